@@ -1,0 +1,190 @@
+#include "platform/object/counted.h"
+
+#include <cxxabi.h>
+
+#include <cstdlib>
+#include <map>
+#include <thread>
+#include <typeinfo>
+#include <unordered_set>
+#include <vector>
+
+#if __has_feature(address_sanitizer)
+#include <sanitizer/asan_interface.h>
+#else
+#define ASAN_POISON_MEMORY_REGION(address, size) ((void)(address), (void)(size))
+#define ASAN_UNPOISON_MEMORY_REGION(address, size) ((void)(address), (void)(size))
+#endif
+
+namespace platform {
+
+namespace {
+
+std::vector<internal::Counts*> dropped;
+std::size_t living = 0;
+const void* expected = nullptr;  // the place where New is about to construct
+
+Counted& ObjectOf(internal::Counts* counts) { return *reinterpret_cast<Counted*>(counts + 1); }
+
+#ifndef NDEBUG
+// Never freed, so that statics which end late still find it.
+std::unordered_set<internal::Counts*>& LivingCounts() {
+  static auto& set = *new std::unordered_set<internal::Counts*>;
+  return set;
+}
+#endif
+
+void Destroy(internal::Counts* counts) {
+  // The memory stays while a Ref, or a Ptr taken up during the destructor, is left.
+  ++counts->watchers;
+  ObjectOf(counts).~Counted();
+  counts->destroyed = true;
+  ASAN_POISON_MEMORY_REGION(counts + 1, counts->size);
+  internal::DropWatcher(counts);
+}
+
+}  // namespace
+
+namespace internal {
+
+void* Allocate(std::size_t size) {
+  CheckThread();
+  auto* counts = ::new (::operator new(sizeof(Counts) + size)) Counts;
+  counts->size = static_cast<std::uint32_t>(size);
+  counts->owners = 1;  // until New hands it over
+  ++living;
+#ifndef NDEBUG
+  LivingCounts().insert(counts);
+#endif
+  expected = counts + 1;
+  return counts + 1;
+}
+
+void Abandon(void* object) {
+  auto* counts = static_cast<Counts*>(object) - 1;
+  expected = nullptr;
+  counts->ended = counts->destroyed = true;
+  DropOwner(counts);
+}
+
+void MarkMade(Counted& object) {
+  CountsOf(object)->made = true;
+  DropOwner(CountsOf(object));  // the count of the construction: the Ptr that New returns has its own
+  object.OnMade();
+}
+
+void Dropped(Counts* counts) {
+  if (counts->destroyed) {
+    if (counts->watchers == 0) FreeMemory(counts);
+    return;
+  }
+  if (counts->dropped) return;
+  counts->dropped = true;
+  dropped.push_back(counts);
+}
+
+void FreeMemory(Counts* counts) {
+  --living;
+#ifndef NDEBUG
+  LivingCounts().erase(counts);
+#endif
+  ASAN_UNPOISON_MEMORY_REGION(counts + 1, counts->size);
+  ::operator delete(counts);
+}
+
+void RaiseEmpty() { Raise("an empty reference was used"); }
+
+#ifndef NDEBUG
+void CheckThread() {
+  static const std::thread::id main = std::this_thread::get_id();
+  if (std::this_thread::get_id() == main) return;
+  std::fputs("Ptr and Ref belong to the main thread: pass numbers, texts and bytes to others\n", stderr);
+  std::abort();
+}
+#endif
+
+}  // namespace internal
+
+Counted::Counted() {
+  if (this != expected) {
+    std::fputs("an object with shared ownership was made without New, or Counted is not its first base\n",
+               stderr);
+    std::abort();
+  }
+  expected = nullptr;
+}
+
+Counted::~Counted() { Untie(); }
+
+void Counted::Untie() {
+  while (ties_) ties_->Cut();
+}
+
+Tie::~Tie() = default;
+
+void Tie::TieTo(Counted& owner) {
+  if (owner_) Leave();
+  const bool late = !owner.IsAlive();
+  owner_ = &owner;
+  internal::AddOwner(internal::CountsOf(*this));
+  if (Tie* first = owner.ties_) {
+    next_ = first;
+    previous_ = first->previous_;
+    previous_->next_ = first->previous_ = this;
+  } else {
+    owner.ties_ = next_ = previous_ = this;
+  }
+  if (late) Cut();
+}
+
+void Tie::Cut() {
+  if (!owner_) return;
+  const Ptr<Tie> keep(*this);
+  Leave();
+  OnCut();
+}
+
+void Tie::Leave() {
+  if (next_ == this) {
+    owner_->ties_ = nullptr;
+  } else {
+    if (owner_->ties_ == this) owner_->ties_ = next_;
+    next_->previous_ = previous_;
+    previous_->next_ = next_;
+  }
+  owner_ = nullptr;
+  next_ = previous_ = nullptr;
+  internal::DropOwner(internal::CountsOf(*this));
+}
+
+void End(Counted& object) {
+  const Ptr<Counted> keep(object);
+  internal::CountsOf(object)->ended = true;
+  object.Untie();
+}
+
+void Sweep() {
+  std::vector<internal::Counts*> round;
+  while (!dropped.empty()) {
+    round.swap(dropped);
+    // All of them end first: none finds another one half destroyed.
+    for (internal::Counts* counts : round) {
+      if (counts->owners == 0) End(ObjectOf(counts));
+    }
+    for (internal::Counts* counts : round) {
+      counts->dropped = false;
+      if (counts->owners == 0) Destroy(counts);
+    }
+    round.clear();
+  }
+}
+
+std::size_t LivingObjects() { return living; }
+
+Counted& Process() {
+  struct Owner final : Counted {};
+  static auto& process = *new Ptr<Counted>(New<Owner>());
+  return *process;
+}
+
+}  // namespace platform

@@ -1,0 +1,154 @@
+#include "platform/object/errors.h"
+
+#include <cxxabi.h>
+#include <dlfcn.h>
+#include <execinfo.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <mutex>
+#include <utility>
+
+#if __has_feature(address_sanitizer)
+extern "C" void __asan_handle_no_return();
+#endif
+
+namespace {
+
+// The stacks of the latest errors of a thread, noted when they are raised: when they are logged, the stack
+// has gone.
+struct Raised {
+  const void* error = nullptr;
+  void* frames[40];
+  int count = 0;
+};
+thread_local Raised latest[8];
+thread_local unsigned nextRaised = 0;
+
+}  // namespace
+
+extern "C" __attribute__((noreturn)) void __cxa_throw(void* error, std::type_info* type,
+                                                      void (*destroy)(void*)) {
+  using Throw = void (*)(void*, std::type_info*, void (*)(void*));
+  static const auto original = reinterpret_cast<Throw>(dlsym(RTLD_NEXT, "__cxa_throw"));
+  Raised& raised = latest[nextRaised++ % std::size(latest)];
+  raised.error = error;
+  raised.count = backtrace(raised.frames, std::size(raised.frames));
+#if __has_feature(address_sanitizer)
+  __asan_handle_no_return();
+#endif
+  original(error, type, destroy);
+  std::abort();
+}
+
+namespace platform {
+
+namespace {
+
+std::string Demangled(const char* name) {
+  int status = 0;
+  char* text = abi::__cxa_demangle(name, nullptr, nullptr, &status);
+  std::string result = status == 0 ? text : name;
+  std::free(text);
+  return result;
+}
+
+std::string StackText(const Raised& raised) {
+  std::string text;
+  constexpr int ownFrames = 1;
+  for (int i = ownFrames; i < raised.count; ++i) {
+    Dl_info info;
+    if (!dladdr(raised.frames[i], &info) || !info.dli_sname) continue;
+    text += "  at " + Demangled(info.dli_sname) + "\n";
+  }
+  return text;
+}
+
+struct Listener {
+  LogListener call;
+  void* context;
+  bool operator==(const Listener&) const = default;
+};
+
+struct LogState {
+  std::recursive_mutex lock;
+  std::vector<Listener> listeners;
+  std::vector<std::string> errors;
+  bool telling = false;
+};
+
+LogState& State() {
+  static auto& state = *new LogState;
+  return state;
+}
+
+constexpr std::size_t mostErrorsKept = 200;
+
+}  // namespace
+
+void WriteLog(LogKind kind, std::string text, std::string stack) {
+  static constexpr const char* names[] = {"error", "assert", "warning", "log", "exception"};
+  std::fprintf(stderr, "[%s] %s\n%s", names[static_cast<int>(kind)], text.c_str(), stack.c_str());
+
+  LogState& state = State();
+  const std::lock_guard guard(state.lock);
+  const bool isError = kind != LogKind::Log && kind != LogKind::Warning;
+  if (isError && state.errors.size() < mostErrorsKept) state.errors.push_back(text);
+  if (state.telling) return;
+  state.telling = true;
+  const LogLine line{kind, std::move(text), std::move(stack)};
+  for (const Listener& listener : std::vector(state.listeners)) {
+    try {
+      listener.call(listener.context, line);
+    } catch (const std::exception& error) {
+      std::fprintf(stderr, "[exception] in a listener of the log: %s\n", error.what());
+    }
+  }
+  state.telling = false;
+}
+
+void AddLogListener(LogListener listener, void* context) {
+  const std::lock_guard guard(State().lock);
+  State().listeners.push_back({listener, context});
+}
+
+void RemoveLogListener(LogListener listener, void* context) {
+  const std::lock_guard guard(State().lock);
+  std::erase(State().listeners, Listener{listener, context});
+}
+
+std::string CurrentErrorText() {
+  try {
+    throw;
+  } catch (const std::exception& error) {
+    return error.what();
+  } catch (const char* text) {
+    return text;
+  } catch (...) {
+    return "an error without text, of type " + Demangled(abi::__cxa_current_exception_type()->name());
+  }
+}
+
+std::string CurrentErrorStack() {
+  const std::exception_ptr current = std::current_exception();
+  const void* error = nullptr;
+  static_assert(sizeof(current) == sizeof(error));
+  std::memcpy(&error, &current, sizeof(error));
+  for (const Raised& raised : latest) {
+    if (raised.error == error && error) return StackText(raised);
+  }
+  return {};
+}
+
+void LogCurrentError(LogKind kind) {
+  std::string stack = CurrentErrorStack();
+  WriteLog(kind, CurrentErrorText(), std::move(stack));
+}
+
+std::vector<std::string> TakeErrors() {
+  const std::lock_guard guard(State().lock);
+  return std::exchange(State().errors, {});
+}
+
+}  // namespace platform
