@@ -44,15 +44,15 @@ extern "C" __attribute__((noreturn)) void __cxa_throw(void* error, std::type_inf
 
 namespace platform {
 
-namespace {
-
-std::string Demangled(const char* name) {
+std::string ReadableName(const char* symbol) {
   int status = 0;
-  char* text = abi::__cxa_demangle(name, nullptr, nullptr, &status);
-  std::string result = status == 0 ? text : name;
+  char* text = abi::__cxa_demangle(symbol, nullptr, nullptr, &status);
+  std::string result = status == 0 ? text : symbol;
   std::free(text);
   return result;
 }
+
+namespace {
 
 std::string StackText(const Raised& raised) {
   std::string text;
@@ -60,7 +60,7 @@ std::string StackText(const Raised& raised) {
   for (int i = ownFrames; i < raised.count; ++i) {
     Dl_info info;
     if (!dladdr(raised.frames[i], &info) || !info.dli_sname) continue;
-    text += "  at " + Demangled(info.dli_sname) + "\n";
+    text += "  at " + ReadableName(info.dli_sname) + "\n";
   }
   return text;
 }
@@ -126,7 +126,7 @@ std::string CurrentErrorText() {
   } catch (const char* text) {
     return text;
   } catch (...) {
-    return "an error without text, of type " + Demangled(abi::__cxa_current_exception_type()->name());
+    return "an error without text, of type " + ReadableName(abi::__cxa_current_exception_type()->name());
   }
 }
 

@@ -61,6 +61,9 @@ std::string CurrentErrorStack();
 // Logs the error being handled: as an exception, or as a plain error for tasks that nobody awaits.
 void LogCurrentError(LogKind kind = LogKind::Exception);
 
+// The name of a class or function as its source has it, from the one that the compiler gave it.
+std::string ReadableName(const char* symbol);
+
 // Runs a deed; an error that nobody caught ends just this deed and is logged. True when it came to its end.
 template <class Deed>
 bool Fence(Deed&& deed) {
