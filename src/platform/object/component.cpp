@@ -3,8 +3,8 @@
 #include <typeinfo>
 
 #include "platform/object/errors.h"
-#include "platform/object/phases.h"
 #include "platform/object/scene_object.h"
+#include "platform/object/turns.h"
 
 namespace platform {
 
@@ -36,35 +36,51 @@ void Component::Wake() {
 }
 
 void Component::Start() {
-  PhaseRows::Of(Phase::Start).Leave(*this);
+  TurnRows::Of(Turn::Start).Leave(*this);
   started_ = true;
-  JoinPhases();
+  JoinTurns();
   OnStart();
 }
 
+Counted& Component::TiesWhileActive() {
+  struct Ties final : Counted {};
+  if (!object_ || !object_->IsActive()) {
+    LogError("{} is not active, so this cannot run on it", Text());
+    const Ptr<Counted> ended = New<Ties>();
+    platform::End(*ended);
+    return *ended;
+  }
+  if (!tiesWhileActive_) tiesWhileActive_ = New<Ties>();
+  return *tiesWhileActive_;
+}
+
 void Component::FollowActivity() {
+  CallOnChange();
+  if (tiesWhileActive_ && object_ && !object_->IsActive()) tiesWhileActive_->Untie();
+}
+
+void Component::CallOnChange() {
   const bool active = life_ == Life::Awake && IsActive();
   if (active == active_) return;
   if (active && (doomed_ || object_->IsDoomed())) return;
   active_ = active;
   if (active) {
-    JoinPhases();
+    JoinTurns();
     Fence([this] { OnEnable(); });
   } else {
-    LeavePhases();
+    LeaveTurns();
     Fence([this] { OnDisable(); });
   }
 }
 
-void Component::JoinPhases() {
+void Component::JoinTurns() {
   if (!active_) return;
-  if (!started_) return PhaseRows::Of(Phase::Start).Join(*this);
-  for (const Phase phase : {Phase::FixedTick, Phase::Update, Phase::LateUpdate})
-    PhaseRows::Of(phase).Join(*this);
+  if (!started_) return TurnRows::Of(Turn::Start).Join(*this);
+  for (const Turn turn : {Turn::FixedStep, Turn::Update, Turn::LateUpdate}) TurnRows::Of(turn).Join(*this);
 }
 
-void Component::LeavePhases() {
-  for (int phase = 0; phase < kPhases; ++phase) PhaseRows::Of(static_cast<Phase>(phase)).Leave(*this);
+void Component::LeaveTurns() {
+  for (int turn = 0; turn < kTurns; ++turn) TurnRows::Of(static_cast<Turn>(turn)).Leave(*this);
 }
 
 void Component::SayGoodbye() {
@@ -77,6 +93,7 @@ void Component::SayGoodbye() {
 
 void Component::Release() {
   object_ = nullptr;
+  if (tiesWhileActive_) platform::End(*tiesWhileActive_);
   platform::End(*this);
 }
 
@@ -89,9 +106,9 @@ void Component::DestroyNow() {
 }
 
 // Whoever gets here inherits the callback from Component, so its class has none of its own: it leaves the
-// phase for good.
-void Component::OnFixedTick() { PhaseRows::Of(Phase::FixedTick).Lack(*this); }
-void Component::OnUpdate() { PhaseRows::Of(Phase::Update).Lack(*this); }
-void Component::OnLateUpdate() { PhaseRows::Of(Phase::LateUpdate).Lack(*this); }
+// turn for good.
+void Component::OnFixedStep() { TurnRows::Of(Turn::FixedStep).Lack(*this); }
+void Component::OnUpdate() { TurnRows::Of(Turn::Update).Lack(*this); }
+void Component::OnLateUpdate() { TurnRows::Of(Turn::LateUpdate).Lack(*this); }
 
 }  // namespace platform

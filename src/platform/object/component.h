@@ -10,8 +10,8 @@ namespace platform {
 class SceneObject;
 
 // The moments of a frame at which components are called, in this order.
-enum class Phase : std::uint8_t { Start, FixedTick, Update, LateUpdate };
-inline constexpr int kPhases = 4;
+enum class Turn : std::uint8_t { Start, FixedStep, Update, LateUpdate };
+inline constexpr int kTurns = 4;
 
 // What a scene object can do. A class overrides the callbacks that it needs; one that it lacks costs nothing.
 // An error in a callback is logged and ends only that callback.
@@ -29,6 +29,9 @@ class Component : public Counted {
   void Destroy();     // at the end of the frame; until then it goes on as before
   void DestroyNow();  // inside the call
 
+  // Ends what is tied to it as soon as the object is switched off, or the component is destroyed.
+  Counted& TiesWhileActive();
+
   std::string Text() const;  // "object's name (class)"
 
  protected:
@@ -39,7 +42,7 @@ class Component : public Counted {
   virtual void OnWake() {}       // once, inside the call that makes it, also on an inactive object
   virtual void OnEnable() {}     // each time it becomes active, inside the call that changes it
   virtual void OnStart() {}      // once, in the first frame in which it is active, before its first update
-  virtual void OnFixedTick();    // once for every step of game time: none, one or several times a frame
+  virtual void OnFixedStep();    // once for every step of game time: none, one or several times a frame
   virtual void OnUpdate();       // every frame while it is active
   virtual void OnLateUpdate();   // every frame, after all updates, tweens and animations
   virtual void OnDisable() {}    // each time it stops being active
@@ -48,13 +51,13 @@ class Component : public Counted {
   virtual void OnFocus(bool) {}  // the program gets the keys and the pointer, or loses them
   virtual void OnQuit() {}       // the program ends, before anything is destroyed
 
-  // Lower ones are called first in every phase, equal ones in the order in which they became active.
+  // Lower ones are called first in every turn, equal ones in the order in which they became active.
   virtual int CallOrder() const { return 0; }
 
  private:
   friend class SceneObject;
-  friend class PhaseRows;
-  friend void CallPhase(Phase phase);
+  friend class TurnRows;
+  friend void CallComponents(Turn turn);
   friend void DestroyDoomed();
 
   enum class Life : std::uint8_t { Stored, Waking, Awake, Gone };
@@ -63,15 +66,17 @@ class Component : public Counted {
   void Inject();
   void Wake();
   void Start();
-  void FollowActivity();  // calls OnEnable or OnDisable when its activity has changed
-  void JoinPhases();
-  void LeavePhases();
+  void FollowActivity();  // of itself and its object
+  void CallOnChange();
+  void JoinTurns();
+  void LeaveTurns();
   void SayGoodbye();  // OnDisable and OnDestroy
   void Release();     // from its object, which empties all references to it
 
   SceneObject* object_ = nullptr;
-  std::uint32_t places_[kPhases] = {kAbsent, kAbsent, kAbsent, kAbsent};  // in the rows of the phases
-  std::uint8_t lacks_ = 0;  // one bit for each phase in which its class has no callback
+  Ptr<Counted> tiesWhileActive_;
+  std::uint32_t places_[kTurns] = {kAbsent, kAbsent, kAbsent, kAbsent};  // in the rows of the turns
+  std::uint8_t lacks_ = 0;  // one bit for each turn in which its class has no callback
   Life life_ = Life::Stored;
   bool enabled_ = true;
   bool active_ = false;

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "platform/object/errors.h"
-#include "platform/object/phases.h"
 #include "platform/object/scene.h"
+#include "platform/object/turns.h"
 
 namespace platform {
 
@@ -136,7 +136,7 @@ void SceneObject::SayGoodbye(std::vector<SceneObject*>& ended) {
 
 void SceneObject::Silence() {
   for (const Ptr<Component>& component : components_) {
-    component->LeavePhases();
+    component->LeaveTurns();
     component->life_ = Component::Life::Gone;
   }
   for (const Ptr<SceneObject>& child : children_) child->Silence();

@@ -3,8 +3,8 @@
 #include <doctest/doctest.h>
 
 #include "platform/object/errors.h"
-#include "platform/object/phases.h"
 #include "platform/object/scene.h"
+#include "platform/object/turns.h"
 
 using namespace platform;
 
@@ -21,8 +21,8 @@ struct Stage {
     CHECK(TakeErrors().empty());
   }
   void Frame() {
-    for (const Phase phase : {Phase::Start, Phase::FixedTick, Phase::Update, Phase::LateUpdate})
-      CallPhase(phase);
+    for (const Turn turn : {Turn::Start, Turn::FixedStep, Turn::Update, Turn::LateUpdate})
+      CallComponents(turn);
     DestroyDoomed();
     Sweep();
   }
@@ -114,6 +114,27 @@ TEST_CASE_FIXTURE(Stage, "scene object: activity comes from the parents") {
   Frame();
   CHECK(Calls() == "");
   CHECK_FALSE(child.Find<Teller>()->HasStarted());
+}
+
+TEST_CASE_FIXTURE(Stage, "scene object: what is tied to the activity of an object") {
+  struct Mark : Tie {
+    explicit Mark(Counted& owner) { TieTo(owner); }
+    void OnCut() override { calls += "cut "; }
+  };
+  SceneObject& root = SceneObject::Make("root");
+  Quiet& quiet = SceneObject::Make("child", &root).Add<Quiet>();
+  New<Mark>(quiet.TiesWhileActive());
+  quiet.SetEnabled(false);
+  CHECK(Calls() == "");
+  root.SetActive(false);
+  CHECK(Calls() == "cut ");
+  New<Mark>(quiet.TiesWhileActive());
+  CHECK(Calls() == "cut ");
+  CHECK(TakeErrors().size() == 1);
+  root.SetActive(true);
+  New<Mark>(quiet.TiesWhileActive());
+  quiet.DestroyNow();
+  CHECK(Calls() == "cut ");
 }
 
 TEST_CASE_FIXTURE(Stage, "scene object: callbacks change what is being walked over") {

@@ -1,26 +1,26 @@
-#include "platform/object/phases.h"
+#include "platform/object/turns.h"
 
 #include "platform/object/errors.h"
 #include "platform/object/scene_object.h"
 
 namespace platform {
 
-PhaseRows& PhaseRows::Of(Phase phase) {
-  static PhaseRows rows[kPhases] = {PhaseRows(Phase::Start), PhaseRows(Phase::FixedTick),
-                                    PhaseRows(Phase::Update), PhaseRows(Phase::LateUpdate)};
-  return rows[static_cast<int>(phase)];
+TurnRows& TurnRows::Of(Turn turn) {
+  static TurnRows rows[kTurns] = {TurnRows(Turn::Start), TurnRows(Turn::FixedStep), TurnRows(Turn::Update),
+                                  TurnRows(Turn::LateUpdate)};
+  return rows[static_cast<int>(turn)];
 }
 
-void PhaseRows::Join(Component& component) {
-  std::uint32_t& place = component.places_[phase_];
-  if (place != Component::kAbsent || component.lacks_ >> phase_ & 1) return;
+void TurnRows::Join(Component& component) {
+  std::uint32_t& place = component.places_[turn_];
+  if (place != Component::kAbsent || component.lacks_ >> turn_ & 1) return;
   std::vector<Component*>& members = rows_[component.CallOrder()].members;
   place = static_cast<std::uint32_t>(members.size());
   members.push_back(&component);
 }
 
-void PhaseRows::Leave(Component& component) {
-  std::uint32_t& place = component.places_[phase_];
+void TurnRows::Leave(Component& component) {
+  std::uint32_t& place = component.places_[turn_];
   if (place == Component::kAbsent) return;
   Row& row = rows_[component.CallOrder()];
   row.members[place] = nullptr;
@@ -28,16 +28,16 @@ void PhaseRows::Leave(Component& component) {
   place = Component::kAbsent;
 }
 
-void PhaseRows::Lack(Component& component) {
+void TurnRows::Lack(Component& component) {
   Leave(component);
-  component.lacks_ |= 1 << phase_;
+  component.lacks_ |= 1 << turn_;
 }
 
-void PhaseRows::CloseGaps(Row& row) {
+void TurnRows::CloseGaps(Row& row) {
   std::uint32_t end = 0;
   for (Component* member : row.members) {
     if (!member) continue;
-    member->places_[phase_] = end;
+    member->places_[turn_] = end;
     row.members[end++] = member;
   }
   row.members.resize(end);
@@ -45,7 +45,7 @@ void PhaseRows::CloseGaps(Row& row) {
 }
 
 template <void (Component::*Callback)()>
-void PhaseRows::Call() {
+void TurnRows::Call() {
   for (auto& [order, row] : rows_) {
     if (row.gaps > 0) CloseGaps(row);
     row.called = row.members.size();
@@ -64,16 +64,16 @@ void PhaseRows::Call() {
   }
 }
 
-void CallPhase(Phase phase) {
-  PhaseRows& rows = PhaseRows::Of(phase);
-  switch (phase) {
-    case Phase::Start:
+void CallComponents(Turn turn) {
+  TurnRows& rows = TurnRows::Of(turn);
+  switch (turn) {
+    case Turn::Start:
       return rows.Call<&Component::Start>();
-    case Phase::FixedTick:
-      return rows.Call<&Component::OnFixedTick>();
-    case Phase::Update:
+    case Turn::FixedStep:
+      return rows.Call<&Component::OnFixedStep>();
+    case Turn::Update:
       return rows.Call<&Component::OnUpdate>();
-    case Phase::LateUpdate:
+    case Turn::LateUpdate:
       return rows.Call<&Component::OnLateUpdate>();
   }
 }

@@ -8,25 +8,25 @@
 
 namespace platform {
 
-// What the frame does with the components of all scenes. Those that become active during a phase join it in
+// What the frame does with the components of all scenes. Those that become active during a turn join it in
 // the next frame.
-void CallPhase(Phase phase);
+void CallComponents(Turn turn);
 void DestroyDoomed();  // the last deed of a frame before memory is swept
 
-// Who is called in a phase: a row for every call order.
-class PhaseRows {
+// Who is called in a turn: a row for every call order.
+class TurnRows {
  public:
   template <void (Component::*Callback)()>
   void Call();
 
   void Join(Component& component);
   void Leave(Component& component);
-  void Lack(Component& component);  // its class has no callback for this phase
+  void Lack(Component& component);  // its class has no callback for this turn
 
-  static PhaseRows& Of(Phase phase);
+  static TurnRows& Of(Turn turn);
 
  private:
-  friend void CallPhase(Phase phase);
+  friend void CallComponents(Turn turn);
 
   struct Row {
     std::vector<Component*> members;  // gaps where some have left
@@ -34,10 +34,10 @@ class PhaseRows {
     std::size_t called = 0;  // how many take part in the running pass
   };
 
-  explicit PhaseRows(Phase phase) : phase_(static_cast<int>(phase)) {}
+  explicit TurnRows(Turn turn) : turn_(static_cast<int>(turn)) {}
   void CloseGaps(Row& row);
 
-  const int phase_;
+  const int turn_;
   std::map<int, Row> rows_;
 };
 
