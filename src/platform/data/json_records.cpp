@@ -1,0 +1,272 @@
+#include <charconv>
+#include <cmath>
+
+#include "platform/data/json.h"
+#include "platform/object/errors.h"
+
+namespace platform {
+namespace {
+
+using Ahead = JsonReader::Ahead;
+
+class Reader {
+ public:
+  Reader(JsonReader& json, const JsonRules& rules) : json_(json), rules_(rules) {}
+
+  void Read(const Type& type, void* value) {
+    const auto ahead = json_.Next();
+    if (ahead == Ahead::Null) {
+      json_.ReadNull();
+      if (type.mayBeEmpty) type.clear(value);
+      return;
+    }
+    switch (type.kind) {
+      case Kind::Bool:
+      case Kind::Whole:
+      case Kind::Positive:
+      case Kind::Single:
+      case Kind::Fraction:
+      case Kind::Enum:
+      case Kind::Text:
+      case Kind::Spelled:
+      case Kind::Shared:
+        return ReadPlain(type, value, ahead);
+      case Kind::Record:
+        if (ahead != Ahead::Object) return Refuse("an object should stand here");
+        return ReadRecord(type.described(), value);
+      case Kind::Holder:
+        if (!type.renew) return Refuse("this can't be made from content");
+        return Read(*type.item, type.renew(value));
+      case Kind::List:
+        if (ahead != Ahead::Array) return Refuse("a list should stand here");
+        return ReadList(type, value);
+      case Kind::Map:
+        return ReadMap(type, value, ahead);
+      case Kind::Reference:
+        return ReadPath(type, value, ahead);
+    }
+  }
+
+  void ReadRecord(const Class& described, void* object) {
+    const auto outer = where_;
+    const auto start = json_.Position();
+    if (described.HasFirstFields()) {
+      ReadFields(described, object, Pass::First);
+      described.AfterFirst(object);
+      json_.MoveTo(start);
+      ReadFields(described, object, Pass::Rest);
+    } else {
+      ReadFields(described, object, Pass::All);
+      described.AfterFirst(object);
+    }
+    described.AfterReading(object);
+    where_ = outer;
+  }
+
+ private:
+  enum class Pass { All, First, Rest };
+
+  // Which field is being read, for the messages.
+  struct Where {
+    const Class* described = nullptr;
+    std::string_view field;
+    int index = -1;
+  };
+
+  void ReadFields(const Class& described, void* object, Pass pass) {
+    std::size_t next = 0;
+    std::string_view name;
+    json_.EnterObject();
+    while (json_.NextMember(name)) {
+      const auto* field = described.FindField(name, next);
+      if (!field && rules_.anyCase) field = described.FindFieldInAnyCase(name);
+      if (!field && pass != Pass::First) NoteUnknown(described, name);
+      if (!field || field->compute || (pass != Pass::All && field->readFirst != (pass == Pass::First))) {
+        json_.Skip();
+        continue;
+      }
+      where_ = {&described, field->text};
+      Read(*field->type, field->In(object));
+    }
+  }
+
+  void ReadPlain(const Type& type, void* value, Ahead ahead) {
+    switch (ahead) {
+      case Ahead::Number: {
+        const auto start = json_.Position();
+        const auto number = json_.ReadNumber();
+        if (!TakeNumber(type, value, number)) Fault(start, Format("{} does not fit here", number.text));
+        return;
+      }
+      case Ahead::Bool: {
+        if (type.kind != Kind::Bool && type.kind != Kind::Text) return Refuse(Expected(type));
+        const bool flag = json_.ReadBool();
+        FromText(type, value, flag ? "true" : "false");
+        return;
+      }
+      case Ahead::Text: {
+        const auto start = json_.Position();
+        const auto text = json_.ReadText();
+        if (!FromText(type, value, text)) Fault(start, ExplainText(type, text));
+        return;
+      }
+      default:
+        Refuse(Expected(type));
+    }
+  }
+
+  static bool TakeNumber(const Type& type, void* value, const JsonReader::Number& number) {
+    switch (type.kind) {
+      case Kind::Bool:
+        *static_cast<bool*>(value) = number.fraction != 0;
+        return true;
+      case Kind::Whole:
+      case Kind::Enum:
+        return number.whole ? StoreWhole(type, value, number.integer)
+                            : StoreFraction(type, value, number.fraction);
+      case Kind::Positive:
+        if (number.whole) return StoreWhole(type, value, number.integer);
+        return FromText(type, value, number.text) || StoreFraction(type, value, number.fraction);
+      case Kind::Single:
+        return FromText(type, value, number.text);  // by way of a double it would be rounded twice
+      case Kind::Fraction:
+        return StoreFraction(type, value, number.fraction);
+      default:
+        return FromText(type, value, number.text);
+    }
+  }
+
+  void ReadList(const Type& type, void* list) {
+    type.clear(list);
+    json_.EnterArray();
+    for (int index = 0; json_.NextItem(); ++index) {
+      where_.index = index;
+      if (type.insert) {
+        ReadIntoSet(type, list);
+      } else if (auto* item = type.append(list, index)) {
+        ReadItem(*type.item, item);
+      } else {
+        Refuse("the list has no room for this");
+      }
+    }
+    where_.index = -1;
+  }
+
+  void ReadItem(const Type& type, void* item) {
+    const auto where = where_;
+    Read(type, item);
+    where_ = where;
+  }
+
+  void ReadIntoSet(const Type& type, void* set) {
+    struct Insertion {
+      Reader& reader;
+      const Type& type;
+      void* set;
+    } insertion{*this, type, set};
+    type.item->with(&insertion, [](void* context, void* item) {
+      auto& [reader, type, set] = *static_cast<Insertion*>(context);
+      reader.ReadItem(*type.item, item);
+      type.insert(set, item);
+    });
+  }
+
+  // What is there keeps its entries. Servers write an empty map as an empty list.
+  void ReadMap(const Type& type, void* map, Ahead ahead) {
+    if (ahead == Ahead::Array) {
+      json_.EnterArray();
+      if (!json_.NextItem()) return;
+      Fault(json_.Position(), "an object should stand here, not a list");
+      do json_.Skip();
+      while (json_.NextItem());
+      return;
+    }
+    if (ahead != Ahead::Object) return Refuse("an object should stand here");
+    std::string_view key;
+    json_.EnterObject();
+    while (json_.NextMember(key)) {
+      if (auto* slot = type.slotOfText(map, key)) {
+        ReadItem(*type.item, slot);
+      } else {
+        Refuse(Format("\"{}\" is no key here", key));
+      }
+    }
+  }
+
+  void ReadPath(const Type& type, void* ref, Ahead ahead) {
+    if (!rules_.paths) return json_.Skip();
+    if (ahead != Ahead::Text) return Refuse("a path in quotes should stand here");
+    const auto start = json_.Position();
+    const std::string path(json_.ReadText());
+    found_.clear();
+    rules_.paths->Find(path, found_);
+    if (found_.empty()) return Fault(start, Format("there is no object \"{}\"", path));
+    for (auto* object : found_)
+      if (type.point(ref, object)) return;
+    Fault(start, Format("\"{}\" has nothing of the class that is needed here", path));
+  }
+
+  static std::string_view Expected(const Type& type) {
+    switch (type.kind) {
+      case Kind::Bool:
+        return "true or false should stand here";
+      case Kind::Text:
+      case Kind::Spelled:
+      case Kind::Shared:
+        return "a text should stand here";
+      default:
+        return "a number should stand here";
+    }
+  }
+
+  static std::string ExplainText(const Type& type, std::string_view text) {
+    if (type.kind == Kind::Shared) return Format("there is nothing named \"{}\"", text);
+    if (type.kind != Kind::Enum || !type.names) return Format("\"{}\" does not fit here", text);
+    std::vector<std::string_view> names;
+    for (const auto& entry : type.names().Entries()) names.push_back(entry.name);
+    return Format("there is no value \"{}\"{}", text, Suggestion(text, names));
+  }
+
+  void NoteUnknown(const Class& described, std::string_view name) {
+    if (!rules_.allNamesKnown) return;
+    const std::string field(name);
+    where_ = {&described, field};
+    Fault(json_.Position(),
+          Format("{} has no such field{}", described.Name(), SuggestField(described, field)));
+  }
+
+  // The value ahead can't be taken.
+  void Refuse(std::string_view what) {
+    Fault(json_.Position(), what);
+    json_.Skip();
+  }
+
+  void Fault(std::size_t position, std::string_view what) {
+    std::string text = json_.Place(position);
+    if (where_.described) {
+      text += Format(" {}.{}", where_.described->Name(), where_.field);
+      if (where_.index >= 0) text += Format("[{}]", where_.index);
+      text += ':';
+    }
+    text += Format(" {}", what);
+    if (!rules_.problems) throw Error(text);
+    rules_.problems->push_back(std::move(text));
+  }
+
+  JsonReader& json_;
+  const JsonRules& rules_;
+  Where where_;
+  std::vector<Counted*> found_;
+};
+
+}  // namespace
+
+void ReadJson(JsonReader& reader, const Type& type, void* value, const JsonRules& rules) {
+  Reader(reader, rules).Read(type, value);
+}
+
+void ReadJson(JsonReader& reader, const Class& described, void* object, const JsonRules& rules) {
+  Reader(reader, rules).ReadRecord(described, object);
+}
+
+}  // namespace platform

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace platform {
+
+class Counted;
+
+// Faults of content, each with its place: "buy_panel.json:2:38 BuyPanel.prise: ...".
+using Problems = std::vector<std::string>;
+
+// Finds what the paths in content mean. Whoever builds trees of objects from content implements it.
+class Paths {
+ public:
+  // Adds the object at the path and after it its components, in their order. Nothing when there is no such
+  // object.
+  virtual void Find(std::string_view path, std::vector<Counted*>& found) = 0;
+
+ protected:
+  ~Paths() = default;
+};
+
+}  // namespace platform
