@@ -18,7 +18,9 @@ std::string Component::Text() const {
 }
 
 void Component::SetEnabled(bool enabled) {
+  if (enabled_ == enabled) return;
   enabled_ = enabled;
+  if (object_) object_->MarkChanged();
   FollowActivity();
 }
 
@@ -102,6 +104,8 @@ void Component::DestroyNow() {
   SayGoodbye();
   if (!object_) return;  // its callback destroyed the whole object
   std::erase(object_->components_, Ptr<Component>(*this));
+  ++object_->componentVersion_;
+  object_->MarkChanged();
   Release();
 }
 

@@ -8,6 +8,7 @@
 namespace platform {
 
 class SceneObject;
+enum class Keep;
 
 // The moments of a frame at which components are called, in this order.
 enum class Turn : std::uint8_t { Start, FixedStep, Update, LateUpdate };
@@ -47,6 +48,8 @@ class Component : public Counted {
   virtual void OnLateUpdate();   // every frame, after all updates, tweens and animations
   virtual void OnDisable() {}    // each time it stops being active
   virtual void OnDestroy() {}    // once, after OnDisable; its object and references to it are still there
+  virtual void OnParentChange(Keep) {}  // its object has another parent; not while it is made
+  virtual void OnChildrenChange() {}    // a child came, left or took another place among the others
   virtual void OnPause(bool) {}  // the program goes to the background, or comes back
   virtual void OnFocus(bool) {}  // the program gets the keys and the pointer, or loses them
   virtual void OnQuit() {}       // the program ends, before anything is destroyed

@@ -53,6 +53,8 @@ void SceneObject::Attach(Component& component) {
   if (component.object_) Raise("{} belongs to an object already", component.Text());
   component.object_ = this;
   components_.push_back(component);
+  ++componentVersion_;
+  MarkChanged();
   if (!awake_) return;
   component.Inject();
   component.Wake();
@@ -77,6 +79,7 @@ void SceneObject::FollowActivity() {
 
 void SceneObject::SpreadActivity(bool active, std::vector<Component*>& changed) {
   activeInScene_ = active;
+  MarkChanged();
   for (const Ptr<Component>& component : components_) changed.push_back(component.Get());
   for (const Ptr<SceneObject>& child : children_) {
     if (child->switchedOn_ && !child->ending_) child->SpreadActivity(active, changed);
@@ -152,6 +155,7 @@ std::vector<Ptr<SceneObject>>* SceneObject::Siblings() const {
 void SceneObject::Leave() {
   const Ptr<SceneObject> keep(*this);
   if (auto* siblings = Siblings()) std::erase(*siblings, keep);
+  if (parent_) parent_->ChildrenChanged();
   parent_ = nullptr;
   scene_ = nullptr;
 }
@@ -165,6 +169,7 @@ void SceneObject::Join(SceneObject* parent, Scene* scene) {
   parent_ = parent;
   scene_ = scene;
   if (auto* siblings = Siblings()) siblings->push_back(keep);
+  if (parent_) parent_->ChildrenChanged();
   worldIsOld_ = false;
   Moved();
 }
@@ -185,6 +190,9 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
     const Vector3 outer = parent ? parent->Scale() : Vector3::One;
     const auto share = [](float own, float outer) { return outer == 0 ? 0 : own / outer; };
     SetLocalScale({share(scale.x, outer.x), share(scale.y, outer.y), share(scale.z, outer.z)});
+  }
+  if (awake_) {
+    for (const Ptr<Component>& component : std::vector(components_)) component->OnParentChange(keep);
   }
   FollowActivity();
 }
@@ -223,6 +231,7 @@ void SceneObject::SetSiblingIndex(int index) {
   } else {
     std::rotate(to, from, from + 1);
   }
+  if (parent_) parent_->ChildrenChanged();
 }
 
 void SceneObject::MoveLast() {
@@ -260,7 +269,26 @@ bool SceneObject::Search(Where where, Inactive inactive, void* found, Visitor vi
 
 // --- Place, rotation and scale
 
+void SceneObject::MarkChanged() const {
+  for (const SceneObject* object = this; object && !object->changed_; object = object->parent_) {
+    object->changed_ = true;
+  }
+}
+
+void SceneObject::ForgetChanges() const {
+  if (!changed_) return;
+  changed_ = false;
+  for (const Ptr<SceneObject>& child : children_) child->ForgetChanges();
+}
+
+void SceneObject::ChildrenChanged() const {
+  MarkChanged();
+  if (!awake_) return;
+  for (const Ptr<Component>& component : std::vector(components_)) component->OnChildrenChange();
+}
+
 void SceneObject::Moved() const {
+  MarkChanged();
   if (worldIsOld_) return;
   worldIsOld_ = true;
   for (const Ptr<SceneObject>& child : children_) child->Moved();

@@ -52,6 +52,8 @@ class SceneObject final : public Counted {
   void Attach(Component& component);
   const std::vector<Ptr<Component>>& Components() const { return components_; }
 
+  int ComponentVersion() const { return componentVersion_; }  // another one after each change of that list
+
   // By class, base class or interface. Searches below and above begin with this object.
   template <class T>
   Ref<T> Find() const {
@@ -100,6 +102,11 @@ class SceneObject final : public Counted {
   void MoveLast();
   Ref<SceneObject> FindChild(std::string_view path) const;  // "A/B/C", inactive ones too
   Ref<SceneObject> FindParent(std::string_view name) const;
+
+  // --- For whoever keeps a picture of the tree: whether anything at or below it has changed since then
+  bool HasChanged() const { return changed_; }
+  void MarkChanged() const;
+  void ForgetChanges() const;
 
   // --- Place, rotation and scale; the local ones are relative to the parent
   const Vector3& LocalPosition() const { return position_; }
@@ -157,16 +164,19 @@ class SceneObject final : public Counted {
   void SpreadActivity(bool active, std::vector<Component*>& changed);
   void SayGoodbye(std::vector<SceneObject*>& ended);
   void Silence();  // no component of it is called any more
+  void ChildrenChanged() const;
   void Moved() const;
 
   std::string name_;
   std::string tag_;
   int layer_ = 0;
+  int componentVersion_ = 0;
   bool switchedOn_ = true;
   bool activeInScene_ = true;
   bool awake_ = false;   // in a scene, not stored
   bool doomed_ = false;  // to be destroyed at the end of the frame
   bool ending_ = false;
+  mutable bool changed_ = true;  // then its parents are, too
   mutable bool worldIsOld_ = true;  // then it is old for everything below, too
 
   SceneObject* parent_ = nullptr;

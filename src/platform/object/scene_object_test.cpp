@@ -270,3 +270,29 @@ TEST_CASE_FIXTURE(Stage, "scene object: placement") {
   child.SetPosition({7, 7, 7});
   CHECK(Near(child.Position(), {7, 7, 7}));
 }
+
+TEST_CASE("whoever keeps a picture of a tree learns of every change below it") {
+  SceneObject& root = SceneObject::Make("Root");
+  SceneObject& middle = SceneObject::Make("Middle", &root);
+  SceneObject& leaf = SceneObject::Make("Leaf", &middle);
+  SceneObject& other = SceneObject::Make("Other", &middle);
+  middle.SetActive(false);
+  const auto changes = [&root] {
+    const bool changed = root.HasChanged();
+    root.ForgetChanges();
+    return changed;
+  };
+  CHECK(changes());
+  CHECK_FALSE(changes());
+  leaf.SetLocalPosition({1, 0});
+  CHECK(changes());
+  leaf.SetLocalPosition({2, 0});  // its matrix was never read in between
+  CHECK(changes());
+  other.MoveFirst();
+  CHECK(changes());
+  middle.SetActive(true);
+  CHECK(changes());
+  leaf.SetParent(&root, Keep::World);
+  CHECK(changes());
+  root.DestroyNow();
+}
