@@ -1,0 +1,61 @@
+#include "platform/loop/command_line.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "platform/object/format.h"
+
+namespace platform {
+
+CommandLine::CommandLine(int count, const char* const* words) : words_(words + 1, words + count) {
+  helpWanted_ = Switch("--help", "shows this list");
+}
+
+bool CommandLine::Switch(std::string_view name, std::string_view help) {
+  AddHelp(name, "", help);
+  return std::erase(words_, name) > 0;
+}
+
+std::string CommandLine::Text(std::string_view name, std::string_view value, std::string_view help,
+                              std::string otherwise) {
+  AddHelp(name, value, help);
+  TakeValue(name, otherwise);
+  return otherwise;
+}
+
+double CommandLine::Number(std::string_view name, std::string_view value, std::string_view help,
+                           double otherwise) {
+  AddHelp(name, value, help);
+  std::string text;
+  if (!TakeValue(name, text)) return otherwise;
+  const char* end = text.data() + text.size();
+  const auto [rest, error] = std::from_chars(text.data(), end, otherwise);
+  if ((error != std::errc() || rest != end) && problem_.empty()) {
+    problem_ = Format("{} needs a number, not \"{}\"", name, text);
+  }
+  return otherwise;
+}
+
+std::string CommandLine::Problem() const {
+  if (problem_.empty() && !words_.empty()) return Format("there is no option {}", words_.front());
+  return problem_;
+}
+
+void CommandLine::AddHelp(std::string_view name, std::string_view value, std::string_view help) {
+  help_ += Format("  {:<24}{}\n", Format("{} {}", name, value), help);
+}
+
+bool CommandLine::TakeValue(std::string_view name, std::string& value) {
+  const auto word = std::ranges::find(words_, name);
+  if (word == words_.end()) return false;
+  if (word + 1 == words_.end()) {
+    if (problem_.empty()) problem_ = Format("{} needs a value", name);
+    words_.erase(word);
+    return false;
+  }
+  value = word[1];
+  words_.erase(word, word + 2);
+  return true;
+}
+
+}  // namespace platform

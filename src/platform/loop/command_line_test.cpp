@@ -1,0 +1,39 @@
+#include "platform/loop/command_line.h"
+
+#include <doctest/doctest.h>
+
+using namespace platform;
+
+namespace {
+
+struct Wishes : CommandLine {
+  using CommandLine::CommandLine;
+  bool quiet = Switch("--quiet", "says nothing");
+  int frames = Number("--frames", "N", "ends after N frames", 7);
+  std::string data = Text("--data", "FOLDER", "keeps the player's data in FOLDER", "home");
+};
+
+Wishes Read(std::vector<const char*> words) {
+  words.insert(words.begin(), "town");
+  return Wishes(static_cast<int>(words.size()), words.data());
+}
+
+}  // namespace
+
+TEST_CASE("every field takes its own words of the command line") {
+  const Wishes wishes = Read({"--quiet", "--data", "/tmp/a b", "--frames", "300"});
+  CHECK(wishes.quiet);
+  CHECK(wishes.frames == 300);
+  CHECK(wishes.data == "/tmp/a b");
+  CHECK(wishes.Problem() == "");
+  CHECK(Read({}).frames == 7);
+  CHECK(Read({}).data == "home");
+  CHECK(Read({"--help"}).HelpWanted());
+  CHECK(Read({}).Help().find("--frames N") != std::string::npos);
+}
+
+TEST_CASE("a wrong command line says what is wrong") {
+  CHECK(Read({"--frames"}).Problem() == "--frames needs a value");
+  CHECK(Read({"--frames", "3x"}).Problem() == "--frames needs a number, not \"3x\"");
+  CHECK(Read({"--quite"}).Problem() == "there is no option --quite");
+}
