@@ -1,0 +1,161 @@
+#include "platform/motion/tween.h"
+
+#include <algorithm>
+
+#include "platform/object/errors.h"
+
+namespace platform {
+
+namespace {
+
+using internal::Movement;
+
+// In order of their making: of two that change one thing, the later one has the last word.
+std::vector<Ptr<Movement>>& Moving() {
+  static std::vector<Ptr<Movement>> moving;
+  return moving;
+}
+
+bool HasLeft(const Ptr<Movement>& movement) {
+  if (!movement->IsOver() && !movement->IsInSequence()) return false;
+  movement->isLaunched = false;
+  return true;
+}
+
+// What starts during a step waits for the next one.
+void Step(bool late, float seconds, float unscaledSeconds) {
+  auto& moving = Moving();
+  const std::size_t count = moving.size();
+  for (std::size_t i = 0; i < count; ++i) {
+    const Ptr<Movement> movement = moving[i];
+    if (movement->options.late != late || movement->IsInSequence()) continue;
+    if (movement->IsAbandoned()) movement->Kill();
+    if (movement->isPaused) continue;
+    const float time = movement->options.unscaled ? unscaledSeconds : seconds;
+    if (!Fence([&] { movement->Advance(time); })) movement->Kill();
+  }
+  std::erase_if(moving, HasLeft);
+}
+
+// One that does nothing, and whose start is a moment in a sequence.
+class Moment final : public Movement {
+  void Begin() override {}
+  void Go(double, bool) override {}
+};
+
+}  // namespace
+
+void internal::Launch(Movement& movement) {
+  if (std::exchange(movement.isLaunched, true)) return;
+  Moving().emplace_back(movement);
+}
+
+void StepTweens(float seconds, float unscaledSeconds) { Step(false, seconds, unscaledSeconds); }
+void StepLateTweens(float seconds, float unscaledSeconds) { Step(true, seconds, unscaledSeconds); }
+
+void StopTweens(const Ref<Counted>& target, bool complete) {
+  const auto moving = Moving();
+  for (const auto& movement : moving) {
+    if (movement->IsInSequence() || !movement->Concerns(target)) continue;
+    Tween(movement).Kill(complete);
+  }
+}
+
+void StopAllTweens() {
+  const auto moving = Moving();
+  for (const auto& movement : moving) movement->Kill();
+}
+
+Tween Tween::Eased(Ease ease, float strength) const {
+  if (!movement_) return *this;
+  movement_->options.ease = ease;
+  movement_->options.strength = strength;
+  movement_->options.curve = {};
+  return *this;
+}
+
+Tween Tween::Eased(Curve curve) const {
+  if (movement_) movement_->options.curve = std::move(curve);
+  return *this;
+}
+
+Tween Tween::Delayed(float seconds) const {
+  if (movement_) movement_->options.delay = seconds;
+  return *this;
+}
+
+Tween Tween::Repeated(int ways, Repeat repeat) const {
+  if (!movement_) return *this;
+  movement_->options.ways = ways == 0 ? 1 : ways;
+  movement_->options.repeat = repeat;
+  return *this;
+}
+
+Tween Tween::Late() const {
+  if (movement_) movement_->options.late = true;
+  return *this;
+}
+
+Tween Tween::Unscaled() const {
+  if (movement_) movement_->options.unscaled = true;
+  return *this;
+}
+
+Tween Tween::Kept() const {
+  if (movement_) movement_->options.kept = true;
+  return *this;
+}
+
+Tween Tween::For(const Ref<Counted>& target) const {
+  if (movement_) movement_->options.target = target;
+  return *this;
+}
+
+Tween Tween::OwnedBy(const Ref<Counted>& owner) const {
+  if (movement_) movement_->options.owner = owner;
+  return *this;
+}
+
+bool Tween::IsActive() const { return movement_ && !movement_->IsOver(); }
+bool Tween::IsPlaying() const { return IsActive() && !movement_->isPaused; }
+bool Tween::IsComplete() const { return movement_ && movement_->IsComplete(); }
+float Tween::Share() const { return movement_ ? movement_->Share() : 0; }
+
+void Tween::Kill(bool complete) const {
+  if (!movement_) return;
+  if (complete) movement_->Complete();
+  movement_->Kill();
+}
+
+void Tween::Pause() const {
+  if (movement_) movement_->isPaused = true;
+}
+
+void Tween::Play() const {
+  if (movement_) movement_->isPaused = false;
+}
+
+void Tween::Restart() const {
+  if (!movement_ || movement_->IsReleased()) return;
+  movement_->Rewind();
+  movement_->isPaused = false;
+  internal::Launch(*movement_);
+}
+
+Sequence::Sequence() : Tween(New<internal::SequenceMovement>()) { internal::Launch(*movement_); }
+
+Sequence& Sequence::Append(const Tween& tween) { return Insert(static_cast<float>(Parts().End()), tween); }
+
+Sequence& Sequence::AppendPause(float seconds) {
+  Parts().AddPause(seconds);
+  return *this;
+}
+
+Sequence& Sequence::Insert(float at, const Tween& tween) {
+  if (tween.GetMovement()) Parts().Add(at, tween.GetMovement());
+  return *this;
+}
+
+Tween Sequence::Moment() { return Tween(New<platform::Moment>()); }
+
+}  // namespace platform
