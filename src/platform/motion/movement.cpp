@@ -132,9 +132,12 @@ bool SequenceMovement::Concerns(const Ref<Counted>& target) const {
          std::ranges::any_of(children_, [&](const Child& child) { return child.movement->Concerns(target); });
 }
 
+// Backwards the last one goes first, so that those before it have the last word.
 void SequenceMovement::Go(double time, bool isBack) {
   if (isBack) {
-    for (const Child& child : children_ | std::views::reverse) child.movement->ShowAt(time - child.at);
+    for (const Child& child : children_ | std::views::reverse) {
+      if (time < child.at + child.movement->Length()) child.movement->ShowAt(time - child.at);
+    }
     return;
   }
   for (std::size_t i = 0; i < children_.size() && !IsOver(); ++i) {
@@ -144,7 +147,6 @@ void SequenceMovement::Go(double time, bool isBack) {
   }
 }
 
-// The last one first: so each finds what the ones before it had left.
 void SequenceMovement::RewindParts() {
   for (const Child& child : children_ | std::views::reverse) child.movement->Rewind();
 }

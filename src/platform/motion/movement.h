@@ -10,7 +10,7 @@
 // What stands behind a Tween: a span of time that tells what lies in it as it passes.
 namespace platform {
 
-enum class Repeat { FromStart, ThereAndBack };  // each way counts: there and back are two
+enum class Loop { FromStart, ThereAndBack };  // each way counts: there and back are two
 
 namespace internal {
 
@@ -53,7 +53,7 @@ class Movement : public Counted {
     float seconds = 0;  // one way
     float delay = 0;
     int ways = 1;
-    Repeat repeat = Repeat::FromStart;
+    Loop loop = Loop::FromStart;
     Ease ease = kDefaultEase;
     float strength = 0;
     Curve curve;  // in place of the ease, when it has keys
@@ -100,7 +100,7 @@ class Movement : public Counted {
  private:
   enum class State { Waiting, Running, Completed, Killed };
 
-  bool IsWayBack(int way) const { return options.repeat == Repeat::ThereAndBack && way % 2 == 1; }
+  bool IsWayBack(int way) const { return options.loop == Loop::ThereAndBack && way % 2 == 1; }
   double Ways(int count) const { return count == 0 ? 0 : count * WayLength(); }  // also of an endless way
   void Tell(const Ptr<Deed>& deed);
   void Finish();

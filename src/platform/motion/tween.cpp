@@ -84,10 +84,10 @@ Tween Tween::Delayed(float seconds) const {
   return *this;
 }
 
-Tween Tween::Repeated(int ways, Repeat repeat) const {
+Tween Tween::Repeated(int ways, Loop loop) const {
   if (!movement_) return *this;
   movement_->options.ways = ways == 0 ? 1 : ways;
-  movement_->options.repeat = repeat;
+  movement_->options.loop = loop;
   return *this;
 }
 

@@ -24,7 +24,7 @@ class Tween {
   Tween Eased(Ease ease, float strength = 0) const;
   Tween Eased(Curve curve) const;
   Tween Delayed(float seconds) const;
-  Tween Repeated(int ways, Repeat repeat = Repeat::FromStart) const;  // there and back are two ways
+  Tween Repeated(int ways, Loop loop = Loop::FromStart) const;  // there and back are two ways
   Tween Late() const;                                                 // moves after the late updates
   Tween Unscaled() const;                                             // by real time
   Tween Kept() const;                                                 // can run again after its end

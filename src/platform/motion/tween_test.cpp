@@ -60,7 +60,7 @@ TEST_CASE_FIXTURE(Motion, "a tween reads its start when its delay is over") {
 }
 
 TEST_CASE_FIXTURE(Motion, "callbacks come in their order, each once") {
-  const Tween tween = thing->Tell(thing->Grow(2, 1).Repeated(2, Repeat::ThereAndBack));
+  const Tween tween = thing->Tell(thing->Grow(2, 1).Repeated(2, Loop::ThereAndBack));
   CHECK(thing->story.empty());
   Run(0.5f);
   CHECK(tween.Share() == 0.25f);
@@ -115,7 +115,7 @@ TEST_CASE_FIXTURE(Motion, "killing") {
     CHECK(thing->story == (ways == 1 ? "suk" : "sk"));
   }
   SUBCASE("an endless one has no end to jump to") {
-    const Tween tween = thing->Tell(thing->Grow(3, 1).Repeated(kEndless, Repeat::ThereAndBack));
+    const Tween tween = thing->Tell(thing->Grow(3, 1).Repeated(kEndless, Loop::ThereAndBack));
     Run(10.5f);
     CHECK(thing->size == 2);
     tween.Kill(true);
@@ -138,12 +138,12 @@ TEST_CASE_FIXTURE(Motion, "killing") {
 
 TEST_CASE_FIXTURE(Motion, "a tween ends silently with what it changes, and tells others that it is over") {
   const Ptr<Thing> watcher = New<Thing>();
-  watcher->Tell(thing->Grow(2, 1));
-  thing->Tell(thing->Grow(2, 1));
+  watcher->Tell(thing->Grow(3, 1));
+  thing->Tell(thing->Grow(3, 1));
   Run(0.5f);
   End(*thing);
   Run(0.5f);
-  CHECK(thing->size == 1.5f);
+  CHECK(thing->size == 2.5f);
   CHECK(watcher->story == "suk");
   CHECK(thing->story == "su");
 }
@@ -190,7 +190,7 @@ TEST_CASE_FIXTURE(Motion, "a sequence") {
     CHECK(thing->story == "040");
   }
   SUBCASE("runs back") {
-    sequence.Repeated(2, Repeat::ThereAndBack);
+    sequence.Repeated(2, Loop::ThereAndBack);
     Run(5.5f);
     CHECK(thing->size == 2);
     CHECK(thing->place == 2.5f);
@@ -213,7 +213,7 @@ TEST_CASE_FIXTURE(Motion, "a sequence") {
     CHECK(thing->story == "040");
   }
   SUBCASE("may have an endless last part") {
-    sequence.Append(thing->Grow(2, 1).Repeated(kEndless, Repeat::ThereAndBack));
+    sequence.Append(thing->Grow(2, 1).Repeated(kEndless, Loop::ThereAndBack));
     Run(4.5f);
     CHECK(thing->size == 1.5f);
     Run(1);
