@@ -1,0 +1,90 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "platform/object/component.h"
+#include "platform/object/enum.h"
+#include "platform/shapes/outline.h"
+
+// Shapes that are asked about: click areas, what the camera sees, what overlaps. Nothing here moves by itself.
+// All answers are those of this moment, also right after a move in the same frame.
+namespace platform {
+
+class Collider : public Component {
+ public:
+  static void Describe(Description<Collider>);
+
+  const Outline& World() const;  // in the space of its scene
+  Rect Bounds() const { return World().Bounds(); }
+  bool Contains(Vector2 point) const { return World().Contains(point); }
+  virtual bool IsFlat() const { return true; }  // a flat one is hit from every depth
+
+  Vector2 Offset() const { return offset; }
+  void SetOffset(Vector2 value);
+
+ protected:
+  virtual std::vector<Path> LocalPaths() const = 0;
+  void Changed() { isOld_ = true; }
+
+ private:
+  void OnEnable() override;
+  void OnDisable() override;
+
+  Vector2 offset;
+  mutable bool isOld_ = true;
+  mutable Matrix worldOf_;
+  mutable Outline world_;
+  std::size_t place_ = 0;  // among the active ones
+};
+
+class PolygonCollider : public Collider {
+ public:
+  static void Describe(Description<PolygonCollider>);
+
+  const std::vector<Path>& Paths() const { return paths; }
+  void SetPaths(std::vector<Path> value);
+  int PathCount() const { return static_cast<int>(paths.size()); }
+  void SetPathCount(int count);
+  void SetPath(int index, Path path);
+
+ private:
+  std::vector<Path> LocalPaths() const override { return paths; }
+
+  std::vector<Path> paths;
+};
+
+class BoxCollider : public Collider {
+ public:
+  static void Describe(Description<BoxCollider>);
+
+  Vector2 Size() const { return size; }
+  void SetSize(Vector2 value);
+
+ private:
+  std::vector<Path> LocalPaths() const override;
+
+  Vector2 size = Vector2::One;
+};
+
+// A circle when both sides are equal, else with two round ends.
+class CapsuleCollider : public Collider {
+ public:
+  static void Describe(Description<CapsuleCollider>);
+
+  Vector2 Size() const { return size; }
+  void SetSize(Vector2 value);
+
+ private:
+  std::vector<Path> LocalPaths() const override;
+
+  Vector2 size = Vector2::One;
+};
+
+// All active colliders that a ray hits which starts here and runs away from the eye: first meshes, then flat ones.
+std::vector<Ref<Collider>> CollidersAt(const Vector3& start);
+
+// The flat colliders that touch this one, as many as there is room for. Gives their number.
+std::size_t CollidersTouching(const Collider& collider, std::span<Collider*> found);
+
+}  // namespace platform
