@@ -2,11 +2,14 @@
 
 #include <typeinfo>
 
+#include "platform/object/described.h"
 #include "platform/object/errors.h"
 #include "platform/object/scene_object.h"
 #include "platform/object/turns.h"
 
 namespace platform {
+
+DESCRIBE(Component) { FIELD(enabled_).Named("enabled"); }
 
 SceneObject& Component::Object() const {
   if (!object_) Raise("{} has no scene object: it was destroyed, or is being constructed", Text());

@@ -9,6 +9,8 @@ namespace platform {
 
 class SceneObject;
 enum class Keep;
+template <class T>
+class Description;
 
 // The moments of a frame at which components are called, in this order.
 enum class Turn : std::uint8_t { Start, FixedStep, Update, LateUpdate };
@@ -18,6 +20,8 @@ inline constexpr int kTurns = 4;
 // An error in a callback is logged and ends only that callback.
 class Component : public Counted {
  public:
+  static void Describe(Description<Component>);
+
   // The object that carries it, from OnInjected on; raises when the component has been destroyed.
   SceneObject& Object() const;
   bool HasObject() const { return object_ != nullptr; }

@@ -278,7 +278,7 @@ class Description {
     static_assert(std::is_base_of_v<B, T>, "BASE names a class that is no base");
     // Where the base lies: the offset that a pointer to its first byte gets when it becomes one into this
     // class.
-    constexpr auto first = std::bit_cast<char B::*>(std::ptrdiff_t{0});
+    const auto first = std::bit_cast<char B::*>(std::ptrdiff_t{0});
     table_.TakeBase(Description<B>::Table(), std::bit_cast<std::ptrdiff_t>(static_cast<char T::*>(first)));
   }
 

@@ -5,9 +5,14 @@
 // Places, sizes and colours. x runs to the right, y upwards and z away from the eye; angles are in degrees.
 namespace platform {
 
+template <class T>
+class Description;
+
 inline constexpr float kPi = 3.14159265358979f;
 
 struct Vector2 {
+  static void Describe(Description<Vector2>);
+
   float x = 0, y = 0;
 
   static const Vector2 Zero, One, Up, Down, Left, Right;
@@ -35,6 +40,8 @@ struct Vector2 {
 };
 
 struct Vector3 {
+  static void Describe(Description<Vector3>);
+
   float x = 0, y = 0, z = 0;
 
   static const Vector3 Zero, One, Up, Down, Left, Right, Forward, Back;
@@ -132,6 +139,8 @@ struct Quaternion {
 Quaternion Slerp(const Quaternion& from, const Quaternion& to, float t);
 
 struct Rect {
+  static void Describe(Description<Rect>);
+
   float x = 0, y = 0, width = 0, height = 0;  // x and y are the lower left corner
 
   static constexpr Rect Between(Vector2 min, Vector2 max) {

@@ -18,7 +18,9 @@ class Collider : public Component {
   const Outline& World() const;  // in the space of its scene
   Rect Bounds() const { return World().Bounds(); }
   bool Contains(Vector2 point) const { return World().Contains(point); }
-  virtual bool IsFlat() const { return true; }  // a flat one is hit from every depth
+  virtual bool IsFlat() const { return true; }
+  // By a ray that starts here and runs away from the eye. It hits a flat one from every depth.
+  virtual bool IsHit(const Vector3& start) const { return Contains(start.XY()); }
 
   Vector2 Offset() const { return offset; }
   void SetOffset(Vector2 value);
@@ -81,10 +83,10 @@ class CapsuleCollider : public Collider {
   Vector2 size = Vector2::One;
 };
 
-// All active colliders that a ray hits which starts here and runs away from the eye: first meshes, then flat ones.
+// All active colliders that a ray from here hits: first the meshes, then the flat ones.
 std::vector<Ref<Collider>> CollidersAt(const Vector3& start);
 
 // The flat colliders that touch this one, as many as there is room for. Gives their number.
-std::size_t CollidersTouching(const Collider& collider, std::span<Collider*> found);
+std::size_t CollidersTouching(const Collider& collider, std::span<Ref<Collider>> found);
 
 }  // namespace platform

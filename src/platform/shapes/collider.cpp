@@ -1,0 +1,130 @@
+#include "platform/shapes/collider.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/object/described.h"
+#include "platform/object/scene_object.h"
+
+namespace platform {
+
+DESCRIBE(Collider) {
+  BASE(Component);
+  FIELDS(offset);
+}
+DESCRIBE(PolygonCollider) {
+  BASE(Collider);
+  FIELDS(paths);
+}
+DESCRIBE(BoxCollider) {
+  BASE(Collider);
+  FIELDS(size);
+}
+DESCRIBE(CapsuleCollider) {
+  BASE(Collider);
+  FIELDS(size);
+}
+
+namespace {
+
+std::vector<Collider*> active;
+
+// Half a circle against the clock, from the right end to the left end of its foot.
+void AddArc(Path& path, Vector2 center, float radius, float startAngle) {
+  constexpr int kSteps = 12;
+  for (int i = 0; i <= kSteps; ++i) {
+    const float angle = (startAngle + 180.0f * i / kSteps) * kPi / 180;
+    path.push_back(center + Vector2(std::cos(angle), std::sin(angle)) * radius);
+  }
+}
+
+}  // namespace
+
+const Outline& Collider::World() const {
+  const Matrix& world = Object().World();
+  if (!isOld_ && world == worldOf_) return world_;
+  std::vector<Path> paths = LocalPaths();
+  for (Path& path : paths) {
+    for (Vector2& point : path) point = world.Point(point + offset).XY();
+  }
+  world_ = Outline(std::move(paths));
+  worldOf_ = world;
+  isOld_ = false;
+  return world_;
+}
+
+void Collider::SetOffset(Vector2 value) {
+  offset = value;
+  Changed();
+}
+
+void Collider::OnEnable() {
+  place_ = active.size();
+  active.push_back(this);
+}
+
+void Collider::OnDisable() {
+  active[place_] = active.back();
+  active[place_]->place_ = place_;
+  active.pop_back();
+}
+
+void PolygonCollider::SetPaths(std::vector<Path> value) {
+  paths = std::move(value);
+  Changed();
+}
+
+void PolygonCollider::SetPathCount(int count) {
+  paths.resize(static_cast<std::size_t>(std::max(count, 0)));
+  Changed();
+}
+
+void PolygonCollider::SetPath(int index, Path path) {
+  paths.at(static_cast<std::size_t>(index)) = std::move(path);
+  Changed();
+}
+
+void BoxCollider::SetSize(Vector2 value) {
+  size = value;
+  Changed();
+}
+
+std::vector<Path> BoxCollider::LocalPaths() const {
+  const Vector2 half = size / 2;
+  return {{-half, {half.x, -half.y}, half, {-half.x, half.y}}};
+}
+
+void CapsuleCollider::SetSize(Vector2 value) {
+  size = value;
+  Changed();
+}
+
+std::vector<Path> CapsuleCollider::LocalPaths() const {
+  const bool isUpright = size.y >= size.x;
+  const float radius = std::min(size.x, size.y) / 2, way = std::abs(size.y - size.x) / 2;
+  const Vector2 end = isUpright ? Vector2(0, way) : Vector2(-way, 0);
+  Path path;
+  AddArc(path, end, radius, isUpright ? 0 : 90);
+  AddArc(path, -end, radius, isUpright ? 180 : 270);
+  return {path};
+}
+
+std::vector<Ref<Collider>> CollidersAt(const Vector3& start) {
+  std::vector<Ref<Collider>> solid, flat;
+  for (Collider* collider : active) {
+    if (collider->IsHit(start)) (collider->IsFlat() ? flat : solid).emplace_back(*collider);
+  }
+  solid.insert(solid.end(), flat.begin(), flat.end());
+  return solid;
+}
+
+std::size_t CollidersTouching(const Collider& collider, std::span<Ref<Collider>> found) {
+  std::size_t count = 0;
+  for (Collider* other : active) {
+    if (count == found.size()) break;
+    if (other != &collider && other->IsFlat() && other->World().Touches(collider.World())) found[count++] = *other;
+  }
+  return count;
+}
+
+}  // namespace platform
