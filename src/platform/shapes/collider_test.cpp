@@ -39,4 +39,5 @@ TEST_CASE("colliders are asked where they are now") {
   object.DestroyNow();
   other.DestroyNow();
   CHECK(CollidersAt({7, 0, -1}).empty());
+  Sweep();
 }
