@@ -1,13 +1,14 @@
 #include "platform/object/counted.h"
 
-#include <cxxabi.h>
-
+#include <algorithm>
+#include <cstdio>
 #include <cstdlib>
-#include <map>
 #include <thread>
 #include <typeinfo>
-#include <unordered_set>
+#include <unordered_map>
 #include <vector>
+
+#include "platform/object/errors.h"
 
 #if __has_feature(address_sanitizer)
 #include <sanitizer/asan_interface.h>
@@ -22,15 +23,16 @@ namespace {
 
 std::vector<internal::Counts*> dropped;
 std::size_t living = 0;
+int makingForGood = 0;
 const void* expected = nullptr;  // the place where New is about to construct
 
 Counted& ObjectOf(internal::Counts* counts) { return *reinterpret_cast<Counted*>(counts + 1); }
 
 #ifndef NDEBUG
-// Never freed, so that statics which end late still find it.
-std::unordered_set<internal::Counts*>& LivingCounts() {
-  static auto& set = *new std::unordered_set<internal::Counts*>;
-  return set;
+// Each with its place in the order of making. Never freed, so that statics which end late still find it.
+std::unordered_map<internal::Counts*, std::size_t>& LivingCounts() {
+  static auto& all = *new std::unordered_map<internal::Counts*, std::size_t>;
+  return all;
 }
 #endif
 
@@ -52,9 +54,11 @@ void* Allocate(std::size_t size) {
   auto* counts = ::new (::operator new(sizeof(Counts) + size)) Counts;
   counts->size = static_cast<std::uint32_t>(size);
   counts->owners = 1;  // until New hands it over
-  ++living;
+  counts->forGood = makingForGood > 0;
+  if (!counts->forGood) ++living;
 #ifndef NDEBUG
-  LivingCounts().insert(counts);
+  static std::size_t made = 0;
+  LivingCounts().emplace(counts, ++made);
 #endif
   expected = counts + 1;
   return counts + 1;
@@ -68,7 +72,6 @@ void Abandon(void* object) {
 }
 
 void MarkMade(Counted& object) {
-  CountsOf(object)->made = true;
   DropOwner(CountsOf(object));  // the count of the construction: the Ptr that New returns has its own
   object.OnMade();
 }
@@ -84,7 +87,7 @@ void Dropped(Counts* counts) {
 }
 
 void FreeMemory(Counts* counts) {
-  --living;
+  if (!counts->forGood) --living;
 #ifndef NDEBUG
   LivingCounts().erase(counts);
 #endif
@@ -181,9 +184,28 @@ void Sweep() {
 
 std::size_t LivingObjects() { return living; }
 
+std::vector<std::string> YoungestObjects([[maybe_unused]] std::size_t count) {
+  std::vector<std::string> names;
+#ifndef NDEBUG
+  std::vector<std::pair<std::size_t, internal::Counts*>> youngest;
+  for (const auto& [counts, order] : LivingCounts()) {
+    if (!counts->forGood) youngest.emplace_back(order, counts);
+  }
+  std::sort(youngest.rbegin(), youngest.rend());
+  for (const auto& [order, counts] : youngest) {
+    if (names.size() == count) break;
+    names.push_back(counts->destroyed ? "(memory that a Ref still watches)" : ClassNameOf(ObjectOf(counts)));
+  }
+#endif
+  return names;
+}
+
+ForGood::ForGood() { ++makingForGood; }
+ForGood::~ForGood() { --makingForGood; }
+
 Counted& Process() {
   struct Owner final : Counted {};
-  static auto& process = *new Ptr<Counted>(New<Owner>());
+  static auto& process = *new Ptr<Counted>(MakeForGood([] { return New<Owner>(); }));
   return *process;
 }
 

@@ -3,8 +3,10 @@
 #include <cstddef>
 #include <cstdint>
 #include <new>
+#include <string>
 #include <type_traits>
 #include <utility>
+#include <vector>
 
 // Who lives how long.
 //
@@ -26,7 +28,7 @@ struct alignas(16) Counts {
   bool ended = false;      // every Ref to it is empty
   bool destroyed = false;  // only the memory is left
   bool dropped = false;    // it stands in the list of those that nobody kept
-  bool made = false;       // its constructor has returned
+  bool forGood = false;    // it is no leftover
 };
 static_assert(sizeof(Counts) == 16);
 
@@ -291,8 +293,24 @@ class Tie : public Counted {
 // destroy.
 void Sweep();
 
-// How many objects that New made are still there, and the classes of those left over (for tests).
+// How many objects that New made are still there, without those made for good.
 std::size_t LivingObjects();
+// The classes of the youngest of them, for tests; only builds with checks know them.
+std::vector<std::string> YoungestObjects(std::size_t count);
+
+// What is made while one of these stands lasts as long as the program: statics, caches.
+class ForGood {
+ public:
+  ForGood();
+  ForGood(const ForGood&) = delete;
+  ForGood& operator=(const ForGood&) = delete;
+  ~ForGood();
+};
+template <class F>
+auto MakeForGood(F make) {
+  const ForGood forGood;
+  return make();
+}
 
 // Owns what must outlive every scene.
 Counted& Process();

@@ -4,6 +4,7 @@
 #include <initializer_list>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 #include <vector>
 
 #include "platform/object/format.h"
@@ -74,6 +75,13 @@ bool Fence(Deed&& deed) {
     LogCurrentError();
     return false;
   }
+}
+
+// "platform::Ptr<Shop>" out of the compiler's own name for a type.
+std::string ReadableName(const char* compilersName);
+template <class T>
+std::string ClassNameOf(const T& object) {
+  return ReadableName(typeid(object).name());
 }
 
 // Logged errors and exceptions since the last call, for tests and for runs that must be free of them.

@@ -1,0 +1,171 @@
+#include "platform/loop/time.h"
+
+#include <chrono>
+#include <cstdio>
+#include <ctime>
+#include <optional>
+
+#include "platform/object/errors.h"
+
+namespace platform {
+
+namespace {
+
+using namespace std::chrono;
+
+constexpr std::int64_t unixEpochTicks = 621'355'968'000'000'000;
+constexpr auto firstDay = sys_days(year(1) / 1 / 1);
+
+std::optional<std::int64_t> handDriven;  // ticks in UTC
+
+sys_days DayOf(std::int64_t ticks) { return firstDay + days(ticks / (86400 * TimeSpan::ticksPerSecond)); }
+year_month_day DateOf(std::int64_t ticks) { return year_month_day(DayOf(ticks)); }
+
+std::int64_t UtcTicks() {
+  if (handDriven) return *handDriven;
+  const auto now = system_clock::now().time_since_epoch();
+  return unixEpochTicks + duration_cast<nanoseconds>(now).count() / 100;
+}
+
+// How far local time is ahead at this moment, given in UTC.
+TimeSpan OffsetAt(std::int64_t utcTicks) {
+  const std::time_t seconds = (utcTicks - unixEpochTicks) / TimeSpan::ticksPerSecond;
+  std::tm local{};
+  localtime_r(&seconds, &local);
+  return TimeSpan(local.tm_gmtoff * TimeSpan::ticksPerSecond);
+}
+
+// Reads exactly so many digits.
+bool TakeNumber(std::string_view& text, std::size_t digits, int& number) {
+  if (text.size() < digits) return false;
+  number = 0;
+  for (std::size_t i = 0; i < digits; ++i) {
+    if (text[i] < '0' || text[i] > '9') return false;
+    number = number * 10 + (text[i] - '0');
+  }
+  text.remove_prefix(digits);
+  return true;
+}
+bool Take(std::string_view& text, char letter) {
+  if (text.empty() || text.front() != letter) return false;
+  text.remove_prefix(1);
+  return true;
+}
+
+}  // namespace
+
+bool DateTime::Exists(int y, int m, int d) {
+  return y >= 1 && y <= 9999 && m >= 1 && m <= 12 && d >= 1 && year_month_day(year(y), month(m), day(d)).ok();
+}
+
+DateTime::DateTime(int y, int m, int d, int hour, int minute, int second, DateKind kind) : kind_(kind) {
+  if (!Exists(y, m, d) || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59) {
+    Raise("there is no date {}-{}-{} {}:{}:{}", y, m, d, hour, minute, second);
+  }
+  const std::int64_t wholeDays = (sys_days(year(y) / m / d) - firstDay).count();
+  ticks_ = (((wholeDays * 24 + hour) * 60 + minute) * 60 + second) * TimeSpan::ticksPerSecond;
+}
+
+DateTime DateTime::UtcNow() { return DateTime(UtcTicks(), DateKind::Utc); }
+DateTime DateTime::Now() { return UtcNow().ToLocal(); }
+
+DateTime DateTime::FromUnixSeconds(double seconds) {
+  return DateTime(unixEpochTicks, DateKind::Utc) + TimeSpan::Seconds(seconds);
+}
+double DateTime::ToUnixSeconds() const { return (ToUtc().ticks_ - unixEpochTicks) / 1e7; }
+
+DateTime DateTime::ToLocal() const {
+  if (kind_ == DateKind::Local) return *this;
+  return DateTime(ticks_ + OffsetAt(ticks_).Ticks(), DateKind::Local);
+}
+
+DateTime DateTime::ToUtc() const {
+  if (kind_ == DateKind::Utc) return *this;
+  // The offset belongs to the moment in UTC, which is not known yet: near a change of the clocks the guess
+  // may be an hour off, the second look is not.
+  const std::int64_t guess = ticks_ - OffsetAt(ticks_).Ticks();
+  return DateTime(ticks_ - OffsetAt(guess).Ticks(), DateKind::Utc);
+}
+
+int DateTime::Year() const { return static_cast<int>(DateOf(ticks_).year()); }
+int DateTime::Month() const { return static_cast<int>(static_cast<unsigned>(DateOf(ticks_).month())); }
+int DateTime::Day() const { return static_cast<int>(static_cast<unsigned>(DateOf(ticks_).day())); }
+int DateTime::DayOfWeek() const { return static_cast<int>(weekday(DayOf(ticks_)).c_encoding()); }
+int DateTime::DayOfYear() const {
+  return (DayOf(ticks_) - sys_days(DateOf(ticks_).year() / 1 / 1)).count() + 1;
+}
+
+DateTime DateTime::AddMonths(int count) const {
+  const year_month_day date = DateOf(ticks_);
+  const year_month target = date.year() / date.month() + months(count);
+  const year_month_day last = target / std::chrono::last;
+  const year_month_day moved = target / std::min(date.day(), last.day());
+  return DateTime((sys_days(moved) - firstDay).count() * ticksPerDay + TimeOfDay().Ticks(), kind_);
+}
+
+void DateTime::Spell(std::string& text) const {
+  char buffer[48];
+  const int length = std::snprintf(buffer, sizeof(buffer), "%04d-%02d-%02dT%02d:%02d:%02d", Year(), Month(),
+                                   Day(), Hour(), Minute(), Second());
+  text.append(buffer, length);
+  if (int rest = static_cast<int>(ticks_ % TimeSpan::ticksPerSecond)) {
+    std::snprintf(buffer, sizeof(buffer), ".%07d", rest);
+    text += buffer;
+    while (text.back() == '0') text.pop_back();
+  }
+  if (kind_ == DateKind::Utc) text += 'Z';
+  if (kind_ == DateKind::Local) {
+    const int minutes = static_cast<int>((*this - ToUtc()).TotalMinutes());
+    const int size = minutes < 0 ? -minutes : minutes;
+    std::snprintf(buffer, sizeof(buffer), "%c%02d:%02d", minutes < 0 ? '-' : '+', size / 60, size % 60);
+    text += buffer;
+  }
+}
+
+bool DateTime::Unspell(std::string_view text) {
+  int year, month, day, hour = 0, minute = 0, second = 0;
+  if (!TakeNumber(text, 4, year) || !Take(text, '-') || !TakeNumber(text, 2, month) || !Take(text, '-') ||
+      !TakeNumber(text, 2, day)) {
+    return false;
+  }
+  std::int64_t fraction = 0;
+  if (Take(text, 'T') || Take(text, ' ')) {
+    if (!TakeNumber(text, 2, hour) || !Take(text, ':') || !TakeNumber(text, 2, minute)) return false;
+    if (Take(text, ':') && !TakeNumber(text, 2, second)) return false;
+    if (Take(text, '.')) {
+      std::int64_t unit = TimeSpan::ticksPerSecond / 10;
+      if (text.empty()) return false;
+      for (int digit; TakeNumber(text, 1, digit); unit /= 10) fraction += digit * unit;
+    }
+  }
+  if (!Exists(year, month, day) || hour > 23 || minute > 59 || second > 59) return false;
+  const DateTime read = DateTime(year, month, day, hour, minute, second) + TimeSpan(fraction);
+  if (text.empty()) {
+    *this = read;
+    return true;
+  }
+  if (text == "Z") {
+    *this = read.OfKind(DateKind::Utc);
+    return true;
+  }
+  const bool behind = text.front() == '-';
+  int offsetHours, offsetMinutes;
+  if (!behind && text.front() != '+') return false;
+  text.remove_prefix(1);
+  if (!TakeNumber(text, 2, offsetHours) || !Take(text, ':') || !TakeNumber(text, 2, offsetMinutes) ||
+      !text.empty()) {
+    return false;
+  }
+  const TimeSpan offset = TimeSpan::Minutes(offsetHours * 60 + offsetMinutes);
+  *this = (behind ? read + offset : read - offset).OfKind(DateKind::Utc).ToLocal();
+  return true;
+}
+
+HandDrivenClock::HandDrivenClock() { handDriven = UtcTicks(); }
+void HandDrivenClock::Set(DateTime time) { handDriven = time.ToUtc().Ticks(); }
+void HandDrivenClock::Move(TimeSpan span) {
+  if (handDriven) *handDriven += span.Ticks();
+}
+void HandDrivenClock::Stop() { handDriven.reset(); }
+
+}  // namespace platform

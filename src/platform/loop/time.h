@@ -1,0 +1,128 @@
+#pragma once
+
+#include <compare>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace platform {
+
+// A length of time in ticks of 100 nanoseconds.
+class TimeSpan {
+ public:
+  static constexpr std::int64_t ticksPerSecond = 10'000'000;
+
+  constexpr TimeSpan() = default;
+  explicit constexpr TimeSpan(std::int64_t ticks) : ticks_(ticks) {}
+  static constexpr TimeSpan Milliseconds(double count) { return FromSeconds(count / 1000); }
+  static constexpr TimeSpan Seconds(double count) { return FromSeconds(count); }
+  static constexpr TimeSpan Minutes(double count) { return FromSeconds(count * 60); }
+  static constexpr TimeSpan Hours(double count) { return FromSeconds(count * 3600); }
+  static constexpr TimeSpan Days(double count) { return FromSeconds(count * 86400); }
+
+  constexpr std::int64_t Ticks() const { return ticks_; }
+  constexpr double TotalMilliseconds() const { return ticks_ / 1e4; }
+  constexpr double TotalSeconds() const { return ticks_ / 1e7; }
+  constexpr double TotalMinutes() const { return ticks_ / 6e8; }
+  constexpr double TotalHours() const { return ticks_ / 3.6e10; }
+  constexpr double TotalDays() const { return ticks_ / 8.64e11; }
+
+  // The parts of a clock, each cut toward zero: of a negative span they are negative.
+  constexpr int DaysPart() const { return static_cast<int>(ticks_ / (86400 * ticksPerSecond)); }
+  constexpr int HoursPart() const { return static_cast<int>(ticks_ / (3600 * ticksPerSecond) % 24); }
+  constexpr int MinutesPart() const { return static_cast<int>(ticks_ / (60 * ticksPerSecond) % 60); }
+  constexpr int SecondsPart() const { return static_cast<int>(ticks_ / ticksPerSecond % 60); }
+  constexpr int MillisecondsPart() const { return static_cast<int>(ticks_ / 10'000 % 1000); }
+
+  constexpr auto operator<=>(const TimeSpan&) const = default;
+  constexpr TimeSpan operator-() const { return TimeSpan(-ticks_); }
+  constexpr TimeSpan operator+(TimeSpan other) const { return TimeSpan(ticks_ + other.ticks_); }
+  constexpr TimeSpan operator-(TimeSpan other) const { return TimeSpan(ticks_ - other.ticks_); }
+  constexpr TimeSpan& operator+=(TimeSpan other) { return *this = *this + other; }
+  constexpr TimeSpan& operator-=(TimeSpan other) { return *this = *this - other; }
+
+ private:
+  static constexpr TimeSpan FromSeconds(double seconds) {
+    // Beyond what ticks can count: as long as can be.
+    if (seconds >= 9.2e11) return TimeSpan(INT64_MAX);
+    if (seconds <= -9.2e11) return TimeSpan(INT64_MIN + 1);
+    const double ticks = seconds * ticksPerSecond;
+    return TimeSpan(static_cast<std::int64_t>(ticks + (ticks < 0 ? -0.5 : 0.5)));
+  }
+
+  std::int64_t ticks_ = 0;
+};
+
+enum class DateKind : std::uint8_t { Unspecified, Utc, Local };
+
+// A moment of the calendar: ticks of 100 nanoseconds since the beginning of year 1. Kinds do not take part in
+// comparisons; convert first.
+class DateTime {
+ public:
+  constexpr DateTime() = default;
+  explicit constexpr DateTime(std::int64_t ticks, DateKind kind = DateKind::Unspecified)
+      : ticks_(ticks), kind_(kind) {}
+  // A date that does not exist raises.
+  DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0,
+           DateKind kind = DateKind::Unspecified);
+  static bool Exists(int year, int month, int day);
+
+  static DateTime Now();  // local time
+  static DateTime UtcNow();
+  static DateTime FromUnixSeconds(double seconds);  // in UTC
+
+  constexpr std::int64_t Ticks() const { return ticks_; }
+  constexpr DateKind Kind() const { return kind_; }
+  constexpr DateTime OfKind(DateKind kind) const { return DateTime(ticks_, kind); }
+  // An unspecified time counts as UTC when made local, and as local when made UTC.
+  DateTime ToLocal() const;
+  DateTime ToUtc() const;
+  double ToUnixSeconds() const;  // converted to UTC first
+
+  int Year() const;
+  int Month() const;
+  int Day() const;
+  int Hour() const { return TimeOfDay().HoursPart(); }
+  int Minute() const { return TimeOfDay().MinutesPart(); }
+  int Second() const { return TimeOfDay().SecondsPart(); }
+  int DayOfWeek() const;  // Sunday is 0
+  int DayOfYear() const;
+  constexpr DateTime Date() const { return DateTime(ticks_ - ticks_ % ticksPerDay, kind_); }
+  constexpr TimeSpan TimeOfDay() const { return TimeSpan(ticks_ % ticksPerDay); }
+
+  DateTime AddDays(double days) const { return *this + TimeSpan::Days(days); }
+  DateTime AddMonths(int months) const;  // the last day of the month where the day does not exist
+  friend constexpr DateTime operator+(DateTime time, TimeSpan span) {
+    return DateTime(time.ticks_ + span.Ticks(), time.kind_);
+  }
+  friend constexpr DateTime operator-(DateTime time, TimeSpan span) { return time + -span; }
+  friend constexpr TimeSpan operator-(DateTime a, DateTime b) { return TimeSpan(a.ticks_ - b.ticks_); }
+  friend constexpr bool operator==(DateTime a, DateTime b) { return a.ticks_ == b.ticks_; }
+  friend constexpr auto operator<=>(DateTime a, DateTime b) { return a.ticks_ <=> b.ticks_; }
+
+  // "2024-01-31T12:00:00", with up to 7 digits of a second; then "Z" in UTC, the offset for local times, or
+  // nothing.
+  void Spell(std::string& text) const;
+  bool Unspell(std::string_view text);
+
+ private:
+  static constexpr std::int64_t ticksPerDay = 86400 * TimeSpan::ticksPerSecond;
+
+  std::int64_t ticks_ = 0;
+  DateKind kind_ = DateKind::Unspecified;
+};
+
+// Replaces the device's clock while it lives: it stands still until it is moved. For tests.
+class HandDrivenClock {
+ public:
+  HandDrivenClock();
+  ~HandDrivenClock() { Stop(); }
+  HandDrivenClock(const HandDrivenClock&) = delete;
+  HandDrivenClock& operator=(const HandDrivenClock&) = delete;
+
+  void Set(DateTime time);  // local unless the kind says otherwise
+  void Move(TimeSpan span);
+  void Stop();
+};
+
+}  // namespace platform

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <doctest/doctest.h>
+
+#include "platform/loop/frame.h"
+#include "platform/loop/time.h"
+
+namespace platform {
+
+// A program driven by hand, for tests: nothing moves by itself. At its end it fails for errors that nobody
+// took and for objects that are left over.
+class World {
+ public:
+  World() {
+    Platform();
+    Process();
+    Sweep();
+    platform::TakeErrors();
+    before_ = LivingObjects();
+  }
+  ~World() {
+    Process().Untie();
+    Frame();
+    for (const std::string& error : TakeErrors()) FAIL_CHECK("an error that nobody took: ", error);
+    if (LivingObjects() > before_) {
+      std::string names;
+      for (const std::string& name : YoungestObjects(LivingObjects() - before_)) names += "\n  " + name;
+      FAIL_CHECK("objects are left over:", names);
+    }
+  }
+
+  // Time passes on all clocks.
+  void Frame(float step = 1 / 60.0f) {
+    clock.Move(TimeSpan::Seconds(step));
+    RunFrame(step);
+  }
+  // Frames for so many seconds.
+  void Run(float seconds) {
+    const int frames = static_cast<int>(seconds * 60 + 0.5f);
+    for (int i = 0; i < frames; ++i) Frame();
+  }
+  std::vector<std::string> TakeErrors() { return platform::TakeErrors(); }
+
+  // The wall clock, which stands still until it is moved.
+  HandDrivenClock clock;
+
+ private:
+  std::size_t before_;
+};
+
+}  // namespace platform
