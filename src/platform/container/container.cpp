@@ -1,11 +1,9 @@
 #include "platform/container/container.h"
 
-#include <cxxabi.h>
-
 #include <algorithm>
 #include <bit>
-#include <cstdlib>
 
+#include "platform/object/described.h"
 #include "platform/object/errors.h"
 
 namespace platform {
@@ -14,18 +12,10 @@ namespace {
 
 Needs* current = nullptr;
 
-std::string NameOf(const std::type_info& info) {
-  int status = 0;
-  char* text = abi::__cxa_demangle(info.name(), nullptr, nullptr, &status);
-  std::string name = text ? text : info.name();
-  std::free(text);
-  return name;
-}
-
 [[noreturn]] void RaiseUnmet(const std::type_info* who, const internal::TypeKey& type, const char* name,
                              std::string_view why) {
   const std::string what = name ? Format("{} \"{}\"", type.name, name) : std::string(type.name);
-  if (who) Raise("{} needs {}, which {}", NameOf(*who), what, why);
+  if (who) Raise("{} needs {}, which {}", ReadableName(who->name()), what, why);
   Raise("{} {}", what, why);
 }
 
@@ -131,6 +121,13 @@ Container::Binding& Container::Add(const internal::Answers& answers, Ptr<Counted
                                    Ptr<Counted> arguments) {
   bindings_.push_back(Binding(answers, std::move(given), recipe, std::move(arguments)));
   return bindings_.back();
+}
+
+Container::Binding& Container::GiveDescribed(Counted& object) {
+  const Class* described = ClassOf(object);
+  if (!described)
+    Raise("{} has no description: it can't be bound by content", ReadableName(typeid(object).name()));
+  return Add(*described->Answers(), Ptr<Counted>(object), nullptr, nullptr);
 }
 
 Container::Place& Container::PlaceOf(const internal::TypeKey& type) {

@@ -84,6 +84,9 @@ class Container final : public Counted {
     return Give(*object);
   }
 
+  // The same for one whose class only its description tells, as content names it.
+  Binding& GiveDescribed(Counted& object);
+
   // A null name asks for the first one that has none.
   template <class T>
   bool Has(const char* name = nullptr) {

@@ -4,6 +4,8 @@
 
 #include <string>
 
+#include "platform/object/component.h"
+#include "platform/object/described.h"
 #include "platform/object/errors.h"
 
 using namespace platform;
@@ -218,18 +220,38 @@ TEST_CASE("a container starts, steps and disposes its objects in order") {
   CHECK(diary == "dcdbda");
 }
 
+namespace {
+
+class Panel final : public Extends<Component, IName> {
+ public:
+  static void Describe(Description<Panel>);
+  std::string Name() const override { return "panel"; }
+
+  int width = 0;
+  Need<Wallet> wallet;
+  Need<Card> card;
+  NeedAll<IPrice> prices;
+  NeedLater<Wallet> later;
+};
+DESCRIBE(Panel)
+{
+  FIELD(width);
+}
+
+}  // namespace
+
+TEST_CASE("content can bind a component under its own class and its interfaces") {
+  const auto panel = New<Panel>();
+  const auto container = New<Container>();
+  container->GiveDescribed(*panel).Named("top");
+  container->GiveDescribed(static_cast<Component&>(*panel));
+  CHECK(container->Resolve<IName>("top").Name() == "panel");
+  CHECK(container->TryResolve<Panel>() == panel);
+}
+
 TEST_CASE("the needs of a tree are filled when all of it stands, or stay empty") {
   const auto container = New<Container>();
   container->Bind<Wallet>();
-  struct Part : Counted {
-    Part() { Needs::Begin(*this); }
-  };
-  struct Panel final : Part {
-    Need<Wallet> wallet;
-    Need<Card> card;
-    NeedAll<IPrice> prices;
-    NeedLater<Wallet> later;
-  };
   TakeErrors();
   Ptr<Panel> panel, other;
   {

@@ -8,8 +8,8 @@
 #include <typeinfo>
 #include <vector>
 
-#include "platform/object/counted.h"
 #include "platform/object/enum.h"
+#include "platform/object/implements.h"
 
 // What a class says about itself, once, in its .cpp:
 //
@@ -174,6 +174,9 @@ class Class {
   void AfterFirst(void* object) const;
   void AfterReading(void* object) const;
 
+  // What an object of the class can be asked for by; none of a plain record.
+  const internal::Answers* Answers() const { return answers_; }
+
   // A new object; an abstract class and a plain record raise.
   Ptr<Counted> Make() const;
 
@@ -193,6 +196,7 @@ class Class {
   std::vector<Hook> beforeWriting_;
   std::vector<Hook> afterFirst_;
   std::vector<Hook> afterReading_;
+  const internal::Answers* answers_ = nullptr;
   Ptr<Counted> (*make_)() = nullptr;
   bool smallFirstLetters_ = false;
   bool hasFirstFields_ = false;
@@ -223,13 +227,6 @@ struct Registered {
   const std::type_info& info;
   const Registered* next;
 };
-
-template <class T>
-consteval std::string_view FullNameOf() {
-  constexpr std::string_view here = __PRETTY_FUNCTION__;
-  constexpr auto start = here.find("T = ") + 4;
-  return here.substr(start, here.rfind(']') - start);
-}
 
 template <class T>
 consteval Type MakeType();
@@ -330,7 +327,8 @@ class Description {
 
   static const Class& Make() {
     auto& table = *new Class;  // lasts as long as the program
-    table.fullName_ = internal::FullNameOf<T>();
+    table.fullName_ = internal::NameOfType<T>();
+    if constexpr (std::is_base_of_v<Counted, T>) table.answers_ = &internal::answersOf<T>;
     if constexpr (std::is_base_of_v<Counted, T> && std::is_default_constructible_v<T>) {
       table.make_ = [] { return Ptr<Counted>(New<T>()); };
     }
@@ -382,7 +380,7 @@ class Description {
             }};
   }
 
-  static inline const internal::Registered registered{&Table, internal::FullNameOf<T>(), typeid(T)};
+  static inline const internal::Registered registered{&Table, internal::NameOfType<T>(), typeid(T)};
 
   Class& table_;
 };

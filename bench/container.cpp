@@ -74,4 +74,3 @@ BENCHMARK(ItemContainer);
 
 }  // namespace
 
-BENCHMARK_MAIN();
