@@ -48,6 +48,7 @@
 namespace platform {
 
 class Class;
+class JsonReader;
 struct Type;
 
 enum class Kind : std::uint8_t {
@@ -65,6 +66,7 @@ enum class Kind : std::uint8_t {
   Map,
   Shared,     // Ptr of what has Load(name)
   Reference,  // Ref
+  Json,       // reads and writes JSON of any shape by itself
 };
 
 // Called with each key (null in lists) and value of a container.
@@ -94,6 +96,9 @@ struct Type {
   void* (*slot)(void* map, const void* key) = nullptr;             // makes it when it is missing
   void* (*slotOfText)(void* map, std::string_view key) = nullptr;  // null when no key reads so
   void (*walk)(const void* container, void* context, Visit visit) = nullptr;
+
+  void (*appendJson)(const void* value, std::string& text) = nullptr;
+  void (*readJson)(void* value, JsonReader& reader) = nullptr;
 
   bool (*load)(void* ptr, std::string_view name) = nullptr;  // false when there is nothing of that name
   bool (*point)(void* ref, Counted* target) = nullptr;       // false when that is of another class
@@ -536,6 +541,13 @@ consteval Type MakeKind() {
     Type type{.kind = Kind::Spelled};
     type.spell = [](const void* value, std::string& text) { static_cast<const T*>(value)->Spell(text); };
     type.unspell = [](void* value, std::string_view text) { return static_cast<T*>(value)->Unspell(text); };
+    return type;
+  } else if constexpr (requires(T& value, JsonReader& reader) { value.ReadJson(reader); }) {
+    Type type{.kind = Kind::Json};
+    type.appendJson = [](const void* value, std::string& text) {
+      static_cast<const T*>(value)->AppendJson(text);
+    };
+    type.readJson = [](void* value, JsonReader& reader) { static_cast<T*>(value)->ReadJson(reader); };
     return type;
   } else if constexpr (Described<T>) {
     return {.kind = Kind::Record, .described = &Description<T>::Table};
