@@ -43,20 +43,20 @@ class Component : public Counted {
   Component();
 
  private:
-  virtual void OnInjected() {}   // its needs are filled and the whole tree stands, but nothing is awake yet
-  virtual void OnWake() {}       // once, inside the call that makes it, also on an inactive object
-  virtual void OnEnable() {}     // each time it becomes active, inside the call that changes it
-  virtual void OnStart() {}      // once, in the first frame in which it is active, before its first update
-  virtual void OnFixedStep();    // once for every step of game time: none, one or several times a frame
-  virtual void OnUpdate();       // every frame while it is active
-  virtual void OnLateUpdate();   // every frame, after all updates, tweens and animations
-  virtual void OnDisable() {}    // each time it stops being active
-  virtual void OnDestroy() {}    // once, after OnDisable; its object and references to it are still there
+  virtual void OnInjected() {}  // its needs are filled and the whole tree stands, but nothing is awake yet
+  virtual void OnWake() {}      // once, inside the call that makes it, also on an inactive object
+  virtual void OnEnable() {}    // each time it becomes active, inside the call that changes it
+  virtual void OnStart() {}     // once, in the first frame in which it is active, before its first update
+  virtual void OnFixedStep();   // once for every step of game time: none, one or several times a frame
+  virtual void OnUpdate();      // every frame while it is active
+  virtual void OnLateUpdate();  // every frame, after all updates, tweens and animations
+  virtual void OnDisable() {}   // each time it stops being active
+  virtual void OnDestroy() {}   // once, after OnDisable; its object and references to it are still there
   virtual void OnParentChange(Keep) {}  // its object has another parent; not while it is made
   virtual void OnChildrenChange() {}    // a child came, left or took another place among the others
-  virtual void OnPause(bool) {}  // the program goes to the background, or comes back
-  virtual void OnFocus(bool) {}  // the program gets the keys and the pointer, or loses them
-  virtual void OnQuit() {}       // the program ends, before anything is destroyed
+  virtual void OnPause(bool) {}         // the program goes to the background, or comes back
+  virtual void OnFocus(bool) {}         // the program gets the keys and the pointer, or loses them
+  virtual void OnQuit() {}              // the program ends, before anything is destroyed
 
   // Lower ones are called first in every turn, equal ones in the order in which they became active.
   virtual int CallOrder() const { return 0; }

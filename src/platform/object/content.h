@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -7,6 +8,9 @@
 namespace platform {
 
 class Counted;
+
+// The text of a shipped file, by its path in content/. None when there is no such file.
+std::optional<std::string> ReadContent(std::string_view path);
 
 // Faults of content, each with its place: "buy_panel.json:2:38 BuyPanel.prise: ...".
 using Problems = std::vector<std::string>;

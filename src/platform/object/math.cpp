@@ -3,13 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "platform/object/described.h"
-
 namespace platform {
-
-DESCRIBE(Vector2) { FIELDS(x, y); }
-DESCRIBE(Vector3) { FIELDS(x, y, z); }
-DESCRIBE(Rect) { FIELDS(x, y, width, height); }
 
 namespace {
 

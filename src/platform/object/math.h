@@ -5,14 +5,9 @@
 // Places, sizes and colours. x runs to the right, y upwards and z away from the eye; angles are in degrees.
 namespace platform {
 
-template <class T>
-class Description;
-
 inline constexpr float kPi = 3.14159265358979f;
 
 struct Vector2 {
-  static void Describe(Description<Vector2>);
-
   float x = 0, y = 0;
 
   static const Vector2 Zero, One, Up, Down, Left, Right;
@@ -37,11 +32,15 @@ struct Vector2 {
   constexpr float SquaredLength() const { return x * x + y * y; }
   float Length() const { return __builtin_sqrtf(SquaredLength()); }
   Vector2 Normalized() const;  // zero stays zero
+
+  // Content has it as a list of numbers.
+  constexpr auto* begin(this auto&& self) { return &self.x; }
+  constexpr auto* end(this auto&& self) { return &self.x + 2; }
+  constexpr auto& operator[](this auto&& self, std::size_t axis) { return (&self.x)[axis]; }
+  static constexpr std::size_t size() { return 2; }
 };
 
 struct Vector3 {
-  static void Describe(Description<Vector3>);
-
   float x = 0, y = 0, z = 0;
 
   static const Vector3 Zero, One, Up, Down, Left, Right, Forward, Back;
@@ -72,6 +71,12 @@ struct Vector3 {
   constexpr float SquaredLength() const { return x * x + y * y + z * z; }
   float Length() const { return __builtin_sqrtf(SquaredLength()); }
   Vector3 Normalized() const;  // zero stays zero
+
+  // Content has it as a list of numbers.
+  constexpr auto* begin(this auto&& self) { return &self.x; }
+  constexpr auto* end(this auto&& self) { return &self.x + 3; }
+  constexpr auto& operator[](this auto&& self, std::size_t axis) { return (&self.x)[axis]; }
+  static constexpr std::size_t size() { return 3; }
 };
 
 inline constexpr Vector2 Vector2::Zero{0, 0}, Vector2::One{1, 1}, Vector2::Up{0, 1}, Vector2::Down{0, -1},
@@ -139,8 +144,6 @@ struct Quaternion {
 Quaternion Slerp(const Quaternion& from, const Quaternion& to, float t);
 
 struct Rect {
-  static void Describe(Description<Rect>);
-
   float x = 0, y = 0, width = 0, height = 0;  // x and y are the lower left corner
 
   static constexpr Rect Between(Vector2 min, Vector2 max) {
@@ -166,6 +169,12 @@ struct Rect {
   Rect Common(const Rect& other) const;  // without size where they do not overlap
   Rect Joined(const Rect& other) const;  // the smallest around both
   constexpr bool operator==(const Rect&) const = default;
+
+  // Content has it as a list of numbers.
+  constexpr auto* begin(this auto&& self) { return &self.x; }
+  constexpr auto* end(this auto&& self) { return &self.x + 4; }
+  constexpr auto& operator[](this auto&& self, std::size_t axis) { return (&self.x)[axis]; }
+  static constexpr std::size_t size() { return 4; }
 };
 
 struct Color {

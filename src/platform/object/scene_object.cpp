@@ -30,8 +30,9 @@ void SceneObject::SetLayerOfAll(int layer) {
 
 // --- Birth
 
-void SceneObject::Enter(SceneObject* parent) {
-  Join(parent, parent ? nullptr : &Scenes::Active());
+void SceneObject::Enter(SceneObject* parent, Keep keep) {
+  if (awake_ || parent_) Raise("{} is not stored on its own", PathText());
+  Join(parent, parent ? nullptr : &Scenes::Active(), keep);
   if (parent && !parent->awake_) return;
   FollowActivity();
   std::vector<Component*> components;
@@ -160,30 +161,21 @@ void SceneObject::Leave() {
   scene_ = nullptr;
 }
 
-void SceneObject::Join(SceneObject* parent, Scene* scene) {
+void SceneObject::Join(SceneObject* parent, Scene* scene, Keep keep) {
   if (parent && (parent->ending_ || !parent->IsAlive())) {
     Raise("{} is being destroyed and takes no {}", parent->name_, name_);
   }
-  const Ptr<SceneObject> keep(*this);
-  Leave();
-  parent_ = parent;
-  scene_ = scene;
-  if (auto* siblings = Siblings()) siblings->push_back(keep);
-  if (parent_) parent_->ChildrenChanged();
-  worldIsOld_ = false;
-  Moved();
-}
-
-void SceneObject::SetParent(SceneObject* parent, Keep keep) {
-  if (parent == parent_) return;
-  if (ending_ || !IsAlive()) Raise("{} is being destroyed and stays where it is", name_);
-  if (parent && parent->IsBelow(*this)) Raise("{} cannot be put below itself", PathText());
-  if (parent && parent->awake_ != awake_) Raise("{} is stored and cannot be put into a scene", name_);
-
   const Matrix world = World();
   const Quaternion rotation = Rotation();
   const Vector3 scale = Scale();
-  Join(parent, parent ? nullptr : Root().scene_);
+
+  const Ptr<SceneObject> self(*this);
+  Leave();
+  parent_ = parent;
+  scene_ = scene;
+  if (auto* siblings = Siblings()) siblings->push_back(self);
+  worldIsOld_ = false;
+  Moved();
   if (keep == Keep::World) {
     SetPosition(world.origin);
     SetRotation(rotation);
@@ -191,6 +183,15 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
     const auto share = [](float own, float outer) { return outer == 0 ? 0 : own / outer; };
     SetLocalScale({share(scale.x, outer.x), share(scale.y, outer.y), share(scale.z, outer.z)});
   }
+  if (parent_) parent_->ChildrenChanged();
+}
+
+void SceneObject::SetParent(SceneObject* parent, Keep keep) {
+  if (parent == parent_) return;
+  if (ending_ || !IsAlive()) Raise("{} is being destroyed and stays where it is", name_);
+  if (parent && parent->IsBelow(*this)) Raise("{} cannot be put below itself", PathText());
+  if (parent && parent->awake_ != awake_) Raise("{} is stored and cannot be put into a scene", name_);
+  Join(parent, parent ? nullptr : Root().scene_, keep);
   if (awake_) {
     for (const Ptr<Component>& component : std::vector(components_)) component->OnParentChange(keep);
   }

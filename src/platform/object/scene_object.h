@@ -11,6 +11,9 @@ namespace platform {
 
 class Scene;
 
+// The layers are named in content/layers.json. -1 when there is none of that name.
+int LayerNumber(std::string_view name);
+
 enum class Keep { Local, World };       // which placement stays when the parent changes
 enum class Inactive { Skip, Include };  // what a search does with objects that are not active
 
@@ -23,6 +26,8 @@ class SceneObject final : public Counted {
 
   // New makes one outside of all scenes, to be stored: its components do not wake.
   explicit SceneObject(std::string name) : name_(std::move(name)) {}
+  // Puts a stored one into a scene: everything in it wakes, parents first.
+  void Enter(SceneObject* parent = nullptr, Keep keep = Keep::Local);
 
   const std::string& Name() const { return name_; }
   void SetName(std::string name) { name_ = std::move(name); }
@@ -157,8 +162,7 @@ class SceneObject final : public Counted {
 
   std::vector<Ptr<SceneObject>>* Siblings() const;
   void Leave();
-  void Join(SceneObject* parent, Scene* scene);
-  void Enter(SceneObject* parent);  // from storage into a scene: everything in it wakes
+  void Join(SceneObject* parent, Scene* scene, Keep keep);
   void Collect(std::vector<Component*>& components);
   void FollowActivity();
   void SpreadActivity(bool active, std::vector<Component*>& changed);
@@ -176,7 +180,7 @@ class SceneObject final : public Counted {
   bool awake_ = false;   // in a scene, not stored
   bool doomed_ = false;  // to be destroyed at the end of the frame
   bool ending_ = false;
-  mutable bool changed_ = true;  // then its parents are, too
+  mutable bool changed_ = true;     // then its parents are, too
   mutable bool worldIsOld_ = true;  // then it is old for everything below, too
 
   SceneObject* parent_ = nullptr;

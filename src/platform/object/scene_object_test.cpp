@@ -271,7 +271,7 @@ TEST_CASE_FIXTURE(Stage, "scene object: placement") {
   CHECK(Near(child.Position(), {7, 7, 7}));
 }
 
-TEST_CASE("whoever keeps a picture of a tree learns of every change below it") {
+TEST_CASE_FIXTURE(Stage, "scene object: whoever keeps a picture of a tree learns of every change below it") {
   SceneObject& root = SceneObject::Make("Root");
   SceneObject& middle = SceneObject::Make("Middle", &root);
   SceneObject& leaf = SceneObject::Make("Leaf", &middle);
