@@ -1,13 +1,39 @@
+#include <unistd.h>
+
 #include <cstdio>
 
+#include "platform/data/folders.h"
+#include "platform/data/key_value_file.h"
 #include "platform/loop/command_line.h"
+#include "platform/loop/frame.h"
+#include "platform/object/errors.h"
 
 namespace {
+
+constexpr float usualStep = 1 / 60.0f;
 
 // What can be asked of the program: one line each.
 struct Options : platform::CommandLine {
   using CommandLine::CommandLine;
+  int frames = Number("--frames", "N", "runs N frames as fast as it can, then ends", 0);
+  float step = Number("--step", "SECONDS", "time that passes in each of these frames", usualStep);
+  std::string data = Text("--data", "FOLDER", "keeps the player's files there", platform::UsualHome());
+  bool fresh = Switch("--fresh", "starts as on a new device, and keeps nothing");
 };
+
+void RunFrames(int count, float step) {
+  for (int i = 0; i < count; ++i) platform::RunFrame(step);
+}
+
+void RunInRealTime() {
+  for (double last = platform::RealTime();;) {
+    const double now = platform::RealTime();
+    platform::RunFrame(static_cast<float>(now - last));
+    last = now;
+    const double rest = now + usualStep - platform::RealTime();
+    if (rest > 0) usleep(static_cast<useconds_t>(rest * 1e6));
+  }
+}
 
 }  // namespace
 
@@ -21,5 +47,13 @@ int main(int count, char** words) {
     std::fprintf(stderr, "%s; --help lists the options\n", problem.c_str());
     return 2;
   }
-  return 0;
+  if (!options.fresh) platform::KeepFilesIn(options.data);
+
+  if (options.frames > 0) {
+    RunFrames(options.frames, options.step);
+  } else {
+    RunInRealTime();
+  }
+  platform::Fence([] { platform::Preferences().Flush(); });
+  return platform::TakeErrors().empty() ? 0 : 1;
 }

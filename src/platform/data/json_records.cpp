@@ -1,3 +1,6 @@
+#include <charconv>
+#include <cmath>
+
 #include "platform/data/json.h"
 #include "platform/object/errors.h"
 
@@ -41,8 +44,6 @@ class Reader {
         return ReadMap(type, value, ahead);
       case Kind::Reference:
         return ReadPath(type, value, ahead);
-      case Kind::Json:
-        return type.readJson(value, json_);
     }
   }
 

@@ -1,9 +1,34 @@
+#include <charconv>
+#include <cmath>
+
 #include "platform/data/json.h"
 #include "platform/data/json_text.h"
 #include "platform/object/errors.h"
 
 namespace platform {
 namespace {
+
+// Whether a record leaves the field out: it has no content, or belongs to the running program alone.
+bool IsLeftOut(const Type& type, const void* value) {
+  switch (type.kind) {
+    case Kind::Holder: {
+      const auto* content = type.content(value);
+      return !content || IsLeftOut(*type.item, content);
+    }
+    case Kind::List:
+    case Kind::Map:
+      return type.item->kind == Kind::Reference;
+    case Kind::Reference:
+      return true;
+    case Kind::Shared: {
+      std::string name;
+      if (type.spell) type.spell(value, name);
+      return name.empty();
+    }
+    default:
+      return false;
+  }
+}
 
 class Writer {
  public:
@@ -42,8 +67,6 @@ class Writer {
         return WriteContainer(type, value, '{', '}');
       case Kind::Reference:
         return Null();
-      case Kind::Json:
-        return type.appendJson(value, text_);
     }
   }
 
@@ -75,19 +98,12 @@ class Writer {
     const Field& field;
   };
 
-  // One that holds nothing is left out, and so are references: they belong to the running program.
   void WriteField(const Field& field, const void* value) {
-    if (field.type->item && field.type->item->kind == Kind::Reference) return;
-    const auto before = text_.size();
-    const bool wasEmpty = empty_;
+    if (IsLeftOut(*field.type, value)) return;
     Next();
     AppendJsonText(text_, field.text);
     Colon();
-    const auto start = text_.size();
     Write(*field.type, value);
-    if (std::string_view(text_).substr(start) != "null") return;
-    text_.resize(before);
-    empty_ = wasEmpty;
   }
 
   struct Items {

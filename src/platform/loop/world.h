@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include "platform/data/folders.h"
 #include "platform/loop/frame.h"
 #include "platform/loop/time.h"
 
@@ -12,6 +13,7 @@ namespace platform {
 class World {
  public:
   World() {
+    StartWithEmptyFolders();
     Platform();
     Process();
     Sweep();

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/loop/time.h"
+
+// Files and folders of the device. What goes wrong raises, with the path and the reason.
+namespace platform {
+
+bool FileExists(const std::string& path);
+std::string ReadFile(const std::string& path);
+// Makes missing folders. The file holds either the old content or the new one, whole, whenever the program or
+// the device stops.
+void WriteFile(const std::string& path, std::string_view content);
+bool DeleteFile(const std::string& path);                         // false when there was none
+void RenameFile(const std::string& path, const std::string& to);  // over a file that has that name
+DateTime LastWriteTime(const std::string& path);                  // in UTC
+
+bool FolderExists(const std::string& path);
+void CreateFolder(const std::string& path);  // with those above it
+bool DeleteFolder(const std::string& path);  // with all that is in it; false when there was none
+std::vector<std::string> FilesIn(const std::string& folder);  // names, sorted; none in a missing folder
+std::vector<std::string> FoldersIn(const std::string& folder);
+
+// Folder and name joined. A name from outside that would lead out of the folder raises.
+std::string InFolder(std::string_view folder, std::string_view name);
+
+}  // namespace platform
