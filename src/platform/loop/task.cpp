@@ -123,7 +123,7 @@ void Job::Finish() {
   internal::Discard(task);
   returned_ = true;
   Cut();
-  waiting_.Pass();
+  if (return_) return_->Set();
 }
 
 }  // namespace platform

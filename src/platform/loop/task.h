@@ -20,6 +20,8 @@ namespace platform {
 template <class T = void>
 class Task;
 class Job;
+template <class T = Nothing>
+class Completion;
 
 namespace internal {
 
@@ -135,30 +137,6 @@ struct std::coroutine_traits<platform::Task<T>, Arguments...> {
 };
 
 namespace platform {
-
-// A task that somebody owns.
-class Job final : public Tie {
- public:
-  // Ends it where it stands. Whoever waits for its return waits for good.
-  void Stop() { Cut(); }
-  bool Running() const { return task_ != nullptr; }
-
-  class Return;
-  // co_await job->Returned()
-  Return Returned();
-
- protected:
-  void OnCut() override;
-
- private:
-  friend void internal::Resume(internal::TaskFrame&);
-  friend Ptr<Job> internal::Own(internal::TaskFrame&, Counted&, Counted*);
-  void Finish();
-
-  internal::TaskFrame* task_ = nullptr;
-  bool returned_ = false;
-  Row waiting_;
-};
 
 template <class T>
 class [[nodiscard("await the task or say who owns it")]] Task {
@@ -287,7 +265,7 @@ inline Task<> Frames(int count) {
 }
 
 // A result that a callback sets once, and that any number of tasks await.
-template <class T = Nothing>
+template <class T>
 class Completion {
   struct State final : Counted {
     std::optional<T> result;
@@ -323,20 +301,36 @@ class Completion {
   Ptr<State> state_ = New<State>();
 };
 
-class [[nodiscard("co_await it")]] Job::Return final : public TaskWaiter {
+// A task that somebody owns.
+class Job final : public Tie {
  public:
-  explicit Return(Job& job) : job_(job) {}
-  bool await_ready() const { return job_->returned_; }
-  template <class Promise>
-  void await_suspend(std::coroutine_handle<Promise> handle) {
-    task_ = &handle.promise();
-    job_->waiting_.Join(*this);
-  }
+  // Ends it where it stands. Whoever waits for its return waits for good.
+  void Stop() { Cut(); }
+  bool Running() const { return task_ != nullptr; }
+
+  // co_await job->Returned()
+  Completion<> Returned();
+
+ protected:
+  void OnCut() override;
 
  private:
-  Ptr<Job> job_;
+  friend void internal::Resume(internal::TaskFrame&);
+  friend Ptr<Job> internal::Own(internal::TaskFrame&, Counted&, Counted*);
+  void Finish();
+
+  internal::TaskFrame* task_ = nullptr;
+  bool returned_ = false;
+  std::optional<Completion<>> return_;  // made for the first who waits for it
 };
-inline Job::Return Job::Returned() { return Return(*this); }
+
+inline Completion<> Job::Returned() {
+  if (!return_) {
+    return_.emplace();
+    if (returned_) return_->Set();
+  }
+  return *return_;
+}
 
 // co_await NextOf(stream): its next value. A stream that ends without one raises.
 template <class T>

@@ -172,7 +172,9 @@ void Sweep() {
     round.swap(dropped);
     // All of them end first: none finds another one half destroyed.
     for (internal::Counts* counts : round) {
-      if (counts->owners == 0) End(ObjectOf(counts));
+      if (counts->owners > 0) continue;
+      counts->ended = true;
+      ObjectOf(counts).Untie();
     }
     for (internal::Counts* counts : round) {
       counts->dropped = false;

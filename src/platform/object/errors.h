@@ -77,8 +77,6 @@ bool Fence(Deed&& deed) {
   }
 }
 
-// "platform::Ptr<Shop>" out of the compiler's own name for a type.
-std::string ReadableName(const char* compilersName);
 template <class T>
 std::string ClassNameOf(const T& object) {
   return ReadableName(typeid(object).name());
