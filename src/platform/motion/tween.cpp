@@ -12,7 +12,7 @@ using internal::Movement;
 
 // In order of their making: of two that change one thing, the later one has the last word.
 std::vector<Ptr<Movement>>& Moving() {
-  static std::vector<Ptr<Movement>> moving;
+  static auto& moving = *new std::vector<Ptr<Movement>>;
   return moving;
 }
 
