@@ -33,8 +33,8 @@ class Input {
  public:
   static constexpr int kMouse = -1;  // its number among the pointers; fingers count from 0
 
-  // The primary pointer: the mouse's first button, or the fingers. It is held as long as any finger is down, and
-  // follows the one that landed first.
+  // The primary pointer: the mouse's first button, or the fingers. It is held as long as any finger is down,
+  // and follows the one that landed first.
   static Vector2 PointerPosition();
   static bool IsPointerHeld();
   static bool PointerWentDown();

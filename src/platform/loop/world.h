@@ -23,6 +23,7 @@ class World {
   ~World() {
     Process().Untie();
     Frame();
+    Frame();  // for what finds out now that its object has gone
     for (const std::string& error : TakeErrors()) FAIL_CHECK("an error that nobody took: ", error);
     if (LivingObjects() > before_) {
       std::string names;

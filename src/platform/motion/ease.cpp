@@ -8,8 +8,14 @@
 
 namespace platform {
 
-DESCRIBE(CurveKey) { FIELDS(time, value, in, out); }
-DESCRIBE(Curve) { FIELDS(keys); }
+DESCRIBE(CurveKey)
+{
+  FIELDS(time, value, in, out);
+}
+DESCRIBE(Curve)
+{
+  FIELDS(keys);
+}
 
 namespace {
 
@@ -55,25 +61,42 @@ float Eased(Ease ease, float share, float strength) {
   if (share >= 1) return 1;
   const float overshoot = strength > 0 ? strength : kOvershoot;
   switch (ease) {
-    case Ease::Linear: return share;
-    case Ease::InQuad: return In(share, 2);
-    case Ease::OutQuad: return Out(share, 2);
-    case Ease::InOutQuad: return InOut(share, 2);
-    case Ease::InCubic: return In(share, 3);
-    case Ease::OutCubic: return Out(share, 3);
-    case Ease::InOutCubic: return InOut(share, 3);
-    case Ease::InQuart: return In(share, 4);
-    case Ease::OutQuart: return Out(share, 4);
-    case Ease::InOutQuart: return InOut(share, 4);
-    case Ease::InSine: return 1 - std::cos(share * kPi / 2);
-    case Ease::OutSine: return std::sin(share * kPi / 2);
-    case Ease::InOutSine: return (1 - std::cos(share * kPi)) / 2;
-    case Ease::InBack: return InBack(share, overshoot);
-    case Ease::OutBack: return OutBack(share, overshoot);
+    case Ease::Linear:
+      return share;
+    case Ease::InQuad:
+      return In(share, 2);
+    case Ease::OutQuad:
+      return Out(share, 2);
+    case Ease::InOutQuad:
+      return InOut(share, 2);
+    case Ease::InCubic:
+      return In(share, 3);
+    case Ease::OutCubic:
+      return Out(share, 3);
+    case Ease::InOutCubic:
+      return InOut(share, 3);
+    case Ease::InQuart:
+      return In(share, 4);
+    case Ease::OutQuart:
+      return Out(share, 4);
+    case Ease::InOutQuart:
+      return InOut(share, 4);
+    case Ease::InSine:
+      return 1 - std::cos(share * kPi / 2);
+    case Ease::OutSine:
+      return std::sin(share * kPi / 2);
+    case Ease::InOutSine:
+      return (1 - std::cos(share * kPi)) / 2;
+    case Ease::InBack:
+      return InBack(share, overshoot);
+    case Ease::OutBack:
+      return OutBack(share, overshoot);
     case Ease::InOutBack:
       return share < 0.5f ? InBack(2 * share, overshoot) / 2 : 0.5f + OutBack(2 * share - 1, overshoot) / 2;
-    case Ease::OutBounce: return OutBounce(share);
-    case Ease::OutElastic: return OutElastic(share, strength);
+    case Ease::OutBounce:
+      return OutBounce(share);
+    case Ease::OutElastic:
+      return OutElastic(share, strength);
   }
   return share;
 }
@@ -82,8 +105,8 @@ float Curve::At(float time) const {
   if (keys.empty()) return time;
   if (time <= keys.front().time) return keys.front().value;
   if (time >= keys.back().time) return keys.back().value;
-  const auto after =
-      std::upper_bound(keys.begin(), keys.end(), time, [](float t, const CurveKey& key) { return t < key.time; });
+  const auto after = std::upper_bound(keys.begin(), keys.end(), time,
+                                      [](float t, const CurveKey& key) { return t < key.time; });
   const CurveKey &a = *(after - 1), &b = *after;
   const float length = b.time - a.time;
   const float t = (time - a.time) / length, t2 = t * t, t3 = t2 * t;

@@ -12,8 +12,9 @@ ENUM(Ease, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, In
 
 inline constexpr Ease kDefaultEase = Ease::OutQuad;
 
-// The share of the way that is done after this share of the time. The strength is how far the back eases swing
-// beyond their end (1.7 is a tenth of the way) and the amplitude of the elastic one; 0 takes the usual value.
+// The share of the way that is done after this share of the time. The strength is how far the back eases
+// swing beyond their end (1.7 is a tenth of the way) and the amplitude of the elastic one; 0 takes the usual
+// value.
 float Eased(Ease ease, float share, float strength = 0);
 
 // A line through keys, for easings that a template draws itself.
@@ -22,7 +23,7 @@ struct CurveKey {
 
   float time = 0;
   float value = 0;
-  float in = 0;  // slope before the key
+  float in = 0;   // slope before the key
   float out = 0;  // and after it
 };
 

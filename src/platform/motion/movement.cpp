@@ -107,12 +107,13 @@ void Movement::Release() {
   isReleased_ = true;
   Tell(deeds.killed);
   deeds = {};
+  waiting.Pass();
 }
 
-void Movement::Tell(const Ptr<Deed>& deed) {
-  if (!deed) return;
-  const Ptr<Deed> kept = deed;  // it may replace itself
-  if (!Fence([&] { kept->Run(); })) Kill();
+void Movement::Tell(const Deed& deed) {
+  if (!deed.owner) return;
+  const Ptr<Handler<>> handler = deed.handler;  // it may replace itself
+  if (!Fence([&] { handler->Call(); })) Kill();
 }
 
 void EasedMovement::Go(double time, bool) {
@@ -125,6 +126,13 @@ void SequenceMovement::Add(double at, const Ptr<Movement>& child) {
   const auto place = std::ranges::upper_bound(children_, at, {}, &Child::at);
   children_.insert(place, {at, child});
   end_ = std::max(end_, at + child->Length());
+}
+
+// As long as one of its parts has something to change, it goes on.
+bool SequenceMovement::IsAbandoned() const {
+  if (Movement::IsAbandoned()) return true;
+  return !children_.empty() &&
+         std::ranges::all_of(children_, [](const Child& child) { return child.movement->IsAbandoned(); });
 }
 
 bool SequenceMovement::Concerns(const Ref<Counted>& target) const {

@@ -1,11 +1,9 @@
 #pragma once
 
-#include <type_traits>
-#include <utility>
 #include <vector>
 
+#include "platform/loop/waits.h"
 #include "platform/motion/ease.h"
-#include "platform/object/counted.h"
 
 // What stands behind a Tween: a span of time that tells what lies in it as it passes.
 namespace platform {
@@ -15,36 +13,9 @@ enum class Loop { FromStart, ThereAndBack };  // each way counts: there and back
 namespace internal {
 
 // A callback, and the object whose end silences it.
-class Deed : public Counted {
- public:
-  explicit Deed(Ref<Counted> owner) : owner_(std::move(owner)) {}
-  void Run() {
-    if (owner_) Do();
-  }
-
- protected:
-  virtual void Do() = 0;
-
- private:
-  Ref<Counted> owner_;
-};
-
-template <class Owner, class Function>
-class DeedOf final : public Deed {
- public:
-  DeedOf(Owner* owner, Function function) : Deed(owner), object_(owner), function_(std::move(function)) {}
-
- private:
-  void Do() override {
-    if constexpr (std::is_member_function_pointer_v<Function>) {
-      (object_->*function_)();
-    } else {
-      function_();
-    }
-  }
-
-  Owner* object_;  // used only while Run finds the owner
-  Function function_;
+struct Deed {
+  Ref<Counted> owner;
+  Ptr<Handler<>> handler;
 };
 
 class Movement : public Counted {
@@ -65,7 +36,7 @@ class Movement : public Counted {
     Ref<Counted> owner;
   };
   struct Deeds {
-    Ptr<Deed> started, updated, wayEnded, completed, killed;
+    Deed started, updated, wayEnded, completed, killed;
   };
   Options options;
   Deeds deeds;
@@ -73,7 +44,7 @@ class Movement : public Counted {
   bool IsOver() const { return state_ == State::Completed || state_ == State::Killed; }
   bool IsComplete() const { return state_ == State::Completed; }
   bool IsReleased() const { return isReleased_; }  // over for good
-  bool IsAbandoned() const;  // what it changes, or its owner, has ended
+  virtual bool IsAbandoned() const;                        // what it changes, or its owner, has ended
   bool IsInSequence() const { return isInSequence_; }
   virtual bool Concerns(const Ref<Counted>& target) const;
   double Length() const;  // with its delay and all ways; infinite for an endless one
@@ -87,12 +58,13 @@ class Movement : public Counted {
   void Kill();
   void JoinSequence() { isInSequence_ = true; }
 
+  Row waiting;  // those who wait for its end
   bool isPaused = false;
   bool isLaunched = false;  // the frames move it
 
  protected:
   virtual double WayLength() const { return options.seconds; }
-  virtual void Begin() = 0;  // reads where it starts from
+  virtual void Begin() = 0;                       // reads where it starts from
   virtual void Go(double time, bool isBack) = 0;  // to this time of a way
   virtual void RewindParts() {}
   virtual void Release();  // tells that it is over, and lets go of everything
@@ -102,7 +74,7 @@ class Movement : public Counted {
 
   bool IsWayBack(int way) const { return options.loop == Loop::ThereAndBack && way % 2 == 1; }
   double Ways(int count) const { return count == 0 ? 0 : count * WayLength(); }  // also of an endless way
-  void Tell(const Ptr<Deed>& deed);
+  void Tell(const Deed& deed);
   void Finish();
 
   State state_ = State::Waiting;
@@ -126,6 +98,7 @@ class SequenceMovement final : public Movement {
   void Add(double at, const Ptr<Movement>& child);
   double End() const { return end_; }
   void AddPause(double seconds) { end_ += seconds; }
+  bool IsAbandoned() const override;
   bool Concerns(const Ref<Counted>& target) const override;
 
  private:

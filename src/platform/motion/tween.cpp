@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "platform/object/errors.h"
+#include "platform/loop/frame.h"
+#include "platform/loop/task.h"
 
 namespace platform {
 
@@ -10,9 +11,15 @@ namespace {
 
 using internal::Movement;
 
+void Step(bool late);
+
 // In order of their making: of two that change one thing, the later one has the last word.
 std::vector<Ptr<Movement>>& Moving() {
-  static auto& moving = *new std::vector<Ptr<Movement>>;
+  static auto& moving = *MakeForGood([] {
+    During(Phase::Tweens).Add(Platform(), [] { Step(false); });
+    During(Phase::LateTweens).Add(Platform(), [] { Step(true); });
+    return new std::vector<Ptr<Movement>>;
+  });
   return moving;
 }
 
@@ -23,7 +30,7 @@ bool HasLeft(const Ptr<Movement>& movement) {
 }
 
 // What starts during a step waits for the next one.
-void Step(bool late, float seconds, float unscaledSeconds) {
+void Step(bool late) {
   auto& moving = Moving();
   const std::size_t count = moving.size();
   for (std::size_t i = 0; i < count; ++i) {
@@ -31,7 +38,7 @@ void Step(bool late, float seconds, float unscaledSeconds) {
     if (movement->options.late != late || movement->IsInSequence()) continue;
     if (movement->IsAbandoned()) movement->Kill();
     if (movement->isPaused) continue;
-    const float time = movement->options.unscaled ? unscaledSeconds : seconds;
+    const float time = movement->options.unscaled ? UnscaledFrameStep() : FrameStep();
     if (!Fence([&] { movement->Advance(time); })) movement->Kill();
   }
   std::erase_if(moving, HasLeft);
@@ -43,15 +50,16 @@ class Moment final : public Movement {
   void Go(double, bool) override {}
 };
 
+Task<> EndOf(Ptr<Movement> movement) {
+  if (movement && !movement->IsReleased()) co_await movement->waiting.Next();
+}
+
 }  // namespace
 
 void internal::Launch(Movement& movement) {
   if (std::exchange(movement.isLaunched, true)) return;
   Moving().emplace_back(movement);
 }
-
-void StepTweens(float seconds, float unscaledSeconds) { Step(false, seconds, unscaledSeconds); }
-void StepLateTweens(float seconds, float unscaledSeconds) { Step(true, seconds, unscaledSeconds); }
 
 void StopTweens(const Ref<Counted>& target, bool complete) {
   const auto moving = Moving();
@@ -121,6 +129,8 @@ bool Tween::IsPlaying() const { return IsActive() && !movement_->isPaused; }
 bool Tween::IsComplete() const { return movement_ && movement_->IsComplete(); }
 float Tween::Share() const { return movement_ ? movement_->Share() : 0; }
 
+Task<> Tween::Ended() const { return EndOf(movement_); }
+
 void Tween::Kill(bool complete) const {
   if (!movement_) return;
   if (complete) movement_->Complete();
@@ -156,6 +166,10 @@ Sequence& Sequence::Insert(float at, const Tween& tween) {
   return *this;
 }
 
-Tween Sequence::Moment() { return Tween(New<platform::Moment>()); }
+Tween Sequence::Moment(Counted& subject) {
+  const auto moment = New<platform::Moment>();
+  moment->options.subject = subject;
+  return Tween(moment);
+}
 
 }  // namespace platform

@@ -8,10 +8,13 @@
 //   ScaleTo(icon, 1.2f, 0.25f).Eased(Ease::OutBack).OnCompleted(this, &Card::Open);
 //   Animate(this, 0.0f, 1.0f, 0.5f, [this](float fill) { ring->SetFill(fill); }).Repeated(kEndless);
 //
-// Making one changes nothing yet: options and callbacks may follow, also later. At its first step, when its delay
-// is over, it reads what it starts from. Then it runs also while its object is switched off, and ends silently
-// with it.
+// Making one changes nothing yet: options and callbacks may follow, also later. At its first step, when its
+// delay is over, it reads what it starts from. Then it runs also while its object is switched off, and ends
+// silently with it.
 namespace platform {
+
+template <class T>
+class Task;
 
 inline constexpr int kEndless = -1;
 
@@ -25,38 +28,42 @@ class Tween {
   Tween Eased(Curve curve) const;
   Tween Delayed(float seconds) const;
   Tween Repeated(int ways, Loop loop = Loop::FromStart) const;  // there and back are two ways
-  Tween Late() const;                                                 // moves after the late updates
-  Tween Unscaled() const;                                             // by real time
-  Tween Kept() const;                                                 // can run again after its end
-  Tween For(const Ref<Counted>& target) const;                        // what StopTweens finds it by
-  Tween OwnedBy(const Ref<Counted>& owner) const;                     // killed when that has ended
+  Tween Late() const;                                           // moves after the late updates
+  Tween Unscaled() const;                                       // by real time
+  Tween Kept() const;                                           // can run again after its end
+  Tween For(const Ref<Counted>& target) const;                  // what StopTweens finds it by
+  Tween OwnedBy(const Ref<Counted>& owner) const;               // killed when that has ended
 
   // One callback of each kind: a new one takes the place of the old. Killed comes once, at every kind of end.
   template <class Owner, class Function>
-  Tween OnStarted(Owner* owner, Function function) const {
-    return Set(&Deeds::started, owner, std::move(function));
+  Tween OnStarted(Owner&& owner, Function function) const {
+    return Set(&Deeds::started, std::forward<Owner>(owner), std::move(function));
   }
   template <class Owner, class Function>
-  Tween OnUpdated(Owner* owner, Function function) const {
-    return Set(&Deeds::updated, owner, std::move(function));
+  Tween OnUpdated(Owner&& owner, Function function) const {
+    return Set(&Deeds::updated, std::forward<Owner>(owner), std::move(function));
   }
   template <class Owner, class Function>
-  Tween OnWayEnded(Owner* owner, Function function) const {
-    return Set(&Deeds::wayEnded, owner, std::move(function));
+  Tween OnWayEnded(Owner&& owner, Function function) const {
+    return Set(&Deeds::wayEnded, std::forward<Owner>(owner), std::move(function));
   }
   template <class Owner, class Function>
-  Tween OnCompleted(Owner* owner, Function function) const {
-    return Set(&Deeds::completed, owner, std::move(function));
+  Tween OnCompleted(Owner&& owner, Function function) const {
+    return Set(&Deeds::completed, std::forward<Owner>(owner), std::move(function));
   }
   template <class Owner, class Function>
-  Tween OnKilled(Owner* owner, Function function) const {
-    return Set(&Deeds::killed, owner, std::move(function));
+  Tween OnKilled(Owner&& owner, Function function) const {
+    return Set(&Deeds::killed, std::forward<Owner>(owner), std::move(function));
   }
 
   bool IsActive() const;    // neither at its end nor killed
   bool IsPlaying() const;   // active and not paused
   bool IsComplete() const;  // it reached its end
   float Share() const;      // of its whole time, 0 to 1; of the present way when it is endless
+
+  // co_await tween.Ended(), with platform/loop/task.h: until it is over, whether it came to its end or was
+  // killed. To wait for its completion alone: Until([tween] { return tween.IsComplete(); }).
+  Task<void> Ended() const;
 
   void Kill(bool complete = false) const;  // stops where it stands, or at its end
   void Complete() const { Kill(true); }
@@ -73,10 +80,10 @@ class Tween {
   using Deeds = internal::Movement::Deeds;
 
   template <class Owner, class Function>
-  Tween Set(Ptr<internal::Deed> Deeds::*which, Owner* owner, Function function) const {
-    if (movement_ && !movement_->IsReleased()) {
-      movement_->deeds.*which = New<internal::DeedOf<Owner, Function>>(owner, std::move(function));
-    }
+  Tween Set(internal::Deed Deeds::* which, Owner&& owner, Function function) const {
+    if (!movement_ || movement_->IsReleased()) return *this;
+    auto* const receiver = internal::OwnerOf(owner);
+    movement_->deeds.*which = {receiver, internal::MakeHandler<>(receiver, std::move(function))};
     return *this;
   }
 };
@@ -90,30 +97,27 @@ class Sequence : public Tween {
   Sequence& AppendPause(float seconds);
   Sequence& Insert(float at, const Tween& tween);  // beside what else runs at that time
   template <class Owner, class Function>
-  Sequence& AppendCall(Owner* owner, Function function) {
-    return Append(MakeCall(owner, std::move(function)));
+  Sequence& AppendCall(Owner&& owner, Function function) {
+    return Append(MakeCall(std::forward<Owner>(owner), std::move(function)));
   }
   template <class Owner, class Function>
-  Sequence& InsertCall(float at, Owner* owner, Function function) {
-    return Insert(at, MakeCall(owner, std::move(function)));
+  Sequence& InsertCall(float at, Owner&& owner, Function function) {
+    return Insert(at, MakeCall(std::forward<Owner>(owner), std::move(function)));
   }
 
  private:
   template <class Owner, class Function>
-  static Tween MakeCall(Owner* owner, Function function) {
-    return Moment().OnStarted(owner, std::move(function));
+  static Tween MakeCall(Owner&& owner, Function function) {
+    return Moment(*internal::OwnerOf(owner)).OnStarted(std::forward<Owner>(owner), std::move(function));
   }
-  static Tween Moment();
+  static Tween Moment(Counted& subject);
   internal::SequenceMovement& Parts() const { return static_cast<internal::SequenceMovement&>(*movement_); }
 };
 
-// Stops all that was made on this object or given it by For; a sequence as a whole, when one of its parts was.
+// Stops all that was made on this object or given it by For; a sequence as a whole, when one of its parts
+// was.
 void StopTweens(const Ref<Counted>& target, bool complete = false);
 void StopAllTweens();
-
-// The steps of a frame, for the loop.
-void StepTweens(float seconds, float unscaledSeconds);
-void StepLateTweens(float seconds, float unscaledSeconds);
 
 namespace internal {
 
@@ -151,8 +155,8 @@ class ValueMovement final : public EasedMovement {
 
 }  // namespace internal
 
-// Writes a number, vector or colour at every step. It starts from a value, or from what a function gives when the
-// movement begins. It ends with its subject, nearly always this.
+// Writes a number, vector or colour at every step. It starts from a value, or from what a function gives when
+// the movement begins. It ends with its subject, nearly always this.
 template <class From, class Value, class Write>
 Tween Animate(const Ref<Counted>& subject, From from, Value to, float seconds, Write write) {
   auto movement = New<internal::ValueMovement<Value, From, Write>>(std::move(from), to, std::move(write));

@@ -4,7 +4,8 @@
 
 #include <string>
 
-#include "platform/object/errors.h"
+#include "platform/loop/task.h"
+#include "platform/loop/world.h"
 
 using namespace platform;
 
@@ -17,7 +18,10 @@ struct Thing : Counted {
 
   void Note(char what) { story += what; }
   Tween Grow(float to, float seconds) {
-    return Animate(this, [this] { return size; }, to, seconds, [this](float s) { size = s; }).Eased(Ease::Linear).For(this);
+    return Animate(
+               this, [this] { return size; }, to, seconds, [this](float s) { size = s; })
+        .Eased(Ease::Linear)
+        .For(this);
   }
   Tween Tell(Tween tween) {
     return tween.OnStarted(this, [this] { Note('s'); })
@@ -28,19 +32,8 @@ struct Thing : Counted {
   }
 };
 
-struct Motion {
+struct Motion : World {
   Ptr<Thing> thing = New<Thing>();
-
-  ~Motion() {
-    StopAllTweens();
-    Run(0);
-    CHECK(TakeErrors().empty());
-  }
-  void Run(float seconds) {
-    StepTweens(seconds, seconds);
-    StepLateTweens(seconds, seconds);
-    Sweep();
-  }
 };
 
 }  // namespace
@@ -49,24 +42,24 @@ TEST_CASE_FIXTURE(Motion, "a tween reads its start when its delay is over") {
   thing->Grow(2, 0.5f);
   thing->Grow(1, 0.5f).Delayed(0.5f);
   CHECK(thing->size == 1);
-  Run(0.25f);
+  Frame(0.25f);
   CHECK(thing->size == 1.5f);
-  Run(0.25f);
+  Frame(0.25f);
   CHECK(thing->size == 2);
-  Run(0.25f);
+  Frame(0.25f);
   CHECK(thing->size == 1.5f);
-  Run(0.3f);
+  Frame(0.3f);
   CHECK(thing->size == 1);
 }
 
 TEST_CASE_FIXTURE(Motion, "callbacks come in their order, each once") {
   const Tween tween = thing->Tell(thing->Grow(2, 1).Repeated(2, Loop::ThereAndBack));
   CHECK(thing->story.empty());
-  Run(0.5f);
+  Frame(0.5f);
   CHECK(tween.Share() == 0.25f);
-  Run(0.75f);
+  Frame(0.75f);
   CHECK(thing->size == 1.75f);
-  Run(5);
+  Frame(5);
   CHECK(thing->size == 1);
   CHECK(thing->story == "suwuuwck");
   CHECK(tween.IsComplete());
@@ -76,7 +69,7 @@ TEST_CASE_FIXTURE(Motion, "callbacks come in their order, each once") {
     tween.OnKilled(thing.Get(), [] { FAIL("called"); });
     tween.Restart();
     tween.Kill(true);
-    Run(1);
+    Frame(1);
     CHECK(thing->story == "suwuuwck");
   }
 }
@@ -85,7 +78,7 @@ TEST_CASE_FIXTURE(Motion, "one without duration starts and completes in its firs
   const Tween tween = thing->Grow(3, 0);
   tween.OnStarted(thing.Get(), [this] { thing->Note('s'); });
   tween.OnCompleted(thing.Get(), [this] { thing->Note('c'); });
-  Run(0);
+  Frame(0);
   CHECK(thing->size == 3);
   CHECK(thing->story == "sc");
 }
@@ -93,9 +86,9 @@ TEST_CASE_FIXTURE(Motion, "one without duration starts and completes in its firs
 TEST_CASE_FIXTURE(Motion, "killing") {
   SUBCASE("where it stands") {
     const Tween tween = thing->Tell(thing->Grow(3, 1));
-    Run(0.5f);
+    Frame(0.5f);
     tween.Kill();
-    Run(1);
+    Frame(1);
     CHECK(thing->size == 2);
     CHECK(thing->story == "suk");
     CHECK_FALSE(tween.IsComplete());
@@ -111,12 +104,12 @@ TEST_CASE_FIXTURE(Motion, "killing") {
     SUBCASE("not the last") { ways = 3; }
     Tween tween = thing->Tell(thing->Grow(3, 1).Repeated(ways));
     tween.OnWayEnded(thing.Get(), [&] { tween.Kill(); });
-    Run(1);
+    Frame(1);
     CHECK(thing->story == (ways == 1 ? "suk" : "sk"));
   }
   SUBCASE("an endless one has no end to jump to") {
     const Tween tween = thing->Tell(thing->Grow(3, 1).Repeated(kEndless, Loop::ThereAndBack));
-    Run(10.5f);
+    Frame(10.5f);
     CHECK(thing->size == 2);
     tween.Kill(true);
     CHECK(thing->size == 2);
@@ -125,10 +118,12 @@ TEST_CASE_FIXTURE(Motion, "killing") {
   SUBCASE("by what it changes, in a sequence too") {
     const Ptr<Thing> other = New<Thing>();
     thing->Grow(2, 1);
-    Sequence().Append(other->Grow(5, 1)).Append(thing->Grow(5, 1)).OnCompleted(thing.Get(), [] { FAIL("completed"); });
+    Sequence().Append(other->Grow(5, 1)).Append(thing->Grow(5, 1)).OnCompleted(thing.Get(), [] {
+      FAIL("completed");
+    });
     other->Grow(3, 1);
     StopTweens(thing);
-    Run(0.5f);
+    Frame(0.5f);
     CHECK(thing->size == 1);
     CHECK(other->size == 2);
     StopTweens(other, true);
@@ -140,9 +135,9 @@ TEST_CASE_FIXTURE(Motion, "a tween ends silently with what it changes, and tells
   const Ptr<Thing> watcher = New<Thing>();
   watcher->Tell(thing->Grow(3, 1));
   thing->Tell(thing->Grow(3, 1));
-  Run(0.5f);
+  Frame(0.5f);
   End(*thing);
-  Run(0.5f);
+  Frame(0.5f);
   CHECK(thing->size == 2.5f);
   CHECK(watcher->story == "suk");
   CHECK(thing->story == "su");
@@ -152,8 +147,8 @@ TEST_CASE_FIXTURE(Motion, "an error in a callback kills its tween alone") {
   thing->Tell(thing->Grow(3, 1)).OnUpdated(thing.Get(), [] { Raise("no"); });
   const Ptr<Thing> other = New<Thing>();
   other->Grow(3, 1);
-  Run(0.5f);
-  Run(0.5f);
+  Frame(0.5f);
+  Frame(0.5f);
   CHECK(thing->story == "sk");
   CHECK(other->size == 3);
   CHECK(TakeErrors().size() == 1);
@@ -162,22 +157,23 @@ TEST_CASE_FIXTURE(Motion, "an error in a callback kills its tween alone") {
 TEST_CASE_FIXTURE(Motion, "a sequence") {
   Sequence sequence;
   sequence.Append(thing->Grow(3, 1)).AppendPause(1).Append(thing->Grow(1, 1));
-  sequence.Insert(2, Animate(thing, 0.0f, 10.0f, 2, [this](float p) { thing->place = p; }).Eased(Ease::Linear));
+  sequence.Insert(2,
+                  Animate(thing, 0.0f, 10.0f, 2, [this](float p) { thing->place = p; }).Eased(Ease::Linear));
   sequence.InsertCall(0, thing.Get(), [this] { thing->Note('0'); });
   sequence.AppendCall(thing.Get(), [this] { thing->Note('4'); });
 
   SUBCASE("runs one after the other and side by side") {
-    Run(1.5f);
+    Frame(1.5f);
     CHECK(thing->size == 3);
-    Run(1);
+    Frame(1);
     CHECK(thing->size == 2);
     CHECK(thing->place == 2.5f);
-    Run(1.5f);
+    Frame(1.5f);
     CHECK(thing->place == 10);
     CHECK(thing->story == "04");
   }
   SUBCASE("jumps to its end from its first part, doing all on the way") {
-    Run(0.5f);
+    Frame(0.5f);
     sequence.Kill(true);
     CHECK(thing->size == 1);
     CHECK(thing->place == 10);
@@ -185,39 +181,83 @@ TEST_CASE_FIXTURE(Motion, "a sequence") {
   }
   SUBCASE("begins again from where it had begun") {
     sequence.Repeated(kEndless);
-    Run(4.5f);
+    Frame(4.5f);
     CHECK(thing->size == 2);
     CHECK(thing->story == "040");
   }
   SUBCASE("runs back") {
     sequence.Repeated(2, Loop::ThereAndBack);
-    Run(5.5f);
+    Frame(5.5f);
     CHECK(thing->size == 2);
     CHECK(thing->place == 2.5f);
-    Run(2.5f);
+    Frame(2.5f);
     CHECK(thing->size == 1);
     CHECK(thing->place == 0);
   }
   SUBCASE("that is kept runs again, with its delay") {
     sequence.Delayed(1).Kept();
-    Run(5);
+    Frame(5);
     CHECK_FALSE(sequence.IsPlaying());
-    Run(5);
+    Frame(5);
     sequence.Restart();
-    Run(1.5f);
+    Frame(1.5f);
     CHECK(sequence.IsPlaying());
     CHECK(thing->size == 2);
     sequence.Pause();
-    Run(1);
+    Frame(1);
     CHECK(thing->size == 2);
     CHECK(thing->story == "040");
   }
   SUBCASE("may have an endless last part") {
     sequence.Append(thing->Grow(2, 1).Repeated(kEndless, Loop::ThereAndBack));
-    Run(4.5f);
+    Frame(4.5f);
     CHECK(thing->size == 1.5f);
-    Run(1);
+    Frame(1);
     CHECK(thing->size == 1.5f);
     CHECK(sequence.IsActive());
+  }
+}
+
+TEST_CASE_FIXTURE(Motion, "waiting for a tween") {
+  struct Waiter : Counted {
+    std::string story;
+    Task<> Wait(Tween tween) {
+      tween.OnKilled(this, [this] { story += 'k'; });
+      co_await tween.Ended();
+      story += 'e';
+      co_await tween.Ended();
+      story += '.';
+    }
+    Task<> WaitForCompletion(Tween tween) {
+      co_await Until([tween] { return tween.IsComplete(); });
+      story += 'c';
+    }
+  };
+  const Ptr<Waiter> waiter = New<Waiter>();
+  const Tween tween = thing->Grow(2, 1);
+  waiter->Wait(tween).OwnedBy(waiter);
+  waiter->WaitForCompletion(tween).OwnedBy(waiter);
+  Frame(0.5f);
+  CHECK(waiter->story.empty());
+
+  SUBCASE("to its end") {
+    Frame(0.5f);
+    CHECK(waiter->story == "ke.");
+    Frame();
+    CHECK(waiter->story == "ke.c");
+  }
+  SUBCASE("that is killed") {
+    tween.Kill();
+    Frame();
+    CHECK(waiter->story == "ke.");
+  }
+  SUBCASE("whose object ends") {
+    End(*thing);
+    Frame();
+    CHECK(waiter->story == "ke.");
+  }
+  SUBCASE("that is no tween") {
+    waiter->Wait(Tween()).OwnedBy(waiter);
+    CHECK(waiter->story == "e.");
   }
 }

@@ -19,8 +19,8 @@ class Random {
 
 // The source that all share. Seed it to repeat a run.
 void SeedRandom(std::uint64_t seed);
-int RandomInt(int min, int end);           // min to end - 1; min when there is nothing between
-float RandomFloat(float min, float max);   // both ends included
-float RandomShare();                       // 0 to 1, both included
+int RandomInt(int min, int end);          // min to end - 1; min when there is nothing between
+float RandomFloat(float min, float max);  // both ends included
+float RandomShare();                      // 0 to 1, both included
 
 }  // namespace platform

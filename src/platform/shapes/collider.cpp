@@ -8,19 +8,23 @@
 
 namespace platform {
 
-DESCRIBE(Collider) {
+DESCRIBE(Collider)
+{
   BASE(Component);
   FIELDS(offset);
 }
-DESCRIBE(PolygonCollider) {
+DESCRIBE(PolygonCollider)
+{
   BASE(Collider);
   FIELDS(paths);
 }
-DESCRIBE(BoxCollider) {
+DESCRIBE(BoxCollider)
+{
   BASE(Collider);
   FIELDS(size);
 }
-DESCRIBE(CapsuleCollider) {
+DESCRIBE(CapsuleCollider)
+{
   BASE(Collider);
   FIELDS(size);
 }
@@ -122,7 +126,8 @@ std::size_t CollidersTouching(const Collider& collider, std::span<Ref<Collider>>
   std::size_t count = 0;
   for (Collider* other : active) {
     if (count == found.size()) break;
-    if (other != &collider && other->IsFlat() && other->World().Touches(collider.World())) found[count++] = *other;
+    if (other != &collider && other->IsFlat() && other->World().Touches(collider.World()))
+      found[count++] = *other;
   }
   return count;
 }

@@ -7,8 +7,8 @@
 #include "platform/object/enum.h"
 #include "platform/shapes/outline.h"
 
-// Shapes that are asked about: click areas, what the camera sees, what overlaps. Nothing here moves by itself.
-// All answers are those of this moment, also right after a move in the same frame.
+// Shapes that are asked about: click areas, what the camera sees, what overlaps. Nothing here moves by
+// itself. All answers are those of this moment, also right after a move in the same frame.
 namespace platform {
 
 class Collider : public Component {

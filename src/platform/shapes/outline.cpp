@@ -33,8 +33,8 @@ bool IsInBox(const Edge& edge, Vector2 point) {
 bool Meet(const Edge& a, const Edge& b) {
   const float b1 = Side(a, b.from), b2 = Side(a, b.to), a1 = Side(b, a.from), a2 = Side(b, a.to);
   if (((b1 > 0 && b2 < 0) || (b1 < 0 && b2 > 0)) && ((a1 > 0 && a2 < 0) || (a1 < 0 && a2 > 0))) return true;
-  return (b1 == 0 && IsInBox(a, b.from)) || (b2 == 0 && IsInBox(a, b.to)) || (a1 == 0 && IsInBox(b, a.from)) ||
-         (a2 == 0 && IsInBox(b, a.to));
+  return (b1 == 0 && IsInBox(a, b.from)) || (b2 == 0 && IsInBox(a, b.to)) ||
+         (a1 == 0 && IsInBox(b, a.from)) || (a2 == 0 && IsInBox(b, a.to));
 }
 
 bool Apart(const Rect& a, const Rect& b) {
