@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "platform/loop/waits.h"
+#include "platform/object/turns.h"
 
 namespace platform {
 
@@ -55,7 +56,30 @@ void RunFixedSteps(Loop& loop) {
   due = std::min(due, mostFixedStepsPerFrame);
   for (int i = 0; i < due; ++i) {
     During(Phase::FixedStep).RaiseFenced();
+    CallComponents(Turn::FixedStep);
     loop.fixed.Pass();
+  }
+}
+
+// What takes part in a phase after those who joined it by During.
+void RunPhase(Loop& loop, Phase phase) {
+  switch (phase) {
+    case Phase::Start:
+      return CallComponents(Turn::Start);
+    case Phase::Update:
+      return CallComponents(Turn::Update);
+    case Phase::LateUpdate:
+      return CallComponents(Turn::LateUpdate);
+    case Phase::Tasks:
+      loop.frame.Run();
+      loop.gameTimes.Run(loop.time);
+      loop.unscaledTimes.Run(loop.unscaledTime);
+      return;
+    case Phase::EndOfFrame:
+      loop.endOfFrame.Pass();
+      return DestroyDoomed();
+    default:
+      return;
   }
 }
 
@@ -88,13 +112,7 @@ void RunFrame(float step) {
       continue;
     }
     During(phase).RaiseFenced();
-    if (phase == Phase::Tasks) {
-      loop.frame.Run();
-      loop.gameTimes.Run(loop.time);
-      loop.unscaledTimes.Run(loop.unscaledTime);
-    } else if (phase == Phase::EndOfFrame) {
-      loop.endOfFrame.Pass();
-    }
+    RunPhase(loop, phase);
   }
   Sweep();
   loop.running = false;

@@ -5,6 +5,7 @@
 #include "platform/data/folders.h"
 #include "platform/loop/frame.h"
 #include "platform/loop/time.h"
+#include "platform/object/scene.h"
 
 namespace platform {
 
@@ -22,6 +23,7 @@ class World {
   }
   ~World() {
     Process().Untie();
+    Scenes::DestroyAll();
     Frame();
     Frame();  // for what finds out now that its object has gone
     for (const std::string& error : TakeErrors()) FAIL_CHECK("an error that nobody took: ", error);

@@ -44,7 +44,7 @@ class Movement : public Counted {
   bool IsOver() const { return state_ == State::Completed || state_ == State::Killed; }
   bool IsComplete() const { return state_ == State::Completed; }
   bool IsReleased() const { return isReleased_; }  // over for good
-  virtual bool IsAbandoned() const;                        // what it changes, or its owner, has ended
+  virtual bool IsAbandoned() const;                // what it changes, or its owner, has ended
   bool IsInSequence() const { return isInSequence_; }
   virtual bool Concerns(const Ref<Counted>& target) const;
   double Length() const;  // with its delay and all ways; infinite for an endless one

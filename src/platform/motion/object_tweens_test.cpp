@@ -8,8 +8,6 @@ namespace {
 
 struct Stage : World {
   SceneObject& object = SceneObject::Make();
-
-  ~Stage() { object.Destroy(); }
 };
 
 }  // namespace
