@@ -1,6 +1,3 @@
-#include <charconv>
-#include <cmath>
-
 #include "platform/data/json.h"
 #include "platform/object/errors.h"
 
@@ -44,6 +41,8 @@ class Reader {
         return ReadMap(type, value, ahead);
       case Kind::Reference:
         return ReadPath(type, value, ahead);
+      case Kind::Json:
+        return type.readJson(value, json_);
     }
   }
 

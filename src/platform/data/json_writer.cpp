@@ -1,34 +1,9 @@
-#include <charconv>
-#include <cmath>
-
 #include "platform/data/json.h"
 #include "platform/data/json_text.h"
 #include "platform/object/errors.h"
 
 namespace platform {
 namespace {
-
-// Whether a record leaves the field out: it has no content, or belongs to the running program alone.
-bool IsLeftOut(const Type& type, const void* value) {
-  switch (type.kind) {
-    case Kind::Holder: {
-      const auto* content = type.content(value);
-      return !content || IsLeftOut(*type.item, content);
-    }
-    case Kind::List:
-    case Kind::Map:
-      return type.item->kind == Kind::Reference;
-    case Kind::Reference:
-      return true;
-    case Kind::Shared: {
-      std::string name;
-      if (type.spell) type.spell(value, name);
-      return name.empty();
-    }
-    default:
-      return false;
-  }
-}
 
 class Writer {
  public:
@@ -67,6 +42,8 @@ class Writer {
         return WriteContainer(type, value, '{', '}');
       case Kind::Reference:
         return Null();
+      case Kind::Json:
+        return type.appendJson(value, text_);
     }
   }
 
@@ -98,12 +75,19 @@ class Writer {
     const Field& field;
   };
 
+  // One that holds nothing is left out, and so are references: they belong to the running program.
   void WriteField(const Field& field, const void* value) {
-    if (IsLeftOut(*field.type, value)) return;
+    if (field.type->item && field.type->item->kind == Kind::Reference) return;
+    const auto before = text_.size();
+    const bool wasEmpty = empty_;
     Next();
     AppendJsonText(text_, field.text);
     Colon();
+    const auto start = text_.size();
     Write(*field.type, value);
+    if (std::string_view(text_).substr(start) != "null") return;
+    text_.resize(before);
+    empty_ = wasEmpty;
   }
 
   struct Items {

@@ -2,6 +2,7 @@
 
 #include <typeinfo>
 
+#include "platform/container/need.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
 #include "platform/object/scene_object.h"
@@ -10,6 +11,8 @@
 namespace platform {
 
 DESCRIBE(Component) { FIELD(enabled_).Named("enabled"); }
+
+Component::Component() { Needs::Begin(*this); }
 
 SceneObject& Component::Object() const {
   if (!object_) Raise("{} has no scene object: it was destroyed, or is being constructed", Text());

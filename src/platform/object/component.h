@@ -40,7 +40,7 @@ class Component : public Counted {
   std::string Text() const;  // "object's name (class)"
 
  protected:
-  Component() = default;
+  Component();
 
  private:
   virtual void OnInjected() {}  // its needs are filled and the whole tree stands, but nothing is awake yet

@@ -82,6 +82,14 @@ inline void DropWatcher(Counts* counts) {
 template <class T>
 class Ref;
 
+namespace internal {
+// For callers that have the counts at hand, also of a class that is only declared.
+template <class T>
+Ref<T> MakeRef(T* object, Counts* counts) {
+  return Ref<T>(object, counts);
+}
+}  // namespace internal
+
 // Keeps its object. Its fields can be reached also after the object has ended; an empty one raises when used.
 template <class T>
 class Ptr {
@@ -199,6 +207,7 @@ class Ref {
   friend class Ptr;
   template <class U>
   friend class Ref;
+  friend Ref internal::MakeRef<T>(T* object, internal::Counts* counts);
 
   Ref(T* object, internal::Counts* counts) : object_(object), counts_(counts) {
     internal::AddWatcher(counts_);
@@ -245,20 +254,26 @@ class Counted {
   Tie* ties_ = nullptr;  // a ring; the first one was tied first
 };
 
+namespace internal {
+// The first half of New; MarkMade is the other one.
 template <class T, class... Arguments>
-Ptr<T> New(Arguments&&... arguments) {
+T& Construct(Arguments&&... arguments) {
   static_assert(std::is_base_of_v<Counted, T>, "New makes objects of classes that are Counted");
-  static_assert(alignof(T) <= alignof(internal::Counts));
-  void* place = internal::Allocate(sizeof(T));
-  T* object;
+  static_assert(alignof(T) <= alignof(Counts));
+  void* place = Allocate(sizeof(T));
   try {
-    object = ::new (place) T(std::forward<Arguments>(arguments)...);
+    return *::new (place) T(std::forward<Arguments>(arguments)...);
   } catch (...) {
-    internal::Abandon(place);
+    Abandon(place);
     throw;
   }
-  Ptr<T> made(*object);
-  internal::MarkMade(*object);
+}
+}  // namespace internal
+
+template <class T, class... Arguments>
+Ptr<T> New(Arguments&&... arguments) {
+  Ptr<T> made(internal::Construct<T>(std::forward<Arguments>(arguments)...));
+  internal::MarkMade(*made);
   return made;
 }
 

@@ -8,8 +8,8 @@
 #include <typeinfo>
 #include <vector>
 
-#include "platform/object/counted.h"
 #include "platform/object/enum.h"
+#include "platform/object/implements.h"
 
 // What a class says about itself, once, in its .cpp:
 //
@@ -48,6 +48,7 @@
 namespace platform {
 
 class Class;
+class JsonReader;
 struct Type;
 
 enum class Kind : std::uint8_t {
@@ -65,6 +66,7 @@ enum class Kind : std::uint8_t {
   Map,
   Shared,     // Ptr of what has Load(name)
   Reference,  // Ref
+  Json,       // reads and writes JSON of any shape by itself
 };
 
 // Called with each key (null in lists) and value of a container.
@@ -94,6 +96,9 @@ struct Type {
   void* (*slot)(void* map, const void* key) = nullptr;             // makes it when it is missing
   void* (*slotOfText)(void* map, std::string_view key) = nullptr;  // null when no key reads so
   void (*walk)(const void* container, void* context, Visit visit) = nullptr;
+
+  void (*appendJson)(const void* value, std::string& text) = nullptr;
+  void (*readJson)(void* value, JsonReader& reader) = nullptr;
 
   bool (*load)(void* ptr, std::string_view name) = nullptr;  // false when there is nothing of that name
   bool (*point)(void* ref, Counted* target) = nullptr;       // false when that is of another class
@@ -174,6 +179,9 @@ class Class {
   void AfterFirst(void* object) const;
   void AfterReading(void* object) const;
 
+  // What an object of the class can be asked for by; none of a plain record.
+  const internal::Answers* Answers() const { return answers_; }
+
   // A new object; an abstract class and a plain record raise.
   Ptr<Counted> Make() const;
 
@@ -193,6 +201,7 @@ class Class {
   std::vector<Hook> beforeWriting_;
   std::vector<Hook> afterFirst_;
   std::vector<Hook> afterReading_;
+  const internal::Answers* answers_ = nullptr;
   Ptr<Counted> (*make_)() = nullptr;
   bool smallFirstLetters_ = false;
   bool hasFirstFields_ = false;
@@ -223,13 +232,6 @@ struct Registered {
   const std::type_info& info;
   const Registered* next;
 };
-
-template <class T>
-consteval std::string_view FullNameOf() {
-  constexpr std::string_view here = __PRETTY_FUNCTION__;
-  constexpr auto start = here.find("T = ") + 4;
-  return here.substr(start, here.rfind(']') - start);
-}
 
 template <class T>
 consteval Type MakeType();
@@ -330,7 +332,8 @@ class Description {
 
   static const Class& Make() {
     auto& table = *new Class;  // lasts as long as the program
-    table.fullName_ = internal::FullNameOf<T>();
+    table.fullName_ = internal::NameOfType<T>();
+    if constexpr (std::is_base_of_v<Counted, T>) table.answers_ = &internal::answersOf<T>;
     if constexpr (std::is_base_of_v<Counted, T> && std::is_default_constructible_v<T>) {
       table.make_ = [] { return Ptr<Counted>(New<T>()); };
     }
@@ -382,7 +385,7 @@ class Description {
             }};
   }
 
-  static inline const internal::Registered registered{&Table, internal::FullNameOf<T>(), typeid(T)};
+  static inline const internal::Registered registered{&Table, internal::NameOfType<T>(), typeid(T)};
 
   Class& table_;
 };
@@ -538,6 +541,13 @@ consteval Type MakeKind() {
     Type type{.kind = Kind::Spelled};
     type.spell = [](const void* value, std::string& text) { static_cast<const T*>(value)->Spell(text); };
     type.unspell = [](void* value, std::string_view text) { return static_cast<T*>(value)->Unspell(text); };
+    return type;
+  } else if constexpr (requires(T& value, JsonReader& reader) { value.ReadJson(reader); }) {
+    Type type{.kind = Kind::Json};
+    type.appendJson = [](const void* value, std::string& text) {
+      static_cast<const T*>(value)->AppendJson(text);
+    };
+    type.readJson = [](void* value, JsonReader& reader) { static_cast<T*>(value)->ReadJson(reader); };
     return type;
   } else if constexpr (Described<T>) {
     return {.kind = Kind::Record, .described = &Description<T>::Table};

@@ -1,0 +1,55 @@
+#include "platform/draw/text/tags.h"
+
+#include <array>
+#include <utility>
+
+namespace platform {
+namespace {
+
+constexpr std::size_t kLongestTag = 64;
+constexpr std::string_view kColorTag = "<color=";
+
+constexpr std::array<std::pair<std::string_view, Color>, 16> kColors = {{
+    {"red", Color::Bytes(255, 0, 0)},
+    {"yellow", Color::Bytes(255, 255, 0)},
+    {"white", Color::Bytes(255, 255, 255)},
+    {"black", Color::Bytes(0, 0, 0)},
+    {"green", Color::Bytes(0, 128, 0)},
+    {"lime", Color::Bytes(0, 255, 0)},
+    {"blue", Color::Bytes(0, 0, 255)},
+    {"cyan", Color::Bytes(0, 255, 255)},
+    {"aqua", Color::Bytes(0, 255, 255)},
+    {"orange", Color::Bytes(255, 165, 0)},
+    {"purple", Color::Bytes(128, 0, 128)},
+    {"magenta", Color::Bytes(255, 0, 255)},
+    {"brown", Color::Bytes(165, 42, 42)},
+    {"grey", Color::Bytes(128, 128, 128)},
+    {"gray", Color::Bytes(128, 128, 128)},
+    {"silver", Color::Bytes(192, 192, 192)},
+}};
+
+bool IsLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
+
+}  // namespace
+
+std::size_t TagLength(std::string_view text) {
+  if (text.size() < 3 || text[0] != '<') return 0;
+  if (!IsLetter(text[1]) && !(text[1] == '/' && IsLetter(text[2]))) return 0;
+  const std::size_t end = text.substr(0, kLongestTag).find_first_of("<>\n", 1);
+  return end != std::string_view::npos && text[end] == '>' ? end + 1 : 0;
+}
+
+std::optional<Color> TagColor(std::string_view tag) {
+  if (!tag.starts_with(kColorTag)) return {};
+  std::string_view value = tag.substr(kColorTag.size(), tag.size() - kColorTag.size() - 1);
+  if (value.size() > 2 && value.front() == '"' && value.back() == '"')
+    value = value.substr(1, value.size() - 2);
+  for (const auto& [name, color] : kColors) {
+    if (value == name) return color;
+  }
+  Color color;
+  if (value.starts_with('#') && color.Unspell(value)) return color;
+  return {};
+}
+
+}  // namespace platform

@@ -1,0 +1,358 @@
+#include "platform/draw/text/text_layout.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/draw/text/arabic.h"
+#include "platform/draw/text/tags.h"
+
+namespace platform {
+namespace {
+
+constexpr float kCapitals = .347f;  // from the middle of the capitals down to the baseline
+constexpr float kEvenDigit = .64f;
+constexpr float kTolerance = .01f;
+constexpr std::string_view kDots = "…";
+
+bool Among(char32_t letter, std::u32string_view letters) { return letters.find(letter) != letters.npos; }
+
+// Written without spaces: a line may end at any of these letters.
+bool IsEastAsian(char32_t letter) {
+  return (letter >= 0x1100 && letter <= 0x11FF) || (letter >= 0x2E80 && letter <= 0xA4CF) ||
+         (letter >= 0xAC00 && letter <= 0xD7FF) || (letter >= 0xF900 && letter <= 0xFAFF) ||
+         (letter >= 0xFF00 && letter <= 0xFFEF) || (letter >= 0x20000 && letter <= 0x3FFFF);
+}
+
+bool MayBreak(char32_t before, char32_t after) {
+  if (after == ' ') return false;
+  if (before == ' ' || before == 0x200B) return true;
+  if (Among(after, U"、。，．！？：；）］｝」』】〉》〕ー々ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)]}%…"))
+    return false;
+  if (Among(before, U"（［｛「『【〈《〔([{")) return false;
+  if (IsEastAsian(before) || IsEastAsian(after)) return true;
+  if (after >= 0xE40 && after <= 0xE44) return true;  // the vowels that begin a syllable in Thai
+  return Among(before, U"-–—") && after > ' ' && !(after >= '0' && after <= '9');
+}
+
+struct Piece {
+  TextLayout::Letter letter;
+  float advance;  // parts of the size
+  bool space;
+  bool mayBreak;   // a line may begin here
+  bool mustBreak;  // a line begins here
+  bool whole;      // it does not belong to the letter before it
+};
+
+struct Range {
+  int start, end;
+};
+
+struct Pieces {
+  std::vector<Piece> list;
+  bool fromTheEnd = false;  // a reversed text: its last words are its first line
+
+  float Width(Range range) const {
+    while (range.end > range.start && list[range.end - 1].space) --range.end;
+    float width = 0;
+    for (int i = range.start; i < range.end; ++i) width += list[i].advance;
+    return width;
+  }
+
+  // Fills lines that are so wide; a word that is wider stands alone, or is cut where it must be.
+  std::vector<Range> Wrap(float width, bool cutWords) const {
+    std::vector<Range> lines;
+    for (int start = 0; start < int(list.size());) {
+      int end = start + 1;
+      while (end < int(list.size()) && !list[end].mustBreak) ++end;
+      if (fromTheEnd) {
+        WrapBackwards({start, end}, width, cutWords, lines);
+      } else {
+        WrapParagraph({start, end}, width, cutWords, lines);
+      }
+      start = end;
+    }
+    return lines;
+  }
+
+ private:
+  void WrapParagraph(Range all, float width, bool cutWords, std::vector<Range>& lines) const {
+    int start = all.start, lastBreak = -1;
+    float used = 0;
+    for (int i = all.start; i < all.end; ++i) {
+      if (i > start && list[i].mayBreak) lastBreak = i;
+      if (!list[i].space && used + list[i].advance > width + kTolerance && i > start) {
+        const int next = lastBreak > start ? lastBreak : cutWords && list[i].whole ? i : -1;
+        if (next > 0) {
+          lines.push_back({start, next});
+          start = next, lastBreak = -1;
+          used = 0;
+          for (int k = start; k < i; ++k) used += list[k].advance;
+        }
+      }
+      used += list[i].advance;
+    }
+    lines.push_back({start, all.end});
+  }
+
+  void WrapBackwards(Range all, float width, bool cutWords, std::vector<Range>& lines) const {
+    int end = all.end, lastBreak = -1;
+    float used = 0;
+    for (int i = all.end - 1; i >= all.start; --i) {
+      if (used + list[i].advance > width + kTolerance && i + 1 < end && !list[i].space) {
+        const int next = lastBreak > 0 && lastBreak < end ? lastBreak : cutWords ? i + 1 : -1;
+        if (next > 0) {
+          lines.push_back({next, end});
+          end = next, lastBreak = -1;
+          used = 0;
+          for (int k = i + 1; k < end; ++k) used += list[k].advance;
+        }
+      }
+      used += list[i].advance;
+      if (list[i].mayBreak) lastBreak = i;
+    }
+    lines.push_back({all.start, end});
+  }
+};
+
+// Reads the tags and shapes what is left.
+Pieces Shaped(std::string_view text, const TextStyle& style, int& characters) {
+  struct Letter {
+    char32_t letter;
+    int offset;
+    std::optional<Color> color;
+  };
+  Pieces result;
+  std::string plain;
+  std::vector<Letter> letters;
+  std::optional<Color> color;
+  for (std::size_t at = 0; at < text.size();) {
+    if (const std::size_t length = TagLength(text.substr(at))) {
+      const std::string_view tag = text.substr(at, length);
+      at += length;
+      if (tag.starts_with("<color")) color = TagColor(tag);
+      if (tag == "</color>") color.reset();
+      if (tag != "<br>") continue;
+      letters.push_back({'\n', int(plain.size()), color});
+      plain += '\n';
+      continue;
+    }
+    const char32_t letter = NextLetter(text, at);
+    if (letter == '\r') continue;
+    letters.push_back({letter, int(plain.size()), color});
+    AddLetter(plain, letter);
+    result.fromTheEnd |= IsJoinedArabic(letter);
+  }
+  characters = int(letters.size());
+
+  const Font& font = style.font ? *style.font : Font::Named("Bold");
+  int number = 0;
+  bool mustBreak = false;
+  for (std::size_t start = 0; start <= plain.size();) {
+    const std::size_t end = std::min(plain.find('\n', start), plain.size());
+    int previous = -1;
+    for (ShapedGlyph glyph : font.Shape(std::string_view(plain).substr(start, end - start))) {
+      glyph.offset += int(start);
+      while (number + 1 < characters && letters[number + 1].offset <= glyph.offset) ++number;
+      const Letter& letter = letters[number];
+      const bool whole = glyph.offset != previous;
+      const bool digit = letter.letter >= '0' && letter.letter <= '9';
+      Piece piece{{glyph, number, 0, 0, 0, letter.color.has_value(), letter.color.value_or(Color::White)}};
+      piece.advance = digit && style.evenDigits ? kEvenDigit : glyph.advance;
+      if (digit && style.evenDigits) piece.letter.glyph.x += (kEvenDigit - glyph.advance) / 2;
+      piece.space = letter.letter == ' ' || letter.letter == 0x3000;
+      piece.whole = whole;
+      piece.mayBreak = whole && number > 0 && MayBreak(letters[number - 1].letter, letter.letter);
+      piece.mustBreak = mustBreak;
+      result.list.push_back(piece);
+      previous = glyph.offset;
+      mustBreak = false;
+    }
+    if (end < plain.size()) {
+      // An empty line keeps its place by a blank without width.
+      if (mustBreak || result.list.empty()) {
+        result.list.push_back({{{-1, 0, int(end)}, number}, 0, true, false, mustBreak, true});
+      }
+      mustBreak = true;
+    }
+    start = end + 1;
+  }
+  return result;
+}
+
+}  // namespace
+
+bool TextLayout::Set(std::string_view text, const TextStyle& style, Vector2 room) {
+  if (isSet_ && text == text_ && style == style_ && room == room_) return false;
+  isSet_ = true;
+  text_ = text, style_ = style, room_ = room;
+  LayOut();
+  return true;
+}
+
+void TextLayout::LayOut() {
+  lines_.clear(), letters_.clear();
+  std::string shaped;
+  std::string_view text = text_;
+  for (std::size_t at = 0; at < text.size();) {
+    if (!IsArabic(NextLetter(text, at))) continue;
+    text = shaped = ShapeArabic(text_);
+    break;
+  }
+  Pieces pieces = Shaped(text, style_, characters_);
+  const float endless = 1e9f;
+  const float width = room_.x > 0 ? room_.x : endless, height = room_.y > 0 ? room_.y : endless;
+  const auto wrap = [&](float size, bool cutWords) {
+    return pieces.Wrap(style_.wrap ? width / size : endless, cutWords);
+  };
+  const auto fits = [&](float size) {
+    const auto lines = wrap(size, false);
+    if (float(lines.size()) * size * style_.lineHeight > height + kTolerance) return false;
+    return std::all_of(lines.begin(), lines.end(),
+                       [&](Range line) { return pieces.Width(line) * size <= width + kTolerance; });
+  };
+
+  size_ = style_.size;
+  if (style_.smallest > 0 && style_.smallest < size_ && !fits(size_)) {
+    float low = style_.smallest, high = size_;
+    while (high - low > 1) {
+      const float middle = std::floor((low + high) / 2);
+      if (middle <= low) break;
+      (fits(middle) ? low : high) = middle;
+    }
+    size_ = low;
+  }
+
+  std::vector<Range> ranges = wrap(size_, true);
+  const float lineHeight = size_ * style_.lineHeight;
+  const int most = std::max(1, int((height + kTolerance) / lineHeight));
+  int dotsLine = -1;
+  if (style_.cut && int(ranges.size()) > most) ranges.resize(most), dotsLine = most - 1;
+
+  const float all = float(ranges.size()) * lineHeight;
+  float top = 0;
+  if (room_.y > 0 && style_.stand != Stand::Top)
+    top = (room_.y - all) * (style_.stand == Stand::Middle ? .5f : 1);
+  needed_ = {0, all};
+  shown_ = 0;
+  for (int i = 0; i < int(ranges.size()); ++i) {
+    Range range = ranges[i];
+    float used = pieces.Width(range) * size_;
+    std::vector<ShapedGlyph> dots;
+    if (style_.cut && (i == dotsLine || used > width + kTolerance)) {
+      dots = (style_.font ? *style_.font : Font::Named("Bold")).Shape(kDots);
+      float dotsWidth = 0;
+      for (const ShapedGlyph& dot : dots) dotsWidth += dot.advance * size_;
+      while (range.end > range.start &&
+             (pieces.Width(range) * size_ + dotsWidth > width || pieces.list[range.end - 1].space)) {
+        --range.end;
+      }
+      used = pieces.Width(range) * size_ + dotsWidth;
+    }
+    const float rest = room_.x > 0 ? room_.x - used : 0;
+    float x = style_.align == Align::Left ? 0 : style_.align == Align::Center ? rest / 2 : rest;
+    const int first = range.start < range.end ? pieces.list[range.start].letter.character : shown_;
+    lines_.push_back({first, x, used, top + (float(i) + .5f) * lineHeight, lineHeight});
+    needed_.x = std::max(needed_.x, used);
+    for (int k = range.start; k < range.end; ++k) {
+      Letter letter = pieces.list[k].letter;
+      letter.x = x, letter.width = pieces.list[k].advance * size_, letter.line = i;
+      x += letter.width;
+      shown_ = std::max(shown_, letter.character + 1);
+      letters_.push_back(letter);
+    }
+    for (const ShapedGlyph& dot : dots) {
+      letters_.push_back({dot, shown_, x, dot.advance * size_, i, false, Color::White});
+      x += dot.advance * size_;
+    }
+  }
+  if (!style_.cut || (dotsLine < 0 && shown_ == characters_)) shown_ = characters_;
+}
+
+namespace {
+
+// Letters are made for the pixels they will cover. Only a text that stands still is laid on whole pixels.
+class TextPen {
+ public:
+  TextPen(DrawList& list, const TextLayout& text, Vector2 corner)
+      : list_(list),
+        text_(text),
+        font_(text.Style().font ? *text.Style().font : Font::Named("Bold")),
+        corner_(corner) {
+    const float now = list.PixelsPerUnit();
+    density_ = list.view.density > 0 ? list.view.density : 1;
+    steady_ = list.IsUpright() && std::abs(now / density_ - 1) < .002f && list.view.matrix.right.x > 0;
+    pixels_ = text.Size() * density_;
+  }
+
+  void Draw(float outline, Vector2 move, const Color* color) {
+    for (const TextLayout::Letter& letter : text_.Letters()) {
+      if (letter.glyph.face < 0) continue;
+      const Color own = letter.colored ? letter.color.WithAlpha(letter.color.a * text_.Style().color.a)
+                                       : text_.Style().color;
+      const float size = text_.Size();
+      const Vector2 pen =
+          corner_ + move +
+          Vector2(letter.x + letter.glyph.x * size,
+                  letter.glyph.y * size - text_.Lines()[letter.line].middle - kCapitals * size);
+      if (StoredImage* picture = font_.ColorPicture(letter.glyph)) {
+        DrawPicture(*picture, pen, color ? Tint::Filled(*color) : Tint{Color::White.WithAlpha(own.a)},
+                    outline);
+      } else {
+        DrawLetter(letter.glyph, pen, {color ? *color : own}, outline);
+      }
+    }
+  }
+
+ private:
+  void DrawPicture(StoredImage& picture, Vector2 pen, const Tint& tint, float outline) {
+    if (outline > 0) return;
+    const Rect part = Font::ColorArea();
+    const float size = text_.Size();
+    list_.Picture(picture, {0, 0, float(picture.Width()), float(picture.Height())},
+                  Rect{part.x * size, part.y * size, part.width * size, part.height * size}.Moved(pen), tint);
+  }
+
+  void DrawLetter(const ShapedGlyph& glyph, Vector2 pen, const Tint& tint, float outline) {
+    if (!steady_) {
+      const GlyphPicture* picture = font_.Picture(glyph, pixels_, 0, outline * density_);
+      if (!picture) return;
+      const Vector2 low = pen + Vector2(picture->left, picture->top - picture->height) / density_;
+      const Vector2 high = low + Vector2(picture->width, picture->height) / density_;
+      return list_.Quad(picture->place, {low, {low.x, high.y}, high, {high.x, low.y}}, tint);
+    }
+    const Vector2 at = list_.ToPixels(pen);
+    const float quarters = std::floor(at.x * 4 + .5f), whole = std::floor(quarters / 4);
+    const GlyphPicture* picture =
+        font_.Picture(glyph, pixels_, int(quarters - whole * 4), outline * density_);
+    if (!picture) return;
+    list_.QuadInPixels(picture->place,
+                       {whole + picture->left, std::round(at.y) + picture->top - picture->height,
+                        picture->width, picture->height},
+                       tint);
+  }
+
+  DrawList& list_;
+  const TextLayout& text_;
+  const Font& font_;
+  Vector2 corner_;
+  float density_, pixels_;
+  bool steady_;
+};
+
+}  // namespace
+
+void DrawText(DrawList& list, const TextLayout& text, Vector2 corner, const TextEffect& effect) {
+  TextPen pen(list, text, corner);
+  const float alpha = text.Style().color.a;
+  if (effect.shadow != Vector2::Zero) {
+    const Color color = effect.shadowColor.WithAlpha(effect.shadowColor.a * alpha);
+    pen.Draw(effect.outline, effect.shadow, &color);
+  }
+  if (effect.outline > 0) {
+    const Color color = effect.outlineColor.WithAlpha(effect.outlineColor.a * alpha);
+    pen.Draw(effect.outline, {}, &color);
+  }
+  pen.Draw(0, {}, nullptr);
+}
+
+}  // namespace platform

@@ -1,0 +1,70 @@
+#include "platform/draw/text/text_layout.h"
+
+#include <doctest/doctest.h>
+
+#include "platform/draw/text/arabic.h"
+
+using namespace platform;
+
+TEST_CASE("lines end at spaces, and between any two letters of Chinese, Japanese and Korean") {
+  const TextLayout english("one two three four five six", {.size = 40}, {200, 0});
+  REQUIRE(english.Lines().size() >= 3);
+  for (const auto& line : english.Lines()) CHECK(line.width <= 200);
+  CHECK(english.Lines()[1].firstCharacter > 0);
+  const std::string text = "one two three four five six";
+  for (const auto& line : english.Lines()) {
+    if (line.firstCharacter) CHECK(text[line.firstCharacter - 1] == ' ');
+  }
+  const TextLayout chinese("建造新的房子，让城市更大。建造新的房子", {.size = 40}, {205, 0});
+  REQUIRE(chinese.Lines().size() == 4);
+  CHECK(chinese.Lines()[0].width > 150);
+  const TextLayout lines("a\n\nb", {.size = 40});
+  CHECK(lines.Lines().size() == 3);
+}
+
+TEST_CASE("best fit takes the largest size that fits; what is cut off is counted") {
+  const std::string text = "A long sentence that needs room";
+  const TextLayout fitted(text, {.size = 60, .smallest = 10}, {300, 100});
+  CHECK(fitted.Size() < 60);
+  CHECK(fitted.Needed().x <= 300.1f);
+  CHECK(fitted.Needed().y <= 100.1f);
+  const TextLayout larger(text, {.size = fitted.Size() + 1}, {300, 100});
+  CHECK((larger.Needed().y > 100 || larger.Needed().x > 300));
+
+  const TextLayout whole(text, {.size = 40, .cut = true}, {2000, 60});
+  CHECK(whole.ShownCharacters() == whole.Characters());
+  const TextLayout cut(text, {.size = 40, .cut = true}, {300, 60});
+  CHECK(cut.Lines().size() == 1);
+  CHECK(cut.ShownCharacters() < cut.Characters());
+  CHECK(cut.Needed().x <= 300);
+}
+
+TEST_CASE("tags colour or disappear; other signs stay") {
+  const TextLayout text("a<color=#FF0000>b</color><size=3>c</size> <3 x<y>", {});
+  CHECK(text.Characters() == 8);
+  CHECK(text.Letters()[1].colored);
+  CHECK(text.Letters()[1].color == Color{1, 0, 0});
+  CHECK(!text.Letters()[2].colored);
+  CHECK(TextLayout("a < b > c", {}).Characters() == 9);
+}
+
+TEST_CASE("digits of equal width keep a clock in its place") {
+  const TextStyle style{.size = 32, .evenDigits = true};
+  CHECK(TextLayout("11:11", style).Needed().x == doctest::Approx(TextLayout("00:48", style).Needed().x));
+}
+
+TEST_CASE("Arabic is joined, turned round, and wrapped from its beginning") {
+  const std::string shaped = ShapeArabic("<color=red>سلام</color> 25");
+  CHECK(shaped == "25 <color=red>ﻡﻼﺳ</color>");
+  const TextLayout text("سلام عليكم يا صديقي", {.size = 40}, {150, 0});
+  REQUIRE(text.Lines().size() >= 2);
+  // The first line holds the last letters of the reversed text.
+  CHECK(text.Lines()[0].firstCharacter > text.Lines()[1].firstCharacter);
+}
+
+TEST_CASE("an equal text is not laid out again") {
+  TextLayout text;
+  CHECK(text.Set("abc", {}));
+  CHECK(!text.Set("abc", {}));
+  CHECK(text.Set("abc", {.size = 12}));
+}
