@@ -122,6 +122,24 @@ void DateTime::Spell(std::string& text) const {
   }
 }
 
+std::string ToText(DateTime time) {
+  std::string text;
+  time.Spell(text);
+  return text;
+}
+
+std::string ToText(TimeSpan span) {
+  std::string text = span < TimeSpan() ? "-" : "";
+  if (const int days = std::abs(span.DaysPart())) text += Format("{}.", days);
+  text += Format("{:02}:{:02}:{:02}", std::abs(span.HoursPart()), std::abs(span.MinutesPart()),
+                 std::abs(span.SecondsPart()));
+  if (const auto rest = std::abs(span.Ticks() % TimeSpan::ticksPerSecond)) {
+    text += Format(".{:07}", rest);
+    while (text.back() == '0') text.pop_back();
+  }
+  return text;
+}
+
 bool DateTime::Unspell(std::string_view text) {
   int year, month, day, hour = 0, minute = 0, second = 0;
   if (!TakeNumber(text, 4, year) || !Take(text, '-') || !TakeNumber(text, 2, month) || !Take(text, '-') ||

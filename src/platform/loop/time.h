@@ -112,6 +112,10 @@ class DateTime {
   DateKind kind_ = DateKind::Unspecified;
 };
 
+// For people and logs: "1.02:03:04.5", the days and the parts of a second only where there are any.
+std::string ToText(TimeSpan span);
+std::string ToText(DateTime time);
+
 // Replaces the device's clock while it lives: it stands still until it is moved. For tests.
 class HandDrivenClock {
  public:

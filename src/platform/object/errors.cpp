@@ -54,16 +54,25 @@ std::string ReadableName(const char* symbol) {
 
 namespace {
 
-std::string StackText(const Raised& raised) {
+std::string StackText(const Raised& raised, int leaveOut = 1) {
   std::string text;
-  constexpr int ownFrames = 1;
-  for (int i = ownFrames; i < raised.count; ++i) {
+  for (int i = leaveOut; i < raised.count; ++i) {
     Dl_info info;
     if (!dladdr(raised.frames[i], &info) || !info.dli_sname) continue;
     text += "  at " + ReadableName(info.dli_sname) + "\n";
   }
   return text;
 }
+
+}  // namespace
+
+std::string CallStack(int leaveOut) {
+  Raised here;
+  here.count = backtrace(here.frames, std::size(here.frames));
+  return StackText(here, leaveOut + 1);
+}
+
+namespace {
 
 struct Listener {
   LogListener call;

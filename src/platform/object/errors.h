@@ -55,6 +55,9 @@ using LogListener = void (*)(void* context, const LogLine& line);
 void AddLogListener(LogListener listener, void* context);
 void RemoveLogListener(LogListener listener, void* context);
 
+// The present one, one call a line, without so many of the innermost.
+std::string CallStack(int leaveOut = 0);
+
 // The text of the error being handled, and the stack of the place where it was raised.
 std::string CurrentErrorText();
 std::string CurrentErrorStack();
