@@ -25,6 +25,8 @@ Needs* current = nullptr;
 
 Needs::Needs() : outer_(std::exchange(current, this)) {}
 
+Needs::Needs(Container& container) : Needs() { treeContainer_ = &container; }
+
 Needs::Needs(Container& container, const std::type_info& who)
     : container_(&container), who_(&who), outer_(std::exchange(current, this)) {}
 
@@ -35,6 +37,11 @@ void Needs::Fill(Container& container) {
     Needs filling(container, note.owner ? typeid(*note.owner) : typeid(Counted));
     Fence([&] { note.fill(note.need, container); });
   }
+}
+
+void Needs::TreeStands() {
+  if (!current || !current->treeContainer_) return;
+  current->Fill(*std::exchange(current->treeContainer_, nullptr));
 }
 
 void Needs::Begin(const Counted& owner) {

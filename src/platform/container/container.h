@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "platform/container/need.h"
+#include "platform/object/copy.h"
 
 namespace platform {
 
@@ -123,6 +124,14 @@ class Container final : public Counted {
   // Makes an object that nobody can ask for; its needs are filled from here.
   template <class T, class... Arguments>
   Ptr<T> Make(Arguments&&... arguments);
+
+  // Copies a template or a scene object, like the function of that name, and fills the needs of its
+  // components.
+  template <class Original, class... Place>
+  decltype(auto) Instantiate(const Original& original, const Place&... place) {
+    const Needs needs(*this);
+    return platform::Instantiate(original, place...);
+  }
 
   // Makes, in the order of binding, all that are marked AtOnce and all that the container calls.
   void Start();

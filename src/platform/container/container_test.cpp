@@ -7,6 +7,7 @@
 #include "platform/object/component.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
+#include "platform/object/scene.h"
 
 using namespace platform;
 
@@ -227,16 +228,16 @@ class Panel final : public Extends<Component, IName> {
   static void Describe(Description<Panel>);
   std::string Name() const override { return "panel"; }
 
+  void OnInjected() override { coinsAtFirst = wallet ? wallet->coins : 0; }
+
   int width = 0;
+  int coinsAtFirst = -1;
   Need<Wallet> wallet;
   Need<Card> card;
   NeedAll<IPrice> prices;
   NeedLater<Wallet> later;
 };
-DESCRIBE(Panel)
-{
-  FIELD(width);
-}
+DESCRIBE(Panel) { FIELD(width); }
 
 }  // namespace
 
@@ -271,4 +272,15 @@ TEST_CASE("the needs of a tree are filled when all of it stands, or stay empty")
   const auto errors = TakeErrors();
   REQUIRE(errors.size() == 1);
   CHECK(errors[0].find("Panel needs (anonymous namespace)::Card, which is not bound") != std::string::npos);
+}
+
+TEST_CASE("copies made through a container have their needs before they wake, others none") {
+  const auto container = New<Container>();
+  container->Bind<Wallet>();
+  container->Bind<Card>("ace", container->Resolve<Wallet>());
+  const Ptr<SceneObject> original = New<SceneObject>("original");
+  original->Add<Panel>();
+  CHECK(container->Instantiate(*original).Find<Panel>()->coinsAtFirst == 7);
+  CHECK(Instantiate(*original).Find<Panel>()->coinsAtFirst == 0);
+  Scenes::DestroyAll();
 }

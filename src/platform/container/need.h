@@ -77,7 +77,9 @@ struct LateNeed {
 class Needs {
  public:
   Needs();
-  // For the container itself: those of what is made are filled at once.
+  // For the container itself: those of the next tree are filled when it enters a scene ...
+  explicit Needs(Container& container);
+  // ... and those of other things at once.
   Needs(Container& container, const std::type_info& who);
   Needs(const Needs&) = delete;
   Needs& operator=(const Needs&) = delete;
@@ -85,6 +87,9 @@ class Needs {
 
   // A missing one is logged and stays empty.
   void Fill(Container& container);
+
+  // The tree that was just built is about to wake.
+  static void TreeStands();
 
   // The object whose fields are about to be made, so that errors can name its class.
   static void Begin(const Counted& owner);
@@ -100,6 +105,7 @@ class Needs {
   };
 
   Container* container_ = nullptr;
+  Container* treeContainer_ = nullptr;
   const std::type_info* who_ = nullptr;
   const Counted* owner_ = nullptr;
   Needs* outer_;

@@ -1,6 +1,8 @@
 #include "platform/object/enum.h"
 
+#include <algorithm>
 #include <charconv>
+#include <numeric>
 
 #include "platform/object/errors.h"
 
@@ -44,7 +46,8 @@ class ListReader {
     SkipSpace();
     std::size_t size = 0;
     while (size < rest_.size() &&
-           (std::isalnum(static_cast<unsigned char>(rest_[size])) || rest_[size] == '_'))
+           (std::isalnum(static_cast<unsigned char>(rest_[size])) || rest_[size] == '_' ||
+            rest_[size] < 0))  // part of a letter beyond ASCII
       ++size;
     const auto word = rest_.substr(0, size);
     if (word.empty()) Fail();
@@ -103,13 +106,17 @@ class ListReader {
 EnumNames::EnumNames(std::string_view list) : entries_(ListReader(list).Read()) {
   std::int64_t next = 0;
   for (const auto& entry : entries_) gapless_ &= entry.value == next++;
+  if (gapless_) return;
+  byValue_.resize(entries_.size());
+  std::iota(byValue_.begin(), byValue_.end(), 0);
+  std::ranges::sort(byValue_, {}, [this](std::uint32_t i) { return std::pair(entries_[i].value, i); });
 }
 
 const EnumNames::Entry* EnumNames::Find(std::int64_t value) const {
   if (gapless_) return value >= 0 && value < std::ssize(entries_) ? &entries_[value] : nullptr;
-  for (const auto& entry : entries_)
-    if (entry.value == value) return &entry;
-  return nullptr;
+  const auto found =
+      std::ranges::lower_bound(byValue_, value, {}, [this](std::uint32_t i) { return entries_[i].value; });
+  return found != byValue_.end() && entries_[*found].value == value ? &entries_[*found] : nullptr;
 }
 
 const EnumNames::Entry* EnumNames::Find(std::string_view name) const {

@@ -19,6 +19,8 @@
   enum class Name { __VA_ARGS__ };                                       \
   friend constexpr const char* ListOfEnum(Name) { return #__VA_ARGS__; } \
   static_assert(true)
+// The same for a list that other macros make.
+#define ENUM_OF_LIST(Name, ...) ENUM(Name, __VA_ARGS__)
 #define XML(...)
 
 namespace platform {
@@ -50,6 +52,7 @@ class EnumNames {
  private:
   std::vector<Entry> entries_;
   bool gapless_ = true;  // the first value is 0, and each is one more than that before it
+  std::vector<std::uint32_t> byValue_;  // else: the places of the entries
 };
 
 template <class E>

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/container/need.h"
 #include "platform/object/errors.h"
 #include "platform/object/scene.h"
 #include "platform/object/turns.h"
@@ -37,6 +38,7 @@ void SceneObject::Enter(SceneObject* parent, Keep keep) {
   FollowActivity();
   std::vector<Component*> components;
   Collect(components);
+  Needs::TreeStands();
   for (Component* component : components) component->Inject();
   for (Component* component : components) component->Wake();
   for (Component* component : components) component->FollowActivity();
