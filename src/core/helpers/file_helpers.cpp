@@ -13,7 +13,9 @@ std::string FileSizeHelper::HumanReadableSize(std::int64_t size) {
   return Format("{:.2f} Mb", size / (1024.0f * 1024.0f));
 }
 
-std::string FileSizeHelper::GetMegabytes(std::uint64_t size) { return Format("{:.2f}", size / 1024.0f / 1024.0f); }
+std::string FileSizeHelper::GetMegabytes(std::uint64_t size) {
+  return Format("{:.2f}", size / 1024.0f / 1024.0f);
+}
 
 void FileSystemHelper::ClearDirectory(const std::string& dir) {
   if (!FolderExists(dir)) Raise("there is no directory {}", dir);

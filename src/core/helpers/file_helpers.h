@@ -13,7 +13,7 @@ class FileSizeHelper {
 
 class FileSystemHelper {
  public:
-  static void ClearDirectory(const std::string& dir);  // the directory itself stays; errors raise
+  static void ClearDirectory(const std::string& dir);        // the directory itself stays; errors raise
   static void SafeDeleteDirectory(const std::string& path);  // errors are logged
 };
 

@@ -5,8 +5,8 @@
 
 namespace Vestra {
 
-// Brings work of other threads to the main thread, in the order in which it was dispatched. What an action dispatches
-// itself runs in the frame after. An error ends only its action.
+// Brings work of other threads to the main thread, in the order in which it was dispatched. What an action
+// dispatches itself runs in the frame after. An error ends only its action.
 class MainThreadDispatcher {
  public:
   template <class F>

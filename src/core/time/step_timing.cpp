@@ -11,8 +11,8 @@ DeltaTimeLogger::DeltaTimeLogger(std::string title)
 
 void DeltaTimeLogger::Check(std::string_view log) {
   const DateTime now = DateTime::Now();
-  Log("#DeltaTimeLogger# {}Step {}: {:.0f}ms, total: {:.0f}ms / {}", title_.empty() ? "" : title_ + " / ", checkCount_,
-      (now - check_).TotalMilliseconds(), (now - start_).TotalMilliseconds(), log);
+  Log("#DeltaTimeLogger# {}Step {}: {:.0f}ms, total: {:.0f}ms / {}", title_.empty() ? "" : title_ + " / ",
+      checkCount_, (now - check_).TotalMilliseconds(), (now - start_).TotalMilliseconds(), log);
   check_ = now;
   ++checkCount_;
 }

@@ -13,7 +13,9 @@ namespace {
 struct Logging : World {
   Logging() { AddLogListener(&Note, this); }
   ~Logging() { RemoveLogListener(&Note, this); }
-  static void Note(void* self, const LogLine& line) { static_cast<Logging*>(self)->lines += line.text + "\n"; }
+  static void Note(void* self, const LogLine& line) {
+    static_cast<Logging*>(self)->lines += line.text + "\n";
+  }
   std::string TakeLines() { return std::exchange(lines, ""); }
   std::string lines;
 };

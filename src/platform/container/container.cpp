@@ -285,7 +285,7 @@ Container& ProcessContainer() {
   static Ref<Container> container;
   if (!container) {
     const Ptr<Container> made = New<Container>();
-    made->LiveWith(Process());
+    KeepWith(Process(), made);
     container = made;
   }
   return *container;

@@ -17,6 +17,7 @@ class World {
     StartWithEmptyFolders();
     Platform();
     Process();
+    Program();
     Sweep();
     platform::TakeErrors();
     before_ = LivingObjects();
@@ -24,6 +25,7 @@ class World {
   ~World() {
     Process().Untie();
     Scenes::DestroyAll();
+    Program().Untie();
     Frame();
     Frame();  // for what finds out now that its object has gone
     for (const std::string& error : TakeErrors()) FAIL_CHECK("an error that nobody took: ", error);

@@ -205,10 +205,30 @@ std::vector<std::string> YoungestObjects([[maybe_unused]] std::size_t count) {
 ForGood::ForGood() { ++makingForGood; }
 ForGood::~ForGood() { --makingForGood; }
 
-Counted& Process() {
+namespace {
+Ptr<Counted>& MakeOwner() {
   struct Owner final : Counted {};
-  static auto& process = *new Ptr<Counted>(MakeForGood([] { return New<Owner>(); }));
+  return *new Ptr<Counted>(MakeForGood([] { return New<Owner>(); }));
+}
+}  // namespace
+
+Counted& Process() {
+  static auto& process = MakeOwner();
   return *process;
+}
+
+Counted& Program() {
+  static auto& program = MakeOwner();
+  return *program;
+}
+
+void KeepWith(Counted& owner, Ptr<Counted> object) {
+  struct Keeper final : Tie {
+    Keeper(Counted& owner, Ptr<Counted> object) : object(std::move(object)) { TieTo(owner); }
+    void OnCut() override { object = nullptr; }
+    Ptr<Counted> object;
+  };
+  New<Keeper>(owner, std::move(object));
 }
 
 }  // namespace platform

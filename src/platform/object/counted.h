@@ -329,6 +329,11 @@ auto MakeForGood(F make) {
 
 // Owns what must outlive every scene.
 Counted& Process();
+// Owns what even a full restart of the game leaves alone.
+Counted& Program();
+
+// Keeps the object until the owner ends.
+void KeepWith(Counted& owner, Ptr<Counted> object);
 
 // Runs its deed on every way out of a scope. An error in it is logged.
 template <class Deed>

@@ -213,6 +213,11 @@ void SceneObject::DetachChildren() {
   for (const Ptr<SceneObject>& child : std::vector(children_)) child->SetParent(nullptr, Keep::World);
 }
 
+void SceneObject::SurviveLoads() {
+  if (parent_) Raise("{} has a parent, with which it is unloaded", PathText());
+  if (scene_ != &Scenes::Persistent()) Join(nullptr, &Scenes::Persistent(), Keep::Local);
+}
+
 bool SceneObject::IsBelow(const SceneObject& other) const {
   return this == &other || (parent_ && parent_->IsBelow(other));
 }

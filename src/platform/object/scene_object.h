@@ -100,6 +100,7 @@ class SceneObject final : public Counted {
   int ChildCount() const { return static_cast<int>(children_.size()); }
   SceneObject& Child(int index) const;
   void DetachChildren();
+  void SurviveLoads();                           // with everything below it; not for one that has a parent
   bool IsBelow(const SceneObject& other) const;  // or that object itself
   int SiblingIndex() const;
   void SetSiblingIndex(int index);

@@ -536,14 +536,9 @@ Stream<T> Stream<T>::AgainUntil(Stream<U> other) const {
     Receiver<T>& to;
     bool beginning = false, again = false;
   };
-  struct Keeper final : Tie {
-    Keeper(Ptr<Round> round, Counted& owner) : round(std::move(round)) { TieTo(owner); }
-    void OnCut() override {}
-    Ptr<Round> round;
-  };
   return Make([source = *this](Receiver<T>& to) {
            const Ptr<Round> round = New<Round>(source, to);
-           New<Keeper>(round, to);
+           KeepWith(to, round);
            round->Begin();
          })
       .Until(other);
