@@ -33,10 +33,6 @@ class SingletonBehaviour : public platform::Component {
   static inline platform::Ref<T> Instance;
   bool destroyed = false;
 
-  ~SingletonBehaviour() override {
-    if (!Instance) Instance = nullptr;  // lets go of the memory
-  }
-
  protected:
   void OnWake() override {
     if (Instance && !Instance->destroyed) {
@@ -70,10 +66,6 @@ template <class T>
 class MonoSingleton : public platform::Component {
  public:
   static inline platform::Ref<T> Instance;
-
-  ~MonoSingleton() override {
-    if (!Instance) Instance = nullptr;
-  }
 
  protected:
   void OnWake() override {
@@ -120,10 +112,6 @@ class DontDestroyOnLoadSingleton : public platform::Component {
 
  public:
   static constexpr internal::FoundInstance<T, &FindOrMake> Instance;
-
-  ~DontDestroyOnLoadSingleton() override {
-    if (!instance) instance = nullptr;
-  }
 
  protected:
   void OnDestroy() override { applicationIsQuitting = true; }

@@ -36,11 +36,17 @@ std::unordered_map<internal::Counts*, std::size_t>& LivingCounts() {
 }
 #endif
 
+// From now on it is only memory, which a static Ref may watch for as long as it likes.
+void SetDestroyed(internal::Counts* counts) {
+  counts->destroyed = true;
+  if (!counts->forGood) --living;
+}
+
 void Destroy(internal::Counts* counts) {
   // The memory stays while a Ref, or a Ptr taken up during the destructor, is left.
   ++counts->watchers;
   ObjectOf(counts).~Counted();
-  counts->destroyed = true;
+  SetDestroyed(counts);
   ASAN_POISON_MEMORY_REGION(counts + 1, counts->size);
   internal::DropWatcher(counts);
 }
@@ -67,7 +73,8 @@ void* Allocate(std::size_t size) {
 void Abandon(void* object) {
   auto* counts = static_cast<Counts*>(object) - 1;
   expected = nullptr;
-  counts->ended = counts->destroyed = true;
+  counts->ended = true;
+  SetDestroyed(counts);
   DropOwner(counts);
 }
 
@@ -87,7 +94,6 @@ void Dropped(Counts* counts) {
 }
 
 void FreeMemory(Counts* counts) {
-  if (!counts->forGood) --living;
 #ifndef NDEBUG
   LivingCounts().erase(counts);
 #endif
@@ -191,12 +197,12 @@ std::vector<std::string> YoungestObjects([[maybe_unused]] std::size_t count) {
 #ifndef NDEBUG
   std::vector<std::pair<std::size_t, internal::Counts*>> youngest;
   for (const auto& [counts, order] : LivingCounts()) {
-    if (!counts->forGood) youngest.emplace_back(order, counts);
+    if (!counts->forGood && !counts->destroyed) youngest.emplace_back(order, counts);
   }
   std::sort(youngest.rbegin(), youngest.rend());
   for (const auto& [order, counts] : youngest) {
     if (names.size() == count) break;
-    names.push_back(counts->destroyed ? "(memory that a Ref still watches)" : ClassNameOf(ObjectOf(counts)));
+    names.push_back(ClassNameOf(ObjectOf(counts)));
   }
 #endif
   return names;

@@ -54,10 +54,7 @@ TEST_CASE("an object that nobody keeps ends with its frame") {
   CHECK(!greeter);
   CHECK(!person);
   CHECK_THROWS_AS(greeter->Greet(), Error);
-  CHECK(LivingObjects() == before + 1);  // its memory, for the two references
-  greeter = nullptr;
-  person = nullptr;
-  CHECK(LivingObjects() == before);
+  CHECK(LivingObjects() == before);  // memory that references watch does not count
 }
 
 TEST_CASE("those who go together end before the first is destroyed") {
