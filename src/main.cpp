@@ -2,8 +2,10 @@
 
 #include <cstdio>
 
+#include "platform/data/files.h"
 #include "platform/data/folders.h"
 #include "platform/data/key_value_file.h"
+#include "platform/device/services.h"
 #include "platform/loop/command_line.h"
 #include "platform/loop/frame.h"
 #include "platform/object/errors.h"
@@ -19,7 +21,19 @@ struct Options : platform::CommandLine {
   float step = Number("--step", "SECONDS", "time that passes in each of these frames", usualStep);
   std::string data = Text("--data", "FOLDER", "keeps the player's files there", platform::UsualHome());
   bool fresh = Switch("--fresh", "starts as on a new device, and keeps nothing");
+  std::string answers =
+      Text("--answers", "FILE", "how the store, the ads and the log-ins answer: a JSON file");
+  std::string journal =
+      Text("--journal", "FILE", "notes there what the game tells the services of the device");
 };
+
+platform::Ptr<platform::Services> MakeServices(const Options& options) {
+  auto services =
+      platform::New<platform::Services>(platform::InFolder(platform::Folders().home, "services.json"));
+  if (!options.answers.empty()) services->script->ReadPlans(platform::ReadFile(options.answers));
+  services->script->WriteJournalTo(options.journal);
+  return services;
+}
 
 void RunFrames(int count, float step) {
   for (int i = 0; i < count; ++i) platform::RunFrame(step);
@@ -49,6 +63,7 @@ int main(int count, char** words) {
   }
   if (!options.fresh) platform::KeepFilesIn(options.data);
 
+  const auto services = MakeServices(options);
   if (options.frames > 0) {
     RunFrames(options.frames, options.step);
   } else {

@@ -53,7 +53,7 @@ Ptr<Job> Own(TaskFrame& task, Counted& owner, Counted* self);
 
 template <class T>
 struct TaskResult : TaskFrame {
-  template <class U>
+  template <class U = T>
   void return_value(U&& value) {
     result.emplace(std::forward<U>(value));
   }
