@@ -17,6 +17,9 @@ ENUM(SurfaceType, whatever = 255, grass = 150, valley_grass, grass_yellow = 140,
 ENUM(Platform, Undefined = -1, iOS, Android);
 ENUM(BuildType, Development, Release, DevelopmentSeparate);
 
+enum class Direction;
+enum class SortingLayers;
+
 // Parts of the names of files and resources.
 namespace Consts {
 inline constexpr std::string_view THUMB = "_thumb";
@@ -50,6 +53,10 @@ inline constexpr std::string_view AUDIO_SOUND_DATA = "Audio/sound_data";
 inline constexpr std::string_view AUDIO_RESOURCES = "Audio/Data/";
 inline constexpr std::string_view AUDIO_PREFABS = "Prefabs/Audio/";
 inline constexpr float AlphaInEditMode = 0.6f;  // of entities that are not being edited
+
+std::string_view GetDirection(Direction dir);   // "se"
+std::string_view GetDirection_(Direction dir);  // "_se"
+std::string_view GetSortingLayerName(SortingLayers layer);
 }  // namespace Consts
 
 namespace AlphaShader {

@@ -1,0 +1,36 @@
+#include "core/constants/settings.h"
+
+#include "platform/data/json.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+DESCRIBE(EnvironmentData) {
+  FIELDS(CommandUrl, CdnUrl, PaymentUrl, ReportUrl, ServerHost, ServerPort, ServerKey, UseSsl);
+}
+
+DESCRIBE(Settings) {
+  FIELDS(ProductionEnv, OBSCURED_SEPARATOR, OBSCURED_KEY_1, OBSCURED_KEY_2, OBSCURED_KEY_3, SHARED_SECRET,
+         appUrl, ratingUrl, socialShareURL, StoreDetailsUrl, termsOfServiceURL, privacyPoliceURL,
+         FbSupportUrl, INSTAGRAM_COMMUNITY_URL, FORUM_URL, TWITTER_URL, bundlesUrl);
+}
+
+const EnvironmentData& EnvironmentData::ProductionEnv() { return Settings::Get().ProductionEnv; }
+
+std::string EnvironmentData::ToString() const {
+  return Format("{}://{}:{}", UseSsl ? "https" : "http", ServerHost, ServerPort);
+}
+
+const Settings& Settings::Get() {
+  static const Settings settings = [] {
+    Settings read;
+    if (const auto text = ReadContent("settings.json")) {
+      FromJson(*text, read, {.allNamesKnown = true, .file = "settings.json"});
+    }
+    return read;
+  }();
+  return settings;
+}
+
+}  // namespace Vestra

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <string>
+
+#include "platform/object/enum.h"
+
+namespace Vestra {
+
+// The servers of the merge game.
+struct EnvironmentData {
+  static void Describe(platform::Description<EnvironmentData>);
+
+  std::string CommandUrl;  // ends with "/"
+  std::string CdnUrl;
+  std::string PaymentUrl;
+  std::string ReportUrl;
+  std::string ServerHost;
+  int ServerPort = 443;
+  std::string ServerKey;
+  bool UseSsl = true;
+
+  static const EnvironmentData& ProductionEnv();
+  std::string ToString() const;  // "https://host:443"
+};
+
+// What differs from one deployment to another. The defaults stand here; content/settings.json replaces those
+// that it names. Without an address of a server the program answers for it itself.
+struct Settings {
+  static void Describe(platform::Description<Settings>);
+  static const Settings& Get();
+
+  EnvironmentData ProductionEnv;
+
+  // From these the keys of saves and requests are put together.
+  std::string OBSCURED_SEPARATOR = "#~|";
+  std::string OBSCURED_KEY_1 = "sunflower";
+  std::string OBSCURED_KEY_2 = "q7Vd2mXw9LkT4bRz8HsN1cYf6GpJ3e";
+  std::string OBSCURED_KEY_3 = "B5nWt8KxA2rMv7QjZ4hUy1DgS9fLc6";
+  std::string SHARED_SECRET = "e4Tq9ZbK2wXm7RvL5cHs8NyJ3dFg6PaU1kVt4MxB9rCw2QzG7hYn5SjD8fLpA";
+
+  // Pages that open in the browser.
+  std::string appUrl = "https://town.example/app";
+  std::string ratingUrl = "https://town.example/app";
+  std::string socialShareURL = "https://town.example/app";
+  std::string StoreDetailsUrl = "https://town.example/store/details?id=";  // the package follows
+  std::string termsOfServiceURL = "https://town.example/terms";
+  std::string privacyPoliceURL = "https://town.example/privacy";
+  std::string FbSupportUrl = "https://town.example/support";
+  std::string INSTAGRAM_COMMUNITY_URL = "https://town.example/photos";
+  std::string FORUM_URL = "https://town.example/forum";
+  std::string TWITTER_URL = "https://town.example/news";
+  std::string bundlesUrl = "http://127.0.0.1:7888/";  // of developers
+};
+
+}  // namespace Vestra
