@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bit>
 
+#include "platform/loop/frame.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
 
@@ -223,8 +224,8 @@ void Container::LiveWith(Counted& owner) {
 
 // --- What it calls
 
-template <class Role, class Call>
-void Container::CallInOrder(Call call) {
+template <class Role>
+std::vector<Ref<Role>> Container::RolesInOrder() {
   std::vector<std::pair<int, std::uint32_t>> order;
   for (std::uint32_t i = 0; i < bindings_.size(); ++i) {
     const Binding& binding = bindings_[i];
@@ -233,10 +234,13 @@ void Container::CallInOrder(Call call) {
     }
   }
   std::ranges::sort(order);
+  std::vector<Ref<Role>> roles;
   for (const auto& [number, binding] : order) {
-    const Ref<Role> role = Answer(binding, internal::keyOf<Role>).template As<Role>();
-    if (role) Fence([&] { call(role); });
+    if (const internal::Found found = Answer(binding, internal::keyOf<Role>); found.object) {
+      roles.push_back(found.template As<Role>());
+    }
   }
+  return roles;
 }
 
 void Container::Start() {
@@ -248,26 +252,28 @@ void Container::Start() {
                         answers.Find(internal::keyOf<IFixedStep>) || answers.Find(internal::keyOf<IDispose>);
     if (binding.state_ == Binding::State::Bound && (binding.atOnce_ || called)) Fence([&] { MakeNow(i); });
   }
-  steps_.clear();
-  CallInOrder<IFixedStep>([&](const Ref<IFixedStep>& step) { steps_.push_back(step); });
+  const auto steps = RolesInOrder<IFixedStep>();
+  if (steps.empty()) return;
+  fixedSteps_ = During(Phase::FixedStep).Add(*this, [steps] {
+    for (const Ref<IFixedStep>& step : steps) {
+      if (step) Fence([&] { step->FixedStep(fixedStep); });
+    }
+  });
 }
 
 void Container::Initialize() {
   const Ptr<Container> keep(*this);
-  CallInOrder<IInitialize>([](const Ref<IInitialize>& role) { role->Initialize(); });
-}
-
-void Container::FixedStep(float seconds) {
-  const Ptr<Container> keep(*this);
-  for (std::size_t i = 0; i < steps_.size(); ++i) {
-    if (steps_[i]) Fence([&] { steps_[i]->FixedStep(seconds); });
+  for (const Ref<IInitialize>& role : RolesInOrder<IInitialize>()) {
+    if (role) Fence([&] { role->Initialize(); });
   }
 }
 
 void Container::Dispose() {
   const Ptr<Container> keep(*this);
-  steps_.clear();
-  CallInOrder<IDispose>([](const Ref<IDispose>& role) { role->Dispose(); });
+  if (fixedSteps_) fixedSteps_->Cut();
+  for (const Ref<IDispose>& role : RolesInOrder<IDispose>()) {
+    if (role) Fence([&] { role->Dispose(); });
+  }
   UntieAll();
 }
 

@@ -168,15 +168,15 @@ class Container final : public Counted {
   // The object of a binding, made now if need be; nothing when it has ended.
   internal::Found Answer(std::uint32_t binding, const internal::TypeKey& type);
   void MakeNow(std::uint32_t binding);
-  template <class Role, class Call>
-  void CallInOrder(Call call);
+  template <class Role>
+  std::vector<Ref<Role>> RolesInOrder();
 
   Ref<Container> parent_;
   std::vector<Binding> bindings_;
   std::vector<Place> places_;  // a hash table; its size is a power of two
   std::uint32_t indexed_ = 0;  // bindings that stand in it
   Ref<PartOf> partOf_;
-  std::vector<Ref<IFixedStep>> steps_;
+  Ref<Tie> fixedSteps_;
 };
 
 // The container above those of all scenes. It ends with the process's other objects.

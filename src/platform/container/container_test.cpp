@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "platform/loop/world.h"
 #include "platform/object/component.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
@@ -197,9 +198,8 @@ struct Manager final : Implements<IInitialize, IFixedStep, IDispose> {
 
 }  // namespace
 
-TEST_CASE("a container starts, steps and disposes its objects in order") {
+TEST_CASE_FIXTURE(World, "a container starts, steps and disposes its objects in order") {
   diary.clear();
-  TakeErrors();
   const auto scene = New<Container>();
   scene->Bind<Manager<'a'>>().Order(1);
   scene->Bind<Manager<'b'>>();
@@ -211,13 +211,13 @@ TEST_CASE("a container starts, steps and disposes its objects in order") {
   scene->Initialize();
   CHECK(diary == "icibia");
   diary.clear();
-  scene->FixedStep(0.02f);
+  Frame(fixedStep);
   CHECK(diary == "fcfbfa");
   CHECK(TakeErrors().size() == 1);
   diary.clear();
   scene->Dispose();
   CHECK(diary == "dcdbda");
-  scene->FixedStep(0.02f);
+  Frame(fixedStep);
   CHECK(diary == "dcdbda");
 }
 
