@@ -5,6 +5,7 @@
 #include <map>
 
 #include "platform/device/service_memory.h"
+#include "platform/net/reachability.h"
 
 namespace platform {
 
@@ -29,6 +30,11 @@ Device::Device(Ptr<ServiceScript> script, const ServiceMemory& memory)
   if (locales->language) language = LanguageNamed(locales->language, country);
   if (country.size() == 2) region = country;
   SDL_free(locales);
+}
+
+std::vector<Device::NetworkInterface> Device::NetworkInterfaces() const {
+  if (!IsNetworkReachable()) return {};
+  return {NetworkInterface()};
 }
 
 void Device::OpenAddress(std::string_view address) {

@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "platform/device/service_script.h"
 
@@ -28,6 +29,17 @@ class Device final : public Counted {
   std::string name = "Desktop";
   std::string productName = "Town";
   std::string system = "Android OS 13 / API-33";
+
+  struct NetworkInterface {
+    std::string name = "eth0";
+    std::string description = "eth0";
+    std::string address = "02:00:00:00:00:01";
+    std::int64_t speed = 1'000'000'000;  // bits a second
+    bool isUp = true;
+    bool isLoopback = false;
+    bool isTunnel = false;
+  };
+  std::vector<NetworkInterface> NetworkInterfaces() const;  // none without a network
 
   // Actions: they return at once, without a result.
   void OpenAddress(std::string_view address);
