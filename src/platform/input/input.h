@@ -40,6 +40,10 @@ class Input {
   static bool PointerWentDown();
   static bool PointerWentUp();
 
+  // Every change of a finger or of the mouse, before all updates. The mouse moves also while it is not held.
+  static Event<Touch>& OnPointer();
+  static Event<Vector2>& OnWheel();
+
   // In order of landing. One that has ended is still there in that one frame.
   static const std::vector<Touch>& Touches();
   static bool IsMultiTouch();

@@ -1,0 +1,101 @@
+#include "platform/input/input.h"
+
+#include <string>
+
+#include "platform/loop/world.h"
+
+using namespace platform;
+
+namespace {
+
+struct Player : World {
+  Player() { Input::IsPointerHeld(); }
+  ~Player() {
+    InputQueue::CancelTouches();
+    Run(0.1f);
+  }
+
+  // One frame; then every finger with the first letter of its phase.
+  std::string Fingers() {
+    Frame();
+    std::string story;
+    for (const Touch& touch : Input::Touches()) {
+      story += std::to_string(touch.finger) + std::string(NameOf(touch.phase).substr(0, 1)) + " ";
+    }
+    return story;
+  }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Player, "a press and a release between two frames are told one after the other") {
+  InputQueue::PressMouse({5, 6});
+  InputQueue::ReleaseMouse({7, 8});
+  InputQueue::PressMouse({1, 1});
+  Frame();
+  CHECK(Input::PointerWentDown());
+  CHECK(Input::PointerPosition() == Vector2(5, 6));
+  Frame();
+  CHECK(Input::PointerWentUp());
+  CHECK_FALSE(Input::IsPointerHeld());
+  CHECK(Input::PointerPosition() == Vector2(7, 8));
+  Frame();
+  CHECK(Input::PointerWentDown());
+  InputQueue::ReleaseMouse({1, 1});
+  Frame();
+  Frame();
+  CHECK_FALSE(Input::PointerWentUp());
+}
+
+TEST_CASE_FIXTURE(Player, "fingers") {
+  InputQueue::Land(700, {10, 10});
+  InputQueue::Land(800, {20, 20});
+  CHECK(Fingers() == "0B 1B ");
+  InputQueue::Slide(800, {25, 20});
+  CHECK(Fingers() == "0S 1M ");
+
+  SUBCASE("the pointer passes on to the one that stays") {
+    CHECK(Input::PointerPosition() == Vector2(10, 10));
+    InputQueue::Lift(700, {11, 10});
+    CHECK(Fingers() == "0E 1S ");
+    CHECK(Input::IsPointerHeld());
+    CHECK_FALSE(Input::PointerWentUp());
+    CHECK(Input::PointerPosition() == Vector2(25, 20));
+    CHECK(Fingers() == "1S ");
+  }
+  SUBCASE("a number is free again when its finger has been told to be gone") {
+    InputQueue::Lift(700, {11, 10});
+    InputQueue::Land(900, {1, 1});
+    CHECK(Fingers() == "0E 1S ");
+    CHECK(Fingers() == "1S 0B ");
+  }
+  SUBCASE("are all cancelled when the player is lost") {
+    InputQueue::CancelTouches();
+    InputQueue::Lift(700, {11, 10});
+    CHECK(Fingers() == "0C 1C ");
+    CHECK(Input::PointerWentUp());
+    CHECK(Fingers().empty());
+  }
+}
+
+TEST_CASE_FIXTURE(Player, "without multi-touch only the first finger counts") {
+  Input::SetMultiTouch(false);
+  InputQueue::Land(1, {});
+  InputQueue::Land(2, {});
+  InputQueue::Slide(2, {5, 5});
+  CHECK(Fingers() == "0B ");
+  InputQueue::Lift(1, {});
+  CHECK(Fingers() == "0E ");
+  Input::SetMultiTouch(true);
+}
+
+TEST_CASE_FIXTURE(Player, "the back key is told before the updates, for one frame") {
+  bool told = false;
+  const auto tie = Input::OnBack().Add(Process(), [&told] { told = true; });
+  InputQueue::PressBack();
+  Frame();
+  CHECK(told);
+  CHECK(Input::BackWentDown());
+  Frame();
+  CHECK_FALSE(Input::BackWentDown());
+}
