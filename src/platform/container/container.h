@@ -133,13 +133,13 @@ class Container final : public Counted {
     return platform::Instantiate(original, place...);
   }
 
-  // Makes, in the order of binding, all that are marked AtOnce and all that the container calls.
+  // Makes, in the order of binding, all that are marked AtOnce and all that the container calls. From now on
+  // it calls FixedStep in every fixed step of the frame: lower orders first, equal ones in the order of
+  // binding. An error ends only that call.
   void Start();
-  // Calls Initialize of those, lower orders first, equal ones in the order of binding. An error ends only
-  // that call.
+  // In the same order.
   void Initialize();
-  void FixedStep(float seconds);
-  // Calls Dispose in the same order, then UntieAll.
+  // In the same order; then UntieAll. There are no more fixed steps.
   void Dispose();
 
   // Ends all subscriptions and tasks of all that this container has made.
