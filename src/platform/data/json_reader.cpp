@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <cstring>
 
+#include "platform/data/faults.h"
 #include "platform/object/errors.h"
 
 namespace platform {
@@ -53,14 +54,7 @@ JsonReader::JsonReader(std::string_view text, std::string_view file) : text_(tex
   if (text_.starts_with("\xEF\xBB\xBF")) at_ = 3;
 }
 
-std::string JsonReader::Place(std::size_t position) const {
-  const auto before = text_.substr(0, position);
-  std::size_t line = 1;
-  for (const char sign : before) line += sign == '\n';
-  const auto column =
-      position - (before.rfind('\n') + 1) + 1;  // without a line break before it, rfind + 1 is 0
-  return file_.empty() ? Format("{}:{}", line, column) : Format("{}:{}:{}", file_, line, column);
-}
+std::string JsonReader::Place(std::size_t position) const { return PlaceInText(text_, position, file_); }
 
 void JsonReader::Fail(std::size_t position, std::string_view what) const {
   Raise("{} {}", Place(position), what);

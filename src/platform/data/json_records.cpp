@@ -1,3 +1,4 @@
+#include "platform/data/faults.h"
 #include "platform/data/json.h"
 #include "platform/object/errors.h"
 
@@ -8,7 +9,7 @@ using Ahead = JsonReader::Ahead;
 
 class Reader {
  public:
-  Reader(JsonReader& json, const JsonRules& rules) : json_(json), rules_(rules) {}
+  Reader(JsonReader& json, const JsonRules& rules) : json_(json), rules_(rules), faults_(rules.problems) {}
 
   void Read(const Type& type, void* value) {
     const auto ahead = json_.Next();
@@ -47,7 +48,7 @@ class Reader {
   }
 
   void ReadRecord(const Class& described, void* object) {
-    const auto outer = where_;
+    const auto outer = faults_.field;
     const auto start = json_.Position();
     if (described.HasFirstFields()) {
       ReadFields(described, object, Pass::First);
@@ -59,18 +60,11 @@ class Reader {
       described.AfterFirst(object);
     }
     described.AfterReading(object);
-    where_ = outer;
+    faults_.field = outer;
   }
 
  private:
   enum class Pass { All, First, Rest };
-
-  // Which field is being read, for the messages.
-  struct Where {
-    const Class* described = nullptr;
-    std::string_view field;
-    int index = -1;
-  };
 
   void ReadFields(const Class& described, void* object, Pass pass) {
     std::size_t next = 0;
@@ -84,7 +78,7 @@ class Reader {
         json_.Skip();
         continue;
       }
-      where_ = {&described, field->text};
+      faults_.field = {&described, field->text};
       Read(*field->type, field->In(object));
     }
   }
@@ -139,7 +133,7 @@ class Reader {
     type.clear(list);
     json_.EnterArray();
     for (int index = 0; json_.NextItem(); ++index) {
-      where_.index = index;
+      faults_.field.index = index;
       if (type.insert) {
         ReadIntoSet(type, list);
       } else if (auto* item = type.append(list, index)) {
@@ -148,13 +142,13 @@ class Reader {
         Refuse("the list has no room for this");
       }
     }
-    where_.index = -1;
+    faults_.field.index = -1;
   }
 
   void ReadItem(const Type& type, void* item) {
-    const auto where = where_;
+    const auto field = faults_.field;
     Read(type, item);
-    where_ = where;
+    faults_.field = field;
   }
 
   void ReadIntoSet(const Type& type, void* set) {
@@ -220,16 +214,14 @@ class Reader {
 
   static std::string ExplainText(const Type& type, std::string_view text) {
     if (type.kind == Kind::Shared) return Format("there is nothing named \"{}\"", text);
-    if (type.kind != Kind::Enum || !type.names) return Format("\"{}\" does not fit here", text);
-    std::vector<std::string_view> names;
-    for (const auto& entry : type.names().Entries()) names.push_back(entry.name);
-    return Format("there is no value \"{}\"{}", text, Suggestion(text, names));
+    if (type.kind == Kind::Enum) return ExplainMissingName(type, text, false);
+    return Format("\"{}\" does not fit here", text);
   }
 
   void NoteUnknown(const Class& described, std::string_view name) {
     if (!rules_.allNamesKnown) return;
     const std::string field(name);
-    where_ = {&described, field};
+    faults_.field = {&described, field};
     Fault(json_.Position(),
           Format("{} has no such field{}", described.Name(), SuggestField(described, field)));
   }
@@ -240,21 +232,11 @@ class Reader {
     json_.Skip();
   }
 
-  void Fault(std::size_t position, std::string_view what) {
-    std::string text = json_.Place(position);
-    if (where_.described) {
-      text += Format(" {}.{}", where_.described->Name(), where_.field);
-      if (where_.index >= 0) text += Format("[{}]", where_.index);
-      text += ':';
-    }
-    text += Format(" {}", what);
-    if (!rules_.problems) throw Error(text);
-    rules_.problems->push_back(std::move(text));
-  }
+  void Fault(std::size_t position, std::string_view what) { faults_.Add(json_.Place(position), what); }
 
   JsonReader& json_;
   const JsonRules& rules_;
-  Where where_;
+  Faults faults_;
   std::vector<Counted*> found_;
 };
 

@@ -548,6 +548,10 @@ consteval Type MakeKind() {
       static_cast<const T*>(value)->AppendJson(text);
     };
     type.readJson = [](void* value, JsonReader& reader) { static_cast<T*>(value)->ReadJson(reader); };
+    if constexpr (requires(T& value) { value = nullptr; }) {
+      type.mayBeEmpty = true;
+      type.clear = [](void* value) { *static_cast<T*>(value) = nullptr; };
+    }
     return type;
   } else if constexpr (Described<T>) {
     return {.kind = Kind::Record, .described = &Description<T>::Table};
