@@ -24,12 +24,31 @@ struct EnvironmentData {
 };
 
 // What differs from one deployment to another. The defaults stand here; content/settings.json replaces those
-// that it names. Without an address of a server the program answers for it itself.
+// that it names. The program itself answers for hosts that end in ".localhost".
 struct Settings {
   static void Describe(platform::Description<Settings>);
   static const Settings& Get();
 
-  EnvironmentData ProductionEnv;
+  EnvironmentData ProductionEnv{.CommandUrl = "https://merge.localhost/",
+                                .CdnUrl = "https://merge.localhost/",
+                                .PaymentUrl = "https://merge.localhost/",
+                                .ReportUrl = "https://merge.localhost/",
+                                .ServerHost = "backend.localhost",
+                                .ServerKey = "KLzdocJ2isAjIhKtJ0RlgLKOmxgJTeKd"};
+
+  // The city's game server. What goes to it and comes from it is signed and masked.
+  std::string CityServerName = "city.localhost";
+  std::string CityHostUrl = "https://city.localhost/";
+  std::string ProductionAppKey = "u8jzPde0IgxLd6GncfBAepfJBd0Kh8oOOL8d";
+  int RequestMask = 0x5b;
+  int ConfigMask = 0x27;
+  int BundleMask = 0xc6;
+  // Content is published under names that are hashed with this.
+  std::string HashedNameSalt =
+      "af7aoO7ouZl/XHwpmf2v5ZMlPNZUr0361xQnoK6z/ukjL4ryIR+e5JHFsQvstVY7/B5vk0J+y8j+KVXlzY5G3A==";
+
+  std::string CountryCodeUrl = "https://country.localhost/json/?fields=49155&key=";  // the key follows
+  std::string CountryCodeKey = "GpXe7RwkLzTqa4H";
 
   // From these the keys of saves and requests are put together.
   std::string OBSCURED_SEPARATOR = "#~|";

@@ -58,7 +58,8 @@ const char* NameOf(BackendClient::MemberDeed deed) {
 }  // namespace
 
 DESCRIBE(BackendUser) {
-  FIELDS(id, username, displayName, avatarUrl, metadata, createTime, updateTime, facebookId, appleId, googleId);
+  FIELDS(id, username, displayName, avatarUrl, metadata, createTime, updateTime, facebookId, appleId,
+         googleId);
 }
 DESCRIBE(BackendFriend) { FIELDS(user, state); }
 DESCRIBE(BackendNotification) { FIELDS(id, code, senderId, content, createTime); }
@@ -85,7 +86,8 @@ Task<std::string> BackendClient::Call(std::string operation, std::string token, 
   request->resends = 1;
   request->Send();
   co_await request->Sent();
-  if (request->State() != HttpState::Finished) Raise("The backend cannot be reached: {}", request->ErrorText());
+  if (request->State() != HttpState::Finished)
+    Raise("The backend cannot be reached: {}", request->ErrorText());
   if (!request->HasSucceeded()) RaiseRefusal(*request);
   co_return request->Answer().body;
 }
@@ -97,7 +99,8 @@ Task<> BackendClient::Do(std::string operation, std::string token, std::string b
 Task<BackendSession> BackendClient::AuthenticateDevice(std::string deviceId) {
   const std::string text = co_await Call("authenticate/device", {}, JsonObject{{"id", deviceId}}.ToJson());
   const auto answer = JsonObject::Parse(text);
-  co_return BackendSession::FromTokens(answer.GetNonEmptyString("token"), answer.GetNonEmptyString("refreshToken"));
+  co_return BackendSession::FromTokens(answer.GetNonEmptyString("token"),
+                                       answer.GetNonEmptyString("refreshToken"));
 }
 
 Task<BackendUser> BackendClient::GetAccount(BackendSession session) {
@@ -118,7 +121,8 @@ Task<> BackendClient::Link(BackendSession session, Platform platform, std::strin
 }
 
 Task<std::vector<BackendFriend>> BackendClient::ListFriends(BackendSession session, int limit) {
-  const std::string text = co_await Call("friends/list", session.authToken, JsonObject{{"limit", limit}}.ToJson());
+  const std::string text =
+      co_await Call("friends/list", session.authToken, JsonObject{{"limit", limit}}.ToJson());
   co_return FromJson<std::vector<BackendFriend>>(text);
 }
 
@@ -142,7 +146,8 @@ Task<std::vector<BackendUser>> BackendClient::GetUsers(BackendSession session, N
   co_return FromJson<std::vector<BackendUser>>(text);
 }
 
-Task<BackendNotifications> BackendClient::ListNotifications(BackendSession session, int limit, std::string cursor) {
+Task<BackendNotifications> BackendClient::ListNotifications(BackendSession session, int limit,
+                                                            std::string cursor) {
   const std::string text = co_await Call("notifications/list", session.authToken,
                                          JsonObject{{"limit", limit}, {"cursor", cursor}}.ToJson());
   co_return FromJson<BackendNotifications>(text);
@@ -153,11 +158,13 @@ Task<> BackendClient::DeleteNotifications(BackendSession session, Names ids) {
 }
 
 Task<std::vector<BackendMembership>> BackendClient::ListOwnGroups(BackendSession session, int limit) {
-  const std::string text = co_await Call("groups/own", session.authToken, JsonObject{{"limit", limit}}.ToJson());
+  const std::string text =
+      co_await Call("groups/own", session.authToken, JsonObject{{"limit", limit}}.ToJson());
   co_return FromJson<std::vector<BackendMembership>>(text);
 }
 
-Task<std::vector<BackendGroup>> BackendClient::ListGroups(BackendSession session, std::string pattern, int limit) {
+Task<std::vector<BackendGroup>> BackendClient::ListGroups(BackendSession session, std::string pattern,
+                                                          int limit) {
   const std::string text = co_await Call("groups/list", session.authToken,
                                          JsonObject{{"name", pattern}, {"limit", limit}}.ToJson());
   co_return FromJson<std::vector<BackendGroup>>(text);
@@ -175,13 +182,15 @@ Task<> BackendClient::DeleteGroup(BackendSession session, std::string group) {
   return Do("groups/delete", session.authToken, JsonObject{{"id", group}}.ToJson());
 }
 
-Task<std::vector<BackendMember>> BackendClient::ListGroupUsers(BackendSession session, std::string group, int limit) {
-  const std::string text = co_await Call("groups/users", session.authToken,
-                                         JsonObject{{"id", group}, {"limit", limit}}.ToJson());
+Task<std::vector<BackendMember>> BackendClient::ListGroupUsers(BackendSession session, std::string group,
+                                                               int limit) {
+  const std::string text =
+      co_await Call("groups/users", session.authToken, JsonObject{{"id", group}, {"limit", limit}}.ToJson());
   co_return FromJson<std::vector<BackendMember>>(text);
 }
 
-Task<> BackendClient::ChangeGroupUsers(BackendSession session, std::string group, MemberDeed deed, Names users) {
+Task<> BackendClient::ChangeGroupUsers(BackendSession session, std::string group, MemberDeed deed,
+                                       Names users) {
   const JsonObject change{{"id", group}, {"deed", NameOf(deed)}, {"users", JsonArray::From(users)}};
   return Do("groups/change", session.authToken, change.ToJson());
 }

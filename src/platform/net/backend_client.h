@@ -11,7 +11,8 @@ namespace platform {
 
 class JsonObject;
 
-// The backend's own refusal. Everything else that goes wrong (nobody answers, nobody understands) is a plain Error.
+// The backend's own refusal. Everything else that goes wrong (nobody answers, nobody understands) is a plain
+// Error.
 class BackendError : public Error {
  public:
   enum Code {  // those of gRPC
@@ -81,8 +82,8 @@ struct BackendMember {
   int state = 0;
 };
 
-// The merge game's backend: accounts, friends, groups and functions of the server. Every operation raises when it
-// fails.
+// The merge game's backend: accounts, friends, groups and functions of the server. Every operation raises
+// when it fails.
 class BackendClient final : public Counted {
  public:
   BackendClient(std::string_view scheme, std::string_view host, int port, std::string key);
@@ -90,7 +91,8 @@ class BackendClient final : public Counted {
   Task<BackendSession> AuthenticateDevice(std::string deviceId);  // makes the user when there is none
   Task<BackendUser> GetAccount(BackendSession session);
   // Runs a function of the server. Its payload and its answer are texts of its own making.
-  Task<std::string> CallFunction(BackendSession session, std::string id, std::optional<std::string> payload = {});
+  Task<std::string> CallFunction(BackendSession session, std::string id,
+                                 std::optional<std::string> payload = {});
 
   enum class Platform { Facebook, Apple, Google };
   Task<> Link(BackendSession session, Platform platform, std::string token);
@@ -106,7 +108,8 @@ class BackendClient final : public Counted {
   Task<> DeleteNotifications(BackendSession session, Names ids);
 
   Task<std::vector<BackendMembership>> ListOwnGroups(BackendSession session, int limit);
-  Task<std::vector<BackendGroup>> ListGroups(BackendSession session, std::string pattern, int limit);  // "%name%"
+  Task<std::vector<BackendGroup>> ListGroups(BackendSession session, std::string pattern,
+                                             int limit);  // "%name%"
   Task<> JoinGroup(BackendSession session, std::string group);
   Task<> LeaveGroup(BackendSession session, std::string group);
   Task<> DeleteGroup(BackendSession session, std::string group);

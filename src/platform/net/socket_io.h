@@ -35,7 +35,9 @@ class SocketIo final : public Counted {
     answers_[number].Add(owner, std::move(answered));
     Send(WriteSocketIoEvent(event, argument, number));
   }
-  void Emit(std::string_view event, const JsonValue& argument) { Send(WriteSocketIoEvent(event, argument, -1)); }
+  void Emit(std::string_view event, const JsonValue& argument) {
+    Send(WriteSocketIoEvent(event, argument, -1));
+  }
 
   void Close();
 

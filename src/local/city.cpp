@@ -1,0 +1,96 @@
+#include "local/city.h"
+
+#include <algorithm>
+#include <map>
+
+#include "platform/device/service_memory.h"
+#include "platform/loop/time.h"
+#include "platform/object/content.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+JsonObject NewCity() {
+  const auto text = ReadContent("local/city.json");
+  if (!text) Raise("content/local/city.json is missing: there is no city to begin with");
+  const JsonObject city = ParseJson(*text, "local/city.json").AsObject();
+  const JsonObject player = city["player"].AsObject();
+  player.Set("merge_udid", NewGuid());  // the merge game keeps its saves under this name
+  player.Set("creationTime", ServerSeconds());
+  return city;
+}
+
+std::map<std::string_view, CityAnswer>& Answers() {
+  static std::map<std::string_view, CityAnswer> answers;
+  return answers;
+}
+
+void AddTo(const JsonObject& object, std::string_view name, int count) {
+  object.Set(name, std::max<std::int64_t>(0, object.GetLong(name, 0) + count));
+}
+
+}  // namespace
+
+std::int64_t ServerSeconds() { return static_cast<std::int64_t>(DateTime::UtcNow().ToUnixSeconds()); }
+
+LocalCity::LocalCity(std::string file) : stored_(New<StoredObject>(std::move(file), NewCity())) {}
+
+JsonObject LocalCity::SectionOf(const JsonObject& object, std::string_view name) {
+  if (auto found = object.GetObject(name)) return *found;
+  const JsonObject made;
+  object.Set(name, made);
+  return made;
+}
+
+JsonArray LocalCity::List(std::string_view name) const {
+  if (auto found = Profile().GetArray(name)) return *found;
+  const JsonArray made;
+  Profile().Set(name, made);
+  return made;
+}
+
+void LocalCity::Add(std::string_view type, int count, int itemId) const {
+  if (type == "item") return AddTo(Section("inventory"), std::to_string(itemId), count);
+  if (type == "experience") return AddTo(Player(), "experienceOnLevel", count);
+  if (type == "energy" || type == "expedition_energy") {
+    const JsonObject energies = SectionOf(Player(), "energies");
+    return AddTo(SectionOf(energies, type == "energy" ? "basic" : "expedition"), "energy", count);
+  }
+  if (type == "money" || type == "cash" || type == "material") AddTo(Player(), type, count);
+}
+
+void LocalCity::AddAwards(const JsonArray& awards) const {
+  for (const JsonValue& award : awards) {
+    if (award.Kind() != JsonKind::Object) continue;
+    const JsonObject resource = award.AsObject();
+    const JsonValue* count = resource.Find("count");
+    Add(resource.GetText("type"), count ? count->ToInt() : 0, resource.GetInt("itemId", 0));
+  }
+}
+
+void LocalCity::Save() {
+  if (balances_) {
+    balances_->WriteBalances(Player(), Section("inventory"));
+    stored_->HasChanged();
+  }
+  stored_->Save();
+}
+
+CityAnswers::CityAnswers(std::initializer_list<Entry> entries) {
+  for (const Entry& entry : entries) {
+    if (!Answers().emplace(entry.method, entry.answer).second) Raise("Two answers to {}", entry.method);
+  }
+}
+
+JsonObject CityAnswers::Answer(LocalCity& city, const JsonObject& question) {
+  const auto found = Answers().find(question.GetText("method"));
+  if (found == Answers().end()) return {};
+  const JsonObject answer = found->second(city, question);
+  city.HasChanged();
+  return answer;
+}
+
+}  // namespace Vestra

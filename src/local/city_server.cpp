@@ -1,0 +1,209 @@
+#include "local/city_server.h"
+
+#include "core/constants/settings.h"
+#include "platform/data/cipher.h"
+#include "platform/data/encoding.h"
+#include "platform/data/files.h"
+#include "platform/device/service_memory.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+constexpr std::size_t mostBatchMembers = 9;
+constexpr std::string_view beforeSignature = R"({"sig":")", beforePayload = R"(","payload":)";
+constexpr std::size_t signatureLength = 32;
+
+enum RefusalCode { NoCode = 0, WrongSession = 1, WrongSignature = 2, WrongIndex = 4 };
+
+// What the game must be told about. Everything else that goes wrong here is a fault of the server.
+class Refused : public Error {
+ public:
+  Refused(int code, std::string text) : Error(std::move(text)), code(code) {}
+  const int code;
+};
+
+std::string Sign(std::string_view payload) {
+  return ToHex(Md5(Settings::Get().ProductionAppKey + std::string(payload)));
+}
+
+std::string Wrap(std::string_view signature, std::string_view payload) {
+  std::string text;
+  text.reserve(payload.size() + 64);
+  text.append(beforeSignature).append(signature).append(beforePayload).append(payload) += '}';
+  return Masked(std::move(text), static_cast<unsigned char>(Settings::Get().RequestMask));
+}
+
+// The signature covers the payload's very text, so it is cut out and never written anew.
+std::string Unwrap(std::string_view body) {
+  const std::string text = Masked(std::string(body), static_cast<unsigned char>(Settings::Get().RequestMask));
+  const std::size_t payloadStart = beforeSignature.size() + signatureLength + beforePayload.size();
+  const std::string_view view = text;
+  if (view.size() <= payloadStart || !view.starts_with(beforeSignature) || !view.ends_with('}') ||
+      view.substr(beforeSignature.size() + signatureLength, beforePayload.size()) != beforePayload) {
+    throw Refused(WrongSignature, "This is no request of the game");
+  }
+  std::string payload = text.substr(payloadStart, text.size() - payloadStart - 1);
+  if (view.substr(beforeSignature.size(), signatureLength) != Sign(payload))
+    throw Refused(WrongSignature, "The signature is wrong");
+  return payload;
+}
+
+std::string RefusalText(int code, std::string_view message) {
+  const JsonObject exception{{"message", message}};
+  if (code != 0) exception.Add("code", code);
+  return JsonObject{{"exception", exception}}.ToJson({.ascii = true});
+}
+
+std::string Extension(std::string_view name) {
+  const std::size_t dot = name.rfind('.');
+  return dot == std::string_view::npos ? "" : std::string(name.substr(dot));
+}
+
+// Content is published under names that tell nobody what is in it.
+std::string PublishedName(const std::string& name) {
+  return "hashed_files/hashed_" + ToHex(Sha1(Settings::Get().HashedNameSalt + name)) + Extension(name);
+}
+
+std::string MaskedContent(const std::string& path) {
+  return Masked(ReadFile(path), static_cast<unsigned char>(Settings::Get().ConfigMask));
+}
+
+std::string ContentHash(std::string_view bytes) {
+  std::string hash = ToBase64(Sha1(bytes));
+  while (hash.ends_with('=')) hash.pop_back();
+  return hash;
+}
+
+}  // namespace
+
+LocalCityServer::LocalCityServer(Ptr<LocalCity> city, std::string contentFolder)
+    : city_(std::move(city)), contentFolder_(std::move(contentFolder)) {}
+
+void LocalCityServer::Serve(Ptr<HttpExchange> exchange) {
+  const std::string path = exchange->question.target.substr(0, exchange->question.target.find('?'));
+  if (path == "/ping.php") return exchange->AnswerText("pong", "text/plain");
+  if (path == "/game.php") return AnswerGame(exchange);
+  for (const std::string& name : FilesIn(contentFolder_)) {
+    if (path != "/config/" + PublishedName(name)) continue;
+    return exchange->AnswerText(MaskedContent(InFolder(contentFolder_, name)), "application/octet-stream");
+  }
+  exchange->Answer({.status = 404, .message = "Not Found"});
+}
+
+void LocalCityServer::AnswerGame(Ptr<HttpExchange> exchange) {
+  const std::string payload = PayloadFor(exchange->question.body);
+  if (mishaps_.empty()) return exchange->AnswerText(Wrap(Sign(payload), payload), "text/html");
+  const PlannedMishap mishap = mishaps_.front();
+  mishaps_.pop_front();
+  AnswerWrongly(*exchange, mishap, payload);
+}
+
+void LocalCityServer::AnswerWrongly(HttpExchange& exchange, const PlannedMishap& mishap,
+                                    const std::string& payload) {
+  const std::string body = Wrap(Sign(payload), payload);
+  switch (mishap.kind) {
+    case Mishap::Late:
+      AnswerLater(exchange, body, mishap.seconds).OwnedBy(this);
+      return;
+    case Mishap::Never:
+      return;
+    case Mishap::Twice:
+      exchange.AnswerText(body);
+      return exchange.AnswerText(body);
+    case Mishap::WrongSignature:
+      return exchange.AnswerText(Wrap(Sign(payload + " "), payload));
+    case Mishap::Stranger:
+      return exchange.AnswerText("<html>Please sign in to this network</html>", "text/html");
+    case Mishap::Fault:
+      return exchange.Answer({.status = 500, .message = "Internal Server Error", .body = "<h1>Error</h1>"});
+    case Mishap::Refusal: {
+      const std::string refusal = RefusalText(mishap.refusalCode, "as planned");
+      return exchange.AnswerText(Wrap(Sign(refusal), refusal));
+    }
+  }
+}
+
+Task<> LocalCityServer::AnswerLater(Ptr<HttpExchange> exchange, std::string body, float seconds) {
+  co_await UnscaledSeconds(seconds);
+  exchange->AnswerText(std::move(body));
+}
+
+std::string LocalCityServer::PayloadFor(std::string_view body) {
+  try {
+    const std::string question = Unwrap(body);
+    if (question == lastQuestion_) return lastAnswer_;
+    const JsonObject answer = Execute(JsonObject::Parse(question));
+    lastQuestion_ = question;
+    return lastAnswer_ = JsonObject{{"response", answer}}.ToJson({.ascii = true});
+  } catch (const Refused& refused) {
+    LogWarning("The city's server refuses a request: {}", refused.what());
+    return RefusalText(refused.code, refused.what());
+  } catch (const Error& error) {
+    LogWarning("The city's server cannot answer: {}", error.what());
+    return RefusalText(NoCode, error.what());
+  }
+}
+
+JsonObject LocalCityServer::Execute(const JsonObject& envelope) {
+  const std::string action = envelope.GetText("action");
+  const JsonObject data = envelope.GetObject("data").value_or(JsonObject());
+  if (action == "execute" && data.GetText("method") == "Log") return {};
+  if (action == "execute" && data.GetText("method") == "Initialize") return OpenSession(data);
+
+  if (session_.empty() || data.GetText("sid") != session_)
+    throw Refused(WrongSession, "There is no such session");
+  const JsonArray members = data.GetArray("batchlist").value_or(JsonArray());
+  // The members of a batch count before the batch itself.
+  const int index = lastIndex_ + static_cast<int>(members.Size()) + 1;
+  if (data.GetInt("msgidx", 0) != index) {
+    throw Refused(WrongIndex, Format("Message {} instead of {}", data.GetInt("msgidx", 0), index));
+  }
+  if (action == "executeBatch") return ExecuteBatch(data, members);
+  if (action != "execute") throw Refused(NoCode, "There is no action " + action);
+  lastIndex_ = index;
+  return CityAnswers::Answer(*city_, data);
+}
+
+JsonObject LocalCityServer::ExecuteBatch(const JsonObject& data, const JsonArray& members) {
+  if (members.IsEmpty() || members.Size() > mostBatchMembers) {
+    throw Refused(NoCode, Format("A batch of {} requests", members.Size()));
+  }
+  for (std::size_t i = 0; i < members.Size(); ++i) {
+    if (members[i].AsObject().GetInt("msgidx", 0) != lastIndex_ + 1 + static_cast<int>(i)) {
+      throw Refused(WrongIndex, "The requests of a batch are out of order");
+    }
+  }
+  lastIndex_ = data.GetNonNullInt("msgidx");
+  const JsonArray answers;
+  for (const JsonValue& member : members) answers.Add(CityAnswers::Answer(*city_, member.AsObject()));
+  return {{"batchResponse", answers}};
+}
+
+JsonObject LocalCityServer::OpenSession(const JsonObject& data) {
+  session_ = NewGuid();
+  lastIndex_ = data.GetNonNullInt("msgidx");
+  const JsonObject& profile = city_->Profile();
+  profile.Set("sid", session_);
+  profile.Set("serverTime", ServerSeconds());
+  profile.Set("outerSite", Contents());
+  return profile;
+}
+
+JsonObject LocalCityServer::Contents() const {
+  const JsonArray configs;
+  for (const std::string& name : FilesIn(contentFolder_)) {
+    const std::string bytes = MaskedContent(InFolder(contentFolder_, name));
+    configs.Add(JsonObject{{"name", name}, {"hash", ContentHash(bytes)}, {"size", bytes.size()}});
+  }
+  const JsonObject configsData{{"rootUrls", JsonArray::Of(Settings::Get().CityHostUrl + "config/")},
+                               {"mainName", "configs.db"},
+                               {"items", configs}};
+  // Bundles ship with the program.
+  const JsonObject bundlesData{{"bundlesVersion", 1}, {"rootUrls", JsonArray()}, {"items", JsonArray()}};
+  return {{"bundlesData", bundlesData}, {"configsData", configsData}};
+}
+
+}  // namespace Vestra

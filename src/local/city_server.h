@@ -1,0 +1,55 @@
+#pragma once
+
+#include <deque>
+#include <string>
+
+#include "local/city.h"
+#include "platform/net/http_service.h"
+
+namespace Vestra {
+
+// The city's game server inside the program. It checks signatures, sessions, message indexes and lengths as
+// one far away would, and can be told to misbehave.
+class LocalCityServer final : public platform::HttpService {
+ public:
+  LocalCityServer(platform::Ptr<LocalCity> city, std::string contentFolder);
+
+  void Serve(platform::Ptr<platform::HttpExchange> exchange) override;
+
+  // How the next answer to a request of the game goes wrong. Several wait in their order.
+  enum class Mishap { Late, Never, Twice, WrongSignature, Stranger, Fault, Refusal };
+  void Plan(Mishap mishap, float seconds = 0, int refusalCode = 0) {
+    mishaps_.push_back({mishap, seconds, refusalCode});
+  }
+
+ private:
+  struct PlannedMishap {
+    Mishap kind;
+    float seconds;
+    int refusalCode;
+  };
+
+  void AnswerGame(platform::Ptr<platform::HttpExchange> exchange);
+  platform::Task<> AnswerLater(platform::Ptr<platform::HttpExchange> exchange, std::string body,
+                               float seconds);
+  void AnswerWrongly(platform::HttpExchange& exchange, const PlannedMishap& mishap,
+                     const std::string& payload);
+
+  // The text that answers a request's text.
+  std::string PayloadFor(std::string_view body);
+  platform::JsonObject Execute(const platform::JsonObject& envelope);
+  platform::JsonObject ExecuteBatch(const platform::JsonObject& data, const platform::JsonArray& members);
+  platform::JsonObject OpenSession(const platform::JsonObject& data);
+  platform::JsonObject Contents() const;
+
+  platform::Ptr<LocalCity> city_;
+  std::string contentFolder_;
+  std::deque<PlannedMishap> mishaps_;
+
+  std::string session_;
+  int lastIndex_ = 0;
+  // A request may arrive again when its answer was lost: it must not be applied twice.
+  std::string lastQuestion_, lastAnswer_;
+};
+
+}  // namespace Vestra

@@ -1,0 +1,38 @@
+#include "local/city.h"
+
+// What the city asks while it starts. It waits for the first four without a limit.
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+JsonObject GetRecommendedFriends(LocalCity&, const JsonObject&) {
+  const JsonObject limits{{"OUTGOING_REQUEST_DAY_LIMIT", 4}, {"INCOMING_REQUEST_PENDING_LIMIT", 4}};
+  const JsonObject requests{{"incoming", JsonObject()}, {"outgoing", JsonObject()}, {"limit", limits}};
+  return {{"info", JsonObject()}, {"recommended", JsonArray()}, {"requests", requests}};
+}
+
+JsonObject GetFriends(LocalCity&, const JsonObject&) {
+  return {{"friends", JsonArray()}, {"assistance", JsonObject{{"available", JsonArray()}}}};
+}
+
+JsonObject GetEncouragements(LocalCity&, const JsonObject&) {
+  return {{"origins", JsonArray()}, {"encouragements", JsonArray()}};
+}
+
+JsonObject GetSeaJourneys(LocalCity&, const JsonObject&) {
+  const JsonObject limit{{"level", 12}, {"slots_count", 3}};
+  return {
+      {"quests", JsonArray()}, {"slot_limits", JsonArray::Of(limit)}, {"award_items_to_show", JsonArray()}};
+}
+
+const CityAnswers answers{
+    {"Friend\\GetFriends", GetFriends},
+    {"Friend\\GetRecommendedFriends", GetRecommendedFriends},
+    {"Encouragement\\GetEncouragements", GetEncouragements},
+    {"SeaJourneys\\GetState", GetSeaJourneys},
+};
+
+}  // namespace
+}  // namespace Vestra

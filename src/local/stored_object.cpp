@@ -1,0 +1,42 @@
+#include "local/stored_object.h"
+
+#include "platform/data/files.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+constexpr float secondsBetweenSaves = 2;
+
+JsonObject ReadStored(const std::string& file, const JsonObject& start) {
+  if (!FileExists(file)) return start;
+  try {
+    return JsonObject::Parse(ReadFile(file));
+  } catch (const Error& error) {
+    LogWarning("{} begins anew: {}", file, error.what());
+    RenameFile(file, file + ".broken");
+    return start;
+  }
+}
+
+}  // namespace
+
+StoredObject::StoredObject(std::string file, JsonObject start)
+    : content(ReadStored(file, start)), file_(std::move(file)) {}
+
+void StoredObject::HasChanged() {
+  if (!std::exchange(changed_, true)) SaveSoon().OwnedBy(this);
+}
+
+Task<> StoredObject::SaveSoon() {
+  co_await UnscaledSeconds(secondsBetweenSaves);
+  Save();
+}
+
+void StoredObject::Save() {
+  if (std::exchange(changed_, false)) WriteFile(file_, content.ToJson());
+}
+
+}  // namespace Vestra

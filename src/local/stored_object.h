@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+#include "platform/data/json_object.h"
+#include "platform/loop/task.h"
+
+namespace Vestra {
+
+// A JSON object in a file of its own. Changes reach the file within seconds.
+class StoredObject final : public platform::Counted {
+ public:
+  // Without a file, and after one that cannot be read, it begins as `start`. The unreadable file is kept
+  // beside it.
+  StoredObject(std::string file, platform::JsonObject start);
+
+  const platform::JsonObject content;
+
+  void HasChanged();
+  void Save();  // now, when anything has changed
+
+ private:
+  platform::Task<> SaveSoon();
+
+  std::string file_;
+  bool changed_ = false;
+};
+
+}  // namespace Vestra
