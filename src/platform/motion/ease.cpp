@@ -8,14 +8,8 @@
 
 namespace platform {
 
-DESCRIBE(CurveKey)
-{
-  FIELDS(time, value, in, out);
-}
-DESCRIBE(Curve)
-{
-  FIELDS(keys);
-}
+DESCRIBE(CurveKey) { FIELDS(time, value, in, out); }
+DESCRIBE(Curve) { FIELDS(keys); }
 
 namespace {
 

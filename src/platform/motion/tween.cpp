@@ -44,7 +44,6 @@ void Step(bool late) {
   std::erase_if(moving, HasLeft);
 }
 
-// One that does nothing, and whose start is a moment in a sequence.
 class Moment final : public Movement {
   void Begin() override {}
   void Go(double, bool) override {}
@@ -59,6 +58,12 @@ Task<> EndOf(Ptr<Movement> movement) {
 void internal::Launch(Movement& movement) {
   if (std::exchange(movement.isLaunched, true)) return;
   Moving().emplace_back(movement);
+}
+
+Ptr<Movement> internal::MakeMoment(Counted& subject) {
+  const auto moment = New<Moment>();
+  moment->options.subject = subject;
+  return moment;
 }
 
 void StopTweens(const Ref<Counted>& target, bool complete) {
@@ -164,12 +169,6 @@ Sequence& Sequence::AppendPause(float seconds) {
 Sequence& Sequence::Insert(float at, const Tween& tween) {
   if (tween.GetMovement()) Parts().Add(at, tween.GetMovement());
   return *this;
-}
-
-Tween Sequence::Moment(Counted& subject) {
-  const auto moment = New<platform::Moment>();
-  moment->options.subject = subject;
-  return Tween(moment);
 }
 
 }  // namespace platform

@@ -18,6 +18,10 @@ class Task;
 
 inline constexpr int kEndless = -1;
 
+namespace internal {
+Ptr<Movement> MakeMoment(Counted& subject);  // for sequences: its start is a moment in them
+}
+
 // A handle: many may lead to one movement, and one whose movement is over does nothing any more.
 class Tween {
  public:
@@ -108,9 +112,9 @@ class Sequence : public Tween {
  private:
   template <class Owner, class Function>
   static Tween MakeCall(Owner&& owner, Function function) {
-    return Moment(*internal::OwnerOf(owner)).OnStarted(std::forward<Owner>(owner), std::move(function));
+    const Tween moment(internal::MakeMoment(*internal::OwnerOf(owner)));
+    return moment.OnStarted(std::forward<Owner>(owner), std::move(function));
   }
-  static Tween Moment(Counted& subject);
   internal::SequenceMovement& Parts() const { return static_cast<internal::SequenceMovement&>(*movement_); }
 };
 
