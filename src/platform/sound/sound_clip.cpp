@@ -1,0 +1,84 @@
+#include "platform/sound/sound_clip.h"
+
+#include <algorithm>
+#include <map>
+#include <optional>
+#include <set>
+
+#include "platform/data/json.h"
+#include "platform/object/content.h"
+#include "platform/object/errors.h"
+#include "platform/sound/sound_device.h"
+#include "platform/sound/sound_recipe.h"
+
+namespace platform {
+
+namespace {
+
+using Recipes = std::map<std::string, SoundRecipe, std::less<>>;
+
+const Recipes& AllRecipes() {
+  static const auto& recipes = *new Recipes([] {
+    const auto text = ReadContent("sounds.json");
+    return text ? FromJson<Recipes>(*text, {.anyCase = false, .file = "sounds.json"}) : Recipes();
+  }());
+  return recipes;
+}
+
+const SoundRecipe* FindRecipe(std::string_view path) {
+  const auto found = AllRecipes().find(path.substr(path.rfind('/') + 1));
+  return found == AllRecipes().end() ? nullptr : &found->second;
+}
+
+std::optional<std::string> ReadFile(std::string_view path) {
+  for (const std::string_view ending : {"ogg", "wav"}) {
+    if (auto file = ReadContent(Format("sounds/{}.{}", path, ending))) return file;
+  }
+  return {};
+}
+
+Ptr<SoundClip> Decode(std::string_view path) {
+  if (const auto file = ReadFile(path)) {
+    void* const data = internal::DecodeSound(*file);
+    return data ? New<SoundClip>(std::string(path), data, internal::SoundLength(data)) : nullptr;
+  }
+  const SoundRecipe* recipe = FindRecipe(path);
+  return recipe ? SoundClip::Make(std::string(path), recipe->Samples()) : nullptr;
+}
+
+void ReportMissing(std::string_view path) {
+  static auto& reported = *new std::set<std::string, std::less<>>;
+  if (reported.emplace(path).second) LogWarning("there is no sound \"{}\"", path);
+}
+
+}  // namespace
+
+Ptr<SoundClip> SoundClip::Load(std::string_view path) {
+  static auto& loaded = *new std::map<std::string, Ref<SoundClip>, std::less<>>;
+  if (const auto known = loaded.find(path); known != loaded.end() && known->second) return known->second;
+  const Ptr<SoundClip> clip = Decode(path);
+  if (clip) {
+    loaded[std::string(path)] = clip;
+  } else {
+    ReportMissing(path);
+  }
+  return clip;
+}
+
+bool SoundClip::Exists(std::string_view path) { return FindRecipe(path) || ReadFile(path); }
+
+Ptr<SoundClip> SoundClip::Make(std::string name, const std::vector<float>& samples) {
+  std::vector<std::int16_t> both;
+  both.reserve(samples.size() * 2);
+  for (const float sample : samples) {
+    const auto level = static_cast<std::int16_t>(std::clamp(sample, -1.0f, 1.0f) * 32767);
+    both.insert(both.end(), {level, level});
+  }
+  void* const data = internal::MakeSound(both.data(), both.size());
+  const float length = static_cast<float>(samples.size()) / kSamplesPerSecond;
+  return New<SoundClip>(std::move(name), data, length);
+}
+
+SoundClip::~SoundClip() { internal::ReleaseSound(data_); }
+
+}  // namespace platform

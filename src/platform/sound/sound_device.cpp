@@ -1,0 +1,76 @@
+#include "platform/sound/sound_device.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include <cstring>
+
+#include "platform/object/errors.h"
+#include "platform/sound/sound_clip.h"
+
+namespace platform::internal {
+
+namespace {
+
+constexpr int kChannels = 64;  // sounds at one time; more than anybody can tell apart
+constexpr int kBytesPerSecond = SoundClip::kSamplesPerSecond * 2 * static_cast<int>(sizeof(std::int16_t));
+
+bool Open() {
+  return Mix_OpenAudioDevice(SoundClip::kSamplesPerSecond, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
+}
+
+// Without a loudspeaker everything plays into the void, in the same time.
+bool IsOpen() {
+  static const bool isOpen = [] {
+    SDL_InitSubSystem(SDL_INIT_AUDIO);
+    if (!Open()) {
+      LogWarning("there is no sound: {}", Mix_GetError());
+      SDL_AudioQuit();
+      if (SDL_AudioInit("dummy") != 0 || !Open()) return false;
+    }
+    Mix_AllocateChannels(kChannels);
+    return true;
+  }();
+  return isOpen;
+}
+
+Mix_Chunk* Chunk(void* sound) { return static_cast<Mix_Chunk*>(sound); }
+
+int Volume(float loudness) { return static_cast<int>(loudness * MIX_MAX_VOLUME + 0.5f); }
+
+}  // namespace
+
+void* DecodeSound(std::string_view file) {
+  if (!IsOpen()) return nullptr;
+  return Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1);
+}
+
+void* MakeSound(const std::int16_t* samples, std::size_t count) {
+  if (!IsOpen()) return nullptr;
+  const std::size_t size = count * sizeof(*samples);
+  auto* const memory = static_cast<Uint8*>(SDL_malloc(size));
+  std::memcpy(memory, samples, size);
+  Mix_Chunk* const chunk = Mix_QuickLoad_RAW(memory, static_cast<Uint32>(size));
+  chunk->allocated = 1;  // the library frees the samples with it
+  return chunk;
+}
+
+void ReleaseSound(void* sound) {
+  if (sound) Mix_FreeChunk(Chunk(sound));
+}
+
+float SoundLength(const void* sound) {
+  return static_cast<float>(static_cast<const Mix_Chunk*>(sound)->alen) / kBytesPerSecond;
+}
+
+int StartChannel(void* sound, bool loop, float loudness) {
+  const int channel = Mix_PlayChannel(-1, Chunk(sound), loop ? -1 : 0);
+  if (channel >= 0) SetLoudness(channel, loudness);
+  return channel;
+}
+
+void SetLoudness(int channel, float loudness) { Mix_Volume(channel, Volume(loudness)); }
+void StopChannel(int channel) { Mix_HaltChannel(channel); }
+void PauseSound(bool pause) { pause ? Mix_Pause(-1) : Mix_Resume(-1); }
+
+}  // namespace platform::internal

@@ -1,0 +1,119 @@
+#include <algorithm>
+
+#include "platform/data/json.h"
+#include "platform/loop/world.h"
+#include "platform/object/errors.h"
+#include "platform/sound/audio_source.h"
+#include "platform/sound/mixer.h"
+#include "platform/sound/sound_items.h"
+#include "platform/sound/sound_recipe.h"
+
+using namespace platform;
+
+namespace {
+
+Ptr<SoundClip> Silence(float seconds) {
+  return SoundClip::Make(
+      "silence", std::vector<float>(static_cast<std::size_t>(seconds * SoundClip::kSamplesPerSecond)));
+}
+
+struct Hall : World {
+  SceneObject& object = SceneObject::Make("horn");
+  AudioSource& source = object.Add<AudioSource>();
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Hall, "a source plays as long as its sounds last") {
+  source.PlayOnce(*Silence(0.5f));
+  source.PlayOnce(*Silence(1));
+  CHECK(source.IsPlaying());
+  Run(0.8f);
+  CHECK(source.IsPlaying());
+  Run(0.3f);
+  CHECK_FALSE(source.IsPlaying());
+
+  SUBCASE("one played once repeats when the source is set to loop right afterwards") {
+    source.PlayOnce(*Silence(0.5f));
+    source.SetLoop(true);
+    Run(3.2f);
+    CHECK(source.IsPlaying());
+    source.SetLoop(false);
+    Run(0.2f);
+    CHECK(source.IsPlaying());
+    Run(0.2f);
+    CHECK_FALSE(source.IsPlaying());
+  }
+  SUBCASE("muted, it goes on") {
+    source.SetMuted(true);
+    source.PlayOnce(*Silence(0.5f));
+    Run(0.3f);
+    CHECK(source.IsPlaying());
+  }
+}
+
+TEST_CASE_FIXTURE(Hall, "an object that is switched off is silent, and plays anew when it is back") {
+  FromJson(R"({"playOnEnable": true, "loop": true})", source);
+  source.SetClip(Silence(1));
+  object.SetActive(false);
+  source.PlayOnce(*Silence(9));
+  CHECK_FALSE(source.IsPlaying());
+  object.SetActive(true);
+  CHECK(source.IsPlaying());
+  object.SetActive(false);
+  Frame();
+  CHECK_FALSE(source.IsPlaying());
+}
+
+TEST_CASE_FIXTURE(World, "a mix changes from where it is, and parameters come on top") {
+  const auto mixer = New<Mixer>();
+  FromJson(R"({"parameters": {"Near": "ambientNear"},
+               "snapshots": {"Game": {}, "Silence": {"Near": -80, "Music": -80}}, "start": "Game"})",
+           *mixer);
+  CHECK(mixer->Gain("Near") == 1);
+  mixer->ChangeTo("Silence", 1);
+  Run(0.5f);
+  CHECK(mixer->Gain("Near") == doctest::Approx(0.5f));
+  CHECK(mixer->Gain("Effects") == 1);
+  mixer->ChangeTo("Game", 1);
+  Run(0.5f);
+  CHECK(mixer->Gain("Near") == doctest::Approx(0.75f));
+  mixer->SetParameter("ambientNear", -20);
+  Run(1);
+  CHECK(mixer->Gain("Near") == doctest::Approx(0.1f));
+  CHECK(mixer->Gain("Music") == 1);
+  mixer->ChangeTo("Nowhere", 1);
+  CHECK(mixer->Snapshot() == "Game");
+}
+
+TEST_CASE_FIXTURE(World, "sound items") {
+  auto& items = SceneObject::Make().Add<SoundItems>();
+  CHECK(SoundItems::Instance() == &items);
+  CHECK_FALSE(items.Has("no such sound"));
+  items.Play("no such sound");
+  items.Play("no such sound");
+  CHECK_FALSE(items.IsPlaying("no such sound"));
+
+  REQUIRE(items.Has("QuestSuccess"));
+  CHECK_FALSE(items.Has("questsuccess"));
+  items.Play("QuestSuccess");
+  items.Play("QuestSuccess");
+  Run(0.1f);
+  CHECK(items.IsPlaying("QuestSuccess"));
+  items.Stop("QuestSuccess");
+  CHECK_FALSE(items.IsPlaying("QuestSuccess"));
+}
+
+TEST_CASE("recipes") {
+  SoundRecipe recipe{.beat = 0.1f, .lines = {"bell A4 - A4+C#5:2", "brush*0.5 C4"}};
+  const std::vector<float> samples = recipe.Samples();
+  CHECK(samples.size() == 35280);  // four beats and the echo
+  CHECK(*std::ranges::max_element(samples) > 0.2f);
+  CHECK(*std::ranges::max_element(samples) <= 1);
+
+  for (const char* line : {"trumpet A4", "bell H4", "bell A", "bell A4:x", "bell*x A4"}) {
+    CAPTURE(line);
+    recipe.lines = {line};
+    CHECK_THROWS_AS(recipe.Samples(), Error);
+  }
+}
