@@ -36,7 +36,7 @@ class SingletonBehaviour : public platform::Component {
  protected:
   void OnWake() override {
     if (Instance && !Instance->destroyed) {
-      Report::Error("Trying to create a second instance of a singleton: " + Text(), 1);
+      Report::Error("Trying to create a second instance of a singleton: " + LogName(), 1);
     }
     Instance = static_cast<T&>(*this);
   }

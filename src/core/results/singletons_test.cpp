@@ -29,7 +29,7 @@ TEST_CASE_FIXTURE(World, "the newest of its kind is the instance, and a second l
   CHECK(Map::Instance == &second);
   REQUIRE(TakeErrors() ==
           std::vector<std::string>{"Report.Error: Trying to create a second instance of a singleton: " +
-                                   second.Text()});
+                                   second.LogName()});
   second.Object().DestroyNow();
   CHECK(!Map::Instance);
   SceneObject::Make("third").Add<Map>();

@@ -38,7 +38,7 @@ class ViewPool final : public Counted {
 
   void Despawn(View& view) {
     if (std::ranges::find(resting_, Ref<View>(view)) != resting_.end()) {
-      return LogError("{} came back to its pool twice", view.Text());
+      return LogError("{} came back to its pool twice", view.LogName());
     }
     view.OnDespawned();
     view.Object().SetActive(false);

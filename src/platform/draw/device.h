@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "platform/draw/image.h"
+#include "platform/draw/bitmap.h"
 
 // What draws triangles: the graphics card, or this program itself where there is none.
 namespace platform {
@@ -47,12 +47,12 @@ class Device {
 
   virtual TextureId Make(int width, int height, TextureKind kind) = 0;
   virtual void Write(TextureId texture, int x, int y,
-                     const Image& image) = 0;  // x, y of its upper left corner
+                     const Bitmap& image) = 0;  // x, y of its upper left corner
   virtual void Release(TextureId texture) = 0;
 
   virtual void Clear(TextureId target, const Color& color) = 0;
   virtual void Draw(TextureId target, const Triangles& triangles) = 0;
-  virtual Image Read(TextureId target) = 0;
+  virtual Bitmap Read(TextureId target) = 0;
 
   virtual void Resize(int width, int height) = 0;  // of the window, in pixels
   virtual void Present() = 0;

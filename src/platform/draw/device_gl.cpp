@@ -120,7 +120,7 @@ class GlDevice final : public Device {
     gl_.glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
     gl_.glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     gl_.glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    const Image clear(width, height);
+    const Bitmap clear(width, height);
     gl_.glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                      clear.pixels.data());
     Texture texture{width, height, 0};
@@ -133,7 +133,7 @@ class GlDevice final : public Device {
     return int(id);
   }
 
-  void Write(TextureId texture, int x, int y, const Image& image) override {
+  void Write(TextureId texture, int x, int y, const Bitmap& image) override {
     Bind(0, texture);
     gl_.glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, image.width, image.height, GL_RGBA, GL_UNSIGNED_BYTE,
                         image.pixels.data());
@@ -168,10 +168,10 @@ class GlDevice final : public Device {
     }
   }
 
-  Image Read(TextureId target) override {
+  Bitmap Read(TextureId target) override {
     Aim(target);
     const Texture size = target ? textures_.at(target) : windowSize_;
-    Image image(size.width, size.height);
+    Bitmap image(size.width, size.height);
     gl_.glReadPixels(0, 0, size.width, size.height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
     if (target) return image;  // targets are drawn upside down, see Aim
     for (int y = 0; y < image.height / 2; ++y) {

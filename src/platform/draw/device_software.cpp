@@ -11,7 +11,7 @@ namespace platform {
 namespace {
 
 struct Surface {
-  Image image;
+  Bitmap image;
   TextureKind kind = TextureKind::Picture;
 };
 
@@ -133,7 +133,7 @@ void Blend(Pixel& below, std::uint32_t top) {
   below = __builtin_bit_cast(Pixel, held(even) | (held(odd) << 8));
 }
 
-void DrawTriangle(Image& target, const Sampler& texture, const Vertex* corners[3], int firstRow, int endRow) {
+void DrawTriangle(Bitmap& target, const Sampler& texture, const Vertex* corners[3], int firstRow, int endRow) {
   // Rows from the top.
   struct Corner {
     float x, y;
@@ -200,16 +200,16 @@ void DrawTriangle(Image& target, const Sampler& texture, const Vertex* corners[3
 class SoftwareDevice final : public Device {
  public:
   SoftwareDevice(int width, int height, SDL_Window* window) : window_(window) {
-    surfaces_[0] = {Image(width, height), TextureKind::Target};
+    surfaces_[0] = {Bitmap(width, height), TextureKind::Target};
   }
 
   TextureId Make(int width, int height, TextureKind kind) override {
-    surfaces_[++last_] = {Image(width, height), kind};
+    surfaces_[++last_] = {Bitmap(width, height), kind};
     return last_;
   }
 
-  void Write(TextureId texture, int x, int y, const Image& image) override {
-    Image& target = surfaces_.at(texture).image;
+  void Write(TextureId texture, int x, int y, const Bitmap& image) override {
+    Bitmap& target = surfaces_.at(texture).image;
     for (int row = 0; row < image.height; ++row) {
       std::copy_n(&image.At(0, row), image.width, &target.At(x, y + row));
     }
@@ -223,7 +223,7 @@ class SoftwareDevice final : public Device {
   }
 
   void Draw(TextureId target, const Triangles& triangles) override {
-    Image& image = surfaces_.at(target).image;
+    Bitmap& image = surfaces_.at(target).image;
     if (triangles.indices.empty() || image.pixels.empty()) return;
     const int bands = std::clamp(int(std::thread::hardware_concurrency()), 1, 8);
     if (triangles.indices.size() < 600 || bands == 1) return DrawRows(image, triangles, 0, image.height);
@@ -234,15 +234,15 @@ class SoftwareDevice final : public Device {
     }
   }
 
-  Image Read(TextureId target) override { return surfaces_.at(target).image; }
+  Bitmap Read(TextureId target) override { return surfaces_.at(target).image; }
 
-  void Resize(int width, int height) override { surfaces_[0].image = Image(width, height); }
+  void Resize(int width, int height) override { surfaces_[0].image = Bitmap(width, height); }
 
   void Present() override {
     if (!window_) return;
     SDL_Surface* screen = SDL_GetWindowSurface(window_);
     if (!screen) return;
-    Image& image = surfaces_[0].image;
+    Bitmap& image = surfaces_[0].image;
     SDL_Surface* drawn = SDL_CreateRGBSurfaceWithFormatFrom(image.pixels.data(), image.width, image.height,
                                                             32, image.width * 4, SDL_PIXELFORMAT_RGBA32);
     SDL_SetSurfaceBlendMode(drawn, SDL_BLENDMODE_NONE);
@@ -252,7 +252,7 @@ class SoftwareDevice final : public Device {
   }
 
  private:
-  void DrawRows(Image& image, const Triangles& triangles, int firstRow, int endRow) const {
+  void DrawRows(Bitmap& image, const Triangles& triangles, int firstRow, int endRow) const {
     for (const Batch& batch : triangles.batches) {
       for (int i = batch.start; i < batch.start + batch.count; i += 3) {
         const Vertex* corners[3];

@@ -13,9 +13,9 @@ constexpr float kSoftStart = 32, kSoftEnd = 128;
 
 // Round pictures in white, coloured where they are used; `alpha` goes by the distance from the middle.
 template <class Alpha>
-Image RoundImage(float radius, Alpha alpha) {
+Bitmap RoundImage(float radius, Alpha alpha) {
   const int size = int(2 * radius);
-  Image image(size, size);
+  Bitmap image(size, size);
   for (int y = 0; y < size; ++y) {
     for (int x = 0; x < size; ++x) {
       const float distance = Vector2(x + .5f - radius, y + .5f - radius).Length();
@@ -40,7 +40,7 @@ StoredImage& SoftPicture() {
 
 // The middle of a white square, so that no edge shines in.
 const Place& Dot() {
-  static StoredImage white(Image(8, 8, {255, 255, 255, 255}));
+  static StoredImage white(Bitmap(8, 8, {255, 255, 255, 255}));
   static Place middle;
   middle = white.At(1);
   const float x = (middle.left + middle.right) / 2, y = (middle.top + middle.bottom) / 2;

@@ -8,7 +8,7 @@ using namespace platform;
 
 namespace {
 
-Image Drawn(const DrawList& list, int width, int height) {
+Bitmap Drawn(const DrawList& list, int width, int height) {
   const Ptr<Texture> target = New<Texture>(width, height);
   CurrentDevice().Clear(target->Target(), Color::Black);
   CurrentDevice().Draw(target->Target(), list.Content());
@@ -27,7 +27,7 @@ TEST_CASE("shapes stand where their units say, and only inside the clip") {
   list.Fill(Rect{0, 0, 10, 10}, Color::White);
   list.Clip({20, 0, 5, 10});
   list.Fill(Rect{20, 0, 20, 5}, Paint(Color::White, Color::Black));
-  const Image image = Drawn(list, 100, 60);
+  const Bitmap image = Drawn(list, 100, 60);
   CHECK(image.ColorAt(10, 20) == Color::White);
   CHECK(image.ColorAt(29, 39) == Color::White);
   CHECK(image.ColorAt(9, 20) == Color::Black);
@@ -38,7 +38,7 @@ TEST_CASE("shapes stand where their units say, and only inside the clip") {
 }
 
 TEST_CASE("every effect on a picture") {
-  Image pixels(4, 4, Pixel::Of({.4f, .2f, 0}));
+  Bitmap pixels(4, 4, Pixel::Of({.4f, .2f, 0}));
   StoredImage picture(pixels);
   const auto shown = [&](const Tint& tint) {
     DrawList list;
@@ -61,14 +61,14 @@ TEST_CASE("a list that is added to another draws the same, with few calls") {
   DrawList parts[3], direct, joined;
   for (int i = 0; i < 9; ++i) {
     const Color color{i / 9.0f, 1 - i / 9.0f, .5f};
-    textures.push_back(New<Texture>(Image(2, 2, Pixel::Of(color)), "", TextureKind::Repeated));
+    textures.push_back(New<Texture>(Bitmap(2, 2, Pixel::Of(color)), "", TextureKind::Repeated));
     const Rect area{i * 10.0f, 0, 10, 10};
     parts[i / 3].Picture(textures[i]->Stored(), {0, 0, 2, 2}, area);
     direct.Picture(textures[i]->Stored(), {0, 0, 2, 2}, area.Moved({5, 3}));
   }
   joined.view.clip = {0, 0, 72, 100};
   for (const DrawList& part : parts) joined.Add(part, {5, 3});
-  const Image one = Drawn(direct, 100, 20), other = Drawn(joined, 100, 20);
+  const Bitmap one = Drawn(direct, 100, 20), other = Drawn(joined, 100, 20);
   for (int x = 0; x < 100; ++x) {
     CAPTURE(x);
     CHECK(other.ColorAt(x, 8) == (x < 72 ? one.ColorAt(x, 8) : Color::Black));
@@ -77,7 +77,7 @@ TEST_CASE("a list that is added to another draws the same, with few calls") {
 }
 
 TEST_CASE("pictures come back as they were, in parts and smaller") {
-  Image pixels(256, 128);
+  Bitmap pixels(256, 128);
   for (int y = 0; y < 128; ++y) {
     for (int x = 0; x < 256; ++x) pixels.At(x, y) = Pixel::Of(x < 128 ? Color{1, 0, 0} : Color{0, 0, 1});
   }
@@ -87,10 +87,10 @@ TEST_CASE("pictures come back as they were, in parts and smaller") {
   CHECK(right->Name() == "flag");
   DrawList list;
   list.Picture(*right, {0, 0, 16, 16});
-  const Image image = Drawn(list, 16, 16);
+  const Bitmap image = Drawn(list, 16, 16);
   CHECK(Close(image.ColorAt(8, 8), {0, 0, 1}));
-  const auto read = Image::Decode(pixels.Png());
+  const auto read = Bitmap::Decode(pixels.Png());
   REQUIRE(read);
   CHECK(read->pixels == pixels.pixels);
-  CHECK(!Image::Decode("no picture"));
+  CHECK(!Bitmap::Decode("no picture"));
 }

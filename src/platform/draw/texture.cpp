@@ -69,7 +69,7 @@ void Pages::Tidy() {
   if (int(pages.size()) > kMostPages) Empty(true);
 }
 
-Place Pages::Add(const Image& image) {
+Place Pages::Add(const Bitmap& image) {
   FollowDevice();
   const int width = image.width + 2 * kEdge, height = image.height + 2 * kEdge;
   std::optional<Vector2> corner;
@@ -91,7 +91,7 @@ Place Pages::Add(const Image& image) {
           (y + kEdge + image.height) / size};
 }
 
-StoredImage::StoredImage(Image pixels, TextureKind kind)
+StoredImage::StoredImage(Bitmap pixels, TextureKind kind)
     : width_(pixels.width), height_(pixels.height), kind_(kind), pixels_(std::move(pixels)) {}
 
 StoredImage::StoredImage(int width, int height)
@@ -109,13 +109,13 @@ bool StoredImage::StandsAlone() const {
   return kind_ != TextureKind::Picture || std::max(width_, height_) > kLargestShared;
 }
 
-const Image& StoredImage::Pixels() {
+const Bitmap& StoredImage::Pixels() {
   if (kind_ == TextureKind::Target && !own_.empty() && device_ == DeviceNumber())
     pixels_ = CurrentDevice().Read(own_.front());
   return pixels_;
 }
 
-void StoredImage::SetPixels(Image pixels) {
+void StoredImage::SetPixels(Bitmap pixels) {
   Release();
   if (kind_ == TextureKind::Target) kind_ = TextureKind::Picture;
   pixels_ = std::move(pixels);
@@ -132,7 +132,7 @@ const Place& StoredImage::At(float scale) {
   if (level < int(places_.size()) && places_[level].texture) return places_[level];
   if (level >= int(places_.size())) places_.resize(level + 1);
 
-  const auto show = [&](const Image& image) {
+  const auto show = [&](const Bitmap& image) {
     if (!StandsAlone()) return Pages::Add(image);
     own_.push_back(CurrentDevice().Make(image.width, image.height, kind_));
     if (!image.pixels.empty()) CurrentDevice().Write(own_.back(), 0, 0, image);

@@ -14,7 +14,7 @@ struct Place {
 // All small pictures share a few large pages, so that most things on the screen are drawn in one call.
 namespace Pages {
 constexpr int kSize = 2048;
-Place Add(const Image& image);
+Place Add(const Bitmap& image);
 // Changes when the pages were emptied: every Place from before is worthless.
 int Epoch();
 // Once a frame, before anything is drawn: empties the pages when too many have filled up.
@@ -25,7 +25,7 @@ void Tidy();
 // once and well.
 class StoredImage {
  public:
-  explicit StoredImage(Image pixels, TextureKind kind = TextureKind::Picture);
+  explicit StoredImage(Bitmap pixels, TextureKind kind = TextureKind::Picture);
   StoredImage(int width, int height);  // a target to draw into
   StoredImage(const StoredImage&) = delete;
   StoredImage& operator=(const StoredImage&) = delete;
@@ -34,8 +34,8 @@ class StoredImage {
   int Width() const { return width_; }
   int Height() const { return height_; }
   TextureKind Kind() const { return kind_; }
-  const Image& Pixels();  // of a target: what it shows now
-  void SetPixels(Image pixels);
+  const Bitmap& Pixels();  // of a target: what it shows now
+  void SetPixels(Bitmap pixels);
 
   // For drawing at so many pixels of the target per pixel of the picture.
   const Place& At(float scale);
@@ -46,7 +46,7 @@ class StoredImage {
 
   int width_, height_;
   TextureKind kind_;
-  Image pixels_;
+  Bitmap pixels_;
   std::vector<Place> places_;  // whole, half, quarter ...
   std::vector<TextureId> own_;
   int epoch_ = -1, device_ = -1;
@@ -55,7 +55,7 @@ class StoredImage {
 // A picture that sprites, materials and cameras share.
 class Texture : public Counted {
  public:
-  explicit Texture(Image pixels, std::string name = {}, TextureKind kind = TextureKind::Picture)
+  explicit Texture(Bitmap pixels, std::string name = {}, TextureKind kind = TextureKind::Picture)
       : stored_(std::move(pixels), kind), name_(std::move(name)) {}
   Texture(int width, int height, std::string name = {}) : stored_(width, height), name_(std::move(name)) {}
 
@@ -64,8 +64,8 @@ class Texture : public Counted {
   const std::string& Name() const { return name_; }
   bool IsTarget() const { return stored_.Kind() == TextureKind::Target; }
 
-  const Image& Pixels() { return stored_.Pixels(); }
-  void SetPixels(Image pixels) { stored_.SetPixels(std::move(pixels)); }
+  const Bitmap& Pixels() { return stored_.Pixels(); }
+  void SetPixels(Bitmap pixels) { stored_.SetPixels(std::move(pixels)); }
   StoredImage& Stored() { return stored_; }
   TextureId Target() { return stored_.At(1).texture; }  // to draw into
 

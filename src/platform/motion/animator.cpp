@@ -33,7 +33,7 @@ void ReportLostTrigger(const Animator& animator, std::string_view trigger) {
   static auto& reported = *new std::set<std::string>;
   const auto& controller = animator.GetController();
   const std::string text = Format("the animator {} has no way for the trigger \"{}\"",
-                                  controller ? controller->Name() : animator.Text(), trigger);
+                                  controller ? controller->Name() : animator.LogName(), trigger);
   if (reported.insert(text).second) LogWarning("{}", text);
 }
 
@@ -165,7 +165,7 @@ void Animator::Enter(std::string_view name, float switchSeconds) {
 void Animator::AddCall(float at, const std::string& operation) {
   const Tween call = Tween(internal::MakeMoment(*this)).OnStarted(this, [this, operation] {
     if (!IsActive() || CallByName(Object(), operation)) return;
-    LogWarning("{} calls {}, which nothing there has", Text(), operation);
+    LogWarning("{} calls {}, which nothing there has", LogName(), operation);
   });
   clip_->Add(at, call.GetMovement());
 }

@@ -15,11 +15,11 @@ DESCRIBE(Component) { FIELD(enabled_).Named("enabled"); }
 Component::Component() { Needs::Begin(*this); }
 
 SceneObject& Component::Object() const {
-  if (!object_) Raise("{} has no scene object: it was destroyed, or is being constructed", Text());
+  if (!object_) Raise("{} has no scene object: it was destroyed, or is being constructed", LogName());
   return *object_;
 }
 
-std::string Component::Text() const {
+std::string Component::LogName() const {
   return Format("{} ({})", object_ ? object_->Name() : "", ReadableName(typeid(*this).name()));
 }
 
@@ -53,7 +53,7 @@ void Component::Start() {
 Counted& Component::TiesWhileActive() {
   struct Ties final : Counted {};
   if (!object_ || !object_->IsActive()) {
-    LogError("{} is not active, so this cannot run on it", Text());
+    LogError("{} is not active, so this cannot run on it", LogName());
     const Ptr<Counted> ended = New<Ties>();
     platform::End(*ended);
     return *ended;

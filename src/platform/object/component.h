@@ -37,7 +37,7 @@ class Component : public Counted {
   // Ends what is tied to it as soon as the object is switched off, or the component is destroyed.
   Counted& TiesWhileActive();
 
-  std::string Text() const;  // "object's name (class)"
+  std::string LogName() const;  // "object's name (class)"
 
  protected:
   Component();

@@ -80,7 +80,7 @@ Ptr<SceneObject> CopyObjects(const SceneObject& original, Copies& copies) {
   copy->SetLocalScale(original.LocalScale());
   for (const Ptr<Component>& component : original.Components()) {
     const Class* described = ClassOf(*component);
-    if (!described) Raise("{} has no description, so it cannot be copied", component->Text());
+    if (!described) Raise("{} has no description, so it cannot be copied", component->LogName());
     const Ptr<Counted> made = described->Make();
     copies[component.Get()] = made.Get();
     copy->Attach(static_cast<Component&>(*made));

@@ -52,8 +52,8 @@ void SceneObject::Collect(std::vector<Component*>& components) {
 }
 
 void SceneObject::Attach(Component& component) {
-  if (ending_ || !IsAlive()) Raise("{} is being destroyed and takes no {}", name_, component.Text());
-  if (component.object_) Raise("{} belongs to an object already", component.Text());
+  if (ending_ || !IsAlive()) Raise("{} is being destroyed and takes no {}", name_, component.LogName());
+  if (component.object_) Raise("{} belongs to an object already", component.LogName());
   component.object_ = this;
   components_.push_back(component);
   ++componentVersion_;

@@ -222,7 +222,7 @@ TEST_CASE_FIXTURE(Stage, "scene object: searches") {
   CHECK(b.FindParent("root") == root);
   CHECK(b.PathText() == "root/a/b");
   CHECK_FALSE(Scenes::FindObject("b"));
-  CHECK(b.Find<Teller>()->Text() == "b ((anonymous namespace)::Teller)");
+  CHECK(b.Find<Teller>()->LogName() == "b ((anonymous namespace)::Teller)");
 }
 
 TEST_CASE_FIXTURE(Stage, "scene object: siblings") {

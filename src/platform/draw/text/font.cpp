@@ -120,11 +120,11 @@ class Face {
     return found->second.place.texture ? &found->second : nullptr;
   }
 
-  std::optional<Image> ColorImage(int glyph) const {
+  std::optional<Bitmap> ColorImage(int glyph) const {
     if (!colored_ || FT_Load_Glyph(face_, FT_UInt(glyph), FT_LOAD_COLOR) != 0) return {};
     const FT_Bitmap& bitmap = face_->glyph->bitmap;
     if (bitmap.pixel_mode != FT_PIXEL_MODE_BGRA || bitmap.width == 0) return {};
-    Image image(int(bitmap.width), int(bitmap.rows));
+    Bitmap image(int(bitmap.width), int(bitmap.rows));
     for (int y = 0; y < image.height; ++y) {
       const unsigned char* row = bitmap.buffer + std::ptrdiff_t(y) * bitmap.pitch;
       for (int x = 0; x < image.width; ++x, row += 4) image.At(x, y) = {row[2], row[1], row[0], row[3]};
@@ -164,7 +164,7 @@ class Face {
       const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(shape);
       const FT_Bitmap& bitmap = drawn->bitmap;
       if (bitmap.width > 0 && bitmap.rows > 0) {
-        Image image(int(bitmap.width), int(bitmap.rows));
+        Bitmap image(int(bitmap.width), int(bitmap.rows));
         for (int y = 0; y < image.height; ++y) {
           for (int x = 0; x < image.width; ++x) {
             const std::uint8_t a = bitmap.buffer[std::ptrdiff_t(y) * bitmap.pitch + x];
@@ -373,7 +373,7 @@ StoredImage* Font::ColorPicture(const ShapedGlyph& glyph) const {
 
 Rect Font::ColorArea() { return {0, -27 / kColorSize, 136 / kColorSize, 128 / kColorSize}; }
 
-std::optional<Image> ColorGlyph(std::string_view letters) {
+std::optional<Bitmap> ColorGlyph(std::string_view letters) {
   for (const ShapedGlyph& glyph : Font::Named("Bold").Shape(letters)) {
     if (auto image = Faces()[glyph.face]->ColorImage(glyph.glyph)) return image;
   }

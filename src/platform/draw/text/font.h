@@ -51,6 +51,6 @@ char32_t NextLetter(std::string_view text, std::size_t& at);
 void AddLetter(std::string& text, char32_t letter);
 
 // A picture of a colour glyph as large as the font has it, or nothing.
-std::optional<Image> ColorGlyph(std::string_view letters);
+std::optional<Bitmap> ColorGlyph(std::string_view letters);
 
 }  // namespace platform

@@ -2,11 +2,12 @@
 
 #include "platform/draw/draw_list.h"
 #include "platform/draw/text/font.h"
+#include "platform/object/enum.h"
 
 namespace platform {
 
-enum class Align { Left, Center, Right };
-enum class Stand { Top, Middle, Bottom };
+ENUM(Align, Left, Center, Right);
+ENUM(Stand, Top, Middle, Bottom);
 
 struct TextStyle {
   const Font* font = nullptr;  // none: Bold

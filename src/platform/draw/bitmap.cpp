@@ -1,4 +1,4 @@
-#include "platform/draw/image.h"
+#include "platform/draw/bitmap.h"
 
 #include <SDL_image.h>
 
@@ -18,12 +18,12 @@ Pixel Over(Pixel top, Pixel below) {
           std::uint8_t(top.b + Multiply(below.b, rest)), std::uint8_t(top.a + Multiply(below.a, rest))};
 }
 
-std::optional<Image> Take(SDL_Surface* loaded) {
+std::optional<Bitmap> Take(SDL_Surface* loaded) {
   if (!loaded) return {};
   SDL_Surface* surface = SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0);
   SDL_FreeSurface(loaded);
   if (!surface) return {};
-  Image image(surface->w, surface->h);
+  Bitmap image(surface->w, surface->h);
   for (int y = 0; y < image.height; ++y) {
     const auto* row = static_cast<const std::uint8_t*>(surface->pixels) + std::size_t(y) * surface->pitch;
     for (int x = 0; x < image.width; ++x, row += 4) {
@@ -35,7 +35,7 @@ std::optional<Image> Take(SDL_Surface* loaded) {
 }
 
 // Files hold plain colours.
-std::vector<std::uint8_t> PlainBytes(const Image& image) {
+std::vector<std::uint8_t> PlainBytes(const Bitmap& image) {
   std::vector<std::uint8_t> bytes;
   bytes.reserve(image.pixels.size() * 4);
   for (const Pixel pixel : image.pixels) {
@@ -48,7 +48,7 @@ std::vector<std::uint8_t> PlainBytes(const Image& image) {
 }
 
 template <class Write>
-bool WithSurface(const Image& image, Write write) {
+bool WithSurface(const Bitmap& image, Write write) {
   auto bytes = PlainBytes(image);
   SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(bytes.data(), image.width, image.height, 32,
                                                             image.width * 4, SDL_PIXELFORMAT_RGBA32);
@@ -121,20 +121,20 @@ Color Pixel::Plain() const {
   return {float(r) / a, float(g) / a, float(b) / a, a / 255.0f};
 }
 
-Image::Image(int width, int height, Pixel fill)
+Bitmap::Bitmap(int width, int height, Pixel fill)
     : width(width), height(height), pixels(std::size_t(width) * height, fill) {}
 
-std::optional<Image> Image::Load(const std::string& path) { return Take(IMG_Load(path.c_str())); }
+std::optional<Bitmap> Bitmap::Load(const std::string& path) { return Take(IMG_Load(path.c_str())); }
 
-std::optional<Image> Image::Decode(std::string_view bytes) {
+std::optional<Bitmap> Bitmap::Decode(std::string_view bytes) {
   return Take(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1));
 }
 
-bool Image::Save(const std::string& path) const {
+bool Bitmap::Save(const std::string& path) const {
   return WithSurface(*this, [&](SDL_Surface* surface) { return IMG_SavePNG(surface, path.c_str()) == 0; });
 }
 
-std::string Image::Png() const {
+std::string Bitmap::Png() const {
   std::string bytes(std::size_t(width) * height * 5 + 4096, '\0');
   SDL_RWops* stream = SDL_RWFromMem(bytes.data(), int(bytes.size()));
   const bool saved =
@@ -144,13 +144,13 @@ std::string Image::Png() const {
   return bytes;
 }
 
-Color Image::ColorAt(int x, int y) const {
+Color Bitmap::ColorAt(int x, int y) const {
   if (pixels.empty()) return Color::Clear;
   return At(std::clamp(x, 0, width - 1), height - 1 - std::clamp(y, 0, height - 1)).Plain();
 }
 
-Image Image::Part(int left, int top, int partWidth, int partHeight) const {
-  Image part(partWidth, partHeight);
+Bitmap Bitmap::Part(int left, int top, int partWidth, int partHeight) const {
+  Bitmap part(partWidth, partHeight);
   for (int y = std::max(0, -top); y < std::min(partHeight, height - top); ++y) {
     for (int x = std::max(0, -left); x < std::min(partWidth, width - left); ++x) {
       part.At(x, y) = At(x + left, y + top);
@@ -159,12 +159,12 @@ Image Image::Part(int left, int top, int partWidth, int partHeight) const {
   return part;
 }
 
-Image Image::Resized(int newWidth, int newHeight) const {
+Bitmap Bitmap::Resized(int newWidth, int newHeight) const {
   newWidth = std::max(newWidth, 1), newHeight = std::max(newHeight, 1);
-  if (pixels.empty()) return Image(newWidth, newHeight);
+  if (pixels.empty()) return Bitmap(newWidth, newHeight);
   if (newWidth == width && newHeight == height) return *this;
   const auto columns = Spans(width, newWidth), rows = Spans(height, newHeight);
-  Image result(newWidth, newHeight);
+  Bitmap result(newWidth, newHeight);
   std::vector<float> row(std::size_t(width) * 4);
   for (int y = 0; y < newHeight; ++y) {
     std::fill(row.begin(), row.end(), 0.0f);
@@ -189,9 +189,9 @@ Image Image::Resized(int newWidth, int newHeight) const {
   return result;
 }
 
-Image Image::WithEdge(int edge) const { return Part(-edge, -edge, width + 2 * edge, height + 2 * edge); }
+Bitmap Bitmap::WithEdge(int edge) const { return Part(-edge, -edge, width + 2 * edge, height + 2 * edge); }
 
-Image Image::Widened(float radius, const Color& color) const {
+Bitmap Bitmap::Widened(float radius, const Color& color) const {
   std::vector<float> distance(pixels.size());
   for (std::size_t i = 0; i < pixels.size(); ++i) {
     const float missing = 1 - pixels[i].a / 255.0f;  // how far the edge lies inside a half covered pixel
@@ -203,7 +203,7 @@ Image Image::Widened(float radius, const Color& color) const {
   for (int y = 0; y < height; ++y) {
     Distances(&distance[std::size_t(y) * width], width, 1, values, places, borders);
   }
-  Image result(width, height);
+  Bitmap result(width, height);
   for (std::size_t i = 0; i < pixels.size(); ++i) {
     result.pixels[i] = Pixel::Of(color.WithAlpha(color.a * Clamp01(radius + .5f - std::sqrt(distance[i]))));
   }
@@ -211,8 +211,8 @@ Image Image::Widened(float radius, const Color& color) const {
 }
 
 // Three passes of a box come close to a true blur.
-Image Image::Blurred(int radius) const {
-  Image from = *this, to(width, height);
+Bitmap Bitmap::Blurred(int radius) const {
+  Bitmap from = *this, to(width, height);
   const auto pass = [&](int count, int lines, int step, int lineStep) {
     for (int line = 0; line < lines; ++line) {
       const Pixel* source = &from.pixels[std::size_t(line) * lineStep];
@@ -237,14 +237,14 @@ Image Image::Blurred(int radius) const {
   return from;
 }
 
-Image Image::Grey() const {
-  Image result = *this;
+Bitmap Bitmap::Grey() const {
+  Bitmap result = *this;
   for (Pixel& p : result.pixels)
     p.r = p.g = p.b = std::uint8_t(.213f * p.r + .715f * p.g + .072f * p.b + .5f);
   return result;
 }
 
-Rect Image::Drawn() const {
+Rect Bitmap::Drawn() const {
   int left = width, right = -1, top = height, bottom = -1;
   for (int y = 0; y < height; ++y) {
     for (int x = 0; x < width; ++x) {
@@ -257,7 +257,7 @@ Rect Image::Drawn() const {
   return {float(left), float(top), float(right - left + 1), float(bottom - top + 1)};
 }
 
-void Image::Put(const Image& other, int left, int top) {
+void Bitmap::Put(const Bitmap& other, int left, int top) {
   for (int y = std::max(0, -top); y < std::min(other.height, height - top); ++y) {
     for (int x = std::max(0, -left); x < std::min(other.width, width - left); ++x) {
       Pixel& below = At(x + left, y + top);

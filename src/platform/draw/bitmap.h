@@ -20,16 +20,16 @@ struct Pixel {
 };
 
 // A picture in memory, to be baked, saved or looked at.
-struct Image {
+struct Bitmap {
   int width = 0, height = 0;
   std::vector<Pixel> pixels;  // rows from the top
 
-  Image() = default;
-  Image(int width, int height, Pixel fill = {});
+  Bitmap() = default;
+  Bitmap(int width, int height, Pixel fill = {});
 
   // PNG, JPEG and the like; nothing when it is missing or damaged.
-  static std::optional<Image> Load(const std::string& path);
-  static std::optional<Image> Decode(std::string_view bytes);
+  static std::optional<Bitmap> Load(const std::string& path);
+  static std::optional<Bitmap> Decode(std::string_view bytes);
   bool Save(const std::string& path) const;  // as PNG
   std::string Png() const;
 
@@ -38,15 +38,15 @@ struct Image {
   // Counted from the lower left corner, held inside the picture.
   Color ColorAt(int x, int y) const;
 
-  Image Part(int x, int y, int width, int height) const;  // what lies outside is clear
-  Image Resized(int width, int height) const;
-  Image WithEdge(int width) const;                        // more room on all sides
-  Image Widened(float radius, const Color& color) const;  // its shape, grown by a circle, in one colour
-  Image Blurred(int radius) const;
-  Image Grey() const;
+  Bitmap Part(int x, int y, int width, int height) const;  // what lies outside is clear
+  Bitmap Resized(int width, int height) const;
+  Bitmap WithEdge(int width) const;                        // more room on all sides
+  Bitmap Widened(float radius, const Color& color) const;  // its shape, grown by a circle, in one colour
+  Bitmap Blurred(int radius) const;
+  Bitmap Grey() const;
   Rect Drawn() const;  // the smallest rectangle around what is not clear, from the upper left corner
 
-  void Put(const Image& other, int x, int y);  // lays it over this one
+  void Put(const Bitmap& other, int x, int y);  // lays it over this one
 };
 
 }  // namespace platform
