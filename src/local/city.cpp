@@ -45,10 +45,10 @@ JsonObject LocalCity::SectionOf(const JsonObject& object, std::string_view name)
   return made;
 }
 
-JsonArray LocalCity::List(std::string_view name) const {
-  if (auto found = Profile().GetArray(name)) return *found;
+JsonArray LocalCity::ListOf(const JsonObject& object, std::string_view name) {
+  if (auto found = object.GetArray(name)) return *found;
   const JsonArray made;
-  Profile().Set(name, made);
+  object.Set(name, made);
   return made;
 }
 

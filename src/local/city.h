@@ -27,8 +27,9 @@ class LocalCity final : public platform::Counted {
   platform::JsonObject Player() const { return Section("player"); }
   // A member that is a map or a list. A missing one is made; the server writes empty maps as empty lists.
   platform::JsonObject Section(std::string_view name) const { return SectionOf(Profile(), name); }
-  platform::JsonArray List(std::string_view name) const;
+  platform::JsonArray List(std::string_view name) const { return ListOf(Profile(), name); }
   static platform::JsonObject SectionOf(const platform::JsonObject& object, std::string_view name);
+  static platform::JsonArray ListOf(const platform::JsonObject& object, std::string_view name);
 
   // A signed change of a balance, named as in awards: "money", "cash", "energy", "item" ...
   void Add(std::string_view type, int count, int itemId = 0) const;

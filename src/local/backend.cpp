@@ -1,0 +1,167 @@
+#include "local/backend.h"
+
+#include "local/city.h"
+#include "platform/data/encoding.h"
+#include "platform/device/service_memory.h"
+#include "platform/net/backend_client.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+constexpr int secondsOfToken = 3600, secondsOfRefreshToken = 7 * 86400;
+
+template <class F>
+std::map<std::string_view, F>& Table() {
+  static std::map<std::string_view, F> table;
+  return table;
+}
+
+template <class F>
+F FindIn(std::string_view name) {
+  const auto found = Table<F>().find(name);
+  return found == Table<F>().end() ? nullptr : found->second;
+}
+
+std::string Now() {
+  std::string text;
+  DateTime::UtcNow().Spell(text);
+  return text;
+}
+
+JsonValue CallFunction(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  const std::string id = question.GetText("id");
+  const BackendFunction function = BackendFunctions::Find(id);
+  if (!function) throw BackendError(BackendError::NotFound, "There is no function " + id);
+  const std::string payload = question.GetText("payload");
+  const FunctionAnswer answer =
+      function(backend, user, payload.empty() ? JsonObject() : JsonObject::Parse(payload));
+  return JsonObject{
+      {"payload", JsonObject{{"status_code", answer.status}, {"payload", answer.payload}}.ToJson()}};
+}
+
+const BackendOperations operations{{"function", CallFunction}};
+
+}  // namespace
+
+BackendFunctions::BackendFunctions(std::initializer_list<Entry> entries) {
+  for (const Entry& entry : entries) {
+    if (!Table<BackendFunction>().emplace(entry.id, entry.function).second)
+      Raise("Two functions {}", entry.id);
+  }
+}
+BackendFunction BackendFunctions::Find(std::string_view id) { return FindIn<BackendFunction>(id); }
+
+BackendOperations::BackendOperations(std::initializer_list<Entry> entries) {
+  for (const Entry& entry : entries) {
+    if (!Table<BackendOperation>().emplace(entry.path, entry.operation).second)
+      Raise("Two operations {}", entry.path);
+  }
+}
+BackendOperation BackendOperations::Find(std::string_view path) { return FindIn<BackendOperation>(path); }
+
+JsonObject PublicUser(const JsonObject& user) {
+  return {{"id", user.GetText("id")},
+          {"username", user.GetText("username")},
+          {"displayName", user.GetText("displayName")},
+          {"avatarUrl", user.GetText("avatarUrl")},
+          {"metadata", LocalCity::SectionOf(user, "metadata").ToJson()},
+          {"createTime", user.GetText("createTime")},
+          {"updateTime", user.GetText("updateTime")}};
+}
+
+LocalBackend::LocalBackend(std::string file, std::string key)
+    : stored_(New<StoredObject>(std::move(file), JsonObject())), key_(std::move(key)) {}
+
+JsonObject LocalBackend::Section(std::string_view name) const {
+  return LocalCity::SectionOf(stored_->content, name);
+}
+
+void LocalBackend::Serve(Ptr<HttpExchange> exchange) {
+  try {
+    exchange->AnswerText(Answer(exchange->question));
+  } catch (const BackendError& refusal) {
+    const JsonObject answer{{"code", refusal.code}, {"message", refusal.what()}};
+    exchange->Answer({.status = 400, .message = "Bad Request", .body = answer.ToJson()});
+  }
+}
+
+std::string LocalBackend::Answer(const HttpQuestion& question) {
+  const std::string_view path = std::string_view(question.target).substr(1);
+  const JsonObject asked = JsonObject::Parse(question.body);
+  if (path == "authenticate/device") {
+    if (FindHeader(question.headers, "Authorization") != "Basic " + ToBase64(key_ + ":")) {
+      throw BackendError(BackendError::Unauthenticated, "The server key is wrong");
+    }
+    return AuthenticateDevice(asked.GetNonEmptyString("id"));
+  }
+  const std::string userId = UserOf(question);
+  const BackendOperation operation = BackendOperations::Find(path);
+  if (!operation) throw BackendError(BackendError::NotFound, "There is no operation " + std::string(path));
+  const JsonValue answer = operation(*this, Users()[userId].AsObject(), asked);
+  stored_->HasChanged();
+  return answer.ToJson();
+}
+
+std::string LocalBackend::AuthenticateDevice(const std::string& deviceId) {
+  const JsonObject devices = Section("devices");
+  const std::string userId = devices.Contains(deviceId) ? devices.GetText(deviceId) : MakeUser(deviceId);
+  if (Users()[userId].AsObject().GetBool("banned", false)) {
+    throw BackendError(BackendError::PermissionDenied, "This account is banned");
+  }
+  return JsonObject{{"token", MakeToken(userId, secondsOfToken)},
+                    {"refreshToken", MakeToken(userId, secondsOfRefreshToken)}}
+      .ToJson();
+}
+
+std::string LocalBackend::MakeUser(const std::string& deviceId) {
+  const std::string id = NewGuid(), now = Now();
+  Users().Add(id, JsonObject{{"id", id},
+                             {"username", "player" + id.substr(0, 8)},
+                             {"createTime", now},
+                             {"updateTime", now},
+                             {"metadata", JsonObject()}});
+  Section("devices").Set(deviceId, id);
+  stored_->HasChanged();
+  return id;
+}
+
+std::string LocalBackend::MakeToken(const std::string& userId, int seconds) {
+  const std::int64_t end = ServerSeconds() + seconds;
+  const std::string token =
+      "local." + ToBase64(JsonObject{{"uid", userId}, {"exp", end}}.ToJson()) + "." + NewGuid();
+  passes_[token] = {userId, end};
+  return token;
+}
+
+std::string LocalBackend::UserOf(const HttpQuestion& question) const {
+  std::string_view token = FindHeader(question.headers, "Authorization");
+  if (token.starts_with("Bearer ")) token.remove_prefix(7);
+  const auto found = passes_.find(std::string(token));
+  if (found == passes_.end() || found->second.end <= ServerSeconds()) {
+    throw BackendError(BackendError::Unauthenticated, "Nobody is signed in with this token");
+  }
+  return found->second.userId;
+}
+
+void LocalBackend::SetBanned(const std::string& userId, bool banned) {
+  Users()[userId].AsObject().Set("banned", banned);
+  stored_->HasChanged();
+}
+
+void LocalBackend::Notify(std::string_view userId, int code, std::string_view senderId,
+                          const JsonObject& content) const {
+  const std::int64_t number = stored_->content.GetLong("lastNotification", 0) + 1;
+  stored_->content.Set("lastNotification", number);
+  const JsonArray inbox = LocalCity::ListOf(Section("notifications"), userId);
+  inbox.Add(JsonObject{{"id", NewGuid()},
+                       {"number", number},
+                       {"code", code},
+                       {"senderId", senderId},
+                       {"content", content.ToJson()},
+                       {"createTime", Now()}});
+}
+
+}  // namespace Vestra

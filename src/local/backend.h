@@ -1,0 +1,83 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "local/stored_object.h"
+#include "platform/net/http_service.h"
+
+namespace Vestra {
+
+// The merge game's backend inside the program: accounts, saves, friends and groups, in one file.
+class LocalBackend final : public platform::HttpService {
+ public:
+  LocalBackend(std::string file, std::string key);
+
+  void Serve(platform::Ptr<platform::HttpExchange> exchange) override;
+  void Save() { stored_->Save(); }
+
+  // Nobody with this device gets in any more, or everybody again.
+  void SetBanned(const std::string& userId, bool banned);
+
+  // What the operations and functions work on. Users and groups are objects by their ids.
+  platform::JsonObject Users() const { return Section("users"); }
+  platform::JsonObject Groups() const { return Section("groups"); }
+  platform::JsonObject Section(std::string_view name) const;
+  void Notify(std::string_view userId, int code, std::string_view senderId,
+              const platform::JsonObject& content) const;
+
+ private:
+  std::string Answer(const platform::HttpQuestion& question);
+  std::string AuthenticateDevice(const std::string& deviceId);
+  std::string MakeUser(const std::string& deviceId);
+  std::string UserOf(const platform::HttpQuestion& question) const;
+  std::string MakeToken(const std::string& userId, int seconds);
+
+  platform::Ptr<StoredObject> stored_;
+  std::string key_;
+  struct Pass {
+    std::string userId;
+    std::int64_t end;  // Unix time
+  };
+  std::map<std::string, Pass> passes_;  // by token; they last for one run
+};
+
+// What a function of the server answers: a status of its own, and any payload. A feature adds its functions
+// beside its code for the local backend, as with the answers of the city:
+//
+//   const BackendFunctions functions{{"send_gift", SendGift}};
+struct FunctionAnswer {
+  int status = 0;
+  platform::JsonValue payload;
+};
+using BackendFunction = FunctionAnswer (*)(LocalBackend& backend, const platform::JsonObject& user,
+                                           const platform::JsonObject& question);
+
+class BackendFunctions {
+ public:
+  struct Entry {
+    std::string_view id;
+    BackendFunction function;
+  };
+  BackendFunctions(std::initializer_list<Entry> entries);
+  static BackendFunction Find(std::string_view id);
+};
+
+// The backend's operations, in the same way.
+using BackendOperation = platform::JsonValue (*)(LocalBackend& backend, const platform::JsonObject& user,
+                                                 const platform::JsonObject& question);
+
+class BackendOperations {
+ public:
+  struct Entry {
+    std::string_view path;
+    BackendOperation operation;
+  };
+  BackendOperations(std::initializer_list<Entry> entries);
+  static BackendOperation Find(std::string_view path);
+};
+
+// The user as others may see him.
+platform::JsonObject PublicUser(const platform::JsonObject& user);
+
+}  // namespace Vestra

@@ -1,0 +1,202 @@
+#include "local/backend.h"
+
+#include "local/merge_api.h"
+#include "platform/data/cipher.h"
+#include "platform/data/encoding.h"
+#include "platform/data/files.h"
+#include "platform/data/folders.h"
+#include "platform/loop/world.h"
+#include "platform/net/backend_client.h"
+#include "platform/net/http_request.h"
+#include "platform/net/reachability.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+struct Player : World {
+  Player() { Begin(); }
+  ~Player() {
+    client = nullptr;
+    backend = nullptr;
+    DeleteFile(file);
+  }
+  void Begin() {
+    backend = New<LocalBackend>(file, "key");
+    ServeHost("backend.localhost", *backend);
+  }
+
+  // An error that the task does not catch fails the test.
+  void Play(Task<> task) {
+    const auto job = task.OwnedBy(client);
+    Run(1);
+    CHECK_FALSE(job->Running());
+  }
+
+  const std::string file = InFolder(Folders().data, "backend.json");
+  Ptr<LocalBackend> backend;
+  Ptr<BackendClient> client = New<BackendClient>("https", "backend.localhost", 443, "key");
+};
+
+Task<JsonObject> CallFunction(Ptr<BackendClient> client, BackendSession session, std::string id,
+                              std::string payload) {
+  const std::string text = co_await client->CallFunction(session, id, payload);
+  co_return JsonObject::Parse(text);
+}
+
+Task<> SaveAndLoad(Ptr<BackendClient> client, bool saves) {
+  const BackendSession session = co_await client->AuthenticateDevice("device-1");
+  CHECK_FALSE(session.HasExpired());
+  CHECK(BackendSession::FromTokens("nonsense", "a.b.c").HasExpired());
+  const BackendUser user = co_await client->GetAccount(session);
+  CHECK(user.id == session.userId);
+
+  if (saves) {
+    const auto stored = co_await CallFunction(
+        client, session, "set_user_data", R"({"data":{"save_player_data":"abc"},"level":7,"provider":""})");
+    CHECK(stored.GetInt("status_code") == 1);
+  }
+  const auto loaded = co_await CallFunction(client, session, "save_download",
+                                            R"({"keys":["save_player_data","save_metadata","x"]})");
+  const JsonObject texts = loaded["payload"].AsObject();
+  CHECK(texts.Size() == 2);
+  CHECK(texts.GetText("save_player_data") == "abc");
+  CHECK(JsonObject::Parse(texts.GetText("save_metadata")).GetInt("level") == 7);
+
+  const auto metadata = co_await CallFunction(client, session, "get_metadata", "{}");
+  CHECK(metadata["payload"].AsObject()["gifts"].AsObject().Contains("recipients"));
+  const auto groups = co_await client->ListOwnGroups(session, 30);
+  CHECK(groups.empty());
+}
+
+Task<> MakeFriends(Ptr<BackendClient> client) {
+  const BackendSession ann = co_await client->AuthenticateDevice("ann"),
+                       ben = co_await client->AuthenticateDevice("ben");
+  co_await client->AddFriends(ann, {ben.userId});
+  const auto invitations = co_await client->ListNotifications(ben, 100);
+  CHECK(invitations.notifications.size() == 1);
+  auto friends = co_await client->ListFriends(ben, 20);
+  CHECK(friends.front().state == 2);
+  co_await client->AddFriends(ben, {ann.userId});
+  friends = co_await client->ListFriends(ann, 20);
+  CHECK(friends.front().state == 0);
+
+  const std::string gift = JsonObject{{"user_id", ann.userId}, {"gift_id", "energy"}}.ToJson();
+  CHECK((co_await CallFunction(client, ben, "send_gift", gift)).GetInt("status_code") == 0);
+  CHECK((co_await CallFunction(client, ben, "send_gift", gift)).GetInt("status_code") == -4);
+  const auto news = co_await client->ListNotifications(ann, 100);
+  CHECK(news.notifications.size() == 2);
+  co_await client->DeleteNotifications(ann, {news.notifications[0].id, news.notifications[1].id});
+  const auto later = co_await client->ListNotifications(ann, 100, news.cursor);
+  CHECK(later.notifications.empty());
+
+  co_await client->Link(ann, BackendClient::Platform::Facebook, "fb-1");
+  int code = 0;
+  try {
+    co_await client->Link(ben, BackendClient::Platform::Facebook, "fb-1");
+  } catch (const BackendError& error) {
+    code = error.code;
+  }
+  CHECK(code == BackendError::AlreadyExists);
+}
+
+Task<> RunGuild(Ptr<BackendClient> client) {
+  const BackendSession ann = co_await client->AuthenticateDevice("ann"),
+                       ben = co_await client->AuthenticateDevice("ben");
+  const std::string guild = R"({"name":"Bakers","desc":"","open":false,"meta":{"logo":1}})";
+  const auto made = co_await CallFunction(client, ann, "create_group", guild);
+  const std::string id = made["payload"].AsObject().GetText("guild_id");
+  int code = 0;
+  try {
+    co_await client->CallFunction(ben, "create_group", guild);
+  } catch (const BackendError& error) {
+    code = error.code;
+  }
+  CHECK(code == BackendError::Internal);
+
+  const auto found = co_await client->ListGroups(ben, "%ake%", 30);
+  CHECK(found.size() == 1);
+  co_await client->JoinGroup(ben, id);
+  auto members = co_await client->ListGroupUsers(ann, id, 30);
+  CHECK(members[1].state == 3);
+  try {
+    co_await client->ChangeGroupUsers(ben, id, BackendClient::MemberDeed::Add, {ben.userId});
+  } catch (const BackendError& error) {
+    code = error.code;
+  }
+  CHECK(code == BackendError::PermissionDenied);
+  co_await client->ChangeGroupUsers(ann, id, BackendClient::MemberDeed::Add, {ben.userId});
+  members = co_await client->ListGroupUsers(ann, id, 30);
+  CHECK(members[1].state == 2);
+}
+
+Task<> BeRefused(Ptr<BackendClient> client, int expected) {
+  int code = 0;
+  try {
+    co_await client->AuthenticateDevice("device-1");
+  } catch (const BackendError& error) {
+    code = error.code;
+  }
+  CHECK(code == expected);
+}
+
+Task<> FindNobody(Ptr<BackendClient> client) {
+  bool unreachable = false;
+  try {
+    co_await client->AuthenticateDevice("device-1");
+  } catch (const BackendError&) {
+  } catch (const Error&) {
+    unreachable = true;
+  }
+  CHECK(unreachable);
+}
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Player, "the backend keeps saves over a restart") {
+  Play(SaveAndLoad(client, true));
+  Run(3);
+  Begin();
+  Play(SaveAndLoad(client, false));
+}
+
+TEST_CASE_FIXTURE(Player, "friends, gifts and links") { Play(MakeFriends(client)); }
+
+TEST_CASE_FIXTURE(Player, "a guild and its ranks") { Play(RunGuild(client)); }
+
+TEST_CASE_FIXTURE(Player, "refusals and silence are told apart") {
+  Play(BeRefused(client, 0));
+  const std::string id = backend->Users().begin()->key;
+  backend->SetBanned(id, true);
+  Play(BeRefused(client, BackendError::PermissionDenied));
+  Play(BeRefused(New<BackendClient>("https", "backend.localhost", 443, "other"),
+                 BackendError::Unauthenticated));
+  SetNetworkReachable(false);
+  Play(FindNobody(client));
+  SetNetworkReachable(true);
+}
+
+TEST_CASE_FIXTURE(World, "the merge game's API answers enciphered") {
+  const std::string key = "0123456789abcdef";
+  const auto api = New<LocalMergeApi>(key);
+  ServeHost("merge.localhost", *api);
+  const auto ask = [&](std::string path, std::string body) {
+    const auto request = New<HttpRequest>("https://merge.localhost/" + path, HttpMethod::Post);
+    request->body = body;
+    request->Send();
+    Frame();
+    Frame();
+    return request;
+  };
+  const std::string question = ToBase64(EncryptAes128(R"({"country_code":"US"})", key, key));
+  const auto version =
+      JsonObject::Parse(DecryptAes128(FromBase64(ask("version", question)->Answer().body), key, key));
+  CHECK(version.GetText("status") == "ok");
+  CHECK(version["optionData"].AsObject().GetText("VersionAosMin") == "0");
+  CHECK(ask("version", "plain")->Answer().status == 400);
+  CHECK(ask("elsewhere", question)->Answer().status == 404);
+}
+
+}  // namespace Vestra

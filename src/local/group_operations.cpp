@@ -1,0 +1,204 @@
+#include <algorithm>
+
+#include "local/backend.h"
+#include "local/city.h"
+#include "platform/device/service_memory.h"
+#include "platform/net/backend_client.h"
+
+// Groups: the merge game's guilds.
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+enum Rank { Leader = 0, CoLeader = 1, Member = 2, AsksToJoin = 3 };
+
+JsonObject GroupNamed(const LocalBackend& backend, const JsonObject& question) {
+  const auto group = backend.Groups().GetObject(question.GetText("id"));
+  if (!group) throw BackendError(BackendError::NotFound, "There is no such group");
+  return *group;
+}
+
+JsonObject MembersOf(const JsonObject& group) { return LocalCity::SectionOf(group, "members"); }
+
+int CountMembers(const JsonObject& group) {
+  const JsonObject members = MembersOf(group);
+  return static_cast<int>(std::count_if(members.begin(), members.end(), [](const JsonObject::Member& member) {
+    return member.value.AsWhole() != AsksToJoin;
+  }));
+}
+
+JsonObject PublicGroup(const JsonObject& group) {
+  return {{"id", group.GetText("id")},
+          {"name", group.GetText("name")},
+          {"description", group.GetText("description")},
+          {"open", group.GetBool("open", true)},
+          {"memberCount", CountMembers(group)},
+          {"metadata", LocalCity::SectionOf(group, "metadata").ToJson()}};
+}
+
+void RequireRank(const JsonObject& group, const JsonObject& user, Rank lowest) {
+  if (MembersOf(group).GetInt(user.GetText("id"), AsksToJoin) > lowest) {
+    throw BackendError(BackendError::PermissionDenied, "This member may not do that");
+  }
+}
+
+JsonValue ListOwnGroups(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  const JsonArray groups;
+  for (const auto& [id, group] : backend.Groups()) {
+    const auto state = MembersOf(group.AsObject()).GetInt(user.GetText("id"));
+    if (!state || static_cast<int>(groups.Size()) >= question.GetInt("limit", 30)) continue;
+    groups.Add(JsonObject{{"group", PublicGroup(group.AsObject())}, {"state", *state}});
+  }
+  return groups;
+}
+
+// The pattern is a part of the name between two "%".
+JsonValue ListGroups(LocalBackend& backend, const JsonObject&, const JsonObject& question) {
+  std::string part = question.GetText("name");
+  std::erase(part, '%');
+  const JsonArray groups;
+  for (const auto& [id, group] : backend.Groups()) {
+    if (static_cast<int>(groups.Size()) >= question.GetInt("limit", 30)) break;
+    if (group.AsObject().GetText("name").find(part) != std::string::npos)
+      groups.Add(PublicGroup(group.AsObject()));
+  }
+  return groups;
+}
+
+JsonValue JoinGroup(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  const JsonObject group = GroupNamed(backend, question);
+  const std::string me = user.GetText("id");
+  if (LocalCity::SectionOf(group, "banned").Contains(me)) {
+    throw BackendError(BackendError::PermissionDenied, "This player is banned from the group");
+  }
+  if (!MembersOf(group).Contains(me)) {
+    MembersOf(group).Add(me, static_cast<int>(group.GetBool("open", true) ? Member : AsksToJoin));
+  }
+  return JsonObject();
+}
+
+JsonValue LeaveGroup(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  MembersOf(GroupNamed(backend, question)).Remove(user.GetText("id"));
+  return JsonObject();
+}
+
+JsonValue DeleteGroup(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  const JsonObject group = GroupNamed(backend, question);
+  RequireRank(group, user, Leader);
+  backend.Groups().Remove(group.GetText("id"));
+  return JsonObject();
+}
+
+JsonValue ListGroupUsers(LocalBackend& backend, const JsonObject&, const JsonObject& question) {
+  const JsonArray users;
+  for (const auto& [id, state] : MembersOf(GroupNamed(backend, question))) {
+    if (static_cast<int>(users.Size()) >= question.GetInt("limit", 30)) break;
+    users.Add(JsonObject{{"user", PublicUser(backend.Users()[id].AsObject())}, {"state", state}});
+  }
+  return users;
+}
+
+JsonValue ChangeGroupUsers(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  const JsonObject group = GroupNamed(backend, question);
+  RequireRank(group, user, CoLeader);
+  const JsonObject members = MembersOf(group);
+  const std::string deed = question.GetText("deed");
+  for (const JsonValue& whom : question.GetArray("users").value_or(JsonArray())) {
+    const std::string& id = whom.AsText();
+    const int rank = members.GetInt(id, AsksToJoin);
+    if (rank == Leader || !backend.Users().Contains(id)) continue;
+    if (deed == "add") members.Set(id, std::min<int>(rank, Member));
+    if (deed == "promote" && rank == Member) members.Set(id, static_cast<int>(CoLeader));
+    if (deed == "demote" && rank == CoLeader) members.Set(id, static_cast<int>(Member));
+    if (deed == "kick" || deed == "ban") members.Remove(id);
+    if (deed == "ban") LocalCity::SectionOf(group, "banned").Set(id, true);
+  }
+  return JsonObject();
+}
+
+const BackendOperations operations{
+    {"groups/own", ListOwnGroups},       {"groups/list", ListGroups},    {"groups/join", JoinGroup},
+    {"groups/leave", LeaveGroup},        {"groups/delete", DeleteGroup}, {"groups/users", ListGroupUsers},
+    {"groups/change", ChangeGroupUsers},
+};
+
+// The functions of guilds answer 1 for success.
+constexpr int success = 1;
+
+JsonObject GuildData(const JsonObject& group, const JsonObject& user) {
+  const auto state = MembersOf(group).GetInt(user.GetText("id"));
+  return {{"guild_id", group.GetText("id")},
+          {"name", group.GetText("name")},
+          {"type", group.GetBool("open", true) ? 0 : 1},
+          {"user_count", CountMembers(group)},
+          {"desc", group.GetText("description")},
+          {"join_status", !state                 ? 0
+                          : *state == AsksToJoin ? 1
+                                                 : 2},
+          {"meta", LocalCity::SectionOf(group, "metadata")}};
+}
+
+FunctionAnswer CreateGroup(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  const std::string name = question.GetNonEmptyString("name");
+  for (const auto& [id, group] : backend.Groups()) {
+    if (group.AsObject().GetText("name") == name)
+      throw BackendError(BackendError::Internal, "This name is taken");
+  }
+  const std::string id = NewGuid();
+  backend.Groups().Add(id,
+                       JsonObject{{"id", id},
+                                  {"name", name},
+                                  {"description", question.GetText("desc")},
+                                  {"open", question.GetBool("open", true)},
+                                  {"metadata", question.GetObject("meta").value_or(JsonObject())},
+                                  {"members", JsonObject{{user.GetText("id"), static_cast<int>(Leader)}}}});
+  return {success, JsonObject{{"guild_id", id}}};
+}
+
+FunctionAnswer UpdateGroup(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  const JsonObject group = GroupNamed(backend, question);
+  RequireRank(group, user, CoLeader);
+  group.Set("description", question.GetText("desc"));
+  group.Set("open", question.GetBool("open", true));
+  const JsonObject metadata = LocalCity::SectionOf(group, "metadata");
+  for (const char* member : {"logo", "min_level"}) metadata.Set(member, question.GetInt(member, 0));
+  return {success, JsonObject{{"data", GuildData(group, user)}}};
+}
+
+FunctionAnswer GroupInfo(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  const auto group = backend.Groups().GetObject(question.GetText("guild_id"));
+  if (!group) throw BackendError(BackendError::NotFound, "There is no such group");
+  return {success, JsonObject{{"data", GuildData(*group, user)}}};
+}
+
+// Who asks to join a group that this player leads.
+FunctionAnswer GroupNotifications(LocalBackend& backend, const JsonObject& user, const JsonObject&) {
+  const JsonArray requests;
+  for (const auto& [id, group] : backend.Groups()) {
+    const JsonObject members = MembersOf(group.AsObject());
+    if (members.GetInt(user.GetText("id"), AsksToJoin) > CoLeader) continue;
+    for (const auto& [who, state] : members) {
+      if (state.AsWhole() != AsksToJoin) continue;
+      const JsonObject sender = backend.Users()[who].AsObject();
+      requests.Add(JsonObject{
+          {"Id", id + who},
+          {"Code", -5},
+          {"Sender_Id", who},
+          {"Sender_Name", sender.GetText("username")},
+          {"Send_Time", sender.GetText("updateTime")},
+          {"Content", "{}"},
+          {"Sender_Profile_Image", LocalCity::SectionOf(sender, "metadata").GetInt("profile_image", 0)}});
+    }
+  }
+  return {success, JsonObject{{"Data", requests}}};
+}
+
+const BackendFunctions functions{{"create_group", CreateGroup},
+                                 {"update_group", UpdateGroup},
+                                 {"group_info", GroupInfo},
+                                 {"group_notifications", GroupNotifications}};
+
+}  // namespace
+}  // namespace Vestra

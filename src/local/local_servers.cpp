@@ -1,0 +1,41 @@
+#include "local/local_servers.h"
+
+#include "core/constants/settings.h"
+#include "platform/data/files.h"
+#include "platform/data/folders.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+// Beside the game's own files: those are deleted when a player begins anew, and a server keeps what it knows.
+std::string ServerFile(std::string_view name) { return InFolder(Folders().home, Format("servers/{}", name)); }
+
+void ServeAddress(const std::string& address, HttpService& service) {
+  const auto parsed = HttpAddress::Parse(address);
+  if (parsed && parsed->host.ends_with(".localhost")) ServeHost(parsed->host, service);
+}
+
+}  // namespace
+
+LocalServers::LocalServers(std::string networkKey, std::string region)
+    : city(New<LocalCity>(ServerFile("city.json"))),
+      cityServer(New<LocalCityServer>(city, InFolder(Folders().streaming, "config"))),
+      backend(New<LocalBackend>(ServerFile("backend.json"), Settings::Get().ProductionEnv.ServerKey)),
+      mergeApi(New<LocalMergeApi>(std::move(networkKey))),
+      country(New<LocalCountry>(std::move(region))) {
+  const Settings& settings = Settings::Get();
+  ServeAddress(settings.CityHostUrl, *cityServer);
+  ServeAddress("https://" + settings.ProductionEnv.ServerHost + "/", *backend);
+  ServeAddress(settings.ProductionEnv.CommandUrl, *mergeApi);
+  ServeAddress(settings.CountryCodeUrl, *country);
+}
+
+void LocalServers::Save() {
+  city->Save();
+  backend->Save();
+}
+
+}  // namespace Vestra

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "local/backend.h"
+#include "local/city_server.h"
+#include "local/merge_api.h"
+
+namespace Vestra {
+
+// All that the game would find in the network, inside the program. They serve the hosts that the settings
+// name, as long as those end in ".localhost".
+class LocalServers final : public platform::Counted {
+ public:
+  // The key is that of the merge game's API; the region is two capitals.
+  LocalServers(std::string networkKey, std::string region);
+
+  void Save();
+
+  const platform::Ptr<LocalCity> city;
+  const platform::Ptr<LocalCityServer> cityServer;
+  const platform::Ptr<LocalBackend> backend;
+  const platform::Ptr<LocalMergeApi> mergeApi;
+  const platform::Ptr<LocalCountry> country;
+};
+
+}  // namespace Vestra

@@ -1,0 +1,68 @@
+#include "local/merge_api.h"
+
+#include <map>
+
+#include "platform/data/cipher.h"
+#include "platform/data/encoding.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+std::map<std::string_view, MergeAnswer>& Answers() {
+  static std::map<std::string_view, MergeAnswer> answers;
+  return answers;
+}
+
+// No version of the game is too old for its own server.
+JsonObject AnswerVersion(const JsonObject&) {
+  return {{"status", "ok"},
+          {"specVersion", 0},
+          {"optionData", JsonObject{{"VersionAosMin", "0"}, {"VersionAosMax", "0"}}}};
+}
+
+JsonObject AnswerMail(const JsonObject&) { return {{"status", "ok"}, {"mails", JsonArray()}}; }
+
+JsonObject AnswerPurchases(const JsonObject&) { return {{"status", "ok"}, {"data", JsonArray()}}; }
+
+JsonObject AnswerUserGroup(const JsonObject&) { return {{"status", "ok"}, {"error", 0}}; }
+
+const MergeAnswers answers{{"version", AnswerVersion},
+                           {"redeem/mail", AnswerMail},
+                           {"user/purchase_list", AnswerPurchases},
+                           {"user/changeUserGroup", AnswerUserGroup}};
+
+}  // namespace
+
+MergeAnswers::MergeAnswers(std::initializer_list<Entry> entries) {
+  for (const Entry& entry : entries) {
+    if (!Answers().emplace(entry.path, entry.answer).second) Raise("Two answers to {}", entry.path);
+  }
+}
+
+MergeAnswer MergeAnswers::Find(std::string_view path) {
+  const auto found = Answers().find(path);
+  return found == Answers().end() ? nullptr : found->second;
+}
+
+void LocalMergeApi::Serve(Ptr<HttpExchange> exchange) {
+  const std::string_view target = exchange->question.target;
+  const MergeAnswer answer = MergeAnswers::Find(target.substr(1, target.find('?') - 1));
+  if (!answer) return exchange->Answer({.status = 404, .message = "Not Found"});
+  try {
+    const std::string question = DecryptAes128(FromBase64(exchange->question.body), key_, key_);
+    const std::string text = answer(JsonObject::Parse(question)).ToJson();
+    exchange->AnswerText(ToBase64(EncryptAes128(text, key_, key_)));
+  } catch (const Error& error) {
+    LogWarning("The merge game's API cannot read a question: {}", error.what());
+    exchange->Answer({.status = 400, .message = "Bad Request"});
+  }
+}
+
+void LocalCountry::Serve(Ptr<HttpExchange> exchange) {
+  exchange->AnswerText(JsonObject{{"countryCode", region_}}.ToJson());
+}
+
+}  // namespace Vestra

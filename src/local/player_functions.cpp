@@ -1,0 +1,283 @@
+#include "local/backend.h"
+#include "local/city.h"
+#include "platform/data/encoding.h"
+#include "platform/net/backend_client.h"
+
+// The functions of the server around a player: his save, his profile, his friends. Each family has its own
+// number for success.
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+constexpr int savedWell = 1, doneWell = 0;
+
+std::int64_t Milliseconds() { return ServerSeconds() * 1000; }
+
+JsonObject StorageOf(const JsonObject& user) { return LocalCity::SectionOf(user, "storage"); }
+JsonObject MetadataOf(const JsonObject& user) { return LocalCity::SectionOf(user, "metadata"); }
+
+JsonObject StoredUnder(const JsonObject& user, const JsonObject& question) {
+  const JsonObject found;
+  for (const JsonValue& key : question.GetArray("keys").value_or(JsonArray())) {
+    if (const JsonValue* text = StorageOf(user).Find(key.AsText())) found.Set(key.AsText(), *text);
+  }
+  return found;
+}
+
+// A save without this note of its level and time counts as none.
+FunctionAnswer SetUserData(LocalBackend&, const JsonObject& user, const JsonObject& question) {
+  for (const auto& [key, text] : question["data"].AsObject()) StorageOf(user).Set(key, text.AsText());
+  const JsonObject metadata = MetadataOf(user);
+  for (const char* number : {"level", "vip_level", "vip_point", "play_time"}) {
+    metadata.Set(number, question.GetLong(number, 0));
+  }
+  metadata.Set("save_timestamp", ServerSeconds());
+  StorageOf(user).Set("save_metadata", metadata.ToJson());
+  return {savedWell, JsonObject{{"timestamp", ServerSeconds()}}};
+}
+
+FunctionAnswer DownloadSave(LocalBackend&, const JsonObject& user, const JsonObject& question) {
+  return {savedWell, StoredUnder(user, question)};
+}
+
+// The save of whoever is linked with this account of a platform.
+FunctionAnswer SyncDataWithAuth(LocalBackend& backend, const JsonObject&, const JsonObject& question) {
+  const std::string provider = question.GetText("provider");
+  const char* member = provider == "facebook"    ? "facebookId"
+                       : provider == "applesign" ? "appleId"
+                                                 : "googleId";
+  for (const auto& [id, other] : backend.Users()) {
+    const std::string linked = other.AsObject().GetText(member);
+    if (!linked.empty() && linked == question.GetText("token"))
+      return {savedWell, StoredUnder(other.AsObject(), question)};
+  }
+  return {savedWell, JsonObject()};
+}
+
+FunctionAnswer UploadSave(LocalBackend&, const JsonObject& user, const JsonObject& question) {
+  for (const auto& [key, text] : question["data"].AsObject()) StorageOf(user).Set(key, text.AsText());
+  return {savedWell, {}};
+}
+
+FunctionAnswer UnlinkFacebook(LocalBackend&, const JsonObject& user, const JsonObject&) {
+  user.Remove("facebookId");
+  return {doneWell, {}};
+}
+FunctionAnswer UnlinkApple(LocalBackend&, const JsonObject& user, const JsonObject&) {
+  user.Remove("appleId");
+  return {doneWell, {}};
+}
+FunctionAnswer UnlinkGoogle(LocalBackend&, const JsonObject& user, const JsonObject&) {
+  user.Remove("googleId");
+  return {doneWell, {}};
+}
+
+// Takes an account of a platform away from whoever has it; the game links it afterwards.
+FunctionAnswer Hijack(LocalBackend& backend, const JsonObject& question, std::string_view payload,
+                      std::string_view member) {
+  const std::string account = question.GetNonEmptyString(payload);
+  for (const auto& [id, other] : backend.Users()) {
+    if (other.AsObject().GetText(member) == account) other.AsObject().Remove(member);
+  }
+  return {doneWell, {}};
+}
+FunctionAnswer HijackFacebook(LocalBackend& backend, const JsonObject&, const JsonObject& question) {
+  return Hijack(backend, question, "fb_token", "facebookId");
+}
+FunctionAnswer HijackApple(LocalBackend& backend, const JsonObject&, const JsonObject& question) {
+  return Hijack(backend, question, "apple_id", "appleId");
+}
+FunctionAnswer HijackGoogle(LocalBackend& backend, const JsonObject&, const JsonObject& question) {
+  return Hijack(backend, question, "google_id", "googleId");
+}
+
+// From now on this device opens the account that is linked with one of the given ones.
+FunctionAnswer SetAsSecondaryDevice(LocalBackend& backend, const JsonObject&, const JsonObject& question) {
+  constexpr std::pair<const char*, const char*> links[] = {
+      {"fb_user_id", "facebookId"}, {"google_user_id", "googleId"}, {"apple_user_id", "appleId"}};
+  for (const auto& [id, user] : backend.Users()) {
+    bool isHim = id == question.GetText("nakama_id");
+    for (const auto& [asked, member] : links) {
+      const std::string account = question.GetText(asked);
+      isHim = isHim || (!account.empty() && user.AsObject().GetText(member) == account);
+    }
+    if (!isHim) continue;
+    backend.Section("devices").Set(question.GetNonEmptyString("device_id"), id);
+    return {doneWell, {}};
+  }
+  return {-1, {}};
+}
+
+FunctionAnswer DoNothing(LocalBackend&, const JsonObject&, const JsonObject&) { return {doneWell, {}}; }
+
+JsonObject GiftsOf(const JsonObject& user) {
+  const JsonObject gifts = LocalCity::SectionOf(user, "gifts");
+  // The list of today's recipients begins anew every day.
+  if (gifts.GetLong("reset_timestamp", 0) <= Milliseconds()) {
+    gifts.Set("recipients", JsonArray());
+    gifts.Set("reset_timestamp", Milliseconds() + 86'400'000);
+  }
+  return gifts;
+}
+
+JsonObject InvitesOf(const JsonObject& user) {
+  const JsonObject invites = LocalCity::SectionOf(user, "invite");
+  for (const char* number : {"rewards_claimed", "invites_sent"})
+    invites.Set(number, invites.GetInt(number, 0));
+  invites.Set("reset_timestamp", invites.GetLong("reset_timestamp", Milliseconds()));
+  return invites;
+}
+
+FunctionAnswer GetMetadata(LocalBackend&, const JsonObject& user, const JsonObject&) {
+  return {savedWell, JsonObject{{"gifts", GiftsOf(user)}, {"invite", InvitesOf(user)}}};
+}
+
+FunctionAnswer CheckUserName(LocalBackend&, const JsonObject&, const JsonObject& question) {
+  return {savedWell, JsonObject{{"clean_word", question.GetText("user_name")}}};
+}
+
+FunctionAnswer UpdateAccount(LocalBackend&, const JsonObject& user, const JsonObject& question) {
+  const std::string name = question.GetNonEmptyString("user_name");
+  user.Set("displayName", name);
+  user.Set("avatarUrl", question.GetText("avatar_url"));
+  std::string now;
+  DateTime::UtcNow().Spell(now);
+  user.Set("updateTime", now);
+  MetadataOf(user).Set("user_name", name);
+  MetadataOf(user).Set("profile_image", question.GetInt("profile_image", 0));
+  return {doneWell, {}};
+}
+
+// The tag by which others find this player is his user name as well.
+FunctionAnswer CreateProfile(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  UpdateAccount(backend, user, question);
+  const std::string tag = user.GetText("id").substr(0, 8);
+  user.Set("username", tag);
+  MetadataOf(user).Set("tag", tag);
+  return {doneWell, JsonObject{{"tag", tag}}};
+}
+
+FunctionAnswer UpdateStats(LocalBackend&, const JsonObject& user, const JsonObject& question) {
+  for (const auto& [name, value] : question) MetadataOf(user).Set(name, value);
+  return {doneWell, {}};
+}
+
+FunctionAnswer ClaimSocialReward(LocalBackend&, const JsonObject& user, const JsonObject&) {
+  const JsonObject invites = InvitesOf(user);
+  invites.Set("rewards_claimed", invites.GetInt("rewards_claimed", 0) + 1);
+  return {doneWell, {}};
+}
+
+FunctionAnswer SendInvite(LocalBackend&, const JsonObject& user, const JsonObject&) {
+  const JsonObject invites = InvitesOf(user);
+  invites.Set("invites_sent", invites.GetInt("invites_sent", 0) + 1);
+  invites.Set("reset_timestamp", Milliseconds() + 86'400'000);
+  return {doneWell, JsonObject{{"timestamp", invites["reset_timestamp"]}}};
+}
+
+JsonObject Described(const JsonObject& user) {
+  return {{"id", user.GetText("id")},
+          {"username", user.GetText("username")},
+          {"display_name", user.GetText("displayName")},
+          {"avatar_url", user.GetText("avatarUrl")},
+          {"metadata", MetadataOf(user)}};
+}
+
+FunctionAnswer FindSuggestions(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  const std::string search = question.GetText("search");
+  const JsonArray users;
+  for (const auto& [id, other] : backend.Users()) {
+    if (id == user.GetText("id")) continue;
+    if (other.AsObject().GetText("displayName").find(search) != std::string::npos)
+      users.Add(Described(other.AsObject()));
+  }
+  return {doneWell, JsonObject{{"users", users}}};
+}
+
+FunctionAnswer FindUserByTag(LocalBackend& backend, const JsonObject&, const JsonObject& question) {
+  for (const auto& [id, other] : backend.Users()) {
+    if (other.AsObject().GetText("username") == question.GetText("tag")) {
+      return {doneWell, JsonObject{{"user", JsonArray::Of(Described(other.AsObject()))}}};
+    }
+  }
+  return {-1, {}};
+}
+
+FunctionAnswer CheckFriends(LocalBackend& backend, const JsonObject&, const JsonObject& question) {
+  const JsonArray known;
+  for (const JsonValue& id : question.GetArray("userIds").value_or(JsonArray())) {
+    if (backend.Users().Contains(id.AsText())) known.Add(id);
+  }
+  return {savedWell, known};
+}
+
+FunctionAnswer VisitFriend(LocalBackend& backend, const JsonObject&, const JsonObject& question) {
+  const auto other = backend.Users().GetObject(question.GetText("userId"));
+  if (!other) return {-1, {}};
+  return {savedWell, JsonObject{{"Level_Home", StorageOf(*other).GetText("Level_Home")},
+                                {"_ownedMonsters", StorageOf(*other).GetText("_ownedMonsters")}}};
+}
+
+constexpr int giftCode = 10;
+constexpr int nobodyThere = -1, alreadySent = -4;
+
+FunctionAnswer SendGift(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  const std::string whom = question.GetText("user_id");
+  const JsonObject gifts = GiftsOf(user);
+  const JsonArray recipients = LocalCity::ListOf(gifts, "recipients");
+  if (!backend.Users().Contains(whom)) return {nobodyThere, gifts};
+  for (const JsonValue& before : recipients) {
+    if (before.AsText() == whom) return {alreadySent, gifts};
+  }
+  recipients.Add(whom);
+  backend.Notify(whom, giftCode, user.GetText("id"),
+                 {{"gift_id", question.GetText("gift_id")},
+                  {"reg_timestamp", ServerSeconds()},
+                  {"expire_timestamp", ServerSeconds() + 7 * 86400}});
+  return {doneWell, gifts};
+}
+
+// The ids come as one text, "1,2".
+FunctionAnswer AddFacebookFriends(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  const std::string ids = "," + question.GetText("friendIds") + ",";
+  const JsonArray found;
+  for (const auto& [id, other] : backend.Users()) {
+    const std::string account = other.AsObject().GetText("facebookId");
+    if (!account.empty() && ids.find("," + account + ",") != std::string::npos) found.Add(id);
+  }
+  BackendOperations::Find("friends/add")(backend, user, {{"ids", found}});
+  return {doneWell, {}};
+}
+
+const BackendFunctions functions{
+    {"set_user_data", SetUserData},
+    {"save_download", DownloadSave},
+    {"save_upload", UploadSave},
+    {"sync_data_with_auth", SyncDataWithAuth},
+    {"unlink_facebook", UnlinkFacebook},
+    {"unlink_apple", UnlinkApple},
+    {"unlink_google", UnlinkGoogle},
+    {"update_social_map", DoNothing},
+    {"hijack_facebook_link", HijackFacebook},
+    {"hijack_apple_link", HijackApple},
+    {"hijack_google_link", HijackGoogle},
+    {"set_as_secondary_device", SetAsSecondaryDevice},
+    {"get_metadata", GetMetadata},
+    {"check_user_name", CheckUserName},
+    {"create_profile", CreateProfile},
+    {"update_account", UpdateAccount},
+    {"update_user_stats", UpdateStats},
+    {"claim_social_reward", ClaimSocialReward},
+    {"send_social_network_invite", SendInvite},
+    {"find_random_suggestions", FindSuggestions},
+    {"find_user_by_tag", FindUserByTag},
+    {"friend_check", CheckFriends},
+    {"friend_visit", VisitFriend},
+    {"send_gift", SendGift},
+    {"add_friends_by_facebook", AddFacebookFriends},
+};
+
+}  // namespace
+}  // namespace Vestra
