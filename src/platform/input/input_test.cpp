@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "platform/input/input_script.h"
 #include "platform/loop/world.h"
 
 using namespace platform;
@@ -98,4 +99,23 @@ TEST_CASE_FIXTURE(Player, "the back key is told before the updates, for one fram
   CHECK(Input::BackWentDown());
   Frame();
   CHECK_FALSE(Input::BackWentDown());
+}
+
+TEST_CASE_FIXTURE(Player, "a script plays the player") {
+  std::string story;
+  Input::OnPointer().Add(Process(), [&story](const Touch& touch) {
+    story += Format("{}{}:{},{} ", touch.finger, NameOf(touch.phase).substr(0, 1), touch.position.x,
+                    touch.position.y);
+  });
+  PlayInput("# first\ntap 10 20\n\ndrag 0 100 10 100 0.2\npinch 50 50 20 40 0.1\ntype a b\n", 100)
+      .OwnedBy(Process());
+  for (int i = 0; i < 12; ++i) Frame(0.1f);
+  CHECK(story ==
+        "0B:10,80 0E:10,80 0B:0,0 0M:5,0 0E:10,0 "
+        "0B:40,50 1B:60,50 0E:30,50 1E:70,50 ");
+  for (const char* line : {"jump", "tap 1", "tap 1 2 3", "tap here", "back 1"}) {
+    CAPTURE(line);
+    const Ptr<Job> job = PlayInput(line, 100).OwnedBy(Process());
+    CHECK(TakeErrors().size() == 1);
+  }
 }

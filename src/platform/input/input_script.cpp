@@ -1,0 +1,105 @@
+#include "platform/input/input_script.h"
+
+#include <algorithm>
+#include <sstream>
+#include <vector>
+
+#include "platform/input/input.h"
+#include "platform/loop/frame.h"
+
+namespace platform {
+
+namespace {
+
+constexpr float kTap = 0.05f, kMove = 0.4f;  // seconds
+
+struct Step {
+  std::string verb, text;
+  std::vector<float> numbers;
+
+  float At(std::size_t i, float otherwise) const { return i < numbers.size() ? numbers[i] : otherwise; }
+};
+
+struct Verb {
+  std::string_view name;
+  std::size_t least, most;  // numbers that follow
+};
+constexpr Verb kVerbs[] = {{"wait", 1, 1},  {"tap", 2, 2},   {"hold", 2, 3}, {"drag", 4, 5},
+                           {"pinch", 4, 5}, {"wheel", 1, 1}, {"back", 0, 0}, {"confirm", 0, 0}};
+
+Step ReadStep(const std::string& line, int number) {
+  std::istringstream words(line);
+  Step step;
+  words >> step.verb;
+  if (step.verb == "type") {
+    std::getline(words >> std::ws, step.text);
+    return step;
+  }
+  for (float value; words >> value;) step.numbers.push_back(value);
+  const auto verb = std::ranges::find(kVerbs, step.verb, &Verb::name);
+  if (verb == std::end(kVerbs) || !words.eof() || step.numbers.size() < verb->least ||
+      step.numbers.size() > verb->most) {
+    Raise("line {} of the input script says nothing that a player can do: {}", number, line);
+  }
+  return step;
+}
+
+std::vector<Step> ReadSteps(const std::string& script) {
+  std::vector<Step> steps;
+  std::istringstream lines(script);
+  int number = 0;
+  for (std::string line; std::getline(lines, line);) {
+    ++number;
+    if (const auto start = line.find_first_not_of(" \t\r"); start != line.npos && line[start] != '#') {
+      steps.push_back(ReadStep(line, number));
+    }
+  }
+  return steps;
+}
+
+// One finger for each way, all from their start to their end in the same time.
+struct Way {
+  Vector2 from, to;
+};
+Task<> MoveFingers(std::vector<Way> ways, float seconds) {
+  constexpr long long kFirstFinger = 1000;
+  for (std::size_t i = 0; i < ways.size(); ++i)
+    InputQueue::Land(kFirstFinger + static_cast<long long>(i), ways[i].from);
+  for (float passed = 0; passed < seconds;) {
+    co_await NextFrame();
+    passed += UnscaledFrameStep();
+    for (std::size_t i = 0; i < ways.size(); ++i) {
+      if (ways[i].from == ways[i].to) continue;
+      InputQueue::Slide(kFirstFinger + static_cast<long long>(i),
+                        Lerp(ways[i].from, ways[i].to, passed / seconds));
+    }
+  }
+  for (std::size_t i = 0; i < ways.size(); ++i)
+    InputQueue::Lift(kFirstFinger + static_cast<long long>(i), ways[i].to);
+  co_await NextFrame();
+}
+
+Task<> Do(Step step, float height) {
+  const auto place = [&](std::size_t i) { return Vector2(step.numbers[i], height - step.numbers[i + 1]); };
+  if (step.verb == "wait") co_await Seconds(step.numbers[0]);
+  if (step.verb == "tap" || step.verb == "hold")
+    co_await MoveFingers({{place(0), place(0)}}, step.At(2, kTap));
+  if (step.verb == "drag") co_await MoveFingers({{place(0), place(2)}}, step.At(4, kMove));
+  if (step.verb == "pinch") {
+    const Vector2 middle = place(0), first{step.numbers[2] / 2, 0}, last{step.numbers[3] / 2, 0};
+    co_await MoveFingers({{middle - first, middle - last}, {middle + first, middle + last}},
+                         step.At(4, kMove));
+  }
+  if (step.verb == "wheel") InputQueue::TurnWheel({0, step.numbers[0]});
+  if (step.verb == "back") InputQueue::PressBack();
+  if (step.verb == "confirm") InputQueue::Type({EditKey::Confirm});
+  if (step.verb == "type") InputQueue::Type({EditKey::Text, step.text});
+}
+
+}  // namespace
+
+Task<> PlayInput(std::string script, float screenHeight) {
+  for (const Step& step : ReadSteps(script)) co_await Do(step, screenHeight);
+}
+
+}  // namespace platform
