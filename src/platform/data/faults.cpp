@@ -15,15 +15,16 @@ std::string PlaceInText(std::string_view text, std::size_t position, std::string
 }
 
 void Faults::Add(std::string_view place, std::string_view what) {
-  std::string text(place);
-  if (field.described) {
-    text += Format(" {}.{}", field.described->Name(), field.name);
-    if (field.index >= 0) text += Format("[{}]", field.index);
-    text += ':';
-  }
-  text += Format(" {}", what);
-  if (!problems_ || ++count_ > most) throw Error(text);
-  problems_->push_back(std::move(text));
+  if (!problems_ || ++count_ > most) Raise(place, what);
+  problems_->push_back(Text(place, what));
+}
+
+void Faults::Raise(std::string_view place, std::string_view what) const { throw Error(Text(place, what)); }
+
+std::string Faults::Text(std::string_view place, std::string_view what) const {
+  if (!field.described) return Format("{} {}", place, what);
+  const auto index = field.index < 0 ? std::string() : Format("[{}]", field.index);
+  return Format("{} {}.{}{}: {}", place, field.described->Name(), field.name, index, what);
 }
 
 std::string ExplainMissingName(const Type& enumeration, std::string_view name, bool xml) {

@@ -24,13 +24,16 @@ class Faults {
   };
 
   // Without a list the first fault raises; with one, that which is one too many.
-  explicit Faults(Problems* problems) : problems_(problems) {}
+  explicit Faults(Problems* problems = nullptr) : problems_(problems) {}
 
   void Add(std::string_view place, std::string_view what);
+  [[noreturn]] void Raise(std::string_view place, std::string_view what) const;
 
   Field field;
 
  private:
+  std::string Text(std::string_view place, std::string_view what) const;
+
   static constexpr int most = 1000;
 
   Problems* problems_;

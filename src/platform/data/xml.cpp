@@ -138,7 +138,7 @@ class Reader {
       faults_.field = {&described, field->text};
       if (field->item.empty()) {
         Read(*field->type, field->In(object), child);
-      } else if (!field->items.empty()) {
+      } else if (!field->IsRepeated()) {
         ReadItems(*field->type, field->In(object), child.first_child(), field->item);
       } else if (child == element.child(child.name())) {
         ReadItems(*field->type, field->In(object), child, field->item);  // all of them, with the first

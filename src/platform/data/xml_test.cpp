@@ -37,14 +37,12 @@ struct DbProductions {
   std::vector<DbProduction> Productions;
 };
 
-DESCRIBE(DbResource)
-{
+DESCRIBE(DbResource) {
   FIELD(Type).Named("type").AsAttribute();
   FIELD(Count).Named("count").AsAttribute();
   FIELD(Text).AsText();
 }
-DESCRIBE(DbProduction)
-{
+DESCRIBE(DbProduction) {
   SMALL_FIRST_LETTERS();
   FIELD(Id).AsAttribute();
   FIELD(IncomingResources).Items("incoming", "resource");
@@ -54,10 +52,7 @@ DESCRIBE(DbProduction)
   FIELDS(Tags, Price);
   FIELD(cache).NotInText();
 }
-DESCRIBE(DbProductions)
-{
-  FIELD(Productions).Elements("production");
-}
+DESCRIBE(DbProductions) { FIELD(Productions).Elements("production"); }
 
 }  // namespace
 

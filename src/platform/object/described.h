@@ -82,6 +82,7 @@ struct Type {
 
   const Class& (*described)() = nullptr;
   const EnumNames& (*names)() = nullptr;  // null when the enumeration has no ENUM
+  std::string_view enumName = {};         // with its namespace
 
   void (*spell)(const void* value, std::string& text) = nullptr;
   bool (*unspell)(void* value, std::string_view text) = nullptr;
@@ -128,6 +129,10 @@ struct Field {
   bool named = false;
   Method method;  // of a const operation, which is written and never read
   void (*compute)(const Method& method, const void* object, void* context, Visit visit) = nullptr;
+
+  bool IsRepeated() const {
+    return items.empty() && !item.empty();
+  }  // in XML: its items stand without a wrapper
 
   void* In(void* object) const { return static_cast<std::byte*>(object) + offset; }
   const void* In(const void* object) const { return static_cast<const std::byte*>(object) + offset; }
@@ -522,6 +527,7 @@ consteval Type MakeKind() {
   } else if constexpr (std::is_enum_v<T>) {
     Type type = MakeNumber<T>(Kind::Enum);
     if constexpr (NamedEnum<T>) type.names = &NamesOf<T>;
+    type.enumName = NameOfType<T>();
     return type;
   } else if constexpr (std::is_integral_v<T>) {
     return MakeNumber<T>(std::is_signed_v<T> ? Kind::Whole : Kind::Positive);
