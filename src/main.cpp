@@ -8,6 +8,7 @@
 #include "platform/device/services.h"
 #include "platform/loop/command_line.h"
 #include "platform/loop/frame.h"
+#include "platform/object/content.h"
 #include "platform/object/errors.h"
 
 namespace {
@@ -21,6 +22,7 @@ struct Options : platform::CommandLine {
   float step = Number("--step", "SECONDS", "time that passes in each of these frames", usualStep);
   std::string data = Text("--data", "FOLDER", "keeps the player's files there", platform::UsualHome());
   bool fresh = Switch("--fresh", "starts as on a new device, and keeps nothing");
+  std::string content = Text("--content", "FOLDER", "reads content from there as it is, unpacked");
   std::string answers =
       Text("--answers", "FILE", "how the store, the ads and the log-ins answer: a JSON file");
   std::string journal =
@@ -62,6 +64,7 @@ int main(int count, char** words) {
     return 2;
   }
   if (!options.fresh) platform::KeepFilesIn(options.data);
+  platform::ReadContentFrom(options.content);
 
   const auto services = MakeServices(options);
   if (options.frames > 0) {

@@ -14,8 +14,9 @@ DESCRIBE(Settings) {
   FIELDS(CityServerName, CityHostUrl, ProductionAppKey, RequestMask, ConfigMask, BundleMask, HashedNameSalt,
          CountryCodeUrl, CountryCodeKey);
   FIELDS(ProductionEnv, OBSCURED_SEPARATOR, OBSCURED_KEY_1, OBSCURED_KEY_2, OBSCURED_KEY_3, SHARED_SECRET,
-         appUrl, ratingUrl, socialShareURL, StoreDetailsUrl, termsOfServiceURL, privacyPoliceURL,
-         FbSupportUrl, INSTAGRAM_COMMUNITY_URL, FORUM_URL, TWITTER_URL, bundlesUrl);
+         contentNameSalt, configMask, bundleMask, appUrl, ratingUrl, socialShareURL, StoreDetailsUrl,
+         termsOfServiceURL, privacyPoliceURL, FbSupportUrl, INSTAGRAM_COMMUNITY_URL, FORUM_URL, TWITTER_URL,
+         bundlesUrl);
 }
 
 const EnvironmentData& EnvironmentData::ProductionEnv() { return Settings::Get().ProductionEnv; }

@@ -57,6 +57,13 @@ struct Settings {
   std::string OBSCURED_KEY_3 = "B5nWt8KxA2rMv7QjZ4hUy1DgS9fLc6";
   std::string SHARED_SECRET = "e4Tq9ZbK2wXm7RvL5cHs8NyJ3dFg6PaU1kVt4MxB9rCw2QzG7hYn5SjD8fLpA";
 
+  // Content files are published under names made with the salt, every byte combined with the mask of its
+  // kind.
+  std::string contentNameSalt =
+      "Jm4vT8sQxK1pWz6RcY3hNd9LgB5uFa7EoI2tVkXqM0yPjSbD+HnCrU/wGl4eZ8fA6iOT1k3Qm7xV5s9JcR2uYw==";
+  int configMask = 0x5C;
+  int bundleMask = 0xA7;
+
   // Pages that open in the browser.
   std::string appUrl = "https://town.example/app";
   std::string ratingUrl = "https://town.example/app";

@@ -11,6 +11,10 @@ class Counted;
 
 // The text of a shipped file, by its path in content/. None when there is no such file.
 std::optional<std::string> ReadContent(std::string_view path);
+// The paths of all shipped files that begin like this, sorted.
+std::vector<std::string> ContentNames(std::string_view start = {});
+// Takes the files from this folder, as they are at each reading, instead of those that the build has packed.
+void ReadContentFrom(std::string folder);
 
 // Faults of content, each with its place: "buy_panel.json:2:38 BuyPanel.prise: ...".
 using Problems = std::vector<std::string>;

@@ -1,0 +1,139 @@
+// Usage: pack_content CONTENT TARGET. Makes what ships with the program out of the readable files:
+//
+//   resources.zip         all files that the program reads by their path, and the list of their names
+//   streaming/ConfigCache one masked zip for each folder of CONTENT/configs, named like it
+//   streaming/CityCache   the same for CONTENT/bundles, and the map of all bundles
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <set>
+
+#include "core/constants/settings.h"
+#include "platform/data/delivery.h"
+#include "platform/data/encoding.h"
+#include "platform/data/files.h"
+#include "platform/data/json.h"
+#include "platform/data/zip.h"
+#include "platform/object/content.h"
+
+namespace fs = std::filesystem;
+using namespace platform;
+using Vestra::Settings;
+
+namespace {
+
+constexpr std::string_view bundleMapName = "boot/assetsmap.asbd";
+
+struct ResourcesAssetsMap {
+  static void Describe(Description<ResourcesAssetsMap>);
+  std::vector<std::string> Names;
+};
+DESCRIBE(ResourcesAssetsMap) { FIELDS(Names); }
+
+struct BundleDescr {
+  static void Describe(Description<BundleDescr>);
+  std::string Name, Hash;
+  std::size_t Size = 0;
+  std::vector<std::string> DirectDeps, AllDeps, AddressNames;
+};
+DESCRIBE(BundleDescr) { FIELDS(Name, Hash, Size, DirectDeps, AllDeps, AddressNames); }
+
+struct BundlesAssetsMap {
+  static void Describe(Description<BundlesAssetsMap>);
+  std::vector<BundleDescr> BundleDescrs;
+};
+DESCRIBE(BundlesAssetsMap) { FIELDS(BundleDescrs); }
+
+std::set<std::string> made;
+
+// Replaces the file of the last build only where it differs, so that nobody reads it anew in vain.
+void Put(const fs::path& path, const std::string& bytes) {
+  made.insert(path);
+  if (!FileExists(path) || ReadFile(path) != bytes) WriteFile(path, bytes);
+}
+
+void DeleteWhatIsNoLongerMade(const fs::path& target) {
+  for (const auto& entry : fs::recursive_directory_iterator(target)) {
+    if (entry.is_regular_file() && !made.contains(entry.path())) DeleteFile(entry.path());
+  }
+}
+
+// All files below the folder, by their path in it.
+std::vector<ZipEntry> EntriesOf(const std::string& start) {
+  std::vector<ZipEntry> entries;
+  for (const std::string& name : ContentNames(start)) {
+    entries.push_back({name.substr(start.size()), *ReadContent(name)});
+  }
+  return entries;
+}
+
+// "templates/Prefabs/Panel.json" is asked for as "Prefabs/Panel".
+std::string ResourceName(const std::string& path) { return path.substr(path.find('/') + 1); }
+
+void PackResources(const fs::path& target) {
+  std::vector<ZipEntry> entries;
+  ResourcesAssetsMap map;
+  for (const std::string& path : ContentNames()) {
+    if (path.starts_with("configs/") || path.starts_with("bundles/")) continue;
+    entries.push_back({path, *ReadContent(path)});
+    if (path.contains('/')) map.Names.push_back(ResourceName(path));
+  }
+  entries.push_back({"resources/ResourcesAssetsMap.json", ToJson(map)});
+  Put(target / "resources.zip", Zip(entries));
+}
+
+// "configs/configs.db/items.xml" belongs to "configs.db": a folder with an extension becomes an archive.
+std::vector<std::string> ArchivesIn(std::string_view start) {
+  std::vector<std::string> archives;
+  for (const std::string& path : ContentNames(start)) {
+    const std::size_t dot = path.find('.', start.size());
+    const std::size_t end = path.find('/', dot);
+    if (end == std::string::npos) Raise("content/{} lies in no folder that becomes an archive", path);
+    archives.push_back(path.substr(start.size(), end - start.size()));
+  }
+  const auto [first, last] = std::ranges::unique(archives);
+  archives.erase(first, last);
+  return archives;
+}
+
+void PackConfigs(const fs::path& target) {
+  const Settings& settings = Settings::Get();
+  for (const std::string& name : ArchivesIn("configs/")) {
+    const std::string bytes = Zip(EntriesOf("configs/" + name + "/"));
+    Put(target / HashedName(name, settings.contentNameSalt), Masked(bytes, settings.configMask));
+  }
+}
+
+void PackBundles(const fs::path& target) {
+  const Settings& settings = Settings::Get();
+  const auto put = [&](std::string_view name, const std::string& bytes) {
+    Put(target / HashedName(name, settings.contentNameSalt), Masked(bytes, settings.bundleMask));
+  };
+  BundlesAssetsMap map;
+  for (const std::string& name : ArchivesIn("bundles/")) {
+    const std::string bytes = Zip(EntriesOf("bundles/" + name + "/"));
+    put(name, bytes);
+    map.BundleDescrs.push_back({.Name = name,
+                                .Hash = ContentHash(bytes),
+                                .Size = bytes.size(),
+                                .AddressNames = ZipArchive(bytes).Names()});
+  }
+  put(bundleMapName, Zip({{"BundlesAssetsMap.json", ToJson(map)}}));
+}
+
+}  // namespace
+
+int main(int count, char** words) try {
+  if (count != 3) Raise("usage: pack_content CONTENT TARGET");
+  ReadContentFrom(words[1]);
+  const fs::path target = words[2];
+  PackResources(target);
+  PackConfigs(target / "streaming/ConfigCache");
+  PackBundles(target / "streaming/CityCache");
+  DeleteWhatIsNoLongerMade(target);
+  return 0;
+} catch (const std::exception& error) {
+  std::fprintf(stderr, "%s\n", error.what());
+  return 1;
+}
