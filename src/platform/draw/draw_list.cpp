@@ -59,6 +59,8 @@ void DrawList::Clear() {
   epoch_ = -1;
 }
 
+Rect DrawList::Drawn() const { return IsEmpty() ? Rect{} : Bounds(triangles_.vertices); }
+
 float DrawList::PixelsPerUnit() const {
   const Vector3 x = view.matrix.right, y = view.matrix.up;
   return std::sqrt(std::abs(x.x * y.y - x.y * y.x));

@@ -56,6 +56,7 @@ class DrawList {
   // The pictures have moved on the device since it was filled: fill it again.
   bool IsStale() const { return !IsEmpty() && epoch_ != Pages::Epoch(); }
   const Triangles& Content() const { return triangles_; }
+  Rect Drawn() const;  // the pixels that it covers
 
   // Adds what another list has drawn, moved by whole pixels, under the clip and tint of this view.
   void Add(const DrawList& other, Vector2 move = {});

@@ -13,6 +13,9 @@ class Sprite : public Counted {
   // All of a texture, with the pivot in its middle.
   explicit Sprite(Ptr<Texture> texture, float pixelsPerUnit = 100);
 
+  // The shared picture of that name, or a card that stands in for it.
+  static Ptr<Sprite> Load(std::string_view name);
+
   const std::string& Name() const { return name_; }
   Texture& Picture() const { return *texture_; }
   const Rect& Area() const { return area_; }

@@ -1,0 +1,141 @@
+#include <algorithm>
+#include <cmath>
+
+#include "platform/draw/pictures/recipe.h"
+
+namespace platform {
+namespace {
+
+constexpr float kPixelsPerUnit = 2;
+
+void Cell(DrawList& list, float left, float back, float right, float front, const Color& color) {
+  const DrawList::Point corners[4] = {{OnMap(left, back), {}, color},
+                                      {OnMap(right, back), {}, color},
+                                      {OnMap(right, front), {}, color},
+                                      {OnMap(left, front), {}, color}};
+  static constexpr int kTwo[6] = {0, 1, 2, 0, 2, 3};
+  list.Mesh(corners, kTwo, nullptr);
+}
+
+// The sides on which a road goes on stand in the name of the picture: "_sw_ne", "_x" for all.
+void Road(DrawList& list, std::string_view name) {
+  const bool all = name.find("_x") != name.npos;
+  const auto joins = [&](std::string_view side) { return all || name.find(side) != name.npos; };
+  const bool northEast = joins("_ne"), northWest = joins("_nw"), southEast = joins("_se"),
+             southWest = joins("_sw");
+  const Color kerb = Color::Hex(0xDDC59A), way = Color::Hex(0xF3E4C6);
+  constexpr float kHalf = .5f, kKerb = .13f, kInner = kHalf - kKerb;
+  Cell(list, -kHalf, -kHalf, kHalf, kHalf, kerb);
+  Cell(list, northWest ? -kHalf : -kInner, northEast ? -kHalf : -kInner, southEast ? kHalf : kInner,
+       southWest ? kHalf : kInner, way);
+  if (northWest && northEast) Cell(list, -kHalf, -kHalf, -kInner, -kInner, kerb);
+  if (northEast && southEast) Cell(list, kInner, -kHalf, kHalf, -kInner, kerb);
+  if (southEast && southWest) Cell(list, kInner, kInner, kHalf, kHalf, kerb);
+  if (southWest && northWest) Cell(list, -kHalf, kInner, -kInner, kHalf, kerb);
+  if (northWest && southEast && !northEast && !southWest) Cell(list, -.25f, -.04f, .25f, .04f, Color::White);
+  if (northEast && southWest && !northWest && !southEast) Cell(list, -.04f, -.25f, .04f, .25f, Color::White);
+}
+
+void Fence(DrawList& list, std::string_view name) {
+  const bool all = name.find("_x") != name.npos;
+  const Color wood = Color::Hex(0xFFF7EA);
+  const std::pair<std::string_view, Vector2> sides[] = {
+      {"_nw", {-.5f, 0}}, {"_ne", {0, -.5f}}, {"_sw", {0, .5f}}, {"_se", {.5f, 0}}};
+  for (const auto& [side, end] : sides) {
+    if (!all && name.find(side) == name.npos) continue;
+    for (const float high : {7.0f, 15.0f}) {
+      const Vector2 bar[] = {OnMap(0, 0, high), OnMap(end.x, end.y, high)};
+      list.Line(bar, 3, Shade(wood, .93f));
+    }
+    for (const float part : {.25f, .75f}) {
+      const Vector2 foot = OnMap(end.x * part, end.y * part);
+      list.Fill(Rect{foot.x - 2.5f, foot.y, 5, 21}, 2, wood);
+    }
+  }
+}
+
+// Glyphs that stand in rows on dark soil.
+void Field(DrawList& list, const Recipe& recipe, StoredImage* plant) {
+  const float width = float(std::max(recipe.cellsAcross, 1)), depth = float(std::max(recipe.cellsDown, 1));
+  const Color soil = Color::Hex(0xC99A66);
+  const float left = -width / 2 + .06f, right = width / 2 - .06f, back = -depth / 2 + .06f,
+              front = depth / 2 - .06f;
+  const Color edge = Shade(soil, .78f);
+  const Vector2 side[] = {OnMap(left, front), OnMap(right, front), OnMap(right, back)};
+  list.Line(side, 7, edge);
+  Cell(list, left, back, right, front, soil);
+  const int rows = int(depth * 2);
+  for (int row = 0; row < rows; ++row) {
+    const float y = back + (front - back) * (float(row) + .5f) / float(rows);
+    Cell(list, left + .05f, y - .06f, right - .05f, y + .06f, Shade(soil, .88f));
+    if (!plant) continue;
+    const int count = int(width * 2);
+    for (int i = 0; i < count; ++i) {
+      const Vector2 foot = OnMap(left + (right - left) * (float(i) + .5f) / float(count), y);
+      list.Picture(*plant, {0, 0, float(plant->Width()), float(plant->Height())},
+                   {foot.x - 17, foot.y - 3, 34, 34});
+    }
+  }
+}
+
+void Pond(DrawList& list, const Recipe& recipe) {
+  const float size = float(std::max(recipe.cellsAcross, 2)) * 42;
+  const auto pool = [&](float scale, const Paint& paint) {
+    constexpr int kCorners = 48;
+    std::vector<Vector2> shore;
+    for (int i = 0; i < kCorners; ++i) {
+      const float angle = 2 * kPi * float(i) / kCorners;
+      const float radius = size * scale * (1 + .06f * std::sin(2 * angle + 1) + .03f * std::sin(3 * angle));
+      shore.push_back({std::cos(angle) * radius, std::sin(angle) * radius * .52f});
+    }
+    list.Polygon(shore, paint);
+  };
+  pool(1, Color::Hex(0xEAD9A8));
+  pool(.9f, Color::Hex(0xBFE6E4));
+  pool(.86f, Paint(Color::Hex(0x7FD0E6), Color::Hex(0x56B4D8)));
+  for (const Vector2 wave : {Vector2(-.3f, .1f), Vector2(.25f, 0), Vector2(-.1f, -.2f)}) {
+    list.Fill(Rect{wave.x * size, wave.y * size, size * .3f, 3}, 1.5f, Color::White.WithAlpha(.7f));
+  }
+}
+
+// A glyph that stands on its cell, with an oval shadow.
+void Plant(DrawList& list, StoredImage& glyph, float high) {
+  const DrawList::View before = list.view;
+  list.view.matrix = list.view.matrix * Matrix::Of({high * .1f, 0, 0}, {}, {1, .42f, 1});
+  list.Disc({}, high * .36f, Color::Hex(0x1F3B2A, .22f));
+  list.view = before;
+  const Rect drawn = glyph.Pixels().Drawn();  // from the top
+  const float scale = high / float(glyph.Height());
+  const float foot = float(glyph.Height()) - drawn.Top();
+  list.Picture(glyph, {0, 0, float(glyph.Width()), float(glyph.Height())},
+               {-high / 2, -foot * scale - high * .04f, high, high});
+}
+
+}  // namespace
+
+std::optional<Dish> CookGround(const Recipe& recipe) {
+  Baker baker(kPixelsPerUnit);
+  DrawList& list = baker.list;
+  std::optional<StoredImage> glyph;
+  if (!recipe.glyphs.empty()) glyph.emplace(Sticker(recipe.Glyph(), 136, 0));
+  if (recipe.kind == "road") {
+    Road(list, recipe.star);
+  } else if (recipe.kind == "fence") {
+    Fence(list, recipe.star);
+  } else if (recipe.kind == "field") {
+    Field(list, recipe, glyph ? &*glyph : nullptr);
+  } else if (recipe.kind == "pond") {
+    Pond(list, recipe);
+  } else if (recipe.kind == "plant" && glyph) {
+    const bool small = recipe.Has("small");
+    Plant(list, *glyph, small ? 34 : recipe.Has("large") ? 100 : 80);
+  } else if (recipe.kind == "grass") {
+    Cell(list, -.5f, -.5f, .5f, .5f, recipe.ColorOr(0, Color::Hex(0xA5DA70)));
+  } else {
+    return {};
+  }
+  auto [image, origin] = baker.Bake();
+  return Dish{std::move(image), origin, kPixelsPerUnit};
+}
+
+}  // namespace platform

@@ -1,0 +1,140 @@
+#include <algorithm>
+
+#include "platform/draw/pictures/recipe.h"
+#include "platform/draw/text/text_layout.h"
+
+namespace platform {
+namespace {
+
+constexpr float kCell = 138;  // of a board, in pixels of the canvas
+
+Dish InTheMiddle(Bitmap image) {
+  const Vector2 middle(float(image.width) / 2, float(image.height) / 2);
+  return {std::move(image), middle, 1};
+}
+
+void Put(DrawList& list, StoredImage& picture, Vector2 middle, float high, float degrees = 0) {
+  const float wide = high * float(picture.Width()) / float(picture.Height());
+  const DrawList::View before = list.view;
+  list.view.matrix = list.view.matrix * Matrix::Of(middle, Quaternion::Euler({0, 0, degrees}), Vector3::One);
+  list.Picture(picture, {0, 0, float(picture.Width()), float(picture.Height())},
+               {-wide / 2, -high / 2, wide, high});
+  list.view = before;
+}
+
+void Write(DrawList& list, std::string_view text, Vector2 middle, float size, const Color& color) {
+  const TextLayout layout(text, {.font = &Font::Named("ExtraBold"), .size = size, .color = color});
+  DrawText(list, layout, middle + Vector2(-layout.Needed().x, layout.Needed().y) / 2);
+}
+
+Bitmap Cropped(const Baker& baker, float size) { return baker.Bake({-size / 2, -size / 2, size, size}); }
+
+// What lies on a board: its family is told by the tint below, its step by the tag.
+Dish Item(const Recipe& recipe) {
+  const Color tint = recipe.ColorOr(0, Color::Hex(0xE9D0B2)), deep = recipe.ColorOr(1, Color::Hex(0x85552A));
+  StoredImage sticker(Sticker(recipe.Glyph(), 144));
+  Baker baker(1);
+  DrawList& list = baker.list;
+  const Rect base{-52, -53, 104, 38};
+  list.Fill(base.Moved({0, -5}), 19, Lerp(tint, deep, .3f));
+  list.Fill(base, 19, Paint(Lerp(tint, Color::White, .12f), tint));
+  Put(list, sticker, {0, 7}, 104);
+  if (!recipe.star.empty()) {
+    const Rect tag = Rect::Around({44, -46}, {38, 36});
+    list.Fill(tag, 14, Color::White);
+    list.Fill(tag.Grown(-3), 11, deep);
+    Write(list, std::to_string(recipe.Step()), tag.Center(), 26, Color::White);
+  }
+  return InTheMiddle(Cropped(baker, kCell));
+}
+
+// What hides an item until a neighbour is merged.
+Dish Parcel(const Recipe& recipe) {
+  static constexpr float kTurns[] = {-3, 2.5f, 0};
+  Baker baker(1);
+  DrawList& list = baker.list;
+  list.view.matrix = list.view.matrix *
+                     Matrix::Of({}, Quaternion::Euler({0, 0, kTurns[(recipe.Step() - 1) % 3]}), Vector3::One);
+  const Rect box{-58, -56, 116, 114};
+  list.Fill(box.Moved({0, -5}), 14, Color::Hex(0xA86B3C));
+  list.Fill(box, 14, Paint(Color::Hex(0xE9B682), Color::Hex(0xD9995C)));
+  list.Fill(Rect{-14, box.y, 28, box.height}, Color::Hex(0xF7DDB4));
+  list.Fill(Rect{box.x, 22, box.width, 3}, Color::Hex(0xB97B48, .6f));
+  list.Disc({0, -4}, 22, Color::Hex(0xFFF5E2));
+  Write(list, "?", {0, -4}, 32, Color::Hex(0x85552A));
+  return InTheMiddle(Cropped(baker, kCell));
+}
+
+Dish Bubble(const Recipe&) {
+  Baker baker(1);
+  constexpr float kRadius = 62;
+  const Color rim = Color::Hex(0x8E86F0);
+  // Clear in the middle, and more and more of its colour towards the rim.
+  constexpr int kRings = 24;
+  for (int i = 0; i < kRings; ++i) {
+    const float outer = kRadius * float(i + 1) / kRings, part = float(i + 1) / kRings;
+    baker.list.Ring({}, outer, kRadius / kRings, rim.WithAlpha(.62f * part * part * part));
+  }
+  baker.list.Ring({}, kRadius + 2, 5, Color::White);
+  baker.list.Glow({-26, 28}, 20, Color::White.WithAlpha(.9f));
+  return InTheMiddle(Cropped(baker, kCell));
+}
+
+// A sticker on a rounded card in its tint, or a round one.
+Dish Card(const Recipe& recipe, bool round) {
+  const Color tint = recipe.ColorOr(0, Color::Hex(0xDED2F7));
+  StoredImage sticker(Sticker(recipe.Glyph(), 144, round ? 0 : 7));
+  Baker baker(1);
+  constexpr float kSize = 160;
+  baker.list.Fill(Rect::Around({}, {kSize, kSize}), round ? kSize / 2 : 32,
+                  Paint(Lerp(tint, Color::White, .35f), tint));
+  Put(baker.list, sticker, {}, kSize * .74f);
+  return InTheMiddle(Cropped(baker, kSize));
+}
+
+// A larger amount shows as a group of three.
+Dish Group(const Recipe& recipe) {
+  StoredImage sticker(Sticker(recipe.Glyph(), 144));
+  Baker baker(1);
+  constexpr float kSize = 190;
+  Put(baker.list, sticker, {-36, 28}, 112, 8);
+  Put(baker.list, sticker, {38, 22}, 112, -8);
+  Put(baker.list, sticker, {0, -30}, 124);
+  return InTheMiddle(Cropped(baker, kSize));
+}
+
+}  // namespace
+
+Bitmap Sticker(std::string_view glyph, int size, float rim) {
+  const auto picture = ColorGlyph(glyph);
+  if (!picture) return Bitmap(size, size);
+  const int edge = int(rim) + 1;
+  Bitmap sticker = picture->WithEdge(edge);
+  if (rim > 0) {
+    const Bitmap inner = sticker;
+    sticker = sticker.Widened(rim, Color::White);
+    sticker.Put(inner, 0, 0);
+  }
+  const int side = std::max(sticker.width, sticker.height);
+  sticker = sticker.Part((sticker.width - side) / 2, (sticker.height - side) / 2, side, side);
+  return sticker.Resized(size, size);
+}
+
+std::optional<Dish> CookSticker(const Recipe& recipe) {
+  if (recipe.glyphs.empty()) return {};
+  if (recipe.kind.empty()) return InTheMiddle(Sticker(recipe.Glyph(), 152));
+  if (recipe.kind == "plain") return InTheMiddle(Sticker(recipe.Glyph(), 138, 0));
+  if (recipe.kind == "card") return Card(recipe, false);
+  if (recipe.kind == "round") return Card(recipe, true);
+  if (recipe.kind == "group") return Group(recipe);
+  return {};
+}
+
+std::optional<Dish> CookItem(const Recipe& recipe) {
+  if (recipe.kind == "item" && !recipe.glyphs.empty()) return Item(recipe);
+  if (recipe.kind == "parcel") return Parcel(recipe);
+  if (recipe.kind == "bubble") return Bubble(recipe);
+  return {};
+}
+
+}  // namespace platform

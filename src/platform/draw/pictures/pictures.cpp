@@ -1,0 +1,206 @@
+#include "platform/draw/pictures/pictures.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <set>
+
+#include "platform/draw/pictures/recipe.h"
+#include "platform/draw/text/text_layout.h"
+#include "platform/object/errors.h"
+
+namespace platform {
+namespace {
+
+namespace fs = std::filesystem;
+
+struct Line {
+  std::string before, after;  // the name, around its star
+  bool star;
+  std::string recipe;
+};
+
+// What content/pictures holds.
+class Cookbook {
+ public:
+  static const Cookbook& Get() {
+    static const Cookbook book;
+    return book;
+  }
+
+  const std::string* File(std::string_view name) const {
+    const auto found = files_.find(name);
+    return found == files_.end() ? nullptr : &found->second;
+  }
+
+  // The line that names it most closely.
+  std::optional<Recipe> Find(std::string_view name) const {
+    if (const auto exact = exact_.find(name); exact != exact_.end()) return Recipe::Read(exact->second);
+    const Line* best = nullptr;
+    for (const Line& line : starred_) {
+      const std::size_t fixed = line.before.size() + line.after.size();
+      if (name.size() < fixed || !name.starts_with(line.before) || !name.ends_with(line.after)) continue;
+      if (!best || fixed > best->before.size() + best->after.size()) best = &line;
+    }
+    if (!best) return {};
+    Recipe recipe = Recipe::Read(best->recipe);
+    recipe.star = name.substr(best->before.size(), name.size() - best->before.size() - best->after.size());
+    return recipe;
+  }
+
+ private:
+  Cookbook() {
+    std::error_code error;
+    const fs::path folder = "content/pictures";
+    std::vector<fs::path> found;
+    for (fs::recursive_directory_iterator entry(folder, error), end; !error && entry != end;
+         entry.increment(error)) {
+      if (entry->is_regular_file()) found.push_back(entry->path());
+    }
+    std::sort(found.begin(), found.end());
+    for (const fs::path& path : found) {
+      if (path.extension() == ".txt") {
+        ReadLines(path);
+      } else if (path.extension() == ".png" || path.extension() == ".jpg") {
+        fs::path name = path.lexically_relative(folder);
+        files_.emplace(name.replace_extension().generic_string(), path.string());
+        files_.emplace(name.filename().string(), path.string());
+      }
+    }
+  }
+
+  void ReadLines(const fs::path& path) {
+    std::ifstream file(path);
+    for (std::string line; std::getline(file, line);) {
+      const std::size_t start = line.find_first_not_of(" \t\r");
+      if (start == line.npos || line[start] == '#') continue;
+      const std::size_t end = std::min(line.find_first_of(" \t", start), line.size());
+      const std::string name = line.substr(start, end - start), recipe = line.substr(end);
+      const std::size_t star = name.find('*');
+      if (star == name.npos) {
+        exact_[name] = recipe;
+      } else {
+        starred_.push_back({name.substr(0, star), name.substr(star + 1), true, recipe});
+      }
+    }
+  }
+
+  std::map<std::string, std::string, std::less<>> files_, exact_;
+  std::vector<Line> starred_;
+};
+
+std::string_view LastPart(std::string_view name) { return name.substr(name.find_last_of('/') + 1); }
+
+bool IsGlyph(std::string_view name) {
+  if (name.empty() || std::uint8_t(name[0]) < 0x80) return false;
+  return ColorGlyph(name).has_value();
+}
+
+Ptr<Sprite> Serve(Dish dish, std::string_view name) {
+  const Rect area{0, 0, float(dish.image.width), float(dish.image.height)};
+  const Ptr<Texture> texture = New<Texture>(std::move(dish.image), std::string(LastPart(name)));
+  return New<Sprite>(texture, area, dish.origin, dish.pixelsPerUnit);
+}
+
+Ptr<Sprite> Make(std::string_view name) {
+  const Cookbook& book = Cookbook::Get();
+  for (const std::string_view tried : {name, LastPart(name)}) {
+    if (const std::string* file = book.File(tried)) {
+      if (auto image = Bitmap::Load(*file)) {
+        const Vector2 middle(float(image->width) / 2, float(image->height) / 2);
+        return Serve({std::move(*image), middle, 1}, name);
+      }
+      LogWarning("The picture {} can't be read", *file);
+    }
+    if (const auto recipe = book.Find(tried)) {
+      if (auto dish = Cook(*recipe)) return Serve(std::move(*dish), name);
+      LogWarning("Nothing can be made of the line of picture \"{}\"", tried);
+    }
+  }
+  if (!IsGlyph(name)) return {};
+  if (auto dish = CookSticker(Recipe::Read(name))) return Serve(std::move(*dish), name);
+  return {};
+}
+
+// "stone_bench" reads "Stone bench".
+std::string Readable(std::string_view name) {
+  std::string text(LastPart(name));
+  std::replace(text.begin(), text.end(), '_', ' ');
+  if (!text.empty() && text[0] >= 'a' && text[0] <= 'z') text[0] = char(text[0] - 'a' + 'A');
+  return text;
+}
+
+Ptr<Sprite> Card(std::string_view name) {
+  static constexpr Color kTints[] = {Color::Hex(0xC2E8E4), Color::Hex(0xDED2F7), Color::Hex(0xFFD0DA),
+                                     Color::Hex(0xFFE8A3), Color::Hex(0xDDECB4), Color::Hex(0xC3DDF3),
+                                     Color::Hex(0xFFD9AE)};
+  unsigned sum = 0;
+  for (const char letter : LastPart(name)) sum = sum * 31 + std::uint8_t(letter);
+  const Color tint = kTints[sum % std::size(kTints)];
+  constexpr float kSize = 138, kRoom = 118;
+  Baker baker(1);
+  const Rect area = Rect::Around({}, {kSize - 8, kSize - 8});
+  baker.list.Fill(area, 24, Paint(Lerp(tint, Color::White, .3f), tint));
+  const TextLayout text(Readable(name),
+                        {.font = &Font::Named("ExtraBold"),
+                         .size = 30,
+                         .align = Align::Center,
+                         .stand = Stand::Middle,
+                         .cut = true,
+                         .smallest = 12},
+                        {kRoom, kRoom});
+  DrawText(baker.list, text, {-kRoom / 2, kRoom / 2});
+  return Serve({baker.Bake({-kSize / 2, -kSize / 2, kSize, kSize}), {kSize / 2, kSize / 2}, 1}, name);
+}
+
+// What was loaded stays until the process lets go of everything.
+class Loaded final : public Tie {
+ public:
+  static Loaded& Get() {
+    static Ref<Loaded> current;
+    if (!current || current->IsCut()) {
+      const Ptr<Loaded> made = New<Loaded>();
+      made->TieTo(Process());
+      current = made;
+    }
+    return *current;
+  }
+
+  std::map<std::string, Ptr<Sprite>, std::less<>> pictures, cards;
+
+ private:
+  void OnCut() override { pictures.clear(), cards.clear(); }
+};
+
+}  // namespace
+
+Ptr<Sprite> FindPicture(std::string_view name) {
+  if (name.empty()) return {};
+  auto& pictures = Loaded::Get().pictures;
+  if (const auto found = pictures.find(name); found != pictures.end()) return found->second;
+  return pictures.emplace(std::string(name), Make(name)).first->second;
+}
+
+bool HasPicture(std::string_view name) {
+  const Cookbook& book = Cookbook::Get();
+  for (const std::string_view tried : {name, LastPart(name)}) {
+    if (!tried.empty() && (book.File(tried) || book.Find(tried))) return true;
+  }
+  return IsGlyph(name);
+}
+
+Ptr<Sprite> PictureOrCard(std::string_view name) {
+  if (name.empty()) return {};
+  if (auto picture = FindPicture(name)) return picture;
+  auto& cards = Loaded::Get().cards;
+  if (const auto found = cards.find(name); found != cards.end()) return found->second;
+  static std::set<std::string, std::less<>> warned;
+  if (warned.emplace(name).second)
+    LogWarning("There is no picture \"{}\"; a card with its name stands in", name);
+  return cards.emplace(std::string(name), Card(name)).first->second;
+}
+
+Ptr<Sprite> Sprite::Load(std::string_view name) { return PictureOrCard(name); }
+
+}  // namespace platform

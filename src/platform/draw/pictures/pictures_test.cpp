@@ -1,0 +1,69 @@
+#include "platform/draw/pictures/pictures.h"
+
+#include "platform/draw/pictures/recipe.h"
+#include "platform/loop/world.h"
+
+using namespace platform;
+
+TEST_CASE_FIXTURE(World, "a picture comes by its line, a missing one as a card with its name") {
+  const Ptr<Sprite> flower = Sprite::Load("hua_05");
+  CHECK(flower->Name() == "hua_05");
+  CHECK(flower->Area().Size() == Vector2(138, 138));
+  CHECK(Sprite::Load("hua_05") == flower);
+  CHECK(flower->Picture().Pixels().pixels != Sprite::Load("hua_04")->Picture().Pixels().pixels);
+  CHECK(HasPicture("Sprite/Awards/Simple/zuv_icon_goods"));
+  CHECK(Sprite::Load("🪙"));
+
+  CHECK(!HasPicture("stone_bench"));
+  CHECK(!FindPicture("stone_bench"));
+  CHECK(Sprite::Load("stone_bench")->Name() == "stone_bench");
+  CHECK(!Sprite::Load(""));
+}
+
+TEST_CASE("every line of the content makes a picture") {
+  for (const char* kind : {"cottage coral",
+                           "cottage amber turned",
+                           "house",
+                           "shop 🥐",
+                           "kiosk 🍦",
+                           "hall 4x3 📚",
+                           "site",
+                           "plant 🌳",
+                           "field 3x2 🌻",
+                           "pond 3x3",
+                           "road",
+                           "fence",
+                           "grass",
+                           "parcel",
+                           "bubble",
+                           "item 🌷 #FFD0DA #B2345F",
+                           "card 🌷",
+                           "round 🌷",
+                           "group 🌷",
+                           "plain 🌷",
+                           "🌷"}) {
+    CAPTURE(kind);
+    Recipe recipe = Recipe::Read(kind);
+    recipe.star = "_x";
+    const auto dish = Cook(recipe);
+    REQUIRE(dish);
+    CHECK(dish->image.Drawn().width > 10);
+    CHECK(Rect{0, 0, float(dish->image.width), float(dish->image.height)}.Contains(dish->origin));
+  }
+  CHECK(!Cook(Recipe::Read("nonsense 🌷")));
+}
+
+TEST_CASE("roads open to the sides in their name") {
+  const auto kerb = [](std::string_view sides, Vector2 side) {
+    Recipe recipe = Recipe::Read("road");
+    recipe.star = sides;
+    const Dish dish = *Cook(recipe);
+    const Vector2 at = dish.origin + OnMap(side.x, side.y) * dish.pixelsPerUnit;
+    return dish.image.ColorAt(int(at.x), int(at.y)) !=
+           dish.image.ColorAt(int(dish.origin.x) - 40, int(dish.origin.y));
+  };
+  CHECK(kerb("_sw_ne", {.44f, 0}));
+  CHECK(!kerb("_sw_ne", {0, .44f}));
+  CHECK(!kerb("_x", {.44f, 0}));
+  CHECK(kerb("_close", {0, -.44f}));
+}
