@@ -3,35 +3,52 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/loop/frame.h"
 #include "platform/object/described.h"
+#include "platform/object/errors.h"
 #include "platform/object/scene_object.h"
 
 namespace platform {
 
-DESCRIBE(Collider)
-{
+DESCRIBE(Collider) {
   BASE(Component);
-  FIELDS(offset);
+  FIELDS(offset, trigger);
 }
-DESCRIBE(PolygonCollider)
-{
+DESCRIBE(PolygonCollider) {
   BASE(Collider);
   FIELDS(paths);
 }
-DESCRIBE(BoxCollider)
-{
+DESCRIBE(BoxCollider) {
   BASE(Collider);
   FIELDS(size);
 }
-DESCRIBE(CapsuleCollider)
-{
+DESCRIBE(CapsuleCollider) {
   BASE(Collider);
   FIELDS(size);
 }
+
+struct ActiveColliders {
+  static std::vector<Collider*>& All() {
+    static auto& all = *MakeForGood([] {
+      During(Phase::FixedStep).Add(Platform(), [] { MeetEachOther(); });
+      return new std::vector<Collider*>;
+    });
+    return all;
+  }
+
+ private:
+  static void MeetEachOther() {
+    std::vector<Ref<Collider>> triggers;
+    for (Collider* collider : All()) {
+      if (collider->trigger) triggers.emplace_back(*collider);
+    }
+    for (const Ref<Collider>& trigger : triggers) {
+      if (trigger && trigger->IsActive()) trigger->MeetOthers();
+    }
+  }
+};
 
 namespace {
-
-std::vector<Collider*> active;
 
 // Half a circle against the clock, from the right end to the left end of its foot.
 void AddArc(Path& path, Vector2 center, float radius, float startAngle) {
@@ -63,14 +80,31 @@ void Collider::SetOffset(Vector2 value) {
 }
 
 void Collider::OnEnable() {
+  auto& active = ActiveColliders::All();
   place_ = active.size();
   active.push_back(this);
 }
 
 void Collider::OnDisable() {
+  auto& active = ActiveColliders::All();
   active[place_] = active.back();
   active[place_]->place_ = place_;
   active.pop_back();
+  touched_.clear();
+}
+
+void Collider::MeetOthers() {
+  std::vector<Ref<Collider>> touching;
+  for (Collider* other : ActiveColliders::All()) {
+    if (other != this && other->World().Touches(World())) touching.emplace_back(*other);
+  }
+  const std::vector<Ref<Collider>> before = std::exchange(touched_, touching);
+  for (const Ref<Collider>& other : touching) {
+    if (std::ranges::find(before, other) != before.end()) continue;
+    for (const Ref<IContact>& receiver : Object().FindAll<IContact>()) {
+      if (receiver && other) Fence([&] { receiver->OnContact(*other); });
+    }
+  }
 }
 
 void PolygonCollider::SetPaths(std::vector<Path> value) {
@@ -115,7 +149,7 @@ std::vector<Path> CapsuleCollider::LocalPaths() const {
 
 std::vector<Ref<Collider>> CollidersAt(const Vector3& start) {
   std::vector<Ref<Collider>> solid, flat;
-  for (Collider* collider : active) {
+  for (Collider* collider : ActiveColliders::All()) {
     if (collider->IsHit(start)) (collider->IsFlat() ? flat : solid).emplace_back(*collider);
   }
   solid.insert(solid.end(), flat.begin(), flat.end());
@@ -124,7 +158,7 @@ std::vector<Ref<Collider>> CollidersAt(const Vector3& start) {
 
 std::size_t CollidersTouching(const Collider& collider, std::span<Ref<Collider>> found) {
   std::size_t count = 0;
-  for (Collider* other : active) {
+  for (Collider* other : ActiveColliders::All()) {
     if (count == found.size()) break;
     if (other != &collider && other->IsFlat() && other->World().Touches(collider.World()))
       found[count++] = *other;

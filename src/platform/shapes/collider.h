@@ -11,6 +11,17 @@
 // itself. All answers are those of this moment, also right after a move in the same frame.
 namespace platform {
 
+class Collider;
+
+// For components beside a trigger: another collider has come to touch it.
+class IContact {
+ public:
+  virtual void OnContact(Collider& other) = 0;
+
+ protected:
+  ~IContact() = default;
+};
+
 class Collider : public Component {
  public:
   static void Describe(Description<Collider>);
@@ -22,6 +33,10 @@ class Collider : public Component {
   // By a ray that starts here and runs away from the eye. It hits a flat one from every depth.
   virtual bool IsHit(const Vector3& start) const { return Contains(start.XY()); }
 
+  // A trigger looks at every fixed step who has come to touch it.
+  bool IsTrigger() const { return trigger; }
+  void SetTrigger(bool value) { trigger = value; }
+
   Vector2 Offset() const { return offset; }
   void SetOffset(Vector2 value);
 
@@ -30,10 +45,14 @@ class Collider : public Component {
   void Changed() { isOld_ = true; }
 
  private:
+  friend struct ActiveColliders;
   void OnEnable() override;
   void OnDisable() override;
+  void MeetOthers();
 
   Vector2 offset;
+  bool trigger = false;
+  std::vector<Ref<Collider>> touched_;  // by a trigger, at the last step
   mutable bool isOld_ = true;
   mutable Matrix worldOf_;
   mutable Outline world_;

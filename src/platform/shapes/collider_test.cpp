@@ -1,14 +1,12 @@
 #include "platform/shapes/collider.h"
 
-#include <doctest/doctest.h>
-
 #include <array>
 
-#include "platform/object/scene_object.h"
+#include "platform/loop/world.h"
 
 using namespace platform;
 
-TEST_CASE("colliders are asked where they are now") {
+TEST_CASE_FIXTURE(World, "colliders are asked where they are now") {
   auto& object = SceneObject::Make("building");
   auto& box = object.Add<BoxCollider>();
   box.SetSize({4, 2});
@@ -39,5 +37,26 @@ TEST_CASE("colliders are asked where they are now") {
   object.DestroyNow();
   other.DestroyNow();
   CHECK(CollidersAt({7, 0, -1}).empty());
-  Sweep();
+}
+
+TEST_CASE_FIXTURE(World, "a trigger is told once who has come to touch it") {
+  struct Car final : Component, IContact {
+    int crashes = 0;
+    void OnContact(Collider&) override { ++crashes; }
+  };
+  auto& object = SceneObject::Make("car");
+  auto& car = object.Add<Car>();
+  object.Add<BoxCollider>().SetTrigger(true);
+  auto& wall = SceneObject::Make("wall");
+  wall.Add<BoxCollider>();
+  wall.SetLocalPosition({3, 0});
+  Run(0.1f);
+  CHECK(car.crashes == 0);
+  for (int i = 1; i <= 2; ++i) {
+    object.SetLocalPosition({2.5f, 0});
+    Run(0.1f);
+    CHECK(car.crashes == i);
+    object.SetLocalPosition({});
+    Run(0.1f);
+  }
 }
