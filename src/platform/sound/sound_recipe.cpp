@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <span>
+#include <map>
 
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
@@ -17,6 +17,7 @@ DESCRIBE(SoundRecipe) { FIELDS(beat, loop, lines); }
 namespace {
 
 constexpr float kSamples = SoundClip::kSamplesPerSecond;
+constexpr float kSlideRest = 0.99924f;  // of a slide after one sample: a third is left after 0.03 seconds
 
 // A tone over the note, and how strong it is.
 struct Partial {
@@ -97,31 +98,46 @@ class Tone {
   float step_, angle_ = 0;
 };
 
+std::vector<float> Sound(const Instrument& instrument, float pitch) {
+  constexpr float kRings = 5;  // so many times the decay until nobody hears it
+  std::vector<float> samples(
+      static_cast<std::size_t>((instrument.attack + instrument.decay * kRings) * kSamples));
+  for (const Partial& partial : instrument.partials) {
+    if (partial.pitch == 0) break;
+    Tone tone(pitch * partial.pitch);
+    float slide = instrument.slide;
+    for (float& sample : samples) {
+      sample += tone.Next(1 + slide) * partial.strength;
+      slide *= kSlideRest;
+    }
+  }
+  Random random(1);
+  float breath = 0;
+  for (std::size_t i = 0; i < samples.size(); ++i) {
+    const float time = static_cast<float>(i) / kSamples;
+    if (instrument.noise > 0) {
+      breath += (static_cast<float>(random.Next()) * 2 - 1 - breath) * 0.3f;
+      samples[i] += breath * instrument.noise;
+    }
+    samples[i] *= std::min(1.0f, time / instrument.attack);
+    samples[i] *= std::exp(-std::max(0.0f, time - instrument.attack) / instrument.decay);
+  }
+  return samples;
+}
+
 class Tape {
  public:
   Tape(std::size_t length, bool loops) : samples_(length), loops_(loops) {}
 
   void Play(const Instrument& instrument, float pitch, float strength, std::size_t at) {
-    constexpr float kRings = 6;  // so many times the decay until nobody hears it
-    const auto count = static_cast<std::size_t>((instrument.attack + instrument.decay * kRings) * kSamples);
-    Tone tones[] = {Tone(0), Tone(0), Tone(0), Tone(0)};
-    for (int i = 0; i < 4; ++i) tones[i] = Tone(pitch * instrument.partials[i].pitch);
-    float breath = 0;
-    for (std::size_t i = 0; i < count; ++i) {
-      const std::size_t place = at + i;
-      if (place >= samples_.size() && !loops_) return;
-      const float time = static_cast<float>(i) / kSamples;
-      const float fall = std::exp(-std::max(0.0f, time - instrument.attack) / instrument.decay);
-      const float slide = 1 + instrument.slide * std::exp(-time / 0.03f);
-      float sound = 0;
-      for (int p = 0; p < 4 && instrument.partials[p].pitch > 0; ++p) {
-        sound += tones[p].Next(slide) * instrument.partials[p].strength;
+    std::vector<float>& sound = sounds_[{&instrument, pitch}];
+    if (sound.empty()) sound = Sound(instrument, pitch);
+    for (const float sample : sound) {
+      if (at >= samples_.size()) {
+        if (!loops_) return;
+        at = 0;
       }
-      if (instrument.noise > 0) {
-        breath += (static_cast<float>(noise_.Next()) * 2 - 1 - breath) * 0.3f;
-        sound += breath * instrument.noise;
-      }
-      samples_[place % samples_.size()] += sound * fall * std::min(1.0f, time / instrument.attack) * strength;
+      samples_[at++] += sample * strength;
     }
   }
 
@@ -134,7 +150,8 @@ class Tape {
  private:
   std::vector<float> samples_;
   bool loops_;
-  Random noise_{1};
+  std::map<std::pair<const Instrument*, float>, std::vector<float>>
+      sounds_;  // most notes come again and again
 };
 
 struct Line {

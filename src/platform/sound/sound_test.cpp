@@ -2,6 +2,7 @@
 
 #include "platform/data/json.h"
 #include "platform/loop/world.h"
+#include "platform/object/content.h"
 #include "platform/object/errors.h"
 #include "platform/sound/audio_source.h"
 #include "platform/sound/mixer.h"
@@ -115,5 +116,18 @@ TEST_CASE("recipes") {
     CAPTURE(line);
     recipe.lines = {line};
     CHECK_THROWS_AS(recipe.Samples(), Error);
+  }
+}
+
+TEST_CASE("every sound item has a clip, and every recipe can be played") {
+  const auto items = FromJson<std::map<std::string, SoundItem>>(*ReadContent("sound_items.json"));
+  for (const auto& [id, item] : items) {
+    CAPTURE(id);
+    for (const std::string& clip : item.clips) CHECK(SoundClip::Exists(clip));
+  }
+  for (auto [name, recipe] : FromJson<std::map<std::string, SoundRecipe>>(*ReadContent("sounds.json"))) {
+    CAPTURE(name);
+    recipe.beat = 0.01f;  // nobody listens
+    CHECK_FALSE(recipe.Samples().empty());
   }
 }
