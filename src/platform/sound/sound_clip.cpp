@@ -54,14 +54,17 @@ void ReportMissing(std::string_view path) {
 }  // namespace
 
 Ptr<SoundClip> SoundClip::Load(std::string_view path) {
+  constexpr float kShort = 3;  // seconds: effects stay in memory, music goes when nobody plays it
   static auto& loaded = *new std::map<std::string, Ref<SoundClip>, std::less<>>;
+  static auto& kept = *new std::vector<Ptr<SoundClip>>;
   if (const auto known = loaded.find(path); known != loaded.end() && known->second) return known->second;
-  const Ptr<SoundClip> clip = Decode(path);
-  if (clip) {
-    loaded[std::string(path)] = clip;
-  } else {
+  const Ptr<SoundClip> clip = MakeForGood([path] { return Decode(path); });
+  if (!clip) {
     ReportMissing(path);
+    return {};
   }
+  loaded[std::string(path)] = clip;
+  if (clip->Length() < kShort) kept.push_back(clip);
   return clip;
 }
 

@@ -41,8 +41,8 @@ constexpr Instrument kInstruments[] = {
     {"pop", 0.002f, 0.05f, -0.5f, 0, {{1, 0.9f}}},
     {"drop", 0.002f, 0.09f, 1, 0, {{1, 0.9f}}},
     {"wood", 0.001f, 0.03f, 0.2f, 0.15f, {{1, 0.6f}, {2.7f, 0.25f}}},
-    {"brush", 0.004f, 0.05f, 0, 0.5f, {}},
-    {"wind", 0.120f, 0.20f, 0, 0.35f, {}},
+    {"brush", 0.004f, 0.05f, 0, 1.5f, {}},
+    {"wind", 0.120f, 0.20f, 0, 1.2f, {}},
 };
 
 // How many beats, and the pitches that sound meanwhile; none for a rest.
