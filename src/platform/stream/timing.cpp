@@ -20,23 +20,38 @@ SignalStream After(float seconds) {
 
 namespace {
 
-// Counted from the first tick, so that the ticks do not drift with the frames.
-void Tick(Receiver<int>& to, float period, double start, int count) {
-  to.Next(count);
-  if (to.IsCut()) return;
-  const double next = start + (count + 1.0) * period;
-  InSeconds(static_cast<float>(next - GameTime()), to,
-            [to = &to, period, start, count] { Tick(*to, period, start, count + 1); });
-}
+double Now(Clock clock) { return clock == Clock::Game ? GameTime() : UnscaledGameTime(); }
+
+struct Ticks {
+  Receiver<int>* to;
+  float period;
+  Clock clock;
+  double start = 0;
+  int count = 0;
+
+  void WaitUntil(double time) const {
+    internal::MakeLater(*to, *this, [this, time](Waiter& waiter) {
+      (clock == Clock::Game ? GameTimeRow() : UnscaledTimeRow()).Join(waiter, time);
+    });
+  }
+  // Counted from the first tick, so that the ticks do not drift with the frames.
+  void operator()() {
+    to->Next(count++);
+    if (!to->IsCut()) WaitUntil(start + static_cast<double>(count) * period);
+  }
+};
 
 }  // namespace
 
-Stream<int> Every(float period, float first) {
+Stream<int> Every(float period, float first, Clock clock) {
   if (period <= 0) Raise("a period of {} seconds", period);
-  return Stream<int>::Make([period, first](Receiver<int>& to) {
-    const double start = GameTime() + first;
-    if (first <= 0) return Tick(to, period, start, 0);
-    InSeconds(first, to, [to = &to, period, start] { Tick(*to, period, start, 0); });
+  return Stream<int>::Make([period, first, clock](Receiver<int>& to) {
+    Ticks ticks{&to, period, clock, Now(clock) + first};
+    if (first <= 0) {
+      ticks();
+    } else {
+      ticks.WaitUntil(ticks.start);
+    }
   });
 }
 

@@ -79,7 +79,8 @@ Stream<T> Stream<T>::SamplePerFrame() const {
 SignalStream EveryFrame(Phase phase = Phase::Update);
 // Once after so many seconds of game time, then the end. A due time in the past comes at once.
 SignalStream After(float seconds);
+enum class Clock { Game, Unscaled };
 // 0, 1, 2 and on: the first after `first` seconds (at once when that is 0), then one every period.
-Stream<int> Every(float period, float first);
+Stream<int> Every(float period, float first, Clock clock = Clock::Game);
 
 }  // namespace platform
