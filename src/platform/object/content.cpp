@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "platform/data/content_pack.h"
 #include "platform/data/files.h"
 #include "platform/data/folders.h"
-#include "platform/data/zip.h"
 
 namespace platform {
 
@@ -23,25 +23,39 @@ std::vector<std::string> LooseNames() {
   for (const auto& entry : std::filesystem::recursive_directory_iterator(looseFiles)) {
     if (entry.is_regular_file()) names.push_back(entry.path().lexically_relative(looseFiles).string());
   }
-  std::ranges::sort(names);
   return names;
 }
 
+std::vector<const ContentPack*> furtherPacks;
+
 }  // namespace
+
+ContentPack::ContentPack(std::string path) : path_(std::move(path)), archive_(ZipArchive::FromFile(path_)) {
+  furtherPacks.push_back(this);
+}
+
+ContentPack::~ContentPack() { std::erase(furtherPacks, this); }
 
 std::optional<std::string> ReadContent(std::string_view path) {
   if (looseFiles.empty()) {
-    if (!Pack().Has(path)) return std::nullopt;
-    return Pack().Read(path);
+    if (Pack().Has(path)) return Pack().Read(path);
+  } else if (const std::string file = InFolder(looseFiles, path); FileExists(file)) {
+    return ReadFile(file);
   }
-  const std::string file = InFolder(looseFiles, path);
-  if (!FileExists(file)) return std::nullopt;
-  return ReadFile(file);
+  for (const ContentPack* pack : furtherPacks) {
+    if (pack->Archive().Has(path)) return pack->Archive().Read(path);
+  }
+  return std::nullopt;
 }
 
 std::vector<std::string> ContentNames(std::string_view start) {
   std::vector<std::string> names = looseFiles.empty() ? Pack().Names() : LooseNames();
+  for (const ContentPack* pack : furtherPacks) {
+    names.insert(names.end(), pack->Archive().Names().begin(), pack->Archive().Names().end());
+  }
   std::erase_if(names, [&](const std::string& name) { return !name.starts_with(start); });
+  std::ranges::sort(names);
+  names.erase(std::ranges::unique(names).begin(), names.end());
   return names;
 }
 

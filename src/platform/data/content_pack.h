@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/data/zip.h"
+#include "platform/object/counted.h"
+
+namespace platform {
+
+// The files of a further archive, found by ReadContent like those that ship with the program, as long as this
+// lives. Shipped files go first.
+class ContentPack final : public Counted {
+ public:
+  explicit ContentPack(std::string path);
+  ~ContentPack() override;
+
+  const std::string& Path() const { return path_; }
+  const ZipArchive& Archive() const { return archive_; }
+
+ private:
+  std::string path_;
+  ZipArchive archive_;
+};
+
+}  // namespace platform
