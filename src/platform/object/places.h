@@ -1,7 +1,9 @@
 #pragma once
 
+#include <array>
 #include <span>
 
+#include "platform/object/enum.h"
 #include "platform/object/format.h"
 
 namespace platform {
@@ -12,14 +14,23 @@ using PlaceValue = internal::FormatValue;
 // place without a value, a brace that stands alone and an unknown form raise.
 std::string FillPlaces(std::string_view text, std::span<const PlaceValue> values);
 
+// Values of enumerations are their names. Texts are not copied.
+template <class... Values>
+std::array<PlaceValue, sizeof...(Values)> PlaceValues(const Values&... values) {
+  const auto one = []<class T>(const T& value) {
+    if constexpr (NamedEnum<T>) {
+      const auto name = NameOf(value);
+      return name.empty() ? PlaceValue(value) : PlaceValue(name);
+    } else {
+      return PlaceValue(value);
+    }
+  };
+  return {one(values)...};
+}
+
 template <class... Values>
 std::string Fill(std::string_view text, const Values&... values) {
-  if constexpr (sizeof...(Values) == 0) {
-    return FillPlaces(text, {});
-  } else {
-    const PlaceValue all[] = {PlaceValue(values)...};
-    return FillPlaces(text, all);
-  }
+  return FillPlaces(text, PlaceValues(values...));
 }
 
 // A value as a text without a place: 1.5, 3, True.

@@ -1,0 +1,59 @@
+#include "scene/localized_text.h"
+
+#include "platform/loop/world.h"
+#include "scene/game_log.h"
+#include "scene/strings.h"
+
+using namespace platform;
+using namespace Vestra;
+
+namespace {
+struct Warnings {
+  Warnings() { AddLogListener(&Note, this); }
+  ~Warnings() { RemoveLogListener(&Note, this); }
+  static void Note(void* self, const LogLine& line) {
+    static_cast<Warnings*>(self)->count += line.kind == LogKind::Warning;
+  }
+  int count = 0;
+};
+}  // namespace
+
+TEST_CASE_FIXTURE(World, "texts of the merge game are translated and filled") {
+  Terms::Add(R"({"English": {"Test_Two": "{0} of {1:N0}", "Test_Empty": ""}})");
+  CHECK(AppUtils::I2Format("Test_Two", 3, 1500) == "3 of 1,500");
+  CHECK(AppUtils::I2FormatByLanguage("Test_Two", "Korean", "x", 2.0) == "x of 2");
+  CHECK(AppUtils::GetSubscriptionLocalization("gold_subscription_1", "$2") == "$2 a week");
+  CHECK(AppUtils::GetSubscriptionLocalization("gold_1", "$2") == "$2");
+
+  // A key without text shows itself and is logged once, also with the log switched off.
+  const Warnings warnings;
+  AppUtils::IsLog = false;
+  const Finally on([] { AppUtils::IsLog = true; });
+  CHECK(AppUtils::CheckI2Key("Test_Empty"));
+  CHECK_FALSE(AppUtils::CheckI2Key("Test_Unknown"));
+  CHECK(AppUtils::I2Format("Test_Empty") == "<color=red>Test_Empty</color>");
+  for (int i = 0; i < 2; ++i)
+    CHECK(AppUtils::I2Format("Test_Unknown", 1) == "<color=red>Test_Unknown</color>");
+  CHECK(warnings.count == 2);
+
+  // Values that do not fit leave the translation as it is.
+  CHECK(AppUtils::I2Format("Test_Two", 3) == "{0} of {1:N0}");
+  CHECK(TakeErrors().size() == 1);
+  AppUtils::IsLog = true;
+  AppUtils::I2Format("Test_Two", 3);
+  const auto errors = TakeErrors();
+  REQUIRE(errors.size() == 2);
+  CHECK(errors[0] == "I2Format Exception {0} of {1:N0} 3");
+}
+
+TEST_CASE("texts are joined, cut by bytes and repaired") {
+  CHECK(AppUtils::StringConcat("Quest_", 12, '_', 1.5f, std::string("x")) == "Quest_12_1.5x");
+  CHECK(AppUtils::CheckStringEmpty("0"));
+  CHECK_FALSE(AppUtils::CheckStringEmpty("00"));
+  CHECK(AppUtils::ByteSubstring("née", 0, 2) == "n\uFFFD");
+  CHECK(AppUtils::ByteSubstring("née", 1, 2) == "é");
+  CHECK(AppUtils::Utf16ToUtf8("é") == "Ã©");
+  // The bytes of 한 in the Korean encoding, each read as a letter of its own.
+  CHECK(AppUtils::GetKoreanEncodedString("ÇÑ") == "한");
+  CHECK(AppUtils::GetKoreanEncodedUTF8("a").contains("a"));
+}
