@@ -44,6 +44,7 @@ class HttpReader::Parser {
   virtual void PutEnd(error_code& error) = 0;
   virtual bool IsDone() const = 0;
   virtual std::uint64_t Expected() const = 0;
+  virtual bool IsInChunks() const = 0;
   virtual std::string& Body() = 0;
   virtual HttpAnswer Answer() = 0;
   virtual HttpQuestion Question() = 0;
@@ -71,6 +72,7 @@ class HttpReader::ParserOf final : public Parser {
   std::uint64_t Expected() const override {
     return parser_.is_header_done() ? parser_.content_length().value_or(0) : 0;
   }
+  bool IsInChunks() const override { return parser_.is_header_done() && parser_.chunked(); }
   std::string& Body() override { return parser_.get().body(); }
   HttpAnswer Answer() override {
     HttpAnswer answer;
@@ -113,6 +115,8 @@ void HttpReader::Take(std::string_view bytes) {
     bytes = unread_;
   }
   while (!bytes.empty() && !parser_->IsDone()) {
+    // A body in chunks ends with five bytes, and the parser counts on having them together.
+    if (parser_->IsInChunks() && bytes.size() < 5) break;
     error_code error;
     const std::size_t taken = parser_->Put(bytes, error);
     bytes.remove_prefix(taken);

@@ -83,6 +83,13 @@ TEST_CASE("messages come in any pieces") {
     CHECK(FindHeader(answer.headers, "x-a") == "b");
     CHECK(reader.TakeRest() == "rest");
   }
+  HttpReader empty(HttpReader::Reads::Answer);
+  for (const char* piece : {"HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n", "0\r\n", "\r", "\n"}) {
+    CHECK_FALSE(empty.IsDone());
+    empty.Take(piece);
+  }
+  CHECK(empty.IsDone());
+
   HttpReader untilTheEnd(HttpReader::Reads::Answer);
   untilTheEnd.Take("HTTP/1.1 200 OK\r\n\r\nabc");
   CHECK_FALSE(untilTheEnd.IsDone());
@@ -182,18 +189,22 @@ TEST_CASE_FIXTURE(World, "files are asked for like addresses") {
 TEST_CASE_FIXTURE(World, "a WebSocket carries texts both ways") {
   const auto service = New<Echo>();
   const auto server = New<HttpServer>(service);
-  const auto socket = New<WebSocket>("ws" + server->Address().substr(4) + "room");
-  std::string heard, ended = "not yet";
-  socket->Received.Add(service, [&](const std::string& text) { heard += text + ";"; });
-  socket->Ended.Add(service, [&](const std::string& error) { ended = error; });
-  const std::string large(70'000, 'z');
-  socket->Send("a");  // waits until it is open
-  socket->Send(large);
-  FramesUntil(*this, [&] { return heard.size() > large.size(); });
-  CHECK(heard == "/room a;/room " + large + ";");
-  socket->Send("leave");
-  FramesUntil(*this, [&] { return ended != "not yet"; });
-  CHECK(ended == "");
+  ServeHost("city.local", *service);
+  for (const std::string& address :
+       {"ws" + server->Address().substr(4) + "room", std::string("wss://city.local/room")}) {
+    const auto socket = New<WebSocket>(address);
+    std::string heard, ended = "not yet";
+    socket->Received.Add(service, [&](const std::string& text) { heard += text + ";"; });
+    socket->Ended.Add(service, [&](const std::string& error) { ended = error; });
+    const std::string large(70'000, 'z');
+    socket->Send("a");  // waits until it is open
+    socket->Send(large);
+    FramesUntil(*this, [&] { return heard.size() > large.size(); });
+    CHECK(heard == "/room a;/room " + large + ";");
+    socket->Send("leave");
+    FramesUntil(*this, [&] { return ended != "not yet"; });
+    CHECK(ended == "");
+  }
 }
 
 }  // namespace platform

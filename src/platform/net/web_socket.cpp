@@ -3,6 +3,7 @@
 #include <map>
 
 #include "platform/loop/waits.h"
+#include "platform/net/http_hosts.h"
 #include "platform/net/reachability.h"
 #include "platform/net/wire.h"
 
@@ -15,9 +16,22 @@ std::map<std::uint64_t, Ref<WebSocket>>& Sockets() {
   return sockets;
 }
 
+Ptr<WebSocket> Find(std::uint64_t number) {
+  const auto found = Sockets().find(number);
+  return found == Sockets().end() ? nullptr : Ptr<WebSocket>(found->second);
+}
+
 }  // namespace
 
 struct WebSocketNews {
+  static void Meet(WebSocket& socket, const Ref<HttpService>& service, const std::string& target) {
+    if (!service) return End(socket, "nobody answers");
+    const auto visitor = New<WebSocket>(socket.partner_);
+    visitor->partner_ = socket.number_;
+    visitor->open_ = true;
+    service->Welcome(visitor, target);
+    Open(socket);
+  }
   static void Open(WebSocket& socket) {
     socket.open_ = true;
     socket.Opened();
@@ -32,7 +46,13 @@ struct WebSocketNews {
 WebSocket::WebSocket(std::string_view address) : WebSocket(internal::NextWireNumber()) {
   const auto parsed = HttpAddress::Parse(address);
   if (parsed && IsNetworkReachable()) {
-    internal::OpenWebSocket(number_, *parsed);
+    if (const auto service = internal::ServiceOf(parsed->host)) {
+      partner_ = internal::NextWireNumber();
+      InNextFrame(this,
+                  [this, service, target = parsed->target] { WebSocketNews::Meet(*this, service, target); });
+    } else {
+      internal::OpenWebSocket(number_, *parsed);
+    }
   } else {
     InNextFrame(this, [this, error = parsed ? "there is no network" : "this is no address"] {
       WebSocketNews::End(*this, error);
@@ -44,20 +64,17 @@ WebSocket::WebSocket(std::uint64_t visitor) : number_(visitor) { Sockets()[numbe
 
 WebSocket::~WebSocket() { Close(); }
 
-void WebSocket::Send(std::string text) { internal::SendOnWebSocket(number_, std::move(text)); }
+void WebSocket::Send(std::string text) {
+  if (partner_ == 0) return internal::SendOnWebSocket(number_, std::move(text));
+  InNextFrame(Process(), [to = partner_, text = std::move(text)] { internal::OnWebSocketText(to, text); });
+}
 
 void WebSocket::Close() {
   if (Sockets().erase(number_) == 0) return;
   open_ = false;
-  internal::CloseWebSocket(number_);
+  if (partner_ == 0) return internal::CloseWebSocket(number_);
+  InNextFrame(Process(), [to = partner_] { internal::OnWebSocketEnd(to, ""); });
 }
-
-namespace {
-Ptr<WebSocket> Find(std::uint64_t number) {
-  const auto found = Sockets().find(number);
-  return found == Sockets().end() ? nullptr : Ptr<WebSocket>(found->second);
-}
-}  // namespace
 
 void internal::OnWebSocketOpen(std::uint64_t number) {
   if (const auto socket = Find(number)) WebSocketNews::Open(*socket);

@@ -27,6 +27,7 @@ class WebSocket final : public Counted {
   friend struct WebSocketNews;
 
   std::uint64_t number_;
+  std::uint64_t partner_ = 0;  // the other end, when that is inside the program
   bool open_ = false;
 };
 
