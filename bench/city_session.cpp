@@ -30,9 +30,9 @@ void OpenSession(benchmark::State& state) {
   const std::string payload = LargeCity();
   const std::string answer = Masked(
       R"({"sig":")" + ToHex(Md5(settings.ProductionAppKey + payload)) + R"(","payload":)" + payload + "}",
-      settings.RequestMask);
+      settings.requestMask);
   for (auto _ : state) {
-    const std::string text = Masked(answer, settings.RequestMask);
+    const std::string text = Masked(answer, settings.requestMask);
     const std::string body = text.substr(52, text.size() - 53);
     if (text.substr(8, 32) != ToHex(Md5(settings.ProductionAppKey + body)))
       state.SkipWithError("wrong signature");

@@ -3,6 +3,8 @@
 //   resources.zip         all files that the program reads by their path, and the list of their names
 //   streaming/ConfigCache one masked zip for each folder of CONTENT/configs, named like it
 //   streaming/CityCache   the same for CONTENT/bundles, and the map of all bundles
+//
+// In both, items.json tells the city's server what there is.
 
 #include <algorithm>
 #include <cstdio>
@@ -14,6 +16,7 @@
 #include "platform/data/encoding.h"
 #include "platform/data/files.h"
 #include "platform/data/json.h"
+#include "platform/data/json_object.h"
 #include "platform/data/zip.h"
 #include "platform/object/content.h"
 
@@ -99,16 +102,22 @@ std::vector<std::string> ArchivesIn(std::string_view start) {
 
 void PackConfigs(const fs::path& target) {
   const Settings& settings = Settings::Get();
+  const JsonArray items;
   for (const std::string& name : ArchivesIn("configs/")) {
-    const std::string bytes = Zip(EntriesOf("configs/" + name + "/"));
-    Put(target / HashedName(name, settings.contentNameSalt), Masked(bytes, settings.configMask));
+    const std::string bytes = Masked(Zip(EntriesOf("configs/" + name + "/")), settings.configMask);
+    Put(target / HashedName(name, settings.contentNameSalt), bytes);
+    items.Add(JsonObject{{"name", name}, {"hash", ContentHash(bytes)}, {"size", bytes.size()}});
   }
+  Put(target / "items.json", items.ToJson());
 }
 
 void PackBundles(const fs::path& target) {
   const Settings& settings = Settings::Get();
+  const JsonArray items;
   const auto put = [&](std::string_view name, const std::string& bytes) {
-    Put(target / HashedName(name, settings.contentNameSalt), Masked(bytes, settings.bundleMask));
+    const std::string published = HashedName(name, settings.contentNameSalt);
+    Put(target / published, Masked(bytes, settings.bundleMask));
+    items.Add(JsonObject{{"platform", "Android"}, {"name", published}, {"hash", ContentHash(bytes)}});
   };
   BundlesAssetsMap map;
   for (const std::string& name : ArchivesIn("bundles/")) {
@@ -120,6 +129,7 @@ void PackBundles(const fs::path& target) {
                                 .AddressNames = ZipArchive(bytes).Names()});
   }
   put(bundleMapName, Zip({{"BundlesAssetsMap.json", ToJson(map)}}));
+  Put(target / "items.json", items.ToJson());
 }
 
 }  // namespace

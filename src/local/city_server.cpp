@@ -2,6 +2,7 @@
 
 #include "core/constants/settings.h"
 #include "platform/data/cipher.h"
+#include "platform/data/delivery.h"
 #include "platform/data/encoding.h"
 #include "platform/data/files.h"
 #include "platform/device/service_memory.h"
@@ -33,12 +34,12 @@ std::string Wrap(std::string_view signature, std::string_view payload) {
   std::string text;
   text.reserve(payload.size() + 64);
   text.append(beforeSignature).append(signature).append(beforePayload).append(payload) += '}';
-  return Masked(std::move(text), static_cast<unsigned char>(Settings::Get().RequestMask));
+  return Masked(std::move(text), static_cast<unsigned char>(Settings::Get().requestMask));
 }
 
 // The signature covers the payload's very text, so it is cut out and never written anew.
 std::string Unwrap(std::string_view body) {
-  const std::string text = Masked(std::string(body), static_cast<unsigned char>(Settings::Get().RequestMask));
+  const std::string text = Masked(std::string(body), static_cast<unsigned char>(Settings::Get().requestMask));
   const std::size_t payloadStart = beforeSignature.size() + signatureLength + beforePayload.size();
   const std::string_view view = text;
   if (view.size() <= payloadStart || !view.starts_with(beforeSignature) || !view.ends_with('}') ||
@@ -57,40 +58,32 @@ std::string RefusalText(int code, std::string_view message) {
   return JsonObject{{"exception", exception}}.ToJson({.ascii = true});
 }
 
-std::string Extension(std::string_view name) {
-  const std::size_t dot = name.rfind('.');
-  return dot == std::string_view::npos ? "" : std::string(name.substr(dot));
-}
-
-// Content is published under names that tell nobody what is in it.
-std::string PublishedName(const std::string& name) {
-  return "hashed_files/hashed_" + ToHex(Sha1(Settings::Get().HashedNameSalt + name)) + Extension(name);
-}
-
-std::string MaskedContent(const std::string& path) {
-  return Masked(ReadFile(path), static_cast<unsigned char>(Settings::Get().ConfigMask));
-}
-
-std::string ContentHash(std::string_view bytes) {
-  std::string hash = ToBase64(Sha1(bytes));
-  while (hash.ends_with('=')) hash.pop_back();
-  return hash;
+// What the build has packed: configurations under "ConfigCache", bundles under "CityCache".
+JsonArray PackedItems(const std::string& folder) {
+  const std::string list = InFolder(folder, "items.json");
+  return FileExists(list) ? JsonArray::Parse(ReadFile(list)) : JsonArray();
 }
 
 }  // namespace
 
-LocalCityServer::LocalCityServer(Ptr<LocalCity> city, std::string contentFolder)
-    : city_(std::move(city)), contentFolder_(std::move(contentFolder)) {}
+LocalCityServer::LocalCityServer(Ptr<LocalCity> city, std::string shippedFolder)
+    : city_(std::move(city)), shipped_(std::move(shippedFolder)) {}
 
 void LocalCityServer::Serve(Ptr<HttpExchange> exchange) {
   const std::string path = exchange->question.target.substr(0, exchange->question.target.find('?'));
   if (path == "/ping.php") return exchange->AnswerText("pong", "text/plain");
   if (path == "/game.php") return AnswerGame(exchange);
-  for (const std::string& name : FilesIn(contentFolder_)) {
-    if (path != "/config/" + PublishedName(name)) continue;
-    return exchange->AnswerText(MaskedContent(InFolder(contentFolder_, name)), "application/octet-stream");
-  }
+  if (path.starts_with("/config/")) return AnswerContent(*exchange, path.substr(8));
   exchange->Answer({.status = 404, .message = "Not Found"});
+}
+
+void LocalCityServer::AnswerContent(HttpExchange& exchange, std::string_view published) {
+  const std::string folder = InFolder(shipped_, "ConfigCache");
+  for (const JsonValue& item : PackedItems(folder)) {
+    if (HashedName(item.AsObject().GetText("name"), Settings::Get().contentNameSalt) != published) continue;
+    return exchange.AnswerText(ReadFile(InFolder(folder, published)), "application/octet-stream");
+  }
+  exchange.Answer({.status = 404, .message = "Not Found"});
 }
 
 void LocalCityServer::AnswerGame(Ptr<HttpExchange> exchange) {
@@ -193,16 +186,13 @@ JsonObject LocalCityServer::OpenSession(const JsonObject& data) {
 }
 
 JsonObject LocalCityServer::Contents() const {
-  const JsonArray configs;
-  for (const std::string& name : FilesIn(contentFolder_)) {
-    const std::string bytes = MaskedContent(InFolder(contentFolder_, name));
-    configs.Add(JsonObject{{"name", name}, {"hash", ContentHash(bytes)}, {"size", bytes.size()}});
-  }
   const JsonObject configsData{{"rootUrls", JsonArray::Of(Settings::Get().CityHostUrl + "config/")},
                                {"mainName", "configs.db"},
-                               {"items", configs}};
-  // Bundles ship with the program.
-  const JsonObject bundlesData{{"bundlesVersion", 1}, {"rootUrls", JsonArray()}, {"items", JsonArray()}};
+                               {"items", PackedItems(InFolder(shipped_, "ConfigCache"))}};
+  // Bundles come with the program and from nowhere else.
+  const JsonObject bundlesData{{"bundlesVersion", 1},
+                               {"rootUrls", JsonArray()},
+                               {"items", PackedItems(InFolder(shipped_, "CityCache"))}};
   return {{"bundlesData", bundlesData}, {"configsData", configsData}};
 }
 

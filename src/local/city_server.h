@@ -12,7 +12,7 @@ namespace Vestra {
 // one far away would, and can be told to misbehave.
 class LocalCityServer final : public platform::HttpService {
  public:
-  LocalCityServer(platform::Ptr<LocalCity> city, std::string contentFolder);
+  LocalCityServer(platform::Ptr<LocalCity> city, std::string shippedFolder);
 
   void Serve(platform::Ptr<platform::HttpExchange> exchange) override;
 
@@ -29,6 +29,7 @@ class LocalCityServer final : public platform::HttpService {
     int refusalCode;
   };
 
+  void AnswerContent(platform::HttpExchange& exchange, std::string_view published);
   void AnswerGame(platform::Ptr<platform::HttpExchange> exchange);
   platform::Task<> AnswerLater(platform::Ptr<platform::HttpExchange> exchange, std::string body,
                                float seconds);
@@ -43,7 +44,7 @@ class LocalCityServer final : public platform::HttpService {
   platform::JsonObject Contents() const;
 
   platform::Ptr<LocalCity> city_;
-  std::string contentFolder_;
+  std::string shipped_;
   std::deque<PlannedMishap> mishaps_;
 
   std::string session_;

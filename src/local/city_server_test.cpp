@@ -2,6 +2,7 @@
 
 #include "core/constants/settings.h"
 #include "platform/data/cipher.h"
+#include "platform/data/delivery.h"
 #include "platform/data/encoding.h"
 #include "platform/data/files.h"
 #include "platform/data/folders.h"
@@ -34,14 +35,14 @@ struct Player : World {
     if (signature.empty()) signature = ToHex(Md5(settings.ProductionAppKey + payload));
     const auto request = New<HttpRequest>(settings.CityHostUrl + "game.php?server=-1", HttpMethod::Post);
     request->body =
-        Masked(R"({"sig":")" + signature + R"(","payload":)" + payload + "}", settings.RequestMask);
+        Masked(R"({"sig":")" + signature + R"(","payload":)" + payload + "}", settings.requestMask);
     request->Send();
     return request;
   }
 
   // The payload of a signed answer; empty when the signature is wrong.
   std::string Read(const HttpRequest& request) {
-    const std::string text = Masked(request.Answer().body, Settings::Get().RequestMask);
+    const std::string text = Masked(request.Answer().body, Settings::Get().requestMask);
     if (text.size() < 53) return {};
     const std::string payload = text.substr(52, text.size() - 53);
     return text.substr(8, 32) == ToHex(Md5(Settings::Get().ProductionAppKey + payload)) ? payload : "";
@@ -81,23 +82,25 @@ int RefusalOf(const JsonObject& answer) { return answer["exception"].AsObject().
 }  // namespace
 
 TEST_CASE_FIXTURE(Player, "a session opens with the whole city") {
-  WriteFile(InFolder(Folders().data, "shipped/configs.db"), "tables");
+  const std::string published = HashedName("configs.db", Settings::Get().contentNameSalt);
+  const std::string folder = InFolder(Folders().data, "shipped/ConfigCache");
+  WriteFile(InFolder(folder, published), "tables");
+  WriteFile(InFolder(folder, "items.json"), R"([{"name":"configs.db","hash":"","size":6}])");
   const JsonObject profile = Initialize();
   CHECK(session.size() >= 8);
   CHECK(profile["player"].AsObject().GetText("merge_udid").size() == 36);
   CHECK(profile["showAd"].AsObject().Size() == 10);
 
   const auto configs = profile["outerSite"].AsObject()["configsData"].AsObject();
-  const auto item = configs["items"].AsArray()[0].AsObject();
-  CHECK(item.GetText("name") == "configs.db");
-  const std::string published =
-      "hashed_files/hashed_" + ToHex(Sha1(Settings::Get().HashedNameSalt + "configs.db")) + ".db";
-  const auto file = New<HttpRequest>(configs["rootUrls"].AsArray()[0].AsText() + published);
+  CHECK(configs["items"].AsArray()[0].AsObject().GetText("name") == "configs.db");
+  const std::string root = configs["rootUrls"].AsArray()[0].AsText();
+  const auto file = New<HttpRequest>(root + published), other = New<HttpRequest>(root + "items.json");
   file->Send();
+  other->Send();
   Frame();
   Frame();
-  CHECK(Masked(file->Answer().body, Settings::Get().ConfigMask) == "tables");
-  CHECK(ToBase64(Sha1(file->Answer().body)) == item.GetText("hash") + "=");
+  CHECK(file->Answer().body == "tables");
+  CHECK(other->Answer().status == 404);
   DeleteFolder(InFolder(Folders().data, "shipped"));
 }
 

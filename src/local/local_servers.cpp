@@ -22,7 +22,7 @@ void ServeAddress(const std::string& address, HttpService& service) {
 
 LocalServers::LocalServers(std::string networkKey, std::string region)
     : city(New<LocalCity>(ServerFile("city.json"))),
-      cityServer(New<LocalCityServer>(city, InFolder(Folders().streaming, "config"))),
+      cityServer(New<LocalCityServer>(city, Folders().streaming)),
       backend(New<LocalBackend>(ServerFile("backend.json"), Settings::Get().ProductionEnv.ServerKey)),
       mergeApi(New<LocalMergeApi>(std::move(networkKey))),
       country(New<LocalCountry>(std::move(region))) {

@@ -40,12 +40,7 @@ struct Settings {
   std::string CityServerName = "city.localhost";
   std::string CityHostUrl = "https://city.localhost/";
   std::string ProductionAppKey = "u8jzPde0IgxLd6GncfBAepfJBd0Kh8oOOL8d";
-  int RequestMask = 0x5b;
-  int ConfigMask = 0x27;
-  int BundleMask = 0xc6;
-  // Content is published under names that are hashed with this.
-  std::string HashedNameSalt =
-      "af7aoO7ouZl/XHwpmf2v5ZMlPNZUr0361xQnoK6z/ukjL4ryIR+e5JHFsQvstVY7/B5vk0J+y8j+KVXlzY5G3A==";
+  int requestMask = 0x5B;
 
   std::string CountryCodeUrl = "https://country.localhost/json/?fields=49155&key=";  // the key follows
   std::string CountryCodeKey = "GpXe7RwkLzTqa4H";
