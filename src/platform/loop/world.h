@@ -23,6 +23,7 @@ class World {
     before_ = LivingObjects();
   }
   ~World() {
+    Scenes::DestroyAll();
     Process().Untie();
     Scenes::DestroyAll();
     Program().Untie();

@@ -2,9 +2,8 @@
 
 #include <doctest/doctest.h>
 
+#include "platform/loop/world.h"
 #include "platform/object/errors.h"
-#include "platform/object/scene.h"
-#include "platform/object/turns.h"
 
 using namespace platform;
 
@@ -12,23 +11,9 @@ namespace {
 
 std::string calls;
 
-struct Stage {
+struct Stage : World {
   Stage() { calls.clear(); }
-  ~Stage() {
-    Scenes::DestroyAll();
-    Sweep();
-    CHECK(LivingObjects() == before);
-    CHECK(TakeErrors().empty());
-  }
-  void Frame() {
-    for (const Turn turn : {Turn::Start, Turn::FixedStep, Turn::Update, Turn::LateUpdate})
-      CallComponents(turn);
-    DestroyDoomed();
-    Sweep();
-  }
   std::string Calls() { return std::exchange(calls, {}); }
-
-  std::size_t before = LivingObjects();
 };
 
 struct Named {

@@ -4,9 +4,9 @@
 
 #include <map>
 
+#include "platform/loop/world.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
-#include "platform/object/scene.h"
 
 using namespace platform;
 
@@ -64,15 +64,8 @@ constexpr std::string_view panel = R"({
   }
 })";
 
-struct Stage {
+struct Stage : World {
   Stage() { wakes.clear(); }
-  ~Stage() {
-    Scenes::DestroyAll();
-    Sweep();
-    CHECK(LivingObjects() == before);
-    CHECK(TakeErrors().empty());
-  }
-  std::size_t before = LivingObjects();
 };
 
 }  // namespace
