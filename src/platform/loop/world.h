@@ -23,7 +23,6 @@ class World {
     before_ = LivingObjects();
   }
   ~World() {
-    Scenes::DestroyAll();
     Process().Untie();
     Scenes::DestroyAll();
     Program().Untie();
