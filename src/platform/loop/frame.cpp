@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "platform/loop/waits.h"
+#include "platform/object/scene.h"
 #include "platform/object/turns.h"
 
 namespace platform {
@@ -64,6 +65,8 @@ void RunFixedSteps(Loop& loop) {
 // What takes part in a phase after those who joined it by During.
 void RunPhase(Loop& loop, Phase phase) {
   switch (phase) {
+    case Phase::Begin:
+      return Scenes::MoveOperations();
     case Phase::Start:
       return CallComponents(Turn::Start);
     case Phase::Update:

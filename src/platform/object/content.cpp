@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <map>
 
 #include "platform/data/content_pack.h"
 #include "platform/data/files.h"
@@ -10,6 +11,11 @@
 namespace platform {
 
 namespace {
+
+std::map<std::string, std::string, std::less<>>& Given() {
+  static auto& given = *new std::map<std::string, std::string, std::less<>>;
+  return given;
+}
 
 std::string looseFiles;  // the folder, when they are not read from the pack
 
@@ -36,7 +42,13 @@ ContentPack::ContentPack(std::string path) : path_(std::move(path)), archive_(Zi
 
 ContentPack::~ContentPack() { std::erase(furtherPacks, this); }
 
+GivenContent::GivenContent(std::string path, std::string text) : path_(std::move(path)) {
+  Given()[path_] = std::move(text);
+}
+GivenContent::~GivenContent() { Given().erase(path_); }
+
 std::optional<std::string> ReadContent(std::string_view path) {
+  if (const auto given = Given().find(path); given != Given().end()) return given->second;
   if (looseFiles.empty()) {
     if (Pack().Has(path)) return Pack().Read(path);
   } else if (const std::string file = InFolder(looseFiles, path); FileExists(file)) {

@@ -16,6 +16,18 @@ std::vector<std::string> ContentNames(std::string_view start = {});
 // Takes the files from this folder, as they are at each reading, instead of those that the build has packed.
 void ReadContentFrom(std::string folder);
 
+// While it lives, this text stands in for the file: for what is made by code, and for tests.
+class GivenContent {
+ public:
+  GivenContent(std::string path, std::string text);
+  GivenContent(const GivenContent&) = delete;
+  GivenContent& operator=(const GivenContent&) = delete;
+  ~GivenContent();
+
+ private:
+  std::string path_;
+};
+
 // Faults of content, each with its place: "buy_panel.json:2:38 BuyPanel.prise: ...".
 using Problems = std::vector<std::string>;
 

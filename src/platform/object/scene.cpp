@@ -1,6 +1,10 @@
 #include "platform/object/scene.h"
 
+#include <algorithm>
+
+#include "platform/container/composition.h"
 #include "platform/object/errors.h"
+#include "platform/object/template.h"
 
 namespace platform {
 
@@ -10,12 +14,26 @@ struct Loaded {
   std::vector<Ptr<Scene>> scenes;
   Ptr<Scene> active;
   Ptr<Scene> persistent;
+  std::vector<Ptr<SceneOperation>> operations;
 };
 
 Loaded& State() {
   static auto& state = *new Loaded;
   return state;
 }
+
+// The container of a scene: it is disposed of before the scene, or with the object that carries its
+// installer.
+class SceneContainer final : public Tie {
+ public:
+  SceneContainer(Ptr<Container> container, Counted& installer) : container_(std::move(container)) {
+    TieTo(installer);
+  }
+
+ private:
+  void OnCut() override { std::exchange(container_, nullptr)->Dispose(); }
+  Ptr<Container> container_;
+};
 
 SceneObject* FindActive(SceneObject& object, std::string_view name) {
   if (!object.IsActive()) return nullptr;
@@ -38,6 +56,114 @@ void Scene::DestroyRoots() {
     root->Silence();
     root->DestroyNow();
   }
+}
+
+void Scene::WakeWith(const SceneObject& tree, Needs& needs) {
+  const std::vector<Ptr<SceneObject>> roots = tree.Children();
+  for (const Ptr<SceneObject>& root : roots) root->SetParent(nullptr, Keep::Local);
+  const Ptr<Container> container = Compose(roots, needs);
+
+  std::vector<SceneObject*> entering;
+  for (const Ptr<SceneObject>& root : roots) {
+    root->Join(nullptr, this, Keep::Local);
+    entering.push_back(root.Get());
+  }
+  if (container) {
+    Ref<Installer> installer;
+    for (const Ptr<SceneObject>& root : roots) {
+      if (!installer) installer = root->FindBelow<Installer>(Inactive::Include);
+    }
+    container_ = New<SceneContainer>(container, *installer);
+  }
+  SceneObject::WakeAll(entering);
+  if (container) container->Initialize();
+}
+
+Ptr<SceneOperation> Scenes::Load(std::string_view name, LoadMode mode) {
+  std::optional<std::string> text = ReadContent(Format("scenes/{}.json", name));
+  if (!text) Raise("there is no scene \"{}\"", name);
+  const Ptr<SceneOperation> load = New<SceneOperation>(std::string(name));
+  load->text_ = std::move(*text);
+  load->single_ = mode == LoadMode::Single;
+  State().operations.push_back(load);
+  return load;
+}
+
+Ptr<SceneOperation> Scenes::Unload(std::string_view name) {
+  if (!IsLoaded(name)) Raise("the scene \"{}\" is not loaded", name);
+  const Ptr<SceneOperation> unload = New<SceneOperation>(std::string(name));
+  State().operations.push_back(unload);
+  return unload;
+}
+
+void Scenes::MoveOperations() {
+  for (const Ptr<SceneOperation>& operation : std::vector(State().operations)) {
+    Fence([&] { Advance(*operation); });
+  }
+  std::erase_if(State().operations, [](const auto& operation) { return operation->IsDone(); });
+}
+
+void Scenes::Advance(SceneOperation& operation) {
+  operation.progress_ = 0.9f;
+  if (operation.held_) return;
+  // Also when it fails, which the log tells: whoever waits looks whether the scene is there.
+  const Finally done([&] {
+    operation.progress_ = 1;
+    operation.OnDone.RaiseFenced();
+  });
+  if (!operation.text_.empty()) {
+    Activate(operation);
+  } else if (const Ref<Scene> scene = Find(operation.scene_)) {
+    Remove(*scene);
+  }
+}
+
+void Scenes::Activate(SceneOperation& load) {
+  Problems problems;
+  Needs needs;
+  const Ptr<Template> stored = Template::Read(load.text_, load.scene_, problems);
+  for (const std::string& problem : problems) LogWarning("{}", problem);
+
+  const std::string& group = stored->Root().Tag();
+  if (load.single_) {
+    for (const Ptr<Scene>& other : std::vector(State().scenes)) {
+      if (group.empty() || other->group_ == group) Remove(*other);
+    }
+  }
+  const Ptr<Scene> scene = New<Scene>(load.scene_, group);
+  State().scenes.push_back(scene);
+  if (load.single_ || !State().active) SetActive(*scene);
+  scene->WakeWith(stored->Root(), needs);
+  OnLoaded().RaiseFenced(*scene);
+}
+
+void Scenes::Remove(Scene& scene) {
+  if (scene.container_) scene.container_->Cut();
+  scene.DestroyRoots();
+  std::erase(State().scenes, Ptr<Scene>(scene));
+  if (State().active != &scene) return;
+  State().active = nullptr;
+  if (!State().scenes.empty()) SetActive(*State().scenes.front());
+}
+
+Ref<Scene> Scenes::Find(std::string_view name) {
+  const auto found = std::ranges::find(State().scenes, name, [](const auto& scene) { return scene->Name(); });
+  return found == State().scenes.end() ? Ref<Scene>() : Ref<Scene>(*found);
+}
+
+Event<Scene&>& Scenes::OnLoaded() {
+  static auto& event = *new Event<Scene&>;
+  return event;
+}
+Event<Scene&>& Scenes::OnActiveChanged() {
+  static auto& event = *new Event<Scene&>;
+  return event;
+}
+
+void Scenes::SetActive(Scene& scene) {
+  if (State().active == &scene) return;
+  State().active = scene;
+  OnActiveChanged().RaiseFenced(scene);
 }
 
 Scene& Scenes::Active() {
@@ -71,7 +197,13 @@ Ref<SceneObject> Scenes::FindObject(std::string_view name) {
 }
 
 void Scenes::DestroyAll() {
-  for (const Ptr<Scene>& scene : All()) scene->DestroyRoots();
+  State().operations.clear();
+  const auto removeScenes = [] {
+    while (!State().scenes.empty()) Remove(*State().scenes.front());
+  };
+  removeScenes();
+  if (const Ptr<Scene> persistent = State().persistent) persistent->DestroyRoots();
+  removeScenes();  // what the persistent objects made as they ended
   State() = {};
 }
 

@@ -34,10 +34,15 @@ void SceneObject::SetLayerOfAll(int layer) {
 void SceneObject::Enter(SceneObject* parent, Keep keep) {
   if (awake_ || parent_) Raise("{} is not stored on its own", PathText());
   Join(parent, parent ? nullptr : &Scenes::Active(), keep);
-  if (parent && !parent->awake_) return;
-  FollowActivity();
+  if (!parent || parent->awake_) WakeAll({this});
+}
+
+void SceneObject::WakeAll(const std::vector<SceneObject*>& roots) {
   std::vector<Component*> components;
-  Collect(components);
+  for (SceneObject* root : roots) {
+    root->FollowActivity();
+    root->Collect(components);
+  }
   Needs::TreeStands();
   for (Component* component : components) component->Inject();
   for (Component* component : components) component->Wake();

@@ -164,6 +164,7 @@ class SceneObject final : public Counted {
   std::vector<Ptr<SceneObject>>* Siblings() const;
   void Leave();
   void Join(SceneObject* parent, Scene* scene, Keep keep);
+  static void WakeAll(const std::vector<SceneObject*>& roots);
   void Collect(std::vector<Component*>& components);
   void FollowActivity();
   void SpreadActivity(bool active, std::vector<Component*>& changed);
