@@ -9,9 +9,9 @@ using namespace platform;
 
 namespace {
 
-class Panel final : public Component {
+class TestGauge final : public Component {
  public:
-  static void Describe(Description<Panel>);
+  static void Describe(Description<TestGauge>);
   void Appeared() { story += "A"; }
   void Middle() { story += "m"; }
   void Gone() { story += "g"; }
@@ -20,7 +20,7 @@ class Panel final : public Component {
   std::string story;
   float range = 0;
 };
-DESCRIBE(Panel) {
+DESCRIBE(TestGauge) {
   BASE(Component);
   FIELDS(range);
   OPERATIONS(Appeared, Middle, Gone, SwitchOff);
@@ -30,7 +30,7 @@ constexpr std::string_view kFile = R"({
   "entry": "Closed",
   "states": {
     "Closed": {"moves": ["scale 0.5"]},
-    "Open": {"moves": ["scale > 1 in 1 Linear", "Panel.range 0 > 10 in 0.5 Linear", "shift 0,40 > 0 in 1 Linear of Head"],
+    "Open": {"moves": ["scale > 1 in 1 Linear", "TestGauge.range 0 > 10 in 0.5 Linear", "shift 0,40 > 0 in 1 Linear of Head"],
              "calls": ["Appeared", "Middle at 0.5"]},
     "Spin": {"moves": ["angle 0 > 90 in 1 Linear"], "calls": ["Middle at 0.5"], "loop": true},
     "Close": {"moves": ["scale > 0 in 0.5"], "calls": ["SwitchOff", "Gone"]},
@@ -42,7 +42,7 @@ constexpr std::string_view kFile = R"({
 struct Stage : World {
   SceneObject& object = SceneObject::Make("window");
   SceneObject& head = SceneObject::Make("Head", &object);
-  Panel& panel = object.Add<Panel>();
+  TestGauge& panel = object.Add<TestGauge>();
   Animator& animator = object.Add<Animator>();
 
   Stage() {
@@ -136,7 +136,7 @@ TEST_CASE_FIXTURE(Stage, "an object that was switched off begins anew, a disable
 
 TEST_CASE_FIXTURE(World, "a template that only names its calls has resting states") {
   auto& object = SceneObject::Make();
-  auto& panel = object.Add<Panel>();
+  auto& panel = object.Add<TestGauge>();
   auto& animator = object.Add<Animator>();
   animator.SetCall("opened", "Appeared");
   animator.SetCall("not opened", "Gone");
