@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "local/local_servers.h"
 #include "platform/data/files.h"
 #include "platform/data/folders.h"
 #include "platform/data/key_value_file.h"
@@ -67,11 +68,13 @@ int main(int count, char** words) {
   platform::ReadContentFrom(options.content);
 
   const auto services = MakeServices(options);
+  const auto servers = platform::New<Vestra::LocalServers>(services->device->region);
   if (options.frames > 0) {
     RunFrames(options.frames, options.step);
   } else {
     RunInRealTime();
   }
   platform::Fence([] { platform::Preferences().Flush(); });
+  platform::Fence([&] { servers->Save(); });
   return platform::TakeErrors().empty() ? 0 : 1;
 }

@@ -80,11 +80,18 @@ JsonObject LocalBackend::Section(std::string_view name) const {
 }
 
 void LocalBackend::Serve(Ptr<HttpExchange> exchange) {
+  constexpr int invalidArgument = 3;
+  const auto refuse = [&](int code, std::string_view message) {
+    const JsonObject answer{{"code", code}, {"message", message}};
+    exchange->Answer({.status = 400, .message = "Bad Request", .body = answer.ToJson()});
+  };
   try {
     exchange->AnswerText(Answer(exchange->question));
   } catch (const BackendError& refusal) {
-    const JsonObject answer{{"code", refusal.code}, {"message", refusal.what()}};
-    exchange->Answer({.status = 400, .message = "Bad Request", .body = answer.ToJson()});
+    refuse(refusal.code, refusal.what());
+  } catch (const Error& error) {
+    LogWarning("The backend cannot answer {}: {}", exchange->question.target, error.what());
+    refuse(invalidArgument, error.what());
   }
 }
 

@@ -1,5 +1,7 @@
 #include "local/local_servers.h"
 
+#include <algorithm>
+
 #include "core/constants/settings.h"
 #include "platform/data/files.h"
 #include "platform/data/folders.h"
@@ -13,6 +15,13 @@ namespace {
 // Beside the game's own files: those are deleted when a player begins anew, and a server keeps what it knows.
 std::string ServerFile(std::string_view name) { return InFolder(Folders().home, Format("servers/{}", name)); }
 
+std::string NetworkKey() {
+  const Settings& settings = Settings::Get();
+  std::string key = settings.SHARED_SECRET.substr(static_cast<std::size_t>(settings.networkKeyStart), 16);
+  std::ranges::reverse(key);
+  return key;
+}
+
 void ServeAddress(const std::string& address, HttpService& service) {
   const auto parsed = HttpAddress::Parse(address);
   if (parsed && parsed->host.ends_with(".localhost")) ServeHost(parsed->host, service);
@@ -20,11 +29,11 @@ void ServeAddress(const std::string& address, HttpService& service) {
 
 }  // namespace
 
-LocalServers::LocalServers(std::string networkKey, std::string region)
+LocalServers::LocalServers(std::string region)
     : city(New<LocalCity>(ServerFile("city.json"))),
       cityServer(New<LocalCityServer>(city, Folders().streaming)),
       backend(New<LocalBackend>(ServerFile("backend.json"), Settings::Get().ProductionEnv.ServerKey)),
-      mergeApi(New<LocalMergeApi>(std::move(networkKey))),
+      mergeApi(New<LocalMergeApi>(NetworkKey())),
       country(New<LocalCountry>(std::move(region))) {
   const Settings& settings = Settings::Get();
   ServeAddress(settings.CityHostUrl, *cityServer);

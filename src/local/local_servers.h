@@ -10,8 +10,7 @@ namespace Vestra {
 // name, as long as those end in ".localhost".
 class LocalServers final : public platform::Counted {
  public:
-  // The key is that of the merge game's API; the region is two capitals.
-  LocalServers(std::string networkKey, std::string region);
+  explicit LocalServers(std::string region);  // two capitals
 
   void Save();
 

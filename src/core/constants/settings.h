@@ -51,6 +51,8 @@ struct Settings {
   std::string OBSCURED_KEY_2 = "q7Vd2mXw9LkT4bRz8HsN1cYf6GpJ3e";
   std::string OBSCURED_KEY_3 = "B5nWt8KxA2rMv7QjZ4hUy1DgS9fLc6";
   std::string SHARED_SECRET = "e4Tq9ZbK2wXm7RvL5cHs8NyJ3dFg6PaU1kVt4MxB9rCw2QzG7hYn5SjD8fLpA";
+  int networkKeyStart =
+      21;  // 16 letters of the secret from here on, read backwards, encipher the merge game's API
 
   // Content files are published under names made with the salt, every byte combined with the mask of its
   // kind.
