@@ -1,7 +1,8 @@
 // Usage: pack_content CONTENT TARGET. Makes what ships with the program out of the readable files:
 //
 //   resources.zip         all files that the program reads by their path, and the list of their names
-//   streaming/ConfigCache one masked zip for each folder of CONTENT/configs, named like it
+//   streaming/ConfigCache one masked zip for each folder of CONTENT/configs, named like it, and for each
+//                         language of the city
 //   streaming/CityCache   the same for CONTENT/bundles, and the map of all bundles
 //
 // In both, items.json tells the city's server what there is.
@@ -103,10 +104,16 @@ std::vector<std::string> ArchivesIn(std::string_view start) {
 void PackConfigs(const fs::path& target) {
   const Settings& settings = Settings::Get();
   const JsonArray items;
-  for (const std::string& name : ArchivesIn("configs/")) {
-    const std::string bytes = Masked(Zip(EntriesOf("configs/" + name + "/")), settings.configMask);
+  const auto put = [&](const std::string& name, const std::vector<ZipEntry>& entries) {
+    const std::string bytes = Masked(Zip(entries), settings.configMask);
     Put(target / HashedName(name, settings.contentNameSalt), bytes);
     items.Add(JsonObject{{"name", name}, {"hash", ContentHash(bytes)}, {"size", bytes.size()}});
+  };
+  for (const std::string& name : ArchivesIn("configs/")) put(name, EntriesOf("configs/" + name + "/"));
+  // The texts of the city are built in, and can be fetched anew.
+  for (const std::string& path : ContentNames("texts/lang_")) {
+    const std::string name = ResourceName(path);
+    put(name + ".zip", {{name, *ReadContent(path)}});
   }
   Put(target / "items.json", items.ToJson());
 }

@@ -2,21 +2,18 @@
 
 #include <algorithm>
 #include <optional>
-#include <unordered_map>
 
 #include "platform/data/json_object.h"
 #include "platform/draw/text/arabic.h"
 #include "platform/object/content.h"
 #include "platform/object/errors.h"
+#include "platform/object/text_map.h"
 
 namespace platform {
 
 namespace {
 
-struct TextHash : std::hash<std::string_view> {
-  using is_transparent = void;
-};
-using Table = std::unordered_map<std::string, std::string, TextHash, std::equal_to<>>;
+using Table = TextMap<std::string>;
 
 struct KnownLanguage {
   std::string_view name, code;
