@@ -1,6 +1,7 @@
 #include "local/backend.h"
 
 #include "local/city.h"
+#include "local/guild_chat.h"
 #include "platform/data/encoding.h"
 #include "platform/device/service_memory.h"
 #include "platform/net/backend_client.h"
@@ -23,12 +24,6 @@ template <class F>
 F FindIn(std::string_view name) {
   const auto found = Table<F>().find(name);
   return found == Table<F>().end() ? nullptr : found->second;
-}
-
-std::string Now() {
-  std::string text;
-  DateTime::UtcNow().Spell(text);
-  return text;
 }
 
 JsonValue CallFunction(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
@@ -62,6 +57,12 @@ BackendOperations::BackendOperations(std::initializer_list<Entry> entries) {
 }
 BackendOperation BackendOperations::Find(std::string_view path) { return FindIn<BackendOperation>(path); }
 
+std::string UtcText() {
+  std::string text;
+  DateTime::UtcNow().Spell(text);
+  return text;
+}
+
 JsonObject PublicUser(const JsonObject& user) {
   return {{"id", user.GetText("id")},
           {"username", user.GetText("username")},
@@ -73,7 +74,16 @@ JsonObject PublicUser(const JsonObject& user) {
 }
 
 LocalBackend::LocalBackend(std::string file, std::string key)
-    : stored_(New<StoredObject>(std::move(file), JsonObject())), key_(std::move(key)) {}
+    : stored_(New<StoredObject>(std::move(file), JsonObject())),
+      key_(std::move(key)),
+      chat_(New<GuildChat>(*this)) {}
+
+void LocalBackend::Welcome(Ptr<WebSocket> visitor, const std::string&) { chat_->Welcome(std::move(visitor)); }
+
+void LocalBackend::Tell(std::string_view group, int code, const JsonObject& sender, std::string_view content,
+                        std::string_view secondUser) const {
+  chat_->Tell(group, code, sender, content, secondUser);
+}
 
 JsonObject LocalBackend::Section(std::string_view name) const {
   return LocalCity::SectionOf(stored_->content, name);
@@ -104,7 +114,9 @@ std::string LocalBackend::Answer(const HttpQuestion& question) {
     }
     return AuthenticateDevice(asked.GetNonEmptyString("id"));
   }
-  const std::string userId = UserOf(question);
+  std::string_view token = FindHeader(question.headers, "Authorization");
+  if (token.starts_with("Bearer ")) token.remove_prefix(7);
+  const std::string userId = UserOfToken(token);
   const BackendOperation operation = BackendOperations::Find(path);
   if (!operation) throw BackendError(BackendError::NotFound, "There is no operation " + std::string(path));
   const JsonValue answer = operation(*this, Users()[userId].AsObject(), asked);
@@ -124,7 +136,7 @@ std::string LocalBackend::AuthenticateDevice(const std::string& deviceId) {
 }
 
 std::string LocalBackend::MakeUser(const std::string& deviceId) {
-  const std::string id = NewGuid(), now = Now();
+  const std::string id = NewGuid(), now = UtcText();
   Users().Add(id, JsonObject{{"id", id},
                              {"username", "player" + id.substr(0, 8)},
                              {"createTime", now},
@@ -143,9 +155,7 @@ std::string LocalBackend::MakeToken(const std::string& userId, int seconds) {
   return token;
 }
 
-std::string LocalBackend::UserOf(const HttpQuestion& question) const {
-  std::string_view token = FindHeader(question.headers, "Authorization");
-  if (token.starts_with("Bearer ")) token.remove_prefix(7);
+std::string LocalBackend::UserOfToken(std::string_view token) const {
   const auto found = passes_.find(std::string(token));
   if (found == passes_.end() || found->second.end <= ServerSeconds()) {
     throw BackendError(BackendError::Unauthenticated, "Nobody is signed in with this token");
@@ -163,12 +173,14 @@ void LocalBackend::Notify(std::string_view userId, int code, std::string_view se
   const std::int64_t number = stored_->content.GetLong("lastNotification", 0) + 1;
   stored_->content.Set("lastNotification", number);
   const JsonArray inbox = LocalCity::ListOf(Section("notifications"), userId);
-  inbox.Add(JsonObject{{"id", NewGuid()},
-                       {"number", number},
-                       {"code", code},
-                       {"senderId", senderId},
-                       {"content", content.ToJson()},
-                       {"createTime", Now()}});
+  const JsonObject notification{{"id", NewGuid()},
+                                {"number", number},
+                                {"code", code},
+                                {"senderId", senderId},
+                                {"content", content.ToJson()},
+                                {"createTime", UtcText()}};
+  inbox.Add(notification);
+  chat_->Notify(userId, notification);
 }
 
 }  // namespace Vestra

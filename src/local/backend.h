@@ -8,12 +8,15 @@
 
 namespace Vestra {
 
+class GuildChat;
+
 // The merge game's backend inside the program: accounts, saves, friends and groups, in one file.
 class LocalBackend final : public platform::HttpService {
  public:
   LocalBackend(std::string file, std::string key);
 
   void Serve(platform::Ptr<platform::HttpExchange> exchange) override;
+  void Welcome(platform::Ptr<platform::WebSocket> visitor, const std::string& target) override;
   void Save() { stored_->Save(); }
 
   // Nobody with this device gets in any more, or everybody again.
@@ -25,12 +28,17 @@ class LocalBackend final : public platform::HttpService {
   platform::JsonObject Section(std::string_view name) const;
   void Notify(std::string_view userId, int code, std::string_view senderId,
               const platform::JsonObject& content) const;
+  // Tells a group what has become of one of its users, or what somebody has written (code 0).
+  void Tell(std::string_view group, int code, const platform::JsonObject& sender, std::string_view content,
+            std::string_view secondUser = {}) const;
+  // Raises when nobody is signed in with this token.
+  std::string UserOfToken(std::string_view token) const;
+  void HasChanged() const { stored_->HasChanged(); }
 
  private:
   std::string Answer(const platform::HttpQuestion& question);
   std::string AuthenticateDevice(const std::string& deviceId);
   std::string MakeUser(const std::string& deviceId);
-  std::string UserOf(const platform::HttpQuestion& question) const;
   std::string MakeToken(const std::string& userId, int seconds);
 
   platform::Ptr<StoredObject> stored_;
@@ -40,6 +48,7 @@ class LocalBackend final : public platform::HttpService {
     std::int64_t end;  // Unix time
   };
   std::map<std::string, Pass> passes_;  // by token; they last for one run
+  platform::Ptr<GuildChat> chat_;
 };
 
 // What a function of the server answers: a status of its own, and any payload. A feature adds its functions
@@ -76,6 +85,8 @@ class BackendOperations {
   BackendOperations(std::initializer_list<Entry> entries);
   static BackendOperation Find(std::string_view path);
 };
+
+std::string UtcText();  // now, as the backend writes times
 
 // The user as others may see him.
 platform::JsonObject PublicUser(const platform::JsonObject& user);

@@ -7,6 +7,7 @@
 #include "platform/data/folders.h"
 #include "platform/loop/world.h"
 #include "platform/net/backend_client.h"
+#include "platform/net/backend_socket.h"
 #include "platform/net/http_request.h"
 #include "platform/net/reachability.h"
 
@@ -132,6 +133,46 @@ Task<> RunGuild(Ptr<BackendClient> client) {
   CHECK(members[1].state == 2);
 }
 
+Task<> Talk(Ptr<BackendClient> client) {
+  const BackendSession ann = co_await client->AuthenticateDevice("ann");
+  const auto made = co_await CallFunction(client, ann, "create_group", R"({"name":"Talkers"})");
+  const std::string guild = made["payload"].AsObject().GetText("guild_id");
+  const auto socket = client->MakeSocket();
+  std::vector<std::string> heard;
+  socket->MessageReceived.Add(socket,
+                              [&](const BackendMessage& message) { heard.push_back(message.content); });
+  co_await socket->Connect(ann);
+  const std::string channel = co_await socket->JoinGroup(guild);
+  const std::string help =
+      JsonObject{{"MessageType", "HELP_ENERGY"}, {"MessageContent", R"({"requestMessageKey":"r"})"}}.ToJson();
+  co_await socket->Write(channel, "hello");
+  co_await socket->Write(channel, help);
+  co_await socket->Write(channel, help);
+  co_await Frames(3);
+  CHECK(heard.size() == 3);
+  CHECK(heard.front() == "hello");
+  CHECK(heard.back().contains(R"(\"receiveCount\":2)"));
+
+  const auto first = co_await client->ListMessages(ann, channel, 2, true);
+  const auto rest = co_await client->ListMessages(ann, channel, 2, true, first.cursor);
+  CHECK(first.messages.size() == 2);
+  CHECK(rest.messages.size() == 1);
+  CHECK(rest.cursor == "");
+
+  const BackendSession ben = co_await client->AuthenticateDevice("ben");
+  const auto stranger = client->MakeSocket();
+  co_await stranger->Connect(ben);
+  int code = 0;
+  try {
+    co_await stranger->JoinGroup(guild);
+  } catch (const BackendError& error) {
+    code = error.code;
+  }
+  CHECK(code == BackendError::PermissionDenied);
+  socket->Close();
+  stranger->Close();
+}
+
 Task<> BeRefused(Ptr<BackendClient> client, int expected) {
   int code = 0;
   try {
@@ -165,6 +206,8 @@ TEST_CASE_FIXTURE(Player, "the backend keeps saves over a restart") {
 TEST_CASE_FIXTURE(Player, "friends, gifts and links") { Play(MakeFriends(client)); }
 
 TEST_CASE_FIXTURE(Player, "a guild and its ranks") { Play(RunGuild(client)); }
+
+TEST_CASE_FIXTURE(Player, "the members of a guild talk") { Play(Talk(client)); }
 
 TEST_CASE_FIXTURE(Player, "refusals and silence are told apart") {
   Play(BeRefused(client, 0));

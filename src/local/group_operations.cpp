@@ -14,6 +14,10 @@ namespace {
 
 enum Rank { Leader = 0, CoLeader = 1, Member = 2, AsksToJoin = 3 };
 
+// What the group is told, and what its leaders are.
+enum ChannelCode { Joined = 3, Added = 4, Left = 5, Kicked = 6, Banned = 8, Rejected = 55 };
+constexpr int joinRequestCode = -5;
+
 JsonObject GroupNamed(const LocalBackend& backend, const JsonObject& question) {
   const auto group = backend.Groups().GetObject(question.GetText("id"));
   if (!group) throw BackendError(BackendError::NotFound, "There is no such group");
@@ -73,14 +77,23 @@ JsonValue JoinGroup(LocalBackend& backend, const JsonObject& user, const JsonObj
   if (LocalCity::SectionOf(group, "banned").Contains(me)) {
     throw BackendError(BackendError::PermissionDenied, "This player is banned from the group");
   }
-  if (!MembersOf(group).Contains(me)) {
-    MembersOf(group).Add(me, static_cast<int>(group.GetBool("open", true) ? Member : AsksToJoin));
+  if (MembersOf(group).Contains(me)) return JsonObject();
+  if (group.GetBool("open", true)) {
+    MembersOf(group).Add(me, static_cast<int>(Member));
+    backend.Tell(group.GetText("id"), Joined, user, "{}", me);
+    return JsonObject();
+  }
+  MembersOf(group).Add(me, static_cast<int>(AsksToJoin));
+  for (const auto& [id, rank] : MembersOf(group)) {
+    if (rank.AsWhole() <= CoLeader) backend.Notify(id, joinRequestCode, me, {{"group", group.GetText("id")}});
   }
   return JsonObject();
 }
 
 JsonValue LeaveGroup(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
-  MembersOf(GroupNamed(backend, question)).Remove(user.GetText("id"));
+  const JsonObject group = GroupNamed(backend, question);
+  const std::string me = user.GetText("id");
+  if (MembersOf(group).Remove(me)) backend.Tell(group.GetText("id"), Left, user, "{}", me);
   return JsonObject();
 }
 
@@ -100,20 +113,29 @@ JsonValue ListGroupUsers(LocalBackend& backend, const JsonObject&, const JsonObj
   return users;
 }
 
-JsonValue ChangeGroupUsers(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+JsonValue ChangeGroupUsers(LocalBackend& backend, const JsonObject& leader, const JsonObject& question) {
   const JsonObject group = GroupNamed(backend, question);
-  RequireRank(group, user, CoLeader);
+  RequireRank(group, leader, CoLeader);
   const JsonObject members = MembersOf(group);
   const std::string deed = question.GetText("deed");
   for (const JsonValue& whom : question.GetArray("users").value_or(JsonArray())) {
     const std::string& id = whom.AsText();
     const int rank = members.GetInt(id, AsksToJoin);
     if (rank == Leader || !backend.Users().Contains(id)) continue;
-    if (deed == "add") members.Set(id, std::min<int>(rank, Member));
+    const JsonObject user = backend.Users()[id].AsObject();
+    const auto tell = [&](ChannelCode code) { backend.Tell(group.GetText("id"), code, user, "{}", id); };
+    if (deed == "add" && rank == AsksToJoin) {
+      members.Set(id, static_cast<int>(Member));
+      tell(Added);
+    }
     if (deed == "promote" && rank == Member) members.Set(id, static_cast<int>(CoLeader));
     if (deed == "demote" && rank == CoLeader) members.Set(id, static_cast<int>(Member));
     if (deed == "kick" || deed == "ban") members.Remove(id);
-    if (deed == "ban") LocalCity::SectionOf(group, "banned").Set(id, true);
+    if (deed == "kick") tell(rank == AsksToJoin ? Rejected : Kicked);
+    if (deed == "ban") {
+      LocalCity::SectionOf(group, "banned").Set(id, true);
+      tell(Banned);
+    }
   }
   return JsonObject();
 }

@@ -142,9 +142,7 @@ FunctionAnswer UpdateAccount(LocalBackend&, const JsonObject& user, const JsonOb
   const std::string name = question.GetNonEmptyString("user_name");
   user.Set("displayName", name);
   user.Set("avatarUrl", question.GetText("avatar_url"));
-  std::string now;
-  DateTime::UtcNow().Spell(now);
-  user.Set("updateTime", now);
+  user.Set("updateTime", UtcText());
   MetadataOf(user).Set("user_name", name);
   MetadataOf(user).Set("profile_image", question.GetInt("profile_image", 0));
   return {doneWell, {}};

@@ -5,6 +5,7 @@
 #include "platform/data/encoding.h"
 #include "platform/data/json.h"
 #include "platform/data/json_object.h"
+#include "platform/net/backend_socket.h"
 #include "platform/net/http_request.h"
 
 namespace platform {
@@ -193,6 +194,17 @@ Task<> BackendClient::ChangeGroupUsers(BackendSession session, std::string group
                                        Names users) {
   const JsonObject change{{"id", group}, {"deed", NameOf(deed)}, {"users", JsonArray::From(users)}};
   return Do("groups/change", session.authToken, change.ToJson());
+}
+
+Ptr<BackendSocket> BackendClient::MakeSocket() const {
+  return New<BackendSocket>("ws" + address_.substr(4) + "socket");  // https becomes wss
+}
+
+Task<BackendMessages> BackendClient::ListMessages(BackendSession session, std::string channel, int limit,
+                                                  bool forward, std::string cursor) {
+  const JsonObject page{{"channel", channel}, {"limit", limit}, {"forward", forward}, {"cursor", cursor}};
+  const std::string text = co_await Call("messages/list", session.authToken, page.ToJson());
+  co_return FromJson<BackendMessages>(text);
 }
 
 }  // namespace platform

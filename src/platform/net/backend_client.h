@@ -9,7 +9,8 @@
 
 namespace platform {
 
-class JsonObject;
+class BackendSocket;
+struct BackendMessages;
 
 // The backend's own refusal. Everything else that goes wrong (nobody answers, nobody understands) is a plain
 // Error.
@@ -117,6 +118,11 @@ class BackendClient final : public Counted {
   Task<std::vector<BackendMember>> ListGroupUsers(BackendSession session, std::string group, int limit);
   enum class MemberDeed { Add, Kick, Promote, Demote, Ban };
   Task<> ChangeGroupUsers(BackendSession session, std::string group, MemberDeed deed, Names users);
+
+  // The talk of a group: live, and what was said before, the newest first unless it goes forward.
+  Ptr<BackendSocket> MakeSocket() const;
+  Task<BackendMessages> ListMessages(BackendSession session, std::string channel, int limit, bool forward,
+                                     std::string cursor = {});
 
  private:
   // The wire: a JSON object posted to /operation, and a JSON object back.
