@@ -18,10 +18,7 @@ struct Request {
   JsonValue var;
   std::optional<JsonArray> awards;
 };
-DESCRIBE(Request)
-{
-  FIELDS(data, var, awards);
-}
+DESCRIBE(Request) { FIELDS(data, var, awards); }
 
 // Random JSON text: mostly right, with strange numbers, escapes and spaces, and now and then a sign too much.
 class RandomText {

@@ -1,12 +1,11 @@
 #include "platform/data/json_reader.h"
 
-#include <bit>
 #include <charconv>
 #include <cmath>
 #include <cstdlib>
-#include <cstring>
 
 #include "platform/data/faults.h"
+#include "platform/data/json_text.h"
 #include "platform/object/errors.h"
 
 namespace platform {
@@ -15,24 +14,6 @@ namespace {
 constexpr int deepest = 200;
 
 bool IsDigit(char sign) { return sign >= '0' && sign <= '9'; }
-
-// The first quote, backslash or control sign from there on.
-std::size_t EndOfPlainText(std::string_view text, std::size_t at) {
-  constexpr std::uint64_t ones = 0x0101010101010101, highs = 0x8080808080808080;
-  while (at + 8 <= text.size()) {
-    std::uint64_t word;
-    std::memcpy(&word, text.data() + at, 8);
-    const auto zeroes = [](std::uint64_t w) { return (w - ones) & ~w & highs; };
-    const auto found =
-        zeroes(word ^ (ones * '"')) | zeroes(word ^ (ones * '\\')) | ((word - ones * 0x20) & ~word & highs);
-    if (found) return at + std::countr_zero(found) / 8;
-    at += 8;
-  }
-  while (at < text.size() && text[at] != '"' && text[at] != '\\' &&
-         static_cast<unsigned char>(text[at]) >= 0x20)
-    ++at;
-  return at;
-}
 
 void AppendLetter(std::string& text, unsigned code) {
   if (code < 0x80) {

@@ -84,16 +84,9 @@ struct Item {
   int lives = 0, kind = 0;
 };
 
-DESCRIBE(Thing)
-{
-  FIELDS(size, parts);
-}
-DESCRIBE(Point)
-{
-  FIELDS(x, y);
-}
-DESCRIBE(Save)
-{
+DESCRIBE(Thing) { FIELDS(size, parts); }
+DESCRIBE(Point) { FIELDS(x, y); }
+DESCRIBE(Save) {
   FIELDS(level, done, speed, exact, name, colour, day, place, thing, gems, names, flags, pair, once, cells,
          byColour);
   FIELD(byNumber).Named("1");
@@ -101,8 +94,7 @@ DESCRIBE(Save)
   BEFORE_WRITING(OnSerializing);
   AFTER_READING(OnDeserialized);
 }
-DESCRIBE(Item)
-{
+DESCRIBE(Item) {
   FIELD(lives);
   FIELD(kind).ReadFirst();
   AFTER_FIRST(Construct);

@@ -1,7 +1,10 @@
 #include "platform/data/json_text.h"
 
+#include <algorithm>
+#include <bit>
 #include <charconv>
 #include <cmath>
+#include <cstring>
 
 namespace platform {
 namespace {
@@ -56,16 +59,30 @@ void AppendFraction(std::string& json, T number) {
 
 }  // namespace
 
+std::size_t EndOfPlainText(std::string_view text, std::size_t at) {
+  constexpr std::uint64_t ones = 0x0101010101010101, highs = 0x8080808080808080;
+  while (at + 8 <= text.size()) {
+    std::uint64_t word;
+    std::memcpy(&word, text.data() + at, 8);
+    const auto zeroes = [](std::uint64_t w) { return (w - ones) & ~w & highs; };
+    const auto found =
+        zeroes(word ^ (ones * '"')) | zeroes(word ^ (ones * '\\')) | ((word - ones * 0x20) & ~word & highs);
+    if (found) return at + std::countr_zero(found) / 8;
+    at += 8;
+  }
+  while (at < text.size() && text[at] != '"' && text[at] != '\\' &&
+         static_cast<unsigned char>(text[at]) >= 0x20)
+    ++at;
+  return at;
+}
+
 void AppendJsonText(std::string& json, std::string_view text, bool ascii) {
   json += '"';
   while (!text.empty()) {
-    std::size_t plain = 0;
-    while (plain < text.size()) {
-      const char sign = text[plain];
-      if (static_cast<unsigned char>(sign) < 0x20 || sign == '"' || sign == '\\' || (ascii && sign & 0x80))
-        break;
-      ++plain;
-    }
+    auto plain = EndOfPlainText(text, 0);
+    if (ascii)
+      plain =
+          std::ranges::find_if(text.substr(0, plain), [](char sign) { return sign & 0x80; }) - text.begin();
     json += text.substr(0, plain);
     text.remove_prefix(plain);
     if (text.empty()) break;

@@ -7,6 +7,9 @@
 // Single values as JSON text.
 namespace platform {
 
+// Where the first quote, backslash or control sign stands from there on, or the end of the text.
+std::size_t EndOfPlainText(std::string_view text, std::size_t from);
+
 // In quotes. With `ascii` all other letters are written as escapes.
 void AppendJsonText(std::string& json, std::string_view text, bool ascii = false);
 void AppendJsonNumber(std::string& json, std::int64_t number);

@@ -12,9 +12,11 @@ class Writer {
   void Write(const Type& type, const void* value) {
     switch (type.kind) {
       case Kind::Bool:
-      case Kind::Whole:
+        text_ += *static_cast<const bool*>(value) ? std::string_view("true") : std::string_view("false");
+        return;
       case Kind::Positive:
         return AppendText(type, value, text_);
+      case Kind::Whole:
       case Kind::Enum:
         return AppendJsonNumber(text_, LoadWhole(type, value));
       case Kind::Single:
@@ -81,8 +83,8 @@ class Writer {
     const auto before = text_.size();
     const bool wasEmpty = empty_;
     Next();
-    AppendJsonText(text_, field.text);
-    Colon();
+    text_ += field.json;
+    if (indented_) text_ += ' ';
     const auto start = text_.size();
     Write(*field.type, value);
     if (std::string_view(text_).substr(start) != "null") return;

@@ -194,16 +194,24 @@ Field& Class::Add(std::string_view name, const Type& type, std::ptrdiff_t offset
   return fields_.emplace_back(Field{.name = name, .text = name, .type = &type, .offset = offset});
 }
 
+// Keeps a name that is made here as long as the program lasts.
+std::string_view Class::Keep(std::string name) { return *new std::string(std::move(name)); }
+
 void Class::Finish() {
   name_ = WithoutNamespace(fullName_);
   const auto inherited = base_ ? base_->fields_.size() : 0;
   for (std::size_t i = 0; i < fields_.size(); ++i) {
     auto& field = fields_[i];
     hasFirstFields_ |= field.readFirst;
-    if (i < inherited || field.named || !smallFirstLetters_) continue;
-    auto* small = new std::string(field.name);  // lasts as long as the program
-    small->front() = Small(small->front());
-    field.text = *small;
+    if (i < inherited) continue;
+    if (smallFirstLetters_ && !field.named) {
+      std::string small(field.name);
+      small.front() = Small(small.front());
+      field.text = Keep(std::move(small));
+    }
+    if (field.text.find_first_of("\"\\\n\t") != field.text.npos)
+      Raise("{}.{} has a wrong name", fullName_, field.name);
+    field.json = Keep(Format("\"{}\":", field.text));
   }
 }
 
@@ -269,8 +277,28 @@ std::string ExplainMissingClass(std::string_view name) {
 namespace {
 
 template <class T>
-void Store(void* value, const T& number, std::size_t size) {
-  std::memcpy(value, &number, size);  // the least byte comes first on all our machines
+std::int64_t Load(const void* value) {
+  T number;
+  std::memcpy(&number, value, sizeof(T));
+  return static_cast<std::int64_t>(number);
+}
+
+template <class T>
+void Store(void* value, T number) {
+  std::memcpy(value, &number, sizeof(T));
+}
+
+void StoreBits(const Type& type, void* value, std::uint64_t bits) {
+  switch (type.size) {
+    case 1:
+      return Store(value, static_cast<std::uint8_t>(bits));
+    case 2:
+      return Store(value, static_cast<std::uint16_t>(bits));
+    case 4:
+      return Store(value, static_cast<std::uint32_t>(bits));
+    default:
+      return Store(value, bits);
+  }
 }
 
 template <class T>
@@ -290,27 +318,33 @@ bool StoreWhole(const Type& type, void* value, std::int64_t number) {
              (number < -(std::int64_t{1} << (bits - 1)) || number >= std::int64_t{1} << (bits - 1))) {
     return false;
   }
-  Store(value, number, type.size);
+  StoreBits(type, value, static_cast<std::uint64_t>(number));
   return true;
 }
 
 std::int64_t LoadWhole(const Type& type, const void* value) {
-  std::int64_t number = 0;
-  std::memcpy(&number, value, type.size);
-  const int unused = 64 - 8 * type.size;
-  if (type.kind == Kind::Positive || unused == 0) return number;
-  return number << unused >> unused;
+  const bool positive = type.kind == Kind::Positive;
+  switch (type.size) {
+    case 1:
+      return positive ? Load<std::uint8_t>(value) : Load<std::int8_t>(value);
+    case 2:
+      return positive ? Load<std::uint16_t>(value) : Load<std::int16_t>(value);
+    case 4:
+      return positive ? Load<std::uint32_t>(value) : Load<std::int32_t>(value);
+    default:
+      return Load<std::int64_t>(value);
+  }
 }
 
 bool StoreFraction(const Type& type, void* value, double number) {
   if (type.kind == Kind::Single) {
     const auto single = static_cast<float>(number);
     if (std::isinf(single) && !std::isinf(number)) return false;
-    Store(value, single, sizeof(single));
+    Store(value, single);
     return true;
   }
   if (type.kind == Kind::Fraction) {
-    Store(value, number, sizeof(number));
+    Store(value, number);
     return true;
   }
   const double whole = std::nearbyint(number);  // halves to even
@@ -336,19 +370,19 @@ bool FromText(const Type& type, void* value, std::string_view text) {
     case Kind::Positive: {
       std::uint64_t number;
       if (!ReadNumber(text, number) || (type.size < 8 && number >> (8 * type.size) != 0)) return false;
-      Store(value, number, type.size);
+      StoreBits(type, value, static_cast<std::uint64_t>(number));
       return true;
     }
     case Kind::Single: {
       float number;
       if (!ReadNumber(text, number)) return false;
-      Store(value, number, sizeof(number));
+      Store(value, number);
       return true;
     }
     case Kind::Fraction: {
       double number;
       if (!ReadNumber(text, number)) return false;
-      Store(value, number, sizeof(number));
+      Store(value, number);
       return true;
     }
     case Kind::Text:

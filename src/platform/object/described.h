@@ -116,8 +116,9 @@ struct Method {
 };
 
 struct Field {
-  std::string_view name;  // in the code and in binary tables
-  std::string_view text;  // everywhere else
+  std::string_view name;       // in the code and in binary tables
+  std::string_view text;       // everywhere else
+  std::string_view json = {};  // the same in quotes and with a colon, ready to be written
   const Type* type;
   std::ptrdiff_t offset = 0;
   std::string_view items;  // in XML: the wrapper around the items, empty when there is none
@@ -194,6 +195,7 @@ class Class {
   template <class T>
   friend class Description;
 
+  static std::string_view Keep(std::string name);
   void Finish();
   void TakeBase(const Class& base, std::ptrdiff_t offset);
   Field& Add(std::string_view name, const Type& type, std::ptrdiff_t offset);

@@ -282,10 +282,15 @@ class ObjectGraph::Reader {
       return;
     }
     const auto nulls = record == Record::Nulls ? TakeCount() : Take<std::uint8_t>();
-    countedNulls_ += nulls;
     if (nulls == 0 || nulls > count - node.values.size()) Fail("an array has a wrong number of empty items");
-    if (countedNulls_ > 100'000 + 4 * bytes_.size()) Fail("the table has too many empty items");
+    CountNulls(nulls);
     node.values.resize(node.values.size() + nulls);
+  }
+
+  // They need no room in the stream, but memory here.
+  void CountNulls(std::size_t count) {
+    countedNulls_ += count;
+    if (countedNulls_ > 100'000 + 4 * bytes_.size()) Fail("the table has too many empty items");
   }
 
   BinaryValue ReadPrimitive(Primitive type) {
@@ -324,6 +329,7 @@ class ObjectGraph::Reader {
       case Primitive::String:
         return {.kind = Kind::Text, .text = TakeText()};
       case Primitive::Null:
+        CountNulls(1);
         return {};
       default:
         Fail("there is no such type of values");
