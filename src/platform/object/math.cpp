@@ -170,7 +170,13 @@ void Color::Spell(std::string& text) const {
   if (a < 1) add(a);
 }
 
+namespace {
+bool (*findColorByName)(std::string_view name, Color& color) = nullptr;
+}
+void Color::SetNames(bool (*find)(std::string_view, Color&)) { findColorByName = find; }
+
 bool Color::Unspell(std::string_view text) {
+  if (findColorByName && !text.empty() && text[0] != '#') return findColorByName(text, *this);
   const size_t digits = text.size() - 1;
   if (!text.starts_with('#') || (digits != 3 && digits != 6 && digits != 8)) return false;
   int bytes[4] = {0, 0, 0, 255};

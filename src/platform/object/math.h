@@ -204,7 +204,10 @@ struct Color {
   constexpr bool operator==(const Color&) const = default;
 
   void Spell(std::string& text) const;  // adds "#RRGGBB", and the alpha unless it is full
-  bool Unspell(std::string_view text);  // "#RGB", "#RRGGBB" or "#RRGGBBAA"; else false and no change
+  // "#RGB", "#RRGGBB", "#RRGGBBAA" or a name; else false and no change.
+  bool Unspell(std::string_view text);
+  // Who knows the names of colours.
+  static void SetNames(bool (*find)(std::string_view name, Color& color));
 };
 
 inline constexpr Color Color::White{1, 1, 1, 1}, Color::Black{0, 0, 0, 1}, Color::Clear{0, 0, 0, 0};

@@ -40,7 +40,7 @@ TEST_CASE("math: colours as texts") {
   }
   CHECK(color.Unspell("#f80"));
   CHECK(spelled(color) == "#FF8800");
-  for (const char* text : {"", "#", "red", "#12345", "#12345G", "1234567"}) CHECK_FALSE(color.Unspell(text));
+  for (const char* text : {"", "#", "nocolor", "#12345", "#12345G", "1234567"}) CHECK_FALSE(color.Unspell(text));
   CHECK(spelled(color) == "#FF8800");
   CHECK(spelled(Color::Hsv(1 / 3.0f, 1, 1)) == "#00FF00");
   CHECK(Color::Hex(0x804020) == Color::Bytes(128, 64, 32));

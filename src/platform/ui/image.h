@@ -1,0 +1,51 @@
+#pragma once
+
+#include "platform/draw/sprite.h"
+#include "platform/motion/tween.h"
+#include "platform/ui/graphic.h"
+
+namespace platform {
+
+struct Look;
+
+ENUM(ImageFill, Whole, Bar, Ring);
+
+// A picture, or a painted look of the theme, or the one on the other. With neither it shows nothing.
+class Image : public Graphic {
+ public:
+  static void Describe(Description<Image>);
+
+  const Ptr<Sprite>& GetSprite() const { return sprite; }
+  void SetSprite(Ptr<Sprite> value) { Change(sprite, value); }
+  const std::string& GetLook() const { return look; }
+  void SetLook(std::string name) { Change(look, name); }
+
+  // How much of it is shown: from the left, or from the top with the clock.
+  float FillAmount() const { return amount; }
+  void SetFillAmount(float share) { Change(amount, Clamp01(share)); }
+  bool KeepsAspect() const { return keepAspect; }
+  void SetKeepAspect(bool keep) { Change(keepAspect, keep); }
+  void SetNativeSize();  // as many units as the sprite has pixels
+
+  void Draw(DrawList& list, const Rect& rect) const override;
+  void ShowControlState(ControlState state, bool instantly) override;
+  void ShowShare(float share) override { SetFillAmount(share); }
+
+ private:
+  void SetPressed(float pressed);
+  void DrawSprite(DrawList& list, Rect area) const;
+
+  Ptr<Sprite> sprite;
+  std::string look;
+  ImageFill fill = ImageFill::Whole;
+  float amount = 1;
+  bool keepAspect = false;
+  float inset = 0;       // of the sprite, when there is a look around it
+  float thickness = 12;  // of a ring without a sprite
+
+  float pressed_ = 0;
+  bool off_ = false;
+  Tween pressing_;
+};
+
+}  // namespace platform

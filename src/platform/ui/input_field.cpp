@@ -1,0 +1,165 @@
+#include "platform/ui/input_field.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/input/input.h"
+#include "platform/loop/frame.h"
+#include "platform/object/described.h"
+#include "platform/ui/image.h"
+#include "platform/ui/text.h"
+
+namespace platform {
+
+DESCRIBE(InputField) {
+  BASE(Selectable);
+  FIELDS(text, shown, placeholder, caretMark, changed, ended);
+}
+
+namespace {
+
+// Where a letter begins in the bytes of a text.
+std::size_t ByteOf(std::string_view text, int letter) {
+  std::size_t at = 0;
+  for (; letter > 0 && at < text.size(); --letter) NextLetter(text, at);
+  return at;
+}
+
+int LettersIn(std::string_view text) {
+  int letters = 0;
+  for (std::size_t at = 0; at < text.size(); ++letters) NextLetter(text, at);
+  return letters;
+}
+
+}  // namespace
+
+void InputField::OnEnable() {
+  Selectable::OnEnable();
+  ShowText();
+}
+
+void InputField::OnDisable() {
+  EndEdit();
+  Selectable::OnDisable();
+}
+
+void InputField::SetText(std::string value) {
+  if (text == value) return;
+  text = std::move(value);
+  caret_ = std::min(caret_, LettersIn(text));
+  ShowText();
+  if (HasObject()) OnValueChanged.Raise(Object(), changed, typeOf<std::string>, text);
+}
+
+void InputField::SetCaretPosition(int letters) {
+  caret_ = std::clamp(letters, 0, LettersIn(text));
+  ShowCaret();
+}
+
+// --- Editing
+
+void InputField::Focus() {
+  if (editing_ || !IsActive() || !IsInteractable()) return;
+  Select();
+  editing_ = true;
+  caret_ = LettersIn(text);
+  ShowCaret();
+  ShowEdge();
+}
+
+void InputField::EndEdit() {
+  if (!std::exchange(editing_, false)) return;
+  ShowCaret();
+  ShowEdge();
+  OnEndEdit.Raise(Object(), ended, typeOf<std::string>, std::string(text));
+}
+
+void InputField::OnUpdate() {
+  if (!editing_) return;
+  if (EventSystem::Selected() != &Object() || !IsInteractable()) return EndEdit();
+  for (const Keystroke& stroke : std::vector(Input::Keystrokes())) {
+    if (editing_) Take(stroke);
+  }
+  ShowCaret();
+}
+
+void InputField::Take(const Keystroke& stroke) {
+  const int end = LettersIn(text);
+  switch (stroke.key) {
+    case EditKey::Text:
+    case EditKey::Paste:
+      return Replace(caret_, caret_, stroke.text);
+    case EditKey::Backspace:
+      return Replace(caret_ - 1, caret_, {});
+    case EditKey::Delete:
+      return Replace(caret_, caret_ + 1, {});
+    case EditKey::Left:
+      return SetCaretPosition(caret_ - 1);
+    case EditKey::Right:
+      return SetCaretPosition(caret_ + 1);
+    case EditKey::Home:
+      return SetCaretPosition(0);
+    case EditKey::End:
+      return SetCaretPosition(end);
+    case EditKey::Confirm:
+    case EditKey::Cancel:
+      return EndEdit();
+    default:
+      return;
+  }
+}
+
+void InputField::Replace(int from, int to, std::string_view by) {
+  from = std::max(from, 0);
+  std::string written;
+  for (const char sign : by) {
+    if (static_cast<unsigned char>(sign) >= ' ') written += sign;  // one line holds no line feeds
+  }
+  std::string value = text;
+  const std::size_t start = ByteOf(value, from);
+  value.replace(start, ByteOf(value, to) - start, written);
+  // The handlers may correct the text and the caret.
+  caret_ = from + LettersIn(written);
+  SetText(std::move(value));
+}
+
+// --- What is seen
+
+void InputField::OnStateChange(ControlState state, bool instantly) {
+  Selectable::OnStateChange(state, instantly);
+  ShowEdge();
+}
+
+void InputField::SetWrong(bool wrong) {
+  wrong_ = wrong;
+  ShowEdge();
+}
+
+void InputField::ShowEdge() {
+  const Ref<Image> edge = HasObject() ? Object().Find<Image>() : nullptr;
+  if (!edge || !edge->GetLook().starts_with("input")) return;
+  edge->SetLook(State() == ControlState::Disabled ? "inputOff"
+                : wrong_                          ? "inputWrong"
+                : editing_                        ? "inputWriting"
+                                                  : "input");
+}
+
+void InputField::ShowText() {
+  if (shown) shown->SetText(text);
+  if (placeholder) placeholder->SetEnabled(text.empty());
+  ShowCaret();
+}
+
+void InputField::ShowCaret() {
+  if (!caretMark) return;
+  constexpr double blink = 0.5;
+  caretMark->Object().SetActive(editing_ && std::fmod(UnscaledGameTime(), 2 * blink) < blink);
+  if (!editing_ || !shown) return;
+  const auto& letters = shown->Layout().Letters();
+  const float x = letters.empty()                             ? 0
+                  : caret_ < static_cast<int>(letters.size()) ? letters[caret_].x
+                                                              : letters.back().x + letters.back().width;
+  caretMark->SetAnchoredPosition({x, caretMark->AnchoredPosition().y});
+}
+
+}  // namespace platform

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "platform/ui/button.h"
+
+namespace platform {
+
+class Text;
+struct Keystroke;
+
+// One line that the player writes.
+class InputField : public Selectable, public IPointerClick {
+ public:
+  static void Describe(Description<InputField>);
+
+  const std::string& GetText() const { return text; }
+  void SetText(std::string value);              // tells, when that is a change
+  int CaretPosition() const { return caret_; }  // in letters
+  void SetCaretPosition(int letters);
+  void Focus();
+  bool IsFocused() const { return editing_; }
+  void
+  EndEdit();  // tells once for each editing: also after a confirmation or when something else is selected
+  void SetWrong(bool wrong);  // a red edge
+
+  ChangeEvent<std::string> OnValueChanged, OnEndEdit;
+
+ protected:
+  void OnPointerClick(const PointerEvent&) override { Focus(); }
+  void OnStateChange(ControlState state, bool instantly) override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnUpdate() override;
+
+ private:
+  void Take(const Keystroke& stroke);
+  void Replace(int from, int to, std::string_view by);
+  void ShowText();
+  void ShowCaret();
+  void ShowEdge();
+
+  std::string text;
+  Ref<Text> shown, placeholder;
+  Ref<RectTransform> caretMark;
+  TemplateCalls changed, ended;
+
+  int caret_ = 0;
+  bool editing_ = false, wrong_ = false;
+};
+
+}  // namespace platform

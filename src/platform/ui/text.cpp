@@ -1,0 +1,102 @@
+#include "platform/ui/text.h"
+
+#include "platform/object/described.h"
+#include "platform/ui/layout.h"
+
+namespace platform {
+
+DESCRIBE(ShadowEffect) {
+  BASE(Component);
+  FIELDS(color, offset);
+}
+DESCRIBE(OutlineEffect) {
+  BASE(ShadowEffect);
+  FIELDS(width);
+}
+DESCRIBE(Text) {
+  BASE(Graphic);
+  FIELDS(text, font, size, align, stand, wrap, cut, evenDigits, smallest);
+}
+
+void ShadowEffect::SetColor(const Color& value) {
+  if (color == value) return;
+  color = value;
+  if (HasObject()) Object().MarkChanged();
+}
+
+void ShadowEffect::AddTo(TextEffect& effect) const {
+  effect.shadow = offset;
+  effect.shadowColor = color;
+}
+
+void OutlineEffect::AddTo(TextEffect& effect) const {
+  effect.outline = width;
+  effect.outlineColor = color;
+}
+
+Text::Text() {
+  SetTouchTarget(false);
+  SetColor(Color::Bytes(0x43, 0x24, 0x3A));
+}
+
+void Text::SetText(std::string value) {
+  setByCode_ = true;
+  Restyle(text, std::move(value));
+}
+
+void Text::Remeasure() {
+  Changed();
+  if (HasObject()) MarkLayout(Object());
+}
+
+// Its height follows from its width.
+void Text::OnResized() {
+  const float width = RectTransform::In(Object())->Width();
+  if (width == measuredWidth_) return;
+  measuredWidth_ = width;
+  if (wrap) MarkHeight(Object());
+}
+
+TextStyle Text::Style() const {
+  TextStyle style;
+  style.font = &Font::Named(font);
+  style.size = size;
+  // A fade does not lay it out again.
+  style.color = off_ ? Color::Bytes(0x65, 0x52, 0x5C) : GetColor().WithAlpha(1);
+  style.align = align;
+  style.stand = stand;
+  style.wrap = wrap;
+  style.cut = cut;
+  style.evenDigits = evenDigits;
+  style.smallest = smallest;
+  return style;
+}
+
+const TextLayout& Text::Layout() const {
+  layout_.Set(Shown(), Style(), RectTransform::In(Object())->Size());
+  return layout_;
+}
+
+SizeWish Text::Wish(Axis axis) const {
+  TextStyle style = Style();
+  style.smallest = 0;
+  const bool wide = axis == Axis::Horizontal;
+  const float width = wide || !wrap ? 0 : RectTransform::In(Object())->Width();
+  free_.Set(Shown(), style, {width, 0});
+  const float length = Along(free_.Needed(), axis);
+  return {wide && (wrap || smallest > 0) ? 0 : length, length, 0};
+}
+
+void Text::Draw(DrawList& list, const Rect& rect) const {
+  if (text.empty() || GetColor().a <= 0) return;
+  TextEffect effect;
+  for (const Ptr<Component>& component : Object().Components()) {
+    const auto* shadow = dynamic_cast<const ShadowEffect*>(component.Get());
+    if (shadow && shadow->IsEnabled()) shadow->AddTo(effect);
+  }
+  layout_.Set(Shown(), Style(), rect.Size());
+  list.view.tint = list.view.tint * Color::White.WithAlpha(GetColor().a);
+  DrawText(list, layout_, {rect.x, rect.Top()}, effect);
+}
+
+}  // namespace platform

@@ -1,0 +1,142 @@
+#include "platform/ui/theme.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <fstream>
+#include <sstream>
+
+#include "platform/data/json.h"
+#include "platform/draw/draw_list.h"
+#include "platform/object/errors.h"
+
+namespace platform {
+
+DESCRIBE(LookLayer) { FIELDS(inset, below, corner, color, fade, shadow, tinted, lowerHalf, squareFoot); }
+DESCRIBE(RaisedLook) { FIELDS(top, bottom, lip, rim); }
+DESCRIBE(Look) { FIELDS(layers, raised, corner); }
+DESCRIBE(Theme::ShadowKind) { FIELDS(drop, softness, alpha); }
+DESCRIBE(Theme) { FIELDS(colors, shadows, looks); }
+
+namespace {
+
+constexpr float kLip = 10, kPressedBy = 8, kRim = 3;
+constexpr RaisedLook kOff{Color::Bytes(0xEC, 0xE4, 0xDC), Color::Bytes(0xE0, 0xD6, 0xCC),
+                          Color::Bytes(0xC8, 0xBA, 0xAF)};
+
+Theme& Loaded() {
+  static Theme theme;
+  return theme;
+}
+
+// The colours come first in the file: what follows may already name them.
+const bool namedColorsAreKnown = (Color::SetNames(&Theme::FindColor), true);
+
+}  // namespace
+
+const Theme& Theme::Current() {
+  static const bool loaded = [] {
+    std::ifstream file("content/theme.json");
+    std::stringstream text;
+    text << file.rdbuf();
+    return Fence([&] { FromJson(text.str(), Loaded(), {.allNamesKnown = true, .file = "theme.json"}); });
+  }();
+  (void)loaded;
+  return Loaded();
+}
+
+bool Theme::FindColor(std::string_view name, Color& color) {
+  const std::size_t space = name.find(' ');
+  const Theme& theme = Loaded().colors.empty() ? Current() : Loaded();
+  const auto found = theme.colors.find(name.substr(0, space));
+  if (found == theme.colors.end()) return false;
+  color = found->second;
+  if (space != name.npos) color.a = std::strtof(std::string(name.substr(space + 1)).c_str(), nullptr);
+  return true;
+}
+
+const Look* Theme::FindLook(std::string_view name) const {
+  const auto found = looks.find(name);
+  return found == looks.end() ? nullptr : &found->second;
+}
+
+namespace {
+
+Color Shown(Color color, const Theme::Paintwork& how, bool tinted = false) {
+  color = tinted ? color * how.tint : color.WithAlpha(color.a * how.tint.a);
+  const float light = 0.213f * color.r + 0.715f * color.g + 0.072f * color.b;
+  const Color grey{light, light, light, color.a};
+  color = LerpFree(color, grey, how.grey);
+  return {color.r + how.added.r, color.g + how.added.g, color.b + how.added.b, color.a};
+}
+
+float CornerOf(float corner, const Rect& area) {
+  const float round = std::min(area.width, area.height) / 2;
+  return corner < 0 ? round : std::min(corner, round);
+}
+
+}  // namespace
+
+void Theme::Paint(DrawList& list, const Look& look, const Rect& area, const Paintwork& how) const {
+  if (look.raised) PaintRaised(list, look, area, how);
+  for (const LookLayer& layer : look.layers) PaintLayer(list, layer, area, how);
+}
+
+void Theme::PaintLayer(DrawList& list, const LookLayer& layer, const Rect& area, const Paintwork& how) const {
+  Rect part = area.Grown(-layer.inset);
+  if (layer.below > 0) part = {area.x, area.y - layer.below, area.width, layer.below};
+  const float corner = CornerOf(layer.corner, part);
+  if (!layer.shadow.empty()) {
+    const auto kind = shadows.find(layer.shadow);
+    if (kind == shadows.end()) return;
+    const auto& [drop, softness, alpha] = kind->second;
+    return list.SoftShadow(part, corner, {drop, softness, alpha * how.tint.a},
+                           Color::Bytes(0x3B, 0x1F, 0x2B));
+  }
+  if (layer.lowerHalf) part.height /= 2;
+  const platform::Paint paint(Shown(layer.color, how, layer.tinted),
+                              Shown(layer.fade.value_or(layer.color), how, layer.tinted));
+  if (!layer.squareFoot) return list.Fill(part, corner, paint);
+  const auto view = list.view;
+  list.Clip(part);
+  list.Fill({part.x, part.y - corner, part.width, part.height + corner}, corner, paint);
+  list.view = view;
+}
+
+void Theme::PaintRaised(DrawList& list, const Look& look, const Rect& area, const Paintwork& how) const {
+  RaisedLook colors = how.off ? kOff : *look.raised;
+  colors.rim = look.raised->rim;
+  colors.top = LerpFree(colors.top, colors.lip, 0.18f * how.pressed);
+  colors.bottom = LerpFree(colors.bottom, colors.lip, 0.18f * how.pressed);
+  const float corner = CornerOf(look.corner, area);
+  const float down = kPressedBy * how.pressed;
+
+  const auto shadow = shadows.find("mid");
+  if (!how.off && how.pressed < 1 && shadow != shadows.end()) {
+    const auto& [drop, softness, alpha] = shadow->second;
+    list.SoftShadow(area, corner, {drop, softness, alpha * how.tint.a * (1 - how.pressed)},
+                    Color::Bytes(0x3B, 0x1F, 0x2B));
+  }
+  list.Fill({area.x, area.y, area.width, area.height - down}, corner, Shown(colors.lip, how));
+  Rect face{area.x, area.y + kLip - down, area.width, area.height - kLip};
+  float round = corner;
+  if (colors.rim) {
+    face = {face.x + kRim, face.y, face.width - 2 * kRim, face.height - kRim};
+    round -= kRim;
+  }
+  const platform::Paint paint(Shown(colors.top, how), Shown(colors.bottom, how));
+  list.Fill(face, round, paint);
+  if (colors.rim || how.off || how.pressed > 0) return;
+
+  // A light line inside the face, gone at half its height.
+  constexpr float inset = 4, width = 3;
+  const auto upperHalf = [&face](float inset) {
+    return Rect{face.x + inset, face.y + face.height / 2, face.width - 2 * inset, face.height / 2 - inset};
+  };
+  list.Fill(upperHalf(inset), round - inset,
+            {Shown(Color::White.WithAlpha(.55f), how), Shown(Color::White.WithAlpha(0), how)});
+  const float start = (inset + width) / face.height;
+  list.Fill(upperHalf(inset + width), round - inset - width,
+            {LerpFree(paint.top, paint.bottom, start), LerpFree(paint.top, paint.bottom, .5f)});
+}
+
+}  // namespace platform

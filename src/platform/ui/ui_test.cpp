@@ -1,0 +1,220 @@
+#include "platform/draw/draw_list.h"
+#include "platform/loop/world.h"
+#include "platform/ui/button.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/image.h"
+#include "platform/ui/layout.h"
+#include "platform/ui/text.h"
+
+using namespace platform;
+
+namespace {
+
+// A canvas of 1080 x 1920 units on a screen of half that size.
+struct Screen : World {
+  Screen() {
+    Canvas::SetScreen({540, 960});
+    root = SceneObject::Make("Canvas");
+    root->Add<RectTransform>();
+    canvas = root->Add<Canvas>();
+  }
+  ~Screen() {
+    EventSystem::Select({});
+    if (root) root->DestroyNow();
+  }
+
+  SceneObject& Make(std::string name, SceneObject& parent, Vector2 size = {100, 100}, Vector2 position = {}) {
+    SceneObject& object = SceneObject::Make(std::move(name), &parent);
+    auto& rect = object.Add<RectTransform>();
+    rect.SetSizeDelta(size);
+    rect.SetAnchoredPosition(position);
+    return object;
+  }
+  static RectTransform& RectOf(SceneObject& object) { return *RectTransform::In(object); }
+  // A place of the canvas, counted from its middle, in pixels.
+  static Vector2 At(float x, float y) { return {270 + x / 2, 480 + y / 2}; }
+  static void Tap(Vector2 place) {
+    EventSystem::Press(0, place);
+    EventSystem::Release(0, place);
+  }
+
+  Ref<SceneObject> root;
+  Ref<Canvas> canvas;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Screen, "a rectangle follows its anchors, and all its measures are views of one state") {
+  CHECK(RectOf(*root).Size() == Vector2(1080, 1920));
+  SceneObject& panel = Make("Panel", *root, {400, 200}, {0, 100});
+  CHECK(panel.Position() == Vector3(270, 530));
+
+  SceneObject& child = Make("Child", panel);
+  RectTransform& rect = RectOf(child);
+  rect.SetAnchors({0, 0}, {1, 0.5f});
+  rect.SetOffsets({10, 20}, {-30, -40});
+  CHECK(rect.Size() == Vector2(360, 40));
+  CHECK(rect.OffsetMin() == Vector2(10, 20));
+  CHECK(rect.OffsetMax() == Vector2(-30, -40));
+  RectOf(panel).SetSizeDelta({500, 400});
+  CHECK(rect.Size() == Vector2(460, 140));
+  CHECK(rect.OffsetMin() == Vector2(10, 20));
+
+  const Vector3 place = child.LocalPosition();
+  rect.SetPivot({0, 0});  // the place stays, the picture shifts
+  CHECK(child.LocalPosition() == place);
+  child.SetLocalPosition({0, 0});
+  rect.SetAnchors({0, 0}, {0, 0});
+  rect.SetSizeDelta({20, 10});
+  child.SetLocalPosition({-250, -200});
+  CHECK(rect.AnchoredPosition() == Vector2(0, 0));
+  const auto corners = rect.WorldCorners();
+  CHECK(corners.bottomLeft == Vector3(270 - 125, 530 - 100));
+  CHECK(corners.topRight == Vector3(145 + 10, 430 + 5));
+
+  child.SetParent(root.Get(), Keep::World);
+  CHECK(Near(child.Position(), {145, 430}));
+  CHECK(rect.AnchoredPosition() == Vector2(290, 860));
+}
+
+TEST_CASE_FIXTURE(Screen, "groups place what changes, and only that") {
+  SceneObject& column = Make("Column", *root, {300, 500});
+  auto& group = column.Add<VerticalGroup>();
+  group.SetSpacing(10);
+  group.SetPadding({5, 5, 20, 0});
+  group.SetStretchWidth(true);
+  SceneObject& first = Make("First", column, {50, 100});
+  SceneObject& second = Make("Second", column, {50, 60});
+  RebuildLayout();
+  CHECK(RectOf(first).Size() == Vector2(290, 100));
+  CHECK(second.LocalPosition() == Vector3(0, 250 - 20 - 100 - 10 - 30));
+
+  first.SetActive(false);
+  RebuildLayout();
+  CHECK(second.LocalPosition().y == 250 - 20 - 30);
+  second.Add<LayoutElement>().SetPreferred({-1, 90});
+  first.SetActive(true);
+  second.MoveFirst();
+  RebuildLayout();
+  CHECK(RectOf(second).Height() == 90);
+  CHECK(first.LocalPosition().y == 250 - 20 - 90 - 10 - 50);
+
+  group.SetEnabled(false);
+  first.SetLocalPosition({1, 2});
+  RectOf(second).SetSizeDelta({10, 10});
+  RebuildLayout();
+  CHECK(first.LocalPosition() == Vector3(1, 2));
+}
+
+TEST_CASE_FIXTURE(Screen, "a column grows with the text in it") {
+  SceneObject& column = Make("Column", *root, {300, 10});
+  column.Add<VerticalGroup>().SetStretchWidth(true);
+  column.Add<SizeFitter>().SetFit(Fit::Off, Fit::Preferred);
+  Text& text = Make("Text", column).Add<Text>();
+  text.SetText("One line");
+  RebuildLayout();
+  const float line = RectOf(column).Height();
+  CHECK(line > 30);
+  text.SetText("So many words that they need more than one line of this narrow column");
+  RebuildLayout();
+  CHECK(RectOf(column).Height() > 2 * line);
+  CHECK(RectOf(text.Object()).Width() == 300);
+}
+
+TEST_CASE_FIXTURE(Screen, "grids and aspects") {
+  SceneObject& grid = Make("Grid", *root, {330, 300});
+  auto& group = grid.Add<GridGroup>();
+  group.SetSpacing({10, 10});
+  for (int i = 0; i < 4; ++i) Make("Cell", grid);
+  RebuildLayout();
+  CHECK(grid.Child(3).LocalPosition() == Vector3(-165 + 50, 150 - 160));
+  group.SetConstraint(GridConstraint::Columns);
+  group.SetConstraintCount(2);
+  RebuildLayout();
+  CHECK(grid.Child(3).LocalPosition() == Vector3(-165 + 160, 150 - 160));
+
+  SceneObject& icon = Make("Icon", grid.Child(0));
+  icon.Add<AspectFitter>().SetRatio(2);
+  CHECK(RectOf(icon).Size() == Vector2(100, 50));
+}
+
+TEST_CASE_FIXTURE(Screen, "a tap clicks what lies in front, unless groups and masks forbid it") {
+  int clicks = 0, behindClicks = 0;
+  SceneObject& behind = Make("Behind", *root, {1000, 1000});
+  behind.Add<TouchBlock>();
+  behind.Add<Button>().OnClick.Add(root, [&] { ++behindClicks; });
+  SceneObject& window = Make("Window", *root, {400, 400});
+  auto& group = window.Add<CanvasGroup>();
+  SceneObject& face = Make("Button", window, {100, 100}, {180, 0});
+  face.Add<TouchBlock>();
+  Button& button = face.Add<Button>();
+  button.OnClick.Add(root, [&] { ++clicks; });
+
+  Tap(At(180, 0));
+  CHECK(clicks == 1);
+  CHECK(EventSystem::Selected() == &face);
+  window.Add<Mask>();
+  Tap(At(220, 0));  // beyond the mask
+  CHECK(clicks == 1);
+  CHECK(behindClicks == 1);
+  group.SetBlocksTouches(false);
+  Tap(At(180, 0));
+  CHECK(behindClicks == 2);
+  group.SetBlocksTouches(true);
+  group.SetInteractable(false);
+  Tap(At(180, 0));
+  CHECK(button.State() == ControlState::Disabled);
+  CHECK(clicks == 1);
+  face.Add<CanvasGroup>().SetIgnoresParents(true);
+  Tap(At(180, 0));
+  CHECK(clicks == 2);
+
+  EventSystem::Press(0, At(180, 0));
+  CHECK(button.State() == ControlState::Pressed);
+  EventSystem::Release(0, At(0, 300));
+  CHECK(clicks == 2);
+  button.OnClick.Add(root, [&] { face.DestroyNow(); });
+  Tap(At(180, 0));
+  CHECK(clicks == 3);
+  CHECK_FALSE(EventSystem::Selected());
+}
+
+TEST_CASE_FIXTURE(Screen, "of toggles in a group the new one is on before the old one goes off") {
+  std::string told;
+  SceneObject& tabs = Make("Tabs", *root);
+  auto& group = tabs.Add<ToggleGroup>();
+  Ref<Toggle> toggles[2];
+  for (int i = 0; i < 2; ++i) {
+    Toggle& toggle = Make("Tab", tabs).Add<Toggle>();
+    toggle.SetGroup(group);
+    toggle.OnValueChanged.Add(root, [&told, &group, i](bool on) {
+      told += std::to_string(i) + (on ? "+" : "-") + (group.AnyOn() ? "" : "?") + " ";
+    });
+    toggles[i] = toggle;
+  }
+  toggles[0]->SetOn(true);
+  toggles[1]->SetOn(true);
+  toggles[1]->SetOn(true);
+  CHECK(told == "0+ 0- 1+ ");
+  CHECK(group.Active() == toggles[1]);
+}
+
+TEST_CASE_FIXTURE(Screen, "a screen is drawn anew only after a change") {
+  SceneObject& box = Make("Box", *root, {100, 100});
+  box.Add<Image>().SetLook("plain");
+  const auto draws = [&] {
+    const bool changed = root->HasChanged();
+    DrawList list;
+    Canvas::DrawAll(list);
+    CHECK_FALSE(list.IsEmpty());
+    return changed;
+  };
+  CHECK(draws());
+  CHECK_FALSE(draws());
+  box.SetLocalPosition({5, 5});
+  CHECK(draws());
+  box.Find<Image>()->SetColor({1, 0, 0});
+  CHECK(draws());
+  box.Find<Image>()->SetColor({1, 0, 0});
+  CHECK_FALSE(draws());
+}
