@@ -7,10 +7,12 @@
 #include "platform/data/folders.h"
 #include "platform/data/key_value_file.h"
 #include "platform/device/services.h"
+#include "platform/draw/window.h"
 #include "platform/loop/command_line.h"
 #include "platform/loop/frame.h"
 #include "platform/object/content.h"
 #include "platform/object/errors.h"
+#include "platform/object/scene.h"
 
 namespace {
 
@@ -21,6 +23,9 @@ struct Options : platform::CommandLine {
   using CommandLine::CommandLine;
   int frames = Number("--frames", "N", "runs N frames as fast as it can, then ends", 0);
   float step = Number("--step", "SECONDS", "time that passes in each of these frames", usualStep);
+  bool noWindow = Switch("--no-window", "draws in memory only");
+  std::string size = Text("--size", "WIDTHxHEIGHT", "of the window, in pixels", "540x960");
+  std::string screenshot = Text("--screenshot", "FILE", "saves the last picture there, as PNG");
   std::string data = Text("--data", "FOLDER", "keeps the player's files there", platform::UsualHome());
   bool fresh = Switch("--fresh", "starts as on a new device, and keeps nothing");
   std::string content = Text("--content", "FOLDER", "reads content from there as it is, unpacked");
@@ -38,12 +43,18 @@ platform::Ptr<platform::Services> MakeServices(const Options& options) {
   return services;
 }
 
+void OpenWindow(const Options& options) {
+  platform::Window::Wishes wishes{.shown = !options.noWindow};
+  std::sscanf(options.size.c_str(), "%dx%d", &wishes.width, &wishes.height);
+  platform::Window::Open(wishes);
+}
+
 void RunFrames(int count, float step) {
-  for (int i = 0; i < count; ++i) platform::RunFrame(step);
+  for (int i = 0; i < count && !platform::Window::WasClosed(); ++i) platform::RunFrame(step);
 }
 
 void RunInRealTime() {
-  for (double last = platform::RealTime();;) {
+  for (double last = platform::RealTime(); !platform::Window::WasClosed();) {
     const double now = platform::RealTime();
     platform::RunFrame(static_cast<float>(now - last));
     last = now;
@@ -69,11 +80,17 @@ int main(int count, char** words) {
 
   const auto services = MakeServices(options);
   const auto servers = platform::New<Vestra::LocalServers>(services->device->region);
+  OpenWindow(options);
   if (options.frames > 0) {
     RunFrames(options.frames, options.step);
   } else {
     RunInRealTime();
   }
+  if (!options.screenshot.empty() && !platform::Window::Picture().Save(options.screenshot)) {
+    platform::LogError("The picture can't be written to {}", options.screenshot);
+  }
+  platform::Scenes::TellQuit();
+  platform::Window::Close();
   platform::Fence([] { platform::Preferences().Flush(); });
   platform::Fence([&] { servers->Save(); });
   return platform::TakeErrors().empty() ? 0 : 1;

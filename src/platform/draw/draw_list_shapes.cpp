@@ -115,6 +115,11 @@ void DrawList::Glow(Vector2 middle, float radius, const Color& color) {
 
 void DrawList::Mesh(std::span<const Point> points, std::span<const int> triangles, Texture* texture,
                     const Tint& tint) {
+  const auto leaves = [](const Point& point) {
+    const auto [x, y] = point.texture;
+    return x < -.001f || y < -.001f || x > 1.001f || y > 1.001f;
+  };
+  if (texture && std::any_of(points.begin(), points.end(), leaves)) texture->Stored().Repeat();
   const Place place = texture ? texture->Stored().At(1) : Dot();
   std::vector<Vertex> corners;
   corners.reserve(points.size());

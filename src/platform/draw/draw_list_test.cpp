@@ -10,8 +10,8 @@ namespace {
 
 Bitmap Drawn(const DrawList& list, int width, int height) {
   const Ptr<Texture> target = New<Texture>(width, height);
-  CurrentDevice().Clear(target->Target(), Color::Black);
-  CurrentDevice().Draw(target->Target(), list.Content());
+  CurrentGraphics().Clear(target->Target(), Color::Black);
+  CurrentGraphics().Draw(target->Target(), list.Content());
   return target->Pixels();
 }
 

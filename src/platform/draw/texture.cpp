@@ -44,17 +44,17 @@ int epoch = 0, deviceOfPages = -1;
 
 void Empty(bool release) {
   if (release) {
-    for (const Page& page : pages) CurrentDevice().Release(page.texture);
+    for (const Page& page : pages) CurrentGraphics().Release(page.texture);
   }
   pages.clear();
   ++epoch;
 }
 
 void FollowDevice() {
-  CurrentDevice();
-  if (deviceOfPages == DeviceNumber()) return;
+  CurrentGraphics();
+  if (deviceOfPages == GraphicsNumber()) return;
   Empty(false);
-  deviceOfPages = DeviceNumber();
+  deviceOfPages = GraphicsNumber();
 }
 
 }  // namespace
@@ -81,11 +81,11 @@ Place Pages::Add(const Bitmap& image) {
     }
   }
   if (!page) {
-    page = &pages.emplace_back(CurrentDevice().Make(kSize, kSize, TextureKind::Picture));
+    page = &pages.emplace_back(CurrentGraphics().Make(kSize, kSize, TextureKind::Picture));
     corner = page->Find(width, height);
   }
   const int x = int(corner->x), y = int(corner->y);
-  CurrentDevice().Write(page->texture, x, y, image.WithEdge(kEdge));
+  CurrentGraphics().Write(page->texture, x, y, image.WithEdge(kEdge));
   const float size = kSize;
   return {page->texture, (x + kEdge) / size, (y + kEdge) / size, (x + kEdge + image.width) / size,
           (y + kEdge + image.height) / size};
@@ -98,8 +98,8 @@ StoredImage::StoredImage(int width, int height)
     : width_(std::max(width, 1)), height_(std::max(height, 1)), kind_(TextureKind::Target) {}
 
 void StoredImage::Release() {
-  if (device_ == DeviceNumber()) {
-    for (const TextureId id : own_) CurrentDevice().Release(id);
+  if (device_ == GraphicsNumber()) {
+    for (const TextureId id : own_) CurrentGraphics().Release(id);
   }
   own_.clear();
   places_.clear();
@@ -110,8 +110,8 @@ bool StoredImage::StandsAlone() const {
 }
 
 const Bitmap& StoredImage::Pixels() {
-  if (kind_ == TextureKind::Target && !own_.empty() && device_ == DeviceNumber())
-    pixels_ = CurrentDevice().Read(own_.front());
+  if (kind_ == TextureKind::Target && !own_.empty() && device_ == GraphicsNumber())
+    pixels_ = CurrentGraphics().Read(own_.front());
   return pixels_;
 }
 
@@ -122,10 +122,16 @@ void StoredImage::SetPixels(Bitmap pixels) {
   width_ = pixels_.width, height_ = pixels_.height;
 }
 
+void StoredImage::Repeat() {
+  if (kind_ != TextureKind::Picture) return;
+  Release();
+  kind_ = TextureKind::Repeated;
+}
+
 const Place& StoredImage::At(float scale) {
   const int now = Pages::Epoch();
-  if (device_ != DeviceNumber() || (epoch_ != now && !StandsAlone())) Release();
-  device_ = DeviceNumber(), epoch_ = now;
+  if (device_ != GraphicsNumber() || (epoch_ != now && !StandsAlone())) Release();
+  device_ = GraphicsNumber(), epoch_ = now;
 
   const int most = kind_ == TextureKind::Picture ? 5 : 0;
   const int level = scale > 0 ? std::clamp(int(std::floor(-std::log2(scale) + .01f)), 0, most) : 0;
@@ -134,12 +140,12 @@ const Place& StoredImage::At(float scale) {
 
   const auto show = [&](const Bitmap& image) {
     if (!StandsAlone()) return Pages::Add(image);
-    own_.push_back(CurrentDevice().Make(image.width, image.height, kind_));
-    if (!image.pixels.empty()) CurrentDevice().Write(own_.back(), 0, 0, image);
+    own_.push_back(CurrentGraphics().Make(image.width, image.height, kind_));
+    if (!image.pixels.empty()) CurrentGraphics().Write(own_.back(), 0, 0, image);
     return Place{own_.back(), 0, 0, 1, 1};
   };
   if (kind_ == TextureKind::Target) {
-    own_.push_back(CurrentDevice().Make(width_, height_, kind_));
+    own_.push_back(CurrentGraphics().Make(width_, height_, kind_));
     return places_[level] = {own_.back(), 0, 0, 1, 1};
   }
   return places_[level] = show(level ? pixels_.Resized(width_ >> level, height_ >> level) : pixels_);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/draw/device.h"
+#include "platform/draw/graphics.h"
 #include "platform/object/counted.h"
 
 namespace platform {
@@ -36,6 +36,7 @@ class StoredImage {
   TextureKind Kind() const { return kind_; }
   const Bitmap& Pixels();  // of a target: what it shows now
   void SetPixels(Bitmap pixels);
+  void Repeat();  // from now on the picture goes on beyond its edges
 
   // For drawing at so many pixels of the target per pixel of the picture.
   const Place& At(float scale);

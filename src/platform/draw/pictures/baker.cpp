@@ -20,8 +20,8 @@ Bitmap Baker::Drawn(const Rect& pixels) const {
   const Ptr<Texture> target = New<Texture>(width * kLarger, height * kLarger);
   DrawList moved;
   moved.Add(list, -pixels.Min() * kLarger);
-  CurrentDevice().Clear(target->Target(), Color::Clear);
-  CurrentDevice().Draw(target->Target(), moved.Content());
+  CurrentGraphics().Clear(target->Target(), Color::Clear);
+  CurrentGraphics().Draw(target->Target(), moved.Content());
   return target->Pixels().Resized(width, height);
 }
 

@@ -1,19 +1,19 @@
 #include "platform/draw/pictures/pictures.h"
 
 #include <algorithm>
-#include <filesystem>
-#include <fstream>
 #include <map>
 #include <set>
+#include <sstream>
 
 #include "platform/draw/pictures/recipe.h"
 #include "platform/draw/text/text_layout.h"
+#include "platform/object/content.h"
 #include "platform/object/errors.h"
 
 namespace platform {
 namespace {
 
-namespace fs = std::filesystem;
+std::string_view LastPart(std::string_view name) { return name.substr(name.find_last_of('/') + 1); }
 
 struct Line {
   std::string before, after;  // the name, around its star
@@ -51,27 +51,21 @@ class Cookbook {
 
  private:
   Cookbook() {
-    std::error_code error;
-    const fs::path folder = "content/pictures";
-    std::vector<fs::path> found;
-    for (fs::recursive_directory_iterator entry(folder, error), end; !error && entry != end;
-         entry.increment(error)) {
-      if (entry->is_regular_file()) found.push_back(entry->path());
-    }
-    std::sort(found.begin(), found.end());
-    for (const fs::path& path : found) {
-      if (path.extension() == ".txt") {
-        ReadLines(path);
-      } else if (path.extension() == ".png" || path.extension() == ".jpg") {
-        fs::path name = path.lexically_relative(folder);
-        files_.emplace(name.replace_extension().generic_string(), path.string());
-        files_.emplace(name.filename().string(), path.string());
+    constexpr std::string_view kFolder = "pictures/";
+    for (const std::string& path : ContentNames(kFolder)) {
+      const std::size_t dot = path.find_last_of('.');
+      if (path.ends_with(".txt")) {
+        ReadLines(ReadContent(path).value_or(""));
+      } else if (path.ends_with(".png") || path.ends_with(".jpg")) {
+        const std::string name = path.substr(kFolder.size(), dot - kFolder.size());
+        files_.emplace(name, path);
+        files_.emplace(LastPart(name), path);
       }
     }
   }
 
-  void ReadLines(const fs::path& path) {
-    std::ifstream file(path);
+  void ReadLines(const std::string& text) {
+    std::istringstream file(text);
     for (std::string line; std::getline(file, line);) {
       const std::size_t start = line.find_first_not_of(" \t\r");
       if (start == line.npos || line[start] == '#') continue;
@@ -90,8 +84,6 @@ class Cookbook {
   std::vector<Line> starred_;
 };
 
-std::string_view LastPart(std::string_view name) { return name.substr(name.find_last_of('/') + 1); }
-
 bool IsGlyph(std::string_view name) {
   if (name.empty() || std::uint8_t(name[0]) < 0x80) return false;
   return ColorGlyph(name).has_value();
@@ -107,7 +99,7 @@ Ptr<Sprite> Make(std::string_view name) {
   const Cookbook& book = Cookbook::Get();
   for (const std::string_view tried : {name, LastPart(name)}) {
     if (const std::string* file = book.File(tried)) {
-      if (auto image = Bitmap::Load(*file)) {
+      if (auto image = Bitmap::Decode(ReadContent(*file).value_or(""))) {
         const Vector2 middle(float(image->width) / 2, float(image->height) / 2);
         return Serve({std::move(*image), middle, 1}, name);
       }

@@ -6,7 +6,7 @@
 #include <cstddef>
 #include <map>
 
-#include "platform/draw/device.h"
+#include "platform/draw/graphics.h"
 #include "platform/object/errors.h"
 
 // Every operation is asked for by name: so the program also starts where there is no OpenGL.
@@ -63,10 +63,10 @@ void main() {
 }
 )";
 
-class GlDevice final : public Device {
+class GlGraphics final : public Graphics {
  public:
-  GlDevice(SDL_Window* window, SDL_GLContext context) : window_(window), context_(context) {}
-  ~GlDevice() override { SDL_GL_DeleteContext(context_); }
+  GlGraphics(SDL_Window* window, SDL_GLContext context) : window_(window), context_(context) {}
+  ~GlGraphics() override { SDL_GL_DeleteContext(context_); }
 
   bool Prepare() {
     if (!gl_.Load()) return false;
@@ -221,12 +221,12 @@ class GlDevice final : public Device {
 
 }  // namespace
 
-Device* internal::NewGlDevice(void* sdlWindow) {
+Graphics* internal::NewGlGraphics(void* sdlWindow) {
   auto* window = static_cast<SDL_Window*>(sdlWindow);
   SDL_GLContext context = SDL_GL_CreateContext(window);
   if (!context) return nullptr;
   SDL_GL_SetSwapInterval(1);
-  auto* device = new GlDevice(window, context);
+  auto* device = new GlGraphics(window, context);
   if (device->Prepare()) return device;
   LogWarning("OpenGL lacks what the drawing needs; the program draws by itself");
   delete device;

@@ -5,7 +5,7 @@
 #include <map>
 #include <thread>
 
-#include "platform/draw/device.h"
+#include "platform/draw/graphics.h"
 
 namespace platform {
 namespace {
@@ -133,7 +133,8 @@ void Blend(Pixel& below, std::uint32_t top) {
   below = __builtin_bit_cast(Pixel, held(even) | (held(odd) << 8));
 }
 
-void DrawTriangle(Bitmap& target, const Sampler& texture, const Vertex* corners[3], int firstRow, int endRow) {
+void DrawTriangle(Bitmap& target, const Sampler& texture, const Vertex* corners[3], int firstRow,
+                  int endRow) {
   // Rows from the top.
   struct Corner {
     float x, y;
@@ -197,9 +198,9 @@ void DrawTriangle(Bitmap& target, const Sampler& texture, const Vertex* corners[
   }
 }
 
-class SoftwareDevice final : public Device {
+class SoftwareGraphics final : public Graphics {
  public:
-  SoftwareDevice(int width, int height, SDL_Window* window) : window_(window) {
+  SoftwareGraphics(int width, int height, SDL_Window* window) : window_(window) {
     surfaces_[0] = {Bitmap(width, height), TextureKind::Target};
   }
 
@@ -271,8 +272,8 @@ class SoftwareDevice final : public Device {
 
 }  // namespace
 
-Device* internal::NewSoftwareDevice(void* sdlWindow, int width, int height) {
-  return new SoftwareDevice(width, height, static_cast<SDL_Window*>(sdlWindow));
+Graphics* internal::NewSoftwareGraphics(void* sdlWindow, int width, int height) {
+  return new SoftwareGraphics(width, height, static_cast<SDL_Window*>(sdlWindow));
 }
 
 }  // namespace platform

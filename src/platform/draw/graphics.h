@@ -41,9 +41,9 @@ struct Triangles {
 
 enum class TextureKind { Picture, Repeated, Target };
 
-class Device {
+class Graphics {
  public:
-  virtual ~Device() = default;
+  virtual ~Graphics() = default;
 
   virtual TextureId Make(int width, int height, TextureKind kind) = 0;
   virtual void Write(TextureId texture, int x, int y,
@@ -59,16 +59,16 @@ class Device {
 };
 
 // The one in use. As long as no window is open, the program draws in memory.
-Device& CurrentDevice();
+Graphics& CurrentGraphics();
 // Counts the devices used so far: what was made on an older one is gone.
-int DeviceNumber();
+int GraphicsNumber();
 
 // On a window of SDL: the graphics card when it can, else by itself. Without a window: in memory.
-void UseDevice(void* sdlWindow, int width, int height);
+void UseGraphics(void* sdlWindow, int width, int height);
 
 namespace internal {
-Device* NewSoftwareDevice(void* sdlWindow, int width, int height);
-Device* NewGlDevice(void* sdlWindow);  // none where OpenGL does not do
+Graphics* NewSoftwareGraphics(void* sdlWindow, int width, int height);
+Graphics* NewGlGraphics(void* sdlWindow);  // none where OpenGL does not do
 }  // namespace internal
 
 }  // namespace platform

@@ -1,0 +1,145 @@
+#include "platform/draw/window.h"
+
+#include <SDL.h>
+
+#include "platform/draw/world/camera.h"
+#include "platform/input/sdl_input.h"
+#include "platform/loop/frame.h"
+#include "platform/object/errors.h"
+#include "platform/object/scene.h"
+
+namespace platform {
+namespace {
+
+struct State {
+  SDL_Window* window = nullptr;
+  Vector2 size{1080, 1920};
+  bool open = false, closed = false;
+  DrawList list;
+  Ptr<Tie> events, drawing;
+};
+
+State& Now() {
+  static State state;
+  return state;
+}
+
+// Some video drivers have windows and events, but no screen.
+bool IsSeen() {
+  const std::string_view driver = SDL_GetCurrentVideoDriver();
+  return driver != "offscreen" && driver != "dummy";
+}
+
+void FollowSize() {
+  int width = 0, height = 0;
+  SDL_GetWindowSizeInPixels(Now().window, &width, &height);
+  if (width <= 0 || height <= 0 || Vector2(width, height) == Now().size) return;
+  Now().size = Vector2(width, height);
+  CurrentGraphics().Resize(width, height);
+  Window::OnResize().RaiseFenced();
+}
+
+void Take(const SDL_Event& event) {
+  if (TakeInput(event)) return;
+  if (event.type == SDL_QUIT) Now().closed = true;
+  if (event.type == SDL_APP_WILLENTERBACKGROUND) Scenes::TellPause(true);
+  if (event.type == SDL_APP_DIDENTERFOREGROUND) Scenes::TellPause(false);
+  if (event.type != SDL_WINDOWEVENT) return;
+  switch (event.window.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+      return FollowSize();
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+      return Scenes::TellFocus(true);
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      return Scenes::TellFocus(false);
+    default:
+      return;
+  }
+}
+
+void TakeEvents() {
+  for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
+}
+
+void Render() {
+  CurrentGraphics().Clear(0, Color::Black);
+  CurrentGraphics().Draw(0, Now().list.Content());
+}
+
+void Draw() {
+  DrawList& list = Now().list;
+  Pages::Tidy();
+  list.Clear();
+  list.view = {};
+  Camera::DrawAll(list);
+  list.view = {};
+  Window::OnDraw().RaiseFenced(list);
+  if (!Now().window || !IsSeen()) return;
+  Render();
+  CurrentGraphics().Present();
+}
+
+SDL_Window* OpenOnScreen(const Window::Wishes& wishes) {
+  PrepareInput();
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return nullptr;
+  constexpr Uint32 kPlain = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+  for (const Uint32 flags : {IsSeen() ? kPlain | SDL_WINDOW_OPENGL : kPlain, kPlain}) {
+    SDL_Window* window = SDL_CreateWindow("Town", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                          wishes.width, wishes.height, flags);
+    if (window) return window;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+void Window::Open(const Wishes& wishes) {
+  Close();
+  State& now = Now();
+  now.open = true, now.closed = false;
+  now.size = Vector2(wishes.width, wishes.height);
+  if (wishes.shown) {
+    now.window = OpenOnScreen(wishes);
+    if (!now.window) LogWarning("No window can be opened ({}); the program runs without one", SDL_GetError());
+  }
+  UseGraphics(now.window && IsSeen() ? now.window : nullptr, wishes.width, wishes.height);
+  if (now.window) {
+    FollowSize();
+    now.events = During(Phase::Begin).Add(Platform(), [] { TakeEvents(); });
+  }
+  now.drawing = During(Phase::Draw).Add(Platform(), [] { Draw(); });
+}
+
+void Window::Close() {
+  State& now = Now();
+  if (!now.open) return;
+  if (now.events) now.events->Cut();
+  if (now.drawing) now.drawing->Cut();
+  now.events = now.drawing = nullptr;
+  now.list.Clear();
+  now.open = false;
+  UseGraphics(nullptr, int(now.size.x), int(now.size.y));
+  if (now.window) SDL_DestroyWindow(now.window);
+  now.window = nullptr;
+}
+
+Vector2 Window::Size() { return Now().size; }
+bool Window::WasClosed() { return Now().closed; }
+
+Event<>& Window::OnResize() {
+  static Event<> event;
+  return event;
+}
+
+Event<DrawList&>& Window::OnDraw() {
+  static Event<DrawList&> event;
+  return event;
+}
+
+Bitmap Window::Picture() {
+  if (Now().list.IsStale()) Draw();
+  Render();
+  return CurrentGraphics().Read(0);
+}
+
+}  // namespace platform

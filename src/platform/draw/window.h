@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/draw/draw_list.h"
+#include "platform/stream/event.h"
+
+namespace platform {
+
+// The one window of the program. Without one, all is drawn in memory, and only when somebody wants to see it.
+class Window {
+ public:
+  struct Wishes {
+    int width = 540, height = 960;
+    bool shown = true;
+  };
+  // From now on each frame takes the events of the window and draws the scenes.
+  static void Open(const Wishes& wishes);
+  static void Close();
+
+  static Vector2 Size();                      // in pixels
+  static bool WasClosed();                    // by the player
+  static float DotsPerInch() { return 264; }  // measures of touches are made for it
+
+  static Event<>& OnResize();
+  // Raised each frame, after all cameras, for what lies over the scenes: a view in pixels.
+  static Event<DrawList&>& OnDraw();
+
+  // The picture of the last frame.
+  static Bitmap Picture();
+};
+
+}  // namespace platform
