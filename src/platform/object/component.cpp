@@ -6,6 +6,7 @@
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
 #include "platform/object/scene_object.h"
+#include "platform/object/triggers.h"
 #include "platform/object/turns.h"
 
 namespace platform {
@@ -62,6 +63,12 @@ Counted& Component::TiesWhileActive() {
   return *tiesWhileActive_;
 }
 
+ComponentTriggers* Component::Triggers() {
+  if (!object_ || life_ == Life::Gone) return nullptr;
+  if (!triggers_) triggers_ = New<ComponentTriggers>();
+  return triggers_.Get();
+}
+
 void Component::FollowActivity() {
   CallOnChange();
   if (tiesWhileActive_ && object_ && !object_->IsActive()) tiesWhileActive_->Untie();
@@ -75,9 +82,11 @@ void Component::CallOnChange() {
   if (active) {
     JoinTurns();
     Fence([this] { OnEnable(); });
+    if (triggers_) triggers_->enabled.RaiseFenced();
   } else {
     LeaveTurns();
     Fence([this] { OnDisable(); });
+    if (triggers_) triggers_->disabled.RaiseFenced();
   }
 }
 
@@ -97,6 +106,7 @@ void Component::SayGoodbye() {
   life_ = Life::Gone;
   FollowActivity();
   if (woke) Fence([this] { OnDestroy(); });
+  if (triggers_) triggers_->destroyed.RaiseFenced();
 }
 
 void Component::Release() {

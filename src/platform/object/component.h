@@ -7,6 +7,7 @@
 
 namespace platform {
 
+class ComponentTriggers;
 class SceneObject;
 enum class Keep;
 template <class T>
@@ -36,6 +37,8 @@ class Component : public Counted {
 
   // Ends what is tied to it as soon as the object is switched off, or the component is destroyed.
   Counted& TiesWhileActive();
+
+  ComponentTriggers* Triggers();  // see triggers.h; none when it has gone
 
   std::string LogName() const;  // "object's name (class)"
 
@@ -67,6 +70,7 @@ class Component : public Counted {
   friend class TurnRows;
   friend void CallComponents(Turn turn);
   friend void DestroyDoomed();
+  friend class Application;
 
   enum class Life : std::uint8_t { Stored, Waking, Awake, Gone };
   static constexpr std::uint32_t kAbsent = ~0u;
@@ -83,6 +87,7 @@ class Component : public Counted {
 
   SceneObject* object_ = nullptr;
   Ptr<Counted> tiesWhileActive_;
+  Ptr<ComponentTriggers> triggers_;
   std::uint32_t places_[kTurns] = {kAbsent, kAbsent, kAbsent, kAbsent};  // in the rows of the turns
   std::uint8_t lacks_ = 0;  // one bit for each turn in which its class has no callback
   Life life_ = Life::Stored;

@@ -218,10 +218,12 @@ void SceneObject::DetachChildren() {
   for (const Ptr<SceneObject>& child : std::vector(children_)) child->SetParent(nullptr, Keep::World);
 }
 
-void SceneObject::SurviveLoads() {
+void SceneObject::MoveTo(Scene& scene) {
   if (parent_) Raise("{} has a parent, with which it is unloaded", PathText());
-  if (scene_ != &Scenes::Persistent()) Join(nullptr, &Scenes::Persistent(), Keep::Local);
+  if (scene_ != &scene) Join(nullptr, &scene, Keep::Local);
 }
+
+void SceneObject::SurviveLoads() { MoveTo(Scenes::Persistent()); }
 
 bool SceneObject::IsBelow(const SceneObject& other) const {
   return this == &other || (parent_ && parent_->IsBelow(other));

@@ -41,6 +41,7 @@ class SceneObject final : public Counted {
   void Destroy();         // at the end of the frame; until then it keeps its place and its callbacks
   void DestroyNow();      // inside the call
   bool IsDoomed() const;  // it or a parent will be gone at the end of the frame
+  bool IsEnding() const { return ending_; }  // it is just being destroyed
 
   // --- Activity
   bool IsActive() const { return activeInScene_; }  // so are all its parents
@@ -100,6 +101,7 @@ class SceneObject final : public Counted {
   int ChildCount() const { return static_cast<int>(children_.size()); }
   SceneObject& Child(int index) const;
   void DetachChildren();
+  void MoveTo(Scene& scene);                     // with everything below it; not for one that has a parent
   void SurviveLoads();                           // with everything below it; not for one that has a parent
   bool IsBelow(const SceneObject& other) const;  // or that object itself
   int SiblingIndex() const;

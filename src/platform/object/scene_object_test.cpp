@@ -4,6 +4,7 @@
 
 #include "platform/loop/world.h"
 #include "platform/object/errors.h"
+#include "platform/object/triggers.h"
 
 using namespace platform;
 
@@ -120,6 +121,28 @@ TEST_CASE_FIXTURE(Stage, "scene object: what is tied to the activity of an objec
   New<Mark>(quiet.TiesWhileActive());
   quiet.DestroyNow();
   CHECK(Calls() == "cut ");
+}
+
+TEST_CASE_FIXTURE(Stage, "scene object: its moments as streams") {
+  SceneObject& object = SceneObject::Make("a");
+  Quiet& quiet = object.Add<Quiet>();
+  const Ptr<Counted> listener = New<SceneObject>("");
+  const auto subscribe = [&](const SignalStream& stream, std::string name) {
+    stream.Subscribe(listener, [name](Nothing) { calls += name + " "; }, [name] { calls += name + "-end "; });
+  };
+  subscribe(WhenEnabled(quiet), "on");
+  subscribe(WhenDisabled(quiet), "off");
+  subscribe(WhenDestroyed(quiet), "gone");
+  subscribe(WhenDestroyed(object), "all gone");
+  quiet.SetEnabled(false);
+  quiet.SetEnabled(true);
+  CHECK(Calls() == "off on ");
+  const Ref<Component> reference = quiet;
+  object.DestroyNow();
+  CHECK(Calls() == "off on-end off-end gone gone-end all gone all gone-end ");
+  subscribe(WhenDisabled(reference), "off");
+  subscribe(WhenDestroyed(reference), "gone");
+  CHECK(Calls() == "off-end gone gone-end ");
 }
 
 TEST_CASE_FIXTURE(Stage, "scene object: callbacks change what is being walked over") {

@@ -63,10 +63,19 @@ class TreeReader final : private Paths {
     const std::size_t position = json_.Position();
     const std::string path(json_.ReadText());
     if (object) return Fault(position, "\"use\" begins an object, so it stands first in it");
-    const Ptr<Template> used = Template::Load(path);
+    const Ptr<Template> used = LoadUsed(path);
     if (!used) return Fault(position, Format("there is no template \"{}\"", path));
     object = CopyTree(used->Root());
     object->SetName(name);
+  }
+
+  // One that uses itself, also by way of others, would never come to an end.
+  static Ptr<Template> LoadUsed(const std::string& path) {
+    static int depth = 0;
+    if (depth == 20) Raise("the templates around \"{}\" use each other in a circle", path);
+    ++depth;
+    const Finally end([] { --depth; });
+    return Template::Load(path);
   }
 
   void ReadChild(SceneObject& parent, const std::string& name) {

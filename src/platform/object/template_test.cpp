@@ -7,6 +7,7 @@
 #include "platform/loop/world.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
+#include "platform/object/settings.h"
 
 using namespace platform;
 
@@ -67,6 +68,13 @@ constexpr std::string_view panel = R"({
 struct Stage : World {
   Stage() { wakes.clear(); }
 };
+
+struct TestConfig : Counted {
+  static void Describe(Description<TestConfig>);
+  int size = 1;
+  Ptr<Template> view;
+};
+DESCRIBE(TestConfig) { FIELDS(size, view); }
 
 }  // namespace
 
@@ -138,4 +146,37 @@ TEST_CASE_FIXTURE(Stage, "template: faults name their place, and the rest stands
   CHECK(stored->Root().FindChild("Row")->Find<Row>()->number == 4);
   CHECK_THROWS(Template::Read("{", "broken", problems));
   CHECK_FALSE(Template::Load("NoSuchTemplate"));
+}
+
+TEST_CASE_FIXTURE(Stage, "template: one uses another and changes it") {
+  const GivenContent row(
+      "templates/Common/Row.json",
+      R"({"Row": {"number": 1}, "/Inside": {"Row": {"number": 2}, "TestPanel": {"first": ""}}})");
+  const GivenContent list("templates/List.json", R"({
+    "/First": {"use": "Common/Row", "Row": {"number": 7}, "/Inside": {"angle": 90}},
+    "/Second": {"use": "Common/Row", "Row": {}, "Row": {"number": 9}}
+  })");
+  const Ptr<Template> used = Template::Load("List");
+  CHECK(Template::Load("List") == used);
+  const SceneObject& first = used->Root().Child(0);
+  CHECK(first.Name() == "First");
+  CHECK(first.FindAll<Row>().size() == 1);
+  CHECK(first.Find<Row>()->number == 7);
+  CHECK(first.Child(0).Find<Row>()->number == 2);
+  CHECK(first.Child(0).LocalAngle() == doctest::Approx(90));
+  CHECK(first.Child(0).Find<TestPanel>()->first == first.Find<Row>());
+  CHECK(used->Root().Child(1).FindAll<Row>()[1]->number == 9);
+
+  const GivenContent circle("templates/Circle.json", R"({"/Again": {"use": "Circle"}})");
+  CHECK_THROWS(Template::Load("Circle"));
+}
+
+TEST_CASE_FIXTURE(Stage, "template: settings are shared") {
+  const GivenContent view("templates/View.json", "{}");
+  const GivenContent config("settings/Config.json", R"({"size": 5, "view": "View"})");
+  const auto settings = LoadSettings<TestConfig>("Config");
+  CHECK(settings->size == 5);
+  CHECK(settings->view->Name() == "View");
+  CHECK(LoadSettings<TestConfig>("Config") == settings);
+  CHECK_FALSE(LoadSettings<TestConfig>("None"));
 }
