@@ -195,7 +195,11 @@ Field& Class::Add(std::string_view name, const Type& type, std::ptrdiff_t offset
 }
 
 // Keeps a name that is made here as long as the program lasts.
-std::string_view Class::Keep(std::string name) { return *new std::string(std::move(name)); }
+std::string_view Class::Keep(std::string_view name) {
+  auto* kept = new char[name.size()];
+  name.copy(kept, name.size());
+  return {kept, name.size()};
+}
 
 void Class::Finish() {
   name_ = WithoutNamespace(fullName_);
@@ -207,7 +211,7 @@ void Class::Finish() {
     if (smallFirstLetters_ && !field.named) {
       std::string small(field.name);
       small.front() = Small(small.front());
-      field.text = Keep(std::move(small));
+      field.text = Keep(small);
     }
     if (field.text.find_first_of("\"\\\n\t") != field.text.npos)
       Raise("{}.{} has a wrong name", fullName_, field.name);

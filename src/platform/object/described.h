@@ -195,7 +195,7 @@ class Class {
   template <class T>
   friend class Description;
 
-  static std::string_view Keep(std::string name);
+  static std::string_view Keep(std::string_view name);
   void Finish();
   void TakeBase(const Class& base, std::ptrdiff_t offset);
   Field& Add(std::string_view name, const Type& type, std::ptrdiff_t offset);
