@@ -600,9 +600,9 @@ consteval bool IsPlain(const Type& type) {
 template <class T>
 consteval Type MakeType() {
   Type type = MakeKind<T>();
-  if constexpr (std::is_copy_assignable_v<T>) {
-    if (IsPlain(type))
-      type.assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+  // A list claims that it can be copied, whatever its items can do.
+  if constexpr (std::is_copy_assignable_v<T> && IsPlain(MakeKind<T>())) {
+    type.assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
   }
   if constexpr (std::is_default_constructible_v<T> && !std::is_base_of_v<Counted, T>) {
     type.with = [](void* context, void (*use)(void* context, void* value)) {

@@ -33,6 +33,8 @@ struct PropertyCell final : Counted {
 // A value that tells its changes. Who subscribes gets the present value at once, then every change. Setting
 // an equal value does nothing.
 //
+// An error of a receiver reaches who sets the value, and those after it hear nothing.
+//
 // The value is shared state behind a handle: Share gives a second handle to the same value.
 template <class T>
 class Property {
@@ -65,7 +67,7 @@ class Property {
     auto* receiver = internal::OwnerOf(owner);
     const Ptr<internal::PropertyCell<T>> cell = cell_;
     auto handler = internal::MakeHandler<internal::Told<T>>(receiver, std::move(f));
-    handler->Call(cell->value);
+    if (!cell->closed) handler->Call(cell->value);
     if (!cell->closed) cell->handlers.Link(*handler, *receiver);
     return handler;
   }
@@ -111,7 +113,7 @@ Stream<T> Property<T>::Changes() const {
 template <class T>
 Stream<T> Property<T>::Values() const {
   return Stream<T>::Make([cell = cell_, changes = Changes()](Receiver<T>& to) {
-    to.Next(cell->value);
+    if (!cell->closed) to.Next(cell->value);
     if (!to.IsCut()) changes.Start(to);
   });
 }
