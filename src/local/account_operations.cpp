@@ -13,7 +13,7 @@ enum Friendship { Friends = 0, Invited = 1, InvitesUs = 2, Blocked = 3 };
 constexpr int invitationCode = -2, acceptedCode = -3;  // of notifications
 
 JsonObject FriendsOf(const LocalBackend& backend, std::string_view userId) {
-  return LocalCity::SectionOf(backend.Section("friends"), userId);
+  return SectionOf(backend.Section("friends"), userId);
 }
 
 // The users that a question names by their ids or their user names. Unknown ones are left out.
@@ -114,7 +114,7 @@ JsonValue ListNotifications(LocalBackend& backend, const JsonObject& user, const
   const JsonValue asked(question.GetText("cursor", "0"));
   std::int64_t last = question.GetText("cursor").empty() ? 0 : asked.ToLong();
   const JsonArray page;
-  for (const JsonValue& one : LocalCity::ListOf(backend.Section("notifications"), user.GetText("id"))) {
+  for (const JsonValue& one : ListOf(backend.Section("notifications"), user.GetText("id"))) {
     if (static_cast<int>(page.Size()) >= question.GetInt("limit", 100)) break;
     const std::int64_t number = one.AsObject().GetLong("number", 0);
     if (number <= last) continue;
@@ -125,7 +125,7 @@ JsonValue ListNotifications(LocalBackend& backend, const JsonObject& user, const
 }
 
 JsonValue DeleteNotifications(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
-  const JsonArray inbox = LocalCity::ListOf(backend.Section("notifications"), user.GetText("id"));
+  const JsonArray inbox = ListOf(backend.Section("notifications"), user.GetText("id"));
   for (const JsonValue& id : question.GetArray("ids").value_or(JsonArray())) {
     for (std::size_t i = inbox.Size(); i-- > 0;) {
       if (inbox[i].AsObject().GetText("id") == id.AsText()) inbox.RemoveAt(i);

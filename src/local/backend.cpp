@@ -14,18 +14,6 @@ namespace {
 
 constexpr int secondsOfToken = 3600, secondsOfRefreshToken = 7 * 86400;
 
-template <class F>
-std::map<std::string_view, F>& Table() {
-  static std::map<std::string_view, F> table;
-  return table;
-}
-
-template <class F>
-F FindIn(std::string_view name) {
-  const auto found = Table<F>().find(name);
-  return found == Table<F>().end() ? nullptr : found->second;
-}
-
 JsonValue CallFunction(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
   const std::string id = question.GetText("id");
   const BackendFunction function = BackendFunctions::Find(id);
@@ -41,22 +29,6 @@ const BackendOperations operations{{"function", CallFunction}};
 
 }  // namespace
 
-BackendFunctions::BackendFunctions(std::initializer_list<Entry> entries) {
-  for (const Entry& entry : entries) {
-    if (!Table<BackendFunction>().emplace(entry.id, entry.function).second)
-      Raise("Two functions {}", entry.id);
-  }
-}
-BackendFunction BackendFunctions::Find(std::string_view id) { return FindIn<BackendFunction>(id); }
-
-BackendOperations::BackendOperations(std::initializer_list<Entry> entries) {
-  for (const Entry& entry : entries) {
-    if (!Table<BackendOperation>().emplace(entry.path, entry.operation).second)
-      Raise("Two operations {}", entry.path);
-  }
-}
-BackendOperation BackendOperations::Find(std::string_view path) { return FindIn<BackendOperation>(path); }
-
 std::string UtcText() {
   std::string text;
   DateTime::UtcNow().Spell(text);
@@ -68,7 +40,7 @@ JsonObject PublicUser(const JsonObject& user) {
           {"username", user.GetText("username")},
           {"displayName", user.GetText("displayName")},
           {"avatarUrl", user.GetText("avatarUrl")},
-          {"metadata", LocalCity::SectionOf(user, "metadata").ToJson()},
+          {"metadata", SectionOf(user, "metadata").ToJson()},
           {"createTime", user.GetText("createTime")},
           {"updateTime", user.GetText("updateTime")}};
 }
@@ -85,9 +57,7 @@ void LocalBackend::Tell(std::string_view group, int code, const JsonObject& send
   chat_->Tell(group, code, sender, content, secondUser);
 }
 
-JsonObject LocalBackend::Section(std::string_view name) const {
-  return LocalCity::SectionOf(stored_->content, name);
-}
+JsonObject LocalBackend::Section(std::string_view name) const { return SectionOf(stored_->content, name); }
 
 void LocalBackend::Serve(Ptr<HttpExchange> exchange) {
   constexpr int invalidArgument = 3;
@@ -172,7 +142,7 @@ void LocalBackend::Notify(std::string_view userId, int code, std::string_view se
                           const JsonObject& content) const {
   const std::int64_t number = stored_->content.GetLong("lastNotification", 0) + 1;
   stored_->content.Set("lastNotification", number);
-  const JsonArray inbox = LocalCity::ListOf(Section("notifications"), userId);
+  const JsonArray inbox = ListOf(Section("notifications"), userId);
   const JsonObject notification{{"id", NewGuid()},
                                 {"number", number},
                                 {"code", code},

@@ -3,6 +3,7 @@
 #include <map>
 #include <string>
 
+#include "local/answer_table.h"
 #include "local/stored_object.h"
 #include "platform/net/http_service.h"
 
@@ -51,40 +52,19 @@ class LocalBackend final : public platform::HttpService {
   platform::Ptr<GuildChat> chat_;
 };
 
-// What a function of the server answers: a status of its own, and any payload. A feature adds its functions
-// beside its code for the local backend, as with the answers of the city:
-//
-//   const BackendFunctions functions{{"send_gift", SendGift}};
+// What a function of the server answers: a status of its own, and any payload.
 struct FunctionAnswer {
   int status = 0;
   platform::JsonValue payload;
 };
 using BackendFunction = FunctionAnswer (*)(LocalBackend& backend, const platform::JsonObject& user,
                                            const platform::JsonObject& question);
+using BackendFunctions = AnswerTable<BackendFunction>;
 
-class BackendFunctions {
- public:
-  struct Entry {
-    std::string_view id;
-    BackendFunction function;
-  };
-  BackendFunctions(std::initializer_list<Entry> entries);
-  static BackendFunction Find(std::string_view id);
-};
-
-// The backend's operations, in the same way.
+// The operations of the backend itself, by their paths.
 using BackendOperation = platform::JsonValue (*)(LocalBackend& backend, const platform::JsonObject& user,
                                                  const platform::JsonObject& question);
-
-class BackendOperations {
- public:
-  struct Entry {
-    std::string_view path;
-    BackendOperation operation;
-  };
-  BackendOperations(std::initializer_list<Entry> entries);
-  static BackendOperation Find(std::string_view path);
-};
+using BackendOperations = AnswerTable<BackendOperation>;
 
 std::string UtcText();  // now, as the backend writes times
 

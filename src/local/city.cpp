@@ -1,7 +1,6 @@
 #include "local/city.h"
 
 #include <algorithm>
-#include <map>
 
 #include "platform/device/service_memory.h"
 #include "platform/loop/time.h"
@@ -23,11 +22,6 @@ JsonObject NewCity() {
   return city;
 }
 
-std::map<std::string_view, CityAnswer>& Answers() {
-  static std::map<std::string_view, CityAnswer> answers;
-  return answers;
-}
-
 void AddTo(const JsonObject& object, std::string_view name, int count) {
   object.Set(name, std::max<std::int64_t>(0, object.GetLong(name, 0) + count));
 }
@@ -37,20 +31,6 @@ void AddTo(const JsonObject& object, std::string_view name, int count) {
 std::int64_t ServerSeconds() { return static_cast<std::int64_t>(DateTime::UtcNow().ToUnixSeconds()); }
 
 LocalCity::LocalCity(std::string file) : stored_(New<StoredObject>(std::move(file), NewCity())) {}
-
-JsonObject LocalCity::SectionOf(const JsonObject& object, std::string_view name) {
-  if (auto found = object.GetObject(name)) return *found;
-  const JsonObject made;
-  object.Set(name, made);
-  return made;
-}
-
-JsonArray LocalCity::ListOf(const JsonObject& object, std::string_view name) {
-  if (auto found = object.GetArray(name)) return *found;
-  const JsonArray made;
-  object.Set(name, made);
-  return made;
-}
 
 void LocalCity::Add(std::string_view type, int count, int itemId) const {
   if (type == "item") return AddTo(Section("inventory"), std::to_string(itemId), count);
@@ -79,18 +59,11 @@ void LocalCity::Save() {
   stored_->Save();
 }
 
-CityAnswers::CityAnswers(std::initializer_list<Entry> entries) {
-  for (const Entry& entry : entries) {
-    if (!Answers().emplace(entry.method, entry.answer).second) Raise("Two answers to {}", entry.method);
-  }
-}
-
-JsonObject CityAnswers::Answer(LocalCity& city, const JsonObject& question) {
-  const auto found = Answers().find(question.GetText("method"));
-  if (found == Answers().end()) return {};
-  const JsonObject answer = found->second(city, question);
+JsonObject AnswerInCity(LocalCity& city, const JsonObject& question) {
+  const CityAnswer answer = CityAnswers::Find(question.GetText("method"));
+  if (!answer) return {};
   city.HasChanged();
-  return answer;
+  return answer(city, question);
 }
 
 }  // namespace Vestra

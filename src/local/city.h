@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "local/answer_table.h"
 #include "local/stored_object.h"
 
 namespace Vestra {
@@ -25,11 +26,8 @@ class LocalCity final : public platform::Counted {
 
   const platform::JsonObject& Profile() const { return stored_->content; }
   platform::JsonObject Player() const { return Section("player"); }
-  // A member that is a map or a list. A missing one is made; the server writes empty maps as empty lists.
   platform::JsonObject Section(std::string_view name) const { return SectionOf(Profile(), name); }
   platform::JsonArray List(std::string_view name) const { return ListOf(Profile(), name); }
-  static platform::JsonObject SectionOf(const platform::JsonObject& object, std::string_view name);
-  static platform::JsonArray ListOf(const platform::JsonObject& object, std::string_view name);
 
   // A signed change of a balance, named as in awards: "money", "cash", "energy", "item" ...
   void Add(std::string_view type, int count, int itemId = 0) const;
@@ -44,23 +42,10 @@ class LocalCity final : public platform::Counted {
   platform::Ref<CityBalances> balances_;
 };
 
-// What the city's server answers, method by method. A feature adds its own methods beside its code for the
-// local server:
-//
-//   const CityAnswers answers{{"UseItem", UseItem}, {"Chests\\BuyChest", BuyChest}};
-//
-// A method that nobody answers gets an empty object.
+// What the city's server answers, method by method. A method that nobody answers gets an empty object.
 using CityAnswer = platform::JsonObject (*)(LocalCity& city, const platform::JsonObject& question);
+using CityAnswers = AnswerTable<CityAnswer>;
 
-class CityAnswers {
- public:
-  struct Entry {
-    std::string_view method;
-    CityAnswer answer;
-  };
-  CityAnswers(std::initializer_list<Entry> entries);
-
-  static platform::JsonObject Answer(LocalCity& city, const platform::JsonObject& question);
-};
+platform::JsonObject AnswerInCity(LocalCity& city, const platform::JsonObject& question);
 
 }  // namespace Vestra

@@ -157,7 +157,7 @@ JsonObject LocalCityServer::Execute(const JsonObject& envelope) {
   if (action == "executeBatch") return ExecuteBatch(data, members);
   if (action != "execute") throw Refused(NoCode, "There is no action " + action);
   lastIndex_ = index;
-  return CityAnswers::Answer(*city_, data);
+  return AnswerInCity(*city_, data);
 }
 
 JsonObject LocalCityServer::ExecuteBatch(const JsonObject& data, const JsonArray& members) {
@@ -171,7 +171,7 @@ JsonObject LocalCityServer::ExecuteBatch(const JsonObject& data, const JsonArray
   }
   lastIndex_ = data.GetNonNullInt("msgidx");
   const JsonArray answers;
-  for (const JsonValue& member : members) answers.Add(CityAnswers::Answer(*city_, member.AsObject()));
+  for (const JsonValue& member : members) answers.Add(AnswerInCity(*city_, member.AsObject()));
   return {{"batchResponse", answers}};
 }
 

@@ -24,7 +24,7 @@ JsonObject GroupNamed(const LocalBackend& backend, const JsonObject& question) {
   return *group;
 }
 
-JsonObject MembersOf(const JsonObject& group) { return LocalCity::SectionOf(group, "members"); }
+JsonObject MembersOf(const JsonObject& group) { return SectionOf(group, "members"); }
 
 int CountMembers(const JsonObject& group) {
   const JsonObject members = MembersOf(group);
@@ -39,7 +39,7 @@ JsonObject PublicGroup(const JsonObject& group) {
           {"description", group.GetText("description")},
           {"open", group.GetBool("open", true)},
           {"memberCount", CountMembers(group)},
-          {"metadata", LocalCity::SectionOf(group, "metadata").ToJson()}};
+          {"metadata", SectionOf(group, "metadata").ToJson()}};
 }
 
 void RequireRank(const JsonObject& group, const JsonObject& user, Rank lowest) {
@@ -74,7 +74,7 @@ JsonValue ListGroups(LocalBackend& backend, const JsonObject&, const JsonObject&
 JsonValue JoinGroup(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
   const JsonObject group = GroupNamed(backend, question);
   const std::string me = user.GetText("id");
-  if (LocalCity::SectionOf(group, "banned").Contains(me)) {
+  if (SectionOf(group, "banned").Contains(me)) {
     throw BackendError(BackendError::PermissionDenied, "This player is banned from the group");
   }
   if (MembersOf(group).Contains(me)) return JsonObject();
@@ -133,7 +133,7 @@ JsonValue ChangeGroupUsers(LocalBackend& backend, const JsonObject& leader, cons
     if (deed == "kick" || deed == "ban") members.Remove(id);
     if (deed == "kick") tell(rank == AsksToJoin ? Rejected : Kicked);
     if (deed == "ban") {
-      LocalCity::SectionOf(group, "banned").Set(id, true);
+      SectionOf(group, "banned").Set(id, true);
       tell(Banned);
     }
   }
@@ -159,7 +159,7 @@ JsonObject GuildData(const JsonObject& group, const JsonObject& user) {
           {"join_status", !state                 ? 0
                           : *state == AsksToJoin ? 1
                                                  : 2},
-          {"meta", LocalCity::SectionOf(group, "metadata")}};
+          {"meta", SectionOf(group, "metadata")}};
 }
 
 FunctionAnswer CreateGroup(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
@@ -184,7 +184,7 @@ FunctionAnswer UpdateGroup(LocalBackend& backend, const JsonObject& user, const 
   RequireRank(group, user, CoLeader);
   group.Set("description", question.GetText("desc"));
   group.Set("open", question.GetBool("open", true));
-  const JsonObject metadata = LocalCity::SectionOf(group, "metadata");
+  const JsonObject metadata = SectionOf(group, "metadata");
   for (const char* member : {"logo", "min_level"}) metadata.Set(member, question.GetInt(member, 0));
   return {success, JsonObject{{"data", GuildData(group, user)}}};
 }
@@ -204,14 +204,14 @@ FunctionAnswer GroupNotifications(LocalBackend& backend, const JsonObject& user,
     for (const auto& [who, state] : members) {
       if (state.AsWhole() != AsksToJoin) continue;
       const JsonObject sender = backend.Users()[who].AsObject();
-      requests.Add(JsonObject{
-          {"Id", id + who},
-          {"Code", -5},
-          {"Sender_Id", who},
-          {"Sender_Name", sender.GetText("username")},
-          {"Send_Time", sender.GetText("updateTime")},
-          {"Content", "{}"},
-          {"Sender_Profile_Image", LocalCity::SectionOf(sender, "metadata").GetInt("profile_image", 0)}});
+      requests.Add(
+          JsonObject{{"Id", id + who},
+                     {"Code", -5},
+                     {"Sender_Id", who},
+                     {"Sender_Name", sender.GetText("username")},
+                     {"Send_Time", sender.GetText("updateTime")},
+                     {"Content", "{}"},
+                     {"Sender_Profile_Image", SectionOf(sender, "metadata").GetInt("profile_image", 0)}});
     }
   }
   return {success, JsonObject{{"Data", requests}}};

@@ -14,13 +14,13 @@ namespace {
 constexpr std::size_t mostKeptMessages = 500;
 
 JsonArray MessagesOf(const LocalBackend& backend, std::string_view group) {
-  return LocalCity::ListOf(backend.Section("messages"), group);
+  return ListOf(backend.Section("messages"), group);
 }
 
 // Pages through what was said. The cursor is the id of the last message that was told.
 JsonValue ListMessages(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
   const std::string group = question.GetNonEmptyString("channel");
-  if (!LocalCity::SectionOf(backend.Groups()[group].AsObject(), "members").Contains(user.GetText("id"))) {
+  if (!SectionOf(backend.Groups()[group].AsObject(), "members").Contains(user.GetText("id"))) {
     throw BackendError(BackendError::PermissionDenied, "Only members read what a group says");
   }
   const JsonArray all = MessagesOf(backend, group);
@@ -95,7 +95,7 @@ JsonObject GuildChat::Answer(Visitor& visitor, const JsonObject& question) {
   if (asked == "join") {
     const std::string group = question.GetNonEmptyString("group");
     const auto found = backend_->Groups().GetObject(group);
-    if (!found || !LocalCity::SectionOf(*found, "members").Contains(visitor.userId)) {
+    if (!found || !SectionOf(*found, "members").Contains(visitor.userId)) {
       throw BackendError(BackendError::PermissionDenied, "Only members join the talk of a group");
     }
     visitor.channels.insert(group);

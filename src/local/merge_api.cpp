@@ -1,7 +1,5 @@
 #include "local/merge_api.h"
 
-#include <map>
-
 #include "platform/data/cipher.h"
 #include "platform/data/encoding.h"
 
@@ -10,11 +8,6 @@ namespace Vestra {
 using namespace platform;
 
 namespace {
-
-std::map<std::string_view, MergeAnswer>& Answers() {
-  static std::map<std::string_view, MergeAnswer> answers;
-  return answers;
-}
 
 // No version of the game is too old for its own server.
 JsonObject AnswerVersion(const JsonObject&) {
@@ -35,17 +28,6 @@ const MergeAnswers answers{{"version", AnswerVersion},
                            {"user/changeUserGroup", AnswerUserGroup}};
 
 }  // namespace
-
-MergeAnswers::MergeAnswers(std::initializer_list<Entry> entries) {
-  for (const Entry& entry : entries) {
-    if (!Answers().emplace(entry.path, entry.answer).second) Raise("Two answers to {}", entry.path);
-  }
-}
-
-MergeAnswer MergeAnswers::Find(std::string_view path) {
-  const auto found = Answers().find(path);
-  return found == Answers().end() ? nullptr : found->second;
-}
 
 void LocalMergeApi::Serve(Ptr<HttpExchange> exchange) {
   const std::string_view target = exchange->question.target;

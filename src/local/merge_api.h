@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "local/answer_table.h"
 #include "platform/data/json_object.h"
 #include "platform/net/http_service.h"
 
@@ -17,18 +18,9 @@ class LocalMergeApi final : public platform::HttpService {
   std::string key_;
 };
 
-// What it answers, by path. A feature adds its own paths beside its code for the local API, as with the city.
+// What it answers, by path.
 using MergeAnswer = platform::JsonObject (*)(const platform::JsonObject& question);
-
-class MergeAnswers {
- public:
-  struct Entry {
-    std::string_view path;
-    MergeAnswer answer;
-  };
-  MergeAnswers(std::initializer_list<Entry> entries);
-  static MergeAnswer Find(std::string_view path);
-};
+using MergeAnswers = AnswerTable<MergeAnswer>;
 
 // The country that this device's language settings name, in place of a look-up by its address.
 class LocalCountry final : public platform::HttpService {

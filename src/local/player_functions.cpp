@@ -15,8 +15,8 @@ constexpr int savedWell = 1, doneWell = 0;
 
 std::int64_t Milliseconds() { return ServerSeconds() * 1000; }
 
-JsonObject StorageOf(const JsonObject& user) { return LocalCity::SectionOf(user, "storage"); }
-JsonObject MetadataOf(const JsonObject& user) { return LocalCity::SectionOf(user, "metadata"); }
+JsonObject StorageOf(const JsonObject& user) { return SectionOf(user, "storage"); }
+JsonObject MetadataOf(const JsonObject& user) { return SectionOf(user, "metadata"); }
 
 JsonObject StoredUnder(const JsonObject& user, const JsonObject& question) {
   const JsonObject found;
@@ -113,7 +113,7 @@ FunctionAnswer SetAsSecondaryDevice(LocalBackend& backend, const JsonObject&, co
 FunctionAnswer DoNothing(LocalBackend&, const JsonObject&, const JsonObject&) { return {doneWell, {}}; }
 
 JsonObject GiftsOf(const JsonObject& user) {
-  const JsonObject gifts = LocalCity::SectionOf(user, "gifts");
+  const JsonObject gifts = SectionOf(user, "gifts");
   // The list of today's recipients begins anew every day.
   if (gifts.GetLong("reset_timestamp", 0) <= Milliseconds()) {
     gifts.Set("recipients", JsonArray());
@@ -123,7 +123,7 @@ JsonObject GiftsOf(const JsonObject& user) {
 }
 
 JsonObject InvitesOf(const JsonObject& user) {
-  const JsonObject invites = LocalCity::SectionOf(user, "invite");
+  const JsonObject invites = SectionOf(user, "invite");
   for (const char* number : {"rewards_claimed", "invites_sent"})
     invites.Set(number, invites.GetInt(number, 0));
   invites.Set("reset_timestamp", invites.GetLong("reset_timestamp", Milliseconds()));
@@ -224,7 +224,7 @@ constexpr int nobodyThere = -1, alreadySent = -4;
 FunctionAnswer SendGift(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
   const std::string whom = question.GetText("user_id");
   const JsonObject gifts = GiftsOf(user);
-  const JsonArray recipients = LocalCity::ListOf(gifts, "recipients");
+  const JsonArray recipients = ListOf(gifts, "recipients");
   if (!backend.Users().Contains(whom)) return {nobodyThere, gifts};
   for (const JsonValue& before : recipients) {
     if (before.AsText() == whom) return {alreadySent, gifts};

@@ -72,18 +72,17 @@ JsonObject ShowAd(LocalCity& city, const JsonObject& question) {
   const int number = question.GetInt("placement", 0);
   if (number < 1 || number > static_cast<int>(std::size(placements)))
     Raise("There is no advertisement {}", number);
-  const JsonObject placement = LocalCity::SectionOf(city.Section("showAd"), placements[number - 1]);
-  const JsonObject left = LocalCity::SectionOf(placement, "current_ads");
+  const JsonObject placement = SectionOf(city.Section("showAd"), placements[number - 1]);
+  const JsonObject left = SectionOf(placement, "current_ads");
   left.Set("count", std::max(0, left.GetInt("count", 0) - 1));
-  left.Set("timer", ServerSeconds() + LocalCity::SectionOf(placement, "settings").GetInt("timeout", 0));
+  left.Set("timer", ServerSeconds() + SectionOf(placement, "settings").GetInt("timeout", 0));
 
   const JsonArray awards;
   if (number == 2 || number == 3) {
     const char* pool = number == 2 ? "basic" : "expedition";
-    const JsonObject energies = LocalCity::SectionOf(city.Player(), "energies");
-    awards.Add(
-        JsonObject{{"type", number == 2 ? "energy" : "expedition_energy"},
-                   {"count", LocalCity::SectionOf(energies, pool).GetInt("restoreCountByWatchingAd", 0)}});
+    const JsonObject energies = SectionOf(city.Player(), "energies");
+    awards.Add(JsonObject{{"type", number == 2 ? "energy" : "expedition_energy"},
+                          {"count", SectionOf(energies, pool).GetInt("restoreCountByWatchingAd", 0)}});
   }
   city.AddAwards(awards);
   return {{"current_ads", left}, {"transaction_id", question.GetText("transaction_id")}, {"awards", awards}};
@@ -97,7 +96,7 @@ JsonObject GetAdAward(LocalCity& city, const JsonObject& question) {
 }
 
 JsonObject GetProtectEnergyInfo(LocalCity& city, const JsonObject&) {
-  return {{"protectEnergy", LocalCity::SectionOf(city.Player(), "protectEnergy")}};
+  return {{"protectEnergy", SectionOf(city.Player(), "protectEnergy")}};
 }
 
 const CityAnswers answers{

@@ -23,6 +23,20 @@ JsonObject ReadStored(const std::string& file, const JsonObject& start) {
 
 }  // namespace
 
+JsonObject SectionOf(const JsonObject& object, std::string_view name) {
+  if (auto found = object.GetObject(name)) return *found;
+  const JsonObject made;
+  object.Set(name, made);
+  return made;
+}
+
+JsonArray ListOf(const JsonObject& object, std::string_view name) {
+  if (auto found = object.GetArray(name)) return *found;
+  const JsonArray made;
+  object.Set(name, made);
+  return made;
+}
+
 StoredObject::StoredObject(std::string file, JsonObject start)
     : content(ReadStored(file, start)), file_(std::move(file)) {}
 

@@ -26,4 +26,8 @@ class StoredObject final : public platform::Counted {
   bool changed_ = false;
 };
 
+// A member that is a map or a list. One that is missing, or of another kind, is made anew.
+platform::JsonObject SectionOf(const platform::JsonObject& object, std::string_view name);
+platform::JsonArray ListOf(const platform::JsonObject& object, std::string_view name);
+
 }  // namespace Vestra
