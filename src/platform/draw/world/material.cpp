@@ -38,6 +38,13 @@ Ptr<Texture> Join(Texture& colors, Texture& alpha) {
   return New<Texture>(std::move(joined), colors.Name());
 }
 
+// Small and then enlarged again: it is blurred once and stays as it is.
+Ptr<Texture> Blurred(Texture& sharp, float radius) {
+  constexpr int kSmaller = 4;
+  const Bitmap small = sharp.Pixels().Resized(sharp.Width() / kSmaller, sharp.Height() / kSmaller);
+  return New<Texture>(small.Blurred(std::clamp(int(radius + .5f), 1, 16)), sharp.Name());
+}
+
 }  // namespace
 
 const Shader* Shader::Find(std::string_view name) {
@@ -66,11 +73,12 @@ void Material::SetShader(std::string_view name) {
     LogWarning("There is no shader \"{}\"", name);
   }
   lookIsOld_ = true;
+  joined_ = nullptr;
 }
 
 void Material::Set(std::string_view property, Value value) {
   if (!Has(property)) return;
-  if (property == "_MainTex" || property == "_AlphaTex") joined_ = nullptr;
+  if (property == "_MainTex" || property == "_AlphaTex" || property == "_Radius") joined_ = nullptr;
   values_.insert_or_assign(std::string(property), std::move(value));
   lookIsOld_ = true;
 }
@@ -132,8 +140,9 @@ const Material::Look& Material::GetLook() const {
 
 Ptr<Texture> Material::ShownTexture() const {
   const Ptr<Texture> colors = MainTexture(), alpha = GetTexture("_AlphaTex");
-  if (!colors || !alpha) return colors;
-  if (!joined_) joined_ = Join(*colors, *alpha);
+  const float radius = GetNumber("_Radius");
+  if (!colors || (!alpha && radius <= 0)) return colors;
+  if (!joined_) joined_ = alpha ? Join(*colors, *alpha) : Blurred(*colors, radius);
   return joined_;
 }
 

@@ -59,7 +59,7 @@ class Material : public Counted {
     Color glow = Color::Clear;
   };
   const Look& GetLook() const;
-  // The main texture; joined with "_AlphaTex" when there is one.
+  // The main texture; joined with "_AlphaTex" when there is one, blurred by "_Radius".
   Ptr<Texture> ShownTexture() const;
 
  private:

@@ -36,11 +36,10 @@ class Renderer : public Component, public IDrawn {
  protected:
   virtual Rect LocalBounds() const = 0;
   const Material* ShownMaterial() const { return ownValues_ ? ownValues_.Get() : material.Get(); }
-
- private:
   void OnEnable() override;
   void OnDisable() override;
 
+ private:
   std::string sortingLayer = "Default";
   int sortingOrder = 0;
   Ptr<Material> material;

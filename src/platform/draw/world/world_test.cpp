@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "platform/data/json.h"
+#include "platform/draw/world/particles.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/loop/world.h"
 #include "platform/object/scene.h"
@@ -129,4 +131,25 @@ TEST_CASE_FIXTURE(Stage, "meshes: unused corners and empty triangles don't count
   CHECK(See({1.25f, 2.5f}) == kRed);
   CHECK(See({1.75f, 2.5f}) == kBlue);
   CHECK(See({2.25f, 2.9f}) == kRed);  // the picture begins anew
+}
+
+TEST_CASE_FIXTURE(Stage, "an effect ends, and its object is switched off when it says so") {
+  SceneObject& object = SceneObject::Make("Stars");
+  Particles& stars = object.Add<Particles>();
+  SceneObject& below = SceneObject::Make("More", &object);
+  below.Add<Particles>();
+  FromJson(R"({"stopAction": "Disable"})", stars);
+  Run(.3f);
+  CHECK(stars.IsPlaying());
+  CHECK(stars.All().size() > 3);
+  CHECK(See(stars.All()[0].position).r > .1f);
+  Run(.5f);
+  CHECK(!stars.IsPlaying());
+  CHECK(stars.IsAlive());
+  CHECK(stars.PlayTime() == stars.Duration());
+  Run(1);
+  CHECK(!stars.IsAlive());
+  CHECK(!object.IsActive());
+  object.SetActive(true);
+  CHECK(stars.IsPlaying());
 }
