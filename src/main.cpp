@@ -1,5 +1,6 @@
 #include <unistd.h>
 
+#include <csignal>
 #include <cstdio>
 
 #include "local/local_servers.h"
@@ -53,8 +54,12 @@ void RunFrames(int count, float step) {
   for (int i = 0; i < count && !platform::Window::WasClosed(); ++i) platform::RunFrame(step);
 }
 
+// Whoever ends the program from outside, with Ctrl-C or as the computer is shut down, loses nothing either.
+volatile std::sig_atomic_t stopped = 0;
+
 void RunInRealTime() {
-  for (double last = platform::RealTime(); !platform::Window::WasClosed();) {
+  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopped = 1; });
+  for (double last = platform::RealTime(); !stopped && !platform::Window::WasClosed();) {
     const double now = platform::RealTime();
     platform::RunFrame(static_cast<float>(now - last));
     last = now;
