@@ -96,7 +96,7 @@ Ptr<Job> Own(TaskFrame& task, Counted& owner, Counted* self) {
   LetGo(task, &owner);
   LetGo(task, self);
   job->TieTo(owner);
-  if (task.ended) job->Stop();
+  if (job->task_ && task.ended) job->Stop();  // an owner that had ended has freed it already
   return job;
 }
 
