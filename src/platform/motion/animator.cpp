@@ -12,7 +12,7 @@ namespace platform {
 
 DESCRIBE(Animator) {
   BASE(Component);
-  FIELDS(controller, speed, calls);
+  FIELDS(controller, speed, entry, calls, like);
   OPERATIONS(DestroyObject);
 }
 
@@ -56,7 +56,7 @@ void Animator::Restart() {
   triggers_.clear();
   numbers_.clear();
   switchLeft_ = -1;
-  Enter(controller ? controller->Entry() : "", -1);
+  Enter(Entry(), -1);
 }
 
 void Animator::SetController(Ptr<AnimationController> value) {
@@ -111,9 +111,7 @@ void Animator::Play(std::string_view state) {
   Wake();
 }
 
-void Animator::Play() {
-  if (controller) Play(controller->Entry());
-}
+void Animator::Play() { Play(Entry()); }
 
 void Animator::Advance(float seconds) {
   Wake();
@@ -128,8 +126,21 @@ double Animator::Time() const {
   return asleepSince_ < 0 ? time_ : time_ + (GameTime() - asleepSince_) * static_cast<double>(speed);
 }
 
-bool Animator::HasState(std::string_view name) const {
-  return (controller && controller->Find(name)) || calls.contains(name);
+std::string Animator::Entry() const { return entry.empty() && controller ? controller->Entry() : entry; }
+
+const AnimationState* Animator::FindState(std::string_view name) const {
+  static const AnimationState rest{.seconds = kRest};
+  const auto model = like.find(name);
+  const auto* const known =
+      controller ? controller->Find(model == like.end() ? name : model->second) : nullptr;
+  return known ? known : calls.contains(name) ? &rest : nullptr;
+}
+
+bool Animator::HasState(std::string_view name) const { return FindState(name) != nullptr; }
+
+float Animator::LengthOf(std::string_view name) const {
+  const AnimationState* const state = FindState(name);
+  return state ? state->Length() : 0;
 }
 
 bool Animator::IsAsked(std::string_view name) const {
@@ -146,9 +157,9 @@ void Animator::Enter(std::string_view name, float switchSeconds) {
   switchLeft_ = switchSeconds;
   isFresh_ = true;
 
-  static const AnimationState rest{.seconds = kRest};
-  const AnimationState* const known = controller ? controller->Find(name) : nullptr;
-  const AnimationState& state = known ? *known : rest;
+  static const AnimationState standing;
+  const AnimationState* const known = FindState(name);
+  const AnimationState& state = known ? *known : standing;
   length_ = state.Length() > 0 ? state.Length() : kRest;
   then_ = state.loop ? "" : state.then;
   clip_ = New<internal::SequenceMovement>();

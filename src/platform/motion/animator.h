@@ -13,7 +13,8 @@ namespace platform {
 // A trigger that no switch of the controller asks for leads to the state of its own name, and a flag to the
 // state "opened" or "not opened". A template that only needs the calls names them itself:
 //   "Animator": {"controller": "window", "calls": {"Open": "OnAppeared", "Close": "OnCloseAnimationEvent"}}
-// A state that only stands there is a rest of half a second.
+// A state that only stands there is a rest of half a second, unless it looks like another one:
+//   "like": {"StartForOne": "Open"}
 class Animator : public Component, private Waiter {
  public:
   static void Describe(Description<Animator>);
@@ -38,6 +39,7 @@ class Animator : public Component, private Waiter {
 
   float Speed() const { return speed; }
   void SetSpeed(float value);
+  float LengthOf(std::string_view state) const;  // in seconds, of one round; 0 for an unknown one
   const Ptr<AnimationController>& GetController() const { return controller; }
   void SetController(Ptr<AnimationController> value);
   void SetCall(std::string_view state, std::string_view operation);  // at its end
@@ -59,6 +61,8 @@ class Animator : public Component, private Waiter {
   void DropTriggersOf(const AnimationSwitch& way);
   bool IsAsked(std::string_view name) const;
   bool HasState(std::string_view name) const;
+  const AnimationState* FindState(std::string_view name) const;
+  std::string Entry() const;
   void AddCall(float at, const std::string& operation);
   bool CanSleep() const;
   void Wake();
@@ -66,7 +70,9 @@ class Animator : public Component, private Waiter {
 
   Ptr<AnimationController> controller;
   float speed = 1;
+  std::string entry;                                      // in place of the controller's
   std::map<std::string, std::string, std::less<>> calls;  // at the end of these states
+  std::map<std::string, std::string, std::less<>> like;   // which state of the controller they look like
 
   std::string state_;
   Ptr<internal::SequenceMovement> clip_;

@@ -1,5 +1,6 @@
 #include "platform/motion/animator.h"
 
+#include <filesystem>
 #include <string>
 
 #include "platform/loop/world.h"
@@ -168,5 +169,14 @@ TEST_CASE("lines that say nothing are refused") {
   for (const char* line : {"A > B", "A > B when", "A > B when x >", "A B when x", "A > B when x y"}) {
     CAPTURE(line);
     CHECK_FALSE(way.Unspell(line));
+  }
+}
+
+TEST_CASE("the stock animations say nothing wrong") {
+  for (const auto& file : std::filesystem::directory_iterator("content/animations")) {
+    const std::string name = file.path().stem();
+    Problems problems;
+    AnimationController::Read(*ReadContent("animations/" + name + ".json"), name, problems);
+    for (const std::string& problem : problems) FAIL_CHECK(problem);
   }
 }

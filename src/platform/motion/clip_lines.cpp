@@ -3,9 +3,12 @@
 #include <algorithm>
 #include <optional>
 
-#include "platform/motion/tween.h"
+#include "platform/draw/world/renderer.h"
+#include "platform/motion/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/image.h"
 
 namespace platform {
 
@@ -25,7 +28,41 @@ struct AnimatedValue {
 Numbers FromVector(const Vector3& v) { return {v.x, v.y, v.z, 0}; }
 Vector3 ToVector(const Numbers& n) { return {n.r, n.g, n.b}; }
 
+// An object of the user interface without anything of its own to fade is faded with all that is below it.
+template <class Use>
+auto UseLook(SceneObject& object, Use use) {
+  if (const auto group = object.Find<CanvasGroup>()) return use(*group);
+  if (const auto graphic = object.Find<Graphic>()) return use(*graphic);
+  if (const auto sprite = object.Find<SpriteRenderer>()) return use(*sprite);
+  return use(object.Add<CanvasGroup>());
+}
+
+template <class Use>
+void UseColor(SceneObject& object, Use use) {
+  if (const auto graphic = object.Find<Graphic>()) return use(*graphic);
+  if (const auto sprite = object.Find<SpriteRenderer>()) use(*sprite);
+}
+
+Numbers GetAlpha(SceneObject& object) {
+  return UseLook(object, [](const auto& look) { return Numbers{AlphaOf(look), 0, 0, 0}; });
+}
+void SetAlpha(SceneObject& object, const Numbers& alpha) {
+  UseLook(object, [&](auto& look) { look.SetAlpha(alpha.r); });
+}
+Numbers GetColor(SceneObject& object) {
+  Numbers color;
+  UseColor(object, [&](const auto& look) { color = look.GetColor(); });
+  return color;
+}
+void SetColor(SceneObject& object, const Numbers& color) {
+  UseColor(object, [&](auto& look) { look.SetColor(color); });
+}
+
 constexpr AnimatedValue kValues[] = {
+    {"alpha", false, GetAlpha, SetAlpha},
+    {"color", false, GetColor, SetColor},
+    {"size", true, [](SceneObject& o) { return FromVector(RectTransform::Of(o).SizeDelta()); },
+     [](SceneObject& o, const Numbers& n) { RectTransform::Of(o).SetSizeDelta({n.r, n.g}); }},
     {"position", false, [](SceneObject& o) { return FromVector(o.LocalPosition()); },
      [](SceneObject& o, const Numbers& n) { o.SetLocalPosition({n.r, n.g, o.LocalPosition().z}); }},
     {"scale", true, [](SceneObject& o) { return FromVector(o.LocalScale()); },
@@ -94,6 +131,11 @@ std::optional<FieldPlace> FindNumber(SceneObject& object, std::string_view path)
   return {};
 }
 
+void ShowPicture(SceneObject& object, const Ptr<Sprite>& sprite) {
+  if (const auto image = object.Find<Image>()) image->SetSprite(sprite);
+  if (const auto renderer = object.Find<SpriteRenderer>()) renderer->SetSprite(sprite);
+}
+
 // From what it is now, when the text names no start.
 template <class Read, class Write>
 Ptr<internal::Movement> MakeMovement(std::string_view from, const Numbers& to, bool isEven, Read read,
@@ -126,7 +168,10 @@ bool ClipMove::Unspell(std::string_view text) {
     read.from_ = std::exchange(read.to_, TakeWord(rest));
     text = rest;
   }
-  if (!ReadNumbers(read.to_, false) || (!read.from_.empty() && !ReadNumbers(read.from_, false))) return false;
+  const bool isNumber = read.value_ != "sprite";
+  if (read.to_.empty() || (isNumber && !ReadNumbers(read.to_, false)) ||
+      (!read.from_.empty() && !ReadNumbers(read.from_, false)))
+    return false;
 
   auto& options = read.options_;
   for (std::string_view word = TakeWord(text); !word.empty(); word = TakeWord(text)) {
@@ -176,6 +221,10 @@ Ptr<internal::Movement> ClipMove::Make(SceneObject& animated, Counted& owner, Sh
     movement = MakeMovement(
         from_, to, isEven, [=] { return value->get(*object); },
         [=](const Numbers& n) { value->set(*object, n); });
+  } else if (value_ == "sprite") {
+    movement = MakeMovement(
+        from_, to, isEven, [] { return Numbers(); },
+        [=, sprite = Sprite::Load(to_)](const Numbers&) { ShowPicture(*object, sprite); });
   } else if (value_ == "shift") {
     movement = MakeMovement(
         from_, to, isEven, [=, all = &shifts] { return FromVector(all->Of(*object)); },

@@ -31,6 +31,7 @@ class Shifts {
 //   shift 0,-6 > 0,6 in 1.2 endless back      aside from where it stands, to and fro
 //   angle 0 > 360 in 30 Linear endless of Sun/Rays
 //   active off after 0.5 of Hint              at once, when its time has come
+//   sprite star after 0.5 of Icon
 //   DissolveHelper.Range 0 > 1 in 0.5         a number of a component
 class ClipMove {
  public:

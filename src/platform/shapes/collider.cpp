@@ -7,6 +7,7 @@
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
 #include "platform/object/scene_object.h"
+#include "platform/shapes/collider_touch.h"
 
 namespace platform {
 
@@ -27,10 +28,13 @@ DESCRIBE(CapsuleCollider) {
   FIELDS(size);
 }
 
+DESCRIBE(MeshCollider) { BASE(Collider); }
+
 struct ActiveColliders {
   static std::vector<Collider*>& All() {
     static auto& all = *MakeForGood([] {
       During(Phase::FixedStep).Add(Platform(), [] { MeetEachOther(); });
+      internal::FollowColliderTouches();
       return new std::vector<Collider*>;
     });
     return all;
@@ -145,6 +149,33 @@ std::vector<Path> CapsuleCollider::LocalPaths() const {
   AddArc(path, end, radius, isUpright ? 0 : 90);
   AddArc(path, -end, radius, isUpright ? 180 : 270);
   return {path};
+}
+
+void MeshCollider::SetMesh(Ptr<Mesh> mesh) {
+  mesh_ = std::move(mesh);
+  Changed();
+}
+
+std::vector<Path> MeshCollider::LocalPaths() const {
+  std::vector<Path> paths;
+  if (!mesh_) return paths;
+  for (std::size_t i = 0; i + 2 < mesh_->triangles.size(); i += 3) {
+    Path& corners = paths.emplace_back();
+    for (std::size_t c = i; c < i + 3; ++c) {
+      corners.push_back(mesh_->vertices.at(static_cast<std::size_t>(mesh_->triangles[c])).XY());
+    }
+  }
+  return paths;
+}
+
+// Triangle by triangle: two that lie over each other cut no hole.
+bool MeshCollider::IsHit(const Vector3& start) const {
+  if (Object().Position().z < start.z) return false;
+  const std::vector<Path>& triangles = World().Paths();
+  const Rect& bounds = World().Bounds();
+  return bounds.Grown(1e-3f).Contains(start.XY()) &&
+         std::ranges::any_of(triangles,
+                             [&](const Path& triangle) { return Outline({triangle}).Contains(start.XY()); });
 }
 
 std::vector<Ref<Collider>> CollidersAt(const Vector3& start) {

@@ -3,6 +3,7 @@
 #include <span>
 #include <vector>
 
+#include "platform/draw/world/mesh.h"
 #include "platform/object/component.h"
 #include "platform/object/enum.h"
 #include "platform/shapes/outline.h"
@@ -100,6 +101,22 @@ class CapsuleCollider : public Collider {
   std::vector<Path> LocalPaths() const override;
 
   Vector2 size = Vector2::One;
+};
+
+// The triangles of a mesh, which may have been built for it. After a change to the mesh, set it again.
+class MeshCollider final : public Collider {
+ public:
+  static void Describe(Description<MeshCollider>);
+
+  const Ptr<Mesh>& GetMesh() const { return mesh_; }
+  void SetMesh(Ptr<Mesh> mesh);  // none: nothing to hit
+  bool IsFlat() const override { return false; }
+  bool IsHit(const Vector3& start) const override;
+
+ private:
+  std::vector<Path> LocalPaths() const override;
+
+  Ptr<Mesh> mesh_;
 };
 
 // All active colliders that a ray from here hits: first the meshes, then the flat ones.

@@ -2,7 +2,10 @@
 
 #include <array>
 
+#include "platform/draw/world/camera.h"
+#include "platform/input/input.h"
 #include "platform/loop/world.h"
+#include "platform/shapes/collider_touch.h"
 
 using namespace platform;
 
@@ -59,4 +62,52 @@ TEST_CASE_FIXTURE(World, "a trigger is told once who has come to touch it") {
     object.SetLocalPosition({});
     Run(0.1f);
   }
+}
+
+TEST_CASE_FIXTURE(World,
+                  "the front collider is told of a press, and of its click when it is released there") {
+  struct Chest final : Component, IColliderTouch {
+    std::string story;
+    void TouchDown() override { story += "d"; }
+    void TouchDrag() override { story += "."; }
+    void TouchUpAsClick() override { story += "c"; }
+  };
+  auto& eye = SceneObject::Make("camera");
+  eye.SetTag("MainCamera");
+  const auto& camera = eye.Add<Camera>();
+  const auto makeChest = [](float depth) -> Chest& {
+    auto& object = SceneObject::Make("chest");
+    object.SetLocalPosition({0, 0, depth});
+    object.Add<BoxCollider>();
+    return object.Add<Chest>();
+  };
+  Chest &back = makeChest(5), &front = makeChest(2);
+  const Vector2 inside = camera.WorldToScreen({0.4f, 0}).XY(), outside = camera.WorldToScreen({0.6f, 0}).XY();
+
+  InputQueue::PressMouse(inside);
+  Frame();
+  Frame();
+  InputQueue::ReleaseMouse(inside);
+  Frame();
+  CHECK(front.story == "d.c");
+
+  InputQueue::PressMouse(inside);
+  Frame();
+  InputQueue::ReleaseMouse(outside);
+  Frame();
+  Frame();
+  CHECK(front.story == "d.cd");
+  CHECK(back.story.empty());
+}
+
+TEST_CASE_FIXTURE(World, "a mesh is hit from in front of it, where it has triangles") {
+  const auto mesh = New<Mesh>();
+  mesh->vertices = {{0, 0}, {2, 0}, {2, 2}, {0, 0}, {2, 0}, {2, 2}};
+  mesh->triangles = {0, 1, 2, 5, 4, 3};  // twice the same one, seen from both sides
+  auto& collider = SceneObject::Make().Add<MeshCollider>();
+  CHECK(CollidersAt({1.5f, 0.5f, -1}).empty());
+  collider.SetMesh(mesh);
+  CHECK(CollidersAt({1.5f, 0.5f, -1}).size() == 1);
+  CHECK(CollidersAt({0.5f, 1.5f, -1}).empty());
+  CHECK(CollidersAt({1.5f, 0.5f, 1}).empty());
 }
