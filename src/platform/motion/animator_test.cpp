@@ -1,6 +1,5 @@
 #include "platform/motion/animator.h"
 
-#include <filesystem>
 #include <string>
 
 #include "platform/loop/world.h"
@@ -173,10 +172,9 @@ TEST_CASE("lines that say nothing are refused") {
 }
 
 TEST_CASE("the stock animations say nothing wrong") {
-  for (const auto& file : std::filesystem::directory_iterator("content/animations")) {
-    const std::string name = file.path().stem();
+  for (const std::string& file : ContentNames("animations/")) {
     Problems problems;
-    AnimationController::Read(*ReadContent("animations/" + name + ".json"), name, problems);
+    AnimationController::Read(*ReadContent(file), file, problems);
     for (const std::string& problem : problems) FAIL_CHECK(problem);
   }
 }
