@@ -1,11 +1,15 @@
 #include "platform/input/input_script.h"
 
 #include <algorithm>
+#include <cctype>
 #include <sstream>
 #include <vector>
 
+#include "platform/draw/world/camera.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
+#include "platform/object/scene.h"
+#include "platform/ui/canvas.h"
 
 namespace platform {
 
@@ -31,8 +35,10 @@ Step ReadStep(const std::string& line, int number) {
   std::istringstream words(line);
   Step step;
   words >> step.verb;
-  if (step.verb == "type") {
+  const bool isNamed = step.verb == "tap" && !std::isdigit((words >> std::ws).peek());
+  if (step.verb == "type" || isNamed) {
     std::getline(words >> std::ws, step.text);
+    if (step.text.empty()) Raise("line {} of the input script lacks its text: {}", number, line);
     return step;
   }
   for (float value; words >> value;) step.numbers.push_back(value);
@@ -79,9 +85,39 @@ Task<> MoveFingers(std::vector<Way> ways, float seconds) {
   co_await NextFrame();
 }
 
+// "Shop/Buy" begins with any active object of the first name.
+Ref<SceneObject> FindByPath(std::string_view path) {
+  const std::size_t slash = path.find('/');
+  const Ref<SceneObject> root = Scenes::FindObject(path.substr(0, slash));
+  const Ref<SceneObject> found = !root || slash == path.npos ? root : root->FindChild(path.substr(slash + 1));
+  return found && found->IsActive() ? found : nullptr;
+}
+
+Vector2 PlaceOnScreen(SceneObject& object) {
+  if (const auto canvas = Canvas::Around(object)) {
+    const auto corners = RectTransform::Of(object).WorldCorners();
+    return canvas->ToScreen((corners.bottomLeft + corners.topRight) * 0.5f);
+  }
+  const auto camera = Camera::Main();
+  if (!camera) Raise("{} is neither on a canvas nor in front of a camera", object.PathText());
+  return camera->WorldToScreen(object.Position()).XY();
+}
+
+Task<> TapObject(std::string path) {
+  constexpr double kPatience = 30;
+  const double until = UnscaledGameTime() + kPatience;
+  co_await Until([&] { return FindByPath(path) || UnscaledGameTime() > until; });
+  const Ref<SceneObject> object = FindByPath(path);
+  if (!object) Raise("the input script waited {} seconds for {}", kPatience, path);
+  co_await NextFrame();  // its layout is done
+  const Vector2 place = PlaceOnScreen(*object);
+  co_await MoveFingers({{place, place}}, kTap);
+}
+
 Task<> Do(Step step, float height) {
   const auto place = [&](std::size_t i) { return Vector2(step.numbers[i], height - step.numbers[i + 1]); };
   if (step.verb == "wait") co_await Seconds(step.numbers[0]);
+  if (step.verb == "tap" && !step.text.empty()) co_return co_await TapObject(step.text);
   if (step.verb == "tap" || step.verb == "hold")
     co_await MoveFingers({{place(0), place(0)}}, step.At(2, kTap));
   if (step.verb == "drag") co_await MoveFingers({{place(0), place(2)}}, step.At(4, kMove));

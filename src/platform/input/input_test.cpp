@@ -4,6 +4,9 @@
 
 #include "platform/input/input_script.h"
 #include "platform/loop/world.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/event_system.h"
+#include "platform/ui/graphic.h"
 
 using namespace platform;
 
@@ -113,9 +116,26 @@ TEST_CASE_FIXTURE(Player, "a script plays the player") {
   CHECK(story ==
         "0B:10,80 0E:10,80 0B:0,0 0M:5,0 0E:10,0 "
         "0B:40,50 1B:60,50 0E:30,50 1E:70,50 ");
-  for (const char* line : {"jump", "tap 1", "tap 1 2 3", "tap here", "back 1"}) {
+  for (const char* line : {"jump", "tap 1", "tap 1 2 3", "drag here", "back 1"}) {
     CAPTURE(line);
     const Ptr<Job> job = PlayInput(line, 100).OwnedBy(Process());
     CHECK(TakeErrors().size() == 1);
   }
+}
+
+TEST_CASE_FIXTURE(Player, "a script taps objects by their path, as soon as they are there") {
+  struct Target final : Component, IPointerClick {
+    int clicks = 0;
+    void OnPointerClick(const PointerEvent&) override { ++clicks; }
+  };
+  PlayInput("tap Shop/Buy", 0).OwnedBy(Process());
+  Run(0.5f);
+  auto& shop = SceneObject::Make("Shop");
+  shop.Add<Canvas>();
+  auto& buy = SceneObject::Make("Buy", &shop);
+  buy.Add<TouchBlock>();
+  RectTransform::Of(buy).SetAnchoredPosition({100, 200});
+  auto& target = buy.Add<Target>();
+  Run(0.5f);
+  CHECK(target.clicks == 1);
 }
