@@ -9,6 +9,7 @@
 #include "platform/data/key_value_file.h"
 #include "platform/device/services.h"
 #include "platform/draw/window.h"
+#include "platform/input/input_script.h"
 #include "platform/loop/command_line.h"
 #include "platform/loop/frame.h"
 #include "platform/object/content.h"
@@ -27,6 +28,7 @@ struct Options : platform::CommandLine {
   bool noWindow = Switch("--no-window", "draws in memory only");
   std::string size = Text("--size", "WIDTHxHEIGHT", "of the window, in pixels", "540x960");
   std::string screenshot = Text("--screenshot", "FILE", "saves the last picture there, as PNG");
+  std::string input = Text("--input", "FILE", "plays what the file says that the player does");
   std::string data = Text("--data", "FOLDER", "keeps the player's files there", platform::UsualHome());
   bool fresh = Switch("--fresh", "starts as on a new device, and keeps nothing");
   std::string content = Text("--content", "FOLDER", "reads content from there as it is, unpacked");
@@ -48,6 +50,12 @@ void OpenWindow(const Options& options) {
   platform::Window::Wishes wishes{.shown = !options.noWindow};
   std::sscanf(options.size.c_str(), "%dx%d", &wishes.width, &wishes.height);
   platform::Window::Open(wishes);
+}
+
+void PlayScript(const Options& options) {
+  if (options.input.empty()) return;
+  platform::PlayInput(platform::ReadFile(options.input), platform::Window::Size().y)
+      .OwnedBy(platform::Process());
 }
 
 void RunFrames(int count, float step) {
@@ -86,6 +94,7 @@ int main(int count, char** words) {
   const auto services = MakeServices(options);
   const auto servers = platform::New<Vestra::LocalServers>(services->device->region);
   OpenWindow(options);
+  PlayScript(options);
   if (options.frames > 0) {
     RunFrames(options.frames, options.step);
   } else {

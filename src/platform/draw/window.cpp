@@ -7,6 +7,7 @@
 #include "platform/loop/frame.h"
 #include "platform/object/errors.h"
 #include "platform/object/scene.h"
+#include "platform/sound/voice.h"
 
 namespace platform {
 namespace {
@@ -39,11 +40,16 @@ void FollowSize() {
   Window::OnResize().RaiseFenced();
 }
 
+void Pause(bool paused) {
+  Voice::PauseAll(paused);
+  Scenes::TellPause(paused);
+}
+
 void Take(const SDL_Event& event) {
   if (TakeInput(event)) return;
   if (event.type == SDL_QUIT) Now().closed = true;
-  if (event.type == SDL_APP_WILLENTERBACKGROUND) Scenes::TellPause(true);
-  if (event.type == SDL_APP_DIDENTERFOREGROUND) Scenes::TellPause(false);
+  if (event.type == SDL_APP_WILLENTERBACKGROUND) Pause(true);
+  if (event.type == SDL_APP_DIDENTERFOREGROUND) Pause(false);
   if (event.type != SDL_WINDOWEVENT) return;
   switch (event.window.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED:

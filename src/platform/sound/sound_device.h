@@ -15,6 +15,6 @@ float SoundLength(const void* sound);
 int StartChannel(void* sound, bool loop, float loudness);  // below 0: no channel is free
 void SetLoudness(int channel, float loudness);
 void StopChannel(int channel);
-void PauseSound(bool pause);  // while the program is in the background
+void PauseSound(bool pause);
 
 }  // namespace platform::internal

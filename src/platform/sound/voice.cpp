@@ -49,6 +49,8 @@ void Voice::StopAll() {
   for (const Ptr<Voice>& voice : Voices::All()) voice->Stop();
 }
 
+void Voice::PauseAll(bool pause) { internal::PauseSound(pause); }
+
 void Voice::Stop() {
   isPlaying_ = false;
   if (channel_ >= 0) internal::StopChannel(std::exchange(channel_, -1));

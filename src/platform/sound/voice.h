@@ -11,6 +11,7 @@ class Voice final : public Counted {
   // Begins at the end of this frame; until then everything about it can still be set.
   static Ptr<Voice> Play(SoundClip& clip);
   static void StopAll();
+  static void PauseAll(bool pause);  // while the program is in the background
 
   bool IsPlaying() const { return isPlaying_; }
   void Stop();
