@@ -4,6 +4,8 @@
 
 #include "platform/loop/world.h"
 #include "platform/object/described.h"
+#include "platform/object/template.h"
+#include "platform/ui/canvas.h"
 
 using namespace platform;
 
@@ -153,6 +155,31 @@ TEST_CASE_FIXTURE(World, "a template that only names its calls has resting state
   animator.SetTrigger("Nowhere");
   Frame();
   CHECK(animator.IsIn("not opened"));
+}
+
+TEST_CASE_FIXTURE(World, "a template takes a stock animation and names its own triggers and calls") {
+  Problems problems;
+  const auto stored = Template::Read(R"({
+    "RectTransform": {},
+    "TestGauge": {},
+    "Animator": {"controller": "window", "like": {"StartForOne": "Open"}, "calls": {"StartForOne": "Appeared"}}
+  })",
+                                     "Window", problems);
+  CHECK(problems.empty());
+  SceneObject& window = Instantiate(*stored);
+  window.Find<Animator>()->SetTrigger("StartForOne");
+  Frame();
+  Frame(0.06f);
+  const auto group = window.Find<CanvasGroup>();
+  REQUIRE(group);
+  CHECK(group->Alpha() > 0);
+  CHECK(group->Alpha() < 1);
+  Run(0.2f);
+  CHECK(window.Find<TestGauge>()->story.empty());
+  Run(0.1f);
+  CHECK(window.Find<TestGauge>()->story == "A");
+  CHECK(group->Alpha() == 1);
+  CHECK(window.LocalScale().x == 1);
 }
 
 TEST_CASE("lines that say nothing are refused") {
