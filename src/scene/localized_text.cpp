@@ -11,14 +11,6 @@ using namespace platform;
 
 namespace {
 
-// Once for every key: views show their texts again and again.
-void WarnOfMissing(std::string_view key) {
-  static std::set<std::string, std::less<>> told;
-  if (told.contains(key)) return;
-  told.emplace(key);
-  platform::LogWarning("there is no translation of {}", key);
-}
-
 std::string Listed(std::span<const PlaceValue> values) {
   std::string text;
   for (const PlaceValue& value : values) {
@@ -33,10 +25,18 @@ std::string Listed(std::span<const PlaceValue> values) {
 bool CheckI2Key(std::string_view key) { return Terms::Find(key); }
 bool CheckI2Key(std::string_view key, std::string_view language) { return Terms::Find(key, language); }
 
+// Views show their texts again and again.
+void WarnOfMissingTerm(std::string_view key) {
+  static std::set<std::string, std::less<>> told;
+  if (told.contains(key)) return;
+  told.emplace(key);
+  platform::LogWarning("there is no translation of {}", key);
+}
+
 std::string FormatTerm(std::string_view key, std::string_view language, std::span<const PlaceValue> values) {
   const std::string* const translation = Terms::Find(key, language);
   if (!translation || translation->empty()) {
-    WarnOfMissing(key);
+    WarnOfMissingTerm(key);
     return std::string("<color=red>").append(key).append("</color>");
   }
   try {

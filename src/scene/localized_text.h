@@ -14,6 +14,8 @@ bool CheckI2Key(std::string_view key, std::string_view language);
 std::string FormatTerm(std::string_view key, std::string_view language,
                        std::span<const platform::PlaceValue> values);
 
+void WarnOfMissingTerm(std::string_view key);  // once for each
+
 template <class... Values>
 std::string I2FormatByLanguage(std::string_view key, std::string_view language, const Values&... values) {
   return FormatTerm(key, language, platform::PlaceValues(values...));

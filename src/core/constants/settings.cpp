@@ -13,9 +13,9 @@ DESCRIBE(EnvironmentData) {
 DESCRIBE(Settings) {
   FIELDS(CityServerName, CityHostUrl, ProductionAppKey, requestMask, CountryCodeUrl, CountryCodeKey);
   FIELDS(ProductionEnv, OBSCURED_SEPARATOR, OBSCURED_KEY_1, OBSCURED_KEY_2, OBSCURED_KEY_3, SHARED_SECRET,
-         networkKeyStart, contentNameSalt, configMask, bundleMask, appUrl, ratingUrl, socialShareURL,
-         StoreDetailsUrl, termsOfServiceURL, privacyPoliceURL, FbSupportUrl, INSTAGRAM_COMMUNITY_URL,
-         FORUM_URL, TWITTER_URL, bundlesUrl);
+         networkKeyStart, generalKeyStart, bingoKey, bingoVector, contentNameSalt, configMask, bundleMask,
+         appUrl, ratingUrl, socialShareURL, StoreDetailsUrl, termsOfServiceURL, privacyPoliceURL,
+         FbSupportUrl, INSTAGRAM_COMMUNITY_URL, FORUM_URL, TWITTER_URL, bundlesUrl, logUploadUrl);
 }
 
 const EnvironmentData& EnvironmentData::ProductionEnv() { return Settings::Get().ProductionEnv; }

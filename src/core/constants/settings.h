@@ -51,8 +51,10 @@ struct Settings {
   std::string OBSCURED_KEY_2 = "q7Vd2mXw9LkT4bRz8HsN1cYf6GpJ3e";
   std::string OBSCURED_KEY_3 = "B5nWt8KxA2rMv7QjZ4hUy1DgS9fLc6";
   std::string SHARED_SECRET = "e4Tq9ZbK2wXm7RvL5cHs8NyJ3dFg6PaU1kVt4MxB9rCw2QzG7hYn5SjD8fLpA";
-  int networkKeyStart =
-      21;  // 16 letters of the secret from here on, read backwards, encipher the merge game's API
+  // 16 letters from here on, read backwards, encipher the merge game's API, and its stored tables.
+  int networkKeyStart = 21;
+  int generalKeyStart = 24;
+  std::string bingoKey = "mV3xQ8tLr5KcZ1wN", bingoVector = "H6yPd9JgB2uFsA7e";  // of the guilds' bingo
 
   // Content files are published under names made with the salt, every byte combined with the mask of its
   // kind.
@@ -73,6 +75,7 @@ struct Settings {
   std::string FORUM_URL = "https://town.example/forum";
   std::string TWITTER_URL = "https://town.example/news";
   std::string bundlesUrl = "http://127.0.0.1:7888/";  // of developers
+  std::string logUploadUrl;                           // where they send the log, with token and channel
 };
 
 }  // namespace Vestra

@@ -1,0 +1,140 @@
+#include "city/config/localization_component.h"
+
+#include "core/text/letters.h"
+#include "platform/device/services.h"
+#include "platform/draw/text/arabic.h"
+#include "platform/draw/text/font.h"
+#include "platform/loop/frame.h"
+#include "platform/object/described.h"
+
+namespace Ostrel {
+
+using namespace platform;
+using Vestra::Report;
+
+DESCRIBE(LocalizationComponent) {
+  BASE(Component);
+  FIELDS(tag, textTransform);
+}
+DESCRIBE(ArabicText) { BASE(Text); }
+
+namespace {
+
+constexpr int MAX_REPORT_TEXT_LENGTH = 10, MAX_REPORT_SCENE_DEPTH = 10;
+
+std::string PathOf(const SceneObject& object) {
+  std::string path = object.Name();
+  const SceneObject* parent = object.Parent();
+  for (int depth = 1; parent && depth < MAX_REPORT_SCENE_DEPTH; ++depth, parent = parent->Parent()) {
+    path = parent->Name() + "/" + path;
+  }
+  return path;
+}
+
+std::string Shortened(std::string_view text) {
+  std::string letters;
+  for (std::size_t at = 0, count = 0; at < text.size() && count < MAX_REPORT_TEXT_LENGTH; ++count) {
+    AddLetter(letters, NextLetter(text, at));
+  }
+  return letters;
+}
+
+// Texts that do not fit into their place are told, so that somebody shortens them.
+void ReportIfCropped(const Text& text, const std::string& tag) {
+  const int cropped = text.Layout().Characters() - text.Layout().ShownCharacters();
+  const Ref<Services> services = Services::Instance();
+  if (cropped < 1 || !services) return;
+  services->telemetry->SendToFirebase("cropped_text",
+                                      {{"text", tag.empty() ? Shortened(text.GetText()) : tag},
+                                       {"path", PathOf(text.Object())},
+                                       {"cropped", cropped},
+                                       {"lang", ToText<Language>(Localization::CurrentLanguage())}});
+}
+
+bool HasArabic(std::string_view text) {
+  for (std::size_t at = 0; at < text.size();) {
+    if (IsArabic(NextLetter(text, at))) return true;
+  }
+  return false;
+}
+
+}  // namespace
+
+void LocalizationComponent::SetAsLangKey(std::string_view key) {
+  if (key == tag) return;
+  Reset();
+  tag = key;
+  UpdateTextIfActiveAndEnabled();
+}
+
+void LocalizationComponent::Set(LocParams parameters) {
+  Reset();
+  locParams_ = std::move(parameters);
+  UpdateTextIfActiveAndEnabled();
+}
+
+void LocalizationComponent::Reset() {
+  tag.clear();
+  localizedTextGetter_ = nullptr;
+  locParams_.reset();
+  textTransform = TextTransform::None;
+}
+
+void LocalizationComponent::Transform(TextTransform transform) {
+  textTransform = transform;
+  UpdateText();
+}
+
+void LocalizationComponent::UpdateTextIfActiveAndEnabled() {
+  if (IsActive()) UpdateText();
+}
+
+void LocalizationComponent::UpdateText() {
+  if (!text_) return;
+  lastFrameTextSet_ = FrameNumber();
+  text_->SetText(GetLocalizedText());
+}
+
+std::string LocalizationComponent::GetLocalizedText() const {
+  std::string text;
+  if (!tag.empty()) {
+    text = Localization::Loc(tag);
+  } else if (localizedTextGetter_) {
+    text = localizedTextGetter_->Get();
+  } else if (locParams_) {
+    text = Localization::LocEx(*locParams_);
+  } else {
+    return "#NO_TAG";
+  }
+  switch (textTransform) {
+    case TextTransform::Uppercase:
+      return InCapitals(text);
+    case TextTransform::Lowercase:
+      return InSmallLetters(text);
+    default:
+      return text;
+  }
+}
+
+void LocalizationComponent::OnWake() { text_ = Object().Find<Text>(); }
+
+void LocalizationComponent::OnEnable() {
+  Localization::CurrentLanguage().Subscribe(TiesWhileActive(), [this] {
+    try {
+      UpdateText();
+    } catch (...) {
+      Report::Error(std::current_exception());
+    }
+  });
+}
+
+// The frame after it was set, the text has been laid out.
+void LocalizationComponent::OnUpdate() {
+  if (lastFrameTextSet_ < 0 || lastFrameTextSet_ == FrameNumber() || !text_) return;
+  lastFrameTextSet_ = -1;
+  ReportIfCropped(*text_, tag);
+}
+
+std::string ArabicText::Shown() const { return HasArabic(GetText()) ? ShapeArabic(GetText()) : GetText(); }
+
+}  // namespace Ostrel
