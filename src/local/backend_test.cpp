@@ -21,6 +21,7 @@ struct Player : World {
   Player() { Begin(); }
   ~Player() {
     client = nullptr;
+    backend->Save();
     backend = nullptr;
     DeleteFile(file);
   }
@@ -198,7 +199,7 @@ Task<> FindNobody(Ptr<BackendClient> client) {
 
 TEST_CASE_FIXTURE(Player, "the backend keeps saves over a restart") {
   Play(SaveAndLoad(client, true));
-  Run(3);
+  backend->Save();
   Begin();
   Play(SaveAndLoad(client, false));
 }

@@ -19,6 +19,7 @@ namespace {
 struct Player : World {
   Player() { Begin(); }
   ~Player() {
+    city->Save();
     server = nullptr;
     city = nullptr;
     DeleteFile(file);
@@ -110,7 +111,8 @@ TEST_CASE_FIXTURE(Player, "what the player did is there after a restart") {
   Execute("SetClientVar", 4, R"("name":"seen","value":[1,2],)");
   Execute("Entity\\SaveEntity", 5,
           R"("sceneId":9,"entityId":1001,"x":1,"y":2,"dir":"sw","stored":false,"location":"def",)");
-  Run(3);
+  Run(3);  // it saves by itself
+  city->Save();
   Begin();
   const JsonObject profile = Initialize();
   CHECK(profile["player"].AsObject().GetInt("money") == 1850);

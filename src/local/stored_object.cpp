@@ -1,6 +1,10 @@
 #include "local/stored_object.h"
 
+#include <semaphore>
+
 #include "platform/data/files.h"
+#include "platform/loop/frame.h"
+#include "platform/net/network_thread.h"
 
 namespace Vestra {
 
@@ -46,11 +50,27 @@ void StoredObject::HasChanged() {
 
 Task<> StoredObject::SaveSoon() {
   co_await UnscaledSeconds(secondsBetweenSaves);
-  Save();
+  Write();
+}
+
+// Waiting for the disk would hold up the frame, so another thread writes, in the order of asking.
+void StoredObject::Write() {
+  if (!std::exchange(changed_, false)) return;
+  internal::OnNetwork([file = file_, text = content.ToJson()] {
+    try {
+      WriteFile(file, text);
+    } catch (const Error& error) {
+      PostToMainThread(
+          [problem = std::string(error.what())] { LogError("The server cannot save: {}", problem); });
+    }
+  });
 }
 
 void StoredObject::Save() {
-  if (std::exchange(changed_, false)) WriteFile(file_, content.ToJson());
+  Write();
+  std::binary_semaphore written(0);
+  internal::OnNetwork([&written] { written.release(); });
+  written.acquire();
 }
 
 }  // namespace Vestra

@@ -17,10 +17,11 @@ class StoredObject final : public platform::Counted {
   const platform::JsonObject content;
 
   void HasChanged();
-  void Save();  // now, when anything has changed
+  void Save();  // returns when everything is in the file
 
  private:
   platform::Task<> SaveSoon();
+  void Write();
 
   std::string file_;
   bool changed_ = false;
