@@ -4,7 +4,7 @@
 
 #include "platform/data/files.h"
 #include "platform/loop/frame.h"
-#include "platform/net/network_thread.h"
+#include "platform/net/wire/network_thread.h"
 
 namespace Vestra {
 

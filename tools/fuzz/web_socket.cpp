@@ -2,7 +2,7 @@
 
 #include "fuzz.h"
 #include "platform/net/socket_io.h"
-#include "platform/net/web_socket_frames.h"
+#include "platform/net/wire/web_socket_frames.h"
 
 using namespace platform;
 

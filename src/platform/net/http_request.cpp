@@ -5,9 +5,9 @@
 #include "platform/data/files.h"
 #include "platform/loop/frame.h"
 #include "platform/net/http_hosts.h"
-#include "platform/net/network_thread.h"
 #include "platform/net/reachability.h"
-#include "platform/net/wire.h"
+#include "platform/net/wire/network_thread.h"
+#include "platform/net/wire/wire.h"
 
 namespace platform {
 

@@ -4,7 +4,7 @@
 
 #include "platform/net/http_hosts.h"
 #include "platform/net/web_socket.h"
-#include "platform/net/wire.h"
+#include "platform/net/wire/wire.h"
 #include "platform/object/errors.h"
 
 namespace platform {

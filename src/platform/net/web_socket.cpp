@@ -5,7 +5,7 @@
 #include "platform/loop/waits.h"
 #include "platform/net/http_hosts.h"
 #include "platform/net/reachability.h"
-#include "platform/net/wire.h"
+#include "platform/net/wire/wire.h"
 
 namespace platform {
 

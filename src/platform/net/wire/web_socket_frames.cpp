@@ -1,4 +1,4 @@
-#include "platform/net/web_socket_frames.h"
+#include "platform/net/wire/web_socket_frames.h"
 
 #include <utility>
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "platform/net/connection.h"
+#include "platform/net/wire/connection.h"
 
 namespace platform::internal {
 

@@ -5,8 +5,8 @@
 
 #include "platform/loop/frame.h"
 #include "platform/net/http_reader.h"
-#include "platform/net/network_thread.h"
-#include "platform/net/wire.h"
+#include "platform/net/wire/network_thread.h"
+#include "platform/net/wire/wire.h"
 #include "platform/object/errors.h"
 
 namespace platform::internal {

@@ -1,4 +1,4 @@
-#include "platform/net/network_thread.h"
+#include "platform/net/wire/network_thread.h"
 
 #include <openssl/ssl.h>
 

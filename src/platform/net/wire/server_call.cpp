@@ -3,9 +3,9 @@
 
 #include "platform/loop/frame.h"
 #include "platform/net/http_reader.h"
-#include "platform/net/network_thread.h"
-#include "platform/net/web_socket_line.h"
-#include "platform/net/wire.h"
+#include "platform/net/wire/network_thread.h"
+#include "platform/net/wire/web_socket_line.h"
+#include "platform/net/wire/wire.h"
 #include "platform/object/errors.h"
 
 namespace platform::internal {

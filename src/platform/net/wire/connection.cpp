@@ -1,4 +1,4 @@
-#include "platform/net/connection.h"
+#include "platform/net/wire/connection.h"
 
 #include <boost/asio/connect.hpp>
 #include <boost/asio/io_context.hpp>
@@ -15,7 +15,7 @@
 #include <set>
 #include <vector>
 
-#include "platform/net/network_thread.h"
+#include "platform/net/wire/network_thread.h"
 #include "platform/object/errors.h"
 
 namespace platform::internal {

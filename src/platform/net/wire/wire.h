@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <string>
 
-#include "platform/net/connection.h"
 #include "platform/net/http_message.h"
+#include "platform/net/wire/connection.h"
 
 // What happens on the network's thread is told to the main thread by number, and the other way round.
 namespace platform::internal {
