@@ -111,9 +111,39 @@ void Plant(DrawList& list, StoredImage& glyph, float high) {
                {-high / 2, -foot * scale - high * .04f, high, high});
 }
 
+// The sheet that shows where a building will stand: a dark cell, the four corners of a frame, the dashes of
+// its sides, and a light cell.
+Bitmap Frames() {
+  constexpr float kWide = 96, kHigh = 48, kLine = 4;
+  const Color mark = Color::White;
+  const std::vector<Vector2> strokes[] = {{},
+                                          {{-16, 8}, {0, 0}, {16, 8}},    // bottom
+                                          {{16, 8}, {0, 0}, {16, -8}},    // left
+                                          {{-16, 8}, {0, 0}, {-16, -8}},  // right
+                                          {{-16, -8}, {0, 0}, {16, -8}},  // top
+                                          {{-14, 7}, {14, -7}},           // south west
+                                          {{-14, -7}, {14, 7}},           // north west
+                                          {{-14, -7}, {14, 7}},           // south east
+                                          {{-14, 7}, {14, -7}},           // north east
+                                          {}};
+  Baker baker(1);
+  const Matrix whole = baker.list.view.matrix;
+  for (int i = 0; i < 10; ++i) {
+    const Vector2 middle(kWide * (float(i % 5) + .5f), kHigh * (1.5f - float(i / 5)));
+    baker.list.view.matrix = whole * Matrix::Of(middle, {}, Vector3::One);
+    if (strokes[i].empty()) {
+      Cell(baker.list, -.5f, -.5f, .5f, .5f, i == 0 ? Color::Hex(0x2A1840, .22f) : mark.WithAlpha(.32f));
+    } else {
+      baker.list.Line(strokes[i], kLine, mark);
+    }
+  }
+  return baker.Bake({0, 0, 5 * kWide, 2 * kHigh});
+}
+
 }  // namespace
 
 std::optional<Dish> CookGround(const Recipe& recipe) {
+  if (recipe.kind == "frames") return Dish{Frames(), {}, 100};
   Baker baker(kPixelsPerUnit);
   DrawList& list = baker.list;
   std::optional<StoredImage> glyph;

@@ -193,6 +193,22 @@ Ptr<Sprite> PictureOrCard(std::string_view name) {
   return cards.emplace(std::string(name), Card(name)).first->second;
 }
 
+std::vector<Ptr<Sprite>> PartsOfPicture(std::string_view name, int across, int down) {
+  const Ptr<Sprite> sheet = FindPicture(name);
+  if (!sheet || across < 1 || down < 1) return {};
+  std::vector<Ptr<Sprite>> parts;
+  const Vector2 size = sheet->Area().Size() / Vector2(float(across), float(down));
+  for (int i = 0; i < across * down; ++i) {
+    const Rect area{size.x * float(i % across), size.y * float(down - 1 - i / across), size.x, size.y};
+    parts.push_back(New<Sprite>(Ptr<Texture>(sheet->Picture()), area, size / 2, sheet->PixelsPerUnit()));
+  }
+  return parts;
+}
+
+Ptr<Sprite> SpriteAtlas::GetSprite(std::string_view name) const {
+  return name.empty() ? Ptr<Sprite>() : PictureOrCard(name_ + "/" + std::string(name));
+}
+
 Ptr<Sprite> Sprite::Load(std::string_view name) { return PictureOrCard(name); }
 
 }  // namespace platform

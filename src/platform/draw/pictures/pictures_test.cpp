@@ -20,6 +20,20 @@ TEST_CASE_FIXTURE(World, "a picture comes by its line, a missing one as a card w
   CHECK(!Sprite::Load(""));
 }
 
+TEST_CASE_FIXTURE(World, "atlases give sprites with their bare names; sheets come in parts") {
+  const Ptr<SpriteAtlas> atlas = SpriteAtlas::Load("AtlasMissionGame");
+  CHECK(atlas->GetSprite("hua_05")->Name() == "hua_05");
+  CHECK(!atlas->GetSprite(""));
+
+  const auto parts = PartsOfPicture("Sprite/Map/Loading/atlas", 5, 2);
+  REQUIRE(parts.size() == 10);
+  CHECK(&parts[0]->Picture() == &parts[9]->Picture());
+  CHECK(parts[0]->Area() == Rect{0, 48, 96, 48});
+  CHECK(parts[9]->Area() == Rect{384, 0, 96, 48});
+  CHECK(parts[9]->Vertices()[0] == Vector2(-.48f, -.24f));
+  CHECK(PartsOfPicture("no such sheet", 5, 2).empty());
+}
+
 TEST_CASE("every line of the content makes a picture") {
   for (const char* kind : {"cottage coral",
                            "cottage amber turned",
