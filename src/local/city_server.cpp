@@ -126,11 +126,7 @@ Task<> LocalCityServer::AnswerLater(Ptr<HttpExchange> exchange, std::string body
 
 std::string LocalCityServer::PayloadFor(std::string_view body) {
   try {
-    const std::string question = Unwrap(body);
-    if (question == lastQuestion_) return lastAnswer_;
-    const JsonObject answer = Execute(JsonObject::Parse(question));
-    lastQuestion_ = question;
-    return lastAnswer_ = JsonObject{{"response", answer}}.ToJson({.ascii = true});
+    return Respond(Unwrap(body));
   } catch (const Refused& refused) {
     LogWarning("The city's server refuses a request: {}", refused.what());
     return RefusalText(refused.code, refused.what());
@@ -140,12 +136,22 @@ std::string LocalCityServer::PayloadFor(std::string_view body) {
   }
 }
 
-JsonObject LocalCityServer::Execute(const JsonObject& envelope) {
-  const std::string action = envelope.GetText("action");
+std::string LocalCityServer::Respond(const std::string& question) {
+  const auto write = [](const JsonObject& answer) {
+    return JsonObject{{"response", answer}}.ToJson({.ascii = true});
+  };
+  const JsonObject envelope = JsonObject::Parse(question);
   const JsonObject data = envelope.GetObject("data").value_or(JsonObject());
-  if (action == "execute" && data.GetText("method") == "Log") return {};
-  if (action == "execute" && data.GetText("method") == "Initialize") return OpenSession(data);
+  const std::string action = envelope.GetText("action"), method = data.GetText("method");
+  if (action == "execute" && method == "Log") return write({});  // comes beside the others, without an index
+  if (action == "execute" && method == "Initialize") return write(OpenSession(data));
+  if (question == lastQuestion_) return lastAnswer_;
+  lastAnswer_ = write(Execute(action, data));
+  lastQuestion_ = question;
+  return lastAnswer_;
+}
 
+JsonObject LocalCityServer::Execute(const std::string& action, const JsonObject& data) {
   if (session_.empty() || data.GetText("sid") != session_)
     throw Refused(WrongSession, "There is no such session");
   const JsonArray members = data.GetArray("batchlist").value_or(JsonArray());
@@ -177,6 +183,7 @@ JsonObject LocalCityServer::ExecuteBatch(const JsonObject& data, const JsonArray
 
 JsonObject LocalCityServer::OpenSession(const JsonObject& data) {
   session_ = NewGuid();
+  lastQuestion_.clear();
   lastIndex_ = data.GetNonNullInt("msgidx");
   const JsonObject& profile = city_->Profile();
   profile.Set("sid", session_);

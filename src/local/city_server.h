@@ -38,7 +38,8 @@ class LocalCityServer final : public platform::HttpService {
 
   // The text that answers a request's text.
   std::string PayloadFor(std::string_view body);
-  platform::JsonObject Execute(const platform::JsonObject& envelope);
+  std::string Respond(const std::string& question);
+  platform::JsonObject Execute(const std::string& action, const platform::JsonObject& data);
   platform::JsonObject ExecuteBatch(const platform::JsonObject& data, const platform::JsonArray& members);
   platform::JsonObject OpenSession(const platform::JsonObject& data);
   platform::JsonObject Contents() const;

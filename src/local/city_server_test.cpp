@@ -152,8 +152,12 @@ TEST_CASE_FIXTURE(Player, "what is not in order is refused") {
 TEST_CASE_FIXTURE(Player, "a request that comes again is not applied again") {
   Initialize();
   Execute("Merge", 3, R"("type":"cash","count":5,)");
+  Execute("Log", 0);
   CHECK(Execute("Merge", 3, R"("type":"cash","count":5,)").Contains("response"));
   CHECK(city->Player().GetInt("cash") == 55);
+  const std::string before = session;
+  Initialize();
+  CHECK(session != before);
 }
 
 TEST_CASE_FIXTURE(Player, "the server misbehaves as it is told") {

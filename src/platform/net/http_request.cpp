@@ -63,7 +63,11 @@ class ExchangeInside final : public HttpExchange {
 
 void AskInside(std::uint64_t number, const Ref<HttpService>& service, HttpQuestion question) {
   InNextFrame(Process(), [=] {
-    if (!service || !Underway().contains(number)) return;
+    if (!Underway().contains(number)) return;
+    if (!service) {
+      return internal::OnWireEnd(
+          number, {.fault = {ConnectionEnd::Why::CannotConnect, "nobody answers", "ConnectionRefused"}});
+    }
     const auto exchange = New<ExchangeInside>(number, question);
     if (!Fence([&] { service->Serve(exchange); })) {
       exchange->Answer({.status = 500, .message = "Internal Server Error"});

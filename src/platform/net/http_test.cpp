@@ -177,6 +177,11 @@ TEST_CASE_FIXTURE(World, "a service inside the program answers without a socket"
   SetNetworkReachable(true);
   CHECK(offline->SocketError() == "NetworkUnreachable");
   CHECK(service->asked == 2);
+
+  const auto late = Get("https://city.local/a");
+  End(*service);
+  Frame();
+  CHECK(late->SocketError() == "ConnectionRefused");
 }
 
 TEST_CASE_FIXTURE(World, "files are asked for like addresses") {
