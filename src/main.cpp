@@ -12,9 +12,9 @@
 #include "platform/input/input_script.h"
 #include "platform/loop/command_line.h"
 #include "platform/loop/frame.h"
+#include "platform/object/application.h"
 #include "platform/object/content.h"
 #include "platform/object/errors.h"
-#include "platform/object/scene.h"
 
 namespace {
 
@@ -58,8 +58,10 @@ void PlayScript(const Options& options) {
       .OwnedBy(platform::Process());
 }
 
+bool IsOver() { return platform::Window::WasClosed() || platform::Application::IsQuitting(); }
+
 void RunFrames(int count, float step) {
-  for (int i = 0; i < count && !platform::Window::WasClosed(); ++i) platform::RunFrame(step);
+  for (int i = 0; i < count && !IsOver(); ++i) platform::RunFrame(step);
 }
 
 // Whoever ends the program from outside, with Ctrl-C or as the computer is shut down, loses nothing either.
@@ -67,7 +69,7 @@ volatile std::sig_atomic_t stopped = 0;
 
 void RunInRealTime() {
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopped = 1; });
-  for (double last = platform::RealTime(); !stopped && !platform::Window::WasClosed();) {
+  for (double last = platform::RealTime(); !stopped && !IsOver();) {
     const double now = platform::RealTime();
     platform::RunFrame(static_cast<float>(now - last));
     last = now;
@@ -103,7 +105,7 @@ int main(int count, char** words) {
   if (!options.screenshot.empty() && !platform::Window::Picture().Save(options.screenshot)) {
     platform::LogError("The picture can't be written to {}", options.screenshot);
   }
-  platform::Scenes::TellQuit();
+  platform::Application::End();
   platform::Window::Close();
   platform::Fence([] { platform::Preferences().Flush(); });
   platform::Fence([&] { servers->Save(); });

@@ -5,8 +5,8 @@
 #include "platform/draw/world/camera.h"
 #include "platform/input/sdl_input.h"
 #include "platform/loop/frame.h"
+#include "platform/object/application.h"
 #include "platform/object/errors.h"
-#include "platform/object/scene.h"
 #include "platform/sound/voice.h"
 
 namespace platform {
@@ -42,22 +42,27 @@ void FollowSize() {
 
 void Pause(bool paused) {
   Voice::PauseAll(paused);
-  Scenes::TellPause(paused);
+  Application::Pause(paused);
+}
+
+// Heard when it happens, not when the queue is read: the system may stop the program right after it.
+int HearBackground(void*, SDL_Event* event) {
+  if (event->type == SDL_APP_WILLENTERBACKGROUND) Pause(true);
+  if (event->type == SDL_APP_DIDENTERFOREGROUND) Pause(false);
+  return 0;
 }
 
 void Take(const SDL_Event& event) {
   if (TakeInput(event)) return;
   if (event.type == SDL_QUIT) Now().closed = true;
-  if (event.type == SDL_APP_WILLENTERBACKGROUND) Pause(true);
-  if (event.type == SDL_APP_DIDENTERFOREGROUND) Pause(false);
   if (event.type != SDL_WINDOWEVENT) return;
   switch (event.window.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED:
       return FollowSize();
     case SDL_WINDOWEVENT_FOCUS_GAINED:
-      return Scenes::TellFocus(true);
+      return Application::Focus(true);
     case SDL_WINDOWEVENT_FOCUS_LOST:
-      return Scenes::TellFocus(false);
+      return Application::Focus(false);
     default:
       return;
   }
@@ -88,6 +93,7 @@ void Draw() {
 SDL_Window* OpenOnScreen(const Window::Wishes& wishes) {
   PrepareInput();
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return nullptr;
+  SDL_AddEventWatch(HearBackground, nullptr);
   constexpr Uint32 kPlain = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
   for (const Uint32 flags : {IsSeen() ? kPlain | SDL_WINDOW_OPENGL : kPlain, kPlain}) {
     SDL_Window* window = SDL_CreateWindow("Town", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
@@ -119,6 +125,7 @@ void Window::Open(const Wishes& wishes) {
 void Window::Close() {
   State& now = Now();
   if (!now.open) return;
+  SDL_DelEventWatch(HearBackground, nullptr);
   if (now.events) now.events->Cut();
   if (now.drawing) now.drawing->Cut();
   now.events = now.drawing = nullptr;

@@ -66,7 +66,6 @@ class Component : public Counted {
 
  private:
   friend class SceneObject;
-  friend class Scenes;
   friend class TurnRows;
   friend void CallComponents(Turn turn);
   friend void DestroyDoomed();

@@ -196,24 +196,6 @@ Ref<SceneObject> Scenes::FindObject(std::string_view name) {
   return {};
 }
 
-void Scenes::TellPause(bool paused) {
-  for (const Ref<Component>& component : FindAll<Component>()) {
-    if (component) Fence([&] { component->OnPause(paused); });
-  }
-}
-
-void Scenes::TellFocus(bool focused) {
-  for (const Ref<Component>& component : FindAll<Component>()) {
-    if (component) Fence([&] { component->OnFocus(focused); });
-  }
-}
-
-void Scenes::TellQuit() {
-  for (const Ref<Component>& component : FindAll<Component>()) {
-    if (component) Fence([&] { component->OnQuit(); });
-  }
-}
-
 void Scenes::DestroyAll() {
   State().operations.clear();
   const auto removeScenes = [] {

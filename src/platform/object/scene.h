@@ -103,11 +103,6 @@ class Scenes {
     return all;
   }
 
-  // What happens to the whole program, told to every component that is awake.
-  static void TellPause(bool paused);
-  static void TellFocus(bool focused);
-  static void TellQuit();
-
   // The end of the program, or of a test: destroys everything, the persistent objects last.
   static void DestroyAll();
 
