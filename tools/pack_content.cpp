@@ -12,6 +12,7 @@
 #include <filesystem>
 #include <set>
 
+#include "city/config/resources_assets_map.h"
 #include "core/constants/settings.h"
 #include "platform/data/delivery.h"
 #include "platform/data/encoding.h"
@@ -28,12 +29,6 @@ using Vestra::Settings;
 namespace {
 
 constexpr std::string_view bundleMapName = "boot/assetsmap.asbd";
-
-struct ResourcesAssetsMap {
-  static void Describe(Description<ResourcesAssetsMap>);
-  std::vector<std::string> Names;
-};
-DESCRIBE(ResourcesAssetsMap) { FIELDS(Names); }
 
 struct BundleDescr {
   static void Describe(Description<BundleDescr>);
@@ -77,7 +72,7 @@ std::string ResourceName(const std::string& path) { return path.substr(path.find
 
 void PackResources(const fs::path& target) {
   std::vector<ZipEntry> entries;
-  ResourcesAssetsMap map;
+  Ostrel::ResourcesAssetsMap map;
   for (const std::string& path : ContentNames()) {
     if (path.starts_with("configs/") || path.starts_with("bundles/")) continue;
     entries.push_back({path, *ReadContent(path)});
