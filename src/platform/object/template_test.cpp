@@ -180,3 +180,17 @@ TEST_CASE_FIXTURE(Stage, "template: settings are shared") {
   CHECK(LoadSettings<TestConfig>("Config") == settings);
   CHECK_FALSE(LoadSettings<TestConfig>("None"));
 }
+
+TEST_CASE_FIXTURE(Stage, "template: all that ship are sound and can be copied") {
+  for (const std::string_view folder : {"templates/", "scenes/"}) {
+    for (const std::string& file : ContentNames(folder)) {
+      if (!file.ends_with(".json")) continue;
+      Problems problems;
+      const std::string path = file.substr(folder.size(), file.size() - folder.size() - 5);
+      const Ptr<Template> stored = Template::Read(*ReadContent(file), path, problems);
+      for (const std::string& problem : problems) FAIL_CHECK(problem);
+      CHECK(CopyTree(stored->Root())->ChildCount() == stored->Root().ChildCount());
+      Sweep();
+    }
+  }
+}
