@@ -15,6 +15,7 @@
 #include "platform/object/application.h"
 #include "platform/object/content.h"
 #include "platform/object/errors.h"
+#include "platform/ui/service_panel.h"
 
 namespace {
 
@@ -100,6 +101,7 @@ int main(int count, char** words) {
   if (options.frames > 0) {
     RunFrames(options.frames, options.step);
   } else {
+    if (!options.noWindow) platform::ServicePanel::AskPerson(*services->script);
     RunInRealTime();
   }
   if (!options.screenshot.empty() && !platform::Window::Picture().Save(options.screenshot)) {

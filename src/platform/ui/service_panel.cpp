@@ -1,0 +1,92 @@
+#include "platform/ui/service_panel.h"
+
+#include "platform/object/scene.h"
+#include "platform/ui/button.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/image.h"
+#include "platform/ui/text.h"
+#include "platform/ui/theme.h"
+
+namespace platform {
+
+namespace {
+
+constexpr int aboveEverything = 30'000;
+constexpr float width = 860, head = 340, foot = 30, choiceHeight = 130, choiceStep = 160;
+
+Color NamedColor(std::string_view name) {
+  Color color = Color::Black;
+  Theme::FindColor(name, color);
+  return color;
+}
+
+SceneObject& AddBox(SceneObject& parent, std::string name, Vector2 size, float y) {
+  SceneObject& box = SceneObject::Make(std::move(name), &parent);
+  RectTransform& rect = RectTransform::Of(box);
+  rect.SetSizeDelta(size);
+  rect.SetAnchoredPosition({0, y});
+  return box;
+}
+
+void AddText(SceneObject& parent, std::string name, const std::string& words, float size, float y,
+             float height) {
+  Text& text = AddBox(parent, std::move(name), {width - 80, height}, y).Add<Text>();
+  text.SetText(words);
+  text.SetFontSize(size);
+  text.SetAlign(Align::Center);
+  text.SetWrap(true);
+  text.SetColor(NamedColor("ink"));
+  text.SetTouchTarget(false);
+}
+
+}  // namespace
+
+void ServicePanel::AskPerson(ServiceScript& script) {
+  script.Asked.Add(&script, [](const Ptr<ServiceQuestion>& question) {
+    SceneObject& object = SceneObject::Make("Service panel");
+    object.MoveTo(Scenes::Persistent());
+    RectTransform::Of(object);
+    object.Add<Canvas>().SetOrder(aboveEverything);
+    object.Add<ServicePanel>().Show(question);
+  });
+}
+
+void ServicePanel::Show(Ptr<ServiceQuestion> question) {
+  question_ = std::move(question);
+  SceneObject& veil = AddBox(Object(), "Veil", {}, 0);  // takes the touches meant for the game
+  RectTransform::Of(veil).FillParent();
+  veil.Add<Image>().SetColor(NamedColor("veil"));
+
+  const auto count = static_cast<float>(question_->choices.size());
+  const float height = head + count * choiceStep + foot;
+  SceneObject& panel = AddBox(veil, "Panel", {width, height}, 0);
+  panel.Add<Image>().SetLook("panel");
+  AddText(panel, "Title", question_->title, 56, height / 2 - 90, 80);
+  AddText(panel, "Text", question_->text, 40, height / 2 - 210, 130);
+  for (int i = 0; i < static_cast<int>(count); ++i) {
+    AddChoice(panel, i, height / 2 - head - choiceHeight / 2 - static_cast<float>(i) * choiceStep);
+  }
+}
+
+void ServicePanel::AddChoice(SceneObject& panel, int index, float y) {
+  const std::string& words = question_->choices[static_cast<std::size_t>(index)].text;
+  SceneObject& object = AddBox(panel, Format("Choice{}", index), {width - 160, choiceHeight}, y);
+  object.Add<Image>().SetLook(index == 0 ? "honey" : "cream");
+  Button& button = object.Add<Button>();
+  button.OnClick.Add(this, [this, index] { Choose(index); });
+  AddText(object, "Label", words, 44, 0, choiceHeight);
+  if (index == 0 && question_->secondsToWait > 0) Delay(button, question_->secondsToWait).OwnedBy(this);
+}
+
+Task<> ServicePanel::Delay(Ref<Button> button, float seconds) {
+  button->SetInteractable(false);
+  co_await UnscaledSeconds(seconds);
+  if (button) button->SetInteractable(true);
+}
+
+void ServicePanel::Choose(int index) {
+  Object().Destroy();
+  question_->Choose(index);
+}
+
+}  // namespace platform

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/device/service_script.h"
+#include "platform/object/component.h"
+
+namespace platform {
+
+// Stands above everything and asks a person what the store, an advertisement or a log-in would ask. It needs
+// neither a scene nor a template of the games, since it may be wanted while those are half loaded.
+class ServicePanel final : public Component {
+ public:
+  // From now on questions are shown instead of answered.
+  static void AskPerson(ServiceScript& script);
+
+  void Show(Ptr<ServiceQuestion> question);
+
+ private:
+  void AddChoice(SceneObject& panel, int index, float y);
+  Task<> Delay(Ref<class Button> button, float seconds);
+  void Choose(int index);
+
+  Ptr<ServiceQuestion> question_;
+};
+
+}  // namespace platform
