@@ -109,7 +109,8 @@ void Component::Destroy() {
 }
 
 void DestroyDoomed() {
-  while (!doomedObjects.empty() || !doomedComponents.empty()) {
+  // Those who go may doom others, but not keep the frame from ending.
+  for (int round = 0; round < 10 && !(doomedObjects.empty() && doomedComponents.empty()); ++round) {
     for (const Ref<SceneObject>& object : std::exchange(doomedObjects, {})) {
       if (object) object->DestroyNow();
     }
