@@ -1,6 +1,8 @@
 #include "scene/localized_text.h"
 
+#include "platform/data/json_object.h"
 #include "platform/loop/world.h"
+#include "platform/object/content.h"
 #include "scene/game_log.h"
 #include "scene/strings.h"
 
@@ -44,6 +46,14 @@ TEST_CASE_FIXTURE(World, "texts of the merge game are translated and filled") {
   const auto errors = TakeErrors();
   REQUIRE(errors.size() == 2);
   CHECK(errors[0] == "I2Format Exception {0} of {1:N0} 3");
+}
+
+TEST_CASE_FIXTURE(World, "the shipped texts of the merge game can be filled") {
+  const JsonObject languages = JsonObject::Parse(*ReadContent("texts/terms_english.json"));
+  for (const auto& [term, text] : languages["English"].AsObject()) {
+    CHECK_MESSAGE(!AppUtils::I2Format(term, "one", "two").contains("<color=red>"), term);
+    CHECK(text.AsText() == *Terms::Find(term));
+  }
 }
 
 TEST_CASE("texts are joined, cut by bytes and repaired") {

@@ -45,6 +45,7 @@ class Localization final : public Vestra::SingletonBehaviour<Localization> {
 
   static constexpr Language DefaultLanguage = Language::English;
   static constexpr std::string_view SAVE_LANG_KEY = "SAVE_LANG_KEY";
+  static constexpr bool IsChinaDevice = false;  // of the build: some texts and names are filtered there
 
   static const Vestra::ReadOnlyRxProperty<Language>& CurrentLanguage();
   static Language GetUserLanguage();  // the one that was chosen, else that of the device

@@ -3,6 +3,7 @@
 #include "core/reactive/uni_rx_assistant.h"
 #include "platform/input/input.h"
 #include "platform/loop/world.h"
+#include "platform/object/application.h"
 
 using namespace platform;
 using namespace Vestra;
@@ -80,6 +81,20 @@ TEST_CASE_FIXTURE(World, "clicks, operations and tasks as streams") {
   CHECK(told == "");
   Run(0.2f);
   CHECK(told == "failed done end ");
+}
+
+TEST_CASE_FIXTURE(World, "the program comes back once, however the device tells it") {
+  const Ref<View> view = SceneObject::Make().Add<View>();
+  int resumes = 0;
+  ObservableExt::OnResumeAsObservable(*view).Subscribe(view, [&] { ++resumes; });
+  Application::Pause(true);
+  Application::Focus(false);
+  Application::Focus(true);
+  Application::Pause(false);
+  CHECK(resumes == 1);
+  Application::Focus(false);
+  Application::Focus(true);
+  CHECK(resumes == 2);
 }
 
 TEST_CASE_FIXTURE(World, "a collection that changes speaks once a frame") {
