@@ -1,0 +1,147 @@
+#include "savedata/tables/data_load.h"
+
+#include "core/codecs/crypto_util.h"
+#include "core/codecs/gzip_util.h"
+#include "core/constants/environment.h"
+#include "core/helpers/debug.h"
+#include "platform/data/files.h"
+#include "platform/data/folders.h"
+#include "platform/data/key_value_file.h"
+#include "platform/net/http_request.h"
+#include "savedata/tables/static_tables.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+constexpr std::string_view builtInTables = "tables/";
+
+// The files are objects of tables; one after the other they are one object.
+std::string BuiltInTables() {
+  std::string joined;
+  for (const std::string& name : ContentNames(builtInTables)) {
+    const std::string text = *ReadContent(name);
+    const std::size_t start = text.find('{') + 1, end = text.rfind('}');
+    joined += joined.empty() ? '{' : ',';
+    joined.append(text, start, end - start);
+  }
+  if (joined.empty()) Raise("the program ships without the tables of the merge game");
+  return joined + '}';
+}
+
+std::uint32_t Hash(std::string_view text) {
+  std::uint32_t hashes[] = {5381, 5381};
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    std::uint32_t& hash = hashes[i % 2];
+    hash = hash * 33 ^ static_cast<unsigned char>(text[i]);
+  }
+  return hashes[0] + hashes[1] * 1566083941;
+}
+
+}  // namespace
+
+Task<> DataLoad::InitFromWeb(std::optional<std::string> file) {
+  const auto name = ConvertCacheFilename(file.value_or(""));
+  if (!name || CacheFile() == *name) {
+    if (const auto text = LoadTable(CacheFile()); text && InitFromJson(*text)) co_return;
+  }
+  if (name) {
+    const std::string data = co_await GetUrlDataAsync(GetUrl(*file));
+    if (InitFromJson(data)) {
+      SaveTable(*name, data);
+      co_return;
+    }
+  }
+  InitFromResources();
+}
+
+void DataLoad::InitFromResources() { GDEDataManager::Load(BuiltInTables()); }
+
+bool DataLoad::InitFromJson(std::string_view json) {
+  if (json.empty()) return false;
+  try {
+    GDEDataManager::Load(DecryptData(json));
+    return true;
+  } catch (const std::exception&) {
+    Debug::LogErrorFormat("cannot read game table : {}", CurrentErrorText());
+    return false;
+  }
+}
+
+std::string DataLoad::TableVersion() { return "table_version_" + GlobalVars::Version(); }
+std::string DataLoad::CacheFile() { return Preferences().GetText(TableVersion()); }
+
+std::optional<std::string> DataLoad::ConvertCacheFilename(std::string_view file) {
+  if (file.empty()) return {};
+  return Format("{}{:08x}.bin", PrefixTable, Hash(file));
+}
+
+bool DataLoad::SaveTable(std::string_view filename, std::string_view json) {
+  if (filename.empty() || json.empty()) return false;
+  const std::string text = EncryptData(json);
+  try {
+    DeleteAllTable();
+    WriteFile(InFolder(Folders().data, filename), text);
+    Preferences().Set(TableVersion(), filename);
+    return true;
+  } catch (const std::exception&) {
+    Debug::LogError(CurrentErrorText());
+    return false;
+  }
+}
+
+std::optional<std::string> DataLoad::LoadTable(std::string_view filename) {
+  if (filename.empty()) return {};
+  try {
+    const std::string path = InFolder(Folders().data, filename);
+    if (!FileExists(path)) return {};
+    return DecryptData(ReadFile(path));
+  } catch (const std::exception&) {
+    return {};
+  }
+}
+
+void DataLoad::DeleteAllTable() {
+  try {
+    const std::string& folder = Folders().data;
+    for (const std::string& name : FilesIn(folder)) {
+      if (name.contains(PrefixTable)) DeleteFile(InFolder(folder, name));
+    }
+  } catch (const std::exception&) {
+    Debug::LogError(CurrentErrorText());
+  }
+}
+
+bool DataLoad::IsEncrypted(std::string_view data) { return !data.starts_with('{'); }
+
+std::string DataLoad::EncryptData(std::string_view data) {
+  if (IsEncrypted(data)) return std::string(data);
+  return CryptoUtil::EncryptAes128ToBase64(CompressTool::CompressGZip(data)).value_or("");
+}
+
+std::string DataLoad::DecryptData(std::string_view data) {
+  if (!IsEncrypted(data)) return std::string(data);
+  const auto packed = CryptoUtil::DecryptAes128FromBase64ToBytes(data);
+  if (!packed) Raise("the tables can't be deciphered");
+  return CompressTool::DecompressGZip(*packed);
+}
+
+std::string DataLoad::GetUrl(std::string_view file) {
+  return Format("{}{}/config/{}.txt", EnvironmentData::ProductionEnv().CdnUrl, Defines::platform, file);
+}
+
+Task<std::string> DataLoad::GetUrlDataAsync(std::string url) {
+  const Ptr<HttpRequest> request = New<HttpRequest>(url);
+  request->Send();
+  try {
+    co_await request->Sent();
+    if (request->HasSucceeded()) co_return DecryptData(request->Answer().body);
+  } catch (const std::exception&) {
+    Debug::LogErrorFormat("cannot download game table : {}\n{}", url, CurrentErrorText());
+  }
+  co_return std::string();
+}
+
+}  // namespace Vestra
