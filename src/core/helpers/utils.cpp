@@ -1,0 +1,23 @@
+#include "core/helpers/utils.h"
+
+#include "platform/data/folders.h"
+#include "platform/object/content.h"
+#include "platform/object/format.h"
+
+namespace Ostrel {
+
+std::optional<std::string> Utils::LoadTextResource(std::string_view name) {
+  for (const std::string_view ending : {".txt", ".json"}) {
+    if (auto text = platform::ReadContent(platform::Format("resources/{}{}", name, ending))) return text;
+  }
+  return {};
+}
+
+std::string Utils::GetAndroidFriendlyFilesPath() { return platform::Folders().ownFiles; }
+std::string Utils::GetAndroidFriendlyCachePath() { return platform::Folders().cache; }
+
+bool Utils::IsNullOrWhiteSpace(std::string_view value) {
+  return value.find_first_not_of(" \t\n\v\f\r") == value.npos;
+}
+
+}  // namespace Ostrel

@@ -1,0 +1,77 @@
+#include "core/widgets/city_texts.h"
+
+#include "core/graphics/materials.h"
+#include "core/widgets/tweens.h"
+#include "platform/motion/look_tweens.h"
+#include "platform/ui/text.h"
+
+namespace Ostrel {
+
+using namespace platform;
+using Vestra::Extensions::HexToColor;
+
+void Utils::SetCounterColorsWithOutline(Text& field, int curCount, int resultCount, bool shallCheck,
+                                        bool canBeOver) {
+  if (curCount < resultCount && !shallCheck) {
+    return field.SetText(Format("<color=#FF6464> {}</color>/{}", curCount, resultCount));
+  }
+  SetOutlineDarkGreen(field);
+  const int shown = canBeOver ? curCount : std::min(curCount, resultCount);
+  field.SetText(Format("<color=#c6e745> {}/{}</color>", shown, resultCount));
+}
+
+void Utils::SetOutLineShadow(Text& field, const Color& c) {
+  for (const Ref<ShadowEffect>& effect : field.Object().FindAll<ShadowEffect>()) effect->SetColor(c);
+}
+
+void Utils::SetOutlineDarkGreen(Text& field) { SetOutLineShadow(field, HexToColor("4C6600")); }
+void Utils::SetOutlineDarkBlue(Text& field) { SetOutLineShadow(field, HexToColor("3E596F")); }
+
+void Utils::SetDefaultCounterColorWithOutline(Text& field) {
+  field.SetColor(Color::White);
+  SetOutlineDarkGreen(field);
+}
+
+void Utils::SetNotEnoughCounterColorWithOutline(Text& field) {
+  field.SetColor(HexToColor("FFE633"));
+  SetOutLineShadow(field, HexToColor("6D3300"));
+}
+
+namespace {
+
+std::size_t NextLetter(std::string_view text, std::size_t at) {
+  do ++at;
+  while (at < text.size() && (text[at] & 0xC0) == 0x80);
+  return at;
+}
+
+void ShowNextLetter(Text& text, std::string_view localizationText, std::size_t shown) {
+  const Color color = text.GetColor();
+  const auto byte = [](float part) { return static_cast<int>(Clamp01(part) * 255 + 0.5f); };
+  text.SetText(Format("<color=#{:02X}{:02X}{:02X}{:02X}>{}</color><color=#00000000>{}</color>", byte(color.r),
+                      byte(color.g), byte(color.b), byte(color.a), localizationText.substr(0, shown),
+                      localizationText.substr(shown)));
+}
+
+}  // namespace
+
+Task<bool> Utils::ShowTextCoroutine(Ref<Text> text, std::string localizationText, float oneLetterTime,
+                                    Ptr<Vestra::CustomWait> request) {
+  for (std::size_t shown = 0; shown < localizationText.size();) {
+    shown = NextLetter(localizationText, shown);
+    if (!text) co_return false;
+    ShowNextLetter(*text, localizationText, shown);
+    if (request && !request->KeepWaiting()) co_return false;
+    co_await Seconds(oneLetterTime);
+  }
+  co_return true;
+}
+
+Tween Utils::MakeBlinkingImage(Graphic& image) {
+  const Color usual = image.GetColor(), bright = (usual * 1.5f).WithAlpha(usual.a);
+  Sequence blinking;
+  blinking.Append(ColorTo(image, bright, 0.5f)).Append(ColorTo(image, usual, 0.5f));
+  return Vestra::TweenExt::TakeUntilDestroy(blinking.Repeated(kEndless), image.Object());
+}
+
+}  // namespace Ostrel
