@@ -53,6 +53,8 @@ class Graphics {
   virtual void Clear(TextureId target, const Color& color) = 0;
   virtual void Draw(TextureId target, const Triangles& triangles) = 0;
   virtual Bitmap Read(TextureId target) = 0;
+  // Fills a picture, which has its size already, from the lower left corner of the target.
+  virtual void ReadInto(Bitmap& picture, TextureId target) = 0;
 
   virtual void Resize(int width, int height) = 0;  // of the window, in pixels
   virtual void Present() = 0;

@@ -169,15 +169,23 @@ class GlGraphics final : public Graphics {
   }
 
   Bitmap Read(TextureId target) override {
-    Aim(target);
     const Texture size = target ? textures_.at(target) : windowSize_;
-    Bitmap image(size.width, size.height);
-    gl_.glReadPixels(0, 0, size.width, size.height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
-    if (target) return image;  // targets are drawn upside down, see Aim
-    for (int y = 0; y < image.height / 2; ++y) {
-      std::swap_ranges(&image.At(0, y), &image.At(0, y) + image.width, &image.At(0, image.height - 1 - y));
+    Bitmap picture(size.width, size.height);
+    ReadInto(picture, target);
+    return picture;
+  }
+
+  void ReadInto(Bitmap& picture, TextureId target) override {
+    Aim(target);
+    // Targets are drawn upside down, see there.
+    const int start = target ? textures_.at(target).height - picture.height : 0;
+    gl_.glReadPixels(0, start, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                     picture.pixels.data());
+    if (target) return;
+    for (int y = 0; y < picture.height / 2; ++y) {
+      std::swap_ranges(&picture.At(0, y), &picture.At(0, y) + picture.width,
+                       &picture.At(0, picture.height - 1 - y));
     }
-    return image;
   }
 
   void Resize(int width, int height) override { windowSize_ = {width, height, 0}; }

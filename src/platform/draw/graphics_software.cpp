@@ -237,6 +237,13 @@ class SoftwareGraphics final : public Graphics {
 
   Bitmap Read(TextureId target) override { return surfaces_.at(target).image; }
 
+  void ReadInto(Bitmap& picture, TextureId target) override {
+    const Bitmap& image = surfaces_.at(target).image;
+    for (int y = 0; y < picture.height; ++y) {
+      std::copy_n(&image.At(0, image.height - picture.height + y), picture.width, &picture.At(0, y));
+    }
+  }
+
   void Resize(int width, int height) override { surfaces_[0].image = Bitmap(width, height); }
 
   void Present() override {

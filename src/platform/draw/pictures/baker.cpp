@@ -1,11 +1,14 @@
 #include "platform/draw/pictures/baker.h"
 
+#include <algorithm>
 #include <cmath>
+#include <optional>
 
 namespace platform {
 namespace {
 
 constexpr int kLarger = 3;
+constexpr int kUsualWidth = 1920, kUsualHeight = 1728;  // room for the largest house
 
 }  // namespace
 
@@ -17,12 +20,22 @@ Baker::Baker(float pixelsPerUnit) : pixelsPerUnit_(pixelsPerUnit) {
 
 Bitmap Baker::Drawn(const Rect& pixels) const {
   const int width = std::max(1, int(pixels.width)), height = std::max(1, int(pixels.height));
-  const Ptr<Texture> target = New<Texture>(width * kLarger, height * kLarger);
   DrawList moved;
   moved.Add(list, -pixels.Min() * kLarger);
-  CurrentGraphics().Clear(target->Target(), Color::Clear);
-  CurrentGraphics().Draw(target->Target(), moved.Content());
-  return target->Pixels().Resized(width, height);
+
+  // Fresh memory would take longer than the drawing: all pictures are made in the same.
+  static std::optional<StoredImage> target;
+  static Bitmap large;
+  large.width = width * kLarger, large.height = height * kLarger;
+  large.pixels.resize(std::size_t(large.width) * std::size_t(large.height));
+  if (!target || target->Width() < large.width || target->Height() < large.height) {
+    target.emplace(std::max(large.width, kUsualWidth), std::max(large.height, kUsualHeight));
+  }
+  const TextureId id = target->At(1).texture;
+  CurrentGraphics().Clear(id, Color::Clear);
+  CurrentGraphics().Draw(id, moved.Content());
+  CurrentGraphics().ReadInto(large, id);
+  return large.Resized(width, height);
 }
 
 Baker::Result Baker::Bake() const {
