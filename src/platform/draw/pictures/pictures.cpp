@@ -209,6 +209,12 @@ Ptr<Sprite> SpriteAtlas::GetSprite(std::string_view name) const {
   return name.empty() ? Ptr<Sprite>() : PictureOrCard(name_ + "/" + std::string(name));
 }
 
+void ReleaseUnusedPictures() {
+  const auto isUnused = [](const auto& entry) { return entry.second && entry.second.Counts()->owners == 1; };
+  std::erase_if(Loaded::Get().pictures, isUnused);
+  std::erase_if(Loaded::Get().cards, isUnused);
+}
+
 Ptr<Sprite> Sprite::Load(std::string_view name) { return PictureOrCard(name); }
 
 }  // namespace platform

@@ -11,6 +11,8 @@ namespace platform {
 bool HasPicture(std::string_view name);
 Ptr<Sprite> FindPicture(std::string_view name);    // none where HasPicture says no
 Ptr<Sprite> PictureOrCard(std::string_view name);  // Sprite::Load is the same
+// They stay in memory, for the next one who asks. Lets go of those that nobody else holds.
+void ReleaseUnusedPictures();
 
 // A sheet of equal parts that share one texture: from the upper left one, row by row. Their pivots lie in
 // their middles. None where there is no such picture.
