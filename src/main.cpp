@@ -15,6 +15,8 @@
 #include "platform/object/application.h"
 #include "platform/object/content.h"
 #include "platform/object/errors.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/preview.h"
 #include "platform/ui/service_panel.h"
 
 namespace {
@@ -28,6 +30,7 @@ struct Options : platform::CommandLine {
   float step = Number("--step", "SECONDS", "time that passes in each of these frames", usualStep);
   bool noWindow = Switch("--no-window", "draws in memory only");
   std::string size = Text("--size", "WIDTHxHEIGHT", "of the window, in pixels", "540x960");
+  std::string show = Text("--show", "PATH", "opens only this template; the key O outlines its rectangles");
   std::string screenshot = Text("--screenshot", "FILE", "saves the last picture there, as PNG");
   std::string input = Text("--input", "FILE", "plays what the file says that the player does");
   std::string data = Text("--data", "FOLDER", "keeps the player's files there", platform::UsualHome());
@@ -60,6 +63,16 @@ void PlayScript(const Options& options) {
 }
 
 bool IsOver() { return platform::Window::WasClosed() || platform::Application::IsQuitting(); }
+
+bool ShowOneTemplate(const std::string& path) {
+  platform::Canvas::SetScreen(platform::Window::Size());
+  if (!platform::ShowTemplate(path)) {
+    platform::LogError("There is neither a template {} nor a class for it", path);
+    return false;
+  }
+  platform::FollowOutlineKey();
+  return true;
+}
 
 void RunFrames(int count, float step) {
   for (int i = 0; i < count && !IsOver(); ++i) platform::RunFrame(step);
@@ -98,6 +111,7 @@ int main(int count, char** words) {
   const auto servers = platform::New<Vestra::LocalServers>(services->device->region);
   OpenWindow(options);
   PlayScript(options);
+  if (!options.show.empty() && !ShowOneTemplate(options.show)) return 1;
   if (options.frames > 0) {
     RunFrames(options.frames, options.step);
   } else {

@@ -14,6 +14,7 @@ class Copier {
   explicit Copier(const Copies& copies) : copies_(copies) {}
 
   void CopyRecord(const Class& described, const void* from, void* to) const {
+    described.BeforeWriting(const_cast<void*>(from));
     for (const Field& field : described.Fields()) {
       if (!field.compute) Copy(*field.type, field.In(from), field.In(to));
     }

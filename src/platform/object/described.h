@@ -436,6 +436,7 @@ template <class T>
 consteval Type MakeRef() {
   using Target = typename T::Target;
   Type type{.kind = Kind::Reference, .mayBeEmpty = true};
+  if constexpr (Described<Target>) type.described = &Description<Target>::Table;
   type.clear = [](void* ref) { *static_cast<T*>(ref) = nullptr; };
   type.point = [](void* ref, Counted* target) {
     auto* found = dynamic_cast<Target*>(target);

@@ -204,9 +204,15 @@ Template::~Template() {
   if (known != Loaded().end() && known->second == this) Loaded().erase(known);
 }
 
+namespace {
+std::optional<std::string> (*writeMissing)(std::string_view path) = nullptr;
+}
+void Template::SetWriter(std::optional<std::string> (*write)(std::string_view path)) { writeMissing = write; }
+
 Ptr<Template> Template::Load(std::string_view path) {
   if (const auto known = Loaded().find(path); known != Loaded().end()) return *known->second;
-  const std::optional<std::string> text = ReadContent(Format("templates/{}.json", path));
+  std::optional<std::string> text = ReadContent(Format("templates/{}.json", path));
+  if (!text && writeMissing) text = writeMissing(path);
   if (!text) return {};
   Problems problems;
   const Ptr<Template> read = Read(*text, path, problems);

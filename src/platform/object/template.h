@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -28,6 +29,9 @@ class Template final : public Counted {
   // "Prefabs/UI/BuyPanel" is content/templates/Prefabs/UI/BuyPanel.json. Empty when there is no such file.
   // What is wrong in it is logged with its place, and the rest stands all the same.
   static Ptr<Template> Load(std::string_view path);
+
+  // Who writes the text of a template that has no file, or none.
+  static void SetWriter(std::optional<std::string> (*write)(std::string_view path));
 
   // The file's name is that of the root. Faults are added to the problems; where JSON itself is broken it
   // raises.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/draw/window.h"
 #include "platform/loop/frame.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphic.h"
@@ -220,16 +221,28 @@ void Canvas::SetScreen(Vector2 pixels) {
 Vector2 Canvas::Screen() { return screenSize; }
 
 void Canvas::OnWake() {
-  static const auto inFrames =
-      MakeForGood([] { return During(Phase::Layout).Add(Platform(), [] { RebuildLayout(); }); });
+  static const bool inFrames = MakeForGood([] {
+    During(Phase::Layout).Add(Platform(), [] { RebuildLayout(); });
+    Window::OnDraw().Add(Platform(), [](DrawList& list) { DrawAll(list); });
+    Window::OnResize().Add(Platform(), [] { SetScreen(Window::Size()); });
+    return true;
+  });
   (void)inFrames;
   EventSystem::FollowInput();
   Awake().push_back(this);
   FollowScreen();
 }
 void Canvas::OnDestroy() { std::erase(Awake(), this); }
-void Canvas::OnEnable() { FollowScreen(); }
-void Canvas::OnDisable() { picture_.Clear(); }
+
+void Canvas::OnEnable() {
+  FollowScreen();
+  if (space == CanvasSpace::World && !IsNested()) DrawnThings::Join(Object(), *this);
+}
+
+void Canvas::OnDisable() {
+  picture_.Clear();
+  if (space == CanvasSpace::World) DrawnThings::Leave(Object(), *this);
+}
 
 bool Canvas::IsNested() const {
   const SceneObject* parent = Object().Parent();
@@ -316,7 +329,6 @@ void Canvas::DrawAll(DrawList& window) {
 }
 
 void Canvas::Draw(DrawList& list, const Matrix& view, float density) const {
-  cameraView_ = view;
   Walk walk{view, density};
   walk.Run(*this);
   if (walk.strands.size() == 1) {
@@ -327,6 +339,21 @@ void Canvas::Draw(DrawList& list, const Matrix& view, float density) const {
   }
   list.view = {};
   for (const Walk::Strand& strand : walk.strands) list.Add(strand.list);
+}
+
+Rect Canvas::WorldBounds() const {
+  const RectTransform& rect = *RectTransform::In(Object());
+  return PixelsAround(Object().World(), rect.LocalRect());
+}
+
+void Canvas::DrawInWorld(DrawList& list) const {
+  const auto view = list.view;
+  cameraView_ = view.matrix;
+  DrawList own;
+  Draw(own, view.matrix, view.density);
+  list.view.matrix = {};
+  list.Add(own);
+  list.view = view;
 }
 
 void Canvas::Hit(Vector2 screen, std::vector<Graphic*>& hits) const {

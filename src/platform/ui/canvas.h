@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/draw/draw_list.h"
+#include "platform/draw/world/drawn.h"
 #include "platform/object/enum.h"
 #include "platform/ui/rect_transform.h"
 
@@ -61,7 +61,7 @@ class ITouchFilter {
 // World: it stands on the map, and a camera draws it.
 ENUM(CanvasSpace, Screen, Centered, World);
 
-class Canvas final : public Component {
+class Canvas final : public Component, public IDrawn {
  public:
   static void Describe(Description<Canvas>);
 
@@ -91,8 +91,10 @@ class Canvas final : public Component {
   // Everything at a place of the screen that takes touches, the front one first. `hits` is emptied before.
   void Hit(Vector2 screen, std::vector<Graphic*>& hits) const;
 
-  // For cameras: with the matrix from the world to the pixels of their target.
-  void Draw(DrawList& list, const Matrix& view, float density) const;
+  // On the map, among all that cameras draw.
+  Sorting GetSorting() const override { return {SortingLayerNumber(layer), order}; }
+  Rect WorldBounds() const override;
+  void DrawInWorld(DrawList& list) const override;
 
  private:
   struct Walk;
@@ -102,6 +104,7 @@ class Canvas final : public Component {
   void OnDisable() override;
   void OnDestroy() override;
 
+  void Draw(DrawList& list, const Matrix& view, float density) const;
   bool IsNested() const;
   void FollowScreen();
   Matrix View() const;

@@ -10,7 +10,7 @@
 namespace platform {
 
 DESCRIBE(LayoutDriver) { BASE(Component); }
-DESCRIBE(Edges) { FIELDS(left, right, top, bottom); }
+DESCRIBE(Edges) { FIELDS(left, right, top, foot); }
 DESCRIBE(LayoutGroup) {
   BASE(LayoutDriver);
   FIELDS(padding, align);
@@ -196,7 +196,7 @@ void LayoutGroup::PlaceMember(RectTransform& member, Axis axis, float edge) {
 }
 
 float LayoutGroup::PaddingAlong(Axis axis) const {
-  return axis == Axis::Horizontal ? padding.left + padding.right : padding.top + padding.bottom;
+  return axis == Axis::Horizontal ? padding.left + padding.right : padding.top + padding.foot;
 }
 
 float LayoutGroup::AlignedAlong(Axis axis) const {

@@ -43,14 +43,9 @@ class LayoutDriver : public Component {
 
 struct Edges {
   static void Describe(Description<Edges>);
-  float left = 0, right = 0, top = 0, bottom = 0;
+  float left = 0, right = 0, top = 0, foot = 0;
   bool operator==(const Edges&) const = default;
 };
-
-ENUM(Alignment, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,
-     LowerCenter, LowerRight);
-// 0 for left and bottom, 1 for right and top.
-Vector2 PartOf(Alignment alignment);
 
 // Sets its children side by side. Inactive ones take no room, nor do those whose element ignores the layout.
 class LayoutGroup : public LayoutDriver {

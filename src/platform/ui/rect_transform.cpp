@@ -12,7 +12,32 @@ namespace platform {
 
 DESCRIBE(RectTransform) {
   BASE(Component);
-  FIELDS(anchorMin, anchorMax, pivot, position, size);
+  FIELDS(anchorMin, anchorMax, pivot, position, size, at, fill, hang);
+  BEFORE_WRITING(KeepPosition);
+  AFTER_READING(ReadPlacement);
+}
+
+// Once the object stands, its local position is what counts.
+void RectTransform::KeepPosition() { position = AnchoredPosition(); }
+
+void RectTransform::ReadPlacement() {
+  if (hang) anchorMin = anchorMax = pivot = PartOf(*hang);
+  if (at.size() == 4) {
+    anchorMin = anchorMax = {0, 1};
+    size = {at[2], at[3]};
+    position = {at[0] + size.x * pivot.x, -at[1] - size.y * (1 - pivot.y)};
+  }
+  if (!fill.empty()) {
+    const auto edge = [this](std::size_t side) { return side < fill.size() ? fill[side] : fill[0]; };
+    const Vector2 min{edge(0), edge(3)}, max{-edge(2), -edge(1)};
+    anchorMin = Vector2::Zero;
+    anchorMax = Vector2::One;
+    size = max - min;
+    position = min + size * pivot;
+  }
+  at.clear();
+  fill.clear();
+  hang.reset();
 }
 
 RectTransform* RectTransform::In(const SceneObject& object) {

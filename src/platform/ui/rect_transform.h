@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "platform/object/enum.h"
@@ -20,9 +21,20 @@ enum class Axis { Horizontal, Vertical };
 constexpr float& Along(Vector2& v, Axis axis) { return axis == Axis::Horizontal ? v.x : v.y; }
 constexpr float Along(const Vector2& v, Axis axis) { return axis == Axis::Horizontal ? v.x : v.y; }
 
+ENUM(Alignment, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,
+     LowerCenter, LowerRight);
+// 0 for left and bottom, 1 for right and top.
+Vector2 PartOf(Alignment alignment);
+
 // The rectangle of an object of the user interface. Its anchors are places in the rectangle of its parent,
 // from 0 to 1; where they lie apart, it grows with the parent. Its place is that of its pivot, counted from
 // the anchors. The local position of the object shows the same place, and both can be set.
+//
+// Templates may write a common placement in one field, in place of anchors and the rest:
+//   "at": [40, 150, 300, 112]      left, top, width and height, from the upper left corner of the parent
+//   "fill": [8, 140, 8, 8]         the whole parent but for these edges: left, top, right, foot; one number
+//   for all "hang": "UpperRight"           anchors and pivot there; "position" and "size" count from that
+//   place
 class RectTransform final : public Component {
  public:
   static void Describe(Description<RectTransform>);
@@ -92,6 +104,8 @@ class RectTransform final : public Component {
   void OnDisable() override;
   void OnParentChange(Keep keep) override;
 
+  void KeepPosition();
+  void ReadPlacement();
   Rect SpaceAround() const;
   void Resized();
   void PlaceChildren();
@@ -99,6 +113,8 @@ class RectTransform final : public Component {
   Vector2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f};
   Vector2 position;  // from the anchors; once it is placed, the object's local position tells it
   Vector2 size{100, 100};
+  std::vector<float> at, fill;
+  std::optional<Alignment> hang;
 
   bool placed_ = false;
   Vector2 reference_;  // where the anchors are in the parent's space

@@ -25,7 +25,7 @@ void RecyclingList::Measure() {
   // The group of the content gives the measures; the cells are placed by the list.
   if (const Ref<LayoutGroup> group = content.Object().Find<LayoutGroup>()) {
     const Edges& padding = group->Padding();
-    before_ = padding.top, after = padding.bottom, left_ = padding.left, right_ = padding.right;
+    before_ = padding.top, after = padding.foot, left_ = padding.left, right_ = padding.right;
     if (const auto line = content.Object().Find<LineGroup>()) spacing_ = line->Spacing();
     group->SetEnabled(false);
   }

@@ -15,7 +15,7 @@ DESCRIBE(OutlineEffect) {
 }
 DESCRIBE(Text) {
   BASE(Graphic);
-  FIELDS(text, font, size, align, stand, wrap, cut, evenDigits, smallest);
+  FIELDS(text, font, size, align, stand, wrap, cut, evenDigits, smallest, padding);
 }
 
 void ShadowEffect::SetColor(const Color& value) {
@@ -72,8 +72,14 @@ TextStyle Text::Style() const {
   return style;
 }
 
+Rect Text::Room() const {
+  const Rect rect = RectTransform::In(Object())->LocalRect();
+  return {rect.x + padding.left, rect.y + padding.foot, rect.width - padding.left - padding.right,
+          rect.height - padding.top - padding.foot};
+}
+
 const TextLayout& Text::Layout() const {
-  layout_.Set(Shown(), Style(), RectTransform::In(Object())->Size());
+  layout_.Set(Shown(), Style(), Room().Size());
   return layout_;
 }
 
@@ -81,22 +87,23 @@ SizeWish Text::Wish(Axis axis) const {
   TextStyle style = Style();
   style.smallest = 0;
   const bool wide = axis == Axis::Horizontal;
-  const float width = wide || !wrap ? 0 : RectTransform::In(Object())->Width();
+  const float width = wide || !wrap ? 0 : Room().width;
   free_.Set(Shown(), style, {width, 0});
-  const float length = Along(free_.Needed(), axis);
+  const float around = wide ? padding.left + padding.right : padding.top + padding.foot;
+  const float length = Along(free_.Needed(), axis) + around;
   return {wide && (wrap || smallest > 0) ? 0 : length, length, 0};
 }
 
-void Text::Draw(DrawList& list, const Rect& rect) const {
+void Text::Draw(DrawList& list, const Rect&) const {
   if (text.empty() || GetColor().a <= 0) return;
   TextEffect effect;
   for (const Ptr<Component>& component : Object().Components()) {
     const auto* shadow = dynamic_cast<const ShadowEffect*>(component.Get());
     if (shadow && shadow->IsEnabled()) shadow->AddTo(effect);
   }
-  layout_.Set(Shown(), Style(), rect.Size());
+  const Rect room = Room();
   list.view.tint = list.view.tint * Color::White.WithAlpha(GetColor().a);
-  DrawText(list, layout_, {rect.x, rect.Top()}, effect);
+  DrawText(list, Layout(), {room.x, room.Top()}, effect);
 }
 
 }  // namespace platform

@@ -2,6 +2,7 @@
 
 #include "platform/draw/text/text_layout.h"
 #include "platform/ui/graphic.h"
+#include "platform/ui/layout.h"
 
 namespace platform {
 
@@ -73,6 +74,7 @@ class Text : public Graphic {
   }
   void Remeasure();
   TextStyle Style() const;
+  Rect Room() const;  // of its rectangle without the padding
 
   std::string text;
   std::string font = "Bold";
@@ -81,6 +83,7 @@ class Text : public Graphic {
   Stand stand = Stand::Middle;
   bool wrap = true, cut = false, evenDigits = false;
   float smallest = 0;
+  Edges padding;
 
   bool setByCode_ = false;
   bool off_ = false;

@@ -2,11 +2,10 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <fstream>
-#include <sstream>
 
 #include "platform/data/json.h"
 #include "platform/draw/draw_list.h"
+#include "platform/object/content.h"
 #include "platform/object/errors.h"
 
 namespace platform {
@@ -35,10 +34,9 @@ const bool namedColorsAreKnown = (Color::SetNames(&Theme::FindColor), true);
 
 const Theme& Theme::Current() {
   static const bool loaded = [] {
-    std::ifstream file("content/theme.json");
-    std::stringstream text;
-    text << file.rdbuf();
-    return Fence([&] { FromJson(text.str(), Loaded(), {.allNamesKnown = true, .file = "theme.json"}); });
+    const auto text = ReadContent("theme.json");
+    if (!text) LogError("there is no theme.json: nothing has its look");
+    return text && Fence([&] { FromJson(*text, Loaded(), {.allNamesKnown = true, .file = "theme.json"}); });
   }();
   (void)loaded;
   return Loaded();
@@ -127,16 +125,18 @@ void Theme::PaintRaised(DrawList& list, const Look& look, const Rect& area, cons
   list.Fill(face, round, paint);
   if (colors.rim || how.off || how.pressed > 0) return;
 
-  // A light line inside the face, gone at half its height.
+  // A light line inside the face, gone by about half its height. Its ends lie where it cannot be seen any
+  // more.
   constexpr float inset = 4, width = 3;
-  const auto upperHalf = [&face](float inset) {
-    return Rect{face.x + inset, face.y + face.height / 2, face.width - 2 * inset, face.height / 2 - inset};
+  const float foot = face.Top() - inset - std::max(face.height / 2, 2 * (round - inset));
+  const auto fromTop = [&face, foot](float inset) {
+    return Rect{face.x + inset, foot, face.width - 2 * inset, face.Top() - inset - foot};
   };
-  list.Fill(upperHalf(inset), round - inset,
+  list.Fill(fromTop(inset), round - inset,
             {Shown(Color::White.WithAlpha(.55f), how), Shown(Color::White.WithAlpha(0), how)});
-  const float start = (inset + width) / face.height;
-  list.Fill(upperHalf(inset + width), round - inset - width,
-            {LerpFree(paint.top, paint.bottom, start), LerpFree(paint.top, paint.bottom, .5f)});
+  const float start = (inset + width) / face.height, end = (face.Top() - foot) / face.height;
+  list.Fill(fromTop(inset + width), round - inset - width,
+            {LerpFree(paint.top, paint.bottom, start), LerpFree(paint.top, paint.bottom, end)});
 }
 
 }  // namespace platform

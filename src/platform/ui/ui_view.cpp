@@ -25,8 +25,8 @@ std::vector<Ref<UIView>>& Visible() {
 }  // namespace
 
 void UIView::ListenToBackKey() {
-  static const auto listens = MakeForGood(
-      [] { return Input::OnBack().Add(Platform(), [] { Publish(ViewButtonMessage{"Back"}); }); });
+  static const auto listens =
+      MakeForGood([] { return Input::OnBack().Add(Platform(), [] { Publish(ViewButtonMessage{"Back"}); }); });
   (void)listens;
 }
 

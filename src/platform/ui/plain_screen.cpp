@@ -1,0 +1,361 @@
+#include "platform/ui/plain_screen.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <vector>
+
+#include "platform/data/json.h"
+#include "platform/data/json_text.h"
+#include "platform/object/component.h"
+#include "platform/object/content.h"
+#include "platform/object/described.h"
+#include "platform/object/errors.h"
+#include "platform/object/template.h"
+#include "platform/ui/recycling_list.h"
+
+namespace platform {
+
+namespace {
+
+const bool writesMissingTemplates =
+    (Template::SetWriter([](std::string_view path) -> std::optional<std::string> {
+       const Class* described = ClassOfTemplate(path);
+       if (!described) return {};
+       return WritePlainScreen(*described, path);
+     }),
+     true);
+
+constexpr std::string_view kMarks[] = {"Text",  "Txt", "Btn",    "Button", "Img",
+                                       "Image", "Obj", "Object", "Rect",   "Label"};
+constexpr std::string_view kKinds[] = {"Popup", "Window", "View", "Panel", "Tooltip", "Item"};
+
+bool IsLarge(char sign) { return sign >= 'A' && sign <= 'Z'; }
+bool IsDigit(char sign) { return sign >= '0' && sign <= '9'; }
+
+bool HasAny(std::string_view text, std::initializer_list<std::string_view> words) {
+  return std::ranges::any_of(words, [text](std::string_view word) { return text.find(word) != text.npos; });
+}
+
+std::vector<std::string> PartsOf(std::string_view name) {
+  std::vector<std::string> parts(1);
+  for (std::size_t i = 0; i < name.size(); ++i) {
+    const char sign = name[i];
+    const bool next =
+        i > 0 && ((IsLarge(sign) && !IsLarge(name[i - 1])) || (IsDigit(sign) && !IsDigit(name[i - 1])));
+    if ((next || sign == '_' || sign == ' ') && !parts.back().empty()) parts.emplace_back();
+    if (sign != '_' && sign != ' ') parts.back() += sign;
+  }
+  if (parts.back().empty()) parts.pop_back();
+  return parts;
+}
+
+std::string Join(const std::vector<std::string>& parts) {
+  std::string words;
+  for (std::string part : parts) {
+    const bool abbreviation = part.size() > 1 && std::ranges::all_of(part, IsLarge);
+    if (!abbreviation)
+      part[0] = static_cast<char>(words.empty() ? std::toupper(part[0]) : std::tolower(part[0]));
+    words += (words.empty() ? "" : " ") + part;
+  }
+  return words;
+}
+
+std::string Quoted(std::string_view text) {
+  std::string quoted;
+  AppendJsonText(quoted, text);
+  return quoted;
+}
+
+// The words of a class or path, without what every screen is called.
+std::string TitleOf(std::string_view name) {
+  auto parts = PartsOf(name);
+  while (parts.size() > 1 && std::ranges::find(kKinds, parts.back()) != std::end(kKinds)) parts.pop_back();
+  return Join(parts);
+}
+
+std::string_view BandOf(const Class& described) {
+  const std::string_view name = described.Name();
+  if (HasAny(name, {"Friend", "Guild", "Mail", "Setting", "Chat", "Social"})) return "sky";
+  if (HasAny(name, {"Quest", "Task", "Order"})) return "pine";
+  if (HasAny(name, {"Event", "Pass", "Season", "Party"})) return "rust";
+  if (HasAny(name, {"Offer", "Promotion", "Level", "Sale"})) return "violet";
+  return described.FullName().starts_with("Vestra") ? "berry" : "teal";
+}
+
+// Animations call these; nobody taps them.
+bool IsHook(std::string_view operation) {
+  return HasAny(operation, {"Anim", "Appeared", "Opening", "Closing", "Opened", "Closed", "Openend", "End",
+                            "Complete", "Finish", "PlayUE", "Hided", "Hidden", "Showed"});
+}
+
+bool Closes(std::string_view name) { return HasAny(name, {"Close", "close", "Exit"}); }
+
+class Writer {
+ public:
+  // Paths count from the root of the whole template, also in a row that stands inside a screen.
+  explicit Writer(std::string before = {}) : before_(std::move(before)) {}
+
+  std::string Window(const Class& described, std::string_view path) {
+    const std::string fields = Fields(described);
+    Operations(described);
+    if (title_.empty()) title_ = "Panel/Title";
+
+    std::string text = "{\n";
+    text += R"("RectTransform": {"fill": [0]}, "CanvasGroup": {},)";
+    if (path.find("/View - ") != path.npos) text += R"( "UIView": {},)";
+    if (described.FindOperation("OnAppeared")) {
+      text += R"( "Animator": {"controller": "window", "calls": )"
+              R"({"Open": "OnAppeared", "Close": "OnCloseAnimationEvent"}},)";
+    }
+    text += Format("\n{}: {{{}}},\n", Quoted(NameInContent(described)), fields);
+    text += Format(R"("/Panel": {{"use": "Stock/Window", "RectTransform": {{"size": [1020, {}]}},
+  "/Band": {{"Image": {{"color": "{}"}}}}, "/Title": {{"Text": {{"text": {}}}}}, "/Emblem": {{"active": false}},
+  "/Content": {{"VerticalGroup": {{"spacing": 24, "stretchWidth": true}},
+    "/List": {{"use": "Stock/List", "LayoutElement": {{"preferredHeight": 0, "flexibleHeight": 1}},
+      "/View": {{"/Content": {{{}}}}}}},
+    "/Buttons": {{{}}}}},
+  "/Close": {{"active": {}, "Button": {{"clicked": [{}]}}}}}}
+}})",
+                   Height(), BandOf(described), Quoted(TitleOf(described.Name())), Body(),
+                   Grid(buttons_, 454, 112, 2), closes_ ? "true" : "false", close_);
+    return text;
+  }
+
+  std::string Row(const Class& described) {
+    row_ = true;
+    const std::string fields = Fields(described);
+    return Format(
+        R"({{"use": "Stock/Row", {}: {{{}}}, "/Picture": {{"active": {}}}, "/Title": {{"active": {}}},
+  "/Text": {{"active": {}}}, "/Button": {{"active": {}}}, "/More": {{"active": false, "RectTransform": {{"fill": [0]}}{}}}}})",
+        Quoted(NameInContent(described)), fields, used_[0], used_[1], used_[2], used_[3], more_);
+  }
+
+ private:
+  static std::string NameInContent(const Class& described) {
+    return std::string(FindClass(described.Name()) ? described.Name() : described.FullName());
+  }
+
+  // The component's own fields, each with the path of the widget that is made for it.
+  std::string Fields(const Class& described) {
+    std::string fields;
+    for (const Field& field : described.Fields()) {
+      if (field.compute || Description<Component>::Table().FindField(field.text, next_ = 0)) continue;
+      std::string value;
+      if (field.type->kind == Kind::Reference && field.type->described) {
+        value = Quoted(PathFor(field.type->described(), std::string(field.text)));
+      } else if (field.type->kind == Kind::List && field.type->item->kind == Kind::Reference &&
+                 field.type->item->described) {
+        for (int i = 1; i <= 3; ++i) {
+          const std::string path = PathFor(field.type->item->described(), Format("{}{}", field.text, i));
+          if (path.empty()) break;
+          value += (i > 1 ? ", " : "") + Quoted(path);
+        }
+        if (!value.empty()) value = "[" + value + "]";
+      }
+      if (value.empty() || value == "\"\"") continue;
+      fields += (fields.empty() ? "" : ", ") + Quoted(field.text) + ": " + value;
+    }
+    return fields;
+  }
+
+  static bool Is(const Class& described, std::string_view name) {
+    for (const Class* at = &described; at; at = at->Base()) {
+      if (at->FullName() == name) return true;
+    }
+    return false;
+  }
+
+  std::string Add(std::string& block, std::string_view group, std::string_view name,
+                  std::string_view widget) {
+    (row_ ? more_ : block) += Format(",\n  {}: {}", Quoted(Format("/{}", name)), widget);
+    if (row_) return Format("{}More/{}", before_, name);
+    return Format("Panel/Content/{}{}/{}", group == "Buttons" ? "" : "List/View/Content/", group, name);
+  }
+
+  std::string PathFor(const Class& described, const std::string& name) {
+    if (Is(described, "platform::Text")) return TextPath(name);
+    if (Is(described, "platform::Image")) return ImagePath(name);
+    if (Is(described, "platform::Button")) return ButtonPath(name);
+    const std::string words = Quoted(WordsOf(name));
+    const auto line = [&](std::string_view stock) {
+      return Format(
+          R"({{"use": "Stock/Value", "/Name": {{"Text": {{"text": {}}}}}, "/Value": {{"active": false}},
+    "/Control": {{"use": "Stock/{}", "RectTransform": {{"hang": "MiddleRight", "position": [-24, 0]}}}}}})",
+          words, stock);
+    };
+    if (Is(described, "platform::Toggle")) return Add(lines_, "Lines", name, line("Toggle")) + "/Control";
+    if (Is(described, "platform::Slider")) return Add(lines_, "Lines", name, line("Progress")) + "/Control";
+    if (Is(described, "platform::InputField")) return Add(lines_, "Lines", name, line("Input")) + "/Control";
+    if (Is(described, "platform::RecyclingList") || Is(described, "platform::ScrollView")) {
+      return Add(lists_, "Lists", name,
+                 R"({"RectTransform": {"size": [900, 620]}, "LayoutElement": {"preferredHeight": 620},
+    "/Rows": {"use": "Stock/List", "RecyclingList": {}}})") +
+             "/Rows";
+    }
+    return OtherPath(described, name);
+  }
+
+  std::string TextPath(const std::string& name) {
+    if (row_) {
+      for (const int place : {1, 2}) {
+        if (!std::exchange(used_[place], true)) return before_ + (place == 1 ? "Title" : "Text");
+      }
+    } else if (title_.empty() && HasAny(name, {"Title", "title", "Header", "header", "Caption"})) {
+      return title_ = "Panel/Title";
+    }
+    const std::string words = Quoted(WordsOf(name));
+    if (HasAny(name, {"Desc", "desc", "Info", "info", "Message", "message", "Body"})) {
+      return Add(texts_, "Texts", name,
+                 Format(R"({{"use": "Stock/Paragraph", "Text": {{"text": {}}}}})", words));
+    }
+    const std::string path = Add(
+        values_, "Values", name,
+        Format(
+            R"({{"use": "Stock/Value", "/Name": {{"Text": {{"text": {}}}}}, "/Value": {{"Text": {{"text": "…"}}}}}})",
+            words));
+    ++valueCount_;
+    return path + "/Value";
+  }
+
+  std::string ImagePath(const std::string& name) {
+    if (row_ && !std::exchange(used_[0], true)) return before_ + "Picture";
+    ++pictureCount_;
+    return Add(pictures_, "Pictures", name,
+               Format(R"({{"use": "Stock/Picture", "/Name": {{"Text": {{"text": {}}}}}}})",
+                      Quoted(WordsOf(name)))) +
+           "/Image";
+  }
+
+  std::string ButtonPath(const std::string& name) {
+    if (row_ && !std::exchange(used_[3], true)) return before_ + "Button";
+    if (!row_ && !closes_ && Closes(name)) {
+      closes_ = true;
+      return "Panel/Close";
+    }
+    return AddButton(name, "");
+  }
+
+  std::string AddButton(const std::string& name, std::string_view call) {
+    const bool quiet = HasAny(name, {"Close", "Back", "Cancel", "Skip", "Info", "Help", "Exit"});
+    const bool first = !quiet && !std::exchange(hasFirst_, true);
+    ++buttonCount_;
+    return Add(buttons_, "Buttons", name,
+               Format(R"({{"use": "Stock/{}", "Text": {{"text": {}}}, "Button": {{"clicked": [{}]}}}})",
+                      first ? "Button" : "SecondButton", Quoted(WordsOf(name)), call));
+  }
+
+  // Anything else is an object with that component; a row of a list waits there, switched off, to be copied.
+  std::string OtherPath(const Class& described, const std::string& name) {
+    if (!described.Is(Description<Component>::Table())) return {};
+    if (Is(described, "platform::ListCell")) {
+      if (row_) return {};
+      const std::string place = Format("Panel/Content/List/View/Content/Others/{}/Row/", name);
+      return Add(others_, "Others", name,
+                 Format(R"({{"active": false, "RectTransform": {{}}, "/Row": {}}})",
+                        Writer(place).Row(described))) +
+             "/Row";
+    }
+    return Add(
+        others_, "Others", name,
+        Format(R"({{"RectTransform": {{"size": [10, 10]}}, {}: {{}}}})", Quoted(NameInContent(described))));
+  }
+
+  void Operations(const Class& described) {
+    for (const Operation& operation : described.Operations()) {
+      if (operation.argument || IsHook(operation.name)) continue;
+      const std::string call = Quoted(Format(".{}", operation.name));
+      if (!Closes(operation.name)) {
+        AddButton(std::string(operation.name), call);
+      } else if (!std::exchange(closes_, true)) {
+        close_ = call;
+      }
+    }
+  }
+
+  static std::string Grid(const std::string& members, int width, int height, int columns) {
+    return Format(R"("RectTransform": {{}}, "GridGroup": {{"cellSize": [{}, {}], "spacing": [16, 16],
+    "constraint": "Columns", "constraintCount": {}}}{})",
+                  width, height, columns, members);
+  }
+  static std::string Column(const std::string& members) {
+    return Format(R"("RectTransform": {{}}, "VerticalGroup": {{"spacing": 16, "stretchWidth": true}}{})",
+                  members);
+  }
+
+  std::string Body() const {
+    std::string body;
+    const auto add = [&body](std::string_view name, const std::string& members, const std::string& group) {
+      if (!members.empty()) body += Format("{}\"/{}\": {{{}}}", body.empty() ? "" : ",\n", name, group);
+    };
+    add("Pictures", pictures_, Grid(pictures_, 294, 210, 3));
+    add("Texts", texts_, Column(texts_));
+    add("Values", values_, Grid(values_, 449, 104, 2));
+    add("Lines", lines_, Column(lines_));
+    add("Lists", lists_, Column(lists_));
+    add("Others", others_, Column(others_));
+    return body;
+  }
+
+  int Height() const {
+    const auto lines = [](int count, int columns) { return (count + columns - 1) / columns; };
+    int height =
+        280 + 226 * lines(pictureCount_, 3) + 120 * lines(valueCount_, 2) + 128 * lines(buttonCount_, 2);
+    for (const std::string* block : {&texts_, &lines_})
+      height += 120 * static_cast<int>(std::ranges::count(*block, '\n'));
+    if (!lists_.empty()) height += 640;
+    return std::clamp(height, 620, 1720);
+  }
+
+  const std::string before_;
+  std::size_t next_ = 0;
+  bool row_ = false, hasFirst_ = false, closes_ = false;
+  std::array<bool, 4> used_{};  // of a row: picture, title, text, button
+  std::string title_, close_;
+  std::string pictures_, texts_, values_, lines_, lists_, others_, buttons_, more_;
+  int pictureCount_ = 0, valueCount_ = 0, buttonCount_ = 0;
+};
+
+}  // namespace
+
+std::string WordsOf(std::string_view name) {
+  auto parts = PartsOf(name);
+  if (parts.size() > 1 && parts.front() == "On") parts.erase(parts.begin());
+  const auto isMark = [](std::string part) {
+    if (!part.empty()) part[0] = static_cast<char>(std::toupper(part[0]));
+    return std::ranges::find(kMarks, part) != std::end(kMarks) || part == "Clicked" || part == "Click";
+  };
+  while (parts.size() > 1 && isMark(parts.front())) parts.erase(parts.begin());
+  while (parts.size() > 1 && isMark(parts.back())) parts.pop_back();
+  return Join(parts);
+}
+
+const Class* ClassOfTemplate(std::string_view path) {
+  static const auto named =
+      FromJson<std::map<std::string, std::string>>(ReadContent("plain_screens.json").value_or("{}"));
+  const auto component = [](std::string_view name) -> const Class* {
+    const Class* described = FindClass(name);
+    return described && described->Is(Description<Component>::Table()) ? described : nullptr;
+  };
+  if (const auto known = named.find(std::string(path)); known != named.end()) return component(known->second);
+
+  std::string name(path.substr(path.rfind('/') + 1));
+  if (name.starts_with("View - ")) name.erase(0, 7);
+  std::erase(name, ' ');
+  if (name.empty()) return nullptr;
+  // "EventPass_Winter" is one of many that share EventPassPopup.
+  for (const std::string& tried : {name, name.substr(0, name.find('_'))}) {
+    for (const std::string_view kind : kKinds) {
+      if (const Class* described = component(tried + std::string(kind))) return described;
+    }
+    if (const Class* described = component(tried)) return described;
+  }
+  return nullptr;
+}
+
+std::string WritePlainScreen(const Class& described, std::string_view path) {
+  const bool row = described.Is(Description<ListCell>::Table()) || HasAny(path, {"Item", "Cell", "Row"});
+  return row ? Writer().Row(described) : Writer().Window(described, path);
+}
+
+}  // namespace platform

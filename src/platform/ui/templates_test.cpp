@@ -1,0 +1,136 @@
+#include <algorithm>
+#include <filesystem>
+
+#include "platform/data/files.h"
+#include "platform/loop/world.h"
+#include "platform/object/described.h"
+#include "platform/object/template.h"
+#include "platform/ui/button.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/image.h"
+#include "platform/ui/input_field.h"
+#include "platform/ui/plain_screen.h"
+#include "platform/ui/preview.h"
+#include "platform/ui/recycling_list.h"
+#include "platform/ui/text.h"
+
+using namespace platform;
+
+namespace {
+
+// A button whose operation nobody has is dead.
+void CheckCalls(const SceneObject& root) {
+  for (const Ref<Button>& button : root.FindAllBelow<Button>(Inactive::Include)) {
+    for (const TemplateCall& call : button->Calls()) {
+      std::string text;
+      call.Spell(text);
+      CHECK_MESSAGE(call.IsKnownFrom(button->Object()), button->Object().PathText(), " calls ", text);
+    }
+  }
+}
+
+class HelperCell : public ListCell {
+ public:
+  static void Describe(Description<HelperCell>);
+  Ref<Image> Img_Photo;
+  Ref<Text> Text_Name, Text_Help, Text_More;
+  Ref<Button> Btn_Thank;
+};
+DESCRIBE(HelperCell) {
+  BASE(ListCell);
+  FIELDS(Img_Photo, Text_Name, Text_Help, Text_More, Btn_Thank);
+}
+
+class FlowerOrderPopup : public Component {
+ public:
+  static void Describe(Description<FlowerOrderPopup>);
+  void Share() { ++shared; }
+  void OnClose() { ++closed; }
+  int shared = 0, closed = 0;
+  Ref<Text> Text_Title, Text_Description, Text_Reward;
+  Ref<Image> Img_Plant;
+  Ref<Slider> _progress;
+  Ref<Toggle> _remindMe;
+  Ref<InputField> note;
+  Ref<RecyclingList> Helpers;
+  Ref<HelperCell> cell;
+  Ref<Button> Btn_Skip, Btn_Deliver;
+  std::vector<Ref<Text>> names;
+};
+DESCRIBE(FlowerOrderPopup) {
+  BASE(Component);
+  FIELDS(Text_Title, Text_Description, Text_Reward, Img_Plant, _progress, _remindMe, note, Helpers, cell,
+         Btn_Skip, Btn_Deliver, names);
+  OPERATIONS(Share, OnClose);
+}
+
+}  // namespace
+
+TEST_CASE_FIXTURE(World, "every template can be read, opened and used") {
+  Canvas::SetScreen({1080, 1920});
+  const std::filesystem::path folder = "content/templates";
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+    if (entry.path().extension() != ".json") continue;
+    const std::string path = entry.path().lexically_relative(folder).replace_extension().generic_string();
+    CAPTURE(path);
+    Problems problems;
+    const Ptr<Template> read = Template::Read(ReadFile(entry.path().string()), path, problems);
+    CHECK(problems == Problems());
+    CheckCalls(read->Root());
+  }
+  for (const char* path : {"Stock/Window", "Stock/Dialog", "Samples/Widgets"}) {
+    const Ref<SceneObject> shown = ShowTemplate(path);
+    REQUIRE(shown);
+    Run(0.5f);
+    shown->Root().DestroyNow();
+  }
+}
+
+TEST_CASE("every screen without a template gets a plain one") {
+  for (const Class* described : AllClasses()) {
+    const std::string name(described->Name());
+    const bool isScreen = std::ranges::any_of(std::vector{"Popup", "Window", "View", "Panel", "Cell"},
+                                              [&](std::string_view kind) { return name.ends_with(kind); });
+    if (!isScreen || !described->Is(Description<Component>::Table())) continue;
+    CAPTURE(name);
+    Problems problems;
+    const Ptr<Template> read = Template::Read(WritePlainScreen(*described, name), name, problems);
+    CHECK(problems == Problems());
+    CheckCalls(read->Root());
+  }
+}
+
+TEST_CASE_FIXTURE(World, "a plain screen gives every field its widget and every operation a button") {
+  Canvas::SetScreen({1080, 1920});
+  const Ref<SceneObject> shown = ShowTemplate("UI/View/View - FlowerOrder");
+  REQUIRE(shown);
+  Run(0.5f);
+  const Ref<FlowerOrderPopup> order = shown->Find<FlowerOrderPopup>();
+  REQUIRE(order);
+  CHECK(order->Text_Title->GetText() == "Flower order");
+  CHECK((order->Text_Description && order->Text_Reward && order->Img_Plant && order->_progress &&
+         order->_remindMe));
+  CHECK((order->note && order->Helpers && order->Btn_Skip && order->names.size() == 3));
+  CHECK((order->cell->Text_Help && order->cell->Text_More && order->cell->Btn_Thank));
+  CHECK_FALSE(order->cell->Object().IsActive());
+
+  const auto tap = [](SceneObject& object) {
+    const auto corners = RectTransform::In(object)->WorldCorners();
+    const Vector2 middle = ((corners.bottomLeft + corners.topRight) / 2).XY();
+    EventSystem::Press(0, middle);
+    EventSystem::Release(0, middle);
+  };
+  tap(*shown->FindChild("Panel/Content/Buttons/Share"));
+  tap(*shown->FindChild("Panel/Close"));
+  CHECK(order->shared == 1);
+  CHECK(order->closed == 1);
+  EventSystem::Select({});
+}
+
+TEST_CASE("names as words") {
+  CHECK(WordsOf("Btn_BuyOffer") == "Buy offer");
+  CHECK(WordsOf("_remindMe") == "Remind me");
+  CHECK(WordsOf("OnInfoButtonClicked") == "Info");
+  CHECK(WordsOf("textTimer2") == "Timer 2");
+  CHECK(WordsOf("Button") == "Button");
+}
