@@ -3,6 +3,7 @@
 
 #include "platform/data/files.h"
 #include "platform/loop/world.h"
+#include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "platform/object/template.h"
 #include "platform/ui/button.h"
@@ -62,6 +63,19 @@ DESCRIBE(FlowerOrderPopup) {
   FIELDS(Text_Title, Text_Description, Text_Reward, Img_Plant, _progress, _remindMe, note, Helpers, cell,
          Btn_Skip, Btn_Deliver, names);
   OPERATIONS(Share, OnClose);
+}
+
+// As the windows of the city are: animations call them when they are done.
+class HookWindow : public Component {
+ public:
+  static void Describe(Description<HookWindow>);
+  void OnAppeared() { told += "appeared "; }
+  void OnCloseAnimationEvent() { told += "gone"; }
+  std::string told;
+};
+DESCRIBE(HookWindow) {
+  BASE(Component);
+  OPERATIONS(OnAppeared, OnCloseAnimationEvent);
 }
 
 }  // namespace
@@ -125,6 +139,17 @@ TEST_CASE_FIXTURE(World, "a plain screen gives every field its widget and every 
   CHECK(order->shared == 1);
   CHECK(order->closed == 1);
   EventSystem::Select({});
+}
+
+TEST_CASE_FIXTURE(World, "plain windows open and close with an animation that tells its end") {
+  Canvas::SetScreen({1080, 1920});
+  const Ref<SceneObject> shown = ShowTemplate("Prefabs/UI/Windows/Hook");
+  REQUIRE(shown);
+  for (const char* trigger : {"Open", "Close"}) {
+    shown->Find<Animator>()->SetTrigger(trigger);
+    Run(0.6f);
+  }
+  CHECK(shown->Find<HookWindow>()->told == "appeared gone");
 }
 
 TEST_CASE("names as words") {

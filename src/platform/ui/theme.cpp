@@ -10,7 +10,9 @@
 
 namespace platform {
 
-DESCRIBE(LookLayer) { FIELDS(inset, below, corner, color, fade, shadow, tinted, lowerHalf, squareFoot); }
+DESCRIBE(LookLayer) {
+  FIELDS(inset, below, corner, color, fade, shadow, rays, glow, tinted, lowerHalf, squareFoot);
+}
 DESCRIBE(RaisedLook) { FIELDS(top, bottom, lip, rim); }
 DESCRIBE(Look) { FIELDS(layers, raised, corner); }
 DESCRIBE(Theme::ShadowKind) { FIELDS(drop, softness, alpha); }
@@ -74,6 +76,17 @@ float CornerOf(float corner, const Rect& area) {
 
 }  // namespace
 
+namespace {
+
+void PaintRays(DrawList& list, const Rect& area, int count, const Color& color) {
+  const auto view = list.view;
+  list.Clip(area);
+  list.Rays(area.Center(), std::max(area.width, area.height) / 2, count, 0, color);
+  list.view = view;
+}
+
+}  // namespace
+
 void Theme::Paint(DrawList& list, const Look& look, const Rect& area, const Paintwork& how) const {
   if (look.raised) PaintRaised(list, look, area, how);
   for (const LookLayer& layer : look.layers) PaintLayer(list, layer, area, how);
@@ -89,6 +102,11 @@ void Theme::PaintLayer(DrawList& list, const LookLayer& layer, const Rect& area,
     const auto& [drop, softness, alpha] = kind->second;
     return list.SoftShadow(part, corner, {drop, softness, alpha * how.tint.a},
                            Color::Bytes(0x3B, 0x1F, 0x2B));
+  }
+  if (layer.rays > 0 || layer.glow) {
+    const float radius = std::max(part.width, part.height) / 2;
+    const Color color = Shown(layer.color, how, layer.tinted);
+    return layer.glow ? list.Glow(part.Center(), radius, color) : PaintRays(list, part, layer.rays, color);
   }
   if (layer.lowerHalf) part.height /= 2;
   const platform::Paint paint(Shown(layer.color, how, layer.tinted),

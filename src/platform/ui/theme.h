@@ -23,6 +23,8 @@ struct LookLayer {
   Color color;
   std::optional<Color> fade;  // the colour at its foot, when that is another
   std::string shadow;         // "low", "mid" or "high": only that is painted
+  int rays = 0;               // above 0: only so many rays from the middle
+  bool glow = false;          // only a soft spot
   bool tinted = false;        // takes the colour of the graphic
   bool lowerHalf = false;
   bool squareFoot = false;  // only the upper corners are round
