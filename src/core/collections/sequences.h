@@ -54,6 +54,10 @@ void Shuffle(std::vector<T>& list) {
 
 // --- Searching and shaping
 
+template <std::ranges::range Sequence, class T, class Projection = std::identity>
+bool Contains(const Sequence& source, const T& value, Projection projection = {}) {
+  return std::ranges::find(source, value, projection) != std::ranges::end(source);
+}
 template <std::ranges::range Sequence, class Predicate>
 auto FirstOr(const Sequence& source, Predicate predicate, std::ranges::range_value_t<Sequence> otherwise) {
   const auto found = std::ranges::find_if(source, predicate);

@@ -60,11 +60,10 @@ void AddTexts(KnownLanguage& language, const JsonObject& texts) {
 const Table& TextsOf(KnownLanguage& language) {
   if (language.texts) return *language.texts;
   language.texts.emplace();
-  const std::string file = "texts/terms_" + SmallLetters(language.name) + ".json";
-  if (const auto json = ReadContent(file)) {
-    Fence([&] { Terms::Add(*json, file); });
-  } else {
-    LogWarning("there are no texts in {}", language.name);
+  const std::vector<std::string> files = ContentNames("texts/terms_" + SmallLetters(language.name));
+  if (files.empty()) LogWarning("there are no texts in {}", language.name);
+  for (const std::string& file : files) {
+    Fence([&] { Terms::Add(*ReadContent(file), file); });
   }
   return *language.texts;
 }

@@ -7,7 +7,7 @@
 
 namespace platform {
 
-// The texts of the screens by their terms. A language's file, content/texts/terms_english.json, is read when
+// The texts of the screens by their terms. A language's files, content/texts/terms_english*.json, are read when
 // it is first asked for.
 class Terms {
  public:

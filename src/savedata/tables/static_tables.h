@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/object/content.h"
+#include "platform/object/enum.h"
 #include "platform/object/implements.h"
 
 // The static tables of the merge game: one text, {"Item": {"31": {"Name": "Gold_01", ...}}}, with the rows of

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <string>
+
+#include "core/reactive/obscured_property.h"
+#include "platform/loop/time.h"
+#include "savedata/record.h"
+
+namespace Vestra {
+
+// One pass of the periodical event.
+class PeriodicalEventPassLocal final : public platform::Counted {
+ public:
+  static void Describe(platform::Description<PeriodicalEventPassLocal>);
+
+  platform::Property<int> Index;
+  ObscuredIntReactiveProperty Exp;
+  platform::Property<bool> IsVip;
+  platform::ReactiveList<int> GetRewardStep;  // taken
+  platform::ReactiveList<int> GetRewardStepVip;
+  platform::Property<bool> CheckStart;
+  platform::Property<bool> CheckEnd;
+  platform::Property<bool> IsRebalancingReserved;
+  platform::Property<bool> CheckPassStart;
+
+  // Takes over all of a saved record and from then on writes every change into it, until Dispose.
+  void DeepCopyFrom(const platform::Ptr<PeriodicalEventPassLocal>& saved);
+  void Dispose();
+  void Clear();
+
+ private:
+  std::vector<platform::Ptr<platform::Tie>> subscriptions_;
+};
+
+// The periodical event that the player takes part in.
+class PeriodicalEventLocal final : public platform::Counted {
+ public:
+  static void Describe(platform::Description<PeriodicalEventLocal>);
+
+  platform::Property<std::string> EventKey;
+  platform::OrderedMap<int, Record<PeriodicalEventPassLocal>> PassData;  // by index
+  platform::Property<bool> CheckStart;
+  platform::Property<bool> IsEventStarted;
+  int LatestPlayingPassIndex = 0;
+  platform::DateTime LatestPayingPassEndTime;
+  bool IsEndPopupShown = false;
+  bool IsEventCompleteCheck = false;
+  int EventCompletedPassIndex = -1;  // where the event's last item was obtained
+
+  Record<PeriodicalEventPassLocal> GetPass(int index, platform::DateTime endTime);  // it is played now
+  Record<PeriodicalEventPassLocal> GetPassInitialize();                             // the one played last
+  void Clear();
+
+ private:
+  Record<PeriodicalEventPassLocal> FindOrAddPass(int index);
+};
+
+}  // namespace Vestra

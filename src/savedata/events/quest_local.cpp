@@ -1,0 +1,9 @@
+#include "savedata/events/quest_local.h"
+
+#include "platform/object/described.h"
+
+namespace Vestra {
+
+DESCRIBE(QuestLocal) { FIELDS(Opened, Completed, BookmarkKey); }
+
+}  // namespace Vestra

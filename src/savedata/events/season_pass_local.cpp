@@ -1,0 +1,24 @@
+#include "savedata/events/season_pass_local.h"
+
+#include "platform/object/described.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+DESCRIBE(SeasonPassLocal) {
+  FIELDS(Name, Exp, StartTime, EndTime, IsVip, UnlockStep, GetRewardStep, GetRewardStepVip, QuestOpened);
+  FIELDS(QuestCompleted);
+}
+
+void SeasonPassLocal::Clear() {
+  Exp.Set(0);
+  Name.clear();
+  StartTime.Set(DateTime());
+  EndTime.Set(DateTime());
+  IsVip.Set(false);
+  UnlockStep.Set(0);
+  for (auto* list : {&GetRewardStep, &GetRewardStepVip, &QuestOpened, &QuestCompleted}) list->Clear();
+}
+
+}  // namespace Vestra

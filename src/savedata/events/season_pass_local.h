@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "core/reactive/obscured_property.h"
+#include "platform/loop/time.h"
+#include "platform/object/enum.h"
+#include "platform/stream/collections.h"
+
+namespace Vestra {
+
+// The season pass; one season at a time.
+class SeasonPassLocal final : public platform::Counted {
+ public:
+  static void Describe(platform::Description<SeasonPassLocal>);
+
+  std::string Name;  // the key of the season
+  ObscuredIntReactiveProperty Exp;
+  platform::Property<platform::DateTime> StartTime;
+  platform::Property<platform::DateTime> EndTime;
+  platform::Property<bool> IsVip;
+  ObscuredIntReactiveProperty UnlockStep;     // the highest one
+  platform::ReactiveList<int> GetRewardStep;  // taken
+  platform::ReactiveList<int> GetRewardStepVip;
+  platform::ReactiveList<int> QuestOpened;
+  platform::ReactiveList<int> QuestCompleted;
+
+  void Clear();
+};
+
+}  // namespace Vestra

@@ -1,0 +1,50 @@
+#include "savedata/shop/time_skip_reward_ad_local.h"
+
+#include "platform/object/described.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+DESCRIBE(TimeSkipRewardAdLocal) {
+  FIELD(DayOfYear).Named("1");
+  FIELD(LastWatchTime).Named("2");
+  FIELD(WatchCnt).Named("3");
+  FIELD(BubbleDayOfYear).Named("4");
+  FIELD(BubbleLastWatchTime).Named("5");
+  FIELD(BubbleWatchCnt).Named("6");
+  AFTER_READING(OnDeserialized);
+}
+
+namespace {
+
+// The day of the year comes again; what was watched then has its date.
+bool IsToday(int dayOfYear, DateTime lastWatch) {
+  const DateTime today = DateTime::Now().Date();
+  return dayOfYear == today.DayOfYear() && (lastWatch == DateTime() || lastWatch.Date() == today);
+}
+
+void StartDay(Property<int>& dayOfYear, Property<DateTime>& lastWatch, Property<int>& count) {
+  dayOfYear.Set(DateTime::Now().DayOfYear());
+  lastWatch.Set({});
+  count.Set(0);
+}
+
+}  // namespace
+
+TimeSkipRewardAdLocal::TimeSkipRewardAdLocal() {
+  Reset();
+  BubbleReset();
+}
+
+void TimeSkipRewardAdLocal::Reset() { StartDay(DayOfYear, LastWatchTime, WatchCnt); }
+void TimeSkipRewardAdLocal::BubbleReset() { StartDay(BubbleDayOfYear, BubbleLastWatchTime, BubbleWatchCnt); }
+
+bool TimeSkipRewardAdLocal::IsOfToday() const { return IsToday(DayOfYear.Get(), LastWatchTime.Get()); }
+
+void TimeSkipRewardAdLocal::OnDeserialized() {
+  if (!IsOfToday()) Reset();
+  if (!IsToday(BubbleDayOfYear.Get(), BubbleLastWatchTime.Get())) BubbleReset();
+}
+
+}  // namespace Vestra

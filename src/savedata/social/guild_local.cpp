@@ -1,0 +1,33 @@
+#include "savedata/social/guild_local.h"
+
+#include "platform/object/described.h"
+#include "scene/game_time.h"
+
+namespace Vestra {
+
+DESCRIBE(GuildLocal) {
+  FIELDS(HelpRequestTime, CurrentTutorialIndex, BingoData, ReceivedHelps, SetHelps, GetPackages);
+}
+DESCRIBE(GuildLocal::GuildBingoData) {
+  FIELDS(bid, clearedMissions, clearedBingos, isEndPopupShowed, isEventParticipated, tutorialStep);
+}
+
+namespace {
+
+std::string HelpKey(const std::string& messageId, const std::string& senderUid) {
+  return messageId + "#" + senderUid;
+}
+
+}  // namespace
+
+void GuildLocal::ResetHelpTime() { HelpRequestTime = AppUtils::GetGameTime(); }
+
+void GuildLocal::AddReceivedHelp(const std::string& messageId, const std::string& senderUid) {
+  ReceivedHelps.insert(HelpKey(messageId, senderUid));
+}
+
+bool GuildLocal::IsHelpReceived(const std::string& messageId, const std::string& senderUid) const {
+  return ReceivedHelps.contains(HelpKey(messageId, senderUid));
+}
+
+}  // namespace Vestra

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <set>
+#include <string>
+#include <vector>
+
+#include "core/reactive/obscured_property.h"
+#include "platform/loop/time.h"
+#include "platform/object/enum.h"
+#include "social/guilds/help_records.h"
+
+namespace Vestra {
+
+// What the device remembers of the guild's life.
+class GuildLocal final : public platform::Counted {
+ public:
+  static void Describe(platform::Description<GuildLocal>);
+
+  // The guild's bingo: one event at a time.
+  struct GuildBingoData {
+    static void Describe(platform::Description<GuildBingoData>);
+    int bid = 0;  // the event
+    std::vector<int> clearedMissions;
+    std::vector<int> clearedBingos;
+    bool isEndPopupShowed = false;
+    bool isEventParticipated = false;
+    int tutorialStep = 0;
+  };
+
+  platform::DateTime HelpRequestTime;  // when the player last asked for energy
+  ObscuredIntReactiveProperty CurrentTutorialIndex;
+  GuildBingoData BingoData;
+  std::set<std::string> ReceivedHelps;
+  std::vector<SetHelpMembers> SetHelps;
+  std::vector<GetRewardPacks> GetPackages;
+
+  platform::DateTime GetHelpTime() const { return HelpRequestTime; }
+  void ResetHelpTime();
+  void TrySetHelpTime(platform::DateTime time) { HelpRequestTime = std::max(HelpRequestTime, time); }
+  void AddReceivedHelp(const std::string& messageId, const std::string& senderUid);
+  bool IsHelpReceived(const std::string& messageId, const std::string& senderUid) const;
+};
+
+}  // namespace Vestra

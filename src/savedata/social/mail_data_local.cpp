@@ -1,0 +1,23 @@
+#include "savedata/social/mail_data_local.h"
+
+#include <algorithm>
+
+#include "core/collections/sequences.h"
+#include "platform/object/described.h"
+#include "scene/game_time.h"
+
+namespace Vestra {
+
+DESCRIBE(MailDataLocal) { FIELDS(Mid, FirstMail); }
+DESCRIBE(MailDataLocal::SimpleMail) { FIELDS(Id, ExpiredDateTicks); }
+
+void MailDataLocal::AddMid(int id, std::int64_t expiredDate) {
+  if (ContainsMid(id)) return;
+  Mid.push_back({id, expiredDate});
+  const std::int64_t now = AppUtils::GetGameTime().Ticks();
+  std::erase_if(Mid, [now](const SimpleMail& mail) { return mail.ExpiredDateTicks < now; });
+}
+
+bool MailDataLocal::ContainsMid(int id) const { return Contains(Mid, id, &SimpleMail::Id); }
+
+}  // namespace Vestra

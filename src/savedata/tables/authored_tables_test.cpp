@@ -1,0 +1,240 @@
+#include <set>
+
+#include "platform/data/json_reader.h"
+#include "platform/draw/pictures/pictures.h"
+#include "platform/loop/world.h"
+#include "platform/object/described.h"
+#include "savedata/tables/data_item.h"
+#include "savedata/tables/lobby_rows.h"
+#include "savedata/tables/quest_rows.h"
+#include "savedata/tables/shop_rows.h"
+#include "savedata/tables/testing.h"
+#include "scene/localized_text.h"
+
+// Reads all tables that ship with the game, and finds whatever leads nowhere.
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+template <class Row>
+bool IsIn(std::string_view key) {
+  return static_cast<bool>(GDEDataManager::Get<Row>(key));
+}
+
+bool IsItem(std::string_view name) { return DataItem::GetItemType(name) != ItemType::None; }
+bool IsNeed(std::string_view name) {
+  Currencies currency;
+  return IsItem(name) || FromName(name, currency);
+}
+bool IsReward(std::string_view name) {
+  return IsNeed(name) || name == "huoli_wuqiong" || name == "RandomItem" || IsIn<GDELobbyObjectData>(name);
+}
+bool IsShopEntry(std::string_view key) { return IsIn<GDEShopData>(key) || IsIn<GDEShop_InAppData>(key); }
+bool IsQuest(std::string_view id) { return id == "0" || id == "999999" || IsIn<GDEQuestData>(id); }
+bool IsDialogue(std::string_view group) {
+  return group == "0" || IsIn<GDEDialogueData>(Format("Talk_{}_1", group));
+}
+
+// What the members of all tables name, by the names of the members.
+struct Meaning {
+  std::string_view what;
+  bool (*exists)(std::string_view value);
+  std::set<std::string_view> members;
+};
+const Meaning meanings[] = {
+    {"item",
+     IsItem,
+     {"Merge", "TimerChangeTarget", "Items", "Consumed", "RewardItems", "HeldItemList", "UnheldItemList",
+      "NeedItemTypes", "NeedItems", "LastItemType", "FlowerItemKey", "SpecificProductList"}},
+    {"item or currency", IsNeed, {"NeedItem"}},
+    {"reward",
+     IsReward,
+     {"Reward", "RewardVip", "RewardItem", "AddRewardItem", "ItemKey", "CompleteRewardKey",
+      "MultipleRewardItemKey"}},
+    {"text",
+     [](std::string_view key) { return AppUtils::CheckI2Key(key); },
+     {"Title", "Desc", "NameKey", "DescKey", "DescriptionKey", "CompleteDescKey", "TitleKey", "ActorNameKey",
+      "RewardDescriptionKey"}},
+    {"picture",
+     [](std::string_view name) { return HasPicture(name); },
+     {"ItemIcon", "IconKey", "RewardIconKey"}},
+    {"quest",
+     IsQuest,
+     {"NeedCompleteQuestToOpen", "CompleteOpenQuest", "CompleteSelectableQuest", "EventEndOpenQuest",
+      "EventEndMaxLevelOpenQuest", "AfterClearQuest", "OnlyQuestOpened", "ConditionQuest", "ConditionQuestId",
+      "NeedCompleteQuest", "NeedCompleteQuests", "OpenQuest", "StartQuest"}},
+    {"dialogue",
+     IsDialogue,
+     {"OpenDialogue", "CompleteDialogue2", "StartDialogue", "GroupOpenDialogue", "GroupCompleteDialogue"}},
+    {"shop entry",
+     IsShopEntry,
+     {"ShopKeyList", "ShopKey", "ChangeToTargetKey", "PurchaseKeyList", "NeedPurchaseItems"}},
+    {"map area",
+     IsIn<GDEMapAreaData>,
+     {"OpenAreaKey", "CompleteAreaKey", "AreaGroupKey", "NeedCompleteArea"}},
+    {"character", IsIn<GDECharacterData>, {"Actor"}},
+    {"row of Item", IsIn<GDEItemData>, {"MergeSpawn1", "MergeSpawn2", "SpawnItem"}},
+    {"row of Chest", IsIn<GDEChestData>, {"Chest"}},
+    {"row of ReachingProduct", IsIn<GDEReachingProductData>, {"ReachingProduct", "SelfReachingProduct"}},
+    {"row of DisposableProduct", IsIn<GDEDisposableProductData>, {"DisposableProduct"}},
+    {"row of ItemTap", IsIn<GDEItemTapData>, {"ItemTap"}},
+    {"row of ItemMixer", IsIn<GDEItemMixerData>, {"ItemMixer"}},
+    {"row of Shop_InApp", IsIn<GDEShop_InAppData>, {"Inapp"}},
+    {"row of Shop_Guild", IsIn<GDEShop_GuildData>, {"GuildReward"}},
+    {"row of LocalEvent", IsIn<GDELocalEventData>, {"LocalEvent"}},
+    {"row of LobbyObject", IsIn<GDELobbyObjectData>, {"LobbyObject"}},
+};
+
+// Lists whose entries belong together.
+const std::pair<std::string_view, std::string_view> partners[] = {
+    {"Items", "Probability"},       {"Consumed", "ConsumedProbability"},
+    {"NeedItem", "NeedItemCount"},  {"NeedItem", "NeedCount"},
+    {"ItemKey", "ItemCount"},       {"CompleteRewardKey", "CompleteRewardCount"},
+    {"RewardItems", "RewardCount"}, {"ChargeTime", "ChargeAmount"},
+    {"ChargeTime", "SpeedUpJewel"}, {"StartDate", "EndDate"},
+};
+
+std::vector<std::string> ValuesOf(const Field& field, const void* row) {
+  std::vector<std::string> values;
+  const auto add = [](void* context, const void*, void* value) {
+    auto& [values, type] = *static_cast<std::pair<std::vector<std::string>&, const Type*>*>(context);
+    AppendText(*type, value, values.emplace_back());
+  };
+  std::pair<std::vector<std::string>&, const Type*> context(values, field.type);
+  if (field.type->kind == Kind::List) {
+    context.second = field.type->item;
+    field.type->walk(field.In(row), &context, add);
+  } else {
+    add(&context, nullptr, const_cast<void*>(field.In(row)));
+    if (values.back().empty()) values.clear();
+  }
+  return values;
+}
+
+class RowCheck {
+ public:
+  RowCheck(Problems& problems, std::string place, const Class& described, const void* row)
+      : problems_(problems), place_(std::move(place)), described_(described), row_(row) {}
+
+  void Run() {
+    for (const Field& field : described_.Fields()) {
+      for (const Meaning& meaning : meanings) {
+        if (meaning.members.contains(field.name)) CheckNames(field, meaning);
+      }
+    }
+    for (const auto& [first, second] : partners) CheckPartners(first, second);
+  }
+
+  void Note(std::string_view what) { problems_.push_back(Format("{}: {}", place_, what)); }
+
+ private:
+  void CheckNames(const Field& field, const Meaning& meaning) {
+    for (const std::string& value : ValuesOf(field, row_)) {
+      if (!meaning.exists(value)) Note(Format("{}: there is no {} \"{}\"", field.name, meaning.what, value));
+    }
+  }
+
+  void CheckPartners(std::string_view first, std::string_view second) {
+    std::size_t next = 0;
+    const Field* const a = described_.FindField(first, next);
+    const Field* const b = described_.FindField(second, next);
+    if (!a || !b || a->type->kind != Kind::List || b->type->kind != Kind::List) return;
+    const std::size_t many = ValuesOf(*a, row_).size(), other = ValuesOf(*b, row_).size();
+    if (many != other) Note(Format("{} has {} entries, {} has {}", first, many, second, other));
+  }
+
+  Problems& problems_;
+  const std::string place_;
+  const Class& described_;
+  const void* const row_;
+};
+
+void CheckItem(RowCheck& check, std::string_view key, const GDEItemData& item) {
+  const auto* const type = NamesOf<ItemType>().Find(item.Name);
+  if (std::to_string(static_cast<int>(item.ItemType())) != key)
+    check.Note("its chain and level make another key");
+  if (!type || type->value != static_cast<int>(item.ItemType()))
+    check.Note("its name is not that of its kind");
+  const ItemType merged = DataItem::GetItemType(item.Merge);
+  if (merged != ItemType::None && static_cast<int>(merged) != static_cast<int>(item.ItemType()) + 1) {
+    check.Note("it does not become the next one of its chain");
+  }
+  for (const char* start : {"ItemName_", "ItemDesc_"}) {
+    if (!AppUtils::CheckI2Key(start + item.Name))
+      check.Note(Format("there is no text \"{}{}\"", start, item.Name));
+  }
+  if (!HasPicture(item.Name)) check.Note(Format("there is no picture \"{}\"", item.Name));
+}
+
+void CheckRow(Problems& problems, std::string place, const Class& described, std::string_view key,
+              Counted& row) {
+  RowCheck check(problems, Format("{} {} \"{}\"", place, described.Name(), key), described, &row);
+  check.Run();
+  if (const auto* item = dynamic_cast<GDEItemData*>(&row)) CheckItem(check, key, *item);
+}
+
+// The rows of a file, with the tables that are loaded.
+void CheckFile(const std::string& file, std::string_view json, Problems& problems) {
+  JsonReader reader(json, file);
+  std::string_view name, key;
+  reader.EnterObject();
+  while (reader.NextMember(name)) {
+    const Class* const described = FindClass(Format("GDE{}Data", name));
+    if (!described) {
+      reader.Skip();
+      continue;
+    }
+    const internal::StaticTable& table = internal::TableOf(described->FullName());
+    reader.EnterObject();
+    while (reader.NextMember(key)) {
+      CheckRow(problems, reader.Place(reader.Position()), *described, key, *internal::FindRow(table, key));
+      reader.Skip();
+    }
+  }
+}
+
+std::string Lines(const Problems& problems) {
+  std::string lines;
+  for (const std::string& problem : problems) lines += "\n" + problem;
+  return lines;
+}
+
+}  // namespace
+
+TEST_CASE_FIXTURE(World, "all that the tables name is there") {
+  Problems problems;
+  const std::vector<std::string> files = ContentNames("tables/");
+  for (const std::string& file : files) GDEDataManager::Load(*ReadContent(file), file, &problems);
+  REQUIRE_MESSAGE(problems.empty(), Lines(problems));
+
+  DataLoad::InitFromResources();
+  for (const std::string& file : files) CheckFile(file, *ReadContent(file), problems);
+  CHECK_MESSAGE(problems.empty(), Lines(problems));
+}
+
+TEST_CASE_FIXTURE(World, "the check tells what leads nowhere, with its place") {
+  constexpr std::string_view damaged = R"({"Item": {
+    "31": {"Type": "Gold", "Level": 2, "Name": "Gold_01", "Merge": "Gold_07", "Chest": "None", "Price": 1}},
+    "Quest": {"1000": {"Title": "QuestTitle_No", "NeedItem": ["Gold_01", "Milk"], "NeedItemCount": [1]}},
+    "Quests": {}
+  })";
+  Problems problems;
+  GDEDataManager::Load(damaged, "file", &problems);
+  CHECK(problems.size() == 2);
+  CHECK(problems.front().starts_with("file:2:"));
+  problems.clear();
+  const GivenTables given(damaged);
+  CheckFile("file", damaged, problems);
+  CHECK(Lines(problems) == R"(
+file:2:11 GDEItemData "31": Merge: there is no item "Gold_07"
+file:2:11 GDEItemData "31": Chest: there is no row of Chest "None"
+file:2:11 GDEItemData "31": its chain and level make another key
+file:2:11 GDEItemData "31": its name is not that of its kind
+file:3:23 GDEQuestData "1000": Title: there is no text "QuestTitle_No"
+file:3:23 GDEQuestData "1000": NeedItem: there is no item or currency "Milk"
+file:3:23 GDEQuestData "1000": NeedItem has 2 entries, NeedItemCount has 1)");
+}
+
+}  // namespace Vestra

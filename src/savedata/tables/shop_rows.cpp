@@ -1,0 +1,50 @@
+#include "savedata/tables/shop_rows.h"
+
+#include "platform/object/described.h"
+
+namespace Vestra {
+
+DESCRIBE(GDEShop_GuildData) { FIELDS(DataKey, ItemKey, ItemCount); }
+DESCRIBE(ShopRow) {
+  FIELDS(Key, TabID, Index, SaleTypes, PurchaseType, PurchaseCount, ItemKey, ItemCount, NameKey, DescKey,
+         ItemIcon, PrefabName, LobbyEventPoint, OpenedLevel, AfterClearQuest, StartDate, EndDate, LocalEvents,
+         LobbyEventKeyList, PeriodicalEventKeyList, LimitedInfo_Cooltime, ShopKeyList, MultipleRewardItemKey,
+         MultipleRewardItemCount);
+}
+DESCRIBE(GDEShopData) {
+  BASE(ShopRow);
+  FIELDS(Cost, Cost_IncreasedMultiple, Cost_IncreasedValue, Cost_MaxValue, ItemRandomChance, ItemCountRandom,
+         RefreshHours, FlashGrouping, LimitedInfo_PurchaseCount, PaymentAmount);
+}
+DESCRIBE(GDEShop_InAppData) {
+  BASE(ShopRow);
+  FIELDS(InAppKey, InAppUSD, ServerPurchaseType, SalePriceKey, DiscountedRate, OnlyQuestOpened,
+         RepeatInfo_LevelCondition, RepeatInfo_Duration, RepeatInfo_Cooltime, RepeatInfo_OpenOnCooltime,
+         ChangeToTargetKey, ChangeToTargetEndTime, LobbyEventShopOpened, GuildReward);
+}
+DESCRIBE(GDEFlashSaleData) {
+  FIELDS(Key, TabID, ItemKey, CoinCost, DiamondCost, AppearStartLevel, AppearMaxLevel, GroupIndex);
+}
+DESCRIBE(GDEShop_AdvancedData) {
+  FIELDS(ShopKey, EndDate, AppearedHours, ReappearedHours, MaxAppearCount, LobbyEventEnd, CountConditionList,
+         DefaultConditionList, PopupType, PopupShowType, FirstPopupCooltime, ShowPopupCooltime,
+         ShowPopupCondition, TitleKey, DescKey, LobbyIconType, LobbyIconDecoType, LobbyIconDecoType2,
+         LobbyIconBGScale, BGType, DecoType, TitleType, TitleDecoType);
+}
+DESCRIBE(GDEShop_AdvancedConditionData) {
+  FIELDS(Index, ShopKey, StartDate, EndDate, ConditionAnd, ConditionOr, CanAppliedAgain,
+         IgnoredIfAlreadyApplied, EnergyOver, EnergyLess, LevelHigher, LevelLower, ShopVisitDaily,
+         ShopVisitWeekly, SpendDollarDaily, SpendJewelDaily, SpendDollarWeekly, SpendJewelWeekly,
+         ConnectedDaysOver, ConnectedDaysLess, VIPLevelOver, VIPLevelLess, QuestOpen, QuestComplete,
+         QuestCanComplete, BeforeQuestOpen, HeldItemList, UnheldItemList, PurchaseKeyList, PurchaseCountList,
+         PurchaseDelayedList, LocalEventKey, LobbyEventKeyList, LobbyEventLevelList, ShowAdvancedKeyList,
+         NotShowAdvancedKeyList, ShowAdvancedKeyDelayedList, LobbyObjectList, GroupsMaxPurchasedPriceDaily,
+         StepProgressList, StepProgressDelayedList);
+}
+DESCRIBE(GDEShop_PiggyBankData) {
+  FIELDS(MinPurchasablePoint, MaxPoint, DataKey, TypeKey, EarnPointTypeList, EarnPointRatioList);
+}
+DESCRIBE(GDEShop_BaseData) { FIELDS(Var_0, Var_1, Var_2, Var_3); }
+DESCRIBE(GDEGame_BaseData) { FIELDS(Var_0, Var_1, Var_2, Var_3); }
+
+}  // namespace Vestra
