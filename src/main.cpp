@@ -54,6 +54,9 @@ void OpenWindow(const Options& options) {
   platform::Window::Wishes wishes{.shown = !options.noWindow};
   std::sscanf(options.size.c_str(), "%dx%d", &wishes.width, &wishes.height);
   platform::Window::Open(wishes);
+  const auto fitScreen = [] { platform::Canvas::SetScreen(platform::Window::Size()); };
+  fitScreen();
+  platform::Window::OnResize().Add(platform::Platform(), fitScreen);
 }
 
 void PlayScript(const Options& options) {
@@ -65,7 +68,6 @@ void PlayScript(const Options& options) {
 bool IsOver() { return platform::Window::WasClosed() || platform::Application::IsQuitting(); }
 
 bool ShowOneTemplate(const std::string& path) {
-  platform::Canvas::SetScreen(platform::Window::Size());
   if (!platform::ShowTemplate(path)) {
     platform::LogError("There is neither a template {} nor a class for it", path);
     return false;

@@ -224,7 +224,6 @@ void Canvas::OnWake() {
   static const bool inFrames = MakeForGood([] {
     During(Phase::Layout).Add(Platform(), [] { RebuildLayout(); });
     Window::OnDraw().Add(Platform(), [](DrawList& list) { DrawAll(list); });
-    Window::OnResize().Add(Platform(), [] { SetScreen(Window::Size()); });
     return true;
   });
   (void)inFrames;

@@ -104,10 +104,12 @@ void UIView::Animate(bool in, bool fromRest) {
   fade_ = platform::Animate(&group, group.Alpha(), in ? 1.0f : 0.0f, in ? fadeIn : closeTime,
                             [&group](float alpha) { group.SetAlpha(alpha); });
   fade_.Eased(Ease::Linear).Unscaled();
-  SceneObject& grows = panel ? *panel : Object();
+  const Ref<SceneObject> grows = panel ? panel : Ref<SceneObject>(Object());
   const float from = panel ? panel->LocalScale().x : 1;
   growth_ = platform::Animate(this, from, panel && !in ? .92f : 1.0f, in ? openTime : closeTime,
-                              [&grows](float scale) { grows.SetLocalScale(Vector3::One * scale); });
+                              [grows](float scale) {
+                                if (grows) grows->SetLocalScale(Vector3::One * scale);
+                              });
   growth_.Eased(in ? Ease::OutBack : Ease::InQuad, 1.4f).Unscaled().OnCompleted(this, &UIView::Finish);
 }
 
