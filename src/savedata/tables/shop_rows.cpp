@@ -5,19 +5,28 @@
 namespace Vestra {
 
 DESCRIBE(GDEShop_GuildData) { FIELDS(DataKey, ItemKey, ItemCount); }
-DESCRIBE(ShopRow) {
-  FIELDS(Key, TabID, Index, SaleTypes, PurchaseType, PurchaseCount, ItemKey, ItemCount, NameKey, DescKey,
-         ItemIcon, PrefabName, LobbyEventPoint, OpenedLevel, AfterClearQuest, StartDate, EndDate, LocalEvents,
-         LobbyEventKeyList, PeriodicalEventKeyList, LimitedInfo_Cooltime, ShopKeyList, MultipleRewardItemKey,
+
+namespace {
+
+template <class Row>
+void DescribeShopColumns(platform::Description<Row> described) {
+  FIELDS(Key, TabID, Index, PurchaseCount, ItemKey, ItemCount, NameKey, DescKey, ItemIcon, PrefabName);
+  FIELDS(LobbyEventPoint, OpenedLevel, AfterClearQuest, StartDate, EndDate, LocalEvents, LobbyEventKeyList);
+  FIELDS(PeriodicalEventKeyList, LimitedInfo_Cooltime, ShopKeyList, MultipleRewardItemKey,
          MultipleRewardItemCount);
+  FIELD(saleTypeNames).Named("SaleTypes");
+  FIELD(purchaseTypeName).Named("PurchaseType");
 }
+
+}  // namespace
+
 DESCRIBE(GDEShopData) {
-  BASE(ShopRow);
+  DescribeShopColumns(described);
   FIELDS(Cost, Cost_IncreasedMultiple, Cost_IncreasedValue, Cost_MaxValue, ItemRandomChance, ItemCountRandom,
          RefreshHours, FlashGrouping, LimitedInfo_PurchaseCount, PaymentAmount);
 }
 DESCRIBE(GDEShop_InAppData) {
-  BASE(ShopRow);
+  DescribeShopColumns(described);
   FIELDS(InAppKey, InAppUSD, ServerPurchaseType, SalePriceKey, DiscountedRate, OnlyQuestOpened,
          RepeatInfo_LevelCondition, RepeatInfo_Duration, RepeatInfo_Cooltime, RepeatInfo_OpenOnCooltime,
          ChangeToTargetKey, ChangeToTargetEndTime, LobbyEventShopOpened, GuildReward);

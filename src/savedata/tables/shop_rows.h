@@ -18,22 +18,20 @@ class GDEShop_GuildData final : public platform::Counted {
   std::vector<int> ItemCount;
 };
 
-// What entries have in common, however they are paid for.
-class ShopRow : public platform::Counted {
- public:
-  static void Describe(platform::Description<ShopRow>);
+// --- Columns of the entries, which DataShop hands out as BaseShopData
 
+struct ShopColumns {
   std::string Key, TabID;
   int Index = 0;
-  std::vector<std::string> SaleTypes;
-  std::string PurchaseType;
+  std::vector<std::string> saleTypeNames;
+  std::string purchaseTypeName;
   int PurchaseCount = 0;  // below 1: without limit
   std::vector<std::string> ItemKey;
   std::vector<int> ItemCount;
   std::string NameKey, DescKey, ItemIcon, PrefabName;
   int LobbyEventPoint = 0;
 
-  // When it is there.
+  // When the entry is there.
   int OpenedLevel = 0;
   std::vector<int> AfterClearQuest;
   std::vector<int> StartDate, EndDate;
@@ -46,11 +44,8 @@ class ShopRow : public platform::Counted {
   std::vector<int> MultipleRewardItemCount;
 };
 
-// For coins, diamonds, an ad or nothing.
-class GDEShopData final : public ShopRow {
- public:
-  static void Describe(platform::Description<GDEShopData>);
-
+// Of what is paid with coins, diamonds, an ad or nothing.
+struct ShopPriceColumns {
   int Cost = 0;
   float Cost_IncreasedMultiple = 0;
   int Cost_IncreasedValue = 0;
@@ -62,11 +57,8 @@ class GDEShopData final : public ShopRow {
   int PaymentAmount = 0;
 };
 
-// For money, in the store.
-class GDEShop_InAppData final : public ShopRow {
- public:
-  static void Describe(platform::Description<GDEShop_InAppData>);
-
+// Of what is bought in the store.
+struct ShopStoreColumns {
   std::string InAppKey;
   float InAppUSD = 0;
   std::string ServerPurchaseType, SalePriceKey;
@@ -79,6 +71,15 @@ class GDEShop_InAppData final : public ShopRow {
   int ChangeToTargetEndTime = 0;
   std::vector<std::string> LobbyEventShopOpened;  // event, entry of its shop, count
   RowLink<GDEShop_GuildData> GuildReward;
+};
+
+class GDEShopData final : public platform::Counted, public ShopColumns, public ShopPriceColumns {
+ public:
+  static void Describe(platform::Description<GDEShopData>);
+};
+class GDEShop_InAppData final : public platform::Counted, public ShopColumns, public ShopStoreColumns {
+ public:
+  static void Describe(platform::Description<GDEShop_InAppData>);
 };
 
 // What the places of a flash sale draw from.
