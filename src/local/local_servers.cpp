@@ -34,12 +34,14 @@ LocalServers::LocalServers(std::string region)
       cityServer(New<LocalCityServer>(city, Folders().streaming)),
       backend(New<LocalBackend>(ServerFile("backend.json"), Settings::Get().ProductionEnv.ServerKey)),
       mergeApi(New<LocalMergeApi>(NetworkKey())),
-      country(New<LocalCountry>(std::move(region))) {
+      country(New<LocalCountry>(std::move(region))),
+      promo(New<LocalPromo>()) {
   const Settings& settings = Settings::Get();
   ServeAddress(settings.CityHostUrl, *cityServer);
   ServeAddress("https://" + settings.ProductionEnv.ServerHost + "/", *backend);
   ServeAddress(settings.ProductionEnv.CommandUrl, *mergeApi);
   ServeAddress(settings.CountryCodeUrl, *country);
+  ServeAddress(settings.TOLLWICK_URL, *promo);
 }
 
 void LocalServers::Save() {

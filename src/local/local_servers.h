@@ -19,6 +19,7 @@ class LocalServers final : public platform::Counted {
   const platform::Ptr<LocalBackend> backend;
   const platform::Ptr<LocalMergeApi> mergeApi;
   const platform::Ptr<LocalCountry> country;
+  const platform::Ptr<LocalPromo> promo;
 };
 
 }  // namespace Vestra

@@ -2,6 +2,8 @@
 
 #include "platform/data/cipher.h"
 #include "platform/data/encoding.h"
+#include "platform/draw/pictures/pictures.h"
+#include "platform/object/content.h"
 
 namespace Vestra {
 
@@ -45,6 +47,14 @@ void LocalMergeApi::Serve(Ptr<HttpExchange> exchange) {
 
 void LocalCountry::Serve(Ptr<HttpExchange> exchange) {
   exchange->AnswerText(JsonObject{{"countryCode", region_}}.ToJson());
+}
+
+void LocalPromo::Serve(Ptr<HttpExchange> exchange) {
+  const std::string_view name = std::string_view(exchange->question.target).substr(1);
+  if (name == "links.json") return exchange->AnswerText(ReadContent("local/links.json").value_or("{}"));
+  const Ptr<Sprite> picture = name.ends_with(".png") ? FindPicture(name.substr(0, name.size() - 4)) : nullptr;
+  if (!picture) return exchange->Answer({.status = 404, .message = "Not Found"});
+  exchange->AnswerText(picture->Picture().Pixels().Png(), "image/png");
 }
 
 }  // namespace Vestra

@@ -32,4 +32,10 @@ class LocalCountry final : public platform::HttpService {
   std::string region_;
 };
 
+// The publisher's links to other things, and their pictures: "/links.json", "/NAME.png".
+class LocalPromo final : public platform::HttpService {
+ public:
+  void Serve(platform::Ptr<platform::HttpExchange> exchange) override;
+};
+
 }  // namespace Vestra

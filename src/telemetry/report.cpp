@@ -3,6 +3,7 @@
 #include <cxxabi.h>
 
 #include "platform/device/services.h"
+#include "telemetry/crashlytics_helper.h"
 #include "telemetry/kibana_logger.h"
 
 namespace Vestra {
@@ -18,7 +19,7 @@ constexpr std::string_view DEFAULT_EXCEPTION_NAME = "Exception", DEFAULT_REASON 
 
 Ref<Telemetry> CrashReports() {
   const Ref<Services> services = Services::Instance();
-  return Report::FirebaseEnabled && services ? services->telemetry : nullptr;
+  return CrashlyticsHelper::FirebaseEnabled && services ? services->telemetry : nullptr;
 }
 
 void ReportToCrashlytics(std::string_view reason, std::string_view stack) {

@@ -20,8 +20,6 @@ class Report {
 
   // The strict switch of developers: every error is raised to the caller after it was told.
   static inline bool shouldThrow = false;
-  // The crash service is ready.
-  static inline bool FirebaseEnabled = false;
 };
 
 }  // namespace Vestra

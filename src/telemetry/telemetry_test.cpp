@@ -7,6 +7,7 @@
 #include "platform/device/services.h"
 #include "platform/loop/world.h"
 #include "platform/net/http_service.h"
+#include "telemetry/crashlytics_helper.h"
 #include "telemetry/delayed_log_sender.h"
 #include "telemetry/kibana_logger.h"
 #include "telemetry/logger.h"
@@ -14,6 +15,7 @@
 
 using namespace platform;
 using namespace Ostrel;
+using Vestra::CrashlyticsHelper;
 using Vestra::Report;
 
 namespace {
@@ -49,8 +51,8 @@ struct Logged : World {
 
 TEST_CASE_FIXTURE(Logged, "errors go to the log, to crash reports and once to the server") {
   const auto services = New<Services>();
-  Report::FirebaseEnabled = true;
-  const Finally off([] { Report::FirebaseEnabled = false; });
+  CrashlyticsHelper::FirebaseEnabled = true;
+  const Finally off([] { CrashlyticsHelper::FirebaseEnabled = false; });
   for (int i = 0; i < 2; ++i) {
     Report::Error("no honey");
     Report::Warn("less honey");

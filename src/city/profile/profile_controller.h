@@ -5,6 +5,7 @@
 
 #include "core/constants/city_game.h"
 #include "core/results/singletons.h"
+#include "platform/loop/time.h"
 #include "platform/stream/property.h"
 
 namespace Ostrel {
@@ -17,6 +18,7 @@ class ProfileController final : public Vestra::SingletonBehaviour<ProfileControl
   std::optional<int> PlayerId;  // none before a session is open
   void SetPlayerId(int playerId) { PlayerId = playerId; }
 
+  std::optional<platform::DateTime> CreationTime;
   std::string CityName;
   std::string Greeting;  // for those who visit the city
   std::string AvatarName;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "platform/object/enum.h"
 
@@ -42,8 +43,13 @@ struct Settings {
   std::string ProductionAppKey = "u8jzPde0IgxLd6GncfBAepfJBd0Kh8oOOL8d";
   int requestMask = 0x5B;
 
+  std::vector<int> testers;  // players whose deeds no statistics count
+
   std::string CountryCodeUrl = "https://country.localhost/json/?fields=49155&key=";  // the key follows
   std::string CountryCodeKey = "GpXe7RwkLzTqa4H";
+
+  std::string TOLLWICK_URL = "https://promo.localhost/links.json";  // the publisher's links
+  std::string crossPromotionUrl = "https://promo.localhost/game";   // his other games
 
   // From these the keys of saves and requests are put together.
   std::string OBSCURED_SEPARATOR = "#~|";

@@ -2,8 +2,7 @@
 
 #include <vector>
 
-#include "platform/container/roles.h"
-#include "platform/object/implements.h"
+#include "platform/object/counted.h"
 
 namespace Vestra {
 
@@ -28,11 +27,7 @@ class AbstractDisposable : public platform::Counted {
   bool disposed_ = false;
 };
 
-// One for each scene of the merge game: it ends before the managers do.
-class SceneDisposable final : public platform::Extends<AbstractDisposable, platform::IDispose> {
- public:
-  void Dispose() override { AbstractDisposable::Dispose(); }
-};
+class SceneDisposable final : public AbstractDisposable {};   // one for each scene of the merge game
 class ObjectDisposable final : public AbstractDisposable {};  // one for each item of a board
 
 }  // namespace Vestra

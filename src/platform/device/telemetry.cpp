@@ -4,11 +4,13 @@
 #include <charconv>
 
 #include "platform/device/service_memory.h"
+#include "platform/object/application.h"
 
 namespace platform {
 
 namespace {
 
+constexpr float secondsUntilKept = 5;
 constexpr std::array kindNames{"none", "text", "int", "long", "float", "double", "bool", "date"};
 
 template <class T>
@@ -32,7 +34,13 @@ EventValue Restored(const ServiceMemory::Property& kept) {
 }  // namespace
 
 Telemetry::Telemetry(Ptr<ServiceScript> script, Ptr<ServiceMemory> memory)
-    : script_(std::move(script)), memory_(std::move(memory)) {}
+    : script_(std::move(script)), memory_(std::move(memory)) {
+  if (memory_->hasSuperProperties) {
+    superProperties_.emplace();
+    for (const auto& kept : memory_->superProperties) superProperties_->Set(kept.name, Restored(kept));
+  }
+  Application::OnQuit().Add(this, &Telemetry::KeepSuperProperties);
+}
 
 Task<std::string> Telemetry::CheckFirebase() {
   script_->Note("firebase.check");
@@ -58,21 +66,22 @@ void Telemetry::TrackFirst(std::string_view event, const EventValues& values, st
   Send(checkId.empty() ? "analytics.first" : "analytics.first(" + std::string(checkId) + ")", event, values);
 }
 
-std::optional<EventValues> Telemetry::SuperProperties() const {
-  if (!memory_->hasSuperProperties) return {};
-  EventValues values;
-  for (const auto& kept : memory_->superProperties) values.Set(kept.name, Restored(kept));
-  return values;
+void Telemetry::SetSuperProperties(EventValues all) {
+  script_->Note("analytics.superProperties", all);
+  superProperties_ = std::move(all);
+  if (!keepsSoon_) keepsSoon_ = InSeconds(secondsUntilKept, this, [this] { KeepSuperProperties(); });
 }
 
-void Telemetry::SetSuperProperties(const EventValues& all) {
+void Telemetry::KeepSuperProperties() {
+  if (!keepsSoon_) return;
+  keepsSoon_->Cut();
+  keepsSoon_ = nullptr;
   memory_->hasSuperProperties = true;
   memory_->superProperties.clear();
-  for (const auto& [name, value] : all) {
+  for (const auto& [name, value] : *superProperties_) {
     memory_->superProperties.push_back({name, kindNames[value.index()], TextOf(value)});
   }
   memory_->Save();
-  script_->Note("analytics.superProperties", all);
 }
 
 void Telemetry::SetUser(const EventValues& values) { script_->Note("analytics.userSet", values); }

@@ -27,8 +27,10 @@ class Telemetry final : public Counted {
   void Track(std::string_view event, const EventValues& values = {});
   // The service itself counts such an event once per check id.
   void TrackFirst(std::string_view event, const EventValues& values, std::string_view checkId = {});
-  std::optional<EventValues> SuperProperties() const;  // kept over restarts; none on a fresh device
-  void SetSuperProperties(const EventValues& all);
+  // They change with every event, so the device keeps them once in a while: over restarts, none on a fresh
+  // one.
+  const std::optional<EventValues>& SuperProperties() const { return superProperties_; }
+  void SetSuperProperties(EventValues all);
   void SetUser(const EventValues& values);
   void SetUserOnce(const EventValues& values);
   void AddToUser(const EventValues& numbers);
@@ -51,9 +53,12 @@ class Telemetry final : public Counted {
 
  private:
   void Send(std::string_view call, std::string_view name, const EventValues& values);
+  void KeepSuperProperties();
 
   Ptr<ServiceScript> script_;
   Ptr<ServiceMemory> memory_;
+  std::optional<EventValues> superProperties_;
+  Ptr<Tie> keepsSoon_;
 };
 
 }  // namespace platform

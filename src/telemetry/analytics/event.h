@@ -1,0 +1,88 @@
+#pragma once
+
+#include <initializer_list>
+
+#include "telemetry/analytics/analytics_controller.h"
+
+// The words in which the families write their events:
+//
+//   Tell("OBJ_SELLED", {Counted("OBJ_SELLED"), {"OBJ_NAME", name}, EverPaid, UserLevel, ConnectedDays});
+namespace Vestra::AnalyticsController {
+
+// --- Values: all that the services take, the names of enumerations, and texts of any kind
+
+inline const platform::EventValue& ValueOf(const platform::EventValue& value) { return value; }
+inline platform::EventValue ValueOf(std::string_view text) { return std::string(text); }
+inline platform::EventValue ValueOf(const std::string& text) { return text; }
+inline platform::EventValue ValueOf(const char* text) { return std::string(text); }
+template <platform::NamedEnum E>
+platform::EventValue ValueOf(E value) {
+  return platform::ToText(value);
+}
+template <class T>
+  requires std::is_arithmetic_v<T>
+platform::EventValue ValueOf(T number) {
+  return number;
+}
+template <class T>
+platform::EventValue ValueOf(const std::optional<T>& value) {
+  return value ? ValueOf(*value) : platform::EventValue();
+}
+
+// What many events say in the same way.
+struct CommonParameter {
+  std::string_view key;
+  platform::EventValue (*value)();
+};
+
+struct Parameter {
+  template <class T>
+  Parameter(std::string_view key, const T& value) : key(key), value(ValueOf(value)) {}
+  Parameter(const CommonParameter& common) : key(common.key), value(common.value()) {}
+
+  std::string_view key;
+  platform::EventValue value;
+};
+
+platform::EventValue UserLevelValue();
+platform::EventValue EverPaidValue();
+platform::EventValue ConnectedDaysValue();
+platform::EventValue UserIdValue();
+platform::EventValue DeviceIdValue();
+platform::EventValue DevicePlatformValue();
+
+inline constexpr CommonParameter UserLevel{"USER_LEVEL", &UserLevelValue};
+inline constexpr CommonParameter EverPaid{"DID_PLAYER_EVER_PAY", &EverPaidValue};
+inline constexpr CommonParameter ConnectedDays{"CONNECTED_DAYS", &ConnectedDaysValue};
+inline constexpr CommonParameter Uid{"UID", &UserIdValue};
+inline constexpr CommonParameter CaUid{"CA_UID", &UserIdValue};
+inline constexpr CommonParameter ca_uid{"ca_uid", &UserIdValue};
+inline constexpr CommonParameter DeviceId{"DEVICE_ID", &DeviceIdValue};
+inline constexpr CommonParameter device_id{"device_id", &DeviceIdValue};
+inline constexpr CommonParameter DevicePlatform{"DEVICE_PLATFORM", &DevicePlatformValue};
+
+inline std::string_view YesOrNo(bool yes) { return yes ? "YES" : "NO"; }
+
+// The label of a value: the name that its enumeration gives for texts. Unknown values have that of the last
+// one.
+template <platform::NamedEnum E>
+std::string_view LabelOf(E value) {
+  const auto& names = platform::NamesOf<E>();
+  const auto* entry = names.Find(static_cast<std::int64_t>(value));
+  return (entry ? *entry : names.Entries().back()).InXml();
+}
+
+// --- Events. Each begins the parameters afresh, with the device and the program.
+
+using ParameterList = std::initializer_list<Parameter>;
+
+void ClearParameters(Parameters& parameters);
+void AddParameters(Parameters& parameters, ParameterList list);
+
+void Tell(std::string_view event, ParameterList list = {});   // for the hook alone
+void Track(std::string_view event, ParameterList list = {});  // for the event analytics
+
+// No event fails its caller, though it asks for things that may be missing.
+using platform::Fence;
+
+}  // namespace Vestra::AnalyticsController
