@@ -1,5 +1,6 @@
 #include "core/resources/asset_destroyer.h"
 
+#include "app/main_controller.h"
 #include "core/time/step_timing.h"
 #include "platform/draw/pictures/pictures.h"
 
@@ -9,7 +10,8 @@ using namespace platform;
 
 void AssetDestroyer::UnloadUnusedAssets() {
   Log("AssetDestroyer: UnloadUnusedAssets: requested");
-  if (!unloading) UnloadUnusedAssetsRoutine().OwnedBy(Process());
+  const Ref<Vestra::MainController> main = Vestra::MainController::Instance;
+  if (!unloading && main) UnloadUnusedAssetsRoutine().OwnedBy(main);
 }
 
 Task<> AssetDestroyer::UnloadUnusedAssetsRoutine() {

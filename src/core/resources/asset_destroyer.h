@@ -8,7 +8,7 @@ namespace Ostrel {
 // maps.
 class AssetDestroyer {
  public:
-  static void UnloadUnusedAssets();  // outlives whoever asks
+  static void UnloadUnusedAssets();  // as long as the main scene is there
   // The same for those who wait for its end. While one runs, another does nothing.
   static platform::Task<> UnloadUnusedAssetsRoutine();
 

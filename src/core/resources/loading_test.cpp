@@ -1,3 +1,4 @@
+#include "app/main_controller.h"
 #include "core/resources/asset_bundle_manager.h"
 #include "core/resources/asset_destroyer.h"
 #include "core/resources/scene_load.h"
@@ -31,6 +32,8 @@ TEST_CASE_FIXTURE(World, "a scene is loaded and waits for its permission") {
 TEST_CASE_FIXTURE(World, "pictures that nobody shows are let go, one release at a time") {
   const Ptr<Sprite> shown = Sprite::Load("coin");
   const Ref<Sprite> unused = Sprite::Load("gift");
+  SceneObject& main = SceneObject::Make();
+  main.Add<Vestra::MainController>();
   Ostrel::AssetDestroyer::UnloadUnusedAssets();
   const Task<> second = Ostrel::AssetDestroyer::UnloadUnusedAssetsRoutine();
   CHECK(second.IsDone());
@@ -38,7 +41,7 @@ TEST_CASE_FIXTURE(World, "pictures that nobody shows are let go, one release at 
   Run(0.1f);
   CHECK_FALSE(unused);
   CHECK(Sprite::Load("coin") == shown);
-  Process().Untie();  // the games start anew in the middle of it
+  main.DestroyNow();  // the game starts anew in the middle of it
   CHECK_FALSE(Ostrel::AssetDestroyer::UnloadUnusedAssetsRoutine().IsDone());
 }
 

@@ -16,7 +16,7 @@ class LayoutDriver;
 class LayoutElement;
 class Mask;
 
-enum class Axis { Horizontal, Vertical };
+ENUM(Axis, Horizontal, Vertical);
 
 constexpr float& Along(Vector2& v, Axis axis) { return axis == Axis::Horizontal ? v.x : v.y; }
 constexpr float Along(const Vector2& v, Axis axis) { return axis == Axis::Horizontal ? v.x : v.y; }
