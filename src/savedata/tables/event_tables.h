@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/constants/items.h"
 #include "savedata/tables/event_rows.h"
+#include "savedata/tables/lobby_rows.h"
 
 // What the tables of story events and passes answer. Needs are pairs of an item and a count.
 namespace Vestra {
