@@ -5,7 +5,10 @@
 #include "core/widgets/image_tool.h"
 #include "platform/loop/waits.h"
 #include "platform/object/described.h"
+#include "savedata/tables/currencies_data.h"
 #include "savedata/tables/data_item.h"
+#include "savedata/tables/lobby_rows.h"
+#include "savedata/tables/reward_data.h"
 
 namespace Vestra {
 
@@ -56,8 +59,26 @@ Ptr<Sprite> AtlasConfig::GetSceneGameIcon(std::string_view key) {
 Ptr<Sprite> AtlasConfig::GetLobbyObject(std::string_view key) {
   return GetSprite(AtlasType::AtlasLobby, key);
 }
+Ptr<Sprite> AtlasConfig::GetLobbyObjectIcon(std::string_view objectKey) {
+  const auto object = GDEDataManager::Get<GDELobbyObjectData>(objectKey);
+  return object ? GetLobbyObject(object->IconKey) : nullptr;
+}
 Ptr<Sprite> AtlasConfig::GetProfileIcon(int index) {
   return GetSprite(AtlasType::AtlasProfile, Format("yonghu_tupian_{}", index));
+}
+
+Ptr<Sprite> AtlasConfig::GetIcon(const RewardData& reward) {
+  switch (reward.RewardType) {
+    case RewardType::Currency:
+      return CurrenciesData::GetCurrencyIcon(reward.Currency, reward.Count);
+    case RewardType::MissionGameItem:
+      return GetItemIcon(reward.Item);
+    case RewardType::LobbyItem:
+      return GetLobbyItemIcon(reward.LobbyItem);
+    case RewardType::huoli_wuqiong:
+      return CurrenciesData::Gethuoli_wuqiongIcon();
+  }
+  Raise("there is no reward of type {}", reward.RewardType);
 }
 
 void AtlasConfig::SetItemIcon(ItemType type, Image& image) { SetItemIcon(type, image, image); }

@@ -14,6 +14,8 @@ class Image;
 
 namespace Vestra {
 
+struct RewardData;
+
 // The sprites of an atlas that were asked for so far.
 class SpriteAtlasLibrary final : public platform::Counted {
  public:
@@ -44,7 +46,12 @@ class AtlasConfig final : public platform::Counted {
   platform::Ptr<platform::Sprite> GetSceneGameIcon(std::string_view key);
   platform::Ptr<platform::Sprite> GetQuestIcon(std::string_view areaKey) { return GetSceneGameIcon(areaKey); }
   platform::Ptr<platform::Sprite> GetLobbyObject(std::string_view key);
+  platform::Ptr<platform::Sprite> GetLobbyObjectIcon(std::string_view objectKey);  // none for an unknown one
+  platform::Ptr<platform::Sprite> GetLobbyItemIcon(std::string_view lobbyItemKey) {
+    return GetLobbyObjectIcon(lobbyItemKey);
+  }
   platform::Ptr<platform::Sprite> GetProfileIcon(int index);
+  platform::Ptr<platform::Sprite> GetIcon(const RewardData& reward);
 
   // At the end of the frame, as large as fits into what is around the image.
   static void SetItemIcon(ItemType type, platform::Image& image);

@@ -32,6 +32,13 @@ ItemNeeds NeedsOfStep(const Ref<GDESeasonPassStepData>& step) {
   return needs;
 }
 
+std::optional<RewardData> RewardOfStep(const Ref<GDESeasonPassStepData>& step, bool isVip) {
+  if (!step) return {};
+  const auto rewards = isVip ? RewardData::Parse({step->RewardVip}, {step->RewardVipCount})
+                             : RewardData::Parse({step->Reward}, {step->RewardCount});
+  return rewards.empty() ? std::optional<RewardData>() : rewards.front();
+}
+
 }  // namespace
 
 // --- Levels and orders of story events
@@ -132,6 +139,10 @@ Ref<GDELobbyEventSeasonPassData> LobbyEventPassStepData::GetMaxData(std::string_
 
 int LobbyEventPassStepData::GetMaxStep(std::string_view key) { return GetMaxData(key)->Step; }
 
+std::optional<RewardData> LobbyEventPassStepData::GetReward(std::string_view key, int step, bool isVip) {
+  return RewardOfStep(GetData(key, step), isVip);
+}
+
 ItemNeeds LobbyEventPassStepData::GetNeedItem(std::string_view key, int step) {
   return NeedsOfStep(GetData(key, step));
 }
@@ -173,10 +184,19 @@ Ref<GDESeasonPassStepData> SeasonPassStepData::GetDataByExp(int exp) {
 
 int SeasonPassStepData::GetMaxStep() { return GetAllData().Last()->Step; }
 
+std::optional<RewardData> SeasonPassStepData::GetReward(int step, bool isVip) {
+  return RewardOfStep(GetData(step), isVip);
+}
+
 ItemNeeds SeasonPassStepData::GetNeedItem(int step) { return NeedsOfStep(GetData(step)); }
 
 Ref<GDESeasonPassQuestData> SeasonPassSQuestData::GetData(int id) {
   return GDEDataManager::Get<GDESeasonPassQuestData>(id);
+}
+
+std::vector<RewardData> SeasonPassSQuestData::GetRewards(int id) {
+  const auto quest = GetData(id);
+  return quest ? RewardData::Parse(quest->Reward, quest->RewardCount) : std::vector<RewardData>();
 }
 
 }  // namespace Vestra

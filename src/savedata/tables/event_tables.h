@@ -2,6 +2,7 @@
 
 #include "savedata/tables/event_rows.h"
 #include "savedata/tables/lobby_rows.h"
+#include "savedata/tables/reward_data.h"
 
 // What the tables of story events and passes answer. Needs are pairs of an item and a count.
 namespace Vestra {
@@ -34,6 +35,8 @@ platform::Ref<GDELobbyEventSeasonPassData> GetDataByExp(std::string_view key, in
 platform::Ref<GDELobbyEventSeasonPassData> GetNextDataByExp(std::string_view key, int exp);
 platform::Ref<GDELobbyEventSeasonPassData> GetMaxData(std::string_view key);
 int GetMaxStep(std::string_view key);
+// The gift for all, or that for those who bought the pass.
+std::optional<RewardData> GetReward(std::string_view key, int step, bool isVip);
 ItemNeeds GetNeedItem(std::string_view key, int step);
 float GetStepRatio(std::string_view key, int exp);                     // of the way to the next step
 std::pair<int, int> GetStepCurrentMax(std::string_view key, int exp);  // the same as two numbers, for a bar
@@ -48,10 +51,12 @@ platform::Ref<GDESeasonPassStepData> GetData(int step);
 TableRows<GDESeasonPassStepData> GetAllData();
 platform::Ref<GDESeasonPassStepData> GetDataByExp(int exp);
 int GetMaxStep();
+std::optional<RewardData> GetReward(int step, bool isVip);
 ItemNeeds GetNeedItem(int step);
 }  // namespace SeasonPassStepData
 namespace SeasonPassSQuestData {
 platform::Ref<GDESeasonPassQuestData> GetData(int id);
-}
+std::vector<RewardData> GetRewards(int id);
+}  // namespace SeasonPassSQuestData
 
 }  // namespace Vestra
