@@ -1,48 +1,58 @@
 #include "city/config/resource.h"
 
+#include <algorithm>
+#include <map>
+
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
 
 namespace Ostrel {
 
 using namespace platform;
-
-DESCRIBE(AwardData) { FIELDS(type, count, itemId); }
-
-namespace {
-
-// Its name, or its number.
-AwardType ParseType(std::string_view text) {
-  AwardType type;
-  if (FromName(text, type)) return type;
-  for (const AwardType known : ValuesOf<AwardType>()) {
-    if (std::to_string(static_cast<int>(known)) == text) return known;
-  }
-  Raise("There is no award of the type \"{}\"", text);
-}
-
-AwardType TypeOf(const JsonObject& json) {
-  const JsonValue& type = json["type"];
-  return ParseType(type.Kind() == JsonKind::Text ? type.AsText() : type.ToJson());
-}
-
-}  // namespace
+using ConfigsLib::DbResource;
 
 std::string Resource::ToString() const { return Format("{{ Type: {}, Count: {}}}", ToText(Type), Count()); }
-std::string Resource::ToString(std::string_view idName, int id) const {
+
+std::string Resource::Describe(std::string_view idName, int id) const {
   return Format("{{ Type: {}, {}: {}, Count: {}}}", ToText(Type), idName, id, Count());
 }
 
+Ptr<Resource> Resource::Create(const DbResource& row) {
+  switch (row.Type) {
+    case AwardType::skin:
+      return New<SkinResource>(row.Id, row.Count);
+    case AwardType::chest:
+      return New<ChestResource>(row.Id, row.Count);
+    case AwardType::item:
+      return New<ItemResource>(row.ItemId, row.Count);
+    default:
+      return New<Resource>(row.Type, row.Count);
+  }
+}
+
+Ptr<Resource> Resource::Create(const Ostrel::ResourceType& type, int count) {
+  if (type.Type != AwardType::item) return New<Resource>(type.Type, count);
+  if (!type.Id) Raise("a resource of type item needs the id of the item");
+  return New<ItemResource>(*type.Id, count);
+}
+
+Resources Resource::CreateAll(const std::vector<DbResource>& rows) {
+  Resources resources;
+  for (const DbResource& row : rows) resources.push_back(Create(row));
+  return resources;
+}
+
 Ptr<Resource> Resource::DeserializeFromJson(const JsonObject& json) {
-  const AwardType type = TypeOf(json);
+  const JsonValue& name = json["type"];
+  const AwardType type = ParseAwardType(name.Kind() == JsonKind::Text ? name.AsText() : name.ToJson());
   const int count = json["count"].ToInt();
   switch (type) {
-    case AwardType::item:
-      return New<ItemResource>(json["itemId"].ToInt(), count);
-    case AwardType::chest:
-      return New<ChestResource>(json["id"].ToInt(), count);
     case AwardType::skin:
       return New<SkinResource>(json["id"].ToInt(), count);
+    case AwardType::chest:
+      return New<ChestResource>(json["id"].ToInt(), count);
+    case AwardType::item:
+      return New<ItemResource>(json["itemId"].ToInt(), count);
     default:
       return New<Resource>(type, count);
   }
@@ -63,15 +73,97 @@ std::optional<Resources> Resource::DeserializeAwardsFromJsonObj(const JsonObject
 Resources Resource::DeserializeAwardListsFromJsonObj(const JsonObject& json) {
   Resources all;
   for (const JsonValue& list : json.GetArray("awards").value_or(JsonArray())) {
-    for (const JsonValue& resource : list.AsArray()) all.push_back(DeserializeFromJson(resource.AsObject()));
+    std::ranges::move(DeserializeFromJsonArray(list.AsArray()), std::back_inserter(all));
   }
   return all;
 }
 
+namespace {
+
+// Sums by key, in the order in which the keys came.
+template <class Key>
+class Sums {
+ public:
+  void Add(Key key, int count) {
+    const auto found = std::ranges::find(sums_, key, &std::pair<Key, int>::first);
+    if (found == sums_.end()) {
+      sums_.emplace_back(key, count);
+    } else {
+      found->second += count;
+    }
+  }
+  auto begin() const { return sums_.begin(); }
+  auto end() const { return sums_.end(); }
+
+ private:
+  std::vector<std::pair<Key, int>> sums_;
+};
+
+}  // namespace
+
+Resources Resource::MergeResources(const Resources& resources) {
+  Sums<AwardType> types;
+  Sums<int> items;
+  for (const Ptr<Resource>& resource : resources) {
+    if (const auto* item = dynamic_cast<const ItemResource*>(resource.Get())) {
+      items.Add(item->ItemId, item->Count());
+    } else {
+      types.Add(resource->Type, resource->Count());
+    }
+  }
+  Resources merged;
+  for (const auto& [type, count] : types) merged.push_back(New<Resource>(type, count));
+  for (const auto& [id, count] : items) merged.push_back(New<ItemResource>(id, count));
+  return merged;
+}
+
+std::vector<Ptr<ItemResource>> ItemResource::MergeResources(const std::vector<Ptr<ItemResource>>& items) {
+  Sums<int> sums;
+  for (const Ptr<ItemResource>& item : items) sums.Add(item->ItemId, item->Count());
+  std::vector<Ptr<ItemResource>> merged;
+  for (const auto& [id, count] : sums) merged.push_back(New<ItemResource>(id, count));
+  return merged;
+}
+
+bool Resource::EqualityComparer::operator()(const Ptr<Resource>& a, const Ptr<Resource>& b) const {
+  return a == b || (a && b && a->Type == b->Type && a->Count() == b->Count());
+}
+bool ItemResource::EqualityComparer::operator()(const Ptr<ItemResource>& a,
+                                                const Ptr<ItemResource>& b) const {
+  return a == b || (a && b && a->ItemId == b->ItemId && a->Count() == b->Count());
+}
+
+Ptr<Resource> EntityPriceResource::Create(const DbResource& row, int entityId) {
+  const bool isFixed =
+      row.Type == AwardType::item || row.Type == AwardType::chest || row.Type == AwardType::skin;
+  return isFixed ? Resource::Create(row) : New<EntityPriceResource>(row, entityId);
+}
+
+EntityPriceResource::EntityPriceResource(const DbResource& row, int entityId)
+    : Resource(row.Type, row.Count),
+      GrowthRate(row.Growth_rate),
+      MaxPrice(row.MaxPrice),
+      EntityId(entityId) {}
+
+int EntityPriceResource::Count() const {
+  const int first = Resource::Count();
+  const int placed = City ? City->GetEntityCount(EntityId, false, false) : 0;
+  return std::max(first, std::min(MaxPrice, first + placed * GrowthRate));
+}
+
+ProductionSlotData::ProductionSlotData(int id, const std::vector<DbResource>& price)
+    : Id(id), Price(Resource::CreateAll(price)) {
+  for (const Ptr<Resource>& part : Price) {
+    if (part->Type == AwardType::cash) CashPrice += part->Count();
+  }
+}
+
+DESCRIBE(AwardData) { FIELDS(type, count, itemId); }
+
 Ptr<Resource> AwardData::ToGameResource() const {
-  const AwardType parsed = ParseType(type);
-  if (parsed == AwardType::item && itemId) return New<ItemResource>(*itemId, count);
-  return New<Resource>(parsed, count);
+  const AwardType awardType = ParseAwardType(type);
+  if (awardType == AwardType::item && itemId) return New<ItemResource>(*itemId, count);
+  return New<Resource>(awardType, count);
 }
 
 Resources ToGameResources(const std::vector<AwardData>& awards) {

@@ -1,41 +1,54 @@
 #pragma once
 
-#include <optional>
 #include <vector>
 
-#include "platform/data/json_object.h"
+#include "city/config/configs_lib/db_resource.h"
+#include "city/config/resource_type.h"
 #include "platform/object/counted.h"
-#include "platform/object/enum.h"
 
 namespace Ostrel {
-
-// Content and the server know the names.
-ENUM(AwardType, money, material, experience, cash, energy, recharge, item, levelup, needItem, friendEnergy,
-     chest, skin, collection_score, expedition_energy, expedition_recharge, protectEnergy, unknown);
 
 class Resource;
 using Resources = std::vector<platform::Ptr<Resource>>;
 
-// A typed amount: a price, an award, a need, a drop.
+// An amount of something: a price, an award, a need, a drop. Those of the configuration are shared by all who
+// read it.
 class Resource : public platform::Counted {
  public:
   Resource(AwardType type, int count) : Type(type), count_(count) {}
 
   const AwardType Type;
+
   virtual int Count() const { return count_; }
   void SetCount(int count) { count_ = count; }
-  virtual std::string ToString() const;
+  virtual Ostrel::ResourceType ResourceType() const { return Ostrel::ResourceType(Type); }
+  virtual std::string ToString() const;  // "{ Type: item, ItemId: 12, Count: 3}"
 
-  // {"type": "item", "count": 3, "itemId": 12}; chests and skins have an "id". What is missing raises.
+  // An item, a chest or a skin, or a plain resource.
+  static platform::Ptr<Resource> Create(const ConfigsLib::DbResource& row);
+  // Of types with an id only items keep it.
+  static platform::Ptr<Resource> Create(const Ostrel::ResourceType& type, int count);
+  static Resources CreateAll(const std::vector<ConfigsLib::DbResource>& rows);
+
+  // {"type": "item", "itemId": 12, "count": 3}; chests and skins have their "id". What is missing raises.
   static platform::Ptr<Resource> DeserializeFromJson(const platform::JsonObject& json);
   static Resources DeserializeFromJsonArray(const platform::JsonArray& array);
-  // The "awards" of a server's answer; none when it has no such array.
+  // The list under "awards"; none when there is no list.
   static std::optional<Resources> DeserializeAwardsFromJsonObj(const platform::JsonObject& json);
-  // "awards" as an array of such arrays, joined. Empty when it is missing.
+  // "awards" holds a list of such lists: all their resources. Empty when it is missing.
   static Resources DeserializeAwardListsFromJsonObj(const platform::JsonObject& json);
 
+  // One resource for each type and then one for each item, in the order of their first appearance. Chests and
+  // skins lose their ids.
+  static Resources MergeResources(const Resources& resources);
+
+  // Equal types and amounts.
+  struct EqualityComparer {
+    bool operator()(const platform::Ptr<Resource>& a, const platform::Ptr<Resource>& b) const;
+  };
+
  protected:
-  std::string ToString(std::string_view idName, int id) const;
+  std::string Describe(std::string_view idName, int id) const;
 
  private:
   int count_;
@@ -44,20 +57,70 @@ class Resource : public platform::Counted {
 class ItemResource final : public Resource {
  public:
   ItemResource(int itemId, int count) : Resource(AwardType::item, count), ItemId(itemId) {}
+
   const int ItemId;
-  std::string ToString() const override { return Resource::ToString("ItemId", ItemId); }
+
+  Ostrel::ResourceType ResourceType() const override { return ItemResourceType(ItemId); }
+  std::string ToString() const override { return Describe("ItemId", ItemId); }
+
+  static std::vector<platform::Ptr<ItemResource>> MergeResources(
+      const std::vector<platform::Ptr<ItemResource>>& items);
+
+  // The same item and amount.
+  struct EqualityComparer {
+    bool operator()(const platform::Ptr<ItemResource>& a, const platform::Ptr<ItemResource>& b) const;
+  };
 };
+
 class ChestResource final : public Resource {
  public:
   ChestResource(int id, int count) : Resource(AwardType::chest, count), id(id) {}
+
   const int id;
-  std::string ToString() const override { return Resource::ToString("ChestId", id); }
+
+  Ostrel::ResourceType ResourceType() const override { return ChestResourceType(id); }
+  std::string ToString() const override { return Describe("ChestId", id); }
 };
+
 class SkinResource final : public Resource {
  public:
   SkinResource(int id, int count) : Resource(AwardType::skin, count), Id(id) {}
+
   const int Id;
-  std::string ToString() const override { return Resource::ToString("SkinId", Id); }
+
+  Ostrel::ResourceType ResourceType() const override { return SkinResourceType(Id); }
+  std::string ToString() const override { return Describe("SkinId", Id); }
+};
+
+// A price that grows with the number of such entities on the player's map.
+class EntityPriceResource final : public Resource {
+ public:
+  // Items, chests and skins cost the same for ever.
+  static platform::Ptr<Resource> Create(const ConfigsLib::DbResource& row, int entityId);
+  EntityPriceResource(const ConfigsLib::DbResource& row, int entityId);
+
+  const int GrowthRate, MaxPrice, EntityId;
+
+  int Count() const override;
+
+  // The entities of the player's city. As long as no city is there, prices are those of the first entity.
+  struct ICity {
+    virtual int GetEntityCount(int entityId, bool finished, bool upgrades) const = 0;
+
+   protected:
+    ~ICity() = default;
+  };
+  static inline platform::Ref<ICity> City;
+};
+
+// A place in the production queue of a building.
+struct ProductionSlotData {
+  explicit ProductionSlotData(int id) : Id(id) {}
+  ProductionSlotData(int id, const std::vector<ConfigsLib::DbResource>& price);
+
+  int Id;
+  int CashPrice = 0;  // the part of the price that is cash
+  Resources Price;    // empty when the slot is free
 };
 
 // An award as a member of the server's records.
