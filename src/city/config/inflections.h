@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "city/config/database/config_db_handler.h"
 #include "city/config/language.h"
 
 namespace Ostrel {
@@ -32,6 +33,7 @@ struct DbInflectionLang {
 
 // The table of word endings.
 struct DbInflections {
+  static constexpr ConfigsLib::ClientConfig Config{"inflections.xml", "inflections"};
   static void Describe(platform::Description<DbInflections>);
 
   std::vector<Language> Langs;
@@ -45,7 +47,7 @@ struct DbInflections {
 
 // Puts words into their grammatical forms. A text marks an ending that changes by braces after a letter:
 // "builde{r}".
-class Inflections {
+class Inflections final : public ConfigDbHandler<DbInflections> {
  public:
   static constexpr std::string_view MAIN_INFLECTION = "main", FORM_SINGULAR = "singular",
                                     FORM_PLURAL = "plural";
@@ -58,6 +60,9 @@ class Inflections {
                                        std::string_view mode, int russianForm = -1);
   static std::string InflectExpressionByTag(std::string_view tag, std::string_view inf, std::string_view mode,
                                             int russianForm = -1);
+
+ protected:
+  void DbInitialized(bool) override { Build(Db); }
 };
 
 }  // namespace Ostrel

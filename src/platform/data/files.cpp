@@ -156,4 +156,10 @@ std::string InFolder(std::string_view folder, std::string_view name) {
   return (fs::path(folder) / inner).string();
 }
 
+std::string_view ExtensionOf(std::string_view path) {
+  const std::string_view last = path.substr(path.rfind('/') + 1);
+  const std::size_t dot = last.rfind('.');
+  return dot == std::string_view::npos || dot + 1 == last.size() ? "" : last.substr(dot);
+}
+
 }  // namespace platform

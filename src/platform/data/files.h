@@ -27,4 +27,7 @@ std::vector<std::string> FoldersIn(const std::string& folder);
 // Folder and name joined. A name from outside that would lead out of the folder raises.
 std::string InFolder(std::string_view folder, std::string_view name);
 
+// The last one, with its dot; empty for "name" and "name.".
+std::string_view ExtensionOf(std::string_view path);
+
 }  // namespace platform

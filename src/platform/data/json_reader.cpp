@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdlib>
 
+#include "platform/data/text_encoding.h"
 #include "platform/data/faults.h"
 #include "platform/data/json_text.h"
 #include "platform/object/errors.h"
@@ -14,20 +15,6 @@ namespace {
 constexpr int deepest = 200;
 
 bool IsDigit(char sign) { return sign >= '0' && sign <= '9'; }
-
-void AppendLetter(std::string& text, unsigned code) {
-  if (code < 0x80) {
-    text += static_cast<char>(code);
-  } else if (code < 0x800) {
-    text += {static_cast<char>(0xC0 | code >> 6), static_cast<char>(0x80 | (code & 0x3F))};
-  } else if (code < 0x10000) {
-    text += {static_cast<char>(0xE0 | code >> 12), static_cast<char>(0x80 | (code >> 6 & 0x3F)),
-             static_cast<char>(0x80 | (code & 0x3F))};
-  } else {
-    text += {static_cast<char>(0xF0 | code >> 18), static_cast<char>(0x80 | (code >> 12 & 0x3F)),
-             static_cast<char>(0x80 | (code >> 6 & 0x3F)), static_cast<char>(0x80 | (code & 0x3F))};
-  }
-}
 
 }  // namespace
 
@@ -235,7 +222,7 @@ void JsonReader::ReadEscape() {
     }
   }
   const bool half = code >= 0xD800 && code < 0xE000;  // half a letter is shown as a replacement sign
-  AppendLetter(unescaped_, half ? 0xFFFD : code);
+  AddLetter(unescaped_, half ? 0xFFFD : code);
 }
 
 unsigned JsonReader::ReadCodeUnit() {

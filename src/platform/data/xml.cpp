@@ -44,6 +44,7 @@ class Reader {
     const auto root = document.document_element();
     if (!rules_.root.empty() && rules_.root != root.name())
       Raise("{} the first element should be \"{}\", not \"{}\"", PlaceOf(root), rules_.root, root.name());
+    if (type.kind == Kind::List) return ReadItems(type, value, root.first_child(), rules_.row);
     Read(type, value, root);
   }
 

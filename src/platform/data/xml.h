@@ -10,6 +10,7 @@ namespace platform {
 
 struct XmlRules {
   std::string_view root = {};    // the name that the first element must have; empty for any
+  std::string_view row = {};     // of a text that is one list: its items; empty for all elements
   bool allNamesKnown = false;    // an unknown element or attribute is a fault
   Problems* problems = nullptr;  // notes faults of content there and goes on; without it the first one raises
   std::string_view file = {};    // named in errors

@@ -265,17 +265,6 @@ char32_t NextLetter(std::string_view text, std::size_t& at) {
   return letter;
 }
 
-void AddLetter(std::string& text, char32_t letter) {
-  const auto add = [&](char32_t byte) { text += char(byte); };
-  if (letter < 0x80) return add(letter);
-  if (letter < 0x800) return add(0xC0 | letter >> 6), add(0x80 | (letter & 0x3F));
-  if (letter < 0x10000) {
-    return add(0xE0 | letter >> 12), add(0x80 | (letter >> 6 & 0x3F)), add(0x80 | (letter & 0x3F));
-  }
-  add(0xF0 | letter >> 18), add(0x80 | (letter >> 12 & 0x3F)), add(0x80 | (letter >> 6 & 0x3F));
-  add(0x80 | (letter & 0x3F));
-}
-
 // The fonts by name. Files are opened when a font is first asked for.
 class FontList {
  public:

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/data/text_encoding.h"
 #include "platform/draw/texture.h"
 
 namespace platform {
@@ -48,7 +49,6 @@ class Font {
 
 // The letters of a text with bytes of UTF-8; damaged ones count as U+FFFD.
 char32_t NextLetter(std::string_view text, std::size_t& at);
-void AddLetter(std::string& text, char32_t letter);
 
 // A picture of a colour glyph as large as the font has it, or nothing.
 std::optional<Bitmap> ColorGlyph(std::string_view letters);
