@@ -2,7 +2,8 @@
 
 #include <vector>
 
-#include "platform/object/counted.h"
+#include "platform/container/roles.h"
+#include "platform/object/implements.h"
 
 namespace Vestra {
 
@@ -27,7 +28,11 @@ class AbstractDisposable : public platform::Counted {
   bool disposed_ = false;
 };
 
-class SceneDisposable final : public AbstractDisposable {};   // one for each scene of the merge game
+// One for each scene of the merge game: it ends before the managers do.
+class SceneDisposable final : public platform::Extends<AbstractDisposable, platform::IDispose> {
+ public:
+  void Dispose() override { AbstractDisposable::Dispose(); }
+};
 class ObjectDisposable final : public AbstractDisposable {};  // one for each item of a board
 
 }  // namespace Vestra

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/constants/items.h"
+#include "core/constants/merge_game.h"
 
 // What the merge boards tell everybody. The board has already changed when they arrive.
 namespace Vestra {
@@ -25,6 +26,18 @@ struct ItemStackPop {
 struct FlowerBoardUpdate {
   INNER_ENUM(UpdateType, NewLevel, Open, Complete);
   UpdateType Type;
+};
+
+struct BoardChanged {
+  MergeBoardIdent Ident;
+};
+
+// --- The screens change: first the one that goes is told, then all
+
+struct ClearMissionGame {};
+struct ClearLobby {};
+struct EnterScreen {
+  ScreenState Screen;
 };
 
 }  // namespace Vestra

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "platform/container/need.h"
+#include "platform/container/roles.h"
 #include "platform/object/copy.h"
 
 namespace platform {
@@ -42,18 +43,6 @@ T& PassArgument(const KeptObject<T>& argument) {
 }
 
 }  // namespace internal
-
-// What a container calls for those of its objects that name these among their interfaces. They are made when
-// the container starts.
-struct IInitialize {
-  virtual void Initialize() = 0;  // once, when all others that are made at the start stand
-};
-struct IFixedStep {
-  virtual void FixedStep(float seconds) = 0;  // unscaled
-};
-struct IDispose {
-  virtual void Dispose() = 0;
-};
 
 // Makes objects and fills their needs. Each binding is one object, made when it is first asked for; it
 // answers for its class and for all its interfaces. What a container lacks, the ones above it are asked for.

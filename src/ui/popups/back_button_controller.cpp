@@ -1,0 +1,16 @@
+#include "ui/popups/back_button_controller.h"
+
+#include "ui/popups/base_popup.h"
+
+namespace Vestra {
+
+bool BackButtonController::IsAnyScreenTransition() {
+  if (_screenManager->ScreenState().Get() == ScreenState::MissionGame) {
+    _screenManager->Transition(ScreenState::Lobby);
+    return true;
+  }
+  const auto dialogue = UIViewController::CheckView<BasePopup>("FullDialogue");
+  return dialogue && dialogue->IsShown();
+}
+
+}  // namespace Vestra

@@ -1,0 +1,81 @@
+#include "ui/screens/lobby_hud_button.h"
+
+#include "platform/motion/object_tweens.h"
+#include "platform/object/described.h"
+#include "platform/ui/layout.h"
+#include "ui/screens/fades.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+DESCRIBE(LobbyHUDButton) {
+  BASE(Component);
+  FIELDS(hideType, lobbyBtnType, lobbyBtnTutorialType, Images, Texts);
+}
+
+void LobbyHUDButton::UpdateInitPos() {
+  if (RectTransform) initPos_ = {Object().LocalPosition().x, Object().LocalPosition().y};
+}
+
+Vector2 LobbyHUDButton::InitPos() {
+  if (!initPos_) {
+    RebuildLayout();  // its column may not have placed it yet
+    UpdateInitPos();
+  }
+  return initPos_.value_or(Vector2());
+}
+
+void LobbyHUDButton::SetButtons() {
+  Images = Object().FindAllBelow<Image>(Inactive::Include);
+  Texts = Object().FindAllBelow<Text>(Inactive::Include);
+}
+
+void LobbyHUDButton::TryInitUI() {
+  if (Images.empty() && Texts.empty()) SetButtons();
+}
+
+bool LobbyHUDButton::CheckTutorial() {
+  switch (lobbyBtnTutorialType) {
+    case LobbyBtnTutorialType::Friends:
+      return _contentPossible && !_contentPossible->PossibleFriends();
+    case LobbyBtnTutorialType::MailBox:
+      return _contentPossible && !_contentPossible->PossibleShopSale();
+    case LobbyBtnTutorialType::Book:
+      return _contentPossible && !_contentPossible->PossibleBook();
+    case LobbyBtnTutorialType::Interface: {
+      const auto feature = Object().Find<ILobbyHUDButtonTutorial>();
+      return feature && feature->CantEnable();
+    }
+    default:
+      return false;
+  }
+}
+
+void LobbyHUDButton::Show(float duration) {
+  if (std::exchange(isShowed_, true)) return;
+  TryInitUI();
+  if (CheckTutorial()) {
+    for (const Ref<Image>& image : Images) {
+      AppCommonUtils::SetAlpha(image, 1);
+      if (image && &image->Object() != &Object()) image->Object().SetActive(true);
+    }
+    for (const Ref<Text>& text : Texts) AppCommonUtils::SetAlpha(*text, 1);
+    return;
+  }
+  Tweener.Kill();
+  Object().SetLocalPosition({InitPos().x, InitPos().y, Object().LocalPosition().z});
+  for (const Ref<Image>& image : Images) AppCommonUtils::Fade(image, true, duration);
+  for (const Ref<Text>& text : Texts) AppCommonUtils::Fade(text, true, duration);
+}
+
+void LobbyHUDButton::Hide(Vector2 pos, float duration) {
+  if (!std::exchange(isShowed_, false)) return;
+  TryInitUI();
+  Tweener.Kill();
+  Tweener = MoveLocalTo(Object(), {pos.x, pos.y, Object().LocalPosition().z}, duration);
+  for (const Ref<Image>& image : Images) AppCommonUtils::Fade(image, false, duration);
+  for (const Ref<Text>& text : Texts) AppCommonUtils::Fade(text, false, duration);
+}
+
+}  // namespace Vestra

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "merge/guide/content_possible.h"
+#include "platform/container/need.h"
+#include "platform/motion/tween.h"
+#include "platform/object/enum.h"
+#include "platform/object/scene_object.h"
+#include "platform/ui/image.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/text.h"
+
+namespace Vestra {
+
+ENUM(LobbyHideType, Right, Left);
+ENUM(LobbyBtnType, Default, SelectShow);  // which of them Show shows
+ENUM(LobbyBtnTutorialType, None, Friends, EventBtn, MailBox, StarterPack, MissionGameBtn, Interface, Guild,
+     CrossPromotion, Book);
+
+struct ILobbyHUDButtonTutorial {
+  virtual bool CantEnable() = 0;  // the feature behind the button cannot be used now
+};
+
+// For buttons that come and go: the column closes the gap, and the others learn where they rest now.
+struct ILobbyHUDButtonLayout {
+  virtual void LayoutUpdate() = 0;
+  virtual void TrySetObject() = 0;
+  virtual void SetObject(bool onOff) = 0;
+};
+
+// A button at the edge of the lobby. It slides off to its side when something covers the lobby.
+class LobbyHUDButton : public platform::Component {
+ public:
+  static void Describe(platform::Description<LobbyHUDButton>);
+
+  virtual void Show(float duration);
+  virtual void Hide(platform::Vector2 pos, float duration);
+  virtual void TryInitUI();
+
+  void UpdateInitPos();  // it rests where it stands now
+  bool CheckTutorial();  // its feature is not open yet
+  void SetButtons();
+
+  bool IsShowed() const { return isShowed_; }
+  platform::Vector2 InitPos();  // where it rests while it is shown
+  LobbyHideType HideType() const { return hideType; }
+  LobbyBtnType GetLobbyBtnType() const { return lobbyBtnType; }
+  LobbyBtnTutorialType GetLobbyBtnTutorialType() const { return lobbyBtnTutorialType; }
+  float Width() const { return RectTransform->Width(); }
+
+ private:
+  void OnInjected() override { RectTransform = Object().Find<platform::RectTransform>(); }
+
+  platform::Ref<platform::RectTransform> RectTransform;
+  bool isShowed_ = true;
+  platform::Tween Tweener;
+  std::optional<platform::Vector2> initPos_;
+  LobbyHideType hideType{};
+  LobbyBtnType lobbyBtnType{};
+  LobbyBtnTutorialType lobbyBtnTutorialType{};
+  std::vector<platform::Ref<platform::Image>> Images;
+  std::vector<platform::Ref<platform::Text>> Texts;
+  platform::NeedIfAny<IContentPossible> _contentPossible;
+};
+
+}  // namespace Vestra

@@ -1,0 +1,24 @@
+#include "ui/screens/screen_controller.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+void ScreenController::Transition(Vestra::ScreenState screen, Callback<> action) {
+  if (screen == _screenState.Get()) return action();
+  TransitionForce(screen, std::move(action));
+}
+
+void ScreenController::TransitionForce(Vestra::ScreenState screen, Callback<> action) {
+  transition_->TransitionScreen(screen, {this, [this, screen, action = std::move(action)] {
+                                           action();
+                                           _screenState.Set(screen);
+                                         }});
+}
+
+Task<> ScreenController::WaitUntilScreen(Vestra::ScreenState state) {
+  const auto tied = co_await EndWith(Ptr<Counted>(_sceneDisposable));
+  co_await NextOf(_screenState.Values().Filter([state](Vestra::ScreenState now) { return now == state; }));
+}
+
+}  // namespace Vestra
