@@ -1,6 +1,6 @@
 #pragma once
 
-#include "city/economy/award_type.h"
+#include "city/config/resource.h"
 #include "platform/stream/event.h"
 #include "platform/stream/property.h"
 

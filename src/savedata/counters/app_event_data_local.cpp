@@ -1,0 +1,180 @@
+#include "savedata/counters/app_event_data_local.h"
+
+#include <algorithm>
+
+#include "platform/object/described.h"
+#include "savedata/document/user_data.h"
+#include "savedata/events/quest_local.h"
+#include "savedata/tables/data_item.h"
+#include "scene/game_time.h"
+
+namespace Vestra {
+
+using namespace platform;
+using AnalyticsController::LobbyHUDButtonCategory;
+using AnalyticsController::MissiongameButtonCategory;
+using AppUtils::GetGameTime;
+
+DESCRIBE(AppEventDataLocal) {
+  FIELDS(LobbyRewardAdsTime, LobbyRewardAds_ExposeCount, LobbyRewardAds_ClickCount, EnergyConsumeTime);
+  FIELDS(EnergyConsumeCount, ConnectCountData, YesterdayConnectCount, MissionGameDailyData, LobbyDailyData);
+  FIELDS(ShopVisitDailyCount, ShopVisitWeeklyCount, PlayTimeSec, ItemGeneratedTime, ItemGeneratedCount);
+  FIELDS(ItemMergedTime, ItemMergedWebCount, ItemMergedCount, FirstProgress, AppEventSumValues);
+}
+
+namespace {
+
+constexpr double minutesOfBatch = 2;
+
+bool IsBatchDue(DateTime last) { return (GetGameTime() - last).TotalMinutes() >= minutesOfBatch; }
+
+// The early statistics are about players who have just begun.
+bool IsEarly() {
+  const auto save = UserData::Instance;
+  return save && save->GetConnectedDays() <= 2 && save->Quest->Completed.Size() < 31;
+}
+
+std::string ChainOf(ItemType type) { return ToText(DataItem::GetCategory(type)); }
+
+}  // namespace
+
+std::int64_t AppEventDataLocal::GetCount(const std::string& eventKey) {
+  const std::int64_t count = GetCountOnly(eventKey) + 1;
+  AppEventSumValues.Set(eventKey, count);
+  return count;
+}
+
+std::int64_t AppEventDataLocal::GetCountOnly(const std::string& eventKey) const {
+  const std::int64_t* count = AppEventSumValues.Find(eventKey);
+  return count ? *count : 0;
+}
+
+void AppEventDataLocal::LobbyRewardAds_AddExposeCount() {
+  if (IsNewDay(LobbyRewardAdsTime)) {
+    LobbyRewardAds_ExposeCount = 0;
+    LobbyRewardAds_ClickCount = 0;
+    LobbyRewardAdsTime = GetGameTime();
+  }
+  ++LobbyRewardAds_ExposeCount;
+}
+
+// --- Energy
+
+void AppEventDataLocal::AddEnergyConsumeCount(MergeBoardIdent board, int value) {
+  EnergyConsumeCount[board] += value;
+  if (IsBatchDue(EnergyConsumeTime)) SendEnergyConsumeCountForce();
+}
+
+void AppEventDataLocal::SendEnergyConsumeCountForce() {
+  EnergyConsumeTime = GetGameTime();
+  EnergyConsumeCount.clear();
+}
+
+int AppEventDataLocal::AddConnectDailyCount() {
+  if (ConnectCountData.IsNeedToChange()) YesterdayConnectCount = ConnectCountData.DailyCount;
+  return ConnectCountData.AddDailyCount();
+}
+
+// --- The boards
+
+void AppEventDataLocal::AddObjectMerged(const std::string& objectName, MergeBoardIdent board) {
+  TrySendMissionGameDailyData();
+  MissionGameDailyData.AddMergedData(objectName, ToText(board));
+}
+
+void AppEventDataLocal::AddObjectMoved(MergeBoardIdent board, bool toEmpty) {
+  TrySendMissionGameDailyData();
+  MissionGameDailyData.AddMovedData(ToText(board), toEmpty);
+}
+
+void AppEventDataLocal::AddObjectGenerated(const std::string& objectName, MergeBoardIdent board) {
+  TrySendMissionGameDailyData();
+  MissionGameDailyData.AddGeneratedData(objectName, ToText(board));
+}
+
+void AppEventDataLocal::TrySendMissionGameDailyData() {
+  if (MissionGameDailyData.TryChangeDay()) MissionGameDailyData.Clear();
+}
+
+// --- Buttons
+
+void AppEventDataLocal::AddLobbyDailyData(LobbyHUDButtonCategory category) {
+  TrySendLobbyDailyData();
+  ++LobbyDailyData.LobbyHUDButtonClicked[category];
+}
+
+void AppEventDataLocal::AddMissionGameDailyData(MissiongameButtonCategory category) {
+  constexpr int countedBagClicks = 55;
+  TrySendLobbyDailyData();
+  ++LobbyDailyData.MissionGameButtonClicked[category];
+  int& bagClicks = LobbyDailyData.InventoryClicked;
+  if (category == MissiongameButtonCategory::Inventory && bagClicks < countedBagClicks) ++bagClicks;
+}
+
+void AppEventDataLocal::TrySendLobbyDailyData() {
+  if (LobbyDailyData.TryChangeDay() || LobbyDailyData.TryChangeMin(minutesOfBatch)) LobbyDailyData.Clear();
+}
+
+// --- The shop, the first steps, the time of play
+
+void AppEventDataLocal::AddShopVisitCount() {
+  GetShopVisitDailyCount();
+  GetShopVisitWeeklyCount();
+  ShopVisitDailyCount->AddDailyCount();
+  ShopVisitWeeklyCount->AddWeeklyCount();
+}
+
+int AppEventDataLocal::GetShopVisitDailyCount() {
+  if (!ShopVisitDailyCount) ShopVisitDailyCount.emplace();
+  return ShopVisitDailyCount->GetDailyCount();
+}
+
+int AppEventDataLocal::GetShopVisitWeeklyCount() {
+  if (!ShopVisitWeeklyCount) ShopVisitWeeklyCount.emplace();
+  return ShopVisitWeeklyCount->GetWeeklyCount();
+}
+
+void AppEventDataLocal::AddFirstProgress(int step) {
+  if (!ContainsFirstProgress(step)) FirstProgress.Add(step);
+}
+
+void AppEventDataLocal::AddPlayTime(int duration) {
+  constexpr int longest = 6'000'000;
+  PlayTimeSec = static_cast<int>(std::min<std::int64_t>(std::int64_t{PlayTimeSec} + duration, longest));
+}
+
+// --- Early statistics: what is left over when a player is no beginner any more goes out once
+
+void AppEventDataLocal::AddItemGeneratedCount(ItemType itemType, int value) {
+  if (!IsEarly()) return TrySendItemGeneratedCount();
+  ItemGeneratedCount[ChainOf(itemType)] += value;
+  if (IsBatchDue(ItemGeneratedTime)) SendItemGeneratedCount();
+}
+
+void AppEventDataLocal::TrySendItemGeneratedCount() {
+  if (IsEarly() || !ItemGeneratedCount.empty()) SendItemGeneratedCount();
+}
+
+void AppEventDataLocal::SendItemGeneratedCount() {
+  ItemGeneratedTime = GetGameTime();
+  ItemGeneratedCount.clear();
+}
+
+void AppEventDataLocal::AddItemMergedCount(ItemType itemType, int value, int webCount) {
+  if (!IsEarly()) return TrySendItemMergedCount();
+  ItemMergedCount[ChainOf(itemType)] += value;
+  ItemMergedWebCount += webCount;
+  if (IsBatchDue(ItemMergedTime)) SendItemMergedCountForce();
+}
+
+void AppEventDataLocal::TrySendItemMergedCount() {
+  if (IsEarly() || !ItemMergedCount.empty()) SendItemMergedCountForce();
+}
+
+void AppEventDataLocal::SendItemMergedCountForce() {
+  ItemMergedTime = GetGameTime();
+  ItemMergedCount.clear();
+  ItemMergedWebCount = 0;
+}
+
+}  // namespace Vestra

@@ -1,0 +1,183 @@
+#include "savedata/document/user_data.h"
+
+#include "city/config/localization.h"
+#include "city/profile/merge_account.h"
+#include "core/constants/environment.h"
+#include "lobby/dialogues/dialogue_data_local.h"
+#include "merge/economy/energy_buff_local.h"
+#include "merge/economy/invalidate.h"
+#include "platform/data/terms.h"
+#include "platform/object/described.h"
+#include "platform/stream/broker.h"
+#include "savedata/board/merge_board_local.h"
+#include "savedata/counters/app_event_data_local.h"
+#include "savedata/events/event_data_local.h"
+#include "savedata/events/lobby_event_local.h"
+#include "savedata/events/lobby_object_data_local.h"
+#include "savedata/events/periodical_event_local.h"
+#include "savedata/events/quest_local.h"
+#include "savedata/events/quest_pass_rate_data_local.h"
+#include "savedata/events/season_pass_local.h"
+#include "savedata/garden/flower_board_quest_local.h"
+#include "savedata/garden/flower_garden_local.h"
+#include "savedata/player/guide_local.h"
+#include "savedata/player/map_data_local.h"
+#include "savedata/player/notification_local.h"
+#include "savedata/player/profile_data_local.h"
+#include "savedata/player/reward_history_local.h"
+#include "savedata/player/settings_local.h"
+#include "savedata/player/small_records.h"
+#include "savedata/shop/purchase_data_local.h"
+#include "savedata/shop/shop_local.h"
+#include "savedata/social/friends_data_local.h"
+#include "savedata/social/guild_local.h"
+#include "savedata/social/mail_data_local.h"
+#include "scene/game_time.h"
+
+namespace Vestra {
+
+using namespace platform;
+using Ostrel::AwardType;
+using Ostrel::IMergeAccount;
+
+DESCRIBE(UserData) {
+  FIELDS(AdditionalItemReward, GameVersion, DataVersion, Level, Exp, UDID, LastEnergyChargeTime, Inventory);
+  FIELDS(InventoryAmount, InventoryAmountStarterPack, InventoryAmountPeriodicalEvent, Quest, MergeQuestCompleted);
+  FIELDS(Shop, Tutorial, DateTimeSave, Guild, Settings, Notification, MapData, LastStep, AppEventData, InduceRating);
+  FIELDS(MailDataLocal, EventDataLocal, EnergyBoosterEndTime, EventCoin, MainBoardForceExpand, FriendsData);
+  FIELDS(ProfileData, FirstViewTime, DialogueData, PurchaseData, LobbyObjectData, RewardHistory, PiggyBankData);
+  FIELDS(PurchaseGroupDataLocal, PostProcessDataLocal, QuestCharactorLocal, TollwickData, CollectionItems);
+  FIELDS(CollectionCategories, ChangeableItems, FirstInstallVersion, IsFirstPlay, FirstAccessDate);
+  FIELDS(QuestPassRateDataLocal, DictBoardLocals, ItemSold, FlowerGardenLocal, FlowerBoardQuestLocal);
+  FIELDS(TimeSkipRewardAdLocal, LobbyEventLocal, SeasonPass, PeriodicalEventLocal, EnergyBuff, ProductBuff);
+  FIELDS(RegAppVersion);
+  FIELD(HelpshiftCount).Named("HSC");
+  FIELD(DeepLinkReward).Named("DLR");
+  BEFORE_WRITING(OnSerializing);
+  AFTER_READING(OnDeserialized);
+}
+
+UserData::UserData() = default;
+
+void UserData::OnSerializing() {
+  DateTimeSave = DateTime::Now();
+  DataVersion = CompatibleDataVersion;
+  GameVersion = GlobalVars::VersionNumber();
+}
+
+void UserData::OnDeserialized() {
+  DropEmpty(Inventory);
+  RepairBoards();
+  if (GameVersion == 0) GameVersion = GlobalVars::VersionNumber();
+  if (DataVersion == 0) DataVersion = CompatibleDataVersion;
+  if (DateTimeSave == DateTime()) DateTimeSave = DateTime::Now();
+  if (FirstInstallVersion == 0) FirstInstallVersion = GlobalVars::VersionNumber();
+  if (FirstAccessDate == DateTime()) FirstAccessDate = AppUtils::GetGameTime();
+  if (FirstInstallVersion != GameVersion && IsFirstPlay == 0) IsFirstPlay = 1;
+  if (RegAppVersion.empty()) RegAppVersion = GlobalVars::Version();
+  ShareLevel();
+}
+
+// A board without cells is as good as none: whoever needs it lays it out anew.
+void UserData::RepairBoards() {
+  std::vector<MergeBoardIdent> broken;
+  for (const auto& [ident, board] : DictBoardLocals) {
+    if (board->BoardItems.empty()) broken.push_back(ident);
+  }
+  for (const MergeBoardIdent ident : broken) DictBoardLocals.Remove(ident);
+  if (DictBoardLocals.Contains(MergeBoardIdent::Main)) return;
+  const auto board = MergeBoardLocal::DefaultBoard();
+  DictBoardLocals.Set(board->BoardIdent, Record(board));
+}
+
+void UserData::ShareLevel() {
+  const auto city = IMergeAccount::Instance;
+  if (!city) return;
+  Level = city->LevelValue();
+  Exp = city->LevelExp();
+}
+
+namespace {
+
+struct LiveSave final : Counted {
+  Ptr<UserData> data;
+};
+
+// Scenes come and go; code without a scene asks for the save too.
+void KeepLive(UserData& data) {
+  static Ref<LiveSave> live;
+  if (!live) {
+    const auto made = New<LiveSave>();
+    KeepWith(Process(), made);
+    live = made;
+  }
+  live->data = data;
+}
+
+}  // namespace
+
+void UserData::Init() {
+  Instance = *this;
+  KeepLive(*this);
+  if (!Settings->SelectedLanguage.empty()) Terms::SetLanguage(Settings->SelectedLanguage);
+  Ostrel::Localization::SyncMergeLanguage();
+  PurchaseData->CalcVip();
+  Publish(UserDataInitialized());
+  if (const auto city = IMergeAccount::Instance) {
+    city->OnCurrencyCountChanged().Add(this, &UserData::OnCurrencyCountChanged);
+  }
+}
+
+Task<> UserData::WaitUntilInstance() {
+  if (!Instance) co_await NextOf(Receive<UserDataInitialized>());
+}
+
+int UserData::GetConnectedDays() const { return static_cast<int>(AppUtils::GetFlooredDiffDays(FirstAccessDate)); }
+
+namespace {
+
+int CityCount(AwardType type) {
+  const auto city = IMergeAccount::Instance;
+  return city ? city->GetCurrencyCount(type) : 0;
+}
+
+void AddToCity(AwardType type, int delta) {
+  const auto city = IMergeAccount::Instance;
+  if (!city) Raise("the city's player is not known yet: {} {} can't be added", delta, NameOf(type));
+  city->AddResource(type, delta);
+  city->DoMerge(type, delta);
+}
+
+}  // namespace
+
+int UserData::GetGold() const { return CityCount(AwardType::money); }
+int UserData::GetJewel() const { return CityCount(AwardType::cash); }
+int UserData::GetEnergy() const { return CityCount(AwardType::energy); }
+
+void UserData::AddGold(int delta) {
+  if (delta != 0) AddToCity(AwardType::money, delta);
+}
+void UserData::AddJewel(int delta) {
+  if (delta != 0) AddToCity(AwardType::cash, delta);
+}
+void UserData::AddEnergy(int delta) {
+  if (delta != 0) AddToCity(AwardType::energy, delta);
+}
+void UserData::AddExp(int delta) { AddToCity(AwardType::experience, delta); }
+
+void UserData::OnCurrencyCountChanged(AwardType currencyType, int, int) {
+  switch (currencyType) {
+    case AwardType::money:
+      return Invalidate::Publish(Invalidate::TargetType::Gold);
+    case AwardType::experience:
+      return Invalidate::Publish(Invalidate::TargetType::Exp);
+    case AwardType::cash:
+      return Invalidate::Publish(Invalidate::TargetType::Jewel);
+    case AwardType::energy:
+      return Invalidate::Publish(Invalidate::TargetType::Energy);
+    default:
+      return;
+  }
+}
+
+}  // namespace Vestra

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <utility>
+
+#include "core/constants/merge_game.h"
+#include "platform/object/counted.h"
+
+namespace Vestra {
+
+class UserData;
+
+// Which of two copies of the save is the newer one.
+namespace UserProfileAssistant {
+
+// At the start: the one to keep, and that it was decided.
+std::pair<platform::Ptr<UserData>, bool> LatestComparison(const platform::Ptr<UserData>& localData,
+                                                          const platform::Ptr<UserData>& serverData);
+int GetChangedInventoryAmount(const UserData& data);  // the bag, with the slots of the starter pack
+
+// After a while in the background: the copy in memory may stay in use.
+bool LocalIsLatest(const platform::Ptr<UserData>& a, const platform::Ptr<UserData>& b);
+
+bool RemoveBoard(UserData& data, MergeBoardIdent ident);  // never the main board
+
+}  // namespace UserProfileAssistant
+
+}  // namespace Vestra

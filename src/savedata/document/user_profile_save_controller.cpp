@@ -1,0 +1,128 @@
+#include "savedata/document/user_profile_save_controller.h"
+
+#include "core/codecs/json_util.h"
+#include "core/codecs/save_load_tool.h"
+#include "core/constants/environment.h"
+#include "core/helpers/debug.h"
+#include "platform/data/key_value_file.h"
+#include "platform/object/application.h"
+#include "platform/stream/timing.h"
+#include "savedata/document/user_data.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+constexpr std::string_view key = "UserData";
+constexpr std::string_view readableKey = "UserDataReadable";  // the latest save that could be read
+constexpr std::string_view damagedKey = "UserDataDamaged";    // the latest that could not: it may be mended
+constexpr float secondsOfAutoSave = 600;
+
+KeyValueFile& File() { return SaveFile(Defines::OBSCURED_SAVE_FILE); }
+
+}  // namespace
+
+UserProfileSaveController::UserProfileSaveController() { Instance = *this; }
+
+void UserProfileSaveController::Initialize() {
+  // Whoever hears of these must be done when he returns: the program may be stopped at once.
+  Application::OnPause().Add(this, [this](bool paused) {
+    if (paused) SaveOncePerFrame();
+  });
+  Application::OnFocus().Add(this, [this](bool focused) {
+    if (!focused) SaveOncePerFrame();
+  });
+  Application::OnQuit().Add(this, [this] { SaveOncePerFrame(); });
+  Every(secondsOfAutoSave, secondsOfAutoSave).Subscribe(this, [this] {
+    if (EnableAutoSave) Save(true);
+  });
+}
+
+void UserProfileSaveController::SaveOncePerFrame() {
+  if (std::exchange(savedInFrame_, FrameNumber()) != FrameNumber()) Save(true);
+}
+
+void UserProfileSaveController::Save(bool forced) { Save(*userData_, forced); }
+
+void UserProfileSaveController::Save(const UserData& userData, bool forced) {
+  Save(ObscuredUtils::SerializeObject(userData), forced);
+}
+
+void UserProfileSaveController::Save(std::string_view json, bool forced) {
+  if (forced) {
+    SaveLoadTool::SaveES3(key, json);
+  } else {
+    File().Set(key, json);
+  }
+}
+
+Ptr<UserData> UserProfileSaveController::Load(bool init) {
+  auto userData = LoadStored();
+  if (!init) return userData;
+  if (!userData) userData = InitUserData();
+  // A fault in here costs what was to be mended, never the start of the game.
+  Fence([&] { userData->OnDeserializedAdditional(); });
+  userData->Init();
+  userData->StartRestorePurchase();
+  return userData;
+}
+
+Ptr<UserData> UserProfileSaveController::LoadStored() {
+  if (!ExistSaveData()) return InitUserData();
+  const std::string stored = File().GetText(key);
+  if (auto userData = Load(stored)) {
+    File().Set(readableKey, stored);
+    return userData;
+  }
+  File().Set(damagedKey, stored);
+  File().Delete(key);
+  const std::string readable = File().GetText(readableKey);
+  if (readable.empty()) return nullptr;
+  auto userData = Load(readable);
+  if (userData) File().Set(key, readable);
+  return userData;
+}
+
+Ptr<UserData> UserProfileSaveController::Load(std::string_view json) {
+  try {
+    std::string text(json);
+    ObscuredUtils::ParseFakeValueToValue(text);
+    return ObscuredUtils::DeserializeObject<Ptr<UserData>>(text);
+  } catch (const std::exception& error) {
+    Debug::LogException();
+    Debug::LogErrorFormat("UserData Json Load Error : {}", error.what());
+    return nullptr;
+  }
+}
+
+Ptr<UserData> UserProfileSaveController::InitUserData() { return Load("{}"); }
+
+bool UserProfileSaveController::ExistSaveData() { return File().Has(key); }
+
+void UserProfileSaveController::ClearSave() {
+  File().Clear();
+  File().Flush();
+}
+
+void UserProfileSaveController::DeleteAll() {
+  Preferences().Clear();
+  Preferences().Flush();
+  ClearSave();
+}
+
+int UserProfileSaveController::GetSaveUserDataVersion() {
+  const std::string stored = File().GetText(key);
+  if (stored.empty()) return 0;
+  try {
+    const JsonObject save = JsonObject::Parse(stored);
+    const JsonValue* const version = save.Find("DataVersion");
+    return version ? FromJson<int>(version->ToJson()) : 0;
+  } catch (const std::exception&) {
+    Debug::LogErrorFormat("UserData(DataFormatVersion) Json Load Error : {}", stored);
+    return 0;
+  }
+}
+
+}  // namespace Vestra

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string>
+
+#include "platform/container/container.h"
+
+namespace Vestra {
+
+class UserData;
+
+// The device's copy of the save. It writes the live one when the program loses the player's attention, and every
+// ten minutes.
+class UserProfileSaveController final : public platform::Implements<platform::IInitialize> {
+ public:
+  static inline platform::Ref<UserProfileSaveController> Instance;  // the latest
+
+  UserProfileSaveController();
+  void Initialize() override;
+
+  bool EnableAutoSave = true;  // of the ten minutes; off in the background
+  // One that is not forced reaches the disk with the next that is.
+  void Save(bool forced);
+
+  static void Save(const UserData& userData, bool forced);
+  static void Save(std::string_view json, bool forced);
+
+  // Without a save there is a fresh one. One that can't be read is put aside, and the latest that could be read
+  // takes its place; none when there is no such. With init it becomes the live save, and there always is one.
+  static platform::Ptr<UserData> Load(bool init);
+  static platform::Ptr<UserData> Load(std::string_view json);  // none when it can't be read
+  static platform::Ptr<UserData> InitUserData();
+
+  static bool ExistSaveData();
+  static void ClearSave();  // with the player's identifiers
+  static void DeleteAll();  // and with the device's preferences
+  static int GetSaveUserDataVersion();  // 0 when there is none
+
+ private:
+  static platform::Ptr<UserData> LoadStored();
+  void SaveOncePerFrame();
+
+  platform::Need<UserData> userData_;
+  long savedInFrame_ = -1;
+};
+
+}  // namespace Vestra

@@ -1,0 +1,44 @@
+#include "savedata/document/user_profile_save_server_controller.h"
+
+#include "backend/cloud_save.h"
+#include "merge/board/board_messages.h"
+#include "platform/stream/broker.h"
+#include "platform/stream/timing.h"
+#include "savedata/board/merge_item_local.h"
+#include "savedata/document/identifiers.h"
+#include "savedata/document/user_data.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+UserProfileSaveServerController::UserProfileSaveServerController() { Instance = *this; }
+
+void UserProfileSaveServerController::Initialize() {
+  constexpr float secondsAfterRequest = 2;
+  if (UidController::Instance->EmptyId()) return;
+  const auto changes = ObservableUserDataChanged().Shared();
+  Merge(changes.OncePer(Interval), changes.AfterQuiet(Interval),
+        Stream<Nothing>(requests_).AfterQuiet(secondsAfterRequest))
+      .GatherPerFrame()
+      .Subscribe(this, [this] {
+        if (sending_) SendToServer();
+      });
+}
+
+void UserProfileSaveServerController::SendToServer() {
+  if (const auto cloud = ICloudSave::Instance) cloud->SaveUserData(userData_).OwnedBy(Process());
+}
+
+Stream<Nothing> UserProfileSaveServerController::ObservableUserDataChanged() const {
+  // Restoring a board at the start changes nothing.
+  const auto isNew = [](const ItemSpawn& spawn) { return spawn.spawnedFrom != ItemSpawn::SpawnedFrom::Exist; };
+  return Merge(std::vector<Stream<Nothing>>{
+                   userData_->Exp.Values().Signal(), userData_->Inventory.SizeChanges().Signal(),
+                   userData_->Level.Values().Signal(), Receive<ItemMove>().Signal(), Receive<ItemMerge>().Signal(),
+                   Receive<ItemRemove>().Signal(), Receive<ItemStackPush>().Signal(), Receive<ItemStackPop>().Signal(),
+                   Receive<ItemSpawn>().Filter(isNew).Signal()})
+      .GatherPerFrame();
+}
+
+}  // namespace Vestra

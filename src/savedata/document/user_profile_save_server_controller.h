@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/container/container.h"
+#include "platform/stream/stream.h"
+
+namespace Vestra {
+
+class UserData;
+
+// Keeps the cloud's copy of the save near the live one, with few uploads: at the first change after a quiet time,
+// when it is quiet again, and soon after somebody has asked.
+class UserProfileSaveServerController final
+    : public platform::Implements<platform::IInitialize, platform::IDispose> {
+ public:
+  static inline platform::Ref<UserProfileSaveServerController> Instance;  // the latest, until its scene ends
+  static constexpr float Interval = 300;                                  // seconds
+
+  UserProfileSaveServerController();
+  // Without a player's identifier there are no uploads, also when it comes later.
+  void Initialize() override;
+  void Dispose() override { Instance = nullptr; }
+
+  void RequestAsync() { requests_.Send({}); }
+  void SetState(bool async) { sending_ = async; }  // off: what happens meanwhile is not sent
+  void SendToServer();
+
+  // The save has changed, at most once a frame.
+  platform::Stream<platform::Nothing> ObservableUserDataChanged() const;
+
+ private:
+  platform::Need<UserData> userData_;
+  platform::Subject<platform::Nothing> requests_;
+  bool sending_ = true;
+};
+
+}  // namespace Vestra

@@ -1,0 +1,52 @@
+#include "savedata/shop/purchase_data_local.h"
+
+#include "core/collections/sequences.h"
+#include "platform/data/json.h"
+#include "savedata/tables/data_shop.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+DESCRIBE(PurchaseDataLocal) {
+  FIELD(Datas).Named("1");
+  FIELD(TotalPayCount);
+}
+DESCRIBE(PurchaseDataLocal::Purchase) { FIELDS(ProductID, Date); }
+DESCRIBE(PurchaseGroupDataLocal) { FIELDS(maxPurchasedPriceDaily); }
+
+namespace {
+
+// From how many dollars on a player has each grade.
+using VipGrades = OrderedMap<VIPType, float>;
+
+const VipGrades& Grades() {
+  constexpr std::string_view file = "vip_grades.json";
+  static const VipGrades grades = [] {
+    const auto text = ReadContent(file);
+    return text ? FromJson<VipGrades>(*text, {.file = file}) : VipGrades();
+  }();
+  return grades;
+}
+
+}  // namespace
+
+VIPType PurchaseDataLocal::VIPTotalAmount() const {
+  VIPType reached = VIPType::None;
+  for (const auto& [grade, dollars] : Grades()) {
+    if (totalUSD_ >= dollars) reached = std::max(reached, grade);
+  }
+  return reached;
+}
+
+void PurchaseDataLocal::Add(std::string productId, DateTime date) {
+  if (!productId.empty()) AddIfNotContained(Datas, {std::move(productId), date});
+}
+
+void PurchaseDataLocal::CalcVip() {
+  std::vector<std::string> products;
+  for (const Purchase& purchase : Datas) products.push_back(purchase.ProductID);
+  totalUSD_ = ShopInAppData::TotalUSD(products);
+}
+
+}  // namespace Vestra

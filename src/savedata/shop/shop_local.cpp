@@ -1,0 +1,300 @@
+#include "savedata/shop/shop_local.h"
+
+#include "city/profile/merge_account.h"
+#include "core/collections/sequences.h"
+#include "platform/object/described.h"
+#include "savedata/document/user_data.h"
+#include "savedata/tables/data_shop.h"
+#include "scene/game_log.h"
+#include "scene/game_time.h"
+
+namespace Vestra {
+
+using namespace platform;
+using AppUtils::GetGameTime;
+
+DESCRIBE(ShopLocal) {
+  FIELDS(RedDotTime, PayCount, LastPayItem, LastPayTime, LastPayJewel, LastPayCoin, IsFirstOpenExpandBoard);
+  FIELDS(UsdSpentDataLocal, JewelSpentDataLocal, ShopItems, Board, RepeatItems, MultipleRewardItems);
+  FIELDS(ShopStepProgresses, IsPayUser, ShopAdvancedOpen, GuildPackageItems);
+}
+
+namespace {
+
+BaseShopData EntryOf(std::string_view key) {
+  auto entry = DataShop::GetData(key);
+  if (!entry) {
+    AppUtils::Error(Format("BaseShopData is null {}", key));
+    Raise("the shop has no entry {}", key);
+  }
+  return std::move(*entry);
+}
+
+// The sale of a board: the same answer for all that is counted there.
+bool IsBoardTab(const std::string& tab) {
+  return (tab.contains("EventSale") && tab != DataShop::EventSale) || Contains(DataShop::FlashSaleTabKeys(), tab);
+}
+bool IsLimitedTimeTab(const std::string& tab) { return Contains(DataShop::LimitedTimeTabKeys(), tab); }
+
+DateTime LatestPurchaseOf(const ShopItemLocal& item) { return DateTime(item.LatestPurchase, DateKind::Local); }
+
+}  // namespace
+
+// --- Collections
+
+Record<ShopItemBoardCollection> ShopLocal::GetBoard(MergeBoardIdent board) {
+  if (!Board.contains(board)) Board[board] = Record(New<ShopItemBoardCollection>(board));
+  return Board[board];
+}
+
+void ShopLocal::AddShopItem(MergeBoardIdent board, const std::string& shopKey, std::string itemKey,
+                            Currencies currencyType) {
+  GetBoard(board)->Items[shopKey] =
+      Record(New<ShopItemBoardLocal>(board, shopKey, std::move(itemKey), currencyType));
+}
+
+Ref<ShopItemBoardLocal> ShopLocal::GetShopItem(MergeBoardIdent board, std::string_view key) const {
+  const auto collection = Find(Board, board);
+  return collection ? Find(collection->Items, key) : nullptr;
+}
+
+bool ShopLocal::IsReceivedMultipleRewards(std::string_view shopTabID) const {
+  const auto item = Find(MultipleRewardItems, shopTabID);
+  return item && item->ReceiveCount > 0;
+}
+
+// --- Purchases
+
+Ref<ShopItemLocal> ShopLocal::FindItem(const BaseShopData& entry) {
+  if (IsBoardTab(entry.TabID)) return GetShopItem(DataShop::GetBoardType(entry.TabID), entry.Key);
+  if (IsLimitedTimeTab(entry.TabID)) {
+    const auto offers = GetRepeatItems(entry.TabID);
+    if (!offers->Item) offers->SetItem(entry.Key);
+    const auto& meanwhile = offers->CoolTimeItem;
+    const bool isMeanwhile = meanwhile && meanwhile->ShopKey == entry.Key && offers->CheckCooltime();
+    return isMeanwhile ? meanwhile : offers->Item;
+  }
+  const auto collection = Find(ShopItems, entry.TabID);
+  return collection ? Find(collection->Items, entry.Key) : nullptr;
+}
+
+// A slot of a board is only there once a good was drawn for it.
+Ref<ShopItemLocal> ShopLocal::FindOrAddItem(const BaseShopData& entry, int count) {
+  if (const auto item = FindItem(entry)) return item;
+  if (IsBoardTab(entry.TabID)) {
+    AppUtils::Error(Format("No {} on board of type {}!", entry.Key, ToText(DataShop::GetBoardType(entry.TabID))));
+    return {};
+  }
+  auto& item = GetDailyItems(entry.TabID)->Items[entry.Key];
+  item = Record(New<ShopItemDailyLocal>(entry.Key, count));
+  return Ref<ShopItemDailyLocal>(item);
+}
+
+Ref<ShopItemLocal> ShopLocal::GetShopItemLocal(std::string_view key) { return FindItem(EntryOf(key)); }
+
+int ShopLocal::GetPurchaseCount(std::string_view key) {
+  const auto item = GetShopItemLocal(key);
+  return item ? item->PurchaseCount.Get() : 0;
+}
+
+bool ShopLocal::HasBought(std::string_view key) { return DataShop::GetData(key) && GetPurchaseCount(key) >= 1; }
+
+void ShopLocal::AddPurchaseCount(std::string_view key) {
+  const BaseShopData entry = EntryOf(key);
+  const auto item = FindOrAddItem(entry, 0);
+  if (!item) return;
+  item->PurchaseCount.Set(item->PurchaseCount.Get() + 1);
+  item->LatestPurchase = GetGameTime().Ticks();
+  if (entry.LimitedInfo_PurchaseCount >= 1) item->AddLimitedPurchaseCount(1);
+}
+
+void ShopLocal::SetPurchaseCount(std::string_view key, int count) {
+  if (const auto item = FindOrAddItem(EntryOf(key), count)) item->PurchaseCount.Set(count);
+}
+
+void ShopLocal::SetLimitedPurchaseCount(std::string_view key, int count) {
+  if (const auto item = FindOrAddItem(EntryOf(key), count)) item->SetLimitedPurchaseCount(count);
+}
+
+bool ShopLocal::CheckLimitedPurchase(std::string_view key, int coolTimeHours) {
+  const BaseShopData entry = EntryOf(key);
+  const auto item = FindItem(entry);
+  if (!item) return false;
+  const double hours = (GetGameTime() - LatestPurchaseOf(*item)).TotalHours();
+  const int limit = entry.LimitedInfo_PurchaseCount;
+  const bool isCool = coolTimeHours >= 1 && hours >= coolTimeHours;
+  if (isCool && limit >= 1 && item->LimitedPurchaseCount.Get() >= limit) item->ResetLimitedPurchaseCount();
+  const bool isSoldOut = limit >= 1 ? item->LimitedPurchaseCount.Get() >= limit : item->PurchaseCount.Get() > 0;
+  return isSoldOut && (coolTimeHours == 0 || hours < coolTimeHours);
+}
+
+bool ShopLocal::CheckLimitedPurchaseOutOfStock(std::string_view key, int coolTimeHours) {
+  return coolTimeHours == 0 && CheckLimitedPurchase(key, coolTimeHours);
+}
+
+bool ShopLocal::IsInForce(std::string_view key) { return CheckLimitedPurchase(key, EntryOf(key).LimitedInfo_Cooltime); }
+
+DateTime ShopLocal::GetEnergyBoosterExpiredTime() {
+  const BaseShopData entry = EntryOf("EnergyBooster_0");
+  const auto item = FindItem(entry);
+  if (!item || item->PurchaseCount.Get() < 1) return {};
+  return LatestPurchaseOf(*item) + TimeSpan::Hours(entry.LimitedInfo_Cooltime);
+}
+
+bool ShopLocal::CheckWeeklyPurchase(std::string_view key) {
+  const BaseShopData entry = EntryOf(key);
+  const auto item = FindItem(entry);
+  if (!item) return true;
+  if (AppUtils::GetFlooredTime_Week(LatestPurchaseOf(*item)) != AppUtils::GetFlooredGameTime_Week()) {
+    item->ResetPurchaseCount();
+  }
+  return item->PurchaseCount.Get() < entry.PurchaseCount;
+}
+
+// --- Periods
+
+Ptr<ShopCollection> ShopLocal::CollectionOf(const std::string& tabID) {
+  if (IsBoardTab(tabID)) return Ptr<ShopItemBoardCollection>(GetBoard(DataShop::GetBoardType(tabID)));
+  if (IsLimitedTimeTab(tabID)) return Ptr<ShopItemRepeatCollection>(GetRepeatItems(tabID));
+  return Ptr<ShopItemDailyCollection>(GetDailyItems(tabID));
+}
+
+// An ordinary tab in which nothing was ever bought or set.
+bool ShopLocal::IsUntouched(const std::string& tabID) const {
+  return !IsBoardTab(tabID) && !IsLimitedTimeTab(tabID) && !ShopItems.contains(tabID);
+}
+
+void ShopLocal::SetEndTime(std::string_view key, DateTime endTime) { CollectionOf(EntryOf(key).TabID)->SetEndTime(endTime); }
+
+DateTime ShopLocal::GetEndTime(std::string_view key) {
+  const std::string tab = EntryOf(key).TabID;
+  return IsUntouched(tab) ? DateTime() : CollectionOf(tab)->End;
+}
+
+void ShopLocal::AddRefreshCount(const std::string& TabID, int value) { CollectionOf(TabID)->RefreshCount += value; }
+
+int ShopLocal::GetRefreshCount(const std::string& TabID) {
+  return IsUntouched(TabID) ? 0 : CollectionOf(TabID)->RefreshCount;
+}
+
+bool ShopLocal::CheckEventOpen(std::string_view) const { return false; }
+
+// --- Money
+
+bool ShopLocal::IsPayUser() const {
+  const auto city = Ostrel::IMergeAccount::Instance;
+  return city && city->IsPayer();
+}
+
+void ShopLocal::SetPayInfo(std::string shopKey) {
+  // From this version on purchases are counted; who had paid before stays uncounted.
+  constexpr int firstCountingVersion = 1026;
+  const UserData& save = *UserData::Instance;
+  if (IsPayUser() && PayCount == 0 && save.FirstInstallVersion < firstCountingVersion) return;
+  LastPayItem = std::move(shopKey);
+  ++PayCount;
+  LastPayTime = GetGameTime();
+  LastPayJewel = save.GetJewel();
+  LastPayCoin = save.GetGold();
+}
+
+USDSpentDataLocal& ShopLocal::GetUSDSpentData() {
+  if (!UsdSpentDataLocal) UsdSpentDataLocal.emplace();
+  return *UsdSpentDataLocal;
+}
+
+JewelSpentDataLocal& ShopLocal::GetJewelSpentData() {
+  if (!JewelSpentDataLocal) JewelSpentDataLocal.emplace();
+  return *JewelSpentDataLocal;
+}
+
+// --- Offers that open by themselves
+
+std::vector<std::string> ShopLocal::GetAdvancedAppearedKeys() const {
+  std::vector<std::string> keys;
+  for (const auto& [key, offer] : ShopAdvancedOpen) {
+    if (offer->ExpiredTime > GetGameTime()) keys.push_back(key);
+  }
+  return keys;
+}
+
+void ShopLocal::SetAdvancedExpiredDate(const std::string& key, DateTime date, int conditionIdx) {
+  ShopAdvancedOpen[key]->SetExpiredTime(date, conditionIdx);
+}
+
+void ShopLocal::SetJustAdvancedExpiredDate(std::string_view key, DateTime date) {
+  if (const auto offer = Find(ShopAdvancedOpen, key)) offer->SetExpiredTime(date);
+}
+
+void ShopLocal::SetAdvancedPurchase(const std::string& key, DateTime date) { ShopAdvancedOpen[key]->SetPurchased(date); }
+
+DateTime ShopLocal::GetAdvancedExpiredDate(std::string_view key) const {
+  const auto offer = Find(ShopAdvancedOpen, key);
+  return offer ? offer->ExpiredTime : DateTime();
+}
+
+DateTime ShopLocal::GetAdvancedShowDate(std::string_view key) const {
+  const auto offer = Find(ShopAdvancedOpen, key);
+  return offer ? offer->PopupViewTime : DateTime();
+}
+
+std::optional<std::vector<int>> ShopLocal::GetAdvancedAppearConditionIndexes(std::string_view key) const {
+  const auto offer = Find(ShopAdvancedOpen, key);
+  return offer ? offer->AppearIndexes : std::vector<int>();
+}
+
+int ShopLocal::GetAdvancedAppearedCount(std::string_view key) const {
+  const auto offer = Find(ShopAdvancedOpen, key);
+  return offer ? offer->AppearedCount : 0;
+}
+
+void ShopLocal::AddAdvancedAppearedCount(const std::string& key, int index) {
+  const auto offer = ShopAdvancedOpen[key];
+  offer->AddAppearedCount();
+  offer->AddAppearedIndex(index);
+}
+
+// --- Packs of several steps
+
+Record<ShopStepProgress> ShopLocal::GetStepProgressData(std::string_view key) const {
+  const auto entry = DataShop::GetData(key);
+  if (!entry) return {};
+  const auto found = ShopStepProgresses.find(entry->TabID);
+  return found == ShopStepProgresses.end() ? Record<ShopStepProgress>() : found->second;
+}
+
+int ShopLocal::GetStepProgress(std::string_view key) const { return GetStepProgressData(key)->Progress; }
+DateTime ShopLocal::GetStepProgressUpdateTime(std::string_view key) const { return GetStepProgressData(key)->UpdateTime; }
+DateTime ShopLocal::GetStepProgressExpiredTime(std::string_view key) const {
+  return GetStepProgressData(key)->ExpiredTime;
+}
+
+void ShopLocal::AddStepProgress(std::string_view key) {
+  const auto entry = DataShop::GetData(key);
+  if (!entry) return;
+  ShopStepProgresses[entry->TabID]->AddReceiveCount();
+  SetStepProgressExpiredTime(key, {});
+}
+
+void ShopLocal::SetStepProgressExpiredTime(std::string_view key, DateTime date) {
+  if (const auto entry = DataShop::GetData(key)) ShopStepProgresses[entry->TabID]->SetExpiredTime(date);
+}
+
+// --- Packs of the guild
+
+void ShopLocal::SetGuildPackageDatas(const std::vector<std::string>& list) {
+  GuildPackageItems.clear();
+  for (const std::string& key : list) GuildPackageItems[key] = {};
+}
+
+std::vector<std::string> ShopLocal::GetGuildPackageList() const {
+  std::vector<std::string> keys;
+  for (const auto& [key, item] : GuildPackageItems) keys.push_back(key);
+  return keys;
+}
+
+DateTime ShopLocal::GetGuildPackageSettingTime() const {
+  return GuildPackageItems.empty() ? DateTime() : GuildPackageItems.begin()->second->SettingTime;
+}
+
+}  // namespace Vestra
