@@ -27,8 +27,10 @@
 #include "savedata/player/reward_history_local.h"
 #include "savedata/player/settings_local.h"
 #include "savedata/player/small_records.h"
+#include "savedata/shop/piggy_bank_data_local.h"
 #include "savedata/shop/purchase_data_local.h"
 #include "savedata/shop/shop_local.h"
+#include "savedata/shop/time_skip_reward_ad_local.h"
 #include "savedata/social/friends_data_local.h"
 #include "savedata/social/guild_local.h"
 #include "savedata/social/mail_data_local.h"
@@ -42,10 +44,13 @@ using Ostrel::IMergeAccount;
 
 DESCRIBE(UserData) {
   FIELDS(AdditionalItemReward, GameVersion, DataVersion, Level, Exp, UDID, LastEnergyChargeTime, Inventory);
-  FIELDS(InventoryAmount, InventoryAmountStarterPack, InventoryAmountPeriodicalEvent, Quest, MergeQuestCompleted);
-  FIELDS(Shop, Tutorial, DateTimeSave, Guild, Settings, Notification, MapData, LastStep, AppEventData, InduceRating);
+  FIELDS(InventoryAmount, InventoryAmountStarterPack, InventoryAmountPeriodicalEvent, Quest,
+         MergeQuestCompleted);
+  FIELDS(Shop, Tutorial, DateTimeSave, Guild, Settings, Notification, MapData, LastStep, AppEventData,
+         InduceRating);
   FIELDS(MailDataLocal, EventDataLocal, EnergyBoosterEndTime, EventCoin, MainBoardForceExpand, FriendsData);
-  FIELDS(ProfileData, FirstViewTime, DialogueData, PurchaseData, LobbyObjectData, RewardHistory, PiggyBankData);
+  FIELDS(ProfileData, FirstViewTime, DialogueData, PurchaseData, LobbyObjectData, RewardHistory,
+         PiggyBankData);
   FIELDS(PurchaseGroupDataLocal, PostProcessDataLocal, QuestCharactorLocal, TollwickData, CollectionItems);
   FIELDS(CollectionCategories, ChangeableItems, FirstInstallVersion, IsFirstPlay, FirstAccessDate);
   FIELDS(QuestPassRateDataLocal, DictBoardLocals, ItemSold, FlowerGardenLocal, FlowerBoardQuestLocal);
@@ -132,7 +137,9 @@ Task<> UserData::WaitUntilInstance() {
   if (!Instance) co_await NextOf(Receive<UserDataInitialized>());
 }
 
-int UserData::GetConnectedDays() const { return static_cast<int>(AppUtils::GetFlooredDiffDays(FirstAccessDate)); }
+int UserData::GetConnectedDays() const {
+  return static_cast<int>(AppUtils::GetFlooredDiffDays(FirstAccessDate));
+}
 
 namespace {
 

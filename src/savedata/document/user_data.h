@@ -88,7 +88,8 @@ class UserData final : public platform::Counted {
   Record<EventDataLocal> EventDataLocal;
   platform::Property<platform::DateTime> EnergyBoosterEndTime;
   ObscuredIntReactiveProperty EventCoin;
-  platform::Property<std::optional<int>> MainBoardForceExpand;  // 1: the board is large without being bought so
+  platform::Property<std::optional<int>>
+      MainBoardForceExpand;  // 1: the board is large without being bought so
   Record<FriendsDataLocal> FriendsData;
   Record<ProfileDataLocal> ProfileData;
   platform::ReactiveMap<std::string, platform::DateTime> FirstViewTime;  // of views and offers
@@ -119,7 +120,7 @@ class UserData final : public platform::Counted {
   Record<EnergyBuffLocal> EnergyBuff;
   Record<ProductBuffLocal> ProductBuff;
   std::string RegAppVersion;
-  int HelpshiftCount = 0;  // conversations with the customer support
+  int HelpshiftCount = 0;                              // conversations with the customer support
   platform::ReactiveList<std::string> DeepLinkReward;  // that were claimed
 
   // --- The live save. It stays until another one takes its place.

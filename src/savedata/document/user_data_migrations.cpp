@@ -5,6 +5,7 @@
 #include "savedata/events/quest_local.h"
 #include "savedata/player/map_data_local.h"
 #include "savedata/shop/shop_local.h"
+#include "scene/game_time.h"
 
 // What older programs wrote, brought up to date.
 namespace Vestra {
@@ -59,7 +60,7 @@ void UserData::KeepLemonHistory() {
 // The slots of the starter pack once counted among the others.
 void UserData::SeparateStarterPack() {
   constexpr int slots = 5;
-  if (InventoryAmountStarterPack.Get() != 0 || Shop->GetPurchaseCount("StarterPack_0") < 1) return;
+  if (InventoryAmountStarterPack.Get() != 0 || !Shop->HasBought("StarterPack_0")) return;
   InventoryAmountStarterPack.Set(slots);
   InventoryAmount.Set(InventoryAmount.Get() - slots);
 }

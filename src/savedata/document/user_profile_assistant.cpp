@@ -14,9 +14,11 @@ std::pair<Ptr<UserData>, bool> UserProfileAssistant::LatestComparison(const Ptr<
                                                                       const Ptr<UserData>& serverData) {
   const auto keep = [&](bool local) { return std::pair(local ? localData : serverData, true); };
   if (!serverData || !localData) return keep(!serverData);
-  const auto localQuests = localData->Quest->Completed.Size(), serverQuests = serverData->Quest->Completed.Size();
+  const auto localQuests = localData->Quest->Completed.Size(),
+             serverQuests = serverData->Quest->Completed.Size();
   if (localQuests != serverQuests) return keep(localQuests > serverQuests);
-  const int localBag = GetChangedInventoryAmount(*localData), serverBag = GetChangedInventoryAmount(*serverData);
+  const int localBag = GetChangedInventoryAmount(*localData),
+            serverBag = GetChangedInventoryAmount(*serverData);
   if (localBag != serverBag) return keep(localBag > serverBag);
   return keep(localData->DateTimeSave >= serverData->DateTimeSave);
 }

@@ -8,8 +8,8 @@ namespace Vestra {
 
 class UserData;
 
-// The device's copy of the save. It writes the live one when the program loses the player's attention, and every
-// ten minutes.
+// The device's copy of the save. It writes the live one when the program loses the player's attention, and
+// every ten minutes.
 class UserProfileSaveController final : public platform::Implements<platform::IInitialize> {
  public:
   static inline platform::Ref<UserProfileSaveController> Instance;  // the latest
@@ -24,15 +24,19 @@ class UserProfileSaveController final : public platform::Implements<platform::II
   static void Save(const UserData& userData, bool forced);
   static void Save(std::string_view json, bool forced);
 
-  // Without a save there is a fresh one. One that can't be read is put aside, and the latest that could be read
-  // takes its place; none when there is no such. With init it becomes the live save, and there always is one.
+  // Without a save there is a fresh one. One that can't be read is put aside, and the latest that could be
+  // read takes its place; none when there is no such. With init it becomes the live save, and there always is
+  // one.
   static platform::Ptr<UserData> Load(bool init);
   static platform::Ptr<UserData> Load(std::string_view json);  // none when it can't be read
+  static platform::Ptr<UserData> Load(const char* json) {
+    return Load(std::string_view(json));
+  }  // is no bool
   static platform::Ptr<UserData> InitUserData();
 
   static bool ExistSaveData();
-  static void ClearSave();  // with the player's identifiers
-  static void DeleteAll();  // and with the device's preferences
+  static void ClearSave();              // with the player's identifiers
+  static void DeleteAll();              // and with the device's preferences
   static int GetSaveUserDataVersion();  // 0 when there is none
 
  private:

@@ -32,11 +32,14 @@ void UserProfileSaveServerController::SendToServer() {
 
 Stream<Nothing> UserProfileSaveServerController::ObservableUserDataChanged() const {
   // Restoring a board at the start changes nothing.
-  const auto isNew = [](const ItemSpawn& spawn) { return spawn.spawnedFrom != ItemSpawn::SpawnedFrom::Exist; };
+  const auto isNew = [](const ItemSpawn& spawn) {
+    return spawn.spawnedFrom != ItemSpawn::SpawnedFrom::Exist;
+  };
   return Merge(std::vector<Stream<Nothing>>{
                    userData_->Exp.Values().Signal(), userData_->Inventory.SizeChanges().Signal(),
-                   userData_->Level.Values().Signal(), Receive<ItemMove>().Signal(), Receive<ItemMerge>().Signal(),
-                   Receive<ItemRemove>().Signal(), Receive<ItemStackPush>().Signal(), Receive<ItemStackPop>().Signal(),
+                   userData_->Level.Values().Signal(), Receive<ItemMove>().Signal(),
+                   Receive<ItemMerge>().Signal(), Receive<ItemRemove>().Signal(),
+                   Receive<ItemStackPush>().Signal(), Receive<ItemStackPop>().Signal(),
                    Receive<ItemSpawn>().Filter(isNew).Signal()})
       .GatherPerFrame();
 }

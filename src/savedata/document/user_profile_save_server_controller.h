@@ -7,8 +7,8 @@ namespace Vestra {
 
 class UserData;
 
-// Keeps the cloud's copy of the save near the live one, with few uploads: at the first change after a quiet time,
-// when it is quiet again, and soon after somebody has asked.
+// Keeps the cloud's copy of the save near the live one, with few uploads: at the first change after a quiet
+// time, when it is quiet again, and soon after somebody has asked.
 class UserProfileSaveServerController final
     : public platform::Implements<platform::IInitialize, platform::IDispose> {
  public:

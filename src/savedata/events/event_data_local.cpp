@@ -14,8 +14,10 @@ DESCRIBE(EventDataDetailLocal) {
   FIELDS(MaxLevel, ReachMaxLevel, PastCompleteCount, StartTime, EndTime, FinishedTime);
 }
 DESCRIBE(EventAppEventData) {
-  FIELDS(EventCoinAcquired, MergeCount, ProductionCount, SellObjCount, SellSourceObjCount, EventExpMaxProduced);
-  FIELDS(MainExpMaxProduced, EventExpAcquired, MainExpAcquired, MergeLevel4, MergeLevel5, MergeLevel6, MergeLevel7);
+  FIELDS(EventCoinAcquired, MergeCount, ProductionCount, SellObjCount, SellSourceObjCount,
+         EventExpMaxProduced);
+  FIELDS(MainExpMaxProduced, EventExpAcquired, MainExpAcquired, MergeLevel4, MergeLevel5, MergeLevel6,
+         MergeLevel7);
   FIELDS(MergeLevel8, MergeLevel9More);
 }
 DESCRIBE(ActivityEventData) { FIELDS(key, startTime, endTime); }
@@ -100,7 +102,9 @@ EventDataDetailLocal EventDataLocal::DetailOf(std::string_view eventKey) const {
 }
 
 int EventDataLocal::GetMaxLevel(std::string_view eventKey) const { return DetailOf(eventKey).MaxLevel; }
-int EventDataLocal::GetReachMaxLevel(std::string_view eventKey) const { return DetailOf(eventKey).ReachMaxLevel; }
+int EventDataLocal::GetReachMaxLevel(std::string_view eventKey) const {
+  return DetailOf(eventKey).ReachMaxLevel;
+}
 
 void EventDataLocal::SetMaxLevel(const std::string& eventKey, int level) {
   int& highest = DetailLocals[eventKey].MaxLevel;
@@ -129,7 +133,8 @@ bool EventDataLocal::CheckCustomKeyValue(std::string_view key, int value) const 
   return stored && *stored == value;
 }
 
-void EventDataLocal::TryAddActivityData(const std::string& key, DateTime start, DateTime end, std::string_view price) {
+void EventDataLocal::TryAddActivityData(const std::string& key, DateTime start, DateTime end,
+                                        std::string_view price) {
   auto& offers = ActivityEventData.EventActivityEventDic;
   const auto known = offers.find(key);
   if (known != offers.end() && known->second.endTime >= start) return;

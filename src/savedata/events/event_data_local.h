@@ -31,11 +31,13 @@ struct EventAppEventData {
   int ProductionCount = 0;
   int SellObjCount = 0;
   int SellSourceObjCount = 0;  // generators
-  int EventExpMaxProduced = 0;  // merges that make the best experience item of the event, or of the main board
+  int EventExpMaxProduced =
+      0;  // merges that make the best experience item of the event, or of the main board
   int MainExpMaxProduced = 0;
   int EventExpAcquired = 0;
   int MainExpAcquired = 0;
-  int MergeLevel4 = 0, MergeLevel5 = 0, MergeLevel6 = 0, MergeLevel7 = 0, MergeLevel8 = 0, MergeLevel9More = 0;
+  int MergeLevel4 = 0, MergeLevel5 = 0, MergeLevel6 = 0, MergeLevel7 = 0, MergeLevel8 = 0,
+      MergeLevel9More = 0;
 };
 
 // An offer that the player has seen.

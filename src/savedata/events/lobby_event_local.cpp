@@ -27,7 +27,8 @@ bool LobbyEventShopGroup::IsProgress() const { return AfterOpen() && GetGameTime
 
 // --- One event
 
-LobbyEventData::LobbyEventData(std::string eventKey) : EventKey(std::move(eventKey)), EventStartTime(GetGameTime()) {
+LobbyEventData::LobbyEventData(std::string eventKey)
+    : EventKey(std::move(eventKey)), EventStartTime(GetGameTime()) {
   StartPass();
 }
 
@@ -138,7 +139,8 @@ int PassStepOf(const std::string& eventKey, int points) {
 int LobbyEventData::GetRewardPassStep() const { return PassStepOf(EventKey, EventPoint.Get()); }
 
 ReadOnlyRxProperty<int> LobbyEventData::GetCurrentRewardStep() const {
-  return {GetRewardPassStep(), EventPoint.Changes().Map([key = EventKey](int points) { return PassStepOf(key, points); })};
+  return {GetRewardPassStep(),
+          EventPoint.Changes().Map([key = EventKey](int points) { return PassStepOf(key, points); })};
 }
 
 bool LobbyEventData::IsEventEnd() const { return EventEndTime != DateTime() && GetGameTime() > EventEndTime; }
@@ -255,7 +257,8 @@ std::optional<std::string> LobbyEventLocal::GetNextShopGroupKey(std::string_view
   return next < keys.size() ? std::optional(keys[next]) : std::nullopt;
 }
 
-Ref<LobbyEventShopGroup> LobbyEventLocal::GetShopGroupData(std::string_view eventKey, std::string_view groupKey) const {
+Ref<LobbyEventShopGroup> LobbyEventLocal::GetShopGroupData(std::string_view eventKey,
+                                                           std::string_view groupKey) const {
   const auto event = GetLobbyEventData(eventKey);
   return event && event->ShopGroups ? Find(*event->ShopGroups, groupKey) : nullptr;
 }
@@ -266,7 +269,8 @@ bool LobbyEventLocal::IsShopGroupOpened(std::string_view eventKey, std::string_v
 }
 
 void LobbyEventLocal::SetShopGroupOpened(const std::string& eventKey, std::string_view groupKey, int value) {
-  if (const auto group = GetShopGroupData(eventKey, groupKey)) group->OpenType = std::max(group->OpenType, value);
+  if (const auto group = GetShopGroupData(eventKey, groupKey))
+    group->OpenType = std::max(group->OpenType, value);
 }
 
 // --- The pass
@@ -279,7 +283,9 @@ bool LobbyEventLocal::IsPassVip(const std::string& eventKey) {
   return TryAddLobbyEventData(eventKey)->IsVip.Get().value_or(false);
 }
 
-void LobbyEventLocal::SetPassVip(const std::string& eventKey) { TryAddLobbyEventData(eventKey)->SetPassVip(); }
+void LobbyEventLocal::SetPassVip(const std::string& eventKey) {
+  TryAddLobbyEventData(eventKey)->SetPassVip();
+}
 
 bool LobbyEventLocal::CanGetPassReward(const std::string& eventKey, int step, bool isVip) {
   return TryAddLobbyEventData(eventKey)->CanGetRewardStep(step, isVip);

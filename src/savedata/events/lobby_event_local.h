@@ -53,7 +53,7 @@ class LobbyEventData final : public platform::Counted {
   platform::DateTime MultipleEndTime;  // of more points for an ad
   platform::DateTime EventEndTime;
   platform::ReactiveMap<std::string, LobbyEventShopData> LobbyEventShopDatas;  // by shop key
-  std::optional<std::vector<int>> GetReward;                                  // levels whose reward was taken
+  std::optional<std::vector<int>> GetReward;  // levels whose reward was taken
   std::optional<platform::OrderedMap<std::string, std::vector<int>>> GetRewardGroup;
   std::optional<platform::OrderedMap<std::string, Record<LobbyEventShopGroup>>> ShopGroups;
   // Of events with a pass. The others have none of these.
@@ -69,7 +69,8 @@ class LobbyEventData final : public platform::Counted {
   bool IsPurchased(std::string_view shopKey) const;
   // Keys of what was bought and is a decoration.
   std::vector<std::string> GetLobbyObjectShopDatas() const;
-  std::vector<std::string> GetLobbyObjectShopDatas(std::string_view eventKey, std::string_view groupKey) const;
+  std::vector<std::string> GetLobbyObjectShopDatas(std::string_view eventKey,
+                                                   std::string_view groupKey) const;
 
   bool IsGetReward(int level) const;
   void AddGetReward(int level);
@@ -127,7 +128,8 @@ class LobbyEventLocal final : public platform::Counted {
   void SetShopProgresses(const std::string& eventKey, Record<LobbyEventShopGroup> group);
   std::vector<std::string> GetShopGroupKeys(std::string_view eventKey) const;
   std::optional<std::string> GetNextShopGroupKey(std::string_view eventKey, std::string_view groupKey) const;
-  platform::Ref<LobbyEventShopGroup> GetShopGroupData(std::string_view eventKey, std::string_view groupKey) const;
+  platform::Ref<LobbyEventShopGroup> GetShopGroupData(std::string_view eventKey,
+                                                      std::string_view groupKey) const;
   bool IsShopGroupOpened(std::string_view eventKey, std::string_view groupKey) const;
   void SetShopGroupOpened(const std::string& eventKey, std::string_view groupKey, int value);
 

@@ -45,7 +45,9 @@ DataFlowerBoard::DataFlowerBoard(int questID)
   if (HasData() && RewardSeed() > 0) RewardItemType = FlowerBoardTaskDataUtils::GetRandomSeeds();
 }
 
-Ref<GDEFlowerBoardQuestData> DataFlowerBoard::GetData() const { return FlowerBoardTaskDataUtils::GetData(QuestID); }
+Ref<GDEFlowerBoardQuestData> DataFlowerBoard::GetData() const {
+  return FlowerBoardTaskDataUtils::GetData(QuestID);
+}
 
 ItemType DataFlowerBoard::NeedItemType() const {
   return EnumTool::Parse<ItemType>(GetData()->NeedItem, false).value_or(ItemType::None);
@@ -128,7 +130,8 @@ void FlowerBoardQuestLocal::SetOpenType(int value) {
 }
 
 int FlowerBoardQuestLocal::GetCurrentAdsQuests() const {
-  return static_cast<int>(std::ranges::count_if(Opened.Get(), [](const auto& order) { return order->isAdsCoolTime; }));
+  return static_cast<int>(
+      std::ranges::count_if(Opened.Get(), [](const auto& order) { return order->isAdsCoolTime; }));
 }
 
 int FlowerBoardQuestLocal::GetCurrentAdsQuests(int index) const {

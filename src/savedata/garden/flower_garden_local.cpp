@@ -46,11 +46,13 @@ Ref<GDEFlowerGardenShopItemQuestData> FlowerGardenShopQuestItemLocal::Data() con
 }
 
 FlowerGardenLocal::FlowerGardenLocal() {
-  for (const bool isOpen : {true, false, false}) Factories.push_back(FlowerGardenFactoryLocal::Create(isOpen));
+  for (const bool isOpen : {true, false, false})
+    Factories.push_back(FlowerGardenFactoryLocal::Create(isOpen));
 }
 
 int FlowerGardenLocal::GetOpenedFactoryCount() const {
-  return static_cast<int>(std::ranges::count_if(Factories, [](const auto& factory) { return factory->IsOpen.Get(); }));
+  return static_cast<int>(
+      std::ranges::count_if(Factories, [](const auto& factory) { return factory->IsOpen.Get(); }));
 }
 
 }  // namespace Vestra

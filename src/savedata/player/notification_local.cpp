@@ -51,14 +51,16 @@ NotificationItem::NotificationItem(LocalPushType type, DateTime time)
   }
 }
 
-NotificationItemSpecific::NotificationItemSpecific(ItemCategory itemCategory, std::int64_t itemID, DateTime time)
+NotificationItemSpecific::NotificationItemSpecific(ItemCategory itemCategory, std::int64_t itemID,
+                                                   DateTime time)
     : category(itemCategory), itemID(itemID) {
   titleText = AppUtils::I2Format("App_Name");
   showTime = time.Ticks();
   const std::string key = ToText(itemCategory);
   for (const GDEItemCategoryData& chain : GDEDataManager::GetAllItems<GDEItemCategoryData>()) {
     if (chain.Key != key) continue;
-    viewText = InBothLanguages(ItemText(chain, Terms::Language()), Format("{} + {} ", ItemText(chain, chinese), key));
+    viewText = InBothLanguages(ItemText(chain, Terms::Language()),
+                               Format("{} + {} ", ItemText(chain, chinese), key));
   }
 }
 

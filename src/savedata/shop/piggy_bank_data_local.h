@@ -27,7 +27,7 @@ class PiggyBankDataLocal final : public platform::Counted {
   platform::OrderedMap<std::string, Record<PiggyBankData>> PiggyBankDatas;
 
   platform::Ref<PiggyBankData> GetData(std::string_view key) const { return Find(PiggyBankDatas, key); }
-  int GetLevel(std::string_view key) const;        // of the bank in the same tab; -1 when there is none
+  int GetLevel(std::string_view key) const;         // of the bank in the same tab; -1 when there is none
   void SetData(const std::string& key, int level);  // an empty bank in place of the one in its tab
 
  private:

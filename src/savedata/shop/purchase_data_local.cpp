@@ -2,6 +2,7 @@
 
 #include "core/collections/sequences.h"
 #include "platform/data/json.h"
+#include "platform/object/ordered_map.h"
 #include "savedata/tables/data_shop.h"
 
 namespace Vestra {
@@ -22,7 +23,7 @@ using VipGrades = OrderedMap<VIPType, float>;
 
 const VipGrades& Grades() {
   constexpr std::string_view file = "vip_grades.json";
-  static const VipGrades grades = [] {
+  static const VipGrades grades = [&] {
     const auto text = ReadContent(file);
     return text ? FromJson<VipGrades>(*text, {.file = file}) : VipGrades();
   }();

@@ -19,7 +19,7 @@ class PurchaseDataLocal final : public platform::Counted {
   VIPType VIPTotalAmount() const;  // the grade that this total makes
 
   void Add(std::string productId, platform::DateTime date);  // each purchase once
-  void CalcVip();                                            // adds up what the shop's table says of their prices
+  void CalcVip();  // adds up what the shop's table says of their prices
 
  private:
   struct Purchase {

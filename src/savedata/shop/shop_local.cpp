@@ -32,11 +32,14 @@ BaseShopData EntryOf(std::string_view key) {
 
 // The sale of a board: the same answer for all that is counted there.
 bool IsBoardTab(const std::string& tab) {
-  return (tab.contains("EventSale") && tab != DataShop::EventSale) || Contains(DataShop::FlashSaleTabKeys(), tab);
+  return (tab.contains("EventSale") && tab != DataShop::EventSale) ||
+         Contains(DataShop::FlashSaleTabKeys(), tab);
 }
 bool IsLimitedTimeTab(const std::string& tab) { return Contains(DataShop::LimitedTimeTabKeys(), tab); }
 
-DateTime LatestPurchaseOf(const ShopItemLocal& item) { return DateTime(item.LatestPurchase, DateKind::Local); }
+DateTime LatestPurchaseOf(const ShopItemLocal& item) {
+  return DateTime(item.LatestPurchase, DateKind::Local);
+}
 
 }  // namespace
 
@@ -82,7 +85,8 @@ Ref<ShopItemLocal> ShopLocal::FindItem(const BaseShopData& entry) {
 Ref<ShopItemLocal> ShopLocal::FindOrAddItem(const BaseShopData& entry, int count) {
   if (const auto item = FindItem(entry)) return item;
   if (IsBoardTab(entry.TabID)) {
-    AppUtils::Error(Format("No {} on board of type {}!", entry.Key, ToText(DataShop::GetBoardType(entry.TabID))));
+    AppUtils::Error(
+        Format("No {} on board of type {}!", entry.Key, ToText(DataShop::GetBoardType(entry.TabID))));
     return {};
   }
   auto& item = GetDailyItems(entry.TabID)->Items[entry.Key];
@@ -97,7 +101,9 @@ int ShopLocal::GetPurchaseCount(std::string_view key) {
   return item ? item->PurchaseCount.Get() : 0;
 }
 
-bool ShopLocal::HasBought(std::string_view key) { return DataShop::GetData(key) && GetPurchaseCount(key) >= 1; }
+bool ShopLocal::HasBought(std::string_view key) {
+  return DataShop::GetData(key) && GetPurchaseCount(key) >= 1;
+}
 
 void ShopLocal::AddPurchaseCount(std::string_view key) {
   const BaseShopData entry = EntryOf(key);
@@ -124,7 +130,8 @@ bool ShopLocal::CheckLimitedPurchase(std::string_view key, int coolTimeHours) {
   const int limit = entry.LimitedInfo_PurchaseCount;
   const bool isCool = coolTimeHours >= 1 && hours >= coolTimeHours;
   if (isCool && limit >= 1 && item->LimitedPurchaseCount.Get() >= limit) item->ResetLimitedPurchaseCount();
-  const bool isSoldOut = limit >= 1 ? item->LimitedPurchaseCount.Get() >= limit : item->PurchaseCount.Get() > 0;
+  const bool isSoldOut =
+      limit >= 1 ? item->LimitedPurchaseCount.Get() >= limit : item->PurchaseCount.Get() > 0;
   return isSoldOut && (coolTimeHours == 0 || hours < coolTimeHours);
 }
 
@@ -132,7 +139,9 @@ bool ShopLocal::CheckLimitedPurchaseOutOfStock(std::string_view key, int coolTim
   return coolTimeHours == 0 && CheckLimitedPurchase(key, coolTimeHours);
 }
 
-bool ShopLocal::IsInForce(std::string_view key) { return CheckLimitedPurchase(key, EntryOf(key).LimitedInfo_Cooltime); }
+bool ShopLocal::IsInForce(std::string_view key) {
+  return CheckLimitedPurchase(key, EntryOf(key).LimitedInfo_Cooltime);
+}
 
 DateTime ShopLocal::GetEnergyBoosterExpiredTime() {
   const BaseShopData entry = EntryOf("EnergyBooster_0");
@@ -164,14 +173,18 @@ bool ShopLocal::IsUntouched(const std::string& tabID) const {
   return !IsBoardTab(tabID) && !IsLimitedTimeTab(tabID) && !ShopItems.contains(tabID);
 }
 
-void ShopLocal::SetEndTime(std::string_view key, DateTime endTime) { CollectionOf(EntryOf(key).TabID)->SetEndTime(endTime); }
+void ShopLocal::SetEndTime(std::string_view key, DateTime endTime) {
+  CollectionOf(EntryOf(key).TabID)->SetEndTime(endTime);
+}
 
 DateTime ShopLocal::GetEndTime(std::string_view key) {
   const std::string tab = EntryOf(key).TabID;
   return IsUntouched(tab) ? DateTime() : CollectionOf(tab)->End;
 }
 
-void ShopLocal::AddRefreshCount(const std::string& TabID, int value) { CollectionOf(TabID)->RefreshCount += value; }
+void ShopLocal::AddRefreshCount(const std::string& TabID, int value) {
+  CollectionOf(TabID)->RefreshCount += value;
+}
 
 int ShopLocal::GetRefreshCount(const std::string& TabID) {
   return IsUntouched(TabID) ? 0 : CollectionOf(TabID)->RefreshCount;
@@ -226,7 +239,9 @@ void ShopLocal::SetJustAdvancedExpiredDate(std::string_view key, DateTime date) 
   if (const auto offer = Find(ShopAdvancedOpen, key)) offer->SetExpiredTime(date);
 }
 
-void ShopLocal::SetAdvancedPurchase(const std::string& key, DateTime date) { ShopAdvancedOpen[key]->SetPurchased(date); }
+void ShopLocal::SetAdvancedPurchase(const std::string& key, DateTime date) {
+  ShopAdvancedOpen[key]->SetPurchased(date);
+}
 
 DateTime ShopLocal::GetAdvancedExpiredDate(std::string_view key) const {
   const auto offer = Find(ShopAdvancedOpen, key);
@@ -264,7 +279,9 @@ Record<ShopStepProgress> ShopLocal::GetStepProgressData(std::string_view key) co
 }
 
 int ShopLocal::GetStepProgress(std::string_view key) const { return GetStepProgressData(key)->Progress; }
-DateTime ShopLocal::GetStepProgressUpdateTime(std::string_view key) const { return GetStepProgressData(key)->UpdateTime; }
+DateTime ShopLocal::GetStepProgressUpdateTime(std::string_view key) const {
+  return GetStepProgressData(key)->UpdateTime;
+}
 DateTime ShopLocal::GetStepProgressExpiredTime(std::string_view key) const {
   return GetStepProgressData(key)->ExpiredTime;
 }

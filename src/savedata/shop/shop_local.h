@@ -7,8 +7,8 @@ namespace Vestra {
 
 struct BaseShopData;
 
-// All that the shop remembers. Entries are named by their shop keys; an operation on a key that the shop's table
-// lacks raises. An entry's tab tells where its purchases are counted.
+// All that the shop remembers. Entries are named by their shop keys; an operation on a key that the shop's
+// table lacks raises. An entry's tab tells where its purchases are counted.
 class ShopLocal final : public platform::Counted {
  public:
   static void Describe(platform::Description<ShopLocal>);
@@ -24,22 +24,28 @@ class ShopLocal final : public platform::Counted {
   std::optional<Vestra::JewelSpentDataLocal> JewelSpentDataLocal;
   platform::OrderedMap<std::string, Record<ShopItemDailyCollection>> ShopItems;  // by tab
   platform::OrderedMap<MergeBoardIdent, Record<ShopItemBoardCollection>> Board;
-  platform::OrderedMap<std::string, Record<ShopItemRepeatCollection>> RepeatItems;     // by tab
-  platform::OrderedMap<std::string, Record<ShopMultipleItem>> MultipleRewardItems;     // by tab
-  platform::OrderedMap<std::string, Record<ShopStepProgress>> ShopStepProgresses;      // by tab
-  bool IsPayUser() const;                                                              // has ever paid
+  platform::OrderedMap<std::string, Record<ShopItemRepeatCollection>> RepeatItems;       // by tab
+  platform::OrderedMap<std::string, Record<ShopMultipleItem>> MultipleRewardItems;       // by tab
+  platform::OrderedMap<std::string, Record<ShopStepProgress>> ShopStepProgresses;        // by tab
+  bool IsPayUser() const;                                                                // has ever paid
   platform::OrderedMap<std::string, Record<Vestra::ShopAdvancedOpen>> ShopAdvancedOpen;  // by offer
   platform::OrderedMap<std::string, Record<GuildPackageItem>> GuildPackageItems;         // by shop key
 
   // --- Collections, made when they are missing
   Record<ShopItemDailyCollection> GetDailyItems(const std::string& tabID) { return ShopItems[tabID]; }
   Record<ShopItemBoardCollection> GetBoard(MergeBoardIdent board);
-  void SetBoard(MergeBoardIdent board, Record<ShopItemBoardCollection> boardData) { Board[board] = boardData; }
-  void AddShopItem(MergeBoardIdent board, const std::string& shopKey, std::string itemKey, Currencies currencyType);
-  platform::Ref<ShopItemBoardLocal> GetShopItem(MergeBoardIdent board, std::string_view key) const;  // makes none
+  void SetBoard(MergeBoardIdent board, Record<ShopItemBoardCollection> boardData) {
+    Board[board] = boardData;
+  }
+  void AddShopItem(MergeBoardIdent board, const std::string& shopKey, std::string itemKey,
+                   Currencies currencyType);
+  platform::Ref<ShopItemBoardLocal> GetShopItem(MergeBoardIdent board,
+                                                std::string_view key) const;  // makes none
   Record<ShopItemRepeatCollection> GetRepeatItems(const std::string& tabID) { return RepeatItems[tabID]; }
   bool IsReceivedMultipleRewards(std::string_view shopTabID) const;
-  void AddReceivedMultipleItems(const std::string& shopTabID) { MultipleRewardItems[shopTabID]->AddReceiveCount(); }
+  void AddReceivedMultipleItems(const std::string& shopTabID) {
+    MultipleRewardItems[shopTabID]->AddReceiveCount();
+  }
 
   // --- Purchases
   int GetPurchaseCount(std::string_view key);
@@ -90,7 +96,8 @@ class ShopLocal final : public platform::Counted {
   int GetStepProgress(std::string_view key) const;
   platform::DateTime GetStepProgressUpdateTime(std::string_view key) const;
   platform::DateTime GetStepProgressExpiredTime(std::string_view key) const;
-  Record<Vestra::ShopStepProgress> GetStepProgressData(std::string_view key) const;  // not stored when it is new
+  Record<Vestra::ShopStepProgress> GetStepProgressData(
+      std::string_view key) const;  // not stored when it is new
   void AddStepProgress(std::string_view key);
   void SetStepProgressExpiredTime(std::string_view key, platform::DateTime date);
 

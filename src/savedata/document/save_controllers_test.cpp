@@ -1,0 +1,204 @@
+#include "backend/cloud_save.h"
+#include "core/constants/environment.h"
+#include "merge/board/board_messages.h"
+#include "platform/data/files.h"
+#include "platform/data/json_object.h"
+#include "platform/data/key_value_file.h"
+#include "platform/object/application.h"
+#include "platform/stream/broker.h"
+#include "savedata/board/merge_item_local.h"
+#include "savedata/document/identifiers.h"
+#include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_assistant.h"
+#include "savedata/document/user_profile_save_controller.h"
+#include "savedata/document/user_profile_save_server_controller.h"
+#include "savedata/events/quest_local.h"
+#include "savedata/shop/shop_local.h"
+#include "savedata/testing.h"
+
+namespace Vestra {
+namespace {
+
+using namespace platform;
+using Saves = UserProfileSaveController;
+
+KeyValueFile& File() { return SaveFile(Defines::OBSCURED_SAVE_FILE); }
+
+TEST_CASE_FIXTURE(SaveWorld, "a save on the device") {
+  CHECK_FALSE(Saves::ExistSaveData());
+  const auto save = Saves::Load(false);
+  save->EventCoin.Set(7);
+  Saves::Save(*save, false);
+  CHECK(Saves::ExistSaveData());
+  CHECK(Saves::Load(false)->EventCoin.Get() == 7);
+  CHECK(Saves::GetSaveUserDataVersion() == UserData::CompatibleDataVersion);
+  CHECK_FALSE(FileExists(File().Path()));
+  Saves::Save(*save, true);
+  CHECK(KeyValueFile(File().Path()).Has("UserData"));
+  Saves::ClearSave();
+  CHECK_FALSE(Saves::ExistSaveData());
+}
+
+TEST_CASE_FIXTURE(SaveWorld, "a save from before numbers were plain") {
+  CHECK(Saves::Load(R"({"EventCoin": {"currentCryptoKey": 5, "fakeValue": 12}})")->EventCoin.Get() == 12);
+}
+
+TEST_CASE_FIXTURE(SaveWorld, "a damaged save never stops the game nor costs the last good one") {
+  const auto good = Saves::InitUserData();
+  good->EventCoin.Set(7);
+  Saves::Save(*good, false);
+  CHECK(Saves::Load(false)->EventCoin.Get() == 7);
+  const std::string text = File().GetText("UserData");
+
+  SUBCASE("cut off anywhere") {
+    for (std::size_t end = 0; end < text.size(); end += 97) {
+      Saves::Save(text.substr(0, end), false);
+      REQUIRE(Saves::Load(false)->EventCoin.Get() == 7);
+    }
+  }
+  SUBCASE("with members of the wrong kind") {
+    for (const std::string_view wrong :
+         {"null", "true", "-1", "1e99", R"("x")", "[]", "[[1]]", R"({"x": {}})"}) {
+      const JsonObject whole = JsonObject::Parse(text);
+      for (const JsonObject::Member& member : whole) {
+        JsonObject damaged = JsonObject::Parse(text);
+        damaged.Set(member.key, ParseJson(wrong));
+        Saves::Save(damaged.ToJson(), false);
+        REQUIRE(Saves::Load(false));
+      }
+    }
+  }
+  SUBCASE("and there is no other one") {
+    File().Clear();
+    Saves::Save("{\"EventCoin\": 7,", false);
+    CHECK_FALSE(Saves::Load(false));
+    CHECK_FALSE(Saves::ExistSaveData());
+    CHECK(File().GetText("UserDataDamaged") == "{\"EventCoin\": 7,");
+    Saves::Save("[]", false);
+    CHECK(Saves::Load(true) == UserData::Instance);
+  }
+  TakeErrors();
+}
+
+// The merge game's scene, as far as its save needs it.
+struct PlayedWorld : SaveWorld {
+  PlayedWorld() {
+    UidController::Instance->SetId("player");
+    container = New<Container>();
+    data = Saves::InitUserData();
+    container->Give(*data);
+    container->Bind<Saves>().AtOnce();
+    container->Bind<UserProfileSaveServerController>().AtOnce();
+  }
+  void Start() {
+    container->Start();
+    container->Initialize();
+    Frame();
+  }
+  ~PlayedWorld() { container->Dispose(); }
+
+  Ptr<Container> container;
+  Ptr<UserData> data;
+};
+
+TEST_CASE_FIXTURE(PlayedWorld, "the save is written when the player looks away, and every ten minutes") {
+  Start();
+  const auto written = [&] {
+    const bool exists = Saves::ExistSaveData();
+    File().Delete("UserData");
+    return exists;
+  };
+  Application::Pause(true);
+  CHECK(written());
+  Application::Focus(false);
+  CHECK_FALSE(written());  // in the same frame
+  Application::Pause(false);
+  Frame();
+  Application::Focus(true);
+  CHECK_FALSE(written());
+
+  for (int i = 0; i < 601; ++i) Frame(1);
+  CHECK(written());
+  Saves::Instance->EnableAutoSave = false;
+  for (int i = 0; i < 601; ++i) Frame(1);
+  CHECK_FALSE(written());
+}
+
+struct Cloud final : Implements<ICloudSave> {
+  Cloud() { Instance = *this; }
+  Task<> SaveUserData(Ptr<UserData>) override {
+    ++uploads;
+    co_return;
+  }
+  int uploads = 0;
+};
+
+TEST_CASE_FIXTURE(PlayedWorld,
+                  "the cloud hears of the first change, of the quiet after the last, and of requests") {
+  const auto cloud = New<Cloud>();
+  const auto wait = [&](int seconds) {
+    for (int i = 0; i < seconds; ++i) Frame(1);
+    return std::exchange(cloud->uploads, 0);
+  };
+  const auto play = [] { Publish(ItemMerge{}); };
+  SUBCASE("changes") {
+    Start();
+    CHECK(wait(700) == 2);  // the level and the experience tell themselves at the start
+    for (int i = 0; i < 30; ++i) {
+      play();
+      Frame(4);
+    }
+    CHECK(wait(1) == 1);
+    CHECK(wait(290) == 0);
+    CHECK(wait(10) == 1);
+    Publish(ItemSpawn{ItemType::Gold_01, ItemSpawn::SpawnedFrom::Exist});
+    CHECK(wait(700) == 0);
+  }
+  SUBCASE("requests") {
+    Start();
+    wait(700);
+    for (int i = 0; i < 3; ++i) {
+      UserProfileSaveServerController::Instance->RequestAsync();
+      Frame(1);
+    }
+    CHECK(cloud->uploads == 0);
+    CHECK(wait(3) == 1);
+    UserProfileSaveServerController::Instance->SetState(false);
+    UserProfileSaveServerController::Instance->RequestAsync();
+    CHECK(wait(5) == 0);
+  }
+  SUBCASE("without a player there is nobody to save for") {
+    UidController::Instance->SetId("");
+    Start();
+    play();
+    CHECK(wait(400) == 0);
+  }
+}
+
+TEST_CASE_FIXTURE(SaveWorld, "which copy is kept") {
+  using namespace UserProfileAssistant;
+  const auto local = Saves::InitUserData(), server = Saves::InitUserData();
+  const auto kept = [&] { return LatestComparison(local, server).first; };
+  CHECK(kept() == local);  // nothing speaks against it
+  server->DateTimeSave = local->DateTimeSave + TimeSpan::Minutes(5);
+  CHECK(kept() == server);
+  CHECK(LocalIsLatest(local, server));
+  server->DateTimeSave = local->DateTimeSave + TimeSpan::Minutes(7);
+  CHECK_FALSE(LocalIsLatest(local, server));
+
+  server->InventoryAmount.Set(24);
+  local->InventoryAmount.Set(20);
+  local->InventoryAmountStarterPack.Set(5);
+  CHECK(kept() == server);
+  local->Shop->SetPurchaseCount("StarterPack_0", 1);
+  CHECK(kept() == local);
+  server->Quest->Completed.Add(1000);
+  CHECK(kept() == server);
+  CHECK_FALSE(LocalIsLatest(local, server));
+  CHECK(LatestComparison(local, {}).first == local);
+
+  CHECK_FALSE(RemoveBoard(*local, MergeBoardIdent::Main));
+}
+
+}  // namespace
+}  // namespace Vestra

@@ -1,0 +1,74 @@
+#include "backend/purchase_history.h"
+#include "lobby/passes/season_pass_vip.h"
+#include "merge/shop/purchase_completion.h"
+#include "savedata/document/user_data.h"
+#include "savedata/events/quest_local.h"
+#include "savedata/events/season_pass_local.h"
+#include "savedata/shop/purchase_data_local.h"
+#include "savedata/shop/shop_local.h"
+#include "savedata/tables/data_shop.h"
+
+// Gives back what the player has bought but the save has lost.
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+constexpr std::string_view energyBooster = "EnergyBooster_0";
+
+template <class Service>
+auto Present() {
+  return Until([] { return static_cast<bool>(Service::Instance); });
+}
+
+}  // namespace
+
+void UserData::StartRestorePurchase() { RestorePurchases().OwnedBy(this); }
+
+Task<> UserData::RestorePurchases() {
+  // These two versions did not count the booster.
+  const bool hasUncountedBooster = FirstInstallVersion == 1004 || FirstInstallVersion == 1005;
+  if (hasUncountedBooster && EnergyBoosterEndTime.Get() != DateTime() && !Shop->HasBought(energyBooster)) {
+    Shop->AddPurchaseCount(energyBooster);
+    EnergyBoosterEndTime.Set(Shop->GetEnergyBoosterExpiredTime());
+  }
+  std::optional<std::vector<IPurchaseHistory::Purchase>> purchases;
+  if (const auto history = IPurchaseHistory::Instance) purchases = co_await history->GetPurchases();
+  if (purchases) {
+    for (const auto& purchase : *purchases) PurchaseData->Add(purchase.product_id, purchase.wdate);
+    PurchaseData->CalcVip();
+    for (const auto& purchase : *purchases) co_await Restore(purchase.product_id, purchase.wdate);
+  }
+  if (Shop->CheckEnergyBooster()) EnergyBoosterEndTime.Set(Shop->GetEnergyBoosterExpiredTime());
+}
+
+Task<> UserData::Restore(std::string productID, DateTime) {
+  constexpr int mysteryIslandQuest = 22000;
+  const auto entry = DataShop::GetDataByProductId("sh_" + productID);
+  if (!entry) co_return;
+  const std::string shopKey = entry->Key;
+  if (shopKey == energyBooster) {
+    if (Shop->HasBought(shopKey) && EnergyBoosterEndTime.Get() != DateTime()) co_return;
+    Shop->AddPurchaseCount(shopKey);
+    EnergyBoosterEndTime.Set(Shop->GetEnergyBoosterExpiredTime());
+  } else if (shopKey == "BoardExpand_0" || shopKey == "EventBoardExpand_0") {
+    co_await CompletePurchaseOnce(shopKey);
+  } else if (shopKey == "AreaMysteryIsland_0") {
+    const bool isKnown =
+        Quest->Opened.Contains(mysteryIslandQuest) || Quest->Completed.Contains(mysteryIslandQuest);
+    if (Shop->HasBought(shopKey) && !isKnown) Quest->Opened.Add(mysteryIslandQuest);
+    co_await CompletePurchaseOnce(shopKey);
+  } else if (shopKey == "WinterSeasonPass_0" && !SeasonPass->IsVip.Get()) {
+    co_await Present<ISeasonPassVip>();
+    ISeasonPassVip::Instance->SetVip();
+  }
+}
+
+Task<> UserData::CompletePurchaseOnce(std::string shopKey) {
+  if (Shop->HasBought(shopKey)) co_return;
+  co_await Present<IPurchaseCompletion>();
+  IPurchaseCompletion::Instance->PurchasedMsg_Force(shopKey);
+}
+
+}  // namespace Vestra
