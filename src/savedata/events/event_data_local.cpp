@@ -134,7 +134,7 @@ bool EventDataLocal::CheckCustomKeyValue(std::string_view key, int value) const 
 }
 
 void EventDataLocal::TryAddActivityData(const std::string& key, DateTime start, DateTime end,
-                                        std::string_view price) {
+                                        std::string_view) {
   auto& offers = ActivityEventData.EventActivityEventDic;
   const auto known = offers.find(key);
   if (known != offers.end() && known->second.endTime >= start) return;
