@@ -1,23 +1,315 @@
 #include "city/net/network.h"
 
-#include "core/constants/settings.h"
-#include "platform/data/cipher.h"
+#include "app/main_controller.h"
+#include "city/net/init_fail_logger.h"
+#include "city/net/init_request.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
+#include "city/net/signed_text.h"
+#include "city/net/tutorial_responder.h"
 #include "platform/data/encoding.h"
 #include "platform/net/http_request.h"
+#include "platform/net/reachability.h"
+#include "telemetry/logger.h"
+#include "telemetry/report.h"
 
 namespace Ostrel {
 
 using namespace platform;
+using Vestra::MainController;
+
+namespace {
+
+constexpr float serverWaitStep = 0.1f;  // seconds
+constexpr int serverWaitSteps = 50;
+
+bool LogsTraffic() { return Vestra::Debug::isDebugBuild || Logger::ReportingEnabled; }
+
+void LogRequest(const BaseRequest& request, const HttpRequest& http) {
+  if (!LogsTraffic()) return;
+  const std::string methods = request.DescribeMethods(", ");
+  Logger::Report(Format("[Network] >>> {}{}{}\n{}", methods, methods.empty() ? "" : "\n", http.Address(),
+                        request.RequestJsonObject.ToJson()));
+}
+
+void LogResponse(const HttpRequest& http) {
+  if (!LogsTraffic()) return;
+  if (http.State() == HttpState::Finished) {
+    Logger::Report("[Network] <<< " + Network::EncryptData(http.Answer().body));
+  } else if (http.State() == HttpState::Error) {
+    Logger::ReportError(
+        Format("[Network] <<< connect to {} plugin returns error: {}", http.Address(), http.ErrorText()));
+  } else {
+    Logger::Report("[Network] <<< plugin returns " + ToText(http.State()));
+  }
+}
+
+std::string BanEnd(const ServerError& error) {
+  const auto end = error.AdditionalData ? error.AdditionalData->GetLong("date", 0) : 0;
+  const DateTime date = end > 0 ? Vestra::TimeManager::TimestampToDateTime(end) : DateTime(9999, 12, 31);
+  return Format("{:02}/{:02}/{:04}", date.Month(), date.Day(), date.Year());
+}
+
+struct Telling {
+  std::string message, exceptionInfo;
+};
+
+// Some screens show more than the error's own text.
+Telling TellingOf(const NetworkError& error) {
+  if (const auto* system = dynamic_cast<const SystemError*>(&error))
+    return {error.ToString(), system->ExceptionInfo};
+  const auto* server = dynamic_cast<const ServerError*>(&error);
+  switch (error.Status()) {
+    case NetStatus::Banned:
+      return {BanEnd(*server), {}};
+    case NetStatus::TechWork:
+      return {server->DataText(), {}};
+    case NetStatus::WrongVersion:
+      return {error.ToString(), server->DataText()};
+    default:
+      return {error.ToString(), {}};
+  }
+}
+
+}  // namespace
+
+Network::Network(NetworkController& session)
+    : session_(session), initFailLogger_(New<InitFailLogger>(session)) {
+  CheckFastestServer();
+}
+Network::~Network() = default;
+
+// --- Sending
+
+void Network::SendRequest(Ptr<BaseRequest> request) {
+  if (gotError_) return;
+  requestsQueue_.push_back(std::move(request));
+  if (!currentRequest_) SendQueue().OwnedBy(session_);
+}
+
+Task<> Network::SendQueue() {
+  while (!requestsQueue_.empty()) {
+    currentRequest_ = requestsQueue_.front();
+    requestsQueue_.pop_front();
+    currentRequest_->AddMandatoryParams(*session_);
+    co_await WaitForServer();
+    const Ptr<HttpRequest> answered = co_await Post();
+    if (!answered) co_return;
+    ProcessResponse(*answered);
+  }
+  currentRequest_ = nullptr;
+  currentHttpRequest_ = nullptr;
+}
+
+Task<> Network::WaitForServer() {
+  for (; !gotFastestServer_ && waitGotFastestServerCount_ > 0; --waitGotFastestServerCount_) {
+    co_await UnscaledSeconds(serverWaitStep);
+  }
+}
+
+// The current request, again and again when it fails. It keeps its number, so that the server can tell.
+// Nothing comes back when it was given up meanwhile.
+Task<Ptr<HttpRequest>> Network::Post() {
+  for (int attempt = 1;; ++attempt) {
+    const Ptr<HttpRequest> http = CreateGameRequest(currentRequest_->RequestJsonObject);
+    currentHttpRequest_ = http;
+    http->Send();
+    if (attempt == 1) {
+      LogRequest(*currentRequest_, *http);
+      firstHttpRequest_ = http;
+      OnRequestSent();
+    } else if (LogsTraffic()) {
+      Logger::Report("[Network] >>> Retry");
+    }
+    co_await http->Sent();
+    if (currentHttpRequest_ != http) {
+      if (LogsTraffic()) Logger::Report("[Network] request aborted");
+      co_return nullptr;
+    }
+    LogResponse(*http);
+    if (http->HasSucceeded() || attempt == MostAttempts) co_return http;
+    initFailLogger_->LogRequest(*http, attempt);
+  }
+}
 
 Ptr<HttpRequest> Network::CreateGameRequest(const JsonObject& payload) {
-  const auto& settings = Vestra::Settings::Get();
-  const std::string text = payload.ToJson();
-  const std::string signature = ToHex(Md5(settings.ProductionAppKey + text));
-  const auto request = New<HttpRequest>(settings.CityHostUrl + "game.php", HttpMethod::Post);
-  request->body = Masked(R"({"sig":")" + signature + R"(","payload":)" + text + "}",
-                         static_cast<unsigned char>(settings.requestMask));
+  const auto request = New<HttpRequest>(ServerDescription().GameUri(), HttpMethod::Post);
+  request->body = EncryptData(SignedText(payload.ToJson()));
   request->resends = 1;
   return request;
 }
+
+std::string Network::EncryptData(std::string data) {
+  return Masked(std::move(data), static_cast<unsigned char>(Vestra::Settings::Get().requestMask));
+}
+
+// --- Answers
+
+void Network::ProcessResponse(const HttpRequest& answered) {
+  initFailLogger_->StopCheckConnection();
+  if (answered.IsRefused()) return OnServerError(New<ServerError>(answered.Answer().message));
+  if (!answered.HasSucceeded()) return OnServerError(WhyNoAnswer(answered));
+  const SignedAnswer answer = ReadSignedAnswer(answered);
+  if (answer.error) return OnServerError(answer.error);
+  initFailLogger_->ClearLog();
+  ProcessJsonResponse(answer.response);
+}
+
+void Network::ProcessJsonResponse(const JsonObject& response) {
+  Ptr<NetworkError> error;
+  try {
+    error = currentRequest_->OnResponse(response);
+  } catch (...) {
+    Vestra::Report::Error(std::current_exception());
+    error = New<ClientError>(
+        Format("Exception while processing response.\n{}\n{}", CurrentErrorText(), CurrentErrorStack()));
+  }
+  OnResponseReceived(!error);
+  if (error) Fail(*error);
+}
+
+void Network::OnServerError(const Ptr<NetworkError>& error) {
+  try {
+    currentRequest_->OnError(error);
+  } catch (...) {
+    Vestra::Report::Error(std::current_exception());
+  }
+  OnResponseReceived(false);
+  Fail(*error);
+}
+
+void Network::Fail(const NetworkError& error) {
+  gotError_ = true;
+  requestsQueue_.clear();
+  const NetStatus status = error.Status();
+  auto [message, exceptionInfo] = TellingOf(error);
+  if (currentHttpRequest_ && currentHttpRequest_->Answer().status == 500) {
+    message += " " + currentHttpRequest_->Answer().body;
+  }
+  OnNetStatusChange.RaiseFenced(status, message, exceptionInfo,
+                                status == NetStatus::OtherServerError ? currentRequest_ : nullptr);
+}
+
+Ptr<NetworkError> Network::WhyNoAnswer(const HttpRequest& failed) const {
+  std::string message = failed.ErrorText();
+  if (!failed.SocketError().empty()) message += " SocketErrorCode: " + failed.SocketError();
+  const auto group = IsNetworkReachable() ? RequestErrorGroup::Unknown : RequestErrorGroup::Network;
+  const std::string info = initFailLogger_->RequestLog() + "\n" + failed.ErrorText();
+  LogError("Network: ProcessResponse: fail {} {} {}", ToText(group), message, info);
+  return New<SystemError>(group, message, info);
+}
+
+void Network::ProcessTutorialResponse(const JsonObject& requestJsonObject) {
+  if (currentRequest_) ProcessJsonResponse(TutorialResponder::ParseRequestJsonObject(requestJsonObject));
+}
+
+// --- The server
+
+ServerDescription& Network::ServerDescription() {
+  static Ostrel::ServerDescription server = Ostrel::ServerDescription::Production();
+  return server;
+}
+
+std::vector<std::string>& Network::PingServers() {
+  static std::vector<std::string> servers{ServerDescription().HostUrl};
+  return servers;
+}
+
+void Network::CheckFastestServer() {
+  gotFastestServer_ = false;
+  waitGotFastestServerCount_ = serverWaitSteps;
+  for (const std::string& server : PingServers()) Ping(server).OwnedBy(session_);
+}
+
+Task<> Network::Ping(std::string server) {
+  const auto ping = New<HttpRequest>(server + "ping.php");
+  ping->Send();
+  co_await ping->Sent();
+  if (gotFastestServer_ || !ping->HasSucceeded() || ping->Answer().body != "pong") co_return;
+  ServerDescription().HostUrl = server;
+  gotFastestServer_ = true;
+}
+
+// --- The watch over a request
+
+void Network::StartRequestTimer(float seconds, void (Network::*stage)()) {
+  if (requestTimer_) requestTimer_->Stop(false);
+  requestTimer_ = MainController::Instance->TimerManager->MakeTimer(TimeSpan::Seconds(seconds));
+  requestTimer_->OnTimer.Add(this, stage);
+}
+
+void Network::StopTimers() {
+  for (auto* timer : {&requestTimer_, &pingTimer_}) {
+    if (const auto running = std::exchange(*timer, nullptr)) running->Stop(false);
+  }
+}
+
+void Network::OnRequestSent() {
+  StopTimers();
+  const bool opensSession = dynamic_cast<const InitRequest*>(currentRequest_.Get());
+  StartRequestTimer(opensSession ? FIRST_PING_STAGE_INIT : FIRST_PING_STAGE, &Network::OnFirstStage);
+}
+
+void Network::OnFirstStage() {
+  UpdateStatus(NetStatus::SlowPing);
+  isSlowNetwork_ = true;
+  StartRequestTimer(SECOND_PING_STAGE, &Network::OnSecondStage);
+  initFailLogger_->CheckConection();
+}
+
+void Network::OnSecondStage() {
+  const bool opensSession = dynamic_cast<const InitRequest*>(currentRequest_.Get());
+  AbortWithError();
+  StopTimers();
+  UpdateStatus(opensSession ? NetStatus::InitFail : NetStatus::Disconnect, initFailLogger_->RequestLog());
+}
+
+// Nobody hears of it: the game is over until it is loaded again.
+void Network::AbortWithError() {
+  if (currentRequest_) {
+    initFailLogger_->LogAbortWithError(firstHttpRequest_.Get());
+    if (const auto http = std::exchange(currentHttpRequest_, nullptr)) http->Abort();
+    currentRequest_ = nullptr;
+  }
+  requestsQueue_.clear();
+  gotError_ = true;
+}
+
+void Network::OnResponseReceived(bool good) {
+  if (netStatus_ != NetStatus::Normal && netStatus_ != NetStatus::SlowPing) return;
+  StopTimers();
+  if (!good) return;
+  session_->CheckSessionTime();
+  UpdateStatus(NetStatus::Normal);
+  isSlowNetwork_ = false;
+  StartIdlePing();
+}
+
+// Keeps the session alive while the player does nothing that the server must know.
+void Network::StartIdlePing() {
+  const auto& main = MainController::Instance;
+  pingTimer_ = main->TimerManager->MakeTimer(
+      TimeSpan::Seconds(main->IsLoading ? PING_CHECK_TIME_ON_LOADING : PING_CHECK_TIME));
+  pingTimer_->OnTimer.Add(this, [this] {
+    pingTimer_ = nullptr;
+    session_->Request->Ping();
+  });
+}
+
+void Network::UpdateStatus(NetStatus status, std::string_view exceptionInfo) {
+  if (std::exchange(netStatus_, status) == status) return;
+  OnNetStatusChange.RaiseFenced(status, {}, std::string(exceptionInfo), nullptr);
+}
+
+// The time in the background does not count against a request.
+void Network::OnPause(bool paused) {
+  if (paused) {
+    applicationPauseTime_ = DateTime::Now();
+  } else if (const auto since = std::exchange(applicationPauseTime_, std::nullopt); since && requestTimer_) {
+    requestTimer_->Restart(requestTimer_->EndTime() + (DateTime::Now() - *since));
+  }
+}
+
+void Network::Dispose() { StopTimers(); }
 
 }  // namespace Ostrel

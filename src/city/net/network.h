@@ -1,7 +1,12 @@
 #pragma once
 
-#include "platform/data/json_object.h"
-#include "platform/object/counted.h"
+#include <deque>
+#include <vector>
+
+#include "city/net/base_request.h"
+#include "city/net/server_description.h"
+#include "core/time/timer_manager.h"
+#include "platform/loop/task.h"
 
 namespace platform {
 class HttpRequest;
@@ -9,11 +14,85 @@ class HttpRequest;
 
 namespace Ostrel {
 
-// The way to the game server of the city.
-class Network {
+class InitFailLogger;
+
+// The way to the game server of the city. It sends one request at a time, signed and masked. The first
+// failure ends the connection for good: only a new load of the main scene brings another.
+class Network final : public platform::Counted {
  public:
+  static constexpr float FIRST_PING_STAGE = 5;  // seconds; then the player sees that the network is slow
+  static constexpr float FIRST_PING_STAGE_INIT = 10;
+  static constexpr float SECOND_PING_STAGE = 25;  // after the first; then the connection counts as lost
+  static constexpr float PING_CHECK_TIME_ON_LOADING = 5;
+  static constexpr float PING_CHECK_TIME = 40;
+  static constexpr float REQUEST_TIMEOUT = FIRST_PING_STAGE + SECOND_PING_STAGE;
+  static constexpr int MostAttempts = 4;
+
+  explicit Network(NetworkController& session);
+  ~Network() override;
+
+  void SendRequest(platform::Ptr<BaseRequest> request);
+  bool IsInProcess() const { return static_cast<bool>(currentRequest_); }
+  bool IsSlowNetwork() const { return isSlowNetwork_; }
+
+  // What the player is to be told: the status, a message, more for the developers, and, when the server did
+  // not like a request, which one.
+  platform::Event<NetStatus, std::string, std::string, platform::Ptr<BaseRequest>> OnNetStatusChange;
+
+  void OnPause(bool paused);
+  void Dispose();
+
+  // Answers as the server would in the first steps of the tutorial, without any network.
+  void ProcessTutorialResponse(const platform::JsonObject& requestJsonObject);
+
+  // --- The server
+
+  static Ostrel::ServerDescription& ServerDescription();
+  static std::vector<std::string>& PingServers();  // base addresses; the first that answers wins
+  void CheckFastestServer();
+
   // A signed and masked request, to be sent by the caller.
   static platform::Ptr<platform::HttpRequest> CreateGameRequest(const platform::JsonObject& payload);
+  static std::string EncryptData(std::string data);  // masks, and unmasks
+  static bool IsResponseError(std::string_view text) { return text.starts_with("<h1>Error</h1>"); }
+
+ private:
+  platform::Task<> SendQueue();
+  platform::Task<> WaitForServer();
+  platform::Task<platform::Ptr<platform::HttpRequest>> Post();
+  platform::Task<> Ping(std::string server);
+
+  void ProcessResponse(const platform::HttpRequest& answered);
+  void ProcessJsonResponse(const platform::JsonObject& response);
+  void OnServerError(const platform::Ptr<NetworkError>& error);
+  void Fail(const NetworkError& error);
+  platform::Ptr<NetworkError> WhyNoAnswer(const platform::HttpRequest& failed) const;
+
+  // The watch over a request: it becomes slow, then the connection counts as lost.
+  void OnRequestSent();
+  void OnFirstStage();
+  void OnSecondStage();
+  void AbortWithError();
+  void OnResponseReceived(bool good);
+  void StartIdlePing();
+  void StartRequestTimer(float seconds, void (Network::*stage)());
+  void StopTimers();
+  void UpdateStatus(NetStatus status, std::string_view exceptionInfo = {});
+
+  platform::Ref<NetworkController> session_;
+  std::deque<platform::Ptr<BaseRequest>> requestsQueue_;
+  platform::Ptr<BaseRequest> currentRequest_;
+  platform::Ptr<platform::HttpRequest> currentHttpRequest_, firstHttpRequest_;
+  bool gotError_ = false;
+  NetStatus netStatus_ = NetStatus::Normal;
+  bool isSlowNetwork_ = false;
+
+  bool gotFastestServer_ = false;
+  int waitGotFastestServerCount_ = 0;  // shared by all requests
+
+  platform::Ptr<Vestra::TimerManager::Timer> requestTimer_, pingTimer_;
+  std::optional<platform::DateTime> applicationPauseTime_;
+  platform::Ptr<InitFailLogger> initFailLogger_;
 };
 
 }  // namespace Ostrel

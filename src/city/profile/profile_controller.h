@@ -3,6 +3,8 @@
 #include <optional>
 #include <vector>
 
+#include "city/economy/client_settings.h"
+#include "city/social/social_controller.h"
 #include "core/constants/city_game.h"
 #include "core/results/singletons.h"
 #include "platform/loop/time.h"
@@ -19,12 +21,19 @@ class ProfileController final : public Vestra::SingletonBehaviour<ProfileControl
   void SetPlayerId(int playerId) { PlayerId = playerId; }
 
   std::optional<platform::DateTime> CreationTime;
+  // Developers can play as somebody whom an advertisement has brought.
+  static inline std::string appsFlyerId;
+  static const std::string& getAppsFlyerId() { return appsFlyerId; }
+
   std::string CityName;
   std::string Greeting;  // for those who visit the city
   std::string AvatarName;
   std::string MergeUdid;  // the merge game keeps its saves under this name
   platform::Property<int> Level{1};
   std::vector<TestGroup> TestGroups;
+
+  platform::Ptr<Ostrel::ClientSettings> ClientSettings;  // empty before a session is open
+  const platform::Ptr<Ostrel::SocialController> SocialController = platform::New<Ostrel::SocialController>();
 };
 
 }  // namespace Ostrel

@@ -40,6 +40,7 @@ struct Settings {
   // The city's game server. What goes to it and comes from it is signed and masked.
   std::string CityServerName = "city.localhost";
   std::string CityHostUrl = "https://city.localhost/";
+  std::string CityStagingUrl = "https://city-staging.localhost/";
   std::string ProductionAppKey = "u8jzPde0IgxLd6GncfBAepfJBd0Kh8oOOL8d";
   int requestMask = 0x5B;
 

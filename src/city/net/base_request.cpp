@@ -1,0 +1,64 @@
+#include "city/net/base_request.h"
+
+#include "app/main_controller.h"
+#include "city/net/network_controller.h"
+#include "core/constants/environment.h"
+
+namespace Ostrel {
+
+using namespace platform;
+using Vestra::MainController;
+
+BaseRequest::BaseRequest(RequestActionType requestActionType, JsonObject data,
+                         Vestra::Callback<NetResponse> callback)
+    : Data(std::move(data)),
+      RequestJsonObject{{"action", NameOf(requestActionType)}, {"data", Data}},
+      callback_(std::move(callback)) {}
+
+Stream<NetResponse> BaseRequest::Observe() {
+  if (!subject_) subject_.emplace();
+  return *subject_;
+}
+
+Ptr<NetworkError> BaseRequest::OnResponse(const JsonObject& response) {
+  const Ptr<NetworkError> error = ProcessResponse(response);
+  if (error) {
+    OnError(error);
+  } else {
+    OnResult({.Response = response});
+  }
+  return error;
+}
+
+void BaseRequest::OnError(const Ptr<NetworkError>& error) { OnResult({.Error = error}); }
+
+void BaseRequest::OnResult(NetResponse result) {
+  if (Result) return;
+  Result = std::move(result);
+  if (auto subject = std::exchange(subject_, std::nullopt)) {
+    subject->Send(*Result);
+    subject->Complete();
+  }
+  callback_(*Result);
+}
+
+void BaseRequest::AddMandatoryParams(NetworkController& session) {
+  Data.Set("platform_id", MainController::Instance->PlatformId);
+  Data.Set("msgidx", session.NextMsgIndex());
+}
+
+void SessionRequest::AddMandatoryParams(NetworkController& session) {
+  BaseRequest::AddMandatoryParams(session);
+  Data.Set("sid", session.SessionId());
+  Data.Set("game_id", session.PlayerId);
+}
+
+Request::Request(const RequestMethod& method, JsonObject data, Vestra::Callback<NetResponse> callback)
+    : SessionRequest(RequestActionType::execute, std::move(data), std::move(callback)), Method(method) {
+  Data.Add("method", Method.ToString());
+}
+
+int BaseRequest::GetDeviceType() { return static_cast<int>(Vestra::BuildConfig::Store); }
+std::string BaseRequest::GetPlatform() { return ToText(Vestra::BuildConfig::Store); }
+
+}  // namespace Ostrel

@@ -1,0 +1,125 @@
+#include "city/net/batching.h"
+
+#include <algorithm>
+
+#include "city/net/network.h"
+#include "city/net/network_controller.h"
+#include "telemetry/report.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+namespace {
+
+JsonObject DataOf(const std::vector<Ptr<Request>>& requests) {
+  const JsonArray batch;
+  for (const Ptr<Request>& request : requests) batch.Add(request->Data);
+  return {{"batchlist", batch}};
+}
+
+// The server writes an empty object as [].
+JsonObject AnswerIn(const JsonValue& element) {
+  return element.Kind() == JsonKind::Object ? element.AsObject() : JsonObject();
+}
+
+// A member that cannot take its answer fails alone.
+Ptr<NetworkError> Hand(Request& member, const JsonValue& element) {
+  try {
+    return member.OnResponse(AnswerIn(element));
+  } catch (...) {
+    Vestra::Report::Error(std::current_exception());
+    const Ptr<NetworkError> error =
+        New<ClientError>(Format("{} while processing response for '{}'. Response: {}", CurrentErrorText(),
+                                member.Method.ToString(), element.ToJson()));
+    Fence([&] { member.OnError(error); });
+    return error;
+  }
+}
+
+}  // namespace
+
+BatchRequest::BatchRequest(std::vector<Ptr<Request>> requests, Vestra::Callback<NetResponse> callback)
+    : SessionRequest(RequestActionType::executeBatch, DataOf(requests), std::move(callback)),
+      requests_(std::move(requests)) {}
+
+void BatchRequest::AddMandatoryParams(NetworkController& session) {
+  for (const Ptr<Request>& request : requests_) request->Data.Set("msgidx", session.NextMsgIndex());
+  SessionRequest::AddMandatoryParams(session);
+}
+
+std::string BatchRequest::DescribeMethods(std::string_view separator) const {
+  std::string methods;
+  for (const Ptr<Request>& request : requests_) {
+    if (!methods.empty()) methods += separator;
+    methods += request->Method.ToString();
+  }
+  return methods;
+}
+
+// Those who have their answer already hear nothing of it.
+void BatchRequest::OnError(const Ptr<NetworkError>& error) {
+  for (const Ptr<Request>& request : requests_) Fence([&] { request->OnError(error); });
+  SessionRequest::OnError(error);
+}
+
+Ptr<NetworkError> BatchRequest::ProcessResponse(const JsonObject& response) {
+  const JsonValue* answers = response.Find("batchResponse");
+  if (!answers) return New<ServerError>("Doesn't include 'batchResponse\" key.");
+  if (answers->IsNull()) return New<ServerError>("'batchResponse\" value is null.");
+  const JsonArray elements = answers->Kind() == JsonKind::Array ? answers->AsArray() : JsonArray();
+  if (elements.Size() != requests_.size())
+    return New<ServerError>("Invalid responses count in batch response.");
+
+  // The server has done all of them, so each hears its own answer, whatever becomes of the others.
+  Ptr<NetworkError> first;
+  for (std::size_t i = 0; i < requests_.size(); ++i) {
+    const Ptr<NetworkError> error = Hand(*requests_[i], elements[i]);
+    if (!first) first = error;
+  }
+  return first;
+}
+
+void BatchingController::DoBatchAction(Ptr<Request> request) {
+  request->TimeAddToBatch = DateTime::Now();
+  batchingMethods_.push_back(std::move(request));
+  if (!network_->IsInProcess()) TryToSend();
+}
+
+void BatchingController::TryToSend() {
+  if (batchingMethods_.empty()) return;
+  const auto age = [now = DateTime::Now()](const Ptr<Request>& request) {
+    return static_cast<float>((now - request->TimeAddToBatch).TotalSeconds());
+  };
+  const float newest = age(batchingMethods_.back());
+  if (age(batchingMethods_.front()) > MAX_SECONDS_WAIT || newest > MIN_SECONDS_WAIT)
+    return SendCurrentBatch();
+  StopWaiting();
+  // The device's clock may have been put back.
+  waitBatchRoutine_ = SendAfter(MIN_SECONDS_WAIT - std::max(0.0f, newest)).OwnedBy(netController_);
+}
+
+Task<> BatchingController::SendAfter(float seconds) {
+  co_await UnscaledSeconds(seconds);
+  waitBatchRoutine_ = nullptr;
+  SendCurrentBatch();
+}
+
+void BatchingController::StopWaiting() {
+  if (const auto waiting = std::exchange(waitBatchRoutine_, nullptr)) waiting->Stop();
+}
+
+void BatchingController::SendCurrentBatch() {
+  StopWaiting();
+  if (batchingMethods_.empty()) return;
+  const auto end =
+      batchingMethods_.begin() + std::min<std::ptrdiff_t>(MAX_BATCHING_PER_MSG, batchingMethods_.size());
+  std::vector<Ptr<Request>> leaving(batchingMethods_.begin(), end);
+  batchingMethods_.erase(batchingMethods_.begin(), end);
+  network_->SendRequest(New<BatchRequest>(
+      std::move(leaving), Vestra::Callback<NetResponse>(this, [this](const NetResponse& result) {
+        if (!result.Error) TryToSend();
+      })));
+}
+
+}  // namespace Ostrel

@@ -1,0 +1,100 @@
+#include "city/net/init_fail_logger.h"
+
+#include <algorithm>
+
+#include "app/main_controller.h"
+#include "city/net/network_controller.h"
+#include "city/profile/profile_controller.h"
+#include "platform/data/key_value_file.h"
+#include "platform/net/http_request.h"
+
+namespace Ostrel {
+
+using namespace platform;
+using Vestra::MainController;
+
+InitFailLogger::InitFailLogger(NetworkController& session) : session_(session) {
+  KeyValueFile& notes = Preferences();
+  isLogEnabled_ = notes.GetInt(INIT_FAIL_STAT) > 0 && notes.GetInt(INIT_SUCCESS, 1) > 0;
+  if (isLogEnabled_) notes.Set(INIT_SUCCESS, 0);
+  notes.Set(INIT_STAT_START, isLogEnabled_ ? 1 : 0);
+  if (!isLogEnabled_ && notes.GetInt(INIT_STAT_RELOAD) > 0) {
+    notes.Set(INIT_STAT_START, 1);
+    notes.Set(INIT_STAT_RELOAD, 0);
+  }
+  notes.Flush();
+  MainController::Instance->OnGameLoaded.Add(this, &InitFailLogger::OnGameLoaded);
+}
+
+void InitFailLogger::OnGameLoaded() {
+  const auto profile = ProfileController::Instance;
+  const bool inGroup = profile && std::ranges::count(profile->TestGroups, TestGroup::InitFailStat) > 0;
+  KeyValueFile& notes = Preferences();
+  notes.Set(INIT_FAIL_STAT, inGroup ? 1 : 0);
+  if (notes.GetInt(INIT_STAT_START) < 1) {
+    notes.Set(INIT_STAT_START, 1);
+    notes.Set(INIT_STAT_RELOAD, 1);
+  } else {
+    notes.Set(INIT_SUCCESS, 1);
+  }
+  notes.Flush();
+}
+
+void InitFailLogger::AddRequestLog(std::string_view msg) {
+  if (isLogEnabled_) requestLog_.append("\n").append(msg).append("\n");
+}
+
+void InitFailLogger::LogRequest(const HttpRequest& failed, int count) {
+  AddRequestLog(
+      Format("\nrequest failed count = {} currentHttpRequest.State = {}", count, ToText(failed.State())));
+  if (failed.State() == HttpState::Finished) {
+    AddRequestLog(
+        Format("currentHttpRequest.Response.IsSuccess = {}", failed.HasSucceeded() ? "True" : "False"));
+  }
+}
+
+void InitFailLogger::LogAbortWithError(const HttpRequest* first) {
+  AddRequestLog("AbortWithError");
+  if (!first || first->ErrorText().empty()) return;
+  AddRequestLog("firstHttpRequest.Exception.Message = " + first->ErrorText());
+  AddRequestLog("firstHttpRequest.Exception.exceptionInfo = " + first->SocketError());
+}
+
+void InitFailLogger::CheckConection() {
+  if (!isLogEnabled_) return;
+  checkConnectionTimer_ =
+      MainController::Instance->TimerManager->MakeTimer(TimeSpan::Seconds(CHECKCONNECTION_STAGE));
+  checkConnectionTimer_->OnTimer.Add(this, &InitFailLogger::VerifyReachability);
+}
+
+void InitFailLogger::StopCheckConnection() {
+  if (!isLogEnabled_) return;
+  stopCheckConnection_ = true;
+  if (const auto timer = std::exchange(checkConnectionTimer_, nullptr)) timer->Stop(false);
+}
+
+void InitFailLogger::VerifyReachability() {
+  checkConnectionTimer_ = nullptr;
+  stopCheckConnection_ = false;
+  if (!reachabilityVerifier_) {
+    reachabilityVerifier_ = session_->Object().FindOrAdd<ReachabilityVerifier>();
+    reachabilityVerifier_->StatusChanged.Add(this, &InitFailLogger::OnStatus);
+  }
+  selectedMethod_ = 0;
+  reachabilityVerifier_->method = DetectionMethod::DeviceDefault;
+  reachabilityVerifier_->Verify();
+}
+
+// One way to find out may be blocked where another is not.
+void InitFailLogger::OnStatus(ReachabilityStatus status) {
+  AddRequestLog(Format("{} Status = {}", ToText(reachabilityVerifier_->method), ToText(status)));
+  const bool failed =
+      status != ReachabilityStatus::PendingVerification && status != ReachabilityStatus::NetVerified;
+  if (!failed || stopCheckConnection_) return;
+  const auto methods = ValuesOf<DetectionMethod>();
+  if (++selectedMethod_ >= methods.size()) return;
+  reachabilityVerifier_->method = methods[selectedMethod_];
+  reachabilityVerifier_->Verify();
+}
+
+}  // namespace Ostrel

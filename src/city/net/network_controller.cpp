@@ -1,0 +1,114 @@
+#include "city/net/network_controller.h"
+
+#include "app/messages.h"
+#include "city/net/init_request.h"
+#include "city/net/requests/network_request.h"
+#include "city/net/session_times.h"
+#include "city/net/vorsk_messenger.h"
+#include "city/profile/profile_controller.h"
+#include "platform/data/cipher.h"
+#include "platform/data/delivery.h"
+#include "platform/data/encoding.h"
+#include "platform/device/services.h"
+#include "platform/object/described.h"
+#include "platform/stream/broker.h"
+#include "telemetry/kibana_logger.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+DESCRIBE(NetworkController) { BASE(Component); }
+
+NetworkController::NetworkController() : VorskMessenger(New<Ostrel::VorskMessenger>(*this)) {}
+NetworkController::~NetworkController() = default;
+
+void NetworkController::InitDeps() {
+  if (!network_) {
+    network_ = New<Network>(*this);
+    Request = New<NetworkRequest>(*this);
+    batching_ = New<BatchingController>(*this, *network_);
+    sessionTimes_ = New<SessionTimes>();
+  }
+  sessionId_.reset();
+  msgidx_ = 1;
+}
+
+Ptr<Vestra::RequestResult<std::optional<JsonObject>>> NetworkController::InitSession(
+    std::string_view, std::optional<DateTime> testDateTime) {
+  if (disposed_) Raise("attempt to InitSession using disposed NetworkController");
+  InitDeps();
+  const auto session = New<Vestra::RequestResult<std::optional<JsonObject>>>();
+  network_->SendRequest(New<InitRequest>(
+      testDateTime, false, Vestra::Callback<NetResponse>(this, [this, session](const NetResponse& answer) {
+        if (answer.Response) OpenSession(*answer.Response);
+        session->OnResult(answer.Response);
+        if (answer.Response) VorskMessenger->Init(*answer.Response);
+      })));
+  return session;
+}
+
+void NetworkController::OpenSession(const JsonObject& response) {
+  sessionId_ = response["sid"].AsText();
+  PlayerId = response["player"].AsObject().GetInt("player_id");
+  KibanaLogger::session.sessionId = sessionId_;
+  KibanaLogger::session.playerId = PlayerId;
+}
+
+void NetworkController::CheckRequest() {
+  InitDeps();
+  network_->SendRequest(New<InitRequest>(
+      std::nullopt, false, Vestra::Callback<NetResponse>(this, [](const NetResponse& answer) {
+        if (answer.Response && answer.Response->GetInt("tutorial_completed", 0) != 0)
+          Publish(Vestra::ReloadMain());
+      })));
+}
+
+void NetworkController::InitSuperSession(Vestra::Callback<JsonObject> callBack) {
+  network_->SendRequest(New<InitRequest>(
+      std::nullopt, true, Vestra::Callback<NetResponse>(this, [this, callBack](const NetResponse& answer) {
+        if (!answer.Response) return;
+        OpenSession(*answer.Response);
+        ProfileController::Instance->SetPlayerId(PlayerId.value_or(0));
+        callBack(*answer.Response);
+      })));
+}
+
+void NetworkController::SendRequest(Ptr<Ostrel::Request> request, bool batch, bool now) {
+  if (!batch) {
+    batching_->SendCurrentBatch();
+    return network_->SendRequest(request);
+  }
+  batching_->DoBatchAction(request);
+  if (now || request->IsUrgent) batching_->SendCurrentBatch();
+}
+
+void NetworkController::SendCurrentBatch() {
+  if (batching_) batching_->SendCurrentBatch();
+}
+
+void NetworkController::CheckFastestServer() {
+  if (network_) network_->CheckFastestServer();
+}
+
+void NetworkController::CheckSessionTime() { sessionTimes_->Check(*this); }
+
+void NetworkController::OnPause(bool paused) {
+  if (!network_ || disposed_) return;
+  if (paused) batching_->SendCurrentBatch();
+  network_->OnPause(paused);
+}
+
+void NetworkController::Dispose() {
+  if (std::exchange(disposed_, true)) return;
+  if (network_) network_->Dispose();
+  VorskMessenger->Dispose();
+}
+
+std::string NetworkController::CalchHash(std::string_view input) { return ToHex(Md5(input)); }
+std::string NetworkController::CalchHashSha1(std::string_view input) { return ToHex(Sha1(input)); }
+std::string NetworkController::GetHashedName(std::string_view fileName) {
+  return HashedName(fileName, Vestra::Settings::Get().contentNameSalt);
+}
+
+}  // namespace Ostrel
