@@ -25,17 +25,29 @@ constexpr int serverWaitSteps = 50;
 
 bool LogsTraffic() { return Vestra::Debug::isDebugBuild || Logger::ReportingEnabled; }
 
+// Whoever knows a whole session id can play as this player.
+std::string WithoutSession(std::string text) {
+  constexpr std::string_view name = R"("sid":")";
+  constexpr std::size_t shown = 8;
+  for (std::size_t at = text.find(name); at != std::string::npos; at = text.find(name, at + 1)) {
+    const std::size_t start = at + name.size(), end = text.find('"', start);
+    if (end != std::string::npos && end > start + shown)
+      text.replace(start + shown, end - start - shown, "...");
+  }
+  return text;
+}
+
 void LogRequest(const BaseRequest& request, const HttpRequest& http) {
   if (!LogsTraffic()) return;
   const std::string methods = request.DescribeMethods(", ");
   Logger::Report(Format("[Network] >>> {}{}{}\n{}", methods, methods.empty() ? "" : "\n", http.Address(),
-                        request.RequestJsonObject.ToJson()));
+                        WithoutSession(request.RequestJsonObject.ToJson())));
 }
 
 void LogResponse(const HttpRequest& http) {
   if (!LogsTraffic()) return;
   if (http.State() == HttpState::Finished) {
-    Logger::Report("[Network] <<< " + Network::EncryptData(http.Answer().body));
+    Logger::Report("[Network] <<< " + WithoutSession(Network::EncryptData(http.Answer().body)));
   } else if (http.State() == HttpState::Error) {
     Logger::ReportError(
         Format("[Network] <<< connect to {} plugin returns error: {}", http.Address(), http.ErrorText()));

@@ -24,7 +24,8 @@ namespace {
 std::vector<internal::Counts*> dropped;
 std::size_t living = 0;
 int makingForGood = 0;
-const void* expected = nullptr;  // the place where New is about to construct
+// The places where New is about to construct. What a base class is given may be made by New, too.
+std::vector<const void*> expected;
 
 Counted& ObjectOf(internal::Counts* counts) { return *reinterpret_cast<Counted*>(counts + 1); }
 
@@ -66,13 +67,13 @@ void* Allocate(std::size_t size) {
   static std::size_t made = 0;
   LivingCounts().emplace(counts, ++made);
 #endif
-  expected = counts + 1;
+  expected.push_back(counts + 1);
   return counts + 1;
 }
 
 void Abandon(void* object) {
   auto* counts = static_cast<Counts*>(object) - 1;
-  expected = nullptr;
+  if (!expected.empty() && expected.back() == object) expected.pop_back();
   counts->ended = true;
   SetDestroyed(counts);
   DropOwner(counts);
@@ -115,12 +116,12 @@ void CheckThread() {
 }  // namespace internal
 
 Counted::Counted() {
-  if (this != expected) {
+  if (expected.empty() || this != expected.back()) {
     std::fputs("an object with shared ownership was made without New, or Counted is not its first base\n",
                stderr);
     std::abort();
   }
-  expected = nullptr;
+  expected.pop_back();
 }
 
 Counted::~Counted() { Untie(); }

@@ -88,6 +88,18 @@ TEST_CASE("an ended object stays readable for those who keep it, and its ties ar
   Sweep();
 }
 
+TEST_CASE("a base class can be given what New makes") {
+  struct Letter : Counted {
+    explicit Letter(Ptr<Counted> enclosed) : enclosed(std::move(enclosed)) {}
+    Ptr<Counted> enclosed;
+  };
+  struct Parcel : Letter {
+    Parcel() : Letter(New<Letter>(New<Letter>(nullptr))) {}
+  };
+  CHECK(New<Parcel>()->enclosed);
+  Sweep();
+}
+
 TEST_CASE("an object whose constructor raises leaves nothing behind") {
   struct Failing : Counted {
     Failing() { Raise("no luck with {}", 7); }

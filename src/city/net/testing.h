@@ -1,0 +1,52 @@
+#pragma once
+
+#include "app/main_controller.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
+#include "city/profile/profile_controller.h"
+#include "local/city_server.h"
+#include "platform/data/files.h"
+#include "platform/data/folders.h"
+#include "platform/device/services.h"
+#include "platform/loop/world.h"
+
+namespace Ostrel {
+
+// A city game that plays with the server inside the program.
+struct PlayedCity : platform::World {
+  PlayedCity() {
+    server = platform::New<Vestra::LocalCityServer>(city, platform::Folders().data);
+    platform::ServeHost("city.localhost", *server);
+    platform::SceneObject& object = platform::SceneObject::Make("Main");
+    main = object.Add<Vestra::MainController>();
+    main->PlatformId = "device";
+    main->TimeManager =
+        platform::New<Vestra::TimeManager>(platform::DateTime::Now(), Vestra::ServerSeconds(), false);
+    profile = object.Add<ProfileController>();
+    network = object.Add<NetworkController>();
+  }
+
+  // Opens a session, and listens from then on to what the player is told.
+  platform::JsonObject Begin() {
+    const auto session = network->InitSession("device");
+    network->Transport().OnNetStatusChange.Add(
+        network, [this](NetStatus status, const std::string& message, const std::string&,
+                        const platform::Ptr<BaseRequest>& request) {
+          told += platform::ToText(status) + (request ? "(" + request->DescribeMethods(",") + ")" : "") + ";";
+          lastMessage = message;
+        });
+    Run(0.2f);
+    return session->Done && session->Result ? *session->Result : platform::JsonObject();
+  }
+
+  std::string told, lastMessage;
+  const platform::Ptr<platform::Services> services = platform::New<platform::Services>();
+  const std::string file = platform::InFolder(platform::Folders().data, "city.json");
+  platform::Ptr<Vestra::LocalCity> city = platform::New<Vestra::LocalCity>(file);
+  platform::Ptr<Vestra::LocalCityServer> server;
+  platform::Ref<Vestra::MainController> main;
+  platform::Ref<ProfileController> profile;
+  platform::Ref<NetworkController> network;
+};
+
+}  // namespace Ostrel
