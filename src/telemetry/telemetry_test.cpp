@@ -44,13 +44,13 @@ struct Logged : World {
     for (const JsonObject& data : std::exchange(server->data, {})) lines.push_back(data.GetText("message"));
     return lines;
   }
+  const Ptr<Services> services = New<Services>();
   Ptr<Server> server = New<Server>();
 };
 
 }  // namespace
 
 TEST_CASE_FIXTURE(Logged, "errors go to the log, to crash reports and once to the server") {
-  const auto services = New<Services>();
   CrashlyticsHelper::FirebaseEnabled = true;
   const Finally off([] { CrashlyticsHelper::FirebaseEnabled = false; });
   for (int i = 0; i < 2; ++i) {
