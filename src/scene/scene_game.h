@@ -1,41 +1,87 @@
 #pragma once
 
-#include <vector>
-
 #include "core/results/callback.h"
 #include "platform/loop/task.h"
 #include "platform/object/component.h"
+#include "scene/pools/ui_pools_manager.h"
+
+namespace platform {
+class Canvas;
+}
 
 namespace Vestra {
 
 struct SceneGameInitialized {};  // a new scene root has been found for the first time
 
-// The root of the merge game's scene: the map of the lobby stands below it. It is switched off on a board.
+// The root of the lobby's scene: what stands on the map is below it. It is hidden while a board is open.
 class SceneGame final : public platform::Component {
  public:
   static void Describe(platform::Description<SceneGame>);
 
-  // Looked up by its name until there is one.
+  static constexpr std::string_view PathPrefab = "SceneGame/SceneGame";
+
+  // Looked up by its name until there is one. The first look tells everybody.
   static platform::Ref<SceneGame> Instance();
   static bool Exist() { return static_cast<bool>(_instance); }
+  static void SetInstance();
 
-  static platform::Task<> AsyncLoadSceneGame();  // so that making it takes no time later
-  static void InstantiateSceneGame();            // in the active scene
-  static platform::Task<> DestroySelf();
+  // What waits on behalf of the lobby ends with this: the scene root, or without one the process.
+  static platform::Counted& CancellationToken();
 
+  // --- Its coming and going
+
+  static platform::Task<> AsyncLoadSceneGame();  // ahead of time, so that making it takes no time
+  static void InstantiateSceneGame();
   void Init() {}
-  void Reset();  // the lobby is back: all who wait for it are called, once
-  void AddResetEvent(Callback<> action) { resetEvent.push_back(std::move(action)); }
+  static platform::Task<> DestroySelf();     // comes back when it has gone
+  static platform::Task<> LoadTitleScene();  // in its place
+  // At the start of the program.
+  static void Cleanup();
+  static void ReloadDomain();
 
-  // Developers move the clock of the game with these.
-  bool test_dateTime_enabled = false;
+  static void RemoveAllDatas();  // all that this device keeps of the player
+
+  // --- What waits for the lobby's return from a board; each is called once.
+
+  void AddResetEvent(Callback<> action) { resetEvent.push_back(std::move(action)); }
+  void Reset();
+
+  // --- Quests on the map. Popups and offers wait until they are over.
+
+  bool DoingQuest = false;    // a completed quest changes the map
+  bool ShowingQuest = false;  // the player is led to what a quest is about
+  // Tells everybody that the quest is completed. 0: the map changes without a quest.
+  platform::Task<> DoQuestEventAsync(std::string AreaKey, int questIndex);
+  void SetShowingQuest(bool onOff);
+  platform::Task<> WaitDoingQuestFinishedAsync();
+  platform::Task<> WaitShowingQuestFinishedAsync();
+
+  // The map is there as a whole, so there is never anything to load before the player is led to an object.
+  bool IsVisibleMapObject(std::string_view key, int index) const;
+  void CheckAndLoadSceneGame(std::string_view key, int index);
+  void CheckAndLoadChangebleSceneGame(std::string_view key, int index);
+  void CheckAndLoadSceneGameWithCallback(std::string_view key, int index, float delay, Callback<> onComplete);
+  void CheckAndLoadChangebleSceneGameWithCallback(std::string_view key, int index, float delay,
+                                                  Callback<> onComplete);
+
+  platform::Ref<UIPoolsManager> gamePools;
+  platform::Ref<platform::Canvas> SceneGameCanvas;  // stands on the map: texts float up there
+
+  // --- For developers
+
+  bool Test_CameraOff = false;
+  bool Test_DialogueOff = false;
+  bool test_dateTime_enabled = false;  // the clock of the game goes ahead by these
   double test_deltaTimeHour = 0;
   double test_deltaTimeMinute = 0;
+  // The area of the last quest; empty until it is first asked for.
+  static inline std::string newMap;
+  static void SetNewMap();
 
  private:
-  static void SetInstance();
-  static inline platform::Ref<SceneGame> _instance;
+  void OnStart() override;
 
+  static inline platform::Ref<SceneGame> _instance;
   std::vector<Callback<>> resetEvent;
 };
 

@@ -187,6 +187,14 @@ std::vector<Ref<Collider>> CollidersAt(const Vector3& start) {
   return solid;
 }
 
+std::vector<Ref<Collider>> CollidersTouching(const Outline& area) {
+  std::vector<Ref<Collider>> touching;
+  for (Collider* collider : ActiveColliders::All()) {
+    if (collider->World().Touches(area)) touching.emplace_back(*collider);
+  }
+  return touching;
+}
+
 std::size_t CollidersTouching(const Collider& collider, std::span<Ref<Collider>> found) {
   std::size_t count = 0;
   for (Collider* other : ActiveColliders::All()) {

@@ -122,6 +122,9 @@ class MeshCollider final : public Collider {
 // All active colliders that a ray from here hits: first the meshes, then the flat ones.
 std::vector<Ref<Collider>> CollidersAt(const Vector3& start);
 
+// All active colliders that touch this area. An outline of two points is a line.
+std::vector<Ref<Collider>> CollidersTouching(const Outline& area);
+
 // The flat colliders that touch this one, as many as there is room for. Gives their number.
 std::size_t CollidersTouching(const Collider& collider, std::span<Ref<Collider>> found);
 

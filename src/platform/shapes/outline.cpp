@@ -1,6 +1,7 @@
 #include "platform/shapes/outline.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace platform {
 
@@ -51,6 +52,16 @@ Outline::Outline(std::vector<Path> paths) : paths_(std::move(paths)) {
     for (const Vector2 point : path) min = Min(min, point), max = Max(max, point);
   }
   bounds_ = Rect::Between(min, max);
+}
+
+Outline Outline::Circle(Vector2 center, float radius) {
+  constexpr int kCorners = 32;
+  Path path;
+  for (int i = 0; i < kCorners; ++i) {
+    const float angle = 2 * kPi * i / kCorners;
+    path.push_back(center + Vector2(std::cos(angle), std::sin(angle)) * radius);
+  }
+  return Outline({std::move(path)});
 }
 
 bool Outline::Contains(Vector2 point) const {

@@ -13,6 +13,7 @@ class Outline {
  public:
   Outline() = default;
   explicit Outline(std::vector<Path> paths);
+  static Outline Circle(Vector2 center, float radius);
 
   const std::vector<Path>& Paths() const { return paths_; }
   const Rect& Bounds() const { return bounds_; }  // without size when there is no point
