@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <set>
 
-#include "city/config/haul_processor.h"
+#include "city/config/download/haul_processor.h"
 #include "city/config/inflections.h"
 #include "core/helpers/validation.h"
 #include "core/text/format_string.h"

@@ -1,10 +1,12 @@
 #include "city/config/localization.h"
 
+#include "city/config/download/outer_site.h"
 #include "core/helpers/validation.h"
 #include "platform/data/key_value_file.h"
 #include "platform/data/terms.h"
 #include "platform/device/services.h"
 #include "platform/loop/world.h"
+#include "platform/net/testing.h"
 
 using namespace platform;
 using namespace Ostrel;
@@ -90,7 +92,9 @@ TEST_CASE_FIXTURE(City, "the language lasts, and brings the merge game along") {
   CHECK(Preferences().GetText("Localize") == "Korean");
 
   // The texts of English are delivered with the program, those of Turkish are not there.
-  Localization::SetCurrentLanguage(Language::English).OwnedBy(Process());
+  OuterSite::Instance().ConfigsData.Items = {{.Name = GetAssetName(Language::English)}};
+  const auto english = Localization::SetCurrentLanguage(Language::English);
+  FramesUntil(*this, [&] { return english.IsDone(); });
   CHECK(told == "English Korean English ");
   CHECK(Localization::Loc("#MONTH_3") == "March");
   CHECK(Terms::Language() == "English");
@@ -98,7 +102,8 @@ TEST_CASE_FIXTURE(City, "the language lasts, and brings the merge game along") {
   Localization::SetCurrentLanguage(Language::Turkish).OwnedBy(Process());
   CHECK(Localization::CurrentLanguage() == Language::English);
   CHECK(Localization::Loc("#MONTH_3") == "March");
-  CHECK(TakeErrors().size() == 1);
+  CHECK(TakeErrors().size() == 2);
+  OuterSite::Instance() = {};
 
   CHECK_THROWS_AS(Localization::ReadTexts(Language::French, R"({"English": {}})"), ConfigsException);
   Preferences().Set(Localization::SAVE_LANG_KEY, 99);

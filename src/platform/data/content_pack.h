@@ -10,9 +10,10 @@ namespace platform {
 class ContentPack final : public Counted {
  public:
   explicit ContentPack(std::string path);
+  explicit ContentPack(Ptr<FileStream> file);  // which may be a masked one
   ~ContentPack() override;
 
-  const std::string& Path() const { return path_; }
+  const std::string& Path() const { return path_; }  // empty when it was given an open file
   const ZipArchive& Archive() const { return archive_; }
 
  private:

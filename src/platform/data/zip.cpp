@@ -46,14 +46,66 @@ zip* OpenFile(const std::string& path) {
   return archive;
 }
 
+// What the library asks of a source: here answered by an open file.
+zip_int64_t AskFile(void* stream, void* data, zip_uint64_t length, zip_source_cmd_t question) {
+  auto& file = *static_cast<FileStream*>(stream);
+  try {
+    switch (question) {
+      case ZIP_SOURCE_SUPPORTS:
+        return zip_source_make_command_bitmap(ZIP_SOURCE_OPEN, ZIP_SOURCE_READ, ZIP_SOURCE_CLOSE,
+                                              ZIP_SOURCE_STAT, ZIP_SOURCE_ERROR, ZIP_SOURCE_FREE,
+                                              ZIP_SOURCE_SEEK, ZIP_SOURCE_TELL, ZIP_SOURCE_SUPPORTS, -1);
+      case ZIP_SOURCE_OPEN:
+        file.MoveTo(0);
+        return 0;
+      case ZIP_SOURCE_READ:
+        return static_cast<zip_int64_t>(file.Read(static_cast<char*>(data), length));
+      case ZIP_SOURCE_SEEK: {
+        const zip_int64_t place =
+            zip_source_seek_compute_offset(file.Position(), file.Length(), data, length, nullptr);
+        if (place < 0) return -1;
+        file.MoveTo(static_cast<std::size_t>(place));
+        return 0;
+      }
+      case ZIP_SOURCE_TELL:
+        return static_cast<zip_int64_t>(file.Position());
+      case ZIP_SOURCE_STAT: {
+        auto& facts = *static_cast<zip_stat_t*>(data);
+        zip_stat_init(&facts);
+        facts.size = file.Length();
+        facts.valid = ZIP_STAT_SIZE;
+        return sizeof facts;
+      }
+      case ZIP_SOURCE_ERROR: {
+        Fault fault;
+        zip_error_set(&fault.error, ZIP_ER_READ, 0);
+        return zip_error_to_data(&fault.error, data, length);
+      }
+      default:
+        return 0;
+    }
+  } catch (const Error&) {
+    return -1;
+  }
+}
+
+zip* OpenFile(FileStream& file) {
+  Fault fault;
+  zip* archive = Open(zip_source_function_create(AskFile, &file, &fault.error), ZIP_RDONLY, fault);
+  if (!archive) Raise("the file is no zip archive: {}", fault.Text());
+  return archive;
+}
+
 }  // namespace
 
 // A moved short text would lie elsewhere, so the archive is opened over the bytes where they stay.
 ZipArchive::ZipArchive(std::string bytes) : ZipArchive(nullptr, std::move(bytes)) {}
 
 ZipArchive ZipArchive::FromFile(const std::string& path) { return ZipArchive(OpenFile(path), {}); }
+ZipArchive ZipArchive::FromFile(Ptr<FileStream> file) { return ZipArchive(OpenFile(*file), {}, file); }
 
-ZipArchive::ZipArchive(zip* archive, std::string bytes) : archive_(archive), bytes_(std::move(bytes)) {
+ZipArchive::ZipArchive(zip* archive, std::string bytes, Ptr<FileStream> file)
+    : archive_(archive), bytes_(std::move(bytes)), file_(std::move(file)) {
   if (!archive_) archive_ = OpenBytes(bytes_);
   const zip_int64_t count = zip_get_num_entries(archive_, 0);
   for (zip_int64_t i = 0; i < count; ++i) {

@@ -6,6 +6,8 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/data/file_stream.h"
+
 struct zip;
 
 namespace platform {
@@ -14,7 +16,9 @@ namespace platform {
 class ZipArchive {
  public:
   explicit ZipArchive(std::string bytes);
-  static ZipArchive FromFile(const std::string& path);  // reads from there whenever an entry is asked for
+  // These read from the file whenever an entry is asked for.
+  static ZipArchive FromFile(const std::string& path);
+  static ZipArchive FromFile(Ptr<FileStream> file);
   ~ZipArchive();
   ZipArchive(const ZipArchive&) = delete;
   ZipArchive& operator=(const ZipArchive&) = delete;
@@ -27,11 +31,12 @@ class ZipArchive {
   std::string Read(std::string_view name, std::size_t most = std::size_t{256} << 20) const;
 
  private:
-  ZipArchive(zip* archive, std::string bytes);
+  ZipArchive(zip* archive, std::string bytes, Ptr<FileStream> file = {});
   std::int64_t Find(std::string_view name) const;
 
   zip* archive_;
   std::string bytes_;  // what an archive in memory reads from
+  Ptr<FileStream> file_;
   std::vector<std::string> names_;
 };
 

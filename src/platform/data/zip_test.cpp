@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include "platform/data/encoding.h"
 #include "platform/data/files.h"
 #include "platform/data/folders.h"
 #include "platform/object/errors.h"
@@ -27,6 +28,11 @@ TEST_CASE("a zip keeps its entries in their order") {
   WriteFile(path, bytes);
   CHECK(ZipArchive::FromFile(path).Read("items.xml") == "<items/>");
   CHECK_THROWS_AS(ZipArchive::FromFile(path + "x"), Error);
+  WriteFile(path, Masked(bytes, 7));
+  const ZipArchive masked = ZipArchive::FromFile(New<MaskedFileStream>(path, FileMode::Read, 7));
+  CHECK(masked.Read("maps/def") == large);
+  CHECK(masked.Read("items.xml") == "<items/>");
+  CHECK_THROWS_AS(ZipArchive::FromFile(New<FileStream>(path)), Error);
   WriteFile(path, "");
   CHECK_THROWS_AS(ZipArchive::FromFile(path), Error);
   CHECK(ZipArchive(Zip({})).Names().empty());

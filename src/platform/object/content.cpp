@@ -40,6 +40,10 @@ ContentPack::ContentPack(std::string path) : path_(std::move(path)), archive_(Zi
   furtherPacks.push_back(this);
 }
 
+ContentPack::ContentPack(Ptr<FileStream> file) : archive_(ZipArchive::FromFile(std::move(file))) {
+  furtherPacks.push_back(this);
+}
+
 ContentPack::~ContentPack() { std::erase(furtherPacks, this); }
 
 GivenContent::GivenContent(std::string path, std::string text) : path_(std::move(path)) {
