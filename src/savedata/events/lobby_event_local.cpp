@@ -131,8 +131,9 @@ bool LobbyEventData::AddGetRewardStep(int step, bool isVip) {
 
 namespace {
 
+// Who has spent more points than he had stands at the beginning.
 int PassStepOf(const std::string& eventKey, int points) {
-  return LobbyEventPassStepData::GetDataByExp(eventKey, points)->Step;
+  return LobbyEventPassStepData::GetDataByExp(eventKey, std::max(points, 0))->Step;
 }
 
 }  // namespace
