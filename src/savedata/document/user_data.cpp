@@ -35,6 +35,7 @@
 #include "savedata/social/guild_local.h"
 #include "savedata/social/mail_data_local.h"
 #include "scene/game_time.h"
+#include "ui/game_messages.h"
 
 namespace Vestra {
 

@@ -49,8 +49,6 @@ class ShopLocal;
 class TimeSkipRewardAdLocal;
 class TollwickDataLocal;
 
-struct UserDataInitialized {};  // the live save stands
-
 // The whole save of the merge game. Its managers change it in place; whoever works with one record includes
 // the header of that record.
 class UserData final : public platform::Counted {

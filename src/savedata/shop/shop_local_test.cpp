@@ -27,11 +27,12 @@ struct ShopWorld : SaveWorld {
 };
 
 TEST_CASE_FIXTURE(ShopWorld, "a new record") {
-  CHECK(ToJson(*shop) ==
-        R"({"RedDotTime":"0001-01-01T00:00:00","PayCount":0,"LastPayTime":"0001-01-01T00:00:00","LastPayJewel":0,)"
-        R"("LastPayCoin":0,"IsFirstOpenExpandBoard":false,"ShopItems":{},"Board":{},"RepeatItems":{},)"
-        R"("MultipleRewardItems":{},"ShopStepProgresses":{},"IsPayUser":false,"ShopAdvancedOpen":{},)"
-        R"("GuildPackageItems":{}})");
+  CHECK(
+      ToJson(*shop) ==
+      R"({"RedDotTime":"0001-01-01T00:00:00","PayCount":0,"LastPayTime":"0001-01-01T00:00:00","LastPayJewel":0,)"
+      R"("LastPayCoin":0,"IsFirstOpenExpandBoard":false,"ShopItems":{},"Board":{},"RepeatItems":{},)"
+      R"("MultipleRewardItems":{},"ShopStepProgresses":{},"IsPayUser":false,"ShopAdvancedOpen":{},)"
+      R"("GuildPackageItems":{}})");
 }
 
 TEST_CASE_FIXTURE(ShopWorld, "purchases are counted where the entry's tab keeps them") {
@@ -109,10 +110,12 @@ TEST_CASE_FIXTURE(ShopWorld, "a piggy bank takes the place of the one in its tab
 }
 
 TEST_CASE_FIXTURE(ShopWorld, "each purchase in the store counts once, and together they make a grade") {
-  const auto purchases = FromJson<Ptr<PurchaseDataLocal>>(R"({"TotalPayCount": 5, "1": [{"ProductID": "gems"}]})");
+  const auto purchases =
+      FromJson<Ptr<PurchaseDataLocal>>(R"({"TotalPayCount": 5, "1": [{"ProductID": "gems"}]})");
   CHECK(purchases->TotalPayCount() == 1);
   const DateTime day(2024, 1, 1);
-  for (const DateTime date : {day, day, day.AddDays(1), day.AddDays(2), day.AddDays(3)}) purchases->Add("gems", date);
+  for (const DateTime date : {day, day, day.AddDays(1), day.AddDays(2), day.AddDays(3)})
+    purchases->Add("gems", date);
   purchases->Add("", day);
   purchases->CalcVip();
   CHECK(purchases->TotalPayCount() == 5);
