@@ -12,6 +12,8 @@
 #include "platform/device/services.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
+#include "telemetry/city/analytics.h"
+#include "telemetry/crashlytics_helper.h"
 #include "telemetry/kibana_logger.h"
 
 namespace Ostrel {
@@ -53,6 +55,14 @@ void NetworkController::OpenSession(const JsonObject& response) {
   PlayerId = response["player"].AsObject().GetInt("player_id");
   KibanaLogger::session.sessionId = sessionId_;
   KibanaLogger::session.playerId = PlayerId;
+
+  constexpr std::size_t shownOfSession = 8;
+  const std::string player = PlayerId ? std::to_string(*PlayerId) : std::string();
+  Analytics::Instance->SetUserId(player);
+  if (const auto crashes = Vestra::CrashlyticsHelper::Instance) {
+    crashes->SetSessionId(sessionId_->substr(0, shownOfSession));
+    crashes->SetUserId(player);
+  }
 }
 
 void NetworkController::CheckRequest() {

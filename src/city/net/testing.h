@@ -9,6 +9,7 @@
 #include "platform/data/folders.h"
 #include "platform/device/services.h"
 #include "platform/loop/world.h"
+#include "platform/object/application.h"
 
 namespace Ostrel {
 
@@ -26,6 +27,8 @@ struct PlayedCity : platform::World {
     network = object.Add<NetworkController>();
   }
 
+  ~PlayedCity() { city->Save(); }  // it may be writing just now
+
   // Opens a session, and listens from then on to what the player is told.
   platform::JsonObject Begin() {
     const auto session = network->InitSession("device");
@@ -37,6 +40,14 @@ struct PlayedCity : platform::World {
         });
     Run(0.2f);
     return session->Done && session->Result ? *session->Result : platform::JsonObject();
+  }
+
+  // As after a new load of the main scene.
+  void BeginAnew() {
+    network->Destroy();
+    Frame();
+    network = main->Object().Add<NetworkController>();
+    Begin();
   }
 
   std::string told, lastMessage;

@@ -2,6 +2,7 @@
 
 #include "city/net/objects/player_data.h"
 #include "city/net/requests/wire_values.h"
+#include "telemetry/ads/ad_placement.h"
 
 // Calls about the player himself and what he has.
 namespace Ostrel::NetworkRequests {
@@ -16,8 +17,6 @@ namespace Assistance {
 platform::Ptr<JsonRequest<Resources>> GetAwardRequest(int id, std::optional<int> promotionId, bool stop);
 }
 
-ENUM(AdPlacementType, LuckyWheel, Energy, Expedition_Energy, DoubleAward_DailyBonus, DoubleAward_Quest,
-     AD_Award, AD_Accelerate, AD_BANK_CASH, AD_BANK_MONEY, AD_BANK_MATERIAL);
 platform::Ptr<JsonRequest<Resources>> GetAdAwardRequest(std::string_view type, std::string_view transactionId,
                                                         const platform::JsonArray& awards);
 RequestPtr ShowAdRequest(Callback<ShowAdResponse> callback, AdPlacementType placementType,

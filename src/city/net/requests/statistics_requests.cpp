@@ -2,6 +2,7 @@
 
 #include "app/main_controller.h"
 #include "city/profile/profile_controller.h"
+#include "telemetry/city/analytics.h"
 
 namespace Ostrel::NetworkRequests {
 
@@ -22,8 +23,30 @@ RequestPtr LogProcessPaymentRequest(std::string_view product_id, int step_id, st
                                               {"result", result}});
 }
 
+namespace {
+
+void TellAnalytics(const CashSpent& spent, int level) {
+  const auto text = [](int number) { return std::to_string(number); };
+  Analytics::Instance->TrackCash(
+      spent.Cash, NameOf(spent.Type),
+      {{"promotion_id", text(spent.PromotionId)},
+       {"quest_id", text(spent.QuestId)},
+       {"exercise_id", text(spent.ExerciseIndex)},
+       {"cash_spend_type", std::string(NameOf(spent.Type))},
+       {"item_id", text(spent.ItemId)},
+       {"building_id", text(spent.EntityId)},
+       {"booster_id", text(spent.BoosterId.value_or(0))},
+       {"level", text(level)},
+       {"duplicates", text(spent.IsDuplicate ? 1 : 0)},
+       {"type_quest", spent.QuestType ? ToText(*spent.QuestType) : std::string("null")}});
+}
+
+}  // namespace
+
 RequestPtr QuestCashSpendRequest(const CashSpent& spent) {
   constexpr int noQuest = -1;
+  const int level = ProfileController::Instance->Level.Get();
+  TellAnalytics(spent, level);
   return Call(Statistics::QuestCashSpend,
               {{"promotion_id", spent.PromotionId},
                {"quest_id", spent.QuestId},
@@ -33,7 +56,7 @@ RequestPtr QuestCashSpendRequest(const CashSpent& spent) {
                {"building_id", spent.EntityId},
                {"booster_id", spent.BoosterId.value_or(0)},
                {"cash", spent.Cash},
-               {"level", ProfileController::Instance->Level.Get()},
+               {"level", level},
                {"duplicates", spent.IsDuplicate ? 1 : 0},
                {"type_quest", spent.QuestType ? static_cast<int>(*spent.QuestType) : noQuest}});
 }
