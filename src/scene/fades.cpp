@@ -2,7 +2,10 @@
 
 #include "platform/draw/world/renderer.h"
 #include "platform/motion/look_tweens.h"
-#include "platform/ui/graphic.h"
+#include "platform/motion/object_tweens.h"
+#include "platform/ui/image.h"
+#include "platform/ui/text.h"
+#include "scene/game_log.h"
 
 namespace Vestra {
 
@@ -27,6 +30,10 @@ Task<> FadeObject(Ref<Look> look, float maxAlpha, bool onOff, float duration) {
 
 }  // namespace
 
+Task<> AppCommonUtils::Fade(Ref<Text> text, bool onOff, float duration) {
+  if (!text) AppUtils::Error("Text is null! ");
+  return FadeObject(std::move(text), 1, onOff, duration);
+}
 Task<> AppCommonUtils::Fade(Ref<Graphic> graphic, bool onOff, float duration) {
   return FadeObject(std::move(graphic), 1, onOff, duration);
 }
@@ -47,6 +54,30 @@ Task<> AppCommonUtils::JustFade(Ref<Graphic> graphic, bool onOff, float duration
   StopTweens(graphic);
   if (onOff && graphic->GetColor().a < 1 && !graphic->Object().IsActive()) graphic->SetAlpha(0);
   co_await FadeTo(*graphic, onOff ? 1 : 0, duration).Ended();
+}
+
+Task<Tween> AppCommonUtils::DOScaleAsync(Ref<SceneObject> _transform, float endValue, float duration) {
+  if (!_transform) co_return Tween();
+  StopTweens(_transform);
+  const Tween scaling = ScaleTo(*_transform, endValue, duration);
+  co_await scaling.Ended();
+  co_return scaling;
+}
+
+void AppCommonUtils::SetSubColor(Text& text, const Color& outline, const Color& shadow) {
+  for (const Ref<ShadowEffect>& effect : text.Object().FindAll<ShadowEffect>()) {
+    effect->SetColor(dynamic_cast<OutlineEffect*>(effect.Get()) ? outline : shadow);
+  }
+}
+
+void AppCommonUtils::SetPivot(const Ref<Image>& image, bool SetPos) {
+  RectTransform* const rect = image ? RectTransform::In(image->Object()) : nullptr;
+  if (!rect || !image->GetSprite()) return;
+  const Vector2 pivot = image->GetSprite()->Pivot() / image->GetSprite()->Area().Size();
+  if ((pivot - rect->Pivot()).SquaredLength() >= 1e-10f) rect->SetPivot(pivot);
+  if (!SetPos) return;
+  rect->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+  rect->SetAnchoredPosition({});
 }
 
 }  // namespace Vestra

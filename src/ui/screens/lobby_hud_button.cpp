@@ -3,7 +3,7 @@
 #include "platform/motion/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/layout.h"
-#include "ui/screens/fades.h"
+#include "scene/fades.h"
 
 namespace Vestra {
 
@@ -57,16 +57,16 @@ void LobbyHUDButton::Show(float duration) {
   TryInitUI();
   if (CheckTutorial()) {
     for (const Ref<Image>& image : Images) {
-      AppCommonUtils::SetAlpha(image, 1);
-      if (image && &image->Object() != &Object()) image->Object().SetActive(true);
+      image->SetAlpha(1);
+      if (&image->Object() != &Object()) image->Object().SetActive(true);
     }
-    for (const Ref<Text>& text : Texts) AppCommonUtils::SetAlpha(*text, 1);
+    for (const Ref<Text>& text : Texts) text->SetAlpha(1);
     return;
   }
   Tweener.Kill();
   Object().SetLocalPosition({InitPos().x, InitPos().y, Object().LocalPosition().z});
-  for (const Ref<Image>& image : Images) AppCommonUtils::Fade(image, true, duration);
-  for (const Ref<Text>& text : Texts) AppCommonUtils::Fade(text, true, duration);
+  for (const Ref<Image>& image : Images) AppCommonUtils::Fade(image, true, duration).OwnedBy(this);
+  for (const Ref<Text>& text : Texts) AppCommonUtils::Fade(text, true, duration).OwnedBy(this);
 }
 
 void LobbyHUDButton::Hide(Vector2 pos, float duration) {
@@ -74,8 +74,8 @@ void LobbyHUDButton::Hide(Vector2 pos, float duration) {
   TryInitUI();
   Tweener.Kill();
   Tweener = MoveLocalTo(Object(), {pos.x, pos.y, Object().LocalPosition().z}, duration);
-  for (const Ref<Image>& image : Images) AppCommonUtils::Fade(image, false, duration);
-  for (const Ref<Text>& text : Texts) AppCommonUtils::Fade(text, false, duration);
+  for (const Ref<Image>& image : Images) AppCommonUtils::Fade(image, false, duration).OwnedBy(this);
+  for (const Ref<Text>& text : Texts) AppCommonUtils::Fade(text, false, duration).OwnedBy(this);
 }
 
 }  // namespace Vestra

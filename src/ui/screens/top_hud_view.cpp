@@ -5,13 +5,13 @@
 #include "platform/object/described.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
-#include "ui/screens/fades.h"
+#include "scene/fades.h"
 #include "ui/screens/top_hud_controller.h"
 
 namespace Vestra {
 
 using namespace platform;
-using AppCommonUtils::Fade, AppCommonUtils::JustFade, AppCommonUtils::SetAlpha;
+using AppCommonUtils::Fade, AppCommonUtils::JustFade;
 
 namespace {
 constexpr float ShowDuration = TopHudController::ShowDuration, HideDuration = TopHudController::HideDuration;
@@ -51,12 +51,12 @@ void TopHudView::ShowY(bool onOff, bool forceFadeOff, bool hasDelayOn) {
 void TopHudView::Appear() {
   OnOff(true);
   for (const Ref<Image>& image : _images) {
-    SetAlpha(image, 0);
-    JustFade(image, true, ShowDuration);
+    image->SetAlpha(0);
+    JustFade(image, true, ShowDuration).OwnedBy(this);
   }
   for (const Ref<Text>& text : _texts) {
-    SetAlpha(*text, 0);
-    Fade(text, true, ShowDuration * 1.5f);
+    text->SetAlpha(0);
+    Fade(text, true, ShowDuration * 1.5f).OwnedBy(this);
   }
 }
 
@@ -67,7 +67,7 @@ void TopHudView::StopFades() {
 
 void TopHudView::Cut() {
   StopFades();
-  for (const Ref<Image>& image : _images) SetAlpha(image, 0);
+  for (const Ref<Image>& image : _images) image->SetAlpha(0);
   for (const Ref<Text>& text : _texts) text->Object().SetActive(false);
   OnOff(false);
 }
@@ -75,12 +75,12 @@ void TopHudView::Cut() {
 void TopHudView::FadeAway() {
   StopFades();
   for (const Ref<Image>& image : _images) {
-    SetAlpha(image, 1);
-    JustFade(image, false, HideDuration * 0.6f);
+    image->SetAlpha(1);
+    JustFade(image, false, HideDuration * 0.6f).OwnedBy(this);
   }
   for (const Ref<Text>& text : _texts) {
-    SetAlpha(*text, 1);
-    Fade(text, false, HideDuration * 0.3f);
+    text->SetAlpha(1);
+    Fade(text, false, HideDuration * 0.3f).OwnedBy(this);
   }
   timer = InSeconds(HideDuration, this, [this] { OnOff(false); });
 }
