@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "core/helpers/enum_tool.h"
-#include "lobby/events/flower_points.h"
+#include "lobby/events/lobby_events.h"
 #include "merge/board/board_messages.h"
 #include "platform/object/described.h"
 #include "platform/object/random.h"
@@ -78,8 +78,8 @@ bool DataFlowerBoard::CanComplete() const {
 
 int DataFlowerBoard::GetQuestEventPoints() const {
   const ItemType flower = NeedItemType();
-  const auto booster = IFlowerPoints::Instance;
-  if (const auto points = booster ? booster->IsBoosterFlower(flower) : std::nullopt) return *points;
+  const auto events = ILobbyEvents::Instance;
+  if (const auto points = events ? events->IsBoosterFlower(flower) : std::nullopt) return *points;
   const auto item = DataItem::GetData(flower);
   return item ? std::max(item->LobbyEventPoint, 0) : 0;
 }

@@ -1,0 +1,101 @@
+#include "savedata/shop/goods.h"
+
+#include "core/resources/atlas_config.h"
+#include "lobby/events/lobby_events.h"
+#include "platform/draw/sprite.h"
+#include "savedata/tables/currencies_data.h"
+#include "savedata/tables/data_item.h"
+#include "savedata/tables/lobby_rows.h"
+#include "scene/localized_text.h"
+#include "ui/sound/game_sound_controller.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+bool IsCoin(std::string_view key) { return key == "Coin" || key == "Coins"; }
+bool IsDiamond(std::string_view key) { return key == "Diamond" || key == "Diamonds"; }
+
+Ptr<Sprite> CurrencyIcon(std::string_view key, int count) {
+  if (IsCoin(key)) return CurrenciesData::GetCoinIcon(count);
+  if (IsDiamond(key)) return CurrenciesData::GetDiamondIcon(count);
+  if (key == CurrenciesData::Energy) return CurrenciesData::GetEnergyIcon(count);
+  if (key == CurrenciesData::XP) return CurrenciesData::GetXPIcon(count);
+  if (key == CurrenciesData::EventCoin) return CurrenciesData::GetEventCoinShopIcon();
+  if (key == CurrenciesData::huoli_wuqiong) return CurrenciesData::Gethuoli_wuqiongIcon();
+  return nullptr;
+}
+
+// The first item of the points of the event that runs.
+ItemType EventPointItem() {
+  if (const auto events = ILobbyEvents::Instance) {
+    for (const std::string& key : events->GetCurrentEvents()) {
+      const auto event = GDEDataManager::Get<GDELobbyEventData>(key);
+      const auto chain = event ? DataItem::GetItemCategoryInfo(event->ItemCategoryName) : ItemCategory();
+      const auto first = static_cast<ItemType>(static_cast<int>(chain) + 1);
+      if (chain != ItemCategory() && !NameOf(first).empty()) return first;
+    }
+  }
+  return ItemType::chuntian_22_jingyanzhi_01;
+}
+
+}  // namespace
+
+bool ShopDataUtils::IsLobbyEventXP(std::string_view ItemKey) {
+  ItemType type;
+  if (!FromName(ItemKey, type)) return false;
+  const auto item = DataItem::GetData(type);
+  if (item && item->ItemTap && item->ItemTap->LobbyEventXP > 0) return true;
+  switch (DataItem::GetCategory(type)) {
+    case ItemCategory::wanshengjie_jingyanzhi:
+    case ItemCategory::dongtian_21_jingyanzhi:
+    case ItemCategory::chuntian_22_jingyanzhi:
+    case ItemCategory::xiatian_22_jingyanzhi:
+    case ItemCategory::xiatian_tebiede_22_jingyanzhi:
+      return true;
+    default:
+      return false;
+  }
+}
+
+void ShopDataUtils::PlayGetSound(std::string_view ItemKey) {
+  const auto play = [](SFX sound) {
+    if (GameSoundController::Instance) GameSoundController::Instance->PlaySfx(sound);
+  };
+  if (IsCoin(ItemKey) || ItemKey == CurrenciesData::EventCoin) play(SFX::xu_qingqiao_yingbi);
+  if (IsDiamond(ItemKey)) play(SFX::xu_qingqiao_baoshi);
+  if (ItemKey == CurrenciesData::Energy || ItemKey == CurrenciesData::huoli_wuqiong)
+    play(SFX::xu_qingqiao_huoli);
+}
+
+Ptr<Sprite> ShopDataUtils::TryGetSprite(std::string_view ItemKey, int ItemCount) {
+  if (auto icon = CurrencyIcon(ItemKey, ItemCount)) return icon;
+  AtlasConfig& atlases = *AtlasConfig::Instance;
+  if (const auto object = GDEDataManager::Get<GDELobbyObjectData>(ItemKey)) {
+    return atlases.GetLobbyObject(object->RewardIconKey.empty() ? object->IconKey : object->RewardIconKey);
+  }
+  if (const auto image = GDEDataManager::Get<GDEProfileImageData>(ItemKey))
+    return atlases.GetProfileIcon(image->Index);
+  return atlases.GetItemIcon(DataItem::GetItemType(ItemKey));
+}
+
+Ptr<Sprite> ShopDataUtils::TryGetSprite_Shop(std::string_view ItemKey, int ItemCount) {
+  if (IsCoin(ItemKey)) return CurrenciesData::GetCoinShopIcon(ItemCount);
+  if (IsDiamond(ItemKey)) return CurrenciesData::GetDiamondShopIcon(ItemCount);
+  if (ItemKey == "LobbyEventPoint") return AtlasConfig::Instance->GetItemIcon(EventPointItem());
+  return TryGetSprite(ItemKey, ItemCount);
+}
+
+std::string ShopDataUtils::TryGetText(std::string_view ItemKey, int ItemCount) {
+  if (ItemKey == CurrenciesData::Energy) return Format("+{}", ItemCount);
+  if (ItemKey == CurrenciesData::huoli_wuqiong) return AppUtils::I2Format("DurationInfo_Minutes", ItemCount);
+  if (const auto object = GDEDataManager::Get<GDELobbyObjectData>(ItemKey))
+    return AppUtils::I2Format(object->NameKey);
+  if (const auto image = GDEDataManager::Get<GDEProfileImageData>(ItemKey))
+    return AppUtils::I2Format(image->NameKey);
+  return Format("x{}", ItemCount);
+}
+
+}  // namespace Vestra
