@@ -12,6 +12,7 @@
 #include <filesystem>
 #include <set>
 
+#include "city/config/bundles/bundle_descr.h"
 #include "city/config/resources_assets_map.h"
 #include "core/constants/settings.h"
 #include "platform/data/delivery.h"
@@ -27,22 +28,6 @@ using namespace platform;
 using Vestra::Settings;
 
 namespace {
-
-constexpr std::string_view bundleMapName = "boot/assetsmap.asbd";
-
-struct BundleDescr {
-  static void Describe(Description<BundleDescr>);
-  std::string Name, Hash;
-  std::size_t Size = 0;
-  std::vector<std::string> DirectDeps, AllDeps, AddressNames;
-};
-DESCRIBE(BundleDescr) { FIELDS(Name, Hash, Size, DirectDeps, AllDeps, AddressNames); }
-
-struct BundlesAssetsMap {
-  static void Describe(Description<BundlesAssetsMap>);
-  std::vector<BundleDescr> BundleDescrs;
-};
-DESCRIBE(BundlesAssetsMap) { FIELDS(BundleDescrs); }
 
 std::set<std::string> made;
 
@@ -121,16 +106,20 @@ void PackBundles(const fs::path& target) {
     Put(target / published, Masked(bytes, settings.bundleMask));
     items.Add(JsonObject{{"platform", "Android"}, {"name", published}, {"hash", ContentHash(bytes)}});
   };
-  BundlesAssetsMap map;
+  Ostrel::BundlesAssetsMap map;
   for (const std::string& name : ArchivesIn("bundles/")) {
-    const std::string bytes = Zip(EntriesOf("bundles/" + name + "/"));
+    const std::vector<ZipEntry> entries = EntriesOf("bundles/" + name + "/");
+    const std::string bytes = Zip(entries);
     put(name, bytes);
-    map.BundleDescrs.push_back({.Name = name,
-                                .Hash = ContentHash(bytes),
-                                .Size = bytes.size(),
-                                .AddressNames = ZipArchive(bytes).Names()});
+    auto& descr = map.BundleDescrs.emplace_back();
+    descr.Name = name;
+    descr.Hash = ContentHash(bytes);
+    descr.Size = static_cast<std::uint32_t>(bytes.size());
+    for (const ZipEntry& entry : entries) {
+      descr.AddressNames.push_back("Assets/Resources/" + ResourceName(entry.name));
+    }
   }
-  put(bundleMapName, Zip({{"BundlesAssetsMap.json", ToJson(map)}}));
+  put(map.AssetsMapBundleName, Zip({{std::string(map.FileName), ToJson(map)}}));
   Put(target / "items.json", items.ToJson());
 }
 

@@ -1,5 +1,6 @@
 #include "core/resources/resources_manager.h"
 
+#include "city/config/bundles/bundle_manager.h"
 #include "city/config/resources_assets_map.h"
 #include "city/config/resources_hash.h"
 #include "core/time/step_timing.h"
@@ -60,7 +61,8 @@ Ptr<Counted> ResourcesManager::TryLoad(std::string_view name, const AssetType& t
 
 Ptr<Counted> ResourcesManager::TryLoadInternal(std::string_view name, const AssetType& type, bool cache) {
   if (const Ptr<Counted> known = GetAssetCached(name); known && type.matches(*known)) return known;
-  const Ptr<Counted> asset = type.load(name);
+  Ptr<Counted> asset = BundleManager::Instance->TryLoadAsset(name, type);
+  if (!asset) asset = type.load(name);
   if (cache) MakeAssetCached(name, asset);
   return asset;
 }
@@ -88,7 +90,9 @@ CompositeAssetLoadRequest& ResourcesManager::SharedLoad(std::string_view path, c
   if (const auto pending = currentRequests.find(path); pending != currentRequests.end()) {
     return *pending->second;
   }
-  const auto load = New<CompositeAssetLoadRequest>(New<ResourcesAssetLoadRequest>(std::string(path), type));
+  Ptr<IAssetLoadRequest> realRequest = BundleManager::Instance->TryLoadAssetAsync(path, type);
+  if (!realRequest) realRequest = New<ResourcesAssetLoadRequest>(std::string(path), type);
+  const auto load = New<CompositeAssetLoadRequest>(std::move(realRequest));
   currentRequests.emplace(path, load);
   load->AddCompleted(this, [this, path = std::string(path), cache](const Ptr<Counted>& asset) {
     currentRequests.erase(path);
@@ -98,7 +102,8 @@ CompositeAssetLoadRequest& ResourcesManager::SharedLoad(std::string_view path, c
 }
 
 bool ResourcesManager::IsAssetExist(std::string_view assetName) const {
-  return resourcesSet.contains(assetName) || HasPicture(assetName);
+  return BundleManager::Instance->IsAssetExistsName(assetName) || resourcesSet.contains(assetName) ||
+         HasPicture(assetName);
 }
 
 bool ResourcesManager::IsAssetCached(std::string_view assetName) const {

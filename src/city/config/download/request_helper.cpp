@@ -2,6 +2,7 @@
 
 #include "city/config/download/haul_progressor.h"
 #include "city/config/download/outer_site.h"
+#include "city/net/network_controller.h"
 #include "city/profile/profile_controller.h"
 #include "platform/loop/frame.h"
 #include "telemetry/report.h"
@@ -84,7 +85,8 @@ void RequestHelper::ReportFailure() const {
                                     Limits().ProgressTimeoutOrDefault(), Limits().RetryTimeoutOrDefault());
   const std::string reason = Format("#FailedRequest: WaitRequest-2({})[{}]: failed on every url/retry\n{}",
                                     _requestName, limits, _errorsLog);
-  Report::Error(reason);
+  const bool isSlow = NetworkController::Instance && NetworkController::Instance->IsSlowNetwork();
+  isSlow ? Report::Warn(reason) : Report::Error(reason);
 }
 
 }  // namespace Ostrel
