@@ -26,6 +26,7 @@ class Renderer : public Component, public IDrawn {
   Material& OwnMaterial();
   // Values for this renderer alone, over its shared material; none takes them away.
   void SetOwnValues(Ptr<Material> values) { ownValues_ = std::move(values); }
+  const Ptr<Material>& OwnValues() const { return ownValues_; }
 
   // In the world, also while it is not active. A point where there is nothing to draw.
   Rect Bounds() const;
