@@ -1,0 +1,49 @@
+#include "city/config/database/data_base_controller.h"
+
+#include "app/main_controller.h"
+#include "city/config/download/testing.h"
+#include "city/config/inflections.h"
+#include "platform/data/zip.h"
+
+using namespace platform;
+using namespace Ostrel;
+
+namespace {
+
+struct ConfigWorld : ContentWorld {
+  ConfigWorld() { SceneObject::Make("Main").Add<Vestra::MainController>(); }
+
+  bool Load(std::string archive) {
+    OuterSite::Instance().ConfigsData.MainName = "configs.db";
+    OuterSite::Instance().ConfigsData.Items.clear();
+    first->files[Published("configs.db")] = AddConfig("configs.db", std::move(archive));
+    const auto result = DataBaseController::Instance->Init();
+    FramesUntil(*this, [&] { return result->Done; });
+    return result->Result;
+  }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(ConfigWorld,
+                  "the configuration is built from its archive; whatever is wrong with it ends the waiting") {
+  CHECK(Load(Zip(
+      {{"inflections.xml",
+        R"(<inflections><English><form base="y"><main_plural>ies</main_plural></form></English></inflections>)"}})));
+  CHECK(Inflections::InflectExpression("cit{y}", "main", "plural") == "cities");
+
+  CHECK_FALSE(Load(Zip({{"inflections.xml", "<inflections><English>"}})));
+  const auto errors = TakeErrors();
+  REQUIRE_FALSE(errors.empty());
+  CHECK(errors[0].starts_with(
+      "TextLoader.LoadViaLoader(Ostrel::Inflections) failed: last path=inflections.xml: "));
+  CHECK_FALSE(Load(Zip({{"levels.xml", "<levels/>"}})));
+  CHECK_FALSE(Load("no archive"));
+  TakeErrors();
+
+  OuterSite::Instance() = {};
+  const auto result = DataBaseController::Instance->Init();
+  CHECK(result->Done);
+  CHECK_FALSE(result->Result);
+  CHECK(TakeErrors().size() == 1);
+}
