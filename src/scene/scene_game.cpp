@@ -13,7 +13,7 @@
 #include "platform/object/template.h"
 #include "platform/stream/broker.h"
 #include "platform/ui/canvas.h"
-#include "savedata/tables/quest_rows.h"
+#include "savedata/tables/rows/quests.h"
 #include "scene/game_log.h"
 #include "telemetry/report.h"
 #include "ui/game_messages.h"

@@ -1,7 +1,7 @@
 #include "platform/data/json.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/events/lobby_event_local.h"
-#include "savedata/tables/event_rows.h"
+#include "savedata/tables/rows/events.h"
 #include "savedata/tables/testing.h"
 #include "savedata/testing.h"
 #include "scene/game_time.h"

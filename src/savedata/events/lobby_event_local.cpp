@@ -4,7 +4,7 @@
 #include "lobby/map/lobby_objects.h"
 #include "platform/object/described.h"
 #include "savedata/tables/event_tables.h"
-#include "savedata/tables/lobby_rows.h"
+#include "savedata/tables/rows/lobby.h"
 #include "scene/game_time.h"
 
 namespace Vestra {

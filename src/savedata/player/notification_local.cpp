@@ -1,7 +1,7 @@
 #include "savedata/player/notification_local.h"
 
 #include "platform/object/described.h"
-#include "savedata/tables/item_rows.h"
+#include "savedata/tables/rows/items.h"
 #include "scene/localized_text.h"
 
 namespace Vestra {

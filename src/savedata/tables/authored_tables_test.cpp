@@ -5,9 +5,9 @@
 #include "platform/loop/world.h"
 #include "platform/object/described.h"
 #include "savedata/tables/data_item.h"
-#include "savedata/tables/lobby_rows.h"
-#include "savedata/tables/quest_rows.h"
-#include "savedata/tables/shop_rows.h"
+#include "savedata/tables/rows/lobby.h"
+#include "savedata/tables/rows/quests.h"
+#include "savedata/tables/rows/shop.h"
 #include "savedata/tables/testing.h"
 #include "scene/localized_text.h"
 

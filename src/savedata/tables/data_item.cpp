@@ -5,6 +5,7 @@
 
 #include "core/helpers/debug.h"
 #include "core/helpers/enum_tool.h"
+#include "merge/board/item_collection_controller.h"
 #include "platform/object/described.h"
 #include "platform/object/ordered_map.h"
 #include "platform/object/text_map.h"
@@ -64,6 +65,34 @@ BookTags BookItemTypeMap() {
       tags[category.BookTagType].push_back(types[std::min<std::size_t>(4, types.size() - 1)]);
   }
   return tags;
+}
+
+bool IsCollected(ItemType type) { return ItemCollectionController::Instance->HasCollection(type); }
+bool IsDiscovered(ItemType type) {
+  return IsCollected(type) || ItemCollectionController::Instance->HasCollectionQuest(type);
+}
+
+template <class Counts>
+int CountItems(ItemCategory chain, Counts counts) {
+  return static_cast<int>(std::ranges::count_if(DataItem::GetItemTypes(chain), counts));
+}
+
+bool IsInBook(ItemCategory chain) {
+  const std::string name = ToText(chain);
+  for (const GDEItemCategoryData& category : GDEDataManager::GetAllItems<GDEItemCategoryData>()) {
+    if (category.Key == name) return category.BookTagType != BookTagType::None;
+  }
+  return false;
+}
+
+template <class Counts>
+int CountItemsOfBook(Counts counts) {
+  int count = 0;
+  for (const GDEItemCategoryData& category : GDEDataManager::GetAllItems<GDEItemCategoryData>()) {
+    if (category.BookTagType == BookTagType::None) continue;
+    count += CountItems(DataItem::GetItemCategoryInfo(category.Key), counts);
+  }
+  return count;
 }
 
 constexpr ItemType First(ItemCategory category) {
@@ -166,6 +195,16 @@ const std::vector<ItemType>& DataItem::GetBookTagMap(BookTagType tagType) {
   const BookTags& tags = FromTables<&BookItemTypeMap>();
   const auto found = tags.find(tagType);
   return found == tags.end() ? noItems : found->second;
+}
+
+int DataItem::GetObtainItemCount(ItemType type) {
+  const ItemCategory chain = GetCategory(type);
+  return IsInBook(chain) ? CountItems(chain, IsCollected) : 0;
+}
+int DataItem::GetDiscoveredItemCount(ItemType type) { return CountItems(GetCategory(type), IsDiscovered); }
+int DataItem::GetAllDiscoveredItemCount() { return CountItemsOfBook(IsCollected); }
+int DataItem::GetCurrentAllDiscoveredItemCount() {
+  return CountItemsOfBook([](ItemType) { return true; });
 }
 
 std::vector<std::pair<ItemType, int>> DataItem::Parser(const std::vector<std::string>& names,

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "savedata/tables/item_rows.h"
+#include "savedata/tables/rows/items.h"
 
 // The items of the merge game and their chains.
 namespace Vestra::DataItem {
@@ -43,6 +43,13 @@ int GetItemTypeCount(ItemCategory category);
 bool IsMaxLevel(ItemType type);
 ItemCategory GetItemCategoryInfo(std::string_view name);          // 0 for an unknown name
 const std::vector<ItemType>& GetBookTagMap(BookTagType tagType);  // one item of each chain under the tag
+
+// --- The collection book
+
+int GetObtainItemCount(ItemType type);      // of its chain; 0 for a chain that is not in the book
+int GetDiscoveredItemCount(ItemType type);  // also those that were only seen
+int GetAllDiscoveredItemCount();            // of all chains in the book
+int GetCurrentAllDiscoveredItemCount();     // how many there are to discover
 
 inline int AllRedCount = 0;  // new items that the collection book marks
 

@@ -7,7 +7,7 @@
 #include "core/helpers/debug.h"
 #include "lobby/story_events/local_event_controller.h"
 #include "platform/object/text_map.h"
-#include "savedata/tables/event_rows.h"
+#include "savedata/tables/rows/events.h"
 #include "scene/game_time.h"
 
 namespace Vestra {

@@ -4,7 +4,7 @@
 
 #include "core/constants/merge_game.h"
 #include "platform/loop/time.h"
-#include "savedata/tables/shop_rows.h"
+#include "savedata/tables/rows/shop.h"
 
 namespace Vestra {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "savedata/tables/event_rows.h"
-#include "savedata/tables/lobby_rows.h"
 #include "savedata/tables/reward_data.h"
+#include "savedata/tables/rows/events.h"
+#include "savedata/tables/rows/lobby.h"
 
 // What the tables of story events and passes answer. Needs are pairs of an item and a count.
 namespace Vestra {

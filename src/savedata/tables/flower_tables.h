@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/constants/items.h"
-#include "savedata/tables/garden_rows.h"
+#include "savedata/tables/rows/garden.h"
 
 // What the tables of the flower garden answer, and what is drawn from them.
 namespace Vestra {

@@ -1,6 +1,63 @@
 #include "savedata/tables/item_data_utils.h"
 
+#include <algorithm>
+
+#include "merge/board/board_messages.h"
+#include "merge/board/flower_garden_inventory_controller.h"
+#include "merge/board/shown_board.h"
+#include "platform/stream/broker.h"
+#include "savedata/board/merge_board_local.h"
+#include "savedata/document/user_data.h"
+#include "scene/game_log.h"
+
 namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+Ref<MergeBoardLocal> BoardOf(MergeBoardIdent ident) {
+  const auto* const board = UserData::Instance->DictBoardLocals.Find(ident);
+  return board ? Ref<MergeBoardLocal>(*board) : nullptr;
+}
+
+MergeBoardIdent BoardOfChain(ItemCategory category) {
+  const auto first = DataItem::GetFirstData(category);
+  return first ? ItemDataUtils::GetBoard(*first) : MergeBoardIdent::Main;
+}
+
+bool IsFlower(ItemType type) { return ItemDataUtils::GetBoard(type) == MergeBoardIdent::FlowerGarden; }
+
+bool IsFree(const MergeItemLocal& item) {
+  return !item.Lock && !item.InsideBubble && item.Visibility == ItemVisibility::Visible;
+}
+
+std::int64_t PointsIn(const MergeItemLocal& item, ItemCategory category) {
+  return DataItem::GetCategory(item.ItemType) == category ? DataItem::GetItemLevelTextPoint(item.ItemType)
+                                                          : 0;
+}
+
+template <class Items>
+std::int64_t PointsOf(const Items& items, ItemCategory category) {
+  std::int64_t points = 0;
+  for (const auto& item : items) points += PointsIn(*item, category);
+  return points;
+}
+
+// Row by row.
+std::vector<Ptr<MergeItemLocal>*> FreeCells(MergeBoardLocal& board, ItemType type) {
+  std::vector<Ptr<MergeItemLocal>*> cells;
+  const std::size_t rows = board.BoardItems.empty() ? 0 : board.BoardItems.front().size();
+  for (std::size_t row = 0; row < rows; ++row) {
+    for (auto& column : board.BoardItems) {
+      Ptr<MergeItemLocal>& item = column[row];
+      if (item && item->ItemType == type && IsFree(*item)) cells.push_back(&item);
+    }
+  }
+  return cells;
+}
+
+}  // namespace
 
 bool ItemDataUtils::IsLemonEventItem(const GDEItemData& item) { return item.EventKey == "Lemon"; }
 bool ItemDataUtils::IsFlowerEventItem(const GDEItemData& item) { return item.EventKey == "Flower"; }
@@ -21,6 +78,110 @@ MergeBoardIdent ItemDataUtils::GetBoard(const GDEItemData& item) {
 MergeBoardIdent ItemDataUtils::GetBoard(ItemType itemType) {
   const auto item = DataItem::GetData(itemType);
   return item ? GetBoard(*item) : MergeBoardIdent::Main;
+}
+
+// --- Counting
+
+int ItemDataUtils::GetInventoryItemCount(ItemType type) {
+  if (IsFlower(type)) return FlowerGardenInventoryController::Instance->GetCount(type);
+  const auto& bag = UserData::Instance->Inventory;
+  return static_cast<int>(
+      std::ranges::count_if(bag, [type](const auto& item) { return item->ItemType == type; }));
+}
+
+int ItemDataUtils::GetQueueItemCount(ItemType type) {
+  const auto board = BoardOf(GetBoard(type));
+  if (!board) return 0;
+  return static_cast<int>(
+      std::ranges::count_if(board->Stack, [type](const auto& item) { return item->ItemType == type; }));
+}
+
+int ItemDataUtils::GetBoardItemCount(ItemType type) {
+  return MergeBoardLocalExtensions::GetNormalItemCount(BoardOf(GetBoard(type)), type);
+}
+
+int ItemDataUtils::GetTotalItemCount(ItemType type) {
+  return GetTotalUsableItemCount(type) + GetQueueItemCount(type);
+}
+
+int ItemDataUtils::GetTotalUsableItemCount(ItemType type) {
+  return GetInventoryItemCount(type) + GetBoardItemCount(type);
+}
+
+std::int64_t ItemDataUtils::GetInventoryItemPoint(ItemCategory category) {
+  return PointsOf(UserData::Instance->Inventory, category);
+}
+
+std::int64_t ItemDataUtils::GetQueueItemPoint(ItemCategory category) {
+  const auto board = BoardOf(BoardOfChain(category));
+  return board ? PointsOf(board->Stack, category) : 0;
+}
+
+std::int64_t ItemDataUtils::GetBoardItemPoint(ItemCategory category) {
+  const auto board = BoardOf(BoardOfChain(category));
+  std::int64_t points = 0;
+  if (!board) return points;
+  for (const auto& column : board->BoardItems) {
+    for (const auto& item : column) {
+      if (item && IsFree(*item)) points += PointsIn(*item, category);
+    }
+  }
+  return points;
+}
+
+std::int64_t ItemDataUtils::GetTotalItemPoint(ItemCategory category) {
+  return GetInventoryItemPoint(category) + GetQueueItemPoint(category) + GetBoardItemPoint(category);
+}
+
+// --- Taking
+
+bool ItemDataUtils::RemoveTotalUsableItems(ItemType itemType, int count) {
+  const int rest = RemoveBoardItems(itemType, count);
+  if (rest <= 0) return true;
+  const int left = RemoveInventoryItems(itemType, rest);
+  if (left == 0) return true;
+  AppUtils::Error(Format(
+      "Item not consumed properly! Item:{} required:{} / Board consumption:{}, Inventory consumption:{}",
+      ToText(itemType), count, count - rest, rest - left));
+  return false;
+}
+
+int ItemDataUtils::RemoveBoardItems(ItemType itemType, int count) {
+  const MergeBoardIdent ident = GetBoard(itemType);
+  const auto board = BoardOf(ident);
+  if (!board || itemType == ItemType::None) return count;
+  const auto shown = IShownBoard::Instance;
+  const bool isShown = shown && shown->BoardIdent() == ident;
+  int removed = 0;
+  for (Ptr<MergeItemLocal>* const cell : FreeCells(*board, itemType)) {
+    if (removed >= count) break;
+    if (isShown) {
+      shown->Remove(**cell);
+    } else {
+      *cell = nullptr;
+    }
+    ++removed;
+  }
+  if (removed > 0) Publish(ItemRemove{});
+  return count - removed;
+}
+
+int ItemDataUtils::RemoveInventoryItems(ItemType itemType, int count) {
+  int left = count;
+  if (IsFlower(itemType)) {
+    while (left > 0 && FlowerGardenInventoryController::Instance->RemoveItem(itemType)) --left;
+    return left;
+  }
+  auto& bag = UserData::Instance->Inventory;
+  for (std::size_t i = 0; i < bag.Size() && left > 0;) {
+    if (bag[i]->ItemType != itemType) {
+      ++i;
+      continue;
+    }
+    bag.RemoveAt(i);
+    --left;
+  }
+  return left;
 }
 
 }  // namespace Vestra

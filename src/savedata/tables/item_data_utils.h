@@ -1,17 +1,11 @@
 #pragma once
 
-#include "savedata/board/merge_board_local.h"
 #include "savedata/tables/data_item.h"
-#if __has_include("savedata/document/user_data.h")
-#include "savedata/document/user_data.h"
-#include "savedata/garden/flower_garden_local.h"
-#endif
 
 namespace Vestra {
 
-class UserData;
-
-// The items that the player has: in the bag, on the boards and in their stacks.
+// The items that the player has: in the bag, on the boards, and in the stacks that wait for room there.
+// Flowers have an inventory of their own in place of the bag.
 namespace ItemDataUtils {
 
 bool IsLemonEventItem(const GDEItemData& item);
@@ -25,21 +19,22 @@ bool IsEventItem(const GDEItemData& item);
 MergeBoardIdent GetBoard(const GDEItemData& item);
 MergeBoardIdent GetBoard(ItemType itemType);
 
-// The waiting items of the stack do not count.
-template <class Save = UserData>
-int GetTotalUsableItemCount(ItemType type) {
-  const auto& save = *Save::Instance;
-  int count = 0;
-  if (GetBoard(type) == MergeBoardIdent::FlowerGarden) {
-    for (const auto& slot : save.FlowerGardenLocal->Inventory->Slots) {
-      if (slot && slot->Type == type) count += slot->Count.Get();
-    }
-  } else {
-    for (const auto& item : save.Inventory) count += item->ItemType == type;
-  }
-  const auto* const board = save.DictBoardLocals.Find(GetBoard(type));
-  return board ? count + MergeBoardLocalExtensions::GetNormalItemCount(*board, type) : count;
-}
+int GetInventoryItemCount(ItemType type);
+int GetQueueItemCount(ItemType type);
+int GetBoardItemCount(ItemType type);  // those that can be used
+int GetTotalItemCount(ItemType type);
+int GetTotalUsableItemCount(ItemType type);  // without the stack
+
+// What all items of a chain are worth, counted in items of its first level.
+std::int64_t GetInventoryItemPoint(ItemCategory category);
+std::int64_t GetQueueItemPoint(ItemCategory category);
+std::int64_t GetBoardItemPoint(ItemCategory category);
+std::int64_t GetTotalItemPoint(ItemCategory category);
+
+// Takes them from the board first, then from the bag. False when there were fewer: those are gone.
+bool RemoveTotalUsableItems(ItemType itemType, int count);
+int RemoveBoardItems(ItemType itemType, int count);  // how many are missing
+int RemoveInventoryItems(ItemType itemType, int count);
 
 }  // namespace ItemDataUtils
 

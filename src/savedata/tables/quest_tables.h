@@ -2,7 +2,7 @@
 
 #include "core/constants/items.h"
 #include "core/constants/merge_game.h"
-#include "savedata/tables/quest_rows.h"
+#include "savedata/tables/rows/quests.h"
 
 // What the tables of orders, levels and the bag answer.
 namespace Vestra {

@@ -4,7 +4,7 @@
 
 #include "core/constants/items.h"
 #include "core/constants/merge_game.h"
-#include "savedata/tables/quest_rows.h"
+#include "savedata/tables/rows/quests.h"
 
 namespace Vestra {
 

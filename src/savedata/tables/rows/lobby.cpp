@@ -1,4 +1,4 @@
-#include "savedata/tables/lobby_rows.h"
+#include "savedata/tables/rows/lobby.h"
 
 #include "platform/object/described.h"
 

@@ -1,4 +1,4 @@
-#include "savedata/tables/item_rows.h"
+#include "savedata/tables/rows/items.h"
 
 #include "platform/object/described.h"
 

@@ -1,4 +1,4 @@
-#include "savedata/tables/shop_rows.h"
+#include "savedata/tables/rows/shop.h"
 
 #include "platform/object/described.h"
 

@@ -1,4 +1,4 @@
-#include "savedata/tables/garden_rows.h"
+#include "savedata/tables/rows/garden.h"
 
 #include "platform/object/described.h"
 

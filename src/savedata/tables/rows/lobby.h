@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "savedata/tables/event_rows.h"
-#include "savedata/tables/item_rows.h"
+#include "savedata/tables/rows/events.h"
+#include "savedata/tables/rows/items.h"
 
 // The lobby: its events and their shops, what decorates it, who lives in it.
 namespace Vestra {

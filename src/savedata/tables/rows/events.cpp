@@ -1,8 +1,8 @@
-#include "savedata/tables/event_rows.h"
+#include "savedata/tables/rows/events.h"
 
 #include "platform/object/described.h"
-#include "savedata/tables/lobby_rows.h"
-#include "savedata/tables/shop_rows.h"
+#include "savedata/tables/rows/lobby.h"
+#include "savedata/tables/rows/shop.h"
 #include "scene/game_time.h"
 
 namespace Vestra {

@@ -1,7 +1,7 @@
-#include "savedata/tables/quest_rows.h"
+#include "savedata/tables/rows/quests.h"
 
 #include "platform/object/described.h"
-#include "savedata/tables/event_rows.h"
+#include "savedata/tables/rows/events.h"
 
 namespace Vestra {
 
