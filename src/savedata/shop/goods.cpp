@@ -5,7 +5,7 @@
 #include "platform/draw/sprite.h"
 #include "savedata/tables/currencies_data.h"
 #include "savedata/tables/data_item.h"
-#include "savedata/tables/lobby_rows.h"
+#include "savedata/tables/rows/lobby.h"
 #include "scene/localized_text.h"
 #include "ui/sound/game_sound_controller.h"
 

@@ -17,7 +17,7 @@
 #include "savedata/shop/shop_local.h"
 #include "savedata/tables/event_tables.h"
 #include "savedata/tables/item_data_utils.h"
-#include "savedata/tables/shop_rows.h"
+#include "savedata/tables/rows/shop.h"
 #include "scene/game_time.h"
 
 namespace Vestra {

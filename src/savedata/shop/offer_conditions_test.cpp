@@ -10,7 +10,7 @@
 #include "savedata/events/quest_local.h"
 #include "savedata/shop/goods.h"
 #include "savedata/shop/shop_local.h"
-#include "savedata/tables/shop_rows.h"
+#include "savedata/tables/rows/shop.h"
 #include "savedata/testing.h"
 #include "scene/game_time.h"
 
