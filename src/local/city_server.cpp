@@ -109,7 +109,8 @@ void LocalCityServer::AnswerWrongly(HttpExchange& exchange, const PlannedMishap&
     case Mishap::WrongSignature:
       return exchange.AnswerText(Wrap(Sign(payload + " "), payload));
     case Mishap::Stranger:
-      return exchange.AnswerText("<html><body>Please sign in to this network first.</body></html>", "text/html");
+      return exchange.AnswerText("<html><body>Please sign in to this network first.</body></html>",
+                                 "text/html");
     case Mishap::Fault:
       return exchange.Answer({.status = 500, .message = "Internal Server Error", .body = "<h1>Error</h1>"});
     case Mishap::Refusal: {

@@ -73,4 +73,24 @@ void StoredObject::Save() {
   written.acquire();
 }
 
+bool RemoveId(const JsonArray& ids, int id) {
+  for (std::size_t i = 0; i < ids.Size(); ++i) {
+    if (ids[i] == JsonValue(id)) return ids.RemoveAt(i), true;
+  }
+  return false;
+}
+
+void AddId(const JsonArray& ids, int id) {
+  RemoveId(ids, id);
+  ids.Add(id);
+}
+
+std::optional<JsonObject> FindIn(const JsonArray& list, std::string_view member, int number) {
+  for (const JsonValue& value : list) {
+    if (value.Kind() == JsonKind::Object && value.AsObject().GetInt(member) == number)
+      return value.AsObject();
+  }
+  return {};
+}
+
 }  // namespace Vestra

@@ -31,4 +31,11 @@ class StoredObject final : public platform::Counted {
 platform::JsonObject SectionOf(const platform::JsonObject& object, std::string_view name);
 platform::JsonArray ListOf(const platform::JsonObject& object, std::string_view name);
 
+// Lists of ids, in which each stands once.
+void AddId(const platform::JsonArray& ids, int id);
+bool RemoveId(const platform::JsonArray& ids, int id);
+// The object in a list whose member holds this number.
+std::optional<platform::JsonObject> FindIn(const platform::JsonArray& list, std::string_view member,
+                                           int number);
+
 }  // namespace Vestra

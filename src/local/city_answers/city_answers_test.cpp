@@ -1,0 +1,82 @@
+#include "local/city.h"
+#include "platform/data/files.h"
+#include "platform/data/folders.h"
+#include "platform/loop/world.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+struct Answering : World {
+  ~Answering() { city->Save(); }
+  std::string Ask(std::string_view method, std::string_view data = "{}") {
+    const JsonObject question = JsonObject::Parse(data);
+    question.Set("method", method);
+    return AnswerInCity(*city, question).ToJson();
+  }
+  std::string Stored(std::string_view section) { return city->Section(section).ToJson(); }
+
+  const Ptr<LocalCity> city = New<LocalCity>(InFolder(Folders().data, "city.json"));
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Answering, "the server remembers how far the quests are") {
+  Ask("Quest\\GiveQuest", R"({"quest_id":7,"in_progress":true})");
+  Ask("Quest\\CollectExercise", R"({"quest_id":7,"exercise_id":0,"collect":1,"total":3})");
+  Ask("Quest\\SkipExercise", R"({"quest_id":7,"exercise_id":1,"skip_cash":3})");
+  CHECK(Stored("quests") ==
+        R"({"complete":[],"active":[{"id":7,"state":1,"exercises":[)"
+        R"({"id":0,"state":1,"collected":3},{"id":1,"state":2,"collected":0}]}],"failed":[]})");
+  Ask("Quest\\CompleteQuest", R"({"quest_id":7})");
+  Ask("Quest\\SetQuestState", R"({"quest_id":8,"state":3})");
+  CHECK(Stored("quests") == R"({"complete":[7],"active":[],"failed":[{"id":8}]})");
+}
+
+TEST_CASE_FIXTURE(Answering, "awards are given once, and stay") {
+  city->Profile().Set("news", ParseJson(R"({"items":[{"id":3,"awards":[{"type":"cash","count":5}]}]})"));
+  CHECK(Ask("News\\GetAward", R"({"article_id":3})") == R"({"awards":[{"type":"cash","count":5}]})");
+  CHECK(Ask("News\\GetAward", R"({"article_id":3})") == R"({"awards":[]})");
+  CHECK(city->Player().GetInt("cash") == 55);
+
+  city->Profile().Set("chests", ParseJson(R"({"freeChests":{"2":1},"settings":[
+      {"id":2,"availableAwards":[{"type":"item","itemId":9,"count":{"from":4,"to":4}}]}]})"));
+  CHECK(Ask("Chests\\BuyChest", R"({"chest_id":2})") ==
+        R"({"awards":[{"type":"item","itemId":9,"count":4}]})");
+  CHECK(city->Section("inventory").GetInt("9") == 4);
+  CHECK(SectionOf(city->Section("chests"), "freeChests").IsEmpty());
+
+  const JsonObject spin = JsonObject::Parse(Ask("LuckyWheel\\SpinWheel"));
+  CHECK(spin["awards"].AsArray().Size() == 1);
+  CHECK(spin.GetInt("sector_id").has_value());
+  CHECK(Ask("Expedition\\GetDailyEnergy").contains("expedition_energy"));
+  CHECK(Ask("Expedition\\GetDailyEnergy") == R"({"awards":[]})");
+}
+
+TEST_CASE_FIXTURE(Answering, "buildings, skins, stickers and promotions keep their state") {
+  Ask("Building\\BuildBuilding", R"({"sceneId":40})");
+  CHECK(Stored("notReadyBuildings") == R"({"40":{"sceneId":40,"currentBuildStep":1}})");
+  CHECK(Ask("Building\\FinishBuilding", R"({"sceneId":40})").contains("experience"));
+  CHECK(Stored("notReadyBuildings") == "{}");
+  CHECK(city->Section("readyBuildings").Contains("40"));
+
+  city->Profile().Set("skins", ParseJson(R"([{"id":1,"count":1,"used":[40]},{"id":2,"count":1,"used":[]}])"));
+  Ask("Skins\\ChangeForSceneObject", R"({"scene_id":40,"skin_id":2})");
+  CHECK(city->List("skins").ToJson() == R"([{"id":1,"count":1,"used":[]},{"id":2,"count":1,"used":[40]}])");
+
+  Ask("Stickerbook\\AchieveSticker", R"({"stickerId":5})");
+  Ask("Stickerbook\\SeeSticker", R"({"stickerIds":[5]})");
+  CHECK(ListOf(city->Section("stickerbook"), "unseen_stickers").IsEmpty());
+  CHECK(ListOf(city->Section("stickerbook"), "unpasted_stickers").ToJson() == "[5]");
+
+  Ask("Promotion\\SetPromotionVar", R"({"promotion_id":4,"name":"endTime","value":9})");
+  CHECK(Ask("Promotion\\GetPromotionVar", R"({"promotion_id":4,"name":"endTime"})") == R"({"var":9})");
+  Ask("Promotion\\PromotionState", R"({"promotion_id":4,"state":"started"})");
+  Ask("Promotion\\PromotionState", R"({"promotion_id":4,"state":"finished"})");
+  const JsonObject states = SectionOf(city->Section("promotions"), "states");
+  CHECK((SectionOf(states, "started").IsEmpty() && SectionOf(states, "finished").Contains("4")));
+}
+
+}  // namespace Vestra

@@ -1,0 +1,111 @@
+#include "local/city.h"
+
+// What stands on the map, and how much of it is open.
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+std::size_t PlaceOf(const JsonArray& entities, int sceneId) {
+  std::size_t place = 0;
+  while (place < entities.Size() && entities[place].AsObject().GetInt("sceneId", 0) != sceneId) ++place;
+  return place;
+}
+
+JsonObject SaveEntity(LocalCity& city, const JsonObject& question) {
+  const JsonArray entities = city.List("entities");
+  const std::size_t place = PlaceOf(entities, question.GetNonNullInt("sceneId"));
+  if (place == entities.Size()) entities.Add(JsonObject());
+  const JsonObject entity = entities[place].AsObject();
+  for (const char* name : {"entityId", "sceneId", "x", "y", "dir", "location", "stored"}) {
+    if (const JsonValue* value = question.Find(name)) entity.Set(name, *value);
+  }
+  return {};
+}
+
+JsonObject BuyEntity(LocalCity& city, const JsonObject& question) {
+  SaveEntity(city, question);
+  return {{"awards", JsonArray()}};
+}
+
+JsonObject SellEntity(LocalCity& city, const JsonObject& question) {
+  const int sceneId = question.GetNonNullInt("sceneId");
+  const JsonArray entities = city.List("entities");
+  const std::size_t place = PlaceOf(entities, sceneId);
+  if (place < entities.Size()) entities.RemoveAt(place);
+  for (const char* states : {"readyBuildings", "notReadyBuildings", "productions", "craft"}) {
+    city.Section(states).Remove(std::to_string(sceneId));
+  }
+  return {{"awards", JsonArray()}};
+}
+
+// Every deed is worth a little experience. What a building itself yields stands in the configuration, and the
+// game adds it.
+JsonObject RewardDeed(LocalCity& city, const JsonObject&) {
+  const JsonArray awards = JsonArray::Of(JsonObject{{"type", "experience"}, {"count", 1}});
+  city.AddAwards(awards);
+  return {{"awards", awards}};
+}
+
+JsonObject BuildBuilding(LocalCity& city, const JsonObject& question) {
+  const int sceneId = question.GetNonNullInt("sceneId");
+  const JsonObject building = SectionOf(city.Section("notReadyBuildings"), std::to_string(sceneId));
+  building.Set("sceneId", sceneId);
+  building.Set("currentBuildStep", building.GetInt("currentBuildStep", 0) + 1);
+  return RewardDeed(city, question);
+}
+
+JsonObject FinishBuilding(LocalCity& city, const JsonObject& question) {
+  const int sceneId = question.GetNonNullInt("sceneId");
+  city.Section("notReadyBuildings").Remove(std::to_string(sceneId));
+  city.Section("readyBuildings").Set(std::to_string(sceneId), JsonObject{{"sceneId", sceneId}});
+  return RewardDeed(city, question);
+}
+
+JsonObject UpgradeBuilding(LocalCity& city, const JsonObject& question) {
+  if (const auto building = FindIn(city.List("entities"), "sceneId", question.GetNonNullInt("sceneId")))
+    building->Set("entityId", question.GetNonNullInt("entityId"));
+  return {};
+}
+
+JsonObject UnlockBuilding(LocalCity& city, const JsonObject& question) {
+  AddId(city.List("unlocks"), question.GetNonNullInt("id"));
+  return {};
+}
+
+JsonObject FinishEvent(LocalCity& city, const JsonObject& question) {
+  city.Section("events").Remove(std::to_string(question.GetNonNullInt("partyId")));
+  return RewardDeed(city, question);
+}
+
+JsonObject BuyExpansion(LocalCity& city, const JsonObject& question) {
+  city.List(question.GetBool("extra", false) ? "expansionsExtra" : "expansions")
+      .Add(question.GetNonNullInt("expansion_id"));
+  return {};
+}
+
+JsonObject OpenLocation(LocalCity& city, const JsonObject& question) {
+  city.Section("locations").Set(question.GetNonEmptyString("location"), JsonObject());
+  return {{"success", true},
+          {"entities", JsonObject()},
+          {"notReadyBuildings", JsonObject()},
+          {"readyBuildings", JsonObject()}};
+}
+
+const CityAnswers answers{
+    {"Entity\\SaveEntity", SaveEntity},
+    {"Entity\\BuyEntity", BuyEntity},
+    {"Entity\\SellEntity", SellEntity},
+    {"Building\\ClickBuilding", RewardDeed},
+    {"Building\\BuildBuilding", BuildBuilding},
+    {"Building\\FinishBuilding", FinishBuilding},
+    {"Building\\UpgradeBuilding", UpgradeBuilding},
+    {"Building\\UnlockBuilding", UnlockBuilding},
+    {"Event\\FinishEvent", FinishEvent},
+    {"BuyExpansion", BuyExpansion},
+    {"OpenLocation", OpenLocation},
+};
+
+}  // namespace
+}  // namespace Vestra
