@@ -3,6 +3,7 @@
 #include <csignal>
 #include <cstdio>
 
+#include "app/start_hooks.h"
 #include "local/local_servers.h"
 #include "platform/data/files.h"
 #include "platform/data/folders.h"
@@ -113,7 +114,11 @@ int main(int count, char** words) {
   const auto servers = platform::New<Vestra::LocalServers>(services->device->region);
   OpenWindow(options);
   PlayScript(options);
-  if (!options.show.empty() && !ShowOneTemplate(options.show)) return 1;
+  if (options.show.empty()) {
+    platform::Application::Start("StartScene", Vestra::StartHooks());
+  } else if (!ShowOneTemplate(options.show)) {
+    return 1;
+  }
   if (options.frames > 0) {
     RunFrames(options.frames, options.step);
   } else {

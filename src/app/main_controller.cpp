@@ -1,9 +1,86 @@
 #include "app/main_controller.h"
 
+#include "app/hide_application_controller.h"
+#include "app/start_controller.h"
+#include "city/hud/status/ping_canvas.h"
+#include "city/hud/ui_controller.h"
+#include "core/constants/environment.h"
+#include "platform/data/key_value_file.h"
+#include "platform/loop/frame.h"
+#include "platform/motion/tween.h"
 #include "platform/object/described.h"
+#include "telemetry/delayed_log_sender.h"
+#include "telemetry/kibana_logger.h"
 
 namespace Vestra {
 
-DESCRIBE(MainController) { BASE(platform::Component); }
+using namespace platform;
+
+DESCRIBE(MainController) {
+  BASE(Component);
+  FIELDS(HideApplicationController);
+}
+
+void MainController::OnWake() {
+  SingletonBehaviour::OnWake();
+  During(Phase::Update).Add(this, &MainController::Advance);
+}
+
+// Alone, without the entry of the program, it only offers its services.
+void MainController::OnStart() {
+  if (!StartController::Instance) return;
+  crashController = New<Ostrel::CrashController>();
+  crashController->Start(Object().Add<Ostrel::KibanaLogger>());
+  Ostrel::DelayedLogSender::Instance->TrySendLogs();
+  StartGame(Defines::GetUniqueIdentifier());
+}
+
+void MainController::StartGame(std::string platformId) {
+  const auto& start = *StartController::Instance;
+  if (platformId.empty() && start.IsLoaded) platformId = start.LastPlatformId;
+  if (!startRoutine) startRoutine = StartGameRoutine(std::move(platformId)).OwnedBy(this);
+}
+
+void MainController::Advance() {
+  if (disposed) return;
+  TimerManager->Update();
+  OnUpdate.RaiseFenced();
+}
+
+void MainController::SetAllTutorialCompleted(bool value) {
+  allTutorialCompleted = value;
+  Preferences().Set("AllTutorialCompleted", value ? 1 : 0);
+}
+
+void MainController::Dispose() {
+  disposed = true;
+  if (!PlatformId.empty()) StartController::Instance->LastPlatformId = PlatformId;
+  Untie();
+  StopAllTweens();
+  if (crashController) crashController->Stop();
+  crashController = nullptr;
+  IgnoreErrors();
+}
+
+void MainController::ErrorDownload(const std::string& failMessage) {
+  IsLoading = false;
+  Ostrel::UIController::Instance->PingCanvas->SetStatus(Ostrel::NetStatus::DownloadError,
+                                                        LoaderManager->GetTag() + ": " + failMessage);
+}
+
+// --- Errors while loading
+
+void MainController::WatchErrors() { AddLogListener(&OnLogLine, this); }
+void MainController::IgnoreErrors() { RemoveLogListener(&OnLogLine, this); }
+
+// The screen waits for the next frame: nobody knows in whose middle the error was logged.
+void MainController::OnLogLine(void* self, const LogLine& line) {
+  if (line.kind != LogKind::Exception) return;
+  auto& main = *static_cast<MainController*>(self);
+  main.IgnoreErrors();
+  InNextFrame(main, [text = line.text + "\n" + line.stack] {
+    Ostrel::UIController::Instance->PingCanvas->SetStatus(Ostrel::NetStatus::ClientExceptionOnInit, text);
+  });
+}
 
 }  // namespace Vestra

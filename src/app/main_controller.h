@@ -1,25 +1,73 @@
 #pragma once
 
+#include "city/windows/loading/loader_manager.h"
 #include "core/results/singletons.h"
 #include "core/time/time_manager.h"
 #include "core/time/timer_manager.h"
+#include "platform/loop/task.h"
+#include "telemetry/crash_controller.h"
 
 namespace Vestra {
 
-// The root of the main scene: what lives as long as one load of it.
+class HideApplicationController;
+
+// The root of the main scene: what lives as long as one load of it. It loads both games.
 class MainController final : public SingletonBehaviour<MainController> {
  public:
   static void Describe(platform::Description<MainController>);
+  static constexpr float MinLoadDuration = 1;  // seconds, of the merge game's scene
+
+  // Without an id it is the player of before the restart. While a game is being loaded nothing happens.
+  void StartGame(std::string platformId);
+  void Dispose();  // before the scene goes
 
   platform::Event<> OnGameLoaded;  // once a load, when the player can begin
+  platform::Event<> OnUpdate;      // every frame, after the timers
+  platform::SignalStream GameFullyLoadedObservable() const { return gameFullyLoadedSubject; }
   bool IsLoading = false;
+  bool IsGameLoaded = false;
   std::string PlatformId;  // of the player, as the city's server knows him
 
   platform::Ptr<Vestra::TimeManager> TimeManager;  // empty until a session is open
   const platform::Ptr<Vestra::TimerManager> TimerManager = platform::New<Vestra::TimerManager>();
+  const platform::Ptr<Ostrel::LoaderManager> LoaderManager = platform::New<Ostrel::LoaderManager>();
+
+  bool IsAllTutorialCompleted() const { return allTutorialCompleted; }
+  void SetAllTutorialCompleted(bool value);
 
  private:
-  void OnUpdate() override { TimerManager->Update(); }
+  void OnWake() override;
+  void OnStart() override;
+  void Advance();
+
+  // --- The city, in city_loading.cpp
+
+  platform::Task<> StartGameRoutine(std::string platformId);
+  platform::RowWait Tag(std::string_view tag);  // a step has been done: the next one has a frame of its own
+  platform::RowWait Tag(std::string_view tag, Ostrel::LoadingPoint point, float seconds);
+  void BeginLoading(const std::string& platformId);
+  bool KnowPlayer(const std::string& platformId);
+  void Finish();
+  void ErrorDownload(const std::string& failMessage);
+
+  // --- The merge game, in merge_loading.cpp
+
+  platform::Task<> StoryGameLoad();
+  platform::Task<> VersionCheckAndTable();
+  platform::Task<platform::Ptr<platform::SceneOperation>> LoadGameScene();
+
+  // --- The first error that nobody caught while loading ends it.
+
+  void WatchErrors();
+  void IgnoreErrors();
+  static void OnLogLine(void* self, const platform::LogLine& line);
+
+  platform::Ref<Vestra::HideApplicationController> HideApplicationController;
+  platform::Subject<platform::Nothing> gameFullyLoadedSubject;
+  platform::Ptr<platform::Job> startRoutine;
+  platform::Ptr<Ostrel::CrashController> crashController;
+  bool allTutorialCompleted = false;
+  bool disposed = false;
 };
 
 }  // namespace Vestra

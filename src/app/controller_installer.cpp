@@ -1,0 +1,20 @@
+#include "app/game_installer.h"
+#include "ui/popups/back_button_controller.h"
+#include "ui/popups/interactable_controller.h"
+#include "ui/popups/ui_view_controller.h"
+#include "ui/screens/screen_controller.h"
+#include "ui/sound/game_sound_controller.h"
+
+namespace Vestra {
+
+// The managers of the merge game, in the order in which they are told of its start and its end. Who is not
+// marked is made when somebody asks for him.
+void ControllerInstaller::Install(platform::Container& container) {
+  container.Bind<ScreenController>();
+  container.Bind<InteractableController>();
+  container.Bind<UIViewController>();
+  container.Bind<GameSoundController>();
+  container.Bind<BackButtonController>();
+}
+
+}  // namespace Vestra

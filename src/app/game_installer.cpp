@@ -1,0 +1,42 @@
+#include "app/game_installer.h"
+
+#include "core/constants/merge_game.h"
+#include "core/reactive/disposables.h"
+#include "platform/object/described.h"
+#include "platform/stream/broker.h"
+#include "savedata/player/settings_local.h"
+#include "scene/scene_game.h"
+#include "ui/game_messages.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+DESCRIBE(GameInstaller) { BASE(Component); }
+
+void GameInstaller::InstallBindings(Container& container) {
+  FollowActivation();
+  container.Bind<SceneDisposable>();
+  container.Give(New<SettingsLocal>());
+  ControllerInstaller::Install(container);
+  Publish(ManagerInitialized{"All"});
+}
+
+// The root of the scene is made in it once it is the active one.
+void GameInstaller::FollowActivation() {
+  const auto isGame = [](const Scene& scene) { return scene.Name() == SceneName::GameScene; };
+  Scenes::OnActiveChanged().Add(this, [isGame](Scene& scene) {
+    if (isGame(scene)) CheckSceneGame();
+  });
+  Scenes::OnLoaded().Add(this, [isGame](Scene& scene) {
+    if (isGame(scene) && &Scenes::Active() != &scene) Scenes::SetActive(scene);
+  });
+}
+
+void GameInstaller::CheckSceneGame() {
+  if (SceneGame::Exist()) return;
+  SceneGame::InstantiateSceneGame();
+  SceneGame::Instance()->Init();
+}
+
+}  // namespace Vestra

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/container/composition.h"
+#include "platform/object/scene.h"
+
+namespace Vestra {
+
+// Composes the merge game when its scene activates: the save, the managers and the board.
+class GameInstaller final : public platform::Installer {
+ public:
+  static void Describe(platform::Description<GameInstaller>);
+  void InstallBindings(platform::Container& container) override;
+
+ private:
+  void FollowActivation();
+  static void CheckSceneGame();
+};
+
+namespace ControllerInstaller {
+void Install(platform::Container& container);
+}
+
+}  // namespace Vestra

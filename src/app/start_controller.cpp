@@ -1,0 +1,80 @@
+#include "app/start_controller.h"
+
+#include "app/main_controller.h"
+#include "core/constants/merge_game.h"
+#include "platform/object/content.h"
+#include "platform/object/described.h"
+#include "platform/object/settings.h"
+#include "platform/stream/broker.h"
+#include "ui/reload_main.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+DESCRIBE(StartController) { BASE(Component); }
+
+void StartController::OnWake() {
+  Report::shouldThrow = false;
+  SingletonBehaviour::OnWake();
+  Object().SurviveLoads();
+  ReadBuildHashes();
+  LoadNewMainScene();
+  Receive<ReloadMain>().Subscribe(this, [this] { LoadMainScene(); });
+}
+
+// "client/server"
+void StartController::ReadBuildHashes() {
+  const std::string hashes = ReadContent("appBuildHash").value_or("/");
+  const std::size_t border = hashes.find('/');
+  BuildClientHash = hashes.substr(0, border);
+  BuildServerHash = border == hashes.npos ? "" : hashes.substr(border + 1);
+}
+
+// --- Up
+
+void StartController::LoadNewMainScene() {
+  isUnloading_ = false;
+  Scenes::Load(MAIN_SCENE, LoadMode::Additive);
+  ActivateWhenLoaded().OwnedBy(this);
+}
+
+Task<> StartController::ActivateWhenLoaded() {
+  co_await Until([] { return Scenes::IsLoaded(MAIN_SCENE); });
+  Scenes::SetActive(*Scenes::Find(MAIN_SCENE));
+}
+
+// --- Down
+
+void StartController::Unload(std::string_view name, Ptr<SceneOperation>& operation) {
+  isUnloading_ = true;
+  const Ref<Scene> scene = Scenes::Find(name);
+  if (!scene || (operation && !operation->IsDone())) return;
+  try {
+    if (name == MAIN_SCENE && MainController::Instance) MainController::Instance->Dispose();
+    scene->DestroyRoots();
+  } catch (...) {
+    Report::Error(std::current_exception());
+  }
+  operation = Scenes::Unload(name);
+}
+
+void StartController::UnloadMainScene() { Unload(MAIN_SCENE, unloadAsyncOperation); }
+void StartController::UnloadGameScene() { Unload(SceneName::GameScene, unloadGameAsyncOperation); }
+
+// Another wish for a restart joins the one that is going on.
+void StartController::LoadMainScene() {
+  UnloadMainScene();
+  UnloadGameScene();
+  if (!restart_ || !restart_->Running()) restart_ = WaitUnloadAndLoadMainScene().OwnedBy(this);
+}
+
+Task<> StartController::WaitUnloadAndLoadMainScene() {
+  for (Ptr<SceneOperation>* unload : {&unloadAsyncOperation, &unloadGameAsyncOperation}) {
+    co_await Until([unload] { return !*unload || (*unload)->IsDone(); });
+    *unload = nullptr;
+  }
+  LoadNewMainScene();
+}
+
+}  // namespace Vestra

@@ -1,0 +1,55 @@
+#include "app/start_hooks.h"
+
+#include "platform/data/key_value_file.h"
+#include "platform/device/services.h"
+#include "platform/loop/task.h"
+#include "platform/object/described.h"
+#include "platform/object/scene_object.h"
+#include "platform/object/template.h"
+#include "platform/sound/sound_items.h"
+#include "platform/stream/broker.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+// Facebook counts each start and each return to the game.
+Task<> InitActivateApp() {
+  Facebook& facebook = *Services::Instance()->facebook;
+  if (!facebook.IsStarted()) {
+    co_await facebook.Start();
+    facebook.SetAdvertiserTracking(Preferences().GetInt("ApplePermission_ATE") == 1);
+    facebook.Activate();
+    Publish(MsgFaceBookInitialized());
+  } else {
+    facebook.Activate();
+  }
+}
+
+void RuntimeInitFB() {
+  InitActivateApp().OwnedBy(Program());
+  Application::OnPause().Add(Program(), [](bool paused) {
+    if (!paused) InitActivateApp().OwnedBy(Program());
+  });
+}
+
+// One object carries all sounds of the merge game, over every restart.
+void InstallAudioController() {
+  if (SoundItems::Instance()) return;
+  const Ptr<Template> original = Template::Load("Audio/AudioController");
+  if (original) Instantiate(*original).SurviveLoads();
+}
+
+}  // namespace
+
+std::vector<Application::StartHook> StartHooks() {
+  using enum Application::Moment;
+  return {
+      {BeforeFirstScene, &InstallAudioController},
+      {AfterFirstScene, &RuntimeInitFB},
+  };
+}
+
+}  // namespace Vestra

@@ -1,0 +1,26 @@
+#include "city/hud/ui_controller.h"
+
+#include "city/hud/status/ping_canvas.h"
+#include "platform/object/application.h"
+#include "platform/object/described.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+DESCRIBE(UIController) {
+  BASE(Component);
+  FIELDS(PingCanvas, Canvas);
+  FIELD(ui).Named("UI");
+  FIELD(loadingScreen).Named("LoadingScreen");
+}
+
+void UIController::Init() {
+  size_ = Canvas->Size();
+  const Vector3 scale = Canvas->Object().Scale();
+  scale_ = {scale.x, scale.y};
+}
+
+bool UIController::IsApplicationQuitting() { return !Instance || Application::IsQuitting(); }
+
+}  // namespace Ostrel

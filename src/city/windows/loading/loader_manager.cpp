@@ -1,0 +1,93 @@
+#include "city/windows/loading/loader_manager.h"
+
+#include <array>
+
+#include "app/main_controller.h"
+#include "city/hud/ui_controller.h"
+#include "platform/object/template.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+namespace {
+
+constexpr std::string_view FIRST_LOADER_PREFAB_PATH = "Prefabs/UI/Loaders/FirstLoader";
+constexpr std::string_view LOCATION_LOADER_PREFAB_PATH = "Prefabs/UI/Loaders/LocationLoader";
+
+// By the point, then by the loader's type.
+constexpr std::array<std::array<float, 3>, 11> points = {{
+    {0, 0.3f, 0},           // LoadFriendStart
+    {0.1f, 0, 0},           // MainController1
+    {0.1f, 0, 0},           // MainController2
+    {0.3f, 0, 0},           // BundlesForProfile
+    {0.05f, 0.05f, 0.05f},  // Background
+    {0.3f, 0.3f, 0.3f},     // BundlesForEntities
+    {0.2f, 0.2f, 0.4f},     // VisibleEntity
+    {0.3f, 0.3f, 0.35f},    // InvisibleEntity
+    {0.1f, 0.1f, 0.1f},     // EditModeEntity
+    {0.05f, 0, 0},          // MainController3
+    {0, 0, 0},              // None
+}};
+
+float WeightOf(LoadingPoint point, LoaderType type) {
+  return points[static_cast<int>(point)][static_cast<int>(type)];
+}
+
+}  // namespace
+
+void LoaderManager::StartLoad(LoaderType type) {
+  loaderType = type;
+  completedSteps.clear();
+  lastStep = LoadingPoint::None;
+  lastStepTime = lastTagTime = DateTime::Now();
+  progress = fullProgress = 0;
+  for (const LoadingPoint point : ValuesOf<LoadingPoint>()) fullProgress += WeightOf(point, type);
+  Vestra::MainController::Instance->OnGameLoaded.Add(this, &LoaderManager::Close);
+  OpenLoadingScreen(type);
+  CurrentLoader->SetProgressInstantly(0);
+}
+
+void LoaderManager::OpenLoadingScreen(LoaderType type) {
+  Close();
+  const auto path = type == LoaderType::LoadGame ? FIRST_LOADER_PREFAB_PATH : LOCATION_LOADER_PREFAB_PATH;
+  const Ptr<Template> original = Template::Load(path);
+  if (!original) Raise("there is no loading screen {}", path);
+  CurrentLoader = Instantiate(*original, &UIController::Instance->LoadingScreen()).Find<LoaderBehaviour>();
+  CurrentLoader->Init(type);
+}
+
+void LoaderManager::Close() {
+  if (CurrentLoader) CurrentLoader->Object().Destroy();
+  CurrentLoader = nullptr;
+}
+
+// A point counts as reached when the next one begins.
+void LoaderManager::UpdateProgress(LoadingPoint point) {
+  if (!completedSteps.insert(point).second) return;
+  progress += WeightOf(lastStep, loaderType);
+  lastStepTime = DateTime::Now();
+  lastStep = point;
+}
+
+void LoaderManager::SetProgress(LoadingPoint step, float duration) {
+  UpdateProgress(step);
+  if (CurrentLoader) {
+    CurrentLoader->SetProgress((progress + WeightOf(step, loaderType)) / fullProgress, duration);
+  }
+}
+
+void LoaderManager::SetProgressInLoop(LoadingPoint step, int count, int index) {
+  UpdateProgress(step);
+  const float part = WeightOf(step, loaderType) / count * (index + 1);
+  if (CurrentLoader) CurrentLoader->SetProgress((progress + part) / fullProgress, 0);
+}
+
+void LoaderManager::SetTag(std::string_view) {
+  lastTagTime = DateTime::Now();
+  if (CurrentLoader) CurrentLoader->SetLoadingTag("");
+}
+
+std::string LoaderManager::GetTag() const { return CurrentLoader ? CurrentLoader->GetLoadingTag() : ""; }
+
+}  // namespace Ostrel

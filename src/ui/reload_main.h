@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Vestra {
+
+struct ReloadMain {};  // asks for a full restart of both games
+
+}  // namespace Vestra
