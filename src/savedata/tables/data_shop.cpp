@@ -21,7 +21,8 @@ BaseShopData::BaseShopData(const GDEShopData& row)
   Complete();
 }
 
-BaseShopData::BaseShopData(const GDEShop_InAppData& row) : ShopColumns(row), ShopStoreColumns(row) {
+BaseShopData::BaseShopData(const GDEShop_InAppData& row)
+    : ShopColumns(row), ShopStoreColumns(row), IsInStore(true) {
   Complete();
   if (LobbyEventShopOpened.size() < 3) return;
   LobbyEventShopOpenedEventKey = LobbyEventShopOpened[0];

@@ -31,6 +31,7 @@ struct BaseShopData : ShopColumns, ShopPriceColumns, ShopStoreColumns {
 
   std::vector<SaleType> SaleTypes;
   Vestra::PurchaseType PurchaseType = Vestra::PurchaseType::None;
+  bool IsInStore = false;  // bought for money
   float ShopItemSize = 0;  // of the three units that a line of the shop has
   bool IsNewItem = false;
   std::vector<platform::DateTime> StartDateParse, EndDateParse;  // both ends of each sale

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/object/errors.h"
+#include "savedata/document/user_data.h"
 #include "savedata/tables/data_item.h"
 
 namespace Vestra {
@@ -42,6 +43,16 @@ std::optional<RewardData> RewardOfStep(const Ref<GDESeasonPassStepData>& step, b
 }  // namespace
 
 // --- Levels and orders of story events
+
+TableRows<GDELocalEventData> LocalEventData::LocalEventDatas() { return {}; }
+
+std::vector<Ref<GDELocalEventData>> LocalEventData::GetAllOpenedList() {
+  std::vector<Ref<GDELocalEventData>> opened;
+  for (GDELocalEventData& event : LocalEventDatas()) {
+    if (event.OpenedLevel <= UserData::Instance->Level.Get()) opened.push_back(event);
+  }
+  return opened;
+}
 
 std::vector<Ref<GDELocalEventLevelData>> EventLevelData::GetAllItems(std::string_view key) {
   std::vector<Ref<GDELocalEventLevelData>> levels;

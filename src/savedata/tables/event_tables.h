@@ -9,6 +9,11 @@ namespace Vestra {
 
 using ItemNeeds = std::vector<std::pair<ItemType, int>>;
 
+namespace LocalEventData {
+TableRows<GDELocalEventData> LocalEventDatas();
+std::vector<platform::Ref<GDELocalEventData>> GetAllOpenedList();  // for the player's level
+}  // namespace LocalEventData
+
 namespace EventLevelData {
 std::vector<platform::Ref<GDELocalEventLevelData>> GetAllItems(std::string_view key);
 platform::Ref<GDELocalEventLevelData> GetData(std::string_view key, int level);

@@ -1,9 +1,12 @@
 #include "savedata/tables/flower_tables.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "core/collections/seeded_random.h"
 #include "platform/object/ordered_map.h"
+#include "savedata/document/user_data.h"
+#include "savedata/garden/flower_board_quest_local.h"
 #include "savedata/tables/data_item.h"
 #include "scene/chance.h"
 
@@ -13,6 +16,52 @@ using namespace platform;
 
 Ref<GDEFlowerBoardQuestData> FlowerBoardTaskDataUtils::GetData(int questID) {
   return GDEDataManager::Get<GDEFlowerBoardQuestData>(questID);
+}
+
+namespace {
+
+using Orders = std::vector<Ref<GDEFlowerBoardQuestData>>;
+
+bool IsAllowedAt(int place, const GDEFlowerBoardQuestData& row) {
+  const std::vector<int>& places = row.AppearableBoard;
+  return places.empty() || std::ranges::find(places, place) != places.end();
+}
+
+bool IsForPresentLevel(const GDEFlowerBoardQuestData& row) {
+  if (!UserData::Instance) return true;
+  const int level = UserData::Instance->FlowerBoardQuestLocal->Level.Get();
+  return row.QuestLevel.at(0) <= level && level <= row.QuestLevel.at(1);
+}
+
+Orders OrdersFor(int place) {
+  Orders orders;
+  for (GDEFlowerBoardQuestData& row : GDEDataManager::GetAllItems<GDEFlowerBoardQuestData>()) {
+    if (IsForPresentLevel(row) && IsAllowedAt(place, row)) orders.push_back(row);
+  }
+  return orders;
+}
+
+}  // namespace
+
+int FlowerBoardTaskDataUtils::GetNewQuestID(int appearBoard, int beforeId) {
+  Orders orders = OrdersFor(appearBoard);
+  if (const auto before = GetData(beforeId)) {
+    Orders others = orders;
+    std::erase_if(others, [&before](const auto& row) { return row->NeedItem == before->NeedItem; });
+    if (!others.empty()) orders = std::move(others);
+  }
+  if (orders.empty()) return 0;
+  std::vector<int> chances;
+  for (const auto& row : orders) chances.push_back(row->AppearChance);
+  return orders[AppUtils::RandomWeightedList(chances)]->Id;
+}
+
+bool FlowerBoardTaskDataUtils::IsAdsType(const DataFlowerBoard& board,
+                                         const FlowerBoardQuestLocal& boardQuest) {
+  const auto order = board.GetData();
+  const auto most = GDEDataManager::Get<GDEFlowerBoardLevelData>("MaxAds");
+  return order && order->AdsChance != 0 && boardQuest.CanSeeAds() && most &&
+         boardQuest.GetCurrentAdsQuests(board.Index) < most->Var_0;
 }
 
 ItemType FlowerBoardTaskDataUtils::GetRandomSeeds() {

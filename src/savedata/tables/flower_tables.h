@@ -6,18 +6,18 @@
 // What the tables of the flower garden answer, and what is drawn from them.
 namespace Vestra {
 
+class DataFlowerBoard;
+class FlowerBoardQuestLocal;
+
+// The board of orders for flowers.
 namespace FlowerBoardTaskDataUtils {
 platform::Ref<GDEFlowerBoardQuestData> GetData(int questID);
+// An order for this place of the board, for another flower than before where there is a choice. 0: there is
+// none.
+int GetNewQuestID(int appearBoard, int beforeId);
 ItemType GetRandomSeeds();
-
-// Whether the order can be replaced by watching an ad.
-template <class Order, class Board>
-bool IsAdsType(const Order& board, const Board& boardQuest) {
-  const auto row = board.GetData();
-  const auto most = GDEDataManager::Get<GDEFlowerBoardLevelData>("MaxAds");
-  return row && row->AdsChance != 0 && boardQuest.CanSeeAds() && most &&
-         boardQuest.GetCurrentAdsQuests(board.Index) < most->Var_0;
-}
+bool IsAdsType(const DataFlowerBoard& board,
+               const FlowerBoardQuestLocal& boardQuest);  // an ad can replace it
 }  // namespace FlowerBoardTaskDataUtils
 
 // What a factory of the garden works on next: two different flowers.

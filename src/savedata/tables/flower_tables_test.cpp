@@ -2,7 +2,10 @@
 
 #include "platform/loop/world.h"
 #include "platform/object/errors.h"
+#include "savedata/document/user_data.h"
+#include "savedata/garden/flower_board_quest_local.h"
 #include "savedata/tables/testing.h"
+#include "savedata/testing.h"
 
 namespace Vestra {
 
@@ -28,6 +31,23 @@ TEST_CASE_FIXTURE(World, "the garden draws seeds, jobs and deliveries") {
   CHECK(FlowerGardenShopQuestData::GetData(99)->RewardGold == 2);
   GDEDataManager::Load(R"({"FlowerGardenFactoryQuest": {"1": {"NeedItem": "Lily"}}})");
   CHECK_THROWS_AS(FlowerGardenFactoryQuestData::GetRandom(), Error);
+}
+
+TEST_CASE_FIXTURE(SaveWorld,
+                  "a place of the board does not ask for the same flower again when there are others") {
+  const GivenTables tables(R"({"FlowerBoardQuest": {
+    "1": {"Id": 1, "AppearChance": 1, "NeedItem": "Lily", "QuestLevel": [1, 1]},
+    "2": {"Id": 2, "AppearChance": 9, "NeedItem": "Lily", "QuestLevel": [1, 2], "AppearableBoard": [3]},
+    "3": {"Id": 3, "AppearChance": 1, "NeedItem": "Rose", "QuestLevel": [1, 1], "AppearableBoard": [3]}
+  }})");
+  const auto save = New<UserData>();
+  UserData::Instance = save;
+  for (int i = 0; i < 10; ++i) CHECK(FlowerBoardTaskDataUtils::GetNewQuestID(3, 1) == 3);
+  CHECK(FlowerBoardTaskDataUtils::GetNewQuestID(5, 1) == 1);
+  save->FlowerBoardQuestLocal->Level.Set(2);
+  CHECK(FlowerBoardTaskDataUtils::GetNewQuestID(3, 3) == 2);
+  save->FlowerBoardQuestLocal->Level.Set(3);
+  CHECK(FlowerBoardTaskDataUtils::GetNewQuestID(3, 0) == 0);
 }
 
 }  // namespace Vestra
