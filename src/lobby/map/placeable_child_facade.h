@@ -1,0 +1,27 @@
+#pragma once
+
+#include "scene/placeables/appearing_object.h"
+
+namespace Vestra {
+
+class PlaceableObjFacade;
+
+// One part of a placeable object, or that object itself when it has only one: then its sprites come and go
+// and the object stays.
+class PlaceableChildFacade final : public AppearingObject {
+ public:
+  static void Describe(platform::Description<PlaceableChildFacade>);
+
+  void SetAppear(bool onOff) override;
+
+ private:
+  void OnWake() override;
+  const AppearSettings& Settings() const override;
+  platform::Vector3 EffectAnchor() const override;
+  platform::SceneObject* EffectParent() const override;
+  bool IsWholeObject() const;
+
+  platform::Ref<PlaceableObjFacade> placeableObjFacade;  // the nearest one above, unless one is named
+};
+
+}  // namespace Vestra

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "lobby/map/placeable_child_facade.h"
+
+namespace Vestra {
+
+// Parts of a map area that are placed and taken away together, as when a quest restores a corner of the
+// garden.
+class PlaceableObjFacade final : public platform::Component {
+ public:
+  static void Describe(platform::Description<PlaceableObjFacade>);
+
+  const std::vector<platform::Ref<PlaceableChildFacade>>& GetChildList() const { return placeableChildList; }
+  bool CheckOnOff() const { return currentOnOff; }
+  bool InitOnOff() const { return initOnOff; }
+  int Index() const { return index; }
+
+  void SetPlaceable(std::string_view areaName, bool onOff);  // at once
+  void StartPlaceableAsync(bool onOff);                      // all parts begin in this frame
+
+  // "12_Fence_After" is "Fence", and a part "Fence_After" is "Fence", too.
+  static std::string RemoveNameAdditional(std::string_view name, bool isChild);
+
+ private:
+  int index = 0;  // in its area
+  std::vector<platform::Ref<PlaceableChildFacade>> placeableChildList;
+  bool currentOnOff = false;
+  bool initOnOff = false;  // when the map is first built
+};
+
+}  // namespace Vestra
