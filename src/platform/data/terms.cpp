@@ -89,6 +89,14 @@ void Terms::Add(std::string_view json, std::string_view file) {
   }
 }
 
+std::vector<std::string_view> Terms::Languages() {
+  std::vector<std::string_view> names;
+  for (const KnownLanguage& language : languages) {
+    if (!ContentNames("texts/terms_" + SmallLetters(language.name)).empty()) names.push_back(language.name);
+  }
+  return names;
+}
+
 std::string_view Terms::Language() { return current->name; }
 std::string_view Terms::LanguageCode() { return current->code; }
 

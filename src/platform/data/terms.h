@@ -2,13 +2,14 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "platform/stream/event.h"
 
 namespace platform {
 
-// The texts of the screens by their terms. A language's files, content/texts/terms_english*.json, are read when
-// it is first asked for.
+// The texts of the screens by their terms. A language's files, content/texts/terms_english*.json, are read
+// when it is first asked for.
 class Terms {
  public:
   // What a language lacks is there in English. Null: there is no such term.
@@ -17,7 +18,8 @@ class Terms {
   // Adds to what is there: {"English": {"Button_Close": "Close"}}.
   static void Add(std::string_view json, std::string_view file = {});
 
-  static std::string_view Language();  // English at first
+  static std::vector<std::string_view> Languages();  // those that have texts
+  static std::string_view Language();                // English at first
   static std::string_view LanguageCode();
   // A name that no language has changes nothing.
   static void SetLanguage(std::string_view name);

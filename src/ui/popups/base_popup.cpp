@@ -12,6 +12,7 @@ using namespace platform;
 DESCRIBE(BasePopup) {
   BASE(Component);
   FIELDS(_useStack, _useBackButton, _topUIType);
+  OPERATIONS(Close);
 }
 
 void BasePopup::OnInjected() {
@@ -53,6 +54,10 @@ void BasePopup::Hide(bool instantAction) {
   if (IsGone("UI Hide 错误")) return;
   const bool hasOthersBelow = _viewManager && _viewManager->GetStackCount() > 1;
   View->Hide(instantAction || (hasOthersBelow && !UIViewController::CheckCantInstant(View->ViewName())));
+}
+
+void BasePopup::Close() {
+  if (IsShown() && CanHide()) Hide();
 }
 
 void BasePopup::HideForce() {

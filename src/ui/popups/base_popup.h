@@ -16,6 +16,7 @@ class BasePopup : public platform::Component {
   virtual void Show(bool instantAction = false, const ViewArguments& args = {});
   virtual void Hide(bool instantAction = false);
   virtual bool CanHide() { return true; }
+  void Close();      // for the buttons of templates
   void HideForce();  // at once, also from the middle of the stack
   void ClearStack();
 

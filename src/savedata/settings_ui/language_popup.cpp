@@ -1,0 +1,90 @@
+#include "savedata/settings_ui/language_popup.h"
+
+#include "app/messages.h"
+#include "platform/data/key_value_file.h"
+#include "platform/data/terms.h"
+#include "platform/object/described.h"
+#include "platform/stream/broker.h"
+#include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
+#include "savedata/document/user_profile_save_server_controller.h"
+#include "savedata/player/settings_local.h"
+#include "scene/localized_text.h"
+#include "ui/popups/dialog_popups.h"
+#include "ui/sound/game_sound_controller.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+DESCRIBE(LanguageItemView) {
+  BASE(Component);
+  FIELDS(Btn_Language, Btn_LanguageOff, Text_Name, Text_NameOff);
+}
+DESCRIBE(LanguagePopup) {
+  BASE(BasePopup);
+  FIELDS(Btn_Languages, ItemParent);
+}
+
+namespace {
+
+std::string NameOfLanguage(std::string_view language) {
+  return AppUtils::I2Format("UILanguage_Name" + std::string(language));
+}
+
+}  // namespace
+
+void LanguageItemView::SetLanguage(int, std::string_view language) {
+  for (const auto& text : {Text_Name, Text_NameOff}) text->SetText(NameOfLanguage(language));
+}
+
+void LanguageItemView::SetOnOff(bool onOff) {
+  Btn_Language->Object().SetActive(onOff);
+  Btn_LanguageOff->Object().SetActive(!onOff);
+}
+
+void LanguagePopup::OnStartShow() {
+  BasePopup::OnStartShow();
+  if (!std::exchange(initialized, true)) ShowLanguages();
+}
+
+void LanguagePopup::ShowLanguages() {
+  constexpr int inRow = 2, rowHeight = 160, gap = 10;
+  const std::vector<std::string_view> languages = Terms::Languages();
+  int shown = 0;
+  for (std::size_t i = 0; i < Btn_Languages.size(); ++i) {
+    LanguageItemView& item = *Btn_Languages[i];
+    item.Object().SetActive(i < languages.size());
+    if (i >= languages.size()) continue;
+    ++shown;
+    const std::string language(languages[i]);
+    item.SetLanguage(static_cast<int>(i), language);
+    item.SetOnOff(language != Terms::Language());
+    item.Choose().OnClick.Add(this, [this, language] { Ask(language); });
+  }
+  if (!ItemParent) return;
+  const int rows = (shown + inRow - 1) / inRow;
+  ItemParent->SetSize({ItemParent->Width(), static_cast<float>(rows * rowHeight - gap)});
+}
+
+void LanguagePopup::Ask(const std::string& language) {
+  const auto question = UIViewController::GetView<RequestPopup>("Request");
+  if (!question) return;
+  question->DialogForget(AppUtils::I2Format("UILanguage_ChangeDesc", NameOfLanguage(language)),
+                         "UINameKey_Language", "Dialog_OK", "Text_Cancel", {this, [this, language] {
+                                                                              _viewManager->HideAll();
+                                                                              OnButtonClicked(language);
+                                                                            }});
+}
+
+void LanguagePopup::OnButtonClicked(std::string language) {
+  if (GameSoundController::Instance) GameSoundController::Instance->PlaySfx(SFX::xu_changjiande_dianji);
+  Terms::SetLanguage(language);  // every text on the screen follows
+  Preferences().Set("Localize", Terms::Language());
+  _userData->Settings->SelectedLanguage = std::move(language);
+  UserProfileSaveController::Save(*_userData, true);
+  if (const auto cloud = UserProfileSaveServerController::Instance) cloud->RequestAsync();
+  Publish(ReloadMain());
+}
+
+}  // namespace Vestra

@@ -1,0 +1,130 @@
+#include "savedata/settings_ui/settings_popup.h"
+
+#include "app/messages.h"
+#include "backend/login_platform_controller.h"
+#include "core/constants/environment.h"
+#include "platform/data/key_value_file.h"
+#include "platform/data/terms.h"
+#include "platform/device/services.h"
+#include "platform/stream/broker.h"
+#include "platform/ui/button.h"
+#include "platform/ui/input_field.h"
+#include "savedata/counters/app_event_data_local.h"
+#include "savedata/document/identifiers.h"
+#include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
+#include "savedata/player/profile_data_local.h"
+#include "savedata/player/settings_local.h"
+#include "ui/popups/indicator.h"
+#include "ui/testing.h"
+
+namespace Vestra {
+namespace {
+
+using namespace platform;
+
+struct SettingsStage : PopupStage {
+  SettingsStage() {
+    UidController::Instance->SetId("player-1");
+    save = UserProfileSaveController::InitUserData();
+    UserData::Instance = save;
+    container->Give(*save);
+    container->Bind<Busy>();
+  }
+  UIView& Open(std::string_view name) {
+    UIView& view = PopupStage::Open(name);
+    Run(1);
+    return view;
+  }
+  static SceneObject& In(UIView& view, std::string_view path) { return *view.Object().FindChild(path); }
+  static void Click(UIView& view, std::string_view path) { In(view, path).Find<Button>()->Click(); }
+
+  struct Busy final : Implements<IIndicator> {
+    void Inc() override { ++count; }
+    void Dec() override { --count; }
+    void Clear() override { count = 0; }
+    int count = 0;
+  };
+
+  Ptr<Services> services = New<Services>();
+  Ptr<UserData> save;
+};
+
+TEST_CASE_FIXTURE(SettingsStage, "the settings") {
+  save->ProfileData->NickName.Set("Ada");
+  UIView& view = Open("Settings");
+  CHECK(In(view, "Panel/Content/Player/Name").Find<Text>()->GetText() == "Ada");
+  CHECK(In(view, "Panel/Content/Player/Number").Find<Text>()->GetText() == "Player player-1");
+  CHECK(In(view, "Panel/Content/Version")
+            .Find<Text>()
+            ->GetText()
+            .starts_with("Version " + GlobalVars::Version()));
+
+  CHECK(In(view, "Panel/Content/Music/Switch/On").IsSwitchedOn());
+  Click(view, "Panel/Content/Music/Switch");
+  CHECK_FALSE(save->Settings->OptionBGM.Get());
+  CHECK(In(view, "Panel/Content/Music/Switch/Off").IsSwitchedOn());
+  CHECK_FALSE(In(view, "Panel/Content/Music/Switch/On").IsSwitchedOn());
+
+  CHECK(In(view, "Panel/Content/Account/LoggedOut").IsSwitchedOn());
+  Click(view, "Panel/Close");
+  CHECK(view.IsHiding());
+}
+
+TEST_CASE_FIXTURE(SettingsStage,
+                  "reminders: a generator without a choice is silent until it is switched on") {
+  UIView& view = Open("Notification");
+  const auto isOn = [&](std::string_view row) {
+    return In(view, Format("Panel/Content/{}/Switch/On", row)).IsSwitchedOn();
+  };
+  CHECK(isOn("Chests"));
+  Click(view, "Panel/Content/All/Switch");
+  CHECK_FALSE(save->Settings->OptionNotification.Get());
+  CHECK(isOn("Chests"));
+
+  CHECK(isOn("Generator1"));
+  Click(view, "Panel/Content/Generator1/Switch");
+  CHECK_FALSE(*save->Settings->OptionNotification_SpawnerList.Find(ItemCategory::huayuan_gongjuxiang));
+  save->Settings->OptionNotification_SpawnerList.Clear();
+  Click(view, "Panel/Content/Generator1/Switch");
+  CHECK(isOn("Generator1"));
+}
+
+TEST_CASE_FIXTURE(SettingsStage, "another language is kept before the game begins anew") {
+  const GivenContent french("texts/terms_french.json", R"({"French": {"Dialog_OK": "D'accord"}})");
+  UIView& view = Open("Language");
+  const std::string_view list = "Panel/Content/List/";
+  CHECK(In(view, Format("{}Language1/Chosen", list)).IsSwitchedOn());
+  CHECK(In(view, Format("{}Language2/Choose", list)).IsSwitchedOn());
+  CHECK_FALSE(In(view, Format("{}Language3", list)).IsSwitchedOn());
+
+  std::string kept;
+  Receive<ReloadMain>().Subscribe(*container, [&] { kept = Preferences().GetText("Localize"); });
+  Click(view, Format("{}Language2/Choose", list));
+  Run(1);
+  const auto question = views->GetView("Request");
+  question->Object().FindChild("Panel/Yes")->Find<Button>()->Click();
+  CHECK(kept == "French");
+  CHECK(UserProfileSaveController::Load(false)->Settings->SelectedLanguage == "French");
+  Terms::SetLanguage("English");
+}
+
+TEST_CASE_FIXTURE(SettingsStage, "leaving the game asks for the player's own number") {
+  UserProfileSaveController::Save(*save, true);
+  LoginPlatformController::Instance->SetFacebookId("friend");
+  UIView& view = Open("GameLeave");
+  const auto number = In(view, "Panel/Content/Number").Find<InputField>();
+  number->SetText("player-1 ");
+  Click(view, "Panel/Content/Leave");
+  CHECK(UserProfileSaveController::ExistSaveData());
+  number->SetText("player-1");
+  Click(view, "Panel/Content/Leave");
+  CHECK_FALSE(UserProfileSaveController::ExistSaveData());
+  CHECK(UidController::Instance->EmptyId());
+  CHECK_FALSE(LoginPlatformController::Instance->IsLogin());
+  CHECK(view.IsHiding());
+  TakeErrors();
+}
+
+}  // namespace
+}  // namespace Vestra
