@@ -69,6 +69,7 @@ std::vector<std::string> ContentNames(std::string_view start) {
   for (const ContentPack* pack : furtherPacks) {
     names.insert(names.end(), pack->Archive().Names().begin(), pack->Archive().Names().end());
   }
+  for (const auto& [name, text] : Given()) names.push_back(name);
   std::erase_if(names, [&](const std::string& name) { return !name.starts_with(start); });
   std::ranges::sort(names);
   names.erase(std::ranges::unique(names).begin(), names.end());

@@ -15,6 +15,8 @@
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/player/profile_data_local.h"
 #include "savedata/player/settings_local.h"
+#include "savedata/tables/data_load.h"
+#include "savedata/tables/static_tables.h"
 #include "ui/popups/indicator.h"
 #include "ui/testing.h"
 
@@ -25,6 +27,7 @@ using namespace platform;
 
 struct SettingsStage : PopupStage {
   SettingsStage() {
+    if (GDEDataManager::LoadCount() == 0) DataLoad::InitFromResources();
     UidController::Instance->SetId("player-1");
     save = UserProfileSaveController::InitUserData();
     UserData::Instance = save;
@@ -95,7 +98,7 @@ TEST_CASE_FIXTURE(SettingsStage, "another language is kept before the game begin
   UIView& view = Open("Language");
   const std::string_view list = "Panel/Content/List/";
   CHECK(In(view, Format("{}Language1/Chosen", list)).IsSwitchedOn());
-  CHECK(In(view, Format("{}Language2/Choose", list)).IsSwitchedOn());
+  CHECK(In(view, Format("{}Language2", list)).IsSwitchedOn());
   CHECK_FALSE(In(view, Format("{}Language3", list)).IsSwitchedOn());
 
   std::string kept;
