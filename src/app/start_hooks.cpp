@@ -8,6 +8,7 @@
 #include "platform/object/template.h"
 #include "platform/sound/sound_items.h"
 #include "platform/stream/broker.h"
+#include "scene/scene_game.h"
 
 namespace Vestra {
 
@@ -48,6 +49,8 @@ std::vector<Application::StartHook> StartHooks() {
   using enum Application::Moment;
   return {
       {BeforeFirstScene, &InstallAudioController},
+      {BeforeFirstScene, &SceneGame::Cleanup},
+      {BeforeFirstScene, &SceneGame::ReloadDomain},
       {AfterFirstScene, &RuntimeInitFB},
   };
 }

@@ -35,7 +35,7 @@ class SceneGame final : public platform::Component {
   void Init() {}
   static platform::Task<> DestroySelf();     // comes back when it has gone
   static platform::Task<> LoadTitleScene();  // in its place
-  // At the start of the program.
+  // The program starts without a root or a template from before.
   static void Cleanup();
   static void ReloadDomain();
 

@@ -159,8 +159,10 @@ void UIPoolsManager::Place(SceneObject& item, SceneObject* parent) {
 // --- Taking back
 
 void UIPoolsManager::Despawn(Ref<SceneObject> itemObj) {
+  // With the scene all objects end, wherever they are.
+  if (!itemObj || itemObj->IsEnding() || Object().IsEnding()) return;
   // Linked objects may lead back to one that is on its way already.
-  if (!itemObj || itemObj->IsEnding() || Contains(leaving_, itemObj.Get())) return;
+  if (Contains(leaving_, itemObj.Get())) return;
   SceneObject& item = *itemObj;
   leaving_.push_back(&item);
   const Finally gone([&] { std::erase(leaving_, &item); });

@@ -2,6 +2,7 @@
 
 #include "platform/loop/world.h"
 #include "platform/object/content.h"
+#include "platform/object/triggers.h"
 #include "platform/ui/image.h"
 
 using namespace platform;
@@ -94,4 +95,11 @@ TEST_CASE_FIXTURE(Pool, "linked objects go back together, each of them once") {
   CHECK(shelf.Parent() == &home);
   CHECK(pool.Spawn("Star", true).Get() != &shelf);
   pool.Despawn({});
+}
+
+TEST_CASE_FIXTURE(Pool, "what is given back while the scene ends goes with it") {
+  const auto star = pool.Spawn("Star", true, &shelf);
+  WhenDestroyed(Ref(pool)).Subscribe(Process(), [&] { pool.Despawn(star); });
+  home.DestroyNow();
+  CHECK(star->Parent() == &shelf);
 }
