@@ -21,6 +21,7 @@ class ProfileController final : public Vestra::SingletonBehaviour<ProfileControl
   void SetPlayerId(int playerId) { PlayerId = playerId; }
 
   std::optional<platform::DateTime> CreationTime;
+  bool IsNewPlayer = false;
   // Developers can play as somebody whom an advertisement has brought.
   static inline std::string appsFlyerId;
   static const std::string& getAppsFlyerId() { return appsFlyerId; }

@@ -4,6 +4,7 @@
 
 #include "app/main_controller.h"
 #include "city/hud/ui_controller.h"
+#include "city/windows/loading/loading_tips_view.h"
 #include "platform/object/template.h"
 
 namespace Ostrel {
@@ -55,6 +56,9 @@ void LoaderManager::OpenLoadingScreen(LoaderType type) {
   if (!original) Raise("there is no loading screen {}", path);
   CurrentLoader = Instantiate(*original, &UIController::Instance->LoadingScreen()).Find<LoaderBehaviour>();
   CurrentLoader->Init(type);
+  if (const auto tips = CurrentLoader->Object().FindBelow<LoadingTipsView>()) {
+    tips->Init(type, DownloadingTitleChangedObservable());
+  }
 }
 
 void LoaderManager::Close() {
