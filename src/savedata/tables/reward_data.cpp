@@ -8,6 +8,8 @@
 #include "core/resources/atlas_config.h"
 #include "core/time/time_util.h"
 #include "merge/economy/rewards_info_data.h"
+#include "platform/object/described.h"
+#include "savedata/shop/goods.h"
 #include "savedata/tables/currencies_data.h"
 #include "savedata/tables/data_item.h"
 
@@ -77,6 +79,15 @@ std::string RewardData::GetRewardStr() const {
       return std::string(NameOf(RewardType));
   }
   return {};
+}
+
+RewardItemInfo::RewardItemInfo(std::string_view Key, int Count) : itemCount(Count) {
+  if (!FromText(typeOf<ItemType>, &itemType, Key)) item = Key;
+}
+
+Ptr<Sprite> RewardItemInfo::GetIcon() const {
+  return item.empty() ? AtlasConfig::Instance->GetItemIcon(itemType)
+                      : ShopDataUtils::TryGetSprite_Shop(item, itemCount);
 }
 
 Ptr<RewardsInfoData> RewardDataAssistant::ToRewardsInfoData(const RewardData& reward) {

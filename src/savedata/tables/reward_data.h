@@ -6,6 +6,10 @@
 #include "core/constants/merge_game.h"
 #include "savedata/tables/rows/quests.h"
 
+namespace platform {
+class Sprite;
+}
+
 namespace Vestra {
 
 class RewardsInfoData;
@@ -30,6 +34,17 @@ struct RewardData {
 struct CostData {
   Currencies currency = Currencies::None;
   int cost = 0;
+};
+
+// A line in the popups that show what an event or a treasure has brought.
+struct RewardItemInfo {
+  RewardItemInfo(std::string_view Key, int Count);
+
+  ItemType itemType = ItemType::None;
+  std::string item;  // a good of the shop; empty when it is an item of the board
+  int itemCount = 0;
+
+  platform::Ptr<platform::Sprite> GetIcon() const;
 };
 
 // Rewards as the popups show them.

@@ -72,6 +72,10 @@ TEST_CASE_FIXTURE(World, "pictures of currencies grow with the amount") {
   CHECK(GetEnergyIcon(1)->Name() == "huoli_01");
   CHECK_FALSE(GetCurrencyIcon(Currencies::LobbyEventPoint, 5));
 
+  CHECK(RewardItemInfo("Gold_02", 1).GetIcon()->Name() == "Gold_02");
+  CHECK(RewardItemInfo("Coin", 5).item == "Coin");
+  CHECK(RewardItemInfo("Coin", 5).GetIcon());
+
   const auto shown = RewardDataAssistant::ToRewardsInfoData(RewardData::Parse({"Coin", "XP_01"}, {5, 2}));
   CHECK(shown->Type(1) == ItemType::XP_01);
   CHECK((*shown)[0].first->Name() == "yingbi_dengji_1");

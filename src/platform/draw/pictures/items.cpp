@@ -30,22 +30,57 @@ void Write(DrawList& list, std::string_view text, Vector2 middle, float size, co
 Bitmap Cropped(const Baker& baker, float size) { return baker.Bake({-size / 2, -size / 2, size, size}); }
 
 // What lies on a board: its family is told by the tint below, its step by the tag.
-Dish Item(const Recipe& recipe) {
+struct ItemLook {
+  const Recipe& recipe;
   const Color tint = recipe.ColorOr(0, Color::Hex(0xE9D0B2)), deep = recipe.ColorOr(1, Color::Hex(0x85552A));
-  StoredImage sticker(Sticker(recipe.Glyph(), 144));
-  Baker baker(1);
+  Baker baker{1};
   DrawList& list = baker.list;
-  const Rect base{-52, -53, 104, 38};
-  list.Fill(base.Moved({0, -5}), 19, Lerp(tint, deep, .3f));
-  list.Fill(base, 19, Paint(Lerp(tint, Color::White, .12f), tint));
-  Put(list, sticker, {0, 7}, 104);
-  if (!recipe.star.empty()) {
-    const Rect tag = Rect::Around({44, -46}, {38, 36});
-    list.Fill(tag, 14, Color::White);
-    list.Fill(tag.Grown(-3), 11, deep);
-    Write(list, std::to_string(recipe.Step()), tag.Center(), 26, Color::White);
+
+  explicit ItemLook(const Recipe& shown) : recipe(shown) {
+    const Rect base{-52, -53, 104, 38};
+    list.Fill(base.Moved({0, -5}), 19, Lerp(tint, deep, .3f));
+    list.Fill(base, 19, Paint(Lerp(tint, Color::White, .12f), tint));
   }
-  return InTheMiddle(Cropped(baker, kCell));
+
+  Dish Finish() {
+    if (!recipe.star.empty()) {
+      const Rect tag = Rect::Around({44, -46}, {38, 36});
+      list.Fill(tag, 14, Color::White);
+      list.Fill(tag.Grown(-3), 11, deep);
+      Write(list, std::to_string(recipe.Step()), tag.Center(), 26, Color::White);
+    }
+    return InTheMiddle(Cropped(baker, kCell));
+  }
+};
+
+Dish Item(const Recipe& recipe) {
+  StoredImage sticker(Sticker(recipe.Glyph(), 144));
+  ItemLook look(recipe);
+  Put(look.list, sticker, {0, 7}, 104);
+  return look.Finish();
+}
+
+// In the colour of its family; each step is a little larger.
+Dish Chest(const Recipe& recipe) {
+  ItemLook look(recipe);
+  const float size = std::min(1.f, .74f + .13f * float(recipe.Step()));
+  const auto at = [size](float x, float y, float width, float height) {
+    return Rect{x * size, 8 + y * size, width * size, height * size};
+  };
+  const Color wood = Lerp(look.deep, look.tint, .25f), metal = Color::Hex(0xFFD766);
+  const Rect body = at(-46, -42, 92, 50), lid = at(-50, 2, 100, 44);
+  for (const Rect& part : {body, lid}) look.list.Fill(part.Grown(6), 18, Color::White);
+  look.list.Fill(body, 8, Paint(wood, Shade(wood, .8f)));
+  look.list.Fill(lid, 16 * size, Paint(Shade(wood, 1.25f), wood));
+  for (const float x : {-36.f, 24.f}) {
+    look.list.Fill(at(x, -42, 12, 50), 0, Shade(metal, .85f));
+    look.list.Fill(at(x, 2, 12, 44), 0, metal);
+  }
+  look.list.Fill(at(-50, 0, 100, 6), 3, Shade(wood, .6f));
+  look.list.Fill(at(-13, -14, 26, 28), 7, Shade(metal, .8f));
+  look.list.Fill(at(-11, -11, 22, 24), 6, metal);
+  look.list.Disc(at(0, 2, 0, 0).Center(), 4 * size, Shade(wood, .5f));
+  return look.Finish();
 }
 
 // What hides an item until a neighbour is merged.
@@ -132,6 +167,7 @@ std::optional<Dish> CookSticker(const Recipe& recipe) {
 
 std::optional<Dish> CookItem(const Recipe& recipe) {
   if (recipe.kind == "item" && !recipe.glyphs.empty()) return Item(recipe);
+  if (recipe.kind == "chest") return Chest(recipe);
   if (recipe.kind == "parcel") return Parcel(recipe);
   if (recipe.kind == "bubble") return Bubble(recipe);
   return {};

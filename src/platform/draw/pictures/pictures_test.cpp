@@ -49,6 +49,7 @@ TEST_CASE("every line of the content makes a picture") {
                            "fence",
                            "grass",
                            "parcel",
+                           "chest #C3DDF3 #2C6FB5",
                            "bubble",
                            "item 🌷 #FFD0DA #B2345F",
                            "card 🌷",
