@@ -124,7 +124,10 @@ Task<> AppearingObject::Appear(Callback<> onComplete) {
       if (animator) animator->SetTrigger("Appear");
       co_return;
     default:
-      co_return ToRest();
+      ToRest();
+      // It may have faded away the last time it went.
+      if (const Ref<SpriteRenderer> main = GetSpriteRenderer(); main && main->GetColor().a == 0) SetAlpha(1);
+      co_return;
   }
   AppearComplete(onComplete);
 }
