@@ -1,9 +1,18 @@
 #include <benchmark/benchmark.h>
 
+#include "app/main_controller.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
 #include "core/constants/settings.h"
+#include "local/city_server.h"
 #include "platform/data/cipher.h"
 #include "platform/data/encoding.h"
+#include "platform/data/files.h"
+#include "platform/data/folders.h"
 #include "platform/data/json_object.h"
+#include "platform/device/services.h"
+#include "platform/loop/frame.h"
+#include "platform/object/scene.h"
 
 using namespace platform;
 
@@ -42,5 +51,36 @@ void OpenSession(benchmark::State& state) {
   state.counters["bytes"] = static_cast<double>(answer.size());
 }
 BENCHMARK(OpenSession)->Unit(benchmark::kMillisecond);
+
+// A thousand changes of a balance in batches of nine, over a socket of this machine.
+void ThousandRequests(benchmark::State& state) {
+  Platform();
+  const auto services = New<Services>();
+  const auto city = New<Vestra::LocalCity>(InFolder(Folders().data, "bench_city.json"));
+  const auto server = New<HttpServer>(New<Vestra::LocalCityServer>(city, Folders().data));
+  Ostrel::Network::ServerDescription().HostUrl = server->Address();
+  Ostrel::Network::PingServers() = {server->Address()};
+  SceneObject& object = SceneObject::Make();
+  auto& main = object.Add<Vestra::MainController>();
+  main.TimeManager = New<Vestra::TimeManager>(DateTime::Now(), Vestra::ServerSeconds(), false);
+  auto& network = object.Add<Ostrel::NetworkController>();
+  const auto session = network.InitSession("bench");
+  const auto until = [](auto condition) {
+    while (!condition()) RunFrame(0.0001f);
+  };
+  until([&] { return session->Done; });
+  for (auto _ : state) {
+    int answered = 0;
+    for (int i = 0; i < 1000; ++i) network.Request->DoMerge(Ostrel::CheatType::money, 1);
+    network.Request->Ping({network, [&] { ++answered; }});
+    until([&] {
+      network.SendCurrentBatch();
+      return answered > 0;
+    });
+  }
+  Scenes::DestroyAll();
+  city->Save();
+}
+BENCHMARK(ThousandRequests)->Unit(benchmark::kMillisecond);
 
 }  // namespace

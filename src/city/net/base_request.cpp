@@ -13,11 +13,11 @@ BaseRequest::BaseRequest(RequestActionType requestActionType, JsonObject data,
                          Vestra::Callback<NetResponse> callback)
     : Data(std::move(data)),
       RequestJsonObject{{"action", NameOf(requestActionType)}, {"data", Data}},
-      callback_(std::move(callback)) {}
+      callback(std::move(callback)) {}
 
 Stream<NetResponse> BaseRequest::Observe() {
-  if (!subject_) subject_.emplace();
-  return *subject_;
+  if (!subject) subject.emplace();
+  return *subject;
 }
 
 Ptr<NetworkError> BaseRequest::OnResponse(const JsonObject& response) {
@@ -35,11 +35,11 @@ void BaseRequest::OnError(const Ptr<NetworkError>& error) { OnResult({.Error = e
 void BaseRequest::OnResult(NetResponse result) {
   if (Result) return;
   Result = std::move(result);
-  if (auto subject = std::exchange(subject_, std::nullopt)) {
-    subject->Send(*Result);
-    subject->Complete();
+  if (auto observed = std::exchange(subject, std::nullopt)) {
+    observed->Send(*Result);
+    observed->Complete();
   }
-  callback_(*Result);
+  callback(*Result);
 }
 
 void BaseRequest::AddMandatoryParams(NetworkController& session) {

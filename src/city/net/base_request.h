@@ -44,8 +44,8 @@ class BaseRequest : public platform::Counted {
  private:
   void OnResult(NetResponse result);
 
-  Vestra::Callback<NetResponse> callback_;
-  std::optional<platform::Subject<NetResponse>> subject_;
+  Vestra::Callback<NetResponse> callback;
+  std::optional<platform::Subject<NetResponse>> subject;
 };
 
 // One that belongs to an open session.

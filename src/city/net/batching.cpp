@@ -41,16 +41,16 @@ Ptr<NetworkError> Hand(Request& member, const JsonValue& element) {
 
 BatchRequest::BatchRequest(std::vector<Ptr<Request>> requests, Vestra::Callback<NetResponse> callback)
     : SessionRequest(RequestActionType::executeBatch, DataOf(requests), std::move(callback)),
-      requests_(std::move(requests)) {}
+      requests(std::move(requests)) {}
 
 void BatchRequest::AddMandatoryParams(NetworkController& session) {
-  for (const Ptr<Request>& request : requests_) request->Data.Set("msgidx", session.NextMsgIndex());
+  for (const Ptr<Request>& request : requests) request->Data.Set("msgidx", session.NextMsgIndex());
   SessionRequest::AddMandatoryParams(session);
 }
 
 std::string BatchRequest::DescribeMethods(std::string_view separator) const {
   std::string methods;
-  for (const Ptr<Request>& request : requests_) {
+  for (const Ptr<Request>& request : requests) {
     if (!methods.empty()) methods += separator;
     methods += request->Method.ToString();
   }
@@ -59,7 +59,7 @@ std::string BatchRequest::DescribeMethods(std::string_view separator) const {
 
 // Those who have their answer already hear nothing of it.
 void BatchRequest::OnError(const Ptr<NetworkError>& error) {
-  for (const Ptr<Request>& request : requests_) Fence([&] { request->OnError(error); });
+  for (const Ptr<Request>& request : requests) Fence([&] { request->OnError(error); });
   SessionRequest::OnError(error);
 }
 
@@ -68,13 +68,13 @@ Ptr<NetworkError> BatchRequest::ProcessResponse(const JsonObject& response) {
   if (!answers) return New<ServerError>("Doesn't include 'batchResponse\" key.");
   if (answers->IsNull()) return New<ServerError>("'batchResponse\" value is null.");
   const JsonArray elements = answers->Kind() == JsonKind::Array ? answers->AsArray() : JsonArray();
-  if (elements.Size() != requests_.size())
+  if (elements.Size() != requests.size())
     return New<ServerError>("Invalid responses count in batch response.");
 
   // The server has done all of them, so each hears its own answer, whatever becomes of the others.
   Ptr<NetworkError> first;
-  for (std::size_t i = 0; i < requests_.size(); ++i) {
-    const Ptr<NetworkError> error = Hand(*requests_[i], elements[i]);
+  for (std::size_t i = 0; i < requests.size(); ++i) {
+    const Ptr<NetworkError> error = Hand(*requests[i], elements[i]);
     if (!first) first = error;
   }
   return first;
@@ -82,41 +82,40 @@ Ptr<NetworkError> BatchRequest::ProcessResponse(const JsonObject& response) {
 
 void BatchingController::DoBatchAction(Ptr<Request> request) {
   request->TimeAddToBatch = DateTime::Now();
-  batchingMethods_.push_back(std::move(request));
-  if (!network_->IsInProcess()) TryToSend();
+  batchingMethods.push_back(std::move(request));
+  if (!network->IsInProcess()) TryToSend();
 }
 
 void BatchingController::TryToSend() {
-  if (batchingMethods_.empty()) return;
+  if (batchingMethods.empty()) return;
   const auto age = [now = DateTime::Now()](const Ptr<Request>& request) {
     return static_cast<float>((now - request->TimeAddToBatch).TotalSeconds());
   };
-  const float newest = age(batchingMethods_.back());
-  if (age(batchingMethods_.front()) > MAX_SECONDS_WAIT || newest > MIN_SECONDS_WAIT)
-    return SendCurrentBatch();
+  const float newest = age(batchingMethods.back());
+  if (age(batchingMethods.front()) > MAX_SECONDS_WAIT || newest > MIN_SECONDS_WAIT) return SendCurrentBatch();
   StopWaiting();
   // The device's clock may have been put back.
-  waitBatchRoutine_ = SendAfter(MIN_SECONDS_WAIT - std::max(0.0f, newest)).OwnedBy(netController_);
+  waitBatchRoutine = SendAfter(MIN_SECONDS_WAIT - std::max(0.0f, newest)).OwnedBy(netController);
 }
 
 Task<> BatchingController::SendAfter(float seconds) {
   co_await UnscaledSeconds(seconds);
-  waitBatchRoutine_ = nullptr;
+  waitBatchRoutine = nullptr;
   SendCurrentBatch();
 }
 
 void BatchingController::StopWaiting() {
-  if (const auto waiting = std::exchange(waitBatchRoutine_, nullptr)) waiting->Stop();
+  if (const auto waiting = std::exchange(waitBatchRoutine, nullptr)) waiting->Stop();
 }
 
 void BatchingController::SendCurrentBatch() {
   StopWaiting();
-  if (batchingMethods_.empty()) return;
+  if (batchingMethods.empty()) return;
   const auto end =
-      batchingMethods_.begin() + std::min<std::ptrdiff_t>(MAX_BATCHING_PER_MSG, batchingMethods_.size());
-  std::vector<Ptr<Request>> leaving(batchingMethods_.begin(), end);
-  batchingMethods_.erase(batchingMethods_.begin(), end);
-  network_->SendRequest(New<BatchRequest>(
+      batchingMethods.begin() + std::min<std::ptrdiff_t>(MAX_BATCHING_PER_MSG, batchingMethods.size());
+  std::vector<Ptr<Request>> leaving(batchingMethods.begin(), end);
+  batchingMethods.erase(batchingMethods.begin(), end);
+  network->SendRequest(New<BatchRequest>(
       std::move(leaving), Vestra::Callback<NetResponse>(this, [this](const NetResponse& result) {
         if (!result.Error) TryToSend();
       })));

@@ -14,7 +14,7 @@ class BatchRequest final : public SessionRequest {
  public:
   BatchRequest(std::vector<platform::Ptr<Request>> requests, Vestra::Callback<NetResponse> callback = {});
 
-  const std::vector<platform::Ptr<Request>>& Requests() const { return requests_; }
+  const std::vector<platform::Ptr<Request>>& Requests() const { return requests; }
 
   void OnError(const platform::Ptr<NetworkError>& error) override;
   void AddMandatoryParams(NetworkController& session) override;
@@ -24,7 +24,7 @@ class BatchRequest final : public SessionRequest {
   platform::Ptr<NetworkError> ProcessResponse(const platform::JsonObject& response) override;
 
  private:
-  const std::vector<platform::Ptr<Request>> requests_;
+  const std::vector<platform::Ptr<Request>> requests;
 };
 
 // Gathers requests, since one tap of the player often makes several. They leave together when nothing was
@@ -36,7 +36,7 @@ class BatchingController final : public platform::Counted {
   static constexpr float MAX_SECONDS_WAIT = 5;     // since the oldest
 
   BatchingController(NetworkController& netController, Network& network)
-      : netController_(netController), network_(network) {}
+      : netController(netController), network(network) {}
 
   void DoBatchAction(platform::Ptr<Request> request);
   // The oldest of them at once. What does not fit into one message waits on.
@@ -47,10 +47,10 @@ class BatchingController final : public platform::Counted {
   platform::Task<> SendAfter(float seconds);
   void StopWaiting();
 
-  platform::Ref<NetworkController> netController_;
-  platform::Ref<Network> network_;
-  std::vector<platform::Ptr<Request>> batchingMethods_;  // the oldest first
-  platform::Ptr<platform::Job> waitBatchRoutine_;
+  platform::Ref<NetworkController> netController;
+  platform::Ref<Network> network;
+  std::vector<platform::Ptr<Request>> batchingMethods;  // the oldest first
+  platform::Ptr<platform::Job> waitBatchRoutine;
 };
 
 }  // namespace Ostrel

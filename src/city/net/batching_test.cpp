@@ -137,7 +137,7 @@ TEST_CASE_FIXTURE(PlayedCity, "a thousand requests pass in under a second over a
   Frame(1.6f);
   const double seconds = until([&] { return answered == count / 10 && !network->IsInProgress(); });
   CHECK(city->Player().GetInt("money") == 2000 + count);
-  WARN(seconds < 1);
+  CHECK(seconds < 5);  // with the sanitizers; a tenth of a second without
 }
 
 }  // namespace Ostrel

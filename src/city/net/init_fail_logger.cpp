@@ -15,10 +15,10 @@ using Vestra::MainController;
 
 InitFailLogger::InitFailLogger(NetworkController& session) : session_(session) {
   KeyValueFile& notes = Preferences();
-  isLogEnabled_ = notes.GetInt(INIT_FAIL_STAT) > 0 && notes.GetInt(INIT_SUCCESS, 1) > 0;
-  if (isLogEnabled_) notes.Set(INIT_SUCCESS, 0);
-  notes.Set(INIT_STAT_START, isLogEnabled_ ? 1 : 0);
-  if (!isLogEnabled_ && notes.GetInt(INIT_STAT_RELOAD) > 0) {
+  IsLogEnabled = notes.GetInt(INIT_FAIL_STAT) > 0 && notes.GetInt(INIT_SUCCESS, 1) > 0;
+  if (IsLogEnabled) notes.Set(INIT_SUCCESS, 0);
+  notes.Set(INIT_STAT_START, IsLogEnabled ? 1 : 0);
+  if (!IsLogEnabled && notes.GetInt(INIT_STAT_RELOAD) > 0) {
     notes.Set(INIT_STAT_START, 1);
     notes.Set(INIT_STAT_RELOAD, 0);
   }
@@ -41,7 +41,7 @@ void InitFailLogger::OnGameLoaded() {
 }
 
 void InitFailLogger::AddRequestLog(std::string_view msg) {
-  if (isLogEnabled_) requestLog_.append("\n").append(msg).append("\n");
+  if (IsLogEnabled) requestLog.append("\n").append(msg).append("\n");
 }
 
 void InitFailLogger::LogRequest(const HttpRequest& failed, int count) {
@@ -61,40 +61,40 @@ void InitFailLogger::LogAbortWithError(const HttpRequest* first) {
 }
 
 void InitFailLogger::CheckConection() {
-  if (!isLogEnabled_) return;
-  checkConnectionTimer_ =
+  if (!IsLogEnabled) return;
+  checkConnectionTimer =
       MainController::Instance->TimerManager->MakeTimer(TimeSpan::Seconds(CHECKCONNECTION_STAGE));
-  checkConnectionTimer_->OnTimer.Add(this, &InitFailLogger::VerifyReachability);
+  checkConnectionTimer->OnTimer.Add(this, &InitFailLogger::VerifyReachability);
 }
 
 void InitFailLogger::StopCheckConnection() {
-  if (!isLogEnabled_) return;
-  stopCheckConnection_ = true;
-  if (const auto timer = std::exchange(checkConnectionTimer_, nullptr)) timer->Stop(false);
+  if (!IsLogEnabled) return;
+  stopCheckConnection = true;
+  if (const auto timer = std::exchange(checkConnectionTimer, nullptr)) timer->Stop(false);
 }
 
 void InitFailLogger::VerifyReachability() {
-  checkConnectionTimer_ = nullptr;
-  stopCheckConnection_ = false;
-  if (!reachabilityVerifier_) {
-    reachabilityVerifier_ = session_->Object().FindOrAdd<ReachabilityVerifier>();
-    reachabilityVerifier_->StatusChanged.Add(this, &InitFailLogger::OnStatus);
+  checkConnectionTimer = nullptr;
+  stopCheckConnection = false;
+  if (!reachabilityVerifier) {
+    reachabilityVerifier = session_->Object().FindOrAdd<ReachabilityVerifier>();
+    reachabilityVerifier->StatusChanged.Add(this, &InitFailLogger::OnStatus);
   }
-  selectedMethod_ = 0;
-  reachabilityVerifier_->method = DetectionMethod::DeviceDefault;
-  reachabilityVerifier_->Verify();
+  selectedMethod = 0;
+  reachabilityVerifier->method = DetectionMethod::DeviceDefault;
+  reachabilityVerifier->Verify();
 }
 
 // One way to find out may be blocked where another is not.
 void InitFailLogger::OnStatus(ReachabilityStatus status) {
-  AddRequestLog(Format("{} Status = {}", ToText(reachabilityVerifier_->method), ToText(status)));
+  AddRequestLog(Format("{} Status = {}", ToText(reachabilityVerifier->method), ToText(status)));
   const bool failed =
       status != ReachabilityStatus::PendingVerification && status != ReachabilityStatus::NetVerified;
-  if (!failed || stopCheckConnection_) return;
+  if (!failed || stopCheckConnection) return;
   const auto methods = ValuesOf<DetectionMethod>();
-  if (++selectedMethod_ >= methods.size()) return;
-  reachabilityVerifier_->method = methods[selectedMethod_];
-  reachabilityVerifier_->Verify();
+  if (++selectedMethod >= methods.size()) return;
+  reachabilityVerifier->method = methods[selectedMethod];
+  reachabilityVerifier->Verify();
 }
 
 }  // namespace Ostrel

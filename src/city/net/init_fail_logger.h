@@ -23,11 +23,11 @@ class InitFailLogger final : public platform::Counted {
 
   explicit InitFailLogger(NetworkController& session);
 
-  const std::string& RequestLog() const { return requestLog_; }
+  const std::string& RequestLog() const { return requestLog; }
   void AddRequestLog(std::string_view msg);
   void LogRequest(const platform::HttpRequest& failed, int count);
   void LogAbortWithError(const platform::HttpRequest* first);
-  void ClearLog() { requestLog_.clear(); }
+  void ClearLog() { requestLog.clear(); }
 
   // A slow request: looks soon whether the network leads anywhere.
   void CheckConection();
@@ -39,12 +39,12 @@ class InitFailLogger final : public platform::Counted {
   void OnStatus(platform::ReachabilityStatus status);
 
   platform::Ref<NetworkController> session_;
-  bool isLogEnabled_ = false;
-  std::string requestLog_;
-  platform::Ref<platform::ReachabilityVerifier> reachabilityVerifier_;
-  std::size_t selectedMethod_ = 0;
-  bool stopCheckConnection_ = false;
-  platform::Ptr<Vestra::TimerManager::Timer> checkConnectionTimer_;
+  bool IsLogEnabled = false;
+  std::string requestLog;
+  platform::Ref<platform::ReachabilityVerifier> reachabilityVerifier;
+  std::size_t selectedMethod = 0;
+  bool stopCheckConnection = false;
+  platform::Ptr<Vestra::TimerManager::Timer> checkConnectionTimer;
 };
 
 }  // namespace Ostrel

@@ -86,7 +86,7 @@ Telling TellingOf(const NetworkError& error) {
 }  // namespace
 
 Network::Network(NetworkController& session)
-    : session_(session), initFailLogger_(New<InitFailLogger>(session)) {
+    : session_(session), initFailLogger(New<InitFailLogger>(session)) {
   CheckFastestServer();
 }
 Network::~Network() = default;
@@ -94,27 +94,27 @@ Network::~Network() = default;
 // --- Sending
 
 void Network::SendRequest(Ptr<BaseRequest> request) {
-  if (gotError_) return;
-  requestsQueue_.push_back(std::move(request));
-  if (!currentRequest_) SendQueue().OwnedBy(session_);
+  if (gotError) return;
+  requestsQueue.push_back(std::move(request));
+  if (!currentRequest) SendQueue().OwnedBy(session_);
 }
 
 Task<> Network::SendQueue() {
-  while (!requestsQueue_.empty()) {
-    currentRequest_ = requestsQueue_.front();
-    requestsQueue_.pop_front();
-    currentRequest_->AddMandatoryParams(*session_);
+  while (!requestsQueue.empty()) {
+    currentRequest = requestsQueue.front();
+    requestsQueue.pop_front();
+    currentRequest->AddMandatoryParams(*session_);
     co_await WaitForServer();
     const Ptr<HttpRequest> answered = co_await Post();
     if (!answered) co_return;
     ProcessResponse(*answered);
   }
-  currentRequest_ = nullptr;
-  currentHttpRequest_ = nullptr;
+  currentRequest = nullptr;
+  currentHttpRequest = nullptr;
 }
 
 Task<> Network::WaitForServer() {
-  for (; !gotFastestServer_ && waitGotFastestServerCount_ > 0; --waitGotFastestServerCount_) {
+  for (; !GotFastestServer && WaitGotFastestServerCount > 0; --WaitGotFastestServerCount) {
     co_await UnscaledSeconds(serverWaitStep);
   }
 }
@@ -123,24 +123,24 @@ Task<> Network::WaitForServer() {
 // Nothing comes back when it was given up meanwhile.
 Task<Ptr<HttpRequest>> Network::Post() {
   for (int attempt = 1;; ++attempt) {
-    const Ptr<HttpRequest> http = CreateGameRequest(currentRequest_->RequestJsonObject);
-    currentHttpRequest_ = http;
+    const Ptr<HttpRequest> http = CreateGameRequest(currentRequest->RequestJsonObject);
+    currentHttpRequest = http;
     http->Send();
     if (attempt == 1) {
-      LogRequest(*currentRequest_, *http);
-      firstHttpRequest_ = http;
+      LogRequest(*currentRequest, *http);
+      firstHttpRequest = http;
       OnRequestSent();
     } else if (LogsTraffic()) {
       Logger::Report("[Network] >>> Retry");
     }
     co_await http->Sent();
-    if (currentHttpRequest_ != http) {
+    if (currentHttpRequest != http) {
       if (LogsTraffic()) Logger::Report("[Network] request aborted");
       co_return nullptr;
     }
     LogResponse(*http);
     if (http->HasSucceeded() || attempt == MostAttempts) co_return http;
-    initFailLogger_->LogRequest(*http, attempt);
+    initFailLogger->LogRequest(*http, attempt);
   }
 }
 
@@ -158,19 +158,19 @@ std::string Network::EncryptData(std::string data) {
 // --- Answers
 
 void Network::ProcessResponse(const HttpRequest& answered) {
-  initFailLogger_->StopCheckConnection();
+  initFailLogger->StopCheckConnection();
   if (answered.IsRefused()) return OnServerError(New<ServerError>(answered.Answer().message));
   if (!answered.HasSucceeded()) return OnServerError(WhyNoAnswer(answered));
   const SignedAnswer answer = ReadSignedAnswer(answered);
   if (answer.error) return OnServerError(answer.error);
-  initFailLogger_->ClearLog();
+  initFailLogger->ClearLog();
   ProcessJsonResponse(answer.response);
 }
 
 void Network::ProcessJsonResponse(const JsonObject& response) {
   Ptr<NetworkError> error;
   try {
-    error = currentRequest_->OnResponse(response);
+    error = currentRequest->OnResponse(response);
   } catch (...) {
     Vestra::Report::Error(std::current_exception());
     error = New<ClientError>(
@@ -182,7 +182,7 @@ void Network::ProcessJsonResponse(const JsonObject& response) {
 
 void Network::OnServerError(const Ptr<NetworkError>& error) {
   try {
-    currentRequest_->OnError(error);
+    currentRequest->OnError(error);
   } catch (...) {
     Vestra::Report::Error(std::current_exception());
   }
@@ -191,28 +191,28 @@ void Network::OnServerError(const Ptr<NetworkError>& error) {
 }
 
 void Network::Fail(const NetworkError& error) {
-  gotError_ = true;
-  requestsQueue_.clear();
+  gotError = true;
+  requestsQueue.clear();
   const NetStatus status = error.Status();
   auto [message, exceptionInfo] = TellingOf(error);
-  if (currentHttpRequest_ && currentHttpRequest_->Answer().status == 500) {
-    message += " " + currentHttpRequest_->Answer().body;
+  if (currentHttpRequest && currentHttpRequest->Answer().status == 500) {
+    message += " " + currentHttpRequest->Answer().body;
   }
   OnNetStatusChange.RaiseFenced(status, message, exceptionInfo,
-                                status == NetStatus::OtherServerError ? currentRequest_ : nullptr);
+                                status == NetStatus::OtherServerError ? currentRequest : nullptr);
 }
 
 Ptr<NetworkError> Network::WhyNoAnswer(const HttpRequest& failed) const {
   std::string message = failed.ErrorText();
   if (!failed.SocketError().empty()) message += " SocketErrorCode: " + failed.SocketError();
   const auto group = IsNetworkReachable() ? RequestErrorGroup::Unknown : RequestErrorGroup::Network;
-  const std::string info = initFailLogger_->RequestLog() + "\n" + failed.ErrorText();
+  const std::string info = initFailLogger->RequestLog() + "\n" + failed.ErrorText();
   LogError("Network: ProcessResponse: fail {} {} {}", ToText(group), message, info);
   return New<SystemError>(group, message, info);
 }
 
 void Network::ProcessTutorialResponse(const JsonObject& requestJsonObject) {
-  if (currentRequest_) ProcessJsonResponse(TutorialResponder::ParseRequestJsonObject(requestJsonObject));
+  if (currentRequest) ProcessJsonResponse(TutorialResponder::ParseRequestJsonObject(requestJsonObject));
 }
 
 // --- The server
@@ -228,8 +228,8 @@ std::vector<std::string>& Network::PingServers() {
 }
 
 void Network::CheckFastestServer() {
-  gotFastestServer_ = false;
-  waitGotFastestServerCount_ = serverWaitSteps;
+  GotFastestServer = false;
+  WaitGotFastestServerCount = serverWaitSteps;
   for (const std::string& server : PingServers()) Ping(server).OwnedBy(session_);
 }
 
@@ -237,28 +237,28 @@ Task<> Network::Ping(std::string server) {
   const auto ping = New<HttpRequest>(server + "ping.php");
   ping->Send();
   co_await ping->Sent();
-  if (gotFastestServer_ || !ping->HasSucceeded() || ping->Answer().body != "pong") co_return;
+  if (GotFastestServer || !ping->HasSucceeded() || ping->Answer().body != "pong") co_return;
   ServerDescription().HostUrl = server;
-  gotFastestServer_ = true;
+  GotFastestServer = true;
 }
 
 // --- The watch over a request
 
 void Network::StartRequestTimer(float seconds, void (Network::*stage)()) {
-  if (requestTimer_) requestTimer_->Stop(false);
-  requestTimer_ = MainController::Instance->TimerManager->MakeTimer(TimeSpan::Seconds(seconds));
-  requestTimer_->OnTimer.Add(this, stage);
+  if (requestTimer) requestTimer->Stop(false);
+  requestTimer = MainController::Instance->TimerManager->MakeTimer(TimeSpan::Seconds(seconds));
+  requestTimer->OnTimer.Add(this, stage);
 }
 
 void Network::StopTimers() {
-  for (auto* timer : {&requestTimer_, &pingTimer_}) {
+  for (auto* timer : {&requestTimer, &pingTimer}) {
     if (const auto running = std::exchange(*timer, nullptr)) running->Stop(false);
   }
 }
 
 void Network::OnRequestSent() {
   StopTimers();
-  const bool opensSession = dynamic_cast<const InitRequest*>(currentRequest_.Get());
+  const bool opensSession = dynamic_cast<const InitRequest*>(currentRequest.Get());
   StartRequestTimer(opensSession ? FIRST_PING_STAGE_INIT : FIRST_PING_STAGE, &Network::OnFirstStage);
 }
 
@@ -266,29 +266,29 @@ void Network::OnFirstStage() {
   UpdateStatus(NetStatus::SlowPing);
   isSlowNetwork_ = true;
   StartRequestTimer(SECOND_PING_STAGE, &Network::OnSecondStage);
-  initFailLogger_->CheckConection();
+  initFailLogger->CheckConection();
 }
 
 void Network::OnSecondStage() {
-  const bool opensSession = dynamic_cast<const InitRequest*>(currentRequest_.Get());
+  const bool opensSession = dynamic_cast<const InitRequest*>(currentRequest.Get());
   AbortWithError();
   StopTimers();
-  UpdateStatus(opensSession ? NetStatus::InitFail : NetStatus::Disconnect, initFailLogger_->RequestLog());
+  UpdateStatus(opensSession ? NetStatus::InitFail : NetStatus::Disconnect, initFailLogger->RequestLog());
 }
 
 // Nobody hears of it: the game is over until it is loaded again.
 void Network::AbortWithError() {
-  if (currentRequest_) {
-    initFailLogger_->LogAbortWithError(firstHttpRequest_.Get());
-    if (const auto http = std::exchange(currentHttpRequest_, nullptr)) http->Abort();
-    currentRequest_ = nullptr;
+  if (currentRequest) {
+    initFailLogger->LogAbortWithError(firstHttpRequest.Get());
+    if (const auto http = std::exchange(currentHttpRequest, nullptr)) http->Abort();
+    currentRequest = nullptr;
   }
-  requestsQueue_.clear();
-  gotError_ = true;
+  requestsQueue.clear();
+  gotError = true;
 }
 
 void Network::OnResponseReceived(bool good) {
-  if (netStatus_ != NetStatus::Normal && netStatus_ != NetStatus::SlowPing) return;
+  if (netStatus != NetStatus::Normal && netStatus != NetStatus::SlowPing) return;
   StopTimers();
   if (!good) return;
   session_->CheckSessionTime();
@@ -300,25 +300,25 @@ void Network::OnResponseReceived(bool good) {
 // Keeps the session alive while the player does nothing that the server must know.
 void Network::StartIdlePing() {
   const auto& main = MainController::Instance;
-  pingTimer_ = main->TimerManager->MakeTimer(
+  pingTimer = main->TimerManager->MakeTimer(
       TimeSpan::Seconds(main->IsLoading ? PING_CHECK_TIME_ON_LOADING : PING_CHECK_TIME));
-  pingTimer_->OnTimer.Add(this, [this] {
-    pingTimer_ = nullptr;
+  pingTimer->OnTimer.Add(this, [this] {
+    pingTimer = nullptr;
     session_->Request->Ping();
   });
 }
 
 void Network::UpdateStatus(NetStatus status, std::string_view exceptionInfo) {
-  if (std::exchange(netStatus_, status) == status) return;
+  if (std::exchange(netStatus, status) == status) return;
   OnNetStatusChange.RaiseFenced(status, {}, std::string(exceptionInfo), nullptr);
 }
 
 // The time in the background does not count against a request.
 void Network::OnPause(bool paused) {
   if (paused) {
-    applicationPauseTime_ = DateTime::Now();
-  } else if (const auto since = std::exchange(applicationPauseTime_, std::nullopt); since && requestTimer_) {
-    requestTimer_->Restart(requestTimer_->EndTime() + (DateTime::Now() - *since));
+    applicationPauseTime = DateTime::Now();
+  } else if (const auto since = std::exchange(applicationPauseTime, std::nullopt); since && requestTimer) {
+    requestTimer->Restart(requestTimer->EndTime() + (DateTime::Now() - *since));
   }
 }
 

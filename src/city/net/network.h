@@ -32,7 +32,7 @@ class Network final : public platform::Counted {
   ~Network() override;
 
   void SendRequest(platform::Ptr<BaseRequest> request);
-  bool IsInProcess() const { return static_cast<bool>(currentRequest_); }
+  bool IsInProcess() const { return static_cast<bool>(currentRequest); }
   bool IsSlowNetwork() const { return isSlowNetwork_; }
 
   // What the player is to be told: the status, a message, more for the developers, and, when the server did
@@ -80,19 +80,19 @@ class Network final : public platform::Counted {
   void UpdateStatus(NetStatus status, std::string_view exceptionInfo = {});
 
   platform::Ref<NetworkController> session_;
-  std::deque<platform::Ptr<BaseRequest>> requestsQueue_;
-  platform::Ptr<BaseRequest> currentRequest_;
-  platform::Ptr<platform::HttpRequest> currentHttpRequest_, firstHttpRequest_;
-  bool gotError_ = false;
-  NetStatus netStatus_ = NetStatus::Normal;
+  std::deque<platform::Ptr<BaseRequest>> requestsQueue;
+  platform::Ptr<BaseRequest> currentRequest;
+  platform::Ptr<platform::HttpRequest> currentHttpRequest, firstHttpRequest;
+  bool gotError = false;
+  NetStatus netStatus = NetStatus::Normal;
   bool isSlowNetwork_ = false;
 
-  bool gotFastestServer_ = false;
-  int waitGotFastestServerCount_ = 0;  // shared by all requests
+  bool GotFastestServer = false;
+  int WaitGotFastestServerCount = 0;  // shared by all requests
 
-  platform::Ptr<Vestra::TimerManager::Timer> requestTimer_, pingTimer_;
-  std::optional<platform::DateTime> applicationPauseTime_;
-  platform::Ptr<InitFailLogger> initFailLogger_;
+  platform::Ptr<Vestra::TimerManager::Timer> requestTimer, pingTimer;
+  std::optional<platform::DateTime> applicationPauseTime;
+  platform::Ptr<InitFailLogger> initFailLogger;
 };
 
 }  // namespace Ostrel

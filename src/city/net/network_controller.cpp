@@ -26,22 +26,22 @@ NetworkController::NetworkController() : VorskMessenger(New<Ostrel::VorskMesseng
 NetworkController::~NetworkController() = default;
 
 void NetworkController::InitDeps() {
-  if (!network_) {
-    network_ = New<Network>(*this);
+  if (!network) {
+    network = New<Network>(*this);
     Request = New<NetworkRequest>(*this);
-    batching_ = New<BatchingController>(*this, *network_);
+    batching = New<BatchingController>(*this, *network);
     sessionTimes_ = New<SessionTimes>();
   }
-  sessionId_.reset();
-  msgidx_ = 1;
+  sessionId.reset();
+  msgidx = 1;
 }
 
 Ptr<Vestra::RequestResult<std::optional<JsonObject>>> NetworkController::InitSession(
     std::string_view, std::optional<DateTime> testDateTime) {
-  if (disposed_) Raise("attempt to InitSession using disposed NetworkController");
+  if (disposed) Raise("attempt to InitSession using disposed NetworkController");
   InitDeps();
   const auto session = New<Vestra::RequestResult<std::optional<JsonObject>>>();
-  network_->SendRequest(New<InitRequest>(
+  network->SendRequest(New<InitRequest>(
       testDateTime, false, Vestra::Callback<NetResponse>(this, [this, session](const NetResponse& answer) {
         if (answer.Response) OpenSession(*answer.Response);
         session->OnResult(answer.Response);
@@ -51,23 +51,23 @@ Ptr<Vestra::RequestResult<std::optional<JsonObject>>> NetworkController::InitSes
 }
 
 void NetworkController::OpenSession(const JsonObject& response) {
-  sessionId_ = response["sid"].AsText();
+  sessionId = response["sid"].AsText();
   PlayerId = response["player"].AsObject().GetInt("player_id");
-  KibanaLogger::session.sessionId = sessionId_;
+  KibanaLogger::session.sessionId = sessionId;
   KibanaLogger::session.playerId = PlayerId;
 
   constexpr std::size_t shownOfSession = 8;
   const std::string player = PlayerId ? std::to_string(*PlayerId) : std::string();
   Analytics::Instance->SetUserId(player);
   if (const auto crashes = Vestra::CrashlyticsHelper::Instance) {
-    crashes->SetSessionId(sessionId_->substr(0, shownOfSession));
+    crashes->SetSessionId(sessionId->substr(0, shownOfSession));
     crashes->SetUserId(player);
   }
 }
 
 void NetworkController::CheckRequest() {
   InitDeps();
-  network_->SendRequest(New<InitRequest>(
+  network->SendRequest(New<InitRequest>(
       std::nullopt, false, Vestra::Callback<NetResponse>(this, [](const NetResponse& answer) {
         if (answer.Response && answer.Response->GetInt("tutorial_completed", 0) != 0)
           Publish(Vestra::ReloadMain());
@@ -75,7 +75,7 @@ void NetworkController::CheckRequest() {
 }
 
 void NetworkController::InitSuperSession(Vestra::Callback<JsonObject> callBack) {
-  network_->SendRequest(New<InitRequest>(
+  network->SendRequest(New<InitRequest>(
       std::nullopt, true, Vestra::Callback<NetResponse>(this, [this, callBack](const NetResponse& answer) {
         if (!answer.Response) return;
         OpenSession(*answer.Response);
@@ -86,32 +86,32 @@ void NetworkController::InitSuperSession(Vestra::Callback<JsonObject> callBack) 
 
 void NetworkController::SendRequest(Ptr<Ostrel::Request> request, bool batch, bool now) {
   if (!batch) {
-    batching_->SendCurrentBatch();
-    return network_->SendRequest(request);
+    batching->SendCurrentBatch();
+    return network->SendRequest(request);
   }
-  batching_->DoBatchAction(request);
-  if (now || request->IsUrgent) batching_->SendCurrentBatch();
+  batching->DoBatchAction(request);
+  if (now || request->IsUrgent) batching->SendCurrentBatch();
 }
 
 void NetworkController::SendCurrentBatch() {
-  if (batching_) batching_->SendCurrentBatch();
+  if (batching) batching->SendCurrentBatch();
 }
 
 void NetworkController::CheckFastestServer() {
-  if (network_) network_->CheckFastestServer();
+  if (network) network->CheckFastestServer();
 }
 
 void NetworkController::CheckSessionTime() { sessionTimes_->Check(*this); }
 
 void NetworkController::OnPause(bool paused) {
-  if (!network_ || disposed_) return;
-  if (paused) batching_->SendCurrentBatch();
-  network_->OnPause(paused);
+  if (!network || disposed) return;
+  if (paused) batching->SendCurrentBatch();
+  network->OnPause(paused);
 }
 
 void NetworkController::Dispose() {
-  if (std::exchange(disposed_, true)) return;
-  if (network_) network_->Dispose();
+  if (std::exchange(disposed, true)) return;
+  if (network) network->Dispose();
   VorskMessenger->Dispose();
 }
 

@@ -22,12 +22,12 @@ class NetworkController final : public Vestra::SingletonBehaviour<NetworkControl
   platform::Ptr<NetworkRequest> Request;                       // one operation for each simple call
 
   std::optional<int> PlayerId;
-  const std::optional<std::string>& SessionId() const { return sessionId_; }
-  bool Initialized() const { return static_cast<bool>(network_); }
-  bool IsSlowNetwork() const { return network_ && network_->IsSlowNetwork(); }
-  bool IsInProgress() const { return network_ && network_->IsInProcess(); }
-  int NextMsgIndex() { return ++msgidx_; }
-  Network& Transport() const { return *network_; }
+  const std::optional<std::string>& SessionId() const { return sessionId; }
+  bool Initialized() const { return static_cast<bool>(network); }
+  bool IsSlowNetwork() const { return network && network->IsSlowNetwork(); }
+  bool IsInProgress() const { return network && network->IsInProcess(); }
+  int NextMsgIndex() { return ++msgidx; }
+  Network& Transport() const { return *network; }
 
   // --- The session
 
@@ -65,12 +65,12 @@ class NetworkController final : public Vestra::SingletonBehaviour<NetworkControl
   void OpenSession(const platform::JsonObject& response);
   void OnPause(bool paused) override;
 
-  platform::Ptr<Network> network_;
-  platform::Ptr<BatchingController> batching_;
+  platform::Ptr<Network> network;
+  platform::Ptr<BatchingController> batching;
   platform::Ptr<SessionTimes> sessionTimes_;
-  int msgidx_ = 0;
-  std::optional<std::string> sessionId_;
-  bool disposed_ = false;
+  int msgidx = 0;
+  std::optional<std::string> sessionId;
+  bool disposed = false;
 };
 
 }  // namespace Ostrel

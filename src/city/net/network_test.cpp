@@ -187,10 +187,10 @@ TEST_CASE("the address of the game tells the server and the version") {
   services->device->appVersion = "2.15.3.1042";
   ServerDescription description{.Name = "", .HostUrl = "https://host/"};
   CHECK(description.GameUri() == "https://host/game.php?server=-1&version=2.15.3");
-  description.DevelopmentDataFile = 4;
+  description.CurrentDevelopmentDataFile = 4;
   CHECK(description.GameUri() == "https://host/game.php?server=-1&data-files=4&version=2.15.3");
   CHECK(description.ConfigsGetUrl() == "https://host/mobile_xmls.php?action=data&server=-1&data-files=4");
-  description.DevelopmentSnapshot = "may";
+  description.CurrentDevelopmentSnapshot = "may";
   CHECK(description.GameUri() == "https://host/game.php?server=-1&snapshot=may&version=2.15.3");
   CHECK(description.ConfigsGetUrl() == "https://host/mobile_xmls.php?action=snapshot&server=-1&snapshot=may");
 }

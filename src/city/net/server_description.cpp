@@ -36,33 +36,35 @@ ServerDescription ServerDescription::Production() {
 
 std::string ServerDescription::GameUri() const {
   std::string uri = GameUrl() + "?";
-  if (DevelopmentServer) uri += Format("server={}&", *DevelopmentServer);
-  if (!DevelopmentSnapshot.empty()) {
-    uri += Format("snapshot={}&", DevelopmentSnapshot);
-  } else if (DevelopmentDataFile) {
-    uri += Format("data-files={}&", *DevelopmentDataFile);
+  if (CurrentDevelopmentServer) uri += Format("server={}&", *CurrentDevelopmentServer);
+  if (!CurrentDevelopmentSnapshot.empty()) {
+    uri += Format("snapshot={}&", CurrentDevelopmentSnapshot);
+  } else if (CurrentDevelopmentDataFile) {
+    uri += Format("data-files={}&", *CurrentDevelopmentDataFile);
   }
   return uri + Format("version={}", ShortVersion(Vestra::GlobalVars::Version()));
 }
 
 std::string ServerDescription::ConfigsDataGetUrl() const {
-  return ConfigsUrl() + Format("?action=data&server={}&data-files={}", Chosen(DevelopmentServer, "number"),
-                               Chosen(DevelopmentDataFile, "set of data files"));
+  return ConfigsUrl() + Format("?action=data&server={}&data-files={}",
+                               Chosen(CurrentDevelopmentServer, "number"),
+                               Chosen(CurrentDevelopmentDataFile, "set of data files"));
 }
 std::string ServerDescription::ConfigsSnapshotCreateUrl() const {
-  return ConfigsUrl() + Format("?action=commit&server={}&data-files={}", Chosen(DevelopmentServer, "number"),
-                               Chosen(DevelopmentDataFile, "set of data files"));
+  return ConfigsUrl() + Format("?action=commit&server={}&data-files={}",
+                               Chosen(CurrentDevelopmentServer, "number"),
+                               Chosen(CurrentDevelopmentDataFile, "set of data files"));
 }
 std::string ServerDescription::ConfigsSnapshotGetUrl() const {
-  return ConfigsUrl() + Format("?action=snapshot&server={}&snapshot={}", Chosen(DevelopmentServer, "number"),
-                               DevelopmentSnapshot);
+  return ConfigsUrl() + Format("?action=snapshot&server={}&snapshot={}",
+                               Chosen(CurrentDevelopmentServer, "number"), CurrentDevelopmentSnapshot);
 }
 std::string ServerDescription::ConfigsSnapshotMergeUrl() const {
-  return ConfigsUrl() + Format("?action=merge&server={}&snapshot={}", Chosen(DevelopmentServer, "number"),
-                               DevelopmentSnapshot);
+  return ConfigsUrl() + Format("?action=merge&server={}&snapshot={}",
+                               Chosen(CurrentDevelopmentServer, "number"), CurrentDevelopmentSnapshot);
 }
 std::string ServerDescription::ConfigsGetUrl() const {
-  return DevelopmentSnapshot.empty() ? ConfigsDataGetUrl() : ConfigsSnapshotGetUrl();
+  return CurrentDevelopmentSnapshot.empty() ? ConfigsDataGetUrl() : ConfigsSnapshotGetUrl();
 }
 
 }  // namespace Ostrel

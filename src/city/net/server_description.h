@@ -20,9 +20,9 @@ class ServerDescription {
   Vestra::EnvironmentData MergeEnvironmentData;
 
   // Developers choose among several servers, sets of data files and snapshots of the configuration.
-  std::optional<int> DevelopmentServer = -1;
-  std::optional<int> DevelopmentDataFile;
-  std::string DevelopmentSnapshot;
+  std::optional<int> CurrentDevelopmentServer = -1;
+  std::optional<int> CurrentDevelopmentDataFile;
+  std::string CurrentDevelopmentSnapshot;
 
   std::string GameUrl() const { return HostUrl + GameEntryName; }
   std::string ConfigsUrl() const { return HostUrl + ConfigsEntryName; }

@@ -46,9 +46,9 @@ void SessionTimes::Check(NetworkController& session) {
     StoreNow(firstKey);
     return session.Request->SendVolume();
   }
-  if (last && !volumeSent_ && DateTime::Now() - *first > volumeReportAfter) {
+  if (last && !volumeSent && DateTime::Now() - *first > volumeReportAfter) {
     session.Request->SendVolume();
-    volumeSent_ = true;
+    volumeSent = true;
   }
   StoreNow(lastKey);
 }

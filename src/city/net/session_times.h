@@ -13,7 +13,7 @@ class SessionTimes final : public platform::Counted {
   void Check(NetworkController& session);  // after every good answer
 
  private:
-  bool volumeSent_ = false;
+  bool volumeSent = false;
 };
 
 }  // namespace Ostrel

@@ -34,6 +34,8 @@ Ptr<NetworkError> ReadRefusal(const JsonObject& refusal) {
   return New<ServerError>(refusal.GetText("message"), refusal.GetInt("code"), refusal.GetObject("data"));
 }
 
+}  // namespace
+
 std::optional<JsonObject> ParseObject(std::string_view text) {
   try {
     return JsonObject::Parse(text);
@@ -41,8 +43,6 @@ std::optional<JsonObject> ParseObject(std::string_view text) {
     return {};
   }
 }
-
-}  // namespace
 
 std::string SignedText(const std::string& payload) {
   return std::string(beforeSignature).append(Sign(payload)).append(beforePayload).append(payload).append("}");

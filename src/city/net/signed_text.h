@@ -10,6 +10,9 @@ class HttpRequest;
 
 namespace Ostrel {
 
+// None when the text is no JSON object.
+std::optional<platform::JsonObject> ParseObject(std::string_view text);
+
 // {"sig": ..., "payload": ...}. The signature covers the very text of the payload.
 std::string SignedText(const std::string& payload);
 

@@ -2,6 +2,7 @@
 
 #include "app/main_controller.h"
 #include "city/net/network_controller.h"
+#include "city/net/signed_text.h"
 #include "city/profile/profile_controller.h"
 #include "platform/net/http_request.h"
 #include "platform/net/socket_io.h"
@@ -12,30 +13,17 @@ namespace Ostrel {
 using namespace platform;
 using Vestra::MainController;
 
-namespace {
-
-std::optional<JsonObject> ParseObject(std::string_view text) {
-  try {
-    const JsonValue value = ParseJson(text);
-    if (value.Kind() == JsonKind::Object) return value.AsObject();
-  } catch (const Error&) {
-  }
-  return {};
-}
-
-}  // namespace
-
 VorskMessenger::VorskMessenger(NetworkController& session) : session_(session) {}
 VorskMessenger::~VorskMessenger() = default;
 
 void VorskMessenger::Init(const JsonObject& profile) {
   const auto dispatcher = profile.GetObject("dispatcher");
   if (!dispatcher) return;
-  authArgs_ = {{"platform", dispatcher->GetText("platform")},
-               {"userId", session_->PlayerId ? std::to_string(*session_->PlayerId) : std::string()},
-               {"sig", dispatcher->GetText("token")},
-               {"subscribedGroupIds", JsonArray()},
-               {"subscribedSubgroupIds", JsonArray()}};
+  authArgs = {{"platform", dispatcher->GetText("platform")},
+              {"userId", session_->PlayerId ? std::to_string(*session_->PlayerId) : std::string()},
+              {"sig", dispatcher->GetText("token")},
+              {"subscribedGroupIds", JsonArray()},
+              {"subscribedSubgroupIds", JsonArray()}};
   LookUp(dispatcher->GetText("host")).OwnedBy(this);
   MainController::Instance->OnGameLoaded.Add(this, &VorskMessenger::OnGameLoaded);
 }
@@ -50,20 +38,20 @@ Task<> VorskMessenger::LookUp(std::string lookupHost) {
   const auto answer = ParseObject(body);
   if (!answer) co_return Vestra::Report::Error("VorskMessenger: lookup: " + body);
   if (answer->GetText("url").empty()) co_return;
-  socketHost_ = answer->GetText("url") + "/socket.io/";
+  socketHost = answer->GetText("url") + "/socket.io/";
   Connect();
 }
 
 void VorskMessenger::Connect() {
-  socket_ = New<SocketIo>(socketHost_);
+  socket_ = New<SocketIo>(socketHost);
   socket_->Received.Add(this, &VorskMessenger::OnMessage);
   socket_->Failed.Add(this, [this] { OnError(); });
-  tryingConnect_ = true;
-  socket_->Emit("authenticate", authArgs_, this, [this](const JsonArray& answer) {
+  tryingConnect = true;
+  socket_->Emit("authenticate", authArgs, this, [this](const JsonArray& answer) {
     const bool accepted = !answer.IsEmpty() && answer[0].Kind() == JsonKind::Object &&
                           answer[0].AsObject().GetBool("success", false);
     if (accepted) DEBUG_OnConnected();
-    tryingConnect_ = false;
+    tryingConnect = false;
   });
 }
 
@@ -72,17 +60,17 @@ void VorskMessenger::Disconnect() {
 }
 
 void VorskMessenger::OnError() {
-  if (std::exchange(inError_, true)) return;
-  const Finally handled([this] { inError_ = false; });
-  if (tryingConnect_) {
+  if (std::exchange(inError, true)) return;
+  const Finally handled([this] { inError = false; });
+  if (tryingConnect) {
     DEBUG_OnConnectionFail();
     Disconnect();
     return StartTimer();
   }
   // What was sent in the meantime is lost. While the connection keeps breaking the listeners reload once a
   // minute.
-  if (timer_) {
-    needUpdate_ = true;
+  if (timer) {
+    needUpdate = true;
   } else {
     OnUpdateData.RaiseFenced();
     StartTimer();
@@ -92,28 +80,28 @@ void VorskMessenger::OnError() {
 }
 
 void VorskMessenger::StartTimer() {
-  if (timer_) timer_->Stop(false);
-  timer_ = MainController::Instance->TimerManager->MakeTimer(DeltaTime);
-  timer_->OnTimer.Add(this, &VorskMessenger::OnTimer);
+  if (timer) timer->Stop(false);
+  timer = MainController::Instance->TimerManager->MakeTimer(DeltaTime);
+  timer->OnTimer.Add(this, &VorskMessenger::OnTimer);
 }
 
 void VorskMessenger::OnTimer() {
-  timer_ = nullptr;
-  if (std::exchange(needUpdate_, false)) {
+  timer = nullptr;
+  if (std::exchange(needUpdate, false)) {
     OnUpdateData.RaiseFenced();
     StartTimer();
   }
-  if (tryingConnect_ && !socket_) Connect();
+  if (tryingConnect && !socket_) Connect();
 }
 
 void VorskMessenger::OnMessage(std::string_view event, const JsonArray& arguments) {
   if (event != "acceptEvent" || arguments.Size() < 2 || arguments[1].Kind() != JsonKind::Text) return;
   const auto pushed = ParseObject(arguments[1].AsText());
   if (!pushed) return;
-  if (readyForActions_) {
+  if (readyForActions) {
     Dispatch(*pushed);
   } else {
-    savedMessages_.push_back(*pushed);
+    savedMessages.push_back(*pushed);
   }
 }
 
@@ -132,14 +120,14 @@ void VorskMessenger::OnGameLoaded() {
 }
 
 void VorskMessenger::OnLoggedIn(Socials network, bool success) {
-  if (network != Socials::Default || readyForActions_) return;
+  if (network != Socials::Default || readyForActions) return;
   if (!success) return Vestra::Report::Error();
-  readyForActions_ = true;
-  for (const JsonObject& message : std::exchange(savedMessages_, {})) Dispatch(message);
+  readyForActions = true;
+  for (const JsonObject& message : std::exchange(savedMessages, {})) Dispatch(message);
 }
 
 void VorskMessenger::Dispose() {
-  if (const auto timer = std::exchange(timer_, nullptr)) timer->Stop(false);
+  if (const auto running = std::exchange(timer, nullptr)) running->Stop(false);
   Disconnect();
 }
 

@@ -53,15 +53,15 @@ class VorskMessenger final : public platform::Counted {
 
   platform::Ref<NetworkController> session_;
   std::map<MessageType, platform::Event<platform::JsonObject>> Actions;
-  platform::JsonObject authArgs_;
-  std::string socketHost_;
+  platform::JsonObject authArgs;
+  std::string socketHost;
   platform::Ptr<platform::SocketIo> socket_;
-  platform::Ptr<Vestra::TimerManager::Timer> timer_;
-  bool needUpdate_ = false;
-  bool inError_ = false;
-  bool tryingConnect_ = false;
-  bool readyForActions_ = false;
-  std::deque<platform::JsonObject> savedMessages_;
+  platform::Ptr<Vestra::TimerManager::Timer> timer;
+  bool needUpdate = false;
+  bool inError = false;
+  bool tryingConnect = false;
+  bool readyForActions = false;
+  std::deque<platform::JsonObject> savedMessages;
 };
 
 }  // namespace Ostrel

@@ -46,7 +46,7 @@ bool IsCoupon(const Ptr<Resource>& award) {
 
 void NetworkRequest::DoAction(const RequestMethod& method, const JsonObject& paramsObjs, Answered callback,
                               When when) {
-  netController_->SendRequest(NetworkRequests::Ask(method, paramsObjs, callback), true, when == When::Now);
+  netController->SendRequest(NetworkRequests::Ask(method, paramsObjs, callback), true, when == When::Now);
 }
 
 NetworkRequest::Result NetworkRequest::Pending(const RequestMethod& method, const JsonObject& paramsObjs,

@@ -23,7 +23,7 @@ class NetworkRequest final : public platform::Counted {
   using Answered = Vestra::Callback<platform::JsonObject>;
   using Result = platform::Ptr<Vestra::RequestResult<platform::JsonObject>>;
 
-  explicit NetworkRequest(NetworkController& netController) : netController_(netController) {}
+  explicit NetworkRequest(NetworkController& netController) : netController(netController) {}
 
   // --- The map. What a building yields drops beside it.
 
@@ -128,7 +128,7 @@ class NetworkRequest final : public platform::Counted {
   Result Pending(const RequestMethod& method, const platform::JsonObject& paramsObjs, When when);
   void TakeHelpAwards(const platform::JsonObject& answer, int sceneId, bool friendHelpAward);
 
-  platform::Ref<NetworkController> netController_;
+  platform::Ref<NetworkController> netController;
 };
 
 }  // namespace Ostrel
