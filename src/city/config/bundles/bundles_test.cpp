@@ -1,5 +1,6 @@
+#include "app/main_controller.h"
 #include "city/config/bundles/bundle_files.h"
-#include "city/config/bundles/bundle_manager.h"
+#include "city/config/bundles/bundle_set.h"
 #include "city/config/download/testing.h"
 #include "platform/data/files.h"
 #include "platform/data/json.h"
@@ -133,6 +134,18 @@ TEST_CASE_FIXTURE(BundleWorld, "some bundles are prepared side by side, and the 
   manager.BundlePreparer->WaitWithProgress({Process(), [&](int count) { counts.push_back(count); }});
   Wait();
   CHECK(counts == std::vector{10, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0});
+}
+
+TEST_CASE_FIXTURE(BundleWorld, "the bundles that the server names are there before the city is shown") {
+  Add("special.asbd", {{"templates/S.json", "{}"}});
+  Add("other.asbd", {{"templates/O.json", "{}"}});
+  REQUIRE(Start(ToJson(map)) == std::nullopt);
+  SceneObject::Make("Main").Add<Vestra::MainController>();
+  const auto wait = BundleSet::PrepareBundlesForProfile(
+      {{"forceBundleNames", JsonArray::Of("special.asbd", "unknown.asbd")}});
+  FramesUntil(*this, [&] { return wait.IsDone(); });
+  CHECK(manager.FindBundleItem("special.asbd")->Bundle);
+  CHECK_FALSE(manager.FindBundleItem("other.asbd")->Bundle);
 }
 
 TEST_CASE_FIXTURE(BundleWorld, "a map that cannot be used ends the start with a reason") {
