@@ -147,6 +147,15 @@ TEST_CASE_FIXTURE(Garden,
   CHECK_FALSE(pool.IsSpawned("FX/Puff"));
 }
 
+TEST_CASE_FIXTURE(Garden, "what has faded away is seen when it is back at once") {
+  AppearingObject& thing = Plant(R"("placeableAppearType": "Immediate", "placeableDisappearType": "Scale")");
+  thing.StartAppear(false);
+  Run(1.1f);
+  CHECK(Alpha(thing) == 0);
+  thing.StartAppear(true);
+  CHECK(Alpha(thing) == 1);
+}
+
 TEST_CASE_FIXTURE(Garden, "when the lobby ends, what was coming is not completed") {
   root = &SceneObject::Make("Elsewhere");
   AppearingObject& thing = Plant(R"("placeableAppearType": "Scale")");
