@@ -4,6 +4,7 @@
 #include "platform/draw/pictures/pictures.h"
 #include "platform/loop/world.h"
 #include "platform/object/described.h"
+#include "savedata/board/merge_board_local.h"
 #include "savedata/tables/data_item.h"
 #include "savedata/tables/rows/lobby.h"
 #include "savedata/tables/rows/quests.h"
@@ -161,7 +162,9 @@ void CheckItem(RowCheck& check, std::string_view key, const GDEItemData& item) {
   if (merged != ItemType::None && static_cast<int>(merged) != static_cast<int>(item.ItemType()) + 1) {
     check.Note("it does not become the next one of its chain");
   }
-  for (const char* start : {"ItemName_", "ItemDesc_"}) {
+  std::vector<std::string> texts{"ItemName_", "ItemDesc_"};
+  if (item.ReachingProduct || (item.Chest && item.Chest->OpenTime > 0)) texts.push_back("ItemDescCooldown_");
+  for (const std::string& start : texts) {
     if (!AppUtils::CheckI2Key(start + item.Name))
       check.Note(Format("there is no text \"{}{}\"", start, item.Name));
   }
@@ -212,6 +215,16 @@ TEST_CASE_FIXTURE(World, "all that the tables name is there") {
   DataLoad::InitFromResources();
   for (const std::string& file : files) CheckFile(file, *ReadContent(file), problems);
   CHECK_MESSAGE(problems.empty(), Lines(problems));
+}
+
+TEST_CASE_FIXTURE(World, "the board begins with known items, and the book has no gaps") {
+  DataLoad::InitFromResources();
+  const auto board = MergeBoardLocal::DefaultBoard();
+  for (const auto& column : board->BoardItems) {
+    for (const auto& item : column) CHECK((!item || DataItem::GetData(item->ItemType)));
+  }
+  for (int page = 1; page <= 3; ++page)
+    CHECK_FALSE(DataItem::GetBookTagMap(static_cast<BookTagType>(page)).empty());
 }
 
 TEST_CASE_FIXTURE(World, "the check tells what leads nowhere, with its place") {
