@@ -39,7 +39,13 @@ void KeyValueFile::Clear() {
 
 void KeyValueFile::Flush() {
   if (!changed_) return;
+  std::size_t size = 100;
+  for (const auto& [key, value] : values_) {
+    const auto* text = std::get_if<std::string>(&value);
+    size += key.size() + 20 + (text ? text->size() + text->size() / 4 : 0);
+  }
   std::string json = "{";
+  json.reserve(size);
   for (const auto& [key, value] : values_) {
     json += json.size() == 1 ? "\n" : ",\n";
     AppendJsonText(json, key);

@@ -1,7 +1,6 @@
 #include "platform/loop/time.h"
 
 #include <chrono>
-#include <cstdio>
 #include <ctime>
 #include <optional>
 
@@ -103,22 +102,40 @@ DateTime DateTime::AddMonths(int count) const {
   return DateTime((sys_days(moved) - firstDay).count() * ticksPerDay + TimeOfDay().Ticks(), kind_);
 }
 
+namespace {
+
+// Saves hold thousands of dates: no format is read for them.
+void AppendDigits(std::string& text, int number, int digits) {
+  const std::size_t end = text.size() + digits;
+  text.resize(end, '0');
+  for (std::size_t at = end; number > 0 && at > end - digits; number /= 10) text[--at] = '0' + number % 10;
+}
+
+}  // namespace
+
 void DateTime::Spell(std::string& text) const {
-  char buffer[48];
-  const int length = std::snprintf(buffer, sizeof(buffer), "%04d-%02d-%02dT%02d:%02d:%02d", Year(), Month(),
-                                   Day(), Hour(), Minute(), Second());
-  text.append(buffer, length);
-  if (int rest = static_cast<int>(ticks_ % TimeSpan::ticksPerSecond)) {
-    std::snprintf(buffer, sizeof(buffer), ".%07d", rest);
-    text += buffer;
+  const year_month_day date = DateOf(ticks_);
+  AppendDigits(text, static_cast<int>(date.year()), 4);
+  for (const auto& [sign, part] :
+       {std::pair('-', static_cast<int>(static_cast<unsigned>(date.month()))),
+        std::pair('-', static_cast<int>(static_cast<unsigned>(date.day()))), std::pair('T', Hour()),
+        std::pair(':', Minute()), std::pair(':', Second())}) {
+    text += sign;
+    AppendDigits(text, part, 2);
+  }
+  if (const int rest = static_cast<int>(ticks_ % TimeSpan::ticksPerSecond)) {
+    text += '.';
+    AppendDigits(text, rest, 7);
     while (text.back() == '0') text.pop_back();
   }
   if (kind_ == DateKind::Utc) text += 'Z';
   if (kind_ == DateKind::Local) {
     const int minutes = static_cast<int>((*this - ToUtc()).TotalMinutes());
     const int size = minutes < 0 ? -minutes : minutes;
-    std::snprintf(buffer, sizeof(buffer), "%c%02d:%02d", minutes < 0 ? '-' : '+', size / 60, size % 60);
-    text += buffer;
+    text += minutes < 0 ? '-' : '+';
+    AppendDigits(text, size / 60, 2);
+    text += ':';
+    AppendDigits(text, size % 60, 2);
   }
 }
 

@@ -68,8 +68,13 @@ TEST_CASE_FIXTURE(SaveWorld, "a damaged save never stops the game nor costs the 
       }
     }
   }
-  SUBCASE("and there is no other one") {
+  SUBCASE("with the whole file") {
     File().Clear();
+    CHECK(Saves::ExistSaveData());
+    CHECK(Saves::Load(false)->EventCoin.Get() == 7);
+  }
+  SUBCASE("and there is no other one") {
+    Saves::ClearSave();
     Saves::Save("{\"EventCoin\": 7,", false);
     CHECK_FALSE(Saves::Load(false));
     CHECK_FALSE(Saves::ExistSaveData());

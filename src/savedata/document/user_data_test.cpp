@@ -1,13 +1,17 @@
 #include "savedata/document/user_data.h"
 
+#include "backend/purchase_history.h"
 #include "core/constants/environment.h"
+#include "merge/shop/shop_service.h"
 #include "platform/data/files.h"
 #include "platform/data/json.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/events/quest_local.h"
+#include "savedata/shop/purchase_data_local.h"
 #include "savedata/shop/shop_local.h"
 #include "savedata/shop/time_skip_reward_ad_local.h"
+#include "savedata/tables/testing.h"
 #include "savedata/testing.h"
 
 namespace Vestra {
@@ -159,6 +163,39 @@ TEST_CASE_FIXTURE(SaveWorld, "saves of older programs are brought up to date") {
     CHECK(save->InventoryAmount.Get() == 20);
     CHECK(save->InventoryAmountStarterPack.Get() == 5);
   }
+}
+
+// The server's list, and the shop that completes purchases.
+struct Server final : Implements<IPurchaseHistory, IShopService> {
+  Server() {
+    IPurchaseHistory::Instance = *this;
+    IShopService::Instance = *this;
+  }
+  Task<std::optional<std::vector<Purchase>>> GetPurchases() override {
+    co_return std::vector<Purchase>{{"board", {}}, {"nothing", {}}, {"board", {}}, {"island", {}}};
+  }
+  void PurchasedMsg_Force(std::string_view shopKey) override {
+    UserData::Instance->Shop->AddPurchaseCount(shopKey);
+    granted += std::string(shopKey) + " ";
+  }
+  int GetCurrentMaxPurchasedPriceDaily() override { return 0; }
+  void StartGroupChanged(std::string_view, bool) override {}
+  std::string granted;
+};
+
+TEST_CASE_FIXTURE(SaveWorld, "purchases that the save has lost come back, each once") {
+  const GivenTables tables(R"({"Shop": {"EnergyBooster_0": {"Key": "EnergyBooster_0", "TabID": "Energy"}},
+      "Shop_InApp": {"BoardExpand_0": {"Key": "BoardExpand_0", "TabID": "Boxes", "InAppKey": "sh_board"},
+                     "AreaMysteryIsland_0": {"Key": "AreaMysteryIsland_0", "TabID": "Boxes", "InAppKey": "sh_island"}}})");
+  const auto server = New<Server>();
+  const auto save = Read("{}");
+  save->Shop->SetPurchaseCount("AreaMysteryIsland_0", 1);
+  save->Init();
+  save->StartRestorePurchase();
+  Run(0.1f);
+  CHECK(server->granted == "BoardExpand_0 ");
+  CHECK(save->Quest->Opened.Contains(22000));
+  CHECK(save->PurchaseData->TotalPayCount() == 3);
 }
 
 }  // namespace

@@ -16,11 +16,14 @@ using namespace platform;
 namespace {
 
 constexpr std::string_view key = "UserData";
-constexpr std::string_view readableKey = "UserDataReadable";  // the latest save that could be read
-constexpr std::string_view damagedKey = "UserDataDamaged";    // the latest that could not: it may be mended
+constexpr std::string_view damagedKey =
+    "UserDataDamaged";  // the latest that could not be read: it may be mended
+constexpr std::string_view readableFile = ".data_cache_readable.bin";
 constexpr float secondsOfAutoSave = 600;
 
 KeyValueFile& File() { return SaveFile(Defines::OBSCURED_SAVE_FILE); }
+// The latest save that could be read, in a file of its own: it stands in when the other one is damaged.
+KeyValueFile& Readable() { return SaveFile(readableFile); }
 
 }  // namespace
 
@@ -47,7 +50,10 @@ void UserProfileSaveController::SaveOncePerFrame() {
 void UserProfileSaveController::Save(bool forced) { Save(*userData_, forced); }
 
 void UserProfileSaveController::Save(const UserData& userData, bool forced) {
-  Save(ObscuredUtils::SerializeObject(userData), forced);
+  static std::string text;  // kept: a save is about as long as the one before
+  text.clear();
+  WriteJson(typeOf<UserData>, &userData, text);
+  Save(text, forced);
 }
 
 void UserProfileSaveController::Save(std::string_view json, bool forced) {
@@ -73,16 +79,14 @@ Ptr<UserData> UserProfileSaveController::LoadStored() {
   if (!ExistSaveData()) return InitUserData();
   const std::string stored = File().GetText(key);
   if (auto userData = Load(stored)) {
-    File().Set(readableKey, stored);
+    Readable().Set(key, stored);
+    Fence([] { Readable().Flush(); });
     return userData;
   }
   File().Set(damagedKey, stored);
   File().Delete(key);
-  const std::string readable = File().GetText(readableKey);
-  if (readable.empty()) return nullptr;
-  auto userData = Load(readable);
-  if (userData) File().Set(key, readable);
-  return userData;
+  if (Readable().GetText(key) == stored) Readable().Clear();
+  return ExistSaveData() ? LoadStored() : nullptr;
 }
 
 Ptr<UserData> UserProfileSaveController::Load(std::string_view json) {
@@ -99,11 +103,16 @@ Ptr<UserData> UserProfileSaveController::Load(std::string_view json) {
 
 Ptr<UserData> UserProfileSaveController::InitUserData() { return Load("{}"); }
 
-bool UserProfileSaveController::ExistSaveData() { return File().Has(key); }
+bool UserProfileSaveController::ExistSaveData() {
+  if (!File().Has(key) && Readable().Has(key)) File().Set(key, Readable().GetText(key));
+  return File().Has(key);
+}
 
 void UserProfileSaveController::ClearSave() {
-  File().Clear();
-  File().Flush();
+  for (KeyValueFile* file : {&File(), &Readable()}) {
+    file->Clear();
+    file->Flush();
+  }
 }
 
 void UserProfileSaveController::DeleteAll() {
