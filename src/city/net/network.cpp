@@ -291,7 +291,7 @@ void Network::OnResponseReceived(bool good) {
   if (netStatus != NetStatus::Normal && netStatus != NetStatus::SlowPing) return;
   StopTimers();
   if (!good) return;
-  session_->CheckSessionTime();
+  Fence([this] { session_->CheckSessionTime(); });
   UpdateStatus(NetStatus::Normal);
   isSlowNetwork_ = false;
   StartIdlePing();

@@ -31,7 +31,7 @@ void StoreNow(const std::string& key) {
 
 void SessionTimes::Check(NetworkController& session) {
   const auto profile = ProfileController::Instance;
-  if (!profile || !profile->PlayerId) return;
+  if (!profile || !profile->PlayerId || !profile->ClientSettings) return;  // the city is still being loaded
   const std::string player = std::to_string(*profile->PlayerId);
   const std::string firstKey = "FIRST_REQUEST_TIME_" + player, lastKey = "LAST_REQUEST_TIME_" + player;
   const auto first = ReadTime(firstKey), last = ReadTime(lastKey);

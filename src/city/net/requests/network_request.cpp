@@ -405,9 +405,7 @@ void NetworkRequest::SendLog(std::string_view log) { DoAction(Simple::Log, {{"me
 
 void NetworkRequest::SendVolume() {
   constexpr float systemVolume = 0;  // this device does not tell
-  const auto profile = ProfileController::Instance;
-  if (!profile || !profile->ClientSettings) return;
-  const ClientSettings& settings = *profile->ClientSettings;
+  const ClientSettings& settings = *ProfileController::Instance->ClientSettings;
   DoAction(Statistics::VolumeState,
            {{"volume", systemVolume}, {"sound", settings.Sound()}, {"music", settings.Music()}});
 }
