@@ -52,6 +52,8 @@ struct Settings {
   std::string TOLLWICK_URL = "https://promo.localhost/links.json";  // the publisher's links
   std::string crossPromotionUrl = "https://promo.localhost/game";   // his other games
 
+  std::string rewardedAdUnit = "town/rewarded";  // at the advertisers
+
   // From these the keys of saves and requests are put together.
   std::string OBSCURED_SEPARATOR = "#~|";
   std::string OBSCURED_KEY_1 = "sunflower";

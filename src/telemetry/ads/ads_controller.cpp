@@ -1,0 +1,92 @@
+#include "telemetry/ads/ads_controller.h"
+
+#include "core/constants/settings.h"
+#include "core/widgets/bubbleup_notice.h"
+#include "platform/net/reachability.h"
+#include "scene/localized_text.h"
+#include "telemetry/analytics/analytics_controller.h"
+
+namespace Vestra {
+
+using namespace platform;
+using namespace AnalyticsController;
+
+namespace {
+
+constexpr int REWARDAD_COUNT = 3;
+constexpr std::string_view adStartedToken = "m7kcyp", adCompletedToken = "vrzdue";
+
+Parameters AdsType(RewardAdsType type) { return {{"adsType", ToText(type)}}; }
+
+}  // namespace
+
+Ref<AdsController> AdsController::Instance() {
+  static Ref<AdsController> instance;
+  if (!instance) {
+    const auto made = New<AdsController>();
+    KeepWith(Program(), made);
+    instance = made;
+  }
+  return instance;
+}
+
+void AdsController::Init() {
+  if (stock_) return;
+  stock_ = New<RewardedAdStock>(Settings::Get().rewardedAdUnit, REWARDAD_COUNT);
+  stock_->Changed.Add(this, [this] { IsLoadedReward.Set(stock_->IsReady()); });
+  stock_->FailedToLoad.Add(this, &LogEvent_Load_ad_failed);
+  stock_->FailedToShow.Add(this, &LogEvent_Show_ad_failed);
+  stock_->Ended.Add(this, &AdsController::OnEnded);
+  Run().OwnedBy(this);
+}
+
+Task<> AdsController::Run() {
+  co_await Seconds(0.25f);
+  while (!IsNetworkReachable()) co_await Seconds(1);
+  co_await stock_->Open();
+  while (true) {
+    co_await NextFrame();
+    stock_->Update();
+  }
+}
+
+bool AdsController::ShowRewardAd(Callback<bool> rewardCallBack, RewardAdsType type) {
+  LogAppEvent_Ea("advertisement", AdsType(type));
+  if (!stock_) return false;
+  if (!stock_->Show()) {
+    ShowNotReadyReward();
+    LogEvent_REWARD_AD_WATCHING_STARTED(AdsStepType::AD_Not_Ready, type);
+    return false;
+  }
+  if (running_) Finish(*running_, false);  // nobody waits for ever
+  running_ = {std::move(rewardCallBack), type};
+  LogAdjustEvent(adStartedToken);
+  return true;
+}
+
+Task<bool> AdsController::AsyncShowRewardAd(RewardAdsType rewardAdsType) {
+  Completion<bool> result;
+  const bool begins =
+      ShowRewardAd(Callback<bool>(this, [result](bool success) mutable { result.Set(success); }), rewardAdsType);
+  if (!begins) co_return false;
+  co_return co_await result;
+}
+
+void AdsController::OnEnded(ShowResult result) {
+  if (!running_) return;
+  InNextFrame(this, [this, show = *std::exchange(running_, std::nullopt), result] {
+    Finish(show, result == ShowResult::Finished);
+  });
+}
+
+void AdsController::Finish(const Show& show, bool success) {
+  Fence([&] { show.rewardCallBack(success); });
+  LogEvent_REWARD_AD_WATCHING_STARTED(AdsStepType::AD_Start, show.type);
+  if (!success) return;
+  LogAdjustEvent(adCompletedToken);
+  LogAppEvent_Ea("complete_ad", AdsType(show.type));
+}
+
+void AdsController::ShowNotReadyReward() { ToastUtils::Show(AppUtils::I2Format("Toast_text_adnotready")); }
+
+}  // namespace Vestra

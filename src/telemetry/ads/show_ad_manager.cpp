@@ -1,0 +1,93 @@
+#include "telemetry/ads/show_ad_manager.h"
+
+#include "app/main_controller.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/profile_requests.h"
+#include "core/constants/settings.h"
+#include "telemetry/analytics/analytics_controller.h"
+#include "telemetry/city/analytics.h"
+
+namespace Ostrel {
+
+using namespace platform;
+namespace Merge = Vestra::AnalyticsController;
+
+namespace {
+
+constexpr int adsKept = 3;
+constexpr float WAIT_TIMEOUT = 0.5f, MAX_WAIT_TIMEOUT = 10;
+constexpr float secondsBeforeAward = 0.5f;
+constexpr std::string_view adCompletedToken = "vrzdue";
+
+Merge::Parameters AdsType(AdPlacementType placement) { return {{"adsType", ToText(placement)}}; }
+
+}  // namespace
+
+ShowAdManager::ShowAdManager()
+    : stock_(New<Vestra::RewardedAdStock>(Vestra::Settings::Get().rewardedAdUnit, adsKept)) {
+  stock_->FailedToLoad.Add(this, [](const std::string& network) {
+    Analytics::Instance->TrackLoadAdFailed(network, "Failed to load");
+  });
+  stock_->Ended.Add(this, &ShowAdManager::OnEnded);
+}
+
+void ShowAdManager::Init() {
+  if (!stock_->IsOpen()) stock_->Open().OwnedBy(this);
+}
+
+void ShowAdManager::ShowAd(AdPlacementType placementType) {
+  Show show{placementType, NewTransactionId()};
+  Merge::LogAppEvent_Ea("advertisement", AdsType(placementType));
+  WaitAndShow(std::move(show)).OwnedBy(this);
+}
+
+Task<> ShowAdManager::WaitAndShow(Show show) {
+  float waited = 0;
+  while (!stock_->IsReady()) {
+    if (waited > MAX_WAIT_TIMEOUT) {
+      Tell(ShowResult::Failed);
+      co_return;
+    }
+    waited += WAIT_TIMEOUT;
+    co_await Seconds(WAIT_TIMEOUT);
+  }
+  running_ = std::move(show);
+  stock_->Show();
+}
+
+void ShowAdManager::OnEnded(ShowResult result) {
+  if (!running_) return;
+  const Show show = *std::exchange(running_, std::nullopt);
+  if (result != ShowResult::Finished) return Tell(result);
+  RequestAdAward(show).OwnedBy(this);
+  OnAdFinishedResult.RaiseFenced(result);
+  Merge::LogAdjustEvent(adCompletedToken);
+  Merge::LogAppEvent_Ea("complete_ad", AdsType(show.placement));
+}
+
+void ShowAdManager::RequestAdAward(AdPlacementType placementType) {
+  RequestAdAward(Show{placementType, NewTransactionId()}).OwnedBy(this);
+}
+
+Task<> ShowAdManager::RequestAdAward(Show show) {
+  co_await Seconds(secondsBeforeAward);
+  const auto& network = NetworkController::Instance;
+  if (!network) co_return;
+  network->SendRequest(NetworkRequests::ShowAdRequest(
+      {this, [this](const ShowAdResponse& response) { Tell(ShowResult::Finished, response); }}, show.placement,
+      show.transactionId));
+}
+
+void ShowAdManager::Tell(ShowResult result, const std::optional<ShowAdResponse>& response) {
+  OnAdResult.RaiseFenced(result, response);
+  anyResult_.RaiseFenced();
+}
+
+// The server's time of the wish, not that of the end.
+std::string ShowAdManager::NewTransactionId() {
+  const auto& main = Vestra::MainController::Instance;
+  if (!main || !main->TimeManager) return std::to_string(Vestra::TimeManager::DateTimeToTimestamp(DateTime::Now()));
+  return std::to_string(main->TimeManager->ClientTimeToServerTimestampSec(DateTime::Now()));
+}
+
+}  // namespace Ostrel

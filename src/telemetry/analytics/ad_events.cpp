@@ -1,0 +1,75 @@
+#include "telemetry/analytics/ad_events.h"
+
+#include "savedata/counters/app_event_data_local.h"
+#include "savedata/document/user_data.h"
+#include "telemetry/analytics/event.h"
+
+namespace Vestra::AnalyticsController {
+
+void LogEvent_REWARD_AD_WATCHING_STARTED(AdsStepType step, RewardAdsType type) {
+  Tell("REWARD_AD_WATCHING_STARTED", {{"STEP", LabelOf(step)},
+                                      {"ACCESSED_BY", LabelOf(type)},
+                                      DevicePlatform,
+                                      UserLevel,
+                                      ConnectedDays});
+}
+
+void LogEvent_REWARD_AD_WATCHING_COMPLETED(RewardAdsType type) {
+  Tell("REWARD_AD_WATCHING_COMPLETED",
+       {{"ACCESSED_BY", LabelOf(type)}, DevicePlatform, UserLevel, ConnectedDays, device_id, ca_uid, EverPaid});
+}
+
+void LogEvent_REWARD_AD_WATCHING_COMPLETED(RewardAdsType type, std::string_view rewardItemId, int rewardCount) {
+  Tell("REWARD_AD_WATCHING_COMPLETED", {{"ACCESSED_BY", LabelOf(type)},
+                                        {"REWARD_TYPE", rewardItemId},
+                                        {"HOW_MANY_REWARDS", rewardCount},
+                                        DevicePlatform,
+                                        UserLevel,
+                                        ConnectedDays,
+                                        device_id,
+                                        ca_uid,
+                                        EverPaid});
+}
+
+void LogEvent_REWARD_AD_WATCHING_COMPLETED_TIME_SKIP(ItemType itemType) {
+  Tell("REWARD_AD_WATCHING_COMPLETED", {{"ACCESSED_BY", LabelOf(RewardAdsType::Missiongame_TimeSkip)},
+                                        DevicePlatform,
+                                        UserLevel,
+                                        ConnectedDays,
+                                        device_id,
+                                        ca_uid,
+                                        {"OBJ_NAME", itemType},
+                                        EverPaid});
+}
+
+void LogEvent_LOBBY_AD_ICON_EXPOSED() {
+  WithSave([](const UserData& save) {
+    Tell("LOBBY_AD_ICON_EXPOSED", {{"HOW_MANY_ICONS_EXPOSED", save.AppEventData->LobbyRewardAds_ExposeCount},
+                                   {"HOW_MANY_ICONS_CLICKED", save.AppEventData->LobbyRewardAds_ClickCount},
+                                   DevicePlatform,
+                                   ConnectedDays});
+  });
+}
+
+void LogEvent_LOBBY_AD_BUTTON_EXPOSED(AdsButtonType type, int jewel) {
+  Tell("AD_BUTTON_EXPOSED", {{"CATEGORY", "Missiongame energy popup"},
+                             {"BUTTON_CLICKED", LabelOf(type)},
+                             {"HOW_MANY_JEWELS", jewel},
+                             EverPaid});
+}
+
+void LogEvent_Load_ad_failed(std::string_view clsName, std::string_view errorMsg) {
+  LogAppEvent_Ea("ad_failed_to_load",
+                 {{"className", std::string(clsName)}, {"errMsg", std::string(errorMsg)}});
+}
+
+void LogEvent_Show_ad_failed(std::string_view errorMsg) {
+  LogAppEvent_Ea("ad_failed_to_show", {{"errMsg", std::string(errorMsg)}});
+}
+
+RewardAdsType GetRewardAdsTypeFromShopKey(std::string_view shopKey) {
+  if (shopKey == "AdsEnergy_0") return RewardAdsType::Missiongame_energy;
+  return shopKey == "EventProlong_Ads" ? RewardAdsType::CityMan_Ads : RewardAdsType::etc;
+}
+
+}  // namespace Vestra::AnalyticsController
