@@ -66,8 +66,8 @@ bool AdsController::ShowRewardAd(Callback<bool> rewardCallBack, RewardAdsType ty
 
 Task<bool> AdsController::AsyncShowRewardAd(RewardAdsType rewardAdsType) {
   Completion<bool> result;
-  const bool begins =
-      ShowRewardAd(Callback<bool>(this, [result](bool success) mutable { result.Set(success); }), rewardAdsType);
+  const bool begins = ShowRewardAd(
+      Callback<bool>(this, [result](bool success) mutable { result.Set(success); }), rewardAdsType);
   if (!begins) co_return false;
   co_return co_await result;
 }

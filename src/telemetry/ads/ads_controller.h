@@ -14,11 +14,11 @@ class AdsController final : public platform::Counted {
 
   static platform::Ref<AdsController> Instance();  // made at its first use
 
-  void Init();                                              // once, when the first scene stands
-  platform::Property<bool> IsLoadedReward;                  // one can be shown
+  void Init();                              // once, when the first scene stands
+  platform::Property<bool> IsLoadedReward;  // one can be shown
 
-  // True when one begins: the callback hears a frame after its end whether the reward was earned. Else a toast
-  // says that there is none.
+  // True when one begins: the callback hears a frame after its end whether the reward was earned. Else a
+  // toast says that there is none.
   bool ShowRewardAd(Callback<bool> rewardCallBack, RewardAdsType type);
   platform::Task<bool> AsyncShowRewardAd(RewardAdsType rewardAdsType);
   static void ShowNotReadyReward();

@@ -10,8 +10,8 @@ namespace Vestra {
 
 ENUM(ShowResult, Failed, Closed, Finished);  // Closed: before its end, so there is no reward
 
-// Videos that stand ready for the next player who wants one. Each is shown once; what was shown, has grown old or
-// could not be loaded makes room for another.
+// Videos that stand ready for the next player who wants one. Each is shown once; what was shown, has grown
+// old or could not be loaded makes room for another.
 class RewardedAdStock final : public platform::Counted {
  public:
   RewardedAdStock(std::string unit, int count) : unit_(std::move(unit)), count_(count) {}
@@ -24,9 +24,9 @@ class RewardedAdStock final : public platform::Counted {
   bool IsReady() const;
   bool Show();  // false when none is ready; else Ended tells the result
 
-  platform::Event<> Changed;                            // there may be one now, or none any more
+  platform::Event<> Changed;                               // there may be one now, or none any more
   platform::Event<std::string, std::string> FailedToLoad;  // the network's class, the reason
-  platform::Event<std::string> FailedToShow;            // the reason; Ended follows
+  platform::Event<std::string> FailedToShow;               // the reason; Ended follows
   platform::Event<ShowResult> Ended;
 
  private:

@@ -74,8 +74,8 @@ Task<> ShowAdManager::RequestAdAward(Show show) {
   const auto& network = NetworkController::Instance;
   if (!network) co_return;
   network->SendRequest(NetworkRequests::ShowAdRequest(
-      {this, [this](const ShowAdResponse& response) { Tell(ShowResult::Finished, response); }}, show.placement,
-      show.transactionId));
+      {this, [this](const ShowAdResponse& response) { Tell(ShowResult::Finished, response); }},
+      show.placement, show.transactionId));
 }
 
 void ShowAdManager::Tell(ShowResult result, const std::optional<ShowAdResponse>& response) {
@@ -86,7 +86,8 @@ void ShowAdManager::Tell(ShowResult result, const std::optional<ShowAdResponse>&
 // The server's time of the wish, not that of the end.
 std::string ShowAdManager::NewTransactionId() {
   const auto& main = Vestra::MainController::Instance;
-  if (!main || !main->TimeManager) return std::to_string(Vestra::TimeManager::DateTimeToTimestamp(DateTime::Now()));
+  if (!main || !main->TimeManager)
+    return std::to_string(Vestra::TimeManager::DateTimeToTimestamp(DateTime::Now()));
   return std::to_string(main->TimeManager->ClientTimeToServerTimestampSec(DateTime::Now()));
 }
 

@@ -7,20 +7,26 @@
 namespace Vestra::AnalyticsController {
 
 void LogEvent_REWARD_AD_WATCHING_STARTED(AdsStepType step, RewardAdsType type) {
-  Tell("REWARD_AD_WATCHING_STARTED", {{"STEP", LabelOf(step)},
-                                      {"ACCESSED_BY", LabelOf(type)},
+  Tell("REWARD_AD_WATCHING_STARTED", {{"STEP", LabelOf(step, "etc")},
+                                      {"ACCESSED_BY", LabelOf(type, "etc")},
                                       DevicePlatform,
                                       UserLevel,
                                       ConnectedDays});
 }
 
 void LogEvent_REWARD_AD_WATCHING_COMPLETED(RewardAdsType type) {
-  Tell("REWARD_AD_WATCHING_COMPLETED",
-       {{"ACCESSED_BY", LabelOf(type)}, DevicePlatform, UserLevel, ConnectedDays, device_id, ca_uid, EverPaid});
+  Tell("REWARD_AD_WATCHING_COMPLETED", {{"ACCESSED_BY", LabelOf(type, "etc")},
+                                        DevicePlatform,
+                                        UserLevel,
+                                        ConnectedDays,
+                                        device_id,
+                                        ca_uid,
+                                        EverPaid});
 }
 
-void LogEvent_REWARD_AD_WATCHING_COMPLETED(RewardAdsType type, std::string_view rewardItemId, int rewardCount) {
-  Tell("REWARD_AD_WATCHING_COMPLETED", {{"ACCESSED_BY", LabelOf(type)},
+void LogEvent_REWARD_AD_WATCHING_COMPLETED(RewardAdsType type, std::string_view rewardItemId,
+                                           int rewardCount) {
+  Tell("REWARD_AD_WATCHING_COMPLETED", {{"ACCESSED_BY", LabelOf(type, "etc")},
                                         {"REWARD_TYPE", rewardItemId},
                                         {"HOW_MANY_REWARDS", rewardCount},
                                         DevicePlatform,
@@ -32,7 +38,7 @@ void LogEvent_REWARD_AD_WATCHING_COMPLETED(RewardAdsType type, std::string_view 
 }
 
 void LogEvent_REWARD_AD_WATCHING_COMPLETED_TIME_SKIP(ItemType itemType) {
-  Tell("REWARD_AD_WATCHING_COMPLETED", {{"ACCESSED_BY", LabelOf(RewardAdsType::Missiongame_TimeSkip)},
+  Tell("REWARD_AD_WATCHING_COMPLETED", {{"ACCESSED_BY", LabelOf(RewardAdsType::Missiongame_TimeSkip, "etc")},
                                         DevicePlatform,
                                         UserLevel,
                                         ConnectedDays,
@@ -53,7 +59,7 @@ void LogEvent_LOBBY_AD_ICON_EXPOSED() {
 
 void LogEvent_LOBBY_AD_BUTTON_EXPOSED(AdsButtonType type, int jewel) {
   Tell("AD_BUTTON_EXPOSED", {{"CATEGORY", "Missiongame energy popup"},
-                             {"BUTTON_CLICKED", LabelOf(type)},
+                             {"BUTTON_CLICKED", LabelOf(type, "etc")},
                              {"HOW_MANY_JEWELS", jewel},
                              EverPaid});
 }

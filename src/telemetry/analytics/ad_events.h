@@ -18,7 +18,8 @@ ENUM(AdsButtonType, Cancel, Jewel, AD_Watch XML("AD Watch"));
 
 void LogEvent_REWARD_AD_WATCHING_STARTED(AdsStepType step, RewardAdsType type);
 void LogEvent_REWARD_AD_WATCHING_COMPLETED(RewardAdsType type);
-void LogEvent_REWARD_AD_WATCHING_COMPLETED(RewardAdsType type, std::string_view rewardItemId, int rewardCount);
+void LogEvent_REWARD_AD_WATCHING_COMPLETED(RewardAdsType type, std::string_view rewardItemId,
+                                           int rewardCount);
 void LogEvent_REWARD_AD_WATCHING_COMPLETED_TIME_SKIP(ItemType itemType);
 void LogEvent_LOBBY_AD_ICON_EXPOSED();
 void LogEvent_LOBBY_AD_BUTTON_EXPOSED(AdsButtonType type, int jewel);

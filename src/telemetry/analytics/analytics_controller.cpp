@@ -5,7 +5,11 @@
 #include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
 #include "core/helpers/debug.h"
+#include "platform/data/key_value_file.h"
 #include "platform/device/services.h"
+#include "savedata/document/user_profile_save_controller.h"
+#include "savedata/shop/shop_local.h"
+#include "scene/game_time.h"
 #include "telemetry/analytics/event.h"
 #include "telemetry/crashlytics_helper.h"
 #include "telemetry/promo/build_info.h"
@@ -153,19 +157,38 @@ void SetSuperPropertiesFromLogin() {
 }
 
 void UpdateSuperPropertiesEventTime() {
-  const auto service = Everywhere();
-  if (!service) return;
-  Parameters all = service->SuperProperties().value_or(Parameters());
-  all.Set("event_time", DateTime::UtcNow());
-  if (const auto player = _canLogUserData ? FindPlayer() : std::nullopt) {
-    all.Set("current_level", player->level);
-    all.Set("current_coin", player->coins);
-    all.Set("current_jewel", player->jewels);
-    all.Set("current_energy", player->energy);
-    all.Set("is_pay", player->hasPaid);
-    all.Set("reg_appversion", player->firstVersion);
+  const auto save = _canLogUserData ? UserData::Instance : nullptr;
+  if (!save) return SetAll({{"event_time", DateTime::UtcNow()}});
+  SetAll({{"event_time", DateTime::UtcNow()},
+          {"current_level", save->Level.Get()},
+          {"current_coin", save->GetGold()},
+          {"current_jewel", save->GetJewel()},
+          {"current_energy", save->GetEnergy()},
+          {"is_pay", save->Shop->IsPayUser()},
+          {"reg_appversion", save->RegAppVersion}});
+}
+
+// --- The player
+
+int GetConnectedDays() { return GetConnectedDays(AppUtils::GetGameTime()); }
+int GetConnectedDays(DateTime fromDays) {
+  const auto save = UserData::Instance;
+  return save ? (fromDays.Date() - save->FirstAccessDate.Date()).DaysPart() : 0;
+}
+
+bool IsFirstPlay_V2() {
+  constexpr std::string_view key = "IsFirstPlay";  // 0 after the first start, then 1
+  static bool isFirstPlay = false;
+  if (!isFirstPlay) {
+    const bool isKept = Preferences().Has(key);
+    isFirstPlay = !isKept || Preferences().GetInt(key) == 0;
+    if (isFirstPlay) Preferences().Set(key, isKept ? 1 : 0);
   }
-  service->SetSuperProperties(std::move(all));
+  const auto save = UserData::Instance;
+  if (!save) return isFirstPlay;
+  if (std::exchange(save->IsFirstPlay, 1) == 1) isFirstPlay = false;
+  if (const auto& saver = UserProfileSaveController::Instance; isFirstPlay && saver) saver->Save(true);
+  return isFirstPlay;
 }
 
 }  // namespace Vestra::AnalyticsController

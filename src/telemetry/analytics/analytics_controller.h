@@ -57,18 +57,12 @@ void UpdateSuperPropertiesEventTime();  // the time, and what the player has
 void SetSuperPropertiesFromLogin();     // who he is
 inline bool _canLogUserData = false;    // since the log-in to the service
 
-// --- The player, as his save knows him
-
-struct Player {
-  int level = 0, coins = 0, jewels = 0, energy = 0;
-  bool hasPaid = false;
-  DateTime firstAccess;
-  std::string firstVersion;  // of the program, when he began
-};
-inline std::optional<Player> (*FindPlayer)() = [] { return std::optional<Player>(); };  // none without a save
+// --- The player
 
 // Whole days since the save was first used; 0 on that day.
 int GetConnectedDays();
 int GetConnectedDays(DateTime fromDays);
+// True once for each save, or for each device that has none.
+bool IsFirstPlay_V2();
 
 }  // namespace Vestra::AnalyticsController

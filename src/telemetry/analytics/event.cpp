@@ -1,30 +1,43 @@
 #include "telemetry/analytics/event.h"
 
 #include "core/constants/environment.h"
+#include "savedata/counters/app_event_data_local.h"
 #include "savedata/document/identifiers.h"
-#include "scene/game_time.h"
+#include "savedata/events/event_data_local.h"
+#include "savedata/events/quest_local.h"
+#include "savedata/shop/shop_local.h"
+#include "telemetry/analytics/board_events.h"
+#include "telemetry/analytics/story_events.h"
 
 namespace Vestra::AnalyticsController {
 
 using namespace platform;
 
 EventValue UserLevelValue() {
-  const auto player = FindPlayer();
-  return player ? player->level : EventValue();
+  const auto save = UserData::Instance;
+  return save ? save->Level.Get() : EventValue();
 }
 EventValue EverPaidValue() {
-  const auto player = FindPlayer();
-  return ValueOf(YesOrNo(player && player->hasPaid));
+  const auto save = UserData::Instance;
+  return ValueOf(YesOrNo(save && save->Shop->IsPayUser()));
 }
 EventValue ConnectedDaysValue() { return GetConnectedDays(); }
+EventValue CompletedQuestsValue() {
+  const auto save = UserData::Instance;
+  return save ? static_cast<int>(save->Quest->Completed.Size()) : EventValue();
+}
+EventValue EventTimeValue() { return GetEventTime(); }
+EventValue EventPastValue() {
+  const auto save = UserData::Instance;
+  return save ? save->EventDataLocal->GetPastCompleteCount() : EventValue();
+}
+EventValue BoardValue() { return ValueOf(CurrentBoard); }
 EventValue UserIdValue() { return UidController::Instance->Id; }
 EventValue DeviceIdValue() { return Defines::GetUniqueIdentifier(); }
 EventValue DevicePlatformValue() { return ValueOf(Defines::platform); }
 
-int GetConnectedDays() { return GetConnectedDays(AppUtils::GetGameTime()); }
-int GetConnectedDays(DateTime fromDays) {
-  const auto player = FindPlayer();
-  return player ? (fromDays.Date() - player->firstAccess.Date()).DaysPart() : 0;
+Parameter Counted(const UserData& save, const std::string& event) {
+  return {"valueToSum", save.AppEventData->GetCount(event)};
 }
 
 void ClearParameters(Parameters& parameters) {

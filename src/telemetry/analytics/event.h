@@ -2,6 +2,7 @@
 
 #include <initializer_list>
 
+#include "savedata/document/user_data.h"
 #include "telemetry/analytics/analytics_controller.h"
 
 // The words in which the families write their events:
@@ -47,13 +48,18 @@ struct Parameter {
 platform::EventValue UserLevelValue();
 platform::EventValue EverPaidValue();
 platform::EventValue ConnectedDaysValue();
+platform::EventValue CompletedQuestsValue();
 platform::EventValue UserIdValue();
 platform::EventValue DeviceIdValue();
 platform::EventValue DevicePlatformValue();
+platform::EventValue EventTimeValue();
+platform::EventValue EventPastValue();
+platform::EventValue BoardValue();
 
 inline constexpr CommonParameter UserLevel{"USER_LEVEL", &UserLevelValue};
 inline constexpr CommonParameter EverPaid{"DID_PLAYER_EVER_PAY", &EverPaidValue};
 inline constexpr CommonParameter ConnectedDays{"CONNECTED_DAYS", &ConnectedDaysValue};
+inline constexpr CommonParameter TaskSequence{"TASK_SEQUENCE", &CompletedQuestsValue};
 inline constexpr CommonParameter Uid{"UID", &UserIdValue};
 inline constexpr CommonParameter CaUid{"CA_UID", &UserIdValue};
 inline constexpr CommonParameter ca_uid{"ca_uid", &UserIdValue};
@@ -61,15 +67,20 @@ inline constexpr CommonParameter DeviceId{"DEVICE_ID", &DeviceIdValue};
 inline constexpr CommonParameter device_id{"device_id", &DeviceIdValue};
 inline constexpr CommonParameter DevicePlatform{"DEVICE_PLATFORM", &DevicePlatformValue};
 
+// Of the story event that runs: hours since it began, which both names mean, and how often one was completed.
+inline constexpr CommonParameter EventTime{"EVENT_TIME", &EventTimeValue};
+inline constexpr CommonParameter EventDay{"EVENT_DAY", &EventTimeValue};
+inline constexpr CommonParameter EventPast{"EVENT_PAST", &EventPastValue};
+inline constexpr CommonParameter Board{"TYPE", &BoardValue};
+
 inline std::string_view YesOrNo(bool yes) { return yes ? "YES" : "NO"; }
 
-// The label of a value: the name that its enumeration gives for texts. Unknown values have that of the last
-// one.
+// The label that an enumeration gives for one of its values; the other text for numbers that it does not
+// know.
 template <platform::NamedEnum E>
-std::string_view LabelOf(E value) {
-  const auto& names = platform::NamesOf<E>();
-  const auto* entry = names.Find(static_cast<std::int64_t>(value));
-  return (entry ? *entry : names.Entries().back()).InXml();
+std::string_view LabelOf(E value, std::string_view otherwise) {
+  const auto* entry = platform::NamesOf<E>().Find(static_cast<std::int64_t>(value));
+  return entry ? entry->InXml() : otherwise;
 }
 
 // --- Events. Each begins the parameters afresh, with the device and the program.
@@ -82,7 +93,12 @@ void AddParameters(Parameters& parameters, ParameterList list);
 void Tell(std::string_view event, ParameterList list = {});   // for the hook alone
 void Track(std::string_view event, ParameterList list = {});  // for the event analytics
 
-// No event fails its caller, though it asks for things that may be missing.
-using platform::Fence;
+// Events about what stands in the save. Without one they are left out, and no fault in it reaches the caller.
+template <class F>
+void WithSave(F tell) {
+  if (const auto save = UserData::Instance) platform::Fence([&] { tell(*save); });
+}
+// The event's own counter in the save, with this time.
+Parameter Counted(const UserData& save, const std::string& event);
 
 }  // namespace Vestra::AnalyticsController

@@ -1,0 +1,150 @@
+#include "telemetry/analytics/quest_events.h"
+
+#include "savedata/events/quest_local.h"
+#include "telemetry/analytics/event.h"
+#include "telemetry/analytics/session_events.h"
+
+namespace Vestra::AnalyticsController {
+
+using namespace platform;
+
+// --- Quests of the merge game
+
+void ReportProgressQuestIdFinished(int questId) {
+  using enum FirstProgress_V2;
+  static constexpr std::pair<int, FirstProgress_V2> steps[] = {
+      {1000, Quest_Finished_1000}, {1040, Quest_Finished_1040}, {1060, Quest_Finished_1060},
+      {1070, Quest_Finished_1070}, {1150, Quest_Finished_1150}, {2040, Quest_Finished_2040},
+      {2070, Quest_Finished_2070}, {3000, Quest_Finished_3000}};
+  for (const auto& [id, step] : steps) {
+    if (id == questId) ReportProgressV2(step);
+  }
+}
+
+void ReportQuestFinished(int questId) {
+  const bool isReported = questId == 1160 || questId == 1180;
+  const bool isReportedOnFirstDay = questId == 1150 || questId == 3000;
+  if (isReported || (isReportedOnFirstDay && GetConnectedDays() <= 0)) {
+    Tell("complete_task" + std::to_string(questId));
+  }
+}
+
+void LogEvent_MAIN_TASK(int questID, std::string_view areaKey, std::string_view fold, int progress) {
+  WithSave([=](const UserData& save) {
+    Tell("MAIN_TASK", {UserLevel,
+                       {"CATEGORY", questID},
+                       EverPaid,
+                       TaskSequence,
+                       ConnectedDays,
+                       {"ZONE", areaKey},
+                       {"FAVORITES", save.Quest->BookmarkKey},
+                       {"FOLD", fold},
+                       {"PROGRESS", progress}});
+  });
+  LogAppEvent_Ea("area_state",
+                 {{"area_id", std::string(areaKey)}, {"area_progress", progress}, {"task_id", questID}});
+}
+
+void LogEvent_QUEST_LIST_ACTION(std::string_view type, std::string_view areaKey, std::string_view quests) {
+  Tell("QUEST_LIST_ACTION", {UserLevel,
+                             EverPaid,
+                             TaskSequence,
+                             ConnectedDays,
+                             {"CATEGORY", areaKey},
+                             {"TYPE", type},
+                             {"QUEST_LIST", quests}});
+}
+
+namespace {
+
+// Some numbers of quests tell how good an advertisement was that brought the player.
+void TellAdvertisers(int count) {
+  static constexpr struct {
+    int count;
+    std::string_view token;
+  } steps[] = {{1, "h9oyfs"}, {2, ""}, {6, "k2vneq"}, {10, "c7jmbd"}, {16, "z4wfru"}};
+  for (const auto& step : steps) {
+    if (step.count != count) continue;
+    Tell(Format("quest_{}_complete", count));
+    LogAdjustEvent(step.token);
+  }
+  LogAdjustEvent("s6qkvh");
+}
+
+}  // namespace
+
+void LogEvent_MissionGame_QuestClear(int count) {
+  WithSave([=](const UserData& save) {
+    Tell("QUEST_CLEARED",
+         {Counted(save, "QUEST_CLEARED"), {"QUEST_ORDER", count}, EverPaid, UserLevel, ConnectedDays});
+  });
+  TellAdvertisers(count);
+}
+
+void LogEvent_QuestPassRate(int categoryCount, const QuestPassRateDataLocal::Quest& data) {
+  const bool isStart = data.Status == QuestPassRateDataLocal::QuestStatus::Start;
+  const bool isFirst = IsFirstPlay_V2();
+  std::string now;
+  DateTime::UtcNow().Spell(now);
+  Tell("QUEST_PASS_RATE", {ca_uid,
+                           {"first_time", isFirst ? 1 : 0},
+                           {"device_wdate_key", now.substr(0, 19)},
+                           {"quest_id", data.Id},
+                           {"quest_category", data.Category},
+                           {"retention", GetConnectedDays()},
+                           {"start_or_clear", isStart ? 1 : 2},
+                           {"quest_repeat_count", data.RepeatCount},
+                           {"connect_count", data.ConnectCount},
+                           {"quest_category_repeat_count", categoryCount},
+                           UserLevel,
+                           ConnectedDays,
+                           EverPaid});
+  if (data.Category != MergeBoardIdent::Main) return;
+  Track(isStart ? "order_trigger" : "order_completed", {{"gameorder_id", data.Id}});
+}
+
+// --- Quests of the city
+
+void LogEvent_Ea_CityQuest_Trigger(int questId) {
+  Track("task_trigger", {{"task_id", std::to_string(questId)}});
+}
+void LogEvent_Ea_CityQuest_Completed(int questId) {
+  Track("task_completed", {{"task_id", std::to_string(questId)}});
+}
+
+// --- Guide and tutorials
+
+void LogEvent_COMPLETE_GUIDE() { Tell("complete_guide"); }
+void LogEvent_Tutorial_Finish(std::string_view tutorialStep) {
+  Track("complete_noviceguide", {{"guide_step", tutorialStep}});
+}
+
+// --- Passes
+
+void LogEvent_SEASON_PASS_STARTED(std::string_view eventKey) {
+  Tell("SEASON_PASS_STARTED", {UserLevel, Uid, EverPaid, ConnectedDays, {"EVENT_KEY", eventKey}});
+}
+void LogEvent_SEASON_PASS_PURCHASED(std::string_view shopKey, std::string_view eventKey) {
+  Tell("SEASON_PASS_PURCHASED",
+       {UserLevel, Uid, EverPaid, ConnectedDays, {"CATEGORY", shopKey}, {"EVENT_KEY", eventKey}});
+}
+void LogEvent_SEASON_PASS_END(std::string_view eventKey) {
+  Tell("SEASON_PASS_END", {UserLevel, Uid, EverPaid, ConnectedDays, {"EVENT_KEY", eventKey}});
+}
+void LogEvent_SEASON_PASS_GET_ITEM(std::string_view lobbyEvent, std::string_view rewardItem, int stepCount,
+                                   bool isVip, int eventDay) {
+  Tell("SEASON_PASS_GET_ITEM", {Uid,
+                                UserLevel,
+                                {"CATEGORY", rewardItem},
+                                EverPaid,
+                                ConnectedDays,
+                                {"TYPE", isVip ? "VIP" : "COMMON"},
+                                {"SEQUENCE", stepCount},
+                                {"EVENT_KEY", lobbyEvent},
+                                {"EVENT_DAY", eventDay}});
+}
+void LogAppEvent_PeriodicalEventPassSettlement(std::string_view smallpassId, int step, bool isVip) {
+  Track("smallpass_settlement", {{"smallpass_id", smallpassId}, {"pass_stage", step}, {"is_golden", isVip}});
+}
+
+}  // namespace Vestra::AnalyticsController
