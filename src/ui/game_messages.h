@@ -57,7 +57,7 @@ struct PiggyBankUpdate {
 
 // --- Steps of the start and of quests
 
-struct UserDataInitialized;  // savedata/document/user_data.h
+struct UserDataInitialized {};
 struct ManagerInitialized {
   std::string Key;  // "All": the container knows every manager
 };

@@ -7,6 +7,10 @@
 #include "savedata/events/quest_local.h"
 #include "savedata/tables/data_item.h"
 #include "scene/game_time.h"
+#include "telemetry/analytics/analytics_controller.h"
+#include "telemetry/analytics/board_events.h"
+#include "telemetry/analytics/lobby_events.h"
+#include "telemetry/analytics/shop_view_events.h"
 
 namespace Vestra {
 
@@ -67,7 +71,9 @@ void AppEventDataLocal::AddEnergyConsumeCount(MergeBoardIdent board, int value) 
 
 void AppEventDataLocal::SendEnergyConsumeCountForce() {
   EnergyConsumeTime = GetGameTime();
-  EnergyConsumeCount.clear();
+  for (const auto& [board, amount] : std::exchange(EnergyConsumeCount, {})) {
+    AnalyticsController::LogEvent_ENERGY_CONSUME(board, amount);
+  }
 }
 
 int AppEventDataLocal::AddConnectDailyCount() {
@@ -93,7 +99,18 @@ void AppEventDataLocal::AddObjectGenerated(const std::string& objectName, MergeB
 }
 
 void AppEventDataLocal::TrySendMissionGameDailyData() {
-  if (MissionGameDailyData.TryChangeDay()) MissionGameDailyData.Clear();
+  const auto day = MissionGameDailyData.TryChangeDay();
+  if (!day) return;
+  for (const auto& [key, data] : MissionGameDailyData.MergedDatas) {
+    AnalyticsController::LogEvent_MissionGame_MergedDay(data, *day);
+  }
+  for (const auto& [key, data] : MissionGameDailyData.MovedDatas) {
+    AnalyticsController::LogEvent_MissionGame_MovedDay(data, *day);
+  }
+  for (const auto& [key, data] : MissionGameDailyData.GeneratedDatas) {
+    AnalyticsController::LogEvent_MissionGame_ProductDay(data, *day);
+  }
+  MissionGameDailyData.Clear();
 }
 
 // --- Buttons
@@ -104,15 +121,27 @@ void AppEventDataLocal::AddLobbyDailyData(LobbyHUDButtonCategory category) {
 }
 
 void AppEventDataLocal::AddMissionGameDailyData(MissiongameButtonCategory category) {
-  constexpr int countedBagClicks = 55;
+  constexpr int countedBagClicks = 55, manyBagClicks = 38;
   TrySendLobbyDailyData();
   ++LobbyDailyData.MissionGameButtonClicked[category];
   int& bagClicks = LobbyDailyData.InventoryClicked;
-  if (category == MissiongameButtonCategory::Inventory && bagClicks < countedBagClicks) ++bagClicks;
+  if (category != MissiongameButtonCategory::Inventory || bagClicks >= countedBagClicks) return;
+  ++bagClicks;
+  if (bagClicks == countedBagClicks) AnalyticsController::LogAdjustEvent("h7ruxe");
+  if (bagClicks == manyBagClicks) AnalyticsController::LogAdjustEvent("v5gy0n");
 }
 
 void AppEventDataLocal::TrySendLobbyDailyData() {
-  if (LobbyDailyData.TryChangeDay() || LobbyDailyData.TryChangeMin(minutesOfBatch)) LobbyDailyData.Clear();
+  auto since = LobbyDailyData.TryChangeDay();
+  if (!since) since = LobbyDailyData.TryChangeMin(minutesOfBatch);
+  if (!since) return;
+  for (const auto& [button, count] : LobbyDailyData.LobbyHUDButtonClicked) {
+    AnalyticsController::LogEvent_Lobby_ButtonClickedMin(button, count, *since);
+  }
+  for (const auto& [button, count] : LobbyDailyData.MissionGameButtonClicked) {
+    AnalyticsController::LogEvent_Missiongame_ButtonClickedMin(button, count, *since);
+  }
+  LobbyDailyData.Clear();
 }
 
 // --- The shop, the first steps, the time of play
@@ -157,7 +186,7 @@ void AppEventDataLocal::TrySendItemGeneratedCount() {
 
 void AppEventDataLocal::SendItemGeneratedCount() {
   ItemGeneratedTime = GetGameTime();
-  ItemGeneratedCount.clear();
+  AnalyticsController::LogEvent_OBJ_GENERATED_EARLY(std::exchange(ItemGeneratedCount, {}));
 }
 
 void AppEventDataLocal::AddItemMergedCount(ItemType itemType, int value, int webCount) {
@@ -173,8 +202,8 @@ void AppEventDataLocal::TrySendItemMergedCount() {
 
 void AppEventDataLocal::SendItemMergedCountForce() {
   ItemMergedTime = GetGameTime();
-  ItemMergedCount.clear();
-  ItemMergedWebCount = 0;
+  const int webCount = std::exchange(ItemMergedWebCount, 0);
+  AnalyticsController::LogEvent_OBJ_MERGED_EARLY(std::exchange(ItemMergedCount, {}), webCount);
 }
 
 }  // namespace Vestra

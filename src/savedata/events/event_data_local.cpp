@@ -4,6 +4,7 @@
 #include "platform/object/described.h"
 #include "savedata/tables/event_tables.h"
 #include "scene/game_time.h"
+#include "telemetry/analytics/purchase_events.h"
 
 namespace Vestra {
 
@@ -134,7 +135,7 @@ bool EventDataLocal::CheckCustomKeyValue(std::string_view key, int value) const 
 }
 
 void EventDataLocal::TryAddActivityData(const std::string& key, DateTime start, DateTime end,
-                                        std::string_view) {
+                                        std::string_view price) {
   auto& offers = ActivityEventData.EventActivityEventDic;
   const auto known = offers.find(key);
   if (known != offers.end() && known->second.endTime >= start) return;
@@ -143,6 +144,7 @@ void EventDataLocal::TryAddActivityData(const std::string& key, DateTime start, 
   } else {
     offers[key] = {key, start, end};
   }
+  AnalyticsController::LogEvent_TRIGGER_OFFER(key, price);
 }
 
 }  // namespace Vestra

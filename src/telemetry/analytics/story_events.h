@@ -5,6 +5,7 @@
 #include "core/constants/items.h"
 #include "core/constants/merge_game.h"
 #include "platform/loop/time.h"
+#include "platform/object/counted.h"
 
 namespace Vestra {
 class GDEQuestData;
