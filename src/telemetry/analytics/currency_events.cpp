@@ -5,7 +5,7 @@
 #include "savedata/counters/app_event_data_local.h"
 #include "savedata/shop/shop_local.h"
 #include "savedata/tables/data_item.h"
-#include "savedata/tables/shop_rows.h"
+#include "savedata/tables/rows/shop.h"
 #include "telemetry/analytics/board_events.h"
 #include "telemetry/analytics/event.h"
 

@@ -2,7 +2,7 @@
 
 #include "savedata/shop/purchase_data_local.h"
 #include "savedata/social/friends_data_local.h"
-#include "savedata/tables/shop_rows.h"
+#include "savedata/tables/rows/shop.h"
 #include "scene/game_time.h"
 #include "social/guilds/guild_data.h"
 #include "telemetry/analytics/event.h"

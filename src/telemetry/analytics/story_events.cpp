@@ -9,7 +9,7 @@
 #include "savedata/shop/shop_local.h"
 #include "savedata/tables/data_item.h"
 #include "savedata/tables/event_tables.h"
-#include "savedata/tables/lobby_rows.h"
+#include "savedata/tables/rows/lobby.h"
 #include "scene/game_time.h"
 #include "telemetry/analytics/event.h"
 
