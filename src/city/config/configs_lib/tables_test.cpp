@@ -192,6 +192,8 @@ TEST_CASE_FIXTURE(World, "the layout of the map") {
   const auto again = Producer::DbByContent<DbMap>(Producer::ToMemoryStream(map), ".db");
   CHECK(again.VectorDatas[0].Vectors == map.VectorDatas[0].Vectors);
   CHECK(!again.PathDatas[1].PartialPaths);
+  CHECK_THROWS_WITH(Producer::DbByContent<DbItems>(Producer::ToMemoryStream(DbSkins{{DbSkin()}}), ".db"),
+                    doctest::Contains("a ConfigsLib.DbSkin stands here instead of a DbItem"));
 }
 
 TEST_CASE("members of enumerations by their names in XML") {

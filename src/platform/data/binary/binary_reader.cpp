@@ -40,8 +40,11 @@ class Reader {
   void CheckClass(const Class& described, const BinaryValue& root) {
     const auto* layout = root.kind == Found::Node ? root.node->layout : nullptr;
     const auto name = layout ? layout->className : "list";
-    if (name.substr(name.find_last_of(".+") + 1) != described.Name())
-      Fault(Format("the table is a {}, not a {}", name, described.Name()));
+    if (!IsNameOf(described, name)) Fault(Format("the table is a {}, not a {}", name, described.Name()));
+  }
+
+  static bool IsNameOf(const Class& described, std::string_view className) {
+    return className.substr(className.find_last_of(".+") + 1) == described.Name();
   }
 
   void Read(const Type& type, void* value, const BinaryValue& found) {
@@ -67,6 +70,9 @@ class Reader {
     switch (type.kind) {
       case Kind::Record:
         if (found.kind != Found::Node || !found.node->layout) Fault("an object should stand here");
+        if (const auto name = found.node->layout->className; !IsNameOf(type.described(), name)) {
+          Fault(Format("a {} stands here instead of a {}", name, type.described().Name()));
+        }
         return ReadRecord(type.described(), value, *found.node);
       case Kind::Holder:
         if (!type.renew) Fault("this can't be made from content");
