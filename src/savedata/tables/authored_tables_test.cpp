@@ -208,7 +208,8 @@ std::string Lines(const Problems& problems) {
 
 TEST_CASE_FIXTURE(World, "all that the tables name is there") {
   Problems problems;
-  const std::vector<std::string> files = ContentNames("tables/");
+  std::vector<std::string> files = ContentNames("tables/");
+  std::erase(files, "tables/README.md");
   for (const std::string& file : files) GDEDataManager::Load(*ReadContent(file), file, &problems);
   REQUIRE_MESSAGE(problems.empty(), Lines(problems));
 

@@ -22,6 +22,7 @@ constexpr std::string_view builtInTables = "tables/";
 std::string BuiltInTables() {
   std::string joined;
   for (const std::string& name : ContentNames(builtInTables)) {
+    if (!name.ends_with(".json")) continue;
     const std::string text = *ReadContent(name);
     const std::size_t start = text.find('{') + 1, end = text.rfind('}');
     joined += joined.empty() ? '{' : ',';

@@ -80,7 +80,7 @@ bool QuestData::TryGetAreaKey(std::string_view areaKey, std::string& newAreaKey)
   return area;
 }
 
-const std::string_view* QuestData::FindCustomQuestTitle(std::string_view areaKey) {
+const std::string_view* QuestData::CustomQuestTitle(std::string_view areaKey) {
   const AreaName* const area = FindArea(areaKey);
   return area ? &area->customTitle : nullptr;
 }

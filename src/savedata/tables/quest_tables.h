@@ -26,7 +26,7 @@ int GetRewardCoin(int id);
 // The areas of the lobby had other names once. False for a name that nobody knows.
 bool TryGetAreaKey(std::string_view areaKey, std::string& newAreaKey);
 // What stands for an area in the title of its custom orders. Null where the area's own name does.
-const std::string_view* FindCustomQuestTitle(std::string_view areaKey);
+const std::string_view* CustomQuestTitle(std::string_view areaKey);
 
 }  // namespace QuestData
 

@@ -37,8 +37,8 @@ TEST_CASE("areas of old saves are known") {
   CHECK(QuestData::TryGetAreaKey("MainsionBackGarden", area));
   CHECK(area == "Mansion");
   CHECK_FALSE(QuestData::TryGetAreaKey("MansionBackGarden", area));
-  CHECK(*QuestData::FindCustomQuestTitle("FlowerGardenCustom") == "Flowerbed");
-  CHECK(QuestData::FindCustomQuestTitle("Pool")->empty());
+  CHECK(*QuestData::CustomQuestTitle("FlowerGardenCustom") == "Flowerbed");
+  CHECK(QuestData::CustomQuestTitle("Pool")->empty());
 }
 
 }  // namespace Vestra
