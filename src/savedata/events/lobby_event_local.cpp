@@ -243,11 +243,15 @@ void LobbyEventLocal::SetShopProgresses(const std::string& eventKey, Record<Lobb
   (*groups)[group->GroupKey] = group;
 }
 
+std::optional<LobbyEventLocal::ShopGroups> LobbyEventLocal::GetShopGroups(std::string_view eventKey) const {
+  const auto event = GetLobbyEventData(eventKey);
+  return event ? event->ShopGroups : std::nullopt;
+}
+
 std::vector<std::string> LobbyEventLocal::GetShopGroupKeys(std::string_view eventKey) const {
   std::vector<std::string> keys;
-  const auto event = GetLobbyEventData(eventKey);
-  if (!event || !event->ShopGroups) return keys;
-  for (const auto& [key, group] : *event->ShopGroups) keys.push_back(key);
+  const auto groups = GetShopGroups(eventKey);
+  for (const auto& [key, group] : groups.value_or(ShopGroups())) keys.push_back(key);
   return keys;
 }
 

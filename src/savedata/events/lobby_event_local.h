@@ -125,6 +125,8 @@ class LobbyEventLocal final : public platform::Counted {
   platform::DateTime GetMultipleEndTime(std::string_view eventKey) const;
 
   // --- The groups of the event's shop
+  using ShopGroups = platform::OrderedMap<std::string, Record<LobbyEventShopGroup>>;
+  std::optional<ShopGroups> GetShopGroups(std::string_view eventKey) const;
   void SetShopProgresses(const std::string& eventKey, Record<LobbyEventShopGroup> group);
   std::vector<std::string> GetShopGroupKeys(std::string_view eventKey) const;
   std::optional<std::string> GetNextShopGroupKey(std::string_view eventKey, std::string_view groupKey) const;
