@@ -57,11 +57,16 @@ Task<bool> DataBaseController::LoadServerArchive() {
   std::optional<std::string> archive =
       co_await HaulProcessor::Request(OuterSite::Instance().ConfigsData.MainName);
   if (!archive) co_return false;
-  ZipContentLoader loader(DataBaseSetup::UseExtractToSource ? LoadExtractedMode::DeveloperSource
-                                                            : LoadExtractedMode::FromMemory);
-  SimpleLogProfiler::Action("DataBaseController: ExtractArchive",
-                            [&] { loader.ExtractArchive(std::move(*archive)); });
-  DoProcess(loader);
+  try {
+    ZipContentLoader loader(DataBaseSetup::UseExtractToSource ? LoadExtractedMode::DeveloperSource
+                                                              : LoadExtractedMode::FromMemory);
+    SimpleLogProfiler::Action("DataBaseController: ExtractArchive",
+                              [&] { loader.ExtractArchive(std::move(*archive)); });
+    DoProcess(loader);
+  } catch (...) {
+    HaulProcessor::Forget(OuterSite::Instance().ConfigsData.MainName);
+    throw;
+  }
   co_return true;
 }
 

@@ -1,8 +1,10 @@
 #include "city/config/database/data_base_controller.h"
 
 #include "app/main_controller.h"
+#include "city/config/bundles/bundle_files.h"
 #include "city/config/download/testing.h"
 #include "city/config/inflections.h"
+#include "platform/data/files.h"
 #include "platform/data/zip.h"
 
 using namespace platform;
@@ -39,6 +41,7 @@ TEST_CASE_FIXTURE(ConfigWorld,
       "TextLoader.LoadViaLoader(Ostrel::Inflections) failed: last path=inflections.xml: "));
   CHECK_FALSE(Load(Zip({{"levels.xml", "<levels/>"}})));
   CHECK_FALSE(Load("no archive"));
+  CHECK_FALSE(FileExists(BundleFiles::ExtraCacheDirPath() + "/configs.db"));  // the next start asks anew
   TakeErrors();
 
   OuterSite::Instance() = {};

@@ -1,5 +1,6 @@
 #include "city/config/download/haul_processor.h"
 
+#include "city/config/bundles/bundle_files.h"
 #include "city/config/database/data_base_setup.h"
 #include "city/config/download/haul_progressor.h"
 #include "city/config/download/request_helper.h"
@@ -176,8 +177,13 @@ Task<std::optional<std::string>> HaulProcessor::RequestZip(std::string name) {
     co_return DecodeText(archive.Read(name.substr(0, name.rfind(".zip"))));
   } catch (const Error& error) {
     LogError("HaulProcessor.RequestZip: {}: {}", name, error.what());
+    Forget(name);
   }
   co_return std::nullopt;
+}
+
+void HaulProcessor::Forget(std::string_view name) {
+  if (const ConfigItem* const item = FindItem(name)) BundleFiles::SafeDeleteFile(item->CachedPath());
 }
 
 }  // namespace Ostrel

@@ -23,6 +23,9 @@ class HaulProcessor {
   // The text in a zipped file: "lang_english.json.zip" holds "lang_english.json".
   static platform::Task<std::optional<std::string>> RequestZip(std::string name);
 
+  // Who cannot use a file says so: the next request fetches it anew.
+  static void Forget(std::string_view name);
+
  private:
   // As served. None unless the file has that hash; an empty one accepts any file, and none at all no file.
   static std::optional<std::string> TryReadFromCache(const std::optional<std::string>& hash,
