@@ -127,100 +127,94 @@ bool IsInLobbyEvents(const Row& row, UserData& save) {
   return true;
 }
 
+bool AreHeld(const Row& row, UserData&) {
+  return All(row.HeldItemList, [](const std::string& item) { return UsableCount(item) > 0; });
+}
+bool AreNotHeld(const Row& row, UserData&) {
+  return All(row.UnheldItemList, [](const std::string& item) { return UsableCount(item) == 0; });
+}
+bool AreOwned(const Row& row, UserData& save) {
+  return All(row.LobbyObjectList,
+             [&](const std::string& key) { return save.LobbyObjectData->HaveObject(key); });
+}
+bool HaveNotAppeared(const Row& row, UserData& save) {
+  return All(row.NotShowAdvancedKeyList,
+             [&](const std::string& key) { return !save.Shop->ContainsAdvanced(key); });
+}
+bool IsInPriceGroup(const Row& row, UserData&) {
+  const auto shop = IShopService::Instance;
+  return shop && Contains(row.GroupsMaxPurchasedPriceDaily, shop->GetCurrentMaxPurchasedPriceDaily());
+}
+
 // --- All of them
 
-using Test = bool (*)(const Row& row, UserData& save);
+using enum ShopAdvancedCondition;
 
-Test TestOf(ShopAdvancedCondition condition) {
-  switch (condition) {
-    case ShopAdvancedCondition::QuestOpen:
-      return AreOpened;
-    case ShopAdvancedCondition::QuestComplete:
-      return AreCompleted;
-    case ShopAdvancedCondition::QuestCanComplete:
-      return CanBeCompleted;
-    case ShopAdvancedCondition::EnergyOver:
-      return [](const Row& row, UserData& save) { return save.GetEnergy() >= row.EnergyOver; };
-    case ShopAdvancedCondition::EnergyLess:
-      return [](const Row& row, UserData& save) { return save.GetEnergy() <= row.EnergyLess; };
-    case ShopAdvancedCondition::LevelHigher:
-      return [](const Row& row, UserData& save) { return save.Level.Get() >= row.LevelHigher; };
-    case ShopAdvancedCondition::LevelLower:
-      return [](const Row& row, UserData& save) { return save.Level.Get() <= row.LevelLower; };
-    case ShopAdvancedCondition::ShopVisitDaily:
-      return [](const Row& row, UserData& save) {
-        return save.AppEventData->GetShopVisitDailyCount() >= row.ShopVisitDaily;
-      };
-    case ShopAdvancedCondition::ShopVisitWeekly:
-      return [](const Row& row, UserData& save) {
-        return save.AppEventData->GetShopVisitWeeklyCount() >= row.ShopVisitWeekly;
-      };
-    case ShopAdvancedCondition::SpendDollarDaily:
-      return [](const Row& row, UserData& save) {
-        return save.Shop->GetUSDSpentData().GetSpentDailyUSD() >= static_cast<float>(row.SpendDollarDaily);
-      };
-    case ShopAdvancedCondition::SpendJewelDaily:
-      return [](const Row& row, UserData& save) {
-        return save.Shop->GetJewelSpentData().GetSpentDailyJewel() >= static_cast<float>(row.SpendJewelDaily);
-      };
-    case ShopAdvancedCondition::SpendDollarWeekly:
-      return [](const Row& row, UserData& save) {
-        return save.Shop->GetUSDSpentData().GetSpentWeeklyUSD() >= static_cast<float>(row.SpendDollarWeekly);
-      };
-    case ShopAdvancedCondition::SpendJewelWeekly:
-      return [](const Row& row, UserData& save) {
-        return save.Shop->GetJewelSpentData().GetSpentWeeklyJewel() >=
-               static_cast<float>(row.SpendJewelWeekly);
-      };
-    case ShopAdvancedCondition::ConnectedDaysOver:
-      return [](const Row& row, UserData& save) { return save.GetConnectedDays() >= row.ConnectedDaysOver; };
-    case ShopAdvancedCondition::ConnectedDaysLess:
-      return [](const Row& row, UserData& save) { return save.GetConnectedDays() <= row.ConnectedDaysLess; };
-    case ShopAdvancedCondition::VIPLevelOver:
-      return [](const Row& row, UserData& save) {
-        return static_cast<int>(save.PurchaseData->VIPTotalAmount()) >= row.VIPLevelOver;
-      };
-    case ShopAdvancedCondition::VIPLevelLess:
-      return [](const Row& row, UserData& save) {
-        return static_cast<int>(save.PurchaseData->VIPTotalAmount()) <= row.VIPLevelLess;
-      };
-    case ShopAdvancedCondition::HeldItemList:
-      return [](const Row& row, UserData&) {
-        return All(row.HeldItemList, [](const std::string& item) { return UsableCount(item) > 0; });
-      };
-    case ShopAdvancedCondition::UnheldItemList:
-      return [](const Row& row, UserData&) {
-        return All(row.UnheldItemList, [](const std::string& item) { return UsableCount(item) == 0; });
-      };
-    case ShopAdvancedCondition::BeforeQuestOpen:
-      return AreStillAhead;
-    case ShopAdvancedCondition::PurchaseKeyList:
-      return HasBoughtSo;
-    case ShopAdvancedCondition::LocalEventKey:
-      return IsInLocalEvent;
-    case ShopAdvancedCondition::LobbyEventKeyList:
-      return IsInLobbyEvents;
-    case ShopAdvancedCondition::ShowAdvancedKeyList:
-      return WasShown;
-    case ShopAdvancedCondition::NotShowAdvancedKeyList:
-      return [](const Row& row, UserData& save) {
-        return All(row.NotShowAdvancedKeyList,
-                   [&](const std::string& key) { return !save.Shop->ContainsAdvanced(key); });
-      };
-    case ShopAdvancedCondition::LobbyObjectList:
-      return [](const Row& row, UserData& save) {
-        return All(row.LobbyObjectList,
-                   [&](const std::string& key) { return save.LobbyObjectData->HaveObject(key); });
-      };
-    case ShopAdvancedCondition::GroupsMaxPurchasedPriceDaily:
-      return [](const Row& row, UserData&) {
-        const auto shop = IShopService::Instance;
-        return shop && Contains(row.GroupsMaxPurchasedPriceDaily, shop->GetCurrentMaxPurchasedPriceDaily());
-      };
-    case ShopAdvancedCondition::StepProgress:
-      return IsStepDue;
+struct Test {
+  ShopAdvancedCondition condition;
+  bool (*holds)(const Row& row, UserData& save);
+};
+constexpr Test tests[] = {{QuestOpen, AreOpened},
+                          {QuestComplete, AreCompleted},
+                          {QuestCanComplete, CanBeCompleted},
+                          {BeforeQuestOpen, AreStillAhead},
+                          {HeldItemList, AreHeld},
+                          {UnheldItemList, AreNotHeld},
+                          {PurchaseKeyList, HasBoughtSo},
+                          {LocalEventKey, IsInLocalEvent},
+                          {LobbyEventKeyList, IsInLobbyEvents},
+                          {ShowAdvancedKeyList, WasShown},
+                          {NotShowAdvancedKeyList, HaveNotAppeared},
+                          {LobbyObjectList, AreOwned},
+                          {GroupsMaxPurchasedPriceDaily, IsInPriceGroup},
+                          {StepProgress, IsStepDue}};
+
+// Amounts that a row asks for at least, or at most.
+float Energy(UserData& save) { return static_cast<float>(save.GetEnergy()); }
+float Level(UserData& save) { return static_cast<float>(save.Level.Get()); }
+float Days(UserData& save) { return static_cast<float>(save.GetConnectedDays()); }
+float Vip(UserData& save) { return static_cast<float>(save.PurchaseData->VIPTotalAmount()); }
+float VisitsToday(UserData& save) { return static_cast<float>(save.AppEventData->GetShopVisitDailyCount()); }
+float VisitsThisWeek(UserData& save) {
+  return static_cast<float>(save.AppEventData->GetShopVisitWeeklyCount());
+}
+float DollarsToday(UserData& save) { return save.Shop->GetUSDSpentData().GetSpentDailyUSD(); }
+float DollarsThisWeek(UserData& save) { return save.Shop->GetUSDSpentData().GetSpentWeeklyUSD(); }
+float JewelsToday(UserData& save) { return save.Shop->GetJewelSpentData().GetSpentDailyJewel(); }
+float JewelsThisWeek(UserData& save) { return save.Shop->GetJewelSpentData().GetSpentWeeklyJewel(); }
+
+enum Bound { Least, Most };
+struct Amount {
+  ShopAdvancedCondition condition;
+  float (*of)(UserData& save);
+  Bound bound;
+  int Row::* value;
+};
+constexpr Amount amounts[] = {{EnergyOver, Energy, Least, &Row::EnergyOver},
+                              {EnergyLess, Energy, Most, &Row::EnergyLess},
+                              {LevelHigher, Level, Least, &Row::LevelHigher},
+                              {LevelLower, Level, Most, &Row::LevelLower},
+                              {ShopVisitDaily, VisitsToday, Least, &Row::ShopVisitDaily},
+                              {ShopVisitWeekly, VisitsThisWeek, Least, &Row::ShopVisitWeekly},
+                              {SpendDollarDaily, DollarsToday, Least, &Row::SpendDollarDaily},
+                              {SpendDollarWeekly, DollarsThisWeek, Least, &Row::SpendDollarWeekly},
+                              {SpendJewelDaily, JewelsToday, Least, &Row::SpendJewelDaily},
+                              {SpendJewelWeekly, JewelsThisWeek, Least, &Row::SpendJewelWeekly},
+                              {ConnectedDaysOver, Days, Least, &Row::ConnectedDaysOver},
+                              {ConnectedDaysLess, Days, Most, &Row::ConnectedDaysLess},
+                              {VIPLevelOver, Vip, Least, &Row::VIPLevelOver},
+                              {VIPLevelLess, Vip, Most, &Row::VIPLevelLess}};
+
+bool Holds(ShopAdvancedCondition condition, const Row& row, UserData& save) {
+  for (const Test& test : tests) {
+    if (test.condition == condition) return test.holds(row, save);
   }
-  return nullptr;
+  for (const Amount& amount : amounts) {
+    if (amount.condition != condition) continue;
+    const float there = amount.of(save), asked = static_cast<float>(row.*amount.value);
+    return amount.bound == Least ? there >= asked : there <= asked;
+  }
+  return false;
 }
 
 }  // namespace
@@ -242,8 +236,7 @@ bool ShopDataUtils::CheckCondition(const GDEShop_AdvancedConditionData& data,
   const DateTime now = GetGameTime();
   const bool hasDates = data.StartDate != 0 && data.EndDate != 0;
   if (hasDates && (now < FirstMomentOf(data.StartDate) || now > LastSecondOf(data.EndDate))) return false;
-  const Test test = TestOf(condition);
-  return test && test(data, *UserData::Instance);
+  return Holds(condition, data, *UserData::Instance);
 }
 
 }  // namespace Vestra
