@@ -1,10 +1,13 @@
 #include "app/main_controller.h"
 
+#include <algorithm>
+
 #include "app/hide_application_controller.h"
 #include "app/start_controller.h"
 #include "city/hud/status/ping_canvas.h"
 #include "city/hud/ui_controller.h"
 #include "core/constants/environment.h"
+#include "core/text/letters.h"
 #include "platform/data/key_value_file.h"
 #include "platform/loop/frame.h"
 #include "platform/motion/tween.h"
@@ -39,6 +42,17 @@ void MainController::StartGame(std::string platformId) {
   const auto& start = *StartController::Instance;
   if (platformId.empty() && start.IsLoaded) platformId = start.LastPlatformId;
   if (!startRoutine) startRoutine = StartGameRoutine(std::move(platformId)).OwnedBy(this);
+}
+
+void MainController::LaunchedWithCustomParams(std::string_view options) {
+  while (!options.empty()) {
+    const std::string_view pair = options.substr(0, options.find('&'));
+    options.remove_prefix(std::min(options.size(), pair.size() + 1));
+    const std::size_t equals = pair.find('=');
+    if (equals == std::string_view::npos) continue;
+    if (Ostrel::InSmallLetters(pair.substr(0, equals)) != "nan_pid") continue;
+    AdvertisingManager->Nanigans.Init(std::string(pair.substr(equals + 1)));
+  }
 }
 
 void MainController::Advance() {

@@ -5,6 +5,7 @@
 #include "core/time/time_manager.h"
 #include "core/time/timer_manager.h"
 #include "platform/loop/task.h"
+#include "telemetry/ads/advertising_manager.h"
 #include "telemetry/crash_controller.h"
 
 namespace Vestra {
@@ -20,6 +21,8 @@ class MainController final : public SingletonBehaviour<MainController> {
   // Without an id it is the player of before the restart. While a game is being loaded nothing happens.
   void StartGame(std::string platformId);
   void Dispose();  // before the scene goes
+  // "name=value&name=value", from whoever starts the program.
+  void LaunchedWithCustomParams(std::string_view options);
 
   platform::Event<> OnGameLoaded;  // once a load, when the player can begin
   platform::Event<> OnUpdate;      // every frame, after the timers
@@ -31,6 +34,9 @@ class MainController final : public SingletonBehaviour<MainController> {
   platform::Ptr<Vestra::TimeManager> TimeManager;  // empty until a session is open
   const platform::Ptr<Vestra::TimerManager> TimerManager = platform::New<Vestra::TimerManager>();
   const platform::Ptr<Ostrel::LoaderManager> LoaderManager = platform::New<Ostrel::LoaderManager>();
+
+  const platform::Ptr<Ostrel::AdvertisingManager> AdvertisingManager =
+      platform::New<Ostrel::AdvertisingManager>();
 
   bool IsAllTutorialCompleted() const { return allTutorialCompleted; }
   void SetAllTutorialCompleted(bool value);

@@ -1,5 +1,6 @@
 #include "city/net/init_request.h"
 
+#include "app/main_controller.h"
 #include "city/config/localization.h"
 #include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
@@ -37,6 +38,11 @@ JsonObject DataOf(const std::optional<DateTime>& testDate, bool superSession) {
        JsonObject{{"timezone", MinutesFromUtc()},
                   {"language", InitRequest::MapClientLanguageToServer(Localization::CurrentLanguage())}}},
       {"appsflyer_id", ProfileController::getAppsFlyerId()}};
+  const NanigansManager& advertisement = Vestra::MainController::Instance->AdvertisingManager->Nanigans;
+  if (advertisement.Initialized) {
+    data.Add("srcint", NanigansManager::NanSrcID);
+    data.Add("subid", advertisement.NanPid);
+  }
   if (superSession) data.Add("super_request", SuperRequest());
   if (testDate) {
     data.Add("test_date", static_cast<std::int64_t>((*testDate - DateTime(1970, 1, 1)).TotalSeconds()));

@@ -115,6 +115,22 @@ TEST_CASE_FIXTURE(PlayedCity, "the tutorial can be played without a server") {
   CHECK(TakeErrors().size() == 1);
 }
 
+TEST_CASE_FIXTURE(PlayedCity, "the opening of a session tells who plays, and who sent him") {
+  const auto data = [](bool superSession) {
+    return New<InitRequest>(DateTime(1970, 1, 2), superSession, Vestra::Callback<NetResponse>())->Data;
+  };
+  CHECK_FALSE(data(false).Contains("subid"));
+  main->LaunchedWithCustomParams("a=1&NAN_PID=42&b");
+  profile->CityName = "A & B";
+  const JsonObject told = data(true);
+  CHECK(told.GetText("subid") == "42");
+  CHECK(told.GetInt("test_date") == 86400);
+  CHECK(told["super_request"].AsObject().GetText("city_name") == "A &amp; B");
+  CHECK(InitRequest::MapClientLanguageToServer(Language::ChineseTraditional) == "zh");
+  CHECK(InitRequest::MapClientLanguageToServer(static_cast<Language>(99)) == "en");
+  CHECK(TakeErrors().size() == 1);
+}
+
 TEST_CASE("names travel with entities") {
   CHECK(Vestra::HtmlEncode("Tom & \"Jo's\" <b>") == "Tom &amp; &quot;Jo&#39;s&quot; &lt;b&gt;");
   CHECK(Vestra::HtmlDecode("&#33406;&#x8335; &amp; &unknown; &#0; &") == "艾茵 & &unknown; &#0; &");
