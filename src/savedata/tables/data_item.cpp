@@ -169,7 +169,10 @@ bool DataItem::IsEventItem(ItemType type) {
 std::int64_t DataItem::GetItemLevelTextPoint(const GDEItemData& data) {
   return std::int64_t{1} << std::max(0, data.Level - 1);
 }
-std::int64_t DataItem::GetItemLevelTextPoint(ItemType type) { return GetItemLevelTextPoint(*GetData(type)); }
+std::int64_t DataItem::GetItemLevelTextPoint(ItemType type) {
+  const auto data = GetData(type);
+  return data ? GetItemLevelTextPoint(*data) : 0;
+}
 
 const std::vector<ItemType>& DataItem::GetItemTypes(ItemCategory category) {
   const std::vector<ItemType>* const chain = FindChain(category);

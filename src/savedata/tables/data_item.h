@@ -31,7 +31,7 @@ std::string GetNameLocKey(ItemType type);
 std::string GetNameLoc(ItemType type);
 std::string GetDescLoc(ItemType type);
 bool IsEventItem(ItemType type);  // of the lemon tree; see ItemDataUtils for all events
-// How many items of the first level it is worth.
+// How many items of the first level it is worth; 0 without a row.
 std::int64_t GetItemLevelTextPoint(const GDEItemData& data);
 std::int64_t GetItemLevelTextPoint(ItemType type);
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "core/constants/items.h"
-#include "platform/object/ordered_map.h"
 #include "savedata/tables/data_shop.h"
 
 // What the shop offers this player now. All this reads the live save; the present offers of limited-time tabs
@@ -20,21 +18,6 @@ std::optional<BaseShopData> GetConvertedData(std::string_view shopKey);
 std::string InappKeyToKey(std::string_view inappkey);
 // The first flash sale is free while the guide shows the shop.
 PurchaseType GetPurchaseType(std::string_view key, PurchaseType otherwise, Currencies currency);
-
-// --- The goods of flash sales
-
-struct FlashSalePick {
-  std::string itemKey;
-  Currencies currency = Currencies::None;
-  int cost = 0;
-  bool operator==(const FlashSalePick&) const = default;
-};
-using DrawnGoods = platform::OrderedMap<std::string, Currencies>;  // in the same refresh
-
-// Without any row for the tab they raise.
-FlashSalePick GetRandomItemKey(std::string_view tabID, const DrawnGoods& notOverlapped);
-FlashSalePick GetNextGroupItemKey(std::string_view tabID, std::string_view currentKey, int groupIndex,
-                                  const DrawnGoods& notOverlapped);
 
 // What leads to the items that orders need and was not found yet, nearest first.
 std::vector<std::string> GetQuestNeedSubItems();

@@ -11,6 +11,7 @@
 #include "savedata/events/season_pass_local.h"
 #include "savedata/player/guide_local.h"
 #include "savedata/shop/shop_local.h"
+#include "savedata/tables/flash_sale.h"
 #include "savedata/tables/testing.h"
 #include "savedata/testing.h"
 
