@@ -60,7 +60,7 @@ const Meaning meanings[] = {
       "RewardDescriptionKey"}},
     {"picture",
      [](std::string_view name) { return HasPicture(name); },
-     {"ItemIcon", "IconKey", "RewardIconKey"}},
+     {"ItemIcon", "IconKey", "RewardIconKey", "Illust", "ProfileIcon"}},
     {"quest",
      IsQuest,
      {"NeedCompleteQuestToOpen", "CompleteOpenQuest", "CompleteSelectableQuest", "EventEndOpenQuest",

@@ -71,6 +71,10 @@ TEST_CASE_FIXTURE(World, "pictures of currencies grow with the amount") {
   CHECK(GetDiamondIcon(9)->Name() == "Jewel_04");
   CHECK(GetEnergyIcon(1)->Name() == "huoli_01");
   CHECK_FALSE(GetCurrencyIcon(Currencies::LobbyEventPoint, 5));
+  for (const auto& icon :
+       {GetCoinShopIcon(1), GetDiamondShopIcon(1), GetEventCoinShopIcon(), Gethuoli_wuqiongIcon()}) {
+    CHECK(HasPicture(icon->Name()));
+  }
 
   CHECK(RewardItemInfo("Gold_02", 1).GetIcon()->Name() == "Gold_02");
   CHECK(RewardItemInfo("Coin", 5).item == "Coin");
