@@ -1,7 +1,8 @@
 #include "savedata/board/merge_board_local.h"
 
 #include "platform/data/json.h"
-#include "platform/loop/world.h"
+#include "savedata/tables/data_item.h"
+#include "savedata/testing.h"
 
 namespace Vestra {
 namespace {
@@ -67,6 +68,12 @@ TEST_CASE_FIXTURE(World, "boards in saves") {
           std::vector<std::string>{"huayuan_gongjuxiang_01", "huayuan_gongjuxiang_01"});
   }
   CHECK_FALSE(MergeBoardLocal::CreateBoard(MergeBoardIdent::Test));
+}
+
+TEST_CASE_FIXTURE(SaveWorld, "every item of the first board is in the tables") {
+  for (const auto& column : MergeBoardLocal::DefaultBoard()->BoardItems) {
+    for (const auto& item : column) CHECK((!item || DataItem::GetData(item->ItemType)));
+  }
 }
 
 TEST_CASE_FIXTURE(World, "items are taken row by row, and only those that are free") {
