@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/device/service_script.h"
+#include "platform/object/math.h"
 
 namespace platform {
 
@@ -25,6 +26,7 @@ class Device final : public Counted {
   std::string region = "US";  // two capitals
   int memoryMegabytes = 0;
   bool hasAstcTextures = false;
+  Rect safeArea{0, 0, 1, 1};  // the part of the screen that nothing of the device covers
   std::string model = "Desktop";
   std::string name = "Desktop";
   std::string productName = "Town";

@@ -1,4 +1,4 @@
-#include "core/widgets/smooth_scroller.h"
+#include "core/widgets/lists/smooth_scroller.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "core/widgets/scroll_followers.h"
+#include "core/widgets/lists/scroll_followers.h"
 
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
