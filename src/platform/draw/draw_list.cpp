@@ -16,6 +16,7 @@ void Apply(const Tint& tint, const Color& view, Vertex& vertex) {
   vertex.added[0] = Byte(tint.added.r * view.r), vertex.added[1] = Byte(tint.added.g * view.g);
   vertex.added[2] = Byte(tint.added.b * view.b);
   vertex.grey = Byte(tint.grey), vertex.glow = Byte(tint.glow), vertex.boost = Byte(brightest - 1);
+  vertex.hue = std::uint8_t(int(Repeat(tint.hue, 360) / 360 * 256 + .5f));
 }
 
 Vertex Between(const Vertex& from, const Vertex& to, float part) {

@@ -22,6 +22,7 @@ struct Tint {
   Color added{0, 0, 0};  // added where the picture is
   float grey = 0;        // 1: without colour
   float glow = 0;        // 1: adds its light to what lies below
+  float hue = 0;         // degrees by which its colours are turned
 
   static Tint Filled(const Color& color) {
     return {Color::Black.WithAlpha(color.a), color};
@@ -30,7 +31,7 @@ struct Tint {
   static Tint Flash(const Color& color, float amount) {
     return {Color{1 - amount, 1 - amount, 1 - amount}, color * amount};
   }
-  Tint operator*(const Color& by) const { return {color * by, added, grey, glow}; }
+  Tint operator*(const Color& by) const { return {color * by, added, grey, glow, hue}; }
 };
 
 struct Shadow {

@@ -94,3 +94,16 @@ TEST_CASE("pictures come back as they were, in parts and smaller") {
   CHECK(read->pixels == pixels.pixels);
   CHECK(!Bitmap::Decode("no picture"));
 }
+
+TEST_CASE("colours are turned, also those of white pictures") {
+  CHECK(Close(Color{1, 0.5f, 0}.HueTurned(360), {1, 0.5f, 0}));
+  CHECK(Close(Color{0.4f, 0.4f, 0.4f}.HueTurned(90), {0.4f, 0.4f, 0.4f}));
+  const Color before{0.5f, 0.4f, 0.3f}, after = before.HueTurned(120);
+  CHECK(after.Brightness() == doctest::Approx(before.Brightness()).epsilon(0.01));
+
+  Bitmap image(8, 8, Pixel::Of(before));
+  const Ptr<Sprite> sprite = New<Sprite>(New<Texture>(image));
+  DrawList list;
+  list.Picture(*sprite, {0, 0, 8, 8}, {.hue = 120});
+  CHECK(Close(Drawn(list, 8, 8).ColorAt(4, 4), after));
+}

@@ -19,6 +19,7 @@ struct Vertex {
   std::uint8_t glow = 0;       // 255: adds its light to what lies below
   std::uint8_t boost = 0;      // 255: twice as bright
   std::uint8_t slot = 0;       // which texture of its batch
+  std::uint8_t hue = 0;        // turned by so many of 256 parts of the circle of colours
 };
 
 // Triangles that go to the device in one call.

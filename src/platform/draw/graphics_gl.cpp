@@ -53,10 +53,17 @@ precision mediump float;
 #endif
 uniform sampler2D first; uniform sampler2D second; uniform sampler2D third; uniform sampler2D fourth;
 varying vec2 at; varying vec4 tint; varying vec4 light; varying vec4 how;
+vec3 turned(vec3 color, float angle) {
+  float c = cos(angle), s = sin(angle), light = dot(color, vec3(0.213, 0.715, 0.072));
+  return light + c * (color - light) + s * vec3(dot(color, vec3(-0.213, -0.715, 0.928)),
+                                                dot(color, vec3(0.143, 0.140, -0.283)),
+                                                dot(color, vec3(-0.787, 0.715, 0.072)));
+}
 void main() {
   float slot = how.z * 255.0;
   vec4 texel = slot < 0.5 ? texture2D(first, at) : slot < 1.5 ? texture2D(second, at)
              : slot < 2.5 ? texture2D(third, at) : texture2D(fourth, at);
+  if (how.w > 0.0) texel.rgb = clamp(turned(texel.rgb, how.w * 6.2586), 0.0, texel.a);
   vec3 grey = vec3(dot(texel.rgb, vec3(0.213, 0.715, 0.072)));
   vec3 shown = mix(texel.rgb, grey, light.a) * tint.rgb * (1.0 + how.y) + light.rgb * texel.a;
   gl_FragColor = vec4(min(shown, texel.aaa), texel.a * (1.0 - how.x)) * tint.a;

@@ -66,7 +66,7 @@ struct Sampler {
 };
 
 // Values that change evenly over a triangle.
-constexpr int kValues = 12;  // u, v, colour 4, added 3, grey, glow, boost
+constexpr int kValues = 13;  // u, v, colour 4, added 3, grey, glow, boost, hue
 
 void Fill(const Vertex& vertex, const Sampler& texture, float (&values)[kValues]) {
   values[0] = vertex.u * texture.width * 65536 - 32768;
@@ -74,6 +74,7 @@ void Fill(const Vertex& vertex, const Sampler& texture, float (&values)[kValues]
   for (int i = 0; i < 4; ++i) values[2 + i] = vertex.color[i];
   for (int i = 0; i < 3; ++i) values[6 + i] = vertex.added[i];
   values[9] = vertex.grey, values[10] = vertex.glow, values[11] = vertex.boost;
+  values[12] = vertex.hue;
 }
 
 // The colour of a vertex laid on the pixels of its texture.
@@ -83,7 +84,8 @@ class Shader {
     for (int i = 0; i < 4; ++i) color_[i] = int(values[2 + i] + .5f);
     for (int i = 0; i < 3; ++i) added_[i] = int(values[6 + i] + .5f);
     grey_ = int(values[9] + .5f), covers_ = 255 - int(values[10] + .5f), boost_ = int(values[11] + .5f);
-    effects_ = grey_ || boost_ || added_[0] || added_[1] || added_[2];
+    hue_ = values[12] * 360 / 256;
+    effects_ = hue_ || grey_ || boost_ || added_[0] || added_[1] || added_[2];
     plain_ = !effects_ && covers_ == 255 && color_[0] + color_[1] + color_[2] + color_[3] == 4 * 255;
   }
 
@@ -101,6 +103,13 @@ class Shader {
 
  private:
   void AddEffects(Pixel pixel, int (&channels)[3]) const {
+    if (hue_ != 0) {
+      const Color turned = Color{float(pixel.r), float(pixel.g), float(pixel.b)}.HueTurned(hue_);
+      for (int i = 0; i < 3; ++i) {
+        channels[i] = int(std::clamp((&turned.r)[i], 0.0f, float(pixel.a)) + .5f);
+      }
+      pixel.r = channels[0], pixel.g = channels[1], pixel.b = channels[2];
+    }
     const int light = (54 * pixel.r + 184 * pixel.g + 18 * pixel.b) >> 8;
     for (int i = 0; i < 3; ++i) {
       int c = Times(channels[i], 255 - grey_) + Times(light, grey_);
@@ -110,6 +119,7 @@ class Shader {
   }
 
   int color_[4], added_[3], grey_, covers_, boost_;
+  float hue_;
   bool effects_, plain_;
 };
 

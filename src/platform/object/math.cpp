@@ -157,6 +157,15 @@ Color Color::Hsv(float hue, float saturation, float value) {
   return {channel(5), channel(3), channel(1), 1};
 }
 
+Color Color::HueTurned(float degrees) const {
+  if (degrees == 0) return *this;
+  const float angle = degrees * 0.017453292f, c = std::cos(angle), s = std::sin(angle);
+  const float light = Brightness();
+  return {light + c * (r - light) + s * (-0.213f * r - 0.715f * g + 0.928f * b),
+          light + c * (g - light) + s * (0.143f * r + 0.14f * g - 0.283f * b),
+          light + c * (b - light) + s * (-0.787f * r + 0.715f * g + 0.072f * b), a};
+}
+
 void Color::Spell(std::string& text) const {
   const auto add = [&](float channel) {
     const int byte = static_cast<int>(Clamp01(channel) * 255 + 0.5f);

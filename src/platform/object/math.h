@@ -191,6 +191,8 @@ struct Color {
   static Color Hsv(float hue, float saturation, float value);  // each 0 to 1
 
   constexpr Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
+  constexpr float Brightness() const { return 0.213f * r + 0.715f * g + 0.072f * b; }
+  Color HueTurned(float degrees) const;  // round the circle of colours, as bright as before
   friend constexpr Color operator+(const Color& a, const Color& b) {
     return {a.r + b.r, a.g + b.g, a.b + b.b, a.a + b.a};
   }

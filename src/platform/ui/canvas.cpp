@@ -229,6 +229,7 @@ void Canvas::OnWake() {
   (void)inFrames;
   EventSystem::FollowInput();
   Awake().push_back(this);
+  RectTransform::Of(Object());
   FollowScreen();
 }
 void Canvas::OnDestroy() { std::erase(Awake(), this); }

@@ -7,16 +7,18 @@ namespace platform {
 
 DESCRIBE(Graphic) {
   BASE(Component);
-  FIELDS(color, touchTarget, grey);
+  FIELDS(color, touchTarget);
 }
 DESCRIBE(TouchBlock) { BASE(Graphic); }
 
-void Graphic::ClearEffects() {
-  SetGrey(false);
-  SetAddedColor({0, 0, 0, 0});
+Tint Graphic::GetTint() const {
+  const auto& [added, contrast, saturation, hue] = effects_;
+  // What is drawn may be white, with all the colour coming from here.
+  Color own = color.HueTurned(hue);
+  const float light = own.Brightness();
+  own = Lerp(Color{light, light, light, own.a}, own, saturation);
+  return {own * contrast, added, 1 - saturation, 0, hue};
 }
-
-Tint Graphic::GetTint() const { return {color, added_, grey ? 1.0f : 0.0f}; }
 
 void Graphic::Changed() const {
   if (HasObject()) Object().MarkChanged();

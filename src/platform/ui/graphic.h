@@ -22,11 +22,16 @@ class Graphic : public Component {
   bool IsTouchTarget() const { return touchTarget; }
   void SetTouchTarget(bool target) { touchTarget = target; }
 
-  // Effects over its own colours.
-  void SetGrey(bool value) { Change(grey, value); }
-  bool IsGrey() const { return grey; }
-  void SetAddedColor(const Color& value) { Change(added_, value); }
-  void ClearEffects();
+  // What happens to all its colours, whatever they are.
+  struct Effects {
+    Color added{0, 0, 0, 0};
+    float contrast = 1;    // of the alpha too
+    float saturation = 1;  // 0: grey
+    float hue = 0;         // degrees
+    bool operator==(const Effects&) const = default;
+  };
+  const Effects& GetEffects() const { return effects_; }
+  void SetEffects(const Effects& value) { Change(effects_, value); }
 
   virtual void Draw(DrawList& list, const Rect& rect) const = 0;
   virtual SizeWish Wish(Axis) const { return {}; }
@@ -53,8 +58,7 @@ class Graphic : public Component {
  private:
   Color color;
   bool touchTarget = true;
-  bool grey = false;
-  Color added_{0, 0, 0, 0};
+  Effects effects_;
 };
 
 // Draws nothing, but keeps touches from what lies behind.

@@ -26,9 +26,13 @@ void Image::Draw(DrawList& list, const Rect& rect) const {
     Rect area = rect;
     // Round ends keep their shape, so a short bar is at least as long as it is high.
     if (fill == ImageFill::Bar) area.width = std::max(std::min(area.height, area.width), area.width * amount);
-    Theme::Current().Paint(
-        list, *found, area,
-        {.tint = tint.color, .pressed = pressed_, .off = off_, .grey = tint.grey, .added = tint.added});
+    Theme::Current().Paint(list, *found, area,
+                           {.tint = tint.color,
+                            .pressed = pressed_,
+                            .off = off_,
+                            .grey = tint.grey,
+                            .added = tint.added,
+                            .hue = tint.hue});
   } else if (fill == ImageFill::Ring && !sprite) {
     const float radius = std::min(rect.width, rect.height) / 2;
     list.Ring(rect.Center(), radius, thickness, GetColor(), 0, amount);

@@ -63,7 +63,8 @@ namespace {
 
 Color Shown(Color color, const Theme::Paintwork& how, bool tinted = false) {
   color = tinted ? color * how.tint : color.WithAlpha(color.a * how.tint.a);
-  const float light = 0.213f * color.r + 0.715f * color.g + 0.072f * color.b;
+  color = color.HueTurned(how.hue);
+  const float light = color.Brightness();
   const Color grey{light, light, light, color.a};
   color = LerpFree(color, grey, how.grey);
   return {color.r + how.added.r, color.g + how.added.g, color.b + how.added.b, color.a};

@@ -63,6 +63,7 @@ class Theme {
     bool off = false;
     float grey = 0;
     Color added{0, 0, 0, 0};
+    float hue = 0;
   };
   void Paint(DrawList& list, const Look& look, const Rect& area, const Paintwork& how) const;
 

@@ -1,0 +1,56 @@
+#include "core/graphics/render_camera_utils.h"
+
+#include "city/entities/direction.h"
+#include "platform/data/files.h"
+#include "platform/data/key_value_file.h"
+#include "platform/draw/world/camera.h"
+#include "platform/object/described.h"
+#include "platform/ui/text.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+DESCRIBE(RenderText) {
+  BASE(Component);
+  FIELDS(Population, CityName);
+}
+DESCRIBE(RenderCameraUtils) {
+  BASE(Component);
+  FIELDS(Cam2Rener, Field_sw, Field_se);
+}
+
+void RenderCameraUtils::OnWake() {
+  Field_sw->Object().SetActive(false);
+  Field_se->Object().SetActive(false);
+}
+
+bool RenderCameraUtils::IsThere(const std::string& fileName) { return FileExists(fileName); }
+
+// The sign is seen from the other side.
+void RenderCameraUtils::DirectionSet(Direction dir) {
+  Field_sw->Object().SetActive(dir == Direction::se);
+  Field_se->Object().SetActive(dir != Direction::se);
+}
+
+Task<> RenderCameraUtils::WaitFrameForRender(std::string fileName, std::string text, std::string pText,
+                                             Direction dir, std::string key, Ptr<Written> written) {
+  Cam2Rener->Object().SetActive(true);
+  co_await EndOfFrame();
+  DirectionSet(dir);
+  for (const Ref<RenderText>& field : {Field_sw, Field_se}) {
+    field->CityName->SetText(text);
+    field->Population->SetText(pText);
+  }
+  Cam2Rener->SetTarget({});
+  const Ptr<Texture> picture =
+      New<Texture>(static_cast<int>(Cam2Rener->PixelWidth()), static_cast<int>(Cam2Rener->PixelHeight()));
+  Cam2Rener->SetTarget(picture);
+  Cam2Rener->RenderNow();
+  Preferences().Set(key, text);
+  WriteFile(fileName, picture->Pixels().Png());
+  Cam2Rener->Object().SetActive(false);
+  written->event.Raise();
+}
+
+}  // namespace Ostrel
