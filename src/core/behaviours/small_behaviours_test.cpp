@@ -79,12 +79,15 @@ TEST_CASE_FIXTURE(World, "the screen keeps its corners, one finger and the pictu
   panel.SetActive(false);
   CHECK(Input::IsMultiTouch());
 
-  Image& picture = canvas.Add<Image>();
-  Toggle& toggle = canvas.Add<Toggle>();
-  picture.SetSprite(Sprite::Load("coin"));
-  canvas.Add<SwapImageToggle>();
-  CHECK_FALSE(picture.GetSprite());
-  toggle.SetOn(true);
+  Problems problems;
+  const Ptr<Template> file = Template::Read(
+      R"({"Image": {}, "Toggle": {}, "SwapImageToggle": {"OnSprite": "coin", "OffSprite": "gift"}})",
+      "toggle", problems);
+  SceneObject& toggle = Instantiate(*file);
+  const Image& picture = *toggle.Find<Image>();
+  CHECK(picture.GetSprite() == Sprite::Load("gift"));
+  toggle.Find<Toggle>()->SetOn(true);
+  CHECK(picture.GetSprite() == Sprite::Load("coin"));
 }
 
 TEST_CASE_FIXTURE(World, "the device shows messages and tells its volume") {

@@ -2,6 +2,7 @@
 #include "city/config/bundles/bundle_files.h"
 #include "city/config/bundles/bundle_set.h"
 #include "city/config/download/testing.h"
+#include "core/resources/resources_manager.h"
 #include "platform/data/files.h"
 #include "platform/data/json.h"
 #include "platform/object/template.h"
@@ -70,6 +71,11 @@ TEST_CASE_FIXTURE(BundleWorld, "a bundle is fetched with what it needs, and its 
   CHECK(AssetAs<Template>(request->Asset()));
   CHECK(manager.TryLoadAsset<Template>("Common/Roof"));
   CHECK_FALSE(manager.TryLoadAssetAsync("Entity/tower", assetType<Template>));
+
+  ResourcesManager& resources = SceneObject::Make().Add<ResourcesManager>();
+  CHECK(resources.IsAssetExist("Common/Roof"));
+  CHECK_FALSE(resources.IsAssetExist("Common/Tower"));
+  CHECK(resources.LoadAsset<Template>("Common/Roof"));
 
   // From now on it lies on the device, and is not hashed again.
   const std::string path = BundleFiles::GetBundlesCachePath(Published("Common/base.asbd"));
