@@ -175,6 +175,7 @@ void Network::ProcessJsonResponse(const JsonObject& response) {
     Vestra::Report::Error(std::current_exception());
     error = New<ClientError>(
         Format("Exception while processing response.\n{}\n{}", CurrentErrorText(), CurrentErrorStack()));
+    Fence([&] { currentRequest->OnError(error); });  // unless it has had its answer already
   }
   OnResponseReceived(!error);
   if (error) Fail(*error);

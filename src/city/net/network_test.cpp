@@ -130,11 +130,14 @@ TEST_CASE_FIXTURE(Speaking, "whatever else goes wrong has its status too") {
     CHECK_FALSE(TakeErrors().empty());
   }
   SUBCASE("the sender cannot read the answer") {
-    network->SendRequest(NetworkRequests::Reading(NetworkRequetsSimple::Ping, {},
-                                                  [](const JsonObject& answer) { answer["none"]; }),
-                         false);
+    const auto request = NetworkRequests::Reading(NetworkRequetsSimple::Ping, {},
+                                                  [](const JsonObject& answer) { answer["none"]; });
+    request->Observe().Subscribe(
+        network, [this](const NetResponse& result) { heard += result.Error ? "error;" : ""; });
+    network->SendRequest(request, false);
     Run(0.2f);
     CHECK(told == "ClientException;");
+    CHECK(heard == "error;");
     CHECK_FALSE(TakeErrors().empty());
   }
 }

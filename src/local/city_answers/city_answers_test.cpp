@@ -55,6 +55,14 @@ TEST_CASE_FIXTURE(Answering, "awards are given once, and stay") {
   CHECK(Ask("Expedition\\GetDailyEnergy") == R"({"awards":[]})");
 }
 
+TEST_CASE_FIXTURE(Answering, "an item that is a thing for the map stands there once it is used") {
+  Ask("BuyItems", R"({"itemIds":[30,30]})");
+  Ask("UseItem", R"({"itemId":30,"sceneId":77,"entityId":5,"x":1,"y":2,"location":"def","dir":"se"})");
+  Ask("UseItem", R"({"itemId":30})");
+  CHECK(city->Section("inventory").GetInt("30") == 0);
+  CHECK(FindIn(city->List("entities"), "sceneId", 77)->GetInt("entityId") == 5);
+}
+
 TEST_CASE_FIXTURE(Answering, "buildings, skins, stickers and promotions keep their state") {
   Ask("Building\\BuildBuilding", R"({"sceneId":40})");
   CHECK(Stored("notReadyBuildings") == R"({"40":{"sceneId":40,"currentBuildStep":1}})");

@@ -21,6 +21,23 @@ JsonObject BuyItems(LocalCity& city, const JsonObject& question) {
   return {};
 }
 
+JsonObject BuyResource(LocalCity& city, const JsonObject& question) {
+  city.Add(question.GetText("resource"), question.GetInt("quantity", 0));
+  return {};
+}
+
+// Some items are things for the map: they stand there from now on.
+JsonObject UseItem(LocalCity& city, const JsonObject& question) {
+  city.Add("item", -1, question.GetNonNullInt("itemId"));
+  if (question.Contains("sceneId")) {
+    const JsonObject entity = JsonObject::Parse(question.ToJson());
+    entity.Set("method", "Entity\\SaveEntity");
+    entity.Set("stored", false);
+    AnswerInCity(city, entity);
+  }
+  return {{"result", JsonArray()}};
+}
+
 JsonObject SaveSettings(LocalCity& city, const JsonObject& question) {
   const JsonObject settings = city.Section("settings");
   for (const char* name : {"music", "sound", "payConfirm"})
@@ -103,6 +120,8 @@ const CityAnswers answers{
     {"Merge", ChangeBalance},
     {"Cheat", ChangeBalance},
     {"BuyItems", BuyItems},
+    {"UseItem", UseItem},
+    {"Bank\\BuyResource", BuyResource},
     {"SaveSettings", SaveSettings},
     {"SetClientVar", SetClientVar},
     {"SetCityName", SetCityName},
