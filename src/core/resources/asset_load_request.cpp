@@ -2,9 +2,18 @@
 
 #include <algorithm>
 
+#include "platform/draw/pictures/pictures.h"
+
 namespace Ostrel {
 
 using namespace platform;
+
+const AssetType textureType = {
+    [](std::string_view path) -> Ptr<Counted> {
+      const Ptr<Sprite> picture = FindPicture(path);
+      return picture ? Ptr<Counted>(picture->Picture()) : nullptr;
+    },
+    [](const Counted& asset) { return dynamic_cast<const Texture*>(&asset) != nullptr; }};
 
 // An error in one handler must not keep the others waiting for good.
 void IAssetLoadRequest::Complete(Ptr<Counted> asset) {

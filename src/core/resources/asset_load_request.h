@@ -7,6 +7,10 @@
 #include "platform/object/content_load.h"
 #include "platform/object/enum.h"
 
+namespace platform {
+class Texture;
+}
+
 namespace Ostrel {
 
 // What can be asked for by a path: pictures, templates, sounds and all other classes that are loaded by name.
@@ -18,6 +22,11 @@ template <class T>
 inline constexpr AssetType assetType = {
     [](std::string_view path) -> platform::Ptr<platform::Counted> { return T::Load(path); },
     [](const platform::Counted& asset) { return dynamic_cast<const T*>(&asset) != nullptr; }};
+
+// A texture is that of the picture of the name, and none where there is no picture.
+extern const AssetType textureType;
+template <>
+inline constexpr const AssetType& assetType<platform::Texture> = textureType;
 
 // None when the asset is of another type.
 template <class T>

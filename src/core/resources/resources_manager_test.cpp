@@ -35,6 +35,9 @@ TEST_CASE_FIXTURE(City, "assets are known by the names that were packed, and by 
   CHECK(rm.IsAssetExist("Prefabs/House"));
   CHECK_FALSE(rm.IsAssetExist("House"));
   CHECK_FALSE(rm.IsAssetExist("no_such_thing"));
+  CHECK(rm.TryLoadAsset<Texture>("zuv_icon_coin_2") ==
+        &rm.TryLoadAsset<Sprite>("zuv_icon_coin_2")->Picture());
+  CHECK_FALSE(rm.TryLoadAsset<Texture>("no_such_thing"));
 }
 
 TEST_CASE_FIXTURE(City, "a cached asset stays the same until the registry is emptied") {
@@ -114,7 +117,7 @@ TEST_CASE_FIXTURE(City, "copies are made for those who are still there") {
   TryInstantiatePrefabAsync(rm, "Prefabs/Tent", street, count);
   InstantiatePrefabAsync(rm, "Prefabs/Tent", street, count);
   gone.DestroyNow();
-  Frame();
+  Run(0.1f);
   CHECK(TakeTold() == Lines{"Street/House(Clone)", "none"});
   CHECK(TakeErrors() == Lines{"ResourcesManagerExt: InstantiatePrefabAsync: no file Prefabs/Tent"});
   TryInstantiatePrefabA(rm, "Prefabs/House", street, count, false);

@@ -18,7 +18,7 @@ namespace Vestra {
 // Short facts for the player, without a dialog: a line appears at its place, those before it move on by one,
 // and each goes two seconds after it came.
 //
-//   BubbleupNoticeView::Toast(AppUtils::FormatTerm("Text_BoardFull"));
+//   BubbleupNoticeView::Toast(AppUtils::I2Format("Text_BoardFull"));
 
 // One line.
 class BubbleupNoticeItemView final : public platform::Component {
