@@ -37,19 +37,22 @@ JsonObject PayloadOf(std::string_view message, LogLevel level, const LogMeta& me
 
 void KibanaLogger::LogOnce(std::string_view message, std::string_view stackTrace, LogLevel level) {
   std::string text = std::string(message).append("\n").append(stackTrace);
+  if (reported_.size() >= mostReported) return;
   if (reported_.insert(std::hash<std::string>()(text)).second) Log(std::move(text), level);
 }
 
 void KibanaLogger::Log(std::string message, LogLevel level) { Send(std::move(message), level).OwnedBy(this); }
 
 Task<bool> KibanaLogger::Send(std::string message, LogLevel level, std::optional<LogMeta> meta) {
-  if (failedSending_) co_return false;
+  if (failedSending_ || onTheirWay_ >= mostOnTheirWay) co_return false;
   failedSending_ = true;
   const Ptr<HttpRequest> request =
       Network::CreateGameRequest(PayloadOf(message, level, meta ? *meta : LogMeta::CreateDefault()));
   platform::Log("[Kibana] >>> [{}] {}", ToText(level), message);
   request->Send();
   failedSending_ = false;  // nothing of this has raised
+  ++onTheirWay_;
+  const Finally arrived([this] { --onTheirWay_; });
   co_await request->Sent();
   co_return request->HasSucceeded();
 }

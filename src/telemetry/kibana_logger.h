@@ -42,9 +42,14 @@ class KibanaLogger final : public platform::Component {
   platform::Task<bool> Send(std::string message, LogLevel level, std::optional<LogMeta> meta = {});
 
  private:
+  // Without a network, or with an error in every frame, lines are left out.
+  static constexpr std::size_t mostReported = 10'000;
+  static constexpr int mostOnTheirWay = 100;
+
   void OnWake() override { Instance = *this; }
 
   std::set<std::size_t> reported_;
+  int onTheirWay_ = 0;
   bool failedSending_ = false;  // then it stays silent for the rest of the run
 };
 

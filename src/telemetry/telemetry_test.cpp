@@ -26,10 +26,19 @@ struct Server final : HttpService {
     const std::string text =
         Masked(exchange->question.body, static_cast<unsigned char>(Vestra::Settings::Get().requestMask));
     data.push_back(JsonObject::Parse(text)["payload"].AsObject()["data"].AsObject());
-    exchange->Answer({.status = status});
+    if (silent) {
+      waiting.push_back(exchange);
+    } else {
+      exchange->Answer({.status = status});
+    }
+  }
+  void Answer() {
+    for (const auto& exchange : std::exchange(waiting, {})) exchange->Answer({.status = status});
   }
   std::vector<JsonObject> data;
+  std::vector<Ptr<HttpExchange>> waiting;
   int status = 200;
+  bool silent = false;
 };
 
 struct Logged : World {
@@ -143,4 +152,15 @@ TEST_CASE_FIXTURE(World, "the console shows the channels that are switched on") 
   CHECK(logger->GetFilteredMessages().size() < 4000);
   CHECK(TakeErrors().size() == 1);
   CHECK_THROWS_AS(Logger::BreakDebugger(), Error);
+}
+
+TEST_CASE_FIXTURE(Logged, "without an answer lines do not pile up, and none is told twice later") {
+  server->silent = true;
+  for (int i = 0; i < 1000; ++i) KibanaLogger::Instance->Log(Format("line {}", i), LogLevel::info);
+  CHECK(Lines().size() == 100);
+  server->Answer();
+  server->silent = false;
+  CHECK(Lines().empty());
+  KibanaLogger::Instance->Log("later", LogLevel::info);
+  CHECK(Lines() == std::vector<std::string>{"later"});
 }

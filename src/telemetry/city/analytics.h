@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "core/results/singletons.h"
 #include "platform/device/event_values.h"
@@ -11,7 +12,20 @@
 
 namespace Ostrel {
 
+class Resource;
 enum class AdPlacementType;
+enum class BankType;
+enum class QuestType;
+
+namespace NetworkRequests {
+struct CashSpent;
+enum class QuestCashSpendType;
+enum class RateAppType;
+enum class SuperBucksConfirmationEvent;
+namespace BankWindowClick {
+enum class Event;
+}
+}  // namespace NetworkRequests
 
 namespace GameLoadEvent {
 inline constexpr std::string_view Initialize = "v3_initialize";
@@ -92,6 +106,35 @@ class Analytics final : public Vestra::Singleton<Analytics> {
   void TrackCroppedText(std::string_view keyOrText, std::string_view scenePath, int croppedCount,
                         std::string_view language);
 
+  // A purchase in the store is done.
+  void TrackPurchase(std::string_view productId, double price, std::string_view currencyCode);
+
+  // --- For the server's own records: they go with the next batch
+
+  using WindowEvent = NetworkRequests::BankWindowClick::Event;
+  using CashSpendType = NetworkRequests::QuestCashSpendType;
+
+  void TrackBilling(std::string_view product_id, int step_id, std::string_view result);
+  void TrackSuperbucksConfirmation(NetworkRequests::SuperBucksConfirmationEvent type, int price);
+  void TrackNoQuestsLeft(int questId);
+  void TrackBankWindow(WindowEvent trackEvent, BankType bankType, bool promoActive);
+  void TrackWindow(std::string_view windowType, WindowEvent trackEvent);
+  void TrackMultipleNotEnoughWindow(WindowEvent trackEvent,
+                                    const std::vector<platform::Ptr<Resource>>& resources);
+  void TrackRateApp(NetworkRequests::RateAppType type);
+  void TrackZoneUnlocked(std::string_view locationId, int zoneId);
+
+  // What diamonds were spent on.
+  void TrackBuyBankMaterial(int cash, int entityId);
+  void TrackBuyBankMoney(int cash, int entityId);
+  void TrackBuyEnergyRecharge(int cash, int entityId);
+  void TrackBuyUnlock(int cash, int entityId);
+  void TrackBuyExpansion(int cash, int entityId);
+  void TrackBuyProductionSlot(int cash, int entityId, int promotionId);
+  void TrackBuyQuestSpeedUp(int cash, QuestType questType, int promotionId);
+  void TrackBuySeaJourneysItemToDemolishObstacle(int itemId, int cashPrice);
+  void TrackBuySeaOrderMissingItems(int price);
+
   // --- Advertisements
 
   void TrackShowAd(AdPlacementType placementType);
@@ -122,6 +165,7 @@ class Analytics final : public Vestra::Singleton<Analytics> {
 
   void TrackWithPeople(std::string_view trackName, Parameters parameters = {});
   void TrackPromotion(std::string_view trackName, int promotionId, Parameters more = {});
+  static Parameters Interval(int days);
   void AppLaunchMoment();
   void TellDaysSinceInstall();
   static void RecordFirstLaunchTime();

@@ -41,11 +41,11 @@ void KeepList(std::string_view key, const std::vector<std::string>& entries) {
 constexpr std::string_view launchRecord = "LaunchRecord";    // the days with a launch
 constexpr std::string_view watchAdRecord = "WatchAdRecord";  // 2024-01-31_5: advertisements of that day
 
-Analytics::Parameters Interval(int days) {
+}  // namespace
+
+Analytics::Parameters Analytics::Interval(int days) {
   return {{"days", std::to_string(days)}, {"type", std::string(days < 7 ? "lt7" : "ge7")}};
 }
-
-}  // namespace
 
 void Analytics::AppLaunchMoment() {
   MergeSingleTrack("login_interval_days", Interval(LoginIntervalDays()), true);

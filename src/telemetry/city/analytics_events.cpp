@@ -4,6 +4,8 @@
 #include "platform/data/key_value_file.h"
 #include "platform/device/services.h"
 #include "telemetry/ads/ad_placement.h"
+#include "telemetry/analytics/player_properties.h"
+#include "telemetry/analytics/purchase_events.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {
@@ -153,6 +155,26 @@ void Analytics::TrackCroppedText(std::string_view keyOrText, std::string_view sc
                                       {"path", Text(scenePath)},
                                       {"cropped", Whole(croppedCount)},
                                       {"lang", Text(language)}});
+}
+
+void Analytics::TrackPurchase(std::string_view productId, double price, std::string_view currencyCode) {
+  const auto& billing = *BillingController::Instance;
+  const float dollars = Vestra::AnalyticsController::PriceInDollars(productId);
+  if (LogEnabled()) {
+    Parameters purchase{{"productId", Text(productId)},
+                        {"currency", Text(currencyCode)},
+                        {"promoId", Text(Preferences().GetInt("promo_id_in_purchase"))},
+                        {"payer", Text(billing.IsPayer() ? "True" : "False")},
+                        {"purchase_type", Text(billing.CheckPurchaseType())}};
+    if (IsFirstDay()) MergeSingleTrack("v1_first_day_purchase", purchase);
+    for (const std::string_view name : {"price", "value"}) purchase.Set(name, price);
+    purchase.Set("priceUSD", static_cast<double>(dollars));
+    MergeTrack("purchase_info", std::move(purchase));
+    MergeTrack("purchase_interval_days", Interval(PurchaseIntervalDays()));
+    MarkLastPurchase();
+    MergeTrack("purchase_type", {{"type", Text(billing.CheckPurchaseType())}});
+  }
+  Vestra::AnalyticsController::PayInfo_EventAnalytics(!billing.IsPayer(), dollars, productId);
 }
 
 // --- Advertisements

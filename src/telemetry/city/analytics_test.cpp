@@ -1,6 +1,9 @@
 #include "telemetry/city/analytics.h"
 
-#include "city/profile/profile_controller.h"
+#include "city/config/resource.h"
+#include "city/net/requests/statistics_requests.h"
+#include "city/net/testing.h"
+#include "city/offer_windows/bank_type.h"
 #include "platform/data/key_value_file.h"
 #include "platform/device/services.h"
 #include "platform/loop/world.h"
@@ -101,4 +104,21 @@ TEST_CASE_FIXTURE(Told, "the log of a player who is not to be counted stays sile
   analytics->MergeSingleTrack("once");
   analytics->TrackLoadAdFailed("network", "why");
   CHECK(Events().empty());
+}
+
+TEST_CASE_FIXTURE(PlayedCity, "what the server keeps of its own goes with the next batch") {
+  using namespace NetworkRequests;
+  Begin();
+  Analytics& analytics = *Analytics::Instance;
+  analytics.TrackBankWindow(BankWindowClick::Event::Opened, BankType::Cash, true);
+  analytics.TrackBuyQuestSpeedUp(5, QuestType::Orderboard, 3);
+  analytics.TrackMultipleNotEnoughWindow(BankWindowClick::Event::Closed,
+                                         {New<Resource>(AwardType::money, 1), New<Resource>(AwardType::item, 1)});
+  analytics.TrackNoQuestsLeft(7);
+  CHECK(network->IsInProgress());
+  Run(15);
+  CHECK(told.empty());
+  CHECK_FALSE(network->IsInProgress());
+  analytics.TrackBuyQuestSpeedUp(5, QuestType::Default, 3);
+  CHECK(TakeErrors() == std::vector<std::string>{"Report.Error: Unsupported quest type: Default"});
 }

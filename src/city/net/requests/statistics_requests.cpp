@@ -61,9 +61,9 @@ RequestPtr QuestCashSpendRequest(const CashSpent& spent) {
                {"type_quest", spent.QuestType ? static_cast<int>(*spent.QuestType) : noQuest}});
 }
 
-RequestPtr BankWindowClickRequest(BankWindowClick::Window windowType, BankWindowClick::Event trackEvent,
+RequestPtr BankWindowClickRequest(std::string_view windowType, BankWindowClick::Event trackEvent,
                                   int level) {
-  return Call(Statistics::BankWindowClick, {{"type", NameOf(windowType)},
+  return Call(Statistics::BankWindowClick, {{"type", windowType},
                                             {"event", trackEvent == BankWindowClick::Event::Opened ? 1 : 0},
                                             {"level", level}});
 }

@@ -30,8 +30,8 @@ ENUM(Window, bank_cash, bank_money, bank_material, bank_special, deficit_money, 
      bank_cash_promo);
 ENUM(Event, Opened, Closed);
 }  // namespace BankWindowClick
-RequestPtr BankWindowClickRequest(BankWindowClick::Window windowType, BankWindowClick::Event trackEvent,
-                                  int level);
+// The window is one of these, or another one by its own name.
+RequestPtr BankWindowClickRequest(std::string_view windowType, BankWindowClick::Event trackEvent, int level);
 
 ENUM(SuperBucksConfirmationEvent, windowConfirmationSuccess, windowConfirmationStart,
      tooltipConfirmationSuccess, tooltipConfirmationStart, withoutConfirmationSuccess);

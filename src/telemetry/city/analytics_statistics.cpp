@@ -1,0 +1,142 @@
+#include "city/config/resource.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/statistics_requests.h"
+#include "city/offer_windows/bank_type.h"
+#include "city/profile/profile_controller.h"
+#include "telemetry/city/analytics.h"
+#include "telemetry/report.h"
+
+namespace Ostrel {
+
+using namespace platform;
+using namespace NetworkRequests;
+
+namespace {
+
+// Nobody waits for an answer, and no window fails because its opening could not be told.
+template <class Make>
+void Send(Make make) {
+  const auto& network = NetworkController::Instance;
+  const auto& profile = ProfileController::Instance;
+  if (!network || !profile) return;
+  Fence([&] {
+    if (const RequestPtr request = make(*profile)) network->SendRequest(request);
+  });
+}
+
+void SendCash(const CashSpent& spent) {
+  Send([&](const ProfileController&) { return QuestCashSpendRequest(spent); });
+}
+
+}  // namespace
+
+void Analytics::TrackBilling(std::string_view product_id, int step_id, std::string_view result) {
+  Send([=](const ProfileController&) { return LogProcessPaymentRequest(product_id, step_id, result); });
+}
+
+void Analytics::TrackSuperbucksConfirmation(SuperBucksConfirmationEvent type, int price) {
+  Send([=](const ProfileController& profile) -> RequestPtr {
+    if (!profile.PlayerId) return {};
+    return SuperBucksConfirmationRequest(*profile.PlayerId, profile.Level.Get(), type, price);
+  });
+}
+
+void Analytics::TrackNoQuestsLeft(int questId) {
+  Send([=](const ProfileController& profile) -> RequestPtr {
+    if (!profile.PlayerId) return {};
+    return ClientEventRequest(*profile.PlayerId, profile.Level.Get(), ClientEvent::no_active_quests,
+                              std::to_string(questId));
+  });
+}
+
+// --- Windows
+
+void Analytics::TrackWindow(std::string_view windowType, WindowEvent trackEvent) {
+  Send([=](const ProfileController& profile) {
+    return BankWindowClickRequest(windowType, trackEvent, profile.Level.Get());
+  });
+}
+
+void Analytics::TrackBankWindow(WindowEvent trackEvent, BankType bankType, bool promoActive) {
+  using enum BankWindowClick::Window;
+  const auto window = [&] {
+    switch (bankType) {
+      case BankType::Cash:
+        return promoActive ? bank_cash_promo : bank_cash;
+      case BankType::Material:
+        return bank_material;
+      case BankType::Special:
+        return bank_special;
+      case BankType::Coins:
+      case BankType::Resources:
+        return bank_money;
+    }
+    Raise("there is no bank {}", static_cast<int>(bankType));
+  };
+  TrackWindow(NameOf(window()), trackEvent);
+  if (bankType == BankType::Cash && trackEvent == WindowEvent::Opened) TrackOpenCashBank();
+}
+
+void Analytics::TrackMultipleNotEnoughWindow(WindowEvent trackEvent, const Resources& resources) {
+  for (const Ptr<Resource>& missing : resources) {
+    if (missing->Type == AwardType::money) TrackWindow("deficit_money", trackEvent);
+    if (missing->Type == AwardType::material) TrackWindow("deficit_material", trackEvent);
+  }
+}
+
+void Analytics::TrackRateApp(RateAppType type) {
+  Send([=](const ProfileController&) { return RateAppRequest(type); });
+}
+void Analytics::TrackZoneUnlocked(std::string_view locationId, int zoneId) {
+  Send([=](const ProfileController&) { return TrackZoneUnlockedRequest(locationId, zoneId); });
+}
+
+// --- Diamonds
+
+void Analytics::TrackBuyBankMaterial(int cash, int entityId) {
+  SendCash({.Type = CashSpendType::buyBankMaterial, .Cash = cash, .EntityId = entityId});
+}
+void Analytics::TrackBuyBankMoney(int cash, int entityId) {
+  SendCash({.Type = CashSpendType::buyBankMoney, .Cash = cash, .EntityId = entityId});
+}
+void Analytics::TrackBuyEnergyRecharge(int cash, int entityId) {
+  SendCash({.Type = CashSpendType::buyEnergyRecharge, .Cash = cash, .EntityId = entityId});
+}
+void Analytics::TrackBuyUnlock(int cash, int entityId) {
+  SendCash({.Type = CashSpendType::buyUnlock, .Cash = cash, .EntityId = entityId});
+}
+void Analytics::TrackBuyExpansion(int cash, int entityId) {
+  SendCash({.Type = CashSpendType::buyExpansion, .Cash = cash, .EntityId = entityId});
+}
+void Analytics::TrackBuyProductionSlot(int cash, int entityId, int promotionId) {
+  SendCash({.Type = CashSpendType::buyProductionSlot,
+            .Cash = cash,
+            .PromotionId = promotionId,
+            .EntityId = entityId});
+}
+
+void Analytics::TrackBuyQuestSpeedUp(int cash, Ostrel::QuestType questType, int promotionId) {
+  CashSpent spent{.Cash = cash, .QuestType = questType, .PromotionId = promotionId};
+  switch (questType) {
+    case QuestType::RandomBingo:
+      spent.Type = CashSpendType::bingoQuestCooldownSpeedUp;
+      break;
+    case QuestType::RandomPromotion:
+    case QuestType::Orderboard:
+    case QuestType::SeaOrderBoard:
+      spent.Type = CashSpendType::randomQuestCooldownSpeedUp;
+      break;
+    default:
+      return Vestra::Report::Error("Unsupported quest type: " + ToText(questType));
+  }
+  SendCash(spent);
+}
+
+void Analytics::TrackBuySeaJourneysItemToDemolishObstacle(int itemId, int cashPrice) {
+  SendCash({.Cash = cashPrice, .QuestType = QuestType::SeaOrderBoard, .ItemId = itemId});
+}
+void Analytics::TrackBuySeaOrderMissingItems(int price) {
+  SendCash({.Type = CashSpendType::buyMissingItems, .Cash = price, .QuestType = QuestType::SeaOrderBoard});
+}
+
+}  // namespace Ostrel
