@@ -10,27 +10,6 @@ namespace Ostrel {
 
 using namespace platform;
 
-namespace {
-
-// Notes which methods reach the server.
-struct Methods final : HttpService {
-  explicit Methods(Ptr<HttpService> server) : server(std::move(server)) {}
-  void Serve(Ptr<HttpExchange> exchange) override {
-    if (!exchange->question.body.empty()) {
-      const JsonObject data = JsonObject::Parse(Network::EncryptData(exchange->question.body))["payload"]
-                                  .AsObject()["data"]
-                                  .AsObject();
-      for (const JsonValue& member : data.GetArray("batchlist").value_or(JsonArray()))
-        heard += member.AsObject().GetText("method") + ";";
-    }
-    server->Serve(exchange);
-  }
-  Ptr<HttpService> server;
-  std::string heard;
-};
-
-}  // namespace
-
 TEST_CASE_FIXTURE(PlayedCity, "the server hears how long the player has played") {
   const auto methods = New<Methods>(server);
   ServeHost("city.localhost", *methods);

@@ -13,6 +13,24 @@
 
 namespace Ostrel {
 
+// Notes which methods reach the server.
+struct Methods final : platform::HttpService {
+  explicit Methods(platform::Ptr<platform::HttpService> server) : server(std::move(server)) {}
+  void Serve(platform::Ptr<platform::HttpExchange> exchange) override {
+    if (!exchange->question.body.empty()) {
+      const platform::JsonObject data =
+          platform::JsonObject::Parse(Network::EncryptData(exchange->question.body))["payload"]
+              .AsObject()["data"]
+              .AsObject();
+      for (const platform::JsonValue& member : data.GetArray("batchlist").value_or(platform::JsonArray()))
+        heard += member.AsObject().GetText("method") + ";";
+    }
+    server->Serve(exchange);
+  }
+  platform::Ptr<platform::HttpService> server;
+  std::string heard;
+};
+
 // A city game that plays with the server inside the program.
 struct PlayedCity : platform::World {
   PlayedCity() {

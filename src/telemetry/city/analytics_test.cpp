@@ -108,17 +108,20 @@ TEST_CASE_FIXTURE(Told, "the log of a player who is not to be counted stays sile
 
 TEST_CASE_FIXTURE(PlayedCity, "what the server keeps of its own goes with the next batch") {
   using namespace NetworkRequests;
+  const auto methods = New<Methods>(server);
+  ServeHost("city.localhost", *methods);
   Begin();
+  Run(5);
+  methods->heard.clear();
   Analytics& analytics = *Analytics::Instance;
   analytics.TrackBankWindow(BankWindowClick::Event::Opened, BankType::Cash, true);
   analytics.TrackBuyQuestSpeedUp(5, QuestType::Orderboard, 3);
   analytics.TrackMultipleNotEnoughWindow(BankWindowClick::Event::Closed,
                                          {New<Resource>(AwardType::money, 1), New<Resource>(AwardType::item, 1)});
-  analytics.TrackNoQuestsLeft(7);
-  CHECK(network->IsInProgress());
   Run(15);
+  CHECK(methods->heard.starts_with("Statistics\\BankWindowClick;Statistics\\QuestCashSpend;"
+                                   "Statistics\\BankWindowClick;"));
   CHECK(told.empty());
-  CHECK_FALSE(network->IsInProgress());
   analytics.TrackBuyQuestSpeedUp(5, QuestType::Default, 3);
   CHECK(TakeErrors() == std::vector<std::string>{"Report.Error: Unsupported quest type: Default"});
 }
