@@ -1,9 +1,9 @@
 #include "city/net/network_controller.h"
 
 #include "app/messages.h"
-#include "city/net/init_request.h"
 #include "city/net/requests/network_request.h"
-#include "city/net/session_times.h"
+#include "city/net/session/init_request.h"
+#include "city/net/session/session_times.h"
 #include "city/net/vorsk_messenger.h"
 #include "city/profile/profile_controller.h"
 #include "platform/data/cipher.h"

@@ -1,4 +1,4 @@
-#include "city/net/tutorial_responder.h"
+#include "city/net/session/tutorial_responder.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "city/net/init_request.h"
+#include "city/net/session/init_request.h"
 
 #include "app/main_controller.h"
 #include "city/config/localization.h"

@@ -1,4 +1,4 @@
-#include "city/net/session_times.h"
+#include "city/net/session/session_times.h"
 
 #include <cstdlib>
 #include <optional>

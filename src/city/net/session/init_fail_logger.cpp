@@ -1,4 +1,4 @@
-#include "city/net/init_fail_logger.h"
+#include "city/net/session/init_fail_logger.h"
 
 #include <algorithm>
 
