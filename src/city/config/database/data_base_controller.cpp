@@ -14,10 +14,7 @@ namespace Ostrel {
 using namespace platform;
 using Vestra::SimpleLogProfiler;
 
-void DataBaseController::Clear() {}
-
 Ptr<Vestra::RequestResult<bool>> DataBaseController::Init() {
-  Clear();
   const auto result = New<Vestra::RequestResult<bool>>();
   Load(result).OwnedBy(Vestra::MainController::Instance);
   return result;

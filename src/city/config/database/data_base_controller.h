@@ -14,7 +14,6 @@ class DataBaseController final : public Vestra::Singleton<DataBaseController> {
  public:
   // Fetches and builds everything. False when anything of it failed, which is in the log then.
   platform::Ptr<Vestra::RequestResult<bool>> Init();
-  void Clear();
 
   platform::Ptr<Ostrel::ChinaStopList> ChinaStopList;
 
