@@ -1,51 +1,157 @@
 #include "app/hide_application_controller.h"
 #include "app/main_controller.h"
 #include "app/start_controller.h"
+#include "city/config/bundles/bundle_manager.h"
+#include "city/config/database/data_base_controller.h"
+#include "city/config/download/haul_processor.h"
 #include "city/config/localization.h"
+#include "city/hud/status/ping_canvas.h"
 #include "city/hud/ui_controller.h"
+#include "city/net/network_controller.h"
+#include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
 #include "core/resources/resources_manager.h"
+#include "platform/device/services.h"
+#include "platform/net/reachability.h"
+#include "platform/object/template.h"
 #include "telemetry/city/analytics.h"
+#include "telemetry/logger.h"
 
-// How the city is loaded, and within it the merge game. Each feature has its own step here.
+// How the city is loaded, and within it the merge game. Each feature has its own step here, and each tag ends
+// one.
 namespace Vestra {
 
 using namespace platform;
-using Ostrel::Analytics, Ostrel::Localization, Ostrel::LoadingPoint, Ostrel::UIController;
-namespace GameLoadEvent = Ostrel::GameLoadEvent;
+using namespace Ostrel;
 
 Task<> MainController::StartGameRoutine(std::string platformId) {
-  const auto track = [this](std::string_view step) {
-    Analytics::Instance->MergeTrackForLoad(step, PlatformId, "");
-  };
-
   BeginLoading(platformId);
   co_await Tag("m1", LoadingPoint::MainController1, 3);
   if (!KnowPlayer(platformId)) co_return;
   co_await Tag("m1.1");
+
+  Track(GameLoadEvent::InitSessionStart);
+  const std::optional<JsonObject> profile = co_await *NetworkController::Instance->InitSession(PlatformId);
+  if (!profile) co_return;  // the network has told the player why
   co_await Tag("m1.2");
+  OpenSession(*profile);
+  const std::optional<std::string> failure = co_await BundleManager::Instance->InitResources();
+  if (failure) co_return ErrorDownload(*failure);
+  BundleManager::Instance->OnFailDownloadBundle.Add(this, &MainController::OnFailDownloadBundle);
   co_await Tag("m1.3");
+  OrderDownloads();
   co_await Tag("m2", LoadingPoint::MainController2, 2);
+  LoaderManager->SetTag("m2.1");
   co_await Tag("m3");
+
   UIController::Instance->Init();
   co_await Tag("m10");
-  TimeManager =
-      New<Vestra::TimeManager>(DateTime::Now(), TimeManager::DateTimeToTimestamp(DateTime::Now()), true);
+  TimeManager = New<Vestra::TimeManager>(DateTime::Now(), (*profile)["serverTime"].ToLong(),
+                                         !profile->Contains("disableStartSessionReport"));
   co_await Tag("m10.1");
-  track(GameLoadEvent::LoadDatabaseStart);
+  Track(GameLoadEvent::LoadDatabaseStart);
+  const Ptr<RequestResult<bool>> database = DataBaseController::Instance->Init();
   co_await Tag("m10.2");
+  const bool hasTables = co_await *database;
   co_await Tag("m10.3");
-  track(GameLoadEvent::LoadDatabaseComplete);
+  if (!hasTables) co_return UIController::Instance->PingCanvas->SetStatus(NetStatus::ConfigsLoadError);
+  Track(GameLoadEvent::LoadDatabaseComplete);
   co_await Tag("m10.7");
   co_await Localization::SyncLanguage();
-  track(GameLoadEvent::LoadLanguageComplete);
+  Track(GameLoadEvent::LoadLanguageComplete);
   co_await Tag("m11");
+  co_await Tag("m11.1");
+
+  co_await Tag("m12");
+  co_await Tag("m12.05");
+  co_await Tag("m12.1");
+  Track(GameLoadEvent::LoadResourceComplete);
+  co_await Tag("m12.2");
+  co_await Tag("m13");
+  ShowPlayer({});
+  co_await Tag("m14");
+  co_await Tag("m14.1");
+  co_await Tag("m15");
   co_await Tag("m16", LoadingPoint::MainController3, 1);
+  co_await Tag("m17");
+  co_await Tag("m19");
   co_await Tag("m20");
+
   co_await StoryGameLoad();
   Finish();
   co_await Tag("m100");
   gameFullyLoadedSubject.Send({});
+  Logger::Report("MainController.StartGameRoutine: finished");
+}
+
+// What waits for the end of loading, in its order.
+void MainController::Finish() {
+  IgnoreErrors();
+  startRoutine = nullptr;
+  StartController::Instance->IsLoaded = true;
+  IsLoading = false;
+  IsGameLoaded = true;
+  OnGameLoaded.RaiseFenced();
+  Track(GameLoadEvent::LoadComplete);
+  HideApplicationController->Init();
+}
+
+// --- The steps
+
+void MainController::BeginLoading(const std::string& platformId) {
+  IsLoading = true;
+  Analytics::Instance->Init();
+  Analytics::Instance->MergeTrackForLoad(GameLoadEvent::Initialize, platformId, "");
+  constexpr int startEndAndInstallation = 35;
+  const Ptr<Telemetry> telemetry = Services::Instance()->telemetry;
+  telemetry->SetAutoTrack(startEndAndInstallation);
+  if (IsNetworkReachable()) telemetry->CalibrateClock(Settings::Get().timeServer);
+  WatchErrors();
+  ResourcesManager::Instance->Init();
+  LoaderManager->ShowFirstLoadScreen();
+}
+
+// False when nobody has ever played here and no id was given.
+bool MainController::KnowPlayer(const std::string& platformId) {
+  if (platformId.empty() && PlatformId.empty()) return false;
+  if (!platformId.empty()) PlatformId = platformId;
+  LoaderManager->CurrentLoader->SetPlayerId(PlatformId, "", "");
+  LoaderManager->CurrentLoader->SetVersionNumber(GlobalVars::Version());
+  return true;
+}
+
+void MainController::ShowPlayer(const std::string& mergeId) {
+  const std::optional<int> id = ProfileController::Instance->PlayerId;
+  LoaderManager->CurrentLoader->SetPlayerId(PlatformId, id ? std::to_string(*id) : "", mergeId);
+}
+
+void MainController::OpenSession(const JsonObject& profile) {
+  const JsonObject player = profile.GetObject("player").value_or(JsonObject());
+  ProfileController::Instance->SetPlayerId(player.GetInt("player_id", 0));
+  ProfileController::Instance->MergeUdid = player.GetText("merge_udid");
+  Track(GameLoadEvent::InitSessionComplete);
+  Logger::ReportingEnabled = player.GetBool("reportLogs", false);
+  Logger::Report(Format("MainController.StartGameRoutine: reporting enabled: {}", Logger::ReportingEnabled));
+  if (Logger::ReportingEnabled) Logger::Report(Services::Instance()->device->system);
+  const JsonObject outerSite = profile.GetObject("outerSite").value_or(JsonObject());
+  Logger::LogWarning("OuterSite Json: " + outerSite.ToJson());
+  OuterSite::Init(outerSite);
+  Track(GameLoadEvent::LoadResourceStart);
+}
+
+// They come while the city goes on loading.
+void MainController::OrderDownloads() {
+  for (const char* bundle : {"Entity/building.asbd", "Entity/zuv_animations_tractor.asbd"}) {
+    if (BundleManager::Instance->FindBundleItem(bundle))
+      BundleManager::Instance->PreorderPrepareBundle(bundle);
+  }
+  HaulProcessor::PreorderPrepareConfig("configs.db");
+  HaulProcessor::PreorderPrepareConfig(GetAssetName(Localization::CurrentLanguage()));
+}
+
+void MainController::Track(std::string_view step) {
+  const std::optional<int> id = NetworkController::Instance->PlayerId;
+  Analytics::Instance->MergeTrackForLoad(step, PlatformId, id ? std::to_string(*id) : "");
 }
 
 RowWait MainController::Tag(std::string_view tag) {
@@ -59,33 +165,18 @@ RowWait MainController::Tag(std::string_view tag, LoadingPoint point, float seco
   return NextFrame();
 }
 
-void MainController::BeginLoading(const std::string& platformId) {
-  IsLoading = true;
-  Analytics::Instance->Init();
-  Analytics::Instance->MergeTrackForLoad(GameLoadEvent::Initialize, platformId, "");
-  WatchErrors();
-  Ostrel::ResourcesManager::Instance->Init();
-  LoaderManager->ShowFirstLoadScreen();
-}
+// --- What ends it
 
-// False when nobody has ever played here and no id was given.
-bool MainController::KnowPlayer(const std::string& platformId) {
-  if (platformId.empty() && PlatformId.empty()) return false;
-  if (!platformId.empty()) PlatformId = platformId;
-  LoaderManager->CurrentLoader->SetPlayerId(PlatformId, "", "");
-  LoaderManager->CurrentLoader->SetVersionNumber(GlobalVars::Version());
-  return true;
-}
-
-void MainController::Finish() {
-  IgnoreErrors();
-  startRoutine = nullptr;
-  StartController::Instance->IsLoaded = true;
+void MainController::ErrorDownload(const std::string& failMessage) {
   IsLoading = false;
-  IsGameLoaded = true;
-  OnGameLoaded.RaiseFenced();
-  Analytics::Instance->MergeTrackForLoad(GameLoadEvent::LoadComplete, PlatformId, "");
-  HideApplicationController->Init();
+  UIController::Instance->PingCanvas->SetStatus(NetStatus::DownloadError,
+                                                LoaderManager->GetTag() + ": " + failMessage);
+}
+
+void MainController::OnFailDownloadBundle() {
+  if (!IsLoading || !NetworkController::Instance->IsSlowNetwork()) return;
+  IsLoading = false;
+  UIController::Instance->PingCanvas->SetStatus(NetStatus::Disconnect);
 }
 
 }  // namespace Vestra

@@ -4,7 +4,9 @@
 #include "core/reactive/disposables.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
-#include "savedata/player/settings_local.h"
+#include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
+#include "savedata/document/user_profile_save_server_controller.h"
 #include "scene/scene_game.h"
 #include "ui/game_messages.h"
 
@@ -17,7 +19,9 @@ DESCRIBE(GameInstaller) { BASE(Component); }
 void GameInstaller::InstallBindings(Container& container) {
   FollowActivation();
   container.Bind<SceneDisposable>();
-  container.Give(New<SettingsLocal>());
+  container.Give(UserProfileSaveController::Load(true));
+  container.Bind<UserProfileSaveController>().AtOnce();
+  container.Bind<UserProfileSaveServerController>();
   ControllerInstaller::Install(container);
   Publish(ManagerInitialized{"All"});
 }

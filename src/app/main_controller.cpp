@@ -4,8 +4,11 @@
 
 #include "app/hide_application_controller.h"
 #include "app/start_controller.h"
+#include "city/config/bundles/bundle_manager.h"
+#include "city/config/download/haul_progressor.h"
 #include "city/hud/status/ping_canvas.h"
 #include "city/hud/ui_controller.h"
+#include "city/net/network_controller.h"
 #include "core/constants/environment.h"
 #include "core/text/letters.h"
 #include "platform/data/key_value_file.h"
@@ -35,6 +38,7 @@ void MainController::OnStart() {
   crashController = New<Ostrel::CrashController>();
   crashController->Start(Object().Add<Ostrel::KibanaLogger>());
   Ostrel::DelayedLogSender::Instance->TrySendLogs();
+  Object().Add<Ostrel::HaulProgressor>();
   StartGame(Defines::GetUniqueIdentifier());
 }
 
@@ -69,17 +73,13 @@ void MainController::SetAllTutorialCompleted(bool value) {
 void MainController::Dispose() {
   disposed = true;
   if (!PlatformId.empty()) StartController::Instance->LastPlatformId = PlatformId;
+  Ostrel::NetworkController::Instance->Dispose();
   Untie();
   StopAllTweens();
+  Ostrel::BundleManager::Instance->Dispose();
   if (crashController) crashController->Stop();
   crashController = nullptr;
   IgnoreErrors();
-}
-
-void MainController::ErrorDownload(const std::string& failMessage) {
-  IsLoading = false;
-  Ostrel::UIController::Instance->PingCanvas->SetStatus(Ostrel::NetStatus::DownloadError,
-                                                        LoaderManager->GetTag() + ": " + failMessage);
 }
 
 // --- Errors while loading

@@ -4,6 +4,7 @@
 #include "core/results/singletons.h"
 #include "core/time/time_manager.h"
 #include "core/time/timer_manager.h"
+#include "platform/data/json_object.h"
 #include "platform/loop/task.h"
 #include "telemetry/ads/advertising_manager.h"
 #include "telemetry/crash_controller.h"
@@ -53,8 +54,13 @@ class MainController final : public SingletonBehaviour<MainController> {
   platform::RowWait Tag(std::string_view tag, Ostrel::LoadingPoint point, float seconds);
   void BeginLoading(const std::string& platformId);
   bool KnowPlayer(const std::string& platformId);
+  void ShowPlayer(const std::string& mergeId);  // on the loading screen
+  void OpenSession(const platform::JsonObject& profile);
+  void OrderDownloads();
   void Finish();
+  void Track(std::string_view step);
   void ErrorDownload(const std::string& failMessage);
+  void OnFailDownloadBundle();
 
   // --- The merge game, in merge_loading.cpp
 

@@ -1,12 +1,12 @@
 #include "app/start_controller.h"
 
 #include "app/main_controller.h"
+#include "app/messages.h"
 #include "core/constants/merge_game.h"
 #include "platform/object/content.h"
 #include "platform/object/described.h"
 #include "platform/object/settings.h"
 #include "platform/stream/broker.h"
-#include "ui/reload_main.h"
 
 namespace Vestra {
 

@@ -3,7 +3,6 @@
 #include "platform/loop/world.h"
 #include "platform/object/content.h"
 #include "platform/ui/rect_transform.h"
-#include "savedata/player/settings_local.h"
 #include "ui/popups/base_popup.h"
 #include "ui/popups/interactable_controller.h"
 
@@ -18,7 +17,6 @@ struct PopupStage : platform::World {
     container = platform::New<platform::Container>();
     container->Give(root.Add<platform::Canvas>()).Named("ViewCanvas");
     container->Bind<SceneDisposable>();
-    container->Give(platform::New<SettingsLocal>());
     container->Bind<InteractableController>();
     container->Bind<UIViewController>();
     views = container->Resolve<UIViewController>();

@@ -1,6 +1,8 @@
 #include "city/net/network_controller.h"
 
 #include "app/messages.h"
+#include "city/hud/status/ping_canvas.h"
+#include "city/hud/ui_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/net/session/init_request.h"
 #include "city/net/session/session_times.h"
@@ -31,6 +33,7 @@ void NetworkController::InitDeps() {
     Request = New<NetworkRequest>(*this);
     batching = New<BatchingController>(*this, *network);
     sessionTimes_ = New<SessionTimes>();
+    if (const auto ui = UIController::Instance) ui->PingCanvas->Init(*network);
   }
   sessionId.reset();
   msgidx = 1;

@@ -46,6 +46,8 @@ struct Settings {
 
   std::vector<int> testers;  // players whose deeds no statistics count
 
+  std::string timeServer = "time.localhost";  // by which the analytics set their clock
+
   std::string CountryCodeUrl = "https://country.localhost/json/?fields=49155&key=";  // the key follows
   std::string CountryCodeKey = "GpXe7RwkLzTqa4H";
 

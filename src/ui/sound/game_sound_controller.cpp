@@ -6,6 +6,8 @@
 #include "platform/sound/sound_items.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
+#include "savedata/document/user_data.h"
+#include "savedata/player/settings_local.h"
 #include "savedata/tables/data_item.h"
 #include "ui/popups/base_popup.h"
 
@@ -60,9 +62,11 @@ GameSoundController::GameSoundController() {
   Begin().OwnedBy(_disposable);
 }
 
+SettingsLocal& GameSoundController::Settings() const { return *_userData->Settings; }
+
 Task<> GameSoundController::Begin() {
   co_await Until([] { return static_cast<bool>(SoundItems::Instance()); });
-  settings_->OptionBGM.Subscribe(_disposable, [this](bool isOn) { PlayBGM(isOn); });
+  Settings().OptionBGM.Subscribe(_disposable, [this](bool isOn) { PlayBGM(isOn); });
   StartSummerBGMPopupLoop();
   StartSummerSpecificBGMPopupLoop();
 }
@@ -96,7 +100,7 @@ void GameSoundController::PlayBGM(BGM bgm) {
 }
 
 void GameSoundController::PlayJustBGM(BGM bgm) {
-  if (settings_->OptionBGM.Get()) PlayAnew(NameOf(bgm));
+  if (Settings().OptionBGM.Get()) PlayAnew(NameOf(bgm));
 }
 
 void GameSoundController::StopBGM(BGM item) { StopPlaying(NameOf(item)); }
@@ -116,16 +120,16 @@ void GameSoundController::JustPlayBGM(BGM bgm) {
 
 void GameSoundController::PlaySfx(std::string_view fx) {
   const auto sounds = SoundItems::Instance();
-  if (settings_->OptionSoundEffect.Get() && sounds && sounds->Has(fx)) sounds->Play(fx);
+  if (Settings().OptionSoundEffect.Get() && sounds && sounds->Has(fx)) sounds->Play(fx);
 }
 
 void GameSoundController::StopSfx(std::string_view fx) {
-  if (settings_->OptionSoundEffect.Get()) StopPlaying(fx);
+  if (Settings().OptionSoundEffect.Get()) StopPlaying(fx);
 }
 
 void GameSoundController::SetMessages() {
   Receive<BoardChanged>().Subscribe(_disposable, [this](const BoardChanged& message) {
-    if (!settings_->OptionBGM.Get() || !SoundItems::Instance()) return;
+    if (!Settings().OptionBGM.Get() || !SoundItems::Instance()) return;
     state = message.Ident;
     PlayBGM();
   });

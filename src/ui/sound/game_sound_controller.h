@@ -6,12 +6,13 @@
 #include "core/reactive/disposables.h"
 #include "platform/container/need.h"
 #include "platform/loop/task.h"
-#include "savedata/player/settings_local.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/sound/sounds.h"
 
 namespace Vestra {
 
+class SettingsLocal;
+class UserData;
 struct ItemMerge;
 struct ItemSpawn;
 struct PopupMusic;
@@ -55,6 +56,7 @@ class GameSoundController final : public platform::Implements<platform::IDispose
   void Dispose() override { Instance = nullptr; }
 
  private:
+  SettingsLocal& Settings() const;
   platform::Task<> Begin();
   void SetMessages();
   void PlayMergeSound(const ItemMerge& merge);
@@ -62,7 +64,7 @@ class GameSoundController final : public platform::Implements<platform::IDispose
   void Follow(const PopupMusic& music);
   void PlayFor(const PopupMusic& music);
 
-  platform::Need<SettingsLocal> settings_;
+  platform::Need<UserData> _userData;
   platform::Need<SceneDisposable> _disposable;
   platform::Need<UIViewController> _uiViewManager;
   MergeBoardIdent state = MergeBoardIdent::None;  // the lobby

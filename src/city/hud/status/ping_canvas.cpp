@@ -4,6 +4,7 @@
 #include "app/start_controller.h"
 #include "city/config/localization.h"
 #include "city/feature_windows/system/system_screens.h"
+#include "city/net/network.h"
 #include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
 #include "platform/device/services.h"
@@ -81,12 +82,17 @@ void OpenForceUpdate(std::string_view data) {
 
 void PingCanvas::OnWake() { ShowSlowPing(false); }
 
+void PingCanvas::Init(Network& network) {
+  ShowSlowPing(false);
+  if (!std::exchange(isInited, true)) network.OnNetStatusChange.Add(this, &PingCanvas::SetStatus);
+}
+
 void PingCanvas::ShowSlowPing(bool shown) {
   if (WaitPing) WaitPing->SetActive(shown);
 }
 
 void PingCanvas::SetStatus(NetStatus newStatus, const std::string& msg, const std::string& exceptionInfo,
-                           const std::string& request) {
+                           const Ptr<BaseRequest>& request) {
   Log("PingCanvas: SetStatus: {}", NameOf(newStatus));
   status = newStatus;
   ShowSlowPing(status == NetStatus::SlowPing);
@@ -94,7 +100,7 @@ void PingCanvas::SetStatus(NetStatus newStatus, const std::string& msg, const st
   if (status == NetStatus::WrongVersion) {
     OpenForceUpdate(exceptionInfo);
   } else {
-    ProcessError(msg, exceptionInfo, request);
+    ProcessError(msg, exceptionInfo, request ? request->DescribeMethods(", ") : "");
   }
   UnloadGame();
 }

@@ -7,15 +7,19 @@
 
 namespace Ostrel {
 
+class BaseRequest;
+class Network;
+
 // What the player sees of the network: a small sign while it is slow, and in place of the game a screen that
 // tells why it has ended.
 class PingCanvas final : public platform::Component {
  public:
   static void Describe(platform::Description<PingCanvas>);
 
-  // request: the names of what was asked of the server, when it did not like that.
-  void SetStatus(NetStatus newStatus, const std::string& msg, const std::string& exceptionInfo = {},
-                 const std::string& request = {});
+  void Init(Network& network);  // from now on it shows what that one tells
+  // request: the one that the server did not like.
+  void SetStatus(NetStatus newStatus, const std::string& msg = {}, const std::string& exceptionInfo = {},
+                 const platform::Ptr<BaseRequest>& request = {});
 
  private:
   void OnWake() override;
@@ -25,6 +29,7 @@ class PingCanvas final : public platform::Component {
   void UnloadGame();
 
   platform::Ref<platform::SceneObject> WaitPing;
+  bool isInited = false;
   NetStatus status = NetStatus::Normal;
 };
 

@@ -1,0 +1,130 @@
+#include <unistd.h>
+
+#include "app/main_controller.h"
+#include "app/messages.h"
+#include "app/start_controller.h"
+#include "app/start_hooks.h"
+#include "city/feature_windows/system/system_screens.h"
+#include "city/net/net_response.h"
+#include "core/constants/merge_game.h"
+#include "local/local_servers.h"
+#include "platform/device/services.h"
+#include "platform/loop/world.h"
+#include "platform/net/reachability.h"
+#include "platform/stream/broker.h"
+#include "scene/scene_game.h"
+#include "ui/popups/back_button_controller.h"
+#include "ui/popups/base_popup.h"
+#include "ui/screens/lobby_ui_controller.h"
+#include "ui/screens/top_hud_controller.h"
+
+using namespace platform;
+using namespace Vestra;
+namespace NetEnums = Ostrel::NetEnums;
+using Mishap = LocalCityServer::Mishap;
+
+namespace {
+
+// The whole program with its own servers.
+struct StartedGame : World {
+  ~StartedGame() { SceneGame::ReloadDomain(); }
+  void Start() { Application::Start("StartScene", StartHooks()); }
+
+  template <class Test>
+  bool RunUntil(Test test, float seconds = 10) {
+    for (int frame = 0; frame < seconds * 60; ++frame) {
+      if (test()) return true;
+      usleep(100);  // files are read on threads of their own, for which the frames are too fast
+      Frame();
+    }
+    return false;
+  }
+  bool Arrives() {
+    return RunUntil([] { return MainController::Instance && MainController::Instance->IsGameLoaded; });
+  }
+  Ref<Ostrel::ErrorScreen> WaitForErrorScreen() {
+    RunUntil([] { return static_cast<bool>(Scenes::Find<Ostrel::ErrorScreen>()); }, 60);
+    return Scenes::Find<Ostrel::ErrorScreen>();
+  }
+  static std::string TitleOf(const Ostrel::ErrorScreen& screen) {
+    return screen.Object().FindChild("Panel/Title")->Find<Text>()->GetText();
+  }
+
+  const Ptr<Services> services = New<Services>();
+  const Ptr<LocalServers> servers = New<LocalServers>("US");
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(StartedGame, "start: the program arrives in the merge game, and again after each restart") {
+  Start();
+  REQUIRE(Arrives());
+  CHECK(Scenes::Active().Name() == SceneName::GameScene);
+  CHECK(SceneGame::Exist());
+  std::size_t objects = 0;
+  for (int restart = 0; restart < 4; ++restart) {
+    Publish(ReloadMain());
+    Publish(ReloadMain());  // joins the first
+    CHECK(StartController::Instance->IsUnloading());
+    RunUntil([] { return !StartController::Instance->IsUnloading(); });
+    REQUIRE(Arrives());
+    Run(0.5f);
+    if (restart == 1) objects = LivingObjects();
+  }
+  CHECK(LivingObjects() <= objects);
+  CHECK(Scenes::FindAll<MainController>().size() == 1);
+}
+
+TEST_CASE_FIXTURE(StartedGame, "start: popups cover the lobby, and the back key uncovers it") {
+  Start();
+  REQUIRE(Arrives());
+  Run(0.5f);
+  const auto settings = UIViewController::ShowView<BasePopup>("Settings");
+  REQUIRE(settings);
+  CHECK(LobbyUIController::Instance->GetCount() == 1);
+  UIViewController::ShowView("Language");
+  CHECK(UIViewController::Instance->GetStackCount() == 2);
+  CHECK(BackButtonController::Instance->PopLastByBackButton());
+  CHECK(settings->IsShown());
+  CHECK(BackButtonController::Instance->PopLastByBackButton());
+  CHECK_FALSE(BackButtonController::Instance->PopLastByBackButton());
+  CHECK(LobbyUIController::Instance->GetCount() == 0);
+
+  ScreenController::Instance->Transition(ScreenState::MissionGame);
+  Run(2);
+  CHECK(ScreenController::Instance->ScreenState().Get() == ScreenState::MissionGame);
+  CHECK_FALSE(SceneGame::Instance()->Object().IsActive());
+  CHECK(Scenes::FindObject("TopHud")->FindChild("Bar/Parts/Coin")->IsActive());
+  CHECK(BackButtonController::Instance->IsAnyScreenTransition());
+  Run(2);
+  CHECK(SceneGame::Instance()->Object().IsActive());
+}
+
+TEST_CASE("start: a server that refuses the player tells him why") {
+  const std::pair<int, const char*> refusals[] = {{NetEnums::ERROR_BANNED, "Your city is closed"},
+                                                  {NetEnums::ERROR_SESSION, "Playing elsewhere"},
+                                                  {99, "Under repair"}};
+  for (const auto& [code, title] : refusals) {
+    CAPTURE(title);
+    StartedGame game;
+    for (int i = 0; i < 4; ++i) game.servers->cityServer->Plan(Mishap::Refusal, 0, code);
+    game.Start();
+    const auto screen = game.WaitForErrorScreen();
+    REQUIRE(screen);
+    CHECK(game.TitleOf(*screen) == title);
+    game.Run(0.2f);
+    CHECK_FALSE(Scenes::IsLoaded(StartController::MAIN_SCENE));
+    game.TakeErrors();
+  }
+}
+
+TEST_CASE_FIXTURE(StartedGame, "start: without a network the player can try again") {
+  SetNetworkReachable(false);
+  Start();
+  const auto screen = WaitForErrorScreen();
+  REQUIRE(screen);
+  SetNetworkReachable(true);
+  screen->Object().FindChild("Panel/Reload")->Find<Button>()->Click();
+  CHECK(Arrives());
+  TakeErrors();
+}
