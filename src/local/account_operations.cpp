@@ -1,5 +1,6 @@
 #include "local/backend.h"
 #include "local/city.h"
+#include "platform/device/accounts.h"
 #include "platform/net/backend_client.h"
 
 // Accounts, and the ties between them.
@@ -46,13 +47,14 @@ JsonValue GetUsers(LocalBackend& backend, const JsonObject&, const JsonObject& q
 // An account of a platform belongs to one user at a time.
 JsonValue Link(LocalBackend& backend, const JsonObject& user, const JsonObject& question,
                std::string_view member) {
-  const std::string token = question.GetNonEmptyString("token");
+  const std::string account = OwnerOfLogIn(question.GetText("token"));
+  if (account.empty()) throw BackendError(BackendError::Unauthenticated, "The platform knows no such log-in");
   for (const auto& [id, other] : backend.Users()) {
-    if (other.AsObject().GetText(member) == token && id != user.GetText("id")) {
+    if (other.AsObject().GetText(member) == account && id != user.GetText("id")) {
       throw BackendError(BackendError::AlreadyExists, "This account belongs to another player");
     }
   }
-  user.Set(member, token);
+  user.Set(member, account);
   return JsonObject();
 }
 JsonValue LinkFacebook(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {

@@ -5,6 +5,7 @@
 #include "platform/data/encoding.h"
 #include "platform/data/files.h"
 #include "platform/data/folders.h"
+#include "platform/device/accounts.h"
 #include "platform/loop/world.h"
 #include "platform/net/backend_client.h"
 #include "platform/net/backend_socket.h"
@@ -94,10 +95,11 @@ Task<> MakeFriends(Ptr<BackendClient> client) {
   const auto later = co_await client->ListNotifications(ann, 100, news.cursor);
   CHECK(later.notifications.empty());
 
-  co_await client->Link(ann, BackendClient::Platform::Facebook, "fb-1");
+  const std::string account(People().front().id);
+  co_await client->Link(ann, BackendClient::Platform::Facebook, MakeLogInToken(account));
   int code = 0;
   try {
-    co_await client->Link(ben, BackendClient::Platform::Facebook, "fb-1");
+    co_await client->Link(ben, BackendClient::Platform::Facebook, MakeLogInToken(account));
   } catch (const BackendError& error) {
     code = error.code;
   }

@@ -1,6 +1,7 @@
 #include "local/backend.h"
 #include "local/city.h"
 #include "platform/data/encoding.h"
+#include "platform/device/accounts.h"
 #include "platform/net/backend_client.h"
 
 // The functions of the server around a player: his save, his profile, his friends. Each family has its own
@@ -44,13 +45,14 @@ FunctionAnswer DownloadSave(LocalBackend&, const JsonObject& user, const JsonObj
 
 // The save of whoever is linked with this account of a platform.
 FunctionAnswer SyncDataWithAuth(LocalBackend& backend, const JsonObject&, const JsonObject& question) {
+  const std::string account = OwnerOfLogIn(question.GetText("token"));
+  if (account.empty() || account != question.GetText("userId")) return {-1, {}};
   const std::string provider = question.GetText("provider");
   const char* member = provider == "facebook"    ? "facebookId"
                        : provider == "applesign" ? "appleId"
                                                  : "googleId";
   for (const auto& [id, other] : backend.Users()) {
-    const std::string linked = other.AsObject().GetText(member);
-    if (!linked.empty() && linked == question.GetText("token"))
+    if (other.AsObject().GetText(member) == account)
       return {savedWell, StoredUnder(other.AsObject(), question)};
   }
   return {savedWell, JsonObject()};
@@ -75,22 +77,21 @@ FunctionAnswer UnlinkGoogle(LocalBackend&, const JsonObject& user, const JsonObj
 }
 
 // Takes an account of a platform away from whoever has it; the game links it afterwards.
-FunctionAnswer Hijack(LocalBackend& backend, const JsonObject& question, std::string_view payload,
-                      std::string_view member) {
-  const std::string account = question.GetNonEmptyString(payload);
+FunctionAnswer Hijack(LocalBackend& backend, const std::string& account, std::string_view member) {
+  if (account.empty()) return {-1, {}};
   for (const auto& [id, other] : backend.Users()) {
     if (other.AsObject().GetText(member) == account) other.AsObject().Remove(member);
   }
   return {doneWell, {}};
 }
 FunctionAnswer HijackFacebook(LocalBackend& backend, const JsonObject&, const JsonObject& question) {
-  return Hijack(backend, question, "fb_token", "facebookId");
+  return Hijack(backend, OwnerOfLogIn(question.GetText("fb_token")), "facebookId");
 }
 FunctionAnswer HijackApple(LocalBackend& backend, const JsonObject&, const JsonObject& question) {
-  return Hijack(backend, question, "apple_id", "appleId");
+  return Hijack(backend, question.GetText("apple_id"), "appleId");
 }
 FunctionAnswer HijackGoogle(LocalBackend& backend, const JsonObject&, const JsonObject& question) {
-  return Hijack(backend, question, "google_id", "googleId");
+  return Hijack(backend, question.GetText("google_id"), "googleId");
 }
 
 // From now on this device opens the account that is linked with one of the given ones.
@@ -108,6 +109,23 @@ FunctionAnswer SetAsSecondaryDevice(LocalBackend& backend, const JsonObject&, co
     return {doneWell, {}};
   }
   return {-1, {}};
+}
+
+FunctionAnswer SetRazezavirirId(LocalBackend&, const JsonObject& user, const JsonObject& question) {
+  MetadataOf(user).Set("razezavirir_id", question.GetNonEmptyString("razezavirir_id"));
+  return {savedWell, {}};
+}
+
+// A page of all users, by their ids.
+FunctionAnswer FilterUsers(LocalBackend& backend, const JsonObject&, const JsonObject& question) {
+  int left = question.GetInt("limit", 100), skipped = question.GetInt("offset", 0);
+  const JsonObject page;
+  for (const auto& [id, user] : backend.Users()) {
+    if (skipped-- > 0) continue;
+    if (left-- <= 0) break;
+    page.Add(id, PublicUser(user.AsObject()));
+  }
+  return {savedWell, page};
 }
 
 FunctionAnswer DoNothing(LocalBackend&, const JsonObject&, const JsonObject&) { return {doneWell, {}}; }
@@ -262,6 +280,8 @@ const BackendFunctions functions{
     {"hijack_apple_link", HijackApple},
     {"hijack_google_link", HijackGoogle},
     {"set_as_secondary_device", SetAsSecondaryDevice},
+    {"set_razezavirir_id", SetRazezavirirId},
+    {"filter_users", FilterUsers},
     {"get_metadata", GetMetadata},
     {"check_user_name", CheckUserName},
     {"create_profile", CreateProfile},

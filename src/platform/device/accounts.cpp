@@ -55,6 +55,15 @@ const std::vector<Person>& People() {
   return people;
 }
 
+std::string MakeLogInToken(std::string_view personId) { return Format("token-{}-{}", personId, NewGuid()); }
+
+std::string OwnerOfLogIn(std::string_view token) {
+  for (const Person& person : People()) {
+    if (token.starts_with(Format("token-{}-", person.id))) return std::string(person.id);
+  }
+  return {};
+}
+
 Facebook::Facebook(Ptr<ServiceScript> script, Ptr<ServiceMemory> memory)
     : script_(std::move(script)), memory_(std::move(memory)) {}
 
@@ -85,7 +94,8 @@ Task<Facebook::LogInAnswer> Facebook::LogIn(std::string permissions) {
 
 void Facebook::Enter(std::string_view person, bool expired) {
   const DateTime expiry = DateTime::UtcNow().AddDays(expired ? -1 : 60);
-  token_ = Token{std::string(PersonOf(person).id), "token-" + NewGuid(), expiry};
+  const std::string_view id = PersonOf(person).id;
+  token_ = Token{std::string(id), MakeLogInToken(id), expiry};
 }
 
 void Facebook::LogOut() {
@@ -182,7 +192,8 @@ Task<AppleSignIn::Credential> AppleSignIn::LogIn() {
   const Outcome outcome = co_await script_->AnswerOrAsk("apple.login", AskWhoItIs("Apple"));
   co_await updates_.Next();
   if (!outcome.IsOk()) co_return {.error = outcome.reason};
-  co_return {std::string(PersonOf(outcome.reason).id), "token-" + NewGuid(), ""};
+  const std::string_view id = PersonOf(outcome.reason).id;
+  co_return {std::string(id), MakeLogInToken(id), ""};
 }
 
 }  // namespace platform

@@ -16,6 +16,11 @@ struct Person {
 };
 const std::vector<Person>& People();
 
+// What a platform gives as the proof of a log-in. Servers ask whose it is: empty when the platform never gave
+// it.
+std::string MakeLogInToken(std::string_view personId);
+std::string OwnerOfLogIn(std::string_view token);
+
 // Facebook: one log-in for both games.
 class Facebook final : public Counted {
  public:

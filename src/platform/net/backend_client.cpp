@@ -56,6 +56,15 @@ const char* NameOf(BackendClient::MemberDeed deed) {
   Raise("The backend answers {} {}", answer.status, answer.message);
 }
 
+template <class Reading>
+auto Read(Reading reading) {
+  try {
+    return reading();
+  } catch (const Error& error) {
+    throw UnreadableAnswer(error.what());
+  }
+}
+
 }  // namespace
 
 DESCRIBE(BackendUser) {
@@ -84,7 +93,7 @@ Task<std::string> BackendClient::Call(std::string operation, std::string token, 
                       {"Authorization", token.empty() ? "Basic " + ToBase64(key_ + ":") : "Bearer " + token}};
   request->body = std::move(body);
   request->limit = answerLimit;
-  request->resends = 1;
+  request->resends = resends;
   request->Send();
   co_await request->Sent();
   if (request->State() != HttpState::Finished)
@@ -106,7 +115,9 @@ Task<BackendSession> BackendClient::AuthenticateDevice(std::string deviceId) {
 
 Task<BackendUser> BackendClient::GetAccount(BackendSession session) {
   const std::string text = co_await Call("account", session.authToken, "{}");
-  co_return FromJson<BackendUser>(text);
+  const auto user = Read([&] { return FromJson<BackendUser>(text); });
+  if (user.id.empty()) throw UnreadableAnswer("The account has no id");
+  co_return user;
 }
 
 Task<std::string> BackendClient::CallFunction(BackendSession session, std::string id,
@@ -114,7 +125,7 @@ Task<std::string> BackendClient::CallFunction(BackendSession session, std::strin
   const JsonObject question{{"id", id}};
   if (payload) question.Add("payload", *payload);
   const std::string text = co_await Call("function", session.authToken, question.ToJson());
-  co_return JsonObject::Parse(text).GetText("payload");
+  co_return Read([&] { return JsonObject::Parse(text).GetText("payload"); });
 }
 
 Task<> BackendClient::Link(BackendSession session, Platform platform, std::string token) {
@@ -124,7 +135,7 @@ Task<> BackendClient::Link(BackendSession session, Platform platform, std::strin
 Task<std::vector<BackendFriend>> BackendClient::ListFriends(BackendSession session, int limit) {
   const std::string text =
       co_await Call("friends/list", session.authToken, JsonObject{{"limit", limit}}.ToJson());
-  co_return FromJson<std::vector<BackendFriend>>(text);
+  co_return Read([&] { return FromJson<std::vector<BackendFriend>>(text); });
 }
 
 Task<> BackendClient::AddFriends(BackendSession session, Names ids) {
@@ -144,14 +155,14 @@ Task<> BackendClient::BlockFriends(BackendSession session, Names ids, Names user
 Task<std::vector<BackendUser>> BackendClient::GetUsers(BackendSession session, Names ids) {
   const std::string text =
       co_await Call("users", session.authToken, JsonObject{{"ids", JsonArray::From(ids)}}.ToJson());
-  co_return FromJson<std::vector<BackendUser>>(text);
+  co_return Read([&] { return FromJson<std::vector<BackendUser>>(text); });
 }
 
 Task<BackendNotifications> BackendClient::ListNotifications(BackendSession session, int limit,
                                                             std::string cursor) {
   const std::string text = co_await Call("notifications/list", session.authToken,
                                          JsonObject{{"limit", limit}, {"cursor", cursor}}.ToJson());
-  co_return FromJson<BackendNotifications>(text);
+  co_return Read([&] { return FromJson<BackendNotifications>(text); });
 }
 
 Task<> BackendClient::DeleteNotifications(BackendSession session, Names ids) {
@@ -161,14 +172,14 @@ Task<> BackendClient::DeleteNotifications(BackendSession session, Names ids) {
 Task<std::vector<BackendMembership>> BackendClient::ListOwnGroups(BackendSession session, int limit) {
   const std::string text =
       co_await Call("groups/own", session.authToken, JsonObject{{"limit", limit}}.ToJson());
-  co_return FromJson<std::vector<BackendMembership>>(text);
+  co_return Read([&] { return FromJson<std::vector<BackendMembership>>(text); });
 }
 
 Task<std::vector<BackendGroup>> BackendClient::ListGroups(BackendSession session, std::string pattern,
                                                           int limit) {
   const std::string text = co_await Call("groups/list", session.authToken,
                                          JsonObject{{"name", pattern}, {"limit", limit}}.ToJson());
-  co_return FromJson<std::vector<BackendGroup>>(text);
+  co_return Read([&] { return FromJson<std::vector<BackendGroup>>(text); });
 }
 
 Task<> BackendClient::JoinGroup(BackendSession session, std::string group) {
@@ -187,7 +198,7 @@ Task<std::vector<BackendMember>> BackendClient::ListGroupUsers(BackendSession se
                                                                int limit) {
   const std::string text =
       co_await Call("groups/users", session.authToken, JsonObject{{"id", group}, {"limit", limit}}.ToJson());
-  co_return FromJson<std::vector<BackendMember>>(text);
+  co_return Read([&] { return FromJson<std::vector<BackendMember>>(text); });
 }
 
 Task<> BackendClient::ChangeGroupUsers(BackendSession session, std::string group, MemberDeed deed,
@@ -204,7 +215,7 @@ Task<BackendMessages> BackendClient::ListMessages(BackendSession session, std::s
                                                   bool forward, std::string cursor) {
   const JsonObject page{{"channel", channel}, {"limit", limit}, {"forward", forward}, {"cursor", cursor}};
   const std::string text = co_await Call("messages/list", session.authToken, page.ToJson());
-  co_return FromJson<BackendMessages>(text);
+  co_return Read([&] { return FromJson<BackendMessages>(text); });
 }
 
 }  // namespace platform

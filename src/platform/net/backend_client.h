@@ -28,6 +28,12 @@ class BackendError : public Error {
   const int code;
 };
 
+// The backend has answered, but nobody can read what.
+class UnreadableAnswer : public Error {
+ public:
+  using Error::Error;
+};
+
 // Who is signed in, and for how long.
 struct BackendSession {
   std::string authToken, refreshToken;
@@ -88,6 +94,8 @@ struct BackendMember {
 class BackendClient final : public Counted {
  public:
   BackendClient(std::string_view scheme, std::string_view host, int port, std::string key);
+
+  int resends = 1;  // further attempts when no connection comes about
 
   Task<BackendSession> AuthenticateDevice(std::string deviceId);  // makes the user when there is none
   Task<BackendUser> GetAccount(BackendSession session);

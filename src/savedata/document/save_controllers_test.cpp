@@ -1,4 +1,4 @@
-#include "backend/cloud_save.h"
+#include "backend/saves/cloud_save.h"
 #include "core/constants/environment.h"
 #include "merge/board/board_messages.h"
 #include "platform/data/files.h"
@@ -131,9 +131,9 @@ TEST_CASE_FIXTURE(PlayedWorld, "the save is written when the player looks away, 
 
 struct Cloud final : Implements<ICloudSave> {
   Cloud() { Instance = *this; }
-  Task<> SaveUserData(Ptr<UserData>) override {
+  Task<std::optional<ResPacketDataSetUser>> SaveUserData(Ptr<UserData>) override {
     ++uploads;
-    co_return;
+    co_return std::nullopt;
   }
   int uploads = 0;
 };

@@ -1,4 +1,4 @@
-#include "backend/purchase_history.h"
+#include "backend/saves/purchase_history.h"
 #include "lobby/passes/season_pass_vip.h"
 #include "merge/shop/shop_service.h"
 #include "savedata/document/user_data.h"

@@ -1,6 +1,6 @@
 #include "savedata/document/user_data.h"
 
-#include "backend/purchase_history.h"
+#include "backend/saves/purchase_history.h"
 #include "core/constants/environment.h"
 #include "merge/shop/shop_service.h"
 #include "platform/data/files.h"

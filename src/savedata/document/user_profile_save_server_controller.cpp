@@ -1,6 +1,6 @@
 #include "savedata/document/user_profile_save_server_controller.h"
 
-#include "backend/cloud_save.h"
+#include "backend/saves/cloud_save.h"
 #include "merge/board/board_messages.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"

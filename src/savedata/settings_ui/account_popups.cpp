@@ -1,6 +1,6 @@
 #include "savedata/settings_ui/account_popups.h"
 
-#include "backend/login_platform_controller.h"
+#include "backend/logins/login_platform_controller.h"
 #include "core/reactive/click_streams.h"
 #include "core/widgets/bubbleup_notice.h"
 #include "platform/object/described.h"

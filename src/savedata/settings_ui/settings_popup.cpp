@@ -1,6 +1,6 @@
 #include "savedata/settings_ui/settings_popup.h"
 
-#include "backend/login_platform_controller.h"
+#include "backend/logins/login_platform_controller.h"
 #include "core/reactive/click_streams.h"
 #include "platform/device/services.h"
 #include "platform/object/described.h"

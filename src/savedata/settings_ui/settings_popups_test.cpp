@@ -1,7 +1,7 @@
 #include "savedata/settings_ui/settings_popup.h"
 
 #include "app/messages.h"
-#include "backend/login_platform_controller.h"
+#include "backend/logins/login_platform_controller.h"
 #include "core/constants/environment.h"
 #include "platform/data/key_value_file.h"
 #include "platform/data/terms.h"

@@ -15,7 +15,9 @@ void MailDataLocal::AddMid(int id, std::int64_t expiredDate) {
   if (ContainsMid(id)) return;
   Mid.push_back({id, expiredDate});
   const std::int64_t now = AppUtils::GetGameTime().Ticks();
-  std::erase_if(Mid, [now](const SimpleMail& mail) { return mail.ExpiredDateTicks < now; });
+  std::erase_if(Mid, [now](const SimpleMail& mail) {
+    return mail.ExpiredDateTicks != 0 && mail.ExpiredDateTicks < now;
+  });
 }
 
 bool MailDataLocal::ContainsMid(int id) const { return Contains(Mid, id, &SimpleMail::Id); }

@@ -1,4 +1,4 @@
-#include "backend/login_platform_controller.h"
+#include "backend/logins/login_platform_controller.h"
 
 #include "core/constants/environment.h"
 #include "platform/data/key_value_file.h"

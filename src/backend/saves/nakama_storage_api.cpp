@@ -1,0 +1,138 @@
+#include "backend/saves/nakama_storage_api.h"
+
+#include "backend/logins/login_platform_controller.h"
+#include "core/codecs/gzip_util.h"
+#include "core/codecs/json_util.h"
+#include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+DESCRIBE(NakamaStorageApi) { BASE(Component); }
+DESCRIBE(ResOptionData) {
+  FIELDS(IosCouponInvisibleVersion, BeginnerRankView, ReportSuspicious, VersionAosMin, VersionAosMax,
+         VersionIosMin, VersionIosMax, AppEventButtonEnabled);
+}
+DESCRIBE(ResPacketDataSetUser) { FIELDS(optionData, timestamp); }
+
+namespace {
+
+constexpr int success = 1;  // of all functions around saves
+
+// The payload of a successful answer; none for every failure. The log hears only of answers that make no
+// sense.
+template <class T>
+Task<std::optional<T>> Ask(std::string function, JsonObject question) {
+  try {
+    const auto answer = co_await NakamaSessionApi::Instance->CallFunction(function, question.ToJson());
+    if (answer.status_code == success) co_return answer.template PayloadAs<T>();
+  } catch (const BackendError&) {
+  } catch (const UnreadableAnswer& error) {
+    Debug::LogErrorFormat("[Nakama] {}: {}", function, error.what());
+  } catch (const std::exception&) {
+  }
+  co_return std::nullopt;
+}
+
+std::string_view Provider() {
+  const LoginPlatformController& logins = *LoginPlatformController::Instance;
+  if (!logins.FacebookId.empty()) return "Facebook";
+  return logins.AppleId().empty() ? "" : "Apple";
+}
+
+std::string TextUnder(const NakamaStorageApi::Texts& map, std::string_view key) {
+  const auto found = map.find(key);
+  return found == map.end() ? "" : GzipUtil::Decompress(found->second).value_or("");
+}
+
+}  // namespace
+
+void NakamaStorageApi::OnWake() {
+  MonoSingleton::OnWake();
+  if (HasObject()) ICloudSave::Instance = *this;
+}
+
+std::string NakamaStorageApi::GetPlayerDataString(const UserData& userData) {
+  return ObscuredUtils::SerializeObject(userData);
+}
+
+std::string NakamaStorageApi::GetPlayerDataStringCompressed(const UserData& userData) {
+  const auto packed = GzipUtil::Compress(GetPlayerDataString(userData));
+  if (!packed) Raise("The save can't be packed");
+  return *packed;
+}
+
+Task<std::optional<ResPacketDataSetUser>> NakamaStorageApi::SaveUserData(Ptr<UserData> userData) {
+  const Ref<NakamaSessionApi> session = NakamaSessionApi::Instance;
+  try {
+    const JsonObject data{{std::string(SAVE_UPLOAD_KEY), GetPlayerDataStringCompressed(*userData)}};
+    const JsonObject request{{"data", data},   {"level", userData->Level.Get()},
+                             {"vip_level", 0}, {"vip_point", 0},
+                             {"play_time", 0}, {"provider", Provider()}};
+    if (!session->IsAuthenticated() && !co_await session->Authenticate()) co_return std::nullopt;
+    const auto answer = co_await session->CallFunction("set_user_data", request.ToJson());
+    if (answer.status_code == success) co_return answer.PayloadAs<ResPacketDataSetUser>();
+  } catch (const BackendError& refusal) {
+    session->TakeRefusal(refusal);
+  } catch (const std::exception& error) {
+    Debug::LogErrorFormat("[SaveUserData] Request {}", error.what());
+    if (session) session->Invalidate();
+  }
+  co_return std::nullopt;
+}
+
+Task<std::optional<NakamaStorageApi::Texts>> NakamaStorageApi::Download(Keys keys) {
+  return Ask<Texts>("save_download",
+                    {{"keys", JsonArray::From(keys)},
+                     {"platformId", LoginPlatformController::Instance->CurrentPlatformId()}});
+}
+
+Task<NakamaStorageApi::Loaded> NakamaStorageApi::LoadUserData() {
+  const std::optional<Texts> texts = co_await Download();
+  if (!texts) co_return Loaded();
+  Loaded loaded{.downloaded = true};
+  std::optional<NakamaSessionApi::UserMetadata> metadata;
+  ParseUserData(*texts, loaded.save, metadata);
+  co_return loaded;
+}
+
+bool NakamaStorageApi::ParseUserData(const Texts& map, Ptr<UserData>& save,
+                                     std::optional<NakamaSessionApi::UserMetadata>& metadata) {
+  save = nullptr;
+  metadata.reset();
+  const std::string metadataText = TextUnder(map, SAVE_METADATA_KEY), text = TextUnder(map, SAVE_UPLOAD_KEY);
+  if (metadataText.empty() || text.empty()) return false;
+  const auto note = NakamaSessionApi::GetUserMetadata(metadataText);
+  if (!note) return false;
+  save = UserProfileSaveController::Load(std::string_view(text));
+  if (save) metadata = note;
+  return static_cast<bool>(save);
+}
+
+Task<std::optional<NakamaStorageApi::Texts>> NakamaStorageApi::SyncDataWithAuth(std::string userId,
+                                                                                std::string provider,
+                                                                                std::string token,
+                                                                                Keys keys) {
+  const auto& session = NakamaSessionApi::Instance->Session;
+  return Ask<Texts>("sync_data_with_auth", {{"userId", userId},
+                                            {"provider", provider},
+                                            {"token", token},
+                                            {"keys", JsonArray::From(keys)},
+                                            {"nkUserId", session ? session->userId : ""}});
+}
+
+Task<bool> NakamaStorageApi::Upload(Texts data) {
+  const JsonObject texts;
+  for (const auto& [key, text] : data) texts.Add(key, text);
+  const auto answer =
+      co_await Ask<JsonValue>("save_upload", {{"data", texts}, {"binding", 2}, {"provider", ""}});
+  co_return answer.has_value();
+}
+
+Task<std::optional<NakamaStorageApi::Values>> NakamaStorageApi::FilterUsers(int limit, int offset) {
+  return Ask<Values>("filter_users", {{"limit", limit}, {"offset", offset}});
+}
+
+}  // namespace Vestra

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "backend/saves/cloud_save.h"
+#include "backend/session/nakama_session_api.h"
+
+namespace Vestra {
+
+// The merge game's save at the backend: a packed text, with a note of the player's level beside it.
+class NakamaStorageApi final : public platform::Extends<MonoSingleton<NakamaStorageApi>, ICloudSave> {
+ public:
+  static void Describe(platform::Description<NakamaStorageApi>);
+  using MonoSingleton::Instance;
+
+  static constexpr std::string_view SAVE_UPLOAD_KEY = "save_player_data";
+  static constexpr std::string_view SAVE_METADATA_KEY = "save_metadata";
+
+  using Keys = std::vector<std::string>;
+  using Texts = std::map<std::string, std::string, std::less<>>;
+
+  static std::string GetPlayerDataString(const UserData& userData);
+  static std::string GetPlayerDataStringCompressed(const UserData& userData);
+
+  platform::Task<std::optional<ResPacketDataSetUser>> SaveUserData(platform::Ptr<UserData> userData) override;
+
+  // What is stored under the keys; none when it fails.
+  platform::Task<std::optional<Texts>> Download(Keys keys = SaveKeys());
+
+  struct Loaded {
+    bool downloaded = false;
+    platform::Ptr<UserData> save;  // empty also when there is no save that can be used
+  };
+  platform::Task<Loaded> LoadUserData();
+
+  // Both parts must be there.
+  static bool ParseUserData(const Texts& map, platform::Ptr<UserData>& save,
+                            std::optional<NakamaSessionApi::UserMetadata>& metadata);
+
+  // The save of whoever has linked this account of another platform: "facebook", "googlesign", "applesign".
+  platform::Task<std::optional<Texts>> SyncDataWithAuth(std::string userId, std::string provider,
+                                                        std::string token, Keys keys = SaveKeys());
+
+  platform::Task<bool> Upload(Texts data);
+  using Values = std::map<std::string, platform::JsonValue, std::less<>>;
+  platform::Task<std::optional<Values>> FilterUsers(int limit, int offset);
+
+ protected:
+  void OnWake() override;
+
+ private:
+  static Keys SaveKeys() { return {std::string(SAVE_UPLOAD_KEY), std::string(SAVE_METADATA_KEY)}; }
+};
+
+}  // namespace Vestra

@@ -1,0 +1,74 @@
+#include "backend/saves/nakama_storage_api.h"
+
+#include "backend/logins/login_platform_controller.h"
+#include "backend/testing.h"
+#include "core/codecs/gzip_util.h"
+#include "platform/data/encoding.h"
+#include "platform/device/accounts.h"
+#include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
+
+namespace Vestra {
+namespace {
+
+using namespace platform;
+
+NakamaStorageApi& Storage() { return *NakamaStorageApi::Instance; }
+
+TEST_CASE_FIXTURE(BackendWorld, "the cloud keeps the save") {
+  CHECK_FALSE(Await(Storage().LoadUserData()).downloaded);
+  const auto save = UserProfileSaveController::InitUserData();
+  save->EventCoin.Set(7);
+  save->Level.Set(12);
+  CHECK(Await(Storage().SaveUserData(save)));  // signs in by itself
+  Begin();
+  CHECK_FALSE(Await(Storage().SaveUserData(save)));  // the session is forgotten: a new one is made meanwhile
+  Run(1);
+  const auto loaded = Await(Storage().LoadUserData());
+  REQUIRE(loaded.save);
+  CHECK(loaded.save->EventCoin.Get() == 7);
+
+  const auto texts = Await(Storage().Download());
+  CHECK(NakamaSessionApi::GetUserMetadata(texts->at("save_metadata"))->Level == 12);
+
+  const std::string ann(People()[0].id), token = MakeLogInToken(ann);
+  CHECK(Await(Storage().SyncDataWithAuth(ann, "facebook", token))->empty());
+  REQUIRE(Await(Session().HijackFacebookLink(ann, token)));
+  PlayOn("device-2");
+  CHECK_FALSE(Await(Storage().LoadUserData()).save);
+  CHECK(Await(Storage().SyncDataWithAuth(ann, "facebook", token)) == texts);
+  CHECK_FALSE(Await(Storage().SyncDataWithAuth(ann, "facebook", "made up")));
+
+  CHECK(Await(Storage().Upload({{"Level_Home", "x"}})));
+  CHECK(Await(Storage().Download({"Level_Home"}))->at("Level_Home") == "x");
+  CHECK(Await(Storage().FilterUsers(10, 1))->size() == 1);
+}
+
+TEST_CASE_FIXTURE(BackendWorld, "a save needs both its parts") {
+  const std::string packed =
+      NakamaStorageApi::GetPlayerDataStringCompressed(*UserProfileSaveController::InitUserData());
+  Ptr<UserData> save;
+  std::optional<NakamaSessionApi::UserMetadata> metadata;
+  const auto parses = [&](std::string text, std::string note) {
+    const bool parsed = NakamaStorageApi::ParseUserData({{"save_player_data", text}, {"save_metadata", note}},
+                                                        save, metadata);
+    CHECK(parsed == (save && metadata));
+    return parsed;
+  };
+  CHECK(parses(packed, R"({"level": 3, "vip_level": 2})"));
+  CHECK(metadata->Vip_Level == 2);
+  CHECK(parses(packed, *GzipUtil::Compress(R"({"level": 4})")));
+  CHECK(metadata->Level == 4);
+  CHECK_FALSE(parses(packed, ""));
+  CHECK_FALSE(parses(packed, "null"));
+  CHECK_FALSE(parses("", "{}"));
+  CHECK(TakeErrors().empty());
+  CHECK(parses(packed, "no JSON"));
+  CHECK(metadata->Level == 0);
+  CHECK_FALSE(parses(ToBase64("not packed"), "{}"));
+  CHECK_FALSE(parses(packed.substr(0, packed.size() / 8 * 4), "{}"));
+  CHECK_FALSE(TakeErrors().empty());
+}
+
+}  // namespace
+}  // namespace Vestra
