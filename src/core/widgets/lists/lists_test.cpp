@@ -92,22 +92,24 @@ TEST_CASE_FIXTURE(Row, "a list is scrolled item by item") {
 
 TEST_CASE_FIXTURE(Row, "only a scroll that arrives calls back") {
   int arrived = 0;
-  const auto scrollTo = [&](int index) { scroller.SmoothScrollTo(index, object, [&] { ++arrived; }); };
+  const auto scrollTo = [&](int index) { scroller.SmoothScrollTo(index, {object, [&] { ++arrived; }}); };
   scrollTo(5);
   Run(0.05f);
   scrollTo(3);
   Run(1);
   CHECK(arrived == 1);
   CHECK(First() == "3");
+  scrollTo(3);
+  CHECK(arrived == 2);
   scrollTo(6);
   Run(0.05f);
   static_cast<IDrag&>(scroller).OnBeginDrag({});
   Run(1);
-  CHECK(arrived == 1);
+  CHECK(arrived == 2);
   object.SetActive(false);
   scrollTo(0);
   CHECK(content.AnchoredPosition().x == doctest::Approx(0));
-  CHECK(arrived == 1);
+  CHECK(arrived == 2);
 }
 
 TEST_CASE_FIXTURE(World, "bars and objects follow a list") {
@@ -148,6 +150,12 @@ TEST_CASE_FIXTURE(World, "bars and objects follow a list") {
   CHECK(thumb.GetColor().a == doctest::Approx(0.5f).epsilon(0.01));
   Run(1);
   CHECK(thumb.GetColor().a == 0);
+
+  list.SetNormalizedScrollPosition(0.3f);
+  Run(1.2f);  // it has begun to fade
+  bar.Object().SetActive(false);
+  Run(1);
+  CHECK(thumb.GetColor().a == doctest::Approx(0.5f).epsilon(0.01));
 }
 
 TEST_CASE_FIXTURE(World, "a tooltip has its text and hears clicks") {

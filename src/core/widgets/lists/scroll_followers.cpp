@@ -63,7 +63,9 @@ void EnhancedScrollbar::OnDisable() {
   if (timer) timer->Cut();
   if (!_autoHide || _imageMaxAlphas.size() != _images.size()) return;
   for (std::size_t i = 0; i < _images.size(); ++i) {
-    if (_images[i]) _images[i]->SetAlpha(_imageMaxAlphas[i]);
+    if (!_images[i]) continue;
+    StopTweens(_images[i]);
+    _images[i]->SetAlpha(_imageMaxAlphas[i]);
   }
 }
 

@@ -86,18 +86,19 @@ void TwoDirectionsSmoothScroller::SmoothScrollContent(ScrollDirection direction)
   if (target) SmoothScrollTo(*target);
 }
 
-void TwoDirectionsSmoothScroller::GlideTo(float normalized) {
+void TwoDirectionsSmoothScroller::GlideTo(float normalized, Vestra::Callback<> arrived) {
   StopSmoothScroll();
   if (!IsActive()) return SetPosition(normalized);
-  gliding_ = Glide(normalized).WhileActive(this);
+  // One that is there already ends at once, and whom it tells may have begun another.
+  const Ptr<Job> gliding = Glide(normalized, std::move(arrived)).WhileActive(this);
+  if (gliding->Running()) gliding_ = gliding;
 }
 
 void TwoDirectionsSmoothScroller::StopSmoothScroll() {
-  arrived_.Clear();
   if (gliding_) gliding_->Stop();
 }
 
-Task<> TwoDirectionsSmoothScroller::Glide(float target) {
+Task<> TwoDirectionsSmoothScroller::Glide(float target, Vestra::Callback<> arrived) {
   float velocity = 0;
   for (float position = Position(); std::abs(position - target) >= NormalizedPositionEpsilon;) {
     position = SmoothDamp(Position(), target, velocity, duration, FrameStep());
@@ -105,7 +106,7 @@ Task<> TwoDirectionsSmoothScroller::Glide(float target) {
     co_await NextFrame();
   }
   SetPosition(target);
-  arrived_.Raise();
+  arrived();
 }
 
 }  // namespace Ostrel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/results/callback.h"
 #include "platform/loop/task.h"
 #include "platform/ui/layout.h"
 #include "platform/ui/scroll_view.h"
@@ -16,15 +17,14 @@ class TwoDirectionsSmoothScroller final : public platform::Component, public pla
                                              platform::Axis axis);
 
   void SmoothScrollContent(ScrollDirection direction);  // by one item
-  // To an item of the content, or to its child of that number, inactive ones counted.
-  void SmoothScrollTo(const platform::RectTransform& item) { GlideTo(PositionOf(item)); }
-  void SmoothScrollTo(int index) { GlideTo(PositionOf(ItemAt(index))); }
-  // The callback is for the arrival: a scroll that something else has stopped doesn't call it, nor does an
-  // inactive scroller, which jumps.
-  template <class Item, class Owner, class F>
-  void SmoothScrollTo(const Item& item, Owner&& owner, F callback) {
-    SmoothScrollTo(item);
-    if (IsScrolling()) arrived_.Add(owner, std::move(callback));
+  // To an item of the content, or to its child of that number, inactive ones counted. The callback is for the
+  // arrival: a scroll that something else has stopped doesn't call it, nor does an inactive scroller, which
+  // jumps.
+  void SmoothScrollTo(const platform::RectTransform& item, Vestra::Callback<> callback = {}) {
+    GlideTo(PositionOf(item), std::move(callback));
+  }
+  void SmoothScrollTo(int index, Vestra::Callback<> callback = {}) {
+    SmoothScrollTo(ItemAt(index), std::move(callback));
   }
   void SmoothScrollToTop() { GlideTo(1); }
   void ScrollToTop() { SetPosition(1); }
@@ -46,8 +46,8 @@ class TwoDirectionsSmoothScroller final : public platform::Component, public pla
   void OnBeginDrag(const platform::PointerEvent&) override { StopSmoothScroll(); }
   void OnDrag(const platform::PointerEvent&) override {}
 
-  void GlideTo(float normalized);
-  platform::Task<> Glide(float target);
+  void GlideTo(float normalized, Vestra::Callback<> arrived = {});
+  platform::Task<> Glide(float target, Vestra::Callback<> arrived);
   float Position() const { return platform::Along(scrollRect->NormalizedPosition(), axis); }
   void SetPosition(float normalized) { scrollRect->SetNormalizedPosition(normalized, axis); }
   float PositionOf(const platform::RectTransform& item) const;
@@ -59,7 +59,6 @@ class TwoDirectionsSmoothScroller final : public platform::Component, public pla
   platform::Axis axis = platform::Axis::Horizontal;
 
   platform::Ptr<platform::Job> gliding_;
-  platform::Event<> arrived_;
 };
 
 }  // namespace Ostrel
