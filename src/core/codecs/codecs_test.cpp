@@ -43,7 +43,6 @@ TEST_CASE_FIXTURE(World, "packed texts come back, others stay as they are") {
   const std::string packed = *GzipUtil::Compress("straße");
   CHECK(GzipUtil::Decompress(packed) == "straße");
   for (const char* text : {"", R"({"a":1})", "abcd"}) CHECK(GzipUtil::Decompress(text) == text);
-  CHECK(GzipUtil::IsGZipped(packed));
   CHECK(GzipUtil::IsGZipped(CompressTool::CompressGZip("x")));
   CHECK_FALSE(GzipUtil::IsGZipped("\x1F"));
   CHECK_FALSE(GzipUtil::IsGZipped("abcd"));

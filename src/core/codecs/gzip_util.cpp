@@ -10,8 +10,6 @@ using namespace platform;
 
 namespace {
 
-bool BeginsAsGzip(std::string_view bytes) { return bytes.starts_with("\x1F\x8B"); }
-
 template <class Deed>
 std::optional<std::string> Logged(Deed deed) {
   try {
@@ -30,7 +28,7 @@ std::optional<std::string> GzipUtil::Compress(std::string_view raw) {
 
 std::optional<std::string> GzipUtil::Decompress(std::string_view data) {
   const std::optional<std::string> bytes = TryConvertFromBase64(data);
-  return bytes && BeginsAsGzip(*bytes) ? DecompressBytes(*bytes) : std::string(data);
+  return bytes && IsGZipped(*bytes) ? DecompressBytes(*bytes) : std::string(data);
 }
 
 std::optional<std::string> GzipUtil::DecompressBytes(std::string_view gzip) {
@@ -45,9 +43,7 @@ std::optional<std::string> GzipUtil::TryConvertFromBase64(std::string_view base6
   }
 }
 
-bool GzipUtil::IsGZipped(std::string_view data) {
-  return BeginsAsGzip(data) || BeginsAsGzip(TryConvertFromBase64(data).value_or(""));
-}
+bool GzipUtil::IsGZipped(std::string_view data) { return data.starts_with("\x1F\x8B"); }
 
 std::string CompressTool::CompressGZip(std::string_view data) { return Gzip(data); }
 std::string CompressTool::DecompressGZip(std::string_view data) { return Gunzip(data); }

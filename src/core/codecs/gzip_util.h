@@ -13,7 +13,7 @@ std::optional<std::string> Compress(std::string_view raw);
 std::optional<std::string> Decompress(std::string_view data);
 std::optional<std::string> DecompressBytes(std::string_view gzip);
 std::optional<std::string> TryConvertFromBase64(std::string_view base64Str);  // fails silently
-bool IsGZipped(std::string_view data);                                        // as bytes or as Base64
+bool IsGZipped(std::string_view data);                                        // by its first bytes
 }  // namespace GzipUtil
 
 // Packed bytes. What is wrong raises.

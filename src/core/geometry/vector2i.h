@@ -42,7 +42,9 @@ struct Vector2i {
     return divisor == 0 ? Vector2i() : Wrapped(Wide(v.x) / divisor, Wide(v.y) / divisor);
   }
 
-  constexpr float sqrMagnitude() const { return static_cast<float>(Narrow(Wide(x) * x + Wide(y) * y)); }
+  constexpr float sqrMagnitude() const {
+    return static_cast<float>(Narrow(Wide(Narrow(Wide(x) * x)) + Narrow(Wide(y) * y)));
+  }
   float Magnitude() const { return __builtin_sqrtf(sqrMagnitude()); }
   constexpr platform::Vector2 ToVector2() const { return {static_cast<float>(x), static_cast<float>(y)}; }
   std::string ToString() const;  // "{ 3, -4 }"

@@ -14,6 +14,7 @@ TEST_CASE("cells are reckoned in whole numbers that wrap around") {
   CHECK(-Vector2i::invalid == Vector2i::invalid);
   CHECK(Vector2i::invalid / -1 == Vector2i::invalid);
   CHECK(Vector2i(65536, 2).sqrMagnitude() == 4);
+  CHECK(Vector2i::invalid.sqrMagnitude() == 0);
   CHECK(Vector2i::Distance({0, 0}, {3, 4}) == 5);
   CHECK(Vector2i::Distance({0, 0}, {1, 1}) == 1);
   CHECK(Vector2i(-1, 7).ToString() == "{ -1, 7 }");
