@@ -1,0 +1,86 @@
+#include "app/downloads/download_panel.h"
+
+#include "app/downloads/addressable_controller.h"
+#include "core/helpers/scene_objects.h"
+#include "platform/motion/object_tweens.h"
+#include "platform/object/described.h"
+#include "platform/stream/timing.h"
+#include "ui/popups/base_popup.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+template <class Base>
+DESCRIBE(DownloadPanel<Base>) {
+  BASE(Base);
+  FIELDS(_slider, _textLoading, _panelDefault, _panelDownloadProgress, _goNeedInternetConnect, _btnDownload);
+}
+
+template <class Base>
+void DownloadPanel<Base>::OnWake() {
+  _btnDownload->OnClick.Add(this, [this] { OnClickDownload(); });
+}
+
+// While it is open, the player sees at any time whether there is a network.
+template <class Base>
+void DownloadPanel<Base>::OnEnable() {
+  _goNeedInternetConnect->SetActive(false);
+  Every(1, 1).Subscribe(this->TiesWhileActive(), [this] {
+    GameObjectExt::TrySetActive(*_goNeedInternetConnect, AddressableController::IsInternetNotReachable());
+  });
+}
+
+template <class Base>
+void DownloadPanel<Base>::WarnOfNetwork() {
+  constexpr float seconds = 0.25f;
+  _goNeedInternetConnect->SetActive(true);
+  ScaleTo(*_goNeedInternetConnect, 1.2f, seconds).OwnedBy(this);
+  ScaleTo(*_goNeedInternetConnect, 1, seconds).Delayed(seconds).OwnedBy(this);
+}
+
+template <class Base>
+void DownloadPanel<Base>::ShowOffer() {
+  _isCompleted = false;
+  _panelDefault->SetActive(true);
+  _panelDownloadProgress->SetActive(false);
+}
+
+template <class Base>
+void DownloadPanel<Base>::OnClickDownload() {
+  if (AddressableController::IsInternetNotReachable()) return WarnOfNetwork();
+  Download().OwnedBy(this);
+}
+
+// "Loading..", "Loading...", "Loading."
+template <class Base>
+Ptr<Tie> DownloadPanel<Base>::AddDots() {
+  if (!_textLoading) return {};
+  return Every(1, 1).Subscribe(this->TiesWhileActive(), [this, text = _textLoading->GetText()](int second) {
+    _textLoading->SetText(text + std::string(static_cast<std::size_t>((second + 1) % 3 + 1), '.'));
+  });
+}
+
+template <class Base>
+Task<bool> DownloadPanel<Base>::Fetch() {
+  _panelDefault->SetActive(false);
+  _panelDownloadProgress->SetActive(true);
+  const Ptr<Tie> dots = AddDots();
+  const Finally noMoreDots([dots] {
+    if (dots) dots->Cut();
+  });
+  _slider->OnDownloadProgress(0);
+  co_return co_await AddressableController::Instance->DownloadResourcesAll(
+      {_slider, &LoadingProgressSliderView::OnDownloadStart},
+      {_slider, &LoadingProgressSliderView::OnDownloadProgress});
+}
+
+template <class Base>
+Task<> DownloadPanel<Base>::WaitUntilCompleted() {
+  co_await Until([this] { return _isCompleted; });
+}
+
+template class DownloadPanel<Component>;
+template class DownloadPanel<BasePopup>;
+
+}  // namespace Vestra

@@ -1,0 +1,111 @@
+#include "ui/title/save_choice.h"
+
+#include "platform/motion/look_tweens.h"
+#include "platform/motion/object_tweens.h"
+#include "platform/object/described.h"
+#include "platform/ui/ui_view.h"
+#include "savedata/document/user_data.h"
+#include "savedata/events/quest_local.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+DESCRIBE(UserProfileView) {
+  BASE(Component);
+  FIELDS(_textQuest, _textGold, _textJewel, _textXp, _textDate, _toggle, _imgDisable, _goInitData);
+}
+DESCRIBE(UserProfileSelectPopup) {
+  BASE(Component);
+  FIELDS(_userServer, _userLocal, _buttonSelect);
+}
+
+namespace {
+
+// "1/31/2024 4:05 PM"
+std::string ShortDateAndTime(const DateTime& time) {
+  const int hour = time.Hour() % 12 == 0 ? 12 : time.Hour() % 12;
+  return Format("{}/{}/{} {}:{:02} {}", time.Month(), time.Day(), time.Year(), hour, time.Minute(),
+                time.Hour() < 12 ? "AM" : "PM");
+}
+
+}  // namespace
+
+// --- One save
+
+void UserProfileView::OnWake() { _goInitData->SetActive(false); }
+
+void UserProfileView::OnStart() {
+  if (const auto card = Object().Find<Button>()) {
+    card->OnClick.Add(this, [this] { _toggle->SetOn(!_toggle->IsOn()); });
+  }
+  _toggle->OnValueChanged.Add(this, [this](bool on) {
+    Select(on, 0.15f);
+    changes_.Send(on);
+  });
+  Select(false, 0);
+}
+
+void UserProfileView::Select(bool select, float duration) {
+  constexpr float dimmed = 25 / 255.0f;
+  StopTweens(Object());
+  StopTweens(*_imgDisable);
+  ScaleTo(Object(), select ? 1 : 0.97f, duration);
+  FadeTo(*_imgDisable, select ? 0 : dimmed, duration);
+}
+
+void UserProfileView::EnableInitData() { _goInitData->SetActive(true); }
+
+void UserProfileView::SetData(Ptr<UserData> data) {
+  Data = std::move(data);
+  _textDate->SetText(ShortDateAndTime(Data->DateTimeSave));
+  _textQuest->SetText(Format("{}", Data->Quest->Completed.Size()));
+  _textGold->SetText(Format("{}", Data->GetGold()));
+  _textJewel->SetText(Format("{}", Data->GetJewel()));
+  _textXp->SetText(Format("{}", Data->Exp.Get()));
+}
+
+// --- The choice
+
+void UserProfileSelectPopup::OnWake() {
+  _buttonSelect->SetInteractable(false);
+  for (const auto& card : {_userServer, _userLocal}) {
+    card->OnToggleValueChanged().Subscribe(
+        this, [this] { _buttonSelect->SetInteractable(_userServer->IsSelect() || _userLocal->IsSelect()); });
+  }
+}
+
+void UserProfileSelectPopup::Show() {
+  Object().Find<UIView>()->Show();
+  Object().MoveLast();
+}
+
+void UserProfileSelectPopup::Hide() { Object().Find<UIView>()->Hide(); }
+
+Ptr<UserData> UserProfileSelectPopup::Chosen() const {
+  if (_userServer->IsSelect()) return _userServer->Data;
+  return _userLocal->IsSelect() ? _userLocal->Data : nullptr;
+}
+
+Task<Ptr<UserData>> UserProfileSelectPopup::Show(Ptr<UserData> localData, Ptr<UserData> serverData) {
+  const auto tied = co_await EndWith(Ptr<Counted>(*this));
+  _userServer->SetData(serverData);
+  _userLocal->SetData(localData);
+  Show();
+  Ptr<UserData> chosen;
+  while (!chosen) {
+    co_await NextOf(ValuesOf(_buttonSelect->OnClick, *_buttonSelect));
+    chosen = Chosen();
+  }
+  co_await Seconds(0.2f);
+  Hide();
+  co_await Seconds(0.5f);
+  co_return chosen;
+}
+
+Task<Ptr<UserData>> UserProfileSelectPopup::ShowFirst(Ptr<UserData> localData, Ptr<UserData> serverData) {
+  _userLocal->EnableInitData();
+  co_return co_await Show(localData, serverData);
+}
+
+}  // namespace Vestra
