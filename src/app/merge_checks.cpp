@@ -1,0 +1,89 @@
+#include "app/merge_checks.h"
+
+#include "backend/api/country_code_utils.h"
+#include "backend/api/net_work_controller.h"
+#include "backend/api/version_packets.h"
+#include "backend/session/nakama_session_api.h"
+#include "core/constants/environment.h"
+#include "core/time/step_timing.h"
+#include "platform/data/key_value_file.h"
+#include "platform/data/terms.h"
+#include "platform/ui/ui_view.h"
+#include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
+#include "savedata/tables/data_load.h"
+#include "telemetry/analytics/session_events.h"
+
+namespace Vestra {
+
+using namespace platform;
+using AnalyticsController::FirstProgress, AnalyticsController::FirstProgress_V2;
+
+namespace {
+Task<> WaitForGood() {
+  co_await Until([] { return false; });
+}
+}  // namespace
+
+void MergeChecks::ReportLaunch() {
+  AnalyticsController::ReportProgress(FirstProgress::App_Launched);
+  AnalyticsController::ReportProgressV2(FirstProgress_V2::App_Launched);
+  AnalyticsController::LogAppEvent_Ea_FirstLaunch();
+}
+
+void MergeChecks::ReportLoaded() {
+  AnalyticsController::ReportProgress(FirstProgress::Loading_Resources_Finished);
+  AnalyticsController::ReportProgressV2(FirstProgress_V2::Loading_Resources_Finished);
+}
+
+void MergeChecks::ApplyStoredLanguage() {
+  const std::string language = Preferences().GetText("Localize");
+  if (!language.empty()) Terms::SetLanguage(language);
+}
+
+void MergeChecks::ShowUpdate(UpdateTitlePopup& update, const Ref<UserProfileSelectPopup>& userDataDiff,
+                             bool isForceUpdate) {
+  if (userDataDiff) userDataDiff->Hide();
+  update.Show(isForceUpdate);
+}
+
+Task<> MergeChecks::VersionCheckAndTable(Ref<UpdateTitlePopup> update,
+                                         Ref<UserProfileSelectPopup> userDataDiff) {
+  DeltaTimeLogger timing("VersionCheckAndTable");
+  co_await NextFrame();
+  const std::string country = co_await CountryCodeUtils::AsyncCountryCodeUtils();
+  timing.Check("CountryCodeUtils.AsyncCountryCodeUtils()");
+  const VersionRequest question(country);
+  const auto version = co_await NetWorkController::AsyncPost<VersionResponse>(question);
+  timing.Check("NetWorkController.AsyncPost<VersionResponse>()");
+  if (!version.result()) {
+    co_await DataLoad::InitFromWeb({});
+    timing.Check("await InitTable(null)");
+    co_return;
+  }
+  co_await DataLoad::InitFromWeb(std::to_string(version.specVersion));
+  timing.Check("await InitTable(tableFilename)");
+  timing.Check("Complete");
+
+  using enum VersionResponse::VersionCheckResult;
+  const auto result = version.GetVersionCheckResult(GlobalVars::VersionNumber());
+  if (result == None) co_return;
+  ShowUpdate(*update, userDataDiff, result == ForceUpdate);
+  if (result == ForceUpdate) co_await WaitForGood();
+  co_await NextOf(update->IsHiden().Values().Filter([](bool hidden) { return hidden; }));
+}
+
+Task<> MergeChecks::CheckUserSaveVersion(Ref<UpdateTitlePopup> update,
+                                         Ref<UserProfileSelectPopup> userDataDiff) {
+  if (UserProfileSaveController::GetSaveUserDataVersion() <= UserData::CompatibleDataVersion) co_return;
+  ShowUpdate(*update, userDataDiff, true);
+  co_await WaitForGood();
+}
+
+Task<> MergeChecks::CheckUserIsBanned(Ref<BannedTitlePopup> bannedPopup) {
+  if (!NakamaSessionApi::Instance->IsBanned()) co_return;
+  bannedPopup->Show();
+  co_await WaitForGood();
+}
+
+}  // namespace Vestra

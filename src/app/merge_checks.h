@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/loop/task.h"
+#include "ui/title/save_choice.h"
+#include "ui/title/title_popups.h"
+
+// What both ways into the merge game ask on their way, each with its own popups.
+namespace Vestra::MergeChecks {
+
+void ReportLaunch();        // to the analytics
+void ApplyStoredLanguage();  // the one that the player has chosen
+void ReportLoaded();
+
+// Takes the place of the choice between saves.
+void ShowUpdate(UpdateTitlePopup& update, const platform::Ref<UserProfileSelectPopup>& userDataDiff,
+                bool isForceUpdate);
+
+// The tables of the version that the server names, or those that are at hand. An update that is offered waits
+// for the player; one that must be ends the way here.
+platform::Task<> VersionCheckAndTable(platform::Ref<UpdateTitlePopup> update,
+                                      platform::Ref<UserProfileSelectPopup> userDataDiff);
+// A newer version of the game has written the save: this one would damage it.
+platform::Task<> CheckUserSaveVersion(platform::Ref<UpdateTitlePopup> update,
+                                      platform::Ref<UserProfileSelectPopup> userDataDiff);
+platform::Task<> CheckUserIsBanned(platform::Ref<BannedTitlePopup> bannedPopup);
+
+}  // namespace Vestra::MergeChecks

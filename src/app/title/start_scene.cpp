@@ -1,0 +1,188 @@
+#include "app/title/start_scene.h"
+
+#include "app/downloads/addressable_controller.h"
+#include "app/merge_checks.h"
+#include "backend/logins/login_platform_controller.h"
+#include "backend/saves/nakama_storage_api.h"
+#include "city/hud/status/ping_canvas.h"
+#include "city/hud/ui_controller.h"
+#include "core/constants/environment.h"
+#include "core/constants/merge_game.h"
+#include "core/resources/i2_loader.h"
+#include "core/resources/scene_load.h"
+#include "core/time/step_timing.h"
+#include "platform/data/key_value_file.h"
+#include "platform/data/terms.h"
+#include "platform/object/application.h"
+#include "platform/object/described.h"
+#include "savedata/document/identifiers.h"
+#include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_assistant.h"
+#include "savedata/document/user_profile_save_controller.h"
+#include "savedata/player/settings_local.h"
+#include "scene/scene_game.h"
+#include "telemetry/analytics/analytics_controller.h"
+#include "telemetry/analytics/lobby_events.h"
+#include "ui/title/develop_account.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+DESCRIBE(StartScene) {
+  BASE(Component);
+  FIELDS(_update, _userDataDiff, _applePermission, _downloadAssets, _loading, _bannedPopup);
+}
+
+void StartScene::OnStart() { ProcessOrTell().OwnedBy(this); }
+
+// A title that goes no further offers to begin the whole game anew.
+Task<> StartScene::ProcessOrTell() {
+  std::string error;
+  try {
+    co_await Process();
+    co_return;
+  } catch (...) {
+    LogCurrentError(LogKind::Error);
+    error = CurrentErrorText();
+  }
+  const auto city = Ostrel::UIController::Instance;
+  if (city) city->PingCanvas->SetStatus(Ostrel::NetStatus::ClientExceptionOnInit, error);
+}
+
+void StartScene::QuitGame() {
+  SaveFile(Defines::OBSCURED_SAVE_FILE).Flush();
+  Application::Quit();
+}
+
+Task<> StartScene::ShowStep(float progress) {
+  _loading->OnDownloadProgress(progress);
+  co_await NextFrame();
+}
+
+Task<> StartScene::Process() {
+  DeltaTimeLogger timing("StartScene");
+  _loading->OnDownloadProgress(0);
+  MergeChecks::ReportLaunch();
+  co_await NextFrame();
+  timing.Check("AnalyticsController.ReportProgress(App_Launched)");
+  _loading->OnDownloadProgress(0.05f);
+  MergeChecks::ApplyStoredLanguage();
+  co_await NextFrame();
+  timing.Check("AnalyticsController.ReportProgress(Title_Screen)");
+  timing.Check("Localize: " + Preferences().GetText("Localize"));
+  co_await ShowStep(0.3f);
+
+  const bool isSignedIn = co_await NakamaSessionApi::Instance->Authenticate();
+  timing.Check(Format("NakamaSessionApi.Instance.Authenticate() {}", isSignedIn ? "True" : "False"));
+  if (isSignedIn) {
+    UidController::Instance->SetId(NakamaSessionApi::Instance->Account->id);
+    timing.Check("UidController.Instance.SetId()");
+  }
+  co_await MergeChecks::VersionCheckAndTable(_update, _userDataDiff);
+  co_await NextFrame();
+  timing.Check("VersionCheckAndTable");
+  co_await ShowStep(0.7f);
+  if (isSignedIn) {
+    co_await Login();
+    timing.Check("Login");
+  }
+  co_await NextFrame();
+  co_await ShowStep(0.8f);
+
+  const Ptr<SceneOperation> game = co_await LoadGame();
+  co_await NextFrame();
+  timing.Check("LoadGameScene, WaitLoad, AsyncLoadSceneGame, GetMails");
+  co_await ShowStep(0.9f);
+  co_await MergeChecks::CheckUserSaveVersion(_update, _userDataDiff);
+  co_await NextFrame();
+  timing.Check("CheckUserSaveVersion");
+  co_await MergeChecks::CheckUserIsBanned(_bannedPopup);
+  timing.Check("CheckUserIsBanned");
+  co_await _applePermission->CheckAndShow();
+  timing.Check("_applePermission.CheckAndShow");
+  co_await DownloadAssets();
+
+  _loading->OnDownloadComplete();
+  game->AllowActivation();
+  MergeChecks::ReportLoaded();
+  co_await NextFrame();
+  timing.Check("Complete");
+}
+
+// --- The save
+
+Task<> StartScene::Login() {
+  DeltaTimeLogger timing("Login");
+  co_await NextFrame();
+  AnalyticsController::LogAdjustEvent("t4wqeb");
+  timing.Check("LogAdjustEvent()");
+  const Ptr<UserData> cloud = (co_await NakamaStorageApi::Instance->LoadUserData()).save;
+  if (!cloud) co_return;
+
+  if (!UserProfileSaveController::ExistSaveData()) {
+    const Ptr<UserData> fresh = UserProfileSaveController::InitUserData();
+    timing.Check("InitUserData()");
+    co_await UserDataDiff(fresh, cloud, true);
+    timing.Check("UserDataDiff()");
+    co_return;
+  }
+  const Ptr<UserData> device = UserProfileSaveController::Load(false);
+  timing.Check("UserProfileSaveController.Load()");
+  if (DevelopAccount::UnloadServerData) co_return;
+  const auto [latest, decided] = UserProfileAssistant::LatestComparison(device, cloud);
+  if (!decided) co_return;
+  if (latest != device) UserProfileSaveController::Save(*latest, false);
+  _userData = latest;
+}
+
+// The player decides, in the language of the save that he knows.
+Task<> StartScene::UserDataDiff(Ptr<UserData> localData, Ptr<UserData> serverData, bool initData) {
+  if (_update->Object().IsActive()) co_return;
+  const std::string language = (initData ? serverData : localData)->Settings->SelectedLanguage;
+  if (!language.empty()) {
+    Terms::SetLanguage(language);
+    Preferences().Set("Localize", language);
+  }
+  I2Loader::LoadAsync(std::string(Terms::Language())).OwnedBy(this);
+
+  if (initData) {
+    _userData = co_await _userDataDiff->ShowFirst(localData, serverData);
+  } else {
+    _userData = co_await _userDataDiff->Show(localData, serverData);
+  }
+  UserProfileSaveController::Save(*_userData, false);
+  AnalyticsController::LogEvent_ProfileSave_SelectProfile(
+      LoginPlatformController::Instance->CurrentPlarformType(), _userData == localData);
+}
+
+// --- The game
+
+Task<Ptr<SceneOperation>> StartScene::LoadGameScene() {
+  DeltaTimeLogger timing("LoadGameScene");
+  const Ptr<SceneOperation> load = co_await SceneLoad::LoadSceneAsync(std::string(SceneName::GameScene));
+  timing.Check("SceneLoad.LoadSceneAsync(SceneName.GameScene)");
+  co_return load;
+}
+
+// All but its activation, with what can come at the same time.
+Task<Ptr<SceneOperation>> StartScene::LoadGame() {
+  Task<Ptr<SceneOperation>> scene = LoadGameScene();
+  Task<> root = SceneGame::AsyncLoadSceneGame();
+  co_await Seconds(MinLoadDuration);
+  co_await root;
+  co_return co_await scene;
+}
+
+Task<> StartScene::DownloadAssets() {
+  DeltaTimeLogger timing("DownloadAssets");
+  const bool complete = co_await AddressableController::Instance->DownloadResourcesOnStartScene(
+      _userData, {}, {this, [this](float share) { _loading->OnDownloadProgress(0.9f + 0.1f * share); }});
+  timing.Check(Format("AddressableController.Instance.DownloadResourcesOnStartScene / success: {}",
+                      complete ? "True" : "False"));
+  if (complete) co_return;
+  co_await _downloadAssets->WaitForComplete();
+  timing.Check("_downloadAssets.WaitForComplete");
+}
+
+}  // namespace Vestra
