@@ -2,7 +2,9 @@
 
 #include "core/constants/merge_game.h"
 #include "core/reactive/disposables.h"
-#include "platform/object/described.h"
+#include "core/resources/atlas_config.h"
+#include "core/resources/prefab_config.h"
+#include "platform/object/settings.h"
 #include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
@@ -16,7 +18,19 @@ using namespace platform;
 
 DESCRIBE(GameInstaller) { BASE(Component); }
 
+namespace {
+
+// Where pictures and effects come from. It stays for the scenes that follow.
+void InstallConfigurations() {
+  if (AtlasConfig::Instance) return;
+  New<AtlasConfig>()->InstallBindings(ProcessContainer());
+  LoadSettings<PrefabConfig>("Prefabs")->InstallBindings(ProcessContainer());
+}
+
+}  // namespace
+
 void GameInstaller::InstallBindings(Container& container) {
+  InstallConfigurations();
   FollowActivation();
   container.Bind<SceneDisposable>();
   container.Give(UserProfileSaveController::Load(true));

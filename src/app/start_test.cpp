@@ -7,6 +7,8 @@
 #include "city/feature_windows/system/system_screens.h"
 #include "city/net/net_response.h"
 #include "core/constants/merge_game.h"
+#include "core/resources/prefab_config.h"
+#include "core/widgets/bubbleup_notice.h"
 #include "local/local_servers.h"
 #include "platform/device/services.h"
 #include "platform/loop/world.h"
@@ -61,6 +63,11 @@ TEST_CASE_FIXTURE(StartedGame, "start: the program arrives in the merge game, an
   REQUIRE(Arrives());
   CHECK(Scenes::Active().Name() == SceneName::GameScene);
   CHECK(SceneGame::Exist());
+  CHECK(BubbleupNoticeView::Instance);
+  const Ref<SceneObject> effect = PrefabConfig::Instance->SpawnPool(PrefabType::Effect_DestroyMergeItem,
+                                                                    &LobbyUIController::Instance->Object());
+  RunUntil([&] { return !effect->IsActive(); });
+  CHECK_FALSE(effect->IsActive());
   std::size_t objects = 0;
   for (int restart = 0; restart < 4; ++restart) {
     Publish(ReloadMain());
