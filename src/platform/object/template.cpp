@@ -6,6 +6,7 @@
 #include "platform/data/json.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
+#include "platform/ui/template_call.h"
 
 namespace platform {
 
@@ -26,6 +27,7 @@ class TreeReader final : private Paths {
     for (const Unread& unread : unread_) {
       json_.MoveTo(unread.position);
       ReadJson(json_, *unread.described, unread.component, rules_);
+      if (HoldsCalls(*unread.described)) CheckCalls(unread);
     }
     return root_;
   }
@@ -36,6 +38,47 @@ class TreeReader final : private Paths {
     Component* component;
     std::size_t position;
   };
+
+  static bool IsCalls(const Field& field) { return field.type == &typeOf<TemplateCalls>; }
+  static bool HoldsCalls(const Class& described) { return std::ranges::any_of(described.Fields(), IsCalls); }
+
+  // A control whose operation nobody has is dead. What is no call at all has been told already.
+  void CheckCalls(const Unread& unread) {
+    json_.MoveTo(unread.position);
+    json_.EnterObject();
+    std::size_t next = 0;
+    for (std::string_view name; json_.NextMember(name);) {
+      const Field* field = unread.described->FindField(name, next);
+      if (!field || !IsCalls(*field) || json_.Next() != JsonReader::Ahead::Array) {
+        json_.Skip();
+        continue;
+      }
+      json_.EnterArray();
+      for (int index = 0; json_.NextItem(); ++index) CheckCall(unread, *field, index);
+    }
+  }
+
+  void CheckCall(const Unread& unread, const Field& field, int index) {
+    const std::size_t position = json_.Position();
+    if (json_.Next() != JsonReader::Ahead::Text) return json_.Skip();
+    const std::string text(json_.ReadText());
+    TemplateCall call;
+    if (!call.Unspell(text) || call.IsKnownFrom(unread.component->Object())) return;
+    const std::size_t name = text.find('.') + 1;
+    const std::string fault = ExplainMissingOperation(text.substr(name, text.find(' ', name) - name));
+    if (fault.empty()) return;
+    Fault(position, Format("{}.{}[{}]: {}", unread.described->Name(), field.text, index, fault));
+  }
+
+  // Which object answers may depend on where a copy will stand: it is enough that some class has it.
+  static std::string ExplainMissingOperation(std::string_view name) {
+    std::vector<std::string_view> known;
+    for (const Class* described : AllClasses()) {
+      if (described->FindOperation(name)) return {};
+      for (const Operation& operation : described->Operations()) known.push_back(operation.name);
+    }
+    return Format("there is no operation {}{}", name, Suggestion(name, known));
+  }
 
   Ptr<SceneObject> ReadObject(SceneObject* present, const std::string& name) {
     Ptr<SceneObject> object = present;

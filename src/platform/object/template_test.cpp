@@ -131,7 +131,8 @@ TEST_CASE_FIXTURE(Stage, "template: faults name their place, and the rest stands
   "TestPanell": {"title": "x"},
   "TestPanel": {"titel": "x", "first": "Lost", "offset": [1, 2]},
   "/Row": {"Row": {"number": 4}, "positoin": [1, 2]},
-  "PriceTag": {}
+  "PriceTag": {},
+  "/Close": {"Button": {"clicked": [".Clsoe 3"]}}
 })",
                                               "bad", problems);
   const Problems expected = {
@@ -140,6 +141,7 @@ TEST_CASE_FIXTURE(Stage, "template: faults name their place, and the rest stands
       "bad.json:5:15 PriceTag is no component",
       "bad.json:3:26 TestPanel.titel: TestPanel has no such field; did you mean \"title\"?",
       "bad.json:3:40 TestPanel.first: there is no object \"Lost\"",
+      "bad.json:6:37 Button.clicked[0]: there is no operation Clsoe; did you mean \"Close\"?",
   };
   CHECK(problems == expected);
   CHECK(stored->Root().Find<TestPanel>()->offset == Vector2{1, 2});
