@@ -7,7 +7,6 @@
 #include "local/local_servers.h"
 #include "platform/data/files.h"
 #include "platform/data/folders.h"
-#include "platform/data/key_value_file.h"
 #include "platform/device/services.h"
 #include "platform/draw/window.h"
 #include "platform/input/input_script.h"
@@ -130,7 +129,6 @@ int main(int count, char** words) {
   }
   platform::Application::End();
   platform::Window::Close();
-  platform::Fence([] { platform::Preferences().Flush(); });
   platform::Fence([&] { servers->Save(); });
   return platform::TakeErrors().empty() ? 0 : 1;
 }

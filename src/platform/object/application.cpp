@@ -1,5 +1,6 @@
 #include "platform/object/application.h"
 
+#include "platform/data/key_value_file.h"
 #include "platform/object/errors.h"
 #include "platform/object/scene.h"
 
@@ -26,6 +27,11 @@ void ForActiveComponents(Deed deed) {
   }
 }
 
+// Many set them and never write them. After the handlers, which may set some too.
+void KeepPreferences() {
+  Fence([] { Preferences().Flush(); });
+}
+
 void RunHooks(const std::vector<Application::StartHook>& hooks, Application::Moment moment) {
   for (const Application::StartHook& hook : hooks) {
     if (hook.moment == moment) Fence(hook.run);
@@ -46,6 +52,7 @@ void Application::Pause(bool paused) {
   TheState().paused = paused;
   ForActiveComponents([&](Component& component) { component.OnPause(paused); });
   OnPause().RaiseFenced(paused);
+  if (paused) KeepPreferences();
 }
 
 void Application::Focus(bool focused) {
@@ -65,6 +72,7 @@ void Application::End() {
   Process().Untie();
   Program().Untie();
   Sweep();
+  KeepPreferences();
 }
 
 Event<bool>& Application::OnPause() { return TheState().pause; }

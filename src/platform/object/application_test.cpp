@@ -1,5 +1,6 @@
 #include "platform/object/application.h"
 
+#include "platform/data/key_value_file.h"
 #include "platform/loop/world.h"
 #include "platform/object/content.h"
 #include "platform/object/errors.h"
@@ -32,9 +33,13 @@ TEST_CASE_FIXTURE(World, "application: the start, the background and the end") {
   SceneObject::Make().Add<Listening>();
   SceneObject::Make().Add<Listening>().SetEnabled(false);
   const Ptr<Counted> listener = New<SceneObject>("");
-  Application::OnPause().Add(listener, [](bool paused) { calls += paused ? "paused " : "resumed "; });
+  Application::OnPause().Add(listener, [](bool paused) {
+    calls += paused ? "paused " : "resumed ";
+    Preferences().Set("left", 1);
+  });
   Application::Pause(true);
   CHECK(Application::IsPaused());
+  CHECK(KeyValueFile(Preferences().Path()).Has("left"));  // the system may stop the program now
   Application::Pause(false);
   Application::Focus(true);
   CHECK(std::exchange(calls, {}) == "pause paused resume resumed ");
