@@ -153,10 +153,13 @@ TEST_CASE_FIXTURE(World, "a request ends on every way") {
   FramesUntil(*this, [&] { return cut->IsDone(); });
   CHECK(cut->State() == HttpState::Error);
   const auto refused = Get(address);
-  const auto senseless = Get("http://");
-  FramesUntil(*this, [&] { return refused->IsDone() && senseless->IsDone(); });
+  const auto senseless = Get("http://"), unsent = New<HttpRequest>(address);
+  unsent->headers = {{"X-Mood", "good\r\nX-Other: bad"}};
+  unsent->Send();
+  FramesUntil(*this, [&] { return refused->IsDone() && senseless->IsDone() && unsent->IsDone(); });
   CHECK(refused->SocketError() == "ConnectionRefused");
   CHECK(senseless->State() == HttpState::Error);
+  CHECK(unsent->State() == HttpState::Error);
 }
 
 TEST_CASE_FIXTURE(World, "a service inside the program answers without a socket") {

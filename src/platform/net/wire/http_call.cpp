@@ -26,7 +26,11 @@ class HttpCall final : public Connection {
   explicit HttpCall(WireRequest request) : request_(std::move(request)) {}
 
   void Start() {
-    bytes_ = WriteQuestion(request_.question, request_.address);
+    try {
+      bytes_ = WriteQuestion(request_.question, request_.address);
+    } catch (const Error& error) {
+      return Finish({.fault = {ConnectionEnd::Why::Broken, error.what(), ""}});
+    }
     Open(request_.address);
   }
 
