@@ -51,11 +51,13 @@ void LocalCity::AddAwards(const JsonArray& awards) const {
   }
 }
 
+void LocalCity::HasChanged() {
+  if (balances_) balances_->WriteBalances(Player(), Section("inventory"));
+  stored_->HasChanged();
+}
+
 void LocalCity::Save() {
-  if (balances_) {
-    balances_->WriteBalances(Player(), Section("inventory"));
-    stored_->HasChanged();
-  }
+  if (balances_) HasChanged();
   stored_->Save();
 }
 

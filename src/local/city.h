@@ -11,7 +11,8 @@ namespace Vestra {
 std::int64_t ServerSeconds();  // Unix time
 
 // Prices are paid in the game, and no message says how much is left. So the game hands its balances over
-// whenever the city is saved: the one road on which it speaks to the local servers outside the wire.
+// whenever the city changes or is saved: the one road on which it speaks to the local servers outside the
+// wire.
 struct CityBalances {
   virtual void WriteBalances(const platform::JsonObject& player, const platform::JsonObject& inventory) = 0;
 
@@ -33,7 +34,7 @@ class LocalCity final : public platform::Counted {
   void Add(std::string_view type, int count, int itemId = 0) const;
   void AddAwards(const platform::JsonArray& awards) const;
 
-  void HasChanged() { stored_->HasChanged(); }
+  void HasChanged();
   void Save();
   void TakeBalancesFrom(platform::Ref<CityBalances> balances) { balances_ = std::move(balances); }
 

@@ -5,6 +5,7 @@
 #include "core/constants/settings.h"
 #include "platform/data/files.h"
 #include "platform/data/folders.h"
+#include "platform/object/application.h"
 
 namespace Vestra {
 
@@ -42,6 +43,12 @@ LocalServers::LocalServers(std::string region)
   ServeAddress(settings.ProductionEnv.CommandUrl, *mergeApi);
   ServeAddress(settings.CountryCodeUrl, *country);
   ServeAddress(settings.TOLLWICK_URL, *promo);
+
+  // The system may stop a program in the background; and when it quits, the game can still tell its balances.
+  Application::OnPause().Add(this, [this](bool paused) {
+    if (paused) Save();
+  });
+  Application::OnQuit().Add(this, &LocalServers::Save);
 }
 
 void LocalServers::Save() {
