@@ -256,8 +256,11 @@ void SceneObject::MoveLast() {
 
 Ref<SceneObject> SceneObject::FindChild(std::string_view path) const {
   const std::size_t end = std::min(path.find('/'), path.size());
+  const std::string_view name = path.substr(0, end);
   for (const Ptr<SceneObject>& child : children_) {
-    if (child->name_ != path.substr(0, end)) continue;
+    // Names of siblings mostly begin alike: "Row1", "Row2".
+    if (child->name_.size() != end || (end > 0 && child->name_.back() != name.back())) continue;
+    if (child->name_ != name) continue;
     if (end == path.size()) return child;
     if (const Ref<SceneObject> found = child->FindChild(path.substr(end + 1))) return found;
   }
