@@ -1,16 +1,11 @@
 #pragma once
 
 #include "platform/loop/task.h"
-#include "platform/object/component.h"
+#include "platform/object/triggers.h"
 #include "platform/stream/timing.h"
 
 // Most of what both games do with streams is in platform/stream. Here are the ends that depend on others.
 namespace Vestra {
-
-// Speaks and completes when the object ends; at once for one that has ended.
-platform::SignalStream EndOf(platform::Ref<platform::Counted> object);
-// Speaks and completes when the component is switched off or destroyed. Of one that has gone: completes.
-platform::SignalStream SwitchingOffOf(platform::Ref<platform::Component> component);
 
 namespace ObservableExt {
 
@@ -30,18 +25,18 @@ platform::SignalStream OnResumeAsObservable(platform::Component& component);
 
 // Unlike a subscription that just belongs to the component, these tell the completion when it goes.
 namespace ObservableUnityExt {
-template <class T, class F, class Completed = std::nullptr_t, class Failed = std::nullptr_t>
-platform::Ptr<platform::Tie> SubscribeUntilDestroy(const platform::Stream<T>& source,
-                                                   platform::Ref<platform::Counted> component, F next,
-                                                   Completed completed = {}, Failed failed = {}) {
-  return ObservableExt::SubscribeUntil(source, EndOf(std::move(component)), std::move(next),
+// Of a component or a scene object.
+template <class T, class Target, class F, class Completed = std::nullptr_t, class Failed = std::nullptr_t>
+platform::Ptr<platform::Tie> SubscribeUntilDestroy(const platform::Stream<T>& source, Target&& component,
+                                                   F next, Completed completed = {}, Failed failed = {}) {
+  return ObservableExt::SubscribeUntil(source, platform::WhenDestroyed(component), std::move(next),
                                        std::move(completed), std::move(failed));
 }
 template <class T, class F, class Completed = std::nullptr_t, class Failed = std::nullptr_t>
 platform::Ptr<platform::Tie> SubscribeUntilDisable(const platform::Stream<T>& source,
                                                    platform::Ref<platform::Component> component, F next,
                                                    Completed completed = {}, Failed failed = {}) {
-  return ObservableExt::SubscribeUntil(source, SwitchingOffOf(std::move(component)), std::move(next),
+  return ObservableExt::SubscribeUntil(source, platform::WhenDisabled(std::move(component)), std::move(next),
                                        std::move(completed), std::move(failed));
 }
 }  // namespace ObservableUnityExt

@@ -40,7 +40,19 @@ TEST_CASE_FIXTURE(World, "a subscription ends, with completion, when another str
   CHECK(std::exchange(told, {}) == "2end ");
   ObservableUnityExt::SubscribeUntilDestroy(source.Values(), view, next, end);
   ObservableUnityExt::SubscribeUntilDisable(source.Values(), view, next, end);
-  CHECK(told == "end end ");
+  CHECK(std::exchange(told, {}) == "end end ");
+
+  // One that is prepared before it is shown listens until it is hidden again.
+  SceneObject& hidden = SceneObject::Make();
+  hidden.SetActive(false);
+  ObservableUnityExt::SubscribeUntilDisable(source.Values(), hidden.Add<View>(), next, end);
+  ObservableUnityExt::SubscribeUntilDestroy(source.Values(), hidden, next, end);
+  source.Send(4);
+  hidden.SetActive(true);
+  hidden.SetActive(false);
+  source.Send(5);
+  hidden.DestroyNow();
+  CHECK(told == "44end 5end ");
 }
 
 TEST_CASE_FIXTURE(World, "clicks, operations and tasks as streams") {
