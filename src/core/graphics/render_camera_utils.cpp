@@ -25,16 +25,23 @@ void RenderCameraUtils::OnWake() {
   Field_se->Object().SetActive(false);
 }
 
-bool RenderCameraUtils::IsThere(const std::string& fileName) { return FileExists(fileName); }
-
 // The sign is seen from the other side.
 void RenderCameraUtils::DirectionSet(Direction dir) {
   Field_sw->Object().SetActive(dir == Direction::se);
   Field_se->Object().SetActive(dir != Direction::se);
 }
 
+void RenderCameraUtils::RedrawTexture(std::string fileName, bool rerender, std::string text,
+                                      std::string pText, Direction dir, std::string key,
+                                      Vestra::Callback<> callback) {
+  if (!rerender && FileExists(fileName)) return DirectionSet(dir);
+  WaitFrameForRender(std::move(fileName), std::move(text), std::move(pText), dir, std::move(key),
+                     std::move(callback))
+      .OwnedBy(this);
+}
+
 Task<> RenderCameraUtils::WaitFrameForRender(std::string fileName, std::string text, std::string pText,
-                                             Direction dir, std::string key, Ptr<Written> written) {
+                                             Direction dir, std::string key, Vestra::Callback<> callback) {
   Cam2Rener->Object().SetActive(true);
   co_await EndOfFrame();
   DirectionSet(dir);
@@ -47,10 +54,10 @@ Task<> RenderCameraUtils::WaitFrameForRender(std::string fileName, std::string t
       New<Texture>(static_cast<int>(Cam2Rener->PixelWidth()), static_cast<int>(Cam2Rener->PixelHeight()));
   Cam2Rener->SetTarget(picture);
   Cam2Rener->RenderNow();
+  Cam2Rener->Object().SetActive(false);
   Preferences().Set(key, text);
   WriteFile(fileName, picture->Pixels().Png());
-  Cam2Rener->Object().SetActive(false);
-  written->event.Raise();
+  callback();
 }
 
 }  // namespace Ostrel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/results/callback.h"
 #include "platform/loop/task.h"
 #include "platform/object/component.h"
 #include "platform/object/enum.h"
@@ -28,27 +29,15 @@ class RenderCameraUtils final : public platform::Component {
 
   // Told when the file has been written. One that is there already stays, and tells nobody, unless it is to
   // be made anew. The text is kept under the key in the preferences.
-  template <class Owner, class F>
   void RedrawTexture(std::string fileName, bool rerender, std::string text, std::string pText, Direction dir,
-                     std::string key, Owner&& owner, F callback) {
-    if (!rerender && IsThere(fileName)) return DirectionSet(dir);
-    const platform::Ptr<Written> written = platform::New<Written>();
-    written->event.Add(owner, std::move(callback));
-    WaitFrameForRender(std::move(fileName), std::move(text), std::move(pText), dir, std::move(key), written)
-        .OwnedBy(this);
-  }
+                     std::string key, Vestra::Callback<> callback);
 
   void DirectionSet(Direction dir);
 
  private:
-  struct Written final : platform::Counted {
-    platform::Event<> event;
-  };
-
   void OnWake() override;
-  static bool IsThere(const std::string& fileName);
   platform::Task<> WaitFrameForRender(std::string fileName, std::string text, std::string pText,
-                                      Direction dir, std::string key, platform::Ptr<Written> written);
+                                      Direction dir, std::string key, Vestra::Callback<> callback);
 
   platform::Ref<platform::Camera> Cam2Rener;
   platform::Ref<RenderText> Field_sw, Field_se;

@@ -31,7 +31,7 @@ TEST_CASE_FIXTURE(World, "the sign of a city becomes a picture in a file") {
   const std::string path = Folders().ownFiles + "/sign.png";
   int written = 0;
   const auto redraw = [&](bool rerender, Direction dir) {
-    sign.RedrawTexture(path, rerender, "Newtown", "120", dir, "sign", sign, [&] { ++written; });
+    sign.RedrawTexture(path, rerender, "Newtown", "120", dir, "sign", {sign, [&] { ++written; }});
     Run(0.1f);
     return written;
   };

@@ -8,16 +8,6 @@ namespace Vestra {
 
 using namespace platform;
 
-namespace {
-
-class ClickTrigger final : public Component, public IPointerClick {
- public:
-  void OnPointerClick(const PointerEvent& event) override { clicks.Send(event); }
-  Subject<PointerEvent> clicks;
-};
-
-}  // namespace
-
 SignalStream UniRxAssistant::OnClickSoundAsObservable(Button& button, float throttleFirstSecond) {
   const SignalStream clicks = ValuesOf(button.OnClick, button).Also([] {
     if (const Ref<SoundItems> sounds = SoundItems::Instance()) sounds->Play("xu_changjiande_dianji");
@@ -32,7 +22,8 @@ Ptr<Tie> UniRxAssistant::SubscribeToSlider(const Stream<float>& source, Slider& 
 Stream<PointerEvent> ComponentObservableTriggerExtensions::OnPointerClickAsObservable(
     Ref<Component> component) {
   if (!component || !component->HasObject()) return Empty<PointerEvent>();
-  return component->Object().FindOrAdd<ClickTrigger>().clicks;
+  ClickTrigger& trigger = component->Object().FindOrAdd<ClickTrigger>();
+  return ValuesOf(trigger.Click, trigger);
 }
 
 }  // namespace Vestra
