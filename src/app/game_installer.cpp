@@ -1,5 +1,6 @@
 #include "app/game_installer.h"
 
+#include "app/title/game_focus_checker.h"
 #include "core/constants/merge_game.h"
 #include "core/reactive/disposables.h"
 #include "core/resources/atlas_config.h"
@@ -11,6 +12,7 @@
 #include "savedata/document/user_profile_save_server_controller.h"
 #include "scene/scene_game.h"
 #include "ui/game_messages.h"
+#include "ui/title/title_views.h"
 
 namespace Vestra {
 
@@ -36,6 +38,7 @@ void GameInstaller::InstallBindings(Container& container) {
   container.Give(UserProfileSaveController::Load(true));
   container.Bind<UserProfileSaveController>().AtOnce();
   container.Bind<UserProfileSaveServerController>();
+  container.Bind<GameFocusChecker>();
   ControllerInstaller::Install(container);
   Publish(ManagerInitialized{"All"});
 }
@@ -47,7 +50,9 @@ void GameInstaller::FollowActivation() {
     if (isGame(scene)) CheckSceneGame();
   });
   Scenes::OnLoaded().Add(this, [isGame](Scene& scene) {
-    if (isGame(scene) && &Scenes::Active() != &scene) Scenes::SetActive(scene);
+    if (!isGame(scene)) return;
+    if (&Scenes::Active() == &scene) return CheckSceneGame();  // it has taken the place of the title
+    Scenes::SetActive(scene);
   });
 }
 
@@ -55,6 +60,7 @@ void GameInstaller::CheckSceneGame() {
   if (SceneGame::Exist()) return;
   SceneGame::InstantiateSceneGame();
   SceneGame::Instance()->Init();
+  if (StartGameCanvas::Instance) StartGameCanvas::Instance->TryDestroy();
 }
 
 }  // namespace Vestra

@@ -7,7 +7,7 @@
 // What both ways into the merge game ask on their way, each with its own popups.
 namespace Vestra::MergeChecks {
 
-void ReportLaunch();        // to the analytics
+void ReportLaunch();         // to the analytics
 void ApplyStoredLanguage();  // the one that the player has chosen
 void ReportLoaded();
 

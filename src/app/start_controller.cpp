@@ -7,6 +7,7 @@
 #include "platform/object/described.h"
 #include "platform/object/settings.h"
 #include "platform/stream/broker.h"
+#include "ui/title/title_views.h"
 
 namespace Vestra {
 
@@ -60,7 +61,11 @@ void StartController::Unload(std::string_view name, Ptr<SceneOperation>& operati
 }
 
 void StartController::UnloadMainScene() { Unload(MAIN_SCENE, unloadAsyncOperation); }
-void StartController::UnloadGameScene() { Unload(SceneName::GameScene, unloadGameAsyncOperation); }
+void StartController::UnloadGameScene() {
+  Unload(SceneName::GameScene, unloadGameAsyncOperation);
+  Unload(SceneName::StartScene, unloadTitleAsyncOperation);
+  if (StartGameCanvas::Instance) StartGameCanvas::Instance->TryDestroy();
+}
 
 // Another wish for a restart joins the one that is going on.
 void StartController::LoadMainScene() {
@@ -70,7 +75,8 @@ void StartController::LoadMainScene() {
 }
 
 Task<> StartController::WaitUnloadAndLoadMainScene() {
-  for (Ptr<SceneOperation>* unload : {&unloadAsyncOperation, &unloadGameAsyncOperation}) {
+  for (Ptr<SceneOperation>* unload :
+       {&unloadAsyncOperation, &unloadGameAsyncOperation, &unloadTitleAsyncOperation}) {
     co_await Until([unload] { return !*unload || (*unload)->IsDone(); });
     *unload = nullptr;
   }

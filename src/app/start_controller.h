@@ -32,7 +32,8 @@ class StartController final : public SingletonBehaviour<StartController> {
   void ReadBuildHashes();
 
   bool isUnloading_ = false;
-  platform::Ptr<platform::SceneOperation> unloadAsyncOperation, unloadGameAsyncOperation;
+  platform::Ptr<platform::SceneOperation> unloadAsyncOperation, unloadGameAsyncOperation,
+      unloadTitleAsyncOperation;
   platform::Ptr<platform::Job> restart_;
 };
 

@@ -1,17 +1,11 @@
-#include <unistd.h>
-
-#include "app/main_controller.h"
 #include "app/messages.h"
 #include "app/start_controller.h"
-#include "app/start_hooks.h"
+#include "app/testing.h"
 #include "city/feature_windows/system/system_screens.h"
 #include "city/net/net_response.h"
 #include "core/constants/merge_game.h"
 #include "core/resources/prefab_config.h"
 #include "core/widgets/bubbleup_notice.h"
-#include "local/local_servers.h"
-#include "platform/device/services.h"
-#include "platform/loop/world.h"
 #include "platform/net/reachability.h"
 #include "platform/stream/broker.h"
 #include "scene/scene_game.h"
@@ -24,39 +18,6 @@ using namespace platform;
 using namespace Vestra;
 namespace NetEnums = Ostrel::NetEnums;
 using Mishap = LocalCityServer::Mishap;
-
-namespace {
-
-// The whole program with its own servers.
-struct StartedGame : World {
-  ~StartedGame() { SceneGame::ReloadDomain(); }
-  void Start() { Application::Start("StartScene", StartHooks()); }
-
-  template <class Test>
-  bool RunUntil(Test test, float seconds = 10) {
-    for (int frame = 0; frame < seconds * 60; ++frame) {
-      if (test()) return true;
-      usleep(100);  // files are read on threads of their own, for which the frames are too fast
-      Frame();
-    }
-    return false;
-  }
-  bool Arrives() {
-    return RunUntil([] { return MainController::Instance && MainController::Instance->IsGameLoaded; });
-  }
-  Ref<Ostrel::ErrorScreen> WaitForErrorScreen() {
-    RunUntil([] { return static_cast<bool>(Scenes::Find<Ostrel::ErrorScreen>()); }, 60);
-    return Scenes::Find<Ostrel::ErrorScreen>();
-  }
-  static std::string TitleOf(const Ostrel::ErrorScreen& screen) {
-    return screen.Object().FindChild("Panel/Title")->Find<Text>()->GetText();
-  }
-
-  const Ptr<Services> services = New<Services>();
-  const Ptr<LocalServers> servers = New<LocalServers>("US");
-};
-
-}  // namespace
 
 TEST_CASE_FIXTURE(StartedGame, "start: the program arrives in the merge game, and again after each restart") {
   Start();

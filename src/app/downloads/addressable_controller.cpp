@@ -82,7 +82,8 @@ std::string AddressableController::DownloadSizeToString(float size) {
 AddressableController::Locations AddressableController::Find(const Keys& keys, KeyMatch match,
                                                              std::string_view folder) const {
   Locations found = catalogue_->Find(keys, match);
-  std::erase_if(found, [folder](const AssetLocation& location) { return !location.path.starts_with(folder); });
+  std::erase_if(found,
+                [folder](const AssetLocation& location) { return !location.path.starts_with(folder); });
   return found;
 }
 

@@ -9,8 +9,8 @@
 
 namespace Vestra {
 
-// A bar that moves towards the share that was last told, in percent and in bytes. What the template leaves out
-// is not shown.
+// A bar that moves towards the share that was last told, in percent and in bytes. What the template leaves
+// out is not shown.
 class LoadingProgressSliderView final : public platform::Component {
  public:
   static void Describe(platform::Description<LoadingProgressSliderView>);

@@ -100,7 +100,10 @@ void Scenes::MoveOperations() {
   for (const Ptr<SceneOperation>& operation : std::vector(State().operations)) {
     Fence([&] { Advance(*operation); });
   }
-  std::erase_if(State().operations, [](const auto& operation) { return operation->IsDone(); });
+  std::erase_if(State().operations, [](const Ptr<SceneOperation>& operation) {
+    const bool isForgotten = operation->held_ && operation.Counts()->owners == 1;  // nobody can allow it
+    return operation->IsDone() || isForgotten;
+  });
 }
 
 void Scenes::Advance(SceneOperation& operation) {

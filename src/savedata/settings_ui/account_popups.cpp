@@ -7,6 +7,7 @@
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "scene/text_binding.h"
+#include "ui/restart/restart_popups.h"
 #include "ui/sound/game_sound_controller.h"
 
 namespace Vestra {
@@ -49,9 +50,9 @@ void GameLeavePopup::TryDeleteAccount() {
     LoginPlatformController::Instance->LogoutAll();
     UidController::Instance->SetId("");
     UserProfileSaveController::DeleteAll();
-    _viewManager->HideAll();
-    UIViewController::ShowView("DialogPlatformLoginSuccess", "Popup_btn_deleteAccount",
-                               "Popup_desc_deleteAccount_success");
+    const auto dialog =
+        UIViewController::GetView<DialogPlatformLoginSuccessPopup>("DialogPlatformLoginSuccess");
+    if (dialog) dialog->Show("Popup_btn_deleteAccount", "Popup_desc_deleteAccount_success");
   } else {
     BubbleupNoticeView::Toast(AppUtils::I2Format("Popup_deleteAccount_toast_incorrectUID"));
   }

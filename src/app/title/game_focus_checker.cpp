@@ -1,0 +1,77 @@
+#include "app/title/game_focus_checker.h"
+
+#include "backend/saves/nakama_storage_api.h"
+#include "core/constants/merge_game.h"
+#include "core/resources/scene_load.h"
+#include "platform/object/application.h"
+#include "savedata/document/identifiers.h"
+#include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_assistant.h"
+#include "savedata/document/user_profile_save_controller.h"
+#include "savedata/document/user_profile_save_server_controller.h"
+#include "scene/scene_game.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+void GameFocusChecker::Initialize() {
+  _disposable = Application::OnPause().Add(this, [this](bool paused) {
+    if (paused) {
+      Leave();
+    } else {
+      ComeBack().OwnedBy(this);
+    }
+  });
+}
+
+void GameFocusChecker::Dispose() {
+  if (_disposable) _disposable->Cut();
+  _disposable = nullptr;
+}
+
+void GameFocusChecker::SetSaving(bool on) {
+  UserProfileSaveController::Instance->EnableAutoSave = on;
+  UserProfileSaveServerController::Instance->SetState(on);
+}
+
+void GameFocusChecker::Leave() {
+  _back = DateTime::Now();
+  SetSaving(false);
+}
+
+Task<> GameFocusChecker::ComeBack() {
+  if (!_back) co_return;
+  const TimeSpan away = DateTime::Now() - *_back;
+  const bool mayStay = away < TimeSkip || (away <= TimeWaitTitle && co_await IsLatestLocalData());
+  _back.reset();
+  if (mayStay) {
+    SetSaving(true);
+  } else {
+    co_await MoveToTitle();
+  }
+}
+
+Task<bool> GameFocusChecker::IsLatestLocalData() {
+  if (UidController::Instance->EmptyId()) co_return true;
+  const auto busy = _indicator->ScopeLock();
+  const auto map = co_await NakamaStorageApi::Instance->Download();
+  if (!map) co_return false;
+  Ptr<UserData> server;
+  std::optional<NakamaSessionApi::UserMetadata> metadata;
+  if (!NakamaStorageApi::ParseUserData(*map, server, metadata)) co_return true;
+  co_return UserProfileAssistant::LocalIsLatest(Ptr<UserData>(*_userData), server);
+}
+
+Task<> GameFocusChecker::MoveToTitle() {
+  Dispose();
+  auto busy = _indicator->ScopeLock();
+  Task<Ptr<SceneOperation>> loading = SceneLoad::LoadSceneAsync(std::string(SceneName::StartScene));
+  co_await Seconds(1);
+  const Ptr<SceneOperation> title = co_await loading;
+  co_await SceneGame::DestroySelf();
+  busy.Dispose();
+  title->AllowActivation();
+}
+
+}  // namespace Vestra

@@ -1,0 +1,100 @@
+#include "app/messages.h"
+#include "app/start_controller.h"
+#include "app/testing.h"
+#include "app/title/start_scene.h"
+#include "backend/session/nakama_session_api.h"
+#include "core/constants/merge_game.h"
+#include "platform/stream/broker.h"
+#include "platform/ui/ui_view.h"
+#include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
+#include "ui/restart/restart_popups.h"
+#include "ui/title/title_views.h"
+
+using namespace platform;
+using namespace Vestra;
+
+namespace {
+
+struct TitledGame : StartedGame {
+  TitledGame() {
+    Start();
+    REQUIRE(Arrives());
+    Run(0.5f);
+  }
+  bool IsOnTitle() {
+    return RunUntil([] { return Scenes::IsLoaded(SceneName::StartScene); });
+  }
+  bool IsInGame() {
+    return RunUntil(
+        [] {
+          return Scenes::IsLoaded(SceneName::GameScene) && SceneGame::Exist() && !StartGameCanvas::Instance;
+        },
+        20);
+  }
+  static bool IsShown(std::string_view popup) {
+    const auto object = Scenes::FindObject("Title")->FindChild(popup);
+    return object && object->Find<UIView>()->IsVisible();
+  }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(TitledGame, "title: the game begins anew from it, as often as one likes") {
+  std::size_t objects = 0;
+  for (int round = 0; round < 4; ++round) {
+    const auto dialog =
+        UIViewController::GetView<DialogPlatformLoginSuccessPopup>("DialogPlatformLoginSuccess");
+    REQUIRE(dialog);
+    dialog->Show("Popup_desc_googlesuccess");
+    dialog->Object().FindChild("Panel/Yes")->Find<Button>()->Click();
+    REQUIRE(IsOnTitle());
+    CHECK_FALSE(Scenes::IsLoaded(SceneName::GameScene));
+    CHECK(Scenes::IsLoaded(StartController::MAIN_SCENE));
+    CHECK(StartGameCanvas::Instance);
+    REQUIRE(IsInGame());
+    CHECK_FALSE(Scenes::IsLoaded(SceneName::StartScene));
+    Run(2);
+    if (round == 1) objects = LivingObjects();
+  }
+  CHECK(LivingObjects() <= objects);
+}
+
+TEST_CASE_FIXTURE(TitledGame, "title: a closed account and a save of a newer version stay on it") {
+  std::string player;
+  SUBCASE("banned") {
+    auto& session = *NakamaSessionApi::Instance;
+    if (!session.Account) session.Authenticate().OwnedBy(Process());
+    REQUIRE(RunUntil([&] { return session.Account.has_value(); }));
+    player = session.Account->id;
+    servers->backend->SetBanned(player, true);
+    session.Invalidate();
+    SceneGame::LoadTitleScene().OwnedBy(Process());
+    REQUIRE(IsOnTitle());
+    CHECK(RunUntil([] { return IsShown("Banned"); }, 20));
+  }
+  SUBCASE("newer save") {
+    SceneGame::LoadTitleScene().OwnedBy(Process());
+    REQUIRE(IsOnTitle());
+    const auto save = UserProfileSaveController::InitUserData();
+    std::string json = ToJson(*save);
+    const std::string version = Format("\"DataVersion\":{}", save->DataVersion);
+    REQUIRE(json.contains(version));
+    json.replace(json.find(version), version.size(), "\"DataVersion\":26");
+    UserProfileSaveController::Save(json, false);
+    CHECK(RunUntil([] { return IsShown("Update"); }, 20));
+    CHECK_FALSE(Scenes::FindObject("Title")->FindChild("Update/Panel/No")->IsActive());
+  }
+  Run(5);
+  CHECK(Scenes::IsLoaded(SceneName::StartScene));
+
+  // A full restart leaves nothing of it behind.
+  if (!player.empty()) servers->backend->SetBanned(player, false);
+  UserProfileSaveController::ClearSave();
+  Publish(ReloadMain());
+  RunUntil([] { return !StartController::Instance->IsUnloading(); });
+  CHECK_FALSE(Scenes::IsLoaded(SceneName::StartScene));
+  CHECK(Arrives());
+  CHECK_FALSE(StartGameCanvas::Instance);
+  TakeErrors();
+}

@@ -1,0 +1,41 @@
+#include "ui/restart/restart_popups.h"
+
+#include "platform/object/application.h"
+#include "platform/object/described.h"
+#include "scene/scene_game.h"
+#include "scene/text_binding.h"
+#include "social/guilds/guild_chat.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+DESCRIBE(ExitGamePopup) {
+  BASE(BasePopup);
+  FIELDS(_buttonYes);
+}
+DESCRIBE(DialogPlatformLoginSuccessPopup) {
+  BASE(BasePopup);
+  FIELDS(_buttonOK, _textMsg, _textTitle, _textOK);
+}
+
+void ExitGamePopup::Construct() {
+  _buttonYes->OnClick.Add(this, [] { Application::Quit(); });
+}
+
+void DialogPlatformLoginSuccessPopup::Construct() {
+  _buttonOK->OnClick.Add(this, [this] {
+    if (IGuildChat::Instance) IGuildChat::Instance->Logout();
+    SceneGame::LoadTitleScene().OwnedBy(this);
+  });
+}
+
+void DialogPlatformLoginSuccessPopup::Show(std::string_view termTitle, std::string_view termMsg) {
+  _viewManager->HideAll();
+  AppUtils::I2Format(_textMsg, termMsg);
+  AppUtils::I2Format(_textTitle, termTitle);
+  AppUtils::I2Format(_textOK, "Dialog_OK");
+  BasePopup::Show();
+}
+
+}  // namespace Vestra
