@@ -5,12 +5,17 @@
 #include "core/reactive/disposables.h"
 #include "core/resources/atlas_config.h"
 #include "core/resources/prefab_config.h"
+#include "core/time/time_util.h"
+#include "platform/draw/pictures/pictures.h"
+#include "platform/object/described.h"
 #include "platform/object/settings.h"
 #include "platform/stream/broker.h"
+#include "platform/stream/timing.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/document/user_profile_save_server_controller.h"
 #include "scene/scene_game.h"
+#include "telemetry/analytics/session_events.h"
 #include "ui/game_messages.h"
 #include "ui/title/title_views.h"
 
@@ -41,6 +46,10 @@ void GameInstaller::InstallBindings(Container& container) {
   container.Bind<GameFocusChecker>();
   ControllerInstaller::Install(container);
   Publish(ManagerInitialized{"All"});
+  InNextFrame(this, [] { ReleaseUnusedPictures(); });  // those of the loading screen
+  TimeUtil::IntervalHour().SamplePerFrame().Subscribe(this,
+                                                      [] { AnalyticsController::LogEvent_STATE_INFO(0); });
+  AnalyticsController::LogEvent_AppLaunched();
 }
 
 // The root of the scene is made in it once it is the active one.

@@ -3,6 +3,7 @@
 #include "app/main_controller.h"
 #include "app/messages.h"
 #include "core/constants/merge_game.h"
+#include "platform/draw/pictures/pictures.h"
 #include "platform/object/content.h"
 #include "platform/object/described.h"
 #include "platform/object/settings.h"
@@ -30,6 +31,10 @@ void StartController::ReadBuildHashes() {
   const std::size_t border = hashes.find('/');
   BuildClientHash = hashes.substr(0, border);
   BuildServerHash = border == hashes.npos ? "" : hashes.substr(border + 1);
+}
+
+void StartController::OnPause(bool paused) {
+  if (paused) ReleaseUnusedPictures();
 }
 
 // --- Up

@@ -25,6 +25,7 @@ class StartController final : public SingletonBehaviour<StartController> {
 
  private:
   void OnWake() override;
+  void OnPause(bool paused) override;
   void LoadNewMainScene();
   platform::Task<> ActivateWhenLoaded();
   platform::Task<> WaitUnloadAndLoadMainScene();

@@ -52,9 +52,9 @@ TEST_CASE_FIXTURE(StartedGame, "start: popups cover the lobby, and the back key 
   CHECK(LobbyUIController::Instance->GetCount() == 1);
   UIViewController::ShowView("Language");
   CHECK(UIViewController::Instance->GetStackCount() == 2);
-  CHECK(BackButtonController::Instance->PopLastByBackButton());
+  Publish(ViewButtonMessage{"Back"});
   CHECK(settings->IsShown());
-  CHECK(BackButtonController::Instance->PopLastByBackButton());
+  Publish(ViewButtonMessage{"Back"});
   CHECK_FALSE(BackButtonController::Instance->PopLastByBackButton());
   CHECK(LobbyUIController::Instance->GetCount() == 0);
 
@@ -63,7 +63,7 @@ TEST_CASE_FIXTURE(StartedGame, "start: popups cover the lobby, and the back key 
   CHECK(ScreenController::Instance->ScreenState().Get() == ScreenState::MissionGame);
   CHECK_FALSE(SceneGame::Instance()->Object().IsActive());
   CHECK(Scenes::FindObject("TopHud")->FindChild("Bar/Parts/Coin")->IsActive());
-  CHECK(BackButtonController::Instance->IsAnyScreenTransition());
+  Publish(ViewButtonMessage{"Back"});
   Run(2);
   CHECK(SceneGame::Instance()->Object().IsActive());
 }

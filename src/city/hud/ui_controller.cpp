@@ -1,6 +1,7 @@
 #include "city/hud/ui_controller.h"
 
 #include "city/hud/status/ping_canvas.h"
+#include "city/windows/window_manager.h"
 #include "platform/object/application.h"
 #include "platform/object/described.h"
 
@@ -10,7 +11,7 @@ using namespace platform;
 
 DESCRIBE(UIController) {
   BASE(Component);
-  FIELDS(PingCanvas, Canvas);
+  FIELDS(PingCanvas, WindowManager, Canvas);
   FIELD(ui).Named("UI");
   FIELD(loadingScreen).Named("LoadingScreen");
 }
@@ -19,6 +20,7 @@ void UIController::Init() {
   size_ = Canvas->Size();
   const Vector3 scale = Canvas->Object().Scale();
   scale_ = {scale.x, scale.y};
+  WindowManager->Init();
 }
 
 bool UIController::IsApplicationQuitting() { return !Instance || Application::IsQuitting(); }

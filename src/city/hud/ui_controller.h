@@ -6,6 +6,7 @@
 namespace Ostrel {
 
 class PingCanvas;
+class WindowManager;
 
 // The root of all that the city shows above its map.
 class UIController final : public Vestra::SingletonBehaviour<UIController> {
@@ -17,6 +18,7 @@ class UIController final : public Vestra::SingletonBehaviour<UIController> {
   platform::SceneObject& UI() const { return ui->Object(); }  // of windows, hints and panels
   platform::SceneObject& LoadingScreen() const { return loadingScreen->Object(); }
   platform::Ref<Ostrel::PingCanvas> PingCanvas;
+  platform::Ref<Ostrel::WindowManager> WindowManager;
   platform::Ref<platform::Canvas> Canvas;
 
   platform::Vector2 Size() const { return size_; }    // of the canvas,
