@@ -17,6 +17,8 @@
 #include "platform/object/described.h"
 #include "telemetry/delayed_log_sender.h"
 #include "telemetry/kibana_logger.h"
+#include "ui/title/save_choice.h"
+#include "ui/title/title_popups.h"
 
 namespace Vestra {
 
@@ -24,7 +26,7 @@ using namespace platform;
 
 DESCRIBE(MainController) {
   BASE(Component);
-  FIELDS(HideApplicationController);
+  FIELDS(HideApplicationController, _update, _bannedPopup, _userDataDiff);
 }
 
 void MainController::OnWake() {

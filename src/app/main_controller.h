@@ -11,7 +11,10 @@
 
 namespace Vestra {
 
+class BannedTitlePopup;
 class HideApplicationController;
+class UpdateTitlePopup;
+class UserProfileSelectPopup;
 
 // The root of the main scene: what lives as long as one load of it. It loads both games.
 class MainController final : public SingletonBehaviour<MainController> {
@@ -65,7 +68,7 @@ class MainController final : public SingletonBehaviour<MainController> {
   // --- The merge game, in merge_loading.cpp
 
   platform::Task<> StoryGameLoad();
-  platform::Task<> VersionCheckAndTable();
+  platform::Task<> Login();
   platform::Task<platform::Ptr<platform::SceneOperation>> LoadGameScene();
 
   // --- The first error that nobody caught while loading ends it.
@@ -75,6 +78,9 @@ class MainController final : public SingletonBehaviour<MainController> {
   static void OnLogLine(void* self, const platform::LogLine& line);
 
   platform::Ref<Vestra::HideApplicationController> HideApplicationController;
+  platform::Ref<UpdateTitlePopup> _update;
+  platform::Ref<BannedTitlePopup> _bannedPopup;
+  platform::Ref<UserProfileSelectPopup> _userDataDiff;
   platform::Subject<platform::Nothing> gameFullyLoadedSubject;
   platform::Ptr<platform::Job> startRoutine;
   platform::Ptr<Ostrel::CrashController> crashController;

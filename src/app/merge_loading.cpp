@@ -1,34 +1,40 @@
 #include "app/main_controller.h"
+#include "app/merge_checks.h"
+#include "backend/saves/nakama_storage_api.h"
+#include "city/profile/profile_controller.h"
 #include "core/constants/merge_game.h"
 #include "core/time/step_timing.h"
-#include "platform/data/key_value_file.h"
-#include "platform/data/terms.h"
-#include "savedata/tables/data_load.h"
+#include "savedata/document/identifiers.h"
+#include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_assistant.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "scene/scene_game.h"
+#include "telemetry/analytics/analytics_controller.h"
 
 // How the merge game is loaded, while the loading screen of the city is shown.
 namespace Vestra {
 
 using namespace platform;
 
-namespace {
-
-void ApplyStoredLanguage() {
-  const std::string language = Preferences().GetText("Localize");
-  if (!language.empty()) Terms::SetLanguage(language);
-}
-
-}  // namespace
-
 Task<> MainController::StoryGameLoad() {
   DeltaTimeLogger timing("StartScene");
+  MergeChecks::ReportLaunch();
   co_await NextFrame();
-  ApplyStoredLanguage();
+  timing.Check("AnalyticsController.ReportProgress(App_Launched)");
+  MergeChecks::ApplyStoredLanguage();
   co_await NextFrame();
-  timing.Check("Terms::SetLanguage");
-  co_await VersionCheckAndTable();
+  timing.Check("AnalyticsController.ReportProgress(Title_Screen)");
+
+  const bool isSignedIn = co_await NakamaSessionApi::Instance->Authenticate();
+  timing.Check(Format("NakamaSessionApi.Instance.Authenticate() {}", isSignedIn ? "True" : "False"));
+  if (isSignedIn) UidController::Instance->SetId(NakamaSessionApi::Instance->Account->id);
+  ShowPlayer(UidController::Instance->Id);
+  co_await MergeChecks::VersionCheckAndTable(_update, _userDataDiff);
   co_await NextFrame();
   timing.Check("VersionCheckAndTable");
+  if (isSignedIn) co_await Login();  // else the device's save will do
+  co_await NextFrame();
+  timing.Check("Login");
 
   Task<Ptr<SceneOperation>> scene = LoadGameScene();
   Task<> root = SceneGame::AsyncLoadSceneGame();
@@ -37,17 +43,47 @@ Task<> MainController::StoryGameLoad() {
   const Ptr<SceneOperation> load = co_await scene;
   co_await NextFrame();
   timing.Check("LoadGameScene, WaitLoad, AsyncLoadSceneGame");
+  co_await MergeChecks::CheckUserSaveVersion(_update, _userDataDiff);
+  co_await NextFrame();
+  timing.Check("CheckUserSaveVersion");
+  co_await MergeChecks::CheckUserIsBanned(_bannedPopup);
+  timing.Check("CheckUserIsBanned");
 
   load->AllowActivation();
+  MergeChecks::ReportLoaded();
+  timing.Check("AnalyticsController.ReportProgress(Loading_Resources_Finished)");
   co_await Until([&load] { return load->IsDone(); });
   co_await Frames(2);
 }
 
-Task<> MainController::VersionCheckAndTable() {
-  DeltaTimeLogger timing("VersionCheckAndTable");
+// The save to go on with: the device's, the cloud's, or a new one.
+Task<> MainController::Login() {
+  DeltaTimeLogger timing("Login");
   co_await NextFrame();
-  co_await DataLoad::InitFromWeb({});
-  timing.Check("await InitTable(null)");
+  AnalyticsController::LogAdjustEvent("t4wqeb");
+  timing.Check("LogAdjustEvent()");
+  const auto [downloaded, cloud] = co_await NakamaStorageApi::Instance->LoadUserData();
+  if (!downloaded) Raise("[MainController] LoadUserData");
+
+  const std::string& player = Ostrel::ProfileController::Instance->MergeUdid;
+  Ptr<UserData> device =
+      UserProfileSaveController::ExistSaveData() ? UserProfileSaveController::Load(false) : nullptr;
+  if (device && device->UDID != player) {  // somebody else has played on this device
+    UserProfileSaveController::ClearSave();
+    device = nullptr;
+  }
+  timing.Check("UserProfileSaveController.Load()");
+
+  if (device && cloud) {
+    const auto [latest, decided] = UserProfileAssistant::LatestComparison(device, cloud);
+    if (decided && latest != device) UserProfileSaveController::Save(*latest, false);
+  } else if (cloud) {
+    UserProfileSaveController::Save(*cloud, false);
+  } else if (!device) {
+    const Ptr<UserData> fresh = UserProfileSaveController::InitUserData();
+    fresh->UDID = player;
+    UserProfileSaveController::Save(*fresh, false);
+  }
 }
 
 // All but its activation.

@@ -2,6 +2,7 @@
 
 #include "app/main_controller.h"
 #include "app/messages.h"
+#include "backend/session/nakama_session_api.h"
 #include "core/constants/merge_game.h"
 #include "platform/draw/pictures/pictures.h"
 #include "platform/object/content.h"
@@ -85,6 +86,7 @@ Task<> StartController::WaitUnloadAndLoadMainScene() {
     co_await Until([unload] { return !*unload || (*unload)->IsDone(); });
     *unload = nullptr;
   }
+  if (NakamaSessionApi::Instance) NakamaSessionApi::Instance->Invalidate();
   LoadNewMainScene();
 }
 

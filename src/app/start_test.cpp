@@ -8,6 +8,7 @@
 #include "core/widgets/bubbleup_notice.h"
 #include "platform/net/reachability.h"
 #include "platform/stream/broker.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "scene/scene_game.h"
 #include "ui/popups/back_button_controller.h"
 #include "ui/popups/base_popup.h"
@@ -95,4 +96,16 @@ TEST_CASE_FIXTURE(StartedGame, "start: without a network the player can try agai
   screen->Object().FindChild("Panel/Reload")->Find<Button>()->Click();
   CHECK(Arrives());
   TakeErrors();
+}
+
+TEST_CASE_FIXTURE(StartedGame,
+                  "start: a save of a newer version is left alone, and the player is sent to the store") {
+  const JsonObject save{{"UDID", servers->city->Player()["merge_udid"]}, {"DataVersion", 26}};
+  UserProfileSaveController::Save(save.ToJson(), true);
+  Start();
+  const auto update = [] { return UIView::FindVisible("Update"); };
+  REQUIRE(RunUntil(update));
+  Run(3);
+  CHECK_FALSE(Scenes::IsLoaded(SceneName::GameScene));
+  CHECK(UserProfileSaveController::GetSaveUserDataVersion() == 26);
 }
