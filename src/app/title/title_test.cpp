@@ -33,8 +33,8 @@ struct TitledGame : StartedGame {
         20);
   }
   static bool IsShown(std::string_view popup) {
-    const auto object = Scenes::FindObject("Title")->FindChild(popup);
-    return object && object->Find<UIView>()->IsVisible();
+    const auto title = Scenes::Find<StartScene>();
+    return title && title->Object().FindChild(popup)->Find<UIView>()->IsVisible();
   }
 };
 
@@ -83,7 +83,7 @@ TEST_CASE_FIXTURE(TitledGame, "title: a closed account and a save of a newer ver
     json.replace(json.find(version), version.size(), "\"DataVersion\":26");
     UserProfileSaveController::Save(json, false);
     CHECK(RunUntil([] { return IsShown("Update"); }, 20));
-    CHECK_FALSE(Scenes::FindObject("Title")->FindChild("Update/Panel/No")->IsActive());
+    CHECK_FALSE(Scenes::Find<StartScene>()->Object().FindChild("Update/Panel/No")->IsActive());
   }
   Run(5);
   CHECK(Scenes::IsLoaded(SceneName::StartScene));

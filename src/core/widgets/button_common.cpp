@@ -5,6 +5,7 @@
 #include "platform/object/described.h"
 #include "platform/ui/image.h"
 #include "scene/text_binding.h"
+#include "ui/controls/ui_event_handle_manage.h"
 
 namespace Vestra {
 
@@ -15,17 +16,6 @@ DESCRIBE(ButtonCommon) {
   FIELDS(buttonStateOptions, buttonImage, buttonText, outline, buttonState);
 }
 DESCRIBE(ButtonCommon::ButtonStateOption) { FIELDS(state, key); }
-
-namespace {
-
-struct StateLook {
-  std::string_view image;
-  Color outline;
-};
-constexpr StateLook stateLooks[] = {
-    {"leaf", Color::Hex(0x316B1F)}, {"coral", Color::Hex(0xA82710)}, {"mist", Color::Hex(0x585858)}};
-
-}  // namespace
 
 void ButtonCommon::SetState(State state) {
   buttonState = state;
@@ -39,9 +29,9 @@ void ButtonCommon::PassOnClick() {
 void ButtonCommon::Refresh() {
   const auto option = std::ranges::find(buttonStateOptions, buttonState, &ButtonStateOption::state);
   if (option == buttonStateOptions.end()) return;
-  const StateLook& look = stateLooks[static_cast<int>(buttonState)];
-  if (buttonImage) buttonImage->SetLook(std::string(look.image));
-  if (outline) outline->SetColor(look.outline);
+  const auto state = static_cast<std::size_t>(buttonState);
+  if (buttonImage) buttonImage->SetLook(std::string(UIEventHandleManage::ButtonImages[state]));
+  if (outline) outline->SetColor(UIEventHandleManage::ButtonOutlines[state]);
   if (buttonText && !option->key.empty()) AppUtils::I2Format(buttonText, option->key);
 }
 
