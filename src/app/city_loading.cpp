@@ -14,6 +14,7 @@
 #include "platform/device/services.h"
 #include "platform/net/reachability.h"
 #include "platform/object/template.h"
+#include "telemetry/ads/show_ad_manager.h"
 #include "telemetry/city/analytics.h"
 #include "telemetry/logger.h"
 
@@ -136,6 +137,8 @@ void MainController::OpenSession(const JsonObject& profile) {
   const JsonObject outerSite = profile.GetObject("outerSite").value_or(JsonObject());
   Logger::LogWarning("OuterSite Json: " + outerSite.ToJson());
   OuterSite::Init(outerSite);
+  platform::Log("[Init Ads] AttEnable: False");
+  ShowAdManager->Init();
   Track(GameLoadEvent::LoadResourceStart);
 }
 

@@ -15,6 +15,7 @@
 #include "platform/loop/frame.h"
 #include "platform/motion/tween.h"
 #include "platform/object/described.h"
+#include "telemetry/ads/show_ad_manager.h"
 #include "telemetry/delayed_log_sender.h"
 #include "telemetry/kibana_logger.h"
 #include "ui/title/save_choice.h"
@@ -41,6 +42,7 @@ void MainController::OnStart() {
   crashController->Start(Object().Add<Ostrel::KibanaLogger>());
   Ostrel::DelayedLogSender::Instance->TrySendLogs();
   Object().Add<Ostrel::HaulProgressor>();
+  ShowAdManager = New<Ostrel::ShowAdManager>();
   StartGame(Defines::GetUniqueIdentifier());
 }
 
@@ -64,6 +66,7 @@ void MainController::LaunchedWithCustomParams(std::string_view options) {
 void MainController::Advance() {
   if (disposed) return;
   TimerManager->Update();
+  if (ShowAdManager) ShowAdManager->Update();
   OnUpdate.RaiseFenced();
 }
 
@@ -74,6 +77,7 @@ void MainController::SetAllTutorialCompleted(bool value) {
 
 void MainController::Dispose() {
   disposed = true;
+  if (ShowAdManager) ShowAdManager->Dispose();
   if (!PlatformId.empty()) StartController::Instance->LastPlatformId = PlatformId;
   Ostrel::NetworkController::Instance->Dispose();
   Untie();

@@ -9,6 +9,10 @@
 #include "telemetry/ads/advertising_manager.h"
 #include "telemetry/crash_controller.h"
 
+namespace Ostrel {
+class ShowAdManager;
+}
+
 namespace Vestra {
 
 class BannedTitlePopup;
@@ -41,6 +45,7 @@ class MainController final : public SingletonBehaviour<MainController> {
 
   const platform::Ptr<Ostrel::AdvertisingManager> AdvertisingManager =
       platform::New<Ostrel::AdvertisingManager>();
+  platform::Ptr<Ostrel::ShowAdManager> ShowAdManager;
 
   bool IsAllTutorialCompleted() const { return allTutorialCompleted; }
   void SetAllTutorialCompleted(bool value);

@@ -9,6 +9,9 @@
 #include "platform/sound/sound_items.h"
 #include "platform/stream/broker.h"
 #include "scene/scene_game.h"
+#include "telemetry/ads/ads_controller.h"
+#include "telemetry/analytics/player_properties.h"
+#include "telemetry/analytics/session_events.h"
 
 namespace Vestra {
 
@@ -51,6 +54,9 @@ std::vector<Application::StartHook> StartHooks() {
       {BeforeFirstScene, &InstallAudioController},
       {BeforeFirstScene, &SceneGame::Cleanup},
       {BeforeFirstScene, &SceneGame::ReloadDomain},
+      {BeforeFirstScene, &AnalyticsController::Init_EventAnalytics},
+      {BeforeFirstScene, &AnalyticsController::Initialize},
+      {AfterFirstScene, [] { AdsController::Instance()->Init(); }},
       {AfterFirstScene, &RuntimeInitFB},
   };
 }

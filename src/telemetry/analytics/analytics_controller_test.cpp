@@ -15,6 +15,7 @@ namespace Controller = Vestra::AnalyticsController;
 namespace {
 
 struct Events : World {
+  Events() { CrashlyticsHelper::FirebaseEnabled = false; }
   std::vector<std::string> Lines() { return services->script->TakeJournal(); }
   Ptr<Services> services = New<Services>();
 };

@@ -67,6 +67,7 @@ class Analytics final : public Vestra::Singleton<Analytics> {
   // One a frame, in order, as soon as Firebase is ready. Texts go first, then whole numbers, then fractions.
   void TrackFirebaseEvent(std::string_view trackName, const Parameters& parameters = {});
   void SetUserId(std::string_view userId);
+  void UpdateFirebaseTokenForUnistallTrackingOnAndroid(std::string_view) {}  // uninstalling is not followed
 
   // --- The start of the game. Its steps stand in GameLoadEvent.
 

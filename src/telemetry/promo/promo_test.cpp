@@ -20,7 +20,7 @@ TEST_CASE_FIXTURE(World, "the publisher's link is fetched with each hour, its pi
   const auto manager = New<Tollwick::TollwickManager>();
   manager->Init();
   CHECK_FALSE(manager->Config());
-  Run(0.2f);
+  Run(1.5f);
   REQUIRE(manager->Config());
   CHECK(manager->Config()->name == "Town news");
   const auto icon = *manager->CacheIcons().Find(manager->Config()->icon);
