@@ -2,12 +2,13 @@
 #include "app/start_controller.h"
 #include "app/testing.h"
 #include "app/title/start_scene.h"
-#include "backend/session/nakama_session_api.h"
+#include "backend/saves/nakama_storage_api.h"
 #include "core/constants/merge_game.h"
 #include "platform/stream/broker.h"
 #include "platform/ui/ui_view.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
+#include "savedata/events/quest_local.h"
 #include "ui/restart/restart_popups.h"
 #include "ui/title/title_views.h"
 
@@ -18,6 +19,7 @@ namespace {
 
 struct TitledGame : StartedGame {
   TitledGame() {
+    clock.Set(DateTime(2026, 3, 14, 10, 0, 0, DateKind::Utc));  // no day ends while somebody is away
     Start();
     REQUIRE(Arrives());
     Run(0.5f);
@@ -31,6 +33,11 @@ struct TitledGame : StartedGame {
           return Scenes::IsLoaded(SceneName::GameScene) && SceneGame::Exist() && !StartGameCanvas::Instance;
         },
         20);
+  }
+  void ComeBackAfter(TimeSpan time) {
+    Application::Pause(true);
+    clock.Move(time);
+    Application::Pause(false);
   }
   static bool IsShown(std::string_view popup) {
     const auto title = Scenes::Find<StartScene>();
@@ -97,4 +104,29 @@ TEST_CASE_FIXTURE(TitledGame, "title: a closed account and a save of a newer ver
   CHECK(Arrives());
   CHECK_FALSE(StartGameCanvas::Instance);
   TakeErrors();
+}
+
+TEST_CASE_FIXTURE(TitledGame, "title: who comes back after a while goes on where his newest save is") {
+  const auto staysInGame = [&] {
+    return !RunUntil([] { return Scenes::IsLoaded(SceneName::StartScene); }, 4);
+  };
+  ComeBackAfter(TimeSpan::Minutes(2.9));
+  CHECK(UserProfileSaveController::Instance->EnableAutoSave);
+  ComeBackAfter(TimeSpan::Minutes(3));
+  CHECK(staysInGame());
+  CHECK(UserProfileSaveController::Instance->EnableAutoSave);
+
+  // He has played on elsewhere.
+  const auto elsewhere = UserProfileSaveController::InitUserData();
+  for (int quest = 1000; quest < 1100; ++quest) elsewhere->Quest->Completed.Add(quest);
+  const auto upload = [](Ptr<UserData> save) -> Task<> {
+    co_await NakamaStorageApi::Instance->SaveUserData(save);
+  };
+  const Ptr<Job> uploading = upload(elsewhere).OwnedBy(Process());
+  REQUIRE(RunUntil([&] { return !uploading->Running(); }));
+  ComeBackAfter(TimeSpan::Minutes(5));
+  CHECK_FALSE(UserProfileSaveController::Instance->EnableAutoSave);
+  REQUIRE(IsOnTitle());
+  REQUIRE(IsInGame());
+  CHECK(UserData::Instance->Quest->Completed.Size() == 100);
 }
