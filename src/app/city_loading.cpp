@@ -2,6 +2,7 @@
 #include "app/main_controller.h"
 #include "app/start_controller.h"
 #include "city/config/bundles/bundle_manager.h"
+#include "city/config/bundles/bundle_set.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/download/haul_processor.h"
 #include "city/config/localization.h"
@@ -66,6 +67,7 @@ Task<> MainController::StartGameRoutine(std::string platformId) {
   co_await Tag("m12");
   co_await Tag("m12.05");
   co_await Tag("m12.1");
+  co_await BundleSet::PrepareBundlesForProfile(*profile);
   Track(GameLoadEvent::LoadResourceComplete);
   co_await Tag("m12.2");
   co_await Tag("m13");
@@ -144,6 +146,8 @@ void MainController::OpenSession(const JsonObject& profile) {
 
 // They come while the city goes on loading.
 void MainController::OrderDownloads() {
+  const auto strip = Template::Load("Prefabs/UI/Loaders/HaulProgressUi");
+  if (strip) Instantiate(*strip, &UIController::Instance->BundleLoadLayer());
   for (const char* bundle : {"Entity/building.asbd", "Entity/zuv_animations_tractor.asbd"}) {
     if (BundleManager::Instance->FindBundleItem(bundle))
       BundleManager::Instance->PreorderPrepareBundle(bundle);

@@ -1,3 +1,4 @@
+#include "app/downloads/contents_download_controller.h"
 #include "app/game_installer.h"
 #include "ui/popups/back_button_controller.h"
 #include "ui/popups/interactable_controller.h"
@@ -10,6 +11,7 @@ namespace Vestra {
 // The managers of the merge game, in the order in which they are told of its start and its end. Who is not
 // marked is made when somebody asks for him.
 void ControllerInstaller::Install(platform::Container& container) {
+  container.Bind<ContentsDownloadController>();
   container.Bind<ScreenController>();
   container.Bind<InteractableController>();
   container.Bind<UIViewController>();

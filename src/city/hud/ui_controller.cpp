@@ -11,7 +11,7 @@ using namespace platform;
 
 DESCRIBE(UIController) {
   BASE(Component);
-  FIELDS(PingCanvas, WindowManager, Canvas);
+  FIELDS(PingCanvas, WindowManager, Canvas, bundleLoadLayer);
   FIELD(ui).Named("UI");
   FIELD(loadingScreen).Named("LoadingScreen");
 }

@@ -17,6 +17,7 @@ class UIController final : public Vestra::SingletonBehaviour<UIController> {
 
   platform::SceneObject& UI() const { return ui->Object(); }  // of windows, hints and panels
   platform::SceneObject& LoadingScreen() const { return loadingScreen->Object(); }
+  platform::SceneObject& BundleLoadLayer() const { return bundleLoadLayer->Object(); }
   platform::Ref<Ostrel::PingCanvas> PingCanvas;
   platform::Ref<Ostrel::WindowManager> WindowManager;
   platform::Ref<platform::Canvas> Canvas;
@@ -28,7 +29,7 @@ class UIController final : public Vestra::SingletonBehaviour<UIController> {
   static bool IsApplicationQuitting();
 
  private:
-  platform::Ref<platform::RectTransform> ui, loadingScreen;
+  platform::Ref<platform::RectTransform> ui, loadingScreen, bundleLoadLayer;
   platform::Vector2 size_, scale_;
 };
 
