@@ -1,12 +1,17 @@
 #pragma once
 
 #include "city/config/language.h"
+#include "city/config/resource_type.h"
 #include "core/reactive/read_only_property.h"
 #include "core/results/singletons.h"
 #include "platform/data/json_object.h"
 #include "platform/loop/task.h"
+#include "platform/loop/time.h"
 
 namespace Ostrel {
+
+class EntityData;
+class ItemResource;
 
 // A key with the values for its places.
 struct LocParams {
@@ -40,6 +45,26 @@ class Localization final : public Vestra::SingletonBehaviour<Localization> {
     int russianForm = -1;
     operator platform::JsonValue() const;
   };
+
+  // --- Names of what the configuration holds, in text_keys.cpp
+
+  static std::string GetEntityNameTag(int entityId);
+  static std::string GetEntityName(int entityId);
+  static std::string GetItem(int itemDataId);
+  static std::string GetSkin(int skinDataId);
+  static std::string GetCharacterNameTag(std::string_view characterId);  // empty for an unknown one
+  static std::string GetResourceTag(AwardType type, std::optional<int> id = {});
+  static std::string GetResourceTag(const ResourceType& res);  // of what an item places, the very name
+  static std::string GetResourceLoc(const ResourceType& res, int count);
+  static std::string LocItem(int itemId, int count);  // "Plank × 3"
+  static std::string LocItem(const ItemResource& r);
+  static std::string GetTillDate(platform::DateTime date);
+
+  // The first thing that the player lacks for an entity.
+  struct NeedTag {
+    std::string unlockNeed, unlockTitle;
+  };
+  static NeedTag GetNeedTag(const EntityData& data, bool hint);
 
   // --- The language
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "city/economy/player_city.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
 
@@ -117,6 +118,11 @@ Resources Resource::MergeResources(const Resources& resources) {
   return merged;
 }
 
+Ptr<ItemResource> ItemResource::Create(const std::optional<DbResource>& row, std::string_view place) {
+  if (!row || row->Type != AwardType::item) Raise("{} is no item", place);
+  return New<ItemResource>(row->ItemId, row->Count);
+}
+
 std::vector<Ptr<ItemResource>> ItemResource::MergeResources(const std::vector<Ptr<ItemResource>>& items) {
   Sums<int> sums;
   for (const Ptr<ItemResource>& item : items) sums.Add(item->ItemId, item->Count());
@@ -147,7 +153,7 @@ EntityPriceResource::EntityPriceResource(const DbResource& row, int entityId)
 
 int EntityPriceResource::Count() const {
   const int first = Resource::Count();
-  const int placed = City ? City->GetEntityCount(EntityId, false, false) : 0;
+  const int placed = PlayerCity::Instance ? PlayerCity::Instance->GetEntityCount(EntityId, false, false) : 0;
   return std::max(first, std::min(MaxPrice, first + placed * GrowthRate));
 }
 

@@ -58,6 +58,10 @@ class ItemResource final : public Resource {
  public:
   ItemResource(int itemId, int count) : Resource(AwardType::item, count), ItemId(itemId) {}
 
+  // Whatever is no item raises, and the error names the place in which it stands.
+  static platform::Ptr<ItemResource> Create(const std::optional<ConfigsLib::DbResource>& row,
+                                            std::string_view place);
+
   const int ItemId;
 
   Ostrel::ResourceType ResourceType() const override { return ItemResourceType(ItemId); }
@@ -102,15 +106,6 @@ class EntityPriceResource final : public Resource {
   const int GrowthRate, MaxPrice, EntityId;
 
   int Count() const override;
-
-  // The entities of the player's city. As long as no city is there, prices are those of the first entity.
-  struct ICity {
-    virtual int GetEntityCount(int entityId, bool finished, bool upgrades) const = 0;
-
-   protected:
-    ~ICity() = default;
-  };
-  static inline platform::Ref<ICity> City;
 };
 
 // A place in the production queue of a building.

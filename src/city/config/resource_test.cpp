@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include "city/economy/player_city.h"
 #include "platform/data/json.h"
 #include "platform/loop/world.h"
 
@@ -20,8 +21,11 @@ std::string Texts(const Resources& resources) {
   return text;
 }
 
-struct City final : Implements<EntityPriceResource::ICity> {
+struct City final : Implements<PlayerCity> {
   int placed = 0;
+  int Population() const override { return 0; }
+  bool IsQuestFinished(int) const override { return false; }
+  bool CanHaveMore(const ItemData&) const override { return true; }
   int GetEntityCount(int entityId, bool finished, bool upgrades) const override {
     CHECK(!finished);
     CHECK(!upgrades);
@@ -90,7 +94,7 @@ TEST_CASE_FIXTURE(World, "the price of an entity grows with those on the map") {
   const auto price = EntityPriceResource::Create(row, 11);
   CHECK(price->Count() == 100);
   const auto city = New<City>();
-  EntityPriceResource::City = *city;
+  PlayerCity::Instance = *city;
   std::vector<int> prices;
   for (city->placed = 0; city->placed < 6; ++city->placed) prices.push_back(price->Count());
   CHECK(prices == std::vector{100, 150, 200, 250, 300, 300});

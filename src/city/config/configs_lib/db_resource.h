@@ -8,9 +8,9 @@
 #include "city/config/configs_lib/enums.h"
 #include "platform/loop/time.h"
 
-// A row holds what an element of its file holds. An element that may be missing is optional; when its class
-// stands inside that of the row, it has a constructor of its own, which is known before the outer class is
-// complete.
+// A row holds what an element of its file holds. An element that may be missing, or that must not, is
+// optional; when its class stands inside that of the row, it has a constructor of its own, which is known
+// before the outer class is complete.
 namespace ConfigsLib {
 
 // A date of a table, in UTC. Without a zone it is the device's local time. None for an empty text; what is no

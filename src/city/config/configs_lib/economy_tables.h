@@ -50,7 +50,7 @@ struct DbSpeedupCosts {
   };
 
   std::optional<DbConstants> Constants;
-  std::vector<DbTimeTable> TimeTable;
+  std::optional<std::vector<DbTimeTable>> TimeTable;
 };
 
 struct DbDisaster {
@@ -74,7 +74,7 @@ struct DbDisaster {
   int Id = 0;
   std::optional<DbConditions> Conditions;
   std::optional<DisasterOptions> Options;
-  std::vector<DbResource> NeedResources, Awards;
+  std::optional<std::vector<DbResource>> NeedResources, Awards;
 };
 struct DbDisasters {
   static void Describe(platform::Description<DbDisasters>);
@@ -105,7 +105,7 @@ struct DbRestoration {
 
   int Id = 0;
   std::optional<RestorationOptions> Options;
-  std::vector<DbResource> NeedResources;
+  std::optional<std::vector<DbResource>> NeedResources;
 };
 struct DbDifferentRestorations {
   static void Describe(platform::Description<DbDifferentRestorations>);

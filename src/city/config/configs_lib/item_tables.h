@@ -38,7 +38,7 @@ struct DbProduction {
   static void Describe(platform::Description<DbProduction>);
 
   int Id = 0;
-  std::vector<DbResource> IncomingResources, OutcomingResources;
+  std::optional<std::vector<DbResource>> IncomingResources, OutcomingResources;
   int Time = 0;  // seconds
   int Level = 0;
   std::string LocKey, Icon, Animation, GrowAnimation;
@@ -48,7 +48,7 @@ struct DbProduction {
 struct DbProductionItem {
   static void Describe(platform::Description<DbProductionItem>);
   int Id = 0;
-  std::vector<DbProduction> Productions;
+  std::optional<std::vector<DbProduction>> Productions;
 };
 struct DbProductions : std::vector<DbProductionItem> {
   static constexpr ClientConfig Config{"productions.xml", "items", "item"};
@@ -70,7 +70,7 @@ struct DbEventItem {
 
   int Id = 0;
   int BuildingId = 0;
-  std::vector<DbSlot> Slots;
+  std::optional<std::vector<DbSlot>> Slots;
   int Time = 0;
   std::string LocalizationId, UiMobileBackground, Animation;
   std::optional<DbOneResource> Bonus, PaymentMethod;
@@ -88,7 +88,7 @@ class DbCraftData {
 
   int Id = 0;
   int EntityId = 0;
-  std::vector<DbResource> Items;
+  std::optional<std::vector<DbResource>> Items;
   int Time = 0;  // seconds
   std::optional<DbResource> Production;
   std::vector<DbResource> ProductionBonus;

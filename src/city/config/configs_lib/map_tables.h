@@ -48,7 +48,7 @@ struct DbExpansions {
   };
 
   std::optional<DbList> Basic, Extra;
-  std::vector<int> Exceptions;  // open from the start
+  std::optional<std::vector<int>> Exceptions;  // open from the start
   std::optional<DbLevelList> UnlockLevel;
 };
 

@@ -24,10 +24,11 @@ struct DbQuest {
   };
 
   int Id = 0;
-  std::vector<DbExercise> Exercises;
+  // A quest that is out of use may lack them.
+  std::optional<std::vector<DbExercise>> Exercises;
+  std::optional<std::vector<DbResource>> AwardResources;
   bool Deprecated = false, TestMode = false;
   std::string Personage, Icon;
-  std::vector<DbResource> AwardResources;
   std::vector<int> Parents;  // quests that must be finished before
   int Level = 0;
   bool IgnoreEvent = false;

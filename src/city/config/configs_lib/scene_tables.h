@@ -11,7 +11,7 @@ struct DbPhrase {
 };
 struct DbDialog {
   static void Describe(platform::Description<DbDialog>);
-  std::vector<DbPhrase> Phrases;
+  std::optional<std::vector<DbPhrase>> Phrases;
 };
 struct DbTutor {
   static void Describe(platform::Description<DbTutor>);
@@ -27,8 +27,8 @@ struct DbScene {
 
   int Id = 0;
   std::optional<DbQuest::DbExercise> Exercise;
-  std::vector<DbResource> AwardResources;
-  std::vector<DbDialog> Dialog;
+  std::optional<std::vector<DbResource>> AwardResources;
+  std::optional<std::vector<DbDialog>> Dialog;
   std::optional<bool> Camera;
   std::optional<DbTutor> Tutorial;
   std::string Animation;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "city/config/configs_lib/producer.h"
 #include "platform/object/counted.h"
 
@@ -10,6 +12,13 @@ class ValidateException : public platform::Error {
  public:
   using Error::Error;
 };
+
+// A part of a table that must be there, though it may be empty.
+template <class T>
+const T& Given(const std::optional<T>& part, std::string_view name) {
+  if (!part) platform::Raise("{} is missing", name);
+  return *part;
+}
 
 class Loader;
 

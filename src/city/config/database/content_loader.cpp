@@ -37,8 +37,8 @@ std::string ContentLoader::LoadContent(std::string& path) const {
   return ReadFile(path);
 }
 
-const std::string& SourceContentLoader::ConfigPath() {
-  static const std::string path = std::filesystem::weakly_canonical("../../Config/data-src").string();
+std::string& SourceContentLoader::ConfigPath() {
+  static std::string path = std::filesystem::weakly_canonical("../../Config/data-src").string();
   return path;
 }
 

@@ -27,7 +27,7 @@ class ContentLoader : public Loader {
 // The loose files of developers.
 class SourceContentLoader : public ContentLoader {
  public:
-  static const std::string& ConfigPath();
+  static std::string& ConfigPath();  // tools may choose another folder
   SourceContentLoader() : SourceContentLoader(ConfigPath()) {}
 
  protected:

@@ -4,7 +4,6 @@
 #include "city/config/database/content_loader.h"
 #include "city/config/database/data_base_setup.h"
 #include "city/config/download/haul_processor.h"
-#include "city/config/inflections.h"
 #include "core/constants/environment.h"
 #include "core/time/step_timing.h"
 #include "devtools/debug_controller.h"
@@ -15,6 +14,7 @@ using namespace platform;
 using Vestra::SimpleLogProfiler;
 
 Ptr<Vestra::RequestResult<bool>> DataBaseController::Init() {
+  Clear();
   const auto result = New<Vestra::RequestResult<bool>>();
   Load(result).OwnedBy(Vestra::MainController::Instance);
   return result;
@@ -72,8 +72,5 @@ void DataBaseController::DoProcess(const Loader& loader) {
                                    ClassNameOf(loader), ToText(Vestra::BuildConfig::Platform)),
                             [&] { Build(loader); });
 }
-
-// A table may use those before it.
-void DataBaseController::Build(const Loader& loader) { loader.Process(*New<Inflections>()); }
 
 }  // namespace Ostrel

@@ -15,6 +15,7 @@ DESCRIBE(GDEQuestData) {
 DESCRIBE(GDECustomQuestData) {
   FIELDS(Id, Title, Desc, NeedLevel, NeedItem, NeedItemCount, Reward, OpenDialogue, CompleteDialogue);
 }
+DESCRIBE(GDEMergeQuestData) { FIELDS(Id, Title, Desc, NeedItem, NeedItemCount); }
 DESCRIBE(GDEAdditionalItemRewardData) { FIELDS(Id, ConditionQuestId, RewardItems, RewardCount); }
 DESCRIBE(GDELevelData) { FIELDS(Level, Exp, Reward); }
 DESCRIBE(GDEInventoryData) { FIELDS(Gold, Amount); }

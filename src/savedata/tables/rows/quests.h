@@ -58,6 +58,17 @@ class GDECustomQuestData final : public platform::Counted {
   int OpenDialogue = 0, CompleteDialogue = 0;
 };
 
+// Tasks of the city's quests that ask for things on the board.
+class GDEMergeQuestData final : public platform::Counted {
+ public:
+  static void Describe(platform::Description<GDEMergeQuestData>);
+
+  int Id = 0;
+  std::string Title, Desc;
+  std::vector<std::string> NeedItem;  // items or currencies
+  std::vector<int> NeedItemCount;
+};
+
 class GDEAdditionalItemRewardData final : public platform::Counted {
  public:
   static void Describe(platform::Description<GDEAdditionalItemRewardData>);
