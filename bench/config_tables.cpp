@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "city/config/configs_lib/entity_tables.h"
-#include "city/config/configs_lib/quest_tables.h"
 #include "city/config/database/content_loader.h"
+#include "city/config/database/data_base_controller.h"
+#include "city/config/database/shipped_tables.h"
 
 // A configuration as large as that of a city with years of content.
 namespace {
@@ -10,9 +10,9 @@ namespace {
 using namespace platform;
 using namespace Ostrel;
 
-std::string Repeated(int count, std::string_view root, std::string_view row) {
+std::string Repeated(int count, std::string_view root, std::string_view row, int first = 0) {
   std::string text = Format("<{}>", root);
-  for (int i = 0; i < count; ++i) text += Format(row, i);
+  for (int i = 0; i < count; ++i) text += Format(row, first + i);
   return text + Format("</{}>", root);
 }
 
@@ -24,12 +24,16 @@ std::string Archive() {
     <productionItems><resource><type>money</type><count>5</count></resource></productionItems>
     <productionTime>60</productionTime><level>3</level><version>2.15.3</version></item>)";
   constexpr std::string_view quest =
-      R"(<quest id="{}"><personage>ann</personage><icon>house</icon><level>3</level>
+      R"(<quest id="{}"><personage>mayor</personage><icon>house</icon><level>3</level>
     <exercises><exercise><type>build_building</type><value>1</value><itemId>5</itemId></exercise></exercises>
     <awards><resource><type>money</type><count>50</count></resource></awards><parent>1</parent></quest>)";
-  return Zip({{"buildings.xml", Repeated(2000, "items", entity)},
-              {"decor.xml", Repeated(2000, "items", entity)},
-              {"quests_mob.xml", Repeated(4000, "Quests", quest)}});
+  std::map<std::string, std::string> files = ShippedTables();
+  files["buildings.xml"] = Repeated(1000, "items", entity);
+  files["decor.xml"] = Repeated(2000, "items", entity, 1000);
+  files["quests_mob.xml"] = Repeated(4000, "Quests", quest);
+  std::vector<ZipEntry> entries;
+  for (const auto& [name, content] : files) entries.push_back({name, content});
+  return Zip(entries);
 }
 
 void ConfigurationTables(benchmark::State& state) {
@@ -37,9 +41,8 @@ void ConfigurationTables(benchmark::State& state) {
   for (auto _ : state) {
     ZipContentLoader loader(LoadExtractedMode::FromMemory);
     loader.ExtractArchive(archive);
-    loader.Process(*New<ConfigDbHandler<ConfigsLib::BuildingsDbEntities>>());
-    loader.Process(*New<ConfigDbHandler<ConfigsLib::DecorDbEntities>>());
-    loader.Process(*New<ConfigDbHandler<ConfigsLib::DbQuests>>());
+    DataBaseController::Instance->DoProcess(loader);
+    DataBaseController::Instance->Clear();
     Sweep();
   }
 }

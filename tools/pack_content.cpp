@@ -13,6 +13,7 @@
 #include <set>
 
 #include "city/config/bundles/bundle_descr.h"
+#include "city/config/language.h"
 #include "city/config/resources_assets_map.h"
 #include "core/constants/settings.h"
 #include "platform/data/delivery.h"
@@ -55,13 +56,43 @@ std::vector<ZipEntry> EntriesOf(const std::string& start) {
 // "templates/Prefabs/Panel.json" is asked for as "Prefabs/Panel".
 std::string ResourceName(const std::string& path) { return path.substr(path.find('/') + 1); }
 
+JsonObject CityTexts(std::string_view language) {
+  std::string path = Format("texts/lang_{}.json", language);
+  std::ranges::transform(path, path.begin(), tolower);
+  const auto text = ReadContent(path);
+  return text ? ParseJson(*text, path).AsObject()[language].AsObject() : JsonObject();
+}
+
+// The texts of the city, a file for each language that can be chosen. What a language lacks is there in
+// English.
+std::vector<ZipEntry> LanguageFiles() {
+  std::vector<ZipEntry> files;
+  const JsonObject english = CityTexts("English");
+  if (english.IsEmpty()) return files;
+  for (const auto& language : NamesOf<Ostrel::Language>().Entries()) {
+    if (static_cast<Ostrel::Language>(language.value) == Ostrel::Language::Longlish) continue;
+    const JsonObject texts;
+    for (const auto& [key, text] : english) texts.Set(key, text);
+    for (const auto& [key, text] : CityTexts(language.name)) texts.Set(key, text);
+    std::string name = Format("lang_{}.json", language.name);
+    std::ranges::transform(name, name.begin(), tolower);
+    files.push_back({name, JsonObject{{std::string(language.name), texts}}.ToJson()});
+  }
+  return files;
+}
+
 void PackResources(const fs::path& target) {
   std::vector<ZipEntry> entries;
   Ostrel::ResourcesAssetsMap map;
   for (const std::string& path : ContentNames()) {
-    if (path.starts_with("configs/") || path.starts_with("bundles/")) continue;
+    const bool isPackedElsewhere = path.starts_with("configs/") || path.starts_with("bundles/");
+    if (isPackedElsewhere || path.starts_with("texts/lang_")) continue;
     entries.push_back({path, *ReadContent(path)});
     if (path.contains('/')) map.Names.push_back(ResourceName(path));
+  }
+  for (const ZipEntry& file : LanguageFiles()) {
+    entries.push_back({"texts/" + file.name, file.content});
+    map.Names.push_back(file.name);
   }
   entries.push_back({"resources/ResourcesAssetsMap.json", ToJson(map)});
   Put(target / "resources.zip", Zip(entries));
@@ -91,10 +122,7 @@ void PackConfigs(const fs::path& target) {
   };
   for (const std::string& name : ArchivesIn("configs/")) put(name, EntriesOf("configs/" + name + "/"));
   // The texts of the city are built in, and can be fetched anew.
-  for (const std::string& path : ContentNames("texts/lang_")) {
-    const std::string name = ResourceName(path);
-    put(name + ".zip", {{name, *ReadContent(path)}});
-  }
+  for (const ZipEntry& file : LanguageFiles()) put(file.name + ".zip", {file});
   Put(target / "items.json", items.ToJson());
 }
 

@@ -1,4 +1,5 @@
 #include "local/city.h"
+#include "local/city_tables.h"
 
 // What stands on the map, and how much of it is open.
 namespace Vestra {
@@ -40,12 +41,45 @@ JsonObject SellEntity(LocalCity& city, const JsonObject& question) {
   return {{"awards", JsonArray()}};
 }
 
-// Every deed is worth a little experience. What a building itself yields stands in the configuration, and the
-// game adds it.
-JsonObject RewardDeed(LocalCity& city, const JsonObject&) {
-  const JsonArray awards = JsonArray::Of(JsonObject{{"type", "experience"}, {"count", 1}});
+// Every deed is worth a little experience.
+JsonObject Reward(LocalCity& city, const JsonArray& awards) {
+  awards.Add(JsonObject{{"type", "experience"}, {"count", 1}});
   city.AddAwards(awards);
   return {{"awards", awards}};
+}
+JsonObject RewardDeed(LocalCity& city, const JsonObject&) { return Reward(city, {}); }
+
+int EntityOf(LocalCity& city, int sceneId) {
+  const auto entity = FindIn(city.List("entities"), "sceneId", sceneId);
+  return entity ? entity->GetInt("entityId", 0) : 0;
+}
+
+void Produce(LocalCity& city, int sceneId, int production) {
+  const auto produced = CityTables::ProductionOf(EntityOf(city, sceneId), production);
+  if (!produced) return;
+  city.Section("productions")
+      .Set(std::to_string(sceneId),
+           JsonObject{{"productionId", production}, {"timeleft", ServerSeconds() + produced->seconds}});
+}
+
+JsonObject StartProduction(LocalCity& city, const JsonObject& question) {
+  Produce(city, question.GetNonNullInt("buildingSceneId"), question.GetNonNullInt("productionId"));
+  return {};
+}
+
+// Houses go on by themselves.
+JsonObject CollectFromBuilding(LocalCity& city, const JsonObject& question) {
+  const int sceneId = question.GetNonNullInt("sceneId"), entity = EntityOf(city, sceneId);
+  const JsonObject productions = city.Section("productions");
+  const auto running = productions.GetObject(std::to_string(sceneId));
+  const bool isHouse = CityTables::ProducesByItself(entity);
+  if (question.Contains("disaster") || (!running && !isHouse)) return RewardDeed(city, question);
+  const int production = running ? running->GetInt("productionId", 1) : 1;
+  const auto produced = CityTables::ProductionOf(entity, production);
+  productions.Remove(std::to_string(sceneId));
+  if (isHouse) Produce(city, sceneId, 1);
+  return Reward(city,
+                produced ? CityTables::Drop(produced->yield, question.GetInt("bonus", 0)) : JsonArray());
 }
 
 JsonObject BuildBuilding(LocalCity& city, const JsonObject& question) {
@@ -60,6 +94,7 @@ JsonObject FinishBuilding(LocalCity& city, const JsonObject& question) {
   const int sceneId = question.GetNonNullInt("sceneId");
   city.Section("notReadyBuildings").Remove(std::to_string(sceneId));
   city.Section("readyBuildings").Set(std::to_string(sceneId), JsonObject{{"sceneId", sceneId}});
+  if (CityTables::ProducesByItself(EntityOf(city, sceneId))) Produce(city, sceneId, 1);
   return RewardDeed(city, question);
 }
 
@@ -97,7 +132,8 @@ const CityAnswers answers{
     {"Entity\\SaveEntity", SaveEntity},
     {"Entity\\BuyEntity", BuyEntity},
     {"Entity\\SellEntity", SellEntity},
-    {"Building\\ClickBuilding", RewardDeed},
+    {"Building\\ClickBuilding", CollectFromBuilding},
+    {"Building\\StartProduction", StartProduction},
     {"Building\\BuildBuilding", BuildBuilding},
     {"Building\\FinishBuilding", FinishBuilding},
     {"Building\\UpgradeBuilding", UpgradeBuilding},

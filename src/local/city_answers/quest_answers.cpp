@@ -1,4 +1,5 @@
 #include "local/city.h"
+#include "local/city_tables.h"
 
 // Which quests the player has, and how far he is with them. What a quest wants, the game knows.
 namespace Vestra {
@@ -44,8 +45,11 @@ JsonObject GiveQuest(LocalCity& city, const JsonObject& question) {
 
 JsonObject CompleteQuest(LocalCity& city, const JsonObject& question) {
   EndQuest(city, question);
-  AddId(Quests(city, "complete"), question.GetNonNullInt("quest_id"));
-  return {};
+  const int quest = question.GetNonNullInt("quest_id");
+  AddId(Quests(city, "complete"), quest);
+  const JsonArray awards = CityTables::Drop(CityTables::QuestAwards(quest));
+  city.AddAwards(awards);
+  return {{"awards", awards}};
 }
 
 JsonObject FailQuest(LocalCity& city, const JsonObject& question) {

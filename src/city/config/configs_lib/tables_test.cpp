@@ -90,8 +90,8 @@ TEST_CASE("lists stand in a wrapper or directly in their row") {
     <event>test</event><DeprecatedByParent>true</DeprecatedByParent></quest><quest id="2"/></Quests>)")
                           .Quests;
   CHECK(quests[0].Parents == std::vector{3, 1});
-  CHECK(quests[0].Exercises[0].Type == ExerciseType::Unknown);
-  CHECK(quests[0].Exercises[1].Type == ExerciseType::ClearJunk);
+  CHECK(quests[0].Exercises->at(0).Type == ExerciseType::Unknown);
+  CHECK(quests[0].Exercises->at(1).Type == ExerciseType::ClearJunk);
   CHECK(quests[0].Event == QuestEventType::Unknown);
   CHECK(quests[0].DeprecatedByParent);
   CHECK(!quests[1].Event);

@@ -2,6 +2,7 @@
 
 #include "app/main_controller.h"
 #include "city/config/bundles/bundle_files.h"
+#include "city/config/database/shipped_tables.h"
 #include "city/config/download/testing.h"
 #include "city/config/inflections.h"
 #include "platform/data/files.h"
@@ -15,6 +16,14 @@ namespace {
 struct ConfigWorld : ContentWorld {
   ConfigWorld() { SceneObject::Make("Main").Add<Vestra::MainController>(); }
 
+  // The shipped tables, with this one instead of theirs.
+  bool LoadWith(std::string name, std::string content) {
+    std::map<std::string, std::string> files = ShippedTables();
+    files[name] = std::move(content);
+    std::vector<ZipEntry> entries;
+    for (const auto& [file, text] : files) entries.push_back({file, text});
+    return Load(Zip(entries));
+  }
   bool Load(std::string archive) {
     OuterSite::Instance().ConfigsData.MainName = "configs.db";
     OuterSite::Instance().ConfigsData.Items.clear();
@@ -29,12 +38,12 @@ struct ConfigWorld : ContentWorld {
 
 TEST_CASE_FIXTURE(ConfigWorld,
                   "the configuration is built from its archive; whatever is wrong with it ends the waiting") {
-  CHECK(Load(Zip(
-      {{"inflections.xml",
-        R"(<inflections><English><form base="y"><main_plural>ies</main_plural></form></English></inflections>)"}})));
+  CHECK(LoadWith(
+      "inflections.xml",
+      R"(<inflections><English><form base="y"><main_plural>ies</main_plural></form></English></inflections>)"));
   CHECK(Inflections::InflectExpression("cit{y}", "main", "plural") == "cities");
 
-  CHECK_FALSE(Load(Zip({{"inflections.xml", "<inflections><English>"}})));
+  CHECK_FALSE(LoadWith("inflections.xml", "<inflections><English>"));
   const auto errors = TakeErrors();
   REQUIRE_FALSE(errors.empty());
   CHECK(errors[0].starts_with(

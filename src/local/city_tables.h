@@ -1,0 +1,28 @@
+#pragma once
+
+#include "city/config/configs_lib/db_resource.h"
+#include "platform/data/json_object.h"
+
+namespace Vestra {
+
+// What the city's server reads in the configuration, from the very files that it hands out: the game grants
+// what the server's answers say.
+namespace CityTables {
+
+// What dropped, as an answer lists it. Some of it drops only now and then.
+platform::JsonArray Drop(const std::vector<ConfigsLib::DbResource>& rows, int bonusPercent = 0);
+
+std::vector<ConfigsLib::DbResource> QuestAwards(int quest);
+
+struct Production {
+  std::vector<ConfigsLib::DbResource> yield;
+  int seconds = 0;
+};
+// One that a building runs; the first is that of a house. None when the building has no such production.
+std::optional<Production> ProductionOf(int entity, int production);
+// Houses begin anew by themselves.
+bool ProducesByItself(int entity);
+
+}  // namespace CityTables
+
+}  // namespace Vestra
