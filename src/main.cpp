@@ -34,6 +34,9 @@ struct Options : platform::CommandLine {
   std::string screenshot = Text("--screenshot", "FILE", "saves the last picture there, as PNG");
   std::string input = Text("--input", "FILE", "plays what the file says that the player does");
   std::string data = Text("--data", "FOLDER", "keeps the player's files there", platform::UsualHome());
+  std::string backend = Text("--backend", "FOLDER",
+                             "where the merge game's players, friends and guilds are kept: several devices, "
+                             "each with its own --data, can share it");
   bool fresh = Switch("--fresh", "starts as on a new device, and keeps nothing");
   std::string content = Text("--content", "FOLDER", "reads content from there as it is, unpacked");
   std::string answers =
@@ -110,7 +113,7 @@ int main(int count, char** words) {
   platform::ReadContentFrom(options.content);
 
   const auto services = MakeServices(options);
-  const auto servers = platform::New<Vestra::LocalServers>(services->device->region);
+  const auto servers = platform::New<Vestra::LocalServers>(services->device->region, options.backend);
   OpenWindow(options);
   PlayScript(options);
   if (options.show.empty()) {

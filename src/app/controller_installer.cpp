@@ -1,5 +1,6 @@
 #include "app/downloads/contents_download_controller.h"
 #include "app/game_installer.h"
+#include "backend/mail/mail_box_controller.h"
 #include "ui/popups/back_button_controller.h"
 #include "ui/popups/interactable_controller.h"
 #include "ui/popups/ui_view_controller.h"
@@ -16,6 +17,7 @@ void ControllerInstaller::Install(platform::Container& container) {
   container.Bind<InteractableController>();
   container.Bind<UIViewController>();
   container.Bind<GameSoundController>();
+  container.Bind<MailBoxController>().AtOnce();
   container.Bind<BackButtonController>();
 }
 

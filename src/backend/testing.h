@@ -1,6 +1,8 @@
 #pragma once
 
 #include "backend/saves/nakama_storage_api.h"
+#include "backend/social/nakama_friend_api.h"
+#include "backend/social/nakama_guild_api.h"
 #include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
 #include "local/backend.h"
@@ -19,6 +21,8 @@ struct BackendWorld : platform::World {
     object.Add<Ostrel::ProfileController>().MergeUdid = "device-1";
     object.Add<NakamaSessionApi>();
     object.Add<NakamaStorageApi>();
+    object.Add<NakamaFriendApi>();
+    object.Add<NakamaGuildApi>();
   }
 
   // The backend starts anew; no session outlasts that.

@@ -17,7 +17,8 @@ JsonObject FriendsOf(const LocalBackend& backend, std::string_view userId) {
   return SectionOf(backend.Section("friends"), userId);
 }
 
-// The users that a question names by their ids or their user names. Unknown ones are left out.
+// The users that a question names by their ids or their user names. Unknown ones are left out. Whoever
+// declines an invitation knows only the id, and gives it as the name.
 std::vector<JsonObject> NamedUsers(const LocalBackend& backend, const JsonObject& question) {
   std::vector<JsonObject> users;
   const JsonArray none;
@@ -26,7 +27,8 @@ std::vector<JsonObject> NamedUsers(const LocalBackend& backend, const JsonObject
   }
   for (const JsonValue& name : question.GetArray("usernames").value_or(none)) {
     for (const auto& [id, user] : backend.Users()) {
-      if (user.AsObject().GetText("username") == name.AsText()) users.push_back(user.AsObject());
+      if (id == name.AsText() || user.AsObject().GetText("username") == name.AsText())
+        users.push_back(user.AsObject());
     }
   }
   return users;

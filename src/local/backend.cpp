@@ -45,8 +45,8 @@ JsonObject PublicUser(const JsonObject& user) {
           {"updateTime", user.GetText("updateTime")}};
 }
 
-LocalBackend::LocalBackend(std::string file, std::string key)
-    : stored_(New<StoredObject>(std::move(file), JsonObject())),
+LocalBackend::LocalBackend(std::string file, std::string key, bool shared)
+    : stored_(New<StoredObject>(std::move(file), JsonObject(), shared)),
       key_(std::move(key)),
       chat_(New<GuildChat>(*this)) {}
 
@@ -65,6 +65,7 @@ void LocalBackend::Serve(Ptr<HttpExchange> exchange) {
     const JsonObject answer{{"code", code}, {"message", message}};
     exchange->Answer({.status = 400, .message = "Bad Request", .body = answer.ToJson()});
   };
+  const StoredObject::Turn turn(*stored_);
   try {
     exchange->AnswerText(Answer(exchange->question));
   } catch (const BackendError& refusal) {
@@ -134,6 +135,7 @@ std::string LocalBackend::UserOfToken(std::string_view token) const {
 }
 
 void LocalBackend::SetBanned(const std::string& userId, bool banned) {
+  const StoredObject::Turn turn(*stored_);
   Users()[userId].AsObject().Set("banned", banned);
   stored_->HasChanged();
 }

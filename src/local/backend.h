@@ -14,7 +14,8 @@ class GuildChat;
 // The merge game's backend inside the program: accounts, saves, friends and groups, in one file.
 class LocalBackend final : public platform::HttpService {
  public:
-  LocalBackend(std::string file, std::string key);
+  // Programs that share the file serve the same players.
+  LocalBackend(std::string file, std::string key, bool shared = false);
 
   void Serve(platform::Ptr<platform::HttpExchange> exchange) override;
   void Welcome(platform::Ptr<platform::WebSocket> visitor, const std::string& target) override;
@@ -35,6 +36,7 @@ class LocalBackend final : public platform::HttpService {
   // Raises when nobody is signed in with this token.
   std::string UserOfToken(std::string_view token) const;
   void HasChanged() const { stored_->HasChanged(); }
+  StoredObject& Stored() const { return *stored_; }
 
  private:
   std::string Answer(const platform::HttpQuestion& question);

@@ -206,6 +206,19 @@ TEST_CASE_FIXTURE(Player, "the backend keeps saves over a restart") {
   Play(SaveAndLoad(client, false));
 }
 
+TEST_CASE_FIXTURE(Player, "two programs serve the same players") {
+  backend = New<LocalBackend>(file, "key", true);
+  const auto other = New<LocalBackend>(file, "key", true);
+  ServeHost("backend.localhost", *backend);
+  Play(SaveAndLoad(client, true));
+  ServeHost("backend.localhost", *other);
+  Play(SaveAndLoad(client, false));
+  other->SetBanned(other->Users().begin()->key, true);
+  ServeHost("backend.localhost", *backend);
+  Play(BeRefused(client, BackendError::PermissionDenied));
+  DeleteFile(file + ".lock");
+}
+
 TEST_CASE_FIXTURE(Player, "friends, gifts and links") { Play(MakeFriends(client)); }
 
 TEST_CASE_FIXTURE(Player, "a guild and its ranks") { Play(RunGuild(client)); }

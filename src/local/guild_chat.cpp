@@ -70,6 +70,7 @@ void GuildChat::Welcome(Ptr<WebSocket> socket) {
 }
 
 void GuildChat::Take(Visitor& visitor, const std::string& text) {
+  const StoredObject::Turn turn(backend_->Stored());
   JsonObject answer;
   int number = 0;
   try {

@@ -23,6 +23,13 @@ std::string NetworkKey() {
   return key;
 }
 
+Ptr<LocalBackend> MakeBackend(const std::string& folder) {
+  const std::string key = Settings::Get().ProductionEnv.ServerKey;
+  if (folder.empty()) return New<LocalBackend>(ServerFile("backend.json"), key);
+  CreateFolder(folder);
+  return New<LocalBackend>(InFolder(folder, "backend.json"), key, true);
+}
+
 void ServeAddress(const std::string& address, HttpService& service) {
   const auto parsed = HttpAddress::Parse(address);
   if (parsed && parsed->host.ends_with(".localhost")) ServeHost(parsed->host, service);
@@ -30,10 +37,10 @@ void ServeAddress(const std::string& address, HttpService& service) {
 
 }  // namespace
 
-LocalServers::LocalServers(std::string region)
+LocalServers::LocalServers(std::string region, const std::string& backendFolder)
     : city(New<LocalCity>(ServerFile("city.json"))),
       cityServer(New<LocalCityServer>(city, Folders().streaming)),
-      backend(New<LocalBackend>(ServerFile("backend.json"), Settings::Get().ProductionEnv.ServerKey)),
+      backend(MakeBackend(backendFolder)),
       mergeApi(New<LocalMergeApi>(NetworkKey())),
       country(New<LocalCountry>(std::move(region))),
       promo(New<LocalPromo>()) {

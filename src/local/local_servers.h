@@ -10,7 +10,9 @@ namespace Vestra {
 // name, as long as those end in ".localhost".
 class LocalServers final : public platform::Counted {
  public:
-  explicit LocalServers(std::string region);  // two capitals
+  // The region has two capitals. The merge game's backend keeps its players in the folder, which several
+  // devices can share; without one they are those of this device alone.
+  explicit LocalServers(std::string region, const std::string& backendFolder = {});
 
   void Save();
 

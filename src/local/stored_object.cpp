@@ -1,5 +1,9 @@
 #include "local/stored_object.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include <semaphore>
 
 #include "platform/data/files.h"
@@ -41,8 +45,8 @@ JsonArray ListOf(const JsonObject& object, std::string_view name) {
   return made;
 }
 
-StoredObject::StoredObject(std::string file, JsonObject start)
-    : content(ReadStored(file, start)), file_(std::move(file)) {}
+StoredObject::StoredObject(std::string file, JsonObject start, bool shared)
+    : content(ReadStored(file, start)), file_(std::move(file)), shared_(shared) {}
 
 void StoredObject::HasChanged() {
   if (!std::exchange(changed_, true)) SaveSoon().OwnedBy(this);
@@ -71,6 +75,25 @@ void StoredObject::Save() {
   std::binary_semaphore written(0);
   internal::OnNetwork([&written] { written.release(); });
   written.acquire();
+}
+
+StoredObject::Turn::Turn(StoredObject& stored) : stored_(stored) {
+  if (!stored.shared_) return;
+  lock_ = open((stored.file_ + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+  if (lock_ < 0 || flock(lock_, LOCK_EX) != 0) LogWarning("{} can't be kept from others", stored.file_);
+  if (!FileExists(stored.file_)) return;
+  const JsonObject found = ReadStored(stored.file_, stored.content);
+  if (found == stored.content) return;
+  stored.content.Clear();
+  for (const auto& [name, value] : found) stored.content.Add(name, value);
+}
+
+StoredObject::Turn::~Turn() {
+  if (!stored_.shared_) return;
+  if (std::exchange(stored_.changed_, false)) {
+    Fence([this] { WriteFile(stored_.file_, stored_.content.ToJson()); });
+  }
+  if (lock_ >= 0) close(lock_);
 }
 
 bool RemoveId(const JsonArray& ids, int id) {

@@ -11,19 +11,34 @@ namespace Vestra {
 class StoredObject final : public platform::Counted {
  public:
   // Without a file, and after one that cannot be read, it begins as `start`. The unreadable file is kept
-  // beside it.
-  StoredObject(std::string file, platform::JsonObject start);
+  // beside it. A shared one belongs to several programs.
+  StoredObject(std::string file, platform::JsonObject start, bool shared = false);
 
   const platform::JsonObject content;
 
   void HasChanged();
   void Save();  // returns when everything is in the file
 
+  // Programs use a shared file in turns: each begins with what the others have left there, and ends with its
+  // own changes in the file.
+  class Turn {
+   public:
+    explicit Turn(StoredObject& stored);
+    ~Turn();
+    Turn(const Turn&) = delete;
+    Turn& operator=(const Turn&) = delete;
+
+   private:
+    StoredObject& stored_;
+    int lock_ = -1;
+  };
+
  private:
   platform::Task<> SaveSoon();
   void Write();
 
   std::string file_;
+  bool shared_;
   bool changed_ = false;
 };
 

@@ -1,6 +1,6 @@
 #include "backend/api/mail_packets.h"
 
-#include "platform/data/terms.h"
+#include "scene/localized_text.h"
 
 namespace Vestra {
 
@@ -40,6 +40,8 @@ DESCRIBE(TryGetMailResponse::Data) { FIELDS(rewardInfo); }
 
 namespace {
 
+constexpr int detailedItem = 1;  // a MailType
+
 std::string InThisLanguage(const RedeemGiftData::Translations& texts) {
   for (const std::string_view language : {Terms::LanguageCode(), std::string_view("en")}) {
     if (const auto found = texts.find(language); found != texts.end()) return found->second;
@@ -49,8 +51,16 @@ std::string InThisLanguage(const RedeemGiftData::Translations& texts) {
 
 }  // namespace
 
+void FakeMessage::SetUpdateData() {
+  umid = -4;
+  mid = 1;
+  sender = 1;
+  message_type = detailedItem;
+  subject = AppUtils::I2Format("MailBox_Firstmail_title");
+  message = AppUtils::I2Format("MailBox_Firstmail_desc");
+}
+
 std::vector<Message> GetMailsResponse::ParseMessageList() const {
-  constexpr int detailedItem = 1;
   std::vector<Message> messages;
   for (const RedeemGiftData& mail : mails) {
     messages.push_back({.umid = mail.ID,

@@ -55,6 +55,11 @@ struct Message {
   std::vector<MessageReward> rewardInfo;
 };
 
+// A mail that the game writes itself.
+struct FakeMessage : Message {
+  void SetUpdateData();  // the one that greets new players
+};
+
 class GetMailsRequest final : public Request<GetMailsRequest> {
  public:
   static void Describe(platform::Description<GetMailsRequest>);

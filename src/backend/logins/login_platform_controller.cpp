@@ -1,7 +1,9 @@
 #include "backend/logins/login_platform_controller.h"
 
+#include "backend/logins/login_platform_apple.h"
 #include "core/constants/environment.h"
 #include "platform/data/key_value_file.h"
+#include "platform/device/services.h"
 
 namespace Vestra {
 
@@ -29,16 +31,35 @@ void LoginPlatformController::LogoutAll() {
   for (const std::string_view key : {KeyGoogleId, KeyAppleId, KeyFacebookId}) File().Delete(key);
 }
 
-void LoginPlatformController::Enter(std::string_view key, std::string& field, std::string id) {
+void LoginPlatformController::Enter(std::string_view key, std::string id) {
   LogoutAll();
-  field = std::move(id);
-  File().Set(key, field);
+  if (key == KeyGoogleId) GoogleId = id;
+  if (key == KeyFacebookId) FacebookId = id;
+  File().Set(key, id);
   File().Flush();
 }
 
-void LoginPlatformController::SetGoogleId(std::string id) { Enter(KeyGoogleId, GoogleId, std::move(id)); }
-void LoginPlatformController::SetFacebookId(std::string id) {
-  Enter(KeyFacebookId, FacebookId, std::move(id));
+void LoginPlatformController::SetGoogleId(std::string id) { Enter(KeyGoogleId, std::move(id)); }
+void LoginPlatformController::SetFacebookId(std::string id) { Enter(KeyFacebookId, std::move(id)); }
+void LoginPlatformController::SetAppleId(std::string id) { Enter(KeyAppleId, std::move(id)); }
+
+Task<PlatformLogin> LoginPlatformController::LoginGoogle() {
+  co_await NextFrame();
+  co_return PlatformLogin();
+}
+
+Task<PlatformLogin> LoginPlatformController::LoginFacebook() {
+  const Ptr<Facebook> facebook = Services::Instance()->facebook;
+  if (!facebook->IsLoggedIn()) {
+    const auto answer = co_await facebook->LogIn("public_profile");
+    if (answer.cancelled || !answer.error.empty()) co_return PlatformLogin();
+  }
+  const auto& token = facebook->CurrentToken();
+  co_return token ? PlatformLogin{token->userId, token->text} : PlatformLogin();
+}
+
+Task<PlatformLogin> LoginPlatformController::LoginApple() {
+  return LoginPlatformApple::Instance->LoginApple();
 }
 
 }  // namespace Vestra

@@ -102,7 +102,7 @@ class AppleSignIn final : public Counted {
 
   explicit AppleSignIn(Ptr<ServiceScript> script) : script_(std::move(script)) {}
 
-  bool IsSupported() const { return false; }
+  bool isSupported = false;  // on other platforms
   Task<CredentialState> StateOf(std::string userId);
   Task<Credential> LogIn();
   Event<> Revoked;

@@ -1,0 +1,56 @@
+#include "backend/social/guild_help_list_controller.h"
+
+#include <algorithm>
+
+#include "core/results/singletons.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+struct Helps final : Singleton<Helps> {
+  std::vector<GetHelpMembers> list;
+  Property<int> count;
+
+  void HaveChanged() { count.Set(static_cast<int>(list.size())); }
+};
+
+}  // namespace
+
+const std::vector<GetHelpMembers>& GuildHelpListController::GetHelps() { return Helps::Instance->list; }
+const Property<int>& GuildHelpListController::GetHelpCnt() { return Helps::Instance->count; }
+
+void GuildHelpListController::AddGetHelpMembers(GetHelpMembers help) {
+  Helps::Instance->list.push_back(std::move(help));
+  Helps::Instance->HaveChanged();
+}
+
+void GuildHelpListController::RemoveGetHelpMembers(const GuildEnergyData& data) {
+  auto& list = Helps::Instance->list;
+  const auto found = std::ranges::find(list, data.MessageId, &GetHelpMembers::message_id);
+  if (found != list.end()) list.erase(found);
+  Helps::Instance->HaveChanged();
+}
+
+void GuildHelpListController::ClearGetHelpMembers() {
+  Helps::Instance->list.clear();
+  Helps::Instance->HaveChanged();
+}
+
+std::vector<std::int64_t> GuildHelpListController::GetHelpMembersTimestamp() {
+  std::vector<std::int64_t> times;
+  for (const GetHelpMembers& help : GetHelps()) times.push_back(help.request_timestamp);
+  return times;
+}
+
+std::vector<std::string> GuildHelpListController::GetReqHelpList() {
+  std::vector<std::string> requests;
+  for (const GetHelpMembers& help : GetHelps()) {
+    requests.push_back(Format("{}:{}", help.request_timestamp, help.sender_uid));
+  }
+  return requests;
+}
+
+}  // namespace Vestra
