@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "core/results/callback.h"
 #include "core/results/request_result.h"
 #include "platform/object/content_load.h"
 #include "platform/object/enum.h"
@@ -36,43 +37,17 @@ platform::Ptr<T> AssetAs(const platform::Ptr<platform::Counted>& asset) {
 
 // What is done with an asset once it is there, or with none when there is no such asset. It falls silent with
 // its owner: {this, &Card::ShowPicture}.
-class AssetCallback {
- public:
-  AssetCallback() = default;
-  void operator()(const platform::Ptr<platform::Counted>& asset) const {
-    if (event_) event_->event.Raise(asset);
-  }
-
- protected:
-  struct Shared final : platform::Counted {
-    platform::Event<platform::Ptr<platform::Counted>> event;
-  };
-  platform::Ptr<Shared> event_;
-};
-
+using AssetCallback = Vestra::Callback<platform::Ptr<platform::Counted>>;
 template <class T>
 class AssetAction final : public AssetCallback {
  public:
   AssetAction() = default;
   template <class Owner, class F>
-  AssetAction(Owner&& owner, F action) {
-    event_ = platform::New<Shared>();
-    auto* const receiver = platform::internal::OwnerOf(owner);
-    if constexpr (std::is_member_function_pointer_v<F>) {
-      using Receiver = std::remove_pointer_t<decltype(receiver)>;
-      Add(*receiver, platform::internal::MemberCall<Receiver, F>{receiver, action});
-    } else {
-      Add(*receiver, std::move(action));
-    }
-  }
-
- private:
-  template <class F>
-  void Add(platform::Counted& owner, F action) {
-    event_->event.Add(owner, [action](const platform::Ptr<platform::Counted>& asset) mutable {
-      platform::internal::CallLeading(action, AssetAs<T>(asset));
-    });
-  }
+  AssetAction(Owner&& owner, F action)
+      : AssetCallback(owner, [receiver = platform::internal::OwnerOf(owner),
+                              action](const platform::Ptr<platform::Counted>& asset) mutable {
+          Vestra::Tell(*receiver, action, AssetAs<T>(asset));
+        }) {}
 };
 
 ENUM(Priority, Low, Normal, High);

@@ -62,13 +62,7 @@ AssetAction<Template> CopyFor(Supplicant& supplicant, F action, std::string need
             if (!prefab && !neededName.empty()) {
               platform::Raise("ResourcesManagerExt: InstantiatePrefabAsync: no file {}", neededName);
             }
-            const Ref<SceneObject> copy = TryInstantiatePrefab(prefab, &ObjectOf(*supplicant));
-            if constexpr (std::is_member_function_pointer_v<F>) {
-              platform::internal::MemberCall<Supplicant, F> call{supplicant, action};
-              platform::internal::CallLeading(call, copy);
-            } else {
-              platform::internal::CallLeading(action, copy);
-            }
+            Vestra::Tell(*supplicant, action, TryInstantiatePrefab(prefab, &ObjectOf(*supplicant)));
           }};
 }
 
