@@ -74,7 +74,7 @@ Task<bool> AdsController::AsyncShowRewardAd(RewardAdsType rewardAdsType) {
 
 void AdsController::OnEnded(ShowResult result) {
   if (!running_) return;
-  InNextFrame(this, [this, show = *std::exchange(running_, std::nullopt), result] {
+  InNextFrame(this, [show = *std::exchange(running_, std::nullopt), result] {
     Finish(show, result == ShowResult::Finished);
   });
 }
