@@ -12,6 +12,7 @@
 #include "telemetry/ads/ads_controller.h"
 #include "telemetry/analytics/player_properties.h"
 #include "telemetry/analytics/session_events.h"
+#include "ui/sound/sounds.h"
 
 namespace Vestra {
 
@@ -43,7 +44,9 @@ void RuntimeInitFB() {
 void InstallAudioController() {
   if (SoundItems::Instance()) return;
   const Ptr<Template> original = Template::Load("Audio/AudioController");
-  if (original) Instantiate(*original).SurviveLoads();
+  if (!original) return;
+  Instantiate(*original).SurviveLoads();
+  SoundItems::Instance()->Prepare(NameOf(BGM::xu_datang_huanjing));  // of the lobby
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "platform/sound/sound_clip.h"
 
 #include <algorithm>
+#include <future>
 #include <map>
 #include <optional>
 #include <set>
@@ -37,7 +38,37 @@ std::optional<std::string> ReadFile(std::string_view path) {
   return {};
 }
 
+using Samples = std::vector<std::int16_t>;
+
+// The same for both ears.
+Samples ForBothEars(const std::vector<float>& samples) {
+  Samples both;
+  both.reserve(samples.size() * 2);
+  for (const float sample : samples) {
+    const auto level = static_cast<std::int16_t>(std::clamp(sample, -1.0f, 1.0f) * 32767);
+    both.push_back(level);
+    both.push_back(level);
+  }
+  return both;
+}
+
+Ptr<SoundClip> MakeClip(std::string name, const Samples& both) {
+  void* const data = internal::MakeSound(both.data(), both.size());
+  const float length = static_cast<float>(both.size()) / 2 / SoundClip::kSamplesPerSecond;
+  return New<SoundClip>(std::move(name), data, length);
+}
+
+// What other threads are writing, or have written.
+auto& Prepared() {
+  static auto& prepared = *new std::map<std::string, std::future<Samples>, std::less<>>;
+  return prepared;
+}
+
 Ptr<SoundClip> Decode(std::string_view path) {
+  if (const auto prepared = Prepared().find(path); prepared != Prepared().end()) {
+    auto written = Prepared().extract(prepared);
+    return MakeClip(std::string(path), written.mapped().get());
+  }
   if (const auto file = ReadFile(path)) {
     void* const data = internal::DecodeSound(*file);
     return data ? New<SoundClip>(std::string(path), data, internal::SoundLength(data)) : nullptr;
@@ -71,15 +102,14 @@ Ptr<SoundClip> SoundClip::Load(std::string_view path) {
 bool SoundClip::Exists(std::string_view path) { return FindRecipe(path) || ReadFile(path); }
 
 Ptr<SoundClip> SoundClip::Make(std::string name, const std::vector<float>& samples) {
-  std::vector<std::int16_t> both;
-  both.reserve(samples.size() * 2);
-  for (const float sample : samples) {
-    const auto level = static_cast<std::int16_t>(std::clamp(sample, -1.0f, 1.0f) * 32767);
-    both.insert(both.end(), {level, level});
-  }
-  void* const data = internal::MakeSound(both.data(), both.size());
-  const float length = static_cast<float>(samples.size()) / kSamplesPerSecond;
-  return New<SoundClip>(std::move(name), data, length);
+  return MakeClip(std::move(name), ForBothEars(samples));
+}
+
+void SoundClip::Prepare(std::string_view path) {
+  const SoundRecipe* recipe = FindRecipe(path);
+  if (!recipe || Prepared().contains(path) || ReadFile(path)) return;
+  Prepared().emplace(path,
+                     std::async(std::launch::async, [recipe] { return ForBothEars(recipe->Samples()); }));
 }
 
 SoundClip::~SoundClip() { internal::ReleaseSound(data_); }

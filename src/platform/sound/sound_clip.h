@@ -15,6 +15,8 @@ class SoundClip final : public Counted {
   // content/sounds.json. Empty, with one warning, when there is none.
   static Ptr<SoundClip> Load(std::string_view path);
   static bool Exists(std::string_view path);
+  // Writes the sound of a recipe on another thread, so that a later Load takes no time: music is long.
+  static void Prepare(std::string_view path);
 
   // From numbers between -1 and 1, kSamplesPerSecond of them for each second.
   static constexpr int kSamplesPerSecond = 44100;

@@ -39,6 +39,12 @@ void SoundItems::OnDestroy() {
 
 bool SoundItems::Has(std::string_view id) const { return items.contains(id) || SoundClip::Exists(id); }
 
+void SoundItems::Prepare(std::string_view id) const {
+  const auto known = items.find(id);
+  if (known == items.end()) return;
+  for (const std::string& clip : known->second.clips) SoundClip::Prepare(clip);
+}
+
 void SoundItems::Play(std::string_view id) {
   const auto known = items.find(id);
   const SoundItem& item = known == items.end() ? SoundItem() : known->second;

@@ -29,7 +29,8 @@ class SoundItems final : public Component {
 
   // Also an id that stands in no list, when there is a clip of that name.
   bool Has(std::string_view id) const;
-  void Play(std::string_view id);  // once more over what already sounds; an unknown id is silent
+  void Prepare(std::string_view id) const;  // it will sound soon, and shall not hold up the frame
+  void Play(std::string_view id);           // once more over what already sounds; an unknown id is silent
   bool IsPlaying(std::string_view id) const;
   void Stop(std::string_view id);  // all soundings of it
 

@@ -131,3 +131,14 @@ TEST_CASE("every sound item has a clip, and every recipe can be played") {
     CHECK_FALSE(recipe.Samples().empty());
   }
 }
+
+TEST_CASE_FIXTURE(World, "a sound that another thread has written is the one that is loaded") {
+  SoundClip::Prepare("evening");
+  SoundClip::Prepare("evening");
+  SoundClip::Prepare("no such sound");
+  const Ptr<SoundClip> clip = SoundClip::Load("evening");
+  REQUIRE(clip);
+  const float length = clip->Length();
+  const auto recipes = FromJson<std::map<std::string, SoundRecipe>>(*ReadContent("sounds.json"));
+  CHECK(length == doctest::Approx(static_cast<float>(recipes.at("evening").Samples().size()) / 44100));
+}
