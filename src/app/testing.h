@@ -1,13 +1,12 @@
 #pragma once
 
-#include <unistd.h>
-
 #include "app/main_controller.h"
 #include "app/start_hooks.h"
 #include "city/feature_windows/system/system_screens.h"
 #include "local/local_servers.h"
 #include "platform/device/services.h"
 #include "platform/loop/world.h"
+#include "platform/net/wire/network_thread.h"
 #include "scene/scene_game.h"
 
 namespace Vestra {
@@ -21,7 +20,7 @@ struct StartedGame : platform::World {
   bool RunUntil(Test test, float seconds = 10) {
     for (int frame = 0; frame < seconds * 60; ++frame) {
       if (test()) return true;
-      usleep(100);  // files are read on threads of their own, for which the frames are too fast
+      platform::internal::FinishNetworkDeeds();  // it reads files, for which frames would be too fast
       Frame();
     }
     return false;

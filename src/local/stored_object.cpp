@@ -4,8 +4,6 @@
 #include <sys/file.h>
 #include <unistd.h>
 
-#include <semaphore>
-
 #include "platform/data/files.h"
 #include "platform/loop/frame.h"
 #include "platform/net/wire/network_thread.h"
@@ -72,9 +70,7 @@ void StoredObject::Write() {
 
 void StoredObject::Save() {
   Write();
-  std::binary_semaphore written(0);
-  internal::OnNetwork([&written] { written.release(); });
-  written.acquire();
+  internal::FinishNetworkDeeds();
 }
 
 StoredObject::Turn::Turn(StoredObject& stored) : stored_(stored) {

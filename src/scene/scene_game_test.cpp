@@ -121,7 +121,7 @@ TEST_CASE_FIXTURE(Lobby, "developers go back to the title and wipe the device") 
   Frame();
   REQUIRE(SceneGame::Instance());
   services->console->Run("回到标题场景");
-  Run(0.1f);
+  for (int i = 0; i < 6 && Scenes::Active().Name() != "StartSceneInStoryGame"; ++i) Frame();
   CHECK(Scenes::Active().Name() == "StartSceneInStoryGame");
   CHECK(services->console->Actions().empty());
 

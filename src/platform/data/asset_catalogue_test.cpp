@@ -36,6 +36,7 @@ Task<> Ask(Ptr<AssetCatalogue> catalogue, Ptr<News> news) { news->found = co_awa
 }  // namespace
 
 TEST_CASE_FIXTURE(World, "content that is not on the device is fetched once and then read like all other") {
+  const GivenContent nothing("catalogue.json", "{}");
   const std::string bundle = Zip({{"texts/garden", "roses"}});
   const auto server = New<FileServer>();
   ServeHost("assets.example", *server);

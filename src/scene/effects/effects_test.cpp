@@ -1,6 +1,7 @@
 #include "platform/draw/world/camera.h"
 #include "platform/object/template.h"
 #include "platform/sound/sound_items.h"
+#include "savedata/document/user_data.h"
 #include "scene/effects/play_sound_by_animation.h"
 #include "scene/effects/sprite_flash.h"
 #include "ui/sound/game_sound_controller.h"
@@ -52,6 +53,7 @@ TEST_CASE_FIXTURE(PopupStage, "a character's movements are heard while the camer
   const GivenContent cat("templates/Cat.json", R"({
     "BoxCollider": {},
     "PlaySoundByAnimation": {"sounds": {"Run": {"_Sfx": "xu_mao_paobu_huanxing"}, "Rest": {"_BGM": "TitleBGM"}}}})");
+  container->Bind<UserData>();
   container->Bind<GameSoundController>();
   container->Resolve<GameSoundController>();
   const auto& items = SceneObject::Make().Add<SoundItems>();

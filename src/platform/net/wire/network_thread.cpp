@@ -6,6 +6,7 @@
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/post.hpp>
 #include <memory>
+#include <semaphore>
 #include <thread>
 
 #include "platform/object/errors.h"
@@ -45,6 +46,12 @@ boost::asio::io_context& NetworkThread() {
 
 void PostToNetwork(NetworkDeed* deed) {
   boost::asio::post(NetworkThread(), [deed = std::unique_ptr<NetworkDeed>(deed)] { deed->Run(); });
+}
+
+void FinishNetworkDeeds() {
+  std::binary_semaphore done(0);
+  OnNetwork([&done] { done.release(); });
+  done.acquire();
 }
 
 }  // namespace platform::internal

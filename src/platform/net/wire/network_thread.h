@@ -30,4 +30,7 @@ void OnNetwork(F f) {
   PostToNetwork(new Deed(std::move(f)));
 }
 
+// Returns when all that was asked of the thread so far is done.
+void FinishNetworkDeeds();
+
 }  // namespace platform::internal
