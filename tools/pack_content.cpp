@@ -48,6 +48,7 @@ void DeleteWhatIsNoLongerMade(const fs::path& target) {
 std::vector<ZipEntry> EntriesOf(const std::string& start) {
   std::vector<ZipEntry> entries;
   for (const std::string& name : ContentNames(start)) {
+    if (name.ends_with("/README.md")) continue;
     entries.push_back({name.substr(start.size()), *ReadContent(name)});
   }
   return entries;

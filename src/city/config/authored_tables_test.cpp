@@ -62,6 +62,7 @@ const Meaning meanings[] = {
     {"text", HasText, {"locKey", "locKeyName", "firstName", "lastName", "packageName", "IAP_NAME"}},
     {"product", [](std::string_view id) { return MarketDataDb::Instance().HasAndroidIap(id); }, {"IAP"}},
     {"item", IsItem, {"itemId"}},
+    {"picture", [](std::string_view name) { return HasPicture(name); }, {"icon", "questIcon", "photoIcon"}},
 };
 
 // What the target of a task is.
@@ -108,7 +109,10 @@ class FileCheck {
       const std::string model = row.child_value("model");
       if (!HasPicture(model + "_se_pref")) Note(row, Format("there is no picture of \"{}\"", model));
     }
-    if (file_ == "items.xml") NeedText(row, Localization::GetItem(id));
+    if (file_ == "items.xml") {
+      NeedText(row, Localization::GetItem(id));
+      if (!HasPicture(row.child_value("model"))) Note(row, "there is no picture of it");
+    }
     if (file_ == "quests_mob.xml") {
       for (const char* part : {"NAME", "DIALOG", "COMPLETE"}) NeedText(row, Format("#QUEST_{}_{}", id, part));
     }

@@ -24,6 +24,20 @@ Ptr<ExerciseDescription> ExerciseDescription::WithIcon(std::string icon) const {
                                   LocationId, false);
 }
 
+bool AsksForItem(ExerciseType type) {
+  switch (type) {
+    case ExerciseType::CollectItems:
+    case ExerciseType::FindItems:
+    case ExerciseType::OlympicCollectItems:
+    case ExerciseType::CollectSpecialist:
+    case ExerciseType::FindTickets:
+    case ExerciseType::StudyStudent:
+      return true;
+    default:
+      return false;
+  }
+}
+
 Exercises CreateExercises(const std::vector<ConfigsLib::DbQuest::DbExercise>& rows) {
   Exercises exercises;
   for (const ConfigsLib::DbQuest::DbExercise& row : rows) {

@@ -47,6 +47,9 @@ class ExerciseDescription final : public platform::Counted {
   };
   ActionHint GetActionHintText() const;  // none for some types
 };
+// Tasks for which the player gathers items of one kind.
+bool AsksForItem(ExerciseType type);
+
 using Exercises = std::vector<platform::Ptr<ExerciseDescription>>;
 
 Exercises CreateExercises(const std::vector<ConfigsLib::DbQuest::DbExercise>& rows);

@@ -37,6 +37,7 @@ class ExerciseCheck {
 
   bool IsValid() {
     if (exercise_.Value && *exercise_.Value < 1) Fault("Value is equal or less than 0.");
+    if (AsksForItem(exercise_.Type)) CheckItem();
     switch (exercise_.Type) {
       case ExerciseType::Unknown:
         LogError("{}", place_.substr(0, place_.size() - 2) + " type is unknown.");
@@ -50,14 +51,6 @@ class ExerciseCheck {
         break;
       case ExerciseType::MakeProduction:
         CheckProduction();
-        break;
-      case ExerciseType::CollectItems:
-      case ExerciseType::FindItems:
-      case ExerciseType::OlympicCollectItems:
-      case ExerciseType::CollectSpecialist:
-      case ExerciseType::FindTickets:
-      case ExerciseType::StudyStudent:
-        CheckItem();
         break;
       case ExerciseType::CollectWending:
         CheckHasNoCash();

@@ -76,20 +76,6 @@ Ptr<QuestDescription> Describe(const DbQuest& row) {
   });
 }
 
-bool AsksForItem(ExerciseType type) {
-  switch (type) {
-    case ExerciseType::CollectItems:
-    case ExerciseType::FindItems:
-    case ExerciseType::OlympicCollectItems:
-    case ExerciseType::CollectSpecialist:
-    case ExerciseType::FindTickets:
-    case ExerciseType::StudyStudent:
-      return true;
-    default:
-      return false;
-  }
-}
-
 Ptr<Production> ProductionOf(const Table<int, EntityData>& entities, int productionId) {
   const Ptr<EntityData> building = entities.Find(Production::GetBuildingIdFromProductionId(productionId));
   if (!building || !building->BuildingData) return {};
