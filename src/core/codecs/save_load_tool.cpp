@@ -3,9 +3,9 @@
 #include "core/codecs/gzip_util.h"
 #include "core/constants/environment.h"
 #include "core/helpers/debug.h"
+#include "core/widgets/bubbleup_notice.h"
 #include "platform/data/files.h"
 #include "platform/data/key_value_file.h"
-#include "platform/device/services.h"
 #include "scene/localized_text.h"
 
 namespace Vestra {
@@ -21,9 +21,7 @@ bool SaveLoadTool::SaveES3(std::string_view key, std::string_view value) {
   } catch (const std::exception&) {
     Debug::LogException();
   }
-  if (const Ref<Services> services = Services::Instance()) {
-    services->device->ShowToast(AppUtils::I2Format("Text_NotEnoughStorage"));
-  }
+  ToastUtils::Show(AppUtils::I2Format("Text_NotEnoughStorage"));
   return false;
 }
 

@@ -1,8 +1,8 @@
 #include "core/reactive/click_streams.h"
 
 #include "platform/object/described.h"
-#include "platform/sound/sound_items.h"
 #include "platform/stream/timing.h"
+#include "ui/sound/game_sound_controller.h"
 
 namespace Vestra {
 
@@ -10,7 +10,7 @@ using namespace platform;
 
 SignalStream UniRxAssistant::OnClickSoundAsObservable(Button& button, float throttleFirstSecond) {
   const SignalStream clicks = ValuesOf(button.OnClick, button).Also([] {
-    if (const Ref<SoundItems> sounds = SoundItems::Instance()) sounds->Play("xu_changjiande_dianji");
+    if (GameSoundController::Instance) GameSoundController::Instance->PlaySfx(SFX::xu_changjiande_dianji);
   });
   return throttleFirstSecond == 0 ? clicks : clicks.OncePer(throttleFirstSecond);
 }

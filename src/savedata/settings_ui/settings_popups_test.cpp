@@ -3,9 +3,11 @@
 #include "app/messages.h"
 #include "backend/logins/login_platform_controller.h"
 #include "core/constants/environment.h"
+#include "core/reactive/click_streams.h"
 #include "platform/data/key_value_file.h"
 #include "platform/data/terms.h"
 #include "platform/device/services.h"
+#include "platform/sound/sound_items.h"
 #include "platform/stream/broker.h"
 #include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
@@ -18,6 +20,7 @@
 #include "savedata/tables/data_load.h"
 #include "savedata/tables/static_tables.h"
 #include "ui/popups/indicator.h"
+#include "ui/sound/game_sound_controller.h"
 #include "ui/testing.h"
 
 namespace Vestra {
@@ -52,6 +55,19 @@ struct SettingsStage : PopupStage {
   Ptr<Services> services = New<Services>();
   Ptr<UserData> save;
 };
+
+TEST_CASE_FIXTURE(SettingsStage, "clicks are heard unless the player has switched the sounds off") {
+  container->Bind<GameSoundController>();
+  container->Resolve<GameSoundController>();
+  const SoundItems& sounds = SceneObject::Make().Add<SoundItems>();
+  Button& button = SceneObject::Make().Add<Button>();
+  UniRxAssistant::OnClickSoundAsObservable(button).Subscribe(button, [] {});
+  for (const bool isOn : {false, true}) {
+    save->Settings->OptionSoundEffect.Set(isOn);
+    button.Click();
+    CHECK(sounds.IsPlaying("xu_changjiande_dianji") == isOn);
+  }
+}
 
 TEST_CASE_FIXTURE(SettingsStage, "the settings") {
   save->ProfileData->NickName.Set("Ada");
