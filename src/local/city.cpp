@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/data/files.h"
 #include "platform/device/service_memory.h"
 #include "platform/loop/time.h"
 #include "platform/object/content.h"
@@ -30,7 +31,12 @@ void AddTo(const JsonObject& object, std::string_view name, int count) {
 
 std::int64_t ServerSeconds() { return static_cast<std::int64_t>(DateTime::UtcNow().ToUnixSeconds()); }
 
-LocalCity::LocalCity(std::string file) : stored_(New<StoredObject>(std::move(file), NewCity())) {}
+LocalCity::LocalCity(std::string file) : stored_(New<StoredObject>(file, NewCity())) {
+  if (FileExists(file)) return;
+  // The merge game's saves hang on the name of this player: in the next run he must still have it.
+  stored_->HasChanged();
+  stored_->Save();
+}
 
 void LocalCity::Add(std::string_view type, int count, int itemId) const {
   if (type == "item") return AddTo(Section("inventory"), std::to_string(itemId), count);

@@ -105,6 +105,12 @@ TEST_CASE_FIXTURE(Player, "a session opens with the whole city") {
   DeleteFolder(InFolder(Folders().data, "shipped"));
 }
 
+TEST_CASE_FIXTURE(Player, "a new player keeps his name, however soon the program ends") {
+  const std::string name = city->Player().GetNonEmptyString("merge_udid");
+  Begin();
+  CHECK(city->Player().GetText("merge_udid") == name);
+}
+
 TEST_CASE_FIXTURE(Player, "what the player did is there after a restart") {
   Initialize();
   Execute("Merge", 3, R"("type":"money","count":-150,)");
