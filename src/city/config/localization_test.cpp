@@ -5,6 +5,7 @@
 #include "platform/data/key_value_file.h"
 #include "platform/data/terms.h"
 #include "platform/device/services.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/loop/world.h"
 #include "platform/net/testing.h"
 
@@ -128,4 +129,19 @@ TEST_CASE("each language has its names") {
   CHECK(on("ChineseSimplified") == Language::Chinese);
   CHECK(on("Dutch") == Language::Dutch);
   CHECK(on("Russian") == Language::English);
+}
+
+TEST_CASE_FIXTURE(City, "every language that can be chosen is there, and lacks nothing that English has") {
+  for (const auto& entry : NamesOf<Language>().Entries()) {
+    const auto language = static_cast<Language>(entry.value);
+    if (language == Language::Longlish) continue;
+    OuterSite::Instance().ConfigsData.Items = {{.Name = GetAssetName(language)}};
+    const auto chosen = Localization::SetCurrentLanguage(language);
+    FramesUntil(*this, [&] { return chosen.IsDone(); });
+    CHECK(Localization::CurrentLanguage() == language);
+    const bool isArabic = language == Language::Arabic;
+    CHECK(Localization::Loc("#BUILDING_21") == (isArabic ? ShapeArabic("مخبز") : "Bakery"));
+    CHECK(Localization::Loc("#MOBILE_LOADING_SCREEN_JOKE_3").contains("baker"));
+  }
+  OuterSite::Instance() = {};
 }
