@@ -17,6 +17,27 @@ void Cell(DrawList& list, float left, float back, float right, float front, cons
   list.Mesh(corners, kTwo, nullptr);
 }
 
+// Cells in turn in two colours, with a few flowers: large pieces lie side by side on the map.
+void Grass(DrawList& list, const Recipe& recipe) {
+  const int across = std::max(recipe.cellsAcross, 1), down = std::max(recipe.cellsDown, 1);
+  const Color light = recipe.ColorOr(0, Color::Hex(0xA5DA70)), dark = recipe.ColorOr(1, light);
+  const float left = -float(across) / 2, back = -float(down) / 2;
+  for (int x = 0; x < across; ++x) {
+    for (int y = 0; y < down; ++y) {
+      const float from = left + float(x), low = back + float(y);
+      Cell(list, from, low, from + 1, low + 1, (x + y) % 2 ? dark : light);
+    }
+  }
+  if (!recipe.Has("flowers")) return;
+  static constexpr Color kBlossoms[] = {Color::White, Color::Hex(0xFFE27A), Color::Hex(0xF7B7CB),
+                                        Color::Hex(0x86C455)};
+  for (int i = 0; i < across * down / 4; ++i) {
+    const float x = Repeat(float(i) * .618f + .1f, 1), y = Repeat(float(i) * .3247f + .3f, 1);
+    list.Disc(OnMap(left + x * float(across), back + y * float(down)), 2 + float(i % 2) * .6f,
+              kBlossoms[std::size_t(i) % std::size(kBlossoms)]);
+  }
+}
+
 // The sides on which a road goes on stand in the name of the picture: "_sw_ne", "_x" for all.
 void Road(DrawList& list, std::string_view name) {
   const bool all = name.find("_x") != name.npos;
@@ -160,7 +181,7 @@ std::optional<Dish> CookGround(const Recipe& recipe) {
     const bool small = recipe.Has("small");
     Plant(list, *glyph, small ? 34 : recipe.Has("large") ? 100 : 80);
   } else if (recipe.kind == "grass") {
-    Cell(list, -.5f, -.5f, .5f, .5f, recipe.ColorOr(0, Color::Hex(0xA5DA70)));
+    Grass(list, recipe);
   } else {
     return {};
   }

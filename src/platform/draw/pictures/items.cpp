@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "platform/draw/pictures/recipe.h"
 #include "platform/draw/text/text_layout.h"
@@ -150,9 +151,11 @@ Bitmap Sticker(std::string_view glyph, int size, float rim) {
     sticker = sticker.Widened(rim, Color::White);
     sticker.Put(inner, 0, 0);
   }
-  const int side = std::max(sticker.width, sticker.height);
-  sticker = sticker.Part((sticker.width - side) / 2, (sticker.height - side) / 2, side, side);
-  return sticker.Resized(size, size);
+  // The font leaves room around its glyphs, some more than others.
+  const Rect drawn = sticker.Drawn();
+  const int side = std::max(1, int(std::max(drawn.width, drawn.height)));
+  const Vector2 corner = drawn.Center() - Vector2(float(side), float(side)) / 2;
+  return sticker.Part(int(std::round(corner.x)), int(std::round(corner.y)), side, side).Resized(size, size);
 }
 
 std::optional<Dish> CookSticker(const Recipe& recipe) {
