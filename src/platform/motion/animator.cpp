@@ -113,6 +113,13 @@ void Animator::Play(std::string_view state) {
 
 void Animator::Play() { Play(Entry()); }
 
+void Animator::Play(std::string_view state, bool loop) {
+  if (!HasState(state)) return;
+  Play(state);
+  clip_->options.ways = loop ? kEndless : 1;
+  if (loop) then_.clear();
+}
+
 void Animator::Advance(float seconds) {
   Wake();
   Step(seconds);

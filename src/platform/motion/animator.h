@@ -27,10 +27,11 @@ class Animator : public Component, private Waiter {
   void SetNumber(std::string_view name, float number);
   float Number(std::string_view name) const;
 
-  void Play(std::string_view state);  // from its start; an unknown one changes nothing
-  void Play();                        // the entry state
-  void Advance(float seconds);        // now; by 0 it shows the first pose at once
-  void DestroyObject();               // for clips that end with their object
+  void Play(std::string_view state);             // from its start; an unknown one changes nothing
+  void Play();                                   // the entry state
+  void Play(std::string_view state, bool loop);  // for figures: once or for ever, whatever the state says
+  void Advance(float seconds);                   // now; by 0 it shows the first pose at once
+  void DestroyObject();                          // for clips that end with their object
 
   const std::string& State() const { return state_; }
   bool IsIn(std::string_view state) const { return state_ == state; }
@@ -43,6 +44,7 @@ class Animator : public Component, private Waiter {
   const Ptr<AnimationController>& GetController() const { return controller; }
   void SetController(Ptr<AnimationController> value);
   void SetCall(std::string_view state, std::string_view operation);  // at its end
+  const auto& Calls() const { return calls; }                        // by state, without the controller's own
 
   Event<std::string_view> OnStateEntered, OnStateLeft;
   Event<std::string_view, float> OnStateStep;  // every frame, with the normalized time

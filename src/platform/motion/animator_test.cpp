@@ -157,6 +157,16 @@ TEST_CASE_FIXTURE(World, "a template that only names its calls has resting state
   CHECK(animator.IsIn("not opened"));
 }
 
+TEST_CASE_FIXTURE(Stage, "a figure repeats a movement or shows it once, as it is told") {
+  animator.Play("Open", true);
+  Run(2.7f);
+  CHECK(panel.story == "mAmAm");
+  animator.SetFlag("fast", true);  // else a switch leads away from it
+  animator.Play("Spin", false);
+  Run(3);
+  CHECK(panel.story == "mAmAmm");
+}
+
 TEST_CASE_FIXTURE(World, "a template takes a stock animation and names its own triggers and calls") {
   Problems problems;
   const auto stored = Template::Read(R"({

@@ -11,8 +11,8 @@ namespace platform {
 
 DESCRIBE(Particles) {
   BASE(Renderer);
-  FIELDS(sprite, count, duration, lifetime, speed, gravity, size, radius, color, loops, playsAtOnce,
-         stopAction);
+  FIELDS(sprite, count, duration, lifetime, speed, gravity, size, radius, color, colors, paper, loops,
+         playsAtOnce, stopAction);
   OPERATIONS(Play, Stop, Restart);
 }
 DESCRIBE(TrailRenderer) {
@@ -62,8 +62,8 @@ void Particles::Emit(int number) {
   for (int i = 0; i < number; ++i) {
     const float angle = kGoldenAngle * float(++serial_), share = Repeat(.618f * float(serial_), 1);
     const Vector2 way(std::cos(angle), std::sin(angle));
-    particles_.push_back(
-        {way * (radius * share), way * (speed * (.6f + .4f * share)), 0, lifetime * (.7f + .3f * share)});
+    particles_.push_back({way * (radius * share), way * (speed * (.6f + .4f * share)), 0,
+                          lifetime * (.7f + .3f * share), serial_});
   }
 }
 
@@ -105,14 +105,28 @@ Rect Particles::LocalBounds() const {
 void Particles::Draw(DrawList& list) const {
   for (const Particle& each : particles_) {
     const float part = each.age / each.lifetime;
-    const Color shown = color.WithAlpha(color.a * (1 - part * part));
+    const Color& own = colors.empty() ? color : colors[std::size_t(each.number) % colors.size()];
+    const Color shown = own.WithAlpha(own.a * (1 - part * part));
     const float side = size * (1 - .4f * part);
-    if (sprite) {
+    if (paper) {
+      DrawPaper(list, each, shown);
+    } else if (sprite) {
       list.Picture(*sprite, Rect::Around(each.position, {side, side}), {shown});
     } else {
       list.Glow(each.position, side, shown);
     }
   }
+}
+
+// A sheet shows its whole width only when it happens to face us.
+void Particles::DrawPaper(DrawList& list, const Particle& each, const Color& shown) const {
+  const float turn = each.age * 5 + float(each.number);
+  const Vector2 way(std::cos(turn), std::sin(turn)), across(-way.y, way.x);
+  const Vector2 length = way * (size / 2),
+                width = across * (size * (.15f + .2f * std::abs(std::sin(2.3f * turn))));
+  const Vector2 sheet[] = {each.position - length - width, each.position + length - width,
+                           each.position + length + width, each.position - length + width};
+  list.Polygon(sheet, shown);
 }
 
 void Particles::DrawInWorld(DrawList& list) const {

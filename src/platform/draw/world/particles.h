@@ -28,6 +28,7 @@ class Particles final : public Renderer {
   struct Particle {
     Vector2 position, velocity;  // of the object's space
     float age = 0, lifetime = 1;
+    int number = 0;  // of all that it has sent out
   };
   void Emit(int number);
   std::vector<Particle>& All() { return particles_; }
@@ -42,6 +43,7 @@ class Particles final : public Renderer {
   void OnEnable() override;
   void OnUpdate() override;
   void End();
+  void DrawPaper(DrawList& list, const Particle& each, const Color& shown) const;
   std::vector<Ref<Particles>> Below() const;
 
   Ptr<Sprite> sprite;  // none: soft spots of light
@@ -51,6 +53,8 @@ class Particles final : public Renderer {
   float size = .4f;
   float radius = .3f;  // of the circle that they start from
   Color color;
+  std::vector<Color> colors;  // one after the other, in place of the one colour
+  bool paper = false;         // small sheets that turn as they fall
   bool loops = false, playsAtOnce = true;
   StopAction stopAction = StopAction::None;
 

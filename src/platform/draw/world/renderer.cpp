@@ -156,22 +156,35 @@ Rect MeshRenderer::LocalBounds() const {
   return mesh ? mesh->Bounds() : Rect{};
 }
 
+namespace {
+
+std::vector<DrawList::Point> PointsOf(const Mesh& mesh, Vector2 textureScale) {
+  std::vector<DrawList::Point> points;
+  points.reserve(mesh.vertices.size());
+  for (std::size_t i = 0; i < mesh.vertices.size(); ++i) {
+    points.push_back({mesh.vertices[i].XY(),
+                      i < mesh.texturePlaces.size() ? mesh.texturePlaces[i] * textureScale : Vector2(),
+                      i < mesh.colors.size() ? mesh.colors[i] : Color::White});
+  }
+  return points;
+}
+
+}  // namespace
+
 void MeshRenderer::DrawInWorld(DrawList& list) const {
   const Ptr<Mesh> mesh = GetMesh();
   if (!mesh || mesh->vertices.empty()) return;
   const Material* look = ShownMaterial();
   const Ptr<Texture> texture = look ? look->ShownTexture() : Ptr<Texture>();
   const Vector2 scale = look ? look->MainTextureScale() : Vector2::One;
-  std::vector<DrawList::Point> points;
-  points.reserve(mesh->vertices.size());
-  for (std::size_t i = 0; i < mesh->vertices.size(); ++i) {
-    points.push_back({mesh->vertices[i].XY(),
-                      i < mesh->texturePlaces.size() ? mesh->texturePlaces[i] * scale : Vector2(),
-                      i < mesh->colors.size() ? mesh->colors[i] : Color::White});
-  }
   list.view.matrix = list.view.matrix * Object().World();
+  const std::vector<DrawList::Point> points = PointsOf(*mesh, scale);
   DrawPasses(list, look, Color::White,
              [&](const Tint& tint) { list.Mesh(points, mesh->triangles, texture.Get(), tint); });
+  // Ground has a second one: it lies over the first, which repeats, and is stretched over the whole mesh.
+  if (const Ptr<Texture> second = look ? look->GetTexture("_SecondTexture") : Ptr<Texture>()) {
+    list.Mesh(PointsOf(*mesh, Vector2::One), mesh->triangles, second.Get(), look->GetLook().tint);
+  }
 }
 
 // --- Lines

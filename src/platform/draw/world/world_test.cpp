@@ -131,6 +131,13 @@ TEST_CASE_FIXTURE(Stage, "meshes: unused corners and empty triangles don't count
   CHECK(See({1.25f, 2.5f}) == kRed);
   CHECK(See({1.75f, 2.5f}) == kBlue);
   CHECK(See({2.25f, 2.9f}) == kRed);  // the picture begins anew
+
+  // A second texture of ground lies over the first where it is not clear.
+  material->SetShader("Custom/Ground");
+  Bitmap patch(2, 2);
+  patch.At(0, 0) = patch.At(0, 1) = Pixel::Of(kGreen);
+  material->SetTexture("_SecondTexture", New<Texture>(patch));
+  CHECK(See({1.25f, 2.5f}) == kGreen);
 }
 
 TEST_CASE_FIXTURE(Stage, "an effect ends, and its object is switched off when it says so") {
