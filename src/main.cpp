@@ -71,10 +71,13 @@ void PlayScript(const Options& options) {
 bool IsOver() { return platform::Window::WasClosed() || platform::Application::IsQuitting(); }
 
 bool ShowOneTemplate(const std::string& path) {
-  if (!platform::ShowTemplate(path)) {
+  const platform::Ref<platform::SceneObject> shown = platform::ShowTemplate(path);
+  if (!shown) {
     platform::LogError("There is neither a template {} nor a class for it", path);
     return false;
   }
+  platform::ShowExamples(*shown);
+  platform::ShowTownBehind(*shown);
   platform::FollowOutlineKey();
   return true;
 }

@@ -66,6 +66,16 @@ void Toggle::OnPointerClick(const PointerEvent&) {
   SetOn(!isOn);
 }
 
+// Its marks are all that is seen of it.
+void Toggle::OnStateChange(ControlState state, bool instantly) {
+  Selectable::OnStateChange(state, instantly);
+  for (const Ref<SceneObject>& shown : {mark, offMark}) {
+    if (!shown) continue;
+    for (const Ref<Graphic>& graphic : shown->FindAllBelow<Graphic>(Inactive::Include))
+      graphic->ShowControlState(state, instantly);
+  }
+}
+
 void Toggle::SetOnSilently(bool on) {
   isOn = on;
   ShowMark();

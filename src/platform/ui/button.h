@@ -64,6 +64,7 @@ class Toggle : public Selectable, public IPointerClick {
 
  protected:
   void OnPointerClick(const PointerEvent& event) override;
+  void OnStateChange(ControlState state, bool instantly) override;
   void OnEnable() override;
   void OnDisable() override;
 

@@ -12,7 +12,7 @@ namespace platform {
 
 DESCRIBE(Image) {
   BASE(Graphic);
-  FIELDS(sprite, look, fill, amount, keepAspect, inset, thickness);
+  FIELDS(sprite, look, fill, amount, keepAspect, inset, thickness, pressed);
 }
 
 void Image::SetNativeSize() {
@@ -21,14 +21,14 @@ void Image::SetNativeSize() {
 
 void Image::Draw(DrawList& list, const Rect& rect) const {
   if (GetColor().a <= 0 || amount <= 0) return;
-  if (const Look* found = look.empty() ? nullptr : Theme::Current().FindLook(look)) {
+  if (const Look* found = ShownLook()) {
     const Tint tint = GetTint();
     Rect area = rect;
     // Round ends keep their shape, so a short bar is at least as long as it is high.
     if (fill == ImageFill::Bar) area.width = std::max(std::min(area.height, area.width), area.width * amount);
     Theme::Current().Paint(list, *found, area,
                            {.tint = tint.color,
-                            .pressed = pressed_,
+                            .pressed = std::max(0.0f, pressed),
                             .off = off_,
                             .grey = tint.grey,
                             .added = tint.added,
@@ -37,15 +37,19 @@ void Image::Draw(DrawList& list, const Rect& rect) const {
     const float radius = std::min(rect.width, rect.height) / 2;
     list.Ring(rect.Center(), radius, thickness, GetColor(), 0, amount);
   }
-  if (sprite) DrawSprite(list, rect.Grown(-inset));
+  if (sprite) DrawSprite(list, SpriteArea(rect));
 }
 
-void Image::DrawSprite(DrawList& list, Rect area) const {
-  const Vector2 size = sprite->Area().Size();
-  if (keepAspect && size.x > 0 && size.y > 0) {
-    const float scale = std::min(area.width / size.x, area.height / size.y);
-    area = Rect::Around(area.Center(), size * scale);
-  }
+Rect Image::SpriteArea(const Rect& rect) const {
+  constexpr float pressedScale = .94f;  // of buttons that are only a glyph
+  const Rect room = rect.Grown(-inset);
+  const Vector2 size = sprite ? sprite->Area().Size() : Vector2();
+  const float smaller = look.empty() ? Lerp(1.0f, pressedScale, pressed) : 1;
+  if (!keepAspect || size.x <= 0 || size.y <= 0) return Rect::Around(room.Center(), room.Size() * smaller);
+  return Rect::Around(room.Center(), size * (smaller * std::min(room.width / size.x, room.height / size.y)));
+}
+
+void Image::DrawSprite(DrawList& list, const Rect& area) const {
   if (fill != ImageFill::Bar || amount >= 1) return list.Picture(*sprite, area, GetTint());
   const auto view = list.view;
   list.Clip({area.x, area.y, area.width * amount, area.height});
@@ -55,28 +59,49 @@ void Image::DrawSprite(DrawList& list, Rect area) const {
 
 // --- As the face of a control
 
+namespace {
+
+const Look* FindLook(const std::string& name) {
+  return name.empty() ? nullptr : Theme::Current().FindLook(name);
+}
+
+}  // namespace
+
+const Look* Image::ShownLook() const {
+  const Look* found = FindLook(look);
+  return found && off_ && !found->off.empty() ? FindLook(found->off) : found;
+}
+
+void Image::OnEnable() {
+  if (pressed > 0) SetPressed(pressed);
+}
+
 void Image::ShowControlState(ControlState state, bool instantly) {
-  const Look* found = look.empty() ? nullptr : Theme::Current().FindLook(look);
-  if (!found || !found->raised) return;
-  off_ = state == ControlState::Disabled;
-  Changed();
-  for (const Ref<platform::Text>& text : Object().FindAllBelow<platform::Text>(Inactive::Include))
-    text->SetOff(off_);
+  if (const Look* found = FindLook(look); found && (found->raised || !found->off.empty())) {
+    off_ = state == ControlState::Disabled;
+    Changed();
+    for (const Ref<platform::Text>& text : Object().FindAllBelow<platform::Text>(Inactive::Include))
+      text->SetOff(off_);
+  }
 
   constexpr float pressTime = .06f, releaseTime = .12f;
   const bool down = state == ControlState::Pressed;
   pressing_.Kill();
-  if (instantly || (!down && pressed_ == 0)) return SetPressed(down ? 1 : 0);
-  pressing_ = Animate(this, pressed_, down ? 1.0f : 0.0f, down ? pressTime : releaseTime,
-                      [this](float pressed) { SetPressed(pressed); });
+  if (!down && pressed == 0) return;
+  if (instantly) return SetPressed(down ? 1 : 0);
+  pressing_ = Animate(this, pressed, down ? 1.0f : 0.0f, down ? pressTime : releaseTime,
+                      [this](float share) { SetPressed(share); });
   pressing_.Eased(down ? Ease::OutQuad : Ease::OutBack, 1.4f).Unscaled();
 }
 
-void Image::SetPressed(float pressed) {
+// A face on a lip goes down, and takes with it what stands on it.
+void Image::SetPressed(float value) {
   constexpr float down = 8;
-  pressed_ = std::max(0.0f, pressed);
+  pressed = std::max(0.0f, value);
   Changed();
-  if (RectTransform* rect = RectTransform::In(Object())) rect->SetContentShift({0, -down * pressed});
+  RectTransform* rect = RectTransform::In(Object());
+  const Look* found = FindLook(look);
+  if (rect && found && found->raised) rect->SetContentShift({0, -down * pressed});
 }
 
 }  // namespace platform

@@ -31,9 +31,14 @@ class Image : public Graphic {
   void ShowControlState(ControlState state, bool instantly) override;
   void ShowShare(float share) override { SetFillAmount(share); }
 
+  // Where its sprite is shown in a rectangle.
+  Rect SpriteArea(const Rect& rect) const;
+
  private:
-  void SetPressed(float pressed);
-  void DrawSprite(DrawList& list, Rect area) const;
+  void OnEnable() override;
+  const Look* ShownLook() const;
+  void SetPressed(float value);
+  void DrawSprite(DrawList& list, const Rect& area) const;
 
   Ptr<Sprite> sprite;
   std::string look;
@@ -42,8 +47,8 @@ class Image : public Graphic {
   bool keepAspect = false;
   float inset = 0;       // of the sprite, when there is a look around it
   float thickness = 12;  // of a ring without a sprite
+  float pressed = 0;     // 1: as under a finger
 
-  float pressed_ = 0;
   bool off_ = false;
   Tween pressing_;
 };

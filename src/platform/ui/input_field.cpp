@@ -142,6 +142,7 @@ void InputField::ShowEdge() {
                 : wrong_                          ? "inputWrong"
                 : editing_                        ? "inputWriting"
                                                   : "input");
+  if (shown) shown->SetOff(State() == ControlState::Disabled);
 }
 
 void InputField::ShowText() {

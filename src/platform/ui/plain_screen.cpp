@@ -7,6 +7,7 @@
 
 #include "platform/data/json.h"
 #include "platform/data/json_text.h"
+#include "platform/draw/pictures/pictures.h"
 #include "platform/object/component.h"
 #include "platform/object/content.h"
 #include "platform/object/described.h"
@@ -74,13 +75,33 @@ std::string TitleOf(std::string_view name) {
   return Join(parts);
 }
 
-std::string_view BandOf(const Class& described) {
-  const std::string_view name = described.Name();
-  if (HasAny(name, {"Friend", "Guild", "Mail", "Setting", "Chat", "Social"})) return "sky";
-  if (HasAny(name, {"Quest", "Task", "Order"})) return "pine";
-  if (HasAny(name, {"Event", "Pass", "Season", "Party"})) return "rust";
-  if (HasAny(name, {"Offer", "Promotion", "Level", "Sale"})) return "violet";
-  return described.FullName().starts_with("Vestra") ? "berry" : "teal";
+// The colour of a screen's title and the picture at its corner tell where in the game it belongs: by the
+// words in its path and in the name of its class.
+struct Place {
+  std::initializer_list<std::string_view> words;
+  std::string_view band, emblem;
+};
+const Place kPlaces[] = {
+    {{"Friend"}, "sky", "👥"},
+    {{"Guild"}, "sky", "🛡️"},
+    {{"Mail", "Letter"}, "sky", "✉️"},
+    {{"Setting", "Language", "Account", "Transfer"}, "sky", "⚙️"},
+    {{"Chat", "Social"}, "sky", "💬"},
+    {{"Flower", "Garden"}, "berry", "🌷"},
+    {{"Quest", "Task", "Order"}, "pine", "📜"},
+    {{"Rank", "Rating", "Tournament"}, "rust", "🏆"},
+    {{"Event", "Pass", "Season", "Party"}, "rust", "🎉"},
+    {{"Offer", "Promotion", "Level", "Sale"}, "violet", "🎁"},
+    {{"Shop", "Bank", "Buy"}, "teal", "🛒"},
+    {{"Storage", "Warehouse", "Inventory"}, "teal", "📦"},
+};
+
+Place PlaceOf(const Class& described, std::string_view path) {
+  const std::string name = Format("{}/{}", path, described.Name());
+  for (const Place& place : kPlaces) {
+    if (HasAny(name, place.words)) return place;
+  }
+  return described.FullName().starts_with("Vestra") ? Place{{}, "berry", "🌻"} : Place{{}, "teal", "🏡"};
 }
 
 // Animations call these; nobody taps them.
@@ -109,29 +130,40 @@ class Writer {
               R"({"Open": "OnAppeared", "Close": "OnCloseAnimationEvent"}},)";
     }
     text += Format("\n{}: {{{}}},\n", Quoted(NameInContent(described)), fields);
+    const Place place = PlaceOf(described, path);
     text += Format(R"("/Panel": {{"use": "Stock/Window", "RectTransform": {{"size": [1020, {}]}},
-  "/Band": {{"Image": {{"color": "{}"}}}}, "/Title": {{"Text": {{"text": {}}}}}, "/Emblem": {{"active": false}},
+  "/Band": {{"Image": {{"color": "{}"}}}}, "/Title": {{"Text": {{"text": {}}}}},
+  "/Emblem": {{"Image": {{"sprite": "{}"}}}},
   "/Content": {{"VerticalGroup": {{"spacing": 24, "stretchWidth": true}},
     "/List": {{"use": "Stock/List", "LayoutElement": {{"preferredHeight": 0, "flexibleHeight": 1}},
       "/View": {{"/Content": {{{}}}}}}},
     "/Buttons": {{{}}}}},
   "/Close": {{"active": {}, "Button": {{"clicked": [{}]}}}}}}
 }})",
-                   Height(), BandOf(described), Quoted(TitleOf(described.Name())), Body(),
-                   Grid(buttons_, 454, 112, 2), closes_ ? "true" : "false", close_);
+                   Height(), place.band, Quoted(TitleOf(described.Name())), place.emblem, Body(),
+                   Grid(Buttons(), 462, 112, 2, "UpperCenter"), closes_ ? "true" : "false", close_);
     return text;
   }
 
   std::string Row(const Class& described) {
     row_ = true;
     const std::string fields = Fields(described);
+    const auto part = [this](RowPart place, std::string_view look = "") {
+      const std::string& name = rowParts_[place];
+      if (name.empty()) return std::string(R"({"active": false})");
+      return place == kPicture ? std::string("{}")
+                               : Format(R"({{{}"Text": {{"text": {}}}}})", look, Quoted(name));
+    };
     return Format(
-        R"({{"use": "Stock/Row", {}: {{{}}}, "/Picture": {{"active": {}}}, "/Title": {{"active": {}}},
-  "/Text": {{"active": {}}}, "/Button": {{"active": {}}}, "/More": {{"active": false, "RectTransform": {{"fill": [0]}}{}}}}})",
-        Quoted(NameInContent(described)), fields, used_[0], used_[1], used_[2], used_[3], more_);
+        R"({{"use": "Stock/Row", {}: {{{}}}, "/Picture": {}, "/Title": {}, "/Text": {}, "/Button": {},
+  "/More": {{"active": false, "RectTransform": {{"fill": [0]}}{}}}}})",
+        Quoted(NameInContent(described)), fields, part(kPicture), part(kTitle), part(kText),
+        part(kButton, R"("Image": {"look": "cream"}, )"), more_);
   }
 
  private:
+  enum RowPart { kPicture, kTitle, kText, kButton, kRowParts };
+
   static std::string NameInContent(const Class& described) {
     return std::string(FindClass(described.Name()) ? described.Name() : described.FullName());
   }
@@ -178,29 +210,42 @@ class Writer {
     if (Is(described, "platform::Image")) return ImagePath(name);
     if (Is(described, "platform::Button")) return ButtonPath(name);
     const std::string words = Quoted(WordsOf(name));
-    const auto line = [&](std::string_view stock) {
+    const auto line = [&](std::string_view stock, std::string_view size = "") {
       return Format(
           R"({{"use": "Stock/Value", "/Name": {{"Text": {{"text": {}}}}}, "/Value": {{"active": false}},
-    "/Control": {{"use": "Stock/{}", "RectTransform": {{"hang": "MiddleRight", "position": [-24, 0]}}}}}})",
-          words, stock);
+    "/Control": {{"use": "Stock/{}", "RectTransform": {{"hang": "MiddleRight", "position": [-24, 0]{}}}}}}})",
+          words, stock, size);
     };
     if (Is(described, "platform::Toggle")) return Add(lines_, "Lines", name, line("Toggle")) + "/Control";
-    if (Is(described, "platform::Slider")) return Add(lines_, "Lines", name, line("Progress")) + "/Control";
+    if (Is(described, "platform::Slider"))
+      return Add(lines_, "Lines", name, line("Progress", R"(, "size": [600, 44])")) + "/Control";
     if (Is(described, "platform::InputField")) return Add(lines_, "Lines", name, line("Input")) + "/Control";
     if (Is(described, "platform::RecyclingList") || Is(described, "platform::ScrollView")) {
-      return Add(lists_, "Lists", name,
-                 R"({"RectTransform": {"size": [900, 620]}, "LayoutElement": {"preferredHeight": 620},
-    "/Rows": {"use": "Stock/List", "RecyclingList": {}}})") +
-             "/Rows";
+      const std::string path = Add(
+          lists_, "Lists", name,
+          Format(R"({{"RectTransform": {{"size": [900, {0}]}}, "LayoutElement": {{"preferredHeight": {0}}},
+    "/Heading": {{"use": "Stock/Heading", "RectTransform": {{"fill": [8, 0, 8, {1}]}}, "Text": {{"text": {2}}}}},
+    "/Count": {{"use": "Stock/Heading", "RectTransform": {{"fill": [8, 0, 8, {1}]}},
+      "Text": {{"text": "", "align": "Right", "color": "soft"}}, "ListCount": {{"list": "{3}/{4}/Rows"}}}},
+    "/Rows": {{"use": "Stock/List", "RectTransform": {{"fill": [0, 64, 0, 0]}}, "RecyclingList": {{}}}}}})",
+                 kListHeight, kListHeight - 54, words,
+                 row_ ? before_ + "More" : "Panel/Content/List/View/Content/Lists", name));
+      return path + "/Rows";
     }
     return OtherPath(described, name);
   }
 
+  // False when another field has it already.
+  bool TakeRowPart(RowPart part, std::string_view field) {
+    if (!rowParts_[part].empty()) return false;
+    rowParts_[part] = WordsOf(field);
+    return true;
+  }
+
   std::string TextPath(const std::string& name) {
     if (row_) {
-      for (const int place : {1, 2}) {
-        if (!std::exchange(used_[place], true)) return before_ + (place == 1 ? "Title" : "Text");
-      }
+      if (TakeRowPart(kTitle, name)) return before_ + "Title";
+      if (TakeRowPart(kText, name)) return before_ + "Text";
     } else if (title_.empty() && HasAny(name, {"Title", "title", "Header", "header", "Caption"})) {
       return title_ = "Panel/Title";
     }
@@ -219,16 +264,22 @@ class Writer {
   }
 
   std::string ImagePath(const std::string& name) {
-    if (row_ && !std::exchange(used_[0], true)) return before_ + "Picture";
-    ++pictureCount_;
+    if (row_ && TakeRowPart(kPicture, name)) return before_ + "Picture";
+    constexpr std::string_view kTints[] = {"violetCard", "roseCard", "tealCard"};
+    const std::string words = WordsOf(name);
+    std::string picture = words;
+    std::ranges::transform(picture, picture.begin(), [](char sign) { return char(std::tolower(sign)); });
     return Add(pictures_, "Pictures", name,
-               Format(R"({{"use": "Stock/Picture", "/Name": {{"Text": {{"text": {}}}}}}})",
-                      Quoted(WordsOf(name)))) +
+               Format(
+                   R"({{"use": "Stock/Picture", "Image": {{"look": "{}"}}, "/Name": {{"Text": {{"text": {}}}}},
+    "/Image": {{"Image": {{"sprite": {}}}}}}})",
+                   kTints[pictureCount_++ % std::size(kTints)], Quoted(words),
+                   Quoted(HasPicture(picture) ? picture : "gift"))) +
            "/Image";
   }
 
   std::string ButtonPath(const std::string& name) {
-    if (row_ && !std::exchange(used_[3], true)) return before_ + "Button";
+    if (row_ && TakeRowPart(kButton, name)) return before_ + "Button";
     if (!row_ && !closes_ && Closes(name)) {
       closes_ = true;
       return "Panel/Close";
@@ -238,9 +289,9 @@ class Writer {
 
   std::string AddButton(const std::string& name, std::string_view call) {
     const bool quiet = HasAny(name, {"Close", "Back", "Cancel", "Skip", "Info", "Help", "Exit"});
-    const bool first = !quiet && !std::exchange(hasFirst_, true);
-    ++buttonCount_;
-    return Add(buttons_, "Buttons", name,
+    const bool first = !quiet && !first_;
+    if (first) first_ = static_cast<int>(buttons_.size());
+    return Add(buttons_.emplace_back(), "Buttons", name,
                Format(R"({{"use": "Stock/{}", "Text": {{"text": {}}}, "Button": {{"clicked": [{}]}}}})",
                       first ? "Button" : "SecondButton", Quoted(WordsOf(name)), call));
   }
@@ -273,10 +324,24 @@ class Writer {
     }
   }
 
-  static std::string Grid(const std::string& members, int width, int height, int columns) {
+  // What to do next stands right, where the thumb is.
+  std::string Buttons() const {
+    std::vector<std::string> buttons = buttons_;
+    if (first_ && buttons.size() > 1) {
+      const auto first = buttons.begin() + *first_;
+      *first_ == 0 ? std::rotate(first, first + 1, first + 2)
+                   : std::rotate(buttons.begin() + 1, first, first + 1);
+    }
+    std::string members;
+    for (const std::string& button : buttons) members += button;
+    return members;
+  }
+
+  static std::string Grid(const std::string& members, int width, int height, int columns,
+                          std::string_view align = "UpperLeft") {
     return Format(R"("RectTransform": {{}}, "GridGroup": {{"cellSize": [{}, {}], "spacing": [16, 16],
-    "constraint": "Columns", "constraintCount": {}}}{})",
-                  width, height, columns, members);
+    "constraint": "Columns", "constraintCount": {}, "align": "{}"}}{})",
+                  width, height, columns, align, members);
   }
   static std::string Column(const std::string& members) {
     return Format(R"("RectTransform": {{}}, "VerticalGroup": {{"spacing": 16, "stretchWidth": true}}{})",
@@ -290,30 +355,38 @@ class Writer {
     };
     add("Pictures", pictures_, Grid(pictures_, 294, 210, 3));
     add("Texts", texts_, Column(texts_));
-    add("Values", values_, Grid(values_, 449, 104, 2));
+    add("Values", values_, Grid(values_, 447, 104, 2));
     add("Lines", lines_, Column(lines_));
     add("Lists", lists_, Column(lists_));
     add("Others", others_, Column(others_));
     return body;
   }
 
+  // As high as its parts, as far as the screen goes: what is more can be scrolled.
   int Height() const {
+    constexpr int kAround = 164 + 40, kFoot = 70;
     const auto lines = [](int count, int columns) { return (count + columns - 1) / columns; };
-    int height =
-        280 + 226 * lines(pictureCount_, 3) + 120 * lines(valueCount_, 2) + 128 * lines(buttonCount_, 2);
-    for (const std::string* block : {&texts_, &lines_})
-      height += 120 * static_cast<int>(std::ranges::count(*block, '\n'));
-    if (!lists_.empty()) height += 640;
-    return std::clamp(height, 620, 1720);
+    int height = kAround + kFoot + 226 * lines(pictureCount_, 3) + 120 * lines(valueCount_, 2) +
+                 128 * lines(static_cast<int>(buttons_.size()), 2);
+    const auto parts = [](const std::string& block) {
+      int count = 0;
+      for (std::size_t at = 0; (at = block.find(",\n  \"/", at)) != block.npos; ++at) ++count;
+      return count;
+    };
+    height += 120 * (parts(texts_) + parts(lines_)) + (kListHeight + 16) * parts(lists_);
+    return std::clamp(height, 480, 1720);
   }
 
+  static constexpr int kListHeight = 620;
   const std::string before_;
   std::size_t next_ = 0;
-  bool row_ = false, hasFirst_ = false, closes_ = false;
-  std::array<bool, 4> used_{};  // of a row: picture, title, text, button
+  bool row_ = false, closes_ = false;
+  std::vector<std::string> buttons_;
+  std::optional<int> first_;  // of them: what to do next
+  std::array<std::string, kRowParts> rowParts_;  // the words of the field that each one shows
   std::string title_, close_;
-  std::string pictures_, texts_, values_, lines_, lists_, others_, buttons_, more_;
-  int pictureCount_ = 0, valueCount_ = 0, buttonCount_ = 0;
+  std::string pictures_, texts_, values_, lines_, lists_, others_, more_;
+  int pictureCount_ = 0, valueCount_ = 0;
 };
 
 }  // namespace

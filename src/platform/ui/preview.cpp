@@ -2,12 +2,18 @@
 
 #include "platform/draw/text/text_layout.h"
 #include "platform/draw/window.h"
+#include "platform/draw/world/camera.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
+#include "platform/object/described.h"
 #include "platform/object/template.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/event_system.h"
 #include "platform/ui/graphic.h"
+#include "platform/ui/image.h"
+#include "platform/ui/recycling_list.h"
+#include "platform/ui/text.h"
+#include "platform/ui/theme.h"
 #include "platform/ui/ui_view.h"
 
 namespace platform {
@@ -47,16 +53,100 @@ void DrawOutlines(DrawList& list) {
 
 }  // namespace
 
-Ref<SceneObject> ShowTemplate(std::string_view path) {
-  const Ptr<Template> found = Template::Load(path);
-  if (!found) return {};
+namespace {
+
+// What stands on no canvas brings its own, or is a piece of a map.
+SceneObject* PlaceFor(const Template& shown) {
+  if (!RectTransform::In(shown.Root())) return nullptr;
   SceneObject& root = SceneObject::Make("Preview");
   root.Add<RectTransform>();
   root.Add<Canvas>();
-  SceneObject& shown = Instantiate(*found, &root);
+  return &root;
+}
+
+}  // namespace
+
+Ref<SceneObject> ShowTemplate(std::string_view path) {
+  const Ptr<Template> found = Template::Load(path);
+  if (!found) return {};
+  SceneObject& shown = Instantiate(*found, PlaceFor(*found));
   shown.SetActive(true);
   if (const Ref<UIView> view = shown.Find<UIView>()) view->Show();
   return shown;
+}
+
+namespace {
+
+// Rows for a list of which nobody knows the rows yet.
+class ExampleRows final : public Component, public IListSource {
+ public:
+  static void Describe(Description<ExampleRows>);
+  Ref<ListCell> cell;
+
+  int GetNumberOfCells(RecyclingList&) override { return 8; }
+  float GetCellViewSize(RecyclingList&, int) override { return RectTransform::Of(cell->Object()).Height(); }
+  ListCell& GetCellView(RecyclingList& list, int) override { return list.TakeCell(*cell); }
+};
+DESCRIBE(ExampleRows) {
+  BASE(Component);
+  FIELDS(cell);
+}
+
+std::string ExampleOf(std::string_view name) {
+  const auto has = [name](std::string_view word) { return name.find(word) != name.npos; };
+  if (has("Time")) return "02:14:09";
+  if (has("Reward") || has("Price") || has("Cost")) return "260";
+  if (has("Level")) return "12";
+  return "3";
+}
+
+}  // namespace
+
+void ShowExamples(SceneObject& shown) {
+  const auto cells = shown.FindAllBelow<ListCell>(Inactive::Include);
+  for (const Ref<RecyclingList>& list : shown.FindAllBelow<RecyclingList>()) {
+    if (list->HasSource() || cells.empty()) continue;
+    ExampleRows& rows = list->Object().Add<ExampleRows>();
+    rows.cell = cells.front();
+    list->SetSource(rows);
+    list->ReloadData();
+  }
+  for (const Ref<Text>& text : shown.FindAllBelow<Text>()) {
+    const SceneObject& around = *text->Object().Parent();
+    if (around.Name() == "Texts")
+      text->SetText("Bring three roses before the fair opens. Red ones, please, and mind the thorns.");
+    if (text->GetText() == "…") text->SetText(ExampleOf(around.Name()));
+  }
+}
+
+void ShowTownBehind(const SceneObject& shown) {
+  constexpr int kSmaller = 4, kBlur = 2;
+  constexpr Vector2 kOver(16, 16);  // the edge of a blurred picture is clear
+  const Ptr<Template> town = Template::Load("Samples/Town");
+  if (!RectTransform::In(shown) || !town) return;
+  SceneObject& map = Instantiate(*town);
+  const Vector2 size = Window::Size() / kSmaller;
+  const auto still = New<Texture>(int(size.x), int(size.y));
+  const Ref<Camera> camera = map.FindBelow<Camera>();
+  camera->SetTarget(still);
+  camera->RenderNow();
+
+  SceneObject& behind = SceneObject::Make("Behind");
+  behind.Add<RectTransform>();
+  behind.Add<Canvas>().SetOrder(-1);
+  const auto fill = [&](std::string_view name) -> Image& {
+    SceneObject& part = SceneObject::Make(std::string(name), &behind);
+    RectTransform& rect = part.Add<RectTransform>();
+    rect.FillParent();
+    rect.SetOffsets(-kOver, kOver);
+    return part.Add<Image>();
+  };
+  fill("Town").SetSprite(New<Sprite>(New<Texture>(still->Pixels().Blurred(kBlur), "town")));
+  Image& veil = fill("Veil");
+  veil.SetLook("plain");
+  Color color;
+  if (Theme::FindColor("veil", color)) veil.SetColor(color);
+  map.DestroyNow();
 }
 
 void SetOutlines(bool shown) {

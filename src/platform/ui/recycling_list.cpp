@@ -5,12 +5,18 @@
 #include "platform/container/container.h"
 #include "platform/object/copy.h"
 #include "platform/object/described.h"
+#include "platform/object/format.h"
 #include "platform/ui/layout.h"
+#include "platform/ui/text.h"
 
 namespace platform {
 
 DESCRIBE(ListCell) { BASE(Component); }
 DESCRIBE(RecyclingList) { BASE(Component); }
+DESCRIBE(ListCount) {
+  BASE(Component);
+  FIELDS(list);
+}
 
 void RecyclingList::OnWake() {
   Scroller().SetAxes(false, true);
@@ -171,6 +177,13 @@ void RecyclingList::OnUpdate() {
   if (scrolling == scrolling_) return;
   scrolling_ = scrolling;
   OnScrolling.RaiseFenced(scrolling);
+}
+
+void ListCount::OnLateUpdate() {
+  const Ref<Text> text = Object().Find<Text>();
+  if (!list || !text || shown_ == list->NumberOfCells()) return;
+  shown_ = list->NumberOfCells();
+  text->SetText(Format("{}", shown_));
 }
 
 }  // namespace platform

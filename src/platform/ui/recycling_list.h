@@ -42,6 +42,7 @@ class RecyclingList final : public Component {
   static void Describe(Description<RecyclingList>);
 
   void SetSource(Ref<IListSource> source) { source_ = source; }
+  bool HasSource() const { return static_cast<bool>(source_); }
   // A cell that is free, or a new copy.
   ListCell& TakeCell(const ListCell& original);
   template <class T>
@@ -90,6 +91,18 @@ class RecyclingList final : public Component {
   Tween jump_;
   bool scrolling_ = false;
   bool showing_ = false;
+};
+
+// Writes into the text beside it how many rows a list has.
+class ListCount final : public Component {
+ public:
+  static void Describe(Description<ListCount>);
+
+ private:
+  void OnLateUpdate() override;
+
+  Ref<RecyclingList> list;
+  int shown_ = -1;
 };
 
 }  // namespace platform

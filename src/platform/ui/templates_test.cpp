@@ -30,14 +30,14 @@ void CheckCalls(const SceneObject& root) {
   }
 }
 
-class HelperCell : public ListCell {
+class GuestCell : public ListCell {
  public:
-  static void Describe(Description<HelperCell>);
+  static void Describe(Description<GuestCell>);
   Ref<Image> Img_Photo;
   Ref<Text> Text_Name, Text_Help, Text_More;
   Ref<Button> Btn_Thank;
 };
-DESCRIBE(HelperCell) {
+DESCRIBE(GuestCell) {
   BASE(ListCell);
   FIELDS(Img_Photo, Text_Name, Text_Help, Text_More, Btn_Thank);
 }
@@ -54,7 +54,7 @@ class FlowerOrderPopup : public Component {
   Ref<Toggle> _remindMe;
   Ref<InputField> note;
   Ref<RecyclingList> Helpers;
-  Ref<HelperCell> cell;
+  Ref<GuestCell> cell;
   Ref<Button> Btn_Skip, Btn_Deliver;
   std::vector<Ref<Text>> names;
 };
@@ -80,7 +80,46 @@ DESCRIBE(HookWindow) {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(World, "every template can be read, opened and used") {
+namespace {
+
+bool HasOperation(const SceneObject& object, std::string_view name) {
+  return std::ranges::any_of(object.Components(), [name](const Ptr<Component>& component) {
+    return ClassOf(*component)->FindOperation(name) != nullptr;
+  });
+}
+
+// The game waits for these calls: every state must come to its end, and find somebody to take its call.
+void WaitForHooks(World& world, const SceneObject& shown) {
+  for (const Ref<Animator>& animator : shown.FindAllBelow<Animator>()) {
+    if (!animator || !animator->HasObject()) continue;
+    for (const auto& [state, operation] : std::map(animator->Calls())) {
+      CAPTURE(state);
+      CHECK_MESSAGE(HasOperation(animator->Object(), operation), animator->LogName(), " calls ", operation);
+      const float seconds = animator->LengthOf(state);
+      CHECK(seconds > 0);
+      animator->Play(state);
+      world.Run(seconds + .1f);
+      if (!animator || !animator->HasObject()) break;  // its last state has ended it
+    }
+  }
+}
+
+void OpenAndClose(World& world, const Template& read) {
+  CheckCalls(read.Root());
+  SceneObject& root = SceneObject::Make("Canvas");
+  root.Add<RectTransform>();
+  root.Add<Canvas>();
+  const Ref<SceneObject> shown = Instantiate(read, &root);
+  shown->SetActive(true);
+  world.Run(.1f);
+  if (shown) WaitForHooks(world, *shown);
+  root.DestroyNow();
+  world.TakeErrors();  // many miss the services of a running game, and say so
+}
+
+}  // namespace
+
+TEST_CASE_FIXTURE(World, "every template can be read and opened, and its animations tell their end") {
   Canvas::SetScreen({1080, 1920});
   const std::filesystem::path folder = "content/templates";
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
@@ -90,17 +129,12 @@ TEST_CASE_FIXTURE(World, "every template can be read, opened and used") {
     Problems problems;
     const Ptr<Template> read = Template::Read(ReadFile(entry.path().string()), path, problems);
     CHECK(problems == Problems());
-    CheckCalls(read->Root());
-  }
-  for (const char* path : {"Stock/Window", "Stock/Dialog", "Samples/Widgets"}) {
-    const Ref<SceneObject> shown = ShowTemplate(path);
-    REQUIRE(shown);
-    Run(0.5f);
-    shown->Root().DestroyNow();
+    OpenAndClose(*this, *read);
   }
 }
 
-TEST_CASE("every screen without a template gets a plain one") {
+TEST_CASE_FIXTURE(World, "every screen without a template gets a plain one, which opens and closes") {
+  Canvas::SetScreen({1080, 1920});
   for (const Class* described : AllClasses()) {
     const std::string name(described->Name());
     const bool isScreen = std::ranges::any_of(std::vector{"Popup", "Window", "View", "Panel", "Cell"},
@@ -110,7 +144,7 @@ TEST_CASE("every screen without a template gets a plain one") {
     Problems problems;
     const Ptr<Template> read = Template::Read(WritePlainScreen(*described, name), name, problems);
     CHECK(problems == Problems());
-    CheckCalls(read->Root());
+    OpenAndClose(*this, *read);
   }
 }
 

@@ -5,16 +5,17 @@
 
 #include "platform/data/json.h"
 #include "platform/draw/draw_list.h"
+#include "platform/draw/sprite.h"
 #include "platform/object/content.h"
 #include "platform/object/errors.h"
 
 namespace platform {
 
 DESCRIBE(LookLayer) {
-  FIELDS(inset, below, corner, color, fade, shadow, rays, glow, tinted, lowerHalf, squareFoot);
+  FIELDS(inset, below, corner, color, fade, shadow, rays, glow, tails, shapes, tinted, lowerHalf, squareFoot);
 }
 DESCRIBE(RaisedLook) { FIELDS(top, bottom, lip, rim); }
-DESCRIBE(Look) { FIELDS(layers, raised, corner); }
+DESCRIBE(Look) { FIELDS(layers, raised, corner, off); }
 DESCRIBE(Theme::ShadowKind) { FIELDS(drop, softness, alpha); }
 DESCRIBE(Theme) { FIELDS(colors, shadows, looks); }
 
@@ -70,6 +71,12 @@ Color Shown(Color color, const Theme::Paintwork& how, bool tinted = false) {
   return {color.r + how.added.r, color.g + how.added.g, color.b + how.added.b, color.a};
 }
 
+// What has no lip to go down on gets darker under a finger; its white rim stays.
+Color Pressed(const Color& color, const Theme::Paintwork& how) {
+  if (how.pressed <= 0 || color == Color::White) return color;
+  return LerpFree(color, Color::Bytes(0x5A, 0x2E, 0x5E).WithAlpha(color.a), .12f * how.pressed);
+}
+
 float CornerOf(float corner, const Rect& area) {
   const float round = std::min(area.width, area.height) / 2;
   return corner < 0 ? round : std::min(corner, round);
@@ -83,6 +90,46 @@ void PaintRays(DrawList& list, const Rect& area, int count, const Color& color) 
   const auto view = list.view;
   list.Clip(area);
   list.Rays(area.Center(), std::max(area.width, area.height) / 2, count, 0, color);
+  list.view = view;
+}
+
+}  // namespace
+
+namespace {
+
+// Each end is folded back under the ribbon, hangs lower and is cut in.
+void PaintTails(DrawList& list, const Rect& ribbon, float out, const Color& color) {
+  constexpr float kDown = 22, kFold = 40, kCut = 28;
+  const Color fold = Lerp(color, Color::Black.WithAlpha(color.a), .3f);
+  for (const float side : {-1.0f, 1.0f}) {
+    const float edge = side < 0 ? ribbon.x : ribbon.Right(), foot = ribbon.y;
+    const float low = foot - kDown, high = ribbon.Top() - kDown;
+    const float tip = edge + side * out, inner = edge - side * kFold;
+    const Vector2 tail[] = {
+        {tip - side * kCut, (low + high) / 2}, {tip, low}, {inner, low}, {inner, high}, {tip, high}};
+    list.Polygon(tail, color);
+    const Vector2 shade[] = {{edge, foot + 2}, {inner, foot + 2}, {inner, low}};
+    list.Polygon(shade, fold);
+  }
+}
+
+// In rows from the top, every other one moved aside.
+void PaintShapes(DrawList& list, const Rect& area, const std::vector<std::string>& names,
+                 const Color& color) {
+  constexpr float kSize = 92, kAcross = 216, kDown = 192;
+  constexpr float kTurns[] = {-14, 10, 18, -6, 0};
+  const auto view = list.view;
+  list.Clip(area);
+  std::size_t count = 0;
+  for (int row = 0; float(row) * kDown < area.height + kSize; ++row) {
+    const float aside = row % 2 ? kAcross / 2 : 0;
+    for (float x = area.x + aside; x < area.Right() + kSize; x += kAcross, ++count) {
+      const Ptr<Sprite> shape = Sprite::Load(names[count % names.size()]);
+      const Vector2 middle(x, area.Top() - float(row) * kDown - kSize / 2);
+      list.Picture(*shape, Rect::Around(middle, {kSize, kSize}), Tint::Filled(color),
+                   kTurns[count % std::size(kTurns)]);
+    }
+  }
   list.view = view;
 }
 
@@ -109,9 +156,12 @@ void Theme::PaintLayer(DrawList& list, const LookLayer& layer, const Rect& area,
     const Color color = Shown(layer.color, how, layer.tinted);
     return layer.glow ? list.Glow(part.Center(), radius, color) : PaintRays(list, part, layer.rays, color);
   }
+  if (!layer.shapes.empty())
+    return PaintShapes(list, part, layer.shapes, Shown(layer.color, how, layer.tinted));
+  if (layer.tails > 0) return PaintTails(list, part, layer.tails, Shown(layer.color, how, layer.tinted));
   if (layer.lowerHalf) part.height /= 2;
-  const platform::Paint paint(Shown(layer.color, how, layer.tinted),
-                              Shown(layer.fade.value_or(layer.color), how, layer.tinted));
+  const platform::Paint paint(Shown(Pressed(layer.color, how), how, layer.tinted),
+                              Shown(Pressed(layer.fade.value_or(layer.color), how), how, layer.tinted));
   if (!layer.squareFoot) return list.Fill(part, corner, paint);
   const auto view = list.view;
   list.Clip(part);

@@ -21,11 +21,13 @@ struct LookLayer {
   float below = 0;   // above 0: a strip of this height under the rectangle
   float corner = 0;  // -1: round
   Color color;
-  std::optional<Color> fade;  // the colour at its foot, when that is another
-  std::string shadow;         // "low", "mid" or "high": only that is painted
-  int rays = 0;               // above 0: only so many rays from the middle
-  bool glow = false;          // only a soft spot
-  bool tinted = false;        // takes the colour of the graphic
+  std::optional<Color> fade;        // the colour at its foot, when that is another
+  std::string shadow;               // "low", "mid" or "high": only that is painted
+  int rays = 0;                     // above 0: only so many rays from the middle
+  bool glow = false;                // only a soft spot
+  float tails = 0;                  // above 0: only the ends of a ribbon, which stand out so far behind it
+  std::vector<std::string> shapes;  // pictures whose outlines are strewn over it, and only these
+  bool tinted = false;              // takes the colour of the graphic
   bool lowerHalf = false;
   bool squareFoot = false;  // only the upper corners are round
 };
@@ -44,6 +46,7 @@ struct Look {
   std::vector<LookLayer> layers;
   std::optional<RaisedLook> raised;
   float corner = 36;  // of a raised one
+  std::string off;    // the look that takes its place while its control is switched off
 };
 
 // How everything is drawn: content/theme.json.

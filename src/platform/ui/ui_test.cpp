@@ -2,6 +2,7 @@
 #include "platform/loop/world.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/effects.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout.h"
 #include "platform/ui/text.h"
@@ -217,4 +218,25 @@ TEST_CASE_FIXTURE(Screen, "a screen is drawn anew only after a change") {
   CHECK(draws());
   box.Find<Image>()->SetColor({1, 0, 0});
   CHECK_FALSE(draws());
+}
+
+TEST_CASE_FIXTURE(Screen, "light sweeps over an image, rests and comes again") {
+  SceneObject& gift = Make("Gift", *root);
+  gift.Add<Image>().SetLook("honey");
+  ShineEffect& shine = gift.Add<ShineEffect>();
+  Run(.35f);
+  CHECK(shine.Factor() > .3f);
+  CHECK(shine.Factor() < .7f);
+  DrawList light;
+  shine.Draw(light, {0, 0, 100, 100});
+  CHECK(light.Drawn().x >= 0);  // it keeps to the image
+  CHECK(light.Drawn().Right() <= 100);
+  Run(1);
+  CHECK(shine.Factor() == 1);
+  Run(1.7f);
+  CHECK(shine.Factor() < 1);
+  shine.Stop();
+  shine.SetFactor(0);
+  Run(.5f);
+  CHECK(shine.Factor() == 0);
 }
