@@ -25,6 +25,8 @@ struct BackendWorld : platform::World {
     object.Add<NakamaGuildApi>();
   }
 
+  ~BackendWorld() { backend->Save(); }
+
   // The backend starts anew; no session outlasts that.
   void Begin() {
     if (backend) backend->Save();

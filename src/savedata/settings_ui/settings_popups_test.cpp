@@ -90,6 +90,16 @@ TEST_CASE_FIXTURE(SettingsStage, "the settings") {
   CHECK(view.IsHiding());
 }
 
+TEST_CASE_FIXTURE(SettingsStage, "whoever has signed in can sign out again") {
+  LoginPlatformController::Instance->SetFacebookId("friend");
+  UIView& view = Open("Settings");
+  Click(view, "Panel/Content/SignIn/Facebook");
+  Run(1);
+  CHECK(LoginPlatformController::Instance->IsLogin());
+  views->GetView("Request")->Object().FindChild("Panel/Yes")->Find<Button>()->Click();
+  CHECK_FALSE(LoginPlatformController::Instance->IsLogin());
+}
+
 TEST_CASE_FIXTURE(SettingsStage,
                   "reminders: a generator without a choice is silent until it is switched on") {
   UIView& view = Open("Notification");

@@ -1,0 +1,106 @@
+#include "backend/account_buttons/platform_button.h"
+
+#include "backend/saves/nakama_storage_api.h"
+#include "city/profile/profile_controller.h"
+#include "core/constants/environment.h"
+#include "local/backend.h"
+#include "platform/data/files.h"
+#include "platform/data/folders.h"
+#include "platform/device/services.h"
+#include "platform/object/application.h"
+#include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
+#include "savedata/tables/data_load.h"
+#include "savedata/tables/static_tables.h"
+#include "ui/testing.h"
+#include "ui/title/save_choice.h"
+
+namespace Vestra {
+namespace {
+
+using namespace platform;
+
+// The settings are open on a device, and Ann has a Facebook account.
+struct SignInStage : PopupStage {
+  SignInStage() {
+    if (GDEDataManager::LoadCount() == 0) DataLoad::InitFromResources();
+    const EnvironmentData& server = EnvironmentData::ProductionEnv();
+    backend = New<LocalBackend>(InFolder(Folders().home, "backend.json"), server.ServerKey);
+    ServeHost(server.ServerHost, *backend);
+    SceneObject& object = SceneObject::Make("Backend");
+    object.Add<Ostrel::ProfileController>().MergeUdid = "device-1";
+    object.Add<NakamaSessionApi>();
+    object.Add<NakamaStorageApi>();
+    save = UserProfileSaveController::InitUserData();
+    UserData::Instance = save;
+    container->Give(*save);
+    container->Bind<Busy>();
+    container->Bind<UserProfileSaveController>().AtOnce();
+  }
+  ~SignInStage() { backend->Save(); }
+  void SignIn() {
+    services->script->Plan("facebook.login", {ServiceAnswer::Ok, std::string(People()[0].id)});
+    NakamaSessionApi::Instance->Authenticate().OwnedBy(*backend);
+    Run(0.5f);
+    UIView& settings = Open("Settings");
+    Run(1);
+    settings.Object().FindChild("Panel/Content/SignIn/Facebook")->Find<Button>()->Click();
+    Run(2);
+  }
+  static LoginPlatformController& Logins() { return *LoginPlatformController::Instance; }
+
+  struct Busy final : Implements<IIndicator> {
+    void Inc() override { ++count; }
+    void Dec() override { --count; }
+    void Clear() override { count = 0; }
+    int count = 0;
+  };
+  Ptr<Services> services = New<Services>();
+  Ptr<LocalBackend> backend;
+  Ptr<UserData> save;
+};
+
+TEST_CASE_FIXTURE(SignInStage, "the game is kept with the player's Facebook account") {
+  SignIn();
+  CHECK(Logins().FacebookId == People()[0].id);
+  CHECK(backend->Users().begin()->value.AsObject().GetText("facebookId") == People()[0].id);
+}
+
+TEST_CASE_FIXTURE(SignInStage, "an account that has a save already") {
+  NakamaStorageApi::Instance->SaveUserData(save).OwnedBy(*backend);
+  Run(1);
+  const JsonObject other = backend->Users().begin()->value.AsObject();
+  other.Set("facebookId", People()[0].id);
+  Ostrel::ProfileController::Instance->MergeUdid = "device-2";
+  NakamaSessionApi::Instance->Invalidate();
+  UserProfileSaveController::Save(*save, true);
+  SignIn();
+  const auto choice = UIViewController::CheckView<UserProfileSelectPopup>("UserDataDiff");
+  REQUIRE(choice);
+  CHECK_FALSE(Logins().IsLogin());
+  const auto click = [&](std::string_view path) {
+    choice->Object().FindChild(path)->Find<Button>()->Click();
+  };
+  const auto owner = [&](std::string_view device) { return backend->Section("devices").GetText(device); };
+  SUBCASE("the player goes on with the device's save") {
+    click("Panel/Content/Device");
+    click("Panel/Content/Select");
+    Run(2);
+    CHECK(Logins().FacebookId == People()[0].id);
+    CHECK(other.GetText("facebookId").empty());
+    CHECK(UserProfileSaveController::ExistSaveData());
+  }
+  SUBCASE("the player goes on with the account's") {
+    click("Panel/Content/Cloud");
+    click("Panel/Content/Select");
+    Run(2);
+    CHECK(owner("device-2") == owner("device-1"));
+    CHECK(Application::IsQuitting());
+    Application::End();  // writes nothing any more
+    CHECK_FALSE(UserProfileSaveController::ExistSaveData());
+    TakeErrors();
+  }
+}
+
+}  // namespace
+}  // namespace Vestra
