@@ -1,6 +1,7 @@
 #include "city/config/validation/friend_help_drop.h"
 
 #include <map>
+#include <pugixml.hpp>
 #include <set>
 
 #include "city/config/database/content_loader.h"

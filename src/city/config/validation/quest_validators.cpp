@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <pugixml.hpp>
 
 #include "city/config/database/content_loader.h"
 #include "city/config/database/data_base_controller.h"

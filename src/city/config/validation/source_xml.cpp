@@ -1,5 +1,6 @@
 #include "city/config/validation/source_xml.h"
 
+#include <pugixml.hpp>
 #include <sstream>
 
 #include "platform/data/files.h"
@@ -10,11 +11,18 @@ namespace Ostrel {
 
 using namespace platform;
 
-SourceXml::SourceXml(std::string path) : path_(std::move(path)) {
+class SourceXml::Document final : public Counted {
+ public:
+  pugi::xml_document tree;
+};
+
+SourceXml::SourceXml(std::string path) : path_(std::move(path)), document_(New<Document>()) {
   const std::string text = ReadFile(path_);
-  const auto result = document_.load_buffer(text.data(), text.size(), pugi::parse_full);
+  const auto result = document_->tree.load_buffer(text.data(), text.size(), pugi::parse_full);
   if (!result) Raise("{}: {}", path_, result.description());
 }
+
+pugi::xml_node SourceXml::Root() const { return document_->tree.document_element(); }
 
 pugi::xml_node SourceXml::Row(int id) const {
   for (const auto row : Root().children())
@@ -24,7 +32,7 @@ pugi::xml_node SourceXml::Row(int id) const {
 
 void SourceXml::Save() {
   std::ostringstream text;
-  document_.save(text, "  ", pugi::format_indent | pugi::format_no_declaration);
+  document_->tree.save(text, "  ", pugi::format_indent | pugi::format_no_declaration);
   WriteFile(path_, text.str());
   XmlFormatFixer::FixXmlFormat(path_);
 }

@@ -1,24 +1,30 @@
 #pragma once
 
-#include <pugixml.hpp>
 #include <string>
 #include <string_view>
 
-// The source files of the configuration as trees, for the sources of the validators only.
+#include "platform/object/counted.h"
+
+namespace pugi {
+class xml_node;
+}
+
 namespace Ostrel {
 
+// A source file of the configuration as a tree.
 class SourceXml {
  public:
   explicit SourceXml(std::string path);  // a file that cannot be read raises
 
-  pugi::xml_node Root() const { return document_.document_element(); }
+  pugi::xml_node Root() const;
   // The element of a row; a missing one raises.
   pugi::xml_node Row(int id) const;
   void Save();
 
  private:
   std::string path_;
-  pugi::xml_document document_;
+  class Document;
+  platform::Ptr<Document> document_;
 };
 
 std::string TrimmedText(pugi::xml_node element);

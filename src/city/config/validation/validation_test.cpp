@@ -1,6 +1,7 @@
 #include "city/config/validation/complex_validator_handler.h"
 
 #include <algorithm>
+#include <pugixml.hpp>
 
 #include "city/config/database/testing.h"
 #include "city/config/validation/fails.h"
