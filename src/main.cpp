@@ -118,6 +118,7 @@ int main(int count, char** words) {
   const auto services = MakeServices(options);
   const auto servers = platform::New<Vestra::LocalServers>(services->device->region, options.backend);
   OpenWindow(options);
+  platform::ShowToasts(*services->device);
   PlayScript(options);
   if (options.show.empty()) {
     platform::Application::Start("StartScene", Vestra::StartHooks());

@@ -1,5 +1,6 @@
 #include "platform/ui/service_panel.h"
 
+#include "platform/device/device.h"
 #include "platform/object/scene.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
@@ -28,8 +29,17 @@ SceneObject& AddBox(SceneObject& parent, std::string name, Vector2 size, float y
   return box;
 }
 
-void AddText(SceneObject& parent, std::string name, const std::string& words, float size, float y,
-             float height) {
+// A canvas of its own, which no scene of the games takes with it.
+SceneObject& MakeLayer(std::string name) {
+  SceneObject& layer = SceneObject::Make(std::move(name));
+  layer.MoveTo(Scenes::Persistent());
+  RectTransform::Of(layer);
+  layer.Add<Canvas>().SetOrder(aboveEverything);
+  return layer;
+}
+
+Text& AddText(SceneObject& parent, std::string name, const std::string& words, float size, float y,
+              float height) {
   Text& text = AddBox(parent, std::move(name), {width - 80, height}, y).Add<Text>();
   text.SetText(words);
   text.SetFontSize(size);
@@ -37,17 +47,30 @@ void AddText(SceneObject& parent, std::string name, const std::string& words, fl
   text.SetWrap(true);
   text.SetColor(NamedColor("ink"));
   text.SetTouchTarget(false);
+  return text;
 }
 
 }  // namespace
 
+void ShowToasts(Device& device) {
+  constexpr float seconds = 2.5f, place = -620, height = 150;
+  device.ToastShown.Add(&device, [](const std::string& words) {
+    static Ref<SceneObject> shown;
+    if (shown) shown->Destroy();
+    SceneObject& layer = MakeLayer("Toast");
+    shown = layer;
+    Image& strip = AddBox(layer, "Strip", {width, height}, place).Add<Image>();
+    strip.SetLook("card");
+    strip.SetColor(NamedColor("ink"));
+    strip.SetTouchTarget(false);
+    AddText(strip.Object(), "Text", words, 40, 0, height).SetColor(NamedColor("onDark"));
+    InSeconds(seconds, &layer, [&layer] { layer.Destroy(); });
+  });
+}
+
 void ServicePanel::AskPerson(ServiceScript& script) {
   script.Asked.Add(&script, [](const Ptr<ServiceQuestion>& question) {
-    SceneObject& object = SceneObject::Make("Service panel");
-    object.MoveTo(Scenes::Persistent());
-    RectTransform::Of(object);
-    object.Add<Canvas>().SetOrder(aboveEverything);
-    object.Add<ServicePanel>().Show(question);
+    MakeLayer("Service panel").Add<ServicePanel>().Show(question);
   });
 }
 

@@ -5,6 +5,11 @@
 
 namespace platform {
 
+class Device;
+
+// From now on the short notices of the device are seen for a moment, above everything.
+void ShowToasts(Device& device);
+
 // Stands above everything and asks a person what the store, an advertisement or a log-in would ask. It needs
 // neither a scene nor a template of the games, since it may be wanted while those are half loaded.
 class ServicePanel final : public Component {

@@ -4,6 +4,7 @@
 #include "platform/loop/world.h"
 #include "platform/object/scene.h"
 #include "platform/ui/button.h"
+#include "platform/ui/text.h"
 
 namespace platform {
 
@@ -28,6 +29,19 @@ TEST_CASE_FIXTURE(World, "a person answers for the store and for an advertisemen
   Run(0.1f);
   CHECK(heard == "earned;closed;");
   CHECK_FALSE(Scenes::FindObject("Service panel"));
+}
+
+TEST_CASE_FIXTURE(World, "a notice of the device is seen for a moment") {
+  const auto services = New<Services>();
+  ShowToasts(*services->device);
+  services->device->ShowToast("Copied");
+  services->device->ShowToast("The storage is full");
+  Run(0.1f);
+  REQUIRE(Scenes::FindObject("Toast"));
+  CHECK(Scenes::FindObject("Toast")->FindChild("Strip/Text")->Find<Text>()->GetText() ==
+        "The storage is full");
+  Run(3);
+  CHECK_FALSE(Scenes::FindObject("Toast"));
 }
 
 }  // namespace platform
