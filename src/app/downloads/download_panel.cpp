@@ -2,9 +2,11 @@
 
 #include "app/downloads/addressable_controller.h"
 #include "core/helpers/scene_objects.h"
+#include "core/widgets/bubbleup_notice.h"
 #include "platform/motion/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/stream/timing.h"
+#include "scene/localized_text.h"
 #include "ui/popups/base_popup.h"
 
 namespace Vestra {
@@ -37,6 +39,15 @@ void DownloadPanel<Base>::WarnOfNetwork() {
   _goNeedInternetConnect->SetActive(true);
   ScaleTo(*_goNeedInternetConnect, 1.2f, seconds).OwnedBy(this);
   ScaleTo(*_goNeedInternetConnect, 1, seconds).Delayed(seconds).OwnedBy(this);
+}
+
+// With a network it has another reason: a full device, as a rule.
+template <class Base>
+void DownloadPanel<Base>::WarnOfFailure() {
+  WarnOfNetwork();
+  if (!AddressableController::IsInternetNotReachable()) {
+    ToastUtils::Show(AppUtils::I2Format("UIDownloadAsset_Stopped"));
+  }
 }
 
 template <class Base>

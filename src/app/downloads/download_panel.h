@@ -18,6 +18,7 @@ class DownloadPanel : public Base {
   virtual platform::Task<> Download() = 0;  // after a click on the button
   platform::Task<> WaitUntilCompleted();
   void WarnOfNetwork();
+  void WarnOfFailure();
 
   platform::Ref<LoadingProgressSliderView> _slider;
   platform::Ref<platform::Text> _textLoading;

@@ -46,7 +46,7 @@ bool DownloadAssetsPopup::CanHide() { return _panelDownloadProgress->IsSwitchedO
 Task<> DownloadAssetsPopup::Download() {
   if (!co_await Fetch()) {
     SetView(_onComplete, _onHide, _force, _targetMapArea, _onCompleteHide);
-    WarnOfNetwork();
+    WarnOfFailure();
     co_return;
   }
   CallOnce(_onComplete);
@@ -72,7 +72,7 @@ Task<> DownloadAssetsTitlePopup::WaitForComplete() {
 Task<> DownloadAssetsTitlePopup::Download() {
   if (!co_await Fetch()) {
     SetView();
-    WarnOfNetwork();
+    WarnOfFailure();
     co_return;
   }
   _slider->OnDownloadComplete();

@@ -3,7 +3,9 @@
 #include "app/testing.h"
 #include "app/title/start_scene.h"
 #include "backend/saves/nakama_storage_api.h"
+#include "core/codecs/crypto_util.h"
 #include "core/constants/merge_game.h"
+#include "platform/net/http_service.h"
 #include "platform/stream/broker.h"
 #include "platform/ui/ui_view.h"
 #include "savedata/document/user_data.h"
@@ -16,6 +18,16 @@ using namespace platform;
 using namespace Vestra;
 
 namespace {
+
+// The merge game's API, which knows of newer versions.
+struct NewerVersions final : HttpService {
+  void Serve(Ptr<HttpExchange> exchange) override {
+    const std::string answer = Format(
+        R"({{"status": "ok", "optionData": {{"VersionAosMin": "{}", "VersionAosMax": "99999"}}}})", oldest);
+    exchange->AnswerText(*CryptoUtil::EncryptAes128ToBase64(answer, CryptoUtil::NetworkKey()));
+  }
+  int oldest = 0;  // that may still be played
+};
 
 struct TitledGame : StartedGame {
   TitledGame() {
@@ -129,4 +141,21 @@ TEST_CASE_FIXTURE(TitledGame, "title: who comes back after a while goes on where
   REQUIRE(IsOnTitle());
   REQUIRE(IsInGame());
   CHECK(UserData::Instance->Quest->Completed.Size() == 100);
+}
+
+TEST_CASE_FIXTURE(TitledGame, "title: an update can be put off while the version is not too old") {
+  const auto api = New<NewerVersions>();
+  ServeHost("merge.localhost", *api);
+  for (const bool tooOld : {false, true}) {
+    api->oldest = tooOld ? 99999 : 0;
+    SceneGame::LoadTitleScene().OwnedBy(Process());
+    REQUIRE(IsOnTitle());
+    REQUIRE(RunUntil([] { return IsShown("Update"); }));
+    const Ref<SceneObject> later = Scenes::Find<StartScene>()->Object().FindChild("Update/Panel/No");
+    CHECK(later->IsActive() != tooOld);
+    Run(3);
+    CHECK_FALSE(Scenes::IsLoaded(SceneName::GameScene));
+    if (!tooOld) later->Find<Button>()->Click();
+    CHECK(IsInGame() != tooOld);
+  }
 }
