@@ -63,6 +63,11 @@ void MainController::LaunchedWithCustomParams(std::string_view options) {
   }
 }
 
+void MainController::OnDestroy() {
+  SingletonBehaviour::OnDestroy();
+  IgnoreErrors();  // it may go in the middle of loading
+}
+
 void MainController::Advance() {
   if (disposed) return;
   TimerManager->Update();

@@ -53,6 +53,7 @@ class MainController final : public SingletonBehaviour<MainController> {
  private:
   void OnWake() override;
   void OnStart() override;
+  void OnDestroy() override;
   void Advance();
 
   // --- The city, in city_loading.cpp

@@ -22,6 +22,7 @@ namespace {
 // The merge game's API, which knows of newer versions.
 struct NewerVersions final : HttpService {
   void Serve(Ptr<HttpExchange> exchange) override {
+    if (exchange->question.target != "/version") return exchange->Answer({.status = 404});
     const std::string answer = Format(
         R"({{"status": "ok", "optionData": {{"VersionAosMin": "{}", "VersionAosMax": "99999"}}}})", oldest);
     exchange->AnswerText(*CryptoUtil::EncryptAes128ToBase64(answer, CryptoUtil::NetworkKey()));
@@ -158,4 +159,5 @@ TEST_CASE_FIXTURE(TitledGame, "title: an update can be put off while the version
     if (!tooOld) later->Find<Button>()->Click();
     CHECK(IsInGame() != tooOld);
   }
+  TakeErrors();  // it knows nothing else
 }
