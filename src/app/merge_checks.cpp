@@ -1,8 +1,10 @@
 #include "app/merge_checks.h"
 
 #include "backend/api/country_code_utils.h"
+#include "backend/api/mail_packets.h"
 #include "backend/api/net_work_controller.h"
 #include "backend/api/version_packets.h"
+#include "backend/mail/mail_box_controller.h"
 #include "backend/session/nakama_session_api.h"
 #include "core/constants/environment.h"
 #include "core/time/step_timing.h"
@@ -71,6 +73,11 @@ Task<> MergeChecks::VersionCheckAndTable(Ref<UpdateTitlePopup> update,
   ShowUpdate(*update, userDataDiff, result == ForceUpdate);
   if (result == ForceUpdate) co_await WaitForGood();
   co_await NextOf(update->IsHiden().Values().Filter([](bool hidden) { return hidden; }));
+}
+
+Task<> MergeChecks::GetMails() {
+  const GetMailsRequest question;
+  MailBoxController::SetMailList(co_await NetWorkController::AsyncPost<GetMailsResponse>(question));
 }
 
 Task<> MergeChecks::CheckUserSaveVersion(Ref<UpdateTitlePopup> update,

@@ -22,6 +22,7 @@ platform::Task<> VersionCheckAndTable(platform::Ref<UpdateTitlePopup> update,
 // A newer version of the game has written the save: this one would damage it.
 platform::Task<> CheckUserSaveVersion(platform::Ref<UpdateTitlePopup> update,
                                       platform::Ref<UserProfileSelectPopup> userDataDiff);
+platform::Task<> GetMails();
 platform::Task<> CheckUserIsBanned(platform::Ref<BannedTitlePopup> bannedPopup);
 
 }  // namespace Vestra::MergeChecks

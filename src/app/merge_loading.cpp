@@ -38,11 +38,13 @@ Task<> MainController::StoryGameLoad() {
 
   Task<Ptr<SceneOperation>> scene = LoadGameScene();
   Task<> root = SceneGame::AsyncLoadSceneGame();
+  Task<> mails = MergeChecks::GetMails();
   co_await Seconds(MinLoadDuration);
   co_await root;
+  co_await mails;
   const Ptr<SceneOperation> load = co_await scene;
   co_await NextFrame();
-  timing.Check("LoadGameScene, WaitLoad, AsyncLoadSceneGame");
+  timing.Check("LoadGameScene, WaitLoad, AsyncLoadSceneGame, GetMails");
   co_await MergeChecks::CheckUserSaveVersion(_update, _userDataDiff);
   co_await NextFrame();
   timing.Check("CheckUserSaveVersion");

@@ -169,8 +169,10 @@ Task<Ptr<SceneOperation>> StartScene::LoadGameScene() {
 Task<Ptr<SceneOperation>> StartScene::LoadGame() {
   Task<Ptr<SceneOperation>> scene = LoadGameScene();
   Task<> root = SceneGame::AsyncLoadSceneGame();
+  Task<> mails = MergeChecks::GetMails();
   co_await Seconds(MinLoadDuration);
   co_await root;
+  co_await mails;
   co_return co_await scene;
 }
 
