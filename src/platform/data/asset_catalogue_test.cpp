@@ -56,7 +56,7 @@ TEST_CASE_FIXTURE(World, "content that is not on the device is fetched once and 
   };
 
   auto catalogue = New<AssetCatalogue>("http://assets.example/a");
-  CHECK(catalogue->Find({"All"}).empty());
+  CHECK(catalogue->Find({"Garden"}).empty());
   REQUIRE(update(*catalogue));
   CHECK(!update(*catalogue));
 

@@ -71,12 +71,9 @@ void ShineEffect::Draw(DrawList& list, const Rect& rect) const {
   const float half = std::max(area.height * .3f, 24.0f), lean = area.height * kSlant;
   const float middle = Lerp(area.x - half - lean, area.Right() + half + lean, factor);
 
+  const auto places = sprite ? sprite->TexturePlaces() : std::vector<Vector2>(4);
   const auto placeOf = [&](Vector2 at) {
-    if (!sprite) return Vector2();
-    const Rect& part = sprite->Area();
-    const Vector2 share = (at - area.Min()) / area.Size();
-    return (part.Min() + share * part.Size()) /
-           Vector2(float(sprite->Picture().Width()), float(sprite->Picture().Height()));
+    return places[0] + (places[2] - places[0]) * ((at - area.Min()) / area.Size());
   };
   std::vector<DrawList::Point> points;
   std::vector<int> triangles;

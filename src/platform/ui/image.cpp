@@ -1,6 +1,7 @@
 #include "platform/ui/image.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "platform/draw/draw_list.h"
 #include "platform/object/described.h"
@@ -49,8 +50,41 @@ Rect Image::SpriteArea(const Rect& rect) const {
   return Rect::Around(room.Center(), size * (smaller * std::min(room.width / size.x, room.height / size.y)));
 }
 
+namespace {
+
+// The part of a sprite that a clock's hand has passed, from the top.
+void DrawSector(DrawList& list, const Sprite& sprite, const Rect& area, float share, const Tint& tint) {
+  const Vector2 half = area.Size() / 2;
+  const float end = 2 * kPi * share, corner = std::atan2(half.x, half.y);
+  std::vector<float> turns{0};
+  for (const float turn : {corner, kPi - corner, kPi + corner, 2 * kPi - corner}) {
+    if (turn < end) turns.push_back(turn);
+  }
+  turns.push_back(end);
+
+  const auto places = sprite.TexturePlaces();
+  const auto point = [&](Vector2 at) {
+    const Vector2 part = (at - area.Min()) / area.Size();
+    return DrawList::Point{at, places[0] + (places[2] - places[0]) * part, Color::White};
+  };
+  std::vector<DrawList::Point> points{point(area.Center())};
+  std::vector<int> triangles;
+  for (const float turn : turns) {
+    const Vector2 way(std::sin(turn), std::cos(turn));
+    const float reach =
+        std::min(half.x / std::max(std::abs(way.x), 1e-6f), half.y / std::max(std::abs(way.y), 1e-6f));
+    points.push_back(point(area.Center() + way * reach));
+    const int last = static_cast<int>(points.size()) - 1;
+    if (last > 1) triangles.insert(triangles.end(), {0, last - 1, last});
+  }
+  list.Mesh(points, triangles, &sprite.Picture(), tint);
+}
+
+}  // namespace
+
 void Image::DrawSprite(DrawList& list, const Rect& area) const {
-  if (fill != ImageFill::Bar || amount >= 1) return list.Picture(*sprite, area, GetTint());
+  if (fill == ImageFill::Whole || amount >= 1) return list.Picture(*sprite, area, GetTint());
+  if (fill == ImageFill::Ring) return DrawSector(list, *sprite, area, amount, GetTint());
   const auto view = list.view;
   list.Clip({area.x, area.y, area.width * amount, area.height});
   list.Picture(*sprite, area, GetTint());

@@ -1,3 +1,6 @@
+#include <cmath>
+
+#include "platform/data/json.h"
 #include "platform/draw/draw_list.h"
 #include "platform/loop/world.h"
 #include "platform/ui/button.h"
@@ -239,4 +242,21 @@ TEST_CASE_FIXTURE(Screen, "light sweeps over an image, rests and comes again") {
   shine.SetFactor(0);
   Run(.5f);
   CHECK(shine.Factor() == 0);
+}
+
+TEST_CASE_FIXTURE(Screen, "a picture fills as a bar from the left or as a clock from the top") {
+  Image& image = Make("Image", *root).Add<Image>();
+  image.SetSprite(New<Sprite>(New<Texture>(Bitmap(16, 16, {255, 0, 0, 255}))));
+  const auto drawn = [&](const char* fill, float amount) {
+    FromJson(Format(R"({{"fill": "{}"}})", fill), image);
+    image.SetFillAmount(amount);
+    DrawList list;
+    image.Draw(list, {0, 0, 100, 100});
+    const Rect area = list.Drawn();
+    return Rect{std::round(area.x), std::round(area.y), std::round(area.width), std::round(area.height)};
+  };
+  CHECK(drawn("Bar", .25f) == Rect{0, 0, 25, 100});
+  CHECK(drawn("Ring", .25f) == Rect{50, 50, 50, 50});
+  CHECK(drawn("Ring", .5f) == Rect{50, 0, 50, 100});
+  CHECK(drawn("Ring", 1) == Rect{0, 0, 100, 100});
 }
