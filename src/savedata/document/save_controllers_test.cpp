@@ -129,6 +129,15 @@ TEST_CASE_FIXTURE(PlayedWorld, "the save is written when the player looks away, 
   CHECK_FALSE(written());
 }
 
+TEST_CASE_FIXTURE(PlayedWorld, "a save that was cleared does not come back when the player looks away") {
+  Start();
+  Saves::Save(*data, true);
+  Saves::ClearSave();
+  Application::Pause(true);
+  CHECK_FALSE(Saves::ExistSaveData());
+  Application::Pause(false);
+}
+
 struct Cloud final : Implements<ICloudSave> {
   Cloud() { Instance = *this; }
   Task<std::optional<ResPacketDataSetUser>> SaveUserData(Ptr<UserData>) override {

@@ -47,7 +47,9 @@ void UserProfileSaveController::SaveOncePerFrame() {
   if (std::exchange(savedInFrame_, FrameNumber()) != FrameNumber()) Save(true);
 }
 
-void UserProfileSaveController::Save(bool forced) { Save(*userData_, forced); }
+void UserProfileSaveController::Save(bool forced) {
+  if (!isGivenUp_) Save(*userData_, forced);
+}
 
 void UserProfileSaveController::Save(const UserData& userData, bool forced) {
   static std::string text;  // kept: a save is about as long as the one before
@@ -109,6 +111,7 @@ bool UserProfileSaveController::ExistSaveData() {
 }
 
 void UserProfileSaveController::ClearSave() {
+  if (Instance) Instance->isGivenUp_ = true;
   for (KeyValueFile* file : {&File(), &Readable()}) {
     file->Clear();
     file->Flush();

@@ -35,7 +35,7 @@ class UserProfileSaveController final : public platform::Implements<platform::II
   static platform::Ptr<UserData> InitUserData();
 
   static bool ExistSaveData();
-  static void ClearSave();              // with the player's identifiers
+  static void ClearSave();              // with the player's identifiers; the live one is not written any more
   static void DeleteAll();              // and with the device's preferences
   static int GetSaveUserDataVersion();  // 0 when there is none
 
@@ -45,6 +45,7 @@ class UserProfileSaveController final : public platform::Implements<platform::II
 
   platform::Need<UserData> userData_;
   long savedInFrame_ = -1;
+  bool isGivenUp_ = false;
 };
 
 }  // namespace Vestra
