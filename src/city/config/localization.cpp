@@ -323,6 +323,14 @@ void Localization::SetMergeLanguage(Language language) {
   Preferences().Set(mergeLanguageKey, Terms::Language());
 }
 
+void Localization::FollowMergeLanguage() {
+  const auto isSame = [](Language language) { return GetMergeLanguage(language) == Terms::Language(); };
+  if (isSame(CurrentLanguage())) return;
+  const std::vector<Language> languages = ValuesOf<Language>();
+  const auto same = std::ranges::find_if(languages, isSame);
+  if (same != languages.end()) Preferences().Set(SAVE_LANG_KEY, static_cast<int>(*same));
+}
+
 void Localization::Start() { Begin(All()); }
 
 void Localization::OnWake() {

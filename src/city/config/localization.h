@@ -80,6 +80,8 @@ class Localization final : public Vestra::SingletonBehaviour<Localization> {
   static platform::Task<> SyncLanguage();  // fetches the newest texts of the present language
   static void SyncMergeLanguage();         // the merge game speaks the city's language
   static void SetMergeLanguage(Language language);
+  // The player has changed the merge game's language: the city begins with the same one next time.
+  static void FollowMergeLanguage();
 
   // Takes over the texts of a language file; raises, and keeps the old ones, when it is none.
   static void ReadTexts(Language language, std::string_view content);

@@ -1,6 +1,7 @@
 #include "savedata/settings_ui/language_popup.h"
 
 #include "app/messages.h"
+#include "city/config/localization.h"
 #include "platform/data/key_value_file.h"
 #include "platform/data/terms.h"
 #include "platform/object/described.h"
@@ -81,6 +82,7 @@ void LanguagePopup::OnButtonClicked(std::string language) {
   if (GameSoundController::Instance) GameSoundController::Instance->PlaySfx(SFX::xu_changjiande_dianji);
   Terms::SetLanguage(language);  // every text on the screen follows
   Preferences().Set("Localize", Terms::Language());
+  Ostrel::Localization::FollowMergeLanguage();
   _userData->Settings->SelectedLanguage = std::move(language);
   UserProfileSaveController::Save(*_userData, true);
   if (const auto cloud = UserProfileSaveServerController::Instance) cloud->RequestAsync();

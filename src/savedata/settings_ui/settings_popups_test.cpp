@@ -2,6 +2,7 @@
 
 #include "app/messages.h"
 #include "backend/logins/login_platform_controller.h"
+#include "city/config/localization.h"
 #include "core/constants/environment.h"
 #include "core/reactive/click_streams.h"
 #include "platform/data/key_value_file.h"
@@ -135,7 +136,14 @@ TEST_CASE_FIXTURE(SettingsStage, "another language is kept before the game begin
   question->Object().FindChild("Panel/Yes")->Find<Button>()->Click();
   CHECK(kept == "French");
   CHECK(UserProfileSaveController::Load(false)->Settings->SelectedLanguage == "French");
+
+  Ostrel::Localization::Start();  // the city comes back in the same language
+  Ostrel::Localization::SyncMergeLanguage();
+  CHECK(Terms::Language() == "French");
+  Preferences().Delete(Ostrel::Localization::SAVE_LANG_KEY);
+  Ostrel::Localization::Start();
   Terms::SetLanguage("English");
+  TakeErrors();  // it has no French texts here
 }
 
 TEST_CASE_FIXTURE(SettingsStage, "leaving the game asks for the player's own number") {
