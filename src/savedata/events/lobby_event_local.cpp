@@ -19,7 +19,7 @@ DESCRIBE(LobbyEventData) {
   FIELDS(EventStartTime, EventPoint, PassDialogue, FlowerCount, BoosterOnOff, BoosterCount, BoosterStartTime);
   FIELDS(MultipleEndTime, EventEndTime, LobbyEventShopDatas, GetReward, GetRewardGroup, ShopGroups, IsVip);
   FIELDS(GetRewardStep, GetRewardStepVip);
-  AFTER_FIRST(StartPass);
+  AFTER_FIRST(Begin);
 }
 DESCRIBE(LobbyEventLocal) { FIELDS(HasSeenHalloweenNotice, LobbyEventDatas); }
 
@@ -28,12 +28,10 @@ bool LobbyEventShopGroup::IsProgress() const { return AfterOpen() && GetGameTime
 
 // --- One event
 
-LobbyEventData::LobbyEventData(std::string eventKey)
-    : EventKey(std::move(eventKey)), EventStartTime(GetGameTime()) {
-  StartPass();
-}
+LobbyEventData::LobbyEventData(std::string eventKey) : EventKey(std::move(eventKey)) { Begin(); }
 
-void LobbyEventData::StartPass() {
+void LobbyEventData::Begin() {
+  EventStartTime = GetGameTime();
   if (!IsSeasonPassType()) return;
   IsVip.Set(false);
   GetRewardStep.emplace();

@@ -87,7 +87,7 @@ class LobbyEventData final : public platform::Counted {
   bool IsEventEnd() const;
 
  private:
-  void StartPass();
+  void Begin();
 };
 
 // All events of the lobby that the player has touched, by their keys.

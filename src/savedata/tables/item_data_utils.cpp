@@ -97,6 +97,7 @@ int ItemDataUtils::GetQueueItemCount(ItemType type) {
 }
 
 int ItemDataUtils::GetBoardItemCount(ItemType type) {
+  if (type == ItemType::None) return 0;
   return MergeBoardLocalExtensions::GetNormalItemCount(BoardOf(GetBoard(type)), type);
 }
 

@@ -79,16 +79,17 @@ bool DataShop::CheckCondition(const BaseShopData& data) {
 
 namespace {
 
+// The tab of an event, or of several, is open while one of them runs.
 bool IsTabOpen(std::string_view tab) {
+  const EventDataLocal& running = *Save().EventDataLocal;
+  bool isOfEvents = false;
   for (const GDELocalEventData& event : GDEDataManager::GetAllItems<GDELocalEventData>()) {
     if (event.ShopTabKey != tab) continue;
-    const EventDataLocal& running = *Save().EventDataLocal;
-    if (running.EventKey.Get() != event.Key || running.Level.Get() < event.OpenedLevel ||
-        !running.IsProgress()) {
-      return false;
-    }
+    isOfEvents = true;
+    if (running.CheckEventKey(event.Key) && running.Level.Get() >= event.OpenedLevel && running.IsProgress())
+      return true;
   }
-  return true;
+  return !isOfEvents;
 }
 
 bool IsForRunningEvent(const BaseShopData& entry) {

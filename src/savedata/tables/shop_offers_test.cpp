@@ -60,7 +60,8 @@ TEST_CASE_FIXTURE(Player, "entries ask for a level, for orders and for a pass th
 
 TEST_CASE_FIXTURE(Player, "the general sale joins that of the running event") {
   const GivenTables tables(
-      R"({"LocalEvent": {"Lemon": {"Key": "Lemon", "ShopTabKey": "EventSale_Lemon"}}, "Shop": {
+      R"({"LocalEvent": {"Lemon": {"Key": "Lemon", "ShopTabKey": "EventSale_Lemon"},
+                         "Again": {"Key": "Again", "ShopTabKey": "EventSale_Lemon"}}, "Shop": {
     "General": {"Key": "General", "TabID": "EventSale"}, "Own": {"Key": "Own", "TabID": "EventSale_Lemon"},
     "Only": {"Key": "Only", "TabID": "Boxes", "LocalEvents": ["Lemon"]}, "Box": {"Key": "Box", "TabID": "Boxes"}
   }})");
