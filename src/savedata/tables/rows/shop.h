@@ -59,7 +59,7 @@ struct ShopPriceColumns {
 
 // Of what is bought in the store.
 struct ShopStoreColumns {
-  std::string InAppKey;
+  std::string InAppKey;  // "sh_" and the name under which the server lists the purchase
   float InAppUSD = 0;
   std::string ServerPurchaseType, SalePriceKey;
   int DiscountedRate = 0;
