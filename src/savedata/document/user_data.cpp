@@ -11,6 +11,8 @@
 #include "platform/stream/broker.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/counters/app_event_data_local.h"
+#include "savedata/document/user_profile_save_controller.h"
+#include "savedata/document/user_profile_save_server_controller.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/events/lobby_object_data_local.h"
@@ -120,6 +122,13 @@ void KeepLive(UserData& data) {
   live->data = data;
 }
 
+// Whichever game's settings have changed it.
+void KeepLanguage(UserData& data) {
+  data.Settings->SelectedLanguage = Terms::Language();
+  if (const auto device = UserProfileSaveController::Instance) device->Save(true);
+  if (const auto cloud = UserProfileSaveServerController::Instance) cloud->RequestAsync();
+}
+
 }  // namespace
 
 void UserData::Init() {
@@ -127,6 +136,7 @@ void UserData::Init() {
   KeepLive(*this);
   if (!Settings->SelectedLanguage.empty()) Terms::SetLanguage(Settings->SelectedLanguage);
   Ostrel::Localization::SyncMergeLanguage();
+  Terms::LanguageChanged().Add(this, [this] { KeepLanguage(*this); });
   PurchaseData->CalcVip();
   Publish(UserDataInitialized());
   if (const auto city = IMergeAccount::Instance) {

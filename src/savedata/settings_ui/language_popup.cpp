@@ -6,10 +6,6 @@
 #include "platform/data/terms.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
-#include "savedata/document/user_data.h"
-#include "savedata/document/user_profile_save_controller.h"
-#include "savedata/document/user_profile_save_server_controller.h"
-#include "savedata/player/settings_local.h"
 #include "scene/localized_text.h"
 #include "ui/popups/dialog_popups.h"
 #include "ui/sound/game_sound_controller.h"
@@ -78,14 +74,11 @@ void LanguagePopup::Ask(const std::string& language) {
                                                                             }});
 }
 
-void LanguagePopup::OnButtonClicked(std::string language) {
+void LanguagePopup::OnButtonClicked(std::string_view language) {
   if (GameSoundController::Instance) GameSoundController::Instance->PlaySfx(SFX::xu_changjiande_dianji);
-  Terms::SetLanguage(language);  // every text on the screen follows
+  Terms::SetLanguage(language);  // every text on the screen follows, and the save
   Preferences().Set("Localize", Terms::Language());
   Ostrel::Localization::FollowMergeLanguage();
-  _userData->Settings->SelectedLanguage = std::move(language);
-  UserProfileSaveController::Save(*_userData, true);
-  if (const auto cloud = UserProfileSaveServerController::Instance) cloud->RequestAsync();
   Publish(ReloadMain());
 }
 

@@ -7,8 +7,6 @@
 
 namespace Vestra {
 
-class UserData;
-
 // A language to choose, or the present one.
 class LanguageItemView final : public platform::Component {
  public:
@@ -28,14 +26,13 @@ class LanguagePopup final : public BasePopup {
  public:
   static void Describe(platform::Description<LanguagePopup>);
 
-  void OnButtonClicked(std::string language);
+  void OnButtonClicked(std::string_view language);
 
  private:
   void OnStartShow() override;
   void ShowLanguages();
   void Ask(const std::string& language);
 
-  platform::Need<UserData> _userData;
   std::vector<platform::Ref<LanguageItemView>> Btn_Languages;
   platform::Ref<platform::RectTransform> ItemParent;
   bool initialized = false;

@@ -121,6 +121,8 @@ TEST_CASE_FIXTURE(SettingsStage,
 }
 
 TEST_CASE_FIXTURE(SettingsStage, "another language is kept before the game begins anew") {
+  save->Init();
+  const auto device = container->Make<UserProfileSaveController>();
   const GivenContent french("texts/terms_french.json", R"({"French": {"Dialog_OK": "D'accord"}})");
   UIView& view = Open("Language");
   const std::string_view list = "Panel/Content/List/";
