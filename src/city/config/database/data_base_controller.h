@@ -48,8 +48,12 @@ class SkinData;
 class SkinsDB;
 class SkipCostsDB;
 class SpeedUpCostDB;
+class StickersDB;
 class VectorsDB;
 enum class EntityType;
+namespace Stickerbook {
+class StickerbookData;
+}
 
 // A building that yields something.
 struct BuildingProduction {
@@ -82,6 +86,8 @@ struct ConfigTables {
   platform::Ptr<Ostrel::DisasterDB> DisasterDB;
   platform::Ptr<Ostrel::SkipCostsDB> SkipCostsDB;
   platform::Ptr<Ostrel::SpeedUpCostDB> SpeedUpCostDB;
+  platform::Ptr<Ostrel::StickersDB> StickersDB;
+  platform::Ptr<Stickerbook::StickerbookData> StickerbookData;
   platform::Ptr<Ostrel::BankDB> BankDB;
   platform::Ptr<Ostrel::MapDB> MapDB;
   platform::Ptr<Ostrel::VectorsDB> VectorsDB;

@@ -26,6 +26,8 @@
 #include "city/config/quests/quest_upgrades_db.h"
 #include "city/config/quests/quests_db.h"
 #include "city/config/quests/regular_rnd_quests_db.h"
+#include "city/config/stickers/stickerbook_data.h"
+#include "city/config/stickers/stickers_db.h"
 #include "core/constants/environment.h"
 #include "devtools/debug_controller.h"
 
@@ -87,6 +89,8 @@ void DataBaseController::Build(const Loader& loader) {
   Make(SkipCostsDB, loader);
   Make(SpeedUpCostDB, loader);
   Make(FriendLimitsDb, loader);
+  Make(StickersDB, loader);
+  Make(StickerbookData, loader);
   BankDB = MakeBank(loader);
   loader.Process(*New<Inflections>());
   Make(MapDB, loader);

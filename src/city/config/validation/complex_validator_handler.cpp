@@ -3,6 +3,8 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/prices/market_data_db.h"
 #include "city/config/quests/quests_db.h"
+#include "city/config/stickers/stickerbook_data.h"
+#include "city/config/stickers/stickers_db.h"
 #include "city/config/validation/quest_validators.h"
 #include "city/config/validation/table_validators.h"
 
@@ -32,6 +34,8 @@ void ComplexValidatorHandler::Validate() {
     LogError("{}", error.what());
   }
   tables.QuestsDB->Validate();
+  tables.StickerbookData->Validate();
+  tables.StickersDB->Validate();
 }
 
 }  // namespace Ostrel

@@ -4,7 +4,7 @@ namespace Ostrel {
 
 // Checks the tables that are loaded together with their source files, for developers.
 namespace ComplexValidatorHandler {
-// Everything goes to the log. What keeps a quest from being finished raises.
+// Everything goes to the log. What keeps a quest or a collection from being finished raises.
 void Validate();
 }  // namespace ComplexValidatorHandler
 
