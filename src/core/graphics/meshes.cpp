@@ -51,7 +51,9 @@ void CustomMeshImage::Draw(DrawList& list, const Rect& rect) const {
   }
   const Ptr<Texture> texture = mat ? mat->ShownTexture() : nullptr;
   const Tint tint = mat ? mat->GetLook().tint * GetColor() : GetTint();
-  list.Mesh(points, mesh->triangles, texture.Get(), tint);
+  const std::vector<Ptr<Texture>> layers = mat ? mat->Layers() : std::vector<Ptr<Texture>>();
+  if (texture || layers.empty()) list.Mesh(points, mesh->triangles, texture.Get(), tint);
+  for (const Ptr<Texture>& layer : layers) list.Mesh(points, mesh->triangles, layer.Get(), tint);
 }
 
 void GenerateMesh::MakeMesh() {

@@ -138,6 +138,14 @@ const Material::Look& Material::GetLook() const {
   return look_;
 }
 
+std::vector<Ptr<Texture>> Material::Layers() const {
+  std::vector<Ptr<Texture>> layers;
+  for (const std::string_view property : {"_SecondTexture", "_SpecTex", "_LetterTex", "_NumberTex"}) {
+    if (Ptr<Texture> texture = GetTexture(property)) layers.push_back(std::move(texture));
+  }
+  return layers;
+}
+
 Ptr<Texture> Material::ShownTexture() const {
   const Ptr<Texture> colors = MainTexture(), alpha = GetTexture("_AlphaTex");
   const float radius = GetNumber("_Radius");

@@ -61,6 +61,8 @@ class Material : public Counted {
   const Look& GetLook() const;
   // The main texture; joined with "_AlphaTex" when there is one, blurred by "_Radius".
   Ptr<Texture> ShownTexture() const;
+  // Others that lie over it, from the back to the front. They never repeat.
+  std::vector<Ptr<Texture>> Layers() const;
 
  private:
   using Value = std::variant<Ptr<Texture>, Color, float, Numbers, Grid>;

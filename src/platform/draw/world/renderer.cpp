@@ -179,11 +179,13 @@ void MeshRenderer::DrawInWorld(DrawList& list) const {
   const Vector2 scale = look ? look->MainTextureScale() : Vector2::One;
   list.view.matrix = list.view.matrix * Object().World();
   const std::vector<DrawList::Point> points = PointsOf(*mesh, scale);
-  DrawPasses(list, look, Color::White,
-             [&](const Tint& tint) { list.Mesh(points, mesh->triangles, texture.Get(), tint); });
-  // Ground has a second one: it lies over the first, which repeats, and is stretched over the whole mesh.
-  if (const Ptr<Texture> second = look ? look->GetTexture("_SecondTexture") : Ptr<Texture>()) {
-    list.Mesh(PointsOf(*mesh, Vector2::One), mesh->triangles, second.Get(), look->GetLook().tint);
+  const std::vector<Ptr<Texture>> layers = look ? look->Layers() : std::vector<Ptr<Texture>>();
+  if (texture || layers.empty()) {
+    DrawPasses(list, look, Color::White,
+               [&](const Tint& tint) { list.Mesh(points, mesh->triangles, texture.Get(), tint); });
+  }
+  for (const Ptr<Texture>& layer : layers) {
+    list.Mesh(PointsOf(*mesh, Vector2::One), mesh->triangles, layer.Get(), look->GetLook().tint);
   }
 }
 
