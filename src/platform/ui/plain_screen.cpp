@@ -77,11 +77,11 @@ std::string TitleOf(std::string_view name) {
 
 // The colour of a screen's title and the picture at its corner tell where in the game it belongs: by the
 // words in its path and in the name of its class.
-struct Place {
+struct Quarter {
   std::initializer_list<std::string_view> words;
   std::string_view band, emblem;
 };
-const Place kPlaces[] = {
+const Quarter kQuarters[] = {
     {{"Friend"}, "sky", "👥"},
     {{"Guild"}, "sky", "🛡️"},
     {{"Mail", "Letter"}, "sky", "✉️"},
@@ -96,12 +96,12 @@ const Place kPlaces[] = {
     {{"Storage", "Warehouse", "Inventory"}, "teal", "📦"},
 };
 
-Place PlaceOf(const Class& described, std::string_view path) {
+Quarter QuarterOf(const Class& described, std::string_view path) {
   const std::string name = Format("{}/{}", path, described.Name());
-  for (const Place& place : kPlaces) {
-    if (HasAny(name, place.words)) return place;
+  for (const Quarter& quarter : kQuarters) {
+    if (HasAny(name, quarter.words)) return quarter;
   }
-  return described.FullName().starts_with("Vestra") ? Place{{}, "berry", "🌻"} : Place{{}, "teal", "🏡"};
+  return described.FullName().starts_with("Vestra") ? Quarter{{}, "berry", "🌻"} : Quarter{{}, "teal", "🏡"};
 }
 
 // Animations call these; nobody taps them.
@@ -130,7 +130,7 @@ class Writer {
               R"({"Open": "OnAppeared", "Close": "OnCloseAnimationEvent"}},)";
     }
     text += Format("\n{}: {{{}}},\n", Quoted(NameInContent(described)), fields);
-    const Place place = PlaceOf(described, path);
+    const Quarter quarter = QuarterOf(described, path);
     text += Format(R"("/Panel": {{"use": "Stock/Window", "RectTransform": {{"size": [1020, {}]}},
   "/Band": {{"Image": {{"color": "{}"}}}}, "/Title": {{"Text": {{"text": {}}}}},
   "/Emblem": {{"Image": {{"sprite": "{}"}}}},
@@ -140,7 +140,7 @@ class Writer {
     "/Buttons": {{{}}}}},
   "/Close": {{"active": {}, "Button": {{"clicked": [{}]}}}}}}
 }})",
-                   Height(), place.band, Quoted(TitleOf(described.Name())), place.emblem, Body(),
+                   Height(), quarter.band, Quoted(TitleOf(described.Name())), quarter.emblem, Body(),
                    Grid(Buttons(), 462, 112, 2, "UpperCenter"), closes_ ? "true" : "false", close_);
     return text;
   }
@@ -382,7 +382,7 @@ class Writer {
   std::size_t next_ = 0;
   bool row_ = false, closes_ = false;
   std::vector<std::string> buttons_;
-  std::optional<int> first_;  // of them: what to do next
+  std::optional<int> first_;                     // of them: what to do next
   std::array<std::string, kRowParts> rowParts_;  // the words of the field that each one shows
   std::string title_, close_;
   std::string pictures_, texts_, values_, lines_, lists_, others_, more_;

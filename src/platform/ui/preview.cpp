@@ -142,11 +142,12 @@ void ShowTownBehind(const SceneObject& shown) {
     return part.Add<Image>();
   };
   fill("Town").SetSprite(New<Sprite>(New<Texture>(still->Pixels().Blurred(kBlur), "town")));
+  map.DestroyNow();
+  Color color;
+  if (shown.FindChild("Veil") || !Theme::FindColor("veil", color)) return;
   Image& veil = fill("Veil");
   veil.SetLook("plain");
-  Color color;
-  if (Theme::FindColor("veil", color)) veil.SetColor(color);
-  map.DestroyNow();
+  veil.SetColor(color);
 }
 
 void SetOutlines(bool shown) {
