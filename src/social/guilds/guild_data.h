@@ -2,12 +2,9 @@
 
 #include <string>
 
-#include "platform/object/enum.h"
+#include "social/guilds/guild_types.h"
 
 namespace Vestra {
-
-ENUM(GuildType, Type_Public, Type_Private);  // open to everybody, or by request
-ENUM(GuildJoinStatus, NONE, REQUEST, ACCEPT, REJECT, BAN, LEAVE);
 
 // A guild as lists show it.
 struct DataGuild {
