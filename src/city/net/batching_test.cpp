@@ -3,6 +3,7 @@
 #include "city/net/testing.h"
 #include "platform/loop/frame.h"
 #include "platform/net/reachability_verifier.h"
+#include "platform/net/wire/network_thread.h"
 
 namespace Ostrel {
 
@@ -122,7 +123,10 @@ TEST_CASE_FIXTURE(PlayedCity, "a thousand requests pass over a real connection")
   });
   const auto until = [&](auto condition) {
     const double end = RealTime() + 60;
-    while (!condition() && RealTime() < end) Frame(0.0001f);
+    while (!condition() && RealTime() < end) {
+      platform::internal::FinishNetworkDeeds();  // else a busy machine lets requests grow old between frames
+      Frame(0.0001f);
+    }
   };
   Begin();
   until([&] { return network->SessionId().has_value(); });
