@@ -25,14 +25,15 @@ constexpr int serverWaitSteps = 50;
 
 bool LogsTraffic() { return Vestra::Debug::isDebugBuild || Logger::ReportingEnabled; }
 
-// Whoever knows a whole session id can play as this player.
-std::string WithoutSession(std::string text) {
-  constexpr std::string_view name = R"("sid":")";
+// Whoever knows a whole session id can play as this player, and with the token he hears his messages.
+std::string WithoutSecrets(std::string text) {
   constexpr std::size_t shown = 8;
-  for (std::size_t at = text.find(name); at != std::string::npos; at = text.find(name, at + 1)) {
-    const std::size_t start = at + name.size(), end = text.find('"', start);
-    if (end != std::string::npos && end > start + shown)
-      text.replace(start + shown, end - start - shown, "...");
+  for (const std::string_view name : {R"("sid":")", R"("token":")"}) {
+    for (std::size_t at = text.find(name); at != std::string::npos; at = text.find(name, at + 1)) {
+      const std::size_t start = at + name.size(), end = text.find('"', start);
+      if (end != std::string::npos && end > start + shown)
+        text.replace(start + shown, end - start - shown, "...");
+    }
   }
   return text;
 }
@@ -41,13 +42,13 @@ void LogRequest(const BaseRequest& request, const HttpRequest& http) {
   if (!LogsTraffic()) return;
   const std::string methods = request.DescribeMethods(", ");
   Logger::Report(Format("[Network] >>> {}{}{}\n{}", methods, methods.empty() ? "" : "\n", http.Address(),
-                        WithoutSession(request.RequestJsonObject.ToJson())));
+                        WithoutSecrets(request.RequestJsonObject.ToJson())));
 }
 
 void LogResponse(const HttpRequest& http) {
   if (!LogsTraffic()) return;
   if (http.State() == HttpState::Finished) {
-    Logger::Report("[Network] <<< " + WithoutSession(Network::EncryptData(http.Answer().body)));
+    Logger::Report("[Network] <<< " + WithoutSecrets(Network::EncryptData(http.Answer().body)));
   } else if (http.State() == HttpState::Error) {
     Logger::ReportError(
         Format("[Network] <<< connect to {} plugin returns error: {}", http.Address(), http.ErrorText()));

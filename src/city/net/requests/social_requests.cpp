@@ -59,8 +59,8 @@ FriendRequestAnswer ReadFriendRequest(const JsonObject& answer) {
 }  // namespace
 
 RequestPtr SendFriendRequestRequest(int playerId, bool byLink, Callback<FriendRequestAnswer> callback) {
-  return Ask(NetworkRequestFriend::SendFriendRequest, {{"game_friend_id", playerId}, {"by_link", byLink}},
-             callback, [callback](const JsonObject& answer) { callback(ReadFriendRequest(answer)); });
+  return Reading(NetworkRequestFriend::SendFriendRequest, {{"game_friend_id", playerId}, {"by_link", byLink}},
+                 [callback](const JsonObject& answer) { callback(ReadFriendRequest(answer)); });
 }
 
 // --- Game requests, gifts and wake-ups

@@ -28,21 +28,20 @@ JsonObject SuperRequest() {
 }
 
 JsonObject DataOf(const std::optional<DateTime>& testDate, bool superSession) {
-  const JsonObject data{
-      {"method", RequestMethod(NetworkRequetsSimple::Initialize).ToString()},
-      {"first_init", "1"},
-      {"version", Vestra::GlobalVars::Version()},
-      {"device_type", BaseRequest::GetDeviceType()},
-      {"device_model", Services::Instance()->device->model},
-      {"social_data",
-       JsonObject{{"timezone", MinutesFromUtc()},
-                  {"language", InitRequest::MapClientLanguageToServer(Localization::CurrentLanguage())}}},
-      {"appsflyer_id", ProfileController::getAppsFlyerId()}};
+  const JsonObject data{{"method", RequestMethod(NetworkRequetsSimple::Initialize).ToString()},
+                        {"first_init", "1"},
+                        {"version", Vestra::GlobalVars::Version()},
+                        {"device_type", BaseRequest::GetDeviceType()},
+                        {"device_model", Services::Instance()->device->model}};
   const NanigansManager& advertisement = Vestra::MainController::Instance->AdvertisingManager->Nanigans;
   if (advertisement.Initialized) {
     data.Add("srcint", NanigansManager::NanSrcID);
     data.Add("subid", advertisement.NanPid);
   }
+  data.Add("social_data",
+           JsonObject{{"timezone", MinutesFromUtc()},
+                      {"language", InitRequest::MapClientLanguageToServer(Localization::CurrentLanguage())}});
+  data.Add("appsflyer_id", ProfileController::getAppsFlyerId());
   if (superSession) data.Add("super_request", SuperRequest());
   if (testDate) {
     data.Add("test_date", static_cast<std::int64_t>((*testDate - DateTime(1970, 1, 1)).TotalSeconds()));
