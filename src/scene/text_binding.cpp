@@ -53,12 +53,12 @@ class KeptValues final : public TermArguments {
   std::vector<PlaceValue> values_;
 };
 
-Localize& Bind(Text& text, std::string_view key, std::span<const PlaceValue> values) {
+void Bind(Text& text, std::string_view key, std::span<const PlaceValue> values,
+          std::string_view font = normalFont) {
   FollowLanguage();
-  Localize& binding = text.Object().FindOrAdd<Localize>();
-  binding.SetTerms(std::string(key), std::string(normalFont),
-                   key.empty() ? nullptr : Ptr<TermArguments>(New<KeptValues>(key, values)));
-  return binding;
+  text.Object().FindOrAdd<Localize>().SetTerms(
+      std::string(key), std::string(font),
+      key.empty() ? nullptr : Ptr<TermArguments>(New<KeptValues>(key, values)));
 }
 
 }  // namespace
@@ -73,8 +73,9 @@ void BindTerm(Text& text, std::string_view key, std::span<const PlaceValue> valu
 }
 
 void FormatBoundTerm(Text& text, std::span<const PlaceValue> values) {
-  const std::string term = text.Object().FindOrAdd<Localize>().Term();
-  Bind(text, term, values);
+  const Localize& binding = text.Object().FindOrAdd<Localize>();
+  const std::string term = binding.Term(), font = binding.FontTerm();
+  Bind(text, term, values, font);
   text.SetText(FormatTerm(term, Terms::Language(), values));
 }
 

@@ -1,6 +1,7 @@
 #include "scene/text_binding.h"
 
 #include "platform/loop/world.h"
+#include "platform/ui/localize.h"
 #include "platform/ui/rect_transform.h"
 
 using namespace platform;
@@ -24,6 +25,10 @@ TEST_CASE_FIXTURE(World, "a text on the screen follows the language with its val
   CHECK(count->GetText() == "7");
   AppUtils::I2FormatSetParams(*gift, 3);
   CHECK(gift->GetText() == "3 regalos");
+  Localize& binding = *gift->Object().Find<Localize>();
+  binding.SetTerms("Test_Gift", "Font_Title");
+  AppUtils::I2FormatSetParams(*gift, 4);
+  CHECK(binding.FontTerm() == "Font_Title");
   AppUtils::I2Format(gift, "Test_Missing");
   CHECK(gift->GetText() == "<color=red>Localization Not Found</color>");
 
