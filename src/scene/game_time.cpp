@@ -131,11 +131,12 @@ double AtLeastZero(double seconds) {
   return 0;
 }
 
+// Offers may be meant to last for ever.
+int Ticks(double count) { return static_cast<int>(std::min(count, 2e9)); }
+
 Stream<double> CountDown(double seconds, Clock clock) {
   seconds = AtLeastZero(seconds);
-  return Every(1, 0, clock).Take(static_cast<int>(seconds) + 1).Map([seconds](int passed) {
-    return seconds - passed;
-  });
+  return Every(1, 0, clock).Take(Ticks(seconds) + 1).Map([seconds](int passed) { return seconds - passed; });
 }
 
 }  // namespace
@@ -148,7 +149,7 @@ Stream<double> createCountDownObservable_Unscaled(double seconds) {
 Stream<int> createCountDownObservable(double period, double duration) {
   period = AtLeastZero(period);
   if (period == 0) return Empty<int>();
-  const int count = static_cast<int>(duration / period);
+  const int count = Ticks(duration / period);
   return Every(static_cast<float>(period), static_cast<float>(duration - count)).Take(count);
 }
 

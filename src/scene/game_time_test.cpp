@@ -75,6 +75,10 @@ TEST_CASE_FIXTURE(World, "a countdown tells each second down to 0") {
   createCountDownObservable(2.0, 6.5).Subscribe(Process(), tell, end);
   Run(8);
   CHECK(told == "0 1 2 end ");
+
+  told.clear();
+  createCountDownObservable(3e9).Subscribe(Process(), tell, end);
+  CHECK(told == "3000000000 ");
 }
 
 TEST_CASE("durations are told in the units that fit them") {
