@@ -128,7 +128,8 @@ Ref<SceneObject> UIPoolsManager::SpawnWithoutPools(std::string_view itemObjName,
 }
 
 void UIPoolsManager::PoolingAndAddToDespawnPool(std::string_view itemObjName, int cnt, SceneObject* parent) {
-  if (despawnPoolList.contains(itemObjName)) return;
+  const auto idle = despawnPoolList.find(itemObjName);
+  if (idle != despawnPoolList.end() && !Living(idle->second).empty()) return;
   const Ref<Template> original = FindTemplate(singleItems, itemObjName);
   if (!original) return TellOfMissing(itemObjName);
   for (int i = 0; i < cnt; ++i) {

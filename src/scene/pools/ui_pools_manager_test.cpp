@@ -66,6 +66,12 @@ TEST_CASE_FIXTURE(Pool, "each kind of spawning has its templates and tells of mi
   CHECK_FALSE(home.Child(3).IsActive());
   CHECK(pool.Spawn("Card", true).Get() == &home.Child(3));
 
+  // Idle ones may end with the view below which they were made.
+  pool.DespawnAllItems("Card");
+  while (home.ChildCount() > 0) home.Child(0).DestroyNow();
+  pool.PoolingAndAddToDespawnPool("Card", 1);
+  CHECK(pool.Spawn("Card", true));
+
   CHECK_FALSE(pool.Spawn("None", true));
   CHECK(TakeErrors().empty());
   CHECK_FALSE(pool.Spawn<Image>("None", true));

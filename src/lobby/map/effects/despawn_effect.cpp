@@ -19,8 +19,12 @@ void DespawnEffect::OnEnable() {
   if (_particleSystem || _animator) WatchForEnd().WhileActive(this);
 }
 
+// Its pool may have handed it out again meanwhile.
 void DespawnEffect::OnDisable() {
-  if (onDisableDespawn) InNextFrame(this, [this] { ReturnToPool(); });
+  if (!onDisableDespawn) return;
+  InNextFrame(this, [this] {
+    if (!Object().IsActive()) ReturnToPool();
+  });
 }
 
 Task<> DespawnEffect::WatchForEnd() {
