@@ -138,7 +138,7 @@ Task<> RunGuild(Ptr<BackendClient> client) {
 
 Task<> Talk(Ptr<BackendClient> client) {
   const BackendSession ann = co_await client->AuthenticateDevice("ann");
-  const auto made = co_await CallFunction(client, ann, "create_group", R"({"name":"Talkers"})");
+  const auto made = co_await CallFunction(client, ann, "create_group", R"({"name":"Talkers","open":false})");
   const std::string guild = made["payload"].AsObject().GetText("guild_id");
   const auto socket = client->MakeSocket();
   std::vector<std::string> heard;
@@ -165,6 +165,7 @@ Task<> Talk(Ptr<BackendClient> client) {
   const BackendSession ben = co_await client->AuthenticateDevice("ben");
   const auto stranger = client->MakeSocket();
   co_await stranger->Connect(ben);
+  co_await client->JoinGroup(ben, guild);  // nobody has let him in yet
   int code = 0;
   try {
     co_await stranger->JoinGroup(guild);
@@ -172,6 +173,15 @@ Task<> Talk(Ptr<BackendClient> client) {
     code = error.code;
   }
   CHECK(code == BackendError::PermissionDenied);
+
+  int told = 0;
+  stranger->MessageReceived.Add(stranger, [&] { ++told; });
+  co_await client->ChangeGroupUsers(ann, guild, BackendClient::MemberDeed::Add, {ben.userId});
+  co_await stranger->JoinGroup(guild);
+  co_await client->ChangeGroupUsers(ann, guild, BackendClient::MemberDeed::Kick, {ben.userId});
+  co_await socket->Write(channel, "he is gone");
+  co_await Frames(3);
+  CHECK(told == 1);  // that he has to go
   socket->Close();
   stranger->Close();
 }

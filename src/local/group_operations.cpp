@@ -84,6 +84,7 @@ JsonValue JoinGroup(LocalBackend& backend, const JsonObject& user, const JsonObj
     return JsonObject();
   }
   MembersOf(group).Add(me, static_cast<int>(AsksToJoin));
+  SectionOf(group, "asked").Set(me, UtcText());
   for (const auto& [id, rank] : MembersOf(group)) {
     if (rank.AsWhole() <= CoLeader) backend.Notify(id, joinRequestCode, me, {{"group", group.GetText("id")}});
   }
@@ -204,14 +205,14 @@ FunctionAnswer GroupNotifications(LocalBackend& backend, const JsonObject& user,
     for (const auto& [who, state] : members) {
       if (state.AsWhole() != AsksToJoin) continue;
       const JsonObject sender = backend.Users()[who].AsObject();
-      requests.Add(
-          JsonObject{{"Id", id + who},
-                     {"Code", -5},
-                     {"Sender_Id", who},
-                     {"Sender_Name", sender.GetText("username")},
-                     {"Send_Time", sender.GetText("updateTime")},
-                     {"Content", "{}"},
-                     {"Sender_Profile_Image", SectionOf(sender, "metadata").GetInt("profile_image", 0)}});
+      requests.Add(JsonObject{
+          {"Id", id + who},
+          {"Code", -5},
+          {"Sender_Id", who},
+          {"Sender_Name", sender.GetText("username")},
+          {"Send_Time", SectionOf(group.AsObject(), "asked").GetText(who, sender.GetText("updateTime"))},
+          {"Content", "{}"},
+          {"Sender_Profile_Image", SectionOf(sender, "metadata").GetInt("profile_image", 0)}});
     }
   }
   return {success, JsonObject{{"Data", requests}}};

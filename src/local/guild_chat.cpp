@@ -17,10 +17,17 @@ JsonArray MessagesOf(const LocalBackend& backend, std::string_view group) {
   return ListOf(backend.Section("messages"), group);
 }
 
+// Who has only asked to join is none yet.
+bool IsMember(const LocalBackend& backend, std::string_view group, std::string_view userId) {
+  constexpr int asksToJoin = 3;
+  const auto found = backend.Groups().GetObject(group);
+  return found && SectionOf(*found, "members").GetInt(userId, asksToJoin) != asksToJoin;
+}
+
 // Pages through what was said. The cursor is the id of the last message that was told.
 JsonValue ListMessages(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
   const std::string group = question.GetNonEmptyString("channel");
-  if (!SectionOf(backend.Groups()[group].AsObject(), "members").Contains(user.GetText("id"))) {
+  if (!IsMember(backend, group, user.GetText("id"))) {
     throw BackendError(BackendError::PermissionDenied, "Only members read what a group says");
   }
   const JsonArray all = MessagesOf(backend, group);
@@ -95,15 +102,15 @@ JsonObject GuildChat::Answer(Visitor& visitor, const JsonObject& question) {
   if (visitor.userId.empty()) throw BackendError(BackendError::Unauthenticated, "Nobody is signed in");
   if (asked == "join") {
     const std::string group = question.GetNonEmptyString("group");
-    const auto found = backend_->Groups().GetObject(group);
-    if (!found || !SectionOf(*found, "members").Contains(visitor.userId)) {
+    if (!IsMember(*backend_, group, visitor.userId)) {
       throw BackendError(BackendError::PermissionDenied, "Only members join the talk of a group");
     }
     visitor.channels.insert(group);
     return {{"channel", group}};
   }
   const std::string channel = question.GetNonEmptyString("channel");
-  if (asked != "write" || !visitor.channels.contains(channel)) {
+  if (asked != "write" || !visitor.channels.contains(channel) ||
+      !IsMember(*backend_, channel, visitor.userId)) {
     throw BackendError(BackendError::NotFound, "There is no such channel");
   }
   const JsonObject sender = backend_->Users()[visitor.userId].AsObject();
@@ -143,7 +150,9 @@ void GuildChat::Tell(std::string_view group, int code, const JsonObject& sender,
   backend_->HasChanged();
   const std::string text = JsonObject{{"message", message}}.ToJson();
   for (const Ptr<Visitor>& visitor : std::vector(visitors_)) {
-    if (visitor->channels.contains(group)) visitor->socket->Send(text);
+    // Whoever has to go is told so, and nothing after that.
+    const bool mayHear = visitor->userId == secondUser || IsMember(*backend_, group, visitor->userId);
+    if (mayHear && visitor->channels.contains(group)) visitor->socket->Send(text);
   }
 }
 
