@@ -71,6 +71,8 @@ Task<bool> NakamaSessionApi::AuthenticateDevice() {
       Debug::LogErrorFormat("Authenticate error: {}", refusal.what());
       SetBanned(true);
     }
+  } catch (const UnreadableAnswer&) {
+    Debug::LogException();
   } catch (const std::exception&) {
     // Without the backend the game goes on with what the device has.
   }
@@ -99,6 +101,9 @@ Task<bool> NakamaSessionApi::FetchAccount() {
   } catch (const BackendError& refusal) {
     Invalidate();
     TakeRefusal(refusal);
+  } catch (const UnreadableAnswer&) {
+    Debug::LogException();
+    Invalidate();
   } catch (const std::exception&) {
     Invalidate();
   }

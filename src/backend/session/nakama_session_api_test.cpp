@@ -98,7 +98,13 @@ TEST_CASE_FIXTURE(BackendWorld, "a backend that forgets every session is not pre
 
 TEST_CASE_FIXTURE(BackendWorld, "answers that make no sense are failures, with one line in the log") {
   const auto server = New<MadeUpBackend>();
-  server->Begin();
+  for (const char* path : {"/authenticate/device", "/account"}) {
+    CAPTURE(path);
+    server->Begin();
+    server->answers[path] = R"({"tok)";
+    CHECK_FALSE(Await(Session().Authenticate()));
+    CHECK(TakeErrors().size() == 1);
+  }
   for (const std::string_view answer : {"", "no JSON", "[]", "null", R"({"status_code": 0, "payl)",
                                         R"({"status_code": "x"})", R"({"status_code": 1, "payload": 5})"}) {
     CAPTURE(answer);

@@ -108,9 +108,11 @@ Task<> BackendClient::Do(std::string operation, std::string token, std::string b
 
 Task<BackendSession> BackendClient::AuthenticateDevice(std::string deviceId) {
   const std::string text = co_await Call("authenticate/device", {}, JsonObject{{"id", deviceId}}.ToJson());
-  const auto answer = JsonObject::Parse(text);
-  co_return BackendSession::FromTokens(answer.GetNonEmptyString("token"),
-                                       answer.GetNonEmptyString("refreshToken"));
+  co_return Read([&] {
+    const auto answer = JsonObject::Parse(text);
+    return BackendSession::FromTokens(answer.GetNonEmptyString("token"),
+                                      answer.GetNonEmptyString("refreshToken"));
+  });
 }
 
 Task<BackendUser> BackendClient::GetAccount(BackendSession session) {
