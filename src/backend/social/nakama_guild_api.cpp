@@ -79,7 +79,7 @@ GuildData NakamaGuildApi::ParseGuildData(const BackendGroup& group) {
           .type = group.open ? GuildType::Type_Public : GuildType::Type_Private,
           .user_count = group.memberCount,
           .desc = group.description,
-          .meta = FromJson<GuildMetadata>(group.metadata)};
+          .meta = group.metadata.empty() ? GuildMetadata() : FromJson<GuildMetadata>(group.metadata)};
 }
 
 NakamaGuildApi::Perhaps<ListGuildResponse> NakamaGuildApi::ListGuildAsync(int limit) {
