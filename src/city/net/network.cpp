@@ -7,6 +7,7 @@
 #include "city/net/session/init_request.h"
 #include "city/net/session/tutorial_responder.h"
 #include "city/net/signed_text.h"
+#include "core/time/step_timing.h"
 #include "platform/data/encoding.h"
 #include "platform/net/http_request.h"
 #include "platform/net/reachability.h"
@@ -198,7 +199,11 @@ void Network::Fail(const NetworkError& error) {
   const NetStatus status = error.Status();
   auto [message, exceptionInfo] = TellingOf(error);
   if (currentHttpRequest && currentHttpRequest->Answer().status == 500) {
+    const auto timing = Vestra::SimpleLogProfiler::Use("logging-server-exception");
     message += " " + currentHttpRequest->Answer().body;
+  }
+  if (status == NetStatus::Banned) {
+    LogWarning("HelpShiftController.Instance.SetIsBanned - is not implemented");
   }
   OnNetStatusChange.RaiseFenced(status, message, exceptionInfo,
                                 status == NetStatus::OtherServerError ? currentRequest : nullptr);

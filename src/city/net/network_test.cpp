@@ -185,6 +185,20 @@ TEST_CASE_FIXTURE(Speaking, "a silent game pings now and then") {
   CHECK(network->NextMsgIndex() == before + 3);
 }
 
+TEST_CASE_FIXTURE(Speaking, "the log of the traffic keeps the player's secrets") {
+  std::string log;
+  const LogListener listener = [](void* log, const LogLine& line) {
+    *static_cast<std::string*>(log) += line.text;
+  };
+  AddLogListener(listener, &log);
+  const Finally stop([&] { RemoveLogListener(listener, &log); });
+  Ask(NetworkRequetsSimple::SetNotificationToken, {{"token", "push-token-of-this-device"}});
+  Run(0.2f);
+  CHECK(heard == "answer;");
+  CHECK(log.contains(R"("token":"push-tok...")"));
+  CHECK_FALSE(log.contains(*network->SessionId()));
+}
+
 TEST_CASE("the address of the game tells the server and the version") {
   const auto services = New<Services>();
   services->device->appVersion = "2.15.3.1042";
