@@ -56,6 +56,12 @@ Task<Tween> EndOf(Tween tween) {
 
 }  // namespace
 
+AppearingObject::AppearingObject() {
+  placeableChildContainer.placeableItemType = PlaceableItemType::Grass;
+  placeableChildContainer.placeableAppearType = UpToDown;
+  placeableChildContainer.placeableDisappearType = DownToUp;
+}
+
 void AppearingObject::OnWake() {
   if (spriteRenderers.empty()) spriteRenderers = Object().FindAllBelow<SpriteRenderer>(Inactive::Include);
   if (!initLocalPos) initLocalPos = Object().LocalPosition();

@@ -19,6 +19,7 @@ namespace Vestra {
 class AppearingObject : public platform::Component {
  public:
   static void Describe(platform::Description<AppearingObject>);
+  AppearingObject();  // grass, unless its content says more
 
   bool CheckOnOff() const { return currentOnOff; }  // what was asked for last
   void SetOnOff(bool onOff) { currentOnOff = onOff; }

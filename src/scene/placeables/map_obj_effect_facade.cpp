@@ -9,10 +9,4 @@ DESCRIBE(MapObjEffectFacade) {
   FIELDS(settings);
 }
 
-MapObjEffectFacade::MapObjEffectFacade() {
-  placeableChildContainer.placeableItemType = PlaceableItemType::Grass;
-  placeableChildContainer.placeableAppearType = PlaceableSetterType::UpToDown;
-  placeableChildContainer.placeableDisappearType = PlaceableSetterType::DownToUp;
-}
-
 }  // namespace Vestra

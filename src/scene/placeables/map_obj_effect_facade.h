@@ -8,7 +8,6 @@ namespace Vestra {
 class MapObjEffectFacade final : public AppearingObject {
  public:
   static void Describe(platform::Description<MapObjEffectFacade>);
-  MapObjEffectFacade();
 
  private:
   const AppearSettings& Settings() const override { return settings; }

@@ -185,6 +185,7 @@ TEST_CASE_FIXTURE(Garden, "a placeable object switches all its parts") {
   CHECK_FALSE(whole.CheckOnOff());
   whole.StartPlaceableAsync(true);
   CHECK(post->IsActive());
+  CHECK(post->LocalPosition().y == 1.5f);  // about to drop
   CHECK(whole.CheckOnOff());
 
   post->Destroy();
