@@ -58,9 +58,12 @@ void LogResponse(const HttpRequest& http) {
   }
 }
 
+// A ban for good has no end, or one that no calendar knows.
 std::string BanEnd(const ServerError& error) {
+  const DateTime last(9999, 12, 31);
   const auto end = error.AdditionalData ? error.AdditionalData->GetLong("date", 0) : 0;
-  const DateTime date = end > 0 ? Vestra::TimeManager::TimestampToDateTime(end) : DateTime(9999, 12, 31);
+  const bool ends = end > 0 && static_cast<double>(end) < last.ToUnixSeconds();
+  const DateTime date = ends ? Vestra::TimeManager::TimestampToDateTime(end) : last;
   return Format("{:02}/{:02}/{:04}", date.Month(), date.Day(), date.Year());
 }
 
