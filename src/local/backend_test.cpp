@@ -134,6 +134,13 @@ Task<> RunGuild(Ptr<BackendClient> client) {
   co_await client->ChangeGroupUsers(ann, id, BackendClient::MemberDeed::Add, {ben.userId});
   members = co_await client->ListGroupUsers(ann, id, 30);
   CHECK(members[1].state == 2);
+
+  co_await client->LeaveGroup(ann, id);
+  members = co_await client->ListGroupUsers(ben, id, 30);
+  CHECK(members.size() == 1);
+  CHECK(members[0].state == 0);  // somebody has to lead
+  co_await client->LeaveGroup(ben, id);
+  CHECK((co_await client->ListGroups(ann, "%%", 30)).empty());
 }
 
 Task<> Talk(Ptr<BackendClient> client) {

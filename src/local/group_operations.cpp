@@ -91,10 +91,28 @@ JsonValue JoinGroup(LocalBackend& backend, const JsonObject& user, const JsonObj
   return JsonObject();
 }
 
+// Whoever stands highest, and of those the first to join. False when nobody is left.
+bool AppointLeader(const JsonObject& members) {
+  std::string next;
+  std::int64_t highest = AsksToJoin;
+  for (const auto& [id, rank] : members) {
+    if (rank.AsWhole() >= highest) continue;
+    highest = rank.AsWhole();
+    next = id;
+  }
+  if (next.empty()) return false;
+  members.Set(next, static_cast<int>(Leader));
+  return true;
+}
+
 JsonValue LeaveGroup(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
   const JsonObject group = GroupNamed(backend, question);
   const std::string me = user.GetText("id");
-  if (MembersOf(group).Remove(me)) backend.Tell(group.GetText("id"), Left, user, "{}", me);
+  const int rank = MembersOf(group).GetInt(me, AsksToJoin);
+  MembersOf(group).Remove(me);
+  if (rank == AsksToJoin) return JsonObject();  // he takes his request back
+  backend.Tell(group.GetText("id"), Left, user, "{}", me);
+  if (rank == Leader && !AppointLeader(MembersOf(group))) backend.Groups().Remove(group.GetText("id"));
   return JsonObject();
 }
 
