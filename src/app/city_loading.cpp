@@ -119,6 +119,8 @@ bool MainController::KnowPlayer(const std::string& platformId) {
   if (platformId.empty() && PlatformId.empty()) return false;
   if (!platformId.empty()) PlatformId = platformId;
   LoaderManager->CurrentLoader->SetPlayerId(PlatformId, "", "");
+  const std::string& advertisingId = AdvertisingManager->IDFA;
+  LoaderManager->CurrentLoader->SetIDFA(advertisingId.empty() ? "-" : advertisingId);
   LoaderManager->CurrentLoader->SetVersionNumber(GlobalVars::Version());
   return true;
 }
@@ -154,6 +156,7 @@ void MainController::OrderDownloads() {
   }
   HaulProcessor::PreorderPrepareConfig("configs.db");
   HaulProcessor::PreorderPrepareConfig(GetAssetName(Localization::CurrentLanguage()));
+  if (Localization::IsChinaDevice) HaulProcessor::PreorderPrepareConfig("ChinaStopList.txt.zip");
 }
 
 void MainController::Track(std::string_view step) {
