@@ -35,12 +35,14 @@ int Times(int a, int b) {
 struct Sampler {
   const Pixel* pixels;
   int width, height;
+  int rows;  // that have been written
   bool repeated;
 
   explicit Sampler(const Surface& surface)
       : pixels(surface.image.pixels.data()),
         width(surface.image.width),
         height(surface.image.height),
+        rows(width > 0 ? int(surface.image.pixels.size() / std::size_t(width)) : 0),
         repeated(surface.kind == TextureKind::Repeated) {}
 
   int Held(int at, int size) const {
@@ -52,8 +54,8 @@ struct Sampler {
   std::uint32_t operator()(int u, int v) const {
     int x = u >> 16, y = v >> 16;
     int nextX = x + 1, nextY = y + 1;
-    if (x < 0 || y < 0 || nextX >= width || nextY >= height) [[unlikely]] {
-      x = Held(x, width), nextX = Held(nextX, width), y = Held(y, height), nextY = Held(nextY, height);
+    if (x < 0 || y < 0 || nextX >= width || nextY >= rows) [[unlikely]] {
+      x = Held(x, width), nextX = Held(nextX, width), y = Held(y, rows), nextY = Held(nextY, rows);
     }
     const Pixel* upper = pixels + std::size_t(y) * width;
     const Pixel* lower = pixels + std::size_t(nextY) * width;
@@ -214,13 +216,19 @@ class SoftwareGraphics final : public Graphics {
     surfaces_[0] = {Bitmap(width, height), TextureKind::Target};
   }
 
+  // Pictures get their rows as these are written: a page for many of them is large, and long nearly empty.
   TextureId Make(int width, int height, TextureKind kind) override {
-    surfaces_[++last_] = {Bitmap(width, height), kind};
+    Bitmap image(width, kind == TextureKind::Picture ? 0 : height);
+    image.height = height;
+    image.pixels.reserve(std::size_t(width) * height);
+    surfaces_[++last_] = {std::move(image), kind};
     return last_;
   }
 
   void Write(TextureId texture, int x, int y, const Bitmap& image) override {
     Bitmap& target = surfaces_.at(texture).image;
+    const std::size_t end = std::size_t(y + image.height) * target.width;
+    if (target.pixels.size() < end) target.pixels.resize(end);
     for (int row = 0; row < image.height; ++row) {
       std::copy_n(&image.At(0, row), image.width, &target.At(x, y + row));
     }
