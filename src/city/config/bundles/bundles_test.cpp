@@ -124,6 +124,10 @@ TEST_CASE_FIXTURE(BundleWorld, "some bundles are prepared side by side, and the 
   for (int i = 0; i < 10; ++i) items.push_back(manager.FindBundleItem(Format("{}.asbd", i)));
   second->isSilent = true;
   second->asked = 0;
+  std::uint64_t downloaded = 0;
+  progressor.StateObservable().Subscribe(Process(), [&](const std::optional<HaulProgressor::State>& state) {
+    if (state) downloaded = state->TotalDownloadedBytes;
+  });
   manager.PrepareBundles(items);
   std::vector<int> counts;
   manager.BundlePreparer->WaitWithProgress({Process(), [&](int count) { counts.push_back(count); }});
@@ -133,6 +137,7 @@ TEST_CASE_FIXTURE(BundleWorld, "some bundles are prepared side by side, and the 
   second->isSilent = false;
   manager.CancelPreparations();
   CHECK_FALSE(manager.BundlePreparer->KeepWaiting());
+  CHECK(downloaded == 0);  // what was stopped is not done
   CHECK(counts == std::vector{10});
 
   manager.PrepareBundles(items);

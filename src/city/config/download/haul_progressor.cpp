@@ -54,7 +54,9 @@ void HaulProgressor::PreorderRequest(std::string reqname, std::uint32_t length) 
 
 void HaulProgressor::StopPreorderRequest(std::string_view reqname) {
   const auto found = preorderItems.find(reqname);
-  if (found != preorderItems.end()) preorderItems.erase(found);
+  if (found == preorderItems.end()) return;
+  preorderItems.erase(found);
+  CompleteWhenNothingIsLeft();
 }
 
 Ptr<HaulProgressor::RequestItem> HaulProgressor::TraceRequest(Ptr<HttpRequest> request, std::string reqname,
@@ -80,7 +82,7 @@ void HaulProgressor::FinishRequest(RequestItem& item) {
     completedDownloadedBytes += static_cast<std::uint32_t>(downloaded);
     if (downloaded > 0) NotifyCurrentState(item.Name());
   }
-  if (completedDownloadedBytes > 0 && preorderItems.empty() && requestItems.empty()) CompleteLoading();
+  CompleteWhenNothingIsLeft();
 }
 
 void HaulProgressor::CancelAllRequests() {
@@ -127,6 +129,10 @@ void HaulProgressor::Count(RequestItem& item, bool isFrame, State& state) const 
         isGuessed ? static_cast<std::uint64_t>(static_cast<double>(downloaded) / progress) : item.Length;
   }
   state.Names.push_back(item.Name());
+}
+
+void HaulProgressor::CompleteWhenNothingIsLeft() {
+  if (completedDownloadedBytes > 0 && preorderItems.empty() && requestItems.empty()) CompleteLoading();
 }
 
 void HaulProgressor::CompleteLoading() {

@@ -60,6 +60,7 @@ class HaulProgressor final : public Vestra::SingletonBehaviour<HaulProgressor> {
   void FinishRequest(RequestItem& item);
   void NotifyCurrentState(std::string_view finishReqName);
   void Count(RequestItem& item, bool isFrame, State& state) const;
+  void CompleteWhenNothingIsLeft();
   void CompleteLoading();
 
   std::map<std::string, std::uint32_t, std::less<>> preorderItems;  // bytes by name

@@ -41,6 +41,16 @@ TEST_CASE_FIXTURE(ContentWorld, "the progress counts what is expected, what runs
   Frame();
   again->Dispose();
   CHECK(told.back() == "complete");
+
+  // The last one expected turns out not to be needed.
+  progressor.PreorderRequest("cached", 1024);
+  const auto last = trace("small");
+  Frame();
+  Frame();
+  last->Dispose();
+  CHECK(told.back() != "complete");
+  progressor.StopPreorderRequest("cached");
+  CHECK(told.back() == "complete");
 }
 
 TEST_CASE_FIXTURE(ContentWorld, "the strip shows for a second after the last news") {

@@ -33,7 +33,11 @@ Task<bool> RequestHelper::WaitRequest() {
 Task<bool> RequestHelper::TryRoot(std::string root) {
   const auto request = New<HttpRequest>(root + _requestName);
   const auto item = HaulProgressor::TraceRequest(request, _requestName, _requestLength);
-  const Finally finish([item] { item->Dispose(); });
+  const Finally finish([item] {
+    const bool isStopped = !item->Request->IsDone() && item->ErrorMessage.empty();
+    if (isStopped) item->Abort("stopped");  // it would run on, and count as done
+    item->Dispose();
+  });
   request->Send();
   for (std::uint64_t received = 0;; received = request->Received()) {
     lastWaitTime_ = UnscaledGameTime();
