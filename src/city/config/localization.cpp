@@ -307,7 +307,12 @@ Task<> Localization::SetCurrentLanguage(Language language) {
   const std::optional<std::string> content = co_await HaulProcessor::RequestZip(GetAssetName(language));
   Log("Localization: language content recieved: {} => {} bytes", ToText(language),
       content ? content->size() : 0);
-  ReadTexts(language, content.value_or(""));
+  try {
+    ReadTexts(language, content.value_or(""));
+  } catch (...) {
+    if (content) HaulProcessor::Forget(GetAssetName(language));
+    throw;
+  }
   SetMergeLanguage(language);
   All().currentLanguage.SetAndTell(language);
   Preferences().Set(SAVE_LANG_KEY, static_cast<int>(language));

@@ -1,9 +1,13 @@
 #include "city/config/localization.h"
 
 #include "city/config/download/outer_site.h"
+#include "core/constants/settings.h"
 #include "core/helpers/validation.h"
+#include "platform/data/encoding.h"
+#include "platform/data/files.h"
 #include "platform/data/key_value_file.h"
 #include "platform/data/terms.h"
+#include "platform/data/zip.h"
 #include "platform/device/services.h"
 #include "platform/draw/text/arabic.h"
 #include "platform/loop/world.h"
@@ -109,6 +113,18 @@ TEST_CASE_FIXTURE(City, "the language lasts, and brings the merge game along") {
   CHECK_THROWS_AS(Localization::ReadTexts(Language::French, R"({"English": {}})"), ConfigsException);
   Preferences().Set(Localization::SAVE_LANG_KEY, 99);
   CHECK(Localization::GetUserLanguage() == Language::English);
+}
+
+TEST_CASE_FIXTURE(City, "a language file without its texts does not stay in the cache") {
+  ConfigsData& configs = OuterSite::Instance().ConfigsData;
+  configs.Items = {{.Name = GetAssetName(Language::English)}};
+  const std::string path = configs.Items[0].CachedPath();
+  WriteFile(path, Masked(Zip({{"lang_english.json", "{}"}}),
+                         static_cast<unsigned char>(Vestra::Settings::Get().configMask)));
+  Localization::SetCurrentLanguage(Language::English).OwnedBy(Process());
+  CHECK(TakeErrors().size() == 1);
+  CHECK_FALSE(FileExists(path));
+  OuterSite::Instance() = {};
 }
 
 TEST_CASE("each language has its names") {

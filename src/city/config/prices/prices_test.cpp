@@ -30,7 +30,7 @@ TEST_CASE_FIXTURE(TablesWorld, "missing money and waiting cost diamonds") {
     CHECK(price.Cash->Count() == cash);
     CHECK(price.fullAward == award);
   }
-  for (const auto& [seconds, cost] : {std::pair(0, 0), {30, 3}, {60, 6}, {120, 7}, {7200, 71}}) {
+  for (const auto& [seconds, cost] : {std::pair(-30, 0), {0, 0}, {30, 3}, {60, 6}, {120, 7}, {7200, 71}}) {
     CHECK(tables.SpeedUpCostDB->GetSpeedUpCost(TimeSpan::Seconds(seconds), SpeedUpCostType::craft) == cost);
   }
   CHECK_THROWS(tables.SpeedUpCostDB->GetSpeedUpCost(TimeSpan(), SpeedUpCostType::bingo));

@@ -13,6 +13,7 @@ SpeedUpCostDB::SpeedUpTimeSpan::SpeedUpTimeSpan(const ConfigsLib::DbSpeedupCosts
 }
 
 int SpeedUpCostDB::SpeedUpCostTable::GetSpeedUpCost(TimeSpan time) const {
+  if (time <= TimeSpan()) return 0;  // a timer that has run out pays nothing back
   TimeSpan previousEnd;
   double cost = 0;
   for (const SpeedUpTimeSpan& span : TimeSpans) {
