@@ -1,5 +1,7 @@
 #include "telemetry/delayed_log_sender.h"
 
+#include "app/main_controller.h"
+#include "city/windows/loading/loader_manager.h"
 #include "core/time/time_manager.h"
 #include "platform/data/json_object.h"
 #include "platform/data/key_value_file.h"
@@ -33,6 +35,12 @@ LogMeta FromStored(const JsonObject& stored) {
   if (stored.Contains("platformId")) meta.PlatformId = stored.GetText("platformId");
   if (stored.Contains("sessionId")) meta.SessionId = stored.GetText("sessionId");
   return meta;
+}
+
+// Of the loading screen that is shown; empty without one.
+std::string LoadingTag() {
+  const auto main = Vestra::MainController::Instance;
+  return main && main->LoaderManager ? main->LoaderManager->GetTag() : "";
 }
 
 struct StoredLine {
@@ -76,7 +84,7 @@ void DelayedLogSender::AddContactUsLog(std::string_view msg, NetStatus status) {
 // A line that is stored stays until it has been sent.
 void DelayedLogSender::TrySetMessage(std::string text) {
   if (sending_ || !Preferences().GetText(ForceReloadMessage).empty()) return;
-  if (!loadingTag.empty()) text += "\nLoading tag: " + loadingTag;
+  if (const std::string tag = LoadingTag(); !tag.empty()) text += "\nLoading tag: " + tag;
   Store(JsonObject{{"message", text}, {"meta", ToStored(LogMeta::CreateDefault())}}.ToJson());
 }
 

@@ -9,8 +9,6 @@ namespace Ostrel {
 // Keeps one line about what ended the game, and sends it at the next start.
 class DelayedLogSender final : public Vestra::Singleton<DelayedLogSender> {
  public:
-  static inline std::string loadingTag;  // of the loading screen that is shown; empty without one
-
   void AddForceReloadLog(std::string_view msg, NetStatus status, std::string_view method,
                          std::string_view exceptionInfo = {});
   void AddContactUsLog(std::string_view msg, NetStatus status);

@@ -46,13 +46,16 @@ void RewardedAdStock::AddFilm() {
     OnFailedToLoad(*one, network, reason);
   });
   ad->Earned.Add(this, [this, one] {
+    Log("[GoogleAdMob] : Show Ad Finished");
     if (Film* film = Find(*one)) film->earned = true;
   });
   ad->Closed.Add(this, [this, one] {
+    Log("[GoogleAdMob] : Show Ad Closed");
     const Film* film = Find(*one);
     End(*one, film && film->earned ? ShowResult::Finished : ShowResult::Closed);
   });
   ad->FailedToShow.Add(this, [this, one](const std::string& reason) {
+    Log("[GoogleAdMob] : Show Ad Failed : {}", reason);
     FailedToShow(reason);
     End(*one, ShowResult::Failed);
   });
@@ -60,6 +63,7 @@ void RewardedAdStock::AddFilm() {
 }
 
 void RewardedAdStock::OnLoaded(const RewardedAd& ad) {
+  Log("[GoogleAdMob] : Ad Loaded");
   if (Film* film = Find(ad)) film->timeout = DateTime::UtcNow() + TimeSpan::Minutes(minutesUntilOld);
   Changed();
 }
@@ -67,6 +71,7 @@ void RewardedAdStock::OnLoaded(const RewardedAd& ad) {
 // The next one is tried at the next check: without a network the game would ask for ever.
 void RewardedAdStock::OnFailedToLoad(const RewardedAd& ad, const std::string& network,
                                      const std::string& reason) {
+  Log("[GoogleAdMob] : Load Ad Failed - {} : {}", network, reason);
   Remove(ad);
   FailedToLoad(network, reason);
   Changed();
@@ -74,6 +79,7 @@ void RewardedAdStock::OnFailedToLoad(const RewardedAd& ad, const std::string& ne
 
 void RewardedAdStock::End(const RewardedAd& ad, ShowResult result) {
   Remove(ad);
+  Log("[GoogleAdMob] : NotifyAdResult {}", NameOf(result));
   Ended(result);
   if (isOpen_) Fill();
 }

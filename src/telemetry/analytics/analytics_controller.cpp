@@ -22,14 +22,6 @@ namespace {
 
 constexpr std::string_view LogPrefix = "[Kochava]";
 
-// Some services exist on phones only.
-Ref<Telemetry> OnPhones() {
-  const Ref<Services> services = Services::Instance();
-  if (!services) return {};
-  const std::string& name = services->device->platformName;
-  return name == "Android" || name == "IPhonePlayer" ? Ref<Telemetry>(services->telemetry) : nullptr;
-}
-
 Ref<Telemetry> Everywhere() {
   const Ref<Services> services = Services::Instance();
   return services ? Ref<Telemetry>(services->telemetry) : nullptr;
@@ -42,6 +34,13 @@ Parameters AsTexts(const Parameters& parameters) {
 }
 
 }  // namespace
+
+Ref<Telemetry> OnPhones() {
+  const Ref<Services> services = Services::Instance();
+  if (!services) return {};
+  const std::string& name = services->device->platformName;
+  return name == "Android" || name == "IPhonePlayer" ? Ref<Telemetry>(services->telemetry) : nullptr;
+}
 
 void LogAppEvent_Ea(std::string_view eventName, const Parameters& parameters) {
   Fence([&] {

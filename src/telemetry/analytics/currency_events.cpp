@@ -18,20 +18,21 @@ namespace {
 constexpr std::string_view Jewel = "Jewel", Coin = "Coin", Energy = "Energy";
 
 struct Change {
+  std::string_view direction;
   int before, after;
 };
 
 // What is given later is not yet in the balance.
 Change Gain(int balance, int count, bool delay) {
-  return delay ? Change{balance, balance + count} : Change{balance - count, balance};
+  return delay ? Change{"obtain", balance, balance + count} : Change{"obtain", balance - count, balance};
 }
-Change Spend(int balance, int count) { return {balance + count, balance}; }
+Change Spend(int balance, int count) { return {"consume", balance + count, balance}; }
 
 void TellItemChange(std::string_view currency, std::string_view itemId, int count, Change change,
                     std::string_view reason) {
   Track("item_change", {{"item_id", itemId},
                         {"change_type", currency},
-                        {"obtain_or_consume", change.after < change.before ? "consume" : "obtain"},
+                        {"obtain_or_consume", change.direction},
                         {"change_num", count},
                         {"change_before", change.before},
                         {"change_after", change.after},

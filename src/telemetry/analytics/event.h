@@ -5,6 +5,10 @@
 #include "savedata/document/user_data.h"
 #include "telemetry/analytics/analytics_controller.h"
 
+namespace platform {
+class Telemetry;
+}
+
 // The words in which the families write their events:
 //
 //   Tell("OBJ_SELLED", {Counted("OBJ_SELLED"), {"OBJ_NAME", name}, EverPaid, UserLevel, ConnectedDays});
@@ -82,6 +86,9 @@ std::string_view LabelOf(E value, std::string_view otherwise) {
   const auto* entry = platform::NamesOf<E>().Find(static_cast<std::int64_t>(value));
   return entry ? entry->InXml() : otherwise;
 }
+
+// Some services exist on phones only.
+platform::Ref<platform::Telemetry> OnPhones();
 
 // --- Events. Each begins the parameters afresh, with the device and the program.
 

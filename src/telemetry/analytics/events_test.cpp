@@ -107,6 +107,8 @@ TEST_CASE_FIXTURE(Player, "changes of currencies tell the balance before and aft
   CHECK(Sent() ==
         "track item_change item_id=house change_type=Coin obtain_or_consume=consume change_num=30 "
         "change_before=30 change_after=0 change_reason=ETC\n");
+  LogEvent_Currency_CoinSpent(0, CoinSpent::Inventory, "gift");
+  CHECK(Sent().contains("obtain_or_consume=consume change_num=0"));
   LogEvent_NoConsume_EnergySpent_Ea(1, EnergySpent::Cheat);
   CHECK(Sent() == "track no_consume change_type=Energy change_num=1 change_reason=Cheat\n");
   LogEvent_CURRENCY_LACK("Diamonds", 5, {std::string("Shop_Lobby")});

@@ -70,8 +70,7 @@ void LogEvent_Purchase_Fail(const StoreProduct& product, int responseCode) {
 }
 
 void LogAppEvent_Kochava_Purchase(const StoreProduct& product) {
-  const Ref<Services> services = Services::Instance();
-  if (services) services->telemetry->SendPurchaseToKochava(product.id, PriceInDollars(product.id));
+  if (const auto service = OnPhones()) service->SendPurchaseToKochava(product.id, PriceInDollars(product.id));
 }
 
 void LogEvent_PAY_RECEIPT(std::string_view type, std::string_view productID) {

@@ -9,6 +9,7 @@
 #include "core/constants/environment.h"
 #include "platform/device/services.h"
 #include "platform/object/described.h"
+#include "telemetry/analytics/player_properties.h"
 #include "telemetry/delayed_log_sender.h"
 
 namespace Ostrel {
@@ -134,7 +135,10 @@ void PingCanvas::ShowErrorScreen(const std::string& msg, const std::string& requ
   const std::string tag = main && main->LoaderManager ? main->LoaderManager->GetTag() : "";
   if (!tag.empty()) screen.LoadTag(tag);
 
-  if (status == NetStatus::Banned) screen.Description(BanText(msg)).ContactUsButton();
+  if (status == NetStatus::Banned) {
+    screen.Description(BanText(msg)).ContactUsButton();
+    Vestra::AnalyticsController::PlayerBand_EventAnalytics();
+  }
   if (status == NetStatus::UnknownError) {
     screen.ContactUsButton().ReloadButton(Localization::Loc("#IMESSAGE_ALERT_RETRY_BUTTON"));
   }
