@@ -62,6 +62,8 @@ Task<bool> Hijack(Ptr<NakamaSessionApi> api, Linked linked, std::string function
                   std::string userId, std::string token) {
   const auto answer = co_await api->CallFunction(function, payload.ToJson());
   if (answer.status_code != done) co_return false;
+  // It was taken from everybody, also from this player: what was known of him doesn't hold any more.
+  if (api->Account && (*api->Account).*linked.id == userId) ((*api->Account).*linked.id).clear();
   co_return co_await Link(api, linked, userId, token) == LinkResult::Success;
 }
 

@@ -132,6 +132,9 @@ TEST_CASE_FIXTURE(BackendWorld, "two devices and the accounts of one person") {
   PlayOn("device-1");
   CHECK(Session().Account->facebookId == ann);
   CHECK(Await(Session().LinkFacebook(ann, "not even asked for")) == LinkResult::Success);
+  CHECK(Await(Session().HijackFacebookLink(ann, MakeLogInToken(ann))));  // he signs in once more
+  PlayOn("device-1");
+  CHECK(Session().Account->facebookId == ann);
 
   PlayOn("device-2");
   CHECK(Session().Account->id != first);
