@@ -21,7 +21,8 @@ TEST_CASE_FIXTURE(World, "a pack of diamonds is a multiple of five") {
 TEST_CASE_FIXTURE(TablesWorld, "missing money and waiting cost diamonds") {
   Load({{"resourceExchange.xml", R"(<resourceExchange><resource id="money">
           <package id="2"><basePack>5000</basePack><cash>1</cash></package>
-          <package id="1"><basePack>1000</basePack><cash>10</cash></package></resource></resourceExchange>)"},
+          <package id="1"><basePack>1000</basePack><cash>10</cash></package></resource>
+          <resource id="material"><package id="1"><basePack>5</basePack></package></resource></resourceExchange>)"},
         {"speedupCosts.xml", R"(<speedupCosts><constants/><timeTable><times id="craft">
           <time><to>60</to><flushTimer>10</flushTimer></time><time><to>3600</to><flushTimer>60</flushTimer></time>
           <time><to>0</to><flushTimer>600</flushTimer></time></times></timeTable></speedupCosts>)"}});
@@ -30,6 +31,7 @@ TEST_CASE_FIXTURE(TablesWorld, "missing money and waiting cost diamonds") {
     CHECK(price.Cash->Count() == cash);
     CHECK(price.fullAward == award);
   }
+  CHECK_THROWS(tables.ResourceExchangeDB->GetCurrencyPrice(AwardType::material, 1));
   for (const auto& [seconds, cost] : {std::pair(-30, 0), {0, 0}, {30, 3}, {60, 6}, {120, 7}, {7200, 71}}) {
     CHECK(tables.SpeedUpCostDB->GetSpeedUpCost(TimeSpan::Seconds(seconds), SpeedUpCostType::craft) == cost);
   }

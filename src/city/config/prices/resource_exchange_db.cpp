@@ -38,6 +38,7 @@ ResourceExchangeDB::Price ResourceExchangeDB::GetCurrencyPrice(AwardType type, i
   if (smallest == packages.end()) Raise("{} cannot be bought for diamonds", ToText(type));
   const auto pack = static_cast<float>(smallest->second->FinalPack());
   const auto price = static_cast<float>(smallest->second->CashPrice->Count());
+  if (pack <= 0 || price <= 0) Raise("package {} of {} has no price", smallest->first, ToText(type));
   const float cash = std::max(1.0f, std::ceil(static_cast<float>(number) * price / pack));
   return {New<Resource>(AwardType::cash, static_cast<int>(cash)), static_cast<int>(cash * pack / price)};
 }
