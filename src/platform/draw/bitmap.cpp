@@ -122,7 +122,9 @@ Color Pixel::Plain() const {
 }
 
 Bitmap::Bitmap(int width, int height, Pixel fill)
-    : width(width), height(height), pixels(std::size_t(width) * height, fill) {}
+    : width(width), height(height), pixels(std::size_t(width) * height) {
+  if (fill != Pixel()) std::ranges::fill(pixels, fill);  // clear ones are made far faster
+}
 
 std::optional<Bitmap> Bitmap::Load(const std::string& path) { return Take(IMG_Load(path.c_str())); }
 
