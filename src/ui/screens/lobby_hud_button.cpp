@@ -3,7 +3,11 @@
 #include "platform/motion/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/layout.h"
+#include "savedata/document/user_data.h"
+#include "savedata/events/event_data_local.h"
+#include "savedata/shop/shop_local.h"
 #include "scene/fades.h"
+#include "scene/game_time.h"
 
 namespace Vestra {
 
@@ -35,12 +39,25 @@ void LobbyHUDButton::TryInitUI() {
   if (Images.empty() && Texts.empty()) SetButtons();
 }
 
+namespace {
+
+bool IsStarterPackOver(ShopLocal& shop) {
+  constexpr std::string_view pack = "StarterPack_0";
+  return shop.GetPurchaseCount(pack) > 0 || shop.GetEndTime(pack) < AppUtils::GetGameTime();
+}
+
+}  // namespace
+
 bool LobbyHUDButton::CheckTutorial() {
   switch (lobbyBtnTutorialType) {
     case LobbyBtnTutorialType::Friends:
       return _contentPossible && !_contentPossible->PossibleFriends();
+    case LobbyBtnTutorialType::EventBtn:
+      return _userData && _userData->EventDataLocal->EventKey.Get().empty();
     case LobbyBtnTutorialType::MailBox:
       return _contentPossible && !_contentPossible->PossibleShopSale();
+    case LobbyBtnTutorialType::StarterPack:
+      return _userData && IsStarterPackOver(*_userData->Shop);
     case LobbyBtnTutorialType::Book:
       return _contentPossible && !_contentPossible->PossibleBook();
     case LobbyBtnTutorialType::Interface: {

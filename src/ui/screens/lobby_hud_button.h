@@ -14,6 +14,8 @@
 
 namespace Vestra {
 
+class UserData;
+
 ENUM(LobbyHideType, Right, Left);
 ENUM(LobbyBtnType, Default, SelectShow);  // which of them Show shows
 ENUM(LobbyBtnTutorialType, None, Friends, EventBtn, MailBox, StarterPack, MissionGameBtn, Interface, Guild,
@@ -63,6 +65,7 @@ class LobbyHUDButton : public platform::Component {
   std::vector<platform::Ref<platform::Image>> Images;
   std::vector<platform::Ref<platform::Text>> Texts;
   platform::NeedIfAny<IContentPossible> _contentPossible;
+  platform::NeedIfAny<UserData> _userData;
 };
 
 }  // namespace Vestra
