@@ -171,6 +171,14 @@ Task<> Talk(Ptr<BackendClient> client) {
 
   const BackendSession ben = co_await client->AuthenticateDevice("ben");
   const auto stranger = client->MakeSocket();
+  bool refused = false;
+  try {
+    co_await stranger->Connect(BackendSession{.authToken = "made up"});
+  } catch (const BackendError&) {
+    refused = true;
+  }
+  CHECK(refused);
+  CHECK_FALSE(stranger->IsConnecting());
   co_await stranger->Connect(ben);
   co_await client->JoinGroup(ben, guild);  // nobody has let him in yet
   int code = 0;

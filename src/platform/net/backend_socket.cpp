@@ -17,7 +17,12 @@ Task<> BackendSocket::Connect(BackendSession session) {
   socket_ = New<WebSocket>(address_);
   socket_->Received.Add(this, &BackendSocket::Take);
   socket_->Ended.Add(this, &BackendSocket::End);
-  co_await Ask("connect", JsonObject{{"token", session.authToken}}.ToJson());
+  try {
+    co_await Ask("connect", JsonObject{{"token", session.authToken}}.ToJson());
+  } catch (const Error&) {
+    Close();
+    throw;
+  }
   isConnecting_ = false;
   isConnected_ = true;
   Connected();
