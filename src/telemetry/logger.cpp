@@ -98,6 +98,7 @@ void Logger::ConsoleMessageReceived(void* self, const LogLine& line) {
   const bool hasStack = line.kind != LogKind::Log;
   logger._msgs.push_back({DateTime::Now(), line.kind, ChannelOf(line.text), line.text,
                           hasStack ? std::string(Trimmed(line.stack)) : std::string()});
+  if (logger._msgs.size() > mostKept) logger._msgs.pop_front();
   if (!logger._filteredMessages) return;
   if (logger.AddToFilteredMessages(logger._msgs.back())) logger.OnFilteredMessage.RaiseFenced();
 }

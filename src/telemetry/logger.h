@@ -1,9 +1,9 @@
 #pragma once
 
+#include <deque>
 #include <optional>
 #include <set>
 #include <string>
-#include <vector>
 
 #include "core/helpers/debug.h"
 #include "core/results/singletons.h"
@@ -72,6 +72,7 @@ class Logger final : public Vestra::SingletonBehaviour<Logger> {
  private:
   static constexpr std::size_t MaxConsoleMessageLen = 1024;
   static constexpr std::size_t MaxFilteredMessagesLen = 8192;
+  static constexpr std::size_t mostKept = 5000;  // an error in every frame would fill the memory
 
   struct Msg {
     platform::DateTime Time;
@@ -96,7 +97,7 @@ class Logger final : public Vestra::SingletonBehaviour<Logger> {
   std::string LogFileText(platform::DateTime now) const;
 
   std::set<LogType> enabledTypes_;
-  std::vector<Msg> _msgs;
+  std::deque<Msg> _msgs;                         // the oldest one first
   std::optional<std::string> _filteredMessages;  // none: to be put together anew
 };
 

@@ -32,7 +32,9 @@ ShowAdManager::ShowAdManager()
 }
 
 void ShowAdManager::Init() {
-  if (!stock_->IsOpen()) stock_->Open().OwnedBy(this);
+  if (stock_->IsOpen()) return;
+  Log("[GoogleAdMob] : Set GDPRConsent False");
+  stock_->Open().OwnedBy(this);
 }
 
 void ShowAdManager::ShowAd(AdPlacementType placementType) {
