@@ -1,11 +1,11 @@
 #include "city/config/localization_component.h"
 
 #include "core/text/letters.h"
-#include "platform/device/services.h"
 #include "platform/draw/text/arabic.h"
 #include "platform/draw/text/font.h"
 #include "platform/loop/frame.h"
 #include "platform/object/described.h"
+#include "telemetry/city/analytics.h"
 
 namespace Ostrel {
 
@@ -42,13 +42,9 @@ std::string Shortened(std::string_view text) {
 // Texts that do not fit into their place are told, so that somebody shortens them.
 void ReportIfCropped(const Text& text, const std::string& tag) {
   const int cropped = text.Layout().Characters() - text.Layout().ShownCharacters();
-  const Ref<Services> services = Services::Instance();
-  if (cropped < 1 || !services) return;
-  services->telemetry->SendToFirebase("cropped_text",
-                                      {{"text", tag.empty() ? Shortened(text.GetText()) : tag},
-                                       {"path", PathOf(text.Object())},
-                                       {"cropped", cropped},
-                                       {"lang", ToText<Language>(Localization::CurrentLanguage())}});
+  if (cropped < 1) return;
+  Analytics::Instance->TrackCroppedText(tag.empty() ? Shortened(text.GetText()) : tag, PathOf(text.Object()),
+                                        cropped, ToText<Language>(Localization::CurrentLanguage()));
 }
 
 bool HasArabic(std::string_view text) {
