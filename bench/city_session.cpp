@@ -5,14 +5,14 @@
 #include "city/net/requests/network_request.h"
 #include "core/constants/settings.h"
 #include "local/city_server.h"
-#include "platform/data/cipher.h"
 #include "platform/data/encoding.h"
-#include "platform/data/files.h"
-#include "platform/data/folders.h"
 #include "platform/data/json_object.h"
 #include "platform/device/services.h"
+#include "platform/files/cipher.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
 #include "platform/loop/frame.h"
-#include "platform/object/scene.h"
+#include "platform/scenes/scene.h"
 
 using namespace platform;
 

@@ -1,9 +1,9 @@
 #include <benchmark/benchmark.h>
 
 #include "backend/saves/nakama_storage_api.h"
-#include "platform/data/folders.h"
 #include "platform/data/json_object.h"
 #include "platform/device/services.h"
+#include "platform/files/folders.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/events/quest_local.h"

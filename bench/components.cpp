@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "platform/object/scene.h"
-#include "platform/object/turns.h"
+#include "platform/scenes/scene.h"
+#include "platform/scenes/turns.h"
 
 using namespace platform;
 

@@ -4,7 +4,7 @@
 #include "platform/draw/window.h"
 #include "platform/draw/world/camera.h"
 #include "platform/draw/world/renderer.h"
-#include "platform/object/scene.h"
+#include "platform/scenes/scene.h"
 
 using namespace platform;
 

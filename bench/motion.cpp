@@ -3,7 +3,7 @@
 #include "platform/loop/frame.h"
 #include "platform/motion/animator.h"
 #include "platform/motion/object_tweens.h"
-#include "platform/object/scene.h"
+#include "platform/scenes/scene.h"
 
 using namespace platform;
 

@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "platform/data/folders.h"
 #include "platform/data/json.h"
 #include "platform/device/services.h"
+#include "platform/files/folders.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"

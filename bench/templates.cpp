@@ -2,8 +2,8 @@
 
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
-#include "platform/object/scene.h"
-#include "platform/object/template.h"
+#include "platform/scenes/scene.h"
+#include "platform/scenes/template.h"
 
 using namespace platform;
 

@@ -16,13 +16,13 @@
 #include "city/config/language.h"
 #include "city/config/resources_assets_map.h"
 #include "core/constants/settings.h"
-#include "platform/data/delivery.h"
+#include "platform/content/content.h"
+#include "platform/content/delivery.h"
 #include "platform/data/encoding.h"
-#include "platform/data/files.h"
 #include "platform/data/json.h"
 #include "platform/data/json_object.h"
-#include "platform/data/zip.h"
-#include "platform/object/content.h"
+#include "platform/files/files.h"
+#include "platform/files/zip.h"
 
 namespace fs = std::filesystem;
 using namespace platform;

@@ -14,7 +14,7 @@
 #include "core/resources/resources_manager.h"
 #include "platform/device/services.h"
 #include "platform/net/reachability.h"
-#include "platform/object/template.h"
+#include "platform/scenes/template.h"
 #include "telemetry/ads/show_ad_manager.h"
 #include "telemetry/city/analytics.h"
 #include "telemetry/logger.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/container/composition.h"
-#include "platform/object/scene.h"
+#include "platform/scenes/scene.h"
 
 namespace Vestra {
 

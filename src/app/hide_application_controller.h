@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "platform/loop/time.h"
-#include "platform/object/component.h"
+#include "platform/scenes/component.h"
 
 namespace Vestra {
 

@@ -11,7 +11,7 @@
 #include "city/net/network_controller.h"
 #include "core/constants/environment.h"
 #include "core/text/letters.h"
-#include "platform/data/key_value_file.h"
+#include "platform/files/key_value_file.h"
 #include "platform/loop/frame.h"
 #include "platform/motion/tween.h"
 #include "platform/object/described.h"

@@ -4,10 +4,10 @@
 #include "app/messages.h"
 #include "backend/session/nakama_session_api.h"
 #include "core/constants/merge_game.h"
+#include "platform/content/content.h"
+#include "platform/content/settings.h"
 #include "platform/draw/pictures/pictures.h"
-#include "platform/object/content.h"
 #include "platform/object/described.h"
-#include "platform/object/settings.h"
 #include "platform/stream/broker.h"
 #include "ui/title/title_views.h"
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "platform/object/application.h"
+#include "platform/scenes/application.h"
 
 namespace Vestra {
 

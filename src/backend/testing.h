@@ -6,10 +6,10 @@
 #include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
 #include "local/backend.h"
-#include "platform/data/files.h"
-#include "platform/data/folders.h"
-#include "platform/data/key_value_file.h"
 #include "platform/device/services.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
+#include "platform/files/key_value_file.h"
 #include "platform/loop/world.h"
 
 namespace Vestra {

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "platform/data/files.h"
+#include "platform/content/content.h"
 #include "platform/device/service_memory.h"
+#include "platform/files/files.h"
 #include "platform/loop/time.h"
-#include "platform/object/content.h"
 
 namespace Vestra {
 

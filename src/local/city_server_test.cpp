@@ -1,11 +1,11 @@
 #include "local/city_server.h"
 
 #include "core/constants/settings.h"
-#include "platform/data/cipher.h"
-#include "platform/data/delivery.h"
+#include "platform/content/delivery.h"
 #include "platform/data/encoding.h"
-#include "platform/data/files.h"
-#include "platform/data/folders.h"
+#include "platform/files/cipher.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
 #include "platform/loop/world.h"
 #include "platform/net/http_request.h"
 

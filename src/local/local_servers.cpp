@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "core/constants/settings.h"
-#include "platform/data/files.h"
-#include "platform/data/folders.h"
-#include "platform/object/application.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
+#include "platform/scenes/application.h"
 
 namespace Vestra {
 

@@ -1,7 +1,7 @@
 #include "local/local_servers.h"
 
 #include "core/constants/settings.h"
-#include "platform/data/folders.h"
+#include "platform/files/folders.h"
 #include "platform/loop/world.h"
 #include "platform/net/http_request.h"
 

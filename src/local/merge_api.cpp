@@ -1,9 +1,9 @@
 #include "local/merge_api.h"
 
-#include "platform/data/cipher.h"
+#include "platform/content/content.h"
 #include "platform/data/encoding.h"
 #include "platform/draw/pictures/pictures.h"
-#include "platform/object/content.h"
+#include "platform/files/cipher.h"
 
 namespace Vestra {
 

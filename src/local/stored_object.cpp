@@ -4,7 +4,7 @@
 #include <sys/file.h>
 #include <unistd.h>
 
-#include "platform/data/files.h"
+#include "platform/files/files.h"
 #include "platform/loop/frame.h"
 #include "platform/net/wire/network_thread.h"
 

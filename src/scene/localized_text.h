@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/data/terms.h"
+#include "platform/content/terms.h"
 #include "platform/object/places.h"
 
 // Texts of the merge game: translations of terms, with values in their places.

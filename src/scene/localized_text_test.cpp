@@ -1,8 +1,8 @@
 #include "scene/localized_text.h"
 
+#include "platform/content/content.h"
 #include "platform/data/json_object.h"
 #include "platform/loop/world.h"
-#include "platform/object/content.h"
 #include "scene/game_log.h"
 #include "scene/strings.h"
 

@@ -2,7 +2,7 @@
 
 #include "core/results/callback.h"
 #include "platform/loop/task.h"
-#include "platform/object/component.h"
+#include "platform/scenes/component.h"
 #include "scene/pools/ui_pools_manager.h"
 
 namespace platform {

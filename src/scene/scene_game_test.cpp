@@ -1,9 +1,9 @@
 #include "scene/scene_game.h"
 
-#include "platform/data/files.h"
-#include "platform/data/folders.h"
-#include "platform/data/key_value_file.h"
 #include "platform/device/services.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
+#include "platform/files/key_value_file.h"
 #include "platform/loop/world.h"
 #include "platform/stream/broker.h"
 #include "platform/ui/canvas.h"

@@ -4,7 +4,7 @@
 #include "city/windows/loading/loader_manager.h"
 #include "core/time/time_manager.h"
 #include "platform/data/json_object.h"
-#include "platform/data/key_value_file.h"
+#include "platform/files/key_value_file.h"
 #include "platform/object/places.h"
 #include "telemetry/kibana_logger.h"
 

@@ -6,8 +6,8 @@
 
 #include "platform/loop/task.h"
 #include "platform/loop/time.h"
-#include "platform/object/component.h"
 #include "platform/object/enum.h"
+#include "platform/scenes/component.h"
 
 namespace Ostrel {
 

@@ -3,9 +3,9 @@
 #include <csignal>
 
 #include "core/constants/environment.h"
-#include "platform/data/files.h"
-#include "platform/data/folders.h"
 #include "platform/device/services.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
 #include "platform/net/http_request.h"
 #include "platform/object/described.h"
 #include "platform/object/places.h"

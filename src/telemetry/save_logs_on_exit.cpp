@@ -1,6 +1,6 @@
 #include "telemetry/save_logs_on_exit.h"
 
-#include "platform/data/files.h"
+#include "platform/files/files.h"
 #include "platform/loop/frame.h"
 #include "platform/loop/time.h"
 #include "platform/object/described.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "platform/object/component.h"
+#include "platform/scenes/component.h"
 
 namespace Ostrel {
 

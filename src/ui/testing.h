@@ -1,7 +1,7 @@
 #pragma once
 
+#include "platform/content/content.h"
 #include "platform/loop/world.h"
-#include "platform/object/content.h"
 #include "platform/ui/rect_transform.h"
 #include "ui/popups/base_popup.h"
 #include "ui/popups/interactable_controller.h"

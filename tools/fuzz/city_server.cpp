@@ -2,10 +2,10 @@
 
 #include "core/constants/settings.h"
 #include "fuzz.h"
-#include "platform/data/cipher.h"
 #include "platform/data/encoding.h"
-#include "platform/data/files.h"
-#include "platform/data/folders.h"
+#include "platform/files/cipher.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
 #include "platform/loop/frame.h"
 
 using namespace platform;

@@ -1,6 +1,6 @@
 #include "fuzz.h"
-#include "platform/data/cipher.h"
 #include "platform/data/encoding.h"
+#include "platform/files/cipher.h"
 
 // Base64 and what is enciphered in it.
 FUZZ(bytes) {

@@ -1,4 +1,4 @@
-#include "platform/data/gzip.h"
+#include "platform/files/gzip.h"
 
 #include "fuzz.h"
 

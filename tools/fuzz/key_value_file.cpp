@@ -1,8 +1,8 @@
-#include "platform/data/key_value_file.h"
+#include "platform/files/key_value_file.h"
 
 #include "fuzz.h"
-#include "platform/data/files.h"
-#include "platform/data/folders.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
 
 // Whatever the file held, it can be used and written again.
 FUZZ(bytes) {

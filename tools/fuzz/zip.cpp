@@ -1,4 +1,4 @@
-#include "platform/data/zip.h"
+#include "platform/files/zip.h"
 
 #include "fuzz.h"
 

@@ -3,7 +3,7 @@
 #include "core/resources/asset_load_request.h"
 #include "core/results/callback.h"
 #include "core/results/singletons.h"
-#include "platform/data/asset_catalogue.h"
+#include "platform/content/asset_catalogue.h"
 
 namespace Vestra {
 

@@ -3,7 +3,7 @@
 #include "backend/saves/nakama_storage_api.h"
 #include "core/constants/merge_game.h"
 #include "core/resources/scene_load.h"
-#include "platform/object/application.h"
+#include "platform/scenes/application.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_assistant.h"

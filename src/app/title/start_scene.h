@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/downloads/download_popups.h"
-#include "platform/object/scene.h"
+#include "platform/scenes/scene.h"
 #include "ui/title/save_choice.h"
 #include "ui/title/title_popups.h"
 

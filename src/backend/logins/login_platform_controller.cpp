@@ -2,8 +2,8 @@
 
 #include "backend/logins/login_platform_apple.h"
 #include "core/constants/environment.h"
-#include "platform/data/key_value_file.h"
 #include "platform/device/services.h"
+#include "platform/files/key_value_file.h"
 
 namespace Vestra {
 

@@ -1,8 +1,8 @@
 #include "backend/logins/login_platform_controller.h"
 
 #include "core/constants/environment.h"
-#include "platform/data/key_value_file.h"
 #include "platform/device/services.h"
+#include "platform/files/key_value_file.h"
 #include "platform/loop/world.h"
 
 namespace Vestra {

@@ -2,7 +2,7 @@
 
 #include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
-#include "platform/data/key_value_file.h"
+#include "platform/files/key_value_file.h"
 
 namespace Vestra {
 

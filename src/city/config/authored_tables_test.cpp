@@ -10,10 +10,10 @@
 #include "city/config/prices/market_data_db.h"
 #include "city/config/quests/characters_db.h"
 #include "city/config/quests/quests_db.h"
+#include "platform/content/content.h"
 #include "platform/data/faults.h"
 #include "platform/data/xml.h"
 #include "platform/draw/pictures/pictures.h"
-#include "platform/object/content.h"
 
 // Reads all tables of the city that ship with the game, and finds whatever leads nowhere.
 using namespace platform;

@@ -1,8 +1,8 @@
 #include "city/config/inflections.h"
 
 #include "city/config/localization.h"
-#include "platform/data/key_value_file.h"
 #include "platform/data/xml.h"
+#include "platform/files/key_value_file.h"
 #include "platform/loop/world.h"
 
 using namespace platform;

@@ -4,7 +4,7 @@
 #include <array>
 
 #include "core/helpers/debug.h"
-#include "platform/data/terms.h"
+#include "platform/content/terms.h"
 #include "platform/device/services.h"
 
 namespace Ostrel {

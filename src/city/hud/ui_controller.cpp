@@ -2,8 +2,8 @@
 
 #include "city/hud/status/ping_canvas.h"
 #include "city/windows/window_manager.h"
-#include "platform/object/application.h"
 #include "platform/object/described.h"
+#include "platform/scenes/application.h"
 
 namespace Ostrel {
 

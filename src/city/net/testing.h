@@ -5,11 +5,11 @@
 #include "city/net/requests/network_request.h"
 #include "city/profile/profile_controller.h"
 #include "local/city_server.h"
-#include "platform/data/files.h"
-#include "platform/data/folders.h"
 #include "platform/device/services.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
 #include "platform/loop/world.h"
-#include "platform/object/application.h"
+#include "platform/scenes/application.h"
 
 namespace Ostrel {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/object/component.h"
+#include "platform/scenes/component.h"
 
 namespace Ostrel {
 

@@ -9,7 +9,7 @@
 #include "platform/loop/frame.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
-#include "platform/object/pool.h"
+#include "platform/scenes/pool.h"
 #include "platform/ui/image.h"
 
 namespace Vestra {

@@ -6,7 +6,7 @@
 #include "platform/draw/world/particles.h"
 #include "platform/input/input.h"
 #include "platform/loop/world.h"
-#include "platform/object/pool.h"
+#include "platform/scenes/pool.h"
 #include "platform/ui/image.h"
 
 using namespace platform;

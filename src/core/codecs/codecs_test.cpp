@@ -3,7 +3,7 @@
 #include "core/codecs/json_util.h"
 #include "core/codecs/save_load_tool.h"
 #include "platform/data/encoding.h"
-#include "platform/data/files.h"
+#include "platform/files/files.h"
 #include "platform/loop/world.h"
 
 using namespace platform;

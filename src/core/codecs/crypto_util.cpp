@@ -5,8 +5,8 @@
 
 #include "core/constants/settings.h"
 #include "core/helpers/debug.h"
-#include "platform/data/cipher.h"
 #include "platform/data/encoding.h"
+#include "platform/files/cipher.h"
 
 namespace Vestra {
 

@@ -2,7 +2,7 @@
 
 #include "core/helpers/debug.h"
 #include "platform/data/encoding.h"
-#include "platform/data/gzip.h"
+#include "platform/files/gzip.h"
 
 namespace Vestra {
 

@@ -4,8 +4,8 @@
 #include "core/constants/environment.h"
 #include "core/helpers/debug.h"
 #include "core/widgets/bubbleup_notice.h"
-#include "platform/data/files.h"
-#include "platform/data/key_value_file.h"
+#include "platform/files/files.h"
+#include "platform/files/key_value_file.h"
 #include "scene/localized_text.h"
 
 namespace Vestra {

@@ -1,6 +1,6 @@
 #include "core/geometry/click_paths.h"
 
-#include "platform/object/settings.h"
+#include "platform/content/settings.h"
 
 namespace Ostrel {
 

@@ -2,11 +2,11 @@
 
 #include "core/geometry/click_paths.h"
 #include "core/graphics/materials.h"
+#include "platform/content/content.h"
 #include "platform/draw/draw_list.h"
 #include "platform/draw/world/camera.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/loop/world.h"
-#include "platform/object/content.h"
 
 using namespace platform;
 using namespace Vestra;

@@ -1,9 +1,9 @@
 #include "core/graphics/render_camera_utils.h"
 
 #include "city/entities/direction.h"
-#include "platform/data/files.h"
-#include "platform/data/key_value_file.h"
 #include "platform/draw/world/camera.h"
+#include "platform/files/files.h"
+#include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
 #include "platform/ui/text.h"
 

@@ -2,8 +2,8 @@
 
 #include "core/results/callback.h"
 #include "platform/loop/task.h"
-#include "platform/object/component.h"
 #include "platform/object/enum.h"
+#include "platform/scenes/component.h"
 
 namespace platform {
 class Camera;

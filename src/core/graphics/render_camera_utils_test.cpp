@@ -1,12 +1,12 @@
 #include "core/graphics/render_camera_utils.h"
 
 #include "city/entities/direction.h"
-#include "platform/data/files.h"
-#include "platform/data/folders.h"
-#include "platform/data/key_value_file.h"
 #include "platform/draw/bitmap.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
+#include "platform/files/key_value_file.h"
 #include "platform/loop/world.h"
-#include "platform/object/template.h"
+#include "platform/scenes/template.h"
 
 using namespace platform;
 using namespace Ostrel;

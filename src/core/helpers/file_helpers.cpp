@@ -1,6 +1,6 @@
 #include "core/helpers/file_helpers.h"
 
-#include "platform/data/files.h"
+#include "platform/files/files.h"
 #include "platform/object/errors.h"
 
 namespace Vestra {

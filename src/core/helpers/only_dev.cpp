@@ -1,7 +1,7 @@
 #include "core/helpers/only_dev.h"
 
 #include "platform/object/described.h"
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 
 namespace Vestra {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/object/component.h"
 #include "platform/object/enum.h"
+#include "platform/scenes/component.h"
 
 namespace Vestra {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/object/copy.h"
+#include "platform/scenes/copy.h"
 
 // Short ways through the trees of a scene.
 namespace Vestra {

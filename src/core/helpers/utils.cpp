@@ -1,7 +1,7 @@
 #include "core/helpers/utils.h"
 
-#include "platform/data/folders.h"
-#include "platform/object/content.h"
+#include "platform/content/content.h"
+#include "platform/files/folders.h"
 #include "platform/object/format.h"
 
 namespace Ostrel {

@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "core/helpers/file_helpers.h"
-#include "platform/data/files.h"
-#include "platform/data/folders.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
 #include "platform/loop/world.h"
 
 using namespace Vestra;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/loop/task.h"
-#include "platform/object/triggers.h"
+#include "platform/scenes/triggers.h"
 #include "platform/stream/timing.h"
 
 // Most of what both games do with streams is in platform/stream. Here are the ends that depend on others.

@@ -3,7 +3,7 @@
 #include "core/reactive/uni_rx_assistant.h"
 #include "platform/input/input.h"
 #include "platform/loop/world.h"
-#include "platform/object/application.h"
+#include "platform/scenes/application.h"
 
 using namespace platform;
 using namespace Vestra;

@@ -4,9 +4,9 @@
 #include <map>
 
 #include "core/text/letters.h"
-#include "platform/data/content_pack.h"
-#include "platform/data/files.h"
-#include "platform/data/folders.h"
+#include "platform/content/content_pack.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
 
 namespace Ostrel {
 

@@ -5,7 +5,7 @@
 
 #include "core/results/callback.h"
 #include "core/results/request_result.h"
-#include "platform/object/content_load.h"
+#include "platform/content/content_load.h"
 #include "platform/object/enum.h"
 
 namespace platform {

@@ -1,8 +1,8 @@
 #include "core/resources/atlas_config.h"
 
 #include "core/resources/prefab_config.h"
+#include "platform/content/settings.h"
 #include "platform/loop/world.h"
-#include "platform/object/settings.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "savedata/tables/testing.h"

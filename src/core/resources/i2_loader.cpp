@@ -1,6 +1,6 @@
 #include "core/resources/i2_loader.h"
 
-#include "platform/data/terms.h"
+#include "platform/content/terms.h"
 #include "platform/ui/localize.h"
 
 namespace Vestra {

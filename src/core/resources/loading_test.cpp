@@ -2,12 +2,12 @@
 #include "core/resources/asset_bundle_manager.h"
 #include "core/resources/asset_destroyer.h"
 #include "core/resources/scene_load.h"
-#include "platform/data/files.h"
-#include "platform/data/zip.h"
+#include "platform/content/content.h"
 #include "platform/draw/pictures/pictures.h"
+#include "platform/files/files.h"
+#include "platform/files/zip.h"
 #include "platform/loop/world.h"
-#include "platform/object/content.h"
-#include "platform/object/template.h"
+#include "platform/scenes/template.h"
 
 using namespace platform;
 

@@ -5,7 +5,7 @@
 #include "core/helpers/enum_tool.h"
 #include "core/helpers/validation.h"
 #include "platform/container/container.h"
-#include "platform/object/pool.h"
+#include "platform/scenes/pool.h"
 
 namespace Vestra {
 

@@ -4,9 +4,9 @@
 #include "city/config/resources_assets_map.h"
 #include "city/config/resources_hash.h"
 #include "core/time/step_timing.h"
+#include "platform/content/content.h"
 #include "platform/data/json.h"
 #include "platform/draw/pictures/pictures.h"
-#include "platform/object/content.h"
 #include "platform/object/described.h"
 
 namespace Ostrel {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/resources/resources_manager.h"
-#include "platform/object/template.h"
+#include "platform/scenes/template.h"
 #include "telemetry/report.h"
 
 namespace Ostrel {

@@ -1,9 +1,9 @@
 #include "core/resources/resources_manager_ext.h"
 
 #include "city/config/resources_hash.h"
+#include "platform/content/content.h"
 #include "platform/draw/sprite.h"
 #include "platform/loop/world.h"
-#include "platform/object/content.h"
 
 using namespace platform;
 using namespace Ostrel;

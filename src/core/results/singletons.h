@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/object/scene.h"
-#include "platform/object/template.h"
+#include "platform/scenes/scene.h"
+#include "platform/scenes/template.h"
 #include "telemetry/report.h"
 
 // Classes of which there is one, reached by X::Instance->Do().

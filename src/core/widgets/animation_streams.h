@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "platform/motion/animator.h"
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 #include "platform/stream/stream.h"
 
 // Movements as streams. Who stops listening stops the movement.

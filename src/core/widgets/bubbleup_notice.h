@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "platform/loop/task.h"
-#include "platform/object/component.h"
 #include "platform/object/enum.h"
 #include "platform/object/math.h"
+#include "platform/scenes/component.h"
 
 namespace platform {
 class Image;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/loop/world.h"
-#include "platform/object/template.h"
+#include "platform/scenes/template.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/text.h"
 

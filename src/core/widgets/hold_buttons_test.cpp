@@ -1,9 +1,9 @@
 #include "core/widgets/hold_buttons.h"
 #include "core/widgets/button_common.h"
+#include "platform/content/content.h"
 #include "platform/loop/frame.h"
 #include "platform/loop/world.h"
-#include "platform/object/content.h"
-#include "platform/object/template.h"
+#include "platform/scenes/template.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
 

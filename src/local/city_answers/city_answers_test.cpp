@@ -1,6 +1,6 @@
 #include "local/city.h"
-#include "platform/data/files.h"
-#include "platform/data/folders.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
 #include "platform/loop/world.h"
 
 namespace Vestra {

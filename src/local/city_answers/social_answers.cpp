@@ -1,6 +1,6 @@
 #include "local/city.h"
-#include "platform/data/cipher.h"
 #include "platform/data/encoding.h"
+#include "platform/files/cipher.h"
 
 // Other players. There are none on this machine, so what is sent to them arrives nowhere, but nothing fails.
 namespace Vestra {

@@ -2,7 +2,7 @@
 
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 
 namespace platform {
 

@@ -7,7 +7,7 @@
 
 #include "platform/container/need.h"
 #include "platform/container/roles.h"
-#include "platform/object/copy.h"
+#include "platform/scenes/copy.h"
 
 namespace platform {
 

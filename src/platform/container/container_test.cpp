@@ -5,10 +5,10 @@
 #include <string>
 
 #include "platform/loop/world.h"
-#include "platform/object/component.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
-#include "platform/object/scene.h"
+#include "platform/scenes/component.h"
+#include "platform/scenes/scene.h"
 
 using namespace platform;
 

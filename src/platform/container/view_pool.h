@@ -4,7 +4,7 @@
 
 #include "platform/container/composition.h"
 #include "platform/object/errors.h"
-#include "platform/object/template.h"
+#include "platform/scenes/template.h"
 
 namespace platform {
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "platform/object/content.h"
+#include "platform/content/content.h"
 
 namespace platform {
 

@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
+#include "platform/content/content.h"
 #include "platform/data/json_reader.h"
-#include "platform/object/content.h"
 #include "platform/object/described.h"
 
 // Described classes, and all that their fields may be, as JSON text.

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "platform/object/content.h"
+#include "platform/content/content.h"
 #include "platform/object/described.h"
 
 // Described classes from XML: elements, attributes and texts by the names that their descriptions give.

@@ -1,7 +1,7 @@
-#include "platform/data/files.h"
-#include "platform/data/folders.h"
 #include "platform/data/json_object.h"
 #include "platform/device/services.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
 #include "platform/loop/world.h"
 
 namespace platform {

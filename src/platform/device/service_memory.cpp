@@ -3,8 +3,8 @@
 #include <random>
 
 #include "platform/data/encoding.h"
-#include "platform/data/files.h"
 #include "platform/data/json.h"
+#include "platform/files/files.h"
 #include "platform/object/errors.h"
 
 namespace platform {

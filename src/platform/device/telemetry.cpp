@@ -4,7 +4,7 @@
 #include <charconv>
 
 #include "platform/device/service_memory.h"
-#include "platform/object/application.h"
+#include "platform/scenes/application.h"
 
 namespace platform {
 

@@ -5,8 +5,8 @@
 #include "platform/draw/world/camera.h"
 #include "platform/input/sdl_input.h"
 #include "platform/loop/frame.h"
-#include "platform/object/application.h"
 #include "platform/object/errors.h"
+#include "platform/scenes/application.h"
 #include "platform/sound/voice.h"
 
 namespace platform {

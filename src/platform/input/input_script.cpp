@@ -8,7 +8,7 @@
 #include "platform/draw/world/camera.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
-#include "platform/object/scene.h"
+#include "platform/scenes/scene.h"
 #include "platform/ui/canvas.h"
 
 namespace platform {

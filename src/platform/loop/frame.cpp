@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "platform/loop/waits.h"
-#include "platform/object/scene.h"
-#include "platform/object/turns.h"
+#include "platform/scenes/scene.h"
+#include "platform/scenes/turns.h"
 
 namespace platform {
 

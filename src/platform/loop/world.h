@@ -2,10 +2,10 @@
 
 #include <doctest/doctest.h>
 
-#include "platform/data/folders.h"
+#include "platform/files/folders.h"
 #include "platform/loop/frame.h"
 #include "platform/loop/time.h"
-#include "platform/object/scene.h"
+#include "platform/scenes/scene.h"
 
 namespace platform {
 

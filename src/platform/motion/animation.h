@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/content/content.h"
 #include "platform/motion/clip_lines.h"
-#include "platform/object/content.h"
 #include "platform/object/enum.h"
 
 // What an animator plays. A file in content/animations reads so:

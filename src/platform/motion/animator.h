@@ -2,7 +2,7 @@
 
 #include "platform/loop/waits.h"
 #include "platform/motion/animation.h"
-#include "platform/object/component.h"
+#include "platform/scenes/component.h"
 #include "platform/stream/event.h"
 
 namespace platform {

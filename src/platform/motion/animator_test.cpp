@@ -4,7 +4,7 @@
 
 #include "platform/loop/world.h"
 #include "platform/object/described.h"
-#include "platform/object/template.h"
+#include "platform/scenes/template.h"
 #include "platform/ui/canvas.h"
 
 using namespace platform;

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "platform/motion/movement.h"
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 
 // The lines that animation files are made of.
 namespace platform {

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "platform/content/content.h"
 #include "platform/data/json.h"
 #include "platform/draw/world/renderer.h"
-#include "platform/object/content.h"
 #include "platform/object/described.h"
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 #include "platform/ui/image.h"
 
 namespace platform {

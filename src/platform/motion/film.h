@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "platform/motion/tween.h"
-#include "platform/object/component.h"
 #include "platform/object/enum.h"
+#include "platform/scenes/component.h"
 #include "platform/stream/event.h"
 
 namespace platform {

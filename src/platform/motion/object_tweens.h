@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "platform/motion/tween.h"
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 
 // Tweens of where an object stands, how large it is and how it is turned. StopTweens(object) stops them.
 namespace platform {

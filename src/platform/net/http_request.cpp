@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "platform/data/files.h"
+#include "platform/files/files.h"
 #include "platform/loop/frame.h"
 #include "platform/net/http_hosts.h"
 #include "platform/net/reachability.h"

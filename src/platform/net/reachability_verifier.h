@@ -1,8 +1,8 @@
 #pragma once
 
 #include "platform/loop/task.h"
-#include "platform/object/component.h"
 #include "platform/object/enum.h"
+#include "platform/scenes/component.h"
 
 namespace platform {
 

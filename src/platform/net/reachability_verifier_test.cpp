@@ -2,7 +2,7 @@
 
 #include "platform/loop/world.h"
 #include "platform/net/reachability.h"
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 
 namespace platform {
 

@@ -6,7 +6,7 @@
 #include "platform/loop/frame.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 #include "platform/shapes/collider_touch.h"
 
 namespace platform {

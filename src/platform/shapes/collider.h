@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "platform/draw/world/mesh.h"
-#include "platform/object/component.h"
 #include "platform/object/enum.h"
+#include "platform/scenes/component.h"
 #include "platform/shapes/outline.h"
 
 // Shapes that are asked about: click areas, what the camera sees, what overlaps. Nothing here moves by

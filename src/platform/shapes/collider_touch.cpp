@@ -8,7 +8,7 @@
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
 #include "platform/object/errors.h"
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 #include "platform/shapes/collider.h"
 
 namespace platform {

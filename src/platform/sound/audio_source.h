@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "platform/object/component.h"
 #include "platform/object/enum.h"
+#include "platform/scenes/component.h"
 #include "platform/sound/voice.h"
 
 namespace platform {

@@ -2,9 +2,9 @@
 
 #include <cmath>
 
+#include "platform/content/content.h"
 #include "platform/data/json.h"
 #include "platform/loop/frame.h"
-#include "platform/object/content.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
 

@@ -6,8 +6,8 @@
 #include <optional>
 #include <set>
 
+#include "platform/content/content.h"
 #include "platform/data/json.h"
-#include "platform/object/content.h"
 #include "platform/object/errors.h"
 #include "platform/sound/sound_device.h"
 #include "platform/sound/sound_recipe.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/content/content.h"
 #include "platform/data/json.h"
-#include "platform/object/content.h"
 #include "platform/object/described.h"
 #include "platform/object/random.h"
 

@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/object/component.h"
 #include "platform/object/enum.h"
+#include "platform/scenes/component.h"
 #include "platform/sound/voice.h"
 
 namespace platform {

@@ -1,8 +1,8 @@
 #include <algorithm>
 
+#include "platform/content/content.h"
 #include "platform/data/json.h"
 #include "platform/loop/world.h"
-#include "platform/object/content.h"
 #include "platform/object/errors.h"
 #include "platform/sound/audio_source.h"
 #include "platform/sound/mixer.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 #include "platform/sound/sound_clip.h"
 
 namespace platform {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "platform/object/copy.h"
 #include "platform/object/described.h"
+#include "platform/scenes/copy.h"
 #include "platform/ui/text.h"
 
 namespace platform {

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 #include "platform/stream/event.h"
 
 namespace platform {

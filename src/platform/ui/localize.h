@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/object/enum.h"
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 
 namespace platform {
 

@@ -5,14 +5,14 @@
 #include <map>
 #include <vector>
 
+#include "platform/content/content.h"
 #include "platform/data/json.h"
 #include "platform/data/json_text.h"
 #include "platform/draw/pictures/pictures.h"
-#include "platform/object/component.h"
-#include "platform/object/content.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
-#include "platform/object/template.h"
+#include "platform/scenes/component.h"
+#include "platform/scenes/template.h"
 #include "platform/ui/recycling_list.h"
 
 namespace platform {

@@ -6,7 +6,7 @@
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
 #include "platform/object/described.h"
-#include "platform/object/template.h"
+#include "platform/scenes/template.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/event_system.h"
 #include "platform/ui/graphic.h"

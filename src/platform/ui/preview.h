@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 
 // Looks at one template alone, as whoever writes it wants to.
 namespace platform {

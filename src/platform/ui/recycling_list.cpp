@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "platform/container/container.h"
-#include "platform/object/copy.h"
 #include "platform/object/described.h"
 #include "platform/object/format.h"
+#include "platform/scenes/copy.h"
 #include "platform/ui/layout.h"
 #include "platform/ui/text.h"
 

@@ -1,7 +1,7 @@
 #include "platform/ui/service_panel.h"
 
 #include "platform/device/device.h"
-#include "platform/object/scene.h"
+#include "platform/scenes/scene.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"

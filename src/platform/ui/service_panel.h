@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/device/service_script.h"
-#include "platform/object/component.h"
+#include "platform/scenes/component.h"
 
 namespace platform {
 

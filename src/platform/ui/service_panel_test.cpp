@@ -2,7 +2,7 @@
 
 #include "platform/device/services.h"
 #include "platform/loop/world.h"
-#include "platform/object/scene.h"
+#include "platform/scenes/scene.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
 

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 
 namespace platform {
 

@@ -1,11 +1,11 @@
 #include <algorithm>
 #include <filesystem>
 
-#include "platform/data/files.h"
+#include "platform/files/files.h"
 #include "platform/loop/world.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
-#include "platform/object/template.h"
+#include "platform/scenes/template.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "platform/content/content.h"
 #include "platform/data/json.h"
 #include "platform/draw/draw_list.h"
 #include "platform/draw/sprite.h"
-#include "platform/object/content.h"
 #include "platform/object/errors.h"
 
 namespace platform {

@@ -1,8 +1,8 @@
 #include "savedata/document/identifiers.h"
 
 #include "core/constants/environment.h"
-#include "platform/data/key_value_file.h"
 #include "platform/device/services.h"
+#include "platform/files/key_value_file.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
 

@@ -6,7 +6,7 @@
 #include "lobby/dialogues/dialogue_data_local.h"
 #include "merge/economy/energy_buff_local.h"
 #include "merge/economy/invalidate.h"
-#include "platform/data/terms.h"
+#include "platform/content/terms.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
 #include "savedata/board/merge_board_local.h"

@@ -4,8 +4,8 @@
 #include "core/codecs/save_load_tool.h"
 #include "core/constants/environment.h"
 #include "core/helpers/debug.h"
-#include "platform/data/key_value_file.h"
-#include "platform/object/application.h"
+#include "platform/files/key_value_file.h"
+#include "platform/scenes/application.h"
 #include "platform/stream/timing.h"
 #include "savedata/document/user_data.h"
 

@@ -2,8 +2,8 @@
 
 #include "app/messages.h"
 #include "city/config/localization.h"
-#include "platform/data/key_value_file.h"
-#include "platform/data/terms.h"
+#include "platform/content/terms.h"
+#include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
 #include "scene/localized_text.h"

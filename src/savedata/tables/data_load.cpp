@@ -4,9 +4,9 @@
 #include "core/codecs/gzip_util.h"
 #include "core/constants/environment.h"
 #include "core/helpers/debug.h"
-#include "platform/data/files.h"
-#include "platform/data/folders.h"
-#include "platform/data/key_value_file.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
+#include "platform/files/key_value_file.h"
 #include "platform/net/http_request.h"
 #include "savedata/tables/static_tables.h"
 

@@ -1,9 +1,9 @@
 #include "savedata/tables/data_load.h"
 
 #include "core/constants/environment.h"
-#include "platform/data/files.h"
-#include "platform/data/key_value_file.h"
 #include "platform/device/services.h"
+#include "platform/files/files.h"
+#include "platform/files/key_value_file.h"
 #include "platform/loop/world.h"
 #include "platform/net/http_service.h"
 #include "savedata/tables/data_item.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/object/content.h"
+#include "platform/content/content.h"
 #include "platform/object/enum.h"
 #include "platform/object/implements.h"
 

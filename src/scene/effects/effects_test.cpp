@@ -1,5 +1,5 @@
 #include "platform/draw/world/camera.h"
-#include "platform/object/template.h"
+#include "platform/scenes/template.h"
 #include "platform/sound/sound_items.h"
 #include "savedata/document/user_data.h"
 #include "scene/effects/play_sound_by_animation.h"

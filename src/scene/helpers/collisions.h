@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 #include "platform/shapes/collider.h"
 
 // What is in the way of something, and what is near it.

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "platform/draw/world/camera.h"
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 
 namespace Vestra {
 

@@ -1,7 +1,7 @@
 #include "scene/helpers/objects.h"
 
 #include "platform/draw/world/renderer.h"
-#include "platform/object/template.h"
+#include "platform/scenes/template.h"
 #include "scene/game_log.h"
 
 namespace Vestra {

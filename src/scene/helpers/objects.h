@@ -1,8 +1,8 @@
 #pragma once
 
+#include "platform/content/content_load.h"
 #include "platform/loop/task.h"
-#include "platform/object/content_load.h"
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 
 // Objects of the scene by their names, whole trees at once, and what is made from templates.
 namespace Vestra::AppUtils {

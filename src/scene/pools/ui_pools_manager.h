@@ -3,7 +3,7 @@
 #include <map>
 
 #include "platform/object/ordered_map.h"
-#include "platform/object/template.h"
+#include "platform/scenes/template.h"
 
 namespace Vestra {
 

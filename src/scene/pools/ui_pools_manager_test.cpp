@@ -1,8 +1,8 @@
 #include "scene/pools/ui_pools_manager.h"
 
+#include "platform/content/content.h"
 #include "platform/loop/world.h"
-#include "platform/object/content.h"
-#include "platform/object/triggers.h"
+#include "platform/scenes/triggers.h"
 #include "platform/ui/image.h"
 
 using namespace platform;

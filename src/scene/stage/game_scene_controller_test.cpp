@@ -1,7 +1,7 @@
 #include "scene/stage/game_scene_controller.h"
 
+#include "platform/content/content.h"
 #include "platform/loop/world.h"
-#include "platform/object/content.h"
 #include "scene/stage/layer_controller.h"
 
 using namespace platform;

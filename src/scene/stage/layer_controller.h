@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 
 namespace Vestra {
 

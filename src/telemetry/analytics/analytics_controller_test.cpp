@@ -1,9 +1,9 @@
 #include "telemetry/analytics/analytics_controller.h"
 
-#include "platform/data/files.h"
 #include "platform/device/services.h"
+#include "platform/files/files.h"
 #include "platform/loop/world.h"
-#include "platform/object/application.h"
+#include "platform/scenes/application.h"
 #include "savedata/document/identifiers.h"
 #include "telemetry/analytics/event.h"
 #include "telemetry/crashlytics_helper.h"

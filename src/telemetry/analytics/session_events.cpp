@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "core/constants/environment.h"
-#include "platform/data/key_value_file.h"
 #include "platform/device/services.h"
+#include "platform/files/key_value_file.h"
 #include "platform/object/places.h"
 #include "platform/stream/broker.h"
 #include "savedata/counters/app_event_data_local.h"

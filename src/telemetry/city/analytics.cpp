@@ -5,8 +5,8 @@
 #include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
 #include "core/helpers/debug.h"
-#include "platform/data/key_value_file.h"
 #include "platform/device/services.h"
+#include "platform/files/key_value_file.h"
 #include "telemetry/crashlytics_helper.h"
 
 namespace Ostrel {

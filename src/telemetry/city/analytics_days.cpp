@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/data/key_value_file.h"
+#include "platform/files/key_value_file.h"
 #include "platform/object/format.h"
 #include "telemetry/city/analytics.h"
 

@@ -4,8 +4,8 @@
 #include "city/net/requests/statistics_requests.h"
 #include "city/net/testing.h"
 #include "city/offer_windows/bank_type.h"
-#include "platform/data/key_value_file.h"
 #include "platform/device/services.h"
+#include "platform/files/key_value_file.h"
 #include "platform/loop/world.h"
 #include "telemetry/crashlytics_helper.h"
 
@@ -116,11 +116,12 @@ TEST_CASE_FIXTURE(PlayedCity, "what the server keeps of its own goes with the ne
   Analytics& analytics = *Analytics::Instance;
   analytics.TrackBankWindow(BankWindowClick::Event::Opened, BankType::Cash, true);
   analytics.TrackBuyQuestSpeedUp(5, QuestType::Orderboard, 3);
-  analytics.TrackMultipleNotEnoughWindow(BankWindowClick::Event::Closed,
-                                         {New<Resource>(AwardType::money, 1), New<Resource>(AwardType::item, 1)});
+  analytics.TrackMultipleNotEnoughWindow(BankWindowClick::Event::Closed, {New<Resource>(AwardType::money, 1),
+                                                                          New<Resource>(AwardType::item, 1)});
   Run(15);
-  CHECK(methods->heard.starts_with("Statistics\\BankWindowClick;Statistics\\QuestCashSpend;"
-                                   "Statistics\\BankWindowClick;"));
+  CHECK(
+      methods->heard.starts_with("Statistics\\BankWindowClick;Statistics\\QuestCashSpend;"
+                                 "Statistics\\BankWindowClick;"));
   CHECK(told.empty());
   analytics.TrackBuyQuestSpeedUp(5, QuestType::Default, 3);
   CHECK(TakeErrors() == std::vector<std::string>{"Report.Error: Unsupported quest type: Default"});

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "platform/data/key_value_file.h"
-#include "platform/object/content.h"
+#include "platform/content/content.h"
+#include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
 
 namespace Vestra::Builder {

@@ -2,7 +2,7 @@
 
 #include "platform/loop/waits.h"
 #include "platform/object/described.h"
-#include "platform/object/triggers.h"
+#include "platform/scenes/triggers.h"
 #include "platform/stream/timing.h"
 #include "platform/ui/selectable.h"
 #include "ui/sound/game_sound_controller.h"

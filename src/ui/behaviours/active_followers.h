@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "platform/container/need.h"
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 #include "ui/popups/interactable_controller.h"
 #include "ui/sound/sounds.h"
 

@@ -1,5 +1,5 @@
 #include "core/resources/atlas_config.h"
-#include "platform/object/template.h"
+#include "platform/scenes/template.h"
 #include "savedata/tables/reward_data.h"
 #include "ui/behaviours/jump_move_item_view.h"
 #include "ui/behaviours/reward_image.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/results/callback.h"
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 
 namespace Vestra {
 

@@ -1,6 +1,6 @@
 #include "platform/loop/world.h"
 #include "platform/object/described.h"
-#include "platform/object/template.h"
+#include "platform/scenes/template.h"
 #include "platform/ui/canvas.h"
 #include "ui/controls/select_team.h"
 #include "ui/controls/simple_scroll_rect.h"

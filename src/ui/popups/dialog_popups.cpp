@@ -2,7 +2,7 @@
 
 #include "core/reactive/click_streams.h"
 #include "platform/object/described.h"
-#include "platform/object/triggers.h"
+#include "platform/scenes/triggers.h"
 #include "platform/stream/timing.h"
 #include "scene/text_binding.h"
 

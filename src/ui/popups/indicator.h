@@ -1,8 +1,8 @@
 #pragma once
 
 #include "platform/motion/tween.h"
-#include "platform/object/component.h"
 #include "platform/object/implements.h"
+#include "platform/scenes/component.h"
 #include "platform/stream/property.h"
 
 namespace Vestra {

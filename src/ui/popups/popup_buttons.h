@@ -4,7 +4,7 @@
 
 #include "platform/container/need.h"
 #include "platform/loop/task.h"
-#include "platform/object/component.h"
+#include "platform/scenes/component.h"
 
 // Small buttons in popups and screens that open and close popups.
 namespace platform {

@@ -4,7 +4,7 @@
 #include <array>
 
 #include "core/helpers/debug.h"
-#include "platform/object/template.h"
+#include "platform/scenes/template.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
 #include "ui/popups/base_popup.h"

@@ -1,7 +1,7 @@
 #include "ui/restart/restart_popups.h"
 
-#include "platform/object/application.h"
 #include "platform/object/described.h"
+#include "platform/scenes/application.h"
 #include "scene/scene_game.h"
 #include "scene/text_binding.h"
 #include "social/guilds/guild_chat.h"

@@ -7,7 +7,7 @@
 #include "platform/container/need.h"
 #include "platform/motion/tween.h"
 #include "platform/object/enum.h"
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 #include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"

@@ -1,6 +1,6 @@
 #include "ui/title/title_views.h"
 
-#include "platform/data/terms.h"
+#include "platform/content/terms.h"
 #include "platform/draw/pictures/pictures.h"
 #include "platform/motion/look_tweens.h"
 #include "platform/object/described.h"

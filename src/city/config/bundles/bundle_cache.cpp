@@ -3,7 +3,7 @@
 #include "city/config/bundles/bundle_files.h"
 #include "city/config/bundles/bundle_manager.h"
 #include "core/helpers/file_helpers.h"
-#include "platform/data/files.h"
+#include "platform/files/files.h"
 
 // The cache folder. It has a folder for each bundle, named like the last part of its name, and in that one
 // for each version that was kept.

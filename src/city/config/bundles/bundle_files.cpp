@@ -1,10 +1,10 @@
 #include "city/config/bundles/bundle_files.h"
 
 #include "core/constants/settings.h"
-#include "platform/data/delivery.h"
-#include "platform/data/file_stream.h"
-#include "platform/data/files.h"
-#include "platform/data/folders.h"
+#include "platform/content/delivery.h"
+#include "platform/files/file_stream.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
 #include "platform/object/errors.h"
 
 namespace Ostrel {

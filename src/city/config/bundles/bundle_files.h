@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "platform/data/content_pack.h"
+#include "platform/content/content_pack.h"
 
 namespace Ostrel {
 

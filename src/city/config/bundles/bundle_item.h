@@ -2,7 +2,7 @@
 
 #include "city/config/bundles/bundle_descr.h"
 #include "core/results/request_result.h"
-#include "platform/data/content_pack.h"
+#include "platform/content/content_pack.h"
 
 namespace Ostrel {
 

@@ -7,9 +7,9 @@
 #include "core/constants/settings.h"
 #include "core/resources/atlas_config.h"
 #include "devtools/debug_controller.h"
-#include "platform/data/delivery.h"
-#include "platform/data/folders.h"
+#include "platform/content/delivery.h"
 #include "platform/data/json.h"
+#include "platform/files/folders.h"
 #include "telemetry/logger.h"
 
 namespace Ostrel {

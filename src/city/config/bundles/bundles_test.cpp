@@ -3,9 +3,9 @@
 #include "city/config/bundles/bundle_set.h"
 #include "city/config/download/testing.h"
 #include "core/resources/resources_manager.h"
-#include "platform/data/files.h"
 #include "platform/data/json.h"
-#include "platform/object/template.h"
+#include "platform/files/files.h"
+#include "platform/scenes/template.h"
 
 using namespace platform;
 using namespace Ostrel;

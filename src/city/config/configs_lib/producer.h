@@ -5,7 +5,7 @@
 
 #include "city/config/configs_lib/client_config.h"
 #include "platform/data/binary/binary_table.h"
-#include "platform/data/files.h"
+#include "platform/files/files.h"
 #include "platform/object/errors.h"
 
 namespace ConfigsLib {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <filesystem>
 
-#include "platform/data/files.h"
-#include "platform/data/folders.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
 
 namespace Ostrel {
 

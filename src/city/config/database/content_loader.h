@@ -4,7 +4,7 @@
 #include <string>
 
 #include "city/config/database/config_db_handler.h"
-#include "platform/data/zip.h"
+#include "platform/files/zip.h"
 
 namespace Ostrel {
 

@@ -3,8 +3,8 @@
 #include <doctest/doctest.h>
 
 #include "city/config/configs_lib/item_tables.h"
-#include "platform/data/files.h"
-#include "platform/data/folders.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
 #include "platform/loop/world.h"
 
 using namespace platform;

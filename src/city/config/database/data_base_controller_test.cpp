@@ -5,8 +5,8 @@
 #include "city/config/database/shipped_tables.h"
 #include "city/config/download/testing.h"
 #include "city/config/inflections.h"
-#include "platform/data/files.h"
-#include "platform/data/zip.h"
+#include "platform/files/files.h"
+#include "platform/files/zip.h"
 
 using namespace platform;
 using namespace Ostrel;

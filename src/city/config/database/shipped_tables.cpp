@@ -1,11 +1,11 @@
 #include "city/config/database/shipped_tables.h"
 
 #include "core/constants/settings.h"
-#include "platform/data/delivery.h"
+#include "platform/content/delivery.h"
 #include "platform/data/encoding.h"
-#include "platform/data/files.h"
-#include "platform/data/folders.h"
-#include "platform/data/zip.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
+#include "platform/files/zip.h"
 
 namespace Ostrel {
 

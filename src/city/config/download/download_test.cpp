@@ -3,8 +3,8 @@
 #include "city/config/download/haul_processor.h"
 #include "city/config/download/request_helper.h"
 #include "city/config/download/testing.h"
-#include "platform/data/files.h"
-#include "platform/data/zip.h"
+#include "platform/files/files.h"
+#include "platform/files/zip.h"
 
 using namespace platform;
 using namespace Ostrel;

@@ -6,12 +6,12 @@
 #include "city/config/download/request_helper.h"
 #include "core/constants/settings.h"
 #include "core/time/step_timing.h"
-#include "platform/data/delivery.h"
+#include "platform/content/delivery.h"
 #include "platform/data/encoding.h"
-#include "platform/data/files.h"
-#include "platform/data/folders.h"
 #include "platform/data/text_encoding.h"
-#include "platform/data/zip.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
+#include "platform/files/zip.h"
 #include "telemetry/report.h"
 
 namespace Ostrel {

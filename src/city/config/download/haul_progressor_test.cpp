@@ -1,6 +1,6 @@
 #include "city/config/download/haul_progress_ui.h"
 #include "city/config/download/testing.h"
-#include "platform/object/template.h"
+#include "platform/scenes/template.h"
 
 using namespace platform;
 using namespace Ostrel;

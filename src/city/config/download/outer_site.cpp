@@ -4,7 +4,7 @@
 
 #include "city/config/bundles/bundle_files.h"
 #include "core/codecs/json_util.h"
-#include "platform/data/files.h"
+#include "platform/files/files.h"
 #include "platform/object/described.h"
 
 namespace Ostrel {

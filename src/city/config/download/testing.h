@@ -6,7 +6,7 @@
 #include "city/config/download/haul_progressor.h"
 #include "city/config/download/outer_site.h"
 #include "core/constants/settings.h"
-#include "platform/data/delivery.h"
+#include "platform/content/delivery.h"
 #include "platform/data/encoding.h"
 #include "platform/loop/world.h"
 #include "platform/net/http_service.h"

@@ -8,7 +8,7 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/validation/source_xml.h"
 #include "core/time/step_timing.h"
-#include "platform/data/files.h"
+#include "platform/files/files.h"
 
 namespace Ostrel {
 

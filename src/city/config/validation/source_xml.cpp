@@ -3,7 +3,7 @@
 #include <pugixml.hpp>
 #include <sstream>
 
-#include "platform/data/files.h"
+#include "platform/files/files.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
 

@@ -7,7 +7,7 @@
 #include "city/config/validation/fails.h"
 #include "city/config/validation/source_xml.h"
 #include "city/config/validation/validator.h"
-#include "platform/data/files.h"
+#include "platform/files/files.h"
 
 using namespace platform;
 using namespace Ostrel;

@@ -8,7 +8,7 @@
 #include "core/time/time_manager.h"
 #include "platform/data/json_object.h"
 #include "platform/object/described.h"
-#include "platform/object/template.h"
+#include "platform/scenes/template.h"
 
 namespace Ostrel {
 

@@ -5,7 +5,7 @@
 #include "city/net/net_status.h"
 #include "core/results/callback.h"
 #include "core/time/timer_manager.h"
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "city/net/net_status.h"
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 
 namespace Ostrel {
 

@@ -5,7 +5,7 @@
 #include "app/main_controller.h"
 #include "city/net/network_controller.h"
 #include "city/profile/profile_controller.h"
-#include "platform/data/key_value_file.h"
+#include "platform/files/key_value_file.h"
 #include "platform/net/http_request.h"
 
 namespace Ostrel {

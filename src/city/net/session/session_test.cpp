@@ -3,7 +3,7 @@
 #include "city/net/session/tutorial_responder.h"
 #include "city/net/testing.h"
 #include "core/text/html.h"
-#include "platform/data/key_value_file.h"
+#include "platform/files/key_value_file.h"
 #include "platform/net/http_request.h"
 
 namespace Ostrel {

@@ -7,7 +7,7 @@
 #include "city/net/requests/network_request.h"
 #include "city/net/requests/statistics_requests.h"
 #include "city/profile/profile_controller.h"
-#include "platform/data/key_value_file.h"
+#include "platform/files/key_value_file.h"
 
 namespace Ostrel {
 

@@ -6,7 +6,7 @@
 #include "core/collections/seeded_random.h"
 #include "core/constants/environment.h"
 #include "core/time/time_util.h"
-#include "platform/object/content.h"
+#include "platform/content/content.h"
 
 namespace Ostrel {
 

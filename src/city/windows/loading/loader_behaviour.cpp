@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/object/described.h"
-#include "platform/object/template.h"
+#include "platform/scenes/template.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
 

@@ -4,7 +4,7 @@
 
 #include "platform/motion/tween.h"
 #include "platform/object/enum.h"
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 
 namespace platform {
 class Slider;

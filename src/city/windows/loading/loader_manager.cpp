@@ -5,7 +5,7 @@
 #include "app/main_controller.h"
 #include "city/hud/ui_controller.h"
 #include "city/windows/loading/loading_tips_view.h"
-#include "platform/object/template.h"
+#include "platform/scenes/template.h"
 
 namespace Ostrel {
 

@@ -4,7 +4,7 @@
 
 #include "city/profile/profile_controller.h"
 #include "platform/loop/world.h"
-#include "platform/object/template.h"
+#include "platform/scenes/template.h"
 
 using namespace platform;
 using namespace Ostrel;

@@ -1,7 +1,7 @@
 #include "lobby/map/effects/despawn_effect.h"
 
 #include "platform/object/described.h"
-#include "platform/object/pool.h"
+#include "platform/scenes/pool.h"
 #include "scene/pools/ui_pools_manager.h"
 
 namespace Vestra {

@@ -5,9 +5,9 @@
 #include <set>
 #include <sstream>
 
+#include "platform/content/content.h"
 #include "platform/draw/pictures/recipe.h"
 #include "platform/draw/text/text_layout.h"
-#include "platform/object/content.h"
 #include "platform/object/errors.h"
 
 namespace platform {

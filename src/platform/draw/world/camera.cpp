@@ -9,7 +9,7 @@
 #include "platform/draw/window.h"
 #include "platform/draw/world/drawn.h"
 #include "platform/object/described.h"
-#include "platform/object/scene.h"
+#include "platform/scenes/scene.h"
 
 namespace platform {
 

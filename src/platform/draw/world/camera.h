@@ -1,8 +1,8 @@
 #pragma once
 
 #include "platform/draw/draw_list.h"
-#include "platform/object/component.h"
 #include "platform/object/enum.h"
+#include "platform/scenes/component.h"
 
 namespace platform {
 

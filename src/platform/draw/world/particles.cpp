@@ -5,7 +5,7 @@
 
 #include "platform/loop/frame.h"
 #include "platform/object/described.h"
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 
 namespace platform {
 

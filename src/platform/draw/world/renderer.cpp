@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "platform/object/described.h"
-#include "platform/object/scene_object.h"
+#include "platform/scenes/scene_object.h"
 
 namespace platform {
 

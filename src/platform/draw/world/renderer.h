@@ -4,8 +4,8 @@
 #include "platform/draw/world/drawn.h"
 #include "platform/draw/world/material.h"
 #include "platform/draw/world/mesh.h"
-#include "platform/object/component.h"
 #include "platform/object/enum.h"
+#include "platform/scenes/component.h"
 
 namespace platform {
 

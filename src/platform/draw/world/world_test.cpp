@@ -6,7 +6,7 @@
 #include "platform/draw/world/particles.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/loop/world.h"
-#include "platform/object/scene.h"
+#include "platform/scenes/scene.h"
 
 using namespace platform;
 

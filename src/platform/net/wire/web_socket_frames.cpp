@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "platform/data/cipher.h"
 #include "platform/data/encoding.h"
+#include "platform/files/cipher.h"
 #include "platform/object/errors.h"
 
 namespace platform {

@@ -1,0 +1,69 @@
+#include "platform/files/files.h"
+
+#include <doctest/doctest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "platform/files/folders.h"
+#include "platform/loop/frame.h"
+#include "platform/object/errors.h"
+
+using namespace platform;
+
+TEST_CASE("files and folders") {
+  const std::string folder = InFolder(Folders().data, "a/b");
+  const std::string path = InFolder(folder, "note.txt");
+  CHECK(!FileExists(path));
+  CHECK(FilesIn(folder).empty());
+  CHECK_THROWS_WITH_AS(ReadFile(path), doctest::Contains("note.txt"), Error);
+
+  WriteFile(path, "first, and longer");
+  WriteFile(path, "second");
+  WriteFile(InFolder(folder, "empty"), "");
+  CreateFolder(InFolder(folder, "c/d"));
+  CHECK(ReadFile(path) == "second");
+  CHECK(ReadFile(InFolder(folder, "empty")) == "");
+  CHECK(FilesIn(folder) == std::vector<std::string>{"empty", "note.txt"});
+  CHECK(FoldersIn(folder) == std::vector<std::string>{"c"});
+  CHECK((DateTime::UtcNow() - LastWriteTime(path)).TotalSeconds() < 60);
+
+  CHECK_THROWS_AS(ReadFile(folder), Error);
+  CHECK_THROWS_AS(WriteFile(folder, "over a folder"), Error);
+  CHECK_THROWS_AS(WriteFile(path + "/below a file", ""), Error);
+  CHECK(DeleteFile(path));
+  CHECK(!DeleteFile(path));
+  CHECK(DeleteFolder(Folders().data));
+  CHECK(!DeleteFolder(Folders().data));
+}
+
+TEST_CASE("a name from outside stays in its folder") {
+  CHECK(InFolder("/data", "a/../b.txt") == "/data/b.txt");
+  for (const char* name : {"../secret", "a/../../secret", "/etc/passwd", "..", ""}) {
+    CAPTURE(name);
+    CHECK_THROWS_AS(InFolder("/data", name), Error);
+  }
+}
+
+TEST_CASE("a file that is being written when the program is killed holds the old or the new content") {
+  const std::string path = InFolder(Folders().data, "save");
+  const std::string contents[] = {std::string(300'000, 'a'), std::string(200'000, 'b')};
+  const double start = RealTime();
+  for (const std::string& content : contents) WriteFile(path, content);
+  const double writing = (RealTime() - start) / 2;
+
+  constexpr int rounds = 40;
+  for (int round = 0; round < rounds; ++round) {
+    const std::string before = ReadFile(path);
+    const pid_t writer = fork();
+    if (writer == 0) {
+      for (int i = before == contents[0];; ++i) WriteFile(path, contents[i % 2]);
+    }
+    while (ReadFile(path) == before) usleep(100);
+    usleep(static_cast<useconds_t>(writing * 1e6 * round / rounds));
+    kill(writer, SIGKILL);
+    waitpid(writer, nullptr, 0);
+    const std::string after = ReadFile(path);
+    REQUIRE((after == contents[0] || after == contents[1]));
+  }
+}

@@ -1,0 +1,104 @@
+#include "platform/files/key_value_file.h"
+
+#include <list>
+#include <utility>
+
+#include "platform/data/json_reader.h"
+#include "platform/data/json_text.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
+#include "platform/object/errors.h"
+
+namespace platform {
+
+KeyValueFile::KeyValueFile(std::string path) : path_(std::move(path)) {
+  if (!FileExists(path_)) return;
+  try {
+    Load(ReadFile(path_));
+  } catch (const Error& error) {
+    // Kept aside, so that the next writing does not take away what can still be rescued.
+    values_.clear();
+    const std::string aside = path_ + ".damaged";
+    RenameFile(path_, aside);
+    LogError("{} is damaged and was moved to {}: {}", path_, aside, error.what());
+  }
+}
+
+bool KeyValueFile::Delete(std::string_view key) {
+  const auto found = values_.find(key);
+  if (found == values_.end()) return false;
+  values_.erase(found);
+  changed_ = true;
+  return true;
+}
+
+void KeyValueFile::Clear() {
+  changed_ |= !values_.empty();
+  values_.clear();
+}
+
+void KeyValueFile::Flush() {
+  if (!changed_) return;
+  std::size_t size = 100;
+  for (const auto& [key, value] : values_) {
+    const auto* text = std::get_if<std::string>(&value);
+    size += key.size() + 20 + (text ? text->size() + text->size() / 4 : 0);
+  }
+  std::string json = "{";
+  json.reserve(size);
+  for (const auto& [key, value] : values_) {
+    json += json.size() == 1 ? "\n" : ",\n";
+    AppendJsonText(json, key);
+    json += ": ";
+    if (const auto* whole = std::get_if<int>(&value)) AppendJsonNumber(json, std::int64_t{*whole});
+    if (const auto* fraction = std::get_if<float>(&value)) AppendJsonNumber(json, *fraction);
+    if (const auto* text = std::get_if<std::string>(&value)) AppendJsonText(json, *text);
+  }
+  json += "\n}\n";
+  WriteFile(path_, json);
+  changed_ = false;
+}
+
+void KeyValueFile::SetValue(std::string_view key, Value value) {
+  const auto [entry, isNew] = values_.try_emplace(std::string(key));
+  changed_ |= isNew || entry->second != value;
+  entry->second = std::move(value);
+}
+
+void KeyValueFile::Load(std::string_view json) {
+  JsonReader reader(json, path_);
+  reader.EnterObject();
+  for (std::string_view name; reader.NextMember(name);) {
+    Value& value = values_[std::string(name)];
+    if (reader.Next() == JsonReader::Ahead::Number) {
+      const std::size_t position = reader.Position();
+      const JsonReader::Number number = reader.ReadNumber();
+      if (number.whole && !std::in_range<int>(number.integer))
+        reader.Fail(position, "the number is too large");
+      if (number.whole) value = static_cast<int>(number.integer);
+      if (!number.whole) value = static_cast<float>(number.fraction);
+    } else {
+      value = std::string(reader.ReadText());
+    }
+  }
+  reader.End();
+}
+
+namespace {
+
+// Every file is read once. When the program moves to other folders, those of the old ones are no longer asked
+// for.
+KeyValueFile& Shared(const std::string& path) {
+  static std::list<KeyValueFile> files;
+  for (KeyValueFile& file : files) {
+    if (file.Path() == path) return file;
+  }
+  return files.emplace_back(path);
+}
+
+}  // namespace
+
+KeyValueFile& Preferences() { return Shared(InFolder(Folders().home, "preferences.json")); }
+KeyValueFile& SaveFile(std::string_view name) { return Shared(InFolder(Folders().data, name)); }
+
+}  // namespace platform
