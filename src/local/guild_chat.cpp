@@ -49,7 +49,7 @@ JsonValue ListMessages(LocalBackend& backend, const JsonObject& user, const Json
 
 const BackendOperations operations{{"messages/list", ListMessages}};
 
-// The kind and the payload of a message of the game; none for anything else.
+// The payload of a message of the game, when it is of this kind; none for anything else.
 std::optional<JsonObject> PayloadOf(const std::string& content, std::string_view kind) {
   try {
     const JsonObject envelope = JsonObject::Parse(content);

@@ -10,9 +10,13 @@ namespace platform {
 //
 //   wait 2                        seconds
 //   tap 540 1200                  pixels from the upper left corner, as in a screenshot
-//   tap Shop/Buy                  an active object of this name, and what is below it; waits until it is
-//   there hold 540 1200 1.0             seconds drag 540 1200 200 1200 0.5    from, to, seconds pinch 540 960
-//   100 300 0.5     around a place; the distance of the fingers at first and at last wheel -3 back type Anna
+//   tap Shop/Buy                  waits for an active object of this name, and what is below it
+//   hold 540 1200 1.0             seconds
+//   drag 540 1200 200 1200 0.5    from, to, seconds
+//   pinch 540 960 100 300 0.5     around a place; the distance of the fingers at first and at last
+//   wheel -3
+//   back
+//   type Anna
 //   confirm
 //
 // Empty lines and those that begin with # say nothing. A wrong line raises with its number.

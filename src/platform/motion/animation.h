@@ -13,8 +13,9 @@
 //
 //   {"entry": "Closed",
 //    "states": {
-//      "Open": {"moves": ["scale 0.86 > 1 in 0.3 OutBack 1.4", "alpha 0 > 1 in 0.12"], "calls":
-//      ["OnAppeared"]}, "Spin": {"moves": ["angle 0 > 360 in 2 Linear of Wheel"], "loop": true}},
+//      "Open": {"moves": ["scale 0.86 > 1 in 0.3 OutBack 1.4", "alpha 0 > 1 in 0.12"],
+//               "calls": ["OnAppeared"]},
+//      "Spin": {"moves": ["angle 0 > 360 in 2 Linear of Wheel"], "loop": true}},
 //    "switches": ["Open > Spin when Speed > 0.5", "Spin > Open when Speed < 0.5 and not locked"]}
 namespace platform {
 
