@@ -29,11 +29,7 @@ const BackendOperations operations{{"function", CallFunction}};
 
 }  // namespace
 
-std::string UtcText() {
-  std::string text;
-  DateTime::UtcNow().Spell(text);
-  return text;
-}
+std::string UtcText() { return ToText(DateTime::UtcNow()); }
 
 JsonObject PublicUser(const JsonObject& user) {
   return {{"id", user.GetText("id")},

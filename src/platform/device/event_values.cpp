@@ -14,11 +14,7 @@ std::string TextOf(const EventValue& value) {
         if constexpr (std::is_same_v<T, std::string>) return held;
         if constexpr (std::is_same_v<T, bool>) return held ? "True" : "False";
         if constexpr (std::is_arithmetic_v<T>) return Format("{}", held);
-        if constexpr (std::is_same_v<T, DateTime>) {
-          std::string text;
-          held.Spell(text);
-          return text;
-        }
+        if constexpr (std::is_same_v<T, DateTime>) return ToText(held);
       },
       value);
 }
