@@ -18,8 +18,9 @@ enum Rank { Leader = 0, CoLeader = 1, Member = 2, AsksToJoin = 3 };
 enum ChannelCode { Joined = 3, Added = 4, Left = 5, Kicked = 6, Banned = 8, Rejected = 55 };
 constexpr int joinRequestCode = -5;
 
-JsonObject GroupNamed(const LocalBackend& backend, const JsonObject& question) {
-  const auto group = backend.Groups().GetObject(question.GetText("id"));
+JsonObject GroupNamed(const LocalBackend& backend, const JsonObject& question,
+                      std::string_view member = "id") {
+  const auto group = backend.Groups().GetObject(question.GetText(member));
   if (!group) throw BackendError(BackendError::NotFound, "There is no such group");
   return *group;
 }
@@ -209,9 +210,8 @@ FunctionAnswer UpdateGroup(LocalBackend& backend, const JsonObject& user, const 
 }
 
 FunctionAnswer GroupInfo(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
-  const auto group = backend.Groups().GetObject(question.GetText("guild_id"));
-  if (!group) throw BackendError(BackendError::NotFound, "There is no such group");
-  return {success, JsonObject{{"data", GuildData(*group, user)}}};
+  const JsonObject group = GroupNamed(backend, question, "guild_id");
+  return {success, JsonObject{{"data", GuildData(group, user)}}};
 }
 
 // Who asks to join a group that this player leads.
@@ -225,7 +225,7 @@ FunctionAnswer GroupNotifications(LocalBackend& backend, const JsonObject& user,
       const JsonObject sender = backend.Users()[who].AsObject();
       requests.Add(JsonObject{
           {"Id", id + who},
-          {"Code", -5},
+          {"Code", joinRequestCode},
           {"Sender_Id", who},
           {"Sender_Name", sender.GetText("username")},
           {"Send_Time", SectionOf(group.AsObject(), "asked").GetText(who, sender.GetText("updateTime"))},
