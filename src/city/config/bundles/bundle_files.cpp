@@ -1,6 +1,7 @@
 #include "city/config/bundles/bundle_files.h"
 
 #include "core/constants/settings.h"
+#include "core/helpers/utils.h"
 #include "platform/content/delivery.h"
 #include "platform/files/file_stream.h"
 #include "platform/files/files.h"
@@ -43,8 +44,6 @@ void DeleteBundle(const std::string& path) {
   BundleFiles::SafeDeleteFile(HashFile(path));
 }
 
-bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == std::string_view::npos; }
-
 }  // namespace
 
 std::string BundleFiles::BundlesCache() { return Folders().cache + "/bundles"; }
@@ -62,7 +61,7 @@ Ptr<ContentPack> BundleFiles::GetCachedBundle(const std::string& cachedPath, std
   }
   const bool isHashed = SafeCheckPathExists(HashFile(cachedPath));
   const std::string loadedHash = isHashed ? SafeReadFile(HashFile(cachedPath)) : HashOf(cachedPath);
-  if (!IsBlank(hash) && loadedHash != hash) {
+  if (!Utils::IsNullOrWhiteSpace(hash) && loadedHash != hash) {
     LogWarning("[GetCachedBundle] {} failed, loadedHash={}, hash={}", cachedPath, loadedHash, hash);
     DeleteBundle(cachedPath);
     return {};

@@ -5,6 +5,7 @@
 #include "city/config/download/haul_progressor.h"
 #include "city/config/download/request_helper.h"
 #include "core/constants/settings.h"
+#include "core/helpers/utils.h"
 #include "core/time/step_timing.h"
 #include "platform/content/delivery.h"
 #include "platform/data/encoding.h"
@@ -32,7 +33,7 @@ std::optional<std::string> ExpectedHash(const ConfigItem& item) {
 }
 
 bool Accepts(std::string_view expected, std::string_view hash) {
-  return expected.find_first_not_of(" \t\r\n") == std::string_view::npos || expected == hash;
+  return Utils::IsNullOrWhiteSpace(expected) || expected == hash;
 }
 
 // The first root is the copy that ships with the program.
