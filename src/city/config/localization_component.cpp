@@ -1,5 +1,6 @@
 #include "city/config/localization_component.h"
 
+#include "core/helpers/scene_objects.h"
 #include "core/text/letters.h"
 #include "platform/draw/text/arabic.h"
 #include "platform/draw/text/font.h"
@@ -22,15 +23,6 @@ namespace {
 
 constexpr int MAX_REPORT_TEXT_LENGTH = 10, MAX_REPORT_SCENE_DEPTH = 10;
 
-std::string PathOf(const SceneObject& object) {
-  std::string path = object.Name();
-  const SceneObject* parent = object.Parent();
-  for (int depth = 1; parent && depth < MAX_REPORT_SCENE_DEPTH; ++depth, parent = parent->Parent()) {
-    path = parent->Name() + "/" + path;
-  }
-  return path;
-}
-
 std::string Shortened(std::string_view text) {
   std::string letters;
   for (std::size_t at = 0, count = 0; at < text.size() && count < MAX_REPORT_TEXT_LENGTH; ++count) {
@@ -43,7 +35,8 @@ std::string Shortened(std::string_view text) {
 void ReportIfCropped(const Text& text, const std::string& tag) {
   const int cropped = text.Layout().Characters() - text.Layout().ShownCharacters();
   if (cropped < 1) return;
-  Analytics::Instance->TrackCroppedText(tag.empty() ? Shortened(text.GetText()) : tag, PathOf(text.Object()),
+  Analytics::Instance->TrackCroppedText(tag.empty() ? Shortened(text.GetText()) : tag,
+                                        Vestra::TransformExt::GetPath(text.Object(), MAX_REPORT_SCENE_DEPTH),
                                         cropped, ToText<Language>(Localization::CurrentLanguage()));
 }
 
