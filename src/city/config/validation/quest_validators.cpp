@@ -1,7 +1,6 @@
 #include "city/config/validation/quest_validators.h"
 
 #include <algorithm>
-#include <filesystem>
 #include <pugixml.hpp>
 
 #include "city/config/database/content_loader.h"
@@ -132,13 +131,10 @@ std::vector<std::string> FilesLike(const std::string& folder, std::string_view m
   const std::size_t star = mask.find('*');
   const std::string_view start = mask.substr(0, star), end = mask.substr(star + 1);
   std::vector<std::string> files;
-  if (!std::filesystem::is_directory(folder)) return files;
-  for (const auto& entry : std::filesystem::directory_iterator(folder)) {
-    const std::string name = entry.path().filename();
+  for (const std::string& name : FilesIn(folder)) {
     if (name.size() >= start.size() + end.size() && name.starts_with(start) && name.ends_with(end))
-      files.push_back(entry.path());
+      files.push_back(InFolder(folder, name));
   }
-  std::ranges::sort(files);
   return files;
 }
 
