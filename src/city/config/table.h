@@ -12,6 +12,14 @@ bool Contains(const auto& list, const auto& value) {
   return false;
 }
 
+// The value of the key; an empty one when it is missing.
+template <class Map>
+const typename Map::mapped_type& FindOrEmpty(const Map& values, const auto& key) {
+  static const typename Map::mapped_type none{};
+  const auto found = values.find(key);
+  return found == values.end() ? none : found->second;
+}
+
 // The rows of a configuration table by their keys, walked in the order of the file. Whoever needs a row for
 // longer keeps it: the next load of the configuration makes new ones.
 template <class Key, class Row>

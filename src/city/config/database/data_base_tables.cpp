@@ -178,9 +178,7 @@ Ptr<SkinData> DataBaseController::GetSkinDataBySkinId(int skinId) const {
   return GetAllSkinsData().Get(skinId);
 }
 const Skins& DataBaseController::GetSkinsByEntityId(int entityId) const {
-  static const Skins none;
-  const auto found = skinsDB->SkinsByEntityId.find(entityId);
-  return found == skinsDB->SkinsByEntityId.end() ? none : found->second;
+  return FindOrEmpty(skinsDB->SkinsByEntityId, entityId);
 }
 
 // --- Entities

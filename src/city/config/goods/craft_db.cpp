@@ -35,17 +35,6 @@ std::string CraftData::ToString() const {
   return Format("CraftData {} Production: {} Ingredients: {}", Id, Production->ToString(), ingredients);
 }
 
-namespace {
-
-template <class Value>
-const Value& FindOrEmpty(const OrderedMap<int, Value>& values, int id) {
-  static const Value none;
-  const auto found = values.find(id);
-  return found == values.end() ? none : found->second;
-}
-
-}  // namespace
-
 const Crafts* CraftDB::GetCraftByItemId(int itemId) const {
   const auto found = craftByItemId.find(itemId);
   return found == craftByItemId.end() ? nullptr : &found->second;

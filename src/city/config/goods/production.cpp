@@ -43,8 +43,7 @@ int Production::GetBuildingIdFromProductionId(int id) {
 }
 
 Productions ProductionsDB::GetProductions(int entityId) const {
-  const auto found = productionsByEntityId.find(entityId);
-  return found == productionsByEntityId.end() ? Productions() : found->second;
+  return FindOrEmpty(productionsByEntityId, entityId);
 }
 
 void ProductionsDB::DbInitialized(bool) {

@@ -7,17 +7,6 @@ namespace Ostrel {
 using namespace platform;
 using ConfigsLib::DbMap;
 
-namespace {
-
-template <class Map>
-const typename Map::mapped_type& FindOrEmpty(const Map& values, const auto& key) {
-  static const typename Map::mapped_type none;
-  const auto found = values.find(key);
-  return found == values.end() ? none : found->second;
-}
-
-}  // namespace
-
 void MapDB::DbInitialized(bool) {
   expansionsById.clear();
   expansionsByLocation.clear();
