@@ -34,14 +34,12 @@ class SkinsDB final : public ConfigDbHandler<ConfigsLib::DbSkins> {
  protected:
   void DbInitialized(bool) override {
     allData.clear();
-    for (const ConfigsLib::DbSkin& row : Db) allData.Add(row.Id, platform::New<SkinData>(row));
-    Init();
-  }
-
- private:
-  void Init() {
     SkinsByEntityId.clear();
-    for (const auto& [id, skin] : allData) SkinsByEntityId[skin->EntityId()].push_back(skin);
+    for (const ConfigsLib::DbSkin& row : Db) {
+      const auto skin = platform::New<SkinData>(row);
+      allData.Add(row.Id, skin);
+      SkinsByEntityId[row.EntityId].push_back(skin);
+    }
   }
 };
 
