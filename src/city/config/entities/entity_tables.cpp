@@ -56,8 +56,7 @@ bool Check(const Entities& entities) {
     if (isBoatStation && !HasOnlyItemNeeds(*entity)) {
       fault(
           "Entity has no item resource in incoming resources for production. MultiProductionWindow can't "
-          "show "
-          "this resource. Entity id: ",
+          "show this resource. Entity id: ",
           id);
     }
     if (entity->ViewData.Model.empty()) fault("Entity has no model. Entity id: ", id);
