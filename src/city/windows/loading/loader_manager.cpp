@@ -41,7 +41,6 @@ void LoaderManager::StartLoad(LoaderType type) {
   loaderType = type;
   completedSteps.clear();
   lastStep = LoadingPoint::None;
-  lastStepTime = lastTagTime = DateTime::Now();
   progress = fullProgress = 0;
   for (const LoadingPoint point : ValuesOf<LoadingPoint>()) fullProgress += WeightOf(point, type);
   Vestra::MainController::Instance->OnGameLoaded.Add(this, &LoaderManager::Close);
@@ -70,7 +69,6 @@ void LoaderManager::Close() {
 void LoaderManager::UpdateProgress(LoadingPoint point) {
   if (!completedSteps.insert(point).second) return;
   progress += WeightOf(lastStep, loaderType);
-  lastStepTime = DateTime::Now();
   lastStep = point;
 }
 
@@ -88,7 +86,6 @@ void LoaderManager::SetProgressInLoop(LoadingPoint step, int count, int index) {
 }
 
 void LoaderManager::SetTag(std::string_view) {
-  lastTagTime = DateTime::Now();
   if (CurrentLoader) CurrentLoader->SetLoadingTag("");
 }
 

@@ -41,7 +41,6 @@ class LoaderManager final : public platform::Counted {
   float fullProgress = 1;  // of all
   std::set<LoadingPoint> completedSteps;
   LoadingPoint lastStep = LoadingPoint::None;
-  platform::DateTime lastStepTime, lastTagTime;
   platform::Subject<std::string> downloadingTitleChanged_;
 };
 
