@@ -13,15 +13,13 @@ using namespace platform;
 DESCRIBE(CrashlyticsHelper) { BASE(Component); }
 
 namespace {
-
 constexpr std::string_view markersKey = "Markers";
-
-Ref<Telemetry> CrashReports() {
-  const Ref<Services> services = Services::Instance();
-  return CrashlyticsHelper::FirebaseEnabled && services ? services->telemetry : nullptr;
 }
 
-}  // namespace
+Ref<Telemetry> CrashlyticsHelper::CrashReports() {
+  const Ref<Services> services = Services::Instance();
+  return FirebaseEnabled && services ? services->telemetry : nullptr;
+}
 
 void CrashlyticsHelper::OnWake() {
   SingletonBehaviour::OnWake();

@@ -7,6 +7,10 @@
 #include "core/results/singletons.h"
 #include "platform/loop/task.h"
 
+namespace platform {
+class Telemetry;
+}
+
 namespace Vestra {
 
 // The way to the crash reports. They say who played, and which marks the program had set. What is told before
@@ -16,6 +20,7 @@ class CrashlyticsHelper final : public SingletonBehaviour<CrashlyticsHelper> {
   static void Describe(platform::Description<CrashlyticsHelper>);
 
   static inline bool FirebaseEnabled = false;  // once true it stays so
+  static platform::Ref<platform::Telemetry> CrashReports();  // empty before that
 
   void SetUserId(std::string_view userId);
   void SetSessionId(std::string_view sessionId);

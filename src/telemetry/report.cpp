@@ -17,13 +17,8 @@ namespace {
 constexpr std::string_view DEFAULT_EXCEPTION_NAME = "Exception", DEFAULT_REASON = "", MESSAGE_KEY = "message",
                            LOG_STACK_KEY = "log-stack", REPORT_TOOL_EXCEPTION_KEY = "report-tool-exception";
 
-Ref<Telemetry> CrashReports() {
-  const Ref<Services> services = Services::Instance();
-  return CrashlyticsHelper::FirebaseEnabled && services ? services->telemetry : nullptr;
-}
-
 void ReportToCrashlytics(std::string_view reason, std::string_view stack) {
-  const Ref<Telemetry> reports = CrashReports();
+  const Ref<Telemetry> reports = CrashlyticsHelper::CrashReports();
   if (!reports) return;
   reports->SetCrashKey(REPORT_TOOL_EXCEPTION_KEY, "true");
   reports->ReportError(Format("name={} reason={} stackTrace={}", DEFAULT_EXCEPTION_NAME, reason, stack),
@@ -34,7 +29,7 @@ void ReportToCrashlytics(std::string_view reason, std::string_view stack) {
 // The keys tell of this one report only.
 void ReportToCrashlytics(std::string_view error, std::string_view ownStack, std::string_view message,
                          std::string_view stack) {
-  const Ref<Telemetry> reports = CrashReports();
+  const Ref<Telemetry> reports = CrashlyticsHelper::CrashReports();
   if (!reports) return;
   if (!message.empty()) reports->SetCrashKey(MESSAGE_KEY, message);
   reports->SetCrashKey(LOG_STACK_KEY, stack);
