@@ -14,9 +14,7 @@ using namespace AnalyticsController;
 namespace {
 
 constexpr int REWARDAD_COUNT = 3;
-constexpr std::string_view adStartedToken = "m7kcyp", adCompletedToken = "vrzdue";
-
-Parameters AdsType(RewardAdsType type) { return {{"adsType", ToText(type)}}; }
+constexpr std::string_view adStartedToken = "m7kcyp";
 
 }  // namespace
 
@@ -51,7 +49,7 @@ Task<> AdsController::Run() {
 }
 
 bool AdsController::ShowRewardAd(Callback<bool> rewardCallBack, RewardAdsType type) {
-  LogAppEvent_Ea("advertisement", AdsType(type));
+  LogEvent_Ad_asked(ToText(type));
   if (!stock_) return false;
   if (!stock_->Show()) {
     ShowNotReadyReward();
@@ -82,9 +80,7 @@ void AdsController::OnEnded(ShowResult result) {
 void AdsController::Finish(const Show& show, bool success) {
   Fence([&] { show.rewardCallBack(success); });
   LogEvent_REWARD_AD_WATCHING_STARTED(AdsStepType::AD_Start, show.type);
-  if (!success) return;
-  LogAdjustEvent(adCompletedToken);
-  LogAppEvent_Ea("complete_ad", AdsType(show.type));
+  if (success) LogEvent_Ad_completed(ToText(show.type));
 }
 
 void AdsController::ShowNotReadyReward() { ToastUtils::Show(AppUtils::I2Format("Toast_text_adnotready")); }

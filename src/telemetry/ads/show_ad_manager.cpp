@@ -4,7 +4,7 @@
 #include "city/net/network_controller.h"
 #include "city/net/requests/profile_requests.h"
 #include "core/constants/settings.h"
-#include "telemetry/analytics/analytics_controller.h"
+#include "telemetry/analytics/ad_events.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {
@@ -17,9 +17,6 @@ namespace {
 constexpr int adsKept = 3;
 constexpr float WAIT_TIMEOUT = 0.5f, MAX_WAIT_TIMEOUT = 10;
 constexpr float secondsBeforeAward = 0.5f;
-constexpr std::string_view adCompletedToken = "vrzdue";
-
-Merge::Parameters AdsType(AdPlacementType placement) { return {{"adsType", ToText(placement)}}; }
 
 }  // namespace
 
@@ -39,7 +36,7 @@ void ShowAdManager::Init() {
 
 void ShowAdManager::ShowAd(AdPlacementType placementType) {
   Show show{placementType, NewTransactionId()};
-  Merge::LogAppEvent_Ea("advertisement", AdsType(placementType));
+  Merge::LogEvent_Ad_asked(ToText(placementType));
   WaitAndShow(std::move(show)).OwnedBy(this);
 }
 
@@ -63,8 +60,7 @@ void ShowAdManager::OnEnded(ShowResult result) {
   if (result != ShowResult::Finished) return Tell(result);
   RequestAdAward(show).OwnedBy(this);
   OnAdFinishedResult.RaiseFenced(result);
-  Merge::LogAdjustEvent(adCompletedToken);
-  Merge::LogAppEvent_Ea("complete_ad", AdsType(show.placement));
+  Merge::LogEvent_Ad_completed(ToText(show.placement));
 }
 
 void ShowAdManager::RequestAdAward(AdPlacementType placementType) {

@@ -64,6 +64,16 @@ void LogEvent_LOBBY_AD_BUTTON_EXPOSED(AdsButtonType type, int jewel) {
                              EverPaid});
 }
 
+void LogEvent_Ad_asked(std::string_view adsType) {
+  LogAppEvent_Ea("advertisement", {{"adsType", std::string(adsType)}});
+}
+
+void LogEvent_Ad_completed(std::string_view adsType) {
+  constexpr std::string_view adCompletedToken = "vrzdue";
+  LogAdjustEvent(adCompletedToken);
+  LogAppEvent_Ea("complete_ad", {{"adsType", std::string(adsType)}});
+}
+
 void LogEvent_Load_ad_failed(std::string_view clsName, std::string_view errorMsg) {
   LogAppEvent_Ea("ad_failed_to_load",
                  {{"className", std::string(clsName)}, {"errMsg", std::string(errorMsg)}});

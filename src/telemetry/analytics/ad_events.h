@@ -23,6 +23,9 @@ void LogEvent_REWARD_AD_WATCHING_COMPLETED(RewardAdsType type, std::string_view 
 void LogEvent_REWARD_AD_WATCHING_COMPLETED_TIME_SKIP(ItemType itemType);
 void LogEvent_LOBBY_AD_ICON_EXPOSED();
 void LogEvent_LOBBY_AD_BUTTON_EXPOSED(AdsButtonType type, int jewel);
+// Of both games: the player asked for one, and saw it to its end.
+void LogEvent_Ad_asked(std::string_view adsType);
+void LogEvent_Ad_completed(std::string_view adsType);
 void LogEvent_Load_ad_failed(std::string_view clsName, std::string_view errorMsg);
 void LogEvent_Show_ad_failed(std::string_view errorMsg);
 
