@@ -79,6 +79,11 @@ inline constexpr CommonParameter Board{"TYPE", &BoardValue};
 
 inline std::string_view YesOrNo(bool yes) { return yes ? "YES" : "NO"; }
 
+// What the next change of a nickname is called after so many.
+inline std::string_view NicknameReset(int changeCount) {
+  return changeCount == 0 ? "First Set" : changeCount == 1 ? "Free Reset" : "Jewel Reset";
+}
+
 // The label that an enumeration gives for one of its values; the other text for numbers that it does not
 // know.
 template <platform::NamedEnum E>

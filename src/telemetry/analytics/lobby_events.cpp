@@ -20,9 +20,7 @@ void TellClicks(std::string_view event, LobbyHUDButtonCategory category, int cou
 }
 
 std::string_view ResetOf(const ProfileDataLocal& profile, bool isChangedNickname) {
-  if (!isChangedNickname) return "No Reset";
-  const int count = profile.nickNameChangeCount.Get();
-  return count == 0 ? "First Set" : count == 1 ? "Free Reset" : "Jewel Reset";
+  return isChangedNickname ? NicknameReset(profile.nickNameChangeCount.Get()) : "No Reset";
 }
 
 }  // namespace

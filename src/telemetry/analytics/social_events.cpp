@@ -59,13 +59,10 @@ void LogEvent_FRIENDS_GIFT_EVERYONE(int sendCount) {
        {UserLevel, EverPaid, ConnectedDays, {"NUMBER", sendCount}, FriendCount("TOTAL_NUMBER")});
 }
 void LogEvent_FRIENDS_RESET_NAME(int changeCount) {
-  const bool isPaid = changeCount != 0 && changeCount != 1;
   Tell("FRIENDS_RESET_NAME", {UserLevel,
                               EverPaid,
                               ConnectedDays,
-                              {"CATEGORY", isPaid             ? "Jewel Reset"
-                                           : changeCount == 0 ? "First Set"
-                                                              : "Free Reset"},
+                              {"CATEGORY", NicknameReset(changeCount)},
                               {"AMOUNT", changeCount < 2 ? 0 : NicknamePrice()}});
 }
 void LogEvent_FRIENDS_FIRST_20_PEOPLE() {
