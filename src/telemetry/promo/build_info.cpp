@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/text/letters.h"
 #include "platform/content/content.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
@@ -20,8 +21,7 @@ std::string_view Trimmed(std::string_view text) {
 }
 
 bool ReadTruth(std::string_view text) {
-  std::string small(text);
-  std::ranges::transform(small, small.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; });
+  const std::string small = Ostrel::InSmallLetters(text);
   if (small != "true" && small != "false") Raise("\"{}\" is neither true nor false", text);
   return small == "true";
 }
