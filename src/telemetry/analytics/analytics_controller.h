@@ -40,7 +40,7 @@ void LogAppEvent_FB(std::string_view logEvent, const Parameters& parameters,
 void LogAppEvent_Kochava(std::string_view eventName, const Parameters& parameters = {});
 void LogAdjustEvent(std::string_view logEvent);  // by its token; an empty one is none
 
-// What once went to a database. Nothing listens any more.
+// Meant for a database, which this game does not have.
 ENUM(AppEventType, app, user_level, quest_clear, energy_0, buy_energy, buy_inventory, buy_safe,
      buy_energy_box, buy_flash_sale, buy_jewel, buy_coin, board_full, board_almost_full, sell_object,
      sell_object_source, merge_impossible, merge_max_xp, merge_max_jewel, merge_max_gold, merge_level_4,
