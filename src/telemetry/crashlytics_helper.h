@@ -19,7 +19,7 @@ class CrashlyticsHelper final : public SingletonBehaviour<CrashlyticsHelper> {
  public:
   static void Describe(platform::Description<CrashlyticsHelper>);
 
-  static inline bool FirebaseEnabled = false;  // once true it stays so
+  static inline bool FirebaseEnabled = false;                // once true it stays so
   static platform::Ref<platform::Telemetry> CrashReports();  // empty before that
 
   void SetUserId(std::string_view userId);
