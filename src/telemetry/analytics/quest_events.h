@@ -9,7 +9,7 @@ namespace Vestra::AnalyticsController {
 
 // --- Quests of the merge game
 
-inline void ReportProgressQuestFinished(int) {}  // the next one took its place
+inline void ReportProgressQuestFinished(int) {}  // says nothing: the next one tells it
 void ReportProgressQuestIdFinished(int questId);
 void ReportQuestFinished(int questId);
 // A quest is done: its area, how far that is (per cent), and the areas that the player has folded.

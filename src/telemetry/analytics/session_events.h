@@ -14,7 +14,7 @@ ENUM(FirstProgress, App_Launched, Title_Screen, Loading_Resources_Finished, Firs
      First_Quest_Finished, Second_Choice_Started, Second_Choice_Ended, Second_Tutorial_Started,
      Second_Generate_Finished, Second_Tutorial_Merge, Second_Quest_Tapped, Second_Quest_Finished,
      Third_Generate_Finished, Third_Quest_Finished, Quest_Cleared_4, Quest_Cleared_5);
-inline void ReportProgress(FirstProgress) {}  // the steps that follow took its place
+inline void ReportProgress(FirstProgress) {}  // says nothing: ReportProgressV2 tells the steps
 
 // Each is told once for a save.
 ENUM(FirstProgress_V2, App_Launched, Loading_Resources_Finished, First_Load_MissionGame, First_Merge_Finished,
