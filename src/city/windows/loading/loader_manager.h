@@ -4,7 +4,6 @@
 #include <string>
 
 #include "city/windows/loading/loader_behaviour.h"
-#include "platform/loop/time.h"
 #include "platform/stream/stream.h"
 
 namespace Ostrel {
