@@ -32,10 +32,8 @@ BaseShopData EntryOf(std::string_view key) {
 
 // The sale of a board: the same answer for all that is counted there.
 bool IsBoardTab(const std::string& tab) {
-  return (tab.contains("EventSale") && tab != DataShop::EventSale) ||
-         Contains(DataShop::FlashSaleTabKeys(), tab);
+  return DataShop::IsEventSaleTab(tab) || Contains(DataShop::FlashSaleTabKeys(), tab);
 }
-bool IsLimitedTimeTab(const std::string& tab) { return Contains(DataShop::LimitedTimeTabKeys(), tab); }
 
 DateTime LatestPurchaseOf(const ShopItemLocal& item) {
   return DateTime(item.LatestPurchase, DateKind::Local);
@@ -70,7 +68,7 @@ bool ShopLocal::IsReceivedMultipleRewards(std::string_view shopTabID) const {
 
 Ref<ShopItemLocal> ShopLocal::FindItem(const BaseShopData& entry) {
   if (IsBoardTab(entry.TabID)) return GetShopItem(DataShop::GetBoardType(entry.TabID), entry.Key);
-  if (IsLimitedTimeTab(entry.TabID)) {
+  if (DataShop::IsLimitedTimeTab(entry.TabID)) {
     const auto offers = GetRepeatItems(entry.TabID);
     if (!offers->Item) offers->SetItem(entry.Key);
     const auto& meanwhile = offers->CoolTimeItem;
@@ -164,13 +162,13 @@ bool ShopLocal::CheckWeeklyPurchase(std::string_view key) {
 
 Ptr<ShopCollection> ShopLocal::CollectionOf(const std::string& tabID) {
   if (IsBoardTab(tabID)) return Ptr<ShopItemBoardCollection>(GetBoard(DataShop::GetBoardType(tabID)));
-  if (IsLimitedTimeTab(tabID)) return Ptr<ShopItemRepeatCollection>(GetRepeatItems(tabID));
+  if (DataShop::IsLimitedTimeTab(tabID)) return Ptr<ShopItemRepeatCollection>(GetRepeatItems(tabID));
   return Ptr<ShopItemDailyCollection>(GetDailyItems(tabID));
 }
 
 // An ordinary tab in which nothing was ever bought or set.
 bool ShopLocal::IsUntouched(const std::string& tabID) const {
-  return !IsBoardTab(tabID) && !IsLimitedTimeTab(tabID) && !ShopItems.contains(tabID);
+  return !IsBoardTab(tabID) && !DataShop::IsLimitedTimeTab(tabID) && !ShopItems.contains(tabID);
 }
 
 void ShopLocal::SetEndTime(std::string_view key, DateTime endTime) {

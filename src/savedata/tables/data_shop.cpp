@@ -157,6 +157,7 @@ std::vector<std::string> DataShop::SeasonPassTabKeys() {
 std::string DataShop::PeriodicalPassTabKey() { return std::string(PeriodicalPass); }
 
 bool DataShop::IsEventSaleTab(std::string_view tab) { return tab.contains(EventSale) && tab != EventSale; }
+bool DataShop::IsLimitedTimeTab(const std::string& tab) { return Contains(LimitedTimeTabKeys(), tab); }
 
 void DataShop::SetAllDatas() { TheCatalogue(); }
 

@@ -84,6 +84,7 @@ std::vector<std::string> SeasonPassFlashSaleTabKeys();
 std::vector<std::string> SeasonPassTabKeys();
 std::string PeriodicalPassTabKey();
 bool IsEventSaleTab(std::string_view tab);  // of one event: "EventSale_Lemon"
+bool IsLimitedTimeTab(const std::string& tab);
 
 void SetAllDatas();  // ahead of the first question
 std::optional<BaseShopData> GetData(std::string_view key);

@@ -34,8 +34,6 @@ bool ContainsAll(const std::vector<int>& wanted, const ReactiveList<int>& presen
   return std::ranges::all_of(wanted, [&present](int one) { return present.Contains(one); });
 }
 
-bool IsLimitedTime(const std::string& tab) { return Contains(DataShop::LimitedTimeTabKeys(), tab); }
-
 // --- Passes
 
 bool IsSeasonPassOnSale() {
@@ -251,7 +249,7 @@ std::optional<BaseShopData> DataShop::GetConvertedData(std::string_view shopKey)
   if (!entry) return {};
   if (entry->Has(SaleType::FlashSale)) {
     TakeDrawnGood(*entry);
-  } else if (entry->Has(SaleType::LimitedRepeat) && IsLimitedTime(entry->TabID)) {
+  } else if (entry->Has(SaleType::LimitedRepeat) && IsLimitedTimeTab(entry->TabID)) {
     return NextOffer(*entry);
   }
   return entry;
