@@ -27,7 +27,6 @@ class ShopLocal final : public platform::Counted {
   platform::OrderedMap<std::string, Record<ShopItemRepeatCollection>> RepeatItems;       // by tab
   platform::OrderedMap<std::string, Record<ShopMultipleItem>> MultipleRewardItems;       // by tab
   platform::OrderedMap<std::string, Record<ShopStepProgress>> ShopStepProgresses;        // by tab
-  bool IsPayUser() const;                                                                // has ever paid
   platform::OrderedMap<std::string, Record<Vestra::ShopAdvancedOpen>> ShopAdvancedOpen;  // by offer
   platform::OrderedMap<std::string, Record<GuildPackageItem>> GuildPackageItems;         // by shop key
 
@@ -71,6 +70,7 @@ class ShopLocal final : public platform::Counted {
   bool CheckEventOpen(std::string_view tabID) const;  // never
 
   // --- Money
+  bool IsPayUser() const;                // has ever paid
   void SetPayInfo(std::string shopKey);  // right after a purchase in the store
   void AddUSDSpentData(float usd) { GetUSDSpentData().AddSpentUSD(usd); }
   void AddJewelSpentData(int jewel) { GetJewelSpentData().AddSpentJewel(jewel); }
