@@ -58,6 +58,7 @@ class UserData final : public platform::Counted {
 
   // The highest version that this program reads. A newer program wrote what is above it.
   static constexpr int CompatibleDataVersion = 25;
+  static constexpr int StarterPackSlots = 5;  // that the pack adds to the bag
 
   int AdditionalItemReward = 0;  // the last row of the additional rewards that was reached
   int GameVersion = 0;           // of the program that wrote the save

@@ -59,10 +59,9 @@ void UserData::KeepLemonHistory() {
 
 // The slots of the starter pack once counted among the others.
 void UserData::SeparateStarterPack() {
-  constexpr int slots = 5;
   if (InventoryAmountStarterPack.Get() != 0 || !Shop->HasBought("StarterPack_0")) return;
-  InventoryAmountStarterPack.Set(slots);
-  InventoryAmount.Set(InventoryAmount.Get() - slots);
+  InventoryAmountStarterPack.Set(StarterPackSlots);
+  InventoryAmount.Set(InventoryAmount.Get() - StarterPackSlots);
 }
 
 }  // namespace Vestra

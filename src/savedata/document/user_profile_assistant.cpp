@@ -24,9 +24,8 @@ std::pair<Ptr<UserData>, bool> UserProfileAssistant::LatestComparison(const Ptr<
 }
 
 int UserProfileAssistant::GetChangedInventoryAmount(const UserData& data) {
-  constexpr int slots = 5;
   const bool hasPack = data.InventoryAmountStarterPack.Get() > 0 && data.Shop->HasBought("StarterPack_0");
-  return data.InventoryAmount.Get() + (hasPack ? slots : 0);
+  return data.InventoryAmount.Get() + (hasPack ? UserData::StarterPackSlots : 0);
 }
 
 bool UserProfileAssistant::LocalIsLatest(const Ptr<UserData>& a, const Ptr<UserData>& b) {
