@@ -24,7 +24,6 @@ class UserProfileSelectPopup;
 class MainController final : public SingletonBehaviour<MainController> {
  public:
   static void Describe(platform::Description<MainController>);
-  static constexpr float MinLoadDuration = 1;  // seconds, of the merge game's scene
 
   // Without an id it is the player of before the restart. While a game is being loaded nothing happens.
   void StartGame(std::string platformId);

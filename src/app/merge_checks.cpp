@@ -14,6 +14,7 @@
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/tables/data_load.h"
+#include "scene/scene_game.h"
 #include "telemetry/analytics/session_events.h"
 
 namespace Vestra {
@@ -91,6 +92,16 @@ Task<> MergeChecks::CheckUserIsBanned(Ref<BannedTitlePopup> bannedPopup) {
   if (!NakamaSessionApi::Instance->IsBanned()) co_return;
   bannedPopup->Show();
   co_await WaitForGood();
+}
+
+Task<Ptr<SceneOperation>> MergeChecks::LoadWithScene(Task<Ptr<SceneOperation>> scene) {
+  constexpr float MinLoadDuration = 1;  // seconds
+  Task<> root = SceneGame::AsyncLoadSceneGame();
+  Task<> mails = GetMails();
+  co_await Seconds(MinLoadDuration);
+  co_await root;
+  co_await mails;
+  co_return co_await scene;
 }
 
 }  // namespace Vestra

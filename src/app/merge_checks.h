@@ -1,10 +1,11 @@
 #pragma once
 
 #include "platform/loop/task.h"
+#include "platform/scenes/scene.h"
 #include "ui/title/save_choice.h"
 #include "ui/title/title_popups.h"
 
-// What both ways into the merge game ask on their way, each with its own popups.
+// What both ways into the merge game do on their way, each with its own popups.
 namespace Vestra::MergeChecks {
 
 void ReportLaunch();         // to the analytics
@@ -22,7 +23,12 @@ platform::Task<> VersionCheckAndTable(platform::Ref<UpdateTitlePopup> update,
 // A newer version of the game has written the save: this one would damage it.
 platform::Task<> CheckUserSaveVersion(platform::Ref<UpdateTitlePopup> update,
                                       platform::Ref<UserProfileSelectPopup> userDataDiff);
-platform::Task<> GetMails();
 platform::Task<> CheckUserIsBanned(platform::Ref<BannedTitlePopup> bannedPopup);
+
+platform::Task<> GetMails();
+// Takes the scene that is on its way, and loads at the same time what else the game needs. Gives the scene
+// when all is there but its activation.
+platform::Task<platform::Ptr<platform::SceneOperation>> LoadWithScene(
+    platform::Task<platform::Ptr<platform::SceneOperation>> scene);
 
 }  // namespace Vestra::MergeChecks

@@ -3,12 +3,12 @@
 #include "backend/saves/nakama_storage_api.h"
 #include "city/profile/profile_controller.h"
 #include "core/constants/merge_game.h"
+#include "core/resources/scene_load.h"
 #include "core/time/step_timing.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_assistant.h"
 #include "savedata/document/user_profile_save_controller.h"
-#include "scene/scene_game.h"
 #include "telemetry/analytics/analytics_controller.h"
 
 // How the merge game is loaded, while the loading screen of the city is shown.
@@ -36,13 +36,7 @@ Task<> MainController::StoryGameLoad() {
   co_await NextFrame();
   timing.Check("Login");
 
-  Task<Ptr<SceneOperation>> scene = LoadGameScene();
-  Task<> root = SceneGame::AsyncLoadSceneGame();
-  Task<> mails = MergeChecks::GetMails();
-  co_await Seconds(MinLoadDuration);
-  co_await root;
-  co_await mails;
-  const Ptr<SceneOperation> load = co_await scene;
+  const Ptr<SceneOperation> load = co_await MergeChecks::LoadWithScene(LoadGameScene());
   co_await NextFrame();
   timing.Check("LoadGameScene, WaitLoad, AsyncLoadSceneGame, GetMails");
   co_await MergeChecks::CheckUserSaveVersion(_update, _userDataDiff);
@@ -91,10 +85,8 @@ Task<> MainController::Login() {
 // All but its activation.
 Task<Ptr<SceneOperation>> MainController::LoadGameScene() {
   DeltaTimeLogger timing("LoadGameScene");
-  const Ptr<SceneOperation> load = Scenes::Load(SceneName::GameScene, LoadMode::Additive);
-  load->HoldActivation();
-  constexpr float onlyActivationLeft = 0.9f;
-  co_await Until([&load] { return load->Progress() >= onlyActivationLeft; });
+  const Ptr<SceneOperation> load =
+      co_await SceneLoad::LoadSceneAdditiveAsync(std::string(SceneName::GameScene));
   timing.Check("SceneLoad.LoadSceneAdditiveAsync(SceneName.GameScene)");
   co_return load;
 }

@@ -20,7 +20,6 @@
 #include "savedata/document/user_profile_assistant.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/player/settings_local.h"
-#include "scene/scene_game.h"
 #include "telemetry/analytics/analytics_controller.h"
 #include "telemetry/analytics/lobby_events.h"
 #include "ui/title/develop_account.h"
@@ -90,7 +89,7 @@ Task<> StartScene::Process() {
   co_await NextFrame();
   co_await ShowStep(0.8f);
 
-  const Ptr<SceneOperation> game = co_await LoadGame();
+  const Ptr<SceneOperation> game = co_await MergeChecks::LoadWithScene(LoadGameScene());
   co_await NextFrame();
   timing.Check("LoadGameScene, WaitLoad, AsyncLoadSceneGame, GetMails");
   co_await ShowStep(0.9f);
@@ -163,17 +162,6 @@ Task<Ptr<SceneOperation>> StartScene::LoadGameScene() {
   const Ptr<SceneOperation> load = co_await SceneLoad::LoadSceneAsync(std::string(SceneName::GameScene));
   timing.Check("SceneLoad.LoadSceneAsync(SceneName.GameScene)");
   co_return load;
-}
-
-// All but its activation, with what can come at the same time.
-Task<Ptr<SceneOperation>> StartScene::LoadGame() {
-  Task<Ptr<SceneOperation>> scene = LoadGameScene();
-  Task<> root = SceneGame::AsyncLoadSceneGame();
-  Task<> mails = MergeChecks::GetMails();
-  co_await Seconds(MinLoadDuration);
-  co_await root;
-  co_await mails;
-  co_return co_await scene;
 }
 
 Task<> StartScene::DownloadAssets() {

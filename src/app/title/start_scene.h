@@ -12,7 +12,6 @@ namespace Vestra {
 class StartScene final : public platform::Component {
  public:
   static void Describe(platform::Description<StartScene>);
-  static constexpr float MinLoadDuration = 1;  // seconds, of the game's scene
 
   platform::Task<> Process();
   static void QuitGame();
@@ -26,7 +25,6 @@ class StartScene final : public platform::Component {
   platform::Task<> UserDataDiff(platform::Ptr<UserData> localData, platform::Ptr<UserData> serverData,
                                 bool initData);
   platform::Task<platform::Ptr<platform::SceneOperation>> LoadGameScene();
-  platform::Task<platform::Ptr<platform::SceneOperation>> LoadGame();
   platform::Task<> DownloadAssets();
 
   platform::Ref<UpdateTitlePopup> _update;
