@@ -171,10 +171,7 @@ Task<> AddressableController::UpdateCatalog() {
 
 Task<> AddressableController::DownloadAll() {
   const Keys keys{std::string(GetDownloadKey()), everything};
-  const std::int64_t size = GetDownloadSize(keys);
-  _onDownloadStart(size);
-  if (size > 0) co_await Follow(DownloadDependenciesAll(keys));
-  _onDownloadProgress(1);
+  co_await DownloadTargets(keys);
   essentialAssets.clear();
 }
 
