@@ -32,10 +32,7 @@ void ButtonHidePopup::OnWake() {
 
 void ButtonHidePopup::Click() {
   if (!popup_) return view_->Hide();
-  if (!popup_->CanHide()) return;
-  const auto manager = UIViewController::Instance;
-  popup_->Hide(manager && manager->GetStackCount() > 1 &&
-               !UIViewController::CheckCantInstant(view_->ViewName()));
+  if (popup_->CanHide()) popup_->Hide();
 }
 
 void ButtonHidePopup::OnEnable() { Release().WhileActive(this); }
