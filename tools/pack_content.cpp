@@ -82,7 +82,7 @@ std::vector<ZipEntry> LanguageFiles() {
   return files;
 }
 
-void PackResources(const fs::path& target) {
+void PackResources(const fs::path& target, const std::vector<ZipEntry>& languageFiles) {
   std::vector<ZipEntry> entries;
   Ostrel::ResourcesAssetsMap map;
   for (const std::string& path : ContentNames()) {
@@ -91,7 +91,7 @@ void PackResources(const fs::path& target) {
     entries.push_back({path, *ReadContent(path)});
     if (path.contains('/')) map.Names.push_back(ResourceName(path));
   }
-  for (const ZipEntry& file : LanguageFiles()) {
+  for (const ZipEntry& file : languageFiles) {
     entries.push_back({"texts/" + file.name, file.content});
     map.Names.push_back(file.name);
   }
@@ -113,7 +113,7 @@ std::vector<std::string> ArchivesIn(std::string_view start) {
   return archives;
 }
 
-void PackConfigs(const fs::path& target) {
+void PackConfigs(const fs::path& target, const std::vector<ZipEntry>& languageFiles) {
   const Settings& settings = Settings::Get();
   const JsonArray items;
   const auto put = [&](const std::string& name, const std::vector<ZipEntry>& entries) {
@@ -123,7 +123,7 @@ void PackConfigs(const fs::path& target) {
   };
   for (const std::string& name : ArchivesIn("configs/")) put(name, EntriesOf("configs/" + name + "/"));
   // The texts of the city are built in, and can be fetched anew.
-  for (const ZipEntry& file : LanguageFiles()) put(file.name + ".zip", {file});
+  for (const ZipEntry& file : languageFiles) put(file.name + ".zip", {file});
   Put(target / "items.json", items.ToJson());
 }
 
@@ -158,8 +158,9 @@ int main(int count, char** words) try {
   if (count != 3) Raise("usage: pack_content CONTENT TARGET");
   ReadContentFrom(words[1]);
   const fs::path target = words[2];
-  PackResources(target);
-  PackConfigs(target / "streaming/ConfigCache");
+  const std::vector<ZipEntry> languageFiles = LanguageFiles();
+  PackResources(target, languageFiles);
+  PackConfigs(target / "streaming/ConfigCache", languageFiles);
   PackBundles(target / "streaming/CityCache");
   DeleteWhatIsNoLongerMade(target);
   return 0;
