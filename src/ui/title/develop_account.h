@@ -6,7 +6,7 @@
 
 namespace Vestra {
 
-// How developers once chose whose game they start. The start asks only for the fixed answers.
+// Where developers note whose game they start. The start itself asks only for the fixed answers.
 class DevelopAccount final : public platform::Component {
  public:
   static void Describe(platform::Description<DevelopAccount>);
