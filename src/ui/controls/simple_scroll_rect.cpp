@@ -33,7 +33,6 @@ void SimpleScrollRect::SetView(int index) {
   if (index != -1) {
     currentIndex = index;
     ScrollRect->JumpTo(index);
-    StartChangeTimer();
   }
   SetView_Scrolled(index);
 }
