@@ -53,6 +53,15 @@ std::uint8_t SlotOf(const Batch& batch, TextureId texture) {
 
 }  // namespace
 
+Rect RectAround(const Matrix& matrix, const Rect& area) {
+  Vector2 low = matrix.Point(area.Min()).XY(), high = low;
+  for (const Vector2 part : {Vector2(1, 0), Vector2(0, 1), Vector2(1, 1)}) {
+    const Vector2 corner = matrix.Point(area.At(part)).XY();
+    low = Min(low, corner), high = Max(high, corner);
+  }
+  return Rect::Between(low, high);
+}
+
 void DrawList::Clear() {
   triangles_.vertices.clear();
   triangles_.indices.clear();
@@ -177,14 +186,7 @@ void DrawList::Add(const DrawList& other, Vector2 move) {
   }
 }
 
-void DrawList::Clip(const Rect& area) {
-  Vector2 low = ToPixels(area.Min()), high = low;
-  for (const Vector2 part : {Vector2(1, 0), Vector2(0, 1), Vector2(1, 1)}) {
-    const Vector2 corner = ToPixels(area.At(part));
-    low = Min(low, corner), high = Max(high, corner);
-  }
-  view.clip = view.clip.Common(Rect::Between(low, high));
-}
+void DrawList::Clip(const Rect& area) { view.clip = view.clip.Common(RectAround(view.matrix, area)); }
 
 Vertex DrawList::Corner(Vector2 point, float u, float v, const Tint& tint) const {
   const Vector2 at = ToPixels(point);

@@ -38,6 +38,9 @@ struct Shadow {
   float drop, softness, alpha;
 };
 
+// The smallest upright rectangle around one that the matrix has placed.
+Rect RectAround(const Matrix& matrix, const Rect& area);
+
 // Everything one camera or canvas draws, from the back to the front. Positions are units with y upwards,
 // which the view turns into pixels. What stays the same can be kept in a list of its own and added to others.
 class DrawList {

@@ -81,16 +81,6 @@ Rect Mask::Visible(const Rect& rect) const {
 
 namespace {
 
-// The pixel rectangle around a rectangle of an object's space.
-Rect PixelsAround(const Matrix& view, const Rect& rect) {
-  const Vector2 corners[] = {view.Point({rect.x, rect.y}).XY(), view.Point({rect.Right(), rect.y}).XY(),
-                             view.Point({rect.x, rect.Top()}).XY(),
-                             view.Point({rect.Right(), rect.Top()}).XY()};
-  Vector2 low = corners[0], high = corners[0];
-  for (const Vector2 corner : corners) low = Min(low, corner), high = Max(high, corner);
-  return Rect::Between(low, high);
-}
-
 bool Covers(const Matrix& view, const Rect& rect, Vector2 pixel) {
   const Vector2 right = view.right.XY(), up = view.up.XY(), way = pixel - view.origin.XY();
   const float area = right.x * up.y - right.y * up.x;
@@ -173,7 +163,7 @@ struct Canvas::Walk {
     }
     state.shift += shift;
     if (parts.mask && parts.mask->IsEnabled()) {
-      state.clip = state.clip.Common(PixelsAround(matrix, parts.mask->Visible(area)));
+      state.clip = state.clip.Common(RectAround(matrix, parts.mask->Visible(area)));
       if (state.clip.width <= 0 || state.clip.height <= 0) return false;
     }
     return true;
@@ -331,11 +321,9 @@ void Canvas::DrawAll(DrawList& window) {
 void Canvas::Draw(DrawList& list, const Matrix& view, float density) const {
   Walk walk{view, density};
   walk.Run(*this);
-  if (walk.strands.size() == 1) {
-    if (list.IsEmpty()) {
-      list = std::move(walk.strands[0].list);
-      return;
-    }
+  if (walk.strands.size() == 1 && list.IsEmpty()) {
+    list = std::move(walk.strands[0].list);
+    return;
   }
   list.view = {};
   for (const Walk::Strand& strand : walk.strands) list.Add(strand.list);
@@ -343,7 +331,7 @@ void Canvas::Draw(DrawList& list, const Matrix& view, float density) const {
 
 Rect Canvas::WorldBounds() const {
   const RectTransform& rect = *RectTransform::In(Object());
-  return PixelsAround(Object().World(), rect.LocalRect());
+  return RectAround(Object().World(), rect.LocalRect());
 }
 
 void Canvas::DrawInWorld(DrawList& list) const {

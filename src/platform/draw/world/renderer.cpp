@@ -29,15 +29,6 @@ DESCRIBE(LineRenderer) {
 
 namespace {
 
-Rect Moved(const Rect& area, const Matrix& matrix) {
-  Vector2 low = matrix.Point(area.Min()).XY(), high = low;
-  for (const Vector2 part : {Vector2(1, 0), Vector2(0, 1), Vector2(1, 1)}) {
-    const Vector2 corner = matrix.Point(area.At(part)).XY();
-    low = Min(low, corner), high = Max(high, corner);
-  }
-  return Rect::Between(low, high);
-}
-
 // Draws a shape with all passes of its material: outline, itself, glow.
 template <class Shape>
 void DrawPasses(DrawList& list, const Material* material, const Color& color, Shape draw) {
@@ -84,7 +75,7 @@ Material& Renderer::OwnMaterial() {
   return *material;
 }
 
-Rect Renderer::Bounds() const { return Moved(LocalBounds(), Object().World()); }
+Rect Renderer::Bounds() const { return RectAround(Object().World(), LocalBounds()); }
 
 void Renderer::OnEnable() { DrawnThings::Join(Object(), *this); }
 void Renderer::OnDisable() { DrawnThings::Leave(Object(), *this); }
@@ -141,7 +132,7 @@ void SpriteRenderer::DrawInWorld(DrawList& list) const {
 
 Rect SpriteMask::Area(const SceneObject& of) const {
   const Rect own{-pivot.x * size.x, -pivot.y * size.y, size.x, size.y};
-  return Moved(own, of.World().Inverse() * Object().World());
+  return RectAround(of.World().Inverse() * Object().World(), own);
 }
 
 // --- Meshes
