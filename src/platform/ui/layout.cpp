@@ -127,16 +127,12 @@ bool IsLayoutRunning() { return LayoutPass::IsRunning(); }
 
 SizeWish WishOf(const RectTransform& rect, Axis axis) {
   SizeWish wish;
-  const auto widen = [&wish](const SizeWish& other) {
-    wish = {std::max(wish.minimum, other.minimum), std::max(wish.preferred, other.preferred),
-            std::max(wish.flexible, other.flexible)};
-  };
   const auto& parts = rect.GetParts();
   for (const LayoutDriver* driver : parts.drivers) {
-    if (driver->IsEnabled()) widen(driver->Wish(axis));
+    if (driver->IsEnabled()) wish.Cover(driver->Wish(axis));
   }
   for (const Graphic* graphic : parts.graphics) {
-    if (graphic->IsEnabled()) widen(graphic->Wish(axis));
+    if (graphic->IsEnabled()) wish.Cover(graphic->Wish(axis));
   }
   if (parts.element && parts.element->IsEnabled()) wish = parts.element->Over(wish, axis);
   wish.preferred = std::max(wish.minimum, wish.preferred);
@@ -160,11 +156,6 @@ const SizeWish& LayoutDriver::Wish(Axis axis) const {
     measured_[index] = true;
   }
   return wishes_[index];
-}
-
-Vector2 PartOf(Alignment alignment) {
-  const int index = static_cast<int>(alignment);
-  return {static_cast<float>(index % 3) / 2, 1 - static_cast<float>(index / 3) / 2};
 }
 
 std::vector<RectTransform*> LayoutGroup::Members() const {
@@ -221,8 +212,7 @@ SizeWish LineGroup::Measure(Axis axis) const {
     if (axis == along_) {
       all += wish;
     } else {
-      all = {std::max(all.minimum, wish.minimum), std::max(all.preferred, wish.preferred),
-             std::max(all.flexible, wish.flexible)};
+      all.Cover(wish);
     }
   }
   float around = PaddingAlong(axis);

@@ -12,6 +12,12 @@ SizeWish& SizeWish::operator+=(const SizeWish& other) {
   return *this;
 }
 
+void SizeWish::Cover(const SizeWish& other) {
+  minimum = std::max(minimum, other.minimum);
+  preferred = std::max(preferred, other.preferred);
+  flexible = std::max(flexible, other.flexible);
+}
+
 std::vector<float> ShareRoom(std::span<const SizeWish> wishes, float room) {
   SizeWish all;
   for (const auto& wish : wishes) all += wish;

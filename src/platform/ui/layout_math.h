@@ -14,6 +14,7 @@ struct SizeWish {
   float minimum = 0, preferred = 0, flexible = 0;
 
   SizeWish& operator+=(const SizeWish& other);
+  void Cover(const SizeWish& other);  // asks for at least as much as the other
   bool operator==(const SizeWish&) const = default;
 };
 

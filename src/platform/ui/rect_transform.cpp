@@ -17,6 +17,11 @@ DESCRIBE(RectTransform) {
   AFTER_READING(ReadPlacement);
 }
 
+Vector2 PartOf(Alignment alignment) {
+  const int index = static_cast<int>(alignment);
+  return {static_cast<float>(index % 3) / 2, 1 - static_cast<float>(index / 3) / 2};
+}
+
 // Once the object stands, its local position is what counts.
 void RectTransform::KeepPosition() { position = AnchoredPosition(); }
 
