@@ -15,9 +15,9 @@ namespace {
 
 std::string_view LastPart(std::string_view name) { return name.substr(name.find_last_of('/') + 1); }
 
+// One whose name has a star, which stands for any letters.
 struct Line {
   std::string before, after;  // the name, around its star
-  bool star;
   std::string recipe;
 };
 
@@ -75,7 +75,7 @@ class Cookbook {
       if (star == name.npos) {
         exact_[name] = recipe;
       } else {
-        starred_.push_back({name.substr(0, star), name.substr(star + 1), true, recipe});
+        starred_.push_back({name.substr(0, star), name.substr(star + 1), recipe});
       }
     }
   }

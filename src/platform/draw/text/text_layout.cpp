@@ -14,6 +14,8 @@ constexpr float kEvenDigit = .64f;
 constexpr float kTolerance = .01f;
 constexpr std::string_view kDots = "…";
 
+const Font& FontOf(const TextStyle& style) { return style.font ? *style.font : Font::Named("Bold"); }
+
 bool Among(char32_t letter, std::u32string_view letters) { return letters.find(letter) != letters.npos; }
 
 // Written without spaces: a line may end at any of these letters.
@@ -144,7 +146,7 @@ Pieces Shaped(std::string_view text, const TextStyle& style, int& characters) {
   }
   characters = int(letters.size());
 
-  const Font& font = style.font ? *style.font : Font::Named("Bold");
+  const Font& font = FontOf(style);
   int number = 0;
   bool mustBreak = false;
   for (std::size_t start = 0; start <= plain.size();) {
@@ -239,7 +241,7 @@ void TextLayout::LayOut() {
     float used = pieces.Width(range) * size_;
     std::vector<ShapedGlyph> dots;
     if (style_.cut && (i == dotsLine || used > width + kTolerance)) {
-      dots = (style_.font ? *style_.font : Font::Named("Bold")).Shape(kDots);
+      dots = FontOf(style_).Shape(kDots);
       float dotsWidth = 0;
       for (const ShapedGlyph& dot : dots) dotsWidth += dot.advance * size_;
       while (range.end > range.start &&
@@ -274,10 +276,7 @@ namespace {
 class TextPen {
  public:
   TextPen(DrawList& list, const TextLayout& text, Vector2 corner)
-      : list_(list),
-        text_(text),
-        font_(text.Style().font ? *text.Style().font : Font::Named("Bold")),
-        corner_(corner) {
+      : list_(list), text_(text), font_(FontOf(text.Style())), corner_(corner) {
     const float now = list.PixelsPerUnit();
     density_ = list.view.density > 0 ? list.view.density : 1;
     steady_ = list.IsUpright() && std::abs(now / density_ - 1) < .002f && list.view.matrix.right.x > 0;

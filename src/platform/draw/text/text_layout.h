@@ -58,7 +58,6 @@ class TextLayout {
   Vector2 Needed() const { return needed_; }  // how much room the lines take
 
  private:
-  struct Word;
   void LayOut();
 
   std::string text_;

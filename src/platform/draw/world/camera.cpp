@@ -39,16 +39,17 @@ struct Entry {
   }
 };
 
+// Also when they have only an edge in common.
+bool Meet(const Rect& a, const Rect& b) {
+  return a.x <= b.Right() && a.Right() >= b.x && a.y <= b.Top() && a.Top() >= b.y;
+}
+
 void Collect(const SceneObject& object, const Rect& visible, std::vector<Entry>& entries) {
   if (!object.IsActive()) return;
   const auto [first, last] = Things().equal_range(&object);
   for (auto thing = first; thing != last; ++thing) {
     const IDrawn& drawn = *thing->second;
-    const Rect bounds = drawn.WorldBounds();
-    if (bounds.x > visible.Right() || bounds.Right() < visible.x || bounds.y > visible.Top() ||
-        bounds.Top() < visible.y) {
-      continue;
-    }
+    if (!Meet(drawn.WorldBounds(), visible)) continue;
     entries.push_back({drawn.GetSorting(), object.World().origin.z, int(entries.size()), &drawn});
   }
   for (const Ptr<SceneObject>& child : object.Children()) Collect(*child, visible, entries);
@@ -120,11 +121,7 @@ Rect Camera::VisibleWorld() const {
   return Rect::Around(Object().Position().XY(), half * 2);
 }
 
-bool Camera::Sees(const Rect& area) const {
-  const Rect visible = VisibleWorld();
-  return area.x <= visible.Right() && area.Right() >= visible.x && area.y <= visible.Top() &&
-         area.Top() >= visible.y;
-}
+bool Camera::Sees(const Rect& area) const { return Meet(area, VisibleWorld()); }
 
 void Camera::Draw(DrawList& list) const {
   list.view = {};
