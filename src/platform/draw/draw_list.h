@@ -24,9 +24,8 @@ struct Tint {
   float glow = 0;        // 1: adds its light to what lies below
   float hue = 0;         // degrees by which its colours are turned
 
-  static Tint Filled(const Color& color) {
-    return {Color::Black.WithAlpha(color.a), color};
-  }  // only its shape
+  // Only its shape.
+  static Tint Filled(const Color& color) { return {Color::Black.WithAlpha(color.a), color}; }
   static Tint Light(const Color& color) { return {color, {0, 0, 0}, 0, 1}; }
   static Tint Flash(const Color& color, float amount) {
     return {Color{1 - amount, 1 - amount, 1 - amount}, color * amount};

@@ -47,8 +47,8 @@ class Graphics {
   virtual ~Graphics() = default;
 
   virtual TextureId Make(int width, int height, TextureKind kind) = 0;
-  virtual void Write(TextureId texture, int x, int y,
-                     const Bitmap& image) = 0;  // x, y of its upper left corner
+  // x and y of its upper left corner.
+  virtual void Write(TextureId texture, int x, int y, const Bitmap& image) = 0;
   virtual void Release(TextureId texture) = 0;
 
   virtual void Clear(TextureId target, const Color& color) = 0;

@@ -18,8 +18,8 @@ class InputField : public Selectable, public IPointerClick {
   void SetCaretPosition(int letters);
   void Focus();
   bool IsFocused() const { return editing_; }
-  void
-  EndEdit();  // tells once for each editing: also after a confirmation or when something else is selected
+  // Tells once for each editing: also after a confirmation or when something else is selected.
+  void EndEdit();
   void SetWrong(bool wrong);  // a red edge
 
   ChangeEvent<std::string> OnValueChanged, OnEndEdit;

@@ -26,8 +26,8 @@ class Localize final : public Component {
  public:
   static void Describe(Description<Localize>);
 
-  // The language has changed, or its texts have arrived: every text on the screen is looked up again.
   static void SetSource(const ITermSource* source);
+  // The language has changed, or its texts have arrived: every text on the screen is looked up again.
   static void ShowAllAnew();
 
   const std::string& Term() const { return term; }

@@ -51,10 +51,6 @@ void DrawOutlines(DrawList& list) {
   NamePointed(list);
 }
 
-}  // namespace
-
-namespace {
-
 // What stands on no canvas brings its own, or is a piece of a map.
 SceneObject* PlaceFor(const Template& shown) {
   if (!RectTransform::In(shown.Root())) return nullptr;

@@ -31,10 +31,9 @@ Vector2 PartOf(Alignment alignment);
 // the anchors. The local position of the object shows the same place, and both can be set.
 //
 // Templates may write a common placement in one field, in place of anchors and the rest:
-//   "at": [40, 150, 300, 112]      left, top, width and height, from the upper left corner of the parent
-//   "fill": [8, 140, 8, 8]         the whole parent but for these edges: left, top, right, foot; one number
-//   for all "hang": "UpperRight"           anchors and pivot there; "position" and "size" count from that
-//   place
+//   "at": [40, 150, 300, 112]   left, top, width and height, from the upper left corner of the parent
+//   "fill": [8, 140, 8, 8]      the whole parent but for these edges: left, top, right, foot; or one for all
+//   "hang": "UpperRight"        anchors and pivot there; "position" and "size" count from that place
 class RectTransform final : public Component {
  public:
   static void Describe(Description<RectTransform>);

@@ -82,20 +82,12 @@ float CornerOf(float corner, const Rect& area) {
   return corner < 0 ? round : std::min(corner, round);
 }
 
-}  // namespace
-
-namespace {
-
 void PaintRays(DrawList& list, const Rect& area, int count, const Color& color) {
   const auto view = list.view;
   list.Clip(area);
   list.Rays(area.Center(), std::max(area.width, area.height) / 2, count, 0, color);
   list.view = view;
 }
-
-}  // namespace
-
-namespace {
 
 // Each end is folded back under the ribbon, hangs lower and is cut in.
 void PaintTails(DrawList& list, const Rect& ribbon, float out, const Color& color) {
