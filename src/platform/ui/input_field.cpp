@@ -84,7 +84,6 @@ void InputField::OnUpdate() {
 }
 
 void InputField::Take(const Keystroke& stroke) {
-  const int end = LettersIn(text);
   switch (stroke.key) {
     case EditKey::Text:
     case EditKey::Paste:
@@ -100,7 +99,7 @@ void InputField::Take(const Keystroke& stroke) {
     case EditKey::Home:
       return SetCaretPosition(0);
     case EditKey::End:
-      return SetCaretPosition(end);
+      return SetCaretPosition(LettersIn(text));
     case EditKey::Confirm:
     case EditKey::Cancel:
       return EndEdit();

@@ -88,7 +88,7 @@ void Particles::OnUpdate() {
     if (time_ >= duration && loops) time_ = duration > 0 ? std::fmod(time_, duration) : 0, emitted_ = 0;
     if (time_ >= duration && !loops) time_ = duration, playing_ = false;
   }
-  if (!IsAlive() && emitted_ > 0) End();
+  if (emitted_ > 0 && !IsAlive()) End();
 }
 
 void Particles::End() {
