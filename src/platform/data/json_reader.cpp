@@ -4,9 +4,9 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "platform/data/text_encoding.h"
 #include "platform/data/faults.h"
 #include "platform/data/json_text.h"
+#include "platform/data/text_encoding.h"
 #include "platform/object/errors.h"
 
 namespace platform {

@@ -131,9 +131,8 @@ struct Field {
   Method method;  // of a const operation, which is written and never read
   void (*compute)(const Method& method, const void* object, void* context, Visit visit) = nullptr;
 
-  bool IsRepeated() const {
-    return items.empty() && !item.empty();
-  }  // in XML: its items stand without a wrapper
+  // In XML: its items stand without a wrapper.
+  bool IsRepeated() const { return items.empty() && !item.empty(); }
 
   void* In(void* object) const { return static_cast<std::byte*>(object) + offset; }
   const void* In(const void* object) const { return static_cast<const std::byte*>(object) + offset; }

@@ -16,10 +16,9 @@ void CopyFields(const Counted& from, Counted& to, const Copies& copies);
 // Copies the object with its components and everything below it. The copy is stored, until Enter.
 Ptr<SceneObject> CopyTree(const SceneObject& original);
 
-// Makes a copy that lives: everything in it wakes before the call returns. It is named after the original
-// with
-// "(Clone)". Without a parent it belongs to the active scene. For a component: copies its whole object and
-// gives the same component of the copy.
+// Makes a copy that lives: everything in it wakes before the call returns. It is named after the original,
+// with "(Clone)". Without a parent it belongs to the active scene. For a component: copies its whole object
+// and gives the same component of the copy.
 SceneObject& Instantiate(const SceneObject& original, SceneObject* parent = nullptr, Keep keep = Keep::Local);
 SceneObject& Instantiate(const SceneObject& original, const Vector3& position, const Quaternion& rotation,
                          SceneObject* parent = nullptr);

@@ -9,7 +9,6 @@
 namespace platform {
 namespace {
 
-using Kind = platform::Kind;
 using Found = BinaryValue::Kind;
 
 constexpr int deepest = 200;
