@@ -112,13 +112,7 @@ void Job::OnCut() {
 void Job::Finish() {
   const Ptr<Job> keep(*this);
   internal::TaskFrame& task = *std::exchange(task_, nullptr);
-  if (task.error) {
-    try {
-      std::rethrow_exception(task.error);
-    } catch (...) {
-      LogCurrentError(LogKind::Error);
-    }
-  }
+  if (task.error) LogLostError(task.error);
   task.job = nullptr;
   internal::Discard(task);
   returned_ = true;

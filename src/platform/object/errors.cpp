@@ -155,6 +155,14 @@ void LogCurrentError(LogKind kind) {
   WriteLog(kind, CurrentErrorText(), std::move(stack));
 }
 
+void LogLostError(const std::exception_ptr& error) {
+  try {
+    std::rethrow_exception(error);
+  } catch (...) {
+    LogCurrentError(LogKind::Error);
+  }
+}
+
 std::vector<std::string> TakeErrors() {
   const std::lock_guard guard(State().lock);
   return std::exchange(State().errors, {});

@@ -62,8 +62,10 @@ std::string CallStack(int leaveOut = 0);
 std::string CurrentErrorText();
 std::string CurrentErrorStack();
 
-// Logs the error being handled: as an exception, or as a plain error for tasks that nobody awaits.
+// Logs the error being handled.
 void LogCurrentError(LogKind kind = LogKind::Exception);
+// Logs the error of a task or stream that nobody takes, as a plain one.
+void LogLostError(const std::exception_ptr& error);
 
 // The name of a class or function as its source has it, from the one that the compiler gave it.
 std::string ReadableName(const char* symbol);

@@ -53,8 +53,6 @@ struct ClosureSource final : Source<T> {
   F f;
 };
 
-void LogStreamError(const std::exception_ptr& error);
-
 // Where a chain ends: the handlers of the one who subscribes.
 template <class T, class OnNext, class OnCompleted, class OnFailed>
 class LastReceiver final : public Receiver<T> {
@@ -74,7 +72,7 @@ class LastReceiver final : public Receiver<T> {
     if (this->IsCut()) return;
     this->Cut();
     if constexpr (std::is_same_v<OnFailed, std::nullptr_t>) {
-      LogStreamError(error);
+      LogLostError(error);
     } else {
       CallLeading(failed_, error);
     }
