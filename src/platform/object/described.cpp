@@ -130,15 +130,21 @@ bool Class::Is(const Class& other) const {
   return false;
 }
 
-const Field* Class::FindField(std::string_view text, std::size_t& next) const {
-  for (std::size_t tried = 0, at = next; tried < fields_.size(); ++tried, ++at) {
-    if (at >= fields_.size()) at = 0;
-    const auto& field = fields_[at];
-    if (field.text != text || field.notInText) continue;
+namespace {
+template <class Test>
+const Field* FindFrom(std::size_t& next, const std::vector<Field>& fields, Test fits) {
+  for (std::size_t tried = 0, at = next; tried < fields.size(); ++tried, ++at) {
+    if (at >= fields.size()) at = 0;
+    if (!fits(fields[at])) continue;
     next = at + 1;
-    return &field;
+    return &fields[at];
   }
   return nullptr;
+}
+}  // namespace
+
+const Field* Class::FindField(std::string_view text, std::size_t& next) const {
+  return FindFrom(next, fields_, [&](const Field& field) { return field.text == text && !field.notInText; });
 }
 
 const Field* Class::FindFieldInAnyCase(std::string_view text) const {
@@ -148,13 +154,7 @@ const Field* Class::FindFieldInAnyCase(std::string_view text) const {
 }
 
 const Field* Class::FindFieldByOwnName(std::string_view name, std::size_t& next) const {
-  for (std::size_t tried = 0, at = next; tried < fields_.size(); ++tried, ++at) {
-    if (at >= fields_.size()) at = 0;
-    if (fields_[at].name != name) continue;
-    next = at + 1;
-    return &fields_[at];
-  }
-  return nullptr;
+  return FindFrom(next, fields_, [&](const Field& field) { return field.name == name; });
 }
 
 const Operation* Class::FindOperation(std::string_view name) const {
