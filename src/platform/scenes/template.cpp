@@ -72,11 +72,14 @@ class TreeReader final : private Paths {
 
   // Which object answers may depend on where a copy will stand: it is enough that some class has it.
   static std::string ExplainMissingOperation(std::string_view name) {
-    std::vector<std::string_view> known;
-    for (const Class* described : AllClasses()) {
-      if (described->FindOperation(name)) return {};
-      for (const Operation& operation : described->Operations()) known.push_back(operation.name);
-    }
+    static const std::vector<std::string_view> known = [] {
+      std::vector<std::string_view> names;
+      for (const Class* described : AllClasses()) {
+        for (const Operation& operation : described->Operations()) names.push_back(operation.name);
+      }
+      return names;
+    }();
+    if (std::ranges::find(known, name) != known.end()) return {};
     return Format("there is no operation {}{}", name, Suggestion(name, known));
   }
 
