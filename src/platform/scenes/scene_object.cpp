@@ -173,9 +173,10 @@ void SceneObject::Join(SceneObject* parent, Scene* scene, Keep keep) {
   if (parent && (parent->ending_ || !parent->IsAlive())) {
     Raise("{} is being destroyed and takes no {}", parent->name_, name_);
   }
-  const Matrix world = World();
-  const Quaternion rotation = Rotation();
-  const Vector3 scale = Scale();
+  const bool keepsWorld = keep == Keep::World;
+  const Vector3 position = keepsWorld ? Position() : Vector3::Zero;
+  const Quaternion rotation = keepsWorld ? Rotation() : Quaternion();
+  const Vector3 scale = keepsWorld ? Scale() : Vector3::One;
 
   const Ptr<SceneObject> self(*this);
   Leave();
@@ -184,8 +185,8 @@ void SceneObject::Join(SceneObject* parent, Scene* scene, Keep keep) {
   if (auto* siblings = Siblings()) siblings->push_back(self);
   worldIsOld_ = false;
   Moved();
-  if (keep == Keep::World) {
-    SetPosition(world.origin);
+  if (keepsWorld) {
+    SetPosition(position);
     SetRotation(rotation);
     const Vector3 outer = parent ? parent->Scale() : Vector3::One;
     const auto share = [](float own, float outer) { return outer == 0 ? 0 : own / outer; };
