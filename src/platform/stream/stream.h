@@ -84,36 +84,18 @@ class LastReceiver final : public Receiver<T> {
   [[no_unique_address]] OnFailed failed_;
 };
 
-// A step between two receivers. Completion and errors pass through unless the step says otherwise.
-template <class In, class Out, class OnNext>
-class Step final : public Receiver<In> {
- public:
-  Step(Receiver<Out>& to, OnNext next) : to_(to), next_(std::move(next)) {}
-  void Next(const In& value) override {
-    if (this->IsCut()) return;
-    next_(value, to_);
+struct PassCompletion {
+  template <class Out>
+  void operator()(Receiver<Out>& to) const {
+    to.Complete();
   }
-  void Complete() override {
-    if (this->IsCut()) return;
-    this->Cut();
-    to_.Complete();
-  }
-  void Fail(const std::exception_ptr& error) override {
-    if (this->IsCut()) return;
-    this->Cut();
-    to_.Fail(error);
-  }
-
- private:
-  Receiver<Out>& to_;
-  OnNext next_;
 };
 
-// The same with its own completion.
+// A step between two receivers. Errors pass through, and so does completion unless the step has its own.
 template <class In, class Out, class OnNext, class OnComplete>
-class EndingStep final : public Receiver<In> {
+class Step final : public Receiver<In> {
  public:
-  EndingStep(Receiver<Out>& to, OnNext next, OnComplete complete)
+  Step(Receiver<Out>& to, OnNext next, OnComplete complete)
       : to_(to), next_(std::move(next)), complete_(std::move(complete)) {}
   void Next(const In& value) override {
     if (!this->IsCut()) next_(value, to_);
@@ -132,18 +114,12 @@ class EndingStep final : public Receiver<In> {
  private:
   Receiver<Out>& to_;
   OnNext next_;
-  OnComplete complete_;
+  [[no_unique_address]] OnComplete complete_;
 };
 
-template <class In, class Out, class OnNext>
-Receiver<In>& Before(Receiver<Out>& to, OnNext next) {
-  auto step = New<Step<In, Out, OnNext>>(to, std::move(next));
-  step->Bind(to);
-  return *step;
-}
-template <class In, class Out, class OnNext, class OnComplete>
-Receiver<In>& Before(Receiver<Out>& to, OnNext next, OnComplete complete) {
-  auto step = New<EndingStep<In, Out, OnNext, OnComplete>>(to, std::move(next), std::move(complete));
+template <class In, class Out, class OnNext, class OnComplete = PassCompletion>
+Receiver<In>& Before(Receiver<Out>& to, OnNext next, OnComplete complete = {}) {
+  auto step = New<Step<In, Out, OnNext, OnComplete>>(to, std::move(next), std::move(complete));
   step->Bind(to);
   return *step;
 }
