@@ -40,13 +40,6 @@ void ReportIfCropped(const Text& text, const std::string& tag) {
                                         cropped, ToText<Language>(Localization::CurrentLanguage()));
 }
 
-bool HasArabic(std::string_view text) {
-  for (std::size_t at = 0; at < text.size();) {
-    if (IsArabic(NextLetter(text, at))) return true;
-  }
-  return false;
-}
-
 }  // namespace
 
 void LocalizationComponent::SetAsLangKey(std::string_view key) {
@@ -124,6 +117,6 @@ void LocalizationComponent::OnUpdate() {
   ReportIfCropped(*text_, tag);
 }
 
-std::string ArabicText::Shown() const { return HasArabic(GetText()) ? ShapeArabic(GetText()) : GetText(); }
+std::string ArabicText::Shown() const { return NeedsShaping(GetText()) ? ShapeArabic(GetText()) : GetText(); }
 
 }  // namespace Ostrel

@@ -50,10 +50,10 @@ KnownLanguage* FindLanguage(std::string_view name) {
   return found == std::end(languages) ? nullptr : found;
 }
 
+// Arabic is joined in every language: the name of that language stands in English sentences too.
 void AddTexts(KnownLanguage& language, const JsonObject& texts) {
-  const bool isJoined = language.code == "ar";
   for (const auto& [term, text] : texts) {
-    (*language.texts)[term] = isJoined ? ShapeArabic(text.AsText()) : text.AsText();
+    (*language.texts)[term] = NeedsShaping(text.AsText()) ? ShapeArabic(text.AsText()) : text.AsText();
   }
 }
 

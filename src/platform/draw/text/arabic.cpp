@@ -67,6 +67,17 @@ bool IsJoinedArabic(char32_t letter) {
   return (letter >= 0xFB50 && letter <= 0xFDFF) || (letter >= 0xFE70 && letter <= 0xFEFC);
 }
 
+// Commas, question marks and the hamza look the same before and after, so only the other letters can tell.
+bool NeedsShaping(std::string_view text) {
+  bool hasArabic = false;
+  for (std::size_t at = 0; at < text.size();) {
+    const char32_t letter = NextLetter(text, at);
+    if (IsJoinedArabic(letter)) return false;
+    hasArabic |= IsArabic(letter);
+  }
+  return hasArabic;
+}
+
 std::string ShapeArabic(std::string_view text) {
   std::string result;
   std::vector<TaggedLetter> line;

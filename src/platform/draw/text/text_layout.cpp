@@ -193,14 +193,8 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style, Vector2 room
 
 void TextLayout::LayOut() {
   lines_.clear(), letters_.clear();
-  std::string shaped;
-  std::string_view text = text_;
-  for (std::size_t at = 0; at < text.size();) {
-    if (!IsArabic(NextLetter(text, at))) continue;
-    text = shaped = ShapeArabic(text_);
-    break;
-  }
-  Pieces pieces = Shaped(text, style_, characters_);
+  Pieces pieces = NeedsShaping(text_) ? Shaped(ShapeArabic(text_), style_, characters_)
+                                      : Shaped(text_, style_, characters_);
   const float endless = 1e9f;
   const float width = room_.x > 0 ? room_.x : endless, height = room_.y > 0 ? room_.y : endless;
   const auto wrap = [&](float size, bool cutWords) {

@@ -62,6 +62,13 @@ TEST_CASE("Arabic is joined, turned round, and wrapped from its beginning") {
   CHECK(text.Lines()[0].firstCharacter > text.Lines()[1].firstCharacter);
 }
 
+TEST_CASE("Arabic that is shaped already is not turned round again") {
+  for (const char* typed : {"إلغاء", "نعم، شكرا", "هل تغادر؟"}) {
+    CHECK(NeedsShaping(typed));
+    CHECK_FALSE(NeedsShaping(ShapeArabic(typed)));
+  }
+}
+
 TEST_CASE("an equal text is not laid out again") {
   TextLayout text;
   CHECK(text.Set("abc", {}));
