@@ -38,13 +38,13 @@ void BasePopup::ConstructBase() {
 
 // The first popup moves in, one over others is there at once.
 void BasePopup::Show(bool instantAction, const ViewArguments&) {
-  if (View->IsShowing() || View->IsVisible()) return;
+  if (IsOpen()) return;
   const bool isOverOthers = _viewManager && !_viewManager->IsEmpty();
   View->Show(instantAction || (isOverOthers && !UIViewController::CheckCantInstant(View->ViewName())));
 }
 
 bool BasePopup::IsGone(std::string_view error) const {
-  if (!View->IsHidden() && !View->IsHiding()) return false;
+  if (IsOpen()) return false;
   Debug::LogErrorFormat("{} / {} / IsHidden: {}, IsHiding: {}, activeSelf: {}", error, Object().Name(),
                         View->IsHidden(), View->IsHiding(), Object().IsSwitchedOn());
   return true;
@@ -57,7 +57,7 @@ void BasePopup::Hide(bool instantAction) {
 }
 
 void BasePopup::Close() {
-  if (IsShown() && CanHide()) Hide();
+  if (IsOpen() && CanHide()) Hide();
 }
 
 void BasePopup::HideForce() {

@@ -34,6 +34,9 @@ class BasePopup : public platform::Component {
   // Its needs are filled: the place to listen to others, also for a popup that has never been shown.
   virtual void Construct() {}
 
+  // Unlike IsShown, also of a popup that takes no part in the stack.
+  bool IsOpen() const { return View->IsShowing() || View->IsVisible(); }
+
   platform::Ref<platform::UIView> View;
   platform::Need<UIViewController> _viewManager;
 

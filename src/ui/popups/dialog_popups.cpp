@@ -35,8 +35,6 @@ void ShowMessage(const Ref<Text>& text, std::string_view message) {
   }
 }
 
-SignalStream FirstClick(Button& button) { return ValuesOf(button.OnClick, button).First(); }
-
 }  // namespace
 
 // --- One answer
@@ -49,7 +47,8 @@ SignalStream DialogPopup::DialogObservable(std::string_view termMsg, std::string
   _buttonOK->Object().SetActive(buttonEnable);
   Show();
   const Ref<DialogPopup> self(*this);
-  return FirstClick(*_buttonOK)
+  return ValuesOf(_buttonOK->OnClick, *_buttonOK)
+      .First()
       .Also([self, clearUiStack] {
         if (!self) return;
         if (clearUiStack) self->ClearStack();
@@ -79,7 +78,7 @@ void RequestPopup::Fill(std::string_view termMsg, std::string_view termTitle, st
   _buttonNO->OnClick.Clear();
 }
 
-void RequestPopup::Close(bool clearUiStack) {
+void RequestPopup::Dismiss(bool clearUiStack) {
   if (clearUiStack) ClearStack();
   Hide();
 }
@@ -88,13 +87,18 @@ SignalStream RequestPopup::DialogObservable(std::string_view termMsg, std::strin
                                             std::string_view termOK, std::string_view termNO, Callback<> onOK,
                                             bool buttonEnable, bool clearUiStack) {
   Fill(termMsg, termTitle, termOK, termNO, buttonEnable);
-  _buttonNO->OnClick.Add(this, [this, clearUiStack] { Close(clearUiStack); });
-  Show();
-  return FirstClick(*_buttonOK).Also([self = Ref<RequestPopup>(*this), clearUiStack, onOK] {
-    if (!self) return;
-    self->Close(clearUiStack);
-    onOK();
+  _buttonNO->OnClick.Add(this, [this, clearUiStack] {
+    if (IsOpen()) Dismiss(clearUiStack);
   });
+  Show();
+  const Ref<RequestPopup> self(*this);
+  return ValuesOf(_buttonOK->OnClick, *_buttonOK)
+      .Filter([self](auto) { return self && self->IsOpen(); })
+      .First()
+      .Also([self, clearUiStack, onOK] {
+        self->Dismiss(clearUiStack);
+        onOK();
+      });
 }
 
 void RequestPopup::DialogForget(std::string_view termMsg, std::string_view termTitle, std::string_view termOK,
@@ -111,10 +115,12 @@ void RequestPopup::DialogForgetNo(std::string_view termMsg, std::string_view ter
                                   Callback<> onNo, bool buttonEnable, bool clearUiStack) {
   Fill(termMsg, termTitle, termOK, termNO, buttonEnable);
   _buttonNO->OnClick.Add(this, [this, clearUiStack, onNo] {
-    Close(clearUiStack);
+    if (!IsOpen()) return;
+    Dismiss(clearUiStack);
     onNo();
   });
   _buttonOK->OnClick.Add(this, [this, clearUiStack, onOK] {
+    if (!IsOpen()) return;
     if (clearUiStack) ClearStack();
     onOK();
     Hide();

@@ -32,6 +32,7 @@ class DialogPopup final : public BasePopup {
 };
 
 // The same with two answers. Each question takes the place of the one before, whose answers are forgotten.
+// It takes one answer: clicks while it fades away count for nothing.
 class RequestPopup final : public BasePopup {
  public:
   static void Describe(platform::Description<RequestPopup>);
@@ -53,7 +54,7 @@ class RequestPopup final : public BasePopup {
  private:
   void Fill(std::string_view termMsg, std::string_view termTitle, std::string_view termOK,
             std::string_view termNO, bool buttonEnable);
-  void Close(bool clearUiStack);
+  void Dismiss(bool clearUiStack);
 
   platform::Ref<platform::Button> _buttonOK, _buttonNO;
   platform::Ref<platform::Text> _textMsg, _textTitle, _textOK, _textCancel;

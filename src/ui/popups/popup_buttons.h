@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "platform/container/need.h"
 #include "platform/loop/task.h"
 #include "platform/scenes/component.h"
 
@@ -15,7 +14,6 @@ class UIView;
 namespace Vestra {
 
 class BasePopup;
-class ScreenController;
 
 // Stands on the popup's own object and closes it.
 class ButtonHidePopup final : public platform::Component {

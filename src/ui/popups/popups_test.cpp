@@ -154,3 +154,39 @@ TEST_CASE_FIXTURE(Question, "popups: a question forgets the answers of the one b
   Click("Yes");
   CHECK(told == "no once ");
 }
+
+TEST_CASE_FIXTURE(Question, "popups: a question that fades away takes no further answer") {
+  int yes = 0, no = 0;
+  const Callback<> onYes(container, [&] { ++yes; }), onNo(container, [&] { ++no; });
+  Popup().DialogForgetNo("Buy?", "Dialog_OK", "Dialog_OK", "Text_Cancel", onYes, onNo);
+  for (const char* button : {"Yes", "Yes", "No"}) Click(button);
+  Run(0.4f);
+  Popup().DialogForget("Buy?", "Dialog_OK", "Dialog_OK", "Text_Cancel", onYes);
+  views->PopLastByBackButton();
+  for (const char* button : {"Yes", "No"}) Click(button);
+  CHECK(yes == 1);
+  CHECK(no == 0);
+}
+
+TEST_CASE_FIXTURE(PopupStage, "popups: one that takes no part in the stack is closed by its button too") {
+  const GivenContent loose("templates/UI/View/View - Loose.json",
+                           R"({"UIView": {}, "BasePopup": {"_useStack": false}})");
+  UIView& view = Open("Loose");
+  CHECK(views->IsEmpty());
+  view.Object().Find<BasePopup>()->Close();
+  CHECK(view.IsHiding());
+}
+
+TEST_CASE_FIXTURE(PopupStage,
+                  "popups: who waits for all of them also waits for a reward that left the stack") {
+  const GivenContent given("templates/UI/View/View - GetReward.json", R"({"UIView": {}, "BasePopup": {}})");
+  Task<> allHidden = views->WaitUntilHideAll();
+  UIView& a = Open("A");
+  UIView& reward = Open("GetReward");
+  views->Remove(reward);
+  views->Pop(a);
+  CHECK_FALSE(allHidden.IsDone());
+  views->Push(reward);
+  reward.Hide();
+  CHECK(allHidden.IsDone());
+}

@@ -223,8 +223,12 @@ Task<> UIViewController::WaitUntilHide(std::string name) {
 
 Task<> UIViewController::WaitUntilHideAll(int delayFrame) {
   const auto tied = co_await EndWith(Ptr<Counted>(_disposable));
-  co_await NextOf(
-      Receive<UIViewPop>().DelayFrames(delayFrame).Filter([this](const UIViewPop&) { return IsEmpty(); }));
+  const auto isClear = [this](const UIViewPop& pop) {
+    // A popup still counts as shown while its own pop is told.
+    const auto reward = CheckView<BasePopup>("GetReward");
+    return IsEmpty() && !(reward && reward->IsShown() && pop.View != &reward->GetView());
+  };
+  co_await NextOf(Receive<UIViewPop>().DelayFrames(delayFrame).Filter(isClear));
 }
 
 }  // namespace Vestra

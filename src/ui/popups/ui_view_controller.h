@@ -96,7 +96,8 @@ class UIViewController final : public platform::Counted {
   platform::Task<> WaitUntilShowForce(std::string name);  // the next time
   platform::Task<> WaitUntilHide(std::string name);
   platform::Task<> WaitUntilHideForce(std::string name);
-  platform::Task<> WaitUntilHideAll(int delayFrame = 0);  // the next time that a popup leaves an empty stack
+  // The next time that a popup leaves an empty stack, and no reward is being shown.
+  platform::Task<> WaitUntilHideAll(int delayFrame = 0);
 
  private:
   template <class T>
