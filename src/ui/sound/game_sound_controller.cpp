@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "lobby/events/lobby_events.h"
 #include "merge/board/board_messages.h"
 #include "platform/sound/sound_items.h"
 #include "platform/stream/broker.h"
@@ -44,6 +45,10 @@ const PopupMusic summer{
 const PopupMusic piggyBank{
     BGM::xu_zhenzhu_guan_tanchu_huanxing, true, {"SummerPiggyBank", "TutorialSummerPiggyBank"}};
 
+bool IsChristmas() {
+  return ILobbyEvents::Instance && ILobbyEvents::Instance->CanEarnEventPoint(NameOf(LobbyEvent::Christmas_0));
+}
+
 void PlayAnew(std::string_view id) {
   const auto sounds = SoundItems::Instance();
   if (sounds && !sounds->IsPlaying(id)) sounds->Play(id);
@@ -67,6 +72,8 @@ SettingsLocal& GameSoundController::Settings() const { return *_userData->Settin
 Task<> GameSoundController::Begin() {
   co_await Until([] { return static_cast<bool>(SoundItems::Instance()); });
   Settings().OptionBGM.Subscribe(_disposable, [this](bool isOn) { PlayBGM(isOn); });
+  co_await Until([] { return static_cast<bool>(ILobbyEvents::Instance); });
+  PlayBGM();  // an event may have music of its own
   StartSummerBGMPopupLoop();
   StartSummerSpecificBGMPopupLoop();
 }
@@ -76,7 +83,7 @@ Task<> GameSoundController::Begin() {
 void GameSoundController::PlayBGM() {
   switch (state) {
     case MergeBoardIdent::None:
-      return PlayBGM(BGM::xu_datang_huanjing);
+      return PlayBGM(IsChristmas() ? BGM::sh_christmas_lobby_loop : BGM::xu_datang_huanjing);
     case MergeBoardIdent::Main:
       return PlayBGM(BGM::xu_zhuhebinjiemian);
     case MergeBoardIdent::LemonTree:
@@ -86,7 +93,8 @@ void GameSoundController::PlayBGM() {
     case MergeBoardIdent::Fortress:
       return PlayBGM(BGM::xu_duihua_shenmi_huanxing);
     case MergeBoardIdent::Season:
-      return;  // what plays goes on
+      if (IsChristmas()) PlayBGM(BGM::sh_christmas_missiongame_loop);
+      return;  // at other times, what plays goes on
     default:
       return StopAllBGM();
   }
