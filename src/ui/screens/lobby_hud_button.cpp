@@ -1,5 +1,6 @@
 #include "ui/screens/lobby_hud_button.h"
 
+#include "platform/motion/look_tweens.h"
 #include "platform/motion/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/layout.h"
@@ -69,21 +70,26 @@ bool LobbyHUDButton::CheckTutorial() {
   }
 }
 
+// For the moment when its feature opens and switches the button on.
+void LobbyHUDButton::MakeReady(Graphic& graphic) {
+  StopTweens(graphic);
+  graphic.SetAlpha(1);
+  if (&graphic.Object() != &Object()) graphic.Object().SetActive(true);
+}
+
 void LobbyHUDButton::Show(float duration) {
   if (std::exchange(isShowed_, true)) return;
   TryInitUI();
   if (CheckTutorial()) {
-    for (const Ref<Image>& image : Images) {
-      image->SetAlpha(1);
-      if (&image->Object() != &Object()) image->Object().SetActive(true);
-    }
-    for (const Ref<Text>& text : Texts) text->SetAlpha(1);
+    for (const Ref<Image>& image : Images) MakeReady(*image);
+    for (const Ref<Text>& text : Texts) MakeReady(*text);
     return;
   }
   Tweener.Kill();
   Object().SetLocalPosition({InitPos().x, InitPos().y, Object().LocalPosition().z});
   for (const Ref<Image>& image : Images) AppCommonUtils::Fade(image, true, duration).OwnedBy(this);
   for (const Ref<Text>& text : Texts) AppCommonUtils::Fade(text, true, duration).OwnedBy(this);
+  if (lobbyBtnTutorialType == LobbyBtnTutorialType::CrossPromotion) Object().SetActive(false);
 }
 
 void LobbyHUDButton::Hide(Vector2 pos, float duration) {

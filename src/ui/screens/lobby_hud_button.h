@@ -7,6 +7,7 @@
 #include "platform/container/need.h"
 #include "platform/motion/tween.h"
 #include "platform/object/enum.h"
+#include "platform/object/implements.h"
 #include "platform/scenes/scene_object.h"
 #include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"
@@ -21,6 +22,15 @@ ENUM(LobbyBtnType, Default, SelectShow);  // which of them Show shows
 ENUM(LobbyBtnTutorialType, None, Friends, EventBtn, MailBox, StarterPack, MissionGameBtn, Interface, Guild,
      CrossPromotion, Book);
 
+struct ILobbyHUDButton {
+  virtual void Show(float duration) = 0;
+  virtual void Hide(platform::Vector2 pos, float duration) = 0;
+  virtual void TryInitUI() = 0;
+  virtual bool IsShowed() const = 0;
+  virtual platform::Vector2 InitPos() = 0;  // where it rests while it is shown
+  virtual LobbyHideType HideType() const = 0;
+};
+
 struct ILobbyHUDButtonTutorial {
   virtual bool CantEnable() = 0;  // the feature behind the button cannot be used now
 };
@@ -33,27 +43,28 @@ struct ILobbyHUDButtonLayout {
 };
 
 // A button at the edge of the lobby. It slides off to its side when something covers the lobby.
-class LobbyHUDButton : public platform::Component {
+class LobbyHUDButton : public platform::Extends<platform::Component, ILobbyHUDButton> {
  public:
   static void Describe(platform::Description<LobbyHUDButton>);
 
-  virtual void Show(float duration);
-  virtual void Hide(platform::Vector2 pos, float duration);
-  virtual void TryInitUI();
+  void Show(float duration) override;
+  void Hide(platform::Vector2 pos, float duration) override;
+  void TryInitUI() override;
 
   void UpdateInitPos();  // it rests where it stands now
   bool CheckTutorial();  // its feature is not open yet
   void SetButtons();
 
-  bool IsShowed() const { return isShowed_; }
-  platform::Vector2 InitPos();  // where it rests while it is shown
-  LobbyHideType HideType() const { return hideType; }
+  bool IsShowed() const override { return isShowed_; }
+  platform::Vector2 InitPos() override;
+  LobbyHideType HideType() const override { return hideType; }
   LobbyBtnType GetLobbyBtnType() const { return lobbyBtnType; }
   LobbyBtnTutorialType GetLobbyBtnTutorialType() const { return lobbyBtnTutorialType; }
   float Width() const { return RectTransform->Width(); }
 
  private:
   void OnInjected() override { RectTransform = Object().Find<platform::RectTransform>(); }
+  void MakeReady(platform::Graphic& graphic);
 
   platform::Ref<platform::RectTransform> RectTransform;
   bool isShowed_ = true;
