@@ -1,6 +1,7 @@
 #include "app/downloads/contents_download_controller.h"
 #include "app/game_installer.h"
 #include "backend/mail/mail_box_controller.h"
+#include "merge/board/flower_garden_inventory_controller.h"
 #include "ui/popups/back_button_controller.h"
 #include "ui/popups/interactable_controller.h"
 #include "ui/popups/ui_view_controller.h"
@@ -13,6 +14,7 @@ namespace Vestra {
 // marked is made when somebody asks for him.
 void ControllerInstaller::Install(platform::Container& container) {
   container.Bind<ContentsDownloadController>();
+  container.Bind<FlowerGardenInventoryController>().AtOnce();  // the tables ask its Instance
   container.Bind<ScreenController>();
   container.Bind<InteractableController>();
   container.Bind<UIViewController>();

@@ -1,11 +1,13 @@
 #include "app/game_installer.h"
 
 #include "app/title/game_focus_checker.h"
+#include "core/constants/environment.h"
 #include "core/constants/merge_game.h"
 #include "core/reactive/disposables.h"
 #include "core/resources/atlas_config.h"
 #include "core/resources/prefab_config.h"
 #include "core/time/time_util.h"
+#include "merge/board/mission_game_installer.h"
 #include "platform/content/settings.h"
 #include "platform/draw/pictures/pictures.h"
 #include "platform/object/described.h"
@@ -14,6 +16,7 @@
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/document/user_profile_save_server_controller.h"
+#include "savedata/tables/data_load.h"
 #include "scene/scene_game.h"
 #include "telemetry/analytics/session_events.h"
 #include "ui/game_messages.h"
@@ -24,6 +27,7 @@ namespace Vestra {
 using namespace platform;
 
 DESCRIBE(GameInstaller) { BASE(Component); }
+DESCRIBE(BoardEditorInstaller) { BASE(Component); }
 
 namespace {
 
@@ -45,6 +49,7 @@ void GameInstaller::InstallBindings(Container& container) {
   container.Bind<UserProfileSaveServerController>();
   container.Bind<GameFocusChecker>();
   ControllerInstaller::Install(container);
+  MissionGameInstaller::Install(container);
   Publish(ManagerInitialized{"All"});
   InNextFrame(this, [] { ReleaseUnusedPictures(); });  // those of the loading screen
   TimeUtil::IntervalHour().SamplePerFrame().Subscribe(this,
@@ -70,6 +75,12 @@ void GameInstaller::CheckSceneGame() {
   SceneGame::InstantiateSceneGame();
   SceneGame::Instance()->Init();
   if (StartGameCanvas::Instance) StartGameCanvas::Instance->TryDestroy();
+}
+
+void BoardEditorInstaller::InstallBindings(Container&) {
+  if (Scenes::Active().Name() != "BoardEditor") return;
+  GlobalVars::BoardEditor = true;
+  DataLoad::InitFromResources();
 }
 
 }  // namespace Vestra

@@ -16,6 +16,13 @@ class GameInstaller final : public platform::Installer {
   static void CheckSceneGame();
 };
 
+// The developers' board editor needs no managers, only the tables.
+class BoardEditorInstaller final : public platform::Installer {
+ public:
+  static void Describe(platform::Description<BoardEditorInstaller>);
+  void InstallBindings(platform::Container& container) override;
+};
+
 namespace ControllerInstaller {
 void Install(platform::Container& container);
 }
