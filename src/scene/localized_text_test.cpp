@@ -2,6 +2,7 @@
 
 #include "platform/content/content.h"
 #include "platform/data/json_object.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/loop/world.h"
 #include "scene/game_log.h"
 #include "scene/strings.h"
@@ -52,7 +53,20 @@ TEST_CASE_FIXTURE(World, "the shipped texts of the merge game can be filled") {
   const JsonObject languages = JsonObject::Parse(*ReadContent("texts/terms_english.json"));
   for (const auto& [term, text] : languages["English"].AsObject()) {
     CHECK_MESSAGE(!AppUtils::I2Format(term, "one", "two").contains("<color=red>"), term);
-    CHECK(text.AsText() == *Terms::Find(term));
+    CHECK((NeedsShaping(text.AsText()) || text.AsText() == *Terms::Find(term)));
+  }
+}
+
+// Turning a text round can tear its places apart.
+TEST_CASE_FIXTURE(World, "Arabic texts take the same values as the English ones") {
+  const JsonObject languages = JsonObject::Parse(*ReadContent("texts/terms_arabic.json"));
+  for (const auto& [term, text] : languages["Arabic"].AsObject()) {
+    CAPTURE(term);
+    REQUIRE(AppUtils::CheckI2Key(term, "English"));
+    for (const char* value : {"<1>", "<2>"}) {
+      CHECK(AppUtils::I2FormatByLanguage(term, "Arabic", "<1>", "<2>").contains(value) ==
+            AppUtils::I2FormatByLanguage(term, "English", "<1>", "<2>").contains(value));
+    }
   }
 }
 

@@ -21,6 +21,7 @@ class Terms {
   static std::vector<std::string_view> Languages();  // those that have texts
   static std::string_view Language();                // English at first
   static std::string_view LanguageCode();
+  static bool IsRightToLeft() { return LanguageCode() == "ar"; }
   // A name that no language has changes nothing.
   static void SetLanguage(std::string_view name);
   static Event<>& LanguageChanged();

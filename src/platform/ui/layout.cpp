@@ -170,7 +170,7 @@ std::vector<RectTransform*> LayoutGroup::Members() const {
   return members;
 }
 
-void LayoutGroup::PlaceMember(RectTransform& member, Axis axis, float edge) {
+void LayoutGroup::PlaceMember(RectTransform& member, Axis axis, float edge) const {
   // Counted from the upper left corner of the group.
   Vector2 min = member.AnchorMin(), max = member.AnchorMax();
   const float start = axis == Axis::Horizontal ? 0 : 1;
@@ -181,6 +181,7 @@ void LayoutGroup::PlaceMember(RectTransform& member, Axis axis, float edge) {
     member.SetLength(axis, length);
   }
   const float length = Along(member.Size(), axis), pivot = Along(member.Pivot(), axis);
+  if (mirrored_ && axis == Axis::Horizontal) edge = RectTransform::In(Object())->Width() - edge - length;
   Vector2 place = member.AnchoredPosition();
   Along(place, axis) = axis == Axis::Horizontal ? edge + length * pivot : -edge - length * (1 - pivot);
   member.SetAnchoredPosition(place);

@@ -55,11 +55,12 @@ class LayoutGroup : public LayoutDriver {
   const Edges& Padding() const { return padding; }
   void SetPadding(const Edges& edges) { Change(padding, edges); }
   void SetAlign(Alignment value) { Change(align, value); }
+  void Mirror() { Change(mirrored_, !mirrored_); }  // what began at the left begins at the right
 
  protected:
   std::vector<RectTransform*> Members() const;
   // The edge counts from the left or from the top.
-  static void PlaceMember(RectTransform& member, Axis axis, float edge);
+  void PlaceMember(RectTransform& member, Axis axis, float edge) const;
 
   float PaddingAlong(Axis axis) const;
   float PaddingBefore(Axis axis) const { return axis == Axis::Horizontal ? padding.left : padding.top; }
@@ -74,6 +75,9 @@ class LayoutGroup : public LayoutDriver {
 
   Edges padding;
   Alignment align = Alignment::UpperLeft;
+
+ private:
+  bool mirrored_ = false;
 };
 
 // A row or a column. A child with a wish (a text, a group, a layout element) gets that length, any other

@@ -57,6 +57,12 @@ void Text::OnResized() {
   if (wrap) MarkHeight(Object());
 }
 
+void Text::Mirror() {
+  std::swap(padding.left, padding.right);
+  if (align != Align::Center) align = align == Align::Left ? Align::Right : Align::Left;
+  Remeasure();
+}
+
 TextStyle Text::Style() const {
   TextStyle style;
   style.font = &Font::Named(font);

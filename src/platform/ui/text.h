@@ -48,6 +48,7 @@ class Text : public Graphic {
   float FontSize() const { return size; }
   void SetFontSize(float value) { Restyle(size, value); }
   void SetAlign(Align value) { Restyle(align, value); }
+  void Mirror();  // it leans to the other side of its rectangle
   bool Wraps() const { return wrap; }
   void SetWrap(bool value) { Restyle(wrap, value); }
   // Above 0: the text takes the largest size from this one up that fits, at most its own.

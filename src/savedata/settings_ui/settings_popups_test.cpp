@@ -73,7 +73,7 @@ TEST_CASE_FIXTURE(SettingsStage, "clicks are heard unless the player has switche
 TEST_CASE_FIXTURE(SettingsStage, "the settings") {
   save->ProfileData->NickName.Set("Ada");
   UIView& view = Open("Settings");
-  CHECK(In(view, "Panel/Content/Player/Name").Find<Text>()->GetText() == "Ada");
+  CHECK(In(view, "Panel/Content/Player/Title/Name").Find<Text>()->GetText() == "Ada");
   CHECK(In(view, "Panel/Content/Player/Number").Find<Text>()->GetText() == "Player player-1");
   CHECK(In(view, "Panel/Content/Version")
             .Find<Text>()
@@ -127,8 +127,8 @@ TEST_CASE_FIXTURE(SettingsStage, "another language is kept before the game begin
   UIView& view = Open("Language");
   const std::string_view list = "Panel/Content/List/";
   CHECK(In(view, Format("{}Language1/Chosen", list)).IsSwitchedOn());
-  CHECK(In(view, Format("{}Language2", list)).IsSwitchedOn());
-  CHECK_FALSE(In(view, Format("{}Language3", list)).IsSwitchedOn());
+  CHECK(In(view, Format("{}Language3", list)).IsSwitchedOn());
+  CHECK_FALSE(In(view, Format("{}Language4", list)).IsSwitchedOn());
 
   std::string kept;
   Receive<ReloadMain>().Subscribe(*container, [&] { kept = Preferences().GetText("Localize"); });
