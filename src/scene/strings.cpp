@@ -4,7 +4,8 @@
 
 #include <cerrno>
 
-#include "platform/draw/text/font.h"
+#include "platform/data/text_encoding.h"
+#include "platform/object/counted.h"
 #include "platform/object/errors.h"
 
 namespace Vestra::AppUtils {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/data/texts.h"
 #include "platform/device/services.h"
 #include "platform/object/described.h"
 #include "telemetry/analytics/analytics_controller.h"
@@ -68,10 +69,6 @@ void CrashlyticsHelper::RemoveMarker(std::string_view key) {
   if (std::erase(markers_, key) > 0) ShowMarkers();
 }
 
-void CrashlyticsHelper::ShowMarkers() {
-  std::string text;
-  for (const std::string& marker : markers_) text.append(text.empty() ? "" : ", ").append(marker);
-  SetCustomKey(markersKey, text);
-}
+void CrashlyticsHelper::ShowMarkers() { SetCustomKey(markersKey, platform::Joined(markers_, ", ")); }
 
 }  // namespace Vestra

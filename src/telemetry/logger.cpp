@@ -3,6 +3,7 @@
 #include <csignal>
 
 #include "core/constants/environment.h"
+#include "platform/data/texts.h"
 #include "platform/device/services.h"
 #include "platform/files/files.h"
 #include "platform/files/folders.h"
@@ -33,12 +34,6 @@ int Milliseconds(DateTime time) { return time.TimeOfDay().MillisecondsPart(); }
 std::string LogFileName(DateTime now) {
   return Fill("log__{0:D4}_{1:D2}_{2:D2}__{3:D2}_{4:D2}_{5:D2}__{6:D3}.log", now.Year(), now.Month(),
               now.Day(), now.Hour(), now.Minute(), now.Second(), Milliseconds(now));
-}
-
-std::string_view Trimmed(std::string_view text) {
-  const std::size_t first = text.find_first_not_of(" \t\r\n");
-  return first == std::string_view::npos ? ""
-                                         : text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
 }
 
 // "[Map] gone" speaks in the channel Map.

@@ -5,6 +5,7 @@
 #include "core/codecs/crypto_util.h"
 #include "core/constants/environment.h"
 #include "core/helpers/debug.h"
+#include "platform/data/texts.h"
 #include "platform/device/services.h"
 #include "platform/loop/frame.h"
 #include "platform/net/http_request.h"
@@ -22,11 +23,6 @@ void LogFailure(std::string_view url, std::string_view message) {
 std::string Failure(const HttpRequest& request) {
   if (!request.ErrorText().empty()) return request.ErrorText();
   return Format("{} {}", request.Answer().status, request.Answer().message);
-}
-
-bool ContainsInAnyCase(std::string_view text, std::string_view part) {
-  const auto same = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
-  return !std::ranges::search(text, part, same).empty();
 }
 
 bool IsReal(const Device::NetworkInterface& network) {

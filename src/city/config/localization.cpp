@@ -9,6 +9,7 @@
 #include "core/text/format_string.h"
 #include "platform/content/content.h"
 #include "platform/content/terms.h"
+#include "platform/data/texts.h"
 #include "platform/draw/text/arabic.h"
 #include "platform/draw/text/font.h"
 #include "platform/files/key_value_file.h"
@@ -161,13 +162,6 @@ void AppendTranslation(std::string& to, std::string_view key) {
   if (All().missing.contains(key)) return;
   All().missing.emplace(key);
   LogWarning("Localization: there is no text for {}", key);
-}
-
-std::string_view Trimmed(std::string_view text) {
-  constexpr std::string_view spaces = " \t\n\r\f\v";
-  const std::size_t first = text.find_first_not_of(spaces);
-  return first == std::string_view::npos ? std::string_view()
-                                         : text.substr(first, text.find_last_not_of(spaces) - first + 1);
 }
 
 std::string LocLocal(std::string_view key) {

@@ -4,6 +4,7 @@
 
 #include "city/net/network.h"
 #include "city/net/network_controller.h"
+#include "platform/data/texts.h"
 #include "telemetry/report.h"
 
 namespace Ostrel {
@@ -49,12 +50,7 @@ void BatchRequest::AddMandatoryParams(NetworkController& session) {
 }
 
 std::string BatchRequest::DescribeMethods(std::string_view separator) const {
-  std::string methods;
-  for (const Ptr<Request>& request : requests) {
-    if (!methods.empty()) methods += separator;
-    methods += request->Method.ToString();
-  }
-  return methods;
+  return Joined(requests, separator, [](const Ptr<Request>& request) { return request->Method.ToString(); });
 }
 
 // Those who have their answer already hear nothing of it.

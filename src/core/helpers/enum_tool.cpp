@@ -3,6 +3,8 @@
 #include <cctype>
 #include <map>
 
+#include "platform/data/texts.h"
+
 namespace Vestra {
 
 std::string_view EnumTool::NumberText(std::int64_t number) {
@@ -11,10 +13,7 @@ std::string_view EnumTool::NumberText(std::int64_t number) {
 }
 
 bool EnumTool::IsEqual(std::string_view a, std::string_view b, bool ignoreCase) {
-  if (!ignoreCase) return a == b;
-  return std::ranges::equal(
-      a, b, {}, [](unsigned char c) { return std::tolower(c); },
-      [](unsigned char c) { return std::tolower(c); });
+  return ignoreCase ? platform::EqualInAnyCase(a, b) : a == b;
 }
 
 }  // namespace Vestra

@@ -1,6 +1,7 @@
 #include "core/helpers/utils.h"
 
 #include "platform/content/content.h"
+#include "platform/data/texts.h"
 #include "platform/files/folders.h"
 #include "platform/object/format.h"
 
@@ -16,8 +17,6 @@ std::optional<std::string> Utils::LoadTextResource(std::string_view name) {
 std::string Utils::GetAndroidFriendlyFilesPath() { return platform::Folders().ownFiles; }
 std::string Utils::GetAndroidFriendlyCachePath() { return platform::Folders().cache; }
 
-bool Utils::IsNullOrWhiteSpace(std::string_view value) {
-  return value.find_first_not_of(" \t\n\v\f\r") == value.npos;
-}
+bool Utils::IsNullOrWhiteSpace(std::string_view value) { return platform::Trimmed(value).empty(); }
 
 }  // namespace Ostrel

@@ -3,7 +3,7 @@
 #include <charconv>
 #include <optional>
 
-#include "platform/draw/text/font.h"
+#include "platform/data/text_encoding.h"
 
 namespace Vestra {
 

@@ -2,7 +2,7 @@
 
 #include <cwctype>
 
-#include "platform/draw/text/font.h"
+#include "platform/data/text_encoding.h"
 
 namespace Ostrel {
 

@@ -2,6 +2,7 @@
 
 #include "core/graphics/materials.h"
 #include "core/widgets/tweens.h"
+#include "platform/data/text_encoding.h"
 #include "platform/motion/look_tweens.h"
 #include "platform/ui/text.h"
 
@@ -39,12 +40,6 @@ void Utils::SetNotEnoughCounterColorWithOutline(Text& field) {
 
 namespace {
 
-std::size_t NextLetter(std::string_view text, std::size_t at) {
-  do ++at;
-  while (at < text.size() && (text[at] & 0xC0) == 0x80);
-  return at;
-}
-
 void ShowNextLetter(Text& text, std::string_view localizationText, std::size_t shown) {
   const Color color = text.GetColor();
   const auto byte = [](float part) { return static_cast<int>(Clamp01(part) * 255 + 0.5f); };
@@ -58,7 +53,7 @@ void ShowNextLetter(Text& text, std::string_view localizationText, std::size_t s
 Task<bool> Utils::ShowTextCoroutine(Ref<Text> text, std::string localizationText, float oneLetterTime,
                                     Ptr<Vestra::CustomWait> request) {
   for (std::size_t shown = 0; shown < localizationText.size();) {
-    shown = NextLetter(localizationText, shown);
+    NextLetter(localizationText, shown);
     if (!text) co_return false;
     ShowNextLetter(*text, localizationText, shown);
     if (request && !request->KeepWaiting()) co_return false;

@@ -1,5 +1,7 @@
 #include "platform/data/text_encoding.h"
 
+#include <cstdint>
+
 namespace platform {
 
 void AddLetter(std::string& text, char32_t letter) {
@@ -11,6 +13,30 @@ void AddLetter(std::string& text, char32_t letter) {
   }
   add(0xF0 | letter >> 18), add(0x80 | (letter >> 12 & 0x3F)), add(0x80 | (letter >> 6 & 0x3F));
   add(0x80 | (letter & 0x3F));
+}
+
+char32_t NextLetter(std::string_view text, std::size_t& at) {
+  constexpr char32_t damaged = 0xFFFD;
+  const auto byte = [&](std::size_t i) { return i < text.size() ? std::uint8_t(text[i]) : 0u; };
+  const unsigned first = byte(at++);
+  if (first < 0x80) return first;
+  const int more = first >= 0xF0 && first < 0xF5   ? 3
+                   : first >= 0xE0 && first < 0xF0 ? 2
+                   : first >= 0xC2 && first < 0xE0 ? 1
+                                                   : 0;
+  if (more == 0) return damaged;
+  char32_t letter = first & (0x3F >> more);
+  for (int i = 0; i < more; ++i) {
+    if ((byte(at) & 0xC0) != 0x80) return damaged;
+    letter = letter << 6 | (byte(at++) & 0x3F);
+  }
+  return letter;
+}
+
+int LettersIn(std::string_view text) {
+  int letters = 0;
+  for (std::size_t at = 0; at < text.size(); ++letters) NextLetter(text, at);
+  return letters;
 }
 
 namespace {

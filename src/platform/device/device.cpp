@@ -54,6 +54,7 @@ void Device::ShowToast(std::string_view text) {
 
 void Device::Vibrate(Haptic kind) {
   script_->Note("device.haptic", {{"kind", kind == Haptic::Success ? "Success" : "Selection"}});
+  PlayHaptic(kind);
 }
 
 void Device::Share(std::string_view text, std::string_view mimeType, std::string_view title) {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/device/service_script.h"
+#include "platform/input/haptics.h"
 #include "platform/object/math.h"
 
 namespace platform {
@@ -47,7 +48,6 @@ class Device final : public Counted {
   void OpenAddress(std::string_view address);
   void SetClipboard(std::string_view text);
   void ShowToast(std::string_view text);
-  enum class Haptic { Selection, Success };
   void Vibrate(Haptic kind);
   void Share(std::string_view text, std::string_view mimeType, std::string_view title);
 

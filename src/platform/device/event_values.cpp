@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/data/texts.h"
 #include "platform/object/format.h"
 
 namespace platform {
@@ -30,9 +31,7 @@ const EventValue* EventValues::Find(std::string_view name) const {
 }
 
 std::string EventValues::Text() const {
-  std::string text;
-  for (const auto& [name, value] : entries_) text += (text.empty() ? "" : ", ") + name + "=" + TextOf(value);
-  return text;
+  return Joined(entries_, ", ", [](const auto& entry) { return entry.first + "=" + TextOf(entry.second); });
 }
 
 }  // namespace platform

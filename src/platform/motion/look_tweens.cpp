@@ -2,17 +2,12 @@
 
 #include <limits>
 
+#include "platform/data/text_encoding.h"
 #include "platform/draw/text/tags.h"
 
 namespace platform {
 
 namespace {
-
-std::size_t LetterLength(std::string_view text) {
-  std::size_t length = 1;
-  while (length < text.size() && (static_cast<unsigned char>(text[length]) & 0xC0) == 0x80) ++length;
-  return length;
-}
 
 // "</color>" for "<color=red>".
 std::string ClosingTag(std::string_view tag) {
@@ -36,7 +31,7 @@ std::string_view Walk(std::string_view text, int& letters, std::vector<std::stri
     }
     if (walked == letters) break;
     ++walked;
-    at += LetterLength(rest);
+    NextLetter(text, at);
   }
   letters = walked;
   return text.substr(0, at);

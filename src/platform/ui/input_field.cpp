@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/data/text_encoding.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
 #include "platform/object/described.h"
@@ -23,12 +24,6 @@ std::size_t ByteOf(std::string_view text, int letter) {
   std::size_t at = 0;
   for (; letter > 0 && at < text.size(); --letter) NextLetter(text, at);
   return at;
-}
-
-int LettersIn(std::string_view text) {
-  int letters = 0;
-  for (std::size_t at = 0; at < text.size(); ++letters) NextLetter(text, at);
-  return letters;
 }
 
 }  // namespace

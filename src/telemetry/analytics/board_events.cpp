@@ -1,6 +1,7 @@
 #include "telemetry/analytics/board_events.h"
 
 #include "lobby/story_events/local_event_controller.h"
+#include "platform/data/texts.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/counters/app_event_data_local.h"
 #include "savedata/events/event_data_local.h"
@@ -134,12 +135,9 @@ void LogEvent_OBJ_CHEST_INFO(ItemType itemType, bool isEnd, bool isTutorial) {
 namespace {
 
 struct JoinedCounts {
-  explicit JoinedCounts(const ChainCounts& all) {
-    for (const auto& [name, count] : all) {
-      names.append(names.empty() ? "" : ", ").append(name);
-      counts.append(counts.empty() ? "" : ", ").append(std::to_string(count));
-    }
-  }
+  explicit JoinedCounts(const ChainCounts& all)
+      : names(Joined(all, ", ", [](const auto& chain) { return chain.first; })),
+        counts(Joined(all, ", ", [](const auto& chain) { return std::to_string(chain.second); })) {}
   std::string names, counts;
 };
 

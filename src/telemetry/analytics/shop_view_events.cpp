@@ -1,5 +1,6 @@
 #include "telemetry/analytics/shop_view_events.h"
 
+#include "platform/data/texts.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/tables/data_shop.h"
 #include "telemetry/analytics/event.h"
@@ -10,11 +11,7 @@ using namespace platform;
 
 namespace {
 
-std::string OpenQuests(const UserData& save) {
-  std::string ids;
-  for (const int id : save.Quest->Opened) ids.append(ids.empty() ? "" : ",").append(std::to_string(id));
-  return ids;
-}
+std::string OpenQuests(const UserData& save) { return Joined(save.Quest->Opened, ","); }
 
 std::string_view KindOf(const BaseShopData& entry) {
   const std::string& kind = entry.ServerPurchaseType;

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/data/texts.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/format.h"
 #include "telemetry/city/analytics.h"
@@ -33,9 +34,7 @@ std::vector<std::string> KeptList(std::string_view key) {
   return entries;
 }
 void KeepList(std::string_view key, const std::vector<std::string>& entries) {
-  std::string joined;
-  for (const std::string& entry : entries) joined.append(joined.empty() ? "" : ";").append(entry);
-  Preferences().Set(key, joined);
+  Preferences().Set(key, Joined(entries, ";"));
 }
 
 constexpr std::string_view launchRecord = "LaunchRecord";    // the days with a launch

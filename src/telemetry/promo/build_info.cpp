@@ -4,6 +4,7 @@
 
 #include "core/text/letters.h"
 #include "platform/content/content.h"
+#include "platform/data/texts.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
 
@@ -14,11 +15,6 @@ using namespace platform;
 DESCRIBE(BuildInfo) { BASE(Component); }
 
 namespace {
-
-std::string_view Trimmed(std::string_view text) {
-  const std::size_t first = text.find_first_not_of(" \t\r");
-  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(" \t\r") - first + 1);
-}
 
 bool ReadTruth(std::string_view text) {
   const std::string small = Ostrel::InSmallLetters(text);

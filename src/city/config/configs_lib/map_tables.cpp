@@ -3,6 +3,7 @@
 #include <climits>
 
 #include "platform/data/json_object.h"
+#include "platform/data/texts.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
 
@@ -48,11 +49,8 @@ DESCRIBE(DbMap) { FIELDS(Expansions, PathDatas, SpecPositions, VectorDatas); }
 namespace {
 
 std::optional<int> AsNumber(std::string_view name) {
-  constexpr std::string_view spaces = " \t\r\n";
-  name.remove_prefix(std::min(name.find_first_not_of(spaces), name.size()));
-  name = name.substr(0, name.find_last_not_of(spaces) + 1);
   int number = 0;
-  if (!FromText(typeOf<int>, &number, name)) return {};
+  if (!FromText(typeOf<int>, &number, Trimmed(name))) return {};
   return number;
 }
 

@@ -11,6 +11,7 @@
 #include "city/config/inflections.h"
 #include "platform/data/json.h"
 #include "platform/data/text_encoding.h"
+#include "platform/data/texts.h"
 #include "platform/data/xml.h"
 
 namespace ConfigsLib {
@@ -62,9 +63,7 @@ void Producer::DbByContent(const ConfigDescription& description, void* table, st
 }
 
 std::int64_t Producer::EnumValue(const EnumNames& names, std::string_view type, std::string_view value) {
-  const auto isSame = [value](const EnumNames::Entry& entry) {
-    return std::ranges::equal(entry.InXml(), value, {}, tolower, tolower);
-  };
+  const auto isSame = [value](const EnumNames::Entry& entry) { return EqualInAnyCase(entry.InXml(), value); };
   const auto found = std::ranges::find_if(names.Entries(), isSame);
   if (found == names.Entries().end()) {
     Raise("No XmlEnumAttribute code exists for type {} corresponding to value of {}", type, value);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/main_controller.h"
+#include "platform/data/texts.h"
 
 namespace Ostrel {
 
@@ -27,11 +28,7 @@ bool CraftData::IsAvailable() const {
 }
 
 std::string CraftData::ToString() const {
-  std::string ingredients;
-  for (const Ptr<Resource>& ingredient : Ingredients) {
-    if (!ingredients.empty()) ingredients += ", ";
-    ingredients += ingredient->ToString();
-  }
+  const std::string ingredients = Joined(Ingredients, ", ", [](const auto& one) { return one->ToString(); });
   return Format("CraftData {} Production: {} Ingredients: {}", Id, Production->ToString(), ingredients);
 }
 

@@ -1,5 +1,7 @@
 #include "city/config/stickers/stickers_db.h"
 
+#include "platform/data/texts.h"
+
 namespace Ostrel {
 
 using namespace platform;
@@ -32,7 +34,7 @@ void StickersDB::DbInitialized(bool) {
 namespace {
 
 Ptr<StickerData> FirstFor(const auto& byTrigger, StickerTriggerType trigger,
-                          std::optional<int> StickerData::* id, int wanted) {
+                          std::optional<int> StickerData::*id, int wanted) {
   const auto found = byTrigger.find(trigger);
   if (found == byTrigger.end()) return {};
   for (const Ptr<StickerData>& sticker : found->second)
@@ -50,7 +52,7 @@ Ptr<StickerData> StickersDB::TryGetStickerForCollection(int collectionId) const 
                   collectionId);
 }
 
-bool StickersDB::AreUnique(StickerType type, std::optional<int> StickerData::* id,
+bool StickersDB::AreUnique(StickerType type, std::optional<int> StickerData::*id,
                            std::string_view propertyName) const {
   OrderedMap<int, std::vector<int>> stickersOf;
   for (const auto& [number, sticker] : stickers) {
@@ -59,9 +61,7 @@ bool StickersDB::AreUnique(StickerType type, std::optional<int> StickerData::* i
   bool areUnique = true;
   for (const auto& [value, ids] : stickersOf) {
     if (ids.size() < 2) continue;
-    std::string list;
-    for (const int number : ids) list += (list.empty() ? "" : ",") + std::to_string(number);
-    LogError("Stickers [{}] have same {}", list, propertyName);
+    LogError("Stickers [{}] have same {}", Joined(ids, ","), propertyName);
     areUnique = false;
   }
   return areUnique;

@@ -3,6 +3,7 @@
 #include <pugixml.hpp>
 #include <sstream>
 
+#include "platform/data/texts.h"
 #include "platform/files/files.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
@@ -38,11 +39,7 @@ void SourceXml::Save() {
 }
 
 std::string TrimmedText(pugi::xml_node element) {
-  constexpr std::string_view spaces = " \t\r\n";
-  const std::string_view text = element.child_value();
-  const std::size_t first = text.find_first_not_of(spaces);
-  if (first == text.npos) return "";
-  return std::string(text.substr(first, text.find_last_not_of(spaces) - first + 1));
+  return std::string(platform::Trimmed(element.child_value()));
 }
 
 int NumberIn(pugi::xml_node element) {

@@ -247,24 +247,6 @@ void WarnOnce(char32_t letter) {
 
 }  // namespace
 
-char32_t NextLetter(std::string_view text, std::size_t& at) {
-  constexpr char32_t kDamaged = 0xFFFD;
-  const auto byte = [&](std::size_t i) { return i < text.size() ? std::uint8_t(text[i]) : 0u; };
-  const unsigned first = byte(at++);
-  if (first < 0x80) return first;
-  const int more = first >= 0xF0 && first < 0xF5   ? 3
-                   : first >= 0xE0 && first < 0xF0 ? 2
-                   : first >= 0xC2 && first < 0xE0 ? 1
-                                                   : 0;
-  if (more == 0) return kDamaged;
-  char32_t letter = first & (0x3F >> more);
-  for (int i = 0; i < more; ++i) {
-    if ((byte(at) & 0xC0) != 0x80) return kDamaged;
-    letter = letter << 6 | (byte(at++) & 0x3F);
-  }
-  return letter;
-}
-
 // The fonts by name. Files are opened when a font is first asked for.
 class FontList {
  public:

@@ -47,9 +47,6 @@ class Font {
   std::vector<int> faces_;
 };
 
-// The letters of a text with bytes of UTF-8; damaged ones count as U+FFFD.
-char32_t NextLetter(std::string_view text, std::size_t& at);
-
 // A picture of a colour glyph as large as the font has it, or nothing.
 std::optional<Bitmap> ColorGlyph(std::string_view letters);
 

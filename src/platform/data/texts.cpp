@@ -1,0 +1,19 @@
+#include "platform/data/texts.h"
+
+#include <algorithm>
+
+namespace platform {
+
+namespace {
+char Small(char sign) { return sign >= 'A' && sign <= 'Z' ? static_cast<char>(sign - 'A' + 'a') : sign; }
+}  // namespace
+
+bool EqualInAnyCase(std::string_view a, std::string_view b) {
+  return std::ranges::equal(a, b, {}, Small, Small);
+}
+
+bool ContainsInAnyCase(std::string_view text, std::string_view part) {
+  return part.empty() || !std::ranges::search(text, part, {}, Small, Small).empty();
+}
+
+}  // namespace platform
