@@ -66,7 +66,7 @@ std::string FromBase64(std::string_view text) {
   return bytes;
 }
 
-void Mask(char* bytes, std::size_t count, unsigned char mask) {
+void ApplyMask(char* bytes, std::size_t count, unsigned char mask) {
   for (std::size_t i = 0; i < count; ++i) bytes[i] = static_cast<char>(bytes[i] ^ mask);
 }
 

@@ -13,9 +13,9 @@ std::string ToBase64(std::string_view bytes);
 std::string FromBase64(std::string_view text);
 
 // Combines every byte with the mask by exclusive or; done twice it changes nothing.
-void Mask(char* bytes, std::size_t count, unsigned char mask);
+void ApplyMask(char* bytes, std::size_t count, unsigned char mask);
 inline std::string Masked(std::string bytes, unsigned char mask) {
-  Mask(bytes.data(), bytes.size(), mask);
+  ApplyMask(bytes.data(), bytes.size(), mask);
   return bytes;
 }
 

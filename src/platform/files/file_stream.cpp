@@ -71,7 +71,7 @@ void FileStream::Fail(std::string_view deed) const {
 
 std::size_t MaskedFileStream::Read(char* target, std::size_t count) {
   const std::size_t got = FileStream::Read(target, count);
-  Mask(target, got, mask_);
+  ApplyMask(target, got, mask_);
   return got;
 }
 
