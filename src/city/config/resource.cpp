@@ -1,8 +1,10 @@
 #include "city/config/resource.h"
 
 #include <algorithm>
-#include <map>
 
+#include "city/config/database/data_base_controller.h"
+#include "city/config/entities/entity_data.h"
+#include "city/config/goods/items_db.h"
 #include "city/economy/player_city.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
@@ -11,6 +13,16 @@ namespace Ostrel {
 
 using namespace platform;
 using ConfigsLib::DbResource;
+
+namespace {
+
+// The server writes its name or its number.
+AwardType TypeIn(const JsonObject& json) {
+  const JsonValue& type = json["type"];
+  return ParseAwardType(type.Kind() == JsonKind::Text ? type.AsText() : type.ToJson());
+}
+
+}  // namespace
 
 std::string Resource::ToString() const { return Format("{{ Type: {}, Count: {}}}", ToText(Type), Count()); }
 
@@ -44,8 +56,7 @@ Resources Resource::CreateAll(const std::vector<DbResource>& rows) {
 }
 
 Ptr<Resource> Resource::DeserializeFromJson(const JsonObject& json) {
-  const JsonValue& name = json["type"];
-  const AwardType type = ParseAwardType(name.Kind() == JsonKind::Text ? name.AsText() : name.ToJson());
+  const AwardType type = TypeIn(json);
   const int count = json["count"].ToInt();
   switch (type) {
     case AwardType::skin:
@@ -63,6 +74,10 @@ Resources Resource::DeserializeFromJsonArray(const JsonArray& array) {
   Resources resources;
   for (const JsonValue& resource : array) resources.push_back(DeserializeFromJson(resource.AsObject()));
   return resources;
+}
+
+ResourceRate Resource::DeserializeFromJsonWithMinMax(const JsonObject& json) {
+  return {ResourceTypeFactory::FromJson(TypeIn(json), json), MinMaxRate::FromJson(json["count"].AsObject())};
 }
 
 std::optional<Resources> Resource::DeserializeAwardsFromJsonObj(const JsonObject& json) {
@@ -116,6 +131,30 @@ Resources Resource::MergeResources(const Resources& resources) {
   for (const auto& [type, count] : types) merged.push_back(New<Resource>(type, count));
   for (const auto& [id, count] : items) merged.push_back(New<ItemResource>(id, count));
   return merged;
+}
+
+std::vector<EntityResource> Resource::GetEntitiesFrom(const Resources& resources) {
+  std::vector<EntityResource> entities;
+  for (const Ptr<Resource>& resource : resources) {
+    if (resource->Type != AwardType::item) continue;
+    const auto* const item = dynamic_cast<const ItemResource*>(resource.Get());
+    if (!item) Raise("{} names no item", resource->ToString());
+    if (auto entity = item->ToEntityResource()) entities.push_back(std::move(*entity));
+  }
+  return entities;
+}
+
+bool EntityResource::IsAllowedInLocation(std::string_view location) const {
+  return EntityData->MapData.IsAllowedInLocation(location);
+}
+
+Ptr<ItemData> ItemResource::Data() const { return DataBaseController::Instance->GetItemData(*this); }
+
+std::optional<EntityResource> ItemResource::ToEntityResource() const {
+  const Ptr<ItemData> item = Data();
+  if (!item) Raise("there is no item {}", ItemId);
+  if (!item->EntityId) return {};
+  return EntityResource{Count(), DataBaseController::Instance->GetEntityData(*item->EntityId)};
 }
 
 Ptr<ItemResource> ItemResource::Create(const std::optional<DbResource>& row, std::string_view place) {

@@ -8,8 +8,17 @@
 
 namespace Ostrel {
 
+class EntityData;
 class Resource;
 using Resources = std::vector<platform::Ptr<Resource>>;
+
+// Buildings or decorations that come as an item.
+struct EntityResource {
+  int Count = 0;
+  platform::Ptr<Ostrel::EntityData> EntityData;
+
+  bool IsAllowedInLocation(std::string_view location) const;
+};
 
 // An amount of something: a price, an award, a need, a drop. Those of the configuration are shared by all who
 // read it.
@@ -33,6 +42,8 @@ class Resource : public platform::Counted {
   // {"type": "item", "itemId": 12, "count": 3}; chests and skins have their "id". What is missing raises.
   static platform::Ptr<Resource> DeserializeFromJson(const platform::JsonObject& json);
   static Resources DeserializeFromJsonArray(const platform::JsonArray& array);
+  // {"type": "money", "count": {"from": 10, "to": 20}}. Of types with an id only items keep it.
+  static ResourceRate DeserializeFromJsonWithMinMax(const platform::JsonObject& json);
   // The list under "awards"; none when there is no list.
   static std::optional<Resources> DeserializeAwardsFromJsonObj(const platform::JsonObject& json);
   // "awards" holds a list of such lists: all their resources. Empty when it is missing.
@@ -41,6 +52,8 @@ class Resource : public platform::Counted {
   // One resource for each type and then one for each item, in the order of their first appearance. Chests and
   // skins lose their ids.
   static Resources MergeResources(const Resources& resources);
+  // Of the items that place an entity. An item without an id, or that is not in the tables, raises.
+  static std::vector<EntityResource> GetEntitiesFrom(const Resources& resources);
 
   // Equal types and amounts.
   struct EqualityComparer {
@@ -66,6 +79,11 @@ class ItemResource final : public Resource {
 
   Ostrel::ResourceType ResourceType() const override { return ItemResourceType(ItemId); }
   std::string ToString() const override { return Describe("ItemId", ItemId); }
+
+  platform::Ptr<ItemData> Data() const;  // empty when the tables do not have it
+  // Whether the item places an entity, and that entity. An item that is not in the tables raises.
+  bool IsEntityResource() const { return ToEntityResource().has_value(); }
+  std::optional<EntityResource> ToEntityResource() const;
 
   static std::vector<platform::Ptr<ItemResource>> MergeResources(
       const std::vector<platform::Ptr<ItemResource>>& items);

@@ -2,6 +2,8 @@
 
 #include <doctest/doctest.h>
 
+#include "city/config/database/testing.h"
+#include "city/config/entities/entity_data.h"
 #include "city/economy/player_city.h"
 #include "platform/data/json.h"
 #include "platform/loop/world.h"
@@ -60,6 +62,14 @@ TEST_CASE_FIXTURE(World, "resources are read from JSON") {
   CHECK(rate.ResourceType == ResourceType(AwardType::money));
   CHECK(rate.Rate.ToString() == "10-20");
   CHECK(MinMaxRate{7, 7}.ToString() == "7");
+  const auto range = [](const char* json) {
+    return Resource::DeserializeFromJsonWithMinMax(JsonObject::Parse(json));
+  };
+  const ResourceRate items = range(R"({"type": 6, "itemId": 12, "count": {"from": "1", "to": 3}})");
+  CHECK(items.ResourceType == ItemResourceType(12));
+  CHECK(items.Rate == MinMaxRate{1, 3});
+  CHECK_FALSE(range(R"({"type": "chest", "id": 4, "count": {"from": 1, "to": 1}})").ResourceType.Id);
+  CHECK_THROWS(range(R"({"type": "money", "count": {"from": 1}})"));
 }
 
 TEST_CASE_FIXTURE(World, "awards of the server become resources; only items keep their id") {
@@ -84,6 +94,24 @@ TEST_CASE_FIXTURE(World, "types are keys, lists are merged") {
   CHECK(Texts(merged) ==
         "{ Type: money, Count: 8}{ Type: chest, Count: 2}{ Type: item, ItemId: 7, Count: 3}"
         "{ Type: item, ItemId: 9, Count: 4}");
+}
+
+TEST_CASE_FIXTURE(TablesWorld, "items that place an entity are given as that entity") {
+  std::string decor = ShippedTables().at("decor.xml");
+  decor.insert(decor.rfind("</items>"),
+               R"(<item id="1901"><model>pine</model><location>valley</location></item>)");
+  Load({{"decor.xml", decor}, {"items.xml", R"(<items>
+      <item id="1"><type>exterior_item</type><entityId>1901</entityId></item>
+      <item id="2"><type>blueprint</type><entityId>11</entityId></item></items>)"}});
+  const auto entities = Resource::GetEntitiesFrom(
+      {New<Resource>(AwardType::money, 5), New<ItemResource>(2, 1), New<ItemResource>(1, 3)});
+  REQUIRE(entities.size() == 1);
+  CHECK(entities[0].Count == 3);
+  CHECK(entities[0].EntityData->Id == 1901);
+  CHECK(entities[0].IsAllowedInLocation("valley"));
+  CHECK_FALSE(entities[0].IsAllowedInLocation("def"));
+  CHECK_THROWS(Resource::GetEntitiesFrom({New<Resource>(AwardType::item, 1)}));
+  CHECK_THROWS(New<ItemResource>(3, 1)->IsEntityResource());
 }
 
 TEST_CASE_FIXTURE(World, "the price of an entity grows with those on the map") {

@@ -1,5 +1,6 @@
 #include "city/config/resource_type.h"
 
+#include "city/config/database/data_base_controller.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
 
@@ -13,18 +14,24 @@ AwardType ParseAwardType(std::string_view text) {
   return type;
 }
 
+Ptr<ItemData> ItemResourceType::Data() const { return DataBaseController::Instance->GetItemData(*Id); }
+
 ResourceType ResourceTypeFactory::FromJson(const JsonObject& json) {
-  const AwardType type = ParseAwardType(json["type"].AsText());
+  return FromJson(ParseAwardType(json["type"].AsText()), json);
+}
+
+ResourceType ResourceTypeFactory::FromJson(AwardType type, const JsonObject& json) {
   return type == AwardType::item ? ItemResourceType(json["itemId"].ToInt()) : ResourceType(type);
 }
+
+MinMaxRate MinMaxRate::FromJson(const JsonObject& json) { return {json["from"].ToInt(), json["to"].ToInt()}; }
 
 std::string MinMaxRate::ToString() const {
   return Min == Max ? std::to_string(Min) : Format("{}-{}", Min, Max);
 }
 
 ResourceRate ResourceRate::FromJsonObject(const JsonObject& json) {
-  const JsonObject count = json["count"].AsObject();
-  return {ResourceTypeFactory::FromJson(json), {count["from"].ToInt(), count["to"].ToInt()}};
+  return {ResourceTypeFactory::FromJson(json), MinMaxRate::FromJson(json["count"].AsObject())};
 }
 
 }  // namespace Ostrel

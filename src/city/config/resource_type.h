@@ -6,8 +6,11 @@
 
 #include "city/config/configs_lib/enums.h"
 #include "platform/data/json_object.h"
+#include "platform/object/counted.h"
 
 namespace Ostrel {
+
+class ItemData;
 
 // What an amount is an amount of: money, an item, a skin ... A key of inventories, prices and drop tables.
 class ResourceType {
@@ -28,6 +31,7 @@ class ResourceType {
 
 struct ItemResourceType : ResourceType {
   explicit ItemResourceType(int itemId) : ResourceType(AwardType::item, itemId) {}
+  platform::Ptr<ItemData> Data() const;  // empty when the tables do not have it
 };
 struct ChestResourceType : ResourceType {
   explicit ChestResourceType(int id) : ResourceType(AwardType::chest, id) {}
@@ -39,12 +43,14 @@ struct SkinResourceType : ResourceType {
 namespace ResourceTypeFactory {
 // {"type": "item", "itemId": 12}. What is missing or of another kind raises.
 ResourceType FromJson(const platform::JsonObject& json);
+ResourceType FromJson(AwardType type, const platform::JsonObject& json);  // whose type has been read
 }  // namespace ResourceTypeFactory
 
 struct MinMaxRate {
   int Min = 0, Max = 0;
 
-  std::string ToString() const;  // "5", or "5-8"
+  static MinMaxRate FromJson(const platform::JsonObject& json);  // {"from": 10, "to": 20}
+  std::string ToString() const;                                  // "5", or "5-8"
   bool operator==(const MinMaxRate&) const = default;
 };
 
