@@ -34,6 +34,7 @@ class AddressableController final : public Singleton<AddressableController> {
 
   bool IsAssetsDownloadCompleted(const Keys& targets) const;
   bool HasDownloadable() const;
+  bool HasLocation(const std::string& key) const { return !catalogue_->Find({key}).empty(); }
   bool NeedResourceDownload(const std::string& key) const;  // also one that no catalogue knows
   std::int64_t GetDownloadSize(const Keys& keys) const;     // bytes
 

@@ -1,5 +1,6 @@
 #include "core/resources/atlas_config.h"
 
+#include "city/config/bundles/atlas_bundle_manager.h"
 #include "core/helpers/debug.h"
 #include "core/helpers/enum_tool.h"
 #include "core/widgets/image_tool.h"
@@ -7,8 +8,8 @@
 #include "platform/object/described.h"
 #include "savedata/tables/currencies_data.h"
 #include "savedata/tables/data_item.h"
-#include "savedata/tables/rows/lobby.h"
 #include "savedata/tables/reward_data.h"
+#include "savedata/tables/rows/lobby.h"
 
 namespace Vestra {
 
@@ -34,12 +35,15 @@ Ptr<SpriteAtlasLibrary> AtlasConfig::GetAtlas(AtlasType type) {
   if (known != _dictAtlasSpriteCache.end()) return known->second;
   const auto configured = _atlas.find(type);
   Ptr<SpriteAtlas> atlas = configured == _atlas.end() ? nullptr : configured->second;
-  if (!atlas) atlas = SpriteAtlas::Load(EnumTool::ToEnumString(type));
+  if (!atlas) atlas = Ostrel::AtlasBundleManager::GetAtlas(std::string(EnumTool::ToEnumString(type)));
+  if (!atlas) return {};
   return _dictAtlasSpriteCache.emplace(type, New<SpriteAtlasLibrary>(std::move(atlas))).first->second;
 }
 
 Ptr<Sprite> AtlasConfig::GetSprite(AtlasType typeEnum, std::string_view spriteName) {
-  return spriteName.empty() ? Ptr<Sprite>() : GetAtlas(typeEnum)->GetSprite(spriteName);
+  if (spriteName.empty()) return {};
+  const Ptr<SpriteAtlasLibrary> atlas = GetAtlas(typeEnum);
+  return atlas ? atlas->GetSprite(spriteName) : nullptr;
 }
 
 Ptr<Sprite> AtlasConfig::GetItemIcon(ItemType type) {

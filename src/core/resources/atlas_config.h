@@ -37,7 +37,7 @@ class AtlasConfig final : public platform::Counted {
 
   void InstallBindings(platform::Container& container);
 
-  platform::Ptr<SpriteAtlasLibrary> GetAtlas(AtlasType type);
+  platform::Ptr<SpriteAtlasLibrary> GetAtlas(AtlasType type);  // none while it is being fetched
   platform::Ptr<platform::Sprite> GetSprite(AtlasType typeEnum, std::string_view spriteName);
 
   platform::Ptr<platform::Sprite> GetItemIcon(ItemType type);
