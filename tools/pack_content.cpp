@@ -13,6 +13,7 @@
 #include <set>
 
 #include "city/config/bundles/bundle_descr.h"
+#include "city/config/bundles/my_bundle_stream.h"
 #include "city/config/language.h"
 #include "city/config/resources_assets_map.h"
 #include "core/constants/settings.h"
@@ -132,7 +133,7 @@ void PackBundles(const fs::path& target) {
   const JsonArray items;
   const auto put = [&](std::string_view name, const std::string& bytes) {
     const std::string published = HashedName(name, settings.contentNameSalt);
-    Put(target / published, Masked(bytes, settings.bundleMask));
+    Put(target / published, Ostrel::MyBundleStream::EncryptBundle(bytes));
     items.Add(JsonObject{{"platform", "Android"}, {"name", published}, {"hash", ContentHash(bytes)}});
   };
   Ostrel::BundlesAssetsMap map;

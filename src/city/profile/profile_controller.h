@@ -12,10 +12,15 @@
 
 namespace Ostrel {
 
+class Inventory;
+
 // The player of the city and all that he has, for one session.
 class ProfileController final : public Vestra::SingletonBehaviour<ProfileController> {
  public:
   static void Describe(platform::Description<ProfileController>);
+
+  // Makes the managers of what the server knows about the player. The configuration must be there.
+  void Init(const platform::JsonObject& profile);
 
   std::optional<int> PlayerId;  // none before a session is open
   void SetPlayerId(int playerId) { PlayerId = playerId; }
@@ -33,7 +38,10 @@ class ProfileController final : public Vestra::SingletonBehaviour<ProfileControl
   platform::Property<int> Level{1};
   std::vector<TestGroup> TestGroups;
 
-  platform::Ptr<Ostrel::ClientSettings> ClientSettings;  // empty before a session is open
+  // Empty before Init.
+  platform::Ptr<Ostrel::ClientSettings> ClientSettings;
+  platform::Ptr<Ostrel::Inventory> Inventory;
+
   const platform::Ptr<Ostrel::SocialController> SocialController = platform::New<Ostrel::SocialController>();
 };
 

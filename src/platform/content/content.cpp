@@ -33,18 +33,34 @@ std::vector<std::string> LooseNames() {
 }
 
 std::vector<const ContentPack*> furtherPacks;
+int packChanges = 0;
+
+std::optional<std::string> ReadFromPacks(std::string_view path, ContentPack::Rank rank) {
+  for (const ContentPack* pack : furtherPacks) {
+    if (pack->GetRank() == rank && pack->Archive().Has(path)) return pack->Archive().Read(path);
+  }
+  return std::nullopt;
+}
 
 }  // namespace
 
 ContentPack::ContentPack(std::string path) : path_(std::move(path)), archive_(ZipArchive::FromFile(path_)) {
   furtherPacks.push_back(this);
+  ++packChanges;
 }
 
-ContentPack::ContentPack(Ptr<FileStream> file) : archive_(ZipArchive::FromFile(std::move(file))) {
+ContentPack::ContentPack(Ptr<FileStream> file, Rank rank)
+    : archive_(ZipArchive::FromFile(std::move(file))), rank_(rank) {
   furtherPacks.push_back(this);
+  ++packChanges;
 }
 
-ContentPack::~ContentPack() { std::erase(furtherPacks, this); }
+ContentPack::~ContentPack() {
+  std::erase(furtherPacks, this);
+  ++packChanges;
+}
+
+int ContentPack::Changes() { return packChanges; }
 
 GivenContent::GivenContent(std::string path, std::string text) : path_(std::move(path)) {
   Given()[path_] = std::move(text);
@@ -53,15 +69,13 @@ GivenContent::~GivenContent() { Given().erase(path_); }
 
 std::optional<std::string> ReadContent(std::string_view path) {
   if (const auto given = Given().find(path); given != Given().end()) return given->second;
+  if (auto newer = ReadFromPacks(path, ContentPack::Rank::BeforeShipped)) return newer;
   if (looseFiles.empty()) {
     if (Pack().Has(path)) return Pack().Read(path);
   } else if (const std::string file = InFolder(looseFiles, path); FileExists(file)) {
     return ReadFile(file);
   }
-  for (const ContentPack* pack : furtherPacks) {
-    if (pack->Archive().Has(path)) return pack->Archive().Read(path);
-  }
-  return std::nullopt;
+  return ReadFromPacks(path, ContentPack::Rank::BehindShipped);
 }
 
 std::vector<std::string> ContentNames(std::string_view start) {

@@ -99,11 +99,15 @@ Ptr<IAssetLoadRequest> BundleManager::TryLoadAssetAsync(std::string_view assetNa
   return postponed;
 }
 
-void BundleManager::NeglectBundle(std::string_view bundleName) {
+void BundleManager::NeglectBundle(std::string_view bundleName, bool unloadAllLoadedObjects) {
   Log("BundleManager: NeglectBundle: neglecting bundle: {}", bundleName);
   const Ref<BundleItem> item = FindBundleItem(bundleName);
   if (!item) return LogError("BundleManager: NeglectBundle: bundle '{}' isn't registered", bundleName);
-  if (!item->Bundle) LogWarning("BundleManager: NeglectBundle: bundle '{}' isn't loaded", bundleName);
+  if (!item->Bundle) {
+    LogWarning("BundleManager: NeglectBundle: bundle '{}' isn't loaded", bundleName);
+  } else if (unloadAllLoadedObjects) {
+    UnloadLoadedObjects(*item);
+  }
   item->Bundle = nullptr;
   item->State = BundleState::PossiblyCached;
 }

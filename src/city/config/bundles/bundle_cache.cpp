@@ -13,10 +13,14 @@ using namespace platform;
 
 namespace {
 
+// Of what can be read.
 std::uint64_t SizeOf(const std::string& folder) {
+  namespace fs = std::filesystem;
   std::uint64_t size = 0;
-  for (const std::string& name : FilesIn(folder)) size += std::filesystem::file_size(InFolder(folder, name));
-  for (const std::string& name : FoldersIn(folder)) size += SizeOf(InFolder(folder, name));
+  for (const auto& entry :
+       fs::recursive_directory_iterator(folder, fs::directory_options::skip_permission_denied)) {
+    if (entry.is_regular_file()) size += entry.file_size();
+  }
   return size;
 }
 
@@ -40,6 +44,17 @@ struct BundleManager::CacheCheck {
   BundleManager& manager;
   int bundles = 0, hashes = 0;
   std::string text = {};
+
+  // None when the cache cannot be read.
+  std::optional<std::vector<std::string>> ListFolders(bool cleanup) const {
+    try {
+      return FoldersIn(BundleFiles::BundlesCache());
+    } catch (const std::exception& error) {
+      LogWarning("BundleManager: _checkCache({}): failed to access cache: {}\n{}", cleanup, error.what(),
+                 text);
+      return {};
+    }
+  }
 
   void Check(const std::string& folder, bool cleanup) {
     const std::string path = InFolder(BundleFiles::BundlesCache(), folder);
@@ -82,8 +97,11 @@ struct BundleManager::CacheCheck {
 void BundleManager::CheckCache(bool cleanup) {
   try {
     CacheCheck check{*this};
-    check.text = "[cache: count=1; compression=false]\n" + CacheDescription() + "[";
-    for (const std::string& folder : FoldersIn(BundleFiles::BundlesCache())) check.Check(folder, cleanup);
+    check.text = "[cache: count=1; compression=false]\n" + CacheDescription();
+    const auto folders = check.ListFolders(cleanup);
+    if (!folders) return;
+    check.text += '[';
+    for (const std::string& folder : *folders) check.Check(folder, cleanup);
     Log("BundleManager: _checkCache({}): (bundle/hashes={}/{}) {}\n]", cleanup, check.bundles, check.hashes,
         check.text);
   } catch (const std::exception& error) {

@@ -1,9 +1,8 @@
 #include "city/config/bundles/bundle_files.h"
 
-#include "core/constants/settings.h"
+#include "city/config/bundles/my_bundle_stream.h"
 #include "core/helpers/utils.h"
 #include "platform/content/delivery.h"
-#include "platform/files/file_stream.h"
 #include "platform/files/files.h"
 #include "platform/files/folders.h"
 #include "platform/object/errors.h"
@@ -27,21 +26,16 @@ T Safely(std::string_view failure, const std::string& path, F deed, T otherwise)
 
 std::string HashFile(const std::string& bundlePath) { return bundlePath + ".hash"; }
 
-Ptr<FileStream> OpenBundle(const std::string& path) {
-  return New<MaskedFileStream>(path, FileMode::Read,
-                               static_cast<unsigned char>(Vestra::Settings::Get().bundleMask));
-}
-
 // Of the plain content; empty when the file cannot be read.
 std::string HashOf(const std::string& bundlePath) {
   return Safely(
-      "HashOf: failed from : ", bundlePath, [&] { return ContentHash(OpenBundle(bundlePath)->ReadToEnd()); },
-      std::string());
+      "HashOf: failed from : ", bundlePath,
+      [&] { return ContentHash(New<MyBundleStream>(bundlePath)->ReadToEnd()); }, std::string());
 }
 
-void DeleteBundle(const std::string& path) {
-  BundleFiles::SafeDeleteFile(path);
-  BundleFiles::SafeDeleteFile(HashFile(path));
+// What a bundle holds takes the place of what has shipped under the same name.
+Ptr<ContentPack> OpenBundle(const std::string& path) {
+  return New<ContentPack>(New<MyBundleStream>(path), ContentPack::Rank::BeforeShipped);
 }
 
 }  // namespace
@@ -51,6 +45,10 @@ std::string BundleFiles::ExtraCacheDirPath() { return InFolder(BundlesCache(), E
 
 std::string BundleFiles::GetBundlesCachePath(std::string_view fileName) {
   return InFolder(Folders().data + "/CityCache", fileName);
+}
+
+std::string BundleFiles::GetBundlesStreamingPath(std::string_view fileName) {
+  return Format("{}/CityCache/{}", Folders().streaming, fileName);
 }
 
 Ptr<ContentPack> BundleFiles::GetCachedBundle(const std::string& cachedPath, std::string_view hash) {
@@ -68,7 +66,7 @@ Ptr<ContentPack> BundleFiles::GetCachedBundle(const std::string& cachedPath, std
   }
   if (!isHashed) SafeWriteFile(HashFile(cachedPath), loadedHash);
   const auto bundle = Safely(
-      "[GetCachedBundle] no bundle: ", cachedPath, [&] { return New<ContentPack>(OpenBundle(cachedPath)); },
+      "[GetCachedBundle] no bundle: ", cachedPath, [&] { return OpenBundle(cachedPath); },
       Ptr<ContentPack>());
   if (!bundle) DeleteBundle(cachedPath);
   return bundle;
@@ -77,6 +75,11 @@ Ptr<ContentPack> BundleFiles::GetCachedBundle(const std::string& cachedPath, std
 bool BundleFiles::UpdateHashFile(const std::string& filePath) {
   const std::string hash = HashOf(filePath);
   return !hash.empty() && SafeWriteFile(HashFile(filePath), hash);
+}
+
+void BundleFiles::DeleteBundle(const std::string& path) {
+  SafeDeleteFile(path);
+  SafeDeleteFile(HashFile(path));
 }
 
 bool BundleFiles::SafeCheckPathExists(const std::string& path) {
@@ -90,7 +93,8 @@ bool BundleFiles::SafeDeleteFile(const std::string& filename) {
 }
 
 std::string BundleFiles::SafeReadFile(const std::string& filePath) {
-  return Safely("SafeReadFile: failed from : ", filePath, [&] { return ReadFile(filePath); }, std::string());
+  return Safely(
+      "SafeReadFile: failed from : ", filePath, [&] { return ReadFile(filePath); }, std::string());
 }
 
 bool BundleFiles::SafeWriteFile(const std::string& filePath, std::string_view data) {

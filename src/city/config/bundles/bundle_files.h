@@ -16,12 +16,16 @@ class BundleFiles {
   static std::string BundlesCache();
   static std::string ExtraCacheDirPath();
 
-  static std::string GetBundlesCachePath(std::string_view fileName);  // of a bundle, by its published name
+  // Of a bundle, by its published name: where it is kept, and where the copy lies that ships with the
+  // program.
+  static std::string GetBundlesCachePath(std::string_view fileName);
+  static std::string GetBundlesStreamingPath(std::string_view fileName);
 
   // None unless the file is a bundle of that hash; an empty hash accepts any. A wrong file is deleted.
   static platform::Ptr<platform::ContentPack> GetCachedBundle(const std::string& cachedPath,
                                                               std::string_view hash);
   static bool UpdateHashFile(const std::string& filePath);  // writes the hash of a bundle down
+  static void DeleteBundle(const std::string& path);        // with its hash
 
   static bool SafeCheckPathExists(const std::string& path);
   static bool SafeDeleteFile(const std::string& filename);

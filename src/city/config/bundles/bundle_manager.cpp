@@ -4,6 +4,8 @@
 #include "city/config/download/haul_progressor.h"
 #include "city/config/download/outer_site.h"
 #include "city/config/download/request_helper.h"
+#include "city/config/resources_hash.h"
+#include "core/constants/city_game.h"
 #include "core/constants/settings.h"
 #include "core/resources/atlas_config.h"
 #include "devtools/debug_controller.h"
@@ -34,7 +36,7 @@ std::vector<std::string> LocalDevelopAssetsRootUrls() {
 // The copies that ship with the program come first.
 std::vector<std::string> RootUrls() {
   const bool isLocal = DebugController::Instance && DebugController::Instance->LoadBundlesLocal;
-  std::vector<std::string> roots{Folders().streaming + "/CityCache/"};
+  std::vector<std::string> roots{BundleFiles::GetBundlesStreamingPath("")};
   for (std::string root :
        isLocal ? LocalDevelopAssetsRootUrls() : OuterSite::Instance().BundlesData.RootUrls) {
     root.append(Target) += '/';
@@ -47,8 +49,11 @@ std::vector<std::string> RootUrls() {
 // Keeps what comes as a file, and opens it from there.
 class BundleRequest final : public RequestHelper {
  public:
-  BundleRequest(const std::string& hashedName, std::string hash, std::uint32_t size, int startIdx)
-      : RequestHelper(hashedName, size, RootUrls(), startIdx), hash_(std::move(hash)) {}
+  BundleRequest(std::string operation, const std::string& hashedName, std::string hash, std::uint32_t size,
+                int startIdx)
+      : RequestHelper(hashedName, size, RootUrls(), startIdx),
+        operation_(std::move(operation)),
+        hash_(std::move(hash)) {}
 
   Ptr<ContentPack> Bundle;
 
@@ -63,15 +68,14 @@ class BundleRequest final : public RequestHelper {
     const std::string path = BundleFiles::GetBundlesCachePath(_requestName);
     if (BundleFiles::SafeWriteFile(path, *data)) BundleFiles::UpdateHashFile(path);
     Bundle = BundleFiles::GetCachedBundle(path, hash_);
-    if (!Bundle) {
-      ErrorLog(request, "PrepareBundleInternal", "content",
-               Format("[GetCachedBundle] get {}, {} null.", path, hash_));
-    }
-    return static_cast<bool>(Bundle);
+    if (Bundle) return true;
+    LogError("[{}][GetCachedBundle] get {}, {}, {} null.", operation_, request.Address(), path, hash_);
+    ErrorLog(request, operation_, "content", "not the bundle that was asked for, or no room for it");
+    return false;
   }
 
  private:
-  std::string hash_;
+  std::string operation_, hash_;
 };
 
 }  // namespace
@@ -95,6 +99,8 @@ Task<std::optional<std::string>> BundleManager::InitResources() {
     CacheRegisteredBundlesDeps();
   } catch (const Error& error) {
     LogError("BundleManager: InitResources: {}", error.what());
+    // Else every further start would fail at the same copy.
+    BundleFiles::DeleteBundle(BundleFiles::GetBundlesCachePath(HashedNameOf(AssetsMapBundleName)));
     co_return "wrong bundles";
   }
   CheckCache(false);
@@ -108,11 +114,12 @@ Task<Ptr<ContentPack>> BundleManager::LoadMap() {
   if (const auto cached = BundleFiles::GetCachedBundle(BundleFiles::GetBundlesCachePath(name), hash)) {
     co_return cached;
   }
-  co_return co_await Download(name, hash, 0);
+  co_return co_await Download("InitResources", name, hash, 0);
 }
 
-Task<Ptr<ContentPack>> BundleManager::Download(std::string hashedName, std::string hash, std::uint32_t size) {
-  const auto request = New<BundleRequest>(hashedName, hash, size, currentRootUrlIdx);
+Task<Ptr<ContentPack>> BundleManager::Download(std::string operation, std::string hashedName,
+                                               std::string hash, std::uint32_t size) {
+  const auto request = New<BundleRequest>(operation, hashedName, hash, size, currentRootUrlIdx);
   co_await request->WaitRequest();
   currentRootUrlIdx = request->CurrentIndex();
   co_return request->Bundle;
@@ -159,6 +166,18 @@ void BundleManager::UnregisterBundleAssets(const BundleItem& bundleItem) {
   });
 }
 
+// An asset is cached under the name by which it was asked for, which can be any of its beginnings.
+void BundleManager::UnloadLoadedObjects(const BundleItem& item) {
+  ResourcesHash& cache = *ResourcesHash::Instance;
+  const auto unload = [&](std::string_view name) {
+    if (const Ptr<Counted> asset = cache.FindResource(name)) cache.UnregisterResource(*asset);
+  };
+  ProcessBundleAssets(item, [&](std::string_view prefix, const std::string&) {
+    unload(prefix);
+    if (prefix.starts_with(Consts::ASSETRESOURCES)) unload(prefix.substr(Consts::ASSETRESOURCES.size()));
+  });
+}
+
 void BundleManager::CacheRegisteredBundlesDeps() {
   const auto find = [this](const std::vector<std::string>& names) {
     std::vector<Ref<BundleItem>> items;
@@ -180,6 +199,10 @@ void BundleManager::Dispose() {
   OnFailDownloadBundle.Clear();
   CancelPreparations();
   assetMap.clear();
+  for (const auto& [name, item] : bundleMap) {
+    if (item->Bundle) UnloadLoadedObjects(*item);
+    item->Bundle = nullptr;
+  }
   bundleMap.clear();
   if (Vestra::AtlasConfig::Instance) Vestra::AtlasConfig::Instance->Dispose();
 }
@@ -200,7 +223,7 @@ Task<> BundleManager::PrepareBundleInternal(Ptr<BundleItem> item) {
     if (HaulProgressor::Instance) HaulProgressor::Instance->StopPreorderRequest(hashedName);
     co_return;
   }
-  item->Bundle = co_await Download(hashedName, descr.Hash, descr.Size);
+  item->Bundle = co_await Download("PrepareBundleInternal", hashedName, descr.Hash, descr.Size);
   if (item->Bundle) co_return;
   Logger::LogError("BundleManager: PrepareBundleInternal: failed to prepare bundle: " + descr.Name);
   OnFailDownloadBundle.RaiseFenced();

@@ -63,7 +63,9 @@ class BundleManager final : public Vestra::Singleton<BundleManager> {
   // Prepares the bundle first where that is needed. None when no bundle has it.
   platform::Ptr<IAssetLoadRequest> TryLoadAssetAsync(std::string_view assetName, const AssetType& type);
 
-  void NeglectBundle(std::string_view bundleName);  // closes it; it can be prepared again
+  // Closes it; it can be prepared again. With `unloadAllLoadedObjects` its assets leave the cache of
+  // resources too, and end when their last user lets go of them.
+  void NeglectBundle(std::string_view bundleName, bool unloadAllLoadedObjects);
   void UnregisterBundleAssets(const BundleItem& bundleItem);
 
   // --- The cache
@@ -78,8 +80,10 @@ class BundleManager final : public Vestra::Singleton<BundleManager> {
   template <class F>
   static void ProcessBundleAssets(const BundleItem& item, F use);
   void CacheRegisteredBundlesDeps();
-  platform::Task<platform::Ptr<platform::ContentPack>> Download(std::string hashedName, std::string hash,
-                                                                std::uint32_t size);
+  // The log names the operation that has asked for it.
+  platform::Task<platform::Ptr<platform::ContentPack>> Download(std::string operation, std::string hashedName,
+                                                                std::string hash, std::uint32_t size);
+  static void UnloadLoadedObjects(const BundleItem& item);
 
   std::map<std::string, platform::Ptr<BundleItem>, std::less<>> bundleMap;
   std::map<std::string, AssetItem, std::less<>> assetMap;

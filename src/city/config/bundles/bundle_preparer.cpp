@@ -50,8 +50,9 @@ Ptr<BundlePreparer> BundlePreparer::WaitWithProgress(Vestra::Callback<int> progr
 }
 
 void BundlePreparer::Clear() {
-  enqueuedItems.clear();
+  for (const Ptr<BundleItem>& item : std::exchange(enqueuedItems, {})) item->OnSelfPrepared.Clear();
   itemsQueue.clear();
+  _progressHandler = {};
   for (const Ptr<Job>& handler : std::exchange(parallelHandlers, {})) handler->Stop();
 }
 

@@ -3,7 +3,14 @@
 #include <algorithm>
 
 #include "app/main_controller.h"
+#include "city/config/database/data_base_controller.h"
+#include "city/config/entities/entity_data.h"
+#include "city/config/goods/craft_db.h"
+#include "city/config/goods/items_db.h"
 #include "city/config/localization.h"
+#include "city/economy/inventory.h"
+#include "city/hud/icons/icons_manager.h"
+#include "city/profile/profile_controller.h"
 #include "city/windows/loading/loader_manager.h"
 
 namespace Ostrel {
@@ -12,11 +19,16 @@ using namespace platform;
 using Vestra::SimpleLogProfiler;
 
 namespace {
-constexpr std::string_view unknownAwardIcon = "Sprite/Icons/award_unknown_icon";
+
+void ShowDownloadingTitle(std::string_view whatKey) {
+  Vestra::MainController::Instance->LoaderManager->FireDownloadingTitleChanged(
+      Localization::Loc("#MOBILE_DOWNLOADING") + " " + Localization::Loc(whatKey));
 }
 
+}  // namespace
+
 BundleSet::BundleSet(std::string logNaming) : _profiler(std::move(logNaming)) {
-  FillByAsset(unknownAwardIcon);
+  IconsManager::Instance->FillBundles(*this);
 }
 
 void BundleSet::Add(Ref<BundleItem> item) {
@@ -30,35 +42,100 @@ Ref<BundleItem> BundleSet::FindBundleByAssetPrefix(std::string_view assetPrefix)
   return asset ? asset->BundleItem : nullptr;
 }
 
+// --- From what the game has to the assets that show it
+
+void BundleSet::FillByEntityId(int entityId) {
+  if (const auto entity = DataBaseController::Instance->GetEntityData(entityId)) FillByEntityData(*entity);
+}
+
+void BundleSet::FillByEntityData(const EntityData& entityData) {
+  if (!filledEntityIds_.insert(entityData.Id).second) return;
+  FillByAsset(entityData.Thumb());
+  FillByAsset(entityData.BingoThumb());
+  if (!entityData.BuildingData) return;
+  FillByAsset(entityData.ViewData.Model);
+  if (entityData.BuildingData->Type != BuildingType::Craft) return;
+  for (const Ptr<CraftData>& craft : DataBaseController::Instance->GetEntityCrafts(entityData.Id)) {
+    FillByCraftData(*craft);
+  }
+}
+
+void BundleSet::FillByItemId(int itemId) {
+  if (const auto icon = IconsManager::Instance->GetItemIconPath(itemId, false)) FillByAsset(*icon);
+  const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(itemId);
+  if (item && item->EntityId) FillByEntityId(*item->EntityId);
+}
+
+void BundleSet::FillByResources(const Resources& resources) {
+  for (const Ptr<Resource>& resource : resources) FillByResource(*resource);
+}
+
+void BundleSet::FillByResource(const Resource& resource) {
+  if (const auto* item = dynamic_cast<const ItemResource*>(&resource)) FillByItemId(item->ItemId);
+}
+
+void BundleSet::FillByCraftData(const CraftData& craftData) {
+  FillByItemId(craftData.Production->ItemId);
+  FillByResources(craftData.Ingredients);
+  if (craftData.ProductionBonus) FillByResources(*craftData.ProductionBonus);
+}
+
+// --- Preparing them
+
 Ptr<BundlePreparer> BundleSet::Finish(LoadingPoint loadingPoint) {
   const Ptr<BundlePreparer> queue = BundleManager::Instance->PrepareBundles(_bundleItems);
   const Ref<LoaderManager> screen = Vestra::MainController::Instance->LoaderManager;
   return queue->WaitWithProgress(
       {screen, [screen, loadingPoint, all = queue->EnqueuedItemsCount()](int left) {
          if (left < 1) return screen->SetProgress(loadingPoint, 0);
-         screen->SetProgressInLoop(loadingPoint, all, all - left);
+         const int done = std::max(all - left, 0);  // others may have joined the queue
+         screen->SetProgressInLoop(loadingPoint, all, done - 1);
        }});
 }
 
 Task<> BundleSet::PrepareBundlesForProfile(JsonObject profile) {
   Log("[bundle progress] PROMO");
-  Vestra::MainController::Instance->LoaderManager->FireDownloadingTitleChanged(
-      Localization::Loc("#MOBILE_DOWNLOADING") + " " + Localization::Loc("#MOBILE_DOWNLOADING_PROMO"));
-  BundleSet set("bundles-profile");
+  ShowDownloadingTitle("#MOBILE_DOWNLOADING_PROMO");
+  BundleSet set = Prepare("bundles-profile");
   try {
-    SimpleLogProfiler::Action("FillProfileBundles", [&] { set.FillByProfile(profile); });
-  } catch (const std::exception& error) {
-    LogError("Exception in preparing bundles for profile: {}", error.what());
+    SimpleLogProfiler::Action("FillProfileBundles", [&] { set.FillProfileBundles(profile); });
+  } catch (...) {
+    LogError("Exception in preparing bundles for profile: {}\n{}", CurrentErrorText(), CurrentErrorStack());
     throw;
   }
   co_await *set.Finish(LoadingPoint::BundlesForProfile);
 }
 
-void BundleSet::FillByProfile(const JsonObject& profile) {
+// Each feature of the profile that has pictures of its own has a line here.
+void BundleSet::FillProfileBundles(const JsonObject& profile) {
+  FillByExteriorItems();
+  FillByForcedNames(profile);
+}
+
+// What waits in the warehouse.
+void BundleSet::FillByExteriorItems() {
+  Log("prepare bungles for inventory exterior items");
+  const Inventory& inventory = *ProfileController::Instance->Inventory;
+  for (const ItemContainer& item : inventory.GetItemsByType(ItemType::ExteriorItem)) {
+    if (item.Data->EntityId) FillByEntityId(*item.Data->EntityId);
+  }
+}
+
+void BundleSet::FillByForcedNames(const JsonObject& profile) {
   const auto names = profile.GetArray("forceBundleNames");
   if (!names) return;
   Log("prepare special bungles");
   for (const JsonValue& name : *names) Add(BundleManager::Instance->FindBundleItem(name.AsText()));
+}
+
+Task<> BundleSet::PrepareBundlesForEntities(std::vector<int> entityIds) {
+  Log("[bundle progress] BUILDINGS");
+  ShowDownloadingTitle("#MOBILE_DOWNLOADING_BUILDINGS");
+  BundleSet set = Prepare("bundles-map-entities");
+  SimpleLogProfiler::Action("FillEntitiesBundles", [&] {
+    for (const int entityId : entityIds) set.FillByEntityId(entityId);
+  });
+  co_await *set.Finish(LoadingPoint::BundlesForEntities);
 }
 
 }  // namespace Ostrel

@@ -18,7 +18,7 @@ struct TablesWorld : platform::World {
 
   const DataBaseController& tables = *DataBaseController::Instance;
 
-  void Load(const std::map<std::string, std::string>& given = {}, bool validate = false) {
+  static void Load(const std::map<std::string, std::string>& given = {}, bool validate = false) {
     std::map<std::string, std::string> files = given;
     files.insert(ShippedTables().begin(), ShippedTables().end());
     std::vector<platform::ZipEntry> entries;

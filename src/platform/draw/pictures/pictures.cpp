@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "platform/content/content.h"
+#include "platform/content/content_pack.h"
 #include "platform/draw/pictures/recipe.h"
 #include "platform/draw/text/text_layout.h"
 #include "platform/object/errors.h"
@@ -21,11 +22,12 @@ struct Line {
   std::string recipe;
 };
 
-// What content/pictures holds.
+// What content/pictures holds, and the packs that are open.
 class Cookbook {
  public:
   static const Cookbook& Get() {
-    static const Cookbook book;
+    static Cookbook book;
+    if (book.packChanges_ != ContentPack::Changes()) book = Cookbook();
     return book;
   }
 
@@ -37,19 +39,35 @@ class Cookbook {
   // The line that names it most closely.
   std::optional<Recipe> Find(std::string_view name) const {
     if (const auto exact = exact_.find(name); exact != exact_.end()) return Recipe::Read(exact->second);
-    const Line* best = nullptr;
-    for (const Line& line : starred_) {
-      const std::size_t fixed = line.before.size() + line.after.size();
-      if (name.size() < fixed || !name.starts_with(line.before) || !name.ends_with(line.after)) continue;
-      if (!best || fixed > best->before.size() + best->after.size()) best = &line;
-    }
+    const Line* const best = ClosestStarred(name);
     if (!best) return {};
     Recipe recipe = Recipe::Read(best->recipe);
     recipe.star = name.substr(best->before.size(), name.size() - best->before.size() - best->after.size());
     return recipe;
   }
 
+  // The file or the line that the picture is made of; empty when there is neither.
+  std::string_view SourceOf(std::string_view name) const {
+    for (const std::string_view tried : {name, LastPart(name)}) {
+      if (tried.empty()) continue;
+      if (const std::string* file = File(tried)) return *file;
+      if (const auto exact = exact_.find(tried); exact != exact_.end()) return exact->second;
+      if (const Line* line = ClosestStarred(tried)) return line->recipe;
+    }
+    return {};
+  }
+
  private:
+  const Line* ClosestStarred(std::string_view name) const {
+    const Line* best = nullptr;
+    for (const Line& line : starred_) {
+      const std::size_t fixed = line.before.size() + line.after.size();
+      if (name.size() < fixed || !name.starts_with(line.before) || !name.ends_with(line.after)) continue;
+      if (!best || fixed > best->before.size() + best->after.size()) best = &line;
+    }
+    return best;
+  }
+
   Cookbook() {
     constexpr std::string_view kFolder = "pictures/";
     for (const std::string& path : ContentNames(kFolder)) {
@@ -82,6 +100,7 @@ class Cookbook {
 
   std::map<std::string, std::string, std::less<>> files_, exact_;
   std::vector<Line> starred_;
+  int packChanges_ = ContentPack::Changes();
 };
 
 bool IsGlyph(std::string_view name) {
@@ -159,28 +178,41 @@ class Loaded final : public Tie {
     return *current;
   }
 
-  std::map<std::string, Ptr<Sprite>, std::less<>> pictures, cards;
+  // A pack that has come or gone may give a name another picture, or its first one.
+  void ForgetOutdated() {
+    if (std::exchange(packChanges_, ContentPack::Changes()) == ContentPack::Changes()) return;
+    const Cookbook& book = Cookbook::Get();
+    std::erase_if(pictures,
+                  [&](const auto& entry) { return entry.second.source != book.SourceOf(entry.first); });
+  }
+
+  struct Picture {
+    Ptr<Sprite> sprite;  // none where there is no such picture
+    std::string source;
+  };
+  std::map<std::string, Picture, std::less<>> pictures;
+  std::map<std::string, Ptr<Sprite>, std::less<>> cards;
 
  private:
   void OnCut() override { pictures.clear(), cards.clear(); }
+
+  int packChanges_ = ContentPack::Changes();
 };
 
 }  // namespace
 
 Ptr<Sprite> FindPicture(std::string_view name) {
   if (name.empty()) return {};
-  auto& pictures = Loaded::Get().pictures;
-  if (const auto found = pictures.find(name); found != pictures.end()) return found->second;
-  return pictures.emplace(std::string(name), Make(name)).first->second;
+  Loaded& loaded = Loaded::Get();
+  loaded.ForgetOutdated();
+  if (const auto found = loaded.pictures.find(name); found != loaded.pictures.end())
+    return found->second.sprite;
+  const Ptr<Sprite> made = Make(name);
+  loaded.pictures.emplace(name, Loaded::Picture{made, std::string(Cookbook::Get().SourceOf(name))});
+  return made;
 }
 
-bool HasPicture(std::string_view name) {
-  const Cookbook& book = Cookbook::Get();
-  for (const std::string_view tried : {name, LastPart(name)}) {
-    if (!tried.empty() && (book.File(tried) || book.Find(tried))) return true;
-  }
-  return IsGlyph(name);
-}
+bool HasPicture(std::string_view name) { return !Cookbook::Get().SourceOf(name).empty() || IsGlyph(name); }
 
 Ptr<Sprite> PictureOrCard(std::string_view name) {
   if (name.empty()) return {};
@@ -210,9 +242,9 @@ Ptr<Sprite> SpriteAtlas::GetSprite(std::string_view name) const {
 }
 
 void ReleaseUnusedPictures() {
-  const auto isUnused = [](const auto& entry) { return entry.second && entry.second.Counts()->owners == 1; };
-  std::erase_if(Loaded::Get().pictures, isUnused);
-  std::erase_if(Loaded::Get().cards, isUnused);
+  const auto isUnused = [](const Ptr<Sprite>& sprite) { return sprite && sprite.Counts()->owners == 1; };
+  std::erase_if(Loaded::Get().pictures, [&](const auto& entry) { return isUnused(entry.second.sprite); });
+  std::erase_if(Loaded::Get().cards, [&](const auto& entry) { return isUnused(entry.second); });
 }
 
 Ptr<Sprite> Sprite::Load(std::string_view name) { return PictureOrCard(name); }
