@@ -60,7 +60,7 @@ void StoredObject::Write() {
   if (!std::exchange(changed_, false)) return;
   internal::OnNetwork([file = file_, text = content.ToJson()] {
     try {
-      WriteFile(file, text);
+      KeepFile(file, text);
     } catch (const Error& error) {
       PostToMainThread(
           [problem = std::string(error.what())] { LogError("The server cannot save: {}", problem); });

@@ -16,8 +16,8 @@ bool SaveLoadTool::SaveES3(std::string_view key, std::string_view value) {
   try {
     KeyValueFile& file = SaveFile(Defines::OBSCURED_SAVE_FILE);
     file.Set(key, value);
-    file.Flush();
-    return true;
+    if (file.Flush()) return true;
+    Debug::LogErrorFormat("there is no room for {}", file.Path());
   } catch (const std::exception&) {
     Debug::LogException();
   }

@@ -29,7 +29,7 @@ ServiceMemory::ServiceMemory(std::string path) : path_(std::move(path)) {
 }
 
 void ServiceMemory::Save() const {
-  if (!path_.empty()) WriteFile(path_, ToJson(*this, JsonStyle::Indented));
+  if (!path_.empty()) KeepFile(path_, ToJson(*this, JsonStyle::Indented));
 }
 
 std::string NewGuid() {

@@ -5,10 +5,13 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
+#include <map>
+#include <mutex>
 
 #include "platform/object/errors.h"
 
@@ -18,8 +21,35 @@ namespace {
 
 namespace fs = std::filesystem;
 
+struct NoRoom : Error {
+  using Error::Error;
+};
+
+// Files are written on several threads.
+struct Disk {
+  std::atomic<bool> isFull = false;
+  std::atomic<std::size_t> room = SIZE_MAX;
+  std::mutex lock;
+  std::map<std::string, std::string> waiting;  // contents by their paths
+};
+
+Disk& TheDisk() {
+  static auto& disk = *new Disk;
+  return disk;
+}
+
+// What waits for this file, or for any in this folder.
+void StopWaiting(const std::string& path) {
+  const std::lock_guard guard(TheDisk().lock);
+  std::erase_if(TheDisk().waiting,
+                [&](const auto& file) { return file.first == path || file.first.starts_with(path + '/'); });
+}
+
 [[noreturn]] void Fail(std::string_view deed, const std::string& path, int reason) {
-  Raise("cannot {} {}: {}", deed, path, std::strerror(reason));
+  std::string text = Format("cannot {} {}: {}", deed, path, std::strerror(reason));
+  if (reason != ENOSPC && reason != EDQUOT) throw Error(std::move(text));
+  TheDisk().isFull = true;
+  throw NoRoom(std::move(text));
 }
 
 class OpenFile {
@@ -54,6 +84,7 @@ class OpenFile {
   }
 
   void Write(std::string_view content) {
+    if (content.size() > TheDisk().room) Fail(deed_, path_, ENOSPC);
     while (!content.empty()) {
       const ssize_t count = write(handle_, content.data(), content.size());
       if (count < 0 && errno == EINTR) continue;
@@ -97,15 +128,19 @@ void WriteFile(const std::string& path, std::string_view content) {
   const std::string folder = fs::path(path).parent_path().string();
   if (!folder.empty()) CreateFolder(folder);
   const std::string beside = path + ".new";
-  {
+  try {
     OpenFile file(beside, O_WRONLY | O_CREAT | O_TRUNC, "write");
     file.Write(content);
     file.Sync();
+  } catch (const Error&) {
+    unlink(beside.c_str());  // half a file would take the last room from smaller ones
+    throw;
   }
   RenameFile(beside, path);
 }
 
 bool DeleteFile(const std::string& path) {
+  StopWaiting(path);
   if (unlink(path.c_str()) == 0) return true;
   if (errno == ENOENT || errno == ENOTDIR) return false;
   Fail("delete", path, errno);
@@ -134,6 +169,7 @@ void CreateFolder(const std::string& path) {
 }
 
 bool DeleteFolder(const std::string& path) {
+  StopWaiting(path);
   std::error_code error;
   const std::uintmax_t count = fs::remove_all(path, error);
   if (error) Fail("delete the folder", path, error.value());
@@ -147,6 +183,37 @@ std::vector<std::string> FilesIn(const std::string& folder) {
 std::vector<std::string> FoldersIn(const std::string& folder) {
   return EntriesOf(folder, [](const fs::directory_entry& entry) { return entry.is_directory(); });
 }
+
+bool KeepFile(const std::string& path, std::string_view content) {
+  StopWaiting(path);
+  try {
+    WriteFile(path, content);
+    return true;
+  } catch (const NoRoom&) {
+    const std::lock_guard guard(TheDisk().lock);
+    TheDisk().waiting[path] = content;
+    TheDisk().isFull = true;  // another thread may have found nothing waiting just now
+    return false;
+  }
+}
+
+bool WriteWaitingFiles() {
+  Disk& disk = TheDisk();
+  const std::lock_guard guard(disk.lock);
+  std::erase_if(disk.waiting, [](const auto& file) {
+    try {
+      WriteFile(file.first, file.second);
+      return true;
+    } catch (const Error&) {
+      return false;
+    }
+  });
+  disk.isFull = !disk.waiting.empty();
+  return disk.waiting.empty();
+}
+
+bool IsDiskFull() { return TheDisk().isFull; }
+void SetRoomForFiles(std::optional<std::size_t> bytes) { TheDisk().room = bytes.value_or(SIZE_MAX); }
 
 std::string InFolder(std::string_view folder, std::string_view name) {
   const fs::path inner = fs::path(name).lexically_normal();

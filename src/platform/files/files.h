@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -23,6 +24,17 @@ void CreateFolder(const std::string& path);  // with those above it
 bool DeleteFolder(const std::string& path);  // with all that is in it; false when there was none
 std::vector<std::string> FilesIn(const std::string& folder);  // names, sorted; none in a missing folder
 std::vector<std::string> FoldersIn(const std::string& folder);
+
+// --- A full disk
+
+// Writes what must not be lost. Without room for it the old file stays, and the new content waits in memory,
+// until it is written, replaced or deleted: then the answer is false. What else goes wrong raises.
+bool KeepFile(const std::string& path, std::string_view content);
+bool WriteWaitingFiles();  // true when none is left
+bool IsDiskFull();         // some file or folder has found no room since WriteWaitingFiles last succeeded
+
+// For tests: as if the disk had no room for a file of more bytes.
+void SetRoomForFiles(std::optional<std::size_t> bytes);
 
 // Folder and name joined. A name from outside that would lead out of the folder raises.
 std::string InFolder(std::string_view folder, std::string_view name);

@@ -5,6 +5,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <map>
+
 #include "platform/files/folders.h"
 #include "platform/loop/frame.h"
 #include "platform/object/errors.h"
@@ -35,6 +37,39 @@ TEST_CASE("files and folders") {
   CHECK(!DeleteFile(path));
   CHECK(DeleteFolder(Folders().data));
   CHECK(!DeleteFolder(Folders().data));
+}
+
+TEST_CASE("on a full disk the old file stays whole, and what must be kept waits for room") {
+  const std::string folder = InFolder(Folders().data, "full");
+  const std::string save = InFolder(folder, "save"), note = InFolder(folder, "note");
+  WriteFile(save, "old");
+  REQUIRE(symlink("/dev/full", (save + ".new").c_str()) == 0);
+  CHECK_THROWS_AS(WriteFile(save, "new"), Error);
+  CHECK(IsDiskFull());
+  CHECK(WriteWaitingFiles());  // nobody has asked to keep it
+  CHECK_FALSE(IsDiskFull());
+
+  SetRoomForFiles(4);
+  CHECK_FALSE(KeepFile(save, "newer"));
+  CHECK_FALSE(KeepFile(save, "newest"));
+  CHECK_FALSE(KeepFile(note, "too long"));
+  CHECK_FALSE(WriteWaitingFiles());
+  CHECK(IsDiskFull());
+  CHECK(ReadFile(save) == "old");
+  CHECK(FilesIn(folder) == std::vector<std::string>{"save"});
+
+  std::map<std::string, std::string> expected{{"save", "newest"}};
+  SUBCASE("it is written later") { expected["note"] = "too long"; }
+  SUBCASE("a newer one fits") { CHECK(KeepFile(note, expected["note"] = "fits")); }
+  SUBCASE("it is deleted") { DeleteFile(note); }
+  SUBCASE("its folder is deleted") { DeleteFolder(folder), expected.clear(); }
+  SetRoomForFiles({});
+  CHECK(WriteWaitingFiles());
+  CHECK_FALSE(IsDiskFull());
+  std::map<std::string, std::string> found;
+  for (const std::string& name : FilesIn(folder)) found[name] = ReadFile(InFolder(folder, name));
+  CHECK(found == expected);
+  DeleteFolder(folder);
 }
 
 TEST_CASE("a name from outside stays in its folder") {

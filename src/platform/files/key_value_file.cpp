@@ -37,8 +37,8 @@ void KeyValueFile::Clear() {
   values_.clear();
 }
 
-void KeyValueFile::Flush() {
-  if (!changed_) return;
+bool KeyValueFile::Flush() {
+  if (!changed_) return true;
   std::size_t size = 100;
   for (const auto& [key, value] : values_) {
     const auto* text = std::get_if<std::string>(&value);
@@ -55,8 +55,8 @@ void KeyValueFile::Flush() {
     if (const auto* text = std::get_if<std::string>(&value)) AppendJsonText(json, *text);
   }
   json += "\n}\n";
-  WriteFile(path_, json);
-  changed_ = false;
+  changed_ = !KeepFile(path_, json);
+  return !changed_;
 }
 
 void KeyValueFile::SetValue(std::string_view key, Value value) {

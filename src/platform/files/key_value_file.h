@@ -27,7 +27,8 @@ class KeyValueFile {
   void Clear();
 
   // Writes what has changed. Whenever the program is stopped, the file holds the values of before or of now.
-  void Flush();
+  // False when they have to wait for room on the disk.
+  bool Flush();
 
   const std::string& Path() const { return path_; }
 

@@ -1,5 +1,6 @@
 #include "platform/scenes/application.h"
 
+#include "platform/files/files.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/errors.h"
 #include "platform/scenes/scene.h"
@@ -27,9 +28,10 @@ void ForActiveComponents(Deed deed) {
   }
 }
 
-// Many set them and never write them. After the handlers, which may set some too.
-void KeepPreferences() {
+// The last chance, after the handlers: many set preferences and never write them.
+void KeepFiles() {
   Fence([] { Preferences().Flush(); });
+  WriteWaitingFiles();
 }
 
 void RunHooks(const std::vector<Application::StartHook>& hooks, Application::Moment moment) {
@@ -52,7 +54,7 @@ void Application::Pause(bool paused) {
   TheState().paused = paused;
   ForActiveComponents([&](Component& component) { component.OnPause(paused); });
   OnPause().RaiseFenced(paused);
-  if (paused) KeepPreferences();
+  if (paused) KeepFiles();
 }
 
 void Application::Focus(bool focused) {
@@ -72,7 +74,7 @@ void Application::End() {
   Process().Untie();
   Program().Untie();
   Sweep();
-  KeepPreferences();
+  KeepFiles();
 }
 
 Event<bool>& Application::OnPause() { return TheState().pause; }
