@@ -35,14 +35,19 @@ float WeightOf(LoadingPoint point, LoaderType type) {
   return points[static_cast<int>(point)][static_cast<int>(type)];
 }
 
+float WeightBefore(LoadingPoint point, LoaderType type) {
+  float weight = 0;
+  for (int i = 0; i < static_cast<int>(point); ++i) weight += WeightOf(static_cast<LoadingPoint>(i), type);
+  return weight;
+}
+
 }  // namespace
 
 void LoaderManager::StartLoad(LoaderType type) {
   loaderType = type;
-  completedSteps.clear();
   lastStep = LoadingPoint::None;
-  progress = fullProgress = 0;
-  for (const LoadingPoint point : ValuesOf<LoadingPoint>()) fullProgress += WeightOf(point, type);
+  progress = 0;
+  fullProgress = WeightBefore(LoadingPoint::None, type);
   Vestra::MainController::Instance->OnGameLoaded.Add(this, &LoaderManager::Close);
   OpenLoadingScreen(type);
   CurrentLoader->SetProgressInstantly(0);
@@ -65,10 +70,10 @@ void LoaderManager::Close() {
   CurrentLoader = nullptr;
 }
 
-// A point counts as reached when the next one begins.
+// A point counts as passed when a later one begins, also one that had nothing to do and never reported.
 void LoaderManager::UpdateProgress(LoadingPoint point) {
-  if (!completedSteps.insert(point).second) return;
-  progress += WeightOf(lastStep, loaderType);
+  if (lastStep != LoadingPoint::None && point <= lastStep) return;
+  progress = WeightBefore(point, loaderType);
   lastStep = point;
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <set>
 #include <string>
 
 #include "city/windows/loading/loader_behaviour.h"
@@ -8,7 +7,8 @@
 
 namespace Ostrel {
 
-// What has been reached. Each has its share of the progress bar, which differs by where the player goes.
+// What has been reached, in the order of loading. Each has its share of the progress bar, which differs by
+// where the player goes.
 ENUM(LoadingPoint, LoadFriendStart, MainController1, MainController2, BundlesForProfile, Background,
      BundlesForEntities, VisibleEntity, InvisibleEntity, EditModeEntity, MainController3, None);
 
@@ -38,7 +38,6 @@ class LoaderManager final : public platform::Counted {
   LoaderType loaderType{};
   float progress = 0;      // of the points that are behind
   float fullProgress = 1;  // of all
-  std::set<LoadingPoint> completedSteps;
   LoadingPoint lastStep = LoadingPoint::None;
   platform::Subject<std::string> downloadingTitleChanged_;
 };
