@@ -9,6 +9,7 @@
 #include "platform/draw/pictures/pictures.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "ui/title/title_views.h"
 
 namespace Vestra {
@@ -66,7 +67,13 @@ void StartController::Unload(std::string_view name, Ptr<SceneOperation>& operati
   operation = Scenes::Unload(name);
 }
 
-void StartController::UnloadMainScene() { Unload(MAIN_SCENE, unloadAsyncOperation); }
+void StartController::UnloadMainScene() {
+  // Else all would be lost that was merged since the last save. In the background nothing was.
+  const auto saves = UserProfileSaveController::Instance;
+  if (!isUnloading_ && saves && saves->EnableAutoSave) Fence([&] { saves->Save(true); });
+  Unload(MAIN_SCENE, unloadAsyncOperation);
+}
+
 void StartController::UnloadGameScene() {
   Unload(SceneName::GameScene, unloadGameAsyncOperation);
   Unload(SceneName::StartScene, unloadTitleAsyncOperation);

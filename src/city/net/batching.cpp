@@ -104,6 +104,10 @@ void BatchingController::StopWaiting() {
   if (const auto waiting = std::exchange(waitBatchRoutine, nullptr)) waiting->Stop();
 }
 
+void BatchingController::SendAll() {
+  while (!batchingMethods.empty()) SendCurrentBatch();
+}
+
 void BatchingController::SendCurrentBatch() {
   StopWaiting();
   if (batchingMethods.empty()) return;

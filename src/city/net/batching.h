@@ -41,6 +41,7 @@ class BatchingController final : public platform::Counted {
   void DoBatchAction(platform::Ptr<Request> request);
   // The oldest of them at once. What does not fit into one message waits on.
   void SendCurrentBatch();
+  void SendAll();
 
  private:
   void TryToSend();

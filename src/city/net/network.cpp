@@ -9,6 +9,7 @@
 #include "city/net/signed_text.h"
 #include "core/time/step_timing.h"
 #include "platform/data/encoding.h"
+#include "platform/loop/frame.h"
 #include "platform/net/http_request.h"
 #include "platform/net/reachability.h"
 #include "telemetry/logger.h"
@@ -67,6 +68,19 @@ std::string BanEnd(const ServerError& error) {
   return Format("{:02}/{:02}/{:04}", date.Month(), date.Day(), date.Year());
 }
 
+// The last requests of a session whose scene has gone.
+Ref<Job> leftovers;
+
+// In their order. After one that fails the server would take no other.
+Task<> PostLeftovers(std::vector<Ptr<HttpRequest>> posts) {
+  for (const Ptr<HttpRequest>& post : posts) {
+    if (post->State() == HttpState::Initial) post->Send();
+    const double limit = UnscaledGameTime() + Network::FIRST_PING_STAGE;
+    co_await Until([&] { return post->IsDone() || UnscaledGameTime() > limit; });
+    if (!post->HasSucceeded()) co_return LogWarning("[Network] the last requests of the session are lost");
+  }
+}
+
 struct Telling {
   std::string message, exceptionInfo;
 };
@@ -109,6 +123,7 @@ Task<> Network::SendQueue() {
     currentRequest = requestsQueue.front();
     requestsQueue.pop_front();
     currentRequest->AddMandatoryParams(*session_);
+    currentHttpRequest = nullptr;
     co_await WaitForServer();
     const Ptr<HttpRequest> answered = co_await Post();
     if (!answered) co_return;
@@ -119,6 +134,7 @@ Task<> Network::SendQueue() {
 }
 
 Task<> Network::WaitForServer() {
+  while (leftovers && leftovers->Running()) co_await NextFrame();
   for (; !GotFastestServer && WaitGotFastestServerCount > 0; --WaitGotFastestServerCount) {
     co_await UnscaledSeconds(serverWaitStep);
   }
@@ -332,6 +348,16 @@ void Network::OnPause(bool paused) {
   }
 }
 
-void Network::Dispose() { StopTimers(); }
+void Network::Dispose() {
+  StopTimers();
+  if (std::exchange(gotError, true) || !currentRequest || !session_->SessionId()) return;
+  std::vector posts{currentHttpRequest ? currentHttpRequest
+                                       : CreateGameRequest(currentRequest->RequestJsonObject)};
+  for (const Ptr<BaseRequest>& request : std::exchange(requestsQueue, {})) {
+    request->AddMandatoryParams(*session_);
+    posts.push_back(CreateGameRequest(request->RequestJsonObject));
+  }
+  leftovers = PostLeftovers(std::move(posts)).OwnedBy(Program());
+}
 
 }  // namespace Ostrel

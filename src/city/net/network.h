@@ -40,6 +40,7 @@ class Network final : public platform::Counted {
   platform::Event<NetStatus, std::string, std::string, platform::Ptr<BaseRequest>> OnNetStatusChange;
 
   void OnPause(bool paused);
+  // What has not been answered yet still goes to the server, ahead of the next session. Nobody hears of it.
   void Dispose();
 
   // Answers as the server would in the first steps of the tutorial, without any network.

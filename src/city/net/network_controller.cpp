@@ -114,6 +114,7 @@ void NetworkController::OnPause(bool paused) {
 
 void NetworkController::Dispose() {
   if (std::exchange(disposed, true)) return;
+  if (batching && sessionId) batching->SendAll();
   if (network) network->Dispose();
   VorskMessenger->Dispose();
 }
