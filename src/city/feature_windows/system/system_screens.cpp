@@ -21,7 +21,8 @@ DESCRIBE(SystemScreen) {
 DESCRIBE(ErrorScreen) {
   BASE(SystemScreen);
   FIELDS(title, description, playerId, loadTag, debugDescription, blueOkButton, greenOkButton,
-         disconnectImage, systemErrorImage, invalidSessionImage, downloadErrorImage, bannedImage);
+         disconnectImage, systemErrorImage, invalidSessionImage, downloadErrorImage, bannedImage,
+         fullDiskImage);
 }
 DESCRIBE(TechWorkScreen) {
   BASE(SystemScreen);
@@ -121,6 +122,12 @@ ErrorScreen::Builder& ErrorScreen::Builder::Image(NetStatus status) {
     }
   }();
   picture->Object().SetActive(true);
+  return *this;
+}
+
+ErrorScreen::Builder& ErrorScreen::Builder::FullDiskImage() {
+  window->systemErrorImage->Object().SetActive(false);
+  window->fullDiskImage->Object().SetActive(true);
   return *this;
 }
 

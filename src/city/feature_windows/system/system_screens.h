@@ -42,6 +42,7 @@ class ErrorScreen final : public SystemScreen {
     Builder& LoadTag(const std::string& tag);
     Builder& DebugInformation(const std::string& text);  // only in development builds
     Builder& Image(NetStatus status);
+    Builder& FullDiskImage();
     Builder& ContactUsButton();
     Builder& ReloadButton(const std::string& text = {});
     ErrorScreen& Build();
@@ -59,7 +60,7 @@ class ErrorScreen final : public SystemScreen {
   platform::Ref<platform::Text> title, description, playerId, loadTag, debugDescription;
   platform::Ref<platform::Button> blueOkButton, greenOkButton;
   platform::Ref<platform::Image> disconnectImage, systemErrorImage, invalidSessionImage, downloadErrorImage,
-      bannedImage;
+      bannedImage, fullDiskImage;
 };
 
 // The server is being repaired. The game comes back by itself.

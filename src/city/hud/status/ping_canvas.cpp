@@ -52,10 +52,10 @@ Message MessageOf(NetStatus status) {
   }
 }
 
+// Translated as a whole, so that date and number stand behind their words in either direction of writing.
 std::string BanText(const std::string& until) {
-  return Localization::Loc("#MOBILE_BAN_PANEL_DESC") + " " + until + "\n" +
-         Localization::Loc("#MOBILE_USER_ID") + Vestra::MainController::Instance->PlatformId + "\n\n" +
-         Localization::Loc("#MOBILE_BAN_PANEL_DESC_2");
+  return Localization::Loc(Format("#MOBILE_BAN_PANEL_DESC {}\n#MOBILE_USER_ID {}\n\n#MOBILE_BAN_PANEL_DESC_2",
+                                  until, Vestra::MainController::Instance->PlatformId));
 }
 
 // What the server says about the newer version: texts, and where it is to be had.

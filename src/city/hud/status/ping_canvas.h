@@ -20,13 +20,13 @@ class PingCanvas final : public platform::Component {
   // request: the one that the server did not like.
   void SetStatus(NetStatus newStatus, const std::string& msg = {}, const std::string& exceptionInfo = {},
                  const platform::Ptr<BaseRequest>& request = {});
+  void UnloadGame();  // for a screen that stands in its place
 
  private:
   void OnWake() override;
   void ProcessError(const std::string& msg, const std::string& exceptionInfo, const std::string& request);
   void ShowErrorScreen(const std::string& msg, const std::string& request);
   void ShowSlowPing(bool shown);
-  void UnloadGame();
 
   platform::Ref<platform::SceneObject> WaitPing;
   bool isInited = false;

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/object/enum.h"
+#include "platform/scenes/scene_object.h"
+
+namespace Ostrel {
+
+// Tells the player that his device has no room left. Loading ends then. A running game goes on behind a
+// dialog, since what could not be saved is still in it.
+class FullDiskNotice final : public platform::Component {
+ public:
+  static void Describe(platform::Description<FullDiskNotice>);
+
+  void TryAgain();
+  void PutOff();  // he is not asked again in this game; it is saved as soon as there is room
+
+ private:
+  void OnWake() override;
+  void OnUpdate() override;
+  void EndLoading();
+
+  platform::Ref<platform::SceneObject> dialog, stillFull;
+  bool isPutOff_ = false;
+};
+
+}  // namespace Ostrel
