@@ -4,6 +4,7 @@
 #include <cstdio>
 
 #include "app/start_hooks.h"
+#include "app/start_timing.h"
 #include "local/local_servers.h"
 #include "platform/content/content.h"
 #include "platform/device/services.h"
@@ -28,6 +29,7 @@ struct Options : platform::CommandLine {
   using CommandLine::CommandLine;
   int frames = Number("--frames", "N", "runs N frames as fast as it can, then ends", 0);
   float step = Number("--step", "SECONDS", "time that passes in each of these frames", usualStep);
+  bool timeStart = Switch("--time-start", "ends when the game is loaded, and tells its longest frame");
   bool noWindow = Switch("--no-window", "draws in memory only");
   std::string size = Text("--size", "WIDTHxHEIGHT", "of the window, in pixels", "540x960");
   std::string show = Text("--show", "PATH", "opens only this template; the key O outlines its rectangles");
@@ -120,6 +122,7 @@ int main(int count, char** words) {
   OpenWindow(options);
   platform::ShowToasts(*services->device);
   PlayScript(options);
+  if (options.timeStart) Vestra::TimeTheStart();
   if (options.show.empty()) {
     platform::Application::Start("StartScene", Vestra::StartHooks());
   } else if (!ShowOneTemplate(options.show)) {
