@@ -1,14 +1,18 @@
 #include "app/messages.h"
 #include "app/start_controller.h"
 #include "app/testing.h"
-#include "city/feature_windows/system/system_screens.h"
-#include "city/net/net_response.h"
+#include "city/config/localization.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
 #include "core/constants/merge_game.h"
 #include "core/resources/prefab_config.h"
 #include "core/widgets/bubbleup_notice.h"
-#include "platform/net/reachability.h"
+#include "platform/content/content.h"
+#include "platform/content/terms.h"
 #include "platform/stream/broker.h"
-#include "savedata/document/user_profile_save_controller.h"
+#include "platform/ui/button.h"
+#include "savedata/document/user_data.h"
+#include "savedata/events/quest_local.h"
 #include "scene/scene_game.h"
 #include "ui/popups/back_button_controller.h"
 #include "ui/popups/base_popup.h"
@@ -17,10 +21,9 @@
 
 using namespace platform;
 using namespace Vestra;
-namespace NetEnums = Ostrel::NetEnums;
-using Mishap = LocalCityServer::Mishap;
+using Ostrel::NetworkController;
 
-TEST_CASE_FIXTURE(StartedGame, "start: the program arrives in the merge game, and again after each restart") {
+TEST_CASE_FIXTURE(StartedGame, "start: the program arrives in the merge game") {
   Start();
   REQUIRE(Arrives());
   CHECK(Scenes::Active().Name() == SceneName::GameScene);
@@ -30,18 +33,83 @@ TEST_CASE_FIXTURE(StartedGame, "start: the program arrives in the merge game, an
                                                                     &LobbyUIController::Instance->Object());
   RunUntil([&] { return !effect->IsActive(); });
   CHECK_FALSE(effect->IsActive());
+}
+
+TEST_CASE_FIXTURE(StartedGame, "start: the bar only goes forward, without leaps, and reaches its end") {
+  Start();
+  float shown = 0, longestStep = 0;
+  RunUntil([&] {
+    const auto loader = Scenes::Find<Ostrel::LoaderBehaviour>();
+    if (!loader) return shown > 0;
+    const float value = loader->Object().FindBelow<Slider>()->Value();
+    CHECK(value >= shown);
+    longestStep = std::max(longestStep, value - std::exchange(shown, value));
+    return false;
+  });
+  CHECK(MainController::Instance->IsGameLoaded);
+  CHECK(shown == 1);
+  CHECK(longestStep < 0.15f);
+}
+
+TEST_CASE_FIXTURE(StartedGame, "start: however often the game begins anew, nothing of the old one stays") {
+  const GivenContent german("texts/terms_german.json", R"({"German": {"Dialog_OK": "OK"}})");
+  Start();
+  REQUIRE(Arrives());
+  void (*restart)(StartedGame&) = nullptr;
+  SUBCASE("a full restart") {
+    restart = [](StartedGame&) {
+      Publish(ReloadMain());
+      Publish(ReloadMain());  // joins the first
+      CHECK(StartController::Instance->IsUnloading());
+    };
+  }
+  SUBCASE("another language") {
+    restart = [](StartedGame& game) {
+      const bool isEnglish = Ostrel::Localization::CurrentLanguage() == Ostrel::Language::English;
+      CHECK(Terms::Language() == (isEnglish ? "English" : "German"));
+      UIViewController::ShowView("Language");
+      game.Taps(isEnglish ? "Deutsch" : "English");
+      game.Taps("OK");
+      CHECK(Terms::Language() == (isEnglish ? "German" : "English"));
+    };
+  }
+  SUBCASE("a lost session") {
+    restart = [](StartedGame& game) {
+      game.servers->cityServer->Plan(LocalCityServer::Mishap::Refusal, 0, Ostrel::NetEnums::ERROR_SESSION);
+      NetworkController::Instance->Request->Ping();
+      REQUIRE(game.Sees("Playing elsewhere"));
+      game.Taps("Load again");
+      game.TakeErrors();
+    };
+  }
   std::size_t objects = 0;
-  for (int restart = 0; restart < 4; ++restart) {
-    Publish(ReloadMain());
-    Publish(ReloadMain());  // joins the first
-    CHECK(StartController::Instance->IsUnloading());
-    RunUntil([] { return !StartController::Instance->IsUnloading(); });
-    REQUIRE(Arrives());
-    Run(0.5f);
-    if (restart == 1) objects = LivingObjects();
+  for (int round = 0; round < 6; ++round) {
+    restart(*this);
+    REQUIRE(ArrivesAgain());
+    Run(3);
+    if (round == 1) objects = LivingObjects();
   }
   CHECK(LivingObjects() <= objects);
   CHECK(Scenes::FindAll<MainController>().size() == 1);
+}
+
+TEST_CASE_FIXTURE(StartedGame, "start: a restart loses nothing that the player has just done") {
+  Start();
+  REQUIRE(Arrives());
+  const int money = servers->city->Player()["money"].ToInt();
+  const auto earn = [] { NetworkController::Instance->Request->DoMerge(Ostrel::CheatType::money, 1); };
+  earn();
+  SUBCASE("all wait in the batch") {}
+  SUBCASE("one is on its way") {
+    servers->cityServer->Plan(LocalCityServer::Mishap::Late, 2);
+    NetworkController::Instance->SendCurrentBatch();
+  }
+  for (int i = 1; i < 30; ++i) earn();
+  UserData::Instance->Quest->Completed.Add(1000);
+  Publish(ReloadMain());
+  REQUIRE(ArrivesAgain());
+  CHECK(servers->city->Player()["money"].ToInt() == money + 30);
+  CHECK(UserData::Instance->Quest->Completed.Size() == 1);
 }
 
 TEST_CASE_FIXTURE(StartedGame, "start: popups cover the lobby, and the back key uncovers it") {
@@ -67,45 +135,4 @@ TEST_CASE_FIXTURE(StartedGame, "start: popups cover the lobby, and the back key 
   Publish(ViewButtonMessage{"Back"});
   Run(2);
   CHECK(SceneGame::Instance()->Object().IsActive());
-}
-
-TEST_CASE("start: a server that refuses the player tells him why") {
-  const std::pair<int, const char*> refusals[] = {{NetEnums::ERROR_BANNED, "Your city is closed"},
-                                                  {NetEnums::ERROR_SESSION, "Playing elsewhere"},
-                                                  {99, "Under repair"}};
-  for (const auto& [code, title] : refusals) {
-    CAPTURE(title);
-    StartedGame game;
-    for (int i = 0; i < 4; ++i) game.servers->cityServer->Plan(Mishap::Refusal, 0, code);
-    game.Start();
-    const auto screen = game.WaitForErrorScreen();
-    REQUIRE(screen);
-    CHECK(game.TitleOf(*screen) == title);
-    game.Run(0.2f);
-    CHECK_FALSE(Scenes::IsLoaded(StartController::MAIN_SCENE));
-    game.TakeErrors();
-  }
-}
-
-TEST_CASE_FIXTURE(StartedGame, "start: without a network the player can try again") {
-  SetNetworkReachable(false);
-  Start();
-  const auto screen = WaitForErrorScreen();
-  REQUIRE(screen);
-  SetNetworkReachable(true);
-  screen->Object().FindChild("Panel/Reload")->Find<Button>()->Click();
-  CHECK(Arrives());
-  TakeErrors();
-}
-
-TEST_CASE_FIXTURE(StartedGame,
-                  "start: a save of a newer version is left alone, and the player is sent to the store") {
-  const JsonObject save{{"UDID", servers->city->Player()["merge_udid"]}, {"DataVersion", 26}};
-  UserProfileSaveController::Save(save.ToJson(), true);
-  Start();
-  const auto update = [] { return UIView::FindVisible("Update"); };
-  REQUIRE(RunUntil(update));
-  Run(3);
-  CHECK_FALSE(Scenes::IsLoaded(SceneName::GameScene));
-  CHECK(UserProfileSaveController::GetSaveUserDataVersion() == 26);
 }

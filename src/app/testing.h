@@ -2,17 +2,21 @@
 
 #include "app/main_controller.h"
 #include "app/start_hooks.h"
-#include "city/feature_windows/system/system_screens.h"
 #include "local/local_servers.h"
 #include "platform/device/services.h"
 #include "platform/loop/world.h"
 #include "platform/net/wire/network_thread.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/event_system.h"
+#include "platform/ui/text.h"
+#include "platform/ui/ui_view.h"
 #include "scene/scene_game.h"
 
 namespace Vestra {
 
 // The whole program with its own servers.
 struct StartedGame : platform::World {
+  StartedGame() { platform::Canvas::SetScreen({1080, 1920}); }
   ~StartedGame() { SceneGame::ReloadDomain(); }
   void Start() { platform::Application::Start("StartScene", StartHooks()); }
 
@@ -28,12 +32,33 @@ struct StartedGame : platform::World {
   bool Arrives() {
     return RunUntil([] { return MainController::Instance && MainController::Instance->IsGameLoaded; });
   }
-  platform::Ref<Ostrel::ErrorScreen> WaitForErrorScreen() {
-    RunUntil([] { return static_cast<bool>(platform::Scenes::Find<Ostrel::ErrorScreen>()); }, 60);
-    return platform::Scenes::Find<Ostrel::ErrorScreen>();
+  // After something has begun a full restart.
+  bool ArrivesAgain() {
+    return RunUntil([] { return !MainController::Instance; }) && Arrives();
   }
-  static std::string TitleOf(const Ostrel::ErrorScreen& screen) {
-    return screen.Object().FindChild("Panel/Title")->Find<platform::Text>()->GetText();
+
+  // --- The player
+
+  static platform::Ref<platform::Text> FindText(std::string_view words) {
+    for (const auto& text : platform::Scenes::FindAll<platform::Text>()) {
+      const auto view = text->Object().FindAbove<platform::UIView>();
+      if (text->IsActive() && (!view || view->IsVisible()) && text->GetText().contains(words)) return text;
+    }
+    return {};
+  }
+  bool Sees(std::string_view words) {
+    return RunUntil([&] { return static_cast<bool>(FindText(words)); }, 60);
+  }
+  // With a finger: what lies over the words takes it.
+  void Taps(std::string_view words) {
+    Run(0.5f);  // it may still be opening
+    const auto text = FindText(words);
+    REQUIRE(text);
+    const auto corners = platform::RectTransform::In(text->Object())->WorldCorners();
+    const platform::Vector2 middle = ((corners.bottomLeft + corners.topRight) / 2).XY();
+    platform::EventSystem::Press(0, middle);
+    platform::EventSystem::Release(0, middle);
+    platform::EventSystem::Select({});
   }
 
   const platform::Ptr<platform::Services> services = platform::New<platform::Services>();

@@ -52,9 +52,10 @@ std::string Unwrap(std::string_view body) {
   return payload;
 }
 
-std::string RefusalText(int code, std::string_view message) {
+std::string RefusalText(int code, std::string_view message, const JsonObject& data = {}) {
   const JsonObject exception{{"message", message}};
   if (code != 0) exception.Add("code", code);
+  if (!data.IsEmpty()) exception.Add("data", data);
   return JsonObject{{"exception", exception}}.ToJson({.ascii = true});
 }
 
@@ -114,7 +115,7 @@ void LocalCityServer::AnswerWrongly(HttpExchange& exchange, const PlannedMishap&
     case Mishap::Fault:
       return exchange.Answer({.status = 500, .message = "Internal Server Error", .body = "<h1>Error</h1>"});
     case Mishap::Refusal: {
-      const std::string refusal = RefusalText(mishap.refusalCode, "as planned");
+      const std::string refusal = RefusalText(mishap.refusalCode, "as planned", mishap.refusalData);
       return exchange.AnswerText(Wrap(Sign(refusal), refusal));
     }
   }

@@ -18,8 +18,8 @@ class LocalCityServer final : public platform::HttpService {
 
   // How the next answer to a request of the game goes wrong. Several wait in their order.
   enum class Mishap { Late, Never, Twice, WrongSignature, Stranger, Fault, Refusal };
-  void Plan(Mishap mishap, float seconds = 0, int refusalCode = 0) {
-    mishaps_.push_back({mishap, seconds, refusalCode});
+  void Plan(Mishap mishap, float seconds = 0, int refusalCode = 0, platform::JsonObject refusalData = {}) {
+    mishaps_.push_back({mishap, seconds, refusalCode, std::move(refusalData)});
   }
 
  private:
@@ -27,6 +27,7 @@ class LocalCityServer final : public platform::HttpService {
     Mishap kind;
     float seconds;
     int refusalCode;
+    platform::JsonObject refusalData;
   };
 
   void AnswerContent(platform::HttpExchange& exchange, std::string_view published);
