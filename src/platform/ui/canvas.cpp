@@ -259,6 +259,8 @@ Ref<Canvas> Canvas::Around(const SceneObject& object) {
 float Canvas::ScaleFactor() const {
   if (space == CanvasSpace::World) return 1;
   const Vector2 ratio = screenSize / referenceSize;
+  // In a wide window, keeping the width would push the close buttons of tall popups off the screen.
+  if (match == 0) return std::min(ratio.x, ratio.y);
   return std::pow(ratio.x, 1 - match) * std::pow(ratio.y, match);
 }
 
