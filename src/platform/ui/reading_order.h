@@ -14,8 +14,7 @@ class ReadingOrder final : public Component {
  private:
   void OnEnable() override;
 
-  bool follows =
-      true;  // false: what is below stays as it is, like the strokes of a tick or the parts of a slider
+  bool follows = true;  // false: what is below stays as it is, like the strokes of a tick
   bool mirrored_ = false;
 };
 
