@@ -95,6 +95,7 @@ void Begin(Texts& texts) {
     texts.dictionary.clear();
     Report::Error(Format("Localization: failed to find default initial lang `{}`", ToText(shipped)));
   }
+  texts.dictionaryExt.clear();  // they came with the last session
   texts.currentLanguage.Set(language);
 }
 
@@ -164,9 +165,8 @@ void AppendTranslation(std::string& to, std::string_view key) {
   LogWarning("Localization: there is no text for {}", key);
 }
 
-std::string LocLocal(std::string_view key) {
-  if (!key.contains('#')) return std::string(key);
-  const std::string_view text = Trimmed(key);
+// Word by word, so that a key is never found inside a longer one.
+std::string GetLocalizedValue(std::string_view text) {
   std::string translated;
   for (std::size_t at = 0; at < text.size();) {
     const std::size_t end = std::min(text.find_first_of(separators, at), text.size());
@@ -180,6 +180,10 @@ std::string LocLocal(std::string_view key) {
     at = end + 1;
   }
   return translated;
+}
+
+std::string LocLocal(std::string_view key) {
+  return key.contains('#') ? GetLocalizedValue(Trimmed(key)) : std::string(key);
 }
 
 bool TouchesArabic(std::string_view text) {

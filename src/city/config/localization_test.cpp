@@ -22,7 +22,6 @@ namespace {
 struct City : World {
   City() { Localization::Start(); }
   ~City() {
-    Localization::UpdateDictionaryExt({});
     Preferences().Clear();
     Localization::Start();
     Terms::SetLanguage("English");
@@ -70,6 +69,17 @@ TEST_CASE_FIXTURE(City, "every word that begins with # is looked up") {
 
   Localization::UpdateDictionaryExt({{"English", JsonObject{{"#A", "banana"}}}});
   CHECK(Localization::Loc("#A") == "banana");
+  Speak(Language::English, {{"#A", "apple"}});
+  CHECK(Localization::Loc("#A") == "apple");
+}
+
+TEST_CASE_FIXTURE(City, "Arabic is turned round once, however often it is looked up, and English never") {
+  Speak(Language::Arabic, {{"#SHOP", "محل زهور"}, {"#BUILD", "هل تبني [building]؟"}, {"#OOPS", "Oops!"}});
+  const std::string shop = Localization::Loc("#SHOP");
+  CHECK(shop == "ﺭﻮﻫﺯ ﻞﺤﻣ");
+  CHECK(Localization::Loc(shop) == shop);
+  CHECK(Localization::LocEx("#BUILD", shop) == Localization::LocEx("#BUILD", "#SHOP"));
+  CHECK(Localization::Loc("#OOPS") == "Oops!");
 }
 
 TEST_CASE_FIXTURE(City, "values stand in the places of a text") {
@@ -157,7 +167,8 @@ TEST_CASE_FIXTURE(City, "every language that can be chosen is there, and lacks n
     CHECK(Localization::CurrentLanguage() == language);
     const bool isArabic = language == Language::Arabic;
     CHECK(Localization::Loc("#BUILDING_21") == (isArabic ? ShapeArabic("مخبز") : "Bakery"));
-    CHECK(Localization::Loc("#MOBILE_LOADING_SCREEN_JOKE_3").contains("baker"));
+    CHECK(Localization::Loc("#MOBILE_LOADING_SCREEN_JOKE_3").contains("baker") != isArabic);
+    CHECK(Localization::Loc("#MOBILE_CITY_NAME_1") == "Willowbrook");
   }
   OuterSite::Instance() = {};
 }

@@ -53,7 +53,7 @@ KnownLanguage* FindLanguage(std::string_view name) {
 // Arabic is joined in every language: the name of that language stands in English sentences too.
 void AddTexts(KnownLanguage& language, const JsonObject& texts) {
   for (const auto& [term, text] : texts) {
-    (*language.texts)[term] = NeedsShaping(text.AsText()) ? ShapeArabic(text.AsText()) : text.AsText();
+    (*language.texts)[term] = ShapeArabic(text.AsText());
   }
 }
 

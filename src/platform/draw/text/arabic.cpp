@@ -2,6 +2,7 @@
 
 #include <fribidi.h>
 
+#include <utility>
 #include <vector>
 
 #include "platform/draw/text/font.h"
@@ -9,6 +10,9 @@
 
 namespace platform {
 namespace {
+
+// It joins no other letter, and is the only one that would look unshaped afterwards.
+constexpr char32_t kHamza = 0x621, kShapedHamza = 0xFE80;
 
 bool IsVowelMark(char32_t letter) {
   return (letter >= 0x610 && letter <= 0x61A) || (letter >= 0x64B && letter <= 0x65F) || letter == 0x670 ||
@@ -20,7 +24,7 @@ struct TaggedLetter {
   std::string_view tag;  // the colour tag it stands in
 };
 
-std::string Reversed(const std::vector<TaggedLetter>& line) {
+std::string Reversed(const std::vector<TaggedLetter>& line, FriBidiParType direction) {
   const auto count = FriBidiStrIndex(line.size());
   std::vector<FriBidiChar> letters(line.size());
   std::vector<FriBidiCharType> types(line.size());
@@ -30,8 +34,10 @@ std::string Reversed(const std::vector<TaggedLetter>& line) {
   std::vector<FriBidiStrIndex> places(line.size());
   for (std::size_t i = 0; i < line.size(); ++i) letters[i] = line[i].letter, places[i] = FriBidiStrIndex(i);
   fribidi_get_bidi_types(letters.data(), count, types.data());
+  for (std::size_t i = 0; i < line.size(); ++i) {
+    if (IsJoinedArabic(letters[i])) types[i] = FRIBIDI_TYPE_LTR;  // turned round already
+  }
   fribidi_get_bracket_types(letters.data(), count, types.data(), brackets.data());
-  FriBidiParType direction = FRIBIDI_PAR_RTL;
   if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &direction, levels.data()))
     return {};
   fribidi_get_joining_types(letters.data(), count, joins.data());
@@ -53,10 +59,35 @@ std::string Reversed(const std::vector<TaggedLetter>& line) {
       text += tag;
       open = tag;
     }
-    AddLetter(text, letters[i]);
+    AddLetter(text, letters[i] == kHamza ? kShapedHamza : letters[i]);
   }
   if (!open.empty()) text += "</color>";
   return text;
+}
+
+std::string Shaped(std::string_view text, FriBidiParType direction) {
+  if (!NeedsShaping(text)) return std::string(text);
+  std::string result;
+  std::vector<TaggedLetter> line;
+  std::string_view tag;
+  const auto endLine = [&] { result += Reversed(std::exchange(line, {}), direction) + '\n'; };
+  for (std::size_t at = 0; at < text.size();) {
+    if (const std::size_t length = TagLength(text.substr(at))) {
+      const std::string_view found = text.substr(at, length);
+      if (found == "<br>") endLine();
+      if (found.starts_with("<color")) tag = found;
+      if (found == "</color>") tag = {};
+      at += length;
+      continue;
+    }
+    const char32_t letter = NextLetter(text, at);
+    if (letter == '\n') {
+      endLine();
+    } else if (!IsVowelMark(letter)) {
+      line.push_back({letter, tag});
+    }
+  }
+  return result + Reversed(line, direction);
 }
 
 }  // namespace
@@ -67,37 +98,21 @@ bool IsJoinedArabic(char32_t letter) {
   return (letter >= 0xFB50 && letter <= 0xFDFF) || (letter >= 0xFE70 && letter <= 0xFEFC);
 }
 
-// Commas, question marks and the hamza look the same before and after, so only the other letters can tell.
 bool NeedsShaping(std::string_view text) {
-  bool hasArabic = false;
   for (std::size_t at = 0; at < text.size();) {
     const char32_t letter = NextLetter(text, at);
-    if (IsJoinedArabic(letter)) return false;
-    hasArabic |= IsArabic(letter);
+    if ((letter >= 0x621 && letter <= 0x63A) || (letter >= 0x641 && letter <= 0x64A)) return true;
   }
-  return hasArabic;
+  return false;
 }
 
-std::string ShapeArabic(std::string_view text) {
-  std::string result;
-  std::vector<TaggedLetter> line;
-  std::string_view tag;
+std::string ShapeArabic(std::string_view text) { return Shaped(text, FRIBIDI_PAR_RTL); }
+
+std::string ShapeRemainingArabic(std::string_view text) {
   for (std::size_t at = 0; at < text.size();) {
-    if (const std::size_t length = TagLength(text.substr(at))) {
-      const std::string_view found = text.substr(at, length);
-      tag = found.starts_with("<color") ? found : std::string_view();
-      at += length;
-      continue;
-    }
-    const char32_t letter = NextLetter(text, at);
-    if (letter == '\n') {
-      result += Reversed(line) + '\n';
-      line.clear();
-    } else if (!IsVowelMark(letter)) {
-      line.push_back({letter, tag});
-    }
+    if (IsJoinedArabic(NextLetter(text, at))) return Shaped(text, FRIBIDI_PAR_LTR);
   }
-  return result + Reversed(line);
+  return ShapeArabic(text);
 }
 
 }  // namespace platform

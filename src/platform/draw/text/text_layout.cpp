@@ -60,6 +60,15 @@ struct Pieces {
     return width;
   }
 
+  // Leaves out the words that are read last, letter by letter, until the line is so narrow.
+  Range Shortened(Range line, float width) const {
+    const auto endsWithSpace = [&] { return list[fromTheEnd ? line.start : line.end - 1].space; };
+    while (line.end > line.start && (Width(line) > width || endsWithSpace())) {
+      fromTheEnd ? ++line.start : --line.end;
+    }
+    return line;
+  }
+
   // Fills lines that are so wide; a word that is wider stands alone, or is cut where it must be.
   std::vector<Range> Wrap(float width, bool cutWords) const {
     std::vector<Range> lines;
@@ -193,7 +202,7 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style, Vector2 room
 
 void TextLayout::LayOut() {
   lines_.clear(), letters_.clear();
-  Pieces pieces = NeedsShaping(text_) ? Shaped(ShapeArabic(text_), style_, characters_)
+  Pieces pieces = NeedsShaping(text_) ? Shaped(ShapeRemainingArabic(text_), style_, characters_)
                                       : Shaped(text_, style_, characters_);
   const float endless = 1e9f;
   const float width = room_.x > 0 ? room_.x : endless, height = room_.y > 0 ? room_.y : endless;
@@ -230,6 +239,7 @@ void TextLayout::LayOut() {
     top = (room_.y - all) * (style_.stand == Stand::Middle ? .5f : 1);
   needed_ = {0, all};
   shown_ = 0;
+  bool isCut = false;
   for (int i = 0; i < int(ranges.size()); ++i) {
     Range range = ranges[i];
     float used = pieces.Width(range) * size_;
@@ -238,10 +248,8 @@ void TextLayout::LayOut() {
       dots = FontOf(style_).Shape(kDots);
       float dotsWidth = 0;
       for (const ShapedGlyph& dot : dots) dotsWidth += dot.advance * size_;
-      while (range.end > range.start &&
-             (pieces.Width(range) * size_ + dotsWidth > width || pieces.list[range.end - 1].space)) {
-        --range.end;
-      }
+      range = pieces.Shortened(range, (width - dotsWidth) / size_);
+      isCut = true;
       used = pieces.Width(range) * size_ + dotsWidth;
     }
     const float rest = room_.x > 0 ? room_.x - used : 0;
@@ -249,19 +257,30 @@ void TextLayout::LayOut() {
     const int first = range.start < range.end ? pieces.list[range.start].letter.character : shown_;
     lines_.push_back({first, x, used, top + (float(i) + .5f) * lineHeight, lineHeight});
     needed_.x = std::max(needed_.x, used);
+    const auto putDots = [&] {
+      for (const ShapedGlyph& dot : dots) {
+        letters_.push_back({dot, shown_, x, dot.advance * size_, i, false, Color::White});
+        x += dot.advance * size_;
+      }
+    };
+    if (pieces.fromTheEnd) putDots();
     for (int k = range.start; k < range.end; ++k) {
       Letter letter = pieces.list[k].letter;
       letter.x = x, letter.width = pieces.list[k].advance * size_, letter.line = i;
       x += letter.width;
-      shown_ = std::max(shown_, letter.character + 1);
+      shown_ = pieces.fromTheEnd ? shown_ + pieces.list[k].whole : std::max(shown_, letter.character + 1);
       letters_.push_back(letter);
     }
-    for (const ShapedGlyph& dot : dots) {
-      letters_.push_back({dot, shown_, x, dot.advance * size_, i, false, Color::White});
-      x += dot.advance * size_;
-    }
+    if (!pieces.fromTheEnd) putDots();
   }
-  if (!style_.cut || (dotsLine < 0 && shown_ == characters_)) shown_ = characters_;
+  if (!isCut) shown_ = characters_;
+  if (pieces.fromTheEnd && style_.align == Align::Left) BeginLinesAtTheRight();
+}
+
+// The text keeps its place beside whatever stands at its left.
+void TextLayout::BeginLinesAtTheRight() {
+  for (Letter& letter : letters_) letter.x += needed_.x - lines_[letter.line].width;
+  for (Line& line : lines_) line.x += needed_.x - line.width;
 }
 
 namespace {

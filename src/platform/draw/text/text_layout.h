@@ -59,6 +59,7 @@ class TextLayout {
 
  private:
   void LayOut();
+  void BeginLinesAtTheRight();
 
   std::string text_;
   TextStyle style_;

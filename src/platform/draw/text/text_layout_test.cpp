@@ -60,6 +60,30 @@ TEST_CASE("Arabic is joined, turned round, and wrapped from its beginning") {
   REQUIRE(text.Lines().size() >= 2);
   // The first line holds the last letters of the reversed text.
   CHECK(text.Lines()[0].firstCharacter > text.Lines()[1].firstCharacter);
+  for (const TextLayout::Line& line : text.Lines())
+    CHECK(line.x + line.width == doctest::Approx(text.Needed().x));
+
+  // What does not fit is the end of the sentence, at the left.
+  const TextLayout cut("سلام عليكم يا صديقي", {.size = 40, .wrap = false, .cut = true}, {150, 60});
+  CHECK(cut.Letters().back().character == cut.Characters() - 1);
+  CHECK(cut.ShownCharacters() == int(cut.Letters().size()) - 1);
+  CHECK(cut.ShownCharacters() < cut.Characters());
+}
+
+TEST_CASE("no text is turned round twice, and none without Arabic letters at all") {
+  const std::string question = ShapeArabic("نعم، هل تريد؟");
+  CHECK(ShapeArabic(question) == question);
+  CHECK(ShapeArabic("ابن " + ShapeArabic("محل زهور") + " أولا") == ShapeArabic("ابن محل زهور أولا"));
+  CHECK(ShapeRemainingArabic(ShapeArabic("أولا") + " محل زهور " + ShapeArabic("ابن")) ==
+        ShapeArabic("ابن محل زهور أولا"));
+  CHECK(ShapeArabic("Oops!") == "Oops!");
+  CHECK(ShapeArabic("نعم<br>لا") == ShapeArabic("نعم") + "\n" + ShapeArabic("لا"));
+}
+
+TEST_CASE("a text without spaces shrinks no more than wrapping between any two letters needs") {
+  const TextLayout text("東京都心大阪京都神戸奈良", {.size = 40, .smallest = 10}, {170, 160});
+  CHECK(text.Size() == 40);
+  CHECK(text.Lines().size() == 3);
 }
 
 TEST_CASE("Arabic that is shaped already is not turned round again") {
