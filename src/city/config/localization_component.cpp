@@ -1,12 +1,9 @@
 #include "city/config/localization_component.h"
 
-#include "core/helpers/scene_objects.h"
 #include "core/text/letters.h"
 #include "platform/draw/text/arabic.h"
-#include "platform/draw/text/font.h"
-#include "platform/loop/frame.h"
 #include "platform/object/described.h"
-#include "telemetry/city/analytics.h"
+#include "telemetry/report.h"
 
 namespace Ostrel {
 
@@ -19,31 +16,8 @@ DESCRIBE(LocalizationComponent) {
 }
 DESCRIBE(ArabicText) { BASE(Text); }
 
-namespace {
-
-constexpr int MAX_REPORT_TEXT_LENGTH = 10, MAX_REPORT_SCENE_DEPTH = 10;
-
-std::string Shortened(std::string_view text) {
-  std::string letters;
-  for (std::size_t at = 0, count = 0; at < text.size() && count < MAX_REPORT_TEXT_LENGTH; ++count) {
-    AddLetter(letters, NextLetter(text, at));
-  }
-  return letters;
-}
-
-// Texts that do not fit into their place are told, so that somebody shortens them.
-void ReportIfCropped(const Text& text, const std::string& tag) {
-  const int cropped = text.Layout().Characters() - text.Layout().ShownCharacters();
-  if (cropped < 1) return;
-  Analytics::Instance->TrackCroppedText(tag.empty() ? Shortened(text.GetText()) : tag,
-                                        Vestra::TransformExt::GetPath(text.Object(), MAX_REPORT_SCENE_DEPTH),
-                                        cropped, ToText<Language>(Localization::CurrentLanguage()));
-}
-
-}  // namespace
-
 void LocalizationComponent::SetAsLangKey(std::string_view key) {
-  if (key == tag) return;
+  if (!key.empty() && key == tag) return;
   Reset();
   tag = key;
   UpdateTextIfActiveAndEnabled();
@@ -51,14 +25,14 @@ void LocalizationComponent::SetAsLangKey(std::string_view key) {
 
 void LocalizationComponent::Set(LocParams parameters) {
   Reset();
-  locParams_ = std::move(parameters);
+  locParams = std::move(parameters);
   UpdateTextIfActiveAndEnabled();
 }
 
 void LocalizationComponent::Reset() {
   tag.clear();
-  localizedTextGetter_ = nullptr;
-  locParams_.reset();
+  localizedTextGetter = nullptr;
+  locParams.reset();
   textTransform = TextTransform::None;
 }
 
@@ -73,7 +47,7 @@ void LocalizationComponent::UpdateTextIfActiveAndEnabled() {
 
 void LocalizationComponent::UpdateText() {
   if (!text_) return;
-  lastFrameTextSet_ = FrameNumber();
+  postprocessor->OnBeforeTextSet();
   text_->SetText(GetLocalizedText());
 }
 
@@ -81,10 +55,10 @@ std::string LocalizationComponent::GetLocalizedText() const {
   std::string text;
   if (!tag.empty()) {
     text = Localization::Loc(tag);
-  } else if (localizedTextGetter_) {
-    text = localizedTextGetter_->Get();
-  } else if (locParams_) {
-    text = Localization::LocEx(*locParams_);
+  } else if (localizedTextGetter) {
+    text = localizedTextGetter->Get();
+  } else if (locParams) {
+    text = Localization::LocEx(*locParams);
   } else {
     return "#NO_TAG";
   }
@@ -98,7 +72,10 @@ std::string LocalizationComponent::GetLocalizedText() const {
   }
 }
 
-void LocalizationComponent::OnWake() { text_ = Object().Find<Text>(); }
+void LocalizationComponent::OnWake() {
+  text_ = Object().Find<Text>();
+  postprocessor.emplace(text_);
+}
 
 void LocalizationComponent::OnEnable() {
   Localization::CurrentLanguage().Subscribe(TiesWhileActive(), [this] {
@@ -110,13 +87,10 @@ void LocalizationComponent::OnEnable() {
   });
 }
 
-// The frame after it was set, the text has been laid out.
 void LocalizationComponent::OnUpdate() {
-  if (lastFrameTextSet_ < 0 || lastFrameTextSet_ == FrameNumber() || !text_) return;
-  lastFrameTextSet_ = -1;
-  ReportIfCropped(*text_, tag);
+  if (text_) postprocessor->Update(tag);
 }
 
-std::string ArabicText::Shown() const { return NeedsShaping(GetText()) ? ShapeArabic(GetText()) : GetText(); }
+std::string ArabicText::Shown() const { return ShapeRemainingArabic(GetText()); }
 
 }  // namespace Ostrel

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "city/config/localization.h"
-#include "platform/ui/text.h"
+#include "city/config/text_change_postprocessor.h"
 
 namespace Ostrel {
 
@@ -22,7 +22,7 @@ class LocalizationComponent final : public platform::Component {
       F f;
     };
     Reset();
-    localizedTextGetter_ = platform::New<Getter>(std::move(value));
+    localizedTextGetter = platform::New<Getter>(std::move(value));
     UpdateTextIfActiveAndEnabled();
   }
   void Set(LocParams parameters);
@@ -49,9 +49,9 @@ class LocalizationComponent final : public platform::Component {
   std::string tag;
   TextTransform textTransform = TextTransform::None;
   platform::Ref<platform::Text> text_;
-  platform::Ptr<TextGetter> localizedTextGetter_;
-  std::optional<LocParams> locParams_;
-  long lastFrameTextSet_ = -1;  // until it has been looked at
+  platform::Ptr<TextGetter> localizedTextGetter;
+  std::optional<LocParams> locParams;
+  std::optional<TextChangePostprocessor> postprocessor;
 };
 
 // Joins and turns round what it shows, when there is an Arabic letter in it.
