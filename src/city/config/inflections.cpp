@@ -4,65 +4,23 @@
 
 #include "city/config/localization.h"
 #include "platform/draw/text/font.h"
-#include "platform/object/described.h"
 #include "platform/object/text_map.h"
 
 namespace Ostrel {
 
 using namespace platform;
-
-DESCRIBE(DbInflectionForm) {
-  FIELD(Base).Named("base").AsAttribute();
-  FIELD(Prefix).Named("prefix").AsAttribute();
-  FIELD(Mode).Named("mode").AsAttribute();
-  FIELD(Forms).NotInText();
-  FIELD(FormsValues).NotInText();
-  FIELDS(acc_plural, acc_singular, main_singular, main_plural, gen_singular, gen_plural);
-  AFTER_READING(CollectForms);
-}
-DESCRIBE(DbInflectionLang) { FIELD(Forms).Elements("form"); }
-DESCRIBE(DbInflections) {
-  FIELD(Langs).NotInText();
-  FIELD(Inflections).NotInText();
-  FIELDS(English, French, German, Russian, Spanish, Italian, Portuguese, Turkish, Arabic, Chinese, Japanese,
-         Korean, Longlish);
-  AFTER_READING(CollectLanguages);
-}
-
-void DbInflectionForm::CollectForms() {
-  std::optional<std::string>* const endings[] = {&acc_plural,  &acc_singular, &main_singular,
-                                                 &main_plural, &gen_singular, &gen_plural};
-  for (int form = 0; auto* ending : endings) {
-    if (*ending) {
-      Forms.push_back(static_cast<DbForm>(form));
-      FormsValues.push_back(std::move(**ending));
-      ending->reset();
-    }
-    ++form;
-  }
-}
-
-void DbInflections::CollectLanguages() {
-  std::optional<DbInflectionLang>* const languages[] = {&English,  &French,     &German,  &Russian, &Spanish,
-                                                        &Italian,  &Portuguese, &Turkish, &Arabic,  &Chinese,
-                                                        &Japanese, &Korean,     &Longlish};
-  for (int number = 0; auto* language : languages) {
-    if (*language) {
-      Langs.push_back(static_cast<Language>(number));
-      Inflections.push_back(std::move(**language));
-      language->reset();
-    }
-    ++number;
-  }
-}
+using ConfigsLib::DbInflections;
 
 namespace {
+
+using Inflection = DbInflections::DbInflectionForm;
+using DbMode = DbInflections::DbMode;
 
 // The forms of one ending.
 class InflectionItem {
  public:
   explicit InflectionItem(std::string baseEnding) : def_(std::move(baseEnding)) {}
-  InflectionItem(const DbInflectionForm& row, std::string baseEnding)
+  InflectionItem(const Inflection& row, std::string baseEnding)
       : def_(std::move(baseEnding)), mode_(row.Mode) {
     for (std::size_t i = 0; i < row.Forms.size() && i < row.FormsValues.size(); ++i) {
       const std::string form = ToText(row.Forms[i]);
@@ -71,17 +29,17 @@ class InflectionItem {
     }
   }
 
-  std::string_view GetForm(std::string_view inf, std::string_view form) const {
+  std::string_view getForm(std::string_view inf, std::string_view form) const {
     for (const std::string_view kind : {inf, Inflections::MAIN_INFLECTION}) {
       const auto found = data_.find(std::string(kind).append("_").append(form));
       if (found != data_.end()) return found->second;
     }
     return def_;
   }
-  std::string_view GetRussianForm(int index) const {
+  std::string_view getRussianForm(int index) const {
     if (index == 0) return def_;
-    if (mode_ == DbMode::adjective) return GetForm("acc", Inflections::FORM_PLURAL);
-    return GetForm("gen", index == 1 ? Inflections::FORM_SINGULAR : Inflections::FORM_PLURAL);
+    if (mode_ == DbMode::adjective) return getForm("acc", Inflections::FORM_PLURAL);
+    return getForm("gen", index == 1 ? Inflections::FORM_SINGULAR : Inflections::FORM_PLURAL);
   }
 
  private:
@@ -95,7 +53,7 @@ constexpr std::string_view anyLetter = "*";
 using ByLetter = std::map<std::string, InflectionItem, std::less<>>;  // the letter before the ending
 std::map<Language, TextMap<ByLetter>> genericMap;
 
-ByLetter LettersOf(const DbInflectionForm& row, const std::string& ending) {
+ByLetter LettersOf(const Inflection& row, const std::string& ending) {
   ByLetter items;
   if (row.Prefix.empty()) items.emplace(anyLetter, InflectionItem(row, ending));
   for (std::size_t at = 0; at < row.Prefix.size();) {
@@ -106,9 +64,9 @@ ByLetter LettersOf(const DbInflectionForm& row, const std::string& ending) {
   return items;
 }
 
-TextMap<ByLetter> MapOf(const DbInflectionLang& language) {
+TextMap<ByLetter> MapOf(const DbInflections::DbInflectionLang& language) {
   TextMap<ByLetter> map;
-  for (const DbInflectionForm& row : language.Forms) {
+  for (const Inflection& row : language.Forms) {
     for (std::size_t at = 0; at <= row.Base.size();) {
       const std::size_t end = std::min(row.Base.find(',', at), row.Base.size());
       const std::string ending = row.Base.substr(at, end - at);
@@ -121,7 +79,7 @@ TextMap<ByLetter> MapOf(const DbInflectionLang& language) {
 }
 
 // None when the table does not know the ending after this letter.
-const InflectionItem* FindItem(std::string_view ending, std::string_view letter) {
+const InflectionItem* GetItem(std::string_view ending, std::string_view letter) {
   const TextMap<ByLetter>& map = genericMap[Localization::CurrentLanguage()];
   const auto letters = map.find(ending);
   if (letters == map.end()) return nullptr;
@@ -133,17 +91,18 @@ const InflectionItem* FindItem(std::string_view ending, std::string_view letter)
 std::string_view EndingFor(std::string_view ending, std::string_view letter, std::string_view inf,
                            std::string_view mode, int russianForm) {
   if (Localization::CurrentLanguage() == Language::Longlish) return {};
-  const InflectionItem* const item = FindItem(ending, letter);
+  const InflectionItem* const item = GetItem(ending, letter);
   if (!item) return ending;
   const bool isCounted = russianForm != -1 && Localization::CurrentLanguage() == Language::Russian;
-  return isCounted ? item->GetRussianForm(russianForm) : item->GetForm(inf, mode);
+  return isCounted ? item->getRussianForm(russianForm) : item->getForm(inf, mode);
 }
 
 }  // namespace
 
 void Inflections::Build(const DbInflections& table) {
   for (std::size_t i = 0; i < table.Langs.size() && i < table.Inflections.size(); ++i) {
-    if (!table.Inflections[i].Forms.empty()) genericMap[table.Langs[i]] = MapOf(table.Inflections[i]);
+    if (table.Inflections[i].Forms.empty()) continue;
+    genericMap[static_cast<Language>(table.Langs[i])] = MapOf(table.Inflections[i]);
   }
 }
 

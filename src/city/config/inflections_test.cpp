@@ -7,6 +7,7 @@
 
 using namespace platform;
 using namespace Ostrel;
+using ConfigsLib::DbInflections;
 
 TEST_CASE_FIXTURE(World, "words take the form that a text asks for") {
   const auto speak = [&](Language language) {
@@ -24,7 +25,7 @@ TEST_CASE_FIXTURE(World, "words take the form that a text asks for") {
     <German><form base=""><main_plural>n</main_plural></form></German>
   </inflections>)",
                                             {.root = "inflections", .allNamesKnown = true});
-  CHECK(table.Langs == std::vector{Language::German, Language::Russian});
+  CHECK(table.Langs == std::vector{DbInflections::DbLanguage::German, DbInflections::DbLanguage::Russian});
   Inflections::Build(table);
 
   struct Case {
@@ -51,11 +52,8 @@ TEST_CASE_FIXTURE(World, "words take the form that a text asks for") {
   speak(Language::Longlish);
   CHECK(Inflections::InflectExpression("cat{s} dog{s}", "main", "plural") == "cat dog");
 
-  DbInflectionForm twice;
-  twice.Forms = {DbForm::gen_plural, DbForm::gen_plural};
-  twice.FormsValues = {"a", "b"};
-  DbInflections wrong;
-  wrong.Langs = {Language::French};
-  wrong.Inflections = {{{twice}}};
+  const auto wrong = FromXml<DbInflections>(
+      "<inflections><French><form><gen_plural>a</gen_plural><gen_plural>b</gen_plural></form></French></"
+      "inflections>");
   CHECK_THROWS_AS(Inflections::Build(wrong), Error);
 }

@@ -4,11 +4,11 @@
 
 #include "city/config/configs_lib/economy_tables.h"
 #include "city/config/configs_lib/entity_tables.h"
+#include "city/config/configs_lib/inflection_tables.h"
 #include "city/config/configs_lib/item_tables.h"
 #include "city/config/configs_lib/map_tables.h"
 #include "city/config/configs_lib/progress_tables.h"
 #include "city/config/configs_lib/scene_tables.h"
-#include "city/config/inflections.h"
 #include "platform/data/json.h"
 #include "platform/data/text_encoding.h"
 #include "platform/data/texts.h"
@@ -31,20 +31,19 @@ const std::vector<ConfigDescription>& ConfigDescriptions() {
   static const std::vector<ConfigDescription> descriptions =
       DescriptionsOf<DbAchievements, DbActions, DbBankAndroid, DbBankIos, BuildingsDbEntities, DbCharacters,
                      DbConstants, Db::DbCraft, DbScenes, DbDailyBonus, DecorDbEntities, DbDisastersRoot,
-                     DbEnergyClient, DbEvents, DbExpansions, DbFriendLimits, Db::DbMarketData,
-                     Ostrel::DbInflections, DbItems, DbLevels, DbLocations, DbMap, MapObjectsDbEntities,
-                     DbProductions, DbQuestUpgrades, DbQuests, DbRegularRndQuest, DbResourceExchange, DbSkins,
-                     DbSkipCosts, DbSpeedupCosts, DbStickerbook, DbStickers>();
+                     DbEnergyClient, DbEvents, DbExpansions, DbFriendLimits, Db::DbMarketData, DbInflections,
+                     DbItems, DbLevels, DbLocations, DbMap, MapObjectsDbEntities, DbProductions,
+                     DbQuestUpgrades, DbQuests, DbRegularRndQuest, DbResourceExchange, DbSkins, DbSkipCosts,
+                     DbSpeedupCosts, DbStickerbook, DbStickers>();
   return descriptions;
 }
 
 void Producer::DbByContent(const ConfigDescription& description, void* table, std::string_view byteContent,
                            std::string_view extension) {
   const auto log = [&](std::string_view how) { Log("Producer.DbByContent({}): {}", description.Name, how); };
-  const std::string_view file = description.Config.ConfigFileName;
   if (extension == ".db") {
     log("binary serializer");
-    return ReadBinary(byteContent, description.Type, table, file);
+    return FromMemoryStream(description, table, byteContent);
   }
   const std::string text = DecodeText(byteContent);
   if (description.LoadDb) {
@@ -52,14 +51,28 @@ void Producer::DbByContent(const ConfigDescription& description, void* table, st
     description.LoadDb(table, text);
   } else if (extension == ".xml") {
     log("xml serializer");
-    ReadXml(text, description.Type, table,
-            {.root = description.Config.Root, .row = description.Config.Row, .file = file});
+    DbByXmlContent(description, table, text);
   } else {
     log("json serializer");
-    JsonReader reader(text, file);
-    ReadJson(reader, description.Type, table, {.anyCase = false, .file = file});
-    reader.End();
+    DbByJsonContent(description, table, text);
   }
+}
+
+void Producer::FromMemoryStream(const ConfigDescription& description, void* table, std::string_view bytes) {
+  ReadBinary(bytes, description.Type, table, description.Config.ConfigFileName);
+}
+
+void Producer::DbByXmlContent(const ConfigDescription& description, void* table, std::string_view content) {
+  const ClientConfig& config = description.Config;
+  ReadXml(content, description.Type, table,
+          {.root = config.Root, .row = config.Row, .file = config.ConfigFileName});
+}
+
+void Producer::DbByJsonContent(const ConfigDescription& description, void* table, std::string_view content) {
+  const std::string_view file = description.Config.ConfigFileName;
+  JsonReader reader(content, file);
+  ReadJson(reader, description.Type, table, {.anyCase = false, .file = file});
+  reader.End();
 }
 
 std::int64_t Producer::EnumValue(const EnumNames& names, std::string_view type, std::string_view value) {

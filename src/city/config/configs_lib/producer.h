@@ -10,7 +10,13 @@
 
 namespace ConfigsLib {
 
-// A class of tables as the loaders see it. One that reads its own text has the operation LoadDb(content).
+// A table that reads its own text.
+template <class T>
+concept ICustomDbLoader = requires(T& table, std::string_view content) {
+  table.LoadDb(content);
+};
+
+// A class of tables as the loaders see it.
 struct ConfigDescription {
   std::string_view Name;
   const platform::Type& Type;
@@ -21,7 +27,7 @@ struct ConfigDescription {
 template <class T>
 constexpr ConfigDescription MakeDescription() {
   ConfigDescription description{platform::internal::NameOfType<T>(), platform::typeOf<T>, T::Config};
-  if constexpr (requires(T& table) { table.LoadDb(std::string_view()); }) {
+  if constexpr (ICustomDbLoader<T>) {
     description.LoadDb = [](void* table, std::string_view content) {
       static_cast<T*>(table)->LoadDb(content);
     };
@@ -70,6 +76,9 @@ class Producer {
   }
 
  private:
+  static void FromMemoryStream(const ConfigDescription& description, void* table, std::string_view bytes);
+  static void DbByXmlContent(const ConfigDescription& description, void* table, std::string_view content);
+  static void DbByJsonContent(const ConfigDescription& description, void* table, std::string_view content);
   static std::int64_t EnumValue(const platform::EnumNames& names, std::string_view type,
                                 std::string_view value);
 };
