@@ -1,3 +1,7 @@
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
 #include "city/config/bundles/bundle_files.h"
 #include "city/config/database/data_base_setup.h"
 #include "city/config/download/haul_processor.h"
@@ -22,6 +26,41 @@ class AnyFile final : public RequestHelper {
     if (const std::string* got = GetData(request)) data = *got;
     return !data.empty();
   }
+};
+
+// A root behind a real socket, whose answer the test writes piece by piece.
+class HandDrivenRoot {
+ public:
+  HandDrivenRoot() {
+    sockaddr_in here{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof here;
+    REQUIRE(bind(listener_, reinterpret_cast<sockaddr*>(&here), size) == 0);
+    REQUIRE(listen(listener_, 1) == 0);
+    getsockname(listener_, reinterpret_cast<sockaddr*>(&here), &size);
+    address = Format("http://127.0.0.1:{}/", ntohs(here.sin_port));
+  }
+  ~HandDrivenRoot() {
+    HangUp();
+    close(listener_);
+  }
+
+  std::string address;
+
+  // Waits for the question, and promises so many bytes.
+  void BeginAnswer(World& world, std::size_t length) {
+    FramesUntil(world, [&] { return caller_ >= 0 || (caller_ = accept(listener_, nullptr, nullptr)) >= 0; });
+    char question[1024];
+    REQUIRE(read(caller_, question, sizeof question) > 0);
+    Send(Format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\n\r\n", length));
+  }
+  void Send(std::string_view bytes) const { send(caller_, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
+  void HangUp() {
+    if (caller_ >= 0) close(std::exchange(caller_, -1));
+  }
+
+ private:
+  const int listener_ = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
+  int caller_ = -1;
 };
 
 std::string CachedFile(const std::string& name) { return BundleFiles::ExtraCacheDirPath() + "/" + name; }
@@ -108,6 +147,64 @@ TEST_CASE_FIXTURE(
   DataBaseSetup::UseUpdateByTables = false;
   CHECK(second->asked == 4);
   CHECK_FALSE(progressor.IsPreordered(Published("configs.db")));
+}
+
+TEST_CASE_FIXTURE(ContentWorld, "half a file is never taken, though the server names no hash") {
+  HandDrivenRoot root;
+  const std::string served = AddConfig("map.zip", "a whole map");
+  ConfigItem item = OuterSite::Instance().ConfigsData.ItemByName("map.zip");
+  item.Hash.clear();
+  second->files[Published("map.zip")] = served;
+  std::uint64_t received = 0;
+  progressor.StateObservable().Subscribe(Process(), [&](const std::optional<HaulProgressor::State>& state) {
+    if (state) received = state->TotalDownloadedBytes;
+  });
+
+  // The first root serves this one, so it is asked first for the next.
+  first->files[Published("other")] = AddConfig("other", "");
+  REQUIRE(ResultOf(
+      HaulProcessor::Request({first->address}, OuterSite::Instance().ConfigsData.ItemByName("other"))));
+
+  HaulProcessor::PreorderPrepareConfig("map.zip");
+  auto task = HaulProcessor::Request({root.address, second->address}, item);
+  root.BeginAnswer(*this, served.size());
+  const auto sendByte = [&] {
+    const std::uint64_t before = received;
+    root.Send(served.substr(before, 1));
+    FramesUntil(*this, [&] { return received > before; });
+  };
+  sendByte();
+  int askedNext = 1;
+  SUBCASE("it breaks off") { root.HangUp(); }
+  SUBCASE("it stalls") { Run(10.5f); }
+  SUBCASE("it is slow, but goes on") {
+    for (; received + 1 < served.size(); sendByte()) Run(4);
+    root.Send(served.substr(received));
+    askedNext = 0;
+  }
+  CHECK(ResultOf(std::move(task)) == "a whole map");
+  CHECK(second->asked == askedNext);
+  CHECK(ReadFile(CachedFile("map.zip")) == served);
+}
+
+TEST_CASE_FIXTURE(ContentWorld, "roots that are dead or lie leave nothing in the cache") {
+  AddConfig("map.zip", "a whole map");
+  OuterSite::Instance().ConfigsData.RootUrls = {HandDrivenRoot().address, first->address};
+  OuterSite::Instance().BundlesData = {.RetryCount = 1, .ProgressTimeout = 1e6f};
+  first->files[Published("map.zip")] = "lies";
+  HaulProcessor::PreorderPrepareConfig("map.zip");
+  auto task = HaulProcessor::Request("map.zip");
+  FramesUntil(*this, [&] {
+    Frame();
+    return task.IsDone();
+  });
+  CHECK_FALSE(ResultOf(std::move(task)));
+  CHECK(FilesIn(BundleFiles::ExtraCacheDirPath()).empty());
+  CHECK_FALSE(progressor.IsPreordered(Published("map.zip")));
+  const auto errors = TakeErrors();
+  REQUIRE_FALSE(errors.empty());
+  CHECK(errors[0].contains("error(network)"));
+  CHECK(errors[0].contains("error(content): wrong hash"));
 }
 
 TEST_CASE_FIXTURE(ContentWorld, "a file that cannot be had ends the waiting") {

@@ -103,7 +103,8 @@ std::optional<std::string> HaulProcessor::TryReadFromCache(const std::optional<s
     Log("HaulProcessor.Request: fall back to loading: wrong hash: '{}'(cached) != '{}'(requested)", cached,
         *hash);
   } catch (const Error& error) {
-    LogError("HaulProcessor.Request: failed to check config cache existence: {}", error.what());
+    LogError("HaulProcessor.Request: failed to check config cache existence: {}: {}", cachedPath,
+             error.what());
   }
   return {};
 }
@@ -119,7 +120,7 @@ void HaulProcessor::PreorderPrepareConfig(std::string_view configName) {
   if (progressor && progressor->IsPreordered(requestName)) return;
   if (DataBaseSetup::UseUpdateByTables) {
     Log("{}dowloading {} because DataBaseSetup.UseUpdateByTables is true", title, configName);
-  } else if ((item->CachedBytes = TryReadFromCache(item->Hash, item->CachedPath()))) {
+  } else if ((item->CachedMemoryStream = TryReadFromCache(item->Hash, item->CachedPath()))) {
     return Log("{}{} is cached - so not preordering", title, configName);
   }
   if (progressor) progressor->PreorderRequest(requestName, item->Size);
@@ -129,7 +130,7 @@ Task<std::optional<std::string>> HaulProcessor::Request(std::string name) {
   ConfigItem* const found = FindItem(name);
   if (!found) co_return std::nullopt;
   const ConfigItem item = *found;
-  found->CachedBytes.reset();
+  found->CachedMemoryStream.reset();
   Log("HaulProcessor.Request: {}: [{}] / {}", name, item.Hash, item.Size);
   std::optional<std::string> bytes = co_await Request(OuterSite::Instance().ConfigsData.RootUrls, item);
   if (!bytes) {
@@ -140,7 +141,7 @@ Task<std::optional<std::string>> HaulProcessor::Request(std::string name) {
 
 Task<std::optional<std::string>> HaulProcessor::Request(std::vector<std::string> rootUrls,
                                                         ConfigItem configItem) {
-  std::optional<std::string> served = std::exchange(configItem.CachedBytes, {});
+  std::optional<std::string> served = std::exchange(configItem.CachedMemoryStream, {});
   if (!served) served = TryReadFromCache(ExpectedHash(configItem), configItem.CachedPath());
   if (!served) served = co_await Download(std::move(rootUrls), configItem);
   if (!served) co_return std::nullopt;
@@ -166,7 +167,7 @@ void HaulProcessor::WriteToCache(const std::string& cachedPath, std::string_view
   try {
     WriteFile(cachedPath, bytes);
   } catch (const Error& error) {
-    LogError("HaulProcessor.Request: failed writing config to cache: {}", error.what());
+    LogError("HaulProcessor.Request: failed writing config to cache: {}: {}", cachedPath, error.what());
   }
 }
 

@@ -46,10 +46,10 @@ struct BundlesData {
 struct ConfigItem {
   static void Describe(platform::Description<ConfigItem>);
 
-  std::string Name;                        // "configs.db"
-  std::string Hash;                        // of the bytes as served; empty accepts any
-  std::uint32_t Size = 0;                  // bytes
-  std::optional<std::string> CachedBytes;  // read and checked already, for the next who asks
+  std::string Name;                               // "configs.db"
+  std::string Hash;                               // of the bytes as served; empty accepts any
+  std::uint32_t Size = 0;                         // bytes
+  std::optional<std::string> CachedMemoryStream;  // read and checked already, for the next who asks
 
   std::string CachedPath() const;
 };
