@@ -2,7 +2,7 @@
 
 #include "app/main_controller.h"
 #include "city/config/bundles/bundle_files.h"
-#include "city/config/database/shipped_tables.h"
+#include "city/config/database/testing.h"
 #include "city/config/download/testing.h"
 #include "city/config/inflections.h"
 #include "platform/files/files.h"
@@ -58,4 +58,21 @@ TEST_CASE_FIXTURE(ConfigWorld,
   CHECK(result->Done);
   CHECK_FALSE(result->Result);
   CHECK(TakeErrors().size() == 1);
+}
+
+TEST_CASE_FIXTURE(TablesWorld, "whichever table is broken, the error names its file") {
+  const auto check = [&](const std::string& file, const std::string& content) {
+    CAPTURE(content);
+    CHECK_THROWS_WITH(Load({{file, content}}), doctest::Contains(file.c_str()));
+    TakeErrors();
+  };
+  for (const ConfigsLib::ConfigDescription& table : ConfigsLib::ConfigDescriptions()) {
+    const std::string file(table.Config.ConfigFileName);
+    if (file == "bank_ios.xml") continue;  // of another platform
+    const std::string& whole = ShippedTables().at(file);
+    check(file, whole.substr(0, whole.size() / 2));
+  }
+  check("bank_google_play.xml", "<billing/>");
+  check("expansions.xml", "<expansions/>");
+  check("mapobjects.xml", R"(<items><item id="11"><model>twin</model></item></items>)");
 }

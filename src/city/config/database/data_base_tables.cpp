@@ -44,15 +44,25 @@ void Make(Ptr<Handler>& table, const Loader& loader) {
   loader.Process(*table);
 }
 
+// The bank is made while the loader still knows which file it has read.
+template <class Rows>
+class BankHandler final : public ConfigDbHandler<Rows> {
+ public:
+  Ptr<BankDB> Bank;
+
+ protected:
+  void DbInitialized(bool) override { Bank = New<BankDB>(&this->Db); }
+};
+
 Ptr<BankDB> MakeBank(const Loader& loader) {
   using Vestra::BuildKinds::BuildPlatform;
-  const auto of = [&]<class Row>(Ptr<ConfigDbHandler<Row>> table) {
+  const auto of = [&](const auto& table) {
     loader.Process(*table);
-    return New<BankDB>(&table->Db);
+    return table->Bank;
   };
   constexpr BuildPlatform buildPlatform = Vestra::BuildConfig::Platform;
-  if (buildPlatform == BuildPlatform::Android) return of(New<ConfigDbHandler<ConfigsLib::DbBankAndroid>>());
-  if (buildPlatform == BuildPlatform::iOs) return of(New<ConfigDbHandler<ConfigsLib::DbBankIos>>());
+  if (buildPlatform == BuildPlatform::Android) return of(New<BankHandler<ConfigsLib::DbBankAndroid>>());
+  if (buildPlatform == BuildPlatform::iOs) return of(New<BankHandler<ConfigsLib::DbBankIos>>());
   LogError("DataBaseController: BankDB: unsupported platform: {}", ToText(buildPlatform));
   return New<BankDB>(nullptr);
 }

@@ -89,10 +89,16 @@ bool LeaveOutHidden(Entities& entities) {
 void EntitiesDbHandler::PrepareEntities(bool validate) {
   const Ref<DataBaseController> tables = DataBaseController::Instance;
   Entities& all = tables->EntitiesDB;
-  for (const Entities* some : {&tables->DecorDb->DecorData, &tables->BuildingsDb->BuildingsData,
-                               &tables->MapObjectsDb->MapObjectsData}) {
-    for (const auto& [id, entity] : *some) all.Add(id, entity);
-  }
+  const auto take = [&](const Entities& some, std::string_view file) {
+    for (const auto& [id, entity] : some) {
+      if (all.contains(id))
+        throw ValidateException(Format("{}: another table has an entity {} too", file, id));
+      all.Add(id, entity);
+    }
+  };
+  take(tables->DecorDb->DecorData, "decor.xml");
+  take(tables->BuildingsDb->BuildingsData, "buildings.xml");
+  take(tables->MapObjectsDb->MapObjectsData, "mapobjects.xml");
   const bool isChecked = !validate || Check(all);
   if (!isChecked || (!LeaveOutHidden(all) && validate))
     throw ValidateException("Fix errors before continue.");

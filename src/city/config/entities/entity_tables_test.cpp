@@ -96,7 +96,7 @@ TEST_CASE_FIXTURE(TablesWorld, "entities that cannot be used end the load") {
   CHECK(failure({{"buildings.xml", Items(R"(<item id="5"><model>a</model><door>se</door></item>)")}})
             .ends_with("Failed to create entity 5: \"se\" is no door"));
   CHECK(failure({{"buildings.xml", Items(R"(<item id="1001"><model>a</model></item>)")}}) ==
-        "two rows have the key 1001");
+        "buildings.xml: another table has an entity 1001 too");
   CHECK(failure({{"buildings.xml", Items(R"(<item id="5"/>)")}}, true) == "Fix errors before continue.");
   CHECK(failure({{"buildings.xml",
                   Items(R"(<item id="5"><model>a</model><upgrades><building id="6"/></upgrades></item>)")}},
