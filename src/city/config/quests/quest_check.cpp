@@ -3,6 +3,7 @@
 #include "city/config/goods/items_db.h"
 #include "city/config/quests/quests_db.h"
 #include "city/config/validation/friend_help_drop.h"
+#include "city/config/validation/source_xml.h"
 
 // Finds quests that nobody could finish.
 namespace Ostrel {
@@ -33,21 +34,24 @@ class ExerciseCheck {
  public:
   ExerciseCheck(int quest, std::size_t index, const ExerciseDescription& exercise,
                 const Table<int, EntityData>& entities)
-      : place_(Format("Quest {}. Exercise {}. ", quest, index)), exercise_(exercise), entities_(entities) {}
+      : name_(Format("Quest {}. Exercise {}", quest, index)),
+        source_{"quests_mob.xml", quest, "exercise", {}, index},
+        exercise_(exercise),
+        entities_(entities) {}
 
   bool IsValid() {
     if (exercise_.Value && *exercise_.Value < 1) Fault("Value is equal or less than 0.");
     if (AsksForItem(exercise_.Type)) CheckItem();
     switch (exercise_.Type) {
       case ExerciseType::Unknown:
-        LogError("{}", place_.substr(0, place_.size() - 2) + " type is unknown.");
+        LogError("{} type is unknown.", Named());
         isValid_ = false;
         break;
       case ExerciseType::CollectGoods:
       case ExerciseType::EarnGoods:
       case ExerciseType::CollectMoney:
       case ExerciseType::EarnMoney:
-        if (exercise_.ItemId != 0) LogWarning("{}{} has ItemId.", place_, ToText(exercise_.Type));
+        if (exercise_.ItemId != 0) LogWarning("{}. {} has ItemId.", Named(), ToText(exercise_.Type));
         break;
       case ExerciseType::MakeProduction:
         CheckProduction();
@@ -66,7 +70,8 @@ class ExerciseCheck {
     Note(what);
     isValid_ = false;
   }
-  void Note(const std::string& what) const { LogError("{}{}", place_, what); }
+  void Note(const std::string& what) const { LogError("{}. {}", Named(), what); }
+  std::string Named() const { return source_.Place() + name_; }
 
   void CheckHasNoCash() {
     if (exercise_.Cash) Fault("Has \"cash\" field.");
@@ -94,7 +99,8 @@ class ExerciseCheck {
     CheckHasNoCash();
   }
 
-  const std::string place_;
+  const std::string name_;
+  const SourceElement source_;
   const ExerciseDescription& exercise_;
   const Table<int, EntityData>& entities_;
   bool isValid_ = true;
@@ -105,7 +111,8 @@ class ExerciseCheck {
 bool QuestsDB::Check(const Table<int, EntityData>& entities) const {
   bool isValid = true;
   const auto fault = [&](int quest, std::string_view what) {
-    LogError("Quest {} error: EventType is Special but {}", quest, what);
+    LogError("{}Quest {} error: EventType is Special but {}",
+             SourceElement{"quests_mob.xml", quest, "event"}.Place(), quest, what);
     isValid = false;
   };
   for (const auto& [id, quest] : Quests) {

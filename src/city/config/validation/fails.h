@@ -13,6 +13,7 @@ class Fail : public platform::Counted {
 
   std::string Source;     // where it was found
   std::string LogString;  // what was found
+  std::string Places;     // in the source files, one for each finding that it has taken in
 
   virtual std::string ToHumanReadableString() const { return "[" + Source + "]: " + LogString; }
   // Takes in a newer finding of the same kind. False when that is another one.

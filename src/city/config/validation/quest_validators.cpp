@@ -58,6 +58,7 @@ namespace {
 struct RandomExercise {
   Ptr<ItemData> item;
   int maxValue = 0;
+  std::string place;
 };
 
 // Whatever else is wrong goes to the log, and the file does not count as valid.
@@ -89,35 +90,34 @@ class RandomQuestsFile {
       return Fault("unable to find any 'complexity' xml-node (inside of the 'quests' xml-node)");
     for (; complexity; complexity = complexity.next_sibling("complexity")) {
       for (const auto exercise : complexity.children("exercise")) {
-        if (const auto asked = Read(exercise)) check(*asked);
+        if (const auto asked = Read(exercise, file.PlaceOf(exercise))) check(*asked);
       }
     }
     Log("{} :checks complete", path_);
   }
 
  private:
-  void Fault(std::string_view what) {
-    LogError("file {}: {}", path_, what);
+  void Fault(std::string_view what, std::string_view place = {}) {
+    LogError("{}file {}: {}", place, path_, what);
     isValid_ = false;
   }
 
-  bool Has(pugi::xml_node exercise, const char* field) {
-    if (exercise.child(field)) return true;
-    Fault(Format("one of the exercises dos not contain '{}' field", field));
-    return false;
-  }
-
-  std::optional<RandomExercise> Read(pugi::xml_node exercise) {
-    if (!Has(exercise, "type") || TrimmedText(exercise.child("type")) != "collect_items") return {};
-    if (!Has(exercise, "itemId") || (needsMaxValue_ && !Has(exercise, "maxValue"))) return {};
+  std::optional<RandomExercise> Read(pugi::xml_node exercise, const std::string& place) {
+    const auto has = [&](const char* field) {
+      if (exercise.child(field)) return true;
+      Fault(Format("one of the exercises dos not contain '{}' field", field), place);
+      return false;
+    };
+    if (!has("type") || TrimmedText(exercise.child("type")) != "collect_items") return {};
+    if (!has("itemId") || (needsMaxValue_ && !has("maxValue"))) return {};
     const int id = NumberIn(exercise.child("itemId"));
     const Ptr<ItemData> item = items_.GetItemData(id);
     if (!item) {
-      LogError("file {} references item {} which doesn't exists", path_, id);
+      LogError("{}file {} references item {} which doesn't exists", place, path_, id);
       isValid_ = false;
       return {};
     }
-    return RandomExercise{item, needsMaxValue_ ? NumberIn(exercise.child("maxValue")) : 0};
+    return RandomExercise{item, needsMaxValue_ ? NumberIn(exercise.child("maxValue")) : 0, place};
   }
 
   std::string path_;
@@ -144,7 +144,7 @@ void Qvd12849::ValidateInternal() {
   const SimpleLogProfiler timing("QVD-12849");
   RandomQuestsFile file(BaseXmlPath() + "promotion_quests/Random_quests.xml", itemsDb, false);
   file.ForEachExercise([&](const RandomExercise& exercise) {
-    if (exercise.item->CashPrice <= 0) LogError(New<Qvd12849Fail>(exercise.item->Id));
+    if (exercise.item->CashPrice <= 0) LogError(New<Qvd12849Fail>(exercise.item->Id), exercise.place);
   });
   Valid &= file.IsValid();
 }
@@ -168,9 +168,10 @@ void QuestsItemReferenceValidator::CheckQuestItems() {
 void QuestsItemReferenceValidator::CheckExercise(int quest, const ExerciseDescription& exercise) {
   const std::string source = Format("quests.xml:quest{}", quest);
   const int id = exercise.ItemId;
+  const SourceElement asked{QUEST_MOB_XML, quest, "itemId", std::to_string(id)};
   const Ptr<ItemData> item = itemsDb.GetItemData(id);
   if (!item) {
-    platform::LogError("Quest {} references item {} which doesn't exists", quest, id);
+    platform::LogError("{}Quest {} references item {} which doesn't exists", asked.Place(), quest, id);
     Valid = false;
     return;
   }
@@ -178,13 +179,14 @@ void QuestsItemReferenceValidator::CheckExercise(int quest, const ExerciseDescri
   switch (item->Source) {
     case ItemSource::Craft:
     case ItemSource::PromotionCraft:
-      if (!craftDb.GetCraftByItemId(id)) LogError(New<FindTicketFail>(id, source));
+      if (!craftDb.GetCraftByItemId(id)) LogError(New<FindTicketFail>(id, source), asked.Place());
       break;
     case ItemSource::Drop:
     case ItemSource::Earn:
     case ItemSource::Ticket:
     case ItemSource::FriendDrop:
-      if (!HasItemDrop(id, DataBaseController::Instance->EntitiesDB)) LogError(New<FindItemFail>(id, source));
+      if (!HasItemDrop(id, DataBaseController::Instance->EntitiesDB))
+        LogError(New<FindItemFail>(id, source), asked.Place());
       break;
     default:
       break;

@@ -3,6 +3,8 @@
 #include <pugixml.hpp>
 #include <sstream>
 
+#include "city/config/database/content_loader.h"
+#include "platform/data/faults.h"
 #include "platform/data/texts.h"
 #include "platform/files/files.h"
 #include "platform/object/described.h"
@@ -17,9 +19,9 @@ class SourceXml::Document final : public Counted {
   pugi::xml_document tree;
 };
 
-SourceXml::SourceXml(std::string path) : path_(std::move(path)), document_(New<Document>()) {
-  const std::string text = ReadFile(path_);
-  const auto result = document_->tree.load_buffer(text.data(), text.size(), pugi::parse_full);
+SourceXml::SourceXml(std::string path)
+    : path_(std::move(path)), text_(ReadFile(path_)), document_(New<Document>()) {
+  const auto result = document_->tree.load_buffer(text_.data(), text_.size(), pugi::parse_full);
   if (!result) Raise("{}: {}", path_, result.description());
 }
 
@@ -29,6 +31,26 @@ pugi::xml_node SourceXml::Row(int id) const {
   for (const auto row : Root().children())
     if (row.attribute("id").value() == std::to_string(id)) return row;
   Raise("{} has no row {}", path_, id);
+}
+
+std::string SourceXml::PlaceOf(pugi::xml_node element) const {
+  const std::string_view file = std::string_view(path_).substr(path_.rfind('/') + 1);
+  return PlaceInText(text_, static_cast<std::size_t>(element.offset_debug()), file) + " ";
+}
+
+std::string SourceElement::Place() const {
+  const std::string path = InFolder(SourceContentLoader::ConfigPath(), file);
+  if (!FileExists(path)) return "";
+  const SourceXml source(path);
+  const auto within =
+      row ? source.Root().find_child_by_attribute("id", std::to_string(*row).c_str()) : source.Root();
+  if (!within) return "";
+  std::size_t found = 0;
+  const auto element = within.find_node([&](pugi::xml_node node) {
+    const bool isLike = (name.empty() || name == node.name()) && (text.empty() || text == TrimmedText(node));
+    return node.type() == pugi::node_element && isLike && found++ == skipped;
+  });
+  return source.PlaceOf(element ? element : within);
 }
 
 void SourceXml::Save() {

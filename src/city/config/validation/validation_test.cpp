@@ -96,10 +96,13 @@ TEST_CASE_FIXTURE(SourceWorld, "what players could not do or buy is found") {
       std::ranges::find_if(errors, [](const std::string& line) { return line.starts_with("Fix all"); });
   REQUIRE(all != errors.end());
   for (const char* finding :
-       {"require building 44 access on level 5, but unlock level for this building is: 10",
-        "references building/mapobject 77 which doesn't exists", "[quests.xml:quest1]: required item 104",
-        "Android: IAP is not defined: gold", "wrong probability Id = 3",
-        "QuestReady wrong Repitable Id = 3"}) {
+       {"quests_mob.xml:2:55 [1]:  listed quests (from 'quests.xml' file) require building 44 access on "
+        "level 5, but unlock level for this building is: 10",
+        "quests_mob.xml:3:44 [1]: references building/mapobject 77 which doesn't exists",
+        "quests_mob.xml:4:44 [quests.xml:quest1]: required item 104",
+        "actions.xml:1:31 Android: IAP is not defined: gold", "cutScenes.xml:2:8 wrong probability Id = 3",
+        "cutScenes.xml:2:38 QuestReady wrong Repitable Id = 3"}) {
     CHECK_MESSAGE(all->contains(finding), std::string(finding));
   }
+  CHECK(Contains(errors, "quests_mob.xml:4:8 Quest 1. Exercise 2. Item 104 has bad drop."));
 }

@@ -11,12 +11,15 @@ using namespace platform;
 void Validator::Add(Fails& fails, Ptr<Fail> fail) {
   for (const Ptr<Fail>& known : fails) {
     const Fail &a = *known, &b = *fail;
-    if (typeid(a) == typeid(b) && known->TryMerge(*fail)) return;
+    if (typeid(a) != typeid(b) || !known->TryMerge(*fail)) continue;
+    known->Places += fail->Places;
+    return;
   }
   fails.push_back(std::move(fail));
 }
 
-void Validator::LogError(Ptr<Fail> fail) {
+void Validator::LogError(Ptr<Fail> fail, std::string place) {
+  fail->Places = std::move(place);
   Add(Errors, std::move(fail));
   Valid = false;
 }
@@ -29,7 +32,7 @@ bool Validator::Validate(std::string& failMessage) {
   ValidateInternal();
   const auto write = [&](LogKind kind, const Fails& fails) {
     for (const Ptr<Fail>& fail : fails) {
-      const std::string text = fail->ToHumanReadableString();
+      const std::string text = fail->Places + fail->ToHumanReadableString();
       WriteLog(kind, text);
       failMessage += text + "\n";
     }

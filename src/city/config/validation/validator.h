@@ -22,7 +22,7 @@ class Validator : public platform::Counted {
  protected:
   virtual void ValidateInternal() {}
 
-  void LogError(platform::Ptr<Fail> fail);
+  void LogError(platform::Ptr<Fail> fail, std::string place = {});
   void LogWarning(platform::Ptr<Fail> fail) { Add(Warnings, std::move(fail)); }
   void LogFixable(platform::Ptr<Fail> fail) { Add(Fixables, std::move(fail)); }
   void LogFixNotice(platform::Ptr<Fail> fail);
