@@ -6,11 +6,15 @@
 #include "city/config/database/testing.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/goods/items_db.h"
+#include "city/config/ground/expansions_db.h"
+#include "city/config/ground/locations_db.h"
+#include "city/config/ground/map_db.h"
 #include "city/config/localization.h"
 #include "city/config/prices/market_data_db.h"
+#include "city/config/progress/levels_db.h"
 #include "city/config/quests/characters_db.h"
 #include "city/config/quests/quests_db.h"
-#include "platform/content/content.h"
+#include "city/config/testing.h"
 #include "platform/data/faults.h"
 #include "platform/data/xml.h"
 #include "platform/draw/pictures/pictures.h"
@@ -28,13 +32,9 @@ int Number(std::string_view text) {
   return number;
 }
 
-bool HasText(std::string_view key) {
-  static const JsonObject texts =
-      JsonObject::Parse(*ReadContent("texts/lang_english.json"))["English"].AsObject();
-  return texts.Contains(key) || texts.Contains(std::string(key) + "_MOBILE");
-}
 bool IsEntity(std::string_view id) { return static_cast<bool>(Tables().GetEntityData(Number(id))); }
 bool IsItem(std::string_view id) { return static_cast<bool>(Tables().GetItemData(Number(id))); }
+bool IsLevel(std::string_view id) { return static_cast<bool>(Tables().GetLevelData(Number(id))); }
 bool IsQuest(std::string_view id) {
   return static_cast<bool>(Tables().QuestsDB->GetQuestDescription(Number(id)));
 }
@@ -62,6 +62,13 @@ const Meaning meanings[] = {
     {"text", HasText, {"locKey", "locKeyName", "firstName", "lastName", "packageName", "IAP_NAME"}},
     {"product", [](std::string_view id) { return MarketDataDb::Instance().HasAndroidIap(id); }, {"IAP"}},
     {"item", IsItem, {"itemId"}},
+    {"level", IsLevel, {"level"}},
+    {"location",
+     [](std::string_view id) { return Tables().GetLocationDatas().contains(id); },
+     {"needLocation", "locationId"}},
+    {"piece of land",
+     [](std::string_view id) { return Tables().MapDB->GetExpansionData(Number(id)) != nullptr; },
+     {"ex"}},
     {"picture", [](std::string_view name) { return HasPicture(name); }, {"icon", "questIcon", "photoIcon"}},
 };
 
@@ -74,6 +81,19 @@ const Meaning targets[] = {
     {"item", IsItem, {"collect_items", "find_items"}},
 };
 
+// From which level on a player can do what a task asks for.
+int LevelFor(pugi::xml_node task) {
+  const std::string_view type = task.child_value("type"), target = task.child_value("itemId");
+  if (type.ends_with("_production") && IsProduction(target)) {
+    const auto building = Tables().GetEntityData(Production::GetBuildingIdFromProductionId(Number(target)));
+    const int production = Production::GetItemIdFromProductionId(Number(target));
+    return std::max(building->UnlockData.Level.value_or(1),
+                    building->BuildingData->Productions.Get(production).Level);
+  }
+  const bool isBuilt = type.starts_with("build_") && IsEntity(target);
+  return isBuilt ? Tables().GetEntityData(Number(target))->UnlockData.Level.value_or(1) : 1;
+}
+
 class FileCheck {
  public:
   FileCheck(Problems& problems, std::string_view file, std::string_view text)
@@ -82,7 +102,14 @@ class FileCheck {
   void Run() {
     pugi::xml_document document;
     REQUIRE(document.load_buffer(text_.data(), text_.size()));
-    for (const auto row : document.document_element().children()) Check(row);
+    std::set<std::string_view> ids;
+    for (const auto row : document.document_element().children()) {
+      const std::string_view id = row.attribute("id").value();
+      if (!id.empty() && !ids.insert(id).second) Note(row, Format("there is a row {} already", id));
+      Check(row);
+      CheckNames(row);
+      CheckRules(row);
+    }
   }
 
  private:
@@ -98,16 +125,22 @@ class FileCheck {
     }
     for (const auto child : element.children())
       if (child.type() == pugi::node_element) Check(child);
-    if (element.parent() == element.root().first_child()) CheckNames(element);
   }
 
   // Rows have texts and pictures that are named by their ids.
   void CheckNames(pugi::xml_node row) {
     const int id = row.attribute("id").as_int();
-    if (file_ == "buildings.xml" || file_ == "decor.xml") {
+    if (file_ == "buildings.xml" || file_ == "decor.xml" || file_ == "mapobjects.xml") {
       NeedText(row, Localization::GetEntityNameTag(id));
       const std::string model = row.child_value("model");
-      if (!HasPicture(model + "_se_pref")) Note(row, Format("there is no picture of \"{}\"", model));
+      if (!HasPicture(model + "_se_pref") || !HasPicture(model + "_thumb"))
+        Note(row, Format("there is no picture of \"{}\"", model));
+      if (row.child_value("buildingType") == std::string_view("special_event"))
+        NeedText(row, Format("#NEED_BUILDING_{}", id));
+    }
+    if (file_ == "skins.xml") NeedText(row, Localization::GetSkin(id));
+    if (file_ == "events.xml") {
+      for (const char* verb : {"HAVE", "LAUNCH"}) NeedText(row, Format("#EXERCISE_{}_PARTY_{}", verb, id));
     }
     if (file_ == "items.xml") {
       NeedText(row, Localization::GetItem(id));
@@ -119,6 +152,38 @@ class FileCheck {
   }
   void NeedText(pugi::xml_node row, std::string_view key) {
     if (!HasText(key)) Note(row, Format("there is no text {}", key));
+  }
+
+  // What the tables accept, and players would be stuck with.
+  void CheckRules(pugi::xml_node row) {
+    const int id = row.attribute("id").as_int();
+    if (file_ == "buildings.xml") {
+      const EntityBuildingData& building = *Tables().GetEntityData(id)->BuildingData;
+      if (!building.BuildSteps) Note(row, "without buildingSteps it never begins to work");
+      if (building.Productions.empty()) Note(row, "it produces nothing");
+    }
+    if (file_ == "items.xml" && row.child("money") && row.child("cash"))
+      Note(row.child("cash"), "it costs money already");
+    if (file_ == "levels.xml" && Tables().GetLevelData(id)->TotalExpToNextLevel &&
+        !Tables().GetLevelData(id + 1)) {
+      Note(row.child("expToNextLevel"), "there is no next level");
+    }
+    if (file_ == "expansions.xml" && row.name() == std::string_view("basic")) CheckPricesOfLand(row);
+    if (file_ == "quests_mob.xml") {
+      for (const auto task : row.child("exercises").children()) {
+        if (LevelFor(task) > std::max(1, row.child("level").text().as_int()))
+          Note(task, "it cannot be done at the level of its quest");
+      }
+    }
+  }
+  void CheckPricesOfLand(pugi::xml_node prices) {
+    const ExpansionsDB& land = Tables().GetExpansionsData();
+    int purchase = 0;
+    for (const ExpansionData& piece : Tables().MapDB->Expansions()) {
+      if (land.IsExceptionExpansion(piece.Id) || land.IsExtraExpansion(piece.Id)) continue;
+      if (!land.BaseExpansionsData.contains(++purchase))
+        Note(prices, Format("purchase {} has no price", purchase));
+    }
   }
 
   void Note(pugi::xml_node element, std::string_view what) {
@@ -144,12 +209,6 @@ void CheckMembers(const ConfigsLib::ConfigDescription& table, Problems& problems
   });
 }
 
-std::string Lines(const Problems& problems) {
-  std::string lines;
-  for (const std::string& problem : problems) lines += "\n" + problem;
-  return lines;
-}
-
 }  // namespace
 
 TEST_CASE_FIXTURE(TablesWorld, "all that the city's tables name is there") {
@@ -163,5 +222,40 @@ TEST_CASE_FIXTURE(TablesWorld, "all that the city's tables name is there") {
   Load({}, true);
   for (const auto& [file, text] : ShippedTables())
     if (file.ends_with(".xml") && !file.contains('/')) FileCheck(problems, file, text).Run();
-  CHECK_MESSAGE(problems.empty(), Lines(problems));
+  for (const std::string& problem : problems) FAIL_CHECK(problem);
+}
+
+TEST_CASE_FIXTURE(TablesWorld, "a fault of a table is named by its file, line and column") {
+  struct Case {
+    std::string file, right, wrong, problem;
+  };
+  for (const auto& [file, right, wrong, problem] : std::vector<Case>{
+           {"quests_mob.xml", "<parent>101<", "<parent>99<", R"(parent: there is no quest "99")"},
+           {"quests_mob.xml", "<exercise><type>build_building</type><value>1</value><itemId>21<",
+            "<exercise><type>build_building</type><value>1</value><itemId>44<",
+            "it cannot be done at the level of its quest"},
+           {"decor.xml", R"(<item id="1003">)", R"(<item id="1002">)", "there is a row 1002 already"},
+           {"productions.xml", "<locKey>#PRODUCTION_2101<", "<locKey>#ROLLS<",
+            R"(locKey: there is no text "#ROLLS")"},
+           {"levels.xml", "<expToNextLevel>-1<", "<expToNextLevel>700<", "there is no next level"}}) {
+    std::string text = ShippedTables().at(file);
+    const std::size_t at = text.find(right);
+    Load({{file, text.replace(at, right.size(), wrong)}});
+    Problems problems;
+    FileCheck(problems, file, text).Run();
+    CHECK(problems == Problems{PlaceInText(text, at + 1, file) + " " + problem});
+  }
+}
+
+TEST_CASE_FIXTURE(TablesWorld, "every task of the quests can be read") {
+  Load();
+  for (const auto& [id, quest] : tables.QuestsDB->Quests) {
+    for (const Ptr<ExerciseDescription>& task : quest->Exercises) {
+      const auto hint = task->GetActionHintText();
+      for (const std::string& text : {task->GetDescriptionText(), hint ? hint() : "No hint"}) {
+        const bool hasGap = text.empty() || text.ends_with(' ') || text.contains("  ") || text.contains("()");
+        CHECK_MESSAGE(!(hasGap || text.contains('#')), "quest ", id, ": ", text);
+      }
+    }
+  }
 }

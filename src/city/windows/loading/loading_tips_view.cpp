@@ -1,5 +1,6 @@
 #include "city/windows/loading/loading_tips_view.h"
 
+#include "city/config/table.h"
 #include "city/profile/profile_controller.h"
 #include "platform/loop/frame.h"
 #include "platform/object/described.h"
@@ -19,7 +20,7 @@ namespace {
 constexpr float TIP_DURATION = 4, FIRST_LAUNCH_TIP_DURATION = 5;  // seconds
 constexpr float JOKE_PROBABILITY = 0.2f, STORY_PROBABILITY = 0.3f, FRIEND_JOKE_PROBABILITY = 0.4f;
 constexpr int firstLaunchTips = 3;
-constexpr std::string_view chinaForbiddenTip = "#MOBILE_VISIT_FRIEND_CITY_LOADING_TIP_5";
+constexpr std::string_view chinaForbiddenTips[] = {"#MOBILE_VISIT_FRIEND_CITY_LOADING_TIP_5"};
 
 // Keys that end with a number from 1 on.
 struct Keys {
@@ -65,7 +66,7 @@ LoadingTipsView::TipData LoadingTipsView::PickTip() const {
     const int count =
         keys[static_cast<int>(type)].count + (type == TipType::FriendTip ? moreFriendTips.count : 0);
     const TipData tip{type, RandomInt(0, count)};
-    const bool isForbidden = Localization::IsChinaDevice && KeyOf(tip) == chinaForbiddenTip;
+    const bool isForbidden = Localization::IsChinaDevice && Contains(chinaForbiddenTips, KeyOf(tip));
     if (tip != currentTipData && !isForbidden) return tip;
   }
 }

@@ -48,6 +48,16 @@ TEST_CASE_FIXTURE(Screen, "tips follow each other and never repeat at once") {
   CHECK(line->GetText() != before);
 }
 
+TEST_CASE_FIXTURE(Screen, "every tip has its text") {
+  SUBCASE("on the way to a friend") { Show(LoaderType::ToFriend); }
+  SUBCASE("on the way home") { Show(LoaderType::Home); }
+  for (int i = 0; i < 500; ++i) {
+    REQUIRE_MESSAGE(!line->GetText().starts_with('#'), line->GetText());
+    downloadText.Send("more");
+    Frame();
+  }
+}
+
 TEST_CASE_FIXTURE(Screen, "a new player is told what comes first") {
   SceneObject::Make("Profile").Add<ProfileController>().IsNewPlayer = true;
   Show(LoaderType::LoadGame);
