@@ -93,11 +93,12 @@ TEST_CASE_FIXTURE(Workshop, "the loading screen shows only the bundles that have
   second->isSilent = true;
   BundleSet::Prepare("icons").Finish(LoadingPoint::BundlesForProfile);
   Run(0.5f);
-  CHECK(bar.Value() == 0);
+  const float before = bar.Value();
+  CHECK(before == doctest::Approx(0.2));  // the points before this one, and nothing of its own
 
   manager.CancelPreparations();
   second->isSilent = false;
   PreparedBy(BundleSet::PrepareBundlesForEntities({}));
   Run(0.5f);
-  CHECK(bar.Value() > 0);
+  CHECK(bar.Value() > before);
 }
