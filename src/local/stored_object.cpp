@@ -46,6 +46,8 @@ JsonArray ListOf(const JsonObject& object, std::string_view name) {
 StoredObject::StoredObject(std::string file, JsonObject start, bool shared)
     : content(ReadStored(file, start)), file_(std::move(file)), shared_(shared) {}
 
+StoredObject::~StoredObject() { internal::FinishNetworkDeeds(); }
+
 void StoredObject::HasChanged() {
   if (!std::exchange(changed_, true)) SaveSoon().OwnedBy(this);
 }

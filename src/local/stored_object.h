@@ -13,6 +13,7 @@ class StoredObject final : public platform::Counted {
   // Without a file, and after one that cannot be read, it begins as `start`. The unreadable file is kept
   // beside it. A shared one belongs to several programs.
   StoredObject(std::string file, platform::JsonObject start, bool shared = false);
+  ~StoredObject() override;  // waits for a write that is under way
 
   const platform::JsonObject content;
 
