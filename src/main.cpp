@@ -97,7 +97,7 @@ void RunInRealTime() {
     const double now = platform::RealTime();
     platform::RunFrame(static_cast<float>(now - last));
     last = now;
-    const double rest = now + usualStep - platform::RealTime();
+    const double rest = now + platform::Window::SecondsPerFrame() - platform::RealTime();
     if (rest > 0) usleep(static_cast<useconds_t>(rest * 1e6));
   }
 }

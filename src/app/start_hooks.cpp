@@ -1,6 +1,7 @@
 #include "app/start_hooks.h"
 
 #include "platform/device/services.h"
+#include "platform/draw/window.h"
 #include "platform/files/key_value_file.h"
 #include "platform/loop/task.h"
 #include "platform/object/described.h"
@@ -19,6 +20,10 @@ namespace Vestra {
 using namespace platform;
 
 namespace {
+
+void RuntimeInitApp() {
+  Window::SetPace({.framesPerSecond = 60, .waitsForScreen = false, .keepsScreenAwake = true});
+}
 
 // Facebook counts each start and each return to the game.
 Task<> InitActivateApp() {
@@ -59,6 +64,7 @@ std::vector<Application::StartHook> StartHooks() {
       {BeforeFirstScene, &SceneGame::ReloadDomain},
       {BeforeFirstScene, &AnalyticsController::Init_EventAnalytics},
       {BeforeFirstScene, &AnalyticsController::Initialize},
+      {AfterFirstScene, &RuntimeInitApp},
       {AfterFirstScene, [] { AdsController::Instance()->Init(); }},
       {AfterFirstScene, &RuntimeInitFB},
   };

@@ -240,7 +240,6 @@ Graphics* internal::NewGlGraphics(void* sdlWindow) {
   auto* window = static_cast<SDL_Window*>(sdlWindow);
   SDL_GLContext context = SDL_GL_CreateContext(window);
   if (!context) return nullptr;
-  SDL_GL_SetSwapInterval(1);
   auto* device = new GlGraphics(window, context);
   if (device->Prepare()) return device;
   LogWarning("OpenGL lacks what the drawing needs; the program draws by itself");

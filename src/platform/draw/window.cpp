@@ -16,6 +16,7 @@ struct State {
   SDL_Window* window = nullptr;
   Vector2 size{1080, 1920};
   bool open = false, closed = false;
+  Window::Pace pace;
   DrawList list;
   Ptr<Tie> events, drawing;
 };
@@ -116,6 +117,7 @@ void Window::Open(const Wishes& wishes) {
   }
   UseGraphics(now.window && IsSeen() ? now.window : nullptr, wishes.width, wishes.height);
   if (now.window) {
+    SetPace(now.pace);
     FollowSize();
     now.events = During(Phase::Begin).Add(Platform(), [] { TakeEvents(); });
   }
@@ -135,6 +137,15 @@ void Window::Close() {
   if (now.window) SDL_DestroyWindow(now.window);
   now.window = nullptr;
 }
+
+void Window::SetPace(const Pace& pace) {
+  Now().pace = pace;
+  if (!Now().window) return;
+  if (SDL_GL_GetCurrentContext()) SDL_GL_SetSwapInterval(pace.waitsForScreen ? 1 : 0);
+  pace.keepsScreenAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
+
+double Window::SecondsPerFrame() { return 1.0 / Now().pace.framesPerSecond; }
 
 Vector2 Window::Size() { return Now().size; }
 bool Window::WasClosed() { return Now().closed; }

@@ -16,6 +16,15 @@ class Window {
   static void Open(const Wishes& wishes);
   static void Close();
 
+  // How frames follow each other when the program runs in real time.
+  struct Pace {
+    int framesPerSecond = 60;    // at most
+    bool waitsForScreen = true;  // a picture is shown only between two of the screen's own
+    bool keepsScreenAwake = false;
+  };
+  static void SetPace(const Pace& pace);
+  static double SecondsPerFrame();
+
   static Vector2 Size();                      // in pixels
   static bool WasClosed();                    // by the player
   static float DotsPerInch() { return 264; }  // measures of touches are made for it
