@@ -6,25 +6,18 @@
 #include "core/constants/environment.h"
 #include "platform/object/described.h"
 #include "platform/stream/timing.h"
-#include "platform/ui/ui_view.h"
 
 namespace Vestra {
 
 using namespace platform;
 
-DESCRIBE(UpdatePopup) {
-  BASE(Component);
-  FIELDS(_buttonUpdate, btn_Hides);
-}
+DESCRIBE(UpdatePopup) { BASE(UpdateTitlePopup); }
 DESCRIBE(UpdateButton) { BASE(Component); }
 
 void UpdatePopup::OnWake() {
   constexpr float period = 30 * 60, delay = 5;  // seconds
   Instance = *this;
-  _buttonUpdate->OnClick.Add(this, &UpdatePopup::MoveToStore);
-  for (const Ref<Button>& button : btn_Hides) {
-    button->OnClick.Add(this, [this] { Object().Find<UIView>()->Hide(); });
-  }
+  UpdateTitlePopup::OnWake();
   Every(period, delay).Subscribe(this, [this] { CheckUpdate().OwnedBy(this); });
 }
 
@@ -36,14 +29,6 @@ Task<> UpdatePopup::CheckUpdate() {
   const auto result = version.GetVersionCheckResult(GlobalVars::VersionNumber());
   if (result != None) Show(result == ForceUpdate);
 }
-
-void UpdatePopup::Show(bool isForceUpdate) {
-  if (!HasObject()) return;
-  Object().Find<UIView>()->Show();
-  for (const Ref<Button>& button : btn_Hides) button->Object().SetActive(!isForceUpdate);
-}
-
-void UpdatePopup::MoveToStore() { GameStoreUtils::MoveToStore(); }
 
 void UpdateButton::OnWake() { Object().Find<Button>()->OnClick.Add(this, &UpdateButton::MoveToStore); }
 void UpdateButton::MoveToStore() { GameStoreUtils::MoveToStore(); }

@@ -27,7 +27,7 @@ DESCRIBE(ApplePermissionPopup) {
 
 // --- A newer version
 
-void UpdateTitlePopup::OnStart() {
+void UpdateTitlePopup::OnWake() {
   _buttonUpdate->OnClick.Add(this, &UpdateTitlePopup::MoveToStore);
   for (const Ref<Button>& button : btn_Hides) button->OnClick.Add(this, &UpdateTitlePopup::Hide);
 }
@@ -40,6 +40,8 @@ void UpdateTitlePopup::Show(bool isForceUpdate) {
   _isHidden = Property<bool>(false);
   for (const Ref<Button>& button : btn_Hides) button->Object().SetActive(!isForceUpdate);
 }
+
+bool UpdateTitlePopup::IsOpen() const { return Object().IsActive() && !_isHidden.Get(); }
 
 void UpdateTitlePopup::Hide() {
   _isHidden.Set(true);

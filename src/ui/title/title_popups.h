@@ -13,17 +13,20 @@
 namespace Vestra {
 
 // A newer version can be had; or it must be, and then there is only the way to the store.
-class UpdateTitlePopup final : public platform::Component {
+class UpdateTitlePopup : public platform::Component {
  public:
   static void Describe(platform::Description<UpdateTitlePopup>);
 
   void Show(bool isForceUpdate);
   // Becomes true when the player has closed it. Each show begins a new one: ask for it afterwards.
   const platform::Property<bool>& IsHiden() const { return _isHidden; }
+  bool IsOpen() const;  // no more while it fades away
   void MoveToStore();
 
+ protected:
+  void OnWake() override;
+
  private:
-  void OnStart() override;
   void Hide();
 
   platform::Ref<platform::Button> _buttonUpdate;
