@@ -169,10 +169,11 @@ Task<> AddressableController::UpdateCatalog() {
   if (co_await catalogue_->HasUpdate()) catalogue_->Update();
 }
 
+// What it has failed to bring is still essential afterwards.
 Task<> AddressableController::DownloadAll() {
   const Keys keys{std::string(GetDownloadKey()), everything};
   co_await DownloadTargets(keys);
-  essentialAssets.clear();
+  std::erase_if(essentialAssets, [this](const std::string& key) { return GetDownloadSize({key}) == 0; });
 }
 
 Task<> AddressableController::DownloadTargets(Keys targets) {
@@ -214,10 +215,14 @@ AddressableController::Handle AddressableController::Download(const Keys& keys, 
 // --- Loading
 
 // What is missing is sent for, so that it is there the next time.
-bool AddressableController::CanLoad(const Locations& locations, std::string_view error) {
+bool AddressableController::CanLoad(const Locations& locations, std::string_view wanted) {
   if (catalogue_->DownloadSize(locations) == 0) return true;
-  Debug::LogError(error);
-  if (!IsInternetNotReachable()) catalogue_->Download(locations);
+  if (IsInternetNotReachable()) {
+    Debug::LogErrorFormat("#Addressables# Cannot download from host {}", wanted);
+  } else {
+    Debug::LogErrorFormat("#Addressables# Not downloaded yet {}", wanted);
+    catalogue_->Download(locations);
+  }
   return false;
 }
 
@@ -233,7 +238,7 @@ Ptr<Counted> AddressableController::Load(const std::string& key, const Ostrel::A
       return {};
     }
     steps += "de";
-    if (!CanLoad({locations.front()}, "#Addressables# Cannot download from host : " + key)) return {};
+    if (!CanLoad({locations.front()}, ": " + key)) return {};
     steps += "fjk";
     return type.load(NameIn(locations.front(), folder));
   } catch (...) {
@@ -256,8 +261,7 @@ std::vector<Ptr<Counted>> AddressableController::Load(const Keys& keys, KeyMatch
       Debug::LogErrorFormat("#Addressables# InvalidKey ({}) : {}", way, Joined(keys));
       return {};
     }
-    const std::string error = Format("#Addressables# Cannot download from host ({}) : {}", way, Joined(keys));
-    if (!CanLoad(locations, error)) return {};
+    if (!CanLoad(locations, Format("({}) : {}", way, Joined(keys)))) return {};
     for (const AssetLocation& location : locations) {
       if (auto asset = type.load(NameIn(location, folder))) assets.push_back(std::move(asset));
     }

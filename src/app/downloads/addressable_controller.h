@@ -86,7 +86,7 @@ class AddressableController final : public Singleton<AddressableController> {
 
   Handle Download(const Keys& keys, platform::KeyMatch match);
   Locations Find(const Keys& keys, platform::KeyMatch match, std::string_view folder) const;
-  bool CanLoad(const Locations& locations, std::string_view error);
+  bool CanLoad(const Locations& locations, std::string_view wanted);
   platform::Ptr<platform::Counted> Load(const std::string& key, const Ostrel::AssetType& type,
                                         std::string_view folder, bool logError);
   std::vector<platform::Ptr<platform::Counted>> Load(const Keys& keys, platform::KeyMatch match,

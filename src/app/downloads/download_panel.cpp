@@ -88,6 +88,7 @@ Task<bool> DownloadPanel<Base>::Fetch() {
 
 template <class Base>
 Task<> DownloadPanel<Base>::WaitUntilCompleted() {
+  const auto tied = co_await EndWith(Ptr<Counted>(*this));
   co_await Until([this] { return _isCompleted; });
 }
 

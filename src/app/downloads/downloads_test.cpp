@@ -1,12 +1,14 @@
 #include "app/downloads/addressable_controller.h"
 #include "app/downloads/contents_download_controller.h"
 #include "app/downloads/download_popups.h"
+#include "app/testing.h"
 #include "platform/content/delivery.h"
 #include "platform/files/zip.h"
 #include "platform/net/http_service.h"
 #include "platform/net/reachability.h"
 #include "platform/net/testing.h"
 #include "platform/scenes/template.h"
+#include "platform/stream/broker.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/ui_view.h"
 #include "savedata/document/user_data.h"
@@ -28,13 +30,13 @@ struct FileServer : HttpService {
 };
 
 // A device that lacks Brown, who waits at the server.
-struct Downloads : SaveWorld {
-  Downloads() {
-    ServeHost("merge.localhost", *server);
+template <class Program>
+struct WithoutBrown : Program {
+  WithoutBrown() {
     server->files["/android/bundles/catalogue.json"] = catalogue;
     server->files["/android/bundles/people"] = bundle;
   }
-  ~Downloads() { SetNetworkReachable(true); }
+  ~WithoutBrown() { SetNetworkReachable(true); }
 
   static Task<> Keep(Task<bool> download, Completion<bool> end) { end.Set(co_await download); }
   bool Await(Task<bool> download) {
@@ -52,6 +54,10 @@ struct Downloads : SaveWorld {
   const GivenContent shipped{"catalogue.json", catalogue};
   const Ptr<FileServer> server = New<FileServer>();
   AddressableController& content = *AddressableController::Instance;
+};
+
+struct Downloads : WithoutBrown<SaveWorld> {
+  Downloads() { ServeHost("merge.localhost", *server); }
 };
 
 }  // namespace
@@ -73,6 +79,9 @@ TEST_CASE_FIXTURE(Downloads, "what the lobby cannot do without is fetched on the
   CHECK_FALSE(Await(content.DownloadResourcesOnStartScene(save, {}, {})));
   CHECK_FALSE(content.LoadAsset<Template>("Brown"));
   SetNetworkReachable(true);
+  server->files["/android/bundles/people"] = bundle.substr(0, bundle.size() / 2);
+  CHECK_FALSE(Await(content.DownloadResourcesOnStartScene(save, {}, {})));
+  server->files["/android/bundles/people"] = bundle;
   CHECK(Await(content.DownloadResourcesOnStartScene(save, {}, {})));
   CHECK(content.LoadAsset<Template>("Brown"));
   CHECK_FALSE(content.HasDownloadable());
@@ -114,5 +123,35 @@ TEST_CASE_FIXTURE(Downloads, "a download that stops halfway can be begun again")
   download();
   FramesUntil(*this, [&] { return !waiting->Running(); });
   CHECK_FALSE(content.NeedResourceDownload("Brown"));
+  TakeErrors();
+}
+
+TEST_CASE_FIXTURE(WithoutBrown<StartedGame>,
+                  "the lobby offers the download from its quest on, until all is there") {
+  Start();
+  REQUIRE(Arrives());
+  ServeHost("merge.localhost", *server);
+  Run(1);
+  const Ref<SceneObject> button = Scenes::FindObject("LobbyHud")->FindChild("Buttons/Right/Download");
+  CHECK_FALSE(button->IsActive());
+  UserData::Instance->Quest->Completed.Add(1060);
+  Run(1);
+  REQUIRE(button->IsActive());
+
+  button->Find<Button>()->Click();
+  Run(0.5f);
+  const auto popup = UIViewController::GetView<DownloadAssetsPopup>("DownloadAssets");
+  Publish(ViewButtonMessage{"Back"});
+  REQUIRE(popup->IsShown());  // the offer is left only by its own buttons
+  popup->Object().FindChild("Panel/Offer/Download")->Find<Button>()->Click();
+  SUBCASE("the player waits") {}
+  SUBCASE("he closes it meanwhile") {
+    Publish(ViewButtonMessage{"Back"});
+    CHECK_FALSE(popup->IsShown());
+  }
+  REQUIRE(RunUntil([&] { return !content.HasDownloadable(); }));
+  Run(2);
+  CHECK_FALSE(popup->IsShown());
+  CHECK_FALSE(button->IsActive());
   TakeErrors();
 }
