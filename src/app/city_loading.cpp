@@ -12,6 +12,7 @@
 #include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
 #include "core/resources/resources_manager.h"
+#include "devtools/debug_controller.h"
 #include "platform/device/services.h"
 #include "platform/net/reachability.h"
 #include "platform/scenes/template.h"
@@ -33,8 +34,11 @@ Task<> MainController::StartGameRoutine(std::string platformId) {
   co_await Tag("m1.1");
 
   Track(GameLoadEvent::InitSessionStart);
-  const std::optional<JsonObject> profile = co_await *NetworkController::Instance->InitSession(PlatformId);
+  const auto session =
+      NetworkController::Instance->InitSession(PlatformId, DebugController::Instance->TestDateTime);
+  const std::optional<JsonObject> profile = co_await *session;
   if (!profile) co_return;  // the network has told the player why
+  InitAds();
   co_await Tag("m1.2");
   OpenSession(*profile);
   const std::optional<std::string> failure = co_await BundleManager::Instance->InitResources();
@@ -71,6 +75,7 @@ Task<> MainController::StartGameRoutine(std::string platformId) {
   co_await BundleSet::PrepareBundlesForProfile(*profile);
   Track(GameLoadEvent::LoadResourceComplete);
   co_await Tag("m12.2");
+  LogWarning("HelpShiftController.Instance.Init - is not implemented");
   co_await Tag("m13");
   ShowPlayer({});
   co_await Tag("m14");
@@ -110,6 +115,7 @@ void MainController::BeginLoading(const std::string& platformId) {
   const Ptr<Telemetry> telemetry = Services::Instance()->telemetry;
   telemetry->SetAutoTrack(startEndAndInstallation);
   if (IsNetworkReachable()) telemetry->CalibrateClock(Settings::Get().timeServer);
+  LogWarning("HelpShiftController.Instance.SetPlatformId - is not implemented");
   WatchErrors();
   ResourcesManager::Instance->Init();
   LoaderManager->ShowFirstLoadScreen();
@@ -131,10 +137,13 @@ void MainController::ShowPlayer(const std::string& mergeId) {
   LoaderManager->CurrentLoader->SetPlayerId(PlatformId, id ? std::to_string(*id) : "", mergeId);
 }
 
+void MainController::InitAds() {
+  platform::Log("[Init Ads] AttEnable: False");
+  ShowAdManager->Init();
+}
+
 void MainController::OpenSession(const JsonObject& profile) {
   const JsonObject player = profile.GetObject("player").value_or(JsonObject());
-  ProfileController::Instance->SetPlayerId(player.GetInt("player_id", 0));
-  ProfileController::Instance->MergeUdid = player.GetText("merge_udid");
   Track(GameLoadEvent::InitSessionComplete);
   Logger::ReportingEnabled = player.GetBool("reportLogs", false);
   Logger::Report(Format("MainController.StartGameRoutine: reporting enabled: {}", Logger::ReportingEnabled));
@@ -142,8 +151,6 @@ void MainController::OpenSession(const JsonObject& profile) {
   const JsonObject outerSite = profile.GetObject("outerSite").value_or(JsonObject());
   Logger::LogWarning("OuterSite Json: " + outerSite.ToJson());
   OuterSite::Init(outerSite);
-  platform::Log("[Init Ads] AttEnable: False");
-  ShowAdManager->Init();
   Track(GameLoadEvent::LoadResourceStart);
 }
 

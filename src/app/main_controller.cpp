@@ -9,8 +9,9 @@
 #include "city/hud/status/ping_canvas.h"
 #include "city/hud/ui_controller.h"
 #include "city/net/network_controller.h"
-#include "core/constants/environment.h"
+#include "core/helpers/device.h"
 #include "core/text/letters.h"
+#include "devtools/debug_controller.h"
 #include "platform/files/key_value_file.h"
 #include "platform/loop/frame.h"
 #include "platform/motion/tween.h"
@@ -43,7 +44,8 @@ void MainController::OnStart() {
   Ostrel::DelayedLogSender::Instance->TrySendLogs();
   Object().Add<Ostrel::HaulProgressor>();
   ShowAdManager = New<Ostrel::ShowAdManager>();
-  StartGame(Defines::GetUniqueIdentifier());
+  Ostrel::DebugController::Instance->Init();
+  StartGame(DeviceUtils::UDID());
 }
 
 void MainController::StartGame(std::string platformId) {

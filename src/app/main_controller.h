@@ -63,6 +63,7 @@ class MainController final : public SingletonBehaviour<MainController> {
   void BeginLoading(const std::string& platformId);
   bool KnowPlayer(const std::string& platformId);
   void ShowPlayer(const std::string& mergeId);  // on the loading screen
+  void InitAds();
   void OpenSession(const platform::JsonObject& profile);
   void OrderDownloads();
   void Finish();

@@ -43,7 +43,7 @@ void StartController::OnPause(bool paused) {
 
 void StartController::LoadNewMainScene() {
   isUnloading_ = false;
-  Scenes::Load(MAIN_SCENE, LoadMode::Additive);
+  load_ = Scenes::Load(MAIN_SCENE, LoadMode::Additive);
   ActivateWhenLoaded().OwnedBy(this);
 }
 
@@ -82,6 +82,7 @@ void StartController::UnloadGameScene() {
 
 // Another wish for a restart joins the one that is going on.
 void StartController::LoadMainScene() {
+  if (load_ && !load_->IsDone()) return;
   UnloadMainScene();
   UnloadGameScene();
   if (!restart_ || !restart_->Running()) restart_ = WaitUnloadAndLoadMainScene().OwnedBy(this);

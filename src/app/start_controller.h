@@ -35,6 +35,7 @@ class StartController final : public SingletonBehaviour<StartController> {
   bool isUnloading_ = false;
   platform::Ptr<platform::SceneOperation> unloadAsyncOperation, unloadGameAsyncOperation,
       unloadTitleAsyncOperation;
+  platform::Ptr<platform::SceneOperation> load_;
   platform::Ptr<platform::Job> restart_;
 };
 

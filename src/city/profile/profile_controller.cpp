@@ -1,7 +1,15 @@
 #include "city/profile/profile_controller.h"
 
+#include "app/main_controller.h"
 #include "city/economy/inventory.h"
+#include "city/net/objects/player_data.h"
+#include "city/offer_windows/billing_controller.h"
+#include "core/text/html.h"
+#include "platform/data/json.h"
+#include "platform/device/service_memory.h"
 #include "platform/object/described.h"
+#include "telemetry/analytics/player_properties.h"
+#include "telemetry/crashlytics_helper.h"
 
 namespace Ostrel {
 
@@ -10,8 +18,37 @@ using namespace platform;
 DESCRIBE(ProfileController) { BASE(Component); }
 
 void ProfileController::Init(const JsonObject& profile) {
+  IsNewPlayer = profile.GetBool("new_player", false);
+  const auto player = FromJson<PlayerInfoData>(profile["player"].ToJson());
+  JoinTestGroups(profile["testGroups"].AsArray());
+  TakePlayer(player);
+  Greeting = profile.GetText("greetingMessage");
+  BillingController::Instance->PurchasesCount = profile.GetInt("paymentCount", 0);
+  BillingController::Instance->PurchasesSum = profile.GetInt("paymentSum", 0);
   ClientSettings = New<Ostrel::ClientSettings>(profile.GetObject("settings"));
   Inventory = New<Ostrel::Inventory>(profile.GetObject("inventory"));
+  Level.Set(player.Level);
+  Vestra::AnalyticsController::UpdatePlayerInfo_EventAnalytics(player);
+}
+
+void ProfileController::JoinTestGroups(const JsonArray& groups) {
+  for (const JsonValue& number : groups) {
+    const TestGroup group = TestGroups.emplace_back(static_cast<TestGroup>(number.ToInt()));
+    if (const auto crashes = Vestra::CrashlyticsHelper::Instance)
+      crashes->AddMarker("testgroup-" + ToText(group));
+  }
+}
+
+void ProfileController::TakePlayer(const PlayerInfoData& player) {
+  PlayerId = player.PlayerId;
+  MergeUdid = player.MergeUdid.value_or("");
+  if (MergeUdid.empty()) MergeUdid = NewGuid();
+  CityName = Vestra::HtmlDecode(player.CityName.value_or(""));
+  AvatarName = player.AvatarName.value_or("");
+  if (player.CreationTime) {
+    CreationTime =
+        Vestra::MainController::Instance->TimeManager->ServerTimestampToClientTime(*player.CreationTime);
+  }
 }
 
 }  // namespace Ostrel

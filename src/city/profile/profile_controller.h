@@ -13,16 +13,18 @@
 namespace Ostrel {
 
 class Inventory;
+struct PlayerInfoData;
 
 // The player of the city and all that he has, for one session.
 class ProfileController final : public Vestra::SingletonBehaviour<ProfileController> {
  public:
   static void Describe(platform::Description<ProfileController>);
 
-  // Makes the managers of what the server knows about the player. The configuration must be there.
+  // From the answer that has opened the session; one that lacks a needed part raises. The configuration must
+  // be there.
   void Init(const platform::JsonObject& profile);
 
-  std::optional<int> PlayerId;  // none before a session is open
+  std::optional<int> PlayerId;  // none before Init
   void SetPlayerId(int playerId) { PlayerId = playerId; }
 
   std::optional<platform::DateTime> CreationTime;
@@ -43,6 +45,10 @@ class ProfileController final : public Vestra::SingletonBehaviour<ProfileControl
   platform::Ptr<Ostrel::Inventory> Inventory;
 
   const platform::Ptr<Ostrel::SocialController> SocialController = platform::New<Ostrel::SocialController>();
+
+ private:
+  void TakePlayer(const PlayerInfoData& player);
+  void JoinTestGroups(const platform::JsonArray& groups);
 };
 
 }  // namespace Ostrel
