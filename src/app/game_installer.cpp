@@ -1,6 +1,7 @@
 #include "app/game_installer.h"
 
 #include "app/title/game_focus_checker.h"
+#include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
 #include "core/constants/merge_game.h"
 #include "core/reactive/disposables.h"
@@ -38,13 +39,22 @@ void InstallConfigurations() {
   LoadSettings<PrefabConfig>("Prefabs")->InstallBindings(ProcessContainer());
 }
 
+// A game that began on the title, or without the backend, does not say yet whose it is. The next start would
+// take it for somebody else's and clear it.
+Ptr<UserData> LoadSave() {
+  const Ptr<UserData> save = UserProfileSaveController::Load(true);
+  const auto player = Ostrel::ProfileController::Instance;
+  if (player && !save->UDID) save->UDID = player->MergeUdid;
+  return save;
+}
+
 }  // namespace
 
 void GameInstaller::InstallBindings(Container& container) {
   InstallConfigurations();
   FollowActivation();
   container.Bind<SceneDisposable>();
-  container.Give(UserProfileSaveController::Load(true));
+  container.Give(LoadSave());
   container.Bind<UserProfileSaveController>().AtOnce();
   container.Bind<UserProfileSaveServerController>();
   container.Bind<GameFocusChecker>();

@@ -10,12 +10,13 @@
 #include "core/time/step_timing.h"
 #include "platform/content/terms.h"
 #include "platform/files/key_value_file.h"
-#include "platform/ui/ui_view.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_assistant.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/tables/data_load.h"
 #include "scene/scene_game.h"
 #include "telemetry/analytics/session_events.h"
+#include "ui/title/develop_account.h"
 
 namespace Vestra {
 
@@ -23,9 +24,25 @@ using namespace platform;
 using AnalyticsController::FirstProgress, AnalyticsController::FirstProgress_V2;
 
 namespace {
+
 Task<> WaitForGood() {
   co_await Until([] { return false; });
 }
+
+// In place of the choice between saves. It ends when the player puts the update off, so a forced one never.
+Task<> ShowUpdate(Ref<UpdateTitlePopup> update, Ref<UserProfileSelectPopup> userDataDiff,
+                  bool isForceUpdate) {
+  if (userDataDiff) userDataDiff->Hide();
+  update->Show(isForceUpdate);
+  if (isForceUpdate) co_await WaitForGood();
+  co_await NextOf(update->IsHiden().Values().Filter([](bool hidden) { return hidden; }));
+}
+
+Task<> GetMails() {
+  const GetMailsRequest question;
+  MailBoxController::SetMailList(co_await NetWorkController::AsyncPost<GetMailsResponse>(question));
+}
+
 }  // namespace
 
 void MergeChecks::ReportLaunch() {
@@ -33,6 +50,8 @@ void MergeChecks::ReportLaunch() {
   AnalyticsController::ReportProgressV2(FirstProgress_V2::App_Launched);
   AnalyticsController::LogAppEvent_Ea_FirstLaunch();
 }
+
+void MergeChecks::ReportTitleScreen() { AnalyticsController::ReportProgress(FirstProgress::Title_Screen); }
 
 void MergeChecks::ReportLoaded() {
   AnalyticsController::ReportProgress(FirstProgress::Loading_Resources_Finished);
@@ -44,10 +63,11 @@ void MergeChecks::ApplyStoredLanguage() {
   if (!language.empty()) Terms::SetLanguage(language);
 }
 
-void MergeChecks::ShowUpdate(UpdateTitlePopup& update, const Ref<UserProfileSelectPopup>& userDataDiff,
-                             bool isForceUpdate) {
-  if (userDataDiff) userDataDiff->Hide();
-  update.Show(isForceUpdate);
+Ptr<UserData> MergeChecks::KeepLatest(const Ptr<UserData>& device, const Ptr<UserData>& cloud) {
+  const auto [latest, decided] = UserProfileAssistant::LatestComparison(device, cloud);
+  if (!decided || DevelopAccount::UnloadServerData) return nullptr;
+  if (latest != device) UserProfileSaveController::Save(*latest, false);
+  return latest;
 }
 
 Task<> MergeChecks::VersionCheckAndTable(Ref<UpdateTitlePopup> update,
@@ -70,22 +90,19 @@ Task<> MergeChecks::VersionCheckAndTable(Ref<UpdateTitlePopup> update,
 
   using enum VersionResponse::VersionCheckResult;
   const auto result = version.GetVersionCheckResult(GlobalVars::VersionNumber());
-  if (result == None) co_return;
-  ShowUpdate(*update, userDataDiff, result == ForceUpdate);
-  if (result == ForceUpdate) co_await WaitForGood();
-  co_await NextOf(update->IsHiden().Values().Filter([](bool hidden) { return hidden; }));
-}
-
-Task<> MergeChecks::GetMails() {
-  const GetMailsRequest question;
-  MailBoxController::SetMailList(co_await NetWorkController::AsyncPost<GetMailsResponse>(question));
+  if (result != None) co_await ShowUpdate(update, userDataDiff, result == ForceUpdate);
 }
 
 Task<> MergeChecks::CheckUserSaveVersion(Ref<UpdateTitlePopup> update,
                                          Ref<UserProfileSelectPopup> userDataDiff) {
   if (UserProfileSaveController::GetSaveUserDataVersion() <= UserData::CompatibleDataVersion) co_return;
-  ShowUpdate(*update, userDataDiff, true);
-  co_await WaitForGood();
+  co_await ShowUpdate(update, userDataDiff, true);
+}
+
+Task<> MergeChecks::CheckCloudSaveVersion(Ptr<UserData> cloud, Ref<UpdateTitlePopup> update,
+                                          Ref<UserProfileSelectPopup> userDataDiff) {
+  if (!cloud || cloud->DataVersion <= UserData::CompatibleDataVersion) co_return;
+  co_await ShowUpdate(update, userDataDiff, true);
 }
 
 Task<> MergeChecks::CheckUserIsBanned(Ref<BannedTitlePopup> bannedPopup) {

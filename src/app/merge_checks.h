@@ -8,24 +8,29 @@
 // What both ways into the merge game do on their way, each with its own popups.
 namespace Vestra::MergeChecks {
 
-void ReportLaunch();         // to the analytics
-void ApplyStoredLanguage();  // the one that the player has chosen
+// To the analytics.
+void ReportLaunch();
+void ReportTitleScreen();
 void ReportLoaded();
 
-// Takes the place of the choice between saves.
-void ShowUpdate(UpdateTitlePopup& update, const platform::Ref<UserProfileSelectPopup>& userDataDiff,
-                bool isForceUpdate);
+void ApplyStoredLanguage();  // the one that the player has chosen
+
+// The one that has come further is the device's from now on. None when the device's stays without a decision.
+platform::Ptr<UserData> KeepLatest(const platform::Ptr<UserData>& device,
+                                   const platform::Ptr<UserData>& cloud);
 
 // The tables of the version that the server names, or those that are at hand. An update that is offered waits
 // for the player; one that must be ends the way here.
 platform::Task<> VersionCheckAndTable(platform::Ref<UpdateTitlePopup> update,
                                       platform::Ref<UserProfileSelectPopup> userDataDiff);
-// A newer version of the game has written the save: this one would damage it.
+// A newer version of the game has written the save: this one would damage it. The cloud's is asked before it
+// comes to the device, for writing it there drops what is unknown here and stamps it with this version.
 platform::Task<> CheckUserSaveVersion(platform::Ref<UpdateTitlePopup> update,
                                       platform::Ref<UserProfileSelectPopup> userDataDiff);
+platform::Task<> CheckCloudSaveVersion(platform::Ptr<UserData> cloud, platform::Ref<UpdateTitlePopup> update,
+                                       platform::Ref<UserProfileSelectPopup> userDataDiff);
 platform::Task<> CheckUserIsBanned(platform::Ref<BannedTitlePopup> bannedPopup);
 
-platform::Task<> GetMails();
 // Takes the scene that is on its way, and loads at the same time what else the game needs. Gives the scene
 // when all is there but its activation.
 platform::Task<platform::Ptr<platform::SceneOperation>> LoadWithScene(

@@ -5,9 +5,9 @@
 #include "core/constants/merge_game.h"
 #include "core/resources/scene_load.h"
 #include "core/time/step_timing.h"
+#include "platform/content/terms.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
-#include "savedata/document/user_profile_assistant.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "telemetry/analytics/analytics_controller.h"
 
@@ -21,13 +21,18 @@ Task<> MainController::StoryGameLoad() {
   MergeChecks::ReportLaunch();
   co_await NextFrame();
   timing.Check("AnalyticsController.ReportProgress(App_Launched)");
+  MergeChecks::ReportTitleScreen();
   MergeChecks::ApplyStoredLanguage();
   co_await NextFrame();
   timing.Check("AnalyticsController.ReportProgress(Title_Screen)");
+  timing.Check(Format("Localize: {}", Terms::Language()));
 
   const bool isSignedIn = co_await NakamaSessionApi::Instance->Authenticate();
   timing.Check(Format("NakamaSessionApi.Instance.Authenticate() {}", isSignedIn ? "True" : "False"));
-  if (isSignedIn) UidController::Instance->SetId(NakamaSessionApi::Instance->Account->id);
+  if (isSignedIn) {
+    UidController::Instance->SetId(NakamaSessionApi::Instance->Account->id);
+    timing.Check("UidController.Instance.SetId()");
+  }
   ShowPlayer(UidController::Instance->Id);
   co_await MergeChecks::VersionCheckAndTable(_update, _userDataDiff);
   co_await NextFrame();
@@ -60,6 +65,7 @@ Task<> MainController::Login() {
   timing.Check("LogAdjustEvent()");
   const auto [downloaded, cloud] = co_await NakamaStorageApi::Instance->LoadUserData();
   if (!downloaded) Raise("[MainController] LoadUserData");
+  co_await MergeChecks::CheckCloudSaveVersion(cloud, _update, _userDataDiff);
 
   const std::string& player = Ostrel::ProfileController::Instance->MergeUdid;
   Ptr<UserData> device =
@@ -68,11 +74,10 @@ Task<> MainController::Login() {
     UserProfileSaveController::ClearSave();
     device = nullptr;
   }
-  timing.Check("UserProfileSaveController.Load()");
 
   if (device && cloud) {
-    const auto [latest, decided] = UserProfileAssistant::LatestComparison(device, cloud);
-    if (decided && latest != device) UserProfileSaveController::Save(*latest, false);
+    timing.Check("UserProfileSaveController.Load()");
+    MergeChecks::KeepLatest(device, cloud);
   } else if (cloud) {
     UserProfileSaveController::Save(*cloud, false);
   } else if (!device) {

@@ -20,7 +20,7 @@ void GameFocusChecker::Initialize() {
     if (paused) {
       Leave();
     } else {
-      ComeBack().OwnedBy(this);
+      comingBack_ = ComeBack().OwnedBy(this);
     }
   });
 }
@@ -35,7 +35,9 @@ void GameFocusChecker::SetSaving(bool on) {
   UserProfileSaveServerController::Instance->SetState(on);
 }
 
+// Who leaves before the cloud has answered has not been back: his absence goes on, and is checked as a whole.
 void GameFocusChecker::Leave() {
+  if (comingBack_ && comingBack_->Running()) return comingBack_->Stop();
   _back = DateTime::Now();
   SetSaving(false);
 }

@@ -34,6 +34,7 @@ class GameFocusChecker final : public platform::Implements<platform::IInitialize
   platform::Need<UserData> _userData;
   std::optional<platform::DateTime> _back;  // since when the program is in the background
   platform::Ptr<platform::Tie> _disposable;
+  platform::Ptr<platform::Job> comingBack_;
 };
 
 }  // namespace Vestra

@@ -17,12 +17,10 @@
 #include "platform/scenes/application.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
-#include "savedata/document/user_profile_assistant.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/player/settings_local.h"
 #include "telemetry/analytics/analytics_controller.h"
 #include "telemetry/analytics/lobby_events.h"
-#include "ui/title/develop_account.h"
 
 namespace Vestra {
 
@@ -66,10 +64,11 @@ Task<> StartScene::Process() {
   co_await NextFrame();
   timing.Check("AnalyticsController.ReportProgress(App_Launched)");
   _loading->OnDownloadProgress(0.05f);
+  MergeChecks::ReportTitleScreen();
   MergeChecks::ApplyStoredLanguage();
   co_await NextFrame();
   timing.Check("AnalyticsController.ReportProgress(Title_Screen)");
-  timing.Check("Localize: " + Preferences().GetText("Localize"));
+  timing.Check(Format("Localize: {}", Terms::Language()));
   co_await ShowStep(0.3f);
 
   const bool isSignedIn = co_await NakamaSessionApi::Instance->Authenticate();
@@ -100,13 +99,20 @@ Task<> StartScene::Process() {
   timing.Check("CheckUserIsBanned");
   co_await _applePermission->CheckAndShow();
   timing.Check("_applePermission.CheckAndShow");
-  co_await DownloadAssets();
+  const bool hasAssets = co_await DownloadAssets();
+  timing.Check(Format("AddressableController.Instance.DownloadResourcesOnStartScene / success: {}",
+                      hasAssets ? "True" : "False"));
+  if (!hasAssets) {
+    co_await _downloadAssets->WaitForComplete();
+    timing.Check("_downloadAssets.WaitForComplete");
+  }
 
   _loading->OnDownloadComplete();
+  timing.Check("Complete");
   game->AllowActivation();
   MergeChecks::ReportLoaded();
+  timing.Check("AnalyticsController.ReportProgress(Loading_Resources_Finished)");
   co_await NextFrame();
-  timing.Check("Complete");
 }
 
 // --- The save
@@ -118,6 +124,7 @@ Task<> StartScene::Login() {
   timing.Check("LogAdjustEvent()");
   const Ptr<UserData> cloud = (co_await NakamaStorageApi::Instance->LoadUserData()).save;
   if (!cloud) co_return;
+  co_await MergeChecks::CheckCloudSaveVersion(cloud, _update, _userDataDiff);
 
   if (!UserProfileSaveController::ExistSaveData()) {
     const Ptr<UserData> fresh = UserProfileSaveController::InitUserData();
@@ -128,16 +135,12 @@ Task<> StartScene::Login() {
   }
   const Ptr<UserData> device = UserProfileSaveController::Load(false);
   timing.Check("UserProfileSaveController.Load()");
-  if (DevelopAccount::UnloadServerData) co_return;
-  const auto [latest, decided] = UserProfileAssistant::LatestComparison(device, cloud);
-  if (!decided) co_return;
-  if (latest != device) UserProfileSaveController::Save(*latest, false);
-  _userData = latest;
+  _userData = MergeChecks::KeepLatest(device, cloud);
 }
 
 // The player decides, in the language of the save that he knows.
 Task<> StartScene::UserDataDiff(Ptr<UserData> localData, Ptr<UserData> serverData, bool initData) {
-  if (_update->Object().IsActive()) co_return;
+  if (_update->IsOpen()) co_return;
   const std::string language = (initData ? serverData : localData)->Settings->SelectedLanguage;
   if (!language.empty()) {
     Terms::SetLanguage(language);
@@ -164,15 +167,10 @@ Task<Ptr<SceneOperation>> StartScene::LoadGameScene() {
   co_return load;
 }
 
-Task<> StartScene::DownloadAssets() {
-  DeltaTimeLogger timing("DownloadAssets");
-  const bool complete = co_await AddressableController::Instance->DownloadResourcesOnStartScene(
+// The last tenth of the bar.
+Task<bool> StartScene::DownloadAssets() {
+  return AddressableController::Instance->DownloadResourcesOnStartScene(
       _userData, {}, {this, [this](float share) { _loading->OnDownloadProgress(0.9f + 0.1f * share); }});
-  timing.Check(Format("AddressableController.Instance.DownloadResourcesOnStartScene / success: {}",
-                      complete ? "True" : "False"));
-  if (complete) co_return;
-  co_await _downloadAssets->WaitForComplete();
-  timing.Check("_downloadAssets.WaitForComplete");
 }
 
 }  // namespace Vestra

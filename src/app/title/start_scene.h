@@ -25,7 +25,7 @@ class StartScene final : public platform::Component {
   platform::Task<> UserDataDiff(platform::Ptr<UserData> localData, platform::Ptr<UserData> serverData,
                                 bool initData);
   platform::Task<platform::Ptr<platform::SceneOperation>> LoadGameScene();
-  platform::Task<> DownloadAssets();
+  platform::Task<bool> DownloadAssets();
 
   platform::Ref<UpdateTitlePopup> _update;
   platform::Ref<UserProfileSelectPopup> _userDataDiff;

@@ -4,14 +4,17 @@
 #include "app/title/start_scene.h"
 #include "backend/saves/nakama_storage_api.h"
 #include "core/codecs/crypto_util.h"
+#include "core/codecs/gzip_util.h"
 #include "core/constants/merge_game.h"
 #include "platform/net/http_service.h"
 #include "platform/stream/broker.h"
 #include "platform/ui/ui_view.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
+#include "savedata/document/user_profile_save_server_controller.h"
 #include "savedata/events/quest_local.h"
 #include "ui/restart/restart_popups.h"
+#include "ui/restart/update_popup.h"
 #include "ui/title/title_views.h"
 
 using namespace platform;
@@ -52,6 +55,30 @@ struct TitledGame : StartedGame {
     clock.Move(time);
     Application::Pause(false);
   }
+  template <class T>
+  void Await(Task<T> task) {
+    const auto finish = [](Task<T> begun) -> Task<> { co_await begun; };
+    const Ptr<Job> job = finish(std::move(task)).OwnedBy(Process());
+    REQUIRE(RunUntil([&] { return !job->Running(); }));
+  }
+  // On another device, with a hundred quests.
+  void PlayOnElsewhere() {
+    const auto save = UserProfileSaveController::InitUserData();
+    save->UDID = UserData::Instance->UDID;
+    for (int quest = 1000; quest < 1100; ++quest) save->Quest->Completed.Add(quest);
+    Await(NakamaStorageApi::Instance->SaveUserData(save));
+  }
+  void GoToTitle() {
+    SceneGame::LoadTitleScene().OwnedBy(Process());
+    REQUIRE(IsOnTitle());
+  }
+  void Restart() {
+    Publish(ReloadMain());
+    RunUntil([] { return !StartController::Instance->IsUnloading(); });
+  }
+  static void Click(std::string_view path) {
+    Scenes::Find<StartScene>()->Object().FindChild(path)->Find<Button>()->Click();
+  }
   static bool IsShown(std::string_view popup) {
     const auto title = Scenes::Find<StartScene>();
     return title && title->Object().FindChild(popup)->Find<UIView>()->IsVisible();
@@ -89,13 +116,11 @@ TEST_CASE_FIXTURE(TitledGame, "title: a closed account and a save of a newer ver
     player = session.Account->id;
     servers->backend->SetBanned(player, true);
     session.Invalidate();
-    SceneGame::LoadTitleScene().OwnedBy(Process());
-    REQUIRE(IsOnTitle());
+    GoToTitle();
     CHECK(RunUntil([] { return IsShown("Banned"); }, 20));
   }
   SUBCASE("newer save") {
-    SceneGame::LoadTitleScene().OwnedBy(Process());
-    REQUIRE(IsOnTitle());
+    GoToTitle();
     const auto save = UserProfileSaveController::InitUserData();
     std::string json = ToJson(*save);
     const std::string version = Format("\"DataVersion\":{}", save->DataVersion);
@@ -111,8 +136,7 @@ TEST_CASE_FIXTURE(TitledGame, "title: a closed account and a save of a newer ver
   // A full restart leaves nothing of it behind.
   if (!player.empty()) servers->backend->SetBanned(player, false);
   UserProfileSaveController::ClearSave();
-  Publish(ReloadMain());
-  RunUntil([] { return !StartController::Instance->IsUnloading(); });
+  Restart();
   CHECK_FALSE(Scenes::IsLoaded(SceneName::StartScene));
   CHECK(Arrives());
   CHECK_FALSE(StartGameCanvas::Instance);
@@ -129,15 +153,15 @@ TEST_CASE_FIXTURE(TitledGame, "title: who comes back after a while goes on where
   CHECK(staysInGame());
   CHECK(UserProfileSaveController::Instance->EnableAutoSave);
 
-  // He has played on elsewhere.
-  const auto elsewhere = UserProfileSaveController::InitUserData();
-  for (int quest = 1000; quest < 1100; ++quest) elsewhere->Quest->Completed.Add(quest);
-  const auto upload = [](Ptr<UserData> save) -> Task<> {
-    co_await NakamaStorageApi::Instance->SaveUserData(save);
-  };
-  const Ptr<Job> uploading = upload(elsewhere).OwnedBy(Process());
-  REQUIRE(RunUntil([&] { return !uploading->Running(); }));
+  PlayOnElsewhere();
   ComeBackAfter(TimeSpan::Minutes(5));
+  SUBCASE("he waits for the cloud") {}
+  SUBCASE("he looks away before it has answered") { ComeBackAfter(TimeSpan::Seconds(10)); }
+  SUBCASE("he stays away while it answers") {
+    Application::Pause(true);
+    CHECK(staysInGame());
+    Application::Pause(false);
+  }
   CHECK_FALSE(UserProfileSaveController::Instance->EnableAutoSave);
   REQUIRE(IsOnTitle());
   REQUIRE(IsInGame());
@@ -149,8 +173,7 @@ TEST_CASE_FIXTURE(TitledGame, "title: an update can be put off while the version
   ServeHost("merge.localhost", *api);
   for (const bool tooOld : {false, true}) {
     api->oldest = tooOld ? 99999 : 0;
-    SceneGame::LoadTitleScene().OwnedBy(Process());
-    REQUIRE(IsOnTitle());
+    GoToTitle();
     REQUIRE(RunUntil([] { return IsShown("Update"); }));
     const Ref<SceneObject> later = Scenes::Find<StartScene>()->Object().FindChild("Update/Panel/No");
     CHECK(later->IsActive() != tooOld);
@@ -160,4 +183,81 @@ TEST_CASE_FIXTURE(TitledGame, "title: an update can be put off while the version
     CHECK(IsInGame() != tooOld);
   }
   TakeErrors();  // it knows nothing else
+}
+
+TEST_CASE_FIXTURE(TitledGame, "title: after hours the whole game begins anew instead, and only that") {
+  const Ref<MainController> first = MainController::Instance;
+  ComeBackAfter(TimeSpan::Minutes(118));  // 11:58
+  Run(3);
+  CHECK(first);
+  ComeBackAfter(TimeSpan::Minutes(2));
+  CHECK(StartController::Instance->IsUnloading());
+  REQUIRE(RunUntil([&] { return !first; }));
+  REQUIRE(Arrives());
+
+  const Ref<MainController> second = MainController::Instance;
+  ComeBackAfter(TimeSpan::Hours(5));
+  REQUIRE(RunUntil([&] { return !second; }));
+  REQUIRE(Arrives());
+  CHECK_FALSE(RunUntil([] { return Scenes::IsLoaded(SceneName::StartScene); }, 3));
+  CHECK(UserProfileSaveController::Instance->EnableAutoSave);
+}
+
+TEST_CASE_FIXTURE(TitledGame,
+                  "title: a device without a save is asked, also right after an update was put off") {
+  PlayOnElsewhere();
+  const auto api = New<NewerVersions>();
+  ServeHost("merge.localhost", *api);
+  GoToTitle();
+  UserProfileSaveController::ClearSave();
+  REQUIRE(RunUntil([] { return IsShown("Update"); }));
+  Click("Update/Panel/No");
+  REQUIRE(RunUntil([] { return IsShown("SaveChoice"); }));
+
+  std::size_t quests = 0;
+  SUBCASE("a new game") { Click("SaveChoice/Panel/Content/Device"); }
+  SUBCASE("the cloud's") {
+    Click("SaveChoice/Panel/Content/Cloud");
+    quests = 100;
+  }
+  Click("SaveChoice/Panel/Content/Select");
+  REQUIRE(IsInGame());
+  CHECK(UserData::Instance->Quest->Completed.Size() == quests);
+  // Or the next start would clear it.
+  CHECK(UserData::Instance->UDID == servers->city->Player().GetText("merge_udid"));
+  TakeErrors();
+}
+
+TEST_CASE_FIXTURE(TitledGame, "title: a cloud save of a newer version does not come to the device") {
+  PlayOnElsewhere();
+  const std::string newer = R"({"DataVersion": 26, "InventoryAmount": 9})";
+  UserProfileSaveServerController::Instance->SetState(false);
+  Await(NakamaStorageApi::Instance->Upload(
+      {{std::string(NakamaStorageApi::SAVE_UPLOAD_KEY), *GzipUtil::Compress(newer)}}));
+  SUBCASE("on the title") { GoToTitle(); }
+  SUBCASE("at the start") { Restart(); }
+  REQUIRE(RunUntil([] { return UIView::FindVisible("Update"); }));
+  Run(3);
+  CHECK_FALSE(Scenes::IsLoaded(SceneName::GameScene));
+  CHECK(UserProfileSaveController::Load(false)->InventoryAmount.Get() == 5);
+}
+
+TEST_CASE_FIXTURE(TitledGame,
+                  "title: within the game an update is offered after a moment, and every half hour") {
+  const auto api = New<NewerVersions>();
+  ServeHost("merge.localhost", *api);
+  const Ref<SceneObject> later = UpdatePopup::Instance->Object().FindChild("Panel/No");
+  Run(4);
+  CHECK_FALSE(UpdatePopup::Instance->IsOpen());
+  Run(1);
+  REQUIRE(later->IsActive());
+  later->Find<Button>()->Click();
+
+  api->oldest = 99999;
+  for (int second = 10; second < 30 * 60; ++second) Frame(1);
+  CHECK_FALSE(UpdatePopup::Instance->IsOpen());
+  Run(11);
+  CHECK(UpdatePopup::Instance->IsOpen());
+  CHECK_FALSE(later->IsActive());
+  TakeErrors();
 }
