@@ -131,6 +131,34 @@ TEST_CASE_FIXTURE(Swept, "a record is written whole, without what is empty") {
   CHECK(text.find(R"("byColour":{"5":2,"Blue":1})") != std::string::npos);
 }
 
+TEST_CASE("fractions are written as short as they read back") {
+  const std::pair<double, const char*> cases[] = {{-0.0, "-0.0"},
+                                                  {-3, "-3.0"},
+                                                  {-12.625, "-12.625"},
+                                                  {0.00001, "0.00001"},
+                                                  {1e-6, "1e-06"},
+                                                  {1e15, "1e+15"},
+                                                  {999999999999999, "999999999999999.0"},
+                                                  {0.1 + 0.2, "0.30000000000000004"},
+                                                  {0.12345678901234, "0.12345678901234"}};
+  for (const auto& [number, text] : cases) {
+    CHECK(ToJson(number) == text);
+    CHECK(ToJson(FromJson<double>(text)) == text);
+  }
+}
+
+TEST_CASE("long texts are written whole and in order") {
+  std::vector<std::string> texts;
+  std::string expected = "[";
+  for (std::size_t size = 1; size < 10000; size += 1 + size / 8) {
+    const std::string letters(size, 'a');
+    texts.insert(texts.end(), {letters, letters + '\n'});
+    expected += '"' + letters + "\",\"" + letters + "\\n\",";
+  }
+  expected.back() = ']';
+  CHECK(ToJson(texts) == expected);
+}
+
 TEST_CASE_FIXTURE(Swept, "a record is filled from what the text has, and keeps the rest") {
   Save save;
   save.byColour = {{Colour::Red, 1}};

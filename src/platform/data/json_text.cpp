@@ -1,10 +1,8 @@
 #include "platform/data/json_text.h"
 
 #include <algorithm>
-#include <bit>
 #include <charconv>
 #include <cmath>
-#include <cstring>
 
 namespace platform {
 namespace {
@@ -41,40 +39,29 @@ void AppendEscaped(std::string& json, char sign) {
   json += {'\\', written[which]};
 }
 
+char* Write(char* at, std::string_view text) { return at + text.copy(at, text.size()); }
+
 template <class T>
-void AppendFraction(std::string& json, T number) {
-  if (!std::isfinite(number)) {
-    json += std::isnan(number) ? "\"NaN\"" : number > 0 ? "\"Infinity\"" : "\"-Infinity\"";
-    return;
-  }
-  char digits[40];
-  const auto size = std::abs(number);
-  const bool plain = number == 0 || (size >= T(1e-5) && size < T(1e15));
-  const auto format = plain ? std::chars_format::fixed : std::chars_format::scientific;
-  const std::string_view text(digits,
-                              std::to_chars(digits, digits + sizeof(digits), number, format).ptr - digits);
-  json += text;
-  if (text.find_first_of(".e") == std::string_view::npos) json += ".0";
+char* WriteFraction(char* at, T number) {
+  if (std::isnan(number)) return Write(at, "\"NaN\"");
+  if (std::isinf(number)) return Write(at, number > 0 ? "\"Infinity\"" : "\"-Infinity\"");
+  char* const end = at + longestJsonNumber;
+  const T size = std::abs(number);
+  if (size >= T(1e15) || (size < T(1e-5) && size > 0))
+    return std::to_chars(at, end, number, std::chars_format::scientific).ptr;
+  const auto whole = static_cast<std::int64_t>(size);
+  if (static_cast<T>(whole) != size) return std::to_chars(at, end, number, std::chars_format::fixed).ptr;
+  if (std::signbit(number)) *at++ = '-';
+  return Write(WriteJsonNumber(at, whole), ".0");
+}
+
+template <class T>
+void AppendNumber(std::string& json, T number) {
+  char digits[longestJsonNumber];
+  json.append(digits, WriteJsonNumber(digits, number) - digits);
 }
 
 }  // namespace
-
-std::size_t EndOfPlainText(std::string_view text, std::size_t at) {
-  constexpr std::uint64_t ones = 0x0101010101010101, highs = 0x8080808080808080;
-  while (at + 8 <= text.size()) {
-    std::uint64_t word;
-    std::memcpy(&word, text.data() + at, 8);
-    const auto zeroes = [](std::uint64_t w) { return (w - ones) & ~w & highs; };
-    const auto found =
-        zeroes(word ^ (ones * '"')) | zeroes(word ^ (ones * '\\')) | ((word - ones * 0x20) & ~word & highs);
-    if (found) return at + std::countr_zero(found) / 8;
-    at += 8;
-  }
-  while (at < text.size() && text[at] != '"' && text[at] != '\\' &&
-         static_cast<unsigned char>(text[at]) >= 0x20)
-    ++at;
-  return at;
-}
 
 void AppendJsonText(std::string& json, std::string_view text, bool ascii) {
   json += '"';
@@ -98,11 +85,14 @@ void AppendJsonText(std::string& json, std::string_view text, bool ascii) {
   json += '"';
 }
 
-void AppendJsonNumber(std::string& json, std::int64_t number) {
-  char digits[24];
-  json.append(digits, std::to_chars(digits, digits + sizeof(digits), number).ptr);
+char* WriteJsonNumber(char* at, std::int64_t number) {
+  return std::to_chars(at, at + longestJsonNumber, number).ptr;
 }
-void AppendJsonNumber(std::string& json, float number) { AppendFraction(json, number); }
-void AppendJsonNumber(std::string& json, double number) { AppendFraction(json, number); }
+char* WriteJsonNumber(char* at, float number) { return WriteFraction(at, number); }
+char* WriteJsonNumber(char* at, double number) { return WriteFraction(at, number); }
+
+void AppendJsonNumber(std::string& json, std::int64_t number) { AppendNumber(json, number); }
+void AppendJsonNumber(std::string& json, float number) { AppendNumber(json, number); }
+void AppendJsonNumber(std::string& json, double number) { AppendNumber(json, number); }
 
 }  // namespace platform

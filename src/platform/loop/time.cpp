@@ -1,5 +1,6 @@
 #include "platform/loop/time.h"
 
+#include <algorithm>
 #include <chrono>
 #include <ctime>
 #include <optional>
@@ -105,38 +106,39 @@ DateTime DateTime::AddMonths(int count) const {
 namespace {
 
 // Saves hold thousands of dates: no format is read for them.
-void AppendDigits(std::string& text, int number, int digits) {
-  const std::size_t end = text.size() + digits;
-  text.resize(end, '0');
-  for (std::size_t at = end; number > 0 && at > end - digits; number /= 10) text[--at] = '0' + number % 10;
+// Exactly so many digits, with zeroes before them.
+char* WriteDigits(char* at, int number, int digits) {
+  unsigned rest = std::max(number, 0);  // a time before the first day has no digits of its own
+  for (int place = digits; place-- > 0; rest /= 10) at[place] = static_cast<char>('0' + rest % 10);
+  return at + digits;
 }
 
 }  // namespace
 
 void DateTime::Spell(std::string& text) const {
+  char spelled[sizeof("2000-01-01T00:00:00.0000000+00:00")];
   const year_month_day date = DateOf(ticks_);
-  AppendDigits(text, static_cast<int>(date.year()), 4);
-  for (const auto& [sign, part] :
-       {std::pair('-', static_cast<int>(static_cast<unsigned>(date.month()))),
-        std::pair('-', static_cast<int>(static_cast<unsigned>(date.day()))), std::pair('T', Hour()),
-        std::pair(':', Minute()), std::pair(':', Second())}) {
-    text += sign;
-    AppendDigits(text, part, 2);
-  }
+  char* at = WriteDigits(spelled, static_cast<int>(date.year()), 4);
+  const auto add = [&](char sign, int number, int digits = 2) {
+    *at++ = sign;
+    at = WriteDigits(at, number, digits);
+  };
+  add('-', static_cast<unsigned>(date.month()));
+  add('-', static_cast<unsigned>(date.day()));
+  add('T', Hour());
+  add(':', Minute());
+  add(':', Second());
   if (const int rest = static_cast<int>(ticks_ % TimeSpan::ticksPerSecond)) {
-    text += '.';
-    AppendDigits(text, rest, 7);
-    while (text.back() == '0') text.pop_back();
+    add('.', rest, 7);
+    while (at[-1] == '0') --at;
   }
-  if (kind_ == DateKind::Utc) text += 'Z';
+  if (kind_ == DateKind::Utc) *at++ = 'Z';
   if (kind_ == DateKind::Local) {
     const int minutes = static_cast<int>((*this - ToUtc()).TotalMinutes());
-    const int size = minutes < 0 ? -minutes : minutes;
-    text += minutes < 0 ? '-' : '+';
-    AppendDigits(text, size / 60, 2);
-    text += ':';
-    AppendDigits(text, size % 60, 2);
+    add(minutes < 0 ? '-' : '+', std::abs(minutes) / 60);
+    add(':', std::abs(minutes) % 60);
   }
+  text.append(spelled, at - spelled);
 }
 
 std::string ToText(DateTime time) {
