@@ -13,6 +13,8 @@ namespace platform {
 namespace {
 
 constexpr int deepest = 200;
+constexpr double powersOfTen[] = {1,   1e1, 1e2,  1e3,  1e4,  1e5,  1e6, 1e7,
+                                  1e8, 1e9, 1e10, 1e11, 1e12, 1e13, 1e14};
 
 bool IsDigit(char sign) { return sign >= '0' && sign <= '9'; }
 
@@ -28,67 +30,15 @@ void JsonReader::Fail(std::size_t position, std::string_view what) const {
   Raise("{} {}", Place(position), what);
 }
 
-char JsonReader::Peek() {
-  while (at_ < text_.size()) {
-    const char sign = text_[at_];
-    if (sign != ' ' && sign != '\n' && sign != '\t' && sign != '\r') return sign;
-    ++at_;
-  }
-  return 0;
-}
-
-std::size_t JsonReader::Position() {
-  Peek();
-  return at_;
-}
-
 void JsonReader::MoveTo(std::size_t position) {
   at_ = position;
   first_ = false;
-}
-
-JsonReader::Ahead JsonReader::Next() {
-  const char sign = Peek();
-  switch (sign) {
-    case '{':
-      return Ahead::Object;
-    case '[':
-      return Ahead::Array;
-    case '"':
-      return Ahead::Text;
-    case 't':
-    case 'f':
-      return Ahead::Bool;
-    case 'n':
-      return Ahead::Null;
-    default:
-      if (sign == '-' || IsDigit(sign)) return Ahead::Number;
-      Fail(at_,
-           at_ == text_.size() ? "the text ends where a value should stand" : "no value begins like this");
-  }
 }
 
 void JsonReader::Enter() {
   if (++depth_ > deepest) Fail(at_, "the values are nested too deeply");
   ++at_;
   first_ = true;
-}
-
-// At the end of an object or array, or before its next member.
-bool JsonReader::Leave(char end) {
-  const char sign = Peek();
-  if (sign == end) {
-    ++at_;
-    --depth_;
-    first_ = false;
-    return true;
-  }
-  if (!first_) {
-    if (sign != ',') Fail(at_, at_ == text_.size() ? "the text ends too early" : "a comma is missing");
-    ++at_;
-  }
-  first_ = false;
-  return false;
 }
 
 void JsonReader::EnterObject() {
@@ -110,8 +60,6 @@ void JsonReader::EnterArray() {
   Enter();
 }
 
-bool JsonReader::NextItem() { return !Leave(']'); }
-
 void JsonReader::Expect(std::string_view word) {
   if (!text_.substr(at_).starts_with(word)) Fail(at_, "no value begins like this");
   at_ += word.size();
@@ -131,38 +79,42 @@ bool JsonReader::ReadBool() {
 JsonReader::Number JsonReader::ReadNumber() {
   Peek();
   const auto start = at_;
-  const auto digits = [this] {
-    const auto first = at_;
-    while (at_ < text_.size() && IsDigit(text_[at_])) ++at_;
-    if (at_ == first) Fail(at_, "a digit is missing");
-    return at_ - first;
+  auto at = start;
+  std::uint64_t gathered = 0;  // all digits as one number, as long as they are few
+  const auto digits = [&] {
+    const auto first = at;
+    for (; at < text_.size() && IsDigit(text_[at]); ++at) gathered = gathered * 10 + (text_[at] - '0');
+    if (at == first) Fail(at, "a digit is missing");
+    return at - first;
   };
-  const auto take = [this](char a, char b) {
-    const bool taken = at_ < text_.size() && (text_[at_] == a || text_[at_] == b);
-    at_ += taken;
-    return taken;
+  const auto take = [&](char sign) {
+    if (at == text_.size() || text_[at] != sign) return false;
+    ++at;
+    return true;
   };
 
-  const bool negative = take('-', '-');
-  const auto first = at_;
+  const bool negative = take('-');
   const auto count = digits();
-  if (count > 1 && text_[first] == '0') Fail(first, "a number can't begin with 0");
-  bool whole = true;
-  if (take('.', '.')) {
+  if (count > 1 && text_[at - count] == '0') Fail(at - count, "a number can't begin with 0");
+  const auto decimals = take('.') ? digits() : 0;
+  const bool exponent = take('e') || take('E');
+  if (exponent) {
+    if (!take('+')) take('-');
     digits();
-    whole = false;
   }
-  if (take('e', 'E')) {
-    take('+', '-');
-    digits();
-    whole = false;
-  }
+  at_ = at;
 
-  Number number{whole, 0, 0, text_.substr(start, at_ - start)};
+  const bool whole = decimals == 0 && !exponent;
+  Number number{whole, 0, 0, {text_.data() + start, at - start}};
   if (whole && count <= 18) {
-    for (auto i = first; i < at_; ++i) number.integer = number.integer * 10 + (text_[i] - '0');
-    if (negative) number.integer = -number.integer;
+    number.integer = static_cast<std::int64_t>(negative ? -gathered : gathered);
     number.fraction = static_cast<double>(number.integer);
+    return number;
+  }
+  if (!exponent && count + decimals <= std::size(powersOfTen)) {
+    // A double holds both exactly, so the division is all that rounds.
+    const double size = static_cast<double>(gathered) / powersOfTen[decimals];
+    number.fraction = negative ? -size : size;
     return number;
   }
   const auto* end = text_.data() + at_;
@@ -178,8 +130,12 @@ JsonReader::Number JsonReader::ReadNumber() {
 std::string_view JsonReader::ReadText() {
   if (Peek() != '"') Fail(at_, "a text should stand here");
   const auto start = ++at_;
-  at_ = EndOfPlainText(text_, at_);
-  if (at_ < text_.size() && text_[at_] == '"') return text_.substr(start, at_++ - start);
+  const auto end = EndOfPlainText(text_, start);
+  if (end < text_.size() && text_[end] == '"') [[likely]] {
+    at_ = end + 1;
+    return {text_.data() + start, end - start};
+  }
+  at_ = end;
   return ReadEscapedText(start);
 }
 

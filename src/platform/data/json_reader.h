@@ -29,8 +29,10 @@ class JsonReader {
 
   void EnterObject();
   bool NextMember(std::string_view& name);  // the name is good until the next text is read
+  // The quick way for who can guess the next member: enters it only when it is written just so, `"name":`.
+  bool NextMemberIs(std::string_view written);
   void EnterArray();
-  bool NextItem();
+  bool NextItem() { return !Leave(']'); }
 
   void ReadNull();
   bool ReadBool();
@@ -64,5 +66,75 @@ class JsonReader {
   bool first_ = true;  // of the object or array just entered
   std::string unescaped_;
 };
+
+// What follows is asked at every value.
+
+inline char JsonReader::Peek() {
+  for (; at_ < text_.size(); ++at_) {
+    const char sign = text_[at_];
+    if (sign > ' ') [[likely]]
+      return sign;
+    if (sign != ' ' && sign != '\n' && sign != '\t' && sign != '\r') return sign;
+  }
+  return 0;
+}
+
+inline std::size_t JsonReader::Position() {
+  Peek();
+  return at_;
+}
+
+inline JsonReader::Ahead JsonReader::Next() {
+  const char sign = Peek();
+  switch (sign) {
+    case '{':
+      return Ahead::Object;
+    case '[':
+      return Ahead::Array;
+    case '"':
+      return Ahead::Text;
+    case 't':
+    case 'f':
+      return Ahead::Bool;
+    case 'n':
+      return Ahead::Null;
+    default:
+      if (sign == '-' || (sign >= '0' && sign <= '9')) return Ahead::Number;
+      Fail(at_,
+           at_ == text_.size() ? "the text ends where a value should stand" : "no value begins like this");
+  }
+}
+
+// At the end of an object or array, or before its next member.
+inline bool JsonReader::Leave(char end) {
+  const char sign = Peek();
+  if (sign == end) {
+    ++at_;
+    --depth_;
+    first_ = false;
+    return true;
+  }
+  if (!first_) {
+    if (sign != ',') Fail(at_, at_ == text_.size() ? "the text ends too early" : "a comma is missing");
+    ++at_;
+  }
+  first_ = false;
+  return false;
+}
+
+inline bool JsonReader::NextMemberIs(std::string_view written) {
+  const auto back = at_;
+  if (!first_) {
+    if (Peek() != ',') return false;
+    ++at_;
+  }
+  if (!text_.substr(Position()).starts_with(written)) {
+    at_ = back;
+    return false;
+  }
+  at_ += written.size();
+  first_ = false;
+  return true;
+}
 
 }  // namespace platform

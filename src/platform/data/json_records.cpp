@@ -67,13 +67,21 @@ class Reader {
   enum class Pass { All, First, Rest };
 
   void ReadFields(const Class& described, void* object, Pass pass) {
+    const auto& fields = described.Fields();
     std::size_t next = 0;
-    std::string_view name;
     json_.EnterObject();
-    while (json_.NextMember(name)) {
-      const auto* field = described.FindField(name, next);
-      if (!field && rules_.anyCase) field = described.FindFieldInAnyCase(name);
-      if (!field && pass != Pass::First) NoteUnknown(described, name);
+    while (true) {
+      const Field* field;
+      // Texts mostly keep the order of the fields.
+      if (next < fields.size() && !fields[next].notInText && json_.NextMemberIs(fields[next].json)) {
+        field = &fields[next++];
+      } else if (std::string_view name; json_.NextMember(name)) {
+        field = described.FindField(name, next);
+        if (!field && rules_.anyCase) field = described.FindFieldInAnyCase(name);
+        if (!field && pass != Pass::First) NoteUnknown(described, name);
+      } else {
+        return;
+      }
       if (!field || field->compute || (pass != Pass::All && field->readFirst != (pass == Pass::First))) {
         json_.Skip();
         continue;
@@ -121,6 +129,10 @@ class Reader {
         if (number.whole) return StoreWhole(type, value, number.integer);
         return FromText(type, value, number.text) || StoreFraction(type, value, number.fraction);
       case Kind::Single:
+        if (number.whole && number.text != "-0") {
+          *static_cast<float*>(value) = static_cast<float>(number.integer);
+          return true;
+        }
         return FromText(type, value, number.text);  // by way of a double it would be rounded twice
       case Kind::Fraction:
         return StoreFraction(type, value, number.fraction);
@@ -190,11 +202,12 @@ class Reader {
     if (!rules_.paths) return json_.Skip();
     if (ahead != Ahead::Text) return Refuse("a path in quotes should stand here");
     const auto start = json_.Position();
-    const std::string path(json_.ReadText());
-    found_.clear();
-    rules_.paths->Find(path, found_);
-    if (found_.empty()) return Fault(start, Format("there is no object \"{}\"", path));
-    for (auto* object : found_)
+    const auto path = json_.ReadText();
+    static std::vector<Counted*> found;  // kept for its room: paths are read on the main thread only
+    found.clear();
+    rules_.paths->Find(path, found);
+    if (found.empty()) return Fault(start, Format("there is no object \"{}\"", path));
+    for (auto* object : found)
       if (type.point(ref, object)) return;
     Fault(start, Format("\"{}\" has nothing of the class that is needed here", path));
   }
@@ -237,7 +250,6 @@ class Reader {
   JsonReader& json_;
   const JsonRules& rules_;
   Faults faults_;
-  std::vector<Counted*> found_;
 };
 
 }  // namespace
