@@ -21,14 +21,6 @@ bool IsText(pugi::xml_node node) {
   return node.type() == pugi::node_pcdata || node.type() == pugi::node_cdata;
 }
 
-// All text of an element, also when comments or CDATA cut it into pieces.
-std::string TextOf(pugi::xml_node element) {
-  std::string text;
-  for (const auto child : element)
-    if (IsText(child)) text += child.value();
-  return text;
-}
-
 class Reader {
  public:
   Reader(std::string_view text, const XmlRules& rules)
@@ -36,7 +28,9 @@ class Reader {
 
   void ReadDocument(const Type& type, void* value) {
     pugi::xml_document document;
-    const auto result = document.load_buffer(text_.data(), text_.size());
+    // An element keeps the first piece of its text itself, which spares most of them a node.
+    const auto result =
+        document.load_buffer(text_.data(), text_.size(), pugi::parse_default | pugi::parse_embed_pcdata);
     if (!result) {
       const auto place = PlaceInText(text_, static_cast<std::size_t>(result.offset), rules_.file);
       Raise("{} {}", place, result.description());
@@ -44,7 +38,7 @@ class Reader {
     const auto root = document.document_element();
     if (!rules_.root.empty() && rules_.root != root.name())
       Raise("{} the first element should be \"{}\", not \"{}\"", PlaceOf(root), rules_.root, root.name());
-    if (type.kind == Kind::List) return ReadItems(type, value, root.first_child(), rules_.row);
+    if (type.kind == Kind::List) return ReadItems(type, value, root, rules_.row);
     Read(type, value, root);
   }
 
@@ -66,12 +60,23 @@ class Reader {
         }
         break;
       case Kind::List:
-        ReadItems(type, value, element.first_child(), {});
+        ReadItems(type, value, element, {});
         break;
       default:
         ReadPlain(type, value, TextOf(element), element);
     }
     --depth_;
+  }
+
+  // All text of an element, also when comments or CDATA cut it into pieces. Good until the next one is asked
+  // for.
+  std::string_view TextOf(pugi::xml_node element) {
+    const std::string_view first = element.value();  // see parse_embed_pcdata
+    if (!element.first_child()) return first;
+    joined_ = first;
+    for (const auto child : element)
+      if (IsText(child)) joined_ += child.value();
+    return joined_;
   }
 
   void ReadRecord(const Class& described, void* object, pugi::xml_node element) {
@@ -97,10 +102,11 @@ class Reader {
 
   static const Field* Find(const Class& described, std::string_view name, Place place, std::size_t& next) {
     const auto& fields = described.Fields();
-    for (std::size_t tried = 0; tried < fields.size(); ++tried) {
-      const auto& field = fields[(next + tried) % fields.size()];
+    for (std::size_t tried = 0, at = next; tried < fields.size(); ++tried, ++at) {
+      if (at == fields.size()) at = 0;
+      const auto& field = fields[at];
       if (PlaceOfField(field) != place || field.notInText || field.text != name) continue;
-      next = next + tried + 1;
+      next = at + 1;
       return &field;
     }
     return nullptr;
@@ -108,7 +114,7 @@ class Reader {
 
   void ReadFields(const Class& described, void* object, pugi::xml_node element, Pass pass) {
     std::size_t next = 0;
-    for (const auto attribute : element.attributes()) {
+    for (auto attribute = element.first_attribute(); attribute; attribute = attribute.next_attribute()) {
       const auto* field = Find(described, attribute.name(), Place::Attribute, next);
       if (!field) {
         if (!std::string_view(attribute.name()).starts_with("xmlns") && pass != Pass::First)
@@ -140,20 +146,20 @@ class Reader {
       if (field->item.empty()) {
         Read(*field->type, field->In(object), child);
       } else if (!field->IsRepeated()) {
-        ReadItems(*field->type, field->In(object), child.first_child(), field->item);
+        ReadItems(*field->type, field->In(object), child, field->item);
       } else if (child == element.child(child.name())) {
-        ReadItems(*field->type, field->In(object), child, field->item);  // all of them, with the first
+        ReadItems(*field->type, field->In(object), element, field->item);  // all of them, with the first
       }
     }
   }
 
-  // The elements of that name (of any, when it is empty) from there on are the items of the list.
-  void ReadItems(const Type& type, void* list, pugi::xml_node first, std::string_view name) {
-    if (type.kind == Kind::Holder && type.renew) return ReadItems(*type.item, type.renew(list), first, name);
-    if (type.kind != Kind::List) return Fault(first.parent(), "this field is no list");
+  // Its elements of that name (of any, when it is empty) are the items of the list.
+  void ReadItems(const Type& type, void* list, pugi::xml_node parent, std::string_view name) {
+    if (type.kind == Kind::Holder && type.renew) return ReadItems(*type.item, type.renew(list), parent, name);
+    if (type.kind != Kind::List) return Fault(parent, "this field is no list");
     type.clear(list);
     int index = 0;
-    for (auto element = first; element; element = element.next_sibling()) {
+    for (auto element = parent.first_child(); element; element = element.next_sibling()) {
       if (element.type() != pugi::node_element || (!name.empty() && name != element.name())) continue;
       faults_.field.index = index;
       ReadItem(type, list, index++, element);
@@ -221,6 +227,7 @@ class Reader {
   std::string_view text_;
   const XmlRules& rules_;
   Faults faults_;
+  std::string joined_;
   int depth_ = 0;
 };
 

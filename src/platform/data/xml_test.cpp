@@ -98,6 +98,11 @@ TEST_CASE("rows are read from XML by their descriptions") {
   CHECK(table.Productions[1].LocKey == "none");
 }
 
+TEST_CASE("a text in XML may come in pieces") {
+  CHECK(FromXml<std::string>("<a>one<!-- and -->two<![CDATA[<3]]><b>not</b>!</a>") == "onetwo<3!");
+  CHECK(FromXml<std::string>("<a><![CDATA[one]]>two</a>") == "onetwo");
+}
+
 TEST_CASE("faults in XML are told with their places") {
   Problems problems;
   FromXml<DbProductions>(R"(<productions>
