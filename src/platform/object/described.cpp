@@ -4,7 +4,6 @@
 #include <charconv>
 #include <cmath>
 #include <cstring>
-#include <typeindex>
 #include <unordered_map>
 
 #include "platform/object/errors.h"
@@ -30,6 +29,8 @@ bool EqualInAnyCase(std::string_view a, std::string_view b) {
                     [](char x, char y) { return Small(x) == Small(y); });
 }
 
+bool NeedsEscape(char sign) { return sign == '"' || sign == '\\' || sign == '\n' || sign == '\t'; }
+
 // How many letters must be changed, added, dropped or swapped to make one word of the other.
 std::size_t Distance(std::string_view a, std::string_view b) {
   std::vector<std::vector<std::size_t>> rows(a.size() + 1, std::vector<std::size_t>(b.size() + 1));
@@ -49,11 +50,11 @@ std::size_t Distance(std::string_view a, std::string_view b) {
 }
 
 // The classes by their names without namespace.
-const std::unordered_multimap<std::string_view, const internal::Registered*>& ClassesByName() {
+const auto& ClassesByName() {
   static const auto* classes = [] {
-    auto* found = new std::unordered_multimap<std::string_view, const internal::Registered*>;
+    auto* found = new std::unordered_map<std::string_view, std::vector<const internal::Registered*>>;
     for (auto* entry = newest; entry; entry = entry->next)
-      found->emplace(WithoutNamespace(entry->fullName), entry);
+      (*found)[WithoutNamespace(entry->fullName)].push_back(entry);
     return found;
   }();
   return *classes;
@@ -76,15 +77,20 @@ bool Means(std::string_view name, std::string_view fullName) {
   return fullName.empty() || fullName.ends_with("::");
 }
 
-std::vector<const internal::Registered*> ClassesThatFit(std::string_view name) {
-  const auto start = std::min(name.find('<'), name.size());
-  const auto last = name.substr(0, start).find_last_of(".:");
-  const auto [begin, end] =
-      ClassesByName().equal_range(last == std::string_view::npos ? name : name.substr(last + 1));
-  std::vector<const internal::Registered*> fitting;
-  for (auto entry = begin; entry != end; ++entry)
-    if (Means(name, entry->second->fullName)) fitting.push_back(entry->second);
-  return fitting;
+// The first two: a name that fits more than one is of no use.
+std::pair<const internal::Registered*, const internal::Registered*> ClassesThatFit(std::string_view name) {
+  std::size_t own = 0;  // where the name begins behind its namespaces
+  for (std::size_t i = 0; i < name.size() && name[i] != '<'; ++i)
+    if (name[i] == '.' || name[i] == ':') own = i + 1;
+  const auto namesakes = ClassesByName().find(name.substr(own));
+  if (namesakes == ClassesByName().end()) return {};
+  const internal::Registered* first = nullptr;
+  for (const auto* entry : namesakes->second) {
+    if (own > 0 && !Means(name, entry->fullName)) continue;
+    if (first) return {first, entry};
+    first = entry;
+  }
+  return {first, nullptr};
 }
 
 }  // namespace
@@ -203,6 +209,8 @@ std::string_view Class::Keep(std::string_view name) {
 
 void Class::Finish() {
   name_ = WithoutNamespace(fullName_);
+  fields_.shrink_to_fit();
+  std::string json;
   const auto inherited = base_ ? base_->fields_.size() : 0;
   for (std::size_t i = 0; i < fields_.size(); ++i) {
     auto& field = fields_[i];
@@ -213,24 +221,24 @@ void Class::Finish() {
       small.front() = Small(small.front());
       field.text = Keep(small);
     }
-    if (field.text.find_first_of("\"\\\n\t") != field.text.npos)
-      Raise("{}.{} has a wrong name", fullName_, field.name);
-    field.json = Keep(Format("\"{}\":", field.text));
+    if (std::ranges::any_of(field.text, NeedsEscape)) Raise("{}.{} has a wrong name", fullName_, field.name);
+    field.json = Keep(json.assign(1, '"').append(field.text).append("\":"));
   }
 }
 
 const Class* FindClass(std::string_view name) {
-  const auto fitting = ClassesThatFit(name);
-  return fitting.size() == 1 ? &fitting.front()->table() : nullptr;
+  const auto [first, second] = ClassesThatFit(name);
+  return first && !second ? &first->table() : nullptr;
 }
 
 const Class* ClassOf(const Counted& object) {
+  // The game is one program file, in which every class has one type_info: its address tells it.
   static const auto* classes = [] {
-    auto* found = new std::unordered_map<std::type_index, const Class& (*)()>;
-    for (auto* entry = newest; entry; entry = entry->next) found->emplace(entry->info, entry->table);
+    auto* found = new std::unordered_map<const std::type_info*, const Class& (*)()>;
+    for (auto* entry = newest; entry; entry = entry->next) found->emplace(&entry->info, entry->table);
     return found;
   }();
-  const auto entry = classes->find(typeid(object));
+  const auto entry = classes->find(&typeid(object));
   return entry == classes->end() ? nullptr : &entry->second();
 }
 
@@ -268,12 +276,10 @@ std::string SuggestOperation(const Class& in, std::string_view name) {
 }
 
 std::string ExplainMissingClass(std::string_view name) {
-  const auto fitting = ClassesThatFit(name);
-  if (fitting.size() > 1)
-    return Format("{} is both {} and {}: write its namespace too", name, fitting[0]->fullName,
-                  fitting[1]->fullName);
+  if (const auto [first, second] = ClassesThatFit(name); second)
+    return Format("{} is both {} and {}: write its namespace too", name, first->fullName, second->fullName);
   std::vector<std::string_view> names;
-  for (const auto& [known, entry] : ClassesByName()) names.push_back(known);
+  for (const auto& [known, entries] : ClassesByName()) names.push_back(known);
   std::ranges::sort(names);
   return Format("there is no class {}{}", name, Suggestion(name, names));
 }

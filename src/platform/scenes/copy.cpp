@@ -1,6 +1,8 @@
 #include "platform/scenes/copy.h"
 
 #include <algorithm>
+#include <memory_resource>
+#include <unordered_map>
 
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
@@ -9,6 +11,11 @@ namespace platform {
 
 namespace {
 
+// What a copied tree has in place of each object and component of the original.
+using Copies = std::pmr::unordered_map<const Counted*, Counted*>;
+
+// Copies described fields. References to what is among the copies point to the copy, all others to the same
+// as before.
 class Copier {
  public:
   explicit Copier(const Copies& copies) : copies_(copies) {}
@@ -70,34 +77,60 @@ class Copier {
   const Copies& copies_;
 };
 
-Ptr<SceneObject> CopyObjects(const SceneObject& original, Copies& copies) {
-  const Ptr<SceneObject> copy = New<SceneObject>(original.Name());
-  copies[&original] = copy.Get();
-  copy->SetActive(original.IsSwitchedOn());
-  copy->SetLayer(original.Layer());
-  copy->SetTag(original.Tag());
-  copy->SetLocalPosition(original.LocalPosition());
-  copy->SetLocalRotation(original.LocalRotation());
-  copy->SetLocalScale(original.LocalScale());
-  for (const Ptr<Component>& component : original.Components()) {
-    const Class* described = ClassOf(*component);
-    if (!described) Raise("{} has no description, so it cannot be copied", component->LogName());
-    const Ptr<Counted> made = described->Make();
-    copies[component.Get()] = made.Get();
-    copy->Attach(static_cast<Component&>(*made));
-  }
-  for (const Ptr<SceneObject>& child : original.Children()) {
-    CopyObjects(*child, copies)->SetParent(copy.Get(), Keep::Local);
-  }
-  return copy;
+std::size_t CountAll(const SceneObject& object) {
+  std::size_t count = 1 + object.Components().size();
+  for (const Ptr<SceneObject>& child : object.Children()) count += CountAll(*child);
+  return count;
 }
 
-void CopyAllFields(const SceneObject& original, const SceneObject& copy, const Copies& copies) {
-  for (std::size_t i = 0; i < original.Components().size(); ++i) {
-    CopyFields(*original.Components()[i], *copy.Components()[i], copies);
+class TreeCopier {
+ public:
+  // First all objects and components, then their fields: so every reference finds its target.
+  Ptr<SceneObject> Copy(const SceneObject& original) {
+    const std::size_t count = CountAll(original);
+    copies_.reserve(count);
+    unfilled_.reserve(count);
+    const Ptr<SceneObject> copy = CopyObject(original);
+    for (const auto& [described, from, to] : unfilled_) Copier(copies_).CopyRecord(*described, from, to);
+    return copy;
   }
-  for (int i = 0; i < original.ChildCount(); ++i) CopyAllFields(original.Child(i), copy.Child(i), copies);
-}
+
+ private:
+  struct Unfilled {
+    const Class* described;
+    const Component* from;
+    Counted* to;
+  };
+
+  Ptr<SceneObject> CopyObject(const SceneObject& original) {
+    const Ptr<SceneObject> copy = New<SceneObject>(original.Name());
+    copies_.emplace(&original, copy.Get());
+    copy->SetActive(original.IsSwitchedOn());
+    copy->SetLayer(original.Layer());
+    copy->SetTag(original.Tag());
+    copy->SetLocalPosition(original.LocalPosition());
+    copy->SetLocalRotation(original.LocalRotation());
+    copy->SetLocalScale(original.LocalScale());
+    for (const Ptr<Component>& component : original.Components()) AttachCopy(*component, *copy);
+    for (const Ptr<SceneObject>& child : original.Children()) {
+      CopyObject(*child)->SetParent(copy.Get(), Keep::Local);
+    }
+    return copy;
+  }
+
+  void AttachCopy(const Component& original, SceneObject& object) {
+    const Class* described = ClassOf(original);
+    if (!described) Raise("{} has no description, so it cannot be copied", original.LogName());
+    const Ptr<Counted> made = described->Make();
+    copies_.emplace(&original, made.Get());
+    unfilled_.push_back({described, &original, made.Get()});
+    object.Attach(static_cast<Component&>(*made));
+  }
+
+  std::pmr::monotonic_buffer_resource memory_;
+  Copies copies_{&memory_};
+  std::pmr::vector<Unfilled> unfilled_{&memory_};
+};
 
 SceneObject& Enter(const Ptr<SceneObject>& copy, SceneObject* parent, Keep keep) {
   copy->SetName(copy->Name() + "(Clone)");
@@ -107,18 +140,7 @@ SceneObject& Enter(const Ptr<SceneObject>& copy, SceneObject* parent, Keep keep)
 
 }  // namespace
 
-void CopyFields(const Counted& from, Counted& to, const Copies& copies) {
-  const Class* described = ClassOf(from);
-  if (!described) Raise("a class without a description cannot be copied");
-  Copier(copies).CopyRecord(*described, &from, &to);
-}
-
-Ptr<SceneObject> CopyTree(const SceneObject& original) {
-  Copies copies;
-  const Ptr<SceneObject> copy = CopyObjects(original, copies);
-  CopyAllFields(original, *copy, copies);
-  return copy;
-}
+Ptr<SceneObject> CopyTree(const SceneObject& original) { return TreeCopier().Copy(original); }
 
 SceneObject& Instantiate(const SceneObject& original, SceneObject* parent, Keep keep) {
   return Enter(CopyTree(original), parent, keep);

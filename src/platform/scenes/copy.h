@@ -1,17 +1,8 @@
 #pragma once
 
-#include <unordered_map>
-
 #include "platform/scenes/scene_object.h"
 
 namespace platform {
-
-// What a copied tree has in place of each object and component of the original.
-using Copies = std::unordered_map<const Counted*, Counted*>;
-
-// Copies the described fields of an object to another one of its class. References to what is among the
-// copies point to the copy, all others to the same as before.
-void CopyFields(const Counted& from, Counted& to, const Copies& copies);
 
 // Copies the object with its components and everything below it. The copy is stored, until Enter.
 Ptr<SceneObject> CopyTree(const SceneObject& original);
@@ -25,8 +16,7 @@ SceneObject& Instantiate(const SceneObject& original, const Vector3& position, c
 Component& InCopy(const Component& original, const SceneObject& copy);
 
 template <class T, class... Place>
-  requires std::is_base_of_v<Component, T>
-T& Instantiate(const T& original, const Place&... place) {
+requires std::is_base_of_v<Component, T> T& Instantiate(const T& original, const Place&... place) {
   return static_cast<T&>(InCopy(original, Instantiate(original.Object(), place...)));
 }
 

@@ -60,6 +60,7 @@ void SceneObject::Attach(Component& component) {
   if (ending_ || !IsAlive()) Raise("{} is being destroyed and takes no {}", name_, component.LogName());
   if (component.object_) Raise("{} belongs to an object already", component.LogName());
   component.object_ = this;
+  components_.reserve(4);  // most objects have no more
   components_.push_back(component);
   ++componentVersion_;
   MarkChanged();

@@ -85,27 +85,34 @@ class TreeReader final : private Paths {
 
   Ptr<SceneObject> ReadObject(SceneObject* present, const std::string& name) {
     Ptr<SceneObject> object = present;
-    std::vector<const Component*> mentioned;
+    std::vector<Component*> unnamed = ComponentsOf(present);
     std::string_view member;
     json_.EnterObject();
     while (json_.NextMember(member)) {
       if (member == "use") {
-        UseTemplate(object, name);
+        UseTemplate(object, name, unnamed);
         continue;
       }
       if (!object) object = New<SceneObject>(name);
       if (member.starts_with('/')) {
         ReadChild(*object, std::string(member.substr(1)));
       } else if (member[0] >= 'A' && member[0] <= 'Z') {
-        ReadComponent(*object, std::string(member), mentioned);
+        ReadComponent(*object, member, unnamed);
       } else {
-        ReadProperty(*object, std::string(member));
+        ReadProperty(*object, member);
       }
     }
     return object ? object : New<SceneObject>(name);
   }
 
-  void UseTemplate(Ptr<SceneObject>& object, const std::string& name) {
+  static std::vector<Component*> ComponentsOf(const SceneObject* object) {
+    std::vector<Component*> components;
+    if (!object) return components;
+    for (const Ptr<Component>& component : object->Components()) components.push_back(component.Get());
+    return components;
+  }
+
+  void UseTemplate(Ptr<SceneObject>& object, const std::string& name, std::vector<Component*>& unnamed) {
     const std::size_t position = json_.Position();
     const std::string path(json_.ReadText());
     if (object) return Fault(position, "\"use\" begins an object, so it stands first in it");
@@ -113,6 +120,7 @@ class TreeReader final : private Paths {
     if (!used) return Fault(position, Format("there is no template \"{}\"", path));
     object = CopyTree(used->Root());
     object->SetName(name);
+    unnamed = ComponentsOf(object.Get());
   }
 
   // One that uses itself, also by way of others, would never come to an end.
@@ -133,7 +141,7 @@ class TreeReader final : private Paths {
   }
 
   // A class that is named again means the next component of that class.
-  void ReadComponent(SceneObject& object, const std::string& name, std::vector<const Component*>& mentioned) {
+  void ReadComponent(SceneObject& object, std::string_view name, std::vector<Component*>& unnamed) {
     const std::size_t position = json_.Position();
     const Class* described = FindClass(name);
     if (!described) {
@@ -141,18 +149,18 @@ class TreeReader final : private Paths {
     } else if (!described->Is(Description<Component>::Table())) {
       Fault(position, Format("{} is no component", name));
     } else {
-      Component& component = FindOrMake(object, *described, mentioned);
-      mentioned.push_back(&component);
-      unread_.push_back({described, &component, position});
+      unread_.push_back({described, &TakeOrMake(object, *described, unnamed), position});
     }
     json_.Skip();
   }
 
-  static Component& FindOrMake(SceneObject& object, const Class& described,
-                               const std::vector<const Component*>& mentioned) {
-    for (const Ptr<Component>& component : object.Components()) {
-      if (ClassOf(*component) == &described && !std::ranges::count(mentioned, component.Get()))
-        return *component;
+  // `unnamed`: those that the object has brought along and that the text has not named yet.
+  static Component& TakeOrMake(SceneObject& object, const Class& described,
+                               std::vector<Component*>& unnamed) {
+    for (Component* component : unnamed) {
+      if (ClassOf(*component) != &described) continue;
+      std::erase(unnamed, component);
+      return *component;
     }
     const Ptr<Counted> made = described.Make();
     auto& component = static_cast<Component&>(*made);
@@ -160,7 +168,7 @@ class TreeReader final : private Paths {
     return component;
   }
 
-  void ReadProperty(SceneObject& object, const std::string& name) {
+  void ReadProperty(SceneObject& object, std::string_view name) {
     const std::size_t position = json_.Position();
     if (name == "active") {
       object.SetActive(ReadValue(true));
