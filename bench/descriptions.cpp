@@ -65,18 +65,69 @@ std::string ToXml(const SavedGame& game) {
   return xml + "</game>";
 }
 
-void WriteSave(benchmark::State& state) {
+template <int>
+struct Wide {
+  static void Describe(Description<Wide> described) {
+    FIELDS(level, price, count, width, height, name, title, time, kind, path);
+  }
+  int level, price, count, width, height;
+  std::string name, title;
+  float time;
+  ItemKind kind;
+  std::vector<int> path;
+};
+
+// A table is made once in a process, so only the first run tells anything.
+void MakeTables(benchmark::State& state) {
+  static bool made = false;
+  if (std::exchange(made, true)) return state.SkipWithError("the tables stand already");
+  std::size_t fields = 0;
+  for (auto _ : state) {
+    fields = []<int... number>(std::integer_sequence<int, number...>) {
+      return (Description<Wide<number>>::Table().Fields().size() + ...);
+    }
+    (std::make_integer_sequence<int, 100>());
+  }
+  state.counters["a field"] = {static_cast<double>(fields),
+                               benchmark::Counter::kIsRate | benchmark::Counter::kInvert};
+}
+BENCHMARK(MakeTables)->Iterations(1)->Unit(benchmark::kMicrosecond);
+
+void WriteSaveIntoNewText(benchmark::State& state) {
   const auto game = MakeGame(11'000);  // 1 MB
   std::size_t size = 0;
   for (auto _ : state) size += ToJson(game).size();
   state.SetBytesProcessed(static_cast<std::int64_t>(size));
 }
+BENCHMARK(WriteSaveIntoNewText);
+
+// As the game does it, which keeps the text from one save to the next.
+void WriteSave(benchmark::State& state) {
+  const auto game = MakeGame(11'000);
+  std::string text = ToJson(game);
+  for (auto _ : state) {
+    text.clear();
+    WriteJson(typeOf<SavedGame>, &game, text);
+  }
+  state.SetBytesProcessed(static_cast<std::int64_t>(state.iterations() * text.size()));
+}
 BENCHMARK(WriteSave);
 
-void ReadSave(benchmark::State& state) {
-  const auto text = ToJson(MakeGame(11'000));
-  for (auto _ : state) benchmark::DoNotOptimize(FromJson<SavedGame>(text));
+// What was read is freed outside of the clock.
+void TimeReading(benchmark::State& state, std::string_view text, auto read) {
+  for (auto _ : state) {
+    {
+      auto value = read(text);
+      benchmark::DoNotOptimize(value);
+      state.PauseTiming();
+    }
+    state.ResumeTiming();
+  }
   state.SetBytesProcessed(static_cast<std::int64_t>(state.iterations() * text.size()));
+}
+
+void ReadSave(benchmark::State& state) {
+  TimeReading(state, ToJson(MakeGame(11'000)), [](auto text) { return FromJson<SavedGame>(text); });
 }
 BENCHMARK(ReadSave);
 
@@ -88,9 +139,7 @@ void ParseTreeOf10Megabytes(benchmark::State& state) {
 BENCHMARK(ParseTreeOf10Megabytes)->Unit(benchmark::kMillisecond);
 
 void ReadXmlTable(benchmark::State& state) {
-  const auto text = ToXml(MakeGame(11'000));
-  for (auto _ : state) benchmark::DoNotOptimize(FromXml<SavedGame>(text));
-  state.SetBytesProcessed(static_cast<std::int64_t>(state.iterations() * text.size()));
+  TimeReading(state, ToXml(MakeGame(11'000)), [](auto text) { return FromXml<SavedGame>(text); });
 }
 BENCHMARK(ReadXmlTable);
 

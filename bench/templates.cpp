@@ -1,5 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include <chrono>
+
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
 #include "platform/scenes/scene.h"
@@ -36,25 +38,32 @@ std::string Text() {
   return text + "}";
 }
 
-void ReadingTemplate(benchmark::State& state) {
-  const std::string text = Text();
+// Times the making alone: what was made ends outside of the clock.
+void TimeMaking(benchmark::State& state, auto make) {
   for (auto _ : state) {
-    Problems problems;
-    Template::Read(text, "Bench", problems);
+    const auto start = std::chrono::steady_clock::now();
+    make();
+    state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
     Sweep();
   }
 }
-BENCHMARK(ReadingTemplate)->Unit(benchmark::kMicrosecond);
+
+// In both the first column is the making, and the second one includes the end of the tree.
+void ReadingTemplate(benchmark::State& state) {
+  const std::string text = Text();
+  TimeMaking(state, [&] {
+    Problems problems;
+    Template::Read(text, "Bench", problems);
+  });
+}
+BENCHMARK(ReadingTemplate)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
 void CopyingTemplate(benchmark::State& state) {
   Problems problems;
   const Ptr<Template> stored = Template::Read(Text(), "Bench", problems);
-  for (auto _ : state) {
-    CopyTree(stored->Root());
-    Sweep();
-  }
+  TimeMaking(state, [&] { CopyTree(stored->Root()); });
 }
-BENCHMARK(CopyingTemplate)->Unit(benchmark::kMicrosecond);
+BENCHMARK(CopyingTemplate)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
 void LivingCopy(benchmark::State& state) {
   Problems problems;
