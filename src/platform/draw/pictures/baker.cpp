@@ -8,7 +8,12 @@ namespace platform {
 namespace {
 
 constexpr int kLarger = 3;
-constexpr int kUsualWidth = 1920, kUsualHeight = 1728;  // room for the largest house
+
+// In large steps, so that it seldom happens again.
+int Grown(int present, int needed) {
+  constexpr int kStep = 640;
+  return std::max(present, (needed + kStep - 1) / kStep * kStep);
+}
 
 }  // namespace
 
@@ -29,7 +34,8 @@ Bitmap Baker::Drawn(const Rect& pixels) const {
   large.width = width * kLarger, large.height = height * kLarger;
   large.pixels.resize(std::size_t(large.width) * std::size_t(large.height));
   if (!target || target->Width() < large.width || target->Height() < large.height) {
-    target.emplace(std::max(large.width, kUsualWidth), std::max(large.height, kUsualHeight));
+    target.emplace(Grown(target ? target->Width() : 0, large.width),
+                   Grown(target ? target->Height() : 0, large.height));
   }
   const TextureId id = target->At(1).texture;
   CurrentGraphics().Clear(id, Color::Clear);
