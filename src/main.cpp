@@ -1,3 +1,4 @@
+#include <malloc.h>
 #include <unistd.h>
 
 #include <csignal>
@@ -53,6 +54,14 @@ platform::Ptr<platform::Services> MakeServices(const Options& options) {
   if (!options.answers.empty()) services->script->ReadPlans(platform::ReadFile(options.answers));
   services->script->WriteJournalTo(options.journal);
   return services;
+}
+
+// Touching fresh memory takes longer than most of what is done with it: the large pieces in which pictures
+// and sounds are made serve again.
+void KeepFreedMemory() {
+  constexpr int megabyte = 1 << 20;
+  mallopt(M_MMAP_THRESHOLD, 32 * megabyte);
+  mallopt(M_TRIM_THRESHOLD, 64 * megabyte);
 }
 
 void OpenWindow(const Options& options) {
@@ -114,6 +123,7 @@ int main(int count, char** words) {
     std::fprintf(stderr, "%s; --help lists the options\n", problem.c_str());
     return 2;
   }
+  KeepFreedMemory();
   if (!options.fresh) platform::KeepFilesIn(options.data);
   platform::ReadContentFrom(options.content);
 

@@ -20,8 +20,9 @@ Pixel Over(Pixel top, Pixel below) {
 
 std::optional<Bitmap> Take(SDL_Surface* loaded) {
   if (!loaded) return {};
-  SDL_Surface* surface = SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0);
-  SDL_FreeSurface(loaded);
+  const bool isPlain = loaded->format->format == SDL_PIXELFORMAT_RGBA32;
+  SDL_Surface* surface = isPlain ? loaded : SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0);
+  if (!isPlain) SDL_FreeSurface(loaded);
   if (!surface) return {};
   Bitmap image(surface->w, surface->h);
   for (int y = 0; y < image.height; ++y) {

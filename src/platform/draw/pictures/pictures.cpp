@@ -1,6 +1,7 @@
 #include "platform/draw/pictures/pictures.h"
 
 #include <algorithm>
+#include <future>
 #include <map>
 #include <set>
 #include <sstream>
@@ -114,11 +115,22 @@ Ptr<Sprite> Serve(Dish dish, std::string_view name) {
   return New<Sprite>(texture, area, dish.origin, dish.pixelsPerUnit);
 }
 
+// What other threads are decoding, or have decoded, by the bytes of the file.
+auto& Prepared() {
+  static auto& prepared = *new std::map<std::string, std::future<std::optional<Bitmap>>>;
+  return prepared;
+}
+
+std::optional<Bitmap> Decode(const std::string& bytes) {
+  auto prepared = Prepared().extract(bytes);
+  return prepared ? prepared.mapped().get() : Bitmap::Decode(bytes);
+}
+
 Ptr<Sprite> Make(std::string_view name) {
   const Cookbook& book = Cookbook::Get();
   for (const std::string_view tried : {name, LastPart(name)}) {
     if (const std::string* file = book.File(tried)) {
-      if (auto image = Bitmap::Decode(ReadContent(*file).value_or(""))) {
+      if (auto image = Decode(ReadContent(*file).value_or(""))) {
         const Vector2 middle(float(image->width) / 2, float(image->height) / 2);
         return Serve({std::move(*image), middle, 1}, name);
       }
@@ -210,6 +222,13 @@ Ptr<Sprite> FindPicture(std::string_view name) {
   const Ptr<Sprite> made = Make(name);
   loaded.pictures.emplace(name, Loaded::Picture{made, std::string(Cookbook::Get().SourceOf(name))});
   return made;
+}
+
+void PreparePicture(std::string_view name) {
+  const std::string* const file = Cookbook::Get().File(name);
+  if (!file) return;
+  const auto [entry, isNew] = Prepared().try_emplace(ReadContent(*file).value_or(""));
+  if (isNew) entry->second = std::async(std::launch::async, &Bitmap::Decode, std::string_view(entry->first));
 }
 
 bool HasPicture(std::string_view name) { return !Cookbook::Get().SourceOf(name).empty() || IsGlyph(name); }
