@@ -52,10 +52,9 @@ Samples ForBothEars(const std::vector<float>& samples) {
   return both;
 }
 
-Ptr<SoundClip> MakeClip(std::string name, const Samples& both) {
-  void* const data = internal::MakeSound(both.data(), both.size());
+Ptr<SoundClip> MakeClip(std::string name, Samples both) {
   const float length = static_cast<float>(both.size()) / 2 / SoundClip::kSamplesPerSecond;
-  return New<SoundClip>(std::move(name), data, length);
+  return New<SoundClip>(std::move(name), internal::MakeSound(std::move(both)), length);
 }
 
 // What other threads are writing, or have written.

@@ -3,7 +3,7 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
-#include <cstring>
+#include <map>
 
 #include "platform/object/errors.h"
 #include "platform/sound/sound_clip.h"
@@ -36,6 +36,12 @@ bool IsOpen() {
 
 Mix_Chunk* Chunk(void* sound) { return static_cast<Mix_Chunk*>(sound); }
 
+// The library plays them where they are: music is too long to be copied within a frame.
+auto& SamplesBySound() {
+  static auto& samples = *new std::map<void*, std::vector<std::int16_t>>;
+  return samples;
+}
+
 int Volume(float loudness) { return static_cast<int>(loudness * MIX_MAX_VOLUME + 0.5f); }
 
 }  // namespace
@@ -45,18 +51,17 @@ void* DecodeSound(std::string_view file) {
   return Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1);
 }
 
-void* MakeSound(const std::int16_t* samples, std::size_t count) {
+void* MakeSound(std::vector<std::int16_t> samples) {
   if (!IsOpen()) return nullptr;
-  const std::size_t size = count * sizeof(*samples);
-  auto* const memory = static_cast<Uint8*>(SDL_malloc(size));
-  std::memcpy(memory, samples, size);
-  Mix_Chunk* const chunk = Mix_QuickLoad_RAW(memory, static_cast<Uint32>(size));
-  chunk->allocated = 1;  // the library frees the samples with it
+  Mix_Chunk* const chunk = Mix_QuickLoad_RAW(reinterpret_cast<Uint8*>(samples.data()),
+                                             static_cast<Uint32>(samples.size() * sizeof samples[0]));
+  SamplesBySound()[chunk] = std::move(samples);
   return chunk;
 }
 
 void ReleaseSound(void* sound) {
   if (sound) Mix_FreeChunk(Chunk(sound));
+  SamplesBySound().erase(sound);
 }
 
 float SoundLength(const void* sound) {

@@ -1,14 +1,14 @@
 #pragma once
 
-#include <cstddef>
 #include <cstdint>
 #include <string_view>
+#include <vector>
 
 // The only place that knows the library which decodes and mixes.
 namespace platform::internal {
 
-void* DecodeSound(std::string_view file);                         // none when it is no sound
-void* MakeSound(const std::int16_t* samples, std::size_t count);  // in stereo, left and right in turn
+void* DecodeSound(std::string_view file);            // none when it is no sound
+void* MakeSound(std::vector<std::int16_t> samples);  // in stereo, left and right in turn
 void ReleaseSound(void* sound);
 float SoundLength(const void* sound);
 
