@@ -53,7 +53,8 @@ void BindFeatures(Container& item, std::integer_sequence<int, numbers...>) {
   ((numbers % 4 == 0 ? item.Bind<Feature<numbers>>(numbers) : item.Bind<Feature<numbers>>()), ...);
 }
 
-// An item of a board with 20 bindings, of which the content needs all.
+// An item of a board with so many bindings, of which the content needs all.
+template <int bindings>
 void ItemContainer(benchmark::State& state) {
   const auto scene = New<Container>();
   scene->Bind<Save>();
@@ -63,14 +64,14 @@ void ItemContainer(benchmark::State& state) {
   for (auto _ : state) {
     {
       const auto item = New<Container>(&*board);
-      BindFeatures(*item, std::make_integer_sequence<int, 19>());
+      BindFeatures(*item, std::make_integer_sequence<int, bindings - 1>());
       item->Bind<Content>();
       benchmark::DoNotOptimize(item->Product<Content>());
     }
     Sweep();
   }
 }
-BENCHMARK(ItemContainer);
+BENCHMARK(ItemContainer<6>);
+BENCHMARK(ItemContainer<20>);
 
 }  // namespace
-

@@ -1,4 +1,5 @@
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 
 #include "platform/loop/frame.h"
 #include "platform/loop/task.h"
@@ -35,15 +36,34 @@ void MakeAndEnd(benchmark::State& state) {
 }
 BENCHMARK(MakeAndEnd);
 
-void UseRef(benchmark::State& state) {
-  const Ptr<Item> item = New<Item>();
-  const Ref<Item> ref = item;
+// As the allocator counts it, so with what that needs for itself.
+void BytesBesideFields(benchmark::State& state) {
+  constexpr std::size_t count = 1'000'000;
+  std::vector<Ptr<Item>> items(count);
   for (auto _ : state) {
-    for (int i = 0; i < 1000; ++i) benchmark::DoNotOptimize(ref->heard);
+    const std::size_t before = mallinfo2().uordblks;
+    for (Ptr<Item>& item : items) item = New<Item>();
+    state.counters["bytes"] =
+        static_cast<double>(mallinfo2().uordblks - before) / count - sizeof(Item::heard);
+  }
+  items.clear();
+  Sweep();
+}
+BENCHMARK(BytesBesideFields)->Iterations(1);
+
+template <class Pointer>
+void Use(benchmark::State& state) {
+  const Ptr<Item> item = New<Item>();
+  Pointer pointer = item.Get();
+  benchmark::DoNotOptimize(pointer);
+  for (auto _ : state) {
+    for (int i = 0; i < 1000; ++i) benchmark::DoNotOptimize(pointer->heard);
   }
   state.SetItemsProcessed(state.iterations() * 1000);
 }
-BENCHMARK(UseRef);
+BENCHMARK(Use<Item*>);
+BENCHMARK(Use<Ptr<Item>>);
+BENCHMARK(Use<Ref<Item>>);
 
 void TellTenReceivers(benchmark::State& state) {
   std::vector<Ptr<Item>> items;
@@ -54,6 +74,15 @@ void TellTenReceivers(benchmark::State& state) {
   state.SetItemsProcessed(state.iterations());
 }
 BENCHMARK(TellTenReceivers);
+
+void RaiseToTenReceivers(benchmark::State& state) {
+  std::vector<Ptr<Item>> items;
+  Event<int> event;
+  for (int i = 0; i < 10; ++i) event.Add(items.emplace_back(New<Item>()), &Item::Hear);
+  for (auto _ : state) event.Raise(1);
+  state.SetItemsProcessed(state.iterations());
+}
+BENCHMARK(RaiseToTenReceivers);
 
 void PublishToTenReceivers(benchmark::State& state) {
   const Ptr<Item> item = New<Item>();
@@ -77,11 +106,22 @@ void SubscribeAndEnd(benchmark::State& state) {
 }
 BENCHMARK(SubscribeAndEnd);
 
+void SubscribeToMessageAndEnd(benchmark::State& state) {
+  const Ptr<Item> item = New<Item>();
+  for (auto _ : state) {
+    for (int i = 0; i < 1000; ++i) Receive<Move>().Subscribe(item, [] {})->Cut();
+    Sweep();
+  }
+  state.SetItemsProcessed(state.iterations() * 1000);
+}
+BENCHMARK(SubscribeToMessageAndEnd);
+
 void StepOfTask(benchmark::State& state) {
   const Ptr<Item> item = New<Item>();
   for (int i = 0; i < 1000; ++i) item->EachFrame().OwnedBy(item);
   for (auto _ : state) RunFrame(0.01f);
   state.SetItemsProcessed(state.iterations() * 1000);
+  End(*item);
 }
 BENCHMARK(StepOfTask);
 
