@@ -8,6 +8,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "platform/object/blocks.h"
 #include "platform/object/errors.h"
 
 #if __has_feature(address_sanitizer)
@@ -21,7 +22,8 @@ namespace platform {
 
 namespace {
 
-std::vector<internal::Counts*> dropped;
+// Never destroyed: statics let go of their objects as late as they like.
+[[clang::no_destroy]] std::vector<internal::Counts*> dropped;
 std::size_t living = 0;
 int makingForGood = 0;
 // The places where New is about to construct. What a base class is given may be made by New, too.
@@ -43,6 +45,13 @@ void SetDestroyed(internal::Counts* counts) {
   if (!counts->forGood) --living;
 }
 
+// Who was taken up again leaves the list; dropped once more, he joins a later round.
+bool LeaveIfKept(internal::Counts*& entry) {
+  if (entry->owners == 0) return false;
+  std::exchange(entry, nullptr)->dropped = false;
+  return true;
+}
+
 void Destroy(internal::Counts* counts) {
   // The memory stays while a Ref, or a Ptr taken up during the destructor, is left.
   ++counts->watchers;
@@ -58,7 +67,7 @@ namespace internal {
 
 void* Allocate(std::size_t size) {
   CheckThread();
-  auto* counts = ::new (::operator new(sizeof(Counts) + size)) Counts;
+  auto* counts = ::new (Blocks::Take(sizeof(Counts) + size)) Counts;
   counts->size = static_cast<std::uint32_t>(size);
   counts->owners = 1;  // until New hands it over
   counts->forGood = makingForGood > 0;
@@ -99,7 +108,7 @@ void FreeMemory(Counts* counts) {
   LivingCounts().erase(counts);
 #endif
   ASAN_UNPOISON_MEMORY_REGION(counts + 1, counts->size);
-  ::operator delete(counts);
+  Blocks::GiveBack(counts, sizeof(Counts) + counts->size);
 }
 
 void RaiseEmpty() { Raise("an empty reference was used"); }
@@ -149,9 +158,8 @@ void Tie::TieTo(Counted& owner) {
 
 void Tie::Cut() {
   if (!owner_) return;
-  const Ptr<Tie> keep(*this);
   Leave();
-  OnCut();
+  Fence([this] { OnCut(); });
 }
 
 void Tie::Leave() {
@@ -174,21 +182,20 @@ void End(Counted& object) {
 }
 
 void Sweep() {
-  std::vector<internal::Counts*> round;
-  while (!dropped.empty()) {
-    round.swap(dropped);
+  // What is dropped during a round joins the list behind it, and makes the next round.
+  for (std::size_t begin = 0, end = 0; begin < dropped.size(); begin = end) {
+    end = dropped.size();
     // All of them end first: none finds another one half destroyed.
-    for (internal::Counts* counts : round) {
-      if (counts->owners > 0) continue;
-      counts->ended = true;
-      ObjectOf(counts).Untie();
+    for (std::size_t i = begin; i < end; ++i) {
+      if (LeaveIfKept(dropped[i])) continue;
+      dropped[i]->ended = true;
+      ObjectOf(dropped[i]).Untie();
     }
-    for (internal::Counts* counts : round) {
-      counts->dropped = false;
-      if (counts->owners == 0) Destroy(counts);
+    for (std::size_t i = begin; i < end; ++i) {
+      if (dropped[i] && !LeaveIfKept(dropped[i])) Destroy(dropped[i]);
     }
-    round.clear();
   }
+  dropped.clear();
 }
 
 std::size_t LivingObjects() { return living; }

@@ -293,7 +293,7 @@ class Tie : public Counted {
  protected:
   // An owner that has ended already cuts the tie at once.
   void TieTo(Counted& owner);
-  virtual void OnCut() = 0;
+  virtual void OnCut() = 0;  // an error in it is logged
 
  private:
   friend class Counted;

@@ -68,6 +68,50 @@ TEST_CASE("those who go together end before the first is destroyed") {
   CHECK(diary == std::vector<std::string>{"Anna destroyed", "Ben destroyed"});
 }
 
+TEST_CASE("who was taken up by one that goes in the same frame ends before he is destroyed") {
+  std::vector<std::string> diary;
+  Person& anna = *New<Person>(diary, "Anna");
+  Person& ben = *New<Person>(diary, "Ben");
+  anna.friendly = ben;
+  const Ref<Person> known = ben;
+  Sweep();
+  CHECK(diary == std::vector<std::string>{"Anna destroyed", "Ben destroyed"});
+  CHECK(!known);
+}
+
+TEST_CASE("a destructor may keep its own object for a moment") {
+  struct Tidy : Counted {
+    explicit Tidy(int& count) : count(count) {}
+    ~Tidy() override {
+      End(*this);
+      ++count;
+    }
+    int& count;
+  };
+  int count = 0;
+  New<Tidy>(count);
+  Sweep();
+  CHECK(count == 1);
+}
+
+TEST_CASE("an error at the end of one tie spares the others") {
+  struct Sore : Tie {
+    explicit Sore(Counted& owner) { TieTo(owner); }
+    void OnCut() override { Raise("ouch"); }
+  };
+  TakeErrors();
+  int cuts = 0;
+  {
+    struct Owner : Counted {};
+    const Ptr<Counted> owner = New<Owner>();
+    New<Sore>(*owner);
+    New<Note>(*owner, cuts);
+  }
+  Sweep();
+  CHECK(cuts == 1);
+  CHECK(TakeErrors() == std::vector<std::string>{"ouch"});
+}
+
 TEST_CASE("an ended object stays readable for those who keep it, and its ties are cut once") {
   std::vector<std::string> diary;
   int cuts = 0;
