@@ -1,5 +1,7 @@
 #include "platform/loop/task.h"
 
+#include "platform/object/blocks.h"
+
 namespace platform {
 
 namespace internal {
@@ -27,6 +29,16 @@ bool IsRunning(const TaskFrame& root) {
   return false;
 }
 
+// What it awaits may be somebody's field, and outlive it.
+void Free(TaskFrame& task) {
+  if (task.awaited) task.awaited->awaiter = nullptr;
+  task.handle.destroy();
+}
+
+void FreeIfDue(TaskFrame& root) {
+  if (root.discarded && !IsRunning(root)) Free(root);
+}
+
 void LetGo(TaskFrame& task, const Counted* owner) {
   for (TaskFrame* one = &task; one && owner; one = one->awaited) {
     if (one->self == owner) one->kept = nullptr;
@@ -35,25 +47,26 @@ void LetGo(TaskFrame& task, const Counted* owner) {
 
 }  // namespace
 
+void* TaskFrame::operator new(std::size_t size) { return Blocks::Take(size); }
+void TaskFrame::operator delete(void* frame, std::size_t size) { Blocks::GiveBack(frame, size); }
+
 // A loop, not a recursion: a million short tasks awaited one after the other need no stack.
 void Resume(TaskFrame& task) {
   if (RootOf(task).ended) return;
   RunningStep step{&task, steps};
   steps = &step;
-  for (;;) {
-    step.next = nullptr;
+  do {
     step.current->handle.resume();
-    if (!step.next || RootOf(*step.next).ended) break;
-    step.current = step.next;
-  }
+    if (!step.next) break;
+    step.current = std::exchange(step.next, nullptr);
+  } while (!RootOf(*step.current).ended);
   steps = step.outer;
 
-  TaskFrame& last = *step.current;
-  TaskFrame& root = RootOf(last);
-  if (root.discarded) {
-    if (!IsRunning(root)) root.handle.destroy();
-  } else if (root.done && root.job) {
+  TaskFrame& root = RootOf(*step.current);
+  if (root.done && root.job) {
     root.job->Finish();
+  } else {
+    FreeIfDue(root);
   }
 }
 
@@ -61,7 +74,7 @@ void OnDone(TaskFrame& task) noexcept {
   task.done = true;
   if (!task.awaiter) return;
   task.awaiter->awaited = nullptr;
-  steps->next = task.awaiter;
+  steps->next = std::exchange(task.awaiter, nullptr);
 }
 
 void Await(TaskFrame& awaiter, TaskFrame& awaited) {
@@ -72,11 +85,12 @@ void Await(TaskFrame& awaiter, TaskFrame& awaited) {
 }
 
 void Discard(TaskFrame& task) noexcept {
-  if (IsRunning(task)) {
-    task.discarded = true;
-  } else {
-    task.handle.destroy();
+  if (TaskFrame* awaiter = std::exchange(task.awaiter, nullptr)) {
+    awaiter->awaited = nullptr;  // it waits for good
+    FreeIfDue(RootOf(*awaiter));
   }
+  task.discarded = true;
+  FreeIfDue(task);
 }
 
 void EndAll(TaskFrame& task) {

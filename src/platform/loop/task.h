@@ -31,6 +31,9 @@ struct TaskFrame {
   TaskFrame(const TaskFrame&) = delete;
   TaskFrame& operator=(const TaskFrame&) = delete;
 
+  static void* operator new(std::size_t size);
+  static void operator delete(void* frame, std::size_t size);
+
   std::coroutine_handle<> handle;
   TaskFrame* awaiter = nullptr;
   TaskFrame* awaited = nullptr;

@@ -139,6 +139,30 @@ TEST_CASE_FIXTURE(Walking, "a task may end with something else, with all that aw
   }
 }
 
+TEST_CASE_FIXTURE(Walking, "a task that is a field and the one who awaits it end apart") {
+  struct Errand : Counted {
+    Task<> Go(Ptr<Diary> diary) {
+      co_await NextFrame();
+      if (givesUp) going = {};
+      diary->Write("went");
+    }
+    Task<> Watch(Ptr<Diary> diary) {
+      co_await going;
+      diary->Write("saw it");
+    }
+    Task<> going;
+    bool givesUp = false;
+  };
+  const Ptr<Errand> errand = New<Errand>();
+  errand->going = errand->Go(diary);
+  const Ptr<Job> watching = errand->Watch(diary).OwnedBy(walker);
+  SUBCASE("the awaiter goes first") { watching->Stop(); }
+  SUBCASE("the field is cleared in the task's own step") { errand->givesUp = true; }
+  Frame();
+  CHECK(Read() == Notes{"went"});
+  errand->going = {};
+}
+
 TEST_CASE_FIXTURE(Walking, "waits") {
   bool open = false;
   static int counted;
