@@ -25,25 +25,21 @@ class Event {
   }
 
   void Raise(internal::Told<Arguments>... arguments) {
-    HandlerList::Pass pass(handlers_, HandlerList::Newcomers::Wait);
-    while (HandlerBase* handler = pass.Next()) {
-      static_cast<Handler<internal::Told<Arguments>...>*>(handler)->Call(arguments...);
-    }
+    handlers_.ForEach<Listener>([&](Listener& listener) { listener.Call(arguments...); });
   }
   void operator()(internal::Told<Arguments>... arguments) { Raise(arguments...); }
 
   // Like Raise, but an error ends only the handler that raised it, and is logged.
   void RaiseFenced(internal::Told<Arguments>... arguments) {
-    HandlerList::Pass pass(handlers_, HandlerList::Newcomers::Wait);
-    while (HandlerBase* handler = pass.Next()) {
-      Fence([&] { static_cast<Handler<internal::Told<Arguments>...>*>(handler)->Call(arguments...); });
-    }
+    handlers_.ForEach<Listener>([&](Listener& listener) { Fence([&] { listener.Call(arguments...); }); });
   }
 
   void Clear() { handlers_.Clear(); }
   bool IsEmpty() const { return handlers_.IsEmpty(); }
 
  private:
+  using Listener = Handler<internal::Told<Arguments>...>;
+
   HandlerList handlers_;
 };
 

@@ -24,11 +24,14 @@ class HandlerBase : public Tie {
  private:
   friend class HandlerList;
 
+  static constexpr unsigned never = ~0u;
+  bool IsRemoved() const { return removed_ != never; }
+
   HandlerList* list_ = nullptr;
   HandlerBase* next_ = nullptr;
   HandlerBase* previous_ = nullptr;
-  unsigned added_ = 0;
-  unsigned removed_ = 0;
+  unsigned added_ = 0;  // in changes of its list
+  unsigned removed_ = never;
 };
 
 // Handlers in the order in which they were added. The list may change while they run.
@@ -47,26 +50,36 @@ class HandlerList {
 
   enum class Newcomers { Wait, Join };
 
-  // Walks over those who are to be called now.
-  class Pass {
-   public:
-    Pass(HandlerList& list, Newcomers newcomers);
-    Pass(const Pass&) = delete;
-    Pass& operator=(const Pass&) = delete;
-    ~Pass();
-    HandlerBase* Next();
-
-   private:
-    friend class HandlerList;
-    HandlerList* list_;
-    Pass* outer_;
-    HandlerBase* current_ = nullptr;
-    unsigned begun_;
-    Newcomers newcomers_;
-  };
+  // Hands those who are to be called now to call, one after the other.
+  template <class Kind, Newcomers newcomers = Newcomers::Wait, class F>
+  void ForEach(F call) {
+    Pass pass(*this);
+    const unsigned begun = changes_;
+    // A call may even destroy the list: then the handler is still readable, and has no next one.
+    for (HandlerBase* handler = first_; handler; handler = handler->next_) {
+      if (newcomers == Newcomers::Wait && handler->added_ > begun) return;
+      if (!handler->IsCut() && handler->removed_ > begun) call(static_cast<Kind&>(*handler));
+    }
+  }
 
  private:
   friend class HandlerBase;
+
+  // While one stands, those who leave keep their places.
+  struct Pass {
+    explicit Pass(HandlerList& list) : list(&list), outer(std::exchange(list.passes_, this)) {}
+    Pass(const Pass&) = delete;
+    Pass& operator=(const Pass&) = delete;
+    ~Pass() {
+      if (!list) return;
+      list->passes_ = outer;
+      if (list->untidy_ && !outer) list->Tidy();
+    }
+
+    HandlerList* list;  // none once it is destroyed
+    Pass* outer;
+  };
+
   void Leave(HandlerBase& handler);
   void Unlink(HandlerBase& handler);
   void Tidy();
@@ -74,6 +87,7 @@ class HandlerList {
   HandlerBase* first_ = nullptr;
   HandlerBase* last_ = nullptr;
   Pass* passes_ = nullptr;
+  unsigned changes_ = 0;  // tells who was there when a pass began
   bool untidy_ = false;
 };
 

@@ -13,12 +13,10 @@ struct PropertyCell final : Counted {
 
   void Tell() {
     const unsigned told = ++changes;
-    HandlerList::Pass pass(handlers, HandlerList::Newcomers::Join);
-    while (HandlerBase* handler = pass.Next()) {
-      static_cast<Handler<Told<T>>*>(handler)->Call(value);
+    handlers.ForEach<Handler<Told<T>>, HandlerList::Newcomers::Join>([&](Handler<Told<T>>& handler) {
       // A value set from inside has been told to everybody: nobody is left on an older one.
-      if (changes != told) return;
-    }
+      if (changes == told) handler.Call(value);
+    });
   }
 
   T value;

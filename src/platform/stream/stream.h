@@ -30,6 +30,8 @@ class Receiver : public Tie {
 
 template <class T>
 class Stream;
+template <class T>
+class Subject;
 
 namespace internal {
 
@@ -51,6 +53,29 @@ struct ClosureSource final : Source<T> {
   explicit ClosureSource(F f) : f(std::move(f)) {}
   void Start(Receiver<T>& to) override { f(to); }
   F f;
+};
+
+// The receivers of one sender, in the order in which they came.
+template <class T>
+class Audience {
+ public:
+  void Join(Receiver<T>& to) { seats_.Link(*New<Seat>(to), to); }
+  void Send(Told<T> value) {
+    seats_.ForEach<Seat>([&](Seat& seat) { PassOn<T>{&seat.to}(value); });
+  }
+  // Without an error it is a completion.
+  void End(const std::exception_ptr& error) {
+    seats_.ForEach<Seat>([&](Seat& seat) { error ? seat.to.Fail(error) : seat.to.Complete(); });
+  }
+  void Clear() { seats_.Clear(); }
+  bool IsEmpty() const { return seats_.IsEmpty(); }
+
+ private:
+  struct Seat final : HandlerBase {
+    explicit Seat(Receiver<T>& to) : to(to) {}
+    Receiver<T>& to;
+  };
+  HandlerList seats_;
 };
 
 // Where a chain ends: the handlers of the one who subscribes.
@@ -359,6 +384,7 @@ class Stream {
  private:
   template <class U>
   friend class Stream;
+  friend class Subject<T>;
 
   explicit Stream(Ptr<internal::Source<T>> source) : source_(std::move(source)) {}
 
@@ -388,28 +414,12 @@ using SignalStream = Stream<Nothing>;
 template <class T>
 class Subject {
  public:
-  void Send(const T& value) { state_->values.Raise(value); }
-  void Complete() {
-    if (std::exchange(state_->ended, true)) return;
-    state_->ending.Raise(nullptr);
-    state_->values.Clear();
-  }
-  void Fail(const std::exception_ptr& error) {
-    if (std::exchange(state_->ended, true)) return;
-    state_->error = error;
-    state_->ending.Raise(error);
-    state_->values.Clear();
-  }
-  bool IsObserved() const { return !state_->values.IsEmpty(); }
+  void Send(const T& value) { state_->audience.Send(value); }
+  void Complete() { state_->End(nullptr); }
+  void Fail(const std::exception_ptr& error) { state_->End(error); }
+  bool IsObserved() const { return !state_->audience.IsEmpty(); }
 
-  Stream<T> Values() const {
-    return Stream<T>::Make([state = state_](Receiver<T>& to) {
-      if (state->ended) return state->error ? to.Fail(state->error) : to.Complete();
-      state->values.Add(to, internal::PassOn<T>{&to});
-      state->ending.Add(
-          to, [to = &to](const std::exception_ptr& error) { error ? to->Fail(error) : to->Complete(); });
-    });
-  }
+  Stream<T> Values() const { return Stream<T>(state_); }
   operator Stream<T>() const { return Values(); }
 
   template <class Owner, class F, class Completed = std::nullptr_t, class Failed = std::nullptr_t>
@@ -418,9 +428,19 @@ class Subject {
   }
 
  private:
-  struct State final : Counted {
-    Event<T> values;
-    Event<std::exception_ptr> ending;
+  struct State final : internal::Source<T> {
+    void Start(Receiver<T>& to) override {
+      if (!ended) return audience.Join(to);
+      error ? to.Fail(error) : to.Complete();
+    }
+    void End(const std::exception_ptr& why) {
+      if (std::exchange(ended, true)) return;
+      error = why;
+      audience.End(why);
+      audience.Clear();
+    }
+
+    internal::Audience<T> audience;
     std::exception_ptr error;
     bool ended = false;
   };
@@ -432,8 +452,7 @@ namespace internal {
 // The one subscription that all subscribers of a shared stream have in common.
 template <class T>
 struct Crowd final : Counted {
-  Event<T> values;
-  Event<std::exception_ptr> ending;
+  Audience<T> audience;
   std::optional<T> last;
   Ptr<Tie> source;
   int size = 0;
@@ -453,7 +472,7 @@ struct Crowd final : Counted {
 
   void End(const std::exception_ptr& error) {
     source = nullptr;
-    ending.Raise(error);
+    audience.End(error);
   }
 };
 
@@ -464,9 +483,7 @@ Stream<T> Stream<T>::MakeShared(bool replayed) const {
   return Make([source = *this, replayed, crowd = New<internal::Crowd<T>>()](Receiver<T>& to) {
     if (replayed && crowd->last) to.Next(T(*crowd->last));
     if (to.IsCut()) return;
-    crowd->values.Add(to, internal::PassOn<T>{&to});
-    crowd->ending.Add(
-        to, [to = &to](const std::exception_ptr& error) { error ? to->Fail(error) : to->Complete(); });
+    crowd->audience.Join(to);
     New<typename internal::Crowd<T>::Member>(*crowd, to);
     if (crowd->size != 1) return;
     auto* all = crowd.Get();
@@ -474,7 +491,7 @@ Stream<T> Stream<T>::MakeShared(bool replayed) const {
         crowd,
         [all, replayed](const T& value) {
           if (replayed) all->last = value;
-          all->values.Raise(value);
+          all->audience.Send(value);
         },
         [all] { all->End(nullptr); }, [all](const std::exception_ptr& error) { all->End(error); });
     if (connection->IsCut()) return;
