@@ -1,5 +1,6 @@
 #include "platform/loop/waits.h"
 
+#include <algorithm>
 #include <vector>
 
 namespace platform {
@@ -80,7 +81,7 @@ TimeRow::~TimeRow() {
 void TimeRow::Join(Waiter& waiter, double time) {
   waiter.Leave();
   waiter.times_ = this;
-  waiter.time_ = time;
+  waiter.time_ = std::max(time, now_);  // else who has fallen behind would hold up all that are due
   waiter.turn_ = ++joined_;
   heap_->waiters.push_back(&waiter);
   heap_->Rise(heap_->waiters.size() - 1);
@@ -98,6 +99,7 @@ void TimeRow::Leave(Waiter& waiter) {
 }
 
 void TimeRow::Run(double now) {
+  now_ = now;
   const long joinedBefore = joined_;
   while (!heap_->waiters.empty()) {
     Waiter& first = *heap_->waiters.front();

@@ -17,7 +17,9 @@ class Waiter {
   Waiter& operator=(const Waiter&) = delete;
 
  protected:
-  ~Waiter() { Leave(); }
+  ~Waiter() {
+    if (next_ || times_) Leave();
+  }
   void Leave();
   virtual void OnTurn() = 0;
 
@@ -71,6 +73,7 @@ class TimeRow {
   TimeRow& operator=(const TimeRow&) = delete;
   ~TimeRow();
 
+  // A time that has passed counts as the present one.
   void Join(Waiter& waiter, double time);
   void Run(double now);
 
@@ -80,6 +83,7 @@ class TimeRow {
   void Leave(Waiter& waiter);
   Heap* heap_;
   long joined_ = 0;
+  double now_ = 0;  // of the latest run
 };
 
 // The rows of the frame loop.

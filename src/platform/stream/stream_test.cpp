@@ -56,6 +56,20 @@ TEST_CASE_FIXTURE(World, "a handler whose owner ends during the raise is not cal
   CHECK(event.IsEmpty());
 }
 
+TEST_CASE_FIXTURE(World, "a handler may clear or destroy the event that calls it") {
+  std::optional<Event<>> event(std::in_place);
+  const Ptr<Listener> me = New<Listener>();
+  SUBCASE("clear") {
+    event->Add(me, [&] { event->Clear(); });
+  }
+  SUBCASE("destroy") {
+    event->Add(me, [&] { event.reset(); });
+  }
+  event->Add(me, &Listener::HearNothing);
+  event->Raise();
+  CHECK(me->heard.empty());
+}
+
 TEST_CASE_FIXTURE(World,
                   "a property tells the present value, then changes, and leaves nobody on an older one") {
   Property<int> level(5);
@@ -187,6 +201,25 @@ TEST_CASE_FIXTURE(World, "operators") {
     send({3});
     CHECK(me->heard == std::vector{1, 100, 200, -1, 20, 3});
   }
+}
+
+TEST_CASE_FIXTURE(World, "ticks go on after an error of their receiver") {
+  const Ptr<Listener> me = New<Listener>();
+  Every(1, 1).Subscribe(me, [&](int tick) {
+    me->Hear(tick);
+    if (tick == 0) Raise("missed a beat");
+  });
+  Run(2.5f);
+  CHECK(me->heard == std::vector{0, 1});
+  CHECK(TakeErrors() == std::vector<std::string>{"missed a beat"});
+}
+
+TEST_CASE_FIXTURE(World, "ticks that catch up after a long frame hold up no other wait") {
+  const Ptr<Listener> me = New<Listener>();
+  Every(1, 1).Subscribe(me, &Listener::Hear);
+  After(30).Subscribe(me, &Listener::HearNothing);
+  Frame(60);
+  CHECK(me->heard == std::vector{0, -1});
 }
 
 TEST_CASE_FIXTURE(World, "messages reach those who listen now, by their exact type") {

@@ -10,8 +10,8 @@ SignalStream EveryFrame(Phase phase) {
 SignalStream After(float seconds) {
   return SignalStream::Make([seconds](Receiver<Nothing>& to) {
     const auto speak = [to = &to] {
+      const Finally end([to] { to->Complete(); });
       to->Next({});
-      to->Complete();
     };
     if (seconds <= 0) return speak();
     InSeconds(seconds, to, speak);
@@ -36,8 +36,11 @@ struct Ticks {
   }
   // Counted from the first tick, so that the ticks do not drift with the frames.
   void operator()() {
+    // A receiver that raises must not stop the clock, which many may share.
+    const Finally goOn([this] {
+      if (!to->IsCut()) WaitUntil(start + static_cast<double>(count) * period);
+    });
     to->Next(count++);
-    if (!to->IsCut()) WaitUntil(start + static_cast<double>(count) * period);
   }
 };
 
