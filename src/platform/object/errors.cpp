@@ -54,12 +54,21 @@ std::string ReadableName(const char* symbol) {
 
 namespace {
 
+// Closures and the functions of one file have no name in the running program: addr2line knows their place.
+std::string NameOfCall(const char* call, const Dl_info& info) {
+  if (info.dli_sname) return ReadableName(info.dli_sname);
+  const std::string_view file = info.dli_fname;
+  const auto offset = call - static_cast<const char*>(info.dli_fbase);
+  return Format("{}+{:#x}", file.substr(file.rfind('/') + 1), offset);
+}
+
 std::string StackText(const Raised& raised, int leaveOut = 1) {
   std::string text;
   for (int i = leaveOut; i < raised.count; ++i) {
+    // Where a call returns to may lie behind the end of its function, when it never returns.
+    const char* call = static_cast<const char*>(raised.frames[i]) - 1;
     Dl_info info;
-    if (!dladdr(raised.frames[i], &info) || !info.dli_sname) continue;
-    text += "  at " + ReadableName(info.dli_sname) + "\n";
+    if (dladdr(call, &info)) text += "  at " + NameOfCall(call, info) + "\n";
   }
   return text;
 }
@@ -144,7 +153,9 @@ std::string CurrentErrorStack() {
   const void* error = nullptr;
   static_assert(sizeof(current) == sizeof(error));
   std::memcpy(&error, &current, sizeof(error));
-  for (const Raised& raised : latest) {
+  // The newest first: an older error may have stood at the same address.
+  for (unsigned age = 1; age <= std::size(latest); ++age) {
+    const Raised& raised = latest[(nextRaised - age) % std::size(latest)];
     if (raised.error == error && error) return StackText(raised);
   }
   return {};

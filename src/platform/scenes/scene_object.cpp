@@ -203,7 +203,9 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
   if (parent && parent->awake_ != awake_) Raise("{} is stored and cannot be put into a scene", name_);
   Join(parent, parent ? nullptr : Root().scene_, keep);
   if (awake_) {
-    for (const Ptr<Component>& component : std::vector(components_)) component->OnParentChange(keep);
+    for (const Ptr<Component>& component : std::vector(components_)) {
+      Fence([&] { component->OnParentChange(keep); });
+    }
   }
   FollowActivity();
 }
@@ -305,7 +307,9 @@ void SceneObject::ForgetChanges() const {
 void SceneObject::ChildrenChanged() const {
   MarkChanged();
   if (!awake_) return;
-  for (const Ptr<Component>& component : std::vector(components_)) component->OnChildrenChange();
+  for (const Ptr<Component>& component : std::vector(components_)) {
+    Fence([&] { component->OnChildrenChange(); });
+  }
 }
 
 void SceneObject::Moved() const {
