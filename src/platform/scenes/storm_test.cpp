@@ -1,16 +1,26 @@
 #include <random>
 
+#include "platform/container/composition.h"
 #include "platform/content/content.h"
 #include "platform/loop/task.h"
 #include "platform/loop/world.h"
 #include "platform/object/described.h"
 #include "platform/scenes/pool.h"
+#include "platform/stream/broker.h"
+#include "platform/stream/property.h"
+#include "platform/stream/timing.h"
 
 using namespace platform;
 
 namespace {
 
 class Bird;
+
+struct Alarm {};
+
+struct Twig : Counted {
+  Ptr<Twig> next;
+};
 
 // A crowd whose members do to each other whatever scene objects can do, from all their callbacks.
 struct Flock {
@@ -34,7 +44,7 @@ class Bird : public Component {
   Task<> Fly(int steps) {
     const Finally landed([this] { ++landings; });
     for (int i = 0; i <= steps; ++i) {
-      switch (flock->Below(4)) {
+      switch (flock->Below(7)) {
         case 0:
           co_await NextFrame();
           break;
@@ -47,12 +57,26 @@ class Bird : public Component {
         case 3:
           co_await Fly(steps / 2);
           break;
+        case 4:
+          co_await Completion(fed);
+          break;
+        case 5:
+          co_await NextOf(Receive<Alarm>());
+          break;
+        case 6: {
+          const auto tied = co_await EndWith(friendly);
+          co_await NextFrame();
+          break;
+        }
       }
       Sing();
     }
   }
 
   Event<int> called;
+  Property<int> hunger;
+  Completion<> fed;
+  Ref<Twig> twig;
   std::vector<Ref<Tie>> ties;
   Ref<Bird> friendly;
   int landings = 0;
@@ -91,7 +115,7 @@ void Flock::Act(Bird& bird) {
   const Finally end([this] { --depth; });
   SceneObject& object = other->Object();
   const bool crowded = birds.size() > 150;
-  switch (Below(16)) {
+  switch (Below(24)) {
     case 0:
       return object.SetActive(false);
     case 1:
@@ -137,8 +161,65 @@ void Flock::Act(Bird& bird) {
       return;
     case 15:
       return object.SetSiblingIndex(Below(3));
+    case 16:
+      return other->called.Remove(bird, &Bird::Hear);
+    case 17:
+      bird.ties.push_back(other->hunger.Subscribe(bird, &Bird::Hear));
+      return;
+    case 18:
+      return other->hunger.Set(Below(3));
+    case 19:
+      bird.ties.push_back(
+          Receive<Alarm>().Until(other->hunger.Changes()).Take(2).Subscribe(bird, &Bird::Sing));
+      return;
+    case 20:
+      return Below(4) == 0 ? Publish(Alarm()) : std::exchange(other->fed, {}).Set();
+    case 21:
+      return other->Untie();
+    case 22:
+      // Nobody keeps a twig, unless an older one takes it up before the frame ends.
+      if (const Ref<Twig> older = std::exchange(other->twig, New<Twig>())) older->next = other->twig;
+      return;
+    case 23:
+      if (Below(100) == 0) Raise("a hawk");
+      return;
   }
 }
+
+// Keeps busy all that a scene's container can be made to do.
+struct Warden final : Implements<IInitialize, IFixedStep, IDispose> {
+  void Initialize() override {
+    Receive<Alarm>().GatherPerFrame().Subscribe(this, [this] { ++rounds; });
+    Every(1, 0).Subscribe(this, [this] { ++rounds; });
+    bird->hunger.Subscribe(this, [this] { ++rounds; });
+    Patrol().OwnedBy(this);
+    const auto hut = New<Container>(&*container);
+    hut->Bind<Guest>();
+    guest = hut->Product<Guest>();
+  }
+  void FixedStep(float) override { Publish(Alarm()); }
+  void Dispose() override { ++disposed; }
+  Task<> Patrol() {
+    co_await Until([this] { return rounds < 0; });
+  }
+
+  struct Guest final : Implements<> {
+    Need<Bird> bird;
+    NeedLater<Warden> warden;
+  };
+  Need<Bird> bird;
+  Need<Container> container;
+  Ptr<Guest> guest;
+  int rounds = 0;
+  static inline int disposed = 0;
+};
+
+class ForestInstaller final : public Installer {
+ public:
+  static void Describe(Description<ForestInstaller>);
+  void InstallBindings(Container& container) override { container.Bind<Warden>(); }
+};
+DESCRIBE(ForestInstaller) { BASE(Component); }
 
 }  // namespace
 
@@ -149,9 +230,10 @@ TEST_CASE("storm: objects that do anything to each other leave nothing behind") 
     crowd.random.seed(seed);
     flock = &crowd;
     World world;
-    while (crowd.deeds < 50'000) {
+    while (crowd.deeds < 135'000) {
       if (crowd.birds.size() < 20) SceneObject::Make("bird").Add<Bird>();
       world.Frame();
+      for (const std::string& error : world.TakeErrors()) CHECK(error == "a hawk");
     }
     crowd.depth = 1000;  // from now on nobody does anything
   }
@@ -164,8 +246,10 @@ TEST_CASE("storm: a scene is loaded and unloaded a thousand times") {
   World world;
   const GivenContent view("templates/Nest.json", R"({"Bird": {}, "/Egg": {"Bird": {"friendly": ""}}})");
   const GivenContent scene("scenes/Forest.json", R"({
-    "/Tree": {"Bird": {"friendly": "Tree/Nest/Egg"}, "/Nest": {"use": "Nest"}}, "/Old": {"active": false, "Bird": {}}})");
+    "/Tree": {"Bird": {"friendly": "Tree/Nest/Egg"}, "/Nest": {"use": "Nest"}}, "/Old": {"active": false, "Bird": {}},
+    "/Lodge": {"ForestInstaller": {}, "/Owl": {"Bound": {}, "Bird": {}}}})");
   const Ptr<Template> nest = Template::Load("Nest");
+  Warden::disposed = 0;
   std::size_t living = 0;
   for (int i = 0; i < 1000; ++i) {
     Scenes::Load("Forest", LoadMode::Additive);
@@ -182,4 +266,5 @@ TEST_CASE("storm: a scene is loaded and unloaded a thousand times") {
     if (i == 0) living = LivingObjects();
   }
   CHECK(LivingObjects() == living);
+  CHECK(Warden::disposed == 1000);
 }
