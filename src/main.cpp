@@ -17,6 +17,7 @@
 #include "platform/loop/frame.h"
 #include "platform/object/errors.h"
 #include "platform/scenes/application.h"
+#include "platform/sound/voice.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/preview.h"
 #include "platform/ui/service_panel.h"
@@ -76,7 +77,7 @@ void OpenWindow(const Options& options) {
 void PlayScript(const Options& options) {
   if (options.input.empty()) return;
   platform::PlayInput(platform::ReadFile(options.input), platform::Window::Size().y)
-      .OwnedBy(platform::Process());
+      .OwnedBy(platform::Program());
 }
 
 bool IsOver() { return platform::Window::WasClosed() || platform::Application::IsQuitting(); }
@@ -130,6 +131,7 @@ int main(int count, char** words) {
   const auto services = MakeServices(options);
   const auto servers = platform::New<Vestra::LocalServers>(services->device->region, options.backend);
   OpenWindow(options);
+  platform::Voice::OpenLoudspeaker();
   platform::ShowToasts(*services->device);
   PlayScript(options);
   if (options.timeStart) Vestra::TimeTheStart();

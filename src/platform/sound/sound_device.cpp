@@ -46,6 +46,8 @@ int Volume(float loudness) { return static_cast<int>(loudness * MIX_MAX_VOLUME +
 
 }  // namespace
 
+void OpenSound() { IsOpen(); }
+
 void* DecodeSound(std::string_view file) {
   if (!IsOpen()) return nullptr;
   return Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1);

@@ -49,6 +49,7 @@ void Voice::StopAll() {
   for (const Ptr<Voice>& voice : Voices::All()) voice->Stop();
 }
 
+void Voice::OpenLoudspeaker() { internal::OpenSound(); }
 void Voice::PauseAll(bool pause) { internal::PauseSound(pause); }
 
 void Voice::Stop() {

@@ -8,6 +8,8 @@ namespace platform {
 // One sounding of a clip. Its time is that of the frames, whether a device is there or not.
 class Voice final : public Counted {
  public:
+  // Takes as long as several frames: a program does it before its first one, or else its first sound will.
+  static void OpenLoudspeaker();
   // Begins at the end of this frame; until then everything about it can still be set.
   static Ptr<Voice> Play(SoundClip& clip);
   static void StopAll();
