@@ -94,6 +94,7 @@ Task<> StartController::WaitUnloadAndLoadMainScene() {
     co_await Until([unload] { return !*unload || (*unload)->IsDone(); });
     *unload = nullptr;
   }
+  Process().Untie();
   if (NakamaSessionApi::Instance) NakamaSessionApi::Instance->Invalidate();
   LoadNewMainScene();
 }

@@ -84,8 +84,10 @@ TEST_CASE_FIXTURE(StartedGame, "start: however often the game begins anew, nothi
   }
   std::size_t objects = 0;
   for (int round = 0; round < 6; ++round) {
+    const Ptr<Tie> beyondScenes = Receive<SceneGameInitialized>().Subscribe(Process(), [] {});
     restart(*this);
     REQUIRE(ArrivesAgain());
+    CHECK(beyondScenes->IsCut());
     Run(3);
     if (round == 1) objects = LivingObjects();
   }

@@ -34,7 +34,7 @@ class OpenBundles final : public Tie {
     static Ref<OpenBundles> current;
     if (!current || current->IsCut()) {
       const Ptr<OpenBundles> made = New<OpenBundles>();
-      made->TieTo(Process());
+      made->TieTo(Program());
       current = made;
     }
     return *current;

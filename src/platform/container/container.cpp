@@ -291,7 +291,7 @@ Container& ProcessContainer() {
   static Ref<Container> container;
   if (!container) {
     const Ptr<Container> made = New<Container>();
-    KeepWith(Process(), made);
+    KeepWith(Program(), made);
     container = made;
   }
   return *container;

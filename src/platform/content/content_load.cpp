@@ -14,7 +14,7 @@ class ContentLoads final : public Tie {
     static Ref<ContentLoads> current;
     if (!current || current->IsCut()) {
       const Ptr<ContentLoads> made = New<ContentLoads>();
-      made->TieTo(Process());
+      made->TieTo(Program());
       During(Phase::Begin).Add(made, &ContentLoads::ReadSome);
       current = made;
     }

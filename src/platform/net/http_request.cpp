@@ -52,7 +52,7 @@ class ExchangeInside final : public HttpExchange {
 
  protected:
   void Deliver(HttpAnswer answer) override {
-    InNextFrame(Process(), [number = number_, answer = std::move(answer)] {
+    InNextFrame(Program(), [number = number_, answer = std::move(answer)] {
       internal::OnWireEnd(number, {.answer = answer, .answered = true});
     });
   }
@@ -62,7 +62,7 @@ class ExchangeInside final : public HttpExchange {
 };
 
 void AskInside(std::uint64_t number, const Ref<HttpService>& service, HttpQuestion question) {
-  InNextFrame(Process(), [=] {
+  InNextFrame(Program(), [=] {
     if (!Underway().contains(number)) return;
     if (!service) {
       return internal::OnWireEnd(
@@ -77,12 +77,12 @@ void AskInside(std::uint64_t number, const Ref<HttpService>& service, HttpQuesti
 
 }  // namespace
 
-// Keeps a request until it has ended. A restart of the whole program breaks it off.
+// Keeps a request until it has ended. The end of the program breaks it off.
 class HttpRequest::Running final : public Tie {
  public:
   explicit Running(HttpRequest& request) : request_(request), number_(request.number_) {
     Underway()[number_] = &request;
-    TieTo(Process());
+    TieTo(Program());
   }
 
  protected:

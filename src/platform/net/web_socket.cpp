@@ -66,14 +66,14 @@ WebSocket::~WebSocket() { Close(); }
 
 void WebSocket::Send(std::string text) {
   if (partner_ == 0) return internal::SendOnWebSocket(number_, std::move(text));
-  InNextFrame(Process(), [to = partner_, text = std::move(text)] { internal::OnWebSocketText(to, text); });
+  InNextFrame(Program(), [to = partner_, text = std::move(text)] { internal::OnWebSocketText(to, text); });
 }
 
 void WebSocket::Close() {
   if (Sockets().erase(number_) == 0) return;
   open_ = false;
   if (partner_ == 0) return internal::CloseWebSocket(number_);
-  InNextFrame(Process(), [to = partner_] { internal::OnWebSocketEnd(to, ""); });
+  InNextFrame(Program(), [to = partner_] { internal::OnWebSocketEnd(to, ""); });
 }
 
 void internal::OnWebSocketOpen(std::uint64_t number) {

@@ -327,7 +327,7 @@ auto MakeForGood(F make) {
   return make();
 }
 
-// Owns what must outlive every scene.
+// Owns what must outlive every scene, until a full restart of the game.
 Counted& Process();
 // Owns what even a full restart of the game leaves alone.
 Counted& Program();

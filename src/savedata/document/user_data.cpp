@@ -116,7 +116,7 @@ void KeepLive(UserData& data) {
   static Ref<LiveSave> live;
   if (!live) {
     const auto made = New<LiveSave>();
-    KeepWith(Process(), made);
+    KeepWith(Program(), made);
     live = made;
   }
   live->data = data;

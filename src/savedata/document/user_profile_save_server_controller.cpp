@@ -27,7 +27,7 @@ void UserProfileSaveServerController::Initialize() {
 }
 
 void UserProfileSaveServerController::SendToServer() {
-  if (const auto cloud = ICloudSave::Instance) cloud->SaveUserData(userData_).OwnedBy(Process());
+  if (const auto cloud = ICloudSave::Instance) cloud->SaveUserData(userData_).OwnedBy(Program());
 }
 
 Stream<Nothing> UserProfileSaveServerController::ObservableUserDataChanged() const {

@@ -177,14 +177,14 @@ Ptr<Sprite> Card(std::string_view name) {
   return Serve({baker.Bake({-kSize / 2, -kSize / 2, kSize, kSize}), {kSize / 2, kSize / 2}, 1}, name);
 }
 
-// What was loaded stays until the process lets go of everything.
+// What was loaded stays until the program ends.
 class Loaded final : public Tie {
  public:
   static Loaded& Get() {
     static Ref<Loaded> current;
     if (!current || current->IsCut()) {
       const Ptr<Loaded> made = New<Loaded>();
-      made->TieTo(Process());
+      made->TieTo(Program());
       current = made;
     }
     return *current;
