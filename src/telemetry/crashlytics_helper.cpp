@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "platform/data/texts.h"
 #include "platform/device/services.h"
 #include "platform/object/described.h"
+#include "platform/object/texts.h"
 #include "telemetry/analytics/analytics_controller.h"
 
 namespace Vestra {

@@ -3,13 +3,13 @@
 #include <csignal>
 
 #include "core/constants/environment.h"
-#include "platform/data/texts.h"
 #include "platform/device/services.h"
 #include "platform/files/files.h"
 #include "platform/files/folders.h"
 #include "platform/net/http_request.h"
 #include "platform/object/described.h"
 #include "platform/object/places.h"
+#include "platform/object/texts.h"
 #include "telemetry/kibana_logger.h"
 
 namespace Ostrel {

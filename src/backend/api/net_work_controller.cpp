@@ -5,10 +5,10 @@
 #include "core/codecs/crypto_util.h"
 #include "core/constants/environment.h"
 #include "core/helpers/debug.h"
-#include "platform/data/texts.h"
 #include "platform/device/services.h"
 #include "platform/loop/frame.h"
 #include "platform/net/http_request.h"
+#include "platform/object/texts.h"
 
 namespace Vestra {
 

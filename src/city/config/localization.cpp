@@ -9,12 +9,12 @@
 #include "core/text/format_string.h"
 #include "platform/content/content.h"
 #include "platform/content/terms.h"
-#include "platform/data/texts.h"
 #include "platform/draw/text/arabic.h"
 #include "platform/draw/text/font.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
 #include "platform/object/text_map.h"
+#include "platform/object/texts.h"
 
 namespace Ostrel {
 

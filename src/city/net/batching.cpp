@@ -4,7 +4,7 @@
 
 #include "city/net/network.h"
 #include "city/net/network_controller.h"
-#include "platform/data/texts.h"
+#include "platform/object/texts.h"
 #include "telemetry/report.h"
 
 namespace Ostrel {

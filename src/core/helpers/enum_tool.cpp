@@ -3,7 +3,7 @@
 #include <cctype>
 #include <map>
 
-#include "platform/data/texts.h"
+#include "platform/object/texts.h"
 
 namespace Vestra {
 

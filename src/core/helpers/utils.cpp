@@ -1,9 +1,9 @@
 #include "core/helpers/utils.h"
 
 #include "platform/content/content.h"
-#include "platform/data/texts.h"
 #include "platform/files/folders.h"
 #include "platform/object/format.h"
+#include "platform/object/texts.h"
 
 namespace Ostrel {
 

@@ -4,6 +4,8 @@
 #include <charconv>
 #include <cmath>
 
+#include "platform/data/text_encoding.h"
+
 namespace platform {
 namespace {
 
@@ -11,25 +13,6 @@ void AppendUnit(std::string& json, unsigned unit) {
   constexpr std::string_view digits = "0123456789abcdef";
   json +=
       {'\\', 'u', digits[unit >> 12 & 15], digits[unit >> 8 & 15], digits[unit >> 4 & 15], digits[unit & 15]};
-}
-
-// Takes one letter off a text in UTF-8. A wrong byte counts as the replacement sign.
-unsigned TakeLetter(std::string_view& text) {
-  const auto first = static_cast<unsigned char>(text[0]);
-  const std::size_t size = first >= 0xF0 && first < 0xF5   ? 4
-                           : first >= 0xE0 && first < 0xF0 ? 3
-                           : first >= 0xC2 && first < 0xE0 ? 2
-                                                           : 1;
-  unsigned letter = size == 1 ? 0xFFFD : first & (0x7F >> size);
-  for (std::size_t i = 1; i < size; ++i) {
-    if (i >= text.size() || (text[i] & 0xC0) != 0x80) {
-      text.remove_prefix(i);
-      return 0xFFFD;
-    }
-    letter = letter << 6 | (text[i] & 0x3F);
-  }
-  text.remove_prefix(size);
-  return letter;
 }
 
 void AppendEscaped(std::string& json, char sign) {
@@ -74,7 +57,9 @@ void AppendJsonText(std::string& json, std::string_view text, bool ascii) {
     text.remove_prefix(plain);
     if (text.empty()) break;
     if (text[0] & 0x80) {
-      const auto letter = TakeLetter(text);
+      std::size_t size = 0;
+      const char32_t letter = NextLetter(text, size);
+      text.remove_prefix(size);
       if (letter >= 0x10000) AppendUnit(json, 0xD7C0 + (letter >> 10));
       AppendUnit(json, letter >= 0x10000 ? 0xDC00 | (letter & 0x3FF) : letter);
     } else {

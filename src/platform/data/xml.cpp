@@ -4,18 +4,12 @@
 
 #include "platform/data/faults.h"
 #include "platform/object/errors.h"
+#include "platform/object/texts.h"
 
 namespace platform {
 namespace {
 
 constexpr int deepest = 200;
-
-std::string_view Trim(std::string_view text) {
-  constexpr std::string_view spaces = " \t\r\n";
-  const auto first = text.find_first_not_of(spaces);
-  return first == text.npos ? std::string_view()
-                            : text.substr(first, text.find_last_not_of(spaces) - first + 1);
-}
 
 bool IsText(pugi::xml_node node) {
   return node.type() == pugi::node_pcdata || node.type() == pugi::node_cdata;
@@ -198,7 +192,7 @@ class Reader {
       case Kind::Shared:
         break;
       case Kind::Enum: {
-        const auto* entry = type.names ? type.names().FindInXml(Trim(text)) : nullptr;
+        const auto* entry = type.names ? type.names().FindInXml(Trimmed(text)) : nullptr;
         if (!entry || !StoreWhole(type, value, entry->value))
           Fault(element, ExplainMissingName(type, text, true));
         return;
@@ -207,7 +201,7 @@ class Reader {
         if (type.renew) return ReadPlain(*type.item, type.renew(value), text, element);
         break;
       default:
-        text = Trim(text);
+        text = Trimmed(text);
     }
     if (!FromText(type, value, text)) Fault(element, Format("\"{}\" does not fit here", text));
   }

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "platform/data/texts.h"
 #include "platform/object/format.h"
+#include "platform/object/texts.h"
 
 namespace platform {
 

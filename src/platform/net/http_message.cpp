@@ -5,12 +5,11 @@
 #include <charconv>
 
 #include "platform/object/format.h"
+#include "platform/object/texts.h"
 
 namespace platform {
 
 namespace {
-
-char Small(char letter) { return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + 32) : letter; }
 
 std::string InSmallLetters(std::string_view text) {
   std::string small(text);
@@ -71,9 +70,8 @@ std::string_view UsualPort(std::string_view scheme) {
 }  // namespace
 
 std::string_view FindHeader(const std::vector<HttpHeader>& headers, std::string_view name) {
-  const auto found = std::ranges::find_if(headers, [&](const HttpHeader& header) {
-    return std::ranges::equal(header.name, name, {}, Small, Small);
-  });
+  const auto found = std::ranges::find_if(
+      headers, [&](const HttpHeader& header) { return EqualInAnyCase(header.name, name); });
   return found == headers.end() ? std::string_view() : std::string_view(found->value);
 }
 

@@ -7,6 +7,7 @@
 #include <unordered_map>
 
 #include "platform/object/errors.h"
+#include "platform/object/texts.h"
 
 namespace platform {
 namespace {
@@ -18,15 +19,6 @@ std::string_view WithoutNamespace(std::string_view name) {
   const auto end = name.find('<');
   const auto colons = name.substr(0, end).rfind("::");
   return colons == std::string_view::npos ? name : name.substr(colons + 2);
-}
-
-char Small(char letter) {
-  return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + ('a' - 'A')) : letter;
-}
-
-bool EqualInAnyCase(std::string_view a, std::string_view b) {
-  return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                    [](char x, char y) { return Small(x) == Small(y); });
 }
 
 bool NeedsEscape(char sign) { return sign == '"' || sign == '\\' || sign == '\n' || sign == '\t'; }

@@ -1,7 +1,7 @@
 #include "telemetry/analytics/board_events.h"
 
 #include "lobby/story_events/local_event_controller.h"
-#include "platform/data/texts.h"
+#include "platform/object/texts.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/counters/app_event_data_local.h"
 #include "savedata/events/event_data_local.h"

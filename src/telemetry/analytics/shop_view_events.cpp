@@ -1,6 +1,6 @@
 #include "telemetry/analytics/shop_view_events.h"
 
-#include "platform/data/texts.h"
+#include "platform/object/texts.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/tables/data_shop.h"
 #include "telemetry/analytics/event.h"

@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
-#include "platform/data/texts.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/format.h"
+#include "platform/object/texts.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {

@@ -4,9 +4,9 @@
 
 #include "core/text/letters.h"
 #include "platform/content/content.h"
-#include "platform/data/texts.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
+#include "platform/object/texts.h"
 
 namespace Vestra::Builder {
 

@@ -3,9 +3,9 @@
 #include <climits>
 
 #include "platform/data/json_object.h"
-#include "platform/data/texts.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
+#include "platform/object/texts.h"
 
 namespace ConfigsLib {
 

@@ -11,8 +11,8 @@
 #include "city/config/configs_lib/scene_tables.h"
 #include "platform/data/json.h"
 #include "platform/data/text_encoding.h"
-#include "platform/data/texts.h"
 #include "platform/data/xml.h"
+#include "platform/object/texts.h"
 
 namespace ConfigsLib {
 

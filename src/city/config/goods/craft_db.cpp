@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/main_controller.h"
-#include "platform/data/texts.h"
+#include "platform/object/texts.h"
 
 namespace Ostrel {
 

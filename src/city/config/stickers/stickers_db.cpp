@@ -1,6 +1,6 @@
 #include "city/config/stickers/stickers_db.h"
 
-#include "platform/data/texts.h"
+#include "platform/object/texts.h"
 
 namespace Ostrel {
 
@@ -34,7 +34,7 @@ void StickersDB::DbInitialized(bool) {
 namespace {
 
 Ptr<StickerData> FirstFor(const auto& byTrigger, StickerTriggerType trigger,
-                          std::optional<int> StickerData::*id, int wanted) {
+                          std::optional<int> StickerData::* id, int wanted) {
   const auto found = byTrigger.find(trigger);
   if (found == byTrigger.end()) return {};
   for (const Ptr<StickerData>& sticker : found->second)
@@ -52,7 +52,7 @@ Ptr<StickerData> StickersDB::TryGetStickerForCollection(int collectionId) const 
                   collectionId);
 }
 
-bool StickersDB::AreUnique(StickerType type, std::optional<int> StickerData::*id,
+bool StickersDB::AreUnique(StickerType type, std::optional<int> StickerData::* id,
                            std::string_view propertyName) const {
   OrderedMap<int, std::vector<int>> stickersOf;
   for (const auto& [number, sticker] : stickers) {

@@ -5,10 +5,10 @@
 
 #include "city/config/database/content_loader.h"
 #include "platform/data/faults.h"
-#include "platform/data/texts.h"
 #include "platform/files/files.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
+#include "platform/object/texts.h"
 
 namespace Ostrel {
 

@@ -1,12 +1,8 @@
-#include "platform/data/texts.h"
+#include "platform/object/texts.h"
 
 #include <algorithm>
 
 namespace platform {
-
-namespace {
-char Small(char sign) { return sign >= 'A' && sign <= 'Z' ? static_cast<char>(sign - 'A' + 'a') : sign; }
-}  // namespace
 
 bool EqualInAnyCase(std::string_view a, std::string_view b) {
   return std::ranges::equal(a, b, {}, Small, Small);

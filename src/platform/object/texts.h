@@ -16,6 +16,9 @@ inline std::string_view Trimmed(std::string_view text) {
 }
 
 // For names and keys: only A to Z count as having two cases.
+inline char Small(char sign) {
+  return sign >= 'A' && sign <= 'Z' ? static_cast<char>(sign - 'A' + 'a') : sign;
+}
 bool EqualInAnyCase(std::string_view a, std::string_view b);
 bool ContainsInAnyCase(std::string_view text, std::string_view part);
 

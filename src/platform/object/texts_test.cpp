@@ -1,4 +1,4 @@
-#include "platform/data/texts.h"
+#include "platform/object/texts.h"
 
 #include <doctest/doctest.h>
 
