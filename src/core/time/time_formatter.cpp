@@ -49,14 +49,12 @@ std::string TimeFormatter::StaticTimeToString(TimeSpan time, StaticTimeFormat fo
   const auto index = static_cast<std::size_t>(format);
   const auto& keys = unitKeys[index < std::size(unitKeys) ? index : 1];
   const ShownTime shown = Rounded(time);
-  std::string text;
+  const JsonObject parts;
   for (int unit = 0; unit < 4; ++unit) {
-    const bool isNothing = unit == 3 && text.empty();
-    if (shown.units[unit] < 1 && !isNothing) continue;
-    if (!text.empty()) text += ' ';
-    text += Localization::LocEx(keys[unit], shown.units[unit]);
+    const bool isNothing = unit == 3 && parts.IsEmpty();
+    if (shown.units[unit] >= 1 || isNothing) parts.Set(keys[unit], shown.units[unit]);
   }
-  return text;
+  return Localization::LocEx("[time]", parts);  // in one look-up, which turns Arabic round as a whole
 }
 
 std::string TimeFormatter::StaticTimeToString(TimeSpan time, std::string_view locKey,

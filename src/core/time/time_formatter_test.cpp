@@ -1,6 +1,7 @@
 #include "core/time/time_formatter.h"
 
 #include "city/config/localization.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/loop/world.h"
 
 using namespace platform;
@@ -39,4 +40,14 @@ TEST_CASE_FIXTURE(World, "times of the city are told as words or as a clock") {
   CHECK(running(span(2, 0, 0, 0), RunningTimeFormat::MMSS) == "2d");
   CHECK(TimeFormatter::RunningTime2String(span(2, 5, 0, 0), " ") == "02D 05H");
   CHECK(TimeFormatter::RunningTime2String(span(0, 5, 20, 0), " ") == "05:20");
+}
+
+TEST_CASE_FIXTURE(World, "an Arabic time begins at the right, with its largest unit") {
+  const JsonObject texts{{"#DAYS", "[n] أيام"}, {"#HOURS", "[n] ساعات"}, {"#LEFT", "بعد [time] فقط"}};
+  Localization::UpdateDictionaryExt({{"English", texts}});
+  const Finally back([] { Localization::UpdateDictionaryExt({}); });
+  const TimeSpan time = TimeSpan::Days(3) + TimeSpan::Hours(10);
+  CHECK(TimeFormatter::StaticTimeToString(time) == ShapeArabic("3 أيام 10 ساعات"));
+  CHECK(TimeFormatter::StaticTimeToString(time, "#LEFT", StaticTimeFormat::NORMAL) ==
+        ShapeArabic("بعد 3 أيام 10 ساعات فقط"));
 }

@@ -22,7 +22,7 @@ namespace {
 
 void ShowDownloadingTitle(std::string_view whatKey) {
   Vestra::MainController::Instance->LoaderManager->FireDownloadingTitleChanged(
-      Localization::Loc("#MOBILE_DOWNLOADING") + " " + Localization::Loc(whatKey));
+      Localization::Loc(Format("#MOBILE_DOWNLOADING {}", whatKey)));
 }
 
 }  // namespace
