@@ -47,8 +47,8 @@ void LetGo(TaskFrame& task, const Counted* owner) {
 
 }  // namespace
 
-void* TaskFrame::operator new(std::size_t size) { return Blocks::Take(size); }
-void TaskFrame::operator delete(void* frame, std::size_t size) { Blocks::GiveBack(frame, size); }
+void* TaskFrame::operator new(std::size_t size) { return TakeBlock(size); }
+void TaskFrame::operator delete(void* frame, std::size_t size) { GiveBackBlock(frame, size); }
 
 // A loop, not a recursion: a million short tasks awaited one after the other need no stack.
 void Resume(TaskFrame& task) {

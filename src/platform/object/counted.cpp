@@ -67,7 +67,7 @@ namespace internal {
 
 void* Allocate(std::size_t size) {
   CheckThread();
-  auto* counts = ::new (Blocks::Take(sizeof(Counts) + size)) Counts;
+  auto* counts = ::new (TakeBlock(sizeof(Counts) + size)) Counts;
   counts->size = static_cast<std::uint32_t>(size);
   counts->owners = 1;  // until New hands it over
   counts->forGood = makingForGood > 0;
@@ -108,7 +108,7 @@ void FreeMemory(Counts* counts) {
   LivingCounts().erase(counts);
 #endif
   ASAN_UNPOISON_MEMORY_REGION(counts + 1, counts->size);
-  Blocks::GiveBack(counts, sizeof(Counts) + counts->size);
+  GiveBackBlock(counts, sizeof(Counts) + counts->size);
 }
 
 void RaiseEmpty() { Raise("an empty reference was used"); }
