@@ -39,6 +39,11 @@ void KeyValueFile::Clear() {
 
 bool KeyValueFile::Flush() {
   if (!changed_) return true;
+  if (values_.empty()) {
+    DeleteFile(path_);  // this needs no room
+    changed_ = false;
+    return true;
+  }
   std::size_t size = 100;
   for (const auto& [key, value] : values_) {
     const auto* text = std::get_if<std::string>(&value);

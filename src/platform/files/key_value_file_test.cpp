@@ -36,6 +36,18 @@ TEST_CASE("values are seen at once and last once they are written") {
   CHECK(!KeyValueFile(path).Has("name"));
 }
 
+TEST_CASE("what is cleared is gone, also from a full disk") {
+  StartWithEmptyFolders();
+  KeyValueFile file(InFolder(Folders().data, "save"));
+  file.Set("a", 1);
+  file.Flush();
+  SetRoomForFiles(0);
+  file.Clear();
+  CHECK(file.Flush());
+  CHECK(!KeyValueFile(file.Path()).Has("a"));
+  SetRoomForFiles({});
+}
+
 TEST_CASE("a damaged file is kept aside") {
   StartWithEmptyFolders();
   const std::string path = InFolder(Folders().data, "save");
