@@ -130,6 +130,8 @@ Bitmap::Bitmap(int width, int height, Pixel fill)
 std::optional<Bitmap> Bitmap::Load(const std::string& path) { return Take(IMG_Load(path.c_str())); }
 
 std::optional<Bitmap> Bitmap::Decode(std::string_view bytes) {
+  // Left to the first picture, the decoder's set-up could run on two threads at once.
+  [[maybe_unused]] static const int ready = IMG_Init(IMG_INIT_PNG);
   return Take(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1));
 }
 
