@@ -6,6 +6,7 @@
 #include "backend/api/version_packets.h"
 #include "backend/mail/mail_box_controller.h"
 #include "backend/session/nakama_session_api.h"
+#include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
 #include "core/time/step_timing.h"
 #include "platform/content/terms.h"
@@ -99,10 +100,14 @@ Task<> MergeChecks::CheckUserSaveVersion(Ref<UpdateTitlePopup> update,
   co_await ShowUpdate(update, userDataDiff, true);
 }
 
-Task<> MergeChecks::CheckCloudSaveVersion(Ptr<UserData> cloud, Ref<UpdateTitlePopup> update,
-                                          Ref<UserProfileSelectPopup> userDataDiff) {
-  if (!cloud || cloud->DataVersion <= UserData::CompatibleDataVersion) co_return;
-  co_await ShowUpdate(update, userDataDiff, true);
+Task<NakamaStorageApi::Loaded> MergeChecks::LoadCloudSave(Ref<UpdateTitlePopup> update,
+                                                          Ref<UserProfileSelectPopup> userDataDiff) {
+  co_await CheckUserSaveVersion(update, userDataDiff);
+  const auto cloud = co_await NakamaStorageApi::Instance->LoadUserData();
+  if (cloud.isTooNew) co_await ShowUpdate(update, userDataDiff, true);
+  // It may have begun on another device. The next start would take it for somebody else's and clear it.
+  if (cloud.save) cloud.save->UDID = Ostrel::ProfileController::Instance->MergeUdid;
+  co_return cloud;
 }
 
 Task<> MergeChecks::CheckUserIsBanned(Ref<BannedTitlePopup> bannedPopup) {

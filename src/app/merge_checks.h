@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/saves/nakama_storage_api.h"
 #include "platform/loop/task.h"
 #include "platform/scenes/scene.h"
 #include "ui/title/save_choice.h"
@@ -23,12 +24,13 @@ platform::Ptr<UserData> KeepLatest(const platform::Ptr<UserData>& device,
 // for the player; one that must be ends the way here.
 platform::Task<> VersionCheckAndTable(platform::Ref<UpdateTitlePopup> update,
                                       platform::Ref<UserProfileSelectPopup> userDataDiff);
-// A newer version of the game has written the save: this one would damage it. The cloud's is asked before it
-// comes to the device, for writing it there drops what is unknown here and stamps it with this version.
+// A newer version of the game has written the save: this one would damage it.
 platform::Task<> CheckUserSaveVersion(platform::Ref<UpdateTitlePopup> update,
                                       platform::Ref<UserProfileSelectPopup> userDataDiff);
-platform::Task<> CheckCloudSaveVersion(platform::Ptr<UserData> cloud, platform::Ref<UpdateTitlePopup> update,
-                                       platform::Ref<UserProfileSelectPopup> userDataDiff);
+// Where the cloud's save or the device's is of a newer version the way ends here, before either is read: it
+// would pass for damaged, or lose what is unknown here.
+platform::Task<NakamaStorageApi::Loaded> LoadCloudSave(platform::Ref<UpdateTitlePopup> update,
+                                                       platform::Ref<UserProfileSelectPopup> userDataDiff);
 platform::Task<> CheckUserIsBanned(platform::Ref<BannedTitlePopup> bannedPopup);
 
 // Takes the scene that is on its way, and loads at the same time what else the game needs. Gives the scene

@@ -1,6 +1,6 @@
 #include "app/main_controller.h"
 #include "app/merge_checks.h"
-#include "backend/saves/nakama_storage_api.h"
+#include "backend/session/nakama_session_api.h"
 #include "city/profile/profile_controller.h"
 #include "core/constants/merge_game.h"
 #include "core/resources/scene_load.h"
@@ -63,9 +63,9 @@ Task<> MainController::Login() {
   co_await NextFrame();
   AnalyticsController::LogAdjustEvent("t4wqeb");
   timing.Check("LogAdjustEvent()");
-  const auto [downloaded, cloud] = co_await NakamaStorageApi::Instance->LoadUserData();
-  if (!downloaded) Raise("[MainController] LoadUserData");
-  co_await MergeChecks::CheckCloudSaveVersion(cloud, _update, _userDataDiff);
+  const auto loaded = co_await MergeChecks::LoadCloudSave(_update, _userDataDiff);
+  if (!loaded.downloaded) Raise("[MainController] LoadUserData");
+  const Ptr<UserData> cloud = loaded.save;
 
   const std::string& player = Ostrel::ProfileController::Instance->MergeUdid;
   Ptr<UserData> device =

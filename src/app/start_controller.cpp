@@ -68,9 +68,7 @@ void StartController::Unload(std::string_view name, Ptr<SceneOperation>& operati
 }
 
 void StartController::UnloadMainScene() {
-  // Else all would be lost that was merged since the last save. In the background nothing was.
-  const auto saves = UserProfileSaveController::Instance;
-  if (!isUnloading_ && saves && saves->EnableAutoSave) Fence([&] { saves->Save(true); });
+  if (!isUnloading_) UserProfileSaveController::SaveBeforeLeaving();
   Unload(MAIN_SCENE, unloadAsyncOperation);
 }
 

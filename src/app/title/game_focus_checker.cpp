@@ -57,12 +57,9 @@ Task<> GameFocusChecker::ComeBack() {
 Task<bool> GameFocusChecker::IsLatestLocalData() {
   if (UidController::Instance->EmptyId()) co_return true;
   const auto busy = _indicator->ScopeLock();
-  const auto map = co_await NakamaStorageApi::Instance->Download();
-  if (!map) co_return false;
-  Ptr<UserData> server;
-  std::optional<NakamaSessionApi::UserMetadata> metadata;
-  if (!NakamaStorageApi::ParseUserData(*map, server, metadata)) co_return true;
-  co_return UserProfileAssistant::LocalIsLatest(Ptr<UserData>(*_userData), server);
+  const auto cloud = co_await NakamaStorageApi::Instance->LoadUserData();
+  if (!cloud.downloaded || cloud.isTooNew) co_return false;
+  co_return UserProfileAssistant::LocalIsLatest(Ptr<UserData>(*_userData), cloud.save);
 }
 
 Task<> GameFocusChecker::MoveToTitle() {

@@ -3,7 +3,7 @@
 #include "app/downloads/addressable_controller.h"
 #include "app/merge_checks.h"
 #include "backend/logins/login_platform_controller.h"
-#include "backend/saves/nakama_storage_api.h"
+#include "backend/session/nakama_session_api.h"
 #include "city/hud/status/ping_canvas.h"
 #include "city/hud/ui_controller.h"
 #include "core/constants/environment.h"
@@ -122,9 +122,8 @@ Task<> StartScene::Login() {
   co_await NextFrame();
   AnalyticsController::LogAdjustEvent("t4wqeb");
   timing.Check("LogAdjustEvent()");
-  const Ptr<UserData> cloud = (co_await NakamaStorageApi::Instance->LoadUserData()).save;
+  const Ptr<UserData> cloud = (co_await MergeChecks::LoadCloudSave(_update, _userDataDiff)).save;
   if (!cloud) co_return;
-  co_await MergeChecks::CheckCloudSaveVersion(cloud, _update, _userDataDiff);
 
   if (!UserProfileSaveController::ExistSaveData()) {
     const Ptr<UserData> fresh = UserProfileSaveController::InitUserData();

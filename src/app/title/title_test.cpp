@@ -5,6 +5,7 @@
 #include "backend/saves/nakama_storage_api.h"
 #include "core/codecs/crypto_util.h"
 #include "core/codecs/gzip_util.h"
+#include "core/codecs/save_load_tool.h"
 #include "core/constants/merge_game.h"
 #include "platform/net/http_service.h"
 #include "platform/stream/broker.h"
@@ -15,6 +16,7 @@
 #include "savedata/events/quest_local.h"
 #include "ui/restart/restart_popups.h"
 #include "ui/restart/update_popup.h"
+#include "ui/screens/screen_controller.h"
 #include "ui/title/title_views.h"
 
 using namespace platform;
@@ -64,9 +66,13 @@ struct TitledGame : StartedGame {
   // On another device, with a hundred quests.
   void PlayOnElsewhere() {
     const auto save = UserProfileSaveController::InitUserData();
-    save->UDID = UserData::Instance->UDID;
+    save->UDID = "another device";
     for (int quest = 1000; quest < 1100; ++quest) save->Quest->Completed.Add(quest);
     Await(NakamaStorageApi::Instance->SaveUserData(save));
+  }
+  void UploadText(std::string_view save) {
+    Await(NakamaStorageApi::Instance->Upload(
+        {{std::string(NakamaStorageApi::SAVE_UPLOAD_KEY), *GzipUtil::Compress(save)}}));
   }
   void GoToTitle() {
     SceneGame::LoadTitleScene().OwnedBy(Process());
@@ -228,18 +234,84 @@ TEST_CASE_FIXTURE(TitledGame,
   TakeErrors();
 }
 
-TEST_CASE_FIXTURE(TitledGame, "title: a cloud save of a newer version does not come to the device") {
+TEST_CASE("title: a save of a newer version is left alone, also one that can't be read here") {
+  const struct {
+    std::string_view name;
+    void (*go)(TitledGame&);
+  } ways[] = {
+      {"on the title", [](TitledGame& game) { game.GoToTitle(); }},
+      {"at the start", [](TitledGame& game) { game.Restart(); }},
+  };
+  std::string newer = R"({"DataVersion": 26, "InventoryAmount": {"bag": 9}})";
+  bool isInCloud = true;
+  SUBCASE("the cloud's") { newer = R"({"DataVersion": 26, "InventoryAmount": 9})"; }
+  SUBCASE("the cloud's, in another shape") {}
+  SUBCASE("the device's, in another shape") { isInCloud = false; }
+
+  for (const auto& [name, go] : ways) {
+    CAPTURE(name);
+    TitledGame game;
+    game.PlayOnElsewhere();
+    UserProfileSaveServerController::Instance->SetState(false);
+    UserProfileSaveController::Instance->EnableAutoSave = false;
+    if (isInCloud) {
+      game.UploadText(newer);
+    } else {
+      UserProfileSaveController::Save(newer, true);
+    }
+    const std::string before = SaveLoadTool::LoadES3String("UserData", "");
+    go(game);
+    REQUIRE(game.RunUntil([] { return UIView::FindVisible("Update"); }));
+    game.Run(3);
+    CHECK_FALSE(Scenes::IsLoaded(SceneName::GameScene));
+    CHECK(SaveLoadTool::LoadES3String("UserData", "") == before);
+    game.TakeErrors();
+  }
+}
+
+TEST_CASE_FIXTURE(TitledGame,
+                  "title: who comes back does not play on over the cloud save of a newer version") {
   PlayOnElsewhere();
-  const std::string newer = R"({"DataVersion": 26, "InventoryAmount": 9})";
   UserProfileSaveServerController::Instance->SetState(false);
-  Await(NakamaStorageApi::Instance->Upload(
-      {{std::string(NakamaStorageApi::SAVE_UPLOAD_KEY), *GzipUtil::Compress(newer)}}));
+  UploadText(R"({"DataVersion": 26, "InventoryAmount": {"bag": 9}})");
+  ComeBackAfter(TimeSpan::Minutes(5));
+  REQUIRE(IsOnTitle());
+  CHECK(RunUntil([] { return IsShown("Update"); }));
+  TakeErrors();
+}
+
+TEST_CASE_FIXTURE(TitledGame, "title: a save that began on another device becomes this one's too") {
+  PlayOnElsewhere();
   SUBCASE("on the title") { GoToTitle(); }
   SUBCASE("at the start") { Restart(); }
-  REQUIRE(RunUntil([] { return UIView::FindVisible("Update"); }));
-  Run(3);
-  CHECK_FALSE(Scenes::IsLoaded(SceneName::GameScene));
-  CHECK(UserProfileSaveController::Load(false)->InventoryAmount.Get() == 5);
+  REQUIRE(IsInGame());
+  REQUIRE(Arrives());
+  UserProfileSaveServerController::Instance->SetState(false);
+  UserData::Instance->Quest->Completed.Add(2000);
+  Restart();
+  REQUIRE(Arrives());
+  CHECK(UserData::Instance->Quest->Completed.Size() == 101);
+}
+
+TEST_CASE_FIXTURE(TitledGame, "title: leaving the game keeps what was just played, unless it was deleted") {
+  UserProfileSaveServerController::Instance->SetState(false);
+  UserData::Instance->Quest->Completed.Add(1000);
+  bool isDeleted = false;
+  const auto confirm = [this] {
+    UIViewController::GetView<DialogPlatformLoginSuccessPopup>("DialogPlatformLoginSuccess")
+        ->Show("Popup_desc_googlesuccess");
+    Taps("OK");
+    REQUIRE(IsOnTitle());
+  };
+  SUBCASE("after signing in") { confirm(); }
+  SUBCASE("deleted") {
+    isDeleted = true;
+    UserProfileSaveController::DeleteAll();
+    SUBCASE("to the title") { confirm(); }
+    SUBCASE("by a restart") { Restart(); }
+  }
+  CHECK(UserProfileSaveController::ExistSaveData() != isDeleted);
+  CHECK(UserProfileSaveController::Load(false)->Quest->Completed.Size() == (isDeleted ? 0 : 1));
 }
 
 TEST_CASE_FIXTURE(TitledGame,
@@ -259,5 +331,14 @@ TEST_CASE_FIXTURE(TitledGame,
   Run(11);
   CHECK(UpdatePopup::Instance->IsOpen());
   CHECK_FALSE(later->IsActive());
+
+  // Not even the top HUD, which stands before other popups, can be pressed.
+  ScreenController::Instance->Transition(ScreenState::MissionGame);
+  Run(2);
+  const Ref<SceneObject> coins = Scenes::FindObject("TopHud")->FindChild("Bar/Parts/Coin");
+  std::vector<Graphic*> hits;
+  EventSystem::HitAll(coins->World().origin.XY(), hits);
+  REQUIRE(hits.size() > 1);
+  CHECK(hits.front()->Object().FindAbove<UpdatePopup>());
   TakeErrors();
 }

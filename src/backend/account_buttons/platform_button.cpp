@@ -132,8 +132,6 @@ Task<bool> PlatformButton::SetAsSecondaryDevice(PlatformLogin login) {
   AsyncLoginSuccessMoveTitle();
   Debug::LogError("SetAsSecondaryDevice success and will quit.");
   NakamaSessionApi::Instance->Invalidate();
-  // The save that the player has given up must not be written again when the program ends.
-  if (const auto saves = UserProfileSaveController::Instance) saves->Untie();
   UserProfileSaveController::ClearSave();
   StartScene::QuitGame();
   co_return true;

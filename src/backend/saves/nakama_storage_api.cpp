@@ -75,7 +75,7 @@ Task<std::optional<ResPacketDataSetUser>> NakamaStorageApi::SaveUserData(Ptr<Use
     const auto answer = co_await session->CallFunction("set_user_data", request.ToJson());
     if (answer.status_code == success) co_return answer.PayloadAs<ResPacketDataSetUser>();
   } catch (const BackendError& refusal) {
-    session->TakeRefusal(refusal);
+    if (session) session->TakeRefusal(refusal);
   } catch (const std::exception& error) {
     Debug::LogErrorFormat("[SaveUserData] Request {}", error.what());
     if (session) session->Invalidate();
@@ -92,7 +92,9 @@ Task<std::optional<NakamaStorageApi::Texts>> NakamaStorageApi::Download(Keys key
 Task<NakamaStorageApi::Loaded> NakamaStorageApi::LoadUserData() {
   const std::optional<Texts> texts = co_await Download();
   if (!texts) co_return Loaded();
-  Loaded loaded{.downloaded = true};
+  const auto version = UserProfileSaveController::DataVersionOf(TextUnder(*texts, SAVE_UPLOAD_KEY));
+  Loaded loaded{.downloaded = true, .isTooNew = version > UserData::CompatibleDataVersion};
+  if (loaded.isTooNew) co_return loaded;
   std::optional<NakamaSessionApi::UserMetadata> metadata;
   ParseUserData(*texts, loaded.save, metadata);
   co_return loaded;

@@ -30,6 +30,7 @@ class NakamaStorageApi final : public platform::Extends<MonoSingleton<NakamaStor
 
   struct Loaded {
     bool downloaded = false;
+    bool isTooNew = false;         // a newer version of the game has written it: it is not read
     platform::Ptr<UserData> save;  // empty also when there is no save that can be used
   };
   platform::Task<Loaded> LoadUserData();

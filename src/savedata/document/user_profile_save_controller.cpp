@@ -51,6 +51,10 @@ void UserProfileSaveController::Save(bool forced) {
   if (!isGivenUp_) Save(*userData_, forced);
 }
 
+void UserProfileSaveController::SaveBeforeLeaving() {
+  if (Instance && Instance->EnableAutoSave) Fence([] { Instance->Save(true); });
+}
+
 void UserProfileSaveController::Save(const UserData& userData, bool forced) {
   static std::string text;  // kept: a save is about as long as the one before
   text.clear();
@@ -127,13 +131,18 @@ void UserProfileSaveController::DeleteAll() {
 int UserProfileSaveController::GetSaveUserDataVersion() {
   const std::string stored = File().GetText(key);
   if (stored.empty()) return 0;
+  const std::optional<int> version = DataVersionOf(stored);
+  if (!version) Debug::LogErrorFormat("UserData(DataFormatVersion) Json Load Error : {}", stored);
+  return version.value_or(0);
+}
+
+std::optional<int> UserProfileSaveController::DataVersionOf(std::string_view json) {
   try {
-    const JsonObject save = JsonObject::Parse(stored);
+    const JsonObject save = JsonObject::Parse(json);
     const JsonValue* const version = save.Find("DataVersion");
     return version ? FromJson<int>(version->ToJson()) : 0;
   } catch (const std::exception&) {
-    Debug::LogErrorFormat("UserData(DataFormatVersion) Json Load Error : {}", stored);
-    return 0;
+    return {};
   }
 }
 

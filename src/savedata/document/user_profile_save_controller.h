@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "platform/container/container.h"
@@ -20,6 +21,8 @@ class UserProfileSaveController final : public platform::Implements<platform::II
   bool EnableAutoSave = true;  // of the ten minutes; off in the background
   // One that is not forced reaches the disk with the next that is.
   void Save(bool forced);
+  // Before the game's scene goes. In the background nothing was played since the last save.
+  static void SaveBeforeLeaving();
 
   static void Save(const UserData& userData, bool forced);
   static void Save(std::string_view json, bool forced);
@@ -38,6 +41,8 @@ class UserProfileSaveController final : public platform::Implements<platform::II
   static void ClearSave();              // with the player's identifiers; the live one is not written any more
   static void DeleteAll();              // and with the device's preferences
   static int GetSaveUserDataVersion();  // 0 when there is none
+  // Also of a save whose other members can't be read.
+  static std::optional<int> DataVersionOf(std::string_view json);
 
  private:
   static platform::Ptr<UserData> LoadStored();

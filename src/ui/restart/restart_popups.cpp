@@ -2,6 +2,7 @@
 
 #include "platform/object/described.h"
 #include "platform/scenes/application.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "scene/scene_game.h"
 #include "scene/text_binding.h"
 #include "social/guilds/guild_chat.h"
@@ -26,6 +27,7 @@ void ExitGamePopup::Construct() {
 void DialogPlatformLoginSuccessPopup::Construct() {
   _buttonOK->OnClick.Add(this, [this] {
     if (IGuildChat::Instance) IGuildChat::Instance->Logout();
+    UserProfileSaveController::SaveBeforeLeaving();
     SceneGame::LoadTitleScene().OwnedBy(this);
   });
 }
