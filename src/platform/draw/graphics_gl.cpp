@@ -127,16 +127,12 @@ class GlGraphics final : public Graphics {
     gl_.glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
     gl_.glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     gl_.glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    const Bitmap clear(width, height);
-    gl_.glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                     clear.pixels.data());
-    Texture texture{width, height, 0};
-    if (kind == TextureKind::Target) {
-      gl_.glGenFramebuffers(1, &texture.frame);
-      gl_.glBindFramebuffer(GL_FRAMEBUFFER, texture.frame);
-      gl_.glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, id, 0);
-    }
-    textures_[int(id)] = texture;
+    gl_.glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    Texture& texture = textures_[int(id)] = {width, height, 0};
+    gl_.glGenFramebuffers(1, &texture.frame);
+    gl_.glBindFramebuffer(GL_FRAMEBUFFER, texture.frame);
+    gl_.glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, id, 0);
+    Clear(int(id), Color(0, 0, 0, 0));  // where it lies: sending a clear page would take several frames
     return int(id);
   }
 
@@ -149,7 +145,7 @@ class GlGraphics final : public Graphics {
   void Release(TextureId texture) override {
     const auto found = textures_.find(texture);
     if (found == textures_.end()) return;
-    if (found->second.frame) gl_.glDeleteFramebuffers(1, &found->second.frame);
+    gl_.glDeleteFramebuffers(1, &found->second.frame);
     const GLuint id = GLuint(texture);
     gl_.glDeleteTextures(1, &id);
     textures_.erase(found);
