@@ -85,8 +85,7 @@ void MakeTables(benchmark::State& state) {
   for (auto _ : state) {
     fields = []<int... number>(std::integer_sequence<int, number...>) {
       return (Description<Wide<number>>::Table().Fields().size() + ...);
-    }
-    (std::make_integer_sequence<int, 100>());
+    }(std::make_integer_sequence<int, 100>());
   }
   state.counters["a field"] = {static_cast<double>(fields),
                                benchmark::Counter::kIsRate | benchmark::Counter::kInvert};

@@ -96,10 +96,7 @@ TEST_CASE("bad cases: a start that fails says why, and succeeds when the cause h
          game.Refuse(NetEnums::ERROR_TECH_WORK, {{"serverTime", 1000}, {"date", 1600}});
        },
        "00:09:5", "Load again"},
-      {"a ban",
-       [](UnluckyGame& game) {
-         game.Refuse(NetEnums::ERROR_BANNED, {{"date", 1'900'000'000}});
-       },
+      {"a ban", [](UnluckyGame& game) { game.Refuse(NetEnums::ERROR_BANNED, {{"date", 1'900'000'000}}); },
        "closed until 03/1", "Load again"},
       {"half a download",
        [](UnluckyGame& game) {

@@ -16,7 +16,8 @@ SceneObject& Instantiate(const SceneObject& original, const Vector3& position, c
 Component& InCopy(const Component& original, const SceneObject& copy);
 
 template <class T, class... Place>
-requires std::is_base_of_v<Component, T> T& Instantiate(const T& original, const Place&... place) {
+  requires std::is_base_of_v<Component, T>
+T& Instantiate(const T& original, const Place&... place) {
   return static_cast<T&>(InCopy(original, Instantiate(original.Object(), place...)));
 }
 

@@ -93,8 +93,7 @@ bool BundleFiles::SafeDeleteFile(const std::string& filename) {
 }
 
 std::string BundleFiles::SafeReadFile(const std::string& filePath) {
-  return Safely(
-      "SafeReadFile: failed from : ", filePath, [&] { return ReadFile(filePath); }, std::string());
+  return Safely("SafeReadFile: failed from : ", filePath, [&] { return ReadFile(filePath); }, std::string());
 }
 
 bool BundleFiles::SafeWriteFile(const std::string& filePath, std::string_view data) {

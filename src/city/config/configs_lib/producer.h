@@ -12,9 +12,7 @@ namespace ConfigsLib {
 
 // A table that reads its own text.
 template <class T>
-concept ICustomDbLoader = requires(T& table, std::string_view content) {
-  table.LoadDb(content);
-};
+concept ICustomDbLoader = requires(T& table, std::string_view content) { table.LoadDb(content); };
 
 // A class of tables as the loaders see it.
 struct ConfigDescription {
