@@ -7,6 +7,7 @@
 
 #include "city/config/download/haul_processor.h"
 #include "city/config/localization.h"
+#include "platform/data/text_encoding.h"
 
 namespace Ostrel {
 
@@ -28,10 +29,6 @@ void RemoveAll(std::string& text, std::string_view part) {
   for (std::size_t at = text.find(part); at != std::string::npos; at = text.find(part, at)) {
     text.erase(at, part.size());
   }
-}
-
-std::ptrdiff_t LetterCount(std::string_view text) {
-  return std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; });
 }
 
 }  // namespace
@@ -71,7 +68,7 @@ std::string ChinaStopList::WithoutListed(std::string text) const {
     for (std::size_t start = 0; start < word.size(); ++start) {
       for (std::size_t length = 1; start + length <= word.size(); ++length) {
         const std::string_view part = word.substr(start, length);
-        if (stopList.contains(part)) hidden.emplace(LetterCount(part), part);
+        if (stopList.contains(part)) hidden.emplace(platform::LettersIn(part), part);
       }
     }
   }
