@@ -21,14 +21,6 @@ using namespace Vestra;
 
 namespace {
 
-struct FileServer : HttpService {
-  void Serve(Ptr<HttpExchange> exchange) override {
-    const auto file = files.find(exchange->question.target);
-    exchange->Answer(file == files.end() ? HttpAnswer{.status = 404} : HttpAnswer{.body = file->second});
-  }
-  std::map<std::string, std::string> files;
-};
-
 // A device that lacks Brown, who waits at the server.
 template <class Program>
 struct WithoutBrown : Program {

@@ -12,6 +12,7 @@
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/tables/data_load.h"
 #include "savedata/tables/static_tables.h"
+#include "ui/popups/testing.h"
 #include "ui/testing.h"
 #include "ui/title/save_choice.h"
 
@@ -34,7 +35,7 @@ struct SignInStage : PopupStage {
     save = UserProfileSaveController::InitUserData();
     UserData::Instance = save;
     container->Give(*save);
-    container->Bind<Busy>();
+    container->Bind<CountingIndicator>();
     container->Bind<UserProfileSaveController>().AtOnce();
   }
   ~SignInStage() { backend->Save(); }
@@ -49,12 +50,6 @@ struct SignInStage : PopupStage {
   }
   static LoginPlatformController& Logins() { return *LoginPlatformController::Instance; }
 
-  struct Busy final : Implements<IIndicator> {
-    void Inc() override { ++count; }
-    void Dec() override { --count; }
-    void Clear() override { count = 0; }
-    int count = 0;
-  };
   Ptr<Services> services = New<Services>();
   Ptr<LocalBackend> backend;
   Ptr<UserData> save;

@@ -12,14 +12,6 @@ using namespace platform;
 
 namespace {
 
-struct FileServer : HttpService {
-  void Serve(Ptr<HttpExchange> exchange) override {
-    const auto file = files.find(exchange->question.target);
-    exchange->Answer(file == files.end() ? HttpAnswer{.status = 404} : HttpAnswer{.body = file->second});
-  }
-  std::map<std::string, std::string> files;
-};
-
 std::string CatalogueOf(const std::string& name, const std::string& bundle) {
   return Format(R"({{"bundles": [{{"name": "{0}", "hash": "{1}", "size": {2}}}], "assets": [)"
                 R"({{"key": "Garden", "labels": ["All", "hd"], "path": "texts/garden", "bundle": "{0}"}},)"

@@ -21,6 +21,7 @@
 #include "savedata/tables/data_load.h"
 #include "savedata/tables/static_tables.h"
 #include "ui/popups/indicator.h"
+#include "ui/popups/testing.h"
 #include "ui/sound/game_sound_controller.h"
 #include "ui/testing.h"
 
@@ -36,7 +37,7 @@ struct SettingsStage : PopupStage {
     save = UserProfileSaveController::InitUserData();
     UserData::Instance = save;
     container->Give(*save);
-    container->Bind<Busy>();
+    container->Bind<CountingIndicator>();
   }
   UIView& Open(std::string_view name) {
     UIView& view = PopupStage::Open(name);
@@ -45,13 +46,6 @@ struct SettingsStage : PopupStage {
   }
   static SceneObject& In(UIView& view, std::string_view path) { return *view.Object().FindChild(path); }
   static void Click(UIView& view, std::string_view path) { In(view, path).Find<Button>()->Click(); }
-
-  struct Busy final : Implements<IIndicator> {
-    void Inc() override { ++count; }
-    void Dec() override { --count; }
-    void Clear() override { count = 0; }
-    int count = 0;
-  };
 
   Ptr<Services> services = New<Services>();
   Ptr<UserData> save;
