@@ -58,11 +58,17 @@ std::vector<ZipEntry> EntriesOf(const std::string& start) {
 // "templates/Prefabs/Panel.json" is asked for as "Prefabs/Panel".
 std::string ResourceName(const std::string& path) { return path.substr(path.find('/') + 1); }
 
+// "texts/lang_english.json", and beside it a file for each feature: "texts/lang_english_quests.json".
 JsonObject CityTexts(std::string_view language) {
-  std::string path = Format("texts/lang_{}.json", language);
-  std::ranges::transform(path, path.begin(), tolower);
-  const auto text = ReadContent(path);
-  return text ? ParseJson(*text, path).AsObject()[language].AsObject() : JsonObject();
+  std::string start = Format("texts/lang_{}", language);
+  std::ranges::transform(start, start.begin(), tolower);
+  const JsonObject texts;
+  for (const std::string& path : ContentNames(start)) {
+    if (path != start + ".json" && !path.starts_with(start + "_")) continue;
+    const JsonObject file = ParseJson(*ReadContent(path), path).AsObject()[language].AsObject();
+    for (const auto& [key, text] : file) texts.Set(key, text);
+  }
+  return texts;
 }
 
 // The texts of the city, a file for each language that can be chosen. What a language lacks is there in
