@@ -32,13 +32,17 @@ bool IsSeen() {
   return driver != "offscreen" && driver != "dummy";
 }
 
-void FollowSize() {
-  int width = 0, height = 0;
-  SDL_GetWindowSizeInPixels(Now().window, &width, &height);
+void TakeSize(int width, int height) {
   if (width <= 0 || height <= 0 || Vector2(width, height) == Now().size) return;
   Now().size = Vector2(width, height);
   CurrentGraphics().Resize(width, height);
   Window::OnResize().RaiseFenced();
+}
+
+void FollowSize() {
+  int width = 0, height = 0;
+  SDL_GetWindowSizeInPixels(Now().window, &width, &height);
+  TakeSize(width, height);
 }
 
 void Pause(bool paused) {
@@ -121,7 +125,7 @@ void Window::Open(const Wishes& wishes) {
     FollowSize();
     now.events = During(Phase::Begin).Add(Platform(), [] { TakeEvents(); });
   }
-  now.drawing = During(Phase::Draw).Add(Platform(), [] { Draw(); });
+  if (wishes.drawsEachFrame) now.drawing = During(Phase::Draw).Add(Platform(), [] { Draw(); });
 }
 
 void Window::Close() {
@@ -160,8 +164,15 @@ Event<DrawList&>& Window::OnDraw() {
   return event;
 }
 
+void Window::Resize(int width, int height) {
+  if (Now().window) return SDL_SetWindowSize(Now().window, width, height);
+  TakeSize(width, height);
+}
+
+void Window::DrawNow() { Draw(); }
+
 Bitmap Window::Picture() {
-  if (Now().list.IsStale()) Draw();
+  if (!Now().drawing || Now().list.IsStale()) Draw();
   Render();
   return CurrentGraphics().Read(0);
 }

@@ -11,6 +11,7 @@ class Window {
   struct Wishes {
     int width = 540, height = 960;
     bool shown = true;
+    bool drawsEachFrame = true;  // else only for DrawNow and Picture
   };
   // From now on each frame takes the events of the window and draws the scenes.
   static void Open(const Wishes& wishes);
@@ -29,10 +30,12 @@ class Window {
   static bool WasClosed();                    // by the player
   static float DotsPerInch() { return 264; }  // measures of touches are made for it
 
+  static void Resize(int width, int height);  // as the player does, by its edge
   static Event<>& OnResize();
   // Raised each frame, after all cameras, for what lies over the scenes: a view in pixels.
   static Event<DrawList&>& OnDraw();
 
+  static void DrawNow();
   // The picture of the last frame.
   static Bitmap Picture();
 };

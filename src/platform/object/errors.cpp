@@ -10,6 +10,8 @@
 #include <mutex>
 #include <utility>
 
+#include "platform/object/terminal.h"
+
 #if __has_feature(address_sanitizer)
 extern "C" void __asan_handle_no_return();
 #endif
@@ -105,9 +107,13 @@ constexpr std::size_t mostErrorsKept = 200;
 
 }  // namespace
 
+static bool printsAll = false;
+void PrintAllLogLines() { printsAll = true; }
+
 void WriteLog(LogKind kind, std::string text, std::string stack) {
   static constexpr const char* names[] = {"error", "assert", "warning", "log", "exception"};
-  std::fprintf(stderr, "[%s] %s\n%s", names[static_cast<int>(kind)], text.c_str(), stack.c_str());
+  if (kind != LogKind::Log || printsAll)
+    std::fprintf(stderr, "[%s] %s\n%s", names[static_cast<int>(kind)], text.c_str(), stack.c_str());
 
   LogState& state = State();
   const std::lock_guard guard(state.lock);

@@ -244,6 +244,11 @@ Ptr<Sprite> PictureOrCard(std::string_view name) {
   return cards.emplace(std::string(name), Card(name)).first->second;
 }
 
+bool IsCard(const Sprite& sprite) {
+  return std::ranges::any_of(Loaded::Get().cards,
+                             [&](const auto& card) { return card.second.Get() == &sprite; });
+}
+
 std::vector<Ptr<Sprite>> PartsOfPicture(std::string_view name, int across, int down) {
   const Ptr<Sprite> sheet = FindPicture(name);
   if (!sheet || across < 1 || down < 1) return {};

@@ -11,6 +11,7 @@ namespace platform {
 bool HasPicture(std::string_view name);
 Ptr<Sprite> FindPicture(std::string_view name);    // none where HasPicture says no
 Ptr<Sprite> PictureOrCard(std::string_view name);  // Sprite::Load is the same
+bool IsCard(const Sprite& sprite);
 // Another thread decodes its file for the first who asks: a large one would hold up that frame.
 void PreparePicture(std::string_view name);
 // They stay in memory, for the next one who asks. Lets go of those that nobody else holds.

@@ -1,0 +1,38 @@
+#include "journeys/kit/lasting.h"
+
+#include "city/profile/profile_controller.h"
+#include "platform/object/texts.h"
+#include "savedata/document/user_data.h"
+#include "savedata/events/quest_local.h"
+
+namespace Journeys {
+
+using namespace platform;
+using Ostrel::ProfileController;
+using Vestra::UserData;
+
+namespace {
+
+struct Lasting {
+  const char* name;
+  std::string (*read)();
+};
+
+constexpr Lasting all[] = {
+    {"city's name", [] { return ProfileController::Instance->CityName; }},
+    {"level", [] { return std::to_string(UserData::Instance->Level.Get()); }},
+    {"experience", [] { return std::to_string(UserData::Instance->Exp.Get()); }},
+    {"coins", [] { return std::to_string(UserData::Instance->GetGold()); }},
+    {"diamonds", [] { return std::to_string(UserData::Instance->GetJewel()); }},
+    {"orders done", [] { return Joined(UserData::Instance->Quest->Completed, " "); }},
+};
+
+}  // namespace
+
+LastingState TakeLastingState() {
+  LastingState state;
+  for (const Lasting& lasting : all) state[lasting.name] = lasting.read();
+  return state;
+}
+
+}  // namespace Journeys

@@ -1,0 +1,417 @@
+#include "journeys/player.h"
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "app/main_controller.h"
+#include "app/start_hooks.h"
+#include "journeys/kit/lasting.h"
+#include "journeys/kit/screen.h"
+#include "platform/draw/window.h"
+#include "platform/files/files.h"
+#include "platform/input/input.h"
+#include "platform/net/wire/network_thread.h"
+#include "platform/object/random.h"
+#include "platform/object/terminal.h"
+#include "platform/object/texts.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/scroll_view.h"
+#include "platform/ui/text.h"
+#include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
+#include "savedata/events/quest_local.h"
+#include "savedata/player/guide_local.h"
+#include "savedata/tables/quest_tables.h"
+#include "savedata/tables/static_tables.h"
+#include "scene/scene_game.h"
+
+namespace Journeys {
+
+using namespace platform;
+using namespace Vestra;
+
+namespace {
+
+constexpr float longestLoading = 30;  // seconds
+constexpr int stepsBetweenLooks = 20;
+
+std::string NewFolder() {
+  std::string folder = (std::filesystem::temp_directory_path() / "journey-XXXXXX").string();
+  if (!mkdtemp(folder.data())) Raise("cannot create {}", folder);
+  return folder;
+}
+
+// The journey's name up to its colon and some words more, as the beginning of a file's name.
+std::string JourneyName() {
+  std::string name = std::string(doctest::getContextOptions()->currentTest->m_name).substr(0, 32);
+  for (char& sign : name) sign = std::isalnum(static_cast<unsigned char>(sign)) ? Small(sign) : '_';
+  return name;
+}
+
+// As a finger would, but at once.
+void ScrollTo(SceneObject& object) {
+  const Ref<ScrollView> list = object.FindAbove<ScrollView>();
+  if (!list || !list->Content() || !object.IsBelow(list->Content()->Object())) return;
+  const Rect window = AreaOf(list->Viewport().Object());
+  if (window.Contains(AreaOf(object).Center())) return;
+  const Vector2 way = (window.Center() - AreaOf(object).Center()) / Canvas::Around(object)->ScaleFactor();
+  list->ChangePosition({list->IsHorizontal() ? way.x : 0, list->IsVertical() ? way.y : 0});
+}
+
+void FinishGuide(GuideLocal& guide) {
+  for (const auto& step : NamesOf<TutorialStep>().Entries()) {
+    guide.GetStep(static_cast<TutorialStep>(step.value)).Set(true);
+  }
+  guide.FixedGardenToolbox.Clear();
+}
+
+void CompleteOrders(QuestLocal& orders, int last) {
+  for (const GDEQuestData& order : GDEDataManager::GetAllItems<GDEQuestData>()) {
+    if (order.Id > last) continue;
+    orders.Completed.Add(order.Id);
+    for (const int next : order.CompleteOpenQuest) {
+      if (next > last) orders.Opened.Add(next);
+    }
+  }
+}
+
+}  // namespace
+
+std::vector<Ref<SceneObject>> Target::Candidates() const {
+  if (!words_.empty()) return ShownWithWords(words_);
+  if (!path_.empty()) return ShownWithName(path_);
+  if (object_ && object_->IsActive()) return {object_};
+  return {};
+}
+
+std::string Target::Name() const {
+  if (!words_.empty()) return Format("\"{}\"", words_);
+  if (pixel_) return Format("{}, {}", pixel_->x, pixel_->y);
+  return !path_.empty() ? path_ : object_ ? object_->PathText() : "an object that has gone";
+}
+
+Player::Player() : root_(NewFolder()) {
+  if (std::getenv("ALL_LOG_LINES")) PrintAllLogLines();
+  Window::Open({.shown = false, .drawsEachFrame = false});
+  Canvas::SetScreen(Window::Size());
+}
+
+Player::~Player() {
+  if (isRunning_ && std::uncaught_exceptions() == 0) CheckNothingIsLost();
+  if (isRunning_) Quit();
+  CheckErrors();
+  for (const auto& [words, came] : expectedErrors_) CHECK_MESSAGE(came, "no error said: ", words);
+  Window::Close();
+  Window::Resize(1080, 1920);
+  Canvas::SetScreen(Window::Size());
+  StartWithEmptyFolders();
+  DeleteFolder(root_);
+}
+
+// --- Coming and going
+
+void Player::Begins(const Beginning& beginning) {
+  SeedRandom(static_cast<std::uint64_t>(beginning.seed));
+  if (beginning.sharesBackend) backend_ = root_ + "/backend";
+  PrepareCity(beginning);
+  MoveFilesTo(device_, {});
+  Launch();
+  PrepareSave(beginning);
+  if (!HasLoaded()) Fails("the game does not load");
+}
+
+void Player::PrepareCity(const Beginning& beginning) {
+  const std::string path = "local/city.json";
+  const JsonObject profile = JsonObject::Parse(ReadContent(path).value());
+  const JsonObject player = profile["player"].AsObject();
+  if (!beginning.isNew) profile.Set("new_player", false);
+  player.Set("level", beginning.level);
+  if (beginning.coins) player.Set("money", *beginning.coins);
+  if (beginning.diamonds) player.Set("cash", *beginning.diamonds);
+  if (beginning.energy) player["energies"].AsObject()["basic"].AsObject().Set("energy", *beginning.energy);
+  if (beginning.city) beginning.city(profile);
+  city_.emplace(path, profile.ToJson());
+}
+
+// The save carries the name that the city gives it, and needs the tables: so it is changed between its making
+// and its first reading.
+void Player::PrepareSave(const Beginning& beginning) {
+  WaitsUntil("the save is made", &UserProfileSaveController::ExistSaveData, longestLoading);
+  const Ptr<UserData> save = UserProfileSaveController::Load(false);
+  if (!beginning.isNew) FinishGuide(*save->Tutorial);
+  CompleteOrders(*save->Quest, beginning.ordersUpTo);
+  if (beginning.save) beginning.save(*save);
+  UserProfileSaveController::Save(*save, true);
+}
+
+void Player::Restarts(TimeSpan away) {
+  Quit();
+  clock.Move(away);
+  if (!Starts()) Fails("the game does not load again");
+}
+
+void Player::IsKilled(TimeSpan away) {
+  Kill();
+  clock.Move(away);
+  if (!Starts()) Fails("the game does not load after it was killed");
+}
+
+void Player::ChangesDevice(std::string_view name) {
+  Quit();
+  device_ = name;
+  if (!Starts()) Fails("the game does not load on " + device_);
+}
+
+bool Player::Starts() {
+  MoveFilesTo(device_, homes_[device_]);
+  Launch();
+  return HasLoaded();
+}
+
+// Each start has a folder of its own, so that it finds nothing of the last one in memory.
+void Player::MoveFilesTo(const std::string& device, const std::string& from) {
+  const std::string home = Format("{}/{}", root_, ++starts_);
+  if (FolderExists(from)) std::filesystem::copy(from, home, std::filesystem::copy_options::recursive);
+  homes_[device] = home;
+  KeepFilesIn(home);
+}
+
+void Player::Launch() {
+  services = New<Services>(InFolder(Folders().home, "services.json"));
+  servers = New<LocalServers>(services->device->region, backend_);
+  Application::Start("StartScene", StartHooks());
+  isRunning_ = true;
+}
+
+bool Player::HasLoaded() {
+  for (float waited = 0; waited < longestLoading; waited += step) {
+    Step();
+    if (MainController::Instance && MainController::Instance->IsGameLoaded) return true;
+  }
+  return false;
+}
+
+void Player::Quit() {
+  isRunning_ = false;
+  InputQueue::CancelTouches();
+  Application::End();
+  servers->Save();
+  SceneGame::ReloadDomain();
+  servers = nullptr;
+  services = nullptr;
+  Frame();
+}
+
+// What the dying program still writes goes into the folder that is left behind.
+void Player::Kill() {
+  platform::internal::FinishNetworkDeeds();
+  const std::string asTheyLie = Format("{}/killed_{}", root_, starts_);
+  std::filesystem::copy(Folders().home, asTheyLie, std::filesystem::copy_options::recursive);
+  Quit();
+  homes_[device_] = asTheyLie;
+}
+
+void Player::CheckNothingIsLost() {
+  if (!MainController::Instance || !MainController::Instance->IsGameLoaded) return;
+  Waits(2);  // awards count when they have landed
+  PictureNewScreen();
+  const LastingState before = TakeLastingState();
+  Kill();
+  if (!Starts()) {
+    FAIL_CHECK("the game does not load after it was killed", DescribeScreen());
+    return;
+  }
+  for (const auto& [name, now] : TakeLastingState()) {
+    if (now != before.at(name))
+      FAIL_CHECK(Format("after a kill, {} is \"{}\", not \"{}\"", name, now, before.at(name)));
+  }
+}
+
+// --- Deeds
+
+Vector2 Player::Aim(const Target& target, bool mustBeFree) {
+  if (target.Pixel()) return *target.Pixel();
+  constexpr int stepsAtRest = 3;
+  constexpr float trembling = 1.5f;  // pixels: buttons breathe and bubbles bounce
+  std::string obstacle;
+  Vector2 last;
+  for (int still = 0, steps = 0; steps * step < patience; ++steps, Step()) {
+    std::optional<Vector2> place;
+    obstacle = "is not there";
+    for (const Ref<SceneObject>& object : target.Candidates()) {
+      ScrollTo(*object);
+      const std::optional<Rect> area = VisibleAreaOf(*object);
+      const Ref<SceneObject> cover = area && mustBeFree ? InTheWayOf(*object, area->Center()) : nullptr;
+      obstacle = !area ? "is out of sight" : cover ? "lies under " + cover->PathText() : "never stands still";
+      if (!area || cover) continue;
+      place = area->Center();
+      break;
+    }
+    still = place && Distance(*place, last) < trembling ? still + 1 : 0;
+    last = place.value_or(Vector2());
+    if (still >= stepsAtRest) return last;
+  }
+  Fails(Format("{} {}", target.Name(), obstacle));
+}
+
+void Player::Presses(const Target& target) {
+  pointer_ = Aim(target);
+  PictureNewScreen();
+  InputQueue::PressMouse(pointer_);
+  Step();
+}
+
+void Player::MovesTo(const Target& target, float seconds) {
+  const Vector2 from = pointer_, to = Aim(target, false);
+  for (float passed = step; pointer_ != to; passed += step) {
+    pointer_ = passed < seconds ? Lerp(from, to, passed / seconds) : to;
+    InputQueue::MoveMouse(pointer_);
+    Step();
+  }
+}
+
+void Player::LetsGo() {
+  InputQueue::ReleaseMouse(pointer_);
+  Waits(2 * step);
+}
+
+void Player::Taps(const Target& target) { Holds(target, step); }
+
+void Player::TapsAtOnce(const Target& target) {
+  const auto candidates = target.Candidates();
+  if (!target.Pixel() && candidates.empty()) Fails(target.Name() + " is not there");
+  Presses(target.Pixel() ? *target.Pixel() : AreaOf(*candidates.front()).Center());
+  InputQueue::ReleaseMouse(pointer_);
+  Step();
+}
+
+void Player::Holds(const Target& target, float seconds) {
+  Presses(target);
+  Waits(seconds);
+  LetsGo();
+}
+
+void Player::Drags(const Target& from, const Target& to, float seconds) {
+  const Vector2 goal = Aim(to, false);
+  Presses(from);
+  MovesTo(goal, seconds);
+  LetsGo();
+}
+
+void Player::TurnsWheel(const Target& over, float notches) {
+  InputQueue::MoveMouse(pointer_ = Aim(over, false));
+  InputQueue::TurnWheel({0, notches});
+  Step();
+}
+
+void Player::Types(std::string text) {
+  for (Keystroke stroke :
+       {Keystroke{EditKey::SelectAll}, {EditKey::Text, std::move(text)}, {EditKey::Confirm}}) {
+    InputQueue::Type(std::move(stroke));
+    Step();
+  }
+}
+
+void Player::PressesBack() {
+  Waits(0.6f);  // what is still opening does not hear it
+  PictureNewScreen();
+  InputQueue::PressBack();
+  Waits(2 * step);
+}
+
+void Player::Resizes(int width, int height) {
+  Canvas::SetScreen(Vector2(width, height));
+  Window::Resize(width, height);
+  Waits(2 * step);
+}
+
+// --- Time
+
+void Player::Waits(float seconds) {
+  for (float waited = step / 2; waited < seconds; waited += step) Step();
+}
+
+void Player::LetsPass(TimeSpan span) {
+  clock.Move(span);
+  Waits(1);
+}
+
+void Player::Minimises(TimeSpan away) {
+  Application::Pause(true);
+  clock.Move(away);
+  Application::Pause(false);
+  Waits(1);
+}
+
+void Player::Step() {
+  platform::internal::FinishNetworkDeeds();  // it reads and writes files, for which frames would be too fast
+  Frame(step);
+  CheckErrors();
+  if (++steps_ % stepsBetweenLooks == 0) CheckScreen();
+}
+
+// --- Eyes
+
+bool Player::CanSee(const Target& target) const {
+  return std::ranges::any_of(target.Candidates(),
+                             [](const auto& object) { return VisibleAreaOf(*object).has_value(); });
+}
+
+void Player::Sees(const Target& target, float seconds) {
+  WaitsUntil(target.Name() + " is seen", [&] { return CanSee(target); }, seconds);
+}
+
+void Player::SeesNo(const Target& target, float seconds) {
+  WaitsUntil(target.Name() + " has gone", [&] { return !CanSee(target); }, seconds);
+}
+
+std::string Player::Reads(const Target& target) {
+  Sees(target);
+  return Joined(target.Candidates().front()->FindAllBelow<Text>(), " ",
+                [](const auto& text) { return text->GetText(); });
+}
+
+void Player::Looks(std::string_view name) {
+  const char* const folder = std::getenv("PICTURES");
+  if (!folder) return;
+  CreateFolder(folder);
+  Window::Picture().Save(Format("{}/{}_{:02}_{}.png", folder, JourneyName(), ++pictures_, name));
+}
+
+void Player::PictureNewScreen() {
+  if (std::getenv("PICTURES") && screens_.insert(Joined(ReachableButtons(), " ")).second) Looks("screen");
+}
+
+// --- What fails by itself
+
+void Player::ExpectsError(std::string words) { expectedErrors_.emplace(std::move(words), false); }
+
+void Player::CheckErrors() {
+  for (const std::string& error : TakeErrors()) {
+    const auto expected =
+        std::ranges::find_if(expectedErrors_, [&](const auto& e) { return error.contains(e.first); });
+    if (expected != expectedErrors_.end()) {
+      expected->second = true;
+    } else if (reported_.insert(error).second) {
+      FAIL_CHECK("an error was logged: ", error);
+    }
+  }
+}
+
+// What is just being filled, or slides in, has passed by the next look.
+void Player::CheckScreen() {
+  Window::DrawNow();
+  const std::vector<std::string> blemishes = Blemishes();
+  for (const std::string& blemish : blemishes) {
+    if (lastBlemishes_.contains(blemish) && reported_.insert(blemish).second) FAIL_CHECK(blemish);
+  }
+  lastBlemishes_ = {blemishes.begin(), blemishes.end()};
+}
+
+void Player::Fails(const std::string& why) {
+  Looks("failed");
+  FAIL(why, DescribeScreen());
+  std::unreachable();
+}
+
+}  // namespace Journeys
