@@ -16,6 +16,7 @@
 #include "platform/loop/command_line.h"
 #include "platform/loop/frame.h"
 #include "platform/object/errors.h"
+#include "platform/object/terminal.h"
 #include "platform/scenes/application.h"
 #include "platform/sound/voice.h"
 #include "platform/ui/canvas.h"
@@ -25,14 +26,17 @@
 namespace {
 
 constexpr float usualStep = 1 / 60.0f;
+constexpr int shortestSide = 100, longestSide = 8192;  // of the window
 
 // What can be asked of the program: one line each.
 struct Options : platform::CommandLine {
   using CommandLine::CommandLine;
-  int frames = Number("--frames", "N", "runs N frames as fast as it can, then ends", 0);
+  int frames = Count("--frames", "N", "runs N frames as fast as it can, then ends", 0);
   float step = Number("--step", "SECONDS", "time that passes in each of these frames", usualStep);
   bool timeStart = Switch("--time-start", "ends when the game is loaded, and tells its longest frame");
   bool noWindow = Switch("--no-window", "draws in memory only");
+  bool verbose = Switch("--verbose", "prints the whole log, not only its warnings and errors");
+  std::string link = Text("--link", "ADDRESS", "starts as if this link had been opened");
   std::string size = Text("--size", "WIDTHxHEIGHT", "of the window, in pixels", "540x960");
   std::string show = Text("--show", "PATH", "opens only this template; the key O outlines its rectangles");
   std::string screenshot = Text("--screenshot", "FILE", "saves the last picture there, as PNG");
@@ -49,11 +53,24 @@ struct Options : platform::CommandLine {
       Text("--journal", "FILE", "notes there what the game tells the services of the device");
 };
 
+void ChooseFolders(const Options& options) {
+  if (!options.content.empty() && !platform::FolderExists(options.content)) {
+    platform::Raise("--content: there is no folder {}", options.content);
+  }
+  platform::ReadContentFrom(options.content);
+  if (!options.backend.empty()) platform::CheckWritable(options.backend);
+  if (options.fresh) return;
+  platform::CheckWritable(options.data);
+  platform::KeepFilesIn(options.data);
+  platform::ClaimHome();
+}
+
 platform::Ptr<platform::Services> MakeServices(const Options& options) {
   auto services =
       platform::New<platform::Services>(platform::InFolder(platform::Folders().home, "services.json"));
   if (!options.answers.empty()) services->script->ReadPlans(platform::ReadFile(options.answers));
   services->script->WriteJournalTo(options.journal);
+  services->device->launchLink = options.link;
   return services;
 }
 
@@ -67,8 +84,17 @@ void KeepFreedMemory() {
 
 void OpenWindow(const Options& options) {
   platform::Window::Wishes wishes{.shown = !options.noWindow};
-  std::sscanf(options.size.c_str(), "%dx%d", &wishes.width, &wishes.height);
+  const auto fits = [](int side) { return side >= shortestSide && side <= longestSide; };
+  char rest = 0;
+  if (std::sscanf(options.size.c_str(), "%5dx%5d%c", &wishes.width, &wishes.height, &rest) != 2 ||
+      !fits(wishes.width) || !fits(wishes.height)) {
+    platform::Raise("--size needs WIDTHxHEIGHT, each from {} to {}, not \"{}\"", shortestSide, longestSide,
+                    options.size);
+  }
   platform::Window::Open(wishes);
+  if (wishes.shown && !platform::Window::IsOnScreen()) {
+    platform::Raise("there is no display to show the game on; --no-window runs it without one");
+  }
   const auto fitScreen = [] { platform::Canvas::SetScreen(platform::Window::Size()); };
   fitScreen();
   platform::Window::OnResize().Add(platform::Platform(), fitScreen);
@@ -76,8 +102,9 @@ void OpenWindow(const Options& options) {
 
 void PlayScript(const Options& options) {
   if (options.input.empty()) return;
-  platform::PlayInput(platform::ReadFile(options.input), platform::Window::Size().y)
-      .OwnedBy(platform::Program());
+  const std::string script = platform::ReadFile(options.input);
+  platform::CheckInput(script);
+  platform::PlayInput(script, platform::Window::Size().y).OwnedBy(platform::Program());
 }
 
 bool IsOver() { return platform::Window::WasClosed() || platform::Application::IsQuitting(); }
@@ -104,11 +131,35 @@ volatile std::sig_atomic_t stopped = 0;
 void RunInRealTime() {
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { stopped = 1; });
   for (double last = platform::RealTime(); !stopped && !IsOver();) {
+    if (platform::Application::IsPaused()) {
+      platform::Window::WaitInPause();
+      last = platform::RealTime();
+      continue;
+    }
     const double now = platform::RealTime();
     platform::RunFrame(static_cast<float>(now - last));
     last = now;
     const double rest = now + platform::Window::SecondsPerFrame() - platform::RealTime();
     if (rest > 0) usleep(static_cast<useconds_t>(rest * 1e6));
+  }
+}
+
+// All that the options can make fail, before anything is played. Empty when the player has been told why not.
+platform::Ptr<platform::Services> Prepare(const Options& options) {
+  try {
+    if (options.verbose) platform::PrintAllLogLines();
+    OpenWindow(options);
+    ChooseFolders(options);
+    const auto services = MakeServices(options);
+    PlayScript(options);
+    return services;
+  } catch (const platform::Error& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    if (platform::Window::IsOnScreen())
+      platform::Window::Alert(platform::Format("Town can't start: {}.", error.what()));
+    platform::Application::End();
+    platform::Window::Close();
+    return nullptr;
   }
 }
 
@@ -125,15 +176,15 @@ int main(int count, char** words) {
     return 2;
   }
   KeepFreedMemory();
-  if (!options.fresh) platform::KeepFilesIn(options.data);
-  platform::ReadContentFrom(options.content);
-
-  const auto services = MakeServices(options);
+  const auto services = Prepare(options);
+  if (!services) return 2;
   const auto servers = platform::New<Vestra::LocalServers>(services->device->region, options.backend);
-  OpenWindow(options);
-  platform::Voice::OpenLoudspeaker();
+  if (options.noWindow) {
+    platform::Voice::PlayUnheard();
+  } else {
+    platform::Voice::OpenLoudspeaker();
+  }
   platform::ShowToasts(*services->device);
-  PlayScript(options);
   if (options.timeStart) Vestra::TimeTheStart();
   if (options.show.empty()) {
     platform::Application::Start("StartScene", Vestra::StartHooks());

@@ -241,7 +241,8 @@ Vector2 Player::Aim(const Target& target, bool mustBeFree) {
     for (const Ref<SceneObject>& object : target.Candidates()) {
       ScrollTo(*object);
       const std::optional<Rect> area = VisibleAreaOf(*object);
-      const Ref<SceneObject> cover = area && mustBeFree ? InTheWayOf(*object, area->Center()) : nullptr;
+      const Ref<SceneObject> cover =
+          area && mustBeFree ? EventSystem::InTheWayOf(*object, area->Center()) : nullptr;
       obstacle = !area ? "is out of sight" : cover ? "lies under " + cover->PathText() : "never stands still";
       if (!area || cover) continue;
       place = area->Center();

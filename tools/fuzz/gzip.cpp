@@ -2,9 +2,13 @@
 
 #include "fuzz.h"
 
-// A third of the inputs is packed first, so that the content is reached too.
 FUZZ(bytes) {
   constexpr std::size_t most = 1 << 20;
-  if (bytes.size() % 3 == 0 && platform::Gunzip(platform::Gzip(bytes)) != bytes) std::abort();
-  if (platform::Gunzip(bytes, most).size() > most) std::abort();
+  if (platform::Gunzip(platform::Gzip(bytes)) != bytes) std::abort();
+  static const std::string good = platform::Gzip(std::string(300, 'a') + "and what repeats less");
+  for (const std::string& packed : {Damaged(good, bytes), std::string(bytes)}) {
+    MayRefuse([&] {
+      if (platform::Gunzip(packed, most).size() > most) std::abort();
+    });
+  }
 }

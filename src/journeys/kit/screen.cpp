@@ -91,7 +91,7 @@ bool IsBlank(const Button& button) {
 
 bool IsReachable(SceneObject& control) {
   const std::optional<Rect> area = VisibleAreaOf(control);
-  return area && !InTheWayOf(control, area->Center());
+  return area && !EventSystem::InTheWayOf(control, area->Center());
 }
 
 // Lists cut their rows on purpose, and the curtains behind windows are larger than the screen.
@@ -152,16 +152,6 @@ std::vector<Ref<SceneObject>> ShownWithName(std::string_view path) {
     for (const Ptr<SceneObject>& root : scene->Roots()) search(*root);
   }
   return found;
-}
-
-Ref<SceneObject> InTheWayOf(SceneObject& object, Vector2 place) {
-  std::vector<Graphic*> hits;
-  EventSystem::HitAll(place, hits);
-  if (hits.empty()) return {};
-  SceneObject& front = hits.front()->Object();
-  const Ref<Selectable> control = object.FindAbove<Selectable>();
-  const bool belongs = front.IsBelow(control ? control->Object() : object) || object.IsBelow(front);
-  return belongs ? nullptr : &front;
 }
 
 std::vector<std::string> ReachableButtons() {

@@ -21,9 +21,6 @@ std::vector<platform::Ref<platform::SceneObject>> ShownWithWords(std::string_vie
 // By the end of their path: "Content/Buy".
 std::vector<platform::Ref<platform::SceneObject>> ShownWithName(std::string_view path);
 
-// What would take a touch there that is meant for the object; empty when nothing is in the way.
-platform::Ref<platform::SceneObject> InTheWayOf(platform::SceneObject& object, platform::Vector2 place);
-
 // The paths of the buttons that can be reached, which tell one screen from another.
 std::vector<std::string> ReachableButtons();
 // All words and buttons, for the report of a failure.

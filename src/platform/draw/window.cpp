@@ -46,6 +46,7 @@ void FollowSize() {
 }
 
 void Pause(bool paused) {
+  if (paused == Application::IsPaused()) return;
   Voice::PauseAll(paused);
   Application::Pause(paused);
 }
@@ -68,6 +69,13 @@ void Take(const SDL_Event& event) {
       return Application::Focus(true);
     case SDL_WINDOWEVENT_FOCUS_LOST:
       return Application::Focus(false);
+    case SDL_WINDOWEVENT_MINIMIZED:
+    case SDL_WINDOWEVENT_HIDDEN:
+      return Pause(true);
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_MAXIMIZED:
+    case SDL_WINDOWEVENT_SHOWN:
+      return Pause(false);
     default:
       return;
   }
@@ -115,10 +123,7 @@ void Window::Open(const Wishes& wishes) {
   State& now = Now();
   now.open = true, now.closed = false;
   now.size = Vector2(wishes.width, wishes.height);
-  if (wishes.shown) {
-    now.window = OpenOnScreen(wishes);
-    if (!now.window) LogWarning("No window can be opened ({}); the program runs without one", SDL_GetError());
-  }
+  if (wishes.shown) now.window = OpenOnScreen(wishes);
   UseGraphics(now.window && IsSeen() ? now.window : nullptr, wishes.width, wishes.height);
   if (now.window) {
     SetPace(now.pace);
@@ -140,6 +145,17 @@ void Window::Close() {
   UseGraphics(nullptr, int(now.size.x), int(now.size.y));
   if (now.window) SDL_DestroyWindow(now.window);
   now.window = nullptr;
+}
+
+bool Window::IsOnScreen() { return Now().window && IsSeen(); }
+
+void Window::Alert(const std::string& text) {
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Town", text.c_str(), Now().window);
+}
+
+void Window::WaitInPause() {
+  constexpr int kMilliseconds = 250;
+  if (SDL_Event event; SDL_WaitEventTimeout(&event, kMilliseconds)) Take(event);
 }
 
 void Window::SetPace(const Pace& pace) {

@@ -16,6 +16,11 @@ class Window {
   // From now on each frame takes the events of the window and draws the scenes.
   static void Open(const Wishes& wishes);
   static void Close();
+  static bool IsOnScreen();  // false without a display
+  // In a box of the system's own, where there is a display; returns when it has been read.
+  static void Alert(const std::string& text);
+  // A minimised window is a pause: this sleeps until its next event, a moment at most.
+  static void WaitInPause();
 
   // How frames follow each other when the program runs in real time.
   struct Pace {

@@ -1,5 +1,9 @@
 #include "platform/files/folders.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include <cstdlib>
 #include <filesystem>
 #include <optional>
@@ -51,6 +55,21 @@ const DeviceFolders& Folders() {
 void KeepFilesIn(const std::string& home) { MoveTo(std::filesystem::absolute(home).string(), false); }
 
 void StartWithEmptyFolders() { current.reset(); }
+
+void CheckWritable(const std::string& folder) {
+  if (FileExists(folder)) Raise("{} is a file, not a folder", folder);
+  CreateFolder(folder);
+  if (access(folder.c_str(), R_OK | W_OK | X_OK) != 0)
+    Raise("the game can't be saved, since {} can't be written to", folder);
+  for (const std::string& name : FoldersIn(folder)) CheckWritable(InFolder(folder, name));
+}
+
+void ClaimHome() {
+  const int folder = open(Folders().home.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);  // never closed
+  if (flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+    Raise("the game is running already, with its files in {}", Folders().home);
+  }
+}
 
 std::string UsualHome() {
   const std::string data = Setting("XDG_DATA_HOME");

@@ -18,6 +18,11 @@ const DeviceFolders& Folders();
 void KeepFilesIn(const std::string& home);
 void StartWithEmptyFolders();
 
+// Raises, in words for the player, unless files can be written there and in every folder below.
+void CheckWritable(const std::string& folder);
+// Keeps other programs from the home until this one ends. Raises when another has it.
+void ClaimHome();
+
 // The home of the player's files when nobody names another.
 std::string UsualHome();
 

@@ -38,7 +38,7 @@ class State {
   std::vector<Keystroke> keystrokes;
   Vector2 hover, pointer, wheel;
   bool isHeld = false, wentDown = false, wentUp = false, backWentDown = false;
-  Event<> onBack;
+  Event<> onBack, onBackInstead;
   Event<Touch> onPointer;
   Event<Vector2> onWheel;
 
@@ -168,6 +168,7 @@ void State::Tell() {
   } else if (hasHovered_) {
     pointers.push_back({Input::kMouse, TouchPhase::Moved, hover});
   }
+  if (!onBackInstead.IsEmpty() && std::exchange(backWentDown, false)) onBackInstead.RaiseFenced();
   if (backWentDown) onBack.RaiseFenced();
   for (const Touch& touch : pointers) {
     if (touch.phase != TouchPhase::Stationary) onPointer.RaiseFenced(touch);
@@ -184,6 +185,7 @@ bool Input::PointerWentUp() { return Now().wentUp; }
 const std::vector<Touch>& Input::Touches() { return Now().touches; }
 bool Input::IsMultiTouch() { return Now().isMultiTouch; }
 void Input::SetMultiTouch(bool on) { Now().isMultiTouch = on; }
+Event<>& Input::OnBackInstead() { return Now().onBackInstead; }
 Event<>& Input::OnBack() { return Now().onBack; }
 Event<Touch>& Input::OnPointer() { return Now().onPointer; }
 Event<Vector2>& Input::OnWheel() { return Now().onWheel; }

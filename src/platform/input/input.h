@@ -52,6 +52,7 @@ class Input {
   // The back key of the device, or escape. The event comes first, before all updates.
   static Event<>& OnBack();
   static bool BackWentDown();
+  static Event<>& OnBackInstead();  // while somebody listens here, nobody else learns of the key
 
   static Vector2 Wheel();  // how far it turned
   static const std::vector<Keystroke>& Keystrokes();

@@ -8,8 +8,10 @@
 #include "platform/draw/world/camera.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
+#include "platform/object/texts.h"
 #include "platform/scenes/scene.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/event_system.h"
 
 namespace platform {
 
@@ -56,9 +58,8 @@ std::vector<Step> ReadSteps(const std::string& script) {
   int number = 0;
   for (std::string line; std::getline(lines, line);) {
     ++number;
-    if (const auto start = line.find_first_not_of(" \t\r"); start != line.npos && line[start] != '#') {
-      steps.push_back(ReadStep(line, number));
-    }
+    const std::string words(Trimmed(line));
+    if (!words.empty() && !words.starts_with('#')) steps.push_back(ReadStep(words, number));
   }
   return steps;
 }
@@ -111,6 +112,11 @@ Task<> TapObject(std::string path) {
   if (!object) Raise("the input script waited {} seconds for {}", kPatience, path);
   co_await NextFrame();  // its layout is done
   const Vector2 place = PlaceOnScreen(*object);
+  if (Canvas::Around(*object) && !EventSystem::IsOverUi(place))
+    Raise("the input script's tap on {} hits nothing", path);
+  if (const auto cover = EventSystem::InTheWayOf(*object, place)) {
+    Raise("the input script's tap on {} hits {}", path, cover->PathText());
+  }
   co_await MoveFingers({{place, place}}, kTap);
 }
 
@@ -133,6 +139,8 @@ Task<> Do(Step step, float height) {
 }
 
 }  // namespace
+
+void CheckInput(const std::string& script) { ReadSteps(script); }
 
 Task<> PlayInput(std::string script, float screenHeight) {
   for (const Step& step : ReadSteps(script)) co_await Do(step, screenHeight);

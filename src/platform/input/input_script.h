@@ -21,5 +21,6 @@ namespace platform {
 //
 // Empty lines and those that begin with # say nothing. A wrong line raises with its number.
 Task<> PlayInput(std::string script, float screenHeight);
+void CheckInput(const std::string& script);  // raises for a wrong line, and plays nothing
 
 }  // namespace platform

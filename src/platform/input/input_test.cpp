@@ -138,4 +138,10 @@ TEST_CASE_FIXTURE(Player, "a script taps objects by their path, as soon as they 
   auto& target = buy.Add<Target>();
   Run(0.5f);
   CHECK(target.clicks == 1);
+
+  RectTransform::Of(SceneObject::Make("Veil", &shop)).FillParent();
+  shop.FindChild("Veil")->Add<TouchBlock>();
+  PlayInput("tap Shop/Buy\r\n", 0).OwnedBy(Process());
+  Run(0.5f);
+  CHECK(TakeErrors() == std::vector<std::string>{"the input script's tap on Shop/Buy hits Shop/Veil"});
 }

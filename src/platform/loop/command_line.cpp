@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 
 #include "platform/object/format.h"
 
@@ -23,17 +24,27 @@ std::string CommandLine::Text(std::string_view name, std::string_view value, std
   return otherwise;
 }
 
+template <class T>
+T CommandLine::TakeNumber(std::string_view name, std::string_view kind, T otherwise) {
+  std::string text;
+  if (!TakeValue(name, text)) return otherwise;
+  T number{};
+  const char* end = text.data() + text.size();
+  const auto [rest, error] = std::from_chars(text.data(), end, number);
+  if (error == std::errc() && rest == end && number > 0 && std::isfinite(number)) return number;
+  if (problem_.empty()) problem_ = Format("{} needs {} above 0, not \"{}\"", name, kind, text);
+  return otherwise;
+}
+
+int CommandLine::Count(std::string_view name, std::string_view value, std::string_view help, int otherwise) {
+  AddHelp(name, value, help);
+  return TakeNumber(name, "a whole number", otherwise);
+}
+
 double CommandLine::Number(std::string_view name, std::string_view value, std::string_view help,
                            double otherwise) {
   AddHelp(name, value, help);
-  std::string text;
-  if (!TakeValue(name, text)) return otherwise;
-  const char* end = text.data() + text.size();
-  const auto [rest, error] = std::from_chars(text.data(), end, otherwise);
-  if ((error != std::errc() || rest != end) && problem_.empty()) {
-    problem_ = Format("{} needs a number, not \"{}\"", name, text);
-  }
-  return otherwise;
+  return TakeNumber(name, "a number", otherwise);
 }
 
 std::string CommandLine::Problem() const {
@@ -48,7 +59,7 @@ void CommandLine::AddHelp(std::string_view name, std::string_view value, std::st
 bool CommandLine::TakeValue(std::string_view name, std::string& value) {
   const auto word = std::ranges::find(words_, name);
   if (word == words_.end()) return false;
-  if (word + 1 == words_.end()) {
+  if (word + 1 == words_.end() || word[1].empty()) {
     if (problem_.empty()) problem_ = Format("{} needs a value", name);
     words_.erase(word);
     return false;

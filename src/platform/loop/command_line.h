@@ -9,7 +9,7 @@ namespace platform {
 // The words that the program was started with. A struct derives from it, and each of its fields takes its
 // own words:
 //   bool quiet = Switch("--quiet", "says nothing");
-//   int frames = Number("--frames", "N", "ends after N frames", 0);
+//   int frames = Count("--frames", "N", "ends after N frames", 0);
 class CommandLine {
  public:
   CommandLine(int count, const char* const* words);
@@ -23,9 +23,13 @@ class CommandLine {
   bool Switch(std::string_view name, std::string_view help);
   std::string Text(std::string_view name, std::string_view value, std::string_view help,
                    std::string otherwise = {});
+  // Both take only what is above 0.
+  int Count(std::string_view name, std::string_view value, std::string_view help, int otherwise);
   double Number(std::string_view name, std::string_view value, std::string_view help, double otherwise);
 
  private:
+  template <class T>
+  T TakeNumber(std::string_view name, std::string_view kind, T otherwise);
   void AddHelp(std::string_view name, std::string_view value, std::string_view help);
   // The word after the name; both are taken out.
   bool TakeValue(std::string_view name, std::string& value);

@@ -9,7 +9,8 @@ namespace {
 struct Wishes : CommandLine {
   using CommandLine::CommandLine;
   bool quiet = Switch("--quiet", "says nothing");
-  int frames = Number("--frames", "N", "ends after N frames", 7);
+  int frames = Count("--frames", "N", "ends after N frames", 7);
+  double step = Number("--step", "SECONDS", "of a frame", 1);
   std::string data = Text("--data", "FOLDER", "keeps the player's data in FOLDER", "home");
 };
 
@@ -34,6 +35,11 @@ TEST_CASE("every field takes its own words of the command line") {
 
 TEST_CASE("a wrong command line says what is wrong") {
   CHECK(Read({"--frames"}).Problem() == "--frames needs a value");
-  CHECK(Read({"--frames", "3x"}).Problem() == "--frames needs a number, not \"3x\"");
+  CHECK(Read({"--data", ""}).Problem() == "--data needs a value");
+  for (const std::string word : {"3x", "-5", "0.5", "nan"}) {
+    CHECK(Read({"--frames", word.c_str()}).Problem() ==
+          "--frames needs a whole number above 0, not \"" + word + '"');
+  }
+  CHECK(Read({"--step", "inf"}).Problem() == "--step needs a number above 0, not \"inf\"");
   CHECK(Read({"--quite"}).Problem() == "there is no option --quite");
 }

@@ -46,7 +46,10 @@ int Volume(float loudness) { return static_cast<int>(loudness * MIX_MAX_VOLUME +
 
 }  // namespace
 
-void OpenSound() { IsOpen(); }
+void OpenSound(bool heard) {
+  if (!heard) SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
+  IsOpen();
+}
 
 void* DecodeSound(std::string_view file) {
   if (!IsOpen()) return nullptr;

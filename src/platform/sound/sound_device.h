@@ -7,7 +7,7 @@
 // The only place that knows the library which decodes and mixes.
 namespace platform::internal {
 
-void OpenSound();
+void OpenSound(bool heard);
 
 void* DecodeSound(std::string_view file);            // none when it is no sound
 void* MakeSound(std::vector<std::int16_t> samples);  // in stereo, left and right in turn

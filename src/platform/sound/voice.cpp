@@ -49,7 +49,8 @@ void Voice::StopAll() {
   for (const Ptr<Voice>& voice : Voices::All()) voice->Stop();
 }
 
-void Voice::OpenLoudspeaker() { internal::OpenSound(); }
+void Voice::OpenLoudspeaker() { internal::OpenSound(true); }
+void Voice::PlayUnheard() { internal::OpenSound(false); }
 void Voice::PauseAll(bool pause) { internal::PauseSound(pause); }
 
 void Voice::Stop() {

@@ -10,6 +10,7 @@ class Voice final : public Counted {
  public:
   // Takes as long as several frames: a program does it before its first one, or else its first sound will.
   static void OpenLoudspeaker();
+  static void PlayUnheard();  // instead
   // Begins at the end of this frame; until then everything about it can still be set.
   static Ptr<Voice> Play(SoundClip& clip);
   static void StopAll();

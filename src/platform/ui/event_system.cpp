@@ -168,6 +168,13 @@ void EventSystem::Select(Ref<SceneObject> object) {
 
 bool EventSystem::IsOverUi(Vector2 position) { return FrontAt(position) != nullptr; }
 
+Ref<SceneObject> EventSystem::InTheWayOf(SceneObject& object, Vector2 position) {
+  SceneObject* const front = FrontAt(position);
+  if (!front || object.IsBelow(*front)) return {};
+  const Ref<Selectable> control = object.FindAbove<Selectable>();
+  return front->IsBelow(control ? control->Object() : object) ? nullptr : front;
+}
+
 void EventSystem::HitAll(Vector2 position, std::vector<Graphic*>& hits) {
   hits.clear();
   static std::vector<Graphic*> one;

@@ -83,6 +83,8 @@ class EventSystem {
   static Event<>& OnSelectionChanged();
 
   static bool IsOverUi(Vector2 position);
+  // What would take a touch there that is meant for the object; empty when nothing is in the way.
+  static Ref<SceneObject> InTheWayOf(SceneObject& object, Vector2 position);
   // Everything there that takes touches, the front one first. `hits` is emptied before.
   static void HitAll(Vector2 position, std::vector<Graphic*>& hits);
 };

@@ -1,6 +1,9 @@
 #include "platform/ui/service_panel.h"
 
+#include <algorithm>
+
 #include "platform/device/device.h"
+#include "platform/input/input.h"
 #include "platform/scenes/scene.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
@@ -89,6 +92,14 @@ void ServicePanel::Show(Ptr<ServiceQuestion> question) {
   for (int i = 0; i < static_cast<int>(count); ++i) {
     AddChoice(panel, i, height / 2 - head - choiceHeight / 2 - static_cast<float>(i) * choiceStep);
   }
+  Input::OnBackInstead().Add(this, &ServicePanel::Decline);
+}
+
+void ServicePanel::Decline() {
+  const auto& choices = question_->choices;
+  const auto refusal =
+      std::ranges::find_if(choices, [](const auto& choice) { return !choice.outcome.IsOk(); });
+  Choose(static_cast<int>(refusal == choices.end() ? choices.size() - 1 : refusal - choices.begin()));
 }
 
 void ServicePanel::AddChoice(SceneObject& panel, int index, float y) {

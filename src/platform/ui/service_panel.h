@@ -23,6 +23,7 @@ class ServicePanel final : public Component {
   void AddChoice(SceneObject& panel, int index, float y);
   Task<> Delay(Ref<class Button> button, float seconds);
   void Choose(int index);
+  void Decline();
 
   Ptr<ServiceQuestion> question_;
 };
