@@ -14,6 +14,7 @@
 #include "core/resources/resources_manager.h"
 #include "devtools/debug_controller.h"
 #include "platform/device/services.h"
+#include "platform/net/http_message.h"
 #include "platform/net/reachability.h"
 #include "platform/scenes/template.h"
 #include "telemetry/ads/show_ad_manager.h"
@@ -145,6 +146,8 @@ void MainController::InitAds() {
 void MainController::OpenSession(const JsonObject& profile) {
   const JsonObject player = profile.GetObject("player").value_or(JsonObject());
   Track(GameLoadEvent::InitSessionComplete);
+  const auto server = HttpAddress::Parse(Settings::Get().CityHostUrl);
+  if (server && server->host.ends_with(".localhost")) NetworkController::Instance->SendBatchesEveryFrame();
   Logger::ReportingEnabled = player.GetBool("reportLogs", false);
   Logger::Report(Format("MainController.StartGameRoutine: reporting enabled: {}", Logger::ReportingEnabled));
   if (Logger::ReportingEnabled) Logger::Report(Services::Instance()->device->system);

@@ -64,7 +64,6 @@ std::vector<Application::StartHook> StartHooks() {
       {BeforeFirstScene, [] { PreparePicture("lobby_garden"); }},
       {BeforeFirstScene, &SceneGame::Cleanup},
       {BeforeFirstScene, &SceneGame::ReloadDomain},
-      {BeforeFirstScene, &AnalyticsController::Init_EventAnalytics},
       {BeforeFirstScene, &AnalyticsController::Initialize},
       {AfterFirstScene, &RuntimeInitApp},
       {AfterFirstScene, [] { AdsController::Instance()->Init(); }},

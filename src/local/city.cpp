@@ -1,7 +1,10 @@
 #include "local/city.h"
 
 #include <algorithm>
+#include <array>
+#include <climits>
 
+#include "local/city_tables.h"
 #include "platform/content/content.h"
 #include "platform/device/service_memory.h"
 #include "platform/files/files.h"
@@ -27,6 +30,31 @@ void AddTo(const JsonObject& object, std::string_view name, int count) {
   object.Set(name, std::max<std::int64_t>(0, object.GetLong(name, 0) + count));
 }
 
+JsonObject PoolOf(const JsonObject& player, std::string_view name) {
+  return SectionOf(SectionOf(player, "energies"), name);
+}
+
+ConfigsLib::DbLevels::DbLevel LevelOf(const JsonObject& player) {
+  return CityTables::LevelRow(player.GetInt("level", 1));
+}
+
+std::array<std::pair<std::string_view, int>, 2> MaximaOf(const JsonObject& player) {
+  const auto level = LevelOf(player);
+  return {{{"basic", level.MaxEnergy}, {"expedition", level.MaxExpeditionEnergy}}};
+}
+
+// The game starts no step when it hears that 0 seconds of one have passed.
+void Recover(const JsonObject& pool, int most, std::int64_t now) {
+  const int step = std::max(1, pool.GetInt("recoveryTime", 0)), energy = pool.GetInt("energy", 0);
+  const std::int64_t passed = std::max<std::int64_t>(0, now - pool.GetLong("stepStart", now));
+  const std::int64_t recovered =
+      std::max<std::int64_t>(energy, std::min<std::int64_t>(most, energy + passed / step));
+  const bool isFull = recovered >= most;
+  pool.Set("energy", recovered);
+  pool.Set("stepStart", isFull ? now : now - passed % step);
+  pool.Set("deltaTime", isFull ? 0 : std::max<std::int64_t>(1, passed % step));
+}
+
 }  // namespace
 
 std::int64_t ServerSeconds() { return static_cast<std::int64_t>(DateTime::UtcNow().ToUnixSeconds()); }
@@ -40,12 +68,43 @@ LocalCity::LocalCity(std::string file) : stored_(New<StoredObject>(file, NewCity
 
 void LocalCity::Add(std::string_view type, int count, int itemId) const {
   if (type == "item") return AddTo(Section("inventory"), std::to_string(itemId), count);
-  if (type == "experience") return AddTo(Player(), "experienceOnLevel", count);
-  if (type == "energy" || type == "expedition_energy") {
-    const JsonObject energies = SectionOf(Player(), "energies");
-    return AddTo(SectionOf(energies, type == "energy" ? "basic" : "expedition"), "energy", count);
+  if (type == "experience") return AddExperience(count);
+  if (type == "money" || type == "cash" || type == "material") return AddTo(Player(), type, count);
+  FollowClock();
+  if (type == "energy") AddTo(PoolOf(Player(), "basic"), "energy", count);
+  if (type == "expedition_energy") AddTo(PoolOf(Player(), "expedition"), "energy", count);
+  if (type == "protectEnergy") {
+    const JsonObject protection = SectionOf(Player(), "protectEnergy");
+    AddTo(protection, "protectEnergy", count);
+    protection.Set("startTime", ServerSeconds());
   }
-  if (type == "money" || type == "cash" || type == "material") AddTo(Player(), type, count);
+}
+
+// A level pays when it is left, and the new one fills both pools.
+void LocalCity::AddExperience(int count) const {
+  const JsonObject player = Player();
+  AddTo(player, "experienceOnLevel", count);
+  for (auto left = LevelOf(player); left.TotalExpToNextLevel > 0; left = LevelOf(player)) {
+    if (player.GetInt("experienceOnLevel", 0) < left.TotalExpToNextLevel) return;
+    FollowClock();
+    AddTo(player, "experienceOnLevel", -left.TotalExpToNextLevel);
+    AddTo(player, "level", 1);
+    AddAwards(CityTables::Drop(left.Awards));
+    for (const auto& [name, most] : MaximaOf(player)) {
+      const JsonObject pool = PoolOf(player, name);
+      pool.Set("energy", std::max(pool.GetInt("energy", 0), most));
+    }
+  }
+}
+
+void LocalCity::FollowClock() const {
+  const std::int64_t now = ServerSeconds();
+  for (const auto& [name, most] : MaximaOf(Player())) Recover(PoolOf(Player(), name), most, now);
+  const JsonObject protection = SectionOf(Player(), "protectEnergy");
+  const std::int64_t since = protection.GetLong("startTime", 0);
+  if (since > 0 && now > since)
+    AddTo(protection, "protectEnergy", static_cast<int>(std::max<std::int64_t>(since - now, INT_MIN)));
+  protection.Set("startTime", protection.GetInt("protectEnergy", 0) > 0 ? now : 0);
 }
 
 void LocalCity::AddAwards(const JsonArray& awards) const {
@@ -57,15 +116,8 @@ void LocalCity::AddAwards(const JsonArray& awards) const {
   }
 }
 
-void LocalCity::HasChanged() {
-  if (balances_) balances_->WriteBalances(Player(), Section("inventory"));
-  stored_->HasChanged();
-}
-
-void LocalCity::Save() {
-  if (balances_) HasChanged();
-  stored_->Save();
-}
+void LocalCity::HasChanged() { stored_->HasChanged(); }
+void LocalCity::Save() { stored_->Save(); }
 
 JsonObject AnswerInCity(LocalCity& city, const JsonObject& question) {
   const CityAnswer answer = CityAnswers::Find(question.GetText("method"));

@@ -10,16 +10,6 @@ namespace Vestra {
 
 std::int64_t ServerSeconds();  // Unix time
 
-// Prices are paid in the game, and no message says how much is left. So the game hands its balances over
-// whenever the city changes or is saved: the one road on which it speaks to the local servers outside the
-// wire.
-struct CityBalances {
-  virtual void WriteBalances(const platform::JsonObject& player, const platform::JsonObject& inventory) = 0;
-
- protected:
-  ~CityBalances() = default;
-};
-
 // The player's city as its server keeps it: the very object that opens a session.
 class LocalCity final : public platform::Counted {
  public:
@@ -34,13 +24,16 @@ class LocalCity final : public platform::Counted {
   void Add(std::string_view type, int count, int itemId = 0) const;
   void AddAwards(const platform::JsonArray& awards) const;
 
+  // Energy returns and free energy runs out, also while the game is closed.
+  void FollowClock() const;
+
   void HasChanged();
   void Save();
-  void TakeBalancesFrom(platform::Ref<CityBalances> balances) { balances_ = std::move(balances); }
 
  private:
+  void AddExperience(int count) const;
+
   platform::Ptr<StoredObject> stored_;
-  platform::Ref<CityBalances> balances_;
 };
 
 // What the city's server answers, method by method. A method that nobody answers gets an empty object.

@@ -187,6 +187,7 @@ JsonObject LocalCityServer::OpenSession(const JsonObject& data) {
   session_ = NewGuid();
   lastQuestion_.clear();
   lastIndex_ = data.GetNonNullInt("msgidx");
+  city_->FollowClock();
   const JsonObject& profile = city_->Profile();
   profile.Set("sid", session_);
   profile.Set("serverTime", ServerSeconds());

@@ -1,5 +1,6 @@
 #include "local/city_tables.h"
 
+#include <algorithm>
 #include <map>
 
 #include "city/config/configs_lib/entity_tables.h"
@@ -30,10 +31,12 @@ struct Tables {
         productions[{row.Id, production.Id}] = {
             production.OutcomingResources.value_or(std::vector<DbResource>()), production.Time};
     }
+    levels = read(ConfigsLib::DbLevels()).Levels;
     for (const auto& row : read(ConfigsLib::DbQuests()).Quests)
       questAwards[row.Id] = row.AwardResources.value_or(std::vector<DbResource>());
   }
 
+  std::vector<ConfigsLib::DbLevels::DbLevel> levels;
   std::map<int, CityTables::Production> houses;
   std::map<std::pair<int, int>, CityTables::Production> productions;  // by building and number
   std::map<int, std::vector<DbResource>> questAwards;
@@ -60,6 +63,11 @@ JsonArray CityTables::Drop(const std::vector<DbResource>& rows, int bonusPercent
     awards.Add(award);
   }
   return awards;
+}
+
+ConfigsLib::DbLevels::DbLevel CityTables::LevelRow(int level) {
+  const auto& levels = All().levels;
+  return levels.at(std::clamp<std::size_t>(std::max(level, 1), 1, levels.size()) - 1);
 }
 
 std::vector<DbResource> CityTables::QuestAwards(int quest) {

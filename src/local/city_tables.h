@@ -1,6 +1,7 @@
 #pragma once
 
 #include "city/config/configs_lib/db_resource.h"
+#include "city/config/configs_lib/progress_tables.h"
 #include "platform/data/json_object.h"
 
 namespace Vestra {
@@ -12,6 +13,7 @@ namespace CityTables {
 // What dropped, as an answer lists it. Some of it drops only now and then.
 platform::JsonArray Drop(const std::vector<ConfigsLib::DbResource>& rows, int bonusPercent = 0);
 
+ConfigsLib::DbLevels::DbLevel LevelRow(int level);  // or the nearest one that there is
 std::vector<ConfigsLib::DbResource> QuestAwards(int quest);
 
 struct Production {

@@ -51,7 +51,7 @@ LocalServers::LocalServers(std::string region, const std::string& backendFolder)
   ServeAddress(settings.CountryCodeUrl, *country);
   ServeAddress(settings.TOLLWICK_URL, *promo);
 
-  // The system may stop a program in the background; and when it quits, the game can still tell its balances.
+  // The system may stop a program in the background.
   Application::OnPause().Add(this, [this](bool paused) {
     if (paused) Save();
   });

@@ -14,8 +14,6 @@ using namespace platform;
 
 namespace {
 
-constexpr float secondsBetweenSaves = 2;
-
 JsonObject ReadStored(const std::string& file, const JsonObject& start) {
   if (!FileExists(file)) return start;
   try {
@@ -53,7 +51,7 @@ void StoredObject::HasChanged() {
 }
 
 Task<> StoredObject::SaveSoon() {
-  co_await UnscaledSeconds(secondsBetweenSaves);
+  co_await EndOfFrame();
   Write();
 }
 

@@ -7,7 +7,7 @@
 
 namespace Vestra {
 
-// A JSON object in a file of its own. Changes reach the file within seconds.
+// A JSON object in a file of its own. Changes set out for the file at the end of their frame.
 class StoredObject final : public platform::Counted {
  public:
   // Without a file, and after one that cannot be read, it begins as `start`. The unreadable file is kept

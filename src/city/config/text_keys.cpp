@@ -123,7 +123,7 @@ Localization::NeedTag Localization::GetNeedTag(const EntityData& data, bool hint
     const JsonObject counts{{"count", population}, {"total", *needed.NeedPopulation}};
     return {LocEx("#MOBILE_NEED_POPULATION", counts), title};
   }
-  if (needed.Level > ProfileController::Instance->Level.Get()) {
+  if (needed.Level > ProfileController::Instance->Level->Value.Get()) {
     return {LocEx("#NEED_LEVEL", *needed.Level), title};
   }
   if (needed.NeedBuilding && !(city && city->GetEntityCount(*needed.NeedBuilding, true, false) > 0)) {

@@ -7,6 +7,8 @@
 #include "platform/data/json_object.h"
 #include "platform/object/counted.h"
 #include "platform/object/ordered_map.h"
+#include "platform/stream/event.h"
+#include "platform/stream/stream.h"
 
 namespace Ostrel {
 
@@ -17,12 +19,24 @@ struct ItemContainer {
   int Count = 0;
 };
 
-// The items that the player has.
+struct ItemCountChangeEvent {
+  int ItemId, Count, Diff;
+};
+
+// The items that the player has. It tells the server nothing.
 class Inventory final : public platform::Counted {
  public:
   // {"1203": 4, "77": 1}, as the server has counted them: also beyond an item's limit. Items that the
   // configuration does not know are left out.
   explicit Inventory(const std::optional<platform::JsonObject>& inventory);
+
+  int GetItemCount(int itemId) const;
+  bool HaveItems(int id, int count) const { return GetItemCount(id) >= count; }
+  void AddItem(int itemId, int diff);  // the count stays between 0 and the item's limit
+
+  platform::Event<int, int, int> OnItemCountChanged;  // the item, its count and the change that was asked for
+  platform::Event<int> OnLimitReached;
+  platform::Stream<ItemCountChangeEvent> ItemCountChangedObservable() const { return changes_; }
 
   // Those of which there is at least one.
   std::vector<ItemContainer> Items() const;
@@ -30,6 +44,7 @@ class Inventory final : public platform::Counted {
 
  private:
   platform::OrderedMap<int, ItemContainer> itemsCount;  // by the item's id
+  platform::Subject<ItemCountChangeEvent> changes_;
 };
 
 }  // namespace Ostrel

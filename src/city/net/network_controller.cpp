@@ -12,6 +12,7 @@
 #include "platform/data/encoding.h"
 #include "platform/device/services.h"
 #include "platform/files/cipher.h"
+#include "platform/loop/frame.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
 #include "telemetry/city/analytics.h"
@@ -98,6 +99,12 @@ void NetworkController::SendRequest(Ptr<Ostrel::Request> request, bool batch, bo
 
 void NetworkController::SendCurrentBatch() {
   if (batching) batching->SendCurrentBatch();
+}
+
+void NetworkController::SendBatchesEveryFrame() {
+  During(Phase::EndOfFrame).Add(this, [this] {
+    if (batching) batching->SendAll();
+  });
 }
 
 void NetworkController::CheckFastestServer() {

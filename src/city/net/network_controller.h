@@ -53,6 +53,8 @@ class NetworkController final : public Vestra::SingletonBehaviour<NetworkControl
     return results;
   }
   void SendCurrentBatch();
+  // For a server inside the program: it costs nothing to ask, and a deed that waits can be lost.
+  void SendBatchesEveryFrame();
 
   // --- Digests, as small hexadecimal digits
 

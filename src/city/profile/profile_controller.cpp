@@ -1,6 +1,9 @@
 #include "city/profile/profile_controller.h"
 
 #include "app/main_controller.h"
+#include "city/config/database/data_base_controller.h"
+#include "city/economy/currency_manager.h"
+#include "city/economy/energy.h"
 #include "city/economy/inventory.h"
 #include "city/net/objects/player_data.h"
 #include "city/offer_windows/billing_controller.h"
@@ -10,6 +13,7 @@
 #include "platform/object/described.h"
 #include "telemetry/analytics/player_properties.h"
 #include "telemetry/crashlytics_helper.h"
+#include "telemetry/report.h"
 
 namespace Ostrel {
 
@@ -27,8 +31,32 @@ void ProfileController::Init(const JsonObject& profile) {
   BillingController::Instance->PurchasesSum = profile.GetInt("paymentSum", 0);
   ClientSettings = New<Ostrel::ClientSettings>(profile.GetObject("settings"));
   Inventory = New<Ostrel::Inventory>(profile.GetObject("inventory"));
-  Level.Set(player.Level);
+  OpenPurse(player, profile);
   Vestra::AnalyticsController::UpdatePlayerInfo_EventAnalytics(player);
+}
+
+void ProfileController::OpenPurse(const PlayerInfoData& player, const JsonObject& profile) {
+  const auto ads = FromJson<ShowAdData>(profile["showAd"].ToJson());
+  const EnergyClientDB& windows = *DataBaseController::Instance->EnergyClientDB;
+  CurrencyManager = New<Ostrel::CurrencyManager>(player);
+  Level = New<Ostrel::Level>(player.Level, player.ExperienceOnLevel);
+  Energy = New<Ostrel::Energy>(AwardType::energy, *player.Energies->Basic, ads.Energy, windows.Basic());
+  ExpeditionEnergy = New<Ostrel::Energy>(AwardType::expedition_energy, *player.Energies->Expedition,
+                                         ads.ExpeditionEnergy, windows.Expedition());
+  ProtectEnergy = New<Ostrel::ProtectEnergy>(*player.ProtectEnergy);
+}
+
+// TODO(profile): skins go to their controller, and collection score to the stickerbook
+void ProfileController::AddResource(const Resource& resource) {
+  if (CurrencyManager->Handles(resource.Type)) return CurrencyManager->AddValue(resource);
+  if (resource.Type == AwardType::experience) return Level->AddExperience(resource.Count());
+  if (resource.Type == AwardType::item)
+    return Inventory->AddItem(resource.ResourceType().Id.value(), resource.Count());
+  Vestra::Report::Error(Format("Unknown resource type: {}", NameOf(resource.Type)));
+}
+
+void ProfileController::AddResources(const Resources& resources) {
+  for (const auto& resource : resources) AddResource(*resource);
 }
 
 void ProfileController::JoinTestGroups(const JsonArray& groups) {

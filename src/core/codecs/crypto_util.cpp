@@ -6,6 +6,7 @@
 #include "core/constants/settings.h"
 #include "core/helpers/debug.h"
 #include "platform/data/encoding.h"
+#include "platform/data/text_encoding.h"
 #include "platform/files/cipher.h"
 
 namespace Vestra {
@@ -119,6 +120,13 @@ std::string CryptoUtil::ByteToHex(std::string_view bytes) {
   return text;
 }
 
-std::string CryptoUtil::Reverse(std::string_view s) { return {s.rbegin(), s.rend()}; }
+std::string CryptoUtil::Reverse(std::string_view s) {
+  std::string reversed;
+  for (std::size_t start = 0, end = 0; end < s.size(); start = end) {
+    NextLetter(s, end);
+    reversed.insert(0, s.substr(start, end - start));
+  }
+  return reversed;
+}
 
 }  // namespace Vestra

@@ -11,6 +11,7 @@ bool AbstractDisposable::Contains(const Ptr<Tie>& item) const {
 }
 
 void AbstractDisposable::Add(Ptr<Tie> item) {
+  if (!item) Raise("nothing can't be disposed of: item");
   if (disposed_) return item->Cut();
   added_.push_back(std::move(item));
 }

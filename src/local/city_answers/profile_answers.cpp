@@ -113,6 +113,7 @@ JsonObject GetAdAward(LocalCity& city, const JsonObject& question) {
 }
 
 JsonObject GetProtectEnergyInfo(LocalCity& city, const JsonObject&) {
+  city.FollowClock();
   return {{"protectEnergy", SectionOf(city.Player(), "protectEnergy")}};
 }
 

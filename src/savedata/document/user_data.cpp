@@ -1,7 +1,10 @@
 #include "savedata/document/user_data.h"
 
 #include "city/config/localization.h"
-#include "city/profile/merge_account.h"
+#include "city/economy/currency_manager.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
+#include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
 #include "lobby/dialogues/dialogue_data_local.h"
 #include "merge/economy/energy_buff_local.h"
@@ -43,7 +46,6 @@ namespace Vestra {
 
 using namespace platform;
 using Ostrel::AwardType;
-using Ostrel::IMergeAccount;
 
 DESCRIBE(UserData) {
   FIELDS(AdditionalItemReward, GameVersion, DataVersion, Level, Exp, UDID, LastEnergyChargeTime, Inventory);
@@ -90,7 +92,16 @@ void UserData::OnDeserialized() {
 void UserData::RepairBoards() {
   std::vector<MergeBoardIdent> broken;
   for (const auto& [ident, board] : DictBoardLocals) {
-    if (board->BoardItems.empty()) broken.push_back(ident);
+    if (!board->BoardItems.empty()) continue;
+    // Its cells begin anew; what waits on its stack is still the player's.
+    const auto fresh = ident == MergeBoardIdent::Main ? MergeBoardLocal::DefaultBoard()
+                                                      : MergeBoardLocal::CreateBoard(ident);
+    if (!fresh) {
+      broken.push_back(ident);
+      continue;
+    }
+    board->BoardIdent = ident;
+    board->BoardItems = fresh->BoardItems;
   }
   for (const MergeBoardIdent ident : broken) DictBoardLocals.Remove(ident);
   if (DictBoardLocals.Contains(MergeBoardIdent::Main)) return;
@@ -98,11 +109,17 @@ void UserData::RepairBoards() {
   DictBoardLocals.Set(board->BoardIdent, Record(board));
 }
 
+// Empty until the city knows its player: saves are also read just to be compared.
+static Ref<Ostrel::ProfileController> CityPlayer() {
+  const auto player = Ostrel::ProfileController::Instance;
+  return player && player->CurrencyManager ? player : nullptr;
+}
+
 void UserData::ShareLevel() {
-  const auto city = IMergeAccount::Instance;
+  const auto city = CityPlayer();
   if (!city) return;
-  Level = city->LevelValue();
-  Exp = city->LevelExp();
+  Level = city->Level->Value.Share();
+  Exp = city->Level->Exp.Share();
 }
 
 namespace {
@@ -139,8 +156,8 @@ void UserData::Init() {
   Terms::LanguageChanged().Add(this, [this] { KeepLanguage(*this); });
   PurchaseData->CalcVip();
   Publish(UserDataInitialized());
-  if (const auto city = IMergeAccount::Instance) {
-    city->OnCurrencyCountChanged().Add(this, &UserData::OnCurrencyCountChanged);
+  if (const auto city = CityPlayer()) {
+    city->CurrencyManager->OnCurrencyCountChanged.Add(this, &UserData::OnCurrencyCountChanged);
   }
 }
 
@@ -155,15 +172,16 @@ int UserData::GetConnectedDays() const {
 namespace {
 
 int CityCount(AwardType type) {
-  const auto city = IMergeAccount::Instance;
-  return city ? city->GetCurrencyCount(type) : 0;
+  const auto city = CityPlayer();
+  return city ? city->CurrencyManager->GetCurrencyCount(type) : 0;
 }
 
-void AddToCity(AwardType type, int delta) {
-  const auto city = IMergeAccount::Instance;
+void AddToCity(AwardType type, Ostrel::CheatType change, int delta) {
+  const auto city = CityPlayer();
   if (!city) Raise("the city's player is not known yet: {} {} can't be added", delta, NameOf(type));
-  city->AddResource(type, delta);
-  city->DoMerge(type, delta);
+  // The server hears first: a level that this reaches pays rewards, which come after it there too.
+  Ostrel::NetworkController::Instance->Request->DoMerge(change, delta);
+  city->AddResource(*New<Ostrel::Resource>(type, delta));
 }
 
 }  // namespace
@@ -173,15 +191,15 @@ int UserData::GetJewel() const { return CityCount(AwardType::cash); }
 int UserData::GetEnergy() const { return CityCount(AwardType::energy); }
 
 void UserData::AddGold(int delta) {
-  if (delta != 0) AddToCity(AwardType::money, delta);
+  if (delta != 0) AddToCity(AwardType::money, Ostrel::CheatType::money, delta);
 }
 void UserData::AddJewel(int delta) {
-  if (delta != 0) AddToCity(AwardType::cash, delta);
+  if (delta != 0) AddToCity(AwardType::cash, Ostrel::CheatType::cash, delta);
 }
 void UserData::AddEnergy(int delta) {
-  if (delta != 0) AddToCity(AwardType::energy, delta);
+  if (delta != 0) AddToCity(AwardType::energy, Ostrel::CheatType::energy, delta);
 }
-void UserData::AddExp(int delta) { AddToCity(AwardType::experience, delta); }
+void UserData::AddExp(int delta) { AddToCity(AwardType::experience, Ostrel::CheatType::experience, delta); }
 
 void UserData::OnCurrencyCountChanged(AwardType currencyType, int, int) {
   switch (currencyType) {

@@ -1,6 +1,6 @@
 #include "savedata/shop/shop_local.h"
 
-#include "city/profile/merge_account.h"
+#include "city/offer_windows/billing_controller.h"
 #include "core/collections/sequences.h"
 #include "platform/object/described.h"
 #include "savedata/document/user_data.h"
@@ -192,10 +192,7 @@ bool ShopLocal::CheckEventOpen(std::string_view) const { return false; }
 
 // --- Money
 
-bool ShopLocal::IsPayUser() const {
-  const auto city = Ostrel::IMergeAccount::Instance;
-  return city && city->IsPayer();
-}
+bool ShopLocal::IsPayUser() const { return Ostrel::BillingController::Instance->PurchasesSum > 0; }
 
 void ShopLocal::SetPayInfo(std::string shopKey) {
   // From this version on purchases are counted; who had paid before stays uncounted.

@@ -6,7 +6,6 @@
 #include "core/collections/sequences.h"
 #include "lobby/events/lobby_events.h"
 #include "lobby/passes/periodical_events.h"
-#include "merge/board/item_collection_controller.h"
 #include "platform/object/errors.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
@@ -295,8 +294,7 @@ std::vector<std::string> ItemsBefore(const std::vector<std::string>& names,
                                      const std::vector<std::string>& known) {
   std::vector<std::string> before;
   for (const GDEItemData& item : GDEDataManager::GetAllItems<GDEItemData>()) {
-    if (!item.Merge.empty() && Contains(names, item.Merge) && !Contains(known, item.Name) &&
-        !ItemCollectionController::Instance->HasCollection(item.ItemType())) {
+    if (!item.Merge.empty() && Contains(names, item.Merge) && !Contains(known, item.Name)) {
       before.push_back(item.Name);
     }
   }

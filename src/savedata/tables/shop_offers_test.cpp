@@ -150,7 +150,7 @@ TEST_CASE_FIXTURE(Player, "a new player finds a shop, and knows how to come to w
   const auto book = container->Make<ItemCollectionController>();
   save->Quest->Opened.Add(1000);
   save->CollectionItems[ItemType::huayuan_shoutao_01] = 0;
-  CHECK(GetQuestNeedSubItems() == Keys{"huayuan_shoutao_02"});
+  CHECK(GetQuestNeedSubItems() == Keys{"huayuan_shoutao_02", "huayuan_shoutao_01"});
 }
 
 }  // namespace Vestra

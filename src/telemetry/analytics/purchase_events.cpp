@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "city/config/prices/market_data_db.h"
 #include "city/offer_windows/billing_controller.h"
 #include "platform/device/services.h"
 #include "savedata/board/merge_board_local.h"
@@ -19,9 +20,7 @@ using namespace platform;
 // --- In the store
 
 float PriceInDollars(std::string_view productId) {
-  const Ref<Services> services = Services::Instance();
-  const auto product = services ? services->store->Find(productId) : nullptr;
-  return product ? static_cast<float>(product->price) : 0;
+  return Ostrel::MarketDataDb::Instance().GetProductionIapUSD(productId);
 }
 
 namespace {

@@ -121,6 +121,7 @@ void LogEvent_Tutorial_Finish(std::string_view tutorialStep) {
 
 // --- Passes
 
+// TODO(passes): the pass id, "EVENT_DAY", "EVENT_TIME", "EVENT_PAST" and "AMOUNT" of the first three
 void LogEvent_SEASON_PASS_STARTED(std::string_view eventKey) {
   Tell("SEASON_PASS_STARTED", {UserLevel, Uid, EverPaid, ConnectedDays, {"EVENT_KEY", eventKey}});
 }

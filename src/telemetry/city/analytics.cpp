@@ -41,7 +41,7 @@ void SetIfMissing(Analytics::Parameters& parameters, std::string_view key, Event
 
 void AddCommonParameters(Analytics::Parameters& parameters) {
   if (const auto& profile = ProfileController::Instance; profile && profile->PlayerId) {
-    SetIfMissing(parameters, "level", std::to_string(profile->Level.Get()));
+    SetIfMissing(parameters, "level", std::to_string(profile->Level->Value.Get()));
   }
   SetIfMissing(parameters, "version", Vestra::GlobalVars::Version());
   if (const Ref<Services> services = Services::Instance()) {
@@ -100,7 +100,13 @@ void Analytics::TrackFacebookEvent(std::string_view trackName, const Parameters&
                                               {"warningStatus", std::string("EventParams Value Is Null")}});
     return;
   }
-  services->telemetry->SendToFacebook(trackName, ByKind(parameters));
+  try {
+    services->telemetry->SendToFacebook(trackName, ByKind(parameters));
+  } catch (const std::exception& error) {
+    TrackFirebaseEvent("FbEventError", {{"fbEventName", std::string(trackName)},
+                                        {"paramsCount", std::to_string(std::ranges::distance(parameters))},
+                                        {"errMsg", std::string(error.what())}});
+  }
 }
 
 void Analytics::TrackFirebaseEvent(std::string_view trackName, const Parameters& parameters) {

@@ -61,7 +61,8 @@ DESCRIBE(DbRegularRndQuest) {
 void DbRegularRndQuest::LoadDb(std::string_view content) {
   const JsonObject json = JsonObject::Parse(content);
   QuestLimits = DeserializeArray<QuestLimit>(json["quest_limits"].AsArray());
-  for (const JsonValue& character : json["characters"].AsArray()) {
+  HasCharacters = json.Contains("characters");
+  for (const JsonValue& character : json.GetArray("characters").value_or(JsonArray())) {
     const JsonObject row = character.AsObject();
     Characters.push_back({.Id = row.GetText("id"),
                           .QuestIcon = row.GetText("questIcon"),

@@ -91,6 +91,7 @@ struct DbRegularRndQuest {
 
   std::vector<QuestLimit> QuestLimits;
   std::vector<Character> Characters;
+  bool HasCharacters = true;  // the file has the list
 };
 
 struct DbAchievements {

@@ -18,7 +18,7 @@ class LevelData final : public platform::Counted {
 
   int Level;
   std::optional<int> TotalExpToNextLevel;  // none: it is the last one
-  std::optional<Resources> Awards;         // for reaching it
+  std::optional<Resources> Awards;         // for leaving it
   int MaxEnergy, MaxExpeditionEnergy;
 };
 

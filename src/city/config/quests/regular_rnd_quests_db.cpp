@@ -12,6 +12,7 @@ void RegularRNDQuestsDB::DbInitialized(bool) {
   Log("RegularRNDQuestsDB: inited with QuestLimits: {}; Characters: {}", Db.QuestLimits.size(),
       Db.Characters.size());
   Characters.clear();
+  if (!Db.HasCharacters) LogError("RegularRNDQuestsDB: failed to init Characters");
   for (const ConfigsLib::Character& character : Db.Characters) {
     if (Characters.contains(character.Id)) Raise("two characters have the id \"{}\"", character.Id);
     Characters[character.Id] = character;
@@ -31,7 +32,7 @@ QuestContent ContentOf(int id, Exercises exercises, Resources awards, std::optio
                        std::string icon, std::string personage) {
   return {.Id = id,
           .Awards = std::move(awards),
-          .Level = ProfileController::Instance->Level.Get(),
+          .Level = ProfileController::Instance->Level->Value.Get(),
           .Exercises = std::move(exercises),
           .Time = time,
           .IgnoreEvent = true,

@@ -45,7 +45,7 @@ void TellAnalytics(const CashSpent& spent, int level) {
 
 RequestPtr QuestCashSpendRequest(const CashSpent& spent) {
   constexpr int noQuest = -1;
-  const int level = ProfileController::Instance->Level.Get();
+  const int level = ProfileController::Instance->Level->Value.Get();
   TellAnalytics(spent, level);
   return Call(Statistics::QuestCashSpend,
               {{"promotion_id", spent.PromotionId},
@@ -61,8 +61,7 @@ RequestPtr QuestCashSpendRequest(const CashSpent& spent) {
                {"type_quest", spent.QuestType ? static_cast<int>(*spent.QuestType) : noQuest}});
 }
 
-RequestPtr BankWindowClickRequest(std::string_view windowType, BankWindowClick::Event trackEvent,
-                                  int level) {
+RequestPtr BankWindowClickRequest(std::string_view windowType, BankWindowClick::Event trackEvent, int level) {
   return Call(Statistics::BankWindowClick, {{"type", windowType},
                                             {"event", trackEvent == BankWindowClick::Event::Opened ? 1 : 0},
                                             {"level", level}});

@@ -1,0 +1,108 @@
+#include "city/economy/currency_manager.h"
+
+#include <algorithm>
+
+#include "city/economy/energy.h"
+#include "city/economy/inventory.h"
+#include "city/net/objects/player_data.h"
+#include "city/profile/profile_controller.h"
+#include "core/collections/sequences.h"
+#include "telemetry/report.h"
+
+namespace Ostrel {
+
+using namespace platform;
+using Vestra::Report;
+
+namespace {
+
+Inventory& Items() { return *ProfileController::Instance->Inventory; }
+
+bool IsFree(AwardType type) {
+  return type == AwardType::energy && ProfileController::Instance->ProtectEnergy->ProtectEnergyIsActive.Get();
+}
+
+}  // namespace
+
+CurrencyManager::CurrencyManager(const PlayerInfoData& data)
+    : currenciesCount{{AwardType::money, data.Money},
+                      {AwardType::cash, data.Cash},
+                      {AwardType::material, data.Material},
+                      {AwardType::energy, data.Energies.value().Basic.value().Energy},
+                      {AwardType::expedition_energy, data.Energies.value().Expedition.value().Energy},
+                      {AwardType::protectEnergy, data.ProtectEnergy.value().protectEnergy}} {}
+
+void CurrencyManager::AddValue(AwardType currencyType, int diff, [[maybe_unused]] bool isMute) {
+  // TODO(hud): unless isMute, the collect sound of the kind
+  const int before = GetCurrencyCount(currencyType), count = currenciesCount[currencyType] = before + diff;
+  if (before >= 0 && count < 0) {
+    Report::Error(Format("GetCurrencyCount() cannot substruct {} items of type {} because its total is {}",
+                         diff, NameOf(currencyType), before));
+  }
+  if (diff == 0) return;
+  OnCurrencyCountChanged(currencyType, count, diff);
+  changes_.Send({currencyType, count, diff});
+}
+
+int CurrencyManager::GetResourceCount(const ResourceType& type) const {
+  if (Handles(type.Type)) return GetCurrencyCount(type.Type);
+  if (type.Type == AwardType::item) return Items().GetItemCount(type.Id.value());
+  Raise("CurrencyManager: GetResourceCount: not implemented for {}", type.ToString());
+}
+
+// TODO(feature_windows): where the caller wishes, offer to buy what is missing
+bool CurrencyManager::HaveResource(const Resource& resource) const {
+  if (!Handles(resource.Type) && resource.Type != AwardType::item) {
+    Report::Error("CurrencyManager: HaveResource: wrong argument " + resource.ResourceType().ToString());
+    return false;
+  }
+  return IsFree(resource.Type) || GetResourceCount(resource.ResourceType()) >= resource.Count();
+}
+
+bool CurrencyManager::HaveResources(const Resources& resources) const {
+  return std::ranges::all_of(Resource::MergeResources(resources),
+                             [this](const auto& one) { return HaveResource(*one); });
+}
+
+// TODO(hud): where the caller wishes, a message of what was spent rises from the pointer
+void CurrencyManager::UseResource(const Resource& resource) {
+  if (resource.Count() == 0 || IsFree(resource.Type)) return;
+  if (Handles(resource.Type)) return AddValue(resource.Type, -resource.Count());
+  if (resource.Type == AwardType::item)
+    return Items().AddItem(resource.ResourceType().Id.value(), -resource.Count());
+  Raise("CurrencyManager: UseResource: not implemented for {}", resource.ToString());
+}
+
+Stream<int> CurrencyManager::ObserveResourceCount(const ResourceType& type) {
+  if (!Handles(type.Type) && type.Type != AwardType::item) {
+    return Failed<int>(std::make_exception_ptr(
+        Error("CurrencyManager: ObserveResourceCount: not implemented for " + type.ToString())));
+  }
+  const SignalStream changes =
+      Handles(type.Type)
+          ? changes_.Values()
+                .Filter([type](const auto& change) { return change.currencyType == type.Type; })
+                .Signal()
+          : Items()
+                .ItemCountChangedObservable()
+                .Filter([type](const auto& change) { return change.ItemId == type.Id; })
+                .Signal();
+  return changes.StartWith(Nothing()).Map(
+      [self = Ref(*this), type](Nothing) { return self->GetResourceCount(type); });
+}
+
+Stream<bool> CurrencyManager::ObserveHaveResource(const Resource& resource) {
+  return ObserveResourceCount(resource.ResourceType()).Map([needed = resource.Count()](int count) {
+    return count >= needed;
+  });
+}
+
+Stream<bool> CurrencyManager::ObserveHaveResources(const Resources& resources) {
+  std::vector<Stream<bool>> each;
+  for (const auto& resource : resources) each.push_back(ObserveHaveResource(*resource));
+  return LatestOfAll(std::move(each)).Map([](const std::vector<bool>& have) {
+    return !Vestra::Contains(have, false);
+  });
+}
+
+}  // namespace Ostrel

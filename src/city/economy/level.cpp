@@ -1,0 +1,63 @@
+#include "city/economy/level.h"
+
+#include "city/config/database/data_base_controller.h"
+#include "city/config/progress/levels_db.h"
+#include "city/profile/profile_controller.h"
+#include "merge/economy/reward_controller.h"
+#include "savedata/tables/quest_tables.h"
+#include "telemetry/analytics/analytics_controller.h"
+
+namespace Ostrel {
+
+using namespace platform;
+namespace Events = Vestra::AnalyticsController;
+
+static Ptr<LevelData> RowOfLevel(int level) {
+  return DataBaseController::Instance->levelsDB->GetLevelData(level);
+}
+
+Ptr<LevelData> Level::CurrentLevelData() const { return RowOfLevel(Value.Get()); }
+
+std::optional<int> Level::ExpToNextLevel() const {
+  return CurrentLevelData()->TotalExpToNextLevel.transform([this](int total) { return total - Exp.Get(); });
+}
+
+void Level::AddExperience(int count) {
+  const int oldLevel = Value.Get();
+  Exp.Set(Exp.Get() + count);
+  while (ExpToNextLevel().value_or(1) <= 0) {
+    Exp.Set(-*ExpToNextLevel());
+    Value.Set(Value.Get() + 1);
+  }
+  OnExperienceChanged(Exp.Get());
+  const int newLevel = Value.Get();
+  if (newLevel == oldLevel) return;
+  Events::LogAppEvent_Ea("level_up", {{"new_level", newLevel}});
+  Reward(oldLevel, newLevel);
+  OnLevelChanged(newLevel, oldLevel);
+  levels_.Send(newLevel);
+}
+
+// A level pays when it is left.
+void Level::Reward(int oldLevel, int newLevel) {
+  Resources awards;
+  for (int level = oldLevel; level < newLevel; ++level) {
+    for (const auto& award : RowOfLevel(level)->Awards.value_or(Resources())) awards.push_back(award);
+  }
+  awards = Resource::MergeResources(awards);
+  for (const auto& award : awards) {
+    if (award->Type == AwardType::money)
+      Events::LogEvent_Currency_CoinEarned(award->Count(), Events::CoinEarnedBy::LevelUp, true);
+    if (award->Type == AwardType::cash)
+      Events::LogEvent_Currency_JewelEarned(award->Count(), true, Events::JewelEarnedBy::LevelUp);
+  }
+  // TODO(feature_windows): queue the level-up window, which shows the awards and adds them when it closes
+  ProfileController::Instance->AddResources(awards);
+
+  const auto rewards = Vestra::RewardController::Instance;
+  for (int level = oldLevel; rewards && level < newLevel; ++level) {
+    if (const auto row = Vestra::LevelData::GetData(level)) rewards->GetRewards(row->Reward);
+  }
+}
+
+}  // namespace Ostrel
