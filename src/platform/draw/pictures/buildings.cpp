@@ -157,12 +157,88 @@ class Builder {
     if (!recipe_.glyphs.empty()) Sign(OnMap(walls.left + .3f, walls.front - .1f, 30));
   }
 
+  // Flats under a flat roof. A number among its words is that of its floors.
+  void Block() {
+    constexpr float kFloor = 28, kGround = 8;
+    const auto number = std::ranges::find_if(recipe_.words, [](auto& word) { return std::isdigit(word[0]); });
+    const int floors = number == recipe_.words.end() ? 3 : std::clamp(std::atoi(number->c_str()), 1, 12);
+    const float high = kGround + kFloor * float(floors);
+    const Plan plot = Plot(Cells(recipe_.cellsAcross, 3), Cells(recipe_.cellsDown, 3), Color::Hex(0xC6E58E),
+                           2, std::min(high, 130.f));
+    const Plan walls = plot.Grown(-.24f);
+    const Color roof = RoofColor(recipe_, kTeal), paint = recipe_.ColorOr(0, Color::Hex(0xFFF1D6));
+    Walls(walls, high, paint, kPlinth);
+    for (const Wall& wall : {LeftWall(walls), RightWall(walls)}) {
+      const int windows = std::max(2, int(wall.cells * 1.4f));
+      const float wide = .5f / float(windows);
+      for (int floor = 0; floor < floors; ++floor) {
+        const float low = kGround + kFloor * float(floor);
+        if (floor > 0) Panel(wall, 0, 1, low - 2, low + 1, Lerp(roof, kWhite, .45f));
+        for (int i = 0; i < windows; ++i) {
+          const float from = (float(i) + .25f) / float(windows), frame = wall.Across(2);
+          if (floor == 0 && i == 1 && wall.light.top == kLeft.top) {
+            Panel(wall, from - frame, from + wide + frame, 0, 30, kWhite);
+            Panel(wall, from, from + wide, 0, 28, roof);
+            continue;
+          }
+          Panel(wall, from - frame, from + wide + frame, low + 4, low + 22, kWhite);
+          Glass(wall, from, from + wide, low + 6, low + 20, (floor * 3 + i * 2) % 5 == 0);
+        }
+      }
+    }
+    if (floors <= 2) {
+      Pyramid(walls.Grown(.12f), high, 40, roof);
+    } else {
+      FlatRoof(walls, high, Lerp(roof, kWhite, .15f));
+      Chimney(walls.right - .5f, walls.back + .5f, high, high + 20);
+    }
+    Sign(OnMap(walls.MiddleX(), walls.MiddleY(), high + (floors <= 2 ? 34 : 0)));
+  }
+
+  // An open place with a large glyph in its middle and, unless it is "bare", bushes in its corners.
+  void Park() {
+    const float width = Cells(recipe_.cellsAcross, 3), depth = Cells(recipe_.cellsDown, 3);
+    const Plan plot = Plot(width, depth, Color::Hex(0xF6E9CF), 4, 0), inner = plot.Grown(-.14f);
+    Flat(inner, 0, recipe_.ColorOr(0, Color::Hex(0xC6E58E)));
+    const Plan corners = inner.Grown(-.2f);
+    const auto bush = [&](float x, float y) {
+      if (!recipe_.Has("bare")) Stand("🌳", OnMap(x, y), 40);
+    };
+    bush(corners.left, corners.back), bush(corners.left, corners.front), bush(corners.right, corners.back);
+    if (!recipe_.glyphs.empty()) Stand(recipe_.glyphs.front(), OnMap(.3f, .3f), 24 * (width + depth) + 8);
+  }
+
+  // Its deck, or only its "near" or "far" railing, between which the traffic passes.
+  void Bridge() {
+    const float width = Cells(recipe_.cellsAcross, 3), depth = Cells(recipe_.cellsDown, 3);
+    const Plan deck{-width / 2, -depth / 2 + .3f, width / 2, depth / 2 - .3f};
+    if (!recipe_.Has("near") && !recipe_.Has("far")) {
+      Walls(deck, 10, Color::Hex(0xD9B98C), std::nullopt, -10);
+      return Flat(deck, 0, Color::Hex(0xF3E4C6));
+    }
+    const float y = recipe_.Has("near") ? deck.front : deck.back;
+    for (int i = 0; i <= 6; ++i) {
+      const Vector2 foot = OnMap(deck.left + width * float(i) / 6, y);
+      list_.Fill(Rect{foot.x - 2.5f, foot.y, 5, 30}, 2, kTrim);
+    }
+    Beam(OnMap(deck.left, y, 30), OnMap(deck.right, y, 30), kCoral);
+  }
+
+  // An empty board on two posts.
+  void Signboard() {
+    for (const float x : {-56.f, 48.f}) list_.Fill(Rect{x, -6, 8, 50}, 2, Color::Hex(0x9A5F42));
+    list_.Fill(Rect{-84, 28, 168, 84}, 16, Paint(Color::Hex(0xD9995C), Color::Hex(0xB4743F)));
+    list_.Fill(Rect{-77, 35, 154, 70}, 11, Color::Hex(0xFFFAF0));
+  }
+
+  // The walls rise with the step in the picture's name.
   void Site() {
     const float width = Cells(recipe_.cellsAcross, 2), depth = Cells(recipe_.cellsDown, 2);
     const Plan plot = Plot(width, depth, Color::Hex(0xE9CF9E), 2, 40);
     const Plan slab = plot.Grown(-.24f);
     Walls(slab, 20, Color::Hex(0xD9CFC2), std::nullopt);
     Flat(slab, 20, Color::Hex(0xE6DDD0));
+    const float risen = 16 * float(std::clamp(std::atoi(recipe_.star.c_str()), 0, 3));
     const Color wood = Color::Hex(0xF5B765);
     const Vector2 posts[] = {{slab.left, slab.back},
                              {slab.right, slab.back},
@@ -171,7 +247,12 @@ class Builder {
                              {slab.MiddleX(), slab.front}};
     Beam(OnMap(slab.left, slab.back, 74), OnMap(slab.right, slab.back, 74), wood);
     Beam(OnMap(slab.left, slab.back, 74), OnMap(slab.left, slab.front, 74), Shade(wood, .9f));
+    if (risen > 0) {
+      Walls(slab.Grown(-.12f), risen, Color::Hex(0xE9A27C), std::nullopt, 20);
+      Flat(slab.Grown(-.12f), 20 + risen, Color::Hex(0xF6D3B8));
+    }
     for (const Vector2 post : posts) {
+      if (risen > 0 && post == posts[0]) continue;  // behind the walls
       const Vector2 foot = OnMap(post.x, post.y, 18);
       list_.Fill(Rect{foot.x - 3, foot.y, 3, 62}, wood);
       list_.Fill(Rect{foot.x, foot.y, 3, 62}, Shade(wood, .82f));
@@ -396,6 +477,13 @@ class Builder {
                   {foot.x - kHigh / 2, foot.y + 12, kHigh, kHigh});
   }
 
+  void Stand(std::string_view glyph, Vector2 foot, float high) {
+    signs_.push_back(std::make_unique<StoredImage>(Sticker(glyph, int(high * kPixelsPerUnit), 0)));
+    StoredImage& image = *signs_.back();
+    list_.Picture(image, {0, 0, float(image.Width()), float(image.Height())},
+                  {foot.x - high / 2, foot.y - high * .12f, high, high});
+  }
+
   const Recipe& recipe_;
   Baker baker_;
   DrawList& list_;
@@ -416,6 +504,14 @@ std::optional<Dish> CookBuilding(const Recipe& recipe) {
     builder.Kiosk();
   } else if (recipe.kind == "hall") {
     builder.Hall();
+  } else if (recipe.kind == "block") {
+    builder.Block();
+  } else if (recipe.kind == "park") {
+    builder.Park();
+  } else if (recipe.kind == "bridge") {
+    builder.Bridge();
+  } else if (recipe.kind == "signboard") {
+    builder.Signboard();
   } else if (recipe.kind == "site") {
     builder.Site();
   } else {

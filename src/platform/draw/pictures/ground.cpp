@@ -38,32 +38,39 @@ void Grass(DrawList& list, const Recipe& recipe) {
   }
 }
 
-// The sides on which a road goes on stand in the name of the picture: "_sw_ne", "_x" for all.
-void Road(DrawList& list, std::string_view name) {
-  const bool all = name.find("_x") != name.npos;
-  const auto joins = [&](std::string_view side) { return all || name.find(side) != name.npos; };
-  const bool northEast = joins("_ne"), northWest = joins("_nw"), southEast = joins("_se"),
-             southWest = joins("_sw");
-  const Color kerb = Color::Hex(0xDDC59A), way = Color::Hex(0xF3E4C6);
-  constexpr float kHalf = .5f, kKerb = .13f, kInner = kHalf - kKerb;
-  Cell(list, -kHalf, -kHalf, kHalf, kHalf, kerb);
-  Cell(list, northWest ? -kHalf : -kInner, northEast ? -kHalf : -kInner, southEast ? kHalf : kInner,
-       southWest ? kHalf : kInner, way);
-  if (northWest && northEast) Cell(list, -kHalf, -kHalf, -kInner, -kInner, kerb);
-  if (northEast && southEast) Cell(list, kInner, -kHalf, kHalf, -kInner, kerb);
-  if (southEast && southWest) Cell(list, kInner, kInner, kHalf, kHalf, kerb);
-  if (southWest && northWest) Cell(list, -kHalf, kInner, -kInner, kHalf, kerb);
-  if (northWest && southEast && !northEast && !southWest) Cell(list, -.25f, -.04f, .25f, .04f, Color::White);
-  if (northEast && southWest && !northWest && !southEast) Cell(list, -.04f, -.25f, .04f, .25f, Color::White);
+// The sides on which it goes on stand in the name of the picture or among its words: "_sw_ne", "_x" for all.
+bool Joins(const Recipe& recipe, std::string_view side) {
+  const auto names = [&](const std::string& text) { return text.contains("_x") || text.contains(side); };
+  return names(recipe.star) || std::ranges::any_of(recipe.words, names);
 }
 
-void Fence(DrawList& list, std::string_view name) {
-  const bool all = name.find("_x") != name.npos;
+// A lane of one cell, a street of two for cars, or a pavement.
+void Road(DrawList& list, const Recipe& recipe) {
+  const bool northEast = Joins(recipe, "_ne"), northWest = Joins(recipe, "_nw"),
+             southEast = Joins(recipe, "_se"), southWest = Joins(recipe, "_sw");
+  const bool street = recipe.Has("street"), paved = recipe.Has("paved");
+  const Color kerb = Color::Hex(street ? 0xEFE3CF : paved ? 0xD9B9A6 : 0xDDC59A);
+  const Color way = Color::Hex(street ? 0xB9AFBA : paved ? 0xEFD9CB : 0xF3E4C6);
+  const float half = street ? 1 : .5f, inner = half - (street ? .24f : .13f);
+  Cell(list, -half, -half, half, half, kerb);
+  Cell(list, northWest ? -half : -inner, northEast ? -half : -inner, southEast ? half : inner,
+       southWest ? half : inner, way);
+  if (northWest && northEast) Cell(list, -half, -half, -inner, -inner, kerb);
+  if (northEast && southEast) Cell(list, inner, -half, half, -inner, kerb);
+  if (southEast && southWest) Cell(list, inner, inner, half, half, kerb);
+  if (southWest && northWest) Cell(list, -half, inner, -inner, half, kerb);
+  if (paved) return;
+  const float dash = half / 2;
+  if (northWest && southEast && !northEast && !southWest) Cell(list, -dash, -.04f, dash, .04f, Color::White);
+  if (northEast && southWest && !northWest && !southEast) Cell(list, -.04f, -dash, .04f, dash, Color::White);
+}
+
+void Fence(DrawList& list, const Recipe& recipe) {
   const Color wood = Color::Hex(0xFFF7EA);
   const std::pair<std::string_view, Vector2> sides[] = {
       {"_nw", {-.5f, 0}}, {"_ne", {0, -.5f}}, {"_sw", {0, .5f}}, {"_se", {.5f, 0}}};
   for (const auto& [side, end] : sides) {
-    if (!all && name.find(side) == name.npos) continue;
+    if (!Joins(recipe, side)) continue;
     for (const float high : {7.0f, 15.0f}) {
       const Vector2 bar[] = {OnMap(0, 0, high), OnMap(end.x, end.y, high)};
       list.Line(bar, 3, Shade(wood, .93f));
@@ -170,16 +177,16 @@ std::optional<Dish> CookGround(const Recipe& recipe) {
   std::optional<StoredImage> glyph;
   if (!recipe.glyphs.empty()) glyph.emplace(Sticker(recipe.Glyph(), 136, 0));
   if (recipe.kind == "road") {
-    Road(list, recipe.star);
+    Road(list, recipe);
   } else if (recipe.kind == "fence") {
-    Fence(list, recipe.star);
+    Fence(list, recipe);
   } else if (recipe.kind == "field") {
     Field(list, recipe, glyph ? &*glyph : nullptr);
   } else if (recipe.kind == "pond") {
     Pond(list, recipe);
   } else if (recipe.kind == "plant" && glyph) {
     const bool small = recipe.Has("small");
-    Plant(list, *glyph, small ? 34 : recipe.Has("large") ? 100 : 80);
+    Plant(list, *glyph, small ? 44 : recipe.Has("large") ? 100 : recipe.Has("huge") ? 190 : 80);
   } else if (recipe.kind == "grass") {
     Grass(list, recipe);
   } else {

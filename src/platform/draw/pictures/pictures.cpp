@@ -21,6 +21,10 @@ std::string_view LastPart(std::string_view name) { return name.substr(name.find_
 struct Line {
   std::string before, after;  // the name, around its star
   std::string recipe;
+
+  std::string_view StarIn(std::string_view name) const {
+    return name.substr(before.size(), name.size() - before.size() - after.size());
+  }
 };
 
 // What content/pictures holds, and the packs that are open.
@@ -43,7 +47,7 @@ class Cookbook {
     const Line* const best = ClosestStarred(name);
     if (!best) return {};
     Recipe recipe = Recipe::Read(best->recipe);
-    recipe.star = name.substr(best->before.size(), name.size() - best->before.size() - best->after.size());
+    recipe.star = best->StarIn(name);
     return recipe;
   }
 
@@ -53,7 +57,9 @@ class Cookbook {
       if (tried.empty()) continue;
       if (const std::string* file = File(tried)) return *file;
       if (const auto exact = exact_.find(tried); exact != exact_.end()) return exact->second;
-      if (const Line* line = ClosestStarred(tried)) return line->recipe;
+      const Line* const line = ClosestStarred(tried);
+      if (!line) continue;
+      return line->recipe.ends_with(" same") ? SourceOf(line->StarIn(tried)) : line->recipe;
     }
     return {};
   }
@@ -137,6 +143,7 @@ Ptr<Sprite> Make(std::string_view name) {
       LogWarning("The picture {} can't be read", *file);
     }
     if (const auto recipe = book.Find(tried)) {
+      if (recipe->kind == "same") return FindPicture(recipe->star);  // another name for that picture
       if (auto dish = Cook(*recipe)) return Serve(std::move(*dish), name);
       LogWarning("Nothing can be made of the line of picture \"{}\"", tried);
     }

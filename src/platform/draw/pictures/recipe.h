@@ -41,6 +41,7 @@ std::optional<Dish> CookSticker(const Recipe& recipe);   // glyphs with a rim, c
 std::optional<Dish> CookItem(const Recipe& recipe);      // what lies on a board
 std::optional<Dish> CookBuilding(const Recipe& recipe);  // houses
 std::optional<Dish> CookGround(const Recipe& recipe);    // grass, roads, water, plants
+std::optional<Dish> CookEffect(const Recipe& recipe);    // one of the eight pictures of a small film
 
 // Darker below 1, lighter above, never grey.
 Color Shade(const Color& color, float light);
