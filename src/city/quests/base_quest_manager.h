@@ -1,0 +1,39 @@
+#pragma once
+
+#include "city/quests/consumers_manager.h"
+#include "city/quests/quest.h"
+#include "platform/object/ordered_map.h"
+
+namespace Ostrel {
+
+// Owns running quests, and knows what they need.
+class BaseQuestManager : public platform::Counted, public IConsumer {
+ public:
+  using ItemResources = std::vector<platform::Ptr<ItemResource>>;
+
+  platform::OrderedMap<int, platform::Ptr<Quest>> ActiveQuests;
+  platform::Ptr<Quest> FindActiveQuest(int id) const;  // empty when it is not running
+
+  platform::Event<>& OnNeedsUpdated() final { return onNeedsUpdated_; }
+  const std::vector<NeededItem>& NeededItems() const final { return neededItems; }
+  const std::vector<NeededProduction>& NeededProductions() const final { return neededProductions; }
+  ItemResources GetNeededItemResources() const;  // each item once
+
+  virtual Ostrel::QuestType QuestType() const = 0;
+  virtual void UpdateNeeds() = 0;
+
+ protected:
+  ItemResources UpdateNeedsInternal();  // gives what was needed before
+  void SendSaveNeedItems(const ItemResources& before) const;
+  // For walks that start or end quests.
+  std::vector<platform::Ptr<Quest>> ActiveQuestsNow() const;
+
+ private:
+  void AddNeedsOf(const Quest& quest, int index);
+
+  platform::Event<> onNeedsUpdated_;
+  std::vector<NeededItem> neededItems;
+  std::vector<NeededProduction> neededProductions;
+};
+
+}  // namespace Ostrel
