@@ -70,7 +70,7 @@ Task<> MainController::StartGameRoutine(std::string platformId) {
   co_await Tag("m11.1");
 
   co_await Tag("m12");
-  ProfileController::Instance->Init(*profile);
+  co_await ProfileController::Instance->Init(*profile);
   co_await Tag("m12.05");
   co_await Tag("m12.1");
   co_await BundleSet::PrepareBundlesForProfile(*profile);

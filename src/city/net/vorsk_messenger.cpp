@@ -4,6 +4,7 @@
 #include "city/net/network_controller.h"
 #include "city/net/signed_text.h"
 #include "city/profile/profile_controller.h"
+#include "city/social/social_controller.h"
 #include "platform/net/http_request.h"
 #include "platform/net/socket_io.h"
 #include "telemetry/report.h"

@@ -1,6 +1,7 @@
 #include "city/net/vorsk_messenger.h"
 
 #include "city/net/testing.h"
+#include "city/social/social_controller.h"
 #include "platform/net/web_socket.h"
 
 namespace Ostrel {
@@ -39,6 +40,7 @@ struct PushService final : HttpService {
 struct Pushed : PlayedCity {
   Pushed() {
     ServeHost("push.localhost", *service);
+    Begin();
     for (const Type type : {Type::wake_up, Type::assist_key}) {
       network->VorskMessenger->Subscribe(type, network, [this, type] { heard += ToText(type) + ";"; });
     }
@@ -49,8 +51,9 @@ struct Pushed : PlayedCity {
   }
   void LogIn() {
     main->OnGameLoaded();
-    profile->SocialController->EndLogIn(Socials::Facebook, true);
-    profile->SocialController->EndLogIn(Socials::Default, true);
+    profile->SocialController->LogIn(Socials::Apple, true, false);
+    profile->SocialController->LogIn(Socials::Default, true, false);
+    Run(0.2f);
   }
   std::string heard;
   const Ptr<PushService> service = New<PushService>();

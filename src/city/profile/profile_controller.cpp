@@ -1,57 +1,98 @@
 #include "city/profile/profile_controller.h"
 
 #include "app/main_controller.h"
-#include "city/config/database/data_base_controller.h"
+#include "city/config/localization.h"
 #include "city/economy/currency_manager.h"
-#include "city/economy/energy.h"
 #include "city/economy/inventory.h"
-#include "city/net/objects/player_data.h"
-#include "city/offer_windows/billing_controller.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
+#include "city/net/requests/profile_requests.h"
+#include "city/profile/features/skins_controller.h"
+#include "city/profile/features/stickerbook_controller.h"
+#include "city/social/social_controller.h"
 #include "core/text/html.h"
-#include "platform/data/json.h"
-#include "platform/device/service_memory.h"
+#include "devtools/debug_controller.h"
+#include "platform/device/services.h"
+#include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
-#include "telemetry/analytics/player_properties.h"
-#include "telemetry/crashlytics_helper.h"
+#include "platform/object/texts.h"
 #include "telemetry/report.h"
 
 namespace Ostrel {
 
 using namespace platform;
 
+namespace {
+
+constexpr std::string_view LAST_LAST_WH_ENTITY_IDS = "LAST_LAST_WH_ENTITY_IDS";
+constexpr std::size_t MAX_LAST_WH_ENTITY_IDS_COUNT = 10;
+
+}  // namespace
+
 DESCRIBE(ProfileController) { BASE(Component); }
 
-void ProfileController::Init(const JsonObject& profile) {
-  IsNewPlayer = profile.GetBool("new_player", false);
-  const auto player = FromJson<PlayerInfoData>(profile["player"].ToJson());
-  JoinTestGroups(profile["testGroups"].AsArray());
-  TakePlayer(player);
-  Greeting = profile.GetText("greetingMessage");
-  BillingController::Instance->PurchasesCount = profile.GetInt("paymentCount", 0);
-  BillingController::Instance->PurchasesSum = profile.GetInt("paymentSum", 0);
-  ClientSettings = New<Ostrel::ClientSettings>(profile.GetObject("settings"));
-  Inventory = New<Ostrel::Inventory>(profile.GetObject("inventory"));
-  OpenPurse(player, profile);
-  Vestra::AnalyticsController::UpdatePlayerInfo_EventAnalytics(player);
+ProfileController::ProfileController() : SocialController(New<Ostrel::SocialController>()) {}
+
+void ProfileController::OnUpdate() {
+  TimerManager->Update();
+  SocialController->Update();
 }
 
-void ProfileController::OpenPurse(const PlayerInfoData& player, const JsonObject& profile) {
-  const auto ads = FromJson<ShowAdData>(profile["showAd"].ToJson());
-  const EnergyClientDB& windows = *DataBaseController::Instance->EnergyClientDB;
-  CurrencyManager = New<Ostrel::CurrencyManager>(player);
-  Level = New<Ostrel::Level>(player.Level, player.ExperienceOnLevel);
-  Energy = New<Ostrel::Energy>(AwardType::energy, *player.Energies->Basic, ads.Energy, windows.Basic());
-  ExpeditionEnergy = New<Ostrel::Energy>(AwardType::expedition_energy, *player.Energies->Expedition,
-                                         ads.ExpeditionEnergy, windows.Expedition());
-  ProtectEnergy = New<Ostrel::ProtectEnergy>(*player.ProtectEnergy);
+// --- Who he is
+
+void ProfileController::SetName(std::string name) {
+  if (name == Name) return;
+  Name = std::move(name);
+  NetworkController::Instance->SendRequest(NetworkRequests::SetUserNameRequest(Vestra::HtmlEncode(Name)));
 }
 
-// TODO(profile): skins go to their controller, and collection score to the stickerbook
+void ProfileController::RenameCity(std::string newCityName) {
+  if (Trimmed(newCityName).empty()) return;
+  CityName = std::move(newCityName);
+  NetworkController::Instance->Request->SetCityName(Vestra::HtmlEncode(CityName));
+  OnCityRenamed(CityName);
+}
+
+void ProfileController::SetGreeting(std::string greeting) {
+  if (greeting == Greeting) return;
+  Greeting = std::move(greeting);
+  NetworkController::Instance->Request->SetGreetingMessage(Greeting);
+}
+
+void ProfileController::SetAvatarName(std::string name) {
+  if (name == AvatarName) return;
+  avatar = nullptr;
+  AvatarName = std::move(name);
+  NetworkController::Instance->SendRequest(NetworkRequests::SetUserAvatarRequest(AvatarName));
+  OnAvatarChanged();
+}
+
+std::string ProfileController::GetSeason(std::string_view location) const {
+  return std::string(location) + (IsWinter && location == "def" ? "/Winter/" : "/");
+}
+
+std::string ProfileController::GetCountry() {
+  return DebugController::Instance->Country.value_or(Services::Instance()->device->region);
+}
+
+std::string ProfileController::getIDFA() {
+  return idfa.empty() ? Vestra::MainController::Instance->AdvertisingManager->IDFA : idfa;
+}
+
+// --- What he has
+
+int ProfileController::GetCurrencyCount(AwardType type) const {
+  return CurrencyManager ? CurrencyManager->GetCurrencyCount(type) : 0;
+}
+
 void ProfileController::AddResource(const Resource& resource) {
   if (CurrencyManager->Handles(resource.Type)) return CurrencyManager->AddValue(resource);
-  if (resource.Type == AwardType::experience) return Level->AddExperience(resource.Count());
-  if (resource.Type == AwardType::item)
-    return Inventory->AddItem(resource.ResourceType().Id.value(), resource.Count());
+  const int count = resource.Count();
+  const std::optional<int> id = resource.ResourceType().Id;
+  if (resource.Type == AwardType::experience) return Level->AddExperience(count);
+  if (resource.Type == AwardType::item && id) return Inventory->AddItem(*id, count);
+  if (resource.Type == AwardType::skin && id) return SkinsController->AddNewSkin(*id, count);
+  if (resource.Type == AwardType::collection_score) return StickerbookController->AddCollectionScore(count);
   Vestra::Report::Error(Format("Unknown resource type: {}", NameOf(resource.Type)));
 }
 
@@ -59,24 +100,32 @@ void ProfileController::AddResources(const Resources& resources) {
   for (const auto& resource : resources) AddResource(*resource);
 }
 
-void ProfileController::JoinTestGroups(const JsonArray& groups) {
-  for (const JsonValue& number : groups) {
-    const TestGroup group = TestGroups.emplace_back(static_cast<TestGroup>(number.ToInt()));
-    if (const auto crashes = Vestra::CrashlyticsHelper::Instance)
-      crashes->AddMarker("testgroup-" + ToText(group));
+// --- What went into the warehouse last
+
+void ProfileController::ReadLastWarehouseEntityIds() {
+  try {
+    for (const JsonValue& id : JsonArray::Parse(Preferences().GetText(LAST_LAST_WH_ENTITY_IDS, "[]")))
+      lastWarehouseEntityIds.push_back(id.ToInt());
+  } catch (const std::exception& fault) {
+    // It only orders a list, which is no reason to keep the player out.
+    Vestra::Report::Warn(Format("{} cannot be read: {}", LAST_LAST_WH_ENTITY_IDS, fault.what()));
+    lastWarehouseEntityIds.clear();
   }
 }
 
-void ProfileController::TakePlayer(const PlayerInfoData& player) {
-  PlayerId = player.PlayerId;
-  MergeUdid = player.MergeUdid.value_or("");
-  if (MergeUdid.empty()) MergeUdid = NewGuid();
-  CityName = Vestra::HtmlDecode(player.CityName.value_or(""));
-  AvatarName = player.AvatarName.value_or("");
-  if (player.CreationTime) {
-    CreationTime =
-        Vestra::MainController::Instance->TimeManager->ServerTimestampToClientTime(*player.CreationTime);
-  }
+void ProfileController::AddLastWarehouseEntityId(int id) {
+  std::vector<int>& ids = lastWarehouseEntityIds;
+  std::erase(ids, id);
+  ids.push_back(id);
+  while (ids.size() > MAX_LAST_WH_ENTITY_IDS_COUNT) ids.erase(ids.begin());
+  Preferences().Set(LAST_LAST_WH_ENTITY_IDS, JsonArray::From(ids).ToJson());
+  Preferences().Flush();
+}
+
+std::optional<int> ProfileController::GetLastWarehouseEntityIdOrder(int id) const {
+  const auto found = std::ranges::find(lastWarehouseEntityIds, id);
+  if (found == lastWarehouseEntityIds.end()) return {};
+  return static_cast<int>(lastWarehouseEntityIds.end() - found);
 }
 
 }  // namespace Ostrel

@@ -1,37 +1,101 @@
 #pragma once
 
-#include <algorithm>
-#include <vector>
+#include <map>
 
-#include "platform/object/enum.h"
-#include "platform/stream/event.h"
+#include "city/social/social.h"
+#include "core/results/callback.h"
+#include "core/results/request_result.h"
+#include "platform/loop/time.h"
 
 namespace Ostrel {
 
-ENUM(Socials, Facebook, GameCenter, GooglePlayGameServices, Default, Apple);
+enum class FriendStatus;
 
-// The accounts under which the player is logged in.
+ENUM(SocialStatus, None, LoggingIn, LoggedIn);
+
+// The accounts under which the player is logged in, and all other players whom the city knows.
 class SocialController final : public platform::Counted {
  public:
+  using LogInResult = Vestra::RequestResult<bool>;
+  static constexpr platform::TimeSpan UpdateInterval = platform::TimeSpan::Minutes(20);
+
+  platform::Ptr<LogInResult> Init();  // logs in to the city's own friends
+  platform::Task<> OnGameLoad();      // and to the networks of the device
+  void Update();
+
+  // --- Log-ins
+
+  // One that is under way is shared.
+  platform::Ptr<LogInResult> LogIn(Socials social, bool silent, bool resolveImmediatly);
+  platform::Task<> LogInAndResolve(Socials social);
+  void LogOut(Socials social);
+  bool IsLoggedIn(Socials social) const { return static_cast<bool>(GetSocial(social)); }
+  SocialStatus GetSocialStatus(Socials social) const;
+  platform::Ptr<ISocial> GetSocial(Socials social) const;  // empty unless logged in
+
   // handler(network, success), after every attempt. Who stands logged in already is told at once.
   template <class Owner, class F>
   void AddOnLoggedIn(Owner&& owner, F handler) {
-    platform::Event<Socials, bool> now;
-    now.Add(owner, handler);
-    for (const Socials network : std::vector(loggedInSocials_)) now.Raise(network, true);
-    onLoggedIn_.Add(owner, std::move(handler));
+    TellLogIns({owner, handler});
+    OnLoggedInInternal.Add(owner, std::move(handler));
   }
   template <class Owner, class F>
   void RemoveOnLoggedIn(Owner&& owner, F member) {
-    onLoggedIn_.Remove(owner, member);
+    Log("OnLoggedIn remove");
+    OnLoggedInInternal.Remove(owner, member);
   }
-  bool IsLoggedIn(Socials network) const { return std::ranges::count(loggedInSocials_, network) > 0; }
+  platform::Event<Socials> OnLoggedOut;
 
-  void EndLogIn(Socials network, bool success);
+  // --- The other players, in the order in which they came
+
+  const FriendList& Friends() const { return friends; }  // whatever their status
+  FriendList WithStatus(FriendStatus status) const;
+  FriendList RecommendedFriends() const;
+  FriendList IncomingRequests() const;
+  FriendList OutgoingRequests() const;
+  // Empty when there is none.
+  platform::Ptr<Friend> GetFriendById(int playerId) const;
+  platform::Ptr<Friend> Bot() const;
+  platform::Ptr<Friend> GetHelpableFriend() const;  // the bot last
+  bool CanHelpAnyFriend() const;
+
+  void UpdateData();
+  platform::Task<> UpdateDataByCb(Vestra::Callback<> cb);  // only when the last one is long ago
+  void AddFriendsOrUpdateExisting(Socials social, const FriendList& list);
+  void UpdateFriends(Socials social, const FriendList& list);  // those of the network whom it lacks leave
+  platform::Ptr<Vestra::RequestResult<>> FetchPlayers(const std::vector<int>& playersIds);
+  void SendFriendRequest(std::string_view getFriendHash);  // of an invitation link
+
+  platform::Event<Friend&, FriendStatus, FriendStatus> OnFriendStatusChanged;
+  platform::Event<int> OnFriendsCountChange;
+  platform::Event<> OnIncomingRequestsChanged;
+
+  int IncomingRequestShowCount = 15, OutgoingRequestShowCount = 30;
+  void DebugSetIncomingRequestShowCount(int count) { IncomingRequestShowCount = count; }
+  void DebugSetOutgoingRequestShowCount(int count) { OutgoingRequestShowCount = count; }
 
  private:
-  std::vector<Socials> loggedInSocials_;  // in the order in which their log-ins ended
-  platform::Event<Socials, bool> onLoggedIn_;
+  static void Log(std::string_view line);
+  void TellLogIns(const Vestra::Callback<Socials, bool>& handler) const;
+  platform::Task<> RunLogIn(Socials social, bool silent, platform::Ptr<LogInResult> result);
+  platform::Task<bool> TryLogIn(Socials social, bool silent);
+  platform::Task<> Refresh();
+  int Merge(Socials social, const FriendList& list);
+  void TellMerged(int added);
+  void OnStatusChanged(Friend& entry, FriendStatus oldStatus, FriendStatus newStatus);
+  void AddFromShortInfo(const platform::JsonObject& answer, const std::vector<int>& ids, FriendStatus status);
+  void OpenInvitation(int playerId, const platform::JsonObject& shortInfo);
+  void OnAcceptedRequst(const platform::JsonObject& message);
+  void OnDeclinedRequst(const platform::JsonObject& message);
+  void OnRemoveFriend(const platform::JsonObject& message);
+  void OnSendRequest(const platform::JsonObject& message);
+
+  std::map<Socials, platform::Ptr<LogInResult>> loggingInSocials;
+  std::map<Socials, platform::Ptr<ISocial>> pendingLoginSocials;
+  std::vector<platform::Ptr<ISocial>> loggedInSocials;  // in the order in which their log-ins ended
+  platform::Event<Socials, bool> OnLoggedInInternal;
+  FriendList friends;
+  platform::DateTime lastUpdateFriendDate;
 };
 
 }  // namespace Ostrel

@@ -44,6 +44,8 @@ bool IsCoupon(const Ptr<Resource>& award) {
 
 }  // namespace
 
+NetworkRequest::NetworkRequest(NetworkController& netController) : netController(netController) {}
+
 void NetworkRequest::DoAction(const RequestMethod& method, const JsonObject& paramsObjs, Answered callback,
                               When when) {
   netController->SendRequest(NetworkRequests::Ask(method, paramsObjs, callback), true, when == When::Now);

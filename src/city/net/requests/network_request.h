@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "city/net/requests/wire_values.h"
-#include "city/profile/award_controller.h"
-#include "city/social/social_controller.h"
+#include "city/profile/pending_awards.h"
+#include "city/social/socials.h"
 #include "core/constants/city_game.h"
 #include "core/results/request_result.h"
 
@@ -23,7 +23,7 @@ class NetworkRequest final : public platform::Counted {
   using Answered = Vestra::Callback<platform::JsonObject>;
   using Result = platform::Ptr<Vestra::RequestResult<platform::JsonObject>>;
 
-  explicit NetworkRequest(NetworkController& netController) : netController(netController) {}
+  explicit NetworkRequest(NetworkController& netController);
 
   // --- The map. What a building yields drops beside it.
 

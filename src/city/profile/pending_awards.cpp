@@ -1,4 +1,4 @@
-#include "city/profile/award_controller.h"
+#include "city/profile/pending_awards.h"
 
 #include "platform/object/errors.h"
 

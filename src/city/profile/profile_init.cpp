@@ -1,0 +1,145 @@
+#include "app/main_controller.h"
+#include "city/config/database/data_base_controller.h"
+#include "city/config/localization.h"
+#include "city/economy/currency_manager.h"
+#include "city/economy/energy.h"
+#include "city/economy/inventory.h"
+#include "city/net/objects/player_data.h"
+#include "city/offer_windows/billing_controller.h"
+#include "city/profile/profile_controller.h"
+#include "city/social/social_controller.h"
+#include "core/text/html.h"
+#include "platform/data/json.h"
+#include "platform/device/service_memory.h"
+#include "platform/object/random.h"
+#include "telemetry/analytics/player_properties.h"
+#include "telemetry/crashlytics_helper.h"
+
+// How the player's managers are made and started. The order matters: each may ask those before it.
+namespace Ostrel {
+
+using namespace platform;
+
+Task<> ProfileController::Init(JsonObject profile) {
+  const auto player = FromJson<PlayerInfoData>(profile["player"].ToJson());
+  TakePlayer(player, profile);
+  const auto ads = FromJson<ShowAdData>(profile["showAd"].ToJson());
+  BillingController::Instance->PurchasesCount = profile.GetInt("paymentCount", 0);
+  BillingController::Instance->PurchasesSum = profile.GetInt("paymentSum", 0);
+  // TODO(city_social): WakeUpData, CommunityGiftManager
+  MakePurse(player, profile, ads);
+  MakeCity(player, profile);
+  MakeFeatures(profile, ads);
+  // TODO(city_social): wait for the CommunityGiftManager's Init too
+  co_await *SocialController->Init();
+
+  StartCity();
+  // TODO(city_quests): await the making of SeaOrderBoard
+  StartTracking();
+  // TODO(city_quests): await the BingoController's Init
+  FinishInit(profile);
+  Vestra::AnalyticsController::UpdatePlayerInfo_EventAnalytics(player);
+}
+
+void ProfileController::TakePlayer(const PlayerInfoData& player, const JsonObject& profile) {
+  IsNewPlayer = profile.GetBool("new_player", false);
+  JoinTestGroups(profile["testGroups"].AsArray());
+  PlayerId = player.PlayerId;
+  MergeUdid = player.MergeUdid.value_or("");
+  if (MergeUdid.empty()) MergeUdid = NewGuid();
+  Name = Vestra::HtmlDecode(player.Name.value_or(""));
+  CityName = Vestra::HtmlDecode(player.CityName.value_or(""));
+  Greeting = profile.GetText("greetingMessage");
+  AvatarName = player.AvatarName.value_or("");
+  avatarUrl = player.ThumbUrl.value_or("");
+  if (player.CreationTime) {
+    CreationTime =
+        Vestra::MainController::Instance->TimeManager->ServerTimestampToClientTime(*player.CreationTime);
+  }
+  IsWinter = player.IsWinter;
+  PaymentGroupId = player.BankSegment;
+  DevAccount = profile.GetBool("admin", false);
+
+  if (!player.AvatarName || (AvatarName == "facebook" && avatarUrl.empty())) SetRandomAvatar();
+  if (!IsNewPlayer) return;
+  constexpr int cityNames = 20;
+  RenameCity(Localization::Loc(Format("#MOBILE_CITY_NAME_{}", RandomInt(1, cityNames + 1))));
+  SetGreeting(Localization::Loc("#WELCOME_FRIEND_MESSAGE"));
+}
+
+void ProfileController::JoinTestGroups(const JsonArray& groups) {
+  for (const JsonValue& number : groups) {
+    const TestGroup group = TestGroups.emplace_back(static_cast<TestGroup>(number.ToInt()));
+    if (const auto crashes = Vestra::CrashlyticsHelper::Instance)
+      crashes->AddMarker("testgroup-" + ToText(group));
+  }
+}
+
+void ProfileController::MakePurse(const PlayerInfoData& player, const JsonObject& profile,
+                                  const ShowAdData& ads) {
+  ClientSettings = New<Ostrel::ClientSettings>(profile.GetObject("settings"));
+  // TODO(economy): ClientVars
+  Inventory = New<Ostrel::Inventory>(profile.GetObject("inventory"));
+  CurrencyManager = New<Ostrel::CurrencyManager>(player);
+  Level = New<Ostrel::Level>(player.Level, player.ExperienceOnLevel);
+  const EnergyClientDB& windows = *DataBaseController::Instance->EnergyClientDB;
+  const EnergiesData& pools = player.Energies.value();
+  Energy = New<Ostrel::Energy>(AwardType::energy, pools.Basic.value(), ads.Energy, windows.Basic());
+  ExpeditionEnergy = New<Ostrel::Energy>(AwardType::expedition_energy, pools.Expedition.value(),
+                                         ads.ExpeditionEnergy, windows.Expedition());
+  ProtectEnergy = New<Ostrel::ProtectEnergy>(player.ProtectEnergy.value());
+}
+
+void ProfileController::MakeCity(const PlayerInfoData&, const JsonObject&) {
+  // TODO(economy): SceneIDGenerator, EntityController
+  // TODO(city_social): HelpManager, RequestsManagerProvider
+  // TODO(economy): Population, ExpansionsManager
+  // TODO(quests): ConsumersManager, GlobalQuestManager, QuestManager
+  // TODO(city_quests): RegularRNDQuestManager, with "regularQuests" for those in RegularRndQuestsOn
+  // TODO(profile): LocationsController
+  // TODO(economy): ActionsEventsController
+  // TODO(promotions): PromotionsController
+  // TODO(tutorials): CutSceneManager
+  // TODO(economy): DisasterController
+}
+
+void ProfileController::MakeFeatures(const JsonObject&, const ShowAdData&) {
+  // TODO(city_social): RequestMessagesManager, GiftMessagesManager
+  // TODO(city_quests): BingoController
+  // TODO(profile): share link, chests, news, skins, leaderboards, stickerbook
+  // TODO(economy): FortuneWheelController and the counters of advertisements
+}
+
+void ProfileController::StartCity() {
+  // TODO(economy): EntityController->Init()
+  // TODO(profile): LeaderboardsController->Init()
+  // TODO(quests): GlobalQuestManager->Init()
+}
+
+void ProfileController::StartTracking() {
+  // TODO(quests): QuestManager->StartTracking()
+  // TODO(city_quests): the regular quests track too, for those in RegularRndQuestsOn
+  // TODO(promotions): a bingo shop that starts calls ChestsManager->AddFreeChests; StartTracking, InitNews
+  // TODO(profile): NewsController->UpdateUnreadCount()
+  // TODO(tutorials): CutSceneManager->Init()
+}
+
+void ProfileController::FinishInit(const JsonObject&) {
+  // TODO(economy): DisasterController->Init()
+  // TODO(quests): QuestManager is the first consumer
+  // TODO(city_quests): bingo and the regular quests are consumers too
+  // TODO(city_social): WakeUpData and RequestsManager Init; then the deep links' Init
+  // TODO(city_social): the providers of gift and request messages; HelpManager's Init; the achievements
+  // TODO(profile): FixIntersectedEntities
+  OnInit();
+  // TODO(tutorials): the first-start flag
+  ReadLastWarehouseEntityIds();
+  // TODO(profile): DailyRoll, DayliExpeditionFreeEnergy
+}
+
+void ProfileController::OnDestroy() {
+  // TODO(economy): dispose Population and FortuneWheelController
+  SingletonBehaviour::OnDestroy();
+}
+
+}  // namespace Ostrel
