@@ -35,7 +35,7 @@ bool IsClosedRequest(FriendStatus status) {
 }  // namespace
 
 void SocialController::Log(std::string_view line) {
-  Vestra::Logger::Report(Format("SocialController: {}", line));
+  Logger::Report(Format("SocialController: {}", line));
 }
 
 Ptr<SocialController::LogInResult> SocialController::Init() {
