@@ -42,8 +42,10 @@ void DebugController::SetPayerType(bool value) {
 void DebugController::OnGameLoaded() {
   Vestra::MainController::Instance->OnGameLoaded.Remove(this, &DebugController::OnGameLoaded);
   ClientSettings& settings = *ProfileController::Instance->ClientSettings;
-  if (DisableSuperBucksConfirmation && settings.SuperBucksConfirmation()) settings.SetSuperBucksConfirmation(false);
-  // TODO(devtools): once the first tutorial is over, the cheats give a new player NewPlayerCash, NewPlayerLevel
+  if (DisableSuperBucksConfirmation && settings.SuperBucksConfirmation())
+    settings.SetSuperBucksConfirmation(false);
+  // TODO(devtools): once the first tutorial is over, the cheats give a new player NewPlayerCash,
+  // NewPlayerLevel
 }
 
 }  // namespace Ostrel

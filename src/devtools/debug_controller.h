@@ -54,7 +54,6 @@ class DebugController final : public Vestra::SingletonBehaviour<DebugController>
   std::optional<std::string> Country;  // instead of the device's
   void SetCountry(std::string value) { Country = std::move(value); }
 
-
  private:
   void OnGameLoaded();
 

@@ -66,8 +66,9 @@ class BillingController final : public Vestra::Singleton<BillingController> {
 
   // Purchases that the store has reported are credited from now on: somebody is there to give their awards.
   void StartCrediting();
-  bool ProcesPurchaseResult(const std::string& productId, const PurchaseResult& result);  // whether one waited
-  bool CheckShowDefaultPurchaseSuccessWindow(std::string_view productId);                 // and forgets it
+  bool ProcesPurchaseResult(const std::string& productId,
+                            const PurchaseResult& result);                 // whether one waited
+  bool CheckShowDefaultPurchaseSuccessWindow(std::string_view productId);  // and forgets it
   static std::string GetProductString(const platform::StoreProduct& product,
                                       const platform::JsonObject& extra = {});
 

@@ -39,7 +39,8 @@ class AwardController final : public platform::Counted {
 
   // An award that drops can be handed over instead, to be released later.
   using ManualDrop = Vestra::Callback<platform::Ptr<MapAward>>;
-  static void GiveAwards(const Resources& awards, ShowAwardType showType, const ManualDrop& onManualDrop = {});
+  static void GiveAwards(const Resources& awards, ShowAwardType showType,
+                         const ManualDrop& onManualDrop = {});
   // Entities are placed one by one, the rest drops. True when there is anything to place.
   static bool GiveAwardsInHand(const Resources& awards);
 

@@ -24,7 +24,9 @@ class EventManager final : public platform::Counted {
   void BuildingFinished(BuildingEntity& building) { OnBuildingFinished(building); }
   void BuildingStepFinished(BuildingEntity& building, int step) { OnBuildingStepFinished(building, step); }
   void BuildingStepStarted(BuildingEntity& building, int step) { OnBuildingStepStarted(building, step); }
-  void StartBuildNextStep(BuildingEntity& building, int prevStep) { OnStartBuildNextStep(building, prevStep); }
+  void StartBuildNextStep(BuildingEntity& building, int prevStep) {
+    OnStartBuildNextStep(building, prevStep);
+  }
 
   // --- Their work
   platform::Event<int> OnCollectFromBuilding, OnCollectFromHouse, OnFillShop, OnHelpFriend;

@@ -5,8 +5,6 @@
 
 namespace Ostrel {
 
-
-
 // Shows awards to the player and adds them to what he has. Nobody else does, so an award that comes while
 // there is no such controller is a fault.
 struct IAwardController {
@@ -25,6 +23,5 @@ struct IAwardController {
  protected:
   ~IAwardController() = default;
 };
-
 
 }  // namespace Ostrel

@@ -24,7 +24,8 @@ std::optional<DateTime> TimeIn(const JsonObject& record, std::string_view key) {
 
 std::string ShownName(std::string_view written) {
   const std::string name = Vestra::HtmlDecode(written);
-  return Localization::IsChinaDevice ? DataBaseController::Instance->ChinaStopList->GetClearString(name) : name;
+  return Localization::IsChinaDevice ? DataBaseController::Instance->ChinaStopList->GetClearString(name)
+                                     : name;
 }
 
 int DaysSinceHelp(const Friend& helper) {
@@ -55,12 +56,12 @@ Friend::Friend(const JsonObject& record, FriendStatus status)
     Type = FriendType::Bot;
     CityName = Localization::Loc("#BOT_CITY_NAME_MOBILE");
     PersonalName = Localization::Loc("#BOT_FIRST_NAME");
-    //BOTAVATAR
+    // BOTAVATAR
   } else {
     CityName = record["city_name"].Kind() == JsonKind::Text ? ShownName(record.GetText("city_name")) : "";
     if (const JsonValue* name = record.Find("name"); name && !name->IsNull())
       PersonalName = ShownName(record.GetText("name"));
-    //AVATAR
+    // AVATAR
   }
 
   if (status != FriendStatus::Friend) return;
@@ -89,7 +90,9 @@ bool Friend::IsRecentActive() const {
   return LastIncomingHelp && DateTime::Now() - *LastIncomingHelp < staysActiveFor;
 }
 
-bool Friend::CanBeHelped() const { return status == FriendStatus::Friend && IsActive() && HelpEnergyLeft > 0; }
+bool Friend::CanBeHelped() const {
+  return status == FriendStatus::Friend && IsActive() && HelpEnergyLeft > 0;
+}
 
 // TODO(city_social): not when the wake-up data holds a request for him
 bool Friend::CanWakeUp() const { return !IsActive(); }
@@ -189,7 +192,8 @@ void Friend::Update(const Friend& updated) {
   Update(updated.status);
 }
 
-// The bot, the active ones by their last help, those who can be woken, the rest; among equals the higher level.
+// The bot, the active ones by their last help, those who can be woken, the rest; among equals the higher
+// level.
 int Friend::SortFunc(const Friend& first, const Friend& second) {
   const auto place = [](const Friend& one) {
     const int turn = one.IsActive() ? DaysSinceHelp(one) : !one.CanWakeUp();

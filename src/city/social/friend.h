@@ -21,7 +21,8 @@ class Friend final : public platform::Counted {
   static constexpr int MAX_HELP_TIMES_PER_PLAYER = 5;
   static constexpr std::string_view BOT_AVATAR_PATH = "Sprite/Avatars/profile_avatar_07";
 
-  Friend(const platform::JsonObject& record, FriendStatus status);  // a record that lacks a needed part raises
+  Friend(const platform::JsonObject& record,
+         FriendStatus status);  // a record that lacks a needed part raises
   static platform::Ptr<LoadableSprite> ParseAvatar(const platform::JsonObject& record, int playerId);
   static std::map<Socials, std::string> GetNetwork(const platform::JsonObject& record);
 
@@ -55,7 +56,8 @@ class Friend final : public platform::Counted {
   // --- Friendship. The status moves at once, before the server answers.
   using Answer = Vestra::RequestResult<NetworkRequests::FriendRequestAnswer>;
   FriendStatus Status() const { return status; }
-  platform::Event<FriendStatus, FriendStatus> OnStatusChanged;  // the old and the new, also when they are equal
+  platform::Event<FriendStatus, FriendStatus>
+      OnStatusChanged;  // the old and the new, also when they are equal
   platform::Ptr<Answer> SendFriendRequest(bool byLink, bool bySearch);
   platform::Ptr<Answer> AcceptFriendRequest();
   void DeclineFriendRequest();

@@ -34,9 +34,7 @@ bool IsClosedRequest(FriendStatus status) {
 
 }  // namespace
 
-void SocialController::Log(std::string_view line) {
-  Logger::Report(Format("SocialController: {}", line));
-}
+void SocialController::Log(std::string_view line) { Logger::Report(Format("SocialController: {}", line)); }
 
 Ptr<SocialController::LogInResult> SocialController::Init() {
   Log("Init");
@@ -99,8 +97,8 @@ Task<bool> SocialController::TryLogIn(Socials social, bool silent) {
   if (!backEnd) co_return false;
   pendingLoginSocials[social] = backEnd;
   if (!co_await backEnd->LogIn(silent)) co_return false;
-  // TODO(city_social): link an account that has an Id; record its conflict (OnConflict), or resolve it at once
-  // when asked to; make it the platform of the achievements
+  // TODO(city_social): link an account that has an Id; record its conflict (OnConflict), or resolve it at
+  // once when asked to; make it the platform of the achievements
   if (const auto list = co_await backEnd->GetFriends()) UpdateFriends(social, *list);
   loggedInSocials.push_back(backEnd);
   // TODO(city_social): after a Facebook log-in that was not silent, ChooseAvatarWindow
@@ -204,7 +202,8 @@ void SocialController::UpdateFriends(Socials social, const FriendList& list) {
   const FriendList before = friends;
   const int added = Merge(social, list);
   for (const Ptr<Friend>& entry : before) {
-    const bool isListed = Vestra::Contains(list, entry->PlayerId, [](const auto& one) { return one->PlayerId; });
+    const bool isListed =
+        Vestra::Contains(list, entry->PlayerId, [](const auto& one) { return one->PlayerId; });
     if (entry->Social == social && !isListed) entry->OnRemoved();
   }
   TellMerged(added);
@@ -248,7 +247,8 @@ void SocialController::AddFromShortInfo(const JsonObject& answer, const std::vec
   if (!info) return;
   FriendList described;
   for (const int id : ids) {
-    if (const auto record = info->GetObject(std::to_string(id))) described.push_back(New<Friend>(*record, status));
+    if (const auto record = info->GetObject(std::to_string(id)))
+      described.push_back(New<Friend>(*record, status));
   }
   AddFriendsOrUpdateExisting(Socials::Default, described);
 }
@@ -273,19 +273,21 @@ void SocialController::SendFriendRequest(std::string_view getFriendHash) {
     const auto link = answer.GetObject("hashInfo");
     const auto& time = *Vestra::MainController::Instance->TimeManager;
     if (!link || time.ServerTimestampToClientTime((*link)["expiration"].ToLong()) < DateTime::Now()) {
-      //EXPIRED
+      // EXPIRED
       return;
     }
     const int id = (*link)["player_id"].ToInt();
-    FriendsServer().GetFriendsShortInfo({id},
-                                        {this, [this, id](const JsonObject& info) { OpenInvitation(id, info); }});
+    FriendsServer().GetFriendsShortInfo(
+        {id}, {this, [this, id](const JsonObject& info) { OpenInvitation(id, info); }});
   };
-  NetworkController::Instance->SendRequest(NetworkRequests::GetUserByHashRequest(getFriendHash, {this, take}));
+  NetworkController::Instance->SendRequest(
+      NetworkRequests::GetUserByHashRequest(getFriendHash, {this, take}));
 }
 
 void SocialController::OpenInvitation(int playerId, const JsonObject& shortInfo) {
   const Ptr<Friend> known = GetFriendById(playerId);
-  if (!known || IsClosedRequest(known->Status())) AddFromShortInfo(shortInfo, {playerId}, FriendStatus::Other);
+  if (!known || IsClosedRequest(known->Status()))
+    AddFromShortInfo(shortInfo, {playerId}, FriendStatus::Other);
   // TODO(feature_windows): open "Prefabs/UI/Windows/MakeFriendsWindow" on top with the player's id
 }
 
@@ -301,7 +303,8 @@ void SocialController::OnAcceptedRequst(const JsonObject& message) {
 
 void SocialController::OnDeclinedRequst(const JsonObject& message) {
   Log("OnDeclinedRequst");
-  if (const auto entry = GetFriendById(message["friend_id"].ToInt())) entry->Update(FriendStatus::DeclinedFrom);
+  if (const auto entry = GetFriendById(message["friend_id"].ToInt()))
+    entry->Update(FriendStatus::DeclinedFrom);
 }
 
 void SocialController::OnRemoveFriend(const JsonObject& message) {

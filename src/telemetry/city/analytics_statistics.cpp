@@ -37,14 +37,14 @@ void Analytics::TrackBilling(std::string_view product_id, int step_id, std::stri
 void Analytics::TrackSuperbucksConfirmation(SuperBucksConfirmationEvent type, int price) {
   Send([=](const ProfileController& profile) -> RequestPtr {
     if (!profile.PlayerId) return {};
-    return SuperBucksConfirmationRequest(*profile.PlayerId, profile.Level.Get(), type, price);
+    return SuperBucksConfirmationRequest(*profile.PlayerId, profile.Level->Value.Get(), type, price);
   });
 }
 
 void Analytics::TrackNoQuestsLeft(int questId) {
   Send([=](const ProfileController& profile) -> RequestPtr {
     if (!profile.PlayerId) return {};
-    return ClientEventRequest(*profile.PlayerId, profile.Level.Get(), ClientEvent::no_active_quests,
+    return ClientEventRequest(*profile.PlayerId, profile.Level->Value.Get(), ClientEvent::no_active_quests,
                               std::to_string(questId));
   });
 }
@@ -53,7 +53,7 @@ void Analytics::TrackNoQuestsLeft(int questId) {
 
 void Analytics::TrackWindow(std::string_view windowType, WindowEvent trackEvent) {
   Send([=](const ProfileController& profile) {
-    return BankWindowClickRequest(windowType, trackEvent, profile.Level.Get());
+    return BankWindowClickRequest(windowType, trackEvent, profile.Level->Value.Get());
   });
 }
 

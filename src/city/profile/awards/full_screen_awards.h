@@ -6,7 +6,8 @@ namespace Ostrel {
 
 class FullScreenAwardView;
 
-using OnFullScreenAwardCompleteHandler = Vestra::Callback<bool>;  // whether a location began to load meanwhile
+using OnFullScreenAwardCompleteHandler =
+    Vestra::Callback<bool>;  // whether a location began to load meanwhile
 
 // One resource or sticker that is shown large before it is given.
 class IFullScreenAward : public platform::Counted {

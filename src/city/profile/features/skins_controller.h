@@ -29,7 +29,8 @@ class SkinsController final : public platform::Counted {
   static std::vector<SkinItemData> ApplySkinsToEntities(const std::optional<platform::JsonArray>& skins,
                                                         EntityController& entities);
   static std::vector<SkinItemData> GetSkinItemDatas(const std::optional<platform::JsonArray>& skins);
-  static void ApplySkinItemDatasToEntities(const std::vector<SkinItemData>& items, EntityController& entities);
+  static void ApplySkinItemDatasToEntities(const std::vector<SkinItemData>& items,
+                                           EntityController& entities);
 
   void AddNewSkin(const SkinResource& skin);
   void AddNewSkin(int skinId, int count);
