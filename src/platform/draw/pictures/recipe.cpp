@@ -51,7 +51,7 @@ std::string_view Recipe::Glyph() const {
 }
 
 std::optional<Dish> Cook(const Recipe& recipe) {
-  for (const auto cook : {CookSticker, CookItem, CookBuilding, CookGround, CookEffect}) {
+  for (const auto cook : {CookSticker, CookItem, CookBuilding, CookTraffic, CookGround, CookEffect}) {
     if (auto dish = cook(recipe)) return dish;
   }
   return {};

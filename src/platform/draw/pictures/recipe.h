@@ -40,6 +40,7 @@ std::optional<Dish> Cook(const Recipe& recipe);
 std::optional<Dish> CookSticker(const Recipe& recipe);   // glyphs with a rim, cards
 std::optional<Dish> CookItem(const Recipe& recipe);      // what lies on a board
 std::optional<Dish> CookBuilding(const Recipe& recipe);  // houses
+std::optional<Dish> CookTraffic(const Recipe& recipe);   // walkers, cars, trains
 std::optional<Dish> CookGround(const Recipe& recipe);    // grass, roads, water, plants
 std::optional<Dish> CookEffect(const Recipe& recipe);    // one of the eight pictures of a small film
 

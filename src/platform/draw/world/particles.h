@@ -68,6 +68,8 @@ class Particles final : public Renderer {
 class TrailRenderer final : public Renderer {
  public:
   static void Describe(Description<TrailRenderer>);
+  const Color& StartColor() const { return startColor; }
+  const Color& EndColor() const { return endColor; }
   void SetColors(const Color& start, const Color& end) { startColor = start, endColor = end; }
   void Clear() { places_.clear(); }
   void DrawInWorld(DrawList& list) const override;
