@@ -22,7 +22,7 @@ TEST_CASE_FIXTURE(StartedGame, "loading: the player is the one that the city's s
   REQUIRE(Arrives());
 
   const auto& player = *Ostrel::ProfileController::Instance;
-  CHECK(player.Level.Get() == 7);
+  CHECK(player.Level->Value.Get() == 7);
   CHECK(player.CityName == "Rose & Thorn");
   CHECK(player.MergeUdid.size() == 36);
   CHECK(player.TestGroups == std::vector{Ostrel::TestGroup::Timers, Ostrel::TestGroup::InitFailStat});
