@@ -1,26 +1,103 @@
 #include "city/hud/ui_controller.h"
 
+#include "city/config/database/data_base_controller.h"
+#include "city/config/ground/locations_db.h"
+#include "city/hud/panels/def_hud.h"
+#include "city/hud/panels/hud_friend.h"
 #include "city/hud/status/ping_canvas.h"
+#include "city/profile/friend_profile_controller.h"
+#include "city/social/friend.h"
 #include "city/windows/window_manager.h"
+#include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
 #include "platform/scenes/application.h"
+#include "ui/popups/ui_view_controller.h"
+#include "ui/screens/screen_controller.h"
 
 namespace Ostrel {
 
 using namespace platform;
 
+namespace {
+
+std::string_view HudPathFor(std::string_view location, bool isFriend) {
+  if (isFriend) return HUDFriend::PREFAB_PATH;
+  const bool isExpedition = DataBaseController::Instance->GetLocationData(location)->IsExpedition;
+  return isExpedition ? ExpeditionHUD::PREFAB_PATH : DefHud::PREFAB_PATH;
+}
+
+}  // namespace
+
 DESCRIBE(UIController) {
   BASE(Component);
-  FIELDS(PingCanvas, WindowManager, Canvas, bundleLoadLayer);
+  FIELDS(PingCanvas, WindowManager, Canvas, CanvasGroup, bundleLoadLayer);
   FIELD(ui).Named("UI");
+  FIELD(actionTooltips).Named("ActionTooltips");
   FIELD(loadingScreen).Named("LoadingScreen");
 }
 
-void UIController::Init() {
-  size_ = Canvas->Size();
-  const Vector3 scale = Canvas->Object().Scale();
-  scale_ = {scale.x, scale.y};
-  WindowManager->Init();
+void UIController::OnWake() {
+  SingletonBehaviour::OnWake();
+  FitAspect();
+}
+
+void UIController::OnUpdate() {
+  if (fittedScreen_ != Canvas::Screen()) FitAspect();
+}
+
+// On a wide screen the canvas follows the height more, or little of it would be left.
+void UIController::FitAspect() {
+  constexpr float maxAspect = 1.78f, maxLongAspect = 2.2f, minimalScaleUp = 0.274f, minimalLongScaleUp = 0.5f;
+  fittedScreen_ = Canvas::Screen();
+  const float ratio = fittedScreen_.x / fittedScreen_.y;
+  Canvas->SetMatch(ratio > maxLongAspect ? minimalLongScaleUp : ratio > maxAspect ? minimalScaleUp : 0);
+}
+
+void UIController::Init() { WindowManager->Init(); }
+
+SceneObject& UIController::FrontUI() {
+  const auto screens = Vestra::ScreenController::Instance;
+  if (!screens || screens->IsLobby()) return Instance->UI();
+  return Vestra::UIViewController::Instance->UI();
+}
+
+Task<> UIController::LoadHud(std::string location, bool isFriend) {
+  isFriend_ = isFriend;
+  const std::string_view path = HudPathFor(location, isFriend);
+  const Ptr<IAssetLoadRequest> load = ResourcesManager::Instance->LoadAssetAsync<Template>(path);
+  co_await *load;
+  const Ptr<Template> prefab = AssetAs<Template>(load->Asset());
+  if (!prefab) Raise("UIController: LoadHud: no file {}", path);
+
+  SceneObject& object = Instantiate(*prefab, &UI());
+  object.MoveFirst();
+  if (isFriend) {
+    object.Find<HUDFriend>()->Init(*FriendProfileController::Instance->Friend);
+  } else {
+    object.Find<HudBase>()->Init();
+  }
+  SetHud(*object.Find<HudBase>());
+}
+
+void UIController::SetHud(HudBase& hud) {
+  if (hud_) {
+    hud.Object().SetSiblingIndex(hud_->Object().SiblingIndex());
+    hud.SetState(hud_->HudState());
+    hud_->OnClose();
+    hud_->Object().Destroy();
+  }
+  hud_ = hud;
+  OnHudLoad(hud);
+}
+
+DefHud& UIController::ProfileHud() const { return dynamic_cast<DefHud&>(*hud_); }
+
+Vector3 UIController::MakeTransformFromMousePosition(Vector2 v) const {
+  return MakeRectTransformFromMousePosition(v) * Scale().x;
+}
+
+Vector3 UIController::MakeRectTransformFromMousePosition(Vector2 v) const {
+  return (v - Canvas::Screen() / 2) / Canvas->ScaleFactor();
 }
 
 bool UIController::IsApplicationQuitting() { return !Instance || Application::IsQuitting(); }

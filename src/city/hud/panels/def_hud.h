@@ -1,0 +1,56 @@
+#pragma once
+
+#include "city/hud/panels/hud_behaviour.h"
+
+namespace platform {
+class Text;
+class Toggle;
+}  // namespace platform
+
+namespace Ostrel {
+
+class BuildingEntity;
+enum class DisasterType;
+
+// The HUD of the player's own city, with the building mode and the buttons of its special places.
+class DefHud final : public HudBehaviour {
+ public:
+  static void Describe(platform::Description<DefHud>);
+  static constexpr std::string_view PREFAB_PATH = "Prefabs/UI/HUD/HUD";
+  static constexpr std::string_view COLLECT_TIP_SHOWN = "Collect_Tip_Shown";
+
+  void Init() override;
+  void UpdateMailReward();
+
+  // Both are ignored while the buttons are still changing places.
+  void OnBuildingModeClick();
+  void BuildingModeOff();
+  void OnFireButtonClicked();
+  void OnCollectButtonClick();
+
+  platform::Ref<platform::SceneObject> WarehouseButton, bingoButtonLayout;
+  platform::Ref<platform::Button> SeaOrderBoardButton, BoatStationButton;
+
+ private:
+  void InitActions() override;
+  void OpenElements(bool val);
+  void ShowDisasterButton(DisasterType type, bool show);
+  void ShowWhenBuilt(platform::SceneObject& layout, BuildingEntity& building);
+  void SetSeaOrderBoardButton();
+  void SetBoatStationButton();
+  void SetBoardLemonButton();
+  void FollowLemonBoard();
+
+  void OnRefreashAdStatus();
+  void OnAwardAdButtonClick();
+  void OnShowAdComplete(bool adComplete, const std::string& transactionId);
+  void OnShowAdFinishedComplete(bool adComplete);
+
+  platform::Ref<platform::Toggle> alphaModeToggle;
+  platform::Ref<platform::SceneObject> seaOrderBoardButtonLayout, boatStationButtonLayout, boardLemonButtonLayout, CollectTips, mailRed;
+  platform::Ref<platform::Button> AwardAdButton, FireButton, AwardMail;
+  platform::Ref<platform::Text> mailRedCount;
+  int goldNum = 200;  // coins for a film
+};
+
+}  // namespace Ostrel

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "city/config/resource.h"
+#include "city/hud/audio/audio_clip_type.h"
+#include "city/hud/tooltips/animated_tooltip.h"
+
+namespace platform {
+class Graphic;
+}  // namespace platform
+
+namespace Ostrel {
+
+class Entity;
+enum class PayConfirmType;
+
+// Each has the template of its name below Prefabs/Tooltips/ActionTooltips.
+ENUM(ActionTooltipType, DeleteRotate, DeleteRoads, Delete, PlaceRotate, Place, MoveRotate, Move, SpeedUp, CooldownSpeedUp, DecorTime, BuyExpansion, NoRoad, RemoveObstaclePrice, DemolishBonus, BeaconTooltip);
+
+// Offers what can be done with one thing of the map. It stands on the canvas and stays over that thing.
+class ActionTooltip : public AnimatedTooltip {
+ public:
+  static void Describe(platform::Description<ActionTooltip>);
+  ActionTooltip();
+  ~ActionTooltip() override;
+
+  AudioClipType OpenSound = AudioClipType::PopUpSmallOpen, CloseSound = AudioClipType::PopUpSmallClose;
+
+  virtual void Init(Ostrel::Entity& entity);
+  virtual void SetInfo(const std::string& /*nameInfo*/) {}
+  virtual void SetPrice(const Resources& /*price*/) {}
+  virtual bool ShouldHideEntityTooltip() const { return true; }
+  void SetInteractable(bool value);
+
+  const platform::Ptr<Ostrel::Entity>& Entity() const { return entity; }  // empty for a piece of land
+
+ protected:
+  void OnLateUpdate() override;
+  void OnClose() override;
+  void StandOver(const Ostrel::Entity& shown);
+  std::string EntityName() const;
+
+  // Owns what it listens to until it begins to close.
+  const platform::Ptr<platform::Counted> whileOpen_;
+  platform::Ptr<Ostrel::Entity> entity;
+  PayConfirmType payConfirmType;
+};
+
+}  // namespace Ostrel
