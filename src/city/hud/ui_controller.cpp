@@ -57,7 +57,7 @@ void UIController::Init() { WindowManager->Init(); }
 
 SceneObject& UIController::FrontUI() {
   const auto screens = Vestra::ScreenController::Instance;
-  if (!screens || screens->IsLobby()) return Instance->UI();
+  if (!screens || screens->ScreenState().Get() == Vestra::ScreenState::Lobby) return Instance->UI();
   return Vestra::UIViewController::Instance->UI();
 }
 

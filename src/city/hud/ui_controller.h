@@ -29,9 +29,10 @@ class UIController final : public Vestra::SingletonBehaviour<UIController> {
   platform::Ref<platform::CanvasGroup> CanvasGroup;
 
   // --- The HUD
-  platform::Task<> LoadHud(std::string location, bool isFriend);  // the old one stays until the new one stands
+  platform::Task<> LoadHud(std::string location,
+                           bool isFriend);             // the old one stays until the new one stands
   platform::Ref<HudBase> Hud() const { return hud_; }  // empty before the first location
-  DefHud& ProfileHud() const;  // raises anywhere but in the player's own city
+  DefHud& ProfileHud() const;                          // raises anywhere but in the player's own city
   bool IsFriend() const { return isFriend_; }
   platform::Event<HudBase&> OnHudLoad;
 
@@ -39,7 +40,8 @@ class UIController final : public Vestra::SingletonBehaviour<UIController> {
   platform::Vector2 Size() const { return Canvas->Size(); }
   platform::Vector2 Scale() const { return Canvas->Object().Scale().XY(); }
   platform::Vector3 MakeTransformFromMousePosition(platform::Vector2 v) const;  // a position for its objects
-  platform::Vector3 MakeRectTransformFromMousePosition(platform::Vector2 v) const;  // in its own units, from its middle
+  platform::Vector3 MakeRectTransformFromMousePosition(
+      platform::Vector2 v) const;  // in its own units, from its middle
 
   // Nothing opens any more then.
   static bool IsApplicationQuitting();

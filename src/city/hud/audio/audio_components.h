@@ -18,7 +18,8 @@ class AudioEmitter final : public platform::Component {
   static void Describe(platform::Description<AudioEmitter>);
   static AudioEmitter& CreateAndAttach(platform::SceneObject& parent);
 
-  platform::Ref<platform::AudioSource> Play(AudioClipType type, bool loop);  // empty when all its sources are busy
+  platform::Ref<platform::AudioSource> Play(AudioClipType type,
+                                            bool loop);  // empty when all its sources are busy
   platform::Ref<platform::AudioSource> Loop(AudioClipType type) { return Play(type, true); }
   void LoopWithInterval(AudioClipType type, float seconds, float delta = 0);  // first after one period
   void Stop();

@@ -34,7 +34,8 @@ class CityAudioController final : public Vestra::SingletonBehaviour<CityAudioCon
 
   // --- Effects
   void PlaySound(AudioClipType type, platform::Ref<platform::AudioSource> externalSource = {});
-  void PlaySoundForced(AudioClipType type, platform::Ref<platform::AudioSource> externalSource = {});  // whatever is switched off
+  void PlaySoundForced(AudioClipType type,
+                       platform::Ref<platform::AudioSource> externalSource = {});  // whatever is switched off
   void PlayExactSound(AudioClipType type, const std::string& soundName);
   void PlayToggleSound(bool value);
   void CollectItem(AwardType type, int param);  // the change of a balance, or the id of an item
@@ -46,8 +47,8 @@ class CityAudioController final : public Vestra::SingletonBehaviour<CityAudioCon
 
   // --- Ambience
   void SetupAmbient(Entity& picked);  // a few finished buildings make noises of their own
-  void FadeAmbient();  // for a journey,
-  void RestoreAmbient();  // and on arrival
+  void FadeAmbient();                 // for a journey,
+  void RestoreAmbient();              // and on arrival
   void DestroySoundMap();
 
  private:
@@ -72,7 +73,7 @@ class CityAudioController final : public Vestra::SingletonBehaviour<CityAudioCon
   platform::Ref<platform::AudioSource> MusicPlayer;
 
   std::map<AudioClipType, AudioList> sounds;
-  std::map<AudioClipType, bool> soundsListEnabled;  // on, unless it is named
+  std::map<AudioClipType, bool> soundsListEnabled;                       // on, unless it is named
   std::map<std::string, platform::Ptr<platform::SoundClip>> audioClips;  // empty while it is on its way
   std::vector<platform::Ref<platform::AudioSource>> audioSources;
   platform::Ref<platform::SceneObject> sourcesObject_, soundMap_;

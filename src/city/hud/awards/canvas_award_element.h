@@ -30,10 +30,12 @@ class CanvasAwardElement final : public FlyingAwardElement {
   static CanvasAwardElement& LoadPrefab();
 
   void Init(AwardPart& awardPart, platform::Vector3 position) override;
-  void StartRelease(platform::Vector3 destination, Vestra::Callback<> onStartReleaseNextAward, Vestra::Callback<> onEndFly) override;
+  void StartRelease(platform::Vector3 destination, Vestra::Callback<> onStartReleaseNextAward,
+                    Vestra::Callback<> onEndFly) override;
 
  private:
-  platform::Task<> Release(platform::Vector3 destination, Vestra::Callback<> onStartReleaseNextAward, Vestra::Callback<> onEndFly);
+  platform::Task<> Release(platform::Vector3 destination, Vestra::Callback<> onStartReleaseNextAward,
+                           Vestra::Callback<> onEndFly);
 
   platform::Ref<platform::Image> iconImage;
 };
@@ -42,10 +44,12 @@ class CanvasAwardElement final : public FlyingAwardElement {
 class CanvasAwardElementType2 final : public FlyingAwardElement {
  public:
   static void Describe(platform::Description<CanvasAwardElementType2>);
-  void StartRelease(platform::Vector3 destination, Vestra::Callback<> onStartReleaseNextAward, Vestra::Callback<> onEndFly) override;
+  void StartRelease(platform::Vector3 destination, Vestra::Callback<> onStartReleaseNextAward,
+                    Vestra::Callback<> onEndFly) override;
 
  private:
-  platform::Task<> Release(platform::Vector3 destination, Vestra::Callback<> onStartReleaseNextAward, Vestra::Callback<> onEndFly);
+  platform::Task<> Release(platform::Vector3 destination, Vestra::Callback<> onStartReleaseNextAward,
+                           Vestra::Callback<> onEndFly);
 };
 
 }  // namespace Ostrel

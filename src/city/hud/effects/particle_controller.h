@@ -15,7 +15,7 @@ namespace Ostrel {
 class ParticleController final : public Vestra::SingletonBehaviour<ParticleController> {
  public:
   static void Describe(platform::Description<ParticleController>);
-  static constexpr std::size_t CAPACITY = 5;  // templates that stay loaded
+  static constexpr std::size_t CAPACITY = 5;    // templates that stay loaded
   static constexpr int ACTIVE_OF_ONE_KIND = 2;  // with more than these alive, a further one is only heard
 
   void Init();

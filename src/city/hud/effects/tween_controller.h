@@ -10,7 +10,9 @@ class TweenController final : public Vestra::SingletonBehaviour<TweenController>
  public:
   static void Describe(platform::Description<TweenController>);
 
-  platform::Tween AddTween(const platform::Tween& tween, const platform::Ref<platform::SceneObject>& go);  // without an object it ends at once
+  platform::Tween AddTween(
+      const platform::Tween& tween,
+      const platform::Ref<platform::SceneObject>& go);  // without an object it ends at once
   void AbortAllTweens(platform::SceneObject& go);
 };
 

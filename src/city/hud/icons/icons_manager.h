@@ -38,7 +38,8 @@ class IconsManager final : public Vestra::Singleton<IconsManager> {
   static constexpr std::string_view STICKERBOOK_COLLECTIONS_PATH = "Sprite/Icons/Stickerbook/Collections/";
   static constexpr std::string_view STICKERBOOK_STICKERS_PATH = "Sprite/Icons/Stickerbook/Stickers/";
   static constexpr std::string_view UNKNOWN_AWARD_ICON_NAME = "award_unknown_icon";
-  static constexpr std::string_view WAIT_SPINNER_ANIMATOR_CONTROLLER_PATH = "Sprite/Windows/Common/hypno_anim/zuv_hud_hypno_frame14";
+  static constexpr std::string_view WAIT_SPINNER_ANIMATOR_CONTROLLER_PATH =
+      "Sprite/Windows/Common/hypno_anim/zuv_hud_hypno_frame14";
 
   static void MakeReady();
   void FillBundles(BundleSet& bundleSet) const;  // what any icon may need
@@ -59,23 +60,30 @@ class IconsManager final : public Vestra::Singleton<IconsManager> {
   void SetIconToImage(platform::Image& image, char bingoLetter) const;
   void SetIconToImage(platform::Image& image, std::string_view path, bool setNativeSize = false) const;
   void SetIconToImageBig(platform::Image& image, AwardType type) const;
-  void SetItemIconToImage(platform::Image& image, int itemId, Done action = {}, bool unknownEnabled = true) const;
+  void SetItemIconToImage(platform::Image& image, int itemId, Done action = {},
+                          bool unknownEnabled = true) const;
   // From another set of pictures, where that has it.
-  void SetItemIconToImage(platform::Image& image, int itemId, std::string_view alterPath, std::string_view alterSuffix) const;
+  void SetItemIconToImage(platform::Image& image, int itemId, std::string_view alterPath,
+                          std::string_view alterSuffix) const;
   void SetItemIconToImage(platform::Image& image, std::string_view name) const;
   bool SetEntityThumbToImage(platform::Image& image, int id, Done action = {}) const;
   void SetEntitySkinToImage(platform::Image& image, const SkinData& data, Done action = {}) const;
   void SetChestIconToImage(platform::Image& image, std::string_view iconName) const;
-  void SetPersonageIconToImage(platform::Image& image, std::string_view personage, bool failIcon = false, bool big = false) const;
-  void SetStickerbookCategoryIconToImage(platform::Image& image, Stickerbook::StickerbookCategoryType categoryType) const;
+  void SetPersonageIconToImage(platform::Image& image, std::string_view personage, bool failIcon = false,
+                               bool big = false) const;
+  void SetStickerbookCategoryIconToImage(platform::Image& image,
+                                         Stickerbook::StickerbookCategoryType categoryType) const;
   void SetStickerbookCollectionIconToImage(platform::Image& image, int collectionId) const;
   void SetStickerIconToImage(platform::Image& image, int stickerId, bool setNativeSize = false) const;
   void SetResourceToIcon(platform::Image& img, const Resource& res, Done action = {}) const;
-  void SetResourceToIcon(platform::Image& img, const ResourceType& res, Done action = {}, bool unknownEnabled = true) const;
-  void SetIconByExerciseDescription(platform::Image& icon, const ExerciseDescription& exerciseDescription) const;
+  void SetResourceToIcon(platform::Image& img, const ResourceType& res, Done action = {},
+                         bool unknownEnabled = true) const;
+  void SetIconByExerciseDescription(platform::Image& icon,
+                                    const ExerciseDescription& exerciseDescription) const;
 
   // False, with the image as it was, when there is no such picture.
-  static bool SetWaitAssetToImage(platform::Image& image, const Path& path, Done action = {}, bool cache = false);
+  static bool SetWaitAssetToImage(platform::Image& image, const Path& path, Done action = {},
+                                  bool cache = false);
   static void CheckForMissingIcon(platform::Image& image);
   // For a copy of something whose icon had not come yet.
   static void FindSpinnerAndSetIcon(platform::SceneObject& root, platform::Ptr<platform::Sprite> icon);

@@ -12,7 +12,8 @@ template <class T>
 class SimpleList {
  public:
   // Elements that the layout has already are taken over; the last of them is the pattern for further ones.
-  explicit SimpleList(platform::SceneObject& layout, platform::Ref<T> prefab = {}) : prefab(prefab), layout(layout) {
+  explicit SimpleList(platform::SceneObject& layout, platform::Ref<T> prefab = {})
+      : prefab(prefab), layout(layout) {
     for (const platform::Ptr<platform::SceneObject>& child : layout.Children()) {
       const platform::Ref<T> element = child->template Find<T>();
       if (!element) continue;
@@ -22,7 +23,8 @@ class SimpleList {
     if (!this->prefab) platform::Raise("No prefab for elements in list {}", layout.Name());
   }
   SimpleList(platform::SceneObject& layout, std::string_view prefabPath)
-      : SimpleList(layout, platform::Ref<T>(ResourcesManager::Instance->LoadPrefabGetComponent<T>(prefabPath))) {
+      : SimpleList(layout,
+                   platform::Ref<T>(ResourcesManager::Instance->LoadPrefabGetComponent<T>(prefabPath))) {
     template_ = ResourcesManager::Instance->LoadAsset<platform::Template>(prefabPath, true);
   }
 
@@ -36,7 +38,8 @@ class SimpleList {
       element.Object().SetActive(true);
       process(element, value);
     }
-    for (const platform::Ref<T>& unused : std::span(elements).subspan(count_)) unused->Object().SetActive(false);
+    for (const platform::Ref<T>& unused : std::span(elements).subspan(count_))
+      unused->Object().SetActive(false);
   }
 
   int Count() const { return static_cast<int>(count_); }

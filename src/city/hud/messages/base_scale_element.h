@@ -19,12 +19,14 @@ class BaseScaleElement : public platform::Component {
   void SetProgress(float value);
 
   // dest: the place of something on the city's canvas.
-  platform::Task<> CollectCoroutine(Vestra::Callback<> onStartReleaseNextAward, Vestra::Callback<> onEndFly, platform::Vector3 dest, bool withJump);
+  platform::Task<> CollectCoroutine(Vestra::Callback<> onStartReleaseNextAward, Vestra::Callback<> onEndFly,
+                                    platform::Vector3 dest, bool withJump);
 
   static platform::Tween CreateJumpTween(platform::SceneObject& transform);
   static float GetRandomFlyDuration(bool slow);
   // Evenly across, and in a swing onto the height of the target.
-  static platform::Vector3 FlightPoint(const platform::Vector3& from, const platform::Vector3& to, float share);
+  static platform::Vector3 FlightPoint(const platform::Vector3& from, const platform::Vector3& to,
+                                       float share);
 
  protected:
   void OnDestroy() override;

@@ -12,7 +12,8 @@ struct AwardColor {
   static void Describe(platform::Description<AwardColor>);
 
   AwardType awardType = AwardType::money;
-  platform::Color colorText = platform::Color::Clear, colorOutLine = platform::Color::Clear, colorShadow = platform::Color::Clear;
+  platform::Color colorText = platform::Color::Clear, colorOutLine = platform::Color::Clear,
+                  colorShadow = platform::Color::Clear;
 };
 
 class MessageColorsContainer final : public platform::Component {
@@ -31,14 +32,18 @@ class MessageController final : public Vestra::SingletonBehaviour<MessageControl
   // On the map: a SimpleMessage or a PictureMessage.
   template <class T>
   platform::Ref<T> DoMessage(const platform::Vector3& position) {
-    const auto message = DoMapMessage(std::is_same_v<T, PictureMessage> ? MessagesType::withPicture : MessagesType::simple, position);
+    const auto message = DoMapMessage(
+        std::is_same_v<T, PictureMessage> ? MessagesType::withPicture : MessagesType::simple, position);
     return message ? message->Object().template Find<T>() : platform::Ref<T>();
   }
   template <class T>
-  platform::Ref<T> DoMessage(const platform::SceneObject& parent) { return DoMessage<T>(parent.Position()); }
+  platform::Ref<T> DoMessage(const platform::SceneObject& parent) {
+    return DoMessage<T>(parent.Position());
+  }
 
   platform::Ref<SimpleCanvasMessage> DoCanvasOneLineMessage(const platform::Vector3& worldPosition);
-  platform::Ref<SimpleCanvasMessage> DoCanvasMessage(const platform::Vector3& canvasPosition);  // of several lines
+  platform::Ref<SimpleCanvasMessage> DoCanvasMessage(
+      const platform::Vector3& canvasPosition);  // of several lines
   platform::Ref<PictureCanvasMessage> DoCanvasPictureMessageWorldPosition(const platform::Vector3& position);
   platform::Ref<PictureCanvasMessage> DoCanvasPictureMessageMousePosition(platform::Vector2 position);
 

@@ -47,7 +47,8 @@ class MessageBase : public BaseScaleElement {
 class SimpleMessage : public MessageBase {
  public:
   static void Describe(platform::Description<SimpleMessage>);
-  static platform::Ref<SimpleMessage> Create(const platform::SceneObject& tr, std::string txt, const platform::Color& color);
+  static platform::Ref<SimpleMessage> Create(const platform::SceneObject& tr, std::string txt,
+                                             const platform::Color& color);
 
   void SetText(std::string text, const platform::Color& color = platform::Color::White);
 };
@@ -86,8 +87,10 @@ class PictureCanvasMessage final : public PictureMessage {
  public:
   static void Describe(platform::Description<PictureCanvasMessage>);
   // Without a position it rises from the pointer.
-  static platform::Ref<PictureCanvasMessage> CreateResourseMsg(const Resource& res, bool add, std::optional<platform::Vector3> position = {});
-  static platform::Ref<PictureCanvasMessage> CreateResourseMsg(std::optional<platform::Vector3> position = {});
+  static platform::Ref<PictureCanvasMessage> CreateResourseMsg(
+      const Resource& res, bool add, std::optional<platform::Vector3> position = {});
+  static platform::Ref<PictureCanvasMessage> CreateResourseMsg(
+      std::optional<platform::Vector3> position = {});
 
   void Init(float) override {}  // its size is fixed
 };

@@ -47,7 +47,8 @@ class DefHud final : public HudBehaviour {
   void OnShowAdFinishedComplete(bool adComplete);
 
   platform::Ref<platform::Toggle> alphaModeToggle;
-  platform::Ref<platform::SceneObject> seaOrderBoardButtonLayout, boatStationButtonLayout, boardLemonButtonLayout, CollectTips, mailRed;
+  platform::Ref<platform::SceneObject> seaOrderBoardButtonLayout, boatStationButtonLayout,
+      boardLemonButtonLayout, CollectTips, mailRed;
   platform::Ref<platform::Button> AwardAdButton, FireButton, AwardMail;
   platform::Ref<platform::Text> mailRedCount;
   int goldNum = 200;  // coins for a film

@@ -36,7 +36,8 @@ class EnergyWidget final : public platform::Component {
   platform::Ref<platform::Slider> EnergyProgreesBar;
   // A template may leave these out.
   platform::Ref<TimerBehaviour> EnergyTimeField, ProtectEnergyField;
-  platform::Ref<platform::SceneObject> timebg, showWhenEnergyIsRecovering, energyPlus, EnergyPanel, ProtectEnergyPanel;
+  platform::Ref<platform::SceneObject> timebg, showWhenEnergyIsRecovering, energyPlus, EnergyPanel,
+      ProtectEnergyPanel;
   platform::Ref<platform::Button> EnergyButton, ADButton, FreeButton;
 };
 

@@ -41,7 +41,7 @@ class HudBase : public platform::Component {
   // Owns what it listens to until it is closed.
   const platform::Ptr<platform::Counted> whileOpen_;
   platform::Ref<TooltipMessageController> mailTooltipMessageController;
-  Elements AnimationElements;  // these leave for the building mode,
+  Elements AnimationElements;       // these leave for the building mode,
   Elements AnimationElementsClose;  // and these come
   bool isAimationInProgress = false, isEditorMode = false;
 

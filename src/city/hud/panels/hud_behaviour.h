@@ -24,7 +24,8 @@ class HudBehaviour : public HudBase {
 
   // Where tutorials find its parts.
   static constexpr std::string_view CITY_INFO_BUTTON = "TopPanel/XpProgress/LevelStar";
-  static constexpr std::string_view QUEST_BUTTON_WAY = "BottomPanel/TopLeftPanel/QuestButtonLayout/animation/QuestButton";
+  static constexpr std::string_view QUEST_BUTTON_WAY =
+      "BottomPanel/TopLeftPanel/QuestButtonLayout/animation/QuestButton";
   static constexpr std::string_view SHOP_BUTTON_WAY = "BottomPanel/TopLeftPanel/ShopButton";
   static constexpr std::string_view SOCIAL_BUTTON_WAY = "TopPanel/RightPanelOverall/LeftPanel/Friend";
   static constexpr std::string_view WAREHOUSE_BUTTON_WAY = "BottomPanel/TopLeftPanel/WarehouseButton";
@@ -33,10 +34,12 @@ class HudBehaviour : public HudBase {
   static constexpr std::string_view BOARDMAIN_BUTTON_WAY = "BottomPanel/RightBottomPanel/ButtonBoardMain";
   static constexpr std::string_view PROMOTIONS_LAYOUT = "TopPanel/LeftTopPanel/animation";
   static constexpr std::string_view MAP_WINDOW_BUTTON_WAY = "BottomPanel/LeftBottomPanel/MapWindowButton";
-  static constexpr std::string_view MAP_WINDOW_BUTTON_EXPEDITION_HOME = "BottomPanel/RightBottomPanel/HomeButton";
+  static constexpr std::string_view MAP_WINDOW_BUTTON_EXPEDITION_HOME =
+      "BottomPanel/RightBottomPanel/HomeButton";
   static constexpr std::string_view HIDE_WALLS_MODE_WAY = "BuildingMode/AlphaModeButton";
   static constexpr std::string_view EDIT_MODE_BUTTON = "BottomPanel/TopLeftPanel/EditModeButton";
-  static constexpr std::string_view SEA_ORDER_BOARD_BUTTON = "BottomPanel/RightBottomPanel/ShipButtonLayout/animation/ShipButton";
+  static constexpr std::string_view SEA_ORDER_BOARD_BUTTON =
+      "BottomPanel/RightBottomPanel/ShipButtonLayout/animation/ShipButton";
   static constexpr std::string_view MAP_WINDOW_BUTTON_EXCLAMATION_VAR = "MAP_WINDOW_BUTTON_EXCLAMATION_VAR";
 
   void Init() override;
@@ -86,7 +89,8 @@ class HudBehaviour : public HudBase {
   platform::Ref<GradientRadialProgressBar> XPProgressBar;
   platform::Ref<AvatarBehaviour> avatar;
   platform::Ref<platform::Button> BigMapButton;
-  platform::Ref<platform::SceneObject> bigMapButtonExclamationMark, DailyButton, DailyPromo, expeditionButtonLayout;
+  platform::Ref<platform::SceneObject> bigMapButtonExclamationMark, DailyButton, DailyPromo,
+      expeditionButtonLayout;
   platform::Ref<TooltipMessageController> QuesTooltipMessageController;
   platform::Ptr<platform::Tie> mapButtonClick_;
 };

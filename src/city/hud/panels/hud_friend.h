@@ -25,9 +25,11 @@ class HUDFriend final : public HudBase {
   // Where tutorials find its parts.
   static constexpr std::string_view HOME_BUTTON_PREFAB_PATH = "BottomPanel/LeftBottomPanel/HomeButton";
   static constexpr std::string_view NEXT_FRIEND_BUTTON_PREFAB_PATH = "BottomPanel/MainPanel/NextFriendButton";
-  static constexpr std::string_view NEXT_GOOD_FRIEND_BUTTON_PREFAB_PATH = "BottomPanel/MainPanel/NextGoodFriendButton";
+  static constexpr std::string_view NEXT_GOOD_FRIEND_BUTTON_PREFAB_PATH =
+      "BottomPanel/MainPanel/NextGoodFriendButton";
   static constexpr std::string_view ENERGY_BUTTON_PREFAB_PATH = "TopPanel/EnergyPanel";
-  static constexpr std::string_view ADD_TO_FRIEND_PREFAB_PATH = "BottomPanel/RecommendedFriendPanel/Background/BottomLayout/ButtonsLayout/FriendButton";
+  static constexpr std::string_view ADD_TO_FRIEND_PREFAB_PATH =
+      "BottomPanel/RecommendedFriendPanel/Background/BottomLayout/ButtonsLayout/FriendButton";
 
   using HudBase::Init;
   void Init(Friend& visited);

@@ -49,7 +49,8 @@ class AssetSprite final : public LoadableSprite {
 // next Load tries again.
 class CachedSprite : public LoadableSprite {
  public:
-  CachedSprite(SpriteCacheType cacheType, std::string cacheId, std::string url, std::string spriteName = {}, std::string missingSpritePath = {});
+  CachedSprite(SpriteCacheType cacheType, std::string cacheId, std::string url, std::string spriteName = {},
+               std::string missingSpritePath = {});
 
   std::string Name() const override { return spriteName.empty() ? LoadableSprite::Name() : spriteName; }
   bool IsLoaded() const override { return sprite_ && !isMissingSpriteLoaded; }

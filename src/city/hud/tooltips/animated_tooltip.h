@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/scenes/component.h"
+#include "platform/scenes/template.h"
 #include "platform/stream/event.h"
 #include "platform/stream/stream.h"
 

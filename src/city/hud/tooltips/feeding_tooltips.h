@@ -69,7 +69,8 @@ class FeedingTooltipController final : public platform::Counted {
   void SetBusinessList(const Entities& entities2Feed, BusinessEntity& first);
 
   platform::Ref<AnimatedTooltip> GetTooltip(const Entity& entity) const;
-  bool ContainsEntity(const platform::Counted* pressedMapObject) const;  // an entity's behaviour, anything else, or null
+  bool ContainsEntity(
+      const platform::Counted* pressedMapObject) const;  // an entity's behaviour, anything else, or null
   bool RemoveTooltip(const Entity& entity);
   void ClearAll();
 

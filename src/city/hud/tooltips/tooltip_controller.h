@@ -39,10 +39,12 @@ class TooltipController final : public Vestra::SingletonBehaviour<TooltipControl
   // TODO(city_social): HelpTooltipManager
   // TODO(city_quests): CivilianTooltipController
 
-  platform::Ref<TooltipBase> GetTooltip(const EntityBehaviour& holder) const;  // of its state, else its progress bar
+  platform::Ref<TooltipBase> GetTooltip(
+      const EntityBehaviour& holder) const;  // of its state, else its progress bar
   void RefreshTooltip(EntityBehaviour& holder);
   // The way into an event of the merge game. `type` names the template.
-  void CreateMergeEventOpenTooltip(bool isOpen, int entityId, std::string_view type, std::string eventKey, int questId);
+  void CreateMergeEventOpenTooltip(bool isOpen, int entityId, std::string_view type, std::string eventKey,
+                                   int questId);
 
   // One tap starts each of the other idle ones.
   void FeedingModeOn(ProductionEntity& productionEntity, Production& production);
@@ -72,7 +74,8 @@ class TooltipController final : public Vestra::SingletonBehaviour<TooltipControl
   void DestroyAll();
 
   Tooltips currentTooltips, currentSliders, currentEventOpens;
-  std::map<std::string, platform::Ptr<platform::Template>, std::less<>> templates_;  // every change of a state makes a copy
+  std::map<std::string, platform::Ptr<platform::Template>, std::less<>>
+      templates_;  // every change of a state makes a copy
   platform::Ptr<DecorBonusTooltipController> decorBonusTooltipController;
 };
 

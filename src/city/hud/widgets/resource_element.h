@@ -11,14 +11,16 @@ class Text;
 
 namespace Ostrel {
 
-ENUM(ResourceElementType, big, small, mail, price, quest, questComplete, rent, news, mailAward, dailyBonus, dailyOffer);
+ENUM(ResourceElementType, big, small, mail, price, quest, questComplete, rent, news, mailAward, dailyBonus,
+     dailyOffer);
 
 // An icon with its amount: a price, or with a plus an award.
 class ResourceElement : public platform::Component, public IDataView<Resource> {
  public:
   static void Describe(platform::Description<ResourceElement>);
   // For an amount that is only known as a range.
-  static ResourceElement& Create(const ResourceRate& resourceRate, const ResourceElement& prefab, platform::SceneObject& parent);
+  static ResourceElement& Create(const ResourceRate& resourceRate, const ResourceElement& prefab,
+                                 platform::SceneObject& parent);
 
   void Init(const Resource& resource, ResourceElementType type);
   void Init(const Ostrel::ResourceType& resourceType, int count, ResourceElementType type);

@@ -14,7 +14,8 @@ class Entity;
 enum class PayConfirmType;
 
 // Each has the template of its name below Prefabs/Tooltips/ActionTooltips.
-ENUM(ActionTooltipType, DeleteRotate, DeleteRoads, Delete, PlaceRotate, Place, MoveRotate, Move, SpeedUp, CooldownSpeedUp, DecorTime, BuyExpansion, NoRoad, RemoveObstaclePrice, DemolishBonus, BeaconTooltip);
+ENUM(ActionTooltipType, DeleteRotate, DeleteRoads, Delete, PlaceRotate, Place, MoveRotate, Move, SpeedUp,
+     CooldownSpeedUp, DecorTime, BuyExpansion, NoRoad, RemoveObstaclePrice, DemolishBonus, BeaconTooltip);
 
 // Offers what can be done with one thing of the map. It stands on the canvas and stays over that thing.
 class ActionTooltip : public AnimatedTooltip {

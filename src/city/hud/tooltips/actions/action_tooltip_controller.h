@@ -51,13 +51,17 @@ class ActionTooltipController final : public platform::Counted {
   ActionTooltipController();
 
   void CreateTooltip(ActionTooltipType type, ITooltipTarget& tooltipTarget);
-  platform::Ref<ActionTooltip> GetTooltipPrefab(ActionTooltipType type) const { return HolderOf(type).GetPrefab(type); }
+  platform::Ref<ActionTooltip> GetTooltipPrefab(ActionTooltipType type) const {
+    return HolderOf(type).GetPrefab(type);
+  }
   void OnMoveActionStart(EntityBehaviour& entityBehaviour, MoveEntityAction action) {
     actionTooltipContainer->OnMoveActionStart(entityBehaviour, action);
   }
 
   platform::Ref<ActionTooltip> Tooltip() const { return actionTooltipContainer->Tooltip(); }
-  std::optional<ActionTooltipType> CurrentTooltipType() const { return actionTooltipContainer->CurrentTooltipType(); }
+  std::optional<ActionTooltipType> CurrentTooltipType() const {
+    return actionTooltipContainer->CurrentTooltipType();
+  }
   platform::Ref<ActionTooltip> ExpansionTooltip() const { return expansionTooltipContainer->Tooltip(); }
 
   platform::Event<ActionTooltip&>& OnTooltipOpened = actionTooltipContainer->OnTooltipOpened;

@@ -51,7 +51,8 @@ class BuyExpansionTooltip final : public ActionTooltip {
 
   platform::Ref<platform::SceneObject> lockedPanel, unlockedPanel, salePanel, levelLockedPanel;
   platform::Ref<LocalizationComponent> unlockNeedText, badgeText;
-  platform::Ref<platform::Text> moneyPriceField, cashPriceField, oldCashPriceField, saleMoneyPriceField, saleCashPriceField, lockedLevel, unlockCashPriceField;
+  platform::Ref<platform::Text> moneyPriceField, cashPriceField, oldCashPriceField, saleMoneyPriceField,
+      saleCashPriceField, lockedLevel, unlockCashPriceField;
   platform::Ref<platform::Button> showButton, saleMoneyButton, saleCashButton, unlockBtn;
 
   BuyExpansionTooltipData data;

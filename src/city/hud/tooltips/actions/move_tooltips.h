@@ -19,7 +19,9 @@ enum class LockType;
 enum class MoveEntityAction;
 
 // An area of a tooltip by which its entity can be dragged.
-class MobileEditing final : public platform::Component, public platform::IDrag, public platform::IPointerExit {
+class MobileEditing final : public platform::Component,
+                            public platform::IDrag,
+                            public platform::IPointerExit {
  public:
   static void Describe(platform::Description<MobileEditing>);
   void Init(EntityBehaviour& mapObject);

@@ -41,7 +41,8 @@ class BuildingEntityTooltipController : public IEntityTooltipController {
 // The town hall tells of news in the stickerbook.
 class AdministrationTooltipController final : public BuildingEntityTooltipController {
  public:
-  explicit AdministrationTooltipController(BuildingEntity& entity) : BuildingEntityTooltipController(entity) {}
+  explicit AdministrationTooltipController(BuildingEntity& entity)
+      : BuildingEntityTooltipController(entity) {}
 
  private:
   void InitBuiltBuilding() override;
@@ -59,6 +60,7 @@ class CraftTooltipController final : public BuildingEntityTooltipController {
   const bool customTooltipEnabled;  // idle, it shows a picture of its own
 };
 
-// TODO(city_quests): OrderboardTooltipController, a checkmark while an order of its RandomQuestManager is ready
+// TODO(city_quests): OrderboardTooltipController, a checkmark while an order of its RandomQuestManager is
+// ready
 
 }  // namespace Ostrel

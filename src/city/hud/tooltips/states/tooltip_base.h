@@ -17,7 +17,8 @@ namespace Ostrel {
 class TooltipBaseRenderer : public platform::Counted, public ICullable {
  public:
   // By what the object itself is drawn with; empty when that is neither a sprite nor a canvas.
-  static platform::Ptr<TooltipBaseRenderer> CreatRenderer(const platform::Tween& tooltipTween, platform::SceneObject& go);
+  static platform::Ptr<TooltipBaseRenderer> CreatRenderer(const platform::Tween& tooltipTween,
+                                                          platform::SceneObject& go);
 
   void OnCullingVisible(bool inView) override;
   bool CullingVisible() const { return cullingVisible_; }
@@ -25,7 +26,8 @@ class TooltipBaseRenderer : public platform::Counted, public ICullable {
   void CheckVisibility();
 
  protected:
-  TooltipBaseRenderer(const platform::Tween& tooltipTween, platform::Component& renderer) : renderer(renderer), tooltipTween(tooltipTween) {}
+  TooltipBaseRenderer(const platform::Tween& tooltipTween, platform::Component& renderer)
+      : renderer(renderer), tooltipTween(tooltipTween) {}
 
   const platform::Ref<platform::Component> renderer;
 
