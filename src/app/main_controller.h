@@ -1,5 +1,6 @@
 #pragma once
 
+#include "city/map/input/input_manager_middle_man.h"
 #include "city/windows/loading/loader_manager.h"
 #include "core/results/singletons.h"
 #include "core/time/time_manager.h"
@@ -41,6 +42,8 @@ class MainController final : public SingletonBehaviour<MainController> {
   platform::Ptr<Vestra::TimeManager> TimeManager;  // empty until a session is open
   const platform::Ptr<Vestra::TimerManager> TimerManager = platform::New<Vestra::TimerManager>();
   const platform::Ptr<Ostrel::LoaderManager> LoaderManager = platform::New<Ostrel::LoaderManager>();
+  const platform::Ptr<Ostrel::InputManagerMiddleMan> InputManager =
+      platform::New<Ostrel::InputManagerMiddleMan>();
 
   const platform::Ptr<Ostrel::AdvertisingManager> AdvertisingManager =
       platform::New<Ostrel::AdvertisingManager>();

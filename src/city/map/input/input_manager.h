@@ -1,0 +1,96 @@
+#pragma once
+
+#include <optional>
+
+#include "city/map/input/input_manager_middle_man.h"
+#include "platform/scenes/component.h"
+
+namespace Ostrel {
+
+class CameraBehaviour;
+class Entity;
+enum class MapStepAbility;
+
+// Turns fingers and the mouse into taps, long presses, drags and zooms of the map. What these do to a thing
+// is the business of its input handler.
+class InputManager : public platform::Component, public MapInputEvents {
+ public:
+  static constexpr float SHORT_CLICK_TIME = .25f;  // a longer press is no tap
+  static constexpr float LONG_CLICK_TIME = .32f;   // from then until it is a long one
+
+  void Init();
+
+  bool BlockInput = false;                                        // the back key works all the same
+  platform::Event<platform::Ref<IMapObject>, float> OnLongClick;  // how far it has come, 0 to 1
+  platform::Event<platform::Ref<IMapObject>> OnMouseUp;
+
+  Ostrel::InputMode InputMode() const { return inputMode; }
+  void FeedingModeOn() { SetInputMode(InputMode::Feeding); }
+  virtual void OnBuildingModeOn();
+  virtual void OnBuildingModeOff();
+  bool HaveSomethingInHand() const;
+
+  void SelectObject(platform::Ref<ISelectable> selectable);  // none clears the selection
+  void UnselectObject(UnselectReason reason);
+
+  // How far the camera goes when something is held at this place of the view, 0 to 1, for so long.
+  static platform::Vector2 EdgeScroll(platform::Vector2 place, float seconds);
+
+ protected:
+  virtual void OnClearSelection() {}  // at each new press
+  virtual bool CanClickOnMapObject(Entity&) { return true; }
+  virtual bool CheckBackgroundClick() { return true; }  // false: it has dealt with the tap
+
+  platform::Vector2 PointerInWorld() const;
+  platform::Ref<CameraBehaviour> cameraBehaviour;
+
+ private:
+  struct Press {
+    double time = 0;
+    platform::Vector2 start;
+    bool overUI = false;
+    platform::Ref<IMapObject> mapObject = {};
+    platform::Ref<IClickableObject> clickable = {};
+    bool dragging = false, isDragEntity = false, longClickBegun = false, longClick = false;
+  };
+  struct Pinch {
+    float zoomFactor;  // the camera's size times the distance of the fingers
+    platform::Vector2 zoomDeltaCenter;
+    bool overZoomed = false;
+  };
+
+  void OnLateUpdate() override;
+  void SetInputMode(Ostrel::InputMode mode);
+  void OnEntityRemove(Entity& entity);
+
+  void WhileHeld(bool overUI);
+  void BeginPress(bool overUI);
+  bool HasLeftItsPlace() const;
+  void StartDrag();
+  void Drag();
+  void HoldStill();
+  void CancelLongClick();
+  void EndPress();
+  void Release();
+  void Tap();
+  bool TapObject();
+  void MapClickAction(platform::Ref<IMapObject> pressedObject);
+  bool MayBeClicked(const platform::Ref<IMapObject>& object);
+  bool HaveAbility(MapStepAbility type) const;
+
+  void PinchOn();
+  void EndPinch();
+  void TurnWheel(bool overUI);
+
+  std::optional<Press> press_;
+  std::optional<Pinch> pinch_;
+  std::optional<double> lastNotch_;  // while the wheel is turning
+  platform::Vector2 oldMousePosition, oldWorldPosition;
+  double lastTimePositionUpdated = 0;
+  bool overZoomedInProgress = false;
+  platform::Ref<ISelectable> selected;
+  bool selectionProcessedByCode = false;  // then the release leaves the selection alone
+  Ostrel::InputMode inputMode = InputMode::Standard;
+};
+
+}  // namespace Ostrel
