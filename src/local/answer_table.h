@@ -32,6 +32,9 @@ class AnswerTable {
     return found == All().end() ? nullptr : found->second;
   }
 
+  // In the order of their names.
+  static const std::map<std::string_view, Function>& Entries() { return All(); }
+
  private:
   static std::map<std::string_view, Function>& All() {
     static std::map<std::string_view, Function> answers;

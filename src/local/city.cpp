@@ -17,9 +17,7 @@ using namespace platform;
 namespace {
 
 JsonObject NewCity() {
-  const auto text = ReadContent("local/city.json");
-  if (!text) Raise("content/local/city.json is missing: there is no city to begin with");
-  const JsonObject city = ParseJson(*text, "local/city.json").AsObject();
+  const JsonObject city = ServerContent("city.json");
   const JsonObject player = city["player"].AsObject();
   player.Set("merge_udid", NewGuid());  // the merge game keeps its saves under this name
   player.Set("creationTime", ServerSeconds());
@@ -59,6 +57,13 @@ void Recover(const JsonObject& pool, int most, std::int64_t now) {
 
 std::int64_t ServerSeconds() { return static_cast<std::int64_t>(DateTime::UtcNow().ToUnixSeconds()); }
 
+JsonObject ServerContent(std::string_view file) {
+  const std::string path = Format("local/{}", file);
+  const auto text = ReadContent(path);
+  if (!text) Raise("content/{} is missing", path);
+  return ParseJson(*text, path).AsObject();
+}
+
 LocalCity::LocalCity(std::string file) : stored_(New<StoredObject>(file, NewCity())) {
   if (FileExists(file)) return;
   // The merge game's saves hang on the name of this player: in the next run he must still have it.
@@ -68,6 +73,8 @@ LocalCity::LocalCity(std::string file) : stored_(New<StoredObject>(file, NewCity
 
 void LocalCity::Add(std::string_view type, int count, int itemId) const {
   if (type == "item") return AddTo(Section("inventory"), std::to_string(itemId), count);
+  if (type == "skin") return AddSkin(itemId, count);
+  if (type == "collection_score") return AddTo(Section("stickerbook"), "stage_score", count);
   if (type == "experience") return AddExperience(count);
   if (type == "money" || type == "cash" || type == "material") return AddTo(Player(), type, count);
   FollowClock();
@@ -78,6 +85,11 @@ void LocalCity::Add(std::string_view type, int count, int itemId) const {
     AddTo(protection, "protectEnergy", count);
     protection.Set("startTime", ServerSeconds());
   }
+}
+
+void LocalCity::AddSkin(int id, int count) const {
+  if (const auto owned = FindIn(List("skins"), "id", id)) return AddTo(*owned, "count", count);
+  List("skins").Add(JsonObject{{"id", id}, {"count", count}, {"used", JsonArray()}, {"isNew", true}});
 }
 
 // A level pays when it is left, and the new one fills both pools.
@@ -112,8 +124,14 @@ void LocalCity::AddAwards(const JsonArray& awards) const {
     if (award.Kind() != JsonKind::Object) continue;
     const JsonObject resource = award.AsObject();
     const JsonValue* count = resource.Find("count");
-    Add(resource.GetText("type"), count ? count->ToInt() : 0, resource.GetInt("itemId", 0));
+    Add(resource.GetText("type"), count ? count->ToInt() : 0,
+        resource.GetInt("itemId", resource.GetInt("id", 0)));
   }
+}
+
+JsonObject LocalCity::Give(const JsonArray& awards) const {
+  AddAwards(awards);
+  return {{"awards", awards}};
 }
 
 void LocalCity::HasChanged() { stored_->HasChanged(); }

@@ -9,6 +9,8 @@
 namespace Vestra {
 
 std::int64_t ServerSeconds();  // Unix time
+// A file of content/local, such as "news.json". A missing one raises.
+platform::JsonObject ServerContent(std::string_view file);
 
 // The player's city as its server keeps it: the very object that opens a session.
 class LocalCity final : public platform::Counted {
@@ -23,6 +25,7 @@ class LocalCity final : public platform::Counted {
   // A signed change of a balance, named as in awards: "money", "cash", "energy", "item" ...
   void Add(std::string_view type, int count, int itemId = 0) const;
   void AddAwards(const platform::JsonArray& awards) const;
+  platform::JsonObject Give(const platform::JsonArray& awards) const;  // and the answer that says so
 
   // Energy returns and free energy runs out, also while the game is closed.
   void FollowClock() const;
@@ -32,6 +35,7 @@ class LocalCity final : public platform::Counted {
 
  private:
   void AddExperience(int count) const;
+  void AddSkin(int id, int count) const;
 
   platform::Ptr<StoredObject> stored_;
 };
@@ -39,6 +43,9 @@ class LocalCity final : public platform::Counted {
 // What the city's server answers, method by method. A method that nobody answers gets an empty object.
 using CityAnswer = platform::JsonObject (*)(LocalCity& city, const platform::JsonObject& question);
 using CityAnswers = AnswerTable<CityAnswer>;
+
+// What features bring up to date in the city before it opens a session.
+using SessionSteps = AnswerTable<void (*)(LocalCity& city)>;
 
 platform::JsonObject AnswerInCity(LocalCity& city, const platform::JsonObject& question);
 

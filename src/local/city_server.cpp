@@ -188,6 +188,7 @@ JsonObject LocalCityServer::OpenSession(const JsonObject& data) {
   lastQuestion_.clear();
   lastIndex_ = data.GetNonNullInt("msgidx");
   city_->FollowClock();
+  for (const auto& [_, step] : SessionSteps::Entries()) step(*city_);
   const JsonObject& profile = city_->Profile();
   profile.Set("sid", session_);
   profile.Set("serverTime", ServerSeconds());

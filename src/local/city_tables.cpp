@@ -60,6 +60,7 @@ JsonArray CityTables::Drop(const std::vector<DbResource>& rows, int bonusPercent
     if (!Drops(row)) continue;
     const JsonObject award{{"type", ToText(row.Type)}, {"count", row.Count + row.Count * bonusPercent / 100}};
     if (row.Type == Ostrel::AwardType::item) award.Add("itemId", row.ItemId);
+    if (row.Type == Ostrel::AwardType::skin || row.Type == Ostrel::AwardType::chest) award.Add("id", row.Id);
     awards.Add(award);
   }
   return awards;

@@ -4,6 +4,7 @@
 #include "city/config/localization.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/inventory.h"
+#include "city/hud/sprites/loadable_sprite.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/net/requests/profile_requests.h"
@@ -65,6 +66,19 @@ void ProfileController::SetAvatarName(std::string name) {
   AvatarName = std::move(name);
   NetworkController::Instance->SendRequest(NetworkRequests::SetUserAvatarRequest(AvatarName));
   OnAvatarChanged();
+}
+
+Ptr<LoadableSprite> ProfileController::Avatar() {
+  const Ptr<ISocial> facebook = SocialController->GetSocial(Socials::Facebook);
+  if (AvatarName == "facebook" && facebook) return facebook->Avatar();
+  if (!avatar) avatar = MakeAvatar(AvatarName, PlayerId.value_or(0), avatarUrl);
+  return avatar;
+}
+
+Ptr<LoadableSprite> ProfileController::MakeAvatar(std::string_view name, int playerId, std::string url) {
+  if (name != "facebook") return New<AssetSprite>(Format("{}{}", AVATARS_PATH, name));
+  return New<CachedSprite>(SpriteCacheType::Avatars, std::to_string(playerId), std::move(url), "facebook",
+                           std::string(MISSING_AVATAR_PATH));
 }
 
 std::string ProfileController::GetSeason(std::string_view location) const {

@@ -87,6 +87,8 @@ class ProfileController final : public Vestra::SingletonBehaviour<ProfileControl
   void SetAvatarName(std::string name);
   void SetRandomAvatar() { SetAvatarName("profile_avatar_07"); }
   platform::Ptr<LoadableSprite> Avatar();
+  // Of any player: one of the game's faces, or for "facebook" the picture at the address.
+  static platform::Ptr<LoadableSprite> MakeAvatar(std::string_view name, int playerId, std::string url);
   platform::Event<std::string> OnCityRenamed;
   platform::Event<> OnAvatarChanged;
 

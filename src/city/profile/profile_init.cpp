@@ -6,6 +6,9 @@
 #include "city/economy/inventory.h"
 #include "city/net/objects/player_data.h"
 #include "city/offer_windows/billing_controller.h"
+#include "city/profile/features/leaderboards.h"
+#include "city/profile/features/news_controller.h"
+#include "city/profile/features/share_link_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/social/social_controller.h"
 #include "core/text/html.h"
@@ -103,16 +106,21 @@ void ProfileController::MakeCity(const PlayerInfoData&, const JsonObject&) {
   // TODO(economy): DisasterController
 }
 
-void ProfileController::MakeFeatures(const JsonObject&, const ShowAdData&) {
+void ProfileController::MakeFeatures(const JsonObject& profile, const ShowAdData&) {
   // TODO(city_social): RequestMessagesManager, GiftMessagesManager
   // TODO(city_quests): BingoController
-  // TODO(profile): share link, chests, news, skins, leaderboards, stickerbook
+  ShareLinkController = New<Ostrel::ShareLinkController>();
+  // TODO(profile): chests
+  NewsController = New<Ostrel::NewsController>(profile["news"].AsObject());
+  // TODO(profile): skins
+  LeaderboardsController = New<Ostrel::LeaderboardsController>(profile["leaderboards"].AsArray());
+  // TODO(profile): stickerbook
   // TODO(economy): FortuneWheelController and the counters of advertisements
 }
 
 void ProfileController::StartCity() {
   // TODO(economy): EntityController->Init()
-  // TODO(profile): LeaderboardsController->Init()
+  LeaderboardsController->Init();
   // TODO(quests): GlobalQuestManager->Init()
 }
 
@@ -120,7 +128,7 @@ void ProfileController::StartTracking() {
   // TODO(quests): QuestManager->StartTracking()
   // TODO(city_quests): the regular quests track too, for those in RegularRndQuestsOn
   // TODO(promotions): a bingo shop that starts calls ChestsManager->AddFreeChests; StartTracking, InitNews
-  // TODO(profile): NewsController->UpdateUnreadCount()
+  NewsController->UpdateUnreadCount();
   // TODO(tutorials): CutSceneManager->Init()
 }
 

@@ -3,8 +3,10 @@
 #include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/localization.h"
+#include "city/hud/sprites/loadable_sprite.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
+#include "city/profile/profile_controller.h"
 #include "core/text/html.h"
 
 namespace Ostrel {
@@ -56,18 +58,25 @@ Friend::Friend(const JsonObject& record, FriendStatus status)
     Type = FriendType::Bot;
     CityName = Localization::Loc("#BOT_CITY_NAME_MOBILE");
     PersonalName = Localization::Loc("#BOT_FIRST_NAME");
-    // BOTAVATAR
+    Avatar = New<AssetSprite>(std::string(BOT_AVATAR_PATH));
   } else {
     CityName = record["city_name"].Kind() == JsonKind::Text ? ShownName(record.GetText("city_name")) : "";
     if (const JsonValue* name = record.Find("name"); name && !name->IsNull())
       PersonalName = ShownName(record.GetText("name"));
-    // AVATAR
+    Avatar = ParseAvatar(record, PlayerId);
   }
 
   if (status != FriendStatus::Friend) return;
   const auto assistance = record.GetObject("assistance");
   HelpEnergyLeft = assistance ? (*assistance)["left"].ToInt() : MAX_HELP_TIMES_PER_PLAYER;
   if (assistance) LastIncomingHelp = TimeIn(*assistance, "lastReceived");
+}
+
+Ptr<LoadableSprite> Friend::ParseAvatar(const JsonObject& record, int playerId) {
+  const std::string kind = record.GetText("user_avatar", "facebook"), url = record.GetText("thumb_url");
+  if (kind == "facebook" && url.empty())
+    return New<AssetSprite>(std::string(ProfileController::MISSING_AVATAR_PATH));
+  return ProfileController::MakeAvatar(kind, playerId, url);
 }
 
 std::map<Socials, std::string> Friend::GetNetwork(const JsonObject& record) {

@@ -68,7 +68,7 @@ TEST_CASE_FIXTURE(Answering, "awards are given once, and stay") {
   CHECK(spin["awards"].AsArray().Size() == 1);
   CHECK(spin.GetInt("sector_id").has_value());
   CHECK(Ask("Expedition\\GetDailyEnergy").contains("expedition_energy"));
-  CHECK(Ask("Expedition\\GetDailyEnergy") == R"({"awards":[]})");
+  CHECK(Ask("Expedition\\GetDailyEnergy").starts_with(R"({"awards":[],"next_free_energy_time":)"));
 }
 
 TEST_CASE_FIXTURE(Answering, "an item that is a thing for the map stands there once it is used") {

@@ -1,19 +1,22 @@
 #include "local/city.h"
 #include "platform/object/random.h"
 
-// News, stickers, skins, chests, boards and the fortune wheel. The stored city says what they hold.
+// News, skins, chests, the fortune wheel and the daily energy.
 namespace Vestra {
 
 using namespace platform;
 
 namespace {
 
-JsonObject Give(LocalCity& city, const JsonArray& awards) {
-  city.AddAwards(awards);
-  return {{"awards", awards}};
-}
-
 // --- News
+
+// A new player has enough to look at: they come when he is back.
+void ListNews(LocalCity& city) {
+  const JsonObject news = city.Section("news");
+  if (news.GetBool("hasPlayed", false)) news.Set("items", ServerContent("news.json")["items"]);
+  news.Set("hasPlayed", true);
+  city.HasChanged();
+}
 
 JsonObject MarkNewsRead(LocalCity& city, const JsonObject&) {
   const JsonObject news = city.Section("news");
@@ -30,47 +33,7 @@ JsonObject GetNewsAward(LocalCity& city, const JsonObject& question) {
   const JsonArray awarded = ListOf(news, "awarded");
   const bool again = RemoveId(awarded, id);
   awarded.Add(id);
-  return Give(city, item && !again ? item->GetArray("awards").value_or(JsonArray()) : JsonArray());
-}
-
-// --- The book of stickers
-
-template <class Change>
-JsonObject ForStickers(LocalCity& city, const JsonObject& question, std::string_view list, Change change) {
-  const JsonArray ids = ListOf(city.Section("stickerbook"), list);
-  for (const JsonValue& id : ListOf(question, "stickerIds")) change(ids, id.ToInt());
-  return {};
-}
-
-JsonObject UnlockStickerbook(LocalCity& city, const JsonObject&) {
-  city.Section("stickerbook").Set("locked", false);
-  return {};
-}
-JsonObject LearnSticker(LocalCity& city, const JsonObject& question) {
-  return ForStickers(city, question, "learned_stickers", AddId);
-}
-JsonObject SeeSticker(LocalCity& city, const JsonObject& question) {
-  return ForStickers(city, question, "unseen_stickers", RemoveId);
-}
-JsonObject AchieveSticker(LocalCity& city, const JsonObject& question) {
-  for (const char* list : {"achieved_stickers", "unseen_stickers", "unpasted_stickers"})
-    AddId(ListOf(city.Section("stickerbook"), list), question.GetNonNullInt("stickerId"));
-  return {};
-}
-JsonObject PasteSticker(LocalCity& city, const JsonObject& question) {
-  RemoveId(ListOf(city.Section("stickerbook"), "unpasted_stickers"), question.GetNonNullInt("stickerId"));
-  return {};
-}
-JsonObject FinishStage(LocalCity& city, const JsonObject& question) {
-  const JsonObject book = city.Section("stickerbook");
-  const int stage = question.GetNonNullInt("stageId");
-  AddId(ListOf(book, "awarded_stages"), stage);
-  book.Set("current_stage", stage + 1);
-  return {{"newStageId", stage + 1}, {"remainingScore", book.GetInt("stage_score", 0)}};
-}
-JsonObject FinishCollection(LocalCity& city, const JsonObject& question) {
-  AddId(ListOf(city.Section("stickerbook"), "awarded_collections"), question.GetNonNullInt("collectionId"));
-  return {};
+  return city.Give(item && !again ? item->GetArray("awards").value_or(JsonArray()) : JsonArray());
 }
 
 // --- Skins. A building wears one at most.
@@ -91,22 +54,36 @@ JsonObject RemoveFlagNew(LocalCity& city, const JsonObject& question) {
 
 // --- Chests, the wheel and the daily energy
 
+void ListChests(LocalCity& city) {
+  city.Section("chests").Set("settings", ServerContent("chests.json")["settings"]);
+}
+
+void PayForChest(LocalCity& city, const JsonObject& chest) {
+  const JsonObject free = SectionOf(city.Section("chests"), "freeChests");
+  const std::string id = std::to_string(chest.GetNonNullInt("id"));
+  const int left = free.GetInt(id, 0);
+  if (left > 1) return free.Set(id, left - 1);
+  free.Remove(id);
+  if (left == 1) return;
+  for (const JsonValue& part : chest.GetArray("price").value_or(JsonArray())) {
+    const JsonObject price = part.AsObject();
+    city.Add(price.GetText("type"), -price.GetInt("count", 0), price.GetInt("itemId", 0));
+  }
+}
+
+// TODO(promotions): a bingo shop that starts adds its "freeChests"
 JsonObject BuyChest(LocalCity& city, const JsonObject& question) {
   const int id = question.GetNonNullInt("chest_id");
-  const JsonObject chests = city.Section("chests"), free = SectionOf(chests, "freeChests");
-  if (const int left = free.GetInt(std::to_string(id), 0); left > 1) {
-    free.Set(std::to_string(id), left - 1);
-  } else {
-    free.Remove(std::to_string(id));
-  }
-  const auto chest = FindIn(ListOf(chests, "settings"), "id", id);
-  const JsonArray possible = chest ? ListOf(*chest, "availableAwards") : JsonArray();
-  if (possible.IsEmpty()) return Give(city, {});
+  const auto chest = FindIn(ListOf(city.Section("chests"), "settings"), "id", id);
+  if (!chest) Raise("There is no chest {}", id);
+  PayForChest(city, *chest);
+  const JsonArray possible = ListOf(*chest, "availableAwards");
+  if (possible.IsEmpty()) return city.Give({});
   const JsonObject award =
       JsonObject::Parse(possible[RandomInt(0, static_cast<int>(possible.Size()))].ToJson());
   const JsonObject range = SectionOf(award, "count");
   award.Set("count", RandomInt(range.GetInt("from", 1), range.GetInt("to", 1) + 1));
-  return Give(city, JsonArray::Of(award));
+  return city.Give(JsonArray::Of(award));
 }
 
 JsonObject GetWheel(LocalCity& city, const JsonObject&) { return city.Section("luckyWheel"); }
@@ -116,58 +93,43 @@ JsonObject SpinWheel(LocalCity& city, const JsonObject&) {
   const JsonArray sectors = ListOf(wheel, "sectors");
   const int stop = RandomInt(0, static_cast<int>(sectors.Size()));
   const JsonObject answer =
-      Give(city, sectors.IsEmpty() ? JsonArray() : ListOf(sectors[stop].AsObject(), "awards"));
+      city.Give(sectors.IsEmpty() ? JsonArray() : ListOf(sectors[stop].AsObject(), "awards"));
   wheel.Set("isFirstWheel", false);
   answer.Set("sector_id", stop);
   answer.Set("wheel", wheel);
   return answer;
 }
 
+void RenewDailyEnergy(LocalCity& city) {
+  const JsonObject daily = city.Section("dailyExpeditionEnergy");
+  daily.Set("have_award_energy", daily.GetLong("next_free_energy_time", 0) <= ServerSeconds());
+}
+
 JsonObject GetDailyEnergy(LocalCity& city, const JsonObject&) {
   constexpr int day = 86400;
+  RenewDailyEnergy(city);
   const JsonObject daily = city.Section("dailyExpeditionEnergy");
-  if (daily.GetLong("next_free_energy_time", 0) > ServerSeconds()) return Give(city, {});
-  daily.Set("next_free_energy_time", ServerSeconds() + day);
-  return Give(city, JsonArray::Of(JsonObject{{"type", "expedition_energy"},
-                                             {"count", daily.GetInt("award_energy_count", 0)}}));
+  const JsonArray awards;
+  if (daily.GetBool("have_award_energy", false)) {
+    daily.Set("next_free_energy_time", ServerSeconds() + day);
+    awards.Add(JsonObject{{"type", "expedition_energy"}, {"count", daily.GetInt("award_energy_count", 0)}});
+  }
+  const JsonObject answer = city.Give(awards);
+  answer.Set("next_free_energy_time", daily["next_free_energy_time"]);
+  return answer;
 }
 
-// --- Boards of groups
-
-JsonObject Board(LocalCity& city, const JsonObject& question) {
-  return FindIn(city.List("leaderboards"), "id", question.GetNonNullInt("group_id")).value_or(JsonObject());
-}
-JsonObject GetGroupScores(LocalCity& city, const JsonObject& question) {
-  return {{"scores", ListOf(Board(city, question), "scores")}};
-}
-JsonObject GetGroupAward(LocalCity& city, const JsonObject& question) {
-  const JsonObject board = Board(city, question);
-  const auto own = FindIn(ListOf(board, "scores"), "playerId", city.Player().GetInt("player_id", 0));
-  if (!own || board.GetBool("awarded", false)) return Give(city, {});
-  board.Set("awarded", true);
-  const auto tier = FindIn(ListOf(board, "awardTiers"), "rank", own->GetInt("rank", 0));
-  return Give(city, tier ? ListOf(*tier, "awards") : JsonArray());
-}
+const SessionSteps steps{{"news", ListNews}, {"chests", ListChests}, {"daily energy", RenewDailyEnergy}};
 
 const CityAnswers answers{
     {"News\\MarkRead", MarkNewsRead},
     {"News\\GetAward", GetNewsAward},
-    {"Stickerbook\\UnlockStickerbook", UnlockStickerbook},
-    {"Stickerbook\\LearnSticker", LearnSticker},
-    {"Stickerbook\\SeeSticker", SeeSticker},
-    {"Stickerbook\\AchieveSticker", AchieveSticker},
-    {"Stickerbook\\PasteSticker", PasteSticker},
-    {"Stickerbook\\FinishStage", FinishStage},
-    {"Stickerbook\\FinishCollection", FinishCollection},
     {"Skins\\ChangeForSceneObject", ChangeSkin},
     {"Skins\\RemoveFlagNew", RemoveFlagNew},
     {"Chests\\BuyChest", BuyChest},
     {"LuckyWheel\\GetWheel", GetWheel},
     {"LuckyWheel\\SpinWheel", SpinWheel},
     {"Expedition\\GetDailyEnergy", GetDailyEnergy},
-    {"Leaderboards\\GetGroupInfo", Board},
-    {"Leaderboards\\GetGroupScores", GetGroupScores},
-    {"Leaderboards\\GetAward", GetGroupAward},
 };
 
 }  // namespace

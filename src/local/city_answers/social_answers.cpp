@@ -33,7 +33,6 @@ JsonObject WakeUp(LocalCity&, const JsonObject&) { return {{"success", true}}; }
 JsonObject GetWakeUpState(LocalCity&, const JsonObject&) { return {{"awakened_friends", JsonArray()}}; }
 
 JsonObject GetAssistance(LocalCity&, const JsonObject&) { return {{"available", JsonObject()}}; }
-JsonObject GetFriendsShortInfo(LocalCity&, const JsonObject&) { return {{"info", JsonObject()}}; }
 
 // The same for a player as long as he keeps his city.
 std::string HashOf(LocalCity& city) { return ToHex(Md5(city.Player().GetText("merge_udid"))).substr(0, 12); }
@@ -59,7 +58,6 @@ const CityAnswers answers{
     {"Request\\WakeUp", WakeUp},
     {"Request\\GetWakeUpState", GetWakeUpState},
     {"Assistance\\GetAssistance", GetAssistance},
-    {"Friend\\GetFriendsShortInfo", GetFriendsShortInfo},
     {"Friend\\GetUserHash", GetUserHash},
     {"Friend\\GetUserByHash", GetUserByHash},
     {"Friend\\SendFriendRequest", SendFriendRequest},

@@ -1,6 +1,6 @@
 #include "local/city.h"
 
-// What the city asks while it starts. It waits for the first four without a limit.
+// What the city asks while it starts. It waits for these without a limit.
 namespace Vestra {
 
 using namespace platform;
@@ -11,10 +11,6 @@ JsonObject GetRecommendedFriends(LocalCity&, const JsonObject&) {
   const JsonObject limits{{"OUTGOING_REQUEST_DAY_LIMIT", 4}, {"INCOMING_REQUEST_PENDING_LIMIT", 4}};
   const JsonObject requests{{"incoming", JsonObject()}, {"outgoing", JsonObject()}, {"limit", limits}};
   return {{"info", JsonObject()}, {"recommended", JsonArray()}, {"requests", requests}};
-}
-
-JsonObject GetFriends(LocalCity&, const JsonObject&) {
-  return {{"friends", JsonArray()}, {"assistance", JsonObject{{"available", JsonArray()}}}};
 }
 
 JsonObject GetEncouragements(LocalCity&, const JsonObject&) {
@@ -28,7 +24,6 @@ JsonObject GetSeaJourneys(LocalCity&, const JsonObject&) {
 }
 
 const CityAnswers answers{
-    {"Friend\\GetFriends", GetFriends},
     {"Friend\\GetRecommendedFriends", GetRecommendedFriends},
     {"Encouragement\\GetEncouragements", GetEncouragements},
     {"SeaJourneys\\GetState", GetSeaJourneys},

@@ -10,6 +10,7 @@
 #include "city/config/localization.h"
 #include "city/economy/inventory.h"
 #include "city/hud/icons/icons_manager.h"
+#include "city/profile/features/leaderboards.h"
 #include "city/profile/profile_controller.h"
 #include "city/windows/loading/loader_manager.h"
 
@@ -109,6 +110,7 @@ Task<> BundleSet::PrepareBundlesForProfile(JsonObject profile) {
 // Each feature of the profile that has pictures of its own has a line here.
 void BundleSet::FillProfileBundles(const JsonObject& profile) {
   FillByExteriorItems();
+  FillByLeaderboards();
   FillByForcedNames(profile);
 }
 
@@ -119,6 +121,12 @@ void BundleSet::FillByExteriorItems() {
   for (const ItemContainer& item : inventory.GetItemsByType(ItemType::ExteriorItem)) {
     if (item.Data->EntityId) FillByEntityId(*item.Data->EntityId);
   }
+}
+
+void BundleSet::FillByLeaderboards() {
+  Log("prepare bungles for leaderboards");
+  for (const auto& board : ProfileController::Instance->LeaderboardsController->Leaderboards)
+    board->FillBundles(*this);
 }
 
 void BundleSet::FillByForcedNames(const JsonObject& profile) {

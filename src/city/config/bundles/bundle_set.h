@@ -44,6 +44,7 @@ class BundleSet {
 
   void FillProfileBundles(const platform::JsonObject& profile);
   void FillByExteriorItems();
+  void FillByLeaderboards();
   void FillByForcedNames(const platform::JsonObject& profile);
 
   Vestra::SimpleLogProfiler _profiler;

@@ -4,6 +4,7 @@
 #include "city/config/bundles/testing.h"
 #include "city/config/database/testing.h"
 #include "city/economy/inventory.h"
+#include "city/profile/features/leaderboards.h"
 #include "city/profile/profile_controller.h"
 #include "platform/ui/button.h"
 
@@ -66,7 +67,9 @@ TEST_CASE_FIXTURE(Workshop, "an entity needs its pictures, and a workshop those 
 TEST_CASE_FIXTURE(Workshop, "the profile needs what waits in the warehouse, and what the server names") {
   const auto profile = JsonObject::Parse(R"({"inventory": {"1": 0, "2": 1, "3": 1, "101": 5, "77777": 2},
                                              "forceBundleNames": ["shed", "unknown"]})");
-  SceneObject::Make().Add<ProfileController>().Inventory = New<Inventory>(profile.GetObject("inventory"));
+  auto& player = SceneObject::Make().Add<ProfileController>();
+  player.Inventory = New<Inventory>(profile.GetObject("inventory"));
+  player.LeaderboardsController = New<LeaderboardsController>(JsonArray());
   CHECK(PreparedBy(BundleSet::PrepareBundlesForProfile(profile)) ==
         Names{"award_unknown_icon", "shed", "tree_thumb"});
 

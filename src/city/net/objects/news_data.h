@@ -30,8 +30,9 @@ class NewsItemData {
   int Id = 0;
   std::string ImageUrl;
   std::string MessageKey;
-  std::optional<ActionData> Action;  // of its button
-  NewsType Type() const;             // raises when there is no such type
+  std::optional<ActionData> Action;                               // of its button
+  NewsType Type() const;                                          // raises when there is no such type
+  bool HasAwards() const { return awardsResources.has_value(); }  // also with an empty list
   const std::optional<Resources>& Awards();
 
  private:

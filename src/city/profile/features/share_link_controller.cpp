@@ -1,0 +1,21 @@
+#include "city/profile/features/share_link_controller.h"
+
+#include "city/config/localization.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/social_requests.h"
+#include "core/constants/settings.h"
+#include "platform/device/services.h"
+
+namespace Ostrel {
+
+void ShareLinkController::ShareLink() {
+  if (std::exchange(Sharing, true)) return;
+  const auto share = [this] {
+    Sharing = false;
+    platform::Services::Instance()->device->Share(Vestra::Settings::Get().FbSupportUrl, "text/html",
+                                                  Localization::Loc("#MOBILE_INVITE_TO_PLAY"));
+  };
+  NetworkController::Instance->SendRequest(NetworkRequests::GetUserHashRequest({this, share}));
+}
+
+}  // namespace Ostrel

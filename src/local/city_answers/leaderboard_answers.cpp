@@ -1,0 +1,90 @@
+#include <algorithm>
+
+#include "local/city.h"
+#include "local/population.h"
+
+// Contests of a group. One begins when the player first asks for it; its rivals are residents, who score by
+// the clock until the time of the award.
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+// TODO(promotions): what the player scores in a promotion goes to the "score" of its board
+void RankPlayers(LocalCity& city, const JsonObject& board) {
+  const std::int64_t seconds =
+      std::min(ServerSeconds(), board.GetLong("awardTime", 0)) - board.GetLong("start", 0);
+  std::vector<std::pair<int, int>> scores{{city.Player().GetInt("player_id", 0), board.GetInt("score", 0)}};
+  for (const JsonObject& resident : Residents::All()) {
+    if (const auto pace = resident.GetInt("scorePerDay"))
+      scores.emplace_back(resident.GetNonNullInt("player_id"),
+                          *pace * std::max<std::int64_t>(0, seconds) / 86400);
+  }
+  std::ranges::stable_sort(scores, std::greater(), &std::pair<int, int>::second);
+  const JsonArray ranked;
+  for (const auto& [id, score] : scores)
+    ranked.Add(JsonObject{{"playerId", id}, {"rank", ranked.Size() + 1}, {"score", score}});
+  board.Set("scores", ranked);
+}
+
+JsonObject BeginContest(LocalCity& city, int groupId) {
+  const JsonObject board = ServerContent("leaderboard.json");
+  const std::int64_t now = ServerSeconds();
+  board.Set("id", groupId);
+  board.Set("start", now);
+  board.Set("awardTime", now + 3600 * board.GetNonNullInt("hoursToAward"));
+  board.Set("expire", now + 3600 * board.GetNonNullInt("hoursToExpire"));
+  city.List("leaderboards").Add(board);
+  return board;
+}
+
+JsonObject GetGroupInfo(LocalCity& city, const JsonObject& question) {
+  const int id = question.GetNonNullInt("group_id");
+  const auto running = FindIn(city.List("leaderboards"), "id", id);
+  const JsonObject board = running ? *running : BeginContest(city, id);
+  RankPlayers(city, board);
+  return board;
+}
+
+JsonObject GetGroupScores(LocalCity& city, const JsonObject& question) {
+  return {{"scores", GetGroupInfo(city, question)["scores"]}};
+}
+
+// The first tier that reaches down to the player's rank, or else the last.
+JsonObject GetGroupAward(LocalCity& city, const JsonObject& question) {
+  const JsonObject board = GetGroupInfo(city, question);
+  if (board.GetBool("awarded", false) || ServerSeconds() < board.GetLong("awardTime", 0))
+    return city.Give({});
+  board.Set("awarded", true);
+  const auto own = FindIn(ListOf(board, "scores"), "playerId", city.Player().GetInt("player_id", 0));
+  JsonArray awards;
+  for (const JsonValue& tier : ListOf(board, "awardTiers")) {
+    awards = ListOf(tier.AsObject(), "awards");
+    if (tier.AsObject().GetInt("rank") >= own->GetInt("rank")) break;
+  }
+  return city.Give(awards);
+}
+
+// An award waits for the player, however long he stays away.
+void FollowContests(LocalCity& city) {
+  const JsonArray listed;
+  for (const JsonValue& entry : city.List("leaderboards")) {
+    const JsonObject board = entry.AsObject();
+    if (board.GetBool("awarded", false) && board.GetLong("expire", 0) <= ServerSeconds()) continue;
+    RankPlayers(city, board);
+    listed.Add(board);
+  }
+  city.Profile().Set("leaderboards", listed);
+}
+
+const SessionSteps leaderboardSteps{{"leaderboards", FollowContests}};
+
+const CityAnswers leaderboardAnswers{
+    {"Leaderboards\\GetGroupInfo", GetGroupInfo},
+    {"Leaderboards\\GetGroupScores", GetGroupScores},
+    {"Leaderboards\\GetAward", GetGroupAward},
+};
+
+}  // namespace
+}  // namespace Vestra

@@ -1,0 +1,91 @@
+#include "core/collections/sequences.h"
+#include "local/city.h"
+#include "local/city_tables.h"
+#include "local/population.h"
+
+// Friends and their cities. The player may help five buildings of each in a day.
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+constexpr int helpsPerDay = 5;
+
+// The scene ids, of today.
+JsonArray HelpsGivenTo(LocalCity& city, int friendId) {
+  const JsonObject helps = SectionOf(city.Section("helpsGiven"), std::to_string(friendId));
+  const std::int64_t today = ServerSeconds() / 86400;
+  if (helps.GetLong("day", 0) != today) helps.Clear();
+  helps.Set("day", today);
+  return ListOf(helps, "sceneIds");
+}
+
+// TODO(city_social): friendships that begin and end. Until then those with a city of their own are friends.
+JsonObject GetFriends(LocalCity& city, const JsonObject&) {
+  const JsonArray friends;
+  for (const JsonObject& resident : Residents::All()) {
+    if (!resident.Contains("city")) continue;
+    const JsonObject record = Residents::PlayerRecord(resident);
+    const int given = static_cast<int>(HelpsGivenTo(city, record.GetNonNullInt("player_id")).Size());
+    record.Set("assistance", JsonObject{{"left", helpsPerDay - given}});
+    friends.Add(record);
+  }
+  return {{"friends", friends}, {"assistance", JsonObject{{"available", JsonArray()}}}};
+}
+
+JsonObject GetFriendsShortInfo(LocalCity&, const JsonObject& question) {
+  const JsonObject info;
+  for (const JsonValue& id : ListOf(question, "friends")) {
+    if (const auto resident = Residents::Find(id.ToInt()))
+      info.Set(std::to_string(id.ToInt()), Residents::PlayerRecord(*resident));
+  }
+  return {{"info", info}};
+}
+
+// All is finished there, and of what produces every other one is ripe.
+void SetToWork(const JsonObject& visited) {
+  for (const JsonValue& placed : ListOf(visited, "entities")) {
+    const int sceneId = placed.AsObject().GetNonNullInt("sceneId");
+    SectionOf(visited, "readyBuildings").Set(std::to_string(sceneId), JsonObject{{"sceneId", sceneId}});
+    const auto production = CityTables::ProductionOf(placed.AsObject().GetNonNullInt("entityId"), 1);
+    if (!production) continue;
+    const std::int64_t end = ServerSeconds() + (sceneId % 2 == 0 ? production->seconds : -1);
+    SectionOf(visited, "productions")
+        .Set(std::to_string(sceneId), JsonObject{{"productionId", 1}, {"timeleft", end}});
+  }
+}
+
+JsonObject GetFriendInfo(LocalCity& city, const JsonObject& question) {
+  const int id = question.GetNonNullInt("game_friend_id");
+  const auto resident = Residents::Find(id);
+  if (!resident || !resident->Contains("city")) Raise("Player {} has no city", id);
+  const JsonObject visited = ServerContent(resident->GetText("city"));
+  for (const char* map :
+       {"readyBuildings", "notReadyBuildings", "productions", "events", "craft", "locations"})
+    SectionOf(visited, map);
+  for (const char* list : {"expansions", "expansionsExtra", "unlocks", "skins"}) ListOf(visited, list);
+  SetToWork(visited);
+  visited.Set("greetingMessage", resident->GetText("greeting"));
+  visited.Set("assistance", JsonObject{{"player", HelpsGivenTo(city, id)}, {"friend", JsonObject()}});
+  return visited;
+}
+
+// The last help of the day brings energy.
+JsonObject Assist(LocalCity& city, const JsonObject& question) {
+  const JsonArray helped = HelpsGivenTo(city, question.GetNonNullInt("game_friend_id"));
+  const int sceneId = question.GetNonNullInt("sceneId");
+  if (helped.Size() >= helpsPerDay || Contains(helped, JsonValue(sceneId))) return city.Give({});
+  helped.Add(sceneId);
+  const JsonObject pay = ServerContent("population.json");
+  return city.Give(ListOf(pay, helped.Size() == helpsPerDay ? "lastHelpAwards" : "helpAwards"));
+}
+
+const CityAnswers visitAnswers{
+    {"Friend\\GetFriends", GetFriends},       {"Friend\\GetFriendsShortInfo", GetFriendsShortInfo},
+    {"Friend\\GetFriendInfo", GetFriendInfo}, {"Assistance\\AssistFriend", Assist},
+    {"Assistance\\AssistBot", Assist},
+};
+
+}  // namespace
+}  // namespace Vestra
