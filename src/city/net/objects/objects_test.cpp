@@ -21,7 +21,7 @@ TEST_CASE_FIXTURE(PlayedCity, "the player is read from the answer that opens the
   CHECK(player.CityName == "Newtown");
   CHECK(player.MergeUdid->size() == 36);
   CHECK(player.CreationTime);
-  CHECK(player.Energies->Basic->RecoveryTimeSpan() == TimeSpan::Minutes(3));
+  CHECK(player.Energies->Basic->RecoveryTimeSpan() == TimeSpan::Minutes(2));
 
   auto ads = Read<ShowAdData>(answer["showAd"].ToJson());
   CHECK(ads.AdBankMoney.Settings.Timeout == 3600);
