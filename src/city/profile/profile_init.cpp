@@ -111,7 +111,7 @@ void ProfileController::MakeFeatures(const JsonObject& profile, const ShowAdData
   // TODO(city_quests): BingoController
   ShareLinkController = New<Ostrel::ShareLinkController>();
   // TODO(profile): chests
-  NewsController = New<Ostrel::NewsController>(profile["news"].AsObject());
+  // TODO(profile): news
   // TODO(profile): skins
   LeaderboardsController = New<Ostrel::LeaderboardsController>(profile["leaderboards"].AsArray());
   // TODO(profile): stickerbook
@@ -128,7 +128,7 @@ void ProfileController::StartTracking() {
   // TODO(quests): QuestManager->StartTracking()
   // TODO(city_quests): the regular quests track too, for those in RegularRndQuestsOn
   // TODO(promotions): a bingo shop that starts calls ChestsManager->AddFreeChests; StartTracking, InitNews
-  NewsController->UpdateUnreadCount();
+  // TODO(profile): NewsController->UpdateUnreadCount()
   // TODO(tutorials): CutSceneManager->Init()
 }
 
