@@ -4,6 +4,8 @@
 
 #include "city/economy/energy.h"
 #include "city/economy/inventory.h"
+#include "city/hud/audio/city_audio_controller.h"
+#include "city/hud/messages/messages.h"
 #include "city/net/objects/player_data.h"
 #include "city/profile/profile_controller.h"
 #include "core/collections/sequences.h"
@@ -32,8 +34,9 @@ CurrencyManager::CurrencyManager(const PlayerInfoData& data)
                       {AwardType::expedition_energy, data.Energies.value().Expedition.value().Energy},
                       {AwardType::protectEnergy, data.ProtectEnergy.value().protectEnergy}} {}
 
-void CurrencyManager::AddValue(AwardType currencyType, int diff, [[maybe_unused]] bool isMute) {
-  // TODO(hud): unless isMute, the collect sound of the kind
+void CurrencyManager::AddValue(AwardType currencyType, int diff, bool isMute) {
+  if (const auto audio = CityAudioController::Instance; audio && !isMute)
+    audio->CollectItem(currencyType, diff);
   const int before = GetCurrencyCount(currencyType), count = currenciesCount[currencyType] = before + diff;
   if (before >= 0 && count < 0) {
     Report::Error(Format("GetCurrencyCount() cannot substruct {} items of type {} because its total is {}",
@@ -50,7 +53,13 @@ int CurrencyManager::GetResourceCount(const ResourceType& type) const {
   Raise("CurrencyManager: GetResourceCount: not implemented for {}", type.ToString());
 }
 
-// TODO(feature_windows): where the caller wishes, offer to buy what is missing
+bool CurrencyManager::HaveResource(const Resource& resource, bool openNotEnoughWindow) {
+  if (HaveResource(resource)) return true;
+  if (openNotEnoughWindow && Handles(resource.Type))
+    TryToBuyResIfNotEnough({New<Resource>(resource.Type, resource.Count())}, true);
+  return false;
+}
+
 bool CurrencyManager::HaveResource(const Resource& resource) const {
   if (!Handles(resource.Type) && resource.Type != AwardType::item) {
     Report::Error("CurrencyManager: HaveResource: wrong argument " + resource.ResourceType().ToString());
@@ -64,13 +73,16 @@ bool CurrencyManager::HaveResources(const Resources& resources) const {
                              [this](const auto& one) { return HaveResource(*one); });
 }
 
-// TODO(hud): where the caller wishes, a message of what was spent rises from the pointer
-void CurrencyManager::UseResource(const Resource& resource) {
+void CurrencyManager::UseResource(const Resource& resource, bool show) {
   if (resource.Count() == 0 || IsFree(resource.Type)) return;
-  if (Handles(resource.Type)) return AddValue(resource.Type, -resource.Count());
-  if (resource.Type == AwardType::item)
-    return Items().AddItem(resource.ResourceType().Id.value(), -resource.Count());
-  Raise("CurrencyManager: UseResource: not implemented for {}", resource.ToString());
+  if (Handles(resource.Type)) {
+    AddValue(resource.Type, -resource.Count());
+  } else if (resource.Type == AwardType::item) {
+    Items().AddItem(resource.ResourceType().Id.value(), -resource.Count());
+  } else {
+    Raise("CurrencyManager: UseResource: not implemented for {}", resource.ToString());
+  }
+  if (show) PictureCanvasMessage::CreateResourseMsg(resource, false);
 }
 
 Stream<int> CurrencyManager::ObserveResourceCount(const ResourceType& type) {

@@ -19,6 +19,9 @@ class AdCounter final : public platform::Counted {
 
   void SetAdsInfo(ShowAdData::CurrentAds ads);
   bool IsAdsAvailable() const;
+  int Count() const { return currentAdsCount; }
+  int MaxCount() const { return maxAdsCount; }
+  int Timeout() const { return nextAdTimeout; }                   // seconds until one is back
   const platform::Ptr<Vestra::TimerManager::ITimer> nextAdTimer;  // active while one is on its way back
 
  private:

@@ -2,6 +2,10 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/goods/items_db.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
+#include "city/profile/profile_controller.h"
+#include "core/collections/sequences.h"
 #include "telemetry/report.h"
 
 namespace Ostrel {
@@ -21,6 +25,31 @@ int Inventory::GetItemCount(int itemId) const {
   return item == itemsCount.end() ? 0 : item->second.Count;
 }
 
+bool Inventory::HaveItems(const ItemResource& items) const { return HaveItems(items.ItemId, items.Count()); }
+bool Inventory::CanHaveMore(const ItemResource& items) const {
+  return CanHaveMore(items.ItemId, items.Count());
+}
+
+bool Inventory::CanHaveMore(int itemId, int count) const {
+  const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(itemId);
+  if (!item) Raise("Inventory: CanHaveMore: no item for id {}", itemId);
+  if (count > item->Limit - GetItemCount(itemId)) return false;
+  return item->Type != ItemType::Blueprint || CanHaveMoreBlueprints(*item, count);
+}
+
+void Inventory::AddItem(const ItemResource& items) { AddItem(items.ItemId, items.Count()); }
+
+void Inventory::AddItems(const std::vector<Ptr<ItemResource>>& list) {
+  for (const auto& items : list) AddItem(*items);
+}
+
+void Inventory::CheatSetItemCount(int itemId, int count) {
+  const int diff = count - GetItemCount(itemId);
+  if (diff == 0) return;
+  NetworkController::Instance->Request->DoCheat(CheatType::item, diff, itemId);
+  AddItem(itemId, diff);
+}
+
 void Inventory::AddItem(int itemId, int diff) {
   if (diff == 0) return;
   const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(itemId);
@@ -29,6 +58,8 @@ void Inventory::AddItem(int itemId, int diff) {
   itemsCount[itemId] = {item, count};
   if (count == 0) itemsCount.erase(itemId);
   if (count != before && count == item->Limit) OnLimitReached(itemId);
+  if (diff > 0 && item->Type == ItemType::ExteriorItem && item->EntityId)
+    ProfileController::Instance->AddLastWarehouseEntityId(*item->EntityId);
   OnItemCountChanged(itemId, count, diff);
   changes_.Send({itemId, count, diff});
 }
@@ -45,6 +76,27 @@ std::vector<ItemContainer> Inventory::GetItemsByType(ItemType itemType) const {
   std::vector<ItemContainer> items = Items();
   std::erase_if(items, [itemType](const ItemContainer& item) { return item.Data->Type != itemType; });
   return items;
+}
+
+std::vector<ItemContainer> Inventory::GetItemsBySource(ItemSource source) const {
+  std::vector<ItemContainer> items = Items();
+  std::erase_if(items, [source](const ItemContainer& item) { return item.Data->Source != source; });
+  return items;
+}
+
+std::optional<ItemContainer> Inventory::GetBoosterItem(BoostItemType boosterType) const {
+  for (const ItemContainer& item : GetItemsByType(ItemType::Booster)) {
+    if (item.Data->BoosterData && item.Data->BoosterData->Type == boosterType) return item;
+  }
+  return {};
+}
+
+bool Inventory::HaveEnergyPack(const std::vector<AwardType>& awardTypes) const {
+  const auto isWanted = [&](const Ptr<Resource>& bonus) { return Vestra::Contains(awardTypes, bonus->Type); };
+  return std::ranges::any_of(itemsCount, [&](const auto& entry) {
+    const ItemData& item = *entry.second.Data;
+    return item.Type == ItemType::BonusItem && item.Bonus && std::ranges::any_of(*item.Bonus, isWanted);
+  });
 }
 
 }  // namespace Ostrel

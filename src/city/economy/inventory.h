@@ -13,6 +13,7 @@
 namespace Ostrel {
 
 class ItemData;
+class ItemResource;
 
 struct ItemContainer {
   platform::Ptr<ItemData> Data;
@@ -32,7 +33,15 @@ class Inventory final : public platform::Counted {
 
   int GetItemCount(int itemId) const;
   bool HaveItems(int id, int count) const { return GetItemCount(id) >= count; }
+  bool HaveItems(const ItemResource& items) const;
+  // Of blueprints only as many as he can still build with. An unknown item raises.
+  bool CanHaveMore(int itemId, int count = 1) const;
+  bool CanHaveMore(const ItemResource& items) const;
+
   void AddItem(int itemId, int diff);  // the count stays between 0 and the item's limit
+  void AddItem(const ItemResource& items);
+  void AddItems(const std::vector<platform::Ptr<ItemResource>>& list);
+  void CheatSetItemCount(int itemId, int count);
 
   platform::Event<int, int, int> OnItemCountChanged;  // the item, its count and the change that was asked for
   platform::Event<int> OnLimitReached;
@@ -41,8 +50,13 @@ class Inventory final : public platform::Counted {
   // Those of which there is at least one.
   std::vector<ItemContainer> Items() const;
   std::vector<ItemContainer> GetItemsByType(ItemType itemType) const;
+  std::vector<ItemContainer> GetItemsBySource(ItemSource source) const;
+  std::optional<ItemContainer> GetBoosterItem(BoostItemType boosterType) const;
+  bool HaveEnergyPack(const std::vector<AwardType>& awardTypes) const;  // an item whose bonus is one of these
 
  private:
+  bool CanHaveMoreBlueprints(const ItemData& blueprint, int count) const;
+
   platform::OrderedMap<int, ItemContainer> itemsCount;  // by the item's id
   platform::Subject<ItemCountChangeEvent> changes_;
 };

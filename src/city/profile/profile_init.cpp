@@ -1,6 +1,9 @@
 #include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/localization.h"
+#include "city/economy/actions_events_controller.h"
+#include "city/economy/ad_controllers.h"
+#include "city/economy/client_vars.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/energy.h"
 #include "city/economy/inventory.h"
@@ -81,7 +84,7 @@ void ProfileController::JoinTestGroups(const JsonArray& groups) {
 void ProfileController::MakePurse(const PlayerInfoData& player, const JsonObject& profile,
                                   const ShowAdData& ads) {
   ClientSettings = New<Ostrel::ClientSettings>(profile.GetObject("settings"));
-  // TODO(economy): ClientVars
+  ClientVars = New<Ostrel::ClientVars>(profile.GetObject("clientVars"));
   Inventory = New<Ostrel::Inventory>(profile.GetObject("inventory"));
   CurrencyManager = New<Ostrel::CurrencyManager>(player);
   Level = New<Ostrel::Level>(player.Level, player.ExperienceOnLevel);
@@ -93,20 +96,21 @@ void ProfileController::MakePurse(const PlayerInfoData& player, const JsonObject
   ProtectEnergy = New<Ostrel::ProtectEnergy>(player.ProtectEnergy.value());
 }
 
-void ProfileController::MakeCity(const PlayerInfoData&, const JsonObject&) {
+void ProfileController::MakeCity(const PlayerInfoData&, const JsonObject& profile) {
   // TODO(economy): SceneIDGenerator, EntityController
   // TODO(city_social): HelpManager, RequestsManagerProvider
   // TODO(economy): Population, ExpansionsManager
   // TODO(quests): ConsumersManager, GlobalQuestManager, QuestManager
   // TODO(city_quests): RegularRNDQuestManager, with "regularQuests" for those in RegularRndQuestsOn
   // TODO(profile): LocationsController
-  // TODO(economy): ActionsEventsController
+  ActionsEventsController =
+      New<Ostrel::ActionsEventsController>(profile["promotions"].AsObject().GetObject("awards"));
   // TODO(promotions): PromotionsController
   // TODO(tutorials): CutSceneManager
   // TODO(economy): DisasterController
 }
 
-void ProfileController::MakeFeatures(const JsonObject& profile, const ShowAdData&) {
+void ProfileController::MakeFeatures(const JsonObject& profile, const ShowAdData& ads) {
   // TODO(city_social): RequestMessagesManager, GiftMessagesManager
   // TODO(city_quests): BingoController
   ShareLinkController = New<Ostrel::ShareLinkController>();
@@ -115,7 +119,14 @@ void ProfileController::MakeFeatures(const JsonObject& profile, const ShowAdData
   // TODO(profile): skins
   LeaderboardsController = New<Ostrel::LeaderboardsController>(profile["leaderboards"].AsArray());
   // TODO(profile): stickerbook
-  // TODO(economy): FortuneWheelController and the counters of advertisements
+  // TODO(economy): FortuneWheelController
+  DailyBonusController = New<Ostrel::DailyBonusController>();
+  DoubleAwardQuestController = New<Ostrel::DoubleAwardQuestController>(ads.Quest);
+  AdAwardController = New<Ostrel::AdAwardController>(ads.AdAward);
+  BankAdAwardController = New<Ostrel::BankAdAwardController>(ads.AdBankCash);
+  BankAdMoneyAwardController = New<Ostrel::BankAdMoneyAwardController>(ads.AdBankMoney);
+  BankAdMaterialAwardController = New<Ostrel::BankAdMaterialAwardController>(ads.AdBankMaterial);
+  AdAccelerateController = New<Ostrel::AdAccelerateController>(ads.AdAccelerate);
 }
 
 void ProfileController::StartCity() {

@@ -1,0 +1,63 @@
+#include "city/economy/ad_controllers.h"
+
+#include "app/main_controller.h"
+#include "city/profile/profile_controller.h"
+
+namespace Ostrel {
+
+using namespace platform;
+using Vestra::ShowResult;
+
+namespace {
+
+constexpr TimeSpan statusPeriod = TimeSpan::Seconds(30);
+
+ShowAdManager& AdService() { return *Vestra::MainController::Instance->ShowAdManager; }
+
+}  // namespace
+
+AdPlacementController::AdPlacementController(AdPlacementType type, ShowAdData::Placement placement,
+                                             int fromLevel)
+    : ads_(New<AdCounter>(std::move(placement))), type_(type), fromLevel_(fromLevel) {}
+
+bool AdPlacementController::IsAdsAvailable() const {
+  return ProfileController::Instance->Level->Value.Get() >= fromLevel_ && ads_->IsAdsAvailable();
+}
+
+void AdPlacementController::ShowAd() {
+  AdService().OnAdFinishedResult.Add(this, &AdPlacementController::OnAdFinished);
+  AdService().OnAdResult.Add(this, &AdPlacementController::OnAdResult);
+  AdService().ShowAd(type_);
+}
+
+void AdPlacementController::OnAdFinished(ShowResult result) {
+  if (result == ShowResult::Finished) OnShowAdFinishedComplete(true, "");
+}
+
+void AdPlacementController::OnAdResult(ShowResult result, const std::optional<ShowAdResponse>& response) {
+  AdService().OnAdFinishedResult.Remove(this, &AdPlacementController::OnAdFinished);
+  AdService().OnAdResult.Remove(this, &AdPlacementController::OnAdResult);
+  if (result != ShowResult::Finished || !response) return OnShowAdComplete(false, "");
+  OnWatched(*response);
+  OnShowAdComplete(true, response->TransactionId);
+}
+
+ShowAdData::CurrentAds DailyBonusController::Always() {
+  ShowAdData::CurrentAds one;
+  one.Count = 1;
+  return one;
+}
+
+AdAwardController::AdAwardController(const ShowAdData::Placement& placement)
+    : AdPlacementController(AdPlacementType::AD_Award, placement, levelOfFirstAds),
+      loopTimer(ProfileController::Instance->TimerManager->MakeTimer(statusPeriod)) {
+  loopTimer->OnTimer.Add(this, &AdAwardController::RefreshStatus);
+  ads_->nextAdTimer->OnTimer.Add(this, &AdAwardController::RefreshStatus);
+}
+
+void AdAwardController::RefreshStatus() {
+  loopTimer->Restart(statusPeriod);
+  OnRefeashAdStatus();
+}
+
+}  // namespace Ostrel

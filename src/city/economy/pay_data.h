@@ -1,0 +1,30 @@
+#pragma once
+
+#include <optional>
+
+#include "platform/object/enum.h"
+#include "platform/stream/stream.h"
+
+namespace Ostrel {
+
+// For a player who wants to be asked before diamonds are spent: the caller asks, nobody does, or a window
+// does.
+ENUM(PayConfirmType, Default, IgnoreConfirm, WindowMode);
+// It chooses the picture of that window.
+ENUM(PaymentPurpose, Ticket, Quest, Shop, Bingo, Material, Energy, Coins, Expansion, Water);
+
+// StartTutor: the player has left the window of missing things, perhaps to be shown where they come from.
+ENUM(PayResult, Success, NotEnough, Cancelled, NeedConfirm, StartTutor);
+ENUM(CanPayResult, EnoughResources, NotEnough, NotEnoughStartTutor);
+ENUM(BuyResult, Success, Cancelled, NotForSale, LimitReached, NotEnough, NeedConfirm, NotImplemented);
+
+struct PayData {
+  PayConfirmType ConfirmType = PayConfirmType::WindowMode;
+  PaymentPurpose Purpose = PaymentPurpose::Quest;
+  std::optional<platform::SignalStream> CancelObservable = {};  // closes the question
+  bool ShowMsg = true;                                          // what was spent rises from the pointer
+  bool Buy = true;                                              // what is missing is offered
+  bool Pay = true;                                              // else it is only checked and confirmed
+};
+
+}  // namespace Ostrel
