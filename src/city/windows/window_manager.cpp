@@ -11,11 +11,13 @@ using Vestra::BackButtonController;
 
 DESCRIBE(WindowManager) { BASE(Component); }
 
+void WindowManager::OnWake() { Instance = *this; }
+
 void WindowManager::Init() {
   UIView::ListenToBackKey();
   Receive<ViewButtonMessage>()
       .Filter([](const ViewButtonMessage& message) { return message.button == "Back"; })
-      .Subscribe(this, [this] { OnBackButton(); });
+      .Subscribe(this, [this] { OnBackKey(); });
 }
 
 bool WindowManager::IsPopLastByBackButton() {
@@ -26,7 +28,7 @@ bool WindowManager::IsAnyScreenTransition() {
   return BackButtonController::Instance && BackButtonController::Instance->IsAnyScreenTransition();
 }
 
-void WindowManager::OnBackButton() {
+void WindowManager::OnBackKey() {
   if (!IsPopLastByBackButton()) IsAnyScreenTransition();
 }
 

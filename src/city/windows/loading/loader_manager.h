@@ -3,6 +3,7 @@
 #include <string>
 
 #include "city/windows/loading/loader_behaviour.h"
+#include "platform/loop/task.h"
 #include "platform/stream/stream.h"
 
 namespace Ostrel {
@@ -12,10 +13,13 @@ namespace Ostrel {
 ENUM(LoadingPoint, LoadFriendStart, MainController1, MainController2, BundlesForProfile, Background,
      BundlesForEntities, VisibleEntity, InvisibleEntity, EditModeEntity, MainController3, None);
 
-// Covers the screen while the game starts, and makes one even progress of what those who load report.
+// Covers the screen while the game starts or the player travels, and makes one even progress of what those
+// who load report.
 class LoaderManager final : public platform::Counted {
  public:
   void ShowFirstLoadScreen() { StartLoad(LoaderType::LoadGame); }
+  void ShowLocationLoadScreen(const std::string& locationId, bool isFriend);
+  platform::Ptr<platform::Job> LoadLocationAsync(const std::string& locationId, bool isFriend = false);
   void OpenLoadingScreen(LoaderType type);  // in place of the present one; the progress goes on
 
   // The bar goes to the end of the point's share within so many seconds; of one of `count` equal parts of it.
@@ -35,6 +39,7 @@ class LoaderManager final : public platform::Counted {
   void UpdateProgress(LoadingPoint point);
   void Close();
 
+  platform::Ptr<platform::Tie> ending_;
   LoaderType loaderType{};
   float progress = 0;      // of the points that are behind
   float fullProgress = 1;  // of all

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <deque>
+#include <optional>
+
+#include "core/results/callback.h"
+#include "platform/motion/tween.h"
+#include "platform/object/enum.h"
+#include "platform/scenes/scene_object.h"
+
+namespace platform {
+class RectTransform;
+class Text;
+}  // namespace platform
+
+namespace Ostrel {
+
+// A few words beside a button of the HUD.
+class TooltipMessage final : public platform::Component {
+ public:
+  static void Describe(platform::Description<TooltipMessage>);
+  INNER_ENUM(Type, RightQuest, LeftQuest, DoubleTap, Expedition);
+
+  struct Data {
+    std::string Text;                  // translated
+    Vestra::Callback<> Callback = {};  // for a tap
+    bool DestroyOnDisable = false;
+    bool HideAfterDelay = true;
+    bool VibrationEnabled = false;
+    platform::Ref<platform::RectTransform> Parent = {};  // none: its controller
+    platform::Ref<platform::RectTransform> Target = {};  // that it points at
+    bool Jumping = false;
+    bool AllowWindowAndTutor = false;
+    std::optional<float> Duration = {};  // seconds
+  };
+
+  platform::Event<> OnDestroyed;
+  void Show(const Data& data);
+
+ private:
+  void OnDisable() override;
+  void OnDestroy() override { OnDestroyed(); }
+
+  platform::Ref<platform::Text> Field;
+  bool destroyOnDisable = false;
+};
+
+// Shows its messages one after the other, while neither a window nor a tutorial is in the way.
+class TooltipMessageController : public platform::Component {
+ public:
+  static void Describe(platform::Description<TooltipMessageController>);
+  static TooltipMessageController& CreateDoubleTapController(platform::SceneObject& go,
+                                                             bool allowWindowAndTutor);
+
+  TooltipMessage::Type Type = TooltipMessage::Type::RightQuest;
+
+  void Show(TooltipMessage::Data data);
+  void ClearActive(bool showNext);
+  void ClearAll();
+
+ private:
+  void OnDestroy() override { ClearAll(); }
+  void TryShowNext();
+  void ShowNext(const TooltipMessage::Data& data);
+  void OnMessageGone();
+
+  std::deque<TooltipMessage::Data> tooltipMessagesQueue;
+  platform::Ref<TooltipMessage> activeTooltipMessage;
+  platform::Ptr<platform::Tie> waiting_;
+};
+
+}  // namespace Ostrel
