@@ -5,7 +5,8 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/goods/items_db.h"
-#include "city/economy/player_city.h"
+#include "city/economy/entity_controller.h"
+#include "city/profile/profile_controller.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
 
@@ -190,9 +191,15 @@ EntityPriceResource::EntityPriceResource(const DbResource& row, int entityId)
       MaxPrice(row.MaxPrice),
       EntityId(entityId) {}
 
+// Before there is a player nothing is built.
 int EntityPriceResource::Count() const {
+  const Ref<ProfileController> player = ProfileController::Instance;
+  return CountAfter(player && player->EntityController ? player->EntityController->GetEntityCount(EntityId)
+                                                       : 0);
+}
+
+int EntityPriceResource::CountAfter(int placed) const {
   const int first = Resource::Count();
-  const int placed = PlayerCity::Instance ? PlayerCity::Instance->GetEntityCount(EntityId, false, false) : 0;
   return std::max(first, std::min(MaxPrice, first + placed * GrowthRate));
 }
 

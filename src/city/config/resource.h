@@ -123,7 +123,8 @@ class EntityPriceResource final : public Resource {
 
   const int GrowthRate, MaxPrice, EntityId;
 
-  int Count() const override;
+  int Count() const override;  // for the player's next one
+  int CountAfter(int placed) const;
 };
 
 // A place in the production queue of a building.

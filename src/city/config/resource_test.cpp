@@ -4,7 +4,6 @@
 
 #include "city/config/database/testing.h"
 #include "city/config/entities/entity_data.h"
-#include "city/economy/player_city.h"
 #include "platform/data/json.h"
 #include "platform/loop/world.h"
 
@@ -22,18 +21,6 @@ std::string Texts(const Resources& resources) {
   for (const auto& resource : resources) text += resource->ToString();
   return text;
 }
-
-struct City final : Implements<PlayerCity> {
-  int placed = 0;
-  int Population() const override { return 0; }
-  bool IsQuestFinished(int) const override { return false; }
-  bool CanHaveMore(const ItemData&) const override { return true; }
-  int GetEntityCount(int entityId, bool finished, bool upgrades) const override {
-    CHECK(!finished);
-    CHECK(!upgrades);
-    return entityId == 11 ? placed : 0;
-  }
-};
 
 }  // namespace
 
@@ -121,10 +108,9 @@ TEST_CASE_FIXTURE(World, "the price of an entity grows with those on the map") {
   row.MaxPrice = 300;
   const auto price = EntityPriceResource::Create(row, 11);
   CHECK(price->Count() == 100);
-  const auto city = New<City>();
-  PlayerCity::Instance = *city;
   std::vector<int> prices;
-  for (city->placed = 0; city->placed < 6; ++city->placed) prices.push_back(price->Count());
+  for (int placed = 0; placed < 6; ++placed)
+    prices.push_back(New<EntityPriceResource>(row, 11)->CountAfter(placed));
   CHECK(prices == std::vector{100, 150, 200, 250, 300, 300});
   row.MaxPrice = 0;
   CHECK(EntityPriceResource::Create(row, 11)->Count() == 100);

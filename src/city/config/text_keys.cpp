@@ -4,8 +4,10 @@
 #include "city/config/inflections.h"
 #include "city/config/localization.h"
 #include "city/config/quests/characters_db.h"
-#include "city/economy/player_city.h"
+#include "city/economy/entity_controller.h"
+#include "city/economy/population.h"
 #include "city/profile/profile_controller.h"
+#include "city/quests/quest_manager.h"
 
 // The texts of the city name things by their ids.
 namespace Ostrel {
@@ -115,21 +117,20 @@ std::string NeededBuilding(int building, bool hint) {
 
 Localization::NeedTag Localization::GetNeedTag(const EntityData& data, bool hint) {
   const EntityUnlockData& needed = data.UnlockData;
-  const Ref<PlayerCity> city = PlayerCity::Instance;
+  const ProfileController& player = *ProfileController::Instance;
   const std::string title = Loc("#NEED");
 
-  const int population = city ? city->Population() : 0;
-  if (needed.NeedPopulation > population) {
-    const JsonObject counts{{"count", population}, {"total", *needed.NeedPopulation}};
+  if (needed.NeedPopulation && !player.Population->HavePopulation(*needed.NeedPopulation)) {
+    const JsonObject counts{{"count", player.Population->Current()}, {"total", *needed.NeedPopulation}};
     return {LocEx("#MOBILE_NEED_POPULATION", counts), title};
   }
-  if (needed.Level > ProfileController::Instance->Level->Value.Get()) {
+  if (needed.Level > player.Level->Value.Get()) {
     return {LocEx("#NEED_LEVEL", *needed.Level), title};
   }
-  if (needed.NeedBuilding && !(city && city->GetEntityCount(*needed.NeedBuilding, true, false) > 0)) {
+  if (needed.NeedBuilding && !player.EntityController->HaveEntity(*needed.NeedBuilding, true)) {
     return {NeededBuilding(*needed.NeedBuilding, hint), title};
   }
-  if (needed.Quest && !(city && city->IsQuestFinished(*needed.Quest))) {
+  if (needed.Quest && !player.QuestManager->IsQuestFinished(*needed.Quest)) {
     return {Loc(Format("#QUEST_{}_NAME", *needed.Quest)), Loc("#MOBILE_NEED_QUEST_SHORT_HINT")};
   }
   return {"", title};

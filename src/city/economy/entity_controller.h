@@ -4,6 +4,7 @@
 #include <set>
 
 #include "city/economy/entities_dictionary.h"
+#include "city/economy/pay_data.h"
 #include "core/results/callback.h"
 #include "platform/data/json_object.h"
 #include "platform/stream/stream.h"
@@ -13,9 +14,7 @@ namespace Ostrel {
 class BuildingEntity;
 class EntityData;
 class LocationLockModel;
-struct PayData;
 enum class BuildingType;
-enum class PayResult;
 enum class ShopPage;
 
 // All entities of a city, on every location and in the warehouse: the player's, or those of a friend whom he
@@ -80,7 +79,7 @@ class EntityController final : public platform::Counted {
   // One signal: at once, or when it comes to that.
   platform::SignalStream ObserveEntityUnlocked(int entityId, bool checkPopulation = true);
 
-  void TryToUnlockEntityByCash(int entityId, Vestra::Callback<PayResult> callback, const PayData& data);
+  void TryToUnlockEntityByCash(int entityId, Vestra::Callback<PayResult> callback, const PayData& data = {});
   void ForceEntityUnlock(int entityId);  // the server is not told
 
   bool CanBuildMore(const EntityData& entityData) const;  // counts upgrades and items too
@@ -97,8 +96,7 @@ class EntityController final : public platform::Counted {
   static void SetNewEntityNotifier(const EntityData& newEntityData);
 
  private:
-  template <class Objects>
-  void AddEntities(const Objects& objects);
+  void AddEntities(const platform::JsonArray& objects);
   void SetBuildings(const platform::JsonObject& profile);
   void SetNotReadyBuilding(const platform::JsonObject& state);
   void SetReadyBuilding(const platform::JsonObject& state);

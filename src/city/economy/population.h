@@ -32,9 +32,9 @@ class Population final : public platform::Counted {
  private:
   void OnMoveFinished(const EntityFinishMoveData& move);
   void OnBuildingFinished(BuildingEntity& building);
-  void CountWhole(const Entity& entity, int sign);
-  void AddCurrent(int change) { OnCurrentPopulationChange(current += change); }
-  void AddMax(int change) { OnMaxPopulationChange(max += change); }
+  void OnStored(Entity& entity);
+  void Recount();
+  void AddMax(int change);
 
   int current = 0, max = 0, currentAndUnfinished = 0;
 };

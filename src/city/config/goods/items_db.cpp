@@ -1,6 +1,7 @@
 #include "city/config/goods/items_db.h"
 
-#include "city/economy/player_city.h"
+#include "city/economy/inventory.h"
+#include "city/profile/profile_controller.h"
 
 namespace Ostrel {
 
@@ -39,7 +40,7 @@ ItemData::ItemData(const ConfigsLib::DbItem& row)
 }
 
 bool ItemData::IsCompensationAvailable() const {
-  return HasCompensation && PlayerCity::Instance && !PlayerCity::Instance->CanHaveMore(*this);
+  return HasCompensation && !ProfileController::Instance->Inventory->CanHaveMore(Id);
 }
 
 std::optional<int> ItemsDB::GetItemWithEntity(int entityId) const {

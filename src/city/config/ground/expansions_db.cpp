@@ -9,12 +9,19 @@ using ConfigsLib::DbExpansions;
 
 bool ExpansionsDB::IsExceptionExpansion(int id) const { return Contains(ExeptionExpansions, id); }
 
-ExpansionReqData& ExpansionsDB::GetExpansionCostData(int expansionId,
-                                                     const std::vector<int>& unlockedExpansions) const {
-  if (const auto extra = ExtraExpansionsData.Find(expansionId)) return *extra;
+Ptr<ExpansionReqData> ExpansionsDB::FindExpansionCostData(int expansionId,
+                                                          const std::vector<int>& unlockedExpansions) const {
+  if (const auto extra = ExtraExpansionsData.Find(expansionId)) return extra;
   const auto bought =
       std::ranges::count_if(unlockedExpansions, [&](int id) { return !IsExceptionExpansion(id); });
-  return BaseExpansionsData.Get(static_cast<int>(bought) + 1);
+  return BaseExpansionsData.Find(static_cast<int>(bought) + 1);
+}
+
+ExpansionReqData& ExpansionsDB::GetExpansionCostData(int expansionId,
+                                                     const std::vector<int>& unlockedExpansions) const {
+  const Ptr<ExpansionReqData> price = FindExpansionCostData(expansionId, unlockedExpansions);
+  if (!price) Raise("no price is left for the expansion {}", expansionId);
+  return *price;
 }
 
 int ExpansionsDB::GetExpansionUnlockLevelCostData(int level) const {

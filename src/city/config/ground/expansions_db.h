@@ -23,7 +23,9 @@ class ExpansionsDB final : public ConfigDbHandler<ConfigsLib::DbExpansions> {
 
   bool IsExtraExpansion(int id) const { return ExtraExpansionsData.contains(id); }
   bool IsExceptionExpansion(int id) const;
-  // There may be none for so many: that raises.
+  // There may be none for so many: the first is empty then, the second raises.
+  platform::Ptr<ExpansionReqData> FindExpansionCostData(int expansionId,
+                                                        const std::vector<int>& unlockedExpansions) const;
   ExpansionReqData& GetExpansionCostData(int expansionId, const std::vector<int>& unlockedExpansions) const;
   int GetExpansionUnlockLevelCostData(int level) const;  // -1: not for sale
 
