@@ -1,9 +1,9 @@
 #pragma once
 
 #include <optional>
-#include <unordered_map>
 #include <vector>
 
+#include "city/map/grid/cell_array.h"
 #include "city/map/streets/path_value.h"
 #include "platform/object/counted.h"
 
@@ -50,13 +50,13 @@ class PathMap final : public platform::Counted {
   // None unless a pavement lies in front of it.
   std::optional<Door> GetEntityDoorPosition(const Entity& e) const;
 
-  int Size() const { return MAP_SIZE; }
+  int Size() const { return path.Side(); }
   Vector2i Indent() const { return {X_INDENT, X_INDENT}; }
   // From an array cell to the middle of its map cell.
   platform::Vector2 CenterShift() const { return platform::Vector2(.5f, .5f) - Indent().ToVector2(); }
 
   // --- Paths. Flags are not counted: what is taken away clears also those that a neighbour has set.
-  Streets::PathValue operator[](Vector2i pos) const;  // no way leads out of a cell beyond the array
+  Streets::PathValue operator[](Vector2i pos) const { return path[pos]; }
   void ModEntityPath(Entity& e, Vector2i position, bool add);
   void AddRoadPath(const IntRect& rect, bool add);
   void AddPedestrianRoadPath(Vector2i cell, bool add);
@@ -67,23 +67,18 @@ class PathMap final : public platform::Counted {
   bool IsOpenRect(const IntRect& rect) const;
 
   // --- Reservations
-  int GetReservation(Vector2i pos) const;
+  int GetReservation(Vector2i pos) const { return pathReservations[pos]; }
   bool TryLockPedestrian(Vector2i first, Vector2i second);  // both or none
   void UnlockPedestrian(Vector2i first, Vector2i second);
   bool TryLockCar(Vector2i pos, int id);
   void UnlockCar(Vector2i pos, int id);
 
   // --- Whose step ends in a cell
-  platform::Ref<PathMapAI> GetInteraction(Vector2i pos) const;
+  platform::Ref<PathMapAI> GetInteraction(Vector2i pos) const { return interactions[pos]; }
   void SetInteraction(Vector2i pos, PathMapAI& ai);
   void ClearInteraction(Vector2i pos, const PathMapAI& ai);  // unless another has come since
 
  private:
-  struct Cell {
-    Streets::PathValue path;
-    int reservation = 0;
-  };
-
   void BuildingFinished(BuildingEntity& buildingEntity);
   void OnExpansionUnlocked(int expansionId);
 
@@ -95,14 +90,12 @@ class PathMap final : public platform::Counted {
   bool IsLocked(Vector2i cell) const;
   bool IsClosed(Vector2i cell) const;
 
-  bool Contains(Vector2i pos) const;
-  auto& At(this auto& self, Vector2i pos) { return self.cells[std::size_t(pos.y * self.MAP_SIZE + pos.x)]; }
-
   platform::Ref<Map> owner;
   PositionLocker isPositionLocked = nullptr;
-  int MAP_SIZE = 0, X_INDENT = 0;
-  std::vector<Cell> cells;
-  std::unordered_map<Vector2i, platform::Ref<PathMapAI>> interactions;
+  int X_INDENT = 0;
+  CellArray<Streets::PathValue> path;
+  CellArray<int> pathReservations;
+  CellArray<platform::Ref<PathMapAI>> interactions;
   std::vector<platform::Ptr<Entity>> pedestrianRoads_, carRoads_, buildings_;
   platform::Ptr<platform::Tie> unlocks_;
 };
