@@ -9,7 +9,12 @@
 #include "city/hud/status/ping_canvas.h"
 #include "city/hud/ui_controller.h"
 #include "city/net/network_controller.h"
+#include "city/offer_windows/billing_controller.h"
+#include "city/offer_windows/purchase_ui_controller.h"
+#include "city/profile/features/leaderboards.h"
+#include "city/profile/features/news_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/social/social_controller.h"
 #include "core/constants/environment.h"
 #include "core/resources/resources_manager.h"
 #include "devtools/debug_controller.h"
@@ -67,8 +72,10 @@ Task<> MainController::StartGameRoutine(std::string platformId) {
   co_await Localization::SyncLanguage();
   Track(GameLoadEvent::LoadLanguageComplete);
   co_await Tag("m11");
+  BillingController::Instance->Init();
   co_await Tag("m11.1");
 
+  purchaseUiController = New<PurchaseUiController>(*BillingController::Instance);
   co_await Tag("m12");
   co_await ProfileController::Instance->Init(*profile);
   co_await Tag("m12.05");
@@ -104,6 +111,15 @@ void MainController::Finish() {
   OnGameLoaded.RaiseFenced();
   Track(GameLoadEvent::LoadComplete);
   HideApplicationController->Init();
+  const ProfileController& player = *ProfileController::Instance;
+  if (!DebugController::Instance->HideStartWindows) {
+    // TODO(profile): NEWSWINDOW
+    player.LeaderboardsController->StartTracking();
+  }
+  purchaseUiController->StartTracking();
+  // TODO(tutorials): for a new player only when his first tutorial has ended
+  // TODO(city_social): afterwards ResolveConflicts, when there is one
+  player.SocialController->OnGameLoad().OwnedBy(this);
 }
 
 // --- The steps

@@ -9,6 +9,8 @@
 #include "city/hud/status/ping_canvas.h"
 #include "city/hud/ui_controller.h"
 #include "city/net/network_controller.h"
+#include "city/offer_windows/billing_controller.h"
+#include "city/offer_windows/purchase_ui_controller.h"
 #include "core/helpers/device.h"
 #include "core/text/letters.h"
 #include "devtools/debug_controller.h"
@@ -86,6 +88,8 @@ void MainController::Dispose() {
   disposed = true;
   if (ShowAdManager) ShowAdManager->Dispose();
   if (!PlatformId.empty()) StartController::Instance->LastPlatformId = PlatformId;
+  if (purchaseUiController) purchaseUiController->Dispose();
+  Ostrel::BillingController::Instance->Clear();
   Ostrel::NetworkController::Instance->Dispose();
   Untie();
   StopAllTweens();

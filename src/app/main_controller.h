@@ -11,8 +11,9 @@
 #include "telemetry/crash_controller.h"
 
 namespace Ostrel {
+class PurchaseUiController;
 class ShowAdManager;
-}
+}  // namespace Ostrel
 
 namespace Vestra {
 
@@ -93,6 +94,7 @@ class MainController final : public SingletonBehaviour<MainController> {
   platform::Subject<platform::Nothing> gameFullyLoadedSubject;
   platform::Ptr<platform::Job> startRoutine;
   platform::Ptr<Ostrel::CrashController> crashController;
+  platform::Ptr<Ostrel::PurchaseUiController> purchaseUiController;
   bool allTutorialCompleted = false;
   bool disposed = false;
 };

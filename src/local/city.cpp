@@ -4,6 +4,7 @@
 #include <array>
 #include <climits>
 
+#include "city/config/configs_lib/item_tables.h"
 #include "local/city_tables.h"
 #include "platform/content/content.h"
 #include "platform/device/service_memory.h"
@@ -72,7 +73,7 @@ LocalCity::LocalCity(std::string file) : stored_(New<StoredObject>(file, NewCity
 }
 
 void LocalCity::Add(std::string_view type, int count, int itemId) const {
-  if (type == "item") return AddTo(Section("inventory"), std::to_string(itemId), count);
+  if (type == "item") return AddItem(itemId, count);
   if (type == "skin") return AddSkin(itemId, count);
   if (type == "collection_score") return AddTo(Section("stickerbook"), "stage_score", count);
   if (type == "experience") return AddExperience(count);
@@ -85,6 +86,14 @@ void LocalCity::Add(std::string_view type, int count, int itemId) const {
     AddTo(protection, "protectEnergy", count);
     protection.Set("startTime", ServerSeconds());
   }
+}
+
+void LocalCity::AddItem(int id, int count) const {
+  const JsonObject inventory = Section("inventory");
+  const std::string key = std::to_string(id);
+  AddTo(inventory, key, count);
+  if (const auto* item = CityTables::ItemRow(id); item && inventory.GetInt(key) > item->Limit)
+    inventory.Set(key, item->Limit);
 }
 
 void LocalCity::AddSkin(int id, int count) const {

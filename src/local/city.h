@@ -35,6 +35,7 @@ class LocalCity final : public platform::Counted {
 
  private:
   void AddExperience(int count) const;
+  void AddItem(int id, int count) const;
   void AddSkin(int id, int count) const;
 
   platform::Ptr<StoredObject> stored_;

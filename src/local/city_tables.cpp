@@ -8,6 +8,7 @@
 #include "city/config/configs_lib/producer.h"
 #include "city/config/configs_lib/quest_tables.h"
 #include "city/config/database/shipped_tables.h"
+#include "local/shipped_table.h"
 #include "platform/object/random.h"
 
 namespace Vestra {
@@ -64,6 +65,12 @@ JsonArray CityTables::Drop(const std::vector<DbResource>& rows, int bonusPercent
     awards.Add(award);
   }
   return awards;
+}
+
+const ConfigsLib::DbItem* CityTables::ItemRow(int id) {
+  const auto& items = ShippedTable<ConfigsLib::DbItems>();
+  const auto found = std::ranges::find(items, id, &ConfigsLib::DbItem::Id);
+  return found == items.end() ? nullptr : &*found;
 }
 
 ConfigsLib::DbLevels::DbLevel CityTables::LevelRow(int level) {

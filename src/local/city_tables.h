@@ -4,6 +4,10 @@
 #include "city/config/configs_lib/progress_tables.h"
 #include "platform/data/json_object.h"
 
+namespace ConfigsLib {
+struct DbItem;
+}
+
 namespace Vestra {
 
 // What the city's server reads in the configuration, from the very files that it hands out: the game grants
@@ -13,6 +17,7 @@ namespace CityTables {
 // What dropped, as an answer lists it. Some of it drops only now and then.
 platform::JsonArray Drop(const std::vector<ConfigsLib::DbResource>& rows, int bonusPercent = 0);
 
+const ConfigsLib::DbItem* ItemRow(int id);          // null when there is none
 ConfigsLib::DbLevels::DbLevel LevelRow(int level);  // or the nearest one that there is
 std::vector<ConfigsLib::DbResource> QuestAwards(int quest);
 

@@ -6,9 +6,11 @@
 #include "city/config/progress/levels_db.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/level.h"
+#include "city/feature_windows/paying/energy_window.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/profile_controller.h"
+#include "city/windows/window_manager.h"
 #include "telemetry/logger.h"
 #include "telemetry/report.h"
 
@@ -76,9 +78,10 @@ int Energy::MaxEnergy() const {
   return EnergyType == AwardType::energy ? level->MaxEnergy : level->MaxExpeditionEnergy;
 }
 
-// TODO(feature_windows): when there is too little, open the energy window of this pool
-bool Energy::HaveEnergy(int count) const {
-  return Player().ProtectEnergy->ProtectEnergyIsActive.Get() || Value() >= count;
+bool Energy::HaveEnergy(int count) {
+  if (Player().ProtectEnergy->ProtectEnergyIsActive.Get() || Value() >= count) return true;
+  WindowManager::Instance->OpenWindowOnTop(BaseEnergyWindow::Data(*this, count));
+  return false;
 }
 
 void Energy::RestoreEnergy() {

@@ -44,7 +44,7 @@ class Energy final : public platform::Counted {
 
   int Value() const;
   int MaxEnergy() const;
-  bool HaveEnergy(int count) const;
+  bool HaveEnergy(int count);  // when it is too little, its window opens
   bool TryToUse(int /*sceneId*/, int /*count*/) const { return true; }  // building costs none
   void RestoreEnergy();
   static void SetEnergyCount(int count);  // of both pools, for developers

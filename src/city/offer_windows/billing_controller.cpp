@@ -1,6 +1,262 @@
 #include "city/offer_windows/billing_controller.h"
 
+#include "city/config/database/data_base_controller.h"
+#include "city/config/localization.h"
+#include "city/config/prices/market_data_db.h"
+#include "city/config/progress/actions_db.h"
+#include "city/economy/actions_events_controller.h"
+#include "city/feature_windows/message_window.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/wire_values.h"
+#include "city/offer_windows/payment_log.h"
+#include "city/profile/profile_controller.h"
+#include "city/social/social_controller.h"
+#include "city/windows/window_manager.h"
+#include "core/collections/sequences.h"
+#include "core/constants/environment.h"
+#include "platform/device/services.h"
+#include "platform/files/key_value_file.h"
+#include "platform/object/implements.h"
+#include "telemetry/analytics/purchase_events.h"
+
 namespace Ostrel {
+
+using namespace platform;
+namespace Events = Vestra::AnalyticsController;
+
+namespace {
+
+Store& DeviceStore() { return *Services::Instance()->store; }
+
+std::vector<ProductDefinition> ProductsOfPlatform() {
+  using enum Vestra::BuildKinds::BuildPlatform;
+  constexpr auto built = Vestra::BuildConfig::Platform;
+  if (built != Android && built != iOs) return {};
+  const MarketDataDb& market = MarketDataDb::Instance();
+  std::vector<ProductDefinition> products;
+  for (const auto& [id, dollars] : built == Android ? market.AndroidIapUSDs : market.IosIapUSDs)
+    products.push_back({id, dollars});
+  return products;
+}
+
+void TellFacebookOfCheckout(const StoreProduct& product) {
+  if (!ProfileController::Instance->SocialController->IsLoggedIn(Socials::Facebook)) return;
+  Services::Instance()->telemetry->SendToFacebook("fb_mobile_initiated_checkout",
+                                                  {{"fb_content_type", std::string("in-app")},
+                                                   {"fb_content_id", product.id},
+                                                   {"fb_num_items", 1},
+                                                   {"fb_payment_info_available", product.isAvailable},
+                                                   {"fb_currency", product.currency}},
+                                                  static_cast<float>(product.price));
+}
+
+void ShowStoreError() {
+  MessageWindow::Data message(Localization::Loc("#UNKNOWN_STORE_ERROR_DESC"), MessageButtons::OK);
+  message.HeaderText = Localization::Loc("#UNKNOWN_STORE_ERROR_HEADER");
+  message.OkYesButtonText = Localization::Loc("#OK");
+  message.CloseButton = true;
+  WindowManager::Instance->OpenWindowOnTop(message);
+}
+
+void UseActionOf(std::string_view productId) {
+  for (const auto& [id, action] : DataBaseController::Instance->GetAllActionsData()) {
+    if (action->IAP() == productId) return ProfileController::Instance->ActionsEventsController->Use(id);
+  }
+}
+
+}  // namespace
+
+class BillingController::Listener final : public Implements<StoreListener> {
+  void OnStoreStarted() override { Instance->OnStoreStarted(); }
+  void OnStoreFailed(std::string_view reason) override { Instance->OnStoreFailed(reason); }
+  void OnPurchaseFailed(StoreProduct& product, StoreFailure reason) override {
+    Instance->OnPurchaseFailed(product, reason);
+  }
+  platform::Purchase OnBought(StoreProduct& product) override {
+    Instance->OnBought(product);
+    return platform::Purchase::Pending;
+  }
+};
+
+// --- The store
+
+void BillingController::Init() {
+  buyingState = {};
+  initializationError.reset();
+  if (!IsInitialized) initialized = {};
+  if (!listener) listener = New<Listener>();
+  DeviceStore().Start(*listener, ProductsOfPlatform(), Store::Restored::ToHim);
+}
+
+void BillingController::Clear() {
+  OnPurchaseResult.Clear();
+  OnPurchaseStarted.Clear();
+  OnPurchaseCountChanged.Clear();
+  purchaseResults.clear();
+  pendingPurchases.clear();  // the store reports them again at the next start
+  productIdsToNotShowDefaultSuccessWindow.clear();
+  buyingState = {};
+  PurchasesAtSessionCount = 0;
+  isCrediting = false;
+}
+
+SignalStream BillingController::InitializedObservable() {
+  if (IsInitialized) return Constant(Nothing());
+  if (initializationError) return Failed(std::make_exception_ptr(std::runtime_error(*initializationError)));
+  return initialized;
+}
+
+void BillingController::OnStoreStarted() {
+  IsInitialized = true;
+  OnInitialized();
+  initialized.Send({});
+  initialized.Complete();
+}
+
+void BillingController::OnStoreFailed(std::string_view reason) {
+  initializationError = Format("Billing initialization failed. Error: {}", reason);
+  LogWarning("{}", *initializationError);
+  initialized.Fail(std::make_exception_ptr(std::runtime_error(*initializationError)));
+}
+
+Ref<StoreProduct> BillingController::GetProduct(std::string_view purchasableId) const {
+  return IsInitialized ? DeviceStore().Find(purchasableId) : nullptr;
+}
+
+// --- A purchase begins
+
+Ptr<BillingController::Purchase> BillingController::InitiatePurchase(std::string_view productId, int promoId,
+                                                                     bool showDefaultSuccessWindow) {
+  Preferences().Set("promo_id_in_purchase", promoId);
+  LogPayment(productId, PaymentStep::Asked);
+  if (const auto refusal = Refusal(productId)) {
+    return New<Purchase>(
+        PurchaseResult{.Status = *refusal, .IsShowingDefaultSuccessWindow = showDefaultSuccessWindow});
+  }
+  const std::string id(productId);
+  if (!showDefaultSuccessWindow) productIdsToNotShowDefaultSuccessWindow.push_back(id);
+  const auto result = purchaseResults[id] = New<Purchase>();
+  const Ref<StoreProduct> product = GetProduct(id);
+  if (!product) {
+    const auto unknown = New<StoreProduct>();
+    unknown->id = id;
+    unknown->isAvailable = false;
+    OnPurchaseFailed(*unknown, StoreFailure::ProductUnavailable);
+    return result;
+  }
+  TellFacebookOfCheckout(*product);
+  DeviceStore().Buy(*listener, *product);
+  buyingState.Send({id, BuyState::Buying});
+  OnPurchaseStarted(id);
+  Events::LogEvent_Recharge_City(*product);
+  return result;
+}
+
+std::optional<PurchaseStatus> BillingController::Refusal(std::string_view productId) const {
+  if (!IsInitialized) {
+    LogPayment(productId, PaymentStep::NoStore);
+    return PurchaseStatus::BillingNotInitialized;
+  }
+  if (purchaseResults.contains(productId)) {
+    LogPayment(productId, PaymentStep::AlreadyRunning);
+    return PurchaseStatus::PurchaseAlreadyInProgress;
+  }
+  const auto pending =
+      std::ranges::find(pendingPurchases, productId, [](const auto& one) { return one->id; });
+  if (Vestra::BuildConfig::Store != Vestra::BuildKinds::Store::amazon || pending == pendingPurchases.end())
+    return {};
+  Vestra::Report::Error(
+      Format("[Purchases] BillingController: InitiatePurchase called for pending {}", productId));
+  LogPayment(productId, PaymentStep::Failed,
+             GetProductString(**pending, {{"fail_reason", "have_pending_purchase"}}));
+  return PurchaseStatus::PurchaseAlreadyInProgress;
+}
+
+Ptr<BillingController::Purchase> BillingController::GetPurchaseResult(std::string_view productId) const {
+  return FindOrEmpty(purchaseResults, productId);
+}
+
+// --- It ends
+
+void BillingController::OnPurchaseFailed(StoreProduct& product, StoreFailure reason) {
+  if (NetworkController::Instance && NetworkController::Instance->Initialized())
+    LogPayment(product.id, PaymentStep::Failed, GetProductString(product, {{"fail_reason", NameOf(reason)}}));
+  Events::LogEvent_Purchase_Fail_City(product, NameOf(reason));
+  if (reason != StoreFailure::UserCancelled) ShowStoreError();
+  Deliver(product.id, {.Status = PurchaseStatus::OtherError, .ErrorReason = reason});
+}
+
+void BillingController::OnBought(StoreProduct& product) {
+  if (Vestra::Contains(pendingPurchases, Ptr(product))) return;
+  pendingPurchases.emplace_back(product);
+  if (isCrediting) Credit(product);
+}
+
+void BillingController::StartCrediting() {
+  if (std::exchange(isCrediting, true)) return;
+  for (const auto& product : pendingPurchases) Credit(product);
+}
+
+// The store keeps the purchase open until the server has it, and the server credits a transaction only once.
+void BillingController::Credit(Ptr<StoreProduct> product) {
+  const JsonObject payment{
+      {"product_id", product->id}, {"transaction_id", product->transactionId}, {"receipt", product->receipt}};
+  const auto take = [this, product](const JsonObject& answer) { OnCredited(*product, answer); };
+  NetworkController::Instance->SendRequest(
+      NetworkRequests::Ask(NetworkRequestPayment::ProcessPayment, payment, {this, take}), true, true);
+}
+
+void BillingController::OnCredited(StoreProduct& product, const JsonObject& answer) {
+  std::erase(pendingPurchases, Ptr(product));
+  DeviceStore().Finish(product);
+  PurchasesSum = answer.GetInt("paymentSum", PurchasesSum);
+  // The game was stopped after the server had credited it: this session began with its awards.
+  if (answer.GetBool("credited_before", false)) return;
+  UseActionOf(product.id);
+  Analytics::Instance->TrackPurchase(product.id, product.price, product.currency);
+  Events::LogEvent_Recharge_Success_City(product);
+  Deliver(product.id, {.Status = PurchaseStatus::Success, .Resources = NetworkRequests::AwardsOf(answer)});
+}
+
+void BillingController::Deliver(const std::string& productId, PurchaseResult result) {
+  result.IsRestoringPurchase = !purchaseResults.contains(productId);
+  result.IsShowingDefaultSuccessWindow = CheckShowDefaultPurchaseSuccessWindow(productId);
+  ProcesPurchaseResult(productId, result);
+}
+
+bool BillingController::ProcesPurchaseResult(const std::string& productId, const PurchaseResult& result) {
+  const bool isBought = result.Status == PurchaseStatus::Success;
+  if (isBought) buyingState.Send({productId, BuyState::Bought});
+  buyingState.Send({productId, BuyState::None});
+  OnPurchaseResult(productId, result);
+  if (isBought) {
+    ++PurchasesAtSessionCount;
+    OnPurchaseCountChanged();
+  }
+  const auto waiting = purchaseResults.extract(productId);
+  if (!waiting) return false;
+  LogPayment(productId, PaymentStep::HandedOver);
+  waiting.mapped()->OnResult(result);
+  return true;
+}
+
+bool BillingController::CheckShowDefaultPurchaseSuccessWindow(std::string_view productId) {
+  return std::erase(productIdsToNotShowDefaultSuccessWindow, productId) == 0;
+}
+
+// --- For the records
+
+std::string BillingController::GetProductString(const StoreProduct& product, const JsonObject& extra) {
+  const JsonObject described{{"receipt", product.receipt},
+                             {"availableToPurchase", product.isAvailable},
+                             {"definition.id", product.id},
+                             {"definition.type", NameOf(product.type)},
+                             {"definition.storeSpecificId", product.storeId},
+                             {"transactionID", product.transactionId},
+                             {"metadata.localizedDescription", product.description}};
+  for (const auto& [key, value] : extra) described.Set(key, value);
+  return described.ToJson();
+}
 
 std::string_view BillingController::CheckPurchaseType() const {
   static constexpr struct {

@@ -9,9 +9,12 @@
 #include "city/economy/inventory.h"
 #include "city/net/objects/player_data.h"
 #include "city/offer_windows/billing_controller.h"
+#include "city/profile/features/chests_manager.h"
+#include "city/profile/features/daily_roll.h"
 #include "city/profile/features/leaderboards.h"
 #include "city/profile/features/news_controller.h"
 #include "city/profile/features/share_link_controller.h"
+#include "city/profile/features/stickerbook_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/social/social_controller.h"
 #include "core/text/html.h"
@@ -114,11 +117,11 @@ void ProfileController::MakeFeatures(const JsonObject& profile, const ShowAdData
   // TODO(city_social): RequestMessagesManager, GiftMessagesManager
   // TODO(city_quests): BingoController
   ShareLinkController = New<Ostrel::ShareLinkController>();
-  // TODO(profile): chests
+  ChestsManager = New<Ostrel::ChestsManager>(profile["chests"].AsObject());
   // TODO(profile): news
   // TODO(profile): skins
   LeaderboardsController = New<Ostrel::LeaderboardsController>(profile["leaderboards"].AsArray());
-  // TODO(profile): stickerbook
+  StickerbookController = New<Ostrel::StickerbookController>(profile.GetObject("stickerbook"));
   // TODO(economy): FortuneWheelController
   DailyBonusController = New<Ostrel::DailyBonusController>();
   DoubleAwardQuestController = New<Ostrel::DoubleAwardQuestController>(ads.Quest);
@@ -143,7 +146,7 @@ void ProfileController::StartTracking() {
   // TODO(tutorials): CutSceneManager->Init()
 }
 
-void ProfileController::FinishInit(const JsonObject&) {
+void ProfileController::FinishInit(const JsonObject& profile) {
   // TODO(economy): DisasterController->Init()
   // TODO(quests): QuestManager is the first consumer
   // TODO(city_quests): bingo and the regular quests are consumers too
@@ -153,7 +156,13 @@ void ProfileController::FinishInit(const JsonObject&) {
   OnInit();
   // TODO(tutorials): the first-start flag
   ReadLastWarehouseEntityIds();
-  // TODO(profile): DailyRoll, DayliExpeditionFreeEnergy
+  const auto roll =
+      FromJson<DailyRollAutoApi>(profile.GetObject("dailyRollAuto").value_or(JsonObject()).ToJson());
+  if (roll.CurrentDay && roll.DailyRollStartTime) DailyRoll = New<Ostrel::DailyRoll>(roll);
+  if (const auto free = profile.GetObject("dailyExpeditionEnergy")) {
+    DayliExpeditionFreeEnergy =
+        New<Ostrel::DayliExpeditionFreeEnergy>(FromJson<DayliExpeditionFreeEnergyAutoApi>(free->ToJson()));
+  }
 }
 
 void ProfileController::OnDestroy() {

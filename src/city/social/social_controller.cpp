@@ -2,6 +2,7 @@
 
 #include "app/main_controller.h"
 #include "city/config/localization.h"
+#include "city/feature_windows/message_window.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/net/vorsk_messenger.h"
@@ -272,10 +273,8 @@ void SocialController::SendFriendRequest(std::string_view getFriendHash) {
   const auto take = [this](const JsonObject& answer) {
     const auto link = answer.GetObject("hashInfo");
     const auto& time = *Vestra::MainController::Instance->TimeManager;
-    if (!link || time.ServerTimestampToClientTime((*link)["expiration"].ToLong()) < DateTime::Now()) {
-      // EXPIRED
-      return;
-    }
+    if (!link || time.ServerTimestampToClientTime((*link)["expiration"].ToLong()) < DateTime::Now())
+      return MessageWindow::MakeOkMessage(Localization::Loc("#MOBILE_INVITE_TO_PLAY_EXPIRED"));
     const int id = (*link)["player_id"].ToInt();
     FriendsServer().GetFriendsShortInfo(
         {id}, {this, [this, id](const JsonObject& info) { OpenInvitation(id, info); }});

@@ -72,7 +72,7 @@ TEST_CASE_FIXTURE(Answering, "awards are given once, and stay") {
 }
 
 TEST_CASE_FIXTURE(Answering, "an item that is a thing for the map stands there once it is used") {
-  Ask("BuyItems", R"({"itemIds":[30,30]})");
+  city->Add("item", 2, 30);
   Ask("UseItem", R"({"itemId":30,"sceneId":77,"entityId":5,"x":1,"y":2,"location":"def","dir":"se"})");
   Ask("UseItem", R"({"itemId":30})");
   CHECK(city->Section("inventory").GetInt("30") == 0);

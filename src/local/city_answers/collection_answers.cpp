@@ -88,7 +88,13 @@ JsonObject BuyChest(LocalCity& city, const JsonObject& question) {
 
 JsonObject GetWheel(LocalCity& city, const JsonObject&) { return city.Section("luckyWheel"); }
 
-JsonObject SpinWheel(LocalCity& city, const JsonObject&) {
+JsonObject SpinWheel(LocalCity& city, const JsonObject& question) {
+  const JsonObject cost = SectionOf(SectionOf(city.Section("luckyWheel"), "settings"), "cost");
+  if (question.GetText("spin_method") == "item") {
+    city.Add("item", -1, cost.GetNonNullInt("item"));
+  } else {
+    city.Add("cash", -cost.GetInt("cash", 0));
+  }
   const JsonObject wheel = SectionOf(city.Section("luckyWheel"), "wheel");
   const JsonArray sectors = ListOf(wheel, "sectors");
   const int stop = RandomInt(0, static_cast<int>(sectors.Size()));

@@ -2,7 +2,7 @@
 
 #include "city/config/configs_lib/quest_tables.h"
 #include "city/config/prices/bank_db.h"
-#include "local/city.h"
+#include "local/city_answers/offers.h"
 #include "local/city_tables.h"
 #include "local/shipped_table.h"
 
@@ -27,10 +27,7 @@ JsonArray SellProduct(LocalCity& city, std::string_view product) {
     return JsonArray::Of(JsonObject{{"type", "cash"}, {"count", rate->FinalPack()}});
   for (const auto& action : ShippedTable<ConfigsLib::DbActions>()) {
     if (!action.Iap || action.Iap->GooglePlay != product) continue;
-    for (const char* period : {"today", "total"}) {
-      const JsonObject uses = SectionOf(SectionOf(city.Section("promotions"), "awards"), period);
-      uses.Set(std::to_string(action.Id), uses.GetInt(std::to_string(action.Id), 0) + 1);
-    }
+    CountOffer(city, action.Id);
     return CityTables::Drop(action.Awards);
   }
   Raise("No table says what {} brings", product);

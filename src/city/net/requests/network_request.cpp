@@ -4,6 +4,8 @@
 
 #include "city/economy/client_settings.h"
 #include "city/net/network_controller.h"
+#include "city/profile/awards/full_screen_awards.h"
+#include "city/profile/friend_profile_controller.h"
 #include "city/profile/profile_controller.h"
 #include "telemetry/logger.h"
 #include "telemetry/report.h"
@@ -21,7 +23,7 @@ using Simple = NetworkRequetsSimple;
 using Building = NetworkRequestBuilding;
 using Event = NetworkRequestEvent;
 using Bingo = NetworkRequestBingo;
-using Friend = NetworkRequestFriend;
+using Friends = NetworkRequestFriend;
 using GameRequest = NetworkRequestRequest;
 using Assistance = NetworkRequestAssistance;
 using Bank = NetworkRequestBank;
@@ -35,6 +37,11 @@ Ptr<Resource> TakeOut(Resources& awards, Test test) {
   const Ptr<Resource> award = *found;
   awards.erase(found);
   return award;
+}
+
+void ShowLarge(Ptr<Resource> award, OnFullScreenAwardCompleteHandler onComplete = {}) {
+  AwardController::Instance->FullScreenAwardController->AddAward(
+      New<FullScreenResourceAward>(std::move(award), std::move(onComplete)));
 }
 
 bool IsCoupon(const Ptr<Resource>& award) {
@@ -166,28 +173,28 @@ void NetworkRequest::SaveNeedItems(const std::vector<Ptr<ItemResource>>& items) 
 // --- Friends
 
 void NetworkRequest::GetFriendsShortInfo(const std::vector<int>& gameids, Answered callback) {
-  DoAction(Friend::GetFriendsShortInfo, {{"friends", JsonArray::From(gameids)}}, callback, When::Now);
+  DoAction(Friends::GetFriendsShortInfo, {{"friends", JsonArray::From(gameids)}}, callback, When::Now);
 }
 
 void NetworkRequest::GetFriends(const std::vector<std::string>& socialids, Socials networkId,
                                 Answered callback) {
-  DoAction(Friend::GetFriends,
+  DoAction(Friends::GetFriends,
            {{"friends", JsonArray::From(socialids)}, {"network_id", static_cast<int>(networkId)}}, callback,
            When::Now);
 }
 
-void NetworkRequest::GetFriends(Answered callback) { DoAction(Friend::GetFriends, {}, callback); }
+void NetworkRequest::GetFriends(Answered callback) { DoAction(Friends::GetFriends, {}, callback); }
 void NetworkRequest::GetRecommendedFriends(Answered callback) {
-  DoAction(Friend::GetRecommendedFriends, {}, callback);
+  DoAction(Friends::GetRecommendedFriends, {}, callback);
 }
 void NetworkRequest::RemoveFriend(int playerId) {
-  DoAction(Friend::RemoveFriend, {{"game_friend_id", playerId}});
+  DoAction(Friends::RemoveFriend, {{"game_friend_id", playerId}});
 }
 void NetworkRequest::DeclineFriendRequest(int playerId) {
-  DoAction(Friend::DeclineFriendRequest, {{"game_friend_id", playerId}});
+  DoAction(Friends::DeclineFriendRequest, {{"game_friend_id", playerId}});
 }
 NetworkRequest::Result NetworkRequest::GetFriendsCityData(int friendId) {
-  return Pending(Friend::GetFriendInfo, {{"game_friend_id", friendId}}, When::Now);
+  return Pending(Friends::GetFriendInfo, {{"game_friend_id", friendId}}, When::Now);
 }
 
 void NetworkRequest::GetRequests(Answered callback) { DoAction(GameRequest::GetRequests, {}, callback); }
@@ -212,15 +219,14 @@ void NetworkRequest::HelpFriend(int sceneId, int awardId, int friendId, bool isB
 // A coupon and one energy are shown large, the rest drops at the friend's building.
 void NetworkRequest::TakeHelpAwards(const JsonObject& answer, int sceneId, bool friendHelpAward) {
   Resources awards = AwardsOf(answer);
-  if (const auto coupon = TakeOut(awards, IsCoupon))
-    IAwardController::Present().AddFullScreenAward(coupon, {});
+  if (const auto coupon = TakeOut(awards, IsCoupon)) ShowLarge(coupon);
   const auto isEnergy = [](const Ptr<Resource>& award) { return award->Type == AwardType::energy; };
   if (const auto energy = friendHelpAward ? TakeOut(awards, isEnergy) : nullptr) {
     if (energy->Count() > 1) awards.push_back(New<Resource>(AwardType::energy, energy->Count() - 1));
-    IAwardController::Present().AddFullScreenAward(New<Resource>(AwardType::energy, 1),
-                                                   {this, [this](bool interrupted) {
-                                                      if (!interrupted) OnFriendHelpAwardShown();
-                                                    }});
+    ShowLarge(New<Resource>(AwardType::energy, 1),
+              {this, [](bool interrupted) {
+                 if (!interrupted) FriendProfileController::Instance->TryStartNextFriendTutorial();
+               }});
   }
   GiveBuildingAwards(awards, sceneId, true);
 }
@@ -343,7 +349,7 @@ void NetworkRequest::GetAward(int id, std::optional<int> promotionId, bool stop,
                               Answered callBack, ManualDrop onManualDrop) {
   DoAction(Simple::GetAward, ForPromotion({{"award_id", id}}, promotionId, stop),
            {this, [=](const JsonObject& answer) {
-              IAwardController::Present().GiveAwards(AwardsOf(answer), showWindow, onManualDrop);
+              AwardController::GiveAwards(AwardsOf(answer), showWindow, onManualDrop);
               callBack(answer);
             }});
 }
@@ -352,8 +358,8 @@ void NetworkRequest::GetAwardList(const std::vector<int>& ids, std::optional<int
                                   ShowAwardType showWindow, Answered callBack, ManualDrop onManualDrop) {
   DoAction(Simple::GetAwardList, ForPromotion({{"award_ids", JsonArray::From(ids)}}, promotionId, stop),
            {this, [=](const JsonObject& answer) {
-              IAwardController::Present().GiveAwards(Resource::DeserializeAwardListsFromJsonObj(answer),
-                                                     showWindow, onManualDrop);
+              AwardController::GiveAwards(Resource::DeserializeAwardListsFromJsonObj(answer), showWindow,
+                                          onManualDrop);
               callBack(answer);
             }});
 }

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "city/net/requests/wire_values.h"
-#include "city/profile/pending_awards.h"
+#include "city/profile/award_controller.h"
 #include "city/social/socials.h"
 #include "core/constants/city_game.h"
 #include "core/results/request_result.h"
@@ -67,8 +67,6 @@ class NetworkRequest final : public platform::Counted {
   // By scene id, the keys of the helps.
   void DeclineFriendHelp(const std::map<int, std::vector<std::string>>& sceneIds, Answered callback = {});
   void GetAssistence(Answered callback);
-  // The energy for a helped friend has been shown: the next tutorial of the visit may begin.
-  platform::Event<> OnFriendHelpAwardShown;
 
   // --- Accounts of social networks
 
@@ -95,7 +93,7 @@ class NetworkRequest final : public platform::Counted {
   void BuyResourcePack(std::string_view resource, int package_id, Answered callback = {});
   void GetDailyBonusChoose(bool isCash, bool isShowAd, Answered callback);
   void GetDailyBonusChoose(bool isShowAd, Answered callback);
-  using ManualDrop = Vestra::Callback<platform::Ref<MapAward>>;
+  using ManualDrop = AwardController::ManualDrop;
   void GetAward(int id, std::optional<int> promotionId, bool stop, ShowAwardType showWindow,
                 Answered callBack = {}, ManualDrop onManualDrop = {});
   void GetAwardList(const std::vector<int>& ids, std::optional<int> promotionId, bool stop,

@@ -39,30 +39,9 @@ struct NotingServer final : HttpService {
   std::string asked, answer = "{}";
 };
 
-struct AwardNotes final : Implements<IAwardController> {
-  void GiveAwards(const Resources& awards, ShowAwardType how,
-                  const Vestra::Callback<Ref<MapAward>>&) override {
-    notes += ToText(how) + Texts(awards) + ";";
-  }
-  void GiveBuildingAwards(const Resources& awards, int sceneId, bool ofFriend) override {
-    notes += Format("{}{}{};", ofFriend ? "friend's " : "", sceneId, Texts(awards));
-  }
-  void AddFullScreenAward(Ptr<Resource> award, const Vestra::Callback<bool>& onComplete) override {
-    notes += "full" + Texts({award}) + ";";
-    onComplete(false);
-  }
-  static std::string Texts(const Resources& awards) {
-    std::string text;
-    for (const Ptr<Resource>& award : awards) text += Format(" {} {}", ToText(award->Type), award->Count());
-    return text;
-  }
-  std::string notes;
-};
-
 struct Asking : PlayedCity {
   Asking() {
     ServeHost("city.localhost", *noting);
-    IAwardController::Instance = *awards;
     Begin();
   }
   // What the server has been asked since the last time.
@@ -73,7 +52,6 @@ struct Asking : PlayedCity {
   }
 
   const Ptr<NotingServer> noting = New<NotingServer>();
-  const Ptr<AwardNotes> awards = New<AwardNotes>();
 };
 
 std::string Read(const RequestPtr& request, std::string_view answer) {
@@ -141,30 +119,6 @@ TEST_CASE_FIXTURE(Asking, "the catalogue's requests say what the server needs") 
        R"("method":"Statistics\\QuestCashSpend"})"},
   };
   for (const auto& [request, data] : requests) CHECK(request->Data.ToJson() == data);
-}
-
-TEST_CASE_FIXTURE(Asking, "awards of an answer are given before the caller hears of it") {
-  noting->answer = R"({"awards":[{"type":"energy","count":5},{"type":"money","count":9}]})";
-  const auto note = [this] { awards->notes += "done;"; };
-  const auto given = [this] {
-    Asked();
-    return std::exchange(awards->notes, "");
-  };
-  network->Request->ClickBuilding(7, 1, {network, note});
-  CHECK(given() == "7 energy 5 money 9;done;");
-  network->Request->HelpFriend(7, 1, 2, true, false, 11, {network, note});
-  CHECK(given() == "friend's 7 energy 5 money 9;done;");
-  network->Request->OnFriendHelpAwardShown.Add(network, [this] { awards->notes += "tutorial;"; });
-  network->Request->HelpFriend(7, 1, 2, true, true, 11, {network, note});
-  CHECK(given() == "full energy 1;tutorial;friend's 7 money 9 energy 4;done;");
-
-  noting->answer = R"({"awards":[[{"type":"cash","count":1}],[{"type":"cash","count":2}]]})";
-  network->Request->GetAwardList({1, 2}, {}, false, ShowAwardType::window);
-  CHECK(given() == "window cash 1 cash 2;");
-
-  noting->answer = "{}";
-  network->Request->ClickBuilding(7, 1, {network, note});
-  CHECK(given() == "done;");
 }
 
 TEST_CASE_FIXTURE(Asking, "answers become values, and faults are told") {

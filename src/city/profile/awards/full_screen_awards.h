@@ -68,7 +68,6 @@ class FullScreenAwardController final : public platform::Counted {
   void OnLocationLoaded() { isLocationLoading = false; }
 
   std::vector<platform::Ptr<IFullScreenAward>> queue;
-  platform::Ptr<IFullScreenAward> currentAward;
   platform::Ptr<FullScreenAwardView> currentView;
   bool isLocationLoading = false;
 };

@@ -10,7 +10,7 @@ namespace Ostrel {
 class ChestData;
 
 // The chests that can be opened, for their price or for free. The server draws the awards; the caller gives
-// them.
+// them, unless he asks for the reward window, which does.
 class ChestsManager final : public platform::Counted {
  public:
   using Opening = Vestra::RequestResult<std::optional<Resources>>;  // none when the player did not pay

@@ -1,0 +1,143 @@
+#include "city/feature_windows/paying/energy_window.h"
+
+#include "app/main_controller.h"
+#include "city/config/database/data_base_controller.h"
+#include "city/config/goods/items_db.h"
+#include "city/config/localization.h"
+#include "city/economy/currency_manager.h"
+#include "city/economy/energy.h"
+#include "city/economy/inventory.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
+#include "city/profile/award_controller.h"
+#include "city/profile/awards/full_screen_awards.h"
+#include "city/profile/profile_controller.h"
+#include "core/widgets/bubbleup_notice.h"
+#include "core/widgets/city_texts.h"
+#include "platform/object/described.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
+#include "telemetry/analytics/currency_events.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+EnergyWindowData::EnergyWindowData(Ostrel::Energy& energy, std::optional<int> needCount,
+                                   Vestra::Callback<> callback)
+    : DefaultWindowInitializer(GetPrefab(energy)),
+      Energy(energy),
+      NeedCount(needCount),
+      Callback(std::move(callback)) {}
+
+std::string_view EnergyWindowData::GetPrefab(const Ostrel::Energy& energy) {
+  if (energy.EnergyType != AwardType::expedition_energy) return EnergyWindow::PREFAB_PATH;
+  return "Prefabs/UI/Windows/SaleChain/AdventureSaleEnergy/AdventureSaleEnergyWindow";
+}
+
+// --- For a film
+
+DESCRIBE(BaseEnergyWindow) {
+  BASE(BaseWindow);
+  FIELDS(loader);
+  OPERATIONS(ShowAds);
+}
+
+void BaseEnergyWindow::Init(const Data& data) {
+  energy = data.Energy;
+  callback = data.Callback;
+}
+
+void BaseEnergyWindow::ShowAds() {
+  if (!energy->IsAdsAvailable()) {
+    Vestra::BubbleupNoticeView::Toast(Localization::Loc("#COUNTDOWN_ENDED"));
+    return;
+  }
+  LockAll();
+  CloseOnClickFree = false;
+  loader->SetActive(true);
+  energy->OnShowAdResult.Add(this, &BaseEnergyWindow::OnShowAdResult);
+  energy->ShowAd();
+}
+
+void BaseEnergyWindow::OnShowAdResult(Vestra::ShowResult result, std::optional<ShowAdResponse> response) {
+  energy->OnShowAdResult.Remove(this, &BaseEnergyWindow::OnShowAdResult);
+  loader->SetActive(false);
+  UpdateState();
+  const Resources awards =
+      result == Vestra::ShowResult::Finished && response ? response->Awards() : Resources();
+  if (awards.empty() || awards.front()->Type != energy->EnergyType) return Unlock();
+  AwardController::Instance->FullScreenAwardController->AddAward(New<FullScreenResourceAward>(
+      awards.front(), OnFullScreenAwardCompleteHandler(this, &BaseEnergyWindow::Unlock), true));
+}
+
+void BaseEnergyWindow::Unlock() {
+  if (State() != WindowState::Opened) return;
+  UnlockAll();
+  SetCloseOnClickFreeDelayed(true);
+}
+
+// --- For diamonds
+
+DESCRIBE(EnergyWindow) {
+  BASE(BaseEnergyWindow);
+  FIELDS(priceTextField, energyCount, adAwardTimer, count, text, adAwardBuyPanel, inventoryButton, buyButton);
+  OPERATIONS(Buy, OpenInventory);
+}
+
+void EnergyWindow::Init(const Data& data) {
+  BaseEnergyWindow::Init(data);
+  needCount = data.NeedCount.value_or(0);
+  fullEnergyItem = DataBaseController::Instance->GetItemData(energy->UiData.RestoreItemToBuy.at(0));
+  ProfileController::Instance->CurrencyManager->ObserveResourceCount(ResourceType(energy->EnergyType))
+      .Subscribe(this, [this] { UpdateState(); });
+}
+
+void EnergyWindow::UpdateState() {
+  const int missing = std::max(0, energy->MaxEnergy() - energy->Value());
+  ShowAdOffer();
+  inventoryButton->Object().SetActive(
+      ProfileController::Instance->Inventory->HaveEnergyPack({AwardType::energy, AwardType::recharge}));
+  priceTextField->SetText(std::to_string(fullEnergyItem->Price->Count()));
+  energyCount->SetText(Format("+{}", missing));
+  buyButton->SetInteractable(missing > 0);
+  text->Object().SetActive(needCount < 2);
+  count->Object().SetActive(needCount > 1);
+  Utils::SetCounterColorsWithOutline(*count, energy->Value(), needCount, false, false);
+}
+
+// A film becomes ready without a word, so this is looked at in every frame.
+void EnergyWindow::ShowAdOffer() {
+  if (!energy) return;
+  const bool isOffered = energy->IsAdsAvailable();
+  adAwardBuyPanel->SetActive(isOffered);
+  adAwardTimer->Object().SetActive(!isOffered);
+  if (isOffered) return;
+  if (!Vestra::MainController::Instance->ShowAdManager->IsReady())
+    return adAwardTimer->SetText(Localization::Loc("#TRY_AGAIN_LATER"));
+  const TimeSpan left = energy->NextAdTimer().IsActive() ? energy->NextAdTimer().TimeLeft() : TimeSpan();
+  adAwardTimer->SetText(
+      Format("{:02}:{:02}:{:02}", left.HoursPart(), left.MinutesPart(), left.SecondsPart()));
+}
+
+// What is paid for counts also when the window has gone meanwhile.
+void EnergyWindow::Buy() {
+  const auto refill = [window = Ref(*this), pool = energy, drink = fullEnergyItem](PayResult paid) {
+    if (paid != PayResult::Success) return;
+    NetworkController::Instance->Request->BuyAndUse(drink->Id);
+    if (pool->Value() < pool->MaxEnergy()) pool->RestoreEnergy();
+    using namespace Vestra::AnalyticsController;
+    if (drink->Price->Type == AwardType::cash)
+      LogEvent_Currency_JewelSpent(drink->Price->Count(), "", JewelSpent::Energy);
+    if (window) window->Close();
+  };
+  ProfileController::Instance->CurrencyManager->TryToUseResources({fullEnergyItem->Price}, {energy, refill},
+                                                                  {.Purpose = PaymentPurpose::Energy});
+}
+
+void EnergyWindow::OpenInventory() {
+  Close();
+  // TODO(feature_windows): InventoryCategoryWindow::OpenInventoryByCategory(Energy)
+}
+
+}  // namespace Ostrel

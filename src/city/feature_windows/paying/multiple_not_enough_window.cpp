@@ -1,0 +1,194 @@
+#include "city/feature_windows/paying/multiple_not_enough_window.h"
+
+#include "city/config/database/data_base_controller.h"
+#include "city/config/localization.h"
+#include "city/economy/currency_manager.h"
+#include "city/economy/energy.h"
+#include "city/economy/inventory.h"
+#include "city/feature_windows/paying/energy_window.h"
+#include "city/feature_windows/paying/not_enough_cash_window.h"
+#include "city/hud/icons/icons_manager.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
+#include "city/net/requests/statistics_requests.h"
+#include "city/profile/award_controller.h"
+#include "city/profile/profile_controller.h"
+#include "city/quests/consumers_manager.h"
+#include "city/windows/widgets/need_resource_element.h"
+#include "city/windows/window_manager.h"
+#include "core/collections/sequences.h"
+#include "core/widgets/city_texts.h"
+#include "platform/object/described.h"
+#include "platform/object/places.h"
+#include "platform/ui/button.h"
+#include "platform/ui/image.h"
+#include "platform/ui/text.h"
+#include "telemetry/analytics/currency_events.h"
+#include "telemetry/city/analytics.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+namespace {
+
+CurrencyManager& Purse() { return *ProfileController::Instance->CurrencyManager; }
+
+// "12 500"
+std::string WithGap(int amount) {
+  return amount < 1000 ? std::to_string(amount) : Format("{} {:03}", amount / 1000, amount % 1000);
+}
+
+template <class Part>
+Part& ShowCopyOf(const Part& hidden, SceneObject& parent) {
+  Part& copy = Instantiate(hidden, &parent);
+  copy.Object().SetActive(true);
+  return copy;
+}
+
+void ReportExchange(const NotEnoughExchangeItem::Package& pack) {
+  using namespace Vestra::AnalyticsController;
+  const int cash = pack.CashPrice->Count();
+  if (pack.AwardType != AwardType::money) return Analytics::Instance->TrackBuyBankMaterial(cash, pack.Id);
+  LogEvent_Currency_JewelSpent(cash, std::to_string(pack.Id), JewelSpent::BuyBankMoney);
+  LogEvent_Currency_CoinEarned(pack.FinalPack(), CoinEarnedBy::Purchased_with_Cash, true);
+}
+
+}  // namespace
+
+// --- A row
+
+DESCRIBE(ResourceItem) {
+  BASE(Component);
+  FIELDS(icon, nameField, countField, showButton, buyButton, getButton, gotoMissionGame, priceElement);
+  OPERATIONS(Buy, Show, GetMoney, GotoMissionGame);
+}
+
+void ResourceItem::Init(Ptr<Resource> needed) {
+  resource = std::move(needed);
+  IconsManager::Instance->SetResourceToIcon(*icon, *resource);
+  nameField->SetText(Localization::Loc(Localization::GetResourceTag(resource->ResourceType())));
+  gotoMissionGame->Object().SetActive(resource->Type == AwardType::money);
+  Purse().ObserveResourceCount(resource->ResourceType()).Subscribe(this, &ResourceItem::UpdateState);
+}
+
+void ResourceItem::UpdateState(int held) {
+  const bool isShort = held < resource->Count(), isCoins = resource->Type == AwardType::money;
+  needResource = Resource::Create(resource->ResourceType(), std::max(0, resource->Count() - held));
+  price = CurrencyManager::GetResourcePrice(*needResource);
+  Utils::SetCounterColorsWithOutline(*countField, held, resource->Count(), false, false);
+  // TODO(tutorials): also for whatever a ResourceTutorial can lead to
+  showButton->Object().SetActive(isShort && EnergyHelper::IsEnergyResource(*resource));
+  buyButton->Object().SetActive(isShort && price && !isCoins);
+  getButton->Object().SetActive(isShort && isCoins);
+  if (price) priceElement->Init(*price, ResourceElementType::price);
+}
+
+void ResourceItem::Buy() {
+  const std::optional<int> item = resource->ResourceType().Id;
+  std::vector<BaseNeeds> needs;
+  if (item && price->Type == AwardType::cash)
+    needs = ProfileController::Instance->ConsumersManager->NeedsWaitingForItem(*item);
+  const auto report = [needs, cash = price->Count()](BuyResult bought) {
+    if (bought == BuyResult::Success && !needs.empty()) (void)cash;  // TODO(profile): TrackBuyItem
+  };
+  Purse().TryToBuyResource(needResource->ResourceType(), needResource->Count(), {}, {Purse(), report});
+}
+
+// TODO(tutorials): for all but energy the window's result becomes StartTutor, and the ResourceTutorial begins
+void ResourceItem::Show() {
+  WindowManager::Instance->OpenWindowOnTop(
+      BaseEnergyWindow::Data(EnergyHelper::GetEnergy(*resource), resource->Count()));
+}
+
+void ResourceItem::GotoMissionGame() {
+  WindowManager::Instance->CloseAllWindows();
+  // TODO(profile): GoToMainBoard();
+}
+
+// --- A pack
+
+DESCRIBE(NotEnoughExchangeItem) {
+  BASE(Component);
+  FIELDS(Title, BasePackValueText, PackValueFinalText, SalePercent, RealMoneyPrice, Discount, BankImage);
+  OPERATIONS(Buy);
+}
+
+void NotEnoughExchangeItem::Init(Ptr<Package> package) {
+  pack = std::move(package);
+  Title->SetText(Localization::Loc(pack->PackageName));
+  BasePackValueText->SetText(WithGap(pack->BasePack));
+  PackValueFinalText->SetText(WithGap(pack->FinalPack()));
+  SalePercent->SetText(Format("{}%", pack->Discount));
+  RealMoneyPrice->SetText(std::to_string(pack->CashPrice->Count()));
+  Discount->SetActive(pack->Discount > 0);
+  IconsManager::SetWaitAssetToImage(*BankImage, "Sprite/Windows/BankWindow/" + pack->Icon());
+}
+
+void NotEnoughExchangeItem::BuyPackage(Ptr<Package> pack) {
+  if (!Purse().HaveResource(*pack->CashPrice)) {
+    const auto askForCash = [need = pack->CashPrice->Count()] {
+      WindowManager::Instance->OpenWindowOnTop(NotEnoughCashWindow::Data(need));
+    };
+    return WindowManager::Instance->CloseAllWindows({Purse(), askForCash});
+  }
+  const auto onPaid = [pack](PayResult paid) {
+    if (paid != PayResult::Success) return;
+    NetworkController::Instance->Request->BuyResourcePack(NameOf(pack->AwardType), pack->Id);
+    AwardController::Instance->GiveAwards({New<Resource>(pack->AwardType, pack->FinalPack())}, true);
+    ReportExchange(*pack);
+    WindowManager::Instance->CloseAllWindows();
+  };
+  const auto purpose = pack->AwardType == AwardType::money ? PaymentPurpose::Coins : PaymentPurpose::Material;
+  Purse().TryToUseResources({pack->CashPrice}, {Purse(), onPaid}, {.Purpose = purpose});
+}
+
+// --- The window
+
+DESCRIBE(MultipleNotEnoughWindow) {
+  BASE(BaseWindow);
+  FIELDS(resourceItemPrefab, layout, title, moneyContent, moneyPrefab);
+}
+
+void MultipleNotEnoughWindow::Init(const Data& data) {
+  answer_.Owe(data);
+  needed_ = data.Resources;
+  const auto missing = [](const Ptr<Resource>& need) { return !Purse().HaveResource(*need); };
+  const Ptr<Resource> named = Vestra::WhereOrFirstOrDefault(needed_, missing);
+  title->SetText(Fill(Localization::Loc("#INADEQUATE", "main", "singular", false),
+                      Localization::Loc(Localization::GetResourceTag(named->ResourceType()))));
+  for (const Ptr<Resource>& need : needed_) {
+    ResourceItem& row = ShowCopyOf(*resourceItemPrefab, *layout);
+    row.Init(need);
+    row.GoToBank.Add(this, &MultipleNotEnoughWindow::GoToBank);
+  }
+  Purse().OnCurrencyCountChanged.Add(this, &MultipleNotEnoughWindow::CheckEnoughResources);
+  ProfileController::Instance->Inventory->OnItemCountChanged.Add(
+      this, &MultipleNotEnoughWindow::CheckEnoughResources);
+  Analytics::Instance->TrackMultipleNotEnoughWindow(Analytics::WindowEvent::Opened, needed_);
+  SetMoneyInfo();
+}
+
+void MultipleNotEnoughWindow::SetMoneyInfo() {
+  if (!moneyContent || !moneyPrefab) return;
+  const auto& packs = DataBaseController::Instance->ResourceExchangeDB->GetExchangePackage(AwardType::money);
+  for (const auto& [id, pack] : std::map(packs.begin(), packs.end()))
+    ShowCopyOf(*moneyPrefab, *moneyContent).Init(pack);
+}
+
+void MultipleNotEnoughWindow::CheckEnoughResources() {
+  if (State() == WindowState::Closed || !Purse().HaveResources(needed_)) return;
+  result = Result::Enough;
+  Close();
+}
+
+void MultipleNotEnoughWindow::GoToBank() {
+  // TODO(offer_windows): open the bank's page of coins over this window
+}
+
+void MultipleNotEnoughWindow::OnClose() {
+  Analytics::Instance->TrackMultipleNotEnoughWindow(Analytics::WindowEvent::Closed, needed_);
+  answer_.Give(result);
+}
+
+}  // namespace Ostrel

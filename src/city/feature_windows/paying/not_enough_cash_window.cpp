@@ -1,0 +1,56 @@
+#include "city/feature_windows/paying/not_enough_cash_window.h"
+
+#include "city/config/localization.h"
+#include "city/economy/currency_manager.h"
+#include "city/profile/profile_controller.h"
+#include "city/windows/window_manager.h"
+#include "core/widgets/city_texts.h"
+#include "platform/object/described.h"
+#include "platform/object/places.h"
+#include "platform/ui/text.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+DESCRIBE(NotEnoughCashWindow) {
+  BASE(BaseWindow);
+  FIELDS(title, count);
+  OPERATIONS(GoToBank);
+}
+
+void NotEnoughCashWindow::Init(const Data& data) {
+  answer_.Owe(data);
+  needCount_ = data.NeedCount;
+  title->SetText(
+      Fill(Localization::Loc("#INADEQUATE", "main", "singular", false), Localization::Loc("#CONSUME_10031")));
+  WindowManager->OnActiveWindowChanged.Add(this, &NotEnoughCashWindow::OnActiveWindowChanged);
+  ProfileController::Instance->CurrencyManager->ObserveResourceCount(ResourceType(AwardType::cash))
+      .Subscribe(this, &NotEnoughCashWindow::OnCashChanged);
+}
+
+// Under the bank it waits until it is in front again.
+void NotEnoughCashWindow::OnCashChanged(int have) {
+  Utils::SetCounterColorsWithOutline(*count, have, needCount_, false, false);
+  isEnough_ = have >= needCount_;
+  if (!isEnough_ || WindowManager->CurrentWindow() != this) return;
+  result = Result::Enough;
+  Close();
+}
+
+void NotEnoughCashWindow::WindowComeOnTop() {
+  if (isEnough_) result = Result::Enough;
+}
+
+void NotEnoughCashWindow::OnActiveWindowChanged(Ref<BaseWindow> window) {
+  if (window == this && result == Result::Enough) Close();
+}
+
+void NotEnoughCashWindow::GoToBank() {
+  // TODO(offer_windows): with OpenBank, and unless it is open already, open the bank's cash page over this
+  // one
+  result = Result::BankButtonClicked;
+  Close();
+}
+
+}  // namespace Ostrel

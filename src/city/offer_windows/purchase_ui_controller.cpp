@@ -1,0 +1,46 @@
+#include "city/offer_windows/purchase_ui_controller.h"
+
+#include "city/config/database/data_base_controller.h"
+#include "city/config/localization.h"
+#include "city/config/prices/bank_db.h"
+#include "city/feature_windows/paying/confirmation_windows.h"
+#include "city/offer_windows/billing_controller.h"
+#include "city/offer_windows/payment_log.h"
+#include "city/profile/award_controller.h"
+#include "city/windows/window_manager.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+PurchaseUiController::PurchaseUiController(BillingController& billing) : billing(billing) {}
+
+void PurchaseUiController::StartTracking() {
+  const auto listen = [this] {
+    billing->OnPurchaseResult.Add(this, &PurchaseUiController::OnPurchaseResult);
+    billing->StartCrediting();
+  };
+  billing->InitializedObservable().Subscribe(this, listen, nullptr,
+                                             [] { /* a store that fails sells nothing */ });
+}
+
+void PurchaseUiController::OnPurchaseResult(const std::string& productId, const PurchaseResult& result) {
+  LogPayment(productId, PaymentStep::Heard);
+  if (result.Status != PurchaseStatus::Success) return;
+  if (!result.IsRestoringPurchase && !result.IsShowingDefaultSuccessWindow) return;
+  LogPayment(productId, PaymentStep::WindowOpened);
+  const auto rate = DataBaseController::Instance->BankDB->GetRateByProductId(productId);
+  if (!rate || result.Resources.size() != 1) {
+    // TODO(profile): DEPRECATED
+    return;
+  }
+  const auto give = [productId, awards = result.Resources] {
+    LogPayment(productId, PaymentStep::WindowClosed);
+    AwardController::GiveAwards(awards, ShowAwardType::drop);
+  };
+  WindowManager::Instance->AddWindowToQueue(PurchaseSuccessfulWindow::Data(
+      Localization::Loc(rate->IAP_Name), "Sprite/Windows/BankWindow/" + rate->Icon, result.Resources.front(),
+      {this, give}));
+}
+
+}  // namespace Ostrel

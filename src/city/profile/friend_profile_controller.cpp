@@ -1,0 +1,213 @@
+#include "city/profile/friend_profile_controller.h"
+
+#include <algorithm>
+
+#include "app/main_controller.h"
+#include "city/config/database/data_base_controller.h"
+#include "city/config/entities/entity_data.h"
+#include "city/config/localization.h"
+#include "city/economy/entity_controller.h"
+#include "city/economy/expansions_manager.h"
+#include "city/entities/buildings/building_entity.h"
+#include "city/hud/audio/city_audio_controller.h"
+#include "city/map/map.h"
+#include "city/map/map_controller.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
+#include "city/profile/features/skins_controller.h"
+#include "city/profile/locations/location_locks.h"
+#include "city/profile/profile_controller.h"
+#include "city/social/friend.h"
+#include "city/social/social_controller.h"
+#include "core/collections/sequences.h"
+#include "platform/object/described.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+namespace {
+
+constexpr std::string_view BOT_GREETINGS[] = {
+    "#WELCOME_FRIEND_MESSAGE_BOT_1", "#WELCOME_FRIEND_MESSAGE_BOT_2", "#WELCOME_FRIEND_MESSAGE_BOT_3"};
+constexpr BuildingType HELPABLE_BUILDINGS[] = {BuildingType::Business, BuildingType::Factory,
+                                               BuildingType::Simple};
+
+bool IsInHelpableState(const Entity& building) {
+  return building.IsIn(EntityStateType::Loot) || building.IsIn(EntityStateType::Timer);
+}
+
+void SetOut() {
+  CityAudioController::Instance->FadeAmbient();
+  CityAudioController::Instance->PlaySound(AudioClipType::Traveling);
+}
+
+Task<> TravelToHomeOf(bool isFriend) {
+  const std::string home = MapController::Instance->GetHomeLocation(isFriend);
+  co_await Vestra::MainController::Instance->LoaderManager->LoadLocationAsync(home, isFriend)->Returned();
+}
+
+}  // namespace
+
+// --- The limits of help
+
+void HelpLimits::BeginVisit(const std::optional<JsonObject>& assistance) {
+  totalDay = totalDayAvailable = 0;
+  clickedByPlayer.clear();
+  clickedByPlayers.clear();
+  entitiesCanUse.clear();
+  if (!assistance) return;
+  if (const auto limit = assistance->GetObject("limit")) {
+    scene = limit->GetInt("SCENE", scene);
+    sceneAvailable = limit->GetInt("SCENE_AVAILABLE", sceneAvailable);
+    day = limit->GetInt("DAY", day);
+    dayAvailable = limit->GetInt("DAY_AVAILABLE", dayAvailable);
+  }
+  for (const JsonValue& sceneId : assistance->GetArray("player").value_or(JsonArray()))
+    clickedByPlayer.insert(sceneId.ToInt());
+  for (const auto& [key, helps] : assistance->GetObject("friend").value_or(JsonObject())) {
+    const int sceneId = JsonValue(key).ToInt(), waiting = helps.AsObject().GetInt("available", 0);
+    const int all = waiting + helps.AsObject().GetInt("used", 0);
+    clickedByPlayers[sceneId] = waiting;
+    entitiesCanUse[sceneId] = all < scene;
+    totalDayAvailable += waiting;
+    totalDay += all;
+  }
+}
+
+bool HelpLimits::CanHelp(int sceneId) const {
+  const bool isUsedUp = entitiesCanUse.contains(sceneId) && !entitiesCanUse.at(sceneId);
+  const bool isCrowded = clickedByPlayers.contains(sceneId) && clickedByPlayers.at(sceneId) >= sceneAvailable;
+  return CanHelpGlobal() && !isUsedUp && !isCrowded && !HelpedBuilding(sceneId);
+}
+
+void HelpLimits::Help(int sceneId) {
+  clickedByPlayer.insert(sceneId);
+  ++clickedByPlayers[sceneId];
+  ++totalDay;
+  ++totalDayAvailable;
+}
+
+// --- There and back
+
+DESCRIBE(FriendProfileController) { BASE(Component); }
+
+void FriendProfileController::LoadFriendCity(Ptr<Ostrel::Friend> visited) {
+  if (std::exchange(isLoading, true)) return;
+  Friend = std::move(visited);
+  loadRoutine = Load().OwnedBy(this);
+}
+
+Task<> FriendProfileController::Load() {
+  const Finally done([this] { isLoading = false; });
+  SetOut();
+  StopWatching();
+  OnLoadingStarted();
+  Vestra::MainController::Instance->LoaderManager->ShowLocationLoadScreen("def", true);
+  Vestra::MainController::Instance->LoaderManager->SetProgress(LoadingPoint::LoadFriendStart, 3);
+  co_await NextFrame();
+  const auto city = NetworkController::Instance->Request->GetFriendsCityData(Friend->PlayerId);
+  TakeCity(co_await *city);
+  co_await TravelToHomeOf(true);
+
+  FindHelpableEntity();
+  isLoading = false;
+  OnFriendProfileLoaded(*Friend);
+  // TODO(tutorials): "HELP_IN_FRIEND_TOWN", or "VIEW_RECOMMENDED_FRIEND_TOWN" when he is no friend yet
+  CityAudioController::Instance->RestoreAmbient();
+}
+
+void FriendProfileController::TakeCity(const JsonObject& city) {
+  limits.BeginVisit(city.GetObject("assistance"));
+  Greeting = Friend->Type == FriendType::Bot ? Localization::Loc(Vestra::Random(BOT_GREETINGS))
+                                             : city.GetText("greetingMessage");
+  if (Localization::IsChinaDevice)
+    Greeting = DataBaseController::Instance->ChinaStopList->GetClearString(Greeting);
+  LocationsController = New<FriendLocationsController>(city.GetObject("locations"));
+  EntityController = New<Ostrel::EntityController>(city, true);
+  SkinsController::ApplySkinsToEntities(city.GetArray("skins"), *EntityController);
+  ExpansionsManager = New<FriendExpansionsManager>(city.GetArray("expansions"));
+}
+
+void FriendProfileController::StopLoading() {
+  if (!std::exchange(isLoading, false)) return;
+  loadRoutine->Stop();
+  if (TheMap().IsLoading()) TheMap().StopLoading();
+}
+
+// The loading screen has a way home too.
+void FriendProfileController::LeaveFriendCity() {
+  StopLoading();
+  Leave().OwnedBy(this);
+}
+
+Task<> FriendProfileController::Leave() {
+  SetOut();
+  StopWatching();
+  co_await TravelToHomeOf(false);
+  Friend = nullptr;
+  CityAudioController::Instance->RestoreAmbient();
+}
+
+// --- Help
+
+bool FriendProfileController::CanHelpFriendBuilding(const BuildingEntity& building) const {
+  return Friend && Friend->CanBeHelped() &&
+         Vestra::Contains(HELPABLE_BUILDINGS, building.Data->BuildingData->Type) &&
+         IsInHelpableState(building) && limits.CanHelp(building.SceneId);
+}
+
+bool FriendProfileController::TryToHelp(BuildingEntity& building) {
+  if (!CanHelpFriendBuilding(building)) return false;
+  limits.Help(building.SceneId);
+  Friend->Help();
+  building.Help(Friend->HelpEnergyLeft == 0);
+  CityAudioController::Instance->PlaySound(AudioClipType::BuildingTap);
+  OnHelpEnergyUsed(building);
+  return true;
+}
+
+void FriendProfileController::FindHelpableEntity() {
+  helpableEntity = nullptr;
+  for (const auto& entity : EntityController->EntitiesOnCurLoc()) {
+    BuildingEntity* const building = entity->As<BuildingEntity>();
+    if (!building || building->Stored() || !CanHelpFriendBuilding(*building)) continue;
+    helpableEntity = *building;
+    helpableWatch =
+        building->OnEntityStateChanged.Add(this, &FriendProfileController::OnHelpableStateChanged);
+    return;
+  }
+  friendsWithoutBuildingsToHelp.insert(Friend->PlayerId);
+}
+
+void FriendProfileController::OnHelpableStateChanged() {
+  if (IsInHelpableState(*helpableEntity)) return;
+  StopWatching();
+  FindHelpableEntity();
+  OnFriendCanAcceptHelpChanged(FriendCanAcceptHelp());
+}
+
+void FriendProfileController::StopWatching() {
+  if (const auto watch = std::exchange(helpableWatch, nullptr)) watch->Cut();
+}
+
+// --- Where to go next: to a bot only when no person needs help
+
+void FriendProfileController::SelectNextFriend() {
+  FriendList friends = ProfileController::Instance->SocialController->WithStatus(FriendStatus::Friend);
+  std::erase_if(friends, [this](const auto& one) {
+    return !one->CanBeHelped() || one == Friend || friendsWithoutBuildingsToHelp.contains(one->PlayerId);
+  });
+  std::ranges::stable_sort(friends,
+                           [](const auto& a, const auto& b) { return Friend::SortFunc(*a, *b) < 0; });
+  NextFriend = Vestra::FirstOr(
+      friends, [](const auto& one) { return one->Type != FriendType::Bot; },
+      friends.empty() ? nullptr : friends.back());
+}
+
+void FriendProfileController::TryStartNextFriendTutorial() {
+  // TODO(tutorials): without a NextFriend "HELPER_GOES_HOME"; when he IsRecentActive
+  // "HELPER_GOES_TO_NEXT_HELPFUL_FRIEND", else "HELPER_GOES_TO_NEXT_NONHELPFUL_FRIEND"
+}
+
+}  // namespace Ostrel

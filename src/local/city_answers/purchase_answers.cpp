@@ -1,0 +1,114 @@
+#include <algorithm>
+
+#include "city/config/configs_lib/item_tables.h"
+#include "city/config/configs_lib/quest_tables.h"
+#include "city/config/goods/items_db.h"
+#include "city/config/prices/resource_exchange_db.h"
+#include "local/city_answers/offers.h"
+#include "local/city_tables.h"
+#include "local/shipped_table.h"
+
+// What the player buys with the game's own currencies, at the prices that the game itself works out.
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+const ConfigsLib::DbItem& SellItem(LocalCity& city, int id) {
+  const ConfigsLib::DbItem* row = CityTables::ItemRow(id);
+  const Ptr<Ostrel::Resource> price = row ? New<Ostrel::ItemData>(*row)->Price : nullptr;
+  if (!price) Raise("Item {} is not for sale", id);
+  city.Add(NameOf(price->Type), -price->Count());
+  return *row;
+}
+
+JsonObject BuyItems(LocalCity& city, const JsonObject& question) {
+  for (const JsonValue& id : ListOf(question, "itemIds")) city.Add("item", 1, SellItem(city, id.ToInt()).Id);
+  return {};
+}
+
+// A drink that is bought in the energy window fills the pool, whatever its bonus.
+JsonObject BuyItemAndUse(LocalCity& city, const JsonObject& question) {
+  for (const ConfigsLib::DbResource& bonus :
+       SellItem(city, question.GetNonNullInt("itemId")).BonusResources) {
+    if (bonus.Type != Ostrel::AwardType::energy) {
+      city.AddAwards(CityTables::Drop({bonus}));
+      continue;
+    }
+    city.FollowClock();
+    const int energy = SectionOf(SectionOf(city.Player(), "energies"), "basic").GetInt("energy", 0);
+    city.Add("energy",
+             std::max(0, CityTables::LevelRow(city.Player().GetInt("level", 1)).MaxEnergy - energy));
+  }
+  return {};
+}
+
+// A pack, or as much as was missing.
+JsonObject BuyResource(LocalCity& city, const JsonObject& question) {
+  const std::string resource = question.GetNonEmptyString("resource");
+  const Ostrel::AwardType type = Ostrel::ParseAwardType(resource);
+  const auto exchange = ShippedHandler<Ostrel::ResourceExchangeDB>();
+  if (const auto id = question.GetInt("package_id")) {
+    const auto& pack = exchange->GetExchangePackage(type).Get(*id);
+    city.Add("cash", -pack.CashPrice->Count());
+    city.Add(resource, pack.FinalPack());
+    return {};
+  }
+  const int quantity = question.GetNonNullInt("quantity");
+  city.Add("cash", -exchange->GetCurrencyPrice(type, quantity).Cash->Count());
+  city.Add(resource, quantity);
+  return {};
+}
+
+// --- Offers
+
+JsonObject OfferUses(LocalCity& city) { return SectionOf(city.Section("promotions"), "awards"); }
+
+void BeginDayOfOffers(LocalCity& city) {
+  const JsonObject uses = OfferUses(city);
+  if (uses.GetLong("last_time", 0) / 86400 != ServerSeconds() / 86400) SectionOf(uses, "today").Clear();
+}
+
+JsonArray TradeOffer(LocalCity& city, int id) {
+  const auto& offers = ShippedTable<ConfigsLib::DbActions>();
+  const auto offer = std::ranges::find(offers, id, &ConfigsLib::DbAction::Id);
+  if (offer == offers.end()) Raise("There is no offer {}", id);
+  if (offer->Iap && offer->NeedResources.empty()) Raise("Offer {} is sold only in the store", id);
+  for (const ConfigsLib::DbResource& need : offer->NeedResources)
+    city.Add(NameOf(need.Type), -need.Count, need.ItemId);
+  CountOffer(city, id);
+  const JsonArray awards = CityTables::Drop(offer->Awards);
+  city.AddAwards(awards);
+  return awards;
+}
+
+JsonObject GetAward(LocalCity& city, const JsonObject& question) {
+  return {{"awards", TradeOffer(city, question.GetNonNullInt("award_id"))}};
+}
+
+JsonObject GetAwardList(LocalCity& city, const JsonObject& question) {
+  const JsonArray lists;
+  for (const JsonValue& id : ListOf(question, "award_ids")) lists.Add(TradeOffer(city, id.ToInt()));
+  return {{"awards", lists}};
+}
+
+const SessionSteps offerSteps{{"offers", BeginDayOfOffers}};
+
+const CityAnswers purchaseAnswers{
+    {"BuyItems", BuyItems}, {"BuyItemAndUse", BuyItemAndUse}, {"Bank\\BuyResource", BuyResource},
+    {"GetAward", GetAward}, {"GetAwardList", GetAwardList},
+};
+
+}  // namespace
+
+void CountOffer(LocalCity& city, int actionId) {
+  BeginDayOfOffers(city);
+  OfferUses(city).Set("last_time", ServerSeconds());
+  for (const char* period : {"today", "total"}) {
+    const JsonObject counts = SectionOf(OfferUses(city), period);
+    counts.Set(std::to_string(actionId), counts.GetInt(std::to_string(actionId), 0) + 1);
+  }
+}
+
+}  // namespace Vestra
