@@ -16,7 +16,9 @@ struct Customer : World {
     question.Set("method", method);
     return AnswerInCity(*city, question);
   }
-  bool Pays(std::string_view method, JsonObject question) { return !ListOf(Ask(method, question), "awards").IsEmpty(); }
+  bool Pays(std::string_view method, JsonObject question) {
+    return !ListOf(Ask(method, question), "awards").IsEmpty();
+  }
   int Cash() const { return city->Player().GetInt("cash", 0); }
   void ComesBack(TimeSpan away) {
     clock.Move(away);
@@ -74,8 +76,12 @@ TEST_CASE_FIXTURE(Customer, "a payment counts once, however often the store repo
 }
 
 TEST_CASE_FIXTURE(Customer, "films and helps come back with time") {
-  const auto filmsLeft = [&] { return SectionOf(SectionOf(city->Section("showAd"), "energy"), "current_ads").GetInt("count"); };
-  const auto helps = [&](int sceneId) { return Pays("Assistance\\AssistBot", {{"game_friend_id", 1000}, {"sceneId", sceneId}}); };
+  const auto filmsLeft = [&] {
+    return SectionOf(SectionOf(city->Section("showAd"), "energy"), "current_ads").GetInt("count");
+  };
+  const auto helps = [&](int sceneId) {
+    return Pays("Assistance\\AssistBot", {{"game_friend_id", 1000}, {"sceneId", sceneId}});
+  };
   for (int i = 1; i <= 5; ++i) CHECK((Pays("ShowAd", {{"placement", 2}}) && helps(i) && !helps(i)));
   CHECK((filmsLeft() == 0 && !helps(6)));
   ComesBack(TimeSpan::Minutes(150));

@@ -1,5 +1,6 @@
 #include "city/profile/awards/award_division.h"
 
+#include <algorithm>
 #include <numeric>
 
 #include "platform/loop/world.h"
@@ -27,14 +28,21 @@ TEST_CASE_FIXTURE(World, "an award flies in pieces that suit its kind") {
     Ptr<Resource> resource;
     std::vector<int> pieces;
   } cases[] = {
-      {New<Resource>(cash, 5), {1, 1, 1, 1, 1}},   {New<Resource>(cash, 6), {2, 2, 2}},
-      {New<Resource>(cash, 23), {5, 5, 5, 5, 3}},  {New<Resource>(energy, 7), {3, 3, 1}},
-      {New<Resource>(energy, 5), {3, 1, 1}},       {New<ItemResource>(9, 3), {1, 1, 1}},
-      {New<ItemResource>(9, 11), {2, 2, 2, 2, 3}}, {New<Resource>(material, 60), {60}},
-      {New<Resource>(experience, 99), {99}},       {New<SkinResource>(2, 1), {1}},
-      {New<Resource>(money, 79), {79}},            {New<ChestResource>(1, 1), {}},
+      {New<Resource>(cash, 5), {1, 1, 1, 1, 1}},
+      {New<Resource>(cash, 6), {2, 2, 2}},
+      {New<Resource>(cash, 23), {5, 5, 5, 5, 3}},
+      {New<Resource>(energy, 7), {3, 3, 1}},
+      {New<Resource>(energy, 5), {3, 1, 1}},
+      {New<ItemResource>(9, 3), {1, 1, 1}},
+      {New<ItemResource>(9, 11), {2, 2, 2, 2, 3}},
+      {New<Resource>(material, 60), {60}},
+      {New<Resource>(experience, 99), {99}},
+      {New<SkinResource>(2, 1), {1}},
+      {New<Resource>(money, 79), {79}},
+      {New<ChestResource>(1, 1), {}},
   };
-  for (const auto& [resource, pieces] : cases) CHECK_MESSAGE(PiecesOf(resource) == pieces, resource->ToString());
+  for (const auto& [resource, pieces] : cases)
+    CHECK_MESSAGE(PiecesOf(resource) == pieces, resource->ToString());
   CHECK(PiecesOf(New<Resource>(cash, 6), 2) == std::vector{6});
 }
 
