@@ -13,7 +13,6 @@ class TooltipMessageController;
 class HudBase : public platform::Component {
  public:
   static void Describe(platform::Description<HudBase>);
-  HudBase();
 
   virtual void Init();
   virtual void OnClose();  // when it is replaced, and again when it goes
@@ -35,11 +34,10 @@ class HudBase : public platform::Component {
   virtual void OnStateChange(Ostrel::HudState newHudState);
   // The callback comes when the slowest of them has arrived.
   void Appear(const Elements& elements, bool isAppear, Vestra::Callback<bool> endCallback);
+  void UntilClose(platform::Ptr<platform::Tie> subscription) { whileOpen_.push_back(std::move(subscription)); }
   bool MayShowBubbleAbout(std::string_view window) const;
   void ShowMailTooltip();
 
-  // Owns what it listens to until it is closed.
-  const platform::Ptr<platform::Counted> whileOpen_;
   platform::Ref<TooltipMessageController> mailTooltipMessageController;
   Elements AnimationElements;       // these leave for the building mode,
   Elements AnimationElementsClose;  // and these come
@@ -47,6 +45,7 @@ class HudBase : public platform::Component {
 
  private:
   std::vector<platform::Ref<platform::SceneObject>> hideInEditor;
+  std::vector<platform::Ptr<platform::Tie>> whileOpen_;
   Ostrel::HudState state_ = Ostrel::HudState::Show;
 };
 

@@ -14,6 +14,7 @@ class Entity;
 class EntityBehaviour;
 class Production;
 class ProductionEntity;
+struct IMapObject;
 
 // Floats over an idle building, which one tap on it sets to work.
 class BaseFeedingTooltip : public AnimatedTooltip {
@@ -70,7 +71,7 @@ class FeedingTooltipController final : public platform::Counted {
 
   platform::Ref<AnimatedTooltip> GetTooltip(const Entity& entity) const;
   bool ContainsEntity(
-      const platform::Counted* pressedMapObject) const;  // an entity's behaviour, anything else, or null
+      const platform::Ref<IMapObject>& pressedMapObject) const;
   bool RemoveTooltip(const Entity& entity);
   void ClearAll();
 

@@ -61,6 +61,7 @@ class TooltipController final : public Vestra::SingletonBehaviour<TooltipControl
   void FollowProfile();
   void OnAdd(EntityBehaviour& holder);
   void OnMoveActionStart(EntityBehaviour& holder, MoveEntityAction action);
+  void OnMoveActionFinish(EntityBehaviour& holder);
   void OnLongClickCancel(EntityBehaviour& holder);
   void OnFindTicketStarts(int ticketItemId);
   void OnFriendStatusChanged(FriendStatus status);

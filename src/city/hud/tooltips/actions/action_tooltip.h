@@ -37,13 +37,15 @@ class ActionTooltip : public AnimatedTooltip {
  protected:
   void OnLateUpdate() override;
   void OnClose() override;
+  void UntilClose(platform::Ptr<platform::Tie> subscription) { whileOpen_.push_back(std::move(subscription)); }
   void StandOver(const Ostrel::Entity& shown);
-  std::string EntityName() const;
+  static std::string NameOfKind(int entityId);
 
-  // Owns what it listens to until it begins to close.
-  const platform::Ptr<platform::Counted> whileOpen_;
   platform::Ptr<Ostrel::Entity> entity;
   PayConfirmType payConfirmType;
+
+ private:
+  std::vector<platform::Ptr<platform::Tie>> whileOpen_;
 };
 
 }  // namespace Ostrel

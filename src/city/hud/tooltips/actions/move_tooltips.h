@@ -65,7 +65,7 @@ class MapActionTooltip : public ActionTooltip {
   virtual void SetOkButton(bool canBePlaced);
   virtual void OnMoveActionFinish(bool apply, MoveEntityAction finishedAction);
   void CheckOkButton();
-  void ShowName(std::optional<int> count);
+  void ShowName(std::optional<int> count = {});
   void ShowLockMessage() const;
 
   bool canPlace = false;
