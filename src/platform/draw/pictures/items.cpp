@@ -117,6 +117,25 @@ Dish Bubble(const Recipe&) {
 }
 
 // A sticker on a rounded card in its tint, or a round one.
+// What floats over a roof: a disc with a ring and a tail. It is 88 units of the map wide.
+Dish Ready(const Recipe& recipe) {
+  constexpr float kSize = 176, kRing = 9, kTail = 26;
+  const Color ring = recipe.ColorOr(0, Color::Hex(0xF5A93B));
+  StoredImage sticker(Sticker(recipe.Glyph(), 138, 0));
+  Baker baker(1);
+  for (float down = 0; down < kTail; ++down) {
+    const float width = 1.6f * (kTail - down) + 6;
+    baker.list.Fill(Rect::Around({0, 8 - kSize / 2 - down}, {width, 6}), 3, Paint(ring, ring));
+  }
+  baker.list.Fill(Rect::Around({}, {kSize, kSize}), kSize / 2, Paint(ring, ring));
+  baker.list.Fill(Rect::Around({}, {kSize, kSize}).Grown(-kRing), kSize / 2 - kRing,
+                  Paint(Color::White, Color::Hex(0xFFF6E6)));
+  Put(baker.list, sticker, {}, kSize * .62f);
+  Dish dish = InTheMiddle(Cropped(baker, kSize + 2 * kTail));
+  dish.pixelsPerUnit = 2;
+  return dish;
+}
+
 Dish Card(const Recipe& recipe, bool round) {
   const Color tint = recipe.ColorOr(0, Color::Hex(0xDED2F7));
   StoredImage sticker(Sticker(recipe.Glyph(), 144, round ? 0 : 7));
@@ -165,6 +184,7 @@ std::optional<Dish> CookSticker(const Recipe& recipe) {
   if (recipe.kind == "card") return Card(recipe, false);
   if (recipe.kind == "round") return Card(recipe, true);
   if (recipe.kind == "group") return Group(recipe);
+  if (recipe.kind == "ready") return Ready(recipe);
   return {};
 }
 
