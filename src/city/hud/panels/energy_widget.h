@@ -29,6 +29,7 @@ class EnergyWidget final : public platform::Component {
   void OnDestroy() override;
   void UpdateValue();
   void UpdateButtons();
+  void WatchFreeEnergy();
   void ShowRecovering(bool recovering);
   void FollowProtection();
 

@@ -81,6 +81,7 @@ class HudBehaviour : public HudBase {
   void UpdateDailyPromotion();
   void InitExpeditionButton();
   void ShowBigMapButtonExclamationMark(bool show);
+  void SaveBigMapButtonExclamationMark(bool show);
   void UpdateExpeditionQuestButton();
   void ShowQuestTooltip(int questId, std::string_view textKey);
 
@@ -92,7 +93,6 @@ class HudBehaviour : public HudBase {
   platform::Ref<platform::SceneObject> bigMapButtonExclamationMark, DailyButton, DailyPromo,
       expeditionButtonLayout;
   platform::Ref<TooltipMessageController> QuesTooltipMessageController;
-  platform::Ptr<platform::Tie> mapButtonClick_;
 };
 
 // On an expedition the way home stands in the place of the merge game.

@@ -35,6 +35,7 @@ class BaseFeedingTooltip : public AnimatedTooltip {
   void Place();
 
   platform::Ptr<platform::Tie> moves_;
+  bool wasNear_ = true;
 };
 
 // Offers what another factory of its kind has just begun.

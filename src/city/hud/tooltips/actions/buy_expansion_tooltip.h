@@ -46,8 +46,7 @@ class BuyExpansionTooltip final : public ActionTooltip {
   void ShowSale(float factor);
   void Offer(platform::Button& button, platform::Text& priceField, AwardType currency, int price);
   platform::Task<> Buy(AwardType currency, int price);
-  platform::Task<> UnlockLevel();
-  void OnLevelPaid();
+  void UnlockLevel();
 
   platform::Ref<platform::SceneObject> lockedPanel, unlockedPanel, salePanel, levelLockedPanel;
   platform::Ref<LocalizationComponent> unlockNeedText, badgeText;

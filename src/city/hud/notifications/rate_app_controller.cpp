@@ -1,0 +1,123 @@
+#include "city/hud/notifications/rate_app_controller.h"
+
+#include "app/main_controller.h"
+#include "city/economy/level.h"
+#include "city/feature_windows/message_window.h"
+#include "city/hud/hear_once.h"
+#include "city/hud/ways_out.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
+#include "city/net/requests/statistics_requests.h"
+#include "city/profile/award_controller.h"
+#include "city/profile/profile_controller.h"
+#include "city/social/social_controller.h"
+#include "city/social/socials.h"
+#include "city/windows/window_manager.h"
+#include "core/constants/environment.h"
+#include "core/constants/settings.h"
+#include "core/helpers/device.h"
+#include "platform/device/services.h"
+#include "platform/files/key_value_file.h"
+#include "platform/object/described.h"
+#include "telemetry/city/analytics.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+namespace {
+
+constexpr int bestRating = 5;
+
+bool IsRated() { return Preferences().GetInt(RateAppController::APP_RATED_KEY) == 1; }
+
+bool WasNeverAsked() { return !IsRated() && !Preferences().Has(RateAppController::TIMER_END_KEY); }
+
+void OpenStorePage() {
+  Services::Instance()->device->OpenAddress(Vestra::Settings::Get().StoreDetailsUrl + Vestra::AndroidHelper::GetPackageName());
+  Analytics::Instance->TrackFacebookRate(bestRating);
+  Analytics::Instance->TrackRateApp(NetworkRequests::RateAppType::rate);
+}
+
+}  // namespace
+
+DESCRIBE(RateAppController) { BASE(Component); }
+
+void RateAppController::Init() {
+  if (IsRated()) return;
+  if (WasNeverAsked()) {
+    ProfileController::Instance->Level->OnLevelChanged.Add(this, &RateAppController::CheckFirstLevel);
+  } else if (Preferences().GetInt(LATER_ANSWER_COUNT_KEY) < MAX_LATER_ANSWER_COUNT) {
+    ResumeWaiting();
+  }
+}
+
+void RateAppController::ResumeWaiting() {
+  const std::string stored = Preferences().GetText(TIMER_END_KEY);
+  DateTime end;
+  if (!end.Unspell(stored)) {
+    LogWarning("RateAppController: Init: cleaning up timer end key because failed to handle it: {}", stored);
+    Preferences().Delete(TIMER_END_KEY);
+    return AskAtNextLevel();
+  }
+  if (end < DateTime::Now()) return AskAtNextLevel();
+  SetTimer(end - DateTime::Now());
+}
+
+void RateAppController::CheckFirstLevel(int level) {
+  constexpr int firstLevelToAsk = 5;
+  if (level < firstLevelToAsk) return;
+  ProfileController::Instance->Level->OnLevelChanged.Remove(this, &RateAppController::CheckFirstLevel);
+  if (WasNeverAsked()) CityWindows().NoWindowsInQueueOrOpenObservable().Take(1).Subscribe(this, &RateAppController::ShowRequest);
+}
+
+void RateAppController::Check(const Resources& awards) {
+  if (!WasNeverAsked() || Resource::GetEntitiesFrom(awards).empty()) return;
+  CityWindows().NoWindowsInQueueOrOpenObservable().Take(1).Subscribe(this, [this] {
+    SetTimer(ASK_DELAY_LONG);
+    // TODO(city_quests): the RateAppPlaceFromWarehouseTutorial for the first of those entities, which ends with ShowRequest
+  });
+}
+
+void RateAppController::LaterCountIncrement() {
+  Preferences().Set(LATER_ANSWER_COUNT_KEY, Preferences().GetInt(LATER_ANSWER_COUNT_KEY) + 1);
+  Preferences().Flush();
+}
+
+void RateAppController::SetTimer(TimeSpan duration) {
+  const DateTime end = DateTime::Now() + duration;
+  std::string text;
+  end.Spell(text);
+  Preferences().Set(TIMER_END_KEY, text);
+  Preferences().Flush();
+  timer = Vestra::MainController::Instance->TimerManager->MakeTimer(end);
+  timer->OnTimer.Add(this, &RateAppController::AskAtNextLevel);
+}
+
+void RateAppController::AskAtNextLevel() {
+  HearOnce(ProfileController::Instance->Level->OnLevelChanged, *this, [self = this] {
+    if (IsRated()) return;
+    self->SetTimer(ASK_DELAY_LONG);
+    self->ShowRequest();
+  });
+}
+
+void RateAppController::ShowRequest() {
+  Analytics::Instance->TrackRateApp(NetworkRequests::RateAppType::open_window);
+  CityWindows().OpenWindowOnTop("Prefabs/UI/Windows/RateUsWindow", MessageWindow::Data{"", MessageWindow::Buttons::YES_NO, {this, &RateAppController::OnResult}}, false);
+}
+
+// The thanks do not depend on the answer.
+void RateAppController::OnResult(bool rated) {
+  Preferences().Set(APP_RATED_KEY, 1);
+  Preferences().Delete(TIMER_END_KEY);
+  Preferences().Delete(LATER_ANSWER_COUNT_KEY);
+  Preferences().Flush();
+  if (rated) OpenStorePage();
+  NetworkController::Instance->Request->RateApplication(bestRating, {this, [](const JsonObject& answer) {
+    const Resources awards = Resource::DeserializeAwardsFromJsonObj(answer).value_or(Resources());
+    if (!awards.empty()) AwardController::GiveAwards(awards, ShowAwardType::window);
+  }});
+}
+
+}  // namespace Ostrel

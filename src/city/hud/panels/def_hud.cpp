@@ -1,0 +1,219 @@
+#include "city/hud/panels/def_hud.h"
+
+#include "@CollectWindow"
+#include "city/config/prices/disaster_db.h"
+#include "city/economy/ad_controllers.h"
+#include "city/economy/disaster_controller.h"
+#include "city/economy/entity_controller.h"
+#include "city/entities/buildings/building_entity.h"
+#include "city/entities/buildings/disaster_container.h"
+#include "city/entities/placing/entity_isometric_data.h"
+#include "city/hud/hear_once.h"
+#include "city/hud/ways_out.h"
+#include "city/map/edit_mode/entity_edit_mode_controller.h"
+#include "city/map/input/camera_behaviour.h"
+#include "city/map/input/input_manager_middle_man.h"
+#include "city/map/map.h"
+#include "city/map/map_controller.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/profile_requests.h"
+#include "city/profile/award_controller.h"
+#include "city/profile/features/news_controller.h"
+#include "city/profile/profile_controller.h"
+#include "city/windows/window_manager.h"
+#include "platform/files/key_value_file.h"
+#include "platform/object/described.h"
+#include "platform/stream/broker.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
+#include "savedata/document/user_data.h"
+#include "savedata/events/event_data_local.h"
+#include "telemetry/ads/ad_placement.h"
+#include "ui/game_messages.h"
+#include "ui/popups/ui_view_controller.h"
+#include "ui/screens/lobby_ui_controller.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+namespace {
+
+bool IsLemonBoardOpen() {
+  const auto save = Vestra::UserData::Instance;
+  return save && save->EventDataLocal && save->EventDataLocal->CheckEventKey("Lemon");
+}
+
+Ref<BuildingEntity> BuildingOfType(BuildingType type) { return ProfileController::Instance->EntityController->GetEntityBuildingByType(type); }
+
+}  // namespace
+
+DESCRIBE(DefHud) {
+  BASE(HudBehaviour);
+  FIELDS(alphaModeToggle, WarehouseButton, FireButton, CollectTips, AwardAdButton, goldNum, AwardMail, mailRed, mailRedCount);
+  FIELDS(bingoButtonLayout, seaOrderBoardButtonLayout, boatStationButtonLayout, boardLemonButtonLayout);
+  OPERATIONS(OnBuildingModeClick, BuildingModeOff, OnFireButtonClicked, OnCollectButtonClick);
+}
+
+void DefHud::Init() {
+  HudBehaviour::Init();
+  ShowDisasterButton(DisasterType::fire, ProfileController::Instance->DisasterController->IsDisastering(DisasterType::fire));
+  alphaModeToggle->OnValueChanged.Add(this, [](bool on) { TheMap().EntityEditModeController->ActivateAlphaMode(on); });
+  // TODO(city_quests): the BingoButton under bingoButtonLayout, which follows the bingo's status
+  SetSeaOrderBoardButton();
+  SetBoatStationButton();
+  SetBoardLemonButton();
+  AwardAdButton->OnClick.Add(this, &DefHud::OnAwardAdButtonClick);
+  if (Preferences().GetInt(COLLECT_TIP_SHOWN) == 1) CollectTips->SetActive(false);
+  CheckEditorModeChange();
+  // TODO(feature_windows): AwardMail queues the MailListWindow with the news
+  UpdateMailReward();
+}
+
+void DefHud::InitActions() {
+  HudBehaviour::InitActions();
+  DisasterController& disasters = *ProfileController::Instance->DisasterController;
+  UntilClose(disasters.OnDisasterStart.Add(this, [this](const DisasterData& disaster) { ShowDisasterButton(disaster.DisasterType, true); }));
+  for (auto* end : {&disasters.OnDisasterCure, &disasters.OnDisasterEnd}) {
+    UntilClose(end->Add(this, [this](const DisasterData& disaster) { ShowDisasterButton(disaster.DisasterType, false); }));
+  }
+  UntilClose(ProfileController::Instance->AdAwardController->OnRefeashAdStatus.Add(this, &DefHud::OnRefreashAdStatus));
+  UntilClose(ProfileController::Instance->Level->OnLevelChanged.Add(this, &DefHud::OnRefreashAdStatus));
+  OnRefreashAdStatus();
+  // TODO(promotions): the NewbieOfferButton and the CashMonthCardButton
+}
+
+void DefHud::UpdateMailReward() {
+  const NewsController& news = *ProfileController::Instance->NewsController;
+  const auto count = std::ranges::count_if(news.GetAllMail(), [&](const NewsItemData& item) { return news.IsUnAwarded(item); });
+  mailRed->SetActive(count > 0);
+  mailRedCount->SetText(std::to_string(count));
+}
+
+void DefHud::OnCollectButtonClick() {
+  Preferences().Set(COLLECT_TIP_SHOWN, 1);
+  CollectTips->SetActive(false);
+  CollectWindow::OpenWindow();
+}
+
+// --- The building mode
+
+void DefHud::OnBuildingModeClick() {
+  if (isEditorMode) return BuildingModeOff();
+  if (isAimationInProgress) return;
+  alphaModeToggle->Object().SetActive(true);
+  MapInput().OnBuildingModeOn();
+  OpenElements(true);
+  isEditorMode = true;
+  CheckEditorModeChange();
+}
+
+void DefHud::BuildingModeOff() {
+  if (isAimationInProgress) return;
+  isEditorMode = false;
+  alphaModeToggle->SetOn(false);
+  alphaModeToggle->Object().SetActive(false);
+  OpenElements(false);
+  MapInput().OnBuildingModeOff();
+  CheckEditorModeChange();
+}
+
+void DefHud::OpenElements(bool val) {
+  if (val) ClearTooltips();
+  isAimationInProgress = true;
+  const Vestra::Callback<bool> unlock(this, [this] { isAimationInProgress = false; });
+  Appear(AnimationElements, !val, unlock);
+  Appear(AnimationElementsClose, val, unlock);
+}
+
+// --- The buttons of places
+
+void DefHud::ShowDisasterButton(DisasterType type, bool show) {
+  if (type == DisasterType::fire) FireButton->Object().SetActive(show);
+}
+
+void DefHud::OnFireButtonClicked() {
+  const auto fire = ProfileController::Instance->DisasterController->GetActiveDisaster(DisasterType::fire);
+  if (!fire || !fire->LastTarget) return;
+  if (fire->LastTarget->Location != TheMap().CurrentLocation->Id) {
+    // TODO(tutorials): a TravelTutorial to the location that burns
+    return;
+  }
+  MapController::Instance->CameraBehaviour->ConstSpeedScrollCameraTo(fire->LastTarget->IsometricData->Position());
+}
+
+void DefHud::ShowWhenBuilt(SceneObject& layout, BuildingEntity& building) {
+  const auto update = [layout = Ref(layout), building = Ref(building)] { layout->SetActive(building->IsBuildingFinished()); };
+  update();
+  building.OnBuildStepFinished.Add(this, update);
+}
+
+void DefHud::SetSeaOrderBoardButton() {
+  SeaOrderBoardButton = seaOrderBoardButtonLayout->FindBelow<Button>(Inactive::Include);
+  if (const auto board = BuildingOfType(BuildingType::SeaOrderBoard)) ShowWhenBuilt(*seaOrderBoardButtonLayout, *board);
+  // TODO(tutorials): StartSeaOrderBoardTutorialIfNotFinished once it has been built and no window is open
+  // TODO(feature_windows): the button creates the SeaOrderBoardWindow
+}
+
+void DefHud::SetBoatStationButton() {
+  BoatStationButton = boatStationButtonLayout->FindBelow<Button>(Inactive::Include);
+  const auto station = BuildingOfType(BuildingType::BoatStation);
+  if (!station) return;
+  ShowWhenBuilt(*boatStationButtonLayout, *station);
+  // TODO(feature_windows): the button opens the station's MultiProductionWindow in place of the current one
+}
+
+// The merge game tells only once that it is ready, and a HUD that comes after a journey has missed that.
+void DefHud::SetBoardLemonButton() {
+  if (Vestra::UIViewController::Instance) return FollowLemonBoard();
+  Receive<Vestra::ManagerInitialized>().Filter([](const Vestra::ManagerInitialized& manager) { return manager.Key == "All"; }).Take(1).Subscribe(this, [this] {
+    InNextFrame(this, [this] { FollowLemonBoard(); });
+  });
+}
+
+void DefHud::FollowLemonBoard() {
+  const auto update = [layout = boardLemonButtonLayout] { layout->SetActive(IsLemonBoardOpen()); };
+  update();
+  Receive<Vestra::UIViewPop>().Subscribe(this, update);
+  Receive<Vestra::UIViewPush>().Subscribe(this, [this] { boardLemonButtonLayout->SetActive(false); });
+  // TODO(story_events): update also on the observableCheckEvent of the LocalEventController
+}
+
+// --- Coins for a film
+
+void DefHud::OnRefreashAdStatus() { AwardAdButton->Object().SetActive(ProfileController::Instance->AdAwardController->IsAdsAvailable()); }
+
+void DefHud::OnAwardAdButtonClick() {
+  AdAwardController& ads = *ProfileController::Instance->AdAwardController;
+  if (!ads.IsAdsAvailable()) return;
+  AwardAdButton->SetInteractable(false);
+  // A film that was broken off has left them behind.
+  ads.OnShowAdFinishedComplete.Remove(this, &DefHud::OnShowAdFinishedComplete);
+  ads.OnShowAdComplete.Add(this, &DefHud::OnShowAdComplete);
+  ads.OnShowAdFinishedComplete.Add(this, &DefHud::OnShowAdFinishedComplete);
+  ads.ShowAd();
+}
+
+void DefHud::OnShowAdComplete(bool adComplete, const std::string& transactionId) {
+  ProfileController::Instance->AdAwardController->OnShowAdComplete.Remove(this, &DefHud::OnShowAdComplete);
+  const auto reopen = [hud = Ref(*this)] {
+    if (!hud) return;
+    hud->AwardAdButton->SetInteractable(true);
+    hud->OnRefreashAdStatus();
+  };
+  if (!adComplete) return reopen();
+
+  const auto awards = JsonArray::Of(JsonObject{{"type", "money"}, {"count", goldNum}});
+  const auto request = NetworkRequests::GetAdAwardRequest(AdUtils::GetPlacementId(AdPlacementType::AD_Award), transactionId, awards);
+  NetworkController::Instance->ObserveRequest(request).Subscribe(ProfileController::Instance, [reopen](const Resources& granted) {
+    Log("{}", Joined(granted, ", ", [](const Ptr<Resource>& award) { return award->ToString(); }));
+    reopen();
+  });
+}
+
+void DefHud::OnShowAdFinishedComplete(bool adComplete) {
+  ProfileController::Instance->AdAwardController->OnShowAdFinishedComplete.Remove(this, &DefHud::OnShowAdFinishedComplete);
+  if (adComplete) AwardController::GiveAwards({New<Resource>(AwardType::money, goldNum)}, ShowAwardType::window);
+}
+
+}  // namespace Ostrel

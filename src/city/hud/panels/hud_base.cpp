@@ -1,0 +1,88 @@
+#include "city/hud/panels/hud_base.h"
+
+#include "city/config/localization.h"
+#include "city/hud/panels/hud_anim_element.h"
+#include "city/hud/ways_out.h"
+#include "city/map/input/input_manager_middle_man.h"
+#include "city/map/input/map_object.h"
+#include "city/windows/base_window.h"
+#include "city/windows/tooltips/tooltip_message.h"
+#include "city/windows/window_manager.h"
+#include "city/hud/ui_controller.h"
+#include "platform/object/described.h"
+#include "ui/screens/lobby_ui_controller.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+using Vestra::LobbyUIController;
+
+DESCRIBE(HudBase) {
+  BASE(Component);
+  FIELDS(TopPanel, BottomPanel, AnimationElements, AnimationElementsClose, hideInEditor, mailTooltipMessageController);
+  OPERATIONS(OpenWarehouse);
+}
+
+void HudBase::Init() {
+  state_ = HudState::Show;
+  UntilClose(CityWindows().OnActiveWindowChanged.Add(this, [this](const Ref<BaseWindow>& window) { SetState(window ? window->HudState : HudState::Show); }));
+}
+
+void HudBase::OnClose() {
+  for (const Ptr<Tie>& subscription : std::exchange(whileOpen_, {})) subscription->Cut();
+}
+
+void HudBase::SetState(Ostrel::HudState hudState) {
+  if (hudState == state_) return;
+  OnStateChange(hudState);
+  state_ = hudState;
+}
+
+void HudBase::OnStateChange(Ostrel::HudState newHudState) {
+  TopPanel->SetActive(newHudState != HudState::Hide);
+  BottomPanel->SetActive(newHudState == HudState::Show);
+  CheckEditorModeChange();
+}
+
+void HudBase::CheckEditorModeChange() {
+  for (const Ref<SceneObject>& object : hideInEditor) object->SetActive(!isEditorMode);
+  if (LobbyUIController::Instance) LobbyUIController::Instance->ShowCanvas(!isEditorMode && !UIController::Instance->IsFriend());
+}
+
+void HudBase::OpenWarehouseCheat() { CityWindows().AddWindowToQueue("Prefabs/UI/Windows/Warehouse/WarehouseWindow"); }
+
+void HudBase::Appear(const Elements& elements, bool isAppear, Vestra::Callback<bool> endCallback) {
+  Ref<HUDAnimElement> slowest;
+  for (const Ref<HUDAnimElement>& element : elements) {
+    if (element->EndSec() > (slowest ? slowest->EndSec() : 0)) slowest = element;
+    if (isAppear) {
+      element->Show(false);
+    } else {
+      element->Hide(false);
+    }
+  }
+  if (const auto lobby = LobbyUIController::Instance; lobby && isAppear) {
+    lobby->Hide(0.3f);
+  } else if (lobby) {
+    lobby->Show(Vestra::LobbyBtnType::Default, 0);
+  }
+  if (!slowest) return endCallback(isAppear);
+  slowest->SetCallback({this, [endCallback, isAppear] { endCallback(isAppear); }});
+}
+
+bool HudBase::MayShowBubbleAbout(std::string_view window) const {
+  return IsActive() && MapInput().InputMode() != InputMode::Building && !CityWindows().IsWindowInQueueOrOpen(window);
+}
+
+// TODO(city_social): call it on OnNewMessage of the request and gift managers, and let it lead to the mail tab
+void HudBase::ShowMailTooltip() {
+  if (!MayShowBubbleAbout(WindowPaths::Social)) return;
+  TooltipMessage::Data bubble;
+  bubble.Text = Localization::Loc("#NEW_MESSAGE");
+  bubble.Callback = {this, [] { OpenSocialWindow(); }};
+  bubble.HideAfterDelay = bubble.VibrationEnabled = true;
+  mailTooltipMessageController->Show(bubble);
+}
+
+}  // namespace Ostrel

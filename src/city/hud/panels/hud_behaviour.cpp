@@ -1,0 +1,219 @@
+#include "city/hud/panels/hud_behaviour.h"
+
+#include "@QuestsWindow"
+#include "app/main_controller.h"
+#include "city/config/localization.h"
+#include "city/config/localization_component.h"
+#include "city/config/progress/levels_db.h"
+#include "city/economy/client_vars.h"
+#include "city/economy/level.h"
+#include "city/hud/panels/energy_widget.h"
+#include "city/hud/panels/hud_buttons.h"
+#include "city/hud/panels/quest_hud.h"
+#include "city/hud/sprites/loadable_sprite.h"
+#include "city/hud/ways_out.h"
+#include "city/map/map.h"
+#include "city/map/map_controller.h"
+#include "city/profile/friend_profile_controller.h"
+#include "city/profile/locations/location_locks.h"
+#include "city/profile/profile_controller.h"
+#include "city/quests/global_quest_manager.h"
+#include "city/tutorials/tutorial_controller.h"
+#include "city/windows/tooltips/tooltip_message.h"
+#include "city/windows/widgets/avatar_behaviour.h"
+#include "city/windows/widgets/changing_counter.h"
+#include "city/windows/widgets/progress_bar.h"
+#include "city/windows/window_manager.h"
+#include "city/offer_windows/bank_type.h"
+#include "platform/object/described.h"
+#include "platform/ui/button.h"
+#include "platform/ui/image.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+DESCRIBE(HudBehaviour) {
+  BASE(HudBase);
+  FIELDS(EnergyWidget, ExpeditionEnergyWidget, CashIcon, MoneyIcon, MaterialIcon, LevelStarIcon, MoneyField, MaterialField, CashField);
+  FIELDS(LevelField, XPProgressBar, avatar, InventoryButton, QuestButton, QuesTooltipMessageController);
+  FIELDS(BigMapButton, bigMapButtonExclamationMark, DailyButton, DailyPromo, expeditionButtonLayout);
+  OPERATIONS(OpenEnergyWindow, OpenMap, OpenEntityNotic, OpenInventory, OpenShop, OpenCityInfoWindow);
+  OPERATIONS(OpenBank, OpenCoinsBank, OpenCashBank, OpenResourcesBank, OpenNoviceSpecialBank);
+  OPERATIONS(OnQuestWindowOpen, CloseQuestWindow, OnMainMissionGameOpen, LeaveFriendCity);
+}
+
+void HudBehaviour::Init() {
+  HudBase::Init();
+  ProfileController& profile = *ProfileController::Instance;
+  UpdateAvatar();
+  StickerbookButton = Object().FindBelow<Ostrel::StickerbookButton>(Inactive::Include);
+  CashField->Init(AwardType::cash);
+  MoneyField->Init(AwardType::money);
+  MaterialField->Init(AwardType::material);
+  EnergyWidget->InitEnergy(false);
+  QuestButton->Object().SetActive(QuestButton->Init());
+  // TODO(promotions): outside expeditions, the CraftButton and the OrderboardButton
+  UpdateLevel();
+  InitActions();
+  // TODO(promotions): the buttons of promotions and leaderboards, under PROMOTIONS_LAYOUT
+  ShowBigMapButtonExclamationMark(profile.ClientVars->GetVar<bool>(MAP_WINDOW_BUTTON_EXCLAMATION_VAR, false));
+
+  UntilClose(profile.LocationsController->OnLocationStateChanged.Add(this, [this](LocationLockModel& location) {
+    if (location.State() == LocationState::CanBeVisited) SaveBigMapButtonExclamationMark(true);
+  }));
+  UntilClose(BigMapButton->OnClick.Add(this, [this] {
+    if (bigMapButtonExclamationMark->IsSwitchedOn()) SaveBigMapButtonExclamationMark(false);
+  }));
+  UntilClose(profile.OnAvatarChanged.Add(this, &HudBehaviour::UpdateAvatar));
+  // TODO(tutorials): StartMainQuestTutorialIfNotFinished whenever the last window has closed
+  InitExpeditionButton();
+}
+
+void HudBehaviour::InitActions() {
+  Level& level = *ProfileController::Instance->Level;
+  GlobalQuestManager& quests = *ProfileController::Instance->GlobalQuestManager;
+  UntilClose(level.OnLevelChanged.Add(this, &HudBehaviour::UpdateLevel));
+  UntilClose(level.OnExperienceChanged.Add(this, &HudBehaviour::UpdateExperience));
+  UntilClose(quests.OnNewQuest.Add(this, [this](int id) {
+    UpdateExpeditionQuestButton();
+    ShowQuestTooltip(id, "#NEW_QUEST");
+  }));
+  UntilClose(quests.OnQuestProgress.Add(this, [this](int id) { ShowQuestTooltip(id, "#PROGRESS_TOOLTIP"); }));
+  UntilClose(quests.OnQuestFinishedEvent.Add(this, &HudBehaviour::UpdateExpeditionQuestButton));
+  UntilClose(CityWindows().OnWindowOpeningStart.Add(this, [this](BaseWindow& window) {
+    if (dynamic_cast<QuestsWindow*>(&window)) QuesTooltipMessageController->ClearAll();
+    // TODO(city_social): the SocialWindow clears the mail bubbles
+  }));
+}
+
+void HudBehaviour::OnClose() {
+  if (QuestButton) QuestButton->Dispose();
+  HudBase::OnClose();
+}
+
+void HudBehaviour::OnStateChange(Ostrel::HudState newHudState) {
+  XPProgressBar->Object().SetActive(newHudState != HudState::OnlyTopNoExp);
+  if (newHudState != HudState::Show) ClearTooltips();
+  HudBase::OnStateChange(newHudState);
+}
+
+// --- What it shows
+
+void HudBehaviour::UpdateAvatar() {
+  if (avatar) avatar->SetAvatar(ProfileController::Instance->Avatar());
+}
+
+void HudBehaviour::UpdateLevel() {
+  LevelField->SetAsFunc([level = ProfileController::Instance->Level->Value.Get()] { return Localization::LocNumber(level); });
+  UpdateExperience();
+  UpdateDailyPromotion();
+}
+
+void HudBehaviour::UpdateExperience() {
+  const Level& level = *ProfileController::Instance->Level;
+  XPProgressBar->SetProgress(level.ExpToNextLevel() ? float(level.Exp.Get()) / *level.CurrentLevelData()->TotalExpToNextLevel : 1);
+}
+
+void HudBehaviour::UpdateDailyPromotion() {
+  DailyButton->SetActive(false);
+  // TODO(promotions): shown while a daily cash sale has an offer, and DailyPromo until each has been clicked
+}
+
+void HudBehaviour::InitExpeditionButton() {
+  // TODO(promotions): the button of the first active promotion with travel locations, which also shows the energy
+  expeditionButtonLayout->SetActive(false);
+  ExpeditionEnergyWidget->Object().SetActive(TheMap().IsExpedition());
+  if (TheMap().IsExpedition()) ExpeditionEnergyWidget->InitEnergy(true);
+}
+
+void HudBehaviour::ShowBigMapButtonExclamationMark(bool show) { bigMapButtonExclamationMark->SetActive(show); }
+
+void HudBehaviour::SaveBigMapButtonExclamationMark(bool show) {
+  ProfileController::Instance->ClientVars->SaveVar(MAP_WINDOW_BUTTON_EXCLAMATION_VAR, show);
+  ShowBigMapButtonExclamationMark(show);
+}
+
+void HudBehaviour::UpdateExpeditionQuestButton() {
+  if (TheMap().IsExpedition()) QuestButton->Object().SetActive(!ProfileController::Instance->GlobalQuestManager->GetCurrentExpeditionQuests().empty());
+}
+
+// --- Bubbles
+
+void HudBehaviour::ShowQuestTooltip(int questId, std::string_view textKey) {
+  constexpr std::string_view wasShownVar = "FIRST_NEW_QUEST_TOOLTIP";
+  const ProfileController& profile = *ProfileController::Instance;
+  if (profile.GlobalQuestManager->SheckIsExpeditionAndNonExpeditionQuest(questId)) return;
+  if (!TutorialController::Instance->firstStartTutorialFinished || !MayShowBubbleAbout(WindowPaths::Quests)) return;
+
+  TooltipMessage::Data bubble;
+  bubble.Text = Localization::Loc(textKey);
+  bubble.Callback = {this, &HudBehaviour::OnQuestWindowOpen};
+  bubble.VibrationEnabled = false;
+  bubble.HideAfterDelay = profile.ClientVars->GetVar<bool>(wasShownVar, false);  // the very first waits for a tap
+  if (!bubble.HideAfterDelay) profile.ClientVars->SaveVar(wasShownVar, true);
+  QuesTooltipMessageController->Show(bubble);
+}
+
+void HudBehaviour::ClearTooltips() {
+  QuesTooltipMessageController->ClearActive(true);
+  mailTooltipMessageController->ClearActive(true);
+  // TODO(promotions): those of the CraftButton and the OrderboardButton
+}
+
+// --- Its buttons
+
+void HudBehaviour::OpenEnergyWindow() { EnergyWidget->OpenEnergyWindow(); }
+
+void HudBehaviour::OpenEntityNotic() { CityWindows().AddWindowToQueue("Prefabs/UI/Windows/EntityNoticWindow"); }
+
+void HudBehaviour::OpenInventory() { CityWindows().AddWindowToQueue("Prefabs/UI/Windows/Inventory/InventoryCategoryWindow"); }
+
+void HudBehaviour::OpenShop() { CityWindows().OpenWindowOnTop("Prefabs/UI/Windows/ShopWindow/ShopWindow", false); }
+
+void HudBehaviour::OnQuestWindowOpen() { QuestsWindow::OpenWindow(); }
+
+void HudBehaviour::CloseQuestWindow() {
+  const auto window = CityWindows().CurrentWindow();
+  if (window && dynamic_cast<QuestsWindow*>(&*window)) window->Close();
+}
+
+void HudBehaviour::OnMainMissionGameOpen() { GoToMainBoard(); }
+
+void HudBehaviour::LeaveFriendCity() { FriendProfileController::Instance->LeaveFriendCity(); }
+
+void HudBehaviour::OpenMap() {
+  // TODO(feature_windows): MapWindow::AddToQueue(false)
+}
+
+void HudBehaviour::OpenCityInfoWindow() {
+  // TODO(feature_windows): StickerbookWindow::Open(StickerbookPageType::CityInfo)
+}
+
+void HudBehaviour::OpenBank() {
+  // TODO(promotions): SetClick of every active daily cash sale
+  DailyPromo->SetActive(false);
+  OpenResourcesBank();
+}
+
+void HudBehaviour::OpenCoinsBank() { OpenBankWindow(BankType::Coins); }
+
+void HudBehaviour::OpenCashBank() { OpenBankWindow(BankType::Cash); }
+
+void HudBehaviour::OpenResourcesBank() { OpenBankWindow(BankType::Resources); }
+
+void HudBehaviour::OpenNoviceSpecialBank() { OpenBankWindow(BankType::Special); }
+
+// TODO(promotions): sale and event buttons only for promotions that are available in this location
+DESCRIBE(ExpeditionHUD) {
+  BASE(HudBehaviour);
+  OPERATIONS(OpenExpeditionEnergyWindow, OnHomeClick);
+}
+
+void ExpeditionHUD::OpenExpeditionEnergyWindow() { ExpeditionEnergyWidget->OpenEnergyWindow(); }
+
+void ExpeditionHUD::OnHomeClick() {
+  Vestra::MainController::Instance->LoaderManager->LoadLocationAsync(MapController::Instance->GetHomeLocation(false), false);
+}
+
+}  // namespace Ostrel

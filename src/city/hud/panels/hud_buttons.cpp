@@ -1,0 +1,85 @@
+#include "city/hud/panels/hud_buttons.h"
+
+#include "city/config/database/data_base_controller.h"
+#include "city/config/entities/entity_data.h"
+#include "city/config/stickers/stickerbook_data.h"
+#include "city/economy/entity_controller.h"
+#include "city/hud/ways_out.h"
+#include "city/profile/features/stickerbook_controller.h"
+#include "city/profile/friend_profile_controller.h"
+#include "city/profile/profile_controller.h"
+#include "city/social/friend.h"
+#include "city/social/social_controller.h"
+#include "city/windows/window_manager.h"
+#include "platform/motion/object_tweens.h"
+#include "platform/object/described.h"
+#include "platform/ui/button.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+DESCRIBE(ShopButton) {
+  BASE(Component);
+  FIELD(Notifier);
+}
+
+void ShopButton::OnEnable() {
+  EntityController& city = *ProfileController::Instance->EntityController;
+  Notifier->SetActive(std::ranges::any_of(DataBaseController::Instance->GetShopNewEntities(ShopPage::NEW), [&](const Ptr<EntityData>& kind) {
+    return !city.CheckNewEntityUnlock(*kind) && city.CheckNewEntityNotifier(*kind);
+  }));
+}
+
+DESCRIBE(SocialButton) {
+  BASE(Component);
+  FIELDS(energyIcon, newsIcon);
+}
+
+void SocialButton::OnWake() {
+  Object().Find<Button>()->OnClick.Add(this, [] { OpenSocialWindow(); });
+  UpdateHelpBadge();
+  UpdateNewsBadge();
+  SocialController& social = *ProfileController::Instance->SocialController;
+  social.OnFriendsCountChange.Add(this, &SocialButton::UpdateHelpBadge);
+  social.OnIncomingRequestsChanged.Add(this, &SocialButton::UpdateNewsBadge);
+  FriendProfileController::Instance->OnHelpEnergyUsed.Add(this, &SocialButton::UpdateHelpBadge);
+}
+
+void SocialButton::UpdateHelpBadge() { energyIcon->SetActive(ProfileController::Instance->SocialController->CanHelpAnyFriend()); }
+
+// TODO(city_social): request messages and gifts that can be received are news too
+void SocialButton::UpdateNewsBadge() { newsIcon->SetActive(!ProfileController::Instance->SocialController->IncomingRequests().empty()); }
+
+DESCRIBE(SettingsButton) { BASE(Component); }
+
+void SettingsButton::OnWake() {
+  Object().Find<Button>()->OnClick.Add(this, [] { CityWindows().AddWindowToQueue("Prefabs/UI/Windows/SettingsWindow/SettingsWindow"); });
+}
+
+DESCRIBE(StickerbookButton) {
+  BASE(Component);
+  FIELD(notifierContainer);
+}
+
+bool StickerbookButton::HasNews() {
+  const StickerbookController& book = *ProfileController::Instance->StickerbookController;
+  return book.CanGetStageAward() || std::ranges::any_of(DataBaseController::Instance->StickerbookData->Collections, [&](const auto& collection) {
+    return book.HaveCollectionNotification(collection->Id) || book.GetBuildingNotifier(*collection);
+  });
+}
+
+void StickerbookButton::OnWake() {
+  ProfileController::Instance->StickerbookController->OnAddSticker.Add(this, &StickerbookButton::Shake);
+  // TODO(feature_windows): its click calls StickerbookWindow::Open(StickerbookPageType::Categories)
+}
+
+void StickerbookButton::OnEnable() { notifierContainer->SetActive(HasNews()); }
+
+void StickerbookButton::Shake() {
+  shakeTween.Kill();
+  Object().SetLocalScale(Vector3::One);
+  shakeTween = ShakeScale(Object(), Vector3::One * SHAKE_STRENGTH, SHAKE_DURATION);
+}
+
+}  // namespace Ostrel

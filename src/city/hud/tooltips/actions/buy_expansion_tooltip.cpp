@@ -1,0 +1,197 @@
+#include "city/hud/tooltips/actions/buy_expansion_tooltip.h"
+
+#include <cmath>
+
+#include "@NotEnoughCashWindow"
+#include "app/main_controller.h"
+#include "city/config/localization.h"
+#include "city/config/localization_component.h"
+#include "city/economy/client_vars.h"
+#include "city/economy/currency_manager.h"
+#include "city/economy/expansions_manager.h"
+#include "city/economy/pay_data.h"
+#include "city/hud/audio/city_audio_controller.h"
+#include "city/hud/map_places.h"
+#include "city/hud/ways_out.h"
+#include "city/map/expansions/expansions.h"
+#include "city/map/ground/background.h"
+#include "city/map/input/input_manager_middle_man.h"
+#include "city/map/map.h"
+#include "city/map/map_utils.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
+#include "city/profile/locations/location_locks.h"
+#include "city/profile/profile_controller.h"
+#include "city/tutorials/tutorial_controller.h"
+#include "city/windows/tooltips/tooltip_message.h"
+#include "city/windows/window_manager.h"
+#include "core/widgets/city_texts.h"
+#include "platform/object/described.h"
+#include "platform/ui/button.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/graphic.h"
+#include "platform/ui/layout.h"
+#include "platform/ui/text.h"
+#include "telemetry/analytics/currency_events.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+namespace {
+
+JsonArray LandWithLevelPaid() {
+  return ProfileController::Instance->ClientVars->GetVar<JsonArray>(BuyExpansionTooltip::UNLOCKED_LEVEL_EXPANSION).value_or(JsonArray());
+}
+
+bool NeedsHigherLevel(int expansionId) {
+  return ProfileController::Instance->ExpansionsManager->IsExpansionLockedByLevel(expansionId) && !Vestra::Contains(LandWithLevelPaid(), expansionId, &JsonValue::ToInt);
+}
+
+void NoteLevelPaid(const BuyExpansionTooltipData& land, int cash) {
+  NetworkController::Instance->Request->UnlockExpansionLevel(cash, land.Id, land.Cost->Level);
+  const JsonArray paid = LandWithLevelPaid();
+  paid.Add(land.Id);
+  ProfileController::Instance->ClientVars->SaveVar(BuyExpansionTooltip::UNLOCKED_LEVEL_EXPANSION, paid);
+  Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(cash, std::to_string(land.Id), Vestra::AnalyticsController::JewelSpent::UnlockExpansion);
+}
+
+// A factor such as 0.3 is a little more than that, which must not cost a further diamond.
+double WithoutDust(double number) { return std::round(number * 1000) / 1000; }
+
+}  // namespace
+
+DESCRIBE(BuyExpansionTooltip) {
+  BASE(ActionTooltip);
+  FIELDS(lockedPanel, unlockNeedText, showButton);
+  FIELDS(unlockedPanel, moneyPriceField, cashPriceField, moneyButton, cashButton);
+  FIELDS(salePanel, badgeText, oldCashPriceField, saleMoneyPriceField, saleCashPriceField, saleMoneyButton, saleCashButton);
+  FIELDS(levelLockedPanel, lockedLevel, unlockBtn, unlockCashPriceField);
+}
+
+void BuyExpansionTooltip::Init(BuyExpansionTooltipData land) {
+  data = std::move(land);
+  RectTransform& rect = RectTransform::Of(Object());
+  rect.SetPivot({rect.Pivot().x, 0});
+  SetState();
+  OnLateUpdate();
+  TheMap().Expansions->GetExpansionBorder(data.Id);
+
+  UntilClose(MapInput().OnMapClick.Add(this, [this] {
+    if (Opened()) Close();
+  }));
+  UntilClose(CityWindows().OnWindowOpened.Add(this, [this] { Close(); }));
+  // TODO(city_social): close, while opened, on the OnSelectedTooltipEvent of the HelpTooltipManager
+  CityAudioController::Instance->PlaySound(OpenSound);
+}
+
+void BuyExpansionTooltip::OnClose() {
+  TheMap().Expansions->DestroyExpansionBorder(data.Id);
+  ActionTooltip::OnClose();
+}
+
+// It stays inside the ground, beyond which the camera cannot go.
+void BuyExpansionTooltip::OnLateUpdate() {
+  const float halfWidth = RectTransform::Of(Object()).Width() / 2 * Canvas::Around(Object())->ScaleFactor() * MapZoom();
+  Vector3 place = data.TooltipWorldPosition;
+  place.x = std::min(place.x, TheMap().Background->Rect.Right() - halfWidth);
+  StandOverMapPoint(Object(), place);
+}
+
+// --- What it shows
+
+void BuyExpansionTooltip::SetState() {
+  for (const Ref<SceneObject>& panel : {lockedPanel, unlockedPanel, salePanel, levelLockedPanel}) panel->SetActive(false);
+  RectTransform::Of(Object()).SetLength(Axis::Horizontal, NORMAL_W);
+
+  if (NeedsHigherLevel(data.Id)) return ShowLevelLock();
+  const auto lock = ProfileController::Instance->LocationsController->GetLocationModel(TheMap().CurrentLocation->Id).LockObject();
+  if (lock) return ShowLocationLock(*lock);
+  if (data.Discount) return ShowSale(*data.Discount);
+  ShowPrices();
+}
+
+void BuyExpansionTooltip::ShowLevelLock() {
+  constexpr float edges = 60;
+  levelLockedPanel->SetActive(true);
+  lockedLevel->SetText(Localization::Loc("#NEED") + " " + Localization::LocEx("#NEED_LEVEL", data.Cost->Level));
+  unlockLevelCost = ProfileController::Instance->ExpansionsManager->GetExpansionUnlockLevelCostData(data.Cost->Level);
+  unlockCashPriceField->SetText(std::to_string(unlockLevelCost));
+  unlockBtn->Object().SetActive(unlockLevelCost >= 0);
+  unlockBtn->OnClick.Add(this, &BuyExpansionTooltip::UnlockLevel);
+
+  const auto widthOf = [](const Component& part) { return WishOf(RectTransform::Of(part.Object()), Axis::Horizontal).preferred; };
+  RectTransform::Of(Object()).SetLength(Axis::Horizontal, std::max(widthOf(*unlockBtn), widthOf(*lockedLevel)) + edges);
+}
+
+void BuyExpansionTooltip::ShowLocationLock(const LocationLockObject& lock) {
+  lockedPanel->SetActive(true);
+  unlockNeedText->SetAsLangKey(lock.UnlockMessageLocKey);
+  showButton->OnClick.Add(this, [this, entityId = lock.EntityId] {
+    Close();
+    TutorialController::Instance->StartBuildPlacedBuilding(entityId, false);
+  });
+}
+
+void BuyExpansionTooltip::ShowPrices() {
+  unlockedPanel->SetActive(true);
+  Offer(*moneyButton, *moneyPriceField, AwardType::money, data.Cost->Money);
+  Offer(*cashButton, *cashPriceField, AwardType::cash, data.Cost->Cash);
+}
+
+void BuyExpansionTooltip::ShowSale(float factor) {
+  salePanel->SetActive(true);
+  oldCashPriceField->SetText(std::to_string(data.Cost->Cash));
+  badgeText->Set({"#DISCOUNT_MINUS_TXT", static_cast<int>(WithoutDust(factor * 100.0))});
+  Offer(*saleMoneyButton, *saleMoneyPriceField, AwardType::money, data.Cost->Money);
+  Offer(*saleCashButton, *saleCashPriceField, AwardType::cash, std::ceil(WithoutDust(double(factor) * data.Cost->Cash)));
+}
+
+void BuyExpansionTooltip::Offer(Button& button, Text& priceField, AwardType currency, int price) {
+  priceField.SetText(std::to_string(price));
+  button.OnClick.Add(this, [this, currency, price] { Buy(currency, price).OwnedBy(this); });
+}
+
+// --- Paying
+
+Task<> BuyExpansionTooltip::Buy(AwardType currency, int price) {
+  canvasGroup->SetBlocksTouches(false);
+  const auto payment = ProfileController::Instance->CurrencyManager->TryToBuyExpansion(data.Id, New<Resource>(currency, price), payConfirmType);
+  const PayResult result = co_await *payment;
+  canvasGroup->SetBlocksTouches(Opened());
+
+  if (result == PayResult::Success) Close();
+  if (result != PayResult::NeedConfirm) co_return;
+  Button& button = data.Discount ? *saleCashButton : *cashButton;
+  TooltipMessageController::CreateDoubleTapController(button.Object(), false);
+  Utils::MakeBlinkingImage(*button.TargetGraphic());
+  payConfirmType = PayConfirmType::IgnoreConfirm;
+}
+
+// A window on the way closes the tooltip, so the profile sees the purchase through.
+void BuyExpansionTooltip::UnlockLevel() {
+  const Ref<CurrencyManager> purse = ProfileController::Instance->CurrencyManager;
+  const auto price = New<Resource>(AwardType::cash, unlockLevelCost);
+  const auto onPaid = [tooltip = Ref(*this), land = data, cash = unlockLevelCost](PayResult result) {
+    if (result != PayResult::Success) return;
+    NoteLevelPaid(land, cash);
+    if (tooltip) tooltip->Close();
+  };
+  const auto pay = [purse, price, onPaid] { purse->TryToUseResources({price}, {purse, onPaid}); };
+  if (purse->HaveResource(*price)) return pay();
+
+  const auto onAnswer = [pay](NotEnoughCashWindow::Result result) {
+    if (result == NotEnoughCashWindow::Result::Enough) pay();
+  };
+  CityWindows().OpenWindowOnTop(New<NotEnoughCashWindow::Data>(unlockLevelCost, Vestra::Callback<NotEnoughCashWindow::Result>(purse, onAnswer), true, false));
+}
+
+void BuyExpansionTooltip::CheatBuyExpansions() {
+  const ProfileController& profile = *ProfileController::Instance;
+  for (const int id : profile.ExpansionsManager->GetExpansions(TheMap().CurrentLocation->Id)) {
+    if (profile.ExpansionsManager->IsExpansionUnlocked(id)) continue;
+    profile.CurrencyManager->TryToBuyExpansion(id, New<Resource>(AwardType::cash, profile.ExpansionsManager->GetExpansionCostData(id).Cash), PayConfirmType::IgnoreConfirm);
+  }
+}
+
+}  // namespace Ostrel

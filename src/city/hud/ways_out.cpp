@@ -1,0 +1,37 @@
+#include "city/hud/ways_out.h"
+
+#include "@BaseEnergyWindow"
+#include "city/economy/energy.h"
+#include "city/hud/ui_controller.h"
+#include "city/windows/window_manager.h"
+#include "merge/board/merge_board_controller.h"
+#include "ui/screens/screen_controller.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+WindowManager& CityWindows() { return *UIController::Instance->WindowManager; }
+
+void OpenEnergyWindowOf(Energy& energy) { CityWindows().OpenWindowOnTop(New<BaseEnergyWindow::Data>(energy)); }
+
+void OpenReskinWindow(Entity&) {
+  // TODO(feature_windows): the ReskinWindow on top, with a ReskinWindowData of the building
+}
+
+void OpenSocialWindow() {
+  // TODO(city_social): queue the SocialWindow, unless it is queued or open
+}
+
+void OpenBankWindow(BankType) {
+  // TODO(offer_windows): BankWindow::OpenWindowOnTop on that page, from the lobby
+}
+
+void GoToMainBoard(std::optional<int> questId) {
+  Vestra::ScreenController::Instance->Transition(Vestra::ScreenState::MissionGame, {Vestra::ScreenController::Instance, [questId] {
+    Vestra::MergeBoardController::Instance->Init(Vestra::MergeBoardIdent::Main);
+    if (questId) Vestra::BoardTaskPopup::Instance->JumpTo(*questId);
+  }});
+}
+
+}  // namespace Ostrel

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+namespace Ostrel {
+
+class Energy;
+class Entity;
+class WindowManager;
+enum class BankType;
+
+// Where the HUD and the tooltips send the player.
+
+WindowManager& CityWindows();
+
+namespace WindowPaths {
+inline constexpr std::string_view Social = "Prefabs/UI/Windows/SocialWindow/SocialWindow";
+inline constexpr std::string_view Quests = "Prefabs/UI/Windows/QuestsWindow/QuestsWindow";
+}  // namespace WindowPaths
+
+void OpenEnergyWindowOf(Energy& energy);
+void OpenReskinWindow(Entity& building);
+void OpenSocialWindow();
+void OpenBankWindow(BankType page);
+void GoToMainBoard(std::optional<int> questId = {});  // with that order in view
+
+}  // namespace Ostrel
