@@ -35,7 +35,7 @@ NotificationText TextIf(bool isReady, std::string_view key) { return isReady ? N
 // About the first building for which the rule holds.
 template <class Rule>
 NotificationText AboutBuilding(std::string_view key, Rule isReady) {
-  for (const auto& entity : Player().EntityController->Entities()) {
+  for (const auto& entity : Player().EntityController->Entities) {
     const auto* building = entity->template As<BuildingEntity>();
     if (building && building->State() && isReady(*building)) return Localization::LocEx(key, Localization::GetEntityNameTag(building->Id()));
   }
@@ -122,7 +122,7 @@ NotificationText DropReady(std::string_view key, bool ofFactory, const std::set<
 }
 
 NotificationText CraftReady(std::string_view key, const std::set<int>& items, TimeSpan delay) {
-  for (const auto& entity : Player().EntityController->Entities()) {
+  for (const auto& entity : Player().EntityController->Entities) {
     const std::optional<int> id = ProductionDoneAfter(*entity, delay);
     if (!id) continue;
     for (const Ptr<CraftData>& recipe : DataBaseController::Instance->GetEntityCrafts(entity->Id())) {

@@ -35,7 +35,7 @@ bool WasNeverAsked() { return !IsRated() && !Preferences().Has(RateAppController
 
 void OpenStorePage() {
   Services::Instance()->device->OpenAddress(Vestra::Settings::Get().StoreDetailsUrl + Vestra::AndroidHelper::GetPackageName());
-  Analytics::Instance->TrackFacebookRate(bestRating);
+  Analytics::Instance->TrackFacebookEvent("fb_mobile_rate", {{"_valueToSum", double(bestRating)}, {"fb_content_type", std::string("app")}, {"fb_content_id", Vestra::GlobalVars::Version()}, {"fb_max_rating_value", std::int64_t(bestRating)}});
   Analytics::Instance->TrackRateApp(NetworkRequests::RateAppType::rate);
 }
 
@@ -104,7 +104,7 @@ void RateAppController::AskAtNextLevel() {
 
 void RateAppController::ShowRequest() {
   Analytics::Instance->TrackRateApp(NetworkRequests::RateAppType::open_window);
-  CityWindows().OpenWindowOnTop("Prefabs/UI/Windows/RateUsWindow", MessageWindow::Data{"", MessageWindow::Buttons::YES_NO, {this, &RateAppController::OnResult}}, false);
+  CityWindows().OpenWindowOnTop(MessageWindow::RATE_APP_PATH_PREFAB, MessageWindow::Data{"", MessageWindow::Buttons::YES_NO, {this, &RateAppController::OnResult}}, false);
 }
 
 // The thanks do not depend on the answer.

@@ -44,7 +44,9 @@ bool IsLemonBoardOpen() {
   return save && save->EventDataLocal && save->EventDataLocal->CheckEventKey("Lemon");
 }
 
-Ref<BuildingEntity> BuildingOfType(BuildingType type) { return ProfileController::Instance->EntityController->GetEntityBuildingByType(type); }
+Ref<BuildingEntity> BuildingOfType(BuildingType type) { 
+ const Ptr<Entity> found = ProfileController::Instance->EntityController->GetEntityBuildingByType(type);
+ return found ? found->As<BuildingEntity>() : nullptr; }
 
 }  // namespace
 

@@ -43,7 +43,7 @@ void EnergyWidget::InitEnergy(bool isExpedition) {
   energy = isExpedition ? profile.ExpeditionEnergy : profile.Energy;
   IconsManager::Instance->SetIconToImage(*EnergyIcon, energy->EnergyType);
   UpdateValue();
-  if (EnergyTimeField) EnergyTimeField->SetTimer(energy->Timer);
+  if (EnergyTimeField) EnergyTimeField->SetTimer(*energy->Timer);
   for (const Ref<Button>& refill : {ADButton, FreeButton}) {
     if (refill) refill->OnClick.Add(this, &EnergyWidget::OpenEnergyWindow);
   }
@@ -101,7 +101,7 @@ void EnergyWidget::ShowRecovering(bool recovering) {
 
 void EnergyWidget::FollowProtection() {
   const ProtectEnergy& protection = *ProfileController::Instance->ProtectEnergy;
-  if (ProtectEnergyField) ProtectEnergyField->SetTimer(protection.Timer);
+  if (ProtectEnergyField) ProtectEnergyField->SetTimer(*protection.Timer);
   protection.ProtectEnergyIsActive.Subscribe(this, [this](bool isProtected) {
     ShowIfThere(EnergyPanel, !isProtected);
     ShowIfThere(ProtectEnergyPanel, isProtected);

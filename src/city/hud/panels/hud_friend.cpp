@@ -97,7 +97,7 @@ void HUDFriend::OpenGreetingPanel(bool autoClose) {
   const std::string& greeting = FriendProfileController::Instance->Greeting;
   if (greeting.empty()) return;
   const auto panel = ResourcesManagerExt::InstantiatePrefab<TooltipPanel>(*ResourcesManager::Instance, GREETING_MESSAGE_PREFAB_PATH, &*TopPanel);
-  panel->Init(autoClose ? std::optional(TimeSpan::Seconds(2)) : std::nullopt, {AvatarButton});
+  panel->Init(autoClose ? std::optional(TimeSpan::Seconds(2)) : std::nullopt, {AvatarButton->Object()});
   panel->OnDestroyed.Add(GreetingButton, [button = GreetingButton] { button->Object().SetActive(true); });
   panel->Object().FindBelow<Text>()->SetText(greeting);
 }

@@ -33,7 +33,7 @@ bool KeepsDistance(const Entity& entity) { return entity.Data->MapData.Forbidden
 
 template <class Kind>
 Ref<Kind> OpenTooltipOf(const Entity& entity) {
-  const Ref<ActionTooltip> open = entity.EntityBehaviour ? entity.EntityBehaviour->TooltipHelper->ActiveTooltip() : Ref<ActionTooltip>();
+  const Ref<ActionTooltip> open = entity.EntityBehaviour ? entity.EntityBehaviour->TooltipHelper->ActiveTooltip : Ref<ActionTooltip>();
   return open ? open->Object().Find<Kind>() : Ref<Kind>();
 }
 

@@ -41,7 +41,7 @@ using namespace platform;
 namespace {
 
 JsonArray LandWithLevelPaid() {
-  return ProfileController::Instance->ClientVars->GetVar<JsonArray>(BuyExpansionTooltip::UNLOCKED_LEVEL_EXPANSION).value_or(JsonArray());
+  return ProfileController::Instance->ClientVars->GetArray(BuyExpansionTooltip::UNLOCKED_LEVEL_EXPANSION).value_or(JsonArray());
 }
 
 bool NeedsHigherLevel(int expansionId) {
@@ -188,9 +188,10 @@ void BuyExpansionTooltip::UnlockLevel() {
 
 void BuyExpansionTooltip::CheatBuyExpansions() {
   const ProfileController& profile = *ProfileController::Instance;
-  for (const int id : profile.ExpansionsManager->GetExpansions(TheMap().CurrentLocation->Id)) {
-    if (profile.ExpansionsManager->IsExpansionUnlocked(id)) continue;
-    profile.CurrencyManager->TryToBuyExpansion(id, New<Resource>(AwardType::cash, profile.ExpansionsManager->GetExpansionCostData(id).Cash), PayConfirmType::IgnoreConfirm);
+  for (const auto& land : profile.ExpansionsManager->GetExpansions(TheMap().CurrentLocation->Id)) {
+    const Ptr<ExpansionReqData> cost = profile.ExpansionsManager->GetExpansionCostData(land.Id);
+    if (!cost || profile.ExpansionsManager->IsExpansionUnlocked(land.Id)) continue;
+    profile.CurrencyManager->TryToBuyExpansion(land.Id, New<Resource>(AwardType::cash, cost->Cash), PayConfirmType::IgnoreConfirm);
   }
 }
 

@@ -127,9 +127,10 @@ void SpeedUpTooltip::Init(Ostrel::Entity& building) {
 
 void SpeedUpTooltip::ShowYield() {
   const auto current = ProductionHelper::GetCurrentLoot(*entity);
-  totalTime = current.TotalTime;
+  if (!current) return;
+  totalTime = current->TotalTime;
   const auto* house = entity->As<SimpleEntity>();
-  std::vector<ResourceRate> rates = ProductionHelper::GetResourceRates(current.Loot, house ? 1 + house->TotalBonus() / 100.0f : 1);
+  std::vector<ResourceRate> rates = ProductionHelper::GetResourceRates(current->Loot, house ? 1 + house->TotalBonus() / 100.0f : 1);
   std::erase_if(rates, [](const ResourceRate& rate) { return IsTicket(rate.ResourceType); });
   SimpleList<BonusItemSpeedUp>(*Layout, PREFAB_PATH_ITEM).SetData(rates, [](BonusItemSpeedUp& line, const ResourceRate& rate) { line.SetData(rate); });
 }
