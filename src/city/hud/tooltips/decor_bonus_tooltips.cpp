@@ -1,6 +1,6 @@
 #include "city/hud/tooltips/decor_bonus_tooltips.h"
 
-#include "@EntityTooltipTarget"
+#include "city/feature_windows/action_tooltips/tooltip_targets.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/localization.h"
 #include "city/entities/buildings/simple_entity.h"

@@ -1,6 +1,6 @@
 #include "city/hud/tooltips/tooltip_controller.h"
 
-#include "@EntityController"
+#include "city/economy/entity_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/localization.h"
 #include "city/entities/buildings/production_entities.h"

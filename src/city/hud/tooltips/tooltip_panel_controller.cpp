@@ -1,6 +1,6 @@
 #include "city/hud/tooltips/tooltip_panel_controller.h"
 
-#include "@TooltipPanel"
+#include "city/windows/tooltips/tooltip_panel.h"
 
 namespace Ostrel {
 

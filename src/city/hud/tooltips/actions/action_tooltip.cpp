@@ -1,6 +1,6 @@
 #include "city/hud/tooltips/actions/action_tooltip.h"
 
-#include "@PayConfirmType"
+#include "city/economy/pay_data.h"
 #include "city/config/localization.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"

@@ -1,7 +1,7 @@
 #include "city/hud/tooltips/actions/action_tooltip_controller.h"
 
-#include "@EntityTooltipTarget"
-#include "@ITooltipTarget"
+#include "city/feature_windows/action_tooltips/tooltip_targets.h"
+#include "city/feature_windows/action_tooltips/tooltip_targets.h"
 #include "city/config/entities/entity_data.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"

@@ -1,6 +1,6 @@
 #include "city/hud/tooltips/states/entity_tooltip_controllers.h"
 
-#include "@TutorialController"
+#include "city/tutorials/tutorial_controller.h"
 #include "city/entities/buildings/production_queue_entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/states/production_queue_state.h"

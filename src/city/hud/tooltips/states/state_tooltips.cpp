@@ -1,7 +1,7 @@
 #include "city/hud/tooltips/states/state_tooltips.h"
 
-#include "@MaterialElement"
-#include "@QuestButtonHUD"
+#include "city/windows/widgets/map_award_element.h"
+#include "city/hud/panels/quest_hud.h"
 #include "city/entities/buildings/production_queue_entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/states/preparing_states.h"

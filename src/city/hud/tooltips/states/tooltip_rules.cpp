@@ -1,6 +1,6 @@
 #include "city/hud/tooltips/states/tooltip_rules.h"
 
-#include "@EntityController"
+#include "city/economy/entity_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/prices/disaster_db.h"
