@@ -1,6 +1,6 @@
 #include "city/hud/ways_out.h"
 
-#include "@BaseEnergyWindow"
+#include "city/feature_windows/paying/energy_window.h"
 #include "city/economy/energy.h"
 #include "city/hud/ui_controller.h"
 #include "city/windows/window_manager.h"
@@ -13,11 +13,15 @@ using namespace platform;
 
 WindowManager& CityWindows() { return *UIController::Instance->WindowManager; }
 
-void OpenEnergyWindowOf(Energy& energy) { CityWindows().OpenWindowOnTop(New<BaseEnergyWindow::Data>(energy)); }
+void OpenEnergyWindowOf(Energy& energy) { CityWindows().OpenWindowOnTop(BaseEnergyWindow::Data(energy)); }
 
 void OpenReskinWindow(Entity&) {
   // TODO(feature_windows): the ReskinWindow on top, with a ReskinWindowData of the building
 }
+
+void OpenQuestsWindow() { CityWindows().AddWindowToQueue(WindowPaths::Quests); }
+
+bool IsQuestsWindow(const BaseWindow& window) { return ClassNameOf(window).ends_with("QuestsWindow"); }
 
 void OpenSocialWindow() {
   // TODO(city_social): queue the SocialWindow, unless it is queued or open
@@ -27,10 +31,10 @@ void OpenBankWindow(BankType) {
   // TODO(offer_windows): BankWindow::OpenWindowOnTop on that page, from the lobby
 }
 
-void GoToMainBoard(std::optional<int> questId) {
-  Vestra::ScreenController::Instance->Transition(Vestra::ScreenState::MissionGame, {Vestra::ScreenController::Instance, [questId] {
+void GoToMainBoard(std::optional<int> /*questId*/) {
+  Vestra::ScreenController::Instance->Transition(Vestra::ScreenState::MissionGame, {Vestra::ScreenController::Instance, [] {
     Vestra::MergeBoardController::Instance->Init(Vestra::MergeBoardIdent::Main);
-    if (questId) Vestra::BoardTaskPopup::Instance->JumpTo(*questId);
+    // TODO(merge): BoardTaskPopup jumps to the order
   }});
 }
 

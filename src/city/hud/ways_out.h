@@ -5,6 +5,7 @@
 
 namespace Ostrel {
 
+class BaseWindow;
 class Energy;
 class Entity;
 class WindowManager;
@@ -21,6 +22,8 @@ inline constexpr std::string_view Quests = "Prefabs/UI/Windows/QuestsWindow/Ques
 
 void OpenEnergyWindowOf(Energy& energy);
 void OpenReskinWindow(Entity& building);
+void OpenQuestsWindow();
+bool IsQuestsWindow(const BaseWindow& window);
 void OpenSocialWindow();
 void OpenBankWindow(BankType page);
 void GoToMainBoard(std::optional<int> questId = {});  // with that order in view

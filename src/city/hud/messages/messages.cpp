@@ -24,9 +24,7 @@ namespace {
 std::string ResourceMessageText(const Resource& res, bool add) {
   if (res.Type == AwardType::experience) return Localization::LocEx("#BONUS_EXPERIENCE", res.Count());
   const std::string sign = add ? "+ " : "- ";
-  if (res.Type == AwardType::item) {
-    return Format("{}{} {}", sign, res.Count(), Localization::LocItem(res.ResourceType().Id.value_or(0), res.Count()));
-  }
+  if (res.Type == AwardType::item) return sign + Localization::LocItem(res.ResourceType().Id.value_or(0), res.Count());
   return sign + Localization::LocEx(Format("#{}_VALUE", NameOf(res.Type)), res.Count());
 }
 

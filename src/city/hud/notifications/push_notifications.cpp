@@ -12,7 +12,7 @@ using namespace platform;
 DESCRIBE(AndroidNotificationsControllerImpl) { BASE(Component); }
 
 void AndroidNotificationsControllerImpl::OnStart() {
-  if (!CrashlyticsHelper::FirebaseEnabled) return;
+  if (!Vestra::CrashlyticsHelper::FirebaseEnabled) return;
   Notifications& device = *Services::Instance()->notifications;
   device.TokenReceived.Add(this, &AndroidNotificationsControllerImpl::OnTokenReceived);
   device.MessageReceived.Add(this, [](const std::string& from) { Log("Received a new message from: {}", from); });

@@ -1,6 +1,5 @@
 #include "city/hud/panels/def_hud.h"
 
-#include "@CollectWindow"
 #include "city/config/prices/disaster_db.h"
 #include "city/economy/ad_controllers.h"
 #include "city/economy/disaster_controller.h"
@@ -95,7 +94,7 @@ void DefHud::UpdateMailReward() {
 void DefHud::OnCollectButtonClick() {
   Preferences().Set(COLLECT_TIP_SHOWN, 1);
   CollectTips->SetActive(false);
-  CollectWindow::OpenWindow();
+  // TODO(feature_windows): CollectWindow::OpenWindow()
 }
 
 // --- The building mode

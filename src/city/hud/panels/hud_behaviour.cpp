@@ -1,6 +1,5 @@
 #include "city/hud/panels/hud_behaviour.h"
 
-#include "@QuestsWindow"
 #include "app/main_controller.h"
 #include "city/config/localization.h"
 #include "city/config/localization_component.h"
@@ -25,6 +24,7 @@
 #include "city/windows/widgets/progress_bar.h"
 #include "city/windows/window_manager.h"
 #include "city/offer_windows/bank_type.h"
+#include "city/windows/base_window.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
@@ -82,7 +82,7 @@ void HudBehaviour::InitActions() {
   UntilClose(quests.OnQuestProgress.Add(this, [this](int id) { ShowQuestTooltip(id, "#PROGRESS_TOOLTIP"); }));
   UntilClose(quests.OnQuestFinishedEvent.Add(this, &HudBehaviour::UpdateExpeditionQuestButton));
   UntilClose(CityWindows().OnWindowOpeningStart.Add(this, [this](BaseWindow& window) {
-    if (dynamic_cast<QuestsWindow*>(&window)) QuesTooltipMessageController->ClearAll();
+    if (IsQuestsWindow(window)) QuesTooltipMessageController->ClearAll();
     // TODO(city_social): the SocialWindow clears the mail bubbles
   }));
 }
@@ -171,11 +171,11 @@ void HudBehaviour::OpenInventory() { CityWindows().AddWindowToQueue("Prefabs/UI/
 
 void HudBehaviour::OpenShop() { CityWindows().OpenWindowOnTop("Prefabs/UI/Windows/ShopWindow/ShopWindow", false); }
 
-void HudBehaviour::OnQuestWindowOpen() { QuestsWindow::OpenWindow(); }
+void HudBehaviour::OnQuestWindowOpen() { OpenQuestsWindow(); }
 
 void HudBehaviour::CloseQuestWindow() {
   const auto window = CityWindows().CurrentWindow();
-  if (window && dynamic_cast<QuestsWindow*>(&*window)) window->Close();
+  if (window && IsQuestsWindow(*window)) window->Close();
 }
 
 void HudBehaviour::OnMainMissionGameOpen() { GoToMainBoard(); }

@@ -13,6 +13,7 @@
 #include "city/quests/global_quest_manager.h"
 #include "platform/motion/look_tweens.h"
 #include "platform/motion/object_tweens.h"
+#include "city/quests/quest.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "@NotEnoughCashWindow"
+#include "city/feature_windows/paying/not_enough_cash_window.h"
 #include "app/main_controller.h"
 #include "city/config/localization.h"
 #include "city/config/localization_component.h"
@@ -180,10 +180,10 @@ void BuyExpansionTooltip::UnlockLevel() {
   const auto pay = [purse, price, onPaid] { purse->TryToUseResources({price}, {purse, onPaid}); };
   if (purse->HaveResource(*price)) return pay();
 
-  const auto onAnswer = [pay](NotEnoughCashWindow::Result result) {
-    if (result == NotEnoughCashWindow::Result::Enough) pay();
+  const auto onAnswer = [pay](NotEnoughCashResult result) {
+    if (result == NotEnoughCashResult::Enough) pay();
   };
-  CityWindows().OpenWindowOnTop(New<NotEnoughCashWindow::Data>(unlockLevelCost, Vestra::Callback<NotEnoughCashWindow::Result>(purse, onAnswer), true, false));
+  CityWindows().OpenWindowOnTop(NotEnoughCashWindow::Data(unlockLevelCost, {purse, onAnswer}));
 }
 
 void BuyExpansionTooltip::CheatBuyExpansions() {
