@@ -4,7 +4,6 @@
 #include "city/economy/energy.h"
 #include "city/hud/ui_controller.h"
 #include "city/windows/window_manager.h"
-#include "merge/board/merge_board_controller.h"
 #include "ui/screens/screen_controller.h"
 
 namespace Ostrel {
@@ -33,8 +32,7 @@ void OpenBankWindow(BankType) {
 
 void GoToMainBoard(std::optional<int> /*questId*/) {
   Vestra::ScreenController::Instance->Transition(Vestra::ScreenState::MissionGame, {Vestra::ScreenController::Instance, [] {
-    Vestra::MergeBoardController::Instance->Init(Vestra::MergeBoardIdent::Main);
-    // TODO(merge): BoardTaskPopup jumps to the order
+    // TODO(merge): MergeBoardController::Init of the main board, where BoardTaskPopup jumps to the order
   }});
 }
 

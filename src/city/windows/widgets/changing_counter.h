@@ -19,6 +19,7 @@ class ChangingCounter : public platform::Component {
   static void Describe(platform::Description<ChangingCounter>);
 
   platform::Event<> OnCompleted;
+  platform::Ref<platform::SceneObject> rectToScale;
 
   void Init(int value, std::optional<int> maxValue = {});  // a maximum stands behind a slash
   void ChangeTo(int val);
@@ -38,7 +39,6 @@ class ChangingCounter : public platform::Component {
   void Shake();
   void ShowValue(int value);
 
-  platform::Ref<platform::SceneObject> rectToScale;
   int curValue = 0;
   std::optional<int> maxValue;
   bool counterSideIsUp = true;
