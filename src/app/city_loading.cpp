@@ -6,6 +6,7 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/download/haul_processor.h"
 #include "city/config/localization.h"
+#include "city/hud/sprites/sprite_cache.h"
 #include "city/hud/status/ping_canvas.h"
 #include "city/hud/ui_controller.h"
 #include "city/net/network_controller.h"
@@ -134,6 +135,7 @@ void MainController::BeginLoading(const std::string& platformId) {
   if (IsNetworkReachable()) telemetry->CalibrateClock(Settings::Get().timeServer);
   LogWarning("HelpShiftController.Instance.SetPlatformId - is not implemented");
   WatchErrors();
+  SpriteCache::DeleteExpiredByTime(SpriteCacheType::Avatars);
   ResourcesManager::Instance->Init();
   LoaderManager->ShowFirstLoadScreen();
 }

@@ -37,6 +37,5 @@ TEST_CASE_FIXTURE(StartedGame, "lobby: both games come back in the language that
     REQUIRE(Arrives());
     CHECK(Terms::Language() == language);
     CHECK(NameOf<Ostrel::Language>(Ostrel::Localization::CurrentLanguage()) == language);
-    CHECK(hud("Buttons/Right/Settings/Text")->Find<Text>()->GetText() == *Terms::Find("UINameKey_Settings"));
   }
 }

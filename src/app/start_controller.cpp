@@ -3,6 +3,7 @@
 #include "app/main_controller.h"
 #include "app/messages.h"
 #include "backend/session/nakama_session_api.h"
+#include "city/hud/icons/icons_manager.h"
 #include "core/constants/merge_game.h"
 #include "platform/content/content.h"
 #include "platform/content/settings.h"
@@ -23,6 +24,7 @@ void StartController::OnWake() {
   SingletonBehaviour::OnWake();
   Object().SurviveLoads();
   ReadBuildHashes();
+  Ostrel::IconsManager::MakeReady();
   LoadNewMainScene();
   Receive<ReloadMain>().Subscribe(this, [this] { LoadMainScene(); });
 }

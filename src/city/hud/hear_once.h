@@ -11,10 +11,11 @@ void HearOnce(platform::Event<Arguments...>& event, platform::Counted& owner, F 
     platform::Ref<platform::Tie> tie;
   };
   const auto hearing = platform::New<Hearing>();
-  hearing->tie = event.Add(owner, [hearing, handler](platform::internal::Told<Arguments>... arguments) mutable {
-    hearing->tie->Cut();
-    platform::internal::CallLeading(handler, arguments...);
-  });
+  hearing->tie =
+      event.Add(owner, [hearing, handler](platform::internal::Told<Arguments>... arguments) mutable {
+        hearing->tie->Cut();
+        platform::internal::CallLeading(handler, arguments...);
+      });
 }
 
 }  // namespace Ostrel

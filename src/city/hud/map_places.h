@@ -18,8 +18,9 @@ float MapZoom();  // units of the map to a pixel of the screen
 platform::Event<float>& MapZoomChanges();
 
 void StandOverMapPoint(platform::SceneObject& onCanvas, const platform::Vector3& world);
-void HoverOverMapPoint(platform::SceneObject& onCanvas, const platform::Vector3& world);  // raised by what it has above its pivot
-platform::Vector3 UpperHalfOf(const Entity& shown);  // halfway from its ground to its top
+void HoverOverMapPoint(platform::SceneObject& onCanvas,
+                       const platform::Vector3& world);  // raised by what it has above its pivot
+platform::Vector3 UpperHalfOf(const Entity& shown);      // halfway from its ground to its top
 bool IsNearTheView(const platform::Vector3& world);
 
 }  // namespace Ostrel

@@ -1,7 +1,7 @@
 #include "city/hud/ways_out.h"
 
-#include "city/feature_windows/paying/energy_window.h"
 #include "city/economy/energy.h"
+#include "city/feature_windows/paying/energy_window.h"
 #include "city/hud/ui_controller.h"
 #include "city/windows/window_manager.h"
 #include "ui/screens/screen_controller.h"
@@ -31,9 +31,11 @@ void OpenBankWindow(BankType) {
 }
 
 void GoToMainBoard(std::optional<int> /*questId*/) {
-  Vestra::ScreenController::Instance->Transition(Vestra::ScreenState::MissionGame, {Vestra::ScreenController::Instance, [] {
-    // TODO(merge): MergeBoardController::Init of the main board, where BoardTaskPopup jumps to the order
-  }});
+  Vestra::ScreenController::Instance->Transition(Vestra::ScreenState::MissionGame,
+                                                 {Vestra::ScreenController::Instance, [] {
+                                                    // TODO(merge): MergeBoardController::Init of the main
+                                                    // board, where BoardTaskPopup jumps to the order
+                                                  }});
 }
 
 }  // namespace Ostrel

@@ -79,7 +79,7 @@ struct Settings {
   std::string ratingUrl = "https://town.example/app";
   std::string socialShareURL = "https://town.example/app";
   std::string StoreDetailsUrl = "https://town.example/store/details?id=";  // the package follows
-  std::string deepLinkHost = "town.example";  // of invitations and gifts
+  std::string deepLinkHost = "town.example";                               // of invitations and gifts
   std::string termsOfServiceURL = "https://town.example/terms";
   std::string privacyPoliceURL = "https://town.example/privacy";
   std::string FbSupportUrl = "https://town.example/support";

@@ -16,7 +16,8 @@ using namespace platform;
 DESCRIBE(AudioEmitter) { BASE(Component); }
 
 AudioEmitter& AudioEmitter::CreateAndAttach(SceneObject& parent) {
-  return *ResourcesManagerExt::InstantiatePrefab<AudioEmitter>(*ResourcesManager::Instance, "Prefabs/Audio/AttachedSoundEmitter", &parent);
+  return *ResourcesManagerExt::InstantiatePrefab<AudioEmitter>(*ResourcesManager::Instance,
+                                                               "Prefabs/Audio/AttachedSoundEmitter", &parent);
 }
 
 void AudioEmitter::OnWake() { list = Object().FindAllBelow<AudioSource>(Inactive::Include); }
@@ -62,7 +63,8 @@ DESCRIBE(ButtonSound) {
 }
 
 void ButtonSound::OnStart() {
-  Object().Find<Button>()->OnClick.Add(this, [this] { CityAudioController::Instance->PlaySound(ClickSound); });
+  Object().Find<Button>()->OnClick.Add(this,
+                                       [this] { CityAudioController::Instance->PlaySound(ClickSound); });
 }
 
 DESCRIBE(ToggleSound) {
@@ -71,7 +73,9 @@ DESCRIBE(ToggleSound) {
 }
 
 void ToggleSound::OnStart() {
-  Object().Find<Toggle>()->OnValueChanged.Add(this, [this](bool on) { CityAudioController::Instance->PlaySoundForced(on ? CheckSound : UncheckSound); });
+  Object().Find<Toggle>()->OnValueChanged.Add(this, [this](bool on) {
+    CityAudioController::Instance->PlaySoundForced(on ? CheckSound : UncheckSound);
+  });
 }
 
 DESCRIBE(ParticleSound) {
@@ -89,7 +93,8 @@ void AudioInputField::Remove() {
 
 void AudioInputField::OnValueChanged() {
   const int before = std::exchange(caretPos, field->CaretPosition());
-  CityAudioController::Instance->PlaySound(caretPos < before ? AudioClipType::TextErase : AudioClipType::TextType);
+  CityAudioController::Instance->PlaySound(caretPos < before ? AudioClipType::TextErase
+                                                             : AudioClipType::TextType);
 }
 
 }  // namespace Ostrel

@@ -33,18 +33,27 @@ using enum AudioClipType;
 
 AudioClipType CollectSoundOf(AwardType type, int param) {
   switch (type) {
-    case AwardType::money: return param < 0 ? SpendMoney : LootMoney;
-    case AwardType::material: return param < 0 ? BuildingLoad : GenericResourceLoot;
-    case AwardType::experience: return LootXP;
-    case AwardType::cash: return SpendSuperbucks;
+    case AwardType::money:
+      return param < 0 ? SpendMoney : LootMoney;
+    case AwardType::material:
+      return param < 0 ? BuildingLoad : GenericResourceLoot;
+    case AwardType::experience:
+      return LootXP;
+    case AwardType::cash:
+      return SpendSuperbucks;
     case AwardType::energy:
     case AwardType::expedition_energy:
-    case AwardType::protectEnergy: return param > 0 ? LootEnergy : None;
+    case AwardType::protectEnergy:
+      return param > 0 ? LootEnergy : None;
     case AwardType::item:
-      return param == ItemID::STAR_ITEM ? LootPopularity : param == ItemID::HEART_ITEM ? LootLoveHeart : LootItem;
+      return param == ItemID::STAR_ITEM    ? LootPopularity
+             : param == ItemID::HEART_ITEM ? LootLoveHeart
+                                           : LootItem;
     case AwardType::needItem:
-    case AwardType::collection_score: return GenericResourceLoot;
-    default: return None;
+    case AwardType::collection_score:
+      return GenericResourceLoot;
+    default:
+      return None;
   }
 }
 
@@ -54,13 +63,18 @@ struct AmbientBuilding {
   float interval = 0;  // none: without a pause
 };
 
-constexpr AmbientBuilding ambientBuildings[] = {{EntityID::AIRPORT, Airport}, {EntityID::SKI, SkiElevator}, {EntityID::WATER_BIKE, JetSkiLoop}, {EntityID::PORT_ID, Seaport}, {EntityID::NESSY_ID, LochnessRoar, 4}};
+constexpr AmbientBuilding ambientBuildings[] = {{EntityID::AIRPORT, Airport},
+                                                {EntityID::SKI, SkiElevator},
+                                                {EntityID::WATER_BIKE, JetSkiLoop},
+                                                {EntityID::PORT_ID, Seaport},
+                                                {EntityID::NESSY_ID, LochnessRoar, 4}};
 
 }  // namespace
 
 DESCRIBE(CityAudioController) {
   BASE(Component);
-  FIELDS(AmbientSoundMap, BackgroundMusicThemes, SfxGroup, SilenceSnapshot, GameSnapshot, WindowSnapshot, MusicPlayer);
+  FIELDS(AmbientSoundMap, BackgroundMusicThemes, SfxGroup, SilenceSnapshot, GameSnapshot, WindowSnapshot,
+         MusicPlayer);
 }
 
 CityAudioController::CityAudioController() = default;
@@ -87,7 +101,8 @@ Task<> CityAudioController::Init() {
 Task<> CityAudioController::LoadResources() {
   Log("AudioController: LoadResources: request");
   Log("[bundle progress] AUDIO");
-  Vestra::MainController::Instance->LoaderManager->FireDownloadingTitleChanged(Localization::Loc("#MOBILE_DOWNLOADING") + " " + Localization::Loc("#MOBILE_DOWNLOADING_AUDIO"));
+  Vestra::MainController::Instance->LoaderManager->FireDownloadingTitleChanged(
+      Localization::Loc("#MOBILE_DOWNLOADING") + " " + Localization::Loc("#MOBILE_DOWNLOADING_AUDIO"));
   const std::optional<std::string> text = ReadContent(Format("{}.json", Consts::AUDIO_SOUND_DATA));
   if (!text) {
     Logger::LogError(LogType::Assets, "AudioController: LoadResources: description is not found");
@@ -105,7 +120,8 @@ Task<> CityAudioController::LoadResources() {
   IsInitialized = true;
 }
 
-void CityAudioController::ReadSoundList(AudioClipType type, const JsonObject& entry, AssetLoadRequestsBarrier& loads) {
+void CityAudioController::ReadSoundList(AudioClipType type, const JsonObject& entry,
+                                        AssetLoadRequestsBarrier& loads) {
   SetSoundListEnabled(type, entry.GetInt("enabled", 1) > 0);
   const JsonObject data = entry.GetObject("data").value_or(JsonObject());
   if (!IsSoundListEnabled(type) || data.IsEmpty()) return;
@@ -126,7 +142,8 @@ void CityAudioController::RequestClip(const std::string& name, AssetLoadRequests
     if (!clip) LogError("AudioController: LoadResources: failed to load audio clip: {}", name);
     audioClips[name] = clip;
   };
-  loads.Add(*ResourcesManager::Instance->LoadAssetAsync<SoundClip>(std::string(Consts::AUDIO_RESOURCES) + name, {this, keep}));
+  loads.Add(*ResourcesManager::Instance->LoadAssetAsync<SoundClip>(
+      std::string(Consts::AUDIO_RESOURCES) + name, {this, keep}));
 }
 
 // --- Effects
@@ -148,7 +165,8 @@ bool CityAudioController::GetSoundList(AudioClipType type, AudioList& audioList)
 }
 
 void CityAudioController::PlaySound(AudioClipType type, Ref<AudioSource> externalSource) {
-  if (IsInitialized && IsSoundListEnabled(type) && ProfileController::Instance->ClientSettings->Sound()) PlaySoundForced(type, externalSource);
+  if (IsInitialized && IsSoundListEnabled(type) && ProfileController::Instance->ClientSettings->Sound())
+    PlaySoundForced(type, externalSource);
 }
 
 void CityAudioController::PlaySoundForced(AudioClipType type, Ref<AudioSource> externalSource) {
@@ -253,13 +271,18 @@ void CityAudioController::RestoreAmbient() {
 }
 
 void CityAudioController::ChangeSnapshot(float seconds) {
-  Mixer::Main().ChangeTo(isLocationLoading ? SilenceSnapshot : isWindowOpened ? WindowSnapshot : GameSnapshot, seconds);
+  Mixer::Main().ChangeTo(isLocationLoading ? SilenceSnapshot
+                         : isWindowOpened  ? WindowSnapshot
+                                           : GameSnapshot,
+                         seconds);
 }
 
 void CityAudioController::SetupAmbient(Entity& picked) {
   const BuildingEntity* building = picked.As<BuildingEntity>();
   const auto* ambient = std::ranges::find(ambientBuildings, picked.Id(), &AmbientBuilding::entityId);
-  if (ambient == std::end(ambientBuildings) || !building || !building->IsBuildingFinished() || !picked.EntityBehaviour) return;
+  if (ambient == std::end(ambientBuildings) || !building || !building->IsBuildingFinished() ||
+      !picked.EntityBehaviour)
+    return;
 
   AudioEmitter& emitter = AudioEmitter::CreateAndAttach(*picked.EntityBehaviour->EntityView->ViewObject);
   if (ambient->interval > 0) {

@@ -16,7 +16,9 @@ void FlyingAwardElement::Init(AwardPart&, Vector3 position) { Object().SetPositi
 
 void FlyingAwardElement::Remove() { Object().Destroy(); }
 
-Task<> FlyingAwardElement::Jump() { return BaseScaleElement::CreateJumpTween(Object()).OwnedBy(this).Ended(); }
+Task<> FlyingAwardElement::Jump() {
+  return BaseScaleElement::CreateJumpTween(Object()).OwnedBy(this).Ended();
+}
 
 Task<> FlyingAwardElement::Fly(Vector3 destination, float seconds) {
   const auto move = [this, from = Object().Position(), destination](float share) {
@@ -42,11 +44,13 @@ void CanvasAwardElement::Init(AwardPart& awardPart, Vector3 position) {
   IconsManager::Instance->SetResourceToIcon(*iconImage, *part->Resource);
 }
 
-void CanvasAwardElement::StartRelease(Vector3 destination, Vestra::Callback<> onStartReleaseNextAward, Vestra::Callback<> onEndFly) {
+void CanvasAwardElement::StartRelease(Vector3 destination, Vestra::Callback<> onStartReleaseNextAward,
+                                      Vestra::Callback<> onEndFly) {
   Release(destination, onStartReleaseNextAward, onEndFly).OwnedBy(this);
 }
 
-Task<> CanvasAwardElement::Release(Vector3 destination, Vestra::Callback<> onStartReleaseNextAward, Vestra::Callback<> onEndFly) {
+Task<> CanvasAwardElement::Release(Vector3 destination, Vestra::Callback<> onStartReleaseNextAward,
+                                   Vestra::Callback<> onEndFly) {
   co_await Seconds(BaseScaleElement::WAIT_DURATION);
   onStartReleaseNextAward();
   co_await Jump();
@@ -56,11 +60,13 @@ Task<> CanvasAwardElement::Release(Vector3 destination, Vestra::Callback<> onSta
 
 DESCRIBE(CanvasAwardElementType2) { BASE(FlyingAwardElement); }
 
-void CanvasAwardElementType2::StartRelease(Vector3 destination, Vestra::Callback<> onStartReleaseNextAward, Vestra::Callback<> onEndFly) {
+void CanvasAwardElementType2::StartRelease(Vector3 destination, Vestra::Callback<> onStartReleaseNextAward,
+                                           Vestra::Callback<> onEndFly) {
   Release(destination, onStartReleaseNextAward, onEndFly).OwnedBy(this);
 }
 
-Task<> CanvasAwardElementType2::Release(Vector3 destination, Vestra::Callback<> onStartReleaseNextAward, Vestra::Callback<> onEndFly) {
+Task<> CanvasAwardElementType2::Release(Vector3 destination, Vestra::Callback<> onStartReleaseNextAward,
+                                        Vestra::Callback<> onEndFly) {
   constexpr float shareBeforeNext = 0.75f;
   co_await Seconds(BaseScaleElement::WAIT_DURATION);
   co_await Jump();

@@ -23,7 +23,8 @@ namespace {
 
 std::string FullScreenIconName(const Resource& resource) {
   if (resource.Type == AwardType::energy) return "Energy";
-  if (resource.Type == AwardType::item) return IconsManager::GetItemIconName(resource.ResourceType().Id.value_or(0));
+  if (resource.Type == AwardType::item)
+    return IconsManager::GetItemIconName(resource.ResourceType().Id.value_or(0));
   return ToText(resource.Type);
 }
 
@@ -36,7 +37,8 @@ DESCRIBE(FullScreenAwardView) {
 }
 
 FullScreenAwardView& FullScreenAwardView::Create(Ptr<IFullScreenAward> award, bool isFadeEnabled) {
-  auto& view = *ResourcesManagerExt::InstantiatePrefab<FullScreenAwardView>(*ResourcesManager::Instance, "Prefabs/UI/FullScreenAwardView", &UIController::FrontUI());
+  auto& view = *ResourcesManagerExt::InstantiatePrefab<FullScreenAwardView>(
+      *ResourcesManager::Instance, "Prefabs/UI/FullScreenAwardView", &UIController::FrontUI());
   view.Init(std::move(award), isFadeEnabled);
   return view;
 }
@@ -61,7 +63,8 @@ void FullScreenAwardView::ShowResource(const Resource& resource) {
   const bool isEnergy = resource.Type == AwardType::energy;
   countTextField->SetText(Format("+{}", resource.Count()));
   countTextField->Object().SetActive(isEnergy || resource.Count() > 1);
-  IconsManager::Instance->SetIconToImage(*iconImage, std::string(ICON_PATH) + FullScreenIconName(resource), true);
+  IconsManager::Instance->SetIconToImage(*iconImage, std::string(ICON_PATH) + FullScreenIconName(resource),
+                                         true);
   if (isEnergy) ShowThanks();
 }
 
@@ -75,7 +78,10 @@ void FullScreenAwardView::ShowThanks() {
   friendHudMessage->Find<CanvasGroup>()->SetAlpha(1);
   friendHudMessage->SetActive(true);
   animator->SetEnabled(false);
-  Sequence().Append(ScaleTo(*friendHudMessage, 1.2f, 0.2f)).Append(ScaleTo(*friendHudMessage, 1, 0.2f)).OnKilled(this, [this] { animator->SetEnabled(true); });
+  Sequence()
+      .Append(ScaleTo(*friendHudMessage, 1.2f, 0.2f))
+      .Append(ScaleTo(*friendHudMessage, 1, 0.2f))
+      .OnKilled(this, [this] { animator->SetEnabled(true); });
 }
 
 void FullScreenAwardView::OnAnimReadyToHide() {
@@ -95,7 +101,9 @@ void FullScreenAwardView::StopWaiting() {
   if (timer) timer->Cancel();
   const Ref<SceneObject> thanks = std::exchange(friendHudMessage, {});
   if (!thanks) return;
-  const Tween fading = FadeTo(*thanks->Find<CanvasGroup>(), 0, 0.4f).OnCompleted(thanks, [thanks] { thanks->SetActive(false); });
+  const Tween fading = FadeTo(*thanks->Find<CanvasGroup>(), 0, 0.4f).OnCompleted(thanks, [thanks] {
+    thanks->SetActive(false);
+  });
   TweenController::Instance->AddTween(fading, thanks);
 }
 

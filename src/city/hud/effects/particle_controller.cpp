@@ -26,14 +26,17 @@ std::vector<Ref<Particles>> SystemsOf(const SceneObject& effect) {
 }
 
 bool HasEffectEnded(const Ref<SceneObject>& effect) {
-  return std::ranges::none_of(SystemsOf(*effect), [](const Ref<Particles>& system) { return system->IsAlive(); });
+  return std::ranges::none_of(SystemsOf(*effect),
+                              [](const Ref<Particles>& system) { return system->IsAlive(); });
 }
 
 }  // namespace
 
 DESCRIBE(ParticleController) { BASE(Component); }
 
-void ParticleController::Init() { clicks_ = MapInput().OnBackgroundClick.Add(this, &ParticleController::OnBackgroundClick); }
+void ParticleController::Init() {
+  clicks_ = MapInput().OnBackgroundClick.Add(this, &ParticleController::OnBackgroundClick);
+}
 
 void ParticleController::Dispose() {
   if (clicks_) clicks_->Cut();
@@ -47,7 +50,8 @@ void ParticleController::OnBackgroundClick(Vestra::Vector2i point) {
 void ParticleController::Spawn(const std::string& name, Vestra::Vector2i pos) {
   const Ptr<Template> prefab = FindTemplate(name);
   if (!prefab) return;
-  if (const auto sound = prefab->Root().Find<ParticleSound>()) CityAudioController::Instance->PlaySound(sound->soundType);
+  if (const auto sound = prefab->Root().Find<ParticleSound>())
+    CityAudioController::Instance->PlaySound(sound->soundType);
   if (breedController[name] > ACTIVE_OF_ONE_KIND) return;
 
   ++breedController[name];

@@ -40,16 +40,20 @@ constexpr AwardIcons awardIcons[] = {
     {AwardType::protectEnergy, "zuv_icon_protectEnergy", "ProtectEnergy"},
 };
 
-IconsManager::Path AwardIconPath(std::string_view folder, AwardType type, std::string_view AwardIcons::* size) {
+IconsManager::Path AwardIconPath(std::string_view folder, AwardType type,
+                                 std::string_view AwardIcons::* size) {
   const auto* icons = std::ranges::find(awardIcons, type, &AwardIcons::type);
   if (icons == std::end(awardIcons) || (icons->*size).empty()) return {};
   return std::string(folder).append(icons->*size);
 }
 
-std::string_view CoinPile(int count) { return count < 100 ? "" : count < 300 ? "_1" : count < 1000 ? "_2" : "_3"; }
+std::string_view CoinPile(int count) {
+  return count < 100 ? "" : count < 300 ? "_1" : count < 1000 ? "_2" : "_3";
+}
 
 // False when the picture is missing, which the image shows then.
-bool SetOrMarkMissing(Image& image, const IconsManager::Path& path, IconsManager::Done action = {}, bool cache = false) {
+bool SetOrMarkMissing(Image& image, const IconsManager::Path& path, IconsManager::Done action = {},
+                      bool cache = false) {
   if (IconsManager::SetWaitAssetToImage(image, path, std::move(action), cache)) return true;
   WaitSpinner& spinner = image.Object().FindOrAdd<WaitSpinner>();
   spinner.BeginRequest();
@@ -79,11 +83,14 @@ IconsManager::Path IconsManager::GetIconPath(AwardType type, int count) {
 }
 
 IconsManager::Path IconsManager::GetIconPathBig(AwardType type) {
-  Report::ErrorIf(type == AwardType::expedition_energy, "IconsManager: GetIconPathBig: not implemented for expedition_energy");
+  Report::ErrorIf(type == AwardType::expedition_energy,
+                  "IconsManager: GetIconPathBig: not implemented for expedition_energy");
   return AwardIconPath(SPRITE_AWARDS_BIG_PATH, type, &AwardIcons::big);
 }
 
-std::string IconsManager::GetIconPath(char bingoLetter) { return std::string(SPRITE_BINGO_LETTER_PATH) + bingoLetter; }
+std::string IconsManager::GetIconPath(char bingoLetter) {
+  return std::string(SPRITE_BINGO_LETTER_PATH) + bingoLetter;
+}
 
 std::string IconsManager::GetItemIconName(int itemId) {
   const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(itemId);
@@ -100,7 +107,8 @@ IconsManager::Path IconsManager::GetItemIconPath(int itemId, bool unknownEnabled
     Report::Error(Format("IconsManager: GetItemIconPath: Can't find item id: {}", itemId));
     return {};
   }
-  if (unknownEnabled && item->IsCompensationAvailable()) return GetItemIconPathFromName(UNKNOWN_AWARD_ICON_NAME);
+  if (unknownEnabled && item->IsCompensationAvailable())
+    return GetItemIconPathFromName(UNKNOWN_AWARD_ICON_NAME);
   if (item->EntityId) {
     const Ptr<EntityData> entity = tables.GetEntityData(*item->EntityId);
     return entity ? std::optional(entity->Thumb()) : std::nullopt;
@@ -109,9 +117,13 @@ IconsManager::Path IconsManager::GetItemIconPath(int itemId, bool unknownEnabled
   return GetItemIconPathFromName(item->Model);
 }
 
-std::string IconsManager::GetItemIconPathFromName(std::string_view name) { return std::string(SPRITE_ICONS).append(name); }
+std::string IconsManager::GetItemIconPathFromName(std::string_view name) {
+  return std::string(SPRITE_ICONS).append(name);
+}
 
-std::string IconsManager::GetChestIconImagePath(std::string_view iconName) { return std::string(CHEST_ICONS).append(iconName); }
+std::string IconsManager::GetChestIconImagePath(std::string_view iconName) {
+  return std::string(CHEST_ICONS).append(iconName);
+}
 
 // --- Images
 
@@ -127,7 +139,9 @@ void IconsManager::SetIconToImage(Image& image, std::string_view path, bool setN
   SetWaitAssetToImage(image, std::string(path), NativeSizeOf(image, setNativeSize));
 }
 
-void IconsManager::SetIconToImageBig(Image& image, AwardType type) const { SetOrMarkMissing(image, GetIconPathBig(type)); }
+void IconsManager::SetIconToImageBig(Image& image, AwardType type) const {
+  SetOrMarkMissing(image, GetIconPathBig(type));
+}
 
 void IconsManager::SetItemIconToImage(Image& image, int itemId, Done action, bool unknownEnabled) const {
   if (!DataBaseController::Instance->GetItemData(itemId)) {
@@ -137,7 +151,8 @@ void IconsManager::SetItemIconToImage(Image& image, int itemId, Done action, boo
   if (!SetOrMarkMissing(image, GetItemIconPath(itemId, unknownEnabled), action, true)) action();
 }
 
-void IconsManager::SetItemIconToImage(Image& image, int itemId, std::string_view alterPath, std::string_view alterSuffix) const {
+void IconsManager::SetItemIconToImage(Image& image, int itemId, std::string_view alterPath,
+                                      std::string_view alterSuffix) const {
   const std::string path = Format("{}{}{}", alterPath, GetItemIconName(itemId), alterSuffix);
   if (!ResourcesManager::Instance->IsAssetExist(path)) return SetItemIconToImage(image, itemId);
   SetWaitAssetToImage(image, path);
@@ -160,21 +175,28 @@ void IconsManager::SetChestIconToImage(Image& image, std::string_view iconName) 
   SetOrMarkMissing(image, GetChestIconImagePath(iconName));
 }
 
-void IconsManager::SetPersonageIconToImage(Image& image, std::string_view personage, bool failIcon, bool big) const {
+void IconsManager::SetPersonageIconToImage(Image& image, std::string_view personage, bool failIcon,
+                                           bool big) const {
   if (big) {
-    SetWaitAssetToImage(image, Format("{}{}", CHARACTERS_BIG_ICONS, personage), NativeSizeOf(image, true), true);
+    SetWaitAssetToImage(image, Format("{}{}", CHARACTERS_BIG_ICONS, personage), NativeSizeOf(image, true),
+                        true);
     return;
   }
-  const Ptr<CharacterData> character = DataBaseController::Instance->CharactersDB->GetCharacterData(personage);
-  const std::string_view name = !character ? personage : failIcon ? character->QuestFailIcon : character->QuestIcon;
+  const Ptr<CharacterData> character =
+      DataBaseController::Instance->CharactersDB->GetCharacterData(personage);
+  const std::string_view name = !character ? personage
+                                : failIcon ? character->QuestFailIcon
+                                           : character->QuestIcon;
   const auto standOnPivot = [image = &image] {
     image->SetNativeSize();
-    RectTransform::Of(image->Object()).SetPivot(image->GetSprite()->Pivot() / image->GetSprite()->Area().Size());
+    RectTransform::Of(image->Object())
+        .SetPivot(image->GetSprite()->Pivot() / image->GetSprite()->Area().Size());
   };
   SetWaitAssetToImage(image, Format("{}{}", CHARACTERS_ICONS, name), {image, standOnPivot}, true);
 }
 
-void IconsManager::SetStickerbookCategoryIconToImage(Image& image, Stickerbook::StickerbookCategoryType categoryType) const {
+void IconsManager::SetStickerbookCategoryIconToImage(
+    Image& image, Stickerbook::StickerbookCategoryType categoryType) const {
   SetOrMarkMissing(image, Format("{}{}", STICKERBOOK_CATEGORIES_PATH, NameOf(categoryType)));
 }
 
@@ -183,15 +205,18 @@ void IconsManager::SetStickerbookCollectionIconToImage(Image& image, int collect
 }
 
 void IconsManager::SetStickerIconToImage(Image& image, int stickerId, bool setNativeSize) const {
-  SetOrMarkMissing(image, Format("{}sticker_{}", STICKERBOOK_STICKERS_PATH, stickerId), NativeSizeOf(image, setNativeSize));
+  SetOrMarkMissing(image, Format("{}sticker_{}", STICKERBOOK_STICKERS_PATH, stickerId),
+                   NativeSizeOf(image, setNativeSize));
 }
 
 void IconsManager::SetResourceToIcon(Image& img, const Resource& res, Done action) const {
   SetResourceToIcon(img, res.ResourceType(), std::move(action));
 }
 
-void IconsManager::SetResourceToIcon(Image& img, const ResourceType& res, Done action, bool unknownEnabled) const {
-  if (res.Type == AwardType::item) return SetItemIconToImage(img, res.Id.value_or(0), std::move(action), unknownEnabled);
+void IconsManager::SetResourceToIcon(Image& img, const ResourceType& res, Done action,
+                                     bool unknownEnabled) const {
+  if (res.Type == AwardType::item)
+    return SetItemIconToImage(img, res.Id.value_or(0), std::move(action), unknownEnabled);
   if (res.Type != AwardType::skin) return SetIconToImage(img, res.Type, 1, std::move(action));
 
   const Ptr<SkinData> skin = DataBaseController::Instance->GetAllSkinsData().Find(res.Id.value_or(0));
@@ -199,12 +224,15 @@ void IconsManager::SetResourceToIcon(Image& img, const ResourceType& res, Done a
   SetEntitySkinToImage(img, *skin, std::move(action));
 }
 
-void IconsManager::SetIconByExerciseDescription(Image& icon, const ExerciseDescription& exerciseDescription) const {
+void IconsManager::SetIconByExerciseDescription(Image& icon,
+                                                const ExerciseDescription& exerciseDescription) const {
   using enum ExerciseType;
   const ExerciseType type = exerciseDescription.Type;
   const Ptr<EntityData> entity = DataBaseController::Instance->GetEntityData(exerciseDescription.ItemId);
-  const bool isAboutDecor = (type == HaveEntity || type == HaveDecoration || type == BuildDecoration) && entity && entity->DecorData;
-  if ((isAboutDecor || type == HaveBuilding) && SetEntityThumbToImage(icon, exerciseDescription.ItemId)) return;
+  const bool isAboutDecor = (type == HaveEntity || type == HaveDecoration || type == BuildDecoration) &&
+                            entity && entity->DecorData;
+  if ((isAboutDecor || type == HaveBuilding) && SetEntityThumbToImage(icon, exerciseDescription.ItemId))
+    return;
   SetItemIconToImage(icon, exerciseDescription.Icon);
 }
 

@@ -19,10 +19,17 @@ void WaitSpinner::Spin() {
   if (turns_.IsActive()) return;
   spinning = true;
   const auto showFrame = [this](std::string_view suffix) {
-    Object().Find<Image>()->SetSprite(Sprite::Load(Format("{}{}", IconsManager::WAIT_SPINNER_ANIMATOR_CONTROLLER_PATH, suffix)));
+    Object().Find<Image>()->SetSprite(
+        Sprite::Load(Format("{}{}", IconsManager::WAIT_SPINNER_ANIMATOR_CONTROLLER_PATH, suffix)));
   };
   showFrame("");
-  turns_ = Sequence().AppendPause(0.5f).AppendCall(this, [showFrame] { showFrame("_over"); }).AppendPause(0.5f).AppendCall(this, [showFrame] { showFrame(""); }).Repeated(kEndless).OwnedBy(this);
+  turns_ = Sequence()
+               .AppendPause(0.5f)
+               .AppendCall(this, [showFrame] { showFrame("_over"); })
+               .AppendPause(0.5f)
+               .AppendCall(this, [showFrame] { showFrame(""); })
+               .Repeated(kEndless)
+               .OwnedBy(this);
 }
 
 void WaitSpinner::Show(Ptr<Sprite> picture) {

@@ -44,7 +44,8 @@ float BaseScaleElement::CurrentScale() const {
   return LerpFree(1.0f, MapZoom() * UIController::Instance->Canvas->ScaleFactor(), progress);
 }
 
-Task<> BaseScaleElement::CollectCoroutine(Vestra::Callback<> onStartReleaseNextAward, Vestra::Callback<> onEndFly, Vector3 dest, bool withJump) {
+Task<> BaseScaleElement::CollectCoroutine(Vestra::Callback<> onStartReleaseNextAward,
+                                          Vestra::Callback<> onEndFly, Vector3 dest, bool withJump) {
   co_await Seconds(WAIT_DURATION);
   onStartReleaseNextAward();
   if (withJump) {
@@ -53,7 +54,8 @@ Task<> BaseScaleElement::CollectCoroutine(Vestra::Callback<> onStartReleaseNextA
   }
 
   // The camera may move meanwhile, and the target stays where it is on the screen.
-  const auto move = [this, start = Object().LocalPosition().XY(), pixel = UIController::Instance->Canvas->ToScreen(dest)](float share) {
+  const auto move = [this, start = Object().LocalPosition().XY(),
+                     pixel = UIController::Instance->Canvas->ToScreen(dest)](float share) {
     SetProgress(share);
     Object().SetLocalPosition(FlightPoint(start, MapCamera().ScreenToWorld(pixel).XY(), share));
   };
@@ -64,7 +66,9 @@ Task<> BaseScaleElement::CollectCoroutine(Vestra::Callback<> onStartReleaseNextA
 
 Tween BaseScaleElement::CreateJumpTween(SceneObject& transform) {
   const float ground = transform.LocalPosition().y;
-  return Sequence().Append(MoveLocalYTo(transform, ground + 116, 0.198f)).Append(MoveLocalYTo(transform, ground, 0.429f).Eased(Ease::OutBounce));
+  return Sequence()
+      .Append(MoveLocalYTo(transform, ground + 116, 0.198f))
+      .Append(MoveLocalYTo(transform, ground, 0.429f).Eased(Ease::OutBounce));
 }
 
 float BaseScaleElement::GetRandomFlyDuration(bool slow) {

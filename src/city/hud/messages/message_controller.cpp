@@ -18,11 +18,14 @@ namespace {
 
 template <class T>
 Ref<T> MakeMessage(MessagesType type, SceneObject& parent) {
-  const Ref<SceneObject> made = ResourcesManagerExt::TryInstantiatePrefab(*ResourcesManager::Instance, "Prefabs/Messages/" + ToText(type), &parent, true);
+  const Ref<SceneObject> made = ResourcesManagerExt::TryInstantiatePrefab(
+      *ResourcesManager::Instance, "Prefabs/Messages/" + ToText(type), &parent, true);
   return made ? made->Find<T>() : Ref<T>();
 }
 
-Vector2 InScreenBounds(Vector2 pixel, Vector2 size) { return Max(size / 2, Min(pixel, Canvas::Screen() - size / 2)); }
+Vector2 InScreenBounds(Vector2 pixel, Vector2 size) {
+  return Max(size / 2, Min(pixel, Canvas::Screen() - size / 2));
+}
 
 }  // namespace
 
@@ -41,7 +44,8 @@ void MessageController::OnWake() {
 }
 
 void MessageController::Init() {
-  if (!std::exchange(isInited, true)) ProfileController::Instance->EventManager->OnFillShop.Add(this, &MessageController::CloseAll);
+  if (!std::exchange(isInited, true))
+    ProfileController::Instance->EventManager->OnFillShop.Add(this, &MessageController::CloseAll);
 }
 
 AwardColor MessageController::GetColorByType(AwardType type) const {
@@ -58,7 +62,8 @@ Ref<MessageBase> MessageController::DoMapMessage(MessagesType type, const Vector
 }
 
 Ref<SimpleCanvasMessage> MessageController::DoCanvasOneLineMessage(const Vector3& worldPosition) {
-  const auto message = MakeMessage<SimpleCanvasMessage>(MessagesType::simpleCanvas, UIController::Instance->Canvas->Object());
+  const auto message =
+      MakeMessage<SimpleCanvasMessage>(MessagesType::simpleCanvas, UIController::Instance->Canvas->Object());
   if (!message) return {};
   message->Init(worldPosition);
   Stack(*message);
@@ -74,7 +79,8 @@ Ref<SimpleCanvasMessage> MessageController::DoCanvasMessage(const Vector3& canva
 }
 
 Ref<PictureCanvasMessage> MessageController::DoCanvasPictureMessageWorldPosition(const Vector3& position) {
-  const auto message = MakeMessage<PictureCanvasMessage>(MessagesType::withCanvasPicture, UIController::FrontUI());
+  const auto message =
+      MakeMessage<PictureCanvasMessage>(MessagesType::withCanvasPicture, UIController::FrontUI());
   if (!message) return {};
   message->Object().SetPosition(position);
   Stack(*message);
@@ -82,11 +88,13 @@ Ref<PictureCanvasMessage> MessageController::DoCanvasPictureMessageWorldPosition
 }
 
 Ref<PictureCanvasMessage> MessageController::DoCanvasPictureMessageMousePosition(Vector2 position) {
-  const auto message = MakeMessage<PictureCanvasMessage>(MessagesType::withCanvasPicture, UIController::FrontUI());
+  const auto message =
+      MakeMessage<PictureCanvasMessage>(MessagesType::withCanvasPicture, UIController::FrontUI());
   if (!message) return {};
   const Ref<Canvas> canvas = Canvas::Around(message->Object());
   RectTransform& content = message->GetRectTransform();
-  content.Object().SetPosition(canvas->FromScreen(InScreenBounds(position, content.Size() * canvas->ScaleFactor())));
+  content.Object().SetPosition(
+      canvas->FromScreen(InScreenBounds(position, content.Size() * canvas->ScaleFactor())));
   Stack(*message);
   return message;
 }

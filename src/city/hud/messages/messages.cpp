@@ -7,9 +7,9 @@
 #include "city/hud/map_places.h"
 #include "city/hud/messages/message_controller.h"
 #include "platform/input/input.h"
+#include "platform/loop/frame.h"
 #include "platform/motion/animator.h"
 #include "platform/motion/look_tweens.h"
-#include "platform/loop/frame.h"
 #include "platform/object/described.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
@@ -24,7 +24,8 @@ namespace {
 std::string ResourceMessageText(const Resource& res, bool add) {
   if (res.Type == AwardType::experience) return Localization::LocEx("#BONUS_EXPERIENCE", res.Count());
   const std::string sign = add ? "+ " : "- ";
-  if (res.Type == AwardType::item) return sign + Localization::LocItem(res.ResourceType().Id.value_or(0), res.Count());
+  if (res.Type == AwardType::item)
+    return sign + Localization::LocItem(res.ResourceType().Id.value_or(0), res.Count());
   return sign + Localization::LocEx(Format("#{}_VALUE", NameOf(res.Type)), res.Count());
 }
 
@@ -109,7 +110,8 @@ void PictureMessage::SetInfo(std::string text, const Resource& res) {
 
 DESCRIBE(PictureCanvasMessage) { BASE(PictureMessage); }
 
-Ref<PictureCanvasMessage> PictureCanvasMessage::CreateResourseMsg(const Resource& res, bool add, std::optional<Vector3> position) {
+Ref<PictureCanvasMessage> PictureCanvasMessage::CreateResourseMsg(const Resource& res, bool add,
+                                                                  std::optional<Vector3> position) {
   const Ref<PictureCanvasMessage> message = CreateResourseMsg(position);
   if (message) message->SetInfo(ResourceMessageText(res, add), res);
   return message;
@@ -117,7 +119,8 @@ Ref<PictureCanvasMessage> PictureCanvasMessage::CreateResourseMsg(const Resource
 
 Ref<PictureCanvasMessage> PictureCanvasMessage::CreateResourseMsg(std::optional<Vector3> position) {
   MessageController& messages = *MessageController::Instance;
-  return position ? messages.DoCanvasPictureMessageWorldPosition(*position) : messages.DoCanvasPictureMessageMousePosition(Input::PointerPosition());
+  return position ? messages.DoCanvasPictureMessageWorldPosition(*position)
+                  : messages.DoCanvasPictureMessageMousePosition(Input::PointerPosition());
 }
 
 }  // namespace Ostrel

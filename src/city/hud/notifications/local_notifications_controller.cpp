@@ -32,11 +32,14 @@ NotificationText TextAt(NotificationKind kind, const WantedItems& wanted, TimeSp
 
 void LocalNotificationScheduler::ScheduleNotification(std::string_view text, DateTime dateTime) {
   Notifications& device = *Services::Instance()->notifications;
-  if (!std::exchange(initialized, true)) device.AddChannel(notificationChannel, "Default Channel", "Generic notifications");
+  if (!std::exchange(initialized, true))
+    device.AddChannel(notificationChannel, "Default Channel", "Generic notifications");
   device.Send(notificationChannel, "", text, dateTime);
 }
 
-void LocalNotificationScheduler::CancelAllLocalNotifications() { Services::Instance()->notifications->CancelAll(); }
+void LocalNotificationScheduler::CancelAllLocalNotifications() {
+  Services::Instance()->notifications->CancelAll();
+}
 
 DESCRIBE(LocalNotificationsController) { BASE(Component); }
 
@@ -50,17 +53,20 @@ DateTime LocalNotificationsController::GetDateTimePostponingIfAtNight(TimeSpan d
   return time.TimeOfDay() >= nightStart && time.TimeOfDay() < nightEnd ? time.Date() + nightEnd : time;
 }
 
-void LocalNotificationsController::ScheduleNotificationPostponeIfAtNight(std::string_view messageKey, TimeSpan delay) {
+void LocalNotificationsController::ScheduleNotificationPostponeIfAtNight(std::string_view messageKey,
+                                                                         TimeSpan delay) {
   scheduler.ScheduleNotification(Localization::Loc(messageKey), GetDateTimePostponingIfAtNight(delay));
 }
 
 // Each kind takes the earliest free window at whose end it has something to tell.
 void LocalNotificationsController::ScheduleLocalNotifications() {
-  for (const int days : comeBackDays) ScheduleNotificationPostponeIfAtNight(Format("#MOBILE_NOTIF_BACK_{}", days), TimeSpan::Days(days));
+  for (const int days : comeBackDays)
+    ScheduleNotificationPostponeIfAtNight(Format("#MOBILE_NOTIF_BACK_{}", days), TimeSpan::Days(days));
 
   const WantedItems wanted = ItemsWantedByQuests();
   std::vector<DateTime> windows;
-  for (const double hours : windowHours) windows.push_back(GetDateTimePostponingIfAtNight(TimeSpan::Hours(hours)));
+  for (const double hours : windowHours)
+    windows.push_back(GetDateTimePostponingIfAtNight(TimeSpan::Hours(hours)));
   for (const NotificationKind kind : NotificationTimetable()) {
     for (auto window = windows.begin(); window != windows.end(); ++window) {
       const NotificationText text = TextAt(kind, wanted, *window - DateTime::Now());
@@ -72,10 +78,13 @@ void LocalNotificationsController::ScheduleLocalNotifications() {
   }
 }
 
-void LocalNotificationsController::ForceSchedulePushes() { Scenes::Find<LocalNotificationsController>()->ScheduleLocalNotifications(); }
+void LocalNotificationsController::ForceSchedulePushes() {
+  Scenes::Find<LocalNotificationsController>()->ScheduleLocalNotifications();
+}
 
 void LocalNotificationsController::ForceScheduleDebugPush() {
-  Scenes::Find<LocalNotificationsController>()->ScheduleNotificationPostponeIfAtNight("#MOBILE_NOTIF_BOX", TimeSpan::Minutes(2));
+  Scenes::Find<LocalNotificationsController>()->ScheduleNotificationPostponeIfAtNight("#MOBILE_NOTIF_BOX",
+                                                                                      TimeSpan::Minutes(2));
   Log("ScheduleDebugLocalNotification: Added");
 }
 

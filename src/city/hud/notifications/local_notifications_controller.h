@@ -18,7 +18,8 @@ class LocalNotificationScheduler {
   bool initialized = false;
 };
 
-// Calls the player back when he has left: for what will be ready in his city, and after weeks without a reason.
+// Calls the player back when he has left: for what will be ready in his city, and after weeks without a
+// reason.
 class LocalNotificationsController final : public platform::Component {
  public:
   static void Describe(platform::Description<LocalNotificationsController>);

@@ -30,14 +30,17 @@ using Wanted = const WantedItems&;
 
 ProfileController& Player() { return *ProfileController::Instance; }
 
-NotificationText TextIf(bool isReady, std::string_view key) { return isReady ? NotificationText(Localization::Loc(key)) : std::nullopt; }
+NotificationText TextIf(bool isReady, std::string_view key) {
+  return isReady ? NotificationText(Localization::Loc(key)) : std::nullopt;
+}
 
 // About the first building for which the rule holds.
 template <class Rule>
 NotificationText AboutBuilding(std::string_view key, Rule isReady) {
   for (const auto& entity : Player().EntityController->Entities) {
     const auto* building = entity->template As<BuildingEntity>();
-    if (building && building->State() && isReady(*building)) return Localization::LocEx(key, Localization::GetEntityNameTag(building->Id()));
+    if (building && building->State() && isReady(*building))
+      return Localization::LocEx(key, Localization::GetEntityNameTag(building->Id()));
   }
   return {};
 }
@@ -48,13 +51,15 @@ NotificationText DailyBonusReady(Wanted, TimeSpan delay) {
   const Ptr<DailyRoll>& roll = Player().DailyRoll;
   if (!roll || DailyRoll::DaysTotal - roll->DaySessionStarted != 1) return {};
   const DateTime then = DateTime::Now() + delay;
-  return TextIf(then >= roll->EndRollDateTime && then < roll->EndRollDateTime.AddDays(1), DailyRoll::CanHaveMoreCasino() ? "#MOBILE_NOTIF_DAILY_GIFT" : "#MOBILE_NOTIF_DAILY_GIFT_1");
+  return TextIf(then >= roll->EndRollDateTime && then < roll->EndRollDateTime.AddDays(1),
+                DailyRoll::CanHaveMoreCasino() ? "#MOBILE_NOTIF_DAILY_GIFT" : "#MOBILE_NOTIF_DAILY_GIFT_1");
 }
 
 NotificationText CasinoReady(Wanted, TimeSpan delay) {
   return AboutBuilding("#MOBILE_NOTIF_CASINO", [&](const BuildingEntity& casino) {
     if (casino.Id() != EntityID::CASINO) return false;
-    return casino.IsIn(EntityStateType::Loot) || (casino.IsIn(EntityStateType::Timer) && casino.StateAs<TimerState>()->TimeLeft() < delay);
+    return casino.IsIn(EntityStateType::Loot) ||
+           (casino.IsIn(EntityStateType::Timer) && casino.StateAs<TimerState>()->TimeLeft() < delay);
   });
 }
 
@@ -63,22 +68,27 @@ NotificationText CasinoReady(Wanted, TimeSpan delay) {
 NotificationText StepDone(std::string_view key, bool isLastStep, TimeSpan delay) {
   return AboutBuilding(key, [&](const BuildingEntity& site) {
     const auto* step = site.StateAs<CooldownState>();
-    return step && step->TimeLeft() <= delay && (site.CurrentBuildStepNumber() + 1 == site.BuildStepsCount()) == isLastStep;
+    return step && step->TimeLeft() <= delay &&
+           (site.CurrentBuildStepNumber() + 1 == site.BuildStepsCount()) == isLastStep;
   });
 }
 
 // --- Energy
 
 NotificationText Recharged(const Energy& energy, std::string_view key, TimeSpan delay) {
-  const TimeSpan untilFull = TimeSpan::Seconds(double(energy.Data.RecoveryTime) * (energy.MaxEnergy() - energy.Value()));
+  const TimeSpan untilFull =
+      TimeSpan::Seconds(double(energy.Data.RecoveryTime) * (energy.MaxEnergy() - energy.Value()));
   return TextIf(untilFull > TimeSpan::Minutes(10) && untilFull < delay, key);
 }
 
-bool EndsWithin(const Vestra::TimerManager::IReadOnlyTimer& timer, TimeSpan delay) { return timer.IsActive() && timer.TimeLeft() <= delay; }
+bool EndsWithin(const Vestra::TimerManager::IReadOnlyTimer& timer, TimeSpan delay) {
+  return timer.IsActive() && timer.TimeLeft() <= delay;
+}
 
 NotificationText FreeEnergyReady(Wanted, TimeSpan delay) {
   const auto& gift = Player().DayliExpeditionFreeEnergy;
-  return TextIf(gift && gift->NextFreeenergyTimer && EndsWithin(*gift->NextFreeenergyTimer, delay), "#VR_DESERT_EXPEDITION_PUSH_NOTIF_2");
+  return TextIf(gift && gift->NextFreeenergyTimer && EndsWithin(*gift->NextFreeenergyTimer, delay),
+                "#VR_DESERT_EXPEDITION_PUSH_NOTIF_2");
 }
 
 // --- Quests
@@ -89,7 +99,10 @@ NotificationText QuestRunsOut(Wanted, TimeSpan delay) {
   for (const auto& [id, quest] : Player().QuestManager->ActiveQuests) {
     if (!quest->Timer || quest->Timer->TimeLeft() <= delay) continue;
     const auto hours = static_cast<int>((quest->Timer->TimeLeft() - delay).TotalHours());
-    if (hours < maxHours) text = Localization::LocEx("#MOBILE_NOTIF_HURRY_UP_1", JsonObject{{"hours", hours + 1}, {"name", Player().GlobalQuestManager->GetQuestName(id)}});
+    if (hours < maxHours)
+      text = Localization::LocEx(
+          "#MOBILE_NOTIF_HURRY_UP_1",
+          JsonObject{{"hours", hours + 1}, {"name", Player().GlobalQuestManager->GetQuestName(id)}});
   }
   return text;
 }
@@ -100,7 +113,8 @@ constexpr int TAKE_FIRST_PRODUCTION_ID = -1;
 
 std::optional<int> ProductionDoneAfter(const Entity& entity, TimeSpan delay) {
   if (const auto* queue = entity.StateAs<ProductionQueueState>()) {
-    return queue->InProgress() && queue->TimeLeft() <= delay ? queue->CurrentProductionId() : queue->LastCompleteProductionId();
+    return queue->InProgress() && queue->TimeLeft() <= delay ? queue->CurrentProductionId()
+                                                             : queue->LastCompleteProductionId();
   }
   if (const auto* loot = entity.StateAs<ProductionLootState>()) return loot->ProductionId;
   if (entity.IsIn(EntityStateType::Loot)) return TAKE_FIRST_PRODUCTION_ID;
@@ -114,10 +128,12 @@ NotificationText DropReady(std::string_view key, bool ofFactory, const std::set<
     const EntityBuildingData& kind = *building.Data->BuildingData;
     const std::optional<int> id = ProductionDoneAfter(building, delay);
     if (!id || kind.Productions.empty() || (kind.Type == BuildingType::Factory) != ofFactory) return false;
-    const Ptr<Production> production = *id == TAKE_FIRST_PRODUCTION_ID ? kind.Productions.begin()->second : kind.Productions.Find(*id);
+    const Ptr<Production> production =
+        *id == TAKE_FIRST_PRODUCTION_ID ? kind.Productions.begin()->second : kind.Productions.Find(*id);
     return production && std::ranges::any_of(production->Outcoming, [&](const Loot& loot) {
-      return loot.Resource->Type == AwardType::item && items.contains(*loot.Resource->ResourceType().Id);
-    });
+             return loot.Resource->Type == AwardType::item &&
+                    items.contains(*loot.Resource->ResourceType().Id);
+           });
   });
 }
 
@@ -127,7 +143,8 @@ NotificationText CraftReady(std::string_view key, const std::set<int>& items, Ti
     if (!id) continue;
     for (const Ptr<CraftData>& recipe : DataBaseController::Instance->GetEntityCrafts(entity->Id())) {
       const int itemId = recipe->Production->ItemId;
-      if (recipe->Id == id && items.contains(itemId)) return Localization::LocEx(key, Localization::GetItem(itemId));
+      if (recipe->Id == id && items.contains(itemId))
+        return Localization::LocEx(key, Localization::GetItem(itemId));
     }
   }
   return {};
@@ -139,7 +156,8 @@ NotificationText PartyOver(std::string_view key, int itemId, Wanted wanted, Time
     const auto* party = club.StateAs<EventState>();
     const bool isOver = party ? party->TimeLeft() <= delay : club.IsIn(EntityStateType::Loot);
     if (!isOver || club.Data->BuildingData->Type != BuildingType::Club) return false;
-    const Ptr<ClubEvent> event = party ? party->ClubEvent : DataBaseController::Instance->GetEventDataByBuildingId(club.Id());
+    const Ptr<ClubEvent> event =
+        party ? party->ClubEvent : DataBaseController::Instance->GetEventDataByBuildingId(club.Id());
     return event && event->Bonus->ItemId == itemId;
   });
 }
@@ -150,19 +168,38 @@ constexpr NotificationKind timetable[] = {
     CasinoReady,
     [](Wanted, TimeSpan delay) { return StepDone("#MOBILE_NOTIF_CONSTRUCTION_FINISH", true, delay); },
     [](Wanted, TimeSpan delay) { return StepDone("#MOBILE_NOTIF_CONSTRUCTION_NEW_STAGE", false, delay); },
-    [](Wanted, TimeSpan delay) { return Recharged(*Player().ExpeditionEnergy, "#VR_DESERT_EXPEDITION_PUSH_NOTIF_1", delay); },
-    [](Wanted, TimeSpan delay) { return TextIf(EndsWithin(Player().ExpeditionEnergy->NextAdTimer(), delay), "#VR_DESERT_EXPEDITION_PUSH_NOTIF_3"); },
+    [](Wanted, TimeSpan delay) {
+      return Recharged(*Player().ExpeditionEnergy, "#VR_DESERT_EXPEDITION_PUSH_NOTIF_1", delay);
+    },
+    [](Wanted, TimeSpan delay) {
+      return TextIf(EndsWithin(Player().ExpeditionEnergy->NextAdTimer(), delay),
+                    "#VR_DESERT_EXPEDITION_PUSH_NOTIF_3");
+    },
     FreeEnergyReady,
     [](Wanted, TimeSpan delay) { return Recharged(*Player().Energy, "#MOBILE_NOTIF_ENERGY", delay); },
     // TODO(city_quests): "#MOBILE_NOTIF_BINGO" when the bingo's timer will have run out
     QuestRunsOut,
-    [](Wanted wanted, TimeSpan delay) { return DropReady("#MOBILE_NOTIF_PRODUCTION_READY", true, wanted.dropped, delay); },
-    [](Wanted wanted, TimeSpan delay) { return PartyOver("#MOBILE_NOTIF_STARS_READY", ItemID::STAR_ITEM, wanted, delay); },
-    [](Wanted wanted, TimeSpan delay) { return PartyOver("#MOBILE_NOTIF_CUPS_READY", ItemID::CUP_ITEM, wanted, delay); },
-    [](Wanted wanted, TimeSpan delay) { return PartyOver("#MOBILE_NOTIF_HEARTS_READY", ItemID::HEART_ITEM, wanted, delay); },
-    [](Wanted wanted, TimeSpan delay) { return DropReady("#MOBILE_NOTIF_BUSINESS_READY", false, wanted.dropped, delay); },
-    [](Wanted wanted, TimeSpan delay) { return CraftReady("#MOBILE_NOTIF_COLLEGE_READY", wanted.studied, delay); },
-    [](Wanted wanted, TimeSpan delay) { return CraftReady("#MOBILE_NOTIF_CARGO_PORT_READY", wanted.crafted, delay); },
+    [](Wanted wanted, TimeSpan delay) {
+      return DropReady("#MOBILE_NOTIF_PRODUCTION_READY", true, wanted.dropped, delay);
+    },
+    [](Wanted wanted, TimeSpan delay) {
+      return PartyOver("#MOBILE_NOTIF_STARS_READY", ItemID::STAR_ITEM, wanted, delay);
+    },
+    [](Wanted wanted, TimeSpan delay) {
+      return PartyOver("#MOBILE_NOTIF_CUPS_READY", ItemID::CUP_ITEM, wanted, delay);
+    },
+    [](Wanted wanted, TimeSpan delay) {
+      return PartyOver("#MOBILE_NOTIF_HEARTS_READY", ItemID::HEART_ITEM, wanted, delay);
+    },
+    [](Wanted wanted, TimeSpan delay) {
+      return DropReady("#MOBILE_NOTIF_BUSINESS_READY", false, wanted.dropped, delay);
+    },
+    [](Wanted wanted, TimeSpan delay) {
+      return CraftReady("#MOBILE_NOTIF_COLLEGE_READY", wanted.studied, delay);
+    },
+    [](Wanted wanted, TimeSpan delay) {
+      return CraftReady("#MOBILE_NOTIF_CARGO_PORT_READY", wanted.crafted, delay);
+    },
 };
 
 }  // namespace

@@ -15,12 +15,14 @@ void AndroidNotificationsControllerImpl::OnStart() {
   if (!Vestra::CrashlyticsHelper::FirebaseEnabled) return;
   Notifications& device = *Services::Instance()->notifications;
   device.TokenReceived.Add(this, &AndroidNotificationsControllerImpl::OnTokenReceived);
-  device.MessageReceived.Add(this, [](const std::string& from) { Log("Received a new message from: {}", from); });
+  device.MessageReceived.Add(this,
+                             [](const std::string& from) { Log("Received a new message from: {}", from); });
   device.AskForToken();
 }
 
 void AndroidNotificationsControllerImpl::OnTokenReceived(const std::string& token) {
-  Log("Received Registration Token: {}...", token.substr(0, 6));  // whoever knows all of it can write to the player
+  Log("Received Registration Token: {}...",
+      token.substr(0, 6));  // whoever knows all of it can write to the player
   if (token == currentToken) return;
   Analytics::Instance->UpdateFirebaseTokenForUnistallTrackingOnAndroid(token);
   HelpShiftController::Instance->registerDeviceToken(token);
@@ -33,6 +35,8 @@ DESCRIBE(HelpShiftController) {
   OPERATIONS(OnShowFAQsClick, OnShowConversationClick);
 }
 
-void HelpShiftController::Unsupported(std::string_view operation) { LogWarning("HelpShiftController: {}: unsupported platform", operation); }
+void HelpShiftController::Unsupported(std::string_view operation) {
+  LogWarning("HelpShiftController: {}: unsupported platform", operation);
+}
 
 }  // namespace Ostrel

@@ -13,7 +13,8 @@ class AndroidNotificationsControllerImpl final : public platform::Component {
  public:
   static void Describe(platform::Description<AndroidNotificationsControllerImpl>);
   static constexpr Ostrel::Platform Platform = Platform::Android;
-  static constexpr std::string_view PlatformApplicationAnr = "#vestra_PlatformApplicationAnr", IdentityPoolId = PlatformApplicationAnr;
+  static constexpr std::string_view PlatformApplicationAnr = "#vestra_PlatformApplicationAnr",
+                                    IdentityPoolId = PlatformApplicationAnr;
 
   platform::Stream<std::string> TokenObservable() const { return TokenSubject; }  // each new one
 

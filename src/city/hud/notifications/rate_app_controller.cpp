@@ -34,8 +34,13 @@ bool IsRated() { return Preferences().GetInt(RateAppController::APP_RATED_KEY) =
 bool WasNeverAsked() { return !IsRated() && !Preferences().Has(RateAppController::TIMER_END_KEY); }
 
 void OpenStorePage() {
-  Services::Instance()->device->OpenAddress(Vestra::Settings::Get().StoreDetailsUrl + Vestra::AndroidHelper::GetPackageName());
-  Analytics::Instance->TrackFacebookEvent("fb_mobile_rate", {{"_valueToSum", double(bestRating)}, {"fb_content_type", std::string("app")}, {"fb_content_id", Vestra::GlobalVars::Version()}, {"fb_max_rating_value", std::int64_t(bestRating)}});
+  Services::Instance()->device->OpenAddress(Vestra::Settings::Get().StoreDetailsUrl +
+                                            Vestra::AndroidHelper::GetPackageName());
+  Analytics::Instance->TrackFacebookEvent("fb_mobile_rate",
+                                          {{"_valueToSum", double(bestRating)},
+                                           {"fb_content_type", std::string("app")},
+                                           {"fb_content_id", Vestra::GlobalVars::Version()},
+                                           {"fb_max_rating_value", std::int64_t(bestRating)}});
   Analytics::Instance->TrackRateApp(NetworkRequests::RateAppType::rate);
 }
 
@@ -68,14 +73,16 @@ void RateAppController::CheckFirstLevel(int level) {
   constexpr int firstLevelToAsk = 5;
   if (level < firstLevelToAsk) return;
   ProfileController::Instance->Level->OnLevelChanged.Remove(this, &RateAppController::CheckFirstLevel);
-  if (WasNeverAsked()) CityWindows().NoWindowsInQueueOrOpenObservable().Take(1).Subscribe(this, &RateAppController::ShowRequest);
+  if (WasNeverAsked())
+    CityWindows().NoWindowsInQueueOrOpenObservable().Take(1).Subscribe(this, &RateAppController::ShowRequest);
 }
 
 void RateAppController::Check(const Resources& awards) {
   if (!WasNeverAsked() || Resource::GetEntitiesFrom(awards).empty()) return;
   CityWindows().NoWindowsInQueueOrOpenObservable().Take(1).Subscribe(this, [this] {
     SetTimer(ASK_DELAY_LONG);
-    // TODO(city_quests): the RateAppPlaceFromWarehouseTutorial for the first of those entities, which ends with ShowRequest
+    // TODO(city_quests): the RateAppPlaceFromWarehouseTutorial for the first of those entities, which ends
+    // with ShowRequest
   });
 }
 
@@ -104,7 +111,9 @@ void RateAppController::AskAtNextLevel() {
 
 void RateAppController::ShowRequest() {
   Analytics::Instance->TrackRateApp(NetworkRequests::RateAppType::open_window);
-  CityWindows().OpenWindowOnTop(MessageWindow::RATE_APP_PATH_PREFAB, MessageWindow::Data{"", MessageWindow::Buttons::YES_NO, {this, &RateAppController::OnResult}}, false);
+  CityWindows().OpenWindowOnTop(
+      MessageWindow::RATE_APP_PATH_PREFAB,
+      MessageWindow::Data{"", MessageWindow::Buttons::YES_NO, {this, &RateAppController::OnResult}}, false);
 }
 
 // The thanks do not depend on the answer.
@@ -114,10 +123,12 @@ void RateAppController::OnResult(bool rated) {
   Preferences().Delete(LATER_ANSWER_COUNT_KEY);
   Preferences().Flush();
   if (rated) OpenStorePage();
-  NetworkController::Instance->Request->RateApplication(bestRating, {this, [](const JsonObject& answer) {
-    const Resources awards = Resource::DeserializeAwardsFromJsonObj(answer).value_or(Resources());
-    if (!awards.empty()) AwardController::GiveAwards(awards, ShowAwardType::window);
-  }});
+  NetworkController::Instance->Request->RateApplication(
+      bestRating, {this, [](const JsonObject& answer) {
+                     const Resources awards =
+                         Resource::DeserializeAwardsFromJsonObj(answer).value_or(Resources());
+                     if (!awards.empty()) AwardController::GiveAwards(awards, ShowAwardType::window);
+                   }});
 }
 
 }  // namespace Ostrel

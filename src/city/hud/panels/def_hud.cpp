@@ -22,6 +22,7 @@
 #include "city/windows/window_manager.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
+#include "platform/object/texts.h"
 #include "platform/stream/broker.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
@@ -40,26 +41,30 @@ namespace {
 
 bool IsLemonBoardOpen() {
   const auto save = Vestra::UserData::Instance;
-  return save && save->EventDataLocal && save->EventDataLocal->CheckEventKey("Lemon");
+  return save && save->EventDataLocal->CheckEventKey("Lemon");
 }
 
-Ref<BuildingEntity> BuildingOfType(BuildingType type) { 
- const Ptr<Entity> found = ProfileController::Instance->EntityController->GetEntityBuildingByType(type);
- return found ? found->As<BuildingEntity>() : nullptr; }
+Ref<BuildingEntity> BuildingOfType(BuildingType type) {
+  const Ptr<Entity> found = ProfileController::Instance->EntityController->GetEntityBuildingByType(type);
+  return found ? found->As<BuildingEntity>() : nullptr;
+}
 
 }  // namespace
 
 DESCRIBE(DefHud) {
   BASE(HudBehaviour);
-  FIELDS(alphaModeToggle, WarehouseButton, FireButton, CollectTips, AwardAdButton, goldNum, AwardMail, mailRed, mailRedCount);
+  FIELDS(alphaModeToggle, WarehouseButton, FireButton, CollectTips, AwardAdButton, goldNum, AwardMail,
+         mailRed, mailRedCount);
   FIELDS(bingoButtonLayout, seaOrderBoardButtonLayout, boatStationButtonLayout, boardLemonButtonLayout);
   OPERATIONS(OnBuildingModeClick, BuildingModeOff, OnFireButtonClicked, OnCollectButtonClick);
 }
 
 void DefHud::Init() {
   HudBehaviour::Init();
-  ShowDisasterButton(DisasterType::fire, ProfileController::Instance->DisasterController->IsDisastering(DisasterType::fire));
-  alphaModeToggle->OnValueChanged.Add(this, [](bool on) { TheMap().EntityEditModeController->ActivateAlphaMode(on); });
+  ShowDisasterButton(DisasterType::fire,
+                     ProfileController::Instance->DisasterController->IsDisastering(DisasterType::fire));
+  alphaModeToggle->OnValueChanged.Add(
+      this, [](bool on) { TheMap().EntityEditModeController->ActivateAlphaMode(on); });
   // TODO(city_quests): the BingoButton under bingoButtonLayout, which follows the bingo's status
   SetSeaOrderBoardButton();
   SetBoatStationButton();
@@ -74,11 +79,14 @@ void DefHud::Init() {
 void DefHud::InitActions() {
   HudBehaviour::InitActions();
   DisasterController& disasters = *ProfileController::Instance->DisasterController;
-  UntilClose(disasters.OnDisasterStart.Add(this, [this](const DisasterData& disaster) { ShowDisasterButton(disaster.DisasterType, true); }));
+  UntilClose(disasters.OnDisasterStart.Add(
+      this, [this](const DisasterData& disaster) { ShowDisasterButton(disaster.DisasterType, true); }));
   for (auto* end : {&disasters.OnDisasterCure, &disasters.OnDisasterEnd}) {
-    UntilClose(end->Add(this, [this](const DisasterData& disaster) { ShowDisasterButton(disaster.DisasterType, false); }));
+    UntilClose(end->Add(
+        this, [this](const DisasterData& disaster) { ShowDisasterButton(disaster.DisasterType, false); }));
   }
-  UntilClose(ProfileController::Instance->AdAwardController->OnRefeashAdStatus.Add(this, &DefHud::OnRefreashAdStatus));
+  UntilClose(ProfileController::Instance->AdAwardController->OnRefeashAdStatus.Add(
+      this, &DefHud::OnRefreashAdStatus));
   UntilClose(ProfileController::Instance->Level->OnLevelChanged.Add(this, &DefHud::OnRefreashAdStatus));
   OnRefreashAdStatus();
   // TODO(promotions): the NewbieOfferButton and the CashMonthCardButton
@@ -86,7 +94,8 @@ void DefHud::InitActions() {
 
 void DefHud::UpdateMailReward() {
   const NewsController& news = *ProfileController::Instance->NewsController;
-  const auto count = std::ranges::count_if(news.GetAllMail(), [&](const NewsItemData& item) { return news.IsUnAwarded(item); });
+  const auto count = std::ranges::count_if(news.GetAllMail(),
+                                           [&](const NewsItemData& item) { return news.IsUnAwarded(item); });
   mailRed->SetActive(count > 0);
   mailRedCount->SetText(std::to_string(count));
 }
@@ -140,18 +149,22 @@ void DefHud::OnFireButtonClicked() {
     // TODO(tutorials): a TravelTutorial to the location that burns
     return;
   }
-  MapController::Instance->CameraBehaviour->ConstSpeedScrollCameraTo(fire->LastTarget->IsometricData->Position());
+  MapController::Instance->CameraBehaviour->ConstSpeedScrollCameraTo(
+      fire->LastTarget->IsometricData->Position());
 }
 
 void DefHud::ShowWhenBuilt(SceneObject& layout, BuildingEntity& building) {
-  const auto update = [layout = Ref(layout), building = Ref(building)] { layout->SetActive(building->IsBuildingFinished()); };
+  const auto update = [layout = Ref(layout), building = Ref(building)] {
+    layout->SetActive(building->IsBuildingFinished());
+  };
   update();
   building.OnBuildStepFinished.Add(this, update);
 }
 
 void DefHud::SetSeaOrderBoardButton() {
   SeaOrderBoardButton = seaOrderBoardButtonLayout->FindBelow<Button>(Inactive::Include);
-  if (const auto board = BuildingOfType(BuildingType::SeaOrderBoard)) ShowWhenBuilt(*seaOrderBoardButtonLayout, *board);
+  if (const auto board = BuildingOfType(BuildingType::SeaOrderBoard))
+    ShowWhenBuilt(*seaOrderBoardButtonLayout, *board);
   // TODO(tutorials): StartSeaOrderBoardTutorialIfNotFinished once it has been built and no window is open
   // TODO(feature_windows): the button creates the SeaOrderBoardWindow
 }
@@ -167,9 +180,10 @@ void DefHud::SetBoatStationButton() {
 // The merge game tells only once that it is ready, and a HUD that comes after a journey has missed that.
 void DefHud::SetBoardLemonButton() {
   if (Vestra::UIViewController::Instance) return FollowLemonBoard();
-  Receive<Vestra::ManagerInitialized>().Filter([](const Vestra::ManagerInitialized& manager) { return manager.Key == "All"; }).Take(1).Subscribe(this, [this] {
-    InNextFrame(this, [this] { FollowLemonBoard(); });
-  });
+  Receive<Vestra::ManagerInitialized>()
+      .Filter([](const Vestra::ManagerInitialized& manager) { return manager.Key == "All"; })
+      .Take(1)
+      .Subscribe(this, [this] { InNextFrame(this, [this] { FollowLemonBoard(); }); });
 }
 
 void DefHud::FollowLemonBoard() {
@@ -182,7 +196,9 @@ void DefHud::FollowLemonBoard() {
 
 // --- Coins for a film
 
-void DefHud::OnRefreashAdStatus() { AwardAdButton->Object().SetActive(ProfileController::Instance->AdAwardController->IsAdsAvailable()); }
+void DefHud::OnRefreashAdStatus() {
+  AwardAdButton->Object().SetActive(ProfileController::Instance->AdAwardController->IsAdsAvailable());
+}
 
 void DefHud::OnAwardAdButtonClick() {
   AdAwardController& ads = *ProfileController::Instance->AdAwardController;
@@ -205,16 +221,20 @@ void DefHud::OnShowAdComplete(bool adComplete, const std::string& transactionId)
   if (!adComplete) return reopen();
 
   const auto awards = JsonArray::Of(JsonObject{{"type", "money"}, {"count", goldNum}});
-  const auto request = NetworkRequests::GetAdAwardRequest(AdUtils::GetPlacementId(AdPlacementType::AD_Award), transactionId, awards);
-  NetworkController::Instance->ObserveRequest(request).Subscribe(ProfileController::Instance, [reopen](const Resources& granted) {
-    Log("{}", Joined(granted, ", ", [](const Ptr<Resource>& award) { return award->ToString(); }));
-    reopen();
-  });
+  const auto request = NetworkRequests::GetAdAwardRequest(AdUtils::GetPlacementId(AdPlacementType::AD_Award),
+                                                          transactionId, awards);
+  NetworkController::Instance->ObserveRequest(request).Subscribe(
+      ProfileController::Instance, [reopen](const Resources& granted) {
+        Log("{}", Joined(granted, ", ", [](const Ptr<Resource>& award) { return award->ToString(); }));
+        reopen();
+      });
 }
 
 void DefHud::OnShowAdFinishedComplete(bool adComplete) {
-  ProfileController::Instance->AdAwardController->OnShowAdFinishedComplete.Remove(this, &DefHud::OnShowAdFinishedComplete);
-  if (adComplete) AwardController::GiveAwards({New<Resource>(AwardType::money, goldNum)}, ShowAwardType::window);
+  ProfileController::Instance->AdAwardController->OnShowAdFinishedComplete.Remove(
+      this, &DefHud::OnShowAdFinishedComplete);
+  if (adComplete)
+    AwardController::GiveAwards({New<Resource>(AwardType::money, goldNum)}, ShowAwardType::window);
 }
 
 }  // namespace Ostrel

@@ -27,7 +27,10 @@ void HUDAnimElement::Hide(bool immediately) {
   if (AnimHudType == AnimHudType::alpha) return;
 
   const Vector2 aside = StartPosition().XY() + ways[std::to_underlying(Side2Move)] * distancePixels;
-  Start(MoveAnchoredTo(RectTransform::Of(Object()), Side2Move == Side2Move::no ? Vector2::Zero : aside, durationSec).Eased(Ease::InQuad), true);
+  Start(MoveAnchoredTo(RectTransform::Of(Object()), Side2Move == Side2Move::no ? Vector2::Zero : aside,
+                       durationSec)
+            .Eased(Ease::InQuad),
+        true);
 }
 
 void HUDAnimElement::Show(bool) {

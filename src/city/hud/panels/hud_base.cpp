@@ -2,13 +2,13 @@
 
 #include "city/config/localization.h"
 #include "city/hud/panels/hud_anim_element.h"
+#include "city/hud/ui_controller.h"
 #include "city/hud/ways_out.h"
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/input/map_object.h"
 #include "city/windows/base_window.h"
 #include "city/windows/tooltips/tooltip_message.h"
 #include "city/windows/window_manager.h"
-#include "city/hud/ui_controller.h"
 #include "platform/object/described.h"
 #include "ui/screens/lobby_ui_controller.h"
 
@@ -20,13 +20,15 @@ using Vestra::LobbyUIController;
 
 DESCRIBE(HudBase) {
   BASE(Component);
-  FIELDS(TopPanel, BottomPanel, AnimationElements, AnimationElementsClose, hideInEditor, mailTooltipMessageController);
+  FIELDS(TopPanel, BottomPanel, AnimationElements, AnimationElementsClose, hideInEditor,
+         mailTooltipMessageController);
   OPERATIONS(OpenWarehouse);
 }
 
 void HudBase::Init() {
   state_ = HudState::Show;
-  UntilClose(CityWindows().OnActiveWindowChanged.Add(this, [this](const Ref<BaseWindow>& window) { SetState(window ? window->HudState : HudState::Show); }));
+  UntilClose(CityWindows().OnActiveWindowChanged.Add(
+      this, [this](const Ref<BaseWindow>& window) { SetState(window ? window->HudState : HudState::Show); }));
 }
 
 void HudBase::OnClose() {
@@ -47,10 +49,13 @@ void HudBase::OnStateChange(Ostrel::HudState newHudState) {
 
 void HudBase::CheckEditorModeChange() {
   for (const Ref<SceneObject>& object : hideInEditor) object->SetActive(!isEditorMode);
-  if (LobbyUIController::Instance) LobbyUIController::Instance->ShowCanvas(!isEditorMode && !UIController::Instance->IsFriend());
+  if (LobbyUIController::Instance)
+    LobbyUIController::Instance->ShowCanvas(!isEditorMode && !UIController::Instance->IsFriend());
 }
 
-void HudBase::OpenWarehouseCheat() { CityWindows().AddWindowToQueue("Prefabs/UI/Windows/Warehouse/WarehouseWindow"); }
+void HudBase::OpenWarehouseCheat() {
+  CityWindows().AddWindowToQueue("Prefabs/UI/Windows/Warehouse/WarehouseWindow");
+}
 
 void HudBase::Appear(const Elements& elements, bool isAppear, Vestra::Callback<bool> endCallback) {
   Ref<HUDAnimElement> slowest;
@@ -72,10 +77,12 @@ void HudBase::Appear(const Elements& elements, bool isAppear, Vestra::Callback<b
 }
 
 bool HudBase::MayShowBubbleAbout(std::string_view window) const {
-  return IsActive() && MapInput().InputMode() != InputMode::Building && !CityWindows().IsWindowInQueueOrOpen(window);
+  return IsActive() && MapInput().InputMode() != InputMode::Building &&
+         !CityWindows().IsWindowInQueueOrOpen(window);
 }
 
-// TODO(city_social): call it on OnNewMessage of the request and gift managers, and let it lead to the mail tab
+// TODO(city_social): call it on OnNewMessage of the request and gift managers, and let it lead to the mail
+// tab
 void HudBase::ShowMailTooltip() {
   if (!MayShowBubbleAbout(WindowPaths::Social)) return;
   TooltipMessage::Data bubble;

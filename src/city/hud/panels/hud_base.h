@@ -34,7 +34,9 @@ class HudBase : public platform::Component {
   virtual void OnStateChange(Ostrel::HudState newHudState);
   // The callback comes when the slowest of them has arrived.
   void Appear(const Elements& elements, bool isAppear, Vestra::Callback<bool> endCallback);
-  void UntilClose(platform::Ptr<platform::Tie> subscription) { whileOpen_.push_back(std::move(subscription)); }
+  void UntilClose(platform::Ptr<platform::Tie> subscription) {
+    whileOpen_.push_back(std::move(subscription));
+  }
   bool MayShowBubbleAbout(std::string_view window) const;
   void ShowMailTooltip();
 

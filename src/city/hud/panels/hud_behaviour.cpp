@@ -13,18 +13,18 @@
 #include "city/hud/ways_out.h"
 #include "city/map/map.h"
 #include "city/map/map_controller.h"
+#include "city/offer_windows/bank_type.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/global_quest_manager.h"
 #include "city/tutorials/tutorial_controller.h"
+#include "city/windows/base_window.h"
 #include "city/windows/tooltips/tooltip_message.h"
 #include "city/windows/widgets/avatar_behaviour.h"
 #include "city/windows/widgets/changing_counter.h"
 #include "city/windows/widgets/progress_bar.h"
 #include "city/windows/window_manager.h"
-#include "city/offer_windows/bank_type.h"
-#include "city/windows/base_window.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
@@ -35,7 +35,8 @@ using namespace platform;
 
 DESCRIBE(HudBehaviour) {
   BASE(HudBase);
-  FIELDS(EnergyWidget, ExpeditionEnergyWidget, CashIcon, MoneyIcon, MaterialIcon, LevelStarIcon, MoneyField, MaterialField, CashField);
+  FIELDS(EnergyWidget, ExpeditionEnergyWidget, CashIcon, MoneyIcon, MaterialIcon, LevelStarIcon, MoneyField,
+         MaterialField, CashField);
   FIELDS(LevelField, XPProgressBar, avatar, InventoryButton, QuestButton, QuesTooltipMessageController);
   FIELDS(BigMapButton, bigMapButtonExclamationMark, DailyButton, DailyPromo, expeditionButtonLayout);
   OPERATIONS(OpenEnergyWindow, OpenMap, OpenEntityNotic, OpenInventory, OpenShop, OpenCityInfoWindow);
@@ -59,9 +60,10 @@ void HudBehaviour::Init() {
   // TODO(promotions): the buttons of promotions and leaderboards, under PROMOTIONS_LAYOUT
   ShowBigMapButtonExclamationMark(profile.ClientVars->GetVar<bool>(MAP_WINDOW_BUTTON_EXCLAMATION_VAR, false));
 
-  UntilClose(profile.LocationsController->OnLocationStateChanged.Add(this, [this](LocationLockModel& location) {
-    if (location.State() == LocationState::CanBeVisited) SaveBigMapButtonExclamationMark(true);
-  }));
+  UntilClose(
+      profile.LocationsController->OnLocationStateChanged.Add(this, [this](LocationLockModel& location) {
+        if (location.State() == LocationState::CanBeVisited) SaveBigMapButtonExclamationMark(true);
+      }));
   UntilClose(BigMapButton->OnClick.Add(this, [this] {
     if (bigMapButtonExclamationMark->IsSwitchedOn()) SaveBigMapButtonExclamationMark(false);
   }));
@@ -105,14 +107,16 @@ void HudBehaviour::UpdateAvatar() {
 }
 
 void HudBehaviour::UpdateLevel() {
-  LevelField->SetAsFunc([level = ProfileController::Instance->Level->Value.Get()] { return Localization::LocNumber(level); });
+  LevelField->SetAsFunc(
+      [level = ProfileController::Instance->Level->Value.Get()] { return Localization::LocNumber(level); });
   UpdateExperience();
   UpdateDailyPromotion();
 }
 
 void HudBehaviour::UpdateExperience() {
   const Level& level = *ProfileController::Instance->Level;
-  XPProgressBar->SetProgress(level.ExpToNextLevel() ? float(level.Exp.Get()) / *level.CurrentLevelData()->TotalExpToNextLevel : 1);
+  XPProgressBar->SetProgress(
+      level.ExpToNextLevel() ? float(level.Exp.Get()) / *level.CurrentLevelData()->TotalExpToNextLevel : 1);
 }
 
 void HudBehaviour::UpdateDailyPromotion() {
@@ -121,13 +125,16 @@ void HudBehaviour::UpdateDailyPromotion() {
 }
 
 void HudBehaviour::InitExpeditionButton() {
-  // TODO(promotions): the button of the first active promotion with travel locations, which also shows the energy
+  // TODO(promotions): the button of the first active promotion with travel locations, which also shows the
+  // energy
   expeditionButtonLayout->SetActive(false);
   ExpeditionEnergyWidget->Object().SetActive(TheMap().IsExpedition());
   if (TheMap().IsExpedition()) ExpeditionEnergyWidget->InitEnergy(true);
 }
 
-void HudBehaviour::ShowBigMapButtonExclamationMark(bool show) { bigMapButtonExclamationMark->SetActive(show); }
+void HudBehaviour::ShowBigMapButtonExclamationMark(bool show) {
+  bigMapButtonExclamationMark->SetActive(show);
+}
 
 void HudBehaviour::SaveBigMapButtonExclamationMark(bool show) {
   ProfileController::Instance->ClientVars->SaveVar(MAP_WINDOW_BUTTON_EXCLAMATION_VAR, show);
@@ -135,7 +142,9 @@ void HudBehaviour::SaveBigMapButtonExclamationMark(bool show) {
 }
 
 void HudBehaviour::UpdateExpeditionQuestButton() {
-  if (TheMap().IsExpedition()) QuestButton->Object().SetActive(!ProfileController::Instance->GlobalQuestManager->GetCurrentExpeditionQuests().empty());
+  if (TheMap().IsExpedition())
+    QuestButton->Object().SetActive(
+        !ProfileController::Instance->GlobalQuestManager->GetCurrentExpeditionQuests().empty());
 }
 
 // --- Bubbles
@@ -144,13 +153,15 @@ void HudBehaviour::ShowQuestTooltip(int questId, std::string_view textKey) {
   constexpr std::string_view wasShownVar = "FIRST_NEW_QUEST_TOOLTIP";
   const ProfileController& profile = *ProfileController::Instance;
   if (profile.GlobalQuestManager->SheckIsExpeditionAndNonExpeditionQuest(questId)) return;
-  if (!TutorialController::Instance->firstStartTutorialFinished || !MayShowBubbleAbout(WindowPaths::Quests)) return;
+  if (!TutorialController::Instance->firstStartTutorialFinished || !MayShowBubbleAbout(WindowPaths::Quests))
+    return;
 
   TooltipMessage::Data bubble;
   bubble.Text = Localization::Loc(textKey);
   bubble.Callback = {this, &HudBehaviour::OnQuestWindowOpen};
   bubble.VibrationEnabled = false;
-  bubble.HideAfterDelay = profile.ClientVars->GetVar<bool>(wasShownVar, false);  // the very first waits for a tap
+  bubble.HideAfterDelay =
+      profile.ClientVars->GetVar<bool>(wasShownVar, false);  // the very first waits for a tap
   if (!bubble.HideAfterDelay) profile.ClientVars->SaveVar(wasShownVar, true);
   QuesTooltipMessageController->Show(bubble);
 }
@@ -165,11 +176,17 @@ void HudBehaviour::ClearTooltips() {
 
 void HudBehaviour::OpenEnergyWindow() { EnergyWidget->OpenEnergyWindow(); }
 
-void HudBehaviour::OpenEntityNotic() { CityWindows().AddWindowToQueue("Prefabs/UI/Windows/EntityNoticWindow"); }
+void HudBehaviour::OpenEntityNotic() {
+  CityWindows().AddWindowToQueue("Prefabs/UI/Windows/EntityNoticWindow");
+}
 
-void HudBehaviour::OpenInventory() { CityWindows().AddWindowToQueue("Prefabs/UI/Windows/Inventory/InventoryCategoryWindow"); }
+void HudBehaviour::OpenInventory() {
+  CityWindows().AddWindowToQueue("Prefabs/UI/Windows/Inventory/InventoryCategoryWindow");
+}
 
-void HudBehaviour::OpenShop() { CityWindows().OpenWindowOnTop("Prefabs/UI/Windows/ShopWindow/ShopWindow", false); }
+void HudBehaviour::OpenShop() {
+  CityWindows().OpenWindowOnTop("Prefabs/UI/Windows/ShopWindow/ShopWindow", false);
+}
 
 void HudBehaviour::OnQuestWindowOpen() { OpenQuestsWindow(); }
 
@@ -213,7 +230,8 @@ DESCRIBE(ExpeditionHUD) {
 void ExpeditionHUD::OpenExpeditionEnergyWindow() { ExpeditionEnergyWidget->OpenEnergyWindow(); }
 
 void ExpeditionHUD::OnHomeClick() {
-  Vestra::MainController::Instance->LoaderManager->LoadLocationAsync(MapController::Instance->GetHomeLocation(false), false);
+  Vestra::MainController::Instance->LoaderManager->LoadLocationAsync(
+      MapController::Instance->GetHomeLocation(false), false);
 }
 
 }  // namespace Ostrel

@@ -26,9 +26,10 @@ DESCRIBE(ShopButton) {
 
 void ShopButton::OnEnable() {
   EntityController& city = *ProfileController::Instance->EntityController;
-  Notifier->SetActive(std::ranges::any_of(DataBaseController::Instance->GetShopNewEntities(ShopPage::NEW), [&](const Ptr<EntityData>& kind) {
-    return !city.CheckNewEntityUnlock(*kind) && city.CheckNewEntityNotifier(*kind);
-  }));
+  Notifier->SetActive(std::ranges::any_of(
+      DataBaseController::Instance->GetShopNewEntities(ShopPage::NEW), [&](const Ptr<EntityData>& kind) {
+        return !city.CheckNewEntityUnlock(*kind) && city.CheckNewEntityNotifier(*kind);
+      }));
 }
 
 DESCRIBE(SocialButton) {
@@ -46,15 +47,20 @@ void SocialButton::OnWake() {
   FriendProfileController::Instance->OnHelpEnergyUsed.Add(this, &SocialButton::UpdateHelpBadge);
 }
 
-void SocialButton::UpdateHelpBadge() { energyIcon->SetActive(ProfileController::Instance->SocialController->CanHelpAnyFriend()); }
+void SocialButton::UpdateHelpBadge() {
+  energyIcon->SetActive(ProfileController::Instance->SocialController->CanHelpAnyFriend());
+}
 
 // TODO(city_social): request messages and gifts that can be received are news too
-void SocialButton::UpdateNewsBadge() { newsIcon->SetActive(!ProfileController::Instance->SocialController->IncomingRequests().empty()); }
+void SocialButton::UpdateNewsBadge() {
+  newsIcon->SetActive(!ProfileController::Instance->SocialController->IncomingRequests().empty());
+}
 
 DESCRIBE(SettingsButton) { BASE(Component); }
 
 void SettingsButton::OnWake() {
-  Object().Find<Button>()->OnClick.Add(this, [] { CityWindows().AddWindowToQueue("Prefabs/UI/Windows/SettingsWindow/SettingsWindow"); });
+  Object().Find<Button>()->OnClick.Add(
+      this, [] { CityWindows().AddWindowToQueue("Prefabs/UI/Windows/SettingsWindow/SettingsWindow"); });
 }
 
 DESCRIBE(StickerbookButton) {
@@ -64,9 +70,12 @@ DESCRIBE(StickerbookButton) {
 
 bool StickerbookButton::HasNews() {
   const StickerbookController& book = *ProfileController::Instance->StickerbookController;
-  return book.CanGetStageAward() || std::ranges::any_of(DataBaseController::Instance->StickerbookData->Collections, [&](const auto& collection) {
-    return book.HaveCollectionNotification(collection->Id) || book.GetBuildingNotifier(*collection);
-  });
+  return book.CanGetStageAward() ||
+         std::ranges::any_of(DataBaseController::Instance->StickerbookData->Collections,
+                             [&](const auto& collection) {
+                               return book.HaveCollectionNotification(collection->Id) ||
+                                      book.GetBuildingNotifier(*collection);
+                             });
 }
 
 void StickerbookButton::OnWake() {

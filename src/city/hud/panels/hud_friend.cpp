@@ -57,7 +57,9 @@ void HUDFriend::Init(Friend& visited) {
 
 bool HUDFriend::IsFriend() const { return friend_->Status() == FriendStatus::Friend; }
 
-bool HUDFriend::CanStillHelp() const { return friend_->CanBeHelped() && FriendProfileController::Instance->FriendCanAcceptHelp(); }
+bool HUDFriend::CanStillHelp() const {
+  return friend_->CanBeHelped() && FriendProfileController::Instance->FriendCanAcceptHelp();
+}
 
 void HUDFriend::UpdateView() {
   if (IsFriend()) {
@@ -78,14 +80,16 @@ void HUDFriend::UpdateHomeButton() {
 }
 
 void HUDFriend::OnHelpEnergyUsed(Entity& entity) {
-  if (entity.EntityBehaviour) MaterialElement::Create().Init(0, AwardType::friendEnergy, *entity.EntityBehaviour, true);
+  if (entity.EntityBehaviour)
+    MaterialElement::Create().Init(0, AwardType::friendEnergy, *entity.EntityBehaviour, true);
   EnergyPanel->Remove(1);
   TryToShowNextFriendButton(true);
   UpdateHomeButton();
 }
 
 void HUDFriend::TryToShowNextFriendButton(bool /*showAnimation*/) {
-  // TODO(city_social): unless he can still help, the NextFriendElement for the NextFriend; the golden one for a recent helper
+  // TODO(city_social): unless he can still help, the NextFriendElement for the NextFriend; the golden one for
+  // a recent helper
 }
 
 void HUDFriend::OnGreetingButtonClicked() {
@@ -96,7 +100,8 @@ void HUDFriend::OnGreetingButtonClicked() {
 void HUDFriend::OpenGreetingPanel(bool autoClose) {
   const std::string& greeting = FriendProfileController::Instance->Greeting;
   if (greeting.empty()) return;
-  const auto panel = ResourcesManagerExt::InstantiatePrefab<TooltipPanel>(*ResourcesManager::Instance, GREETING_MESSAGE_PREFAB_PATH, &*TopPanel);
+  const auto panel = ResourcesManagerExt::InstantiatePrefab<TooltipPanel>(
+      *ResourcesManager::Instance, GREETING_MESSAGE_PREFAB_PATH, &*TopPanel);
   panel->Init(autoClose ? std::optional(TimeSpan::Seconds(2)) : std::nullopt, {AvatarButton->Object()});
   panel->OnDestroyed.Add(GreetingButton, [button = GreetingButton] { button->Object().SetActive(true); });
   panel->Object().FindBelow<Text>()->SetText(greeting);

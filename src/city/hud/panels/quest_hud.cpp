@@ -11,9 +11,9 @@
 #include "city/profile/profile_controller.h"
 #include "city/quests/exercises/exercise.h"
 #include "city/quests/global_quest_manager.h"
+#include "city/quests/quest.h"
 #include "platform/motion/look_tweens.h"
 #include "platform/motion/object_tweens.h"
-#include "city/quests/quest.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
@@ -43,7 +43,8 @@ void QuestButtonHUD::Dispose() {
 bool QuestButtonHUD::SetQuestsCount() {
   const GlobalQuestManager& quests = *ProfileController::Instance->GlobalQuestManager;
   const bool isAway = TheMap().IsExpedition();
-  const int count = isAway ? static_cast<int>(quests.GetCurrentExpeditionQuests().size()) : quests.QuestsCount();
+  const int count =
+      isAway ? static_cast<int>(quests.GetCurrentExpeditionQuests().size()) : quests.QuestsCount();
   CountField->Object().Parent()->SetActive(count > 0);
   CountField->SetAsFunc([count] { return Localization::LocNumber(count); });
   return !isAway || count > 0;
@@ -51,14 +52,19 @@ bool QuestButtonHUD::SetQuestsCount() {
 
 DESCRIBE(MainQuestElementPanel) {
   BASE(Component);
-  FIELDS(_icon, _root, _content, _descText, _progressBar, _arrowButton, _expandButton, _arrow, _bgTrams, _bg2Trams, _arrowTrams);
-  FIELDS(_tweenDuration, _expandSizeDelta, _shrinkSizeDelta, _expandPosY, _shrinkPosY, _expandRotate, _shrinkRotate);
+  FIELDS(_icon, _root, _content, _descText, _progressBar, _arrowButton, _expandButton, _arrow, _bgTrams,
+         _bg2Trams, _arrowTrams);
+  FIELDS(_tweenDuration, _expandSizeDelta, _shrinkSizeDelta, _expandPosY, _shrinkPosY, _expandRotate,
+         _shrinkRotate);
 }
 
 void MainQuestElementPanel::OnWake() {
   GlobalQuestManager& quests = *ProfileController::Instance->GlobalQuestManager;
-  for (auto* change : {&quests.OnCurrentQuestChanged, &quests.OnCurrentEntityChanged}) change->Add(this, &MainQuestElementPanel::Refresh);
-  for (auto* change : {&quests.OnRegularRndQuestFailed, &quests.OnNewQuest, &quests.OnQuestFinishedEvent, &quests.OnRemoveQuest}) change->Add(this, &MainQuestElementPanel::Refresh);
+  for (auto* change : {&quests.OnCurrentQuestChanged, &quests.OnCurrentEntityChanged})
+    change->Add(this, &MainQuestElementPanel::Refresh);
+  for (auto* change : {&quests.OnRegularRndQuestFailed, &quests.OnNewQuest, &quests.OnQuestFinishedEvent,
+                       &quests.OnRemoveQuest})
+    change->Add(this, &MainQuestElementPanel::Refresh);
   Localization::CurrentLanguage().Subscribe(this, &MainQuestElementPanel::ShowDescription);
   _arrowButton->OnClick.Add(this, &MainQuestElementPanel::Toggle);
   _expandButton->OnClick.Add(this, &MainQuestElementPanel::Toggle);
@@ -89,7 +95,9 @@ void MainQuestElementPanel::ShowDescription() {
   if (task.Type == ExerciseType::HaveMoney) {
     for (const auto& [id, kind] : DataBaseController::Instance->EntitiesDB) {
       if (kind->UnlockData.Quest != mainQuestId_) continue;
-      return _descText->SetText(Localization::LocEx("#EXERCISE_COLLECT_MONEY_2", JsonObject{{"count", task.Value}, {"object", Localization::GetEntityNameTag(id)}}));
+      return _descText->SetText(Localization::LocEx(
+          "#EXERCISE_COLLECT_MONEY_2",
+          JsonObject{{"count", task.Value}, {"object", Localization::GetEntityNameTag(id)}}));
     }
   }
   _descText->SetText(task.GetDescriptionText());
@@ -97,7 +105,8 @@ void MainQuestElementPanel::ShowDescription() {
 
 void MainQuestElementPanel::ShowProgress() {
   const int target = _exercise->Need();
-  _progressBar->SetValue(_exercise->IsFinished() || target < 1 ? 1 : float(_exercise->Count().value_or(0)) / target);
+  _progressBar->SetValue(
+      _exercise->IsFinished() || target < 1 ? 1 : float(_exercise->Count().value_or(0)) / target);
 }
 
 void MainQuestElementPanel::Toggle() {
@@ -107,11 +116,13 @@ void MainQuestElementPanel::Toggle() {
   _content->SetActive(false);
 
   const auto turn = [arrow = _arrow](float angle) { arrow->SetLocalAngle(angle); };
-  folding_ = Sequence()
-                 .Insert(0, ResizeTo(*_bgTrams, _isExpand ? _expandSizeDelta : _shrinkSizeDelta, _tweenDuration))
-                 .Insert(0, MoveAnchoredYTo(*_arrowTrams, _isExpand ? _expandPosY : _shrinkPosY, _tweenDuration))
-                 .Insert(0, Animate(_arrow, _isExpand ? _shrinkRotate : _expandRotate, _isExpand ? _expandRotate : _shrinkRotate, _tweenDuration, turn))
-                 .OnCompleted(this, [this] { ShowFolded(!_isExpand); });
+  folding_ =
+      Sequence()
+          .Insert(0, ResizeTo(*_bgTrams, _isExpand ? _expandSizeDelta : _shrinkSizeDelta, _tweenDuration))
+          .Insert(0, MoveAnchoredYTo(*_arrowTrams, _isExpand ? _expandPosY : _shrinkPosY, _tweenDuration))
+          .Insert(0, Animate(_arrow, _isExpand ? _shrinkRotate : _expandRotate,
+                             _isExpand ? _expandRotate : _shrinkRotate, _tweenDuration, turn))
+          .OnCompleted(this, [this] { ShowFolded(!_isExpand); });
 }
 
 void MainQuestElementPanel::ShowFolded(bool folded) {

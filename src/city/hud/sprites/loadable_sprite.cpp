@@ -14,7 +14,9 @@ namespace {
 
 // The server names both, and neither may lead to a file of the device.
 bool IsWebAddress(std::string_view url) { return url.starts_with("https://") || url.starts_with("http://"); }
-bool IsPlainFileName(std::string_view name) { return !name.empty() && name.find_first_of(std::string_view("/\\:\0", 4)) == name.npos; }
+bool IsPlainFileName(std::string_view name) {
+  return !name.empty() && name.find_first_of(std::string_view("/\\:\0", 4)) == name.npos;
+}
 
 void LogNoTexture(std::string_view source, std::string_view state) {
   Logger::LogError(LogType::Network, Format("No texture loaded from {}; State: {}", source, state));
@@ -24,7 +26,8 @@ std::string FailureOf(const HttpRequest& request) {
   std::string text = ToText(request.State());
   if (!request.ErrorText().empty()) text += "; Exception: " + request.ErrorText();
   if (!request.SocketError().empty()) text += "; SocketErrorCode: " + request.SocketError();
-  if (request.State() == HttpState::Finished) text += Format("; StatusCode: {}; Message: {}", request.Answer().status, request.Answer().message);
+  if (request.State() == HttpState::Finished)
+    text += Format("; StatusCode: {}; Message: {}", request.Answer().status, request.Answer().message);
   return text;
 }
 
@@ -53,8 +56,13 @@ Task<Ptr<Sprite>> LoadableSprite::LoadSpriteAsset(std::string path) {
   co_return AssetAs<platform::Sprite>(load->Asset());
 }
 
-CachedSprite::CachedSprite(SpriteCacheType cacheType, std::string cacheId, std::string url, std::string spriteName, std::string missingSpritePath)
-    : cacheType(cacheType), cacheId(std::move(cacheId)), url(std::move(url)), spriteName(std::move(spriteName)), missingSpritePath(std::move(missingSpritePath)) {}
+CachedSprite::CachedSprite(SpriteCacheType cacheType, std::string cacheId, std::string url,
+                           std::string spriteName, std::string missingSpritePath)
+    : cacheType(cacheType),
+      cacheId(std::move(cacheId)),
+      url(std::move(url)),
+      spriteName(std::move(spriteName)),
+      missingSpritePath(std::move(missingSpritePath)) {}
 
 Task<Ptr<Sprite>> CachedSprite::LoadSprite() {
   const Ptr<platform::Sprite> real = co_await LoadReal();
@@ -77,7 +85,8 @@ Task<Ptr<Sprite>> CachedSprite::LoadReal() {
   const auto request = New<HttpRequest>(url);
   request->Send();
   co_await request->Sent();
-  std::optional<Bitmap> pixels = request->HasSucceeded() ? Bitmap::Decode(request->Answer().body) : std::nullopt;
+  std::optional<Bitmap> pixels =
+      request->HasSucceeded() ? Bitmap::Decode(request->Answer().body) : std::nullopt;
   if (!pixels) {
     LogNoTexture(url, FailureOf(*request));
     co_return nullptr;

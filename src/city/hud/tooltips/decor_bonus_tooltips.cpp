@@ -1,6 +1,5 @@
 #include "city/hud/tooltips/decor_bonus_tooltips.h"
 
-#include "city/feature_windows/action_tooltips/tooltip_targets.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/localization.h"
 #include "city/entities/buildings/simple_entity.h"
@@ -9,6 +8,7 @@
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/entities/views/entity_tweens.h"
 #include "city/entities/views/entity_view.h"
+#include "city/feature_windows/action_tooltips/tooltip_targets.h"
 #include "city/hud/tooltips/actions/move_tooltips.h"
 #include "city/map/map.h"
 #include "city/map/placing/entity_place_manager.h"
@@ -24,16 +24,20 @@ using namespace platform;
 namespace {
 
 bool IsHouse(const Entity& entity) {
-  return entity.As<SimpleEntity>() && entity.Data->ShopData && entity.Data->ShopData->ShopPage == ShopPage::houses;
+  return entity.As<SimpleEntity>() && entity.Data->ShopData &&
+         entity.Data->ShopData->ShopPage == ShopPage::houses;
 }
 
-bool GivesBonus(const Entity& entity) { return entity.As<DecorEntity>() && entity.Data->DecorData->BonusData; }
+bool GivesBonus(const Entity& entity) {
+  return entity.As<DecorEntity>() && entity.Data->DecorData->BonusData;
+}
 
 bool KeepsDistance(const Entity& entity) { return entity.Data->MapData.ForbiddenZoneRadius.has_value(); }
 
 template <class Kind>
 Ref<Kind> OpenTooltipOf(const Entity& entity) {
-  const Ref<ActionTooltip> open = entity.EntityBehaviour ? entity.EntityBehaviour->TooltipHelper->ActiveTooltip : Ref<ActionTooltip>();
+  const Ref<ActionTooltip> open =
+      entity.EntityBehaviour ? entity.EntityBehaviour->TooltipHelper->ActiveTooltip : Ref<ActionTooltip>();
   return open ? open->Object().Find<Kind>() : Ref<Kind>();
 }
 
@@ -46,7 +50,8 @@ DESCRIBE(DecorBonusTooltip) {
 
 void DecorBonusTooltip::Init(int bonus, int subBonus) {
   if (bonus < 1) return label->SetText("");
-  label->SetText(Format("{}: +{}%{}", Localization::Loc("#BONUS"), bonus, subBonus ? Format(" ({}%)", subBonus) : ""));
+  label->SetText(
+      Format("{}: +{}%{}", Localization::Loc("#BONUS"), bonus, subBonus ? Format(" ({}%)", subBonus) : ""));
 }
 
 DecorBonusTooltipController::DecorBonusTooltipController() {
@@ -63,7 +68,8 @@ void DecorBonusTooltipController::AddEntity(Entity& entity) {
   const bool isOther = !entity.As<SimpleEntity>() && !entity.As<DecorEntity>();
   if (!IsHouse(entity) && !GivesBonus(entity) && !(isOther && KeepsDistance(entity))) return;
   const Ref<DecorBonusTooltipController> self = *this;
-  entity.IsometricData->OnMoveActionStart.Add(entity.EntityBehaviour, [self, entity = Ref(entity)] { self->Follow(*entity); });
+  entity.IsometricData->OnMoveActionStart.Add(entity.EntityBehaviour,
+                                              [self, entity = Ref(entity)] { self->Follow(*entity); });
   entity.OnDestroyEventView.Add(entity.EntityBehaviour, [self] {
     if (self) self->ClearAll();
   });
@@ -115,7 +121,8 @@ void DecorBonusTooltipController::UpdateTooltipsForAffectedEntities(const DecorE
   }
   for (const Ref<SimpleEntity>& house : affected) {
     const bool isCounted = house->IsAffectedBy(decor);
-    const int share = isCounted || house->CanGetBonusFromDecor() ? decor.Data->DecorData->BonusData->Percent : 0;
+    const int share =
+        isCounted || house->CanGetBonusFromDecor() ? decor.Data->DecorData->BonusData->Percent : 0;
     UpdateBonusTooltip(*house, house->TotalBonus() + (isCounted ? 0 : share), share);
   }
 }
@@ -125,7 +132,8 @@ void DecorBonusTooltipController::UpdateBonusTooltip(SimpleEntity& house, int to
   Ref<DecorBonusTooltip>& label = tooltipByEntity[&house];
   if (!label) {
     // On the map also for a house that is being moved: its tooltip stands below it, and the label above.
-    label = ResourcesManagerExt::InstantiatePrefab<DecorBonusTooltip>(*ResourcesManager::Instance, DecorBonusTooltipPath, &house.EntityBehaviour->Object());
+    label = ResourcesManagerExt::InstantiatePrefab<DecorBonusTooltip>(
+        *ResourcesManager::Instance, DecorBonusTooltipPath, &house.EntityBehaviour->Object());
   }
   label->Init(totalBonus, subBonus);
 }
@@ -137,13 +145,15 @@ void DecorBonusTooltipController::WarnOfForbiddenZone(const Entity& entity) {
   SetHeader(Localization::Loc("#TOO_CLOSE_" + (group ? std::to_string(*group) : "")));
   RemoveBlinkingTweens();
   for (const Ptr<Entity>& other : tooClose) {
-    if (other.Get() != &entity && other->EntityBehaviour) blinkingTweens.push_back(other->EntityBehaviour->EntityView->MakeExtraBlinking());
+    if (other.Get() != &entity && other->EntityBehaviour)
+      blinkingTweens.push_back(other->EntityBehaviour->EntityView->MakeExtraBlinking());
   }
 }
 
 void DecorBonusTooltipController::SetHeader(std::string text) const {
   if (!currentEntity) return;
-  if (const auto tooltip = OpenTooltipOf<MapActionTooltip>(*currentEntity)) tooltip->HeaderText->SetText(std::move(text));
+  if (const auto tooltip = OpenTooltipOf<MapActionTooltip>(*currentEntity))
+    tooltip->HeaderText->SetText(std::move(text));
 }
 
 void DecorBonusTooltipController::ClearAll() {

@@ -56,7 +56,8 @@ void BaseFeedingTooltip::Init(Entity& building, Production& offered) {
   AnimatedTooltip::Init();
   entity = building;
   production = offered;
-  moves_ = building.IsometricData->OnMoveActionStart.Add(this, [] { TooltipController::Instance->FeedingTooltipController->ClearAll(); });
+  moves_ = building.IsometricData->OnMoveActionStart.Add(
+      this, [] { TooltipController::Instance->FeedingTooltipController->ClearAll(); });
   building.OnDestroyEventView.Add(this, [this] { Close(true); });
   Place();
 }
@@ -91,11 +92,13 @@ void FeedingTooltip::Init(Production& offered, ProductionEntity& productionEntit
 void FeedingTooltip::OnClick() {
   if (std::exchange(isClicked, true)) return;
   // A window for what is missing closes the tooltip, but the factory still gets what was paid for.
-  const auto onPaid = [tooltip = Ref(*this), factory = entity->As<ProductionEntity>(), production = production](PayResult result) {
+  const auto onPaid = [tooltip = Ref(*this), factory = entity->As<ProductionEntity>(),
+                       production = production](PayResult result) {
     if (result == PayResult::Success) StartPaidProduction(*factory, *production);
     if (tooltip) tooltip->Close();
   };
-  ProfileController::Instance->CurrencyManager->TryToUseResources(production->Incoming.value_or(Resources()), {entity, onPaid});
+  ProfileController::Instance->CurrencyManager->TryToUseResources(production->Incoming.value_or(Resources()),
+                                                                  {entity, onPaid});
 }
 
 DESCRIBE(ChargeTooltip) {
@@ -116,14 +119,16 @@ void ChargeTooltip::OnClick() {
   const auto onPaid = [business = entity->As<BusinessEntity>()](PayResult result) {
     if (result == PayResult::Success) business->StartBussines(false, 1);
   };
-  ProfileController::Instance->CurrencyManager->TryToStartBusiness(production->Incoming->front(), entity->SceneId, {entity, onPaid});
+  ProfileController::Instance->CurrencyManager->TryToStartBusiness(production->Incoming->front(),
+                                                                   entity->SceneId, {entity, onPaid});
   Close();
 }
 
 void ChargeTooltip::ScrollToScreen() {
   constexpr float border = 200;  // canvas units
   const Vector2 ground = entity->EntityBehaviour->Object().Position().XY(), top = UpperHalfOf(*entity).XY();
-  const Rect free = MapCamera().VisibleWorld().Grown(-border * UIController::Instance->Canvas->ScaleFactor() * MapZoom());
+  const Rect free =
+      MapCamera().VisibleWorld().Grown(-border * UIController::Instance->Canvas->ScaleFactor() * MapZoom());
   const Vector2 way = Min(ground - free.Min(), {}) + Max(top - free.Max(), {});
   if (way == Vector2::Zero) return;
   CameraBehaviour& camera = *MapController::Instance->CameraBehaviour;

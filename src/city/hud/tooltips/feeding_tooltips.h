@@ -71,8 +71,7 @@ class FeedingTooltipController final : public platform::Counted {
   void SetBusinessList(const Entities& entities2Feed, BusinessEntity& first);
 
   platform::Ref<AnimatedTooltip> GetTooltip(const Entity& entity) const;
-  bool ContainsEntity(
-      const platform::Ref<IMapObject>& pressedMapObject) const;
+  bool ContainsEntity(const platform::Ref<IMapObject>& pressedMapObject) const;
   bool RemoveTooltip(const Entity& entity);
   void ClearAll();
 

@@ -34,9 +34,11 @@ void NewSkinTooltip::OnLateUpdate() {
 void SkinsTooltipController::ShowNewSkin(Entity& entity) {
   const Ptr<LocationData>& here = TheMap().CurrentLocation;
   if (!entity.Enabled() || !entity.EntityBehaviour || !here || entity.Location != here->Id) return;
-  if (std::ranges::any_of(tooltipsByEntity, [&](const Offer& offer) { return offer.entity == &entity; })) return;
+  if (std::ranges::any_of(tooltipsByEntity, [&](const Offer& offer) { return offer.entity == &entity; }))
+    return;
 
-  const auto tooltip = ResourcesManagerExt::InstantiatePrefab<NewSkinTooltip>(*ResourcesManager::Instance, NewSkinTooltip::PATH_PREFAB, &UIController::Instance->ActionTooltips());
+  const auto tooltip = ResourcesManagerExt::InstantiatePrefab<NewSkinTooltip>(
+      *ResourcesManager::Instance, NewSkinTooltip::PATH_PREFAB, &UIController::Instance->ActionTooltips());
   tooltip->Init(entity);
   tooltipsByEntity.push_back({entity, tooltip});
   entity.OnDestroyEventView.Add(tooltip, [self = Ref(*this)](Entity& gone) {
@@ -45,7 +47,8 @@ void SkinsTooltipController::ShowNewSkin(Entity& entity) {
 }
 
 void SkinsTooltipController::RemoveTooltip(const Entity& entity) {
-  const auto found = std::ranges::find_if(tooltipsByEntity, [&](const Offer& offer) { return offer.entity == &entity; });
+  const auto found =
+      std::ranges::find_if(tooltipsByEntity, [&](const Offer& offer) { return offer.entity == &entity; });
   if (found == tooltipsByEntity.end()) return;
   const Ref<NewSkinTooltip> tooltip = found->tooltip;
   tooltipsByEntity.erase(found);

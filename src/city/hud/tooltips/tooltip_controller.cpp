@@ -1,8 +1,8 @@
 #include "city/hud/tooltips/tooltip_controller.h"
 
-#include "city/economy/entity_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/localization.h"
+#include "city/economy/entity_controller.h"
 #include "city/entities/buildings/production_entities.h"
 #include "city/entities/buildings/production_queue_entity.h"
 #include "city/entities/entity_behaviour.h"
@@ -56,7 +56,8 @@ void FillTooltip(TooltipBase& tooltip, EntityBehaviour& holder) {
   if (auto* step = dynamic_cast<BuildingTooltip*>(&tooltip)) step->Init(*building);
   if (auto* cooldown = dynamic_cast<CooldownBuildingTooltip*>(&tooltip)) cooldown->Init(*building);
   if (auto* quest = dynamic_cast<QuestBuildingTooltip*>(&tooltip)) quest->Init(*building);
-  if (auto* ticket = dynamic_cast<TicketTooltip*>(&tooltip)) ticket->Init(TooltipRules::WantedTicket(entity).value(), holder);
+  if (auto* ticket = dynamic_cast<TicketTooltip*>(&tooltip))
+    ticket->Init(TooltipRules::WantedTicket(entity).value(), holder);
   auto* products = dynamic_cast<ProductionQueueCompleteTooltip*>(&tooltip);
   if (auto* workshop = entity.As<ProductionQueueEntity>(); workshop && products) products->Init(*workshop);
 }
@@ -75,7 +76,8 @@ template <class Rule>
 FeedingTooltipController::Entities IdleEntities(Rule fits) {
   FeedingTooltipController::Entities idle;
   for (const auto& entity : ProfileController::Instance->EntityController->EntitiesOnCurLoc()) {
-    const bool canWork = entity->Enabled() && !entity->Stored() && !entity->HaveNewSkinOffer && entity->EntityBehaviour;
+    const bool canWork =
+        entity->Enabled() && !entity->Stored() && !entity->HaveNewSkinOffer && entity->EntityBehaviour;
     if (canWork && entity->IsIn(EntityStateType::Waiting) && fits(*entity)) idle.push_back(*entity);
   }
   return idle;
@@ -88,7 +90,9 @@ DESCRIBE(TooltipController) { BASE(Component); }
 TooltipController::TooltipController() = default;
 TooltipController::~TooltipController() = default;
 
-std::string TooltipController::GetCustomEntityTooltipPath(int entityId) { return Format("{}entity{}", Prefabs_Tooltips, entityId); }
+std::string TooltipController::GetCustomEntityTooltipPath(int entityId) {
+  return Format("{}entity{}", Prefabs_Tooltips, entityId);
+}
 
 // --- What it listens to
 
@@ -136,9 +140,11 @@ void TooltipController::FollowProfile() {
   profile.EntityController->OnEntityUnlocked.Add(this, [this](int entityId) {
     if (const auto holder = FirstShownOfKind(entityId)) RefreshTooltip(*holder);
   });
-  profile.SocialController->OnFriendStatusChanged.Add(this, [this](Friend& changed, FriendStatus, FriendStatus status) {
-    if (TheMap().IsFriend && FriendProfileController::Instance->Friend.Get() == &changed) OnFriendStatusChanged(status);
-  });
+  profile.SocialController->OnFriendStatusChanged.Add(
+      this, [this](Friend& changed, FriendStatus, FriendStatus status) {
+        if (TheMap().IsFriend && FriendProfileController::Instance->Friend.Get() == &changed)
+          OnFriendStatusChanged(status);
+      });
 }
 
 // All of this is tied to the entity's object, and ends with its view.
@@ -153,8 +159,10 @@ void TooltipController::OnAdd(EntityBehaviour& holder) {
     Remove(Instance->currentEventOpens, holder);
     Instance->currentSliders.erase(holder);
   });
-  entity.IsometricData->OnMoveActionStart.Add(holder, [holder = &holder](MoveEntityAction action) { Instance->OnMoveActionStart(*holder, action); });
-  entity.IsometricData->OnMoveActionFinish.Add(holder, [holder = &holder] { Instance->OnMoveActionFinish(*holder); });
+  entity.IsometricData->OnMoveActionStart.Add(
+      holder, [holder = &holder](MoveEntityAction action) { Instance->OnMoveActionStart(*holder, action); });
+  entity.IsometricData->OnMoveActionFinish.Add(holder,
+                                               [holder = &holder] { Instance->OnMoveActionFinish(*holder); });
   if (holder.TooltipController) {
     holder.TooltipController->Init();
     holder.TooltipController->OnSetTooltip.Add(holder, refresh);
@@ -178,12 +186,16 @@ void TooltipController::OnMoveActionFinish(EntityBehaviour& holder) {
 
 void TooltipController::OnLongClickCancel(EntityBehaviour& holder) {
   const Entity& entity = *holder.Entity;
-  if (entity.IsMovable() && entity.IsometricData->Action != MoveEntityAction::Moving && HiddenByActionTooltip() != &holder) Show(holder, true);
+  if (entity.IsMovable() && entity.IsometricData->Action != MoveEntityAction::Moving &&
+      HiddenByActionTooltip() != &holder)
+    Show(holder, true);
 }
 
 void TooltipController::OnFindTicketStarts(int ticketItemId) {
   for (const auto& [key, shown] : Tooltips(currentTooltips)) {
-    if (shown.holder && shown.holder->Entity->IsIn(EntityStateType::Loot) && CanYieldItem(*shown.holder->Entity, ticketItemId)) RefreshTooltip(*shown.holder);
+    if (shown.holder && shown.holder->Entity->IsIn(EntityStateType::Loot) &&
+        CanYieldItem(*shown.holder->Entity, ticketItemId))
+      RefreshTooltip(*shown.holder);
   }
 }
 
@@ -209,16 +221,20 @@ void TooltipController::RefreshTooltip(EntityBehaviour& holder) {
   Remove(currentTooltips, &holder);
   const Entity& entity = *holder.Entity;
   if (entity.Stored() || entity.EntityBehaviour != &holder) return;
-  const std::optional<TooltipType> type = TheMap().IsFriend ? TooltipRules::InFriendsCity(entity) : TooltipRules::InOwnCity(entity);
+  const std::optional<TooltipType> type =
+      TheMap().IsFriend ? TooltipRules::InFriendsCity(entity) : TooltipRules::InOwnCity(entity);
   if (type) CreateStateTooltip(*type, holder);
 }
 
 Ref<TooltipBase> TooltipController::Create(std::string_view path, EntityBehaviour& holder) {
   auto known = templates_.find(path);
-  if (known == templates_.end()) known = templates_.emplace(path, ResourcesManager::Instance->TryLoadAsset<Template>(path)).first;
-  const Ref<TooltipBase> original = known->second ? known->second->Root().Find<TooltipBase>() : Ref<TooltipBase>();
+  if (known == templates_.end())
+    known = templates_.emplace(path, ResourcesManager::Instance->TryLoadAsset<Template>(path)).first;
+  const Ref<TooltipBase> original =
+      known->second ? known->second->Root().Find<TooltipBase>() : Ref<TooltipBase>();
   if (!original) {
-    Vestra::Report::Error(Format("TooltipController: CreateTooltip: error reading prefab for tooltip {}", path));
+    Vestra::Report::Error(
+        Format("TooltipController: CreateTooltip: error reading prefab for tooltip {}", path));
     return {};
   }
   const Ref<SceneObject> moving = MovingTransformOf(holder);
@@ -226,14 +242,17 @@ Ref<TooltipBase> TooltipController::Create(std::string_view path, EntityBehaviou
 }
 
 void TooltipController::CreateStateTooltip(TooltipType type, EntityBehaviour& holder) {
-  const std::string path = type == TooltipType::customForEntity ? GetCustomEntityTooltipPath(holder.Entity->Id()) : std::string(Prefabs_Tooltips) + ToText(type);
+  const std::string path = type == TooltipType::customForEntity
+                               ? GetCustomEntityTooltipPath(holder.Entity->Id())
+                               : std::string(Prefabs_Tooltips) + ToText(type);
   const Ref<TooltipBase> tooltip = Create(path, holder);
   if (!tooltip) return;
   if (auto* bar = dynamic_cast<SliderTooltip*>(&*tooltip)) return StartSlider(*bar, holder);
 
   FillTooltip(*tooltip, holder);
   currentTooltips[&holder] = {holder, tooltip};
-  holder.EntityView->EditModeAppliedObservable().Subscribe(tooltip, [tooltip](bool isApplied) { tooltip->Object().SetActive(!isApplied); });
+  holder.EntityView->EditModeAppliedObservable().Subscribe(
+      tooltip, [tooltip](bool isApplied) { tooltip->Object().SetActive(!isApplied); });
   tooltip->SetType(type);
   tooltip->SetTooltipTween(tooltip->CreateTween());
 }
@@ -246,23 +265,28 @@ void TooltipController::StartSlider(SliderTooltip& bar, EntityBehaviour& holder)
   MoveLocalYTo(object, MovingTransformOf(holder) ? object.LocalPosition().y + 3 : height, appearing);
   FadeTo(*object.Find<CanvasGroup>(), 1, appearing);
 
-  const TooltipRules::Bar look = TooltipRules::BarOf(*holder.Entity, *holder.Entity->StateAs<PreparingState>());
+  const TooltipRules::Bar look =
+      TooltipRules::BarOf(*holder.Entity, *holder.Entity->StateAs<PreparingState>());
   bar.Init(Localization::Loc(look.textKey), look.seconds);
   currentSliders[&holder] = {holder, bar};
   bar.OnEnd.Add(this, [this](SliderTooltip& full) {
     full.OnEnd.Clear();
     std::erase_if(currentSliders, [&](const auto& entry) { return entry.second.tooltip == &full; });
-    FadeTo(*full.Object().Find<CanvasGroup>(), 0, vanishing).OnCompleted(full, [full = &full] { full->Object().Destroy(); });
+    FadeTo(*full.Object().Find<CanvasGroup>(), 0, vanishing).OnCompleted(full, [full = &full] {
+      full->Object().Destroy();
+    });
   });
 }
 
-void TooltipController::CreateMergeEventOpenTooltip(bool isOpen, int entityId, std::string_view type, std::string eventKey, int questId) {
+void TooltipController::CreateMergeEventOpenTooltip(bool isOpen, int entityId, std::string_view type,
+                                                    std::string eventKey, int questId) {
   const Ref<EntityBehaviour> holder = FirstShownOfKind(entityId);
   if (!holder) return;
   Remove(currentEventOpens, &*holder);
   const Ref<TooltipBase> tooltip = Create(Format("{}{}", Prefabs_Tooltips, type), *holder);
   if (!tooltip) return;
-  if (auto* entrance = dynamic_cast<EventOpenTooltip*>(&*tooltip)) entrance->Init(isOpen, std::move(eventKey), questId);
+  if (auto* entrance = dynamic_cast<EventOpenTooltip*>(&*tooltip))
+    entrance->Init(isOpen, std::move(eventKey), questId);
   currentEventOpens[&*holder] = {holder, tooltip};
 }
 
@@ -273,7 +297,9 @@ void TooltipController::Show(const EntityBehaviour& holder, bool show) {
 
 Ref<EntityBehaviour> TooltipController::HiddenByActionTooltip() const {
   const Ref<ActionTooltip> tooltip = ActionTooltipController->Tooltip();
-  return tooltip && tooltip->Entity() && tooltip->ShouldHideEntityTooltip() ? tooltip->Entity()->EntityBehaviour : Ref<EntityBehaviour>();
+  return tooltip && tooltip->Entity() && tooltip->ShouldHideEntityTooltip()
+             ? tooltip->Entity()->EntityBehaviour
+             : Ref<EntityBehaviour>();
 }
 
 void TooltipController::Remove(Tooltips& tooltips, const EntityBehaviour* holder) {
@@ -293,7 +319,8 @@ void TooltipController::DestroyAll() {
 
 void TooltipController::FeedingModeOn(ProductionEntity& productionEntity, Production& production) {
   const auto others = IdleEntities([&](const Entity& entity) {
-    return &entity != &productionEntity && entity.Id() == productionEntity.Id() && entity.As<ProductionEntity>();
+    return &entity != &productionEntity && entity.Id() == productionEntity.Id() &&
+           entity.As<ProductionEntity>();
   });
   if (others.empty()) return;
   FeedingTooltipController->SetProductionsList(others, production);

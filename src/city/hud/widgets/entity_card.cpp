@@ -20,7 +20,8 @@ using namespace platform;
 
 DESCRIBE(EntityCard) {
   BASE(Component);
-  FIELDS(icon, title, buildingDescription, decorDescription, productionLayout, tillDateText, productionElement);
+  FIELDS(icon, title, buildingDescription, decorDescription, productionLayout, tillDateText,
+         productionElement);
 }
 
 void EntityCard::SetData(const EntityData& entityData) {
@@ -40,22 +41,25 @@ void EntityCard::SetData(const EntityData& entityData) {
 
 void EntityCard::SetPicture(const EntityData& kind) {
   icon->Object().SetActive(false);
-  const std::string path = ResourcesManager::Instance->IsAssetExist(kind.BingoThumb()) ? kind.BingoThumb() : kind.Thumb();
+  const std::string path =
+      ResourcesManager::Instance->IsAssetExist(kind.BingoThumb()) ? kind.BingoThumb() : kind.Thumb();
   IconsManager::SetWaitAssetToImage(*icon, path, {this, [this] {
-    icon->Object().SetActive(true);
-    icon->SetNativeSize();
-  }});
+                                                    icon->Object().SetActive(true);
+                                                    icon->SetNativeSize();
+                                                  }});
 }
 
 void EntityCard::SetBuildingInfo(const EntityData& kind) {
   using enum BuildingType;
-  TransformUtils::DestroyAllChildren(*productionLayout);
+  Utils::DestroyAllChildren(*productionLayout);
   const BuildingType type = kind.BuildingData->Type;
   if (type == Craft) return SetRecipes(kind);
-  if (type != Simple && type != Business && type != Yacht) Raise("EntityCard: SetBuildingInfo: Not supported building type, id = {}", kind.Id);
+  if (type != Simple && type != Business && type != Yacht)
+    Raise("EntityCard: SetBuildingInfo: Not supported building type, id = {}", kind.Id);
 
   const EntityYield yield = EntityYield::OfFirstProduction(kind);
-  for (const ResourceRate& rate : yield.Rates) ResourceElement::Create(rate, *productionElement, *productionLayout);
+  for (const ResourceRate& rate : yield.Rates)
+    ResourceElement::Create(rate, *productionElement, *productionLayout);
   buildingDescription->SetAsFunc([yield] { return yield.ForTimeText(); });
 }
 
@@ -63,7 +67,10 @@ void EntityCard::SetRecipes(const EntityData& kind) {
   for (const Ptr<CraftData>& recipe : DataBaseController::Instance->GetEntityCrafts(kind.Id)) {
     if (!recipe->IsAvailable()) continue;
     const int count = recipe->Production->Count();
-    ResourceElement::Create({recipe->Production->ResourceType(), {count, count}}, *productionElement, *productionLayout).Count->Object().SetActive(count > 1);
+    ResourceElement::Create({recipe->Production->ResourceType(), {count, count}}, *productionElement,
+                            *productionLayout)
+        .Count->Object()
+        .SetActive(count > 1);
   }
   buildingDescription->SetAsLangKey("#WILL_GET");
 }

@@ -13,7 +13,8 @@ using namespace platform;
 
 EntityYield EntityYield::Of(const EntityData& kind) {
   if (!kind.BuildingData) return {};
-  if (kind.BuildingData->Type == BuildingType::Factory) return {{FactoryProductionHelper::GetResourceRate(kind)}, {}};
+  if (kind.BuildingData->Type == BuildingType::Factory)
+    return {{FactoryProductionHelper::GetResourceRate(kind)}, {}};
   if (kind.BuildingData->Type == BuildingType::Club) {
     const Ptr<ClubEvent> party = DataBaseController::Instance->GetEventDataByBuildingId(kind.Id);
     return party ? EntityYield{{ClubProductionHelper::GetResourceRate(*party)}, party->Time} : EntityYield();
@@ -23,7 +24,8 @@ EntityYield EntityYield::Of(const EntityData& kind) {
 
 EntityYield EntityYield::OfFirstProduction(const EntityData& kind) {
   const Ptr<Production> production = kind.BuildingData->Productions.Find(1);
-  return production ? EntityYield{ProductionHelper::GetResourceRates(production->Outcoming), production->Time} : EntityYield();
+  return production ? EntityYield{ProductionHelper::GetResourceRates(production->Outcoming), production->Time}
+                    : EntityYield();
 }
 
 std::string EntityYield::ForTimeText() const {

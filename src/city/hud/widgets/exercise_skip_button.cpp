@@ -19,6 +19,8 @@ void ExerciseSkipButton::Init(Ref<IExerciseSkip> exerciseSkip) {
   Button().OnClick.Add(this, [exerciseSkip] { exerciseSkip->Skip({}); });
 }
 
-void ExerciseSkipButton::UpdatePrice(int cashPrice) { cashPriceTextField->SetText(std::to_string(cashPrice)); }
+void ExerciseSkipButton::UpdatePrice(int cashPrice) {
+  cashPriceTextField->SetText(std::to_string(cashPrice));
+}
 
 }  // namespace Ostrel

@@ -34,7 +34,9 @@ void ProfitTooltipItem::Init(const EntityData& entity) {
   const EntityYield yield = EntityYield::Of(entity);
   for (const ResourceRate& rate : yield.Rates) ResourceElement::Create(rate, *profitElement, *profitsLayout);
   timePanel->SetActive(yield.Time.has_value());
-  if (yield.Time) timePanelText->SetAsFunc([time = *yield.Time] { return TimeFormatter::StaticTimeToString(time, StaticTimeFormat::SHORT); });
+  if (yield.Time)
+    timePanelText->SetAsFunc(
+        [time = *yield.Time] { return TimeFormatter::StaticTimeToString(time, StaticTimeFormat::SHORT); });
 }
 
 DESCRIBE(ProfitTooltip) {
@@ -104,7 +106,8 @@ void PagedHintTooltip::OnWake() {
   TooltipPanel::OnWake();
   prevPageButton->OnClick.Add(this, [this] { ScrollToPage(pageIndex - 1); });
   nextPageButton->OnClick.Add(this, [this] { ScrollToPage(pageIndex + 1); });
-  for (int index = 0; index < std::ssize(pages); ++index) pages[index]->dotButton->OnClick.Add(this, [this, index] { ScrollToPage(index); });
+  for (int index = 0; index < std::ssize(pages); ++index)
+    pages[index]->dotButton->OnClick.Add(this, [this, index] { ScrollToPage(index); });
   swipeRect->OnSelectionChanged.Add(this, &PagedHintTooltip::ShowPage);
 }
 
@@ -127,14 +130,18 @@ DESCRIBE(BlueprintTooltipPanel) {
   FIELDS(button, itemIcon, hintTriangle);
 }
 
-BlueprintTooltipPanel& BlueprintTooltipPanel::CreateTooltip(SceneObject& hintButton, const Resource& item, float hintTrianglePosX, Vestra::Callback<> buttonAction) {
-  auto& panel = *ResourcesManagerExt::InstantiatePrefab<BlueprintTooltipPanel>(*ResourcesManager::Instance, PREFAB_PATH, &hintButton);
+BlueprintTooltipPanel& BlueprintTooltipPanel::CreateTooltip(SceneObject& hintButton, const Resource& item,
+                                                            float hintTrianglePosX,
+                                                            Vestra::Callback<> buttonAction) {
+  auto& panel = *ResourcesManagerExt::InstantiatePrefab<BlueprintTooltipPanel>(*ResourcesManager::Instance,
+                                                                               PREFAB_PATH, &hintButton);
   panel.Init(item, hintButton, hintTrianglePosX, hintButton, std::move(buttonAction));
   panel.Object().SetParent(&UIController::Instance->UI(), Keep::World);
   return panel;
 }
 
-void BlueprintTooltipPanel::Init(const Resource& item, SceneObject& pointedAt, float hintTrianglePosX, SceneObject& openButton, Vestra::Callback<> buttonAction) {
+void BlueprintTooltipPanel::Init(const Resource& item, SceneObject& pointedAt, float hintTrianglePosX,
+                                 SceneObject& openButton, Vestra::Callback<> buttonAction) {
   Init(OpenButtons{openButton});
   if (button) {
     button->OnClick.Add(this, [this, buttonAction] {
@@ -146,7 +153,8 @@ void BlueprintTooltipPanel::Init(const Resource& item, SceneObject& pointedAt, f
   IconsManager::Instance->SetResourceToIcon(*itemIcon, item);
   RebuildLayout();
   Object().SetParent(&pointedAt, Keep::Local);
-  Object().SetLocalPosition({-RectTransform::Of(Object()).Width() / 2, RectTransform::Of(pointedAt).Height() / 2});
+  Object().SetLocalPosition(
+      {-RectTransform::Of(Object()).Width() / 2, RectTransform::Of(pointedAt).Height() / 2});
   hintTriangle->SetAnchoredPosition({hintTrianglePosX, hintTriangle->AnchoredPosition().y});
 }
 

@@ -105,10 +105,12 @@ class BlueprintTooltipPanel final : public TooltipPanel {
  public:
   static void Describe(platform::Description<BlueprintTooltipPanel>);
   static constexpr std::string_view PREFAB_PATH = "Prefabs/UI/BlueprintTooltipPanel";
-  static BlueprintTooltipPanel& CreateTooltip(platform::SceneObject& hintButton, const Resource& item, float hintTrianglePosX, Vestra::Callback<> buttonAction = {});
+  static BlueprintTooltipPanel& CreateTooltip(platform::SceneObject& hintButton, const Resource& item,
+                                              float hintTrianglePosX, Vestra::Callback<> buttonAction = {});
 
   using TooltipPanel::Init;
-  void Init(const Resource& item, platform::SceneObject& pointedAt, float hintTrianglePosX, platform::SceneObject& openButton, Vestra::Callback<> buttonAction);
+  void Init(const Resource& item, platform::SceneObject& pointedAt, float hintTrianglePosX,
+            platform::SceneObject& openButton, Vestra::Callback<> buttonAction);
 
  private:
   void OnUpdate() override;

@@ -15,7 +15,8 @@ using namespace platform;
 namespace {
 
 void ShowFlag(Image& icon, Language language) {
-  IconsManager::SetWaitAssetToImage(icon, LangIconFileResolver::GetIconFileName(language), {icon, [icon = &icon] { icon->SetEnabled(true); }});
+  IconsManager::SetWaitAssetToImage(icon, LangIconFileResolver::GetIconFileName(language),
+                                    {icon, [icon = &icon] { icon->SetEnabled(true); }});
 }
 
 }  // namespace
@@ -26,7 +27,8 @@ DESCRIBE(LanguageButtonController) {
 }
 
 LanguageButtonController& LanguageButtonController::CreateButton(Language language, SceneObject& parent) {
-  auto& button = *ResourcesManagerExt::InstantiatePrefab<LanguageButtonController>(*ResourcesManager::Instance, "Prefabs/UI/Windows/SettingsWindow/LanguageButton", &parent);
+  auto& button = *ResourcesManagerExt::InstantiatePrefab<LanguageButtonController>(
+      *ResourcesManager::Instance, "Prefabs/UI/Windows/SettingsWindow/LanguageButton", &parent);
   button.language = language;
   button.ShowLanguage();
   return button;
@@ -60,7 +62,8 @@ DESCRIBE(CurrentLanguageButtonController) {
 }
 
 void CurrentLanguageButtonController::OnEnable() {
-  Localization::CurrentLanguage().Subscribe(TiesWhileActive(), [self = Ref(*this)](Language language) { self->OnLanguageLoaded(language); });
+  Localization::CurrentLanguage().Subscribe(
+      TiesWhileActive(), [self = Ref(*this)](Language language) { self->OnLanguageLoaded(language); });
 }
 
 void CurrentLanguageButtonController::OnLanguageLoaded(Language language) {

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "city/config/language.h"
-#include "platform/scenes/component.h"
+#include "platform/scenes/scene_object.h"
 #include "platform/stream/event.h"
 
 namespace platform {

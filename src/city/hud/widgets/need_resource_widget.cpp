@@ -34,13 +34,15 @@ void NeedResourceTooltip::Init(Ptr<Resource> needed, const OpenButtons& openButt
 
 DESCRIBE(NeedResourceWidget) {
   BASE(Component);
-  FIELDS(iconImage, countTextField, checkMark, helpSign, tooltipPrefab, tooltipLayout, tooltipButton, enoughColor, noEnoughColor);
+  FIELDS(iconImage, countTextField, checkMark, helpSign, tooltipPrefab, tooltipLayout, tooltipButton,
+         enoughColor, noEnoughColor);
 }
 
 void NeedResourceWidget::Init(Ptr<Resource> needResource) {
   resource = std::move(needResource);
   if (counts_) counts_->Cut();
-  counts_ = ProfileController::Instance->CurrencyManager->ObserveResourceCount(resource->ResourceType()).Subscribe(this, &NeedResourceWidget::ShowCount);
+  counts_ = ProfileController::Instance->CurrencyManager->ObserveResourceCount(resource->ResourceType())
+                .Subscribe(this, &NeedResourceWidget::ShowCount);
   IconsManager::Instance->SetResourceToIcon(*iconImage, *resource);
   tooltipButton->OnClick.Clear();
   tooltipButton->OnClick.Add(this, &NeedResourceWidget::OpenTooltip);
@@ -51,7 +53,8 @@ void NeedResourceWidget::ShowCount(int have) {
   isReady_ = have >= need;
   std::string color;
   (isReady_ ? enoughColor : noEnoughColor).WithAlpha(1).Spell(color);
-  countTextField->SetText(isReady_ ? Format("<color={0}> {1}/{1}</color>", color, need) : Format("<color={}> {}</color>/{}", color, have, need));
+  countTextField->SetText(isReady_ ? Format("<color={0}> {1}/{1}</color>", color, need)
+                                   : Format("<color={}> {}</color>/{}", color, have, need));
   if (isReady_) Utils::SetOutlineDarkGreen(*countTextField);
   tooltipButton->SetInteractable(!isReady_);
   checkMark->SetActive(isReady_);

@@ -21,14 +21,18 @@ using namespace platform;
 
 namespace {
 
-const std::vector<ProductionSlotData>& SlotsOf(const Entity& workshop) { return workshop.Data->BuildingData->ProductionSlots.value(); }
+const std::vector<ProductionSlotData>& SlotsOf(const Entity& workshop) {
+  return workshop.Data->BuildingData->ProductionSlots.value();
+}
 
 }  // namespace
 
 DESCRIBE(ProductionSlotItem) {
   BASE(Component);
-  FIELDS(button, progressImage, progressTimer, inQueueIconImage, inProgressIconImage, completeIconImage, slotPriceTextField, skipPriceTextField);
-  FIELDS(progressStatesContainer, inProgressContainer, completeContainer, emptyStatesContainer, inQueueContainer, slotPriceContainer, loaderContainer);
+  FIELDS(button, progressImage, progressTimer, inQueueIconImage, inProgressIconImage, completeIconImage,
+         slotPriceTextField, skipPriceTextField);
+  FIELDS(progressStatesContainer, inProgressContainer, completeContainer, emptyStatesContainer,
+         inQueueContainer, slotPriceContainer, loaderContainer);
 }
 
 void ProductionSlotItem::Init(ProductionQueueEntity& building) {
@@ -52,7 +56,9 @@ void ProductionSlotItem::Fill(Ptr<ProductionSlotState> slotState) {
   inQueueIconImage->Object().SetActive(static_cast<bool>(slotState_));
   if (!slotState_) return;
 
-  ShowProduct(type == Complete ? *completeIconImage : type == InProgress ? *inProgressIconImage : *inQueueIconImage);
+  ShowProduct(type == Complete     ? *completeIconImage
+              : type == InProgress ? *inProgressIconImage
+                                   : *inQueueIconImage);
   if (type == Complete) progressImage->SetFillAmount(1);
   if (type == InProgress) FollowProgress();
 }
@@ -62,14 +68,16 @@ void ProductionSlotItem::Fill(const Resources& price) {
   inQueueContainer->SetActive(false);
   loaderContainer->SetActive(false);
   slotPriceContainer->SetActive(true);
-  const auto cash = std::ranges::find_if(price, [](const Ptr<Resource>& part) { return part->Type == AwardType::cash; });
+  const auto cash =
+      std::ranges::find_if(price, [](const Ptr<Resource>& part) { return part->Type == AwardType::cash; });
   slotPriceTextField->SetText(std::to_string(cash == price.end() ? 0 : (*cash)->Count()));
 }
 
 void ProductionSlotItem::ShowFace(bool isBegun) {
   progressStatesContainer->SetActive(isBegun);
   emptyStatesContainer->SetActive(!isBegun);
-  Object().FindOrAdd<LayoutElement>().SetPreferred(Vector2::One * (isBegun ? IN_PROGRESS_SIZE : IN_QUEUE_SIZE));
+  Object().FindOrAdd<LayoutElement>().SetPreferred(Vector2::One *
+                                                   (isBegun ? IN_PROGRESS_SIZE : IN_QUEUE_SIZE));
 }
 
 void ProductionSlotItem::ShowProduct(Image& icon) const {
@@ -95,7 +103,9 @@ void ProductionQueuePanel::Init(ProductionQueueEntity& building, BaseWindow& own
   entity = building;
   window = owner;
   UpdateSlots();
-  building.SlotsChangedObservable().TakeUntil(owner.StartCloseObservable()).Subscribe(this, &ProductionQueuePanel::UpdateSlots);
+  building.SlotsChangedObservable()
+      .Until(owner.StartCloseObservable())
+      .Subscribe(this, &ProductionQueuePanel::UpdateSlots);
 }
 
 void ProductionQueuePanel::UpdateSlots() {
@@ -109,7 +119,8 @@ void ProductionQueuePanel::UpdateSlots() {
 
 ProductionSlotItem& ProductionQueuePanel::ItemAt(int index) {
   if (index < std::ssize(slotItems)) return *slotItems[index];
-  ProductionSlotItem& item = *slotItems.emplace_back(Instantiate(*slotItemPrefab, &*slotsLayout).Find<ProductionSlotItem>());
+  ProductionSlotItem& item =
+      *slotItems.emplace_back(Instantiate(*slotItemPrefab, &*slotsLayout).Find<ProductionSlotItem>());
   item.Init(*entity);
   item.OnClick.Add(this, [this, index](ProductionSlotItem& clicked) { OnSlotClick(clicked, index); });
   return item;
@@ -121,7 +132,8 @@ void ProductionQueuePanel::OnSlotClick(ProductionSlotItem& item, int index) {
   if (!slot) return;
   if (slot->Type() == ProductionSlotStateType::InProgress) return SpeedUp(*slot);
   if (slot->Type() != ProductionSlotStateType::Complete) return;
-  if (const auto awards = entity->LootProductionSlot(index)) AwardController::Instance->GiveAwards(*awards, *window, item.Object().Position());
+  if (const auto awards = entity->LootProductionSlot(index))
+    AwardController::Instance->GiveAwards(*awards, *window, item.Object().Position());
 }
 
 // What has been paid for reaches the workshop also when the window has closed meanwhile.
@@ -129,15 +141,18 @@ void ProductionQueuePanel::BuySlot(int index) {
   const auto onPaid = [workshop = entity, index](PayResult result) {
     if (result == PayResult::Success) workshop->BuyProductionSlot(index);
   };
-  ProfileController::Instance->CurrencyManager->TryToUseResources(SlotsOf(*entity)[index].Price, {entity, onPaid});
+  ProfileController::Instance->CurrencyManager->TryToUseResources(SlotsOf(*entity)[index].Price,
+                                                                  {entity, onPaid});
 }
 
 void ProductionQueuePanel::SpeedUp(const ProductionSlotState& slot) {
   const auto onPaid = [workshop = entity](PayResult result, const Ptr<Request>& request) {
     if (result == PayResult::Success) workshop->SpeedUpProduction(*request);
   };
-  const PayData payData{.CancelObservable = slot.TypeChangedObservable().Merge(entity->EntityStateChangedObservable().Signal())};
-  ProfileController::Instance->CurrencyManager->TryToBuySpeedUpProduction(*entity, entity->StateAs<ProductionQueueState>()->SpeedUpCost(), {entity, onPaid}, payData, false);
+  const PayData payData{.CancelObservable = Merge(slot.TypeChangedObservable(),
+                                                  entity->EntityStateChangedObservable().Signal())};
+  ProfileController::Instance->CurrencyManager->TryToBuySpeedUpProduction(
+      *entity, entity->StateAs<ProductionQueueState>()->SpeedUpCost(), {entity, onPaid}, payData, false);
 }
 
 }  // namespace Ostrel

@@ -41,7 +41,8 @@ class ProductionSlotItem final : public platform::Component {
   platform::Ref<TimerBehaviour> progressTimer;
   platform::Ref<platform::Text> slotPriceTextField, skipPriceTextField;
   platform::Ref<platform::SceneObject> progressStatesContainer, inProgressContainer, completeContainer;
-  platform::Ref<platform::SceneObject> emptyStatesContainer, inQueueContainer, slotPriceContainer, loaderContainer;
+  platform::Ref<platform::SceneObject> emptyStatesContainer, inQueueContainer, slotPriceContainer,
+      loaderContainer;
 
   platform::Ref<ProductionQueueEntity> entity;
   platform::Ptr<ProductionSlotState> slotState_;

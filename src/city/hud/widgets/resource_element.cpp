@@ -19,7 +19,8 @@ DESCRIBE(ResourceElement) {
   FIELDS(Image, Count, glow, unknownEnabled);
 }
 
-ResourceElement& ResourceElement::Create(const ResourceRate& resourceRate, const ResourceElement& prefab, SceneObject& parent) {
+ResourceElement& ResourceElement::Create(const ResourceRate& resourceRate, const ResourceElement& prefab,
+                                         SceneObject& parent) {
   ResourceElement& element = Instantiate(prefab, &parent);
   element.Object().SetActive(true);
   element.Count->SetText(resourceRate.Rate.ToString());
@@ -27,7 +28,9 @@ ResourceElement& ResourceElement::Create(const ResourceRate& resourceRate, const
   return element;
 }
 
-void ResourceElement::Init(const Resource& resource, ResourceElementType type) { Init(resource.ResourceType(), resource.Count(), type); }
+void ResourceElement::Init(const Resource& resource, ResourceElementType type) {
+  Init(resource.ResourceType(), resource.Count(), type);
+}
 
 void ResourceElement::Init(const Ostrel::ResourceType& resourceType, int count, ResourceElementType type) {
   resourceType_ = resourceType;
@@ -44,7 +47,8 @@ void ResourceElement::Init(const Ostrel::ResourceType& resourceType, int count, 
 }
 
 std::string ResourceElement::CountText(ResourceElementType type) const {
-  if (resourceType_.Type == AwardType::protectEnergy) return TimeFormatter::StaticTimeToString(TimeSpan::Seconds(resourceCount), StaticTimeFormat::MIN);
+  if (resourceType_.Type == AwardType::protectEnergy)
+    return TimeFormatter::StaticTimeToString(TimeSpan::Seconds(resourceCount), StaticTimeFormat::MIN);
   if (resourceType_.Type == AwardType::item && unknownEnabled) {
     const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(resourceType_.Id.value_or(0));
     if (item && item->IsCompensationAvailable()) return {};  // it is a surprise

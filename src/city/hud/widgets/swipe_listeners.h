@@ -46,12 +46,16 @@ class ScreenSwipeListener final : public SwipeListener {
 };
 
 // Beginning on its own object.
-class UISwipeListener final : public SwipeListener, public platform::IPointerDown, public platform::IPointerUp {
+class UISwipeListener final : public SwipeListener,
+                              public platform::IPointerDown,
+                              public platform::IPointerUp {
  public:
   static void Describe(platform::Description<UISwipeListener>);
 
  private:
-  void OnPointerDown(const platform::PointerEvent& event) override { BeginTouch(event.pointer, event.position); }
+  void OnPointerDown(const platform::PointerEvent& event) override {
+    BeginTouch(event.pointer, event.position);
+  }
   void OnPointerUp(const platform::PointerEvent& event) override { EndTouch(event.pointer, event.position); }
 };
 

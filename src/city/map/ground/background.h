@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "city/config/ground/expedition_data.h"
+#include "core/constants/city_game.h"
 #include "core/geometry/vector2i.h"
 #include "core/results/callback.h"
 #include "platform/loop/task.h"
@@ -18,11 +19,6 @@ namespace Ostrel {
 
 class HighWayManager;
 class LocationData;
-
-// The numbers are the red of a location's surface map.
-ENUM(SurfaceType, whatever = 255, grass = 150, valley_grass = 151, grass_yellow = 140,
-     valley_grass_yellow = 141, leafs = 130, snow = 220, water = 70, water_small = 65, water_splash = 60,
-     sand = 100, rocks = 40, valley_rocks = 41, ice = 230);
 
 // What lies under the entities of a location: its landscape, snow, river, wild flowers and highway.
 class Background final : public platform::Component {

@@ -4,6 +4,7 @@
 
 #include "city/entities/placing/move_action.h"
 #include "city/map/map_utils.h"
+#include "core/constants/city_game.h"
 #include "platform/stream/event.h"
 
 namespace Ostrel {
@@ -11,8 +12,6 @@ namespace Ostrel {
 class Entity;
 class Map;
 
-// The sides of a piece as the screen shows them.
-ENUM(EntitySide, RightTop, RightBottom, LeftBottom, LeftTop);
 inline constexpr EntitySide kEntitySides[] = {EntitySide::RightTop, EntitySide::RightBottom,
                                               EntitySide::LeftBottom, EntitySide::LeftTop};
 

@@ -1,7 +1,7 @@
 #include "city/hud/tooltips/actions/action_tooltip.h"
 
-#include "city/economy/pay_data.h"
 #include "city/config/localization.h"
+#include "city/economy/pay_data.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/hud/audio/city_audio_controller.h"
@@ -43,6 +43,8 @@ void ActionTooltip::OnClose() {
   if (CityAudioController::Instance) CityAudioController::Instance->PlaySound(CloseSound);
 }
 
-std::string ActionTooltip::NameOfKind(int entityId) { return Localization::Loc(Localization::GetEntityNameTag(entityId)); }
+std::string ActionTooltip::NameOfKind(int entityId) {
+  return Localization::Loc(Localization::GetEntityNameTag(entityId));
+}
 
 }  // namespace Ostrel

@@ -37,7 +37,9 @@ class ActionTooltip : public AnimatedTooltip {
  protected:
   void OnLateUpdate() override;
   void OnClose() override;
-  void UntilClose(platform::Ptr<platform::Tie> subscription) { whileOpen_.push_back(std::move(subscription)); }
+  void UntilClose(platform::Ptr<platform::Tie> subscription) {
+    whileOpen_.push_back(std::move(subscription));
+  }
   void StandOver(const Ostrel::Entity& shown);
   static std::string NameOfKind(int entityId);
 

@@ -1,12 +1,11 @@
 #include "city/hud/tooltips/actions/action_tooltip_controller.h"
 
-#include "city/feature_windows/action_tooltips/tooltip_targets.h"
-#include "city/feature_windows/action_tooltips/tooltip_targets.h"
 #include "city/config/entities/entity_data.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/placing/move_action.h"
 #include "city/entities/states/timer_states.h"
+#include "city/feature_windows/action_tooltips/tooltip_targets.h"
 #include "city/map/map.h"
 #include "city/map/placing/entity_place_manager.h"
 #include "city/profile/event_manager.h"
@@ -23,7 +22,8 @@ namespace {
 ActionTooltipType TooltipOfMove(const EntityMapData& kind, MoveEntityAction action) {
   using enum ActionTooltipType;
   const bool isMoving = action == MoveEntityAction::Moving;
-  if (kind.SmartConnectionId && std::to_underlying(*kind.SmartConnectionId) > 0) return isMoving ? DeleteRoads : Place;
+  if (kind.SmartConnectionId && std::to_underlying(*kind.SmartConnectionId) > 0)
+    return isMoving ? DeleteRoads : Place;
   if (!isMoving) return kind.IsRotatable ? PlaceRotate : Place;
   if (kind.IsStorable) return kind.IsRotatable ? DeleteRotate : Delete;
   return kind.IsRotatable ? MoveRotate : Move;
@@ -35,7 +35,8 @@ ActionTooltipHolder::ActionTooltipHolder() = default;
 ActionTooltipHolder::~ActionTooltipHolder() = default;
 
 void ActionTooltipHolder::LoadType(ActionTooltipType type) {
-  actionTooltipsPrefabs[type] = ResourcesManager::Instance->TryLoadAsset<Template>(std::string(ACTION_TOOLTIPS_PREFABS_PATH) + ToText(type));
+  actionTooltipsPrefabs[type] = ResourcesManager::Instance->TryLoadAsset<Template>(
+      std::string(ACTION_TOOLTIPS_PREFABS_PATH) + ToText(type));
 }
 
 Ref<ActionTooltip> ActionTooltipHolder::GetPrefab(ActionTooltipType type) const {
@@ -107,11 +108,14 @@ ActionTooltipController::ActionTooltipController() {
   for (const ActionTooltipType type : ValuesOf<ActionTooltipType>()) HolderOf(type).LoadType(type);
 
   EntityPlaceManager& placing = *TheMap().EntityPlaceManager;
-  placing.OnPlaceEntityFromShop.Add(this, [this](EntityBehaviour& placed) { OnMoveActionStart(placed, MoveEntityAction::Placing); });
+  placing.OnPlaceEntityFromShop.Add(
+      this, [this](EntityBehaviour& placed) { OnMoveActionStart(placed, MoveEntityAction::Placing); });
   for (auto* source : {&placing.OnPlaceEntityFromItem, &placing.OnPlaceEntityFromWarehouse}) {
-    source->Add(this, [this](EntityBehaviour& placed) { OnMoveActionStart(placed, MoveEntityAction::Placing); });
+    source->Add(this,
+                [this](EntityBehaviour& placed) { OnMoveActionStart(placed, MoveEntityAction::Placing); });
   }
-  ProfileController::Instance->EventManager->OnEntityStateChanged.Add(this, &ActionTooltipController::OnEntityStateChanged);
+  ProfileController::Instance->EventManager->OnEntityStateChanged.Add(
+      this, &ActionTooltipController::OnEntityStateChanged);
 }
 
 ActionTooltipHolder& ActionTooltipController::HolderOf(ActionTooltipType type) const {
@@ -127,7 +131,8 @@ void ActionTooltipController::CreateTooltip(ActionTooltipType type, ITooltipTarg
 }
 
 void ActionTooltipController::OnEntityStateChanged(Entity& entity, EntityState& state) {
-  if (entity.EntityBehaviour && dynamic_cast<CooldownState*>(&state)) CreateTooltip(ActionTooltipType::CooldownSpeedUp, *entity.EntityBehaviour->TooltipHelper);
+  if (entity.EntityBehaviour && dynamic_cast<CooldownState*>(&state))
+    CreateTooltip(ActionTooltipType::CooldownSpeedUp, *entity.EntityBehaviour->TooltipHelper);
 }
 
 }  // namespace Ostrel

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "city/feature_windows/paying/not_enough_cash_window.h"
 #include "app/main_controller.h"
 #include "city/config/localization.h"
 #include "city/config/localization_component.h"
@@ -10,6 +9,7 @@
 #include "city/economy/currency_manager.h"
 #include "city/economy/expansions_manager.h"
 #include "city/economy/pay_data.h"
+#include "city/feature_windows/paying/not_enough_cash_window.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/map_places.h"
 #include "city/hud/ways_out.h"
@@ -22,9 +22,9 @@
 #include "city/net/requests/network_request.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
-#include "city/tutorials/tutorial_controller.h"
 #include "city/windows/tooltips/tooltip_message.h"
 #include "city/windows/window_manager.h"
+#include "core/collections/sequences.h"
 #include "core/widgets/city_texts.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
@@ -41,11 +41,13 @@ using namespace platform;
 namespace {
 
 JsonArray LandWithLevelPaid() {
-  return ProfileController::Instance->ClientVars->GetArray(BuyExpansionTooltip::UNLOCKED_LEVEL_EXPANSION).value_or(JsonArray());
+  return ProfileController::Instance->ClientVars->GetArray(BuyExpansionTooltip::UNLOCKED_LEVEL_EXPANSION)
+      .value_or(JsonArray());
 }
 
 bool NeedsHigherLevel(int expansionId) {
-  return ProfileController::Instance->ExpansionsManager->IsExpansionLockedByLevel(expansionId) && !Vestra::Contains(LandWithLevelPaid(), expansionId, &JsonValue::ToInt);
+  return ProfileController::Instance->ExpansionsManager->IsExpansionLockedByLevel(expansionId) &&
+         !Vestra::Contains(LandWithLevelPaid(), expansionId, &JsonValue::ToInt);
 }
 
 void NoteLevelPaid(const BuyExpansionTooltipData& land, int cash) {
@@ -53,7 +55,8 @@ void NoteLevelPaid(const BuyExpansionTooltipData& land, int cash) {
   const JsonArray paid = LandWithLevelPaid();
   paid.Add(land.Id);
   ProfileController::Instance->ClientVars->SaveVar(BuyExpansionTooltip::UNLOCKED_LEVEL_EXPANSION, paid);
-  Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(cash, std::to_string(land.Id), Vestra::AnalyticsController::JewelSpent::UnlockExpansion);
+  Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(
+      cash, std::to_string(land.Id), Vestra::AnalyticsController::JewelSpent::UnlockExpansion);
 }
 
 // A factor such as 0.3 is a little more than that, which must not cost a further diamond.
@@ -65,7 +68,8 @@ DESCRIBE(BuyExpansionTooltip) {
   BASE(ActionTooltip);
   FIELDS(lockedPanel, unlockNeedText, showButton);
   FIELDS(unlockedPanel, moneyPriceField, cashPriceField, moneyButton, cashButton);
-  FIELDS(salePanel, badgeText, oldCashPriceField, saleMoneyPriceField, saleCashPriceField, saleMoneyButton, saleCashButton);
+  FIELDS(salePanel, badgeText, oldCashPriceField, saleMoneyPriceField, saleCashPriceField, saleMoneyButton,
+         saleCashButton);
   FIELDS(levelLockedPanel, lockedLevel, unlockBtn, unlockCashPriceField);
 }
 
@@ -92,7 +96,8 @@ void BuyExpansionTooltip::OnClose() {
 
 // It stays inside the ground, beyond which the camera cannot go.
 void BuyExpansionTooltip::OnLateUpdate() {
-  const float halfWidth = RectTransform::Of(Object()).Width() / 2 * Canvas::Around(Object())->ScaleFactor() * MapZoom();
+  const float halfWidth =
+      RectTransform::Of(Object()).Width() / 2 * Canvas::Around(Object())->ScaleFactor() * MapZoom();
   Vector3 place = data.TooltipWorldPosition;
   place.x = std::min(place.x, TheMap().Background->Rect.Right() - halfWidth);
   StandOverMapPoint(Object(), place);
@@ -101,11 +106,14 @@ void BuyExpansionTooltip::OnLateUpdate() {
 // --- What it shows
 
 void BuyExpansionTooltip::SetState() {
-  for (const Ref<SceneObject>& panel : {lockedPanel, unlockedPanel, salePanel, levelLockedPanel}) panel->SetActive(false);
+  for (const Ref<SceneObject>& panel : {lockedPanel, unlockedPanel, salePanel, levelLockedPanel})
+    panel->SetActive(false);
   RectTransform::Of(Object()).SetLength(Axis::Horizontal, NORMAL_W);
 
   if (NeedsHigherLevel(data.Id)) return ShowLevelLock();
-  const auto lock = ProfileController::Instance->LocationsController->GetLocationModel(TheMap().CurrentLocation->Id).LockObject();
+  const auto lock =
+      ProfileController::Instance->LocationsController->GetLocationModel(TheMap().CurrentLocation->Id)
+          .LockObject();
   if (lock) return ShowLocationLock(*lock);
   if (data.Discount) return ShowSale(*data.Discount);
   ShowPrices();
@@ -114,22 +122,27 @@ void BuyExpansionTooltip::SetState() {
 void BuyExpansionTooltip::ShowLevelLock() {
   constexpr float edges = 60;
   levelLockedPanel->SetActive(true);
-  lockedLevel->SetText(Localization::Loc("#NEED") + " " + Localization::LocEx("#NEED_LEVEL", data.Cost->Level));
-  unlockLevelCost = ProfileController::Instance->ExpansionsManager->GetExpansionUnlockLevelCostData(data.Cost->Level);
+  lockedLevel->SetText(Localization::Loc("#NEED") + " " +
+                       Localization::LocEx("#NEED_LEVEL", data.Cost->Level));
+  unlockLevelCost =
+      ProfileController::Instance->ExpansionsManager->GetExpansionUnlockLevelCostData(data.Cost->Level);
   unlockCashPriceField->SetText(std::to_string(unlockLevelCost));
   unlockBtn->Object().SetActive(unlockLevelCost >= 0);
   unlockBtn->OnClick.Add(this, &BuyExpansionTooltip::UnlockLevel);
 
-  const auto widthOf = [](const Component& part) { return WishOf(RectTransform::Of(part.Object()), Axis::Horizontal).preferred; };
-  RectTransform::Of(Object()).SetLength(Axis::Horizontal, std::max(widthOf(*unlockBtn), widthOf(*lockedLevel)) + edges);
+  const auto widthOf = [](const Component& part) {
+    return WishOf(RectTransform::Of(part.Object()), Axis::Horizontal).preferred;
+  };
+  RectTransform::Of(Object()).SetLength(Axis::Horizontal,
+                                        std::max(widthOf(*unlockBtn), widthOf(*lockedLevel)) + edges);
 }
 
 void BuyExpansionTooltip::ShowLocationLock(const LocationLockObject& lock) {
   lockedPanel->SetActive(true);
   unlockNeedText->SetAsLangKey(lock.UnlockMessageLocKey);
-  showButton->OnClick.Add(this, [this, entityId = lock.EntityId] {
+  showButton->OnClick.Add(this, [this] {
     Close();
-    TutorialController::Instance->StartBuildPlacedBuilding(entityId, false);
+    // TODO(tutorials): StartBuildPlacedBuilding for the building of the lock
   });
 }
 
@@ -144,7 +157,8 @@ void BuyExpansionTooltip::ShowSale(float factor) {
   oldCashPriceField->SetText(std::to_string(data.Cost->Cash));
   badgeText->Set({"#DISCOUNT_MINUS_TXT", static_cast<int>(WithoutDust(factor * 100.0))});
   Offer(*saleMoneyButton, *saleMoneyPriceField, AwardType::money, data.Cost->Money);
-  Offer(*saleCashButton, *saleCashPriceField, AwardType::cash, std::ceil(WithoutDust(double(factor) * data.Cost->Cash)));
+  Offer(*saleCashButton, *saleCashPriceField, AwardType::cash,
+        std::ceil(WithoutDust(double(factor) * data.Cost->Cash)));
 }
 
 void BuyExpansionTooltip::Offer(Button& button, Text& priceField, AwardType currency, int price) {
@@ -156,7 +170,8 @@ void BuyExpansionTooltip::Offer(Button& button, Text& priceField, AwardType curr
 
 Task<> BuyExpansionTooltip::Buy(AwardType currency, int price) {
   canvasGroup->SetBlocksTouches(false);
-  const auto payment = ProfileController::Instance->CurrencyManager->TryToBuyExpansion(data.Id, New<Resource>(currency, price), payConfirmType);
+  const auto payment = ProfileController::Instance->CurrencyManager->TryToBuyExpansion(
+      data.Id, New<Resource>(currency, price), payConfirmType);
   const PayResult result = co_await *payment;
   canvasGroup->SetBlocksTouches(Opened());
 
@@ -191,7 +206,8 @@ void BuyExpansionTooltip::CheatBuyExpansions() {
   for (const auto& land : profile.ExpansionsManager->GetExpansions(TheMap().CurrentLocation->Id)) {
     const Ptr<ExpansionReqData> cost = profile.ExpansionsManager->GetExpansionCostData(land.Id);
     if (!cost || profile.ExpansionsManager->IsExpansionUnlocked(land.Id)) continue;
-    profile.CurrencyManager->TryToBuyExpansion(land.Id, New<Resource>(AwardType::cash, cost->Cash), PayConfirmType::IgnoreConfirm);
+    profile.CurrencyManager->TryToBuyExpansion(land.Id, New<Resource>(AwardType::cash, cost->Cash),
+                                               PayConfirmType::IgnoreConfirm);
   }
 }
 

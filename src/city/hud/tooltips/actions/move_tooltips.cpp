@@ -89,9 +89,11 @@ void MapActionTooltip::Init(Ostrel::Entity& moved) {
 
   EntityIsometricData& place = *moved.IsometricData;
   UntilClose(place.OnMoveActionFinish.Add(this, &MapActionTooltip::OnMoveActionFinish));
-  UntilClose(ProfileController::Instance->ExpansionsManager->OnExpansionUnlocked.Add(this, &MapActionTooltip::CheckOkButton));
+  UntilClose(ProfileController::Instance->ExpansionsManager->OnExpansionUnlocked.Add(
+      this, &MapActionTooltip::CheckOkButton));
   UntilClose(positionChanges_ = place.OnPositionChanged.Add(this, &MapActionTooltip::OnPositionChanged));
-  UntilClose(directionChanges_ = place.OnDirectionChanged.Add(this, [this](Direction, bool canBePlaced) { SetOkButton(canBePlaced); }));
+  UntilClose(directionChanges_ = place.OnDirectionChanged.Add(
+                 this, [this](Direction, bool canBePlaced) { SetOkButton(canBePlaced); }));
   if (MobileEditing) MobileEditing->Init(*moved.EntityBehaviour);
   CheckOkButton();
 }
@@ -110,12 +112,17 @@ void MapActionTooltip::SetInfo(const std::string& nameInfo) {
   if (NameField) NameField->SetText(nameInfo);
 }
 
-void MapActionTooltip::ShowName(std::optional<int> count) { SetInfo(NameOfKind(entity->Id()) + (count ? Format(" ({})", *count) : "")); }
+void MapActionTooltip::ShowName(std::optional<int> count) {
+  SetInfo(NameOfKind(entity->Id()) + (count ? Format(" ({})", *count) : ""));
+}
 
 void MapActionTooltip::SetPrice(const Resources& price) {
   if (!priceLayout) return;
-  TransformUtils::DestroyAllChildren(*priceLayout);
-  if (price.size() == 1) Instantiate(*priceElementPrefab, &*priceLayout).Find<ResourceElement>()->Init(*price.front(), ResourceElementType::price);
+  Utils::DestroyAllChildren(*priceLayout);
+  if (price.size() == 1)
+    Instantiate(*priceElementPrefab, &*priceLayout)
+        .Find<ResourceElement>()
+        ->Init(*price.front(), ResourceElementType::price);
 }
 
 void MapActionTooltip::OnClickRotate() {
@@ -135,7 +142,8 @@ void MapActionTooltip::OnPositionChanged(bool canBePlaced) {
 
 void MapActionTooltip::ShowBorders(const std::set<int>& lockedExpansions) {
   for (const int id : lockedExpansions) {
-    if (Expansions::IsExpansionEnabled(id) && expansionsBorders.insert(id).second) TheMap().Expansions->GetExpansionBorder(id);
+    if (Expansions::IsExpansionEnabled(id) && expansionsBorders.insert(id).second)
+      TheMap().Expansions->GetExpansionBorder(id);
   }
   for (const int id : std::set(expansionsBorders)) {
     if (lockedExpansions.contains(id)) continue;
@@ -154,8 +162,10 @@ void MapActionTooltip::SetOkButton(bool canBePlaced) {
 }
 
 void MapActionTooltip::ShowLockMessage() const {
-  constexpr std::string_view byLockType[] = {"", "#CURRENTLY_NOT_UNLOCKED_2", "#CURRENTLY_NOT_UNLOCKED", "#CURRENTLY_NOT_UNLOCKED_3"};
-  if (lockType != LockType::None) Vestra::BubbleupNoticeView::Toast(Localization::Loc(byLockType[std::to_underlying(lockType)]));
+  constexpr std::string_view byLockType[] = {"", "#CURRENTLY_NOT_UNLOCKED_2", "#CURRENTLY_NOT_UNLOCKED",
+                                             "#CURRENTLY_NOT_UNLOCKED_3"};
+  if (lockType != LockType::None)
+    Vestra::BubbleupNoticeView::Toast(Localization::Loc(byLockType[std::to_underlying(lockType)]));
 }
 
 // --- Moving
@@ -163,7 +173,8 @@ void MapActionTooltip::ShowLockMessage() const {
 DESCRIBE(MovingTooltip) {
   BASE(MapActionTooltip);
   FIELDS(WarehouseButton, WarehouseMultiButton);
-  OPERATIONS(OnSet, OnClickCancel, OnClickToWarehouse, OnClickToWarehouseMulti, ShowExpansionButton, HideExpansionButton);
+  OPERATIONS(OnSet, OnClickCancel, OnClickToWarehouse, OnClickToWarehouseMulti, ShowExpansionButton,
+             HideExpansionButton);
 }
 
 void MovingTooltip::Init(Ostrel::Entity& moved) {
@@ -208,7 +219,8 @@ void MovingTooltip::SetOkButton(bool canBePlaced) {
   MapActionTooltip::SetOkButton(canBePlaced);
   if (!WarehouseMultiButton || !entity->Data->MapData.SmartConnectionId) return;
   const Grid& grid = *TheMap().Grid;
-  const bool hasNeighbour = grid.CheckXRoad(*entity, true) || grid.CheckXRoad(*entity, false) || grid.CheckYRoad(*entity, true) || grid.CheckYRoad(*entity, false);
+  const bool hasNeighbour = grid.CheckXRoad(*entity, true) || grid.CheckXRoad(*entity, false) ||
+                            grid.CheckYRoad(*entity, true) || grid.CheckYRoad(*entity, false);
   WarehouseMultiButton->SetInteractable(canBePlaced && hasNeighbour && entity->CanMoveToWarehouse());
 }
 
@@ -243,7 +255,8 @@ bool MovingTooltip::RefuseInDisaster() const {
   const auto* disaster = entity->StateAs<DisasteringState>();
   if (!disaster) return false;
   const bool burns = disaster->GetData().data->DisasterType == DisasterType::fire;
-  MessageWindow::MakeOkMessage(Localization::Loc(burns ? "#STORE_ERROR_BUILDING_BURNEDING" : "#STORE_ERROR_BUILDING_FLOODEDING"));
+  MessageWindow::MakeOkMessage(
+      Localization::Loc(burns ? "#STORE_ERROR_BUILDING_BURNEDING" : "#STORE_ERROR_BUILDING_FLOODEDING"));
   return true;
 }
 
@@ -258,7 +271,9 @@ DESCRIBE(PlaceTooltip) {
 void PlaceTooltip::Init(Ostrel::Entity& placed) {
   MapActionTooltip::Init(placed);
   EntityIsometricData& place = *placed.IsometricData;
-  const bool isLastStored = place.Action == MoveEntityAction::MovingFromWarehouse && ProfileController::Instance->EntityController->CountEntitiesAtWarehouse(placed.Id()) <= 1;
+  const bool isLastStored =
+      place.Action == MoveEntityAction::MovingFromWarehouse &&
+      ProfileController::Instance->EntityController->CountEntitiesAtWarehouse(placed.Id()) <= 1;
   if (PlaceButton) PlaceButton->SetPlace(place.CanUseContiniousPlacing() && !isLastStored);
 
   ContinuousPlacing& row = *MapController::Instance->ContinuousPlacing;

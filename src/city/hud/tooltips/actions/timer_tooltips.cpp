@@ -14,6 +14,7 @@
 #include "city/entities/decor_entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/obstacle_entity.h"
+#include "city/hud/hear_once.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/lists/simple_list.h"
 #include "city/hud/ways_out.h"
@@ -23,10 +24,9 @@
 #include "city/profile/profile_controller.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/tooltips/tooltip_message.h"
+#include "core/collections/sequences.h"
 #include "core/time/time_formatter.h"
 #include "core/widgets/city_texts.h"
-#include "city/hud/hear_once.h"
-#include "core/collections/sequences.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
@@ -38,20 +38,26 @@ using namespace platform;
 
 namespace {
 
-std::string ClockText(TimeSpan left) { return TimeFormatter::RunningTimeToString(left, RunningTimeFormat::HHMMSS, StaticTimeFormat::SHORT); }
+std::string ClockText(TimeSpan left) {
+  return TimeFormatter::RunningTimeToString(left, RunningTimeFormat::HHMMSS, StaticTimeFormat::SHORT);
+}
 
-void ShowNameOf(const Entity& entity, LocalizationComponent& field) { field.SetAsLangKey(Localization::GetEntityNameTag(entity.Id())); }
+void ShowNameOf(const Entity& entity, LocalizationComponent& field) {
+  field.SetAsLangKey(Localization::GetEntityNameTag(entity.Id()));
+}
 
 Ptr<ISpeedUp> SpeedUpHelperOf(BuildingEntity& building) {
   using enum BuildingType;
   const BuildingType type = building.Data->BuildingData->Type;
   if (type == Factory) return New<FactorySpeedUpHelper>(*building.As<ProductionEntity>());
-  if (Vestra::Contains(std::array{Simple, Business, NewResidence, Yacht, BoatStation, Unknown}, type)) return New<CommonSpeedUpHelper>(building);
+  if (Vestra::Contains(std::array{Simple, Business, NewResidence, Yacht, BoatStation, Unknown}, type))
+    return New<CommonSpeedUpHelper>(building);
   return {};
 }
 
 bool IsTicket(const ResourceType& type) {
-  const Ptr<ItemData> item = type.Type == AwardType::item ? DataBaseController::Instance->GetItemData(*type.Id) : nullptr;
+  const Ptr<ItemData> item =
+      type.Type == AwardType::item ? DataBaseController::Instance->GetItemData(*type.Id) : nullptr;
   return item && item->Source == ItemSource::Ticket;
 }
 
@@ -62,7 +68,9 @@ DESCRIBE(BonusItemSpeedUp) {
   FIELDS(Text, Icon);
 }
 
-void BonusItemSpeedUp::SetData(const Resource& award) { SetData({award.ResourceType(), {award.Count(), award.Count()}}); }
+void BonusItemSpeedUp::SetData(const Resource& award) {
+  SetData({award.ResourceType(), {award.Count(), award.Count()}});
+}
 
 void BonusItemSpeedUp::SetData(const ResourceRate& rate) {
   IconsManager::Instance->SetResourceToIcon(*Icon, rate.ResourceType);
@@ -130,18 +138,20 @@ void SpeedUpTooltip::ShowYield() {
   if (!current) return;
   totalTime = current->TotalTime;
   const auto* house = entity->As<SimpleEntity>();
-  std::vector<ResourceRate> rates = ProductionHelper::GetResourceRates(current->Loot, house ? 1 + house->TotalBonus() / 100.0f : 1);
+  std::vector<ResourceRate> rates =
+      ProductionHelper::GetResourceRates(current->Loot, house ? 1 + house->TotalBonus() / 100.0f : 1);
   std::erase_if(rates, [](const ResourceRate& rate) { return IsTicket(rate.ResourceType); });
-  SimpleList<BonusItemSpeedUp>(*Layout, PREFAB_PATH_ITEM).SetData(rates, [](BonusItemSpeedUp& line, const ResourceRate& rate) { line.SetData(rate); });
+  SimpleList<BonusItemSpeedUp>(*Layout, PREFAB_PATH_ITEM)
+      .SetData(rates, [](BonusItemSpeedUp& line, const ResourceRate& rate) { line.SetData(rate); });
 }
 
 void SpeedUpTooltip::SpeedUp() {
   if (!Opened() || !speedUp) return;
   speedUp->TryToSpeedUp(payConfirmType, {this, [this](PayResult result) {
-    if (!Opened()) return;
-    if (result == PayResult::Success) return Close();
-    AskAgain(result, *SpeedUpButton);
-  }});
+                                           if (!Opened()) return;
+                                           if (result == PayResult::Success) return Close();
+                                           AskAgain(result, *SpeedUpButton);
+                                         }});
 }
 
 void SpeedUpTooltip::OnAdClick() {
@@ -150,7 +160,8 @@ void SpeedUpTooltip::OnAdClick() {
   SpeedUpButton->SetInteractable(false);
   AdButton->SetInteractable(false);
   // A film that was watched counts, also when the tooltip has gone meanwhile.
-  const auto onComplete = [tooltip = Ref(*this), building = Ref(*entity->As<BuildingEntity>())](bool wasWatched) {
+  const auto onComplete = [tooltip = Ref(*this),
+                           building = Ref(*entity->As<BuildingEntity>())](bool wasWatched) {
     if (wasWatched) building->AcceptHelp("ad_accelerate");
     if (tooltip) tooltip->Close();
   };
@@ -174,7 +185,9 @@ void CooldownSpeedUpTooltip::Init(Ostrel::Entity& site) {
   speedUp = helper;
   totalTime = helper->TimeTotal();
   titleTextField->SetText(NameOfKind(site.Id()));
-  stepsTextField->SetText(Localization::LocEx("#MOBILE_CONSTRUCTION_IN_PROGRESS", JsonObject{{"current", building->CurrentBuildStepNumber() + 1}, {"total", building->BuildStepsCount()}}));
+  stepsTextField->SetText(Localization::LocEx("#MOBILE_CONSTRUCTION_IN_PROGRESS",
+                                              JsonObject{{"current", building->CurrentBuildStepNumber() + 1},
+                                                         {"total", building->BuildStepsCount()}}));
   UpdateValues();
 
   speedUpButton->Object().SetActive(!helper->IsFree());
@@ -183,14 +196,17 @@ void CooldownSpeedUpTooltip::Init(Ostrel::Entity& site) {
   SpeedUpButton().OnClick.Add(this, &CooldownSpeedUpTooltip::OnSpeedUpClick);
 }
 
-Button& CooldownSpeedUpTooltip::SpeedUpButton() const { return freeSpeedUpButton->Object().IsSwitchedOn() ? *freeSpeedUpButton : *speedUpButton; }
+Button& CooldownSpeedUpTooltip::SpeedUpButton() const {
+  return freeSpeedUpButton->Object().IsSwitchedOn() ? *freeSpeedUpButton : *speedUpButton;
+}
 
 void CooldownSpeedUpTooltip::OnSpeedUpClick() {
   speedUp->TryToSpeedUp(payConfirmType, {this, [this](PayResult result) {
-    if (result != PayResult::Success) return AskAgain(result, *speedUpButton);
-    entity->As<BuildingEntity>()->Build();
-    Close();
-  }});
+                                           if (result != PayResult::Success)
+                                             return AskAgain(result, *speedUpButton);
+                                           entity->As<BuildingEntity>()->Build();
+                                           Close();
+                                         }});
 }
 
 // --- Those that only tell
@@ -219,7 +235,9 @@ DESCRIBE(DemolishBonusTooltip) {
 void DemolishBonusTooltip::Init(Ostrel::Entity& obstacle) {
   SmartActionTooltip::Init(obstacle);
   ShowNameOf(obstacle, *NameField);
-  SimpleList<BonusItemSpeedUp>(*Layout, SpeedUpTooltip::PREFAB_PATH_ITEM).SetData(obstacle.As<ObstacleEntity>()->DestroyBonus.value_or(Resources()), [](BonusItemSpeedUp& line, const Ptr<Resource>& bonus) { line.SetData(*bonus); });
+  SimpleList<BonusItemSpeedUp>(*Layout, SpeedUpTooltip::PREFAB_PATH_ITEM)
+      .SetData(obstacle.As<ObstacleEntity>()->DestroyBonus.value_or(Resources()),
+               [](BonusItemSpeedUp& line, const Ptr<Resource>& bonus) { line.SetData(*bonus); });
 }
 
 DESCRIBE(BeaconTooltip) {

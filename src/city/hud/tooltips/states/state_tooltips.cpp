@@ -1,7 +1,5 @@
 #include "city/hud/tooltips/states/state_tooltips.h"
 
-#include "city/windows/widgets/map_award_element.h"
-#include "city/hud/panels/quest_hud.h"
 #include "city/entities/buildings/production_queue_entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/states/preparing_states.h"
@@ -10,6 +8,7 @@
 #include "city/entities/views/entity_view.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/panels/hud_behaviour.h"
+#include "city/hud/panels/quest_hud.h"
 #include "city/hud/ui_controller.h"
 #include "city/hud/ways_out.h"
 #include "city/map/input/handlers/base_input_handler.h"
@@ -17,6 +16,7 @@
 #include "city/net/requests/quest_requests.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/quest_manager.h"
+#include "city/windows/widgets/map_award_element.h"
 #include "core/time/time_formatter.h"
 #include "core/widgets/widget_extensions.h"
 #include "platform/loop/frame.h"
@@ -90,7 +90,8 @@ void CooldownBuildingTooltip::ShowTimeLeft() {
   const TimeSpan left = cooldownState ? cooldownState->TimeLeft() : TimeSpan();
   const auto seconds = static_cast<int>(left.TotalSeconds());
   if (std::exchange(shownSeconds_, seconds) == seconds) return;
-  timerTextField->SetText(TimeFormatter::RunningTimeToString(left, RunningTimeFormat::HHMMSS, StaticTimeFormat::SHORT));
+  timerTextField->SetText(
+      TimeFormatter::RunningTimeToString(left, RunningTimeFormat::HHMMSS, StaticTimeFormat::SHORT));
 }
 
 DESCRIBE(QuestBuildingTooltip) {
@@ -138,14 +139,18 @@ void TicketTooltip::Init(int itemId, EntityBehaviour& holder) {
     const auto* preparing = dynamic_cast<const PreparingState*>(state.Get());
     return preparing && preparing->PreparingType == PreparingType::Looting;
   };
-  holder.EntityView->ViewStateObservable().Filter(isDelivery).Take(1).Subscribe(this, [itemId, holder = Ref(holder)] { DropTickets(itemId, *holder); });
+  holder.EntityView->ViewStateObservable()
+      .Filter(isDelivery)
+      .Take(1)
+      .Subscribe(this, [itemId, holder = Ref(holder)] { DropTickets(itemId, *holder); });
 }
 
 DESCRIBE(ClickableEntityTooltip) { BASE(TooltipBase); }
 
 void ClickableEntityTooltip::OnPointerClick(const PointerEvent&) {
   if (!entity || !entity->EntityBehaviour) return;
-  if (auto* handler = dynamic_cast<ITooltipClickHandler*>(&*entity->EntityBehaviour->InputHandler())) handler->OnTooltipClick(Type());
+  if (auto* handler = dynamic_cast<ITooltipClickHandler*>(&*entity->EntityBehaviour->InputHandler()))
+    handler->OnTooltipClick(Type());
 }
 
 DESCRIBE(ProductionQueueCompleteItem) {
@@ -153,7 +158,9 @@ DESCRIBE(ProductionQueueCompleteItem) {
   FIELDS(awardImage, layoutGroup);
 }
 
-void ProductionQueueCompleteItem::SetAward(const Resource& resource) { IconsManager::Instance->SetResourceToIcon(*awardImage, resource); }
+void ProductionQueueCompleteItem::SetAward(const Resource& resource) {
+  IconsManager::Instance->SetResourceToIcon(*awardImage, resource);
+}
 
 void ProductionQueueCompleteItem::SetSpacing(float value) { layoutGroup->SetSpacing(value); }
 
@@ -170,9 +177,12 @@ void ProductionQueueCompleteTooltip::Init(ProductionQueueEntity& building) {
 }
 
 void ProductionQueueCompleteTooltip::ShowAwards() {
-  awardsList->SetData(CompletedItemsOf(*entity->As<ProductionQueueEntity>()), [](ProductionQueueCompleteItem& item, const Ptr<Resource>& award) { item.SetAward(*award); });
+  awardsList->SetData(
+      CompletedItemsOf(*entity->As<ProductionQueueEntity>()),
+      [](ProductionQueueCompleteItem& item, const Ptr<Resource>& award) { item.SetAward(*award); });
   const int count = awardsList->Count();
-  for (int place = 0; place < count; ++place) (*awardsList)[place].SetSpacing(VERT_SPACING * std::min(place, count - 1 - place));
+  for (int place = 0; place < count; ++place)
+    (*awardsList)[place].SetSpacing(VERT_SPACING * std::min(place, count - 1 - place));
 }
 
 DESCRIBE(EventOpenTooltip) {

@@ -25,7 +25,9 @@ namespace {
 class CanvasTooltipRenderer final : public TooltipBaseRenderer {
  public:
   CanvasTooltipRenderer(const Tween& tween, Canvas& canvas) : TooltipBaseRenderer(tween, canvas) {}
-  MinMax CullingBounds() const override { return MinMax(Rect::Around(renderer->Object().Position().XY(), {2, 2})); }
+  MinMax CullingBounds() const override {
+    return MinMax(Rect::Around(renderer->Object().Position().XY(), {2, 2}));
+  }
 };
 
 class SpriteTooltipRenderer final : public TooltipBaseRenderer {
@@ -60,7 +62,8 @@ void TooltipBaseRenderer::OnCullingVisible(bool inView) {
 void TooltipBaseRenderer::CheckVisibility() {
   if (!renderer) return;
   renderer->SetEnabled(cullingVisible_ && visible);
-  if (const auto touchArea = renderer->Object().Find<Collider>()) touchArea->SetEnabled(renderer->IsEnabled());
+  if (const auto touchArea = renderer->Object().Find<Collider>())
+    touchArea->SetEnabled(renderer->IsEnabled());
 }
 
 DESCRIBE(TooltipBase) { BASE(Component); }
@@ -73,7 +76,10 @@ void TooltipBase::OnWake() {
     canvasGroup = Object().Add<CanvasGroup>();
     return;
   }
-  Vestra::Report::Error("automatic adding of components to animate alpha failed. Please, add CanvasGroup or SpriteRenderer manually, gameobject " + Object().Name());
+  Vestra::Report::Error(
+      "automatic adding of components to animate alpha failed. Please, add CanvasGroup or SpriteRenderer "
+      "manually, gameobject " +
+      Object().Name());
   spriteRenderer = Object().Add<SpriteRenderer>();
 }
 
@@ -85,7 +91,9 @@ void TooltipBase::OnDestroy() {
 Tween TooltipBase::CreateTween() { return CreateBounceTween(Object()); }
 
 Tween TooltipBase::CreateBounceTween(SceneObject& transform) {
-  return MoveLocalYTo(transform, transform.LocalPosition().y + 20, 0.759f).Eased(Ease::OutQuad).Repeated(kEndless, Loop::ThereAndBack);
+  return MoveLocalYTo(transform, transform.LocalPosition().y + 20, 0.759f)
+      .Eased(Ease::OutQuad)
+      .Repeated(kEndless, Loop::ThereAndBack);
 }
 
 void TooltipBase::SetTooltipTween(const Tween& tween) {
@@ -102,7 +110,8 @@ void TooltipBase::AddToCulling() {
 
 void TooltipBase::RemoveFromCulling() {
   const auto maps = MapController::Instance;
-  if (cullingRenderer && maps && maps->Map && maps->Map->Culling) maps->Map->Culling->RemoveFromCulling(*cullingRenderer);
+  if (cullingRenderer && maps && maps->Map && maps->Map->Culling)
+    maps->Map->Culling->RemoveFromCulling(*cullingRenderer);
 }
 
 void TooltipBase::CheckVisibility() {
@@ -111,7 +120,9 @@ void TooltipBase::CheckVisibility() {
   cullingRenderer->CheckVisibility();
 }
 
-float TooltipBase::Alpha() const { return spriteRenderer ? spriteRenderer->GetColor().a : canvasGroup->Alpha(); }
+float TooltipBase::Alpha() const {
+  return spriteRenderer ? spriteRenderer->GetColor().a : canvasGroup->Alpha();
+}
 
 void TooltipBase::SetAlpha(float alpha) {
   if (spriteRenderer) return spriteRenderer->SetAlpha(alpha);
@@ -124,8 +135,10 @@ void TooltipBase::ShowTooltip(bool show) {
   const float target = show ? 1 : 0;
   TweenController::Instance->AbortAllTweens(Object());
   Object().SetActive(true);
-  const Tween fade = Animate(this, Alpha(), target, std::abs(Alpha() - target) * fullFade, [this](float alpha) { SetAlpha(alpha); });
-  TweenController::Instance->AddTween(fade.OnCompleted(this, [this] { Object().SetActive(isShown); }), Object());
+  const Tween fade = Animate(this, Alpha(), target, std::abs(Alpha() - target) * fullFade,
+                             [this](float alpha) { SetAlpha(alpha); });
+  TweenController::Instance->AddTween(fade.OnCompleted(this, [this] { Object().SetActive(isShown); }),
+                                      Object());
 }
 
 }  // namespace Ostrel

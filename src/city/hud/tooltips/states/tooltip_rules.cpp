@@ -1,10 +1,10 @@
 #include "city/hud/tooltips/states/tooltip_rules.h"
 
-#include "city/economy/entity_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/prices/disaster_db.h"
 #include "city/config/progress/events_db.h"
+#include "city/economy/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/buildings/disaster_container.h"
 #include "city/entities/entity_behaviour.h"
@@ -28,9 +28,11 @@ using Choice = std::optional<TooltipType>;
 Choice OfConstruction(const Entity& entity) {
   const auto* state = entity.StateAs<BuildingState>();
   if (!state || entity.Data->ViewData.NoBuildingStepsTooltip) return {};
-  if (!ProfileController::Instance->EntityController->IsSceneEntityUnlocked(entity, true)) return TooltipType::buildingLocked;
+  if (!ProfileController::Instance->EntityController->IsSceneEntityUnlocked(entity, true))
+    return TooltipType::buildingLocked;
   if (state->BuildingStateType == BuildingStateType::Cooldown) return TooltipType::cooldownBuilding;
-  const bool waitsForQuest = state->BuildingStateType == BuildingStateType::NoCooldown && state->BuildStep.Type == BuildingStepType::Quest;
+  const bool waitsForQuest = state->BuildingStateType == BuildingStateType::NoCooldown &&
+                             state->BuildStep.Type == BuildingStepType::Quest;
   return waitsForQuest ? TooltipType::questBuilding : TooltipType::building;
 }
 
@@ -70,7 +72,8 @@ std::string ConstructionKey(const BuildingEntity& building) {
 }
 
 Bar RescueBar(const ResolvingDisasterState& state) {
-  const auto restoration = DataBaseController::Instance->DisasterDB->RestorationsData.Find(state.DisasterType);
+  const auto restoration =
+      DataBaseController::Instance->DisasterDB->RestorationsData.Find(state.DisasterType);
   return {state.DisasterType == DisasterType::flood ? "#PROGRESS_BAR_BUILDING_3026_1" : "#EXTINGUISHING",
           restoration ? static_cast<int>(restoration->ProgressBarTime.TotalSeconds()) : 0};
 }
@@ -85,37 +88,53 @@ std::optional<TooltipType> InOwnCity(const Entity& entity) {
   if (!entity.State()) return {};
 
   switch (entity.State()->StateType) {
-    case EntityStateType::Building: return OfConstruction(entity);
-    case EntityStateType::Disastering: return OfDisaster(entity);
-    case EntityStateType::Loot: return OfLoot(entity);
-    case EntityStateType::Waiting: return TooltipType::zzz;
-    case EntityStateType::Preparing: return IsPreparing(entity, PreparingType::Demolishing) ? Choice() : TooltipType::slider;
-    case EntityStateType::Coupon: return TooltipType::coupon;
-    case EntityStateType::Advertisement: return TooltipType::advertisement;
-    default: return {};
+    case EntityStateType::Building:
+      return OfConstruction(entity);
+    case EntityStateType::Disastering:
+      return OfDisaster(entity);
+    case EntityStateType::Loot:
+      return OfLoot(entity);
+    case EntityStateType::Waiting:
+      return TooltipType::zzz;
+    case EntityStateType::Preparing:
+      return IsPreparing(entity, PreparingType::Demolishing) ? Choice() : TooltipType::slider;
+    case EntityStateType::Coupon:
+      return TooltipType::coupon;
+    case EntityStateType::Advertisement:
+      return TooltipType::advertisement;
+    default:
+      return {};
   }
 }
 
 std::optional<TooltipType> InFriendsCity(const Entity& entity) {
   if (IsPreparing(entity, PreparingType::Helping)) return TooltipType::slider;
   const auto* building = entity.As<BuildingEntity>();
-  if (!entity.State() || !building || !FriendProfileController::Instance->CanHelpFriendBuilding(*building)) return {};
+  if (!entity.State() || !building || !FriendProfileController::Instance->CanHelpFriendBuilding(*building))
+    return {};
   if (entity.IsIn(EntityStateType::Timer)) return TooltipType::timer;
   return entity.IsIn(EntityStateType::Loot) ? TooltipType::money : Choice();
 }
 
 std::optional<int> WantedTicket(const Entity& entity) {
-  return ProfileController::Instance->QuestManager->CheckOnTicketExercise(entity.Data->BuildingData->Productions);
+  return ProfileController::Instance->QuestManager->CheckOnTicketExercise(
+      entity.Data->BuildingData->Productions);
 }
 
 Bar BarOf(const Entity& entity, const PreparingState& state) {
   switch (state.PreparingType) {
-    case PreparingType::Resolving: return RescueBar(dynamic_cast<const ResolvingDisasterState&>(state));
-    case PreparingType::Building: return {ConstructionKey(*entity.As<BuildingEntity>())};
-    case PreparingType::BuildingFinish: return {"#PROGRESS_BAR_BUILDING_3016_11"};
-    case PreparingType::Looting: return {WantedTicket(entity) ? "#PROGRESS_BAR_DELIVERING" : "#PROGRESS_BAR_COLLECTING"};
-    case PreparingType::Starting: return {"#PROGRESS_BAR_STARTING_PRODUCTIOIN"};
-    default: return {"#HELPING"};
+    case PreparingType::Resolving:
+      return RescueBar(dynamic_cast<const ResolvingDisasterState&>(state));
+    case PreparingType::Building:
+      return {ConstructionKey(*entity.As<BuildingEntity>())};
+    case PreparingType::BuildingFinish:
+      return {"#PROGRESS_BAR_BUILDING_3016_11"};
+    case PreparingType::Looting:
+      return {WantedTicket(entity) ? "#PROGRESS_BAR_DELIVERING" : "#PROGRESS_BAR_COLLECTING"};
+    case PreparingType::Starting:
+      return {"#PROGRESS_BAR_STARTING_PRODUCTIOIN"};
+    default:
+      return {"#HELPING"};
   }
 }
 
