@@ -16,6 +16,11 @@ DESCRIBE(AppearingAwardsWindow) {
   OPERATIONS(PlayUE, FadeOut);
 }
 
+void AppearingAwardsWindow::OnWake() {
+  BaseWindow::OnWake();
+  OnOpened.Add(this, &AppearingAwardsWindow::PlayUE);
+}
+
 PartAwardElement& AppearingAwardsWindow::AddElement(const Template& prefab) {
   return *_effects.emplace_back(Instantiate(prefab, &*Layout).Find<PartAwardElement>());
 }

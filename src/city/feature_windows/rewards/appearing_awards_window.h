@@ -17,10 +17,11 @@ class AppearingAwardsWindow : public BaseWindow {
  public:
   static void Describe(platform::Description<AppearingAwardsWindow>);
 
-  void PlayUE();  // its template calls this when the title stands
+  void PlayUE();  // the next award; the first comes when the window has opened
   void FadeOut();
 
  protected:
+  void OnWake() override;
   PartAwardElement& AddElement(const platform::Template& prefab);
 
  private:

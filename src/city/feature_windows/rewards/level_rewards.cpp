@@ -4,7 +4,7 @@
 #include "city/config/entities/entity_data.h"
 #include "city/config/progress/levels_db.h"
 #include "city/profile/profile_controller.h"
-#include "savedata/tables/item_tables.h"
+#include "savedata/tables/data_item.h"
 #include "savedata/tables/quest_tables.h"
 
 namespace Ostrel {
@@ -26,7 +26,7 @@ OrderedMap<Vestra::ItemType, int> LevelRewards::MergeItems() const {
     const auto row = Vestra::LevelData::GetData(level);
     if (!row) continue;
     for (const std::string& name : row->Reward) {
-      if (const auto item = Vestra::ItemData::GetData(name)) ++counts[item->ItemType];
+      if (const auto item = Vestra::DataItem::GetDataByName(name)) ++counts[item->ItemType()];
     }
   }
   return counts;

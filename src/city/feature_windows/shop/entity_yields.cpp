@@ -45,7 +45,7 @@ void ShowIfAny(Text& field, std::string_view key, int number) {
 
 void EntityYields::UpdateReward(const EntityData& entity) {
   for (const Ref<SceneObject>& layout : {BonusLayout, ProductionLayout}) {
-    Vestra::DestroyImmediateAllChildren(*layout);
+    Vestra::TransformExt::DestroyImmediateAllChildren(*layout);
     layout->SetActive(false);
   }
   ResourcesToStart->SetActive(false);
