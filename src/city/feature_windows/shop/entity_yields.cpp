@@ -45,7 +45,7 @@ void ShowIfAny(Text& field, std::string_view key, int number) {
 
 void EntityYields::UpdateReward(const EntityData& entity) {
   for (const Ref<SceneObject>& layout : {BonusLayout, ProductionLayout}) {
-    Vestra::TransformExt::DestroyImmediateAllChildren(*layout);
+    Utils::DestroyImmediateAllChildren(*layout);
     layout->SetActive(false);
   }
   ResourcesToStart->SetActive(false);
