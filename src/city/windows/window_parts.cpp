@@ -11,9 +11,10 @@ namespace Ostrel {
 using namespace platform;
 
 void ShowPrice(SceneObject& layout, const Resources& price) {
-  SimpleList<NeedResourceElement>(layout).SetData(price, [](NeedResourceElement& element, const Ptr<Resource>& part) {
-    element.Init(*part, ResourceElementType::price);
-  });
+  SimpleList<NeedResourceElement>(layout).SetData(
+      price, [](NeedResourceElement& element, const Ptr<Resource>& part) {
+        element.Init(*part, ResourceElementType::price);
+      });
 }
 
 std::string EntityTitle(int entityId) {
@@ -22,5 +23,9 @@ std::string EntityTitle(int entityId) {
 }
 
 void PlayCitySound(AudioClipType sound) { CityAudioController::Instance->PlaySound(sound); }
+
+void PointAt(TutorialStep&, Button&, const Pointing&) {
+  // TODO(tutorials): set the step's hole to the button
+}
 
 }  // namespace Ostrel

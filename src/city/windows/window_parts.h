@@ -3,9 +3,14 @@
 #include "city/config/resource.h"
 #include "platform/scenes/scene_object.h"
 
+namespace platform {
+class Button;
+}
+
 // What many windows do with their pieces.
 namespace Ostrel {
 
+class TutorialStep;
 enum class AudioClipType;
 
 inline void SetShown(platform::SceneObject& object, bool shown) { object.SetActive(shown); }
@@ -15,5 +20,12 @@ inline void SetShown(platform::Component& piece, bool shown) { piece.Object().Se
 void ShowPrice(platform::SceneObject& layout, const Resources& price);
 std::string EntityTitle(int entityId);  // with the id, for developers
 void PlayCitySound(AudioClipType sound);
+
+struct Pointing {
+  float side = 0;  // degrees
+  bool hand = false, darkens = false;
+  platform::Ref<platform::SceneObject> area = {};  // that takes touches; none: the button
+};
+void PointAt(TutorialStep& step, platform::Button& button, const Pointing& how = {});
 
 }  // namespace Ostrel

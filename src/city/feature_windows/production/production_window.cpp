@@ -11,7 +11,6 @@
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/profile_controller.h"
-#include "city/tutorials/hole.h"
 #include "city/tutorials/tutorial_step.h"
 #include "city/windows/lists/tile_list.h"
 #include "city/windows/window_manager.h"
@@ -22,7 +21,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
-#include "telemetry/analytics/analytics_controller.h"
+#include "telemetry/analytics/currency_events.h"
 
 namespace Ostrel {
 
@@ -63,7 +62,8 @@ void ReportProductionPrice(const Resources& price, int entityId) {
 
 void StartPaidProduction(ProductionEntity& factory, Production& production) {
   const auto tellServer = [&](const Entity::Answered& answered) {
-    NetworkController::Instance->Request->DoStartProduction(production.Id, factory.Id(), factory.SceneId, answered);
+    NetworkController::Instance->Request->DoStartProduction(production.Id, factory.Id(), factory.SceneId,
+                                                            answered);
     TooltipController::Instance->FeedingModeOn(factory, production);
   };
   factory.PrepareProduction(production.Id, production.Time, {factory, tellServer});
@@ -86,14 +86,16 @@ void ProductionItem::Init(Production& shown, Vestra::Callback<Production&> onCli
 
   IconsManager::Instance->SetItemIconToImage(*Image, shown.Icon);
   Name->SetText(Localization::Loc(shown.LocKey));
-  Time->SetText(TimeFormatter::RunningTimeToString(shown.Time, RunningTimeFormat::HHMMSS, StaticTimeFormat::SHORT));
+  Time->SetText(
+      TimeFormatter::RunningTimeToString(shown.Time, RunningTimeFormat::HHMMSS, StaticTimeFormat::SHORT));
   ShowPrice(*priceLayout, shown.Incoming.value_or(Resources()));
   ShowHeldCount();
 }
 
 void ProductionItem::ShowHeldCount() {
   const auto& yields = production->Outcoming;
-  const auto item = std::ranges::find(yields, AwardType::item, [](const Loot& loot) { return loot.Resource->Type; });
+  const auto item =
+      std::ranges::find(yields, AwardType::item, [](const Loot& loot) { return loot.Resource->Type; });
   SetShown(*Count, item != yields.end());
   if (item == yields.end()) return;
   const int held = ProfileController::Instance->Inventory->GetItemCount(*item->Resource->ResourceType().Id);
@@ -108,7 +110,8 @@ void ProductionWindow::AddToQueue(ProductionEntity& entity) {
 
 void ProductionWindow::Init(const Ptr<ProductionEntity>& entity) {
   productionEntity = entity;
-  for (const auto& [id, production] : entity->Data->BuildingData->Productions) productions.push_back(production);
+  for (const auto& [id, production] : entity->Data->BuildingData->Productions)
+    productions.push_back(production);
   Capture->SetText(Localization::Loc(Localization::GetEntityNameTag(entity->Id())));
   for (const auto& [id, sound] : kFactorySounds) {
     if (id == entity->Id()) OpenSound = sound;
@@ -122,7 +125,8 @@ void ProductionWindow::Init(const Ptr<ProductionEntity>& entity) {
 // What is missing may be bought first, and this window may be gone by then.
 void ProductionWindow::OnElementClickCallBack(Production& production) {
   if (tutorialStep) tutorialStep->Finish();
-  const auto onPaid = [window = Ref<ProductionWindow>(*this), factory = Ref<ProductionEntity>(productionEntity),
+  const auto onPaid = [window = Ref<ProductionWindow>(*this),
+                       factory = Ref<ProductionEntity>(productionEntity),
                        chosen = Ptr<Production>(production)](PayResult result) {
     if (result != PayResult::Success) return;
     StartPaidProduction(*factory, *chosen);
@@ -148,8 +152,9 @@ void ProductionWindow::SetTutorial(WindowedTutorialStep& step, int productionId,
   step.UnlockChildren({tile});
 
   Button& button = tile.Find<ProductionItem>()->BuyButton();
-  const bool isOnTheRight = Canvas::Around(tile)->ToScreen(button.Object().Position()).x > Canvas::Screen().x / 2;
-  step.CreateHole().SetTo(button, {.side = isOnTheRight ? 45.0f : -45.0f, .canPass = step.CanPass});
+  const bool isOnTheRight =
+      Canvas::Around(tile)->ToScreen(button.Object().Position()).x > Canvas::Screen().x / 2;
+  PointAt(step, button, {.side = isOnTheRight ? 45.0f : -45.0f});
   ListView->SetEnabled(false);
 }
 

@@ -8,7 +8,6 @@
 #include "city/windows/widgets/part_award_element.h"
 #include "city/windows/window_parts.h"
 #include "core/resources/resources_manager_ext.h"
-#include "merge/economy/get_effect.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
@@ -35,7 +34,8 @@ void LevelUpWindow::Init(const Data& data) {
     _mergeAwardElement[type] = element;
   }
   LoadEntities(data);
-  // TODO(offer_windows): show the level pack once, as soon as its promotion is active, and close it in OnClose
+  // TODO(offer_windows): show the level pack once, as soon as its promotion is active, and close it in
+  // OnClose
 }
 
 void LevelUpWindow::LoadEntities(const Data& data) {
@@ -62,16 +62,7 @@ void LevelUpWindow::OnClose() {
 }
 
 void LevelUpWindow::FlyMergeItems() const {
-  const bool onBoard = Vestra::ScreenController::Instance->ScreenState().Get() != Vestra::ScreenState::Lobby;
-  const Ref<SceneObject> wayToBoard =
-      UIController::Instance->Hud()->Object().FindChild("BottomPanel/RightBottomPanel/ButtonBoardMain");
-  for (const auto& [type, element] : _mergeAwardElement) {
-    const Vector3 from = element->Object().Position();
-    if (onBoard || !wayToBoard)
-      Vestra::GetEffectController::Instance->Get(type, from);
-    else
-      Vestra::GetEffectController::Instance->Get(type, from, *wayToBoard);
-  }
+  // TODO(merge): GetEffectController lets each fly from its element to the board or its button
 }
 
 }  // namespace Ostrel

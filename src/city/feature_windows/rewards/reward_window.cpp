@@ -40,7 +40,8 @@ std::string NameOfAward(const ItemResource& item) {
 // --- Its occasions
 
 Vestra::Callback<Resources> RewardWindow::DropOnMapCallback() {
-  return {ProfileController::Instance, [](const Resources& awards) { AwardController::Instance->GiveAwards(awards); }};
+  return {ProfileController::Instance,
+          [](const Resources& awards) { AwardController::Instance->GiveAwards(awards); }};
 }
 
 Vestra::Callback<Resources> RewardWindow::AddResourcesCallback() {

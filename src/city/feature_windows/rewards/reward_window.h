@@ -19,7 +19,9 @@ struct RewardOptions {
 
 struct RewardWindowData : DefaultWindowInitializer, RewardOptions {
   RewardWindowData(std::string_view prefab, Ostrel::Resources resources, RewardOptions options = {})
-      : DefaultWindowInitializer(prefab), RewardOptions(std::move(options)), Resources(std::move(resources)) {}
+      : DefaultWindowInitializer(prefab),
+        RewardOptions(std::move(options)),
+        Resources(std::move(resources)) {}
 
   Ostrel::Resources Resources;
   void OnDropped() const { Callback(Resources); }
@@ -27,11 +29,13 @@ struct RewardWindowData : DefaultWindowInitializer, RewardOptions {
 
 // Shows what the server has granted already.
 //
-//   windows.OpenWindowOnTop(RewardWindow::PromotionData(awards, {.Callback = RewardWindow::DropOnMapCallback()}));
+//   windows.OpenWindowOnTop(RewardWindow::PromotionData(awards, {.Callback =
+//   RewardWindow::DropOnMapCallback()}));
 class RewardWindow : public AppearingAwardsWindow, public IWindowFromData<RewardWindowData> {
  public:
   static void Describe(platform::Description<RewardWindow>);
-  static constexpr std::string_view PATH_PREFAB_PROMOTION = "Prefabs/UI/Windows/AwardWindow/PromotionAwardWindow";
+  static constexpr std::string_view PATH_PREFAB_PROMOTION =
+      "Prefabs/UI/Windows/AwardWindow/PromotionAwardWindow";
   static constexpr std::string_view PATH_PREFAB_BINGO = "Prefabs/UI/Windows/Bingo/BingoAwardWindow";
   using Data = RewardWindowData;
 

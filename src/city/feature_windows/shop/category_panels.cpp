@@ -7,7 +7,6 @@
 #include "city/hud/audio/audio_clip_type.h"
 #include "city/hud/ui_controller.h"
 #include "city/profile/profile_controller.h"
-#include "city/tutorials/hole.h"
 #include "city/tutorials/tutorial_step.h"
 #include "city/windows/window_parts.h"
 #include "core/resources/resources_manager_ext.h"
@@ -114,15 +113,14 @@ void CategoryPanel::ShowHint() {
 
 void CategoryPanel::SetTutorial(WindowedTutorialStep& step, int entityId, bool hand) {
   const auto found = std::ranges::find(entities, entityId, &EntityData::Id);
-  if (found == entities.end()) return step.AssertAndEnd(Format("the shop does not offer entity {}", entityId));
+  if (found == entities.end())
+    return step.AssertAndEnd(Format("the shop does not offer entity {}", entityId));
   EntityItem& target = *ItemsList->Reveal(static_cast<int>(found - entities.begin())).Find<EntityItem>();
   ItemsList->SetEnabled(false);
   for (const auto& tile : Object().FindAllBelow<EntityItem>()) tile->EnableInactiveOverlay(&*tile != &target);
 
   step.UnlockChildren({target.Object()});
-  Hole& hole = step.CreateHole();
-  if (hand) hole.SetHoleType(HoleType::Hand);
-  hole.SetTo(*target.BuyButton, RectTransform::Of(target.Object()), {.canPass = step.CanPass});
+  PointAt(step, *target.BuyButton, {.hand = hand, .area = target.Object()});
   tutorialClick_ = target.OnClicked.Add(step, &TutorialStep::Finish);
 }
 

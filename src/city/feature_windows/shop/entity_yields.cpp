@@ -31,7 +31,8 @@ void ShowAmount(SceneObject& element, const ResourceType& type, const std::strin
 }
 
 void AddBonusItem(SceneObject& layout, const ResourceType& type, const std::string& text) {
-  const auto prefab = ResourcesManager::Instance->LoadAsset<Template>(EntityYields::BONUS_ITEM_PREFAB_PATH, true);
+  const auto prefab =
+      ResourcesManager::Instance->LoadAsset<Template>(EntityYields::BONUS_ITEM_PREFAB_PATH, true);
   ShowAmount(Instantiate(*prefab, &layout), type, text);
   layout.SetActive(true);
 }
@@ -55,16 +56,19 @@ void EntityYields::UpdateReward(const EntityData& entity) {
   const auto& decor = entity.DecorData;
   ShowIfAny(*Population, "#SHOP_RESIDENTS", building ? building->PopulationIncrease.value_or(0) : 0);
   ShowIfAny(*PopulationLimit, "#SHOP_ROOM_FOR", building ? building->MaxPopulationIncrease.value_or(0) : 0);
-  ShowIfAny(*DecorBonusText, "#DECOR_BONUS_MOBILE", decor && decor->BonusData ? decor->BonusData->Percent : 0);
+  ShowIfAny(*DecorBonusText, "#DECOR_BONUS_MOBILE",
+            decor && decor->BonusData ? decor->BonusData->Percent : 0);
   if (!building) return;
   if (building->Type == BuildingType::Factory) return SetFactoryInfo(entity);
-  if (const auto only = building->Productions.Find(1); only && building->Productions.size() == 1) SetSimpleInfo(*only);
+  if (const auto only = building->Productions.Find(1); only && building->Productions.size() == 1)
+    SetSimpleInfo(*only);
 }
 
 void EntityYields::SetFactoryInfo(const EntityData& factory) {
   for (const auto& [id, production] : factory.BuildingData->Productions) {
     const auto& yields = production->Outcoming;
-    const auto item = std::ranges::find(yields, AwardType::item, [](const Loot& loot) { return loot.Resource->Type; });
+    const auto item =
+        std::ranges::find(yields, AwardType::item, [](const Loot& loot) { return loot.Resource->Type; });
     if (item != yields.end()) AddBonusItem(*ProductionLayout, item->Resource->ResourceType(), "");
   }
 }

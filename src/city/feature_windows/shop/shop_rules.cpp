@@ -64,9 +64,12 @@ bool IsNew(const EntityData& entity) {
 }
 
 std::optional<LocationLockObject> LockOfThisLocation() {
-  return ProfileController::Instance->LocationsController->GetLocationModel(TheMap().CurrentLocation->Id).LockObject();
+  return ProfileController::Instance->LocationsController->GetLocationModel(TheMap().CurrentLocation->Id)
+      .LockObject();
 }
 
-bool MayStandHere(const EntityData& entity) { return entity.MapData.IsAllowedInLocation(TheMap().CurrentLocation->Id); }
+bool MayStandHere(const EntityData& entity) {
+  return entity.MapData.IsAllowedInLocation(TheMap().CurrentLocation->Id);
+}
 
 }  // namespace Ostrel::ShopRules

@@ -28,7 +28,7 @@ enum class Hindrance {
 };
 Hindrance HindranceOf(const EntityData& entity);
 
-Offers GetEntities(ShopPage page);  // what he can buy comes first
+Offers GetEntities(ShopPage page);     // what he can buy comes first
 bool IsNew(const EntityData& entity);  // it came with this version, and he has not seen it yet
 
 std::optional<LocationLockObject> LockOfThisLocation();

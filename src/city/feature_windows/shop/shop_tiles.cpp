@@ -29,8 +29,10 @@ DESCRIBE(EntityItem) {
   BASE(Component);
   FIELDS(Icon, PopularBackground, BuyButton, UnlockButton, ShowButton, BackgroundButton, ShowStoredButton,
          ShowExpansionButton, unlockHintButton, travelButton);
-  FIELDS(LockIcon, Overlay, Notifier, priceLayout, NeedTitle, NeedInfo, ItemName, UnlockCost, StoredCount, yields);
-  OPERATIONS(Buy, Unlock, Show, ShowStored, ShowExpansion, OnTravelClick, ShowLocationHint, OnBackgroundClick);
+  FIELDS(LockIcon, Overlay, Notifier, priceLayout, NeedTitle, NeedInfo, ItemName, UnlockCost, StoredCount,
+         yields);
+  OPERATIONS(Buy, Unlock, Show, ShowStored, ShowExpansion, OnTravelClick, ShowLocationHint,
+             OnBackgroundClick);
 }
 DESCRIBE(PopularItem) {
   BASE(Component);
@@ -40,7 +42,17 @@ DESCRIBE(PopularItem) {
 namespace {
 
 namespace Shows {
-enum : unsigned { Buy = 1, Covered = 2, Lock = 4, Grey = 8, Hint = 16, Show = 32, Travel = 64, Stored = 128, Land = 256 };
+enum : unsigned {
+  Buy = 1,
+  Covered = 2,
+  Lock = 4,
+  Grey = 8,
+  Hint = 16,
+  Show = 32,
+  Travel = 64,
+  Stored = 128,
+  Land = 256
+};
 constexpr unsigned Locked = Covered | Lock;
 }  // namespace Shows
 
@@ -57,17 +69,20 @@ constexpr TileLook kTileLooks[] = {
     {Hindrance::Unique, Shows::Locked | Shows::Show | Shows::Grey, "#NEED_UNIQUE", &EntityItem::Show},
     {Hindrance::Population, Shows::Locked | Shows::Buy, "#MOBILE_INCREASE_POPULATION"},
     {Hindrance::WrongLocation, Shows::Locked | Shows::Hint | Shows::Travel, "#CANT_BE_PLACED_HERE"},
-    {Hindrance::CountLimitButStored, Shows::Locked | Shows::Stored | Shows::Grey, "#BUILDING_LIMIT_IS_REACHED",
-     &EntityItem::ShowStored},
+    {Hindrance::CountLimitButStored, Shows::Locked | Shows::Stored | Shows::Grey,
+     "#BUILDING_LIMIT_IS_REACHED", &EntityItem::ShowStored},
     {Hindrance::CountLimit, Shows::Locked | Shows::Buy | Shows::Grey, "#BUILDING_LIMIT_IS_REACHED"},
-    {Hindrance::LandLimitButStored, Shows::Locked | Shows::Stored, "#BUY_MORE_EXPANSIONS", &EntityItem::ShowStored},
+    {Hindrance::LandLimitButStored, Shows::Locked | Shows::Stored, "#BUY_MORE_EXPANSIONS",
+     &EntityItem::ShowStored},
     {Hindrance::AllLandTooLittle, Shows::Locked | Shows::Buy, "#BUILDING_LIMIT_IS_REACHED"},
     {Hindrance::NeedsLand, Shows::Locked | Shows::Land, "#BUY_MORE_EXPANSIONS", &EntityItem::ShowExpansion},
     {Hindrance::NoBlueprints, Shows::Buy},
     {Hindrance::None, Shows::Buy, {}, &EntityItem::Buy},
 };
 
-const TileLook& LookOf(Hindrance hindrance) { return *std::ranges::find(kTileLooks, hindrance, &TileLook::hindrance); }
+const TileLook& LookOf(Hindrance hindrance) {
+  return *std::ranges::find(kTileLooks, hindrance, &TileLook::hindrance);
+}
 
 }  // namespace
 
@@ -112,7 +127,8 @@ void EntityItem::ChecForkUnlock() {
   SetShown(*UnlockButton, false);
   if (hindrance_ == Hindrance::NotUnlocked) ShowUnlockNeed();
   if (look.shows & Shows::Stored)
-    StoredCount->SetText(Localization::LocEx("#STORED_COUNT", CityOf(false).CountEntitiesAtWarehouse(entityData->Id)));
+    StoredCount->SetText(
+        Localization::LocEx("#STORED_COUNT", CityOf(false).CountEntitiesAtWarehouse(entityData->Id)));
 }
 
 std::string EntityItem::NeedText() const {

@@ -41,8 +41,8 @@ class EntityItem final : public platform::Component {
   std::string NeedText() const;
 
   platform::Ref<platform::Image> Icon, PopularBackground;
-  platform::Ref<platform::Button> UnlockButton, ShowButton, BackgroundButton, ShowStoredButton, ShowExpansionButton,
-      unlockHintButton, travelButton;
+  platform::Ref<platform::Button> UnlockButton, ShowButton, BackgroundButton, ShowStoredButton,
+      ShowExpansionButton, unlockHintButton, travelButton;
   platform::Ref<platform::SceneObject> LockIcon, Overlay, Notifier, priceLayout;
   platform::Ref<platform::Text> NeedTitle, NeedInfo, ItemName, UnlockCost, StoredCount;
   platform::Ref<EntityYields> yields;

@@ -4,7 +4,6 @@
 #include "city/feature_windows/shop/category_panels.h"
 #include "city/map/map.h"
 #include "city/map/placing/entity_place_manager.h"
-#include "city/tutorials/hole.h"
 #include "city/tutorials/tutorial_step.h"
 #include "city/windows/window_parts.h"
 #include "platform/object/described.h"
@@ -113,9 +112,7 @@ void ShopWindow::PointAtPage(WindowedTutorialStep& step, ShopPage page, bool wit
   Button& button = (*item)->Button();
   tutorialClick_ = button.OnClick.Add(step, &TutorialStep::Finish);
   step.UnlockChildren({button.Object()});
-  Hole& hole = step.CreateHole();
-  if (withHand) hole.SetHoleType(HoleType::Hand);
-  hole.SetTo(button, {.canPass = step.CanPass, .maskColor = withHand ? std::optional(Color{0, 0, 0, 0.5f}) : std::nullopt});
+  PointAt(step, button, {.hand = withHand, .darkens = withHand});
 }
 
 void ShopWindow::UnSetTutorial(WindowedTutorialStep&, int, TutorialStepInfo) {

@@ -34,7 +34,8 @@ WarehouseStock::WarehouseStock(std::optional<ShopPage> page) : page_(page) {
 WarehouseWindowItemData* WarehouseStock::Count(EntityData& entity, ShopPage itsPage, int count) {
   HasAnyOnAnyPage |= ShopWindow::HavePageInShop(itsPage);
   if (page_ && page_ != itsPage) return nullptr;
-  const auto known = std::ranges::find(Entries, entity.Id, [](const auto& entry) { return entry.entityData->Id; });
+  const auto known =
+      std::ranges::find(Entries, entity.Id, [](const auto& entry) { return entry.entityData->Id; });
   WarehouseWindowItemData& entry = known == Entries.end() ? Entries.emplace_back(entity) : *known;
   entry.count += count;
   return &entry;
@@ -50,7 +51,8 @@ void WarehouseStock::CountStored() {
 }
 
 void WarehouseStock::CountItems() {
-  for (const ItemContainer& held : ProfileController::Instance->Inventory->GetItemsByType(ItemType::ExteriorItem)) {
+  for (const ItemContainer& held :
+       ProfileController::Instance->Inventory->GetItemsByType(ItemType::ExteriorItem)) {
     const Ptr<EntityData> entity = DataBaseController::Instance->GetEntityData(held.Data->EntityId.value());
     WarehouseWindowItemData* entry = Count(*entity, WarehousePageOf(*entity), held.Count);
     if (entry && !entry->itemId) entry->itemId = held.Data->Id;

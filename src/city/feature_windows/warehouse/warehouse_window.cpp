@@ -13,7 +13,6 @@
 #include "city/map/placing/entity_place_manager.h"
 #include "city/profile/features/skins_controller.h"
 #include "city/profile/profile_controller.h"
-#include "city/tutorials/hole.h"
 #include "city/windows/lists/tile_list.h"
 #include "city/windows/tooltips/tooltip_panel.h"
 #include "city/windows/window_manager.h"
@@ -29,8 +28,8 @@ using namespace platform;
 
 DESCRIBE(WarehouseWindowItem) {
   BASE(Component);
-  FIELDS(icon, nameField, countField, unlockInfo, travelButtonText, placeButton, backgroundButton, unlockHintButton,
-         travelButton, lockOverlay, unlockTitle, skinImage, yields);
+  FIELDS(icon, nameField, countField, unlockInfo, travelButtonText, placeButton, backgroundButton,
+         unlockHintButton, travelButton, lockOverlay, unlockTitle, skinImage, yields);
   OPERATIONS(Place, ShowLocationHint, OnTravelClick);
 }
 DESCRIBE(WarehouseWindow) {
@@ -71,18 +70,22 @@ void WarehouseWindowItem::UpdateLock(bool isSkin) {
   const EntityData& entity = *data.entityData;
   const Population& population = *ProfileController::Instance->Population;
   travelButtonText->SetAsLangKey("#SHOP_GO_THERE");
-  if (ShopRules::LockOfThisLocation()) return Lock(Localization::Loc("#CANT_BE_PLACED_HERE"), *travelButton, true);
+  if (ShopRules::LockOfThisLocation())
+    return Lock(Localization::Loc("#CANT_BE_PLACED_HERE"), *travelButton, true);
   // A skin alone cannot be placed; the building that it is meant for can.
-  if (isSkin && !CityOf(false).HaveEntity(entity.Id, true) && CityOf(false).CountEntitiesAtWarehouse(entity.Id) == 0) {
+  if (isSkin && !CityOf(false).HaveEntity(entity.Id, true) &&
+      CityOf(false).CountEntitiesAtWarehouse(entity.Id) == 0) {
     travelButtonText->SetAsLangKey("#SHOW");
-    return Lock(Localization::LocEx("#NEED_BUILDING", Localization::GetEntityNameTag(entity.Id)), *travelButton, false);
+    return Lock(Localization::LocEx("#NEED_BUILDING", Localization::GetEntityNameTag(entity.Id)),
+                *travelButton, false);
   }
   int needed = 0;
   if (!population.CheckMaxPopulationIsEnoughFor(entity, needed))
     return Lock(Localization::LocEx("#MOBILE_INCREASE_POPULATION", needed), *placeButton, false);
   if (!population.CheckPopulationIsEnoughFor(entity, needed))
     return Lock(Localization::LocEx("#NEED_POPULATION", needed), *placeButton, false);
-  if (!ShopRules::MayStandHere(entity)) return Lock(Localization::Loc("#CANT_BE_PLACED_HERE"), *travelButton, true);
+  if (!ShopRules::MayStandHere(entity))
+    return Lock(Localization::Loc("#CANT_BE_PLACED_HERE"), *travelButton, true);
   Lock("", *placeButton, false);
 }
 
@@ -120,8 +123,8 @@ void WarehouseWindowItem::ShowLocationHint() {
 }
 
 void WarehouseWindowItem::OnTravelClick() {
-  // TODO(tutorials): StartBuildPlacedBuilding for the lock of this location, a ShowBuildingTutorial for a skin,
-  // else a TravelTutorial over the locations where it may stand
+  // TODO(tutorials): StartBuildPlacedBuilding for the lock of this location, a ShowBuildingTutorial for a
+  // skin, else a TravelTutorial over the locations where it may stand
 }
 
 // --- The window
@@ -142,8 +145,8 @@ void WarehouseWindow::ShowBuildings(std::optional<ShopPage> page) {
   emptyPanel->SetActive(entries_.empty());
   EmptyStorageLoc->SetAsLangKey(stock.HasAnyOnAnyPage ? CUR_EMPTY_KEY : ALL_EMPTY_KEY);
   SetShown(*scroll, !entries_.empty());
-  scroll->Show<WarehouseWindowItem>(this, entries_.size(),
-                                    [this](WarehouseWindowItem& tile, int index) { tile.Reuse(entries_[index]); });
+  scroll->Show<WarehouseWindowItem>(
+      this, entries_.size(), [this](WarehouseWindowItem& tile, int index) { tile.Reuse(entries_[index]); });
 }
 
 void WarehouseWindow::SetToggle(ShopPage page, bool enable) {
@@ -161,11 +164,12 @@ void WarehouseWindow::GoShopPage() {
 void WarehouseWindow::Step::OnStartWindowStep() {
   auto& warehouse = dynamic_cast<WarehouseWindow&>(*window);
   const auto& entries = warehouse.entries_;
-  const auto found = std::ranges::find(entries, entityId_, [](const auto& entry) { return entry.entityData->Id; });
+  const auto found =
+      std::ranges::find(entries, entityId_, [](const auto& entry) { return entry.entityData->Id; });
   if (found == entries.end()) return AssertAndEnd(Format("entity {} is not in the warehouse", entityId_));
   SceneObject& tile = warehouse.scroll->Reveal(static_cast<int>(found - entries.begin()));
   Button& button = tile.Find<WarehouseWindowItem>()->TutorialButton();
-  CreateHole().SetTo(button, {.canPass = CanPass});
+  PointAt(*this, button);
   UnlockChildren({button.Object()});
   button.OnClick.Add(this, [this] {
     if (window) window->Close();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "city/feature_windows/warehouse/warehouse_stock.h"
 #include "city/tutorials/tutorial_step.h"
 #include "city/windows/base_window.h"
@@ -49,7 +51,8 @@ class WarehouseWindow final : public BaseWindow, public IWindowFromData<ShopPage
  public:
   static void Describe(platform::Description<WarehouseWindow>);
   static constexpr std::string_view PREFAB_PATH = "Prefabs/UI/Windows/Warehouse/WarehouseWindow";
-  static constexpr std::string_view ALL_EMPTY_KEY = "#EMPTY_WAREHOUSE", CUR_EMPTY_KEY = "#NOT_CURRENTLY_OWNED";
+  static constexpr std::string_view ALL_EMPTY_KEY = "#EMPTY_WAREHOUSE",
+                                    CUR_EMPTY_KEY = "#NOT_CURRENTLY_OWNED";
 
   // Points at the entry of an entity, and is over when the window closes.
   class Step final : public WindowedTutorialStep {

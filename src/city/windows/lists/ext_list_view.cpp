@@ -20,7 +20,9 @@ Axis ExtListView::ListAxis() const { return IsHorizontal() ? Axis::Horizontal : 
 float ExtListView::Pitch() const { return Along(adapter->ItemSize(), ListAxis()) + spacing; }
 float ExtListView::ViewLength() const { return Along(Viewport().Size(), ListAxis()); }
 float ExtListView::LongestWay() const { return std::max(0.0f, ContentLength() - ViewLength()); }
-Vector2 ExtListView::PositionOf(float way) const { return IsHorizontal() ? Vector2{-way, 0} : Vector2{0, way}; }
+Vector2 ExtListView::PositionOf(float way) const {
+  return IsHorizontal() ? Vector2{-way, 0} : Vector2{0, way};
+}
 
 float ExtListView::ContentLength() const {
   const float edges = IsHorizontal() ? padding.left + padding.right : padding.top + padding.foot;
@@ -108,7 +110,8 @@ void ExtListView::Setup(int index, float way) {
 void ExtListView::FollowView(bool refillAll) {
   followedWay_ = Way();
   const int length = adapter->Length();
-  const int count = std::min(length, static_cast<int>(ViewLength() / Pitch()) + 2 * INVISIBLE_ITEMS_COUNT_HALF);
+  const int count =
+      std::min(length, static_cast<int>(ViewLength() / Pitch()) + 2 * INVISIBLE_ITEMS_COUNT_HALF);
   const int begin = std::clamp(static_cast<int>(Way() / Pitch()) - 1, 0, length - count);
 
   std::vector<Ref<SceneObject>> spares;

@@ -50,7 +50,7 @@ class ExtListView : public platform::ScrollView {
   platform::Ref<platform::SceneObject> GetItem(int index) const;  // empty when it is too far from the view
   void ImmediateScrollTo(int index);
   void ScrollToCenter(int index);  // only to one that exists
-  float ContentLength() const;  // of all items
+  float ContentLength() const;     // of all items
   bool IsCanScroll() const { return adapter && LongestWay() > 0; }
 
  protected:

@@ -20,7 +20,9 @@ DESCRIBE(ScrollRectBarHider) {
   FIELDS(bars);
 }
 
-void ExtListViewConstrainer::OnWake() { ListView->OnSetupItems.Add(this, &ExtListViewConstrainer::Constrain); }
+void ExtListViewConstrainer::OnWake() {
+  ListView->OnSetupItems.Add(this, &ExtListViewConstrainer::Constrain);
+}
 
 void ExtListViewConstrainer::Constrain() {
   const Ref<SceneObject> first = ListView->GetItem(0);
