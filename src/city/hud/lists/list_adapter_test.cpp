@@ -1,0 +1,35 @@
+#include "city/hud/lists/list_adapter.h"
+
+#include "city/hud/lists/simple_list.h"
+#include "platform/loop/world.h"
+#include "platform/ui/text.h"
+
+using namespace platform;
+using namespace Ostrel;
+
+TEST_CASE_FIXTURE(World, "lists: views serve again for items of their own pattern") {
+  Text& heading = SceneObject::Make("Heading").Add<Text>();
+  Text& row = SceneObject::Make("Row").Add<Text>();
+  const auto adapter = New<ListAdapter>(Vector2(100, 40));
+  adapter->Items = {ViewProvider::Create(heading), ViewProvider::Create(row), ViewProvider::Create(row)};
+
+  SceneObject& first = adapter->GetView(1, {});
+  CHECK(&adapter->GetView(2, first) == &first);
+  CHECK(&adapter->GetView(0, first) != &first);
+  CHECK(&adapter->GetView(1, {}) == &first);
+  CHECK_THROWS(adapter->ReleaseView(row.Object()));
+}
+
+TEST_CASE_FIXTURE(World, "lists: a short row takes over what its layout has, hides the rest and grows") {
+  SceneObject& layout = SceneObject::Make("Awards");
+  CHECK_THROWS_WITH(SimpleList<Text>{layout}, "No prefab for elements in list Awards");
+  for (int i = 0; i < 3; ++i) SceneObject::Make("Award", &layout).Add<Text>();
+  SimpleList<Text> list(layout);
+  const auto fill = [](Text& element, int value) { element.SetText(std::to_string(value)); };
+
+  list.SetData(std::vector{1, 2}, fill);
+  CHECK(layout.FindAllBelow<Text>().size() == 2);
+  list.SetData(std::vector{1, 2, 3, 4, 5}, fill);
+  CHECK(layout.ChildCount() == 5);
+  CHECK(list[4].GetText() == "5");
+}
