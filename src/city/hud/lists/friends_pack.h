@@ -22,13 +22,15 @@ class AbstractFriendsPack : public platform::Component, public IReusable<TData> 
     for (std::size_t place = 0; place < friendViews.size(); ++place) {
       const bool isTaken = place < data.Friends.size();
       if (isTaken) friendViews[place]->Reuse(data.Friends[place]);
-      Vestra::CanvasGroupExt::SetVisible(friendViews[place]->Object().template FindOrAdd<platform::CanvasGroup>(), isTaken);
+      Vestra::CanvasGroupExt::SetVisible(
+          friendViews[place]->Object().template FindOrAdd<platform::CanvasGroup>(), isTaken);
     }
   }
 
  protected:
   void OnWake() override {
-    for (int place = 0; place < maxFriendsCount; ++place) friendViews.push_back(platform::Instantiate(*friendViewPrefab, &Object()).template Find<TView>());
+    for (int place = 0; place < maxFriendsCount; ++place)
+      friendViews.push_back(platform::Instantiate(*friendViewPrefab, &Object()).template Find<TView>());
   }
 
   // The row's own description names these.

@@ -34,7 +34,9 @@ void SmartScrollSaver::SaveStateAndDetachFromListView() {
   if (!savedState) savedState = listView->GetState();
 }
 
-void SmartScrollSaver::ApplyStateAndAttachToListView() { listView->Reuse(adapter, std::exchange(savedState, {})); }
+void SmartScrollSaver::ApplyStateAndAttachToListView() {
+  listView->Reuse(adapter, std::exchange(savedState, {}));
+}
 
 ExtListView::State SmartScrollSaver::WorkingState() const {
   return savedState.value_or(listView->RequestedState().value_or(listView->GetState()));
@@ -60,7 +62,8 @@ void SmartScrollSaver::NotifyItemRemoved(int index) {
   if (length < 2) {
     state = {0, 0, length - 1, state.ContentPosition};
   } else if (wasBefore || state.End == length) {
-    state = {std::max(state.Index - 1, 0), std::max(state.Begin - 1, 0), state.End - 1, state.ContentPosition};
+    state = {std::max(state.Index - 1, 0), std::max(state.Begin - 1, 0), state.End - 1,
+             state.ContentPosition};
   }
   Apply(state);
 }

@@ -44,10 +44,14 @@ class DataViewProvider final : public PlainViewProvider<T> {
 namespace ViewProvider {
 
 template <class T>
-platform::Ptr<IReusableViewProvider> Create(T& prefab) { return platform::New<PlainViewProvider<T>>(prefab); }
+platform::Ptr<IReusableViewProvider> Create(T& prefab) {
+  return platform::New<PlainViewProvider<T>>(prefab);
+}
 
 template <class T, class TData>
-platform::Ptr<DataViewProvider<T, TData>> Create(T& prefab, TData data) { return platform::New<DataViewProvider<T, TData>>(prefab, std::move(data)); }
+platform::Ptr<DataViewProvider<T, TData>> Create(T& prefab, TData data) {
+  return platform::New<DataViewProvider<T, TData>>(prefab, std::move(data));
+}
 
 }  // namespace ViewProvider
 
@@ -67,13 +71,15 @@ class ListAdapter final : public platform::Counted, public IListAdapter {
  private:
   const platform::Vector2 itemSize;
   std::map<const platform::Counted*, std::vector<platform::Ref<platform::SceneObject>>> pools;
-  std::map<const platform::SceneObject*, const platform::Counted*> viewTypes_;  // of those that are handed out
+  std::map<const platform::SceneObject*, const platform::Counted*>
+      viewTypes_;  // of those that are handed out
 };
 
 // Keeps the same items in view while their tab is closed, and when others come or go before them.
 class SmartScrollSaver {
  public:
-  SmartScrollSaver(platform::Ref<IListAdapter> adapter, ExtListView& listView) : adapter(adapter), listView(listView) {}
+  SmartScrollSaver(platform::Ref<IListAdapter> adapter, ExtListView& listView)
+      : adapter(adapter), listView(listView) {}
 
   void SaveStateAndDetachFromListView();
   void ApplyStateAndAttachToListView();

@@ -19,7 +19,9 @@ struct Gallery : World {
     FramesUntil(*this, [&] { return !sprite->KeepWaiting(); });
     return sprite;
   }
-  static std::vector<std::string> Kept() { return FilesIn(SpriteCache::GetDirPath(SpriteCacheType::Avatars)); }
+  static std::vector<std::string> Kept() {
+    return FilesIn(SpriteCache::GetDirPath(SpriteCacheType::Avatars));
+  }
 
   const Ptr<FileServer> server = New<FileServer>();
 };
@@ -29,7 +31,8 @@ struct Gallery : World {
 TEST_CASE_FIXTURE(Gallery, "pictures: one from the web is kept on the device for a day") {
   CHECK(Loaded("7", "https://faces.example/ann")->Sprite()->Area().width == 6);
   server->files.clear();
-  const DateTime written = LastWriteTime(InFolder(SpriteCache::GetDirPath(SpriteCacheType::Avatars), "7.png"));
+  const DateTime written =
+      LastWriteTime(InFolder(SpriteCache::GetDirPath(SpriteCacheType::Avatars), "7.png"));
 
   clock.Set(written + TimeSpan::Hours(23));
   SpriteCache::DeleteExpiredByTime(SpriteCacheType::Avatars);
@@ -40,9 +43,12 @@ TEST_CASE_FIXTURE(Gallery, "pictures: one from the web is kept on the device for
   CHECK(Kept().empty());
 }
 
-TEST_CASE_FIXTURE(Gallery, "pictures: what is missing, broken or leads to a file gives a substitute and is not kept") {
-  for (const auto& [id, url] : {std::pair("1", "https://faces.example/nobody"), {"2", "https://faces.example/junk"},
-                                {"../3", "https://faces.example/ann"}, {"4", "file:///etc/hostname"}}) {
+TEST_CASE_FIXTURE(Gallery,
+                  "pictures: what is missing, broken or leads to a file gives a substitute and is not kept") {
+  for (const auto& [id, url] : {std::pair("1", "https://faces.example/nobody"),
+                                {"2", "https://faces.example/junk"},
+                                {"../3", "https://faces.example/ann"},
+                                {"4", "file:///etc/hostname"}}) {
     const auto sprite = Loaded(id, url);
     CHECK_FALSE(sprite->IsLoaded());
     CHECK(sprite->Sprite());

@@ -8,7 +8,9 @@ using namespace Ostrel;
 
 TEST_CASE_FIXTURE(World, "tooltips: however early and often one is closed, it says so once") {
   Problems problems;
-  const auto prefab = Template::Read(R"({"CanvasGroup": {}, "Animator": {"controller": "map_tooltip"}, "AnimatedTooltip": {}})", "Tip", problems);
+  const auto prefab = Template::Read(
+      R"({"CanvasGroup": {}, "Animator": {"controller": "map_tooltip"}, "AnimatedTooltip": {}})", "Tip",
+      problems);
   const Ref<AnimatedTooltip> tooltip = Instantiate(*prefab).Find<AnimatedTooltip>();
   std::string story;
   tooltip->OnOpened.Add(tooltip, [&] { story += "opened "; });

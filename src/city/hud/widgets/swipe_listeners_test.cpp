@@ -1,5 +1,7 @@
 #include "city/hud/widgets/swipe_listeners.h"
 
+#include <optional>
+
 #include "platform/input/input.h"
 #include "platform/loop/world.h"
 
