@@ -114,7 +114,7 @@ void MainController::Finish() {
   HideApplicationController->Init();
   const ProfileController& player = *ProfileController::Instance;
   if (!DebugController::Instance->HideStartWindows) {
-    // TODO(profile): NEWSWINDOW
+    if (player.NewsController->AnyUpdateUnread()) player.NewsController->ShowWindow();
     player.LeaderboardsController->StartTracking();
   }
   purchaseUiController->StartTracking();

@@ -4,6 +4,7 @@
 #include "city/config/localization.h"
 #include "city/config/prices/bank_db.h"
 #include "city/feature_windows/paying/confirmation_windows.h"
+#include "city/feature_windows/rewards/reward_window.h"
 #include "city/offer_windows/billing_controller.h"
 #include "city/offer_windows/payment_log.h"
 #include "city/profile/award_controller.h"
@@ -30,10 +31,8 @@ void PurchaseUiController::OnPurchaseResult(const std::string& productId, const 
   if (!result.IsRestoringPurchase && !result.IsShowingDefaultSuccessWindow) return;
   LogPayment(productId, PaymentStep::WindowOpened);
   const auto rate = DataBaseController::Instance->BankDB->GetRateByProductId(productId);
-  if (!rate || result.Resources.size() != 1) {
-    // TODO(profile): DEPRECATED
-    return;
-  }
+  if (!rate || result.Resources.size() != 1)
+    return WindowManager::Instance->OpenWindowOnTop(RewardWindow::DeprecatedCreate(result.Resources));
   const auto give = [productId, awards = result.Resources] {
     LogPayment(productId, PaymentStep::WindowClosed);
     AwardController::GiveAwards(awards, ShowAwardType::drop);

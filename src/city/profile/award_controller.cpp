@@ -5,6 +5,7 @@
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/views/entity_view.h"
+#include "city/feature_windows/rewards/reward_window.h"
 #include "city/map/map.h"
 #include "city/map/placing/entity_place_manager.h"
 #include "city/profile/awards/award.h"
@@ -75,8 +76,8 @@ void AwardController::GiveAwards(const Resources& awards, ShowAwardType showType
   if (showType == none) return;
   if (showType == immediately) return ProfileController::Instance->AddResources(awards);
   if (showType == window) {
-    // TODO(profile): REWARDWINDOW
-    return;
+    return WindowManager::Instance->OpenWindowOnTop(
+        RewardWindow::PromotionData(awards, {.Callback = RewardWindow::AddResourcesCallback()}));
   }
   if (showType == hand && !TheMap().IsExpedition()) {
     GiveAwardsInHand(awards);

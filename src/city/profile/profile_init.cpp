@@ -15,6 +15,7 @@
 #include "city/profile/features/news_controller.h"
 #include "city/profile/features/share_link_controller.h"
 #include "city/profile/features/stickerbook_controller.h"
+#include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
 #include "city/social/social_controller.h"
 #include "core/text/html.h"
@@ -105,7 +106,7 @@ void ProfileController::MakeCity(const PlayerInfoData&, const JsonObject& profil
   // TODO(economy): Population, ExpansionsManager
   // TODO(quests): ConsumersManager, GlobalQuestManager, QuestManager
   // TODO(city_quests): RegularRNDQuestManager, with "regularQuests" for those in RegularRndQuestsOn
-  // TODO(profile): LocationsController
+  LocationsController = New<LocationLocksController>(profile);
   ActionsEventsController =
       New<Ostrel::ActionsEventsController>(profile["promotions"].AsObject().GetObject("awards"));
   // TODO(promotions): PromotionsController
@@ -118,7 +119,7 @@ void ProfileController::MakeFeatures(const JsonObject& profile, const ShowAdData
   // TODO(city_quests): BingoController
   ShareLinkController = New<Ostrel::ShareLinkController>();
   ChestsManager = New<Ostrel::ChestsManager>(profile["chests"].AsObject());
-  // TODO(profile): news
+  NewsController = New<Ostrel::NewsController>(profile["news"].AsObject());
   // TODO(profile): skins
   LeaderboardsController = New<Ostrel::LeaderboardsController>(profile["leaderboards"].AsArray());
   StickerbookController = New<Ostrel::StickerbookController>(profile.GetObject("stickerbook"));
@@ -142,7 +143,7 @@ void ProfileController::StartTracking() {
   // TODO(quests): QuestManager->StartTracking()
   // TODO(city_quests): the regular quests track too, for those in RegularRndQuestsOn
   // TODO(promotions): a bingo shop that starts calls ChestsManager->AddFreeChests; StartTracking, InitNews
-  // TODO(profile): NewsController->UpdateUnreadCount()
+  NewsController->UpdateUnreadCount();
   // TODO(tutorials): CutSceneManager->Init()
 }
 
@@ -166,6 +167,7 @@ void ProfileController::FinishInit(const JsonObject& profile) {
 }
 
 void ProfileController::OnDestroy() {
+  if (LocationsController) LocationsController->Dispose();
   // TODO(economy): dispose Population and FortuneWheelController
   SingletonBehaviour::OnDestroy();
 }

@@ -8,6 +8,7 @@
 #include "city/feature_windows/paying/energy_window.h"
 #include "city/feature_windows/paying/not_enough_cash_window.h"
 #include "city/hud/icons/icons_manager.h"
+#include "city/hud/ways_out.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/net/requests/statistics_requests.h"
@@ -103,7 +104,7 @@ void ResourceItem::Show() {
 
 void ResourceItem::GotoMissionGame() {
   WindowManager::Instance->CloseAllWindows();
-  // TODO(profile): GoToMainBoard();
+  GoToMainBoard();
 }
 
 // --- A pack
