@@ -164,7 +164,7 @@ class Map final : public platform::Component {
   platform::Task<> FetchEntities(std::string locationId);
   void PrepareFor(const LocationData& loc);
   platform::Task<> ReplaceGround(platform::Ptr<LocationData> loc, bool isFriend);
-  platform::Task<> UpdateBackground(platform::Ptr<LocationData> location);
+  void UpdateBackground(const LocationData& location);
   platform::Task<> ClearMapAndHash();
   platform::Task<> ResetCells();
   platform::Task<> ShowEntities();

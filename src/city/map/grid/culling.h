@@ -38,9 +38,9 @@ class Culling final : public platform::Counted {
 
   Vestra::IntRect GetMinMax() const;
   Vestra::IntRect GetBaseMinMax(const MinMax& bounds) const;
-  Vestra::IntRect Clamped(const Vestra::IntRect& squares) const;
   std::vector<const ICullable*>& At(Vestra::Vector2i square);
-  void Tell(const Vestra::IntRect& squares, const Vestra::IntRect& except);
+  bool Forget(const ICullable* cullable);
+  void Tell(const std::vector<const ICullable*>& concerned);
   void SetVisible(bool value);
 
   platform::Vector2 corner_;  // of the first square: the upper left one

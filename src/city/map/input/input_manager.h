@@ -9,7 +9,6 @@ namespace Ostrel {
 
 class CameraBehaviour;
 class Entity;
-enum class MapStepAbility;
 
 // Turns fingers and the mouse into taps, long presses, drags and zooms of the map. What these do to a thing
 // is the business of its input handler.
@@ -55,7 +54,7 @@ class InputManager : public platform::Component, public MapInputEvents {
   };
   struct Pinch {
     float zoomFactor;  // the camera's size times the distance of the fingers
-    platform::Vector2 zoomDeltaCenter;
+    platform::Vector2 held;  // the point of the world between them
     bool overZoomed = false;
   };
 
@@ -76,11 +75,10 @@ class InputManager : public platform::Component, public MapInputEvents {
   bool TapObject();
   void MapClickAction(platform::Ref<IMapObject> pressedObject);
   bool MayBeClicked(const platform::Ref<IMapObject>& object);
-  bool HaveAbility(MapStepAbility type) const;
 
   void PinchOn();
   void EndPinch();
-  void TurnWheel(bool overUI);
+  void TurnWheel();
 
   std::optional<Press> press_;
   std::optional<Pinch> pinch_;

@@ -55,7 +55,7 @@ class EntityActionManager final : public platform::Counted {
   platform::Ref<EntityBehaviour> selectedEntity;
   MoveEntityAction entityAction = MoveEntityAction::None;
   InputMode curInputMode = InputMode::Standard;
-  platform::Ptr<platform::Counted> listening_;  // while an action runs
+  platform::Ptr<platform::Tie> finishWatch_;
   platform::Subject<EntityMoveData> EntityStartMoveSubject;
   platform::Subject<EntityFinishMoveData> EntityEndMoveSubject;
 };
