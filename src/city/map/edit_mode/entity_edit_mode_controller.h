@@ -42,6 +42,7 @@ class EntityEditModeController final : public platform::Counted {
 
   void OnMoveStart(const EntityMoveData& move);
   platform::Task<> WatchOverlaps(platform::Ref<EntityBehaviour> moved);
+  void SetOverlapped(const Applicables& overlapped);
   void EndWatch(bool release);
   static Applicables QueryCollidingEntities(const EntityBehaviour& self);
 

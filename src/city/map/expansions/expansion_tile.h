@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <bit>
 #include <string>
 
 #include "platform/object/enum.h"
@@ -8,8 +9,8 @@
 
 namespace platform {
 class Material;
+class Sprite;
 class Template;
-class Texture;
 }  // namespace platform
 
 namespace Ostrel {
@@ -18,6 +19,10 @@ namespace Ostrel {
 ENUM(ExpansionBorder, LeftTop = 1, RightTop = 2, RightBottom = 4, LeftBottom = 8);
 inline constexpr std::array kExpansionBorders = {ExpansionBorder::LeftTop, ExpansionBorder::RightTop,
                                                  ExpansionBorder::RightBottom, ExpansionBorder::LeftBottom};
+
+constexpr std::size_t IndexOf(ExpansionBorder side) {
+  return static_cast<std::size_t>(std::countr_zero(static_cast<unsigned>(side)));
+}
 
 // The ground of one expansion: wild until it is bought.
 class ExpansionTile final : public platform::Component {
@@ -33,16 +38,14 @@ class ExpansionTile final : public platform::Component {
 
   void Init(ExpansionColor expansionColor, ExpansionState expansionState, std::string_view location);
   void ChangeState(ExpansionState expansionState, std::string_view location);
-  void ApplyChanges(std::string_view loc, bool init);  // init: it gets a material of its own
+  void ApplyChanges(std::string_view loc);
   void AddBorder(ExpansionBorder borderType, std::string_view loc);
   void RemoveBorders();
 
   // Empty when the content has none.
   static platform::Ptr<platform::Template> GetBorder(std::string_view location, ExpansionColor color,
                                                      ExpansionBorder border, std::string_view mixId);
-  static platform::Ptr<platform::Material> GetMaterial(std::string_view location, ExpansionColor color,
-                                                       ExpansionState state);
-  static std::string GetSeason(std::string_view location);
+  static platform::Ptr<platform::Material> GetMaterial(std::string_view location, ExpansionColor color, ExpansionState state);
 
  private:
   std::array<platform::Ref<platform::SceneObject>, 4> border;
@@ -56,7 +59,7 @@ class ExpansionSelectedView final : public platform::Component {
  private:
   void OnWake() override;
 
-  platform::Ptr<platform::Texture> backgroundTexture;
+  platform::Ptr<platform::Sprite> backgroundTexture;
 };
 
 }  // namespace Ostrel

@@ -18,6 +18,7 @@ class MapExpansionsData final : public platform::Counted {
   std::map<int, platform::Ref<ExpansionTile>> tilesById;
   std::map<int, platform::Ref<platform::SceneObject>> expansionsById;  // what lies over the locked ones
 
+  void ShowOverlay(const platform::Ref<platform::SceneObject>& set, int id);
   void TryRemoveExpansion(int id);
 };
 
@@ -44,8 +45,7 @@ void AddBackground(const platform::Ref<platform::SceneObject>& background, MapEx
 void UpdateExpansionBorders(ExpansionTile& tile, const ExpansionCells& unlocked);
 
 // A set has a sleeping child for each expansion. Both may be empty.
-platform::Ref<platform::SceneObject> MakeSet(std::string_view location, std::string_view name,
-                                             platform::SceneObject& parent);
+std::string NameInSet(std::string_view prefix, int id);
 platform::Ref<platform::SceneObject> FindInSet(const platform::Ref<platform::SceneObject>& set,
                                                std::string_view prefix, int id);
 

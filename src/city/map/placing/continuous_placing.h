@@ -65,15 +65,17 @@ class ContinuousPlacing final : public platform::Counted {
   void ProcessPosition(Vector2i position, Vector2i nextPosition, int dir);
   bool ClosesLoopAt(Vector2i position, int dir) const;
   void PlaceEntity(Vector2i position);
-  platform::Ptr<Entity> CreateNewEntity(Vector2i position) const;
+
   void RemoveLastPlacedEntity();
   void UpdateLastDir(AxisToMove axis);
   void UpdatePlacingViews();
+  static void ShowPiece(const Entity& piece, bool canBePlaced, bool toBeBought);
   void OnExpansionUnlocked();
 
   platform::Task<> BuildEntity(platform::Ptr<Entity> entity);
   static platform::Task<> FadeOut(std::vector<platform::Ptr<Entity>> entities);
   void EndRow();
+  void HideGrid() const;
 
   platform::Ref<Map> map;
   platform::Ref<EntityPlaceManager> entityPlaceManager;

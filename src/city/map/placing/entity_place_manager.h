@@ -51,7 +51,6 @@ class EntityPlaceShopOffer final : public IEntityPlaceShopOffer {
 // player has confirmed a place, it tells the server.
 class EntityPlaceManager final : public platform::Counted {
  public:
-  static constexpr std::string_view DECOR_TIME_LEFT = "decor_time_left_";
   // They are handed what would be chosen without them, and may change it.
   using PlaceFinderMethod = Vestra::Callback<Entity&, Vestra::Vector2i&>;
   using RotationFinderMethod = Vestra::Callback<Direction&>;
@@ -90,11 +89,12 @@ class EntityPlaceManager final : public platform::Counted {
   void PlaceEntityOnMap(Entity& entity, Grid& grid);
   void TryShowEntity(Entity& entity, bool visible, bool subLocation = false);
   EntityBehaviour& InitNewBehaviour(Entity& entity);
+  static platform::Task<bool> PayInShop(Resources price);  // it may ask the player; whether he has paid
   platform::Ptr<Entity> CreateEntity(int entityId, Vestra::Vector2i position, Direction direction,
                                      bool stored) const;
 
  private:
-  platform::Task<> BuyIntoWarehouse(platform::Ptr<Entity> entity);
+  platform::Task<> BuyIntoWarehouse(platform::Ptr<Entity> entity, platform::Ptr<IEntityPlaceShopOffer> offer);
   platform::Task<> PlaceEntityFromItemOneByOneRoutine(std::vector<int> itemIdsChain);
   EntityBehaviour& CreateNewBehaviour(Entity& entity, MoveEntityAction action, bool visible = true,
                                       bool subLocation = false) const;
@@ -105,7 +105,6 @@ class EntityPlaceManager final : public platform::Counted {
   void ForgetOfferAfter(Entity& entity);
   void EndBuildSequence();
 
-  void PutEntityToWarehouseInternal(Entity& entity, bool removeFromMap);
   void ActionFinished(Entity& entity, bool fromWarehouse);
   void MovingFromWarehouseFinished(Entity& entity);
   void PurchaseFinished(Entity& entity);

@@ -73,7 +73,7 @@ class ContinuousSideElement final : public platform::Component, public IClickabl
   platform::Ref<Entity> entity;
   platform::Ptr<EntityRenderer> entityRenderer;  // the ghost of the next piece
   EntitySide side = EntitySide::RightTop;
-  bool isFence = false, visible_ = true;
+  bool isFence = false;
 };
 
 class ContinuousSideHelper final : public platform::Component {
