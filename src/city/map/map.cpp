@@ -11,6 +11,8 @@
 #include "city/hud/ui_controller.h"
 #include "city/map/edit_mode/entity_edit_mode_controller.h"
 #include "city/map/expansions/expansions.h"
+#include "city/map/expeditions/expedition_character.h"
+#include "city/map/expeditions/zone_manager.h"
 #include "city/map/ground/background.h"
 #include "city/map/input/camera_behaviour.h"
 #include "city/map/input/tutorial_gate.h"
@@ -92,7 +94,7 @@ Vector2i Map::GetMapArrayDimensions(const LocationData& location) {
 }
 
 bool Map::IsTileLocked(int x, int y) const {
-  // TODO(expeditions): on an expedition, ZoneManager->IsLocked(x, y)
+  if (IsExpedition()) return ZoneManager->IsLocked(x, y);
   return !Expansions->IsExpansionUnlockedByPosition({x, y});
 }
 
@@ -199,8 +201,7 @@ Vector2i Map::GetCamCenterPosition(std::string_view loc) const {
     const auto keeper = CityOf(false).GetEntityByEntityId(lock->EntityId, false);
     return keeper ? keeper->IsometricData->Position() : kElsewhere;
   }
-  // TODO(expeditions): on an expedition, ExpeditionCharacter::GetStartPosition(*expeditionData, none)
-  return kElsewhere;
+  return IsExpedition() ? ExpeditionCharacter::GetStartPosition(*expeditionData, nullptr) : kElsewhere;
 }
 
 void Map::SetCamToCenter(std::string_view loc) {

@@ -172,6 +172,7 @@ class Map final : public platform::Component {
   platform::Task<> PlaceAllEntities(EntityList entities);
   platform::Task<> ShowInSlices(EntityList entities, bool inView);
   platform::Task<> ComeToLife();
+  void BeginExpedition();
   platform::Task<> PostLoadingCoroutine(platform::Ptr<LocationData> loc, bool isFriend);
   void ShowAllAnimations();
   void RecalculateAllBonuses();

@@ -15,6 +15,9 @@
 #include "city/hud/ui_controller.h"
 #include "city/map/edit_mode/entity_edit_mode_controller.h"
 #include "city/map/expansions/expansions.h"
+#include "city/map/expeditions/expedition_character.h"
+#include "city/map/expeditions/zone_manager.h"
+#include "telemetry/city/analytics.h"
 #include "city/map/files/default_map_data.h"
 #include "city/map/grid/culling.h"
 #include "city/map/ground/background.h"
@@ -34,7 +37,7 @@
 #include "city/net/requests/network_request.h"
 #include "city/profile/locations/location_curse_controller.h"
 #include "core/resources/asset_destroyer.h"
-#include "core/resources/resources_manager.h"
+#include "core/resources/resources_manager_ext.h"
 #include "core/time/step_timing.h"
 #include "devtools/debug_controller.h"
 #include "platform/data/json.h"
@@ -132,32 +135,32 @@ Task<bool> Map::FetchExpedition(Ptr<LocationData> loc) {
 }
 
 void Map::PrepareFor(const LocationData& loc) {
-  if (loc.IsExpedition) {
-    SelectObstacleDirector = New<MultipleSelectDirector>();
-  } else {
-    SelectObstacleDirector = New<SingleSelectDirector>();
-  }
   const Vector2i dimensions = GetMapArrayDimensions(loc);
   mapSize = dimensions.x;
   MapDB::XIndent = XIndent = dimensions.y;
   Indent = {XIndent, XIndent};
 
   if (inputManager) inputManager->Destroy();
-  // TODO(expeditions): an expedition gets a ZoneInputManager
-  inputManager = Object().Add<ExpansionInputManager>();
+  if (loc.IsExpedition) {
+    inputManager = Object().Add<ZoneInputManager>();
+    SelectObstacleDirector = New<MultipleSelectDirector>();
+  } else {
+    inputManager = Object().Add<ExpansionInputManager>();
+    SelectObstacleDirector = New<SingleSelectDirector>();
+  }
   MapInput().Setup(*inputManager);
   RemoveUnits();
 }
 
 // Those of the home location came with the profile.
 Task<> Map::FetchEntities(std::string locationId) {
-  if (EqualsInAnyCase(locationId, LocationData::def)) co_return;
+  if (EqualInAnyCase(locationId, LocationData::def)) co_return;
   if (DebugController::Instance->LoadExpeditionLocal) {
     if (const auto text = DefaultMapData::ReadFile(locationId)) CityOf(false).AddLocation(JsonObject::Parse(*text));
     co_return;
   }
   const auto request = NetworkRequests::OpenLocationRequest(locationId, false);
-  const auto answer = co_await *NetworkController::Instance->SendRequest(request);
+  const JsonObject answer = co_await NextOf(NetworkController::Instance->ObserveRequest(request));
   if (answer.GetBool("success", false)) CityOf(false).AddLocation(answer);
 }
 
@@ -214,11 +217,11 @@ Task<> Map::ShowEntities() {
   const auto standsHere = [&](const Entity& entity) {
     return entity.Location == CurrentLocation->Id && !entity.Stored();
   };
-  if (!IsFriend) FixEntitiesOnDisabledPath(CityOf(false).Entities->Where(standsHere));
+  if (!IsFriend) FixEntitiesOnDisabledPath(CityOf(false).Entities.Where(standsHere));
   co_await LoadTag("mp10");
 
   std::vector<int> kinds;
-  for (const auto& entity : *CityOf(IsFriend).Entities) kinds.push_back(entity->Id());
+  for (const auto& entity : CityOf(IsFriend).Entities) kinds.push_back(entity->Id());
   co_await BundleSet::PrepareBundlesForEntities(std::move(kinds));
   co_await LoadTag("mp11");
 
@@ -227,7 +230,7 @@ Task<> Map::ShowEntities() {
   Clouds->Object().SetActive(false);
   co_await LoadTag("mp12");
 
-  co_await PlaceAllEntities(CityOf(IsFriend).Entities->Where(standsHere));
+  co_await PlaceAllEntities(CityOf(IsFriend).Entities.Where(standsHere));
   co_await LoadTag("mp13");
   co_await *ResourcesManager::Instance->Entities->WaitCompletion();
   co_await LoadTag("mp14");
@@ -289,9 +292,26 @@ Task<> Map::ComeToLife() {
   SimpleLogProfiler::Action("EntityEditModeController.Init", [&] { EntityEditModeController->Init(); });
   LoadingScreen().SetProgress(LoadingPoint::EditModeEntity, 0);
 
-  // TODO(expeditions): drop the character and the zones of the location before; on an expedition make the
-  // ZoneManager, hand it to the input manager, track its unlocked zones and set the character down
-  inputManager->Init();
+  if (ExpeditionCharacter) std::exchange(ExpeditionCharacter, nullptr)->Object().Destroy();
+  if (ZoneManager) std::exchange(ZoneManager, nullptr)->Dispose();
+  if (IsExpedition()) {
+    BeginExpedition();
+  } else {
+    inputManager->Init();
+  }
+}
+
+void Map::BeginExpedition() {
+  ZoneManager = New<Ostrel::ZoneManager>(*expeditionData);
+  static_cast<ZoneInputManager&>(*inputManager).Init(*ZoneManager);
+  ZoneManager->Init();
+  ZoneManager->OnZoneUnlocked.Add(this, [location = CurrentLocation->Id](int zoneId) {
+    Analytics::Instance->TrackZoneUnlocked(location, zoneId);
+  });
+  using Explorer = Ostrel::ExpeditionCharacter;
+  ExpeditionCharacter = ResourcesManagerExt::InstantiatePrefab<Explorer>(*ResourcesManager::Instance, Explorer::PREFAB, Buildings.Get());
+  ExpeditionCharacter->Init(Explorer::GetStartPosition(*expeditionData, ZoneManager.Get()), *ZoneManager,
+                            expeditionData->ExpeditionCharacterData);
 }
 
 Task<> Map::PostLoadingCoroutine(Ptr<LocationData> loc, bool isFriend) {

@@ -9,6 +9,8 @@
 #include "city/map/map.h"
 #include "city/map/map_controller.h"
 #include "city/map/map_utils.h"
+#include "city/map/scenery/high_way_manager.h"
+#include "city/windows/widgets/snowfall_controller.h"
 #include "city/profile/profile_controller.h"
 #include "platform/draw/sprite.h"
 #include "platform/object/described.h"
@@ -28,9 +30,7 @@ void DestroyIfAny(Ref<SceneObject>& object) {
 
 }  // namespace
 
-void Background::OnWake() {
-  // TODO(expeditions): make the HighWayManager
-}
+void Background::OnWake() { HighWayManager = New<Ostrel::HighWayManager>(); }
 
 Rect Background::RectOf(const LocationData& loc, const std::optional<ExpeditionData>& expeditionData) {
   const auto corner = [](int across, int up) {
@@ -50,7 +50,7 @@ Task<> Background::LoadNewLocation(Ptr<LocationData> loc, std::optional<Expediti
   co_await NextFrame();
 
   DestroyHighWay();
-  for (Ref<SceneObject>* part : {&background, &river, &snow_}) DestroyIfAny(*part);
+  for (Ref<SceneObject>* part : {&background, &river}) DestroyIfAny(*part);
   const Ptr<Sprite> surfaces = Ground::FindPicture(loc->Id, Ground::kSurfaces);
   surfaceTypeMap = surfaces ? Ptr<Texture>(surfaces->Picture()) : nullptr;
   InstantiateBackground(*loc);
@@ -68,7 +68,11 @@ void Background::InstantiateBackground(const LocationData& location) {
 
 // It falls wherever the player looks.
 void Background::ShowSnow(const LocationData& location) {
-  snow_ = Ground::Instantiate(location.Id, Ground::kSnow, MapController::Instance->CameraBehaviour->Object());
+  const Ref<SceneObject> snow = Ground::Instantiate(location.Id, Ground::kSnow, *background);
+  const auto snowfall = snow ? snow->FindBelow<SnowfallController>(Inactive::Include) : nullptr;
+  if (!snowfall) return;
+  snowfall->CameraToFollow = MapController::Instance->CameraBehaviour->Object();
+  SnowfallController::InitSnowfall();
 }
 
 void Background::InstantiateDecals(SceneObject& parent, const std::string& location) {
@@ -87,7 +91,7 @@ SurfaceType Background::GetSurfaceTypeAtPoint(Vector2i point) const {
     return std::min(static_cast<int>(Clamp01(share) * static_cast<float>(count)), count - 1);
   };
   const Vector2 share = (point.ToVector2() - Rect.Min()) / Rect.Size();
-  const int red = pixels.At(pixelAt(share.x, pixels.Width()), pixelAt(1 - share.y, pixels.Height())).r;
+  const int red = pixels.At(pixelAt(share.x, pixels.width), pixelAt(1 - share.y, pixels.height)).r;
   for (const auto& surface : NamesOf<SurfaceType>().Entries()) {
     if (surface.value == red) return static_cast<SurfaceType>(red);
   }
@@ -98,13 +102,13 @@ SurfaceType Background::GetSurfaceTypeAtPoint(Vector2i point) const {
 
 void Background::MakeHighWay() { MakeHighWayExtended(TheMap().CurrentLocation->Id, *background, {}, {}); }
 
-void Background::MakeHighWayExtended([[maybe_unused]] const std::string& loc, [[maybe_unused]] SceneObject& parent, [[maybe_unused]] Vector2 pivot,
-                                     [[maybe_unused]] std::optional<std::vector<Vector2i>> availablePositions) {
-  // TODO(expeditions): HighWayManager->Init(loc, parent, pivot, availablePositions)
+void Background::MakeHighWayExtended(const std::string& loc, SceneObject& parent, Vector2 pivot,
+                                     std::optional<std::vector<Vector2i>> availablePositions) {
+  HighWayManager->Init(loc, parent, pivot, availablePositions);
 }
 
 void Background::DestroyHighWay() {
-  // TODO(expeditions): HighWayManager->Terminate()
+  HighWayManager->Terminate();
 }
 
 // --- For a window

@@ -57,7 +57,7 @@ class Background final : public platform::Component {
   void InstantiateExpeditionRiver(const LocationData& location);
 
   platform::Ptr<platform::Texture> surfaceTypeMap;
-  platform::Ref<platform::SceneObject> decals, background, river, snow_;
+  platform::Ref<platform::SceneObject> decals, background, river;
 };
 
 }  // namespace Ostrel

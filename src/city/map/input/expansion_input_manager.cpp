@@ -13,7 +13,7 @@
 #include "city/map/map_utils.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
-#include "city/windows/tooltips/tooltip_targets.h"
+#include "city/feature_windows/action_tooltips/tooltip_targets.h"
 
 namespace Ostrel {
 
@@ -71,9 +71,9 @@ std::optional<std::string> ExpansionInputManager::WhatIsMissingFor(int id) {
     if (land.GetExpansionUnlockLevelCostData(level) >= 1) return {};
     return Localization::Loc("#NEED") + " " + Localization::LocEx("#NEED_LEVEL", level);
   }
-  int buildingId = 0;
-  if (!land.IsExpansionLockedByBuilding(id, buildingId)) return {};
-  return Localization::LocEx("#EXPANSION_NEED_BUILDING", Localization::GetEntityNameTag(buildingId));
+  const std::optional<int> buildingId = land.IsExpansionLockedByBuilding(id);
+  if (!buildingId) return {};
+  return Localization::LocEx("#EXPANSION_NEED_BUILDING", Localization::GetEntityNameTag(*buildingId));
 }
 
 void ExpansionInputManager::SetExpansionMsg(const Vector3& pixelsPos, std::string text) {

@@ -51,6 +51,7 @@ class MultipleSelectDirector final : public ISelectDirector {
   void Highlight(const Entity& entity);
   void Drop(Entity& entity);
   void CloseGroup();
+  platform::Ref<Entity> FirstStanding() const;
   platform::Ref<Entity> MemberWithTappedTooltip() const;
 
   std::vector<Member> selection;

@@ -51,7 +51,7 @@ void ContinuousPlacing::Start(Entity& core) {
                       }
                     }).Repeated(kEndless, Loop::BackAndForth);
   if (core.Stored()) {
-    warehouseEntities = CityOf(false).Entities->Where(
+    warehouseEntities = CityOf(false).Entities.Where(
         [&](const Entity& other) { return other.Stored() && other.Id() == core.Id() && &other != &core; });
   }
   totalWarehouseEntitiesCount = core.Stored() ? static_cast<int>(warehouseEntities.size()) + 1 : 0;
@@ -275,8 +275,8 @@ void ContinuousPlacing::OnExpansionUnlocked() {
 Task<ContinuousPlacing::Result> ContinuousPlacing::Build() {
   const Ptr<Entity> core = coreEntity;
   const Resources price = Price();
-  const CanPayResult means =
-      co_await ProfileController::Instance->CurrencyManager->TryToBuyResIfNotEnough(price, true, false);
+  const auto offer = ProfileController::Instance->CurrencyManager->TryToBuyResIfNotEnough(price, true);
+  const CanPayResult means = co_await *offer;
   if (means == CanPayResult::NotEnoughStartTutor) co_return Result::CancelAction;
   if (means != CanPayResult::EnoughResources || coreEntity != core) co_return Result::DoNothing;
 

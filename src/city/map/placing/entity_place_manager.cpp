@@ -7,7 +7,10 @@
 #include "city/config/entities/entity_data.h"
 #include "city/config/goods/items_db.h"
 #include "city/config/localization.h"
-#include "city/config/progress/constants_db.h"
+#include "city/config/progress/settings_tables.h"
+#include "city/economy/client_vars.h"
+#include "city/map/placing/entity_action_manager.h"
+#include "city/windows/widgets/map_award_element.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/entity_controller.h"
 #include "city/economy/inventory.h"
@@ -39,7 +42,7 @@ Vector2i ScreenCenterCell() { return MapController::Instance->CameraBehaviour->I
 bool IsConnectedPiece(const Entity& entity) { return entity.Data->MapData.SmartConnectionId.has_value(); }
 
 Ref<Entity> FindStored(int entityId, const Entity* except = nullptr) {
-  for (const auto& entity : *CityOf(false).Entities) {
+  for (const auto& entity : CityOf(false).Entities) {
     if (entity->Stored() && entity->Id() == entityId && entity.Get() != except) return entity;
   }
   return {};
@@ -168,8 +171,8 @@ Task<> EntityPlaceManager::BuyIntoWarehouse(Ptr<Entity> entity, Ptr<IEntityPlace
 }
 
 Task<bool> EntityPlaceManager::PayInShop(Resources price) {
-  const PayData terms{.PayConfirmType = PayConfirmType::WindowMode, .Purpose = PayPurpose::Shop};
-  co_return co_await Profile().CurrencyManager->TryToUseResources(price, terms) == PayResult::Success;
+  const auto payment = Profile().CurrencyManager->TryToUseResources(price, PayData{.Purpose = PaymentPurpose::Shop});
+  co_return co_await *payment == PayResult::Success;
 }
 
 void EntityPlaceManager::PlaceEntityFromItem(int itemId) {
@@ -229,8 +232,8 @@ bool EntityPlaceManager::ChainFromWarehouse(Entity& entity) {
     return true;
   }
   for (const auto& item : Profile().Inventory->Items()) {
-    if (item->Data->EntityId != entity.Id() || item->Count < 1) continue;
-    AddRemainBuildActions(entity, {this, [this, itemId = item->Data->Id] { PlaceEntityFromItem(itemId); }});
+    if (item.Data->EntityId != entity.Id()) continue;
+    AddRemainBuildActions(entity, {this, [this, itemId = item.Data->Id] { PlaceEntityFromItem(itemId); }});
     return true;
   }
   return false;
@@ -309,9 +312,9 @@ void EntityPlaceManager::ItemFinished(Entity& entity) {
 
   auto* decor = entity.As<DecorEntity>();
   if (!decor || decor->Data->DecorData->Type != DecorType::Hogvard) return;
-  const DateTime end = DateTime::Now() + Tables().ConstantsDB->DecorLifetime;
+  const DateTime end = DateTime::Now() + ConstantsDB::DecorLifetime;
   Profile().ClientVars->SaveVar(DecorEntity::DieTimeVar(entity.SceneId),
-                                Vestra::MainController::Instance->TimeManager->ToServerSeconds(end));
+                                Vestra::MainController::Instance->TimeManager->ClientTimeToServerTimestampSec(end));
   decor->SetDieTime(end);
 }
 
@@ -325,15 +328,29 @@ void EntityPlaceManager::PlaceEntityFromShopToWarehouse(Entity& entity) {
 void EntityPlaceManager::PutEntityToWarehouse(Entity& entity, bool animate, bool removeFromMap) {
   if (entity.Stored()) return;
   entity.SetStored(true);
-  entity.IsFlyingToWarehouse = animate;
-  if (animate) FlyToWarehouse(entity);
-  entity.IsometricData->CancelAction();
-  Server().SaveEntity(entity.OnMap());
-  if (removeFromMap) map->RemoveFromMap(entity);
-  entity.DestroyView();
-  entity.IsFlyingToWarehouse = false;
+  if (animate) {
+    const Ptr<Entity> flying = entity;
+    flying->IsFlyingToWarehouse = true;
+    const auto lift = [self = Ref(*this), flying, removeFromMap] { self->PutEntityToWarehouseInternal(*flying, removeFromMap); };
+    const auto land = [flying] {
+      flying->IsFlyingToWarehouse = false;
+      flying->DestroyView();
+    };
+    SceneObject::Make("ScaleElement", &map->Object()).Add<EntityScaleElement>().StartFly(entity, {this, lift}, {this, land});
+  } else {
+    PutEntityToWarehouseInternal(entity, removeFromMap);
+    entity.DestroyView();
+  }
   OnPlaceEntityToWarehouse(entity);
   Profile().AddLastWarehouseEntityId(entity.Id());
+}
+
+void EntityPlaceManager::PutEntityToWarehouseInternal(Entity& entity, bool removeFromMap) {
+  entity.IsometricData->CancelAction();
+  Server().SaveEntity(entity.OnMap());
+  if (!removeFromMap) return;
+  map->RemoveFromMap(entity);
+  MapController::Instance->EntityActionManager->UpdateNearestView(entity.EntityBehaviour);
 }
 
 }  // namespace Ostrel

@@ -105,6 +105,7 @@ class EntityPlaceManager final : public platform::Counted {
   void ForgetOfferAfter(Entity& entity);
   void EndBuildSequence();
 
+  void PutEntityToWarehouseInternal(Entity& entity, bool removeFromMap);
   void ActionFinished(Entity& entity, bool fromWarehouse);
   void MovingFromWarehouseFinished(Entity& entity);
   void PurchaseFinished(Entity& entity);

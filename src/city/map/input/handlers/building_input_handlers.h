@@ -6,6 +6,7 @@ namespace Ostrel {
 
 class BuildingEntity;
 class BuildingState;
+class UFOIsometricData;
 enum class TooltipType;
 
 // Who hears of a tap on the bubble over an entity.
@@ -105,6 +106,8 @@ class UFOInputHandle final : public BuildingInputHandler {
   void Up(bool isDragging) override;
 
  private:
+  UFOIsometricData& Flight() const;
+
   double StartTime = 0;
   platform::Vector2 startMove;
 };

@@ -1,0 +1,224 @@
+#include "city/map/input/handlers/building_input_handlers.h"
+
+#include "city/config/quests/quests_db.h"
+#include "city/economy/currency_manager.h"
+#include "city/economy/energy.h"
+#include "city/economy/entity_controller.h"
+#include "city/entities/buildings/production_queue_entity.h"
+#include "city/entities/states/preparing_states.h"
+#include "city/entities/states/production_queue_state.h"
+#include "city/entities/surroundings.h"
+#include "city/entities/ufo/ufo_isometric_data.h"
+#include "city/hud/tooltips/actions/action_tooltip.h"
+#include "city/hud/tooltips/feeding_tooltips.h"
+#include "city/hud/tooltips/tooltip_controller.h"
+#include "city/map/expeditions/expedition_path_manager.h"
+#include "city/map/expeditions/zone_manager.h"
+#include "city/map/input/tutorial_gate.h"
+#include "city/profile/award_controller.h"
+#include "city/quests/quest_manager.h"
+#include "city/windows/quests/quests_window.h"
+#include "platform/input/input.h"
+#include "platform/loop/frame.h"
+
+namespace Ostrel {
+
+using namespace platform;
+using namespace Surroundings;
+using enum EntityStateType;
+
+// --- Any building
+
+BuildingInputHandler::BuildingInputHandler(BuildingEntity& entity) : EntityInputHandler(entity) {}
+
+BuildingEntity& BuildingInputHandler::Building() const { return *entity->As<BuildingEntity>(); }
+
+bool BuildingInputHandler::CanInteract() const {
+  return IsAtRest() && (!TheMap().IsExpedition() || TheMap().ZoneManager->pathManager->IsEntityAvailable(*entity));
+}
+
+void BuildingInputHandler::OnClick() {
+  if (!CanInteract()) return;
+  Interact();
+  Bus().Interact(*entity, false);
+}
+
+void BuildingInputHandler::OnBuildingModeClick() {
+  if (CanInteract()) Bus().Interact(*entity, true);
+  EntityInputHandler::OnBuildingModeClick();
+}
+
+void BuildingInputHandler::OnTooltipClick(TooltipType type) {
+  if (!CanInteract()) return;
+  InteractViaTooltip(type);
+  Bus().Interact(*entity, false);
+}
+
+bool BuildingInputHandler::Interact() {
+  if (entity->Enabled() && !entity->HaveNewSkinOffer && OpenFeature()) return true;
+  const auto* preparing = entity->StateAs<PreparingState>();
+  if (preparing && preparing->PreparingType == PreparingType::Resolving) return false;
+  if (entity->IsIn(Disastering)) {
+    Building().ResolveDisaster();
+    return false;
+  }
+  if (!entity->Enabled()) {
+    OpenTooltip(ActionTooltipType::NoRoad);
+    return true;
+  }
+  const bool isBeingBuilt = preparing && preparing->PreparingType == PreparingType::Building;
+  return InteractByState() || isBeingBuilt;
+}
+
+bool BuildingInputHandler::InteractByState() {
+  const EntityBuildingData& data = *entity->Data->BuildingData;
+  const bool isResidence = data.Type == BuildingType::NewResidence, isFinished = Building().IsBuildingFinished();
+  if (entity->HaveNewSkinOffer) {
+    // TODO(feature_windows): open "Prefabs/UI/Windows/ReskinWindow/ReskinWindow" for it, closing the current one
+  } else if (entity->Data->MapData.IsLocked) {
+    Say("#MOBILE_COMING_SOON");
+  } else if ((data.IsMapObject || isResidence) && !isFinished && !CityOf(false).IsEntityUnlocked(entity->Id(), true)) {
+    // TODO(feature_windows): queue "Prefabs/UI/Windows/UnlockMapObjectWindow" for it
+    return true;
+  } else if (isFinished && isResidence && !entity->IsIn(Loot) && data.Upgrade) {
+    // TODO(feature_windows): queue "Prefabs/UI/Windows/MayorWindow" for it
+  } else if (const auto* site = entity->StateAs<BuildingState>()) {
+    OnBuildStateClick(*site);
+    return true;
+  } else if (entity->IsIn(Timer)) {
+    OpenTooltip(ActionTooltipType::SpeedUp);
+  } else if (entity->IsIn(Loot) && Profile().Energy->TryToUse(entity->SceneId, 1)) {
+    Building().Loot();
+    PlaySound(AudioClipType::BuildingTap);
+  }
+  return false;
+}
+
+void BuildingInputHandler::OnBuildStateClick(const BuildingState& state) {
+  if (state.BuildingStateType == BuildingStateType::Cooldown) return OpenTooltip(ActionTooltipType::CooldownSpeedUp);
+  const QuestManager& quests = *Profile().QuestManager;
+  const std::optional<int> holder = Tables().QuestsDB->GetQuestHolderIdByEntityId(entity->Id());
+  if (holder && quests.CanActivateQuestHolder(*holder)) return QuestsWindow::OpenWindow(*holder);
+  const BuildingStep& step = state.BuildStep;
+  if (step.Type == BuildingStepType::Quest && !quests.IsQuestFinished(step.QuestId.value())) {
+    return QuestsWindow::OpenWindow(*step.QuestId);
+  }
+  if (step.Type == BuildingStepType::Quest || step.Type == BuildingStepType::Click) Building().Build();
+}
+
+// --- The kinds
+
+bool AdministrationInputHandler::OpenFeature() {
+  if (entity->State()) return false;
+  // TODO(feature_windows): open the stickerbook on its page Categories
+  return true;
+}
+
+bool FortuneWheelInputHandler::OpenFeature() {
+  if (entity->State() && !entity->IsIn(Coupon) && !entity->IsIn(Advertisement)) return false;
+  // TODO(feature_windows): queue "Prefabs/UI/Windows/FortuneWheelWindow/FortuneWheelWindow"
+  return true;
+}
+
+bool BusinessInputHandler::OpenFeature() {
+  constexpr int kStocking = 1;  // its production
+  if (!entity->IsIn(Waiting)) return false;
+  BusinessEntity& business = *entity->As<BusinessEntity>();
+  if (!TooltipController::Instance->FeedingTooltipController->RemoveTooltip(business)) {
+    TooltipController::Instance->ChargingModeOn(business);
+    return true;
+  }
+  const Ptr<Resource> goods = business.Data->BuildingData->Productions.Get(kStocking).Incoming.at(0);
+  const auto start = [business = Ref(business)](PayResult result) {
+    if (result == PayResult::Success) business->StartBussines(false, kStocking);
+  };
+  Profile().CurrencyManager->TryToStartBusiness(goods, business.SceneId, {business, start});
+  return true;
+}
+
+bool MultipleBusinessInputHandler::OpenFeature() {
+  if (entity->State() && !entity->IsIn(Waiting)) return false;
+  // TODO(feature_windows): open "Prefabs/UI/Windows/MultiProductionWindow/MultiProductionWindow" for it, closing the
+  // current one
+  return true;
+}
+
+bool ClubInputHandler::OpenFeature() {
+  if (!entity->IsIn(Waiting) && !entity->IsIn(Timer)) return false;
+  // TODO(feature_windows): queue "Prefabs/UI/Windows/EventWindow/EventWindow" for it
+  return true;
+}
+
+bool FactoryInputHandler::OpenFeature() {
+  if (!entity->IsIn(Waiting)) return false;
+  // TODO(feature_windows): queue "Prefabs/UI/Windows/ProductionWindow/ProductionWindow" for it
+  return true;
+}
+
+bool CraftInputHandler::OpenFeature() {
+  if (!entity->IsIn(ProductionQueue) && !entity->IsIn(Waiting)) return false;
+  // TODO(feature_windows): CraftWindow::Open for it and its craft chain, if any
+  return true;
+}
+
+void ProductionQueueInputHandler::InteractViaTooltip(TooltipType type) {
+  const bool collects = type == TooltipType::productionQueueComplete && !TutorialGate::IsActive();
+  if (!collects || !CollectAll()) Interact();
+}
+
+// Whether there was anything.
+bool ProductionQueueInputHandler::CollectAll() {
+  const auto* queue = entity->StateAs<ProductionQueueState>();
+  Resources loot;
+  for (int slot = queue ? queue->LastCompleteSlotIndex() : -1; slot >= 0; --slot) {
+    const std::optional<Resources> product = entity->As<ProductionQueueEntity>()->LootProductionSlot(slot);
+    if (!product) break;
+    loot.insert(loot.end(), product->begin(), product->end());
+  }
+  if (loot.empty()) return false;
+  GiveBuildingAwards(Resource::MergeResources(loot), entity->SceneId, false);
+  PlaySound(AudioClipType::BuildingTap);
+  return true;
+}
+
+bool OrderboardInputHandler::Interact() {
+  // TODO(promotions): with a craft chain, OrderboardWindow::Open for that instead
+  return BuildingInputHandler::Interact();
+}
+
+bool SeaOrderBoardInputHandler::Interact() {
+  // TODO(feature_windows): SeaOrderBoardWindow::Create when this gives false; the answer is always true then
+  return BuildingInputHandler::Interact();
+}
+
+// --- The saucer
+
+UFOIsometricData& UFOInputHandle::Flight() const { return dynamic_cast<UFOIsometricData&>(*entity->IsometricData); }
+
+void UFOInputHandle::OnLongClick(float progress) {
+  Flight().SetControllable();
+  BuildingInputHandler::OnLongClick(progress);
+}
+
+bool UFOInputHandle::OnDragBegin() {
+  StartTime = GameTime();
+  startMove = Input::PointerPosition();
+  return true;
+}
+
+void UFOInputHandle::OnDrag(const Vector3&) { Flight().UpdatePressed(Input::PointerPosition()); }
+
+void UFOInputHandle::Up(bool isDragging) {
+  constexpr float kFlingSquared = 1842503;  // pixels a second
+  Flight().UnSetControllable();
+  const float seconds = std::max(static_cast<float>(GameTime() - StartTime), FrameStep());
+  const Vector2 speed = (startMove - Input::PointerPosition()) / seconds;
+  if (speed.SquaredLength() > kFlingSquared) {
+    Flight().InpulseTo(speed);
+  } else {
+    Flight().FlySomewhere();
+  }
+  BuildingInputHandler::Up(isDragging);
+}
+
+}  // namespace Ostrel
