@@ -33,7 +33,8 @@ class Window {
 
   static Vector2 Size();                      // in pixels
   static bool WasClosed();                    // by the player
-  static float DotsPerInch() { return 264; }  // measures of touches are made for it
+  // A window stands for a screen of one height, however many pixels it has.
+  static float DotsPerInch() { return 264 * Size().y / 960; }
 
   static void Resize(int width, int height);  // as the player does, by its edge
   static Event<>& OnResize();

@@ -18,7 +18,7 @@ using MapEntityData = DefaultMapData::MapEntityData;
 
 namespace {
 
-const std::string& LocationsDirPath() { return LocalLoader::ConfigPath(); }
+const std::string& LocationsDirPath() { return SourceContentLoader::ConfigPath(); }
 
 std::string TextOfMap(std::string_view location) {
   std::optional<std::string> text = DefaultMapData::ReadFile(location);
@@ -54,11 +54,12 @@ std::string DefaultMapData::FileName(std::string_view locationId) {
 }
 
 std::string DefaultMapData::defaultMapPath(std::string_view locationId) {
-  return LocationsDirPath() + "/" + FileName(locationId);
+  return InFolder(LocationsDirPath(), FileName(locationId));
 }
 
 std::optional<std::string> DefaultMapData::ReadFile(std::string_view locationId) {
-  return Files::Read(defaultMapPath(locationId));
+  const std::string path = defaultMapPath(locationId);
+  return FileExists(path) ? std::optional(platform::ReadFile(path)) : std::nullopt;
 }
 
 bool DefaultMapData::IsDefaultMap(std::string_view fileName) {
@@ -69,7 +70,7 @@ bool DefaultMapData::IsExpedition(std::string_view location) { return TextOfMap(
 
 std::vector<std::string> DefaultMapData::GetLocationIds() {
   std::vector<std::string> ids;
-  for (const std::string& name : Files::List(LocationsDirPath())) {
+  for (const std::string& name : FilesIn(LocationsDirPath())) {
     if (!name.starts_with(DefaultMapPrefix) || !name.ends_with(DefaultMapExtension)) continue;
     const std::string stem = name.substr(0, name.size() - DefaultMapExtension.size());
     ids.push_back(IsDefaultMap(name) ? std::string(LocationData::def) : stem.substr(MapPrefix.size()));
@@ -87,7 +88,7 @@ void DefaultMapData::CreateNewExpedition(std::string_view name, Vector2i size) {
   const Vector2i array = Map::GetMapArrayDimensions(size.x, size.y);
   const JsonObject file{{"width", size.x}, {"height", size.y}, {"mapSize", array.x}, {"indent", array.y}};
   DefaultMapData().SaveEntitiesToJson(file, name);
-  Files::Write(defaultMapPath(name), file.ToJson());
+  WriteFile(defaultMapPath(name), file.ToJson());
 }
 
 // --- Reading
@@ -147,7 +148,7 @@ void DefaultMapData::SaveEntitiesToJson(const JsonObject& jo, std::string_view l
 
 void DefaultMapData::Save(std::string_view location, const JsonObject& file) const {
   SaveEntitiesToJson(file, location);
-  Files::Write(defaultMapPath(location), file.ToJson(JsonStyle::Indented));
+  WriteFile(defaultMapPath(location), file.ToJson(JsonStyle::Indented));
 }
 
 void DefaultMapData::SaveLocationToJson(std::string_view location, const std::vector<int>& openedExpansions) const {

@@ -51,7 +51,7 @@ std::string_view Recipe::Glyph() const {
 }
 
 std::optional<Dish> Cook(const Recipe& recipe) {
-  for (const auto cook : {CookSticker, CookItem, CookBuilding, CookTraffic, CookGround, CookEffect}) {
+  for (const auto cook : {CookSticker, CookItem, CookBuilding, CookTraffic, CookGround, CookMark, CookEffect}) {
     if (auto dish = cook(recipe)) return dish;
   }
   return {};
