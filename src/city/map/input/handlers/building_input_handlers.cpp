@@ -9,6 +9,7 @@
 #include "city/entities/states/production_queue_state.h"
 #include "city/entities/surroundings.h"
 #include "city/entities/ufo/ufo_isometric_data.h"
+#include "city/feature_windows/production/production_window.h"
 #include "city/hud/tooltips/actions/action_tooltip.h"
 #include "city/hud/tooltips/feeding_tooltips.h"
 #include "city/hud/tooltips/tooltip_controller.h"
@@ -151,7 +152,7 @@ bool ClubInputHandler::OpenFeature() {
 
 bool FactoryInputHandler::OpenFeature() {
   if (!entity->IsIn(Waiting)) return false;
-  // TODO(feature_windows): queue "Prefabs/UI/Windows/ProductionWindow/ProductionWindow" for it
+  ProductionWindow::AddToQueue(*entity->As<ProductionEntity>());
   return true;
 }
 
