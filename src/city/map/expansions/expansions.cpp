@@ -11,6 +11,7 @@
 #include "city/map/ground/ground_parts.h"
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/map.h"
+#include "city/map/subscriptions.h"
 #include "city/map/map_utils.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/profile_controller.h"
@@ -154,7 +155,7 @@ void Expansions::Clear() {
 }
 
 void Expansions::Subscribe() {
-  listening_ = New<Counted>();
+  listening_ = New<Subscriptions>();
   const ProfileController& profile = *ProfileController::Instance;
   const Ref<Expansions> self = *this;
   profile.ExpansionsManager->OnExpansionUnlocked.Add(listening_, [self](int id) { self->OnExpansionUnlocked(id); });

@@ -148,7 +148,7 @@ void DefaultMapData::SaveEntitiesToJson(const JsonObject& jo, std::string_view l
 
 void DefaultMapData::Save(std::string_view location, const JsonObject& file) const {
   SaveEntitiesToJson(file, location);
-  WriteFile(defaultMapPath(location), file.ToJson(JsonStyle::Indented));
+  WriteFile(defaultMapPath(location), file.ToJson({.indented = true}));
 }
 
 void DefaultMapData::SaveLocationToJson(std::string_view location, const std::vector<int>& openedExpansions) const {

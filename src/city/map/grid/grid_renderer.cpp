@@ -5,6 +5,7 @@
 #include "city/map/input/camera_behaviour.h"
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/map_controller.h"
+#include "city/map/subscriptions.h"
 #include "city/map/map_utils.h"
 #include "core/graphics/materials.h"
 #include "platform/draw/world/camera.h"
@@ -26,7 +27,7 @@ void GridRenderer::OnWake() {
 
 void GridRenderer::Activate(Ref<Entity> leftOpen) {
   if (activated) return;
-  activated = New<Counted>();
+  activated = New<Subscriptions>();
   entity = leftOpen;
   UpdateMesh();
   const auto update = [self = Ref(*this)] { self->UpdateMesh(); };
@@ -50,7 +51,7 @@ void GridRenderer::Deactivate() {
 
 void GridRenderer::UpdateMesh() {
   const Camera& camera = MapController::Instance->CameraBehaviour->Camera();
-  if (!entity) return meshFilter->SetSharedMesh(Vestra::Utils::MakeFullScreenMesh(camera));
+  if (!entity) return meshFilter->SetSharedMesh(Utils::MakeFullScreenMesh(camera));
   const Rect view = camera.VisibleWorld();
   const Vestra::IntRect hole = entity->IsometricData->Footprint();
   const auto corner = [](int x, int y) { return MapUtils::MakePixelsFromIsometric({x, y}); };

@@ -120,7 +120,7 @@ void InputManager::UnselectObject(UnselectReason reason) {
 
 void InputManager::OnEntityRemove(Entity& entity) {
   if (!selected || SelectableOf(entity.EntityBehaviour) != selected) return;
-  if (!Vestra::StartController::Instance->IsUnloading) UnselectObject(UnselectReason::Destroy);
+  if (!Vestra::StartController::Instance->IsUnloading()) UnselectObject(UnselectReason::Destroy);
 }
 
 // --- The frame. It comes late, so that buttons have been heard and everything has moved.
@@ -285,7 +285,7 @@ void InputManager::Tap() {
   const Ref<IMapObject> object = press_->mapObject;
   if (press_->clickable) press_->clickable->Click();
   if (GameTime() - press_->time >= SHORT_CLICK_TIME) return;
-  if (inputMode == InputMode::Feeding && !FeedingTooltips().ContainsEntity(dynamic_cast<Counted*>(object.Get()))) {
+  if (inputMode == InputMode::Feeding && !FeedingTooltips().ContainsEntity(object)) {
     OnBuildingModeOff();
   }
   if (MayBeClicked(object) ? !TapObject() : CheckBackgroundClick()) MapClickAction(object);

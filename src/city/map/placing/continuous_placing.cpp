@@ -15,6 +15,7 @@
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/input/tutorial_gate.h"
 #include "city/map/map.h"
+#include "city/map/subscriptions.h"
 #include "city/map/placing/entity_place_manager.h"
 #include "city/profile/profile_controller.h"
 
@@ -49,14 +50,14 @@ void ContinuousPlacing::Start(Entity& core) {
                       for (const PlacedEntity& piece : placedEntities) {
                         if (piece.CanBePlaced) ViewOfPiece(*piece.Entity).SetBrightness(brightness);
                       }
-                    }).Repeated(kEndless, Loop::BackAndForth);
+                    }).Repeated(kEndless, Loop::ThereAndBack);
   if (core.Stored()) {
     warehouseEntities = CityOf(false).Entities.Where(
         [&](const Entity& other) { return other.Stored() && other.Id() == core.Id() && &other != &core; });
   }
   totalWarehouseEntitiesCount = core.Stored() ? static_cast<int>(warehouseEntities.size()) + 1 : 0;
 
-  listening_ = New<Counted>();
+  listening_ = New<Subscriptions>();
   TutorialGate::Starts().Subscribe(listening_, [core = Ref(core)] { core->IsometricData->CancelAction(); });
   ProfileController::Instance->ExpansionsManager->OnExpansionUnlocked.Add(
       listening_, [self = Ref(*this)] { self->OnExpansionUnlocked(); });

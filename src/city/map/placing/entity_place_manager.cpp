@@ -20,6 +20,8 @@
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/placing/isometric_data_kinds.h"
 #include "city/entities/surroundings.h"
+#include "city/feature_windows/rewards/reward_window.h"
+#include "city/windows/window_manager.h"
 #include "city/map/input/camera_behaviour.h"
 #include "city/map/placing/entity_place_finder.h"
 #include "city/net/requests/map_requests.h"
@@ -166,8 +168,10 @@ Task<> EntityPlaceManager::BuyIntoWarehouse(Ptr<Entity> entity, Ptr<IEntityPlace
   if (!co_await PayInShop(offer->Price())) co_return;
   offer->Buy(*entity, {});
   CityOf(false).ApplyBuildToWarehouse(*entity, true);
-  // TODO(feature_windows): when Tables().ItemsDB->GetItemWithEntity has an item for it, open the promotion award
-  // window on top with one of these and the subtitle "#BINGO_TUTORIAL_6"
+  const std::optional<int> itemId = Tables().ItemsDB->GetItemWithEntity(entity->Id());
+  if (!itemId) co_return;
+  WindowManager::Instance->OpenWindowOnTop(RewardWindow::PromotionData(
+      {New<ItemResource>(*itemId, 1)}, {.SubtitleText = LocParams{"#BINGO_TUTORIAL_6", {}}}));
 }
 
 Task<bool> EntityPlaceManager::PayInShop(Resources price) {

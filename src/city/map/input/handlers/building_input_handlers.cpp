@@ -18,7 +18,6 @@
 #include "city/map/input/tutorial_gate.h"
 #include "city/profile/award_controller.h"
 #include "city/quests/quest_manager.h"
-#include "city/windows/quests/quests_window.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
 
@@ -99,11 +98,10 @@ void BuildingInputHandler::OnBuildStateClick(const BuildingState& state) {
   if (state.BuildingStateType == BuildingStateType::Cooldown) return OpenTooltip(ActionTooltipType::CooldownSpeedUp);
   const QuestManager& quests = *Profile().QuestManager;
   const std::optional<int> holder = Tables().QuestsDB->GetQuestHolderIdByEntityId(entity->Id());
-  if (holder && quests.CanActivateQuestHolder(*holder)) return QuestsWindow::OpenWindow(*holder);
+  // TODO(city_quests): both of these open the QuestsWindow on their quest
+  if (holder && quests.CanActivateQuestHolder(*holder)) return;
   const BuildingStep& step = state.BuildStep;
-  if (step.Type == BuildingStepType::Quest && !quests.IsQuestFinished(step.QuestId.value())) {
-    return QuestsWindow::OpenWindow(*step.QuestId);
-  }
+  if (step.Type == BuildingStepType::Quest && !quests.IsQuestFinished(step.QuestId.value())) return;
   if (step.Type == BuildingStepType::Quest || step.Type == BuildingStepType::Click) Building().Build();
 }
 
@@ -129,7 +127,7 @@ bool BusinessInputHandler::OpenFeature() {
     TooltipController::Instance->ChargingModeOn(business);
     return true;
   }
-  const Ptr<Resource> goods = business.Data->BuildingData->Productions.Get(kStocking).Incoming.at(0);
+  const Ptr<Resource> goods = business.Data->BuildingData->Productions.Get(kStocking).Incoming.value().at(0);
   const auto start = [business = Ref(business)](PayResult result) {
     if (result == PayResult::Success) business->StartBussines(false, kStocking);
   };
