@@ -1,6 +1,7 @@
 #pragma once
 
 #include "city/entities/placing/move_action.h"
+#include "city/map/input/map_object.h"
 #include "city/map/sorting_layers.h"
 #include "platform/scenes/component.h"
 
@@ -13,7 +14,7 @@ class EntityView;
 class IEntityTooltipController;
 
 // An entity on the map: what the player sees of it and touches. The first child of its object holds the view.
-class EntityBehaviour final : public platform::Component {
+class EntityBehaviour final : public platform::Component, public IMapObject {
  public:
   static constexpr std::string_view Template = "Prefabs/Map/Entity";
   static void Describe(platform::Description<EntityBehaviour>);
@@ -28,9 +29,9 @@ class EntityBehaviour final : public platform::Component {
                   bool subLocation = false);
   void Destroy();  // with its object
 
-  platform::Ref<BaseInputHandler> InputHandler() const { return inputHandler_; }
-  SortingLayers SortingLayerName() const;
-  int SortingOrder() const;
+  platform::Ref<BaseInputHandler> InputHandler() const override { return inputHandler_; }
+  SortingLayers SortingLayerName() const override;
+  int SortingOrder() const override;
 
  private:
   void OnDestroy() override;

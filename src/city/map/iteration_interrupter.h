@@ -7,7 +7,8 @@ namespace Ostrel {
 // Cuts a long loop into slices of at least so many turns and so much time, one for each frame.
 class IterationInterrupter {
  public:
-  IterationInterrupter(double skipTimeMs, int skipIterCount) : seconds_(skipTimeMs / 1000), turns_(skipIterCount) {}
+  IterationInterrupter(double skipTimeMs, int skipIterCount)
+      : seconds_(skipTimeMs / 1000), turns_(skipIterCount) {}
 
   // Whether the slice ends with this turn. The last one always ends it.
   bool Skip(int count, int index) {

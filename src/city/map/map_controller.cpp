@@ -48,7 +48,8 @@ std::string MapController::GetHomeLocation(bool isFriend) const {
 }
 
 bool MapController::IsTraveledToLocation(std::string_view locationId) const {
-  return CityOf(false).Entities.HaveEntity([&](const Entity& entity) { return entity.Location == locationId; });
+  return CityOf(false).Entities.HaveEntity(
+      [&](const Entity& entity) { return entity.Location == locationId; });
 }
 
 }  // namespace Ostrel

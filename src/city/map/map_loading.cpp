@@ -17,7 +17,6 @@
 #include "city/map/expansions/expansions.h"
 #include "city/map/expeditions/expedition_character.h"
 #include "city/map/expeditions/zone_manager.h"
-#include "telemetry/city/analytics.h"
 #include "city/map/files/default_map_data.h"
 #include "city/map/grid/culling.h"
 #include "city/map/ground/background.h"
@@ -43,6 +42,7 @@
 #include "platform/data/json.h"
 #include "platform/draw/world/particles.h"
 #include "platform/object/texts.h"
+#include "telemetry/city/analytics.h"
 
 // How one location takes the place of another. Each tag ends a step and its frame, so that the loading screen
 // keeps moving.
@@ -68,7 +68,8 @@ int VisibilityOrder(const Ptr<Entity>& entity) {
 
 bool MayBeTakenAway(const EntityData& data) {
   const auto& building = data.BuildingData;
-  return data.MapData.IsStorable && !(building && (building->IsMapObject || building->Type == BuildingType::Yacht));
+  return data.MapData.IsStorable &&
+         !(building && (building->IsMapObject || building->Type == BuildingType::Yacht));
 }
 
 }  // namespace
@@ -156,7 +157,8 @@ void Map::PrepareFor(const LocationData& loc) {
 Task<> Map::FetchEntities(std::string locationId) {
   if (EqualInAnyCase(locationId, LocationData::def)) co_return;
   if (DebugController::Instance->LoadExpeditionLocal) {
-    if (const auto text = DefaultMapData::ReadFile(locationId)) CityOf(false).AddLocation(JsonObject::Parse(*text));
+    if (const auto text = DefaultMapData::ReadFile(locationId))
+      CityOf(false).AddLocation(JsonObject::Parse(*text));
     co_return;
   }
   const auto request = NetworkRequests::OpenLocationRequest(locationId, false);
@@ -239,7 +241,8 @@ Task<> Map::ShowEntities() {
 // The ground may have been closed since they were built.
 void Map::FixEntitiesOnDisabledPath(const EntityList& entities) {
   for (const Ptr<Entity>& entity : entities) {
-    if (!MayBeTakenAway(*entity->Data) || Grid->CheckPathMap(*entity, entity->IsometricData->Position())) continue;
+    if (!MayBeTakenAway(*entity->Data) || Grid->CheckPathMap(*entity, entity->IsometricData->Position()))
+      continue;
     entity->SetStored(true);
     NetworkController::Instance->Request->SaveEntity(entity->OnMap());
   }
@@ -309,7 +312,8 @@ void Map::BeginExpedition() {
     Analytics::Instance->TrackZoneUnlocked(location, zoneId);
   });
   using Explorer = Ostrel::ExpeditionCharacter;
-  ExpeditionCharacter = ResourcesManagerExt::InstantiatePrefab<Explorer>(*ResourcesManager::Instance, Explorer::PREFAB, Buildings.Get());
+  ExpeditionCharacter = ResourcesManagerExt::InstantiatePrefab<Explorer>(*ResourcesManager::Instance,
+                                                                         Explorer::PREFAB, Buildings.Get());
   ExpeditionCharacter->Init(Explorer::GetStartPosition(*expeditionData, ZoneManager.Get()), *ZoneManager,
                             expeditionData->ExpeditionCharacterData);
 }

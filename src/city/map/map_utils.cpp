@@ -44,7 +44,8 @@ Vector2i MakeIsometricSizeFromPixels(Vector2 vector) {
 Vector3 GetPixelsDeltaByAxis(const Vector3& pixelsDelta, AxisToMove axis) {
   const Vector2 way = MakeFloatIsometricFromPixels(pixelsDelta.XY());
   if (axis == AxisToMove::none) axis = std::abs(way.x) < std::abs(way.y) ? AxisToMove::y : AxisToMove::x;
-  return axis == AxisToMove::x ? MakePixelsFromFloatIsometric(way.x, 0.f) : MakePixelsFromFloatIsometric(0, way.y);
+  return axis == AxisToMove::x ? MakePixelsFromFloatIsometric(way.x, 0.f)
+                               : MakePixelsFromFloatIsometric(0, way.y);
 }
 
 Vector3 MakeCanvasRectTransformFromWorld(const Vector3& vector) {

@@ -31,8 +31,8 @@ class Window {
   static void SetPace(const Pace& pace);
   static double SecondsPerFrame();
 
-  static Vector2 Size();                      // in pixels
-  static bool WasClosed();                    // by the player
+  static Vector2 Size();    // in pixels
+  static bool WasClosed();  // by the player
   // A window stands for a screen of one height, however many pixels it has.
   static float DotsPerInch() { return 264 * Size().y / 960; }
 

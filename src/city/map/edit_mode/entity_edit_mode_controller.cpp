@@ -34,7 +34,8 @@ bool IsOverlapped(const Entity& self, const Entity& other) {
 bool HasNeighbour(const Entity& entity, const Ref<Entity>& other) {
   const auto connection = entity.Data->MapData.SmartConnectionId;
   return other && connection && other->Data->MapData.SmartConnectionId == connection &&
-         other->IsometricData->Size() == Vector2i::one && EntityEditModeController::RequirementsMet(*other->Data);
+         other->IsometricData->Size() == Vector2i::one &&
+         EntityEditModeController::RequirementsMet(*other->Data);
 }
 
 }  // namespace
@@ -73,7 +74,8 @@ void EntityEditModeController::ActivateAlphaMode(bool enable) {
   if (enable) EndWatch(true);
   if (!std::exchange(hasPlacements_, true)) InitHideAllMode();
   placementsRoot->SetActive(enable);
-  for (const auto& highway : TheMap().Background->Object().FindAllBelow<EditModeApplicable>(Inactive::Include)) {
+  for (const auto& highway :
+       TheMap().Background->Object().FindAllBelow<EditModeApplicable>(Inactive::Include)) {
     highway->ApplyEditMode(EditMode::HIDE_ALL, enable);
   }
 }
@@ -91,7 +93,8 @@ void EntityEditModeController::InitHideAllMode() {
 }
 
 void EntityEditModeController::CreatePlacement(Entity& entity) {
-  if (RequirementsMet(*entity.Data)) placements_[&entity] = PlacementViewModel::Create(entity, *placementsRoot);
+  if (RequirementsMet(*entity.Data))
+    placements_[&entity] = PlacementViewModel::Create(entity, *placementsRoot);
 }
 
 void EntityEditModeController::RemovePlacement(const Entity& entity) {
@@ -102,7 +105,8 @@ void EntityEditModeController::RemovePlacement(const Entity& entity) {
 PlacementData EntityEditModeController::GetPlacementData(const Entity& entity) {
   if (entity.IsometricData->Size() != Vector2i::one) return EntityPlacementUtil::STANDALONE_PLACEMENT;
   const auto at = [&](int dx, int dy) {
-    return HasNeighbour(entity, TheMap().Grid->GetEntity(entity.IsometricData->Position() + Vector2i(dx, dy)));
+    return HasNeighbour(entity,
+                        TheMap().Grid->GetEntity(entity.IsometricData->Position() + Vector2i(dx, dy)));
   };
   return {at(-1, 1), at(-1, 0), at(-1, -1), at(0, -1), at(1, -1), at(1, 0), at(1, 1), at(0, 1)};
 }
@@ -126,7 +130,8 @@ Task<> EntityEditModeController::WatchOverlaps(Ref<EntityBehaviour> moved) {
 
 void EntityEditModeController::SetOverlapped(const Applicables& overlapped) {
   const Applicables before = std::exchange(oldOverlapped, overlapped);
-  for (const auto& [some, others, apply] : {std::tuple(&overlapped, &before, true), {&before, &overlapped, false}}) {
+  for (const auto& [some, others, apply] :
+       {std::tuple(&overlapped, &before, true), {&before, &overlapped, false}}) {
     for (const Ref<IEditModeApplicable>& one : *some) {
       if (one && !std::ranges::count(*others, one)) one->ApplyEditMode(EditMode::HIDE_OVERLAP, apply);
     }
@@ -138,10 +143,12 @@ void EntityEditModeController::EndWatch(bool release) {
   if (release) SetOverlapped({});
 }
 
-EntityEditModeController::Applicables EntityEditModeController::QueryCollidingEntities(const EntityBehaviour& self) {
+EntityEditModeController::Applicables EntityEditModeController::QueryCollidingEntities(
+    const EntityBehaviour& self) {
   std::array<Ref<Collider>, 50> buffer;
   Applicables results;
-  for (const auto& collider : std::span(buffer).first(CollidersTouching(*self.EntityView->Collider(), buffer))) {
+  for (const auto& collider :
+       std::span(buffer).first(CollidersTouching(*self.EntityView->Collider(), buffer))) {
     Ref<IEditModeApplicable> found;
     if (const auto other = collider->Object().FindAbove<EntityBehaviour>()) {
       const Entity& entity = *other->Entity;

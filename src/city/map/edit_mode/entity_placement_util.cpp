@@ -28,7 +28,8 @@ Ptr<Mesh> CreatePlacementMesh(Vector2i size, const PlacementData& data) {
   const Rect whole = WholeFootprint(size);
   const auto mesh = New<Mesh>();
   const auto addStrip = [&](float left, float right, bool joinsBottom, bool joinsTop) {
-    const Rect strip = Rect::Between({left, whole.y + GapUnless(joinsBottom)}, {right, whole.Top() - GapUnless(joinsTop)});
+    const Rect strip =
+        Rect::Between({left, whole.y + GapUnless(joinsBottom)}, {right, whole.Top() - GapUnless(joinsTop)});
     Ground::AddCells(*mesh, strip, {0, 0, 1, 1});
   };
   const bool bottom = data.HasBottomNeighbour, top = data.HasTopNeighbour;
@@ -46,7 +47,8 @@ Ptr<Mesh> CreatePlacementMesh(Vector2i size, const PlacementData& data) {
 
 std::vector<Line> CreateOutline(Vector2i size, const PlacementData& data) {
   const Rect whole = WholeFootprint(size);
-  const bool l = data.HasLeftNeighbour, b = data.HasBottomNeighbour, r = data.HasRightNeighbour, t = data.HasTopNeighbour;
+  const bool l = data.HasLeftNeighbour, b = data.HasBottomNeighbour, r = data.HasRightNeighbour,
+             t = data.HasTopNeighbour;
   std::vector<Line> lines;
 
   // Around the notch where two neighbours meet without a third.
@@ -62,7 +64,8 @@ std::vector<Line> CreateOutline(Vector2i size, const PlacementData& data) {
 
   const float left = whole.x + GapUnless(l), bottom = whole.y + GapUnless(b);
   const float right = whole.Right() - GapUnless(r), top = whole.Top() - GapUnless(t);
-  const Vector3 corners[] = {PointAt(left, top), PointAt(left, bottom), PointAt(right, bottom), PointAt(right, top)};
+  const Vector3 corners[] = {PointAt(left, top), PointAt(left, bottom), PointAt(right, bottom),
+                             PointAt(right, top)};
   const bool hasNeighbour[] = {l, b, r, t};
   for (int side = 0; side < 4; ++side) {
     if (hasNeighbour[side]) continue;

@@ -28,7 +28,8 @@ DESCRIBE(PlacementViewModel) {
 void StampViewModel::Init(const Entity& entity) {
   const Vector2i size = entity.IsometricData->Size();
   Object().SetLocalScale({GetScale(entity), GetScale(entity), 1});
-  Object().SetLocalPosition(MapUtils::MakePixelsFromFloatIsometric(Vector2i(size.x % 2, size.y % 2).ToVector2() / 2));
+  Object().SetLocalPosition(
+      MapUtils::MakePixelsFromFloatIsometric(Vector2i(size.x % 2, size.y % 2).ToVector2() / 2));
   Object().Find<SpriteRenderer>()->SetSprite(GetSpriteProto(entity));
 }
 
@@ -45,7 +46,8 @@ const Ptr<Sprite>& StampViewModel::GetSpriteProto(const Entity& entity) const {
 }
 
 PlacementViewModel& PlacementViewModel::Create(Entity& entity, SceneObject& parent) {
-  const auto original = ResourcesManager::Instance->LoadAsset<Template>("Prefabs/Map/Schematic/Placement", true);
+  const auto original =
+      ResourcesManager::Instance->LoadAsset<Template>("Prefabs/Map/Schematic/Placement", true);
   PlacementViewModel& placement = *Instantiate(*original, &parent).Find<PlacementViewModel>();
   placement.entity = entity;
   placement.Object().SetLocalPosition(MapUtils::MakePixelsFromIsometric(entity.IsometricData->Position()));

@@ -20,7 +20,8 @@ DESCRIBE(ExpansionSelectedView) {
   FIELDS(backgroundTexture);
 }
 
-void ExpansionTile::Init(ExpansionColor expansionColor, ExpansionState expansionState, std::string_view location) {
+void ExpansionTile::Init(ExpansionColor expansionColor, ExpansionState expansionState,
+                         std::string_view location) {
   ExpColor = expansionColor;
   ChangeState(expansionState, location);
 }
@@ -34,13 +35,14 @@ void ExpansionTile::ApplyChanges(std::string_view loc) {
   Object().Find<MeshRenderer>()->SetSharedMaterial(GetMaterial(loc, ExpColor, State));
 }
 
-Ptr<Material> ExpansionTile::GetMaterial(std::string_view location, ExpansionColor color, ExpansionState state) {
+Ptr<Material> ExpansionTile::GetMaterial(std::string_view location, ExpansionColor color,
+                                         ExpansionState state) {
   return Ground::MaterialOf(
       Ground::FindPicture(location, Format("Expansions/Materials/{}_{}", NameOf(color), NameOf(state))));
 }
 
-Ptr<Template> ExpansionTile::GetBorder(std::string_view location, ExpansionColor color, ExpansionBorder border,
-                                       std::string_view mixId) {
+Ptr<Template> ExpansionTile::GetBorder(std::string_view location, ExpansionColor color,
+                                       ExpansionBorder border, std::string_view mixId) {
   if (color == ExpansionColor::Mixed) color = ExpansionColor::Primary;
   const std::string set = mixId.empty() ? std::string(NameOf(color)) : Format("Mixed/{}", mixId);
   return Ground::FindTemplate(location, Format("Expansions/Border/{}/{}", set, NameOf(border)));

@@ -45,7 +45,8 @@ class ExpansionTile final : public platform::Component {
   // Empty when the content has none.
   static platform::Ptr<platform::Template> GetBorder(std::string_view location, ExpansionColor color,
                                                      ExpansionBorder border, std::string_view mixId);
-  static platform::Ptr<platform::Material> GetMaterial(std::string_view location, ExpansionColor color, ExpansionState state);
+  static platform::Ptr<platform::Material> GetMaterial(std::string_view location, ExpansionColor color,
+                                                       ExpansionState state);
 
  private:
   std::array<platform::Ref<platform::SceneObject>, 4> border;

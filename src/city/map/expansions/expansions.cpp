@@ -11,8 +11,8 @@
 #include "city/map/ground/ground_parts.h"
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/map.h"
-#include "city/map/subscriptions.h"
 #include "city/map/map_utils.h"
+#include "city/map/subscriptions.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/profile_controller.h"
 #include "core/resources/resources_manager_ext.h"
@@ -32,17 +32,20 @@ DESCRIBE(Expansions) {
 
 namespace {
 
-constexpr std::string_view kLocationsInOrder[] = {LocationData::def, LocationData::winter, LocationData::nagor,
-                                                  LocationData::valley, LocationData::peski};
+constexpr std::string_view kLocationsInOrder[] = {
+    LocationData::def, LocationData::winter, LocationData::nagor, LocationData::valley, LocationData::peski};
 constexpr std::string_view AVAILABLE_BORDERS_PREFAB_PATH = "Prefabs/Other/ExpansionBorders/AvailableBorders";
 constexpr std::string_view GRID_PREFAB_PATH = "Prefabs/Map/Grid/Grid";
 
 const MapDB& LandTable() { return *DataBaseController::Instance->MapDB; }
 
-int TileOf(int cell) { return static_cast<int>(std::floor(cell / static_cast<double>(Expansions::EXPANSION_SIZE))); }
+int TileOf(int cell) {
+  return static_cast<int>(std::floor(cell / static_cast<double>(Expansions::EXPANSION_SIZE)));
+}
 
 Ref<SceneObject> MakeOnSquare(std::string_view path, int id, SceneObject& parent) {
-  const auto made = ResourcesManagerExt::TryInstantiatePrefab(*ResourcesManager::Instance, path, &parent, true);
+  const auto made =
+      ResourcesManagerExt::TryInstantiatePrefab(*ResourcesManager::Instance, path, &parent, true);
   if (made) made->SetLocalPosition(MapUtils::MakePixelsFromIsometric(Expansions::GetExpansionPosition(id)));
   return made;
 }
@@ -71,7 +74,8 @@ IntRect Expansions::GetExpansionCells(int id) {
   return {top.x, top.y, top.x + EXPANSION_SIZE - 1, top.y + EXPANSION_SIZE - 1};
 }
 
-std::optional<int> Expansions::GetExistingExpansionIdByPosition(Vector2i position, std::string_view location) {
+std::optional<int> Expansions::GetExistingExpansionIdByPosition(Vector2i position,
+                                                                std::string_view location) {
   const int id = GetExpansionIdByPosition(position, location);
   return IsExpansionEnabled(id) ? std::optional(id) : std::nullopt;
 }
@@ -101,7 +105,8 @@ bool Expansions::IsExpansionOnMap(Vector2i position) {
 
 Vector2i Expansions::GetProbe(int id, ExpansionBorder side) {
   constexpr int middle = EXPANSION_SIZE / 2;
-  constexpr Vector2i kProbes[] = {{-1, middle}, {middle, -1}, {EXPANSION_SIZE, middle}, {middle, EXPANSION_SIZE}};
+  constexpr Vector2i kProbes[] = {
+      {-1, middle}, {middle, -1}, {EXPANSION_SIZE, middle}, {middle, EXPANSION_SIZE}};
   return GetExpansionPosition(id) + kProbes[IndexOf(side)];
 }
 
@@ -120,7 +125,8 @@ std::vector<int> Expansions::GetNeighbors(int expansionId) {
 }
 
 Vector2i Expansions::GetNeighborPosition(Vector2i expansionPosition, int i, int j) {
-  return Vector2i(expansionPosition.ToVector2() + (Vector2i(i, j).ToVector2() + Vector2(.5f, .5f)) * .75f * EXPANSION_SIZE);
+  return Vector2i(expansionPosition.ToVector2() +
+                  (Vector2i(i, j).ToVector2() + Vector2(.5f, .5f)) * .75f * EXPANSION_SIZE);
 }
 
 // --- Loading
@@ -135,8 +141,10 @@ void Expansions::Reuse(const std::string& location, bool isFriend, const Ref<Sce
     expansionsManager = ProfileController::Instance->ExpansionsManager;
   }
   const Map& map = TheMap();
-  expansionsUnlockedMap = ExpansionsHelper::InitUnlockedMap(location, *expansionsManager, map.mapSize, map.XIndent);
-  expansionsDisabledMap = ExpansionsHelper::InitDisabledMap(location, *expansionsManager, map.mapSize, map.XIndent);
+  expansionsUnlockedMap =
+      ExpansionsHelper::InitUnlockedMap(location, *expansionsManager, map.mapSize, map.XIndent);
+  expansionsDisabledMap =
+      ExpansionsHelper::InitDisabledMap(location, *expansionsManager, map.mapSize, map.XIndent);
   expansionData = New<MapExpansionsData>();
   ExpansionsHelper::AddBackground(background, *expansionData, *expansionsManager, expansionsUnlockedMap);
   LoadLockedExpansions();
@@ -158,7 +166,8 @@ void Expansions::Subscribe() {
   listening_ = New<Subscriptions>();
   const ProfileController& profile = *ProfileController::Instance;
   const Ref<Expansions> self = *this;
-  profile.ExpansionsManager->OnExpansionUnlocked.Add(listening_, [self](int id) { self->OnExpansionUnlocked(id); });
+  profile.ExpansionsManager->OnExpansionUnlocked.Add(listening_,
+                                                     [self](int id) { self->OnExpansionUnlocked(id); });
   profile.Level->OnLevelChanged.Add(listening_, [self] { self->UpdateExpansions(); });
   profile.EventManager->OnBuildingFinished.Add(listening_, [self](BuildingEntity& building) {
     if (building.Data->BuildingData->IsMapObject) self->UpdateExpansions();
@@ -166,7 +175,8 @@ void Expansions::Subscribe() {
 }
 
 void Expansions::LoadLockedExpansions() {
-  const Ref<SceneObject> overlays = Ground::Instantiate(currentLocation, Ground::kOverlays, *LockedExpansions);
+  const Ref<SceneObject> overlays =
+      Ground::Instantiate(currentLocation, Ground::kOverlays, *LockedExpansions);
   const Ref<SceneObject> signs = Ground::Instantiate(currentLocation, Ground::kSigns, *Borders);
   for (const ExpansionData& row : LandTable().GetExpansions(currentLocation)) {
     if (expansionsManager->IsExpansionUnlocked(row.Id)) {
@@ -199,7 +209,8 @@ void Expansions::CreateGrid(int id) {
 // A sign stands only on what can be bought now, next to what the player has.
 void Expansions::UpdateExpansions() {
   for (const auto& [id, sign] : saleSigns) {
-    sign->SetActive(IsExpansionEnabled(id) && expansionsManager->CanUnlock(id) && HaveUnlockedExpansionNear(id));
+    sign->SetActive(IsExpansionEnabled(id) && expansionsManager->CanUnlock(id) &&
+                    HaveUnlockedExpansionNear(id));
   }
 }
 
@@ -220,7 +231,8 @@ void Expansions::UnlockTile(int id) {
     tile->second->RemoveBorders();
   }
   for (const int neighbour : GetNeighbors(id)) {
-    if (tiles.contains(neighbour)) ExpansionsHelper::UpdateExpansionBorders(*tiles.at(neighbour), expansionsUnlockedMap);
+    if (tiles.contains(neighbour))
+      ExpansionsHelper::UpdateExpansionBorders(*tiles.at(neighbour), expansionsUnlockedMap);
   }
 }
 
@@ -251,8 +263,8 @@ void Expansions::ShowGrid(bool show, Ref<Entity> entity) {
   for (const auto& [id, grid] : expansionsGrids) grid->SetActive(show);
   if (!entity) return;
   entity->IsometricData->MoveFinishObservable().First().Subscribe(this, [this](const MoveFinishEvent& end) {
-    const bool goesOn =
-        end.MoveAction == MoveEntityAction::ContinuousPlacingCore || MapInput().InputMode() == InputMode::Building;
+    const bool goesOn = end.MoveAction == MoveEntityAction::ContinuousPlacingCore ||
+                        MapInput().InputMode() == InputMode::Building;
     if (!goesOn) ShowGrid(false);
   });
 }
@@ -277,7 +289,8 @@ void Expansions::CloseLocationBuildingWindow(SceneObject& expansionGo, MapExpans
 
 void Expansions::InitExpeditionBackground(const SceneObject& background, std::string_view loc) {
   for (const Ptr<SceneObject>& child : background.Children()) {
-    if (const auto tile = child->Find<ExpansionTile>()) tile->ChangeState(ExpansionTile::ExpansionState::Clean, loc);
+    if (const auto tile = child->Find<ExpansionTile>())
+      tile->ChangeState(ExpansionTile::ExpansionState::Clean, loc);
   }
 }
 

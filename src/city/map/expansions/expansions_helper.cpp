@@ -44,13 +44,15 @@ const std::vector<ExpansionData>& RowsOf(std::string_view location) {
 
 }  // namespace
 
-ExpansionCells InitUnlockedMap(std::string_view location, IExpansionsManager& manager, int mapSize, int indent) {
+ExpansionCells InitUnlockedMap(std::string_view location, IExpansionsManager& manager, int mapSize,
+                               int indent) {
   ExpansionCells cells{CellArray<bool>(mapSize, false), {indent, indent}};
   for (const ExpansionData& row : RowsOf(location)) cells.Fill(row.Id, manager.IsExpansionUnlocked(row.Id));
   return cells;
 }
 
-ExpansionCells InitDisabledMap(std::string_view location, IExpansionsManager& manager, int mapSize, int indent) {
+ExpansionCells InitDisabledMap(std::string_view location, IExpansionsManager& manager, int mapSize,
+                               int indent) {
   ExpansionCells cells{CellArray<bool>(mapSize, true), {indent, indent}};
   for (const ExpansionData& row : RowsOf(location)) cells.Fill(row.Id, manager.IsExpansionDisabled(row.Id));
   return cells;
@@ -64,8 +66,8 @@ int GetUnlockedExpansionsNear(int id, const ExpansionCells& unlocked) {
   return sides;
 }
 
-void AddBackground(const Ref<SceneObject>& background, MapExpansionsData& expansionData, IExpansionsManager& manager,
-                   const ExpansionCells& unlocked) {
+void AddBackground(const Ref<SceneObject>& background, MapExpansionsData& expansionData,
+                   IExpansionsManager& manager, const ExpansionCells& unlocked) {
   using enum ExpansionTile::ExpansionState;
   expansionData.background = background;
   if (!background) return;
@@ -76,7 +78,8 @@ void AddBackground(const Ref<SceneObject>& background, MapExpansionsData& expans
     if (!expansionData.tilesById.emplace(tile->Id, tile).second) {
       Raise("{} has two tiles for the expansion {}", background->Name(), tile->Id);
     }
-    tile->ChangeState(manager.IsExpansionUnlocked(tile->Id) ? Clean : Wild, Expansions::GetLocation(tile->Id));
+    tile->ChangeState(manager.IsExpansionUnlocked(tile->Id) ? Clean : Wild,
+                      Expansions::GetLocation(tile->Id));
     tile->RemoveBorders();  // a friend's city is shown on the same tiles
     UpdateExpansionBorders(*tile, unlocked);
   }

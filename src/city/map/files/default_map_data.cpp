@@ -66,7 +66,9 @@ bool DefaultMapData::IsDefaultMap(std::string_view fileName) {
   return fileName.contains(DefaultMapPrefix) && !fileName.contains(MapPrefix);
 }
 
-bool DefaultMapData::IsExpedition(std::string_view location) { return TextOfMap(location).contains("\"width\":"); }
+bool DefaultMapData::IsExpedition(std::string_view location) {
+  return TextOfMap(location).contains("\"width\":");
+}
 
 std::vector<std::string> DefaultMapData::GetLocationIds() {
   std::vector<std::string> ids;
@@ -119,7 +121,8 @@ void DefaultMapData::LoadBuildingsFromJson(const JsonObject& defaultMap) {
   }
   for (const auto& member : defaultMap["readyBuildings"].AsObject()) {
     const JsonObject building = member.value.AsObject();
-    if (MapEntityData* entity = GetEntity(building["sceneId"].ToInt())) entity->enabled = building.GetBool("enabled", false);
+    if (MapEntityData* entity = GetEntity(building["sceneId"].ToInt()))
+      entity->enabled = building.GetBool("enabled", false);
   }
 }
 
@@ -151,7 +154,8 @@ void DefaultMapData::Save(std::string_view location, const JsonObject& file) con
   WriteFile(defaultMapPath(location), file.ToJson({.indented = true}));
 }
 
-void DefaultMapData::SaveLocationToJson(std::string_view location, const std::vector<int>& openedExpansions) const {
+void DefaultMapData::SaveLocationToJson(std::string_view location,
+                                        const std::vector<int>& openedExpansions) const {
   Save(location, {{"expansions", JsonArray::From(openedExpansions)}});
 }
 
@@ -162,7 +166,8 @@ void DefaultMapData::SaveZones(std::string_view location, const ExpeditionData& 
 // --- Entities
 
 void DefaultMapData::SetSceneIdCounter(std::string_view loc) {
-  constexpr std::pair<std::string_view, int> kRanges[] = {{"def", 0}, {"valley", 5000}, {"test", 10000}, {"sands", 100000}};
+  constexpr std::pair<std::string_view, int> kRanges[] = {
+      {"def", 0}, {"valley", 5000}, {"test", 10000}, {"sands", 100000}};
   for (const auto& [location, first] : kRanges) {
     if (location == loc) SCENE_ID = first;
   }
@@ -184,12 +189,16 @@ Vector2i DefaultMapData::GetMapDimensions() const {
 }
 
 void DefaultMapData::SetMapArrayDimensions(std::string_view location, bool isExpedition) {
-  ArrayDimensions = isExpedition ? Map::GetMapArrayDimensions(GetMapDimensions().x, GetMapDimensions().y)
-                                 : Map::GetMapArrayDimensions(*DataBaseController::Instance->GetLocationData(location));
+  ArrayDimensions =
+      isExpedition ? Map::GetMapArrayDimensions(GetMapDimensions().x, GetMapDimensions().y)
+                   : Map::GetMapArrayDimensions(*DataBaseController::Instance->GetLocationData(location));
 }
 
-bool DefaultMapData::CheckIfTileInSquareZone(int y, int x, int width, int height, bool needMultiple, int add) {
-  const auto inCells = [&](int side) { return (needMultiple ? (side - 1) * Expansions::EXPANSION_SIZE : side) + 2 * add; };
+bool DefaultMapData::CheckIfTileInSquareZone(int y, int x, int width, int height, bool needMultiple,
+                                             int add) {
+  const auto inCells = [&](int side) {
+    return (needMultiple ? (side - 1) * Expansions::EXPANSION_SIZE : side) + 2 * add;
+  };
   const int wide = inCells(width), high = inCells(height), down = x + y + 4 * add;
   return wide - 1 <= down && down < wide + 2 * high - 2 && std::abs(y - x) < wide;
 }

@@ -46,12 +46,14 @@ class DefaultMapData {
   void LoadBuildingsFromJson(const platform::JsonObject& defaultMap);
   void SaveEntitiesToJson(const platform::JsonObject& jo, std::string_view location) const;
   void SaveLocationToJson(std::string_view location, const std::vector<int>& openedExpansions) const;
-  void SaveExpeditionToJson(std::string_view location) const { SaveZones(location, currentExpedition.value()); }
+  void SaveExpeditionToJson(std::string_view location) const {
+    SaveZones(location, currentExpedition.value());
+  }
   void SaveZones(std::string_view location, const ExpeditionData& data) const;
 
   // --- Its entities, by scene id
   platform::OrderedMap<int, MapEntityData> Entities;
-  int SCENE_ID = 0;                             // the highest so far
+  int SCENE_ID = 0;                              // the highest so far
   void SetSceneIdCounter(std::string_view loc);  // some locations have a range of their own
   MapEntityData NewEntity(std::string location, Vector2i position, int entityId);
   MapEntityData* GetEntity(int sceneId);  // null when there is none

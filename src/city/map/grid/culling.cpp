@@ -24,7 +24,9 @@ constexpr bool SquaresMeet(const IntRect& a, const IntRect& b) {
   return a.xmin <= b.xmax && b.xmin <= a.xmax && a.ymin <= b.ymax && b.ymin <= a.ymax;
 }
 
-int SquaresFor(float pixels) { return std::max(static_cast<int>(std::ceil(pixels / Culling::CullingTileSize)), 1); }
+int SquaresFor(float pixels) {
+  return std::max(static_cast<int>(std::ceil(pixels / Culling::CullingTileSize)), 1);
+}
 
 }  // namespace
 

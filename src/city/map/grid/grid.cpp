@@ -69,7 +69,8 @@ void Grid::CopyFrom(const Grid& sourceGrid, int entityId) {
 
 CellArray<bool> Grid::GetBizyMap() const {
   CellArray<bool> busy(MAP_SIZE);
-  entityMap.ForEachSet([&](Vector2i cell, const Ref<Entity>& entity) { busy.Set(cell, static_cast<bool>(entity)); });
+  entityMap.ForEachSet(
+      [&](Vector2i cell, const Ref<Entity>& entity) { busy.Set(cell, static_cast<bool>(entity)); });
   return busy;
 }
 
@@ -119,7 +120,8 @@ void Grid::RemoveFromMap(Entity& entity) {
 }
 
 // Once for each cell of the ring around it.
-void Grid::ApplyActionToAllNeighboursOf(Entity& entity, Vector2i position, void (Entity::*action)(Entity&)) const {
+void Grid::ApplyActionToAllNeighboursOf(Entity& entity, Vector2i position,
+                                        void (Entity::*action)(Entity&)) const {
   const IntRect ring = Grown(ArrayCells(entity, position), 1);
   const auto tell = [&](int x, int y) {
     if (const Ref<Entity> neighbour = entityMap[{x, y}]) (*neighbour.*action)(entity);
@@ -172,7 +174,8 @@ LockType Grid::CheckLock(const Entity& entity, Vector2i position) const {
     return IsTaken(cell, entity) ? LockType::Building : LockType::None;
   };
   LockType lock = LockType::None;
-  AllCells(ArrayCells(entity, position), [&](Vector2i cell) { return (lock = lockOf(cell)) == LockType::None; });
+  AllCells(ArrayCells(entity, position),
+           [&](Vector2i cell) { return (lock = lockOf(cell)) == LockType::None; });
   return lock;
 }
 
@@ -182,7 +185,9 @@ bool Grid::CheckPathMap(const Entity& entity, Vector2i position) const {
   // The table counts from the indent of the location that is shown, which need not be this one.
   const int shift = MapDB::XIndent - X_INDENT;
   return AllCells(ArrayCells(entity, position).Offset(shift, shift), [&](Vector2i cell) {
-    const auto is = [&](PathType type) { return ground.CheckPathMapType(locationType->Id, cell.y, cell.x, type); };
+    const auto is = [&](PathType type) {
+      return ground.CheckPathMapType(locationType->Id, cell.y, cell.x, type);
+    };
     return !is(PathType::close) && (isRoad || !is(PathType::partial));
   });
 }
@@ -196,13 +201,15 @@ Grid::Entities Grid::CheckForbiddenZoneEntities(const Entity& entity) const {
   const EntityMapData& rules = entity.Data->MapData;
   Entities near = Occupants(GetBoundsInRad(entity, rules.ForbiddenZoneRadius.value_or(0)));
   std::erase_if(near, [&](const Ptr<Entity>& other) {
-    const bool sharesZone = rules.ForbiddenZoneId && other->Data->MapData.ForbiddenZoneId == rules.ForbiddenZoneId;
+    const bool sharesZone =
+        rules.ForbiddenZoneId && other->Data->MapData.ForbiddenZoneId == rules.ForbiddenZoneId;
     return other->Id() != entity.Id() && !sharesZone;
   });
   return near;
 }
 
-std::vector<Ptr<ObstacleEntity>> Grid::CheckObstaclesUnderBuilding(const Entity& entity, Vector2i position) const {
+std::vector<Ptr<ObstacleEntity>> Grid::CheckObstaclesUnderBuilding(const Entity& entity,
+                                                                   Vector2i position) const {
   std::vector<Ptr<ObstacleEntity>> obstacles;
   for (const Ptr<Entity>& under : Occupants(ArrayCells(entity, position))) {
     if (auto* obstacle = under->As<ObstacleEntity>()) obstacles.push_back(*obstacle);

@@ -10,8 +10,8 @@
 #include "city/map/map_controller.h"
 #include "city/map/map_utils.h"
 #include "city/map/scenery/high_way_manager.h"
-#include "city/windows/widgets/snowfall_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/windows/widgets/snowfall_controller.h"
 #include "platform/draw/sprite.h"
 #include "platform/object/described.h"
 
@@ -38,7 +38,8 @@ Rect Background::RectOf(const LocationData& loc, const std::optional<ExpeditionD
            Expansions::EXPANSION_SIZE;
   };
   if (!loc.IsExpedition) {
-    return platform::Rect::Between(corner(-loc.LeftWidth, -loc.BottomHeight), corner(loc.RightWidth, loc.TopHeight));
+    return platform::Rect::Between(corner(-loc.LeftWidth, -loc.BottomHeight),
+                                   corner(loc.RightWidth, loc.TopHeight));
   }
   const ExpeditionData& map = expeditionData.value();
   return platform::Rect::Between(corner(1 - map.width, 2 - 2 * map.height), corner(map.width - 1, 0));
@@ -107,9 +108,7 @@ void Background::MakeHighWayExtended(const std::string& loc, SceneObject& parent
   HighWayManager->Init(loc, parent, pivot, availablePositions);
 }
 
-void Background::DestroyHighWay() {
-  HighWayManager->Terminate();
-}
+void Background::DestroyHighWay() { HighWayManager->Terminate(); }
 
 // --- For a window
 
@@ -130,8 +129,12 @@ void Background::CloseLocationBuildingWindow(SceneObject& backgroundGo) {
   DestroyHighWay();
 }
 
-bool Background::InX(const platform::Rect& bound, Vector2 point) { return bound.x <= point.x && point.x <= bound.Right(); }
-bool Background::InY(const platform::Rect& bound, Vector2 point) { return bound.y <= point.y && point.y <= bound.Top(); }
+bool Background::InX(const platform::Rect& bound, Vector2 point) {
+  return bound.x <= point.x && point.x <= bound.Right();
+}
+bool Background::InY(const platform::Rect& bound, Vector2 point) {
+  return bound.y <= point.y && point.y <= bound.Top();
+}
 
 bool Background::In(const platform::Rect& bound1, const platform::Rect& bound2) {
   const auto holdsCornerOf = [](const platform::Rect& a, const platform::Rect& b) {

@@ -26,7 +26,8 @@ void Decals::OnWake() {
 }
 
 void Decals::SetData(std::vector<Vector2i> cells, std::vector<DecalObjectList> lists) {
-  if (cells.size() != lists.size()) Raise("{}: {} positions, but {} decals", LogName(), cells.size(), lists.size());
+  if (cells.size() != lists.size())
+    Raise("{}: {} positions, but {} decals", LogName(), cells.size(), lists.size());
   positions = std::move(cells);
   decals = std::move(lists);
   decalsMap.clear();

@@ -47,15 +47,17 @@ std::vector<std::string> PathsToTry(std::string_view location, std::string_view 
     if (const auto star = file.find('*'); star != std::string::npos) file.replace(star, 1, id);
     return Format("{}{}{}", Map::BACKGROUNDS_FOLDER_PATH, folder, file);
   };
-  return {path(ProfileController::Instance->GetSeason(location), location), path(Format("{}/", location), location),
-          path("Common/", "common")};
+  return {path(ProfileController::Instance->GetSeason(location), location),
+          path(Format("{}/", location), location), path("Common/", "common")};
 }
 
 void LayParts(SceneObject& object, std::string_view location) {
-  for (const Ref<IGroundPart>& part : object.FindAllBelow<IGroundPart>(Inactive::Include)) part->Lay(location);
+  for (const Ref<IGroundPart>& part : object.FindAllBelow<IGroundPart>(Inactive::Include))
+    part->Lay(location);
 }
 
-SceneObject& MakeSquare(const Template& original, Vector2i position, SceneObject& parent, std::string_view location) {
+SceneObject& MakeSquare(const Template& original, Vector2i position, SceneObject& parent,
+                        std::string_view location) {
   SceneObject& square = Instantiate(original, &parent);
   square.SetLocalPosition(MapUtils::MakePixelsFromIsometric(position));
   LayParts(square, location);
@@ -63,7 +65,8 @@ SceneObject& MakeSquare(const Template& original, Vector2i position, SceneObject
 }
 
 void AddSprite(Mesh& mesh, const Sprite& sprite, Vector2 foot, float scale) {
-  for (const int corner : sprite.Triangles()) mesh.triangles.push_back(static_cast<int>(mesh.vertices.size()) + corner);
+  for (const int corner : sprite.Triangles())
+    mesh.triangles.push_back(static_cast<int>(mesh.vertices.size()) + corner);
   for (const Vector2 vertex : sprite.Vertices()) mesh.vertices.push_back(foot + vertex * scale);
   for (const Vector2 place : sprite.TexturePlaces()) mesh.texturePlaces.push_back(place);
 }
@@ -104,7 +107,8 @@ bool IsClosed(std::string_view location, Vector2i cell) {
 }
 
 void AddCells(Mesh& mesh, const Rect& cells, const Rect& ofPicture, const Color& color) {
-  for (const int corner : {0, 1, 2, 1, 3, 2}) mesh.triangles.push_back(static_cast<int>(mesh.vertices.size()) + corner);
+  for (const int corner : {0, 1, 2, 1, 3, 2})
+    mesh.triangles.push_back(static_cast<int>(mesh.vertices.size()) + corner);
   for (const Vector2 corner : {Vector2(0, 0), Vector2(1, 0), Vector2(0, 1), Vector2(1, 1)}) {
     mesh.vertices.push_back(MapUtils::MakePixelsFromFloatIsometric(cells.At(corner)));
     mesh.texturePlaces.push_back(ofPicture.At(corner));
@@ -129,7 +133,8 @@ void CellArea::OnWake() {
   for (int i = 0; i < dashes; ++i) {
     const Vector2 step = along / static_cast<float>(dashes);
     const Vector2 from = cells.Min() + step * (static_cast<float>(i) + .2f);
-    Ground::AddCells(*mesh, Rect::Between(from, from + cells.Size() - along + step * .6f), {0, 0, 1, 1}, color);
+    Ground::AddCells(*mesh, Rect::Between(from, from + cells.Size() - along + step * .6f), {0, 0, 1, 1},
+                     color);
   }
   Ground::Draw(Object(), mesh, picture);
 }
@@ -150,7 +155,8 @@ void Woods::Lay(std::string_view location) {
   const auto share = [&] { return static_cast<float>(chance.Next()); };
   std::vector<std::vector<Vector2>> feet(pictures.size());
   ForEachCell({0, 0, kPlaces - 1, kPlaces - 1}, [&](Vector2i place) {
-    const Vector2 cell = (place.ToVector2() + Vector2{.3f + .5f * share(), .3f + .5f * share()}) * kSquare / kPlaces;
+    const Vector2 cell =
+        (place.ToVector2() + Vector2{.3f + .5f * share(), .3f + .5f * share()}) * kSquare / kPlaces;
     if (share() > density || Ground::IsClosed(location, origin + Vector2i(cell))) return;
     feet[chance.Bits() % feet.size()].push_back(MapUtils::MakePixelsFromFloatIsometric(cell).XY());
   });
@@ -159,15 +165,19 @@ void Woods::Lay(std::string_view location) {
     if (!tree || feet[kind].empty()) continue;
     const auto mesh = New<Mesh>();
     for (const Vector2 foot : feet[kind]) AddSprite(*mesh, *tree, foot, 1 + .35f * share());
-    Ground::Draw(SceneObject::Make(pictures[kind], &Object()), mesh, tree).SetSortingLayer(NameOf(SortingLayers::Flowers));
+    Ground::Draw(SceneObject::Make(pictures[kind], &Object()), mesh, tree)
+        .SetSortingLayer(NameOf(SortingLayers::Flowers));
   }
 }
 
 void Landscape::Lay(std::string_view location) {
   const Ptr<LocationData> row = DataBaseController::Instance->GetLocationData(location);
   const Rect world = Background::RectOf(*row, TheMap().Expedition()).Grown(kSquare * MapUtils::TileHalfSizeX);
-  const auto squareAt = [&](Vector2 corner) { return MapUtils::MakeIsometricFromPixels(world.At(corner)) / kSquare; };
-  const Vestra::IntRect squares{squareAt({0, 1}).x - 1, squareAt({1, 1}).y - 1, squareAt({1, 0}).x, squareAt({0, 0}).y};
+  const auto squareAt = [&](Vector2 corner) {
+    return MapUtils::MakeIsometricFromPixels(world.At(corner)) / kSquare;
+  };
+  const Vestra::IntRect squares{squareAt({0, 1}).x - 1, squareAt({1, 1}).y - 1, squareAt({1, 0}).x,
+                                squareAt({0, 0}).y};
 
   const auto mesh = New<Mesh>();
   ForEachCell(squares, [&](Vector2i square) {

@@ -17,8 +17,8 @@ class Template;
 // The ground is not drawn by hand: a few short templates say what it is made of, and the tables where.
 namespace Ostrel {
 
-// A template or picture of a location is that of its season, else its own, else the one that all have in common.
-// A "*" in a name stands for the location's id.
+// A template or picture of a location is that of its season, else its own, else the one that all have in
+// common. A "*" in a name stands for the location's id.
 namespace Ground {
 
 inline constexpr std::string_view kLandscape = "*_pref", kTiles = "*_background", kRiver = "*_river";
@@ -76,7 +76,8 @@ class ExpansionSet final : public platform::Component, public IGroundPart {
   platform::Ptr<platform::Template> piece;
 };
 
-// Trees on the square of an expansion that begins at its object: always the same ones, and none on closed cells.
+// Trees on the square of an expansion that begins at its object: always the same ones, and none on closed
+// cells.
 class Woods final : public platform::Component, public IGroundPart {
  public:
   static void Describe(platform::Description<Woods>);

@@ -91,7 +91,9 @@ Vector2 CameraBehaviour::GetClampPosition(Vector2 position) const {
           KeepWithin(position.y, half.y, ground.y, ground.Top())};
 }
 
-Vector2i CameraBehaviour::IsometricPosition() const { return MapUtils::MakeIsometricFromPixels(LocalPosition().XY()); }
+Vector2i CameraBehaviour::IsometricPosition() const {
+  return MapUtils::MakeIsometricFromPixels(LocalPosition().XY());
+}
 
 bool CameraBehaviour::IsVisibleByCam(Vector2i position) const {
   const Vector3 point = MapUtils::MakePixelsFromIsometric(position);
@@ -254,7 +256,9 @@ Tween CameraBehaviour::ZoomCameraToMiddle(float duration) {
   return ZoomTo((CameraSizeMin + CameraSizeMax) / 2, duration);
 }
 
-Task<> CameraBehaviour::ZoomCameraToMiddleRoutine(float duration) { co_await ZoomCameraToMiddle(duration).Ended(); }
+Task<> CameraBehaviour::ZoomCameraToMiddleRoutine(float duration) {
+  co_await ZoomCameraToMiddle(duration).Ended();
+}
 
 Tween CameraBehaviour::ZoomCameraToMin(Vector2i position, float duration) {
   return Animate(this, m_camera->Size(), CameraSizeMin, duration,

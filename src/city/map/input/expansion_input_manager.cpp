@@ -5,6 +5,7 @@
 #include "city/economy/expansions_manager.h"
 #include "city/entities/entity.h"
 #include "city/entities/placing/isometric_data_kinds.h"
+#include "city/feature_windows/action_tooltips/tooltip_targets.h"
 #include "city/hud/messages/message_controller.h"
 #include "city/hud/tooltips/actions/action_tooltip_controller.h"
 #include "city/hud/tooltips/tooltip_controller.h"
@@ -13,7 +14,6 @@
 #include "city/map/map_utils.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
-#include "city/feature_windows/action_tooltips/tooltip_targets.h"
 
 namespace Ostrel {
 
@@ -44,8 +44,8 @@ void ExpansionInputManager::SelectExpansion(std::optional<int> id) {
 bool ExpansionInputManager::CheckBackgroundClick() {
   if (TheMap().IsFriend) return false;
   const std::string& location = TheMap().CurrentLocation->Id;
-  const auto id =
-      Expansions::GetExistingExpansionIdByPosition(MapUtils::MakeIsometricFromPixels(PointerInWorld()), location);
+  const auto id = Expansions::GetExistingExpansionIdByPosition(
+      MapUtils::MakeIsometricFromPixels(PointerInWorld()), location);
   if (!id) return true;
 
   const ProfileController& profile = *ProfileController::Instance;
@@ -58,8 +58,8 @@ bool ExpansionInputManager::CheckBackgroundClick() {
       return false;
     }
   }
-  TooltipController::Instance->ActionTooltipController->CreateTooltip(ActionTooltipType::BuyExpansion,
-                                                                      *New<ExpansionTooltipTarget>(*id, pixel));
+  TooltipController::Instance->ActionTooltipController->CreateTooltip(
+      ActionTooltipType::BuyExpansion, *New<ExpansionTooltipTarget>(*id, pixel));
   return false;
 }
 
@@ -81,7 +81,8 @@ void ExpansionInputManager::SetExpansionMsg(const Vector3& pixelsPos, std::strin
   if (const auto message = MessageController::Instance->DoCanvasOneLineMessage(pixelsPos + kToTheMiddle)) {
     message->SetText(std::move(text));
   }
-  if (const auto offer = TooltipController::Instance->ActionTooltipController->ExpansionTooltip()) offer->Close();
+  if (const auto offer = TooltipController::Instance->ActionTooltipController->ExpansionTooltip())
+    offer->Close();
 }
 
 }  // namespace Ostrel

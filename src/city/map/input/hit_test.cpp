@@ -22,7 +22,9 @@ struct MapObjectCollider {
   Ref<IMapObject> MapObject;
   Ref<Collider> collider;
 
-  std::pair<SortingLayers, int> Height() const { return {MapObject->SortingLayerName(), MapObject->SortingOrder()}; }
+  std::pair<SortingLayers, int> Height() const {
+    return {MapObject->SortingLayerName(), MapObject->SortingOrder()};
+  }
   bool IsFootprint() const {
     const Ref<Entity> entity = EntityOf(MapObject);
     return entity && entity->EntityBehaviour->EntityView->PlacementColliderEquals(*collider);
@@ -62,7 +64,8 @@ MapHit HitTest(Vector2 point) {
     if (!hit.clickable) hit.clickable = object.FindAbove<IClickableObject>();
   }
   if (hits.empty()) return hit;
-  if (const auto held = std::ranges::find_if(hits, IsInHand, &MapObjectCollider::MapObject); held != hits.end()) {
+  if (const auto held = std::ranges::find_if(hits, IsInHand, &MapObjectCollider::MapObject);
+      held != hits.end()) {
     hit.mapObject = held->MapObject;
     return hit;
   }

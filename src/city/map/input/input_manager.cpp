@@ -113,7 +113,8 @@ void InputManager::SelectObject(Ref<ISelectable> selectable) {
 
 void InputManager::UnselectObject(UnselectReason reason) {
   if (reason == UnselectReason::SelectOther) {
-    Raise("InputManager: UnselectObject does not accept reason {}. Use SelectObject for this", NameOf(reason));
+    Raise("InputManager: UnselectObject does not accept reason {}. Use SelectObject for this",
+          NameOf(reason));
   }
   if (const Ref<ISelectable> former = std::exchange(selected, nullptr)) former->UnSelect(reason);
 }
@@ -263,7 +264,8 @@ void InputManager::EndPress() {
   });
   if (!press_->overUI) Release();
   if (press_->dragging || selectionProcessedByCode || !selected) return;
-  if (SelectableOf(HitTest(PointerInWorld()).mapObject) != selected) UnselectObject(UnselectReason::ClearSelection);
+  if (SelectableOf(HitTest(PointerInWorld()).mapObject) != selected)
+    UnselectObject(UnselectReason::ClearSelection);
 }
 
 void InputManager::Release() {
@@ -299,7 +301,8 @@ bool InputManager::TapObject() {
   if (IsBringingSomething() || IsBusyWithRow()) return true;
   const Ref<BaseInputHandler> handler = object->InputHandler();
   if (inputMode == InputMode::Building) {
-    if (auto* movable = dynamic_cast<IBuildingModeClickHandler*>(handler.Get())) movable->OnBuildingModeClick();
+    if (auto* movable = dynamic_cast<IBuildingModeClickHandler*>(handler.Get()))
+      movable->OnBuildingModeClick();
     return true;
   }
   handler->OnClick();
@@ -324,7 +327,9 @@ void InputManager::PinchOn() {
   }
   const Camera& camera = cameraBehaviour->Camera();
   const float distance = std::max(Distance(first.position, second.position), 1.f);
-  const auto betweenFingers = [&] { return camera.ScreenToWorld((first.position + second.position) / 2).XY(); };
+  const auto betweenFingers = [&] {
+    return camera.ScreenToWorld((first.position + second.position) / 2).XY();
+  };
   if (!pinch_) {
     if (press_) CancelLongClick();
     pinch_ = Pinch{camera.Size() * distance, betweenFingers()};

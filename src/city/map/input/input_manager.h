@@ -53,7 +53,7 @@ class InputManager : public platform::Component, public MapInputEvents {
     bool dragging = false, isDragEntity = false, longClickBegun = false, longClick = false;
   };
   struct Pinch {
-    float zoomFactor;  // the camera's size times the distance of the fingers
+    float zoomFactor;        // the camera's size times the distance of the fingers
     platform::Vector2 held;  // the point of the world between them
     bool overZoomed = false;
   };

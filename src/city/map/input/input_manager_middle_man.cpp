@@ -32,7 +32,9 @@ InputMode InputManagerMiddleMan::InputMode() const {
   return inputManager ? inputManager->InputMode() : InputMode::Standard;
 }
 
-bool InputManagerMiddleMan::HaveSomethingInHand() const { return inputManager && inputManager->HaveSomethingInHand(); }
+bool InputManagerMiddleMan::HaveSomethingInHand() const {
+  return inputManager && inputManager->HaveSomethingInHand();
+}
 bool InputManagerMiddleMan::BlockInput() const { return inputManager && inputManager->BlockInput; }
 
 void InputManagerMiddleMan::SetBlockInput(bool block) {

@@ -65,7 +65,9 @@ void SingleSelectDirector::OnUnselected(Entity& entity, UnselectReason unselectR
 // The nearest one of the same expansion, else of all the player's land.
 Ref<Entity> SingleSelectDirector::NextAfter(const Entity& removed) {
   const Vector2i here = removed.IsometricData->Position();
-  const auto expansionAt = [&](Vector2i cell) { return Expansions::GetExpansionIdByPosition(cell, removed.Location); };
+  const auto expansionAt = [&](Vector2i cell) {
+    return Expansions::GetExpansionIdByPosition(cell, removed.Location);
+  };
   const auto remoteness = [&](const Entity& other) {
     const Vector2i there = other.IsometricData->Position();
     return std::pair(expansionAt(there) != expansionAt(here), Vector2i::Distance(here, there));
@@ -92,7 +94,8 @@ std::vector<Vector2i> MultipleSelectDirector::CellsAround(const Vestra::IntRect&
 }
 
 std::vector<MultipleSelectDirector::Member>::iterator MultipleSelectDirector::Find(const Entity& entity) {
-  return std::ranges::find_if(selection, [&](const Member& member) { return member.entity.Get() == &entity; });
+  return std::ranges::find_if(selection,
+                              [&](const Member& member) { return member.entity.Get() == &entity; });
 }
 
 void MultipleSelectDirector::OnSelected(Entity& entity) {
@@ -129,7 +132,8 @@ void MultipleSelectDirector::CloseGroup() {
 void MultipleSelectDirector::OnUnselected(Entity& entity, UnselectReason unselectReason) {
   if (unselectReason == UnselectReason::SelectOther || selection.empty()) return;
   if (unselectReason == UnselectReason::Destroy) Drop(entity);
-  const Ref<Entity> next = unselectReason == UnselectReason::Destroy ? FirstStanding() : MemberWithTappedTooltip();
+  const Ref<Entity> next =
+      unselectReason == UnselectReason::Destroy ? FirstStanding() : MemberWithTappedTooltip();
   if (!next) return CloseGroup();
   MapInput().SelectObject(ObstacleInputHandler::Of(*next));
 }
@@ -137,7 +141,8 @@ void MultipleSelectDirector::OnUnselected(Entity& entity, UnselectReason unselec
 void MultipleSelectDirector::Drop(Entity& entity) {
   const auto member = Find(entity);
   if (member == selection.end()) {
-    return Vestra::Report::Error("MultipleSelectDirector: OnUnselected: requested on entity not in selection");
+    return Vestra::Report::Error(
+        "MultipleSelectDirector: OnUnselected: requested on entity not in selection");
   }
   CloseIfOpen(member->tooltip);
   selection.erase(member);

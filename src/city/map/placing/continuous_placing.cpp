@@ -15,8 +15,8 @@
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/input/tutorial_gate.h"
 #include "city/map/map.h"
-#include "city/map/subscriptions.h"
 #include "city/map/placing/entity_place_manager.h"
+#include "city/map/subscriptions.h"
 #include "city/profile/profile_controller.h"
 
 namespace Ostrel {
@@ -27,7 +27,9 @@ using Vestra::Vector2i;
 namespace {
 
 constexpr int SignOfNumber(int number) { return (number > 0) - (number < 0); }
-constexpr AxisToMove AxisBetween(Vector2i a, Vector2i b) { return a.x != b.x ? AxisToMove::x : AxisToMove::y; }
+constexpr AxisToMove AxisBetween(Vector2i a, Vector2i b) {
+  return a.x != b.x ? AxisToMove::x : AxisToMove::y;
+}
 constexpr AxisToMove Across(AxisToMove axis) { return axis == AxisToMove::x ? AxisToMove::y : AxisToMove::x; }
 
 EntityView& ViewOfPiece(const Entity& entity) { return *entity.EntityBehaviour->EntityView; }
@@ -88,7 +90,8 @@ void ContinuousPlacing::HideGrid() const {
 // --- Counting
 
 int ContinuousPlacing::TotalPotentialPlacedCount() const {
-  return static_cast<int>(std::ranges::count_if(placedEntities, &PlacedEntity::CanBePlaced)) + CoreCanBePlaced(true);
+  return static_cast<int>(std::ranges::count_if(placedEntities, &PlacedEntity::CanBePlaced)) +
+         CoreCanBePlaced(true);
 }
 
 bool ContinuousPlacing::CoreCanBePlaced(bool checkGrid) const {
@@ -124,7 +127,8 @@ int ContinuousPlacing::WarehouseCountLeft() const {
 Resources ContinuousPlacing::Price() const {
   if (!coreEntity) return {};
   const int pieces = IsFromWarehouseOnly() ? 0 : CountBuild();
-  Resources price = entityPlaceManager->CurrentPrice().value_or(New<EntityPlaceShopOffer>(*coreEntity->Data)->Price());
+  Resources price =
+      entityPlaceManager->CurrentPrice().value_or(New<EntityPlaceShopOffer>(*coreEntity->Data)->Price());
   for (Ptr<Resource>& part : price) part = Resource::Create(part->ResourceType(), part->Count() * pieces);
   return price;
 }
@@ -175,7 +179,8 @@ void ContinuousPlacing::ProcessPositions(Vector2i oldPosition, Vector2i newPosit
     ProcessPosition(oldPosition + step * i, oldPosition + step * (i + 1), dir);
   }
   // With no more pieces to be had, the core waits right after the last one.
-  if (!CanPlace() && !IsCoreOnly()) coreEntity->IsometricData->Move(placedEntities.back().Position() + step, false);
+  if (!CanPlace() && !IsCoreOnly())
+    coreEntity->IsometricData->Move(placedEntities.back().Position() + step, false);
 }
 
 // The core leaves one cell for the next.
@@ -190,7 +195,8 @@ bool ContinuousPlacing::ClosesLoopAt(Vector2i position, int dir) const {
   const Vector2i last = placedEntities.back().Position(), before = placedEntities.end()[-2].Position();
   const bool cameAcross = (last.x != before.x) == (moveAxis == AxisToMove::y);
   if (Along(moveAxis, position - last) == 0) return cameAcross;
-  return Along(Across(moveAxis), position - last) == 0 && SignOfNumber(Along(moveAxis, position - last)) == dir;
+  return Along(Across(moveAxis), position - last) == 0 &&
+         SignOfNumber(Along(moveAxis, position - last)) == dir;
 }
 
 const ContinuousPlacing::PlacedEntity* ContinuousPlacing::GetPlacedEntityAtPosition(Vector2i cell) const {
@@ -230,7 +236,8 @@ void ContinuousPlacing::RemoveLastPlacedEntity() {
 void ContinuousPlacing::UpdateLastDir(AxisToMove axis) {
   if (IsCoreOnly()) return;
   const Vector2i lead = coreEntity->IsometricData->Position() - placedEntities.back().Position();
-  lastPlacingDir = static_cast<float>(SignOfNumber(Along(Along(axis, lead) == 0 ? Across(axis) : axis, lead)));
+  lastPlacingDir =
+      static_cast<float>(SignOfNumber(Along(Along(axis, lead) == 0 ? Across(axis) : axis, lead)));
 }
 
 AxisToMove ContinuousPlacing::GetMoveAxis(float& lastDir, AxisToMove& lastAxis) {
@@ -266,7 +273,8 @@ void ContinuousPlacing::ShowPiece(const Entity& piece, bool canBePlaced, bool to
 }
 
 void ContinuousPlacing::OnExpansionUnlocked() {
-  for (PlacedEntity& piece : placedEntities) piece.CanBePlaced = map->CanBePlacedHere(*piece.Entity, piece.Position());
+  for (PlacedEntity& piece : placedEntities)
+    piece.CanBePlaced = map->CanBePlacedHere(*piece.Entity, piece.Position());
   UpdatePlacingViews();
   OnChange();
 }

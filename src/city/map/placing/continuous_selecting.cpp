@@ -95,7 +95,8 @@ Ref<Entity> ContinuousSelecting::GetNeighborEntity(const Entity& entity, AxisToM
 bool ContinuousSelecting::TryBeginDrag(const Entity& entity) {
   if (LastSelectedEntity().Get() != &entity) return false;
   // From the middle of its cell, so that the way to the next is equally long on all sides.
-  dragPosition = MapUtils::MakePixelsFromFloatIsometric(entity.IsometricData->Position().ToVector2() + Vector2(.5f, .5f));
+  dragPosition = MapUtils::MakePixelsFromFloatIsometric(entity.IsometricData->Position().ToVector2() +
+                                                        Vector2(.5f, .5f));
   return true;
 }
 
@@ -163,12 +164,14 @@ void ContinuousSelecting::UpdateSelectionHelperView(const Entity& entity, bool i
 }
 
 void ContinuousSelecting::UpdateTooltip() {
-  const auto unlocked = std::ranges::count_if(selectedEntities, [&](const auto& piece) { return IsUnlocked(*piece); });
+  const auto unlocked =
+      std::ranges::count_if(selectedEntities, [&](const auto& piece) { return IsUnlocked(*piece); });
   OnSelectionChange(LastSelectedEntity(), static_cast<int>(unlocked));
 }
 
 void ContinuousSelecting::OnExpansionUnlocked() {
-  for (const Ptr<Entity>& piece : selectedEntities) ViewOfSelected(*piece).SetSelected(true, IsUnlocked(*piece));
+  for (const Ptr<Entity>& piece : selectedEntities)
+    ViewOfSelected(*piece).SetSelected(true, IsUnlocked(*piece));
   UpdateTooltip();
 }
 
@@ -182,7 +185,8 @@ void ContinuousSelecting::Apply() {
     if (IsUnlocked(*piece)) {
       map->EntityPlaceManager->PutEntityToWarehouse(*piece, true, true);
     } else if (!std::exchange(warned, true)) {
-      SimpleMessage::Create(piece->EntityBehaviour->Object(), Localization::Loc("#BUY_EXPANSION_FIRST"), Color::White);
+      SimpleMessage::Create(piece->EntityBehaviour->Object(), Localization::Loc("#BUY_EXPANSION_FIRST"),
+                            Color::White);
     }
   }
 }
@@ -208,7 +212,8 @@ void ContinuousSelecting::EndSelecting(Result result) {
     StartSelectionAction(*root, MoveEntityAction::Moving);
   }
   OnSelectionEnd(result);
-  if (result != Result::BackToMoving && MapInput().InputMode() != InputMode::Building) map->Expansions->ShowGrid(false);
+  if (result != Result::BackToMoving && MapInput().InputMode() != InputMode::Building)
+    map->Expansions->ShowGrid(false);
   unlocks_->Cut();
 }
 

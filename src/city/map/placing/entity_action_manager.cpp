@@ -33,8 +33,8 @@ std::string EntityMoveData::ToString() const {
 }
 
 std::string EntityFinishMoveData::ToString() const {
-  return Format("{} {} applied: {}; continuousSelecting: {}", NameOf(MoveAction), EntityBehaviour->Object().Name(),
-                TrueOrFalse(IsApplied), TrueOrFalse(IsContinuousSelecting));
+  return Format("{} {} applied: {}; continuousSelecting: {}", NameOf(MoveAction),
+                EntityBehaviour->Object().Name(), TrueOrFalse(IsApplied), TrueOrFalse(IsContinuousSelecting));
 }
 
 EntityActionManager::EntityActionManager(Map& map) {
@@ -44,23 +44,27 @@ EntityActionManager::EntityActionManager(Map& map) {
   map.OnLocationStartLoad.Add(this, &EntityActionManager::CancelCurrentAction);
 }
 
-void EntityActionManager::StartAction(EntityBehaviour& entity, MoveEntityAction action, bool isContinuousSelecting) {
+void EntityActionManager::StartAction(EntityBehaviour& entity, MoveEntityAction action,
+                                      bool isContinuousSelecting) {
   if (!IsRowAction(action)) CancelCurrentAction();
   if (finishWatch_) finishWatch_->Cut();
   selectedEntity = entity;
   entityAction = action;
-  finishWatch_ = entity.Entity->IsometricData->OnMoveActionFinish.Add(this, &EntityActionManager::ActionFinish);
+  finishWatch_ =
+      entity.Entity->IsometricData->OnMoveActionFinish.Add(this, &EntityActionManager::ActionFinish);
   UpdateNearestView(entity);
   EntityStartMoveSubject.Send({entity, action, isContinuousSelecting});
 }
 
-void EntityActionManager::ActionFinish(bool applied, MoveEntityAction action, Ref<EntityBehaviour> entityBehaviour) {
+void EntityActionManager::ActionFinish(bool applied, MoveEntityAction action,
+                                       Ref<EntityBehaviour> entityBehaviour) {
   FinishAction({entityBehaviour, action, applied, false});
 }
 
 void EntityActionManager::FinishCurrentAction(bool applied, bool isContinuousSelecting) {
   if (!selectedEntity) return;
-  FinishAction({selectedEntity, selectedEntity->Entity->IsometricData->Action, applied, isContinuousSelecting});
+  FinishAction(
+      {selectedEntity, selectedEntity->Entity->IsometricData->Action, applied, isContinuousSelecting});
 }
 
 void EntityActionManager::FinishAction(const EntityFinishMoveData& finish) {

@@ -49,7 +49,8 @@ Vector2i EntityPlaceFinder::Search(const Entity& testingEntity, Vector2i start, 
   return start;
 }
 
-EntityPlaceFinder::Found EntityPlaceFinder::HasNeighboursOfSameIdInRadius(const Entity& entity, Vector2i start,
+EntityPlaceFinder::Found EntityPlaceFinder::HasNeighboursOfSameIdInRadius(const Entity& entity,
+                                                                          Vector2i start,
                                                                           int splitter) const {
   const auto isBesideItsKind = [&](Vector2i cell) {
     return map->CanBePlacedHere(entity, cell) && std::ranges::any_of(kAroundRing, [&](Vector2i direction) {
@@ -63,7 +64,8 @@ EntityPlaceFinder::Found EntityPlaceFinder::HasNeighboursOfSameIdInRadius(const 
   return {};
 }
 
-EntityPlaceFinder::Found EntityPlaceFinder::SearchWithRadius(const Entity& entity, Vector2i start, int rad) const {
+EntityPlaceFinder::Found EntityPlaceFinder::SearchWithRadius(const Entity& entity, Vector2i start,
+                                                             int rad) const {
   const auto fits = [&](Vector2i cell) { return map->CanBePlacedHere(entity, cell); };
   for (const Vector2i direction : kAlongAxes) {
     if (fits(start + direction * rad)) return start + direction * rad;

@@ -9,8 +9,6 @@
 #include "city/config/localization.h"
 #include "city/config/progress/settings_tables.h"
 #include "city/economy/client_vars.h"
-#include "city/map/placing/entity_action_manager.h"
-#include "city/windows/widgets/map_award_element.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/entity_controller.h"
 #include "city/economy/inventory.h"
@@ -21,13 +19,14 @@
 #include "city/entities/placing/isometric_data_kinds.h"
 #include "city/entities/surroundings.h"
 #include "city/feature_windows/rewards/reward_window.h"
-#include "city/windows/window_manager.h"
 #include "city/map/input/camera_behaviour.h"
+#include "city/map/placing/entity_action_manager.h"
 #include "city/map/placing/entity_place_finder.h"
 #include "city/net/requests/map_requests.h"
 #include "city/profile/award_controller.h"
+#include "city/windows/widgets/map_award_element.h"
+#include "city/windows/window_manager.h"
 #include "core/resources/resources_manager_ext.h"
-#include "telemetry/city/analytics.h"
 
 namespace Ostrel {
 
@@ -51,11 +50,13 @@ Ref<Entity> FindStored(int entityId, const Entity* except = nullptr) {
 }
 
 void MoveToTarget(Entity& entity) {
-  if (auto* special = dynamic_cast<SpecZoneIsometricData*>(entity.IsometricData.Get())) special->MoveToTarget();
+  if (auto* special = dynamic_cast<SpecZoneIsometricData*>(entity.IsometricData.Get()))
+    special->MoveToTarget();
 }
 
 bool HavePopulationSpaceForBuild(const EntityData& entityData) {
-  if (!entityData.BuildingData || Profile().Population->CheckMaxPopulationIsEnoughFor(entityData)) return true;
+  if (!entityData.BuildingData || Profile().Population->CheckMaxPopulationIsEnoughFor(entityData))
+    return true;
   // TODO(feature_windows): open "Prefabs/UI/Windows/PopulationWindow" on top, closing the current window
   return false;
 }
@@ -63,8 +64,10 @@ bool HavePopulationSpaceForBuild(const EntityData& entityData) {
 // The handler hears whether the entity's action was applied; only of the next end.
 template <class Handler>
 void WhenActionEnds(Entity& entity, Counted& owner, Handler handler) {
-  entity.IsometricData->MoveFinishObservable().First().Map([](MoveFinishEvent end) { return end.IsApplied; }).Subscribe(
-      owner, std::move(handler));
+  entity.IsometricData->MoveFinishObservable()
+      .First()
+      .Map([](MoveFinishEvent end) { return end.IsApplied; })
+      .Subscribe(owner, std::move(handler));
 }
 
 }  // namespace
@@ -82,7 +85,8 @@ void EntityPlaceShopOffer::Buy(Entity& entity, OnBought callback) {
                        }}));
 }
 
-EntityPlaceManager::EntityPlaceManager(Map& map) : EntityPlaceFinder(New<Ostrel::EntityPlaceFinder>(map)), map(map) {}
+EntityPlaceManager::EntityPlaceManager(Map& map)
+    : EntityPlaceFinder(New<Ostrel::EntityPlaceFinder>(map)), map(map) {}
 
 std::optional<Resources> EntityPlaceManager::CurrentPrice() const {
   return shopOffer ? std::optional(shopOffer->Price()) : std::nullopt;
@@ -90,7 +94,8 @@ std::optional<Resources> EntityPlaceManager::CurrentPrice() const {
 
 // --- Into the player's hand
 
-Ptr<Entity> EntityPlaceManager::CreateEntity(int entityId, Vector2i position, Direction direction, bool stored) const {
+Ptr<Entity> EntityPlaceManager::CreateEntity(int entityId, Vector2i position, Direction direction,
+                                             bool stored) const {
   return Entity::CreateEntity({.Location = map->CurrentLocation->Id,
                                .Position = position,
                                .Direction = direction,
@@ -101,7 +106,8 @@ Ptr<Entity> EntityPlaceManager::CreateEntity(int entityId, Vector2i position, Di
 
 EntityBehaviour& EntityPlaceManager::CreateNewBehaviour(Entity& entity, MoveEntityAction action, bool visible,
                                                         bool subLocation) const {
-  const Ptr<Template> original = ResourcesManager::Instance->LoadAsset<Template>(EntityBehaviour::Template, true);
+  const Ptr<Template> original =
+      ResourcesManager::Instance->LoadAsset<Template>(EntityBehaviour::Template, true);
   EntityBehaviour& behaviour = *Instantiate(*original, &map->Object()).Find<EntityBehaviour>();
   behaviour.Initialize(entity, action, visible, subLocation);
   return behaviour;
@@ -175,7 +181,8 @@ Task<> EntityPlaceManager::BuyIntoWarehouse(Ptr<Entity> entity, Ptr<IEntityPlace
 }
 
 Task<bool> EntityPlaceManager::PayInShop(Resources price) {
-  const auto payment = Profile().CurrencyManager->TryToUseResources(price, PayData{.Purpose = PaymentPurpose::Shop});
+  const auto payment =
+      Profile().CurrencyManager->TryToUseResources(price, PayData{.Purpose = PaymentPurpose::Shop});
   co_return co_await *payment == PayResult::Success;
 }
 
@@ -298,7 +305,7 @@ void EntityPlaceManager::PurchaseFinished(Entity& entity) {
       shopOffer ? shopOffer : Ptr<IEntityPlaceShopOffer>(New<EntityPlaceShopOffer>(*entity.Data));
   offer->Buy(entity, {this, &EntityPlaceManager::OnBuyResponse});
   if (auto* building = entity.As<BuildingEntity>()) {
-    Analytics::Instance->TrackBuyBuilding(*building, offer->Price());
+    // TODO(city_quests): Analytics::TrackBuyBuilding(*building, offer->Price())
     building->InitBuilding();
   }
 }
@@ -317,8 +324,9 @@ void EntityPlaceManager::ItemFinished(Entity& entity) {
   auto* decor = entity.As<DecorEntity>();
   if (!decor || decor->Data->DecorData->Type != DecorType::Hogvard) return;
   const DateTime end = DateTime::Now() + ConstantsDB::DecorLifetime;
-  Profile().ClientVars->SaveVar(DecorEntity::DieTimeVar(entity.SceneId),
-                                Vestra::MainController::Instance->TimeManager->ClientTimeToServerTimestampSec(end));
+  Profile().ClientVars->SaveVar(
+      DecorEntity::DieTimeVar(entity.SceneId),
+      Vestra::MainController::Instance->TimeManager->ClientTimeToServerTimestampSec(end));
   decor->SetDieTime(end);
 }
 
@@ -335,12 +343,16 @@ void EntityPlaceManager::PutEntityToWarehouse(Entity& entity, bool animate, bool
   if (animate) {
     const Ptr<Entity> flying = entity;
     flying->IsFlyingToWarehouse = true;
-    const auto lift = [self = Ref(*this), flying, removeFromMap] { self->PutEntityToWarehouseInternal(*flying, removeFromMap); };
+    const auto lift = [self = Ref(*this), flying, removeFromMap] {
+      self->PutEntityToWarehouseInternal(*flying, removeFromMap);
+    };
     const auto land = [flying] {
       flying->IsFlyingToWarehouse = false;
       flying->DestroyView();
     };
-    SceneObject::Make("ScaleElement", &map->Object()).Add<EntityScaleElement>().StartFly(entity, {this, lift}, {this, land});
+    SceneObject::Make("ScaleElement", &map->Object())
+        .Add<EntityScaleElement>()
+        .StartFly(entity, {this, lift}, {this, land});
   } else {
     PutEntityToWarehouseInternal(entity, removeFromMap);
     entity.DestroyView();

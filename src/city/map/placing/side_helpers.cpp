@@ -65,7 +65,8 @@ Helper& MakeAround(const Entity& entity, std::string_view path) {
 
 Vector3 MiddleOfSide(const Entity& entity, EntitySide side) {
   const Vector2i size = entity.IsometricData->Size();
-  return MapUtils::MakePixelsFromFloatIsometric((Vector2i(size.x % 2, size.y % 2) + StepTo(side, size)).ToVector2() / 2);
+  return MapUtils::MakePixelsFromFloatIsometric(
+      (Vector2i(size.x % 2, size.y % 2) + StepTo(side, size)).ToVector2() / 2);
 }
 
 // From the farthest side to the nearest.
@@ -164,7 +165,8 @@ void ContinuousSideElement::Init(Entity& head, EntitySide onSide) {
   smallSelector->Object().SetActive(size.x == 1);
   bigSelector->Object().SetActive(size.x != 1);
   if (size.y != 1 || isFence) return;
-  for (const auto& sign : {plus, minus}) sign->Object().SetLocalPosition({0, OFFSET - MapUtils::TileHalfSizeY});
+  for (const auto& sign : {plus, minus})
+    sign->Object().SetLocalPosition({0, OFFSET - MapUtils::TileHalfSizeY});
 }
 
 void ContinuousSideElement::MakeGhost() {
@@ -213,7 +215,8 @@ void ContinuousSideElement::Click() {
 }
 
 ContinuousSideHelper& ContinuousSideHelper::Create(Entity& entity) {
-  ContinuousSideHelper& helper = MakeAround<ContinuousSideHelper>(entity, "Prefabs/Other/ContinuousSideHelper");
+  ContinuousSideHelper& helper =
+      MakeAround<ContinuousSideHelper>(entity, "Prefabs/Other/ContinuousSideHelper");
   helper.Init(entity);
   return helper;
 }
@@ -247,7 +250,8 @@ std::array<Ptr<EntityRenderer>, 4> ContinuousSideHelper::Renderers() const {
 // The signs of a row that is drawn stand where its next piece would go.
 void ContinuousSideHelper::Arrange() {
   constexpr int kFirstOrder = 8;
-  const SortingLayers layer = ViewUnder(lastSelectedEntity ? *lastSelectedEntity : *entity).SortingLayerName();
+  const SortingLayers layer =
+      ViewUnder(lastSelectedEntity ? *lastSelectedEntity : *entity).SortingLayerName();
   for (const EntitySide side : kEntitySides) {
     const Vector3 nextPiece = MapUtils::MakePixelsFromIsometric(StepTo(side, entity->IsometricData->Size()));
     On(side).Object().SetLocalPosition(IsHeadOfRow(*entity) ? nextPiece : MiddleOfSide(*entity, side));
@@ -262,7 +266,8 @@ void ContinuousSideHelper::UpdatePlacing() {
   const AxisToMove fixedAxis = Placing().GetMoveAxis(lastDir, lastAxis);
   const AxisToMove rowAxis = fixedAxis == AxisToMove::none ? lastAxis : fixedAxis;
   for (const EntitySide side : kEntitySides) {
-    const bool leadsBack = !Placing().IsCoreOnly() && AxisOf(side) == rowAxis && (SignOf(side) < 0) == (lastDir > 0);
+    const bool leadsBack =
+        !Placing().IsCoreOnly() && AxisOf(side) == rowAxis && (SignOf(side) < 0) == (lastDir > 0);
     const bool isOpen = fixedAxis == AxisToMove::none || AxisOf(side) == fixedAxis;
     On(side).Show(!leadsBack, isOpen && (leadsBack || Placing().CanPlace()));
   }
@@ -281,7 +286,8 @@ void ContinuousSideHelper::UpdateSelection() {
   if (!lastSelectedEntity) return;
   const ContinuousSelecting& selection = Selecting();
   for (const EntitySide side : kEntitySides) {
-    const Ref<Entity> neighbour = selection.GetNeighborEntity(*lastSelectedEntity, AxisOf(side), SignOf(side));
+    const Ref<Entity> neighbour =
+        selection.GetNeighborEntity(*lastSelectedEntity, AxisOf(side), SignOf(side));
     const bool isOpen = selection.DragAxis() == AxisToMove::none || selection.DragAxis() == AxisOf(side);
     const bool counts = isOpen && neighbour && selection.IsCorrectEntity(*neighbour);
     const bool isSelected = counts && selection.IsSelected(*neighbour);

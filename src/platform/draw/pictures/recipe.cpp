@@ -51,7 +51,8 @@ std::string_view Recipe::Glyph() const {
 }
 
 std::optional<Dish> Cook(const Recipe& recipe) {
-  for (const auto cook : {CookSticker, CookItem, CookBuilding, CookTraffic, CookGround, CookMark, CookEffect}) {
+  for (const auto cook :
+       {CookSticker, CookItem, CookBuilding, CookTraffic, CookGround, CookMark, CookEffect}) {
     if (auto dish = cook(recipe)) return dish;
   }
   return {};

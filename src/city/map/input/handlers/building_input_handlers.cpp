@@ -34,7 +34,8 @@ BuildingInputHandler::BuildingInputHandler(BuildingEntity& entity) : EntityInput
 BuildingEntity& BuildingInputHandler::Building() const { return *entity->As<BuildingEntity>(); }
 
 bool BuildingInputHandler::CanInteract() const {
-  return IsAtRest() && (!TheMap().IsExpedition() || TheMap().ZoneManager->pathManager->IsEntityAvailable(*entity));
+  return IsAtRest() &&
+         (!TheMap().IsExpedition() || TheMap().ZoneManager->pathManager->IsEntityAvailable(*entity));
 }
 
 void BuildingInputHandler::OnClick() {
@@ -72,12 +73,15 @@ bool BuildingInputHandler::Interact() {
 
 bool BuildingInputHandler::InteractByState() {
   const EntityBuildingData& data = *entity->Data->BuildingData;
-  const bool isResidence = data.Type == BuildingType::NewResidence, isFinished = Building().IsBuildingFinished();
+  const bool isResidence = data.Type == BuildingType::NewResidence,
+             isFinished = Building().IsBuildingFinished();
   if (entity->HaveNewSkinOffer) {
-    // TODO(feature_windows): open "Prefabs/UI/Windows/ReskinWindow/ReskinWindow" for it, closing the current one
+    // TODO(feature_windows): open "Prefabs/UI/Windows/ReskinWindow/ReskinWindow" for it, closing the current
+    // one
   } else if (entity->Data->MapData.IsLocked) {
     Say("#MOBILE_COMING_SOON");
-  } else if ((data.IsMapObject || isResidence) && !isFinished && !CityOf(false).IsEntityUnlocked(entity->Id(), true)) {
+  } else if ((data.IsMapObject || isResidence) && !isFinished &&
+             !CityOf(false).IsEntityUnlocked(entity->Id(), true)) {
     // TODO(feature_windows): queue "Prefabs/UI/Windows/UnlockMapObjectWindow" for it
     return true;
   } else if (isFinished && isResidence && !entity->IsIn(Loot) && data.Upgrade) {
@@ -95,7 +99,8 @@ bool BuildingInputHandler::InteractByState() {
 }
 
 void BuildingInputHandler::OnBuildStateClick(const BuildingState& state) {
-  if (state.BuildingStateType == BuildingStateType::Cooldown) return OpenTooltip(ActionTooltipType::CooldownSpeedUp);
+  if (state.BuildingStateType == BuildingStateType::Cooldown)
+    return OpenTooltip(ActionTooltipType::CooldownSpeedUp);
   const QuestManager& quests = *Profile().QuestManager;
   const std::optional<int> holder = Tables().QuestsDB->GetQuestHolderIdByEntityId(entity->Id());
   // TODO(city_quests): both of these open the QuestsWindow on their quest
@@ -137,8 +142,8 @@ bool BusinessInputHandler::OpenFeature() {
 
 bool MultipleBusinessInputHandler::OpenFeature() {
   if (entity->State() && !entity->IsIn(Waiting)) return false;
-  // TODO(feature_windows): open "Prefabs/UI/Windows/MultiProductionWindow/MultiProductionWindow" for it, closing the
-  // current one
+  // TODO(feature_windows): open "Prefabs/UI/Windows/MultiProductionWindow/MultiProductionWindow" for it,
+  // closing the current one
   return true;
 }
 
@@ -192,7 +197,9 @@ bool SeaOrderBoardInputHandler::Interact() {
 
 // --- The saucer
 
-UFOIsometricData& UFOInputHandle::Flight() const { return dynamic_cast<UFOIsometricData&>(*entity->IsometricData); }
+UFOIsometricData& UFOInputHandle::Flight() const {
+  return dynamic_cast<UFOIsometricData&>(*entity->IsometricData);
+}
 
 void UFOInputHandle::OnLongClick(float progress) {
   Flight().SetControllable();

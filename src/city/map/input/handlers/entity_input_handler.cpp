@@ -56,7 +56,8 @@ void EntityInputHandler::Say(std::string_view key) const {
 }
 
 void EntityInputHandler::OpenTooltip(ActionTooltipType type) const {
-  TooltipController::Instance->ActionTooltipController->CreateTooltip(type, *entity->EntityBehaviour->TooltipHelper);
+  TooltipController::Instance->ActionTooltipController->CreateTooltip(
+      type, *entity->EntityBehaviour->TooltipHelper);
 }
 
 void EntityInputHandler::OnClick() {
@@ -88,7 +89,8 @@ void EntityInputHandler::OnLongClick(float progress) {
 
 bool EntityInputHandler::OnDragBegin() {
   const MoveEntityAction action = entity->IsometricData->Action;
-  if (action == MoveEntityAction::ContinuousSelecting) return isSelectionDrag = SelectedRow().TryBeginDrag(*entity);
+  if (action == MoveEntityAction::ContinuousSelecting)
+    return isSelectionDrag = SelectedRow().TryBeginDrag(*entity);
   if (action == MoveEntityAction::ContinuousPlacingCore) DrawnRow().BeginDrag();
   return !IsAtRest();
 }

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "city/config/database/data_base_controller.h"
+#include "city/hud/audio/city_audio_controller.h"
+#include "city/map/map.h"
+#include "city/map/map_controller.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
+#include "city/profile/profile_controller.h"
+
+// Short ways to what every entity deals with. For the sources of the entities only.
+namespace Ostrel::Surroundings {
+
+inline ProfileController& Profile() { return *ProfileController::Instance; }
+inline EventManager& Bus() { return *Profile().EventManager; }
+inline DataBaseController& Tables() { return *DataBaseController::Instance; }
+inline Map& ShownMap() { return *MapController::Instance->Map; }
+inline NetworkRequest& Server() { return *NetworkController::Instance->Request; }
+inline void Send(platform::Ptr<Request> request) { NetworkController::Instance->SendRequest(request); }
+inline void PlaySound(AudioClipType sound) { CityAudioController::Instance->PlaySound(sound); }
+
+}  // namespace Ostrel::Surroundings
