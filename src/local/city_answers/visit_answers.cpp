@@ -21,7 +21,7 @@ JsonArray HelpsGivenTo(LocalCity& city, int friendId) {
   return ListOf(helps, "sceneIds");
 }
 
-// TODO(city_social): friendships that begin and end. Until then those with a city of their own are friends.
+// TODO(city_social): friendships that begin and end. Until then those who have rebuilt their town are friends.
 JsonObject GetFriends(LocalCity& city, const JsonObject&) {
   const JsonArray friends;
   for (const JsonObject& resident : Residents::All()) {
@@ -43,29 +43,38 @@ JsonObject GetFriendsShortInfo(LocalCity&, const JsonObject& question) {
   return {{"info", info}};
 }
 
-// All is finished there, and of what produces every other one is ripe.
-void SetToWork(const JsonObject& visited) {
+// Residents began with the town that everybody begins with, and have rebuilt some of its buildings.
+JsonObject CityOfResident(const JsonObject& changes) {
+  const JsonObject start = ServerContent("city.json"), visited{{"skins", ListOf(changes, "skins")}};
+  for (const char* name : {"entities", "readyBuildings", "notReadyBuildings", "expansions", "expansionsExtra",
+                           "unlocks", "events", "craft", "locations"})
+    visited.Set(name, start[name]);
+  for (const auto& [sceneId, entityId] : SectionOf(changes, "rebuilt")) {
+    if (const auto building = FindIn(ListOf(visited, "entities"), "sceneId", JsonValue(sceneId).ToInt()))
+      building->Set("entityId", entityId);
+  }
+  return visited;
+}
+
+// Every other one is ripe.
+JsonObject ProductionsIn(const JsonObject& visited) {
+  const JsonObject productions;
   for (const JsonValue& placed : ListOf(visited, "entities")) {
     const int sceneId = placed.AsObject().GetNonNullInt("sceneId");
-    SectionOf(visited, "readyBuildings").Set(std::to_string(sceneId), JsonObject{{"sceneId", sceneId}});
     const auto production = CityTables::ProductionOf(placed.AsObject().GetNonNullInt("entityId"), 1);
-    if (!production) continue;
+    if (!production || !SectionOf(visited, "readyBuildings").Contains(std::to_string(sceneId))) continue;
     const std::int64_t end = ServerSeconds() + (sceneId % 2 == 0 ? production->seconds : -1);
-    SectionOf(visited, "productions")
-        .Set(std::to_string(sceneId), JsonObject{{"productionId", 1}, {"timeleft", end}});
+    productions.Set(std::to_string(sceneId), JsonObject{{"productionId", 1}, {"timeleft", end}});
   }
+  return productions;
 }
 
 JsonObject GetFriendInfo(LocalCity& city, const JsonObject& question) {
   const int id = question.GetNonNullInt("game_friend_id");
   const auto resident = Residents::Find(id);
-  if (!resident || !resident->Contains("city")) Raise("Player {} has no city", id);
-  const JsonObject visited = ServerContent(resident->GetText("city"));
-  for (const char* map :
-       {"readyBuildings", "notReadyBuildings", "productions", "events", "craft", "locations"})
-    SectionOf(visited, map);
-  for (const char* list : {"expansions", "expansionsExtra", "unlocks", "skins"}) ListOf(visited, list);
-  SetToWork(visited);
+  if (!resident) Raise("There is no player {}", id);
+  const JsonObject visited = CityOfResident(SectionOf(*resident, "city"));
+  visited.Set("productions", ProductionsIn(visited));
   visited.Set("greetingMessage", resident->GetText("greeting"));
   visited.Set("assistance", JsonObject{{"player", HelpsGivenTo(city, id)}, {"friend", JsonObject()}});
   return visited;
