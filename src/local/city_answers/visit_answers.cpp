@@ -21,7 +21,8 @@ JsonArray HelpsGivenTo(LocalCity& city, int friendId) {
   return ListOf(helps, "sceneIds");
 }
 
-// TODO(city_social): friendships that begin and end. Until then those who have rebuilt their town are friends.
+// TODO(city_social): friendships that begin and end. Until then those who have rebuilt their town are
+// friends.
 JsonObject GetFriends(LocalCity& city, const JsonObject&) {
   const JsonArray friends;
   for (const JsonObject& resident : Residents::All()) {
