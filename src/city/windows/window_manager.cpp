@@ -1,17 +1,64 @@
 #include "city/windows/window_manager.h"
 
+#include <algorithm>
+#include <ranges>
+
+#include "app/main_controller.h"
+#include "city/config/localization.h"
+#include "city/feature_windows/message_window.h"
+#include "city/hud/ui_controller.h"
+#include "city/tutorials/tutorial_controller.h"
+#include "city/windows/map_freeze.h"
+#include "city/windows/window_back.h"
+#include "core/resources/resources_manager_ext.h"
+#include "platform/draw/window.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
+#include "telemetry/analytics/player_properties.h"
 #include "ui/popups/back_button_controller.h"
+#include "ui/screens/lobby_ui_controller.h"
+#include "ui/screens/top_hud_controller.h"
 
 namespace Ostrel {
 
 using namespace platform;
 using Vestra::BackButtonController;
 
+namespace {
+
+bool IsCityLoading() { return Vestra::MainController::Instance->IsLoading; }
+
+bool TutorialAllows(std::string_view path) {
+  const TutorialController& tutorials = *TutorialController::Instance;
+  return !tutorials.IsActive() || tutorials.IsThisNextWindow(path);
+}
+
+void TakeAwayMergeButtons() {
+  if (const auto lobby = Vestra::LobbyUIController::Instance) lobby->Hide(0.3f);
+  if (const auto top = Vestra::TopHudController::Instance) top->SetView(Vestra::TopUIType::Empty, false);
+}
+
+void AskWhetherToLeave() {
+  MessageWindow::MakeMessage(Localization::Loc("#GAME_EXIT"), MessageButtons::YES_NO, {Process(), [](bool isYes) {
+    if (!isYes) return;
+    Vestra::AnalyticsController::OnQuitUpdatePlayerInfo_EventAnalytics();
+    Window::Minimise();
+  }});
+}
+
+}  // namespace
+
+void WindowRequest::RaiseWrongKind(const BaseWindow& window, const char* wanted) const {
+  Raise("window '{}': {} can't be cast to {}", PrefabPath, ReadableName(typeid(window).name()), ReadableName(wanted));
+}
+
 DESCRIBE(WindowManager) { BASE(Component); }
 
 void WindowManager::OnWake() { Instance = *this; }
+
+void WindowManager::Dispose() { windowsQueue.clear(); }
+
+// --- The back key
 
 void WindowManager::Init() {
   UIView::ListenToBackKey();
@@ -29,7 +76,265 @@ bool WindowManager::IsAnyScreenTransition() {
 }
 
 void WindowManager::OnBackKey() {
-  if (!IsPopLastByBackButton()) IsAnyScreenTransition();
+  if (IsPopLastByBackButton()) return;
+  if (IsAnyWindowInQueueOrOpen()) {
+    const std::vector<OpenedWindowData> open = windowsStack;
+    OnBackButton();
+    for (const OpenedWindowData& entry : open) entry.Window->TryClose();
+    return;
+  }
+  if (!IsAnyScreenTransition() && !IsCityLoading() && !TutorialController::Instance->IsActive()) AskWhetherToLeave();
+}
+
+void WindowManager::OnClickFreeZone() {
+  if (const Ref<BaseWindow> front = CurrentWindow(); front && front->CloseOnClickFree) front->Close();
+}
+
+// --- Questions
+
+Ref<BaseWindow> WindowManager::CurrentWindow() const {
+  return windowsStack.empty() ? nullptr : windowsStack.back().Window;
+}
+
+Ref<BaseWindow> WindowManager::FindOpenWindow(std::string_view path) const {
+  const auto found = std::ranges::find(windowsStack, path, &OpenedWindowData::PrefabPath);
+  return found == windowsStack.end() ? nullptr : found->Window;
+}
+
+WindowManager::Request WindowManager::FindQueued(std::string_view path) const {
+  const auto found = std::ranges::find_if(windowsQueue, [&](const Request& one) { return one->PrefabPath == path; });
+  return found == windowsQueue.end() ? nullptr : *found;
+}
+
+bool WindowManager::IsEntityWindowInQueueOrOpen(std::string_view path, int entityId) const {
+  if (const Request queued = FindQueued(path); queued && queued->EntityId == entityId) return true;
+  const auto* open = dynamic_cast<const IEntityWindow*>(FindOpenWindow(path).Get());
+  return open && open->EntityId() == entityId;
+}
+
+Stream<Ref<BaseWindow>> WindowManager::Observe(Event<BaseWindow&>& event) {
+  return Stream<Ref<BaseWindow>>::Make([event = &event, manager = Ref(*this)](Receiver<Ref<BaseWindow>>& to) {
+    if (!manager) return to.Complete();
+    event->Add(to, [to = &to](BaseWindow& window) { to->Next(window); });
+  });
+}
+
+Stream<Ref<BaseWindow>> WindowManager::ObserveOpen(Request request, bool closeCurrent) {
+  return Stream<Ref<BaseWindow>>::Make([manager = Ref(*this), request, closeCurrent](Receiver<Ref<BaseWindow>>& to) {
+    manager->WindowOpenedObservable()
+        .First([manager, request](const Ref<BaseWindow>& window) { return manager->PathOf(*window) == request->PrefabPath; })
+        .Start(to);
+    manager->Open(request, closeCurrent);
+  });
+}
+
+std::string WindowManager::PathOf(const BaseWindow& window) const {
+  for (const OpenedWindowData& entry : windowsStack)
+    if (entry.Window == &window) return entry.PrefabPath;
+  return {};
+}
+
+SignalStream WindowManager::NoWindowsInQueueOrOpenObservable() {
+  return SignalStream::Make([manager = Ref(*this)](Receiver<Nothing>& to) {
+    (manager->IsAnyWindowInQueueOrOpen() ? manager->LastWindowClosedObservable().First() : Constant(Nothing())).Start(to);
+  });
+}
+
+Stream<std::string> WindowManager::OnWindowOpenObservable() {
+  return Stream<std::string>::Make([manager = Ref(*this)](Receiver<std::string>& to) {
+    std::vector<std::string> open;
+    for (const OpenedWindowData& entry : manager->windowsStack) open.push_back(entry.PrefabPath);
+    const auto pathOf = [manager](const Ref<BaseWindow>& window) { return manager->PathOf(*window); };
+    Merge(Constant(open), manager->OnStartOpenObservable().Map(pathOf)).Start(to);
+  });
+}
+
+// --- Those that wait
+
+void WindowManager::Enqueue(Request request) {
+  if (!IsAnyWindowOpen() && !TutorialController::Instance->IsActive() && !IsCityLoading()) return Open(request, false);
+  windowsQueue.push_back(request);
+  enqueuedWindowSubject.Send(request->PrefabPath);
+}
+
+// Tutorials that wait go first.
+bool WindowManager::MayNextWindowOpen() const {
+  if (windowsQueue.empty() || UIController::IsApplicationQuitting()) return false;
+  const TutorialController& tutorials = *TutorialController::Instance;
+  return tutorials.IsActive() ? tutorials.IsThisNextWindow(windowsQueue.front()->PrefabPath)
+                              : !tutorials.IsTutorsInQuery();
+}
+
+bool WindowManager::TryOpenNextWindow(bool shouldOpen) {
+  if (!MayNextWindowOpen()) return false;
+  if (shouldOpen) OpenFirstInQueue();
+  return true;
+}
+
+void WindowManager::ShowWindowsInQueue() {
+  if (!windowsQueue.empty() && TutorialAllows(windowsQueue.front()->PrefabPath)) OpenFirstInQueue();
+}
+
+void WindowManager::OpenFirstInQueue() {
+  const Request first = windowsQueue.front();
+  windowsQueue.pop_front();
+  Open(first, false);
+}
+
+Ref<BaseWindow> WindowManager::OpenWindowFromStackOrQueue(std::string_view path) {
+  if (IsAnyWindowOpen() && windowsStack.back().PrefabPath == path) return CurrentWindow();
+  if (const auto open = std::ranges::find(windowsStack, path, &OpenedWindowData::PrefabPath); open != windowsStack.end()) {
+    CurrentWindow()->Object().SetActive(false);
+    std::rotate(open, open + 1, windowsStack.end());
+    CurrentWindow()->Object().SetActive(true);
+    return CurrentWindow();
+  }
+  const Request queued = FindQueued(path);
+  if (!queued) return {};
+  std::erase(windowsQueue, queued);
+  Open(queued, false);
+  return CurrentWindow();
+}
+
+// --- Opening
+
+void WindowManager::Open(Request request, bool closeCurrent) {
+  if (IsCityLoading() || !TutorialAllows(request->PrefabPath)) return Enqueue(request);
+  SceneObject& parent = UIController::FrontUI();
+  const bool isOverBoard = &parent != &UIController::Instance->UI();
+  if (isOverBoard && IsWindowOpen(request->PrefabPath)) return request->OnDropped();
+
+  SceneObject& object = ResourcesManagerExt::InstantiatePrefab(*ResourcesManager::Instance, request->PrefabPath, &parent);
+  const Ref<BaseWindow> window = object.Find<BaseWindow>();
+  if (!window) {
+    object.Destroy();
+    Raise("The template {} is no window", request->PrefabPath);
+  }
+
+  const Ref<BaseWindow> front = CurrentWindow();
+  if (!front || !closeCurrent) {
+    if (front) front->WindowComeDown();
+    return SubOpen(*window, request);
+  }
+  object.SetActive(false);
+  replaced_ = front;
+  front->OnStartClose.Add(this, [this, window, request] {
+    PutBackdropBehindTopmost();
+    SubOpen(*window, request);
+  });
+  front->Close();
+}
+
+void WindowManager::SubOpen(BaseWindow& window, Request request) {
+  if (window.BackgroundFade) PutBackdropBehind(window);
+  if (!IsAnyWindowOpen()) TakeAwayMergeButtons();
+  windowsStack.push_back({request->PrefabPath, window});
+  const Ref<BaseWindow> opened = window;
+  window.OnStartOpen.Add(this, [this, opened] { OnWindowOpeningStart(*opened); });
+  window.OnOpened.Add(this, [this, opened] { OnWindowOpened(*opened); });
+  window.OnStartClose.Add(this, [this, opened] { OnStartClose(*opened); });
+  window.OnClosed.Add(this, [this, opened] { OnClosed(*opened); });
+  try {
+    SetActiveWindow(window);
+    window.Open(*this, {request, [request = Ref(request)](BaseWindow& made) { request->Init(made); }});
+  } catch (...) {
+    Vestra::Report::Error(std::current_exception());
+    window.Object().DestroyNow();
+  }
+}
+
+void WindowManager::SetActiveWindow(BaseWindow& window) {
+  window.Object().SetActive(true);
+  if (window.StopScene) {
+    StopCamera(window.SceneBlurRadius);
+  } else if (windowsStack.size() == 1) {
+    StartCamera();
+  }
+  if (window.BackgroundFade) {
+    PutBackdropBehind(window);
+    WindowBack->Show(window.CustomBackgroundSprite);
+  } else if (WindowBack) {
+    WindowBack->Hide();
+  }
+  // Two windows without a veil between them would be seen through each other.
+  for (const OpenedWindowData& below : windowsStack) {
+    if (below.Window == &window) continue;
+    if (below.Window->BackgroundFade) break;
+    below.Window->Object().SetActive(window.BackgroundFade);
+  }
+  OnActiveWindowChanged(window);
+}
+
+// The veil goes with the merge game's scene when it stood there, and is made anew then.
+void WindowManager::PutBackdropBehind(BaseWindow& window) {
+  SceneObject* parent = window.Object().Parent();
+  if (!WindowBack) {
+    WindowBack = ResourcesManagerExt::InstantiatePrefab<Ostrel::WindowBack>(*ResourcesManager::Instance,
+                                                                            WindowBack::PREFAB_PATH, parent);
+  }
+  SceneObject& veil = WindowBack->Object();
+  veil.SetParent(parent, Keep::Local);
+  veil.MoveLast();
+  veil.SetSiblingIndex(window.Object().SiblingIndex());
+}
+
+void WindowManager::PutBackdropBehindTopmost() {
+  for (const OpenedWindowData& entry : std::views::reverse(windowsStack))
+    if (entry.Window->BackgroundFade) return PutBackdropBehind(*entry.Window);
+}
+
+// --- Closing
+
+void WindowManager::OnStartClose(BaseWindow& window) {
+  const bool wasInFront = CurrentWindow() == &window;
+  std::erase_if(windowsStack, [&](const OpenedWindowData& entry) { return entry.Window == &window; });
+  if (!wasInFront || replaced_ == &window) return;
+  if (const Ref<BaseWindow> front = CurrentWindow()) {
+    PutBackdropBehindTopmost();
+    front->WindowComeOnTop();
+    return SetActiveWindow(*front);
+  }
+  Fence([this] { TryOpenNextWindow(true); });
+  if (IsAnyWindowOpen()) return;
+  if (WindowBack) WindowBack->Hide();
+  OnActiveWindowChanged({});
+}
+
+void WindowManager::OnClosed(BaseWindow& window) {
+  window.Object().Destroy();
+  if (!IsAnyWindowInQueueOrOpen()) StartCamera();
+  OnWindowClosed(window);
+  if (!IsAnyWindowOpen()) OnLastWindowClosed();
+}
+
+// From the front to the rear. One that is still opening, also out of the queue, is waited for.
+void WindowManager::CloseAllWindows(Vestra::Callback<> callback) {
+  if (!IsAnyWindowOpen()) return callback();
+  const Ref<Tie> next = OnWindowClosed.Add(this, &WindowManager::CloseTopWindow);
+  LastWindowClosedObservable().First().Subscribe(this, [next, callback] {
+    if (next) next->Cut();
+    callback();
+  });
+  CloseTopWindow();
+}
+
+void WindowManager::CloseTopWindow() {
+  if (const Ref<BaseWindow> front = CurrentWindow()) front->Close(true);
+}
+
+// --- The map behind them
+
+void WindowManager::StopCamera(float blurRadius) {
+  const bool wasLive = !screenshot;
+  if (wasLive) screenshot = New<MapFreeze>();
+  screenshot->SetBlurRadius(blurRadius);
+  if (wasLive) OnCameraStop();
+}
+
+void WindowManager::StartCamera() {
+  if (!screenshot) return;
+  std::exchange(screenshot, nullptr)->Remove();
+  OnCameraStart();
 }
 
 }  // namespace Ostrel

@@ -148,6 +148,7 @@ class WindowManager final : public platform::Component {
   platform::Stream<platform::Ref<BaseWindow>> ObserveOpen(Request request, bool closeCurrent);
 
   Request FindQueued(std::string_view path) const;
+  std::string PathOf(const BaseWindow& window) const;
   bool MayNextWindowOpen() const;
   void Enqueue(Request request);
   void OpenFirstInQueue();

@@ -4,7 +4,10 @@
 
 #include "app/main_controller.h"
 #include "city/hud/ui_controller.h"
+#include "city/map/map.h"
+#include "city/map/map_controller.h"
 #include "city/windows/loading/loading_tips_view.h"
+#include "city/windows/loading/location_loader.h"
 #include "platform/scenes/template.h"
 
 namespace Ostrel {
@@ -48,9 +51,23 @@ void LoaderManager::StartLoad(LoaderType type) {
   lastStep = LoadingPoint::None;
   progress = 0;
   fullProgress = WeightBefore(LoadingPoint::None, type);
-  Vestra::MainController::Instance->OnGameLoaded.Add(this, &LoaderManager::Close);
+  if (ending_) ending_->Cut();
+  const SignalStream loaded = type == LoaderType::LoadGame
+                                  ? ValuesOf(Vestra::MainController::Instance->OnGameLoaded, *Vestra::MainController::Instance)
+                                  : TheMap().LocationLoadedObservable().Signal();
+  ending_ = loaded.First().Subscribe(this, &LoaderManager::Close);
   OpenLoadingScreen(type);
   CurrentLoader->SetProgressInstantly(0);
+}
+
+void LoaderManager::ShowLocationLoadScreen(const std::string& locationId, bool isFriend) {
+  StartLoad(isFriend ? LoaderType::ToFriend : LoaderType::Home);
+  CurrentLoader->Object().Find<LocationLoader>()->SetLocation(locationId);
+}
+
+Ptr<Job> LoaderManager::LoadLocationAsync(const std::string& locationId, bool isFriend) {
+  ShowLocationLoadScreen(locationId, isFriend);
+  return MapController::Instance->LoadLocation(locationId, isFriend);
 }
 
 void LoaderManager::OpenLoadingScreen(LoaderType type) {

@@ -1,0 +1,32 @@
+#include "city/windows/widgets/snowfall_controller.h"
+
+#include "city/map/ground/background.h"
+#include "city/map/map.h"
+#include "city/profile/profile_controller.h"
+#include "PREFS_H"
+#include "platform/object/described.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+DESCRIBE(SnowfallController) { BASE(Component); }
+
+bool SnowfallController::IsSnowOn() { return PREFS.GetInt(PREF_SNOW, 1) == 1; }
+
+void SnowfallController::ToggleSnowfall() {
+  PREFS.SetInt(PREF_SNOW, IsSnowOn() ? 0 : 1);
+  CheckForSnow();
+}
+
+void SnowfallController::CheckForSnow() {
+  const Ref<Background> ground = TheMap().Background;
+  if (const auto snow = ground ? ground->Object().FindBelow<SnowfallController>(Inactive::Include) : nullptr)
+    snow->Object().SetActive(IsSnowOn() && ProfileController::Instance->IsWinter);
+}
+
+void SnowfallController::OnLateUpdate() {
+  if (CameraToFollow) Object().SetPosition(CameraToFollow->Position());
+}
+
+}  // namespace Ostrel
