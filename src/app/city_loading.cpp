@@ -16,6 +16,8 @@
 #include "city/profile/features/news_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/social/social_controller.h"
+#include "city/tutorials/tutorial_controller.h"
+#include "city/windows/window_manager.h"
 #include "core/constants/environment.h"
 #include "core/resources/resources_manager.h"
 #include "devtools/debug_controller.h"
@@ -118,6 +120,9 @@ void MainController::Finish() {
     player.LeaderboardsController->StartTracking();
   }
   purchaseUiController->StartTracking();
+  WindowManager::Instance->ShowWindowsInQueue();
+  TutorialController::Instance->Init();
+  TutorialController::Instance->StartFirstStartTutorialIfNotFinished();
   // TODO(tutorials): for a new player only when his first tutorial has ended
   // TODO(city_social): afterwards ResolveConflicts, when there is one
   player.SocialController->OnGameLoad().OwnedBy(this);

@@ -11,6 +11,8 @@
 #include "city/net/network_controller.h"
 #include "city/offer_windows/billing_controller.h"
 #include "city/offer_windows/purchase_ui_controller.h"
+#include "city/tutorials/tutorial_controller.h"
+#include "city/windows/window_manager.h"
 #include "core/helpers/device.h"
 #include "core/text/letters.h"
 #include "devtools/debug_controller.h"
@@ -89,6 +91,8 @@ void MainController::Dispose() {
   if (ShowAdManager) ShowAdManager->Dispose();
   if (!PlatformId.empty()) StartController::Instance->LastPlatformId = PlatformId;
   if (purchaseUiController) purchaseUiController->Dispose();
+  if (const auto windows = Ostrel::WindowManager::Instance) windows->Dispose();
+  if (const auto tutorials = Ostrel::TutorialController::Instance) tutorials->Dispose();
   Ostrel::BillingController::Instance->Clear();
   Ostrel::NetworkController::Instance->Dispose();
   Untie();

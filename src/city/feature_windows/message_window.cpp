@@ -21,7 +21,8 @@ void Relabel(const Ref<Text>& label, const std::optional<std::string>& words) {
 
 }  // namespace
 
-MessageWindowData::MessageWindowData(std::string labelText, MessageButtons buttons, Vestra::Callback<bool> onResult)
+MessageWindowData::MessageWindowData(std::string labelText, MessageButtons buttons,
+                                     Vestra::Callback<bool> onResult)
     : DefaultWindowInitializer(MessageWindow::PREFAB_PATH),
       LabelText(std::move(labelText)),
       Buttons(buttons),

@@ -18,6 +18,7 @@
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
 #include "city/social/social_controller.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "core/text/html.h"
 #include "platform/data/json.h"
 #include "platform/device/service_memory.h"
@@ -155,7 +156,7 @@ void ProfileController::FinishInit(const JsonObject& profile) {
   // TODO(city_social): the providers of gift and request messages; HelpManager's Init; the achievements
   // TODO(profile): FixIntersectedEntities
   OnInit();
-  // TODO(tutorials): the first-start flag
+  TutorialController::Instance->SetFirstStartTutorialFinished(!IsNewPlayer);
   ReadLastWarehouseEntityIds();
   const auto roll =
       FromJson<DailyRollAutoApi>(profile.GetObject("dailyRollAuto").value_or(JsonObject()).ToJson());

@@ -2,20 +2,15 @@
 
 #include <deque>
 
-#include "core/geometry/vector2i.h"
+#include "city/tutorials/tutorial_step.h"
 #include "core/results/singletons.h"
 #include "platform/stream/stream.h"
 
 namespace Ostrel {
 
-class BaseTutorial;
-class Hole;
-class TutorialAssistData;
-class TutorialAssistElement;
-class TutorialStep;
-
 // Plays the city's tutorials, one at a time and step by step.
 // TODO(tutorials): an entry for each kind (EntityShow, StartProduction ...), and InTimeTutorialController
+// TODO(tutorials): the hole that points at a target, and the bubble that explains a step
 class TutorialController final : public Vestra::SingletonBehaviour<TutorialController> {
  public:
   static void Describe(platform::Description<TutorialController>);
@@ -59,17 +54,13 @@ class TutorialController final : public Vestra::SingletonBehaviour<TutorialContr
   platform::Event<> OnInitRequestCompleted;
   void InitRequestCompleted();
 
-  // --- What points the way
-  platform::Ref<Ostrel::Hole> Hole;
-  void DestroyCanvasHole();
-  void SetHoleToMap(Vestra::Vector2i target, Vestra::Vector2i size);
-
  private:
+  struct Ties final : platform::Counted {};
+
   void StartFirstStep();
   void ActivateStep();
   void StartCurrentStep();
   void LeaveStep();
-  void DestroyAssist();
   void OnWindowClosed();
   void OnLocationStartLoad();
 
@@ -78,9 +69,8 @@ class TutorialController final : public Vestra::SingletonBehaviour<TutorialContr
   platform::Ptr<TutorialStep> currentStep;
   std::size_t step = 0;  // the next one
   std::deque<Tutorial> queue;
-  platform::Ref<TutorialAssistElement> currentAssistElement;
-  platform::Ptr<TutorialAssistData> oldAssistData;
   platform::Ptr<platform::Counted> duringStep_;  // owns what is heard of the current one
+  platform::Ptr<platform::Counted> watchingWindows_;
   platform::Subject<platform::Nothing> LastTutorialClosedSubject;
 };
 

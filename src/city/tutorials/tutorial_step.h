@@ -2,6 +2,7 @@
 
 #include <exception>
 
+#include "city/tutorials/tutorial_lock.h"
 #include "core/results/callback.h"
 #include "platform/object/enum.h"
 #include "platform/scenes/scene_object.h"
@@ -10,11 +11,8 @@
 namespace Ostrel {
 
 class BaseWindow;
-class Hole;
-class TutorialAssistData;
-class TutorialLock;
 
-ENUM(TutorialStartEvent, Immediately, OnScreenModeChanged, OnLocationLoaded, OnFriendCityLoaded);
+ENUM(TutorialStartEvent, Immediately, OnLocationLoaded, OnFriendCityLoaded);
 // A step of the last two kinds is also finished by any window that closes.
 ENUM(EndCallbackType, individually, onClick, onWindowOpen);
 // Tells a window which of several things a step wants of it.
@@ -38,28 +36,21 @@ class TutorialStep : public platform::Counted {
   const TutorialStartEvent StartEvent;
   const Ostrel::EndCallbackType EndCallbackType;
   const bool CanPass;
-  platform::Ptr<TutorialAssistData> AssitData;  // none: an arrow and no words
   bool IsFinished = false;
 
   platform::Event<> OnStart, OnFinished, OnCancelled;
-  platform::Event<bool> OnUserAssistVisibilityChanged;
   platform::SignalStream EndStepObservable() const { return endStepSubject; }
 
   // --- For the controller
-  void Start(Hole& given);
+  void Start();
   void EndStep();
   virtual bool SurvivesTravel() const { return false; }  // else a location that loads ends the tutorial
-  virtual bool EndsWithAnyTap() const { return false; }  // the bubble says so then
 
   void Finish();
   void Cancel() { OnCancelled(); }
   void EndCurrentTutorial();
   void AssertAndEnd(std::string_view message);
   void AssertAndEnd(const std::exception_ptr& exception);
-
-  Hole& CreateHole();  // ready for a new target
-  void DeactivateHole();
-  virtual void ShowUserAssist(bool show) { OnUserAssistVisibilityChanged(show); }
 
  protected:
   virtual void OnStartStep() = 0;
@@ -73,7 +64,6 @@ class TutorialStep : public platform::Counted {
   platform::Ptr<TutorialLock> UILock;
 
  private:
-  platform::Ref<Hole> hole;
   platform::Subject<platform::Nothing> endStepSubject;
 };
 
@@ -100,9 +90,11 @@ class WindowedTutorialStep : public TutorialStep {
 
  private:
   void OnWindowOpened();
+  void OnWindowClosed();
 
   const int id;
   const bool lockVisual;
+  bool isInside_ = false;  // the window has opened
   platform::Ptr<platform::Tie> anyClick_;
 };
 
@@ -119,9 +111,7 @@ class BaseTutorial : public platform::Counted {
   platform::Ptr<Steps> CurrentSteps = platform::New<Steps>();  // may be empty: nothing was found to show
   bool IsEmpty() const { return !CurrentSteps || CurrentSteps->empty(); }
 
-  static void AddStepWithAssist(Steps& list, platform::Ptr<TutorialStep> step,
-                                platform::Ptr<TutorialAssistData> assistData);
-  void Step(platform::Ptr<TutorialStep> step, platform::Ptr<TutorialAssistData> assistData = {});
+  void Step(platform::Ptr<TutorialStep> step) { CurrentSteps->push_back(std::move(step)); }
   void AddSteps(const std::vector<platform::Ptr<TutorialStep>>& steps);
   void ReplaceTutorial(const BaseTutorial& other) { CurrentSteps = other.CurrentSteps; }
   void ReplaceTutorial(const std::vector<platform::Ptr<TutorialStep>>& steps);

@@ -31,8 +31,8 @@ void GiveBackMergeButtons() {
 
 DESCRIBE(BaseWindow) {
   BASE(Component);
-  FIELDS(OpenSound, CloseSound, CloseOnClickFree, StopScene, SceneBlurRadius, BackgroundFade, CustomBackgroundSprite,
-         HudState);
+  FIELDS(OpenSound, CloseSound, CloseOnClickFree, StopScene, SceneBlurRadius, BackgroundFade,
+         CustomBackgroundSprite, HudState);
   described.AddOperation("Close", static_cast<void (BaseWindow::*)()>(&BaseWindow::Close));
   OPERATIONS(TryClose, OnAppeared, OnCloseAnimationEvent);
 }
@@ -53,7 +53,8 @@ void BaseWindow::OnWake() {
 // One that is destroyed while it is open still tells of its closing.
 void BaseWindow::OnDestroy() {
   const auto start = Vestra::StartController::Instance;
-  if (state == WindowState::Closed || UIController::IsApplicationQuitting() || !start || start->IsUnloading()) return;
+  if (state == WindowState::Closed || UIController::IsApplicationQuitting() || !start || start->IsUnloading())
+    return;
   if (std::exchange(state, WindowState::Closing) != WindowState::Closing) OnStartClose();
   CloseInternal();
 }
@@ -118,7 +119,8 @@ void BaseWindow::Close(bool tryCloseWithoutAnim) {
   }
   OnStartClose();
   if (!isAnimated) CloseInternal();
-  if (!WindowManager->IsAnyWindowInQueueOrOpen() && !UIController::Instance->IsFriend()) GiveBackMergeButtons();
+  if (!WindowManager->IsAnyWindowInQueueOrOpen() && !UIController::Instance->IsFriend())
+    GiveBackMergeButtons();
 }
 
 void BaseWindow::OnCloseAnimationEvent() {
@@ -144,7 +146,8 @@ void BaseWindow::SetCloseOnClickFreeDelayed(bool value) {
 void BaseWindow::Preload() { Buttons = Object().FindAllBelow<Button>(); }
 
 Ref<BaseWindow> BaseWindow::PreloadStatic(SceneObject& parent, std::string_view path) {
-  const auto window = ResourcesManagerExt::InstantiatePrefab<BaseWindow>(*ResourcesManager::Instance, path, &parent);
+  const auto window =
+      ResourcesManagerExt::InstantiatePrefab<BaseWindow>(*ResourcesManager::Instance, path, &parent);
   window->Preload();
   return window;
 }

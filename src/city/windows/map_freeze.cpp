@@ -22,7 +22,8 @@ MapFreeze::MapFreeze() : screenshotMaterial(New<Material>(SCREENSHOT_SHADER)) {
 
 void MapFreeze::MakeScreenShot() {
   Camera& camera = MapController::Instance->CameraBehaviour->Camera();
-  const Ptr<Texture> picture = TEXTURETARGET(static_cast<int>(camera.PixelWidth()), static_cast<int>(camera.PixelHeight()));
+  const Ptr<Texture> picture =
+      New<Texture>(static_cast<int>(camera.PixelWidth()), static_cast<int>(camera.PixelHeight()));
   camera.SetTarget(picture);
   camera.RenderNow();
   camera.SetTarget({});

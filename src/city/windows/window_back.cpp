@@ -42,10 +42,14 @@ void WindowBack::Hide() {
 void WindowBack::Fade(float alpha) {
   Object().SetActive(true);
   fading_.Kill();
-  fading_ = FadeTo(*Object().Find<CanvasGroup>(), alpha, 0.2f).OnCompleted(this, [this] { Object().SetActive(showed); });
+  fading_ = FadeTo(*Object().Find<CanvasGroup>(), alpha, 0.2f).OnCompleted(this, [this] {
+    Object().SetActive(showed);
+  });
 }
 
-void WindowBack::Interactable(bool interactable) { Object().Find<CanvasGroup>()->SetInteractable(interactable); }
+void WindowBack::Interactable(bool interactable) {
+  Object().Find<CanvasGroup>()->SetInteractable(interactable);
+}
 
 void WindowBack::OnClick() { WindowManager::Instance->OnClickFreeZone(); }
 

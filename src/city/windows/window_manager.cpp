@@ -39,17 +39,19 @@ void TakeAwayMergeButtons() {
 }
 
 void AskWhetherToLeave() {
-  MessageWindow::MakeMessage(Localization::Loc("#GAME_EXIT"), MessageButtons::YES_NO, {Process(), [](bool isYes) {
-    if (!isYes) return;
-    Vestra::AnalyticsController::OnQuitUpdatePlayerInfo_EventAnalytics();
-    Window::Minimise();
-  }});
+  MessageWindow::MakeMessage(Localization::Loc("#GAME_EXIT"), MessageButtons::YES_NO,
+                             {Process(), [](bool isYes) {
+                                if (!isYes) return;
+                                Vestra::AnalyticsController::OnQuitUpdatePlayerInfo_EventAnalytics();
+                                Window::Minimise();
+                              }});
 }
 
 }  // namespace
 
 void WindowRequest::RaiseWrongKind(const BaseWindow& window, const char* wanted) const {
-  Raise("window '{}': {} can't be cast to {}", PrefabPath, ReadableName(typeid(window).name()), ReadableName(wanted));
+  Raise("window '{}': {} can't be cast to {}", PrefabPath, ReadableName(typeid(window).name()),
+        ReadableName(wanted));
 }
 
 DESCRIBE(WindowManager) { BASE(Component); }
@@ -83,7 +85,8 @@ void WindowManager::OnBackKey() {
     for (const OpenedWindowData& entry : open) entry.Window->TryClose();
     return;
   }
-  if (!IsAnyScreenTransition() && !IsCityLoading() && !TutorialController::Instance->IsActive()) AskWhetherToLeave();
+  if (!IsAnyScreenTransition() && !IsCityLoading() && !TutorialController::Instance->IsActive())
+    AskWhetherToLeave();
 }
 
 void WindowManager::OnClickFreeZone() {
@@ -102,7 +105,8 @@ Ref<BaseWindow> WindowManager::FindOpenWindow(std::string_view path) const {
 }
 
 WindowManager::Request WindowManager::FindQueued(std::string_view path) const {
-  const auto found = std::ranges::find_if(windowsQueue, [&](const Request& one) { return one->PrefabPath == path; });
+  const auto found =
+      std::ranges::find_if(windowsQueue, [&](const Request& one) { return one->PrefabPath == path; });
   return found == windowsQueue.end() ? nullptr : *found;
 }
 
@@ -120,12 +124,15 @@ Stream<Ref<BaseWindow>> WindowManager::Observe(Event<BaseWindow&>& event) {
 }
 
 Stream<Ref<BaseWindow>> WindowManager::ObserveOpen(Request request, bool closeCurrent) {
-  return Stream<Ref<BaseWindow>>::Make([manager = Ref(*this), request, closeCurrent](Receiver<Ref<BaseWindow>>& to) {
-    manager->WindowOpenedObservable()
-        .First([manager, request](const Ref<BaseWindow>& window) { return manager->PathOf(*window) == request->PrefabPath; })
-        .Start(to);
-    manager->Open(request, closeCurrent);
-  });
+  return Stream<Ref<BaseWindow>>::Make(
+      [manager = Ref(*this), request, closeCurrent](Receiver<Ref<BaseWindow>>& to) {
+        manager->WindowOpenedObservable()
+            .First([manager, request](const Ref<BaseWindow>& window) {
+              return manager->PathOf(*window) == request->PrefabPath;
+            })
+            .Start(to);
+        manager->Open(request, closeCurrent);
+      });
 }
 
 std::string WindowManager::PathOf(const BaseWindow& window) const {
@@ -136,7 +143,9 @@ std::string WindowManager::PathOf(const BaseWindow& window) const {
 
 SignalStream WindowManager::NoWindowsInQueueOrOpenObservable() {
   return SignalStream::Make([manager = Ref(*this)](Receiver<Nothing>& to) {
-    (manager->IsAnyWindowInQueueOrOpen() ? manager->LastWindowClosedObservable().First() : Constant(Nothing())).Start(to);
+    (manager->IsAnyWindowInQueueOrOpen() ? manager->LastWindowClosedObservable().First()
+                                         : Constant(Nothing()))
+        .Start(to);
   });
 }
 
@@ -152,7 +161,8 @@ Stream<std::string> WindowManager::OnWindowOpenObservable() {
 // --- Those that wait
 
 void WindowManager::Enqueue(Request request) {
-  if (!IsAnyWindowOpen() && !TutorialController::Instance->IsActive() && !IsCityLoading()) return Open(request, false);
+  if (!IsAnyWindowOpen() && !TutorialController::Instance->IsActive() && !IsCityLoading())
+    return Open(request, false);
   windowsQueue.push_back(request);
   enqueuedWindowSubject.Send(request->PrefabPath);
 }
@@ -183,7 +193,8 @@ void WindowManager::OpenFirstInQueue() {
 
 Ref<BaseWindow> WindowManager::OpenWindowFromStackOrQueue(std::string_view path) {
   if (IsAnyWindowOpen() && windowsStack.back().PrefabPath == path) return CurrentWindow();
-  if (const auto open = std::ranges::find(windowsStack, path, &OpenedWindowData::PrefabPath); open != windowsStack.end()) {
+  if (const auto open = std::ranges::find(windowsStack, path, &OpenedWindowData::PrefabPath);
+      open != windowsStack.end()) {
     CurrentWindow()->Object().SetActive(false);
     std::rotate(open, open + 1, windowsStack.end());
     CurrentWindow()->Object().SetActive(true);
@@ -204,7 +215,8 @@ void WindowManager::Open(Request request, bool closeCurrent) {
   const bool isOverBoard = &parent != &UIController::Instance->UI();
   if (isOverBoard && IsWindowOpen(request->PrefabPath)) return request->OnDropped();
 
-  SceneObject& object = ResourcesManagerExt::InstantiatePrefab(*ResourcesManager::Instance, request->PrefabPath, &parent);
+  SceneObject& object =
+      ResourcesManagerExt::InstantiatePrefab(*ResourcesManager::Instance, request->PrefabPath, &parent);
   const Ref<BaseWindow> window = object.Find<BaseWindow>();
   if (!window) {
     object.Destroy();
@@ -236,7 +248,8 @@ void WindowManager::SubOpen(BaseWindow& window, Request request) {
   window.OnClosed.Add(this, [this, opened] { OnClosed(*opened); });
   try {
     SetActiveWindow(window);
-    window.Open(*this, {request, [request = Ref(request)](BaseWindow& made) { request->Init(made); }});
+    window.Open(
+        *this, {request, [request = Ref<WindowRequest>(request)](BaseWindow& made) { request->Init(made); }});
   } catch (...) {
     Vestra::Report::Error(std::current_exception());
     window.Object().DestroyNow();

@@ -167,6 +167,10 @@ void Window::SetPace(const Pace& pace) {
 
 double Window::SecondsPerFrame() { return 1.0 / Now().pace.framesPerSecond; }
 
+void Window::Minimise() {
+  if (Now().window) SDL_MinimizeWindow(Now().window);
+}
+
 Vector2 Window::Size() { return Now().size; }
 bool Window::WasClosed() { return Now().closed; }
 

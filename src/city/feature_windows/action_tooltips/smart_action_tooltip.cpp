@@ -30,7 +30,9 @@ using namespace platform;
 
 namespace {
 
-Vector3 PixelsOfCell(const Entity& entity) { return MapUtils::MakePixelsFromIsometric(entity.IsometricData->Position()); }
+Vector3 PixelsOfCell(const Entity& entity) {
+  return MapUtils::MakePixelsFromIsometric(entity.IsometricData->Position());
+}
 
 // Moves the map just so far that this part of the canvas keeps its distance from the edges.
 void ScrollToScreen(const Rect& area, float border) {
@@ -54,12 +56,19 @@ DESCRIBE(SmartActionTooltip) {
 void SmartActionTooltip::Init(Ostrel::Entity& shown) {
   ActionTooltip::Init(shown);
   const Ref<SmartActionTooltip> self = *this;
-  shown.OnEntityStateChanged.Add(whileOpen_, [self] { self->Close(); });
-  WindowManager::Instance->OnWindowOpened.Add(whileOpen_, [self] { self->Close(); });
-  MapInput().OnMapClick.Add(whileOpen_, [self](const Ref<IMapObject>& clicked) {
+  struct Ties final : Counted {};
+  untilClose_ = New<Ties>();
+  shown.OnEntityStateChanged.Add(untilClose_, [self] { self->Close(); });
+  WindowManager::Instance->OnWindowOpened.Add(untilClose_, [self] { self->Close(); });
+  MapInput().OnMapClick.Add(untilClose_, [self](const Ref<IMapObject>& clicked) {
     if (self->Opened() && clicked != self->entity->EntityBehaviour) self->Close();
   });
   UpdatePosition();
+}
+
+void SmartActionTooltip::OnClose() {
+  untilClose_ = nullptr;
+  ActionTooltip::OnClose();
 }
 
 void SmartActionTooltip::UpdatePosition() {
@@ -83,19 +92,21 @@ DESCRIBE(NoRoadTooltip) { BASE(SmartActionTooltip); }
 
 void NoRoadTooltip::Init(Ostrel::Entity& shown) {
   SmartActionTooltip::Init(shown);
-  handAnimation = ResourcesManagerExt::InstantiatePrefab(*ResourcesManager::Instance, "Prefabs/Tutorial/LongClick",
-                                                         &UIController::Instance->UI());
+  handAnimation = ResourcesManagerExt::InstantiatePrefab(
+      *ResourcesManager::Instance, "Prefabs/Tutorial/LongClick", &UIController::Instance->UI());
   handAnimation->SetName("handAnimation");
   handAnimation->FindOrAdd<CanvasGroup>().SetBlocksTouches(false);
   OnLateUpdate();
 
   // It lets the hand of the one before it fade first.
-  if (ACTIONS.CurrentTooltipType() == ActionTooltipType::NoRoad) {
-    const Ref<Animator> hand = handAnimation->FindBelow<Animator>();
+  if (TooltipController::Instance->ActionTooltipController->CurrentTooltipType() ==
+      ActionTooltipType::NoRoad) {
+    const auto hand = handAnimation->FindBelow<platform::Animator>();
     InSeconds(DELAY_BETWEEN_HAND_ANIMATIONS, hand, [hand, speed = hand->Speed()] { hand->SetSpeed(speed); });
     hand->SetSpeed(0);
   }
-  ACTIONS.OnExpansionTooltipStartOpening.Add(whileOpen_, [self = Ref(*this)] { self->Close(); });
+  TooltipController::Instance->ActionTooltipController->OnExpansionTooltipStartOpening.Add(
+      untilClose_, [self = Ref(*this)] { self->Close(); });
 }
 
 void NoRoadTooltip::OnLateUpdate() {
@@ -138,11 +149,12 @@ void RemoveObstaclePriceTooltip::ShowPrice() {
   const Resources price = obstacle.DestroyPrice();
   priceLayout->SetActive(!price.empty());
   gift->SetActive(price.empty());
-  SimpleList<ResourceElement>(*priceLayout).SetData(price, [&](ResourceElement& element, const Ptr<Resource>& part) {
-    element.Init(*part, ResourceElementType::price);
-    if (part->Type == AwardType::expedition_energy)
-      obstacle.EnergyHealthChanged.Add(element, &ResourceElement::SetCountAnimated);
-  });
+  SimpleList<ResourceElement>(*priceLayout)
+      .SetData(price, [&](ResourceElement& element, const Ptr<Resource>& part) {
+        element.Init(*part, ResourceElementType::price);
+        if (part->Type == AwardType::expedition_energy)
+          obstacle.EnergyHealthChanged.Add(element, &ResourceElement::SetCountAnimated);
+      });
 }
 
 void RemoveObstaclePriceTooltip::OnLateUpdate() {

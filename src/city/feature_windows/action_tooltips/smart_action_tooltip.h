@@ -18,6 +18,8 @@ class SmartActionTooltip : public ActionTooltip {
   void Init(Ostrel::Entity& entity) override;
 
  protected:
+  platform::Ptr<platform::Counted> untilClose_;
+  void OnClose() override;
   void OnLateUpdate() override { UpdatePosition(); }
   void UpdatePosition();
 

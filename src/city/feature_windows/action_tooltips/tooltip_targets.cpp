@@ -44,10 +44,11 @@ void SetText(ActionTooltip& tooltip, ActionTooltipType type, const Entity& entit
 
 }  // namespace
 
-EntityTooltipTarget::EntityTooltipTarget(EntityBehaviour& entityBehaviour) : entityBehaviour(entityBehaviour) {}
+EntityTooltipTarget::EntityTooltipTarget(EntityBehaviour& entityBehaviour)
+    : entityBehaviour(entityBehaviour) {}
 
 Ref<ActionTooltip> EntityTooltipTarget::CreateTooltip(ActionTooltipType type) {
-  return CreateTooltip(type, *ACTIONS.GetTooltipPrefab(type));
+  return CreateTooltip(type, *TooltipController::Instance->ActionTooltipController->GetTooltipPrefab(type));
 }
 
 Ref<ActionTooltip> EntityTooltipTarget::CreateTooltip(ActionTooltipType type, const ActionTooltip& prefab) {
@@ -58,8 +59,8 @@ Ref<ActionTooltip> EntityTooltipTarget::CreateTooltip(ActionTooltipType type, co
   return ActiveTooltip;
 }
 
-// TODO(promotions): the discount of a started expansion sale, for land that costs more than 1 cash; the tooltip
-// closes when the sale ends
+// TODO(promotions): the discount of a started expansion sale, for land that costs more than 1 cash; the
+// tooltip closes when the sale ends
 Ref<ActionTooltip> ExpansionTooltipTarget::CreateTooltip(ActionTooltipType, const ActionTooltip& prefab) {
   constexpr float toMiddleOfLand = 12 * MapUtils::TileHalfSizeY;
   ActionTooltip& tooltip = MakeTooltipOf(prefab);

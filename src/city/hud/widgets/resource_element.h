@@ -28,6 +28,7 @@ class ResourceElement : public platform::Component, public IDataView<Resource> {
   void SetCountAnimated(int value);
 
   const Ostrel::ResourceType& ResourceType() const { return resourceType_; }
+  int ResourceCount() const { return resourceCount; }
   platform::Ref<platform::Image> Image;  // may be empty
   platform::Ref<platform::Text> Count;
 

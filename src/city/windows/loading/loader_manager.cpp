@@ -52,9 +52,10 @@ void LoaderManager::StartLoad(LoaderType type) {
   progress = 0;
   fullProgress = WeightBefore(LoadingPoint::None, type);
   if (ending_) ending_->Cut();
-  const SignalStream loaded = type == LoaderType::LoadGame
-                                  ? ValuesOf(Vestra::MainController::Instance->OnGameLoaded, *Vestra::MainController::Instance)
-                                  : TheMap().LocationLoadedObservable().Signal();
+  const SignalStream loaded =
+      type == LoaderType::LoadGame
+          ? ValuesOf(Vestra::MainController::Instance->OnGameLoaded, *Vestra::MainController::Instance)
+          : TheMap().LocationLoadedObservable().Signal();
   ending_ = loaded.First().Subscribe(this, &LoaderManager::Close);
   OpenLoadingScreen(type);
   CurrentLoader->SetProgressInstantly(0);

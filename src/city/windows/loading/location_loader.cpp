@@ -29,7 +29,8 @@ void LocationLoader::Init(LoaderType type) {
   LoaderBehaviour::Init(type);
   const bool isVisit = type == LoaderType::ToFriend;
   homeButton->SetActive(isVisit);
-  destinationField->SetText(Localization::Loc(isVisit ? "#MOBILE_VISIT_FRIEND_CITY" : "#MOBILE_LEAVE_FRIEND_CITY"));
+  destinationField->SetText(
+      Localization::Loc(isVisit ? "#MOBILE_VISIT_FRIEND_CITY" : "#MOBILE_LEAVE_FRIEND_CITY"));
   if (!isVisit) {
     ProfileController& player = *ProfileController::Instance;
     return ShowOwner(player.Avatar(), player.Name, player.CityName, player.Level->Value.Get());
@@ -39,7 +40,8 @@ void LocationLoader::Init(LoaderType type) {
   if (const auto lobby = Vestra::LobbyUIController::Instance) lobby->ShowCanvas(false);
 }
 
-void LocationLoader::ShowOwner(Ptr<LoadableSprite> face, const std::string& name, const std::string& city, int level) {
+void LocationLoader::ShowOwner(Ptr<LoadableSprite> face, const std::string& name, const std::string& city,
+                               int level) {
   avatar->SetAvatar(std::move(face));
   playerNameField->Object().SetActive(!name.empty());
   playerNameField->SetText(name);
@@ -50,10 +52,11 @@ void LocationLoader::ShowOwner(Ptr<LoadableSprite> face, const std::string& name
 void LocationLoader::SetLocation(const std::string& locationId) {
   const std::string& key = DataBaseController::Instance->GetLocationData(locationId)->GoToLocKey;
   if (!key.empty()) destinationField->SetText(Localization::Loc(key));
-  const std::string picture = Lowered(locationId) + "_loader_bg";
-  if (!ResourcesManager::Instance->ASSETEXISTS(picture)) return;
+  const std::string picture = std::string(locationId) + "_loader_bg";
+  if (!ResourcesManager::Instance->IsAssetExist(picture)) return;
   ResourcesManagerExt::TrySetAssetToObjAsync<Sprite>(
-      *ResourcesManager::Instance, *this, [this](const Ptr<Sprite>& sprite) { image->SetSprite(sprite); }, picture);
+      *ResourcesManager::Instance, *this, [this](const Ptr<Sprite>& sprite) { image->SetSprite(sprite); },
+      picture);
 }
 
 void LocationLoader::OnHomeClick() { FriendProfileController::Instance->LeaveFriendCity(); }

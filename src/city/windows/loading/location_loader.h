@@ -21,7 +21,8 @@ class LocationLoader final : public LoaderBehaviour {
   void OnHomeClick();
 
  private:
-  void ShowOwner(platform::Ptr<LoadableSprite> face, const std::string& name, const std::string& city, int level);
+  void ShowOwner(platform::Ptr<LoadableSprite> face, const std::string& name, const std::string& city,
+                 int level);
 
   platform::Ref<platform::Text> destinationField, playerNameField, cityNameField, levelField;
   platform::Ref<AvatarBehaviour> avatar;

@@ -19,8 +19,9 @@ using namespace platform;
 namespace {
 
 // By TooltipMessage::Type.
-constexpr std::string_view messagePaths[] = {"Prefabs/UI/HUD/HUDTooltipMessage", "Prefabs/UI/HUD/HUDTooltipMessageReverse",
-                                             "Prefabs/UI/HUD/DoubleTapHint", "Prefabs/UI/HUD/HudTooltipMessageExpedition"};
+constexpr std::string_view messagePaths[] = {
+    "Prefabs/UI/HUD/HUDTooltipMessage", "Prefabs/UI/HUD/HUDTooltipMessageReverse",
+    "Prefabs/UI/HUD/DoubleTapHint", "Prefabs/UI/HUD/HudTooltipMessageExpedition"};
 
 }  // namespace
 
@@ -47,7 +48,10 @@ void TooltipMessage::Show(const Data& data) {
     life.AppendPause(data.Duration.value_or(usualDuration)).Append(FadeTo(group, 0, fade));
     life.AppendCall(this, [this] { Object().Destroy(); });
   }
-  if (data.Jumping) MoveLocalXTo(Object(), Object().LocalPosition().x + 30, 0.5f).Eased(Ease::OutCubic).Repeated(kEndless, Loop::BackAndForth);
+  if (data.Jumping)
+    MoveLocalXTo(Object(), Object().LocalPosition().x + 30, 0.5f)
+        .Eased(Ease::OutCubic)
+        .Repeated(kEndless, Loop::ThereAndBack);
 }
 
 void TooltipMessage::OnDisable() {
@@ -59,7 +63,8 @@ DESCRIBE(TooltipMessageController) {
   FIELDS(Type);
 }
 
-TooltipMessageController& TooltipMessageController::CreateDoubleTapController(SceneObject& go, bool allowWindowAndTutor) {
+TooltipMessageController& TooltipMessageController::CreateDoubleTapController(SceneObject& go,
+                                                                              bool allowWindowAndTutor) {
   TooltipMessageController& controller = go.Add<TooltipMessageController>();
   controller.Type = TooltipMessage::Type::DoubleTap;
   controller.Show({.Text = Localization::Loc("#MOBILE_SB_CONFIRM_TEXT2"),
@@ -93,7 +98,8 @@ void TooltipMessageController::TryShowNext() {
 void TooltipMessageController::ShowNext(const TooltipMessage::Data& data) {
   CityAudioController::Instance->PlaySound(AudioClipType::QuestNew);
   activeTooltipMessage = ResourcesManagerExt::InstantiatePrefab<TooltipMessage>(
-      *ResourcesManager::Instance, messagePaths[static_cast<std::size_t>(Type)], data.Parent ? &data.Parent->Object() : &Object());
+      *ResourcesManager::Instance, messagePaths[static_cast<std::size_t>(Type)],
+      data.Parent ? &data.Parent->Object() : &Object());
   SceneObject& message = activeTooltipMessage->Object();
   const bool isLeft = Type == TooltipMessage::Type::LeftQuest;
   const Vector2 anchor(isLeft ? 0 : 1, 0.5f);

@@ -106,11 +106,13 @@ HintPanel& HintPanel::CreateExerciseHint(SceneObject& hintButton, const std::str
 
 HintPanel& HintPanel::CreateLocationHint(SceneObject& hintButton, const std::string& hintText, bool warehouse,
                                          Vestra::Callback<> buttonAction) {
-  return CreateHint(hintButton, hintText, warehouse ? WAREHOUSE_LOCATION_HINT_PATH : LOCATION_HINT_PATH, buttonAction);
+  return CreateHint(hintButton, hintText, warehouse ? WAREHOUSE_LOCATION_HINT_PATH : LOCATION_HINT_PATH,
+                    buttonAction);
 }
 
 // TODO(tutorials): its button starts a TravelTutorial over the entity's locations
-HintPanel& HintPanel::CreateLocationHint(SceneObject& hintButton, const EntityData& entityData, bool warehouse) {
+HintPanel& HintPanel::CreateLocationHint(SceneObject& hintButton, const EntityData& entityData,
+                                         bool warehouse) {
   return CreateLocationHint(hintButton, GetLocationHintText(entityData), warehouse, {});
 }
 
@@ -120,13 +122,14 @@ HintPanel& HintPanel::CreateHint(SceneObject& hintButton, const std::string& hin
       ->ShowAbove(hintButton, hintText, buttonAction);
 }
 
-HintPanel& HintPanel::CreateHint(SceneObject& hintButton, const std::string& hintText, const HintPanel& prefab,
-                                 Vestra::Callback<> buttonAction) {
+HintPanel& HintPanel::CreateHint(SceneObject& hintButton, const std::string& hintText,
+                                 const HintPanel& prefab, Vestra::Callback<> buttonAction) {
   return Instantiate(prefab, &hintButton).ShowAbove(hintButton, hintText, buttonAction);
 }
 
 // It leaves the button, so that no list cuts it off, and stays on the screen.
-HintPanel& HintPanel::ShowAbove(SceneObject& hintButton, const std::string& hintText, Vestra::Callback<> action) {
+HintPanel& HintPanel::ShowAbove(SceneObject& hintButton, const std::string& hintText,
+                                Vestra::Callback<> action) {
   constexpr float screenEdge = 24;
   Init(hintText, hintButton, PointerAlignment::Center, hintButton, std::move(action));
   SceneObject& front = UIController::FrontUI();
@@ -164,7 +167,8 @@ void HintPanel::Init(const std::string& data, Ref<SceneObject> parent, PointerAl
     const Vector2 footOfPanel = rect.LocalRect().At({0.5f, 0});
     Object().SetLocalPosition(RectTransform::Of(*parent).LocalRect().At({0.5f, 1}) - footOfPanel);
   } else if (pointerAlignment != PointerAlignment::Center) {
-    const float width = rect.Width(), aside = 0.35f * width, tip = RectTransform::Of(*Pointer).AnchoredPosition().x;
+    const float width = rect.Width(), aside = 0.35f * width,
+                tip = RectTransform::Of(*Pointer).AnchoredPosition().x;
     const bool isRight = pointerAlignment == PointerAlignment::Right;
     if (isRight ? aside + tip > width : width + tip - aside < Canvas::Screen().x)
       rect.SetAnchoredPosition(rect.AnchoredPosition() + Vector2(isRight ? -aside : aside, 0));

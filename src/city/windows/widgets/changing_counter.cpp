@@ -53,7 +53,9 @@ void ChangingCounter::ChangeTo(int val) {
   Shake();
 }
 
-int ChangingCounter::CalcStepsCount(int cur, int trg) const { return ((counterSideIsUp ? trg - cur : cur - trg) + 10) % 10; }
+int ChangingCounter::CalcStepsCount(int cur, int trg) const {
+  return ((counterSideIsUp ? trg - cur : cur - trg) + 10) % 10;
+}
 
 void ChangingCounter::PlanDigits(int target) {
   std::string from = std::to_string(curValue), to = std::to_string(target);
@@ -66,11 +68,15 @@ void ChangingCounter::PlanDigits(int target) {
   for (std::size_t j = 0; j < length; ++j) {
     Digit& digit = digits_.emplace_back(Digit{.value = from[j] - '0'});
     const int steps = CalcStepsCount(digit.value, to[j] - '0');
-    if (j > 0) rounds = 10 * (rounds + std::abs(CalcStepsCount(from[j - 1] - '0', to[j - 1] - '0') - (digit.value + steps > 9)));
+    if (j > 0)
+      rounds =
+          10 *
+          (rounds + std::abs(CalcStepsCount(from[j - 1] - '0', to[j - 1] - '0') - (digit.value + steps > 9)));
     const bool whirls = rounds + steps > MAX_CHANGES;
     digit.changes = (whirls ? MAX_CHANGES : static_cast<int>(rounds)) + steps;
     if (whirls) digit.step = MIN_STEP_TIME;
-    if (!whirls && counterSideIsUp && digit.changes > 0) digit.step = TOTAL_CHANGE_TIME / static_cast<float>(digit.changes);
+    if (!whirls && counterSideIsUp && digit.changes > 0)
+      digit.step = TOTAL_CHANGE_TIME / static_cast<float>(digit.changes);
   }
 
   // Upwards, each begins when those after it first roll over.
@@ -91,7 +97,7 @@ void ChangingCounter::Shake() {
 
 void ChangingCounter::OnUpdate() {
   if (digits_.empty()) return;
-  timeLast += DeltaTime();
+  timeLast += FrameStep();
   int value = 0, changesLeft = 0;
   for (Digit& digit : digits_) {
     if (digit.changes > 0 && digit.nextChange < timeLast) {
@@ -123,10 +129,11 @@ int CurrencyCounter::CurrentValue() const {
 void CurrencyCounter::OnEnable() {
   if (!currencyType) return;
   ChangingCounter::Init(CurrentValue());
-  ProfileController::Instance->CurrencyManager->OnCurrencyCountChanged.Add(
-      TiesWhileActive(), [this](AwardType type, int count) {
-        if (type == currencyType) ChangeTo(count);
-      });
+  ProfileController::Instance->CurrencyManager->OnCurrencyCountChanged.Add(TiesWhileActive(),
+                                                                           [this](AwardType type, int count) {
+                                                                             if (type == currencyType)
+                                                                               ChangeTo(count);
+                                                                           });
 }
 
 }  // namespace Ostrel

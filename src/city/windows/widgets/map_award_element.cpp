@@ -29,7 +29,8 @@ std::string GainText(const Resource& resource) {
   const ResourceType type = resource.ResourceType();
   if (!type.IsSimple()) return Format("+{}", resource.Count());
   return Format("+{} {}", resource.Count(),
-                Localization::Loc(Localization::GetResourceTag(type), "main", resource.Count() == 1 ? "singular" : "plural"));
+                Localization::Loc(Localization::GetResourceTag(type), "main",
+                                  resource.Count() == 1 ? "singular" : "plural"));
 }
 
 }  // namespace
@@ -42,8 +43,8 @@ DESCRIBE(MapAwardElement) {
 }
 
 MapAwardElement& MapAwardElement::LoadTemplate(AwardDropType dropType) {
-  const std::string_view path =
-      dropType == AwardDropType::Sticker ? "Prefabs/Elements/StickerAwardElement" : "Prefabs/Elements/AwardElement";
+  const std::string_view path = dropType == AwardDropType::Sticker ? "Prefabs/Elements/StickerAwardElement"
+                                                                   : "Prefabs/Elements/AwardElement";
   return *ResourcesManager::Instance->LoadAsset<Template>(path, true)->Root().Find<MapAwardElement>();
 }
 
@@ -58,7 +59,8 @@ void MapAwardElement::Init(AwardPart& part, Vector3 position) {
 }
 
 // It flies on while the awards' layer is switched off for a picture of the map.
-void MapAwardElement::StartRelease(Vector3 destination, Vestra::Callback<> onStartFly, Vestra::Callback<> onEndFly) {
+void MapAwardElement::StartRelease(Vector3 destination, Vestra::Callback<> onStartFly,
+                                   Vestra::Callback<> onEndFly) {
   Init(0.f);
   worldCanvas->SetSortingLayer(ToText(SortingLayers::C2));
   collecting_ = CollectCoroutine(onStartFly, onEndFly, destination, true).OwnedBy(this);
@@ -77,21 +79,23 @@ DESCRIBE(MaterialElement) {
 }
 
 MaterialElement& MaterialElement::Create() {
-  return *ResourcesManagerExt::InstantiatePrefab<MaterialElement>(*ResourcesManager::Instance,
-                                                                  "Prefabs/Elements/MaterialElement", &*TheMap().Awards);
+  return *ResourcesManagerExt::InstantiatePrefab<MaterialElement>(
+      *ResourcesManager::Instance, "Prefabs/Elements/MaterialElement", &*TheMap().Awards);
 }
 
-void MaterialElement::Init(int index, AwardType uiElementSource, EntityBehaviour& entityBehaviour, bool center) {
-  Init(index, IconsManager::GetIconPath(uiElementSource, 1).value_or(""), AwardController::GetDestination(uiElementSource),
-       entityBehaviour, center);
-}
-
-void MaterialElement::Init(int index, std::string_view iconPath, Vector3 start, EntityBehaviour& entityBehaviour,
+void MaterialElement::Init(int index, AwardType uiElementSource, EntityBehaviour& entityBehaviour,
                            bool center) {
+  Init(index, IconsManager::GetIconPath(uiElementSource, 1).value_or(""),
+       AwardController::GetDestination(uiElementSource), entityBehaviour, center);
+}
+
+void MaterialElement::Init(int index, std::string_view iconPath, Vector3 start,
+                           EntityBehaviour& entityBehaviour, bool center) {
   constexpr float offsetNextElement = 50;
   if (!iconPath.empty()) {
     ResourcesManagerExt::TrySetAssetToObjAsync<Sprite>(
-        *ResourcesManager::Instance, *this, [this](const Ptr<Sprite>& icon) { spriteRenderer->SetSprite(icon); }, iconPath);
+        *ResourcesManager::Instance, *this,
+        [this](const Ptr<Sprite>& icon) { spriteRenderer->SetSprite(icon); }, iconPath);
   }
   spriteRenderer->SetSortingLayer(NameOf(entityBehaviour.SortingLayerName()));
   spriteRenderer->SetSortingOrder(entityBehaviour.SortingOrder() + 1);
@@ -100,7 +104,8 @@ void MaterialElement::Init(int index, std::string_view iconPath, Vector3 start, 
   Init(1.f);
 
   Vector2 dest = entityBehaviour.Object().LocalPosition().XY();
-  if (!center) dest += Vector2(static_cast<float>(index) - RandomFloat(0, 1), RandomFloat(-1, 1)) * offsetNextElement;
+  if (!center)
+    dest += Vector2(static_cast<float>(index) - RandomFloat(0, 1), RandomFloat(-1, 1)) * offsetNextElement;
   entityBehaviour.Entity->OnDestroyEventView.Add(this, [this] { Object().DestroyNow(); });
   Fly(index, dest, entityBehaviour).OwnedBy(this);
 }
@@ -126,7 +131,8 @@ Task<> MaterialElement::Fly(int index, Vector3 dest, Ref<EntityBehaviour> buildi
 
 DESCRIBE(EntityScaleElement) { BASE(BaseScaleElement); }
 
-void EntityScaleElement::StartFly(Entity& entity, Vestra::Callback<> onStartReleaseNextAward, Vestra::Callback<> onEndFly) {
+void EntityScaleElement::StartFly(Entity& entity, Vestra::Callback<> onStartReleaseNextAward,
+                                  Vestra::Callback<> onEndFly) {
   const Ref<EntityBehaviour> building = entity.EntityBehaviour;
   Object().SetPosition(building->Object().Position());
   Init(0.f);

@@ -38,7 +38,8 @@ DESCRIBE(NeedResourceElement) {
   OPERATIONS(OnAppeared);
 }
 
-NeedResourceElement& NeedResourceElement::Create(const Resource& res, SceneObject& layout, ResourceElementType type) {
+NeedResourceElement& NeedResourceElement::Create(const Resource& res, SceneObject& layout,
+                                                 ResourceElementType type) {
   NeedResourceElement& element = *ResourcesManagerExt::InstantiatePrefab<NeedResourceElement>(
       *ResourcesManager::Instance, elementPaths[static_cast<std::size_t>(type)], &layout);
   element.Init(res, type, element.colorChangeEnabled);
@@ -62,7 +63,8 @@ void NeedResourceElement::OnWake() {
   profile->Inventory->OnItemCountChanged.Add(this, &NeedResourceElement::UpdateColor);
 }
 
-void NeedResourceElement::Init(const Resource& resource, ResourceElementType typeElement, bool showsShortage) {
+void NeedResourceElement::Init(const Resource& resource, ResourceElementType typeElement,
+                               bool showsShortage) {
   colorChangeEnabled = showsShortage;
   Init(resource, typeElement);
   UpdateColor();
@@ -70,7 +72,8 @@ void NeedResourceElement::Init(const Resource& resource, ResourceElementType typ
 
 void NeedResourceElement::UpdateColor() {
   if (!colorChangeEnabled || ResourceType().Type == AwardType::unknown) return;
-  if (ProfileController::Instance->CurrencyManager->HaveResource(*Resource::Create(ResourceType(), ResourceCount())))
+  if (ProfileController::Instance->CurrencyManager->HaveResource(
+          *Resource::Create(ResourceType(), ResourceCount())))
     return Utils::SetDefaultCounterColorWithOutline(*Count);
   Utils::SetNotEnoughCounterColorWithOutline(*Count);
 }

@@ -38,9 +38,10 @@ void PartAwardElement::ShowIcon(const ResourceType& type) {
 
 void PartAwardElement::Init(const Resource& award, bool needBg) {
   ShowIcon(award.ResourceType());
-  count->SetText(award.Type == AwardType::protectEnergy
-                     ? TimeFormatter::StaticTimeToString(TimeSpan::Seconds(award.Count()), StaticTimeFormat::MIN)
-                     : Format("+{}", award.Count()));
+  count->SetText(
+      award.Type == AwardType::protectEnergy
+          ? TimeFormatter::StaticTimeToString(TimeSpan::Seconds(award.Count()), StaticTimeFormat::MIN)
+          : Format("+{}", award.Count()));
   if (bg) bg->SetActive(needBg);
 }
 

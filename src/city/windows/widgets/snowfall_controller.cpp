@@ -3,7 +3,7 @@
 #include "city/map/ground/background.h"
 #include "city/map/map.h"
 #include "city/profile/profile_controller.h"
-#include "PREFS_H"
+#include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
 
 namespace Ostrel {
@@ -12,10 +12,10 @@ using namespace platform;
 
 DESCRIBE(SnowfallController) { BASE(Component); }
 
-bool SnowfallController::IsSnowOn() { return PREFS.GetInt(PREF_SNOW, 1) == 1; }
+bool SnowfallController::IsSnowOn() { return Preferences().GetInt(PREF_SNOW, 1) == 1; }
 
 void SnowfallController::ToggleSnowfall() {
-  PREFS.SetInt(PREF_SNOW, IsSnowOn() ? 0 : 1);
+  Preferences().Set(PREF_SNOW, IsSnowOn() ? 0 : 1);
   CheckForSnow();
 }
 

@@ -35,7 +35,7 @@ void BaseTimer::Clear() {
 
 void BaseTimer::OnUpdate() {
   constexpr float period = 0.5f;
-  if (timer && (sinceUpdate_ += DeltaTime()) >= period) UpdateText();
+  if (timer && (sinceUpdate_ += FrameStep()) >= period) UpdateText();
 }
 
 void BaseTimer::UpdateText() {
@@ -51,7 +51,8 @@ void BaseTimer::Highlight(bool on) {
   if (on == highlightTween.IsActive()) return;
   if (on) {
     plainColor_ = TimeField->GetColor();
-    highlightTween = ColorTo(*TimeField, Color(1, 0, 0), HIGHLIGHT_DURATION).Repeated(kEndless, Loop::BackAndForth);
+    highlightTween =
+        ColorTo(*TimeField, Color(1, 0, 0), HIGHLIGHT_DURATION).Repeated(kEndless, Loop::ThereAndBack);
     return;
   }
   highlightTween.Kill();
@@ -64,8 +65,8 @@ DESCRIBE(TimerBehaviour) {
 }
 
 std::string TimerBehaviour::FormatString(TimeSpan timeLeft) const {
-  return TimeFormatter::RunningTimeToString(timeLeft, Hours ? RunningTimeFormat::HHMMSS : RunningTimeFormat::MMSS,
-                                            timeFormat);
+  return TimeFormatter::RunningTimeToString(
+      timeLeft, Hours ? RunningTimeFormat::HHMMSS : RunningTimeFormat::MMSS, timeFormat);
 }
 
 }  // namespace Ostrel

@@ -1,0 +1,160 @@
+#include "city/tutorials/tutorial_controller.h"
+
+#include "city/hud/ui_controller.h"
+#include "city/map/map.h"
+#include "city/map/map_controller.h"
+#include "city/map/placing/entity_action_manager.h"
+#include "city/profile/friend_profile_controller.h"
+#include "city/windows/window_manager.h"
+#include "platform/object/described.h"
+#include "platform/ui/canvas.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+DESCRIBE(TutorialController) { BASE(Component); }
+
+void TutorialController::Init() {
+  WindowManager::Instance->OnLastWindowClosed.Add(this, [this] { CheckQueue(); });
+  MapController::Instance->EntityActionManager->EntityEndMoveObservable().Subscribe(
+      this, [this](const EntityFinishMoveData& end) {
+        if (!end.IsContinuousSelecting) CheckQueue();
+      });
+  TheMap().OnLocationStartLoad.Add(this, [this] { OnLocationStartLoad(); });
+}
+
+void TutorialController::Dispose() { duringStep_ = nullptr; }
+
+// --- Starting
+
+void TutorialController::StartTutorial(Tutorial tutor, bool canBeQueried, bool waitWindowClose) {
+  if (waitWindowClose) return StartTutorialAfterWindowsShown(std::move(tutor));
+  if (tutor->IsEmpty()) return;
+  if (currentTutorial && !currentTutorial->IsEmpty()) {
+    if (canBeQueried) QueueTutorial(std::move(tutor));
+    return;
+  }
+  currentTutorial = std::move(tutor);
+  isActive_ = true;
+  step = 0;
+  if (!currentTutorial->CloseWindowsAutomaticly) return StartFirstStep();
+  watchingWindows_ = New<Ties>();
+  WindowManager::Instance->OnWindowClosed.Add(watchingWindows_,
+                                              [self = Ref(*this)] { self->OnWindowClosed(); });
+  WindowManager::Instance->CloseAllWindows(
+      {watchingWindows_, [self = Ref(*this)] { self->StartFirstStep(); }});
+}
+
+void TutorialController::StartTutorialAfterWindowsShown(Tutorial tutorial) {
+  WindowManager::Instance->NoWindowsInQueueOrOpenObservable().Subscribe(
+      this, [this, tutorial] { StartTutorial(tutorial, true); });
+}
+
+void TutorialController::CheckQueue() {
+  if (queue.empty() || currentTutorial || WindowManager::Instance->IsAnyWindowOpen() ||
+      MapController::Instance->EntityActionManager->EntityAction() != MoveEntityAction::None)
+    return LastTutorialClosedSubject.Send({});
+  const Tutorial first = queue.front();
+  queue.pop_front();
+  StartTutorial(first);
+}
+
+// --- Steps
+
+void TutorialController::StartFirstStep() {
+  OnStartTutorial();
+  currentTutorial->OnStart();
+  ActivateStep();
+}
+
+void TutorialController::ActivateStep() {
+  if (!currentTutorial) return;
+  if (step >= currentTutorial->CurrentSteps->size()) return EndCurrentTutorial();
+  LeaveStep();
+  currentStep = (*currentTutorial->CurrentSteps)[step++];
+  if (currentStep->StartEvent == TutorialStartEvent::Immediately) return StartCurrentStep();
+  duringStep_ = New<Ties>();
+  const auto start = [self = Ref(*this)] { self->StartCurrentStep(); };
+  if (currentStep->StartEvent == TutorialStartEvent::OnLocationLoaded)
+    TheMap().OnLocationLoaded.Add(duringStep_, start);
+  else
+    FriendProfileController::Instance->OnFriendProfileLoaded.Add(duringStep_, start);
+}
+
+void TutorialController::StartCurrentStep() {
+  if (duringStep_) duringStep_->Untie();
+  duringStep_ = New<Ties>();
+  const Ptr<TutorialStep> started = currentStep;  // it may end before it has started
+  started->OnFinished.Add(duringStep_, [self = Ref(*this)] { self->ActivateStep(); });
+  started->OnCancelled.Add(duringStep_, [self = Ref(*this)] { self->EndCurrentTutorial(); });
+  started->Start();
+}
+
+void TutorialController::LeaveStep() {
+  if (const auto heard = std::exchange(duringStep_, nullptr)) heard->Untie();
+  if (const auto left = std::exchange(currentStep, nullptr)) left->EndStep();
+}
+
+void TutorialController::OnWindowClosed() {
+  const Ptr<TutorialStep> played = currentStep;
+  if (played && played->EndCallbackType != EndCallbackType::individually) played->Finish();
+}
+
+void TutorialController::OnLocationStartLoad() {
+  if (!currentStep || !currentStep->SurvivesTravel()) EndCurrentTutorial();
+}
+
+void TutorialController::EndCurrentTutorial(bool skip) {
+  if (!std::exchange(isActive_, false)) return;
+  LeaveStep();
+  if (skip) currentTutorial->Skip();
+  watchingWindows_ = nullptr;
+  if (!WindowManager::Instance->IsAnyWindowOpen()) WindowManager::Instance->TryOpenNextWindow(true);
+  UIController::Instance->Object().Find<CanvasGroup>()->SetBlocksTouches(true);
+  currentTutorial->End();
+  currentTutorial = nullptr;
+  OnTutorialFinished();
+  CheckQueue();
+  if (!isActive_) OnInactive();
+}
+
+// --- Questions
+
+bool TutorialController::IsThisNextWindow(std::string_view windowName) const {
+  const auto playsInIt = [&](const Ptr<TutorialStep>& one) {
+    const auto* windowed = dynamic_cast<const WindowedTutorialStep*>(one.Get());
+    return windowed && windowed->WindowName == windowName;
+  };
+  const BaseTutorial::Steps& steps = *currentTutorial->CurrentSteps;
+  return playsInIt(currentStep) || (step < steps.size() && playsInIt(steps[step]));
+}
+
+SignalStream TutorialController::NoTutorialInQueueOrOpenObservable() {
+  if (!currentTutorial && queue.empty()) return Constant(Nothing());
+  return LastTutorialClosed().First();
+}
+
+// --- The first one
+
+void TutorialController::SetFirstStartTutorialFinished(bool finished) {
+  firstStartTutorialFinished = finished;
+  if (finished) OnStartTutorFinished();
+}
+
+SignalStream TutorialController::StartTutorFinishedObservable() {
+  if (firstStartTutorialFinished) return Constant(Nothing());
+  return ValuesOf(OnStartTutorFinished, *this).First();
+}
+
+void TutorialController::StartFirstStartTutorialIfNotFinished() {
+  // TODO(tutorials): play the FirstStartTutorial. Until there is one, nothing is held back for it.
+  if (!firstStartTutorialFinished) SetFirstStartTutorialFinished(true);
+}
+
+void TutorialController::InitRequestCompleted() {
+  IsInitRequestCompleted = true;
+  OnInitRequestCompleted();
+}
+
+}  // namespace Ostrel
