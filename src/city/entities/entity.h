@@ -137,6 +137,7 @@ class Entity : public platform::Counted {
   platform::Ptr<EntityState> state;
   bool stored = false;
   bool enabled = true;
+  bool isDestroyingView_ = false;
   platform::Subject<platform::Ref<Entity>> neighbourChangedSubject;
 };
 

@@ -40,6 +40,7 @@ class ObstacleEntity final : public Entity {
   platform::Task<> DemolishInternal();
   platform::Task<> ExpeditionDamage();
   platform::Task<bool> Pay(Resources price);
+  void TakeDamage(std::optional<int> energy);
   Resources PriceWithEnergy(int energy) const;
   platform::Ptr<platform::Tie> GetAnalyticsChecker();
 };

@@ -37,6 +37,7 @@ class DisasterContainer final : public platform::Counted {
  private:
   platform::Ptr<Vestra::TimerManager::ITimer> timerWait;
   DisasterStatus status = DisasterStatus::wait;
+  int burningSceneId_ = 0;
 };
 
 }  // namespace Ostrel

@@ -96,6 +96,7 @@ class EntityIsometricData : public platform::Counted {
   const Vector2i m_size;               // facing "se"
   Vector2i oldPosition_;
   bool enabled_ = false, allowWindows_ = false;
+  platform::Ref<platform::Job> applying_;
 };
 
 }  // namespace Ostrel

@@ -1,0 +1,67 @@
+#include "city/entities/buildings/window_buildings.h"
+
+#include "app/main_controller.h"
+#include "city/economy/inventory.h"
+#include "city/entities/surroundings.h"
+#include "@FortuneWheelController"
+#include "@OrderboardInputHandler"
+#include "@SeaOrderBoardInputHandler"
+
+namespace Ostrel {
+
+using namespace platform;
+using namespace Surroundings;
+
+void FortuneWheelEntity::SetFirstState() {
+  StopWatching();
+  // The last step of its construction, or a friend's help, leaves a state behind that nothing else would end.
+  if (IsIn(EntityStateType::Preparing) || IsIn(EntityStateType::Advertisement)) SetState({});
+  SetCouponState(Profile().Inventory->GetItemCount(ItemID::COUPON_ID) > 0);
+  couponWatch_ = Profile().Inventory->OnItemCountChanged.Add(this, &FortuneWheelEntity::OnItemCountChanged);
+  timer = Vestra::MainController::Instance->TimerManager->MakeTimer(TimeSpan::Seconds(checkTime), true);
+  timer->OnTimer.Add(this, &FortuneWheelEntity::OnTimer);
+}
+
+void FortuneWheelEntity::SetCouponState(bool coupon) {
+  if (IsIn(EntityStateType::Disastering) || IsIn(EntityStateType::Preparing)) return;
+  if (coupon) return SetPlainState(EntityStateType::Coupon);
+  if (IsIn(EntityStateType::Coupon)) SetState({});
+}
+
+void FortuneWheelEntity::OnItemCountChanged(int itemId, int count, int diff) {
+  if (itemId != ItemID::COUPON_ID) return;
+  if (count > 0 && count == diff) SetCouponState(true);
+  if (count == 0 && diff < 0) SetCouponState(false);
+}
+
+void FortuneWheelEntity::OnTimer() {
+  if (!State() && Profile().FortuneWheelController->IsReadyToShowAd()) SetPlainState(EntityStateType::Advertisement);
+}
+
+void FortuneWheelEntity::StopWatching() {
+  if (timer) std::exchange(timer, nullptr)->Cancel();
+  if (couponWatch_) std::exchange(couponWatch_, nullptr)->Cut();
+}
+
+void FortuneWheelEntity::Destroy() {
+  StopWatching();
+  Entity::Destroy();
+}
+
+// --- Order boards
+
+Ptr<BaseInputHandler> OrderboardEntity::CreateInputHandler() { return New<OrderboardInputHandler>(*this); }
+
+Ptr<IEntityTooltipController> OrderboardEntity::CreateTooltipController() {
+  // TODO(promotions): an OrderboardTooltipController with the OrdersManager of the bound CraftChainPromotion
+  return {};
+}
+
+Ptr<BaseInputHandler> SeaOrderBoardEntity::CreateInputHandler() { return New<SeaOrderBoardInputHandler>(*this); }
+
+Ptr<IEntityTooltipController> SeaOrderBoardEntity::CreateTooltipController() {
+  // TODO(city_quests): an OrderboardTooltipController with the OrdersManager of the profile's SeaOrderBoard
+  return {};
+}
+
+}  // namespace Ostrel

@@ -1,0 +1,216 @@
+#include <algorithm>
+
+#include "city/config/entities/entity_data.h"
+#include "city/config/localization.h"
+#include "city/economy/currency_manager.h"
+#include "city/entities/entity_behaviour.h"
+#include "city/entities/obstacle_entity.h"
+#include "city/entities/placing/entity_isometric_data.h"
+#include "city/entities/surroundings.h"
+#include "city/entities/views/entity_view.h"
+#include "city/profile/locations/location_locks.h"
+#include "platform/scenes/scene_object.h"
+#include "@AnalyticsController"
+#include "@BuyUpWindow"
+#include "@ContinuousPlacing"
+#include "@ContinuousSelecting"
+#include "@EntityActionManager"
+#include "@EntityController"
+#include "@EntityPlaceManager"
+#include "@MessageWindow"
+#include "@WindowManager"
+
+// How the moving or placing of an entity begins, and how it is given up or made final.
+namespace Ostrel {
+
+using namespace platform;
+using namespace Surroundings;
+using enum MoveEntityAction;
+
+namespace {
+
+ContinuousPlacing& Row() { return *MapController::Instance->ContinuousPlacing; }
+EntityPlaceManager& Placer() { return *MapController::Instance->EntityPlaceManager; }
+
+void ReportPlacingPrice(const Resources& price, int entityId) {
+  const std::string id = std::to_string(entityId);
+  for (const Ptr<Resource>& part : price) {
+    if (part->Type == AwardType::money)
+      Vestra::AnalyticsController::LogEvent_Currency_CoinSpent(part->Count(), Vestra::CoinSpent::EntityPlacing, id);
+    if (part->Type == AwardType::cash)
+      Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(part->Count(), id, Vestra::JewelSpent::EntityPlacing);
+  }
+}
+
+}  // namespace
+
+bool EntityIsometricData::CanUseContiniousPlacing() const {
+  return entity->Data->DecorData && entity->Data->MapData.SmartConnectionId;
+}
+
+void EntityIsometricData::StartAction(MoveEntityAction action) {
+  if (Action != None || (!IsNewEntityAction(action) && !entity->Data->MapData.IsMovable)) return;
+  Action = action;
+  const Ref<EntityBehaviour> shown = entity->EntityBehaviour;
+  if (action == Moving && !entity->Stored()) {
+    ShownMap().RemoveFromMap(*entity);
+    if (shown && shown->EntityView) shown->EntityView->RemoveFromCulling();
+  }
+  oldDirection_ = m_direction;
+  oldPosition_ = m_position;
+  if (shown) m_pixelsPosition = shown->Object().LocalPosition();
+  const bool beginsRow = CanUseContiniousPlacing() && (action == MovingFromWarehouse || action == Placing);
+  MapController::Instance->EntityActionManager->StartAction(*shown, beginsRow ? ContinuousPlacingCore : action, false);
+  OnMoveActionStart.Raise(action, shown);
+}
+
+void EntityIsometricData::StartSelecting() {
+  if (Action == Moving && CanUseContiniousPlacing()) MapController::Instance->ContinuousSelecting->Init(*entity);
+}
+
+void EntityIsometricData::StartContinuousPlacing() {
+  Action = ContinuousPlacingCore;
+  Row().Start(*entity);
+}
+
+void EntityIsometricData::CancelAction() {
+  const MoveEntityAction finished = std::exchange(Action, None);
+  if (finished == None) return;
+  if (finished == Moving) {
+    const Ostrel::Direction direction = oldDirection_;
+    SetPosition(oldPosition_);
+    SetDirection(direction);
+    if (!entity->Stored()) ShownMap().SetOnMap(*entity, Position());
+  }
+  OnMoveActionFinish.Raise(false, finished, entity->EntityBehaviour);
+  if (finished == MovingFromWarehouse) entity->DestroyView();
+  if (IsNewEntityAction(finished)) entity->Destroy();
+  if (finished == ContinuousPlacingCore) Row().Cancel();
+  if (finished == MoveEntityAction::ContinuousSelecting) MapController::Instance->ContinuousSelecting->Cancel();
+}
+
+// --- Applying
+
+// A second tap on the button joins the first: nothing is paid twice.
+Ptr<Job> EntityIsometricData::ApplyAction() {
+  if (allowWindows_ && applying_) return applying_;
+  const Ptr<Job> job = Apply().OwnedBy(Profile());
+  applying_ = job;
+  return job;
+}
+
+Task<> EntityIsometricData::Apply() {
+  const MoveEntityAction action = Action;
+  if (action == None) co_return;
+  const Ptr<Entity> kept = entity;
+  allowWindows_ = true;
+  const Finally done([this] { allowWindows_ = false; });
+
+  // While a window is open, the action can be cancelled from elsewhere.
+  if (!co_await MayApply() || Action != action) co_return;
+  if (!IsContinuousPlacingAction(action)) {
+    if (!co_await CheckAndDemolishObstaclesUnderBuilding() || Action != action) co_return;
+    if (action == Placing && !CanUseContiniousPlacing() && !co_await PayForPlacing()) co_return;
+  }
+  if (action == ContinuousPlacingCore) co_return co_await ApplyRow();
+  Commit();
+}
+
+Task<bool> EntityIsometricData::MayApply() {
+  if (Action != MoveEntityAction::ContinuousSelecting && !CanBePlaced()) {
+    CancelAction();
+    co_return false;
+  }
+  if (const auto lock = Profile().LocationsController->GetLocationModel(ShownMap().CurrentLocation->Id).LockObject()) {
+    MessageWindow::MakeOkMessage(Localization::Loc(lock->UnlockMessageLocKey));
+    co_return false;
+  }
+  if (Action != Placing) co_return true;
+  const auto offer = Profile().CurrencyManager->TryToBuyResIfNotEnough(Placer().CurrentPrice().value_or(Resources()), true, false);
+  const CanPayResult result = co_await *offer;
+  if (result == CanPayResult::NotEnoughStartTutor) CancelAction();
+  co_return result == CanPayResult::EnoughResources;
+}
+
+Task<bool> EntityIsometricData::PayForPlacing() {
+  const Resources price = Placer().CurrentPrice().value_or(Resources());
+  const auto payment = Profile().CurrencyManager->TryToUseResources(
+      price, PayData{PayConfirmType::WindowMode, PaymentPurpose::Shop, MoveFinishObservable().Signal(), true, true, true});
+  if (co_await *payment != PayResult::Success) co_return false;
+  ReportPlacingPrice(price, entity->Id());
+  co_return true;
+}
+
+void EntityIsometricData::Commit() {
+  EntityController& city = *Profile().EntityController;
+  const auto& decor = entity->Data->DecorData;
+  const bool joins = CanUseContiniousPlacing();
+  const bool beginsRow =
+      joins && (Action == Placing || (Action == MovingFromWarehouse && city.CountEntitiesAtWarehouse(entity->Id()) >= 2));
+  if (Action == Placing) {
+    const bool isRoad = decor && decor->Type == DecorType::Road;
+    PlaySound(!decor ? AudioClipType::BuildingSetup : isRoad ? AudioClipType::RoadSetup : AudioClipType::DecorationSetup);
+  }
+
+  if (beginsRow) {
+    StartContinuousPlacing();
+  } else if (Action == Moving) {
+    if (m_position != oldPosition_) city.EntityMove(*entity);
+    if (m_direction != oldDirection_) city.EntityRotate(*entity);
+    Placer().PlaceEntity(*entity, false);
+    entity->SetStored(false);
+    PlaySound(!decor ? AudioClipType::BuildingMenuClose : joins ? AudioClipType::RoadSetup : AudioClipType::DecorationSetup);
+  } else if (Action == Placing) {
+    city.ApplyBuild(*entity);
+  } else if (Action == MovingFromWarehouse || Action == FromItem) {
+    city.ApplyBuildFromWarehouse(*entity);
+  } else if (Action == MoveEntityAction::ContinuousSelecting) {
+    MapController::Instance->ContinuousSelecting->Apply();
+  } else if (Action == ContinuousPlacingSub && Row().IsFromWarehouseOnly()) {
+    Action = MovingFromWarehouse;
+  }
+  FinishAction(beginsRow ? ContinuousPlacingCore : None);
+}
+
+Task<> EntityIsometricData::ApplyRow() {
+  const bool fromWarehouse = Row().IsFromWarehouseOnly();
+  if (!fromWarehouse && Row().IsBuyUp()) {
+    const auto answer = New<Vestra::RequestResult<bool>>();
+    WindowManager::Instance->OpenWindowOnTop(BuyUpWindow::Data{
+        *entity, Row().Price(), Row().CountBuild(), {*answer, &Vestra::RequestResult<bool>::OnResult}});
+    if (!co_await *answer) {
+      OnContinuousPlacingResult.Raise(ContinuousPlacingResult::DoNothing);
+      co_return;
+    }
+  }
+  const ContinuousPlacingResult result = co_await Row().Build();
+  OnContinuousPlacingResult.Raise(result);
+  if (result == ContinuousPlacingResult::CancelAction) CancelAction();
+  if (result != ContinuousPlacingResult::ApplyAction) co_return;
+  if (fromWarehouse) Action = MovingFromWarehouse;
+  FinishAction(None);
+}
+
+void EntityIsometricData::FinishAction(MoveEntityAction next) {
+  oldPosition_ = m_position;
+  oldDirection_ = m_direction;
+  const MoveEntityAction finished = std::exchange(Action, next);
+  if (finished != ContinuousPlacingCore) OnMoveActionFinish.Raise(true, finished, entity->EntityBehaviour);
+}
+
+Task<bool> EntityIsometricData::CheckAndDemolishObstaclesUnderBuilding() {
+  return CheckAndDemolishObstaclesUnderBuilding({entity});
+}
+
+Task<bool> EntityIsometricData::CheckAndDemolishObstaclesUnderBuilding(std::vector<Ptr<Entity>> entities) {
+  std::vector<Ptr<ObstacleEntity>> obstacles;
+  for (const Ptr<Entity>& placed : entities) {
+    for (const auto& found : ShownMap().GetObstaclesUnderBuilding(*placed, placed->IsometricData->m_position)) {
+      const Ptr<ObstacleEntity> obstacle = *found;
+      if (std::ranges::find(obstacles, obstacle) == obstacles.end()) obstacles.push_back(obstacle);
+    }
+  }
+  return ObstacleEntity::Demolish(std::move(obstacles));
+}
+
+}  // namespace Ostrel

@@ -1,0 +1,147 @@
+#include "city/entities/states/timer_states.h"
+
+#include <algorithm>
+
+#include "app/main_controller.h"
+#include "city/entities/buildings/building_entity.h"
+#include "city/entities/buildings/disaster_container.h"
+#include "city/entities/states/preparing_states.h"
+#include "city/profile/profile_controller.h"
+#include "city/social/friend.h"
+#include "city/social/social_controller.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+std::string EntityState::ToString() const {
+  return Format("type:{}, stateType:{}", ClassNameOf(*this), ToText(StateType));
+}
+
+TimerState::TimerState(DateTime endTime, EntityStateType stateType) : EntityState(stateType) {
+  MakeTimer(endTime);
+}
+
+TimerState::TimerState(TimeSpan spanTime, EntityStateType stateType) : EntityState(stateType) {
+  MakeTimer(spanTime);
+}
+
+void TimerState::MakeTimer(DateTime endTime) {
+  Listen(ProfileController::Instance->TimerManager->MakeTimer(endTime));
+}
+
+void TimerState::MakeTimer(TimeSpan duration) {
+  Listen(ProfileController::Instance->TimerManager->MakeTimer(duration));
+}
+
+void TimerState::Listen(Ptr<Vestra::TimerManager::ITimer> timer) {
+  Timer = std::move(timer);
+  Timer->OnTimer.Add(this, &TimerState::OnEnd);
+}
+
+TimeSpan TimerState::TimeLeft() const {
+  return std::max(pauseTimerLeft.value_or(Timer ? Timer->TimeLeft() : TimeSpan()), TimeSpan());
+}
+
+void TimerState::OnEnd() {
+  Timer = nullptr;
+  OnTimer.Raise();
+}
+
+void TimerState::FinishTimer() {
+  if (!Timer || !Vestra::MainController::Instance) return;
+  Timer->Cancel();
+  OnEnd();
+}
+
+void TimerState::SpeedUpTimer(TimeSpan offset) {
+  if (!Timer) return;
+  const TimeSpan left = Timer->TimeLeft();
+  if (offset > left) return FinishTimer();
+  Timer->Cancel();
+  MakeTimer(left - offset);
+}
+
+void TimerState::Pause() {
+  if (!Timer) return;
+  pauseTimerLeft = Timer->TimeLeft();
+  Timer->Cancel();
+}
+
+void TimerState::Resume() {
+  if (!pauseTimerLeft) return Vestra::Report::Error(Format("Timer was not paused! \n{}", ToString()));
+  MakeTimer(*std::exchange(pauseTimerLeft, std::nullopt));
+}
+
+void TimerState::OnDestroy() {
+  if (Timer && Timer->IsActive()) std::exchange(Timer, nullptr)->Cancel();
+}
+
+std::string TimerState::ToString() const {
+  return Format("{}, pauseTimerLeft:{}, timer:[{}]", EntityState::ToString(),
+                pauseTimerLeft ? ToText(*pauseTimerLeft) : "", Timer ? Timer->ToString() : "");
+}
+
+// --- The kinds
+
+CooldownState::CooldownState(const BuildingStep& buildStep, Vestra::Callback<> onComplete)
+    : CooldownState(buildStep, DateTime::Now() + buildStep.Cooldown.value(), std::move(onComplete)) {}
+
+CooldownState::CooldownState(const BuildingStep& buildStep, DateTime endTime, Vestra::Callback<> onComplete)
+    : BuildingState(BuildingStateType::Cooldown, buildStep), onComplete(std::move(onComplete)) {
+  MakeTimer(endTime);
+}
+
+void CooldownState::OnEnd() {
+  onComplete();
+  TimerState::OnEnd();
+}
+
+void ProductionState::OnEnd() {
+  TimerState::OnEnd();
+  ProductionFinished();
+}
+
+EventState::EventState(Ptr<Ostrel::ClubEvent> clubEvent, DateTime endTime, std::vector<int> members)
+    : TimerState(endTime, EntityStateType::Timer),
+      ClubEvent(std::move(clubEvent)),
+      members(std::move(members)) {
+  AddNewMember(ProfileController::Instance->PlayerId.value(), true);
+}
+
+void EventState::AddNewMember(int playerId, bool toBeginning) {
+  members.insert(toBeginning ? members.begin() : members.end(), playerId);
+  OnMembersChanged.Raise(members);
+}
+
+void EventState::HireBot() { AddNewMember(ProfileController::Instance->SocialController->Bot->PlayerId, false); }
+
+void DisasteringState::Resolve(int sceneId, Vestra::Callback<Ptr<EntityState>> callback) {
+  data->Deactivation(sceneId, {this, [this, callback] { callback(prevState); }});
+}
+
+Ptr<EntityState> DisasteringState::ResolveByTimeOut(int) {
+  data->OutOfTime();
+  return StopTimerAndGetState();
+}
+
+Ptr<EntityState> DisasteringState::StopTimerAndGetState() {
+  if (auto* paused = dynamic_cast<TimerState*>(prevState.Get())) paused->Resume();
+  return prevState;
+}
+
+void DisasteringState::OnEnd() {
+  if (data->LastTarget) data->LastTarget->DisasterEndBySelf();
+  TimerState::OnEnd();
+}
+
+void PreparingState::Prepare() {
+  if (!std::exchange(prepared, true) && !Timer) OnPrepared.Raise();
+}
+
+void PreparingState::OnEnd() {
+  TimerState::OnEnd();
+  if (prepared) OnPrepared.Raise();
+}
+
+}  // namespace Ostrel
