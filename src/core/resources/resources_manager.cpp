@@ -3,6 +3,7 @@
 #include "city/config/bundles/bundle_manager.h"
 #include "city/config/resources_assets_map.h"
 #include "city/config/resources_hash.h"
+#include "core/resources/model_templates.h"
 #include "core/time/step_timing.h"
 #include "platform/content/content.h"
 #include "platform/data/json.h"
@@ -103,7 +104,7 @@ CompositeAssetLoadRequest& ResourcesManager::SharedLoad(std::string_view path, c
 
 bool ResourcesManager::IsAssetExist(std::string_view assetName) const {
   return BundleManager::Instance->IsAssetExistsName(assetName) || resourcesSet.contains(assetName) ||
-         HasPicture(assetName);
+         (ModelTemplates::IsModelName(assetName) ? ModelTemplates::Exists(assetName) : HasPicture(assetName));
 }
 
 bool ResourcesManager::IsAssetCached(std::string_view assetName) const {

@@ -259,14 +259,20 @@ Template::~Template() {
 }
 
 namespace {
-std::optional<std::string> (*writeMissing)(std::string_view path) = nullptr;
+auto& Writers() {
+  static std::vector<std::optional<std::string> (*)(std::string_view path)> writers;
+  return writers;
 }
-void Template::SetWriter(std::optional<std::string> (*write)(std::string_view path)) { writeMissing = write; }
+}  // namespace
+
+void Template::AddWriter(std::optional<std::string> (*write)(std::string_view path)) { Writers().push_back(write); }
 
 Ptr<Template> Template::Load(std::string_view path) {
   if (const auto known = Loaded().find(path); known != Loaded().end()) return *known->second;
   std::optional<std::string> text = ReadContent(Format("templates/{}.json", path));
-  if (!text && writeMissing) text = writeMissing(path);
+  for (const auto write : Writers()) {
+    if (!text) text = write(path);
+  }
   if (!text) return {};
   Problems problems;
   const Ptr<Template> read = Read(*text, path, problems);

@@ -30,8 +30,8 @@ class Template final : public Counted {
   // What is wrong in it is logged with its place, and the rest stands all the same.
   static Ptr<Template> Load(std::string_view path);
 
-  // Who writes the text of a template that has no file, or none.
-  static void SetWriter(std::optional<std::string> (*write)(std::string_view path));
+  // One who may write the text of a template that has no file.
+  static void AddWriter(std::optional<std::string> (*write)(std::string_view path));
 
   // The file's name is that of the root. Faults are added to the problems; where JSON itself is broken it
   // raises.

@@ -20,7 +20,7 @@ namespace platform {
 namespace {
 
 const bool writesMissingTemplates =
-    (Template::SetWriter([](std::string_view path) -> std::optional<std::string> {
+    (Template::AddWriter([](std::string_view path) -> std::optional<std::string> {
        const Class* described = ClassOfTemplate(path);
        if (!described) return {};
        return WritePlainScreen(*described, path);

@@ -4,7 +4,6 @@
 
 namespace platform {
 class FilmPlayer;
-class Film;
 }  // namespace platform
 
 namespace Ostrel {
@@ -29,7 +28,7 @@ class AnimationRenderer final : public platform::Counted {
   const std::string AnimationModel;
   const ShownStep BuildStep;
   platform::Ref<platform::FilmPlayer> Animation;  // once it has arrived
-  platform::Ref<platform::SceneObject> ClipObject() const;
+  platform::Ref<platform::SceneObject> ClipObject;
 
   void GetAnimationAsync();
   bool IsLoaded() const { return loaded; }
@@ -37,6 +36,7 @@ class AnimationRenderer final : public platform::Counted {
   bool CheckForUpdate(std::string_view animationModel, Direction dir, const ShownStep& buildStepNumber) const;
   void AddCallback(Vestra::Callback<platform::Ref<AnimationRenderer>> callback);
 
+  void Replay();  // one that plays once and has come to its end
   void SetOwner(EntityRenderer& owner) { renderer = owner; }
   void SetVisible(bool visible);
   void SetSortingLayerName(SortingLayers layer);
@@ -47,8 +47,7 @@ class AnimationRenderer final : public platform::Counted {
 
  private:
   void OnInstance(platform::SceneObject& instance);
-  void OnTexturesLoaded();
-  void ExecuteCallback();
+  platform::Renderer& Drawer() const;
 
   platform::Ref<EntityRenderer> renderer;
   const bool simpleModel;

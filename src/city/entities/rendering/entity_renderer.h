@@ -60,6 +60,7 @@ class EntityRenderer : public platform::Counted, public ICullable {
   bool IsLoaded() const { return loadingState_ == ResourceLoadingState::Loaded; }
   const platform::Ref<platform::PolygonCollider>& Collider() const { return collider; }
   const platform::Ref<platform::SceneObject>& ViewChild() const { return viewChild; }  // the model
+  platform::Vector3 FootprintMiddle() const;  // in the space of the view
 
   // --- Visibility
   bool IsVisible() const { return visible; }
@@ -112,9 +113,11 @@ class EntityRenderer : public platform::Counted, public ICullable {
 
   // Only the last one that was asked for arrives, and none after the end.
   void LoadModel(const std::string& name, bool isVisible, OnModel onModel);
+  void CancelLoad() { ++lastLoad_; }
   void ReplaceViewChild(platform::SceneObject& model, float fenceLift);
   void TakeBuildingParts(platform::SceneObject& model);
   void ReportMissing(std::string_view kind, std::string_view name);
+  void Sort(platform::Renderer& part) const;
   void UpdatePrefs();
   void LoadingDone();
 
@@ -126,6 +129,8 @@ class EntityRenderer : public platform::Counted, public ICullable {
 
  private:
   class Animations;
+
+  void HurryLoad();
 
   ResourceLoadingState loadingState_ = ResourceLoadingState::NeverLoadedBefore;
   platform::Ptr<Animations> animations_;

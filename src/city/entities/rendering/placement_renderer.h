@@ -34,7 +34,6 @@ struct IPlacementRenderer {
 class PlacementRenderer final : public platform::Counted, public IPlacementRenderer {
  public:
   static constexpr std::string_view LOADINGMAT = "Sprite/Map/Loading/LoadingMat";
-  static constexpr std::string_view PLACEMENTMAT = "Prefabs/Map/Grid/GridEditModeMaterial";
 
   PlacementRenderer(Entity& entity, platform::SceneObject& viewGO);
 

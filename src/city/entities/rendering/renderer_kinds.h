@@ -11,6 +11,7 @@ class Canvas;
 namespace Ostrel {
 
 class CustomMapobjectHelper;
+struct IPCArray;
 
 // One template for a model and the way in which it joins its neighbours.
 class PrefabMeshRenderer : public EntityRenderer {
@@ -25,7 +26,7 @@ class PrefabMeshRenderer : public EntityRenderer {
   void UpdateView() override { Load(true); }
   void Load(bool isVisible);
 
-  std::string modelPrefix, smartConectionDir;
+  std::string modelPrefix, smartConectionDir, shownName_;
 };
 
 class ObstacleRenderer final : public PrefabMeshRenderer {
@@ -62,7 +63,7 @@ class EntityChildrenMeshesRenderer : public EntityRenderer {
   void SetMipMapView(bool isVisible);
   void SetMipMapViewFailSE(bool isVisible);
   void SetMipMapViewGood(platform::SceneObject& model);
-  void ShowOnlyCollider(const std::vector<std::vector<platform::Vector2>>& paths);
+  void ShowOnlyCollider(const IPCArray* paths, const platform::Vector3& at);
   void ContinueLoad();
 
   Look look_;
