@@ -9,12 +9,12 @@
 #include "city/entities/surroundings.h"
 #include "city/map/expeditions/expedition_character.h"
 #include "city/net/requests/map_requests.h"
-#include "@Analytics"
+#include "telemetry/city/analytics.h"
 #include "@BaseEnergyWindow"
 #include "@EntityController"
 #include "@ObstacleInputHandler"
 #include "@RemoveObstaclesWindow"
-#include "@WindowManager"
+#include "city/windows/window_manager.h"
 
 namespace Ostrel {
 
@@ -116,9 +116,9 @@ Task<> ObstacleEntity::ExpeditionDamage() {
     co_return;
   }
 
-  const Completion<> dug;
+  Completion<> dug;
   const auto work = [this, dug, energy = EnergyIn(price)](const Vestra::Callback<>& done) {
-    const Answered after(this, [this, dug, energy, done] {
+    const Answered after(this, [this, dug, energy, done] mutable {
       TakeDamage(energy);
       done();
       dug.Set();

@@ -14,7 +14,7 @@
 #include "city/profile/friend_profile_controller.h"
 #include "city/social/friend.h"
 #include "@AdministrationInputHandler"
-#include "@AdministrationTooltipController"
+#include "city/hud/tooltips/states/entity_tooltip_controllers.h"
 #include "@BuildingInputHandler"
 #include "@EntityController"
 #include "@FortuneWheelInputHandler"

@@ -8,9 +8,9 @@
 #include "city/entities/surroundings.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/net/requests/map_requests.h"
-#include "@Analytics"
+#include "telemetry/city/analytics.h"
 #include "@CraftInputHandler"
-#include "@CraftTooltipController"
+#include "city/hud/tooltips/states/entity_tooltip_controllers.h"
 
 namespace Ostrel {
 

@@ -10,7 +10,7 @@
 #include "city/entities/views/entity_view.h"
 #include "city/profile/locations/location_locks.h"
 #include "platform/scenes/scene_object.h"
-#include "@AnalyticsController"
+#include "telemetry/analytics/social_events.h"
 #include "@BuyUpWindow"
 #include "@ContinuousPlacing"
 #include "@ContinuousSelecting"
@@ -18,7 +18,7 @@
 #include "@EntityController"
 #include "@EntityPlaceManager"
 #include "@MessageWindow"
-#include "@WindowManager"
+#include "city/windows/window_manager.h"
 
 // How the moving or placing of an entity begins, and how it is given up or made final.
 namespace Ostrel {

@@ -32,6 +32,9 @@ class DecorEntityView : public EntityWithBorder {
  public:
   using EntityWithBorder::EntityWithBorder;
 
+ protected:
+  void OnMade() override;
+
  private:
   void MakeBonusRadiusBorder() override;
   void OnMoveActionFinish() override { RemoveBorder(); }

@@ -63,7 +63,7 @@ Tween EntityTweens::Brighten(EntityRenderer& renderer, float from, float to, flo
 }
 
 Tween EntityTweens::SetBrightness(EntityRenderer& renderer) {
-  if (!entityColorTween.IsActive()) entityColorTween = Brighten(renderer, 1, 1.5f, 0.5f).Repeated(kEndless, Loop::Yoyo);
+  if (!entityColorTween.IsActive()) entityColorTween = Brighten(renderer, 1, 1.5f, 0.5f).Repeated(kEndless, Loop::ThereAndBack);
   return entityColorTween;
 }
 
@@ -71,7 +71,7 @@ Ptr<ExtraBlinking> EntityTweens::SetExtraBrightness(EntityRenderer& renderer) {
   constexpr float dimSeconds = 0.214f, dim = 0.7f;
   const auto blinking = New<ExtraBlinking>();
   blinking->dimming = Brighten(renderer, 1, dim, dimSeconds);
-  blinking->pulsing = Brighten(renderer, dim, 1.4f, 0.5f).Delayed(dimSeconds).Repeated(kEndless, Loop::Yoyo);
+  blinking->pulsing = Brighten(renderer, dim, 1.4f, 0.5f).Delayed(dimSeconds).Repeated(kEndless, Loop::ThereAndBack);
   return blinking;
 }
 

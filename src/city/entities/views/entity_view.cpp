@@ -22,7 +22,7 @@
 #include "@MapSortingData"
 #include "@MapUtils"
 #include "@MinMax"
-#include "@ParticleController"
+#include "city/hud/effects/particle_controller.h"
 #include "@ProgressBar"
 
 namespace Ostrel {
