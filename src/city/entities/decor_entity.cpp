@@ -7,9 +7,9 @@
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/entities/surroundings.h"
 #include "city/net/requests/map_requests.h"
-#include "@DecorInputHandler"
+#include "city/map/input/handlers/entity_input_handler.h"
 #include "@EntityController"
-#include "@Grid"
+#include "city/map/grid/grid.h"
 
 namespace Ostrel {
 

@@ -7,9 +7,8 @@
 #include "city/entities/surroundings.h"
 #include "city/entities/ufo/ufo_isometric_data.h"
 #include "city/entities/views/entity_view.h"
-#include "@EntityInputHandler"
-#include "@MapUtils"
-#include "@MinMax"
+#include "city/map/input/handlers/entity_input_handler.h"
+#include "city/map/map_utils.h"
 
 namespace Ostrel {
 

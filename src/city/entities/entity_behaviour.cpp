@@ -12,7 +12,7 @@
 #include "city/hud/tooltips/states/entity_tooltip_controllers.h"
 #include "platform/object/described.h"
 #include "@EntityTooltipTarget"
-#include "@FriendInputHandler"
+#include "city/map/input/handlers/entity_input_handler.h"
 
 namespace Ostrel {
 

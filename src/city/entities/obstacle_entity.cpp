@@ -12,7 +12,7 @@
 #include "telemetry/city/analytics.h"
 #include "@BaseEnergyWindow"
 #include "@EntityController"
-#include "@ObstacleInputHandler"
+#include "city/map/input/handlers/entity_input_handler.h"
 #include "@RemoveObstaclesWindow"
 #include "city/windows/window_manager.h"
 

@@ -13,14 +13,11 @@
 #include "city/profile/awards/full_screen_awards.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/social/friend.h"
-#include "@AdministrationInputHandler"
+#include "city/map/input/handlers/building_input_handlers.h"
 #include "city/hud/tooltips/states/entity_tooltip_controllers.h"
-#include "@BuildingInputHandler"
 #include "@EntityController"
-#include "@FortuneWheelInputHandler"
 #include "@FriendHelpAction"
-#include "@Grid"
-#include "@UFOInputHandle"
+#include "city/map/grid/grid.h"
 
 namespace Ostrel {
 

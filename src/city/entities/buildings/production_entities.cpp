@@ -3,10 +3,7 @@
 #include "city/config/progress/events_db.h"
 #include "city/entities/states/preparing_states.h"
 #include "city/entities/surroundings.h"
-#include "@BusinessInputHandler"
-#include "@ClubInputHandler"
-#include "@FactoryInputHandler"
-#include "@MultipleBusinessInputHandler"
+#include "city/map/input/handlers/building_input_handlers.h"
 
 namespace Ostrel {
 

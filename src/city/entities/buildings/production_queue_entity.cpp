@@ -9,7 +9,7 @@
 #include "city/hud/icons/icons_manager.h"
 #include "city/net/requests/map_requests.h"
 #include "telemetry/city/analytics.h"
-#include "@CraftInputHandler"
+#include "city/map/input/handlers/building_input_handlers.h"
 #include "city/hud/tooltips/states/entity_tooltip_controllers.h"
 
 namespace Ostrel {

@@ -4,8 +4,7 @@
 #include "city/economy/inventory.h"
 #include "city/entities/surroundings.h"
 #include "@FortuneWheelController"
-#include "@OrderboardInputHandler"
-#include "@SeaOrderBoardInputHandler"
+#include "city/map/input/handlers/building_input_handlers.h"
 
 namespace Ostrel {
 

@@ -5,8 +5,8 @@
 #include "city/entities/surroundings.h"
 #include "city/quests/quest_manager.h"
 #include "platform/draw/world/renderer.h"
-#include "@CameraBehaviour"
-#include "@MapUtils"
+#include "city/map/input/camera_behaviour.h"
+#include "city/map/map_utils.h"
 
 namespace Ostrel {
 

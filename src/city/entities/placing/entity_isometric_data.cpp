@@ -6,9 +6,9 @@
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/surroundings.h"
 #include "platform/scenes/scene_object.h"
-#include "@CameraBehaviour"
+#include "city/map/input/camera_behaviour.h"
 #include "@MapBackground"
-#include "@MapUtils"
+#include "city/map/map_utils.h"
 
 namespace Ostrel {
 

@@ -8,7 +8,7 @@
 #include "city/entities/surroundings.h"
 #include "city/entities/views/entity_view.h"
 #include "platform/scenes/scene_object.h"
-#include "@Grid"
+#include "city/map/grid/grid.h"
 
 namespace Ostrel {
 

@@ -15,9 +15,8 @@
 #include "platform/draw/world/renderer.h"
 #include "platform/files/key_value_file.h"
 #include "platform/motion/film.h"
-#include "@Culling"
-#include "@MapUtils"
-#include "@MinMax"
+#include "city/map/grid/culling.h"
+#include "city/map/map_utils.h"
 
 namespace Ostrel {
 

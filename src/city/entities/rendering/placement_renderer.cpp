@@ -9,7 +9,7 @@
 #include "platform/draw/pictures/pictures.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/shapes/collider.h"
-#include "@MapUtils"
+#include "city/map/map_utils.h"
 
 namespace Ostrel {
 

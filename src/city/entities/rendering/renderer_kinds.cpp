@@ -10,8 +10,7 @@
 #include "core/resources/resources_manager_ext.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/ui/canvas.h"
-#include "@MapUtils"
-#include "@MinMax"
+#include "city/map/map_utils.h"
 
 namespace Ostrel {
 

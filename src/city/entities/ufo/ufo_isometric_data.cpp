@@ -12,11 +12,11 @@
 #include "platform/draw/world/camera.h"
 #include "platform/motion/object_tweens.h"
 #include "platform/object/random.h"
-#include "@CameraBehaviour"
+#include "city/map/input/camera_behaviour.h"
 #include "@EntityController"
-#include "@MapUtils"
+#include "city/map/map_utils.h"
 #include "@TutorialController"
-#include "@WindowManager"
+#include "city/windows/window_manager.h"
 
 namespace Ostrel {
 

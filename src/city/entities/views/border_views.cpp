@@ -9,11 +9,10 @@
 #include "city/entities/surroundings.h"
 #include "city/entities/views/zone_borders.h"
 #include "core/resources/resources_manager_ext.h"
-#include "@ContinuousPlacing"
-#include "@ContinuousSelectHelper"
-#include "@ContinuousSideHelper"
+#include "city/map/placing/continuous_placing.h"
+#include "city/map/placing/side_helpers.h"
 #include "@EntityController"
-#include "@Grid"
+#include "city/map/grid/grid.h"
 
 namespace Ostrel {
 

@@ -8,7 +8,7 @@
 #include "city/entities/views/entity_view.h"
 #include "city/entities/views/view_helper.h"
 #include "platform/scenes/scene_object.h"
-#include "@MapUtils"
+#include "city/map/map_utils.h"
 
 namespace Ostrel {
 

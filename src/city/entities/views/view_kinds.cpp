@@ -9,8 +9,8 @@
 #include "city/entities/surroundings.h"
 #include "core/resources/resources_manager.h"
 #include "platform/object/described.h"
-#include "@Culling"
-#include "@MapSortingData"
+#include "city/map/grid/culling.h"
+#include "city/map/map_sorting_data.h"
 
 namespace Ostrel {
 

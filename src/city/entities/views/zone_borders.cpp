@@ -8,7 +8,7 @@
 #include "core/resources/resources_manager_ext.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/object/described.h"
-#include "@MapUtils"
+#include "city/map/map_utils.h"
 
 namespace Ostrel {
 
