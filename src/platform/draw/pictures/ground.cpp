@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "platform/draw/pictures/recipe.h"
@@ -63,6 +64,40 @@ void Road(DrawList& list, const Recipe& recipe) {
   const float dash = half / 2;
   if (northWest && southEast && !northEast && !southWest) Cell(list, -dash, -.04f, dash, .04f, Color::White);
   if (northEast && southWest && !northWest && !southEast) Cell(list, -.04f, -dash, .04f, dash, Color::White);
+}
+
+// Four cells of a raised road. With "column", a pillar stands under it.
+void Highway(DrawList& list, const Recipe& recipe) {
+  constexpr float kDeck = 36, kThick = 12;
+  const auto face = [&](std::array<Vector3, 4> corners, unsigned color) {
+    DrawList::Point points[4];
+    for (std::size_t i = 0; i < 4; ++i) points[i] = {OnMap(corners[i].x, corners[i].y, corners[i].z), {}, Color::Hex(color)};
+    static constexpr int kTwo[6] = {0, 1, 2, 0, 2, 3};
+    list.Mesh(points, kTwo, nullptr);
+  };
+  const auto strip = [&](float left, float right, float half, unsigned color) {
+    face({{{left, -half, kDeck}, {right, -half, kDeck}, {right, half, kDeck}, {left, half, kDeck}}}, color);
+  };
+  const auto side = [&](float x, float half, float low, float high, unsigned color) {
+    face({{{x, -half, low}, {x, half, low}, {x, half, high}, {x, -half, high}}}, color);
+  };
+  side(1.5f, recipe.Has("column") ? .3f : 2.02f, 0, kDeck, 0xCDBBA8);
+  side(1.6f, 2.02f, kDeck - kThick, kDeck, 0xDCCDB8);
+  strip(-1.6f, 1.6f, 2.02f, 0xEFE3CF);
+  strip(-1.35f, 1.35f, 2.02f, 0xA79DAD);
+  strip(-.05f, .05f, 1, 0xFFFFFF);
+}
+
+// About 290 units wide, so that it covers three cells.
+void Cloud(DrawList& list, const Recipe& recipe) {
+  const float turn = recipe.Has("second") ? 1.1f : recipe.Has("third") ? 2.3f : 0;
+  for (const auto& [drop, color] : {std::pair(8.f, Color::Hex(0xD9E2F2)), std::pair(0.f, Color::Hex(0xF7FAFF))}) {
+    list.Disc({0, -drop}, 66, color);
+    for (int i = 0; i < 9; ++i) {
+      const float angle = turn + float(i) * 2 * kPi / 9;
+      list.Disc({98 * std::cos(angle), 36 * std::sin(angle) - drop}, 42 + 7 * float(i % 3), color);
+    }
+  }
 }
 
 void Fence(DrawList& list, const Recipe& recipe) {
@@ -178,6 +213,10 @@ std::optional<Dish> CookGround(const Recipe& recipe) {
   if (!recipe.glyphs.empty()) glyph.emplace(Sticker(recipe.Glyph(), 136, 0));
   if (recipe.kind == "road") {
     Road(list, recipe);
+  } else if (recipe.kind == "highway") {
+    Highway(list, recipe);
+  } else if (recipe.kind == "cloudbank") {
+    Cloud(list, recipe);
   } else if (recipe.kind == "fence") {
     Fence(list, recipe);
   } else if (recipe.kind == "field") {

@@ -97,6 +97,17 @@ Pose Waving(float phase) {
   return pose;
 }
 
+Pose Digging(Figure& figure, float phase) {
+  Pose pose = Striding(kPi / 2);
+  const float raised = (1 + std::sin(phase)) / 2;
+  pose.lean = 3 - 4 * raised;
+  pose.hands[0] = pose.hands[1] = {8, 0, 12 + 10 * raised};
+  const Vector3 blade(19 - 5 * raised, 0, 3 + 30 * raised);
+  figure.Limb(pose.hands[0], blade, .9f, Color::Hex(0xA9714B));
+  figure.Ball(blade, 3, Color::Hex(0xB9AFBA));
+  return pose;
+}
+
 Pose Skating(Figure& figure, float phase) {
   Pose pose{.hip = {0, 0, 13}, .lean = 3};
   for (int i = 0; i < 2; ++i) {
@@ -131,6 +142,7 @@ Figure Walker(const Recipe& recipe) {
   figure.Shadow(recipe.Has("bicycle") ? 36 : 16, 14);
   const auto pose = [&] {
     if (recipe.Has("bicycle")) return Cycling(figure, phase);
+    if (recipe.star.contains("dig")) return Digging(figure, phase);
     if (recipe.star.starts_with("idle")) return Waving(phase);
     return recipe.Has("skates") ? Skating(figure, phase) : Striding(phase);
   };
