@@ -8,7 +8,7 @@
 #include "city/entities/surroundings.h"
 #include "city/net/requests/map_requests.h"
 #include "city/map/input/handlers/entity_input_handler.h"
-#include "@EntityController"
+#include "city/economy/entity_controller.h"
 #include "city/map/grid/grid.h"
 
 namespace Ostrel {

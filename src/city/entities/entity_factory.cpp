@@ -10,8 +10,8 @@
 #include "city/entities/placing/isometric_data_kinds.h"
 #include "city/entities/surroundings.h"
 #include "core/time/time_manager.h"
-#include "@ClientVars"
-#include "@SceneIDGenerator"
+#include "city/economy/client_vars.h"
+#include "city/economy/entities_dictionary.h"
 
 namespace Ostrel {
 

@@ -11,7 +11,7 @@
 #include "city/net/requests/map_requests.h"
 #include "telemetry/city/analytics.h"
 #include "@BaseEnergyWindow"
-#include "@EntityController"
+#include "city/economy/entity_controller.h"
 #include "city/map/input/handlers/entity_input_handler.h"
 #include "@RemoveObstaclesWindow"
 #include "city/windows/window_manager.h"

@@ -15,15 +15,13 @@
 #include "city/social/friend.h"
 #include "city/map/input/handlers/building_input_handlers.h"
 #include "city/hud/tooltips/states/entity_tooltip_controllers.h"
-#include "@EntityController"
-#include "@FriendHelpAction"
+#include "city/economy/entity_controller.h"
 #include "city/map/grid/grid.h"
 
 namespace Ostrel {
 
 using namespace platform;
 using namespace Surroundings;
-using NetworkRequests::FriendHelpType;
 
 namespace {
 

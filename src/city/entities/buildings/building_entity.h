@@ -5,10 +5,14 @@
 
 namespace Ostrel {
 
+namespace NetworkRequests {
+enum class FriendHelpType;
+}
+
 class DisasterContainer;
 struct BuildingStep;
-enum class FriendHelpAction;
-enum class FriendHelpType;
+ENUM(FriendHelpAction, None, Collect, Time);  // what the help of a friend has done
+using NetworkRequests::FriendHelpType;
 
 // Goes through the steps of its construction, and then works as its kind does.
 class BuildingEntity : public Entity {

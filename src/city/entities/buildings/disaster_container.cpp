@@ -6,8 +6,8 @@
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/surroundings.h"
 #include "platform/object/random.h"
-#include "@DisasterController"
-#include "@EntityController"
+#include "city/economy/disaster_controller.h"
+#include "city/economy/entity_controller.h"
 
 namespace Ostrel {
 

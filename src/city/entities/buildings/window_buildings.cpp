@@ -3,7 +3,7 @@
 #include "app/main_controller.h"
 #include "city/economy/inventory.h"
 #include "city/entities/surroundings.h"
-#include "@FortuneWheelController"
+#include "city/economy/fortune_wheel_controller.h"
 #include "city/map/input/handlers/building_input_handlers.h"
 
 namespace Ostrel {

@@ -7,7 +7,7 @@
 #include "city/entities/surroundings.h"
 #include "platform/scenes/scene_object.h"
 #include "city/map/input/camera_behaviour.h"
-#include "@MapBackground"
+#include "city/map/ground/background.h"
 #include "city/map/map_utils.h"
 
 namespace Ostrel {

@@ -15,7 +15,7 @@
 #include "city/map/placing/continuous_placing.h"
 #include "city/map/placing/continuous_selecting.h"
 #include "city/map/placing/entity_action_manager.h"
-#include "@EntityController"
+#include "city/economy/entity_controller.h"
 #include "city/map/placing/entity_place_manager.h"
 #include "@MessageWindow"
 #include "city/windows/window_manager.h"

@@ -13,7 +13,7 @@
 #include "platform/motion/object_tweens.h"
 #include "platform/object/random.h"
 #include "city/map/input/camera_behaviour.h"
-#include "@EntityController"
+#include "city/economy/entity_controller.h"
 #include "city/map/map_utils.h"
 #include "@TutorialController"
 #include "city/windows/window_manager.h"

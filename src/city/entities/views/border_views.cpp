@@ -11,7 +11,7 @@
 #include "core/resources/resources_manager_ext.h"
 #include "city/map/placing/continuous_placing.h"
 #include "city/map/placing/side_helpers.h"
-#include "@EntityController"
+#include "city/economy/entity_controller.h"
 #include "city/map/grid/grid.h"
 
 namespace Ostrel {

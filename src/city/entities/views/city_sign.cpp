@@ -9,7 +9,7 @@
 #include "platform/draw/world/renderer.h"
 #include "platform/object/described.h"
 #include "platform/ui/text.h"
-#include "@Population"
+#include "city/economy/population.h"
 
 namespace Ostrel {
 

@@ -18,7 +18,7 @@
 #include "city/map/input/handlers/base_input_handler.h"
 #include "city/map/grid/culling.h"
 #include "city/map/edit_mode/entity_edit_mode_controller.h"
-#include "@ExpansionsManager"
+#include "city/economy/expansions_manager.h"
 #include "city/map/map_sorting_data.h"
 #include "city/map/map_utils.h"
 #include "city/hud/effects/particle_controller.h"

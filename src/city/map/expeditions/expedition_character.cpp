@@ -14,6 +14,7 @@
 #include "platform/draw/world/renderer.h"
 #include "platform/loop/frame.h"
 #include "platform/object/random.h"
+#include "core/constants/city_game.h"
 
 namespace Ostrel {
 
@@ -43,7 +44,7 @@ DESCRIBE(ExpeditionCharacter) {
 }
 
 Vector2i ExpeditionCharacter::GetStartPosition(const ExpeditionData& expeditionData, const ZoneManager* zones) {
-  const JsonObject saved = Profile().ClientVars->GetVar<JsonObject>(PositionVar()).value_or(JsonObject());
+  const JsonObject saved = Profile().ClientVars->GetObject(PositionVar()).value_or(JsonObject());
   const Vector2i tile(saved.GetInt("x", 0), saved.GetInt("y", 0));
   if (tile == Vector2i::zero || (zones && zones->IsLocked(tile.x, tile.y))) return {expeditionData.spawnX, expeditionData.spawnY};
   return tile;
@@ -58,7 +59,7 @@ void ExpeditionCharacter::Init(Vector2i pos, ZoneManager& zones, std::optional<E
   Indent = TheMap().Indent;
   zoneManager = zones;
   expeditionCharacterData = std::move(data);
-  if (!expeditionCharacterData) Report::Error("ExpeditionCharacter: Init: missing 'character' section in location config");
+  if (!expeditionCharacterData) Vestra::Report::Error("ExpeditionCharacter: Init: missing 'character' section in location config");
   StandAt((pos + Indent).ToVector2());
   Show(anim.idleSpriteSW);
 }

@@ -9,10 +9,11 @@
 #include "city/map/map_utils.h"
 #include "core/collections/sequences.h"
 #include "core/resources/resources_manager_ext.h"
-#include "platform/draw/world/collider.h"
+#include "platform/shapes/collider.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/motion/tween.h"
 #include "platform/object/random.h"
+#include "core/constants/city_game.h"
 
 namespace Ostrel {
 

@@ -88,7 +88,7 @@ void ZoneManager::OnEntityRemoved(Entity& entity) {
   }
 }
 
-DESCRIBE(ZoneInputManager) { BASE(InputManager); }
+DESCRIBE(ZoneInputManager) { BASE(Component); }
 
 void ZoneInputManager::Init(ZoneManager& zones) {
   InputManager::Init();

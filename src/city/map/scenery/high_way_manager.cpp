@@ -6,6 +6,8 @@
 #include "city/map/map_utils.h"
 #include "core/collections/sequences.h"
 #include "platform/draw/world/renderer.h"
+#include "core/constants/city_game.h"
+#include "platform/scenes/scene_object.h"
 
 namespace Ostrel {
 
