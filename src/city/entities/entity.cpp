@@ -116,7 +116,7 @@ void Entity::SetState(Ptr<EntityState> value) {
   if (state) state->OnDestroy();
   state = value;
   OnEntityStateChanged.Raise(value);
-  Bus().EntityStateChanged(*this, value);
+  if (value) Bus().EntityStateChanged(*this, *value);
 }
 
 Entity::Answered Entity::MakePrepareState(const Ptr<PreparingState>& prepareState,
