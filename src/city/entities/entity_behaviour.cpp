@@ -11,7 +11,7 @@
 #include "city/entities/views/view_kinds.h"
 #include "city/hud/tooltips/states/entity_tooltip_controllers.h"
 #include "platform/object/described.h"
-#include "@EntityTooltipTarget"
+#include "city/feature_windows/action_tooltips/tooltip_targets.h"
 #include "city/map/input/handlers/entity_input_handler.h"
 
 namespace Ostrel {

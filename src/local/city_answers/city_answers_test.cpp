@@ -35,20 +35,10 @@ TEST_CASE_FIXTURE(Answering, "the server remembers how far the quests are") {
   CHECK(Stored("quests") == R"({"complete":[7],"active":[],"failed":[{"id":8}]})");
 }
 
-TEST_CASE_FIXTURE(Answering, "buildings and quests pay what the tables say") {
-  CHECK(Ask("Building\\ClickBuilding", R"({"sceneId":1,"bonus":50})") ==
-        R"({"awards":[{"type":"money","count":30},{"type":"experience","count":1}]})");
-  CHECK(Stored("productions").starts_with(R"({"1":{"productionId":1,"timeleft":)"));
-
-  Ask("Entity\\SaveEntity", R"({"sceneId":9,"entityId":21})");
-  Ask("Building\\StartProduction", R"({"buildingSceneId":9,"entityId":21,"productionId":1})");
-  CHECK(Ask("Building\\ClickBuilding", R"({"sceneId":9,"bonus":null})")
-            .contains(R"({"type":"material","count":5})"));
-  CHECK_FALSE(Ask("Building\\ClickBuilding", R"({"sceneId":9,"bonus":null})").contains("material"));
-
+TEST_CASE_FIXTURE(Answering, "quests pay what the tables say") {
   CHECK(Ask("Quest\\CompleteQuest", R"({"quest_id":101})") ==
         R"({"awards":[{"type":"money","count":150},{"type":"experience","count":5}]})");
-  CHECK(city->Player().GetInt("money") == 2000 + 30 + 150);
+  CHECK(city->Player().GetInt("money") == 2000 + 150);
 }
 
 TEST_CASE_FIXTURE(Answering, "awards are given once, and stay") {

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <map>
 
 #include "local/city_answers/buildings.h"

@@ -1,3 +1,6 @@
+#include <algorithm>
+
+#include "city/config/configs_lib/economy_tables.h"
 #include "city/config/configs_lib/item_tables.h"
 #include "local/city_answers/buildings.h"
 #include "local/city_tables.h"

@@ -15,7 +15,8 @@ TEST_CASE_FIXTURE(TablesWorld, "clubs hold parties for an item") {
       <itemId>101</itemId></resource></bonuses>
       <paymentMethods><resource><type>cash</type><count>40</count></resource></paymentMethods></item>)";
   const auto load = [&](std::string_view type) {
-    Load({{"events.xml", "<items>" + Format(event, 10, type) + Format(event, 11, type) + "</items>"}});
+    std::string events = ShippedTables().at("events.xml");
+    Load({{"events.xml", events.insert(events.rfind("</items>"), Format(event, 10, type) + Format(event, 11, type))}});
   };
   load("item");
   CHECK(tables.GetEventDataById(10)->Type == ClubEventType::SoapOpera);

@@ -41,7 +41,7 @@ TEST_CASE_FIXTURE(QuestWorld, "a quest that is out of use takes along those that
 
 TEST_CASE_FIXTURE(QuestWorld, "quests show what they ask for, and stand where they are held") {
   LoadQuests(Quest(1, "<type>make_production</type><itemId>2101</itemId>", "<eventId>5</eventId>") +
-             Quest(2, "<type>make_production</type><itemId>9901</itemId><icon>own</icon>",
+             Quest(2, "<type>make_production</type><itemId>9801</itemId><icon>own</icon>",
                    "<event>special</event><eventId>5</eventId>") +
              Quest(3, "<type>collect_items</type><itemId>101</itemId>") +
              Quest(4, "<type>have_building</type><itemId>21</itemId>", "<questholder>1</questholder>") +
@@ -58,7 +58,7 @@ TEST_CASE_FIXTURE(QuestWorld, "quests show what they ask for, and stand where th
   CHECK(!quests.GetQuestTargetIdByQuestHolder(3));
 
   CHECK_THROWS_AS(quests.Validate(), ValidateException);
-  CHECK(TakeErrors() == std::vector<std::string>{"Quest 2. Exercise 0. Described entity 99, doesn't exist."});
+  CHECK(TakeErrors() == std::vector<std::string>{"Quest 2. Exercise 0. Described entity 98, doesn't exist."});
 }
 
 TEST_CASE_FIXTURE(QuestWorld, "a quest whose window would be empty cannot be used") {

@@ -6,7 +6,7 @@
 #include "city/entities/buildings/production_entities.h"
 #include "city/entities/states/preparing_states.h"
 #include "city/entities/surroundings.h"
-#include "@TutorialController"
+#include "city/tutorials/tutorial_controller.h"
 
 namespace Ostrel {
 

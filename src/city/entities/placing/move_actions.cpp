@@ -17,7 +17,7 @@
 #include "city/map/placing/entity_action_manager.h"
 #include "city/economy/entity_controller.h"
 #include "city/map/placing/entity_place_manager.h"
-#include "@MessageWindow"
+#include "city/feature_windows/message_window.h"
 #include "city/windows/window_manager.h"
 
 // How the moving or placing of an entity begins, and how it is given up or made final.

@@ -15,7 +15,7 @@
 #include "city/map/input/camera_behaviour.h"
 #include "city/economy/entity_controller.h"
 #include "city/map/map_utils.h"
-#include "@TutorialController"
+#include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
 
 namespace Ostrel {

@@ -8,7 +8,7 @@
 #include "city/hud/audio/audio_components.h"
 #include "core/results/request_result.h"
 #include "devtools/debug_controller.h"
-#include "@TutorialController"
+#include "city/tutorials/tutorial_controller.h"
 
 namespace Ostrel {
 

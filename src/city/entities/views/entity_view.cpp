@@ -22,7 +22,7 @@
 #include "city/map/map_sorting_data.h"
 #include "city/map/map_utils.h"
 #include "city/hud/effects/particle_controller.h"
-#include "@ProgressBar"
+#include "city/windows/widgets/progress_bar.h"
 
 namespace Ostrel {
 
