@@ -10,10 +10,10 @@
 #include "city/map/expeditions/expedition_character.h"
 #include "city/net/requests/map_requests.h"
 #include "telemetry/city/analytics.h"
-#include "@BaseEnergyWindow"
+#include "city/feature_windows/paying/energy_window.h"
 #include "city/economy/entity_controller.h"
 #include "city/map/input/handlers/entity_input_handler.h"
-#include "@RemoveObstaclesWindow"
+#include "city/feature_windows/paying/remove_obstacles_window.h"
 #include "city/windows/window_manager.h"
 
 namespace Ostrel {
@@ -149,7 +149,6 @@ Task<bool> ObstacleEntity::Demolish(std::vector<Ptr<ObstacleEntity>> obstacles) 
 
   const auto answer = New<Vestra::RequestResult<bool>>();
   WindowManager::Instance->OpenWindowOnTop(
-      "Prefabs/UI/Windows/RemoveObstaclesWindow",
       RemoveObstaclesWindow::Data{price, {*answer, &Vestra::RequestResult<bool>::OnResult}});
   if (!co_await *answer) co_return false;
   const auto payment = Profile().CurrencyManager->TryToUseResources(price, PayData());

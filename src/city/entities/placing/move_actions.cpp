@@ -11,7 +11,7 @@
 #include "city/profile/locations/location_locks.h"
 #include "platform/scenes/scene_object.h"
 #include "telemetry/analytics/social_events.h"
-#include "@BuyUpWindow"
+#include "city/feature_windows/paying/confirmation_windows.h"
 #include "city/map/placing/continuous_placing.h"
 #include "city/map/placing/continuous_selecting.h"
 #include "city/map/placing/entity_action_manager.h"
