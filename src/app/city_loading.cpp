@@ -7,6 +7,7 @@
 #include "city/config/download/haul_processor.h"
 #include "city/config/localization.h"
 #include "city/hud/sprites/sprite_cache.h"
+#include "city/entities/views/view_helper.h"
 #include "city/hud/status/ping_canvas.h"
 #include "city/hud/ui_controller.h"
 #include "city/net/network_controller.h"
@@ -58,9 +59,11 @@ Task<> MainController::StartGameRoutine(std::string platformId) {
   co_await Tag("m2", LoadingPoint::MainController2, 2);
   LoaderManager->SetTag("m2.1");
   co_await Tag("m3");
+  co_await ViewHelper::PreparePreloadAnimations();
 
   UIController::Instance->Init();
   co_await Tag("m10");
+  const Ptr<RequestResult<>> animations = ViewHelper::PreloadAnimations();
   TimeManager = New<Vestra::TimeManager>(DateTime::Now(), (*profile)["serverTime"].ToLong(),
                                          !profile->Contains("disableStartSessionReport"));
   co_await Tag("m10.1");
@@ -95,6 +98,7 @@ Task<> MainController::StartGameRoutine(std::string platformId) {
   co_await Tag("m16", LoadingPoint::MainController3, 1);
   co_await Tag("m17");
   co_await Tag("m19");
+  co_await *animations;
   co_await Tag("m20");
 
   co_await StoryGameLoad();

@@ -4,6 +4,7 @@
 #include "city/map/input/map_object.h"
 #include "city/map/sorting_layers.h"
 #include "platform/scenes/component.h"
+#include "city/map/input/map_object.h"
 
 namespace Ostrel {
 

@@ -26,19 +26,21 @@ namespace Ostrel {
 using namespace platform;
 using namespace Surroundings;
 using enum MoveEntityAction;
+#include "telemetry/analytics/currency_events.h"
 
 namespace {
 
 ContinuousPlacing& Row() { return *MapController::Instance->ContinuousPlacing; }
-EntityPlaceManager& Placer() { return *MapController::Instance->EntityPlaceManager; }
+EntityPlaceManager& Placer() { return *ShownMap().EntityPlaceManager; }
 
 void ReportPlacingPrice(const Resources& price, int entityId) {
+  using namespace Vestra::AnalyticsController;
   const std::string id = std::to_string(entityId);
   for (const Ptr<Resource>& part : price) {
     if (part->Type == AwardType::money)
-      Vestra::AnalyticsController::LogEvent_Currency_CoinSpent(part->Count(), Vestra::CoinSpent::EntityPlacing, id);
+      LogEvent_Currency_CoinSpent(part->Count(), CoinSpent::EntityPlacing, id);
     if (part->Type == AwardType::cash)
-      Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(part->Count(), id, Vestra::JewelSpent::EntityPlacing);
+      LogEvent_Currency_JewelSpent(part->Count(), id, JewelSpent::EntityPlacing);
   }
 }
 

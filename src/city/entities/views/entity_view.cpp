@@ -273,7 +273,7 @@ void EntityView::OnEntityStateChanged(const Ptr<EntityState>& newState) {
   const bool isOwn = !ShownMap().IsFriend;
   auto* const preparing = dynamic_cast<PreparingState*>(newState.Get());
   if (isOwn && preparing && preparing->PreparingType == PreparingType::Demolishing) {
-    if (!ShownMap().IsExpedition) Renderer->MakeAnim({.model = std::string(PATH_TRACTOR), .simpleModel = true});
+    if (!ShownMap().IsExpedition()) Renderer->MakeAnim({.model = std::string(PATH_TRACTOR), .simpleModel = true});
   } else if (preparing) {
     preparing->OnPrepared.Add(this, [this] { Renderer->SetColor(Color::White); });
   }

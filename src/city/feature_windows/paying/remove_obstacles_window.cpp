@@ -2,6 +2,7 @@
 
 #include "city/hud/lists/simple_list.h"
 #include "city/hud/widgets/resource_element.h"
+#include "platform/object/described.h"
 
 namespace Ostrel {
 
