@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "city/config/entities/entity_data.h"
+#include "city/economy/entity_controller.h"
 #include "city/entities/buildings/simple_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/entities/surroundings.h"
-#include "city/net/requests/map_requests.h"
-#include "city/map/input/handlers/entity_input_handler.h"
-#include "city/economy/entity_controller.h"
 #include "city/map/grid/grid.h"
+#include "city/map/input/handlers/entity_input_handler.h"
+#include "city/net/requests/map_requests.h"
 
 namespace Ostrel {
 

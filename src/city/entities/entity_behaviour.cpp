@@ -9,10 +9,10 @@
 #include "city/entities/views/border_views.h"
 #include "city/entities/views/city_sign.h"
 #include "city/entities/views/view_kinds.h"
-#include "city/hud/tooltips/states/entity_tooltip_controllers.h"
-#include "platform/object/described.h"
 #include "city/feature_windows/action_tooltips/tooltip_targets.h"
+#include "city/hud/tooltips/states/entity_tooltip_controllers.h"
 #include "city/map/input/handlers/entity_input_handler.h"
+#include "platform/object/described.h"
 
 namespace Ostrel {
 
@@ -36,23 +36,23 @@ Ptr<EntityView> NewView(EntityBehaviour& behaviour, MoveEntityAction action, boo
 
 MakeView ViewOf(const Entity& entity) {
   using namespace EntityID;
-  static constexpr std::pair<int, MakeView> ownViews[] = {
-      {FARM_ID, NewView<FarmView>},
-      {FRUIT_FARM_ID, NewView<FarmView>},
-      {CITY_NAME_BOARD, NewView<CitySignView>},
-      {STATION_ID, NewView<CitySignView>},
-      {CAR_DEF, NewView<RoadStationEntityView>},
-      {CAR_VALLEY, NewView<RoadStationEntityView>},
-      {UFO_ID, NewView<UfoView>},
-      {DUZID_ID, NewView<GodzillaView>},
-      {SHIP_ID, NewView<LinerView>}};
+  static constexpr std::pair<int, MakeView> ownViews[] = {{FARM_ID, NewView<FarmView>},
+                                                          {FRUIT_FARM_ID, NewView<FarmView>},
+                                                          {CITY_NAME_BOARD, NewView<CitySignView>},
+                                                          {STATION_ID, NewView<CitySignView>},
+                                                          {CAR_DEF, NewView<RoadStationEntityView>},
+                                                          {CAR_VALLEY, NewView<RoadStationEntityView>},
+                                                          {UFO_ID, NewView<UfoView>},
+                                                          {DUZID_ID, NewView<GodzillaView>},
+                                                          {SHIP_ID, NewView<LinerView>}};
   const EntityData& data = *entity.Data;
   if (data.DecorData && data.MapData.SmartConnectionId) return NewView<ConnectedDecorEntityView>;
   for (const auto& [id, make] : ownViews) {
     if (id == data.Id) return make;
   }
   if (entity.As<DecorEntity>()) return NewView<DecorEntityView>;
-  if (data.BuildingData && data.BuildingData->Type == BuildingType::NewResidence) return NewView<MayorHouseView>;
+  if (data.BuildingData && data.BuildingData->Type == BuildingType::NewResidence)
+    return NewView<MayorHouseView>;
   if (data.MapData.ForbiddenZoneRadius > 0) return NewView<EntityWithBorder>;
   if (data.Id == BRIDGE) return NewView<BrigeEntityView>;
   if (data.Id == GATE_1 || data.Id == GATE_2) return NewView<GateEntityView>;
@@ -61,11 +61,13 @@ MakeView ViewOf(const Entity& entity) {
 
 }  // namespace
 
-void EntityBehaviour::Initialize(Ostrel::Entity& entity, MoveEntityAction entityAction, bool visible, bool subLocation) {
+void EntityBehaviour::Initialize(Ostrel::Entity& entity, MoveEntityAction entityAction, bool visible,
+                                 bool subLocation) {
   Entity = entity;
   TooltipHelper = New<EntityTooltipTarget>(*this);
   TooltipController = entity.CreateTooltipController();
-  inputHandler_ = ShownMap().IsFriend ? Ptr<BaseInputHandler>(New<FriendInputHandler>(entity)) : entity.CreateInputHandler();
+  inputHandler_ = ShownMap().IsFriend ? Ptr<BaseInputHandler>(New<FriendInputHandler>(entity))
+                                      : entity.CreateInputHandler();
   entity.EntityBehaviour = *this;
   entity.IsometricData->SetPixelsPosition();
   entity.IsometricData->Enable();

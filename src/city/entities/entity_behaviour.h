@@ -4,7 +4,6 @@
 #include "city/map/input/map_object.h"
 #include "city/map/sorting_layers.h"
 #include "platform/scenes/component.h"
-#include "city/map/input/map_object.h"
 
 namespace Ostrel {
 

@@ -2,6 +2,8 @@
 
 #include "app/main_controller.h"
 #include "city/config/entities/entity_data.h"
+#include "city/economy/client_vars.h"
+#include "city/economy/entities_dictionary.h"
 #include "city/entities/buildings/production_queue_entity.h"
 #include "city/entities/buildings/simple_entity.h"
 #include "city/entities/buildings/window_buildings.h"
@@ -10,8 +12,6 @@
 #include "city/entities/placing/isometric_data_kinds.h"
 #include "city/entities/surroundings.h"
 #include "core/time/time_manager.h"
-#include "city/economy/client_vars.h"
-#include "city/economy/entities_dictionary.h"
 
 namespace Ostrel {
 
@@ -23,22 +23,33 @@ namespace {
 Ptr<Entity> NewBuilding(BuildingType type) {
   using enum BuildingType;
   switch (type) {
-    case Club: return New<ClubEntity>();
+    case Club:
+      return New<ClubEntity>();
     case Simple:
-    case NewResidence: return New<SimpleEntity>();
-    case Factory: return New<ProductionEntity>();
+    case NewResidence:
+      return New<SimpleEntity>();
+    case Factory:
+      return New<ProductionEntity>();
     case Business:
     case Yacht:
-    case BoatStation: return New<BusinessEntity>();
-    case Craft: return New<CraftEntity>();
-    case FortuneWheel: return New<FortuneWheelEntity>();
-    case Orderboard: return New<OrderboardEntity>();
-    case SeaOrderBoard: return New<SeaOrderBoardEntity>();
-    default: return New<BuildingEntity>();
+    case BoatStation:
+      return New<BusinessEntity>();
+    case Craft:
+      return New<CraftEntity>();
+    case FortuneWheel:
+      return New<FortuneWheelEntity>();
+    case Orderboard:
+      return New<OrderboardEntity>();
+    case SeaOrderBoard:
+      return New<SeaOrderBoardEntity>();
+    default:
+      return New<BuildingEntity>();
   }
 }
 
-bool IsDecorOf(const EntityData& data, DecorType type) { return data.DecorData && data.DecorData->Type == type; }
+bool IsDecorOf(const EntityData& data, DecorType type) {
+  return data.DecorData && data.DecorData->Type == type;
+}
 
 Ptr<Entity> NewOfItsKind(const EntityData& data) {
   if (data.BuildingData) return NewBuilding(data.BuildingData->Type);
@@ -115,7 +126,8 @@ Ptr<Entity> Entity::CreateEntity(const JsonObject& json, bool ofFriend) {
 
   const Ptr<Entity> entity = CreateEntity(origin);
   auto* const queue = entity ? entity->As<ProductionQueueEntity>() : nullptr;
-  if (const auto slots = json.GetInt("productionSlotsCount"); slots && queue) queue->SetProductionSlotsCount(*slots);
+  if (const auto slots = json.GetInt("productionSlotsCount"); slots && queue)
+    queue->SetProductionSlotsCount(*slots);
   return entity;
 }
 

@@ -4,17 +4,17 @@
 
 #include "city/economy/currency_manager.h"
 #include "city/economy/energy.h"
+#include "city/economy/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/entities/states/preparing_states.h"
 #include "city/entities/surroundings.h"
-#include "city/map/expeditions/expedition_character.h"
-#include "city/net/requests/map_requests.h"
-#include "telemetry/city/analytics.h"
 #include "city/feature_windows/paying/energy_window.h"
-#include "city/economy/entity_controller.h"
-#include "city/map/input/handlers/entity_input_handler.h"
 #include "city/feature_windows/paying/remove_obstacles_window.h"
+#include "city/map/expeditions/expedition_character.h"
+#include "city/map/input/handlers/entity_input_handler.h"
+#include "city/net/requests/map_requests.h"
 #include "city/windows/window_manager.h"
+#include "telemetry/city/analytics.h"
 
 namespace Ostrel {
 
@@ -44,7 +44,9 @@ Ptr<BaseInputHandler> ObstacleEntity::CreateInputHandler() { return New<Obstacle
 
 // --- Prices
 
-Resources ObstacleEntity::DestroyPriceFull() const { return Data->DecorData->DestroyPrice.value_or(Resources()); }
+Resources ObstacleEntity::DestroyPriceFull() const {
+  return Data->DecorData->DestroyPrice.value_or(Resources());
+}
 
 Resources ObstacleEntity::DestroyPrice() const {
   return EnergyHealth ? PriceWithEnergy(*EnergyHealth) : DestroyPriceFull();
@@ -59,7 +61,8 @@ Resources ObstacleEntity::PriceWithEnergy(int energy) const {
 
 int ObstacleEntity::GetCashPriceToGet(const Resources& resources) {
   int sum = 0;
-  for (const auto& resource : resources) sum += resource->Type == AwardType::item ? GetCashPriceToGet(*resource) : 0;
+  for (const auto& resource : resources)
+    sum += resource->Type == AwardType::item ? GetCashPriceToGet(*resource) : 0;
   return sum;
 }
 
@@ -110,7 +113,8 @@ Task<> ObstacleEntity::ExpeditionDamage() {
   }
 
   SetState(New<DemolishingState>());
-  const Resources price = EnergyHealth ? PriceWithEnergy(std::min(*EnergyHealth, energyLeft)) : DestroyPriceFull();
+  const Resources price =
+      EnergyHealth ? PriceWithEnergy(std::min(*EnergyHealth, energyLeft)) : DestroyPriceFull();
   if (!co_await Pay(price)) {
     SetState({});
     co_return;

@@ -29,7 +29,8 @@ DESCRIBE(ExtSpriteRenderer) {
 }
 
 std::string BuildingPrefabHelper::MaterialName() const {
-  return Shader.value_or(Mirror ? "m_" : "n_") + (MainTexture ? MainTexture->Picture().Name() : Object().Name()) +
+  return Shader.value_or(Mirror ? "m_" : "n_") +
+         (MainTexture ? MainTexture->Picture().Name() : Object().Name()) +
          (AlphaTexture ? AlphaTexture->Picture().Name() : "");
 }
 
@@ -52,7 +53,8 @@ void BuildingPrefabHelper::OnWake() {
 
 void BuildingPrefabHelper::SetMaterial() {
   const bool canShare = ResourcesManager::Instance && ResourcesManager::Instance->MaterialsHash;
-  const Ptr<MaterialsHash> materials = canShare ? ResourcesManager::Instance->MaterialsHash : New<MaterialsHash>();
+  const Ptr<MaterialsHash> materials =
+      canShare ? ResourcesManager::Instance->MaterialsHash : New<MaterialsHash>();
   Material& material = materials->GetMaterial(MaterialName(), Mirror, Shader.value_or(""));
   material.SetMainTexture(MainTexture->Picture());
   if (!Mirror && AlphaTexture) material.SetTexture(Consts::ALPHA_TEXTURE, AlphaTexture->Picture());

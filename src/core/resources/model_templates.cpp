@@ -23,9 +23,8 @@ std::string_view WithoutEnding(std::string_view name) { return name.substr(0, na
 
 // The first row with whose key the name begins.
 std::optional<JsonObject> FilmRowOf(std::string_view stem) {
-  static const JsonObject films = MakeForGood([] {
-    return JsonObject::Parse(ReadContent("settings/entity_films.json").value_or("{}"));
-  });
+  static const JsonObject films =
+      MakeForGood([] { return JsonObject::Parse(ReadContent("settings/entity_films.json").value_or("{}")); });
   for (const auto& [start, row] : films) {
     if (stem.starts_with(start)) return row.AsObject();
   }
@@ -58,7 +57,8 @@ Path ClickOutline(const Sprite& sprite) {
   const Rect area = sprite.Bounds();
   const float density = sprite.PixelsPerUnit();
   Path left, right;
-  for (float y = std::floor(std::min(area.y, -halfCellY) / band) * band; y <= std::max(area.Top(), halfCellY); y += band) {
+  for (float y = std::floor(std::min(area.y, -halfCellY) / band) * band; y <= std::max(area.Top(), halfCellY);
+       y += band) {
     const float cell = halfCellX * (1 - std::abs(y) / halfCellY);
     float from = cell >= 0 ? -cell : 1e6f, to = -from;
     const int row = image.height - 1 - static_cast<int>((y - area.y) * density);
@@ -91,10 +91,10 @@ JsonObject ModelTemplate(const ModelPicture& picture) {
                         {"uv", PointsAsJson(sprite->TexturePlaces(), false)},
                         {"triangles", JsonArray::From(sprite->Triangles())}};
   const JsonObject clickArea{{"mas", JsonArray::Of(PointsAsJson(ClickOutline(*sprite), picture.mirrored))}};
-  const JsonObject helper{{"Mirror", true},       {"Centered", true},
-                          {"MeshFilter", "."},    {"PolygonCollider2D", "."},
-                          {"MeshRenderer", "."},  {"MainTexture", picture.name},
-                          {"Mesh", mesh},         {"PCArrayInternal", clickArea}};
+  const JsonObject helper{{"Mirror", true},      {"Centered", true},
+                          {"MeshFilter", "."},   {"PolygonCollider2D", "."},
+                          {"MeshRenderer", "."}, {"MainTexture", picture.name},
+                          {"Mesh", mesh},        {"PCArrayInternal", clickArea}};
   return {{"MeshFilter", JsonObject()},
           {"MeshRenderer", JsonObject()},
           {"PolygonCollider", JsonObject()},
@@ -103,7 +103,8 @@ JsonObject ModelTemplate(const ModelPicture& picture) {
 
 JsonObject FilmTemplate(const JsonObject& row) {
   const double scale = row.GetNumber("scale", 1);
-  const JsonObject player{{"film", row["film"]}, {"loop", !row.GetBool("once", false)}, {"playOnEnable", false}};
+  const JsonObject player{
+      {"film", row["film"]}, {"loop", !row.GetBool("once", false)}, {"playOnEnable", false}};
   return {{"/Film", JsonObject{{"position", row.GetArray("at").value_or(JsonArray::Of(0, 0))},
                                {"scale", JsonArray::Of(scale, scale, 1)},
                                {"SpriteRenderer", JsonObject()},

@@ -39,12 +39,14 @@ std::optional<JsonObject> TimerAt(LocalCity& city, int sceneId) {
 }
 
 JsonObject StartProduction(LocalCity& city, const JsonObject& question) {
-  const int sceneId = question.GetNonNullInt("buildingSceneId"), productionId = question.GetNonNullInt("productionId");
+  const int sceneId = question.GetNonNullInt("buildingSceneId"),
+            productionId = question.GetNonNullInt("productionId");
   const auto& offered = RowWithId(ShippedTable<ConfigsLib::DbProductions>(), RowAt(city, sceneId).Id);
   const ConfigsLib::DbProduction& production = RowWithId(offered.Productions.value(), productionId);
   if (production.IncomingResources) Charge(city, *production.IncomingResources);
   city.Section("productions")
-      .Set(std::to_string(sceneId), JsonObject{{"productionId", productionId}, {"timeleft", ServerSeconds() + production.Time}});
+      .Set(std::to_string(sceneId),
+           JsonObject{{"productionId", productionId}, {"timeleft", ServerSeconds() + production.Time}});
   return {};
 }
 
@@ -52,9 +54,11 @@ JsonObject StartProduction(LocalCity& city, const JsonObject& question) {
 JsonObject Harvest(LocalCity& city, int sceneId, int bonusPercent) {
   const auto timer = TimerAt(city, sceneId);
   if (!timer || !IsRipe(*timer)) return city.Give({});
-  auto produced = CityTables::ProductionOf(RowAt(city, sceneId).Id, timer->GetInt("productionId", 1)).value_or(CityTables::Production());
+  auto produced = CityTables::ProductionOf(RowAt(city, sceneId).Id, timer->GetInt("productionId", 1))
+                      .value_or(CityTables::Production());
   for (DbResource& part : produced.yield) {
-    if (part.Type == Ostrel::AwardType::money) part.Count += (part.Count * std::clamp(bonusPercent, 0, mostBonusPercent) + 99) / 100;
+    if (part.Type == Ostrel::AwardType::money)
+      part.Count += (part.Count * std::clamp(bonusPercent, 0, mostBonusPercent) + 99) / 100;
   }
   city.Section("productions").Remove(std::to_string(sceneId));
   BeginRent(city, sceneId);
@@ -64,7 +68,8 @@ JsonObject Harvest(LocalCity& city, int sceneId, int bonusPercent) {
 // A disaster is named by its kind and its id.
 JsonObject EndDisaster(LocalCity& city, const JsonArray& named) {
   const auto& known = ShippedTable<ConfigsLib::DbDisastersRoot>().DifferentDisasters.value();
-  const auto& disasters = named[0].ToInt() == 0 ? known.Fires.value().Disasters : known.Flooding.value().Disasters;
+  const auto& disasters =
+      named[0].ToInt() == 0 ? known.Fires.value().Disasters : known.Flooding.value().Disasters;
   const ConfigsLib::DbDisaster& disaster = RowWithId(disasters, named[1].ToInt());
   if (disaster.NeedResources) Charge(city, *disaster.NeedResources);
   return city.Give(disaster.Awards ? CityTables::Drop(*disaster.Awards) : JsonArray());
@@ -77,8 +82,12 @@ JsonObject ClickBuilding(LocalCity& city, const JsonObject& question) {
 
 // --- Crafts: a queue in which each begins when the one before it ends
 
-JsonArray QueueAt(LocalCity& city, int sceneId) { return ListOf(city.Section("craft"), std::to_string(sceneId)); }
-const ConfigsLib::Db::DbCraftData& CraftRow(int id) { return RowWithId(ShippedTable<ConfigsLib::Db::DbCraft>(), id); }
+JsonArray QueueAt(LocalCity& city, int sceneId) {
+  return ListOf(city.Section("craft"), std::to_string(sceneId));
+}
+const ConfigsLib::Db::DbCraftData& CraftRow(int id) {
+  return RowWithId(ShippedTable<ConfigsLib::Db::DbCraft>(), id);
+}
 
 JsonObject CraftItem(LocalCity& city, const JsonObject& question) {
   const auto& craft = CraftRow(question.GetNonNullInt("id"));
@@ -119,7 +128,8 @@ JsonObject BuyProductionSlot(LocalCity& city, const JsonObject& question) {
   const int sceneId = question.GetNonNullInt("sceneId");
   const auto building = FindIn(city.List("entities"), "sceneId", sceneId);
   const auto& slots = RowAt(city, sceneId).ProductionSlots;
-  const auto free = std::ranges::count_if(slots, [](const auto& slot) { return slot.PriceResources.empty(); });
+  const auto free =
+      std::ranges::count_if(slots, [](const auto& slot) { return slot.PriceResources.empty(); });
   const int owned = building ? building->GetInt("productionSlotsCount", int(free)) : 0;
   if (owned >= std::ssize(slots)) return {};
   Charge(city, slots[std::size_t(owned)].PriceResources);
@@ -129,13 +139,18 @@ JsonObject BuyProductionSlot(LocalCity& city, const JsonObject& question) {
 
 // --- Parties. Their "friends" are the guests, without the player.
 
-const ConfigsLib::DbEventItem& PartyRow(int id) { return RowWithId(ShippedTable<ConfigsLib::DbEvents>(), id); }
-std::optional<JsonObject> PartyOf(LocalCity& city, int id) { return city.Section("events").GetObject(std::to_string(id)); }
+const ConfigsLib::DbEventItem& PartyRow(int id) {
+  return RowWithId(ShippedTable<ConfigsLib::DbEvents>(), id);
+}
+std::optional<JsonObject> PartyOf(LocalCity& city, int id) {
+  return city.Section("events").GetObject(std::to_string(id));
+}
 
 JsonObject StartEvent(LocalCity& city, const JsonObject& question) {
   const auto& party = PartyRow(question.GetNonNullInt("partyId"));
   Charge(city, {party.PaymentMethod.value().Resource.value()});
-  city.Section("events").Set(std::to_string(party.Id), JsonObject{{"timeleft", ServerSeconds() + party.Time}, {"friends", JsonArray()}});
+  city.Section("events").Set(std::to_string(party.Id), JsonObject{{"timeleft", ServerSeconds() + party.Time},
+                                                                  {"friends", JsonArray()}});
   return {};
 }
 
@@ -157,12 +172,15 @@ JsonObject EndParty(LocalCity& city, int id) {
   const auto& row = PartyRow(id);
   DbResource bonus = row.Bonus.value().Resource.value();
   const std::size_t guests = std::min(ListOf(*party, "friends").Size(), row.Slots.value().size());
-  for (std::size_t i = 0; i < guests; ++i) bonus.Count += (*row.Slots)[i].Bonus.value().Resource.value().Count;
+  for (std::size_t i = 0; i < guests; ++i)
+    bonus.Count += (*row.Slots)[i].Bonus.value().Resource.value().Count;
   city.Section("events").Remove(std::to_string(id));
   return city.Give(CityTables::Drop({bonus}));
 }
 
-JsonObject FinishEvent(LocalCity& city, const JsonObject& question) { return EndParty(city, question.GetNonNullInt("partyId")); }
+JsonObject FinishEvent(LocalCity& city, const JsonObject& question) {
+  return EndParty(city, question.GetNonNullInt("partyId"));
+}
 
 // --- Saving time
 
@@ -174,7 +192,8 @@ JsonObject FlushTimer(LocalCity& city, const JsonObject& question) {
     HurryCraft(city, sceneId);
   } else if (type == "flushStepCd") {
     HurryCooldown(city, sceneId);
-  } else if (const auto timer = type == "flushEvent" ? PartyOf(city, question.GetNonNullInt("eventId")) : TimerAt(city, sceneId)) {
+  } else if (const auto timer = type == "flushEvent" ? PartyOf(city, question.GetNonNullInt("eventId"))
+                                                     : TimerAt(city, sceneId)) {
     timer->Set("timeleft", ServerSeconds());
   }
   return {};
@@ -190,7 +209,9 @@ JsonObject UseAssistance(LocalCity& city, const JsonObject& question) {
   }
   const auto timer = partyId ? PartyOf(city, *partyId) : TimerAt(city, sceneId);
   if (timer && IsRipe(*timer)) return partyId ? EndParty(city, *partyId) : Harvest(city, sceneId, 0);
-  if (timer) timer->Set("timeleft", timer->GetLong("timeleft", 0) - ShippedTable<ConfigsLib::DbConstants>().FriendHelpTimeSec);
+  if (timer)
+    timer->Set("timeleft",
+               timer->GetLong("timeleft", 0) - ShippedTable<ConfigsLib::DbConstants>().FriendHelpTimeSec);
   return city.Give({});
 }
 
@@ -212,7 +233,8 @@ const CityAnswers productionAnswers{
 void Buildings::BeginRent(LocalCity& city, int sceneId) {
   const ConfigsLib::DbEntity& row = RowAt(city, sceneId);
   if (!CityTables::ProducesByItself(row.Id)) return;
-  SectionOf(city.Section("readyBuildings"), std::to_string(sceneId)).Set("timeleft", ServerSeconds() + row.ProductionTime);
+  SectionOf(city.Section("readyBuildings"), std::to_string(sceneId))
+      .Set("timeleft", ServerSeconds() + row.ProductionTime);
 }
 
 }  // namespace Vestra

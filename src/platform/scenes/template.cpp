@@ -265,7 +265,9 @@ auto& Writers() {
 }
 }  // namespace
 
-void Template::AddWriter(std::optional<std::string> (*write)(std::string_view path)) { Writers().push_back(write); }
+void Template::AddWriter(std::optional<std::string> (*write)(std::string_view path)) {
+  Writers().push_back(write);
+}
 
 Ptr<Template> Template::Load(std::string_view path) {
   if (const auto known = Loaded().find(path); known != Loaded().end()) return *known->second;

@@ -16,7 +16,8 @@ TEST_CASE_FIXTURE(TablesWorld, "clubs hold parties for an item") {
       <paymentMethods><resource><type>cash</type><count>40</count></resource></paymentMethods></item>)";
   const auto load = [&](std::string_view type) {
     std::string events = ShippedTables().at("events.xml");
-    Load({{"events.xml", events.insert(events.rfind("</items>"), Format(event, 10, type) + Format(event, 11, type))}});
+    Load({{"events.xml",
+           events.insert(events.rfind("</items>"), Format(event, 10, type) + Format(event, 11, type))}});
   };
   load("item");
   CHECK(tables.GetEventDataById(10)->Type == ClubEventType::SoapOpera);

@@ -5,18 +5,18 @@
 #include "city/config/prices/disaster_db.h"
 #include "city/config/progress/settings_tables.h"
 #include "city/economy/energy.h"
+#include "city/economy/entity_controller.h"
 #include "city/entities/buildings/disaster_container.h"
 #include "city/entities/states/preparing_states.h"
 #include "city/entities/surroundings.h"
+#include "city/hud/tooltips/states/entity_tooltip_controllers.h"
+#include "city/map/grid/grid.h"
+#include "city/map/input/handlers/building_input_handlers.h"
 #include "city/net/requests/map_requests.h"
 #include "city/net/requests/social_requests.h"
 #include "city/profile/awards/full_screen_awards.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/social/friend.h"
-#include "city/map/input/handlers/building_input_handlers.h"
-#include "city/hud/tooltips/states/entity_tooltip_controllers.h"
-#include "city/economy/entity_controller.h"
-#include "city/map/grid/grid.h"
 
 namespace Ostrel {
 
@@ -115,7 +115,8 @@ void BuildingEntity::StartBuildStep() {
 }
 
 void BuildingEntity::MakeCooldownState() {
-  SetState(New<CooldownState>(CurrentStep(), Vestra::Callback<>(this, &BuildingEntity::MakeCooldownCompleteState)));
+  SetState(New<CooldownState>(CurrentStep(),
+                              Vestra::Callback<>(this, &BuildingEntity::MakeCooldownCompleteState)));
 }
 
 void BuildingEntity::MakeCooldownCompleteState() {
@@ -148,7 +149,8 @@ void BuildingEntity::SendBuildStep(bool isCooldownCompletion, bool finishesBuild
   Send(NetworkRequests::BuildBuildingRequest(SceneId, isCooldownCompletion,
                                              GivingAwards(finishesBuilding ? Answered() : callback)));
   if (!finishesBuilding) return;
-  const auto finish = [give = GivingAwards(), callback](const Resources& awards, const std::vector<int>& stickers) {
+  const auto finish = [give = GivingAwards(), callback](const Resources& awards,
+                                                        const std::vector<int>& stickers) {
     give(awards);
     for (const int sticker : stickers)
       AwardController::Instance->FullScreenAwardController->AddAward(New<FullScreenStickerAward>(sticker));
@@ -219,7 +221,8 @@ void BuildingEntity::MakeHelpingPrepareState(FriendHelpType friendHelpType, std:
                     MakePrepareState(PreparingType::Helping, {this, &BuildingEntity::Looted}));
 }
 
-void BuildingEntity::NetworkAcceptHelp(FriendHelpType friendHelpType, std::string_view key, Answered callback) {
+void BuildingEntity::NetworkAcceptHelp(FriendHelpType friendHelpType, std::string_view key,
+                                       Answered callback) {
   Send(NetworkRequests::UseAssistanceRequest(Id(), SceneId, friendHelpType, key,
                                              {this, [callback] { callback({}); }}));
 }
@@ -233,10 +236,11 @@ void BuildingEntity::HelpSpeedUp() {
 
 void BuildingEntity::Help(bool friendHelpAward) {
   const int awardId = HelpAwardOf(*this);
-  const Answered answered = MakePrepareState(PreparingType::Helping, {this, [this] {
-                                                                        Bus().HelpFriend(Id());
-                                                                        SetPlainState(EntityStateType::Waiting);
-                                                                      }});
+  const Answered answered =
+      MakePrepareState(PreparingType::Helping, {this, [this] {
+                                                  Bus().HelpFriend(Id());
+                                                  SetPlainState(EntityStateType::Waiting);
+                                                }});
   const Friend& host = *FriendProfileController::Instance->Friend;
   Server().HelpFriend(SceneId, awardId, host.PlayerId, host.Type == FriendType::Bot, friendHelpAward, Id(),
                       answered);
@@ -252,25 +256,31 @@ void BuildingEntity::SetBurning(DateTime endTime, DisasterContainer& data) {
 void BuildingEntity::ResolveDisaster() {
   DisasteringState* const burning = StateAs<DisasteringState>();
   if (!burning) return;
-  burning->Resolve(SceneId, {this, [this] {
-    const Ptr<DisasteringState> paid = StateAs<DisasteringState>();
-    if (!paid) return;
-    const DisasterData& disaster = *paid->GetData().data;
-    // The building rests until the firemen have left: a time that ended meanwhile would cut their work short.
-    const Answered answered =
-        MakePrepareState(New<ResolvingDisasterState>(disaster.DisasterType, disaster.Id, disaster.ProgressBarTime),
-                         {this, [this, paid] { SetState(paid->StopTimerAndGetState()); }});
-    Server().DeactivateDisaster(disaster.DisasterType, disaster.Id, SceneId, answered);
-  }});
+  burning->Resolve(
+      SceneId,
+      {this, [this] {
+         const Ptr<DisasteringState> paid = StateAs<DisasteringState>();
+         if (!paid) return;
+         const DisasterData& disaster = *paid->GetData().data;
+         // The building rests until the firemen have left: a time that ended meanwhile would cut their work
+         // short.
+         const Answered answered = MakePrepareState(
+             New<ResolvingDisasterState>(disaster.DisasterType, disaster.Id, disaster.ProgressBarTime),
+             {this, [this, paid] { SetState(paid->StopTimerAndGetState()); }});
+         Server().DeactivateDisaster(disaster.DisasterType, disaster.Id, SceneId, answered);
+       }});
 }
 
 void BuildingEntity::DisasterEndBySelf() {
-  if (DisasteringState* const burning = StateAs<DisasteringState>()) SetState(burning->ResolveByTimeOut(SceneId));
+  if (DisasteringState* const burning = StateAs<DisasteringState>())
+    SetState(burning->ResolveByTimeOut(SceneId));
 }
 
 // --- As an entity
 
-bool BuildingEntity::CanMoveToWarehouse() const { return IsBuildingFinished() && Entity::CanMoveToWarehouse(); }
+bool BuildingEntity::CanMoveToWarehouse() const {
+  return IsBuildingFinished() && Entity::CanMoveToWarehouse();
+}
 
 Ptr<BaseInputHandler> BuildingEntity::CreateInputHandler() {
   const BuildingType type = Data->BuildingData->Type;

@@ -3,11 +3,11 @@
 #include "city/config/entities/entity_data.h"
 #include "city/config/prices/disaster_db.h"
 #include "city/economy/currency_manager.h"
+#include "city/economy/disaster_controller.h"
+#include "city/economy/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/surroundings.h"
 #include "platform/object/random.h"
-#include "city/economy/disaster_controller.h"
-#include "city/economy/entity_controller.h"
 
 namespace Ostrel {
 
@@ -52,7 +52,8 @@ void DisasterContainer::Activate() {
     status = DisasterStatus::wait;
     return;
   }
-  SetBuildingBurning(*candidates[static_cast<std::size_t>(RandomInt(0, static_cast<int>(candidates.size())))]);
+  SetBuildingBurning(
+      *candidates[static_cast<std::size_t>(RandomInt(0, static_cast<int>(candidates.size())))]);
 }
 
 void DisasterContainer::SetBuildingBurning(BuildingEntity& target) {
@@ -73,9 +74,9 @@ void DisasterContainer::Deactivation(int, Vestra::Callback<> callback) {
     Profile().DisasterController->DisasterEnd(*this);
     callback();
   };
-  Profile().CurrencyManager->TryToUseResources(
-      data->NeedResources, {this, onPaid},
-      PayData{PayConfirmType::WindowMode, PaymentPurpose::Quest, ValuesOf(OnDisasterEnd, *this), true, true, true});
+  Profile().CurrencyManager->TryToUseResources(data->NeedResources, {this, onPaid},
+                                               PayData{PayConfirmType::WindowMode, PaymentPurpose::Quest,
+                                                       ValuesOf(OnDisasterEnd, *this), true, true, true});
 }
 
 void DisasterContainer::OutOfTime() {

@@ -17,7 +17,8 @@ void ProductionEntity::InitProduction(int productionId, DateTime endTime) {
   MakeLootState(productionId);
 }
 
-void ProductionEntity::PrepareProduction(int productionId, TimeSpan duration, const PrepareHandler& callback) {
+void ProductionEntity::PrepareProduction(int productionId, TimeSpan duration,
+                                         const PrepareHandler& callback) {
   const auto start = [this, productionId, duration] {
     MakeProductionState(productionId, DateTime::Now() + duration);
   };
@@ -48,7 +49,8 @@ void ProductionEntity::MakeHelpingPrepareState(FriendHelpType friendHelpType, st
 }
 
 void ProductionEntity::Looted() {
-  if (const auto* looting = StateAs<ProductionLootingState>()) Bus().ProductionEnd(Id(), looting->ProductionId);
+  if (const auto* looting = StateAs<ProductionLootingState>())
+    Bus().ProductionEnd(Id(), looting->ProductionId);
   BuildingEntity::Looted();
 }
 
@@ -100,7 +102,9 @@ void ClubEntity::Loot() {
   Bus().LootEvent(clubEvent->Id);
 }
 
-void ClubEntity::NetworkSendLoot(Answered callback) { Server().FinishEvent(clubEvent->Id, SceneId, callback); }
+void ClubEntity::NetworkSendLoot(Answered callback) {
+  Server().FinishEvent(clubEvent->Id, SceneId, callback);
+}
 
 Ptr<BaseInputHandler> ClubEntity::CreateInputHandler() { return New<ClubInputHandler>(*this); }
 

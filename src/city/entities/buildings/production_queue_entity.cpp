@@ -7,10 +7,10 @@
 #include "city/entities/states/production_queue_state.h"
 #include "city/entities/surroundings.h"
 #include "city/hud/icons/icons_manager.h"
+#include "city/hud/tooltips/states/entity_tooltip_controllers.h"
+#include "city/map/input/handlers/building_input_handlers.h"
 #include "city/net/requests/map_requests.h"
 #include "telemetry/city/analytics.h"
-#include "city/map/input/handlers/building_input_handlers.h"
-#include "city/hud/tooltips/states/entity_tooltip_controllers.h"
 
 namespace Ostrel {
 
@@ -20,7 +20,8 @@ using namespace Surroundings;
 void ProductionQueueEntity::Init(const EntityOrigin& origin) {
   Entity::Init(origin);
   const auto isFree = [](const ProductionSlotData& slot) { return slot.Price.empty(); };
-  productionSlotsCount_ = static_cast<int>(std::ranges::count_if(Data->BuildingData->ProductionSlots.value(), isFree));
+  productionSlotsCount_ =
+      static_cast<int>(std::ranges::count_if(Data->BuildingData->ProductionSlots.value(), isFree));
 }
 
 bool ProductionQueueEntity::CanStartProduction() const {
@@ -29,7 +30,8 @@ bool ProductionQueueEntity::CanStartProduction() const {
 }
 
 void ProductionQueueEntity::BuyProductionSlot(int slotIndex) {
-  const ProductionSlotData& slot = Data->BuildingData->ProductionSlots->at(static_cast<std::size_t>(slotIndex));
+  const ProductionSlotData& slot =
+      Data->BuildingData->ProductionSlots->at(static_cast<std::size_t>(slotIndex));
   ++productionSlotsCount_;
   Analytics::Instance->TrackBuyProductionSlot(slot.CashPrice, Id(), PromotionId().value_or(0));
   Send(NetworkRequests::BuyProductionSlotRequest(SceneId));
@@ -68,7 +70,8 @@ void ProductionQueueEntity::StartProduction(int productionId, TimeSpan duration)
 
 void ProductionQueueEntity::StartNextProduction() {
   ProductionQueueState* const queue = StateAs<ProductionQueueState>();
-  if (const auto started = queue ? queue->TryStartProduction() : std::nullopt) NotifyProductionStart(*started);
+  if (const auto started = queue ? queue->TryStartProduction() : std::nullopt)
+    NotifyProductionStart(*started);
 }
 
 void ProductionQueueEntity::OnPrepareComplete() { OnProductionComplete(false); }
@@ -108,8 +111,12 @@ std::string CraftEntity::GetProductionIconName(int craftId) const {
   return IconsManager::GetItemIconName(Tables().GetCraftData(craftId)->Production->ItemId);
 }
 
-Resources CraftEntity::GetLootAwards(int craftId) const { return {Tables().GetCraftData(craftId)->Production}; }
-TimeSpan CraftEntity::GetProductionDuration(int craftId) const { return Tables().GetCraftData(craftId)->Time; }
+Resources CraftEntity::GetLootAwards(int craftId) const {
+  return {Tables().GetCraftData(craftId)->Production};
+}
+TimeSpan CraftEntity::GetProductionDuration(int craftId) const {
+  return Tables().GetCraftData(craftId)->Time;
+}
 
 Ptr<Request> CraftEntity::GetAddProductionRequest(int craftId) const {
   return NetworkRequests::CraftItemRequest(SceneId, craftId);

@@ -40,7 +40,9 @@ void SimpleEntity::MakeTimerState(DateTime endTime) {
   SetState(running);
 }
 
-void SimpleEntity::NetworkSendLoot(Answered callback) { Server().ClickBuilding(SceneId, totalBonus, callback); }
+void SimpleEntity::NetworkSendLoot(Answered callback) {
+  Server().ClickBuilding(SceneId, totalBonus, callback);
+}
 
 void SimpleEntity::Looted() {
   Bus().CollectFromHouse(Id());

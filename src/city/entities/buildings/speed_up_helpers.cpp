@@ -21,7 +21,12 @@ Ptr<Resource> CashFor(TimeSpan time, SpeedUpCostType type) {
 
 // The question falls away when the building moves on by itself.
 PayData PaymentFor(BuildingEntity& building, PayConfirmType payConfirmType) {
-  return {payConfirmType, PaymentPurpose::Quest, building.EntityStateChangedObservable().Signal(), true, true, true};
+  return {payConfirmType,
+          PaymentPurpose::Quest,
+          building.EntityStateChangedObservable().Signal(),
+          true,
+          true,
+          true};
 }
 
 }  // namespace
@@ -33,15 +38,18 @@ TimeSpan CommonSpeedUpHelper::TimeLeft() const { return IsActive() ? Running()->
 Ptr<Resource> CommonSpeedUpHelper::Cost() const { return CashFor(TimeLeft(), SpeedUpCostType::production); }
 
 Vestra::Callback<PayResult> CommonSpeedUpHelper::FinishingThen(Vestra::Callback<PayResult> callback) const {
-  return {*entity, [building = entity.Get(), paidFor = Ref<TimerState>(Running()), callback](PayResult result) {
-            if (result == PayResult::Success && paidFor && building->State() == paidFor.Get()) paidFor->FinishTimer();
+  return {*entity,
+          [building = entity.Get(), paidFor = Ref<TimerState>(Running()), callback](PayResult result) {
+            if (result == PayResult::Success && paidFor && building->State() == paidFor.Get())
+              paidFor->FinishTimer();
             callback(result);
           }};
 }
 
 void CommonSpeedUpHelper::TryToSpeedUp(PayConfirmType payConfirmType, Vestra::Callback<PayResult> callback) {
   const bool isFree = !TutorialController::Instance->firstStartTutorialFinished;
-  Profile().CurrencyManager->TryToBuySpeedUpProduction(*entity, Cost()->Count(), {*entity, FinishingThen(callback)},
+  Profile().CurrencyManager->TryToBuySpeedUpProduction(*entity, Cost()->Count(),
+                                                       {*entity, FinishingThen(callback)},
                                                        PaymentFor(*entity, payConfirmType), isFree);
 }
 
@@ -50,7 +58,9 @@ TimerState* FactorySpeedUpHelper::Running() const { return entity->StateAs<Produ
 
 TimerState* CooldownSpeedUpHelper::Running() const { return entity->StateAs<CooldownState>(); }
 bool CooldownSpeedUpHelper::IsPreparing() const { return entity->IsIn(EntityStateType::Preparing); }
-Ptr<Resource> CooldownSpeedUpHelper::Cost() const { return CashFor(TimeLeft(), SpeedUpCostType::building_steps); }
+Ptr<Resource> CooldownSpeedUpHelper::Cost() const {
+  return CashFor(TimeLeft(), SpeedUpCostType::building_steps);
+}
 
 TimeSpan CooldownSpeedUpHelper::TimeTotal() const {
   return IsActive() ? entity->StateAs<CooldownState>()->CooldownTime() : TimeSpan();
@@ -60,7 +70,8 @@ bool CooldownSpeedUpHelper::IsFree() const {
   return Tables().SpeedUpCostDB->IsBuildingSpeedUpFree(Profile().Level->Value.Get());
 }
 
-void CooldownSpeedUpHelper::TryToSpeedUp(PayConfirmType payConfirmType, Vestra::Callback<PayResult> callback) {
+void CooldownSpeedUpHelper::TryToSpeedUp(PayConfirmType payConfirmType,
+                                         Vestra::Callback<PayResult> callback) {
   if (!IsActive()) return callback(PayResult::Cancelled);
   Profile().CurrencyManager->TryToSpeedUpCooldown(entity->SceneId, Cost()->Count(), FinishingThen(callback),
                                                   PaymentFor(*entity, payConfirmType));

@@ -1,9 +1,9 @@
 #include "city/entities/buildings/window_buildings.h"
 
 #include "app/main_controller.h"
+#include "city/economy/fortune_wheel_controller.h"
 #include "city/economy/inventory.h"
 #include "city/entities/surroundings.h"
-#include "city/economy/fortune_wheel_controller.h"
 #include "city/map/input/handlers/building_input_handlers.h"
 
 namespace Ostrel {
@@ -34,7 +34,8 @@ void FortuneWheelEntity::OnItemCountChanged(int itemId, int count, int diff) {
 }
 
 void FortuneWheelEntity::OnTimer() {
-  if (!State() && Profile().FortuneWheelController->IsReadyToShowAd()) SetPlainState(EntityStateType::Advertisement);
+  if (!State() && Profile().FortuneWheelController->IsReadyToShowAd())
+    SetPlainState(EntityStateType::Advertisement);
 }
 
 void FortuneWheelEntity::StopWatching() {
@@ -56,7 +57,9 @@ Ptr<IEntityTooltipController> OrderboardEntity::CreateTooltipController() {
   return {};
 }
 
-Ptr<BaseInputHandler> SeaOrderBoardEntity::CreateInputHandler() { return New<SeaOrderBoardInputHandler>(*this); }
+Ptr<BaseInputHandler> SeaOrderBoardEntity::CreateInputHandler() {
+  return New<SeaOrderBoardInputHandler>(*this);
+}
 
 Ptr<IEntityTooltipController> SeaOrderBoardEntity::CreateTooltipController() {
   // TODO(city_quests): an OrderboardTooltipController with the OrdersManager of the profile's SeaOrderBoard

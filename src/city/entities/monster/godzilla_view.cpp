@@ -3,10 +3,10 @@
 #include "app/main_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/surroundings.h"
-#include "city/quests/quest_manager.h"
-#include "platform/draw/world/renderer.h"
 #include "city/map/input/camera_behaviour.h"
 #include "city/map/map_utils.h"
+#include "city/quests/quest_manager.h"
+#include "platform/draw/world/renderer.h"
 
 namespace Ostrel {
 
@@ -80,9 +80,12 @@ Vector2 GodzillaView::PixelPosition() const {
 Vestra::Vector2i GodzillaView::Position() const { return MapUtils::MakeIsometricFromPixels(PixelPosition()); }
 
 Vector2 GodzillaView::BoundsCenter() const {
-  return PixelPosition() - Vector2(0, DUZID_HEIGHT / 2) * MapController::Instance->CameraBehaviour->ScaleFactor();
+  return PixelPosition() -
+         Vector2(0, DUZID_HEIGHT / 2) * MapController::Instance->CameraBehaviour->ScaleFactor();
 }
 
-Vector2 GodzillaView::BoundsSize() const { return DUZID_BOUNDS * MapController::Instance->CameraBehaviour->ScaleFactor(); }
+Vector2 GodzillaView::BoundsSize() const {
+  return DUZID_BOUNDS * MapController::Instance->CameraBehaviour->ScaleFactor();
+}
 
 }  // namespace Ostrel

@@ -21,7 +21,8 @@ DESCRIBE(SuperzillaKidAnimations) {
 // --- The mother
 
 void SuperzillaAnimations::OnEnable() {
-  constexpr std::string_view openings[] = {"walk", "sad_walk_heavy", "stop_cry", "police_talk", "happy_thank", "wanna_eat"};
+  constexpr std::string_view openings[] = {"walk",        "sad_walk_heavy", "stop_cry",
+                                           "police_talk", "happy_thank",    "wanna_eat"};
   if (Emotion == EmotionalState::Sad) return SadWalking();
   MomzillaAnimator->Play(openings[static_cast<int>(Emotion)]);
 }

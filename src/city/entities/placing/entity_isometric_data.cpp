@@ -5,10 +5,10 @@
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/surroundings.h"
-#include "platform/scenes/scene_object.h"
-#include "city/map/input/camera_behaviour.h"
 #include "city/map/ground/background.h"
+#include "city/map/input/camera_behaviour.h"
 #include "city/map/map_utils.h"
+#include "platform/scenes/scene_object.h"
 
 namespace Ostrel {
 
@@ -27,7 +27,11 @@ Vector3 PixelsOf(int x, int y) { return MapUtils::MakePixelsFromIsometric({x, y}
 
 EntityIsometricData::EntityIsometricData(Entity& entity, Vector2i position, Vector2i size,
                                          Ostrel::Direction direction)
-    : entity(entity), m_direction(direction), oldDirection_(direction), m_size(size), oldPosition_(position) {}
+    : entity(entity),
+      m_direction(direction),
+      oldDirection_(direction),
+      m_size(size),
+      oldPosition_(position) {}
 
 // By the rules of its kind.
 void EntityIsometricData::OnMade() { SetPosition(oldPosition_); }
@@ -42,7 +46,8 @@ Stream<MoveStartEvent> EntityIsometricData::MoveStartObservable() {
 
 Stream<MoveFinishEvent> EntityIsometricData::MoveFinishObservable() {
   return Stream<MoveFinishEvent>::Make([self = Ref(*this)](Receiver<MoveFinishEvent>& to) {
-    self->OnMoveActionFinish.Add(to, [to = &to](bool applied, MoveEntityAction action) { to->Next({applied, action}); });
+    self->OnMoveActionFinish.Add(
+        to, [to = &to](bool applied, MoveEntityAction action) { to->Next({applied, action}); });
   });
 }
 
@@ -72,7 +77,8 @@ Vector2i EntityIsometricData::Size() const {
 Rect EntityIsometricData::GetBounds() const {
   const Vector2i cell = Position();
   const auto sides = static_cast<float>(m_size.x + m_size.y);
-  return Rect::Around(PixelsOf(cell.x, cell.y).XY(), Vector2(MapUtils::TileHalfSizeX, MapUtils::TileHalfSizeY) * sides);
+  return Rect::Around(PixelsOf(cell.x, cell.y).XY(),
+                      Vector2(MapUtils::TileHalfSizeX, MapUtils::TileHalfSizeY) * sides);
 }
 
 bool EntityIsometricData::CanBePlaced() const {
@@ -84,10 +90,13 @@ LockType EntityIsometricData::CheckLockType() const { return ShownMap().GetLockT
 // --- Moving
 
 void EntityIsometricData::SetPixelsPosition() {
-  if (entity->EntityBehaviour) entity->EntityBehaviour->Object().SetLocalPosition(PixelsOf(m_position.x, m_position.y));
+  if (entity->EntityBehaviour)
+    entity->EntityBehaviour->Object().SetLocalPosition(PixelsOf(m_position.x, m_position.y));
 }
 
-void EntityIsometricData::ResetPixelsPosition() { m_pixelsPosition = MapUtils::MakePixelsFromIsometric(Position(), false); }
+void EntityIsometricData::ResetPixelsPosition() {
+  m_pixelsPosition = MapUtils::MakePixelsFromIsometric(Position(), false);
+}
 
 void EntityIsometricData::Move(Vector2i newPos, bool recalcPosPixels) {
   const IntRect cells = IntRect::EntityRect(Size(), newPos);

@@ -7,8 +7,8 @@
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/surroundings.h"
 #include "city/entities/views/entity_view.h"
-#include "platform/scenes/scene_object.h"
 #include "city/map/grid/grid.h"
+#include "platform/scenes/scene_object.h"
 
 namespace Ostrel {
 
@@ -45,7 +45,8 @@ bool SpecZoneIsometricData::IsSpecial(int id) { return SpecialZoneOf(id) != std:
 bool SpecZoneIsometricData::CanBePlaced() const {
   const SpecialZone& zone = *SpecialZoneOf(entity->Id());
   const Vector2i offset = m_position - zone.bPos;
-  if (entity->Location != zone.loc || std::max(std::abs(offset.x), std::abs(offset.y)) > zone.rad) return false;
+  if (entity->Location != zone.loc || std::max(std::abs(offset.x), std::abs(offset.y)) > zone.rad)
+    return false;
   return ShownMap().Grid->GetIntersectedEntities(*entity).empty();
 }
 
@@ -63,8 +64,9 @@ void GodzillaIsometricData::OnMade() {
 
 Vector2i GodzillaIsometricData::Position() const {
   constexpr Vector2i lair{55, 6};
-  const auto* const walker =
-      entity->EntityBehaviour ? dynamic_cast<IMovingView*>(entity->EntityBehaviour->EntityView.Get()) : nullptr;
+  const auto* const walker = entity->EntityBehaviour
+                                 ? dynamic_cast<IMovingView*>(entity->EntityBehaviour->EntityView.Get())
+                                 : nullptr;
   if (!walker) return lair;
   return m_position = walker->Position();
 }

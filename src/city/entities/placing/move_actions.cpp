@@ -3,22 +3,23 @@
 #include "city/config/entities/entity_data.h"
 #include "city/config/localization.h"
 #include "city/economy/currency_manager.h"
+#include "city/economy/entity_controller.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/obstacle_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/entities/surroundings.h"
 #include "city/entities/views/entity_view.h"
-#include "city/profile/locations/location_locks.h"
-#include "platform/scenes/scene_object.h"
-#include "telemetry/analytics/social_events.h"
+#include "city/feature_windows/message_window.h"
 #include "city/feature_windows/paying/confirmation_windows.h"
 #include "city/map/placing/continuous_placing.h"
 #include "city/map/placing/continuous_selecting.h"
 #include "city/map/placing/entity_action_manager.h"
-#include "city/economy/entity_controller.h"
 #include "city/map/placing/entity_place_manager.h"
-#include "city/feature_windows/message_window.h"
+#include "city/profile/locations/location_locks.h"
 #include "city/windows/window_manager.h"
+#include "platform/scenes/scene_object.h"
+#include "telemetry/analytics/currency_events.h"
+#include "telemetry/analytics/social_events.h"
 
 // How the moving or placing of an entity begins, and how it is given up or made final.
 namespace Ostrel {
@@ -26,7 +27,6 @@ namespace Ostrel {
 using namespace platform;
 using namespace Surroundings;
 using enum MoveEntityAction;
-#include "telemetry/analytics/currency_events.h"
 
 namespace {
 
@@ -62,12 +62,14 @@ void EntityIsometricData::StartAction(MoveEntityAction action) {
   oldPosition_ = m_position;
   if (shown) m_pixelsPosition = shown->Object().LocalPosition();
   const bool beginsRow = CanUseContiniousPlacing() && (action == MovingFromWarehouse || action == Placing);
-  MapController::Instance->EntityActionManager->StartAction(*shown, beginsRow ? ContinuousPlacingCore : action, false);
+  MapController::Instance->EntityActionManager->StartAction(
+      *shown, beginsRow ? ContinuousPlacingCore : action, false);
   OnMoveActionStart.Raise(action, shown);
 }
 
 void EntityIsometricData::StartSelecting() {
-  if (Action == Moving && CanUseContiniousPlacing()) MapController::Instance->ContinuousSelecting->Init(*entity);
+  if (Action == Moving && CanUseContiniousPlacing())
+    MapController::Instance->ContinuousSelecting->Init(*entity);
 }
 
 void EntityIsometricData::StartContinuousPlacing() {
@@ -88,7 +90,8 @@ void EntityIsometricData::CancelAction() {
   if (finished == MovingFromWarehouse) entity->DestroyView();
   if (IsNewEntityAction(finished)) entity->Destroy();
   if (finished == ContinuousPlacingCore) Row().Cancel();
-  if (finished == MoveEntityAction::ContinuousSelecting) MapController::Instance->ContinuousSelecting->Cancel();
+  if (finished == MoveEntityAction::ContinuousSelecting)
+    MapController::Instance->ContinuousSelecting->Cancel();
 }
 
 // --- Applying
@@ -123,12 +126,14 @@ Task<bool> EntityIsometricData::MayApply() {
     CancelAction();
     co_return false;
   }
-  if (const auto lock = Profile().LocationsController->GetLocationModel(ShownMap().CurrentLocation->Id).LockObject()) {
+  if (const auto lock =
+          Profile().LocationsController->GetLocationModel(ShownMap().CurrentLocation->Id).LockObject()) {
     MessageWindow::MakeOkMessage(Localization::Loc(lock->UnlockMessageLocKey));
     co_return false;
   }
   if (Action != Placing) co_return true;
-  const auto offer = Profile().CurrencyManager->TryToBuyResIfNotEnough(Placer().CurrentPrice().value_or(Resources()), true, false);
+  const auto offer = Profile().CurrencyManager->TryToBuyResIfNotEnough(
+      Placer().CurrentPrice().value_or(Resources()), true, false);
   const CanPayResult result = co_await *offer;
   if (result == CanPayResult::NotEnoughStartTutor) CancelAction();
   co_return result == CanPayResult::EnoughResources;
@@ -137,7 +142,8 @@ Task<bool> EntityIsometricData::MayApply() {
 Task<bool> EntityIsometricData::PayForPlacing() {
   const Resources price = Placer().CurrentPrice().value_or(Resources());
   const auto payment = Profile().CurrencyManager->TryToUseResources(
-      price, PayData{PayConfirmType::WindowMode, PaymentPurpose::Shop, MoveFinishObservable().Signal(), true, true, true});
+      price, PayData{PayConfirmType::WindowMode, PaymentPurpose::Shop, MoveFinishObservable().Signal(), true,
+                     true, true});
   if (co_await *payment != PayResult::Success) co_return false;
   ReportPlacingPrice(price, entity->Id());
   co_return true;
@@ -147,11 +153,13 @@ void EntityIsometricData::Commit() {
   EntityController& city = *Profile().EntityController;
   const auto& decor = entity->Data->DecorData;
   const bool joins = CanUseContiniousPlacing();
-  const bool beginsRow =
-      joins && (Action == Placing || (Action == MovingFromWarehouse && city.CountEntitiesAtWarehouse(entity->Id()) >= 2));
+  const bool beginsRow = joins && (Action == Placing || (Action == MovingFromWarehouse &&
+                                                         city.CountEntitiesAtWarehouse(entity->Id()) >= 2));
   if (Action == Placing) {
     const bool isRoad = decor && decor->Type == DecorType::Road;
-    PlaySound(!decor ? AudioClipType::BuildingSetup : isRoad ? AudioClipType::RoadSetup : AudioClipType::DecorationSetup);
+    PlaySound(!decor   ? AudioClipType::BuildingSetup
+              : isRoad ? AudioClipType::RoadSetup
+                       : AudioClipType::DecorationSetup);
   }
 
   if (beginsRow) {
@@ -161,7 +169,9 @@ void EntityIsometricData::Commit() {
     if (m_direction != oldDirection_) city.EntityRotate(*entity);
     Placer().PlaceEntity(*entity, false);
     entity->SetStored(false);
-    PlaySound(!decor ? AudioClipType::BuildingMenuClose : joins ? AudioClipType::RoadSetup : AudioClipType::DecorationSetup);
+    PlaySound(!decor  ? AudioClipType::BuildingMenuClose
+              : joins ? AudioClipType::RoadSetup
+                      : AudioClipType::DecorationSetup);
   } else if (Action == Placing) {
     city.ApplyBuild(*entity);
   } else if (Action == MovingFromWarehouse || Action == FromItem) {
@@ -207,7 +217,8 @@ Task<bool> EntityIsometricData::CheckAndDemolishObstaclesUnderBuilding() {
 Task<bool> EntityIsometricData::CheckAndDemolishObstaclesUnderBuilding(std::vector<Ptr<Entity>> entities) {
   std::vector<Ptr<ObstacleEntity>> obstacles;
   for (const Ptr<Entity>& placed : entities) {
-    for (const auto& found : ShownMap().GetObstaclesUnderBuilding(*placed, placed->IsometricData->m_position)) {
+    for (const auto& found :
+         ShownMap().GetObstaclesUnderBuilding(*placed, placed->IsometricData->m_position)) {
       const Ptr<ObstacleEntity> obstacle = *found;
       if (std::ranges::find(obstacles, obstacle) == obstacles.end()) obstacles.push_back(obstacle);
     }

@@ -26,35 +26,42 @@ Ref<FilmPlayer> FilmIn(const SceneObject& instance, std::string_view path) {
 
 AnimationRenderer::Pathes AnimationRenderer::MakePathes(std::string_view animationModel,
                                                         const ShownStep& buildStep, Direction direction,
-                                                        bool simpleModel, std::string_view stepAnimationModel) {
+                                                        bool simpleModel,
+                                                        std::string_view stepAnimationModel) {
   std::string base(animationModel);
   if (simpleModel) return {base, base};
   std::string_view pictured;
   if (buildStep && !stepAnimationModel.empty()) {
     base = std::string(stepAnimationModel) +
-           ResMapping::GetAnimationStepDirection(stepAnimationModel, buildStep->CurrentBuildStep, direction, pictured);
+           ResMapping::GetAnimationStepDirection(stepAnimationModel, buildStep->CurrentBuildStep, direction,
+                                                 pictured);
   } else {
     pictured = ResMapping::GetAnimationDirection(animationModel, direction);
   }
   return {Format("{}{}", base, DirectionExt::To_Str(direction)), Format("{}{}", base, pictured)};
 }
 
-void AnimationRenderer::GetAnimationAsyncPreload(std::string_view animationModel, const ShownStep& buildStepNumber,
-                                                 Direction direction, SceneObject& holder, bool simpleModel,
-                                                 std::string_view stepAnimationModel, Vestra::Callback<> callBack) {
-  const std::string path = MakePathes(animationModel, buildStepNumber, direction, simpleModel, stepAnimationModel).path;
-  ResourcesManagerExt::TryInstantiatePrefabAsync(
-      *ResourcesManager::Instance, path + "_pref", holder, [path, callBack](const Ref<SceneObject>& instance) {
-        if (!instance) return;
-        instance->SetActive(false);
-        const Ref<FilmPlayer> player = FilmIn(*instance, path);
-        if (!player) return;
-        for (int i = 0; i < player->GetFilm()->Length(); ++i) player->GetFilm()->Picture(i);
-        callBack();
-      });
+void AnimationRenderer::GetAnimationAsyncPreload(std::string_view animationModel,
+                                                 const ShownStep& buildStepNumber, Direction direction,
+                                                 SceneObject& holder, bool simpleModel,
+                                                 std::string_view stepAnimationModel,
+                                                 Vestra::Callback<> callBack) {
+  const std::string path =
+      MakePathes(animationModel, buildStepNumber, direction, simpleModel, stepAnimationModel).path;
+  ResourcesManagerExt::TryInstantiatePrefabAsync(*ResourcesManager::Instance, path + "_pref", holder,
+                                                 [path, callBack](const Ref<SceneObject>& instance) {
+                                                   if (!instance) return;
+                                                   instance->SetActive(false);
+                                                   const Ref<FilmPlayer> player = FilmIn(*instance, path);
+                                                   if (!player) return;
+                                                   for (int i = 0; i < player->GetFilm()->Length(); ++i)
+                                                     player->GetFilm()->Picture(i);
+                                                   callBack();
+                                                 });
 }
 
-AnimationRenderer::AnimationRenderer(const AnimationWish& wish, EntityRenderer& renderer, Ptr<AnimationRenderer> old)
+AnimationRenderer::AnimationRenderer(const AnimationWish& wish, EntityRenderer& renderer,
+                                     Ptr<AnimationRenderer> old)
     : AnimationModel(wish.model),
       BuildStep(wish.step),
       renderer(renderer),
@@ -75,8 +82,8 @@ void AnimationRenderer::GetAnimationAsync() {
     if (!found || destroyed_ || !renderer || renderer->Destroyed() || !renderer->ViewObject) return;
     OnInstance(Instantiate(*found, renderer->ViewObject.Get()));
   };
-  ResourcesManager::Instance->Animations->LoadAssetAsync<Template>(pathes_.path + "_pref", {*this, arrive}, true,
-                                                                   Priority::Low);
+  ResourcesManager::Instance->Animations->LoadAssetAsync<Template>(pathes_.path + "_pref", {*this, arrive},
+                                                                   true, Priority::Low);
 }
 
 void AnimationRenderer::OnInstance(SceneObject& instance) {

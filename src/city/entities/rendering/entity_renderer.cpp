@@ -10,13 +10,13 @@
 #include "city/entities/rendering/placement_renderer.h"
 #include "city/entities/surroundings.h"
 #include "city/entities/views/entity_view.h"
+#include "city/map/grid/culling.h"
+#include "city/map/map_utils.h"
 #include "core/graphics/building_models.h"
 #include "core/resources/resources_manager.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/files/key_value_file.h"
 #include "platform/motion/film.h"
-#include "city/map/grid/culling.h"
-#include "city/map/map_utils.h"
 
 namespace Ostrel {
 
@@ -54,7 +54,11 @@ class EntityRenderer::Animations final : public Counted {
 
 EntityRenderer::EntityRenderer(Ostrel::Entity& entity, SceneObject& parentViewGo, EntityRenderer* oldRenderer,
                                bool visible, bool colliderOnly)
-    : Entity(entity), ViewObject(parentViewGo), ColliderOnly(colliderOnly), direction(entity.Direction()), visibleLoaded(visible) {
+    : Entity(entity),
+      ViewObject(parentViewGo),
+      ColliderOnly(colliderOnly),
+      direction(entity.Direction()),
+      visibleLoaded(visible) {
   if (oldRenderer) {
     color.a = oldRenderer->Alpha();
     cullingEnabled = oldRenderer->cullingEnabled;
@@ -102,7 +106,8 @@ void EntityRenderer::LoadModel(const std::string& name, bool isVisible, OnModel 
 
 Vector3 EntityRenderer::FootprintMiddle() const {
   const Vestra::Vector2i size = Entity->IsometricData->Size();
-  return MapUtils::MakePixelsFromFloatIsometric(Vestra::Vector2i(size.x % 2, size.y % 2).ToVector2() / 2, false);
+  return MapUtils::MakePixelsFromFloatIsometric(Vestra::Vector2i(size.x % 2, size.y % 2).ToVector2() / 2,
+                                                false);
 }
 
 void EntityRenderer::ReplaceViewChild(SceneObject& model, float fenceLift) {
@@ -237,7 +242,8 @@ Color EntityRenderer::ModifiedColor() const { return (color * brightness).WithAl
 // All that are not tinted share one material.
 void EntityRenderer::UpdateMaterial() {
   if (!meshRenderer || !whiteMaterial) return;
-  if (!outLine && ModifiedColor() == platform::Color::White) return meshRenderer->SetSharedMaterial(whiteMaterial);
+  if (!outLine && ModifiedColor() == platform::Color::White)
+    return meshRenderer->SetSharedMaterial(whiteMaterial);
   if (!coloredMaterial) coloredMaterial = whiteMaterial->Copy();
   coloredMaterial->SetShader(whiteMaterial->ShaderName() + (outLine ? "Outline" : ""));
   coloredMaterial->SetColor(AlphaShader::Tint, ModifiedColor());
@@ -251,7 +257,8 @@ void EntityRenderer::MakeAnim(const AnimationWish& wish) {
   Animations& all = *animations_;
   Animations::Layer& layer = all[wish.layer];
   const auto fits = [&](const Ptr<AnimationRenderer>& animation) {
-    return animation && !animation->Destroyed() && !animation->CheckForUpdate(wish.model, direction, wish.step);
+    return animation && !animation->Destroyed() &&
+           !animation->CheckForUpdate(wish.model, direction, wish.step);
   };
   if (fits(layer.current)) {
     if (layer.loading) std::exchange(layer.loading, nullptr)->Destroy();
@@ -284,7 +291,9 @@ void EntityRenderer::DestroyAnim(bool removeFromParent, AnimationLayer which) {
   }
 }
 
-Ref<AnimationRenderer> EntityRenderer::Animation(AnimationLayer layer) const { return (*animations_)[layer].current; }
+Ref<AnimationRenderer> EntityRenderer::Animation(AnimationLayer layer) const {
+  return (*animations_)[layer].current;
+}
 
 // --- While it is moved
 

@@ -4,12 +4,12 @@
 
 #include "city/entities/entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
+#include "city/map/map_utils.h"
 #include "core/constants/city_game.h"
 #include "core/resources/resources_manager.h"
 #include "platform/draw/pictures/pictures.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/shapes/collider.h"
-#include "city/map/map_utils.h"
 
 namespace Ostrel {
 
@@ -44,14 +44,28 @@ Ptr<Mesh> CreatePlacementMesh(Vector2i size) {
 
 Ptr<Mesh> CreateLoadingMesh(Vector2i size) {
   // The parts of the atlas, in its order.
-  enum Part { Black, CornerBottom, CornerLeft, CornerRight, CornerTop, DashSW, DashNW, DashSE, DashNE, White };
+  enum Part {
+    Black,
+    CornerBottom,
+    CornerLeft,
+    CornerRight,
+    CornerTop,
+    DashSW,
+    DashNW,
+    DashSE,
+    DashNE,
+    White
+  };
   const std::vector<Ptr<Sprite>> parts = PartsOfPicture(loadingAtlas, 5, 2);
   const auto mesh = New<Mesh>();
   const auto addInMesh = [&](Part part, int x, int y) {
     const Sprite& sprite = *parts.at(part);
-    const Vector3 at = TopOfCell(x, y) - Vector3(0, part == Black || part == White ? MapUtils::TileHalfSizeY : 0);
-    for (const int index : sprite.Triangles()) mesh->triangles.push_back(index + static_cast<int>(mesh->vertices.size()));
-    for (const Vector2 vertex : sprite.Vertices()) mesh->vertices.push_back(at + vertex * sprite.PixelsPerUnit());
+    const Vector3 at =
+        TopOfCell(x, y) - Vector3(0, part == Black || part == White ? MapUtils::TileHalfSizeY : 0);
+    for (const int index : sprite.Triangles())
+      mesh->triangles.push_back(index + static_cast<int>(mesh->vertices.size()));
+    for (const Vector2 vertex : sprite.Vertices())
+      mesh->vertices.push_back(at + vertex * sprite.PixelsPerUnit());
     for (const Vector2 place : sprite.TexturePlaces()) mesh->texturePlaces.push_back(place);
   };
 
@@ -93,8 +107,12 @@ Ptr<Mesh> SharedMeshFor(Vector2i size) {
 PlacementRenderer::PlacementRenderer(Entity& entity, SceneObject& viewGO) : entity(entity), viewGO(viewGO) {}
 
 void PlacementRenderer::MakeIndexes() { FindPicture(loadingAtlas); }
-Ptr<Mesh> PlacementRenderer::GetOrCreatePlacementMeshFor(Vector2i size) { return SharedMeshFor<CreatePlacementMesh>(size); }
-Ptr<Mesh> PlacementRenderer::GetOrCreateLoadingMeshFor(Vector2i size) { return SharedMeshFor<CreateLoadingMesh>(size); }
+Ptr<Mesh> PlacementRenderer::GetOrCreatePlacementMeshFor(Vector2i size) {
+  return SharedMeshFor<CreatePlacementMesh>(size);
+}
+Ptr<Mesh> PlacementRenderer::GetOrCreateLoadingMeshFor(Vector2i size) {
+  return SharedMeshFor<CreateLoadingMesh>(size);
+}
 
 void PlacementRenderer::PreloadPlacement() { GetOrCreatePlacementMeshFor(entity->IsometricData->Size()); }
 

@@ -3,6 +3,7 @@
 #include "city/config/entities/entity_data.h"
 #include "city/entities/entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
+#include "city/map/map_utils.h"
 #include "core/constants/city_game.h"
 #include "core/graphics/building_models.h"
 #include "core/graphics/materials.h"
@@ -10,7 +11,6 @@
 #include "core/resources/resources_manager_ext.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/ui/canvas.h"
-#include "city/map/map_utils.h"
 
 namespace Ostrel {
 
@@ -41,17 +41,18 @@ void PrefabMeshRenderer::UpdateView(std::string_view prefix, std::string_view mo
 void PrefabMeshRenderer::Load(bool isVisible) {
   const std::string name = modelPrefix + Model + smartConectionDir;
   LoadModel(name, isVisible, {this, [this, name, isVisible](const Ref<SceneObject>& model) {
-    if (!model && smartConectionDir == "_se") return ReportMissing("PrefabMeshRenderer", name);
-    if (!model) {
-      smartConectionDir = "_se";
-      return Load(isVisible);
-    }
-    shownName_ = name;
-    ReplaceViewChild(*model, liftUp);
-    TakeBuildingParts(*model);
-    UpdatePrefs();
-    LoadingDone();
-  }});
+                                if (!model && smartConectionDir == "_se")
+                                  return ReportMissing("PrefabMeshRenderer", name);
+                                if (!model) {
+                                  smartConectionDir = "_se";
+                                  return Load(isVisible);
+                                }
+                                shownName_ = name;
+                                ReplaceViewChild(*model, liftUp);
+                                TakeBuildingParts(*model);
+                                UpdatePrefs();
+                                LoadingDone();
+                              }});
 }
 
 // --- A template for each step and direction
@@ -79,18 +80,18 @@ void EntityChildrenMeshesRenderer::SetMipMapView(bool isVisible) {
     return ShowOnlyCollider(stored.Get(), {});
   }
   LoadModel(name, isVisible, {this, [this, isVisible](const Ref<SceneObject>& model) {
-    if (model) return SetMipMapViewGood(*model);
-    if (ColliderOnly) return ShowOnlyCollider(nullptr, {});
-    SetMipMapViewFailSE(isVisible);
-  }});
+                                if (model) return SetMipMapViewGood(*model);
+                                if (ColliderOnly) return ShowOnlyCollider(nullptr, {});
+                                SetMipMapViewFailSE(isVisible);
+                              }});
 }
 
 void EntityChildrenMeshesRenderer::SetMipMapViewFailSE(bool isVisible) {
   const std::string name = AssetName({.model = Model, .step = look_.step}, Direction::se);
   LoadModel(name, isVisible, {this, [this, name](const Ref<SceneObject>& model) {
-    if (!model) return ReportMissing("EntityChildrenMeshesRenderer", name);
-    SetMipMapViewGood(*model);
-  }});
+                                if (!model) return ReportMissing("EntityChildrenMeshesRenderer", name);
+                                SetMipMapViewGood(*model);
+                              }});
 }
 
 void EntityChildrenMeshesRenderer::SetMipMapViewGood(SceneObject& model) {
@@ -157,11 +158,12 @@ void Entity3DRenderer::UpdateView(std::string_view model, bool isVisible, ShownS
   buildStepNumber = step;
   const std::string name = Model + ResMapping::GetBuildingStepDirection(Model, NumberOf(step), direction);
   LoadModel(name, isVisible, {this, [this](Ref<SceneObject> found) {
-    if (!found)
-      found = ResourcesManagerExt::TryInstantiatePrefab(*ResourcesManager::Instance, Model + "_pref", ViewObject.Get());
-    if (!found) return ReportMissing("Entity3DRenderer", Model);
-    Show(*found);
-  }});
+                                if (!found)
+                                  found = ResourcesManagerExt::TryInstantiatePrefab(
+                                      *ResourcesManager::Instance, Model + "_pref", ViewObject.Get());
+                                if (!found) return ReportMissing("Entity3DRenderer", Model);
+                                Show(*found);
+                              }});
 }
 
 void Entity3DRenderer::Show(SceneObject& model) {
@@ -174,7 +176,9 @@ void Entity3DRenderer::Show(SceneObject& model) {
   LoadingDone();
 }
 
-MinMax Entity3DRenderer::CullingBounds() const { return collider ? MinMax(collider->Bounds()) : MinMax::Zero; }
+MinMax Entity3DRenderer::CullingBounds() const {
+  return collider ? MinMax(collider->Bounds()) : MinMax::Zero;
+}
 
 void Entity3DRenderer::ApplySorting() {
   EntityRenderer::ApplySorting();
@@ -182,7 +186,8 @@ void Entity3DRenderer::ApplySorting() {
   for (const Ref<Renderer>& part : helper->Renderers) Sort(*part);
   // Its depth follows from its cell.
   if (!helper->DisablePositionUpdate)
-    viewChild->SetPosition(MapUtils::MakePixelsFromFloatIsometric(Entity->IsometricData->Position().ToVector2(), true));
+    viewChild->SetPosition(
+        MapUtils::MakePixelsFromFloatIsometric(Entity->IsometricData->Position().ToVector2(), true));
 }
 
 void Entity3DRenderer::SetVisibleInternal(bool value) {
@@ -203,23 +208,26 @@ void Entity3DRenderer::UpdateMaterial() {
   }
 }
 
-void CustomMapobjectMeshRenderer::UpdateView(std::string_view prefix, std::string_view model, bool isVisible) {
+void CustomMapobjectMeshRenderer::UpdateView(std::string_view prefix, std::string_view model,
+                                             bool isVisible) {
   modelPrefix = prefix;
   Model = model;
   Load(isVisible);
 }
 
 void CustomMapobjectMeshRenderer::Load(bool isVisible) {
-  LoadModel(modelPrefix + Model, isVisible, {this, [this](const Ref<SceneObject>& model) {
-    if (!model) return Vestra::Report::Error(Format("'{}{}_pref' loading failed.", modelPrefix, Model));
-    ReplaceViewChild(*model, liftUp);
-    const CustomMapobjectHelper& helper = *model->Find<CustomMapobjectHelper>();
-    collider = helper.ClickArea;
-    meshRenderer = helper.Renderers.at(0);
-    for (const Ref<Renderer>& part : model->FindAllBelow<Renderer>()) part->OwnMaterial();
-    UpdatePrefs();
-    LoadingDone();
-  }});
+  LoadModel(modelPrefix + Model, isVisible,
+            {this, [this](const Ref<SceneObject>& model) {
+               if (!model)
+                 return Vestra::Report::Error(Format("'{}{}_pref' loading failed.", modelPrefix, Model));
+               ReplaceViewChild(*model, liftUp);
+               const CustomMapobjectHelper& helper = *model->Find<CustomMapobjectHelper>();
+               collider = helper.ClickArea;
+               meshRenderer = helper.Renderers.at(0);
+               for (const Ref<Renderer>& part : model->FindAllBelow<Renderer>()) part->OwnMaterial();
+               UpdatePrefs();
+               LoadingDone();
+             }});
 }
 
 MinMax CustomMapobjectMeshRenderer::CullingBounds() const { return MinMax::Zero; }
@@ -239,17 +247,19 @@ std::string BuildProcessRenderer::MeshName(int step) const {
 void BuildProcessRenderer::UpdateView(BuildStepNumber step) {
   m_buildStep = step;
   const std::string name = MeshName(step.CurrentBuildStep);
-  LoadModel(name, true, {this, [this, name, step](const Ref<SceneObject>& model) {
-    if (!model && step.CurrentBuildStep > 0) return UpdateView({step.CurrentBuildStep - 1, step.TotalBuildSteps});
-    if (model) {
-      ReplaceViewChild(*model, 0);
-      TakeBuildingParts(*model);
-      UpdatePrefs();
-    } else {
-      Vestra::Report::Error("Missing build process mesh: " + name.substr(name.rfind('/') + 1));
-    }
-    LoadingDone();
-  }});
+  LoadModel(name, true,
+            {this, [this, name, step](const Ref<SceneObject>& model) {
+               if (!model && step.CurrentBuildStep > 0)
+                 return UpdateView({step.CurrentBuildStep - 1, step.TotalBuildSteps});
+               if (model) {
+                 ReplaceViewChild(*model, 0);
+                 TakeBuildingParts(*model);
+                 UpdatePrefs();
+               } else {
+                 Vestra::Report::Error("Missing build process mesh: " + name.substr(name.rfind('/') + 1));
+               }
+               LoadingDone();
+             }});
 }
 
 }  // namespace Ostrel

@@ -53,14 +53,16 @@ void ProductionSlotState::CompleteProduction(bool isSpeedUp) {
 
 // --- The queue
 
-void ProductionQueueState::AddProduction(int productionId, TimeSpan duration, std::optional<DateTime> endTime) {
+void ProductionQueueState::AddProduction(int productionId, TimeSpan duration,
+                                         std::optional<DateTime> endTime) {
   slotStates.push_back(New<ProductionSlotState>(productionId, duration, endTime));
 }
 
 // Of the slot that may begin now; -1 while another one is busy, or none waits.
 int ProductionQueueState::FirstWaitingIndex() const {
   if (IsPreparing() || InProgress()) return -1;
-  const auto found = std::ranges::find(slotStates, SlotType::InQueue, [](auto& slot) { return slot->Type(); });
+  const auto found =
+      std::ranges::find(slotStates, SlotType::InQueue, [](auto& slot) { return slot->Type(); });
   return found == slotStates.end() ? -1 : static_cast<int>(found - slotStates.begin());
 }
 

@@ -114,7 +114,9 @@ void EventState::AddNewMember(int playerId, bool toBeginning) {
   OnMembersChanged.Raise(members);
 }
 
-void EventState::HireBot() { AddNewMember(ProfileController::Instance->SocialController->Bot()->PlayerId, false); }
+void EventState::HireBot() {
+  AddNewMember(ProfileController::Instance->SocialController->Bot()->PlayerId, false);
+}
 
 void DisasteringState::Resolve(int sceneId, Vestra::Callback<Ptr<EntityState>> callback) {
   data->Deactivation(sceneId, {this, [this, callback] { callback(prevState); }});

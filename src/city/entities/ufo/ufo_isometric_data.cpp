@@ -2,21 +2,21 @@
 
 #include "app/main_controller.h"
 #include "city/config/progress/events_db.h"
+#include "city/economy/entity_controller.h"
 #include "city/economy/level.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/states/timer_states.h"
 #include "city/entities/surroundings.h"
 #include "city/entities/views/entity_view.h"
+#include "city/map/input/camera_behaviour.h"
+#include "city/map/map_utils.h"
+#include "city/tutorials/tutorial_controller.h"
+#include "city/windows/window_manager.h"
 #include "platform/draw/window.h"
 #include "platform/draw/world/camera.h"
 #include "platform/motion/object_tweens.h"
 #include "platform/object/random.h"
-#include "city/map/input/camera_behaviour.h"
-#include "city/economy/entity_controller.h"
-#include "city/map/map_utils.h"
-#include "city/tutorials/tutorial_controller.h"
-#include "city/windows/window_manager.h"
 
 namespace Ostrel {
 
@@ -62,7 +62,9 @@ bool UFOIsometricData::Enable() {
   if (tutorials.firstStartTutorialFinished) {
     StartFlyUfo();
   } else {
-    ValuesOf(tutorials.OnStartTutorFinished, tutorials).First().Subscribe(*listening_, [self = this] { self->StartFlyUfo(); });
+    ValuesOf(tutorials.OnStartTutorFinished, tutorials).First().Subscribe(*listening_, [self = this] {
+      self->StartFlyUfo();
+    });
   }
   return true;
 }
@@ -84,7 +86,8 @@ void UFOIsometricData::StartFlyUfo() {
   listen(WindowManager::Instance->OnCameraStart, &UFOIsometricData::ResumeOnWindowOpen);
   Bus().OnStartEvent.Add(*listening_, Vestra::Callback<int>(this, &UFOIsometricData::OnStartEvent));
   if (Profile().Level->Value.Get() < LEVEL_TO_ACTION)
-    Profile().Level->OnLevelChanged.Add(*listening_, Vestra::Callback<int>(this, &UFOIsometricData::OnLevelChanged));
+    Profile().Level->OnLevelChanged.Add(*listening_,
+                                        Vestra::Callback<int>(this, &UFOIsometricData::OnLevelChanged));
   ChooseTask();
 }
 
@@ -98,14 +101,16 @@ Vector2 UFOIsometricData::ContrtolPoint(Vector2 from, Vector2 to, ControlPointOf
   return (from + to) / 2 + side * bend;
 }
 
-Tween UFOIsometricData::FlyTo(Vector2 to, ControlPointOffset offset, float timeCoef, bool chooseTaskOnComplete) {
+Tween UFOIsometricData::FlyTo(Vector2 to, ControlPointOffset offset, float timeCoef,
+                              bool chooseTaskOnComplete) {
   if (!Saucer()) return {};
   start = CellAt(Saucer()->LocalPosition());
   target = CellAt(Min(Max(PixelsAt(to).XY(), skyMin), skyMax));
   control = ContrtolPoint(start, target, offset);
   lastPos = Vector2i(start);
   flyProgress = 0;
-  time = (Distance(start, control) + Distance(control, target) + Distance(target, start) + 0.1f) * timeCoef / 2;
+  time =
+      (Distance(start, control) + Distance(control, target) + Distance(target, start) + 0.1f) * timeCoef / 2;
   tween.Kill();
   tween = Animate(this, 0.0f, 1.0f, time, [this](float t) { SetFlyProgress(t); });
   if (chooseTaskOnComplete) tween.Eased(Ease::InOutQuad).OnCompleted(this, &UFOIsometricData::ChooseTask);
@@ -125,17 +130,20 @@ void UFOIsometricData::ChooseTask() {
   constexpr float chanceOfLongFlight = 0.01f;
   if (RandomShare() >= chanceOfLongFlight) return FlySomewhere();
   const Map& map = ShownMap();
-  FlyTo(RandomPoint() * static_cast<float>(map.mapSize) - Vector2::One * static_cast<float>(map.XIndent), soft, 1, true);
+  FlyTo(RandomPoint() * static_cast<float>(map.mapSize) - Vector2::One * static_cast<float>(map.XIndent),
+        soft, 1, true);
 }
 
 void UFOIsometricData::FlySomewhere() {
   constexpr float hop = 12;
-  if (Saucer()) FlyTo(CellAt(Saucer()->LocalPosition()) + (RandomPoint() - Vector2::One / 2) * hop, soft, 0.5f, true);
+  if (Saucer())
+    FlyTo(CellAt(Saucer()->LocalPosition()) + (RandomPoint() - Vector2::One / 2) * hop, soft, 0.5f, true);
 }
 
 void UFOIsometricData::RandomTimeAction(float seconds, Vestra::Callback<> action) {
   if (timer) timer->Cancel();
-  timer = Vestra::MainController::Instance->TimerManager->MakeTimer(TimeSpan::Seconds((RandomShare() + 0.5f) * seconds));
+  timer = Vestra::MainController::Instance->TimerManager->MakeTimer(
+      TimeSpan::Seconds((RandomShare() + 0.5f) * seconds));
   timer->OnTimer.Add(this, action);
 }
 
@@ -185,7 +193,9 @@ void UFOIsometricData::UpdatePressed(const Vector3& mousePosition) {
   if (state != UFOState::controllingByUser || !Saucer() || GameTime() < nextTimeMove) return;
   nextTimeMove = GameTime() + stepSeconds;
   const Vector2 at = Saucer()->Position().XY();
-  const Vector2 way = MapController::Instance->CameraBehaviour->Object().Find<Camera>()->ScreenToWorld(mousePosition).XY() - at;
+  const Vector2 way =
+      MapController::Instance->CameraBehaviour->Object().Find<Camera>()->ScreenToWorld(mousePosition).XY() -
+      at;
   if (way.SquaredLength() > nearSquared) FlyTo(CellAt(at + way.Normalized() * reach), none, 0.12f, false);
 }
 
@@ -200,7 +210,9 @@ void UFOIsometricData::InpulseTo(const Vector3& acceleraion) {
 void UFOIsometricData::OnBuildStepFinished() {
   if (!entity->As<BuildingEntity>()->IsBuildingFinished()) return;
   WindowManager& windows = *WindowManager::Instance;
-  ValuesOf(windows.OnLastWindowClosed, windows).First().Subscribe(*listening_, [self = this] { self->OnFlyAway(); });
+  ValuesOf(windows.OnLastWindowClosed, windows).First().Subscribe(*listening_, [self = this] {
+    self->OnFlyAway();
+  });
 }
 
 void UFOIsometricData::OnFlyAway() {

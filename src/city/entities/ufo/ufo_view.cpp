@@ -6,9 +6,9 @@
 #include "city/entities/rendering/animation_renderer.h"
 #include "city/entities/ufo/ufo_isometric_data.h"
 #include "city/hud/audio/audio_components.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "core/results/request_result.h"
 #include "devtools/debug_controller.h"
-#include "city/tutorials/tutorial_controller.h"
 
 namespace Ostrel {
 
@@ -19,10 +19,13 @@ namespace {
 constexpr std::string_view flyingAnimation = "fc_animations_047_ufo01_anim_se";
 constexpr std::string_view heldAnimation = "fc_animations_047_ufo02_anim_se";
 constexpr std::string_view sequenceToPlay[] = {
-    "bluelight01", "bluelight02", "bluelight03", "bluelight03", "bluelight03", "bluelight03.5", "bluelight04", "bluelight05",
-    "bluelight05", "bluelight05", "greenlight01", "greenlight02", "greenlight02", "greenlight02", "greenlight02"};
+    "bluelight01",   "bluelight02",  "bluelight03",  "bluelight03",  "bluelight03",
+    "bluelight03.5", "bluelight04",  "bluelight05",  "bluelight05",  "bluelight05",
+    "greenlight01",  "greenlight02", "greenlight02", "greenlight02", "greenlight02"};
 
-std::string LightAnimation(std::string_view light) { return Format("fc_animations_047_ufo_{}_anim_se", light); }
+std::string LightAnimation(std::string_view light) {
+  return Format("fc_animations_047_ufo_{}_anim_se", light);
+}
 
 }  // namespace
 
@@ -30,13 +33,15 @@ void UfoView::OnMade() {
   soundEmitter = AudioEmitter::CreateAndAttach(*ViewObject);
   EntityView::OnMade();
   HideUntilTutorialEnds();
-  dynamic_cast<UFOIsometricData&>(Place()).OnChangeState.Add(this, [this](UFOState state) { SetAnimation(state); });
+  dynamic_cast<UFOIsometricData&>(Place()).OnChangeState.Add(this,
+                                                             [this](UFOState state) { SetAnimation(state); });
   if (!animationLoaded) Preload().OwnedBy(this);
   soundEmitter->LoopWithInterval(AudioClipType::UfoIdleLoop, 30, 15);
 }
 
 void UfoView::HideUntilTutorialEnds() {
-  if (TutorialController::Instance->firstStartTutorialFinished || DebugController::Instance->SkipTutorial) return;
+  if (TutorialController::Instance->firstStartTutorialFinished || DebugController::Instance->SkipTutorial)
+    return;
   ViewObject->SetActive(false);
   TutorialController::Instance->OnStartTutorFinished.Add(this, [this] { ViewObject->SetActive(true); });
 }
@@ -76,15 +81,17 @@ void UfoView::SetAnimation(UFOState state, const OnAnimation& onLoad) {
                       .simpleModel = true,
                       .waitForLoad = true,
                       .onLoad = {this, sort},
-                      .onComplete = isHeld ? Vestra::Callback<>(this, [this] { SetAnimation(UFOState::flying); })
-                                           : Vestra::Callback<>()});
+                      .onComplete = isHeld
+                                        ? Vestra::Callback<>(this, [this] { SetAnimation(UFOState::flying); })
+                                        : Vestra::Callback<>()});
   if (isHeld) soundEmitter->Play(AudioClipType::UfoIdleLoop, false);
   if (state == UFOState::flying) soundEmitter->Play(AudioClipType::UfoMove, false);
   if (state == UFOState::lightShow || state == UFOState::stealingMap) PlayLights(0);
 }
 
 void UfoView::PlayLights(std::size_t lightsIndex) {
-  if (lightsIndex == std::size(sequenceToPlay)) return Renderer->DestroyAnim(false, AnimationLayer::UnderBase);
+  if (lightsIndex == std::size(sequenceToPlay))
+    return Renderer->DestroyAnim(false, AnimationLayer::UnderBase);
   const auto layBehind = [](const Ref<AnimationRenderer>& light) {
     if (light) light->SetSortingOrder(0);
   };

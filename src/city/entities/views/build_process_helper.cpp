@@ -7,8 +7,8 @@
 #include "city/entities/rendering/animation_renderer.h"
 #include "city/entities/views/entity_view.h"
 #include "city/entities/views/view_helper.h"
-#include "platform/scenes/scene_object.h"
 #include "city/map/map_utils.h"
+#include "platform/scenes/scene_object.h"
 
 namespace Ostrel {
 
@@ -45,7 +45,8 @@ bool BuildProcessHelper::NeedBoomAnim(const Entity& entity) {
   return entity.Data->BuildingData && !entity.Data->BuildingData->IsMapObject;
 }
 
-std::string BuildProcessHelper::GetName(std::string_view baseName, const Entity& entity, std::optional<int> step) {
+std::string BuildProcessHelper::GetName(std::string_view baseName, const Entity& entity,
+                                        std::optional<int> step) {
   const Vestra::Vector2i size = entity.Data->MapData.Size;
   return Format("{}_{}_{}_anim{}{}{}_x2", baseName, size.x, size.y,
                 entity.Data->ViewData.BuildingViewType == BuildingViewType::tall ? "_tall" : "",
@@ -53,7 +54,8 @@ std::string BuildProcessHelper::GetName(std::string_view baseName, const Entity&
                 size.x != size.y ? DirectionExt::To_Str(entity.Direction()) : "");
 }
 
-void BuildProcessHelper::MakeStepAnim(EntityRenderer& renderer, EntityTweens& entityTweens, Vestra::Callback<> callback) {
+void BuildProcessHelper::MakeStepAnim(EntityRenderer& renderer, EntityTweens& entityTweens,
+                                      Vestra::Callback<> callback) {
   if (!NeedBoomAnim(*renderer.Entity)) return;
   renderer.DestroyAnim(false, Building_Dust);
   const std::string name = GetName("building_dust", *renderer.Entity);

@@ -1,6 +1,7 @@
 #include "city/entities/views/city_sign.h"
 
 #include "city/config/localization.h"
+#include "city/economy/population.h"
 #include "city/entities/surroundings.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/social/friend.h"
@@ -9,7 +10,6 @@
 #include "platform/draw/world/renderer.h"
 #include "platform/object/described.h"
 #include "platform/ui/text.h"
-#include "city/economy/population.h"
 
 namespace Ostrel {
 
@@ -62,7 +62,8 @@ void CitySignView::OnMade() {
   if (!CitySignController::Instance)
     ResourcesManagerExt::InstantiatePrefab(resources, CitySignController::Template, &Profile().Object());
   renderTexture = CitySignController::CreateTexture(TEXTURE_SIZE);
-  ResourcesManagerExt::InstantiatePrefab<CitySignRenderer>(resources, CitySignRenderer::Template, ViewObject.Get())
+  ResourcesManagerExt::InstantiatePrefab<CitySignRenderer>(resources, CitySignRenderer::Template,
+                                                           ViewObject.Get())
       ->Init(*this, *renderTexture);
 
   Profile().OnCityRenamed.Add(this, &CitySignView::Render);

@@ -29,7 +29,8 @@ void EntityTweens::Destroy() {
 void EntityTweens::Down() {
   entityScaleTween.Kill();
   gameObject->SetLocalPosition({});  // a bounce may have been cut short
-  entityScaleTween = Sequence().Append(ScaleTo(*gameObject, squashed, beat)).Append(ScaleTo(*gameObject, 1, beat));
+  entityScaleTween =
+      Sequence().Append(ScaleTo(*gameObject, squashed, beat)).Append(ScaleTo(*gameObject, 1, beat));
 }
 
 void EntityTweens::MoveActionStart(EntityRenderer& renderer) {
@@ -59,11 +60,15 @@ void EntityTweens::NextBuildStep() {
 // Once it is over, the renderer is as bright as ever.
 Tween EntityTweens::Brighten(EntityRenderer& renderer, float from, float to, float seconds) const {
   const auto shine = [renderer = &renderer](float value) { renderer->SetBrightness(value); };
-  return UntilEndOf(renderer, Animate(renderer, from, to, seconds, shine).OwnedBy(gameObject).OnKilled(renderer, [shine] { shine(1); }));
+  return UntilEndOf(
+      renderer, Animate(renderer, from, to, seconds, shine).OwnedBy(gameObject).OnKilled(renderer, [shine] {
+        shine(1);
+      }));
 }
 
 Tween EntityTweens::SetBrightness(EntityRenderer& renderer) {
-  if (!entityColorTween.IsActive()) entityColorTween = Brighten(renderer, 1, 1.5f, 0.5f).Repeated(kEndless, Loop::ThereAndBack);
+  if (!entityColorTween.IsActive())
+    entityColorTween = Brighten(renderer, 1, 1.5f, 0.5f).Repeated(kEndless, Loop::ThereAndBack);
   return entityColorTween;
 }
 
@@ -71,7 +76,8 @@ Ptr<ExtraBlinking> EntityTweens::SetExtraBrightness(EntityRenderer& renderer) {
   constexpr float dimSeconds = 0.214f, dim = 0.7f;
   const auto blinking = New<ExtraBlinking>();
   blinking->dimming = Brighten(renderer, 1, dim, dimSeconds);
-  blinking->pulsing = Brighten(renderer, dim, 1.4f, 0.5f).Delayed(dimSeconds).Repeated(kEndless, Loop::ThereAndBack);
+  blinking->pulsing =
+      Brighten(renderer, dim, 1.4f, 0.5f).Delayed(dimSeconds).Repeated(kEndless, Loop::ThereAndBack);
   return blinking;
 }
 
@@ -83,7 +89,9 @@ void EntityTweens::UnSelect(EntityRenderer& renderer) {
 Tween EntityTweens::HideInAlpha(Vestra::Callback<> action, float duration, EntityRenderer& renderer) {
   Destroy();
   const auto fade = [renderer = &renderer](float alpha) { renderer->SetAlpha(alpha); };
-  return UntilEndOf(renderer, Animate(renderer, renderer.Alpha(), 0.0f, duration, fade).OwnedBy(gameObject).OnCompleted(renderer, action));
+  return UntilEndOf(renderer, Animate(renderer, renderer.Alpha(), 0.0f, duration, fade)
+                                  .OwnedBy(gameObject)
+                                  .OnCompleted(renderer, action));
 }
 
 }  // namespace Ostrel

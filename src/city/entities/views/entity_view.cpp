@@ -2,6 +2,7 @@
 
 #include "city/config/goods/skins_db.h"
 #include "city/config/progress/events_db.h"
+#include "city/economy/expansions_manager.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/buildings/disaster_container.h"
 #include "city/entities/entity_behaviour.h"
@@ -13,16 +14,15 @@
 #include "city/entities/surroundings.h"
 #include "city/entities/views/build_process_helper.h"
 #include "city/entities/views/view_helper.h"
-#include "core/resources/resources_manager_ext.h"
-#include "platform/shapes/collider.h"
-#include "city/map/input/handlers/base_input_handler.h"
-#include "city/map/grid/culling.h"
+#include "city/hud/effects/particle_controller.h"
 #include "city/map/edit_mode/entity_edit_mode_controller.h"
-#include "city/economy/expansions_manager.h"
+#include "city/map/grid/culling.h"
+#include "city/map/input/handlers/base_input_handler.h"
 #include "city/map/map_sorting_data.h"
 #include "city/map/map_utils.h"
-#include "city/hud/effects/particle_controller.h"
 #include "city/windows/widgets/progress_bar.h"
+#include "core/resources/resources_manager_ext.h"
+#include "platform/shapes/collider.h"
 
 namespace Ostrel {
 
@@ -42,7 +42,8 @@ std::string ModelOf(const Entity& entity) {
 bool ShowsScaffold(const BuildingEntity& building) {
   const BuildingViewType type = building.Data->ViewData.BuildingViewType;
   if (building.IsBuildingFinished() || type == BuildingViewType::none) return false;
-  return type != BuildingViewType::mixed || building.CurrentBuildStepNumber() < building.BuildStepsCount() - 1;
+  return type != BuildingViewType::mixed ||
+         building.CurrentBuildStepNumber() < building.BuildStepsCount() - 1;
 }
 
 ShownStep OwnPictureOf(const BuildingEntity& building, bool asFinished) {
@@ -72,7 +73,8 @@ void EntityView::OnMade() {
   UpdateSortingOrder();
   Listen();
   if (Place().Action != MoveEntityAction::None) OnOnMoveActionStart(Place().Action);
-  if (firstAction != MoveEntityAction::None || entity->StateAs<CooldownState>()) StartAnimation(entity->State());
+  if (firstAction != MoveEntityAction::None || entity->StateAs<CooldownState>())
+    StartAnimation(entity->State());
 }
 
 void EntityView::Listen() {
@@ -105,7 +107,9 @@ void EntityView::DestroyEntityView() {
 
 EntityIsometricData& EntityView::Place() const { return *entity->IsometricData; }
 BuildingEntity* EntityView::Building() const { return entity->As<BuildingEntity>(); }
-Stream<Ref<Entity>> EntityView::DestroyEntityViewObservable() const { return entity->DestroyViewObservable(); }
+Stream<Ref<Entity>> EntityView::DestroyEntityViewObservable() const {
+  return entity->DestroyViewObservable();
+}
 
 Stream<Ptr<EntityState>> EntityView::ViewStateObservable() {
   return Stream<Ptr<EntityState>>::Make([self = Ref(*this)](Receiver<Ptr<EntityState>>& to) {
@@ -202,10 +206,12 @@ void EntityView::UpdateSortingOrder() {
   const MoveEntityAction action = Place().Action;
   if (!connection && entity->Id() == EntityID::UFO_ID) return SetSortingLayerName(SortingLayers::UFO);
   if (!connection && action != MoveEntityAction::None) return SetSortingOrder(actionOrder);
-  SetSortingLayerName(connection == Connection::Road       ? SortingLayers::Road
-                      : connection == Connection::Sidewalk ? SortingLayers::Sidewalk
-                                                           : MapSortingData::GetOrder(Place().Position(), entity->Location));
-  SetSortingOrder(MapSortingData::GetSortingOrder(*entity) + (action == MoveEntityAction::ContinuousPlacingSub ? 1 : 0));
+  SetSortingLayerName(connection == Connection::Road ? SortingLayers::Road
+                      : connection == Connection::Sidewalk
+                          ? SortingLayers::Sidewalk
+                          : MapSortingData::GetOrder(Place().Position(), entity->Location));
+  SetSortingOrder(MapSortingData::GetSortingOrder(*entity) +
+                  (action == MoveEntityAction::ContinuousPlacingSub ? 1 : 0));
 }
 
 void EntityView::SetActionSortingOrder() {
@@ -231,7 +237,9 @@ void EntityView::UpdateEntityCullingSystem(EntityRenderer& renderer) {
 
 // --- Colours
 
-void EntityView::SetColorTint(bool canBePlaced) { Renderer->SetColor(canBePlaced ? Color::White : refusedTint); }
+void EntityView::SetColorTint(bool canBePlaced) {
+  Renderer->SetColor(canBePlaced ? Color::White : refusedTint);
+}
 
 void EntityView::CheckColorTint(bool canBePlacedHere) {
   const MoveEntityAction action = Place().Action;
@@ -261,7 +269,8 @@ void EntityView::ApplyEditMode(EditMode mode, bool apply) {
 }
 
 bool EntityView::PlacementColliderEquals(const platform::Collider& collider) const {
-  if (EntityEditModeController::RequirementsMet(*entity->Data)) return PlacementRenderer().ColliderEquals(collider);
+  if (EntityEditModeController::RequirementsMet(*entity->Data))
+    return PlacementRenderer().ColliderEquals(collider);
   return Collider().Get() == &collider;
 }
 
@@ -273,7 +282,8 @@ void EntityView::OnEntityStateChanged(const Ptr<EntityState>& newState) {
   const bool isOwn = !ShownMap().IsFriend;
   auto* const preparing = dynamic_cast<PreparingState*>(newState.Get());
   if (isOwn && preparing && preparing->PreparingType == PreparingType::Demolishing) {
-    if (!ShownMap().IsExpedition()) Renderer->MakeAnim({.model = std::string(PATH_TRACTOR), .simpleModel = true});
+    if (!ShownMap().IsExpedition())
+      Renderer->MakeAnim({.model = std::string(PATH_TRACTOR), .simpleModel = true});
   } else if (preparing) {
     preparing->OnPrepared.Add(this, [this] { Renderer->SetColor(Color::White); });
   }
@@ -284,10 +294,12 @@ void EntityView::CheckForDisaster(EntityState& state) {
   const auto play = [this](std::string_view model, AnimationLayer layer) {
     const Vector2 corner(-1, static_cast<float>(Place().Size().y / 2));
     const auto place = [corner](const Ref<AnimationRenderer>& animation) {
-      if (animation) animation->ClipObject->SetLocalPosition(MapUtils::MakePixelsFromFloatIsometric(corner, false));
+      if (animation)
+        animation->ClipObject->SetLocalPosition(MapUtils::MakePixelsFromFloatIsometric(corner, false));
     };
     if (!model.empty())
-      Renderer->MakeAnim({.model = std::string(model), .layer = layer, .simpleModel = true, .onLoad = {this, place}});
+      Renderer->MakeAnim(
+          {.model = std::string(model), .layer = layer, .simpleModel = true, .onLoad = {this, place}});
   };
   if (state.StateType == EntityStateType::Disastering) {
     play(DisasterContainer::FIRE_MAN_0, AnimationLayer::FireMan);
@@ -333,7 +345,8 @@ bool EntityView::StartBuildingAnimation(const EntityState& state, const OnAnimat
   Renderer->DestroyAnim(false, AnimationLayer::Building_FireFolk);
   AnimationModel = entity->Data->ViewData.StepAnimationModel;
   if (AnimationModel.empty()) Renderer->DestroyAnim(false, AnimationLayer::BaseAnim);
-  return TryShowAnimation(AnimationLayer::WorkAnim, BuildStepNumber{step + 1, building.BuildStepsCount() + 1}, OnLoad);
+  return TryShowAnimation(AnimationLayer::WorkAnim, BuildStepNumber{step + 1, building.BuildStepsCount() + 1},
+                          OnLoad);
 }
 
 // Only clubs and factories have one.
@@ -343,7 +356,8 @@ std::string EntityView::WorkAnimation(const EntityState& state) const {
   if (!party && !(running && entity->Data->BuildingData->Type == BuildingType::Factory)) return {};
   if (entity->SkinData()) return entity->SkinData()->WorkAnimationModel();
   if (party) return party->ClubEvent->Animation;
-  const Ptr<Production> production = entity->Data->BuildingData->Productions.Find(running->CurrentProductionId);
+  const Ptr<Production> production =
+      entity->Data->BuildingData->Productions.Find(running->CurrentProductionId);
   return production ? production->Animation : "";
 }
 
@@ -359,7 +373,8 @@ bool EntityView::TryShowAnimation(AnimationLayer layer, ShownStep step, const On
 void EntityView::StopAnimation(const Ptr<EntityState>& newState) {
   if (!newState || newState->StateType != EntityStateType::Loot) return;
   const BuildingType type = entity->Data->BuildingData->Type;
-  if (type == BuildingType::Club || type == BuildingType::Factory) Renderer->DestroyAnim(false, AnimationLayer::WorkAnim);
+  if (type == BuildingType::Club || type == BuildingType::Factory)
+    Renderer->DestroyAnim(false, AnimationLayer::WorkAnim);
 }
 
 // --- Moves
@@ -367,7 +382,8 @@ void EntityView::StopAnimation(const Ptr<EntityState>& newState) {
 void EntityView::OnOnMoveActionStart(MoveEntityAction) {
   SetActionSortingOrder();
   if (expansionWatch_) expansionWatch_->Cut();
-  expansionWatch_ = Profile().ExpansionsManager->OnExpansionUnlocked.Add(this, &EntityView::OnExpansionUnlocked);
+  expansionWatch_ =
+      Profile().ExpansionsManager->OnExpansionUnlocked.Add(this, &EntityView::OnExpansionUnlocked);
   entityTweens->MoveActionStart(*Renderer);
   CheckColorTint(Place().CanBePlaced());
   Renderer->AddBigCollider();
@@ -393,7 +409,8 @@ void EntityView::OnActionFinished(bool applied, MoveEntityAction action) {
   Renderer->RemoveBigCollider();
   if (applied && IsArrivingAction(action)) UpdateView(action, true);
   if (applied && IsNewEntityAction(action))
-    BuildProcessHelper::MakeStepAnim(*Renderer, *entityTweens, {this, [this] { OnWorkersAnimEndSubject.Send({}); }});
+    BuildProcessHelper::MakeStepAnim(*Renderer, *entityTweens,
+                                     {this, [this] { OnWorkersAnimEndSubject.Send({}); }});
   if (action == MoveEntityAction::Moving) {
     SetColorTint(true);  // a cancelled move may have ended where it could not stand
     SpawnParticles();

@@ -21,9 +21,9 @@ std::set<std::string, std::less<>> StandardAnimations() {
   struct Site {
     int x, y, workerVariants;
   };
-  static constexpr Site sites[] = {{2, 2, 2}, {3, 2, 3}, {3, 3, 3}, {4, 3, 3}, {4, 4, 5}, {4, 5, 3},
+  static constexpr Site sites[] = {{2, 2, 2}, {3, 2, 3},  {3, 3, 3}, {4, 3, 3}, {4, 4, 5}, {4, 5, 3},
                                    {5, 4, 3}, {5, 5, 12}, {5, 6, 3}, {6, 4, 0}, {6, 6, 6}, {6, 7, 9},
-                                   {6, 8, 0}, {6, 9, 5}, {7, 7, 5}, {8, 8, 0}, {8, 10, 3}};
+                                   {6, 8, 0}, {6, 9, 5},  {7, 7, 5}, {8, 8, 0}, {8, 10, 3}};
   std::set<std::string, std::less<>> names;
   for (const auto& [x, y, workerVariants] : sites) {
     const std::string size = Format("{}_{}_anim{}", x, y, x == 2 ? "_tall" : "");
@@ -31,7 +31,8 @@ std::set<std::string, std::less<>> StandardAnimations() {
       names.insert(Format("building_dust_{}{}_x2", size, facing));
       names.insert(Format("building_firework_{}{}_x2", size, facing));
       for (int variant = 1; variant <= workerVariants; ++variant)
-        names.insert(Format("building_workfolk_{}_{}{}{}_x2", size, variant < 10 ? "0" : "", variant, facing));
+        names.insert(
+            Format("building_workfolk_{}_{}{}{}_x2", size, variant < 10 ? "0" : "", variant, facing));
     }
   }
   names.erase("building_workfolk_5_5_anim_11_x2");
@@ -76,7 +77,8 @@ Ptr<Vestra::RequestResult<>> ViewHelper::PreloadAnimations() {
 void ViewHelper::PreloadForLocationBuildingWindow(const std::vector<Ptr<Entity>>& list, SceneObject& parent) {
   for (const Ptr<Entity>& entity : list) {
     const auto* const building = entity->As<BuildingEntity>();
-    if (!building || !entity->Data->BuildingData->IsMapObject || !CheckWaitForAnimations(entity->Id())) continue;
+    if (!building || !entity->Data->BuildingData->IsMapObject || !CheckWaitForAnimations(entity->Id()))
+      continue;
     const EntityViewData& view = entity->Data->ViewData;
     const BuildStepNumber next{building->CurrentBuildStepNumber() + 1, building->BuildStepsCount() + 1};
     AnimationRenderer::GetAnimationAsyncPreload(view.AnimationModel, next, Direction::se, parent, false,

@@ -7,10 +7,10 @@
 #include "city/entities/rendering/renderer_kinds.h"
 #include "city/entities/states/timer_states.h"
 #include "city/entities/surroundings.h"
-#include "core/resources/resources_manager.h"
-#include "platform/object/described.h"
 #include "city/map/grid/culling.h"
 #include "city/map/map_sorting_data.h"
+#include "core/resources/resources_manager.h"
+#include "platform/object/described.h"
 
 namespace Ostrel {
 
@@ -29,7 +29,8 @@ void LinerView::UpdateView(MoveEntityAction entityAction, bool visible) {
 }
 
 void LinerView::MakeChildrenMeshes(ShownStep step, bool colliderOnly, bool visible, std::string_view suffix) {
-  EntityView::MakeChildrenMeshes(Building()->IsBuildingFinished() ? ShownStep() : step, colliderOnly, visible, suffix);
+  EntityView::MakeChildrenMeshes(Building()->IsBuildingFinished() ? ShownStep() : step, colliderOnly, visible,
+                                 suffix);
 }
 
 bool LinerView::StartAnimation(const Ptr<EntityState>& newState, const OnAnimation& OnLoad) {
@@ -99,7 +100,9 @@ void BrigeEntityView::UpdateSortingOrder() {
   SetSortingOrder(100);
 }
 
-std::vector<Part> BrigeEntityView::PartsWhenFinished() const { return {PartAt({0, 2}, {4, 6}), PartAt({0, -2}, {5, 6})}; }
+std::vector<Part> BrigeEntityView::PartsWhenFinished() const {
+  return {PartAt({0, 2}, {4, 6}), PartAt({0, -2}, {5, 6})};
+}
 
 void GateEntityView::UpdateSortingOrder() {
   const Part behind = PartAt({-3, -3}, {});
@@ -115,7 +118,8 @@ std::vector<Part> GateEntityView::PartsWhenFinished() const {
     return EntityChildrenMeshesRenderer::AssetName({.model = Model, .step = picture}, Place().Direction());
   };
   const std::string name = nameOf(close.picture);
-  if (name == nameOf({step, step + 1}) || !ResourcesManager::Instance->IsAssetExist(name + "_pref")) return {};
+  if (name == nameOf({step, step + 1}) || !ResourcesManager::Instance->IsAssetExist(name + "_pref"))
+    return {};
   return {close};
 }
 
@@ -144,14 +148,16 @@ void FarmView::FollowGrowth() {
   constexpr Color sprouting{.62f, .9f, .55f, 1};
   if (timer) timer->Cancel();
   const ProductionState* const growing = entity->StateAs<ProductionState>();
-  const Ptr<Production> crop = growing ? entity->Data->BuildingData->Productions.Find(growing->CurrentProductionId) : nullptr;
+  const Ptr<Production> crop =
+      growing ? entity->Data->BuildingData->Productions.Find(growing->CurrentProductionId) : nullptr;
   const bool grows = crop && growing->TimeLeft() > TimeSpan();
   if (Place().Action == MoveEntityAction::None) {
     const double left = grows ? growing->TimeLeft().TotalSeconds() / crop->Time.TotalSeconds() : 0;
     Renderer->SetColor(Lerp(Color::White, sprouting, static_cast<float>(left)).WithAlpha(Renderer->Alpha()));
   }
   if (!grows) return;
-  timer = Profile().TimerManager->MakeTimer(TimeToNextStage(crop->Time, growing->TimeLeft(), crop->ProgressFrames));
+  timer = Profile().TimerManager->MakeTimer(
+      TimeToNextStage(crop->Time, growing->TimeLeft(), crop->ProgressFrames));
   timer->OnTimer.Add(this, &FarmView::FollowGrowth);
 }
 

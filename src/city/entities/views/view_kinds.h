@@ -84,7 +84,8 @@ class FarmView final : public EntityView {
   using EntityView::EntityView;
 
   // Until the crop looks different again, with a second to spare.
-  static platform::TimeSpan TimeToNextStage(platform::TimeSpan whole, platform::TimeSpan left, int progressFrames);
+  static platform::TimeSpan TimeToNextStage(platform::TimeSpan whole, platform::TimeSpan left,
+                                            int progressFrames);
 
  private:
   void OnMade() override;

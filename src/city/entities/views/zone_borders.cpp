@@ -5,10 +5,10 @@
 
 #include "city/entities/entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
+#include "city/map/map_utils.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/object/described.h"
-#include "city/map/map_utils.h"
 
 namespace Ostrel {
 
@@ -48,7 +48,8 @@ void ZoneBorder::Add(const Entity& entity, int radius) {
 
 void ZoneBorder::MakeOutline(std::string_view piece) {
   const auto put = [&](Vector2i cell, bool runsAlongX) {
-    SceneObject& made = *ResourcesManagerExt::TryInstantiatePrefab(*ResourcesManager::Instance, piece, &Object(), true);
+    SceneObject& made =
+        *ResourcesManagerExt::TryInstantiatePrefab(*ResourcesManager::Instance, piece, &Object(), true);
     made.SetPosition(MapUtils::MakePixelsFromIsometric(cell, false) + (runsAlongX ? upOffset : botOffset));
     if (runsAlongX) made.SetLocalScale(made.LocalScale() * Vector3(1, -1, 1));
   };

@@ -16,9 +16,10 @@ DESCRIBE(RemoveObstaclesWindow) {
 
 void RemoveObstaclesWindow::Init(const Data& data) {
   answer_.Owe(data);
-  SimpleList<ResourceElement>(*priceLayout).SetData(data.Price, [](ResourceElement& element, const Ptr<Resource>& part) {
-    element.Init(*part, ResourceElementType::price);
-  });
+  SimpleList<ResourceElement>(*priceLayout)
+      .SetData(data.Price, [](ResourceElement& element, const Ptr<Resource>& part) {
+        element.Init(*part, ResourceElementType::price);
+      });
 }
 
 void RemoveObstaclesWindow::OnClickRemove() {

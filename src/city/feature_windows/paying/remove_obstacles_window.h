@@ -7,7 +7,8 @@ namespace Ostrel {
 
 struct RemoveObstaclesData : QuestionData<bool, false> {
   RemoveObstaclesData(Resources price, Vestra::Callback<bool> onResult)
-      : QuestionData("Prefabs/UI/Windows/RemoveObstaclesWindow", std::move(onResult)), Price(std::move(price)) {}
+      : QuestionData("Prefabs/UI/Windows/RemoveObstaclesWindow", std::move(onResult)),
+        Price(std::move(price)) {}
 
   Resources Price;
 };

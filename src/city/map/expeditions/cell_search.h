@@ -48,13 +48,16 @@ CellList FindRoute(const CellList& starts, int side, IsGoal isGoal, IsPassable i
   for (const Vector2i start : starts) before.Set(start, start);
   const std::optional<Vector2i> goal = SpreadFrom(starts, side, [&](Vector2i cell, Vector2i from) {
     if (before[cell] != Vector2i::invalid) return CellEntry::Refused;
-    const CellEntry entry = isGoal(cell) ? CellEntry::Goal : isPassable(cell) ? CellEntry::Entered : CellEntry::Refused;
+    const CellEntry entry = isGoal(cell)       ? CellEntry::Goal
+                            : isPassable(cell) ? CellEntry::Entered
+                                               : CellEntry::Refused;
     if (entry != CellEntry::Refused) before.Set(cell, from);
     return entry;
   });
   if (!goal) return {};
   CellList route{*goal};
-  while (before[route.back()] != route.back() && before.Contains(before[route.back()])) route.push_back(before[route.back()]);
+  while (before[route.back()] != route.back() && before.Contains(before[route.back()]))
+    route.push_back(before[route.back()]);
   return {route.rbegin(), route.rend()};
 }
 

@@ -11,10 +11,10 @@
 #include "city/map/expeditions/zone_manager.h"
 #include "city/map/map_sorting_data.h"
 #include "city/map/map_utils.h"
+#include "core/constants/city_game.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/loop/frame.h"
 #include "platform/object/random.h"
-#include "core/constants/city_game.h"
 
 namespace Ostrel {
 
@@ -43,10 +43,12 @@ DESCRIBE(ExpeditionCharacter) {
   FIELDS(spriteRenderer, anim);
 }
 
-Vector2i ExpeditionCharacter::GetStartPosition(const ExpeditionData& expeditionData, const ZoneManager* zones) {
+Vector2i ExpeditionCharacter::GetStartPosition(const ExpeditionData& expeditionData,
+                                               const ZoneManager* zones) {
   const JsonObject saved = Profile().ClientVars->GetObject(PositionVar()).value_or(JsonObject());
   const Vector2i tile(saved.GetInt("x", 0), saved.GetInt("y", 0));
-  if (tile == Vector2i::zero || (zones && zones->IsLocked(tile.x, tile.y))) return {expeditionData.spawnX, expeditionData.spawnY};
+  if (tile == Vector2i::zero || (zones && zones->IsLocked(tile.x, tile.y)))
+    return {expeditionData.spawnX, expeditionData.spawnY};
   return tile;
 }
 
@@ -55,23 +57,28 @@ void ExpeditionCharacter::SavePosition() const {
   Profile().ClientVars->SaveVar(PositionVar(), JsonObject{{"x", tile.x}, {"y", tile.y}});
 }
 
-void ExpeditionCharacter::Init(Vector2i pos, ZoneManager& zones, std::optional<ExpeditionCharacterData> data) {
+void ExpeditionCharacter::Init(Vector2i pos, ZoneManager& zones,
+                               std::optional<ExpeditionCharacterData> data) {
   Indent = TheMap().Indent;
   zoneManager = zones;
   expeditionCharacterData = std::move(data);
-  if (!expeditionCharacterData) Vestra::Report::Error("ExpeditionCharacter: Init: missing 'character' section in location config");
+  if (!expeditionCharacterData)
+    Vestra::Report::Error("ExpeditionCharacter: Init: missing 'character' section in location config");
   StandAt((pos + Indent).ToVector2());
   Show(anim.idleSpriteSW);
 }
 
-Vector2i ExpeditionCharacter::GetPosition() const { return {int(std::lround(cell_.x)), int(std::lround(cell_.y))}; }
+Vector2i ExpeditionCharacter::GetPosition() const {
+  return {int(std::lround(cell_.x)), int(std::lround(cell_.y))};
+}
 
 void ExpeditionCharacter::StandAt(Vector2 cell) {
   cell_ = cell;
   const Vector2 tile = cell - Indent.ToVector2();
   Object().SetPosition(MapUtils::MakePixelsFromFloatIsometric(tile));
   spriteRenderer->SetSortingOrder(MapSortingData::GetSimpleSortingOrder(tile) + 2);
-  spriteRenderer->SetSortingLayer(Consts::GetSortingLayerName(MapSortingData::GetOrder(Vector2i(tile), TheMap().CurrentLocation->Id)));
+  spriteRenderer->SetSortingLayer(
+      Consts::GetSortingLayerName(MapSortingData::GetOrder(Vector2i(tile), TheMap().CurrentLocation->Id)));
 }
 
 void ExpeditionCharacter::Show(const Ptr<Sprite>& sprite) {
@@ -87,14 +94,17 @@ void ExpeditionCharacter::AddObstacleInQueue(Entity& entity, Work work) {
   walk->isWalk = true;
   walk->obstacle = dig->obstacle = entity;
   const auto& decor = entity.Data->DecorData;
-  dig->animationName = decor && !decor->DemolishAnimationModel.empty() ? decor->DemolishAnimationModel : "dig";
+  dig->animationName =
+      decor && !decor->DemolishAnimationModel.empty() ? decor->DemolishAnimationModel : "dig";
   dig->work = std::move(work);
   Enqueue(walk);
   Enqueue(dig);
 }
 
 bool ExpeditionCharacter::IsObstacleInQueue(const Entity& entity) const {
-  return std::ranges::any_of(queue, [&](const Ptr<Action>& action) { return !action->Finished && action->obstacle.Get() == &entity; });
+  return std::ranges::any_of(queue, [&](const Ptr<Action>& action) {
+    return !action->Finished && action->obstacle.Get() == &entity;
+  });
 }
 
 // The work that waits has been paid for, so it is put off and not dropped.
@@ -115,7 +125,8 @@ void ExpeditionCharacter::Enqueue(Ptr<Action> action) {
 void ExpeditionCharacter::Start(Action& action) {
   action.animTime = 0;
   if (action.isWalk) PlanWalk(action);
-  if (const Work work = std::exchange(action.work, {})) work({action, [action = &action] { action->Finished = true; }});
+  if (const Work work = std::exchange(action.work, {}))
+    work({action, [action = &action] { action->Finished = true; }});
 }
 
 void ExpeditionCharacter::PlanWalk(Action& walk) const {
@@ -152,7 +163,9 @@ void ExpeditionCharacter::Walk(Action& walk) {
 // Without pictures of that name he stands still, and what plays once is over at once.
 void ExpeditionCharacter::Animate(Action& action) {
   const auto film = std::ranges::find(anim.Anims, action.animationName, &ExpeditionAnimDir::Name);
-  const auto* pictures = film == anim.Anims.end() ? nullptr : IsSeenFromBehind() && !film->Sw.empty() ? &film->Sw : &film->Se;
+  const auto* pictures = film == anim.Anims.end()                  ? nullptr
+                         : IsSeenFromBehind() && !film->Sw.empty() ? &film->Sw
+                                                                   : &film->Se;
   const std::size_t count = pictures ? pictures->size() : 0;
   const auto shown = static_cast<std::size_t>(action.animTime / secondsPerPicture);
   if (action.playsOnce && shown >= count) action.Finished = true;
@@ -209,11 +222,13 @@ Vector2i ExpeditionCharacter::GetTutorPath(const Entity& entity) {
   const CellList toTheKnown = paths.RouteFromTheUnknown(entity);
   if (!toTheKnown.empty()) {
     const Ref<Entity> inTheWay = TheMap().Grid->GetEntityByPositionInfo(toTheKnown.back());
-    const CellList edge = inTheWay ? ExpeditionPathManager::GetEntityTiles(*inTheWay, Indent.x) : CellList{toTheKnown.back()};
+    const CellList edge =
+        inTheWay ? ExpeditionPathManager::GetEntityTiles(*inTheWay, Indent.x) : CellList{toTheKnown.back()};
     const CellList route = paths.RouteTo(edge, GetPosition());
     if (route.size() >= 2) StandAt(route[route.size() - 2].ToVector2());
   }
-  return toTheKnown.size() > 2 ? toTheKnown[toTheKnown.size() - 2] : entity.IsometricData->Position() + Indent;
+  return toTheKnown.size() > 2 ? toTheKnown[toTheKnown.size() - 2]
+                               : entity.IsometricData->Position() + Indent;
 }
 
 }  // namespace Ostrel

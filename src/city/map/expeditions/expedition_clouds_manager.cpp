@@ -8,12 +8,12 @@
 #include "city/map/map_sorting_data.h"
 #include "city/map/map_utils.h"
 #include "core/collections/sequences.h"
+#include "core/constants/city_game.h"
 #include "core/resources/resources_manager_ext.h"
-#include "platform/shapes/collider.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/motion/tween.h"
 #include "platform/object/random.h"
-#include "core/constants/city_game.h"
+#include "platform/shapes/collider.h"
 
 namespace Ostrel {
 
@@ -52,25 +52,29 @@ Tween FadeCloud(SpriteRenderer& cloud, float from, float to, float seconds) {
 
 }  // namespace
 
-bool IsStaticDecor(const Entity& entity) { return entity.Data->DecorData && entity.Data->DecorData->IsStatic; }
+bool IsStaticDecor(const Entity& entity) {
+  return entity.Data->DecorData && entity.Data->DecorData->IsStatic;
+}
 
 ExpeditionCloudsManager::ExpeditionCloudsManager(int mapSize, int indent)
     : indent(indent), cloudsMap(mapSize), cloudsByPosition(mapSize) {}
 
-void ExpeditionCloudsManager::ShowClouds(CellArray<bool> clouded, const Entities& opened, const Entities& nearest,
-                                         const CellList& riverTiles) {
+void ExpeditionCloudsManager::ShowClouds(CellArray<bool> clouded, const Entities& opened,
+                                         const Entities& nearest, const CellList& riverTiles) {
   cloudsMap = std::move(clouded);
   cloudsMap.ForEachSet([&](Vector2i cell, bool) {
     const Ref<Entity> entity = TheMap().Grid->GetEntityByPositionInfo(cell);
     const Ptr<EntityRenderer> renderer = RendererOf(entity);
-    if (renderer && !Vestra::Contains(opened, entity) && !Vestra::Contains(nearest, entity)) renderer->SetColor(Color::Clear);
+    if (renderer && !Vestra::Contains(opened, entity) && !Vestra::Contains(nearest, entity))
+      renderer->SetColor(Color::Clear);
   });
   ShowNearest(nearest);
   for (const Vector2i cell : riverTiles) cloudsMap.Set(cell, false);
   cloudsMap.ForEachSet([&](Vector2i cell, bool) { FitCloud(cell, RandomInt(2, 5)); });
 }
 
-void ExpeditionCloudsManager::UpdateClouds(const Entities& newOpened, const Entities& nearest, const CellList& newOpenedTiles) {
+void ExpeditionCloudsManager::UpdateClouds(const Entities& newOpened, const Entities& nearest,
+                                           const CellList& newOpenedTiles) {
   for (const Ref<Entity>& entity : newOpened) TintSlowly(entity, Color::White, true);
   ShowNearest(nearest);
   RemoveClouds(newOpenedTiles);
@@ -83,21 +87,27 @@ void ExpeditionCloudsManager::Dispose() {
 }
 
 Ptr<ExpeditionCloudsManager::Cloud> ExpeditionCloudsManager::FitCloud(Vector2i corner, int largestSize) {
-  const auto square = [&](int size) { return Vestra::IntRect{corner.x, corner.y, corner.x + size - 1, corner.y + size - 1}; };
+  const auto square = [&](int size) {
+    return Vestra::IntRect{corner.x, corner.y, corner.x + size - 1, corner.y + size - 1};
+  };
   const auto needsCloud = [&](Vector2i cell) { return cloudsMap[cell] && !cloudsByPosition[cell]; };
   int size = largestSize;
   while (size > 0 && !AllCells(square(size), needsCloud)) --size;
   if (size == 0) return {};
 
   const Vector2i tile = Map::VisualToLogic(corner, indent);
-  SceneObject& object = ResourcesManagerExt::InstantiatePrefab(*ResourcesManager::Instance, Format("{}{}", CLOUD, RandomInt(1, 4)), TheMap().Roads.Get());
-  object.SetPosition(MapUtils::MakePixelsFromIsometric(tile) - Vector3(0, MapUtils::TileHalfSizeY * float(size), 0));
+  SceneObject& object = ResourcesManagerExt::InstantiatePrefab(
+      *ResourcesManager::Instance, Format("{}{}", CLOUD, RandomInt(1, 4)), TheMap().Roads.Get());
+  object.SetPosition(MapUtils::MakePixelsFromIsometric(tile) -
+                     Vector3(0, MapUtils::TileHalfSizeY * float(size), 0));
   object.SetLocalScale({scalePerCell * float(size), scalePerCell * float(size), 1});
   const auto cloud = New<Cloud>();
   cloud->picture = object.Find<SpriteRenderer>();
   cloud->cells = square(size);
-  cloud->picture->SetSortingOrder(MapSortingData::GetSimpleSortingOrder((tile + Vector2i::one * ((size - 1) / 2)).ToVector2()) + 2);
-  cloud->picture->SetSortingLayer(Consts::GetSortingLayerName(MapSortingData::GetOrder(tile, TheMap().CurrentLocation->Id)));
+  cloud->picture->SetSortingOrder(
+      MapSortingData::GetSimpleSortingOrder((tile + Vector2i::one * ((size - 1) / 2)).ToVector2()) + 2);
+  cloud->picture->SetSortingLayer(
+      Consts::GetSortingLayerName(MapSortingData::GetOrder(tile, TheMap().CurrentLocation->Id)));
   cloudsByPosition.Fill(cloud->cells, cloud);
   return cloud;
 }
@@ -112,7 +122,9 @@ void ExpeditionCloudsManager::RemoveClouds(const CellList& tiles) {
     cloudsByPosition.Fill(cloud->cells, nullptr);
     freed.push_back(cloud->cells);
     SpriteRenderer& picture = *cloud->picture;
-    FadeCloud(picture, picture.GetColor().a, 0, 1.5f).OnCompleted(picture, [picture = &picture] { picture->Object().Destroy(); });
+    FadeCloud(picture, picture.GetColor().a, 0, 1.5f).OnCompleted(picture, [picture = &picture] {
+      picture->Object().Destroy();
+    });
   }
   for (const Vestra::IntRect& cells : freed) {
     ForEachCell(cells, [&](Vector2i cell) {

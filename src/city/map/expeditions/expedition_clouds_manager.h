@@ -19,7 +19,8 @@ class ExpeditionCloudsManager final : public platform::Counted {
   using Entities = std::vector<platform::Ref<Entity>>;
 
   ExpeditionCloudsManager(int mapSize, int indent);
-  void ShowClouds(CellArray<bool> clouded, const Entities& opened, const Entities& nearest, const CellList& riverTiles);
+  void ShowClouds(CellArray<bool> clouded, const Entities& opened, const Entities& nearest,
+                  const CellList& riverTiles);
   void UpdateClouds(const Entities& newOpened, const Entities& nearest, const CellList& newOpenedTiles);
   void Dispose();
 

@@ -26,12 +26,17 @@ bool AddOnce(ExpeditionPathManager::Entities& entities, const Ref<Entity>& entit
   return true;
 }
 
-void AppendCells(CellList& cells, const CellList& more) { cells.insert(cells.end(), more.begin(), more.end()); }
+void AppendCells(CellList& cells, const CellList& more) {
+  cells.insert(cells.end(), more.begin(), more.end());
+}
 
 }  // namespace
 
 ExpeditionPathManager::ExpeditionPathManager(ExpeditionData zonesData)
-    : zonesData(std::move(zonesData)), indent(TheMap().XIndent), mapSize(TheMap().mapSize), mapPath(mapSize) {}
+    : zonesData(std::move(zonesData)),
+      indent(TheMap().XIndent),
+      mapSize(TheMap().mapSize),
+      mapPath(mapSize) {}
 
 ExpeditionPathManager::~ExpeditionPathManager() = default;
 
@@ -47,11 +52,13 @@ void ExpeditionPathManager::Init(ZoneManager& zones) {
   if (!DebugController::Instance || !DebugController::Instance->NoExpeditionZones) {
     CellArray<bool> clouded(mapSize);
     ForEachCell({0, 0, mapSize - 1, mapSize - 1}, [&](Vector2i cell) {
-      const bool isUnknown = !cloudsPathMap[cell] || zones.IsZoneAlwaysClouded(cell.x - indent, cell.y - indent);
+      const bool isUnknown =
+          !cloudsPathMap[cell] || zones.IsZoneAlwaysClouded(cell.x - indent, cell.y - indent);
       if (IsInArea(cell) && isUnknown) clouded.Set(cell, true);
     });
     const CellArray<bool> near = InSightOf(GetMapPathList());
-    cloudsManager->ShowClouds(std::move(clouded), openedEntities, GetNearestEntitiesList(near), GetNearestRiverList(near));
+    cloudsManager->ShowClouds(std::move(clouded), openedEntities, GetNearestEntitiesList(near),
+                              GetNearestRiverList(near));
   }
   Profile().EntityController->OnEntityRemoved.Add(this, &ExpeditionPathManager::OnEntityRemoved);
   zones.OnZoneUnlocked.Add(this, &ExpeditionPathManager::OnZoneUnlocked);
@@ -63,7 +70,8 @@ void ExpeditionPathManager::Dispose() {
 }
 
 bool ExpeditionPathManager::IsEntityAvailable(const Entity& entity) const {
-  return std::ranges::any_of(openedEntities, [&](const Ref<Entity>& opened) { return opened.Get() == &entity; });
+  return std::ranges::any_of(openedEntities,
+                             [&](const Ref<Entity>& opened) { return opened.Get() == &entity; });
 }
 
 CellList ExpeditionPathManager::GetEntityTiles(const Entity& entity, int indent) {
@@ -72,7 +80,8 @@ CellList ExpeditionPathManager::GetEntityTiles(const Entity& entity, int indent)
 
 // The area is upright on the screen, so it stands on a corner in the array.
 bool ExpeditionPathManager::IsInArea(Vector2i cell) const {
-  const int wide = cellsPerExpansion * (zonesData.width - 1), high = cellsPerExpansion * (zonesData.height - 1);
+  const int wide = cellsPerExpansion * (zonesData.width - 1),
+            high = cellsPerExpansion * (zonesData.height - 1);
   const int down = cell.x + cell.y, across = cell.y - cell.x;
   return down >= wide - 1 && down < wide + 2 * high - 2 && std::abs(across) < wide;
 }
@@ -82,7 +91,8 @@ bool ExpeditionPathManager::IsZoneLocked(Vector2i cell) const {
 }
 
 bool ExpeditionPathManager::IsEntityUnlockedAndUncloudedByZone(const Entity& entity) const {
-  return AllCells(entity.IsometricData->Footprint(), [&](Vector2i tile) { return !zoneManager->IsZoneLockedByEntity(tile.x, tile.y); });
+  return AllCells(entity.IsometricData->Footprint(),
+                  [&](Vector2i tile) { return !zoneManager->IsZoneLockedByEntity(tile.x, tile.y); });
 }
 
 CellList ExpeditionPathManager::GetMapPathList() const {
@@ -113,7 +123,9 @@ CellList ExpeditionPathManager::CheckNeighborhoods(CellList border, Entities& op
     if (AddOnce(opened, entity) && entity->EditorId) Bus().ExpeditionObstaclePathAwailable(*entity->EditorId);
     return CellEntry::Refused;
   });
-  std::erase_if(opened, [&](const Ref<Entity>& entity) { return !entity || !IsEntityUnlockedAndUncloudedByZone(*entity); });
+  std::erase_if(opened, [&](const Ref<Entity>& entity) {
+    return !entity || !IsEntityUnlockedAndUncloudedByZone(*entity);
+  });
   return added;
 }
 
@@ -133,7 +145,8 @@ CellArray<bool> ExpeditionPathManager::InSightOf(const CellList& cells) const {
   return near;
 }
 
-ExpeditionPathManager::Entities ExpeditionPathManager::GetNearestEntitiesList(const CellArray<bool>& near) const {
+ExpeditionPathManager::Entities ExpeditionPathManager::GetNearestEntitiesList(
+    const CellArray<bool>& near) const {
   Entities nearest;
   near.ForEachSet([&](Vector2i cell, bool) {
     const Ref<Entity> entity = TheMap().Grid->GetEntityByPositionInfo(cell);
@@ -197,7 +210,9 @@ void ExpeditionPathManager::OnZoneUnlocked(int zoneId) {
 }
 
 CellList ExpeditionPathManager::RouteTo(const CellList& goals, Vector2i from) const {
-  const auto isKnown = [&](Vector2i cell) { return !zoneManager->IsLocked(cell.x - indent, cell.y - indent); };
+  const auto isKnown = [&](Vector2i cell) {
+    return !zoneManager->IsLocked(cell.x - indent, cell.y - indent);
+  };
   if (!zoneManager) return {};
   return FindRoute(
       {from}, mapSize, [&](Vector2i cell) { return Vestra::Contains(goals, cell) && isKnown(cell); },

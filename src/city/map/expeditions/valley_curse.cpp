@@ -22,10 +22,12 @@ constexpr Vector3 blownAway{15, 15, 10};
 }  // namespace
 
 void ValleyCurse::Init(SceneObject& parent, bool isFriend) {
-  fog_ = ResourcesManagerExt::InstantiatePrefab(*ResourcesManager::Instance, "Prefabs/Map/MapBackgrounds/valley/valley_curse", &parent);
+  fog_ = ResourcesManagerExt::InstantiatePrefab(*ResourcesManager::Instance,
+                                                "Prefabs/Map/MapBackgrounds/valley/valley_curse", &parent);
   CurseBuilding = Tables().GetLocationData(LocationData::valley)->ObjectUnlockBuildingMode.value_or(0);
   if (isFriend) return;
-  if (const Ptr<Entity> keeper = Profile().EntityController->GetEntityByEntityId(CurseBuilding)) valleyKeeperEntity = keeper->As<BuildingEntity>();
+  if (const Ptr<Entity> keeper = Profile().EntityController->GetEntityByEntityId(CurseBuilding))
+    valleyKeeperEntity = keeper->As<BuildingEntity>();
   if (valleyKeeperEntity) valleyKeeperEntity->OnBuildStepFinished.Add(this, &ValleyCurse::OnBuildingStep);
 }
 
@@ -44,7 +46,8 @@ Task<> ValleyCurse::RemoveCurse() {
     time += FrameStep();
     const float share = std::clamp(1 - std::cos(time / RemovalAnimLength * kPi / 2), 0.0f, 1.0f);
     fog_->SetLocalScale(fog_->LocalScale() + (blownAway - fog_->LocalScale()) * share);
-    for (const Ref<SpriteRenderer>& layer : fog_->FindAllBelow<SpriteRenderer>()) layer->SetAlpha(layer->GetColor().a * (1 - share));
+    for (const Ref<SpriteRenderer>& layer : fog_->FindAllBelow<SpriteRenderer>())
+      layer->SetAlpha(layer->GetColor().a * (1 - share));
   }
   if (!fog_) co_return;  // the valley was left
   CleanUp();

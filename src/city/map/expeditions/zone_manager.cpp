@@ -24,9 +24,12 @@ bool StillLocks(int editorId) {
 }  // namespace
 
 ZoneManager::ZoneManager(const ExpeditionData& zonesData)
-    : pathManager(New<ExpeditionPathManager>(zonesData)), indent(zonesData.indent), zoneIdByTile(zonesData.mapSize) {
+    : pathManager(New<ExpeditionPathManager>(zonesData)),
+      indent(zonesData.indent),
+      zoneIdByTile(zonesData.mapSize) {
   for (const ExpeditionZoneData& zone : zonesData.GetZones(false)) {
-    if (!zoneLockedById.emplace(zone.id, zones_.size()).second) Raise("ZoneManager: two zones have id {}", zone.id);
+    if (!zoneLockedById.emplace(zone.id, zones_.size()).second)
+      Raise("ZoneManager: two zones have id {}", zone.id);
     for (const auto& tile : zone.tiles) zoneIdByTile.Set({tile.x + indent, tile.y + indent}, zone.id);
     ZoneLockData lock{zone.id, {}, zone.AlwaysClouded, zone.AlwaysClosed};
     for (const int editorId : zone.lockedBy) {
@@ -96,11 +99,13 @@ void ZoneInputManager::Init(ZoneManager& zones) {
 }
 
 bool ZoneInputManager::CanClickOnMapObject(Entity& entity) {
-  return zoneManager && CanClickOnMapObject(entity, *zoneManager) && InputManager::CanClickOnMapObject(entity);
+  return zoneManager && CanClickOnMapObject(entity, *zoneManager) &&
+         InputManager::CanClickOnMapObject(entity);
 }
 
 bool ZoneInputManager::CanClickOnMapObject(const Entity& entity, const ZoneManager& zones) {
-  return AllCells(entity.IsometricData->Footprint(), [&](Vestra::Vector2i cell) { return !zones.IsLocked(cell.x, cell.y); });
+  return AllCells(entity.IsometricData->Footprint(),
+                  [&](Vestra::Vector2i cell) { return !zones.IsLocked(cell.x, cell.y); });
 }
 
 }  // namespace Ostrel

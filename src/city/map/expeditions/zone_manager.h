@@ -28,7 +28,9 @@ class ZoneManager final : public platform::Counted {
   void Init();
   void Dispose();
 
-  int GetZoneId(int tileX, int tileY) const { return zoneIdByTile[{tileX + indent, tileY + indent}]; }  // or 0
+  int GetZoneId(int tileX, int tileY) const {
+    return zoneIdByTile[{tileX + indent, tileY + indent}];
+  }  // or 0
   const ZoneLockData* GetZoneData(int zoneId) const;
   bool IsLocked(int tileX, int tileY) const;  // or not reached yet
   bool IsZoneLocked(int tileX, int tileY) const;

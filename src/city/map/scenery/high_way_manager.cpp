@@ -5,8 +5,8 @@
 #include "city/map/map_sorting_data.h"
 #include "city/map/map_utils.h"
 #include "core/collections/sequences.h"
-#include "platform/draw/world/renderer.h"
 #include "core/constants/city_game.h"
+#include "platform/draw/world/renderer.h"
 #include "platform/scenes/scene_object.h"
 
 namespace Ostrel {
@@ -28,10 +28,14 @@ std::vector<HighWayPiece> PiecesOf(std::string_view loc) {
   std::vector<HighWayPiece> pieces;
   if (loc == LocationData::def) {
     for (int y = -96; y <= 168; y += pieceSize) {
-      pieces.push_back({{98, y}, y > 31 && y != 40, false, y < 37 ? SortingLayers::delimiter_a : SortingLayers::delimiter_b});
+      pieces.push_back({{98, y},
+                        y > 31 && y != 40,
+                        false,
+                        y < 37 ? SortingLayers::delimiter_a : SortingLayers::delimiter_b});
     }
   } else if (loc == LocationData::valley) {
-    for (int x = 20; x <= 128; x += pieceSize) pieces.push_back({{x, 5}, false, true, SortingLayers::delimiter_2});
+    for (int x = 20; x <= 128; x += pieceSize)
+      pieces.push_back({{x, 5}, false, true, SortingLayers::delimiter_2});
   }
   return pieces;
 }
@@ -44,7 +48,8 @@ class HighWayFade final : public Component, public IEditModeApplicable {
   static void Describe(Description<HighWayFade>);
 
   void ApplyEditMode(EditMode, bool apply) override {
-    for (const Ref<SpriteRenderer>& piece : Object().FindAllBelow<SpriteRenderer>()) piece->SetAlpha(apply ? 0.6f : 1);
+    for (const Ref<SpriteRenderer>& piece : Object().FindAllBelow<SpriteRenderer>())
+      piece->SetAlpha(apply ? 0.6f : 1);
   }
 };
 
@@ -64,7 +69,8 @@ void HighWayManager::Init(std::string_view loc, SceneObject& parent, Vector2 piv
     auto& picture = object.Add<SpriteRenderer>();
     picture.SetSprite(Sprite::Load(piece.isOnColumns ? "roaddefcolumn" : "roaddef"));
     picture.SetFlipped(piece.isMirrored);
-    picture.SetSortingOrder(MapSortingData::GetSortingOrder(piece.cell, {pieceSize, pieceSize}, Direction::se));
+    picture.SetSortingOrder(
+        MapSortingData::GetSortingOrder(piece.cell, {pieceSize, pieceSize}, Direction::se));
     picture.SetSortingLayer(Consts::GetSortingLayerName(piece.layer));
   }
 }

@@ -71,7 +71,8 @@ void Highway(DrawList& list, const Recipe& recipe) {
   constexpr float kDeck = 36, kThick = 12;
   const auto face = [&](std::array<Vector3, 4> corners, unsigned color) {
     DrawList::Point points[4];
-    for (std::size_t i = 0; i < 4; ++i) points[i] = {OnMap(corners[i].x, corners[i].y, corners[i].z), {}, Color::Hex(color)};
+    for (std::size_t i = 0; i < 4; ++i)
+      points[i] = {OnMap(corners[i].x, corners[i].y, corners[i].z), {}, Color::Hex(color)};
     static constexpr int kTwo[6] = {0, 1, 2, 0, 2, 3};
     list.Mesh(points, kTwo, nullptr);
   };
@@ -91,7 +92,8 @@ void Highway(DrawList& list, const Recipe& recipe) {
 // About 290 units wide, so that it covers three cells.
 void Cloud(DrawList& list, const Recipe& recipe) {
   const float turn = recipe.Has("second") ? 1.1f : recipe.Has("third") ? 2.3f : 0;
-  for (const auto& [drop, color] : {std::pair(8.f, Color::Hex(0xD9E2F2)), std::pair(0.f, Color::Hex(0xF7FAFF))}) {
+  for (const auto& [drop, color] :
+       {std::pair(8.f, Color::Hex(0xD9E2F2)), std::pair(0.f, Color::Hex(0xF7FAFF))}) {
     list.Disc({0, -drop}, 66, color);
     for (int i = 0; i < 9; ++i) {
       const float angle = turn + float(i) * 2 * kPi / 9;
