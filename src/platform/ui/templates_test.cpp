@@ -104,8 +104,18 @@ void WaitForHooks(World& world, const SceneObject& shown) {
   }
 }
 
+// Whether another template begins with it. Its buttons may call what only that one has.
+bool IsBuiltUpon(std::string_view path) {
+  static const std::string all = [] {
+    std::string texts;
+    for (const std::string& name : ContentNames("templates/")) texts += ReadContent(name).value_or("");
+    return texts;
+  }();
+  return all.contains(Format(R"("use": "{}")", path));
+}
+
 void OpenAndClose(World& world, const Template& read) {
-  CheckCalls(read.Root());
+  if (!IsBuiltUpon(read.Name())) CheckCalls(read.Root());
   SceneObject& root = SceneObject::Make("Canvas");
   root.Add<RectTransform>();
   root.Add<Canvas>();
