@@ -1,7 +1,20 @@
 #include "app/downloads/contents_download_controller.h"
 #include "app/game_installer.h"
 #include "backend/mail/mail_box_controller.h"
-#include "merge/board/flower_garden_inventory_controller.h"
+#include "merge/board/flower_garden/flower_garden_inventory_controller.h"
+#include "merge/board/flower_garden/garden_quests.h"
+#include "merge/board_views/board/board_effects.h"
+#include "merge/economy/energy_controller.h"
+#include "merge/economy/fund_controller.h"
+#include "merge/economy/get_effect.h"
+#include "merge/economy/level_controller.h"
+#include "merge/economy/reward_controller.h"
+#include "merge/guide/guide_controller.h"
+#include "merge/quests/custom_quest_controller.h"
+#include "merge/quests/merge_quest_controller.h"
+#include "merge/quests/quest_controller.h"
+#include "merge/shop/shop_controller.h"
+#include "merge/shop/time_skip_reward_ad_controller.h"
 #include "ui/popups/back_button_controller.h"
 #include "ui/popups/interactable_controller.h"
 #include "ui/popups/ui_view_controller.h"
@@ -14,13 +27,30 @@ namespace Vestra {
 // marked is made when somebody asks for him.
 void ControllerInstaller::Install(platform::Container& container) {
   container.Bind<ContentsDownloadController>();
+  container.Bind<ProductBuffController>();
   container.Bind<FlowerGardenInventoryController>().AtOnce();  // the tables ask its Instance
+  container.Bind<QuestPassRateController>();
+  container.Bind<ShopController>().AtOnce();
+  container.Bind<BoardEffectController>();
+  container.Bind<GuideController>();
   container.Bind<ScreenController>();
   container.Bind<InteractableController>();
+  container.Bind<EnergyController>();
+  container.Bind<FundController>().AtOnce();
+  container.Bind<LevelController>().AtOnce();
+  container.Bind<RewardController>().AtOnce();
+  container.Bind<AdditionalItemRewardController>();
+  container.Bind<FlowerBoardQuestController>().AtOnce();
+  container.Bind<FlowerGardenFactoryQuestViewController>();
+  container.Bind<QuestController>();
   container.Bind<UIViewController>();
+  container.Bind<GetEffectController>().AtOnce();
   container.Bind<GameSoundController>();
   container.Bind<MailBoxController>().AtOnce();
+  container.Bind<CustomQuestController>();
   container.Bind<BackButtonController>();
+  container.Bind<TimeSkipRewardAdController>().AtOnce();
+  container.Bind<MergeQuestController>().AtOnce();
 }
 
 }  // namespace Vestra

@@ -3,6 +3,7 @@
 #include "core/constants/merge_game.h"
 #include "core/resources/scene_load.h"
 #include "core/time/step_timing.h"
+#include "lobby/dialogues/dialogue_controller.h"
 #include "platform/content/content_load.h"
 #include "platform/device/services.h"
 #include "platform/files/files.h"
@@ -24,7 +25,7 @@ using namespace platform;
 
 DESCRIBE(SceneGame) {
   BASE(Component);
-  FIELDS(gamePools, SceneGameCanvas, Test_CameraOff, Test_DialogueOff);
+  FIELDS(dialogueManager, gamePools, SceneGameCanvas, Test_CameraOff, Test_DialogueOff);
 }
 
 namespace {

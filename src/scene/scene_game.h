@@ -11,6 +11,8 @@ class Canvas;
 
 namespace Vestra {
 
+class DialogueController;
+
 struct SceneGameInitialized {};  // a new scene root has been found for the first time
 
 // The root of the lobby's scene: what stands on the map is below it. It is hidden while a board is open.
@@ -64,6 +66,7 @@ class SceneGame final : public platform::Component {
   void CheckAndLoadChangebleSceneGameWithCallback(std::string_view key, int index, float delay,
                                                   Callback<> onComplete);
 
+  platform::Ref<DialogueController> dialogueManager;
   platform::Ref<UIPoolsManager> gamePools;
   platform::Ref<platform::Canvas> SceneGameCanvas;  // stands on the map: texts float up there
 

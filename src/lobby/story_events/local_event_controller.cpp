@@ -1,5 +1,7 @@
 #include "lobby/story_events/local_event_controller.h"
 
+#include "savedata/tables/rows/quests.h"
+
 namespace Vestra {
 
 namespace {
@@ -13,6 +15,9 @@ constexpr EventBoard eventBoards[] = {{LocalEvent::Lemon, MergeBoardIdent::Lemon
                                       {LocalEvent::Fortress, MergeBoardIdent::Fortress}};
 
 }  // namespace
+
+// TODO(story_events): none is on offer until they can be played
+bool LocalEventController::IsOpenedEventOpenQuest(const GDEQuestData& row) { return row.Type != "EventOpen"; }
 
 MergeBoardIdent LocalEventController::GetBoardIdent(std::string_view type) {
   for (const EventBoard& one : eventBoards) {

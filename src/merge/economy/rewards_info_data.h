@@ -18,6 +18,12 @@ class RewardsInfoData final : public platform::Counted {
   RewardsInfoData() = default;
   RewardsInfoData(ItemType type, int count) { Add(type, count); }
   RewardsInfoData(platform::Ptr<platform::Sprite> sprite, int count) { Add(std::move(sprite), count); }
+  RewardsInfoData(std::string_view item, int count);  // a currency of the shop, or an item, by its name
+  RewardsInfoData(const std::vector<ItemType>& types, const std::vector<int>& counts);
+  RewardsInfoData(const std::vector<platform::Ptr<platform::Sprite>>& sprites,
+                  const std::vector<int>& counts);
+  static platform::Ptr<RewardsInfoData> GetRewardsInfo(const std::vector<std::string>& items,
+                                                       const std::vector<int>& counts);
 
   void Add(ItemType type, int count);
   void Add(platform::Ptr<platform::Sprite> sprite, int count);

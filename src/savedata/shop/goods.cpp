@@ -2,6 +2,10 @@
 
 #include "core/resources/atlas_config.h"
 #include "lobby/events/lobby_events.h"
+#include "merge/economy/energy_controller.h"
+#include "merge/economy/fund_controller.h"
+#include "merge/economy/level_controller.h"
+#include "merge/economy/reward_controller.h"
 #include "platform/draw/sprite.h"
 #include "savedata/tables/currencies_data.h"
 #include "savedata/tables/data_item.h"
@@ -68,6 +72,36 @@ void ShopDataUtils::PlayGetSound(std::string_view ItemKey) {
   if (IsDiamond(ItemKey)) play(SFX::xu_qingqiao_baoshi);
   if (ItemKey == CurrenciesData::Energy || ItemKey == CurrenciesData::huoli_wuqiong)
     play(SFX::xu_qingqiao_huoli);
+}
+
+// TODO(events): objects of the lobby, and points of its events
+RewardType ShopDataUtils::TryGetItem(std::string_view ItemKey, int ItemCount,
+                                     AnalyticsController::EarnedBy getFrom, bool withSound) {
+  using AnalyticsController::EarnedBy, AnalyticsController::JewelEarnedBy;
+  if (withSound) PlayGetSound(ItemKey);
+  FundController& funds = *FundController::Instance;
+  if (ItemKey == CurrenciesData::huoli_wuqiong) {
+    EnergyController::Instance->Addhuoli_wuqiongTime(ItemCount);
+    return RewardType::huoli_wuqiong;
+  }
+  if (IsCoin(ItemKey)) {
+    funds.AddCurrency(Currencies::Coin, ItemCount);
+  } else if (IsDiamond(ItemKey) && getFrom == EarnedBy::LobbyEventShopProgression) {
+    funds.AddJewel(ItemCount, JewelEarnedBy::LobbyEvent, {std::string("Progression")});
+  } else if (IsDiamond(ItemKey)) {
+    funds.AddJewel(ItemCount, getFrom == EarnedBy::MailBox ? JewelEarnedBy::MailBox : JewelEarnedBy::ETC);
+  } else if (ItemKey == CurrenciesData::XP) {
+    LevelController::Instance->AddExp(ItemCount);
+  } else if (ItemKey == CurrenciesData::Energy || ItemKey == CurrenciesData::EventCoin) {
+    funds.AddCurrency(ItemKey == CurrenciesData::Energy ? Currencies::Energy : Currencies::EventCoin,
+                      ItemCount);
+  } else {
+    const ItemType type = DataItem::GetItemType(ItemKey);
+    if (type == ItemType::None) Raise("{} is nothing that the player can be given", ItemKey);
+    RewardController::Instance->GetReward(type, ItemCount);
+    return RewardType::MissionGameItem;
+  }
+  return RewardType::Currency;
 }
 
 Ptr<Sprite> ShopDataUtils::TryGetSprite(std::string_view ItemKey, int ItemCount) {

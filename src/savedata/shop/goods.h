@@ -2,7 +2,9 @@
 
 #include <string>
 
+#include "core/constants/merge_game.h"
 #include "platform/object/counted.h"
+#include "telemetry/analytics/currency_events.h"
 
 namespace platform {
 class Sprite;
@@ -15,6 +17,10 @@ namespace Vestra::ShopDataUtils {
 bool IsLobbyEventXP(std::string_view ItemKey);  // points for an event of the lobby
 
 void PlayGetSound(std::string_view ItemKey);
+// Gives it to the player, and says what kind of thing it was.
+RewardType TryGetItem(std::string_view ItemKey, int ItemCount,
+                      AnalyticsController::EarnedBy getFrom = AnalyticsController::EarnedBy::ETC,
+                      bool withSound = true);
 platform::Ptr<platform::Sprite> TryGetSprite(std::string_view ItemKey, int ItemCount);
 platform::Ptr<platform::Sprite> TryGetSprite_Shop(std::string_view ItemKey, int ItemCount);
 std::string TryGetText(std::string_view ItemKey, int ItemCount);

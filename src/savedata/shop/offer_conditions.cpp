@@ -4,7 +4,7 @@
 
 #include "core/collections/sequences.h"
 #include "lobby/events/lobby_events.h"
-#include "merge/quests/quest_needs.h"
+#include "merge/quests/quest_controller.h"
 #include "merge/shop/shop_service.h"
 #include "platform/object/errors.h"
 #include "savedata/counters/app_event_data_local.h"
@@ -52,8 +52,8 @@ bool AreCompleted(const Row& row, UserData& save) {
 }
 bool CanBeCompleted(const Row& row, UserData& save) {
   return All(row.QuestCanComplete, [&](int id) {
-    return save.Quest->Opened.Contains(id) && IQuestNeeds::Instance &&
-           IQuestNeeds::Instance->IsQuestComplete(id);
+    return save.Quest->Opened.Contains(id) && QuestController::Instance &&
+           QuestController::Instance->IsQuestComplete(id);
   });
 }
 bool AreStillAhead(const Row& row, UserData& save) {

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "merge/board/board_messages.h"
-#include "merge/board/flower_garden_inventory_controller.h"
-#include "merge/board/shown_board.h"
+#include "merge/board/flower_garden/flower_garden_inventory_controller.h"
+#include "merge/quests/quest_needs.h"
 #include "platform/stream/broker.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
@@ -42,19 +42,6 @@ std::int64_t PointsOf(const Items& items, ItemCategory category) {
   std::int64_t points = 0;
   for (const auto& item : items) points += PointsIn(*item, category);
   return points;
-}
-
-// Row by row.
-std::vector<Ptr<MergeItemLocal>*> FreeCells(MergeBoardLocal& board, ItemType type) {
-  std::vector<Ptr<MergeItemLocal>*> cells;
-  const std::size_t rows = board.BoardItems.empty() ? 0 : board.BoardItems.front().size();
-  for (std::size_t row = 0; row < rows; ++row) {
-    for (auto& column : board.BoardItems) {
-      Ptr<MergeItemLocal>& item = column[row];
-      if (item && item->ItemType == type && IsFree(*item)) cells.push_back(&item);
-    }
-  }
-  return cells;
 }
 
 }  // namespace
@@ -148,23 +135,7 @@ bool ItemDataUtils::RemoveTotalUsableItems(ItemType itemType, int count) {
 }
 
 int ItemDataUtils::RemoveBoardItems(ItemType itemType, int count) {
-  const MergeBoardIdent ident = GetBoard(itemType);
-  const auto board = BoardOf(ident);
-  if (!board || itemType == ItemType::None) return count;
-  const auto shown = IShownBoard::Instance;
-  const bool isShown = shown && shown->BoardIdent() == ident;
-  int removed = 0;
-  for (Ptr<MergeItemLocal>* const cell : FreeCells(*board, itemType)) {
-    if (removed >= count) break;
-    if (isShown) {
-      shown->Remove(**cell);
-    } else {
-      *cell = nullptr;
-    }
-    ++removed;
-  }
-  if (removed > 0) Publish(ItemRemove{});
-  return count - removed;
+  return TakeUsableItems(GetBoard(itemType), itemType, count);
 }
 
 int ItemDataUtils::RemoveInventoryItems(ItemType itemType, int count) {

@@ -1,9 +1,8 @@
 #include "savedata/tables/item_data_utils.h"
 
 #include "merge/board/board_messages.h"
-#include "merge/board/flower_garden_inventory_controller.h"
+#include "merge/board/flower_garden/flower_garden_inventory_controller.h"
 #include "merge/board/item_collection_controller.h"
-#include "merge/board/shown_board.h"
 #include "platform/container/container.h"
 #include "platform/stream/broker.h"
 #include "savedata/board/merge_board_local.h"
@@ -87,19 +86,6 @@ TEST_CASE_FIXTURE(WithSave,
                                  "consumption:0, Inventory consumption:1"});
   CHECK(save->Inventory.Size() == 1);
   CHECK(board->BoardItems[6][1]);
-}
-
-TEST_CASE_FIXTURE(WithSave, "the board on the screen takes its items away itself") {
-  struct Shown final : Implements<IShownBoard> {
-    MergeBoardIdent BoardIdent() const override { return MergeBoardIdent::Main; }
-    void Remove(MergeItemLocal& item) override { removed.push_back(item); }
-    std::vector<Ptr<MergeItemLocal>> removed;
-  };
-  const auto shown = New<Shown>();
-  IShownBoard::Instance = Ref<IShownBoard>(*shown);
-  const Ptr item = Put(2, 2, coin);
-  CHECK(RemoveBoardItems(coin, 5) == 4);
-  CHECK(shown->removed == std::vector{item});
 }
 
 TEST_CASE_FIXTURE(WithSave, "flowers lie in stacks of their own") {

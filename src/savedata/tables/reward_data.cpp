@@ -7,6 +7,7 @@
 #include "core/helpers/enum_tool.h"
 #include "core/resources/atlas_config.h"
 #include "core/time/time_util.h"
+#include "merge/economy/reward_controller.h"
 #include "merge/economy/rewards_info_data.h"
 #include "platform/object/described.h"
 #include "savedata/shop/goods.h"
@@ -83,6 +84,12 @@ std::string RewardData::GetRewardStr() const {
 
 RewardItemInfo::RewardItemInfo(std::string_view Key, int Count) : itemCount(Count) {
   if (!FromText(typeOf<ItemType>, &itemType, Key)) item = Key;
+}
+
+void RewardItemInfo::GetReward(AnalyticsController::EarnedBy earnedBy) const {
+  if (!RewardController::Instance) return;
+  if (item.empty()) return RewardController::Instance->GetReward(itemType, itemCount);
+  ShopDataUtils::TryGetItem(item, itemCount, earnedBy);
 }
 
 Ptr<Sprite> RewardItemInfo::GetIcon() const {

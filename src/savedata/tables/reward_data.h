@@ -5,6 +5,7 @@
 #include "core/constants/items.h"
 #include "core/constants/merge_game.h"
 #include "savedata/tables/rows/quests.h"
+#include "telemetry/analytics/currency_events.h"
 
 namespace platform {
 class Sprite;
@@ -45,6 +46,7 @@ struct RewardItemInfo {
   int itemCount = 0;
 
   platform::Ptr<platform::Sprite> GetIcon() const;
+  void GetReward(AnalyticsController::EarnedBy earnedBy) const;
 };
 
 // Rewards as the popups show them.

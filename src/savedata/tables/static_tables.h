@@ -106,6 +106,7 @@ class RowLink {
   platform::Ref<Row> Get() const { return key_.empty() ? nullptr : GDEDataManager::Get<Row>(key_); }
   operator platform::Ref<Row>() const { return Get(); }
   explicit operator bool() const { return static_cast<bool>(Get()); }
+  Row& operator*() const { return *Get(); }
   Row* operator->() const { return &*Get(); }
 
   void Spell(std::string& text) const { text += key_; }

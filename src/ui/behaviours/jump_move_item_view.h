@@ -1,11 +1,17 @@
 #pragma once
 
 #include "core/results/callback.h"
+#include "platform/motion/tween.h"
 #include "platform/scenes/scene_object.h"
 
 namespace Vestra {
 
-// Throws the icon of an item to a place, in a high arc with a bounce: the farther, the longer and higher.
+// Throws an object to a place, in a high arc with a bounce: the farther, the longer and higher. The scale is
+// the pixels of a unit. It has landed when the tween is complete.
+platform::Tween JumpTo(platform::SceneObject& object, const platform::Vector3& place, float scale,
+                       Callback<> nearlyThere);
+
+// The icon of an item that jumps so.
 class JumpMoveItemView final : public platform::Component {
  public:
   static void Describe(platform::Description<JumpMoveItemView>);

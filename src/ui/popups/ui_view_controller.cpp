@@ -4,6 +4,7 @@
 #include <array>
 
 #include "core/helpers/debug.h"
+#include "lobby/dialogues/dialogue_controller.h"
 #include "platform/scenes/template.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
@@ -157,6 +158,7 @@ void HideVisible(Test test) {
 
 void UIViewController::HideAll() {
   ClearStack();
+  if (VisibleContainsName(DialogueController::ViewName)) DialogueController::BreakOff();
   HideVisible([](const UIView&) { return true; });
 }
 

@@ -1,11 +1,13 @@
 #include "ui/screens/screen_controller.h"
 
+#include "lobby/dialogues/dialogue_controller.h"
 namespace Vestra {
 
 using namespace platform;
 
 void ScreenController::Transition(Vestra::ScreenState screen, Callback<> action) {
   if (screen == _screenState.Get()) return action();
+  if (screen == Vestra::ScreenState::MissionGame) DialogueController::BreakOff();
   TransitionForce(screen, std::move(action));
 }
 

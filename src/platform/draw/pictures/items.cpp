@@ -101,6 +101,20 @@ Dish Parcel(const Recipe& recipe) {
   return InTheMiddle(Cropped(baker, kCell));
 }
 
+Dish Tile(const Recipe& recipe) {
+  Baker baker(1);
+  baker.list.Fill(Rect::Around({}, {kCell, kCell}), 20, recipe.ColorOr(0, Color::White));
+  return InTheMiddle(Cropped(baker, kCell));
+}
+
+// The upper left one of a frame.
+Dish Corner(const Recipe& recipe) {
+  Baker baker(1);
+  for (const Rect& bar : {Rect{-24, 13, 48, 11}, Rect{-24, -24, 11, 48}})
+    baker.list.Fill(bar, 5.5f, recipe.ColorOr(0, Color::Black));
+  return InTheMiddle(Cropped(baker, 48));
+}
+
 Dish Bubble(const Recipe&) {
   Baker baker(1);
   constexpr float kRadius = 62;
@@ -192,6 +206,8 @@ std::optional<Dish> CookItem(const Recipe& recipe) {
   if (recipe.kind == "item" && !recipe.glyphs.empty()) return Item(recipe);
   if (recipe.kind == "chest") return Chest(recipe);
   if (recipe.kind == "parcel") return Parcel(recipe);
+  if (recipe.kind == "tile") return Tile(recipe);
+  if (recipe.kind == "corner") return Corner(recipe);
   if (recipe.kind == "bubble") return Bubble(recipe);
   return {};
 }

@@ -110,7 +110,7 @@ class GDEItemData final : public platform::Counted {
   std::string Merge;                              // what two of them become; empty at the end of the chain
   RowLink<GDEItemData> MergeSpawn1, MergeSpawn2;  // come with what two of them become
 
-  int SaleGold = 0;     // 0: it can't be sold
+  int SaleGold = 0;     // 0: it can only be thrown away; below 0: not even that
   int SaleConform = 0;  // which question comes before the sale; 0: none
   int UnlockJewel = 0;
   int BubbleSpawnPer = 0;     // per cent

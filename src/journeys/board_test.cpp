@@ -1,0 +1,136 @@
+#include "journeys/kit/board.h"
+
+#include <doctest/doctest.h>
+
+#include "merge/board/items/item_content.h"
+#include "merge/guide/guide_controller.h"
+#include "merge/guide/guide_hand.h"
+#include "merge/quests/quest_controller.h"
+#include "savedata/document/user_data.h"
+#include "savedata/player/guide_local.h"
+
+namespace Journeys {
+namespace {
+
+using namespace Vestra;
+using enum ItemType;
+
+UserData& Save() { return *UserData::Instance; }
+
+TEST_CASE_FIXTURE(Player, "board: the guide leads a beginner to his first order") {
+  Begins({.save = [](UserData& save) { save.Tutorial = {}; }});
+  GoesToBoard(*this);
+  const auto followsTheHand = [&](Coord from, Coord to) {
+    WaitsUntil("the hand shows a merge", GuideHandMerge::IsShow);
+    Waits(1);
+    Looks("merge");
+    Drags(At(from), At(to));
+    Waits(0.6f);
+  };
+  const auto pair = *GuideController::Instance->GetMergeItems(huayuan_gongjuxiang_01);
+  followsTheHand(*pair.first->Cell(), *pair.second->Cell());
+  for (const ItemType type : {huayuan_gongjuxiang_02, huayuan_gongjuxiang_03})
+    followsTheHand(CellOf(type), CellOf(type, true));
+
+  WaitsUntil("the hand shows the toolbox", GuideHandClick::IsShow);
+  const int energy = Save().GetEnergy();
+  for (int taps = 0; taps < 3; ++taps) Taps(At(CellOf(huayuan_gongjuxiang_04)));
+  CHECK(Save().GetEnergy() == energy - 1);  // then it rests until the order is done
+  for (const ItemType type : {huayuan_shoutao_01, huayuan_shoutao_02})
+    followsTheHand(CellOf(type), CellOf(type, true));
+
+  const int coins = Save().GetGold();
+  WaitsUntil("the hand shows the order", GuideHandClick::IsShow);
+  Looks("order");
+  Taps("Deliver");
+  Waits(2);
+  CHECK(Save().GetGold() == coins + 10);
+  Restarts();
+  CHECK(QuestController::Instance->GetOpenedIds().Get() == std::vector{1010});
+}
+
+TEST_CASE_FIXTURE(Player, "board: a dropped item merges, pushes aside, moves or flies home") {
+  Begins(
+      {.save = [](UserData& save) { LayOut(save, {huayuan_gongju_01, huayuan_gongju_01, bolirongqi_01}); }});
+  GoesToBoard(*this);
+  struct Drop {
+    Coord from, to;
+    ItemType then;
+  };
+  for (const auto& [from, to, then] : {Drop{{0, 0}, {1, 0}, huayuan_gongju_02},
+                                       {{2, 0}, {1, 0}, bolirongqi_01},
+                                       {{1, 0}, {5, 6}, bolirongqi_01}}) {
+    Drags(At(from), At(to));
+    Waits(0.6f);
+    CHECK(TypeAt(to) == then);
+  }
+  CHECK(QuestController::GetItemCount(huayuan_gongju_02) == 1);
+  Drags(At({5, 6}), platform::Vector2(270, 20));
+  Waits(0.6f);
+  CHECK(TypeAt({5, 6}) == bolirongqi_01);
+  PressesBack();
+  SeesNo(Named("MoveToLobbyHUDButton"));
+}
+
+TEST_CASE_FIXTURE(Player,
+                  "board: an item is explained, sold, taken back, and kept in the bag over a restart") {
+  Begins(
+      {.ordersUpTo = 1130, .coins = 1000, .save = [](UserData& save) { LayOut(save, {huayuan_gongju_03}); }});
+  GoesToBoard(*this);
+  Taps(At({0, 0}));
+  Looks("selected");
+  Taps(Named("Item/Info"));
+  Waits(1);
+  Looks("info");
+  Taps(Named("Close"));
+  Taps("Sell");
+  CHECK(Save().GetGold() > 1000);
+  Taps("Undo");
+  CHECK(Save().GetGold() == 1000);
+
+  Waits(1);
+  Drags(At({0, 0}), Named("Buttons/InventoryButton"));
+  CHECK(TypeAt({0, 0}) == None);
+  Restarts();
+  GoesToBoard(*this);
+  Taps("Bag");
+  Taps(Named("Content/Buy"));
+  CHECK(Save().InventoryAmount.Get() == 6);
+  Waits(1);
+  Looks("bag");
+  Taps(Named("Place(Clone)/Item/Icon"));
+  CHECK(TypeAt({0, 0}) == huayuan_gongju_03);
+}
+
+TEST_CASE_FIXTURE(Player, "board: a chest opens while the player is away, and is tapped empty") {
+  Begins({.ordersUpTo = 1180, .save = [](UserData& save) { LayOut(save, {zongsede_xiongbu_01}); }});
+  GoesToBoard(*this);
+  Taps(At({0, 0}));
+  Taps(Named("Buttons/Open"));
+  Sees(Named("Buttons/OpenNow"));
+  Looks("chest");
+  Restarts(platform::TimeSpan::Hours(12));
+  GoesToBoard(*this);
+  for (int taps = 0; taps < 30 && TypeAt({0, 0}) == zongsede_xiongbu_01; ++taps) Taps(At({0, 0}));
+  CHECK(TypeAt({0, 0}) != zongsede_xiongbu_01);
+  CHECK(TypeAt({1, 0}) != None);
+}
+
+TEST_CASE_FIXTURE(Player, "board: an order is handed in from the list, and takes only what it asks for") {
+  Begins({.ordersUpTo = 1000,
+          .save = [](UserData& save) { LayOut(save, {huayuan_gongju_03, huayuan_gongju_03}); }});
+  GoesToBoard(*this);
+  Taps("Orders");
+  Waits(1);
+  Looks("list");
+  Taps(Named("Order(Clone)/Ready"));
+  Sees("Your reward");
+  Waits(1);
+  Looks("popup");
+  Taps(Named("Content/Deliver"));
+  CHECK(QuestController::Instance->IsQuestClear(1010));
+  CHECK(QuestController::GetItemCount(huayuan_gongju_03) == 1);
+}
+
+}  // namespace
+}  // namespace Journeys

@@ -1,0 +1,36 @@
+#include "merge/board/items/item_quest_notice.h"
+
+#include "core/constants/environment.h"
+#include "merge/board/flower_garden/garden_quests.h"
+#include "merge/board/items/item_content.h"
+#include "merge/board/merge_board_controller.h"
+#include "merge/quests/merge_quest_controller.h"
+#include "merge/quests/quest_controller.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+static Stream<bool> Either(Stream<bool> a, Stream<bool> b) {
+  return CombineLatest([](bool first, bool second) { return first || second; }, std::move(a), std::move(b));
+}
+
+// TODO(story_events): the boards of the lemon tree, the city man and the fortress
+// TODO(passes): the board of the season
+// TODO(guilds): the mark of the bingo, on the main board
+ItemQuestNotice::ItemQuestNotice(const ItemContent& item) {
+  if (GlobalVars::BoardEditor || !MergeItemLocalAssistant::IsNormal(*item.ItemLocal, ItemType::None)) return;
+  const ItemType type = item.ItemType();
+  if (MergeBoardController::Current() == MergeBoardIdent::Main) {
+    const auto orders = item.TryResolve<QuestController>();
+    const auto city = item.TryResolve<MergeQuestController>();
+    Notice = Either(orders->ObservableIsQuestItem(type), city->ObservableIsQuestItem(type));
+    SingleItemNotice = Either(orders->ObservableQuestCompleteBySingleItem(type),
+                              city->ObservableQuestCompleteBySingleItem(type));
+  } else if (MergeBoardController::Current() == MergeBoardIdent::FlowerGarden) {
+    Notice = Either(item.TryResolve<FlowerGardenFactoryQuestViewController>()->ObservableIsQuestItem(type),
+                    item.TryResolve<FlowerBoardQuestController>()->ObservableIsQuestItem(type));
+  }
+}
+
+}  // namespace Vestra

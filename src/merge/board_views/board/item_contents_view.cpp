@@ -1,0 +1,65 @@
+#include "merge/board_views/board/item_contents_view.h"
+
+#include "merge/board/merge_board_controller.h"
+#include "platform/object/described.h"
+#include "platform/stream/broker.h"
+#include "savedata/document/user_data.h"
+#include "savedata/shop/shop_local.h"
+#include "scene/game_time.h"
+#include "ui/game_messages.h"
+#include "ui/popups/ui_view_controller.h"
+#include "ui/screens/screen_controller.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+DESCRIBE(ItemContentsView) {
+  BASE(Component);
+  FIELDS(_ident, _btnBuy);
+}
+
+bool ItemContentsView::IsLevelUnlock() const {
+  return _ident != MergeBoardIdent::Main || _userData->Level.Get() >= Define::BoardExpandShowLevel;
+}
+
+bool ItemContentsView::IsBuy() const {
+  if (_ident == MergeBoardIdent::LemonTree) return _userData->Shop->CheckEventBoardExpand();
+  return _ident == MergeBoardIdent::Main &&
+         (_userData->Shop->CheckBoardExpand() || _userData->MainBoardForceExpand.Get() == 1);
+}
+
+// TODO(shop): the lemon tree's row is sold in the bank
+void ItemContentsView::OnClickBuy() {
+  if (_ident == MergeBoardIdent::Main) UIViewController::ShowView("ExpandBoard");
+}
+
+void ItemContentsView::OnWake() {
+  _btnBuy->OnClick.Add(this, &ItemContentsView::OnClickBuy);
+  Merge(boardManager->BoardIdent().Values().Signal(), Receive<PurchasedMsg>().Signal())
+      .Subscribe(this, &ItemContentsView::Refresh);
+  if (_ident == MergeBoardIdent::Main)
+    _userData->Level.Changes().Subscribe(this, &ItemContentsView::OnRefreshState);
+}
+
+void ItemContentsView::Refresh() {
+  Object().SetActive(MergeBoardController::Current() == _ident && IsShow());
+}
+
+void ItemContentsView::OnEnable() {
+  constexpr const char* offer = "ExpandBoardPopup";
+  if (MergeBoardController::Current() != MergeBoardIdent::Main || !IsShow()) return;
+  const DateTime now = AppUtils::GetGameTime();
+  if (const DateTime* last = _userData->FirstViewTime.Find(offer); last && now <= last->AddDays(1)) return;
+  _userData->Shop->IsFirstOpenExpandBoard = true;
+  OnClickBuy();
+  _userData->FirstViewTime.Set(offer, now.Date());
+}
+
+void ItemContentsView::OnRefreshState() {
+  Refresh();
+  if (!IsActive() || screenManager->ScreenState().Get() != ScreenState::MissionGame) return;
+  if (!std::exchange(_userData->Shop->IsFirstOpenExpandBoard, true)) OnClickBuy();
+}
+
+}  // namespace Vestra

@@ -1,0 +1,36 @@
+#include "merge/city_link.h"
+
+#include "city/tutorials/tutorial_controller.h"
+#include "city/windows/window_manager.h"
+#include "platform/scenes/scene.h"
+#include "ui/screens/screen_controller.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+using Ostrel::WindowManager;
+
+bool CityLink::IsAnyWindowOpen() {
+  return WindowManager::Instance && WindowManager::Instance->IsAnyWindowOpen();
+}
+
+SignalStream CityLink::WindowOpens() {
+  return WindowManager::Instance ? WindowManager::Instance->OnStartOpenObservable().Signal() : Silent();
+}
+
+SignalStream CityLink::LastWindowCloses() {
+  return WindowManager::Instance ? WindowManager::Instance->LastWindowClosedObservable() : Silent();
+}
+
+// TODO(quests): open the city's quests window a frame after the arrival
+void CityLink::OpenQuestsWindow() { ScreenController::Instance->Transition(ScreenState::Lobby); }
+
+bool CityLink::IsFirstTutorialFinished() {
+  const auto tutorials = Scenes::Find<Ostrel::TutorialController>();
+  return tutorials && tutorials->IsFirstStartTutorialFinished();
+}
+
+Ref<SceneObject> CityLink::BoardButton() { return Scenes::FindObject("ButtonBoardMain"); }
+
+}  // namespace Vestra

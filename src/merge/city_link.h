@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/scenes/scene_object.h"
+#include "platform/stream/stream.h"
+
+namespace Vestra {
+
+// What the merge game asks of the city's screens. It may run without them.
+namespace CityLink {
+
+bool IsAnyWindowOpen();
+platform::SignalStream WindowOpens();
+platform::SignalStream LastWindowCloses();
+void OpenQuestsWindow();  // after the way back to the city
+
+bool IsFirstTutorialFinished();
+platform::Ref<platform::SceneObject> BoardButton();
+
+}  // namespace CityLink
+
+}  // namespace Vestra

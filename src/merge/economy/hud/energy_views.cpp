@@ -1,0 +1,112 @@
+#include "merge/economy/hud/energy_views.h"
+
+#include <cmath>
+
+#include <algorithm>
+
+#include "city/economy/energy.h"
+#include "city/profile/profile_controller.h"
+#include "merge/economy/energy_controller.h"
+#include "platform/object/described.h"
+#include "platform/stream/broker.h"
+#include "platform/stream/timing.h"
+#include "platform/ui/text.h"
+#include "savedata/document/user_data.h"
+#include "savedata/shop/shop_local.h"
+#include "scene/duration_texts.h"
+#include "scene/game_time.h"
+#include "ui/game_messages.h"
+
+namespace Vestra {
+
+using namespace platform;
+using Ostrel::ProfileController;
+
+DESCRIBE(EnergyChargeTimeText) {
+  BASE(Component);
+  FIELDS(_root);
+}
+DESCRIBE(Recthuoli_wuqiong) {
+  BASE(Component);
+  FIELDS(_energyPanel, _protectEnergyField);
+}
+DESCRIBE(EnergyBoosterView) {
+  BASE(Component);
+  FIELDS(Text_EnergyBooster, Icon_Energy, FX_EnergyBooster, Obj_EnergyBoosterTimer);
+}
+DESCRIBE(TopHudEnergyBoosterView) {
+  BASE(Component);
+  FIELDS(FX_EnergyBooster);
+}
+
+void EnergyChargeTimeText::OnInjected() {
+  const ProfileController& player = *ProfileController::Instance;
+  CombineLatest([](bool recovers, bool isFree) { return recovers && !isFree; },
+                player.Energy->EnergyIsRecovering.Values(),
+                player.ProtectEnergy->ProtectEnergyIsActive.Values())
+      .Subscribe(this, [this](bool shows) { _root->SetActive(shows); });
+}
+
+void EnergyChargeTimeText::OnUpdate() {
+  const int left =
+      std::max(0, static_cast<int>(ProfileController::Instance->Energy->Timer->TimeLeft().TotalSeconds()));
+  Object().Find<Text>()->SetText(Format("{}:{:02}", left / 60 % 60, left % 60));
+}
+
+void Recthuoli_wuqiong::OnInjected() {
+  ProfileController::Instance->ProtectEnergy->ProtectEnergyIsActive.Subscribe(this, [this](bool isFree) {
+    _energyPanel->SetLocalScale(isFree ? Vector3() : Vector3::One);
+    Object().SetActive(isFree);
+  });
+}
+
+void Recthuoli_wuqiong::OnUpdate() {
+  const double left = ProfileController::Instance->ProtectEnergy->GetDuration().TotalSeconds();
+  _protectEnergyField->SetText(AppUtils::GetSimpleDuration_Sec(std::max(0.0, left)));
+}
+
+void EnergyBoosterView::OnInjected() {
+  userData_->EnergyBoosterEndTime.Subscribe(this, &EnergyBoosterView::Refresh);
+}
+
+void EnergyBoosterView::Refresh() {
+  if (countdown_) countdown_->Cut();
+  const bool isActive = userData_->Shop->CheckEnergyBooster();
+  Icon_Energy->SetActive(!isActive);
+  FX_EnergyBooster->SetActive(isActive);
+  Obj_EnergyBoosterTimer->SetActive(isActive);
+  energy_->EnergyChargeTime.Set(isActive ? EnergyController::BoosterChargeMinute
+                                         : EnergyController::DefaultChargeMinute);
+  if (!isActive) return;
+
+  Property<DateTime>& end = userData_->EnergyBoosterEndTime;
+  const DateTime bought = userData_->Shop->GetEnergyBoosterExpiredTime();
+  if (end.Get() < AppUtils::GetGameTime() && end.Get() != bought)
+    return end.Set(bought);  // which comes here again
+  const double left = std::max(1.0, std::ceil((end.Get() - AppUtils::GetGameTime()).TotalSeconds()));
+  countdown_ = AppUtils::createCountDownObservable(left).Subscribe(
+      this,
+      [this](double seconds) {
+        Text_EnergyBooster->SetText(seconds < 60 ? AppUtils::GetDuration_Sec(seconds)
+                                                 : AppUtils::GetDuration_Min(seconds / 60));
+      },
+      [this] { Refresh(); });
+}
+
+void TopHudEnergyBoosterView::OnInjected() {
+  Refresh();
+  Receive<ChangeLobbyObjectMsg>().Subscribe(this, [this](const ChangeLobbyObjectMsg& change) {
+    if (change.AreaKey == "FlowerGardenCustom") Refresh();
+  });
+}
+
+void TopHudEnergyBoosterView::Refresh() {
+  const DateTime end = energy_->SetEnergyBooster();
+  FX_EnergyBooster->SetActive(energy_->PossibleBooster.Get());
+  if (timer_) timer_->Cut();
+  if (!energy_->PossibleBooster.Get()) return;
+  timer_ = InSeconds(static_cast<float>((end - AppUtils::GetGameTime()).TotalSeconds()) + 1, this,
+                     [this] { Refresh(); });
+}
+
+}  // namespace Vestra

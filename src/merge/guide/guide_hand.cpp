@@ -1,0 +1,211 @@
+#include "merge/guide/guide_hand.h"
+
+#include "merge/board/board_messages.h"
+#include "merge/city_link.h"
+#include "platform/draw/world/camera.h"
+#include "platform/motion/look_tweens.h"
+#include "platform/motion/object_tweens.h"
+#include "platform/object/described.h"
+#include "platform/stream/broker.h"
+#include "platform/stream/timing.h"
+#include "platform/ui/canvas.h"
+#include "scene/localized_text.h"
+#include "scene/text_binding.h"
+#include "ui/popups/ui_view_controller.h"
+#include "ui/screens/screen_controller.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+DESCRIBE(GuideHandClick) {
+  BASE(Component);
+  FIELDS(_imageHand, _hand);
+}
+DESCRIBE(GuideHandClickAnim) {
+  BASE(Component);
+  FIELDS(_hand);
+}
+DESCRIBE(GuideHandMerge) {
+  BASE(Component);
+  FIELDS(_hand);
+}
+DESCRIBE(GuideHandAnimation) {
+  BASE(Component);
+  FIELDS(animRectTransform, animationType, animations);
+}
+DESCRIBE(GuideDialog) {
+  BASE(Component);
+  FIELDS(_text, _buttonOK, _bgButton, ContentBG, leftList, rightList, _uiView);
+}
+DESCRIBE(GuideDialogInventoryEmpty) {
+  BASE(Component);
+  FIELDS(_uiView);
+}
+
+namespace {
+
+SignalStream ScreenChanges() {
+  const auto screens = ScreenController::Instance;
+  return Merge(Receive<UIViewPush>().Signal(), Receive<UIViewPop>().Signal(), CityLink::WindowOpens(),
+               CityLink::LastWindowCloses(), screens ? screens->ScreenState().Changes().Signal() : Silent());
+}
+
+SignalStream Distractions() {
+  return Merge(ScreenChanges(), Receive<ItemBeginMove>().Signal(), Receive<ItemOnTheMove>().Signal());
+}
+
+Vector2 PixelOf(const SceneObject& object) {
+  if (const auto canvas = Canvas::Around(object)) return canvas->ToScreen(object.Position());
+  return Camera::Main()->WorldToScreen(object.Position()).XY();
+}
+
+void Pulse(SceneObject& hand) {
+  Sequence()
+      .Append(ScaleTo(hand, 0.8f, 0.25f).Repeated(2, Loop::ThereAndBack))
+      .AppendPause(0.75f)
+      .Repeated(kEndless);
+}
+
+}  // namespace
+
+void GuideHandClick::Spawn(SceneObject& trans, HandOptions options) {
+  if (const auto original = GetHandTemplate(); original && !_instance)
+    _instance = Instantiate(*original).Find<GuideHandClick>();
+  if (!_instance) return;
+  GuideHandClick& self = *_instance;
+  self._target = trans;
+  self.options_ = std::move(options);
+  self.moved_ = 0;
+  StopTweens(self._hand);
+  self._hand->SetLocalScale(Vector3::One);
+  self._hand->SetLocalRotation(
+      Quaternion::Euler({0, self.options_.isFlip ? 180.0f : 0, self.options_.angle}));
+  if (self.options_.moveTo) {
+    Animate(self._hand, 0.0f, 1.0f, 1, [hand = &self](float share) { hand->moved_ = share; })
+        .Eased(Curve::Soft())
+        .Repeated(kEndless);
+  } else {
+    Pulse(*self._hand);
+  }
+  self.OnLateUpdate();
+}
+
+void GuideHandClick::Despawn() {
+  if (const auto hand = std::exchange(_instance, nullptr)) {
+    hand->Object().SetActive(false);
+    hand->Object().Destroy();
+  }
+}
+
+Vector2 GuideHandClick::GetCityScreenPercent(const SceneObject& object) {
+  return PixelOf(object) / Canvas::Screen();
+}
+
+void GuideHandClick::OnEnable() {
+  Distractions().Subscribe(TiesWhileActive(), [] { Despawn(); });
+  _imageHand->SetAlpha(0);
+  FadeTo(*_imageHand, 1, 0.25f);
+}
+
+void GuideHandClick::OnLateUpdate() {
+  if (!_target) return;
+  if (!_target->IsActive()) return Despawn();
+  const Vector2 aside = Lerp(options_.offset, options_.moveTo.value_or(options_.offset), moved_);
+  _hand->SetPosition(PixelOf(*_target) + aside * Object().Find<Canvas>()->ScaleFactor());
+}
+
+void GuideHandClickAnim::OnWake() { Pulse(*_hand); }
+
+void GuideHandMerge::Spawn(const SceneObject& from, const SceneObject& to) {
+  Despawn();
+  const auto original = Template::Load("Tutorial/GuideHandMerge");
+  if (!original) return;
+  _instance = Instantiate(*original).Find<GuideHandMerge>();
+  Distractions().Subscribe(_instance, [] { Despawn(); });
+  Image& picture = *_instance->_hand;
+  SceneObject& hand = *picture.Object().Parent();
+  picture.SetAlpha(0);
+  hand.SetPosition(PixelOf(from));
+  hand.SetLocalScale(Vector3::One * 1.1f);
+  Sequence()
+      .Append(FadeTo(picture, 1, 0.2f))
+      .Append(ScaleTo(hand, 1, 0.25f))
+      .Append(MoveTo(hand, PixelOf(to), 1))
+      .Append(ScaleTo(hand, 1.1f, 0.25f))
+      .AppendPause(0.15f)
+      .Append(FadeTo(picture, 0, 0.3f))
+      .AppendPause(1)
+      .Repeated(kEndless)
+      .Unscaled()
+      .OwnedBy(_instance);
+}
+
+void GuideHandMerge::Despawn() {
+  if (const auto hand = std::exchange(_instance, nullptr)) hand->Object().Destroy();
+}
+
+void GuideHandAnimation::OnEnable() {
+  const bool isBrief = animationType == "3秒上下移动";
+  originalPos = animRectTransform->LocalPosition();
+  if (isBrief || animationType == "循环上下移动")
+    MoveLocalYTo(*animRectTransform, originalPos.y + 20, 1).Eased(Curve::Soft()).Repeated(kEndless);
+  if (isBrief) InSeconds(3, TiesWhileActive(), [this] { Object().SetActive(false); });
+}
+
+void GuideHandAnimation::OnDisable() {
+  StopTweens(animRectTransform);
+  animRectTransform->SetLocalPosition(originalPos);
+}
+
+void GuideDialog::Say(std::string_view i2Term, DialogOptions options) {
+  const auto dialog = UIViewController::GetView<GuideDialog>("GuideDialog");
+  if (!dialog || i2Term.empty()) return;
+  dialog->_i2Terms.clear();
+  dialog->Show(i2Term, options);
+}
+
+void GuideDialog::Say(std::vector<std::string> i2Terms) {
+  const auto dialog = UIViewController::GetView<GuideDialog>("GuideDialog");
+  if (!dialog) return;
+  dialog->_i2Terms = std::move(i2Terms);
+  dialog->Next();
+}
+
+void GuideDialog::Hide() {
+  if (const auto dialog = UIViewController::CheckView<GuideDialog>("GuideDialog")) dialog->_uiView->Hide();
+}
+
+void GuideDialog::OnWake() {
+  for (const auto& button : {_buttonOK, _bgButton}) {
+    button->OnClick.Add(this, [this] {
+      Next();
+      _subjectOk.Send({});
+    });
+  }
+}
+
+void GuideDialog::OnEnable() {
+  ScreenChanges().Subscribe(TiesWhileActive(), [this] { _uiView->Hide(); });
+}
+
+void GuideDialog::Next() {
+  if (_i2Terms.empty()) return _uiView->Hide();
+  Show(_i2Terms.front(), {});
+  _i2Terms.erase(_i2Terms.begin());
+}
+
+void GuideDialog::Show(std::string_view i2Term, DialogOptions options) {
+  _uiView->Show();
+  if (AppUtils::I2Format(i2Term) != _text->GetText()) AppUtils::I2FormatAnimation(_text, i2Term);
+  ContentBG->SetLocalPosition({0, i2Term == "TUTORIAL_GoToLobby" ? 190 : options.posY});
+  _bgButton->Object().SetActive(options.clickBG);
+  for (const auto& left : leftList) left->SetActive(!options.isRight);
+  for (const auto& right : rightList) right->SetActive(options.isRight);
+}
+
+void GuideDialogInventoryEmpty::OnEnable() {
+  Merge(ScreenChanges(), After(2.5f)).Subscribe(TiesWhileActive(), [this] { _uiView->Hide(); });
+}
+
+}  // namespace Vestra

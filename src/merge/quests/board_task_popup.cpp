@@ -1,0 +1,211 @@
+#include "merge/quests/board_task_popup.h"
+
+#include "app/main_controller.h"
+#include "city/config/database/data_base_controller.h"
+#include "city/config/entities/entity_data.h"
+#include "city/config/quests/quest_description.h"
+#include "city/economy/currency_manager.h"
+#include "city/hud/icons/icons_manager.h"
+#include "city/profile/profile_controller.h"
+#include "city/quests/global_quest_manager.h"
+#include "core/reactive/click_streams.h"
+#include "core/resources/atlas_config.h"
+#include "merge/board/board_messages.h"
+#include "merge/board/item_stack_controller.h"
+#include "merge/board/merge_board_controller.h"
+#include "merge/city_link.h"
+#include "merge/economy/get_effect.h"
+#include "merge/economy/invalidate.h"
+#include "merge/presses.h"
+#include "merge/quests/merge_quest_controller.h"
+#include "merge/quests/quest_controller.h"
+#include "platform/object/described.h"
+#include "platform/stream/broker.h"
+#include "platform/stream/timing.h"
+#include "savedata/document/user_data.h"
+#include "savedata/tables/data_item.h"
+#include "telemetry/ads/show_ad_manager.h"
+#include "ui/popups/ui_view_controller.h"
+
+namespace Vestra {
+
+using namespace platform;
+using UniRxAssistant::OnClickSoundAsObservable;
+
+DESCRIBE(BoardTaskItemInfo) {
+  BASE(Component);
+  FIELDS(btnComplete, adDoubleBtn, BGInComplete, NoEmptyCell, EmptyCell, _cells, _coinReward, _character);
+}
+DESCRIBE(BoardTaskPopup) {
+  BASE(Component);
+  FIELDS(_row, _scroller, _touches, activePosDic, inActivePosDic, activeSize, inActiveSize);
+}
+DESCRIBE(CityQuestButton) {
+  BASE(Component);
+  FIELDS(_notifier, _mainNotifier, _notifierCount);
+}
+
+// --- A card
+
+BoardTaskPopup& BoardTaskItemInfo::Strip() const { return *BoardTaskPopup::Instance; }
+
+void BoardTaskItemInfo::OnWake() {
+  for (const auto& button : {btnComplete, Object().Find<Button>()})
+    button->OnClick.Add(this, &BoardTaskItemInfo::OnClickView);
+  adDoubleBtn->OnClick.Add(this, &BoardTaskItemInfo::ShowAd);
+}
+
+void BoardTaskItemInfo::SetItem(Ptr<IQuestProgress> quest, std::string_view charactor) {
+  _quest = quest;
+  NoEmptyCell->SetActive(static_cast<bool>(quest));
+  EmptyCell->SetActive(!quest);
+  BGInComplete->SetActive(!quest || !quest->IsComplete());
+  const auto* task = quest ? quest->As<CityMergeQuestProgressItem>() : nullptr;
+  const Ostrel::IconsManager& icons = *Ostrel::IconsManager::Instance;
+  task ? icons.SetItemIconToImage(*_character, task->Icon)
+       : icons.SetPersonageIconToImage(*_character, charactor);
+  if (!quest) return;
+
+  const auto& needs = quest->As<QuestItems>()->Items;
+  ShowEach(_cells, needs, [&](QuestNeedView& cell, const QuestItem& need) {
+    const bool handsIn = quest->IsComplete() && (task || &need == &needs.back());
+    cell.SetData(need, handsIn ? Callback<>(this, [this] { OnClickView(); }) : Callback<>());
+  });
+  const int coins = task ? 0 : QuestFacts(*quest).coins;
+  btnComplete->Object().SetActive(quest->IsComplete());
+  adDoubleBtn->Object().SetActive(!task && quest->IsComplete() && QuestFacts(*quest).isDouble);
+  _coinReward->Object().SetActive(coins > 0);
+  _coinReward->SetData(ItemType::Gold_01);
+  _coinReward->SetCount(coins);
+}
+
+void BoardTaskItemInfo::OnClickView() {
+  if (!_quest) return;
+  if (_quest->As<CityMergeQuestProgressItem>()) return CityLink::OpenQuestsWindow();
+  if (_quest->IsComplete()) {
+    OnClickComplete(_quest, false).OwnedBy(this);
+    return;
+  }
+  PlayClick();
+  UIViewController::ShowView("Quest");
+}
+
+// The card may show another order by the time that the film is over.
+void BoardTaskItemInfo::ShowAd() {
+  Ostrel::ShowAdManager& ads = *MainController::Instance->ShowAdManager;
+  if (!ads.IsReady()) return ShowToast("UNABLE_TO_WATCH");
+  ValuesOf(ads.OnAdFinishedResult, ads).First().Subscribe(this, [this, quest = _quest](ShowResult result) {
+    if (result != ShowResult::Finished) return ShowToast("UNABLE_TO_WATCH");
+    OnClickComplete(quest, true).OwnedBy(this);
+  });
+  ads.ShowAd(Ostrel::AdPlacementType::DoubleAward_Quest);
+}
+
+Task<> BoardTaskItemInfo::OnClickComplete(Ptr<IQuestProgress> quest, bool adClick) {
+  std::vector<TakenItem> taken;
+  if (!HandIn(*quest, adClick, &taken)) co_return;
+  PlaySfx(SFX::xu_shiming_wanquande);
+  Strip().SetBusy(true);
+  const auto& needs = quest->As<QuestItems>()->Items;
+  std::vector<Task<>> flights;
+  for (const auto& [type, position] : taken) {
+    const auto& cell = _cells.at(std::ranges::find(needs, type, &QuestItem::Type) - needs.begin());
+    flights.push_back(GetEffectController::Instance->GetAsync(AtlasConfig::Instance->GetItemIcon(type),
+                                                              position, cell->Object()));
+  }
+  for (const Task<>& flight : flights) co_await flight;
+  if (_coinReward->IsActive()) _coinReward->EffectReward();
+  for (const ItemType reward : QuestFacts(*quest).rewards) {
+    if (DataItem::GetCategory(reward) == DataItem::GetCategory(ItemType::XP_01))
+      GetEffectController::Instance->Get(reward, _coinReward->Object().Position());
+  }
+  Strip().SetBusy(false);
+}
+
+// --- The strip
+
+void BoardTaskPopup::OnWake() {
+  Instance = *this;
+  quests_->ObservableQuest().Subscribe(this, [this] {
+    if (IsActive() && _touches->BlocksTouches()) ShowData();
+  });
+  stack_->StackItem().Subscribe(this, [this](const Ref<MergeItemLocal>& waiting) {
+    _scroller->Object().SetLocalPosition(ForThisScreen(waiting ? activePosDic : inActivePosDic));
+    RectTransform::Of(_scroller->Object()).SetSize(waiting ? activeSize : inActiveSize);
+  });
+}
+
+void BoardTaskPopup::SetBusy(bool isBusy) {
+  _touches->SetBlocksTouches(!isBusy);
+  if (!isBusy && IsActive()) InNextFrame(TiesWhileActive(), [this] { ShowData(); });
+}
+
+void BoardTaskPopup::ShowData() {
+  constexpr std::size_t leastRows = 4;
+  const int first = _dataQuestItems.empty() || !_dataQuestItems[0] ? 0 : _dataQuestItems[0]->Id;
+  _dataQuestItems.clear();
+  for (const QuestGroup& group : quests_->GetQuestGroupDatas()) {
+    std::ranges::copy_if(group.dataList, std::back_inserter(_dataQuestItems), [](const auto& record) {
+      return record->template As<QuestProgressItem>() != nullptr;
+    });
+  }
+  for (const auto& task : cityTasks_->GetProgressItems()) _dataQuestItems.push_back(task);
+  SortByOrder(_dataQuestItems);
+  _dataQuestItems.resize(std::max(_dataQuestItems.size(), leastRows));
+  while (_tempCharactors.size() < leastRows)
+    _tempCharactors.push_back(QuestController::RandomQuestCharactor());
+
+  rows_.Show(*container_, *_row, _dataQuestItems,
+             [&](BoardTaskItemInfo& row, const Ptr<IQuestProgress>& quest) {
+               if (!quest) return row.SetItem(nullptr, _tempCharactors.at(&quest - _dataQuestItems.data()));
+               if (quest->As<CityMergeQuestProgressItem>()) return row.SetItem(quest, {});
+               const std::string* known = UserData::Instance->QuestCharactorLocal.Find(quest->Id);
+               row.SetItem(quest, known ? *known : quests_->RandomQuestCharactor(quest->Id));
+             });
+  if (_dataQuestItems[0] && _dataQuestItems[0]->Id != first)
+    _scroller->SetNormalizedPosition(0, Axis::Horizontal);
+}
+
+void BoardTaskPopup::JumpTo(int questId) {
+  ShowData();
+  const auto found =
+      std::ranges::find_if(_dataQuestItems, [&](const auto& quest) { return quest && quest->Id == questId; });
+  if (found == _dataQuestItems.end()) return;
+  const float share = static_cast<float>(found - _dataQuestItems.begin()) / (_dataQuestItems.size() - 1);
+  InNextFrame(this, [this, share] { _scroller->SetNormalizedPosition(share, Axis::Horizontal); });
+}
+
+// --- The way to the city's quests
+
+void CityQuestButton::OnWake() {
+  OnClickSoundAsObservable(*Object().Find<Button>()).Subscribe(this, [] { CityLink::OpenQuestsWindow(); });
+  _boardManager->ObservableIsMain(true).Subscribe(this, [this](bool isMain) { Object().SetActive(isMain); });
+  Merge(_boardManager->BoardIdent().Values().Signal(), Receive<ItemSpawn>().Signal(),
+        Receive<ItemRemove>().Signal(), Invalidate::Receive(Invalidate::TargetType::Gold))
+      .AfterQuiet(0.5f)
+      .Subscribe(this, &CityQuestButton::Refresh);
+}
+
+void CityQuestButton::Refresh() {
+  const auto city = Ostrel::ProfileController::Instance;
+  if (!IsActive() || !city || !city->GlobalQuestManager) return;
+  const bool hasMain = city->GlobalQuestManager->GetMainQuestCanRemoveCount() > 0 || HasMainQuestTip();
+  const int count = city->GlobalQuestManager->GetBuildingQuestCanRemoveCount();
+  _mainNotifier->SetActive(hasMain);
+  _notifier->SetActive(!hasMain && count > 0);
+  _notifierCount->SetText(std::to_string(count));
+}
+
+bool CityQuestButton::HasMainQuestTip() {
+  const Ostrel::ProfileController& city = *Ostrel::ProfileController::Instance;
+  const auto main = city.GlobalQuestManager->GetCurrentMainQuest();
+  if (!main) return false;
+  const auto& task = *city.GlobalQuestManager->GetQuestDescription(main->Id)->Exercises.at(0);
+  const auto building = task.Type == Ostrel::ExerciseType::HaveBuilding
+                            ? Ostrel::DataBaseController::Instance->GetEntityData(task.ItemId)
+                            : nullptr;
+  return building && building->ShopData && building->ShopData->Price &&
+         city.CurrencyManager->HaveResources(*building->ShopData->Price);
+}
+
+}  // namespace Vestra

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "merge/board_views/board/board_layout.h"
+#include "merge/board_views/widgets/rows.h"
+#include "merge/quests/popups/quest_info_popups.h"
+#include "platform/loop/task.h"
+#include "platform/ui/button.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/image.h"
+#include "platform/ui/scroll_view.h"
+#include "platform/ui/text.h"
+
+namespace Vestra {
+
+class BoardTaskPopup;
+class ItemStackController;
+class MergeQuestController;
+class QuestController;
+
+// The card of an order, of a task of the city, or of a free place.
+class BoardTaskItemInfo final : public platform::Component {
+ public:
+  static void Describe(platform::Description<BoardTaskItemInfo>);
+
+  void SetItem(platform::Ptr<IQuestProgress> quest, std::string_view charactor);
+
+ private:
+  void OnWake() override;
+  void OnClickView();
+  void ShowAd();
+  platform::Task<> OnClickComplete(platform::Ptr<IQuestProgress> quest, bool adClick);
+  BoardTaskPopup& Strip() const;
+
+  platform::Ref<platform::Button> btnComplete, adDoubleBtn;
+  platform::Ref<platform::SceneObject> BGInComplete, NoEmptyCell, EmptyCell;
+  std::vector<platform::Ref<QuestNeedView>> _cells;
+  platform::Ref<ItemRewardView> _coinReward;
+  platform::Ref<platform::Image> _character;
+
+  platform::Ptr<IQuestProgress> _quest;
+};
+
+// The strip of orders above the main board.
+class BoardTaskPopup final : public platform::Component {
+ public:
+  static void Describe(platform::Description<BoardTaskPopup>);
+
+  static inline platform::Ref<BoardTaskPopup> Instance;
+
+  void ShowData();
+  void JumpTo(int questId);
+  void SetBusy(bool isBusy);  // items are flying to a card: it stays as it is
+
+ private:
+  void OnWake() override;
+  void OnEnable() override { SetBusy(false); }
+  void OnDisable() override { _tempCharactors.clear(); }
+
+  platform::Ref<BoardTaskItemInfo> _row;
+  platform::Ref<platform::ScrollView> _scroller;
+  platform::Ref<platform::CanvasGroup> _touches;
+  BoardPositionScaleDict activePosDic, inActivePosDic;  // with an item on the stack, and without
+  platform::Vector2 activeSize, inActiveSize;
+
+  platform::Need<QuestController> quests_;
+  platform::Need<MergeQuestController> cityTasks_;
+  platform::Need<ItemStackController> stack_;
+  platform::Need<platform::Container> container_;
+  Copies<BoardTaskItemInfo> rows_;
+  QuestRecords _dataQuestItems;
+  std::vector<std::string> _tempCharactors;  // of the free places
+};
+
+// Leads to the quests of the city, and tells when some can be handed in.
+class CityQuestButton final : public platform::Component {
+ public:
+  static void Describe(platform::Description<CityQuestButton>);
+
+  static bool HasMainQuestTip();  // the building that the story asks for can be paid
+
+ private:
+  void OnWake() override;
+  void Refresh();
+
+  platform::Ref<platform::SceneObject> _notifier, _mainNotifier;
+  platform::Ref<platform::Text> _notifierCount;
+  platform::Need<MergeBoardController> _boardManager;
+};
+
+}  // namespace Vestra

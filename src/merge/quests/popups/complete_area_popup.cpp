@@ -1,0 +1,97 @@
+#include "merge/quests/popups/complete_area_popup.h"
+
+#include "core/collections/sequences.h"
+#include "core/reactive/click_streams.h"
+#include "merge/board_views/widgets/rows.h"
+#include "merge/economy/get_effect.h"
+#include "merge/quests/quest_controller.h"
+#include "platform/object/described.h"
+#include "savedata/document/user_data.h"
+#include "savedata/player/profile_data_local.h"
+#include "savedata/shop/goods.h"
+#include "savedata/tables/rows/lobby.h"
+#include "savedata/tables/rows/quests.h"
+#include "scene/localized_text.h"
+#include "ui/popups/ui_view_controller.h"
+
+namespace Vestra {
+
+using namespace platform;
+using UniRxAssistant::OnClickSoundAsObservable;
+
+DESCRIBE(CompleteAreaItemView) {
+  BASE(Component);
+  FIELDS(_image, _text);
+}
+DESCRIBE(CompleteAreaPopup) {
+  BASE(BasePopup);
+  FIELDS(_textTitle, _textDescCompleteArea, _textHide, _btnHide, _banner, _uiItemProfileReward,
+         _uiItemCompleteAreas, _goPanelReward, _bannerSprites, _defualtBannerSprite);
+}
+
+void CompleteAreaItemView::SetView(std::string itemKey, int count) {
+  _itemKey = std::move(itemKey);
+  _image->SetSprite(ShopDataUtils::TryGetSprite_Shop(_itemKey, count));
+  _text->SetText(ShopDataUtils::TryGetText(_itemKey, count));
+}
+
+void CompleteAreaItemView::TryGetEffect() const {
+  GetEffectController::Instance->Get(_image->GetSprite(), _image->Object().Position());
+  ShopDataUtils::PlayGetSound(_itemKey);
+}
+
+void CompleteAreaPopup::Celebrate(std::string_view areaKey) {
+  const auto area = GDEDataManager::Get<GDEMapAreaData>(areaKey);
+  if (!area) return;
+  CompleteAreaPopup& popup = *UIViewController::GetView<CompleteAreaPopup>("CompleteArea");
+  popup.SetData(*area);
+  popup.Show();
+}
+
+void CompleteAreaPopup::Construct() {
+  OnClickSoundAsObservable(*_btnHide, 0.25f).Subscribe(this, [this] {
+    for (const auto& view : _uiItemCompleteAreas) {
+      if (view->IsActive()) view->TryGetEffect();
+    }
+    Hide();
+  });
+}
+
+void CompleteAreaPopup::SetData(const GDEMapAreaData& area) {
+  _textTitle->SetText(AppUtils::I2Format(area.NameKey));
+  _textDescCompleteArea->SetText(AppUtils::I2Format(area.CompleteDescKey));
+  _banner->SetSprite(_bannerSprites.contains(area.MapKey) ? _bannerSprites[area.MapKey]
+                                                          : _defualtBannerSprite);
+
+  std::vector<std::pair<std::string, int>> rewards;
+  const auto& counts = area.CompleteRewardCount;
+  for (const std::string& key : area.CompleteRewardKey)
+    rewards.emplace_back(key, counts.at(std::min(rewards.size(), counts.size() - 1)));
+  ShowEach(_uiItemCompleteAreas, rewards,
+           [](auto& view, const auto& reward) { view.SetView(reward.first, reward.second); });
+  for (const auto& [key, count] : rewards) ShopDataUtils::TryGetItem(key, count);
+
+  const bool givesPicture = GrantPicture(area), givesAny = givesPicture || !rewards.empty();
+  _uiItemProfileReward->Object().SetActive(givesPicture);
+  _goPanelReward->SetActive(givesAny);
+  _textHide->SetText(AppUtils::I2Format(givesAny ? "SeasonPassPopup_btn_claim" : "Text_Close"));
+}
+
+bool CompleteAreaPopup::GrantPicture(const GDEMapAreaData& area) {
+  ProfileDataLocal& owned = *UserData::Instance->ProfileData;
+  const auto isCompleted = [](const std::string& key) {
+    return QuestController::Instance->IsAreaCompleted(key);
+  };
+  for (const GDEProfileImageData& picture : GDEDataManager::GetAllItems<GDEProfileImageData>()) {
+    if (!Contains(picture.NeedCompleteArea, area.MapKey) ||
+        !std::ranges::all_of(picture.NeedCompleteArea, isCompleted))
+      continue;
+    if (owned.ContainsProfileImage(picture.Index)) return false;
+    owned.AddProfileImage(picture.Index, false);
+    _uiItemProfileReward->SetView(Format("yonghu_tupian_{}", picture.Index), 1);
+    return true;
+  }
+  return false;
+}
+
+}  // namespace Vestra

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <map>
+
+#include "platform/ui/button.h"
+#include "platform/ui/image.h"
+#include "platform/ui/text.h"
+#include "ui/popups/base_popup.h"
+
+namespace Vestra {
+
+class GDEMapAreaData;
+
+class CompleteAreaItemView final : public platform::Component {
+ public:
+  static void Describe(platform::Description<CompleteAreaItemView>);
+
+  void SetView(std::string itemKey, int count);
+  void TryGetEffect() const;
+
+ private:
+  platform::Ref<platform::Image> _image;
+  platform::Ref<platform::Text> _text;
+  std::string _itemKey;
+};
+
+// The last order of an area is done. Showing it pays the area's rewards.
+class CompleteAreaPopup final : public BasePopup {
+ public:
+  static void Describe(platform::Description<CompleteAreaPopup>);
+
+  static void Celebrate(std::string_view areaKey);
+
+ private:
+  void Construct() override;
+  void SetData(const GDEMapAreaData& area);
+  bool GrantPicture(const GDEMapAreaData& area);
+
+  platform::Ref<platform::Text> _textTitle, _textDescCompleteArea, _textHide;
+  platform::Ref<platform::Button> _btnHide;
+  platform::Ref<platform::Image> _banner;
+  platform::Ref<CompleteAreaItemView> _uiItemProfileReward;
+  std::vector<platform::Ref<CompleteAreaItemView>> _uiItemCompleteAreas;
+  platform::Ref<platform::SceneObject> _goPanelReward;
+  std::map<std::string, platform::Ptr<platform::Sprite>> _bannerSprites;
+  platform::Ptr<platform::Sprite> _defualtBannerSprite;
+};
+
+}  // namespace Vestra

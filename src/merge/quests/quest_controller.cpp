@@ -1,0 +1,158 @@
+#include "merge/quests/quest_controller.h"
+
+#include <algorithm>
+
+#include "core/collections/sequences.h"
+#include "lobby/story_events/local_event_controller.h"
+#include "merge/quests/custom_quest_controller.h"
+#include "platform/stream/timing.h"
+#include "savedata/document/user_data.h"
+#include "savedata/events/event_data_local.h"
+#include "savedata/events/quest_local.h"
+#include "savedata/tables/item_data_utils.h"
+#include "savedata/tables/quest_tables.h"
+#include "savedata/tables/rows/events.h"
+#include "telemetry/analytics/quest_events.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+void QuestPassRateController::Initialize() {
+  Instance = *this;
+  userData_->QuestPassRateDataLocal->IncConnectCount();
+}
+
+void QuestPassRateController::IncCategoryCount(MergeBoardIdent ident) {
+  userData_->QuestPassRateDataLocal->IncCategoryCount(ident);
+}
+
+void QuestPassRateController::SetStatus(MergeBoardIdent ident, int qid, QuestStatus status) {
+  const auto [categoryCount, quest] = userData_->QuestPassRateDataLocal->SetStatus(ident, qid, status);
+  AnalyticsController::LogEvent_QuestPassRate(categoryCount, quest);
+}
+
+QuestController::QuestController()
+    : _observableCheckQuest(Merge(ListChanges(), MainBoardChanges(*userData_)).GatherPerFrame().Shared()),
+      _observableQuestOpenComplete(ListChanges().GatherPerFrame().Shared()) {
+  Instance = *this;
+  _observableCheckQuest.Subscribe(this, [this] {
+    CompleteCount.Set(static_cast<int>(std::ranges::count_if(
+        GetOpenedIds(), [&](int id) { return IsQuestComplete(id) && !IsEventAlreadyProgress(id); })));
+  });
+  if (!IsQuestClear(FirstLineEnd)) Saved().Opened.Remove(JoiningQuest);
+  InitQuestCharactor();
+}
+
+QuestLocal& QuestController::Saved() const { return *userData_->Quest; }
+const ReactiveList<int>& QuestController::GetCompletedIds() const { return Saved().Completed; }
+const ReactiveList<int>& QuestController::GetOpenedIds() const { return Saved().Opened; }
+
+SignalStream QuestController::ListChanges() const {
+  return Merge(Saved().Opened.SizeChanges(true), Saved().Completed.SizeChanges(true)).Signal();
+}
+
+std::vector<Ref<GDEQuestData>> QuestController::AvailableRows() const {
+  std::vector<Ref<GDEQuestData>> rows;
+  for (const int id : GetOpenedIds()) {
+    const auto row = QuestData::GetData(id);
+    if (row && LocalEventController::IsOpenedEventOpenQuest(*row)) rows.push_back(row);
+  }
+  return rows;
+}
+
+bool QuestController::IsDoneForGood(int id) const {
+  const auto row = QuestData::GetData(id);
+  return IsQuestClear(id) && (!row || row->RepeatType == 0);
+}
+
+int QuestController::LevelFor(const GDEQuestData& row) const {
+  return row.NeedEvent.empty() ? userData_->Level.Get()
+                               : userData_->EventDataLocal->GetMaxLevel(row.NeedEvent);
+}
+
+bool QuestController::IsQuestItem(ItemType type) const {
+  return std::ranges::any_of(AvailableRows(),
+                             [&](const auto& row) { return QuestNeeds(*row).AsksFor(type); }) ||
+         customQuests_->IsQuestItem(type);
+}
+
+bool QuestController::IsQuestCompleteBySingleItem(ItemType type) const {
+  return std::ranges::any_of(AvailableRows(), [&](const auto& row) {
+    return QuestNeeds(*row).AsksFor(type) && IsQuestComplete(row->Id);
+  });
+}
+
+static bool OpensEvent(const GDEQuestData& row) { return row.Type == "EventOpen" && row.LocalEvent; }
+
+bool QuestController::IsEventAlreadyProgress(int id) const {
+  const auto row = QuestData::GetData(id);
+  return row && OpensEvent(*row) && userData_->EventDataLocal->IsProgress();
+}
+
+int QuestController::GetQuestEventPoints(int id) {
+  const auto row = QuestData::GetData(id);
+  return row ? QuestNeeds(*row).EventPoints() : 0;
+}
+
+bool QuestController::IsEventCoinQuest(const GDEQuestData& row) {
+  return std::ranges::count(row.NeedItem, "EventCoin") > 0;
+}
+
+bool QuestController::IsEventCoinQuest(int id) {
+  const auto row = QuestData::GetData(id);
+  return row && IsEventCoinQuest(*row);
+}
+
+QuestController::AreaProgress QuestController::GetAreaCompleteProgress(std::string_view areaKey) const {
+  AreaProgress progress;
+  for (const GDEQuestData& row : GDEDataManager::GetAllItems<GDEQuestData>()) {
+    if (row.AreaGroupKey != areaKey || OpensEvent(row)) continue;
+    ++progress.quests;
+    progress.completed += IsQuestClear(row.Id);
+  }
+  return progress;
+}
+
+bool QuestController::IsAreaCompleted(std::string_view areaKey) const {
+  const auto [quests, completed] = GetAreaCompleteProgress(areaKey);
+  return quests > 0 && completed == quests;
+}
+
+std::map<ItemType, int> QuestController::GetQuestNeedList() {
+  std::map<ItemType, int> needs;
+  for (const int id : UserData::Instance->Quest->Opened) {
+    for (const auto& [need, count] : QuestData::GetNeedItem(id)) {
+      if (need.item != ItemType::None) needs[need.item] += count;
+    }
+  }
+  return needs;
+}
+
+std::map<ItemType, int> QuestController::GetQuestNeedCountList() {
+  std::map<ItemType, int> missing;
+  for (const auto& [type, count] : GetQuestNeedList()) {
+    if (const int lack = count - ItemDataUtils::GetTotalItemCount(type); lack > 0) missing[type] = lack;
+  }
+  return missing;
+}
+
+Stream<bool> QuestController::ObservableIsQuestItem(ItemType type) const {
+  return _observableCheckQuest.Map([self = Ref(*this), type](Nothing) { return self->IsQuestItem(type); });
+}
+
+Stream<bool> QuestController::ObservableQuestComplete(int id) const {
+  return _observableCheckQuest.Map([self = Ref(*this), id](Nothing) { return self->IsQuestComplete(id); });
+}
+
+Stream<bool> QuestController::ObservableQuestCompleteBySingleItem(ItemType type) const {
+  return _observableCheckQuest.Map(
+      [self = Ref(*this), type](Nothing) { return self->IsQuestCompleteBySingleItem(type); });
+}
+
+Stream<bool> QuestController::ObservableQuestClearOr(int id1, int id2) const {
+  return GetCompletedIds().SizeChanges(true).Map(
+      [self = Ref(*this), id1, id2](int) { return self->IsQuestClear(id1) || self->IsQuestClear(id2); });
+}
+
+}  // namespace Vestra
