@@ -4,6 +4,9 @@
 #include "city/feature_windows/paying/energy_window.h"
 #include "city/hud/ui_controller.h"
 #include "city/windows/window_manager.h"
+#include "merge/board/merge_board_controller.h"
+#include "merge/board_views/panel/board_buttons.h"
+#include "merge/quests/board_task_popup.h"
 #include "ui/screens/screen_controller.h"
 
 namespace Ostrel {
@@ -30,12 +33,15 @@ void OpenBankWindow(BankType) {
   // TODO(offer_windows): BankWindow::OpenWindowOnTop on that page, from the lobby
 }
 
-void GoToMainBoard(std::optional<int> /*questId*/) {
-  Vestra::ScreenController::Instance->Transition(Vestra::ScreenState::MissionGame,
-                                                 {Vestra::ScreenController::Instance, [] {
-                                                    // TODO(merge): MergeBoardController::Init of the main
-                                                    // board, where BoardTaskPopup jumps to the order
-                                                  }});
+void GoToMainBoard() { Vestra::ButtonMoveToMissionGame::OnClicked(Vestra::MergeBoardIdent::Main); }
+
+void GoToOrder(int questId) {
+  using namespace Vestra;
+  const auto arrive = [questId] {
+    MergeBoardController::Instance->Init(MergeBoardIdent::Main);
+    BoardTaskPopup::Instance->JumpTo(questId);
+  };
+  ScreenController::Instance->Transition(ScreenState::MissionGame, {MergeBoardController::Instance, arrive});
 }
 
 }  // namespace Ostrel

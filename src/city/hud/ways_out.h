@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string_view>
 
 namespace Ostrel {
@@ -26,6 +25,7 @@ void OpenQuestsWindow();
 bool IsQuestsWindow(const BaseWindow& window);
 void OpenSocialWindow();
 void OpenBankWindow(BankType page);
-void GoToMainBoard(std::optional<int> questId = {});  // with that order in view
+void GoToMainBoard();
+void GoToOrder(int questId);  // of the main board
 
 }  // namespace Ostrel
