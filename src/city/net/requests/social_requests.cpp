@@ -134,7 +134,9 @@ RequestPtr UseAssistanceRequest(int entityId, int sceneId, FriendHelpType type, 
 // --- Gifts of the game itself
 
 CommunityGiftOrigin::CommunityGiftOrigin(const JsonObject& data)
-    : Id(data["id"].ToInt()), Type(data["type"].ToInt()), Resources(AwardsOf(data)) {}
+    : Id(data["id"].ToInt()),
+      Type(static_cast<CommunityGiftType>(data["type"].ToInt())),
+      Resources(AwardsOf(data)) {}
 
 CommunityGift::CommunityGift(const JsonObject& data, CommunityGiftOrigin origin)
     : Id(data["id"].ToInt()), ReceiveDate(NeededTime(data, "createdAt")), Origin(std::move(origin)) {}

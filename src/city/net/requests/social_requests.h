@@ -48,10 +48,12 @@ RequestPtr UseAssistanceRequest(int entityId, int sceneId, FriendHelpType type, 
 
 // --- Gifts of the game itself
 
+ENUM(CommunityGiftType, Simple, Weekly, Spring, Summer, Autumn, Winter, Xmas, StValentine, StPatrick, Easter,
+     FourthJuly, Halloween, Thanksgiving);
 struct CommunityGiftOrigin {
   explicit CommunityGiftOrigin(const platform::JsonObject& data);
   int Id;
-  int Type;
+  CommunityGiftType Type;
   ::Ostrel::Resources Resources;
 };
 struct CommunityGift {
