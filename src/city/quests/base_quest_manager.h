@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "city/quests/consumers_manager.h"
 #include "city/quests/quest.h"
 #include "platform/object/ordered_map.h"
@@ -17,7 +19,8 @@ class BaseQuestManager : public platform::Counted, public IConsumer {
   platform::Event<>& OnNeedsUpdated() final { return onNeedsUpdated_; }
   const std::vector<NeededItem>& NeededItems() const final { return neededItems; }
   const std::vector<NeededProduction>& NeededProductions() const final { return neededProductions; }
-  ItemResources GetNeededItemResources() const;  // each item once
+  ItemResources GetNeededItemResources() const { return MergeNeeds(neededItems); }
+  std::set<int> GetNeededItemsIds(bool (*passes)(int itemId) = nullptr) const;
 
   virtual Ostrel::QuestType QuestType() const = 0;
   virtual void UpdateNeeds() = 0;

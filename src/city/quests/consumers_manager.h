@@ -24,6 +24,9 @@ struct NeededItem : BaseNeeds {
   bool IsFulfilledBy(const Entity& entity) const;
 };
 
+// Each item once, with the sum of its counts.
+std::vector<platform::Ptr<ItemResource>> MergeNeeds(const std::vector<NeededItem>& needs);
+
 struct NeededProduction : BaseNeeds {
   int EntityId = 0, ProductionId = 0;
 

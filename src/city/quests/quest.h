@@ -63,7 +63,7 @@ class Quest : public platform::Counted {
   void OnExerciseChanged(bool finished);
   void CheckPreFinished();
   bool AreAllFinished() const;
-  void SkipAll();
+  void SkipAll(const OnSkipQuestArgs& quote);
 
   const std::optional<platform::DateTime> endTime;
   bool isPreFinished;

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <set>
-
 #include "city/config/goods/production.h"
 #include "city/quests/base_quest_manager.h"
 
@@ -52,13 +50,15 @@ class QuestManager final : public BaseQuestManager {
   void CheckPotentialUpgrades();
 
   // --- Quest holders: a building or a location hands them out, and the player starts them
-  static bool IsQuestHolder(int id);
+  static bool IsQuestHolder(int id) { return Row(id).IsQuestHolder; }
   static int GetQuestholderId(int entityId);  // -1: the building has none
   bool NeedToStartQuestHolder(int entityId) const;
   void StartEntityQuestHolder(int entityId);
   void StartLocationQuestHolder(const std::string& locationId);
 
  private:
+  static QuestDescription& Row(int id);  // a missing one raises
+
   void OnMade() override { UpdateNeeds(); }
   void RestoreActive(const platform::JsonObject& saved);
   void RestoreFailed(const platform::JsonObject& saved);
@@ -67,12 +67,14 @@ class QuestManager final : public BaseQuestManager {
   void AddFailedQuest(platform::Ptr<FailedQuest> quest);
   void StartNewQuest(platform::Ptr<QuestDescription> row);
   void SendNetworkBeginQuest(int id);
+  void BeginQuestHolder(int id);
   void UpdateActiveQuest(int id);
   void QuestChanged(int id, QuestState state);
   void QuestFinished(int id);
   void QuestFailed(int id);
   void QuestDropped(int id);
   void FinishQuestStep(int id, int index, const Resource& handedIn);
+  void TrackBuyExercise(int id, int index, const OnSkipEventArgs& skip) const;
   void OnExerciseBought(int id, int index, const OnSkipEventArgs& skip);
   void OnQuestBought(int id, const std::vector<int>& indexes, const std::vector<int>& prices);
   void BuyQuest(int id, int cash);
@@ -80,8 +82,9 @@ class QuestManager final : public BaseQuestManager {
   void OnQuestCompleteWindowClose(int id);
 
   void StartBuildStepQuests();
+  std::optional<int> OpenStepQuest(const BuildingEntity& building) const;
   void ListenToCity();
-  void ResetHoldersOfUpgrades();
+  bool IsHolderAheadOfItsUpgrade(const Quest& quest) const;
   void StartHoldersOfBuildings();
   bool IsDue(const QuestDescription& row) const;
   bool CheckParents(const QuestDescription& row) const;

@@ -25,6 +25,7 @@ struct ExerciseOrigin {
   ExerciseState State = ExerciseState::None;
   int ActualCount = 0;
   std::optional<float> ItemPrice = {};
+  std::string_view Kind = "Exercise";  // for logs
 };
 
 // One task of a quest. Its kind says what it listens to and how it counts. It tells the server nothing: its
@@ -77,9 +78,9 @@ class Exercise : public platform::Counted {
   void Skip(std::optional<int> boosterId = {});
   virtual void ProcessSkip(std::optional<int> boosterId);
 
-  // --- Leading the player to where it is done. An empty action: there is no such place.
-  virtual Vestra::Callback<> GetHelpButtonAction() { return {}; }
-  virtual std::string GetHelpButtonText() const;
+  // --- Leading the player to where it is done, in exercise_help.cpp. An empty action: there is no such place.
+  Vestra::Callback<> GetHelpButtonAction();
+  std::string GetHelpButtonText() const;
 
   virtual int AnaliticsItemId() const { return 0; }
   virtual int AnaliticsEntityId() const { return 0; }
@@ -93,15 +94,18 @@ class Exercise : public platform::Counted {
     signal.Add(tracking_, std::move(handler));
   }
 
-  virtual void SetCount(int value);
+  void SetCount(int value);
   void CountOne() { SetCount(Count().value_or(0) + 1); }
   void Changed(bool isMet);
   void CountChanged(int oldValue);
+  // For those that look at the city: finishes when it is so already. True when nothing is left to wait for.
+  bool FinishIf(bool isMet);
   void HandIn(platform::Ptr<Resource> resource);
   virtual bool UseResources() const { return true; }
   virtual std::optional<float> CalculateItemPrice() const { return {}; }
 
  private:
+  const std::string_view kind_;
   const Tally tally_;
   const bool finished;  // before it was taken up
   std::optional<int> count;
@@ -111,5 +115,7 @@ class Exercise : public platform::Counted {
 
 // Asks for the price of a skip in the way that all quests do.
 platform::Stream<PayResult> PayForSkip(platform::Ptr<Resource> price);
+// Follows a payment of which only an error is of interest.
+void FollowSkip(platform::Counted& owner, const platform::Stream<PayResult>& payment);
 
 }  // namespace Ostrel

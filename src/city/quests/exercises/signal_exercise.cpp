@@ -1,0 +1,203 @@
+#include "city/quests/exercises/signal_exercise.h"
+
+#include "app/main_controller.h"
+#include "city/config/database/data_base_controller.h"
+#include "city/config/entities/entity_data.h"
+#include "city/config/ground/locations_db.h"
+#include "city/config/prices/disaster_db.h"
+#include "city/config/progress/events_db.h"
+#include "city/economy/disaster_controller.h"
+#include "city/economy/energy.h"
+#include "city/economy/entity_controller.h"
+#include "city/economy/inventory.h"
+#include "city/entities/buildings/building_entity.h"
+#include "city/map/map.h"
+#include "city/profile/friend_profile_controller.h"
+#include "city/profile/profile_controller.h"
+#include "city/quests/global_quest_manager.h"
+#include "city/quests/quest_manager.h"
+#include "city/quests/quest_utils.h"
+#include "city/social/friend.h"
+#include "city/social/social_controller.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+namespace {
+
+ProfileController& Watched() { return *ProfileController::Instance; }
+EventManager& Happenings() { return *Watched().EventManager; }
+
+// A club that was upgraded holds its party under another id.
+bool IsPartyOfUpgradedClub(int started, int asked) {
+  const DataBaseController& tables = *DataBaseController::Instance;
+  const Ptr<ClubEvent> party = tables.GetEventDataById(started), wanted = tables.GetEventDataById(asked);
+  return party && wanted && party->EntityId != wanted->EntityId &&
+         tables.EntitiesDB.Get(party->EntityId).IsUpgradeOf(wanted->EntityId);
+}
+
+}  // namespace
+
+void SignalExercise::CountIf(bool isMeant) {
+  if (!isMeant) return;
+  if (isCounted_) return CountOne();
+  Changed(true);
+}
+
+void SignalExercise::CountOwn(Event<int>& signal) {
+  Listen(signal, [this](int id) { CountIf(id == ItemId()); });
+}
+
+void SignalExercise::CountOwnOrAny(Event<int>& signal) {
+  Listen(signal, [this](int id) { CountIf(IsAboutAnyOr(id)); });
+}
+
+std::optional<float> SignalExercise::CalculateItemPrice() const {
+  return priced_ == Priced::ByUnit ? QuestUtils::GetDefaultItemPrice(*Description) : std::nullopt;
+}
+
+std::string SignalExercise::ToString() const {
+  const std::string text = Exercise::ToString();
+  return track_ == &SignalExercise::CompleteQuest ? Format("{} {}", ItemId(), text) : text;
+}
+
+// --- Buildings and the map
+
+// Only new ones count. A decoration is finished when it is put down.
+void SignalExercise::BuildBuilding() {
+  const auto count = [this](Entity& entity) { CountIf(entity.Id() == ItemId()); };
+  if (DataBaseController::Instance->EntitiesDB.Get(ItemId()).Type == EntityType::Decor)
+    return Listen(Watched().EntityController->OnEntityAdd, count);
+  Listen(Happenings().OnBuildingFinished, count);
+}
+
+void SignalExercise::HaveBuildingStep() {
+  for (const auto& entity : Watched().EntityController->Entities()) {
+    const auto* building = entity->As<BuildingEntity>();
+    if (building && building->Id() == ItemId() && building->CurrentBuildStepNumber() > 0) return Changed(true);
+  }
+  Listen(Happenings().OnBuildingStepFinished,
+         [this](BuildingEntity& building) { CountIf(building.Id() == ItemId()); });
+}
+
+void SignalExercise::FillShop() { CountOwnOrAny(Happenings().OnFillShop); }
+void SignalExercise::CollectFromBuilding() { CountOwnOrAny(Happenings().OnCollectFromBuilding); }
+void SignalExercise::CraftStart() { CountOwn(Happenings().OnCraftStart); }
+
+// The house that the row names is only the one that help points at.
+void SignalExercise::CollectFromHouse() {
+  Listen(Happenings().OnCollectFromHouse, [this] { CountOne(); });
+}
+
+void SignalExercise::StartProduction() {
+  Listen(Happenings().OnProductionStart, [this](int entity, int production) {
+    CountIf(entity == Production::GetBuildingIdFromProductionId(ItemId()) &&
+            production == Production::GetItemIdFromProductionId(ItemId()));
+  });
+}
+
+void SignalExercise::FireExtinguish() {
+  Listen(Watched().DisasterController->OnDisasterCure,
+         [this](const DisasterData& disaster) { CountIf(disaster.DisasterType == DisasterType::fire); });
+}
+
+void SignalExercise::RotateEntity() {
+  Listen(Watched().EntityController->OnEntitieRotate, [this](Entity& entity) { CountIf(IsAboutAnyOr(entity.Id())); });
+}
+
+void SignalExercise::MoveEntity() {
+  Listen(Watched().EntityController->OnEntityMove, [this](Entity& entity) { CountIf(IsAboutAnyOr(entity.Id())); });
+}
+
+void SignalExercise::HaveParty() {
+  Listen(Happenings().OnStartEvent,
+         [this](int party) { CountIf(party == ItemId() || IsPartyOfUpgradedClub(party, ItemId())); });
+}
+
+// --- The controls
+
+void SignalExercise::SwitchMusic() {
+  Listen(Watched().ClientSettings->OnMusicChange, [this] { Changed(true); });
+}
+
+void SignalExercise::Fullscreen() {
+  Listen(Happenings().OnFullscreenChanged, [this] { Changed(true); });
+}
+
+// --- Other locations
+
+void SignalExercise::ExpeditionLocationOpened() {
+  Vestra::MainController& game = *Vestra::MainController::Instance;
+  if (game.IsGameLoaded) return WaitForLocation();
+  Listen(game.OnGameLoaded, [this] { WaitForLocation(); });
+}
+
+void SignalExercise::WaitForLocation() {
+  if (MAP.CurrentLocation()->Id == Description->LocationId) return CountOne();
+  Listen(MAP.OnLocationLoaded, [this](const std::string& location, bool ofFriend) {
+    CountIf(!ofFriend && location == Description->LocationId);
+  });
+}
+
+void SignalExercise::OpenExpeditionZone() { CountOwn(Happenings().OnExpeditionZoneOpened); }
+void SignalExercise::CharacterAnimation() { CountOwn(Happenings().OnExpeditionCharaterAnimationFinished); }
+
+void SignalExercise::ObstaclePathAwailable() {
+  Listen(Happenings().OnExpeditionObstaclePathAwailable, [this](int editorId) {
+    Log("debug: OnExpeditionObstaclePathAwailable{}", editorId);
+    CountIf(editorId == ItemId());
+  });
+}
+
+// A location opens with the last quest of its chain.
+void SignalExercise::OpenLocation() {
+  const Ptr<LocationData> location = DataBaseController::Instance->GetLocationData(IntToLocationId(ItemId()));
+  if (location->Quests.empty()) Raise("A task opens the location {}, which has no quests", location->Id);
+  WaitForQuest(location->Quests.back(), true);
+}
+
+// --- Friends
+
+// Nobody is left waiting for more new friends than are suggested to him.
+void SignalExercise::AddRandomFriend() {
+  SocialController& social = *Watched().SocialController;
+  if (std::ssize(social.RecommendedFriends()) < Need() - Count().value_or(0)) return SetCount(Need());
+  Listen(social.OnFriendStatusChanged, [this](Friend&, FriendStatus before, FriendStatus now) {
+    CountIf(before == FriendStatus::Recommended && now == FriendStatus::SendRequestPending);
+  });
+}
+
+void SignalExercise::HelpFriends() { CountOwnOrAny(Happenings().OnHelpFriend); }
+
+void SignalExercise::VisitFriends() {
+  Listen(FriendProfileController::Instance->OnFriendProfileLoaded, [this] { CountOne(); });
+}
+
+// --- Milestones
+
+void SignalExercise::WaitForQuest(int questId, bool mayBeOver) {
+  QuestManager& quests = *Watched().QuestManager;
+  if (FinishIf(mayBeOver && quests.IsQuestFinished(questId))) return;
+  Listen(quests.OnQuestFinished, [this, questId](int finished) { CountIf(finished == questId); });
+}
+
+void SignalExercise::CompleteQuest() { WaitForQuest(ItemId(), !Description->IsTrigger); }
+
+// TODO(city_quests): finish on OnQuestFinished of the sea order board's order manager
+void SignalExercise::CompleteOrder() { Raise("A task waits for a sea order, but there is no sea order board"); }
+
+void SignalExercise::QuestReady() { CountOwn(Watched().GlobalQuestManager->OnQuestEvent); }
+void SignalExercise::QuestShowed() { CountOwn(Watched().GlobalQuestManager->OnQuestViewed); }
+void SignalExercise::ItemLimitReached() { CountOwn(Watched().Inventory->OnLimitReached); }
+
+void SignalExercise::LevelReached() {
+  Listen(Watched().Level->OnLevelChanged, [this](int level) { CountIf(level == ItemId()); });
+}
+
+void SignalExercise::EnergyMaxReached() {
+  for (const Ptr<Energy>& pool : {Watched().Energy, Watched().ExpeditionEnergy})
+    Listen(pool->OnEnergyLimitReached, [this](AwardType type) { CountIf(static_cast<int>(type) == ItemId()); });
+}
+
+}  // namespace Ostrel

@@ -1,0 +1,30 @@
+#include "city/quests/exercises/switch_zoom.h"
+
+#include "city/map/map_controller.h"
+
+namespace Ostrel {
+
+void SwitchZoom::StartTracking() { Listen(MAPINPUT.OnZoomStart, [this] { OnGestureStart(); }); }
+
+void SwitchZoom::StopTracking() {
+  Exercise::StopTracking();
+  startZoom.reset();
+}
+
+void SwitchZoom::OnGestureStart() {
+  if (std::exchange(startZoom, MAPCAMERA.Zoom())) return;
+  Listen(MAPINPUT.OnZoomFinish, [this] { CheckCompletion(); });
+  Listen(MAPCAMERA.OnZoomChanged, [this](float zoom) { OnZoomChanged(zoom); });
+}
+
+void SwitchZoom::OnZoomChanged(float zoom) {
+  const float towardsGoal = zoomIn ? *startZoom - zoom : zoom - *startZoom;
+  if (!zoomOut && towardsGoal >= ZOOM_COEF) {
+    (zoomIn ? zoomOut : zoomIn) = true;
+    startZoom = zoom;
+    OnZoomDone();
+  }
+  CheckCompletion();
+}
+
+}  // namespace Ostrel

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "city/quests/exercises/exercise.h"
+
+namespace Ostrel {
+
+// The player looks closer, and then from afar again. The other way round counts for nothing.
+class SwitchZoom final : public Exercise {
+ public:
+  static constexpr float ZOOM_COEF = 0.25f;  // the least change that counts
+
+  explicit SwitchZoom(const ExerciseOrigin& origin) : Exercise(origin, Tally::None) {}
+
+  platform::Event<> OnZoomDone;  // after each of the two
+  bool ZoomIn() const { return zoomIn; }
+  bool ZoomOut() const { return zoomOut; }
+
+  void StartTracking() override;
+  void StopTracking() override;
+
+ private:
+  void OnGestureStart();
+  void OnZoomChanged(float zoom);
+  void CheckCompletion() { FinishIf(zoomIn && zoomOut && !IsFinished()); }
+
+  bool zoomIn = false, zoomOut = false;
+  std::optional<float> startZoom;  // none before the first gesture
+};
+
+}  // namespace Ostrel

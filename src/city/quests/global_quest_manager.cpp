@@ -1,0 +1,338 @@
+#include "city/quests/global_quest_manager.h"
+
+#include <algorithm>
+
+#include "city/config/database/data_base_controller.h"
+#include "city/config/entities/entity_data.h"
+#include "city/config/ground/locations_db.h"
+#include "city/config/localization.h"
+#include "city/config/quests/quests_db.h"
+#include "city/config/quests/regular_rnd_quests_db.h"
+#include "city/economy/client_vars.h"
+#include "city/entities/buildings/building_entity.h"
+#include "city/map/map.h"
+#include "city/profile/profile_controller.h"
+#include "city/quests/quest_buildings.h"
+#include "city/quests/quest_manager.h"
+#include "city/quests/quest_utils.h"
+#include "city/windows/quests/quests_window.h"
+#include "city/windows/window_manager.h"
+#include "telemetry/city/analytics.h"
+#include "telemetry/report.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+namespace {
+
+constexpr std::string_view QUESTS_KEY = "QUESTS_ORDER", CURRENT_QUESTS_KEY = "CURRENT_QUESTS",
+                           ENTITY_VIEWED_PREFIX = "ENTITY_VIEWED_";
+
+QuestManager& MainQuests() { return *ProfileController::Instance->QuestManager; }
+ClientVars& KeptOnServer() { return *ProfileController::Instance->ClientVars; }
+std::string ViewedKey(int entityId) { return Format("{}{}", ENTITY_VIEWED_PREFIX, entityId); }
+
+bool IsListBeingLookedAt() { return WindowManager::Instance->IsWindowOpen(QuestsWindow::Path); }
+
+// What a citizen says about the quest that he brings; null for other quests.
+const ConfigsLib::Character::Message* MessageOf(const Ptr<QuestDescription>& quest) {
+  const auto* regular = dynamic_cast<const RegularRNDQuestDescription*>(quest.Get());
+  if (!regular) return nullptr;
+  const auto& characters = DataBaseController::Instance->RegularRNDQuestsDB->Characters;
+  return &FindOrEmpty(characters, regular->Personage).Messages.at(regular->MessageId);
+}
+
+Ptr<LocationData> LocationOpenedBy(const QuestDescription& quest) {
+  return DataBaseController::Instance->GetLocationData(IntToLocationId(quest.EventId.value()));
+}
+
+GlobalQuestManager::Progress StepOf(const BuildingEntity& building) {
+  return {std::min(building.CurrentBuildStepNumber() + 1, building.BuildStepsCount()), building.BuildStepsCount()};
+}
+
+std::string WithProgress(const std::string& name, GlobalQuestManager::Progress progress) {
+  return Format("{} ({}/{})", name, progress.Done, progress.Total);
+}
+
+}  // namespace
+
+QuestInfo::QuestInfo(int id, Ptr<QuestDescription> description) : Id(id) {
+  if (!description) return;
+  IsWithTimer = description->Time.has_value();
+  IsQuestWindowHidden = description->IsQuestWindowHidden;
+  QuestGroupType = description->QuestGroupType;
+}
+
+// TODO(city_quests): the regular quests join the list after the active ones, and their manager's started,
+// finished and failed events are heard; a failed one leaves the list and raises OnRegularRndQuestFailed
+void GlobalQuestManager::Init() {
+  QuestManager& main = MainQuests();
+  const auto list = [&](int id) {
+    if (!IsHidden(id)) quests.push_back(MakeInfo(id));
+  };
+  for (const auto& [id, quest] : main.ActiveQuests) {
+    if (quest->Description->IsQuestHolder) continue;
+    list(id);
+    SubscribeToQuest(id);
+  }
+  for (const auto& [id, failed] : main.FailedQuests) list(id);
+  for (const int id : main.QuestHolders()) list(id);
+
+  Load();
+  SaveOrder();
+  SaveCurrent();
+
+  main.OnQuestFailed.Add(this, &GlobalQuestManager::Event);
+  main.OnQuestDroped.Add(this, &GlobalQuestManager::RemoveQuest);
+  main.OnQuestStarted.Add(this, &GlobalQuestManager::OnQuestStarted);
+  main.OnQuestRestarted.Add(this, &GlobalQuestManager::SubscribeToQuest);
+  main.OnQuestFinished.Add(this, &GlobalQuestManager::OnQuestFinished);
+  main.OnNewQuestHolder.Add(this, &GlobalQuestManager::AddQuest);
+  ProfileController::Instance->EventManager->OnStartBuildNextStep.Add(this, &GlobalQuestManager::OnStartBuildNextStep);
+}
+
+// --- Looking things up
+
+Ptr<QuestInfo> GlobalQuestManager::Find(int id) const {
+  const auto found = std::ranges::find_if(quests, [&](const auto& entry) { return entry->Id == id; });
+  return found == quests.end() ? nullptr : *found;
+}
+
+Ptr<QuestInfo> GlobalQuestManager::MakeInfo(int id) const { return New<QuestInfo>(id, GetQuestDescription(id)); }
+
+bool GlobalQuestManager::IsHidden(int id) const {
+  const Ptr<QuestDescription> row = GetQuestDescription(id);
+  return row && row->IsQuestWindowHidden;
+}
+
+// TODO(city_quests): these two ask the manager of the regular quests as well
+Ptr<QuestDescription> GlobalQuestManager::GetQuestDescription(int questId) const {
+  return DataBaseController::Instance->QuestsDB->GetQuestDescription(questId);
+}
+Ptr<Quest> GlobalQuestManager::GetQuestFromManager(int questId) const { return MainQuests().FindActiveQuest(questId); }
+
+int GlobalQuestManager::UnviewedQuestCount() const {
+  return static_cast<int>(std::ranges::count_if(quests, [](const auto& entry) { return !entry->Viewed; }));
+}
+
+Ptr<QuestInfo> GlobalQuestManager::GetCurrentMainQuest() const {
+  const auto found = std::ranges::find_if(quests, [](const auto& entry) { return entry->IsMain(); });
+  return found == quests.end() ? nullptr : *found;
+}
+
+bool GlobalQuestManager::IsQuestPending(int id) const {
+  const Ptr<QuestInfo> entry = Find(id);
+  return entry && entry->IsPending;
+}
+
+int GlobalQuestManager::CanRemoveCount(std::string_view group) const {
+  int count = 0;
+  for (const auto& entry : quests) {
+    const Ptr<Quest> quest = GetQuestFromManager(entry->Id);
+    if (!quest || entry->QuestGroupType != group) continue;
+    for (const auto& exercise : quest->Exercises) count += exercise->CanRemove() && !exercise->IsFinished();
+  }
+  return count;
+}
+
+// TODO(promotions): the entries of the first quest chain that is available in the current location
+GlobalQuestManager::Entries GlobalQuestManager::GetCurrentExpeditionQuests() const { return {}; }
+
+bool GlobalQuestManager::SheckIsExpeditionAndNonExpeditionQuest(int questId) const {
+  return MAP.CurrentLocation()->IsExpedition && !Contains(GetCurrentExpeditionQuests(), Find(questId));
+}
+
+// --- Texts
+
+std::string GlobalQuestManager::GetDialogTag(int id) const {
+  const auto* message = MessageOf(GetQuestDescription(id));
+  return message ? message->Start : QuestUtils::GetDialogTag(id);
+}
+
+std::string GlobalQuestManager::GetCompleteTag(int id) const {
+  const auto* message = MessageOf(GetQuestDescription(id));
+  return message ? message->Finish : QuestUtils::GetCompleteTag(id);
+}
+
+std::string GlobalQuestManager::GetQuestName(int id) const {
+  const Ptr<QuestDescription> row = GetQuestDescription(id);
+  if (const auto* message = MessageOf(row)) return Localization::Loc(message->Header);
+  if (row && row->EventType == QuestEventType::OpenLocation)
+    return WithProgress(Localization::Loc(LocationOpenedBy(*row)->LocKeyName), GetQuestProgress(id));
+  if (row && row->EventType == QuestEventType::Special) return GetBuildingQuestName(row->EventId.value());
+  return Localization::Loc(QuestUtils::GetNameTag(id));
+}
+
+std::string GlobalQuestManager::GetBuildingQuestName(int entityId) {
+  const std::string name = Localization::Loc(Localization::GetEntityNameTag(entityId));
+  const Ptr<BuildingEntity> building = FindPlayersBuilding(entityId);
+  return building ? WithProgress(name, StepOf(*building)) : name;
+}
+
+GlobalQuestManager::Progress GlobalQuestManager::GetQuestProgress(int id) const {
+  const Ptr<QuestDescription> row = GetQuestDescription(id);
+  if (!row) return {};
+  if (const Ptr<BuildingEntity> building = BuildingOfQuest(*row)) return StepOf(*building);
+  if (row->EventType != QuestEventType::OpenLocation) return {};
+  const std::vector<int>& chain = LocationOpenedBy(*row)->Quests;
+  const auto place = std::ranges::find(chain, id);
+  return {place == chain.end() ? 0 : static_cast<int>(place - chain.begin()) + 1, static_cast<int>(chain.size())};
+}
+
+// --- What the player has chosen and seen
+
+void GlobalQuestManager::UpdateCurrent(int id) {
+  const Ptr<QuestInfo> entry = Find(id);
+  if (!entry) Vestra::Report::Error(Format("GlobalQuestManager: UpdateCurrent: quest {} not exist", id));
+  UpdateCurrent(entry);
+}
+
+void GlobalQuestManager::UpdateCurrent(Ptr<QuestInfo> quest) {
+  CurrentQuest = std::move(quest);
+  OnCurrentQuestChanged();
+  SaveCurrent();
+}
+
+void GlobalQuestManager::UpdateCurrentEntity(Ptr<EntityData> entity) {
+  CurrentEntity = entity;
+  OnCurrentEntityChanged();
+  if (entity && !GetEntityHasViewed(entity->Id)) KeptOnServer().SaveVar(ViewedKey(entity->Id), true);
+}
+
+bool GlobalQuestManager::GetEntityHasViewed(int entityId) const {
+  return KeptOnServer().GetBool(ViewedKey(entityId), false);
+}
+
+// One that only waits to be handed in keeps its mark. Another goes behind the unseen ones that follow it.
+void GlobalQuestManager::QuestViewed(int id) {
+  const Ptr<Quest> quest = MainQuests().FindActiveQuest(id);
+  const Ptr<QuestInfo> entry = Find(id);
+  if (!entry || (quest && quest->IsPreFinished())) return;
+  entry->Viewed = true;
+  const auto place = std::ranges::find(quests, entry);
+  std::rotate(place, place + 1, std::find_if(place + 1, quests.end(), [](const auto& next) { return next->Viewed; }));
+  SaveOrder();
+  OnQuestViewed(id);
+  OnUnviewedCountChanged(UnviewedQuestCount());
+}
+
+// --- What the quests do
+
+void GlobalQuestManager::AddQuest(int id) {
+  if (IsHidden(id)) return;
+  if (!Find(id)) quests.insert(quests.begin(), MakeInfo(id));
+  OnNewQuest(id);
+  Event(id);
+}
+
+void GlobalQuestManager::RemoveQuest(int id) {
+  const Ptr<QuestInfo> entry = Find(id);
+  if (!entry) return;
+  const auto next = quests.erase(std::ranges::find(quests, entry));
+  const Ptr<QuestInfo> neighbour = next != quests.end() ? *next : quests.empty() ? nullptr : quests.back();
+  SaveOrder();
+  if (CurrentQuest == entry) UpdateCurrent(neighbour);
+  if (!entry->Viewed) OnUnviewedCountChanged(UnviewedQuestCount());
+  OnRemoveQuest(id);
+  if (quests.empty()) Analytics::Instance->TrackNoQuestsLeft(id);
+}
+
+// Draws the player's eye to a quest. The list keeps its order while he looks at it.
+void GlobalQuestManager::Event(int id) {
+  const Ptr<QuestInfo> entry = Find(id);
+  const bool isLookedAt = IsListBeingLookedAt();
+  if (!entry || (isLookedAt && entry == CurrentQuest)) return;
+  entry->Viewed = false;
+  OnQuestEvent(id);
+  OnUnviewedCountChanged(UnviewedQuestCount());
+  const bool comesFirst = !isLookedAt && std::erase(quests, entry) > 0;
+  if (comesFirst) quests.insert(quests.begin(), entry);
+  SaveOrder();
+  if (comesFirst && entry != CurrentQuest) UpdateCurrent(entry);
+}
+
+void GlobalQuestManager::Progressed(int id) {
+  Event(id);
+  if (!IsListBeingLookedAt()) OnQuestProgress(id);
+}
+
+void GlobalQuestManager::SubscribeToQuest(int id) {
+  const Ref<Quest> quest = GetQuestFromManager(id);
+  if (!quest || IsHidden(id)) return;
+  for (const auto& exercise : quest->Exercises) {
+    exercise->OnChanged.Add(this, [this, quest](bool finished) {
+      if (finished && quest && quest->State != QuestState::Finished) Progressed(quest->Id());
+    });
+    exercise->OnCanRemove.Add(this, [this, id](bool canRemove) {
+      if (canRemove) Progressed(id);
+    });
+  }
+}
+
+// A holder that has begun makes way for its steps.
+void GlobalQuestManager::OnQuestStarted(int id) {
+  if (GetQuestDescription(id)->IsQuestHolder) return RemoveQuest(id);
+  AddQuest(id);
+  SubscribeToQuest(id);
+}
+
+void GlobalQuestManager::OnQuestFinished(int id) {
+  const QuestDescription& row = *GetQuestDescription(id);
+  if (row.IsQuestWindowHidden) return;
+  const Ptr<BuildingEntity> building = BuildingOfQuest(row);
+  if (building && building->IsIn(EntityStateType::Building) && building->IsCurrentBuildStepCooldownEnabled()) {
+    if (const Ptr<QuestInfo> entry = Find(id)) entry->IsPending = true;
+    SaveOrder();
+    return;
+  }
+  if (row.IsQuestHolder) return;
+  RemoveQuest(id);
+  OnQuestFinishedEvent(id);
+}
+
+void GlobalQuestManager::OnStartBuildNextStep(BuildingEntity& building, int previousStep) {
+  const std::optional<int> quest = QuestOfStep(building, previousStep);
+  if (quest && building.IsBuildStepCooldownEnabled(previousStep) && IsQuestPending(*quest)) RemoveQuest(*quest);
+}
+
+// --- What outlasts the session
+
+// Unseen ones come first and seen ones last, each in their old order; new ones stand between them.
+void GlobalQuestManager::Load() {
+  const std::optional<JsonArray> order = KeptOnServer().GetArray(QUESTS_KEY);
+  Entries unseen, seen;
+  for (const JsonValue& value : order.value_or(JsonArray())) {
+    const JsonObject saved = value.AsObject();
+    const int id = saved.GetInt("id", 0);
+    Ptr<QuestInfo> entry = Find(id);
+    if (entry) {
+      std::erase(quests, entry);
+    } else if (saved.GetBool("pending", false) && MainQuests().IsQuestFinished(id)) {
+      entry = MakeInfo(id);
+      entry->IsPending = true;
+    } else {
+      continue;
+    }
+    entry->Viewed = saved.GetBool("viewed", false);
+    (entry->Viewed ? seen : unseen).push_back(entry);
+  }
+  quests.insert(quests.begin(), unseen.begin(), unseen.end());
+  quests.insert(quests.end(), seen.begin(), seen.end());
+
+  const std::optional<JsonObject> current = KeptOnServer().GetObject(CURRENT_QUESTS_KEY);
+  if (current && UnviewedQuestCount() == 0) CurrentQuest = Find(current->GetInt("id", 0));
+  if (!CurrentQuest && !quests.empty()) CurrentQuest = quests.front();
+}
+
+void GlobalQuestManager::SaveOrder() const {
+  const JsonArray order;
+  for (const auto& entry : quests) order.Add(entry->Serialize());
+  KeptOnServer().SaveVar(QUESTS_KEY, order);
+}
+
+void GlobalQuestManager::SaveCurrent() const {
+  if (CurrentQuest) KeptOnServer().SaveVar(CURRENT_QUESTS_KEY, CurrentQuest->Serialize());
+}
+
+}  // namespace Ostrel

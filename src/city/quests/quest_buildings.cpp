@@ -1,0 +1,43 @@
+#include "city/quests/quest_buildings.h"
+
+#include "city/config/entities/entity_data.h"
+#include "city/config/quests/quest_description.h"
+#include "city/economy/entity_controller.h"
+#include "city/entities/buildings/building_entity.h"
+#include "city/entities/placing/entity_isometric_data.h"
+#include "city/map/map.h"
+#include "city/profile/profile_controller.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+Ptr<BuildingEntity> FindPlayersBuilding(int entityId) {
+  const Ptr<Entity> entity = ProfileController::Instance->EntityController->GetEntityByEntityId(entityId, false);
+  return entity ? entity->As<BuildingEntity>() : nullptr;
+}
+
+Ptr<BuildingEntity> BuildingOfQuest(const QuestDescription& quest) {
+  if (quest.EventType != QuestEventType::Special || !quest.EventId) return {};
+  return FindPlayersBuilding(*quest.EventId);
+}
+
+Ptr<BuildingEntity> BuildingWaitingFor(const QuestDescription& quest) {
+  const Ptr<BuildingEntity> building = BuildingOfQuest(quest);
+  return building && QuestOfStep(*building, building->CurrentBuildStepNumber()) == quest.Id ? building : nullptr;
+}
+
+std::optional<int> QuestOfStep(const BuildingEntity& building, int step) {
+  const auto& steps = building.Data->BuildingData->BuildSteps;
+  if (!steps || step < 0 || step >= std::ssize(*steps)) return {};
+  return (*steps)[step].QuestId;
+}
+
+void GoAndBuild(BuildingEntity& building) {
+  // TODO(feature_windows): queue "Prefabs/UI/Windows/LocationBuildingWindow/LocationBuilding" in its mode Build
+  if (MAP.IsFriendCity() || building.Location != MAP.CurrentLocation()->Id) return;
+  MAPCAMERA.ScrollToConstantSpeed(building);
+  building.Build();
+}
+
+}  // namespace Ostrel
