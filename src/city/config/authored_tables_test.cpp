@@ -231,7 +231,7 @@ TEST_CASE_FIXTURE(TablesWorld, "a fault of a table is named by its file, line an
   };
   for (const auto& [file, right, wrong, problem] : std::vector<Case>{
            {"quests_mob.xml", "<parent>101<", "<parent>99<", R"(parent: there is no quest "99")"},
-           {"quests_mob.xml", "<exercise><type>build_building</type><value>1</value><itemId>21<",
+           {"quests_mob.xml", "<exercise><type>build_building</type><value>1</value><itemId>11<",
             "<exercise><type>build_building</type><value>1</value><itemId>44<",
             "it cannot be done at the level of its quest"},
            {"decor.xml", R"(<item id="1003">)", R"(<item id="1002">)", "there is a row 1002 already"},

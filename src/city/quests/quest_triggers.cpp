@@ -227,9 +227,12 @@ void QuestManager::CheckUpgradeByQuest(int id, UpgradeType type) {
     PlayersEntities().UpgradeEntity(entity->SceneId);
 }
 
+// Only those that have not happened yet: else every start would upgrade one more building of the kind.
 void QuestManager::CheckPotentialUpgrades() {
-  for (const auto& [quest, upgrade] : DataBaseController::Instance->QuestUpgradesDB->UpgradesDataByQuest)
-    if (IsQuestFinished(quest)) CheckUpgradeByQuest(quest, UpgradeType::end);
+  for (const auto& [quest, upgrade] : DataBaseController::Instance->QuestUpgradesDB->UpgradesDataByQuest) {
+    if (IsQuestFinished(quest) && !PlayersEntities().GetEntityByEntityId(upgrade.ToEntityId, true))
+      CheckUpgradeByQuest(quest, UpgradeType::end);
+  }
 }
 
 }  // namespace Ostrel
