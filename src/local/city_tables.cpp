@@ -6,7 +6,6 @@
 #include "city/config/configs_lib/entity_tables.h"
 #include "city/config/configs_lib/item_tables.h"
 #include "city/config/configs_lib/producer.h"
-#include "city/config/configs_lib/quest_tables.h"
 #include "city/config/database/shipped_tables.h"
 #include "local/shipped_table.h"
 #include "platform/object/random.h"
@@ -33,14 +32,11 @@ struct Tables {
             production.OutcomingResources.value_or(std::vector<DbResource>()), production.Time};
     }
     levels = read(ConfigsLib::DbLevels()).Levels;
-    for (const auto& row : read(ConfigsLib::DbQuests()).Quests)
-      questAwards[row.Id] = row.AwardResources.value_or(std::vector<DbResource>());
   }
 
   std::vector<ConfigsLib::DbLevels::DbLevel> levels;
   std::map<int, CityTables::Production> houses;
   std::map<std::pair<int, int>, CityTables::Production> productions;  // by building and number
-  std::map<int, std::vector<DbResource>> questAwards;
 };
 
 const Tables& All() {
@@ -76,11 +72,6 @@ const ConfigsLib::DbItem* CityTables::ItemRow(int id) {
 ConfigsLib::DbLevels::DbLevel CityTables::LevelRow(int level) {
   const auto& levels = All().levels;
   return levels.at(std::clamp<std::size_t>(std::max(level, 1), 1, levels.size()) - 1);
-}
-
-std::vector<DbResource> CityTables::QuestAwards(int quest) {
-  const auto found = All().questAwards.find(quest);
-  return found == All().questAwards.end() ? std::vector<DbResource>() : found->second;
 }
 
 bool CityTables::ProducesByItself(int entity) { return All().houses.contains(entity); }

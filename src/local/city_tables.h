@@ -19,7 +19,6 @@ platform::JsonArray Drop(const std::vector<ConfigsLib::DbResource>& rows, int bo
 
 const ConfigsLib::DbItem* ItemRow(int id);          // null when there is none
 ConfigsLib::DbLevels::DbLevel LevelRow(int level);  // or the nearest one that there is
-std::vector<ConfigsLib::DbResource> QuestAwards(int quest);
 
 struct Production {
   std::vector<ConfigsLib::DbResource> yield;

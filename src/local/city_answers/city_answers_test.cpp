@@ -23,16 +23,21 @@ struct Answering : World {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Answering, "the server remembers how far the quests are") {
-  Ask("Quest\\GiveQuest", R"({"quest_id":7,"in_progress":true})");
-  Ask("Quest\\CollectExercise", R"({"quest_id":7,"exercise_id":0,"collect":1,"total":3})");
-  Ask("Quest\\SkipExercise", R"({"quest_id":7,"exercise_id":1,"skip_cash":3})");
-  CHECK(Stored("quests") ==
-        R"({"complete":[],"active":[{"id":7,"state":1,"exercises":[)"
-        R"({"id":0,"state":1,"collected":3},{"id":1,"state":2,"collected":0}]}],"failed":[]})");
-  Ask("Quest\\CompleteQuest", R"({"quest_id":7})");
-  Ask("Quest\\SetQuestState", R"({"quest_id":8,"state":3})");
-  CHECK(Stored("quests") == R"({"complete":[7],"active":[],"failed":[{"id":8}]})");
+TEST_CASE_FIXTURE(Answering, "the server keeps the tasks of a quest in their order, also when it has failed") {
+  Ask("Quest\\GiveQuest", R"({"quest_id":405,"in_progress":true})");
+  CHECK(Stored("quests").contains(Format(R"("expires":{})", ServerSeconds() + 1800)));
+  Ask("Quest\\SkipExercise", R"({"quest_id":405,"exercise_id":1,"skip_cash":3})");
+  Ask("Quest\\UnitCostExercise", R"({"quest_id":405,"exercise_id":0,"unit_cost":0.5})");
+  Ask("Quest\\CollectExercise", R"({"quest_id":405,"exercise_id":0,"collect":1,"total":2})");
+  Ask("Quest\\FailQuest", R"({"quest_id":405})");
+  CHECK(Stored("quests") == R"({"complete":[],"active":[],"failed":[{"id":405,"exercises":[)"
+                            R"({"state":1,"collected":2,"unit_cost":0.5},{"state":2,"collected":0}]}]})");
+
+  Ask("Quest\\GiveQuest", R"({"quest_id":405,"in_progress":false})");
+  Ask("Quest\\CompleteQuest", R"({"quest_id":405,"skip":7})");
+  CHECK(Stored("quests") == R"({"complete":[405],"active":[],"failed":[]})");
+  CHECK_THROWS_WITH(Ask("Quest\\CompleteQuest", R"({"quest_id":405})"), "Quest 405 has been completed before");
+  CHECK(city->Player().GetInt("cash") == 50 - 3 - 7 + 2);
 }
 
 TEST_CASE_FIXTURE(Answering, "quests pay what the tables say") {

@@ -1,97 +1,205 @@
+#include <algorithm>
+
+#include "city/config/configs_lib/producer.h"
+#include "city/config/configs_lib/quest_tables.h"
+#include "city/config/database/shipped_tables.h"
 #include "local/city.h"
 #include "local/city_tables.h"
 
-// Which quests the player has, and how far he is with them. What a quest wants, the game knows.
+// Which quests the player has, and how far he is with them. Whether a task is done, the game says.
 namespace Vestra {
 
 using namespace platform;
+using ConfigsLib::DbQuest;
+using Ostrel::ExerciseType;
 
 namespace {
 
 constexpr int NotStarted = 0, InProgress = 1, Finished = 2, Failed = 3, Dropped = 4;
 constexpr int TaskInProgress = 1, TaskFinished = 2;
 
-JsonArray Quests(LocalCity& city, std::string_view list) { return ListOf(city.Section("quests"), list); }
-
-JsonObject ActiveQuest(LocalCity& city, const JsonObject& question) {
-  const int id = question.GetNonNullInt("quest_id");
-  const JsonArray active = Quests(city, "active");
-  if (const auto found = FindIn(active, "id", id)) return *found;
-  const JsonObject quest{{"id", id}, {"state", NotStarted}, {"exercises", JsonArray()}};
-  active.Add(quest);
-  return quest;
+std::map<int, DbQuest> ReadQuestRows() {
+  using Table = ConfigsLib::DbQuests;
+  const std::string& text = Ostrel::ShippedTables().at(std::string(Table::Config.ConfigFileName));
+  std::map<int, DbQuest> rows;
+  for (DbQuest& row : ConfigsLib::Producer::DbByContent<Table>(text, ".xml").Quests) {
+    if (!row.Exercises) continue;
+    // The game does not count these when it numbers the tasks.
+    std::erase_if(*row.Exercises, [](const auto& task) { return task.Type == ExerciseType::Deprecated; });
+    rows[row.Id] = row;
+  }
+  return rows;
 }
 
-void EndQuest(LocalCity& city, const JsonObject& question) {
-  const int id = question.GetNonNullInt("quest_id");
-  const JsonArray active = Quests(city, "active");
-  for (std::size_t i = active.Size(); i-- > 0;) {
-    if (active[i].AsObject().GetInt("id") == id) active.RemoveAt(i);
+// What the player gives away for a task; no type when it is nothing that this server keeps.
+std::string_view AskedBy(const DbQuest::DbExercise& task) {
+  switch (task.Type) {
+    using enum ExerciseType;
+    case CollectItems:
+    case FindItems:
+    case OlympicCollectItems:
+    case CollectSpecialist:
+    case FindTickets:
+    case StudyStudent:
+    case CollectWending:
+      return "item";
+    case CollectMoney:
+      return "money";
+    case CollectGoods:
+      return "material";
+    default:
+      return {};
   }
 }
 
-JsonObject Task(LocalCity& city, const JsonObject& question, int id) {
-  const JsonArray tasks = ListOf(ActiveQuest(city, question), "exercises");
-  if (const auto found = FindIn(tasks, "id", id)) return *found;
-  const JsonObject task{{"id", id}, {"state", TaskInProgress}, {"collected", 0}};
-  tasks.Add(task);
-  return task;
-}
+// The quest that a request names.
+class AskedQuest {
+ public:
+  AskedQuest(LocalCity& city, const JsonObject& question)
+      : city_(city), id_(question.GetNonNullInt("quest_id")), row_(RowOf(id_)) {}
+
+  // From the beginning, whatever it was before.
+  void Begin(int state) const {
+    TakeFrom("active");
+    TakeFrom("failed");
+    const JsonObject quest{{"id", id_}, {"state", state}, {"exercises", JsonArray()}};
+    for (std::size_t i = 0; i < row_.Exercises->size(); ++i)
+      ListOf(quest, "exercises").Add(JsonObject{{"state", TaskInProgress}, {"collected", 0}});
+    if (state == InProgress && row_.Time > 0) quest.Add("expires", ServerSeconds() + row_.Time);
+    List("active").Add(quest);
+  }
+
+  JsonObject Complete() const {
+    if (std::ranges::count(List("complete"), JsonValue(id_))) Raise("Quest {} has been completed before", id_);
+    TakeFrom("active");
+    TakeFrom("failed");
+    AddId(List("complete"), id_);
+    const JsonArray awards = CityTables::Drop(row_.AwardResources.value_or(std::vector<ConfigsLib::DbResource>()));
+    city_.AddAwards(awards);
+    return {{"awards", awards}};
+  }
+
+  // Its tasks stay: they make the price for which it can be bought back.
+  void Fail() const {
+    if (const auto quest = TakeFrom("active"))
+      List("failed").Add(JsonObject{{"id", id_}, {"exercises", ListOf(*quest, "exercises")}});
+  }
+
+  std::optional<JsonObject> TakeFrom(std::string_view name) const {
+    const JsonArray list = List(name);
+    for (std::size_t i = 0; i < list.Size(); ++i) {
+      const JsonObject quest = list[i].AsObject();
+      if (quest.GetInt("id") != id_) continue;
+      list.RemoveAt(i);
+      return quest;
+    }
+    return {};
+  }
+
+  void Collect(int index, int total) const {
+    const DbQuest::DbExercise& task = row_.Exercises->at(index);
+    const JsonObject progress = Progress(index);
+    if (progress.GetInt("state") == TaskFinished) return;
+    progress.Set("collected", total);
+    if (total < task.Value.value_or(1)) return;
+    progress.Set("state", TaskFinished);
+    if (task.Remove && !AskedBy(task).empty()) city_.Add(AskedBy(task), -total, task.ItemId);
+  }
+
+  // Cash buys the items that are missing, and those that the player has go with them.
+  void Skip(int index, int cash, std::optional<int> booster) const {
+    const DbQuest::DbExercise& task = row_.Exercises->at(index);
+    Progress(index).Set("state", TaskFinished);
+    if (booster) return city_.Add("item", -1, *booster);
+    city_.Add("cash", -cash);
+    if (AskedBy(task) != "item") return;
+    const int held = city_.Section("inventory").GetInt(std::to_string(task.ItemId), 0);
+    city_.Add("item", -std::min(held, task.Value.value_or(1)), task.ItemId);
+  }
+
+  // The game finds a task by its place in the list.
+  JsonObject Progress(int index) const {
+    auto quest = FindIn(List("active"), "id", id_);
+    if (!quest) quest = FindIn(List("failed"), "id", id_);
+    if (!quest) Raise("Quest {} has not been begun", id_);
+    const JsonArray tasks = ListOf(*quest, "exercises");
+    while (tasks.Size() < row_.Exercises->size()) tasks.Add(JsonObject{{"state", TaskInProgress}, {"collected", 0}});
+    return tasks[index].AsObject();
+  }
+
+ private:
+  static const DbQuest& RowOf(int id) {
+    static const std::map<int, DbQuest> rows = ReadQuestRows();
+    const auto found = rows.find(id);
+    if (found == rows.end()) Raise("There is no quest {}", id);
+    return found->second;
+  }
+  JsonArray List(std::string_view name) const { return ListOf(city_.Section("quests"), name); }
+
+  LocalCity& city_;
+  const int id_;
+  const DbQuest& row_;
+};
 
 JsonObject GiveQuest(LocalCity& city, const JsonObject& question) {
-  ActiveQuest(city, question).Set("state", question.GetBool("in_progress", false) ? InProgress : NotStarted);
+  AskedQuest(city, question).Begin(question.GetBool("in_progress", false) ? InProgress : NotStarted);
   return {};
 }
 
 JsonObject CompleteQuest(LocalCity& city, const JsonObject& question) {
-  EndQuest(city, question);
-  const int quest = question.GetNonNullInt("quest_id");
-  AddId(Quests(city, "complete"), quest);
-  const JsonArray awards = CityTables::Drop(CityTables::QuestAwards(quest));
-  city.AddAwards(awards);
-  return {{"awards", awards}};
+  const JsonObject answer = AskedQuest(city, question).Complete();
+  city.Add("cash", -question.GetInt("skip", 0));
+  return answer;
 }
 
 JsonObject FailQuest(LocalCity& city, const JsonObject& question) {
-  EndQuest(city, question);
-  Quests(city, "failed").Add(JsonObject{{"id", question.GetNonNullInt("quest_id")}});
+  AskedQuest(city, question).Fail();
   return {};
 }
 
 JsonObject SetQuestState(LocalCity& city, const JsonObject& question) {
   const int state = question.GetNonNullInt("state");
-  if (state == Finished) return CompleteQuest(city, question);
-  if (state == Failed) return FailQuest(city, question);
-  if (state == Dropped) return EndQuest(city, question), JsonObject();
-  ActiveQuest(city, question).Set("state", state);
+  const AskedQuest quest(city, question);
+  if (state == Finished) return quest.Complete();
+  if (state == Failed) quest.Fail();
+  if (state == Dropped) quest.TakeFrom("active");
+  if (state == NotStarted || state == InProgress) quest.Begin(state);
   return {};
 }
 
 JsonObject CollectExercise(LocalCity& city, const JsonObject& question) {
-  Task(city, question, question.GetNonNullInt("exercise_id"))
-      .Set("collected", question.GetNonNullInt("total"));
+  AskedQuest(city, question).Collect(question.GetNonNullInt("exercise_id"), question.GetNonNullInt("total"));
+  return {};
+}
+
+JsonObject UnitCostExercise(LocalCity& city, const JsonObject& question) {
+  AskedQuest(city, question).Progress(question.GetNonNullInt("exercise_id")).Set("unit_cost", question["unit_cost"]);
   return {};
 }
 
 JsonObject SkipExercise(LocalCity& city, const JsonObject& question) {
-  Task(city, question, question.GetNonNullInt("exercise_id")).Set("state", TaskFinished);
+  AskedQuest(city, question)
+      .Skip(question.GetNonNullInt("exercise_id"), question.GetNonNullInt("skip_cash"),
+            question.GetInt("skip_booster_id"));
   return {};
 }
 
 JsonObject SkipQuest(LocalCity& city, const JsonObject& question) {
-  for (const JsonValue& id : ListOf(question, "exercise_ids"))
-    Task(city, question, id.ToInt()).Set("state", TaskFinished);
+  const AskedQuest quest(city, question);
+  const JsonArray tasks = question["exercise_ids"].AsArray(), prices = question["skip_cash"].AsArray();
+  for (std::size_t i = 0; i < tasks.Size(); ++i) quest.Skip(tasks[i].ToInt(), prices[i].ToInt(), {});
   return {};
 }
 
 JsonObject GetBingo(LocalCity& city, const JsonObject&) { return city.Section("bingo"); }
 
-const CityAnswers answers{
+const CityAnswers questAnswers{
     {"Quest\\GiveQuest", GiveQuest},
     {"Quest\\SetQuestState", SetQuestState},
     {"Quest\\CompleteQuest", CompleteQuest},
     {"Quest\\FailQuest", FailQuest},
     {"Quest\\CollectExercise", CollectExercise},
+    {"Quest\\UnitCostExercise", UnitCostExercise},
     {"Quest\\SkipExercise", SkipExercise},
     {"Quest\\SkipQuest", SkipQuest},
     {"Bingo\\GetBingo", GetBingo},

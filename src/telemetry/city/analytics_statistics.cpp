@@ -1,8 +1,12 @@
-#include "city/config/resource.h"
+#include "city/config/goods/items_db.h"
+#include "city/economy/entity_controller.h"
+#include "city/entities/entity.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/statistics_requests.h"
 #include "city/offer_windows/bank_type.h"
 #include "city/profile/profile_controller.h"
+#include "city/quests/consumers_manager.h"
+#include "city/quests/exercises/exercise.h"
 #include "telemetry/city/analytics.h"
 #include "telemetry/report.h"
 
@@ -26,6 +30,20 @@ void Send(Make make) {
 
 void SendCash(const CashSpent& spent) {
   Send([&](const ProfileController&) { return QuestCashSpendRequest(spent); });
+}
+
+void SendCashForEach(const std::vector<BaseNeeds>& needs, QuestCashSpendType type, int cash, int entityId) {
+  for (const BaseNeeds& need : needs) {
+    SendCash({.Type = type,
+              .Cash = cash,
+              .QuestType = need.QuestType,
+              .QuestId = need.QuestId,
+              .ExerciseIndex = need.ExerciseIndex,
+              .PromotionId = need.PromotionId,
+              .ItemId = need.AnalyticsItemId,
+              .EntityId = entityId,
+              .IsDuplicate = &need != &needs.front()});
+  }
 }
 
 }  // namespace
@@ -137,6 +155,53 @@ void Analytics::TrackBuySeaJourneysItemToDemolishObstacle(int itemId, int cashPr
 }
 void Analytics::TrackBuySeaOrderMissingItems(int price) {
   SendCash({.Type = CashSpendType::buyMissingItems, .Cash = price, .QuestType = QuestType::SeaOrderBoard});
+}
+
+void Analytics::TrackBuyCraftIngredient(const Resource& resource, int craftBuildingId) {
+  const auto* bought = dynamic_cast<const ItemResource*>(&resource);
+  const Ptr<ItemData> item = bought ? bought->Data() : nullptr;
+  if (!item || item->Source != ItemSource::SeaOrderBoard) return;
+  SendCash({.Cash = item->CashPrice * bought->Count(),
+            .QuestType = QuestType::SeaOrderBoard,
+            .ItemId = item->Id,
+            .EntityId = craftBuildingId});
+}
+
+void Analytics::TrackBuyExercise(const Exercise& exercise, int cash, Ostrel::QuestType questType, int questId,
+                                 int exerciseIndex, int promotionId, std::optional<int> boosterId) {
+  if (questType > QuestType::Regular) return Vestra::Report::Error("Unsupported quest type: " + ToText(questType));
+  CashSpendType type = CashSpendType::buyExercise;
+  if (questType == QuestType::RandomBingo) type = CashSpendType::bingoQuestBuyExercise;
+  if (questType == QuestType::RandomPromotion) type = CashSpendType::randomQuestBuyExercise;
+  SendCash({.Type = type,
+            .Cash = cash,
+            .QuestType = questType,
+            .QuestId = questId,
+            .ExerciseIndex = exerciseIndex,
+            .PromotionId = promotionId,
+            .ItemId = exercise.AnaliticsItemId(),
+            .EntityId = exercise.AnaliticsEntityId(),
+            .BoosterId = boosterId});
+}
+
+void Analytics::TrackBuyItem(int cash, const std::vector<BaseNeeds>& needs) {
+  SendCashForEach(needs, CashSpendType::buyItem, cash, 0);
+}
+
+void Analytics::TrackBuyBuilding(const Entity& entity, const Resources& price) {
+  int cash = 0;
+  for (const Ptr<Resource>& part : price) cash += part->Type == AwardType::cash ? part->Count() : 0;
+  if (cash == 0) return;
+  SendCashForEach(ProfileController::Instance->ConsumersManager->NeedsFulfilledBy(entity, false),
+                  CashSpendType::buyBuilding, cash, entity.Id());
+}
+
+void Analytics::TrackBuyProductionSpeedUp(int entitySceneId, int cash) {
+  const ProfileController& profile = *ProfileController::Instance;
+  const Ptr<Entity> entity = profile.EntityController->GetEntity(entitySceneId);
+  if (!entity) return;
+  SendCashForEach(profile.ConsumersManager->NeedsFulfilledBy(*entity, true), CashSpendType::buildingSpeedUp, cash,
+                  entity->Id());
 }
 
 }  // namespace Ostrel
