@@ -1,0 +1,148 @@
+#include "city/windows/quests/quest_list_elements.h"
+
+#include <ranges>
+
+#include "city/config/database/data_base_controller.h"
+#include "city/config/entities/entity_data.h"
+#include "city/config/localization.h"
+#include "city/hud/icons/icons_manager.h"
+#include "city/profile/profile_controller.h"
+#include "city/quests/global_quest_manager.h"
+#include "city/quests/quest.h"
+#include "city/quests/quest_help.h"
+#include "city/windows/quests/quest_mini_elements.h"
+#include "city/windows/quests/quests_window.h"
+#include "TIMER_H"
+#include "platform/object/described.h"
+#include "platform/ui/button.h"
+#include "platform/ui/image.h"
+#include "platform/ui/text.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+namespace {
+
+GlobalQuestManager& ListedQuests() { return *ProfileController::Instance->GlobalQuestManager; }
+
+// The number in the row of a location's quest is no entity.
+Ptr<EntityData> EntityOfQuest(const QuestDescription& quest) {
+  if (!quest.EventId || quest.EventType == QuestEventType::OpenLocation) return {};
+  return DataBaseController::Instance->GetEntityData(*quest.EventId);
+}
+
+std::vector<Ptr<EntityData>> EntitiesUnlockedBy(int questId) {
+  std::vector<Ptr<EntityData>> entities = DataBaseController::Instance->Entities();
+  std::erase_if(entities, [&](const auto& entity) { return entity->UnlockData.Quest != questId; });
+  return entities;
+}
+
+}  // namespace
+
+// --- QuestItemCellView
+
+DESCRIBE(QuestItemCellView) {
+  BASE(ListCell);
+  FIELDS(_cellViewContainer, _posButton, pendingNote, _title, _progressGaugeText, _icon, _progressGauge, timer);
+  OPERATIONS(OnPosClick, OnDetailsClick);
+}
+
+void QuestItemCellView::SetData(const QuestInfo& entry) {
+  _questDescription = ListedQuests().GetQuestDescription(entry.Id);
+  _title->SetText(ListedQuests().GetQuestName(entry.Id));
+
+  const auto [done, total] = ListedQuests().GetQuestProgress(entry.Id);
+  _progressGauge->Object().SetActive(total > 0);
+  if (total > 0) _progressGauge->SetValue(static_cast<float>(done) / static_cast<float>(total));
+  _progressGaugeText->SetText(Format("{}/{}", done, total));
+  ShowDeadline(*timer, ListedQuests().GetQuestFromManager(entry.Id));
+
+  const Ptr<EntityData> entity = EntityOfQuest(*_questDescription);
+  _posButton->SetActive(static_cast<bool>(entity));
+  if (!entity || !IconsManager::Instance->SetEntityThumbToImage(*_icon, entity->Id))
+    IconsManager::Instance->SetItemIconToImage(*_icon, _questDescription->Icon);
+
+  pendingNote->SetActive(entry.IsPending);
+  const int tasks = entry.IsPending ? 0 : static_cast<int>(_questDescription->Exercises.size());
+  rows_->SetData(std::views::iota(0, tasks), [&](QuestExerciseElement& row, int i) { row.Show(*_questDescription, i); });
+}
+
+void QuestItemCellView::OnPosClick() { ShowEntity(*_questDescription->EventId); }
+void QuestItemCellView::OnDetailsClick() { Object().FindAbove<QuestsWindow>()->ShowDetails(_questDescription->Id); }
+
+// --- MainQuestItem
+
+DESCRIBE(MainQuestItem) {
+  BASE(Component);
+  FIELDS(_icon, _text);
+}
+
+void MainQuestItem::Set(const Resource& resource) {
+  IconsManager::Instance->SetResourceToIcon(*_icon, resource);
+  _text->SetText(Format("+{}", resource.Count()));
+}
+
+void MainQuestItem::Set(const EntityData& entityData, const std::string& text) {
+  IconsManager::Instance->SetEntityThumbToImage(*_icon, entityData.Id);
+  _text->SetText(text);
+}
+
+// --- MainQuestElement
+
+DESCRIBE(MainQuestElement) {
+  BASE(ExerciseView);
+  FIELDS(_cellViewContainer, _progressBar, _countField, _descText, title, icon);
+  OPERATIONS(OnDetailsClick);
+}
+
+void MainQuestElement::SetData(const QuestInfo& entry) {
+  _questDescription = ListedQuests().GetQuestDescription(entry.Id);
+  if (const Ptr<Quest> quest = ListedQuests().GetQuestFromManager(entry.Id)) {
+    // TODO(tutorials): with the use button shown, the one-shot "FIRST_QUEST_COMPLETE", not waiting for windows
+    return Bind(*quest->Exercises.front());
+  }
+  // It has failed, or waits to be started: only its details offer a way on.
+  Reset();
+  ShowTask();
+}
+
+void MainQuestElement::ShowTask() {
+  const ExerciseDescription& task = *_questDescription->Exercises.front();
+  const std::vector<Ptr<EntityData>> unlocked = EntitiesUnlockedBy(_questDescription->Id);
+  HideButtons();
+  _progressBar->Object().SetActive(exercise && task.Value);
+  title->SetText(ListedQuests().GetQuestName(_questDescription->Id));
+  IconsManager::Instance->SetIconByExerciseDescription(*icon, task);
+  ShowItems(unlocked);
+  if (task.Type != ExerciseType::HaveMoney || unlocked.empty()) return _descText->SetText(task.GetDescriptionText());
+  const JsonObject goal{{"count", task.Value}, {"object", Localization::GetEntityNameTag(unlocked.front()->Id)}};
+  _descText->SetText(Localization::LocEx("#EXERCISE_COLLECT_MONEY_2", goal));
+}
+
+void MainQuestElement::ShowItems(const std::vector<Ptr<EntityData>>& unlocked) {
+  const Resources& awards = _questDescription->Awards;
+  items_->SetData(std::views::iota(0uz, awards.size() + unlocked.size()), [&](MainQuestItem& item, std::size_t i) {
+    if (i < awards.size()) return item.Set(*awards[i]);
+    item.Set(*unlocked[i - awards.size()], Localization::Loc("#UNLOCK_BUTTON"));
+  });
+}
+
+void MainQuestElement::UpdateData() {
+  ShowTask();
+  UpdateCount();
+  OfferNextStep();
+}
+
+void MainQuestElement::UpdateCount() {
+  _countField->SetText(CountText(*exercise));
+  _progressBar->SetValue(static_cast<float>(ShownCount(*exercise)) / static_cast<float>(exercise->Need()));
+}
+
+void MainQuestElement::TutorialClickHelp() {
+  if (exercise) exercise->GetHelpButtonAction()();
+}
+
+void MainQuestElement::OnDetailsClick() { Object().FindAbove<QuestsWindow>()->ShowDetails(_questDescription->Id); }
+
+}  // namespace Ostrel
