@@ -10,6 +10,7 @@
 #include "city/config/quests/regular_rnd_quests_db.h"
 #include "city/economy/client_vars.h"
 #include "city/entities/buildings/building_entity.h"
+#include "city/hud/ui_controller.h"
 #include "city/map/map.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/quest_buildings.h"
@@ -33,7 +34,7 @@ QuestManager& MainQuests() { return *ProfileController::Instance->QuestManager; 
 ClientVars& KeptOnServer() { return *ProfileController::Instance->ClientVars; }
 std::string ViewedKey(int entityId) { return Format("{}{}", ENTITY_VIEWED_PREFIX, entityId); }
 
-bool IsListBeingLookedAt() { return WindowManager::Instance->IsWindowOpen(QuestsWindow::Path); }
+bool IsListBeingLookedAt() { return UIController::Instance->WindowManager->IsWindowOpen(QuestsWindow::PREFAB_PATH); }
 
 // What a citizen says about the quest that he brings; null for other quests.
 const ConfigsLib::Character::Message* MessageOf(const Ptr<QuestDescription>& quest) {

@@ -1,0 +1,154 @@
+#include "city/windows/quests/quest_complete_window.h"
+
+#include "city/config/database/data_base_controller.h"
+#include "city/config/entities/entity_data.h"
+#include "city/config/localization_component.h"
+#include "city/config/quests/quest_description.h"
+#include "city/config/stickers/stickers_db.h"
+#include "ADS_H"
+#include "city/entities/buildings/building_entity.h"
+#include "city/hud/icons/icons_manager.h"
+#include "city/hud/ui_controller.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/profile_requests.h"
+#include "city/profile/award_controller.h"
+#include "city/profile/features/stickerbook_controller.h"
+#include "city/profile/profile_controller.h"
+#include "city/quests/global_quest_manager.h"
+#include "city/quests/quest_buildings.h"
+#include "NEEDRES_H"
+#include "city/windows/window_manager.h"
+#include "platform/motion/look_tweens.h"
+#include "platform/object/described.h"
+#include "platform/ui/button.h"
+#include "platform/ui/image.h"
+#include "telemetry/report.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+namespace {
+
+DoubleAwardQuestController& DoublingFilms() { return *ProfileController::Instance->DoubleAwardQuestController; }
+
+JsonArray AsClaim(const Resources& awards) {
+  const JsonArray claim;
+  for (const Ptr<Resource>& award : awards) {
+    const JsonObject entry{{"type", ToText(award->Type)}, {"count", award->Count()}};
+    if (award->Type == AwardType::item) entry.Add("itemId", award->ResourceType().Id);
+    claim.Add(entry);
+  }
+  return claim;
+}
+
+}  // namespace
+
+DESCRIBE(QuestCompleteWindow) {
+  BASE(BaseWindow);
+  FIELDS(personageImage, stickerImage, questNameTextField, questCompleteTextField, buildButtonTextFiled,
+         stickerContainer, awardsLayout, loaderBG, closeButton, buildButton, doubleButton, buttonsGroup);
+  OPERATIONS(PlayUE, OnDoubleClick);
+}
+
+void QuestCompleteWindow::AddWindowToQueue(const Data& data) {
+  UIController::Instance->WindowManager->AddWindowToQueue<QuestCompleteWindow>(
+      PREFAB_PATH, [data](QuestCompleteWindow& window) { window.Init(data); });
+}
+
+void QuestCompleteWindow::Init(const Data& completed) {
+  const Ref<GlobalQuestManager> quests = ProfileController::Instance->GlobalQuestManager;
+  data = completed;
+  quest_ = quests->GetQuestDescription(data.QuestId);
+  questNameTextField->SetAsFunc([quests, id = data.QuestId] { return quests->GetQuestName(id); });
+  questCompleteTextField->SetAsLangKey(quests->GetCompleteTag(data.QuestId));
+  IconsManager::Instance->SetPersonageIconToImage(*personageImage, quest_->Personage);
+  ShowSticker();
+  ShowAwards();
+  ShowButtons();
+  OnOpened.Add(this, &QuestCompleteWindow::PlayUE);
+}
+
+void QuestCompleteWindow::OnClose() {
+  data.OnClose();
+  BaseWindow::OnClose();
+}
+
+void QuestCompleteWindow::ShowSticker() {
+  const Ptr<StickerData> sticker = DataBaseController::Instance->StickersDB->TryGetStickerForQuest(data.QuestId);
+  stickerContainer->SetActive(static_cast<bool>(sticker));
+  if (!sticker) return;
+  IconsManager::Instance->SetStickerIconToImage(*stickerImage, sticker->Id);
+  ProfileController::Instance->StickerbookController->AddSticker(sticker->Id);
+}
+
+void QuestCompleteWindow::ShowAwards() {
+  for (const Ptr<Resource>& award : Resource::MergeResources(quest_->Awards))
+    _effects.push_back(NeedResourceElement::Create(*award, *awardsLayout, ResourceElementType::questComplete));
+}
+
+void QuestCompleteWindow::ShowButtons() {
+  const Ptr<BuildingEntity> building = BuildingWaitingFor(*quest_);
+  buildButton->Object().SetActive(static_cast<bool>(building));
+  closeButton->Object().SetActive(!building);
+  const bool isSpecial = building && building->Data->BuildingData->Type == BuildingType::SpecialEvent;
+  buildButtonTextFiled->SetAsLangKey(isSpecial ? "#BUILD_SUPER_EVENT" : "#BUILD");
+  doubleButton->Object().SetActive(data.CanShowAd && DoublingFilms().IsAdsAvailable() &&
+                                   Resource::GetEntitiesFrom(quest_->Awards).empty());
+  SetWaiting(false);
+}
+
+void QuestCompleteWindow::PlayUE() {
+  constexpr float beat = 1 / 6.f;
+  if (_effects.empty()) {
+    if (buttonsGroup) FadeTo(*buttonsGroup, 1, beat).SetDelay(beat);
+    return;
+  }
+  const Ref<NeedResourceElement> next = _effects.front();
+  _effects.erase(_effects.begin());
+  next->PlayUE({this, &QuestCompleteWindow::PlayUE});
+}
+
+// --- Twice as much for a film
+
+void QuestCompleteWindow::SetWaiting(bool isWaiting) {
+  for (const auto& button : {buildButton, closeButton, doubleButton}) button->SetInteractable(!isWaiting);
+  loaderBG->SetActive(isWaiting);
+  CloseOnClickFree = !isWaiting;  // the film is claimed through this window
+}
+
+void QuestCompleteWindow::OnDoubleClick() {
+  SetWaiting(true);
+  DoublingFilms().OnShowAdComplete.Add(this, &QuestCompleteWindow::OnShowAdComplete);
+  DoublingFilms().OnShowAdFinishedComplete.Add(this, &QuestCompleteWindow::OnShowAdFinishedComplete);
+  DoublingFilms().ShowAd();
+}
+
+void QuestCompleteWindow::OnShowAdFinishedComplete(bool adCompleted) {
+  DoublingFilms().OnShowAdFinishedComplete.Remove(this, &QuestCompleteWindow::OnShowAdFinishedComplete);
+  if (adCompleted) AwardController::Instance->GiveAwards(quest_->Awards, *this);
+}
+
+void QuestCompleteWindow::OnShowAdComplete(bool adCompleted, const std::string& transactionId) {
+  DoublingFilms().OnShowAdComplete.Remove(this, &QuestCompleteWindow::OnShowAdComplete);
+  if (!adCompleted) {
+    loaderBG->SetActive(false);
+    return Close();
+  }
+  const auto claim = NetworkRequests::GetAdAwardRequest("doubleaward_quest", transactionId, AsClaim(quest_->Awards));
+  NetworkController::Instance->ObserveRequest(claim).Subscribe(
+      this,
+      [this](const Resources& awards) {
+        Log("Awards for the advertisement: {}", AsClaim(awards).ToJson());
+        loaderBG->SetActive(false);
+        Close();
+      },
+      nullptr,
+      [this](const std::exception_ptr& error) {
+        SetWaiting(false);
+        doubleButton->Object().SetActive(false);
+        Vestra::Report::Error(error);
+      });
+}
+
+}  // namespace Ostrel

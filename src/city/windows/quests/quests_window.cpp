@@ -1,0 +1,234 @@
+#include "city/windows/quests/quests_window.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "city/config/quests/regular_rnd_quests_db.h"
+#include "city/hud/panels/def_hud.h"
+#include "city/hud/ui_controller.h"
+#include "city/profile/profile_controller.h"
+#include "city/quests/global_quest_manager.h"
+#include "city/quests/quest_buildings.h"
+#include "city/quests/quest_manager.h"
+#include "city/tutorials/tutorial_controller.h"
+#include "city/windows/quests/quest_list_elements.h"
+#include "city/windows/quests/quest_mini_elements.h"
+#include "city/windows/window_manager.h"
+#include "core/collections/sequences.h"
+#include "platform/object/described.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+namespace {
+
+constexpr Vector2 listBelowMainQuest{1002, 900}, listAlone{1002, 1270};
+constexpr float heightPerTask = 223, leastCellHeight = 355;
+
+GlobalQuestManager& AllQuests() { return *ProfileController::Instance->GlobalQuestManager; }
+WindowManager& CityWindows() { return *UIController::Instance->WindowManager; }
+
+// The first step of a building or a location, which begins because the player has just started its holder.
+bool FollowsItsHolder(const QuestDescription& quest) {
+  const Ptr<QuestDescription> parent =
+      quest.Parents.empty() ? nullptr : AllQuests().GetQuestDescription(quest.Parents.front());
+  if (!parent) return false;
+  if (quest.EventType == QuestEventType::Special) return parent->IsQuestHolder;
+  return quest.EventType == QuestEventType::OpenLocation &&
+         parent->Exercises.front()->Type == ExerciseType::OpenLocation;
+}
+
+void ShowExperienceBar(bool show) {
+  if (auto* hud = dynamic_cast<DefHud*>(UIController::Instance->Hud().Get())) hud->ShowXpProgress(show);
+}
+
+}  // namespace
+
+DESCRIBE(QuestsWindow) {
+  BASE(BaseWindow);
+  FIELDS(overview, QuestMiniPanel, QuestMiniLayout, _questEmptyPanel, _mainQuestElement, _scroller, _scrollerRect,
+         _cellView, questPanels);
+  OPERATIONS(ShowOverview);
+}
+
+// --- Opening
+
+void QuestsWindow::OpenWindow() {
+  if (!TutorialController::Instance->IsActive()) CityWindows().AddWindowToQueue(PREFAB_PATH);
+}
+
+void QuestsWindow::OpenWindow(int id) {
+  if (TutorialController::Instance->IsActive()) return;
+  CityWindows().AddWindowToQueue<QuestsWindow>(PREFAB_PATH, [id](QuestsWindow& window) { window.Init(id); });
+}
+
+void QuestsWindow::ShowAnyActiveQuest(const std::vector<int>& questIds, bool closeCurrent) {
+  const QuestManager& quests = *ProfileController::Instance->QuestManager;
+  const auto found = std::ranges::find_if(questIds, [&](int id) {
+    return quests.IsQuestHolder(id) ? !quests.IsQuestActive(id) : quests.IsQuestActive(id) || quests.IsQuestFailed(id);
+  });
+  if (found == questIds.end())
+    Raise("QuestsWindow: ShowAnyActiveQuest: no active quests {}", Vestra::ToHumanReadableString(questIds));
+  CityWindows().OpenWindowOnTop<QuestsWindow>(PREFAB_PATH, [id = *found](QuestsWindow& window) { window.Init(id); },
+                                              closeCurrent);
+}
+
+bool QuestsWindow::HasProductionTutorial() {
+  const Ptr<QuestInfo> main = AllQuests().GetCurrentMainQuest();
+  const Ptr<Quest> quest = main ? AllQuests().GetQuestFromManager(main->Id) : nullptr;
+  return quest && !quest->Exercises.front()->IsFinished() && !quest->Exercises.front()->CanRemove();
+}
+
+void QuestsWindow::Init() {
+  BaseWindow::Init();
+  ShowExperienceBar(false);
+  if (AllQuests().UnviewedQuestCount() > 0) AllQuests().UpdateCurrent(AllQuests().Quests().front());
+  EnableMiniPanel(false);
+  InitData();
+}
+
+void QuestsWindow::Init(int id) {
+  AllQuests().UpdateCurrent(id);
+  EnableMiniPanel(true);
+  InitData();
+}
+
+void QuestsWindow::InitData() {
+  _scroller->SetSource(*this);
+  questMiniElements.emplace(*QuestMiniLayout);
+  UpdateMiniLayoutAndQuest();
+
+  GlobalQuestManager& list = AllQuests();
+  list.OnRegularRndQuestFailed.Add(this, &QuestsWindow::UpdateMiniLayoutAndQuest);
+  list.OnRemoveQuest.Add(this, &QuestsWindow::UpdateMiniLayoutAndQuest);
+  list.OnCurrentQuestChanged.Add(this, &QuestsWindow::UpdatePanel);
+  list.OnNewQuest.Add(this, &QuestsWindow::OnNewQuest);
+  list.OnQuestFinishedEvent.Add(this, [this] { Close(); });
+  // These two leave the list as it is, but not their rows.
+  QuestManager& quests = *ProfileController::Instance->QuestManager;
+  quests.OnQuestFailed.Add(this, &QuestsWindow::UpdateOverview);
+  quests.OnQuestFinished.Add(this, [this](int id) {
+    if (AllQuests().IsQuestPending(id)) Close();
+  });
+}
+
+void QuestsWindow::OnClose() {
+  Untie();
+  ShowExperienceBar(true);
+  if (questMiniElements) {
+    for (const auto& element : *questMiniElements) element->OnClose();
+  }
+  for (const auto& panel : questPanels) panel->Reset();
+  MarkGlancedAsViewed();
+  AllQuests().UpdateCurrentEntity({});
+  _scroller->SetSource({});
+  BaseWindow::OnClose();
+}
+
+// From the last to the first, so that they keep their order.
+void QuestsWindow::MarkGlancedAsViewed() {
+  for (const Ptr<QuestInfo>& entry : GlobalQuestManager::Entries(AllQuests().Quests().rbegin(), AllQuests().Quests().rend()))
+    if (!entry->Viewed && Vestra::Contains(glanced_, entry->Id)) AllQuests().QuestViewed(entry->Id);
+}
+
+std::optional<TrackData> QuestsWindow::GetTrackData() const {
+  const Ptr<QuestInfo> current = AllQuests().CurrentQuest;
+  if (!current) return {};
+  return TrackData{FirstSessionTrackName::quest_folder, AllQuests().GetQuestDescription(current->Id)->StatisticId(), 0};
+}
+
+// --- The two pages
+
+void QuestsWindow::ShowOverview() {
+  EnableMiniPanel(false);
+  UpdateMiniLayoutAndQuest();
+}
+
+void QuestsWindow::ShowDetails(int id) {
+  AllQuests().UpdateCurrent(id);
+  EnableMiniPanel(true);
+  UpdateMiniLayoutAndQuest();
+}
+
+void QuestsWindow::EnableMiniPanel(bool on) {
+  QuestMiniPanel->SetActive(on);
+  overview->SetActive(!on);
+}
+
+void QuestsWindow::UpdateMiniLayoutAndQuest() {
+  const bool isEmpty = AllQuests().QuestsCount() == 0;
+  _questEmptyPanel->SetActive(isEmpty);
+  if (isEmpty) EnableMiniPanel(false);
+  UpdateOverview();
+  UpdateStrip();
+  UpdatePanel();
+}
+
+void QuestsWindow::OnNewQuest(int id) {
+  const Ptr<QuestDescription> quest = AllQuests().GetQuestDescription(id);
+  if (!quest || !FollowsItsHolder(*quest)) return;
+  AllQuests().UpdateCurrent(id);
+  UpdateMiniLayoutAndQuest();
+}
+
+void QuestsWindow::UpdateOverview() {
+  if (!overview->IsSwitchedOn()) return;
+  const Ptr<QuestInfo> main = AllQuests().GetCurrentMainQuest();
+  _quests = AllQuests().Quests();
+  std::erase_if(_quests, [](const auto& entry) { return !entry->QuestGroupType.empty(); });
+  std::ranges::stable_partition(_quests, [](const auto& entry) { return entry->IsWithTimer; });
+
+  _scrollerRect->SetSize(main ? listBelowMainQuest : listAlone);
+  _scroller->ReloadData();
+  _mainQuestElement->Object().SetActive(static_cast<bool>(main));
+  if (!main) return;
+  _mainQuestElement->SetData(*main);
+  Vestra::AddIfNotContained(glanced_, main->Id);
+}
+
+float QuestsWindow::GetCellViewSize(RecyclingList&, int row) {
+  const std::size_t tasks = AllQuests().GetQuestDescription(_quests.at(row)->Id)->Exercises.size();
+  return std::max(heightPerTask * static_cast<float>(tasks), leastCellHeight);
+}
+
+ListCell& QuestsWindow::GetCellView(RecyclingList& list, int row) {
+  QuestItemCellView& cell = list.TakeCell(_cellView);
+  cell.SetData(*_quests.at(row));
+  Vestra::AddIfNotContained(glanced_, _quests[row]->Id);
+  return cell;
+}
+
+void QuestsWindow::UpdateStrip() {
+  if (!QuestMiniPanel->IsSwitchedOn()) return;
+  questMiniElements->SetData(AllQuests().Quests(), [](QuestMiniElement& element, const Ptr<QuestInfo>& entry) {
+    element.Init(entry->Id, entry->Viewed, entry == AllQuests().CurrentQuest);
+  });
+}
+
+void QuestsWindow::UpdatePanel() {
+  for (const auto& panel : questPanels) {
+    panel->Reset();
+    panel->Object().SetActive(false);
+  }
+  if (!QuestMiniPanel->IsSwitchedOn()) return;
+  const Ptr<QuestInfo> current = AllQuests().CurrentQuest;
+  BaseQuestPanel& panel = *GetQuestPanel(current ? GetQuestPanelType(current->Id) : QuestPanelType::Error);
+  panel.Object().SetActive(true);
+  if (!current) return;
+  panel.Reuse(current->Id, *this);
+  AllQuests().QuestViewed(current->Id);
+}
+
+QuestPanelType QuestsWindow::GetQuestPanelType(int id) {
+  const QuestDescription& row = *AllQuests().GetQuestDescription(id);
+  if (row.Time && dynamic_cast<const RegularRNDQuestDescription*>(&row)) return QuestPanelType::RegularRndTimed;
+  if (!AllQuests().IsQuestPending(id)) return QuestPanelType::Default;
+  return BuildingOfQuest(row) ? QuestPanelType::Cooldown : QuestPanelType::Error;
+}
+
+Ref<BaseQuestPanel> QuestsWindow::GetQuestPanel(QuestPanelType type) const {
+  return Vestra::FirstOr(questPanels, [&](const auto& panel) { return panel->Type() == type; }, {});
+}
+
+}  // namespace Ostrel
