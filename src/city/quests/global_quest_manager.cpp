@@ -141,7 +141,7 @@ int GlobalQuestManager::CanRemoveCount(std::string_view group) const {
 GlobalQuestManager::Entries GlobalQuestManager::GetCurrentExpeditionQuests() const { return {}; }
 
 bool GlobalQuestManager::SheckIsExpeditionAndNonExpeditionQuest(int questId) const {
-  return MAP.CurrentLocation()->IsExpedition && !Contains(GetCurrentExpeditionQuests(), Find(questId));
+  return TheMap().IsExpedition() && !Contains(GetCurrentExpeditionQuests(), Find(questId));
 }
 
 // --- Texts

@@ -5,7 +5,9 @@
 #include "city/economy/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
+#include "city/map/input/camera_behaviour.h"
 #include "city/map/map.h"
+#include "city/map/map_controller.h"
 #include "city/profile/profile_controller.h"
 
 namespace Ostrel {
@@ -33,10 +35,14 @@ std::optional<int> QuestOfStep(const BuildingEntity& building, int step) {
   return (*steps)[step].QuestId;
 }
 
+bool IsInSight(const Entity& entity) {
+  return !entity.Stored() && !TheMap().IsFriend && entity.Location == TheMap().CurrentLocation->Id;
+}
+
 void GoAndBuild(BuildingEntity& building) {
   // TODO(feature_windows): queue "Prefabs/UI/Windows/LocationBuildingWindow/LocationBuilding" in its mode Build
-  if (MAP.IsFriendCity() || building.Location != MAP.CurrentLocation()->Id) return;
-  MAPCAMERA.ScrollToConstantSpeed(building);
+  if (!IsInSight(building)) return;
+  MAPCAMERA.ConstSpeedScrollCameraTo(building.IsometricData->Position());
   building.Build();
 }
 

@@ -8,6 +8,7 @@
 namespace Ostrel {
 
 class BuildingEntity;
+class Entity;
 class QuestDescription;
 
 // Each is empty when there is none.
@@ -17,6 +18,7 @@ platform::Ptr<BuildingEntity> BuildingWaitingFor(const QuestDescription& quest);
 
 std::optional<int> QuestOfStep(const BuildingEntity& building, int step);
 
+bool IsInSight(const Entity& entity);  // it stands in the location that is shown
 // Takes the player to the building, which begins its next step.
 void GoAndBuild(BuildingEntity& building);
 

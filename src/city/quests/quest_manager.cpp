@@ -5,6 +5,7 @@
 #include "city/config/quests/quests_db.h"
 #include "city/config/stickers/stickers_db.h"
 #include "city/economy/currency_manager.h"
+#include "city/hud/audio/city_audio_controller.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/profile_requests.h"
 #include "city/net/requests/quest_requests.h"
@@ -191,7 +192,7 @@ void QuestManager::QuestFinished(int id) {
   OnQuestFinished(id);
   UpdateNeeds();
   CheckUpgradeByQuest(id, UpgradeType::end);
-  PLAYSOUND(QuestComplete);
+  CityAudioController::Instance->PlaySound(AudioClipType::QuestComplete);
   if (IsOfStory(Row(id))) Vestra::AnalyticsController::LogEvent_Ea_CityQuest_Completed(id);
 }
 

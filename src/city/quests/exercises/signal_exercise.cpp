@@ -134,8 +134,8 @@ void SignalExercise::ExpeditionLocationOpened() {
 }
 
 void SignalExercise::WaitForLocation() {
-  if (MAP.CurrentLocation()->Id == Description->LocationId) return CountOne();
-  Listen(MAP.OnLocationLoaded, [this](const std::string& location, bool ofFriend) {
+  if (TheMap().CurrentLocation->Id == Description->LocationId) return CountOne();
+  Listen(TheMap().OnLocationLoaded, [this](const std::string& location, bool ofFriend) {
     CountIf(!ofFriend && location == Description->LocationId);
   });
 }

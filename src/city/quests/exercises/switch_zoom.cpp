@@ -1,10 +1,12 @@
 #include "city/quests/exercises/switch_zoom.h"
 
+#include "city/map/input/camera_behaviour.h"
+#include "city/map/input/input_manager_middle_man.h"
 #include "city/map/map_controller.h"
 
 namespace Ostrel {
 
-void SwitchZoom::StartTracking() { Listen(MAPINPUT.OnZoomStart, [this] { OnGestureStart(); }); }
+void SwitchZoom::StartTracking() { Listen(MapInput().OnZoomStart, [this] { OnGestureStart(); }); }
 
 void SwitchZoom::StopTracking() {
   Exercise::StopTracking();
@@ -12,8 +14,8 @@ void SwitchZoom::StopTracking() {
 }
 
 void SwitchZoom::OnGestureStart() {
-  if (std::exchange(startZoom, MAPCAMERA.Zoom())) return;
-  Listen(MAPINPUT.OnZoomFinish, [this] { CheckCompletion(); });
+  if (std::exchange(startZoom, MAPCAMERA.GetCurrentZoom())) return;
+  Listen(MapInput().OnZoomFinish, [this] { CheckCompletion(); });
   Listen(MAPCAMERA.OnZoomChanged, [this](float zoom) { OnZoomChanged(zoom); });
 }
 
