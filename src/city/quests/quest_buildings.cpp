@@ -42,7 +42,7 @@ bool IsInSight(const Entity& entity) {
 void GoAndBuild(BuildingEntity& building) {
   // TODO(feature_windows): queue "Prefabs/UI/Windows/LocationBuildingWindow/LocationBuilding" in its mode Build
   if (!IsInSight(building)) return;
-  MAPCAMERA.ConstSpeedScrollCameraTo(building.IsometricData->Position());
+  MapController::Instance->CameraBehaviour->ConstSpeedScrollCameraTo(building.IsometricData->Position());
   building.Build();
 }
 

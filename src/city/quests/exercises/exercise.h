@@ -78,7 +78,7 @@ class Exercise : public platform::Counted {
   void Skip(std::optional<int> boosterId = {});
   virtual void ProcessSkip(std::optional<int> boosterId);
 
-  // --- Leading the player to where it is done, in exercise_help.cpp. An empty action: there is no such place.
+  // --- Leading the player to where it is done, in quest_help.cpp. An empty action: there is no such place.
   Vestra::Callback<> GetHelpButtonAction();
   std::string GetHelpButtonText() const;
 

@@ -14,9 +14,9 @@ void SwitchZoom::StopTracking() {
 }
 
 void SwitchZoom::OnGestureStart() {
-  if (std::exchange(startZoom, MAPCAMERA.GetCurrentZoom())) return;
+  if (std::exchange(startZoom, MapController::Instance->CameraBehaviour->GetCurrentZoom())) return;
   Listen(MapInput().OnZoomFinish, [this] { CheckCompletion(); });
-  Listen(MAPCAMERA.OnZoomChanged, [this](float zoom) { OnZoomChanged(zoom); });
+  Listen(MapController::Instance->CameraBehaviour->OnZoomChanged, [this](float zoom) { OnZoomChanged(zoom); });
 }
 
 void SwitchZoom::OnZoomChanged(float zoom) {

@@ -4,7 +4,6 @@
 #include <ranges>
 
 #include "city/config/quests/regular_rnd_quests_db.h"
-#include "city/hud/panels/def_hud.h"
 #include "city/hud/ui_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/global_quest_manager.h"
@@ -37,10 +36,6 @@ bool FollowsItsHolder(const QuestDescription& quest) {
   if (quest.EventType == QuestEventType::Special) return parent->IsQuestHolder;
   return quest.EventType == QuestEventType::OpenLocation &&
          parent->Exercises.front()->Type == ExerciseType::OpenLocation;
-}
-
-void ShowExperienceBar(bool show) {
-  if (auto* hud = dynamic_cast<DefHud*>(UIController::Instance->Hud().Get())) hud->ShowXpProgress(show);
 }
 
 }  // namespace
@@ -82,7 +77,6 @@ bool QuestsWindow::HasProductionTutorial() {
 
 void QuestsWindow::Init() {
   BaseWindow::Init();
-  ShowExperienceBar(false);
   if (AllQuests().UnviewedQuestCount() > 0) AllQuests().UpdateCurrent(AllQuests().Quests().front());
   EnableMiniPanel(false);
   InitData();
@@ -115,7 +109,6 @@ void QuestsWindow::InitData() {
 
 void QuestsWindow::OnClose() {
   Untie();
-  ShowExperienceBar(true);
   if (questMiniElements) {
     for (const auto& element : *questMiniElements) element->OnClose();
   }
