@@ -14,6 +14,7 @@
 #include "city/quests/quest_buildings.h"
 #include "city/windows/window_manager.h"
 #include "merge/board/merge_board_controller.h"
+#include "merge/board_views/info/item_info_popup.h"
 #include "ui/screens/screen_controller.h"
 
 namespace Ostrel {
@@ -34,7 +35,7 @@ void LookAt(int entityId) {
 
 void EnterMainBoard(Vestra::ItemType wanted) {
   Vestra::MergeBoardController::Instance->Init(Vestra::MergeBoardIdent::Main);
-  if (wanted != Vestra::ItemType{}) ITEMINFO(wanted, true);
+  if (wanted != Vestra::ItemType{}) Vestra::ItemInfoPopup::CheckAndShow(wanted);
 }
 
 }  // namespace

@@ -72,7 +72,7 @@ std::optional<int> QuestManager::OpenStepQuest(const BuildingEntity& building) c
 
 void QuestManager::StartBuildStepQuests() {
   std::vector<int> due;
-  for (const auto& entity : PlayersEntities().Entities()) {
+  for (const auto& entity : PlayersEntities().Entities) {
     const auto* building = entity->As<BuildingEntity>();
     const std::optional<int> quest = building ? OpenStepQuest(*building) : std::nullopt;
     if (quest && PlayersEntities().IsSceneEntityUnlocked(*entity, false) && !NeedToStartQuestHolder(entity->Id()))

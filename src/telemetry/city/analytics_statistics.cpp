@@ -198,7 +198,7 @@ void Analytics::TrackBuyBuilding(const Entity& entity, const Resources& price) {
 
 void Analytics::TrackBuyProductionSpeedUp(int entitySceneId, int cash) {
   const ProfileController& profile = *ProfileController::Instance;
-  const Ptr<Entity> entity = profile.EntityController->GetEntity(entitySceneId);
+  const Ptr<Entity> entity = profile.EntityController->Entities.TryGetEntityBySceneId(entitySceneId);
   if (!entity) return;
   SendCashForEach(profile.ConsumersManager->NeedsFulfilledBy(*entity, true), CashSpendType::buildingSpeedUp, cash,
                   entity->Id());

@@ -81,7 +81,7 @@ void ObstacleExercise::StartTracking() {
 }
 
 bool ObstacleExercise::IsAnyLeft(const Entity* removed) const {
-  for (const auto& entity : CityEntities().Entities())
+  for (const auto& entity : CityEntities().Entities)
     if (entity != removed && Matches(*entity)) return true;
   return false;
 }
@@ -96,7 +96,7 @@ std::optional<float> ClearJunk::CalculateItemPrice() const {
 }
 
 Ptr<Entity> RemoveSpecificObstacle::GetEntity(int editorId) {
-  for (const auto& entity : CityEntities().Entities())
+  for (const auto& entity : CityEntities().Entities)
     if (entity->EditorId == editorId) return entity;
   return {};
 }

@@ -87,7 +87,7 @@ std::optional<float> GetItemPrice(int itemId, int needCount) {
 
 std::vector<ProductionData> FindProductions(int itemId) {
   std::vector<ProductionData> found;
-  for (const auto& entity : ProfileController::Instance->EntityController->Entities()) {
+  for (const auto& entity : ProfileController::Instance->EntityController->Entities) {
     if (entity->Data->Type != EntityType::Building || entity->Stored()) continue;
     if (const auto production = FindProduction(*entity->Data, itemId)) found.push_back(*production);
   }

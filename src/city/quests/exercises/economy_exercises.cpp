@@ -117,7 +117,7 @@ std::optional<float> MakeProduction::CalculateItemPrice() const {
   const EntityData& row = DataBaseController::Instance->EntitiesDB.Get(EntityId);
   const TimeSpan run = row.BuildingData.value().Productions.Get(ProductionId).Time;
   int atWork = 0;
-  for (const auto& entity : ProfileController::Instance->EntityController->Entities()) {
+  for (const auto& entity : ProfileController::Instance->EntityController->Entities) {
     const auto* building = entity->As<BuildingEntity>();
     atWork += building && building->Id() == EntityId && building->IsBuildingFinished() && !building->Stored();
   }

@@ -73,7 +73,7 @@ void SignalExercise::BuildBuilding() {
 }
 
 void SignalExercise::HaveBuildingStep() {
-  for (const auto& entity : Watched().EntityController->Entities()) {
+  for (const auto& entity : Watched().EntityController->Entities) {
     const auto* building = entity->As<BuildingEntity>();
     if (building && building->Id() == ItemId() && building->CurrentBuildStepNumber() > 0) return Changed(true);
   }

@@ -5,7 +5,7 @@
 #include "city/config/localization_component.h"
 #include "city/config/quests/quest_description.h"
 #include "city/config/stickers/stickers_db.h"
-#include "ADS_H"
+#include "city/economy/ad_controllers.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/ui_controller.h"
@@ -16,7 +16,7 @@
 #include "city/profile/profile_controller.h"
 #include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_buildings.h"
-#include "NEEDRES_H"
+#include "city/windows/widgets/need_resource_element.h"
 #include "city/windows/window_manager.h"
 #include "platform/motion/look_tweens.h"
 #include "platform/object/described.h"
@@ -101,7 +101,7 @@ void QuestCompleteWindow::ShowButtons() {
 void QuestCompleteWindow::PlayUE() {
   constexpr float beat = 1 / 6.f;
   if (_effects.empty()) {
-    if (buttonsGroup) FadeTo(*buttonsGroup, 1, beat).SetDelay(beat);
+    if (buttonsGroup) FadeTo(*buttonsGroup, 1, beat).Delayed(beat);
     return;
   }
   const Ref<NeedResourceElement> next = _effects.front();

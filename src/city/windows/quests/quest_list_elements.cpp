@@ -12,7 +12,7 @@
 #include "city/quests/quest_help.h"
 #include "city/windows/quests/quest_mini_elements.h"
 #include "city/windows/quests/quests_window.h"
-#include "TIMER_H"
+#include "city/windows/widgets/timer_behaviour.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"

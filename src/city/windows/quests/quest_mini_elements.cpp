@@ -9,7 +9,7 @@
 #include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_buildings.h"
 #include "city/quests/quest_manager.h"
-#include "TIMER_H"
+#include "city/windows/widgets/timer_behaviour.h"
 #include "platform/object/described.h"
 #include "platform/ui/image.h"
 

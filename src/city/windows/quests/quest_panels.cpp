@@ -21,9 +21,9 @@
 #include "city/windows/quests/quest_exercise_element.h"
 #include "city/windows/quests/quest_mini_elements.h"
 #include "city/windows/window_manager.h"
-#include "CHECKPAY_H"
-#include "NEEDRES_H"
-#include "TIMER_H"
+#include "city/feature_windows/paying/confirmation_windows.h"
+#include "city/windows/widgets/need_resource_element.h"
+#include "city/windows/widgets/timer_behaviour.h"
 #include "core/time/time_formatter.h"
 #include "core/widgets/city_texts.h"
 #include "devtools/debug_controller.h"
@@ -238,7 +238,7 @@ void EntityPanel::Reuse(int entityId, BaseWindow& window) {
   BaseQuestPanel::Reuse(entityId, window);
   id = entityId;
   const std::string nameTag = Localization::GetEntityNameTag(id);
-  Title->SetText(Localization::Loc(nameTag) + (DEBUGUTILS ? Format(" ({})", id) : ""));
+  Title->SetText(Localization::Loc(nameTag) + (DebugController::Instance->DebugUtils ? Format(" ({})", id) : ""));
   Description->SetText(Localization::LocEx("#EXERCISE_BUILD_BUILDING", JsonObject{{"count", wanted}, {"object", nameTag}}));
   IconsManager::Instance->SetEntityThumbToImage(*Icon, id);
   const int owned = ProfileController::Instance->EntityController->GetEntityCount(id, false, false);
