@@ -8,6 +8,7 @@
 #include "merge/board_views/panel/board_buttons.h"
 #include "merge/quests/board_task_popup.h"
 #include "ui/screens/screen_controller.h"
+#include "city/windows/quests/quests_window.h"
 
 namespace Ostrel {
 
@@ -21,9 +22,9 @@ void OpenReskinWindow(Entity&) {
   // TODO(feature_windows): the ReskinWindow on top, with a ReskinWindowData of the building
 }
 
-void OpenQuestsWindow() { CityWindows().AddWindowToQueue(WindowPaths::Quests); }
+void OpenQuestsWindow() { QuestsWindow::OpenWindow(); }
 
-bool IsQuestsWindow(const BaseWindow& window) { return ClassNameOf(window).ends_with("QuestsWindow"); }
+bool IsQuestsWindow(const BaseWindow& window) { return dynamic_cast<const QuestsWindow*>(&window); }
 
 void OpenSocialWindow() {
   // TODO(city_social): queue the SocialWindow, unless it is queued or open

@@ -16,7 +16,6 @@ WindowManager& CityWindows();
 
 namespace WindowPaths {
 inline constexpr std::string_view Social = "Prefabs/UI/Windows/SocialWindow/SocialWindow";
-inline constexpr std::string_view Quests = "Prefabs/UI/Windows/QuestsWindow/QuestsWindow";
 }  // namespace WindowPaths
 
 void OpenEnergyWindowOf(Energy& energy);

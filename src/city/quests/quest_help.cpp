@@ -46,7 +46,7 @@ void ShowEntity(int entityId) {
   UIController::Instance->WindowManager->CloseAllWindows({ProfileController::Instance, [entityId] { LookAt(entityId); }});
 }
 
-void GoToMainBoard(Vestra::ItemType wanted) {
+void LeadToMainBoard(Vestra::ItemType wanted) {
   const Ref<Vestra::ScreenController> screens = Vestra::ScreenController::Instance;
   UIController::Instance->WindowManager->CloseAllWindows({screens, [screens, wanted] {
     screens->Transition(ScreenState::MissionGame, {screens, [wanted] { EnterMainBoard(wanted); }});
@@ -58,7 +58,7 @@ void GoToMainBoard(Vestra::ItemType wanted) {
 Vestra::Callback<> Exercise::GetHelpButtonAction() {
   const bool isDoneOnBoard = Description->Type == ExerciseType::HaveMoney || Description->Type == ExerciseType::MergeQuest;
   if (!isDoneOnBoard) return {};
-  return {this, [] { GoToMainBoard(); }};
+  return {this, [] { LeadToMainBoard(); }};
 }
 
 std::string Exercise::GetHelpButtonText() const {

@@ -6,6 +6,6 @@
 namespace Ostrel {
 
 void ShowEntity(int entityId);  // and looks at it closely
-void GoToMainBoard(Vestra::ItemType wanted = {});  // and tells him about that item
+void LeadToMainBoard(Vestra::ItemType wanted = {});  // and tells him about that item
 
 }  // namespace Ostrel

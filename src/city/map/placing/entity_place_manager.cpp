@@ -27,6 +27,7 @@
 #include "city/windows/widgets/map_award_element.h"
 #include "city/windows/window_manager.h"
 #include "core/resources/resources_manager_ext.h"
+#include "telemetry/city/analytics.h"
 
 namespace Ostrel {
 
@@ -305,7 +306,7 @@ void EntityPlaceManager::PurchaseFinished(Entity& entity) {
       shopOffer ? shopOffer : Ptr<IEntityPlaceShopOffer>(New<EntityPlaceShopOffer>(*entity.Data));
   offer->Buy(entity, {this, &EntityPlaceManager::OnBuyResponse});
   if (auto* building = entity.As<BuildingEntity>()) {
-    // TODO(city_quests): Analytics::TrackBuyBuilding(*building, offer->Price())
+    Analytics::Instance->TrackBuyBuilding(*building, offer->Price());
     building->InitBuilding();
   }
 }

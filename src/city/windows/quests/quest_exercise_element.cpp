@@ -23,6 +23,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
+#include "merge/board_views/widgets/item_widgets.h"
 
 namespace Ostrel {
 
@@ -44,7 +45,7 @@ void MergeQuestItem::SetData(const Vestra::QuestItem& item) {
   for (const auto& mark : _goComplete) mark->SetActive(item.IsComplete());
   _textCount->SetText(Format("{}/{}", item.Cur, item.Goal));
   _button->OnClick.Clear();
-  _button->OnClick.Add(this, [type = item.Type] { GoToMainBoard(type); });
+  _button->OnClick.Add(this, [type = item.Type] { LeadToMainBoard(type); });
 }
 
 // --- ExerciseView

@@ -139,7 +139,7 @@ void QuestPanel::UpdateBuyAllExercise() {
 }
 
 void QuestPanel::OpenCheckWindow() {
-  UIController::Instance->WindowManager->OpenWindowOnTop(New<CheckPayWindow::Data>(
+  UIController::Instance->WindowManager->OpenWindowOnTop(CheckPayWindow::Data(
       Localization::Loc("#MOBILE_ONE_CLICK_COMPLETE"), Localization::Loc("#MOBILE_WHETHER_ONE_CLICK_COMPLETE"),
       Vestra::Callback<bool>(this, &QuestPanel::QuestSkip)));
 }

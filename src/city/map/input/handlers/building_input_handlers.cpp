@@ -20,6 +20,7 @@
 #include "city/quests/quest_manager.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
+#include "city/windows/quests/quests_window.h"
 
 namespace Ostrel {
 
@@ -103,10 +104,10 @@ void BuildingInputHandler::OnBuildStateClick(const BuildingState& state) {
     return OpenTooltip(ActionTooltipType::CooldownSpeedUp);
   const QuestManager& quests = *Profile().QuestManager;
   const std::optional<int> holder = Tables().QuestsDB->GetQuestHolderIdByEntityId(entity->Id());
-  // TODO(city_quests): both of these open the QuestsWindow on their quest
-  if (holder && quests.CanActivateQuestHolder(*holder)) return;
+  if (holder && quests.CanActivateQuestHolder(*holder)) return QuestsWindow::OpenWindow(*holder);
   const BuildingStep& step = state.BuildStep;
-  if (step.Type == BuildingStepType::Quest && !quests.IsQuestFinished(step.QuestId.value())) return;
+  if (step.Type == BuildingStepType::Quest && !quests.IsQuestFinished(step.QuestId.value()))
+    return QuestsWindow::OpenWindow(*step.QuestId);
   if (step.Type == BuildingStepType::Quest || step.Type == BuildingStepType::Click) Building().Build();
 }
 
