@@ -28,6 +28,7 @@ class QuestCompleteWindow final : public BaseWindow {
   using Data = QuestCompleteWindowData;
 
   static void AddWindowToQueue(const Data& data);
+  using BaseWindow::Init;
   void Init(const Data& completed);
   void PlayUE();  // the awards appear one after the other, and then the buttons
   void OnDoubleClick();

@@ -111,29 +111,19 @@ DESCRIBE(QuestExerciseElement) {
          CountField, CanvasGroup, skipButton, _mergeQuestItems);
 }
 
-void QuestExerciseElement::OnWake() { skipButton->Init(*this, {}); }
+void QuestExerciseElement::OnWake() { skipButton->Init(*this); }
 
 void QuestExerciseElement::Show(const QuestDescription& quest, int index) {
   const ProfileController& profile = *ProfileController::Instance;
   line->SetActive(index > 0);
   if (const Ptr<Quest> live = profile.GlobalQuestManager->GetQuestFromManager(quest.Id))
-    return Reuse(*live->Exercises[index]);
+    return Bind(*live->Exercises[index]);
   if (const Ptr<FailedQuest> failed = FindOrEmpty(profile.QuestManager->FailedQuests, quest.Id))
     return ReuseFailed(*failed->GetExercise(index));
   if (const std::optional<int> target = DataBaseController::Instance->QuestsDB->GetQuestTargetIdByQuestHolder(quest.Id))
     return ReuseQuestHolder(*quest.Exercises[index], *target);
   Reset();
   ReuseInternal(*quest.Exercises[index]);
-}
-
-void QuestExerciseElement::Reuse(Exercise& shown) {
-  Bind(shown);
-  skipButton->Subscribe();
-}
-
-void QuestExerciseElement::Reset() {
-  if (exercise && skipButton) skipButton->Unsubscribe();
-  ExerciseView::Reset();
 }
 
 void QuestExerciseElement::Skip(std::optional<int> boosterId) {
@@ -180,7 +170,7 @@ void QuestExerciseElement::ShowCount(const Exercise& shown) {
   _compelteBGGo->SetActive(ShownCount(shown) >= shown.Need());
   // The price falls with every unit that is no longer missing.
   if (skipButton->Object().IsSwitchedOn() && !shown.IsFinished())
-    skipButton->UpdatePrice(shown.SkipCost().value_or(0), shown.DisableBoosterSkip());
+    skipButton->UpdatePrice(shown.SkipCost().value_or(0));
 }
 
 void QuestExerciseElement::UpdateData() {
@@ -189,7 +179,7 @@ void QuestExerciseElement::UpdateData() {
   if (exercise->IsFinished() || exercise->CanRemove()) return;
   if (const std::optional<int> cost = exercise->SkipCost()) {
     skipButton->Object().SetActive(true);
-    skipButton->UpdatePrice(*cost, exercise->DisableBoosterSkip());
+    skipButton->UpdatePrice(*cost);
   }
 }
 

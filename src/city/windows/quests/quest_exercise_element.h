@@ -42,7 +42,7 @@ class ExerciseView : public platform::Component {
   platform::Ref<platform::Button> HelpButton, UseButton;
 
   void Remove();
-  virtual void Reset();  // lets the task go
+  void Reset();  // lets the task go
 
  protected:
   void Bind(Exercise& shown);
@@ -70,11 +70,9 @@ class QuestExerciseElement final : public ExerciseView, public IExerciseSkip {
 
   // Whichever of the following three fits the quest as it stands.
   void Show(const QuestDescription& quest, int index);
-  void Reuse(Exercise& shown);
   void ReuseFailed(const Exercise& failedExercise);
   void ReuseQuestHolder(const ExerciseDescription& description, int entityId);
 
-  void Reset() override;
   void Skip(std::optional<int> boosterId) override;
 
  private:
