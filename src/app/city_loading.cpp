@@ -29,7 +29,6 @@
 #include "telemetry/ads/show_ad_manager.h"
 #include "telemetry/city/analytics.h"
 #include "telemetry/logger.h"
-#include "city/quests/quest_manager.h"
 
 // How the city is loaded, and within it the merge game. Each feature has its own step here, and each tag ends
 // one.
@@ -128,7 +127,6 @@ void MainController::Finish() {
   WindowManager::Instance->ShowWindowsInQueue();
   TutorialController::Instance->Init();
   TutorialController::Instance->StartFirstStartTutorialIfNotFinished();
-  player.QuestManager->CheckPotentialUpgrades();
   // TODO(tutorials): for a new player only when his first tutorial has ended
   // TODO(city_social): afterwards ResolveConflicts, when there is one
   player.SocialController->OnGameLoad().OwnedBy(this);

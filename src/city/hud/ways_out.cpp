@@ -3,12 +3,12 @@
 #include "city/economy/energy.h"
 #include "city/feature_windows/paying/energy_window.h"
 #include "city/hud/ui_controller.h"
+#include "city/windows/quests/quests_window.h"
 #include "city/windows/window_manager.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/board_views/panel/board_buttons.h"
 #include "merge/quests/board_task_popup.h"
 #include "ui/screens/screen_controller.h"
-#include "city/windows/quests/quests_window.h"
 
 namespace Ostrel {
 

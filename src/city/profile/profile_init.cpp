@@ -25,9 +25,6 @@
 #include "platform/object/random.h"
 #include "telemetry/analytics/player_properties.h"
 #include "telemetry/crashlytics_helper.h"
-#include "city/quests/consumers_manager.h"
-#include "city/quests/global_quest_manager.h"
-#include "city/quests/quest_manager.h"
 
 // How the player's managers are made and started. The order matters: each may ask those before it.
 namespace Ostrel {
@@ -108,9 +105,7 @@ void ProfileController::MakeCity(const PlayerInfoData&, const JsonObject& profil
   // TODO(economy): SceneIDGenerator, EntityController
   // TODO(city_social): HelpManager, RequestsManagerProvider
   // TODO(economy): Population, ExpansionsManager
-  ConsumersManager = New<Ostrel::ConsumersManager>();
-  GlobalQuestManager = New<Ostrel::GlobalQuestManager>();
-  QuestManager = New<Ostrel::QuestManager>(profile.GetObject("quests"));
+  // TODO(quests): ConsumersManager, GlobalQuestManager, QuestManager
   // TODO(city_quests): RegularRNDQuestManager, with "regularQuests" for those in RegularRndQuestsOn
   LocationsController = New<LocationLocksController>(profile);
   ActionsEventsController =
@@ -142,11 +137,11 @@ void ProfileController::MakeFeatures(const JsonObject& profile, const ShowAdData
 void ProfileController::StartCity() {
   // TODO(economy): EntityController->Init()
   LeaderboardsController->Init();
-  GlobalQuestManager->Init();
+  // TODO(quests): GlobalQuestManager->Init()
 }
 
 void ProfileController::StartTracking() {
-  QuestManager->StartTracking();
+  // TODO(quests): QuestManager->StartTracking()
   // TODO(city_quests): the regular quests track too, for those in RegularRndQuestsOn
   // TODO(promotions): a bingo shop that starts calls ChestsManager->AddFreeChests; StartTracking, InitNews
   NewsController->UpdateUnreadCount();
@@ -155,7 +150,7 @@ void ProfileController::StartTracking() {
 
 void ProfileController::FinishInit(const JsonObject& profile) {
   // TODO(economy): DisasterController->Init()
-  ConsumersManager->AddConsumers({QuestManager});
+  // TODO(quests): QuestManager is the first consumer
   // TODO(city_quests): bingo and the regular quests are consumers too
   // TODO(city_social): WakeUpData and RequestsManager Init; then the deep links' Init
   // TODO(city_social): the providers of gift and request messages; HelpManager's Init; the achievements

@@ -29,9 +29,9 @@ bool NeededItem::IsFulfilledBy(const Entity& entity) const {
     for (const Loot& drop : production->Outcoming)
       if (drop.Resource->ResourceType() == ItemResourceType(ItemId())) return true;
   }
-  return std::ranges::any_of(DataBaseController::Instance->GetEntityCrafts(entity.Id()), [&](const auto& craft) {
-    return craft->Production->ItemId == ItemId() && craft->IsAvailable();
-  });
+  return std::ranges::any_of(
+      DataBaseController::Instance->GetEntityCrafts(entity.Id()),
+      [&](const auto& craft) { return craft->Production->ItemId == ItemId() && craft->IsAvailable(); });
 }
 
 bool NeededProduction::IsFulfilledBy(const Entity& entity) const {
@@ -50,7 +50,8 @@ void ConsumersManager::AddConsumers(const Consumers& added) {
 
 void ConsumersManager::RemoveConsumers(const Consumers& removed) {
   for (const Ref<IConsumer>& consumer : removed)
-    if (std::erase(consumers, consumer)) consumer->OnNeedsUpdated().Remove(this, &ConsumersManager::UpdateNeeds);
+    if (std::erase(consumers, consumer))
+      consumer->OnNeedsUpdated().Remove(this, &ConsumersManager::UpdateNeeds);
   UpdateNeeds();
 }
 
@@ -93,7 +94,8 @@ std::vector<NeededProduction> ConsumersManager::GetNeededProductions(int entityI
 
 int ConsumersManager::GetNeededItemCount(int itemId) const {
   for (const Ptr<ItemResource>& item : neededItemResources)
-    if (item->ItemId == itemId) return item->Count() - ProfileController::Instance->Inventory->GetItemCount(itemId);
+    if (item->ItemId == itemId)
+      return item->Count() - ProfileController::Instance->Inventory->GetItemCount(itemId);
   return 0;
 }
 
@@ -103,7 +105,8 @@ std::vector<BaseNeeds> ConsumersManager::NeedsWaitingForItem(int itemId) const {
   return needs;
 }
 
-std::vector<BaseNeeds> ConsumersManager::NeedsFulfilledBy(const Entity& entity, bool currentProductionOnly) const {
+std::vector<BaseNeeds> ConsumersManager::NeedsFulfilledBy(const Entity& entity,
+                                                          bool currentProductionOnly) const {
   if (!entity.Data->BuildingData) return {};
   if (currentProductionOnly) return NeedsOfCurrentProduction(entity);
   std::vector<BaseNeeds> needs;
@@ -119,7 +122,8 @@ std::vector<BaseNeeds> ConsumersManager::NeedsOfCurrentProduction(const Entity& 
   if (!current) return {};
   std::vector<BaseNeeds> needs;
   for (const Loot& drop : current->Loot)
-    if (drop.Resource->Type == AwardType::item) Append(needs, NeedsWaitingForItem(*drop.Resource->ResourceType().Id));
+    if (drop.Resource->Type == AwardType::item)
+      Append(needs, NeedsWaitingForItem(*drop.Resource->ResourceType().Id));
   if (current->Production) Append(needs, GetNeededProductions(entity.Id(), current->Production->Id));
   return needs;
 }

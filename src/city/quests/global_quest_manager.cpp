@@ -34,7 +34,9 @@ QuestManager& MainQuests() { return *ProfileController::Instance->QuestManager; 
 ClientVars& KeptOnServer() { return *ProfileController::Instance->ClientVars; }
 std::string ViewedKey(int entityId) { return Format("{}{}", ENTITY_VIEWED_PREFIX, entityId); }
 
-bool IsListBeingLookedAt() { return UIController::Instance->WindowManager->IsWindowOpen(QuestsWindow::PREFAB_PATH); }
+bool IsListBeingLookedAt() {
+  return UIController::Instance->WindowManager->IsWindowOpen(QuestsWindow::PREFAB_PATH);
+}
 
 // What a citizen says about the quest that he brings; null for other quests.
 const ConfigsLib::Character::Message* MessageOf(const Ptr<QuestDescription>& quest) {
@@ -49,7 +51,8 @@ Ptr<LocationData> LocationOpenedBy(const QuestDescription& quest) {
 }
 
 GlobalQuestManager::Progress StepOf(const BuildingEntity& building) {
-  return {std::min(building.CurrentBuildStepNumber() + 1, building.BuildStepsCount()), building.BuildStepsCount()};
+  return {std::min(building.CurrentBuildStepNumber() + 1, building.BuildStepsCount()),
+          building.BuildStepsCount()};
 }
 
 std::string WithProgress(const std::string& name, GlobalQuestManager::Progress progress) {
@@ -90,7 +93,8 @@ void GlobalQuestManager::Init() {
   main.OnQuestRestarted.Add(this, &GlobalQuestManager::SubscribeToQuest);
   main.OnQuestFinished.Add(this, &GlobalQuestManager::OnQuestFinished);
   main.OnNewQuestHolder.Add(this, &GlobalQuestManager::AddQuest);
-  ProfileController::Instance->EventManager->OnStartBuildNextStep.Add(this, &GlobalQuestManager::OnStartBuildNextStep);
+  ProfileController::Instance->EventManager->OnStartBuildNextStep.Add(
+      this, &GlobalQuestManager::OnStartBuildNextStep);
 }
 
 // --- Looking things up
@@ -100,7 +104,9 @@ Ptr<QuestInfo> GlobalQuestManager::Find(int id) const {
   return found == quests.end() ? nullptr : *found;
 }
 
-Ptr<QuestInfo> GlobalQuestManager::MakeInfo(int id) const { return New<QuestInfo>(id, GetQuestDescription(id)); }
+Ptr<QuestInfo> GlobalQuestManager::MakeInfo(int id) const {
+  return New<QuestInfo>(id, GetQuestDescription(id));
+}
 
 bool GlobalQuestManager::IsHidden(int id) const {
   const Ptr<QuestDescription> row = GetQuestDescription(id);
@@ -111,7 +117,9 @@ bool GlobalQuestManager::IsHidden(int id) const {
 Ptr<QuestDescription> GlobalQuestManager::GetQuestDescription(int questId) const {
   return DataBaseController::Instance->QuestsDB->GetQuestDescription(questId);
 }
-Ptr<Quest> GlobalQuestManager::GetQuestFromManager(int questId) const { return MainQuests().FindActiveQuest(questId); }
+Ptr<Quest> GlobalQuestManager::GetQuestFromManager(int questId) const {
+  return MainQuests().FindActiveQuest(questId);
+}
 
 int GlobalQuestManager::UnviewedQuestCount() const {
   return static_cast<int>(std::ranges::count_if(quests, [](const auto& entry) { return !entry->Viewed; }));
@@ -178,7 +186,8 @@ GlobalQuestManager::Progress GlobalQuestManager::GetQuestProgress(int id) const 
   if (row->EventType != QuestEventType::OpenLocation) return {};
   const std::vector<int>& chain = LocationOpenedBy(*row)->Quests;
   const auto place = std::ranges::find(chain, id);
-  return {place == chain.end() ? 0 : static_cast<int>(place - chain.begin()) + 1, static_cast<int>(chain.size())};
+  return {place == chain.end() ? 0 : static_cast<int>(place - chain.begin()) + 1,
+          static_cast<int>(chain.size())};
 }
 
 // --- What the player has chosen and seen
@@ -212,7 +221,8 @@ void GlobalQuestManager::QuestViewed(int id) {
   if (!entry || (quest && quest->IsPreFinished())) return;
   entry->Viewed = true;
   const auto place = std::ranges::find(quests, entry);
-  std::rotate(place, place + 1, std::find_if(place + 1, quests.end(), [](const auto& next) { return next->Viewed; }));
+  std::rotate(place, place + 1,
+              std::find_if(place + 1, quests.end(), [](const auto& next) { return next->Viewed; }));
   SaveOrder();
   OnQuestViewed(id);
   OnUnviewedCountChanged(UnviewedQuestCount());
@@ -282,7 +292,8 @@ void GlobalQuestManager::OnQuestFinished(int id) {
   const QuestDescription& row = *GetQuestDescription(id);
   if (row.IsQuestWindowHidden) return;
   const Ptr<BuildingEntity> building = BuildingOfQuest(row);
-  if (building && building->IsIn(EntityStateType::Building) && building->IsCurrentBuildStepCooldownEnabled()) {
+  if (building && building->IsIn(EntityStateType::Building) &&
+      building->IsCurrentBuildStepCooldownEnabled()) {
     if (const Ptr<QuestInfo> entry = Find(id)) entry->IsPending = true;
     SaveOrder();
     return;
@@ -294,7 +305,8 @@ void GlobalQuestManager::OnQuestFinished(int id) {
 
 void GlobalQuestManager::OnStartBuildNextStep(BuildingEntity& building, int previousStep) {
   const std::optional<int> quest = QuestOfStep(building, previousStep);
-  if (quest && building.IsBuildStepCooldownEnabled(previousStep) && IsQuestPending(*quest)) RemoveQuest(*quest);
+  if (quest && building.IsBuildStepCooldownEnabled(previousStep) && IsQuestPending(*quest))
+    RemoveQuest(*quest);
 }
 
 // --- What outlasts the session

@@ -30,7 +30,9 @@ std::vector<Ptr<Exercise>> MakeExercises(const QuestDescription& quest, const Js
 
 OnSkipQuestArgs OnSkipQuestArgs::Quote(std::vector<int> exerciseIds, const std::vector<int>& costs,
                                        float discount) {
-  const auto discounted = [&](int cost) { return static_cast<int>(std::ceil(discount * static_cast<float>(cost))); };
+  const auto discounted = [&](int cost) {
+    return static_cast<int>(std::ceil(discount * static_cast<float>(cost)));
+  };
   std::vector<int> prices;
   int sum = 0, fullSum = 0;
   for (const int cost : costs) {
@@ -43,7 +45,8 @@ OnSkipQuestArgs OnSkipQuestArgs::Quote(std::vector<int> exerciseIds, const std::
   return {total, std::move(prices), std::move(exerciseIds)};
 }
 
-Quest::Quest(Ptr<QuestDescription> description, const JsonArray& savedExercises, std::optional<DateTime> endTime)
+Quest::Quest(Ptr<QuestDescription> description, const JsonArray& savedExercises,
+             std::optional<DateTime> endTime)
     : Description(std::move(description)),
       Exercises(MakeExercises(*Description, savedExercises)),
       endTime(endTime),
@@ -78,7 +81,8 @@ void Quest::StartTracking() {
   for (const auto& exercise : Exercises)
     if (!exercise->IsFinished()) exercise->StartTracking();
   for (const auto& row : Description->Exercises)
-    if (row->Type == ExerciseType::FindTickets) ProfileController::Instance->EventManager->FindTicketStarts(row->ItemId);
+    if (row->Type == ExerciseType::FindTickets)
+      ProfileController::Instance->EventManager->FindTicketStarts(row->ItemId);
 }
 
 void Quest::StopTrack() {
@@ -91,8 +95,8 @@ bool Quest::AreAllFinished() const {
 }
 
 bool Quest::IsPreFinished() const {
-  return std::ranges::all_of(Exercises,
-                             [](const auto& exercise) { return exercise->IsFinished() || exercise->CanRemove(); });
+  return std::ranges::all_of(
+      Exercises, [](const auto& exercise) { return exercise->IsFinished() || exercise->CanRemove(); });
 }
 
 void Quest::CheckPreFinished() {
@@ -177,7 +181,8 @@ JsonArray Quest::GetExercises(const JsonObject& saved) {
 // --- FailedQuest
 
 FailedQuest::FailedQuest(Ptr<QuestDescription> description, const JsonObject& saved)
-    : Description(std::move(description)), exercises(MakeExercises(*Description, Quest::GetExercises(saved))) {
+    : Description(std::move(description)),
+      exercises(MakeExercises(*Description, Quest::GetExercises(saved))) {
   for (const auto& exercise : exercises) exercise->Init();
 }
 
@@ -186,8 +191,9 @@ Ptr<Exercise> FailedQuest::GetExercise(int index) const {
 }
 
 bool FailedQuest::CanSkip() const {
-  return std::ranges::all_of(
-      exercises, [](const auto& exercise) { return exercise->IsFinished() || exercise->Description->CanSkip; });
+  return std::ranges::all_of(exercises, [](const auto& exercise) {
+    return exercise->IsFinished() || exercise->Description->CanSkip;
+  });
 }
 
 int FailedQuest::GetCost() const {

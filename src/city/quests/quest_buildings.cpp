@@ -15,7 +15,8 @@ namespace Ostrel {
 using namespace platform;
 
 Ptr<BuildingEntity> FindPlayersBuilding(int entityId) {
-  const Ptr<Entity> entity = ProfileController::Instance->EntityController->GetEntityByEntityId(entityId, false);
+  const Ptr<Entity> entity =
+      ProfileController::Instance->EntityController->GetEntityByEntityId(entityId, false);
   return entity ? entity->As<BuildingEntity>() : nullptr;
 }
 
@@ -26,7 +27,8 @@ Ptr<BuildingEntity> BuildingOfQuest(const QuestDescription& quest) {
 
 Ptr<BuildingEntity> BuildingWaitingFor(const QuestDescription& quest) {
   const Ptr<BuildingEntity> building = BuildingOfQuest(quest);
-  return building && QuestOfStep(*building, building->CurrentBuildStepNumber()) == quest.Id ? building : nullptr;
+  return building && QuestOfStep(*building, building->CurrentBuildStepNumber()) == quest.Id ? building
+                                                                                            : nullptr;
 }
 
 std::optional<int> QuestOfStep(const BuildingEntity& building, int step) {
@@ -40,7 +42,8 @@ bool IsInSight(const Entity& entity) {
 }
 
 void GoAndBuild(BuildingEntity& building) {
-  // TODO(feature_windows): queue "Prefabs/UI/Windows/LocationBuildingWindow/LocationBuilding" in its mode Build
+  // TODO(feature_windows): queue "Prefabs/UI/Windows/LocationBuildingWindow/LocationBuilding" in its mode
+  // Build
   if (!IsInSight(building)) return;
   MapController::Instance->CameraBehaviour->ConstSpeedScrollCameraTo(building.IsometricData->Position());
   building.Build();

@@ -26,7 +26,8 @@ namespace {
 
 // It may be gone by the time that the windows have closed.
 void LookAt(int entityId) {
-  const Ptr<Entity> entity = ProfileController::Instance->EntityController->GetEntityByEntityId(entityId, false);
+  const Ptr<Entity> entity =
+      ProfileController::Instance->EntityController->GetEntityByEntityId(entityId, false);
   if (!entity || !IsInSight(*entity)) return;
   const Ref<CameraBehaviour> camera = MapController::Instance->CameraBehaviour;
   const Vestra::Vector2i cell = entity->IsometricData->Position();
@@ -43,28 +44,33 @@ void EnterMainBoard(Vestra::ItemType wanted) {
 // TODO(tutorials): TutorialController's EntityShow leads there, and to the shop or the warehouse when it does
 // not stand on the map; its hand taps the merge button for the entity 3053
 void ShowEntity(int entityId) {
-  UIController::Instance->WindowManager->CloseAllWindows({ProfileController::Instance, [entityId] { LookAt(entityId); }});
+  UIController::Instance->WindowManager->CloseAllWindows(
+      {ProfileController::Instance, [entityId] { LookAt(entityId); }});
 }
 
 void LeadToMainBoard(Vestra::ItemType wanted) {
   const Ref<Vestra::ScreenController> screens = Vestra::ScreenController::Instance;
-  UIController::Instance->WindowManager->CloseAllWindows({screens, [screens, wanted] {
-    screens->Transition(ScreenState::MissionGame, {screens, [wanted] { EnterMainBoard(wanted); }});
-  }});
+  UIController::Instance->WindowManager->CloseAllWindows(
+      {screens, [screens, wanted] {
+         screens->Transition(ScreenState::MissionGame, {screens, [wanted] { EnterMainBoard(wanted); }});
+       }});
 }
 
 // TODO(tutorials): every other type of task starts the tutorial that leads to it
 // TODO(city_social): items that friends give open the window that asks them
 Vestra::Callback<> Exercise::GetHelpButtonAction() {
-  const bool isDoneOnBoard = Description->Type == ExerciseType::HaveMoney || Description->Type == ExerciseType::MergeQuest;
+  const bool isDoneOnBoard =
+      Description->Type == ExerciseType::HaveMoney || Description->Type == ExerciseType::MergeQuest;
   if (!isDoneOnBoard) return {};
   return {this, [] { LeadToMainBoard(); }};
 }
 
 std::string Exercise::GetHelpButtonText() const {
-  const Ptr<ItemData> item = AsksForItem(Description->Type) ? DataBaseController::Instance->GetItemData(ItemId()) : nullptr;
+  const Ptr<ItemData> item =
+      AsksForItem(Description->Type) ? DataBaseController::Instance->GetItemData(ItemId()) : nullptr;
   if (item && item->Source == ItemSource::Ask) return Localization::Loc("#ASK_FRIENDS");
-  const bool isNamedGo = Description->Type == ExerciseType::CompleteQuest || Description->Type == ExerciseType::CompleteQuestInLocation;
+  const bool isNamedGo = Description->Type == ExerciseType::CompleteQuest ||
+                         Description->Type == ExerciseType::CompleteQuestInLocation;
   return Localization::Loc(isNamedGo ? "#BTN_GO" : "#SHOW");
 }
 

@@ -199,7 +199,8 @@ void QuestManager::QuestFinished(int id) {
 void QuestManager::ShowQuestCompleteWindow(int id) {
   const QuestDescription& row = Row(id);
   if (row.CompleteWindowType != QuestCompleteWindowType::FullScreenAward)
-    return QuestCompleteWindow::AddWindowToQueue({id, {this, [this, id] { OnQuestCompleteWindowClose(id); }}, true});
+    return QuestCompleteWindow::AddWindowToQueue(
+        {id, {this, [this, id] { OnQuestCompleteWindowClose(id); }}, true});
 
   if (row.Awards.size() != 1 || row.EventType == QuestEventType::Special)
     Raise("Quest {}: a full-screen award is not supported for a building's step, or without one award", id);
@@ -255,10 +256,11 @@ void QuestManager::RestartFailedQuest(int id) {
 
 void QuestManager::BuyFailedQuest(int id, int cash) {
   if (!IsQuestFailed(id)) return;
-  ProfileController::Instance->CurrencyManager->TryToUseResources(
-      {New<Resource>(AwardType::cash, cash)}, {this, [this, id, cash](PayResult result) {
-                                                 if (result == PayResult::Success) BuyQuest(id, cash);
-                                               }});
+  ProfileController::Instance->CurrencyManager->TryToUseResources({New<Resource>(AwardType::cash, cash)},
+                                                                  {this, [this, id, cash](PayResult result) {
+                                                                     if (result == PayResult::Success)
+                                                                       BuyQuest(id, cash);
+                                                                   }});
 }
 
 void QuestManager::BuyQuest(int id, int cash) {

@@ -12,9 +12,9 @@ TEST_CASE("the prices of a skipped quest add up to its discounted total") {
     std::vector<int> costs, prices;
     int total;
   };
-  for (const Case& quest : {Case{0.5f, {3, 3, 3}, {1, 2, 2}, 5}, Case{1, {4, 7}, {4, 7}, 11},
-                            Case{0.5f, {1, 5}, {1, 2}, 3}, Case{0.5f, {1, 1, 1, 1}, {1, 1, 1, 1}, 2},
-                            Case{0.7f, {}, {}, 0}}) {
+  for (const Case& quest :
+       {Case{0.5f, {3, 3, 3}, {1, 2, 2}, 5}, Case{1, {4, 7}, {4, 7}, 11}, Case{0.5f, {1, 5}, {1, 2}, 3},
+        Case{0.5f, {1, 1, 1, 1}, {1, 1, 1, 1}, 2}, Case{0.7f, {}, {}, 0}}) {
     const OnSkipQuestArgs quote = OnSkipQuestArgs::Quote({}, quest.costs, quest.discount);
     CHECK(quote.SkipCostList == quest.prices);
     CHECK(quote.SkipTotalCost == quest.total);

@@ -75,7 +75,8 @@ void QuestManager::StartBuildStepQuests() {
   for (const auto& entity : PlayersEntities().Entities) {
     const auto* building = entity->As<BuildingEntity>();
     const std::optional<int> quest = building ? OpenStepQuest(*building) : std::nullopt;
-    if (quest && PlayersEntities().IsSceneEntityUnlocked(*entity, false) && !NeedToStartQuestHolder(entity->Id()))
+    if (quest && PlayersEntities().IsSceneEntityUnlocked(*entity, false) &&
+        !NeedToStartQuestHolder(entity->Id()))
       due.push_back(*quest);
   }
   for (const int id : due) {
@@ -96,10 +97,13 @@ void QuestManager::ListenToCity() {
     StartEntityQuestHolder(building.Id());
     CheckBuildingState(building);
   });
-  profile.EventManager->OnSocialWindowFirstOpen.Add(this, [this] { CheckNewQuests({{SocialWindowFirstOpen}}); });
+  profile.EventManager->OnSocialWindowFirstOpen.Add(this,
+                                                    [this] { CheckNewQuests({{SocialWindowFirstOpen}}); });
   profile.Level->OnLevelChanged.Add(this, [this] { CheckNewQuests(); });
-  PlayersEntities().OnEntityUnlocked.Add(this, [this](int entity) { CheckNewQuests({{BuildingUnlock, entity}}); });
-  PlayersEntities().OnEntityAdd.Add(this, [this](Entity& entity) { CheckNewQuests({{HaveEntity, entity.Id()}}); });
+  PlayersEntities().OnEntityUnlocked.Add(this,
+                                         [this](int entity) { CheckNewQuests({{BuildingUnlock, entity}}); });
+  PlayersEntities().OnEntityAdd.Add(this,
+                                    [this](Entity& entity) { CheckNewQuests({{HaveEntity, entity.Id()}}); });
   profile.Inventory->OnItemCountChanged.Add(this, [this](int itemId, int count) {
     const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(itemId);
     if (count > 0 && item && item->EntityId) CheckNewQuests({{HaveEntity, item->EntityId}});
@@ -114,7 +118,8 @@ bool QuestManager::IsHolderAheadOfItsUpgrade(const Quest& quest) const {
   const Ptr<EntityData> goal = DataBaseController::Instance->GetEntityData(first.ItemId);
   if (!goal || !goal->BuildingData || PlayersEntities().GetEntityByEntityId(goal->Id, true)) return false;
   const EntityBuildingData& upgrade = *goal->BuildingData;
-  if (!upgrade.UpgradesFrom || !FindPlayersBuilding(*upgrade.UpgradesFrom) || !upgrade.BuildSteps) return false;
+  if (!upgrade.UpgradesFrom || !FindPlayersBuilding(*upgrade.UpgradesFrom) || !upgrade.BuildSteps)
+    return false;
   const std::optional<int> step = upgrade.BuildSteps->front().QuestId;
   return step && !IsQuestActive(*step) && !IsQuestFinished(*step) && !IsQuestFailed(*step);
 }
@@ -140,16 +145,18 @@ void QuestManager::CheckNewQuests(const std::optional<QuestEvent>& event) {
 }
 
 bool QuestManager::IsDue(const QuestDescription& row) const {
-  const bool waitsForNoEvent = row.IgnoreEvent || row.EventType == QuestEventType::None ||
-                               row.EventType == QuestEventType::OpenLocation ||
-                               (row.EventType == QuestEventType::Promotion && Contains(promotionEnabledQuests, row.Id));
+  const bool waitsForNoEvent =
+      row.IgnoreEvent || row.EventType == QuestEventType::None ||
+      row.EventType == QuestEventType::OpenLocation ||
+      (row.EventType == QuestEventType::Promotion && Contains(promotionEnabledQuests, row.Id));
   if (!waitsForNoEvent) return HasHappened(row);
   return CheckParents(row) && ProfileController::Instance->Level->Value.Get() >= row.Level;
 }
 
 bool QuestManager::CheckParents(const QuestDescription& row) const {
   return std::ranges::all_of(row.Parents, [&](int parent) {
-    const bool isStepOfIt = row.EventType == QuestEventType::Special && IsQuestActive(parent) && IsQuestHolder(parent);
+    const bool isStepOfIt =
+        row.EventType == QuestEventType::Special && IsQuestActive(parent) && IsQuestHolder(parent);
     return isStepOfIt || IsQuestFinished(parent);
   });
 }

@@ -1,7 +1,6 @@
 #include "journeys/kit/lasting.h"
 
 #include "city/profile/profile_controller.h"
-#include "city/quests/quest_manager.h"
 #include "platform/object/texts.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
@@ -25,7 +24,6 @@ constexpr Lasting all[] = {
     {"experience", [] { return std::to_string(UserData::Instance->Exp.Get()); }},
     {"coins", [] { return std::to_string(UserData::Instance->GetGold()); }},
     {"diamonds", [] { return std::to_string(UserData::Instance->GetJewel()); }},
-    {"quests done", [] { return Joined(ProfileController::Instance->QuestManager->FinishedQuests, " "); }},
     {"orders done", [] { return Joined(UserData::Instance->Quest->Completed, " "); }},
 };
 

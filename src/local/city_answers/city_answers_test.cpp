@@ -23,7 +23,8 @@ struct Answering : World {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Answering, "the server keeps the tasks of a quest in their order, also when it has failed") {
+TEST_CASE_FIXTURE(Answering,
+                  "the server keeps the tasks of a quest in their order, also when it has failed") {
   Ask("Quest\\GiveQuest", R"({"quest_id":405,"in_progress":true})");
   CHECK(Stored("quests").contains(Format(R"("expires":{})", ServerSeconds() + 1800)));
   Ask("Quest\\SkipExercise", R"({"quest_id":405,"exercise_id":1,"skip_cash":3})");
@@ -36,7 +37,8 @@ TEST_CASE_FIXTURE(Answering, "the server keeps the tasks of a quest in their ord
   Ask("Quest\\GiveQuest", R"({"quest_id":405,"in_progress":false})");
   Ask("Quest\\CompleteQuest", R"({"quest_id":405,"skip":7})");
   CHECK(Stored("quests") == R"({"complete":[405],"active":[],"failed":[]})");
-  CHECK_THROWS_WITH(Ask("Quest\\CompleteQuest", R"({"quest_id":405})"), "Quest 405 has been completed before");
+  CHECK_THROWS_WITH(Ask("Quest\\CompleteQuest", R"({"quest_id":405})"),
+                    "Quest 405 has been completed before");
   CHECK(city->Player().GetInt("cash") == 50 - 3 - 7 + 2);
 }
 

@@ -70,11 +70,13 @@ class AskedQuest {
   }
 
   JsonObject Complete() const {
-    if (std::ranges::count(List("complete"), JsonValue(id_))) Raise("Quest {} has been completed before", id_);
+    if (std::ranges::count(List("complete"), JsonValue(id_)))
+      Raise("Quest {} has been completed before", id_);
     TakeFrom("active");
     TakeFrom("failed");
     AddId(List("complete"), id_);
-    const JsonArray awards = CityTables::Drop(row_.AwardResources.value_or(std::vector<ConfigsLib::DbResource>()));
+    const JsonArray awards =
+        CityTables::Drop(row_.AwardResources.value_or(std::vector<ConfigsLib::DbResource>()));
     city_.AddAwards(awards);
     return {{"awards", awards}};
   }
@@ -123,7 +125,8 @@ class AskedQuest {
     if (!quest) quest = FindIn(List("failed"), "id", id_);
     if (!quest) Raise("Quest {} has not been begun", id_);
     const JsonArray tasks = ListOf(*quest, "exercises");
-    while (tasks.Size() < row_.Exercises->size()) tasks.Add(JsonObject{{"state", TaskInProgress}, {"collected", 0}});
+    while (tasks.Size() < row_.Exercises->size())
+      tasks.Add(JsonObject{{"state", TaskInProgress}, {"collected", 0}});
     return tasks[index].AsObject();
   }
 
@@ -173,7 +176,9 @@ JsonObject CollectExercise(LocalCity& city, const JsonObject& question) {
 }
 
 JsonObject UnitCostExercise(LocalCity& city, const JsonObject& question) {
-  AskedQuest(city, question).Progress(question.GetNonNullInt("exercise_id")).Set("unit_cost", question["unit_cost"]);
+  AskedQuest(city, question)
+      .Progress(question.GetNonNullInt("exercise_id"))
+      .Set("unit_cost", question["unit_cost"]);
   return {};
 }
 

@@ -139,8 +139,8 @@ class Analytics final : public Vestra::Singleton<Analytics> {
   void TrackBuySeaJourneysItemToDemolishObstacle(int itemId, int cashPrice);
   void TrackBuySeaOrderMissingItems(int price);
   void TrackBuyCraftIngredient(const Resource& resource, int craftBuildingId);
-  void TrackBuyExercise(const Exercise& exercise, int cash, QuestType questType, int questId, int exerciseIndex,
-                        int promotionId, std::optional<int> boosterId);
+  void TrackBuyExercise(const Exercise& exercise, int cash, QuestType questType, int questId,
+                        int exerciseIndex, int promotionId, std::optional<int> boosterId);
   // Told once for each task that the purchase serves.
   void TrackBuyItem(int cash, const std::vector<BaseNeeds>& needs);
   void TrackBuyBuilding(const Entity& entity, const std::vector<platform::Ptr<Resource>>& price);

@@ -169,7 +169,8 @@ void Analytics::TrackBuyCraftIngredient(const Resource& resource, int craftBuild
 
 void Analytics::TrackBuyExercise(const Exercise& exercise, int cash, Ostrel::QuestType questType, int questId,
                                  int exerciseIndex, int promotionId, std::optional<int> boosterId) {
-  if (questType > QuestType::Regular) return Vestra::Report::Error("Unsupported quest type: " + ToText(questType));
+  if (questType > QuestType::Regular)
+    return Vestra::Report::Error("Unsupported quest type: " + ToText(questType));
   CashSpendType type = CashSpendType::buyExercise;
   if (questType == QuestType::RandomBingo) type = CashSpendType::bingoQuestBuyExercise;
   if (questType == QuestType::RandomPromotion) type = CashSpendType::randomQuestBuyExercise;
@@ -200,8 +201,8 @@ void Analytics::TrackBuyProductionSpeedUp(int entitySceneId, int cash) {
   const ProfileController& profile = *ProfileController::Instance;
   const Ptr<Entity> entity = profile.EntityController->Entities.TryGetEntityBySceneId(entitySceneId);
   if (!entity) return;
-  SendCashForEach(profile.ConsumersManager->NeedsFulfilledBy(*entity, true), CashSpendType::buildingSpeedUp, cash,
-                  entity->Id());
+  SendCashForEach(profile.ConsumersManager->NeedsFulfilledBy(*entity, true), CashSpendType::buildingSpeedUp,
+                  cash, entity->Id());
 }
 
 }  // namespace Ostrel

@@ -20,11 +20,11 @@
 #include "city/quests/global_quest_manager.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/base_window.h"
+#include "city/windows/quests/quests_window.h"
 #include "city/windows/tooltips/tooltip_message.h"
 #include "city/windows/widgets/avatar_behaviour.h"
 #include "city/windows/widgets/changing_counter.h"
 #include "city/windows/widgets/progress_bar.h"
-#include "city/windows/quests/quests_window.h"
 #include "city/windows/window_manager.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
@@ -154,7 +154,8 @@ void HudBehaviour::ShowQuestTooltip(int questId, std::string_view textKey) {
   constexpr std::string_view wasShownVar = "FIRST_NEW_QUEST_TOOLTIP";
   const ProfileController& profile = *ProfileController::Instance;
   if (profile.GlobalQuestManager->SheckIsExpeditionAndNonExpeditionQuest(questId)) return;
-  if (!TutorialController::Instance->firstStartTutorialFinished || !MayShowBubbleAbout(QuestsWindow::PREFAB_PATH))
+  if (!TutorialController::Instance->firstStartTutorialFinished ||
+      !MayShowBubbleAbout(QuestsWindow::PREFAB_PATH))
     return;
 
   TooltipMessage::Data bubble;

@@ -36,7 +36,9 @@ std::optional<int> GroupNamedBy(int expansion) {
 
 }  // namespace
 
-std::optional<int> HaveBuilding::Count() const { return CityEntities().GetEntityCount(entityId, true, false); }
+std::optional<int> HaveBuilding::Count() const {
+  return CityEntities().GetEntityCount(entityId, true, false);
+}
 
 void HaveBuilding::StartTracking() {
   if (FinishIf(Count() >= Need())) return;
@@ -103,7 +105,9 @@ Ptr<Entity> RemoveSpecificObstacle::GetEntity(int editorId) {
 
 bool RemoveSpecificObstacle::Matches(const Entity& entity) const { return entity.EditorId == ItemId(); }
 
-std::optional<int> MakePopulation::Count() const { return ProfileController::Instance->Population->Current(); }
+std::optional<int> MakePopulation::Count() const {
+  return ProfileController::Instance->Population->Current();
+}
 
 void MakePopulation::StartTracking() {
   if (!Description->Value || FinishIf(Count() >= Need())) return;

@@ -126,7 +126,8 @@ std::optional<TimeSpan> CalculateTime(std::vector<ProductionData> productions, i
 float PriceByTime(TimeSpan time, int needCount) {
   const DataBaseController& tables = *DataBaseController::Instance;
   const int cash = tables.SpeedUpCostDB->GetSpeedUpCost(time, SpeedUpCostType::skip_quests_time);
-  return static_cast<float>(cash) / static_cast<float>(std::max(needCount, 1)) + tables.SkipCostsDB->EnergyPrice;
+  return static_cast<float>(cash) / static_cast<float>(std::max(needCount, 1)) +
+         tables.SkipCostsDB->EnergyPrice;
 }
 
 }  // namespace Ostrel::CollectItemsSkipCost

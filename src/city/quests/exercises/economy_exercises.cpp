@@ -25,9 +25,11 @@ using Vestra::MergeQuestController;
 
 void CollectItems::StartTracking() {
   if (FinishIf(!Description->IsTrigger && !Description->Remove && Count() >= Need())) return;
-  Listen(ProfileController::Instance->Inventory->OnItemCountChanged, [this](int item, int held, int difference) {
-    if (item == ItemId() && !FinishIf(!Description->Remove && held >= Need())) CountChanged(held - difference);
-  });
+  Listen(ProfileController::Instance->Inventory->OnItemCountChanged,
+         [this](int item, int held, int difference) {
+           if (item == ItemId() && !FinishIf(!Description->Remove && held >= Need()))
+             CountChanged(held - difference);
+         });
 }
 
 std::optional<int> CollectItems::Count() const {
@@ -95,8 +97,8 @@ std::optional<int> CollectCurrency::SkipCost() const {
                                                      : tables.SkipCostsDB->CollectGoodsSkipCost;
   const auto& pack = tables.ResourceExchangeDB->GetExchangePackage(currencyType).Get(1);
   const float each = static_cast<float>(pack.CashPrice->Count()) / static_cast<float>(pack.FinalPack());
-  const int whole =
-      std::min(static_cast<int>(std::ceil(each * static_cast<float>(Need()) * rule.Coeficient)), rule.MaxPrice);
+  const int whole = std::min(static_cast<int>(std::ceil(each * static_cast<float>(Need()) * rule.Coeficient)),
+                             rule.MaxPrice);
   return std::max(isHeld ? whole : (Need() - ActualCount()) * whole / Need(), 1);
 }
 

@@ -76,7 +76,8 @@ constexpr Kind kinds[] = {
     {Type::SwitchMusic, "SwitchMusic", once<&Signal::SwitchMusic>},
     {Type::FullScreen, "Fullscreen", once<&Signal::Fullscreen>},
 
-    {Type::CollectFromBuilding, "CollectFromBuilding", counted<&Signal::CollectFromBuilding, byUnit>, keepsPrice},
+    {Type::CollectFromBuilding, "CollectFromBuilding", counted<&Signal::CollectFromBuilding, byUnit>,
+     keepsPrice},
     {Type::CollectFromHouse, "CollectFromHouse", counted<&Signal::CollectFromHouse, byUnit>, keepsPrice},
     {Type::StartProduction, "StartProduction", counted<&Signal::StartProduction>},
     {Type::CraftStart, "CraftStart", counted<&Signal::CraftStart>},
@@ -150,7 +151,8 @@ struct MadeUpRow {
 };
 
 MadeUpRow ProductionRow(const JsonObject& parameters, bool remove) {
-  const int entity = parameters.GetNonNullInt("entity_id"), production = parameters.GetNonNullInt("production_id");
+  const int entity = parameters.GetNonNullInt("entity_id"),
+            production = parameters.GetNonNullInt("production_id");
   const EntityData& building = DataBaseController::Instance->EntitiesDB.Get(entity);
   return {.type = Type::MakeProduction,
           .itemId = entity * 100 + production,
@@ -173,7 +175,8 @@ MadeUpRow ItemRow(const JsonObject& parameters) {
 
 }  // namespace
 
-Ptr<Exercise> MakeExercise(Ptr<ExerciseDescription> description, const std::optional<JsonObject>& exerciseInfo) {
+Ptr<Exercise> MakeExercise(Ptr<ExerciseDescription> description,
+                           const std::optional<JsonObject>& exerciseInfo) {
   ExerciseOrigin origin{description};
   if (exerciseInfo) {
     origin.State = StateOf(*exerciseInfo);
@@ -224,7 +227,8 @@ Ptr<Exercise> ParseExercise(const JsonObject& exerciseData, const std::optional<
 
 // What only orders and promotions bring has no other price than its own.
 bool CheckCanSkipWithoutConfigs(const ItemData& data) {
-  const bool isOfPromotion = data.Source == ItemSource::Orderboard || data.Source == ItemSource::PromotionCraft;
+  const bool isOfPromotion =
+      data.Source == ItemSource::Orderboard || data.Source == ItemSource::PromotionCraft;
   return !isOfPromotion || data.CashPrice != 0;
 }
 

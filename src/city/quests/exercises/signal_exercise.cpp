@@ -75,7 +75,8 @@ void SignalExercise::BuildBuilding() {
 void SignalExercise::HaveBuildingStep() {
   for (const auto& entity : Watched().EntityController->Entities) {
     const auto* building = entity->As<BuildingEntity>();
-    if (building && building->Id() == ItemId() && building->CurrentBuildStepNumber() > 0) return Changed(true);
+    if (building && building->Id() == ItemId() && building->CurrentBuildStepNumber() > 0)
+      return Changed(true);
   }
   Listen(Happenings().OnBuildingStepFinished,
          [this](BuildingEntity& building) { CountIf(building.Id() == ItemId()); });
@@ -103,11 +104,13 @@ void SignalExercise::FireExtinguish() {
 }
 
 void SignalExercise::RotateEntity() {
-  Listen(Watched().EntityController->OnEntitieRotate, [this](Entity& entity) { CountIf(IsAboutAnyOr(entity.Id())); });
+  Listen(Watched().EntityController->OnEntitieRotate,
+         [this](Entity& entity) { CountIf(IsAboutAnyOr(entity.Id())); });
 }
 
 void SignalExercise::MoveEntity() {
-  Listen(Watched().EntityController->OnEntityMove, [this](Entity& entity) { CountIf(IsAboutAnyOr(entity.Id())); });
+  Listen(Watched().EntityController->OnEntityMove,
+         [this](Entity& entity) { CountIf(IsAboutAnyOr(entity.Id())); });
 }
 
 void SignalExercise::HaveParty() {
@@ -185,7 +188,9 @@ void SignalExercise::WaitForQuest(int questId, bool mayBeOver) {
 void SignalExercise::CompleteQuest() { WaitForQuest(ItemId(), !Description->IsTrigger); }
 
 // TODO(city_quests): finish on OnQuestFinished of the sea order board's order manager
-void SignalExercise::CompleteOrder() { Raise("A task waits for a sea order, but there is no sea order board"); }
+void SignalExercise::CompleteOrder() {
+  Raise("A task waits for a sea order, but there is no sea order board");
+}
 
 void SignalExercise::QuestReady() { CountOwn(Watched().GlobalQuestManager->OnQuestEvent); }
 void SignalExercise::QuestShowed() { CountOwn(Watched().GlobalQuestManager->OnQuestViewed); }
@@ -197,7 +202,8 @@ void SignalExercise::LevelReached() {
 
 void SignalExercise::EnergyMaxReached() {
   for (const Ptr<Energy>& pool : {Watched().Energy, Watched().ExpeditionEnergy})
-    Listen(pool->OnEnergyLimitReached, [this](AwardType type) { CountIf(static_cast<int>(type) == ItemId()); });
+    Listen(pool->OnEnergyLimitReached,
+           [this](AwardType type) { CountIf(static_cast<int>(type) == ItemId()); });
 }
 
 }  // namespace Ostrel

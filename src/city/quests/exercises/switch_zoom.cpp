@@ -6,7 +6,9 @@
 
 namespace Ostrel {
 
-void SwitchZoom::StartTracking() { Listen(MapInput().OnZoomStart, [this] { OnGestureStart(); }); }
+void SwitchZoom::StartTracking() {
+  Listen(MapInput().OnZoomStart, [this] { OnGestureStart(); });
+}
 
 void SwitchZoom::StopTracking() {
   Exercise::StopTracking();
@@ -16,7 +18,8 @@ void SwitchZoom::StopTracking() {
 void SwitchZoom::OnGestureStart() {
   if (std::exchange(startZoom, MapController::Instance->CameraBehaviour->GetCurrentZoom())) return;
   Listen(MapInput().OnZoomFinish, [this] { CheckCompletion(); });
-  Listen(MapController::Instance->CameraBehaviour->OnZoomChanged, [this](float zoom) { OnZoomChanged(zoom); });
+  Listen(MapController::Instance->CameraBehaviour->OnZoomChanged,
+         [this](float zoom) { OnZoomChanged(zoom); });
 }
 
 void SwitchZoom::OnZoomChanged(float zoom) {

@@ -30,7 +30,9 @@ using namespace platform;
 
 namespace {
 
-DoubleAwardQuestController& DoublingFilms() { return *ProfileController::Instance->DoubleAwardQuestController; }
+DoubleAwardQuestController& DoublingFilms() {
+  return *ProfileController::Instance->DoubleAwardQuestController;
+}
 
 JsonArray AsClaim(const Resources& awards) {
   const JsonArray claim;
@@ -75,7 +77,8 @@ void QuestCompleteWindow::OnClose() {
 }
 
 void QuestCompleteWindow::ShowSticker() {
-  const Ptr<StickerData> sticker = DataBaseController::Instance->StickersDB->TryGetStickerForQuest(data.QuestId);
+  const Ptr<StickerData> sticker =
+      DataBaseController::Instance->StickersDB->TryGetStickerForQuest(data.QuestId);
   stickerContainer->SetActive(static_cast<bool>(sticker));
   if (!sticker) return;
   IconsManager::Instance->SetStickerIconToImage(*stickerImage, sticker->Id);
@@ -84,7 +87,8 @@ void QuestCompleteWindow::ShowSticker() {
 
 void QuestCompleteWindow::ShowAwards() {
   for (const Ptr<Resource>& award : Resource::MergeResources(quest_->Awards))
-    _effects.push_back(NeedResourceElement::Create(*award, *awardsLayout, ResourceElementType::questComplete));
+    _effects.push_back(
+        NeedResourceElement::Create(*award, *awardsLayout, ResourceElementType::questComplete));
 }
 
 void QuestCompleteWindow::ShowButtons() {
@@ -135,7 +139,8 @@ void QuestCompleteWindow::OnShowAdComplete(bool adCompleted, const std::string& 
     loaderBG->SetActive(false);
     return Close();
   }
-  const auto claim = NetworkRequests::GetAdAwardRequest("doubleaward_quest", transactionId, AsClaim(quest_->Awards));
+  const auto claim =
+      NetworkRequests::GetAdAwardRequest("doubleaward_quest", transactionId, AsClaim(quest_->Awards));
   NetworkController::Instance->ObserveRequest(claim).Subscribe(
       this,
       [this](const Resources& awards) {

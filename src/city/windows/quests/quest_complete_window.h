@@ -24,7 +24,8 @@ struct QuestCompleteWindowData {
 class QuestCompleteWindow final : public BaseWindow {
  public:
   static void Describe(platform::Description<QuestCompleteWindow>);
-  static constexpr std::string_view PREFAB_PATH = "Prefabs/UI/Windows/QuestCompleteWindow/QuestCompleteWindow";
+  static constexpr std::string_view PREFAB_PATH =
+      "Prefabs/UI/Windows/QuestCompleteWindow/QuestCompleteWindow";
   using Data = QuestCompleteWindowData;
 
   static void AddWindowToQueue(const Data& data);

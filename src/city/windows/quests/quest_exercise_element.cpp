@@ -17,13 +17,13 @@
 #include "city/quests/quest_help.h"
 #include "city/quests/quest_manager.h"
 #include "core/reactive/disposables.h"
+#include "merge/board_views/widgets/item_widgets.h"
 #include "merge/quests/merge_quest_controller.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
-#include "merge/board_views/widgets/item_widgets.h"
 
 namespace Ostrel {
 
@@ -107,8 +107,8 @@ std::string ExerciseView::CountText(const Exercise& shown) {
 
 DESCRIBE(QuestExerciseElement) {
   BASE(ExerciseView);
-  FIELDS(IsOkImage, DefaultBg, ExpiredBg, FinishedBg, line, _singleItemGo, _itemsGo, _compelteBGGo, Icon, DescText,
-         CountField, CanvasGroup, skipButton, _mergeQuestItems);
+  FIELDS(IsOkImage, DefaultBg, ExpiredBg, FinishedBg, line, _singleItemGo, _itemsGo, _compelteBGGo, Icon,
+         DescText, CountField, CanvasGroup, skipButton, _mergeQuestItems);
 }
 
 void QuestExerciseElement::OnWake() { skipButton->Init(*this); }
@@ -120,7 +120,8 @@ void QuestExerciseElement::Show(const QuestDescription& quest, int index) {
     return Bind(*live->Exercises[index]);
   if (const Ptr<FailedQuest> failed = FindOrEmpty(profile.QuestManager->FailedQuests, quest.Id))
     return ReuseFailed(*failed->GetExercise(index));
-  if (const std::optional<int> target = DataBaseController::Instance->QuestsDB->GetQuestTargetIdByQuestHolder(quest.Id))
+  if (const std::optional<int> target =
+          DataBaseController::Instance->QuestsDB->GetQuestTargetIdByQuestHolder(quest.Id))
     return ReuseQuestHolder(*quest.Exercises[index], *target);
   Reset();
   ReuseInternal(*quest.Exercises[index]);
@@ -149,7 +150,8 @@ void QuestExerciseElement::ReuseInternal(const ExerciseDescription& description)
 
 void QuestExerciseElement::ShowMergeItems(int mergeQuest) {
   const auto items = Vestra::MergeQuestController::Instance->GetQuestItems(mergeQuest);
-  if (items.empty()) return Log("not found merge quest id:{} | item length:{}", mergeQuest, _mergeQuestItems.size());
+  if (items.empty())
+    return Log("not found merge quest id:{} | item length:{}", mergeQuest, _mergeQuestItems.size());
   for (std::size_t i = 0; i < _mergeQuestItems.size(); ++i) {
     _mergeQuestItems[i]->Object().SetActive(i < items.size());
     if (i < items.size()) _mergeQuestItems[i]->SetData(items[i]);
@@ -194,24 +196,28 @@ void QuestExerciseElement::ReuseQuestHolder(const ExerciseDescription& descripti
   Reset();
   ReuseInternal(description);
   if (description.Type != ExerciseType::OpenLocation) return OfferEntityHolder(entityId);
-  OfferHelp(Localization::Loc("#START"), {this, [location = std::string(IntToLocationId(description.ItemId))] {
-                                            ProfileController::Instance->QuestManager->StartLocationQuestHolder(location);
-                                          }});
+  OfferHelp(Localization::Loc("#START"),
+            {this, [location = std::string(IntToLocationId(description.ItemId))] {
+               ProfileController::Instance->QuestManager->StartLocationQuestHolder(location);
+             }});
 }
 
 void QuestExerciseElement::OfferEntityHolder(int entityId) {
-  const EntityBuildingData& target = DataBaseController::Instance->EntitiesDB.Get(entityId).BuildingData.value();
+  const EntityBuildingData& target =
+      DataBaseController::Instance->EntitiesDB.Get(entityId).BuildingData.value();
   const Ptr<BuildingEntity> owned = FindPlayersBuilding(target.UpgradesFrom.value_or(entityId));
   const bool beginsElsewhere =
       !owned || (target.UpgradesFrom && (owned->Stored() || target.Type == BuildingType::NewResidence));
-  if (beginsElsewhere) return OfferHelp(Localization::Loc("#SHOW"), {this, [entityId] { ShowEntity(entityId); }});
+  if (beginsElsewhere)
+    return OfferHelp(Localization::Loc("#SHOW"), {this, [entityId] { ShowEntity(entityId); }});
 
-  OfferHelp(Localization::Loc("#START"), {this, [entityId, isUpgrade = owned->Id() != entityId, old = owned->SceneId] {
-                                            const ProfileController& profile = *ProfileController::Instance;
-                                            if (isUpgrade) return void(profile.EntityController->UpgradeEntity(old));
-                                            profile.QuestManager->StartEntityQuestHolder(entityId);
-                                            ShowEntity(entityId);
-                                          }});
+  OfferHelp(Localization::Loc("#START"),
+            {this, [entityId, isUpgrade = owned->Id() != entityId, old = owned->SceneId] {
+               const ProfileController& profile = *ProfileController::Instance;
+               if (isUpgrade) return void(profile.EntityController->UpgradeEntity(old));
+               profile.QuestManager->StartEntityQuestHolder(entityId);
+               ShowEntity(entityId);
+             }});
 }
 
 }  // namespace Ostrel

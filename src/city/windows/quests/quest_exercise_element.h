@@ -85,8 +85,8 @@ class QuestExerciseElement final : public ExerciseView, public IExerciseSkip {
   void ShowCount(const Exercise& shown);
   void OfferEntityHolder(int entityId);
 
-  platform::Ref<platform::SceneObject> IsOkImage, DefaultBg, ExpiredBg, FinishedBg, line, _singleItemGo, _itemsGo,
-      _compelteBGGo;
+  platform::Ref<platform::SceneObject> IsOkImage, DefaultBg, ExpiredBg, FinishedBg, line, _singleItemGo,
+      _itemsGo, _compelteBGGo;
   platform::Ref<platform::Image> Icon;
   platform::Ref<platform::Text> DescText, CountField;
   platform::Ref<platform::CanvasGroup> CanvasGroup;

@@ -44,7 +44,8 @@ std::vector<Ptr<EntityData>> EntitiesUnlockedBy(int questId) {
 
 DESCRIBE(QuestItemCellView) {
   BASE(ListCell);
-  FIELDS(_cellViewContainer, _posButton, pendingNote, _title, _progressGaugeText, _icon, _progressGauge, timer);
+  FIELDS(_cellViewContainer, _posButton, pendingNote, _title, _progressGaugeText, _icon, _progressGauge,
+         timer);
   OPERATIONS(OnPosClick, OnDetailsClick);
 }
 
@@ -65,11 +66,14 @@ void QuestItemCellView::SetData(const QuestInfo& entry) {
 
   pendingNote->SetActive(entry.IsPending);
   const int tasks = entry.IsPending ? 0 : static_cast<int>(_questDescription->Exercises.size());
-  rows_->SetData(std::views::iota(0, tasks), [&](QuestExerciseElement& row, int i) { row.Show(*_questDescription, i); });
+  rows_->SetData(std::views::iota(0, tasks),
+                 [&](QuestExerciseElement& row, int i) { row.Show(*_questDescription, i); });
 }
 
 void QuestItemCellView::OnPosClick() { ShowEntity(*_questDescription->EventId); }
-void QuestItemCellView::OnDetailsClick() { Object().FindAbove<QuestsWindow>()->ShowDetails(_questDescription->Id); }
+void QuestItemCellView::OnDetailsClick() {
+  Object().FindAbove<QuestsWindow>()->ShowDetails(_questDescription->Id);
+}
 
 // --- MainQuestItem
 
@@ -99,7 +103,8 @@ DESCRIBE(MainQuestElement) {
 void MainQuestElement::SetData(const QuestInfo& entry) {
   _questDescription = ListedQuests().GetQuestDescription(entry.Id);
   if (const Ptr<Quest> quest = ListedQuests().GetQuestFromManager(entry.Id)) {
-    // TODO(tutorials): with the use button shown, the one-shot "FIRST_QUEST_COMPLETE", not waiting for windows
+    // TODO(tutorials): with the use button shown, the one-shot "FIRST_QUEST_COMPLETE", not waiting for
+    // windows
     return Bind(*quest->Exercises.front());
   }
   // It has failed, or waits to be started: only its details offer a way on.
@@ -115,17 +120,20 @@ void MainQuestElement::ShowTask() {
   title->SetText(ListedQuests().GetQuestName(_questDescription->Id));
   IconsManager::Instance->SetIconByExerciseDescription(*icon, task);
   ShowItems(unlocked);
-  if (task.Type != ExerciseType::HaveMoney || unlocked.empty()) return _descText->SetText(task.GetDescriptionText());
-  const JsonObject goal{{"count", task.Value}, {"object", Localization::GetEntityNameTag(unlocked.front()->Id)}};
+  if (task.Type != ExerciseType::HaveMoney || unlocked.empty())
+    return _descText->SetText(task.GetDescriptionText());
+  const JsonObject goal{{"count", task.Value},
+                        {"object", Localization::GetEntityNameTag(unlocked.front()->Id)}};
   _descText->SetText(Localization::LocEx("#EXERCISE_COLLECT_MONEY_2", goal));
 }
 
 void MainQuestElement::ShowItems(const std::vector<Ptr<EntityData>>& unlocked) {
   const Resources& awards = _questDescription->Awards;
-  items_->SetData(std::views::iota(0uz, awards.size() + unlocked.size()), [&](MainQuestItem& item, std::size_t i) {
-    if (i < awards.size()) return item.Set(*awards[i]);
-    item.Set(*unlocked[i - awards.size()], Localization::Loc("#UNLOCK_BUTTON"));
-  });
+  items_->SetData(std::views::iota(0uz, awards.size() + unlocked.size()),
+                  [&](MainQuestItem& item, std::size_t i) {
+                    if (i < awards.size()) return item.Set(*awards[i]);
+                    item.Set(*unlocked[i - awards.size()], Localization::Loc("#UNLOCK_BUTTON"));
+                  });
 }
 
 void MainQuestElement::UpdateData() {
@@ -143,6 +151,8 @@ void MainQuestElement::TutorialClickHelp() {
   if (exercise) exercise->GetHelpButtonAction()();
 }
 
-void MainQuestElement::OnDetailsClick() { Object().FindAbove<QuestsWindow>()->ShowDetails(_questDescription->Id); }
+void MainQuestElement::OnDetailsClick() {
+  Object().FindAbove<QuestsWindow>()->ShowDetails(_questDescription->Id);
+}
 
 }  // namespace Ostrel

@@ -30,7 +30,9 @@ void ShowTimer(TimerBehaviour& label, const Ptr<Vestra::TimerManager::ITimer>& t
 }  // namespace
 
 // TODO(promotions): a quest without a deadline of its own shows that of its promotion
-void ShowDeadline(TimerBehaviour& label, const Ptr<Quest>& quest) { ShowTimer(label, quest ? quest->Timer : nullptr); }
+void ShowDeadline(TimerBehaviour& label, const Ptr<Quest>& quest) {
+  ShowTimer(label, quest ? quest->Timer : nullptr);
+}
 
 // --- QuestMiniElementBase
 
@@ -40,7 +42,9 @@ DESCRIBE(QuestMiniElementBase) {
   OPERATIONS(Select);
 }
 
-void QuestMiniElementBase::Select() { CityAudioController::Instance->PlaySound(AudioClipType::QuestListSwitchQuest); }
+void QuestMiniElementBase::Select() {
+  CityAudioController::Instance->PlaySound(AudioClipType::QuestListSwitchQuest);
+}
 
 void QuestMiniElementBase::OnClose() {
   Untie();
@@ -89,7 +93,8 @@ void QuestMiniElement::ShowMarks() {
   entityId = !quest && StripQuests().IsQuestPending(Id) ? row.EventId.value_or(-1) : -1;
   Building->SetActive(quest ? !quest->Timer && row.EventType == QuestEventType::Special
                             : entityId >= 0 || row.IsQuestHolder);
-  FailTimer->SetActive(!Building->IsSwitchedOn() && ProfileController::Instance->QuestManager->IsQuestFailed(Id));
+  FailTimer->SetActive(!Building->IsSwitchedOn() &&
+                       ProfileController::Instance->QuestManager->IsQuestFailed(Id));
   ShowBuildingMark();
 }
 

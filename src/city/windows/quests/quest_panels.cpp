@@ -8,6 +8,7 @@
 #include "city/economy/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/buildings/speed_up_helpers.h"
+#include "city/feature_windows/paying/confirmation_windows.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/ui_controller.h"
@@ -20,10 +21,9 @@
 #include "city/windows/base_window.h"
 #include "city/windows/quests/quest_exercise_element.h"
 #include "city/windows/quests/quest_mini_elements.h"
-#include "city/windows/window_manager.h"
-#include "city/feature_windows/paying/confirmation_windows.h"
 #include "city/windows/widgets/need_resource_element.h"
 #include "city/windows/widgets/timer_behaviour.h"
+#include "city/windows/window_manager.h"
 #include "core/time/time_formatter.h"
 #include "core/widgets/city_texts.h"
 #include "devtools/debug_controller.h"
@@ -95,7 +95,8 @@ void QuestPanel::InitQuestAsQuest() {
     return Vestra::Report::Error(Format("quest panel init fail for quest {}", id));
 
   Description->SetAsLangKey(failed ? QuestUtils::GetExpiredTag(id) : PanelQuests().GetDialogTag(id));
-  IconsManager::Instance->SetPersonageIconToImage(*Personage, questDescription->Personage, static_cast<bool>(failed));
+  IconsManager::Instance->SetPersonageIconToImage(*Personage, questDescription->Personage,
+                                                  static_cast<bool>(failed));
   if (failed) ShowFailure(*failed);
 }
 
@@ -105,7 +106,8 @@ void QuestPanel::ShowFailure(const FailedQuest& failed) {
   RestartButton->SetActive(questDescription->Restartable);
   skipQuestButton->SetActive(failed.CanSkip());
   if (failed.CanSkip())
-    skipQuestCost->SetAsFunc([lost = Ptr<const FailedQuest>(failed)] { return Localization::LocNumber(lost->GetCost()); });
+    skipQuestCost->SetAsFunc(
+        [lost = Ptr<const FailedQuest>(failed)] { return Localization::LocNumber(lost->GetCost()); });
 }
 
 void QuestPanel::ShowAwards() {
@@ -139,9 +141,10 @@ void QuestPanel::UpdateBuyAllExercise() {
 }
 
 void QuestPanel::OpenCheckWindow() {
-  UIController::Instance->WindowManager->OpenWindowOnTop(CheckPayWindow::Data(
-      Localization::Loc("#MOBILE_ONE_CLICK_COMPLETE"), Localization::Loc("#MOBILE_WHETHER_ONE_CLICK_COMPLETE"),
-      Vestra::Callback<bool>(this, &QuestPanel::QuestSkip)));
+  UIController::Instance->WindowManager->OpenWindowOnTop(
+      CheckPayWindow::Data(Localization::Loc("#MOBILE_ONE_CLICK_COMPLETE"),
+                           Localization::Loc("#MOBILE_WHETHER_ONE_CLICK_COMPLETE"),
+                           Vestra::Callback<bool>(this, &QuestPanel::QuestSkip)));
 }
 
 void QuestPanel::QuestSkip(bool isConfirmed) {
@@ -168,7 +171,8 @@ DESCRIBE(QuestPanelBucks) {
 void QuestPanelBucks::Reuse(int questId, BaseWindow& window) {
   QuestPanel::Reuse(questId, window);
   const Resources& awards = questDescription->Awards;
-  const auto cash = std::ranges::find_if(awards, [](const auto& award) { return award->Type == AwardType::cash; });
+  const auto cash =
+      std::ranges::find_if(awards, [](const auto& award) { return award->Type == AwardType::cash; });
   regularRndTimedAward->SetText(cash == awards.end() ? "" : Format("+{}", (*cash)->Count()));
 }
 
@@ -176,8 +180,8 @@ void QuestPanelBucks::Reuse(int questId, BaseWindow& window) {
 
 DESCRIBE(QuestCooldownPanel) {
   BASE(BaseQuestPanel);
-  FIELDS(timerPanel, loader, showButton, buildButton, speedUpButton, titleTextField, descrTextField, timerTextField,
-         speedUpCostTextField, iconImage);
+  FIELDS(timerPanel, loader, showButton, buildButton, speedUpButton, titleTextField, descrTextField,
+         timerTextField, speedUpCostTextField, iconImage);
   OPERATIONS(ShowBuilding, SpeedUp, Build);
 }
 
@@ -194,7 +198,9 @@ void QuestCooldownPanel::Reuse(int questId, BaseWindow& window) {
 
 void QuestCooldownPanel::OnUpdate() {
   if (!speedUp) return;
-  const State state = speedUp->IsPreparing() ? State::Preparing : speedUp->IsActive() ? State::Active : State::Complete;
+  const State state = speedUp->IsPreparing() ? State::Preparing
+                      : speedUp->IsActive()  ? State::Active
+                                             : State::Complete;
   if (std::exchange(currentState, state) != state) ShowState(state);
   if (state != State::Active) return;
   timerTextField->SetText(ClockText(speedUp->TimeLeft()));
@@ -208,8 +214,8 @@ void QuestCooldownPanel::ShowState(State state) {
   speedUpButton->SetActive(state == State::Active);
   showButton->SetActive(state != State::Complete);
   buildButton->SetActive(state == State::Complete);
-  descrTextField->SetText(
-      Localization::Loc(state == State::Complete ? "#MOBILE_CONSTRUCTION_FINISHED" : "#MOBILE_CONSTRUCTION_STATUS"));
+  descrTextField->SetText(Localization::Loc(state == State::Complete ? "#MOBILE_CONSTRUCTION_FINISHED"
+                                                                     : "#MOBILE_CONSTRUCTION_STATUS"));
 }
 
 void QuestCooldownPanel::ShowBuilding() { ShowEntity(questEntity->Id()); }
@@ -238,8 +244,10 @@ void EntityPanel::Reuse(int entityId, BaseWindow& window) {
   BaseQuestPanel::Reuse(entityId, window);
   id = entityId;
   const std::string nameTag = Localization::GetEntityNameTag(id);
-  Title->SetText(Localization::Loc(nameTag) + (DebugController::Instance->DebugUtils ? Format(" ({})", id) : ""));
-  Description->SetText(Localization::LocEx("#EXERCISE_BUILD_BUILDING", JsonObject{{"count", wanted}, {"object", nameTag}}));
+  Title->SetText(Localization::Loc(nameTag) +
+                 (DebugController::Instance->DebugUtils ? Format(" ({})", id) : ""));
+  Description->SetText(
+      Localization::LocEx("#EXERCISE_BUILD_BUILDING", JsonObject{{"count", wanted}, {"object", nameTag}}));
   IconsManager::Instance->SetEntityThumbToImage(*Icon, id);
   const int owned = ProfileController::Instance->EntityController->GetEntityCount(id, false, false);
   Utils::SetCounterColorsWithOutline(*CountField, std::min(owned, wanted), wanted, false, false);

@@ -42,8 +42,8 @@ bool FollowsItsHolder(const QuestDescription& quest) {
 
 DESCRIBE(QuestsWindow) {
   BASE(BaseWindow);
-  FIELDS(overview, QuestMiniPanel, QuestMiniLayout, _questEmptyPanel, _mainQuestElement, _scroller, _scrollerRect,
-         _cellView, questPanels);
+  FIELDS(overview, QuestMiniPanel, QuestMiniLayout, _questEmptyPanel, _mainQuestElement, _scroller,
+         _scrollerRect, _cellView, questPanels);
   OPERATIONS(ShowOverview);
 }
 
@@ -61,12 +61,13 @@ void QuestsWindow::OpenWindow(int id) {
 void QuestsWindow::ShowAnyActiveQuest(const std::vector<int>& questIds, bool closeCurrent) {
   const QuestManager& quests = *ProfileController::Instance->QuestManager;
   const auto found = std::ranges::find_if(questIds, [&](int id) {
-    return quests.IsQuestHolder(id) ? !quests.IsQuestActive(id) : quests.IsQuestActive(id) || quests.IsQuestFailed(id);
+    return quests.IsQuestHolder(id) ? !quests.IsQuestActive(id)
+                                    : quests.IsQuestActive(id) || quests.IsQuestFailed(id);
   });
   if (found == questIds.end())
     Raise("QuestsWindow: ShowAnyActiveQuest: no active quests {}", Vestra::ToHumanReadableString(questIds));
-  CityWindows().OpenWindowOnTop<QuestsWindow>(PREFAB_PATH, [id = *found](QuestsWindow& window) { window.Init(id); },
-                                              closeCurrent);
+  CityWindows().OpenWindowOnTop<QuestsWindow>(
+      PREFAB_PATH, [id = *found](QuestsWindow& window) { window.Init(id); }, closeCurrent);
 }
 
 bool QuestsWindow::HasProductionTutorial() {
@@ -121,14 +122,16 @@ void QuestsWindow::OnClose() {
 
 // From the last to the first, so that they keep their order.
 void QuestsWindow::MarkGlancedAsViewed() {
-  for (const Ptr<QuestInfo>& entry : GlobalQuestManager::Entries(AllQuests().Quests().rbegin(), AllQuests().Quests().rend()))
+  for (const Ptr<QuestInfo>& entry :
+       GlobalQuestManager::Entries(AllQuests().Quests().rbegin(), AllQuests().Quests().rend()))
     if (!entry->Viewed && Vestra::Contains(glanced_, entry->Id)) AllQuests().QuestViewed(entry->Id);
 }
 
 std::optional<TrackData> QuestsWindow::GetTrackData() const {
   const Ptr<QuestInfo> current = AllQuests().CurrentQuest;
   if (!current) return {};
-  return TrackData{FirstSessionTrackName::quest_folder, AllQuests().GetQuestDescription(current->Id)->StatisticId(), 0};
+  return TrackData{FirstSessionTrackName::quest_folder,
+                   AllQuests().GetQuestDescription(current->Id)->StatisticId(), 0};
 }
 
 // --- The two pages
@@ -194,9 +197,10 @@ ListCell& QuestsWindow::GetCellView(RecyclingList& list, int row) {
 
 void QuestsWindow::UpdateStrip() {
   if (!QuestMiniPanel->IsSwitchedOn()) return;
-  questMiniElements->SetData(AllQuests().Quests(), [](QuestMiniElement& element, const Ptr<QuestInfo>& entry) {
-    element.Init(entry->Id, entry->Viewed, entry == AllQuests().CurrentQuest);
-  });
+  questMiniElements->SetData(AllQuests().Quests(),
+                             [](QuestMiniElement& element, const Ptr<QuestInfo>& entry) {
+                               element.Init(entry->Id, entry->Viewed, entry == AllQuests().CurrentQuest);
+                             });
 }
 
 void QuestsWindow::UpdatePanel() {
@@ -215,7 +219,8 @@ void QuestsWindow::UpdatePanel() {
 
 QuestPanelType QuestsWindow::GetQuestPanelType(int id) {
   const QuestDescription& row = *AllQuests().GetQuestDescription(id);
-  if (row.Time && dynamic_cast<const RegularRNDQuestDescription*>(&row)) return QuestPanelType::RegularRndTimed;
+  if (row.Time && dynamic_cast<const RegularRNDQuestDescription*>(&row))
+    return QuestPanelType::RegularRndTimed;
   if (!AllQuests().IsQuestPending(id)) return QuestPanelType::Default;
   return BuildingOfQuest(row) ? QuestPanelType::Cooldown : QuestPanelType::Error;
 }
