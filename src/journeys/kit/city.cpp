@@ -1,0 +1,57 @@
+#include "journeys/kit/city.h"
+
+#include <set>
+
+#include "city/economy/entity_controller.h"
+#include "city/economy/expansions_manager.h"
+#include "city/entities/entity_behaviour.h"
+#include "city/entities/placing/entity_isometric_data.h"
+#include "city/map/input/camera_behaviour.h"
+#include "city/map/map.h"
+#include "city/map/map_controller.h"
+#include "city/map/map_utils.h"
+#include "city/map/placing/entity_action_manager.h"
+#include "city/profile/profile_controller.h"
+#include "platform/draw/world/camera.h"
+#include "platform/object/texts.h"
+
+namespace Journeys {
+
+using namespace platform;
+using namespace Ostrel;
+using Vestra::Vector2i;
+
+namespace {
+
+Vector2 MiddleOnScreen(const Vestra::IntRect& cells) {
+  const Vector2 middle = Vector2i(cells.xmin + cells.xmax + 1, cells.ymin + cells.ymax + 1).ToVector2() / 2;
+  const Camera& camera = MapController::Instance->CameraBehaviour->Camera();
+  return camera.WorldToScreen(MapUtils::MakePixelsFromFloatIsometric(middle)).XY();
+}
+
+// One that is being moved still has its old place.
+std::string Whereabouts(const Entity& entity) {
+  if (entity.Stored()) return Format("{} stored", entity.Id());
+  const Vector2i cell = entity.IsometricData->OldPosition();
+  return Format("{} {} {},{} {}", entity.Id(), entity.Location, cell.x, cell.y,
+                NameOf(entity.IsometricData->OldDirection()));
+}
+
+}  // namespace
+
+Vector2 Cell(Vector2i cell) { return MiddleOnScreen({cell.x, cell.y, cell.x, cell.y}); }
+Vector2 Footprint(const Entity& entity) { return MiddleOnScreen(entity.IsometricData->Footprint()); }
+void LookAt(Vector2i cell) { MapController::Instance->CameraBehaviour->ScrollCameraTo(cell, 0); }
+
+Ref<Entity> StandingOn(Vector2i cell) { return TheMap().Grid->GetEntity(cell); }
+Entity& InHand() { return *MapController::Instance->EntityActionManager->SelectedEntity()->Entity; }
+
+std::string CityPlan() {
+  std::multiset<std::string> all;
+  for (const Ptr<Entity>& entity : CityOf(false).Entities) {
+    if (entity->Location == LocationData::def) all.insert(Whereabouts(*entity));
+  }
+  return Joined(all, "; ") + " land " + Joined(ProfileController::Instance->ExpansionsManager->UnlockedExpansions, " ");
+}
+
+}  // namespace Journeys

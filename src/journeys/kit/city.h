@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+#include "core/geometry/vector2i.h"
+#include "platform/object/counted.h"
+
+namespace Ostrel {
+class Entity;
+}
+
+// Aiming at the city's map.
+namespace Journeys {
+
+platform::Vector2 Cell(Vestra::Vector2i cell);  // the pixel of its middle, as the camera stands now
+platform::Vector2 Footprint(const Ostrel::Entity& entity);
+void LookAt(Vestra::Vector2i cell);  // the camera jumps there
+
+platform::Ref<Ostrel::Entity> StandingOn(Vestra::Vector2i cell);  // may be empty
+Ostrel::Entity& InHand();                                         // raises when nothing is being moved
+
+std::string CityPlan();  // all that the player has, and where; and his land
+
+}  // namespace Journeys

@@ -1,0 +1,144 @@
+#include "city/map/map.h"
+
+#include "city/entities/entity.h"
+#include "city/entities/placing/entity_isometric_data.h"
+#include "city/config/database/data_base_controller.h"
+#include "city/map/expansions/expansions.h"
+#include "city/map/input/camera_behaviour.h"
+#include "city/map/input/input_manager_middle_man.h"
+#include "city/map/map_controller.h"
+#include "city/map/placing/entity_place_manager.h"
+#include "journeys/kit/city.h"
+#include "journeys/player.h"
+#include "platform/draw/world/camera.h"
+#include "savedata/document/user_data.h"
+
+using namespace platform;
+using namespace Ostrel;
+using namespace Journeys;
+using Vestra::Vector2i;
+
+namespace {
+
+constexpr int kCottage = 11, kRoad = 1001;
+
+struct Mayor : Player {
+  static CameraBehaviour& View() { return *MapController::Instance->CameraBehaviour; }
+  static int Coins() { return static_cast<int>(Vestra::UserData::Instance->GetGold()); }
+
+  // As the shop hands it over.
+  void Picks(int entityId) {
+    TheMap().EntityPlaceManager->PlaceEntityFromShop(*DataBaseController::Instance->GetEntityData(entityId));
+    Waits(1.2f);
+  }
+  void Confirms() {
+    Taps(Named("Buttons/Ok"));
+    Waits(.6f);
+  }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Mayor, "map: glides after a drag, and zooms between its limits") {
+  Begins();
+  Waits(1);
+  Looks("start");
+  CHECK(View().IsVisibleByCam({129, 111}));
+
+  const Vector3 start = View().LocalPosition();
+  Drags(Vector2(200, 500), Vector2(320, 500), .2f);
+  Waits(3);
+  CHECK(View().LocalPosition().x < start.x - 150);
+
+  TurnsWheel(Vector2(270, 480), 10);
+  CHECK(View().Camera().Size() == View().CameraSizeMin);
+  TurnsWheel(Vector2(270, 480), -60);
+  CHECK(View().Camera().Size() == View().CameraSizeMax);
+  Looks("far");
+}
+
+TEST_CASE_FIXTURE(Mayor, "map: a house is bought, put down, moved and turned") {
+  Begins();
+  const int coins = Coins();
+  Picks(kCottage);
+  Looks("placing");
+  Taps(Cell({132, 111}));
+  Confirms();
+  const Ref<Entity> house = StandingOn({132, 111});
+  REQUIRE(house);
+  CHECK(house->Id() == kCottage);
+  CHECK(Coins() < coins);
+
+  Holds(Footprint(*house), .7f);
+  Drags(Cell({131, 111}), Cell({132, 112}));
+  Looks("moving");
+  Taps(Named("Buttons/Rotate"));
+  Confirms();
+  const Vector2i place = house->IsometricData->Position();
+  CHECK(place == Vector2i(133, 112));
+  Restarts();
+  REQUIRE(StandingOn(place));
+  CHECK(StandingOn(place)->Direction() == Direction::sw);
+}
+
+TEST_CASE_FIXTURE(Mayor, "map: a move that is given up leaves everything as it was") {
+  Begins();
+  const std::string plan = CityPlan();
+  const Ref<Entity> house = StandingOn({129, 113});
+  Holds(Footprint(*house), .7f);
+  Drags(Footprint(*house), Cell({125, 111}));
+  CHECK_FALSE(house->IsometricData->CanBePlaced());
+  Confirms();
+  CHECK(StandingOn({129, 113}) == house);
+  CHECK(house->Enabled());
+  CHECK(CityPlan() == plan);
+}
+
+TEST_CASE_FIXTURE(Mayor, "map: a row of road is paid as a whole, and goes into the warehouse as one") {
+  Begins();
+  const int coins = Coins();
+  Picks(kRoad);
+  Taps(Cell({131, 113}));
+  Confirms();
+  Drags(Cell({131, 113}), Cell({131, 109}) + Vector2(0, -4));
+  Looks("row");
+  Confirms();
+  CHECK(coins - Coins() == 25);
+  for (int y = 109; y <= 113; ++y) CHECK(StandingOn({131, y}));
+  CHECK_FALSE(MapInput().HaveSomethingInHand());
+
+  Holds(Cell({131, 109}), .7f);
+  Taps(Named("Buttons/StoreRow"));
+  Drags(Cell({131, 109}), Cell({131, 111}));
+  Looks("selection");
+  Confirms();
+  Waits(2);
+  CHECK_FALSE(StandingOn({131, 109}));
+  CHECK_FALSE(StandingOn({131, 111}));
+  CHECK(StandingOn({131, 112}));
+}
+
+TEST_CASE_FIXTURE(Mayor, "map: land is bought with a tap on it") {
+  constexpr Vector2i meadow(126, 102);
+  Begins();
+  const int coins = Coins();
+  LookAt(meadow);
+  Taps(Cell(meadow));
+  Looks("offer");
+  Taps(Named("Prices/Coins"));
+  Waits(1);
+  Looks("bought");
+  CHECK(coins - Coins() == 100);
+  CHECK(TheMap().Expansions->IsExpansionUnlockedByPosition(meadow));
+}
+
+TEST_CASE_FIXTURE(Mayor, "map: the first tap on an obstacle shows its price, the second clears it") {
+  constexpr Vector2i thicket(132, 108);
+  Begins();
+  Taps(Cell(thicket));
+  Waits(1);
+  Looks("price");
+  CHECK(StandingOn(thicket));
+  Taps(Cell(thicket));
+  WaitsUntil("it is gone", [&] { return !StandingOn(thicket); });
+}
