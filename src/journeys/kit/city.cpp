@@ -4,6 +4,7 @@
 
 #include "city/economy/entity_controller.h"
 #include "city/economy/expansions_manager.h"
+#include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/map/input/camera_behaviour.h"
