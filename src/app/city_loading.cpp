@@ -7,9 +7,16 @@
 #include "city/config/download/haul_processor.h"
 #include "city/config/localization.h"
 #include "city/entities/views/view_helper.h"
+#include "city/hud/audio/city_audio_controller.h"
+#include "city/hud/effects/particle_controller.h"
+#include "city/hud/messages/message_controller.h"
+#include "city/hud/notifications/deep_link_controller.h"
+#include "city/hud/notifications/rate_app_controller.h"
 #include "city/hud/sprites/sprite_cache.h"
 #include "city/hud/status/ping_canvas.h"
+#include "city/hud/tooltips/tooltip_controller.h"
 #include "city/hud/ui_controller.h"
+#include "city/map/map_controller.h"
 #include "city/net/network_controller.h"
 #include "city/offer_windows/billing_controller.h"
 #include "city/offer_windows/purchase_ui_controller.h"
@@ -58,6 +65,7 @@ Task<> MainController::StartGameRoutine(std::string platformId) {
   OrderDownloads();
   co_await Tag("m2", LoadingPoint::MainController2, 2);
   LoaderManager->SetTag("m2.1");
+  MapController::Instance->Init();
   co_await Tag("m3");
   co_await ViewHelper::PreparePreloadAnimations();
 
@@ -93,10 +101,14 @@ Task<> MainController::StartGameRoutine(std::string platformId) {
   co_await Tag("m13");
   ShowPlayer({});
   co_await Tag("m14");
+  co_await CityAudioController::Instance->Init();
   co_await Tag("m14.1");
+  TooltipController::Instance->Init();
   co_await Tag("m15");
+  co_await MapController::Instance->InitialLoadLocation()->Returned();
   co_await Tag("m16", LoadingPoint::MainController3, 1);
   co_await Tag("m17");
+  MessageController::Instance->Init();
   co_await Tag("m19");
   co_await *animations;
   co_await Tag("m20");
@@ -118,6 +130,9 @@ void MainController::Finish() {
   OnGameLoaded.RaiseFenced();
   Track(GameLoadEvent::LoadComplete);
   HideApplicationController->Init();
+  ParticleController::Instance->Init();
+  RateAppController::Instance->Init();
+  DeepLinkController::Instance->Init();
   const ProfileController& player = *ProfileController::Instance;
   if (!DebugController::Instance->HideStartWindows) {
     if (player.NewsController->AnyUpdateUnread()) player.NewsController->ShowWindow();

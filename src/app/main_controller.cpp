@@ -8,6 +8,8 @@
 #include "city/config/download/haul_progressor.h"
 #include "city/hud/status/ping_canvas.h"
 #include "city/hud/ui_controller.h"
+#include "city/map/map.h"
+#include "city/map/map_controller.h"
 #include "city/net/network_controller.h"
 #include "city/offer_windows/billing_controller.h"
 #include "city/offer_windows/purchase_ui_controller.h"
@@ -94,6 +96,7 @@ void MainController::Dispose() {
   if (const auto windows = Ostrel::WindowManager::Instance) windows->Dispose();
   if (const auto tutorials = Ostrel::TutorialController::Instance) tutorials->Dispose();
   Ostrel::BillingController::Instance->Clear();
+  if (const auto map = Ostrel::MapController::Instance) map->Map->ForceClearMap();
   Ostrel::NetworkController::Instance->Dispose();
   Untie();
   StopAllTweens();

@@ -1,8 +1,8 @@
 #include "city/map/map.h"
 
+#include "city/config/database/data_base_controller.h"
 #include "city/entities/entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
-#include "city/config/database/data_base_controller.h"
 #include "city/map/expansions/expansions.h"
 #include "city/map/input/camera_behaviour.h"
 #include "city/map/input/input_manager_middle_man.h"

@@ -15,7 +15,8 @@ using Vestra::Vector2i;
 TEST_CASE("map: a pixel belongs to the cell that hangs above it, also left of the origin") {
   CHECK(MapUtils::MakeIsometricFromPixels({0, -.5f}) == Vector2i(0, 0));
   CHECK(MapUtils::MakeIsometricFromPixels({0, .5f}) == Vector2i(-1, -1));
-  CHECK(MapUtils::MakeFloatIsometricFromPixels(MapUtils::MakePixelsFromIsometric({-7, 129}).XY()) == Vector2(-7, 129));
+  CHECK(MapUtils::MakeFloatIsometricFromPixels(MapUtils::MakePixelsFromIsometric({-7, 129}).XY()) ==
+        Vector2(-7, 129));
   CHECK(MapUtils::GetPixelsDeltaByAxis({0, -48}, AxisToMove::none) == Vector3(48, -24));  // a tie goes to x
 }
 
@@ -37,7 +38,8 @@ TEST_CASE("map: the spiral of expansions leads from ids to cells and back") {
   CHECK(Expansions::GetLocation(50001) == "def");
   int astray = 0;
   for (int id = 1; id < Expansions::EXPANSIONS_LIMIT_PER_LOCATION; ++id) {
-    astray += Expansions::GetExpansionIdByPosition(Expansions::GetExpansionPosition(id) + Vector2i(11, 11), "def") != id;
+    astray += Expansions::GetExpansionIdByPosition(Expansions::GetExpansionPosition(id) + Vector2i(11, 11),
+                                                   "def") != id;
   }
   CHECK(astray == 0);
 }
@@ -57,7 +59,8 @@ TEST_CASE("map: the outline of a footprint is open toward its neighbours") {
   CHECK(pointsOfLines({}) == "5");
   CHECK(pointsOfLines({.HasRightNeighbour = true}) == "3 2");
   CHECK(pointsOfLines({.HasLeftNeighbour = true, .HasTopNeighbour = true}) == "3 3");
-  CHECK(pointsOfLines({.HasLeftTopNeighbour = true, .HasLeftNeighbour = true, .HasTopNeighbour = true}) == "3");
+  CHECK(pointsOfLines({.HasLeftTopNeighbour = true, .HasLeftNeighbour = true, .HasTopNeighbour = true}) ==
+        "3");
 }
 
 TEST_CASE("map: an expedition also offers the obstacles behind the tapped one") {

@@ -5,8 +5,13 @@
 #include "city/economy/ad_controllers.h"
 #include "city/economy/client_vars.h"
 #include "city/economy/currency_manager.h"
+#include "city/economy/disaster_controller.h"
 #include "city/economy/energy.h"
+#include "city/economy/entity_controller.h"
+#include "city/economy/expansions_manager.h"
+#include "city/economy/fortune_wheel_controller.h"
 #include "city/economy/inventory.h"
+#include "city/economy/population.h"
 #include "city/net/objects/player_data.h"
 #include "city/offer_windows/billing_controller.h"
 #include "city/profile/features/chests_manager.h"
@@ -14,9 +19,13 @@
 #include "city/profile/features/leaderboards.h"
 #include "city/profile/features/news_controller.h"
 #include "city/profile/features/share_link_controller.h"
+#include "city/profile/features/skins_controller.h"
 #include "city/profile/features/stickerbook_controller.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
+#include "city/quests/consumers_manager.h"
+#include "city/quests/global_quest_manager.h"
+#include "city/quests/quest_manager.h"
 #include "city/social/social_controller.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "core/text/html.h"
@@ -101,18 +110,22 @@ void ProfileController::MakePurse(const PlayerInfoData& player, const JsonObject
   ProtectEnergy = New<Ostrel::ProtectEnergy>(player.ProtectEnergy.value());
 }
 
-void ProfileController::MakeCity(const PlayerInfoData&, const JsonObject& profile) {
-  // TODO(economy): SceneIDGenerator, EntityController
+void ProfileController::MakeCity(const PlayerInfoData& player, const JsonObject& profile) {
+  SceneIDGenerator = New<Ostrel::SceneIDGenerator>();
+  EntityController = New<Ostrel::EntityController>(profile, false);
   // TODO(city_social): HelpManager, RequestsManagerProvider
-  // TODO(economy): Population, ExpansionsManager
-  // TODO(quests): ConsumersManager, GlobalQuestManager, QuestManager
+  Population = New<Ostrel::Population>(player);
+  ExpansionsManager = New<Ostrel::ExpansionsManager>(profile);
+  ConsumersManager = New<Ostrel::ConsumersManager>();
+  GlobalQuestManager = New<Ostrel::GlobalQuestManager>();
+  QuestManager = New<Ostrel::QuestManager>(profile.GetObject("quests"));
   // TODO(city_quests): RegularRNDQuestManager, with "regularQuests" for those in RegularRndQuestsOn
   LocationsController = New<LocationLocksController>(profile);
   ActionsEventsController =
       New<Ostrel::ActionsEventsController>(profile["promotions"].AsObject().GetObject("awards"));
   // TODO(promotions): PromotionsController
   // TODO(tutorials): CutSceneManager
-  // TODO(economy): DisasterController
+  DisasterController = New<Ostrel::DisasterController>();
 }
 
 void ProfileController::MakeFeatures(const JsonObject& profile, const ShowAdData& ads) {
@@ -121,10 +134,11 @@ void ProfileController::MakeFeatures(const JsonObject& profile, const ShowAdData
   ShareLinkController = New<Ostrel::ShareLinkController>();
   ChestsManager = New<Ostrel::ChestsManager>(profile["chests"].AsObject());
   NewsController = New<Ostrel::NewsController>(profile["news"].AsObject());
-  // TODO(profile): skins
+  SkinsController = New<Ostrel::SkinsController>(profile.GetArray("skins"));
   LeaderboardsController = New<Ostrel::LeaderboardsController>(profile["leaderboards"].AsArray());
   StickerbookController = New<Ostrel::StickerbookController>(profile.GetObject("stickerbook"));
-  // TODO(economy): FortuneWheelController
+  FortuneWheelController =
+      New<Ostrel::FortuneWheelController>(profile.GetObject("luckyWheel"), ads.LuckyWheel);
   DailyBonusController = New<Ostrel::DailyBonusController>();
   DoubleAwardQuestController = New<Ostrel::DoubleAwardQuestController>(ads.Quest);
   AdAwardController = New<Ostrel::AdAwardController>(ads.AdAward);
@@ -135,13 +149,13 @@ void ProfileController::MakeFeatures(const JsonObject& profile, const ShowAdData
 }
 
 void ProfileController::StartCity() {
-  // TODO(economy): EntityController->Init()
+  EntityController->Init();
   LeaderboardsController->Init();
-  // TODO(quests): GlobalQuestManager->Init()
+  GlobalQuestManager->Init();
 }
 
 void ProfileController::StartTracking() {
-  // TODO(quests): QuestManager->StartTracking()
+  QuestManager->StartTracking();
   // TODO(city_quests): the regular quests track too, for those in RegularRndQuestsOn
   // TODO(promotions): a bingo shop that starts calls ChestsManager->AddFreeChests; StartTracking, InitNews
   NewsController->UpdateUnreadCount();
@@ -149,12 +163,12 @@ void ProfileController::StartTracking() {
 }
 
 void ProfileController::FinishInit(const JsonObject& profile) {
-  // TODO(economy): DisasterController->Init()
-  // TODO(quests): QuestManager is the first consumer
+  DisasterController->Init();
+  ConsumersManager->AddConsumers({QuestManager});
   // TODO(city_quests): bingo and the regular quests are consumers too
   // TODO(city_social): WakeUpData and RequestsManager Init; then the deep links' Init
   // TODO(city_social): the providers of gift and request messages; HelpManager's Init; the achievements
-  // TODO(profile): FixIntersectedEntities
+  FixIntersectedEntities();
   OnInit();
   TutorialController::Instance->SetFirstStartTutorialFinished(!IsNewPlayer);
   ReadLastWarehouseEntityIds();
@@ -169,7 +183,8 @@ void ProfileController::FinishInit(const JsonObject& profile) {
 
 void ProfileController::OnDestroy() {
   if (LocationsController) LocationsController->Dispose();
-  // TODO(economy): dispose Population and FortuneWheelController
+  if (Population) Population->Dispose();
+  if (FortuneWheelController) FortuneWheelController->Dispose();
   SingletonBehaviour::OnDestroy();
 }
 

@@ -52,7 +52,8 @@ std::string CityPlan() {
   for (const Ptr<Entity>& entity : CityOf(false).Entities) {
     if (entity->Location == LocationData::def) all.insert(Whereabouts(*entity));
   }
-  return Joined(all, "; ") + " land " + Joined(ProfileController::Instance->ExpansionsManager->UnlockedExpansions, " ");
+  return Joined(all, "; ") + " land " +
+         Joined(ProfileController::Instance->ExpansionsManager->UnlockedExpansions, " ");
 }
 
 }  // namespace Journeys

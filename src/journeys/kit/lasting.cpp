@@ -1,6 +1,7 @@
 #include "journeys/kit/lasting.h"
 
 #include "city/profile/profile_controller.h"
+#include "journeys/kit/city.h"
 #include "platform/object/texts.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
@@ -20,6 +21,7 @@ struct Lasting {
 
 constexpr Lasting all[] = {
     {"city's name", [] { return ProfileController::Instance->CityName; }},
+    {"city", CityPlan},
     {"level", [] { return std::to_string(UserData::Instance->Level.Get()); }},
     {"experience", [] { return std::to_string(UserData::Instance->Exp.Get()); }},
     {"coins", [] { return std::to_string(UserData::Instance->GetGold()); }},

@@ -215,7 +215,8 @@ class TreeReader final : private Paths {
   }
 
   void Find(std::string_view path, std::vector<Counted*>& found) override {
-    const Ref<SceneObject> object = path.empty() ? Ref<SceneObject>(root_) : root_->FindChild(path);
+    const Ref<SceneObject> object =
+        path.empty() || path == "." ? Ref<SceneObject>(root_) : root_->FindChild(path);
     if (!object) return;
     found.push_back(object.Get());
     for (const Ptr<Component>& component : object->Components()) found.push_back(component.Get());

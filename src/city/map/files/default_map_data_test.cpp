@@ -20,9 +20,10 @@ TEST_CASE("map file: only what has been checked is written again, with its progr
   map.GetEntity(5012)->valid = true;
   const JsonObject file;
   map.SaveEntitiesToJson(file, "valley");
-  CHECK(file.ToJson() == R"({"entities":{"5012":{"x":3,"y":4,"sceneId":5012,"entityId":11,"location":"valley"}},)"
-                         R"("readyBuildings":{},"notReadyBuildings":{"5012":{"sceneId":5012,"entityId":11,)"
-                         R"("currentBuildStep":2,"cdTimeStep":0}}})");
+  CHECK(file.ToJson() ==
+        R"({"entities":{"5012":{"x":3,"y":4,"sceneId":5012,"entityId":11,"location":"valley"}},)"
+        R"("readyBuildings":{},"notReadyBuildings":{"5012":{"sceneId":5012,"entityId":11,)"
+        R"("currentBuildStep":2,"cdTimeStep":0}}})");
 }
 
 TEST_CASE("map file: an expedition is an upright rectangle") {

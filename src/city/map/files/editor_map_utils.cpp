@@ -25,7 +25,8 @@ Vector2i GetSize(const DefaultMapData::MapEntityData& entity) {
   return entity.dir == Direction::se ? size : Vector2i(size.y, size.x);
 }
 
-bool CheckPosition(const DefaultMapData::MapEntityData& entity, Vector2i position, const DefaultMapData& defaultMap) {
+bool CheckPosition(const DefaultMapData::MapEntityData& entity, Vector2i position,
+                   const DefaultMapData& defaultMap) {
   if (!defaultMap.currentExpedition) return true;
   const Vector2i squares = defaultMap.GetMapDimensions();
   const Vector2i inArray = Map::LogicToVisual(position, defaultMap.ArrayDimensions.y);

@@ -32,7 +32,8 @@ void EditorEntity::Attach(const DefaultMapData::MapEntityData& entityData, Defau
 void EditorEntity::CheckValid(DefaultMapData& mapData) {
   Data.valid = EditorMapUtils::CheckPosition(Data, Data.position, mapData);
   mapData.SetEntity(Data);
-  if (MeshRenderer) MeshRenderer->OwnMaterial().SetColor("_Color", Data.valid ? Color::White : Color::Hex(0xFF0000));
+  if (MeshRenderer)
+    MeshRenderer->OwnMaterial().SetColor("_Color", Data.valid ? Color::White : Color::Hex(0xFF0000));
 }
 
 void EditorEntity::UpdatePosition(DefaultMapData& mapData) {
@@ -49,7 +50,8 @@ void EditorEntity::UpdateSorting(std::string_view loc) {
   MeshRenderer->SetSortingLayer(NameOf(MapSortingData::GetOrder(cell, loc)));
 }
 
-ExpansionsData::ExpansionsData(int id, Expansions::ExpansionType type, bool extraData, int cash, int money, int level)
+ExpansionsData::ExpansionsData(int id, Expansions::ExpansionType type, bool extraData, int cash, int money,
+                               int level)
     : Location(Expansions::GetLocation(id)),
       Id(id),
       Extra(extraData),
