@@ -15,6 +15,7 @@
 #include "city/config/quests/characters_db.h"
 #include "city/config/quests/quests_db.h"
 #include "city/config/testing.h"
+#include "core/resources/model_templates.h"
 #include "platform/data/faults.h"
 #include "platform/data/xml.h"
 #include "platform/draw/pictures/pictures.h"
@@ -133,7 +134,7 @@ class FileCheck {
     if (file_ == "buildings.xml" || file_ == "decor.xml" || file_ == "mapobjects.xml") {
       NeedText(row, Localization::GetEntityNameTag(id));
       const std::string model = row.child_value("model");
-      if (!HasPicture(model + "_se_pref") || !HasPicture(model + "_thumb"))
+      if (!ModelTemplates::Exists(model + "_se_pref") || !HasPicture(model + "_thumb"))
         Note(row, Format("there is no picture of \"{}\"", model));
       if (row.child_value("buildingType") == std::string_view("special_event"))
         NeedText(row, Format("#NEED_BUILDING_{}", id));
@@ -160,7 +161,10 @@ class FileCheck {
     if (file_ == "buildings.xml") {
       const EntityBuildingData& building = *Tables().GetEntityData(id)->BuildingData;
       if (!building.BuildSteps) Note(row, "without buildingSteps it never begins to work");
-      if (building.Productions.empty()) Note(row, "it produces nothing");
+      using enum BuildingType;
+      const bool isProducer =
+          building.Type == Simple || building.Type == Factory || building.Type == Business;
+      if (isProducer && building.Productions.empty()) Note(row, "it produces nothing");
     }
     if (file_ == "items.xml" && row.child("money") && row.child("cash"))
       Note(row.child("cash"), "it costs money already");

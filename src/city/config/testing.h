@@ -10,9 +10,14 @@ namespace Ostrel {
 // The texts of a language as they were written, before the build fills their gaps with English.
 inline platform::JsonObject AuthoredTexts(Language language) {
   const std::string zip = GetAssetName(language);
-  const std::string path = "content/texts/" + zip.substr(0, zip.rfind(".zip"));
-  if (!platform::FileExists(path)) return {};
-  return platform::JsonObject::Parse(platform::ReadFile(path))[platform::ToText(language)].AsObject();
+  const std::string stem = zip.substr(0, zip.find('.'));
+  const platform::JsonObject texts;
+  for (const std::string& file : platform::FilesIn("content/texts")) {
+    if (file != stem + ".json" && !file.starts_with(stem + "_")) continue;
+    const auto written = platform::JsonObject::Parse(platform::ReadFile("content/texts/" + file));
+    for (const auto& [key, text] : written[platform::ToText(language)].AsObject()) texts.Set(key, text);
+  }
+  return texts;
 }
 
 inline bool HasText(std::string_view key) {

@@ -77,6 +77,7 @@ TEST_CASE_FIXTURE(Answering, "an item that is a thing for the map stands there o
 }
 
 TEST_CASE_FIXTURE(Answering, "buildings, skins, stickers and promotions keep their state") {
+  city->Profile().Set("notReadyBuildings", JsonObject());
   Ask("Building\\BuildBuilding", R"({"sceneId":40})");
   CHECK(Stored("notReadyBuildings") == R"({"40":{"sceneId":40,"currentBuildStep":1}})");
   CHECK(Ask("Building\\FinishBuilding", R"({"sceneId":40})").contains("experience"));

@@ -44,8 +44,8 @@ TEST_CASE_FIXTURE(TablesWorld, "levels, citizens and disasters are found") {
   };
   CHECK((limit(0) == 0 && limit(15) == 1 && limit(21) == 2));
   CHECK(tables.GetLevelData(1)->TotalExpToNextLevel == 20);
-  CHECK(!tables.GetLevelData(10)->TotalExpToNextLevel);
-  CHECK(!tables.GetLevelData(11));
+  CHECK(!tables.GetLevelData(30)->TotalExpToNextLevel);
+  CHECK(!tables.GetLevelData(31));
   const auto& disasters = tables.DisasterDB->DisastersData;
   REQUIRE(disasters.size() == 2);
   CHECK((disasters[0]->RequiredBuilding == 21 && disasters[1]->DisasterType == DisasterType::flood));
