@@ -134,7 +134,9 @@ class FileCheck {
     if (file_ == "buildings.xml" || file_ == "decor.xml" || file_ == "mapobjects.xml") {
       NeedText(row, Localization::GetEntityNameTag(id));
       const std::string model = row.child_value("model");
-      if (!ModelTemplates::Exists(model + "_se_pref") || !HasPicture(model + "_thumb"))
+      const bool hasModel =
+          ModelTemplates::Exists(model + "_se_pref") || ModelTemplates::Exists(model + "_pref");
+      if (!hasModel || !HasPicture(model + "_thumb"))
         Note(row, Format("there is no picture of \"{}\"", model));
       if (row.child_value("buildingType") == std::string_view("special_event"))
         NeedText(row, Format("#NEED_BUILDING_{}", id));
