@@ -12,6 +12,7 @@
 #include "city/hud/messages/message_controller.h"
 #include "city/hud/notifications/deep_link_controller.h"
 #include "city/hud/notifications/rate_app_controller.h"
+#include "city/feature_windows/system/system_screens.h"
 #include "city/hud/sprites/sprite_cache.h"
 #include "city/hud/status/ping_canvas.h"
 #include "city/hud/tooltips/tooltip_controller.h"
@@ -44,6 +45,21 @@ namespace Vestra {
 using namespace platform;
 using namespace Ostrel;
 
+namespace {
+
+// The next load begins the new game.
+void TellOfLostCity() {
+  ErrorScreen::Builder()
+      .Image(NetStatus::ConfigsLoadError)
+      .Title(Localization::Loc("#LOST_CITY_HEADER"))
+      .Description(Localization::Loc("#LOST_CITY_TEXT"))
+      .ReloadButton(Localization::Loc("#LOST_CITY_BUTTON"))
+      .Build();
+  UIController::Instance->PingCanvas->UnloadGame();
+}
+
+}  // namespace
+
 Task<> MainController::StartGameRoutine(std::string platformId) {
   BeginLoading(platformId);
   co_await Tag("m1", LoadingPoint::MainController1, 3);
@@ -55,6 +71,10 @@ Task<> MainController::StartGameRoutine(std::string platformId) {
       NetworkController::Instance->InitSession(PlatformId, DebugController::Instance->TestDateTime);
   const std::optional<JsonObject> profile = co_await *session;
   if (!profile) co_return;  // the network has told the player why
+  if (profile->GetBool("cityWasLost", false)) {
+    IsLoading = false;
+    co_return TellOfLostCity();
+  }
   InitAds();
   co_await Tag("m1.2");
   OpenSession(*profile);

@@ -71,7 +71,7 @@ Task<> MainController::Login() {
   Ptr<UserData> device =
       UserProfileSaveController::ExistSaveData() ? UserProfileSaveController::Load(false) : nullptr;
   if (device && device->UDID != player) {  // somebody else has played on this device
-    UserProfileSaveController::ClearSave();
+    UserProfileSaveController::PutSaveAside();
     device = nullptr;
   }
 

@@ -6,6 +6,7 @@
 
 #include "city/config/configs_lib/item_tables.h"
 #include "local/city_tables.h"
+#include "local/unanswered_methods.h"
 #include "platform/content/content.h"
 #include "platform/device/service_memory.h"
 #include "platform/files/files.h"
@@ -16,6 +17,8 @@ namespace Vestra {
 using namespace platform;
 
 namespace {
+
+std::int64_t clockShift = 0;
 
 JsonObject NewCity() {
   const JsonObject city = ServerContent("city.json");
@@ -56,7 +59,14 @@ void Recover(const JsonObject& pool, int most, std::int64_t now) {
 
 }  // namespace
 
-std::int64_t ServerSeconds() { return static_cast<std::int64_t>(DateTime::UtcNow().ToUnixSeconds()); }
+std::int64_t ServerSeconds() {
+  return static_cast<std::int64_t>(DateTime::UtcNow().ToUnixSeconds()) + clockShift;
+}
+
+void SetServerClock(std::optional<std::int64_t> seconds) {
+  clockShift = 0;
+  if (seconds) clockShift = *seconds - ServerSeconds();
+}
 
 JsonObject ServerContent(std::string_view file) {
   const std::string path = Format("local/{}", file);
@@ -67,6 +77,7 @@ JsonObject ServerContent(std::string_view file) {
 
 LocalCity::LocalCity(std::string file) : stored_(New<StoredObject>(file, NewCity())) {
   if (FileExists(file)) return;
+  if (stored_->WasLost()) Profile().Set("cityWasLost", true);  // until a session has told the player
   // The merge game's saves hang on the name of this player: in the next run he must still have it.
   stored_->HasChanged();
   stored_->Save();
@@ -147,8 +158,12 @@ void LocalCity::HasChanged() { stored_->HasChanged(); }
 void LocalCity::Save() { stored_->Save(); }
 
 JsonObject AnswerInCity(LocalCity& city, const JsonObject& question) {
-  const CityAnswer answer = CityAnswers::Find(question.GetText("method"));
-  if (!answer) return {};
+  const std::string method = question.GetText("method");
+  const CityAnswer answer = CityAnswers::Find(method);
+  if (!answer) {
+    if (!NeedsNoAnswer(method)) LogError("The city's server does not know the method {}", method);
+    return {};
+  }
   city.HasChanged();
   return answer(city, question);
 }

@@ -9,6 +9,8 @@
 namespace Vestra {
 
 std::int64_t ServerSeconds();  // Unix time
+// It runs on from this time, with which developers try out a date; none: with the device again.
+void SetServerClock(std::optional<std::int64_t> seconds);
 // A file of content/local, such as "news.json". A missing one raises.
 platform::JsonObject ServerContent(std::string_view file);
 
@@ -41,7 +43,8 @@ class LocalCity final : public platform::Counted {
   platform::Ptr<StoredObject> stored_;
 };
 
-// What the city's server answers, method by method. A method that nobody answers gets an empty object.
+// What the city's server answers, method by method. A method that nobody answers gets an empty object,
+// and is an error unless unanswered_methods.cpp names it.
 using CityAnswer = platform::JsonObject (*)(LocalCity& city, const platform::JsonObject& question);
 using CityAnswers = AnswerTable<CityAnswer>;
 

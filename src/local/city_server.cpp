@@ -70,6 +70,8 @@ JsonArray PackedItems(const std::string& folder) {
 LocalCityServer::LocalCityServer(Ptr<LocalCity> city, std::string shippedFolder)
     : city_(std::move(city)), shipped_(std::move(shippedFolder)) {}
 
+LocalCityServer::~LocalCityServer() { SetServerClock({}); }
+
 void LocalCityServer::Serve(Ptr<HttpExchange> exchange) {
   const std::string path = exchange->question.target.substr(0, exchange->question.target.find('?'));
   if (path == "/ping.php") return exchange->AnswerText("pong", "text/plain");
@@ -132,7 +134,7 @@ std::string LocalCityServer::PayloadFor(std::string_view body) {
   } catch (const Refused& refused) {
     LogWarning("The city's server refuses a request: {}", refused.what());
     return RefusalText(refused.code, refused.what());
-  } catch (const Error& error) {
+  } catch (const std::exception& error) {
     LogWarning("The city's server cannot answer: {}", error.what());
     return RefusalText(NoCode, error.what());
   }
@@ -187,13 +189,20 @@ JsonObject LocalCityServer::OpenSession(const JsonObject& data) {
   session_ = NewGuid();
   lastQuestion_.clear();
   lastIndex_ = data.GetNonNullInt("msgidx");
+  const JsonValue* const testDate = data.Find("test_date");
+  SetServerClock(testDate ? std::optional(testDate->ToLong()) : std::nullopt);
   city_->FollowClock();
   for (const auto& [_, step] : SessionSteps::Entries()) step(*city_);
   const JsonObject& profile = city_->Profile();
   profile.Set("sid", session_);
   profile.Set("serverTime", ServerSeconds());
   profile.Set("outerSite", Contents());
-  return profile;
+  if (!profile.Contains("cityWasLost")) return profile;
+
+  const JsonObject withTheNews = JsonObject::Parse(profile.ToJson());
+  profile.Remove("cityWasLost");
+  city_->HasChanged();
+  return withTheNews;
 }
 
 JsonObject LocalCityServer::Contents() const {

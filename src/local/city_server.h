@@ -13,6 +13,7 @@ namespace Vestra {
 class LocalCityServer final : public platform::HttpService {
  public:
   LocalCityServer(platform::Ptr<LocalCity> city, std::string shippedFolder);
+  ~LocalCityServer() override;
 
   void Serve(platform::Ptr<platform::HttpExchange> exchange) override;
 

@@ -1,6 +1,10 @@
 #include "local/city_server.h"
 
+#include <algorithm>
+
+#include "city/net/request_method.h"
 #include "core/constants/settings.h"
+#include "local/unanswered_methods.h"
 #include "platform/content/delivery.h"
 #include "platform/data/encoding.h"
 #include "platform/files/cipher.h"
@@ -130,7 +134,7 @@ TEST_CASE_FIXTURE(Player, "what the player did is there after a restart") {
 TEST_CASE_FIXTURE(Player, "a batch is answered member by member") {
   Initialize();
   const std::string batch = R"({"action":"executeBatch","data":{"batchlist":[)" + Data("Ping", 3) + "," +
-                            Data("Nobody\\KnowsThis", 4) + R"(],"msgidx":5,"sid":")" + session + R"("}})";
+                            Data("Statistics\\LogEvent", 4) + R"(],"msgidx":5,"sid":")" + session + R"("}})";
   const JsonArray answers = Ask(batch)["response"].AsObject()["batchResponse"].AsArray();
   REQUIRE(answers.Size() == 2);
   CHECK(answers[0].AsObject().GetBool("success", false));
@@ -164,6 +168,66 @@ TEST_CASE_FIXTURE(Player, "a request that comes again is not applied again") {
   const std::string before = session;
   Initialize();
   CHECK(session != before);
+}
+
+TEST_CASE_FIXTURE(Player, "a damaged city comes back from its copy; without one the player is told, once") {
+  Initialize();
+  Execute("Merge", 3, R"("type":"cash","count":5,)");
+  const auto cutInHalf = [](const std::string& path) {
+    const std::string text = ReadFile(path);
+    WriteFile(path, text.substr(0, text.size() / 2));
+  };
+  void (*const damages[])(const std::string&) = {cutInHalf,
+                                                 [](const std::string& path) { WriteFile(path, ""); },
+                                                 [](const std::string& path) { DeleteFile(path); }};
+  for (const auto damage : damages) {
+    city->Save();
+    damage(file);
+    Begin();
+    CHECK_FALSE(Initialize().Contains("cityWasLost"));
+    CHECK(city->Player().GetInt("cash") == 55);
+  }
+  CHECK(ReadFile(file + ".broken").starts_with("{"));
+  CHECK(ReadFile(file + ".broken2").empty());
+
+  city->Save();
+  cutInHalf(file);
+  cutInHalf(file + ".copy");
+  Begin();
+  Begin();
+  CHECK(Initialize().Contains("cityWasLost"));
+  CHECK_FALSE(Initialize().Contains("cityWasLost"));
+}
+
+TEST_CASE_FIXTURE(Player, "a date to try out holds for its session alone") {
+  const auto tried =
+      Ask(R"({"action":"execute","data":{"method":"Initialize","msgidx":2,"test_date":2000000000}})");
+  CHECK(tried["response"].AsObject().GetLong("serverTime", 0) == 2'000'000'000);
+  CHECK(Initialize().GetLong("serverTime", 0) == std::int64_t(DateTime::UtcNow().ToUnixSeconds()));
+}
+
+template <class... Families>
+void CheckAllAreKnown() {
+  const auto check = [](const Ostrel::RequestMethod& method) {
+    const std::string& name = method.ServerMethodName();
+    CHECK_MESSAGE((CityAnswers::Find(name) || NeedsNoAnswer(name)), name);
+  };
+  (std::ranges::for_each(ValuesOf<Families>(), check), ...);
+}
+
+TEST_CASE_FIXTURE(Player, "the server knows every method of the game, and no other") {
+  using namespace Ostrel;
+  CheckAllAreKnown<NetworkRequetsSimple, NetworkRequestLocation, NetworkRequestBuilding, NetworkRequestEntity,
+                   NetworkRequestCraft, NetworkRequestEvent, NetworkRequestAssistance, NetworkRequestFriend,
+                   NetworkRequestRequest, NetworkRequestPayment, NetworkRequestBank, NetworkRequestBingo,
+                   NetworkRequestStatistics, NetworkRequestPromotion, NetworkRequestSeaJourneys,
+                   NetworkRequestRegularQuest, NetworkRequestExpedition, NetworkRequestSkins,
+                   NetworkRequestQuest, NetworkRequestFortuneWheel, NetworkRequestEncouragement,
+                   NetworkRequestPrivacy, NetworkRequestChests, NetworkRequestNews, NetworkRequestStickerbook,
+                   NetworkRequestLeaderboards, NetworkRequestScratchCards>();
+  Initialize();
+  CHECK(Execute("Unheard", 3)["response"] == JsonValue(JsonObject()));
+  CHECK(TakeErrors() == std::vector<std::string>{"The city's server does not know the method Unheard"});
 }
 
 TEST_CASE_FIXTURE(Player, "the server misbehaves as it is told") {

@@ -4,7 +4,7 @@
 #include <sys/file.h>
 #include <unistd.h>
 
-#include "platform/files/files.h"
+#include "platform/files/free_name.h"
 #include "platform/loop/frame.h"
 #include "platform/net/wire/network_thread.h"
 
@@ -14,14 +14,17 @@ using namespace platform;
 
 namespace {
 
-JsonObject ReadStored(const std::string& file, const JsonObject& start) {
-  if (!FileExists(file)) return start;
+std::string CopyOf(const std::string& file) { return file + ".copy"; }
+
+// One that cannot be read is put aside.
+std::optional<JsonObject> TryRead(const std::string& file) {
+  if (!FileExists(file)) return {};
   try {
     return JsonObject::Parse(ReadFile(file));
   } catch (const Error& error) {
-    LogWarning("{} begins anew: {}", file, error.what());
-    RenameFile(file, file + ".broken");
-    return start;
+    LogWarning("{} is damaged: {}", file, error.what());
+    RenameFile(file, FreeFileName(file + ".broken"));
+    return {};
   }
 }
 
@@ -42,7 +45,24 @@ JsonArray ListOf(const JsonObject& object, std::string_view name) {
 }
 
 StoredObject::StoredObject(std::string file, JsonObject start, bool shared)
-    : content(ReadStored(file, start)), file_(std::move(file)), shared_(shared) {}
+    : file_(std::move(file)), shared_(shared) {
+  const bool hadFiles = FileExists(file_) || FileExists(CopyOf(file_));
+  if (Read()) return;
+  wasLost_ = hadFiles;
+  Become(start);
+}
+
+bool StoredObject::Read() {
+  std::optional<JsonObject> found = TryRead(file_);
+  if (!found) found = TryRead(CopyOf(file_));
+  if (found && *found != content) Become(*found);
+  return found.has_value();
+}
+
+void StoredObject::Become(const JsonObject& other) {
+  content.Clear();
+  for (const auto& [name, value] : other) content.Add(name, value);
+}
 
 StoredObject::~StoredObject() { internal::FinishNetworkDeeds(); }
 
@@ -60,7 +80,7 @@ void StoredObject::Write() {
   if (!std::exchange(changed_, false)) return;
   internal::OnNetwork([file = file_, text = content.ToJson()] {
     try {
-      KeepFile(file, text);
+      if (KeepFile(file, text)) KeepFile(CopyOf(file), text);
     } catch (const Error& error) {
       PostToMainThread(
           [problem = std::string(error.what())] { LogError("The server cannot save: {}", problem); });
@@ -77,17 +97,16 @@ StoredObject::Turn::Turn(StoredObject& stored) : stored_(stored) {
   if (!stored.shared_) return;
   lock_ = open((stored.file_ + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
   if (lock_ < 0 || flock(lock_, LOCK_EX) != 0) LogWarning("{} can't be kept from others", stored.file_);
-  if (!FileExists(stored.file_)) return;
-  const JsonObject found = ReadStored(stored.file_, stored.content);
-  if (found == stored.content) return;
-  stored.content.Clear();
-  for (const auto& [name, value] : found) stored.content.Add(name, value);
+  stored.Read();
 }
 
 StoredObject::Turn::~Turn() {
   if (!stored_.shared_) return;
   if (std::exchange(stored_.changed_, false)) {
-    Fence([this] { WriteFile(stored_.file_, stored_.content.ToJson()); });
+    Fence([this] {
+      const std::string text = stored_.content.ToJson();
+      for (const std::string& file : {stored_.file_, CopyOf(stored_.file_)}) WriteFile(file, text);
+    });
   }
   if (lock_ >= 0) close(lock_);
 }

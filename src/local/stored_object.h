@@ -10,12 +10,14 @@ namespace Vestra {
 // A JSON object in a file of its own. Changes set out for the file at the end of their frame.
 class StoredObject final : public platform::Counted {
  public:
-  // Without a file, and after one that cannot be read, it begins as `start`. The unreadable file is kept
-  // beside it. A shared one belongs to several programs.
+  // A copy stands in for a file that is missing or damaged; without both it begins as `start`. Damaged files
+  // are kept beside it. A shared one belongs to several programs.
   StoredObject(std::string file, platform::JsonObject start, bool shared = false);
   ~StoredObject() override;  // waits for a write that is under way
 
   const platform::JsonObject content;
+
+  bool WasLost() const { return wasLost_; }  // there were files, and none could be read
 
   void HasChanged();
   void Save();  // returns when everything is in the file
@@ -35,12 +37,14 @@ class StoredObject final : public platform::Counted {
   };
 
  private:
+  bool Read();
+  void Become(const platform::JsonObject& other);
   platform::Task<> SaveSoon();
   void Write();
 
   std::string file_;
   bool shared_;
-  bool changed_ = false;
+  bool changed_ = false, wasLost_ = false;
 };
 
 // A member that is a map or a list. One that is missing, or of another kind, is made anew.

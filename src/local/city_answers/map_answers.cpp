@@ -7,12 +7,6 @@ using namespace platform;
 
 namespace {
 
-JsonObject BuyExpansion(LocalCity& city, const JsonObject& question) {
-  city.List(question.GetBool("extra", false) ? "expansionsExtra" : "expansions")
-      .Add(question.GetNonNullInt("expansion_id"));
-  return {};
-}
-
 JsonObject OpenLocation(LocalCity& city, const JsonObject& question) {
   city.Section("locations").Set(question.GetNonEmptyString("location"), JsonObject());
   return {{"success", true},
@@ -22,7 +16,6 @@ JsonObject OpenLocation(LocalCity& city, const JsonObject& question) {
 }
 
 const CityAnswers answers{
-    {"BuyExpansion", BuyExpansion},
     {"OpenLocation", OpenLocation},
 };
 

@@ -4,6 +4,7 @@
 #include "core/codecs/save_load_tool.h"
 #include "core/constants/environment.h"
 #include "core/helpers/debug.h"
+#include "platform/files/free_name.h"
 #include "platform/files/key_value_file.h"
 #include "platform/scenes/application.h"
 #include "platform/stream/timing.h"
@@ -120,6 +121,11 @@ void UserProfileSaveController::ClearSave() {
     file->Clear();
     file->Flush();
   }
+}
+
+void UserProfileSaveController::PutSaveAside() {
+  WriteFile(FreeFileName(File().Path() + ".former"), File().GetText(key));
+  ClearSave();
 }
 
 void UserProfileSaveController::DeleteAll() {

@@ -39,6 +39,7 @@ class UserProfileSaveController final : public platform::Implements<platform::II
 
   static bool ExistSaveData();
   static void ClearSave();              // with the player's identifiers; the live one is not written any more
+  static void PutSaveAside();           // the same, but a copy stays beside it
   static void DeleteAll();              // and with the device's preferences
   static int GetSaveUserDataVersion();  // 0 when there is none
   // Also of a save whose other members can't be read.

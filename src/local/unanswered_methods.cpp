@@ -1,0 +1,40 @@
+#include "local/unanswered_methods.h"
+
+#include <algorithm>
+
+namespace Vestra {
+
+namespace {
+
+// A name that ends with a backslash stands for all of its family that have no answer.
+constexpr std::string_view kUnanswered[] = {
+    // The session takes these itself.
+    "Initialize", "Log",
+
+    // Reports that a publisher would collect. The game never asks for them again.
+    "Statistics\\", "UpdateTutorialStep", "RateApplication", "SetNotificationToken", "Privacy\\Accept",
+    "Quest\\UnitCostExercise",
+
+    // TODO(city_social): accounts, needs, gifts and requests between players
+    "CheckSocialLink", "UpdateSocialData", "AttachProfile", "DetachProfile", "GetFbFanAward", "SaveNeedItems",
+    "Assistance\\DeclineAssistance", "Friend\\DeclineFriendRequest", "Friend\\RemoveFriend",
+    "Request\\SendRequest", "Request\\WakeUpRequest", "Encouragement\\UseCode",
+
+    // TODO(city_quests): bingo, sea orders and the regular quests
+    "Bingo\\", "SeaJourneys\\", "Regular\\",
+
+    // TODO(promotions): their quests, gifts, lotteries and expeditions
+    "Promotion\\", "ScratchCards\\", "Expedition\\GetState", "GetPurchaseHistoryAward",
+
+    // TODO(feature_windows): the daily bonus
+    "ChoiceDailyBonus"};
+
+}  // namespace
+
+bool NeedsNoAnswer(std::string_view method) {
+  return std::ranges::any_of(kUnanswered, [&](std::string_view name) {
+    return name.ends_with('\\') ? method.starts_with(name) : method == name;
+  });
+}
+
+}  // namespace Vestra
