@@ -120,7 +120,7 @@ TEST_CASE_FIXTURE(Player, "what the player did is there after a restart") {
   Execute("Merge", 3, R"("type":"money","count":-150,)");
   Execute("SetClientVar", 4, R"("name":"seen","value":[1,2],)");
   Execute("Entity\\SaveEntity", 5,
-          R"("sceneId":9,"entityId":1001,"x":1,"y":2,"dir":"sw","stored":false,"location":"def",)");
+          R"("sceneId":9000,"entityId":1001,"x":1,"y":2,"dir":"sw","stored":false,"location":"def",)");
   Run(3);  // it saves by itself
   city->Save();
   Begin();
@@ -128,7 +128,7 @@ TEST_CASE_FIXTURE(Player, "what the player did is there after a restart") {
   CHECK(profile["player"].AsObject().GetInt("money") == 1850);
   CHECK(profile["clientVars"].AsObject()["seen"].ToJson() == "[1,2]");
   const JsonArray entities = profile["entities"].AsArray();
-  CHECK(entities[entities.Size() - 1].AsObject().GetInt("sceneId") == 9);
+  CHECK(entities[entities.Size() - 1].AsObject().GetInt("sceneId") == 9000);
 }
 
 TEST_CASE_FIXTURE(Player, "a batch is answered member by member") {
