@@ -132,6 +132,21 @@ std::optional<Bitmap> Decode(const std::string& bytes) {
   return prepared ? prepared.mapped().get() : Bitmap::Decode(bytes);
 }
 
+// Under the sanitizers baking takes many times as long, and tests start the game again and again.
+std::optional<Dish> CookOnce(const Recipe& recipe) {
+#if __has_feature(address_sanitizer)
+  static auto& cooked = *new std::map<std::string, std::optional<Dish>>;
+  std::string key = Format("{} {} {}x{}", recipe.kind, recipe.star, recipe.cellsAcross, recipe.cellsDown);
+  for (const std::string& word : recipe.words) key += " " + word;
+  for (const std::string& glyph : recipe.glyphs) key += " " + glyph;
+  for (const Color& color : recipe.colors) color.Spell(key);
+  const auto found = cooked.find(key);
+  return found != cooked.end() ? found->second : cooked[key] = Cook(recipe);
+#else
+  return Cook(recipe);
+#endif
+}
+
 Ptr<Sprite> Make(std::string_view name) {
   const Cookbook& book = Cookbook::Get();
   for (const std::string_view tried : {name, LastPart(name)}) {
@@ -144,7 +159,7 @@ Ptr<Sprite> Make(std::string_view name) {
     }
     if (const auto recipe = book.Find(tried)) {
       if (recipe->kind == "same") return FindPicture(recipe->star);  // another name for that picture
-      if (auto dish = Cook(*recipe)) return Serve(std::move(*dish), name);
+      if (auto dish = CookOnce(*recipe)) return Serve(std::move(*dish), name);
       LogWarning("Nothing can be made of the line of picture \"{}\"", tried);
     }
   }
