@@ -7,7 +7,6 @@
 #include "city/map/map_utils.h"
 #include "city/map/units/ai/vodiraze_ai.h"
 #include "city/map/units/unit_renderer.h"
-#include "core/graphics/materials.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/loop/frame.h"
 #include "platform/motion/animator.h"
@@ -69,8 +68,8 @@ void UnitBehaviourBase3D::OnWake() {
 
 // So that its fades reach no other unit.
 void UnitBehaviourBase3D::ReloadTextures() {
-  for (const Ref<Renderer>& renderer : Renderers) Utils::UpdateShader(*renderer);
-  if (ShadowRenderer) Utils::UpdateShader(*ShadowRenderer);
+  for (const Ref<Renderer>& renderer : Renderers) renderer->OwnMaterial();
+  if (ShadowRenderer) ShadowRenderer->OwnMaterial();
 }
 
 void UnitBehaviourBase3D::SetAlpha(float alpha) {
