@@ -4,7 +4,7 @@
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "core/constants/settings.h"
-#include "local/city_server.h"
+#include "local/testing.h"
 #include "platform/data/encoding.h"
 #include "platform/data/json_object.h"
 #include "platform/device/services.h"
@@ -82,5 +82,22 @@ void ThousandRequests(benchmark::State& state) {
   city->Save();
 }
 BENCHMARK(ThousandRequests)->Unit(benchmark::kMillisecond);
+
+// What a deed costs the frame in a city of 600 buildings: the answer, and the text for the file.
+void DeedInLargeCity(benchmark::State& state) {
+  Platform();
+  const auto city = New<Vestra::LocalCity>(InFolder(Folders().data, "bench_large_city.json"));
+  const JsonArray all = JsonObject::Parse(LargeCity())["response"].AsObject()["entities"].AsArray();
+  for (std::size_t i = 0; city->List("entities").Size() < 600; ++i) city->List("entities").Add(all[i]);
+  Vestra::CityCaller caller(New<Vestra::LocalCityServer>(city, std::string()));
+  for (auto _ : state) {
+    caller.Ask({{{"method", "Merge"}, {"type", "money"}, {"count", 1}}});
+    RunFrame(0.0001f);
+    state.PauseTiming();
+    city->Save();
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(DeedInLargeCity)->Unit(benchmark::kMillisecond)->Iterations(200);
 
 }  // namespace

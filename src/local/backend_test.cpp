@@ -1,6 +1,8 @@
 #include "local/backend.h"
 
+#include "local/city_register.h"
 #include "local/merge_api.h"
+#include "platform/content/content.h"
 #include "platform/data/encoding.h"
 #include "platform/device/accounts.h"
 #include "platform/files/cipher.h"
@@ -264,7 +266,8 @@ TEST_CASE_FIXTURE(Player, "refusals and silence are told apart") {
 
 TEST_CASE_FIXTURE(World, "the merge game's API answers enciphered") {
   const std::string key = "0123456789abcdef";
-  const auto api = New<LocalMergeApi>(key);
+  const auto cities = New<CityRegister>(New<LocalCity>(InFolder(Folders().data, "city.json")));
+  const auto api = New<LocalMergeApi>(key, cities);
   ServeHost("merge.localhost", *api);
   const auto ask = [&](std::string path, std::string body) {
     const auto request = New<HttpRequest>("https://merge.localhost/" + path, HttpMethod::Post);
@@ -281,6 +284,18 @@ TEST_CASE_FIXTURE(World, "the merge game's API answers enciphered") {
   CHECK(version["optionData"].AsObject().GetText("VersionAosMin") == "0");
   CHECK(ask("version", "plain")->Answer().status == 400);
   CHECK(ask("elsewhere", question)->Answer().status == 404);
+
+  // The tables follow the player's calendar, and their version follows them.
+  const GivenContent event("tables/event.json",
+                           R"({"Fair":{"1":{"Name":"day 1 of 2","Days":["day 0","day 2","day -28"]}}})");
+  cities->Current().Player().Set(
+      "creationTime",
+      static_cast<std::int64_t>(DateTime(2024, 2, 28, 23, 0, 0, DateKind::Utc).ToUnixSeconds()));
+  const auto later =
+      JsonObject::Parse(DecryptAes128(FromBase64(ask("version", question)->Answer().body), key, key));
+  CHECK(later.GetInt("specVersion") != version.GetInt("specVersion"));
+  CHECK(JsonObject::Parse(ask("android/config/1.txt", "")->Answer().body)["Fair"].ToJson() ==
+        R"({"1":{"Name":"day 1 of 2","Days":[20240228,20240301,20240131]}})");
 }
 
 }  // namespace Vestra

@@ -28,8 +28,9 @@ JsonObject NewCity() {
   return city;
 }
 
+// The game cannot load a count that no int holds.
 void AddTo(const JsonObject& object, std::string_view name, int count) {
-  object.Set(name, std::max<std::int64_t>(0, object.GetLong(name, 0) + count));
+  object.Set(name, std::clamp<std::int64_t>(object.GetLong(name, 0) + count, 0, INT_MAX));
 }
 
 JsonObject PoolOf(const JsonObject& player, std::string_view name) {
@@ -57,6 +58,15 @@ void Recover(const JsonObject& pool, int most, std::int64_t now) {
   pool.Set("deltaTime", isFull ? 0 : std::max<std::int64_t>(1, passed % step));
 }
 
+// Some prices and shares are the game's to name. A negative price would pay the player.
+void CheckAmounts(const JsonObject& question) {
+  constexpr int most = 100'000'000;
+  for (const char* name : {"cash", "skip", "skip_cash", "quantity", "bonus"}) {
+    if (const int amount = question.GetInt(name, 0); amount < 0 || amount > most)
+      Raise("\"{}\" cannot be {}", name, amount);
+  }
+}
+
 }  // namespace
 
 std::int64_t ServerSeconds() {
@@ -75,7 +85,7 @@ JsonObject ServerContent(std::string_view file) {
   return ParseJson(*text, path).AsObject();
 }
 
-LocalCity::LocalCity(std::string file) : stored_(New<StoredObject>(file, NewCity())) {
+LocalCity::LocalCity(std::string file) : File(file), stored_(New<StoredObject>(file, NewCity())) {
   if (FileExists(file)) return;
   if (stored_->WasLost()) Profile().Set("cityWasLost", true);  // until a session has told the player
   // The merge game's saves hang on the name of this player: in the next run he must still have it.
@@ -164,6 +174,7 @@ JsonObject AnswerInCity(LocalCity& city, const JsonObject& question) {
     if (!NeedsNoAnswer(method)) LogError("The city's server does not know the method {}", method);
     return {};
   }
+  CheckAmounts(question);
   city.HasChanged();
   return answer(city, question);
 }

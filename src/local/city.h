@@ -8,6 +8,8 @@
 
 namespace Vestra {
 
+class CityRegister;
+
 std::int64_t ServerSeconds();  // Unix time
 // It runs on from this time, with which developers try out a date; none: with the device again.
 void SetServerClock(std::optional<std::int64_t> seconds);
@@ -18,6 +20,9 @@ platform::JsonObject ServerContent(std::string_view file);
 class LocalCity final : public platform::Counted {
  public:
   explicit LocalCity(std::string file);
+
+  const std::string File;
+  platform::Ref<CityRegister> Register;  // the cities beside it; empty while no server has it
 
   const platform::JsonObject& Profile() const { return stored_->content; }
   platform::JsonObject Player() const { return Section("player"); }
@@ -34,6 +39,8 @@ class LocalCity final : public platform::Counted {
 
   void HasChanged();
   void Save();
+  bool IsSaved() const { return stored_->IsSaved(); }
+  void GoBackTo(const platform::JsonObject& earlier) { stored_->Become(earlier); }
 
  private:
   void AddExperience(int count) const;

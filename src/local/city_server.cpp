@@ -1,5 +1,7 @@
 #include "local/city_server.h"
 
+#include <algorithm>
+
 #include "core/constants/settings.h"
 #include "platform/content/delivery.h"
 #include "platform/data/encoding.h"
@@ -14,6 +16,7 @@ using namespace platform;
 namespace {
 
 constexpr std::size_t mostBatchMembers = 9;
+constexpr int deepestNesting = 24;  // what is kept lies deeper in the city's file, which must stay readable
 constexpr std::string_view beforeSignature = R"({"sig":")", beforePayload = R"(","payload":)";
 constexpr std::size_t signatureLength = 32;
 
@@ -59,6 +62,14 @@ std::string RefusalText(int code, std::string_view message, const JsonObject& da
   return JsonObject{{"exception", exception}}.ToJson({.ascii = true});
 }
 
+bool IsDeeperThan(const JsonValue& value, int levels) {
+  if (levels < 0) return true;
+  const auto isTooDeep = [levels](const JsonValue& inner) { return IsDeeperThan(inner, levels - 1); };
+  if (value.Kind() == JsonKind::Array) return std::ranges::any_of(value.AsArray(), isTooDeep);
+  return value.Kind() == JsonKind::Object &&
+         std::ranges::any_of(value.AsObject(), isTooDeep, &JsonObject::Member::value);
+}
+
 // What the build has packed: configurations under "ConfigCache", bundles under "CityCache".
 JsonArray PackedItems(const std::string& folder) {
   const std::string list = InFolder(folder, "items.json");
@@ -68,7 +79,7 @@ JsonArray PackedItems(const std::string& folder) {
 }  // namespace
 
 LocalCityServer::LocalCityServer(Ptr<LocalCity> city, std::string shippedFolder)
-    : city_(std::move(city)), shipped_(std::move(shippedFolder)) {}
+    : cities(New<CityRegister>(std::move(city))), shipped_(std::move(shippedFolder)) {}
 
 LocalCityServer::~LocalCityServer() { SetServerClock({}); }
 
@@ -91,10 +102,18 @@ void LocalCityServer::AnswerContent(HttpExchange& exchange, std::string_view pub
 
 void LocalCityServer::AnswerGame(Ptr<HttpExchange> exchange) {
   const std::string payload = PayloadFor(exchange->question.body);
-  if (mishaps_.empty()) return exchange->AnswerText(Wrap(Sign(payload), payload), "text/html");
+  if (mishaps_.empty()) {
+    AnswerOnceSaved(exchange, Wrap(Sign(payload), payload)).OwnedBy(this);
+    return;
+  }
   const PlannedMishap mishap = mishaps_.front();
   mishaps_.pop_front();
   AnswerWrongly(*exchange, mishap, payload);
+}
+
+Task<> LocalCityServer::AnswerOnceSaved(Ptr<HttpExchange> exchange, std::string body) {
+  while (answersOnceSaved && !cities->Current().IsSaved()) co_await NextFrame();
+  exchange->AnswerText(std::move(body), "text/html");
 }
 
 void LocalCityServer::AnswerWrongly(HttpExchange& exchange, const PlannedMishap& mishap,
@@ -145,14 +164,26 @@ std::string LocalCityServer::Respond(const std::string& question) {
     return JsonObject{{"response", answer}}.ToJson({.ascii = true});
   };
   const JsonObject envelope = JsonObject::Parse(question);
+  if (IsDeeperThan(envelope, deepestNesting)) throw Refused(NoCode, "The request is nested too deeply");
   const JsonObject data = envelope.GetObject("data").value_or(JsonObject());
   const std::string action = envelope.GetText("action"), method = data.GetText("method");
   if (action == "execute" && method == "Log") return write({});  // comes beside the others, without an index
   if (action == "execute" && method == "Initialize") return write(OpenSession(data));
   if (question == lastQuestion_) return lastAnswer_;
-  lastAnswer_ = write(Execute(action, data));
+  lastAnswer_ = write(ExecuteWholly(action, data));
   lastQuestion_ = question;
   return lastAnswer_;
+}
+
+// A refusal fails all requests of its message in the game, so none of them may leave a trace here.
+JsonObject LocalCityServer::ExecuteWholly(const std::string& action, const JsonObject& data) {
+  const std::string before = cities->Current().Profile().ToJson();
+  try {
+    return Execute(action, data);
+  } catch (...) {
+    cities->Current().GoBackTo(JsonObject::Parse(before));
+    throw;
+  }
 }
 
 JsonObject LocalCityServer::Execute(const std::string& action, const JsonObject& data) {
@@ -167,7 +198,7 @@ JsonObject LocalCityServer::Execute(const std::string& action, const JsonObject&
   if (action == "executeBatch") return ExecuteBatch(data, members);
   if (action != "execute") throw Refused(NoCode, "There is no action " + action);
   lastIndex_ = index;
-  return AnswerInCity(*city_, data);
+  return AnswerInCity(cities->Current(), data);
 }
 
 JsonObject LocalCityServer::ExecuteBatch(const JsonObject& data, const JsonArray& members) {
@@ -181,7 +212,7 @@ JsonObject LocalCityServer::ExecuteBatch(const JsonObject& data, const JsonArray
   }
   lastIndex_ = data.GetNonNullInt("msgidx");
   const JsonArray answers;
-  for (const JsonValue& member : members) answers.Add(AnswerInCity(*city_, member.AsObject()));
+  for (const JsonValue& member : members) answers.Add(AnswerInCity(cities->Current(), member.AsObject()));
   return {{"batchResponse", answers}};
 }
 
@@ -191,9 +222,10 @@ JsonObject LocalCityServer::OpenSession(const JsonObject& data) {
   lastIndex_ = data.GetNonNullInt("msgidx");
   const JsonValue* const testDate = data.Find("test_date");
   SetServerClock(testDate ? std::optional(testDate->ToLong()) : std::nullopt);
-  city_->FollowClock();
-  for (const auto& [_, step] : SessionSteps::Entries()) step(*city_);
-  const JsonObject& profile = city_->Profile();
+  LocalCity& city = cities->Enter(data.GetText("platform_id"));
+  city.FollowClock();
+  for (const auto& [_, step] : SessionSteps::Entries()) step(city);
+  const JsonObject& profile = city.Profile();
   profile.Set("sid", session_);
   profile.Set("serverTime", ServerSeconds());
   profile.Set("outerSite", Contents());
@@ -201,7 +233,6 @@ JsonObject LocalCityServer::OpenSession(const JsonObject& data) {
 
   const JsonObject withTheNews = JsonObject::Parse(profile.ToJson());
   profile.Remove("cityWasLost");
-  city_->HasChanged();
   return withTheNews;
 }
 

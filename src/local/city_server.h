@@ -3,7 +3,7 @@
 #include <deque>
 #include <string>
 
-#include "local/city.h"
+#include "local/city_register.h"
 #include "platform/net/http_service.h"
 
 namespace Vestra {
@@ -14,6 +14,10 @@ class LocalCityServer final : public platform::HttpService {
  public:
   LocalCityServer(platform::Ptr<LocalCity> city, std::string shippedFolder);
   ~LocalCityServer() override;
+
+  const platform::Ptr<CityRegister> cities;
+  // A deed that was answered then outlasts any kill. How many frames an answer takes depends on the disk.
+  bool answersOnceSaved = false;
 
   void Serve(platform::Ptr<platform::HttpExchange> exchange) override;
 
@@ -35,18 +39,19 @@ class LocalCityServer final : public platform::HttpService {
   void AnswerGame(platform::Ptr<platform::HttpExchange> exchange);
   platform::Task<> AnswerLater(platform::Ptr<platform::HttpExchange> exchange, std::string body,
                                float seconds);
+  platform::Task<> AnswerOnceSaved(platform::Ptr<platform::HttpExchange> exchange, std::string body);
   void AnswerWrongly(platform::HttpExchange& exchange, const PlannedMishap& mishap,
                      const std::string& payload);
 
   // The text that answers a request's text.
   std::string PayloadFor(std::string_view body);
   std::string Respond(const std::string& question);
+  platform::JsonObject ExecuteWholly(const std::string& action, const platform::JsonObject& data);
   platform::JsonObject Execute(const std::string& action, const platform::JsonObject& data);
   platform::JsonObject ExecuteBatch(const platform::JsonObject& data, const platform::JsonArray& members);
   platform::JsonObject OpenSession(const platform::JsonObject& data);
   platform::JsonObject Contents() const;
 
-  platform::Ptr<LocalCity> city_;
   std::string shipped_;
   std::deque<PlannedMishap> mishaps_;
 

@@ -55,7 +55,8 @@ JsonArray CityTables::Drop(const std::vector<DbResource>& rows, int bonusPercent
   JsonArray awards;
   for (const DbResource& row : rows) {
     if (!Drops(row)) continue;
-    const JsonObject award{{"type", ToText(row.Type)}, {"count", row.Count + row.Count * bonusPercent / 100}};
+    const std::int64_t count = row.Count + std::int64_t{row.Count} * bonusPercent / 100;
+    const JsonObject award{{"type", ToText(row.Type)}, {"count", count}};
     if (row.Type == Ostrel::AwardType::item) award.Add("itemId", row.ItemId);
     if (row.Type == Ostrel::AwardType::skin || row.Type == Ostrel::AwardType::chest) award.Add("id", row.Id);
     awards.Add(award);

@@ -41,9 +41,10 @@ LocalServers::LocalServers(std::string region, const std::string& backendFolder)
     : city(New<LocalCity>(ServerFile("city.json"))),
       cityServer(New<LocalCityServer>(city, Folders().streaming)),
       backend(MakeBackend(backendFolder)),
-      mergeApi(New<LocalMergeApi>(NetworkKey())),
+      mergeApi(New<LocalMergeApi>(NetworkKey(), cityServer->cities)),
       country(New<LocalCountry>(std::move(region))),
       promo(New<LocalPromo>()) {
+  cityServer->answersOnceSaved = true;
   const Settings& settings = Settings::Get();
   ServeAddress(settings.CityHostUrl, *cityServer);
   ServeAddress("https://" + settings.ProductionEnv.ServerHost + "/", *backend);
@@ -59,7 +60,7 @@ LocalServers::LocalServers(std::string region, const std::string& backendFolder)
 }
 
 void LocalServers::Save() {
-  city->Save();
+  cityServer->cities->Save();
   backend->Save();
 }
 

@@ -16,7 +16,7 @@ class LocalServers final : public platform::Counted {
 
   void Save();
 
-  const platform::Ptr<LocalCity> city;
+  const platform::Ptr<LocalCity> city;  // of the first player
   const platform::Ptr<LocalCityServer> cityServer;
   const platform::Ptr<LocalBackend> backend;
   const platform::Ptr<LocalMergeApi> mergeApi;

@@ -1,9 +1,12 @@
 #include "local/merge_api.h"
 
+#include "core/constants/environment.h"
+#include "local/city_register.h"
 #include "platform/content/content.h"
 #include "platform/data/encoding.h"
 #include "platform/draw/pictures/pictures.h"
 #include "platform/files/cipher.h"
+#include "savedata/tables/authored_tables.h"
 
 namespace Vestra {
 
@@ -11,11 +14,14 @@ using namespace platform;
 
 namespace {
 
+// Other tables, or other dates in them, are another version, which the game then fetches.
+int VersionOfTables(std::string_view tables) {
+  return std::stoi(ToHex(Md5(tables)).substr(0, 7), nullptr, 16);
+}
+
 // No version of the game is too old for its own server.
 JsonObject AnswerVersion(const JsonObject&) {
-  return {{"status", "ok"},
-          {"specVersion", 0},
-          {"optionData", JsonObject{{"VersionAosMin", "0"}, {"VersionAosMax", "0"}}}};
+  return {{"status", "ok"}, {"optionData", JsonObject{{"VersionAosMin", "0"}, {"VersionAosMax", "0"}}}};
 }
 
 JsonObject AnswerMail(const JsonObject&) { return {{"status", "ok"}, {"mails", JsonArray()}}; }
@@ -31,14 +37,22 @@ const MergeAnswers answers{{"version", AnswerVersion},
 
 }  // namespace
 
+std::string LocalMergeApi::Tables() const {
+  const std::int64_t made = cities_->Current().Player().GetLong("creationTime", 0);
+  return AuthoredTables(DateTime::FromUnixSeconds(static_cast<double>(made)));
+}
+
 void LocalMergeApi::Serve(Ptr<HttpExchange> exchange) {
   const std::string_view target = exchange->question.target;
-  const MergeAnswer answer = MergeAnswers::Find(target.substr(1, target.find('?') - 1));
+  const std::string_view path = target.substr(1, target.find('?') - 1);
+  if (path.starts_with(Format("{}/config/", Defines::platform))) return exchange->AnswerText(Tables());
+  const MergeAnswer answer = MergeAnswers::Find(path);
   if (!answer) return exchange->Answer({.status = 404, .message = "Not Found"});
   try {
     const std::string question = DecryptAes128(FromBase64(exchange->question.body), key_, key_);
-    const std::string text = answer(JsonObject::Parse(question)).ToJson();
-    exchange->AnswerText(ToBase64(EncryptAes128(text, key_, key_)));
+    const JsonObject said = answer(JsonObject::Parse(question));
+    if (answer == AnswerVersion) said.Set("specVersion", VersionOfTables(Tables()));
+    exchange->AnswerText(ToBase64(EncryptAes128(said.ToJson(), key_, key_)));
   } catch (const Error& error) {
     LogWarning("The merge game's API cannot read a question: {}", error.what());
     exchange->Answer({.status = 400, .message = "Bad Request"});

@@ -8,14 +8,21 @@
 
 namespace Vestra {
 
-// The merge game's small HTTP API inside the program. Questions and answers are enciphered JSON.
+class CityRegister;
+
+// The merge game's small HTTP API inside the program. Questions and answers are enciphered JSON. It also
+// hands out the tables, dated for whoever plays in the city.
 class LocalMergeApi final : public platform::HttpService {
  public:
-  explicit LocalMergeApi(std::string key) : key_(std::move(key)) {}
+  LocalMergeApi(std::string key, platform::Ref<CityRegister> cities)
+      : key_(std::move(key)), cities_(std::move(cities)) {}
   void Serve(platform::Ptr<platform::HttpExchange> exchange) override;
 
  private:
+  std::string Tables() const;
+
   std::string key_;
+  platform::Ref<CityRegister> cities_;
 };
 
 // What it answers, by path.

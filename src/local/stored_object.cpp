@@ -4,6 +4,8 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <atomic>
+
 #include "platform/files/free_name.h"
 #include "platform/loop/frame.h"
 #include "platform/net/wire/network_thread.h"
@@ -13,6 +15,10 @@ namespace Vestra {
 using namespace platform;
 
 namespace {
+
+// The writes of all stored objects are numbered, and done in that order.
+std::uint64_t writesAsked = 0;
+std::atomic<std::uint64_t> writesDone = 0;
 
 std::string CopyOf(const std::string& file) { return file + ".copy"; }
 
@@ -78,6 +84,7 @@ Task<> StoredObject::SaveSoon() {
 // Waiting for the disk would hold up the frame, so another thread writes, in the order of asking.
 void StoredObject::Write() {
   if (!std::exchange(changed_, false)) return;
+  lastWrite_ = ++writesAsked;
   internal::OnNetwork([file = file_, text = content.ToJson()] {
     try {
       if (KeepFile(file, text)) KeepFile(CopyOf(file), text);
@@ -85,8 +92,11 @@ void StoredObject::Write() {
       PostToMainThread(
           [problem = std::string(error.what())] { LogError("The server cannot save: {}", problem); });
     }
+    ++writesDone;
   });
 }
+
+bool StoredObject::IsSaved() const { return !changed_ && writesDone >= lastWrite_; }
 
 void StoredObject::Save() {
   Write();

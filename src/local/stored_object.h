@@ -19,8 +19,10 @@ class StoredObject final : public platform::Counted {
 
   bool WasLost() const { return wasLost_; }  // there were files, and none could be read
 
+  void Become(const platform::JsonObject& other);
   void HasChanged();
-  void Save();  // returns when everything is in the file
+  bool IsSaved() const;  // no change waits for the disk
+  void Save();           // returns when everything is in the file
 
   // Programs use a shared file in turns: each begins with what the others have left there, and ends with its
   // own changes in the file.
@@ -38,12 +40,12 @@ class StoredObject final : public platform::Counted {
 
  private:
   bool Read();
-  void Become(const platform::JsonObject& other);
   platform::Task<> SaveSoon();
   void Write();
 
   std::string file_;
   bool shared_;
+  std::uint64_t lastWrite_ = 0;
   bool changed_ = false, wasLost_ = false;
 };
 

@@ -16,9 +16,9 @@ constexpr std::string_view kUnanswered[] = {
     "Quest\\UnitCostExercise",
 
     // TODO(city_social): accounts, needs, gifts and requests between players
-    "CheckSocialLink", "UpdateSocialData", "AttachProfile", "DetachProfile", "GetFbFanAward", "SaveNeedItems",
-    "Assistance\\DeclineAssistance", "Friend\\DeclineFriendRequest", "Friend\\RemoveFriend",
-    "Request\\SendRequest", "Request\\WakeUpRequest", "Encouragement\\UseCode",
+    "UpdateSocialData", "GetFbFanAward", "SaveNeedItems", "Assistance\\DeclineAssistance",
+    "Friend\\DeclineFriendRequest", "Friend\\RemoveFriend", "Request\\SendRequest", "Request\\WakeUpRequest",
+    "Encouragement\\UseCode",
 
     // TODO(city_quests): bingo, sea orders and the regular quests
     "Bingo\\", "SeaJourneys\\", "Regular\\",

@@ -8,6 +8,7 @@
 #include "platform/files/folders.h"
 #include "platform/files/key_value_file.h"
 #include "platform/net/http_request.h"
+#include "savedata/tables/authored_tables.h"
 #include "savedata/tables/static_tables.h"
 
 namespace Vestra {
@@ -15,22 +16,6 @@ namespace Vestra {
 using namespace platform;
 
 namespace {
-
-constexpr std::string_view builtInTables = "tables/";
-
-// The files are objects of tables; one after the other they are one object.
-std::string BuiltInTables() {
-  std::string joined;
-  for (const std::string& name : ContentNames(builtInTables)) {
-    if (!name.ends_with(".json")) continue;
-    const std::string text = *ReadContent(name);
-    const std::size_t start = text.find('{') + 1, end = text.rfind('}');
-    joined += joined.empty() ? '{' : ',';
-    joined.append(text, start, end - start);
-  }
-  if (joined.empty()) Raise("the program ships without the tables of the merge game");
-  return joined + '}';
-}
 
 std::uint32_t Hash(std::string_view text) {
   std::uint32_t hashes[] = {5381, 5381};
@@ -58,7 +43,8 @@ Task<> DataLoad::InitFromWeb(std::optional<std::string> file) {
   InitFromResources();
 }
 
-void DataLoad::InitFromResources() { GDEDataManager::Load(BuiltInTables()); }
+// Only the server knows the player's calendar: without it, all events lie long ago.
+void DataLoad::InitFromResources() { GDEDataManager::Load(AuthoredTables(DateTime(2000, 1, 1))); }
 
 bool DataLoad::InitFromJson(std::string_view json) {
   if (json.empty()) return false;
