@@ -1,5 +1,6 @@
 #include "city/profile/award_controller.h"
 
+#include "city/map/map_controller.h"
 #include "city/economy/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/entities/entity.h"
@@ -73,7 +74,8 @@ AwardController::AwardController() : FullScreenAwardController(New<Ostrel::FullS
 void AwardController::GiveAwards(const Resources& awards, ShowAwardType showType,
                                  const ManualDrop& onManualDrop) {
   using enum ShowAwardType;
-  if (showType == none) return;
+  // A window that goes with the whole city gives too; the next session begins with its awards.
+  if (showType == none || !MapController::Instance) return;
   if (showType == immediately) return ProfileController::Instance->AddResources(awards);
   if (showType == window) {
     return WindowManager::Instance->OpenWindowOnTop(

@@ -1,0 +1,96 @@
+#include "city/economy/currency_manager.h"
+#include "city/economy/energy.h"
+#include "city/economy/inventory.h"
+#include "city/offer_windows/billing_controller.h"
+#include "city/profile/profile_controller.h"
+#include "journeys/player.h"
+#include "platform/device/services.h"
+
+using namespace platform;
+using namespace Journeys;
+using namespace Ostrel;
+
+namespace {
+
+struct Payer : Player {
+  static CurrencyManager& Purse() { return *ProfileController::Instance->CurrencyManager; }
+  static int Has(AwardType type) { return Purse().GetCurrencyCount(type); }
+  // Only checked and confirmed, since no server would hear of it.
+  static CurrencyManager::Payment Needs(const Resources& price) { return Purse().TryToUseResources(price, {.Pay = false}); }
+  PayResult Ends(const CurrencyManager::Payment& payment) {
+    WaitsUntil("the payment has ended", [&] { return payment->Done; });
+    Waits(0.5f);
+    return payment->Result;
+  }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Payer, "paying: what is missing is offered, and the payment goes on once it is there") {
+  Begins({.coins = 10, .diamonds = 20, .energy = 3});
+  const int goods = Has(AwardType::material);
+  auto payment = Needs({New<Resource>(AwardType::money, 5), New<Resource>(AwardType::material, goods + 12)});
+  Taps(Named("Row(Clone)/Buy"));
+  CHECK(Ends(payment) == PayResult::Success);
+  CHECK((Has(AwardType::material) == goods + 20 && Has(AwardType::cash) == 18));
+
+  payment = Needs({New<Resource>(AwardType::money, 400)});
+  Sees("Earn");
+  PressesBack();
+  CHECK(Ends(payment) == PayResult::StartTutor);
+
+  payment = Needs({New<Resource>(AwardType::cash, 50)});
+  Sees("18/50");
+  Taps("Not now");
+  CHECK(Ends(payment) == PayResult::NotEnough);
+
+  payment = Needs({New<Resource>(AwardType::energy, 20)});
+  Taps("Watch");
+  WaitsUntil("the film has paid", [] { return Has(AwardType::energy) == 8; }, 20);
+  Taps(Named("Refill/Buy"));
+  CHECK(Ends(payment) == PayResult::Success);
+  CHECK((Has(AwardType::energy) == 100 && Has(AwardType::cash) == 15));
+}
+
+TEST_CASE_FIXTURE(Payer, "paying: who wants to be asked spends no diamond without his word") {
+  Begins({.diamonds = 20});
+  ProfileController::Instance->ClientSettings->SetSuperBucksConfirmation(true);
+  const Resources price{New<Resource>(AwardType::cash, 3)};
+  CHECK(Purse().TryToUseResources(price, {PayConfirmType::Default})->Result == PayResult::NeedConfirm);
+
+  const auto withdrawn = Purse().ObserveTryToUseResources(price, {}).Subscribe(Purse(), [] { FAIL("answered"); });
+  Sees("Spend diamonds?");
+  withdrawn->Cut();
+  SeesNo("Spend diamonds?");
+
+  Purse().TryToBuyItem(111, 2, false);
+  Taps("Not now");
+  SeesNo("Spend diamonds?");
+  CHECK(Has(AwardType::cash) == 20);
+  Purse().TryToBuyItem(111, 2, false);
+  Taps(Named("Price"));
+  CHECK((Has(AwardType::cash) == 14 && ProfileController::Instance->Inventory->GetItemCount(111) == 2));
+}
+
+TEST_CASE_FIXTURE(Payer, "store: a purchase is thanked for, also one that the end of the game cut short") {
+  Begins({.diamonds = 0});
+  const auto buys = [] { return BillingController::Instance->InitiatePurchase("cash_pack_1", 0, true); };
+  services->script->Plan("store.buy", {ServiceAnswer::Fail, "UserCancelled"});
+  const auto cancelled = buys();
+  CHECK(buys()->Result.Status == PurchaseStatus::PurchaseAlreadyInProgress);
+  WaitsUntil("the store has answered", [&] { return cancelled->Done; });
+  CHECK(cancelled->Result.ErrorReason == StoreFailure::UserCancelled);
+
+  buys();
+  Taps("Take");
+  WaitsUntil("the diamonds have arrived", [] { return Has(AwardType::cash) == 50; });
+  CHECK(BillingController::Instance->IsPayer());
+
+  BillingController::Instance->Clear();  // nobody credits any more
+  buys();
+  Waits(0.5f);
+  IsKilled();
+  WaitsUntil("it has been credited", [] { return BillingController::Instance->PurchasesSum == 2; });
+  Restarts();
+  CHECK(Has(AwardType::cash) == 100);
+}
