@@ -16,7 +16,9 @@ struct Payer : Player {
   static CurrencyManager& Purse() { return *ProfileController::Instance->CurrencyManager; }
   static int Has(AwardType type) { return Purse().GetCurrencyCount(type); }
   // Only checked and confirmed, since no server would hear of it.
-  static CurrencyManager::Payment Needs(const Resources& price) { return Purse().TryToUseResources(price, {.Pay = false}); }
+  static CurrencyManager::Payment Needs(const Resources& price) {
+    return Purse().TryToUseResources(price, {.Pay = false});
+  }
   PayResult Ends(const CurrencyManager::Payment& payment) {
     WaitsUntil("the payment has ended", [&] { return payment->Done; });
     Waits(0.5f);
@@ -58,7 +60,8 @@ TEST_CASE_FIXTURE(Payer, "paying: who wants to be asked spends no diamond withou
   const Resources price{New<Resource>(AwardType::cash, 3)};
   CHECK(Purse().TryToUseResources(price, {PayConfirmType::Default})->Result == PayResult::NeedConfirm);
 
-  const auto withdrawn = Purse().ObserveTryToUseResources(price, {}).Subscribe(Purse(), [] { FAIL("answered"); });
+  const auto withdrawn =
+      Purse().ObserveTryToUseResources(price, {}).Subscribe(Purse(), [] { FAIL("answered"); });
   Sees("Spend diamonds?");
   withdrawn->Cut();
   SeesNo("Spend diamonds?");

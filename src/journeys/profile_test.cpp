@@ -83,7 +83,8 @@ TEST_CASE_FIXTURE(Mayor, "stickers: shown large, pasted, and worth a stage") {
   Waits(1);
   Looks("sticker");
   const auto book = [] { return Profile().StickerbookController; };
-  WaitsUntil("both are in the book", [&] { return book()->GetStickerState(2) == StickerState::Achieved; }, 20);
+  WaitsUntil(
+      "both are in the book", [&] { return book()->GetStickerState(2) == StickerState::Achieved; }, 20);
   CHECK((book()->TryPasteSticker(1, 1) && book()->TryPasteSticker(1, 2) && !book()->TryPasteSticker(1, 2)));
   Waits(0.5f);
 
@@ -117,7 +118,8 @@ TEST_CASE_FIXTURE(Mayor, "gifts: a letter, a chest and the day's expedition ener
   Restarts();
   ClosesAllWindows();
   const auto news = [] { return Profile().NewsController; };
-  CHECK((news()->AnyUpdateUnread() && news()->UnreadCount().Value() == 2 && news()->GetNews().front().Id == 2));
+  CHECK(
+      (news()->AnyUpdateUnread() && news()->UnreadCount().Value() == 2 && news()->GetNews().front().Id == 2));
   news()->ReadAll();
   Profile().AddResources(Gets(news()->GiveAward(news()->GetFirstNewsWithAward(true).value())));
   Profile().AddResources(Gets(Profile().ChestsManager->TryToBuyChest(1, false)).value());

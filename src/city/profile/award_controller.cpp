@@ -1,6 +1,5 @@
 #include "city/profile/award_controller.h"
 
-#include "city/map/map_controller.h"
 #include "city/economy/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/entities/entity.h"
@@ -8,6 +7,7 @@
 #include "city/entities/views/entity_view.h"
 #include "city/feature_windows/rewards/reward_window.h"
 #include "city/map/map.h"
+#include "city/map/map_controller.h"
 #include "city/map/placing/entity_place_manager.h"
 #include "city/profile/awards/award.h"
 #include "city/profile/awards/full_screen_awards.h"

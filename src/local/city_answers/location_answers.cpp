@@ -59,7 +59,8 @@ JsonObject PresentStateOf(LocalCity& city, const LocationData& location) {
 }
 
 JsonObject OpenLocation(LocalCity& city, const JsonObject& question) {
-  const auto location = ShippedHandler<Ostrel::LocationsDB>()->LocationsData.Find(question.GetText("location"));
+  const auto location =
+      ShippedHandler<Ostrel::LocationsDB>()->LocationsData.Find(question.GetText("location"));
   if (!location) return {{"success", false}};
   if (question.GetBool("unlock", false)) city.Add("cash", -location->UnlockCost.value_or(0));
   const JsonObject placed = city.Section("placedLocations");
@@ -76,7 +77,8 @@ void ListOpenLocations(LocalCity& city) {
   for (const auto& [id, location] : locations->LocationsData) {
     const bool isFree = std::ranges::all_of(location->Quests, isDone) &&
                         (!location->QuestHolderOpen || isDone(*location->QuestHolderOpen));
-    if (isFree && city.Section("placedLocations").Contains(id)) city.Section("locations").Set(id, JsonObject());
+    if (isFree && city.Section("placedLocations").Contains(id))
+      city.Section("locations").Set(id, JsonObject());
   }
 }
 
