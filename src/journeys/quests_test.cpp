@@ -22,9 +22,11 @@ TEST_CASE_FIXTURE(Player, "quests: a new town begins its story") {
   Begins();
   Taps(Named("QuestButton"));
   Sees("A plan for the town");
+  Waits(1);
   Looks("overview");
   Taps(Named("Main/More"));
   Sees("A town needs a plan, and a plan needs an office.");
+  Waits(1);
   Looks("story");
   PressesBack();
   SeesNo("A plan for the town");
@@ -36,11 +38,14 @@ TEST_CASE_FIXTURE(Player, "quests: a task is skipped for diamonds, and its quest
   Begins({.coins = 100, .diamonds = 10, .city = AfterFirstCottage});
   Taps(Named("QuestButton"));
   Sees("Knock, knock");
+  Waits(1);
   Looks("list");
-  Taps(Named("Cell/More"));
+  Taps(Named("Marks/More"));
+  Waits(1);
   Looks("side quest");
   Taps(Named("Buttons/Skip"));
   Sees("Three rents and three cups of tea.");
+  Waits(1);
   Looks("complete");
   Taps("Collect");
   Waits(4);

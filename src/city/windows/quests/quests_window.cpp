@@ -114,6 +114,7 @@ void QuestsWindow::OnClose() {
     for (const auto& element : *questMiniElements) element->OnClose();
   }
   for (const auto& panel : questPanels) panel->Reset();
+  if (!ProfileController::Instance) return;  // the city is being taken down
   MarkGlancedAsViewed();
   AllQuests().UpdateCurrentEntity({});
   _scroller->SetSource({});
