@@ -1,0 +1,52 @@
+#include "city/entities/buildings/building_entity.h"
+#include "journeys/kit/city.h"
+#include "journeys/player.h"
+#include "savedata/document/user_data.h"
+
+using namespace platform;
+using namespace Ostrel;
+using namespace Journeys;
+
+namespace {
+
+constexpr Vestra::Vector2i kPlot{126, 112};  // of the first cottage, whose scene id is 1
+
+struct Landlord : Player {
+  static BuildingEntity& Cottage() { return *StandingOn(kPlot)->As<BuildingEntity>(); }
+  static auto Coins() { return Vestra::UserData::Instance->GetGold(); }
+
+  void TapsCottage() {
+    LookAt(kPlot);
+    Waits(.5f);
+    Taps(Footprint(Cottage()));
+    Waits(.2f);
+    WaitsUntil("the work is done", [] { return !Cottage().IsIn(EntityStateType::Preparing); });
+  }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Landlord, "buildings: rent is collected, and is not ripe again after a restart") {
+  Begins();
+  const auto coins = Coins();
+  CHECK(Cottage().IsIn(EntityStateType::Loot));
+  TapsCottage();
+  Looks("collected");
+  WaitsUntil("the rent has arrived", [&] { return Coins() > coins; }, 30);
+  Restarts();
+  CHECK(Cottage().IsIn(EntityStateType::Timer));
+}
+
+TEST_CASE_FIXTURE(Landlord, "buildings: a site is built tap by tap") {
+  Begins({.city = [](const JsonObject& city) {
+    city["readyBuildings"].AsObject().Remove("1");
+    city["notReadyBuildings"].AsObject().Set("1", JsonObject{{"sceneId", 1}, {"currentBuildStep", 0}});
+  }});
+  Looks("site");
+  for (int step = 0; step < Cottage().BuildStepsCount(); ++step) TapsCottage();
+  Waits(15);
+  Looks("built");
+  CHECK(Cottage().IsBuildingFinished());
+  Restarts();
+  CHECK(Cottage().IsBuildingFinished());
+}
