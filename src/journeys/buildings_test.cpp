@@ -50,3 +50,29 @@ TEST_CASE_FIXTURE(Landlord, "buildings: a site is built tap by tap") {
   Restarts();
   CHECK(Cottage().IsBuildingFinished());
 }
+
+TEST_CASE_FIXTURE(Landlord, "buildings: one of every kind is shown") {
+  Begins({.level = 20, .city = [](const JsonObject& city) {
+            const JsonArray entities;
+            const JsonObject ready;
+            int place = 0;
+            for (const int id : {11, 21, 45, 51,  31,   46,   54,   376,  61,   47,
+                                 56, 44, 85, 303, 1022, 2796, 3001, 3009, 3012, 3013}) {
+              const int x = 122 + 5 * (place % 5), y = 104 + 5 * (place / 5), sceneId = ++place;
+              entities.Add(JsonObject{{"entityId", id},
+                                      {"sceneId", sceneId},
+                                      {"x", x},
+                                      {"y", y},
+                                      {"dir", "se"},
+                                      {"location", "def"}});
+              if (id < 1000 || id > 3000)
+                ready.Set(std::to_string(sceneId), JsonObject{{"sceneId", sceneId}});
+            }
+            city.Set("entities", entities);
+            city.Set("readyBuildings", ready);
+            city.Set("notReadyBuildings", JsonObject());
+          }});
+  TurnsWheel(Vector2(270, 480), -60);
+  Waits(5);
+  Looks("kinds");
+}

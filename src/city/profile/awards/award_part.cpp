@@ -40,6 +40,7 @@ ResourceAwardPart::ResourceAwardPart(Award& owner, Ptr<Ostrel::Resource> resourc
       ItemId(Resource->Type == AwardType::item ? Resource->ResourceType().Id : std::nullopt) {}
 
 void ResourceAwardPart::Collect() {
+  if (!ProfileController::Instance) return;  // the game ends while it flies; the server has it already
   ProfileController::Instance->AddResource(*Resource);
   CityAudioController::Instance->CollectItem(Resource->Type, ItemId.value_or(0));
 }
