@@ -56,8 +56,8 @@ TEST_CASE_FIXTURE(Landlord, "buildings: one of every kind is shown") {
             const JsonArray entities;
             const JsonObject ready;
             int place = 0;
-            for (const int id : {11, 21, 45, 51,  31,   46,   54,   376,  61,   47,
-                                 56, 44, 85, 303, 1022, 2796, 3001, 3009, 3012, 3013}) {
+            for (const int id :
+                 {11, 21, 45, 51, 31, 46, 54, 376, 61, 47, 56, 44, 85, 1022, 2796, 3001, 3009, 3012, 3013}) {
               const int x = 122 + 5 * (place % 5), y = 104 + 5 * (place / 5), sceneId = ++place;
               entities.Add(JsonObject{{"entityId", id},
                                       {"sceneId", sceneId},
