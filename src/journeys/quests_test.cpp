@@ -54,3 +54,16 @@ TEST_CASE_FIXTURE(Player, "quests: a task is skipped for diamonds, and its quest
   CHECK(Vestra::UserData::Instance->GetGold() == 160);
   CHECK(Vestra::UserData::Instance->GetJewel() == 7);
 }
+
+TEST_CASE_FIXTURE(Player, "quests: the reward is kept by one who quits before he has collected it") {
+  Begins({.coins = 100, .diamonds = 10, .city = AfterFirstCottage});
+  Taps(Named("QuestButton"));
+  Taps(Named("Buttons/Skip"));
+  Sees("Collect");
+  Waits(2);
+  Restarts();
+  CHECK(PlayersQuests().IsQuestFinished(401));
+  CHECK(Vestra::UserData::Instance->GetGold() == 160);
+  Taps(Named("QuestButton"));
+  Sees("A town needs a bakery");
+}

@@ -3,6 +3,7 @@
 #include "app/start_controller.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/ui_controller.h"
+#include "city/profile/profile_controller.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/tutorials/tutorial_lock.h"
 #include "city/tutorials/tutorial_step.h"
@@ -55,6 +56,7 @@ void BaseWindow::OnDestroy() {
   const auto start = Vestra::StartController::Instance;
   if (state == WindowState::Closed || UIController::IsApplicationQuitting() || !start || start->IsUnloading())
     return;
+  if (!ProfileController::Instance || !WindowManager) return;  // it goes with the whole city
   if (std::exchange(state, WindowState::Closing) != WindowState::Closing) OnStartClose();
   CloseInternal();
 }

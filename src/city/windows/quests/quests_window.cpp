@@ -114,7 +114,6 @@ void QuestsWindow::OnClose() {
     for (const auto& element : *questMiniElements) element->OnClose();
   }
   for (const auto& panel : questPanels) panel->Reset();
-  if (!ProfileController::Instance) return;  // the city is being taken down
   MarkGlancedAsViewed();
   AllQuests().UpdateCurrentEntity({});
   _scroller->SetSource({});
