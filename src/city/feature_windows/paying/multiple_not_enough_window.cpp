@@ -91,7 +91,7 @@ void ResourceItem::Buy() {
   if (item && price->Type == AwardType::cash)
     needs = ProfileController::Instance->ConsumersManager->NeedsWaitingForItem(*item);
   const auto report = [needs, cash = price->Count()](BuyResult bought) {
-    if (bought == BuyResult::Success && !needs.empty()) (void)cash;  // TODO(profile): TrackBuyItem
+    if (bought == BuyResult::Success && !needs.empty()) Analytics::Instance->TrackBuyItem(cash, needs);
   };
   Purse().TryToBuyResource(needResource->ResourceType(), needResource->Count(), {}, {Purse(), report});
 }
