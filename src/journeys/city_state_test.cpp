@@ -1,0 +1,101 @@
+#include "city/config/database/data_base_controller.h"
+#include "city/config/entities/entity_data.h"
+#include "city/economy/currency_manager.h"
+#include "city/economy/entity_controller.h"
+#include "city/economy/expansions_manager.h"
+#include "city/economy/population.h"
+#include "city/entities/buildings/building_entity.h"
+#include "city/map/map.h"
+#include "city/map/placing/entity_place_manager.h"
+#include "city/profile/profile_controller.h"
+#include "journeys/player.h"
+
+using namespace platform;
+using namespace Journeys;
+using namespace Ostrel;
+
+namespace {
+
+constexpr int kCottage = 11, kVilla = 15, kPlayground = 61;  // 5 people; 16, from level 5; room for 20
+
+void SmallTown(const JsonObject& profile) {
+  const JsonObject town = JsonObject::Parse(R"({
+    "entities": [
+      {"entityId": 11, "sceneId": 1, "x": 122, "y": 110, "dir": "se", "location": "def", "stored": false},
+      {"entityId": 11, "sceneId": 2, "x": 124, "y": 110, "dir": "se", "location": "def", "stored": true},
+      {"entityId": 15, "sceneId": 3, "x": 126, "y": 110, "dir": "se", "location": "def", "stored": false},
+      {"entityId": 61, "sceneId": 40, "x": 123, "y": 115, "dir": "se", "location": "def", "stored": false}],
+    "readyBuildings": {"1": {"sceneId": 1}, "2": {"sceneId": 2}, "40": {"sceneId": 40}},
+    "notReadyBuildings": {"3": {"sceneId": 3, "currentBuildStep": 99}},
+    "productions": []})");
+  for (const auto& [key, value] : town) profile.Set(key, value);
+}
+
+struct Mayor : Player {
+  static ProfileController& Own() { return *ProfileController::Instance; }
+  static EntityController& City() { return CityOf(false); }
+  static int Balance(AwardType type) { return Own().GetCurrencyCount(type); }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Mayor, "city: people and their room follow the buildings, also over a restart") {
+  Begins({.city = SmallTown});
+  const auto numbers = [] {
+    const Population& people = *Own().Population;
+    return std::vector{people.Current(), people.CurrentAndUnfinished(), people.Max()};
+  };
+  const int room = Own().Population->Max();
+  CHECK(numbers() == std::vector{5, 21, room});
+  CHECK(Own().SceneIDGenerator->GetNew() == 41);
+  CHECK(City().GetEntityCount(ShopPage::houses) == 3);
+  CHECK(City().GetEntityCount(ShopPage::houses, true) == 2);
+  CHECK(City().CountEntitiesAtWarehouse(kCottage) == 1);
+  CHECK(City().GetEntityByEntityId(kVilla)->As<BuildingEntity>()->CurrentBuildStepNumber() == 2);
+
+  for (const int id : {kCottage, kPlayground}) {
+    TheMap().EntityPlaceManager->PutEntityToWarehouse(*City().GetEntityByEntityId(id), false, true);
+  }
+  CHECK(numbers() == std::vector{0, 16, room - 20});
+  Waits(1);
+  Restarts();
+  CHECK(numbers() == std::vector{0, 16, room - 20});
+}
+
+TEST_CASE_FIXTURE(Mayor, "city: a house is unlocked by its level, or before that for diamonds") {
+  Begins({.diamonds = 50, .city = SmallTown});
+  std::vector<int> unlocked;
+  const Ptr<Tie> watch = City().OnEntityUnlocked.Add(City(), [&](int id) { unlocked.push_back(id); });
+  const auto buyUnlock = [] {
+    City().TryToUnlockEntityByCash(kVilla, {}, {.ConfirmType = PayConfirmType::IgnoreConfirm});
+  };
+  CHECK_FALSE(City().IsEntityUnlocked(kVilla));
+  buyUnlock();
+  Waits(1);
+  buyUnlock();
+  Waits(1);
+  CHECK(unlocked == std::vector{kVilla});
+  watch->Cut();
+
+  Restarts();
+  CHECK(City().IsEntityUnlocked(kVilla));
+  CHECK_FALSE(City().IsEntityUnlocked(kPlayground));
+  CHECK(Balance(AwardType::cash) == 41);
+}
+
+TEST_CASE_FIXTURE(Mayor, "city: each piece of land costs more, and stays paid for") {
+  Begins({.coins = 1000, .city = SmallTown});
+  const auto land = [] { return Own().ExpansionsManager; };
+  std::vector<int> bought;
+  for (const ExpansionData& piece : land()->GetExpansions("def")) {
+    if (!land()->CanUnlock(piece.Id)) continue;
+    const auto price = New<Resource>(AwardType::money, land()->GetExpansionCostData(piece.Id)->Money);
+    Own().CurrencyManager->TryToBuyExpansion(piece.Id, price, PayConfirmType::IgnoreConfirm);
+    Waits(1);
+    bought.push_back(piece.Id);
+  }
+  CHECK(bought.size() == 2);  // the third needs level 2
+  Restarts();
+  CHECK(land()->UnlockedExpansions == bought);
+  CHECK(Balance(AwardType::money) == 700);
+}
