@@ -8,6 +8,7 @@
 #include "merge/quests/quest_controller.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/guide_local.h"
+#include "merge/city_link.h"
 
 namespace Journeys {
 namespace {
@@ -45,6 +46,10 @@ TEST_CASE_FIXTURE(Player, "board: the guide leads a beginner to his first order"
   Taps("Deliver");
   Waits(2);
   CHECK(Save().GetGold() == coins + 10);
+  Taps(Named("CityQuestButton"));
+  WaitsUntil("the city shows its quests", CityLink::IsAnyWindowOpen);
+  Waits(1);
+  Looks("city_quests");
   Restarts();
   CHECK(QuestController::Instance->GetOpenedIds().Get() == std::vector{1010});
 }

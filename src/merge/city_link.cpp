@@ -4,6 +4,7 @@
 #include "city/windows/window_manager.h"
 #include "platform/scenes/scene.h"
 #include "ui/screens/screen_controller.h"
+#include "city/windows/quests/quests_window.h"
 
 namespace Vestra {
 
@@ -23,8 +24,10 @@ SignalStream CityLink::LastWindowCloses() {
   return WindowManager::Instance ? WindowManager::Instance->LastWindowClosedObservable() : Silent();
 }
 
-// TODO(quests): open the city's quests window a frame after the arrival
-void CityLink::OpenQuestsWindow() { ScreenController::Instance->Transition(ScreenState::Lobby); }
+void CityLink::OpenQuestsWindow() {
+  const auto open = [] { InNextFrame(ScreenController::Instance, [] { Ostrel::QuestsWindow::OpenWindow(); }); };
+  ScreenController::Instance->Transition(ScreenState::Lobby, {ScreenController::Instance, open});
+}
 
 bool CityLink::IsFirstTutorialFinished() {
   const auto tutorials = Scenes::Find<Ostrel::TutorialController>();

@@ -5,7 +5,6 @@
 #include "merge/board/items/item_content.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/board_views/board/board_slots.h"
-#include "merge/board_views/panel/board_buttons.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 
@@ -14,7 +13,7 @@ namespace Journeys {
 using namespace Vestra;
 
 void GoesToBoard(Player& player) {
-  ButtonMoveToMissionGame::OnClicked(MergeBoardIdent::Main);
+  player.Taps(Named("ButtonBoardMain"));
   player.Sees(Named("MoveToLobbyHUDButton"));
   player.Waits(1.5f);
 }

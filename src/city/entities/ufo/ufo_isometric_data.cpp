@@ -62,7 +62,7 @@ bool UFOIsometricData::Enable() {
   if (tutorials.firstStartTutorialFinished) {
     StartFlyUfo();
   } else {
-    ValuesOf(tutorials.OnStartTutorFinished, tutorials).First().Subscribe(*listening_, [self = this] {
+    ValuesOf(tutorials.OnStartTutorFinished, tutorials).First().Subscribe(*listening_, [self = Ref(*this)] {
       self->StartFlyUfo();
     });
   }
@@ -210,7 +210,7 @@ void UFOIsometricData::InpulseTo(const Vector3& acceleraion) {
 void UFOIsometricData::OnBuildStepFinished() {
   if (!entity->As<BuildingEntity>()->IsBuildingFinished()) return;
   WindowManager& windows = *WindowManager::Instance;
-  ValuesOf(windows.OnLastWindowClosed, windows).First().Subscribe(*listening_, [self = this] {
+  ValuesOf(windows.OnLastWindowClosed, windows).First().Subscribe(*listening_, [self = Ref(*this)] {
     self->OnFlyAway();
   });
 }

@@ -293,16 +293,15 @@ void MonoFacadeMoveIndicator::Select(bool value) {
 bool FacadeHint::IsHinted() const { return _hintManager->ItemHint().Contains(_facade->Item()); }
 
 void FacadeHint::Initialize(ItemContent&, const ItemSpawnInfo&) {
-  Counted& use = _facade->Use();
   _hintManager->ItemHintChange()
       .Map([this](Nothing) { return IsHinted(); })
       .OnlyChanges()
-      .Subscribe(use, [this](bool is) { SetHint(is); });
+      .Subscribe(_facade->Use(), [this](bool is) { SetHint(is); });
   auto& drag = _facade->Get<FacadeFacadeDragAndDrop>();
-  drag.DragBegin.Add(use, [this] {
+  drag.DragBegin.Add(_facade->Use(), [this] {
     if (IsHinted()) _hintManager->Clear();
   });
-  drag.DragEnd.Add(use, [this] { _hintManager->CheckHint(); });
+  drag.DragEnd.Add(_facade->Use(), [this] { _hintManager->CheckHint(); });
 }
 
 void FacadeHint::SetHint(bool value) {
