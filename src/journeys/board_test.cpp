@@ -3,12 +3,12 @@
 #include <doctest/doctest.h>
 
 #include "merge/board/items/item_content.h"
+#include "merge/city_link.h"
 #include "merge/guide/guide_controller.h"
 #include "merge/guide/guide_hand.h"
 #include "merge/quests/quest_controller.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/guide_local.h"
-#include "merge/city_link.h"
 
 namespace Journeys {
 namespace {

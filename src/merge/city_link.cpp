@@ -1,10 +1,10 @@
 #include "merge/city_link.h"
 
 #include "city/tutorials/tutorial_controller.h"
+#include "city/windows/quests/quests_window.h"
 #include "city/windows/window_manager.h"
 #include "platform/scenes/scene.h"
 #include "ui/screens/screen_controller.h"
-#include "city/windows/quests/quests_window.h"
 
 namespace Vestra {
 
@@ -25,7 +25,9 @@ SignalStream CityLink::LastWindowCloses() {
 }
 
 void CityLink::OpenQuestsWindow() {
-  const auto open = [] { InNextFrame(ScreenController::Instance, [] { Ostrel::QuestsWindow::OpenWindow(); }); };
+  const auto open = [] {
+    InNextFrame(ScreenController::Instance, [] { Ostrel::QuestsWindow::OpenWindow(); });
+  };
   ScreenController::Instance->Transition(ScreenState::Lobby, {ScreenController::Instance, open});
 }
 

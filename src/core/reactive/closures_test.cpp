@@ -13,8 +13,8 @@ namespace {
 // They keep a closure until the owner that stands before it ends.
 constexpr std::string_view keepers[] = {"Subscribe", "Add", "InNextFrame", "AtEndOfFrame", "InSeconds"};
 // They end no later than the object that names them.
-constexpr std::string_view ownEnds[] = {"this", "*this", "TiesWhileActive()", "this->TiesWhileActive()",
-                                        "_disposable", "_facade->Use()"};
+constexpr std::string_view ownEnds[] = {
+    "this", "*this", "TiesWhileActive()", "this->TiesWhileActive()", "_disposable", "_facade->Use()"};
 
 bool IsInName(char letter) { return std::isalnum(static_cast<unsigned char>(letter)) || letter == '_'; }
 
