@@ -1,0 +1,93 @@
+#include "city/feature_windows/inventory/use_item.h"
+
+#include "city/config/database/data_base_controller.h"
+#include "city/config/entities/entity_data.h"
+#include "city/config/progress/events_db.h"
+#include "city/economy/currency_manager.h"
+#include "city/economy/energy.h"
+#include "city/economy/entity_controller.h"
+#include "city/economy/inventory.h"
+#include "city/entities/buildings/production_entities.h"
+#include "city/map/map.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
+#include "city/profile/award_controller.h"
+#include "city/profile/profile_controller.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+namespace {
+
+void LootEntity(Entity& entity) {
+  if (auto* factory = entity.As<ProductionEntity>()) return factory->Loot();
+  if (auto* building = entity.As<BuildingEntity>()) building->Looted();
+}
+
+Ptr<Entity> ClubOfEvent(int eventId) {
+  const Ptr<ClubEvent> event = DataBaseController::Instance->GetEventDataById(eventId);
+  const Ptr<Entity> club = event ? CityOf(false).GetEntityByEntityId(event->EntityId) : Ptr<Entity>();
+  return club && club->As<ClubEntity>() ? club : Ptr<Entity>();
+}
+
+void parseAwards(const JsonObject& entry) {
+  const Resources awards = Resource::DeserializeAwardsFromJsonObj(entry).value_or(Resources());
+  const bool namesBuilding = entry.Contains("sceneId");
+  const Ptr<Entity> building = namesBuilding ? CityOf(false).Entities.TryGetEntityBySceneId(entry.GetNonNullInt("sceneId"))
+                                             : ClubOfEvent(entry.GetInt("eventId", 0));
+  if (awards.empty() || (!building && !namesBuilding)) return;
+
+  const int sceneId = building ? building->SceneId : entry.GetNonNullInt("sceneId");
+  if (!entry.GetBool("free", false)) ProfileController::Instance->Energy->TryToUse(sceneId, 1);
+  if (building) LootEntity(*building);
+  AwardController::Instance->GiveBuildingAwards(awards, sceneId);
+}
+
+// The server has started it already.
+void StartWithoutRequest(Entity& building, const Production& production) {
+  if (auto* business = building.As<BusinessEntity>()) return business->StartBussines(true, production.Id);
+  building.As<ProductionEntity>()->PrepareProduction(
+      production.Id, production.Time, {building, [](const Entity::Answered& answered) { answered(JsonObject()); }});
+}
+
+void parseProductions(const JsonObject& entry) {
+  if (!entry.Contains("sceneId") || !entry.Contains("productionId")) return;
+  const Ptr<Entity> building = CityOf(false).Entities.TryGetEntityBySceneId(entry.GetNonNullInt("sceneId"));
+  if (!building || !(building->As<ProductionEntity>() || building->As<BusinessEntity>())) return;
+  const Ptr<Production> production = building->Data->BuildingData->Productions.Find(entry.GetNonNullInt("productionId"));
+  if (!production) return;
+  const Resources price = production->Incoming.value_or(Resources());
+  if (entry.GetBool("free", false) || price.empty()) return StartWithoutRequest(*building, *production);
+
+  const CurrencyManager::Paid onPaid{building, [started = Ref<Entity>(building), production](PayResult result) {
+                                       if (result == PayResult::Success) StartWithoutRequest(*started, *production);
+                                     }};
+  CurrencyManager& purse = *ProfileController::Instance->CurrencyManager;
+  if (building->As<BusinessEntity>()) return purse.TryToStartBusiness(price.front(), building->SceneId, onPaid);
+  purse.TryToUseResources(price, onPaid);
+}
+
+}  // namespace
+
+void ParseUseItemCollect::execute(const JsonArray& result) {
+  for (const JsonValue& element : result) {
+    const JsonObject entry = element.AsObject();
+    if (entry.Contains("awards"))
+      parseAwards(entry);
+    else if (entry.Contains("timeleft"))
+      parseProductions(entry);
+  }
+}
+
+void UseInventoryItem(int itemId, Vestra::Callback<> onDone) {
+  ProfileController& player = *ProfileController::Instance;
+  player.Inventory->AddItem(itemId, -1);
+  const auto onAnswer = [onDone](const JsonObject& answer) {
+    if (const auto result = answer.GetArray("result")) ParseUseItemCollect::execute(*result);
+    onDone();
+  };
+  NetworkController::Instance->Request->UseItem(itemId, {player, onAnswer});
+}
+
+}  // namespace Ostrel
