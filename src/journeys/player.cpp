@@ -1,5 +1,6 @@
 #include "journeys/player.h"
 
+#include <climits>
 #include <cstdlib>
 #include <filesystem>
 
@@ -129,6 +130,7 @@ void Player::PrepareCity(const Beginning& beginning) {
   if (beginning.coins) player.Set("money", *beginning.coins);
   if (beginning.diamonds) player.Set("cash", *beginning.diamonds);
   if (beginning.energy) player["energies"].AsObject()["basic"].AsObject().Set("energy", *beginning.energy);
+  if (!beginning.getsDailyBonus) profile.Set("dailyBonus", JsonObject{{"takenOn", INT_MAX}});
   if (beginning.city) beginning.city(profile);
   city_.emplace(path, profile.ToJson());
 }

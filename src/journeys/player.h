@@ -40,6 +40,7 @@ struct Beginning {
   void (*city)(const platform::JsonObject& profile) = nullptr;  // changes content/local/city.json further
   void (*save)(Vestra::UserData& save) = nullptr;
   bool sharesBackend = false;  // for ChangesDevice
+  bool getsDailyBonus = false;  // else its window would greet him at every restart
   int seed = 1;
 };
 

@@ -10,6 +10,7 @@
 #include "core/time/time_manager.h"
 #include "platform/object/described.h"
 #include "platform/ui/text.h"
+#include "app/main_controller.h"
 
 namespace Ostrel {
 
@@ -57,7 +58,8 @@ void CashConversionWindow::AddCashAction() {
 
 void CashConversionWindow::CloseAction() {
   CashCounter().OnCompleted.Remove(this, &CashConversionWindow::CloseAction);
-  NetworkController::Instance->Request->SetVar(kDenomination, SERVERNOW);
+  const std::int64_t now = MainController::Instance->TimeManager->ClientTimeToServerTimestampSec(DateTime::Now());
+  NetworkController::Instance->Request->SetVar(kDenomination, now);
   Close();
 }
 

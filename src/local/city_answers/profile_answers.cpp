@@ -1,6 +1,7 @@
 #include "city/config/configs_lib/item_tables.h"
 #include "local/city.h"
 #include "local/city_tables.h"
+#include "local/city_answers/collect_items.h"
 
 // The player's own things: balances, items, settings, names.
 namespace Vestra {
@@ -26,7 +27,7 @@ JsonObject UseItem(LocalCity& city, const JsonObject& question) {
     entity.Set("stored", false);
     AnswerInCity(city, entity);
   }
-  return {{"result", JsonArray()}};
+  return {{"result", WorkOnBuildings(city, itemId)}};
 }
 
 JsonObject SaveSettings(LocalCity& city, const JsonObject& question) {

@@ -44,6 +44,7 @@ class BuildingEntity : public Entity {
 
   // --- Work
   virtual void Loot();
+  virtual void Looted();  // the server has paid out what it held
   FriendHelpAction AcceptHelp(std::string_view assistKey);
   void Help(bool friendHelpAward);  // in a friend's city
 
@@ -64,7 +65,6 @@ class BuildingEntity : public Entity {
  protected:
   virtual void NetworkSendLoot(Answered callback);
   virtual void MakeHelpingPrepareState(FriendHelpType friendHelpType, std::string_view assistKey);
-  virtual void Looted();
   void NetworkAcceptHelp(FriendHelpType friendHelpType, std::string_view key, Answered callback);
   void MakeLootState() { SetPlainState(EntityStateType::Loot); }
 

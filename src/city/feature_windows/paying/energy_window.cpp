@@ -18,6 +18,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
 #include "telemetry/analytics/currency_events.h"
+#include "city/feature_windows/inventory/inventory_windows.h"
 
 namespace Ostrel {
 
@@ -137,7 +138,7 @@ void EnergyWindow::Buy() {
 
 void EnergyWindow::OpenInventory() {
   Close();
-  // TODO(feature_windows): InventoryCategoryWindow::OpenInventoryByCategory(Energy)
+  InventoryCategoryWindow::OpenInventoryByCategory(InventoryCategory::Energy);
 }
 
 }  // namespace Ostrel

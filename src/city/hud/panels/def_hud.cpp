@@ -32,6 +32,7 @@
 #include "ui/game_messages.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/lobby_ui_controller.h"
+#include "city/windows/collect/collect_window.h"
 
 namespace Ostrel {
 
@@ -103,7 +104,7 @@ void DefHud::UpdateMailReward() {
 void DefHud::OnCollectButtonClick() {
   Preferences().Set(COLLECT_TIP_SHOWN, 1);
   CollectTips->SetActive(false);
-  // TODO(feature_windows): CollectWindow::OpenWindow()
+  CollectWindow::OpenWindow();
 }
 
 // --- The building mode

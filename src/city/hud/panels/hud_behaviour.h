@@ -70,6 +70,8 @@ class HudBehaviour : public HudBase {
   void OnMainMissionGameOpen();
   void LeaveFriendCity();
 
+  platform::Ref<CurrencyCounter> MoneyField, MaterialField, CashField;
+
  protected:
   void OnStateChange(Ostrel::HudState newHudState) override;
   virtual void InitActions();
@@ -85,7 +87,6 @@ class HudBehaviour : public HudBase {
   void UpdateExpeditionQuestButton();
   void ShowQuestTooltip(int questId, std::string_view textKey);
 
-  platform::Ref<CurrencyCounter> MoneyField, MaterialField, CashField;
   platform::Ref<LocalizationComponent> LevelField;
   platform::Ref<GradientRadialProgressBar> XPProgressBar;
   platform::Ref<AvatarBehaviour> avatar;

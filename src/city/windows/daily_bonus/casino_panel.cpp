@@ -20,6 +20,7 @@
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
+#include "platform/object/places.h"
 
 namespace Ostrel {
 

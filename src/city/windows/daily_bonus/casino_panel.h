@@ -2,6 +2,7 @@
 
 #include "core/constants/city_game.h"
 #include "platform/scenes/scene_object.h"
+#include "platform/stream/event.h"
 
 namespace platform {
 class Button;

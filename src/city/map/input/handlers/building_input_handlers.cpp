@@ -21,6 +21,7 @@
 #include "city/windows/quests/quests_window.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
+#include "city/windows/craft/craft_window.h"
 
 namespace Ostrel {
 
@@ -162,7 +163,7 @@ bool FactoryInputHandler::OpenFeature() {
 
 bool CraftInputHandler::OpenFeature() {
   if (!entity->IsIn(ProductionQueue) && !entity->IsIn(Waiting)) return false;
-  // TODO(feature_windows): CraftWindow::Open for it and its craft chain, if any
+  CraftWindow::Open(*entity->As<CraftEntity>());
   return true;
 }
 
