@@ -234,5 +234,5 @@ TEST_CASE_FIXTURE(Shopper, "reward: pays however it is closed") {
   Waits(1);
   Looks("reward");
   PressesBack();
-  WaitsUntil("it has paid", [&] { return paid->IsDone(); });
+  WaitsUntil("it has paid", [&] { return paid->Done; });
 }

@@ -1,0 +1,19 @@
+#include "city/feature_windows/widgets/open_window_button.h"
+
+#include "city/windows/window_manager.h"
+#include "platform/object/described.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+DESCRIBE(OpenWindowButton) {
+  BASE(Button);
+  FIELDS(windowToOpenPath);
+}
+
+void OpenWindowButton::Init(IOwner&) {
+  OnClick.Add(this, [this] { WindowManager::Instance->OpenWindowOnTop(windowToOpenPath, Object().FindAbove<IOwner>()); });
+}
+
+}  // namespace Ostrel

@@ -1,0 +1,56 @@
+#include "city/feature_windows/widgets/resource_counter.h"
+
+#include "city/config/database/data_base_controller.h"
+#include "city/config/goods/items_db.h"
+#include "city/economy/currency_manager.h"
+#include "city/economy/inventory.h"
+#include "city/hud/icons/icons_manager.h"
+#include "city/profile/profile_controller.h"
+#include "city/windows/widgets/changing_counter.h"
+#include "platform/object/described.h"
+#include "platform/ui/button.h"
+#include "platform/ui/image.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+DESCRIBE(ResourceCounter) {
+  BASE(Component);
+  FIELDS(image, plusButton, counter);
+}
+
+void ResourceCounter::OnWake() {
+  const ProfileController& player = *ProfileController::Instance;
+  player.CurrencyManager->OnCurrencyCountChanged.Add(
+      this, [this](AwardType type, int count) { Follow(Ostrel::ResourceType(type), count); });
+  player.Inventory->OnItemCountChanged.Add(this, [this](int id, int count) { Follow(ItemResourceType(id), count); });
+  if (plusButton) plusButton->OnClick.Add(this, &ResourceCounter::OnPlusClick);
+}
+
+void ResourceCounter::Init(const std::optional<Ostrel::ResourceType>& type, bool showLimit) {
+  type_ = type;
+  if (plusButton) plusButton->Object().SetActive(type && type->Type == AwardType::cash);
+  if (!type) {
+    image->SetSprite({});
+    return counter->Init(0);
+  }
+  IconsManager::Instance->SetResourceToIcon(*image, *type);
+  const bool hasLimit = showLimit && type->Type == AwardType::item && type->Id;
+  const Ptr<ItemData> item = hasLimit ? DataBaseController::Instance->GetItemData(*type->Id) : Ptr<ItemData>();
+  counter->Init(ProfileController::Instance->CurrencyManager->GetResourceCount(*type),
+                item ? std::optional(item->Limit) : std::nullopt);
+}
+
+Vector3 ResourceCounter::FlyTargetPosition() const { return image->Object().Position(); }
+
+void ResourceCounter::Follow(const Ostrel::ResourceType& changed, int count) {
+  if (changed == type_) counter->ChangeTo(count);
+}
+
+void ResourceCounter::OnPlusClick() {
+  if (type_->Type != AwardType::cash) return Vestra::Report::Error(Format("Unsupported resource type {}", type_->ToString()));
+  // TODO(offer_windows): open the bank on its diamonds
+}
+
+}  // namespace Ostrel
