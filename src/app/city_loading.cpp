@@ -37,6 +37,8 @@
 #include "telemetry/ads/show_ad_manager.h"
 #include "telemetry/city/analytics.h"
 #include "telemetry/logger.h"
+#include "city/windows/cash_conversion_window.h"
+#include "city/windows/daily_bonus/daily_bonus_window.h"
 
 // How the city is loaded, and within it the merge game. Each feature has its own step here, and each tag ends
 // one.
@@ -134,14 +136,14 @@ Task<> MainController::StartGameRoutine(std::string platformId) {
   co_await Tag("m20");
 
   co_await StoryGameLoad();
-  Finish();
+  Finish(*profile);
   co_await Tag("m100");
   gameFullyLoadedSubject.Send({});
   Logger::Report("MainController.StartGameRoutine: finished");
 }
 
 // What waits for the end of loading, in its order.
-void MainController::Finish() {
+void MainController::Finish(const JsonObject& profile) {
   IgnoreErrors();
   startRoutine = nullptr;
   StartController::Instance->IsLoaded = true;
@@ -149,17 +151,19 @@ void MainController::Finish() {
   IsGameLoaded = true;
   OnGameLoaded.RaiseFenced();
   Track(GameLoadEvent::LoadComplete);
+  WindowManager::Instance->ShowWindowsInQueue();
+  CashConversionWindow::AddToQueueIfDue(profile);
   HideApplicationController->Init();
   ParticleController::Instance->Init();
   RateAppController::Instance->Init();
   DeepLinkController::Instance->Init();
   const ProfileController& player = *ProfileController::Instance;
   if (!DebugController::Instance->HideStartWindows) {
+    if (player.DailyRoll && !DebugController::Instance->HideDailyBonus) DailyBonusWindow::AddWindowToQueue(*player.DailyRoll);
     if (player.NewsController->AnyUpdateUnread()) player.NewsController->ShowWindow();
     player.LeaderboardsController->StartTracking();
   }
   purchaseUiController->StartTracking();
-  WindowManager::Instance->ShowWindowsInQueue();
   TutorialController::Instance->Init();
   TutorialController::Instance->StartFirstStartTutorialIfNotFinished();
   // TODO(tutorials): for a new player only when his first tutorial has ended

@@ -6,6 +6,8 @@
 #include "merge/economy/reward_controller.h"
 #include "savedata/tables/quest_tables.h"
 #include "telemetry/analytics/analytics_controller.h"
+#include "city/feature_windows/rewards/level_up_window.h"
+#include "city/windows/window_manager.h"
 
 namespace Ostrel {
 
@@ -40,19 +42,14 @@ void Level::AddExperience(int count) {
 
 // A level pays when it is left.
 void Level::Reward(int oldLevel, int newLevel) {
-  Resources awards;
-  for (int level = oldLevel; level < newLevel; ++level) {
-    for (const auto& award : RowOfLevel(level)->Awards.value_or(Resources())) awards.push_back(award);
-  }
-  awards = Resource::MergeResources(awards);
-  for (const auto& award : awards) {
+  const LevelRewards passed{oldLevel, newLevel};
+  for (const auto& award : passed.CityAwards()) {
     if (award->Type == AwardType::money)
       Events::LogEvent_Currency_CoinEarned(award->Count(), Events::CoinEarnedBy::LevelUp, true);
     if (award->Type == AwardType::cash)
       Events::LogEvent_Currency_JewelEarned(award->Count(), true, Events::JewelEarnedBy::LevelUp);
   }
-  // TODO(feature_windows): queue the level-up window, which shows the awards and adds them when it closes
-  ProfileController::Instance->AddResources(awards);
+  WindowManager::Instance->AddWindowToQueue(LevelUpWindow::PATH_PREFAB, passed);
 
   const auto rewards = Vestra::RewardController::Instance;
   for (int level = oldLevel; rewards && level < newLevel; ++level) {

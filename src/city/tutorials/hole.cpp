@@ -2,9 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
-#include "city/config/database/data_base_controller.h"
-#include "city/config/ground/expansions_db.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/views/entity_view.h"
@@ -20,6 +19,8 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
+#include "city/map/expansions/expansions.h"
+#include "city/map/map.h"
 
 namespace Ostrel {
 
@@ -32,6 +33,8 @@ DESCRIBE(Hole) {
 }
 
 namespace {
+
+constexpr float kDegree = std::numbers::pi_v<float> / 180;
 
 Rect Spanning(Vector2 a, Vector2 b) {
   return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
@@ -50,7 +53,7 @@ void TutorialButtonShake::Set(Button& shaken) {
   button = RectTransform::Of(shaken.Object());
   pivot = button->Pivot();
   angle_ = shaken.Object().LocalAngle();
-  PIVOTNS::SetPivot(*button, {0.5f, 0.5f});
+  Vestra::RectTransformExtensions::SetPivot(*button, {0.5f, 0.5f});
   constexpr float degrees = 3, seconds = 0.6f;
   shaking_ = Animate(shaken, 0.0f, 360.0f, seconds, [object = Ref(shaken.Object()), rest = angle_](float phase) {
                object->SetLocalAngle(rest + degrees * std::sin(phase * kDegree));
@@ -61,7 +64,7 @@ void TutorialButtonShake::ResetButton() {
   shaking_.Kill();
   if (!button) return;
   button->Object().SetLocalAngle(angle_);
-  PIVOTNS::SetPivot(*std::exchange(button, {}), pivot);
+  Vestra::RectTransformExtensions::SetPivot(*std::exchange(button, {}), pivot);
 }
 
 // --- Its state
@@ -150,7 +153,8 @@ void Hole::SetHoleTo(const Rect& area, float angle, bool canPass) {
 // --- On the canvas
 
 Rect Hole::AreaOf(const RectTransform& element) const {
-  if (Canvas::Around(element.Object())->Space() != CanvasSpace::World) return element.RectIn(Object());
+  const bool isOnMap = element.Object().IsBelow(TheMap().Object());
+  if (!isOnMap) return element.RectIn(Object());
   const RectTransform::Corners corners = element.WorldCorners();
   return Spanning(FromMap(corners.bottomLeft), FromMap(corners.topRight));
 }
@@ -245,7 +249,7 @@ void Hole::OnLateUpdate() {
 
 void Hole::SetToExpansion(int expansionId, bool canPass) {
   constexpr int side = 12;
-  const Vestra::Vector2i corner = EXPANSIONCORNER;
+  const Vestra::Vector2i corner = Expansions::GetExpansionPosition(expansionId);
   const auto at = [&](int x, int y) { return FromMap(MapUtils::MakePixelsFromIsometric(corner + Vestra::Vector2i(x, y))); };
   SetHoleTo(Spanning({at(0, side).x, at(side, side).y}, {at(side, 0).x, at(0, 0).y}), 0, canPass);
 }

@@ -8,6 +8,8 @@
 #include "city/windows/window_manager.h"
 #include "platform/object/described.h"
 #include "platform/ui/canvas.h"
+#include "city/tutorials/hole.h"
+#include "core/resources/resources_manager_ext.h"
 
 namespace Ostrel {
 
@@ -16,6 +18,9 @@ using namespace platform;
 DESCRIBE(TutorialController) { BASE(Component); }
 
 void TutorialController::Init() {
+  Hole = ResourcesManagerExt::InstantiatePrefab<Ostrel::Hole>(*ResourcesManager::Instance, Ostrel::Hole::PATH_PREFAB,
+ &UIController::Instance->UI());
+  Hole->Init();
   WindowManager::Instance->OnLastWindowClosed.Add(this, [this] { CheckQueue(); });
   MapController::Instance->EntityActionManager->EntityEndMoveObservable().Subscribe(
       this, [this](const EntityFinishMoveData& end) {
@@ -94,6 +99,7 @@ void TutorialController::StartCurrentStep() {
 void TutorialController::LeaveStep() {
   if (const auto heard = std::exchange(duringStep_, nullptr)) heard->Untie();
   if (const auto left = std::exchange(currentStep, nullptr)) left->EndStep();
+  if (Hole) Hole->Deactivate();
 }
 
 void TutorialController::OnWindowClosed() {

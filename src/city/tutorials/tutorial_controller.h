@@ -8,9 +8,11 @@
 
 namespace Ostrel {
 
+class Hole;
+
 // Plays the city's tutorials, one at a time and step by step.
 // TODO(tutorials): an entry for each kind (EntityShow, StartProduction ...), and InTimeTutorialController
-// TODO(tutorials): the hole that points at a target, and the bubble that explains a step
+// TODO(tutorials): the bubble that explains a step
 class TutorialController final : public Vestra::SingletonBehaviour<TutorialController> {
  public:
   static void Describe(platform::Description<TutorialController>);
@@ -53,6 +55,8 @@ class TutorialController final : public Vestra::SingletonBehaviour<TutorialContr
   bool IsInitRequestCompleted = false;
   platform::Event<> OnInitRequestCompleted;
   void InitRequestCompleted();
+
+  platform::Ref<Ostrel::Hole> Hole;  // there from Init on
 
  private:
   struct Ties final : platform::Counted {};

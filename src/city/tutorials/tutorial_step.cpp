@@ -11,6 +11,7 @@
 
 #include "platform/input/input.h"
 #include "platform/ui/canvas.h"
+#include "city/tutorials/hole.h"
 
 namespace Ostrel {
 
@@ -42,6 +43,14 @@ void TutorialStep::Finish() {
   IsFinished = true;
   OnFinished();
 }
+
+Hole& TutorialStep::CreateHole() {
+  Hole& hole = *TutorialController::Instance->Hole;
+  hole.Reuse();
+  return hole;
+}
+
+void TutorialStep::DeactivateHole() { TutorialController::Instance->Hole->Deactivate(); }
 
 void TutorialStep::EndCurrentTutorial() { TutorialController::Instance->EndCurrentTutorial(); }
 

@@ -11,6 +11,7 @@
 namespace Ostrel {
 
 class BaseWindow;
+class Hole;
 
 ENUM(TutorialStartEvent, Immediately, OnLocationLoaded, OnFriendCityLoaded);
 // A step of the last two kinds is also finished by any window that closes.
@@ -48,6 +49,8 @@ class TutorialStep : public platform::Counted {
 
   void Finish();
   void Cancel() { OnCancelled(); }
+  Hole& CreateHole();  // ready for a new target
+  void DeactivateHole();
   void EndCurrentTutorial();
   void AssertAndEnd(std::string_view message);
   void AssertAndEnd(const std::exception_ptr& exception);

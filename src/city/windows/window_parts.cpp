@@ -5,6 +5,8 @@
 #include "city/hud/lists/simple_list.h"
 #include "city/windows/widgets/need_resource_element.h"
 #include "devtools/debug_controller.h"
+#include "city/tutorials/hole.h"
+#include "city/tutorials/tutorial_step.h"
 
 namespace Ostrel {
 
@@ -24,8 +26,13 @@ std::string EntityTitle(int entityId) {
 
 void PlayCitySound(AudioClipType sound) { CityAudioController::Instance->PlaySound(sound); }
 
-void PointAt(TutorialStep&, Button&, const Pointing&) {
-  // TODO(tutorials): set the step's hole to the button
+void PointAt(TutorialStep& step, Button& button, const Pointing& how) {
+  HoleOptions options{.side = how.side, .canPass = step.CanPass};
+  if (how.darkens) options.maskColor = Color{0, 0, 0, 0.5f};
+  if (how.area) options.area = RectTransform::Of(*how.area);
+  Hole& hole = step.CreateHole();
+  hole.SetHoleType(how.hand ? HoleType::Hand : HoleType::Arrow);
+  hole.SetTo(button, options);
 }
 
 }  // namespace Ostrel

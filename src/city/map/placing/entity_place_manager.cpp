@@ -58,7 +58,7 @@ void MoveToTarget(Entity& entity) {
 bool HavePopulationSpaceForBuild(const EntityData& entityData) {
   if (!entityData.BuildingData || Profile().Population->CheckMaxPopulationIsEnoughFor(entityData))
     return true;
-  // TODO(feature_windows): open "Prefabs/UI/Windows/PopulationWindow" on top, closing the current window
+  WindowManager::Instance->OpenWindowOnTop("Prefabs/UI/Windows/PopulationWindow", true);
   return false;
 }
 
