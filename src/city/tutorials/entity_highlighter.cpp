@@ -1,14 +1,107 @@
 #include "city/tutorials/entity_highlighter.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "city/map/map_utils.h"
+#include "city/entities/entity.h"
+#include "city/entities/entity_behaviour.h"
+#include "city/entities/placing/entity_isometric_data.h"
+#include "city/entities/views/entity_view.h"
+#include "city/map/input/camera_behaviour.h"
+#include "city/map/map.h"
+#include "city/map/map_controller.h"
+#include "city/map/map_sorting_data.h"
+#include "core/constants/city_game.h"
+#include "platform/draw/world/mesh.h"
+#include "platform/draw/world/renderer.h"
+#include "platform/motion/tween.h"
 
 namespace Ostrel {
 
-std::array<platform::Vector3, 4> EntityHighlighter::CalcPos(Vestra::Vector2i cellSize) {
+using namespace platform;
+
+namespace {
+
+// Two corners at its foot and two at its head, each pair from left to right or both the other way round.
+MeshRenderer& AddQuad(SceneObject& holder, const std::array<Vector3, 4>& corners, SortingLayers layer, int order) {
+  const auto mesh = New<Mesh>();
+  mesh->vertices.assign(corners.begin(), corners.end());
+  mesh->texturePlaces = {{0, 0}, {1, 0}, {0, 1}, {1, 1}};
+  mesh->colors.assign(corners.size(), Color::Clear);
+  mesh->triangles = {0, 3, 1, 0, 2, 3};
+  mesh->RecalculateBounds();
+  SceneObject& quad = SceneObject::Make("Quad", &holder);
+  quad.Add<MeshFilter>().SetSharedMesh(mesh);
+  MeshRenderer& renderer = quad.Add<MeshRenderer>();
+  renderer.SetSortingLayer(GlobalConstants::GetSortingLayerName(layer));
+  renderer.SetSortingOrder(order);
+  return renderer;
+}
+
+Ptr<Mesh> MeshOf(const MeshRenderer& quad) { return quad.Object().Find<MeshFilter>()->SharedMesh(); }
+
+// It glows at its foot, and fades out upwards.
+Rect AddBorderLine(SceneObject& holder, const Vector3& from, const Vector3& towards, float height, const EntityView& view) {
+  constexpr float overhang = 1.25f, fadeSeconds = 1 / 0.6f;
+  const Vector3 to = from + (towards - from) * overhang, up{0, height, 0};
+  MeshRenderer& line = AddQuad(holder, {from, to, from + up, to + up}, view.SortingLayerName(), view.SortingOrder() - 1);
+  Animate(line, 0.0f, 0.8f, fadeSeconds, [mesh = MeshOf(line)](float alpha) {
+    const Color glow{1, 0.88f, 0.48f, alpha}, nothing{1, 0.88f, 0.48f, 0};
+    mesh->colors = {glow, glow, nothing, nothing};
+  });
+  return line.Bounds();
+}
+
+}  // namespace
+
+std::array<Vector3, 4> EntityHighlighter::CalcPos(Vestra::Vector2i cellSize) {
   const int backX = -(cellSize.x / 2), backY = -(cellSize.y / 2);
   const int frontX = cellSize.x + backX, frontY = cellSize.y + backY;
   const auto at = [](int x, int y) { return MapUtils::MakePixelsFromIsometric({x, y}); };
   return {at(backX, backY), at(backX, frontY), at(frontX, backY), at(frontX, frontY)};
+}
+
+void EntityHighlighter::SetHighlightIfNeeded(const Entity& entity) {
+  RemoveHighlight();
+  if (!entity.EntityBehaviour) return;
+  const EntityView& view = *entity.EntityBehaviour->EntityView;
+  const MinMax picture = view.CullingBounds();
+  const Vestra::Vector2i size = entity.IsometricData->Size();
+  const Vestra::Vector2i covered = MapUtils::MakeIsometricSizeFromPixels((picture.max - picture.min).ToVector2());
+  if (covered.x > 3 * size.x && covered.y > 3 * size.y) return;
+
+  const auto* moving = dynamic_cast<const IMovingView*>(&view);
+  const Ref<SceneObject> carrier = moving ? moving->MovingTransform() : Ref<SceneObject>();
+  highlighterHolder = SceneObject::Make("borderHolde", carrier ? &*carrier : &entity.EntityBehaviour->Object());
+
+  const auto onCanvas = [](Vector2 world) { return MapUtils::MakeCanvasRectTransformFromWorld(world).XY(); };
+  const auto [top, left, right, bottom] = CalcPos(size);
+  const float pictureHeight = onCanvas(picture.max.ToVector2()).y - onCanvas(picture.min.ToVector2()).y;
+  const float height = (pictureHeight - (top.y - bottom.y)) * 1.5f + MapController::Instance->CameraBehaviour->GetCurrentZoom() * 185;
+  const Rect rightLine = AddBorderLine(*highlighterHolder, top, right, height, view);
+  const Rect leftLine = AddBorderLine(*highlighterHolder, top, left, height, view);
+  const Vector2 min = onCanvas({leftLine.x, rightLine.y}), max = onCanvas({rightLine.Right(), leftLine.Top()});
+  ScreenRect = {min.x, min.y, max.x - min.x, max.y - min.y};
+}
+
+void EntityHighlighter::RemoveHighlight() {
+  if (const auto holder = std::exchange(highlighterHolder, {})) holder->Destroy();
+  ScreenRect = {};
+}
+
+void PlaceForEntityShow::SetTo(Vestra::Vector2i center, Vestra::Vector2i size) {
+  Deactivate();
+  borderHolder = SceneObject::Make("placeMeshHolder", &*TheMap().Buildings);
+  borderHolder->SetPosition(MapUtils::MakePixelsFromIsometric(center));
+  MeshRenderer& diamond = AddQuad(*borderHolder, EntityHighlighter::CalcPos(size), SORTLAYER, SORTORDER);
+  Animate(diamond, 0.0f, kPi, kPi / 3, [mesh = MeshOf(diamond)](float phase) {
+    std::ranges::fill(mesh->colors, Color{1, 1, 1, std::sin(phase) * 0.3f + 0.1f});
+  }).Eased(Ease::Linear).Repeated(kEndless);
+}
+
+void PlaceForEntityShow::Deactivate() {
+  if (const auto holder = std::exchange(borderHolder, {})) holder->Destroy();
 }
 
 }  // namespace Ostrel

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
@@ -34,7 +33,7 @@ DESCRIBE(Hole) {
 
 namespace {
 
-constexpr float kDegree = std::numbers::pi_v<float> / 180;
+constexpr float kDegree = kPi / 180;
 
 Rect Spanning(Vector2 a, Vector2 b) {
   return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
