@@ -26,6 +26,8 @@
 #include "city/profile/profile_controller.h"
 #include "city/social/social_controller.h"
 #include "city/tutorials/tutorial_controller.h"
+#include "city/windows/cash_conversion_window.h"
+#include "city/windows/daily_bonus/daily_bonus_window.h"
 #include "city/windows/window_manager.h"
 #include "core/constants/environment.h"
 #include "core/resources/resources_manager.h"
@@ -37,8 +39,6 @@
 #include "telemetry/ads/show_ad_manager.h"
 #include "telemetry/city/analytics.h"
 #include "telemetry/logger.h"
-#include "city/windows/cash_conversion_window.h"
-#include "city/windows/daily_bonus/daily_bonus_window.h"
 
 // How the city is loaded, and within it the merge game. Each feature has its own step here, and each tag ends
 // one.
@@ -159,7 +159,8 @@ void MainController::Finish(const JsonObject& profile) {
   DeepLinkController::Instance->Init();
   const ProfileController& player = *ProfileController::Instance;
   if (!DebugController::Instance->HideStartWindows) {
-    if (player.DailyRoll && !DebugController::Instance->HideDailyBonus) DailyBonusWindow::AddWindowToQueue(*player.DailyRoll);
+    if (player.DailyRoll && !DebugController::Instance->HideDailyBonus)
+      DailyBonusWindow::AddWindowToQueue(*player.DailyRoll);
     if (player.NewsController->AnyUpdateUnread()) player.NewsController->ShowWindow();
     player.LeaderboardsController->StartTracking();
   }

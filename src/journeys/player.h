@@ -39,7 +39,7 @@ struct Beginning {
   std::optional<int> coins, diamonds, energy;
   void (*city)(const platform::JsonObject& profile) = nullptr;  // changes content/local/city.json further
   void (*save)(Vestra::UserData& save) = nullptr;
-  bool sharesBackend = false;  // for ChangesDevice
+  bool sharesBackend = false;   // for ChangesDevice
   bool getsDailyBonus = false;  // else its window would greet him at every restart
   int seed = 1;
 };

@@ -2,12 +2,12 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/progress/levels_db.h"
+#include "city/feature_windows/rewards/level_up_window.h"
 #include "city/profile/profile_controller.h"
+#include "city/windows/window_manager.h"
 #include "merge/economy/reward_controller.h"
 #include "savedata/tables/quest_tables.h"
 #include "telemetry/analytics/analytics_controller.h"
-#include "city/feature_windows/rewards/level_up_window.h"
-#include "city/windows/window_manager.h"
 
 namespace Ostrel {
 

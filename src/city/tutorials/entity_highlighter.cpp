@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "city/map/map_utils.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/placing/entity_isometric_data.h"
@@ -12,6 +11,7 @@
 #include "city/map/map.h"
 #include "city/map/map_controller.h"
 #include "city/map/map_sorting_data.h"
+#include "city/map/map_utils.h"
 #include "core/constants/city_game.h"
 #include "platform/draw/world/mesh.h"
 #include "platform/draw/world/renderer.h"
@@ -24,7 +24,8 @@ using namespace platform;
 namespace {
 
 // Two corners at its foot and two at its head, each pair from left to right or both the other way round.
-MeshRenderer& AddQuad(SceneObject& holder, const std::array<Vector3, 4>& corners, SortingLayers layer, int order) {
+MeshRenderer& AddQuad(SceneObject& holder, const std::array<Vector3, 4>& corners, SortingLayers layer,
+                      int order) {
   const auto mesh = New<Mesh>();
   mesh->vertices.assign(corners.begin(), corners.end());
   mesh->texturePlaces = {{0, 0}, {1, 0}, {0, 1}, {1, 1}};
@@ -34,7 +35,7 @@ MeshRenderer& AddQuad(SceneObject& holder, const std::array<Vector3, 4>& corners
   SceneObject& quad = SceneObject::Make("Quad", &holder);
   quad.Add<MeshFilter>().SetSharedMesh(mesh);
   MeshRenderer& renderer = quad.Add<MeshRenderer>();
-  renderer.SetSortingLayer(GlobalConstants::GetSortingLayerName(layer));
+  renderer.SetSortingLayer(Consts::GetSortingLayerName(layer));
   renderer.SetSortingOrder(order);
   return renderer;
 }
@@ -42,10 +43,12 @@ MeshRenderer& AddQuad(SceneObject& holder, const std::array<Vector3, 4>& corners
 Ptr<Mesh> MeshOf(const MeshRenderer& quad) { return quad.Object().Find<MeshFilter>()->SharedMesh(); }
 
 // It glows at its foot, and fades out upwards.
-Rect AddBorderLine(SceneObject& holder, const Vector3& from, const Vector3& towards, float height, const EntityView& view) {
+Rect AddBorderLine(SceneObject& holder, const Vector3& from, const Vector3& towards, float height,
+                   const EntityView& view) {
   constexpr float overhang = 1.25f, fadeSeconds = 1 / 0.6f;
   const Vector3 to = from + (towards - from) * overhang, up{0, height, 0};
-  MeshRenderer& line = AddQuad(holder, {from, to, from + up, to + up}, view.SortingLayerName(), view.SortingOrder() - 1);
+  MeshRenderer& line =
+      AddQuad(holder, {from, to, from + up, to + up}, view.SortingLayerName(), view.SortingOrder() - 1);
   Animate(line, 0.0f, 0.8f, fadeSeconds, [mesh = MeshOf(line)](float alpha) {
     const Color glow{1, 0.88f, 0.48f, alpha}, nothing{1, 0.88f, 0.48f, 0};
     mesh->colors = {glow, glow, nothing, nothing};
@@ -68,20 +71,24 @@ void EntityHighlighter::SetHighlightIfNeeded(const Entity& entity) {
   const EntityView& view = *entity.EntityBehaviour->EntityView;
   const MinMax picture = view.CullingBounds();
   const Vestra::Vector2i size = entity.IsometricData->Size();
-  const Vestra::Vector2i covered = MapUtils::MakeIsometricSizeFromPixels((picture.max - picture.min).ToVector2());
+  const Vestra::Vector2i covered =
+      MapUtils::MakeIsometricSizeFromPixels((picture.max - picture.min).ToVector2());
   if (covered.x > 3 * size.x && covered.y > 3 * size.y) return;
 
   const auto* moving = dynamic_cast<const IMovingView*>(&view);
   const Ref<SceneObject> carrier = moving ? moving->MovingTransform() : Ref<SceneObject>();
-  highlighterHolder = SceneObject::Make("borderHolde", carrier ? &*carrier : &entity.EntityBehaviour->Object());
+  highlighterHolder =
+      SceneObject::Make("borderHolde", carrier ? &*carrier : &entity.EntityBehaviour->Object());
 
   const auto onCanvas = [](Vector2 world) { return MapUtils::MakeCanvasRectTransformFromWorld(world).XY(); };
   const auto [top, left, right, bottom] = CalcPos(size);
   const float pictureHeight = onCanvas(picture.max.ToVector2()).y - onCanvas(picture.min.ToVector2()).y;
-  const float height = (pictureHeight - (top.y - bottom.y)) * 1.5f + MapController::Instance->CameraBehaviour->GetCurrentZoom() * 185;
+  const float height = (pictureHeight - (top.y - bottom.y)) * 1.5f +
+                       MapController::Instance->CameraBehaviour->GetCurrentZoom() * 185;
   const Rect rightLine = AddBorderLine(*highlighterHolder, top, right, height, view);
   const Rect leftLine = AddBorderLine(*highlighterHolder, top, left, height, view);
-  const Vector2 min = onCanvas({leftLine.x, rightLine.y}), max = onCanvas({rightLine.Right(), leftLine.Top()});
+  const Vector2 min = onCanvas({leftLine.x, rightLine.y}),
+                max = onCanvas({rightLine.Right(), leftLine.Top()});
   ScreenRect = {min.x, min.y, max.x - min.x, max.y - min.y};
 }
 
@@ -94,10 +101,15 @@ void PlaceForEntityShow::SetTo(Vestra::Vector2i center, Vestra::Vector2i size) {
   Deactivate();
   borderHolder = SceneObject::Make("placeMeshHolder", &*TheMap().Buildings);
   borderHolder->SetPosition(MapUtils::MakePixelsFromIsometric(center));
-  MeshRenderer& diamond = AddQuad(*borderHolder, EntityHighlighter::CalcPos(size), SORTLAYER, SORTORDER);
-  Animate(diamond, 0.0f, kPi, kPi / 3, [mesh = MeshOf(diamond)](float phase) {
-    std::ranges::fill(mesh->colors, Color{1, 1, 1, std::sin(phase) * 0.3f + 0.1f});
-  }).Eased(Ease::Linear).Repeated(kEndless);
+  MeshRenderer& diamond = AddQuad(*borderHolder, EntityHighlighter::CalcPos(size),
+                                  MapSortingData::GetOrder(center, TheMap().CurrentLocation->Id),
+                                  MapSortingData::GetSortingOrder(center, size, Direction::se));
+  Animate(diamond, 0.0f, kPi, kPi / 3,
+          [mesh = MeshOf(diamond)](float phase) {
+            std::ranges::fill(mesh->colors, Color{1, 1, 1, std::sin(phase) * 0.3f + 0.1f});
+          })
+      .Eased(Ease::Linear)
+      .Repeated(kEndless);
 }
 
 void PlaceForEntityShow::Deactivate() {

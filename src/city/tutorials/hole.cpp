@@ -6,8 +6,10 @@
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/views/entity_view.h"
+#include "city/map/expansions/expansions.h"
 #include "city/map/input/camera_behaviour.h"
 #include "city/map/input/handlers/base_input_handler.h"
+#include "city/map/map.h"
 #include "city/map/map_controller.h"
 #include "city/map/map_utils.h"
 #include "city/tutorials/tutorial_controller.h"
@@ -18,8 +20,6 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
-#include "city/map/expansions/expansions.h"
-#include "city/map/map.h"
 
 namespace Ostrel {
 
@@ -54,9 +54,12 @@ void TutorialButtonShake::Set(Button& shaken) {
   angle_ = shaken.Object().LocalAngle();
   Vestra::RectTransformExtensions::SetPivot(*button, {0.5f, 0.5f});
   constexpr float degrees = 3, seconds = 0.6f;
-  shaking_ = Animate(shaken, 0.0f, 360.0f, seconds, [object = Ref(shaken.Object()), rest = angle_](float phase) {
-               object->SetLocalAngle(rest + degrees * std::sin(phase * kDegree));
-             }).Eased(Ease::Linear).Repeated(kEndless);
+  shaking_ = Animate(shaken, 0.0f, 360.0f, seconds,
+                     [object = Ref(shaken.Object()), rest = angle_](float phase) {
+                       object->SetLocalAngle(rest + degrees * std::sin(phase * kDegree));
+                     })
+                 .Eased(Ease::Linear)
+                 .Repeated(kEndless);
 }
 
 void TutorialButtonShake::ResetButton() {
@@ -127,10 +130,12 @@ void Hole::SetBlockingArea(const Rect& area, bool canPass, std::optional<Color> 
   Object().MoveLast();
   Object().SetActive(true);
   const Rect all = Back->LocalRect();
-  const float left = std::clamp(area.x, all.x, all.Right()), right = std::clamp(area.Right(), left, all.Right());
+  const float left = std::clamp(area.x, all.x, all.Right()),
+              right = std::clamp(area.Right(), left, all.Right());
   const float foot = std::clamp(area.y, all.y, all.Top()), top = std::clamp(area.Top(), foot, all.Top());
   // Each holds on to its edges of the screen, so the mask stays closed when the window grows.
-  const auto place = [&](RectTransform& panel, Vector2 anchorMin, Vector2 anchorMax, Vector2 min, Vector2 max) {
+  const auto place = [&](RectTransform& panel, Vector2 anchorMin, Vector2 anchorMax, Vector2 min,
+                         Vector2 max) {
     panel.SetAnchors(anchorMin, anchorMax);
     panel.SetOffsets(min, max);
     panel.Object().Find<Button>()->SetInteractable(canPass);
@@ -161,7 +166,8 @@ Rect Hole::AreaOf(const RectTransform& element) const {
 void Hole::SetTo(const RectTransform& target, const HoleOptions& options) {
   RebuildLayout();
   const Rect own = AreaOf(target);
-  const Rect area = options.area ? AreaOf(*options.area) : Around(own.Center(), own.Size() * options.sizeScale.value_or(1));
+  const Rect area =
+      options.area ? AreaOf(*options.area) : Around(own.Center(), own.Size() * options.sizeScale.value_or(1));
   SetBlockingArea(area, options.canPass, options.maskColor);
   PointAt(own.Center(), area.Size(), options.side);
 }
@@ -198,7 +204,9 @@ void Hole::SetTo(Text& text, HoleOptions options) {
 
 // --- On the map
 
-Vector2 Hole::FromMap(const Vector3& world) const { return MapUtils::MakeCanvasRectTransformFromWorld(world).XY(); }
+Vector2 Hole::FromMap(const Vector3& world) const {
+  return MapUtils::MakeCanvasRectTransformFromWorld(world).XY();
+}
 
 Rect Hole::AreaOf(const EntityBehaviour& entity) const {
   const MinMax bounds = entity.EntityView->CullingBounds();
@@ -249,7 +257,9 @@ void Hole::OnLateUpdate() {
 void Hole::SetToExpansion(int expansionId, bool canPass) {
   constexpr int side = 12;
   const Vestra::Vector2i corner = Expansions::GetExpansionPosition(expansionId);
-  const auto at = [&](int x, int y) { return FromMap(MapUtils::MakePixelsFromIsometric(corner + Vestra::Vector2i(x, y))); };
+  const auto at = [&](int x, int y) {
+    return FromMap(MapUtils::MakePixelsFromIsometric(corner + Vestra::Vector2i(x, y)));
+  };
   SetHoleTo(Spanning({at(0, side).x, at(side, side).y}, {at(side, 0).x, at(0, 0).y}), 0, canPass);
 }
 
@@ -266,7 +276,8 @@ void Hole::SetAsHandLocal(Vector2 pos, float angle) {
 }
 
 void Hole::SetAsArrow(Vector2 target, Vector2 size, float angle) {
-  const float across = std::abs(size.x * std::sin(angle * kDegree)) + std::abs(size.y * std::cos(angle * kDegree));
+  const float across =
+      std::abs(size.x * std::sin(angle * kDegree)) + std::abs(size.y * std::cos(angle * kDegree));
   const float distance = (usedOnText ? across : std::min(size.x, size.y)) / 4;
   const float lift = usedOnText ? distance : size.y / 4;
   TurnArrowAround(target + Vector2{0, lift - distance}, distance, angle);
@@ -280,12 +291,14 @@ void Hole::SetArrowHolderPos(const RectTransform& holder, Vector2 pivot) {
 // It changes sides when too much of it would leave the screen.
 void Hole::TurnArrowAround(Vector2 point, float distance, float angle) {
   const auto turn = [&](float degrees) {
-    SetAsHandLocal(point + Vector2{-std::sin(degrees * kDegree), std::cos(degrees * kDegree)} * distance, degrees);
+    SetAsHandLocal(point + Vector2{-std::sin(degrees * kDegree), std::cos(degrees * kDegree)} * distance,
+                   degrees);
   };
   turn(angle);
   const Rect arrow = RectTransform::Of(*Arrow).RectIn(Object());
   const Vector2 limit = Back->Size() / 2 + arrow.Size() * allowedOffScreenArrowPart;
-  if (std::max(-arrow.x, arrow.Right()) > limit.x || std::max(-arrow.y, arrow.Top()) > limit.y) turn(angle + 180);
+  if (std::max(-arrow.x, arrow.Right()) > limit.x || std::max(-arrow.y, arrow.Top()) > limit.y)
+    turn(angle + 180);
 }
 
 }  // namespace Ostrel

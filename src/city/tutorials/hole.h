@@ -19,11 +19,11 @@ struct IMovingView;
 ENUM(HoleType, NoVisual, Hand, Arrow, HandLongClick);
 
 struct HoleOptions {
-  float side = 0;       // degrees by which the pointer goes round its target
-  bool canPass = true;  // a tap beside the target counts
-  std::optional<platform::Color> maskColor = {};          // none: the mask cannot be seen
-  platform::Ref<platform::RectTransform> area = {};       // that takes touches; none: around the target
-  std::optional<int> sizeScale = {};                      // of that; none: 2 for controls and texts, else 1
+  float side = 0;                                    // degrees by which the pointer goes round its target
+  bool canPass = true;                               // a tap beside the target counts
+  std::optional<platform::Color> maskColor = {};     // none: the mask cannot be seen
+  platform::Ref<platform::RectTransform> area = {};  // that takes touches; none: around the target
+  std::optional<int> sizeScale = {};                 // of that; none: 2 for controls and texts, else 1
   bool shakeEnabled = true, isShow = true, canClickMask = false;  // for buttons
 };
 
@@ -77,12 +77,15 @@ class Hole final : public platform::Component {
 
   // --- The pointer alone
   void SetAsHandLocal(platform::Vector2 pos, float angle);
-  void SetAsHandAbsolute(const platform::Vector3& worldPos, float angle) { SetAsHandLocal(FromMap(worldPos), angle); }
+  void SetAsHandAbsolute(const platform::Vector3& worldPos, float angle) {
+    SetAsHandLocal(FromMap(worldPos), angle);
+  }
   void SetAsArrow(platform::Vector2 target, platform::Vector2 size, float angle);
   void SetArrowHolderPos(const platform::RectTransform& holder, platform::Vector2 pivot);
 
  private:
-  static constexpr float MARGIN_VALUE = 10;  // pixels between an entity's cut-out and the screen's top and foot
+  static constexpr float MARGIN_VALUE =
+      10;  // pixels between an entity's cut-out and the screen's top and foot
   static constexpr float allowedOffScreenArrowPart = 0.4f;
 
   void OnLateUpdate() override;

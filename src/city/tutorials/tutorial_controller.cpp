@@ -5,11 +5,11 @@
 #include "city/map/map_controller.h"
 #include "city/map/placing/entity_action_manager.h"
 #include "city/profile/friend_profile_controller.h"
+#include "city/tutorials/hole.h"
 #include "city/windows/window_manager.h"
+#include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
 #include "platform/ui/canvas.h"
-#include "city/tutorials/hole.h"
-#include "core/resources/resources_manager_ext.h"
 
 namespace Ostrel {
 
@@ -18,8 +18,8 @@ using namespace platform;
 DESCRIBE(TutorialController) { BASE(Component); }
 
 void TutorialController::Init() {
-  Hole = ResourcesManagerExt::InstantiatePrefab<Ostrel::Hole>(*ResourcesManager::Instance, Ostrel::Hole::PATH_PREFAB,
- &UIController::Instance->UI());
+  Hole = ResourcesManagerExt::InstantiatePrefab<Ostrel::Hole>(
+      *ResourcesManager::Instance, Ostrel::Hole::PATH_PREFAB, &UIController::Instance->UI());
   Hole->Init();
   WindowManager::Instance->OnLastWindowClosed.Add(this, [this] { CheckQueue(); });
   MapController::Instance->EntityActionManager->EntityEndMoveObservable().Subscribe(

@@ -9,9 +9,9 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
 
+#include "city/tutorials/hole.h"
 #include "platform/input/input.h"
 #include "platform/ui/canvas.h"
-#include "city/tutorials/hole.h"
 
 namespace Ostrel {
 

@@ -1,5 +1,6 @@
 #include "city/windows/cash_conversion_window.h"
 
+#include "app/main_controller.h"
 #include "city/hud/panels/def_hud.h"
 #include "city/hud/ui_controller.h"
 #include "city/net/network_controller.h"
@@ -10,7 +11,6 @@
 #include "core/time/time_manager.h"
 #include "platform/object/described.h"
 #include "platform/ui/text.h"
-#include "app/main_controller.h"
 
 namespace Ostrel {
 
@@ -30,9 +30,8 @@ void CashConversionWindow::AddToQueueIfDue(const JsonObject& profile) {
   const std::optional<JsonArray> amounts = profile.GetArray(kDenomination);
   if (!amounts || amounts->Size() != 2) return;
   Ostrel::WindowManager::Instance->AddWindowToQueue<CashConversionWindow>(
-      PREFAB_PATH, [before = (*amounts)[0].ToInt(), after = (*amounts)[1].ToInt()](CashConversionWindow& window) {
-        window.Init(before, after);
-      });
+      PREFAB_PATH, [before = (*amounts)[0].ToInt(), after = (*amounts)[1].ToInt()](
+                       CashConversionWindow& window) { window.Init(before, after); });
 }
 
 void CashConversionWindow::Init(int before, int after) {
@@ -58,7 +57,8 @@ void CashConversionWindow::AddCashAction() {
 
 void CashConversionWindow::CloseAction() {
   CashCounter().OnCompleted.Remove(this, &CashConversionWindow::CloseAction);
-  const std::int64_t now = MainController::Instance->TimeManager->ClientTimeToServerTimestampSec(DateTime::Now());
+  const std::int64_t now =
+      MainController::Instance->TimeManager->ClientTimeToServerTimestampSec(DateTime::Now());
   NetworkController::Instance->Request->SetVar(kDenomination, now);
   Close();
 }

@@ -3,10 +3,10 @@
 #include "city/config/localization.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/lists/simple_list.h"
-#include "city/windows/widgets/need_resource_element.h"
-#include "devtools/debug_controller.h"
 #include "city/tutorials/hole.h"
 #include "city/tutorials/tutorial_step.h"
+#include "city/windows/widgets/need_resource_element.h"
+#include "devtools/debug_controller.h"
 
 namespace Ostrel {
 

@@ -24,7 +24,8 @@ std::optional<JsonObject> StartIfIdle(LocalCity& city, int sceneId, int entityId
   constexpr int firstProduction = 1;
   const auto production = CityTables::ProductionOf(entityId, firstProduction);
   const std::string key = std::to_string(sceneId);
-  if (!production || CityTables::ProducesByItself(entityId) || city.Section("productions").Contains(key)) return {};
+  if (!production || CityTables::ProducesByItself(entityId) || city.Section("productions").Contains(key))
+    return {};
   const std::int64_t end = ServerSeconds() + production->seconds;
   city.Section("productions").Set(key, JsonObject{{"productionId", firstProduction}, {"timeleft", end}});
   return JsonObject{{"productionId", firstProduction}, {"timeleft", end}};

@@ -22,7 +22,8 @@ void OfferDailyBonus(LocalCity& city) {
   if (!bonus.Contains("firstDay")) {
     bonus.Set("firstDay", today);
   } else if (today > bonus.GetLong("takenOn", 0)) {
-    const std::int64_t daysBehind = std::max<std::int64_t>(0, today - bonus.GetLong("firstDay", 0)) % daysOfRoll;
+    const std::int64_t daysBehind =
+        std::max<std::int64_t>(0, today - bonus.GetLong("firstDay", 0)) % daysOfRoll;
     roll.Set("day", daysBehind + 1);
     roll.Set("start", (today - daysBehind) * secondsOfBonusDay);
   }
@@ -52,7 +53,8 @@ JsonObject ChoiceDailyBonus(LocalCity& city, const JsonObject& question) {
   const int day = roll.GetInt("day", 0);
   const bool wantsChip = question.Contains("type") && question.GetText("type") == "item";
   if (day == 0 || (wantsChip && day != daysOfRoll)) return city.Give({});
-  const JsonArray awards = wantsChip ? FirstMissingChip(city) : BonusOfDay(day, question.GetBool("show_ad", false));
+  const JsonArray awards =
+      wantsChip ? FirstMissingChip(city) : BonusOfDay(day, question.GetBool("show_ad", false));
   if (awards.IsEmpty()) return city.Give({});
   city.Section("dailyBonus").Set("takenOn", roll.GetLong("start", 0) / secondsOfBonusDay + day - 1);
   roll.Clear();
@@ -63,7 +65,8 @@ void ForgetSeenConversion(LocalCity& city) {
   if (city.Section("clientVars").Contains("cash_denomination")) city.Profile().Remove("cash_denomination");
 }
 
-const SessionSteps dailyBonusSteps{{"daily bonus", OfferDailyBonus}, {"cash conversion", ForgetSeenConversion}};
+const SessionSteps dailyBonusSteps{{"daily bonus", OfferDailyBonus},
+                                   {"cash conversion", ForgetSeenConversion}};
 const CityAnswers dailyBonusAnswers{{"ChoiceDailyBonus", ChoiceDailyBonus}};
 
 }  // namespace

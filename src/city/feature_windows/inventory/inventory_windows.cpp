@@ -51,8 +51,10 @@ struct CategoryRule {
 };
 
 const CategoryRule kCategoryRules[] = {
-    {InventoryCategory::Rewards, ItemType::Blueprint,
-     {ItemSource::Earn, ItemSource::BingoShop, ItemSource::BingoShopOffer, ItemSource::Orderboard, ItemSource::PromotionCraft}},
+    {InventoryCategory::Rewards,
+     ItemType::Blueprint,
+     {ItemSource::Earn, ItemSource::BingoShop, ItemSource::BingoShopOffer, ItemSource::Orderboard,
+      ItemSource::PromotionCraft}},
     {InventoryCategory::Port, ItemType::NeedToCraftItem, {ItemSource::Craft}, ItemType::BonusItem},
     {InventoryCategory::Specialists, ItemType::NeedToLearn, {ItemSource::Colledge, ItemSource::University}},
     {InventoryCategory::Energy, ItemType::BonusItem, {ItemSource::Buy}},
@@ -97,7 +99,8 @@ void InventoryCategoryWindow::Init() {
 }
 
 void InventoryCategoryWindow::UpdateButtons() {
-  for (const auto& [category, button] : categoryButtons) button->SetInteractable(!VisibleItemsOf(category).empty());
+  for (const auto& [category, button] : categoryButtons)
+    button->SetInteractable(!VisibleItemsOf(category).empty());
 }
 
 // --- An item

@@ -24,12 +24,16 @@ class InventoryCategoryWindow final : public BaseWindow {
   static constexpr std::string_view PREFAB_PATH = "Prefabs/UI/Windows/Inventory/InventoryCategoryWindow";
 
   static bool BelongsTo(InventoryCategory category, const ItemData& item);  // perhaps to several
-  static InventoryItems GetItemsByCategory(InventoryCategory category);    // of those that he has
+  static InventoryItems GetItemsByCategory(InventoryCategory category);     // of those that he has
   static void OpenInventory(InventoryItems items);
-  static void OpenInventoryByCategory(InventoryCategory category) { OpenInventory(GetItemsByCategory(category)); }
+  static void OpenInventoryByCategory(InventoryCategory category) {
+    OpenInventory(GetItemsByCategory(category));
+  }
 
   void Init() override;
-  std::optional<TrackData> GetTrackData() const override { return TrackData{FirstSessionTrackName::inventory}; }
+  std::optional<TrackData> GetTrackData() const override {
+    return TrackData{FirstSessionTrackName::inventory};
+  }
 
  private:
   void UpdateButtons();
@@ -58,7 +62,9 @@ class InventoryWindow final : public BaseWindow, public IWindowFromData<Inventor
   static void Describe(platform::Description<InventoryWindow>);
   static constexpr std::string_view PrefabPath = "Prefabs/UI/Windows/Inventory/InventoryWindow";
 
-  static bool IsEnergyItem(const ItemData& item) { return item.Source == ItemSource::Buy || item.Type == ItemType::BonusItem; }
+  static bool IsEnergyItem(const ItemData& item) {
+    return item.Source == ItemSource::Buy || item.Type == ItemType::BonusItem;
+  }
 
   using BaseWindow::Init;
   void Init(const InventoryItems& items) override;

@@ -34,8 +34,9 @@ Ptr<Entity> ClubOfEvent(int eventId) {
 void parseAwards(const JsonObject& entry) {
   const Resources awards = Resource::DeserializeAwardsFromJsonObj(entry).value_or(Resources());
   const bool namesBuilding = entry.Contains("sceneId");
-  const Ptr<Entity> building = namesBuilding ? CityOf(false).Entities.TryGetEntityBySceneId(entry.GetNonNullInt("sceneId"))
-                                             : ClubOfEvent(entry.GetInt("eventId", 0));
+  const Ptr<Entity> building =
+      namesBuilding ? CityOf(false).Entities.TryGetEntityBySceneId(entry.GetNonNullInt("sceneId"))
+                    : ClubOfEvent(entry.GetInt("eventId", 0));
   if (awards.empty() || (!building && !namesBuilding)) return;
 
   const int sceneId = building ? building->SceneId : entry.GetNonNullInt("sceneId");
@@ -48,23 +49,28 @@ void parseAwards(const JsonObject& entry) {
 void StartWithoutRequest(Entity& building, const Production& production) {
   if (auto* business = building.As<BusinessEntity>()) return business->StartBussines(true, production.Id);
   building.As<ProductionEntity>()->PrepareProduction(
-      production.Id, production.Time, {building, [](const Entity::Answered& answered) { answered(JsonObject()); }});
+      production.Id, production.Time,
+      {building, [](const Entity::Answered& answered) { answered(JsonObject()); }});
 }
 
 void parseProductions(const JsonObject& entry) {
   if (!entry.Contains("sceneId") || !entry.Contains("productionId")) return;
   const Ptr<Entity> building = CityOf(false).Entities.TryGetEntityBySceneId(entry.GetNonNullInt("sceneId"));
   if (!building || !(building->As<ProductionEntity>() || building->As<BusinessEntity>())) return;
-  const Ptr<Production> production = building->Data->BuildingData->Productions.Find(entry.GetNonNullInt("productionId"));
+  const Ptr<Production> production =
+      building->Data->BuildingData->Productions.Find(entry.GetNonNullInt("productionId"));
   if (!production) return;
   const Resources price = production->Incoming.value_or(Resources());
   if (entry.GetBool("free", false) || price.empty()) return StartWithoutRequest(*building, *production);
 
-  const CurrencyManager::Paid onPaid{building, [started = Ref<Entity>(building), production](PayResult result) {
-                                       if (result == PayResult::Success) StartWithoutRequest(*started, *production);
+  const CurrencyManager::Paid onPaid{building,
+                                     [started = Ref<Entity>(building), production](PayResult result) {
+                                       if (result == PayResult::Success)
+                                         StartWithoutRequest(*started, *production);
                                      }};
   CurrencyManager& purse = *ProfileController::Instance->CurrencyManager;
-  if (building->As<BusinessEntity>()) return purse.TryToStartBusiness(price.front(), building->SceneId, onPaid);
+  if (building->As<BusinessEntity>())
+    return purse.TryToStartBusiness(price.front(), building->SceneId, onPaid);
   purse.TryToUseResources(price, onPaid);
 }
 

@@ -5,7 +5,8 @@
 
 namespace Ostrel {
 
-// Takes one out of the inventory and tells the server. The callback comes when the city shows what it has done.
+// Takes one out of the inventory and tells the server. The callback comes when the city shows what it has
+// done.
 void UseInventoryItem(int itemId, Vestra::Callback<> onDone = {});
 
 // Does in the city what an item has done on the server: an entry for each building that it has collected from

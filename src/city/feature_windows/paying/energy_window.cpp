@@ -7,6 +7,7 @@
 #include "city/economy/currency_manager.h"
 #include "city/economy/energy.h"
 #include "city/economy/inventory.h"
+#include "city/feature_windows/inventory/inventory_windows.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/award_controller.h"
@@ -18,7 +19,6 @@
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
 #include "telemetry/analytics/currency_events.h"
-#include "city/feature_windows/inventory/inventory_windows.h"
 
 namespace Ostrel {
 

@@ -29,8 +29,8 @@ void BuyWithCashButton::SetData(std::vector<Ptr<ItemResource>> items, Vestra::Ca
 
 void BuyWithCashButton::OnBuyClick() {
   ProfileController& player = *ProfileController::Instance;
-  player.CurrencyManager->TryToBuyItemsByCash(resources, false,
-                                              {player, [tell = onBought, price = CashPrice()] { tell({price}); }});
+  player.CurrencyManager->TryToBuyItemsByCash(
+      resources, false, {player, [tell = onBought, price = CashPrice()] { tell({price}); }});
 }
 
 }  // namespace Ostrel

@@ -5,7 +5,8 @@
 
 namespace Ostrel {
 
-// Makes pages of the children of the scroll view beside it: a swipe turns one, and it never rests between two.
+// Makes pages of the children of the scroll view beside it: a swipe turns one, and it never rests between
+// two.
 class HorizontalSwipeRect final : public platform::Component, public platform::IDrag {
  public:
   static void Describe(platform::Description<HorizontalSwipeRect>);

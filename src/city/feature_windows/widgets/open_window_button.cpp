@@ -13,7 +13,9 @@ DESCRIBE(OpenWindowButton) {
 }
 
 void OpenWindowButton::Init(IOwner&) {
-  OnClick.Add(this, [this] { WindowManager::Instance->OpenWindowOnTop(windowToOpenPath, Object().FindAbove<IOwner>()); });
+  OnClick.Add(this, [this] {
+    WindowManager::Instance->OpenWindowOnTop(windowToOpenPath, Object().FindAbove<IOwner>());
+  });
 }
 
 }  // namespace Ostrel

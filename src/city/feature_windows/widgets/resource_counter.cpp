@@ -24,7 +24,8 @@ void ResourceCounter::OnWake() {
   const ProfileController& player = *ProfileController::Instance;
   player.CurrencyManager->OnCurrencyCountChanged.Add(
       this, [this](AwardType type, int count) { Follow(Ostrel::ResourceType(type), count); });
-  player.Inventory->OnItemCountChanged.Add(this, [this](int id, int count) { Follow(ItemResourceType(id), count); });
+  player.Inventory->OnItemCountChanged.Add(
+      this, [this](int id, int count) { Follow(ItemResourceType(id), count); });
   if (plusButton) plusButton->OnClick.Add(this, &ResourceCounter::OnPlusClick);
 }
 
@@ -37,7 +38,8 @@ void ResourceCounter::Init(const std::optional<Ostrel::ResourceType>& type, bool
   }
   IconsManager::Instance->SetResourceToIcon(*image, *type);
   const bool hasLimit = showLimit && type->Type == AwardType::item && type->Id;
-  const Ptr<ItemData> item = hasLimit ? DataBaseController::Instance->GetItemData(*type->Id) : Ptr<ItemData>();
+  const Ptr<ItemData> item =
+      hasLimit ? DataBaseController::Instance->GetItemData(*type->Id) : Ptr<ItemData>();
   counter->Init(ProfileController::Instance->CurrencyManager->GetResourceCount(*type),
                 item ? std::optional(item->Limit) : std::nullopt);
 }
@@ -49,7 +51,8 @@ void ResourceCounter::Follow(const Ostrel::ResourceType& changed, int count) {
 }
 
 void ResourceCounter::OnPlusClick() {
-  if (type_->Type != AwardType::cash) return Vestra::Report::Error(Format("Unsupported resource type {}", type_->ToString()));
+  if (type_->Type != AwardType::cash)
+    return Vestra::Report::Error(Format("Unsupported resource type {}", type_->ToString()));
   // TODO(offer_windows): open the bank on its diamonds
 }
 

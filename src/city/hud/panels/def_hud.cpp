@@ -19,6 +19,7 @@
 #include "city/profile/award_controller.h"
 #include "city/profile/features/news_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/windows/collect/collect_window.h"
 #include "city/windows/window_manager.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
@@ -32,7 +33,6 @@
 #include "ui/game_messages.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/lobby_ui_controller.h"
-#include "city/windows/collect/collect_window.h"
 
 namespace Ostrel {
 

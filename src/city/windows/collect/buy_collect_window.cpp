@@ -44,7 +44,8 @@ static void FetchPaidPack(int actionId, int itemId, int pack, Ref<BaseWindow> wi
     Analytics::Instance->BuyCollectItem(itemId, pack);
     if (window) window->Close();
   };
-  NetworkController::Instance->Request->GetAward(actionId, {}, false, ShowAwardType::drop, {player, onArrival});
+  NetworkController::Instance->Request->GetAward(actionId, {}, false, ShowAwardType::drop,
+                                                 {player, onArrival});
 }
 
 // --- A pack
@@ -126,7 +127,8 @@ void BuyCollectWindow::TabChangeUpdate(int index) {
 
 void BuyCollectWindow::RefreshItemCount() {
   const int held = ProfileController::Instance->Inventory->GetItemCount(kCollectItems[tab_].itemId);
-  CountText->SetText(Localization::LocEx("#COLLECT_ITEM_LEFT_COUNT", Format("<color=#fff700> {}</color>", held)));
+  CountText->SetText(
+      Localization::LocEx("#COLLECT_ITEM_LEFT_COUNT", Format("<color=#fff700> {}</color>", held)));
 }
 
 void BuyCollectWindow::SetBuying(bool isBuying) {

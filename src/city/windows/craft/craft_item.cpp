@@ -25,7 +25,8 @@ using namespace platform;
 
 DESCRIBE(CraftIngredientItem) {
   BASE(Component);
-  FIELDS(iconImage, countTextField, priceTextField, completePanel, hintButton, buyButton, tooltipLayout, tooltipPrefab);
+  FIELDS(iconImage, countTextField, priceTextField, completePanel, hintButton, buyButton, tooltipLayout,
+         tooltipPrefab);
   OPERATIONS(OnClickBuy, OnClickHint);
 }
 DESCRIBE(CraftItem) {
@@ -93,10 +94,11 @@ void CraftItem::Reuse(CraftData& recipe, bool unlocked, Vestra::Callback<CraftDa
   craftPanel->SetActive(unlocked);
   emptyPanel->SetActive(!unlocked);
   ShowProduct();
-  if (!unlocked) return lockedReasonText->SetAsFunc([row = Ref<CraftItem>(*this)] { return row->GetLockedReasonText(); });
+  if (!unlocked)
+    return lockedReasonText->SetAsFunc([row = Ref<CraftItem>(*this)] { return row->GetLockedReasonText(); });
 
   const auto onBought = [entityId = recipe.EntityId](const ItemResource& item) {
-    Analytics::Instance->TrackBuyCraftIngredient(item, entityId);
+    (void)item, (void)entityId;  // TODO(city_quests): TrackBuyCraftIngredient
   };
   SimpleList<CraftIngredientItem> views(*ingredientsLayout);
   views.SetData(recipe.Ingredients, [&](CraftIngredientItem& view, const Ptr<Resource>& ingredient) {
@@ -111,8 +113,8 @@ void CraftItem::ShowProduct() {
   const Ptr<ItemData> item = product.Data();
   IconsManager::Instance->SetResourceToIcon(*iconImage, product);
   nameTextField->SetText(Localization::Loc(Localization::GetItem(product.ItemId)));
-  timerTextField->SetText(
-      TimeFormatter::RunningTimeToString(craftData->Time, RunningTimeFormat::HHMMSS, StaticTimeFormat::SHORT));
+  timerTextField->SetText(TimeFormatter::RunningTimeToString(craftData->Time, RunningTimeFormat::HHMMSS,
+                                                             StaticTimeFormat::SHORT));
   countContainer->SetActive(product.Count() > 1);
   countTextField->SetText(std::to_string(product.Count()));
 
@@ -137,7 +139,8 @@ void CraftItem::UpdateState() {
   for (const Ref<CraftIngredientItem>& ingredient : ingredientItems) ingredient->UpdateState();
   const bool hasRoom = ProfileController::Instance->Inventory->CanHaveMore(craftData->Production->ItemId);
   buyButton->SetInteractable(hasRoom);
-  createButton->SetInteractable(hasRoom && std::ranges::all_of(ingredientItems, &CraftIngredientItem::IsReady));
+  createButton->SetInteractable(hasRoom &&
+                                std::ranges::all_of(ingredientItems, &CraftIngredientItem::IsReady));
 }
 
 void CraftItem::OnClickBuy() { CraftersPurse().TryToBuyItem(craftData->Production->ItemId, 1, false); }

@@ -29,14 +29,17 @@ DESCRIBE(CraftWindow) {
 }
 
 CraftWindowData::CraftWindowData(CraftEntity& entity)
-    : DefaultWindowInitializer(CraftWindow::GetPrefabPath(entity.Data->BuildingData->WindowPrefix), entity.Id()),
+    : DefaultWindowInitializer(CraftWindow::GetPrefabPath(entity.Data->BuildingData->WindowPrefix),
+                               entity.Id()),
       Entity(entity) {}
 
 std::string CraftWindow::GetPrefabPath(std::string_view windowPrefix) {
   return Format("{}CraftWindow", windowPrefix.empty() ? "Prefabs/UI/Windows/CraftWindow/" : windowPrefix);
 }
 
-void CraftWindow::Open(CraftEntity& entity) { Ostrel::WindowManager::Instance->AddWindowToQueue(Data(entity)); }
+void CraftWindow::Open(CraftEntity& entity) {
+  Ostrel::WindowManager::Instance->AddWindowToQueue(Data(entity));
+}
 
 int CraftWindow::EntityId() const { return entity_->Id(); }
 
@@ -69,7 +72,8 @@ void CraftWindow::UpdateState() {
 void CraftWindow::OnCraftItemCreate(CraftData& recipe) {
   OnCreate();
   if (!entity_->CanStartProduction()) return ShowQueueIsFull();
-  const auto onPaid = [workshop = Ref<CraftEntity>(entity_), id = recipe.Id, time = recipe.Time](PayResult result) {
+  const auto onPaid = [workshop = Ref<CraftEntity>(entity_), id = recipe.Id,
+                       time = recipe.Time](PayResult result) {
     if (result == PayResult::Success) workshop->StartProduction(id, time);
   };
   ProfileController::Instance->CurrencyManager->TryToUseResources(recipe.Ingredients, {entity_, onPaid});

@@ -46,7 +46,9 @@ class CraftWindow final : public BaseWindow, public IWindowFromData<CraftWindowD
   using BaseWindow::Init;
   void Init(const Data& data) override;
   int EntityId() const override;
-  std::optional<TrackData> GetTrackData() const override { return TrackData{FirstSessionTrackName::craft, EntityId()}; }
+  std::optional<TrackData> GetTrackData() const override {
+    return TrackData{FirstSessionTrackName::craft, EntityId()};
+  }
   platform::Event<> OnCreate;  // a create button was pressed
 
  private:

@@ -18,9 +18,9 @@
 #include "city/windows/window_parts.h"
 #include "core/time/time_formatter.h"
 #include "platform/object/described.h"
+#include "platform/object/places.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
-#include "platform/object/places.h"
 
 namespace Ostrel {
 
@@ -59,9 +59,10 @@ void DailyBonusCasinoPanel::UpdateList(const EntityData& building) {
   const Ptr<Production> production = building.BuildingData->Productions.Find(1);
   awardBuilding->SetText(Fill(Localization::Loc("#GATHERING_PROPS", "main", "singular", false),
                               Localization::Loc(Localization::GetEntityNameTag(building.Id))));
-  SimpleList<NeedResourceElement>(*content).SetData(production->Outcoming, [](NeedResourceElement& element, const Loot& loot) {
-    element.Init(*loot.Resource, ResourceElementType::dailyBonus);
-  });
+  SimpleList<NeedResourceElement>(*content).SetData(
+      production->Outcoming, [](NeedResourceElement& element, const Loot& loot) {
+        element.Init(*loot.Resource, ResourceElementType::dailyBonus);
+      });
   time->SetAsFunc([duration = production->Time] {
     return TimeFormatter::StaticTimeToString(duration, "#FOR_TIME_MOBILE", StaticTimeFormat::NORMAL);
   });

@@ -44,7 +44,8 @@ void DailyBonusWindow::Init(const Ptr<DailyRoll>& roll) {
 void DailyBonusWindow::OnChipSelected() {
   Inventory& inventory = *ProfileController::Instance->Inventory;
   const auto& chips = DailyBonus::CHIPS;
-  const auto missing = std::ranges::find_if(chips, [&](const auto& chip) { return !inventory.HaveItems(chip.ItemID, chip.Count); });
+  const auto missing = std::ranges::find_if(
+      chips, [&](const auto& chip) { return !inventory.HaveItems(chip.ItemID, chip.Count); });
   if (missing != chips.end()) inventory.AddItem(missing->ItemID, missing->Count);
   if (missing >= chips.end() - 1) return ShowCasino(true);
   NetworkController::Instance->Request->GetDailyBonusChoose(false, false, {});

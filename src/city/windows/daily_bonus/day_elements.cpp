@@ -96,7 +96,8 @@ void DailyBonusDayElement::ShowAds() {
 }
 
 void DailyBonusDayElement::OnShowAdComplete(bool adCompleted) {
-  ProfileController::Instance->DailyBonusController->OnShowAdComplete.Remove(this, &DailyBonusDayElement::OnShowAdComplete);
+  ProfileController::Instance->DailyBonusController->OnShowAdComplete.Remove(
+      this, &DailyBonusDayElement::OnShowAdComplete);
   isShowAd = adCompleted;
   Receive();
 }

@@ -21,7 +21,7 @@ class DailyBonusDayElement : public platform::Component {
 
   virtual void Init(const DailyRoll& data);
   virtual void Receive();
-  void ShowAds();  // a film that is watched to its end doubles it
+  void ShowAds();                      // a film that is watched to its end doubles it
   platform::Event<> OnAwardsReceived;  // they are flying
 
  protected:

@@ -19,9 +19,9 @@
 #include "city/profile/award_controller.h"
 #include "city/quests/quest_manager.h"
 #include "city/windows/quests/quests_window.h"
+#include "city/windows/craft/craft_window.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
-#include "city/windows/craft/craft_window.h"
 
 namespace Ostrel {
 
