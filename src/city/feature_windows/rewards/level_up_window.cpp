@@ -8,6 +8,7 @@
 #include "city/windows/widgets/part_award_element.h"
 #include "city/windows/window_parts.h"
 #include "core/resources/resources_manager_ext.h"
+#include "merge/economy/get_effect.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
@@ -62,7 +63,16 @@ void LevelUpWindow::OnClose() {
 }
 
 void LevelUpWindow::FlyMergeItems() const {
-  // TODO(merge): GetEffectController lets each fly from its element to the board or its button
+  const bool onBoard = Vestra::ScreenController::Instance->ScreenState().Get() != Vestra::ScreenState::Lobby;
+  const Ref<SceneObject> wayToBoard =
+      UIController::Instance->Hud()->Object().FindChild("BottomPanel/RightBottomPanel/ButtonBoardMain");
+  for (const auto& [type, element] : _mergeAwardElement) {
+    const Vector3 from = element->Object().Position();
+    if (onBoard || !wayToBoard)
+      Vestra::GetEffectController::Instance->Get(type, from);
+    else
+      Vestra::GetEffectController::Instance->Get(type, from, *wayToBoard);
+  }
 }
 
 }  // namespace Ostrel
