@@ -136,14 +136,15 @@ Task<> MainController::StartGameRoutine(std::string platformId) {
   co_await Tag("m20");
 
   co_await StoryGameLoad();
-  Finish(*profile);
+  CashConversionWindow::AddToQueueIfDue(*profile);
+  Finish();
   co_await Tag("m100");
   gameFullyLoadedSubject.Send({});
   Logger::Report("MainController.StartGameRoutine: finished");
 }
 
 // What waits for the end of loading, in its order.
-void MainController::Finish(const JsonObject& profile) {
+void MainController::Finish() {
   IgnoreErrors();
   startRoutine = nullptr;
   StartController::Instance->IsLoaded = true;
@@ -152,7 +153,6 @@ void MainController::Finish(const JsonObject& profile) {
   OnGameLoaded.RaiseFenced();
   Track(GameLoadEvent::LoadComplete);
   WindowManager::Instance->ShowWindowsInQueue();
-  CashConversionWindow::AddToQueueIfDue(profile);
   HideApplicationController->Init();
   ParticleController::Instance->Init();
   RateAppController::Instance->Init();

@@ -70,7 +70,7 @@ class MainController final : public SingletonBehaviour<MainController> {
   void InitAds();
   void OpenSession(const platform::JsonObject& profile);
   void OrderDownloads();
-  void Finish(const platform::JsonObject& profile);
+  void Finish();
   void Track(std::string_view step);
   void ErrorDownload(const std::string& failMessage);
   void OnFailDownloadBundle();

@@ -58,7 +58,7 @@ void CashConversionWindow::AddCashAction() {
 void CashConversionWindow::CloseAction() {
   CashCounter().OnCompleted.Remove(this, &CashConversionWindow::CloseAction);
   const std::int64_t now =
-      MainController::Instance->TimeManager->ClientTimeToServerTimestampSec(DateTime::Now());
+      Vestra::MainController::Instance->TimeManager->ClientTimeToServerTimestampSec(DateTime::Now());
   NetworkController::Instance->Request->SetVar(kDenomination, now);
   Close();
 }
