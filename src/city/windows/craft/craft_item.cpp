@@ -98,7 +98,7 @@ void CraftItem::Reuse(CraftData& recipe, bool unlocked, Vestra::Callback<CraftDa
     return lockedReasonText->SetAsFunc([row = Ref<CraftItem>(*this)] { return row->GetLockedReasonText(); });
 
   const auto onBought = [entityId = recipe.EntityId](const ItemResource& item) {
-    (void)item, (void)entityId;  // TODO(city_quests): TrackBuyCraftIngredient
+    Analytics::Instance->TrackBuyCraftIngredient(item, entityId);
   };
   SimpleList<CraftIngredientItem> views(*ingredientsLayout);
   views.SetData(recipe.Ingredients, [&](CraftIngredientItem& view, const Ptr<Resource>& ingredient) {

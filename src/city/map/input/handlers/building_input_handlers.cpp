@@ -18,8 +18,8 @@
 #include "city/map/input/tutorial_gate.h"
 #include "city/profile/award_controller.h"
 #include "city/quests/quest_manager.h"
-#include "city/windows/quests/quests_window.h"
 #include "city/windows/craft/craft_window.h"
+#include "city/windows/quests/quests_window.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
 
