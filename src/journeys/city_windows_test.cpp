@@ -123,7 +123,7 @@ TEST_CASE_FIXTURE(Shopper, "production: an idle factory is paid and starts") {
   Looks("production");
   Taps("20");
   SeesNoWindow();
-  WaitsUntil("it works", [] { return Added().IsIn(EntityStateType::Production); });
+  WaitsUntil("it works", [] { return Added().IsIn(EntityStateType::Timer); });
   CHECK(Has(AwardType::money) == 80);
 }
 
@@ -149,7 +149,7 @@ TEST_CASE_FIXTURE(Shopper, "collect: a pack is bought, and its item starts and e
   Looks("collect");
   Taps("Use");
   SeesNoWindow();
-  WaitsUntil("it works", [] { return Added().IsIn(EntityStateType::Production); });
+  WaitsUntil("it works", [] { return Added().IsIn(EntityStateType::Timer); });
 
   Taps(Named("CollectButton"));
   Taps("See all packs");

@@ -1,5 +1,6 @@
 #include "local/city_answers/collect_items.h"
 
+#include <algorithm>
 #include <climits>
 
 #include "core/constants/city_game.h"

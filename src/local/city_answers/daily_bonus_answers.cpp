@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "city/config/configs_lib/progress_tables.h"
 #include "core/constants/city_game.h"
 #include "local/city.h"

@@ -49,7 +49,7 @@ static void GiveDailyBonus(const Resources& awards) {
 
 void DailyBonusDayElement::Init(const DailyRoll& data) {
   DayField->SetText(Localization::LocEx("#DAILY_BONUS_DAY", Day));
-  const Resource& award = *DataBaseController::Instance->DailyBonusDB->DailyAwardsData.at(Day).front();
+  const Resource& award = *DataBaseController::Instance->DailyBonusDB->DailyAwardsData[Day].at(0);
   IconsManager::Instance->SetIconToImage(*dailyBonusImg, award.Type, award.Count());
   dailyBonusCount->SetText(std::to_string(award.Count()));
   const int today = data.DaySessionStarted;
