@@ -89,7 +89,8 @@ const TileLook& LookOf(Hindrance hindrance) {
 void EntityItem::OnWake() { PlayCitySound(AudioClipType::GenericTabSwitch); }
 
 void EntityItem::OnDestroy() {
-  if (CityAudioController::Instance) PlayCitySound(AudioClipType::GenericTabSwitch);
+  if (CityAudioController::Instance && ProfileController::Instance)
+    PlayCitySound(AudioClipType::GenericTabSwitch);
 }
 
 void EntityItem::Init(EntityData& entity) {
