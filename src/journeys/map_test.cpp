@@ -31,6 +31,11 @@ struct Mayor : Player {
     TheMap().EntityPlaceManager->PlaceEntityFromShop(*DataBaseController::Instance->GetEntityData(entityId));
     Waits(1.2f);
   }
+  // An entity hangs by the top corner of its cell, so he aims a little lower.
+  void Carries(Vector2i to) {
+    LookAt(to);
+    Drags(Footprint(InHand()), Footprint(InHand()) + Cell(to) - Cell(InHand().IsometricData->Position()) + Vector2(0, -18));
+  }
   void Confirms() {
     Taps(Named("Buttons/Ok"));
     Waits(.6f);
@@ -70,7 +75,7 @@ TEST_CASE_FIXTURE(Mayor, "map: a house is bought, put down, moved and turned") {
   CHECK(Coins() < coins);
 
   Holds(Footprint(*house), .7f);
-  Drags(Cell({131, 111}), Cell({132, 112}));
+  Carries({133, 112});
   Looks("moving");
   Taps(Named("Buttons/Rotate"));
   Confirms();
@@ -84,13 +89,13 @@ TEST_CASE_FIXTURE(Mayor, "map: a house is bought, put down, moved and turned") {
 TEST_CASE_FIXTURE(Mayor, "map: a move that is given up leaves everything as it was") {
   Begins();
   const std::string plan = CityPlan();
-  const Ref<Entity> house = StandingOn({129, 113});
-  Holds(Footprint(*house), .7f);
-  Drags(Footprint(*house), Cell({125, 111}));
-  CHECK_FALSE(house->IsometricData->CanBePlaced());
+  const Ref<Entity> kiosk = StandingOn({132, 116});
+  Holds(Footprint(*kiosk), .7f);
+  Carries({129, 113});
+  CHECK_FALSE(kiosk->IsometricData->CanBePlaced());
   Confirms();
-  CHECK(StandingOn({129, 113}) == house);
-  CHECK(house->Enabled());
+  CHECK(StandingOn({132, 116}) == kiosk);
+  CHECK(kiosk->Enabled());
   CHECK(CityPlan() == plan);
 }
 
@@ -98,9 +103,9 @@ TEST_CASE_FIXTURE(Mayor, "map: a row of road is paid as a whole, and goes into t
   Begins();
   const int coins = Coins();
   Picks(kRoad);
-  Taps(Cell({131, 113}));
+  Carries({131, 113});
   Confirms();
-  Drags(Cell({131, 113}), Cell({131, 109}) + Vector2(0, -4));
+  Drags(Cell({131, 113}), Cell({131, 109}));
   Looks("row");
   Confirms();
   CHECK(coins - Coins() == 25);
@@ -133,7 +138,7 @@ TEST_CASE_FIXTURE(Mayor, "map: land is bought with a tap on it") {
 }
 
 TEST_CASE_FIXTURE(Mayor, "map: the first tap on an obstacle shows its price, the second clears it") {
-  constexpr Vector2i thicket(132, 108);
+  constexpr Vector2i thicket(131, 108);
   Begins();
   Taps(Cell(thicket));
   Waits(1);

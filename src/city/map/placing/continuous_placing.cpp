@@ -135,7 +135,11 @@ Resources ContinuousPlacing::Price() const {
 
 // --- Drawing the row
 
-void ContinuousPlacing::BeginDrag() { coreEntity->IsometricData->ResetPixelsPosition(); }
+// From the middle of its cell: from the corner, the least tremble toward the back would lay a piece.
+void ContinuousPlacing::BeginDrag() {
+  coreEntity->IsometricData->ResetPixelsPosition();
+  coreEntity->IsometricData->MoveToVector({0, MapUtils::TileHalfSizeY});
+}
 
 void ContinuousPlacing::Up() {
   lastMoveAxis = std::exchange(moveAxis, AxisToMove::none);
