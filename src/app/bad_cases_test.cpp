@@ -182,7 +182,7 @@ TEST_CASE_FIXTURE(UnluckyGame, "bad cases: a disk that fills up during the game 
   REQUIRE(Arrives());
   CompleteQuestAndSave(1000);
   SetRoomForFiles(0);
-  CompleteQuestAndSave(1001);
+  CompleteQuestAndSave(1010);
   REQUIRE(Sees("could not be saved"));
   Taps("Try again");
   CHECK(FindText("still not enough room"));

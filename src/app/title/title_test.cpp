@@ -1,6 +1,7 @@
 #include "app/messages.h"
 #include "app/start_controller.h"
 #include "app/testing.h"
+#include "city/map/map.h"
 #include "app/title/start_scene.h"
 #include "backend/saves/nakama_storage_api.h"
 #include "core/codecs/crypto_util.h"
@@ -63,11 +64,11 @@ struct TitledGame : StartedGame {
     const Ptr<Job> job = finish(std::move(task)).OwnedBy(Process());
     REQUIRE(RunUntil([&] { return !job->Running(); }));
   }
-  // On another device, with a hundred quests.
+  // On another device, with ten quests.
   void PlayOnElsewhere() {
     const auto save = UserProfileSaveController::InitUserData();
     save->UDID = "another device";
-    for (int quest = 1000; quest < 1100; ++quest) save->Quest->Completed.Add(quest);
+    for (int quest = 1000; quest < 1100; quest += 10) save->Quest->Completed.Add(quest);
     Await(NakamaStorageApi::Instance->SaveUserData(save));
   }
   void UploadText(std::string_view save) {
@@ -107,6 +108,7 @@ TEST_CASE_FIXTURE(TitledGame, "title: the game begins anew from it, as often as 
     CHECK(StartGameCanvas::Instance);
     REQUIRE(IsInGame());
     CHECK_FALSE(Scenes::IsLoaded(SceneName::StartScene));
+    Ostrel::TheMap().ForceClearMap();  // its walkers and cars come and go by chance
     Run(2);
     if (round == 1) objects = LivingObjects();
   }
@@ -171,7 +173,7 @@ TEST_CASE_FIXTURE(TitledGame, "title: who comes back after a while goes on where
   CHECK_FALSE(UserProfileSaveController::Instance->EnableAutoSave);
   REQUIRE(IsOnTitle());
   REQUIRE(IsInGame());
-  CHECK(UserData::Instance->Quest->Completed.Size() == 100);
+  CHECK(UserData::Instance->Quest->Completed.Size() == 10);
 }
 
 TEST_CASE_FIXTURE(TitledGame, "title: an update can be put off while the version is not too old") {
@@ -224,7 +226,7 @@ TEST_CASE_FIXTURE(TitledGame,
   SUBCASE("a new game") { Click("SaveChoice/Panel/Content/Device"); }
   SUBCASE("the cloud's") {
     Click("SaveChoice/Panel/Content/Cloud");
-    quests = 100;
+    quests = 10;
   }
   Click("SaveChoice/Panel/Content/Select");
   REQUIRE(IsInGame());
@@ -287,10 +289,10 @@ TEST_CASE_FIXTURE(TitledGame, "title: a save that began on another device become
   REQUIRE(IsInGame());
   REQUIRE(Arrives());
   UserProfileSaveServerController::Instance->SetState(false);
-  UserData::Instance->Quest->Completed.Add(2000);
+  UserData::Instance->Quest->Completed.Add(1100);
   Restart();
   REQUIRE(Arrives());
-  CHECK(UserData::Instance->Quest->Completed.Size() == 101);
+  CHECK(UserData::Instance->Quest->Completed.Size() == 11);
 }
 
 TEST_CASE_FIXTURE(TitledGame, "title: leaving the game keeps what was just played, unless it was deleted") {
