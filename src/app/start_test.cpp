@@ -2,6 +2,7 @@
 #include "app/start_controller.h"
 #include "app/testing.h"
 #include "city/config/localization.h"
+#include "city/map/map.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "core/constants/merge_game.h"
@@ -88,6 +89,7 @@ TEST_CASE_FIXTURE(StartedGame, "start: however often the game begins anew, nothi
     restart(*this);
     REQUIRE(ArrivesAgain());
     CHECK(beyondScenes->IsCut());
+    Ostrel::TheMap().ForceClearMap();  // its walkers and cars come and go by chance
     Run(3);
     if (round == 1) objects = LivingObjects();
   }

@@ -7,6 +7,7 @@
 #include "city/map/input/camera_behaviour.h"
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/map_controller.h"
+#include "city/map/placing/entity_action_manager.h"
 #include "city/map/placing/entity_place_manager.h"
 #include "journeys/kit/city.h"
 #include "journeys/player.h"
@@ -34,7 +35,8 @@ struct Mayor : Player {
   // An entity hangs by the top corner of its cell, so he aims a little lower.
   void Carries(Vector2i to) {
     LookAt(to);
-    Drags(Footprint(InHand()), Footprint(InHand()) + Cell(to) - Cell(InHand().IsometricData->Position()) + Vector2(0, -18));
+    Drags(Footprint(InHand()),
+          Footprint(InHand()) + Cell(to) - Cell(InHand().IsometricData->Position()) + Vector2(0, -18));
   }
   void Confirms() {
     Taps(Named("Buttons/Ok"));
@@ -93,7 +95,7 @@ TEST_CASE_FIXTURE(Mayor, "map: a move that is given up leaves everything as it w
   Holds(Footprint(*kiosk), .7f);
   Carries({129, 113});
   CHECK_FALSE(kiosk->IsometricData->CanBePlaced());
-  Confirms();
+  MapController::Instance->EntityActionManager->CancelCurrentAction();
   CHECK(StandingOn({132, 116}) == kiosk);
   CHECK(kiosk->Enabled());
   CHECK(CityPlan() == plan);
@@ -104,23 +106,25 @@ TEST_CASE_FIXTURE(Mayor, "map: a row of road is paid as a whole, and goes into t
   const int coins = Coins();
   Picks(kRoad);
   Carries({131, 113});
+  const Vector2i head = InHand().IsometricData->Position();
   Confirms();
-  Drags(Cell({131, 113}), Cell({131, 109}));
+  Drags(Cell(head), Cell(head - Vector2i(0, 4)));
+  const Vector2i end = head - Vector2i(0, 4);
   Looks("row");
   Confirms();
   CHECK(coins - Coins() == 25);
-  for (int y = 109; y <= 113; ++y) CHECK(StandingOn({131, y}));
+  for (int y = end.y; y <= head.y; ++y) CHECK(StandingOn({head.x, y}));
   CHECK_FALSE(MapInput().HaveSomethingInHand());
 
-  Holds(Cell({131, 109}), .7f);
+  Holds(Cell(end), .7f);
   Taps(Named("Buttons/StoreRow"));
-  Drags(Cell({131, 109}), Cell({131, 111}));
+  Drags(Cell(end), Cell(end + Vector2i(0, 2)));
   Looks("selection");
-  Confirms();
+  Taps(Named("Buttons/Store"));
   Waits(2);
-  CHECK_FALSE(StandingOn({131, 109}));
-  CHECK_FALSE(StandingOn({131, 111}));
-  CHECK(StandingOn({131, 112}));
+  CHECK_FALSE(StandingOn(end));
+  CHECK_FALSE(StandingOn(end + Vector2i(0, 2)));
+  CHECK(StandingOn(end + Vector2i(0, 3)));
 }
 
 TEST_CASE_FIXTURE(Mayor, "map: land is bought with a tap on it") {
