@@ -84,6 +84,7 @@ RewardWindow::Data RewardWindow::BingoShopBingoData(std::string_view promotionPr
 void RewardWindow::Init(const Data& given) {
   data = given;
   header->SetText(data->Header.value_or(""));
+  if (subtitleText) SetShown(*subtitleText, data->SubtitleText.has_value());
   if (subtitleText && data->SubtitleText) subtitleText->Set(*data->SubtitleText);
   if (okText && data->OkText) okText->Set(*data->OkText);
   if (piggy) piggy->SetActive(data->ShowPiggy);

@@ -165,7 +165,8 @@ bool CityAudioController::GetSoundList(AudioClipType type, AudioList& audioList)
 }
 
 void CityAudioController::PlaySound(AudioClipType type, Ref<AudioSource> externalSource) {
-  if (IsInitialized && IsSoundListEnabled(type) && ProfileController::Instance->ClientSettings->Sound())
+  const Ref<ProfileController> profile = ProfileController::Instance;  // it ends before the last window
+  if (IsInitialized && profile && IsSoundListEnabled(type) && profile->ClientSettings->Sound())
     PlaySoundForced(type, externalSource);
 }
 

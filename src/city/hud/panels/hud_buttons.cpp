@@ -59,8 +59,7 @@ void SocialButton::UpdateNewsBadge() {
 DESCRIBE(SettingsButton) { BASE(Component); }
 
 void SettingsButton::OnWake() {
-  Object().Find<Button>()->OnClick.Add(
-      this, [] { CityWindows().AddWindowToQueue("Prefabs/UI/Windows/SettingsWindow/SettingsWindow"); });
+  // TODO(city_social): its click queues "Prefabs/UI/Windows/SettingsWindow/SettingsWindow"
 }
 
 DESCRIBE(StickerbookButton) {
