@@ -1,0 +1,106 @@
+#include "city/economy/client_settings.h"
+#include "city/entities/entity.h"
+#include "city/hud/panels/def_hud.h"
+#include "city/hud/tooltips/states/tooltip_base.h"
+#include "city/hud/tooltips/tooltip_controller.h"
+#include "city/hud/ui_controller.h"
+#include "city/profile/profile_controller.h"
+#include "journeys/kit/city.h"
+#include "journeys/player.h"
+#include "platform/scenes/application.h"
+
+using namespace platform;
+using namespace Ostrel;
+using namespace Journeys;
+
+namespace {
+
+constexpr Vestra::Vector2i cottage{126, 112}, kiosk{132, 116};
+
+struct Townsman : Player {
+  static int Has(AwardType type) { return ProfileController::Instance->GetCurrencyCount(type); }
+  static Ref<TooltipBase> BubbleOver(Vestra::Vector2i cell) {
+    return TooltipController::Instance->GetTooltip(*StandingOn(cell)->EntityBehaviour);
+  }
+  void WaitsForBubble(Vestra::Vector2i cell, TooltipType type) {
+    WaitsUntil(NameOf(type), [&] { return BubbleOver(cell) && BubbleOver(cell)->Type() == type; });
+  }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Townsman, "hud: a tap on the coin bubble fills a bar, and then the counter counts") {
+  Begins({.coins = 500});
+  LetsPass(TimeSpan::Hours(2));
+  LookAt(cottage);
+  WaitsForBubble(cottage, TooltipType::money);
+  Looks("city");
+  Taps(*BubbleOver(cottage));
+  WaitsForBubble(cottage, TooltipType::slider);
+  Waits(0.8f);
+  Looks("collecting");
+  WaitsUntil("the rent has come", [] { return Has(AwardType::money) > 500; });
+  Looks("rent");
+  Waits(3);
+  CHECK(Reads(Named("TopPanel/Money")) == std::to_string(Has(AwardType::money)));
+}
+
+TEST_CASE_FIXTURE(Townsman,
+                  "hud: an idle kiosk shows its price, and a working one sells the rest of its time") {
+  Begins({.level = 3, .diamonds = 50});
+  ProfileController::Instance->ClientSettings->SetSuperBucksConfirmation(true);
+  LookAt(kiosk);
+  Taps(Footprint(*StandingOn(kiosk)));
+  Waits(0.5f);  // tooltips take no taps while they open
+  Taps(Named("ChargeTooltip(Clone)"));
+  WaitsUntil("it sells", [] { return StandingOn(kiosk)->IsIn(EntityStateType::Timer); });
+
+  Waits(1);
+  Taps(Footprint(*StandingOn(kiosk)));
+  Waits(0.5f);
+  Taps(Named("Buttons/Finish"));
+  Waits(0.5f);
+  Looks("confirm");
+  CHECK(Has(AwardType::cash) == 50);
+  Taps(Named("Buttons/Finish"));
+  WaitsForBubble(kiosk, TooltipType::money);
+  CHECK(Has(AwardType::cash) < 50);
+  Restarts();
+  WaitsForBubble(kiosk, TooltipType::money);
+}
+
+TEST_CASE_FIXTURE(Townsman, "hud: makes way for a window, and for the building mode") {
+  Begins();
+  const auto state = [] { return UIController::Instance->Hud()->HudState(); };
+  Taps("Shop");
+  WaitsUntil("the dock has gone", [&] { return state() != HudState::Show; });
+  Waits(1);
+  PressesBack();
+  WaitsUntil("it is back", [&] { return state() == HudState::Show; });
+
+  Taps("Build");
+  SeesNo("Quests");
+  SeesNo(Named("Buttons/Left/Settings"));
+  Looks("building");
+  Taps("Done");
+  Sees("Quests");
+  Sees(Named("Buttons/Left/Settings"));
+}
+
+TEST_CASE_FIXTURE(Townsman, "hud: a film brings 200 coins") {
+  Begins({.level = 3, .coins = 500});
+  Waits(12);
+  Taps(Named("animation/Film"));
+  Taps(Named("Foot/Ok"));
+  WaitsUntil("they have come", [] { return Has(AwardType::money) == 700; });
+}
+
+TEST_CASE_FIXTURE(Townsman, "hud: whoever leaves is called back, until he returns") {
+  Begins({.energy = 20});
+  Application::Pause(true);
+  const auto& pending = services->notifications->All();
+  CHECK(pending.size() > 4);  // after weeks, and for the full energy
+  CHECK(pending.size() <= 11);
+  Application::Pause(false);
+  CHECK(pending.empty());
+}
