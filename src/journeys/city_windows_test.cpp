@@ -33,13 +33,13 @@ struct Shopper : Player {
     WaitsUntil("all windows are closed", [] { return !WindowManager::Instance->IsAnyWindowOpen(); });
   }
   void TapsAdded() {
-    LookAt({kCell.x, kCell.y});
+    LookAt(kCell);
     Waits(0.5f);
     Taps(Footprint(Added()));
   }
 
-  static constexpr Vestra::Vector2i kCell{126, 106};
-  // Finished, beside the road.
+  static constexpr Vestra::Vector2i kCell{134, 112};
+  // Finished, where a building of three by three touches the street.
   static void Add(const JsonObject& city, int entityId, bool stored = false) {
     Vestra::ListOf(city, "entities")
         .Add(JsonObject{{"entityId", entityId},
@@ -49,14 +49,6 @@ struct Shopper : Player {
                         {"dir", "se"},
                         {"location", "def"},
                         {"stored", stored}});
-    Vestra::ListOf(city, "entities")
-        .Add(JsonObject{{"entityId", 1001},
-                        {"sceneId", kAdded + 1},
-                        {"x", kCell.x + 1},
-                        {"y", kCell.y},
-                        {"dir", "se"},
-                        {"location", "def"},
-                        {"stored", false}});
     Vestra::SectionOf(city, "readyBuildings").Set(std::to_string(kAdded), JsonObject{{"sceneId", kAdded}});
   }
   static void Give(const JsonObject& city, int itemId, int count) {
@@ -225,7 +217,7 @@ TEST_CASE_FIXTURE(Shopper, "cash conversion: is shown once") {
 
 TEST_CASE_FIXTURE(Shopper, "level-up: its awards count when its window closes") {
   Begins({.coins = 0, .city = [](const JsonObject& city) {
-            Add(city, 11), city["player"].AsObject().Set("experienceOnLevel", 19);
+            Add(city, 62), city["player"].AsObject().Set("experienceOnLevel", 19);
           }});
   TapsAdded();
   Sees("New in the shop");
