@@ -91,9 +91,10 @@ TEST_CASE_FIXTURE(StartedGame, "start: however often the game begins anew, nothi
     CHECK(beyondScenes->IsCut());
     Ostrel::TheMap().ForceClearMap();  // its walkers and cars come and go by chance
     Run(3);
-    if (round == 1) objects = LivingObjects();
+    if (round == 1) objects = ObjectsBesidePictures();
   }
-  CHECK(LivingObjects() <= objects + 1);  // a timer may just be running; a leak would add one each round
+  CHECK(ObjectsBesidePictures() <=
+        objects + 1);  // a timer may just be running; a leak would add one each round
   CHECK(Scenes::FindAll<MainController>().size() == 1);
 }
 

@@ -37,6 +37,14 @@ struct StartedGame : platform::World {
     return RunUntil([] { return !MainController::Instance; }) && Arrives();
   }
 
+  // For finding leaks. Pictures do not count: which walkers have been seen is a matter of chance.
+  static std::size_t ObjectsBesidePictures() {
+    std::vector<std::string> names = platform::YoungestObjects(platform::LivingObjects());
+    std::erase(names, "platform::Sprite");
+    std::erase(names, "platform::Texture");
+    return names.size();
+  }
+
   // --- The player
 
   static platform::Ref<platform::Text> FindText(std::string_view words) {

@@ -110,9 +110,9 @@ TEST_CASE_FIXTURE(TitledGame, "title: the game begins anew from it, as often as 
     CHECK_FALSE(Scenes::IsLoaded(SceneName::StartScene));
     Ostrel::TheMap().ForceClearMap();  // its walkers and cars come and go by chance
     Run(2);
-    if (round == 1) objects = LivingObjects();
+    if (round == 1) objects = ObjectsBesidePictures();
   }
-  CHECK(LivingObjects() <= objects);
+  CHECK(ObjectsBesidePictures() <= objects);
 }
 
 TEST_CASE_FIXTURE(TitledGame, "title: a closed account and a save of a newer version stay on it") {
