@@ -1,3 +1,5 @@
+#include <set>
+
 #include "merge/board/board_messages.h"
 #include "platform/device/services.h"
 #include "platform/scenes/template.h"
@@ -31,6 +33,18 @@ struct Screens : PopupStage {
   Ref<ScreenController> screens;
 };
 
+// The counters would need the whole game behind them.
+Ptr<Template> TopHudWithoutCounters() {
+  const std::set<std::string> counters = {"Vestra::LevelExpProgressBar", "Vestra::LevelText",
+                                          "Vestra::EnergyText",          "Vestra::TextGold",
+                                          "Vestra::JewelText",           "Vestra::EnergyChargeTimeText"};
+  const auto hud = New<Template>("TopHud", CopyTree(Template::Load("Merge/TopHud")->Root()));
+  for (const Ref<Component>& part : hud->Root().FindAllBelow<Component>(Inactive::Include)) {
+    if (counters.contains(ClassNameOf(*part))) part->DestroyNow();
+  }
+  return hud;
+}
+
 }  // namespace
 
 TEST_CASE_FIXTURE(Screens, "transition: first the objects change, then the caller acts, then the state") {
@@ -53,7 +67,7 @@ TEST_CASE_FIXTURE(Screens, "transition: first the objects change, then the calle
 }
 
 TEST_CASE_FIXTURE(Screens, "top HUD: the newest key counts, and the lobby has no bar") {
-  const SceneObject& parts = *Place("Merge/TopHud").FindChild("Bar/Parts");
+  const SceneObject& parts = *container->Instantiate(*TopHudWithoutCounters()).FindChild("Bar/Parts");
   TopHudController& hud = *TopHudController::Instance;
   const auto shown = [&] {
     Run(1);
@@ -81,7 +95,7 @@ TEST_CASE_FIXTURE(Screens, "top HUD: the newest key counts, and the lobby has no
 }
 
 TEST_CASE_FIXTURE(Screens, "lobby HUD: the buttons leave for popups, and come back to their places") {
-  const SceneObject& settings = *Place("Merge/LobbyHud").FindChild("Buttons/Right/Settings");
+  const SceneObject& settings = *Place("Merge/LobbyHud").FindChild("Buttons/Left/Settings");
   Run(0.1f);
   const Vector3 place = settings.Position();
   Open("A");
@@ -98,12 +112,12 @@ TEST_CASE_FIXTURE(Screens, "lobby HUD: the buttons leave for popups, and come ba
   views->PopLastByBackButton();
   Run(0.3f);
   CHECK(settings.Position() == place);
-  CHECK(settings.FindChild("Text")->IsActive());
+  CHECK(settings.FindChild("Icon")->IsActive());
 }
 
 TEST_CASE_FIXTURE(Screens,
                   "lobby HUD: the button of a closed feature stays away, but is whole when it opens") {
-  SceneObject& download = *Place("Merge/LobbyHud").FindChild("Buttons/Right/Download");
+  SceneObject& download = *Place("Merge/LobbyHud").FindChild("Buttons/Left/Download");
   for (const float covered : {1.0f, 0.05f}) {  // the short one ends while the buttons still fade
     LobbyUIController::Instance->Push("A", LobbyBtnType::Default);
     Run(covered);
