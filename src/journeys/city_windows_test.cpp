@@ -206,6 +206,7 @@ TEST_CASE_FIXTURE(Shopper, "cash conversion: is shown once") {
   Begins({.diamonds = 50,
           .city = [](const JsonObject& city) { city.Set("cash_denomination", JsonArray::Of(5, 50)); }});
   Sees("New diamonds");
+  Waits(1);  // it has no backdrop that would hold a tap back while it opens
   Looks("conversion");
   Taps("OK");
   SeesNoWindow();
