@@ -328,6 +328,7 @@ TEST_CASE_FIXTURE(TitledGame,
   later->Find<Button>()->Click();
 
   api->oldest = 99999;
+  servers->cityServer->answersOnceSaved = false;  // the disk can't keep up with such seconds
   for (int second = 10; second < 30 * 60; ++second) Frame(1);
   CHECK_FALSE(UpdatePopup::Instance->IsOpen());
   Run(11);

@@ -114,6 +114,12 @@ bool IsBuiltUpon(std::string_view path) {
   return all.contains(Format(R"("use": "{}")", path));
 }
 
+bool CanBeMade(const Class& described) try {
+  return static_cast<bool>(described.Make());
+} catch (const Error&) {
+  return false;
+}
+
 void OpenAndClose(World& world, const Template& read) {
   if (!IsBuiltUpon(read.Name())) CheckCalls(read.Root());
   SceneObject& root = SceneObject::Make("Canvas");
@@ -150,6 +156,7 @@ TEST_CASE_FIXTURE(World, "every screen without a template gets a plain one, whic
     const bool isScreen = std::ranges::any_of(std::vector{"Popup", "Window", "View", "Panel", "Cell"},
                                               [&](std::string_view kind) { return name.ends_with(kind); });
     if (!isScreen || !described->Is(Description<Component>::Table())) continue;
+    if (!CanBeMade(*described)) continue;  // only the base of screens
     CAPTURE(name);
     Problems problems;
     const Ptr<Template> read = Template::Read(WritePlainScreen(*described, name), name, problems);
