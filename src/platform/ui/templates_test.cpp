@@ -104,15 +104,17 @@ void WaitForHooks(World& world, const SceneObject& shown) {
   }
 }
 
-// Whether another template begins with it. Its buttons may call what only that one has.
-bool IsBuiltUpon(std::string_view path) {
+bool AnyTemplateSays(std::string_view words) {
   static const std::string all = [] {
     std::string texts;
     for (const std::string& name : ContentNames("templates/")) texts += ReadContent(name).value_or("");
     return texts;
   }();
-  return all.contains(Format(R"("use": "{}")", path));
+  return all.contains(words);
 }
+
+// Whether another template begins with it. Its buttons may call what only that one has.
+bool IsBuiltUpon(std::string_view path) { return AnyTemplateSays(Format(R"("use": "{}")", path)); }
 
 bool CanBeMade(const Class& described) try {
   return static_cast<bool>(described.Make());
@@ -156,7 +158,7 @@ TEST_CASE_FIXTURE(World, "every screen without a template gets a plain one, whic
     const bool isScreen = std::ranges::any_of(std::vector{"Popup", "Window", "View", "Panel", "Cell"},
                                               [&](std::string_view kind) { return name.ends_with(kind); });
     if (!isScreen || !described->Is(Description<Component>::Table())) continue;
-    if (!CanBeMade(*described)) continue;  // only the base of screens
+    if (AnyTemplateSays(name + "\":") || !CanBeMade(*described)) continue;
     CAPTURE(name);
     Problems problems;
     const Ptr<Template> read = Template::Read(WritePlainScreen(*described, name), name, problems);

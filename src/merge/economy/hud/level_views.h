@@ -2,6 +2,7 @@
 
 #include "platform/container/need.h"
 #include "platform/scenes/scene_object.h"
+#include "platform/ui/effects.h"
 
 namespace Vestra {
 
@@ -54,7 +55,7 @@ class LevelUpEffectView final : public platform::Component {
   void OnDisable() override;
 
   platform::Ref<platform::SceneObject> _goEffect, _trIcon;
-  platform::Ref<platform::Component> _uiShiny;
+  platform::Ref<platform::ShineEffect> _uiShiny;
   platform::Need<LevelController> level_;
 };
 
