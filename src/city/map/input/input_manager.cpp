@@ -13,7 +13,7 @@
 #include "city/hud/tooltips/tooltip_controller.h"
 #include "city/map/input/camera_behaviour.h"
 #include "city/map/input/handlers/base_input_handler.h"
-#include "city/map/input/hit_test.h"
+#include "city/map/input/hits.h"
 #include "city/map/input/tutorial_gate.h"
 #include "city/map/map.h"
 #include "city/map/map_controller.h"

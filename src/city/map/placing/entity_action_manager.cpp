@@ -6,7 +6,7 @@
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/entities/views/entity_view.h"
 #include "city/hud/ui_controller.h"
-#include "city/map/input/hit_test.h"
+#include "city/map/input/hits.h"
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/input/tutorial_gate.h"
 #include "city/map/map.h"

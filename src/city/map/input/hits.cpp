@@ -1,4 +1,4 @@
-#include "city/map/input/hit_test.h"
+#include "city/map/input/hits.h"
 
 #include <algorithm>
 
