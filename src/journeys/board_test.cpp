@@ -137,5 +137,26 @@ TEST_CASE_FIXTURE(Player, "board: an order is handed in from the list, and takes
   CHECK(QuestController::GetItemCount(huayuan_gongju_03) == 1);
 }
 
+TEST_CASE_FIXTURE(Player, "board: levels, areas and the rating question come between the orders") {
+  Begins();
+  GoesToBoard(*this);
+  QuestController& quests = *QuestController::Instance;
+  while (!quests.IsQuestClear(1130)) {
+    REQUIRE(quests.CompleteQuest_Force(quests.GetOpenedIds()[0]));
+    Waits(1.5f);
+    for (const char* answer : {"Collect", "Later", "Take", "Collect"}) {
+      if (answer == std::string_view("Collect") ? !CityLink::IsAnyWindowOpen() : !CanSee(answer)) continue;
+      Looks(answer);
+      Taps(answer);
+      Waits(1.5f);
+    }
+  }
+  CHECK(Save().Level.Get() > 1);
+  Taps(Named("Stack/StackButton"));
+  Taps("City");
+  Sees(Named("ButtonBoardMain"));
+  Restarts();  // a forced order is not saved at once
+}
+
 }  // namespace
 }  // namespace Journeys
