@@ -1,0 +1,74 @@
+#pragma once
+
+#include <string>
+
+#include "core/results/callback.h"
+#include "platform/container/need.h"
+#include "platform/container/roles.h"
+#include "platform/loop/task.h"
+#include "platform/stream/stream.h"
+
+namespace Vestra {
+
+class DeepLinkRewardController;
+class GDELobbyEventData;
+class LobbyEventController;
+class QuestController;
+class SceneDisposable;
+class UserData;
+
+// When the player last saw a view, by its name. The save keeps it.
+namespace SeenMarkers {
+bool Has(std::string_view name);
+void Set(const std::string& name);
+bool HasCooled(std::string_view name, int hours);  // also when he never saw it
+}  // namespace SeenMarkers
+
+// Greets the player once the lobby is ready: offers, notices of events that come, and the ends of those that
+// are over. All that is due opens at once, so he sees the last one first. What is not due yet is watched for.
+class FirstViewController final : public platform::Implements<platform::IInitialize> {
+ public:
+  static inline platform::Ref<FirstViewController> Instance;
+  FirstViewController() { Instance = *this; }
+
+  void Initialize() override;
+  platform::Task<> StartInitializeAsync();
+  static platform::Task<> WaitSceneGameAsync();
+
+  // --- The steps. True: it has opened something, or a notice was due.
+  bool ShowStarterPack();
+  bool ShowMysteryIsland();
+  bool ShowShopAdvancedPopups();
+  bool ShowLobbyEventNoticePopups();
+  void ShowHalloweenEnd();
+  bool ShowLobbyEventEndPopups();
+  bool TryShowNewProfilePopup();
+
+  void StartObserveLobbyEventDialogue();  // each event opens with a conversation, once
+
+ private:
+  using Event = GDELobbyEventData;
+
+  platform::Task<bool> IntroduceBoosterPack();
+  platform::Task<> ShowFirst(bool isShowBoosterPack);
+  bool ShowOffers(bool isShowBoosterPack);
+  platform::Task<> ShowDeferred(Callback<> show);
+  platform::SignalStream QuestsAndDays() const;
+  static void ShowNoticePopup(const Event& event);
+  bool ShowEndOf(const Event& event);
+
+  bool AwaitsDialogue(const Event& event) const;
+  bool NeedToStartDialogue() const;
+  bool CheckStartDialogue(bool fromInit);
+  platform::Task<> PlayStartDialogue(platform::Ref<Event> event, bool fromInit);
+  void SetSpecific(const Event& event);
+  void PutUpEasterGate();
+
+  platform::Need<UserData> _userData;
+  platform::Need<QuestController> _questManager;
+  platform::Need<LobbyEventController> _lobbyEventManager;
+  platform::Need<DeepLinkRewardController> _deepLinkRewardController;
+  platform::Need<SceneDisposable> _disposable;
+};
+
+}  // namespace Vestra
