@@ -80,11 +80,11 @@ TEST_CASE_FIXTURE(Townsman, "hud: makes way for a window, and for the building m
 
   Taps("Build");
   SeesNo("Quests");
-  SeesNo(Named("Buttons/Left/Settings"));
+  SeesNo(Named("Buttons/Lower/Left/Settings"));
   Looks("building");
   Taps("Done");
   Sees("Quests");
-  Sees(Named("Buttons/Left/Settings"));
+  Sees(Named("Buttons/Lower/Left/Settings"));
 }
 
 TEST_CASE_FIXTURE(Townsman, "hud: a film brings 200 coins") {

@@ -124,7 +124,7 @@ TEST_CASE_FIXTURE(WithoutBrown<StartedGame>,
   REQUIRE(Arrives());
   ServeHost("merge.localhost", *server);
   Run(1);
-  const Ref<SceneObject> button = Scenes::FindObject("LobbyHud")->FindChild("Buttons/Left/Download");
+  const Ref<SceneObject> button = Scenes::FindObject("LobbyHud")->FindChild("Buttons/Lower/Left/Download");
   CHECK_FALSE(button->IsActive());
   UserData::Instance->Quest->Completed.Add(1060);
   Run(1);

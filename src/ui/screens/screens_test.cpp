@@ -95,7 +95,7 @@ TEST_CASE_FIXTURE(Screens, "top HUD: the newest key counts, and the lobby has no
 }
 
 TEST_CASE_FIXTURE(Screens, "lobby HUD: the buttons leave for popups, and come back to their places") {
-  const SceneObject& settings = *Place("Merge/LobbyHud").FindChild("Buttons/Left/Settings");
+  const SceneObject& settings = *Place("Merge/LobbyHud").FindChild("Buttons/Lower/Left/Settings");
   Run(0.1f);
   const Vector3 place = settings.Position();
   Open("A");
@@ -117,7 +117,7 @@ TEST_CASE_FIXTURE(Screens, "lobby HUD: the buttons leave for popups, and come ba
 
 TEST_CASE_FIXTURE(Screens,
                   "lobby HUD: the button of a closed feature stays away, but is whole when it opens") {
-  SceneObject& download = *Place("Merge/LobbyHud").FindChild("Buttons/Left/Download");
+  SceneObject& download = *Place("Merge/LobbyHud").FindChild("Buttons/Lower/Left/Download");
   for (const float covered : {1.0f, 0.05f}) {  // the short one ends while the buttons still fade
     LobbyUIController::Instance->Push("A", LobbyBtnType::Default);
     Run(covered);
