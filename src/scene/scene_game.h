@@ -12,6 +12,7 @@ class Canvas;
 namespace Vestra {
 
 class DialogueController;
+class QuestArrowController;
 
 struct SceneGameInitialized {};  // a new scene root has been found for the first time
 
@@ -67,6 +68,7 @@ class SceneGame final : public platform::Component {
                                                   Callback<> onComplete);
 
   platform::Ref<DialogueController> dialogueManager;
+  platform::Ref<QuestArrowController> questMarkManager;
   platform::Ref<UIPoolsManager> gamePools;
   platform::Ref<platform::Canvas> SceneGameCanvas;  // stands on the map: texts float up there
 

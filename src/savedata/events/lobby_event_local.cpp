@@ -1,7 +1,7 @@
 #include "savedata/events/lobby_event_local.h"
 
 #include "core/collections/sequences.h"
-#include "lobby/map/lobby_objects.h"
+#include "lobby/map/changeables/lobby_object_controller.h"
 #include "platform/object/described.h"
 #include "savedata/tables/event_tables.h"
 #include "savedata/tables/rows/lobby.h"
@@ -168,8 +168,8 @@ void LobbyEventLocal::AddEventPoint(const std::string& eventKey, int point) {
 void LobbyEventLocal::PurchaseItem(const std::string& eventKey, const std::string& shopKey) {
   TryAddLobbyEventData(eventKey)->AddPurchaseCount(shopKey);
   const auto entry = GDEDataManager::Get<GDELobbyEventShopData>(shopKey);
-  if (entry && entry->LobbyObject && ILobbyObjects::Instance) {
-    ILobbyObjects::Instance->AddLobbyObject(entry->LobbyObject->Key);
+  if (entry && entry->LobbyObject && LobbyObjectController::Instance) {
+    LobbyObjectController::Instance->AddLobbyObject(entry->LobbyObject->Key);
   }
 }
 
