@@ -68,7 +68,11 @@ TEST_CASE_FIXTURE(Customer, "what is bought with diamonds is charged at the game
 }
 
 TEST_CASE_FIXTURE(Customer, "a payment counts once, however often the store reports it") {
-  const JsonObject payment{{"product_id", "cash_pack_2"}, {"transaction_id", "t1"}};
+  const JsonObject order{{"orderId", "t1"}, {"productId", "cash_pack_2"}};
+  const std::string receipt = JsonObject{{"Payload", JsonObject{{"json", order.ToJson()}}.ToJson()}}.ToJson();
+  const JsonObject payment{{"product_id", "cash_pack_2"}, {"transaction_id", "t1"}, {"receipt", receipt}};
+  CHECK_THROWS(Ask("Payment\\ProcessPayment",
+                   {{"product_id", "cash_pack_6"}, {"transaction_id", "t1"}, {"receipt", receipt}}));
   CHECK(Ask("Payment\\ProcessPayment", payment).GetInt("paymentSum") == 5);
   CHECK(Ask("Payment\\ProcessPayment", payment).GetBool("credited_before", false));
   CHECK(Cash() == cashAtFirst + 275);
