@@ -2,6 +2,7 @@
 
 #include "city/economy/fortune_wheel_controller.h"
 #include "city/windows/base_window.h"
+#include "platform/loop/task.h"
 
 namespace platform {
 class Image;

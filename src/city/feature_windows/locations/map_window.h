@@ -2,6 +2,7 @@
 
 #include "city/tutorials/tutorial_step.h"
 #include "city/windows/base_window.h"
+#include "platform/loop/task.h"
 
 namespace platform {
 class Text;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "city/feature_windows/stickerbook/stickerbook_window.h"
+#include "platform/loop/task.h"
 
 namespace platform {
 class Slider;
