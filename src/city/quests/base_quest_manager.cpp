@@ -5,7 +5,6 @@
 #include "city/config/table.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
-#include "city/quests/exercises/economy_exercises.h"
 
 namespace Ostrel {
 
@@ -21,32 +20,21 @@ std::vector<Ptr<Quest>> BaseQuestManager::ActiveQuestsNow() const {
 
 std::set<int> BaseQuestManager::GetNeededItemsIds(bool (*passes)(int itemId)) const {
   std::set<int> ids;
-  for (const NeededItem& need : neededItems)
+  for (const NeededItem& need : needs_.Items)
     if (!passes || passes(need.ItemId())) ids.insert(need.ItemId());
   return ids;
 }
 
 BaseQuestManager::ItemResources BaseQuestManager::UpdateNeedsInternal() {
   ItemResources before = GetNeededItemResources();
-  neededItems.clear();
-  neededProductions.clear();
-  for (const auto& [id, quest] : ActiveQuests)
-    for (int i = 0; i < std::ssize(quest->Exercises); ++i) AddNeedsOf(*quest, i);
+  needs_ = {};
+  for (const auto& [id, quest] : ActiveQuests) {
+    needs_.Add(quest->Exercises, {.QuestType = QuestType(),
+                                  .QuestId = quest->Description->StatisticId(),
+                                  .PromotionId = quest->PromotionId});
+  }
   onNeedsUpdated_();
   return before;
-}
-
-void BaseQuestManager::AddNeedsOf(const Quest& quest, int index) {
-  const Exercise& exercise = *quest.Exercises[index];
-  const BaseNeeds task{.QuestType = QuestType(),
-                       .QuestId = quest.Description->StatisticId(),
-                       .PromotionId = quest.PromotionId,
-                       .ExerciseIndex = index,
-                       .AnalyticsItemId = exercise.AnaliticsItemId()};
-  if (const Ptr<ItemResource> item = exercise.TryGetNeededItem()) neededItems.push_back({task, item});
-  const auto* production = dynamic_cast<const MakeProduction*>(&exercise);
-  if (production && !production->IsComplete())
-    neededProductions.push_back({task, production->EntityId, production->ProductionId});
 }
 
 void BaseQuestManager::SendSaveNeedItems(const ItemResources& before) const {

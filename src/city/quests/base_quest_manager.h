@@ -17,9 +17,9 @@ class BaseQuestManager : public platform::Counted, public IConsumer {
   platform::Ptr<Quest> FindActiveQuest(int id) const;  // empty when it is not running
 
   platform::Event<>& OnNeedsUpdated() final { return onNeedsUpdated_; }
-  const std::vector<NeededItem>& NeededItems() const final { return neededItems; }
-  const std::vector<NeededProduction>& NeededProductions() const final { return neededProductions; }
-  ItemResources GetNeededItemResources() const { return MergeNeeds(neededItems); }
+  const std::vector<NeededItem>& NeededItems() const final { return needs_.Items; }
+  const std::vector<NeededProduction>& NeededProductions() const final { return needs_.Productions; }
+  ItemResources GetNeededItemResources() const { return MergeNeeds(needs_.Items); }
   std::set<int> GetNeededItemsIds(bool (*passes)(int itemId) = nullptr) const;
 
   virtual Ostrel::QuestType QuestType() const = 0;
@@ -32,11 +32,8 @@ class BaseQuestManager : public platform::Counted, public IConsumer {
   std::vector<platform::Ptr<Quest>> ActiveQuestsNow() const;
 
  private:
-  void AddNeedsOf(const Quest& quest, int index);
-
   platform::Event<> onNeedsUpdated_;
-  std::vector<NeededItem> neededItems;
-  std::vector<NeededProduction> neededProductions;
+  Needs needs_;
 };
 
 }  // namespace Ostrel

@@ -9,6 +9,7 @@
 #include "city/economy/production_helper.h"
 #include "city/entities/entity.h"
 #include "city/profile/profile_controller.h"
+#include "city/quests/exercises/economy_exercises.h"
 
 namespace Ostrel {
 
@@ -37,6 +38,18 @@ bool NeededItem::IsFulfilledBy(const Entity& entity) const {
 bool NeededProduction::IsFulfilledBy(const Entity& entity) const {
   const auto& building = entity.Data->BuildingData;
   return entity.Id() == EntityId && building && building->Productions.contains(ProductionId);
+}
+
+void Needs::Add(const std::vector<Ptr<Exercise>>& exercises, BaseNeeds quest) {
+  for (int i = 0; i < std::ssize(exercises); ++i) {
+    const Exercise& exercise = *exercises[i];
+    quest.ExerciseIndex = i;
+    quest.AnalyticsItemId = exercise.AnaliticsItemId();
+    if (const Ptr<ItemResource> item = exercise.TryGetNeededItem()) Items.push_back({quest, item});
+    const auto* production = dynamic_cast<const MakeProduction*>(&exercise);
+    if (production && !production->IsComplete())
+      Productions.push_back({quest, production->EntityId, production->ProductionId});
+  }
 }
 
 void ConsumersManager::AddConsumers(const Consumers& added) {

@@ -9,6 +9,7 @@
 namespace Ostrel {
 
 class Entity;
+class Exercise;
 
 // The task that something is needed for.
 struct BaseNeeds {
@@ -31,6 +32,14 @@ struct NeededProduction : BaseNeeds {
   int EntityId = 0, ProductionId = 0;
 
   bool IsFulfilledBy(const Entity& entity) const;
+};
+
+// All that some quests are waiting for.
+struct Needs {
+  std::vector<NeededItem> Items;
+  std::vector<NeededProduction> Productions;
+
+  void Add(const std::vector<platform::Ptr<Exercise>>& exercises, BaseNeeds quest);
 };
 
 // Has tasks that wait for items or productions.

@@ -17,16 +17,9 @@ JsonObject GetEncouragements(LocalCity&, const JsonObject&) {
   return {{"origins", JsonArray()}, {"encouragements", JsonArray()}};
 }
 
-JsonObject GetSeaJourneys(LocalCity&, const JsonObject&) {
-  const JsonObject limit{{"level", 12}, {"slots_count", 3}};
-  return {
-      {"quests", JsonArray()}, {"slot_limits", JsonArray::Of(limit)}, {"award_items_to_show", JsonArray()}};
-}
-
 const CityAnswers answers{
     {"Friend\\GetRecommendedFriends", GetRecommendedFriends},
     {"Encouragement\\GetEncouragements", GetEncouragements},
-    {"SeaJourneys\\GetState", GetSeaJourneys},
 };
 
 }  // namespace
