@@ -93,6 +93,7 @@ std::string Target::Name() const {
 
 Player::Player() : root_(NewFolder()) {
   if (std::getenv("ALL_LOG_LINES")) PrintAllLogLines();
+  clock.Set(DateTime(2027, 3, 10, 10, 0, 0));
   Window::Open({.shown = false, .drawsEachFrame = false});
   Canvas::SetScreen(Window::Size());
 }
@@ -346,10 +347,14 @@ void Player::Minimises(TimeSpan away) {
   Waits(1);
 }
 
-void Player::Step() {
+void Player::Hurries(float frame) {
   platform::internal::FinishNetworkDeeds();  // it reads and writes files, for which frames would be too fast
-  Frame(step);
+  Frame(frame);
   CheckErrors();
+}
+
+void Player::Step() {
+  Hurries(step);
   if (++steps_ % stepsBetweenLooks == 0) CheckScreen();
 }
 

@@ -14,7 +14,8 @@ namespace Vestra {
 class UserData;
 }
 
-// Somebody who plays the whole program with the mouse, in a window of 540 x 960:
+// Somebody who plays the whole program with the mouse, in a window of 540 x 960, from ten in the morning of
+// Wednesday, 10 March 2027:
 //
 //   TEST_CASE_FIXTURE(Player, "bag: what was stored is there after a restart") {
 //     Begins({.level = 3, .ordersUpTo = 1130});
@@ -96,6 +97,7 @@ class Player : public platform::World {
 
   // --- Time
   void Waits(float seconds);                // frame by frame
+  void Hurries(float frame);                // one long frame, without an eye on the screen
   void LetsPass(platform::TimeSpan span);   // the clocks jump, and the game has a second to notice
   void Minimises(platform::TimeSpan away);  // a pause
   // Ends the journey when the test never holds.

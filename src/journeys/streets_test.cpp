@@ -84,14 +84,13 @@ struct Townsman : Player {
     Crowd().SetActive(false);
     Crowd().ClearAllUnits();
   }
-  // In long frames, and without an eye on the screen.
   template <class Test>
   void HurriesUntil(Test test, float seconds, float frame = .1f) {
-    for (float passed = 0; passed < seconds && !test(); passed += frame) Frame(frame);
+    for (float passed = 0; passed < seconds && !test(); passed += frame) Hurries(frame);
     REQUIRE(test());
   }
-  void Hurries(float seconds) {
-    for (float passed = 0; passed < seconds; passed += .1f) Frame(.1f);
+  void HurriesFor(float seconds) {
+    for (float passed = 0; passed < seconds; passed += .1f) Hurries(.1f);
   }
   PathMapAI& Adds(std::string_view name) {
     const Ref<UnitBehaviourBase> unit = UnitFactory::CreateUnit(name, true);
@@ -142,7 +141,7 @@ TEST_CASE_FIXTURE(Townsman,
 
   std::set<std::pair<int, int>> driven;
   for (int second = 0; second < 20; ++second) {
-    Hurries(1);
+    HurriesFor(1);
     for (const auto& car : All<PathMapAICar>()) {
       REQUIRE(IsStreet(CellOf(*car)));
       driven.emplace(CellOf(*car).x, CellOf(*car).y);
@@ -173,7 +172,7 @@ TEST_CASE_FIXTURE(Townsman, "streets: a car glides round the ring without a jump
   const PathMapAI& car = Adds("car_1");
   for (int frame = 0; frame < 400; ++frame) {
     const auto [from, heading] = car.GetPrecisePosition();
-    Frame();
+    Hurries(1 / 60.f);
     const auto [to, newHeading] = car.GetPrecisePosition();
     REQUIRE(Distance(from, to) <= car.maxSpeed / 60 + .001f);
     REQUIRE(std::abs(DeltaAngle(heading * 360, newHeading * 360)) < 3);
@@ -212,7 +211,7 @@ TEST_CASE_FIXTURE(Townsman, "streets: guests are kept beyond the limit, and zomb
   Begins({.city = RingTown});
   WaitsUntil("everybody is out", [] { return std::ssize(Crowd().Units()) == Crowd().MaxUnits(); });
   TheMap().SetSpecialUnity("ufo_car", 2);
-  Hurries(10);
+  HurriesFor(10);
   Looks("saucers");
   CHECK(All<PathMapAIUfoCar>().size() == 2);
   TheMap().SetAllUnitsEnabled(false);
@@ -223,7 +222,7 @@ TEST_CASE_FIXTURE(Townsman, "streets: guests are kept beyond the limit, and zomb
 
   TheMap().StartZombieApocalypse(3);
   CHECK(Crowd().Units().size() == 1);
-  Hurries(4);
+  HurriesFor(4);
   CHECK(Crowd().Units().size() == 3);
   Crowd().Units().front()->FadeOutAndDespawn();
   Waits(.5f);
@@ -254,10 +253,10 @@ TEST_CASE_FIXTURE(Townsman, "streets: one train at a time runs once its building
   }});
   const auto trains = [] { return TheMap().Units->FindAllBelow<MObjectBehaviourMulti>(Inactive::Include); };
   WaitsUntil("the train comes", [&] { return !trains().empty(); });
-  SceneObject& train = trains().front()->Object();
+  const Ref<SceneObject> train = trains().front()->Object();
   Crowd().SetActive(false);
   Crowd().ClearAllUnits();
-  HurriesUntil([&] { return !train.IsActive(); }, 45, .5f);
-  HurriesUntil([&] { return train.IsActive(); }, 80, .5f);
+  HurriesUntil([&] { return !train->IsActive(); }, 45, .5f);
+  HurriesUntil([&] { return train->IsActive(); }, 80, .5f);
   CHECK(trains().size() == 1);
 }

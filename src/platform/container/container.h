@@ -7,7 +7,7 @@
 
 #include "platform/container/need.h"
 #include "platform/container/roles.h"
-#include "platform/scenes/copy.h"
+#include "platform/scenes/template.h"
 
 namespace platform {
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "platform/loop/frame.h"
+#include "platform/loop/time.h"
 
 namespace platform {
 
@@ -39,7 +40,8 @@ class ContentLoads final : public Tie {
       const Ptr<ContentLoad> load = *next;
       waiting_.erase(next);
       Fence([&] { load->Finish(); });
-      if (RealTime() >= end) return;
+      if (RealTime() >= end && !HandDrivenClock::IsInUse())
+        return;  // else a test would depend on the machine
     }
   }
 

@@ -198,6 +198,8 @@ bool DateTime::Unspell(std::string_view text) {
   return true;
 }
 
+bool HandDrivenClock::IsInUse() { return handDriven.has_value(); }
+
 HandDrivenClock::HandDrivenClock() { handDriven = UtcTicks(); }
 void HandDrivenClock::Set(DateTime time) { handDriven = time.ToUtc().Ticks(); }
 void HandDrivenClock::Move(TimeSpan span) {

@@ -127,6 +127,7 @@ class HandDrivenClock {
   void Set(DateTime time);  // local unless the kind says otherwise
   void Move(TimeSpan span);
   void Stop();
+  static bool IsInUse();
 };
 
 }  // namespace platform

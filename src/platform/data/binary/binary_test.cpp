@@ -46,15 +46,15 @@ DESCRIBE(DbItem) {
 DESCRIBE(DbItems) { FIELD(Items).Elements("item"); }
 
 // A stream as other writers of the format make it.
-class Stream {
+class Written {
  public:
   template <class T>
     requires std::is_arithmetic_v<T>
-  Stream& operator<<(T value) {
+  Written& operator<<(T value) {
     bytes.append(reinterpret_cast<const char*>(&value), sizeof(T));
     return *this;
   }
-  Stream& operator<<(std::string_view text) {
+  Written& operator<<(std::string_view text) {
     *this << static_cast<std::uint8_t>(text.size());
     bytes += text;
     return *this;
@@ -96,7 +96,7 @@ TEST_CASE("a binary table comes back as it was written") {
 }
 
 TEST_CASE("a binary table with types, lists and references is read") {
-  Stream out;
+  Written out;
   out << Byte{0} << 1 << -1 << 1 << 0;
   out << Byte{12} << 2 << "ConfigsLib, Version=1.0.0.0";
   // The table is a list: its own members are those of the list.
@@ -140,14 +140,14 @@ TEST_CASE("a wrong binary table gives a clear error") {
                     doctest::Contains("the table is a ConfigsLib."));
 
   // An object that holds itself twice: reading it would take for ever.
-  Stream circle;
+  Written circle;
   circle << Byte{0} << 1 << -1 << 1 << 0 << Byte{3} << 1 << "DbPrice" << 1 << "parts" << 2;
   circle << Byte{16} << 2 << 2 << Byte{9} << 1 << Byte{9} << 1 << Byte{11};
   CHECK_THROWS_WITH(FromBinary<DbPrice>(circle.bytes),
                     "byte 22 DbPrice.parts[0]: the objects hold each other too often");
 
   // Empty items need no room in the stream.
-  Stream counted, typed;
+  Written counted, typed;
   counted << Byte{0} << 1 << -1 << 1 << 0 << Byte{16} << 1 << 2'000'000'000 << Byte{14} << 1'999'999'999;
   typed << Byte{0} << 1 << -1 << 1 << 0 << Byte{15} << 1 << 2'000'000'000 << Byte{17};
   for (const auto& stream : {counted, typed})
