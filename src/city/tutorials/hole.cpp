@@ -60,10 +60,12 @@ void TutorialButtonShake::Set(Button& shaken) {
                      })
                  .Eased(Ease::Linear)
                  .Repeated(kEndless);
+  handler = shaken.OnClick.Add(TutorialController::Instance->Hole, [shake = this] { shake->ResetButton(); });
 }
 
 void TutorialButtonShake::ResetButton() {
   shaking_.Kill();
+  if (handler) std::exchange(handler, {})->Cut();
   if (!button) return;
   button->Object().SetLocalAngle(angle_);
   Vestra::RectTransformExtensions::SetPivot(*std::exchange(button, {}), pivot);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "city/tutorials/entity_highlighter.h"
+#include "city/tutorials/tutorial_assist_data.h"
 #include "core/results/callback.h"
 #include "platform/motion/tween.h"
 #include "platform/ui/rect_transform.h"
@@ -15,8 +16,6 @@ namespace Ostrel {
 
 class EntityBehaviour;
 struct IMovingView;
-
-ENUM(HoleType, NoVisual, Hand, Arrow, HandLongClick);
 
 struct HoleOptions {
   float side = 0;                                    // degrees by which the pointer goes round its target
@@ -38,6 +37,7 @@ class TutorialButtonShake {
   platform::Vector2 pivot;
   float angle_ = 0;
   platform::Tween shaking_;
+  platform::Ptr<platform::Tie> handler;
 };
 
 // Shows where to tap: a pointer, and a mask over everything else. Places count from the middle of the canvas.

@@ -5,7 +5,11 @@
 #include "city/map/map_controller.h"
 #include "city/map/placing/entity_action_manager.h"
 #include "city/profile/friend_profile_controller.h"
+#include "city/profile/profile_controller.h"
 #include "city/tutorials/hole.h"
+#include "city/tutorials/in_time_tutorial_controller.h"
+#include "city/tutorials/steps/flow_steps.h"
+#include "city/tutorials/tutorial_assist_element.h"
 #include "city/windows/window_manager.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
@@ -29,7 +33,20 @@ void TutorialController::Init() {
   TheMap().OnLocationStartLoad.Add(this, [this] { OnLocationStartLoad(); });
 }
 
-void TutorialController::Dispose() { duringStep_ = nullptr; }
+void TutorialController::Dispose() {
+  if (duringStep_) duringStep_->Untie();
+  if (currentStep) currentStep->Untie();
+  if (InTimeTutorialController) InTimeTutorialController->Dispose();
+}
+
+void TutorialController::DestroyCanvasHole() {
+  if (Hole) Hole->Deactivate();
+}
+
+void TutorialController::SetHoleToMap(Vestra::Vector2i target, Vestra::Vector2i size) {
+  DestroyCanvasHole();
+  Hole->PlaceForEntityShow.SetTo(target, size);
+}
 
 // --- Starting
 
@@ -69,19 +86,25 @@ void TutorialController::CheckQueue() {
 
 void TutorialController::StartFirstStep() {
   OnStartTutorial();
-  currentTutorial->OnStart();
+  if (currentTutorial) currentTutorial->OnStart();
   ActivateStep();
 }
 
 void TutorialController::ActivateStep() {
   if (!currentTutorial) return;
   if (step >= currentTutorial->CurrentSteps->size()) return EndCurrentTutorial();
+  const Ptr<TutorialStep> next = (*currentTutorial->CurrentSteps)[step];
+  if (next->AssitData != oldAssistData) DestroyAssist();
   LeaveStep();
-  currentStep = (*currentTutorial->CurrentSteps)[step++];
+  currentStep = next;
+  oldAssistData = next->AssitData;
+  ++step;
   if (currentStep->StartEvent == TutorialStartEvent::Immediately) return StartCurrentStep();
   duringStep_ = New<Ties>();
   const auto start = [self = Ref(*this)] { self->StartCurrentStep(); };
-  if (currentStep->StartEvent == TutorialStartEvent::OnLocationLoaded)
+  if (currentStep->StartEvent == TutorialStartEvent::OnScreenModeChanged)
+    ProfileController::Instance->EventManager->OnFullscreenChanged.Add(duringStep_, start);
+  else if (currentStep->StartEvent == TutorialStartEvent::OnLocationLoaded)
     TheMap().OnLocationLoaded.Add(duringStep_, start);
   else
     FriendProfileController::Instance->OnFriendProfileLoaded.Add(duringStep_, start);
@@ -93,13 +116,27 @@ void TutorialController::StartCurrentStep() {
   const Ptr<TutorialStep> started = currentStep;  // it may end before it has started
   started->OnFinished.Add(duringStep_, [self = Ref(*this)] { self->ActivateStep(); });
   started->OnCancelled.Add(duringStep_, [self = Ref(*this)] { self->EndCurrentTutorial(); });
+  started->OnUserAssistVisibilityChanged.Add(duringStep_, [self = Ref(*this)](bool show) {
+    if (self->currentAssistElement) self->currentAssistElement->Show(show);
+  });
   started->Start();
+  if (currentStep == started) ShowAssist();
+}
+
+void TutorialController::ShowAssist() {
+  if (!currentAssistElement && oldAssistData && oldAssistData->AssistDataType != AssistDataType::HoleOnly)
+    currentAssistElement = TutorialAssistElement::Create(*oldAssistData);
+  if (currentAssistElement)
+    currentAssistElement->ShowTapToContinue(dynamic_cast<const ClickToContinueStep*>(currentStep.Get()));
+}
+
+void TutorialController::DestroyAssist() {
+  if (const auto bubble = std::exchange(currentAssistElement, {})) bubble->Remove();
 }
 
 void TutorialController::LeaveStep() {
   if (const auto heard = std::exchange(duringStep_, nullptr)) heard->Untie();
   if (const auto left = std::exchange(currentStep, nullptr)) left->EndStep();
-  if (Hole) Hole->Deactivate();
 }
 
 void TutorialController::OnWindowClosed() {
@@ -115,7 +152,9 @@ void TutorialController::EndCurrentTutorial(bool skip) {
   if (!std::exchange(isActive_, false)) return;
   LeaveStep();
   if (skip) currentTutorial->Skip();
-  watchingWindows_ = nullptr;
+  if (const auto watching = std::exchange(watchingWindows_, nullptr)) watching->Untie();
+  DestroyAssist();
+  oldAssistData = nullptr;
   if (!WindowManager::Instance->IsAnyWindowOpen()) WindowManager::Instance->TryOpenNextWindow(true);
   UIController::Instance->Object().Find<CanvasGroup>()->SetBlocksTouches(true);
   currentTutorial->End();
@@ -151,11 +190,6 @@ void TutorialController::SetFirstStartTutorialFinished(bool finished) {
 SignalStream TutorialController::StartTutorFinishedObservable() {
   if (firstStartTutorialFinished) return Constant(Nothing());
   return ValuesOf(OnStartTutorFinished, *this).First();
-}
-
-void TutorialController::StartFirstStartTutorialIfNotFinished() {
-  // TODO(tutorials): play the FirstStartTutorial. Until there is one, nothing is held back for it.
-  if (!firstStartTutorialFinished) SetFirstStartTutorialFinished(true);
 }
 
 void TutorialController::InitRequestCompleted() {

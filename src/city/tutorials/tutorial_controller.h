@@ -3,16 +3,21 @@
 #include <deque>
 
 #include "city/tutorials/tutorial_step.h"
+#include "core/geometry/vector2i.h"
 #include "core/results/singletons.h"
 #include "platform/stream/stream.h"
 
 namespace Ostrel {
 
+class Entity;
 class Hole;
+class InTimeTutorialController;
+class ResourceType;
+class TutorialAssistElement;
+enum class AwardType;
+enum class EntityClass;
 
 // Plays the city's tutorials, one at a time and step by step.
-// TODO(tutorials): an entry for each kind (EntityShow, StartProduction ...), and InTimeTutorialController
-// TODO(tutorials): the bubble that explains a step
 class TutorialController final : public Vestra::SingletonBehaviour<TutorialController> {
  public:
   static void Describe(platform::Description<TutorialController>);
@@ -57,6 +62,43 @@ class TutorialController final : public Vestra::SingletonBehaviour<TutorialContr
   void InitRequestCompleted();
 
   platform::Ref<Ostrel::Hole> Hole;  // there from Init on
+  void DestroyCanvasHole();
+  void SetHoleToMap(Vestra::Vector2i target, Vestra::Vector2i size);  // marks these cells instead
+
+  platform::Ptr<Ostrel::InTimeTutorialController> InTimeTutorialController;  // once the game has loaded
+
+  // --- The way to something, in tutorial_entries.cpp. Each is lost when another tutorial is running.
+  void EntityShow(int id, std::optional<bool> existing = {}, bool mergeHandClick = false);
+  void StartShowBuilding(Entity& entity);
+  void StartShowBuilding(int entityId);
+  void StartShowAnyEntity(EntityClass type, bool finished, bool canBeMapObject);
+  void StartShowBuildingsForPopulation();
+  void StartCollectFromBuilding(int entityId);  // 0: any
+  void StartCollectFromHouse(int itemId);
+  void StartProduction(int entityId, int id, bool isComplete);
+  void StartProductionWithHelp(int id, int productionId);
+  void ProduceEarn(AwardType currencyType);
+  void ProduceEarn(int id);
+  void StartResourceTutorial(AwardType type);
+  void StartResourceTutorial(const ResourceType& resourceType);
+  void StartShowExpansion(int id);
+  void OpenLocation(std::string_view id);
+  void StartZoomTutorial();
+  void StartMoveEntityTutorial();
+  void StartRotateEntityTutorial();
+  void ShowQuest(int id);
+  void StartBingoShowTutorial();
+  void StartFriendWindow() { StartShowFriendsWindow(); }
+  void StartShowFriendsWindow();
+  void StartHelpFriends();
+  void StartHelpingWill();
+  void StartAddRandomFriend();
+  void StartShowConnectFB();
+  void StartSwitchMusicTutorial();
+  // These wait for their turn.
+  void StartBuildPlacedBuilding(int itemId, bool toQueue = false);
+  void StartMainQuestTutorialIfNotFinished();
+  void StartSeaOrderBoardTutorialIfNotFinished();
 
  private:
   struct Ties final : platform::Counted {};
@@ -65,6 +107,8 @@ class TutorialController final : public Vestra::SingletonBehaviour<TutorialContr
   void ActivateStep();
   void StartCurrentStep();
   void LeaveStep();
+  void ShowAssist();
+  void DestroyAssist();
   void OnWindowClosed();
   void OnLocationStartLoad();
 
@@ -73,6 +117,8 @@ class TutorialController final : public Vestra::SingletonBehaviour<TutorialContr
   platform::Ptr<TutorialStep> currentStep;
   std::size_t step = 0;  // the next one
   std::deque<Tutorial> queue;
+  platform::Ref<TutorialAssistElement> currentAssistElement;
+  platform::Ptr<TutorialAssistData> oldAssistData;
   platform::Ptr<platform::Counted> duringStep_;  // owns what is heard of the current one
   platform::Ptr<platform::Counted> watchingWindows_;
   platform::Subject<platform::Nothing> LastTutorialClosedSubject;

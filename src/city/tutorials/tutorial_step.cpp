@@ -6,10 +6,10 @@
 #include "city/hud/tooltips/tooltip_controller.h"
 #include "city/hud/ui_controller.h"
 #include "city/map/input/input_manager_middle_man.h"
+#include "city/tutorials/hole.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
-
-#include "city/tutorials/hole.h"
+#include "merge/guide/guide_hand.h"
 #include "platform/input/input.h"
 #include "platform/ui/canvas.h"
 
@@ -26,16 +26,20 @@ TutorialStep::TutorialStep(const TutorialStepOptions& options)
 }
 
 void TutorialStep::Start() {
+  TutorialController::Instance->Hole->SetHoleType(AssitData ? AssitData->HoleType : HoleType::Arrow);
   SetTooltipInteractable(false);
   OnStart();
-  OnStartStep();
+  if (!isLeft_) OnStartStep();
 }
 
 void TutorialStep::EndStep() {
+  isLeft_ = true;
   endStepSubject.Send({});
+  Untie();
   OnEndStep();
   UnlockUI();
   SetBlockInput(false);
+  DeactivateHole();
   SetTooltipInteractable(true);
 }
 
@@ -50,7 +54,10 @@ Hole& TutorialStep::CreateHole() {
   return hole;
 }
 
-void TutorialStep::DeactivateHole() { TutorialController::Instance->Hole->Deactivate(); }
+void TutorialStep::DeactivateHole() {
+  TutorialController::Instance->DestroyCanvasHole();
+  Vestra::GuideHandClick::Despawn();
+}
 
 void TutorialStep::EndCurrentTutorial() { TutorialController::Instance->EndCurrentTutorial(); }
 
@@ -109,17 +116,14 @@ void WindowedTutorialStep::OnWindowOpened() {
 }
 
 void WindowedTutorialStep::OnWindowClosed() {
-  isInside_ ? OnStepInterruptedByWindowClose() : EndCurrentTutorial();
+  if (!isInside_) return EndCurrentTutorial();
+  OnStepInterruptedByWindowClose();
 }
 
 void WindowedTutorialStep::OnStartWindowStep() { window->SetTutorial(*this, id, Alternative); }
 
 void WindowedTutorialStep::OnEndStep() {
-  if (anyClick_) anyClick_->Cut();
-  if (!window) return;
-  window->OnOpened.Remove(this, &WindowedTutorialStep::OnWindowOpened);
-  window->OnClosed.Remove(this, &WindowedTutorialStep::OnWindowClosed);
-  window->UnSetTutorial(*this, id, Alternative);
+  if (window) window->UnSetTutorial(*this, id, Alternative);
 }
 
 void WindowedTutorialStep::UnlockChildren(const std::vector<Ref<SceneObject>>& objects) {
@@ -127,7 +131,7 @@ void WindowedTutorialStep::UnlockChildren(const std::vector<Ref<SceneObject>>& o
 }
 
 void WindowedTutorialStep::WaitAnyClickToFinish() {
-  anyClick_ = InNextFrame(this, [this] {
+  InNextFrame(this, [this] {
     if (!Input::PointerWentDown()) return WaitAnyClickToFinish();
     CityAudioController::Instance->PlaySound(AudioClipType::GenericClick);
     Finish();
@@ -135,6 +139,11 @@ void WindowedTutorialStep::WaitAnyClickToFinish() {
 }
 
 // --- BaseTutorial
+
+void BaseTutorial::AddStepWithAssist(Steps& list, Ptr<TutorialStep> step, Ptr<TutorialAssistData> assistData) {
+  if (assistData) step->AssitData = std::move(assistData);
+  list.push_back(std::move(step));
+}
 
 void BaseTutorial::AddSteps(const std::vector<Ptr<TutorialStep>>& steps) {
   CurrentSteps->insert(CurrentSteps->end(), steps.begin(), steps.end());

@@ -1,0 +1,133 @@
+#include "city/tutorials/steps/ui_steps.h"
+
+#include <algorithm>
+
+#include "city/hud/panels/def_hud.h"
+#include "city/hud/ui_controller.h"
+#include "city/map/input/input_manager_middle_man.h"
+#include "city/tutorials/hole.h"
+#include "city/windows/base_window.h"
+#include "platform/ui/button.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+namespace {
+
+struct PointerAngles {
+  std::string_view way;
+  float arrow;
+  std::optional<float> hand;
+};
+
+constexpr PointerAngles kPointerAngles[] = {
+    {HudPath::Setting, -50, 0},     {HudPath::HomeFromFriend, 30, 180}, {HudPath::Map, -45, {}},
+    {HudPath::AlphaMode, -45, {}},  {HudPath::Quests, -90, 0},          {HudPath::Friend, -38, 90},
+    {HudPath::HelpEnergy, 150, 0},  {HudPath::Shop, 30, 180},           {HudPath::LevelStar, 232, 0},
+};
+
+void LeaveBuildingMode() {
+  auto* hud = dynamic_cast<DefHud*>(UIController::Instance->Hud().Get());
+  if (hud && MapInput().InputMode() == InputMode::Building) hud->BuildingModeOff();
+}
+
+}  // namespace
+
+void UIElementTutorialStep::OnStartStep() {
+  if (!UIElement) return EndCurrentTutorial();
+  LockUI(lockVisual);
+  UILock->UnlockChild(*UIElement);
+  SetBlockInput(true);
+}
+
+void ClickUiStep::OnStartStep() {
+  UIElementTutorialStep::OnStartStep();
+  if (IsLeft()) return;
+  if (const auto button = UIElement->Find<Button>()) {
+    button->OnClick.Add(this, &TutorialStep::Finish);
+  } else if (const auto toggle = UIElement->Find<Toggle>()) {
+    toggle->OnValueChanged.Add(this, &TutorialStep::Finish);
+  } else if (UIElement->Find<RectTransform>()) {
+    buttonAddedBySelf = UIElement->Add<Button>();
+    buttonAddedBySelf->OnClick.Add(this, &TutorialStep::Finish);
+  } else {
+    AssertAndEnd("component not implemented");
+  }
+}
+
+void ClickUiStep::OnEndStep() {
+  if (buttonAddedBySelf) buttonAddedBySelf->Destroy();
+}
+
+// --- HudTutorialStep
+
+HudTutorialStep::HudTutorialStep(Getter<Element> uiElementGetter, const HudStepOptions& options)
+    : ClickUiStep({},
+                  {options.callbackFinished, options.callbackStart, options.canPass,
+                   TutorialStartEvent::Immediately, options.endCallbackType},
+                  true),
+      uiElementGetter(std::move(uiElementGetter)),
+      look_(options) {}
+
+HudTutorialStep::HudTutorialStep(std::string_view way, const HudStepOptions& options)
+    : HudTutorialStep([path = std::string(way)] { return Find(path); }, options) {
+  this->way = way;
+}
+
+HudTutorialStep::Element HudTutorialStep::Find(std::string_view way) {
+  return UIController::Instance->Hud()->Object().FindChild(way);
+}
+
+float HudTutorialStep::GetAngle(HoleType holeType) const {
+  const auto known = std::ranges::find(kPointerAngles, way, &PointerAngles::way);
+  if (known == std::end(kPointerAngles)) return look_.arrowAngle;
+  if (holeType == HoleType::Hand) return known->hand.value_or(look_.arrowAngle);
+  return holeType == HoleType::Arrow ? known->arrow : look_.arrowAngle;
+}
+
+void HudTutorialStep::OnStartStep() {
+  UIElement = uiElementGetter();
+  if (UIElement && !look_.isBuildingModeSupported) LeaveBuildingMode();
+  ClickUiStep::OnStartStep();
+  if (IsLeft()) return;
+  PointAtElement();
+  FollowElement().OwnedBy(this);
+}
+
+void HudTutorialStep::PointAtElement() {
+  const float angle = GetAngle(AssitData ? AssitData->HoleType : HoleType::Arrow);
+  HoleOptions options{.side = angle, .canPass = CanPass, .shakeEnabled = false};
+  Hole& hole = CreateHole();
+  if (const auto toggle = UIElement->Find<Toggle>()) return hole.SetTo(*toggle, options);
+  options.sizeScale = look_.sizeScale;
+  options.maskColor = look_.maskColor;
+  if (!look_.canClickMask) return hole.SetTo(RectTransform::Of(*UIElement), options);
+  options.side = 0;
+  options.canClickMask = true;
+  hole.SetTo(*UIElement->Find<Button>(), options);
+}
+
+// The HUD's panels slide in after a window, and the hole goes with them.
+Task<> HudTutorialStep::FollowElement() {
+  Vector3 place = UIElement->Position();
+  for (co_await NextFrame(); UIElement; co_await NextFrame()) {
+    if (std::exchange(place, UIElement->Position()) != UIElement->Position()) PointAtElement();
+  }
+  EndCurrentTutorial();
+}
+
+// --- The others
+
+void UiElementTutorialStepBase::OnStartStep() {
+  uiElement = uiElementGetter();
+  if (!Validate()) return OnValidationFailed();
+  SetBlockInput(true);
+  LockUI(lockVisual);
+  if (!lockWindow) UILock->UnlockChild(*uiElement);
+  StartStep();
+}
+
+void CloseWindowStep::OnStartWindowStep() { UnlockChildren({window->Object()}); }
+
+}  // namespace Ostrel

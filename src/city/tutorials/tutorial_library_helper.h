@@ -1,0 +1,37 @@
+#pragma once
+
+#include "city/tutorials/track_code.h"
+#include "city/tutorials/tutorial_step.h"
+
+namespace Ostrel {
+
+class Entity;
+class EntityData;
+class Production;
+class ResourceType;
+enum class AwardType;
+enum class ShopPage;
+
+}  // namespace Ostrel
+
+// What many tutorials share.
+namespace Ostrel::TutorialLibraryHelper {
+
+void Track(TrackCode key);
+void OpenShopCategory(ShopPage pageType);  // in place of the present window
+
+// False, with nothing added, when the player is there already. An expedition that no promotion leads to raises.
+bool AddTravelStepsIfNeeded(TutorialSteps& steps, std::string_view location, Vestra::Callback<> onFinished = {});
+bool AddTravelStepsIfNeeded(TutorialSteps& steps, const Entity& entity, Vestra::Callback<> onFinished = {});
+
+// The first of its productions that can yield this. A type without an id stands for any item.
+platform::Ptr<Production> GetProductionByResource(const EntityData& entityData, const ResourceType& resource);
+bool ProducesItem(const EntityData& entityData, AwardType type);
+bool ProducesItem(const EntityData& entityData, int itemId);
+
+void StartFirstStep();  // the welcome
+void HideQuestButton();
+void ShowQuestButton();
+void HideSideArrows();
+
+}  // namespace Ostrel::TutorialLibraryHelper
