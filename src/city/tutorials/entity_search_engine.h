@@ -42,7 +42,7 @@ struct EntitySearchEngine {
   std::optional<DecorType> decorType = {};
   std::optional<std::string> location = {};
   std::optional<bool> stored = {}, finished = {}, unlocked = {};
-  std::optional<int> productionId = {};  // it is at work on this
+  std::optional<int> productionId = {};      // it is at work on this
   std::vector<EntityStateType> states = {};  // it is in one of these
   bool onUnlockedExpansion = false;
   std::optional<int> expansionId = {};

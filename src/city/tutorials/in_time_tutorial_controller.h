@@ -8,8 +8,8 @@ namespace Ostrel {
 
 class Resource;
 
-// Starts the tutorials that a player sees once, when their situation first arises. The server keeps which he has
-// seen.
+// Starts the tutorials that a player sees once, when their situation first arises. The server keeps which he
+// has seen.
 class InTimeTutorialController final : public platform::Counted {
  public:
   using Key = std::string_view;
@@ -31,14 +31,28 @@ class InTimeTutorialController final : public platform::Counted {
   static constexpr Key FIRST_SEA_ORDER_BOARD = "FIRST_SEA_ORDER_BOARD";
   static constexpr Key FIRST_NOT_ENOUGH_TUTORIAL = "FIRST_NOT_ENOUGH_TUTORIAL";
   static constexpr Key PLACE_FROM_WAREHOUSE = "PLACE_CANDY_FACTORY";
-  static constexpr Key ACTIVATE_HIDE_WALLS_MODE = "ACTIVATE_HIDE_WALLS_MODE", UFO_CAN_INVITE = "UFO_CAN_INVITE";
+  static constexpr Key ACTIVATE_HIDE_WALLS_MODE = "ACTIVATE_HIDE_WALLS_MODE",
+                       UFO_CAN_INVITE = "UFO_CAN_INVITE";
   // Those that stand for a tutorial.
-  static constexpr Key Tutorials[] = {
-      HELP_IN_FRIEND_TOWN, VIEW_RECOMMENDED_FRIEND_TOWN, HELPER_GOES_HOME, HELPER_GOES_TO_NEXT_HELPFUL_FRIEND,
-      HELPER_GOES_TO_NEXT_NONHELPFUL_FRIEND, SHOW_FORTUNE_WHEEL, SHOW_NEW_SKIN, KEY_BINGO_SHOW_TUTOR,
-      KEY_BINGO_COLLECT_TUTOR, KEY_PRODUCTION_TUTOR, STICKERBOOK_UNLOCK, STICKERBOOK_CITY_INFO,
-      STICKERBOOK_FIRST_STICKER, FIRST_QUEST_START_PRODUCTION, FIRST_QUEST_COMPLETE, SECOND_MAIN_QUEST,
-      FIRST_SEA_ORDER_BOARD, FIRST_NOT_ENOUGH_TUTORIAL, PLACE_FROM_WAREHOUSE};
+  static constexpr Key Tutorials[] = {HELP_IN_FRIEND_TOWN,
+                                      VIEW_RECOMMENDED_FRIEND_TOWN,
+                                      HELPER_GOES_HOME,
+                                      HELPER_GOES_TO_NEXT_HELPFUL_FRIEND,
+                                      HELPER_GOES_TO_NEXT_NONHELPFUL_FRIEND,
+                                      SHOW_FORTUNE_WHEEL,
+                                      SHOW_NEW_SKIN,
+                                      KEY_BINGO_SHOW_TUTOR,
+                                      KEY_BINGO_COLLECT_TUTOR,
+                                      KEY_PRODUCTION_TUTOR,
+                                      STICKERBOOK_UNLOCK,
+                                      STICKERBOOK_CITY_INFO,
+                                      STICKERBOOK_FIRST_STICKER,
+                                      FIRST_QUEST_START_PRODUCTION,
+                                      FIRST_QUEST_COMPLETE,
+                                      SECOND_MAIN_QUEST,
+                                      FIRST_SEA_ORDER_BOARD,
+                                      FIRST_NOT_ENOUGH_TUTORIAL,
+                                      PLACE_FROM_WAREHOUSE};
 
   static std::string MakePath(Key key);  // of its client variable
   static bool IsCompleted(Key key);

@@ -45,7 +45,8 @@ Ptr<TutorialAssistData> Bubble(std::string key, AssistLook look) {
 }
 
 TutorialAssistElement& TutorialAssistElement::Create(const TutorialAssistData& assistData) {
-  const std::string_view path = assistData.AssistDataType == AssistDataType::Stickerbook ? STICKERBOOK_PATH : PATH;
+  const std::string_view path =
+      assistData.AssistDataType == AssistDataType::Stickerbook ? STICKERBOOK_PATH : PATH;
   const Ref<TutorialAssistElement> bubble = ResourcesManagerExt::InstantiatePrefab<TutorialAssistElement>(
       *ResourcesManager::Instance, Format("{}{}", path, ToText(assistData.PositionType)),
       &UIController::Instance->UI());
@@ -77,7 +78,7 @@ void TutorialAssistElement::Remove() {
   Object().Destroy();
 }
 
-void TutorialAssistElement::Show(bool show) { animator->SetBool("show", show); }
+void TutorialAssistElement::Show(bool show) { animator->SetFlag("show", show); }
 
 void TutorialAssistElement::OnSkipClick() { TutorialController::Instance->EndCurrentTutorial(true); }
 

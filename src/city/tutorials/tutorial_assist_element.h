@@ -33,8 +33,8 @@ class TutorialAssistElement final : public platform::Component {
   void Init(const TutorialAssistData& data);
   void OnLateUpdate() override { Object().MoveLast(); }  // also above windows that open later
 
-  platform::Ref<platform::SceneObject> skipStepButton, skipTutorialButton, gradient, topShutter, bottomShutter,
-      tapToContinue;
+  platform::Ref<platform::SceneObject> skipStepButton, skipTutorialButton, gradient, topShutter,
+      bottomShutter, tapToContinue;
   platform::Ref<platform::RectTransform> popup;
   platform::Ref<platform::Image> portrait;
   platform::Ref<platform::Text> description;

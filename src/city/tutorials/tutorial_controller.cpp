@@ -198,3 +198,8 @@ void TutorialController::InitRequestCompleted() {
 }
 
 }  // namespace Ostrel
+namespace Ostrel {
+void TutorialController::StartFirstStartTutorialIfNotFinished() {
+  if (!firstStartTutorialFinished) SetFirstStartTutorialFinished(true);
+}
+}  // namespace Ostrel

@@ -20,8 +20,10 @@ namespace Ostrel::TutorialLibraryHelper {
 void Track(TrackCode key);
 void OpenShopCategory(ShopPage pageType);  // in place of the present window
 
-// False, with nothing added, when the player is there already. An expedition that no promotion leads to raises.
-bool AddTravelStepsIfNeeded(TutorialSteps& steps, std::string_view location, Vestra::Callback<> onFinished = {});
+// False, with nothing added, when the player is there already. An expedition that no promotion leads to
+// raises.
+bool AddTravelStepsIfNeeded(TutorialSteps& steps, std::string_view location,
+                            Vestra::Callback<> onFinished = {});
 bool AddTravelStepsIfNeeded(TutorialSteps& steps, const Entity& entity, Vestra::Callback<> onFinished = {});
 
 // The first of its productions that can yield this. A type without an id stands for any item.

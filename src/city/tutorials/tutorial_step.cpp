@@ -140,7 +140,8 @@ void WindowedTutorialStep::WaitAnyClickToFinish() {
 
 // --- BaseTutorial
 
-void BaseTutorial::AddStepWithAssist(Steps& list, Ptr<TutorialStep> step, Ptr<TutorialAssistData> assistData) {
+void BaseTutorial::AddStepWithAssist(Steps& list, Ptr<TutorialStep> step,
+                                     Ptr<TutorialAssistData> assistData) {
   if (assistData) step->AssitData = std::move(assistData);
   list.push_back(std::move(step));
 }

@@ -59,7 +59,7 @@ class TutorialStep : public platform::Counted {
 
   void Finish();
   void Cancel() { OnCancelled(); }
-  Hole& CreateHole();  // ready for a new target
+  Hole& CreateHole();     // ready for a new target
   void DeactivateHole();  // and the guide's hand
   virtual void ShowUserAssist(bool show) { OnUserAssistVisibilityChanged(show); }
   void EndCurrentTutorial();

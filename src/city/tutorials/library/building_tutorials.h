@@ -73,8 +73,8 @@ struct ShowAnyEntityTutorial final : BaseBuildingTutorial {
 };
 
 struct EntityShowTutorial final : BaseTutorial {
-  explicit EntityShowTutorial(int id, std::optional<bool> existing = {}, std::optional<std::string> location = {},
-                              bool mergeHandClick = false);
+  explicit EntityShowTutorial(int id, std::optional<bool> existing = {},
+                              std::optional<std::string> location = {}, bool mergeHandClick = false);
 };
 
 }  // namespace Ostrel

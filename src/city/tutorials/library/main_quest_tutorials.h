@@ -5,7 +5,8 @@
 // The first start, and the first main quests after it.
 namespace Ostrel {
 
-// Finishes a house, buys and builds the town hall, and leads to the merge game. However it ends, it is passed.
+// Finishes a house, buys and builds the town hall, and leads to the merge game. However it ends, it is
+// passed.
 struct FirstStartTutorial final : BaseTutorial {
   FirstStartTutorial();
   void End() override;

@@ -40,7 +40,10 @@ void MoveCameraStep::OnStartStep() {
 // --- ZoomStep
 
 ZoomStep::ZoomStep(bool upScale, SwitchZoom& switchZoom, Quest& zoomQuest)
-    : MapTutorialStep({.canPass = false}, true), upScale(upScale), switchZoom(switchZoom), zoomQuest(zoomQuest) {
+    : MapTutorialStep({.canPass = false}, true),
+      upScale(upScale),
+      switchZoom(switchZoom),
+      zoomQuest(zoomQuest) {
   MapStepAbility = MapStepAbility::Zoom;
 }
 
@@ -81,11 +84,12 @@ void ClickLockedExpansionStep::OnStartStep() {
   blockAll = true;
   MapInput().OnAnyClick.Add(this, &TutorialStep::Finish);
   constexpr int half = Expansions::EXPANSION_SIZE / 2;
-  ScrollTo(Expansions::GetExpansionPosition(expansionId) + Vector2i(half, half), {this, [this] {
-    CreateHole().SetToExpansion(expansionId, true);
-    TheMap().Expansions->GetExpansionBorder(expansionId);
-    hasBorder_ = true;
-  }});
+  ScrollTo(Expansions::GetExpansionPosition(expansionId) + Vector2i(half, half),
+           {this, [this] {
+              CreateHole().SetToExpansion(expansionId, true);
+              TheMap().Expansions->GetExpansionBorder(expansionId);
+              hasBorder_ = true;
+            }});
 }
 
 void ClickLockedExpansionStep::OnEndStep() {

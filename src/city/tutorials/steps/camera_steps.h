@@ -10,7 +10,8 @@ class SwitchZoom;
 
 class MoveCameraStep final : public MapTutorialStep {
  public:
-  explicit MoveCameraStep(Vestra::Vector2i position) : MapTutorialStep({.canPass = false}), position(position) {}
+  explicit MoveCameraStep(Vestra::Vector2i position)
+      : MapTutorialStep({.canPass = false}), position(position) {}
 
  private:
   void OnStartStep() override;

@@ -19,8 +19,8 @@ using namespace platform;
 namespace {
 
 Ptr<Quest> ActiveQuest(int id) {
-  const QuestManager& quests = *ProfileController::Instance->QuestManager;
-  return quests.IsQuestActive(id) ? quests.ActiveQuests.at(id) : nullptr;
+  QuestManager& quests = *ProfileController::Instance->QuestManager;
+  return quests.IsQuestActive(id) ? quests.ActiveQuests[id] : nullptr;
 }
 
 }  // namespace
@@ -72,7 +72,8 @@ void WaitLocationLoadStep::OnStartStep() {
   if (const auto loader = Vestra::MainController::Instance->LoaderManager->CurrentLoader; loader && !CanPass)
     loaderLock = New<TutorialLock>(loader->Object(), TutorialLock::Type::Interactable);
   TheMap().OnLocationLoaded.Add(this, &WaitLocationLoadStep::OnLocationLoaded);
-  if (isFriendLocation) FriendProfileController::Instance->OnFriendProfileLoaded.Add(this, &TutorialStep::Finish);
+  if (isFriendLocation)
+    FriendProfileController::Instance->OnFriendProfileLoaded.Add(this, &TutorialStep::Finish);
 }
 
 void WaitLocationLoadStep::OnLocationLoaded(const std::string&, bool isFriend) {

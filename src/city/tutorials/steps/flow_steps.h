@@ -32,8 +32,7 @@ class CoroutineStep final : public TutorialStep {
  public:
   template <class F>
   explicit CoroutineStep(F routine, const TutorialStepOptions& options = {})
-      : TutorialStep(options),
-        start_(this, [this, routine] { Run(routine()).OwnedBy(this); }) {}
+      : TutorialStep(options), start_(this, [this, routine] { Run(routine()).OwnedBy(this); }) {}
 
  private:
   void OnStartStep() override;
@@ -57,7 +56,8 @@ class TStepDelayed final : public TutorialStep {
 class WaitAnimationEndStep final : public TutorialStep {
  public:
   explicit WaitAnimationEndStep(Getter<platform::Ref<platform::Animator>> animatorGetter,
-                                Vestra::Callback<> callbackFinished = {}, Vestra::Callback<> callbackStart = {})
+                                Vestra::Callback<> callbackFinished = {},
+                                Vestra::Callback<> callbackStart = {})
       : TutorialStep({std::move(callbackFinished), std::move(callbackStart), false}),
         animatorGetter(std::move(animatorGetter)) {}
 
@@ -70,7 +70,8 @@ class WaitAnimationEndStep final : public TutorialStep {
 
 class WaitLocationLoadStep final : public TutorialStep {
  public:
-  explicit WaitLocationLoadStep(bool canPass, bool isFriendLocation = false, Vestra::Callback<> onFinished = {})
+  explicit WaitLocationLoadStep(bool canPass, bool isFriendLocation = false,
+                                Vestra::Callback<> onFinished = {})
       : TutorialStep({std::move(onFinished), {}, canPass}), isFriendLocation(isFriendLocation) {}
   bool SurvivesTravel() const override { return true; }
 

@@ -183,8 +183,8 @@ void TStepBuild::OnBuildNextStep() {
 
 TStepBuildingWaitState::TStepBuildingWaitState(int entityId, StatePredicate statePredicate,
                                                const WaitStateOptions& options)
-    : TStepBuildingWaitState([entityId] { return CityOf(false).GetEntityByEntityId(entityId); }, statePredicate,
-                             options) {}
+    : TStepBuildingWaitState([entityId] { return CityOf(false).GetEntityByEntityId(entityId); },
+                             statePredicate, options) {}
 
 void TStepBuildingWaitState::Start(Ostrel::Entity& target) {
   target.OnEntityStateChanged.Add(this, [this](const Ptr<EntityState>& state) {
@@ -197,7 +197,8 @@ void TStepBuildingWaitState::Start(Ostrel::Entity& target) {
 
 FillBusinessStep::FillBusinessStep(int entityId, const WaitStateOptions& options)
     : TStepBuildingWaitState(
-          entityId, [](const EntityState& state) { return state.StateType == EntityStateType::Timer; }, options) {}
+          entityId, [](const EntityState& state) { return state.StateType == EntityStateType::Timer; },
+          options) {}
 
 void FillBusinessStep::Start(Ostrel::Entity& target) {
   if (const auto tooltip = TooltipController::Instance->FeedingTooltipController->GetTooltip(target))
@@ -225,7 +226,8 @@ void StepToClickAnyEntity::OnStartStep() {
   if (entities.empty()) return EndCurrentTutorial();
   for (const Ptr<Entity>& one : entities) {
     if (!one) return EndCurrentTutorial();
-    if (!one->EntityBehaviour) return AssertAndEnd(Format("entity with id {} has EntityBehavior == null", one->Id()));
+    if (!one->EntityBehaviour)
+      return AssertAndEnd(Format("entity with id {} has EntityBehavior == null", one->Id()));
     entityAdjustments.emplace_back(*one);
   }
   CityEvents().OnInteract.Add(this, &StepToClickAnyEntity::OnInteract);
@@ -238,7 +240,8 @@ bool StepToClickAnyEntity::CanPassClick(const Ref<IMapObject>& mapObject) const 
 }
 
 void StepToClickAnyEntity::OnInteract(Entity& tapped, bool isBuildingMode) {
-  const auto holder = std::ranges::find(entityAdjustments, &tapped, [](auto& one) { return one.entity.Get(); });
+  const auto holder =
+      std::ranges::find(entityAdjustments, &tapped, [](auto& one) { return one.entity.Get(); });
   if (isBuildingMode || holder == entityAdjustments.end()) return;
   holder->Clear();
   entityAdjustments.erase(holder);
@@ -280,7 +283,7 @@ void EntityLongClickTutorialStep::OnCamArrived() {
 void TStepHelpInFriendTown::OnStartStep() {
   MapTutorialStep::OnStartStep();
   const Ptr<Friend> visited = FriendProfileController::Instance->Friend;
-  maxHelps = visited ? visited->HelpEnergyLeft() : 0;
+  maxHelps = visited ? visited->HelpEnergyLeft : 0;
   if (maxHelps == 0) return EndCurrentTutorial();
   CityEvents().OnHelpFriend.Add(this, [this] {
     if (++currentHelps >= maxHelps) Finish();

@@ -2,6 +2,7 @@
 
 #include "city/tutorials/entity_highlighter.h"
 #include "city/tutorials/tutorial_step.h"
+#include "platform/loop/task.h"
 #include "platform/motion/tween.h"
 
 // Steps that lead the finger to something on the map.
@@ -46,7 +47,8 @@ class MapTutorialStep : public TutorialStep {
 // Finds its entity when it starts. Without one on the map the tutorial ends.
 class MapEntityTutorialStep : public MapTutorialStep {
  public:
-  MapEntityTutorialStep(EntityGetter entityGetter, const TutorialStepOptions& options, bool canDragCamera = false)
+  MapEntityTutorialStep(EntityGetter entityGetter, const TutorialStepOptions& options,
+                        bool canDragCamera = false)
       : MapTutorialStep(options, canDragCamera), entityGetter(std::move(entityGetter)) {}
 
   platform::Ptr<Ostrel::Entity> Entity() const { return entity ? entity : entityGetter(); }
@@ -191,7 +193,8 @@ class StepToClickAnyEntity final : public MapTutorialStep {
 // Unless it is given a bubble, it shows a hand that holds.
 class EntityLongClickTutorialStep final : public MapEntityTutorialStep {
  public:
-  explicit EntityLongClickTutorialStep(EntityGetter entityGetter, std::optional<Vestra::Vector2i> placeCam = {},
+  explicit EntityLongClickTutorialStep(EntityGetter entityGetter,
+                                       std::optional<Vestra::Vector2i> placeCam = {},
                                        const TutorialStepOptions& options = {});
 
  private:
@@ -204,8 +207,8 @@ class EntityLongClickTutorialStep final : public MapEntityTutorialStep {
 // Ends when the energy that the player has for this friend is used up.
 class TStepHelpInFriendTown final : public MapTutorialStep {
  public:
-  explicit TStepHelpInFriendTown(Vestra::Callback<> callbackFinished = {}, Vestra::Callback<> callbackStart = {},
-                                 bool canDragCamera = true)
+  explicit TStepHelpInFriendTown(Vestra::Callback<> callbackFinished = {},
+                                 Vestra::Callback<> callbackStart = {}, bool canDragCamera = true)
       : MapTutorialStep({std::move(callbackFinished), std::move(callbackStart), false}, canDragCamera) {}
 
  private:

@@ -164,7 +164,7 @@ void RemoveObstacleStep::OnCamArrived() {
     hole.SetTo(*EntityBeh, 0, CanPass);
     return hole.SkipByAnyClick(true);
   }
-  MapInput().SelectObject(dynamic_cast<EntityInputHandler&>(*EntityBeh->InputHandler()));
+  MapInput().SelectObject(dynamic_cast<ObstacleInputHandler&>(*EntityBeh->InputHandler()));
   if (IsLeft()) return;
   const Ref<ActionTooltip> tooltip = EntityBeh->TooltipHelper->ActiveTooltip;
   const Ref<Button> button = tooltip ? tooltip->Object().FindBelow<Button>() : nullptr;
@@ -195,10 +195,11 @@ void UnlockExpansionStep::OnStartStep() {
 void UnlockExpansionStep::OnTooltipOpened(ActionTooltip& tooltip) {
   UILock->UnlockChild(tooltip.Object());
   const Vector3 world = MapUtils::MakeWorldFromCanvas(tooltip.Object().Position());
-  ScrollTo(MapUtils::MakeIsometricFromPixels(world.XY()), {this, [this, shown = Ref(tooltip)] {
-    if (!shown) return EndCurrentTutorial();
-    CreateHole().SetTo(RectTransform::Of(shown->Object()), {.canPass = CanPass, .sizeScale = 2});
-  }});
+  ScrollTo(MapUtils::MakeIsometricFromPixels(world.XY()),
+           {this, [this, shown = Ref(tooltip)] {
+              if (!shown) return EndCurrentTutorial();
+              CreateHole().SetTo(RectTransform::Of(shown->Object()), {.canPass = CanPass, .sizeScale = 2});
+            }});
 }
 
 }  // namespace Ostrel

@@ -38,7 +38,8 @@ class TStepActionWithObject final : public MapTooltipTutorialStep {
  public:
   TStepActionWithObject(const TutorialStepOptions& options, EntityGetter gettingEntity,
                         MoveActionTutorialType moveAction, bool canDragCamera,
-                        std::optional<Vestra::Vector2i> cameraPlace = {}, HolePreparation callbackInitHole = {})
+                        std::optional<Vestra::Vector2i> cameraPlace = {},
+                        HolePreparation callbackInitHole = {})
       : MapTooltipTutorialStep(std::move(gettingEntity), options, canDragCamera),
         moveAction(moveAction),
         cameraPlace(cameraPlace),

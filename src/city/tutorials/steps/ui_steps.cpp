@@ -22,9 +22,9 @@ struct PointerAngles {
 };
 
 constexpr PointerAngles kPointerAngles[] = {
-    {HudPath::Setting, -50, 0},     {HudPath::HomeFromFriend, 30, 180}, {HudPath::Map, -45, {}},
-    {HudPath::AlphaMode, -45, {}},  {HudPath::Quests, -90, 0},          {HudPath::Friend, -38, 90},
-    {HudPath::HelpEnergy, 150, 0},  {HudPath::Shop, 30, 180},           {HudPath::LevelStar, 232, 0},
+    {HudPath::Setting, -50, 0},    {HudPath::HomeFromFriend, 30, 180}, {HudPath::Map, -45, {}},
+    {HudPath::AlphaMode, -45, {}}, {HudPath::Quests, -90, 0},          {HudPath::Friend, -38, 90},
+    {HudPath::HelpEnergy, 150, 0}, {HudPath::Shop, 30, 180},           {HudPath::LevelStar, 232, 0},
 };
 
 void LeaveBuildingMode() {

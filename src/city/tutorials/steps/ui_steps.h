@@ -1,6 +1,7 @@
 #pragma once
 
 #include "city/tutorials/tutorial_step.h"
+#include "platform/loop/task.h"
 #include "platform/ui/rect_transform.h"
 
 namespace platform {
