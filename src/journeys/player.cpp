@@ -71,7 +71,9 @@ void CompleteOrders(QuestLocal& orders, int last) {
     if (order.Id > last) continue;
     orders.Completed.Add(order.Id);
     for (const int next : order.CompleteOpenQuest) {
-      if (next > last) orders.Opened.Add(next);
+      const bool mustWait = std::ranges::any_of(QuestData::GetData(next)->NeedCompleteQuestToOpen,
+                                                [last](int needed) { return needed > last; });
+      if (next > last && !mustWait && !orders.Opened.Contains(next)) orders.Opened.Add(next);
     }
   }
 }
