@@ -24,6 +24,7 @@
 #include "city/profile/features/leaderboards.h"
 #include "city/profile/features/news_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/promotions/promotions_controller.h"
 #include "city/social/social_controller.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/cash_conversion_window.h"
@@ -164,6 +165,7 @@ void MainController::Finish() {
     if (player.NewsController->AnyUpdateUnread()) player.NewsController->ShowWindow();
     player.LeaderboardsController->StartTracking();
   }
+  player.PromotionsController->ShowWindows(DebugController::Instance->HideStartWindows);
   purchaseUiController->StartTracking();
   TutorialController::Instance->Init();
   TutorialController::Instance->StartFirstStartTutorialIfNotFinished();

@@ -27,6 +27,10 @@ class ClientVars final : public platform::Counted {
     if constexpr (std::same_as<T, bool>) return value->AsBool();
     return static_cast<T>(value->AsWhole());
   }
+  template <std::same_as<std::string> T>
+  T GetVar(std::string_view key, T defaultValue = {}) const {
+    return GetText(key).value_or(defaultValue);
+  }
   // and these, which are also none when it is null.
   std::optional<std::string> GetText(std::string_view key) const;
   std::optional<platform::JsonArray> GetArray(std::string_view key) const;

@@ -41,6 +41,7 @@ class LoadableSprite;
 class LocationLocksController;
 class NewsController;
 class Population;
+class PromotionsController;
 class ProtectEnergy;
 class QuestManager;
 class Resource;
@@ -137,6 +138,7 @@ class ProfileController final : public Vestra::SingletonBehaviour<ProfileControl
   platform::Ptr<Ostrel::QuestManager> QuestManager;
   platform::Ptr<LocationLocksController> LocationsController;
   platform::Ptr<Ostrel::ActionsEventsController> ActionsEventsController;
+  platform::Ptr<Ostrel::PromotionsController> PromotionsController;
   platform::Ptr<Ostrel::DisasterController> DisasterController;
   platform::Ptr<Ostrel::ShareLinkController> ShareLinkController;
   platform::Ptr<Ostrel::ChestsManager> ChestsManager;

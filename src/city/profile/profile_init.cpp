@@ -23,6 +23,7 @@
 #include "city/profile/features/stickerbook_controller.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
+#include "city/promotions/promotions_controller.h"
 #include "city/quests/consumers_manager.h"
 #include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_manager.h"
@@ -123,7 +124,7 @@ void ProfileController::MakeCity(const PlayerInfoData& player, const JsonObject&
   LocationsController = New<LocationLocksController>(profile);
   ActionsEventsController =
       New<Ostrel::ActionsEventsController>(profile["promotions"].AsObject().GetObject("awards"));
-  // TODO(promotions): PromotionsController
+  PromotionsController = New<Ostrel::PromotionsController>(profile["promotions"].AsObject());
   // TODO(tutorials): CutSceneManager
   DisasterController = New<Ostrel::DisasterController>();
 }
@@ -157,7 +158,9 @@ void ProfileController::StartCity() {
 void ProfileController::StartTracking() {
   QuestManager->StartTracking();
   // TODO(city_quests): the regular quests track too, for those in RegularRndQuestsOn
-  // TODO(promotions): a bingo shop that starts calls ChestsManager->AddFreeChests; StartTracking, InitNews
+  // TODO(promotions): a bingo shop that starts calls ChestsManager->AddFreeChests
+  PromotionsController->StartTracking();
+  PromotionsController->InitNews();
   NewsController->UpdateUnreadCount();
   // TODO(tutorials): CutSceneManager->Init()
 }

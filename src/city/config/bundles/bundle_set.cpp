@@ -12,6 +12,7 @@
 #include "city/hud/icons/icons_manager.h"
 #include "city/profile/features/leaderboards.h"
 #include "city/profile/profile_controller.h"
+#include "city/promotions/promotions_controller.h"
 #include "city/windows/loading/loader_manager.h"
 
 namespace Ostrel {
@@ -109,6 +110,7 @@ Task<> BundleSet::PrepareBundlesForProfile(JsonObject profile) {
 
 // Each feature of the profile that has pictures of its own has a line here.
 void BundleSet::FillProfileBundles(const JsonObject& profile) {
+  for (const auto& promotion : ThePromotions().Promotions()) Fence([&] { promotion->FillBundles(*this); });
   FillByExteriorItems();
   FillByLeaderboards();
   FillByForcedNames(profile);

@@ -6,6 +6,8 @@
 #include "city/economy/inventory.h"
 #include "city/profile/features/leaderboards.h"
 #include "city/profile/profile_controller.h"
+#include "city/promotions/promotions_controller.h"
+#include "devtools/debug_controller.h"
 #include "platform/ui/button.h"
 
 using namespace platform;
@@ -69,6 +71,8 @@ TEST_CASE_FIXTURE(Workshop, "the profile needs what waits in the warehouse, and 
                                              "forceBundleNames": ["shed", "unknown"]})");
   auto& player = SceneObject::Make().Add<ProfileController>();
   player.Inventory = New<Inventory>(profile.GetObject("inventory"));
+  SceneObject::Make().Add<DebugController>().SkipAllPromo = true;
+  player.PromotionsController = New<PromotionsController>(JsonObject());
   player.LeaderboardsController = New<LeaderboardsController>(JsonArray());
   CHECK(PreparedBy(BundleSet::PrepareBundlesForProfile(profile)) ==
         Names{"award_unknown_icon", "shed", "tree_thumb"});

@@ -2,11 +2,12 @@
 
 #include "city/net/objects/quest_data.h"
 #include "city/net/requests/wire_values.h"
+#include "city/promotions/promotion_type.h"
 
 // Calls of the promotions.
 namespace Ostrel::NetworkRequests::Promotion {
 
-ENUM(PromotionStatus, waitToStart, showed, started, canTakeAward, finished, failed);
+using Ostrel::PromotionStatus;
 
 RequestPtr SetPromotionVarRequest(int id, std::string_view name, platform::JsonValue val);
 RequestPtr RemovePromotionVarRequest(int id, std::string_view name);

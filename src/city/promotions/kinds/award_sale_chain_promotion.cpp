@@ -1,0 +1,84 @@
+#include "city/promotions/kinds/award_sale_chain_promotion.h"
+
+#include "city/config/bundles/bundle_set.h"
+#include "city/config/database/data_base_controller.h"
+#include "city/config/progress/actions_db.h"
+#include "city/economy/actions_events_controller.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
+#include "city/profile/profile_controller.h"
+#include "city/promotions/triggers/conditions.h"
+#include "platform/object/described.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+DESCRIBE(AwardSaleChainPromotion::State) { FIELD(CurrentStage).Named("current_stage"); }
+
+AwardSaleChainPromotion::AwardSaleChainPromotion(const PromotionSource& source)
+    : Promotion(PromotionType::award_sale_chain, source.WithoutAwards()),
+      state(*clientVars, "state"),
+      finishTrigger(AddCustomTrigger(PromotionStatus::finished)) {
+  ReadEachOffer(source.Parameters()["awards"].AsArray(), [&](const JsonObject& stage) { ReadOffer(stage); });
+  AddCondition(PromotionStatus::showed, HaveActivePromotionWithTypeCondition(Type, false));
+}
+
+void AwardSaleChainPromotion::ReadOffer(const JsonObject& stage) {
+  Offer& offer = Offers.emplace_back(stage["actionId"].ToInt(), nullptr);
+  if (!ProfileController::Instance->ActionsEventsController->CanUse(offer.Id)) return;
+  const Ptr<ActionData> action = DataBaseController::Instance->GetNonNullActionData(offer.Id);
+  if (action->GooglePlayIAP.empty() && !action->NeedResources) return;
+  offer.Data = New<OfferData>(
+      OfferTerms{.ActionData = action,
+                 .BuyAction = MakeBuyAction(*this, *action, stage.GetBool("showOldPrice", false)),
+                 .Ends = OfferEnds::Never,
+                 .CornerSign = CornerSign::Discount(stage.GetInt("cornerSignDiscount"))});
+}
+
+std::vector<int> AwardSaleChainPromotion::AwardActions() const {
+  std::vector<int> ids;
+  for (const Offer& offer : Offers) ids.push_back(offer.Id);
+  return ids;
+}
+
+Ptr<OfferData> AwardSaleChainPromotion::GetOfferData(int id) const {
+  const auto offer = std::ranges::find(Offers, id, &Offer::Id);
+  return offer == Offers.end() ? nullptr : offer->Data;
+}
+
+void AwardSaleChainPromotion::SetState(PromotionStatus status, bool) {
+  if (status != PromotionStatus::started) return;
+  for (const Offer& offer : Offers) {
+    if (offer.Data) offer.Data->BuyAction->ObserveBought().Subscribe(this, [this] { AdvanceStage(); });
+  }
+}
+
+void AwardSaleChainPromotion::GetStageAward() {
+  const int actionId = Offers.at(CurrentStage()).Id;
+  if (std::exchange(GettingAward, true)) Raise("GettingStageAward == true");
+  OnGettingAwardStatusChanged(true);
+  const NetworkRequest::Answered onGranted(this, [this] {
+    GettingAward = false;
+    AdvanceStage();
+    OnGettingAwardStatusChanged(false);
+  });
+  const bool isLast = CurrentStage() >= std::ssize(Offers) - 1;
+  NetworkController::Instance->Request->GetAward(actionId, Id, isLast, ShowAwardType, onGranted);
+}
+
+void AwardSaleChainPromotion::AdvanceStage() {
+  ++state.Value.CurrentStage;
+  state.Save();
+  if (CurrentStage() >= std::ssize(Offers)) finishTrigger->Trigger();
+}
+
+void AwardSaleChainPromotion::FillBundles(BundleSet& bundleSet) const {
+  Promotion::FillBundles(bundleSet);
+  for (const Offer& offer : Offers) {
+    bundleSet.FillByResources(
+        DataBaseController::Instance->GetNonNullActionData(offer.Id)->Awards.value_or(Resources()));
+  }
+}
+
+}  // namespace Ostrel

@@ -1,0 +1,85 @@
+#include "city/promotions/offers/buy_actions.h"
+
+#include "city/config/progress/actions_db.h"
+#include "city/economy/actions_events_controller.h"
+#include "city/economy/currency_manager.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/profile_requests.h"
+#include "city/profile/award_controller.h"
+#include "city/profile/profile_controller.h"
+#include "city/promotions/promotion.h"
+#include "savedata/tables/data_shop.h"
+#include "telemetry/analytics/purchase_events.h"
+#include "telemetry/city/analytics.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+SignalStream IBuyAction::ObserveBought() const {
+  return state.Changes().Filter([](BuyState now) { return now == BuyState::Bought; }).Signal();
+}
+
+void IBuyAction::Execute() {
+  if (state.Get() == BuyState::None) Buy().OwnedBy(ProfileController::Instance);
+}
+
+InAppBuy::InAppBuy(int promoId, std::string inAppProductId, std::string originalInAppProductId,
+                   ShowAwardType showAwardType)
+    : PromoId(promoId),
+      InAppProductId(std::move(inAppProductId)),
+      OriginalInAppProductId(std::move(originalInAppProductId)),
+      showAwardType(showAwardType) {
+  if (BillingController::Instance->GetPurchaseResult(InAppProductId)) state.Set(BuyState::Buying);
+  BillingController::Instance->BuyingState().Subscribe(this, [this](const BuyData& purchase) {
+    if (purchase.ProductId == InAppProductId) state.Set(purchase.State);
+  });
+}
+
+Task<> InAppBuy::Buy() {
+  const bool isThankedByStore = showAwardType == ShowAwardType::window;
+  const auto purchase =
+      BillingController::Instance->InitiatePurchase(InAppProductId, PromoId, isThankedByStore);
+  if (!isThankedByStore) {
+    const PurchaseResult result = co_await *purchase;
+    if (result.Status != PurchaseStatus::Success) co_return;
+    AwardController::GiveAwards(result.Resources, showAwardType);
+  }
+  Vestra::AnalyticsController::LogEvent_PURCHASE_OFFER(std::string_view(std::to_string(PromoId)));
+}
+
+Task<> SuperbacksBuy::Buy() {
+  state.Set(BuyState::Buying);
+  const Resources price{New<Resource>(AwardType::cash, OfferValue)};
+  if (co_await *ProfileController::Instance->CurrencyManager->TryToUseResources(price) !=
+      PayResult::Success) {
+    state.Set(BuyState::None);
+    co_return;
+  }
+  ProfileController::Instance->ActionsEventsController->Use(awardActionId);
+  const auto request = NetworkRequests::Assistance::GetAwardRequest(
+      awardActionId, ignorePromotionId ? std::nullopt : std::optional(promotionId), false);
+  NetworkController::Instance->ObserveRequest(request).Subscribe(
+      ProfileController::Instance, [action = Ptr(*this)](const Resources& awards) {
+        action->state.Set(BuyState::Bought);
+        action->state.Set(BuyState::None);
+        AwardController::GiveAwards(awards, action->showAwardType);
+      });
+  Analytics::Instance->TrackSuperBacksBuy(promotionId, awardActionId);
+}
+
+Ptr<IBuyAction> MakeBuyAction(const Promotion& seller, const ActionData& action, bool showOldPrice,
+                              std::optional<int> oldCashPrice) {
+  if (!action.GooglePlayIAP.empty()) {
+    return New<InAppBuy>(seller.Id, action.GooglePlayIAP, showOldPrice ? action.OldPrice() : "",
+                         seller.ShowAwardType);
+  }
+  const Resources price = action.NeedResources.value_or(Resources());
+  if (price.size() != 1 || price.front()->Type != AwardType::cash) {
+    Raise("must specify IAP in actionData or needResources must have 1 element with type 'cash', actionId {}",
+          action.Id);
+  }
+  return New<SuperbacksBuy>(oldCashPrice, price.front()->Count(), action.Id, seller.Id, seller.ShowAwardType);
+}
+
+}  // namespace Ostrel

@@ -1,0 +1,78 @@
+#include "city/promotions/promotion_factory.h"
+
+#include "city/promotions/kinds/award_sale_chain_promotion.h"
+#include "city/promotions/kinds/discount_promotions.h"
+#include "city/promotions/kinds/level_pack_sale_promotion.h"
+#include "city/promotions/kinds/offer_list_promotions.h"
+#include "city/promotions/kinds/quest_chain_promotion.h"
+#include "city/promotions/kinds/store_offer_promotions.h"
+#include "city/promotions/kinds/task_promotions.h"
+#include "city/promotions/kinds/total_pay_gift_promotion.h"
+#include "telemetry/report.h"
+
+namespace Ostrel::PromotionFactory {
+
+using namespace platform;
+
+namespace {
+
+template <class Kind>
+Ptr<Promotion> Make(const PromotionSource& source) {
+  return New<Kind>(source);
+}
+
+struct Maker {
+  PromotionType type;
+  Ptr<Promotion> (*make)(const PromotionSource&);
+};
+
+using enum PromotionType;
+constexpr Maker makers[] = {
+    // Packs of the store
+    {first_payment_promotion, Make<FirstPaymentPromotion>},
+    {cash_sale, Make<CashSalePromotion>},
+    {special_offer, Make<SingleOfferPromotion>},
+    {item_bonus_offer, Make<SingleOfferPromotion>},
+    {targeted_promotion, Make<SingleOfferPromotion>},
+    {item_offer, Make<SingleOfferPromotion>},
+
+    // Sales of the bank, the pass and the lotteries
+
+    // Several offers
+    {sale_chain, Make<SaleChainPromotion>},
+    {newbie_offer, Make<NewbieOfferPromotion>},
+    {level_pack_sale, Make<LevelPackSalePromotion>},
+    {award_sale_chain, Make<AwardSaleChainPromotion>},
+    {total_pay_gift, Make<TotalPayGiftPromotion>},
+
+    // Shops with a currency of their own
+
+    // Discounts
+    {expansionSale, Make<ExpansionSalePromotion>},
+    {quest_discount, Make<QuestDiscountPromotion>},
+
+    // Gifts, tasks and events
+    {come_back, Make<ComeBackPromotion>},
+    {connect_fb, Make<ConnectFBPromotion>},
+    {build_entity, Make<BuildEntityPromotion>},
+    {item_exchange, Make<ItemExchangePromotion>},
+    {quest_chain, Make<QuestChainPromotion>},
+};
+
+}  // namespace
+
+Ptr<Promotion> CreatePromotion(const PromotionSource& source) {
+  const std::string type = source.Data.GetText("type");
+  if (type == NameOf(random_quests)) {
+    Raise(
+        "This type of promotion is not working for a long time. See if {} with 1 stage will suite your needs",
+        NameOf(random_quests_chain));
+  }
+  for (const Maker& maker : makers) {
+    if (NameOf(maker.type) == type) return maker.make(source);
+  }
+  Vestra::Report::Error(Format("promotion type not implemented id = {} type = {}", source.Id, type));
+  return {};
+}
+
+}  // namespace Ostrel::PromotionFactory
