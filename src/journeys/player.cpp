@@ -134,6 +134,8 @@ void Player::PrepareCity(const Beginning& beginning) {
   if (beginning.diamonds) player.Set("cash", *beginning.diamonds);
   if (beginning.energy) player["energies"].AsObject()["basic"].AsObject().Set("energy", *beginning.energy);
   if (!beginning.getsDailyBonus) profile.Set("dailyBonus", JsonObject{{"takenOn", INT_MAX}});
+  if (beginning.promotions)
+    profile["promotions"].AsObject().Set("only", JsonArray::From(*beginning.promotions));
   if (beginning.city) beginning.city(profile);
   city_.emplace(path, profile.ToJson());
 }

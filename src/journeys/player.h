@@ -42,6 +42,8 @@ struct Beginning {
   void (*save)(Vestra::UserData& save) = nullptr;
   bool sharesBackend = false;   // for ChangesDevice
   bool getsDailyBonus = false;  // else its window would greet him at every restart
+  // By their names in content/local/promotions. Without the list he follows the whole calendar.
+  std::optional<std::vector<std::string>> promotions = std::vector<std::string>();
   int seed = 1;
 };
 

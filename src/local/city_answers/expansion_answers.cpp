@@ -1,5 +1,8 @@
+#include <cmath>
+
 #include "city/config/ground/expansions_db.h"
 #include "local/city.h"
+#include "local/city_answers/promotions/listed_promotion.h"
 #include "local/shipped_table.h"
 
 // Land for sale.
@@ -9,7 +12,13 @@ using namespace platform;
 
 namespace {
 
-// TODO(promotions): a sale of land lowers the price in diamonds
+int CashPriceOfLand(LocalCity& city, int regular) {
+  const auto sale = ListedPromotion::Running(city, Ostrel::PromotionType::expansionSale);
+  if (!sale || sale->State() != Ostrel::PromotionStatus::started) return regular;
+  constexpr double dust = 1e-4;
+  return static_cast<int>(std::ceil(sale->Parameters().GetNumber("discount", 1) * regular - dust));
+}
+
 JsonObject BuyExpansion(LocalCity& city, const JsonObject& question) {
   const int id = question.GetNonNullInt("expansion_id");
   const auto prices = ShippedHandler<Ostrel::ExpansionsDB>();
@@ -18,7 +27,7 @@ JsonObject BuyExpansion(LocalCity& city, const JsonObject& question) {
 
   const Ostrel::ExpansionReqData& price = prices->GetExpansionCostData(id, bought);
   if (question.GetText("currency") == "cash") {
-    city.Add("cash", -price.Cash);
+    city.Add("cash", -CashPriceOfLand(city, price.Cash));
   } else {
     city.Add("money", -price.Money);
   }

@@ -5,6 +5,7 @@
 #include "city/config/goods/items_db.h"
 #include "city/config/prices/resource_exchange_db.h"
 #include "local/city_answers/offers.h"
+#include "local/city_answers/promotions/listed_promotion.h"
 #include "local/city_tables.h"
 #include "local/shipped_table.h"
 
@@ -70,26 +71,30 @@ void BeginDayOfOffers(LocalCity& city) {
   if (uses.GetLong("last_time", 0) / 86400 != ServerSeconds() / 86400) SectionOf(uses, "today").Clear();
 }
 
-JsonArray TradeOffer(LocalCity& city, int id) {
+JsonArray TradeOffer(LocalCity& city, int id, const JsonObject& question) {
   const auto& offers = ShippedTable<ConfigsLib::DbActions>();
   const auto offer = std::ranges::find(offers, id, &ConfigsLib::DbAction::Id);
   if (offer == offers.end()) Raise("There is no offer {}", id);
   if (offer->Iap && offer->NeedResources.empty()) Raise("Offer {} is sold only in the store", id);
+  const int uses = SectionOf(OfferUses(city), "total").GetInt(std::to_string(id), 0);
+  if (offer->LimitTotal > 0 && uses >= offer->LimitTotal) Raise("Offer {} is used up", id);
   for (const ConfigsLib::DbResource& need : offer->NeedResources)
     city.Add(NameOf(need.Type), -need.Count, need.ItemId);
   CountOffer(city, id);
   const JsonArray awards = CityTables::Drop(offer->Awards);
   city.AddAwards(awards);
+  if (question.Contains("promotion_id"))
+    ListedPromotion::Asked(city, question).CountAward(id, question.GetBool("stop", false));
   return awards;
 }
 
 JsonObject GetAward(LocalCity& city, const JsonObject& question) {
-  return {{"awards", TradeOffer(city, question.GetNonNullInt("award_id"))}};
+  return {{"awards", TradeOffer(city, question.GetNonNullInt("award_id"), question)}};
 }
 
 JsonObject GetAwardList(LocalCity& city, const JsonObject& question) {
   const JsonArray lists;
-  for (const JsonValue& id : ListOf(question, "award_ids")) lists.Add(TradeOffer(city, id.ToInt()));
+  for (const JsonValue& id : ListOf(question, "award_ids")) lists.Add(TradeOffer(city, id.ToInt(), question));
   return {{"awards", lists}};
 }
 

@@ -1,5 +1,6 @@
 #include "city/feature_windows/action_tooltips/tooltip_targets.h"
 
+#include "city/config/ground/expansions_db.h"
 #include "city/config/localization.h"
 #include "city/economy/entity_controller.h"
 #include "city/economy/expansions_manager.h"
@@ -13,6 +14,8 @@
 #include "city/map/map_utils.h"
 #include "city/map/placing/entity_place_manager.h"
 #include "city/profile/profile_controller.h"
+#include "city/promotions/kinds/discount_promotions.h"
+#include "city/promotions/promotions_controller.h"
 #include "platform/scenes/copy.h"
 
 namespace Ostrel {
@@ -59,15 +62,17 @@ Ref<ActionTooltip> EntityTooltipTarget::CreateTooltip(ActionTooltipType type, co
   return ActiveTooltip;
 }
 
-// TODO(promotions): the discount of a started expansion sale, for land that costs more than 1 cash; the
-// tooltip closes when the sale ends
 Ref<ActionTooltip> ExpansionTooltipTarget::CreateTooltip(ActionTooltipType, const ActionTooltip& prefab) {
   constexpr float toMiddleOfLand = 12 * MapUtils::TileHalfSizeY;
   ActionTooltip& tooltip = MakeTooltipOf(prefab);
   if (auto* offer = dynamic_cast<BuyExpansionTooltip*>(&tooltip)) {
+    const auto cost = ProfileController::Instance->ExpansionsManager->GetExpansionCostData(id);
+    const auto sale = ThePromotions().Find<ExpansionSalePromotion>(
+        [](const Promotion& one) { return one.Status() == PromotionStatus::started; });
+    if (sale) sale->OnStatusChanged.Add(offer, [offer = Ref(*offer)] { offer->Close(); });
     offer->Init({.Id = id,
-                 .Cost = ProfileController::Instance->ExpansionsManager->GetExpansionCostData(id),
-                 .Discount = {},
+                 .Cost = cost,
+                 .Discount = sale && cost && cost->Cash > 1 ? std::optional(sale->Discount) : std::nullopt,
                  .TooltipWorldPosition = expansionWorldPosition - Vector3(0, toMiddleOfLand, 0)});
   }
   return tooltip;

@@ -15,6 +15,7 @@
 #include "city/net/requests/quest_requests.h"
 #include "city/profile/features/daily_roll.h"
 #include "city/profile/profile_controller.h"
+#include "city/promotions/promotions_controller.h"
 #include "city/quests/exercises/exercise.h"
 #include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_manager.h"
@@ -46,6 +47,13 @@ NotificationText AboutBuilding(std::string_view key, Rule isReady) {
 }
 
 // --- Gifts
+
+NotificationText ComeBackGiftReady(Wanted, TimeSpan delay) {
+  const Ptr<Promotion> gift = ThePromotions().GetPromotionWithType(PromotionType::come_back);
+  if (!gift) return {};
+  const bool isDue = gift->Status() == PromotionStatus::started && gift->Timer()->TimeLeft() < delay;
+  return TextIf(isDue || gift->Status() == PromotionStatus::canTakeAward, "#MOBILE_NOTIF_SB_GIFT");
+}
 
 NotificationText DailyBonusReady(Wanted, TimeSpan delay) {
   const Ptr<DailyRoll>& roll = Player().DailyRoll;
@@ -163,7 +171,7 @@ NotificationText PartyOver(std::string_view key, int itemId, Wanted wanted, Time
 }
 
 constexpr NotificationKind timetable[] = {
-    // TODO(promotions): "#MOBILE_NOTIF_SB_GIFT" when the come-back gift can be taken
+    ComeBackGiftReady,
     DailyBonusReady,
     CasinoReady,
     [](Wanted, TimeSpan delay) { return StepDone("#MOBILE_NOTIF_CONSTRUCTION_FINISH", true, delay); },

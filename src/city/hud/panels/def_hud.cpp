@@ -19,6 +19,7 @@
 #include "city/profile/award_controller.h"
 #include "city/profile/features/news_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/promotions/hud/promotion_column.h"
 #include "city/windows/collect/collect_window.h"
 #include "city/windows/window_manager.h"
 #include "platform/files/key_value_file.h"
@@ -90,7 +91,8 @@ void DefHud::InitActions() {
       this, &DefHud::OnRefreashAdStatus));
   UntilClose(ProfileController::Instance->Level->OnLevelChanged.Add(this, &DefHud::OnRefreashAdStatus));
   OnRefreashAdStatus();
-  // TODO(promotions): the NewbieOfferButton and the CashMonthCardButton
+  Object().FindBelow<NewbieOfferButton>(Inactive::Include)->InitActions();
+  // TODO(offer_windows): the CashMonthCardButton
 }
 
 void DefHud::UpdateMailReward() {

@@ -17,6 +17,7 @@
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
+#include "city/promotions/hud/promotion_column.h"
 #include "city/quests/global_quest_manager.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/base_window.h"
@@ -58,7 +59,8 @@ void HudBehaviour::Init() {
   // TODO(promotions): outside expeditions, the CraftButton and the OrderboardButton
   UpdateLevel();
   InitActions();
-  // TODO(promotions): the buttons of promotions and leaderboards, under PROMOTIONS_LAYOUT
+  Object().FindChild(PROMOTIONS_LAYOUT)->Find<PromotionColumn>()->Init();
+  // TODO(feature_windows): the buttons of leaderboards, under PROMOTIONS_LAYOUT
   ShowBigMapButtonExclamationMark(profile.ClientVars->GetVar<bool>(MAP_WINDOW_BUTTON_EXCLAMATION_VAR, false));
 
   UntilClose(
@@ -126,11 +128,12 @@ void HudBehaviour::UpdateDailyPromotion() {
 }
 
 void HudBehaviour::InitExpeditionButton() {
-  // TODO(promotions): the button of the first active promotion with travel locations, which also shows the
-  // energy
-  expeditionButtonLayout->SetActive(false);
-  ExpeditionEnergyWidget->Object().SetActive(TheMap().IsExpedition());
-  if (TheMap().IsExpedition()) ExpeditionEnergyWidget->InitEnergy(true);
+  ExpeditionPromotionSlot& slot = *expeditionButtonLayout->Find<ExpeditionPromotionSlot>();
+  slot.Init();
+  ExpeditionEnergyWidget->InitEnergy(true);
+  UntilClose(slot.IsTaken.Subscribe(this, [this](bool isTaken) {
+    ExpeditionEnergyWidget->Object().SetActive(isTaken || TheMap().IsExpedition());
+  }));
 }
 
 void HudBehaviour::ShowBigMapButtonExclamationMark(bool show) {
@@ -223,7 +226,6 @@ void HudBehaviour::OpenResourcesBank() { OpenBankWindow(BankType::Resources); }
 
 void HudBehaviour::OpenNoviceSpecialBank() { OpenBankWindow(BankType::Special); }
 
-// TODO(promotions): sale and event buttons only for promotions that are available in this location
 DESCRIBE(ExpeditionHUD) {
   BASE(HudBehaviour);
   OPERATIONS(OpenExpeditionEnergyWindow, OnHomeClick);

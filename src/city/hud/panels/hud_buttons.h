@@ -53,6 +53,4 @@ class StickerbookButton final : public platform::Component {
   platform::Tween shakeTween;
 };
 
-// TODO(promotions): NewbieOfferButton and CashMonthCardButton, for the left column
-
 }  // namespace Ostrel
