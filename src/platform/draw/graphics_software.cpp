@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 #include <map>
 #include <thread>
 
@@ -238,14 +239,20 @@ class SoftwareGraphics final : public Graphics {
 
   void Clear(TextureId target, const Color& color) override {
     auto& pixels = surfaces_.at(target).image.pixels;
-    std::fill(pixels.begin(), pixels.end(), Pixel::Of(color));
+    if (color == Color::Clear) {
+      std::memset(static_cast<void*>(pixels.data()), 0,
+                  pixels.size() * sizeof(Pixel));  // quick in every build
+    } else {
+      std::fill(pixels.begin(), pixels.end(), Pixel::Of(color));
+    }
   }
 
   void Draw(TextureId target, const Triangles& triangles) override {
     Bitmap& image = surfaces_.at(target).image;
     if (triangles.indices.empty() || image.pixels.empty()) return;
     const int bands = std::clamp(int(std::thread::hardware_concurrency()), 1, 8);
-    if (triangles.indices.size() < 600 || bands == 1) return DrawRows(image, triangles, 0, image.height);
+    const bool isSmall = triangles.indices.size() < 600 || image.pixels.size() < 200'000;
+    if (isSmall || bands == 1) return DrawRows(image, triangles, 0, image.height);
     std::vector<std::jthread> threads;
     for (int i = 0; i < bands; ++i) {
       threads.emplace_back(

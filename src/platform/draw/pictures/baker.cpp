@@ -7,13 +7,10 @@
 namespace platform {
 namespace {
 
-constexpr int kLarger = 3;
+constexpr int kLarger = 3, kStep = 320;
 
 // In large steps, so that it seldom happens again.
-int Grown(int present, int needed) {
-  constexpr int kStep = 640;
-  return std::max(present, (needed + kStep - 1) / kStep * kStep);
-}
+int Grown(int present, int needed) { return std::max(present, (needed + kStep - 1) / kStep * kStep); }
 
 }  // namespace
 
@@ -28,10 +25,13 @@ Bitmap Baker::Drawn(const Rect& pixels) const {
   DrawList moved;
   moved.Add(list, -pixels.Min() * kLarger);
 
-  // Fresh memory would take longer than the drawing: all pictures are made in the same.
-  static std::optional<StoredImage> target;
+  // Fresh memory would take longer than the drawing, and so would clearing a large target for a small
+  // picture.
+  static std::optional<StoredImage> targets[3];
   static Bitmap large;
   large.width = width * kLarger, large.height = height * kLarger;
+  const int side = std::max(large.width, large.height);
+  std::optional<StoredImage>& target = targets[side <= kStep ? 0 : side <= 3 * kStep ? 1 : 2];
   large.pixels.resize(std::size_t(large.width) * std::size_t(large.height));
   if (!target || target->Width() < large.width || target->Height() < large.height) {
     target.emplace(Grown(target ? target->Width() : 0, large.width),

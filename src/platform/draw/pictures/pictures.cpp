@@ -132,9 +132,9 @@ std::optional<Bitmap> Decode(const std::string& bytes) {
   return prepared ? prepared.mapped().get() : Bitmap::Decode(bytes);
 }
 
-// Under the sanitizers baking takes many times as long, and tests start the game again and again.
+// In a build for tests baking takes many times as long, and tests start the game again and again.
 std::optional<Dish> CookOnce(const Recipe& recipe) {
-#if __has_feature(address_sanitizer)
+#ifndef NDEBUG
   static auto& cooked = *new std::map<std::string, std::optional<Dish>>;
   std::string key = Format("{} {} {}x{}", recipe.kind, recipe.star, recipe.cellsAcross, recipe.cellsDown);
   for (const std::string& word : recipe.words) key += " " + word;
