@@ -1,0 +1,98 @@
+#include "city/feature_windows/stickerbook/categories_page.h"
+
+#include "city/config/localization.h"
+#include "city/feature_windows/stickerbook/collection_tabs.h"
+#include "city/feature_windows/stickerbook/stickerbook_awards.h"
+#include "city/hud/widgets/info_panels.h"
+#include "city/profile/features/stickerbook_controller.h"
+#include "city/windows/window_manager.h"
+#include "platform/loop/frame.h"
+#include "platform/motion/animator.h"
+#include "platform/object/described.h"
+#include "platform/scenes/template.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+DESCRIBE(CategoriesPage) {
+  BASE(StickerbookPage);
+  FIELDS(categoriesLayout, stageAwardButton, stageProgressSlider, stageProgressTextField, tutorAnimator,
+         collectionScoreButton, scoreTooltipPrefab, scoreTooltipLayout, buttons);
+  OPERATIONS(collentclick);
+}
+
+void CategoriesPage::OnInit() {
+  SetScoreValue(Album().CollectionScore());
+  stageAwardButton->Init();
+  stageAwardButton->OnGetAward.Add(this, &CategoriesPage::OnGetAward);
+  categoriesLayout->SetLocalScale(Vector3::One * (Album().IsAnyStickersAchieved() ? 1 : CATEGORIES_MAX_SCALE));
+  collectionScoreButton->OnClick.Add(this, &CategoriesPage::OnClickCollectionScore);
+  Album().OnCollectionScoreChanged.Add(this, &CategoriesPage::UpdateStageView);
+}
+
+void CategoriesPage::OnWindowClose() { Album().OnCollectionScoreChanged.Remove(this, &CategoriesPage::UpdateStageView); }
+
+void CategoriesPage::OnPageOpen(int) {
+  for (const auto& button : buttons) button->UpdateView();
+}
+
+void CategoriesPage::SetScoreValue(int value) {
+  currentCollectionScore = value;
+  ShowScore(static_cast<float>(value));
+}
+
+void CategoriesPage::ShowScore(float score) {
+  const int target = Album().CurrentStage ? Album().CurrentStage->TargetScore : 0;
+  stageProgressSlider->SetValue(target > 0 ? Clamp01(score / static_cast<float>(target)) : 1);
+  stageProgressTextField->SetText(Format("{}/{}", static_cast<int>(score), target));
+}
+
+void CategoriesPage::UpdateStageAwardButton() { stageAwardButton->UpdateView(); }
+
+void CategoriesPage::UpdateStageView() {
+  if (!IsOpened) return;
+  if (counting_) counting_->Stop();
+  if (IsActive()) counting_ = UpdateStageViewRoutine().WhileActive(this);
+}
+
+Task<> CategoriesPage::UpdateStageViewRoutine() {
+  const int start = currentCollectionScore, target = Album().CollectionScore();
+  for (float elapsed = 0; start != target && elapsed < STAGE_PROGRESS_ANIM_DURATION; elapsed += Time::Delta()) {
+    ShowScore(Lerp(static_cast<float>(start), static_cast<float>(target), elapsed / STAGE_PROGRESS_ANIM_DURATION));
+    co_await NextFrame();
+  }
+  SetScoreValue(target);
+  UpdateStageAwardButton();
+}
+
+void CategoriesPage::OnGetAward() {
+  WindowManager::Instance->OpenWindowOnTop(
+      StickerbookAwardWindow::Data(StickerbookAwardType::Stage, {window, [book = window] { book->Close(); }}));
+}
+
+void CategoriesPage::OnClickCollectionScore() {
+  Instantiate(*scoreTooltipPrefab, &*scoreTooltipLayout)
+      .Find<MessageTooltip>()
+      ->Init(Localization::GetResourceTag(AwardType::collection_score), {collectionScoreButton->Object()});
+}
+
+// --- For tutorials
+
+void CategoriesPage::TutorialStep::OnStartWindowStep() {
+  if (type == TutorialStepType::ShowAward) {
+    Book().BackMain();
+    PageOf<CategoriesPage>(StickerbookPageType::Categories).tutorAnimator->SetFlag("IsPlaying", true);
+  }
+  WaitAnyClickToFinish();
+}
+
+void CategoriesPage::TutorialStep::OnEndStep() {
+  if (window && type == TutorialStepType::ShowAward)
+    PageOf<CategoriesPage>(StickerbookPageType::Categories).tutorAnimator->SetFlag("IsPlaying", false);
+  WindowedTutorialStep::OnEndStep();
+}
+
+}  // namespace Ostrel
