@@ -7,6 +7,7 @@
 #include "city/config/download/haul_processor.h"
 #include "city/config/localization.h"
 #include "city/entities/views/view_helper.h"
+#include "city/feature_windows/system/consent_windows.h"
 #include "city/feature_windows/system/system_screens.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/effects/particle_controller.h"
@@ -138,6 +139,7 @@ Task<> MainController::StartGameRoutine(std::string platformId) {
 
   co_await StoryGameLoad();
   CashConversionWindow::AddToQueueIfDue(*profile);
+  if (!DebugController::Instance->HideStartWindows) PrivacyPolicyWindow::AddToQueueIfDue(*profile);
   Finish();
   co_await Tag("m100");
   gameFullyLoadedSubject.Send({});

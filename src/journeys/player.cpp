@@ -136,6 +136,7 @@ void Player::PrepareCity(const Beginning& beginning) {
   if (!beginning.getsDailyBonus) profile.Set("dailyBonus", JsonObject{{"takenOn", INT_MAX}});
   if (beginning.promotions)
     profile["promotions"].AsObject().Set("only", JsonArray::From(*beginning.promotions));
+  profile.Set("hasAcceptedTerms", true);
   if (beginning.city) beginning.city(profile);
   city_.emplace(path, profile.ToJson());
 }

@@ -12,7 +12,7 @@ constexpr std::string_view kUnanswered[] = {
     "Initialize", "Log",
 
     // Reports that a publisher would collect. The game never asks for them again.
-    "Statistics\\", "UpdateTutorialStep", "RateApplication", "SetNotificationToken", "Privacy\\Accept",
+    "Statistics\\", "UpdateTutorialStep", "RateApplication", "SetNotificationToken",
     "Quest\\UnitCostExercise",
 
     // TODO(city_social): accounts, needs, gifts and requests between players
@@ -24,10 +24,7 @@ constexpr std::string_view kUnanswered[] = {
     "Bingo\\", "SeaJourneys\\", "Regular\\",
 
     // TODO(promotions): their quests, gifts, lotteries and expeditions
-    "Promotion\\", "ScratchCards\\", "Expedition\\GetState", "GetPurchaseHistoryAward",
-
-    // TODO(feature_windows): the daily bonus
-    "ChoiceDailyBonus"};
+    "Promotion\\", "ScratchCards\\", "Expedition\\GetState", "GetPurchaseHistoryAward"};
 
 }  // namespace
 

@@ -5,12 +5,14 @@
 #include "city/config/goods/items_db.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/inventory.h"
+#include "city/feature_windows/fortune_wheel/wheel_companions.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/profile_requests.h"
 #include "city/net/vorsk_messenger.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/consumers_manager.h"
+#include "city/windows/window_manager.h"
 
 namespace Ostrel {
 
@@ -88,8 +90,9 @@ void FortuneWheelController::ReadWheel(const JsonObject& json) {
 void FortuneWheelController::ShowPushedAwards(const JsonObject& json) {
   const Resources awards = AsResources(WheelAwardsIn(PartOf(json, "awards"), "imessage"));
   if (awards.empty()) return;
-  // TODO(feature_windows): queue the wheel's reward window ("#COMEBACK_AWARD_HEADER",
-  // "#MOBILE_FORTUNE_IMESSAGE_REWARD"), which drops them on the map
+  WindowManager::Instance->AddWindowToQueue(
+      FortuneWheelRewardWindow::Data(awards, true, "#COMEBACK_AWARD_HEADER",
+                                     "#MOBILE_FORTUNE_IMESSAGE_REWARD", RewardWindow::DropOnMapCallback()));
 }
 
 std::optional<FortuneWheelAward> FortuneWheelController::GetSectorAward(int sectorIndex) const {
@@ -187,10 +190,12 @@ void FortuneWheelController::OnAdResult(Vestra::ShowResult result, std::optional
     curAdAward = awards.front();
     return OnShowAdComplete(curAdAward);
   }
-  // TODO(feature_windows): the wheel's own reward window ("#MOBILE_FORTUNE_YOUR_REWARD",
-  // "#MOBILE_FORTUNE_ADV_REWARD"), whose closing raises OnShowAdComplete
-  AwardController::GiveAwards(awards, ShowAwardType::window);
-  OnShowAdComplete(nullptr);
+  const auto take = [this](const Resources& shown) {
+    OnShowAdComplete(nullptr);
+    Spinner().AddResources(shown);
+  };
+  WindowManager::Instance->OpenWindowOnTop(FortuneWheelRewardWindow::Data(
+      awards, false, "#MOBILE_FORTUNE_YOUR_REWARD", "#MOBILE_FORTUNE_ADV_REWARD", {this, take}));
 }
 
 }  // namespace Ostrel

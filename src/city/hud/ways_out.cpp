@@ -1,6 +1,7 @@
 #include "city/hud/ways_out.h"
 
 #include "city/economy/energy.h"
+#include "city/feature_windows/buildings/reskin_window.h"
 #include "city/feature_windows/paying/energy_window.h"
 #include "city/hud/ui_controller.h"
 #include "city/windows/quests/quests_window.h"
@@ -18,9 +19,7 @@ WindowManager& CityWindows() { return *UIController::Instance->WindowManager; }
 
 void OpenEnergyWindowOf(Energy& energy) { CityWindows().OpenWindowOnTop(BaseEnergyWindow::Data(energy)); }
 
-void OpenReskinWindow(Entity&) {
-  // TODO(feature_windows): the ReskinWindow on top, with a ReskinWindowData of the building
-}
+void OpenReskinWindow(Entity& building) { CityWindows().OpenWindowOnTop(ReskinWindowData(building, false)); }
 
 void OpenQuestsWindow() { QuestsWindow::OpenWindow(); }
 

@@ -5,10 +5,12 @@
 #include "city/economy/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
+#include "city/feature_windows/locations/location_building_window.h"
 #include "city/map/input/camera_behaviour.h"
 #include "city/map/map.h"
 #include "city/map/map_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/windows/window_manager.h"
 
 namespace Ostrel {
 
@@ -42,9 +44,10 @@ bool IsInSight(const Entity& entity) {
 }
 
 void GoAndBuild(BuildingEntity& building) {
-  // TODO(feature_windows): queue "Prefabs/UI/Windows/LocationBuildingWindow/LocationBuilding" in its mode
-  // Build
-  if (!IsInSight(building)) return;
+  if (building.Stored()) return;
+  if (!IsInSight(building))
+    return WindowManager::Instance->AddWindowToQueue(
+        LocationBuildingWindow::Data(building, LocationBuildingWindow::Mode::Build));
   MapController::Instance->CameraBehaviour->ConstSpeedScrollCameraTo(building.IsometricData->Position());
   building.Build();
 }

@@ -1,7 +1,7 @@
 #include "local/city.h"
 #include "platform/object/random.h"
 
-// News, skins, chests, the fortune wheel and the daily energy.
+// News, skins, chests and the daily energy.
 namespace Vestra {
 
 using namespace platform;
@@ -52,7 +52,7 @@ JsonObject RemoveFlagNew(LocalCity& city, const JsonObject& question) {
   return {};
 }
 
-// --- Chests, the wheel and the daily energy
+// --- Chests and the daily energy
 
 void ListChests(LocalCity& city) {
   city.Section("chests").Set("settings", ServerContent("chests.json")["settings"]);
@@ -86,26 +86,6 @@ JsonObject BuyChest(LocalCity& city, const JsonObject& question) {
   return city.Give(JsonArray::Of(award));
 }
 
-JsonObject GetWheel(LocalCity& city, const JsonObject&) { return city.Section("luckyWheel"); }
-
-JsonObject SpinWheel(LocalCity& city, const JsonObject& question) {
-  const JsonObject cost = SectionOf(SectionOf(city.Section("luckyWheel"), "settings"), "cost");
-  if (question.GetText("spin_method") == "item") {
-    city.Add("item", -1, cost.GetNonNullInt("item"));
-  } else {
-    city.Add("cash", -cost.GetInt("cash", 0));
-  }
-  const JsonObject wheel = SectionOf(city.Section("luckyWheel"), "wheel");
-  const JsonArray sectors = ListOf(wheel, "sectors");
-  const int stop = RandomInt(0, static_cast<int>(sectors.Size()));
-  const JsonObject answer =
-      city.Give(sectors.IsEmpty() ? JsonArray() : ListOf(sectors[stop].AsObject(), "awards"));
-  wheel.Set("isFirstWheel", false);
-  answer.Set("sector_id", stop);
-  answer.Set("wheel", wheel);
-  return answer;
-}
-
 void RenewDailyEnergy(LocalCity& city) {
   const JsonObject daily = city.Section("dailyExpeditionEnergy");
   daily.Set("have_award_energy", daily.GetLong("next_free_energy_time", 0) <= ServerSeconds());
@@ -133,8 +113,6 @@ const CityAnswers answers{
     {"Skins\\ChangeForSceneObject", ChangeSkin},
     {"Skins\\RemoveFlagNew", RemoveFlagNew},
     {"Chests\\BuyChest", BuyChest},
-    {"LuckyWheel\\GetWheel", GetWheel},
-    {"LuckyWheel\\SpinWheel", SpinWheel},
     {"Expedition\\GetDailyEnergy", GetDailyEnergy},
 };
 

@@ -26,7 +26,7 @@ int HighestSceneId(LocalCity& city) {
 }
 
 void PlaceDefaultMap(LocalCity& city, const LocationData& location) {
-  const std::string path = Format("configs/default_map_{}.dat", location.Id);
+  const std::string path = Format("local/locations/{}.json", location.Id);
   const JsonObject map = ParseJson(ReadContent(path).value_or("{}"), path).AsObject();
   int sceneId = HighestSceneId(city) + sceneIdsLeftToTheGame;
   for (const auto& [idInFile, placed] : SectionOf(map, "entities")) {

@@ -56,7 +56,7 @@ JsonObject SetCityName(LocalCity& city, const JsonObject& question) {
 }
 
 JsonObject SetUserName(LocalCity& city, const JsonObject& question) {
-  city.Player().Set("name", question.GetNonEmptyString("name"));
+  city.Player().Set("name", question["name"].AsText());
   return {};
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "city/windows/base_window.h"
+#include "platform/loop/task.h"
 
 namespace platform {
 class Image;
@@ -32,6 +33,26 @@ class LocationBuildingWindow final : public BaseWindow, public IWindowFromData<L
 
   using BaseWindow::Init;
   void Init(const Data& data) override;
+
+ private:
+  platform::Task<> Load();
+  void OfferDeed();
+  void ShowPreview(bool isReady);
+  void OpenSkins();
+  void StartQuestHolder();
+  void StartLeaveLoadLocation();
+  void TearDown();
+  void OnClose() override;
+
+  platform::Ref<platform::Image> RenderImage;
+  platform::Ref<platform::Button> GoButton, CloseButton, BuildingButton;
+  platform::Ref<platform::Text> GoButtonText, WindowTitle;
+  platform::Ref<platform::SceneObject> Loader, Arrow;
+
+  platform::Ptr<BuildingEntity> entity;
+  Mode mode_ = Mode::Build;
+  platform::Ptr<LocationPreview> preview_;
+  platform::Ptr<platform::Job> loading_;
 };
 
 }  // namespace Ostrel

@@ -8,6 +8,7 @@
 #include "city/economy/energy.h"
 #include "city/economy/inventory.h"
 #include "city/feature_windows/inventory/inventory_windows.h"
+#include "city/feature_windows/paying/expedition_energy_window.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/award_controller.h"
@@ -33,7 +34,7 @@ EnergyWindowData::EnergyWindowData(Ostrel::Energy& energy, std::optional<int> ne
 
 std::string_view EnergyWindowData::GetPrefab(const Ostrel::Energy& energy) {
   if (energy.EnergyType != AwardType::expedition_energy) return EnergyWindow::PREFAB_PATH;
-  return "Prefabs/UI/Windows/SaleChain/AdventureSaleEnergy/AdventureSaleEnergyWindow";
+  return ExpeditionEnergyWindow::PREFAB_PATH;
 }
 
 // --- For a film
@@ -54,9 +55,7 @@ void BaseEnergyWindow::ShowAds() {
     Vestra::BubbleupNoticeView::Toast(Localization::Loc("#COUNTDOWN_ENDED"));
     return;
   }
-  LockAll();
-  CloseOnClickFree = false;
-  loader->SetActive(true);
+  Lock();
   energy->OnShowAdResult.Add(this, &BaseEnergyWindow::OnShowAdResult);
   energy->ShowAd();
 }
@@ -72,7 +71,14 @@ void BaseEnergyWindow::OnShowAdResult(Vestra::ShowResult result, std::optional<S
       awards.front(), OnFullScreenAwardCompleteHandler(this, &BaseEnergyWindow::Unlock), true));
 }
 
+void BaseEnergyWindow::Lock() {
+  LockAll();
+  CloseOnClickFree = false;
+  loader->SetActive(true);
+}
+
 void BaseEnergyWindow::Unlock() {
+  loader->SetActive(false);
   if (State() != WindowState::Opened) return;
   UnlockAll();
   SetCloseOnClickFreeDelayed(true);

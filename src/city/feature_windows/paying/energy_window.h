@@ -36,13 +36,14 @@ class BaseEnergyWindow : public BaseWindow, public IWindowFromData<EnergyWindowD
 
  protected:
   virtual void UpdateState() {}
+  void Lock();  // while something is on its way
+  void Unlock();
+  void OnClose() override { callback(); }
 
   platform::Ref<Energy> energy;
 
  private:
   void OnShowAdResult(Vestra::ShowResult result, std::optional<ShowAdResponse> response);
-  void Unlock();
-  void OnClose() override { callback(); }
 
   platform::Ref<platform::SceneObject> loader;
   Vestra::Callback<> callback;

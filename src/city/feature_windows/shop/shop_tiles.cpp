@@ -12,6 +12,9 @@
 #include "city/map/map.h"
 #include "city/map/placing/entity_place_manager.h"
 #include "city/profile/profile_controller.h"
+#include "city/tutorials/library/building_tutorials.h"
+#include "city/tutorials/library/map_tutorials.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "city/windows/tooltips/tooltip_panel.h"
 #include "city/windows/window_parts.h"
 #include "core/graphics/color_matrix.h"
@@ -192,19 +195,23 @@ void EntityItem::ShowLocationHint() {
 }
 
 void EntityItem::Show() {
-  // TODO(tutorials): StartBuildPlacedBuilding for the lock of this location, else EntityShow
+  if (const auto lock = ShopRules::LockOfThisLocation())
+    return TutorialController::Instance->StartBuildPlacedBuilding(lock->EntityId);
+  TutorialController::Instance->EntityShow(entityData->Id);
 }
 
 void EntityItem::ShowStored() {
-  // TODO(tutorials): start a GetEntityFromWarehouseTutorial
+  TutorialController::Instance->StartTutorial(New<GetEntityFromWarehouseTutorial>(*entityData));
 }
 
 void EntityItem::ShowExpansion() {
-  // TODO(tutorials): start a ShowManyExpansionsTutorial with the pieces of land that are still needed
+  TutorialController::Instance->StartTutorial(
+      New<ShowManyExpansionsTutorial>(EntityController::GetNeedExpansionsToUnlockCount(*entityData)));
 }
 
 void EntityItem::OnTravelClick() {
-  // TODO(tutorials): start a TravelTutorial over the locations where it may stand
+  TutorialController::Instance->StartTutorial(
+      New<TravelTutorial>(entityData->MapData.GetAvailableLocations()));
 }
 
 void PopularItem::Init(const EntityData& entity) {

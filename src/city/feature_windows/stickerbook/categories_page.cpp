@@ -28,12 +28,15 @@ void CategoriesPage::OnInit() {
   SetScoreValue(Album().CollectionScore());
   stageAwardButton->Init();
   stageAwardButton->OnGetAward.Add(this, &CategoriesPage::OnGetAward);
-  categoriesLayout->SetLocalScale(Vector3::One * (Album().IsAnyStickersAchieved() ? 1 : CATEGORIES_MAX_SCALE));
+  categoriesLayout->SetLocalScale(Vector3::One *
+                                  (Album().IsAnyStickersAchieved() ? 1 : CATEGORIES_MAX_SCALE));
   collectionScoreButton->OnClick.Add(this, &CategoriesPage::OnClickCollectionScore);
   Album().OnCollectionScoreChanged.Add(this, &CategoriesPage::UpdateStageView);
 }
 
-void CategoriesPage::OnWindowClose() { Album().OnCollectionScoreChanged.Remove(this, &CategoriesPage::UpdateStageView); }
+void CategoriesPage::OnWindowClose() {
+  Album().OnCollectionScoreChanged.Remove(this, &CategoriesPage::UpdateStageView);
+}
 
 void CategoriesPage::OnPageOpen(int) {
   for (const auto& button : buttons) button->UpdateView();
@@ -60,8 +63,9 @@ void CategoriesPage::UpdateStageView() {
 
 Task<> CategoriesPage::UpdateStageViewRoutine() {
   const int start = currentCollectionScore, target = Album().CollectionScore();
-  for (float elapsed = 0; start != target && elapsed < STAGE_PROGRESS_ANIM_DURATION; elapsed += Time::Delta()) {
-    ShowScore(Lerp(static_cast<float>(start), static_cast<float>(target), elapsed / STAGE_PROGRESS_ANIM_DURATION));
+  for (float elapsed = 0; start != target && elapsed < STAGE_PROGRESS_ANIM_DURATION; elapsed += FrameStep()) {
+    ShowScore(
+        Lerp(static_cast<float>(start), static_cast<float>(target), elapsed / STAGE_PROGRESS_ANIM_DURATION));
     co_await NextFrame();
   }
   SetScoreValue(target);
@@ -69,8 +73,8 @@ Task<> CategoriesPage::UpdateStageViewRoutine() {
 }
 
 void CategoriesPage::OnGetAward() {
-  WindowManager::Instance->OpenWindowOnTop(
-      StickerbookAwardWindow::Data(StickerbookAwardType::Stage, {window, [book = window] { book->Close(); }}));
+  WindowManager::Instance->OpenWindowOnTop(StickerbookAwardWindow::Data(
+      StickerbookAwardType::Stage, {window, [book = window] { book->Close(); }}));
 }
 
 void CategoriesPage::OnClickCollectionScore() {

@@ -9,6 +9,8 @@
 #include "city/profile/profile_controller.h"
 #include "city/social/social_controller.h"
 #include "city/tutorials/hole.h"
+#include "city/tutorials/in_time_tutorial_controller.h"
+#include "city/tutorials/library/feature_tutorials.h"
 #include "city/tutorials/tutorial_lock.h"
 #include "city/windows/widgets/avatar_behaviour.h"
 #include "city/windows/widgets/part_award_element.h"
@@ -31,7 +33,8 @@ using namespace platform;
 namespace {
 
 std::string FilterUserInput(const std::string& value) {
-  return DataBaseController::Instance->ChinaStopList->GetClearString(NeedsShaping(value) ? ShapeArabic(value) : value);
+  return DataBaseController::Instance->ChinaStopList->GetClearString(NeedsShaping(value) ? ShapeArabic(value)
+                                                                                         : value);
 }
 
 }  // namespace
@@ -65,7 +68,8 @@ void CityInfoPage::OnInit() {
 }
 
 void CityInfoPage::OnOpenComplete() {
-  // TODO(tutorials): "STICKERBOOK_CITY_INFO"
+  InTimeTutorialController::TryStartOneShotTutorial<StickerbookCityInfoTutorial>(
+      InTimeTutorialController::STICKERBOOK_CITY_INFO);
 }
 
 void CityInfoPage::OnWindowClose() {
@@ -129,7 +133,8 @@ void CityInfoPage::UpdateLevelReward() {
 
 void CityInfoPage::UpdatePopulation() {
   const Population& people = *ProfileController::Instance->Population;
-  populationSlider->SetValue(static_cast<float>(people.Current()) / static_cast<float>(std::max(1, people.Max())));
+  populationSlider->SetValue(static_cast<float>(people.Current()) /
+                             static_cast<float>(std::max(1, people.Max())));
   populationTextField->SetText(Format("{}/{}", people.Current(), people.Max()));
 }
 
@@ -148,7 +153,8 @@ void CityInfoPage::TutorialStep::OnStartWindowStep() {
   waiting_ = page.OnNameEdited.Add(this, [this] { Finish(); });
   UILock->UnlockChild(name);
   const Vector2 screen{1080, 1920};
-  Vestra::GuideHandClick::Spawn(name, {.offset = screen * Vector2(0.13f, 0), .moveTo = screen * Vector2(0.16f, -0.03f)});
+  Vestra::GuideHandClick::Spawn(
+      name, {.offset = screen * Vector2(0.13f, 0), .moveTo = screen * Vector2(0.16f, -0.03f)});
   CreateHole().SetTo(*page.namePencil, {.canPass = false, .area = RectTransform::Of(name)});
 }
 

@@ -6,6 +6,7 @@
 #include "city/economy/entity_controller.h"
 #include "city/feature_windows/stickerbook/stickerbook_window.h"
 #include "city/profile/profile_controller.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_parts.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
@@ -97,7 +98,8 @@ void CollectionElementItem::SetButton() {
   stickerState = Album().GetStickerState(sticker->Id);
   const EntityController& city = *ProfileController::Instance->EntityController;
   const bool isMissing = stickerState == StickerState::UnAchieved;
-  const bool isWithinReach = city.GetEntityByEntityId(*sticker->EntityId) && city.IsEntityUnlocked(*sticker->EntityId);
+  const bool isWithinReach =
+      city.GetEntityByEntityId(*sticker->EntityId) && city.IsEntityUnlocked(*sticker->EntityId);
   V->SetActive(!isMissing);
   SetShown(*Builingbutton, isMissing && isWithinReach);
   SetShown(*button, isMissing && !isWithinReach);
@@ -113,7 +115,8 @@ void CollectionElementItem::SetCollectButton() {
 }
 
 bool CollectionElementItem::TryPaste() {
-  if (stickerState != StickerState::Achieved || !Album().TryPasteSticker(collectionId, sticker->Id)) return false;
+  if (stickerState != StickerState::Achieved || !Album().TryPasteSticker(collectionId, sticker->Id))
+    return false;
   button->SetInteractable(false);
   stickerState = StickerState::Pasted;
   Object().MoveLast();
@@ -122,7 +125,7 @@ bool CollectionElementItem::TryPaste() {
 
 void CollectionElementItem::OnClick() {
   if (sticker->Type == StickerType::Entity) {
-    // TODO(tutorials): StartShowBuilding of the sticker's building
+    TutorialController::Instance->StartShowBuilding(sticker->EntityId.value());
   } else if (TryPaste()) {
     stickerAnimation->PlayPaste().OwnedBy(this);
   }

@@ -41,7 +41,8 @@ class CollectionElementItem final : public platform::Component {
  public:
   static void Describe(platform::Description<CollectionElementItem>);
 
-  void Init(StickerbookWindow& owner, int collection, const Stickerbook::StickerbookCollectionElement& element);
+  void Init(StickerbookWindow& owner, int collection,
+            const Stickerbook::StickerbookCollectionElement& element);
   void UpdateView();
   void PlayTutorialAnimation(bool play);
   std::optional<int> StickerId() const;  // none: it is coming soon

@@ -7,6 +7,9 @@
 #include "city/feature_windows/stickerbook/pages_animation_controller.h"
 #include "city/feature_windows/stickerbook/stickerbook_awards.h"
 #include "city/tutorials/hole.h"
+#include "city/tutorials/in_time_tutorial_controller.h"
+#include "city/tutorials/library/feature_tutorials.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
@@ -24,11 +27,14 @@ DESCRIBE(CollectionPage) {
 
 int CollectionPage::CollectionsCount() { return static_cast<int>(AlbumData().Collections.size()); }
 
-const StickerbookCollection& CollectionPage::GetCollection(int index) { return *AlbumData().Collections.at(index); }
+const StickerbookCollection& CollectionPage::GetCollection(int index) {
+  return *AlbumData().Collections.at(index);
+}
 
 int CollectionPage::GetCollectionIndex(int collectionId) {
   const auto& all = AlbumData().Collections;
-  const auto found = std::ranges::find(all, collectionId, [](const auto& collection) { return collection->Id; });
+  const auto found =
+      std::ranges::find(all, collectionId, [](const auto& collection) { return collection->Id; });
   return found == all.end() ? -1 : static_cast<int>(found - all.begin());
 }
 
@@ -48,7 +54,11 @@ void CollectionPage::OnPageOpen(int pageId) {
 }
 
 void CollectionPage::OnOpenComplete() {
-  // TODO(tutorials): "STICKERBOOK_FIRST_STICKER"
+  if (TutorialController::Instance->IsActive() ||
+      !Album().HaveUnpastedStickers(GetCollection(collectionIndex)))
+    return;
+  InTimeTutorialController::TryStartOneShotTutorial<StickerbookFirstStickerTutorial>(
+      InTimeTutorialController::STICKERBOOK_FIRST_STICKER);
 }
 
 void CollectionPage::OpenCollection(int index) {
@@ -68,7 +78,8 @@ void CollectionPage::OpenCollection(int index) {
 CollectionLayout& CollectionPage::GetCollectionLayout(const StickerbookCollection& collection) {
   Ref<CollectionLayout>& layout = layoutsById[collection.Id];
   if (!layout) {
-    layout = ResourcesManagerExt::InstantiatePrefab<CollectionLayout>(*ResourcesManager::Instance, GetCollectionPrefabPath(collection.Id), &*layoutContainer);
+    layout = ResourcesManagerExt::InstantiatePrefab<CollectionLayout>(
+        *ResourcesManager::Instance, GetCollectionPrefabPath(collection.Id), &*layoutContainer);
     layout->Init(*window, collection);
     layout->OnPasteComplete.Add(this, &CollectionPage::OnPasteComplete);
   }
@@ -102,7 +113,8 @@ void CollectionPage::UpdateView(int collectionId) {
 }
 
 void CollectionPage::OnPasteComplete(CollectionLayout& layout) {
-  if (IsOpened && currentLayout == &layout && window->State() == WindowState::Opened) awardButton->UpdateView(layout.CollectionId);
+  if (IsOpened && currentLayout == &layout && window->State() == WindowState::Opened)
+    awardButton->UpdateView(layout.CollectionId);
 }
 
 void CollectionPage::OnGetAward(int collectionId) {
@@ -122,7 +134,8 @@ void CollectionPage::TutorialStep::OnStartWindowStep() {
 
 void CollectionPage::TutorialStep::PointAtUnpastedSticker(CollectionPage& page) {
   const std::vector<int>& ids = GetCollection(page.collectionIndex).StickerIds;
-  const auto unpasted = std::ranges::find(ids, StickerState::Achieved, [](int id) { return Album().GetStickerState(id); });
+  const auto unpasted =
+      std::ranges::find(ids, StickerState::Achieved, [](int id) { return Album().GetStickerState(id); });
   if (unpasted == ids.end()) return Finish();  // those of buildings have pasted themselves
   CollectionElementItem& place = *page.currentLayout->GetItem(*unpasted);
   waiting_ = place.OnStickerPasteComplete.Add(this, [this] { Finish(); });

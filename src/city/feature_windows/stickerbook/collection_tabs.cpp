@@ -42,7 +42,8 @@ void CollectionTab::UpdateView(int collectionId) {
 
 void CollectionTab::UpdateNotifier() {
   const auto collection = AlbumData().TryGetCollection(CollectionId);
-  notifierContainer->SetActive(collection && (Album().HaveCollectionNotification(*collection) || Album().GetBuildingNotifier(*collection)));
+  notifierContainer->SetActive(collection && (Album().HaveCollectionNotification(*collection) ||
+                                              Album().GetBuildingNotifier(*collection)));
 }
 
 // Only a collection of buildings has steps to count.
@@ -76,7 +77,8 @@ DESCRIBE(CollectionTabsLayout) {
   OPERATIONS(OnAnimViewHided, OnTabClickByID);
 }
 
-void CollectionTabsLayout::UpdateView(Stickerbook::StickerbookCategoryType category, std::optional<int> selected, bool animate) {
+void CollectionTabsLayout::UpdateView(Stickerbook::StickerbookCategoryType category,
+                                      std::optional<int> selected, bool animate) {
   categoryType = category;
   selectedCollectionId = selected;
   if (animate) return Object().Find<Animator>()->SetTrigger("Update");
@@ -133,7 +135,8 @@ void CategoryButton::UpdateView() {
     total += static_cast<int>(collection->Elements.size());
     pasted += Album().GetStickersCount(*collection, StickerState::Pasted);
     if (!notified && Album().HaveCollectionNotification(*collection)) notified = collection;
-    if (!unfinished && Album().IsAnyStickerInState(*collection, StickerState::UnAchieved)) unfinished = collection;
+    if (!unfinished && Album().IsAnyStickerInState(*collection, StickerState::UnAchieved))
+      unfinished = collection;
   }
   collectionToOpen = notified ? notified : unfinished;
   if (!collectionToOpen && !collections.empty()) collectionToOpen = collections.front();

@@ -26,12 +26,14 @@ void PagesAnimationController::SetAnimationState(bool isInProgress) {
   blockCanvasGroup->SetBlocksTouches(!isInProgress);
 }
 
-void PagesAnimationController::PlayOpen(int currentIndex, int nextIndex, StickerbookPage& currentPage, StickerbookPage& nextPage) {
+void PagesAnimationController::PlayOpen(int currentIndex, int nextIndex, StickerbookPage& currentPage,
+                                        StickerbookPage& nextPage) {
   isCollectionFlip = false;
   Turn(currentIndex, nextIndex, currentPage.Object(), nextPage.Object());
 }
 
-void PagesAnimationController::PlayOpen(int currentIndex, int nextIndex, CollectionLayout& currentLayout, CollectionLayout& nextLayout) {
+void PagesAnimationController::PlayOpen(int currentIndex, int nextIndex, CollectionLayout& currentLayout,
+                                        CollectionLayout& nextLayout) {
   isCollectionFlip = true;
   const int onLeaf = (nextIndex < currentIndex ? nextLayout : currentLayout).CollectionId;
   Turn(currentIndex, nextIndex, currentLayout.Object(), nextLayout.Object());
@@ -40,7 +42,8 @@ void PagesAnimationController::PlayOpen(int currentIndex, int nextIndex, Collect
 }
 
 // Going on, the leaf carries the old content away; going back, it brings the new.
-void PagesAnimationController::Turn(int currentIndex, int nextIndex, SceneObject& current, SceneObject& next) {
+void PagesAnimationController::Turn(int currentIndex, int nextIndex, SceneObject& current,
+                                    SceneObject& next) {
   const bool isBackward = nextIndex < currentIndex;
   index = nextIndex;
   contentTransform = isBackward ? next : current;
@@ -54,7 +57,8 @@ void PagesAnimationController::Turn(int currentIndex, int nextIndex, SceneObject
 std::string_view PagesAnimationController::TriggerOf(int currentIndex, int nextIndex) const {
   const bool isBackward = nextIndex < currentIndex;
   if (!isCollectionFlip) {
-    if (std::max(currentIndex, nextIndex) == COLLECTION_PAGE_INDEX) return isBackward ? "PrevPageHideTabs" : "NextPageShowTabs";
+    if (std::max(currentIndex, nextIndex) == COLLECTION_PAGE_INDEX)
+      return isBackward ? "PrevPageHideTabs" : "NextPageShowTabs";
     if (std::min(currentIndex, nextIndex) == 1) return isBackward ? "PrevPageToFirst" : "NextPageFromFirst";
   }
   return isBackward ? "PrevPage" : "NextPage";

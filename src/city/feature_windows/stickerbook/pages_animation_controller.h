@@ -21,7 +21,8 @@ class PagesAnimationController final : public platform::Component {
   static void Describe(platform::Description<PagesAnimationController>);
 
   void PlayOpen(int currentIndex, int nextIndex, StickerbookPage& currentPage, StickerbookPage& nextPage);
-  void PlayOpen(int currentIndex, int nextIndex, CollectionLayout& currentLayout, CollectionLayout& nextLayout);
+  void PlayOpen(int currentIndex, int nextIndex, CollectionLayout& currentLayout,
+                CollectionLayout& nextLayout);
   bool IsInProgress = false;
   platform::Event<int> OnPageOpenComplete, OnCollectionOpenComplete;
   platform::Event<int, bool> OnButtonsUpdated;  // the new index, and whether it is that of a collection
@@ -39,7 +40,8 @@ class PagesAnimationController final : public platform::Component {
   std::string_view TriggerOf(int currentIndex, int nextIndex) const;
 
   platform::Ref<platform::CanvasGroup> blockCanvasGroup;
-  platform::Ref<platform::SceneObject> animContainer, animLayout, pagesLayout, collectionsLayout, collectionInfoContainer;
+  platform::Ref<platform::SceneObject> animContainer, animLayout, pagesLayout, collectionsLayout,
+      collectionInfoContainer;
   platform::Ref<CollectionAwardButton> collectionAwardButton;
   platform::Ref<LocalizationComponent> collectionNameTextField;
 

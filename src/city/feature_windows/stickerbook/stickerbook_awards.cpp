@@ -56,24 +56,29 @@ void StickerbookAwardWindow::Init(const Data& given) {
   if (!collection) return;
   const Ptr<StickerData> sticker = CompletionSticker(collection->Id);
   if (!sticker) return InitAwards(collection->Awards);
-  Instantiate(*collectionAwardPrefab, &*awardsLayout).Find<CollectionStickerAward>()->Init(collection->Awards, *sticker);
+  Instantiate(*collectionAwardPrefab, &*awardsLayout)
+      .Find<CollectionStickerAward>()
+      ->Init(collection->Awards, *sticker);
 }
 
 void StickerbookAwardWindow::InitAwards(const Resources& awards) {
   for (const Ptr<Resource>& award : awards)
-    Instantiate(*resourceElementPrefab, &*awardsLayout).Find<ResourceElement>()->Init(*award, ResourceElementType::big);
+    Instantiate(*resourceElementPrefab, &*awardsLayout)
+        .Find<ResourceElement>()
+        ->Init(*award, ResourceElementType::big);
 }
 
 void StickerbookAwardWindow::OnGetAwardClick() {
   const bool isStage = data->AwardType == StickerbookAwardType::Stage;
-  (isStage ? GetStageAward(*this) : GetCollectionAward(*this, *data->CollectionId)).OwnedBy(ProfileController::Instance);
+  (isStage ? GetStageAward(*this) : GetCollectionAward(*this, *data->CollectionId))
+      .OwnedBy(ProfileController::Instance);
 }
 
 Task<> StickerbookAwardWindow::GetCollectionAward(Ref<StickerbookAwardWindow> window, int collectionId) {
   const auto request = Album().GetCollectionAward(collectionId);
   if (!request) co_return;
   window->waitingSpinner->SetWaiting(true);
-  const FinishCollectionResponse answer = co_await *request;
+  FinishCollectionResponse answer = co_await *request;
   const Ptr<MapAward> award = AwardController::Instance->GiveAwards(answer.Awards(), false);
   for (const int id : answer.StickerIds) award->AddSticker(id);
   award->Release();
@@ -100,7 +105,8 @@ DESCRIBE(CollectionStickerAward) {
 }
 
 void CollectionStickerAward::Init(const Resources& collectionAwards, const StickerData& sticker) {
-  const auto cash = std::ranges::find(collectionAwards, AwardType::cash, [](const auto& award) { return award->Type; });
+  const auto cash =
+      std::ranges::find(collectionAwards, AwardType::cash, [](const auto& award) { return award->Type; });
   const bool hasCash = cash != collectionAwards.end();
   SetShown(*cashImage, hasCash);
   cashCountTextField->SetText(hasCash ? Format("+{}", (*cash)->Count()) : "");

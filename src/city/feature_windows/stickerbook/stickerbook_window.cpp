@@ -29,7 +29,9 @@ using enum StickerbookPageType;
 
 StickerbookController& Album() { return *ProfileController::Instance->StickerbookController; }
 const Stickerbook::StickerbookData& AlbumData() { return *DataBaseController::Instance->StickerbookData; }
-std::string GetCollectionLocTag(int collectionId) { return Format("#MOBILE_STICKERBOOK_COLLECTION_{}", collectionId); }
+std::string GetCollectionLocTag(int collectionId) {
+  return Format("#MOBILE_STICKERBOOK_COLLECTION_{}", collectionId);
+}
 
 // --- A page
 
@@ -82,7 +84,8 @@ void StickerbookWindow::Init() {
   UpdateAvatar();
   if (!Album().IsLocked) {
     const auto& collections = AlbumData().Collections;
-    const auto news = std::ranges::find_if(collections, [](const auto& one) { return Album().HaveCollectionNotification(*one); });
+    const auto news = std::ranges::find_if(
+        collections, [](const auto& one) { return Album().HaveCollectionNotification(*one); });
     if (news != collections.end()) collectionToOpen = *news;
     first = initPageType.value_or(first);
   }
@@ -157,8 +160,10 @@ void StickerbookWindow::OpenPage(StickerbookPageType type, int pageId) {
     collectionToOpen = {};
   }
   page.Open(pageId);
-  if (!currentPage || currentPage == &page || !pagesAnimation) return OnPageOpenComplete(std::to_underlying(type));
-  pagesAnimation->PlayOpen(std::to_underlying(currentPage->Type()), std::to_underlying(type), *currentPage, page);
+  if (!currentPage || currentPage == &page || !pagesAnimation)
+    return OnPageOpenComplete(std::to_underlying(type));
+  pagesAnimation->PlayOpen(std::to_underlying(currentPage->Type()), std::to_underlying(type), *currentPage,
+                           page);
 }
 
 void StickerbookWindow::OpenPageTest(StickerbookPageType type, int pageId) {
@@ -188,7 +193,8 @@ void StickerbookWindow::OpenCollection(Ptr<StickerbookCollection> collection) {
     shown = CollectionPage::GetCollectionIndex(one->Id);
     GetPage(Collection).Open(*shown);
   }
-  OpenPageTest(Collection, shown.value_or(collection ? CollectionPage::GetCollectionIndex(collection->Id) : 0));
+  OpenPageTest(Collection,
+               shown.value_or(collection ? CollectionPage::GetCollectionIndex(collection->Id) : 0));
 }
 
 void StickerbookWindow::BackMain() {
@@ -205,8 +211,9 @@ void StickerbookWindow::UpdateButtons(int index, bool isCollectionFlip) {
     if (cityInfoButton && !isCollectionFlip) SetShown(*cityInfoButton, isOnCategories);
     return;
   }
-  const bool isOnLast = isCollectionFlip ? index + 1 == CollectionPage::CollectionsCount()
-                                         : dynamic_cast<CollectionPage&>(GetPage(Collection)).IsLastCollection();
+  const bool isOnLast = isCollectionFlip
+                            ? index + 1 == CollectionPage::CollectionsCount()
+                            : dynamic_cast<CollectionPage&>(GetPage(Collection)).IsLastCollection();
   SetShown(*prevPageButton, !isOnCategories);
   SetShown(*categoriesButton, !isOnCategories);
   SetShown(*nextPageButton, isOnCategories || !isOnLast);
@@ -237,8 +244,11 @@ void StickerbookWindow::OnClickCategories() {
 
 // --- For tutorials
 
-StickerbookWindow::OpenPageTutorialStep::OpenPageTutorialStep(StickerbookPageType pageType, Ptr<StickerbookCollection> collectionToOpen)
-    : WindowedTutorialStep(PREFAB_PATH_MAIN), pageType(pageType), collectionToOpen(std::move(collectionToOpen)) {}
+StickerbookWindow::OpenPageTutorialStep::OpenPageTutorialStep(StickerbookPageType pageType,
+                                                              Ptr<StickerbookCollection> collectionToOpen)
+    : WindowedTutorialStep(PREFAB_PATH_MAIN),
+      pageType(pageType),
+      collectionToOpen(std::move(collectionToOpen)) {}
 
 void StickerbookWindow::OpenPageTutorialStep::OnStartWindowStep() {
   auto& book = dynamic_cast<StickerbookWindow&>(*window);

@@ -59,7 +59,6 @@ class TutorialGiftWindow final : public BaseWindow, public IWindowFromData<Tutor
  private:
   void RequestGift();
   void OnInitRequestCompleted();
-  void Reset();
   void ShowWaiting(bool isWaiting);
 
   platform::Ref<platform::Text> description, ButtonText;

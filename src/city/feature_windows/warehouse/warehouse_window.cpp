@@ -13,6 +13,9 @@
 #include "city/map/placing/entity_place_manager.h"
 #include "city/profile/features/skins_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/tutorials/library/building_tutorials.h"
+#include "city/tutorials/library/map_tutorials.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "city/windows/lists/tile_list.h"
 #include "city/windows/tooltips/tooltip_panel.h"
 #include "city/windows/window_manager.h"
@@ -123,8 +126,12 @@ void WarehouseWindowItem::ShowLocationHint() {
 }
 
 void WarehouseWindowItem::OnTravelClick() {
-  // TODO(tutorials): StartBuildPlacedBuilding for the lock of this location, a ShowBuildingTutorial for a
-  // skin, else a TravelTutorial over the locations where it may stand
+  if (const auto lock = ShopRules::LockOfThisLocation())
+    return TutorialController::Instance->StartBuildPlacedBuilding(lock->EntityId);
+  const EntityData& stored = *data.entityData;
+  if (stored.MapData.IsAllowedInLocation(TheMap().CurrentLocation->Id))
+    return TutorialController::Instance->StartTutorial(New<ShowBuildingTutorial>(stored.Id));  // a skin
+  TutorialController::Instance->StartTutorial(New<TravelTutorial>(stored.MapData.GetAvailableLocations()));
 }
 
 // --- The window

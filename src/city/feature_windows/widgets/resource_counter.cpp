@@ -15,6 +15,11 @@ namespace Ostrel {
 
 using namespace platform;
 
+DESCRIBE(ItemResourceCounterSetup) {
+  BASE(Component);
+  FIELDS(itemId, showLimit);
+}
+
 DESCRIBE(ResourceCounter) {
   BASE(Component);
   FIELDS(image, plusButton, counter);

@@ -32,4 +32,16 @@ class ResourceCounter final : public platform::Component {
   std::optional<Ostrel::ResourceType> type_;
 };
 
+// Makes the counter beside it that of an item.
+class ItemResourceCounterSetup final : public platform::Component {
+ public:
+  static void Describe(platform::Description<ItemResourceCounterSetup>);
+
+ private:
+  void OnWake() override { Object().Find<ResourceCounter>()->Init(ItemResourceType(itemId), showLimit); }
+
+  int itemId = 0;
+  bool showLimit = false;
+};
+
 }  // namespace Ostrel

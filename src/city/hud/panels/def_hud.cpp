@@ -6,7 +6,9 @@
 #include "city/economy/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/buildings/disaster_container.h"
+#include "city/entities/buildings/production_entities.h"
 #include "city/entities/placing/entity_isometric_data.h"
+#include "city/feature_windows/buildings/multi_production_window.h"
 #include "city/hud/hear_once.h"
 #include "city/hud/ways_out.h"
 #include "city/map/edit_mode/entity_edit_mode_controller.h"
@@ -177,7 +179,8 @@ void DefHud::SetBoatStationButton() {
   const auto station = BuildingOfType(BuildingType::BoatStation);
   if (!station) return;
   ShowWhenBuilt(*boatStationButtonLayout, *station);
-  // TODO(feature_windows): the button opens the station's MultiProductionWindow in place of the current one
+  BoatStationButton->OnClick.Add(station,
+                                 [station] { MultiProductionWindow::Open(*station->As<BusinessEntity>()); });
 }
 
 // The merge game tells only once that it is ready, and a HUD that comes after a journey has missed that.

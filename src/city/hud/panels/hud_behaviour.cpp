@@ -6,6 +6,8 @@
 #include "city/config/progress/levels_db.h"
 #include "city/economy/client_vars.h"
 #include "city/economy/level.h"
+#include "city/feature_windows/locations/map_window.h"
+#include "city/feature_windows/stickerbook/stickerbook_window.h"
 #include "city/hud/panels/energy_widget.h"
 #include "city/hud/panels/hud_buttons.h"
 #include "city/hud/panels/quest_hud.h"
@@ -204,13 +206,9 @@ void HudBehaviour::OnMainMissionGameOpen() { GoToMainBoard(); }
 
 void HudBehaviour::LeaveFriendCity() { FriendProfileController::Instance->LeaveFriendCity(); }
 
-void HudBehaviour::OpenMap() {
-  // TODO(feature_windows): MapWindow::AddToQueue(false)
-}
+void HudBehaviour::OpenMap() { MapWindow::AddToQueue(false); }
 
-void HudBehaviour::OpenCityInfoWindow() {
-  // TODO(feature_windows): StickerbookWindow::Open(StickerbookPageType::CityInfo)
-}
+void HudBehaviour::OpenCityInfoWindow() { StickerbookWindow::Open(StickerbookPageType::CityInfo); }
 
 void HudBehaviour::OpenBank() {
   // TODO(promotions): SetClick of every active daily cash sale

@@ -4,6 +4,7 @@
 #include "city/config/entities/entity_data.h"
 #include "city/config/stickers/stickerbook_data.h"
 #include "city/economy/entity_controller.h"
+#include "city/feature_windows/stickerbook/stickerbook_window.h"
 #include "city/hud/ways_out.h"
 #include "city/profile/features/stickerbook_controller.h"
 #include "city/profile/friend_profile_controller.h"
@@ -79,7 +80,8 @@ bool StickerbookButton::HasNews() {
 
 void StickerbookButton::OnWake() {
   ProfileController::Instance->StickerbookController->OnAddSticker.Add(this, &StickerbookButton::Shake);
-  // TODO(feature_windows): its click calls StickerbookWindow::Open(StickerbookPageType::Categories)
+  Object().Find<Button>()->OnClick.Add(this,
+                                       [] { StickerbookWindow::Open(StickerbookPageType::Categories); });
 }
 
 void StickerbookButton::OnEnable() { notifierContainer->SetActive(HasNews()); }

@@ -4,6 +4,7 @@
 #include "city/config/localization_component.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
+#include "city/feature_windows/locations/map_window.h"
 #include "city/hud/sprites/loadable_sprite.h"
 #include "city/hud/ways_out.h"
 #include "city/profile/friend_profile_controller.h"
@@ -115,8 +116,6 @@ void HUDFriend::RemoveFriend() {
   // TODO(city_social): FriendDialog::OpenRemoveFriendDialog(*friend_)
 }
 
-void HUDFriend::OpenMap() {
-  // TODO(feature_windows): MapWindow::AddToQueue(true)
-}
+void HUDFriend::OpenMap() { MapWindow::AddToQueue(true); }
 
 }  // namespace Ostrel

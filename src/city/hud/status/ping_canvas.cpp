@@ -3,10 +3,12 @@
 #include "app/main_controller.h"
 #include "app/start_controller.h"
 #include "city/config/localization.h"
+#include "city/feature_windows/system/consent_windows.h"
 #include "city/feature_windows/system/system_screens.h"
 #include "city/net/network.h"
 #include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
+#include "core/resources/resources_manager_ext.h"
 #include "platform/device/services.h"
 #include "platform/object/described.h"
 #include "telemetry/analytics/player_properties.h"
@@ -146,6 +148,10 @@ void PingCanvas::ShowErrorScreen(const std::string& msg, const std::string& requ
 }
 
 // The screen is all that is left until the player loads the game anew.
+void PingCanvas::OpenGDPRWindow() {
+  ResourcesManagerExt::InstantiatePrefab(*ResourcesManager::Instance, GDPRWindow::PREFAB_PATH_GDPR);
+}
+
 void PingCanvas::UnloadGame() {
   ShowSlowPing(false);
   Vestra::StartController::Instance->UnloadMainScene();

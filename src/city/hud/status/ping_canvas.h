@@ -20,6 +20,7 @@ class PingCanvas final : public platform::Component {
   // request: the one that the server did not like.
   void SetStatus(NetStatus newStatus, const std::string& msg = {}, const std::string& exceptionInfo = {},
                  const platform::Ptr<BaseRequest>& request = {});
+  static void OpenGDPRWindow();
   void UnloadGame();  // for a screen that stands in its place
 
  private:

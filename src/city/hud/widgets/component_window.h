@@ -58,7 +58,6 @@ class TravelButton final : public platform::Component {
 };
 
 // TODO(promotions): OpenLinkedPromoWindow, an owned widget that leads to the promotion's LinkedPromo
-// TODO(feature_windows): ItemResourceCounterSetup, which binds the ResourceCounter beside it to an item
 // TODO(tutorials): ItemResourceTutorialWidget, whose button starts the ResourceTutorial of an item
 
 }  // namespace Ostrel

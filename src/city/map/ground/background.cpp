@@ -118,7 +118,8 @@ SceneObject& Background::LocationBuildingWindowLoadBackground(const std::string&
   SceneObject& root = SceneObject::Make("Background", &TheMap().Object());
   root.SetPosition(pivot);
   Ground::Instantiate(loc, Ground::kLandscape, root);
-  InstantiateDecals(root, loc);
+  Ground::Instantiate(loc, Ground::kWildFlowers, root);
+  DestroyHighWay();
   MakeHighWayExtended(loc, root, pivot.XY(), std::move(availablePositions));
   handler();
   return root;
@@ -127,6 +128,7 @@ SceneObject& Background::LocationBuildingWindowLoadBackground(const std::string&
 void Background::CloseLocationBuildingWindow(SceneObject& backgroundGo) {
   backgroundGo.Destroy();
   DestroyHighWay();
+  if (TheMap().IsLoaded && !TheMap().IsExpedition()) MakeHighWay();
 }
 
 bool Background::InX(const platform::Rect& bound, Vector2 point) {

@@ -38,7 +38,7 @@ class Background final : public platform::Component {
                            std::optional<std::vector<Vestra::Vector2i>> availablePositions);
   void DestroyHighWay();
 
-  // The ground of another location, for a window. It takes the wild flowers and the highway from the map.
+  // The ground of another location, for a window. It borrows the highway from the map.
   platform::SceneObject& LocationBuildingWindowLoadBackground(
       const std::string& loc, const platform::Vector3& pivot,
       std::vector<Vestra::Vector2i> availablePositions, Vestra::Callback<> handler);

@@ -5,6 +5,7 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
+#include "city/feature_windows/locations/location_building_window.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/awards/canvas_award_element.h"
 #include "city/map/input/camera_behaviour.h"
@@ -108,8 +109,12 @@ bool MapAward::CanRelease() {
   return false;
 }
 
-// TODO(feature_windows): the award of an entity does not wait under a LocationBuildingWindow
-bool MapAward::ShouldBeWaiting() const { return WindowManager::Instance->IsAnyWindowInQueueOrOpen(); }
+// What a building yields in its preview flies there.
+bool MapAward::ShouldBeWaiting() const {
+  const Ref<BaseWindow> front = WindowManager::Instance->CurrentWindow();
+  if (front && front->Object().Find<LocationBuildingWindow>()) return !isEntityAward;
+  return WindowManager::Instance->IsAnyWindowInQueueOrOpen();
+}
 
 // A map that is cleared takes the elements with it, and they would never arrive.
 void MapAward::StartRelease() {

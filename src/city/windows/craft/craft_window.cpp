@@ -7,6 +7,7 @@
 #include "city/economy/inventory.h"
 #include "city/economy/level.h"
 #include "city/entities/buildings/production_queue_entity.h"
+#include "city/feature_windows/buildings/reskin_window.h"
 #include "city/hud/widgets/production_queue_panel.h"
 #include "city/profile/profile_controller.h"
 #include "city/windows/craft/craft_item.h"
@@ -25,7 +26,7 @@ using namespace platform;
 
 DESCRIBE(CraftWindow) {
   BASE(BaseWindow);
-  FIELDS(titleTextField, emptyMessage, queuePanel, emptyContainer, ListView);
+  FIELDS(titleTextField, emptyMessage, queuePanel, emptyContainer, ListView, SkinButton);
 }
 
 CraftWindowData::CraftWindowData(CraftEntity& entity)
@@ -53,6 +54,7 @@ void CraftWindow::Init(const Data& data) {
   emptyMessage->SetAsLangKey("#NO_AVAILABLE_RECIPES_TO_CRAFT");
   titleTextField->SetAsLangKey(Localization::GetEntityNameTag(id));
   queuePanel->Init(*entity_, *this);
+  ReskinWindow::Offer(*SkinButton, *entity_);
   if (id == EntityID::COLLEDGE_ID || id == EntityID::UNIVERSITY_ID) OpenSound = AudioClipType::CollegeOpen;
   if (id == EntityID::PORT_ID) OpenSound = AudioClipType::PortOpen;
 

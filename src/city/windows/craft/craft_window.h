@@ -20,7 +20,6 @@ struct CraftWindowData : DefaultWindowInitializer {
 // The recipes of a workshop, and its queue.
 // TODO(promotions): a craft chain may show its own window instead, locks recipes by its stage, and closes
 // this one at any change of its status
-// TODO(feature_windows): SkinButton, which leads to the ReskinWindow when the building can be reskinned
 class CraftWindow final : public BaseWindow, public IWindowFromData<CraftWindowData>, public IEntityWindow {
  public:
   static void Describe(platform::Description<CraftWindow>);
@@ -57,6 +56,7 @@ class CraftWindow final : public BaseWindow, public IWindowFromData<CraftWindowD
   void ShowQueueIsFull();
 
   platform::Ref<LocalizationComponent> titleTextField, emptyMessage;
+  platform::Ref<platform::Button> SkinButton;
   platform::Ref<ProductionQueuePanel> queuePanel;
   platform::Ref<platform::CanvasGroup> emptyContainer;
   platform::Ref<TileList> ListView;

@@ -9,7 +9,13 @@
 #include "city/entities/states/production_queue_state.h"
 #include "city/entities/surroundings.h"
 #include "city/entities/ufo/ufo_isometric_data.h"
+#include "city/feature_windows/buildings/building_windows.h"
+#include "city/feature_windows/buildings/club_window.h"
+#include "city/feature_windows/buildings/multi_production_window.h"
+#include "city/feature_windows/buildings/reskin_window.h"
+#include "city/feature_windows/fortune_wheel/fortune_wheel_window.h"
 #include "city/feature_windows/production/production_window.h"
+#include "city/feature_windows/stickerbook/stickerbook_window.h"
 #include "city/hud/tooltips/actions/action_tooltip.h"
 #include "city/hud/tooltips/feeding_tooltips.h"
 #include "city/hud/tooltips/tooltip_controller.h"
@@ -20,6 +26,7 @@
 #include "city/quests/quest_manager.h"
 #include "city/windows/craft/craft_window.h"
 #include "city/windows/quests/quests_window.h"
+#include "city/windows/window_manager.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
 
@@ -78,16 +85,15 @@ bool BuildingInputHandler::InteractByState() {
   const bool isResidence = data.Type == BuildingType::NewResidence,
              isFinished = Building().IsBuildingFinished();
   if (entity->HaveNewSkinOffer) {
-    // TODO(feature_windows): open "Prefabs/UI/Windows/ReskinWindow/ReskinWindow" for it, closing the current
-    // one
+    ReskinWindow::OpenInPlaceOfCurrent(*entity);
   } else if (entity->Data->MapData.IsLocked) {
     Say("#MOBILE_COMING_SOON");
   } else if ((data.IsMapObject || isResidence) && !isFinished &&
              !CityOf(false).IsEntityUnlocked(entity->Id(), true)) {
-    // TODO(feature_windows): queue "Prefabs/UI/Windows/UnlockMapObjectWindow" for it
+    WindowManager::Instance->AddWindowToQueue(UnlockMapObjectWindow::PATH_PREFAB, Ptr<Entity>(*entity));
     return true;
   } else if (isFinished && isResidence && !entity->IsIn(Loot) && data.Upgrade) {
-    // TODO(feature_windows): queue "Prefabs/UI/Windows/MayorWindow" for it
+    WindowManager::Instance->AddWindowToQueue(MayorUpWindow::PATH_PREFAB, Ptr<Entity>(*entity));
   } else if (const auto* site = entity->StateAs<BuildingState>()) {
     OnBuildStateClick(*site);
     return true;
@@ -116,13 +122,13 @@ void BuildingInputHandler::OnBuildStateClick(const BuildingState& state) {
 
 bool AdministrationInputHandler::OpenFeature() {
   if (entity->State()) return false;
-  // TODO(feature_windows): open the stickerbook on its page Categories
+  StickerbookWindow::Open(StickerbookPageType::Categories);
   return true;
 }
 
 bool FortuneWheelInputHandler::OpenFeature() {
   if (entity->State() && !entity->IsIn(Coupon) && !entity->IsIn(Advertisement)) return false;
-  // TODO(feature_windows): queue "Prefabs/UI/Windows/FortuneWheelWindow/FortuneWheelWindow"
+  WindowManager::Instance->AddWindowToQueue(FortuneWheelWindow::PREFAB_PATH);
   return true;
 }
 
@@ -144,14 +150,14 @@ bool BusinessInputHandler::OpenFeature() {
 
 bool MultipleBusinessInputHandler::OpenFeature() {
   if (entity->State() && !entity->IsIn(Waiting)) return false;
-  // TODO(feature_windows): open "Prefabs/UI/Windows/MultiProductionWindow/MultiProductionWindow" for it,
-  // closing the current one
+  MultiProductionWindow::Open(*entity->As<BusinessEntity>());
   return true;
 }
 
 bool ClubInputHandler::OpenFeature() {
   if (!entity->IsIn(Waiting) && !entity->IsIn(Timer)) return false;
-  // TODO(feature_windows): queue "Prefabs/UI/Windows/EventWindow/EventWindow" for it
+  WindowManager::Instance->AddWindowToQueue(EventWindowBehaviour::PREFAB_PATH,
+                                            Ptr(*entity->As<ClubEntity>()));
   return true;
 }
 

@@ -11,9 +11,12 @@
 #include "city/entities/states/preparing_states.h"
 #include "city/entities/surroundings.h"
 #include "city/feature_windows/action_tooltips/tooltip_targets.h"
+#include "city/feature_windows/stickerbook/stickerbook_window.h"
 #include "city/hud/messages/messages.h"
+#include "city/hud/panels/def_hud.h"
 #include "city/hud/tooltips/actions/action_tooltip_controller.h"
 #include "city/hud/tooltips/tooltip_controller.h"
+#include "city/hud/ui_controller.h"
 #include "city/map/input/handlers/building_input_handlers.h"
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/input/select_directors.h"
@@ -65,7 +68,12 @@ void EntityInputHandler::OnClick() {
 }
 
 bool EntityInputHandler::Interact() {
-  // TODO(feature_windows): entity 1042 opens the stickerbook on its page CityInfo, under the city's own HUD
+  constexpr int kCityInfoBoard = 1042;
+  if (entity->Id() == kCityInfoBoard) {
+    if (UIController::Instance->Hud()->Object().Find<DefHud>())
+      StickerbookWindow::Open(StickerbookPageType::CityInfo);
+    return true;
+  }
   if (entity->Id() != MapController::HOME_ENTITY_ID) return false;
   OpenTooltip(ActionTooltipType::BeaconTooltip);
   return true;
