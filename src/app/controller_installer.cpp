@@ -13,7 +13,9 @@
 #include "merge/quests/custom_quest_controller.h"
 #include "merge/quests/merge_quest_controller.h"
 #include "merge/quests/quest_controller.h"
+#include "merge/shop/piggy_bank/piggy_bank_controller.h"
 #include "merge/shop/shop_controller.h"
+#include "merge/shop/store/billing_controller.h"
 #include "merge/shop/time_skip_reward_ad_controller.h"
 #include "ui/popups/back_button_controller.h"
 #include "ui/popups/interactable_controller.h"
@@ -30,7 +32,10 @@ void ControllerInstaller::Install(platform::Container& container) {
   container.Bind<ProductBuffController>();
   container.Bind<FlowerGardenInventoryController>().AtOnce();  // the tables ask its Instance
   container.Bind<QuestPassRateController>();
-  container.Bind<ShopController>().AtOnce();
+  container.Bind<PiggyBankController>();
+  container.Bind<ShopController>();
+  container.Bind<BillingAdaptController>();
+  container.Bind<BillingController>().AtOnce();
   container.Bind<BoardEffectController>();
   container.Bind<GuideController>();
   container.Bind<ScreenController>();

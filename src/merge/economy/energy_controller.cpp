@@ -9,6 +9,7 @@
 #include "merge/economy/invalidate.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/counters/app_event_data_local.h"
+#include "merge/shop/piggy_bank/piggy_bank_controller.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/player/map_data_local.h"
@@ -69,7 +70,7 @@ bool EnergyController::EnoughEnergy(int value) const {
 
 bool EnergyController::UseEnergy(int value, AnalyticsController::EnergySpent spent) {
   if (!EnoughEnergy(value)) return false;
-  // TODO(shop): the piggy banks grow by the value, also when it is free
+  PiggyBankController::Instance->AddAmount(value, PiggyBankController::PointEarnType::ConsumeEnergy);
   if (EnergyInfinite.Get() || ProfileController::Instance->ProtectEnergy->ProtectEnergyIsActive.Get())
     return true;
   const int before = Energy();

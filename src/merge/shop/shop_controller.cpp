@@ -1,49 +1,300 @@
 #include "merge/shop/shop_controller.h"
 
-#include "merge/board/merge_board_controller.h"
-#include "merge/economy/energy_controller.h"
+#include <cmath>
+
+#include "city/offer_windows/billing_controller.h"
+#include "core/collections/sequences.h"
+#include "core/time/time_util.h"
+#include "lobby/events/lobby_event_controller.h"
 #include "merge/economy/fund_controller.h"
-#include "merge/economy/invalidate.h"
+#include "merge/quests/quest_controller.h"
+#include "merge/shop/energy/buy_energy_popups.h"
+#include "merge/shop/piggy_bank/piggy_bank_controller.h"
+#include "merge/shop/shop_views.h"
+#include "merge/shop/tabs/shop_popup.h"
+#include "platform/device/store.h"
+#include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
-#include "telemetry/analytics/shop_view_events.h"
+#include "savedata/events/event_data_local.h"
+#include "savedata/shop/shop_local.h"
+#include "savedata/tables/shop_offers.h"
+#include "scene/game_time.h"
+#include "telemetry/ads/ads_controller.h"
+#include "telemetry/analytics/purchase_events.h"
+#include "telemetry/analytics/quest_events.h"
+#include "telemetry/analytics/session_events.h"
+#include "ui/game_messages.h"
+#include "ui/popups/indicator.h"
 
 namespace Vestra {
 
-int ShopController::GetCurrentCurrency(Currencies currency) const {
-  switch (currency) {
-    case Currencies::Coin:
-      return userData_->GetGold();
-    case Currencies::Diamond:
-      return userData_->GetJewel();
-    case Currencies::XP:
-      return userData_->Exp.Get();
-    case Currencies::Energy:
-      return userData_->GetEnergy();
-    case Currencies::EventCoin:
-      return userData_->EventCoin.Get();
-    default:
-      return 0;
+using namespace platform;
+
+ShopController::ShopController() {
+  Instance = *this;
+  DataShop::SetAllDatas();
+  Ostrel::BillingController::Instance->OnPurchaseResult.Add(this, &ShopController::OnPurchaseResult);
+}
+
+void ShopController::Initialize() {
+  InitOpen().OwnedBy(this);
+  CheckWeeklyPurchases();
+  TimeUtil::IntervalDay().Subscribe(this, &ShopController::CheckWeeklyPurchases);
+}
+
+ShopLocal& ShopController::Saved() const { return *userData_->Shop; }
+
+BaseShopData ShopController::EntryOf(std::string_view key) {
+  auto entry = DataShop::GetData(key);
+  if (!entry) Raise("the shop has no entry {}", key);
+  return std::move(*entry);
+}
+
+// --- Prices and limits
+
+float ShopController::GetCost(const BaseShopData& data) const {
+  const BaseShopData row = EntryOf(data.Key);
+  const double base = data.Has(SaleType::FlashSale) ? data.Cost : row.Cost;
+  if (!row.Has(SaleType::IncreaseCost)) return static_cast<float>(base);
+
+  constexpr double dearest = 2e9;  // whoever asks makes an int of it
+  const int bought = GetPurchaseCount(data.Key);
+  const double grown = row.Cost_IncreasedValue >= 1
+                           ? base + double(bought) * row.Cost_IncreasedValue
+                           : base * std::pow(double(row.Cost_IncreasedMultiple), bought);
+  const double cap = row.Cost_MaxValue != 0 ? row.Cost_MaxValue : dearest;
+  return static_cast<float>(std::max(std::min(std::trunc(grown), cap), 0.0));
+}
+
+int ShopController::GetPurchaseCount(std::string_view key) const { return Saved().GetPurchaseCount(key); }
+
+int ShopController::GetPurchasableCount(std::string_view key) const {
+  const int limit = EntryOf(key).PurchaseCount;
+  return limit < 1 ? 1 : std::max(limit - GetPurchaseCount(key), 0);
+}
+
+bool ShopController::IsPurchasable(const BaseShopData& data) const {
+  if (GetPurchasableCount(data.Key) <= 0) return false;
+  if (data.Has(SaleType::LimitedPurchase)) return !Saved().CheckLimitedPurchase(data.Key, data.LimitedInfo_Cooltime);
+  return !data.Has(SaleType::WeeklyPurchase) || Saved().CheckWeeklyPurchase(data.Key);
+}
+
+bool ShopController::IsPurchasable(std::string_view key) const {
+  const auto entry = DataShop::GetData(key);
+  return entry && IsPurchasable(*entry);
+}
+
+bool ShopController::IsPurchasableOutOfStock(const BaseShopData& data) const {
+  if (GetPurchasableCount(data.Key) <= 0) return false;
+  return !data.Has(SaleType::LimitedPurchase) ||
+         !Saved().CheckLimitedPurchaseOutOfStock(data.Key, data.LimitedInfo_Cooltime);
+}
+
+// Asking begins the new week of an entry.
+void ShopController::CheckWeeklyPurchases() {
+  for (const BaseShopData& entry : DataShop::GetAllDatas()) {
+    if (entry.Has(SaleType::WeeklyPurchase)) Saved().CheckWeeklyPurchase(entry.Key);
   }
 }
 
-void ShopController::ConsumeCurrency(Currencies currency, int amount) {
-  using enum Invalidate::TargetType;
-  if (currency == Currencies::Coin) {
-    funds_->UseGold(amount, FundController::CoinSpent::ETC);
-    Invalidate::Publish(Gold);
-  } else if (currency == Currencies::Diamond) {
-    funds_->UseJewel(amount, {}, FundController::JewelSpent::Etc);
-    Invalidate::Publish(Jewel);
-  } else if (currency == Currencies::EventCoin) {
-    funds_->UseEventCoin(amount);
-    Invalidate::Publish(EventCoin);
-  } else if (currency == Currencies::Energy) {
-    energy_->UseEnergy(amount, AnalyticsController::EnergySpent::Etc);
-    Invalidate::Publish(Energy);
-    const MergeBoardIdent board = MergeBoardController::Current();
-    if (energy_->Energy() <= 0 && board != MergeBoardIdent::None)
-      AnalyticsController::LogEvent_ZERO_ENERGE(board, ItemType::None);
+// --- Before paying
+
+template <class Reason>
+static std::optional<Reason> ReasonIn(const ShopController::Details& args) {
+  Reason reason{};
+  if (args.empty() || !FromName(TextOf(args.front()), reason)) return std::nullopt;
+  return reason;
+}
+
+Task<bool> ShopController::TryPurchase(BaseShopData data, std::string buyFrom) {
+  if (data.PurchaseType == PurchaseType::InApp) co_return IsPurchasable(data) && co_await AsyncPurchase(data.InAppKey);
+  if (!co_await CanPay(data)) co_return false;
+
+  const bool hasPrice = data.PurchaseType == PurchaseType::Coin || data.PurchaseType == PurchaseType::Diamond;
+  const int price = hasPrice ? static_cast<int>(GetCost(data)) : 0;
+  PurchasedMsg(data.Key);
+  AnalyticsController::LogEvent_StroeBuy(data, buyFrom, price);
+  co_return true;
+}
+
+Task<bool> ShopController::CheckCanPurchase(std::string key) {
+  const auto entry = DataShop::GetData(key);
+  co_return entry && co_await CanPay(*entry);
+}
+
+Task<bool> ShopController::CanPay(BaseShopData data) {
+  if (!IsPurchasable(data)) co_return false;
+  if (data.PurchaseType == PurchaseType::InApp) co_return true;
+  const std::string detail =
+      data.PurchaseType == PurchaseType::AD
+          ? std::string(NameOf(AnalyticsController::GetRewardAdsTypeFromShopKey(data.Key)))
+          : data.Key;
+  co_return co_await CheckCanPurchase(data.PurchaseType, static_cast<int>(GetCost(data)), {detail});
+}
+
+Task<bool> ShopController::CheckCanPurchase(PurchaseType type, int amount, Details args) {
+  if (type == PurchaseType::AD) {
+    const auto kind = ReasonIn<AnalyticsController::RewardAdsType>(args);
+    co_return kind && co_await AdsController::Instance()->AsyncShowRewardAd(*kind);
   }
+  if (type != PurchaseType::Coin && type != PurchaseType::Diamond) co_return type == PurchaseType::Free;
+
+  const bool isCoins = type == PurchaseType::Coin;
+  if (isCoins ? funds_->EnoughGold(amount) : funds_->EnoughJewel(amount)) co_return true;
+  FundController::DialogNotEnoughResourceShop(isCoins ? "Coins" : "Diamonds", amount, args);
+  co_return false;
+}
+
+// --- Paying
+
+static FundController::CoinSpent CoinReasonOf(std::string_view tab) {
+  using enum AnalyticsController::CoinSpent;
+  if (tab == DataShop::FlashSale) return Flash_Sale;
+  if (tab == DataShop::DailyDeals) return Daily_Deals;
+  return tab == DataShop::Boxes ? Boxes : ETC;
+}
+
+static FundController::JewelSpent JewelReasonOf(const std::string& tab) {
+  using enum AnalyticsController::JewelSpent;
+  if (tab == DataShop::Energy) return Energy;
+  if (tab == DataShop::PeriodicalPass) return PeriodicalPass;
+  return Contains(DataShop::SeasonPassTabKeys(), tab) ? SeasonPass : Shop;
+}
+
+static void ReportWatchedAd(const BaseShopData& data) {
+  using namespace AnalyticsController;
+  const RewardAdsType kind = GetRewardAdsTypeFromShopKey(data.Key);
+  if (!data.ItemKey.empty()) {
+    LogEvent_REWARD_AD_WATCHING_COMPLETED(kind, data.ItemKey.front(), data.ItemCount.at(0));
+  } else if (data.Key == "EventProlong_Ads") {
+    LogEvent_REWARD_AD_WATCHING_COMPLETED(kind);
+  }
+}
+
+void ShopController::DeductCost(std::string_view key) { DeductCost(EntryOf(key)); }
+
+void ShopController::DeductCost(const BaseShopData& data) {
+  const int price = static_cast<int>(GetCost(data));
+  if (data.PurchaseType == PurchaseType::Coin) funds_->UseGold(price, CoinReasonOf(data.TabID), data.Key);
+  if (data.PurchaseType == PurchaseType::Diamond) funds_->UseJewel(price, data.Key, JewelReasonOf(data.TabID), {data.Key});
+  if (data.PurchaseType == PurchaseType::AD) ReportWatchedAd(data);
+}
+
+void ShopController::DeductCost(PurchaseType type, int amount, const Details& args) {
+  if (type == PurchaseType::Coin) funds_->UseGold(amount, FundController::CoinSpent::ETC);
+  if (type != PurchaseType::Diamond) return;
+  const auto reason = ReasonIn<FundController::JewelSpent>(args);
+  if (!reason) Raise("diamonds are spent without a reason");
+  funds_->UseJewel(amount, {}, *reason, Details(args.begin() + 1, args.begin() + std::min<int>(args.size(), 4)));
+}
+
+// --- After paying
+
+void ShopController::PurchasedMsg_Force(std::string_view key) { PurchasedMsg_Base(EntryOf(key)); }
+
+void ShopController::PurchasedMsg(std::string_view key) {
+  const BaseShopData data = DataShop::GetConvertedData(key).value_or(EntryOf(key));
+  PurchasedMsg_Base(data);
+
+  const auto shop = UIViewController::CheckView<ShopPopup>(ShopPopup::ViewName);
+  const bool isShopOpen = shop && shop->IsShown();
+  if (data.Has(SaleType::LimitedRepeat) || data.Has(SaleType::LimitedPurchase)) {
+    if (isShopOpen) shop->ResetView();
+  } else if (isShopOpen) {
+    shop->RefreshCells();
+  } else if (key == BuyEnergyPopup::targetKey) {
+    const auto energy = UIViewController::CheckView<BuyEnergyPopup>("BuyEnergy");
+    if (energy && energy->IsShown()) energy->Reset();
+  }
+  AnalyticsController::LogEvent_PURCHASED(key);
+}
+
+void ShopController::PurchasedMsg_Base(const BaseShopData& data) {
+  DeductCost(data);
+  ProvideItems(data);
+  const int points =
+      data.Has(SaleType::PiggyBank) ? PiggyBankController::Instance->GetPoints(data.Key) : data.LobbyEventPoint;
+  LobbyEventController::Instance->JustAddCurrentEventPoint(data.InAppKey, points);
+  Saved().AddPurchaseCount(data.Key);
+  ApplySpecialKey(data);
+  if (data.Has(SaleType::StepProgress)) {
+    StartGroupChanged(data.Key, true);
+    Saved().AddStepProgress(data.Key);
+  }
+  // TODO(passes): PeriodicalEventController::CheckVipPurchase(data.Key)
+  if (data.Has(SaleType::LimitedRepeat)) StartCooltime(data);
+  ShopViews::SaveEverywhere();
+  Publish(Vestra::PurchasedMsg{data.Key});
+}
+
+void ShopController::ApplySpecialKey(const BaseShopData& data) {
+  constexpr int islandQuest = 22000;
+  const std::string& key = data.Key;
+  if (key == "EnergyBooster_0") {
+    userData_->EnergyBoosterEndTime.Set(Saved().GetEnergyBoosterExpiredTime());
+  } else if (key == "StarterPack_0") {
+    auto& slots = userData_->InventoryAmountStarterPack;
+    slots.Set(slots.Get() + UserData::StarterPackSlots);
+  } else if (ShopViews::IsEventProlong(key) && !data.ItemCount.empty()) {
+    userData_->EventDataLocal->ExpandEndTime(data.ItemCount.front());
+    if (const auto tab = Find(Saved().ShopItems, data.TabID)) tab->End = userData_->EventDataLocal->EndTime.Get();
+  } else if (key == "AreaMysteryIsland_0") {
+    quests_->OpenQuest(islandQuest);
+  } else if (key == "WinterSeasonPass_0") {
+    // TODO(passes): SeasonPassController::SetVip
+    AnalyticsController::LogEvent_SEASON_PASS_PURCHASED(key, "Christmas_0");
+  } else if (key == "SpringSeasonPass_0" || key == "EasterSeasonPass_0") {
+    const char* const event = key.starts_with("Spring") ? "Spring_0" : "Easter_0";
+    LobbyEventController::Instance->SetPassVip(event);
+    AnalyticsController::LogEvent_SEASON_PASS_PURCHASED(key, event);
+  } else if (data.TabID == "GuildPack") {
+    // TODO(guilds): ChatController::SendCustomMessage of BUY_PACKAGE, with PackageReqVerifyor{key, a new GUID}
+  }
+}
+
+// A repeating offer is over as soon as it is bought.
+void ShopController::StartCooltime(const BaseShopData& data) {
+  ShopItemRepeatCollection& offers = *Saved().GetRepeatItems(data.TabID);
+  offers.End = AppUtils::GetGameTime();
+  offers.SetCoolTime(offers.End + TimeSpan::Minutes(data.RepeatInfo_Cooltime));
+  if (data.RepeatInfo_OpenOnCooltime && offers.CoolTimeItem && offers.CoolTimeItem->ShopKey == data.Key)
+    offers.SetCoolTimeItem({});
+}
+
+// --- In the store
+
+Task<bool> ShopController::AsyncPurchase(std::string productId) {
+  const auto busy = indicator_->ScopeLock();
+  const auto purchase = Ostrel::BillingController::Instance->InitiatePurchase(productId, 0, false);
+  co_return (co_await *purchase).Status == Ostrel::PurchaseStatus::Success;
+}
+
+// Also of a purchase that was paid before the last quit.
+void ShopController::OnPurchaseResult(const std::string& productId, const Ostrel::PurchaseResult& result) {
+  if (result.Status != Ostrel::PurchaseStatus::Success || !DataShop::GetDataByProductId(productId)) return;
+  if (const auto product = GetProduct(productId)) PruchasedMsgProduct(*product);
+}
+
+void ShopController::PruchasedMsgProduct(const StoreProduct& product) {
+  const std::string key = DataShop::InappKeyToKey(product.id);
+  AnalyticsController::LogEvent_STATE_INFO(GetNextGroup(key, true));
+  Saved().SetPayInfo(key);
+  if (const auto row = DataShop::GetDataByProductId(product.id)) Saved().AddUSDSpentData(row->InAppUSD);
+  Publish(PurchasedInAppMsg{key});
+  PurchasedMsg(key);
+}
+
+Ref<StoreProduct> ShopController::GetProduct(std::string_view productId) {
+  return Ostrel::BillingController::Instance->GetProduct(productId);
+}
+
+Stream<std::string> ShopController::ObsLocalizedPrice(std::string productId) {
+  const auto price = [productId](Nothing) {
+    const auto product = GetProduct(productId);
+    return product ? product->priceText : std::string();
+  };
+  Ostrel::BillingController& store = *Ostrel::BillingController::Instance;
+  return ValuesOf(store.OnInitialized, store).StartWith(Nothing()).Map(price).OnlyChanges();
 }
 
 }  // namespace Vestra

@@ -35,13 +35,19 @@ class UserData;
 enum class PurchaseType;
 enum class ShopAdvancedAppearType;
 
+// A screen that shows what it sells: the goods fly from their pictures.
+struct IShownGoods {
+  virtual std::optional<platform::Vector3> PlaceOfGood(std::string_view shopKey, int index) const = 0;
+};
+
 // The one road by which the merge game sells something, and the offers that open by themselves. Entries are
 // known by their shop keys.
-class ShopController final : public platform::Implements<platform::IInitialize> {
+class ShopController final : public platform::Implements<platform::IInitialize, platform::IDispose> {
  public:
   static inline platform::Ref<ShopController> Instance;
-  ShopController() { Instance = *this; }
-  void Initialize() override {}
+  ShopController();
+  void Initialize() override;
+  void Dispose() override { Group.reset(); }  // the next start may be another player's
 
   // --- Buying (shop_controller.cpp)
   using Details = AnalyticsController::Details;
@@ -110,6 +116,7 @@ class ShopController final : public platform::Implements<platform::IInitialize> 
   std::vector<std::string> GetCurrentSeasonalBannerKeys(LobbyEvent event) const;
 
  private:
+  static BaseShopData EntryOf(std::string_view key);  // raises for a key without one
   ShopLocal& Saved() const;
   platform::Task<bool> CanPay(BaseShopData data);
   void DeductCost(const BaseShopData& data);
@@ -119,10 +126,13 @@ class ShopController final : public platform::Implements<platform::IInitialize> 
   void StartCooltime(const BaseShopData& data);
   void OnPurchaseResult(const std::string& productId, const Ostrel::PurchaseResult& result);
 
-  void Grant(const Good& good, const BaseShopData& data, bool toCurrentBoard);
+  void Grant(const Good& good, const std::string& shopKey, bool toCurrentBoard,
+             const std::optional<platform::Vector3>& flyFrom);
+  void GrantItems(const Good& good, const std::string& shopKey, bool toCurrentBoard,
+                  const std::optional<platform::Vector3>& flyFrom);
 
   platform::Task<> InitOpen();
-  void Resume(const Offer& offer);
+  void Resume(Offer& offer);
   void WatchConditions(Offer& offer);
   std::optional<int> CheckCanOpen(const Offer& offer);  // the index of the condition that opens it
   bool TryOpen(Offer& offer, bool atStart);
@@ -141,8 +151,9 @@ class ShopController final : public platform::Implements<platform::IInitialize> 
   platform::NeedLater<RewardController> rewards_;
   platform::NeedLater<QuestController> quests_;
   platform::NeedLater<IIndicator> indicator_;
+  platform::Need<platform::Container> container_;
   platform::OrderedMap<std::string, platform::Ref<platform::SceneObject>> _lobbyButtons;
-  std::vector<std::string> reshown_;  // the offers whose popups are watched already
+  platform::OrderedMap<std::string, platform::Ptr<platform::Tie>> popupWatches_;  // by offer
 };
 
 }  // namespace Vestra

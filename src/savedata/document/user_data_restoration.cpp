@@ -1,6 +1,6 @@
 #include "backend/saves/purchase_history.h"
 #include "lobby/passes/season_pass_vip.h"
-#include "merge/shop/shop_service.h"
+#include "merge/shop/shop_controller.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/events/season_pass_local.h"
@@ -67,8 +67,8 @@ Task<> UserData::Restore(std::string productID, DateTime) {
 
 Task<> UserData::CompletePurchaseOnce(std::string shopKey) {
   if (Shop->HasBought(shopKey)) co_return;
-  co_await Present<IShopService>();
-  IShopService::Instance->PurchasedMsg_Force(shopKey);
+  co_await Present<ShopController>();
+  ShopController::Instance->PurchasedMsg_Force(shopKey);
 }
 
 }  // namespace Vestra

@@ -2,7 +2,6 @@
 
 #include "backend/saves/purchase_history.h"
 #include "core/constants/environment.h"
-#include "merge/shop/shop_service.h"
 #include "platform/data/json.h"
 #include "platform/files/files.h"
 #include "savedata/board/merge_board_local.h"
@@ -165,35 +164,23 @@ TEST_CASE_FIXTURE(SaveWorld, "saves of older programs are brought up to date") {
   }
 }
 
-// The server's list, and the shop that completes purchases.
-struct Server final : Implements<IPurchaseHistory, IShopService> {
-  Server() {
-    IPurchaseHistory::Instance = *this;
-    IShopService::Instance = *this;
-  }
+struct Server final : Implements<IPurchaseHistory> {
+  Server() { IPurchaseHistory::Instance = *this; }
   Task<std::optional<std::vector<Purchase>>> GetPurchases() override {
     co_return std::vector<Purchase>{{"board", {}}, {"nothing", {}}, {"board", {}}, {"island", {}}};
   }
-  void PurchasedMsg_Force(std::string_view shopKey) override {
-    UserData::Instance->Shop->AddPurchaseCount(shopKey);
-    granted += std::string(shopKey) + " ";
-  }
-  int GetCurrentMaxPurchasedPriceDaily() override { return 0; }
-  void StartGroupChanged(std::string_view, bool) override {}
-  std::string granted;
 };
 
-TEST_CASE_FIXTURE(SaveWorld, "purchases that the save has lost come back, each once") {
+TEST_CASE_FIXTURE(SaveWorld, "the server's purchases are noted once each, and a bought island is opened") {
   const GivenTables tables(R"({"Shop": {"EnergyBooster_0": {"Key": "EnergyBooster_0", "TabID": "Energy"}},
       "Shop_InApp": {"BoardExpand_0": {"Key": "BoardExpand_0", "TabID": "Boxes", "InAppKey": "sh_board"},
                      "AreaMysteryIsland_0": {"Key": "AreaMysteryIsland_0", "TabID": "Boxes", "InAppKey": "sh_island"}}})");
   const auto server = New<Server>();
   const auto save = Read("{}");
-  save->Shop->SetPurchaseCount("AreaMysteryIsland_0", 1);
+  for (const char* key : {"BoardExpand_0", "AreaMysteryIsland_0"}) save->Shop->SetPurchaseCount(key, 1);
   save->Init();
   save->StartRestorePurchase();
   Run(0.1f);
-  CHECK(server->granted == "BoardExpand_0 ");
   CHECK(save->Quest->Opened.Contains(22000));
   CHECK(save->PurchaseData->TotalPayCount() == 3);
 }

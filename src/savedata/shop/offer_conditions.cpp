@@ -5,7 +5,7 @@
 #include "core/collections/sequences.h"
 #include "lobby/events/lobby_events.h"
 #include "merge/quests/quest_controller.h"
-#include "merge/shop/shop_service.h"
+#include "merge/shop/shop_controller.h"
 #include "platform/object/errors.h"
 #include "savedata/counters/app_event_data_local.h"
 #include "savedata/document/user_data.h"
@@ -96,7 +96,7 @@ bool IsStepDue(const Row& row, UserData& save) {
   const DateTime updated = shop.GetStepProgressUpdateTime(row.ShopKey);
   const DateTime expiry = shop.GetStepProgressExpiredTime(row.ShopKey);
   if (expiry != DateTime() && expiry < GetGameTime()) {
-    if (IShopService::Instance) IShopService::Instance->StartGroupChanged(row.ShopKey, false);
+    ShopController::StartGroupChanged(row.ShopKey, false);
     shop.AddStepProgress(row.ShopKey);
     ++step;
   }
@@ -142,8 +142,7 @@ bool HaveNotAppeared(const Row& row, UserData& save) {
              [&](const std::string& key) { return !save.Shop->ContainsAdvanced(key); });
 }
 bool IsInPriceGroup(const Row& row, UserData&) {
-  const auto shop = IShopService::Instance;
-  return shop && Contains(row.GroupsMaxPurchasedPriceDaily, shop->GetCurrentMaxPurchasedPriceDaily());
+  return Contains(row.GroupsMaxPurchasedPriceDaily, ShopController::GetCurrentMaxPurchasedPriceDaily());
 }
 
 // --- All of them

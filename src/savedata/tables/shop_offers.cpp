@@ -203,6 +203,21 @@ std::vector<BaseShopData> DataShop::GetAppearedDatas() {
 
 // --- What is sold now
 
+std::vector<BaseShopData> DataShop::OffersOf(const std::string& tab) {
+  std::vector<BaseShopData> offers = DataShop::GetOpenedTabDatas();
+  std::erase_if(offers,
+                [&tab](const auto& entry) { return entry.TabID != tab || !DataShop::CheckCondition(entry); });
+  std::ranges::stable_sort(offers, {}, &BaseShopData::Index);
+  return offers;
+}
+
+const BaseShopData& DataShop::OfferFrom(const std::vector<BaseShopData>& offers, int index) {
+  const auto same = std::ranges::find(offers, index, &BaseShopData::Index);
+  if (same != offers.end()) return *same;
+  const auto later = std::ranges::find_if(offers, [index](const auto& entry) { return entry.Index > index; });
+  return later == offers.end() ? offers.front() : *later;
+}
+
 namespace {
 
 void TakeDrawnGood(BaseShopData& entry) {
@@ -216,29 +231,14 @@ void TakeDrawnGood(BaseShopData& entry) {
   if (sale && entry.PurchaseType == PurchaseType::Coin) entry.Cost = sale->CoinCost;
 }
 
-std::vector<BaseShopData> OffersOf(const std::string& tab) {
-  std::vector<BaseShopData> offers = DataShop::GetOpenedTabDatas();
-  std::erase_if(offers,
-                [&tab](const auto& entry) { return entry.TabID != tab || !DataShop::CheckCondition(entry); });
-  return offers;
-}
-
-// That of the index, else the first one after it, else the first one.
-const BaseShopData& OfferFrom(const std::vector<BaseShopData>& offers, int index) {
-  const auto same = std::ranges::find(offers, index, &BaseShopData::Index);
-  if (same != offers.end()) return *same;
-  const auto later = std::ranges::find_if(offers, [index](const auto& entry) { return entry.Index > index; });
-  return later == offers.end() ? offers.front() : *later;
-}
-
 BaseShopData NextOffer(const BaseShopData& entry) {
-  const std::vector<BaseShopData> offers = OffersOf(entry.TabID);
+  const std::vector<BaseShopData> offers = DataShop::OffersOf(entry.TabID);
   if (offers.empty()) return entry;
   const auto present = Shop().GetRepeatItems(entry.TabID);
-  if (!present->Item) return OfferFrom(offers, std::ranges::min(offers, {}, &BaseShopData::Index).Index);
+  if (!present->Item) return offers.front();
   const auto sold = DataShop::GetData(present->Item->ShopKey);
   if (present->GetProgressInfo() != ProgressInfo::Expire || !sold) return entry;
-  return OfferFrom(offers, sold->Index + 1);
+  return DataShop::OfferFrom(offers, sold->Index + 1);
 }
 
 }  // namespace

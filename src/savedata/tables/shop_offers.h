@@ -11,6 +11,11 @@ std::vector<BaseShopData> GetOpenedTabDatas();  // of all tabs that are open, wh
 bool CheckCondition(const BaseShopData& data);  // what the entry itself asks for
 // Tabs of events that do not run are closed, and the general sale of events joins that of the running one.
 void ApplyTabOpenCondition(std::vector<BaseShopData>& datas);
+// The offers of a limited-time tab that the player may get, by their Index; and of these the one with that
+// index, else the first one after it, else the first one.
+std::vector<BaseShopData> OffersOf(const std::string& tab);
+const BaseShopData& OfferFrom(const std::vector<BaseShopData>& offers, int index);
+
 // The entry with the good and the price that it has now.
 std::optional<BaseShopData> GetConvertedData(std::string_view shopKey);
 

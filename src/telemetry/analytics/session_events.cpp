@@ -12,8 +12,6 @@
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/events/quest_local.h"
-#include "savedata/shop/purchase_data_local.h"
-#include "savedata/shop/shop_local.h"
 #include "savedata/tables/quest_tables.h"
 #include "telemetry/analytics/event.h"
 #include "telemetry/promo/build_info.h"
@@ -144,12 +142,6 @@ Task<> ReportStep(FirstProgress_V2 step) {
   LogEvent("INITIAL_LAUNCH_FUNNEL", parameters);
 }
 
-// The prices that the shop offers follow what the player has paid before.
-int PriceGroup(const UserData& save) {
-  const int kept = save.PurchaseGroupDataLocal->maxPurchasedPriceDaily;
-  return kept > 0 ? kept : save.Shop->IsPayUser() ? 8 : 7;
-}
-
 bool IsRegular(int questId) {
   const auto row = QuestData::GetData(questId);
   return row && row->RepeatType == 0;
@@ -170,7 +162,7 @@ void LogEvent_STATE_INFO(int nextGroup) {
                         {"HOW_MANY_JEWELS", save.GetJewel()},
                         {"HOW_MANY_COINS", save.GetGold()},
                         {"COUNT", static_cast<int>(save.Quest->Opened.Size())},
-                        {"AFTER_GROUP", nextGroup == 0 ? PriceGroup(save) : nextGroup},
+                        {"AFTER_GROUP", nextGroup == 0 ? ShopController::GetCurrentMaxPurchasedPriceDaily() : nextGroup},
                         DevicePlatform,
                         {"EVENT_COUNT", save.EventCoin.Get()},
                         EventTime,

@@ -46,7 +46,6 @@ class ShopTabView final : public platform::ListCell {
   void OnWake() override;
   void OnDisable() override;
 
-  void SetTabDatas();
   void SetTabImage();
   void SetTitleState();
   void SetRefresh();
@@ -56,6 +55,7 @@ class ShopTabView final : public platform::ListCell {
   void SetRemainTime();
   void SetRemainTimeObj(bool isShown);
   void Tick();
+  void ShowRefreshPrice(const GDEShop_BaseData& price);
 
   template <class T>
   using Faces = std::vector<platform::Ref<T>>;  // while no refresh is left, and while one is

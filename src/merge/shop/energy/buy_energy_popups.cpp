@@ -1,0 +1,247 @@
+#include "merge/shop/energy/buy_energy_popups.h"
+
+#include "backend/social/guild_help_list_controller.h"
+#include "city/economy/currency_manager.h"
+#include "city/economy/energy.h"
+#include "city/feature_windows/paying/energy_window.h"
+#include "city/profile/features/daily_roll.h"
+#include "city/profile/profile_controller.h"
+#include "city/windows/window_manager.h"
+#include "core/collections/sequences.h"
+#include "lobby/dialogues/dialogue_controller.h"
+#include "lobby/dialogues/full_dialogue_view.h"
+#include "merge/economy/energy_controller.h"
+#include "merge/guide/content_possible.h"
+#include "merge/presses.h"
+#include "merge/shop/tabs/shop_item_view.h"
+#include "platform/object/described.h"
+#include "platform/ui/button.h"
+#include "savedata/document/user_data.h"
+#include "savedata/shop/purchase_data_local.h"
+#include "savedata/shop/shop_local.h"
+#include "scene/game_time.h"
+
+namespace Vestra {
+
+using namespace platform;
+using namespace ShopViews;
+
+namespace {
+
+enum class NewDay { DailyCounts, DailyCountsAndLimits, AllCounts };
+
+void TurnDay(const BaseShopData& entry, NewDay starts) {
+  ShopItemDailyCollection& tab = *UserData::Instance->Shop->GetDailyItems(entry.TabID);
+  if (!tab.CheckExpire()) return;
+  tab.End = AppUtils::GetFlooredGameTime_Day().AddDays(1);
+  for (const auto& [key, record] : tab.Items) {
+    const auto other = DataShop::GetData(key);
+    if (starts != NewDay::AllCounts && !(other && other->Has(SaleType::TimeRefresh))) continue;
+    record->ResetPurchaseCount();
+    if (starts == NewDay::DailyCountsAndLimits) record->ResetLimitedPurchaseCount();
+  }
+}
+
+std::string ChargeTimeText(bool isBoosted) {
+  return Format("{}m", isBoosted ? EnergyController::BoosterChargeMinute : EnergyController::DefaultChargeMinute);
+}
+
+Ostrel::Energy& CityEnergy() { return *Ostrel::ProfileController::Instance->Energy; }
+bool MayRefill() { return CityEnergy().Value() <= CityEnergy().UiData.ShowButtonValue; }
+
+}  // namespace
+
+// --- Energy
+
+DESCRIBE(BuyEnergyPopup) {
+  BASE(BasePopup);
+  FIELDS(shopItem1, shopItem2, shopItemAds, shopBannerItem, goEnergy, goEnergyAds, goShop);
+  FIELDS(Btn_GuildEnergy, goGuildEnergyNoti, TxtGuildEnergy);
+  OPERATIONS(OnPurchaseButtonClicked, OnAdWatchButtonClicked);
+}
+
+void BuyEnergyPopup::Construct() {
+  GetItem = shopItem1;
+  if (Btn_GuildEnergy) Btn_GuildEnergy->OnClick.Add(this, [] { UIViewController::ShowView("GuildEnergy"); });
+}
+
+BaseShopData BuyEnergyPopup::ChooseAdEntry(std::optional<float> spent) {
+  std::vector<BaseShopData> films = DataShop::GetAllShopDatas();
+  std::erase_if(films, [](const BaseShopData& entry) { return entry.TabID != NameOf(ShopTabID::EnergySpecial); });
+  auto chosen = films.end();
+  if (spent) {
+    chosen = std::ranges::find_if(films, [&](const auto& film) { return static_cast<float>(film.PaymentAmount) >= *spent; });
+    if (chosen == films.end()) chosen = std::ranges::find_if(films, [](const auto& film) { return film.PaymentAmount > 0; });
+  }
+  if (chosen == films.end()) chosen = std::ranges::find(films, 0, &BaseShopData::PaymentAmount);
+  if (chosen == films.end()) Raise("the shop gives no energy for a film");
+  return *chosen;
+}
+
+void BuyEnergyPopup::OnStartShow() {
+  BasePopup::OnStartShow();
+  Reset();
+}
+
+void BuyEnergyPopup::Reset() {
+  _adsButtonType = AdsButtonType::Cancel;
+  const BaseShopData energy = DataShop::GetData(targetKey).value();
+  const BaseShopData film =
+      ChooseAdEntry(userData_->Shop->IsPayUser() ? std::optional(userData_->PurchaseData->TotalUSD()) : std::nullopt);
+  if (film.Has(SaleType::TimeRefresh) && Contains(film.RefreshHours, 0)) TurnDay(film, NewDay::DailyCountsAndLimits);
+  TurnDay(energy, NewDay::DailyCounts);
+
+  for (const Ref<ShopItemView>& view : {shopItem1, shopItem2, shopItemAds}) {
+    view->SetView(view == shopItemAds ? film : energy);
+    view->LockButtonBriefly();
+  }
+  _isShowedAdsEnergy = shop_->IsPurchasable(film);
+  goEnergyAds->SetActive(_isShowedAdsEnergy);
+  goEnergy->SetActive(!_isShowedAdsEnergy);
+  if (shopBannerItem) ShowBanner();
+  ShowGuildHelp();
+}
+
+void BuyEnergyPopup::ShowBanner() {
+  const bool isOffered = !userData_->Shop->CheckEnergyBooster() && guide_->PossibleShopSale();
+  Switch(shopBannerItem, isOffered);
+  Switch(goShop, isOffered);
+  shopBannerItem->SetView(DataShop::GetData(bannerTargetKey).value());
+  shopBannerItem->LockButtonBriefly();
+}
+
+void BuyEnergyPopup::ShowGuildHelp() {
+  const std::size_t helps = GuildHelpListController::GetHelps().size();
+  Switch(goGuildEnergyNoti, helps > 0);
+  Write(TxtGuildEnergy, std::to_string(helps));
+}
+
+void BuyEnergyPopup::OnStartHide() {
+  BasePopup::OnStartHide();
+  if (!_isShowedAdsEnergy) return;
+  AnalyticsController::LogEvent_LOBBY_AD_BUTTON_EXPOSED(_adsButtonType, static_cast<int>(shop_->GetCost(shopItem1->GetShopData())));
+}
+
+void BuyEnergyPopup::OnPurchaseButtonClicked() {
+  Buy(shopItem1->Object().IsActive() ? shopItem1 : shopItem2, AdsButtonType::Jewel).OwnedBy(this);
+}
+
+void BuyEnergyPopup::OnAdWatchButtonClicked() { Buy(shopItemAds, AdsButtonType::AD_Watch).OwnedBy(this); }
+
+Task<> BuyEnergyPopup::Buy(Ref<ShopItemView> view, AdsButtonType way) {
+  GetItem = view;
+  PlayClick();
+  if (!co_await shop_->TryPurchase(view->GetShopData(), View->ViewName())) co_return;
+  for (const Ref<ShopItemView>& each : {shopItem1, shopItem2, shopItemAds}) each->SetButtonEnable(false);
+  _adsButtonType = way;
+  Close();
+}
+
+std::optional<Vector3> BuyEnergyPopup::PlaceOfGood(std::string_view, int index) const { return GetItem->PlaceOfGood(index); }
+
+// --- One entry
+
+DESCRIBE(EnergyOfferPopup) {
+  BASE(BasePopup);
+  FIELDS(shopItem);
+  OPERATIONS(OnPurchaseButtonClicked);
+}
+
+void EnergyOfferPopup::ShowEntry(const BaseShopData& entry) {
+  shopItem->SetView(entry);
+  shopItem->LockButtonBriefly();
+}
+
+Task<> EnergyOfferPopup::Buy() {
+  PlayClick();
+  const BaseShopData entry = shopItem->GetShopData();
+  if (!co_await ShopController::Instance->TryPurchase(entry, View->ViewName())) co_return;
+  AfterPurchase(entry);
+  shopItem->SetButtonEnable(false);
+  Close();
+}
+
+std::optional<Vector3> EnergyOfferPopup::PlaceOfGood(std::string_view, int index) const { return shopItem->PlaceOfGood(index); }
+
+DESCRIBE(BuyEnergyBoosterPopup) {
+  BASE(EnergyOfferPopup);
+  FIELDS(btn_Purchase, text_BeforeCharge, text_AfterCharge);
+}
+
+void BuyEnergyBoosterPopup::OnStartShow() {
+  BasePopup::OnStartShow();
+  const BaseShopData booster = DataShop::GetData(BuyEnergyPopup::bannerTargetKey).value();
+  TurnDay(booster, NewDay::DailyCounts);
+  ShowEntry(booster);
+  Write(text_BeforeCharge, ChargeTimeText(false));
+  Write(text_AfterCharge, ChargeTimeText(true));
+}
+
+void BuyEnergyBoosterPopup::AfterPurchase(const BaseShopData& entry) { ShowEventPoints(entry.LobbyEventPoint, entry, btn_Purchase); }
+
+DESCRIBE(BuyEventBoardPopup) { BASE(EnergyOfferPopup); }
+
+void BuyEventBoardPopup::OnStartShow() {
+  BasePopup::OnStartShow();
+  Reset();
+}
+
+void BuyEventBoardPopup::Reset() {
+  const BaseShopData energy = DataShop::GetData(BuyEnergyPopup::targetKey).value();
+  TurnDay(energy, NewDay::AllCounts);
+  ShowEntry(energy);
+}
+
+DESCRIBE(EnergyBoosterChargeTimeText) {
+  BASE(Component);
+  FIELDS(isBefore);
+}
+
+void EnergyBoosterChargeTimeText::OnEnable() { Write(Object().Find<Text>(), ChargeTimeText(!isBefore)); }
+
+// --- On the HUD
+
+DESCRIBE(BuyEnergyButton) {
+  BASE(Component);
+  FIELDS(EnergyButton, ADButton, FreeButton, EnergyPlus);
+}
+
+void BuyEnergyButton::OnStart() {
+  const Ostrel::ProfileController& city = *Ostrel::ProfileController::Instance;
+  if (EnergyButton) EnergyButton->OnClick.Add(this, &BuyEnergyButton::OnClick);
+  city.CurrencyManager->OnCurrencyCountChanged.Add(this, [this](Ostrel::AwardType type) {
+    if (type == CityEnergy().EnergyType) UpdateButtons();
+  });
+  CityEnergy().OnShowAdResult.Add(this, &BuyEnergyButton::UpdateButtons);
+  CityEnergy().NextAdTimer().OnTimer.Add(this, &BuyEnergyButton::UpdateButtons);
+  if (const auto& gift = city.DayliExpeditionFreeEnergy)
+    gift->OnGetFreeEnergyObservable().Subscribe(this, &BuyEnergyButton::WatchFreeEnergy);
+  WatchFreeEnergy();
+}
+
+// Each gift that is taken brings a new timer.
+void BuyEnergyButton::WatchFreeEnergy() {
+  const auto& gift = Ostrel::ProfileController::Instance->DayliExpeditionFreeEnergy;
+  if (gift && gift->NextFreeenergyTimer) gift->NextFreeenergyTimer->OnTimer.Add(this, &BuyEnergyButton::UpdateButtons);
+  UpdateButtons();
+}
+
+void BuyEnergyButton::UpdateButtons() {
+  const auto& gift = Ostrel::ProfileController::Instance->DayliExpeditionFreeEnergy;
+  const bool offersGift = FreeButton && gift && gift->HaveAwardEnergy;
+  const bool offersFilm = !offersGift && ADButton && CityEnergy().IsAdsAvailable();
+  Switch(FreeButton, offersGift);
+  Switch(ADButton, offersFilm);
+  Switch(EnergyPlus, !offersGift && !offersFilm && MayRefill());
+}
+
+void BuyEnergyButton::OnClick() {
+  const bool storyPointsElsewhere =
+      DialogueController::IsProgress() && FullDialogueView::Instance &&
+      FullDialogueView::Instance->CheckCurrentDialogue(DialogueController::LevelUpTutorialGroup,
+                                                       DialogueController::LevelUpTutorialIndex);
+  if (storyPointsElsewhere || !MayRefill()) return;
+  Ostrel::WindowManager::Instance->OpenWindowOnTop(Ostrel::BaseEnergyWindow::Data(CityEnergy()));
+}
+
+}  // namespace Vestra
