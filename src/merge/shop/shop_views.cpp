@@ -51,7 +51,7 @@ void ShopViews::Leave(BasePopup& popup, bool comesOnlyOnce) {
     PlayClick();
     popup->HideForce();
   };
-  UIViewController::GetView<RequestPopup>("Request")->DialogForgetNo(
+  UIViewController::ShowView<RequestPopup>("Request")->DialogForgetNo(
       "UIEventCityManFailedSecond_Desc", "UIEventCityManFailedSecond_Title", "Popup_btn_BacktoGame", "Dialog_OK", {},
       {popup, leave});
 }
@@ -73,14 +73,10 @@ std::vector<std::string> ShopViews::DecorationsOf(const BaseShopData& entry) {
   return keys;
 }
 
-void ShopViews::OfferDecoration(const BaseShopData& entry, Popups popups) {
+void ShopViews::OfferDecoration(const BaseShopData& entry) {
   const std::vector<std::string> decorations = DecorationsOf(entry);
   if (decorations.empty()) return;
-  if (popups == Popups::Hide) {
-    UIViewController::Instance->HideAll();
-  } else {
-    UIViewController::Instance->ClearStack();
-  }
+  UIViewController::Instance->HideAll();
   const auto garden = LobbyObjectController::Instance;
   garden->TrySetLobbyObject(LobbyObjectController::IsLobbyObject(decorations.front())).OwnedBy(garden);
 }

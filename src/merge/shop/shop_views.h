@@ -59,8 +59,7 @@ void HideIfShown(BasePopup& popup);
 bool IsEventProlong(std::string_view shopKey);
 std::vector<std::string> DecorationsOf(const BaseShopData& entry);  // for the garden
 // After the purchase: the popups make way, and the first decoration is handed over to the garden.
-enum class Popups { Forget, Hide };
-void OfferDecoration(const BaseShopData& entry, Popups popups);
+void OfferDecoration(const BaseShopData& entry);
 
 }  // namespace ShopViews
 

@@ -13,7 +13,7 @@ class SimpleScrollItem : public platform::Component {
 };
 
 // Pages that the player swipes, and that go on by themselves after a while.
-class SimpleScrollRect final : public platform::Component {
+class SimpleScrollRect : public platform::Component {
  public:
   static void Describe(platform::Description<SimpleScrollRect>);
 
@@ -24,6 +24,9 @@ class SimpleScrollRect final : public platform::Component {
   int GetNextIndex() const;  // -1: there is none
   void OnSelectionChange();
 
+ protected:
+  std::vector<platform::Ref<SimpleScrollItem>> _scrollItems;
+
  private:
   void OnWake() override;
   void OnEnable() override;
@@ -32,7 +35,6 @@ class SimpleScrollRect final : public platform::Component {
   std::vector<int> Available() const;
 
   platform::Ref<platform::PageView> ScrollRect;
-  std::vector<platform::Ref<SimpleScrollItem>> _scrollItems;
   float _changeTimerSec = 0;  // 0: never by themselves
   bool _assignElements = false;
   platform::Ptr<platform::Tie> _changeTimer;

@@ -72,7 +72,7 @@ void ShopItemSimplePopup::Show(bool instantAction, const ViewArguments& args) {
   BasePopup::Show(instantAction, args);
 }
 
-void ShopItemSimplePopup::AfterPurchaseAction() { OfferDecoration(TargetEntry(), Popups::Forget); }
+void ShopItemSimplePopup::AfterPurchaseAction() { OfferDecoration(TargetEntry()); }
 
 // --- For a limited time
 
@@ -109,7 +109,7 @@ void ShopPackTimeLimitPopup::ShowCells(PackFilling filling) {
 
 void ShopPackTimeLimitPopup::OnHideButtonClicked() { Leave(*this, ComesOnlyOnce()); }
 
-void ShopPackTimeLimitPopup::AfterPurchaseAction() { OfferDecoration(TargetEntry(), Popups::Forget); }
+void ShopPackTimeLimitPopup::AfterPurchaseAction() { OfferDecoration(TargetEntry()); }
 
 DESCRIBE(ShopPackTimeLimit2Popup) {
   BASE(ShopPackTimeLimitPopup);

@@ -245,7 +245,7 @@ void ShopItemView::SetPurchaseType(const BaseShopData& data) {
     case PurchaseType::Diamond:
       ShowPriceIcon(data.PurchaseType == PurchaseType::Coin ? "Icon_Gold_Coins" : "Icon_Banknotes");
       for (const Ref<Text>& text : {Text_Price, Text_PriceDisabled})
-        Write(text, FillPlaces("{0:N0}", static_cast<int>(shop.GetCost(data))));
+        Write(text, Fill("{0:N0}", static_cast<int>(shop.GetCost(data))));
       return;
     case PurchaseType::InApp:
       for (const Ref<Text>& text : {Text_Price, Text_PriceDisabled})

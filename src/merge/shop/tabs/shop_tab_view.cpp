@@ -1,6 +1,6 @@
 #include "merge/shop/tabs/shop_tab_view.h"
 
-#include "city/config/localization/localization.h"
+#include "city/config/localization.h"
 #include "core/collections/sequences.h"
 #include "core/resources/atlas_config.h"
 #include "core/time/time_formatter.h"

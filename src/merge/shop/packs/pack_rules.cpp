@@ -1,0 +1,58 @@
+#include "merge/shop/packs/pack_rules.h"
+
+#include "lobby/events/lobby_event_controller.h"
+#include "merge/shop/shop_controller.h"
+#include "savedata/document/user_data.h"
+#include "savedata/shop/shop_local.h"
+#include "savedata/tables/rows/lobby.h"
+#include "scene/game_time.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+bool PackRules::AreQuestsDone(const BaseShopData& pack) { return LobbyEventController::AreCompleted(pack.AfterClearQuest); }
+
+bool PackRules::HasSomethingLeft(const BaseShopData& pack) {
+  const bool hasParts = pack.Has(SaleType::MultiplePack) && !pack.ShopKeyList.empty();
+  return !hasParts || ShopController::Instance->IsPurchasable(pack) || !PartsOnSale(pack).empty();
+}
+
+bool PackRules::CanBuyFollowUp(const BaseShopData& pack) {
+  return pack.ChangeToTargetKey.empty() || ShopController::Instance->IsPurchasable(pack.ChangeToTargetKey);
+}
+
+bool PackRules::IsAvailable(const BaseShopData& pack) {
+  if (pack.Has(SaleType::TriplePack)) return AreQuestsDone(pack);
+  return CanBuyFollowUp(pack) && HasSomethingLeft(pack) && EndTimeOf(pack) != DateTime();
+}
+
+std::vector<BaseShopData> PackRules::PartsOnSale(const BaseShopData& pack) {
+  std::vector<BaseShopData> parts;
+  for (const std::string& key : pack.ShopKeyList) {
+    if (ShopController::Instance->IsPurchasable(key)) parts.push_back(*DataShop::GetData(key));
+  }
+  return parts;
+}
+
+bool PackRules::IsBonusReceived(const BaseShopData& pack) { return UserData::Instance->Shop->IsReceivedMultipleRewards(pack.TabID); }
+
+DateTime PackRules::EndTimeOf(const BaseShopData& pack) { return UserData::Instance->Shop->GetEndTime(pack.Key); }
+
+std::optional<BaseShopData> PackRules::FollowUpInPlaceOf(const BaseShopData& pack) {
+  const DateTime end = EndTimeOf(pack);
+  if (pack.ChangeToTargetKey.empty() || end == DateTime() || end >= AppUtils::GetGameTime()) return std::nullopt;
+  return DataShop::GetData(pack.ChangeToTargetKey);
+}
+
+std::optional<LobbyEvent> PackRules::EventOf(const BaseShopData& pack) {
+  LobbyEvent event{};
+  return FromName(pack.LobbyEventShopOpenedEventKey, event) ? std::optional(event) : std::nullopt;
+}
+
+DateTime PackRules::ShopEndOf(LobbyEvent event) {
+  const auto row = LobbyEventController::GetEventData(event);
+  return row ? row->GetShopEndDate() : DateTime();
+}
+
+}  // namespace Vestra
