@@ -7,6 +7,7 @@
 #include "merge/board_views/items/item_facade.h"
 #include "merge/city_link.h"
 #include "merge/guide/guide_steps.h"
+#include "merge/guide/shop_guide_steps.h"
 #include "merge/presses.h"
 #include "merge/quests/quest_controller.h"
 #include "platform/stream/broker.h"
@@ -54,7 +55,6 @@ void GuideController::Instantiate(TutorialStep step, Arguments... arguments) {
   made->Initialize(step);
 }
 
-// TODO(shop): ShopPurchase
 // TODO(story_events): the steps of the lemon tree
 // TODO(passes): the steps of the flower garden
 void GuideController::RegisterSteps() {
@@ -74,6 +74,7 @@ void GuideController::RegisterSteps() {
   Instantiate<GuideStepQuestClear>(QuestClear1000, Define::FirstQuestId);
   Instantiate<GuideStepItemSelect>(SelectGardenToolBox1);
   Instantiate<GuideStepShowClickInventory>(UnlockShopInven);
+  Instantiate<GuideStepShopPurchase>(ShopPurchase);
   Instantiate<GuideStepOpenChest>(OpenChest);
   Instantiate<GuideStepBook>(UnlockBook);
   Instantiate<GuideStepQuestsComplete>(Quest1150, 1150);

@@ -1,6 +1,8 @@
 #include "merge/board_views/board/item_contents_view.h"
 
+#include "city/offer_windows/bank/bank_window.h"
 #include "merge/board/merge_board_controller.h"
+#include "savedata/tables/data_shop.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
@@ -29,9 +31,10 @@ bool ItemContentsView::IsBuy() const {
          (_userData->Shop->CheckBoardExpand() || _userData->MainBoardForceExpand.Get() == 1);
 }
 
-// TODO(shop): the lemon tree's row is sold in the bank
 void ItemContentsView::OnClickBuy() {
   if (_ident == MergeBoardIdent::Main) UIViewController::ShowView("ExpandBoard");
+  if (_ident == MergeBoardIdent::LemonTree)
+    Ostrel::BankWindow::OpenWindowOnTop(Ostrel::BankType::Material, false, true, ShopFrom::MissionGameEvent);
 }
 
 void ItemContentsView::OnWake() {

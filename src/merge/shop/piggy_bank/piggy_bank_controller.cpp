@@ -79,8 +79,8 @@ bool PiggyBankController::IsPiggyBankPurchasable(std::string_view DataKey) const
 
 std::vector<std::string> PiggyBankController::GetAvailablePiggyBankList() {
   std::vector<std::string> keys;
-  for (const BaseShopData& entry : DataShop::GetAllDatas()) {
-    if (entry.Has(SaleType::PiggyBank) && DataShop::IsOnSale(entry) && entry.IsAvailableDate()) keys.push_back(entry.Key);
+  for (const BaseShopData& entry : DataShop::GetAppearedDatas()) {
+    if (entry.Has(SaleType::PiggyBank)) keys.push_back(entry.Key);
   }
   return keys;
 }
