@@ -22,6 +22,8 @@
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/player/guide_local.h"
+#include "savedata/shop/shop_local.h"
+#include "savedata/tables/rows/shop.h"
 #include "savedata/tables/quest_tables.h"
 #include "savedata/tables/static_tables.h"
 #include "scene/scene_game.h"
@@ -64,6 +66,18 @@ void FinishGuide(GuideLocal& guide) {
     guide.GetStep(static_cast<TutorialStep>(step.value)).Set(true);
   }
   guide.FixedGardenToolbox.Clear();
+}
+
+// As if all of them had come and gone.
+void PassUpOffers(UserData& save) {
+  const DateTime past = DateTime::Now().AddDays(-30), never = DateTime::Now().AddDays(3650);
+  for (const GDEShop_AdvancedData& offer : GDEDataManager::GetAllItems<GDEShop_AdvancedData>()) {
+    save.Shop->SetAdvancedExpiredDate(offer.ShopKey, past, 0);
+    save.Shop->ShopAdvancedOpen[offer.ShopKey]->AppearedCount = offer.MaxAppearCount;
+  }
+  save.Shop->SetEndTime("StarterPack_0", past);
+  save.Shop->IsFirstOpenExpandBoard = true;
+  for (const char* view : {"ExpandBoardPopup", "BoosterPack", "MysteryIslandPurchase"}) save.FirstViewTime.Set(view, never);
 }
 
 void CompleteOrders(QuestLocal& orders, int last) {
@@ -148,6 +162,7 @@ void Player::PrepareSave(const Beginning& beginning) {
   const Ptr<UserData> save = UserProfileSaveController::Load(false);
   if (!beginning.isNew) FinishGuide(*save->Tutorial);
   CompleteOrders(*save->Quest, beginning.ordersUpTo);
+  if (!beginning.getsOffers) PassUpOffers(*save);
   if (beginning.save) beginning.save(*save);
   UserProfileSaveController::Save(*save, true);
 }

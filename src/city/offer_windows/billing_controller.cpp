@@ -17,6 +17,7 @@
 #include "platform/device/services.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/implements.h"
+#include "savedata/tables/data_shop.h"
 #include "telemetry/analytics/purchase_events.h"
 
 namespace Ostrel {
@@ -210,8 +211,9 @@ void BillingController::OnCredited(StoreProduct& product, const JsonObject& answ
   std::erase(pendingPurchases, Ptr(product));
   DeviceStore().Finish(product);
   PurchasesSum = answer.GetInt("paymentSum", PurchasesSum);
-  // The game was stopped after the server had credited it: this session began with its awards.
-  if (answer.GetBool("credited_before", false)) return;
+  // The game was stopped after the server had credited it: this session began with its awards. Those
+  // of the merge game's shop are not the server's, and nobody has given them yet.
+  if (answer.GetBool("credited_before", false) && !Vestra::DataShop::GetDataByProductId(product.id)) return;
   UseActionOf(product.id);
   Analytics::Instance->TrackPurchase(product.id, product.price, product.currency);
   Events::LogEvent_Recharge_Success_City(product);

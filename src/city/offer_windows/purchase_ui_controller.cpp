@@ -27,7 +27,7 @@ void PurchaseUiController::StartTracking() {
 
 void PurchaseUiController::OnPurchaseResult(const std::string& productId, const PurchaseResult& result) {
   LogPayment(productId, PaymentStep::Heard);
-  if (result.Status != PurchaseStatus::Success) return;
+  if (result.Status != PurchaseStatus::Success || result.Resources.empty()) return;
   if (!result.IsRestoringPurchase && !result.IsShowingDefaultSuccessWindow) return;
   LogPayment(productId, PaymentStep::WindowOpened);
   const auto rate = DataBaseController::Instance->BankDB->GetRateByProductId(productId);

@@ -68,7 +68,7 @@ Task<> GuideStepShopPurchase::OpenShop() {
   ShopLocal& shop = *UserData::Instance->Shop;
   if (shop.HasBought(firstGift)) {
     shop.SetPurchaseCount(firstGift, 0);
-    bank->ResetView();
+    gift->ResetViewAfterPurchase();
   }
   const Ref<Button> button = gift->GetPurchaseButton();
   co_await Until([&] { return !button || button->Object().IsSwitchedOn(); });

@@ -37,7 +37,8 @@ struct Screens : PopupStage {
 Ptr<Template> TopHudWithoutCounters() {
   const std::set<std::string> counters = {"Vestra::LevelExpProgressBar", "Vestra::LevelText",
                                           "Vestra::EnergyText",          "Vestra::TextGold",
-                                          "Vestra::JewelText",           "Vestra::EnergyChargeTimeText"};
+                                          "Vestra::JewelText",           "Vestra::EnergyChargeTimeText",
+"Vestra::ShopButton", "Vestra::BuyEnergyButton", "Vestra::ObjectShopTutorialOnOff"};
   const auto hud = New<Template>("TopHud", CopyTree(Template::Load("Merge/TopHud")->Root()));
   for (const Ref<Component>& part : hud->Root().FindAllBelow<Component>(Inactive::Include)) {
     if (counters.contains(ClassNameOf(*part))) part->DestroyNow();

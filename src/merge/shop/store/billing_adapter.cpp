@@ -74,7 +74,7 @@ void BillingAdaptController::CreateImpl(IapType type) {
 std::string BillingHelper::TryGetOrderId(std::string_view receipt) {
   try {
     std::string layer(receipt);
-    for (const char* member : {"Payload", "json", "orderId"}) layer = JsonObject::Parse(layer).GetString(member, "");
+    for (const char* member : {"Payload", "json", "orderId"}) layer = JsonObject::Parse(layer).GetText(member);
     return layer;
   } catch (const Error&) {
     return {};
