@@ -15,6 +15,7 @@
 #include "merge/quests/quest_controller.h"
 #include "merge/shop/piggy_bank/piggy_bank_controller.h"
 #include "merge/shop/shop_controller.h"
+#include "merge/shop/store/billing_adapter.h"
 #include "merge/shop/store/billing_controller.h"
 #include "merge/shop/time_skip_reward_ad_controller.h"
 #include "ui/popups/back_button_controller.h"

@@ -18,7 +18,6 @@ namespace {
 using namespace platform;
 using namespace Vestra;
 
-UserData& Save() { return *UserData::Instance; }
 
 TEST_CASE_FIXTURE(Player, "shop: a first look") {
   Begins({.level = 5, .ordersUpTo = 1060, .coins = 500, .diamonds = 300});

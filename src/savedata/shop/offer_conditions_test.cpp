@@ -1,7 +1,6 @@
 #include "savedata/shop/offer_conditions.h"
 
 #include "lobby/events/lobby_events.h"
-#include "merge/shop/shop_service.h"
 #include "platform/data/json.h"
 #include "savedata/board/merge_item_local.h"
 #include "savedata/document/user_data.h"

@@ -7,6 +7,8 @@
 #include "platform/files/key_value_file.h"
 #include "platform/object/places.h"
 #include "platform/stream/broker.h"
+#include "merge/shop/shop_controller.h"
+#include "savedata/shop/shop_local.h"
 #include "savedata/counters/app_event_data_local.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_profile_save_controller.h"

@@ -46,6 +46,16 @@ Ptr<Template> TopHudWithoutCounters() {
   return hud;
 }
 
+// So would most buttons of the lobby.
+Ptr<Template> LobbyHudWithoutFeatures() {
+  const auto hud = New<Template>("LobbyHud", CopyTree(Template::Load("Merge/LobbyHud")->Root()));
+  for (const Ref<LobbyHUDButton>& button : hud->Root().FindAllBelow<LobbyHUDButton>(Inactive::Include)) {
+    const std::string& name = button->Object().Name();
+    if (name != "Settings" && name != "Download") button->Object().DestroyNow();
+  }
+  return hud;
+}
+
 }  // namespace
 
 TEST_CASE_FIXTURE(Screens, "transition: first the objects change, then the caller acts, then the state") {
@@ -96,7 +106,7 @@ TEST_CASE_FIXTURE(Screens, "top HUD: the newest key counts, and the lobby has no
 }
 
 TEST_CASE_FIXTURE(Screens, "lobby HUD: the buttons leave for popups, and come back to their places") {
-  const SceneObject& settings = *Place("Merge/LobbyHud").FindChild("Buttons/Lower/Left/Settings");
+  const SceneObject& settings = *container->Instantiate(*LobbyHudWithoutFeatures()).FindChild("Buttons/Lower/Left/Settings");
   Run(0.1f);
   const Vector3 place = settings.Position();
   Open("A");
@@ -118,7 +128,7 @@ TEST_CASE_FIXTURE(Screens, "lobby HUD: the buttons leave for popups, and come ba
 
 TEST_CASE_FIXTURE(Screens,
                   "lobby HUD: the button of a closed feature stays away, but is whole when it opens") {
-  SceneObject& download = *Place("Merge/LobbyHud").FindChild("Buttons/Lower/Left/Download");
+  SceneObject& download = *container->Instantiate(*LobbyHudWithoutFeatures()).FindChild("Buttons/Lower/Left/Download");
   for (const float covered : {1.0f, 0.05f}) {  // the short one ends while the buttons still fade
     LobbyUIController::Instance->Push("A", LobbyBtnType::Default);
     Run(covered);

@@ -71,7 +71,6 @@ DESCRIBE(LobbyEventShopPackPopup) {
 }
 
 void LobbyEventShopPackPopup::Construct() {
-  Initialize();
   _btnTryHide->OnClick.Add(this, [this] { Leave(*this, TargetEntry().Has(SaleType::OnceOffer)); });
 }
 
@@ -123,6 +122,13 @@ void LobbyEventShopPackPopup::SetBGs() {
 }
 
 void LobbyEventShopPackPopup::AfterPurchaseAction() { OfferDecoration(TargetEntry()); }
+
+DESCRIBE(ChristmasShopPackPopup) { BASE(LobbyEventShopPackPopup); }
+
+void ChristmasShopPackPopup::SetBGs() {
+  const int index = TargetEntry().Index;
+  if (index >= 0 && index < std::ssize(_spritesBG)) _imageBG->SetSprite(_spritesBG[index]);
+}
 
 void ShowChristmasPack(const BaseShopData& pack) {
   if (pack.Has(SaleType::TriplePack)) {

@@ -45,7 +45,6 @@ class LobbyEventShopPackPopup : public ShopItemPopupBase {
  protected:
   void OnStartShow() override;
   void OnStartHide() override;
-  virtual void Initialize() {}
   virtual void SetBGs();
 
   platform::Ref<platform::Image> _imageBG;
@@ -61,6 +60,14 @@ class LobbyEventShopPackPopup : public ShopItemPopupBase {
   platform::Ref<platform::Button> _btnTryHide;
   platform::Ref<platform::SceneObject> _goLobbyObject, _goDefaultObject;
   platform::DateTime _endTime;
+};
+
+class ChristmasShopPackPopup final : public LobbyEventShopPackPopup {
+ public:
+  static void Describe(platform::Description<ChristmasShopPackPopup>);
+
+ private:
+  void SetBGs() override;  // each pack has its own picture
 };
 
 // Opens the popup that sells this pack of the Christmas event.

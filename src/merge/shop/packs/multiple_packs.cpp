@@ -153,11 +153,6 @@ void ShopPackMultiple1stAnnivPopup::ShowGiftOrPacks() {
 
 DESCRIBE(ChristmasMultiplePackPopup) { BASE(MultiplePackPopup); }
 
-void ChristmasMultiplePackPopup::Construct() {
-  Instance = *this;
-  MultiplePackPopup::Construct();
-}
-
 // --- With a bonus
 
 DESCRIBE(TriplePackPopup) {

@@ -95,10 +95,6 @@ class ChristmasMultiplePackPopup final : public MultiplePackPopup {
  public:
   static void Describe(platform::Description<ChristmasMultiplePackPopup>);
   static constexpr std::string_view ViewName = "ChristmasMultiplePack";
-  static inline platform::Ref<ChristmasMultiplePackPopup> Instance;
-
- private:
-  void Construct() override;
 };
 
 // Stays open after a purchase: who has all its parts gets a bonus, once.
