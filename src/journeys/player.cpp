@@ -23,8 +23,8 @@
 #include "savedata/events/quest_local.h"
 #include "savedata/player/guide_local.h"
 #include "savedata/shop/shop_local.h"
-#include "savedata/tables/rows/shop.h"
 #include "savedata/tables/quest_tables.h"
+#include "savedata/tables/rows/shop.h"
 #include "savedata/tables/static_tables.h"
 #include "scene/scene_game.h"
 
@@ -77,7 +77,8 @@ void PassUpOffers(UserData& save) {
   }
   save.Shop->SetEndTime("StarterPack_0", past);
   save.Shop->IsFirstOpenExpandBoard = true;
-  for (const char* view : {"ExpandBoardPopup", "BoosterPack", "MysteryIslandPurchase"}) save.FirstViewTime.Set(view, never);
+  for (const char* view : {"ExpandBoardPopup", "BoosterPack", "MysteryIslandPurchase"})
+    save.FirstViewTime.Set(view, never);
 }
 
 void CompleteOrders(QuestLocal& orders, int last) {

@@ -42,7 +42,7 @@ struct Beginning {
   void (*save)(Vestra::UserData& save) = nullptr;
   bool sharesBackend = false;   // for ChangesDevice
   bool getsDailyBonus = false;  // else its window would greet him at every restart
-  bool getsOffers = false;      // the merge game's packs and its offer of a ninth row, which open by themselves
+  bool getsOffers = false;  // the merge game's packs and its offer of a ninth row, which open by themselves
   // By their names in content/local/promotions. Without the list he follows the whole calendar.
   std::optional<std::vector<std::string>> promotions = std::vector<std::string>();
   int seed = 1;

@@ -23,7 +23,9 @@ namespace {
 
 constexpr std::string_view firstGift = "FlashSale_0";
 
-Ref<BankWindow> AsBank(const Ref<Ostrel::BaseWindow>& window) { return dynamic_cast<BankWindow*>(window.Get()); }
+Ref<BankWindow> AsBank(const Ref<Ostrel::BaseWindow>& window) {
+  return dynamic_cast<BankWindow*>(window.Get());
+}
 Ref<BankWindow> OpenBank() { return AsBank(WindowManager::Instance->CurrentWindow()); }
 
 }  // namespace
@@ -42,17 +44,20 @@ void GuideStepShopPurchase::Register() {
 Task<> GuideStepShopPurchase::Run() {
   co_await Until([this] { return Anchor(ZenId::MergeShopButton).IsActive(); });
   BankWindow::SkipVerify = true;
-  GuideHandClick::Spawn(Anchor(ZenId::MergeShopButton), {.offset{-20, -20}, .moveTo = Vector2(-80, -80), .angle = 15, .isFlip = true});
+  GuideHandClick::Spawn(Anchor(ZenId::MergeShopButton),
+                        {.offset{-20, -20}, .moveTo = Vector2(-80, -80), .angle = 15, .isFlip = true});
   GuideDialog::Say("MALL_GUIDANCE", {.posY = -341});
   process = Process::ShopShown;
 }
 
 void GuideStepShopPurchase::LeadToGift() {
   const auto isFlashSale = [](const ShopTabRefresh& tab) { return tab.Key == DataShop::FlashSale; };
-  const SignalStream goodsAppear = Merge(WindowManager::Instance->WindowOpenedObservable().Map(AsBank).Present().Signal(),
-                                         Receive<ShopTabRefresh>().Filter(isFlashSale).Signal());
+  const SignalStream goodsAppear =
+      Merge(WindowManager::Instance->WindowOpenedObservable().Map(AsBank).Present().Signal(),
+            Receive<ShopTabRefresh>().Filter(isFlashSale).Signal());
   Watch(goodsAppear.DelayFrames(1), [this] {
-    if (guide_->PossibleShopSale() && MergeBoardController::Current() == MergeBoardIdent::Main) OpenShop().OwnedBy(this);
+    if (guide_->PossibleShopSale() && MergeBoardController::Current() == MergeBoardIdent::Main)
+      OpenShop().OwnedBy(this);
   });
   // At once, so that the step is saved with the purchase or soon after, and the gift is not free again.
   Watch(Receive<PurchasedMsg>(), [this](const PurchasedMsg& bought) {
@@ -85,14 +90,16 @@ void GuideStepShopPurchase::OnPurchased() {
   InNextFrame(this, [] {
     const Ref<BankWindow> bank = OpenBank();
     if (bank && bank->GetHideButton())
-      GuideHandClick::Spawn(bank->GetHideButton()->Object(), {.offset{-25, -65}, .moveTo = Vector2(-83, -123), .isFlip = true});
+      GuideHandClick::Spawn(bank->GetHideButton()->Object(),
+                            {.offset{-25, -65}, .moveTo = Vector2(-83, -123), .isFlip = true});
   });
 }
 
 void GuideStepShopPurchase::LeadToStack() {
-  WindowManager::Instance->WindowClosedObservable().Map(AsBank).Present().Signal().DelayFrames(1).Subscribe(this, [this] {
-    if (process == Process::Bought) Slot();
-  });
+  WindowManager::Instance->WindowClosedObservable().Map(AsBank).Present().Signal().DelayFrames(1).Subscribe(
+      this, [this] {
+        if (process == Process::Bought) Slot();
+      });
   Receive<ItemStackPop>().Subscribe(this, [this] {
     if (process != Process::StackShown) return;
     process = Process::Nothing;
@@ -102,17 +109,23 @@ void GuideStepShopPurchase::LeadToStack() {
 }
 
 void GuideStepShopPurchase::Slot() {
-  GuideHandClick::Spawn(Anchor(ZenId::StackButton), {.offset{30, -20}, .moveTo = Vector2(85, -88), .angle = -15});
+  GuideHandClick::Spawn(Anchor(ZenId::StackButton),
+                        {.offset{30, -20}, .moveTo = Vector2(85, -88), .angle = -15});
   GuideDialog::Say("MALL_GUIDANCE_3", {.posY = -342});
   process = Process::StackShown;
 }
 
 void GuideStepShopSale::Register() {
-  const auto isDue = [](ScreenState screen, bool isOpen) { return isOpen && screen == ScreenState::MissionGame; };
-  Watch(CombineLatest(isDue, ScreenController::Instance->ScreenState().Values(), guide_->ObsPossibleShopSale()).First(std::identity()), [this] {
-    Finish();
-    GuideDialog::Say(std::vector<std::string>{"TUTORIAL_UnlockShopSale", "TUTORIAL_UnlockShopSale2"});
-  });
+  const auto isDue = [](ScreenState screen, bool isOpen) {
+    return isOpen && screen == ScreenState::MissionGame;
+  };
+  Watch(
+      CombineLatest(isDue, ScreenController::Instance->ScreenState().Values(), guide_->ObsPossibleShopSale())
+          .First(std::identity()),
+      [this] {
+        Finish();
+        GuideDialog::Say(std::vector<std::string>{"TUTORIAL_UnlockShopSale", "TUTORIAL_UnlockShopSale2"});
+      });
 }
 
 }  // namespace Vestra

@@ -34,7 +34,9 @@ namespace {
 
 using AppearType = ShopAdvancedAppearType;
 
-ShopAdvancedPopup KindOf(const ShopController::Offer& offer) { return static_cast<ShopAdvancedPopup>(offer.PopupType); }
+ShopAdvancedPopup KindOf(const ShopController::Offer& offer) {
+  return static_cast<ShopAdvancedPopup>(offer.PopupType);
+}
 
 bool ShowsByItself(const ShopController::Offer& offer) {
   return offer.PopupShowType != 1 || KindOf(offer) == ShopAdvancedPopup::Once;
@@ -101,10 +103,11 @@ SignalStream TriggerOf(ShopAdvancedCondition condition) {
     case LocalEventKey:
       return UserData::Instance->EventDataLocal->EventKey.Changes().Signal();
     case LobbyEventKeyList:
-      return Merge(LobbyEventController::Instance->ObservableCanEarnEventPoint().Signal(),
-                   Receive<LobbyEventPointEarnedMsg>()
-                       .Filter([](const auto& earned) { return earned.EventType == LobbyEventType::EventPass; })
-                       .Signal());
+      return Merge(
+          LobbyEventController::Instance->ObservableCanEarnEventPoint().Signal(),
+          Receive<LobbyEventPointEarnedMsg>()
+              .Filter([](const auto& earned) { return earned.EventType == LobbyEventType::EventPass; })
+              .Signal());
     case ShowAdvancedKeyList:
     case NotShowAdvancedKeyList:
       return Closings({"ShopItemSimple", "ShopPackMultiple", "ShopPackTimeLimit", "ShopPackTimeLimit2",
@@ -144,12 +147,14 @@ bool BeginsLater(const Ref<ShopController::Condition>& row) {
 
 std::string_view ViewOf(ShopAdvancedPopup kind, const BaseShopData& entry) {
   using enum ShopAdvancedPopup;
-  if (kind == Multiple) return entry.Key == "1st_Anniv_StatueGardenSet" ? "ShopPackMultiple1stAniv" : "ShopPackMultiple";
+  if (kind == Multiple)
+    return entry.Key == "1st_Anniv_StatueGardenSet" ? "ShopPackMultiple1stAniv" : "ShopPackMultiple";
   if (kind == Simple) return "ShopItemSimple";
   if (kind == PiggyBank) return entry.TabID == "LobbySummerPiggyBank" ? "SummerPiggyBank" : "PiggyBank";
   if (kind != TimeLimit && kind != Once) return {};
   if (entry.TabID == "LobbySummerPack") return "SummerPack";
-  if (ShopViews::DecorationsOf(entry).empty() || entry.Key == "SpringLobbyFlowerDress_599") return "ShopPackTimeLimit";
+  if (ShopViews::DecorationsOf(entry).empty() || entry.Key == "SpringLobbyFlowerDress_599")
+    return "ShopPackTimeLimit";
   const bool isOfAnniversary = entry.Key == "1st_Anniv_Statue" || entry.Key == "1st_Anniv_PartyGarden";
   return isOfAnniversary ? "ShopPackTimeLimit3" : "ShopPackTimeLimit2";
 }
@@ -167,9 +172,10 @@ std::string_view IconOf(ShopAdvancedPopup kind, const BaseShopData& entry) {
 bool IsLobbyIdle() {
   const auto scene = SceneGame::Instance();
   const auto reward = GetRewardPopup::Instance;
-  return ScreenController::Instance->ScreenState().Get() == ScreenState::Lobby && scene && !scene->ShowingQuest &&
-         !scene->DoingQuest && !DialogueController::IsProgress() && UIViewController::Instance->IsEmpty() &&
-         !(reward && reward->IsShown()) && LobbyUIController::Instance->GetCount() == 0;
+  return ScreenController::Instance->ScreenState().Get() == ScreenState::Lobby && scene &&
+         !scene->ShowingQuest && !scene->DoingQuest && !DialogueController::IsProgress() &&
+         UIViewController::Instance->IsEmpty() && !(reward && reward->IsShown()) &&
+         LobbyUIController::Instance->GetCount() == 0;
 }
 
 }  // namespace
@@ -201,10 +207,12 @@ void ShopController::WatchConditions(Offer& offer) {
   const auto rows = GetConditionDatas(offer);
   std::vector<SignalStream> triggers = TriggersOf(rows);
   if (std::ranges::any_of(rows, BeginsLater)) triggers.push_back(TimeUtil::IntervalDay());
-  const int left = offer.MaxAppearCount > 1 ? offer.MaxAppearCount - Saved().GetAdvancedAppearedCount(offer.ShopKey) : 1;
+  const int left =
+      offer.MaxAppearCount > 1 ? offer.MaxAppearCount - Saved().GetAdvancedAppearedCount(offer.ShopKey) : 1;
   Merge(std::move(triggers))
       .GatherPerFrame()
-      .Filter([self = Ref(*this), offer = Ref(offer)](Nothing) { return offer && self->CheckCanOpen(*offer); })
+      .Filter(
+          [self = Ref(*this), offer = Ref(offer)](Nothing) { return offer && self->CheckCanOpen(*offer); })
       .Take(left)
       .Subscribe(this, [this, offer = Ref(offer)] { TryOpen(*offer, false); });
 }
@@ -226,14 +234,16 @@ void ShopController::Test_InitList() {
 
 ShopAdvancedAppearType ShopController::GetAdvancedOpenType(const Offer& offer) const {
   const std::vector<std::string> running = Saved().GetAdvancedAppearedKeys();
-  if (Contains(running, offer.ShopKey)) return IsPurchasable(offer.ShopKey) ? AppearType::Appeared : AppearType::CantAppear;
+  if (Contains(running, offer.ShopKey))
+    return IsPurchasable(offer.ShopKey) ? AppearType::Appeared : AppearType::CantAppear;
   const auto limit = GDEDataManager::Get<GDEShop_BaseData>("Advanced_MaxAppearCount");
   if (limit && std::ssize(running) >= limit->Var_3) return AppearType::CantAppear;
 
   const DateTime lastEnd = Saved().GetAdvancedExpiredDate(offer.ShopKey);
   if (lastEnd == DateTime()) return AppearType::CanAppear;
-  const bool comesAgain = offer.MaxAppearCount == -1 ||
-                          (offer.MaxAppearCount > 1 && Saved().GetAdvancedAppearedCount(offer.ShopKey) < offer.MaxAppearCount);
+  const bool comesAgain =
+      offer.MaxAppearCount == -1 ||
+      (offer.MaxAppearCount > 1 && Saved().GetAdvancedAppearedCount(offer.ShopKey) < offer.MaxAppearCount);
   if (!comesAgain) return AppearType::CantAppear;
   const bool rests = AppUtils::GetGameTime() < lastEnd + TimeSpan::Hours(offer.ReappearedHours);
   return rests ? AppearType::WaitingForNextAppear : AppearType::CanAppear;
@@ -241,7 +251,8 @@ ShopAdvancedAppearType ShopController::GetAdvancedOpenType(const Offer& offer) c
 
 std::vector<Ref<ShopController::Condition>> ShopController::GetConditionDatas(const Offer& offer) const {
   const std::size_t appeared = Saved().GetAdvancedAppearedCount(offer.ShopKey);
-  std::vector<int> indexes{appeared < offer.CountConditionList.size() ? std::max(offer.CountConditionList[appeared], 0) : 0};
+  std::vector<int> indexes{
+      appeared < offer.CountConditionList.size() ? std::max(offer.CountConditionList[appeared], 0) : 0};
   for (const int index : offer.DefaultConditionList) AddIfNotContained(indexes, index);
 
   std::vector<Ref<Condition>> rows;
@@ -259,7 +270,8 @@ std::optional<int> ShopController::CheckCanOpen(const Offer& offer) {
     const bool isUsed = HasOpenedBefore(Saved(), key, row->Index);
     if (isUsed && row->CanAppliedAgain == 0) continue;
     const bool isSwallowed = state == AppearType::Appeared && row->IgnoredIfAlreadyApplied == 1 && !isUsed &&
-                             offer.MaxAppearCount > 1 && Saved().GetAdvancedAppearedCount(key) < offer.MaxAppearCount;
+                             offer.MaxAppearCount > 1 &&
+                             Saved().GetAdvancedAppearedCount(key) < offer.MaxAppearCount;
     if (isSwallowed && Holds(*row)) {
       Saved().AddAdvancedAppearedCount(key, row->Index);
     } else if (Holds(*row, state == AppearType::CanAppear)) {
@@ -271,7 +283,8 @@ std::optional<int> ShopController::CheckCanOpen(const Offer& offer) {
 
 bool ShopController::CheckCanOpen(const Ref<Condition>& condition) const {
   if (!condition) return false;
-  if (condition->CanAppliedAgain == 0 && HasOpenedBefore(Saved(), condition->ShopKey, condition->Index)) return false;
+  if (condition->CanAppliedAgain == 0 && HasOpenedBefore(Saved(), condition->ShopKey, condition->Index))
+    return false;
   return Holds(*condition);
 }
 
@@ -293,7 +306,8 @@ void ShopController::OpenAdvancedShopItem(const Offer& offer, int conditionIndex
   const std::string& key = offer.ShopKey;
   const ShopAdvancedPopup kind = KindOf(offer);
   if (NameOf(kind).empty()) return;
-  if (kind == ShopAdvancedPopup::Once) return Saved().SetAdvancedExpiredDate(key, AppUtils::GetGameTime(), conditionIndex);
+  if (kind == ShopAdvancedPopup::Once)
+    return Saved().SetAdvancedExpiredDate(key, AppUtils::GetGameTime(), conditionIndex);
 
   if (kind == ShopAdvancedPopup::PiggyBank) PiggyBankController::Instance->SetPiggyBank(key);
   const DateTime end = EndOfAppearance(offer);
@@ -314,8 +328,10 @@ void ShopController::TryObserveShowPopup(Offer& offer) {
 }
 
 bool ShopController::CheckCanOpenRePopup(const Offer& offer, const Condition& condition) const {
-  const DateTime earliest = Saved().GetAdvancedShowDate(offer.ShopKey) + TimeSpan::Hours(offer.ShowPopupCooltime);
-  return Holds(condition, GetAdvancedOpenType(offer) == AppearType::Appeared) && AppUtils::GetGameTime() >= earliest;
+  const DateTime earliest =
+      Saved().GetAdvancedShowDate(offer.ShopKey) + TimeSpan::Hours(offer.ShowPopupCooltime);
+  return Holds(condition, GetAdvancedOpenType(offer) == AppearType::Appeared) &&
+         AppUtils::GetGameTime() >= earliest;
 }
 
 Task<> ShopController::ShowShopAdvancedPopup(Ref<Offer> offer) {

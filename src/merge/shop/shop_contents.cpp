@@ -64,8 +64,8 @@ Vector3 PlaceOnScreen(std::string_view shopKey, int index) {
 
 bool IsKeptInHistory(ItemType type) {
   using enum ItemType;
-  return Contains(std::array{zongsede_xiongbu_01, zongsede_xiongbu_02, lansede_xiongbu_01, lansede_xiongbu_02},
-                  type);
+  return Contains(
+      std::array{zongsede_xiongbu_01, zongsede_xiongbu_02, lansede_xiongbu_01, lansede_xiongbu_02}, type);
 }
 
 }  // namespace
@@ -109,8 +109,8 @@ void ShopController::Grant(const Good& good, const std::string& shopKey, bool to
     funds_->AddJewel(count, FundController::JewelEarnedBy::Purchased_with_Money, {shopKey});
     fly(CurrenciesData::GetDiamondShopIcon(count));
   } else if (key == CurrenciesData::Coin) {
-    funds_->AddGold(count,
-                    shopKey == "AdsInteraction_0" ? CoinEarnedBy::LobbyAds : CoinEarnedBy::Purchased_with_Money);
+    funds_->AddGold(
+        count, shopKey == "AdsInteraction_0" ? CoinEarnedBy::LobbyAds : CoinEarnedBy::Purchased_with_Money);
     fly(CurrenciesData::GetCoinShopIcon(count));
   } else if (key == CurrenciesData::Energy) {
     energy_->AddEnergy(count);
@@ -130,7 +130,8 @@ void ShopController::GrantItems(const Good& good, const std::string& shopKey, bo
   const auto& [key, count] = good;
   ItemType type = ItemType::None;
   if (!FromName(key, type) || type == ItemType::None) {
-    return AppUtils::LogException(std::make_exception_ptr(Error(Format("{} sells {}, which is no item", shopKey, key))));
+    return AppUtils::LogException(
+        std::make_exception_ptr(Error(Format("{} sells {}, which is no item", shopKey, key))));
   }
   for (int i = 0; i < count; ++i) {
     rewards_->GetReward(type, {.isCurrentBoardItemForce = toCurrentBoard, .toLastStack = true});

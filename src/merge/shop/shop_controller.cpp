@@ -75,7 +75,8 @@ int ShopController::GetPurchasableCount(std::string_view key) const {
 
 bool ShopController::IsPurchasable(const BaseShopData& data) const {
   if (GetPurchasableCount(data.Key) <= 0) return false;
-  if (data.Has(SaleType::LimitedPurchase)) return !Saved().CheckLimitedPurchase(data.Key, data.LimitedInfo_Cooltime);
+  if (data.Has(SaleType::LimitedPurchase))
+    return !Saved().CheckLimitedPurchase(data.Key, data.LimitedInfo_Cooltime);
   return !data.Has(SaleType::WeeklyPurchase) || Saved().CheckWeeklyPurchase(data.Key);
 }
 
@@ -107,7 +108,8 @@ static std::optional<Reason> ReasonIn(const ShopController::Details& args) {
 }
 
 Task<bool> ShopController::TryPurchase(BaseShopData data, std::string buyFrom) {
-  if (data.PurchaseType == PurchaseType::InApp) co_return IsPurchasable(data) && co_await AsyncPurchase(data.InAppKey);
+  if (data.PurchaseType == PurchaseType::InApp)
+    co_return IsPurchasable(data) && co_await AsyncPurchase(data.InAppKey);
   if (!co_await CanPay(data)) co_return false;
 
   const bool hasPrice = data.PurchaseType == PurchaseType::Coin || data.PurchaseType == PurchaseType::Diamond;
@@ -119,7 +121,7 @@ Task<bool> ShopController::TryPurchase(BaseShopData data, std::string buyFrom) {
 
 Task<bool> ShopController::CheckCanPurchase(std::string key) {
   const auto entry = DataShop::GetData(key);
-  co_return entry && co_await CanPay(*entry);
+  co_return entry&& co_await CanPay(*entry);
 }
 
 Task<bool> ShopController::CanPay(BaseShopData data) {
@@ -135,7 +137,7 @@ Task<bool> ShopController::CanPay(BaseShopData data) {
 Task<bool> ShopController::CheckCanPurchase(PurchaseType type, int amount, Details args) {
   if (type == PurchaseType::AD) {
     const auto kind = ReasonIn<AnalyticsController::RewardAdsType>(args);
-    co_return kind && co_await AdsController::Instance()->AsyncShowRewardAd(*kind);
+    co_return kind&& co_await AdsController::Instance()->AsyncShowRewardAd(*kind);
   }
   if (type != PurchaseType::Coin && type != PurchaseType::Diamond) co_return type == PurchaseType::Free;
 
@@ -176,7 +178,8 @@ void ShopController::DeductCost(std::string_view key) { DeductCost(EntryOf(key))
 void ShopController::DeductCost(const BaseShopData& data) {
   const int price = static_cast<int>(GetCost(data));
   if (data.PurchaseType == PurchaseType::Coin) funds_->UseGold(price, CoinReasonOf(data.TabID), data.Key);
-  if (data.PurchaseType == PurchaseType::Diamond) funds_->UseJewel(price, data.Key, JewelReasonOf(data.TabID), {data.Key});
+  if (data.PurchaseType == PurchaseType::Diamond)
+    funds_->UseJewel(price, data.Key, JewelReasonOf(data.TabID), {data.Key});
   if (data.PurchaseType == PurchaseType::AD) ReportWatchedAd(data);
 }
 
@@ -185,7 +188,8 @@ void ShopController::DeductCost(PurchaseType type, int amount, const Details& ar
   if (type != PurchaseType::Diamond) return;
   const auto reason = ReasonIn<FundController::JewelSpent>(args);
   if (!reason) Raise("diamonds are spent without a reason");
-  funds_->UseJewel(amount, {}, *reason, Details(args.begin() + 1, args.begin() + std::min<int>(args.size(), 4)));
+  funds_->UseJewel(amount, {}, *reason,
+                   Details(args.begin() + 1, args.begin() + std::min<int>(args.size(), 4)));
 }
 
 // --- After paying
@@ -212,8 +216,8 @@ void ShopController::PurchasedMsg(std::string_view key) {
 void ShopController::PurchasedMsg_Base(const BaseShopData& data) {
   DeductCost(data);
   ProvideItems(data);
-  const int points =
-      data.Has(SaleType::PiggyBank) ? PiggyBankController::Instance->GetPoints(data.Key) : data.LobbyEventPoint;
+  const int points = data.Has(SaleType::PiggyBank) ? PiggyBankController::Instance->GetPoints(data.Key)
+                                                   : data.LobbyEventPoint;
   LobbyEventController::Instance->JustAddCurrentEventPoint(data.InAppKey, points);
   Saved().AddPurchaseCount(data.Key);
   ApplySpecialKey(data);
@@ -237,7 +241,8 @@ void ShopController::ApplySpecialKey(const BaseShopData& data) {
     slots.Set(slots.Get() + UserData::StarterPackSlots);
   } else if (ShopViews::IsEventProlong(key) && !data.ItemCount.empty()) {
     userData_->EventDataLocal->ExpandEndTime(data.ItemCount.front());
-    if (const auto tab = Find(Saved().ShopItems, data.TabID)) tab->End = userData_->EventDataLocal->EndTime.Get();
+    if (const auto tab = Find(Saved().ShopItems, data.TabID))
+      tab->End = userData_->EventDataLocal->EndTime.Get();
   } else if (key == "AreaMysteryIsland_0") {
     quests_->OpenQuest(islandQuest);
   } else if (key == "WinterSeasonPass_0") {
@@ -248,7 +253,8 @@ void ShopController::ApplySpecialKey(const BaseShopData& data) {
     LobbyEventController::Instance->SetPassVip(event);
     AnalyticsController::LogEvent_SEASON_PASS_PURCHASED(key, event);
   } else if (data.TabID == "GuildPack") {
-    // TODO(guilds): ChatController::SendCustomMessage of BUY_PACKAGE, with PackageReqVerifyor{key, a new GUID}
+    // TODO(guilds): ChatController::SendCustomMessage of BUY_PACKAGE, with PackageReqVerifyor{key, a new
+    // GUID}
   }
 }
 

@@ -55,7 +55,8 @@ static std::optional<int> GroupAfter(const BaseShopData& entry, bool fromPurchas
   const int group = ShopController::GetCurrentMaxPurchasedPriceDaily();
   const int step = UserData::Instance->Shop->GetStepProgress(entry.Key);
   for (const auto& move : moves) {
-    if (move.isBought == fromPurchase && move.group == group && move.firstStep <= step && step <= move.lastStep)
+    if (move.isBought == fromPurchase && move.group == group && move.firstStep <= step &&
+        step <= move.lastStep)
       return move.next;
   }
   return std::nullopt;
@@ -71,12 +72,14 @@ void ShopController::StartGroupChanged(std::string_view key, bool fromPurchase) 
 
 int ShopController::GetNextGroup(std::string_view key, bool fromPurchase) {
   const auto entry = DataShop::GetData(key);
-  const auto next = entry && entry->Has(SaleType::StepProgress) ? GroupAfter(*entry, fromPurchase) : std::nullopt;
+  const auto next =
+      entry && entry->Has(SaleType::StepProgress) ? GroupAfter(*entry, fromPurchase) : std::nullopt;
   return next ? *next : GetCurrentMaxPurchasedPriceDaily();
 }
 
 Task<bool> ShopController::TryPostChangeGroup(int group) {
-  co_return (co_await NetWorkController::AsyncPost<ChangeUserGroupResponse>(ChangeUserGroupRequest(group))).result();
+  co_return (co_await NetWorkController::AsyncPost<ChangeUserGroupResponse>(ChangeUserGroupRequest(group)))
+      .result();
 }
 
 // --- The guild's shop
@@ -96,12 +99,14 @@ DateTime ShopController::GetGuildShopEndDate() {
 std::optional<std::vector<BaseShopData>> ShopController::GetGuildShopItems() {
   if (GuildIdController::Instance->EmptyId()) return std::nullopt;
   std::vector<std::string> keys = Saved().GetGuildPackageList();
-  const bool isOfThisWeek = !keys.empty() && AppUtils::GetFlooredTime_Week(Saved().GetGuildPackageSettingTime()) >=
-                                                 AppUtils::GetFlooredGameTime_Week();
+  const bool isOfThisWeek =
+      !keys.empty() && AppUtils::GetFlooredTime_Week(Saved().GetGuildPackageSettingTime()) >=
+                           AppUtils::GetFlooredGameTime_Week();
   if (!isOfThisWeek) {
     keys.clear();
     for (const GDEShop_InAppData& row : DataShop::GetShopInAppDatas()) {
-      if (row.TabID == "GuildPack" && CheckCanOpen(ShopDataUtils::GetConditionData(row.Key, 0))) keys.push_back(row.Key);
+      if (row.TabID == "GuildPack" && CheckCanOpen(ShopDataUtils::GetConditionData(row.Key, 0)))
+        keys.push_back(row.Key);
     }
     Saved().SetGuildPackageDatas(keys);
   }

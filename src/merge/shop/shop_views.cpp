@@ -35,8 +35,9 @@ void ShopViews::PriceTexts::Clear() {
 }
 
 void ShopViews::ShowEventPoints(int points, const BaseShopData& entry, const Ref<Component>& button) {
-  LobbyEventController::Instance->ShowEventPointAddFX(
-      points, entry.InAppKey, button ? button->Object().Position() : Vector3(), EventPointEarnedCategory::Shop);
+  LobbyEventController::Instance->ShowEventPointAddFX(points, entry.InAppKey,
+                                                      button ? button->Object().Position() : Vector3(),
+                                                      EventPointEarnedCategory::Shop);
 }
 
 void ShopViews::SaveEverywhere() {
@@ -52,8 +53,8 @@ void ShopViews::Leave(BasePopup& popup, bool comesOnlyOnce) {
     popup->HideForce();
   };
   UIViewController::ShowView<RequestPopup>("Request")->DialogForgetNo(
-      "UIEventCityManFailedSecond_Desc", "UIEventCityManFailedSecond_Title", "Popup_btn_BacktoGame", "Dialog_OK", {},
-      {popup, leave});
+      "UIEventCityManFailedSecond_Desc", "UIEventCityManFailedSecond_Title", "Popup_btn_BacktoGame",
+      "Dialog_OK", {}, {popup, leave});
 }
 
 // Its time may be up at the very start of its show.

@@ -34,7 +34,8 @@ void Say(const platform::Ref<platform::Text>& text, std::string_view term, const
 }
 
 // "30%" "off", or above 100 "+150%" "more".
-void ShowDiscount(int rate, const platform::Ref<platform::Text>& number, const platform::Ref<platform::Text>& word);
+void ShowDiscount(int rate, const platform::Ref<platform::Text>& number,
+                  const platform::Ref<platform::Text>& word);
 
 // Texts that follow prices of the store, until they are given something else to show.
 class PriceTexts {

@@ -29,9 +29,10 @@ int NumberOfDate(DateTime date) { return date.Year() * 10000 + date.Month() * 10
 
 }  // namespace
 
-std::string AuthoredTables(DateTime firstDay) {
+std::string AuthoredTables(DateTime firstDay) { return WithDates(JoinedTableFiles(), firstDay); }
+
+std::string WithDates(std::string text, DateTime firstDay) {
   constexpr std::string_view opening = "\"day ";
-  std::string text = JoinedTableFiles();
   for (std::size_t at = text.find(opening); at != std::string::npos; at = text.find(opening, at + 1)) {
     std::int16_t days = 0;
     const auto [end, fault] = std::from_chars(&text[at + opening.size()], text.data() + text.size(), days);

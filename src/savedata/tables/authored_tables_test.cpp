@@ -5,6 +5,7 @@
 #include "platform/loop/world.h"
 #include "platform/object/described.h"
 #include "savedata/board/merge_board_local.h"
+#include "savedata/tables/authored_tables.h"
 #include "savedata/tables/data_item.h"
 #include "savedata/tables/rows/lobby.h"
 #include "savedata/tables/rows/quests.h"
@@ -210,12 +211,22 @@ TEST_CASE_FIXTURE(World, "all that the tables name is there") {
   Problems problems;
   std::vector<std::string> files = ContentNames("tables/");
   std::erase(files, "tables/README.md");
-  for (const std::string& file : files) GDEDataManager::Load(*ReadContent(file), file, &problems);
+  for (const std::string& file : files)
+    GDEDataManager::Load(WithDates(*ReadContent(file), DateTime::Now()), file, &problems);
   REQUIRE_MESSAGE(problems.empty(), Lines(problems));
 
   DataLoad::InitFromResources();
   for (const std::string& file : files) CheckFile(file, *ReadContent(file), problems);
   CHECK_MESSAGE(problems.empty(), Lines(problems));
+}
+
+TEST_CASE_FIXTURE(World, "the city sells every product of the merge game's shop, at the same price") {
+  DataLoad::InitFromResources();
+  const std::string market = *ReadContent("configs/configs.db/iaps.xml");
+  for (const GDEShop_InAppData& row : GDEDataManager::GetAllItems<GDEShop_InAppData>()) {
+    const std::string line = Format("<id>{0}</id> <ad>{0}</ad> <USD>{1}</USD>", row.InAppKey, row.InAppUSD);
+    CHECK_MESSAGE(market.contains(line), "iaps.xml lacks ", line);
+  }
 }
 
 TEST_CASE_FIXTURE(World, "the board begins with known items, and the book has no gaps") {

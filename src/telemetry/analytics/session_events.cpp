@@ -3,17 +3,17 @@
 #include <algorithm>
 
 #include "core/constants/environment.h"
+#include "merge/shop/shop_controller.h"
 #include "platform/device/services.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/places.h"
 #include "platform/stream/broker.h"
-#include "merge/shop/shop_controller.h"
-#include "savedata/shop/shop_local.h"
 #include "savedata/counters/app_event_data_local.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/events/quest_local.h"
+#include "savedata/shop/shop_local.h"
 #include "savedata/tables/quest_tables.h"
 #include "telemetry/analytics/event.h"
 #include "telemetry/promo/build_info.h"
@@ -155,20 +155,21 @@ void ReportProgressV2(FirstProgress_V2 step) { ReportStep(step).OwnedBy(Program(
 
 void LogEvent_STATE_INFO(int nextGroup) {
   WithSave([nextGroup](const UserData& save) {
-    Tell("STATE_INFO", {TaskSequence,
-                        UserLevel,
-                        EverPaid,
-                        ConnectedDays,
-                        {"CATEGORY", save.AppEventData->YesterdayConnectCount},
-                        {"TYPE", save.EventDataLocal->EventKey.Get()},
-                        {"HOW_MANY_JEWELS", save.GetJewel()},
-                        {"HOW_MANY_COINS", save.GetGold()},
-                        {"COUNT", static_cast<int>(save.Quest->Opened.Size())},
-                        {"AFTER_GROUP", nextGroup == 0 ? ShopController::GetCurrentMaxPurchasedPriceDaily() : nextGroup},
-                        DevicePlatform,
-                        {"EVENT_COUNT", save.EventCoin.Get()},
-                        EventTime,
-                        EventPast});
+    Tell("STATE_INFO",
+         {TaskSequence,
+          UserLevel,
+          EverPaid,
+          ConnectedDays,
+          {"CATEGORY", save.AppEventData->YesterdayConnectCount},
+          {"TYPE", save.EventDataLocal->EventKey.Get()},
+          {"HOW_MANY_JEWELS", save.GetJewel()},
+          {"HOW_MANY_COINS", save.GetGold()},
+          {"COUNT", static_cast<int>(save.Quest->Opened.Size())},
+          {"AFTER_GROUP", nextGroup == 0 ? ShopController::GetCurrentMaxPurchasedPriceDaily() : nextGroup},
+          DevicePlatform,
+          {"EVENT_COUNT", save.EventCoin.Get()},
+          EventTime,
+          EventPast});
   });
 }
 

@@ -35,10 +35,15 @@ struct Screens : PopupStage {
 
 // The counters would need the whole game behind them.
 Ptr<Template> TopHudWithoutCounters() {
-  const std::set<std::string> counters = {"Vestra::LevelExpProgressBar", "Vestra::LevelText",
-                                          "Vestra::EnergyText",          "Vestra::TextGold",
-                                          "Vestra::JewelText",           "Vestra::EnergyChargeTimeText",
-"Vestra::ShopButton", "Vestra::BuyEnergyButton", "Vestra::ObjectShopTutorialOnOff"};
+  const std::set<std::string> counters = {"Vestra::LevelExpProgressBar",
+                                          "Vestra::LevelText",
+                                          "Vestra::EnergyText",
+                                          "Vestra::TextGold",
+                                          "Vestra::JewelText",
+                                          "Vestra::EnergyChargeTimeText",
+                                          "Vestra::ShopButton",
+                                          "Vestra::BuyEnergyButton",
+                                          "Vestra::ObjectShopTutorialOnOff"};
   const auto hud = New<Template>("TopHud", CopyTree(Template::Load("Merge/TopHud")->Root()));
   for (const Ref<Component>& part : hud->Root().FindAllBelow<Component>(Inactive::Include)) {
     if (counters.contains(ClassNameOf(*part))) part->DestroyNow();
@@ -106,7 +111,8 @@ TEST_CASE_FIXTURE(Screens, "top HUD: the newest key counts, and the lobby has no
 }
 
 TEST_CASE_FIXTURE(Screens, "lobby HUD: the buttons leave for popups, and come back to their places") {
-  const SceneObject& settings = *container->Instantiate(*LobbyHudWithoutFeatures()).FindChild("Buttons/Lower/Left/Settings");
+  const SceneObject& settings =
+      *container->Instantiate(*LobbyHudWithoutFeatures()).FindChild("Buttons/Lower/Left/Settings");
   Run(0.1f);
   const Vector3 place = settings.Position();
   Open("A");
@@ -128,7 +134,8 @@ TEST_CASE_FIXTURE(Screens, "lobby HUD: the buttons leave for popups, and come ba
 
 TEST_CASE_FIXTURE(Screens,
                   "lobby HUD: the button of a closed feature stays away, but is whole when it opens") {
-  SceneObject& download = *container->Instantiate(*LobbyHudWithoutFeatures()).FindChild("Buttons/Lower/Left/Download");
+  SceneObject& download =
+      *container->Instantiate(*LobbyHudWithoutFeatures()).FindChild("Buttons/Lower/Left/Download");
   for (const float covered : {1.0f, 0.05f}) {  // the short one ends while the buttons still fade
     LobbyUIController::Instance->Push("A", LobbyBtnType::Default);
     Run(covered);

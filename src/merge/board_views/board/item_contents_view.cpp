@@ -2,11 +2,11 @@
 
 #include "city/offer_windows/bank/bank_window.h"
 #include "merge/board/merge_board_controller.h"
-#include "savedata/tables/data_shop.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
 #include "savedata/shop/shop_local.h"
+#include "savedata/tables/data_shop.h"
 #include "scene/game_time.h"
 #include "ui/game_messages.h"
 #include "ui/popups/ui_view_controller.h"

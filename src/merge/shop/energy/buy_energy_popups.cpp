@@ -43,7 +43,8 @@ void TurnDay(const BaseShopData& entry, NewDay starts) {
 }
 
 std::string ChargeTimeText(bool isBoosted) {
-  return Format("{}m", isBoosted ? EnergyController::BoosterChargeMinute : EnergyController::DefaultChargeMinute);
+  return Format("{}m",
+                isBoosted ? EnergyController::BoosterChargeMinute : EnergyController::DefaultChargeMinute);
 }
 
 Ostrel::Energy& CityEnergy() { return *Ostrel::ProfileController::Instance->Energy; }
@@ -67,11 +68,14 @@ void BuyEnergyPopup::Construct() {
 
 BaseShopData BuyEnergyPopup::ChooseAdEntry(std::optional<float> spent) {
   std::vector<BaseShopData> films = DataShop::GetAllShopDatas();
-  std::erase_if(films, [](const BaseShopData& entry) { return entry.TabID != NameOf(ShopTabID::EnergySpecial); });
+  std::erase_if(films,
+                [](const BaseShopData& entry) { return entry.TabID != NameOf(ShopTabID::EnergySpecial); });
   auto chosen = films.end();
   if (spent) {
-    chosen = std::ranges::find_if(films, [&](const auto& film) { return static_cast<float>(film.PaymentAmount) >= *spent; });
-    if (chosen == films.end()) chosen = std::ranges::find_if(films, [](const auto& film) { return film.PaymentAmount > 0; });
+    chosen = std::ranges::find_if(
+        films, [&](const auto& film) { return static_cast<float>(film.PaymentAmount) >= *spent; });
+    if (chosen == films.end())
+      chosen = std::ranges::find_if(films, [](const auto& film) { return film.PaymentAmount > 0; });
   }
   if (chosen == films.end()) chosen = std::ranges::find(films, 0, &BaseShopData::PaymentAmount);
   if (chosen == films.end()) Raise("the shop gives no energy for a film");
@@ -86,9 +90,10 @@ void BuyEnergyPopup::OnStartShow() {
 void BuyEnergyPopup::Reset() {
   _adsButtonType = AdsButtonType::Cancel;
   const BaseShopData energy = DataShop::GetData(targetKey).value();
-  const BaseShopData film =
-      ChooseAdEntry(userData_->Shop->IsPayUser() ? std::optional(userData_->PurchaseData->TotalUSD()) : std::nullopt);
-  if (film.Has(SaleType::TimeRefresh) && Contains(film.RefreshHours, 0)) TurnDay(film, NewDay::DailyCountsAndLimits);
+  const BaseShopData film = ChooseAdEntry(
+      userData_->Shop->IsPayUser() ? std::optional(userData_->PurchaseData->TotalUSD()) : std::nullopt);
+  if (film.Has(SaleType::TimeRefresh) && Contains(film.RefreshHours, 0))
+    TurnDay(film, NewDay::DailyCountsAndLimits);
   TurnDay(energy, NewDay::DailyCounts);
 
   for (const Ref<ShopItemView>& view : {shopItem1, shopItem2, shopItemAds}) {
@@ -119,7 +124,8 @@ void BuyEnergyPopup::ShowGuildHelp() {
 void BuyEnergyPopup::OnStartHide() {
   BasePopup::OnStartHide();
   if (!_isShowedAdsEnergy) return;
-  AnalyticsController::LogEvent_LOBBY_AD_BUTTON_EXPOSED(_adsButtonType, static_cast<int>(shop_->GetCost(shopItem1->GetShopData())));
+  AnalyticsController::LogEvent_LOBBY_AD_BUTTON_EXPOSED(
+      _adsButtonType, static_cast<int>(shop_->GetCost(shopItem1->GetShopData())));
 }
 
 void BuyEnergyPopup::OnPurchaseButtonClicked() {
@@ -137,7 +143,9 @@ Task<> BuyEnergyPopup::Buy(Ref<ShopItemView> view, AdsButtonType way) {
   Close();
 }
 
-std::optional<Vector3> BuyEnergyPopup::PlaceOfGood(std::string_view, int index) const { return GetItem->PlaceOfGood(index); }
+std::optional<Vector3> BuyEnergyPopup::PlaceOfGood(std::string_view, int index) const {
+  return GetItem->PlaceOfGood(index);
+}
 
 // --- One entry
 
@@ -161,7 +169,9 @@ Task<> EnergyOfferPopup::Buy() {
   Close();
 }
 
-std::optional<Vector3> EnergyOfferPopup::PlaceOfGood(std::string_view, int index) const { return shopItem->PlaceOfGood(index); }
+std::optional<Vector3> EnergyOfferPopup::PlaceOfGood(std::string_view, int index) const {
+  return shopItem->PlaceOfGood(index);
+}
 
 DESCRIBE(BuyEnergyBoosterPopup) {
   BASE(EnergyOfferPopup);
@@ -177,7 +187,9 @@ void BuyEnergyBoosterPopup::OnStartShow() {
   Write(text_AfterCharge, ChargeTimeText(true));
 }
 
-void BuyEnergyBoosterPopup::AfterPurchase(const BaseShopData& entry) { ShowEventPoints(entry.LobbyEventPoint, entry, btn_Purchase); }
+void BuyEnergyBoosterPopup::AfterPurchase(const BaseShopData& entry) {
+  ShowEventPoints(entry.LobbyEventPoint, entry, btn_Purchase);
+}
 
 DESCRIBE(BuyEventBoardPopup) { BASE(EnergyOfferPopup); }
 
@@ -222,7 +234,8 @@ void BuyEnergyButton::OnStart() {
 // Each gift that is taken brings a new timer.
 void BuyEnergyButton::WatchFreeEnergy() {
   const auto& gift = Ostrel::ProfileController::Instance->DayliExpeditionFreeEnergy;
-  if (gift && gift->NextFreeenergyTimer) gift->NextFreeenergyTimer->OnTimer.Add(this, &BuyEnergyButton::UpdateButtons);
+  if (gift && gift->NextFreeenergyTimer)
+    gift->NextFreeenergyTimer->OnTimer.Add(this, &BuyEnergyButton::UpdateButtons);
   UpdateButtons();
 }
 

@@ -85,7 +85,8 @@ Stream<UIViewPop> ClosingOf(std::string_view view) {
 
 DESCRIBE(TimeCapsulePopup) {
   BASE(BasePopup);
-  FIELDS(Btn_GetReward, Btn_Click, Btn_Pressing, Go_TimeCapsuleOn, Go_TimeCapsuleOff, Go_InfoItems, _itemInfos);
+  FIELDS(Btn_GetReward, Btn_Click, Btn_Pressing, Go_TimeCapsuleOn, Go_TimeCapsuleOff, Go_InfoItems,
+         _itemInfos);
 }
 
 void TimeCapsulePopup::Construct() {
@@ -94,7 +95,9 @@ void TimeCapsulePopup::Construct() {
   Btn_Click->OnClick.Add(this, [this] { Leave(*this, false); });
 }
 
-bool TimeCapsulePopup::IsOpened() const { return userData_->MapData->MapAdditionalData->CheckValue(capsuleState, capsuleOpened); }
+bool TimeCapsulePopup::IsOpened() const {
+  return userData_->MapData->MapAdditionalData->CheckValue(capsuleState, capsuleOpened);
+}
 
 void TimeCapsulePopup::OnStartShow() {
   info_.Hide();
@@ -160,17 +163,20 @@ void RewardItemItemView::GetEffect() const {
 
 DESCRIBE(TreasureRewardPopup) {
   BASE(BasePopup);
-  FIELDS(_uiItemTreasureRewards, _btnGetReward, _imgCost, _textCost, _textRecevie, _textDesc, _imgJewel, _imgCoin);
+  FIELDS(_uiItemTreasureRewards, _btnGetReward, _imgCost, _textCost, _textRecevie, _textDesc, _imgJewel,
+         _imgCoin);
 }
 
 void TreasureRewardPopup::Construct() { _btnGetReward->OnClick.Add(this, &TreasureRewardPopup::Receive); }
 
-void TreasureRewardPopup::SetView(CostData costData, std::vector<RewardItemInfo> rewardItemDatas, Callback<> onReceived) {
+void TreasureRewardPopup::SetView(CostData costData, std::vector<RewardItemInfo> rewardItemDatas,
+                                  Callback<> onReceived) {
   _costData = costData;
   _rewardItemDatas = std::move(rewardItemDatas);
   _onReceived = std::move(onReceived);
   ShowCost();
-  ShowEach(_uiItemTreasureRewards, _rewardItemDatas, [](RewardItemItemView& view, const RewardItemInfo& info) { view.SetView(info); });
+  ShowEach(_uiItemTreasureRewards, _rewardItemDatas,
+           [](RewardItemItemView& view, const RewardItemInfo& info) { view.SetView(info); });
   Show();
 }
 
@@ -192,7 +198,8 @@ bool TreasureRewardPopup::UseCost() {
     case Currencies::Coin:
       return _fundManager->UseGold(cost, FundController::CoinSpent::ETC);
     case Currencies::Diamond:
-      return _fundManager->UseJewel(cost, {}, FundController::JewelSpent::MysteryIsland_ChestUnlock, {std::string("MysteryIsland")});
+      return _fundManager->UseJewel(cost, {}, FundController::JewelSpent::MysteryIsland_ChestUnlock,
+                                    {std::string("MysteryIsland")});
     case Currencies::Energy:
       return _energyManager->UseEnergy(cost, AnalyticsController::EnergySpent::MysteryIsland_ChestUnlock);
     case Currencies::EventCoin:

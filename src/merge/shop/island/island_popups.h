@@ -13,7 +13,8 @@ class PressingButton;
 // A list of contents that is there while its button is held, and for three seconds more.
 class HeldInfoPanel {
  public:
-  void Connect(platform::Counted& owner, platform::Ref<PressingButton> button, platform::Ref<platform::SceneObject> panel);
+  void Connect(platform::Counted& owner, platform::Ref<PressingButton> button,
+               platform::Ref<platform::SceneObject> panel);
   void OnInfoButtonClicked(bool pressed);
   void Hide();
 

@@ -32,7 +32,9 @@ Ref<Text> ShopViewAdvancedButton::SetView(std::string_view key) {
   const auto offer = GDEDataManager::Get<GDEShop_AdvancedData>(key);
   const bool isPlain = !entry || !offer || offer->LobbyIconDecoType2 == 1;
   const bool hasMarkers = !isPlain && !(_imageBG && offer->LobbyIconType == withoutMarkers);
-  const auto holds = [&](const char* good) { return hasMarkers && std::ranges::count(entry->ItemKey, good) > 0; };
+  const auto holds = [&](const char* good) {
+    return hasMarkers && std::ranges::count(entry->ItemKey, good) > 0;
+  };
   Switch(_goJewelList, holds("Diamond"));
   Switch(_goCoinList, holds("Coin") && !holds("Diamond"));
   Switch(_goEnergyList, holds("Energy") && !holds("Coin") && !holds("Diamond"));
@@ -50,7 +52,8 @@ Ref<Text> ShopViewAdvancedButton::SetView(std::string_view key) {
 DESCRIBE(ShopItemAdvancedButton) { BASE(LobbyColumnButton); }
 
 void ShopItemAdvancedButton::Construct() {
-  Receive<PurchasedMsg>().DelayFrames(1).Subscribe(this, [this](const PurchasedMsg& bought) { TryTimerComplete(bought.ShopKey); });
+  Receive<PurchasedMsg>().DelayFrames(1).Subscribe(
+      this, [this](const PurchasedMsg& bought) { TryTimerComplete(bought.ShopKey); });
 }
 
 void ShopItemAdvancedButton::OpenShopItem(const std::string& key) {
@@ -63,14 +66,19 @@ void ShopItemAdvancedButton::OpenShopItem(const std::string& key) {
   if (CantEnable() && GetEndTime() != DateTime()) TimerComplete();
 }
 
-DateTime ShopItemAdvancedButton::GetEndTime() { return UserData::Instance->Shop->GetAdvancedExpiredDate(_targetKey); }
+DateTime ShopItemAdvancedButton::GetEndTime() {
+  return UserData::Instance->Shop->GetAdvancedExpiredDate(_targetKey);
+}
 
-bool ShopItemAdvancedButton::CantEnable() { return _targetKey.empty() || GetEndTime() <= AppUtils::GetGameTime(); }
+bool ShopItemAdvancedButton::CantEnable() {
+  return _targetKey.empty() || GetEndTime() <= AppUtils::GetGameTime();
+}
 
 void ShopItemAdvancedButton::OnButtonClicked() {
   PlayClick();
   const auto shop = ShopController::Instance;
-  if (const auto offer = GDEDataManager::Get<GDEShop_AdvancedData>(_targetKey)) shop->ShowShopAdvancedPopup(offer).OwnedBy(shop);
+  if (const auto offer = GDEDataManager::Get<GDEShop_AdvancedData>(_targetKey))
+    shop->ShowShopAdvancedPopup(offer).OwnedBy(shop);
 }
 
 // Several packs of one offer are sold one by one, or the player takes one of them.
@@ -79,13 +87,15 @@ void ShopItemAdvancedButton::TryTimerComplete(const std::string& boughtKey) {
   if (!entry) return;
   const std::vector<std::string>& parts = entry->ShopKeyList;
   const auto bought = DataShop::GetData(boughtKey);
-  const bool isMine = boughtKey == _targetKey || Contains(parts, boughtKey) || (bought && Contains(bought->ShopKeyList, _targetKey));
+  const bool isMine = boughtKey == _targetKey || Contains(parts, boughtKey) ||
+                      (bought && Contains(bought->ShopKeyList, _targetKey));
   if (!isMine) return;
 
   const auto isLeft = [](const std::string& part) { return ShopController::Instance->IsPurchasable(part); };
-  const bool stays = parts.size() > 1 && (entry->Has(SaleType::MultiplePack)
-                                              ? std::ranges::any_of(parts, isLeft)
-                                              : entry->Has(SaleType::Selectable) && std::ranges::all_of(parts, isLeft));
+  const bool stays =
+      parts.size() > 1 && (entry->Has(SaleType::MultiplePack)
+                               ? std::ranges::any_of(parts, isLeft)
+                               : entry->Has(SaleType::Selectable) && std::ranges::all_of(parts, isLeft));
   if (stays) return;
   TimerComplete();
   SaveEverywhere();

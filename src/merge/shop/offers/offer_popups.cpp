@@ -40,7 +40,8 @@ void ShopItemPopupBase::OnStartShow() {
 void ShopItemPopupBase::CountDownTo(DateTime end, TimeForm form) {
   _timer.Stop();
   Switch(_goRemainTime, end != DateTime());
-  if (end != DateTime()) _timer.Start(*this, _textRemainTime, end, {this, [this] { HideIfShown(*this); }}, {form});
+  if (end != DateTime())
+    _timer.Start(*this, _textRemainTime, end, {this, [this] { HideIfShown(*this); }}, {form});
 }
 
 Task<> ShopItemPopupBase::Purchase(bool closesAtOnce) {
@@ -81,7 +82,9 @@ DESCRIBE(ShopPackTimeLimitPopup) {
   FIELDS(_uiItemShopViewAdvanced, Btn_Hide, _textSaledDesc, _itemInfos, _itemDummys);
 }
 
-void ShopPackTimeLimitPopup::Construct() { Btn_Hide->OnClick.Add(this, &ShopPackTimeLimitPopup::OnHideButtonClicked); }
+void ShopPackTimeLimitPopup::Construct() {
+  Btn_Hide->OnClick.Add(this, &ShopPackTimeLimitPopup::OnHideButtonClicked);
+}
 
 void ShopPackTimeLimitPopup::Show(bool instantAction, const ViewArguments& args) {
   targetKey = args.Get(0, targetKey);
@@ -120,14 +123,17 @@ void ShopPackTimeLimit2Popup::SetItems() {
   ShowCells({.withDecorations = false});
   const std::vector<std::string> decorations = DecorationsOf(TargetEntry());
   Switch(_imageDecoration, !decorations.empty());
-  if (_imageDecoration && !decorations.empty()) _imageDecoration->SetSprite(ShopDataUtils::TryGetSprite(decorations.front(), 1));
+  if (_imageDecoration && !decorations.empty())
+    _imageDecoration->SetSprite(ShopDataUtils::TryGetSprite(decorations.front(), 1));
 }
 
 // --- Of one key
 
 DESCRIBE(StarterPackPopup) { BASE(ShopItemPopupBase); }
 
-void StarterPackPopup::InitializeView() { CountDownTo(userData_->Shop->GetEndTime(targetKey), TimeForm::Starter); }
+void StarterPackPopup::InitializeView() {
+  CountDownTo(userData_->Shop->GetEndTime(targetKey), TimeForm::Starter);
+}
 
 DESCRIBE(BoosterPackPopup) { BASE(ShopItemPopupBase); }
 

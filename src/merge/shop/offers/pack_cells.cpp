@@ -31,12 +31,15 @@ Ref<Image> Reveal(const Ref<Image>& picture, Ptr<Sprite> sprite = nullptr) {
 
 DESCRIBE(MultipleItemInfoView) {
   BASE(Component);
-  FIELDS(Img_ItemIcon, Img_ShopItemIcon, Img_EnergyIcon, Img_EnergyInfinteIcon, Img_XPIcon, Img_LobbyEventPointIcon);
+  FIELDS(Img_ItemIcon, Img_ShopItemIcon, Img_EnergyIcon, Img_EnergyInfinteIcon, Img_XPIcon,
+         Img_LobbyEventPointIcon);
   FIELDS(Text_Count, Sprite_Jewel, Sprite_Coin, Sprite_Energy, viewType, _forceShowCount);
 }
 
 void MultipleItemInfoView::SetOff() {
-  Switch(PackPictures{Img_ItemIcon, Img_ShopItemIcon, Img_EnergyIcon, Img_EnergyInfinteIcon, Img_XPIcon, Img_LobbyEventPointIcon}, false);
+  Switch(PackPictures{Img_ItemIcon, Img_ShopItemIcon, Img_EnergyIcon, Img_EnergyInfinteIcon, Img_XPIcon,
+                      Img_LobbyEventPointIcon},
+         false);
 }
 
 void MultipleItemInfoView::Begin(int count) {
@@ -45,7 +48,8 @@ void MultipleItemInfoView::Begin(int count) {
 }
 
 Ref<Image> MultipleItemInfoView::SetView(std::string_view ItemKey, int ItemCount) {
-  return viewType == ViewType::Simple ? SetView_Simple(ItemKey, ItemCount) : SetView_Detailed(ItemKey, ItemCount);
+  return viewType == ViewType::Simple ? SetView_Simple(ItemKey, ItemCount)
+                                      : SetView_Detailed(ItemKey, ItemCount);
 }
 
 Ref<Image> MultipleItemInfoView::SetView_Simple(std::string_view ItemKey, int ItemCount) {
@@ -59,7 +63,8 @@ Ref<Image> MultipleItemInfoView::SetView_Simple(std::string_view ItemKey, int It
 Ref<Image> MultipleItemInfoView::SetView_Detailed(std::string_view ItemKey, int ItemCount) {
   Begin(ItemCount);
   Switch(Text_Count, ItemCount >= 2 || _forceShowCount);
-  if (IsCoins(ItemKey) || IsDiamonds(ItemKey)) return Reveal(Img_ShopItemIcon, ShopDataUtils::TryGetSprite_Shop(ItemKey, ItemCount));
+  if (IsCoins(ItemKey) || IsDiamonds(ItemKey))
+    return Reveal(Img_ShopItemIcon, ShopDataUtils::TryGetSprite_Shop(ItemKey, ItemCount));
   if (ItemKey == CurrenciesData::Energy) return Reveal(Img_EnergyIcon);
   return ShowGood(ItemKey, ItemCount);
 }
@@ -71,14 +76,16 @@ Ref<Image> MultipleItemInfoView::ShowGood(std::string_view key, int count) {
     return Reveal(Img_EnergyInfinteIcon);
   }
   if (key == eventPoints || ShopDataUtils::IsLobbyEventXP(key)) return Reveal(Img_LobbyEventPointIcon);
-  return Reveal(key == CurrenciesData::XP ? Img_XPIcon : Img_ItemIcon, ShopDataUtils::TryGetSprite_Shop(key, count));
+  return Reveal(key == CurrenciesData::XP ? Img_XPIcon : Img_ItemIcon,
+                ShopDataUtils::TryGetSprite_Shop(key, count));
 }
 
 PackPictures FillCells(const PackCells& cells, const BaseShopData& entry, PackFilling filling) {
   PackPictures pictures(cells.size());
   const std::size_t goods = entry.ItemKey.size();
   for (std::size_t i = 0; i < cells.size(); ++i) {
-    const bool isGood = i < goods && (filling.withDecorations || !LobbyObjectController::IsLobbyObject(entry.ItemKey[i]));
+    const bool isGood =
+        i < goods && (filling.withDecorations || !LobbyObjectController::IsLobbyObject(entry.ItemKey[i]));
     const bool isPoints = i == goods && filling.withEventPoints && entry.LobbyEventPoint > 0;
     Switch(cells[i], isGood || isPoints);
     if (!isGood && !isPoints) continue;

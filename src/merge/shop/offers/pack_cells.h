@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "platform/scenes/scene_object.h"
 #include "platform/object/enum.h"
+#include "platform/scenes/scene_object.h"
 
 namespace platform {
 class Image;
@@ -32,7 +32,8 @@ class MultipleItemInfoView final : public platform::Component {
   void Begin(int count);
   Picture ShowGood(std::string_view key, int count);
 
-  Picture Img_ItemIcon, Img_ShopItemIcon, Img_EnergyIcon, Img_EnergyInfinteIcon, Img_XPIcon, Img_LobbyEventPointIcon;
+  Picture Img_ItemIcon, Img_ShopItemIcon, Img_EnergyIcon, Img_EnergyInfinteIcon, Img_XPIcon,
+      Img_LobbyEventPointIcon;
   platform::Ref<platform::Text> Text_Count;
   platform::Ptr<platform::Sprite> Sprite_Jewel, Sprite_Coin, Sprite_Energy;
   ViewType viewType = ViewType::Detailed;

@@ -25,7 +25,8 @@ DESCRIBE(LobbyEventPackPopup) {
 
 // Who has never paid sees only the simple one. A payer sees the premium one first, and a day after buying
 // either size the other.
-LobbyEventPackPopup::PackageType LobbyEventPackPopup::GetPackageType(std::string_view packageSimple, std::string_view packagePremium) {
+LobbyEventPackPopup::PackageType LobbyEventPackPopup::GetPackageType(std::string_view packageSimple,
+                                                                     std::string_view packagePremium) {
   using enum PackageType;
   ShopLocal& shop = *UserData::Instance->Shop;
   const auto simple = DataShop::GetData(packageSimple);
@@ -34,7 +35,8 @@ LobbyEventPackPopup::PackageType LobbyEventPackPopup::GetPackageType(std::string
   if (!shop.IsPayUser()) return hasSimple ? None : Pack599;
   if (hasSimple == hasPremium) return hasSimple ? None : Pack999;
 
-  const DateTime bought(shop.GetShopItemLocal(hasSimple ? packageSimple : packagePremium)->LatestPurchase, DateKind::Local);
+  const DateTime bought(shop.GetShopItemLocal(hasSimple ? packageSimple : packagePremium)->LatestPurchase,
+                        DateKind::Local);
   if (AppUtils::GetGameTime() <= bought + TimeSpan::Hours(24)) return None;
   return hasSimple ? Pack999 : Pack599;
 }
@@ -66,7 +68,8 @@ void HalloweenPackPopup::SetView(PackageType packageType) {
 
 DESCRIBE(LobbyEventShopPackPopup) {
   BASE(ShopItemPopupBase);
-  FIELDS(_textTitle, _textDesc, _textLobbyObjectDesc, _textSaledDesc, _itemInfos, _itemInfos_LobbyObject, _btnTryHide);
+  FIELDS(_textTitle, _textDesc, _textLobbyObjectDesc, _textSaledDesc, _itemInfos, _itemInfos_LobbyObject,
+         _btnTryHide);
   FIELDS(_imageBG, _spritesBG, _goLobbyObject, _goDefaultObject);
 }
 
@@ -134,7 +137,8 @@ void ShowChristmasPack(const BaseShopData& pack) {
   if (pack.Has(SaleType::TriplePack)) {
     UIViewController::ShowView(ChristmasTriplePackPopup::ViewName);
   } else if (pack.Has(SaleType::MultiplePack)) {
-    UIViewController::GetView<MultiplePackPopup>(ChristmasMultiplePackPopup::ViewName, false)->SetView(pack.Key);
+    UIViewController::GetView<MultiplePackPopup>(ChristmasMultiplePackPopup::ViewName, false)
+        ->SetView(pack.Key);
   } else {
     UIViewController::GetView<LobbyEventShopPackPopup>("ChristmasShopPack", false)->SetView(pack.Key);
   }

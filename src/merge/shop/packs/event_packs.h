@@ -10,8 +10,10 @@ class LobbyEventPackPopup : public ShopItemPopupBase {
  public:
   static void Describe(platform::Description<LobbyEventPackPopup>);
   INNER_ENUM(PackageType, None, Pack599, Pack999);
-  static constexpr const char *packageSimple_Christmas_0 = "ChristmasPack_599", *packagePremium_Christmas_0 = "ChristmasPack_999",
-                              *packageSimple_Halloween_0 = "HalloweenPack_599", *packagePremium_Halloween_0 = "HalloweenPack_999";
+  static constexpr const char *packageSimple_Christmas_0 = "ChristmasPack_599",
+                              *packagePremium_Christmas_0 = "ChristmasPack_999",
+                              *packageSimple_Halloween_0 = "HalloweenPack_599",
+                              *packagePremium_Halloween_0 = "HalloweenPack_999";
 
   // The size that this player is offered now.
   static PackageType GetPackageType(std::string_view packageSimple, std::string_view packagePremium);

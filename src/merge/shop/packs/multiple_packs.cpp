@@ -28,7 +28,8 @@ DESCRIBE(MultipleShopPackItemView) {
 
 void MultipleShopPackItemView::OnWake() {
   btn_Purchase->OnClick.Add(this, [this] { OnPurchaseButtonClicked().OwnedBy(this); });
-  if (btn_PreviewObject) btn_PreviewObject->OnClick.Add(this, &MultipleShopPackItemView::OnPreviewButtonClicked);
+  if (btn_PreviewObject)
+    btn_PreviewObject->OnClick.Add(this, &MultipleShopPackItemView::OnPreviewButtonClicked);
 }
 
 void MultipleShopPackItemView::SetView(const std::string& targetKey, Callback<> onPurchaseAction) {
@@ -103,7 +104,8 @@ void MultiplePackPopup::OnStartShow() {
   BasePopup::OnStartShow();
   const std::vector<std::string> parts = Pack().ShopKeyList;
   for (std::size_t i = 0; const Ref<MultipleShopPackItemView>& view : _itemMultipleShopPacks) {
-    view->SetView(parts.empty() ? _targetKey : parts[std::min(i++, parts.size() - 1)], {this, [this] { OnPurchaseFinished(); }});
+    view->SetView(parts.empty() ? _targetKey : parts[std::min(i++, parts.size() - 1)],
+                  {this, [this] { OnPurchaseFinished(); }});
     view->SetViewName(View->ViewName());
   }
 }
@@ -177,11 +179,13 @@ void TriplePackPopup::OnPurchaseFinished() {
   SetBonusReward();
   SaveEverywhere();
   GetEffectController::Instance->SpawnDespawnEffect("FX_Paperconfetti");
-  InSeconds(1.5f, this, [bonus = RewardsInfoData::GetRewardsInfo(pack.MultipleRewardItemKey, pack.MultipleRewardItemCount)] {
-    constexpr int blueBox = 2;
-    const auto popup = UIViewController::GetView<GetRewardPopup>("GetReward");
-    popup->SetViewDelayed(bonus, blueBox).OwnedBy(popup);
-  });
+  InSeconds(
+      1.5f, this,
+      [bonus = RewardsInfoData::GetRewardsInfo(pack.MultipleRewardItemKey, pack.MultipleRewardItemCount)] {
+        constexpr int blueBox = 2;
+        const auto popup = UIViewController::GetView<GetRewardPopup>("GetReward");
+        popup->SetViewDelayed(bonus, blueBox).OwnedBy(popup);
+      });
 }
 
 void TriplePackPopup::SetBonusReward() {
@@ -202,6 +206,8 @@ void ChristmasTriplePackPopup::OnStartShow() {
   SeenMarkers::Set(ViewName);
 }
 
-DateTime ChristmasTriplePackPopup::GetEndTime() const { return PackRules::ShopEndOf(LobbyEvent::Christmas_0); }
+DateTime ChristmasTriplePackPopup::GetEndTime() const {
+  return PackRules::ShopEndOf(LobbyEvent::Christmas_0);
+}
 
 }  // namespace Vestra

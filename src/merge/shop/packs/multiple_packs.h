@@ -22,7 +22,9 @@ class MultipleShopPackItemView final : public platform::Component {
 
   void SetView(const std::string& targetKey, Callback<> onPurchaseAction);
   void SetViewName(std::string name) { _viewName = std::move(name); }
-  void SetItems(const BaseShopData& entry) { image_Items = FillCells(_itemInfos, entry, {.isDetailed = false}); }
+  void SetItems(const BaseShopData& entry) {
+    image_Items = FillCells(_itemInfos, entry, {.isDetailed = false});
+  }
   void CheckDisable();
   platform::Task<> OnPurchaseButtonClicked();
   void OnPreviewButtonClicked();

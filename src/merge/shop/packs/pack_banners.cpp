@@ -24,9 +24,11 @@ void PackBanner::ShowPack(const BaseShopData& pack, const std::string& productId
   prices_.Clear();
   if (pack.PurchaseType == PurchaseType::AD) Say(_textPrice, "UIBuyEnergy_WatchAds");
   if (pack.PurchaseType == PurchaseType::Free) Say(_textPrice, "Text_FreeReward");
-  if (pack.PurchaseType == PurchaseType::InApp) prices_.Follow(_textPrice, store.ObsLocalizedPrice(productId));
+  if (pack.PurchaseType == PurchaseType::InApp)
+    prices_.Follow(_textPrice, store.ObsLocalizedPrice(productId));
   Switch(_goSaledPrice, !pack.SalePriceKey.empty());
-  if (!pack.SalePriceKey.empty()) prices_.Follow(_textPriceBeforeSaled, store.ObsLocalizedPrice(pack.SalePriceKey));
+  if (!pack.SalePriceKey.empty())
+    prices_.Follow(_textPriceBeforeSaled, store.ObsLocalizedPrice(pack.SalePriceKey));
 }
 
 // --- In an event's shop
@@ -47,7 +49,8 @@ void LobbyEventShopPackScrollItemView::SetView() {
   Switch(_goItemInfo, _goTripleComplete && !IsTripleComplete());
 
   const BaseShopData shown = PackRules::FollowUpInPlaceOf(*pack).value_or(*pack);
-  if (shown.ShopKeyList.empty() || ShopController::Instance->IsPurchasable(shown)) return ShowPack(shown, shown.InAppKey);
+  if (shown.ShopKeyList.empty() || ShopController::Instance->IsPurchasable(shown))
+    return ShowPack(shown, shown.InAppKey);
   const std::vector<BaseShopData> parts = PackRules::PartsOnSale(shown);
   if (!parts.empty()) ShowPack(parts.front(), parts.front().InAppKey);
 }
@@ -82,7 +85,8 @@ void SummerCalendarBannerItemView::OnWake() {
 
 // Of a choice, the dearest part.
 static std::string AdvertisedProductOf(const BaseShopData& pack) {
-  const auto parts = pack.Has(SaleType::MultiplePack) ? PackRules::PartsOnSale(pack) : std::vector<BaseShopData>();
+  const auto parts =
+      pack.Has(SaleType::MultiplePack) ? PackRules::PartsOnSale(pack) : std::vector<BaseShopData>();
   return parts.size() >= 2 ? std::ranges::max(parts, {}, &BaseShopData::InAppUSD).InAppKey : pack.InAppKey;
 }
 
@@ -116,8 +120,10 @@ void SummerCalendarBannerScrollerView::SetView(LobbyEvent lobbyEvent) {
 
   UIPoolsManager& pool = *UIPoolsManager::Instance;
   while (_scrollItems.size() < keys.size())
-    _scrollItems.push_back(pool.Spawn<SimpleScrollItem>("SummerCalBanner_PearlPack", true, _scrollContent.Get()));
-  for (; _scrollItems.size() > keys.size(); _scrollItems.pop_back()) pool.Despawn(_scrollItems.back()->Object());
+    _scrollItems.push_back(
+        pool.Spawn<SimpleScrollItem>("SummerCalBanner_PearlPack", true, _scrollContent.Get()));
+  for (; _scrollItems.size() > keys.size(); _scrollItems.pop_back())
+    pool.Despawn(_scrollItems.back()->Object());
   for (std::size_t i = 0; i < keys.size(); ++i) {
     const auto banner = _scrollItems[i]->Object().Find<SummerCalendarBannerItemView>();
     banner->SetData(*DataShop::GetData(keys[i]));

@@ -25,7 +25,9 @@ using namespace platform;
 
 DESCRIBE(StarterPackButton) { BASE(LobbyColumnButton); }
 
-static int StarterSetting(std::string_view name) { return GDEDataManager::Get<GDEShop_BaseData>(name)->Var_3; }
+static int StarterSetting(std::string_view name) {
+  return GDEDataManager::Get<GDEShop_BaseData>(name)->Var_3;
+}
 
 void StarterPackButton::Construct() {
   Receive<PurchasedMsg>().DelayFrames(1).Subscribe(this, [this] { TrySetObject(); });
@@ -40,7 +42,8 @@ void StarterPackButton::Construct() {
 Task<> StarterPackButton::CheckOpenStarterPack(bool openPopup) {
   co_await Seconds(1);
   co_await Until([] { return !SceneGame::Exist() || !SceneGame::Instance()->DoingQuest; });
-  userData_->Shop->SetEndTime(StarterPackPopup::ShopKey, AppUtils::GetGameTime().AddDays(StarterSetting("StarterPack_Period")));
+  userData_->Shop->SetEndTime(StarterPackPopup::ShopKey,
+                              AppUtils::GetGameTime().AddDays(StarterSetting("StarterPack_Period")));
   ShopViews::SaveEverywhere();
   TrySetObject();
   if (!openPopup || CantEnable()) co_return;
@@ -68,7 +71,9 @@ DESCRIBE(KeyedPackButton) {
 
 // The event's shop opens its packs a moment after a purchase.
 void KeyedPackButton::Construct() {
-  Merge(Receive<PurchaseLobbyObjectMsg>().Signal(), Receive<PurchasedMsg>().Signal()).DelayFrames(5).Subscribe(this, [this] { Refresh(); });
+  Merge(Receive<PurchaseLobbyObjectMsg>().Signal(), Receive<PurchasedMsg>().Signal())
+      .DelayFrames(5)
+      .Subscribe(this, [this] { Refresh(); });
 }
 
 bool KeyedPackButton::CantEnable() {
@@ -87,7 +92,9 @@ void KeyedPackButton::OnButtonClicked() {
 
 DESCRIBE(MultiplePackButton) { BASE(KeyedPackButton); }
 
-bool MultiplePackButton::IsOffered(const BaseShopData& pack) { return PackRules::HasSomethingLeft(pack) && HasTimeLeft(); }
+bool MultiplePackButton::IsOffered(const BaseShopData& pack) {
+  return PackRules::HasSomethingLeft(pack) && HasTimeLeft();
+}
 
 DESCRIBE(LobbyEventShopPackButton) { BASE(KeyedPackButton); }
 
@@ -108,7 +115,9 @@ void TriplePackButton::Construct() {
   CheckRedDot();
 }
 
-bool TriplePackButton::IsOffered(const BaseShopData& pack) { return PackRules::AreQuestsDone(pack) && PackRules::HasSomethingLeft(pack); }
+bool TriplePackButton::IsOffered(const BaseShopData& pack) {
+  return PackRules::AreQuestsDone(pack) && PackRules::HasSomethingLeft(pack);
+}
 
 void TriplePackButton::Refresh() {
   CheckRedDot();
@@ -167,13 +176,15 @@ void LobbyEventPackButton::ShowPopup(PackageType packageType) const {
 DESCRIBE(ChristmasPackButton) { BASE(LobbyEventPackButton); }
 
 LobbyEventPackButton::Season ChristmasPackButton::GetSeason() const {
-  return {"ChristmasPack", LobbyEventPackPopup::packageSimple_Christmas_0, LobbyEventPackPopup::packagePremium_Christmas_0};
+  return {"ChristmasPack", LobbyEventPackPopup::packageSimple_Christmas_0,
+          LobbyEventPackPopup::packagePremium_Christmas_0};
 }
 
 DESCRIBE(HalloweenPackButton) { BASE(LobbyEventPackButton); }
 
 LobbyEventPackButton::Season HalloweenPackButton::GetSeason() const {
-  return {"HalloweenPack", LobbyEventPackPopup::packageSimple_Halloween_0, LobbyEventPackPopup::packagePremium_Halloween_0};
+  return {"HalloweenPack", LobbyEventPackPopup::packageSimple_Halloween_0,
+          LobbyEventPackPopup::packagePremium_Halloween_0};
 }
 
 }  // namespace Vestra

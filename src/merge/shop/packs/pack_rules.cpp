@@ -11,7 +11,9 @@ namespace Vestra {
 
 using namespace platform;
 
-bool PackRules::AreQuestsDone(const BaseShopData& pack) { return LobbyEventController::AreCompleted(pack.AfterClearQuest); }
+bool PackRules::AreQuestsDone(const BaseShopData& pack) {
+  return LobbyEventController::AreCompleted(pack.AfterClearQuest);
+}
 
 bool PackRules::HasSomethingLeft(const BaseShopData& pack) {
   const bool hasParts = pack.Has(SaleType::MultiplePack) && !pack.ShopKeyList.empty();
@@ -35,13 +37,18 @@ std::vector<BaseShopData> PackRules::PartsOnSale(const BaseShopData& pack) {
   return parts;
 }
 
-bool PackRules::IsBonusReceived(const BaseShopData& pack) { return UserData::Instance->Shop->IsReceivedMultipleRewards(pack.TabID); }
+bool PackRules::IsBonusReceived(const BaseShopData& pack) {
+  return UserData::Instance->Shop->IsReceivedMultipleRewards(pack.TabID);
+}
 
-DateTime PackRules::EndTimeOf(const BaseShopData& pack) { return UserData::Instance->Shop->GetEndTime(pack.Key); }
+DateTime PackRules::EndTimeOf(const BaseShopData& pack) {
+  return UserData::Instance->Shop->GetEndTime(pack.Key);
+}
 
 std::optional<BaseShopData> PackRules::FollowUpInPlaceOf(const BaseShopData& pack) {
   const DateTime end = EndTimeOf(pack);
-  if (pack.ChangeToTargetKey.empty() || end == DateTime() || end >= AppUtils::GetGameTime()) return std::nullopt;
+  if (pack.ChangeToTargetKey.empty() || end == DateTime() || end >= AppUtils::GetGameTime())
+    return std::nullopt;
   return DataShop::GetData(pack.ChangeToTargetKey);
 }
 

@@ -14,7 +14,9 @@ namespace Vestra {
 
 using namespace platform;
 
-static Ref<GDEShop_PiggyBankData> RulesOf(std::string_view key) { return GDEDataManager::Get<GDEShop_PiggyBankData>(key); }
+static Ref<GDEShop_PiggyBankData> RulesOf(std::string_view key) {
+  return GDEDataManager::Get<GDEShop_PiggyBankData>(key);
+}
 
 void PiggyBankController::Initialize() {
   InNextFrame(this, [this] {
@@ -39,7 +41,8 @@ void PiggyBankController::AddAmount(int value, PointEarnType earnType) {
     const auto source = std::ranges::find(sources, static_cast<int>(earnType));
     if (source == sources.end()) continue;
 
-    const int points = static_cast<int>(rules->EarnPointRatioList.at(source - sources.begin()) * static_cast<float>(value));
+    const int points =
+        static_cast<int>(rules->EarnPointRatioList.at(source - sources.begin()) * static_cast<float>(value));
     PiggyBankEffectData& gain = _tempEarnPoint[entry->TabID];
     gain = {bank->CurrentAmount < rules->MaxPoint, gain.fromValue + value, gain.toValue + points};
     if (gain.isSuccess) bank->AddAmount(points, rules->MaxPoint);
@@ -74,7 +77,8 @@ bool PiggyBankController::IsPiggyBankPurchasable(std::string_view DataKey) const
   const auto bank = _userData->PiggyBankData->GetData(DataKey);
   const auto rules = RulesOf(DataKey);
   if (!bank || !rules) return false;
-  return bank->CurrentAmount >= (rules->MinPurchasablePoint >= 1 ? rules->MinPurchasablePoint : rules->MaxPoint);
+  return bank->CurrentAmount >=
+         (rules->MinPurchasablePoint >= 1 ? rules->MinPurchasablePoint : rules->MaxPoint);
 }
 
 std::vector<std::string> PiggyBankController::GetAvailablePiggyBankList() {

@@ -36,7 +36,9 @@ DESCRIBE(PiggyBankFX) {
   FIELDS(_animation1, _animation2, _animationGauage, _animator, _uiLevelPiggyBanks, _beforeGauge);
 }
 
-int PiggyBankFX::StageOf(float ratio) { return ratio == 0 ? 0 : ratio < 0.33f ? 1 : ratio < 0.66f ? 2 : ratio < 0.9f ? 3 : 4; }
+int PiggyBankFX::StageOf(float ratio) {
+  return ratio == 0 ? 0 : ratio < 0.33f ? 1 : ratio < 0.66f ? 2 : ratio < 0.9f ? 3 : 4;
+}
 
 void PiggyBankFX::SetLevel(int level) {
   _isChanged |= std::exchange(_level, level) != level;
@@ -117,7 +119,8 @@ void PiggyBankSliderView::Slide() {
   const Ref<Slider> slider = Object().Find<Slider>();
   slide_.Kill();
   slider->SetValue(_beforeGauge);
-  slide_ = Animate(slider, _beforeGauge, _targetGauge, 0.5f, [slider](float fill) { slider->SetValue(fill); });
+  slide_ =
+      Animate(slider, _beforeGauge, _targetGauge, 0.5f, [slider](float fill) { slider->SetValue(fill); });
   _beforeGauge = _targetGauge;
 }
 
@@ -125,7 +128,8 @@ void PiggyBankSliderView::Slide() {
 
 DESCRIBE(PiggyBankPopup) {
   BASE(BasePopup);
-  FIELDS(_uifxPiggyBank, _uiItemShop, _uiItemInfos, _sliderPiggyBank, btn_Purchase, _goTimer, _goItemBG, _goMinTag);
+  FIELDS(_uifxPiggyBank, _uiItemShop, _uiItemInfos, _sliderPiggyBank, btn_Purchase, _goTimer, _goItemBG,
+         _goMinTag);
   FIELDS(_textTimer, _textDesc, _textMinPurcahsablePoint, _uiRateBetweenObj);
   OPERATIONS(OnPurchaseButtonClicked);
 }
@@ -149,7 +153,8 @@ void PiggyBankPopup::OnStartShow() {
   pictures_ = FillCells(_uiItemInfos, entry, {.isDetailed = false, .withEventPoints = false});
   Switch(_goItemBG, !entry.ItemKey.empty());
   StartTimer();
-  if (_textDesc && _textDesc->Object().Find<Localize>()) AppUtils::I2FormatSetParams(*_textDesc, entry.LobbyEventPoint);
+  if (_textDesc && _textDesc->Object().Find<Localize>())
+    AppUtils::I2FormatSetParams(*_textDesc, entry.LobbyEventPoint);
 
   if (SeenMarkers::Has(TutorialSummerPiggyBankPopup::ViewName)) return;
   InNextFrame(this, [] { UIViewController::ShowView(TutorialSummerPiggyBankPopup::ViewName); });
@@ -180,7 +185,8 @@ void PiggyBankPopup::StartTimer() {
   const DateTime end = _userData->Shop->GetAdvancedExpiredDate(_targetKey);
   _timer.Stop();
   Switch(_goTimer, end != DateTime());
-  if (end != DateTime()) _timer.Start(*this, _textTimer, end, {this, [this] { HideIfShown(*this); }}, {TimeForm::Seconds});
+  if (end != DateTime())
+    _timer.Start(*this, _textTimer, end, {this, [this] { HideIfShown(*this); }}, {TimeForm::Seconds});
 }
 
 Task<> PiggyBankPopup::Buy() {
@@ -197,7 +203,9 @@ Task<> PiggyBankPopup::Buy() {
   SaveEverywhere();
 }
 
-std::optional<Vector3> PiggyBankPopup::PlaceOfGood(std::string_view, int index) const { return PlaceAmong(pictures_, index); }
+std::optional<Vector3> PiggyBankPopup::PlaceOfGood(std::string_view, int index) const {
+  return PlaceAmong(pictures_, index);
+}
 
 DESCRIBE(TutorialSummerPiggyBankPopup) { BASE(BasePopup); }
 
@@ -245,7 +253,9 @@ static void ReceivePoints(const Ref<SceneObject>& target, bool hasRoom) {
   if (!button) return;
   if (!hasRoom) return button->TriggerFullAnimate();
   button->TriggerPutAnimate();
-  ScaleTo(*target, 1.2f, 0.15f).Repeated(2, Loop::ThereAndBack).OnCompleted(target, [target] { target->SetLocalScale(Vector3::One); });
+  ScaleTo(*target, 1.2f, 0.15f).Repeated(2, Loop::ThereAndBack).OnCompleted(target, [target] {
+    target->SetLocalScale(Vector3::One);
+  });
 }
 
 Task<> ToPiggyBankEffect::SetEffect(PiggyBankEffectData data, Ref<SceneObject> target) {

@@ -16,7 +16,9 @@ void BillingOfficial::Init() {
   if (!IsInit()) TheStore().Start(*this, info_.Products, Store::Restored::ToOthers);
 }
 
-Ref<StoreProduct> BillingOfficial::GetProduct(std::string_view id) const { return IsInit() ? TheStore().Find(id) : nullptr; }
+Ref<StoreProduct> BillingOfficial::GetProduct(std::string_view id) const {
+  return IsInit() ? TheStore().Find(id) : nullptr;
+}
 
 std::string BillingOfficial::LocalizedPrice(std::string_view id) const {
   const auto product = GetProduct(id);
@@ -29,7 +31,9 @@ std::string BillingOfficial::GetIsoCurrencyCode(std::string_view id) const {
 }
 
 Stream<std::string> BillingOfficial::ObsLocalizedPrice(std::string id) const {
-  const auto price = [self = Ref(*this), id](bool isReady) { return isReady ? self->LocalizedPrice(id) : "Loading"; };
+  const auto price = [self = Ref(*this), id](bool isReady) {
+    return isReady ? self->LocalizedPrice(id) : "Loading";
+  };
   return isInit.Values().Map(price).OnlyChanges();
 }
 
@@ -48,7 +52,9 @@ Purchase BillingOfficial::OnBought(StoreProduct& product) {
   return product.type == ProductType::Consumable ? platform::Purchase::Finished : platform::Purchase::Pending;
 }
 
-void BillingOfficial::OnPurchaseFailed(StoreProduct& product, StoreFailure) { PurchaseResult(product, false); }
+void BillingOfficial::OnPurchaseFailed(StoreProduct& product, StoreFailure) {
+  PurchaseResult(product, false);
+}
 
 void BillingOfficial::PurchaseResult(StoreProduct& product, bool result) {
   if (result) info_.Success(product);
@@ -74,7 +80,8 @@ void BillingAdaptController::CreateImpl(IapType type) {
 std::string BillingHelper::TryGetOrderId(std::string_view receipt) {
   try {
     std::string layer(receipt);
-    for (const char* member : {"Payload", "json", "orderId"}) layer = JsonObject::Parse(layer).GetText(member);
+    for (const char* member : {"Payload", "json", "orderId"})
+      layer = JsonObject::Parse(layer).GetText(member);
     return layer;
   } catch (const Error&) {
     return {};

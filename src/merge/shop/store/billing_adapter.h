@@ -30,8 +30,9 @@ struct IIap {
   virtual void SetInfo(const BillingInfoOfficial& info) = 0;
   virtual void Init() = 0;
   virtual std::string LocalizedPrice(std::string_view id) const = 0;
-  virtual platform::Stream<std::string> ObsLocalizedPrice(std::string id) const = 0;  // "Loading" until IsInit
-  virtual void Purchase(std::string_view id, IapResult callback) = 0;                 // one at a time
+  virtual platform::Stream<std::string> ObsLocalizedPrice(
+      std::string id) const = 0;                                       // "Loading" until IsInit
+  virtual void Purchase(std::string_view id, IapResult callback) = 0;  // one at a time
   virtual void Restore() = 0;
   virtual Vestra::IapType IapType() const = 0;
   virtual std::string GetIsoCurrencyCode(std::string_view id) const = 0;

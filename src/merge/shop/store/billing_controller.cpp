@@ -44,8 +44,12 @@ Task<bool> BillingController::AsyncPurchase(std::string id, std::optional<BaseSh
 void BillingController::CallbackSuccess(StoreProduct& product) { _shopManager->PruchasedMsgProduct(product); }
 
 std::string BillingController::LocalizedPrice(std::string_view id) const { return Iap().LocalizedPrice(id); }
-Stream<std::string> BillingController::ObsLocalizedPrice(std::string id) const { return Iap().ObsLocalizedPrice(std::move(id)); }
-std::string BillingController::GetIsoCurrencyCode(std::string_view id) const { return Iap().GetIsoCurrencyCode(id); }
+Stream<std::string> BillingController::ObsLocalizedPrice(std::string id) const {
+  return Iap().ObsLocalizedPrice(std::move(id));
+}
+std::string BillingController::GetIsoCurrencyCode(std::string_view id) const {
+  return Iap().GetIsoCurrencyCode(id);
+}
 void BillingController::Restore() { Iap().Restore(); }
 
 DESCRIBE(RestorePurchaseButton) { BASE(Component); }
@@ -61,8 +65,9 @@ void RestorePurchaseButton::Click() {
 }
 
 void RestorePurchaseButton::OnMessage(const BillingMsg& message) {
-  DialogPopup::Instance->DialogForget(message.result ? "UIShop_RestorePurchaseSuccess" : "UIShop_RestorePurchaseFailed",
-                                      "Text_RestorePurchase", "Dialog_OK", true, false);
+  DialogPopup::Instance->DialogForget(
+      message.result ? "UIShop_RestorePurchaseSuccess" : "UIShop_RestorePurchaseFailed",
+      "Text_RestorePurchase", "Dialog_OK", true, false);
 }
 
 }  // namespace Vestra

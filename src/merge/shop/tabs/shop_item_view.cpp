@@ -33,7 +33,8 @@ static Ptr<Sprite> SmallIcon(std::string_view name) { return AtlasConfig::Instan
 
 DESCRIBE(ShopItemInfoView) {
   BASE(Component);
-  FIELDS(Btn_Image, Btn_Information, Img_ItemIcon, Img_EnergyIcon, Img_ItemCount, BG_ItemCount, Text_ItemCount);
+  FIELDS(Btn_Image, Btn_Information, Img_ItemIcon, Img_EnergyIcon, Img_ItemCount, BG_ItemCount,
+         Text_ItemCount);
   FIELDS(updated, showCount, showCountPlus, SetPosY);
 }
 
@@ -110,27 +111,33 @@ void ShopItemInfoView::SetIconPosY(float offset) {
   rect.SetAnchoredPosition({rect.AnchoredPosition().x, *posY_ItemIcon + offset});
 }
 
-Vector3 ShopItemInfoView::GetIconPos() const { return (Img_ItemIcon ? Img_ItemIcon->Object() : Object()).Position(); }
+Vector3 ShopItemInfoView::GetIconPos() const {
+  return (Img_ItemIcon ? Img_ItemIcon->Object() : Object()).Position();
+}
 
 // --- An entry
 
 DESCRIBE(ShopItemView) {
   BASE(Component);
   FIELDS(Btn_Purchase, Img_Button, Img_Price, Text_Price, Text_PriceDisabled, Text_PriceSaled, Go_PriceSaled);
-  FIELDS(Text_ShopName, Text_ShopDesc, Text_LeftCount, Go_SaleTag, Text_Sale, Text_SaleDescription, Go_SoldOut);
+  FIELDS(Text_ShopName, Text_ShopDesc, Text_LeftCount, Go_SaleTag, Text_Sale, Text_SaleDescription,
+         Go_SoldOut);
   FIELDS(Obj_RedDot, Obj_Timer, Text_Timer, GuideHand, ItemInfos, SetButtonsOnStart);
 }
 
 void ShopItemView::OnWake() {
   if (SetButtonsOnStart) SetButtons();
   Receive<Vestra::GuideHand>().Subscribe(this, [this](const Vestra::GuideHand& hand) {
-    const bool sellsRow = shopData && (shopData->Key == "BoardExpand_0" || shopData->Key == "EventBoardExpand_0");
+    const bool sellsRow =
+        shopData && (shopData->Key == "BoardExpand_0" || shopData->Key == "EventBoardExpand_0");
     if (hand.TargetType == GuideHandType::Shop_ExpandBoard && sellsRow) Switch(GuideHand, hand.ShowValue);
   });
 }
 
 static void NoteMixedPack(const BaseShopData& data) {
-  if (data.PurchaseType != PurchaseType::InApp || !data.Key.contains("Coins_") || !data.Key.contains("Diamonds_")) return;
+  if (data.PurchaseType != PurchaseType::InApp || !data.Key.contains("Coins_") ||
+      !data.Key.contains("Diamonds_"))
+    return;
   UserData& save = *UserData::Instance;
   save.EventDataLocal->TryAddActivityData(data.Key, DateTime::UtcNow(), save.Shop->GetEndTime(data.Key),
                                           Format("{}", data.InAppUSD));
@@ -205,7 +212,8 @@ std::optional<Vector3> ShopItemView::PlaceOfGood(int index) const {
 }
 
 int ShopItemView::GetPoint() const {
-  const bool isEarned = shopData && !LobbyEventController::GetCurrentEvents(EventPointEarnedCategory::Shop).empty();
+  const bool isEarned =
+      shopData && !LobbyEventController::GetCurrentEvents(EventPointEarnedCategory::Shop).empty();
   return isEarned ? shopData->LobbyEventPoint : 0;
 }
 
@@ -358,7 +366,8 @@ DESCRIBE(ShopEventProlongItemView) {
 
 void ShopEventProlongItemView::SetView(const BaseShopData& data) {
   if (!data.ItemCount.empty()) ShowPeriod(data.ItemCount.front(), data.Index);
-  if (BG_Item && !BGSprite.empty()) BG_Item->SetLook(BGSprite[static_cast<std::size_t>(data.Index) % BGSprite.size()]);
+  if (BG_Item && !BGSprite.empty())
+    BG_Item->SetLook(BGSprite[static_cast<std::size_t>(data.Index) % BGSprite.size()]);
   ShopItemView::SetView(data);
 }
 
@@ -366,7 +375,9 @@ void ShopEventProlongItemView::ShowPeriod(int minutes, int index) {
   constexpr int hour = 60, day = 24 * hour;
   const int unit = minutes >= day ? day : minutes >= hour ? hour : 1;
   Write(Text_Prolong0, Format("+{}", minutes / unit));
-  Say(Text_Prolong1, unit == day ? "DurationInfo_JustDays" : unit == hour ? "DurationInfo_JustHours" : "DurationInfo_JustMinutes");
+  Say(Text_Prolong1, unit == day    ? "DurationInfo_JustDays"
+                     : unit == hour ? "DurationInfo_JustHours"
+                                    : "DurationInfo_JustMinutes");
 
   static const std::pair<Color, Color> lettersAndRims[] = {
       {Color::Bytes(0xFD, 0xE2, 0x8B), Color::Bytes(0xBC, 0x39, 0x11)},

@@ -55,7 +55,9 @@ class ShopItemView : public platform::Component {
   virtual void SetView(const BaseShopData& data);
   void ResetViewAfterPurchase() { SetView(BaseShopData(GetShopData())); }
   void SetShopFrom(std::string origin) { _shopFrom = std::move(origin); }
-  void SetShopItemInfoSlots(std::vector<platform::Ref<ShopItemInfoView>> slots) { ItemInfos = std::move(slots); }
+  void SetShopItemInfoSlots(std::vector<platform::Ref<ShopItemInfoView>> slots) {
+    ItemInfos = std::move(slots);
+  }
 
   void SetButtons();
   void SetButton(bool on);  // how it looks

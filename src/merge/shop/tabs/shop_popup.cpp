@@ -48,7 +48,8 @@ void ShopPopup::OnStartHide() {
   BasePopup::OnStartHide();
   tabTarget.clear();
   scrollerTweener.Kill();
-  if (openTime < GameTime()) AnalyticsController::LogEvent_VIEW_SHOP_TIME(static_cast<int>(GameTime() - openTime));
+  if (openTime < GameTime())
+    AnalyticsController::LogEvent_VIEW_SHOP_TIME(static_cast<int>(GameTime() - openTime));
 }
 
 void ShopPopup::OnDisable() { Publish(GuideHand{false, GuideHandType::Shop_ExpandBoard, -1}); }
@@ -81,16 +82,18 @@ float ShopPopup::ScrollTargetOf(const std::string& tab) const {
   const auto found = std::ranges::find(dataSet, ShopSection::KeyOf(tab), &ShopSection::key);
   if (found == dataSet.end() || found == dataSet.begin()) return 0;
   if (found + 1 == dataSet.end()) return _scroller->ScrollSize();
-  return _scroller->ScrollPositionOf(static_cast<int>(found - dataSet.begin()) - 1, RecyclingList::Edge::After);
+  return _scroller->ScrollPositionOf(static_cast<int>(found - dataSet.begin()) - 1,
+                                     RecyclingList::Edge::After);
 }
 
 void ShopPopup::JumpToData(const std::string& tab, float time) {
   if (tab.empty()) return;
   scrollerTweener.Kill();
   if (time == 0) return _scroller->SetScrollPosition(ScrollTargetOf(tab));
-  scrollerTweener = Animate(this, _scroller->ScrollPosition(), ScrollTargetOf(tab), time, [this](float position) {
-                      _scroller->SetScrollPosition(position);
-                    }).Eased(Ease::OutCubic);
+  scrollerTweener =
+      Animate(this, _scroller->ScrollPosition(), ScrollTargetOf(tab), time, [this](float position) {
+        _scroller->SetScrollPosition(position);
+      }).Eased(Ease::OutCubic);
 }
 
 Ref<ShopItemView> ShopPopup::GetItem(std::string_view shopKey) const {
@@ -114,8 +117,10 @@ DESCRIBE(ShopButton) {
 
 ShopFrom ShopButton::OriginOf(MergeBoardIdent board) {
   static constexpr std::pair<MergeBoardIdent, ShopFrom> origins[] = {
-      {MergeBoardIdent::FlowerGarden, ShopFrom::MissionGameFlower}, {MergeBoardIdent::LemonTree, ShopFrom::MissionGameEvent},
-      {MergeBoardIdent::CityMan, ShopFrom::MissionGameCityMan},     {MergeBoardIdent::Fortress, ShopFrom::MissionGameFortress},
+      {MergeBoardIdent::FlowerGarden, ShopFrom::MissionGameFlower},
+      {MergeBoardIdent::LemonTree, ShopFrom::MissionGameEvent},
+      {MergeBoardIdent::CityMan, ShopFrom::MissionGameCityMan},
+      {MergeBoardIdent::Fortress, ShopFrom::MissionGameFortress},
       {MergeBoardIdent::Season, ShopFrom::MissionGameSeason}};
   const auto found = std::ranges::find(origins, board, [](const auto& origin) { return origin.first; });
   return found == std::end(origins) ? ShopFrom::Lobby : found->second;

@@ -68,7 +68,8 @@ bool BoundPeriod(const std::string& tabID, ShopItemBoardCollection& sale) {
   if (tabID.contains(DataShop::EventSale) && UserData::Instance->EventDataLocal->IsProgress() &&
       sale.End > EndOfStoryEvent()) {
     sale.End = EndOfStoryEvent();
-  } else if (tabID == DataShop::Winter21Flash && season.StartTime.Get() <= now && now < season.EndTime.Get()) {
+  } else if (tabID == DataShop::Winter21Flash && season.StartTime.Get() <= now &&
+             now < season.EndTime.Get()) {
     sale.End = season.EndTime.Get();
   } else {
     return DataShop::GetBoardType(tabID) == MergeBoardIdent::Main && sale.End > now + TimeSpan::Hours(6);
@@ -76,7 +77,8 @@ bool BoundPeriod(const std::string& tabID, ShopItemBoardCollection& sale) {
   return false;
 }
 
-void DrawGood(BaseShopData& entry, MergeBoardIdent board, const std::string& former, DataShop::DrawnGoods& drawn) {
+void DrawGood(BaseShopData& entry, MergeBoardIdent board, const std::string& former,
+              DataShop::DrawnGoods& drawn) {
   const auto pick = entry.FlashGrouping != 0
                         ? DataShop::GetNextGroupItemKey(entry.TabID, former, entry.FlashGrouping, drawn)
                         : DataShop::GetRandomItemKey(entry.TabID, drawn);
@@ -168,7 +170,8 @@ DateTime SetLimitedDatas(ShopSection& tab) {
   if (rotation.GetProgressInfo() == ProgressInfo::Expire)
     return StartOffer(tab, rotation, DataShop::OfferFrom(offers, *present + 1), meanwhile);
 
-  const bool hasOtherMeanwhile = !meanwhile.empty() && IndexOf(rotation.CoolTimeItem).value_or(*present) != *present;
+  const bool hasOtherMeanwhile =
+      !meanwhile.empty() && IndexOf(rotation.CoolTimeItem).value_or(*present) != *present;
   if (!rotation.CheckProgress() && !hasOtherMeanwhile) return {};
   MarkAsNew(tab, false);
   return rotation.CheckProgress() ? rotation.End : rotation.CoolTime;
@@ -178,7 +181,8 @@ DateTime SetLimitedDatas(ShopSection& tab) {
 
 DateTime UpdateTabData(ShopSection& tab) {
   const std::string tabID = tab.First().TabID;
-  if (Contains(DataShop::FlashSaleTabKeys(), tabID) || tabID.contains(DataShop::EventSale)) return SetSaleDatas(tab);
+  if (Contains(DataShop::FlashSaleTabKeys(), tabID) || tabID.contains(DataShop::EventSale))
+    return SetSaleDatas(tab);
   if (DataShop::IsLimitedTimeTab(tabID)) return SetLimitedDatas(tab);
   if (tabID == DataShop::DailyDeals) return RenewCounts(tab, NextMidnight(), std::nullopt);
   if (tabID == DataShop::Energy) return RenewCounts(tab, NextMidnight(), SaleType::IncreaseCost);

@@ -61,13 +61,16 @@ Ref<ShopItemView> ShopRowItemView::GetItem(std::string_view shopKey) const {
   return nullptr;
 }
 
-Ref<ShopItemView> ShopRowItemView::GetItem(int index) const { return index < std::ssize(shopItems) ? shopItems[index] : nullptr; }
+Ref<ShopItemView> ShopRowItemView::GetItem(int index) const {
+  return index < std::ssize(shopItems) ? shopItems[index] : nullptr;
+}
 
 // --- A tab
 
 DESCRIBE(ShopTabView) {
   BASE(ListCell);
-  FIELDS(Text_Name, Text_RemainTime, Obj_RemainTime, Obj_Title, Obj_Parent, bg_verticalLayout, titleBg, titleOutline);
+  FIELDS(Text_Name, Text_RemainTime, Obj_RemainTime, Obj_Title, Obj_Parent, bg_verticalLayout, titleBg,
+         titleOutline);
   FIELDS(Btn_Refresh, Text_Refresh, Text_RefreshPrice, Img_RefreshAds, Img_RefreshCurrency);
 }
 
@@ -112,9 +115,11 @@ void ShopTabView::SpawnItems() {
   UIPoolsManager& pool = *UIPoolsManager::Instance;
   for (const Ref<ShopRowItemView>& row : std::exchange(_rowShops, {})) pool.Despawn(row->Object());
   const float rows = static_cast<float>(dataSet.rows.size());
-  Obj_Parent->Find<LayoutElement>()->SetPreferred({-1, rows * (dataSet.RowHeight() + ShopSection::RowGap) - ShopSection::RowGap});
+  Obj_Parent->Find<LayoutElement>()->SetPreferred(
+      {-1, rows * (dataSet.RowHeight() + ShopSection::RowGap) - ShopSection::RowGap});
   const char* const name = tabKey == DataShop::DailyDeals ? "ShopRowItemView2" : "ShopRowItemView";
-  while (_rowShops.size() < dataSet.rows.size()) _rowShops.push_back(pool.Spawn<ShopRowItemView>(name, true, &*Obj_Parent));
+  while (_rowShops.size() < dataSet.rows.size())
+    _rowShops.push_back(pool.Spawn<ShopRowItemView>(name, true, &*Obj_Parent));
   FillRows();
 }
 
@@ -128,8 +133,10 @@ void ShopTabView::SetTabImage() {
   const bool hasTitle = !Contains(DataShop::SeasonPassTabKeys(), tabKey);
   Switch(Obj_Title, hasTitle);
   if (!hasTitle) return;
-  if (tabKey.contains(DataShop::LimitedTimeSpecial)) return Write(Text_Name, Ostrel::Localization::Loc("#EXPANSION_PACK"));
-  if (tabKey.contains(DataShop::EventSale)) return Say(Text_Name, UserData::Instance->EventDataLocal->GetData()->NameKey);
+  if (tabKey.contains(DataShop::LimitedTimeSpecial))
+    return Write(Text_Name, Ostrel::Localization::Loc("#EXPANSION_PACK"));
+  if (tabKey.contains(DataShop::EventSale))
+    return Say(Text_Name, UserData::Instance->EventDataLocal->GetData()->NameKey);
   const auto name = TabSetting("TabNameKey_", tabKey);
   if (!name) return AppUtils::Error("No tab name! " + tabKey);
   Say(Text_Name, name->Var_0);
@@ -144,8 +151,10 @@ struct TitleColors {
 TitleColors TitleColorsOf(const std::string& tab) {
   if (DataShop::IsLimitedTimeTab(tab) || tab == DataShop::PeriodicalPass)
     return {Color::Bytes(0xC9, 0x4F, 0x45), Color::Bytes(0x8A, 0x17, 0x17)};
-  if (tab == DataShop::Coins || tab == DataShop::Diamonds) return {Color::Bytes(0xE0, 0x93, 0x2A), Color::Bytes(0x84, 0x44, 0x10)};
-  if (tab == DataShop::EventSale_Lemon) return {Color::Bytes(0x4E, 0x9A, 0x38), Color::Bytes(0x23, 0x6A, 0x19)};
+  if (tab == DataShop::Coins || tab == DataShop::Diamonds)
+    return {Color::Bytes(0xE0, 0x93, 0x2A), Color::Bytes(0x84, 0x44, 0x10)};
+  if (tab == DataShop::EventSale_Lemon)
+    return {Color::Bytes(0x4E, 0x9A, 0x38), Color::Bytes(0x23, 0x6A, 0x19)};
   return {Color::Bytes(0xA6, 0x3A, 0x6B), Color::Bytes(0x71, 0x20, 0x77)};
 }
 
@@ -165,9 +174,10 @@ void ShopTabView::SetTabSubDatas() {
   Obj_RemainTemp = Obj_RemainTime;
   const Ref<ShopItemView> first = _rowShops.front()->GetItem(0);
   if (!first || !first->Text_Timer || !first->Obj_Timer) return;
-  const bool countsOnEntry = tabKey == DataShop::LimitedTimeSpecial || tabKey == DataShop::PeriodicalPass ||
-                             Contains(DataShop::SeasonPassTabKeys(), tabKey) ||
-                             (DataShop::IsLimitedTimeTab(tabKey) && first->Object().Find<ShopLimitedTimeItemView>());
+  const bool countsOnEntry =
+      tabKey == DataShop::LimitedTimeSpecial || tabKey == DataShop::PeriodicalPass ||
+      Contains(DataShop::SeasonPassTabKeys(), tabKey) ||
+      (DataShop::IsLimitedTimeTab(tabKey) && first->Object().Find<ShopLimitedTimeItemView>());
   if (!countsOnEntry) return;
   Switch(Obj_RemainTime, false);
   Text_RemainTemp = first->Text_Timer;
@@ -193,7 +203,8 @@ void ShopTabView::SetRemainTime() {
   if (_endTime == DateTime()) return;
   const TimeSpan left = _endTime - AppUtils::GetGameTime();
   Write(Text_RemainTemp, ClockText(left));
-  if (left > TimeSpan()) tabTimer = TimeUtil::IntervalRemainTime().Skip(1).Subscribe(this, &ShopTabView::Tick);
+  if (left > TimeSpan())
+    tabTimer = TimeUtil::IntervalRemainTime().Skip(1).Subscribe(this, &ShopTabView::Tick);
 }
 
 void ShopTabView::Tick() {
@@ -220,7 +231,8 @@ void ShopTabView::SetRefresh() {
   Edges insets = bg_verticalLayout->Padding();
   insets.foot = price ? 125 : 26;
   bg_verticalLayout->SetPadding(insets);
-  for (std::size_t face = 0; face < Btn_Refresh.size(); ++face) Switch(Btn_Refresh[face], price && (face == 1) == CheckCanRefresh());
+  for (std::size_t face = 0; face < Btn_Refresh.size(); ++face)
+    Switch(Btn_Refresh[face], price && (face == 1) == CheckCanRefresh());
 
   const auto limit = TabSetting("TabRefreshCount_", tabKey);
   if (!price || !limit) return;
@@ -238,7 +250,8 @@ void ShopTabView::ShowRefreshPrice(const GDEShop_BaseData& price) {
   Switch(Text_RefreshPrice, isMoney);
   for (const Ref<Text>& text : Text_RefreshPrice) Write(text, std::to_string(price.Var_3));
   for (const Ref<Image>& icon : Img_RefreshCurrency)
-    icon->SetSprite(AtlasConfig::Instance->GetShopIcon(kind == PurchaseType::Coin ? "Icon_Gold_Coins" : "Icon_Banknotes"));
+    icon->SetSprite(AtlasConfig::Instance->GetShopIcon(kind == PurchaseType::Coin ? "Icon_Gold_Coins"
+                                                                                  : "Icon_Banknotes"));
 }
 
 Task<> ShopTabView::OnRefreshBtnClicked() {
@@ -246,12 +259,15 @@ Task<> ShopTabView::OnRefreshBtnClicked() {
   const auto price = TabSetting("TabRefresh_", tab);
   if (!price || !CheckCanRefresh()) co_return;
   const PurchaseType kind = KindOfPrice(*price);
-  const std::string purpose(kind == PurchaseType::AD ? NameOf(AnalyticsController::RewardAdsType::etc) : "RefreshButton");
+  const std::string purpose(kind == PurchaseType::AD ? NameOf(AnalyticsController::RewardAdsType::etc)
+                                                     : "RefreshButton");
   if (!co_await ShopController::Instance->CheckCanPurchase(kind, price->Var_3, {purpose})) co_return;
-  ShopController::Instance->DeductCost(kind, price->Var_3, {std::string(NameOf(AnalyticsController::JewelSpent::ShopRefresh)), tab});
+  ShopController::Instance->DeductCost(
+      kind, price->Var_3, {std::string(NameOf(AnalyticsController::JewelSpent::ShopRefresh)), tab});
 
   ShopLocal& record = *UserData::Instance->Shop;
-  if (tab == DataShop::FlashSale || tab.contains(DataShop::EventSale)) record.GetBoard(DataShop::GetBoardType(tab))->Clear();
+  if (tab == DataShop::FlashSale || tab.contains(DataShop::EventSale))
+    record.GetBoard(DataShop::GetBoardType(tab))->Clear();
   Publish(ShopTabRefresh{tab});
   record.AddRefreshCount(tab, 1);
   RefreshCellView();
