@@ -2,6 +2,7 @@
 
 #include "platform/data/json_reader.h"
 #include "platform/draw/pictures/pictures.h"
+#include "platform/files/files.h"
 #include "platform/loop/world.h"
 #include "platform/object/described.h"
 #include "savedata/board/merge_board_local.h"
@@ -222,7 +223,7 @@ TEST_CASE_FIXTURE(World, "all that the tables name is there") {
 
 TEST_CASE_FIXTURE(World, "the city sells every product of the merge game's shop, at the same price") {
   DataLoad::InitFromResources();
-  const std::string market = *ReadContent("configs/configs.db/iaps.xml");
+  const std::string market = ReadFile("content/configs/configs.db/iaps.xml");
   for (const GDEShop_InAppData& row : GDEDataManager::GetAllItems<GDEShop_InAppData>()) {
     const std::string line = Format("<id>{0}</id> <ad>{0}</ad> <USD>{1}</USD>", row.InAppKey, row.InAppUSD);
     CHECK_MESSAGE(market.contains(line), "iaps.xml lacks ", line);
