@@ -50,7 +50,7 @@ class LobbyEventController final : public platform::Implements<platform::IInitia
   using LevelRow = GDELobbyEventShopRewardData;
 
   static inline platform::Ref<LobbyEventController> Instance;
-  LobbyEventController() { Instance = *this; }
+  LobbyEventController();
   void Initialize() override;
 
   // --- The schedule (rules/event_schedule.cpp)
@@ -125,6 +125,8 @@ class LobbyEventController final : public platform::Implements<platform::IInitia
 
   INNER_ENUM(ProgressType, None, Progress, UpdatePreview, OpenScheduled, Locked);
   using Group = std::string_view;
+  // How much of its opening the player has seen: the dialogue, and then the calendar unlocking it.
+  static constexpr int GroupAnnounced = 1, GroupUnlocked = 2;
 
   void SetEventShopGroups();  // dates the groups of an event that has just begun
   ProgressType GetProgressType(Key key, Group group) const;
@@ -195,7 +197,6 @@ class LobbyEventController final : public platform::Implements<platform::IInitia
 
   bool IsMultiplying(Key key) const;
   int Multiplied(Key key, int value) const;
-  void AddSilently(Key key, int value);
 
   void ScheduleGroups(const Row& event);
   bool CanBuyNow(Key key, const ShopRow& item) const;

@@ -30,6 +30,8 @@ struct UnreceivedPassRewards {
 // What all passes are: steps that experience reaches, each with a gift for all and one for those who bought
 // the pass, and each gift taken once. A look at a saved record for the moment, not to be kept over a wait.
 struct PassTrack {
+  static constexpr PassSlot Purchase{0, true};  // stands for the pass itself, and gives nothing more
+
   std::string dataKey;   // of its steps in the table of event passes; empty: the season's own table
   std::string eventKey;  // as the analytics know it
   int passIndex = 0;
@@ -39,7 +41,7 @@ struct PassTrack {
   platform::ReactiveList<int>& receivedVip;
 
   std::optional<RewardData> Reward(PassSlot slot) const;  // none where the step has no gift
-  SeasonPassStepState StateOf(int step) const;
+  SeasonPassStepState StateOf(int step) const;  // the season has a rule of its own
   bool IsReceived(PassSlot slot) const;  // and reached
   bool CanReceive(PassSlot slot) const;
 

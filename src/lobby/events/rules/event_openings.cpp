@@ -1,0 +1,134 @@
+#include "core/reactive/disposables.h"
+#include "lobby/dialogues/dialogue_controller.h"
+#include "lobby/events/lobby_event_controller.h"
+#include "lobby/events/shop/christmas_shop_pack_popup.h"
+#include "lobby/events/story_waits.h"
+#include "merge/economy/get_reward_popup.h"
+#include "platform/stream/broker.h"
+#include "platform/stream/timing.h"
+#include "savedata/document/user_data.h"
+#include "savedata/events/lobby_event_local.h"
+#include "savedata/shop/shop_local.h"
+#include "savedata/tables/data_shop.h"
+#include "savedata/tables/rows/lobby.h"
+#include "scene/game_time.h"
+#include "ui/game_messages.h"
+#include "ui/screens/lobby_ui_controller.h"
+#include "ui/screens/screen_controller.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+// Packs of the store that go on sale once so many decorations of a group were bought.
+std::vector<BaseShopData> PackagesOpenedByPurchases() {
+  std::vector<BaseShopData> packages;
+  for (const GDEShop_InAppData& row : DataShop::GetShopInAppDatas()) {
+    if (row.LobbyEventShopOpened.empty()) continue;
+    if (auto package = DataShop::GetData(row.Key)) packages.push_back(std::move(*package));
+  }
+  return packages;
+}
+
+}  // namespace
+
+void LobbyEventController::WatchOpenings() {
+  Occasions().DelayFrames(1).Subscribe(_disposable, [this] {
+    if (CanUseEventPoint(LobbyEvent::Christmas_0))
+      TryShowShopGroupOpenFX(LobbyEvent::Christmas_0).OwnedBy(_disposable);
+  });
+  for (const BaseShopData& package : PackagesOpenedByPurchases()) TryOpenShopPackage(package, true);
+  Receive<PurchaseLobbyObjectMsg>().Subscribe(
+      _disposable, [this](const PurchaseLobbyObjectMsg& purchase) { TryOpenShopPackage(purchase, false); });
+}
+
+// --- Groups
+
+bool LobbyEventController::IsUnannounced(Key key, Group group) const {
+  return GetProgressType(key, group) == ProgressType::Progress &&
+         Saved().GetShopGroupData(key, group)->OpenType < GroupAnnounced;
+}
+
+Task<> LobbyEventController::Announce(LobbyEvent event, std::string group) {
+  Saved().SetShopGroupOpened(LobbyEventKey(event), group, GroupAnnounced);
+  return StartDialogue(GetShopGroupData(event, group)->GroupOpenDialogue);
+}
+
+Task<> LobbyEventController::TryShowShopGroupOpenFX(LobbyEvent event) {
+  co_await _screenManager->WaitUntilScreen(ScreenState::Lobby);
+  co_await WaitForQuestOnMap();
+  const bool isOnlyDialogue =
+      _uiViewManager->GetStackCount() == 1 && UIViewController::CheckView(DialogueController::ViewName);
+  if (!isOnlyDialogue) co_await WaitForPopups();
+  co_await NextFrame();
+  for (const std::string& group : Saved().GetShopGroupKeys(NameOf(event))) {
+    if (IsUnannounced(event, group)) co_await Announce(event, group);
+  }
+  co_await WaitForDialogue();
+}
+
+void LobbyEventController::TryShowNextShopGroupOpenFX(LobbyEvent event, Group currentGroup) {
+  const auto next = Saved().GetNextShopGroupKey(NameOf(event), currentGroup);
+  if (next && IsUnannounced(event, *next)) StartShowShopGroupOpenFXAsync(event, *next, true).OwnedBy(_disposable);
+}
+
+Task<> LobbyEventController::StartShowShopGroupOpenFXAsync(LobbyEvent event, std::string group, bool showPopup) {
+  co_await _screenManager->WaitUntilScreen(ScreenState::Lobby);
+  co_await Announce(event, group);
+  co_await WaitForDialogue();
+  if (showPopup && event == LobbyEvent::Christmas_0) UIViewController::ShowView("ChristmasCalendar");
+}
+
+// --- Packages
+
+std::string LobbyEventController::GroupOf(const BaseShopData& package) const {
+  const std::string& group = package.LobbyEventShopOpenedShopKey;
+  return group == "First" ? GetFirstGroupKey(package.LobbyEventShopOpenedEventKey).value_or(group) : group;
+}
+
+bool LobbyEventController::IsLobbyEventShopOpened(const BaseShopData& package) const {
+  return GetShopPurchaseCount(package.LobbyEventShopOpenedEventKey, GroupOf(package)) >=
+         package.LobbyEventShopOpenedPurchasedCount;
+}
+
+bool LobbyEventController::IsLobbyEventShopOpened(std::string_view shopKey) const {
+  const auto package = DataShop::GetData(shopKey);
+  return package && !package->LobbyEventShopOpened.empty() && IsLobbyEventShopOpened(*package);
+}
+
+void LobbyEventController::TryOpenShopPackage(const PurchaseLobbyObjectMsg& purchase, bool isImmediate) {
+  const std::string group = GDEDataManager::Get<ShopRow>(purchase.ObjectKey)->GroupKey;
+  for (const BaseShopData& package : PackagesOpenedByPurchases()) {
+    if (package.LobbyEventShopOpenedEventKey == purchase.EventKey && GroupOf(package) == group)
+      TryOpenShopPackage(package, isImmediate);
+  }
+}
+
+void LobbyEventController::TryOpenShopPackage(const BaseShopData& package, bool isImmediate) {
+  ShopLocal& shop = *_userData->Shop;
+  if (!IsLobbyEventShopOpened(package) || shop.GetEndTime(package.Key) != DateTime()) return;
+  shop.SetEndTime(package.Key, AppUtils::GetGameTime() + TimeSpan::Hours(package.ChangeToTargetEndTime));
+  if (package.Has(SaleType::MultiplePack)) OfferPackage(package.Key, isImmediate).OwnedBy(_disposable);
+}
+
+Task<> LobbyEventController::OfferPackage(std::string shopKey, bool isImmediate) {
+  if (!isImmediate) co_await Seconds(2);
+  co_await _screenManager->WaitUntilScreen(ScreenState::Lobby);
+  co_await WaitUntilLobbyIsQuiet();
+  ShowChristmasPack(shopKey);
+}
+
+Task<> LobbyEventController::WaitUntilLobbyIsQuiet() {
+  const auto isQuiet = [this](Nothing = {}) {
+    return _uiViewManager->IsEmpty() && !(GetRewardPopup::Instance && GetRewardPopup::Instance->IsShown()) &&
+           LobbyUIController::Instance->GetCount() == 0;
+  };
+  co_await NextFrame();
+  if (isQuiet()) co_return;
+  const auto changes = Merge(Receive<UIViewPop>().Signal(), Receive<LobbyUIChangedMsg>().Signal());
+  co_await NextOf(changes.DelayFrames(2).Filter(isQuiet));
+}
+
+}  // namespace Vestra

@@ -1,0 +1,32 @@
+#include "lobby/events/story_waits.h"
+
+#include "lobby/dialogues/dialogue_controller.h"
+#include "scene/scene_game.h"
+#include "ui/popups/ui_view_controller.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+Task<> WaitForQuestOnMap() {
+  if (SceneGame::Exist() && SceneGame::Instance()->DoingQuest)
+    co_await SceneGame::Instance()->WaitDoingQuestFinishedAsync();
+}
+
+Task<> WaitForDialogue() {
+  if (!DialogueController::IsProgress()) co_return;
+  co_await DialogueController::WaitUntilFinished();
+  co_await NextFrame();
+}
+
+Task<> WaitForPopups() {
+  co_await Until([] { return UIViewController::Instance->IsEmpty(); });
+}
+
+Task<> StartDialogue(int group) {
+  if (group == 0) co_return;
+  co_await Until(SceneGame::Exist);
+  co_await SceneGame::Instance()->dialogueManager->StartDiaglogue(group);
+}
+
+}  // namespace Vestra
