@@ -3,10 +3,13 @@
 #include "lobby/dialogues/dialogue_controller.h"
 #include "scene/scene_game.h"
 #include "ui/popups/ui_view_controller.h"
+#include "ui/screens/screen_controller.h"
 
 namespace Vestra {
 
 using namespace platform;
+
+Task<> WaitForLobby() { return ScreenController::Instance->WaitUntilScreen(ScreenState::Lobby); }
 
 Task<> WaitForQuestOnMap() {
   if (SceneGame::Exist() && SceneGame::Instance()->DoingQuest)

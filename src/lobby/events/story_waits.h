@@ -5,6 +5,7 @@
 // What events wait for before they open something by themselves. Each returns at once when nothing is in the way.
 namespace Vestra {
 
+platform::Task<> WaitForLobby();
 platform::Task<> WaitForQuestOnMap();  // a completed order changes the garden
 platform::Task<> WaitForDialogue();    // and a frame more, in which it gives the screen back
 platform::Task<> WaitForPopups();

@@ -14,7 +14,6 @@
 #include "scene/game_time.h"
 #include "ui/game_messages.h"
 #include "ui/screens/lobby_ui_controller.h"
-#include "ui/screens/screen_controller.h"
 
 namespace Vestra {
 
@@ -57,7 +56,7 @@ Task<> LobbyEventController::Announce(LobbyEvent event, std::string group) {
 }
 
 Task<> LobbyEventController::TryShowShopGroupOpenFX(LobbyEvent event) {
-  co_await _screenManager->WaitUntilScreen(ScreenState::Lobby);
+  co_await WaitForLobby();
   co_await WaitForQuestOnMap();
   const bool isOnlyDialogue =
       _uiViewManager->GetStackCount() == 1 && UIViewController::CheckView(DialogueController::ViewName);
@@ -75,7 +74,7 @@ void LobbyEventController::TryShowNextShopGroupOpenFX(LobbyEvent event, Group cu
 }
 
 Task<> LobbyEventController::StartShowShopGroupOpenFXAsync(LobbyEvent event, std::string group, bool showPopup) {
-  co_await _screenManager->WaitUntilScreen(ScreenState::Lobby);
+  co_await WaitForLobby();
   co_await Announce(event, group);
   co_await WaitForDialogue();
   if (showPopup && event == LobbyEvent::Christmas_0) UIViewController::ShowView("ChristmasCalendar");
@@ -115,7 +114,7 @@ void LobbyEventController::TryOpenShopPackage(const BaseShopData& package, bool 
 
 Task<> LobbyEventController::OfferPackage(std::string shopKey, bool isImmediate) {
   if (!isImmediate) co_await Seconds(2);
-  co_await _screenManager->WaitUntilScreen(ScreenState::Lobby);
+  co_await WaitForLobby();
   co_await WaitUntilLobbyIsQuiet();
   ShowChristmasPack(shopKey);
 }

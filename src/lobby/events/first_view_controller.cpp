@@ -1,0 +1,297 @@
+#include "lobby/events/first_view_controller.h"
+
+#include "backend/api/net_work_controller.h"
+#include "core/collections/sequences.h"
+#include "core/time/time_util.h"
+#include "lobby/dialogues/dialogue_controller.h"
+#include "lobby/events/lobby_event_controller.h"
+#include "lobby/events/story_waits.h"
+#include "lobby/map/changeables/lobby_object_controller.h"
+#include "merge/economy/links/deep_link_reward_controller.h"
+#include "merge/quests/quest_controller.h"
+#include "merge/shop/shop_controller.h"
+#include "platform/stream/broker.h"
+#include "platform/stream/timing.h"
+#include "savedata/document/user_data.h"
+#include "savedata/events/lobby_event_local.h"
+#include "savedata/events/lobby_object_data_local.h"
+#include "savedata/events/quest_local.h"
+#include "savedata/player/map_data_local.h"
+#include "savedata/player/profile_data_local.h"
+#include "savedata/shop/shop_local.h"
+#include "savedata/tables/data_shop.h"
+#include "savedata/tables/rows/lobby.h"
+#include "scene/game_time.h"
+#include "scene/scene_game.h"
+#include "ui/game_messages.h"
+#include "ui/popups/ui_view_controller.h"
+
+namespace Vestra {
+
+using namespace platform;
+using AppUtils::GetGameTime;
+
+bool SeenMarkers::Has(std::string_view name) { return UserData::Instance->FirstViewTime.Contains(name); }
+void SeenMarkers::Set(const std::string& name) { UserData::Instance->FirstViewTime.Set(name, GetGameTime()); }
+
+bool SeenMarkers::HasCooled(std::string_view name, int hours) {
+  const DateTime* seen = UserData::Instance->FirstViewTime.Find(name);
+  return !seen || GetGameTime() > *seen + TimeSpan::Hours(hours);
+}
+
+namespace {
+
+const std::string easterGate = "Default_FrontGate_CustomBase";
+
+bool HasEnded(const LobbyEventKey& key) {
+  const DateTime end = LobbyEventController::TryGetEventEndTime(key);
+  return end != DateTime() && GetGameTime() > end;
+}
+
+bool IsComing(const GDELobbyEventData& event) {
+  return GetGameTime() < event.GetPointStartDate() && LobbyEventController::AfterFirstStartDate(event) &&
+         !event.NoticeName.empty();
+}
+
+bool IsNoticeDue(const GDELobbyEventData& event) {
+  return IsComing(event) && GetGameTime() >= event.GetNoticeStartDate() &&
+         LobbyEventController::AreCompleted(event.StartNoticeQuest);
+}
+
+bool IsUnderWay(const GDELobbyEventData& event) {
+  return LobbyEventController::AfterFirstStartDate(event) && GetGameTime() >= event.GetPointStartDate() &&
+         GetGameTime() <= LobbyEventController::GetEventEndTime(event.Key);
+}
+
+bool HasPopup(const GDEShop_AdvancedData& offer) {
+  using enum ShopAdvancedPopup;
+  static constexpr ShopAdvancedPopup greeting[] = {TimeLimit, Multiple, Simple};
+  return Contains(greeting, static_cast<ShopAdvancedPopup>(offer.PopupType));
+}
+
+}  // namespace
+
+void FirstViewController::Initialize() { StartInitializeAsync().OwnedBy(_disposable); }
+
+Task<> FirstViewController::WaitSceneGameAsync() {
+  if (!SceneGame::Exist()) co_await NextOf(Receive<SceneGameInitialized>());
+}
+
+Task<> FirstViewController::StartInitializeAsync() {
+  co_await WaitSceneGameAsync();
+  const bool isShowBoosterPack = co_await IntroduceBoosterPack();
+  StartObserveLobbyEventDialogue();
+  Publish(GameInitializedDialogue());
+
+  do {
+    co_await Until([this] { return _questManager->InitializeComplete.Get() && !DialogueController::IsProgress(); });
+    co_await Frames(5);
+  } while (DialogueController::IsProgress());
+  co_await ShowFirst(isShowBoosterPack);
+}
+
+Task<bool> FirstViewController::IntroduceBoosterPack() {
+  constexpr int introduction = 209000;
+  const auto appears = GDEDataManager::Get<GDEShop_BaseData>("BoosterPack_AppearQuest");
+  if (!appears || SeenMarkers::Has("BoosterPack") || !_questManager->IsQuestClear(appears->Var_3)) co_return false;
+  if (!co_await ShopController::Instance->CheckCanPurchase("BoosterPack_0")) co_return false;
+  co_await StartDialogue(introduction);
+  co_await WaitForDialogue();
+  co_return true;
+}
+
+Task<> FirstViewController::ShowFirst(bool isShowBoosterPack) {
+  if (_deepLinkRewardController->FirstCheck()) co_await EndOfFrame();
+  const bool hasOffered = NetWorkController::IsNetworkAvailable(0) && ShowOffers(isShowBoosterPack);
+  const bool isNoticeDue = ShowLobbyEventNoticePopups();
+  ShowHalloweenEnd();
+  const bool hasEnded = ShowLobbyEventEndPopups();
+  // TODO(passes): ShowPeriodicalEventPopups, unless a notice is due or an event has ended
+  // TODO(guilds): ShowBingoEndPopups, with ShowDeferred
+  if (!hasOffered && !isNoticeDue && !hasEnded) TryShowNewProfilePopup();
+  Publish(GameInitialized());
+}
+
+Task<> FirstViewController::ShowDeferred(Callback<> show) {
+  co_await Seconds(1);
+  co_await WaitForQuestOnMap();
+  co_await WaitForDialogue();
+  show();
+}
+
+SignalStream FirstViewController::QuestsAndDays() const {
+  return Merge(_userData->Quest->Completed.Changes().Signal(), TimeUtil::IntervalDay());
+}
+
+// --- Offers
+
+bool FirstViewController::ShowOffers(bool isShowBoosterPack) {
+  const bool hasShownStarter = ShowStarterPack();
+  if (isShowBoosterPack) UIViewController::ShowView("BoosterPack");
+  if (ShowMysteryIsland() || hasShownStarter || isShowBoosterPack) return true;
+  ShowShopAdvancedPopups();
+  return false;
+}
+
+bool FirstViewController::ShowStarterPack() {
+  const std::string view = "StarterPack", pack = "StarterPack_0";
+  if (!SeenMarkers::Has(view)) _userData->FirstViewTime.Set(view, DateTime());
+  ShopLocal& shop = *_userData->Shop;
+  const int coolTime = GDEDataManager::Get<GDEGame_BaseData>("FirstViewCoolTime_" + view)->Var_1;
+  if (!SeenMarkers::HasCooled(view, coolTime) || shop.HasBought(pack) || shop.GetEndTime(pack) < GetGameTime())
+    return false;
+  UIViewController::ShowView(view);
+  SeenMarkers::Set(view);
+  return true;
+}
+
+bool FirstViewController::ShowMysteryIsland() {
+  static constexpr int wayToIsland = 0;
+  static constexpr std::string_view view = "MysteryIslandPurchase";
+  const auto show = [] { UIViewController::ShowView(view, true); };
+  if (!_questManager->IsQuestClear(wayToIsland)) {
+    _questManager->ObservableQuestClear(wayToIsland).First([](bool isClear) { return isClear; }).Subscribe(_disposable, show);
+    return false;
+  }
+  if (SeenMarkers::Has(view) || _userData->Shop->HasBought("AreaMysteryIsland_0")) return false;
+  show();
+  return true;
+}
+
+bool FirstViewController::ShowShopAdvancedPopups() {
+  const ShopLocal& saved = *_userData->Shop;
+  for (const std::string& key : saved.GetAdvancedAppearedKeys()) {
+    const auto offer = GDEDataManager::Get<GDEShop_AdvancedData>(key);
+    if (!offer || !HasPopup(*offer)) continue;
+    const DateTime next = saved.GetAdvancedShowDate(offer->ShopKey) + TimeSpan::Hours(offer->FirstPopupCooltime);
+    if (offer->FirstPopupCooltime != 0 && GetGameTime() < next) continue;
+    const auto entry = DataShop::GetData(offer->ShopKey);
+    if (!entry || !ShopController::Instance->IsPurchasable(*entry) || !entry->IsAvailableDate()) continue;
+    ShopController::Instance->ShowShopAdvancedPopup(offer).OwnedBy(_disposable);
+    return true;
+  }
+  return false;
+}
+
+// --- Events that come, and those that are over
+
+bool FirstViewController::ShowLobbyEventNoticePopups() {
+  const Ref<Event> event =
+      FirstOr(LobbyEventController::GetAllEventDatas(), [](const auto& row) { return IsComing(*row); }, nullptr);
+  if (!event) return false;
+  if (IsNoticeDue(*event)) {
+    ShowNoticePopup(*event);
+    return true;
+  }
+  QuestsAndDays().First([event](Nothing) { return IsNoticeDue(*event); }).Subscribe(_disposable, [this, event] {
+    ShowDeferred({this, [event] { ShowNoticePopup(*event); }}).OwnedBy(_disposable);
+  });
+  return false;
+}
+
+void FirstViewController::ShowNoticePopup(const Event& event) {
+  if (!SeenMarkers::HasCooled(event.NoticeName, event.NoticeFirstViewCoolTime)) return;
+  UIViewController::ShowView(event.NoticeName);
+  SeenMarkers::Set(event.NoticeName);
+}
+
+void FirstViewController::ShowHalloweenEnd() {
+  const Event& event = *LobbyEventController::GetEventData(LobbyEvent::Halloween_0);
+  const bool hasMetIt =
+      SeenMarkers::Has("HalloweenNotice") || SeenMarkers::Has("HalloweenPoint") || SeenMarkers::Has("HalloweenShop");
+  if (GetGameTime() <= event.GetPointEndDate() || !hasMetIt || SeenMarkers::Has("HalloweenEnd")) return;
+  SeenMarkers::Set("HalloweenEnd");
+  UIViewController::ShowView("HalloweenEnd");
+}
+
+bool FirstViewController::ShowLobbyEventEndPopups() {
+  // TODO(passes): after Christmas only "SeasonStep", while the season's pass has a gift left
+  bool hasShown = false;
+  for (const auto& event : LobbyEventController::GetAllEventDatas()) hasShown |= ShowEndOf(*event);
+  return hasShown;
+}
+
+bool FirstViewController::ShowEndOf(const Event& event) {
+  if (event.EndPopupName.empty() || !HasEnded(event.Key)) return false;
+  if (_lobbyEventManager->GetEventPoint(event.Key) > 0 && !SeenMarkers::Has(event.EndPopupName)) {
+    SeenMarkers::Set(event.EndPopupName);
+    UIViewController::ShowView(event.EndPopupName);
+    return true;
+  }
+  if (!_lobbyEventManager->IsPassReminderDue(event.Key)) return false;
+  UIViewController::ShowView("EventPass_" + event.Key, event.Key, SeasonStepGuideViewType::AfterEvent);
+  return true;
+}
+
+bool FirstViewController::TryShowNewProfilePopup() {
+  const std::vector<int> images = _userData->ProfileData->RecentProfileImageList.Get();
+  if (images.empty()) return false;
+  UIViewController::ShowView("NewProfile", images);
+  return true;
+}
+
+// --- The conversation with which an event opens
+
+void FirstViewController::StartObserveLobbyEventDialogue() {
+  if (CheckStartDialogue(true)) return;
+  constexpr int questBeforeStarterPack = 1150;  // that offer comes first
+  const auto questsShown = Receive<QuestEffectComplete>().Filter(
+      [](const QuestEffectComplete& quest) { return quest.Index != questBeforeStarterPack; });
+  const auto packClosed =
+      Receive<UIViewPop>().Filter([](const UIViewPop& pop) { return pop.View->ViewName() == "StarterPack"; });
+  Merge(QuestsAndDays(), questsShown.Signal(), packClosed.Signal())
+      .First([self = Ref(*this)](Nothing) { return self->NeedToStartDialogue(); })
+      .Subscribe(this, [this] { CheckStartDialogue(false); });
+}
+
+bool FirstViewController::AwaitsDialogue(const Event& event) const {
+  const auto saved = _userData->LobbyEventLocal->GetLobbyEventData(event.Key);
+  return saved && saved->PassDialogue == 0;
+}
+
+bool FirstViewController::NeedToStartDialogue() const {
+  return std::ranges::any_of(LobbyEventController::GetAllEventDatas(), [&](const auto& event) {
+    return LobbyEventController::AreCompleted(event->StartQuest) && IsUnderWay(*event) && AwaitsDialogue(*event);
+  });
+}
+
+bool FirstViewController::CheckStartDialogue(bool fromInit) {
+  for (const auto& event : LobbyEventController::GetAllEventDatas()) {
+    if (!IsUnderWay(*event)) continue;
+    if (AwaitsDialogue(*event)) {
+      _userData->LobbyEventLocal->SetPassDialogue(event->Key, 1);
+      PlayStartDialogue(event, fromInit).OwnedBy(_disposable);
+      return true;
+    }
+    SetSpecific(*event);
+  }
+  return false;
+}
+
+Task<> FirstViewController::PlayStartDialogue(Ref<Event> event, bool fromInit) {
+  if (fromInit) co_await Seconds(0.5f);
+  const Task<> begins = StartDialogue(event->StartDialogue);
+  const bool isEaster = event->Key == NameOf(LobbyEvent::Easter_0);
+  if (isEaster) PutUpEasterGate();
+  co_await begins;
+  if (!isEaster) co_return;
+  co_await Until([this] { return _questManager->InitializeComplete.Get() && !DialogueController::IsProgress(); });
+  co_await Frames(2);
+  LobbyObjectController::Instance->ShowChangeEffect(easterGate);
+}
+
+// All through Easter the gate shows the base on which its decorations stand.
+void FirstViewController::SetSpecific(const Event& event) {
+  if (event.Key != NameOf(LobbyEvent::Easter_0)) return;
+  const GDELobbyObjectData& gate = *GDEDataManager::Get<GDELobbyObjectData>(easterGate);
+  const auto chosen = _userData->MapData->GetChangeable(gate.MapArea, gate.ChangeableIndex);
+  if (!_userData->LobbyObjectData->HaveObject(easterGate) || (chosen && chosen->ImageIndex != 0)) PutUpEasterGate();
+}
+
+void FirstViewController::PutUpEasterGate() {
+  const GDELobbyObjectData& gate = *GDEDataManager::Get<GDELobbyObjectData>(easterGate);
+  _userData->LobbyObjectData->AddObject(easterGate);
+  _userData->MapData->SetChangeable(gate.MapArea, gate.ChangeableIndex, easterGate, 0);
+}
+
+}  // namespace Vestra
