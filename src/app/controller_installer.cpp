@@ -1,6 +1,9 @@
 #include "app/downloads/contents_download_controller.h"
 #include "app/game_installer.h"
 #include "backend/mail/mail_box_controller.h"
+#include "lobby/events/first_view_controller.h"
+#include "lobby/events/lobby_event_controller.h"
+#include "lobby/events/mission_game_event_manager.h"
 #include "merge/board/flower_garden/flower_garden_inventory_controller.h"
 #include "merge/board/flower_garden/garden_quests.h"
 #include "merge/board_views/board/board_effects.h"
@@ -8,6 +11,7 @@
 #include "merge/economy/fund_controller.h"
 #include "merge/economy/get_effect.h"
 #include "merge/economy/level_controller.h"
+#include "merge/economy/links/deep_link_reward_controller.h"
 #include "merge/economy/reward_controller.h"
 #include "merge/guide/guide_controller.h"
 #include "merge/quests/custom_quest_controller.h"
@@ -54,7 +58,11 @@ void ControllerInstaller::Install(platform::Container& container) {
   container.Bind<GameSoundController>();
   container.Bind<MailBoxController>().AtOnce();
   container.Bind<CustomQuestController>();
+  container.Bind<LobbyEventController>();
+  container.Bind<MissionGameEventManager>();
   container.Bind<BackButtonController>();
+  container.Bind<DeepLinkRewardController>();
+  container.Bind<FirstViewController>();
   container.Bind<TimeSkipRewardAdController>().AtOnce();
   container.Bind<MergeQuestController>().AtOnce();
 }

@@ -133,6 +133,7 @@ void Player::Begins(const Beginning& beginning) {
   SeedRandom(static_cast<std::uint64_t>(beginning.seed));
   if (beginning.sharesBackend) backend_ = root_ + "/backend";
   PrepareCity(beginning);
+  PrepareEvents(beginning);
   MoveFilesTo(device_, {});
   Launch();
   PrepareSave(beginning);
@@ -154,6 +155,17 @@ void Player::PrepareCity(const Beginning& beginning) {
   profile.Set("hasAcceptedTerms", true);
   if (beginning.city) beginning.city(profile);
   city_.emplace(path, profile.ToJson());
+}
+
+void Player::PrepareEvents(const Beginning& beginning) {
+  if (beginning.joinsLobbyEvents) return;
+  const std::string path = "tables/lobby_events.json";
+  const JsonObject tables = JsonObject::Parse(ReadContent(path).value());
+  for (const Vestra::LobbyEvent event : ValuesOf<Vestra::LobbyEvent>()) {
+    if (event == Vestra::LobbyEvent::Default) continue;
+    tables["LobbyEvent"].AsObject()[NameOf(event)].AsObject().Set("PointStartDateMin", 20000101);
+  }
+  events_.emplace(path, tables.ToJson());
 }
 
 // The save carries the name that the city gives it, and needs the tables: so it is changed between its making

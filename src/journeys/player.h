@@ -45,6 +45,8 @@ struct Beginning {
   bool getsOffers = false;  // the merge game's packs and its offer of a ninth row, which open by themselves
   // By their names in content/local/promotions. Without the list he follows the whole calendar.
   std::optional<std::vector<std::string>> promotions = std::vector<std::string>();
+  bool joinsLobbyEvents = false;  // else he has come too late for all of them, and for their passes
+  bool getsGreetings = false;     // of the starter pack, the booster pack and the island
   int seed = 1;
 };
 
@@ -129,6 +131,7 @@ class Player : public platform::World {
 
   bool Starts();
   void PrepareCity(const Beginning& beginning);
+  void PrepareEvents(const Beginning& beginning);
   void PrepareSave(const Beginning& beginning);
   void Launch();
   bool HasLoaded();
@@ -146,7 +149,7 @@ class Player : public platform::World {
 
   std::string root_, device_ = "phone", backend_;
   std::map<std::string, std::string> homes_;  // of the devices
-  std::optional<platform::GivenContent> city_;
+  std::optional<platform::GivenContent> city_, events_;
   platform::Vector2 pointer_;
   int steps_ = 0, starts_ = 0, pictures_ = 0;
   bool isRunning_ = false;

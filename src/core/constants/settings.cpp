@@ -13,6 +13,7 @@ DESCRIBE(EnvironmentData) {
 DESCRIBE(Settings) {
   FIELDS(CityServerName, CityHostUrl, CityStagingUrl, ProductionAppKey, requestMask, testers, timeServer,
          CountryCodeUrl, CountryCodeKey);
+  FIELDS(rewardLinkKey, rewardLinkVector);
   FIELDS(TOLLWICK_URL, crossPromotionUrl, rewardedAdUnit);
   FIELDS(ProductionEnv, OBSCURED_SEPARATOR, OBSCURED_KEY_1, OBSCURED_KEY_2, OBSCURED_KEY_3, SHARED_SECRET,
          networkKeyStart, generalKeyStart, bingoKey, bingoVector, contentNameSalt, configMask, bundleMask,

@@ -66,6 +66,8 @@ struct Settings {
   int networkKeyStart = 21;
   int generalKeyStart = 24;
   std::string bingoKey = "mV3xQ8tLr5KcZ1wN", bingoVector = "H6yPd9JgB2uFsA7e";  // of the guilds' bingo
+  std::string rewardLinkKey = "c8RkT2wYq5LzN7vB",
+              rewardLinkVector = "Xp4mG9sDh3KaU6jE";  // of links with a gift
 
   // Content files are published under names made with the salt, every byte combined with the mask of its
   // kind.

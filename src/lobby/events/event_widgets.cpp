@@ -5,6 +5,8 @@
 #include "lobby/events/lobby_event_controller.h"
 #include "platform/object/described.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
+#include "savedata/document/user_profile_save_server_controller.h"
 #include "savedata/events/lobby_event_local.h"
 #include "scene/localized_text.h"
 #include "ui/popups/base_popup.h"
@@ -16,6 +18,11 @@ using namespace platform;
 DESCRIBE(LobbyEventButton) {
   BASE(LobbyColumnButton);
   FIELDS(_lobbyEvent, Text_Point);
+}
+
+void SaveAndUpload() {
+  UserProfileSaveController::Save(*UserData::Instance, true);
+  if (const auto cloud = UserProfileSaveServerController::Instance) cloud->RequestAsync();
 }
 
 void FollowPoints(Counted& owner, const TextRef& text, const LobbyEventKey& event) {

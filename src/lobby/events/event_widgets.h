@@ -32,10 +32,12 @@ void ShowIf(const std::vector<T>& all, bool shown) {
   for (const T& one : all) ShowIf(one, shown);
 }
 
+void SaveAndUpload();  // after a purchase
+
 void FollowPoints(platform::Counted& owner, const TextRef& text, const LobbyEventKey& event);
 // And closes the popup once the event's points can't be spent any more.
 void CountDownToEnd(Countdown& countdown, BasePopup& popup, const TextRef& text, LobbyEvent event);
-std::string MultiplierText(float factor);           // "x2", "x1.5"
+std::string MultiplierText(float factor);          // "x2", "x1.5"
 std::string MonthAndDay(platform::DateTime date);  // in the player's language
 std::string GroupName(std::string_view group);
 

@@ -84,7 +84,8 @@ Task<> FirstViewController::StartInitializeAsync() {
   Publish(GameInitializedDialogue());
 
   do {
-    co_await Until([this] { return _questManager->InitializeComplete.Get() && !DialogueController::IsProgress(); });
+    co_await Until(
+        [this] { return _questManager->InitializeComplete.Get() && !DialogueController::IsProgress(); });
     co_await Frames(5);
   } while (DialogueController::IsProgress());
   co_await ShowFirst(isShowBoosterPack);
@@ -93,7 +94,8 @@ Task<> FirstViewController::StartInitializeAsync() {
 Task<bool> FirstViewController::IntroduceBoosterPack() {
   constexpr int introduction = 209000;
   const auto appears = GDEDataManager::Get<GDEShop_BaseData>("BoosterPack_AppearQuest");
-  if (!appears || SeenMarkers::Has("BoosterPack") || !_questManager->IsQuestClear(appears->Var_3)) co_return false;
+  if (!appears || SeenMarkers::Has("BoosterPack") || !_questManager->IsQuestClear(appears->Var_3))
+    co_return false;
   if (!co_await ShopController::Instance->CheckCanPurchase("BoosterPack_0")) co_return false;
   co_await StartDialogue(introduction);
   co_await WaitForDialogue();
@@ -138,7 +140,8 @@ bool FirstViewController::ShowStarterPack() {
   if (!SeenMarkers::Has(view)) _userData->FirstViewTime.Set(view, DateTime());
   ShopLocal& shop = *_userData->Shop;
   const int coolTime = GDEDataManager::Get<GDEGame_BaseData>("FirstViewCoolTime_" + view)->Var_1;
-  if (!SeenMarkers::HasCooled(view, coolTime) || shop.HasBought(pack) || shop.GetEndTime(pack) < GetGameTime())
+  if (!SeenMarkers::HasCooled(view, coolTime) || shop.HasBought(pack) ||
+      shop.GetEndTime(pack) < GetGameTime())
     return false;
   UIViewController::ShowView(view);
   SeenMarkers::Set(view);
@@ -150,7 +153,9 @@ bool FirstViewController::ShowMysteryIsland() {
   static constexpr std::string_view view = "MysteryIslandPurchase";
   const auto show = [] { UIViewController::ShowView(view, true); };
   if (!_questManager->IsQuestClear(wayToIsland)) {
-    _questManager->ObservableQuestClear(wayToIsland).First([](bool isClear) { return isClear; }).Subscribe(_disposable, show);
+    _questManager->ObservableQuestClear(wayToIsland)
+        .First([](bool isClear) { return isClear; })
+        .Subscribe(_disposable, show);
     return false;
   }
   if (SeenMarkers::Has(view) || _userData->Shop->HasBought("AreaMysteryIsland_0")) return false;
@@ -163,7 +168,8 @@ bool FirstViewController::ShowShopAdvancedPopups() {
   for (const std::string& key : saved.GetAdvancedAppearedKeys()) {
     const auto offer = GDEDataManager::Get<GDEShop_AdvancedData>(key);
     if (!offer || !HasPopup(*offer)) continue;
-    const DateTime next = saved.GetAdvancedShowDate(offer->ShopKey) + TimeSpan::Hours(offer->FirstPopupCooltime);
+    const DateTime next =
+        saved.GetAdvancedShowDate(offer->ShopKey) + TimeSpan::Hours(offer->FirstPopupCooltime);
     if (offer->FirstPopupCooltime != 0 && GetGameTime() < next) continue;
     const auto entry = DataShop::GetData(offer->ShopKey);
     if (!entry || !ShopController::Instance->IsPurchasable(*entry) || !entry->IsAvailableDate()) continue;
@@ -176,16 +182,18 @@ bool FirstViewController::ShowShopAdvancedPopups() {
 // --- Events that come, and those that are over
 
 bool FirstViewController::ShowLobbyEventNoticePopups() {
-  const Ref<Event> event =
-      FirstOr(LobbyEventController::GetAllEventDatas(), [](const auto& row) { return IsComing(*row); }, nullptr);
+  const Ref<Event> event = FirstOr(
+      LobbyEventController::GetAllEventDatas(), [](const auto& row) { return IsComing(*row); }, nullptr);
   if (!event) return false;
   if (IsNoticeDue(*event)) {
     ShowNoticePopup(*event);
     return true;
   }
-  QuestsAndDays().First([event](Nothing) { return IsNoticeDue(*event); }).Subscribe(_disposable, [this, event] {
-    ShowDeferred({this, [event] { ShowNoticePopup(*event); }}).OwnedBy(_disposable);
-  });
+  QuestsAndDays()
+      .First([event](Nothing) { return IsNoticeDue(*event); })
+      .Subscribe(_disposable, [this, event] {
+        ShowDeferred({this, [event] { ShowNoticePopup(*event); }}).OwnedBy(_disposable);
+      });
   return false;
 }
 
@@ -197,8 +205,8 @@ void FirstViewController::ShowNoticePopup(const Event& event) {
 
 void FirstViewController::ShowHalloweenEnd() {
   const Event& event = *LobbyEventController::GetEventData(LobbyEvent::Halloween_0);
-  const bool hasMetIt =
-      SeenMarkers::Has("HalloweenNotice") || SeenMarkers::Has("HalloweenPoint") || SeenMarkers::Has("HalloweenShop");
+  const bool hasMetIt = SeenMarkers::Has("HalloweenNotice") || SeenMarkers::Has("HalloweenPoint") ||
+                        SeenMarkers::Has("HalloweenShop");
   if (GetGameTime() <= event.GetPointEndDate() || !hasMetIt || SeenMarkers::Has("HalloweenEnd")) return;
   SeenMarkers::Set("HalloweenEnd");
   UIViewController::ShowView("HalloweenEnd");
@@ -251,7 +259,8 @@ bool FirstViewController::AwaitsDialogue(const Event& event) const {
 
 bool FirstViewController::NeedToStartDialogue() const {
   return std::ranges::any_of(LobbyEventController::GetAllEventDatas(), [&](const auto& event) {
-    return LobbyEventController::AreCompleted(event->StartQuest) && IsUnderWay(*event) && AwaitsDialogue(*event);
+    return LobbyEventController::AreCompleted(event->StartQuest) && IsUnderWay(*event) &&
+           AwaitsDialogue(*event);
   });
 }
 
@@ -275,7 +284,8 @@ Task<> FirstViewController::PlayStartDialogue(Ref<Event> event, bool fromInit) {
   if (isEaster) PutUpEasterGate();
   co_await begins;
   if (!isEaster) co_return;
-  co_await Until([this] { return _questManager->InitializeComplete.Get() && !DialogueController::IsProgress(); });
+  co_await Until(
+      [this] { return _questManager->InitializeComplete.Get() && !DialogueController::IsProgress(); });
   co_await Frames(2);
   LobbyObjectController::Instance->ShowChangeEffect(easterGate);
 }
@@ -285,7 +295,8 @@ void FirstViewController::SetSpecific(const Event& event) {
   if (event.Key != NameOf(LobbyEvent::Easter_0)) return;
   const GDELobbyObjectData& gate = *GDEDataManager::Get<GDELobbyObjectData>(easterGate);
   const auto chosen = _userData->MapData->GetChangeable(gate.MapArea, gate.ChangeableIndex);
-  if (!_userData->LobbyObjectData->HaveObject(easterGate) || (chosen && chosen->ImageIndex != 0)) PutUpEasterGate();
+  if (!_userData->LobbyObjectData->HaveObject(easterGate) || (chosen && chosen->ImageIndex != 0))
+    PutUpEasterGate();
 }
 
 void FirstViewController::PutUpEasterGate() {

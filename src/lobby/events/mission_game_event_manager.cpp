@@ -14,7 +14,8 @@ namespace {
 
 // Names and their chances stand in two lists.
 template <class Name>
-std::optional<float> ChanceOf(const Name& name, const std::vector<Name>& names, const std::vector<float>& chances) {
+std::optional<float> ChanceOf(const Name& name, const std::vector<Name>& names,
+                              const std::vector<float>& chances) {
   const auto place = static_cast<std::size_t>(std::ranges::find(names, name) - names.begin());
   return place < std::min(names.size(), chances.size()) ? std::optional(chances[place]) : std::nullopt;
 }
@@ -50,14 +51,15 @@ std::optional<ItemType> MissionGameEventManager::GetRandomCreate(CreateType crea
   return events.empty() ? std::nullopt : Draw(events.front(), createType, fromType, newItemType);
 }
 
-std::optional<ItemType> MissionGameEventManager::Draw(LobbyEvent event, CreateType createType, ItemType fromType,
-                                                      ItemType newItemType) {
+std::optional<ItemType> MissionGameEventManager::Draw(LobbyEvent event, CreateType createType,
+                                                      ItemType fromType, ItemType newItemType) {
   const GDELobbyEventData& row = *LobbyEventController::GetEventData(event);
   const auto made = DataItem::GetData(newItemType);
   const bool hasMergedPoints = made && made->ItemTap && made->ItemTap->LobbyEventXP > 0;
   if (!row.MissiongameEarnType || hasMergedPoints) return {};
   for (const Ref<Chances>& data : {row.MissiongameSpecialEarnType.Get(), row.MissiongameEarnType.Get()}) {
-    if (data && AppUtils::RandomRange(0.0f, 1.0f) < GetRatioFromEarnData(createType, fromType, newItemType, *data))
+    if (data &&
+        AppUtils::RandomRange(0.0f, 1.0f) < GetRatioFromEarnData(createType, fromType, newItemType, *data))
       return GetItemType(createType, newItemType, *data);
   }
   return {};
@@ -72,8 +74,9 @@ float MissionGameEventManager::GetRatioFromEarnData(CreateType createType, ItemT
   };
   switch (createType) {
     case CreateType::Merge: {
-      const bool goesByLevel = DataItem::GetData(newItemType) && (data.MergeCategoryProductList.empty() ||
-                                                                  Contains(data.MergeCategoryProductList, chain));
+      const bool goesByLevel =
+          DataItem::GetData(newItemType) &&
+          (data.MergeCategoryProductList.empty() || Contains(data.MergeCategoryProductList, chain));
       if (!goesByLevel) return data.MergeChance;
       return ChanceOf(DataItem::GetLevel(newItemType), data.MergeLevelList, data.MergeLevelChanceList)
           .value_or(data.MergeChance);
@@ -91,13 +94,14 @@ float MissionGameEventManager::GetRatioFromEarnData(CreateType createType, ItemT
 }
 
 // High merges may bring a higher item of the chain.
-ItemType MissionGameEventManager::GetItemType(CreateType createType, ItemType newItemType, const Chances& data) {
+ItemType MissionGameEventManager::GetItemType(CreateType createType, ItemType newItemType,
+                                              const Chances& data) {
   if (createType == CreateType::FlowerMysteryPouchProduct && data.FlowerMysterySpawnItem)
     return data.FlowerMysterySpawnItem->ItemType();
   const ItemType usual = data.SpawnItem->ItemType();
-  const bool drawsLevel = !data.SpawnLevel.empty() && data.SpawnLevel.size() == data.SpawnLevelChanceList.size() &&
-                          DataItem::GetData(newItemType) &&
-                          DataItem::GetLevel(newItemType) >= data.SpawnLevelStartMergeLevel;
+  const bool drawsLevel =
+      !data.SpawnLevel.empty() && data.SpawnLevel.size() == data.SpawnLevelChanceList.size() &&
+      DataItem::GetData(newItemType) && DataItem::GetLevel(newItemType) >= data.SpawnLevelStartMergeLevel;
   if (!drawsLevel) return usual;
   const int level = data.SpawnLevel[AppUtils::RandomWeightedList(data.SpawnLevelChanceList)];
   const ItemType drawn = ItemOfChain(DataItem::GetCategory(usual), level);

@@ -21,9 +21,11 @@ class MissionGameEventManager final : public platform::Counted {
   using Chances = GDELobbyEventMissiongameEarnData;
 
   // Each running event draws for itself,
-  std::vector<ItemType> GetRandomCreates(CreateType createType, ItemType fromType, ItemType newItemType) const;
+  std::vector<ItemType> GetRandomCreates(CreateType createType, ItemType fromType,
+                                         ItemType newItemType) const;
   // or only the first of them.
-  std::optional<ItemType> GetRandomCreate(CreateType createType, ItemType fromType, ItemType newItemType) const;
+  std::optional<ItemType> GetRandomCreate(CreateType createType, ItemType fromType,
+                                          ItemType newItemType) const;
   static float GetRatioFromEarnData(CreateType createType, ItemType fromType, ItemType newItemType,
                                     const Chances& data);
 

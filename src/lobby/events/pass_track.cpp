@@ -88,7 +88,8 @@ bool PassTrack::Accept(PassSlot slot, Callback<> afterPlacing) const {
   if (!reward || slot == Purchase) return true;
 
   PlaySfx(SFX::xu_shiming_wanquande);
-  UIViewController::GetView<GetRewardPopup>("GetReward")->SetView(RewardDataAssistant::ToRewardsInfoData(*reward));
+  UIViewController::GetView<GetRewardPopup>("GetReward")
+      ->SetView(RewardDataAssistant::ToRewardsInfoData(*reward));
   Grant(slot, *reward);
   if (reward->RewardType == RewardType::LobbyItem)
     LeadToDecoration(reward->LobbyItem, std::move(afterPlacing)).OwnedBy(UIViewController::Instance);
@@ -112,7 +113,8 @@ UnreceivedPassRewards PassTrack::Preview(std::vector<PassSlot> slots) const {
     decoration = reward->LobbyItem;
     LobbyObjectController::Instance->StartChange(decoration);
   }
-  if (Contains(slots, PassSlot{1, true}) && !ShowpieceOf(eventKey).empty()) decoration = ShowpieceOf(eventKey);
+  if (Contains(slots, PassSlot{1, true}) && !ShowpieceOf(eventKey).empty())
+    decoration = ShowpieceOf(eventKey);
   return {std::move(slots), std::move(decoration)};
 }
 

@@ -41,8 +41,8 @@ struct PassTrack {
   platform::ReactiveList<int>& receivedVip;
 
   std::optional<RewardData> Reward(PassSlot slot) const;  // none where the step has no gift
-  SeasonPassStepState StateOf(int step) const;  // the season has a rule of its own
-  bool IsReceived(PassSlot slot) const;  // and reached
+  SeasonPassStepState StateOf(int step) const;            // the season has a rule of its own
+  bool IsReceived(PassSlot slot) const;                   // and reached
   bool CanReceive(PassSlot slot) const;
 
   // What the player may take and has not, rising, the free gift of a step first; also slots without a gift.

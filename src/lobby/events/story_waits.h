@@ -2,7 +2,8 @@
 
 #include "platform/loop/task.h"
 
-// What events wait for before they open something by themselves. Each returns at once when nothing is in the way.
+// What events wait for before they open something by themselves. Each returns at once when nothing is in the
+// way.
 namespace Vestra {
 
 platform::Task<> WaitForLobby();

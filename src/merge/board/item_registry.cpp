@@ -114,9 +114,9 @@ ItemContent& MergeItemContentController::CreateByWarehouse(MergeItemLocal& itemL
   return Create({itemLocal, Coord::Invalid, ItemSpawnType::Warehouse}, Reason::ByWarehouse);
 }
 
-void MergeItemContentController::TryCreateEventItems(Coord from, CreateType, ItemType, ItemType) {
-  const std::vector<ItemType> types;  // TODO(events): what the running events draw for this deed
-  for (const ItemType type : types) {
+void MergeItemContentController::TryCreateEventItems(Coord from, CreateType createType, ItemType fromType,
+                                                     ItemType newItemType) {
+  for (const ItemType type : events_->GetRandomCreates(createType, fromType, newItemType)) {
     const auto cell = cells_->GetEmptyAnyCoord(from);
     if (!cell) return;
     CreateFromCoord(NewItem(type), *cell, from);

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "lobby/events/mission_game_event_manager.h"
 #include "merge/board/board_messages.h"
 #include "merge/board/coord.h"
 #include "platform/container/container.h"
@@ -15,9 +16,6 @@ class MergeBoardItems;
 class MergeBoardSlotController;
 class MergeItemLocal;
 struct ItemSpawnInfo;
-
-// What brings the items of a lobby event along.
-ENUM(CreateType, Merge, Product, SelfProduct, FlowerMysteryPouchProduct, FlowerPouchProduct);
 
 // The items of one board: the only place where they come, move and go.
 class MergeItemContentController final : public platform::Counted {
@@ -68,6 +66,7 @@ class MergeItemContentController final : public platform::Counted {
   platform::Need<MergeBoardSlotController> cells_;
   platform::Need<ItemCollectionController> book_;
   platform::Need<ItemSelectController> selection_;
+  platform::Need<MissionGameEventManager> events_;
   std::vector<platform::Ptr<ItemContent>> _mergeItemContents;
 };
 

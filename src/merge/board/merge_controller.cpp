@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <climits>
 
+#include "lobby/events/lobby_event_controller.h"
 #include "merge/board/board_cells.h"
 #include "merge/board/calculators.h"
 #include "merge/board/item_registry.h"
@@ -71,7 +72,11 @@ void MergeController::Merge(ItemContent& from, ItemContent& to) {
                            to.Facade()->Object().Position());
   items_->Remove(*from.ItemLocal);
   items_->Unhidden(cell);
-  // TODO(events): two of a kind, but for coins and experience, give the running events a point
+  const ItemCategory chain = DataItem::GetCategory(to.ItemType());
+  if (from.ItemType() == to.ItemType() && chain != ItemCategory::Gold && chain != ItemCategory::XP) {
+    LobbyEventController::Instance->AddCurrentEventPoint(1, 0, to.Facade()->Object().Position(),
+                                                         EventPointEarnedCategory::Merge_Item);
+  }
 
   ItemType result = to.ItemType();
   if (PossibleMergeBubblePop(from, to)) {

@@ -4,6 +4,7 @@
 
 #include "city/economy/energy.h"
 #include "city/profile/profile_controller.h"
+#include "lobby/events/lobby_event_controller.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/economy/energy_buff_local.h"
 #include "merge/economy/invalidate.h"
@@ -115,8 +116,9 @@ void EnergyController::CheckEnergy(float speed) {
   Invalidate::Publish(Invalidate::TargetType::Energy);
 }
 
-// TODO(events): first the flower event that runs now
 std::string EnergyController::FlowerEvent() const {
+  const auto running = LobbyEventController::GetCurrentFlowerEventsForce();
+  if (!running.empty()) return running.front()->Key;
   return _userData->LobbyEventLocal->GetOnBoosterEvent().value_or("");
 }
 

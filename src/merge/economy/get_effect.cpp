@@ -251,6 +251,10 @@ void GetEffectController::ScaledOut(ItemType type, const Place& fromPos) {
   effect.SetScaledEffect().OwnedBy(effect);
 }
 
+Ref<SceneObject> GetEffectController::Take(std::string_view effectName) {
+  return TakeEffect(effectName, _transformParent->Object());
+}
+
 void GetEffectController::SpawnDespawnEffect(std::string_view effectName, SceneObject* parent) {
   TakeEffect(effectName, parent ? *parent : _transformParent->Object());
 }

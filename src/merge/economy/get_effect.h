@@ -69,12 +69,20 @@ class GetEffectController final : public platform::Counted {
   platform::Ref<platform::SceneObject> ShowPeriodicalEventObjectFx(ItemCategory category,
                                                                    platform::SceneObject& parent);
 
+  // Words and bars that come and go (effects/). Without their template nothing shows.
+  void ShowText(std::string_view templateName, std::string text, const Place& fromPos);
+  void ShowText_LobbyEvent(std::string_view templateName, std::string text, const Place& fromPos,
+                           bool applyMultiple);
+  void ShowSlider_LobbyEvent(const std::string& lobbyEvent, int from, int to);
+  void ShowSlider_PeriodicalEvent(const std::string& eventKey, int from, int to, const Place& fromPos);
+
   // Empty when the screens have no such place.
   platform::Ref<platform::SceneObject> GetTarget(const GDEItemData& itemData,
                                                  bool isCurrentBoardItemForce) const;
   platform::Ref<platform::SceneObject> GetTarget(const Icon& item) const;
 
  private:
+  platform::Ref<platform::SceneObject> Take(std::string_view effectName);
   platform::Ref<platform::SceneObject> Widget(const char* id) const;
   platform::Ptr<platform::Job> Fly(const Icon& icon, const Place& from,
                                    const platform::Ref<platform::SceneObject>& target,

@@ -1,5 +1,7 @@
 #include "merge/economy/reward_controller.h"
 
+#include "lobby/events/lobby_event_controller.h"
+#include "lobby/map/changeables/lobby_object_controller.h"
 #include "merge/board/calculators.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/board_views/widgets/item_widgets.h"
@@ -38,7 +40,8 @@ void RewardController::GetReward(ItemType reward, const RewardOptions& options) 
     case ItemCategory::wanshengjie_jingyanzhi:
     case ItemCategory::dongtian_21_jingyanzhi:
     case ItemCategory::chuntian_22_jingyanzhi:
-      return;  // TODO(events): CalcItem::GetLobbyEventExp points to the event that runs
+      return LobbyEventController::Instance->AddCurrentEventPoint(CalcItem::GetLobbyEventExp(reward), 0, {},
+                                                                  EventPointEarnedCategory::ETC);
     case ItemCategory::zhiwu_zhongzi_hezi:
     case ItemCategory::zhiwu_xiyoude_zhongzi_hezi:
       return Stack(reward, false, options.toLastStack);
@@ -65,7 +68,7 @@ void RewardController::GetReward(const RewardData& reward, EarnedBy earnedBy) {
     case RewardType::MissionGameItem:
       return GetReward(reward.Item, reward.Count);
     case RewardType::LobbyItem:
-      return;  // TODO(events): the lobby's objects get it
+      return LobbyObjectController::Instance->AddLobbyObject(reward.LobbyItem);
     case RewardType::huoli_wuqiong:
       return _energyManager->Addhuoli_wuqiongTime(reward.Count);
   }

@@ -3,13 +3,14 @@
 #include <cmath>
 
 #include "core/helpers/enum_tool.h"
-#include "lobby/events/lobby_events.h"
+#include "lobby/events/lobby_event_controller.h"
 #include "merge/board/board_messages.h"
 #include "platform/object/described.h"
 #include "platform/object/random.h"
 #include "platform/stream/broker.h"
 #include "savedata/tables/flower_tables.h"
 #include "savedata/tables/item_data_utils.h"
+#include "savedata/tables/rows/lobby.h"
 #include "scene/game_time.h"
 
 namespace Vestra {
@@ -78,8 +79,7 @@ bool DataFlowerBoard::CanComplete() const {
 
 int DataFlowerBoard::GetQuestEventPoints() const {
   const ItemType flower = NeedItemType();
-  const auto events = ILobbyEvents::Instance;
-  if (const auto points = events ? events->IsBoosterFlower(flower) : std::nullopt) return *points;
+  if (const auto event = LobbyEventController::IsBoosterFlower(flower)) return event->FlowerItemPoint;
   const auto item = DataItem::GetData(flower);
   return item ? std::max(item->LobbyEventPoint, 0) : 0;
 }

@@ -1,7 +1,9 @@
 #include "savedata/shop/goods.h"
 
 #include "core/resources/atlas_config.h"
-#include "lobby/events/lobby_events.h"
+#include "lobby/events/lobby_event_controller.h"
+#include "lobby/map/changeables/lobby_object_controller.h"
+#include "merge/board/calculators.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/economy/fund_controller.h"
 #include "merge/economy/level_controller.h"
@@ -34,13 +36,11 @@ Ptr<Sprite> CurrencyIcon(std::string_view key, int count) {
 
 // The first item of the points of the event that runs.
 ItemType EventPointItem() {
-  if (const auto events = ILobbyEvents::Instance) {
-    for (const std::string& key : events->GetCurrentEvents()) {
-      const auto event = GDEDataManager::Get<GDELobbyEventData>(key);
-      const auto chain = event ? DataItem::GetItemCategoryInfo(event->ItemCategoryName) : ItemCategory();
-      const auto first = static_cast<ItemType>(static_cast<int>(chain) + 1);
-      if (chain != ItemCategory() && !NameOf(first).empty()) return first;
-    }
+  for (const std::string& key : LobbyEventController::GetCurrentEvents()) {
+    const auto event = GDEDataManager::Get<GDELobbyEventData>(key);
+    const auto chain = event ? DataItem::GetItemCategoryInfo(event->ItemCategoryName) : ItemCategory();
+    const auto first = static_cast<ItemType>(static_cast<int>(chain) + 1);
+    if (chain != ItemCategory() && !NameOf(first).empty()) return first;
   }
   return ItemType::chuntian_22_jingyanzhi_01;
 }
@@ -74,7 +74,6 @@ void ShopDataUtils::PlayGetSound(std::string_view ItemKey) {
     play(SFX::xu_qingqiao_huoli);
 }
 
-// TODO(events): objects of the lobby, and points of its events
 RewardType ShopDataUtils::TryGetItem(std::string_view ItemKey, int ItemCount,
                                      AnalyticsController::EarnedBy getFrom, bool withSound) {
   using AnalyticsController::EarnedBy, AnalyticsController::JewelEarnedBy;
@@ -83,6 +82,10 @@ RewardType ShopDataUtils::TryGetItem(std::string_view ItemKey, int ItemCount,
   if (ItemKey == CurrenciesData::huoli_wuqiong) {
     EnergyController::Instance->Addhuoli_wuqiongTime(ItemCount);
     return RewardType::huoli_wuqiong;
+  }
+  if (LobbyObjectController::IsLobbyObject(ItemKey)) {
+    LobbyObjectController::Instance->AddLobbyObject(ItemKey);
+    return RewardType::LobbyItem;
   }
   if (IsCoin(ItemKey)) {
     funds.AddCurrency(Currencies::Coin, ItemCount);
@@ -95,6 +98,10 @@ RewardType ShopDataUtils::TryGetItem(std::string_view ItemKey, int ItemCount,
   } else if (ItemKey == CurrenciesData::Energy || ItemKey == CurrenciesData::EventCoin) {
     funds.AddCurrency(ItemKey == CurrenciesData::Energy ? Currencies::Energy : Currencies::EventCoin,
                       ItemCount);
+  } else if (ItemKey == "LobbyEventPoint" || IsLobbyEventXP(ItemKey)) {
+    const int each = IsLobbyEventXP(ItemKey) ? CalcItem::GetLobbyEventExp(DataItem::GetItemType(ItemKey)) : 1;
+    LobbyEventController::Instance->AddCurrentEventPoint(ItemCount * each, 0, {},
+                                                         EventPointEarnedCategory::ETC);
   } else {
     const ItemType type = DataItem::GetItemType(ItemKey);
     if (type == ItemType::None) Raise("{} is nothing that the player can be given", ItemKey);

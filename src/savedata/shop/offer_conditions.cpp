@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/collections/sequences.h"
-#include "lobby/events/lobby_events.h"
+#include "lobby/events/lobby_event_controller.h"
 #include "merge/quests/quest_controller.h"
 #include "merge/shop/shop_controller.h"
 #include "platform/object/errors.h"
@@ -117,7 +117,7 @@ bool IsInLocalEvent(const Row& row, UserData& save) {
 bool IsInLobbyEvents(const Row& row, UserData& save) {
   for (std::size_t i = 0; i < row.LobbyEventKeyList.size(); ++i) {
     const std::string& key = row.LobbyEventKeyList[i];
-    if (!ILobbyEvents::Instance || !ILobbyEvents::Instance->CanEarnEventPoint(key)) return false;
+    if (!LobbyEventController::CanEarnEventPoint(key)) return false;
     const int level = At(row.LobbyEventLevelList, i);
     if (level <= 0) continue;
     const auto event = save.LobbyEventLocal->GetLobbyEventData(key);

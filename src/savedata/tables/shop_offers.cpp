@@ -4,7 +4,7 @@
 #include <map>
 
 #include "core/collections/sequences.h"
-#include "lobby/events/lobby_events.h"
+#include "lobby/events/lobby_event_controller.h"
 #include "lobby/passes/periodical_events.h"
 #include "platform/object/errors.h"
 #include "savedata/document/user_data.h"
@@ -44,7 +44,7 @@ bool IsSeasonPassOnSale() {
 bool IsEventPassOnSale(std::string_view event) {
   const auto record = Save().LobbyEventLocal->GetLobbyEventData(event);
   const bool isBought = record && record->IsVip.Get().value_or(false);
-  return !isBought && ILobbyEvents::Instance && ILobbyEvents::Instance->GetRemainTime(event) > TimeSpan();
+  return !isBought && LobbyEventController::GetRemainTime(event) > TimeSpan();
 }
 
 bool IsPassOnSale(const BaseShopData& entry) {
@@ -187,8 +187,7 @@ std::vector<BaseShopData> DataShop::GetAppearedDatas() {
     }
   }
 
-  const auto events =
-      ILobbyEvents::Instance ? ILobbyEvents::Instance->GetCurrentEvents() : std::vector<std::string>();
+  const auto events = LobbyEventController::GetCurrentEvents();
   const std::string season =
       IPeriodicalEvents::Instance ? IPeriodicalEvents::Instance->GetEventKey() : std::string();
   const auto isRunning = [&events](const std::string& event) { return Contains(events, event); };

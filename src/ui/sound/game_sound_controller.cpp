@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "lobby/events/lobby_events.h"
+#include "lobby/events/lobby_event_controller.h"
 #include "merge/board/board_messages.h"
 #include "platform/sound/sound_items.h"
 #include "platform/stream/broker.h"
@@ -45,9 +45,7 @@ const PopupMusic summer{
 const PopupMusic piggyBank{
     BGM::xu_zhenzhu_guan_tanchu_huanxing, true, {"SummerPiggyBank", "TutorialSummerPiggyBank"}};
 
-bool IsChristmas() {
-  return ILobbyEvents::Instance && ILobbyEvents::Instance->CanEarnEventPoint(NameOf(LobbyEvent::Christmas_0));
-}
+bool IsChristmas() { return LobbyEventController::CanEarnEventPoint(LobbyEvent::Christmas_0); }
 
 void PlayAnew(std::string_view id) {
   const auto sounds = SoundItems::Instance();
@@ -72,8 +70,6 @@ SettingsLocal& GameSoundController::Settings() const { return *_userData->Settin
 Task<> GameSoundController::Begin() {
   co_await Until([] { return static_cast<bool>(SoundItems::Instance()); });
   Settings().OptionBGM.Subscribe(_disposable, [this](bool isOn) { PlayBGM(isOn); });
-  co_await Until([] { return static_cast<bool>(ILobbyEvents::Instance); });
-  PlayBGM();  // an event may have music of its own
   StartSummerBGMPopupLoop();
   StartSummerSpecificBGMPopupLoop();
 }

@@ -1,6 +1,5 @@
 #include "ui/sound/game_sound_controller.h"
 
-#include "lobby/events/lobby_events.h"
 #include "merge/board/board_messages.h"
 #include "platform/sound/sound_items.h"
 #include "platform/stream/broker.h"
@@ -15,14 +14,6 @@ using namespace Vestra;
 
 namespace {
 
-struct Christmas final : Implements<ILobbyEvents> {
-  std::optional<int> IsBoosterFlower(ItemType) override { return {}; }
-  bool CanEarnEventPoint(std::string_view eventKey) override { return runs && eventKey == "Christmas_0"; }
-  std::vector<std::string> GetCurrentEvents() override { return {}; }
-  TimeSpan GetRemainTime(std::string_view) override { return {}; }
-  bool runs = false;
-};
-
 struct SoundStage : PopupStage {
   SoundStage() {
     container->Bind<UserData>();
@@ -31,11 +22,6 @@ struct SoundStage : PopupStage {
     Frame();
   }
   SettingsLocal& Settings() const { return *container->Resolve<UserData>().Settings; }
-  Christmas& BeginEvents() {
-    container->Bind<Christmas>();
-    ILobbyEvents::Instance = Ref<ILobbyEvents>(container->Resolve<Christmas>());
-    return container->Resolve<Christmas>();
-  }
 
   template <class Sound>
   std::string Playing() const {
@@ -64,9 +50,11 @@ TEST_CASE_FIXTURE(SoundStage, "music: it follows the board, the player's switch 
   Publish(BoardChanged{MergeBoardIdent::CityMan});
   CHECK(Playing<BGM>() == "");
 
+  UserData::Instance = container->Resolve<UserData>();
+  GDEDataManager::Load(R"({"LobbyEvent": {"Christmas_0": {"Key": "Christmas_0", "PointStartDate": 20000101,
+                           "PointStartDateMin": 29990101, "PointEndDate": 29990101}}})");
+  const Finally restore([] { DataLoad::InitFromResources(); });
   Publish(BoardChanged{MergeBoardIdent::None});
-  BeginEvents().runs = true;
-  Frame();
   CHECK(Playing<BGM>() == "sh_christmas_lobby_loop");
   Publish(BoardChanged{MergeBoardIdent::Season});
   CHECK(Playing<BGM>() == "sh_christmas_missiongame_loop");
@@ -79,8 +67,6 @@ TEST_CASE_FIXTURE(SoundStage, "music: it follows the board, the player's switch 
 TEST_CASE_FIXTURE(SoundStage, "music: an event's popup brings its own, and takes it away again") {
   const GivenContent notice("templates/UI/View/View - SummerNotice.json",
                             R"({"UIView": {}, "BasePopup": {}})");
-  BeginEvents();
-  Frame();
   Open("SummerNotice");
   Open("A");
   Run(0.1f);

@@ -3,6 +3,7 @@
 #include "city/profile/profile_controller.h"
 #include "city/social/social_controller.h"
 #include "core/constants/settings.h"
+#include "merge/economy/links/deep_link_reward_controller.h"
 #include "platform/device/services.h"
 #include "platform/net/http_message.h"
 #include "platform/object/described.h"
@@ -17,7 +18,8 @@ void DeepLinkController::Init() {
   if (std::exchange(inited, true)) return;
   Device& device = *Services::Instance()->device;
   device.LinkOpened.Add(this, &DeepLinkController::ProcessDeepLinkData);
-  if (!device.launchLink.empty()) ProcessDeepLinkData(std::exchange(device.launchLink, {}));
+  const bool isMergeGift = device.launchLink.contains(Vestra::DeepLinkRewardController::Marker);
+  if (!device.launchLink.empty() && !isMergeGift) ProcessDeepLinkData(std::exchange(device.launchLink, {}));
 }
 
 void DeepLinkController::ProcessDeepLinkData(const std::string& data) {

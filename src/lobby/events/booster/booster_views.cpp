@@ -102,7 +102,8 @@ void LobbyEventChangeableItemView::InitScale() const {
 }
 
 void LobbyEventChangeableItemView::FadeOnPicture(float alpha, float seconds) const {
-  for (const auto& image : img_IsAchieved[1]->FindAllBelow<Image>(Inactive::Include)) FadeTo(*image, alpha, seconds);
+  for (const auto& image : img_IsAchieved[1]->FindAllBelow<Image>(Inactive::Include))
+    FadeTo(*image, alpha, seconds);
 }
 
 // --- The bar
@@ -129,14 +130,17 @@ void LobbyEventChangeableSliderView::SetSlider() {
 // --- The popup
 
 void LobbyEventChangeablePopup::Construct() {
-  if (_btnPlay) OnClickSoundAsObservable(*_btnPlay).Subscribe(this, &LobbyEventChangeablePopup::OnPlayButtonClicked);
+  if (_btnPlay)
+    OnClickSoundAsObservable(*_btnPlay).Subscribe(this, &LobbyEventChangeablePopup::OnPlayButtonClicked);
   if (!_btnInfo) return;
   OnClickSoundAsObservable(*_btnInfo).Subscribe(
       this, [this] { UIViewController::ShowView("Tutorial" + BoosterViewOf(_lobbyEvent)); });
 }
 
 std::string LobbyEventChangeablePopup::FlowerKey() const { return FlowerOf(_lobbyEvent); }
-int LobbyEventChangeablePopup::GetAchieveCount() const { return BedsWith(*_changeObjectManager, FlowerKey()); }
+int LobbyEventChangeablePopup::GetAchieveCount() const {
+  return BedsWith(*_changeObjectManager, FlowerKey());
+}
 
 void LobbyEventChangeablePopup::OnStartShow() {
   BasePopup::OnStartShow();

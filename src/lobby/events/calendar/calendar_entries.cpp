@@ -32,8 +32,8 @@ DESCRIBE(CalendarGroupEntry) {
 }
 DESCRIBE(LobbyEventCalendarItemView) {
   BASE(CalendarGroupEntry);
-  FIELDS(_goGroupList, _goProgress, _goUpdatePreview, _goOpenDate, _goLock, _goLockUpdate, _redDot, _goButtonEnd,
-         _textNames, _textOpenDate, _textOpenDateLocked, _textUpdateLocked, Btn_Info);
+  FIELDS(_goGroupList, _goProgress, _goUpdatePreview, _goOpenDate, _goLock, _goLockUpdate, _redDot,
+         _goButtonEnd, _textNames, _textOpenDate, _textOpenDateLocked, _textUpdateLocked, Btn_Info);
 }
 DESCRIBE(ItemUnlockDescLobbyEventCalendarView) {
   BASE(Component);
@@ -79,14 +79,16 @@ void CalendarGroupEntry::Redraw() {
 UnlockInfo CalendarGroupEntry::GroupUnlockInfo() const {
   const auto previous = _lobbyEventManager->GetPreviousGroupKey(_lobbyEvent, _data.key);
   const auto header = LobbyEventController::GetShopGroupData(_lobbyEvent, _data.key);
-  return {.isCompleteQuests = LobbyEventController::AreCompleted(header->NeedCompleteQuest),
-          .currentAreaName = GroupName(_data.key),
-          .maxClearBeforeShop = !previous || _lobbyEventManager->HasBoughtEnoughForNext(_lobbyEvent, *previous),
-          .beforeAreaName = previous ? GroupName(*previous) : ""};
+  return {
+      .isCompleteQuests = LobbyEventController::AreCompleted(header->NeedCompleteQuest),
+      .currentAreaName = GroupName(_data.key),
+      .maxClearBeforeShop = !previous || _lobbyEventManager->HasBoughtEnoughForNext(_lobbyEvent, *previous),
+      .beforeAreaName = previous ? GroupName(*previous) : ""};
 }
 
 std::string CalendarGroupEntry::OpenDate() const {
-  return MonthAndDay(UserData::Instance->LobbyEventLocal->GetShopGroupData(NameOf(_lobbyEvent), _data.key)->OpenTime);
+  return MonthAndDay(
+      UserData::Instance->LobbyEventLocal->GetShopGroupData(NameOf(_lobbyEvent), _data.key)->OpenTime);
 }
 
 void CalendarGroupEntry::OnTouched() {
@@ -157,7 +159,8 @@ void LobbyEventCalendarItemView::SetProgressObjects(ProgressType progress) {
 void LobbyEventCalendarItemView::SetShopGroupView(ProgressType progress) {
   SetName("NameKey_" + _data.key);
   ShowIf(Btn_Info, progress == ProgressType::OpenScheduled || progress == ProgressType::Locked);
-  if (progress == ProgressType::OpenScheduled) I2Format(_textOpenDate, "UIChristmasCalendar_OpenDate", OpenDate());
+  if (progress == ProgressType::OpenScheduled)
+    I2Format(_textOpenDate, "UIChristmasCalendar_OpenDate", OpenDate());
   unlock_ = GroupUnlockInfo();
   ShowIf(_redDot, !_lobbyEventManager->GetPurchasableShopList(_lobbyEvent, _data.key).empty());
 }

@@ -52,7 +52,8 @@ Task<> LobbyEventCalendarButton::StartOnEvent() {
 
 void LobbyEventCalendarPopup::Construct() {
   if (Btn_Info)
-    OnClickSoundAsObservable(*Btn_Info).Subscribe(this, [] { UIViewController::ShowView("TutorialChristmasPoint"); });
+    OnClickSoundAsObservable(*Btn_Info).Subscribe(
+        this, [] { UIViewController::ShowView("TutorialChristmasPoint"); });
   if (Btn_InfoBG) OnClickSoundAsObservable(*Btn_InfoBG).Subscribe(this, [this] { HideInfoBg(); });
 }
 
@@ -134,10 +135,12 @@ ChristmasCalendarPopup::Entries ChristmasCalendarPopup::GetEntries() const {
   using enum LobbyEventCalendarItemData::Feature;
   Entries features{{.feature = WinterFlowers}};
   const auto season = SeasonPassData::GetData();
-  if (season && UserData::Instance->FirstAccessDate <= season->GetEndDate()) features.push_back({.feature = SeasonPass});
+  if (season && UserData::Instance->FirstAccessDate <= season->GetEndDate())
+    features.push_back({.feature = SeasonPass});
 
   Entries entries = LobbyEventCalendarPopup::GetEntries();
-  entries.insert(entries.begin() + std::min<std::ptrdiff_t>(2, std::ssize(entries)), features.begin(), features.end());
+  entries.insert(entries.begin() + std::min<std::ptrdiff_t>(2, std::ssize(entries)), features.begin(),
+                 features.end());
   return entries;
 }
 

@@ -38,8 +38,8 @@ DESCRIBE(SummerCalendarPopup) {
   BASE(LobbyEventCalendarPopup);
   FIELDS(_shop, _uiItemSummerCalendarShop, _uiItemFlashShops, _titleGroup, _btnBackGroup, _topValueBoardText,
          _tweenGroupFlashShopTop, _topValueBoard, _botBannerBoard);
-  FIELDS(_topValueBoardPoint, _rectBtn, _rectSummerShopList, _rectCalendar, _rectFlashShopDummy, _rectFlashShopTop,
-         _rectFlashShop, _maskCalendar, _scrollRect);
+  FIELDS(_topValueBoardPoint, _rectBtn, _rectSummerShopList, _rectCalendar, _rectFlashShopDummy,
+         _rectFlashShopTop, _rectFlashShop, _maskCalendar, _scrollRect);
   FIELDS(_goFlashShop, _textTimer, Text_EventPoint, Btn_InfoSummer, Btn_HideFlashShop, _tweenDuration);
 }
 
@@ -47,7 +47,9 @@ namespace {
 
 constexpr float entryHeight = 280, boardHeight = 220;
 
-void SetHeight(SceneObject& object, float height) { RectTransform::Of(object).SetLength(Axis::Vertical, height); }
+void SetHeight(SceneObject& object, float height) {
+  RectTransform::Of(object).SetLength(Axis::Vertical, height);
+}
 void SetY(RectTransform& rect, float y) { rect.SetAnchoredPosition({rect.AnchoredPosition().x, y}); }
 
 // What has faded out is not there for the finger either.
@@ -68,10 +70,11 @@ void PutAfter(SceneObject& object, const SceneObject& sibling) {
 void SummerCalendarButton::Construct() {
   LobbyEventCalendarButton::Construct();
   Receive<AddLobbyObject>().Subscribe(this, [this] { SetHappy(); });
-  UserData::Instance->LobbyEventLocal->GetEventPoint(LobbyEventKey(_lobbyEvent)).Subscribe(this, [this](int points) {
-    ShowIf(_goPoint, points > 0);
-    ShowIf(_goEventText, points <= 0);
-  });
+  UserData::Instance->LobbyEventLocal->GetEventPoint(LobbyEventKey(_lobbyEvent))
+      .Subscribe(this, [this](int points) {
+        ShowIf(_goPoint, points > 0);
+        ShowIf(_goEventText, points <= 0);
+      });
 }
 
 void SummerCalendarButton::SetHappy() {
@@ -113,8 +116,9 @@ void SummerCalendarItemView::SetShrinkTweenValue(float value) const {
 }
 
 void SummerCalendarShopItemView::OnWake() {
-  OnClickSoundAsObservable(*_btnTouch).Subscribe(
-      this, [this] { Object().FindAbove<SummerCalendarPopup>()->SetShopView(); });
+  OnClickSoundAsObservable(*_btnTouch).Subscribe(this, [this] {
+    Object().FindAbove<SummerCalendarPopup>()->SetShopView();
+  });
 }
 
 void SummerCalendarShopItemView::SetExpandTweenValue(float value) const {
@@ -134,7 +138,9 @@ void SummerCalendarShopItemView::SetShrinkTweenValue(float value) const {
 void SummerCalendarPopup::Construct() {
   LobbyEventCalendarPopup::Construct();
   FollowPoints(*this, Text_EventPoint, _lobbyEvent);
-  OnClickSoundAsObservable(*Btn_InfoSummer).Subscribe(this, [] { UIViewController::ShowView("TutorialSummerPoint"); });
+  OnClickSoundAsObservable(*Btn_InfoSummer).Subscribe(this, [] {
+    UIViewController::ShowView("TutorialSummerPoint");
+  });
   OnClickSoundAsObservable(*Btn_HideFlashShop).Subscribe(this, &SummerCalendarPopup::SetListView);
 }
 
@@ -206,10 +212,11 @@ void SummerCalendarPopup::ChangeTo(State state) {
   const bool isDetail = (folds ? _state : state) == State::Detail;
   _state = state;
   _scrollRect->SetAxes(false, state != State::Detail);
-  tween_ = Animate(this, folds ? 1.0f : 0.0f, folds ? 0.0f : 1.0f, _tweenDuration, [this, isDetail](float value) {
-    if (isDetail) return SetDetailViewTweenValue(value);
-    SetShopViewTweenValue(value);
-  });
+  tween_ =
+      Animate(this, folds ? 1.0f : 0.0f, folds ? 0.0f : 1.0f, _tweenDuration, [this, isDetail](float value) {
+        if (isDetail) return SetDetailViewTweenValue(value);
+        SetShopViewTweenValue(value);
+      });
 }
 
 void SummerCalendarPopup::SetHeadTweenValue(float value) const {

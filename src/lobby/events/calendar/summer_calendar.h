@@ -11,8 +11,8 @@ class Mask;
 class ScrollView;
 }  // namespace platform
 
-// The summer's calendar is its shop too: a group unfolds in place, and the flash shop slides in over the list.
-// The operations that take a value go with it from 0, the plain list, to 1.
+// The summer's calendar is its shop too: a group unfolds in place, and the flash shop slides in over the
+// list. The operations that take a value go with it from 0, the plain list, to 1.
 namespace Vestra {
 
 class SummerCalendarButton final : public LobbyEventCalendarButton {
@@ -92,7 +92,8 @@ class SummerCalendarPopup final : public LobbyEventCalendarPopup, public IEventS
   platform::Ref<SummerCalenderShopView> _shop;
   platform::Ref<SummerCalendarShopItemView> _uiItemSummerCalendarShop;
   std::vector<platform::Ref<SummerFlashShopItemView>> _uiItemFlashShops;
-  platform::Ref<platform::CanvasGroup> _titleGroup, _btnBackGroup, _topValueBoardText, _tweenGroupFlashShopTop;
+  platform::Ref<platform::CanvasGroup> _titleGroup, _btnBackGroup, _topValueBoardText,
+      _tweenGroupFlashShopTop;
   platform::Ref<platform::LayoutElement> _topValueBoard, _botBannerBoard;
   platform::Ref<platform::RectTransform> _topValueBoardPoint, _rectBtn, _rectSummerShopList, _rectCalendar,
       _rectFlashShopDummy, _rectFlashShopTop, _rectFlashShop;

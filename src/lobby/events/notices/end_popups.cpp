@@ -107,7 +107,8 @@ void LobbyEventEndPopup::LetEnergyFly() {
 void LobbyEventEndPopup::OnGetButtonClicked() {
   if (isEffecting || !IsShown()) return;
   LetEnergyFly();
-  if (coinValue > 0) _getEffectManager->Get(CurrenciesData::GetCoinShopIcon(coinValue), Text_Coin->Object().Position());
+  if (coinValue > 0)
+    _getEffectManager->Get(CurrenciesData::GetCoinShopIcon(coinValue), Text_Coin->Object().Position());
   Hide();
 }
 

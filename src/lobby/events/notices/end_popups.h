@@ -14,7 +14,8 @@ class EnergyController;
 class FundController;
 class GetEffectController;
 
-// Thanks the player with energy and turns the points that he has left into coins. He has both once it is open.
+// Thanks the player with energy and turns the points that he has left into coins. He has both once it is
+// open.
 class LobbyEventEndPopup : public BasePopup {
  public:
   static void Describe(platform::Description<LobbyEventEndPopup>);

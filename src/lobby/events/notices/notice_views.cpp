@@ -56,7 +56,9 @@ const GDELobbyEventData& LobbyEventNoticeButton::Event() const {
   return *LobbyEventController::GetEventData(_lobbyEvent);
 }
 
-bool LobbyEventNoticeButton::CantEnable() { return !CanShow() || !LobbyEventController::AreCompleted(QuestID()); }
+bool LobbyEventNoticeButton::CantEnable() {
+  return !CanShow() || !LobbyEventController::AreCompleted(QuestID());
+}
 std::vector<int> LobbyEventNoticeButton::QuestID() const { return Event().StartNoticeQuest; }
 
 bool LobbyEventNoticeButton::CanShow() const {
@@ -91,7 +93,9 @@ void LobbyFirstFanArtContestButton::Construct() {
   TimeUtil::IntervalDay().Subscribe(this, [this] { TrySetObject(); });
 }
 
-bool LobbyFirstFanArtContestButton::CantEnable() { return !TimeUtil::IsInside(GetGameTime(), startTime, endTime); }
+bool LobbyFirstFanArtContestButton::CantEnable() {
+  return !TimeUtil::IsInside(GetGameTime(), startTime, endTime);
+}
 void LobbyFirstFanArtContestButton::OnButtonClicked() { UIViewController::ShowView("1stFanArtContest"); }
 
 // --- Popups

@@ -11,8 +11,8 @@ class GDELobbyEventData;
 class LobbyEventNoticeButton : public LobbyEventButton {
  public:
   static void Describe(platform::Description<LobbyEventNoticeButton>);
-  // Once the event has begun: ShowUpdate stays and asks for a newer program; ShowCondition stays while the player
-  // could still get ready for it.
+  // Once the event has begun: ShowUpdate stays and asks for a newer program; ShowCondition stays while the
+  // player could still get ready for it.
   INNER_ENUM(LobbyEventNoticeView, Default, ShowUpdate, ShowCondition);
 
   bool CantEnable() final;

@@ -52,7 +52,9 @@ std::string FactorOf(LobbyEvent event) {
 void CanMultipleEventPointView::OnWake() {
   for (const auto& text : _textMultiple) text->SetText(FactorOf(_lobbyEvent));
   // The offer tells when the time is up, but it may not have been opened since the game started.
-  Merge(MultiplierChanges(_lobbyEvent), TimeUtil::IntervalRemainTime()).Subscribe(this, [this] { SetView(); });
+  Merge(MultiplierChanges(_lobbyEvent), TimeUtil::IntervalRemainTime()).Subscribe(this, [this] {
+    SetView();
+  });
   if (!_isSelfActiveDisabled) ShowWhileOnOffer(*this, *_lobbyEventManager, _lobbyEvent);
 }
 
@@ -77,7 +79,8 @@ void MultipleEventPointView::SetView() {
   ShowIf(_btnFree, _multipleType != Full);
   ShowIf(_goRemainTime, _multipleType != Free);
   if (_multipleType != Full)
-    AppUtils::I2Format(_textFree, _multipleType == Free ? "LobbyEvent_PointMultipleFree" : "LobbyEvent_PointMultipleFreePlus");
+    AppUtils::I2Format(_textFree, _multipleType == Free ? "LobbyEvent_PointMultipleFree"
+                                                        : "LobbyEvent_PointMultipleFreePlus");
   if (_multipleType == Free) return;
 
   const TimeSpan left = _lobbyEventManager->GetMultipleEndTime(_lobbyEvent) - AppUtils::GetGameTime();
@@ -98,9 +101,11 @@ Task<> MultipleEventPointView::OnWatchAdsButtonClicked() {
 
   const LobbyEventKey key = _lobbyEvent;
   const GDELobbyEventData& event = *LobbyEventController::GetEventData(key);
-  const DateTime now = AppUtils::GetGameTime(), from = std::max(now, _lobbyEventManager->GetMultipleEndTime(key));
+  const DateTime now = AppUtils::GetGameTime(),
+                 from = std::max(now, _lobbyEventManager->GetMultipleEndTime(key));
   UserData::Instance->LobbyEventLocal->SetMultipleEndTime(
-      key, std::min(from + TimeSpan::Minutes(event.AddedMultipleTime), now + TimeSpan::Minutes(event.MaxMultipleTime)));
+      key, std::min(from + TimeSpan::Minutes(event.AddedMultipleTime),
+                    now + TimeSpan::Minutes(event.MaxMultipleTime)));
   Publish(MultipleTimeUpdateMsg{key, false});
 }
 

@@ -91,7 +91,9 @@ bool DuringJustEventPeriodTimeView::CheckPeriod(LobbyEvent event) const {
   return IsOnTime() && DuringJustEventPeriodView::CheckPeriod(event);
 }
 
-bool DuringJustEventPeriodTimeView::IsEventPointDate(LobbyEvent event) const { return IsInBuiltInSeason(event); }
+bool DuringJustEventPeriodTimeView::IsEventPointDate(LobbyEvent event) const {
+  return IsInBuiltInSeason(event);
+}
 
 bool DuringJustEventPeriodTimeView::IsOpenedEvent(LobbyEvent event) const {
   return (event == LobbyEvent::Halloween_0 || event == LobbyEvent::Christmas_0) &&

@@ -27,7 +27,9 @@ void CanEarnEventPointView::OnWake() {
     return AppUtils::Error(Format("Failed to connect {} from CanEarnEventPointView!", ToText(_lobbyEvent)));
   if (const auto holder = Object().Parent()->Find<CanEarnEventPointsObjView>())
     _lobbyEventEarnType = holder->lobbyEventEarnType;
-  _lobbyEventManager->ObservableCanEarnEventPoint(key, _lobbyEventEarnType).Subscribe(this, [this] { CheckEnable(); });
+  _lobbyEventManager->ObservableCanEarnEventPoint(key, _lobbyEventEarnType).Subscribe(this, [this] {
+    CheckEnable();
+  });
   Receive<MultipleTimeUpdateMsg>()
       .Filter([key](const MultipleTimeUpdateMsg& update) { return update.EventKey == key; })
       .Subscribe(this, [this] { SetMultiple(); });
@@ -47,12 +49,14 @@ void CanEarnEventPointView::SetApplyMultiple(bool applyMultiple) {
 }
 
 void CanEarnEventPointView::CheckEnable() {
-  Object().SetActive(_point >= 1 && LobbyEventController::CanEarnEventPoint(_lobbyEvent, _lobbyEventEarnType));
+  Object().SetActive(_point >= 1 &&
+                     LobbyEventController::CanEarnEventPoint(_lobbyEvent, _lobbyEventEarnType));
 }
 
 void CanEarnEventPointView::SetPointText(int point) {
   const auto event = LobbyEventController::GetEventData(_lobbyEvent);
-  if (event) Text_Point->SetText(Format("{}{}", event->EventType == LobbyEventType::EventPass ? '+' : 'x', point));
+  if (event)
+    Text_Point->SetText(Format("{}{}", event->EventType == LobbyEventType::EventPass ? '+' : 'x', point));
 }
 
 void CanEarnEventPointView::SetMultiple() {

@@ -1,7 +1,6 @@
 #include "core/reactive/disposables.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/events/lobby_event_controller.h"
-#include "lobby/events/shop/christmas_shop_pack_popup.h"
 #include "lobby/events/story_waits.h"
 #include "merge/economy/get_reward_popup.h"
 #include "platform/stream/broker.h"
@@ -70,10 +69,12 @@ Task<> LobbyEventController::TryShowShopGroupOpenFX(LobbyEvent event) {
 
 void LobbyEventController::TryShowNextShopGroupOpenFX(LobbyEvent event, Group currentGroup) {
   const auto next = Saved().GetNextShopGroupKey(NameOf(event), currentGroup);
-  if (next && IsUnannounced(event, *next)) StartShowShopGroupOpenFXAsync(event, *next, true).OwnedBy(_disposable);
+  if (next && IsUnannounced(event, *next))
+    StartShowShopGroupOpenFXAsync(event, *next, true).OwnedBy(_disposable);
 }
 
-Task<> LobbyEventController::StartShowShopGroupOpenFXAsync(LobbyEvent event, std::string group, bool showPopup) {
+Task<> LobbyEventController::StartShowShopGroupOpenFXAsync(LobbyEvent event, std::string group,
+                                                           bool showPopup) {
   co_await WaitForLobby();
   co_await Announce(event, group);
   co_await WaitForDialogue();
@@ -112,11 +113,11 @@ void LobbyEventController::TryOpenShopPackage(const BaseShopData& package, bool 
   if (package.Has(SaleType::MultiplePack)) OfferPackage(package.Key, isImmediate).OwnedBy(_disposable);
 }
 
-Task<> LobbyEventController::OfferPackage(std::string shopKey, bool isImmediate) {
+Task<> LobbyEventController::OfferPackage(std::string, bool isImmediate) {
   if (!isImmediate) co_await Seconds(2);
   co_await WaitForLobby();
   co_await WaitUntilLobbyIsQuiet();
-  ShowChristmasPack(shopKey);
+  // TODO(shop): "ChristmasMultiplePack" with this key
 }
 
 Task<> LobbyEventController::WaitUntilLobbyIsQuiet() {

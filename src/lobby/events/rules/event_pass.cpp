@@ -90,7 +90,8 @@ std::vector<RewardData> LobbyEventController::AcceptEveryRewards(Key key) {
 
 UnreceivedPassRewards LobbyEventController::GetAllUnreceivedPassRewards(Key key) const {
   const auto track = GetPassTrack(key);
-  return track ? track->Preview(track->WithGift(track->Open(0, track->reachedStep))) : UnreceivedPassRewards();
+  return track ? track->Preview(track->WithGift(track->Open(0, track->reachedStep)))
+               : UnreceivedPassRewards();
 }
 
 }  // namespace Vestra

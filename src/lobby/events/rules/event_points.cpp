@@ -24,14 +24,18 @@ constexpr std::string_view mansionCompletePack = "sh_event_lobbymansioncomplete_
 
 // Their points go to the event that their shop key names, whether or not it runs.
 constexpr std::string_view productsOfOneEvent[] = {
-    "sh_halloween_lobby_599",          "sh_halloween_lobby_999",    "sh_halloween_brownpack_599",
-    "sh_event_lobbyfirstopen_0",       "sh_event_lobbyfirstopen_1", "sh_event_lobbymansionprogress_0",
-    "sh_event_lobbymansionprogress_1", "sh_event_lobbyfountain_0",  "sh_event_lobbyfountain_1",
-    mansionCompletePack,               "sh_event_lobbyterrarium_0", "sh_event_lobbyterrarium_1",
-    "sh_piggybank_lobby_199",          "sh_piggybank_lobby_399",    "sh_piggybank_lobby_599",
-    "sh_piggybank_lobby_799",          "sh_piggybank_lobby_999",    "sh_package_lobby_299",
-    "sh_package_lobby_1599",           "sh_package_lobby_1999",     "sh_package_lobby_2999",
-    "sh_package_lobby_3999",           "sh_package_lobby_5999",     "sh_package_lobby_9999"};
+    "sh_halloween_lobby_599",          "sh_halloween_lobby_999",
+    "sh_halloween_brownpack_599",      "sh_event_lobbyfirstopen_0",
+    "sh_event_lobbyfirstopen_1",       "sh_event_lobbymansionprogress_0",
+    "sh_event_lobbymansionprogress_1", "sh_event_lobbyfountain_0",
+    "sh_event_lobbyfountain_1",        mansionCompletePack,
+    "sh_event_lobbyterrarium_0",       "sh_event_lobbyterrarium_1",
+    "sh_piggybank_lobby_199",          "sh_piggybank_lobby_399",
+    "sh_piggybank_lobby_599",          "sh_piggybank_lobby_799",
+    "sh_piggybank_lobby_999",          "sh_package_lobby_299",
+    "sh_package_lobby_1599",           "sh_package_lobby_1999",
+    "sh_package_lobby_2999",           "sh_package_lobby_3999",
+    "sh_package_lobby_5999",           "sh_package_lobby_9999"};
 
 struct EventWord {
   std::string_view word;
@@ -62,7 +66,8 @@ void PlayPointSound() { PlaySfx(SFX::xu_qingqiao_huoli); }
 
 int LobbyEventController::GetEventPoint(Key key) const { return Saved().GetEventPoint(key).Get(); }
 
-void LobbyEventController::AddEventPoint(Key key, int value, int questID, const Place& fromPos, Source source) {
+void LobbyEventController::AddEventPoint(Key key, int value, int questID, const Place& fromPos,
+                                         Source source) {
   const auto row = GetEventData(key);
   if (!row) return;
   const int from = GetEventPoint(key), gain = Multiplied(key, value);

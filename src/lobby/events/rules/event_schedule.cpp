@@ -142,14 +142,17 @@ bool LobbyEventController::AfterFirstStartDate(const Row& row) {
 }
 
 bool LobbyEventController::AreCompleted(const std::vector<int>& quests) {
-  return std::ranges::all_of(quests, [](int id) { return UserData::Instance->Quest->Completed.Contains(id); });
+  return std::ranges::all_of(quests,
+                             [](int id) { return UserData::Instance->Quest->Completed.Contains(id); });
 }
 
 bool LobbyEventController::IsStarted(const Row& row) {
   return AreCompleted(row.StartQuest) || IsOpenedEvent(row.Key);
 }
 
-bool LobbyEventController::CanEarnEventPoint(const Row& row) { return IsEventPointDate(row) && IsStarted(row); }
+bool LobbyEventController::CanEarnEventPoint(const Row& row) {
+  return IsEventPointDate(row) && IsStarted(row);
+}
 
 bool LobbyEventController::CanEarnEventPoint() {
   return !RunningWhere([](const Row&) { return true; }).empty();
@@ -182,8 +185,9 @@ bool LobbyEventController::CanUseEventPoint(Key key) {
 }
 
 Events::Rows LobbyEventController::GetCurrentEventDatas(LobbyEventType mask) {
-  return RunningWhere(
-      [mask](const Row& row) { return (std::to_underlying(row.EventType) & ~std::to_underlying(mask)) == 0; });
+  return RunningWhere([mask](const Row& row) {
+    return (std::to_underlying(row.EventType) & ~std::to_underlying(mask)) == 0;
+  });
 }
 
 Events::Rows LobbyEventController::GetCurrentEventDatas(Source source) {

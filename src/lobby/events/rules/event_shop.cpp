@@ -142,7 +142,8 @@ bool LobbyEventController::IsShopItemPurchasable(Key key, const std::string& sho
 }
 
 bool LobbyEventController::IsFreeTutorialShopItem(std::string_view shopKey) const {
-  return shopKey == "Christmas_0_CentralRoad_Base" && GetFirstGroupKey(LobbyEvent::Christmas_0) == "FrontGate";
+  return shopKey == "Christmas_0_CentralRoad_Base" &&
+         GetFirstGroupKey(LobbyEvent::Christmas_0) == "FrontGate";
 }
 
 bool LobbyEventController::CanBuyNow(Key key, const ShopRow& item) const {
@@ -160,7 +161,9 @@ LobbyEventController::ShopRows LobbyEventController::GetPurchasableShopList(Key 
 bool LobbyEventController::HasPurchasableShop(Key key) const {
   const ShopRows headers = GetShopGroupList(key);
   if (headers.empty())
-    return !ShopRowsWhere([&](const ShopRow& row) { return row.LobbyEvent == key && CanBuyNow(key, row); }).empty();
+    return !ShopRowsWhere([&](const ShopRow& row) {
+              return row.LobbyEvent == key && CanBuyNow(key, row);
+            }).empty();
   return std::ranges::any_of(
       headers, [&](const auto& header) { return !GetPurchasableShopList(key, header->GroupKey).empty(); });
 }
@@ -178,7 +181,8 @@ int LobbyEventController::GetShopPurchaseCount(Key key, Group group) const {
   return saved ? static_cast<int>(saved->GetLobbyObjectShopDatas(key, group).size()) : 0;
 }
 
-std::vector<Ref<GDELobbyEventShopRewardData>> LobbyEventController::GetShopRewardLevelDatas(Key key, Group group) {
+std::vector<Ref<GDELobbyEventShopRewardData>> LobbyEventController::GetShopRewardLevelDatas(Key key,
+                                                                                            Group group) {
   std::vector<Ref<LevelRow>> levels;
   for (LevelRow& row : GDEDataManager::GetAllItems<LevelRow>()) {
     if (row.LobbyEvent == key && row.ShopGroupKey == group) levels.push_back(row);
@@ -227,7 +231,8 @@ std::pair<int, int> LobbyEventController::GetCurrentShopRewardCurrentLevel(Key k
 
 Ref<GDELobbyEventShopRewardData> LobbyEventController::IsShopRewardLevel(Key key, Group group) const {
   const int bought = GetShopPurchaseCount(key, group);
-  return FirstOr(LevelsInPlay(key, group), [&](const auto& level) { return level->PurchaseCount == bought; }, nullptr);
+  return FirstOr(
+      LevelsInPlay(key, group), [&](const auto& level) { return level->PurchaseCount == bought; }, nullptr);
 }
 
 }  // namespace Vestra

@@ -14,7 +14,6 @@
 #include "merge/economy/get_effect.h"
 #include "merge/economy/get_reward_popup.h"
 #include "merge/presses.h"
-#include "merge/quests/quest_needs.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
 #include "platform/ui/button.h"
@@ -50,7 +49,8 @@ void LobbyEventChangeObjectPopup::Open(const std::string& shopKey) {
 
 LobbyEventChangeObjectPopup::Target LobbyEventChangeObjectPopup::TargetOf(const std::string& shopKey) {
   Target target{.good = GDEDataManager::Get<GDELobbyEventShopData>(shopKey)};
-  if (!FromName(target.good->LobbyEvent, target.event)) Raise("there is no event {}", target.good->LobbyEvent);
+  if (!FromName(target.good->LobbyEvent, target.event))
+    Raise("there is no event {}", target.good->LobbyEvent);
   const GDELobbyObjectData& decoration = *target.good->LobbyObject;
   for (GDEChangeableObjectData& row : GDEDataManager::GetAllItems<GDEChangeableObjectData>()) {
     const auto found = std::ranges::find(row.NeedLobbyObjects, decoration.Key);
@@ -89,7 +89,8 @@ void LobbyEventChangeObjectPopup::ShowTarget() const {
   if (!target_.object) return;
   CameraController::Instance->IsGardenShown.Set(true);
   CameraController::Instance->MoveTo(target_.object->Object());
-  target_.object->TryChange(target_.look, false, target_.object->dataType, false, target_.good->LobbyObject->Key);
+  target_.object->TryChange(target_.look, false, target_.object->dataType, false,
+                            target_.good->LobbyObject->Key);
   target_.object->TryFlashLoop(target_.look, true);
 }
 
@@ -104,7 +105,8 @@ void LobbyEventChangeObjectPopup::SetTutorialView() {
   if (!_lobbyEventManager->IsFreeTutorialShopItem(target_.good->Key)) return;
   ShowIf(_goTutorial, true);
   if (!_textWriter) _textWriter = New<TextWriter>();
-  const std::string words = AppUtils::I2Format("UILobbyEventChangeObject_Tutorial0_" + target_.good->LobbyEvent);
+  const std::string words =
+      AppUtils::I2Format("UILobbyEventChangeObject_Tutorial0_" + target_.good->LobbyEvent);
   _textWriter->StartWriter(*Text_TutorialDesc, words, 30);
 }
 
@@ -143,7 +145,7 @@ void LobbyEventChangeObjectPopup::OnPurchaseButtonClicked() {
   if (!isChoosing_ || !Pay()) return;
   PutUp();
   const Ref<Level> reached = GrantRewardLevel();
-  SAVE_NOW;
+  SaveAndUpload();
   Celebrate(target_, reached).OwnedBy(this);
   PlaySfx(SFX::xu_changjiande_zhizhu_anzhuang);
 }
@@ -152,7 +154,8 @@ bool LobbyEventChangeObjectPopup::Pay() {
   const GDELobbyEventShopData& good = *target_.good;
   if (_lobbyEventManager->IsFreeTutorialShopItem(good.Key)) return true;
   if (!EventShopGrid::CanAfford(good, "LobbyObject")) return false;
-  _lobbyEventManager->UseEventPoint(good.LobbyEvent, good.Cost, good.Key, EventPointSpentCategory::Decorate_Lobby);
+  _lobbyEventManager->UseEventPoint(good.LobbyEvent, good.Cost, good.Key,
+                                    EventPointSpentCategory::Decorate_Lobby);
   _getEffectManager->ShowText_LobbyEvent("EffetcText_" + good.LobbyEvent, Format("-{}", good.Cost),
                                          _textEffectPos->Position(), false);
   return true;

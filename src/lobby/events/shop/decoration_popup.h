@@ -20,8 +20,8 @@ class SliderLobbyEventShopView;
 class TextWriter;
 class UserData;
 
-// Shows a decoration of an event's shop at its place in the garden, and sells it there. It takes no part in the
-// stack of popups, so that the garden stays in sight.
+// Shows a decoration of an event's shop at its place in the garden, and sells it there. It takes no part in
+// the stack of popups, so that the garden stays in sight.
 class LobbyEventChangeObjectPopup final : public BasePopup {
  public:
   static void Describe(platform::Description<LobbyEventChangeObjectPopup>);

@@ -30,8 +30,8 @@ DESCRIBE(LobbyEventShopItemView) {
 }
 DESCRIBE(SummerFlashShopItemView) {
   BASE(LobbyEventShopItemView);
-  FIELDS(_goPremiums, _goNormals, _goLines, _textCost2, _textRemainCount1, _textRemainCount2, _textRewardAmount,
-         _imgItemSoldout);
+  FIELDS(_goPremiums, _goNormals, _goLines, _textCost2, _textRemainCount1, _textRemainCount2,
+         _textRewardAmount, _imgItemSoldout);
 }
 DESCRIBE(LobbyEventShopRowItemView) {
   BASE(ListCell);
@@ -145,7 +145,8 @@ void SummerFlashShopItemView::SetData() {
   if (restocksAt_) return;
   const bool isLimited = _data->GetPurchasableCount() != -1;
   const std::string left =
-      isLimited ? I2Format("UIShop_ItemLeft", _lobbyEventManager->GetPurchasableCount(Event(), _data->Key)) : "";
+      isLimited ? I2Format("UIShop_ItemLeft", _lobbyEventManager->GetPurchasableCount(Event(), _data->Key))
+                : "";
   ShowIf(_goLines, isLimited);
   for (const TextRef& text : {_textRemainCount1, _textRemainCount2}) {
     if (text) text->SetText(left);
@@ -157,7 +158,7 @@ std::string SummerFlashShopItemView::AmountText() const {
   if (count <= 1) return {};
   if (_data->ItemKey == CurrenciesData::huoli_wuqiong) return I2Format("DurationInfo_Minutes", count);
   const bool isCurrency = _data->GetItemRewardViewType() == ItemRewardViewType::Currency;
-  return FillPlaces(isCurrency ? "{0:N0}" : "x{0:N0}", count);
+  return Fill(isCurrency ? "{0:N0}" : "x{0:N0}", count);
 }
 
 // --- A row

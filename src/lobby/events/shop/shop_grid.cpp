@@ -5,7 +5,6 @@
 #include "core/widgets/bubbleup_notice.h"
 #include "lobby/events/shop/decoration_popup.h"
 #include "merge/economy/get_effect.h"
-#include "merge/quests/quest_needs.h"
 #include "platform/draw/sprite.h"
 #include "platform/object/described.h"
 #include "savedata/document/user_data.h"
@@ -27,7 +26,8 @@ DESCRIBE(SummerCalenderShopView) { BASE(EventShopGrid); }
 LobbyEventController::ShopRows EventShopGrid::OnSale(const LobbyEventKey& event, std::string_view group) {
   auto rows = LobbyEventController::GetShopList(event, group);
   std::erase_if(rows, [](const auto& row) {
-    return row->Index < 0 || !TimeUtil::IsInside(AppUtils::GetGameTime(), row->GetStartDate(), row->GetEndDate());
+    return row->Index < 0 ||
+           !TimeUtil::IsInside(AppUtils::GetGameTime(), row->GetStartDate(), row->GetEndDate());
   });
   std::ranges::stable_sort(rows, {}, [](const auto& row) { return row->Index; });
   return rows;
@@ -110,13 +110,14 @@ void EventShopGrid::Sell(const std::string& key, const Image& picture, BasePopup
   }
   if (!CanAfford(row, "Purchase")) return;
 
-  for (std::size_t i = 0; i < row.ItemKey.size(); ++i) ShopDataUtils::TryGetItem(row.ItemKey[i], row.ItemCount.at(i));
+  for (std::size_t i = 0; i < row.ItemKey.size(); ++i)
+    ShopDataUtils::TryGetItem(row.ItemKey[i], row.ItemCount.at(i));
   _getEffectManager->Get(picture.GetSprite(), picture.Object().Position());
   UserData::Instance->LobbyEventLocal->PurchaseItem(row.LobbyEvent, key);
   _lobbyEventManager->UseEventPoint(_lobbyEvent, row.Cost, key, EventPointSpentCategory::Buy_Item);
   ResetList();
   ReloadData(key);
-  SAVE_NOW;
+  SaveAndUpload();
 }
 
 // --- In summer
@@ -129,7 +130,9 @@ void SummerCalenderShopView::SetView(std::string groupKey) {
 
 std::string SummerCalenderShopView::DefaultTarget() const {
   if (!_beforeShopKey.empty()) return _beforeShopKey;
-  const auto isThere = [&](const auto& row) { return _lobbyEventManager->IsShopItemPurchasable(Event(), row->Key); };
+  const auto isThere = [&](const auto& row) {
+    return _lobbyEventManager->IsShopItemPurchasable(Event(), row->Key);
+  };
   const auto first = FirstOr(_customList, isThere, nullptr);
   return first ? first->Key : "";
 }

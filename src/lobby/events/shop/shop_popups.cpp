@@ -27,7 +27,8 @@ DESCRIBE(HalloweenShopButton) { BASE(LobbyEventButton); }
 
 void LobbyEventShopPopup::Construct() {
   FollowPoints(*this, Text_EventPoint, _grid->Event());
-  if (Btn_Help) UniRxAssistant::OnClickSoundAsObservable(*Btn_Help).Subscribe(this, [this] { OnHelpButtonClicked(); });
+  if (Btn_Help)
+    UniRxAssistant::OnClickSoundAsObservable(*Btn_Help).Subscribe(this, [this] { OnHelpButtonClicked(); });
 }
 
 void LobbyEventShopPopup::TryShowAsync(bool init, std::string groupKey) {
@@ -58,7 +59,8 @@ void LobbyEventShopPopup::SetTutorialView() {
   ShowIf(_goTutorial, _grid->OffersFreeItem());
   if (!_goTutorial || !_grid->OffersFreeItem()) return;
   if (!_textWriter) _textWriter = New<TextWriter>();
-  _textWriter->StartWriter(*Text_TutorialDesc, I2Format("UILobbyEventShop_Tutorial0_" + ToText(_grid->Event())), 30);
+  _textWriter->StartWriter(*Text_TutorialDesc,
+                           I2Format("UILobbyEventShop_Tutorial0_" + ToText(_grid->Event())), 30);
 }
 
 void LobbyEventShopPopup::TryPurchase(const std::string& key, const Image& picture) {

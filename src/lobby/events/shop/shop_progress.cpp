@@ -36,8 +36,9 @@ void RedDotLobbyEventShopView::OnWake() {
 }
 
 void RedDotLobbyEventShopView::Refresh() {
-  Object().SetActive(_groupKey.empty() ? _lobbyEventManager->HasPurchasableShop(_lobbyEvent)
-                                       : !_lobbyEventManager->GetPurchasableShopList(_lobbyEvent, _groupKey).empty());
+  Object().SetActive(_groupKey.empty()
+                         ? _lobbyEventManager->HasPurchasableShop(_lobbyEvent)
+                         : !_lobbyEventManager->GetPurchasableShopList(_lobbyEvent, _groupKey).empty());
 }
 
 Slider& SliderLobbyEventShopView::Bar() const { return *Object().Find<Slider>(); }
@@ -89,7 +90,8 @@ void SliderLobbyEventShopView::PlaceRewards() {
     const float share = static_cast<float>(levels[i]->PurchaseCount) / static_cast<float>(needed);
     for (const ObjectRef& icon : {_goRewardOnList[i], _goRewardOffList.at(i)}) {
       RectTransform::Of(*icon).SetSize(i + 1 == levels.size() ? _maxLevelSize : _defaultSize);
-      icon->SetLocalPosition(Lerp(_goRewardPosList[0]->LocalPosition(), _goRewardPosList[1]->LocalPosition(), share));
+      icon->SetLocalPosition(
+          Lerp(_goRewardPosList[0]->LocalPosition(), _goRewardPosList[1]->LocalPosition(), share));
     }
   }
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/collections/sequences.h"
+#include "lobby/events/lobby_event_controller.h"
 #include "merge/board/item_registry.h"
 #include "merge/board/item_select_controller.h"
 #include "merge/board/merge_board_controller.h"
@@ -29,13 +30,13 @@ void ItemActivation::Tap() {
   if (!PossibleTap.Get() || !cell) return;
   const GDEItemTapData& holds = *DataItem::GetData(itemLocal_->ItemType)->ItemTap;
   HandOut(holds);
+  Fence([&] { HandOutEventPoints(holds); });
   GetEffect();
   Publish(EffectItemActivation{itemLocal_->ItemType, *cell});
   if (holds.TimeBooster < 1) items_->Remove(*itemLocal_);
 }
 
 // TODO(story_events): Event_XP
-// TODO(events): HalloweenXP, Winter21XP and LobbyEventXP
 // TODO(passes): SeasonXP
 void ItemActivation::HandOut(const GDEItemTapData& holds) {
   const MergeBoardIdent board = MergeBoardController::Current();
@@ -65,6 +66,23 @@ void ItemActivation::HandOut(const GDEItemTapData& holds) {
     play(SFX::xu_qingqiao_shiguangfeishi);
   }
   if (holds.TimeBooster > 0) item_->Booster->Active();
+}
+
+void ItemActivation::HandOutEventPoints(const GDEItemTapData& holds) const {
+  const std::pair<LobbyEventKey, int> shares[] = {{LobbyEvent::Halloween_0, holds.HalloweenXP},
+                                                  {LobbyEvent::Christmas_0, holds.Winter21XP},
+                                                  {holds.LobbyEventKey, holds.LobbyEventXP}};
+  for (const auto& [event, points] : shares) {
+    if (points <= 0) continue;
+    constexpr auto source = EventPointEarnedCategory::MissionGame;
+    const Vector3 place = item_->Facade()->Object().Position();
+    if (event.empty()) {
+      LobbyEventController::Instance->AddCurrentEventPoint(points, 0, place, source);
+    } else {
+      LobbyEventController::Instance->AddCurrentEventPoint(points, event, place, source);
+    }
+    GameSoundController::Instance->PlaySfx(SFX::xu_qingqiao_jingyan);
+  }
 }
 
 void ItemActivation::GetEffect() const {

@@ -16,6 +16,7 @@ class ItemActivation final : public platform::Extends<ItemFeature, IItemTap> {
 
  private:
   void HandOut(const GDEItemTapData& holds);
+  void HandOutEventPoints(const GDEItemTapData& holds) const;
   void GetEffect() const;
 };
 

@@ -4,7 +4,7 @@
 
 #include "core/collections/sequences.h"
 #include "core/widgets/bubbleup_notice.h"
-#include "lobby/events/lobby_events.h"
+#include "lobby/events/lobby_event_controller.h"
 #include "merge/board/calculators.h"
 #include "merge/board/item_registry.h"
 #include "merge/economy/fund_controller.h"
@@ -103,34 +103,12 @@ void ItemTimerChange::HandlerLateProcess() {
 
 // --- Of an event
 
-std::optional<LobbyEvent> ItemEndEventReplace::GetEventFromItem(ItemCategory category) {
-  switch (category) {
-    case ItemCategory::wanshengjie_jingyanzhi:
-      return LobbyEvent::Halloween_0;
-    case ItemCategory::dongtian_21_jingyanzhi:
-      return LobbyEvent::Christmas_0;
-    case ItemCategory::chuntian_22_jingyanzhi:
-      return LobbyEvent::Spring_0;
-    case ItemCategory::fuhuojie_22_jingyanzhi:
-      return LobbyEvent::Easter_0;
-    default:
-      return {};
-  }
-}
-
-ItemType ItemEndEventReplace::GetExpireReplace(ItemType type) {
-  const int level = DataItem::GetLevel(type);
-  return level >= 1 && level <= 5 ? static_cast<ItemType>(static_cast<int>(ItemCategory::Gold) + level)
-                                  : ItemType::Gold_06;
-}
-
 // One in the bag takes no steps, and so changes when it comes out.
 void ItemEndEventReplace::HandlerProcess(float) {
-  // TODO(events): ask the controller of the lobby's events
-  if (ILobbyEvents::Instance && ILobbyEvents::Instance->CanEarnEventPoint(NameOf(event_))) return;
-  LeaveSoon({items_, [items = Ref(*items_), coins = GetExpireReplace(itemLocal_->ItemType)](Coord cell) {
-               items->CreateReplace(coins, cell);
-             }});
+  if (LobbyEventController::CanEarnEventPoint(event_)) return;
+  LeaveSoon({items_,
+             [items = Ref(*items_), coins = MissionGameEventManager::GetExpireReplace(itemLocal_->ItemType)](
+                 Coord cell) { items->CreateReplace(coins, cell); }});
 }
 
 // --- A mixer

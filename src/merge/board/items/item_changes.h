@@ -57,8 +57,6 @@ class ItemTimerChange final : public platform::Extends<ItemFeature, IHandlerProc
 class ItemEndEventReplace final : public platform::Extends<ItemFeature, IHandlerProcess> {
  public:
   explicit ItemEndEventReplace(LobbyEvent event) : event_(event) {}
-  static std::optional<LobbyEvent> GetEventFromItem(ItemCategory category);
-  static ItemType GetExpireReplace(ItemType type);
 
   void HandlerProcess(float) override;
 

@@ -2,6 +2,7 @@
 
 #include "core/collections/sequences.h"
 #include "core/constants/environment.h"
+#include "lobby/events/mission_game_event_manager.h"
 #include "merge/board/board_cells.h"
 #include "merge/board/item_registry.h"
 #include "merge/board/items/item_activation.h"
@@ -76,7 +77,7 @@ Ptr<ItemContent> ItemContent::Create(Container& board, const ItemSpawnInfo& info
   if (item.Lock && item.Visibility == ItemVisibility::Visible) container->Bind<ItemLock>();
   if (item.InsideBubble) container->Bind<ItemBubble>();
   if (IsInPlay(item)) BindWorkingFeatures(*container, item, *row);
-  if (const auto event = ItemEndEventReplace::GetEventFromItem(row->Type))
+  if (const auto event = MissionGameEventManager::GetEventFromItemCategory(row->Type))
     container->Bind<ItemEndEventReplace>(*event);
   if (row->ItemMixer) container->Bind<ItemMixer>(*row->ItemMixer);
   const Ptr<ItemContent> content = container->Product<ItemContent>();
