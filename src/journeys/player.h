@@ -46,7 +46,6 @@ struct Beginning {
   // By their names in content/local/promotions. Without the list he follows the whole calendar.
   std::optional<std::vector<std::string>> promotions = std::vector<std::string>();
   bool joinsLobbyEvents = false;  // else he has come too late for all of them, and for their passes
-  bool getsGreetings = false;     // of the starter pack, the booster pack and the island
   int seed = 1;
 };
 

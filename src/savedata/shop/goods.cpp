@@ -83,7 +83,7 @@ RewardType ShopDataUtils::TryGetItem(std::string_view ItemKey, int ItemCount,
     EnergyController::Instance->Addhuoli_wuqiongTime(ItemCount);
     return RewardType::huoli_wuqiong;
   }
-  if (LobbyObjectController::IsLobbyObject(ItemKey)) {
+  if (GDEDataManager::Get<GDELobbyObjectData>(ItemKey)) {
     LobbyObjectController::Instance->AddLobbyObject(ItemKey);
     return RewardType::LobbyItem;
   }
