@@ -1,6 +1,5 @@
 #include "savedata/shop/offer_conditions.h"
 
-#include "lobby/events/lobby_event_controller.h"
 #include "platform/data/json.h"
 #include "savedata/board/merge_item_local.h"
 #include "savedata/document/user_data.h"

@@ -2,6 +2,7 @@
 
 #include "core/reactive/click_streams.h"
 #include "merge/board_views/widgets/rows.h"
+#include "merge/shop/packs/pack_banners.h"
 #include "platform/draw/sprite.h"
 #include "platform/motion/look_tweens.h"
 #include "platform/object/described.h"
@@ -36,8 +37,8 @@ DESCRIBE(SummerCalendarShopItemView) {
 }
 DESCRIBE(SummerCalendarPopup) {
   BASE(LobbyEventCalendarPopup);
-  FIELDS(_shop, _uiItemSummerCalendarShop, _uiItemFlashShops, _titleGroup, _btnBackGroup, _topValueBoardText,
-         _tweenGroupFlashShopTop, _topValueBoard, _botBannerBoard);
+  FIELDS(_shop, _banner, _uiItemSummerCalendarShop, _uiItemFlashShops, _titleGroup, _btnBackGroup,
+         _topValueBoardText, _tweenGroupFlashShopTop, _topValueBoard, _botBannerBoard);
   FIELDS(_topValueBoardPoint, _rectBtn, _rectSummerShopList, _rectCalendar, _rectFlashShopDummy,
          _rectFlashShopTop, _rectFlashShop, _maskCalendar, _scrollRect);
   FIELDS(_goFlashShop, _textTimer, Text_EventPoint, Btn_InfoSummer, Btn_HideFlashShop, _tweenDuration);
@@ -148,8 +149,12 @@ void SummerCalendarPopup::Show(bool instantAction, const ViewArguments& args) {
   LobbyEventCalendarPopup::Show(instantAction, args);
   if (args.Get(0, false)) return;
   SetDefaultView();
+  _banner->SetView(_lobbyEvent);
   _lobbyEventManager->TryShowShopGroupOpenFX(_lobbyEvent).OwnedBy(this);
 }
+
+// A pack may have been bought in a popup above it.
+void SummerCalendarPopup::OnFinishedShow() { _banner->SetView(_lobbyEvent); }
 
 void SummerCalendarPopup::TryPurchase(const std::string& key, const Image& picture) {
   _shop->Sell(key, picture, *this);

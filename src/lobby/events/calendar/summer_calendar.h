@@ -15,6 +15,8 @@ class ScrollView;
 // list. The operations that take a value go with it from 0, the plain list, to 1.
 namespace Vestra {
 
+class SummerCalendarBannerScrollerView;
+
 class SummerCalendarButton final : public LobbyEventCalendarButton {
  public:
   static void Describe(platform::Description<SummerCalendarButton>);
@@ -82,6 +84,7 @@ class SummerCalendarPopup final : public LobbyEventCalendarPopup, public IEventS
 
   void Construct() override;
   void OnDisable() override { tween_.Complete(); }
+  void OnFinishedShow() override;
   void OnLateUpdate() override;
   std::vector<platform::Ref<SummerCalendarItemView>> Groups() const;
   void ChangeTo(State state);
@@ -90,6 +93,7 @@ class SummerCalendarPopup final : public LobbyEventCalendarPopup, public IEventS
   void SetShopViewTweenValue(float value) const;
 
   platform::Ref<SummerCalenderShopView> _shop;
+  platform::Ref<SummerCalendarBannerScrollerView> _banner;
   platform::Ref<SummerCalendarShopItemView> _uiItemSummerCalendarShop;
   std::vector<platform::Ref<SummerFlashShopItemView>> _uiItemFlashShops;
   platform::Ref<platform::CanvasGroup> _titleGroup, _btnBackGroup, _topValueBoardText,

@@ -3,6 +3,7 @@
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/events/story_waits.h"
 #include "merge/economy/get_reward_popup.h"
+#include "merge/shop/packs/event_packs.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
 #include "savedata/document/user_data.h"
@@ -113,11 +114,11 @@ void LobbyEventController::TryOpenShopPackage(const BaseShopData& package, bool 
   if (package.Has(SaleType::MultiplePack)) OfferPackage(package.Key, isImmediate).OwnedBy(_disposable);
 }
 
-Task<> LobbyEventController::OfferPackage(std::string, bool isImmediate) {
+Task<> LobbyEventController::OfferPackage(std::string shopKey, bool isImmediate) {
   if (!isImmediate) co_await Seconds(2);
   co_await WaitForLobby();
   co_await WaitUntilLobbyIsQuiet();
-  // TODO(shop): "ChristmasMultiplePack" with this key
+  ShowChristmasPack(DataShop::GetData(shopKey).value());
 }
 
 Task<> LobbyEventController::WaitUntilLobbyIsQuiet() {

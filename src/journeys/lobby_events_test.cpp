@@ -1,0 +1,269 @@
+#include <doctest/doctest.h>
+
+#include "core/constants/settings.h"
+#include "journeys/kit/board.h"
+#include "journeys/kit/events.h"
+#include "lobby/events/booster/booster_views.h"
+#include "lobby/events/lobby_event_controller.h"
+#include "merge/economy/energy_controller.h"
+#include "platform/data/encoding.h"
+#include "platform/device/device.h"
+#include "platform/files/cipher.h"
+#include "savedata/document/user_data.h"
+#include "savedata/events/lobby_event_local.h"
+#include "savedata/events/lobby_object_data_local.h"
+#include "savedata/events/quest_local.h"
+#include "savedata/player/map_data_local.h"
+#include "savedata/tables/rows/lobby.h"
+#include "ui/popups/ui_view_controller.h"
+
+namespace Journeys {
+namespace {
+
+using namespace platform;
+using namespace Vestra;
+using enum LobbyEvent;
+
+struct Reveller : Player {
+  static UserData& Save() { return *UserData::Instance; }
+  static int Points(LobbyEvent event) { return LobbyEventController::Instance->GetEventPoint(event); }
+  static void HasPoints(LobbyEvent event, int points) {
+    Save().LobbyEventLocal->GetEventPoint(LobbyEventKey(event)).Set(points);
+  }
+  static bool StandsInGarden(std::string_view decoration) {
+    const GDELobbyObjectData& row = *GDEDataManager::Get<GDELobbyObjectData>(decoration);
+    const auto chosen = Save().MapData->GetChangeable(row.MapArea, row.ChangeableIndex);
+    return chosen && Save().LobbyObjectData->HaveObject(decoration) &&
+           GDEDataManager::Get<GDEChangeableObjectData>(chosen->DataKey)
+                   ->NeedLobbyObjects.at(chosen->ImageIndex) == decoration;
+  }
+  static Named Good(int row, const char* part = "") {
+    return {Format("LobbyEventShopItemView_{}{}", row, part)};
+  }
+
+  void ComesOnDay(int day, void (*save)(UserData&) = KnowsTheEvents) {
+    Begins({.ordersUpTo = 1060, .save = save, .joinsLobbyEvents = true});
+    if (day > 0) Restarts(TimeSpan::Days(day));
+  }
+  void PutsUp(const Target& decoration) {
+    Taps(decoration);
+    Taps("Put it up");
+    SeesNo(Named("Panel/Buy"));
+    Waits(2);
+  }
+};
+
+TEST_CASE_FIXTURE(Reveller, "lobby events: a notice comes once a day, and closes when its event begins") {
+  ComesOnDay(5, [](UserData& save) {
+    KnowsTheEvents(save);
+    save.FirstViewTime.Remove("HalloweenNotice");
+    save.FirstViewTime.Remove("HalloweenPoint");
+  });
+  Sees("Something stirs");
+  Sees("1d 13h");
+  Looks("notice");
+  Restarts(TimeSpan::Hours(20));
+  Waits(2);
+  CHECK_FALSE(CanSee("Something stirs"));
+  Taps(Named("HalloweenNotice"));
+  Sees("Something stirs");
+  LetsPass(TimeSpan::Hours(18));
+  SeesNo("Something stirs");
+
+  Restarts();
+  Sees("There are sweets");
+  HearsItOut(*this);
+  Sees("Gather sweets on the board");
+  Looks("points");
+  Taps(Named("Content/Help"));
+  Sees("How to gather sweets");
+  Looks("help");
+}
+
+TEST_CASE_FIXTURE(Reveller,
+                  "lobby events: Halloween's sweets are gathered, doubled, spent and at last exchanged") {
+  using enum ItemType;
+  ComesOnDay(15);
+  Save().FirstViewTime.Remove("HalloweenEnd");
+  LayOut(Save(),
+         {wanshengjie_jingyanzhi_03, wanshengjie_jingyanzhi_03, huayuan_gongju_01, huayuan_gongju_01});
+  Restarts();
+  GDEDataManager::Get<GDELobbyEventMissiongameEarnData>("Halloween_0")->MergeChance = 1;
+
+  Taps(Named("HalloweenShop"));
+  for (int films = 1; films <= 4; ++films) {
+    Taps(Named("More/Film"));
+    WaitsUntil(
+        "the film has paid",
+        [&] {
+          return LobbyEventController::Instance->GetMultipleEndTime(Halloween_0) >
+                 DateTime::Now() + TimeSpan::Minutes(30 * films - 5);
+        },
+        20);
+  }
+  SeesNo(Named("More/Film"));
+  Looks("shop");
+  Taps(Named("Panel/Close"));
+
+  GoesToBoard(*this);
+  Drags(At(CellOf(huayuan_gongju_01)), At({3, 0}));
+  Waits(1);
+  CellOf(wanshengjie_jingyanzhi_01);
+  Taps(At({0, 0}));
+  Taps(At({0, 0}));
+  CHECK(Points(Halloween_0) == 16);
+  Waits(0.4f);
+  Looks("sweets");
+
+  Restarts();
+  HasPoints(Halloween_0, 29);
+  const int energy = Save().GetEnergy();
+  Taps(Named("HalloweenShop"));
+  Taps("Energy");
+  Sees("You need more of these: Sweets");
+  HasPoints(Halloween_0, 30);
+  Taps("Energy");
+  CHECK(Points(Halloween_0) == 0);
+  CHECK(Save().GetEnergy() == energy + 25);
+  Sees("Sold out");
+  const auto isInStock = [] {
+    return LobbyEventController::Instance->IsShopItemPurchasable(Halloween_0, "Halloween_0_Energy");
+  };
+  IsKilled();
+  CHECK_FALSE(isInStock());
+  LetsPass(TimeSpan::Days(1));
+  CHECK(isInStock());
+
+  HasPoints(Halloween_0, 1234);
+  const int coins = Save().GetGold();
+  Restarts(TimeSpan::Days(1));
+  Sees("185");
+  Looks("end");
+  UIViewController::ShowView("TutorialHalloweenPoint");
+  Taps("OK");
+  Taps("Take");
+  Restarts();
+  CHECK(Points(Halloween_0) == 0);
+  CHECK(Save().GetGold() == coins + 185);
+  CHECK(Save().GetEnergy() == energy + 25 + 100);
+  GoesToBoard(*this);
+  WaitsUntil("the sweets are coins", [] { return TypeAt({1, 0}) == Gold_03; });
+}
+
+TEST_CASE_FIXTURE(Reveller, "lobby events: at Christmas one group leads to the next") {
+  ComesOnDay(30);
+  Sees("Let us begin at the gate");
+  HearsItOut(*this);
+  Taps(Named("ChristmasCalendar"));
+  Taps("Fountain");
+  Sees("It opens on April 12.");
+  Holds(Named("B/Info"), 0.5f);
+  Sees("Decorate Front gate");
+  Looks("calendar");
+  Taps(Named("Outside"));
+  Taps("Front gate");
+  Sees("The first decoration is my gift to you. Tap it!");
+  Looks("shop");
+  Taps("Free");
+  Sees("Shall we put it up?");
+  Looks("preview");
+  PressesBack();
+  PutsUp("Free");
+  CHECK(Points(Christmas_0) == 0);
+
+  HasPoints(Christmas_0, 150);
+  Restarts(TimeSpan::Days(3));
+  const int energy = Save().GetEnergy();
+  Taps(Named("ChristmasCalendar"));
+  Taps("Front gate");
+  PutsUp("60");
+  CHECK(Points(Christmas_0) == 90);
+  CHECK(Save().GetEnergy() == energy + 30);
+  Restarts();
+  Sees("The fountain has frozen");
+  HearsItOut(*this);
+  CHECK(Save().GetEnergy() == energy + 30);
+  CHECK(StandsInGarden("Christmas_0_CentralRoad_Base"));
+  CHECK(StandsInGarden("Christmas_0_FrontGate_Main"));
+}
+
+TEST_CASE_FIXTURE(Reveller, "lobby events: the summer opens by itself, unfolds its groups and has a stall") {
+  ComesOnDay(0, nullptr);
+  Sees("Summer at last!");
+  HearsItOut(*this);
+  Sees("The lagoon");
+  Waits(1);
+  Looks("calendar");
+  Taps(Named("Panel/Close"));
+  Sees("The fountain could pass");
+  HearsItOut(*this);
+
+  HasPoints(Summer_0, 250);
+  Taps(Named("SummerCalendar"));
+  Taps("The lagoon");
+  Taps("Coins");
+  CHECK(Points(Summer_0) == 210);
+  Looks("group");
+  Taps("60");
+  Taps("Cancel");
+  Sees("Coins");
+  Taps("Back");
+  Waits(1);
+  Taps("The beach stall");
+  const int diamonds = Save().GetJewel();
+  Taps("150");
+  Sees("Sold out");
+  Looks("stall");
+  CHECK(Save().GetJewel() == diamonds + 5);
+  LetsPass(TimeSpan::Days(1));
+  SeesNo("Sold out");
+  LetsPass(TimeSpan::Days(14));
+  SeesNo("Seaside summer");
+}
+
+TEST_CASE_FIXTURE(Reveller, "lobby events: the booster is on with the event's flower in all beds") {
+  ComesOnDay(17, [](UserData& save) {
+    KnowsTheEvents(save);
+    save.Quest->Completed.Add(LobbyEventChangeablesButton::FlowerGardenQuest);
+  });
+  const auto plant = [](int bed) {
+    const std::string row = Format("Flowers_{}", bed);
+    const auto& flowers = GDEDataManager::Get<GDEChangeableObjectData>(row)->NeedItemTypes;
+    const auto look = std::ranges::find(flowers, "hua_yujinxiang_04") - flowers.begin();
+    Save().MapData->SetChangeable("FlowerGardenCustom", bed, row, static_cast<int>(look));
+  };
+  for (int bed = 0; bed < 10; ++bed) plant(bed);
+  Taps(Named("SpringBooster"));
+  Sees("10/11");
+  Waits(2);
+  Looks("booster");
+  plant(10);
+  Restarts();
+  Taps(Named("SpringBooster"));
+  Sees("The booster is on!");
+  CHECK(EnergyController::Instance->PossibleBooster.Get());
+}
+
+TEST_CASE_FIXTURE(Reveller, "lobby events: a link with a gift pays once") {
+  Begins({.diamonds = 0});
+  const auto opens = [&](std::string_view query) {
+    const Settings& keys = Settings::Get();
+    const std::string data = ToBase64(EncryptAes128(query, keys.rewardLinkKey, keys.rewardLinkVector));
+    services->device->LinkOpened.Raise("https://town.example/gift?dldata=no!?dldata=" + data + "&from=forum");
+  };
+  opens("id=a&expired=2027-03-01&Diamond=50");
+  Sees("no longer on offer");
+  Taps("OK");
+  opens("id=a&expired=2027-03-10&Diamond=50");
+  Sees("A gift for you");
+  Waits(0.5f);
+  Looks("gift");
+  Taps("OK");
+  opens("id=a&Diamond=50");
+  Sees("had this gift already");
+  Taps("OK");
+  CHECK(Save().GetJewel() == 50);
+}
+
+}  // namespace
+}  // namespace Journeys
