@@ -1,0 +1,147 @@
+#include "city/profile/profile_controller.h"
+#include "journeys/kit/board.h"
+#include "merge/economy/energy_controller.h"
+#include "merge/quests/quest_controller.h"
+#include "merge/shop/island/island_popups.h"
+#include "merge/shop/piggy_bank/piggy_bank_views.h"
+#include "savedata/board/merge_board_local.h"
+#include "savedata/document/user_data.h"
+#include "savedata/shop/shop_local.h"
+
+using namespace platform;
+using namespace Vestra;
+using namespace Journeys;
+
+namespace {
+
+UserData& Save() { return *UserData::Instance; }
+std::size_t WaitingItems() { return (*Save().DictBoardLocals.Find(MergeBoardIdent::Main))->Stack.Size(); }
+
+struct Buyer : Player {
+  // Buttons of popups rest for half a second.
+  void Buys(const Target& button = Named("Content/Buy")) {
+    Sees(button);
+    Waits(0.6f);
+    Taps(button);
+    Waits(1.5f);
+  }
+  void Opens(std::string_view offer) {
+    const auto shop = ShopController::Instance;
+    shop->ShowShopAdvancedPopup(GDEDataManager::Get<GDEShop_AdvancedData>(offer)).OwnedBy(shop);
+  }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Buyer, "packs: the starter pack comes with its order, and goes when it is bought") {
+  Begins({.level = 4, .ordersUpTo = 1090, .diamonds = 0, .save = [](UserData& save) {
+            save.Shop->SetEndTime("StarterPack_0", {});
+          }});
+  CHECK_FALSE(CanSee(Named("Right/StarterPack")));
+  REQUIRE(QuestController::Instance->CompleteQuest_Force(1100));
+  Sees("Welcome, neighbour!", 30);
+  Sees("2d 23h");
+  Waits(1);
+  Looks("starter");
+  Taps(Named("Panel/Close"));
+  Waits(1);
+  Looks("starter_button");
+
+  const std::size_t waiting = WaitingItems();
+  Taps(Named("Right/StarterPack"));
+  Buys();
+  CHECK(Save().GetJewel() == 150);
+  CHECK(WaitingItems() == waiting + 4);
+  CHECK(Save().InventoryAmountStarterPack.Get() == 5);
+  Sees(Named("Left/Settings"));
+  CHECK_FALSE(CanSee(Named("Right/StarterPack")));
+}
+
+TEST_CASE_FIXTURE(Buyer, "packs: an offer waits for the lobby, lasts over a restart, and ends in time") {
+  Begins({.level = 6, .ordersUpTo = 1060, .save = [](UserData& save) { save.Shop->RemoveAdvanced("GardenerPack_0"); }});
+  GoesToBoard(*this);
+  Save().Level.Set(7);
+  Waits(2);
+  const DateTime end = Save().Shop->GetAdvancedExpiredDate("GardenerPack_0");
+  CHECK(end > DateTime::Now() + TimeSpan::Hours(47));
+  CHECK_FALSE(CanSee("Green fingers"));
+  Taps("City");
+  Sees("Green fingers");
+  Waits(1);
+  Looks("offer");
+  Taps(Named("Panel/Close"));
+
+  Restarts(TimeSpan::Hours(1));
+  CHECK(Save().Shop->GetAdvancedExpiredDate("GardenerPack_0") == end);
+  Taps(Named("Right/ButtonBuyItemTime"));
+  Sees("Green fingers");
+  LetsPass(TimeSpan::Hours(47));
+  SeesNo("Green fingers");
+  Sees(Named("Left/Settings"));
+  CHECK_FALSE(CanSee(Named("Right/ButtonBuyItemTime")));
+}
+
+TEST_CASE_FIXTURE(Buyer, "packs: a piggy bank fills with energy, and is sold from its mark on") {
+  Begins({.level = 8, .ordersUpTo = 1060, .diamonds = 0, .energy = 150, .save = [](UserData& save) {
+            save.Shop->RemoveAdvanced("PiggyBank_0");
+            save.Shop->SetAdvancedPopupViewDate("PiggyBank_0");
+          }});
+  const auto spends = [&](int energy) {
+    GoesToBoard(*this);
+    for (int i = 0; i < energy; ++i) EnergyController::Instance->UseEnergy(1, AnalyticsController::EnergySpent::Etc);
+    Taps("City");
+    Sees(Named("ToPiggyBankEffect_PiggyBank"));
+    CHECK(Reads(Named("ToPiggyBankEffect_PiggyBank")) == std::to_string(energy));
+    Waits(1);
+    Looks("flight");
+    SeesNo(Named("ToPiggyBankEffect_PiggyBank"));
+    Taps(Named("Right/PiggyBankButton"));
+  };
+  spends(99);
+  Sees("Your piggy bank");
+  Waits(0.5f);
+  Looks("piggy_help");
+  Taps("OK");
+  Buys();
+  Looks("piggy_bank");
+  Sees("Not full enough yet");
+  CHECK(Save().GetJewel() == 0);
+  Taps(Named("Panel/Close"));
+
+  spends(1);
+  Buys();
+  CHECK(Save().GetJewel() == 180);
+  CHECK(WaitingItems() == 1);
+  SeesNo(Named("Right/PiggyBankButton"));
+}
+
+TEST_CASE_FIXTURE(Buyer, "packs: one basket of three, an offer that asks before it goes, and a treasure") {
+  Begins({.level = 10, .ordersUpTo = 1060, .coins = 100, .diamonds = 0, .save = [](UserData& save) {
+            save.Shop->RemoveAdvanced("ChoicePack_0");
+            save.Shop->SetAdvancedPopupViewDate("ChoicePack_0");
+          }});
+  Taps(Named("Right/ButtonBuyItemSelect"));
+  Waits(1);
+  Looks("choice");
+  Buys(Named("Parts/B/Buy"));
+  CHECK(Save().GetJewel() == 280);
+  SeesNo(Named("Right/ButtonBuyItemSelect"));
+
+  Opens("LastChancePack_0");
+  Taps(Named("Panel/Close"));
+  Taps("Back to the game");
+  Waits(1);
+  Looks("once");
+  Taps(Named("Panel/Close"));
+  Taps("OK");
+  Sees(Named("Left/Settings"));
+
+  UIViewController::ShowView<TreasureRewardPopup>("TreasureReward")->SetView({Currencies::Coin, 30}, {{"Diamond", 5}, {"hua_02", 1}});
+  Waits(1);
+  Looks("treasure");
+  Taps(Named("Content/Take"));
+  TapsAtOnce(Named("Content/Take"));
+  Waits(1);
+  CHECK(Save().GetGold() == 70);
+  CHECK(Save().GetJewel() == 285);
+}

@@ -1,0 +1,202 @@
+#include "city/offer_windows/bank/bank_window.h"
+#include "city/windows/window_manager.h"
+#include "journeys/kit/board.h"
+#include "journeys/kit/store.h"
+#include "merge/guide/guide_hand.h"
+#include "merge/quests/quest_controller.h"
+#include "merge/shop/shop_controller.h"
+#include "merge/shop/tabs/shop_item_view.h"
+#include "merge/shop/tabs/shop_popup.h"
+#include "platform/ui/button.h"
+#include "savedata/board/merge_board_local.h"
+#include "savedata/document/user_data.h"
+#include "savedata/player/guide_local.h"
+#include "savedata/shop/shop_local.h"
+#include "savedata/tables/shop_offers.h"
+
+using namespace platform;
+using namespace Vestra;
+using namespace Journeys;
+
+namespace {
+
+UserData& Save() { return *UserData::Instance; }
+std::size_t WaitingItems() { return Save().DictBoardLocals.Find(MergeBoardIdent::Main)->operator->()->Stack.Size(); }
+
+// In the shop of the lobby.
+struct Shopper : Player {
+  ShopItemView& Finds(std::string_view key) {
+    ShopController::ShowShop(DataShop::GetData(key).value().TabID);
+    Waits(0.8f);
+    const auto view = UIViewController::CheckView<ShopPopup>(ShopPopup::ViewName)->GetItem(key);
+    REQUIRE_MESSAGE(view, "the shop does not show ", key);
+    return *view;
+  }
+  void Buys(std::string_view key) {
+    Taps(*Finds(key).GetPurchaseButton());
+    Waits(0.3f);
+  }
+  // Buttons of popups rest for half a second.
+  void TapsCalmly(const Target& target) {
+    Sees(target);
+    Waits(0.6f);
+    Taps(target);
+  }
+};
+
+std::string FlashSale() {
+  std::string goods;
+  for (int i = 0; i < 6; ++i) {
+    const BaseShopData entry = DataShop::GetConvertedData(Format("FlashSale_{}", i)).value();
+    goods += Format("{} for {} {}, ", entry.ItemKey[0], entry.Cost, NameOf(entry.PurchaseType));
+  }
+  return goods;
+}
+
+Ostrel::BankWindow& Bank() { return dynamic_cast<Ostrel::BankWindow&>(*Ostrel::WindowManager::Instance->CurrentWindow()); }
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Shopper, "shop: the guide leads to a first gift, and from there to the stack") {
+  Begins({.level = 3, .ordersUpTo = 1040, .coins = 100, .save = [](UserData& save) {
+            save.Tutorial->GetStep(TutorialStep::ShopPurchase).Set(false);
+          }});
+  GoesToBoard(*this);
+  Sees("The shop is open!");
+  Looks("guide_button");
+  Taps(Named("Parts/Shop/MergeShopButton"));
+  Sees("This one costs nothing");
+  Waits(1);
+  Looks("guide_gift");
+  Taps(*Bank().GetItem("FlashSale_0")->GetPurchaseButton());
+  Waits(1);
+  CHECK(Save().GetGold() == 100);
+  CHECK(WaitingItems() == 1);
+  CHECK(Reads(*Bank().GetItem("FlashSale_0")->GetPurchaseButton()) != "Free");
+  CHECK(GuideHandClick::IsEquals(Bank().GetHideButton()->Object()));
+  Taps(*Bank().GetHideButton());
+  Sees("What you get waits here");
+  Looks("guide_stack");
+  Taps(Named("Stack/StackButton"));
+  SeesNo("What you get waits here");
+
+  Taps(Named("Parts/Shop/MergeShopButton"));
+  Waits(1);
+  CHECK(Bank().GetItem("FlashSale_0"));
+}
+
+TEST_CASE_FIXTURE(Shopper, "shop: the gift of the day, dearer energy and new goods last until their time") {
+  Begins({.level = 5, .ordersUpTo = 1060, .diamonds = 300});
+  Taps(Named("Left/Shop"));
+  Buys("DailyDeals_0");
+  CHECK(Reads(Finds("DailyDeals_0")).contains("Sold out"));
+  Buys("DailyDeals_5");
+  CHECK(WaitingItems() == 1);
+  Looks("deals");
+
+  Finds("FlashSale_0");
+  const std::string before = FlashSale();
+  const DateTime end = Save().Shop->GetEndTime("FlashSale_0");
+  Taps("New goods");
+  Sees("4/5");
+  Looks("flash_sale");
+  const std::string drawn = FlashSale();
+  CHECK(drawn != before);
+  CHECK(Save().GetJewel() == 270);
+
+  for (const int price : {10, 20, 40, 80, 80}) {
+    const int diamonds = Save().GetJewel(), energy = Save().GetEnergy();
+    Buys("Energy_0");
+    CHECK(Save().GetJewel() == diamonds - price);
+    CHECK(Save().GetEnergy() >= energy + 30);
+  }
+  Looks("energy");
+  Buys("Energy_0");
+  CHECK(Save().GetJewel() == 40);
+  CHECK(Save().Shop->GetPurchaseCount("Energy_0") == 5);
+
+  IsKilled();
+  CHECK_FALSE(Finds("DailyDeals_0").IsButtonOn());
+  Finds("FlashSale_0");
+  CHECK(FlashSale() == drawn);
+  CHECK(Save().Shop->GetEndTime("FlashSale_0") == end);
+
+  Finds("DailyDeals_0");
+  LetsPass(TimeSpan::Days(1));
+  CHECK(Finds("DailyDeals_0").IsButtonOn());
+  CHECK(Reads(*Finds("Energy_0").GetPurchaseButton()) == "10");
+}
+
+TEST_CASE_FIXTURE(Shopper, "shop: the store's goods come once, also when the game ends before they do") {
+  Begins({.level = 5, .ordersUpTo = 1060, .diamonds = 0});
+  WillCancel(*this);
+  Buys("Diamonds_0");
+  Waits(1);
+  Looks("diamonds");
+  CHECK(Save().GetJewel() == 0);
+
+  Finds("LimitedTime_0");
+  Looks("limited");
+  Buys("LimitedTime_0");
+  WaitsUntil("the bundle has come", [] { return Save().GetJewel() == 80; });
+  CHECK(WaitingItems() == 2);
+  CHECK_FALSE(UIViewController::CheckView<ShopPopup>(ShopPopup::ViewName)->GetItem("LimitedTime_0"));
+  PressesBack();
+  LetsPass(TimeSpan::Hours(13));
+  Finds("LimitedTime_1");
+
+  TapsAtOnce(*Finds("Diamonds_0").GetPurchaseButton());
+  WaitsUntil("the store has the money", [&] { return !services->memory->purchases.empty(); });
+  IsKilled();
+  WaitsUntil("the diamonds have come", [] { return Save().GetJewel() == 180; });
+  Restarts();
+  Waits(2);
+  CHECK(Save().GetJewel() == 180);
+  CHECK(Save().Shop->IsPayUser());
+}
+
+TEST_CASE_FIXTURE(Shopper, "shop: five films a day bring energy, and the booster is sold once") {
+  Begins({.level = 5, .ordersUpTo = 1060, .diamonds = 100, .energy = 120});
+  for (int film = 1; film <= 5; ++film) {
+    Taps(Named("Left/Energy"));
+    if (film == 1) Waits(1), Looks("buy_energy");
+    TapsCalmly("Watch");
+    WaitsUntil("the film has paid", [film] { return Save().GetEnergy() == 120 + 10 * film; }, 20);
+  }
+  Taps(Named("Left/Energy"));
+  TapsCalmly(Named("Booster/Buy"));
+  Waits(1);
+  Looks("booster");
+  Taps(Named("Content/Buy"));
+  Waits(1);
+  CHECK(Save().GetJewel() == 20);
+  CHECK(Save().Shop->CheckEnergyBooster());
+  Sees("More energy");
+  CHECK_FALSE(CanSee("Watch"));
+  CHECK_FALSE(CanSee("Double speed"));
+  PressesBack();
+  LetsPass(TimeSpan::Days(1));
+  Taps(Named("Left/Energy"));
+  Sees("Watch");
+}
+
+TEST_CASE_FIXTURE(Shopper, "shop: the ninth row offers itself once, and stays when it is bought") {
+  Begins({.level = 3, .ordersUpTo = 1060, .getsOffers = true});
+  Taps(Named("ButtonBoardMain"));
+  Sees("Seven more places");
+  Waits(1);
+  Looks("ninth_row");
+  Taps(Named("Panel/Close"));
+  Taps("Row 9");
+  TapsCalmly(Named("Content/Buy"));
+  SeesNo("Row 9");
+  Waits(2);
+  Looks("nine_rows");
+  Taps(Named("Parts/Shop/MergeShopButton"));
+  Sees("The market");
+  CHECK_FALSE(Bank().GetItem("BoardExpand_0"));
+  Restarts(TimeSpan::Days(400));
+  DataShop::GetAppearedDatas();
+  CHECK(Save().Shop->CheckBoardExpand());
+}
+
