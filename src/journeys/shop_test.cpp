@@ -7,7 +7,9 @@
 #include "merge/shop/shop_controller.h"
 #include "merge/shop/tabs/shop_item_view.h"
 #include "merge/shop/tabs/shop_popup.h"
+#include "merge/shop/time_skip_reward_ad_controller.h"
 #include "platform/ui/button.h"
+#include "savedata/board/merge_item_local.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/guide_local.h"
@@ -21,7 +23,8 @@ using namespace Journeys;
 namespace {
 
 UserData& Save() { return *UserData::Instance; }
-std::size_t WaitingItems() { return Save().DictBoardLocals.Find(MergeBoardIdent::Main)->operator->()->Stack.Size(); }
+MergeBoardLocal& MainBoard() { return **Save().DictBoardLocals.Find(MergeBoardIdent::Main); }
+std::size_t WaitingItems() { return MainBoard().Stack.Size(); }
 
 // In the shop of the lobby.
 struct Shopper : Player {
@@ -200,3 +203,22 @@ TEST_CASE_FIXTURE(Shopper, "shop: the ninth row offers itself once, and stays wh
   CHECK(Save().Shop->CheckBoardExpand());
 }
 
+TEST_CASE_FIXTURE(Shopper, "shop: who has never paid skips a wait for a film, from his second week on") {
+  Begins({.level = 5, .ordersUpTo = 1060, .save = [](UserData& save) {
+            save.FirstAccessDate = DateTime::Now().AddDays(-7);
+            LayOut(save, {ItemType::huayuan_gongjuxiang_10, ItemType::huayuan_gongjuxiang_09});
+            for (const int column : {0, 1})
+              (*save.DictBoardLocals.Find(MergeBoardIdent::Main))->BoardItems[column][0]->ReachingItemProduct->ProductAmount.Set(0);
+          }});
+  GoesToBoard(*this);
+  Taps(At({0, 0}));
+  Taps(Named("Buttons/Film"));
+  WaitsUntil("the toolbox is full", [] { return MainBoard().BoardItems[0][0]->ReachingItemProduct->ProductAmount.Get() > 0; }, 20);
+  Taps(At({1, 0}));
+  Waits(1);
+  CHECK_FALSE(CanSee(Named("Buttons/Film")));
+
+  LetsPass(TimeSpan::Minutes(201));
+  const auto ads = TimeSkipRewardAdController::Instance;
+  CHECK(ads->IsPossible(16, 0, 120, false));
+}
