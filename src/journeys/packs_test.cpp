@@ -7,6 +7,7 @@
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/shop/shop_local.h"
+#include "savedata/tables/rows/shop.h"
 
 using namespace platform;
 using namespace Vestra;

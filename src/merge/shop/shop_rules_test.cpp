@@ -5,6 +5,7 @@
 #include "merge/shop/store/billing_adapter.h"
 #include "merge/shop/tabs/shop_tab_data.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/shop/shop_local.h"
 #include "savedata/tables/testing.h"
 #include "savedata/testing.h"
@@ -17,7 +18,6 @@ using namespace platform;
 namespace {
 
 struct Shop : SaveWorld {
-  Shop() { save->Init(); }
   ~Shop() { Ostrel::BillingController::Instance->PurchasesSum = 0; }
 
   void GoesOnTo(int hour) {
@@ -31,7 +31,7 @@ struct Shop : SaveWorld {
     return {};
   }
 
-  const Ptr<UserData> save = New<UserData>();
+  const Ptr<UserData> save = UserProfileSaveController::Load(true);
 };
 
 std::string Picture(const ShopSection& tab) {
