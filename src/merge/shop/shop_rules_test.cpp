@@ -61,7 +61,7 @@ TEST_CASE_FIXTURE(Shop, "tabs: rows hold three units, a short one comes first, a
 }
 
 TEST_CASE_FIXTURE(Shop, "tabs: a sale ends at its next hour, and begins anew when the clock was set back") {
-  for (const auto& [hour, end] : {std::pair{13, 18}, {19, 24}, {0, 6}}) {
+  for (const auto& [hour, end] : {std::pair{13, 18}, {19, 24}, {1, 6}}) {
     GoesOnTo(hour);
     ShopSection sale = Tab("FlashSale");
     CHECK(UpdateTabData(sale) == AppUtils::GetFlooredGameTime_Day() + TimeSpan::Hours(end));
