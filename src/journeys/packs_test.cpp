@@ -59,7 +59,9 @@ TEST_CASE_FIXTURE(Buyer, "packs: the starter pack comes with its order, and goes
 }
 
 TEST_CASE_FIXTURE(Buyer, "packs: an offer waits for the lobby, lasts over a restart, and ends in time") {
-  Begins({.level = 6, .ordersUpTo = 1060, .save = [](UserData& save) { save.Shop->RemoveAdvanced("GardenerPack_0"); }});
+  Begins({.level = 6, .ordersUpTo = 1060, .save = [](UserData& save) {
+            save.Shop->RemoveAdvanced("GardenerPack_0");
+          }});
   GoesToBoard(*this);
   Save().Level.Set(7);
   Waits(2);
@@ -89,7 +91,8 @@ TEST_CASE_FIXTURE(Buyer, "packs: a piggy bank fills with energy, and is sold fro
           }});
   const auto spends = [&](int energy) {
     GoesToBoard(*this);
-    for (int i = 0; i < energy; ++i) EnergyController::Instance->UseEnergy(1, AnalyticsController::EnergySpent::Etc);
+    for (int i = 0; i < energy; ++i)
+      EnergyController::Instance->UseEnergy(1, AnalyticsController::EnergySpent::Etc);
     Taps("City");
     Sees(Named("ToPiggyBankEffect_PiggyBank"));
     CHECK(Reads(Named("ToPiggyBankEffect_PiggyBank")) == std::to_string(energy));
@@ -137,7 +140,8 @@ TEST_CASE_FIXTURE(Buyer, "packs: one basket of three, an offer that asks before 
   Taps("OK");
   Sees(Named("Left/Settings"));
 
-  UIViewController::ShowView<TreasureRewardPopup>("TreasureReward")->SetView({Currencies::Coin, 30}, {{"Diamond", 5}, {"hua_02", 1}});
+  UIViewController::ShowView<TreasureRewardPopup>("TreasureReward")
+      ->SetView({Currencies::Coin, 30}, {{"Diamond", 5}, {"hua_02", 1}});
   Waits(1);
   Looks("treasure");
   Taps(Named("Content/Take"));

@@ -9,8 +9,8 @@
 #include "merge/shop/tabs/shop_popup.h"
 #include "merge/shop/time_skip_reward_ad_controller.h"
 #include "platform/ui/button.h"
-#include "savedata/board/merge_item_local.h"
 #include "savedata/board/merge_board_local.h"
+#include "savedata/board/merge_item_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/guide_local.h"
 #include "savedata/shop/shop_local.h"
@@ -56,7 +56,9 @@ std::string FlashSale() {
   return goods;
 }
 
-Ostrel::BankWindow& Bank() { return dynamic_cast<Ostrel::BankWindow&>(*Ostrel::WindowManager::Instance->CurrentWindow()); }
+Ostrel::BankWindow& Bank() {
+  return dynamic_cast<Ostrel::BankWindow&>(*Ostrel::WindowManager::Instance->CurrentWindow());
+}
 
 }  // namespace
 
@@ -208,12 +210,16 @@ TEST_CASE_FIXTURE(Shopper, "shop: who has never paid skips a wait for a film, fr
             save.FirstAccessDate = DateTime::Now().AddDays(-7);
             LayOut(save, {ItemType::huayuan_gongjuxiang_10, ItemType::huayuan_gongjuxiang_09});
             for (const int column : {0, 1})
-              (*save.DictBoardLocals.Find(MergeBoardIdent::Main))->BoardItems[column][0]->ReachingItemProduct->ProductAmount.Set(0);
+              (*save.DictBoardLocals.Find(MergeBoardIdent::Main))
+                  ->BoardItems[column][0]
+                  ->ReachingItemProduct->ProductAmount.Set(0);
           }});
   GoesToBoard(*this);
   Taps(At({0, 0}));
   Taps(Named("Buttons/Film"));
-  WaitsUntil("the toolbox is full", [] { return MainBoard().BoardItems[0][0]->ReachingItemProduct->ProductAmount.Get() > 0; }, 20);
+  WaitsUntil(
+      "the toolbox is full",
+      [] { return MainBoard().BoardItems[0][0]->ReachingItemProduct->ProductAmount.Get() > 0; }, 20);
   Taps(At({1, 0}));
   Waits(1);
   CHECK_FALSE(CanSee(Named("Buttons/Film")));

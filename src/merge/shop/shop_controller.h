@@ -49,6 +49,8 @@ class ShopController final : public platform::Implements<platform::IInitialize, 
   void Initialize() override;
   void Dispose() override { Group.reset(); }  // the next start may be another player's
 
+  platform::Container& GetContainer() const { return *container_; }  // for views that stand in the city
+
   // --- Buying (shop_controller.cpp)
   using Details = AnalyticsController::Details;
   // All of a purchase; buyFrom names the screen. False: nothing was paid, and nothing granted.

@@ -45,8 +45,10 @@ std::string Picture(const ShopSection& tab) {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Shop, "tabs: rows hold three units, a short one comes first, and the cell is as high as they") {
-  const GivenTables tables(R"({"Shop_Base": {"TabOrder": {"Var_1": ["Coins", "Empty", "DailyDeals"]}}, "Shop": {
+TEST_CASE_FIXTURE(Shop,
+                  "tabs: rows hold three units, a short one comes first, and the cell is as high as they") {
+  const GivenTables tables(
+      R"({"Shop_Base": {"TabOrder": {"Var_1": ["Coins", "Empty", "DailyDeals"]}}, "Shop": {
       "a": {"Key": "a", "TabID": "Coins"}, "b": {"Key": "b", "TabID": "Coins"},
       "c": {"Key": "c", "TabID": "Coins"}, "d": {"Key": "d", "TabID": "Coins"}, "x": {"Key": "x", "TabID": "Unlisted"},
       "W": {"Key": "W", "TabID": "DailyDeals", "PrefabName": "ShopItemViewExpandBoard"},
@@ -78,7 +80,8 @@ TEST_CASE_FIXTURE(Shop, "tabs: a sale ends at its next hour, and begins anew whe
   CHECK(UpdateTabData(sale) == AppUtils::GetFlooredGameTime_Day() + TimeSpan::Hours(6));
 }
 
-TEST_CASE_FIXTURE(Shop, "tabs: offers for a limited time follow each other by their index, with a rest between") {
+TEST_CASE_FIXTURE(Shop,
+                  "tabs: offers for a limited time follow each other by their index, with a rest between") {
   const GivenTables tables(R"({"Shop_Base": {"TabOrder": {"Var_1": ["LimitedTime"]}}, "Shop_InApp": {
       "1": {"Key": "1", "TabID": "LimitedTime", "Index": 1, "RepeatInfo_Duration": 60, "RepeatInfo_Cooltime": 30},
       "5": {"Key": "5", "TabID": "LimitedTime", "Index": 5, "RepeatInfo_Duration": 60, "RepeatInfo_Cooltime": 30},
@@ -99,9 +102,16 @@ TEST_CASE_FIXTURE(Shop, "a step of the summer pack moves the player to another p
     bool isBought;
     int next;
   };
-  for (const auto& [group, step, isBought, next] : {Move{2, 3, true, 7}, {7, 0, true, 8}, {8, 0, true, 8}, {6, 0, true, 5},
-                                                    {6, 1, true, 3}, {6, 3, true, 8}, {6, 4, true, 7}, {3, 0, false, 8},
-                                                    {5, 0, false, 4}, {5, 1, false, 5}}) {
+  for (const auto& [group, step, isBought, next] : {Move{2, 3, true, 7},
+                                                    {7, 0, true, 8},
+                                                    {8, 0, true, 8},
+                                                    {6, 0, true, 5},
+                                                    {6, 1, true, 3},
+                                                    {6, 3, true, 8},
+                                                    {6, 4, true, 7},
+                                                    {3, 0, false, 8},
+                                                    {5, 0, false, 4},
+                                                    {5, 1, false, 5}}) {
     ShopController::SetGroup(group);
     save->Shop->ShopStepProgresses["LobbySummerPack"]->Progress = step;
     CHECK(ShopController::GetNextGroup("SummerPack_0", isBought) == next);
@@ -118,7 +128,8 @@ TEST_CASE_FIXTURE(Shop, "the guild's shop is open to the end of its run of days,
     int today, daysLeft;
   };
   for (const auto& [days, today, daysLeft] : {Week{"5, 6, 0", 5, 3}, {"0, 1, 6", 6, 1}, {"0, 1, 6", 3, 0}}) {
-    const GivenTables tables(Format(R"({{"Shop_Base": {{"GuildShop_DayOfWeek": {{"Var_2": [{}]}}}}}})", days));
+    const GivenTables tables(
+        Format(R"({{"Shop_Base": {{"GuildShop_DayOfWeek": {{"Var_2": [{}]}}}}}})", days));
     while (static_cast<int>(AppUtils::GetGameTime().DayOfWeek()) != today) GoesOnTo(12);
     const DateTime end = AppUtils::GetFlooredGameTime_Day().AddDays(daysLeft) - TimeSpan::Seconds(1);
     CHECK(ShopController::GetGuildShopEndDate() == (daysLeft > 0 ? end : DateTime()));
@@ -127,7 +138,8 @@ TEST_CASE_FIXTURE(Shop, "the guild's shop is open to the end of its run of days,
 
 TEST_CASE_FIXTURE(Shop, "a season's pack: the simple size for a first purchase, the other a day later") {
   using enum LobbyEventPackPopup::PackageType;
-  const GivenTables tables(R"({"Shop_InApp": {"S": {"Key": "S", "TabID": "S"}, "P": {"Key": "P", "TabID": "P"}}})");
+  const GivenTables tables(
+      R"({"Shop_InApp": {"S": {"Key": "S", "TabID": "S"}, "P": {"Key": "P", "TabID": "P"}}})");
   const auto offered = [] { return LobbyEventPackPopup::GetPackageType("S", "P"); };
   CHECK(offered() == Pack599);
   Ostrel::BillingController::Instance->PurchasesSum = 5;
@@ -151,11 +163,13 @@ TEST_CASE_FIXTURE(Shop, "the film for energy goes by what the player has spent")
 }
 
 TEST_CASE("the stages of a piggy bank") {
-  for (const auto& [ratio, stage] : {std::pair{0.f, 0}, {0.329f, 1}, {0.33f, 2}, {0.659f, 2}, {0.66f, 3}, {0.899f, 3}, {0.9f, 4}})
+  for (const auto& [ratio, stage] :
+       {std::pair{0.f, 0}, {0.329f, 1}, {0.33f, 2}, {0.659f, 2}, {0.66f, 3}, {0.899f, 3}, {0.9f, 4}})
     CHECK(PiggyBankFX::StageOf(ratio) == stage);
 }
 
-TEST_CASE_FIXTURE(Shop, "the store's adapter: prices once it runs, each outcome once, and the order of a receipt") {
+TEST_CASE_FIXTURE(Shop,
+                  "the store's adapter: prices once it runs, each outcome once, and the order of a receipt") {
   const auto store = New<BillingOfficial>();
   std::string price, told, receipt;
   const auto take = [&](StoreProduct& product) { told += "goods ", receipt = product.receipt; };

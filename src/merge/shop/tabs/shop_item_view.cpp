@@ -122,7 +122,8 @@ DESCRIBE(ShopItemView) {
   FIELDS(Btn_Purchase, Img_Button, Img_Price, Text_Price, Text_PriceDisabled, Text_PriceSaled, Go_PriceSaled);
   FIELDS(Text_ShopName, Text_ShopDesc, Text_LeftCount, Go_SaleTag, Text_Sale, Text_SaleDescription,
          Go_SoldOut);
-  FIELDS(Obj_RedDot, Obj_Timer, Text_Timer, GuideHand, ItemInfos, SetButtonsOnStart);
+  FIELDS(Obj_RedDot, Obj_Timer, Text_Timer, GuideHand, ItemInfos, CanEarnEventPointsObjView,
+         SetButtonsOnStart);
 }
 
 void ShopItemView::OnWake() {
@@ -211,14 +212,16 @@ std::optional<Vector3> ShopItemView::PlaceOfGood(int index) const {
   return ItemInfos[index]->GetIconPos();
 }
 
-int ShopItemView::GetPoint() const {
+int ShopItemView::GetPoint() {
   const bool isEarned =
       shopData && !LobbyEventController::GetCurrentEvents(EventPointEarnedCategory::Shop).empty();
   return isEarned ? shopData->LobbyEventPoint : 0;
 }
 
-void ShopItemView::SetText(int) {
-  // BADGES
+void ShopItemView::SetText(int point) {
+  if (!CanEarnEventPointsObjView) return;
+  CanEarnEventPointsObjView->SetApplyMultiple(LobbyEventController::IsApplyMultiple(GetShopData().InAppKey));
+  CanEarnEventPointsObjView->SetText(point);
 }
 
 // --- Its price

@@ -3,7 +3,9 @@
 #include <optional>
 
 #include "core/constants/items.h"
+#include "lobby/events/points/point_badges.h"
 #include "merge/shop/shop_views.h"
+#include "platform/object/implements.h"
 #include "savedata/tables/data_shop.h"
 
 namespace platform {
@@ -48,7 +50,7 @@ class ShopItemInfoView final : public platform::Component {
 
 // One entry of the shop with the button that buys it, in a tab or in a popup. Those of tabs come from a pool
 // and are filled anew each time.
-class ShopItemView : public platform::Component {
+class ShopItemView : public platform::Extends<platform::Component, ICanEarnEventPoint> {
  public:
   static void Describe(platform::Description<ShopItemView>);
 
@@ -65,8 +67,8 @@ class ShopItemView : public platform::Component {
   void LockButtonBriefly();  // against the tap that was meant for the screen before
   void OnPurchaseButtonClicked();
 
-  int GetPoint() const;  // for the events that run
-  void SetText(int point);
+  int GetPoint() override;  // for the events that run
+  void SetText(int point) override;
 
   bool HasShopData() const { return shopData.has_value(); }
   const BaseShopData& GetShopData() const { return shopData.value(); }
@@ -97,6 +99,7 @@ class ShopItemView : public platform::Component {
   platform::Ref<platform::Text> Text_ShopName, Text_ShopDesc, Text_LeftCount, Text_Sale, Text_SaleDescription;
   platform::Ref<platform::SceneObject> Go_PriceSaled, Go_SaleTag, Go_SoldOut, Obj_RedDot, GuideHand;
   std::vector<platform::Ref<ShopItemInfoView>> ItemInfos;
+  platform::Ref<Vestra::CanEarnEventPointsObjView> CanEarnEventPointsObjView;
   bool SetButtonsOnStart = true;  // false where its popup buys by itself
 
   std::optional<BaseShopData> shopData;

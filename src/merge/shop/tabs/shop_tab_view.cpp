@@ -34,15 +34,19 @@ static Ref<GDEShop_BaseData> TabSetting(std::string_view prefix, const std::stri
 
 // --- A row
 
+static Ref<ShopItemView> SpawnEntry(std::string_view name, SceneObject& row) {
+  const Needs needs(ShopController::Instance->GetContainer());
+  return UIPoolsManager::Instance->Spawn<ShopItemView>(name, true, &row);
+}
+
 DESCRIBE(ShopRowItemView) { BASE(Component); }
 
 void ShopRowItemView::SetView(const ShopSection::Row& row, const IShopPopup& host) {
-  UIPoolsManager& pool = *UIPoolsManager::Instance;
   std::vector<Ref<ShopItemView>> shown;
   for (const ShopSection::Slot& entry : row) {
     if (!entry) continue;
     Ref<ShopItemView> view = GetItem(entry->Key);
-    if (!view) view = pool.Spawn<ShopItemView>(entry->PrefabName, true, &Object());
+    if (!view) view = SpawnEntry(entry->PrefabName, Object());
     if (!view) continue;
     view->Object().MoveLast();
     view->SetView(*entry);
@@ -50,7 +54,7 @@ void ShopRowItemView::SetView(const ShopSection::Row& row, const IShopPopup& hos
     shown.push_back(view);
   }
   for (const Ref<ShopItemView>& view : std::exchange(shopItems, shown)) {
-    if (view && !Contains(shown, view)) pool.Despawn(view->Object());
+    if (view && !Contains(shown, view)) UIPoolsManager::Instance->Despawn(view->Object());
   }
 }
 
