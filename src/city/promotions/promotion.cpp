@@ -91,6 +91,7 @@ void Promotion::ReadListing(const JsonObject& data) {
 
 void Promotion::ReadParameters(const JsonObject& parameters) {
   PrefabsPrefix = parameters.GetText("prefabsPrefix");
+  LinkedPromo = parameters.GetText("linkedPromo");
   IconKey = parameters.GetText("iconKey");
   HeaderKey = parameters.GetText("headerKey");
   if (parameters.GetBool("showNews", false)) NewsTextKey = parameters.GetText("news");

@@ -61,6 +61,7 @@ class Promotion : public platform::Counted {
   bool Repeatable = false;  // the last stage comes again and again
   bool Againable = false;   // it is fetched anew when it has ended
   std::string PrefabsPrefix, IconKey, HeaderKey, NewsTextKey;
+  std::string LinkedPromo;  // the PrefabsPrefix of one that its window leads to
   std::vector<std::string> TravelLocations;
   std::vector<int> RemoveItemsAtRestart, RemoveItemsAtEnd, RemoveItemsAtShowed;
   bool IsHasLaunchButton = true, IsAutoShowEnabled = true, AutoShowBanner = false, DailyShowWindow = false;

@@ -20,6 +20,8 @@
 #include "city/windows/window_manager.h"
 #include "telemetry/city/analytics.h"
 #include "telemetry/report.h"
+#include "city/promotions/promotions_controller.h"
+#include "city/promotions/kinds/quest_chain_promotion.h"
 
 namespace Ostrel {
 
@@ -145,8 +147,12 @@ int GlobalQuestManager::CanRemoveCount(std::string_view group) const {
   return count;
 }
 
-// TODO(promotions): the entries of the first quest chain that is available in the current location
-GlobalQuestManager::Entries GlobalQuestManager::GetCurrentExpeditionQuests() const { return {}; }
+GlobalQuestManager::Entries GlobalQuestManager::GetCurrentExpeditionQuests() const {
+  const auto chain = ThePromotions().GetActivePromotionInCurrentLocation<QuestChainPromotion>();
+  Entries entries = quests;
+  std::erase_if(entries, [&](const Ptr<QuestInfo>& entry) { return !chain || !chain->ContainsQuest(entry->Id); });
+  return entries;
+}
 
 bool GlobalQuestManager::SheckIsExpeditionAndNonExpeditionQuest(int questId) const {
   return TheMap().IsExpedition() && !Contains(GetCurrentExpeditionQuests(), Find(questId));

@@ -7,6 +7,8 @@
 #include "city/profile/profile_controller.h"
 #include "city/quests/exercises/exercise_factory.h"
 #include "telemetry/report.h"
+#include "city/promotions/promotions_controller.h"
+#include "city/promotions/kinds/discount_promotions.h"
 
 namespace Ostrel {
 
@@ -63,8 +65,8 @@ void Quest::ListenTo(int index) {
   exercise.OnSkip.Add(this, [this, index](const OnSkipEventArgs& skip) { OnExerciseBought(index, skip); });
 }
 
-// TODO(promotions): PromotionId = PromotionsController.GetPromotionIdWithQuest(Id()), before the exercises
 void Quest::Init() {
+  if (Description->EventType == QuestEventType::Promotion) PromotionId = ThePromotions().GetPromotionIdWithQuest(Id());
   InitTimer(endTime);
   for (const auto& exercise : Exercises) exercise->Init();
 }
@@ -131,8 +133,10 @@ void Quest::Drop() {
 
 // --- Skipping all of it
 
-// TODO(promotions): the Discount of the first promotion of the kind quest_discount
-std::optional<float> Quest::Discount() { return {}; }
+std::optional<float> Quest::Discount() {
+  const auto sale = ThePromotions().GetActivePromotion<QuestDiscountPromotion>();
+  return sale ? std::optional(sale->Discount) : std::nullopt;
+}
 
 OnSkipQuestArgs Quest::SkipQuestArgs() const {
   std::vector<int> indexes, costs;

@@ -13,6 +13,9 @@
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
 #include "ui/screens/screen_controller.h"
+#include "city/promotions/promotions_controller.h"
+#include "city/promotions/kinds/level_pack_sale_promotion.h"
+#include "city/offer_windows/offers/level_pack_views.h"
 
 namespace Ostrel {
 
@@ -20,7 +23,7 @@ using namespace platform;
 
 DESCRIBE(LevelUpWindow) {
   BASE(AppearingAwardsWindow);
-  FIELDS(LevlText, OkButton, OkButtonText, newBuildingLayout, loading, lockText, unLockText);
+  FIELDS(LevlText, OkButton, OkButtonText, newBuildingLayout, loading, lockText, unLockText, levelPack);
 }
 
 void LevelUpWindow::Init(const Data& data) {
@@ -35,8 +38,19 @@ void LevelUpWindow::Init(const Data& data) {
     _mergeAwardElement[type] = element;
   }
   LoadEntities(data);
-  // TODO(offer_windows): show the level pack once, as soon as its promotion is active, and close it in
-  // OnClose
+  SetShown(*levelPack, false);
+  ThePromotions().OnPromotionStatusChanged.Add(this, &LevelUpWindow::OfferLevelPack);
+  OfferLevelPack();
+}
+
+// Once for each sale, which may begin only after this window has opened.
+void LevelUpWindow::OfferLevelPack() {
+  const auto sale = ThePromotions().GetActivePromotion<LevelPackSalePromotion>();
+  if (!sale || sale->HasShowed()) return;
+  ThePromotions().OnPromotionStatusChanged.Remove(this, &LevelUpWindow::OfferLevelPack);
+  sale->Showed();
+  levelPack->OnBuyingChanged.Add(this, [this](bool isBuying) { SetOKButton(!isBuying); });
+  levelPack->Init(*sale, *this);
 }
 
 void LevelUpWindow::LoadEntities(const Data& data) {

@@ -9,6 +9,8 @@ class Text;
 
 namespace Ostrel {
 
+class LevelPackSaleItemView;
+
 // Congratulates on a new level. The city's awards count when it closes; the merge game has its items already.
 class LevelUpWindow final : public AppearingAwardsWindow, public IWindowFromData<LevelRewards> {
  public:
@@ -24,6 +26,7 @@ class LevelUpWindow final : public AppearingAwardsWindow, public IWindowFromData
 
  private:
   void LoadEntities(const Data& data);
+  void OfferLevelPack();
   void OnClose() override;
   void FlyMergeItems() const;
 
@@ -32,6 +35,7 @@ class LevelUpWindow final : public AppearingAwardsWindow, public IWindowFromData
   platform::Ref<platform::SceneObject> newBuildingLayout, loading;
   platform::Ref<platform::SceneObject> lockText, unLockText;  // with new buildings, and without
 
+  platform::Ref<LevelPackSaleItemView> levelPack;
   Resources awards;
   platform::OrderedMap<Vestra::ItemType, platform::Ref<PartAwardElement>> _mergeAwardElement;
 };

@@ -57,7 +57,6 @@ class TravelButton final : public platform::Component {
   void OnStart() override;
 };
 
-// TODO(promotions): OpenLinkedPromoWindow, an owned widget that leads to the promotion's LinkedPromo
 // TODO(tutorials): ItemResourceTutorialWidget, whose button starts the ResourceTutorial of an item
 
 }  // namespace Ostrel

@@ -12,6 +12,7 @@
 #include "city/windows/widgets/timer_behaviour.h"
 #include "platform/object/described.h"
 #include "platform/ui/image.h"
+#include "city/promotions/promotions_controller.h"
 
 namespace Ostrel {
 
@@ -29,9 +30,11 @@ void ShowTimer(TimerBehaviour& label, const Ptr<Vestra::TimerManager::ITimer>& t
 
 }  // namespace
 
-// TODO(promotions): a quest without a deadline of its own shows that of its promotion
+// A quest without a deadline of its own has that of its promotion.
 void ShowDeadline(TimerBehaviour& label, const Ptr<Quest>& quest) {
-  ShowTimer(label, quest ? quest->Timer : nullptr);
+  if (!quest) return ShowTimer(label, nullptr);
+  const Ptr<Promotion> chain = ThePromotions().GetPromotion(quest->PromotionId);
+  ShowTimer(label, quest->Timer || !chain ? quest->Timer : chain->Timer());
 }
 
 // --- QuestMiniElementBase

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "city/offer_windows/widgets/promotion_window.h"
+
+namespace platform {
+class Text;
+}
+
+// Windows that sell one pack for real money.
+namespace Ostrel {
+
+class CornerSignView;
+class NewbieOfferData;
+class OfferBuyButton;
+class OfferContents;
+
+// A purchase can end only a promotion that has started, and none can begin before the store has.
+class StoreOfferWindow : public PromotionWindow {
+ public:
+  static void Describe(platform::Description<StoreOfferWindow>);
+
+ protected:
+  void Fill() override;
+
+  platform::Ref<OfferContents> contents;
+  platform::Ref<OfferBuyButton> buyButton;
+  platform::Ref<CornerSignView> cornerSign;  // may be missing
+
+ private:
+  bool StartsPromotion() const final { return false; }
+};
+
+// Of every SingleOfferPromotion. The variants differ in their templates.
+class SingleOfferWindow final : public StoreOfferWindow {
+ public:
+  static void Describe(platform::Description<SingleOfferWindow>);
+
+ private:
+  void Fill() override;
+
+  bool showsOnlyItems = false;
+  platform::Ref<LocalizationComponent> TextSale;  // how often it can be bought; may be missing
+};
+
+class FirstPaymentWindow final : public StoreOfferWindow {
+ public:
+  static void Describe(platform::Description<FirstPaymentWindow>);
+
+ private:
+  void Fill() override;
+};
+
+// Leads to the starter packs in the bank.
+class NewbieOfferWindow final : public PromotionWindow {
+ public:
+  static void Describe(platform::Description<NewbieOfferWindow>);
+  void OnGoButtonClick();
+
+ private:
+  void Fill() override {}
+};
+
+// One of those packs: what it sells, and what comes on top.
+class NoviceSpecialStoreWindow final : public BaseWindow, public IWindowFromData<platform::Ptr<NewbieOfferData>> {
+ public:
+  static void Describe(platform::Description<NoviceSpecialStoreWindow>);
+  static constexpr std::string_view PREFAB_PATH = "Prefabs/UI/Windows/NewbieOfferDesWindow/NewbieOfferDesWindow";
+
+  using BaseWindow::Init;
+  void Init(const platform::Ptr<NewbieOfferData>& offer) override;
+
+ private:
+  platform::Ref<LocalizationComponent> Title;
+  platform::Ref<OfferContents> ItemList, ItemSendList;
+  platform::Ref<OfferBuyButton> BuyButton;
+  int GetNumber = 2;  // of the awards go into the first list
+};
+
+}  // namespace Ostrel
