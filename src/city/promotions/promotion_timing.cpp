@@ -50,6 +50,7 @@ void Promotion::ReadTiming(const PromotionSource& source) {
   Note(Format("endTime = {}\n\nendTime2 = {}", seconds, ToText(endTime)));
   MakeFailTimer(endTime);
   timeOutSubject.Set(endTime <= now);
+  if (status == PromotionStatus::canTakeAward) UpdateTimerForStatus();
 }
 
 // One clock runs through all stages.

@@ -20,6 +20,7 @@ class AwardPromotionWindow : public PromotionWindow {
   static void Describe(platform::Description<AwardPromotionWindow>);
 
  protected:
+  AwardPromotionWindow() = default;
   void Fill() override;
   void Refresh() override;
   bool IsReady() const { return promotion->Status() == PromotionStatus::canTakeAward; }

@@ -20,6 +20,7 @@ class StoreOfferWindow : public PromotionWindow {
   static void Describe(platform::Description<StoreOfferWindow>);
 
  protected:
+  StoreOfferWindow() = default;
   void Fill() override;
 
   platform::Ref<OfferContents> contents;

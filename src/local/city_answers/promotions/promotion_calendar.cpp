@@ -112,12 +112,10 @@ class PromotionCalendar {
     if (!only_ && (today_ < entry.GetInt("firstDay", 0) || IsQueueTaken(entry.GetText("queue"))))
       return false;
     if (const std::string before = entry.GetText("after"); !before.empty())
-      return Rounds(before) > Rounds(name) && !IsRunning(LastRound(before));
+      return Rounds(before) > Rounds(name) && !LastRound(before).IsListed();
     const auto period = entry.GetInt("period");
     return Rounds(name) == 0 || (period && today_ >= Record(name).GetInt("day", 0) + *period);
   }
-
-  static bool IsRunning(const ListedPromotion& round) { return round.IsListed() && !round.HasRunOut(); }
 
   bool IsStillOn(const std::string& leader) const {
     return std::ranges::any_of(Company(leader), [&](const std::string& name) {

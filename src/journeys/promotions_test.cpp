@@ -1,0 +1,321 @@
+#include "city/config/localization.h"
+#include "city/config/progress/levels_db.h"
+#include "city/economy/inventory.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
+#include "city/offer_windows/offers/offer_windows.h"
+#include "city/offer_windows/widgets/offer_widgets.h"
+#include "city/profile/profile_controller.h"
+#include "city/promotions/hud/promotion_button.h"
+#include "city/promotions/kinds/offer_list_promotions.h"
+#include "city/promotions/promotions_controller.h"
+#include "city/quests/quest_manager.h"
+#include "city/windows/window_manager.h"
+#include "journeys/kit/screen.h"
+#include "journeys/kit/store.h"
+#include "local/city.h"
+
+using namespace platform;
+using namespace Journeys;
+using namespace Ostrel;
+
+namespace {
+
+using Names = std::vector<std::string>;
+
+struct Bargainer : Player {
+  static int Has(AwardType type) { return ProfileController::Instance->GetCurrencyCount(type); }
+  static int Holds(int itemId) { return ProfileController::Instance->Inventory->GetItemCount(itemId); }
+  static bool IsAnyWindowUp() { return WindowManager::Instance->IsAnyWindowInQueueOrOpen(); }
+  static Promotion& The(PromotionType type) { return *ThePromotions().GetPromotionWithType(type); }
+
+  void Gets(AwardType type, int count) {
+    WaitsUntil(Format("he has {} {}", count, ToText(type)), [=] { return Has(type) == count; });
+  }
+  void Finds(const std::string& words) {
+    Sees(words);
+    Waits(1);
+    Looks(words);
+  }
+  void SeesNoWindow() {
+    WaitsUntil("all windows are closed", [] { return !IsAnyWindowUp(); });
+    Waits(0.5f);
+  }
+  void ClosesWindow() {
+    const Ref<BaseWindow> window = WindowManager::Instance->CurrentWindow();
+    Waits(0.5f);
+    window->Close();
+    WaitsUntil("the window has gone", [&] { return !window; });
+  }
+  void RisesOneLevel() {
+    Ostrel::Level& level = *ProfileController::Instance->Level;
+    const int missing = *level.CurrentLevelData()->TotalExpToNextLevel - level.Exp.Get();
+    NetworkController::Instance->Request->DoCheat(CheatType::experience, missing);
+    level.AddExperience(missing);
+  }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Bargainer, "come-back: a parcel comes with level 5, takes four hours, and pays once") {
+  Begins({.level = 4, .diamonds = 0, .promotions = Names{"comeBack"}});
+  CHECK(The(PromotionType::come_back).Status() == PromotionStatus::waitToStart);
+  RisesOneLevel();
+  Taps("Collect");
+  Finds("It is on its way");
+  PressesBack();
+  Taps(Named("Question/No"));  // to rating the game
+  Taps("Collect");
+  Finds("Parcel");
+
+  Waits(3);
+  Restarts(TimeSpan::Hours(3));
+  CHECK_FALSE(IsAnyWindowUp());
+  const int diamonds = Has(AwardType::cash);
+  LetsPass(TimeSpan::Hours(1));
+  Finds("Take");
+  Taps("Take");
+  Gets(AwardType::cash, diamonds + 15);
+  SeesNo("Parcel");
+  Restarts();
+  CHECK(ThePromotions().Promotions().empty());
+  CHECK(Has(AwardType::cash) == diamonds + 15);
+}
+
+TEST_CASE_FIXTURE(Bargainer, "single offers: each outlasts a cancelled purchase, and ends with a real one") {
+  const Names offers{"magnetDeal", "supplyCrate", "bowlingNight", "squareMakeover", "energyBoost",
+                     "courierDeal", "picnic", "forYou", "balloonFair", "cherryBlossom"};
+  Begins({.level = 12, .diamonds = 0, .promotions = offers});
+  // Of each kind only one shows at a time.
+  for (int start = 0; start < 4; ++start) {
+    while (IsAnyWindowUp()) ClosesWindow();
+    for (const Ptr<Promotion>& offer : PromotionsController::List(ThePromotions().Promotions())) {
+      for (int bought = 0; offer->IsActive(); ++bought) {
+        REQUIRE(bought < 3);
+        Taps(Localization::Loc(offer->IconKey));
+        if (bought == 0) {
+          Finds(Localization::Loc(offer->HeaderKey));
+          WillCancel(*this);
+          Taps(Named("Content/Buy"));
+        }
+        Taps(Named("Content/Buy"));
+        Taps("Take");
+        SeesNoWindow();
+      }
+    }
+    Waits(3);
+    Restarts();
+  }
+  CHECK(ThePromotions().Promotions().empty());
+  CHECK(Has(AwardType::cash) == 120 + 80 + 3 * 30 + 150 + 100 + 2 * 60 + 90);
+  CHECK(Holds(100031) == 10);
+}
+
+TEST_CASE_FIXTURE(Bargainer, "first payment: it is credited also when its window has closed") {
+  Begins({.level = 6, .diamonds = 0, .promotions = Names{"firstPayment"}});
+  Finds("Your first diamonds");
+  WillPayAfter(*this, 3);
+  Taps(Named("Content/Buy"));
+  PressesBack();
+  Gets(AwardType::cash, 250);
+  CHECK(ThePromotions().IsPromotionFinished(5));
+}
+
+TEST_CASE_FIXTURE(Bargainer, "starter packs: the second that is sold out ends them") {
+  Begins({.level = 4, .diamonds = 0, .promotions = Names{"newbie"}});
+  Finds("Starter packs");
+  PressesBack();
+  Sees("Starter");
+  const auto packs = ThePromotions().GetActivePromotion<NewbieOfferPromotion>();
+  for (const int index : {2, 0}) {
+    CHECK(packs->IsActive());
+    WindowManager::Instance->OpenWindowOnTop(NoviceSpecialStoreWindow::PREFAB_PATH, packs->Offers[index]);
+    Finds(Localization::Loc(packs->Offers[index]->TitleLocKey));
+    Taps(Named("Content/Buy"));
+    SeesNoWindow();
+  }
+  Gets(AwardType::cash, 700);
+  SeesNo("Starter");
+}
+
+TEST_CASE_FIXTURE(Bargainer, "level pack: it is picked by the purse, and waits again when it has been bought") {
+  Begins({.level = 6, .coins = 0, .diamonds = 100, .promotions = Names{"levelPack"}});
+  RisesOneLevel();
+  Sees("A pack for your new level");
+  Waits(2);
+  Finds("70");
+  Taps("Collect");
+  Taps(Named("Question/No"));  // to rating the game
+  Taps("Collect");
+  Taps("Pack");
+  Finds("12000");
+  Taps(Named("Pack/Buy"));
+  SeesNoWindow();
+  WaitsUntil("the coins have come", [] { return Has(AwardType::money) >= 12000; });
+  CHECK(The(PromotionType::level_pack_sale).Status() == PromotionStatus::waitToStart);
+  CHECK(The(PromotionType::level_pack_sale).RestartedCount == 1);
+  Waits(3);
+}
+
+TEST_CASE_FIXTURE(Bargainer, "sale chains: a purchase closes the window, and what is sold out leaves it") {
+  Begins({.level = 12, .coins = 0, .diamonds = 100, .promotions = Names{"pantrySale", "showcase"}});
+  Finds("Market day");
+  Taps("30");
+  Finds("Rare buildings");
+  Taps("$4.99");
+  Gets(AwardType::money, 9000);
+  SeesNoWindow();
+
+  Taps("Market");
+  for (const int page : {1, 2, 3}) {
+    Taps(ShownWithName("Content/Dots").at(0)->Child(page + 1));
+    Waits(1);
+    Looks(Format("page {}", page));
+  }
+  PressesBack();
+  Restarts();
+  Taps("Rarities");
+  Sees("$3.99");
+  CHECK_FALSE(CanSee("$4.99"));
+  CHECK(Has(AwardType::cash) == 70);
+}
+
+TEST_CASE_FIXTURE(Bargainer, "step by step: a gift, two purchases and the building, in this order") {
+  Begins({.level = 12, .diamonds = 0, .promotions = Names{"staircase"}});
+  Finds("Step by step");
+  Taps("Free");
+  SeesNoWindow();
+  Taps("Steps");
+  Taps(Named("Stage2/Buy"));
+  Gets(AwardType::cash, 120);
+  Restarts();
+  Taps("Steps");
+  Finds("Bought");
+  Taps(Named("Stage3/Buy"));
+  SeesNoWindow();
+  Taps("Steps");
+  Finds("It is yours");
+  Taps(Named("Final/Take"));
+  WaitsUntil("he has the theatre", [] { return Holds(15234) == 1; });
+  SeesNo("Steps");
+}
+
+TEST_CASE_FIXTURE(Bargainer, "gifts for spending: five dollars unlock two, and each is taken once") {
+  Begins({.level = 12, .coins = 0, .promotions = Names{"thankYou", "patron"}});
+  Finds("Thank-you gifts");
+  Taps(Named("Content/Rules"));
+  Finds("Everything that you buy");
+  PressesBack();
+  Finds("Patron of the town");
+  Taps(Named("Hero/Hint"));
+  Finds("Magic theatre");
+  Taps(Named("Title"));
+  Taps(Named("Content/Rules"));
+  Finds("How it works");
+  Taps("OK");
+  ClosesWindow();
+
+  BillingController::Instance->InitiatePurchase("cash_pack_2", 0, false);
+  Sees(Named("Gift"));
+  Restarts();
+  Taps("Thanks");
+  Finds("Take");
+  Taps("Take");
+  Gets(AwardType::money, 1500);
+  Restarts();
+  Taps("Thanks");
+  Finds("Taken");
+  Taps("Take");
+  SeesNoWindow();
+  Waits(3);
+  CHECK(Has(AwardType::money) == 1500);
+}
+
+TEST_CASE_FIXTURE(Bargainer, "quest chain: its prize waits over a restart, and its tickets are bought back") {
+  Begins({.level = 8, .coins = 600, .diamonds = 0, .promotions = Names{"tulipFair", "fairTickets"}});
+  Finds("The tulip fair");
+  Taps("Start");
+  for (const char* quest : {"Bulbs from afar", "Stalls for the fair", "Cake for everybody"}) {
+    if (!CanSee(quest)) {
+      SeesNoWindow();
+      Taps("Fair");
+      Taps("Show");
+    }
+    Finds(quest);
+    Taps("Hand in");
+    Taps("Collect");
+    Waits(1);
+  }
+  Restarts(TimeSpan::Days(5));
+  Finds("Take");
+  Taps("Take");
+  WaitsUntil("he has the bowling alley", [] { return Holds(15256) == 1; });
+  Gets(AwardType::cash, 10);
+
+  Restarts();
+  Finds("The fair is over");
+  Taps("Exchange");
+  Gets(AwardType::cash, 17);
+  CHECK(Holds(5107) == 0);
+}
+
+TEST_CASE_FIXTURE(Bargainer, "quest chain: when its time runs out its quests go") {
+  Begins({.level = 8, .promotions = Names{"tulipFair"}});
+  Taps("Start");
+  Sees("Bulbs from afar");
+  Restarts(TimeSpan::Days(2));
+  CHECK(ProfileController::Instance->QuestManager->IsQuestActive(9401));
+  LetsPass(TimeSpan::Days(1));
+  CHECK_FALSE(ProfileController::Instance->QuestManager->IsQuestActive(9401));
+  CHECK(ThePromotions().GetFailedPromotionLog(300)->Level == 8);
+  SeesNo("Fair");
+
+  Restarts();
+  Sees("Start");
+  CHECK(The(PromotionType::quest_chain).Id == 1300);
+  ClosesWindow();
+}
+
+TEST_CASE_FIXTURE(Bargainer, "journey to the sands: its quests begin on arrival") {
+  const auto opensTheWay = [](const JsonObject& city) {
+    for (const int id : {9320, 9321}) Vestra::ListOf(city["quests"].AsObject(), "complete").Add(id);
+  };
+  Begins({.level = 12, .city = opensTheWay, .promotions = Names{"sandsJourney"}});
+  Finds("Journey to the sands");
+  Taps("Let's go");
+  WaitsUntil("he has arrived", [] { return ProfileController::Instance->QuestManager->IsQuestActive(9411); }, 30);
+  Taps("Journey");
+  Finds("You are here");
+  Taps("Let's go");
+  Sees("Pitching camp");
+}
+
+TEST_CASE_FIXTURE(Bargainer, "small windows: the discounts, the friends and the museum say what they offer") {
+  Begins({.level = 12, .promotions = Names{"connect", "museum", "landSale", "questSale"}});
+  for (const char* words : {"Play with friends", "Finish the museum", "-50%", "for 80% of the price"}) {
+    Finds(words);
+    ClosesWindow();
+  }
+  Finds("Museum");
+  CHECK(Quest::Discount() == 0.8f);
+}
+
+TEST_CASE_FIXTURE(Bargainer, "calendar: in sixty days every entry has its turn, and never too many at once") {
+  Begins({.level = 14, .promotions = {}});
+  std::set<int> seen;
+  for (int day = 0; day < 60; ++day) {
+    INFO("day ", day);
+    int windows = 0;
+    for (; IsAnyWindowUp(); ++windows) ClosesWindow();
+    CHECK(windows <= 3);
+    for (const Ptr<Promotion>& promotion : ThePromotions().Promotions()) {
+      if (promotion->IsActive()) seen.insert(promotion->Id % 1000);
+    }
+    Restarts(TimeSpan::Days(1));
+  }
+  for (const JsonValue& file : Vestra::ServerContent("promotions.json")["files"].AsArray()) {
+    for (const auto& [name, entry] : Vestra::ServerContent("promotions/" + file.AsText())) {
+      if (entry.AsObject().Contains("queue")) CHECK_MESSAGE(seen.contains(entry.AsObject()["id"].ToInt()), name);
+    }
+  }
+}
