@@ -61,11 +61,11 @@ TEST_CASE_FIXTURE(Bargainer, "come-back: a parcel comes with level 5, takes four
   Begins({.level = 4, .diamonds = 0, .promotions = Names{"comeBack"}});
   CHECK(The(PromotionType::come_back).Status() == PromotionStatus::waitToStart);
   RisesOneLevel();
-  Taps("Collect");
+  Taps(Named("Foot/Ok"));
   Finds("It is on its way");
   PressesBack();
   Taps(Named("Question/No"));  // to rating the game
-  Taps("Collect");
+  Taps(Named("Foot/Ok"));
   Finds("Parcel");
 
   Waits(3);
@@ -144,9 +144,9 @@ TEST_CASE_FIXTURE(Bargainer, "level pack: it is picked by the purse, and waits a
   Sees("A pack for your new level");
   Waits(2);
   Finds("70");
-  Taps("Collect");
+  Taps(Named("Foot/Ok"));
   Taps(Named("Question/No"));  // to rating the game
-  Taps("Collect");
+  Taps(Named("Foot/Ok"));
   Taps("Pack");
   Finds("12000");
   Taps(Named("Pack/Buy"));
@@ -255,6 +255,8 @@ TEST_CASE_FIXTURE(Bargainer, "quest chain: its prize waits over a restart, and i
   Restarts();
   Finds("The fair is over");
   Taps("Exchange");
+  Sees("Start");  // of the next fair
+  ClosesWindow();
   Gets(AwardType::cash, 17);
   CHECK(Holds(5107) == 0);
 }
