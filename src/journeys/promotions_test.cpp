@@ -83,8 +83,8 @@ TEST_CASE_FIXTURE(Bargainer, "come-back: a parcel comes with level 5, takes four
 }
 
 TEST_CASE_FIXTURE(Bargainer, "single offers: each outlasts a cancelled purchase, and ends with a real one") {
-  const Names offers{"magnetDeal", "supplyCrate", "bowlingNight", "squareMakeover", "energyBoost",
-                     "courierDeal", "picnic", "forYou", "balloonFair", "cherryBlossom"};
+  const Names offers{"magnetDeal",  "supplyCrate", "bowlingNight", "squareMakeover", "energyBoost",
+                     "courierDeal", "picnic",      "forYou",       "balloonFair",    "cherryBlossom"};
   Begins({.level = 12, .diamonds = 0, .promotions = offers});
   // Of each kind only one shows at a time.
   for (int start = 0; start < 4; ++start) {
@@ -138,7 +138,8 @@ TEST_CASE_FIXTURE(Bargainer, "starter packs: the second that is sold out ends th
   SeesNo("Starter");
 }
 
-TEST_CASE_FIXTURE(Bargainer, "level pack: it is picked by the purse, and waits again when it has been bought") {
+TEST_CASE_FIXTURE(Bargainer,
+                  "level pack: it is picked by the purse, and waits again when it has been bought") {
   Begins({.level = 6, .coins = 0, .diamonds = 100, .promotions = Names{"levelPack"}});
   RisesOneLevel();
   Sees("A pack for your new level");
@@ -285,7 +286,8 @@ TEST_CASE_FIXTURE(Bargainer, "journey to the sands: its quests begin on arrival"
   Begins({.level = 12, .city = opensTheWay, .promotions = Names{"sandsJourney"}});
   Finds("Journey to the sands");
   Taps("Let's go");
-  WaitsUntil("he has arrived", [] { return ProfileController::Instance->QuestManager->IsQuestActive(9411); }, 30);
+  WaitsUntil(
+      "he has arrived", [] { return ProfileController::Instance->QuestManager->IsQuestActive(9411); }, 30);
   Taps("Journey");
   Finds("You are here");
   Taps("Let's go");
@@ -317,7 +319,8 @@ TEST_CASE_FIXTURE(Bargainer, "calendar: in sixty days every entry has its turn, 
   }
   for (const JsonValue& file : Vestra::ServerContent("promotions.json")["files"].AsArray()) {
     for (const auto& [name, entry] : Vestra::ServerContent("promotions/" + file.AsText())) {
-      if (entry.AsObject().Contains("queue")) CHECK_MESSAGE(seen.contains(entry.AsObject()["id"].ToInt()), name);
+      if (entry.AsObject().Contains("queue"))
+        CHECK_MESSAGE(seen.contains(entry.AsObject()["id"].ToInt()), name);
     }
   }
 }

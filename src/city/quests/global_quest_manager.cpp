@@ -13,6 +13,8 @@
 #include "city/hud/ui_controller.h"
 #include "city/map/map.h"
 #include "city/profile/profile_controller.h"
+#include "city/promotions/kinds/quest_chain_promotion.h"
+#include "city/promotions/promotions_controller.h"
 #include "city/quests/quest_buildings.h"
 #include "city/quests/quest_manager.h"
 #include "city/quests/quest_utils.h"
@@ -20,8 +22,6 @@
 #include "city/windows/window_manager.h"
 #include "telemetry/city/analytics.h"
 #include "telemetry/report.h"
-#include "city/promotions/promotions_controller.h"
-#include "city/promotions/kinds/quest_chain_promotion.h"
 
 namespace Ostrel {
 
@@ -150,7 +150,8 @@ int GlobalQuestManager::CanRemoveCount(std::string_view group) const {
 GlobalQuestManager::Entries GlobalQuestManager::GetCurrentExpeditionQuests() const {
   const auto chain = ThePromotions().GetActivePromotionInCurrentLocation<QuestChainPromotion>();
   Entries entries = quests;
-  std::erase_if(entries, [&](const Ptr<QuestInfo>& entry) { return !chain || !chain->ContainsQuest(entry->Id); });
+  std::erase_if(entries,
+                [&](const Ptr<QuestInfo>& entry) { return !chain || !chain->ContainsQuest(entry->Id); });
   return entries;
 }
 

@@ -5,10 +5,10 @@
 
 #include "city/economy/currency_manager.h"
 #include "city/profile/profile_controller.h"
+#include "city/promotions/kinds/discount_promotions.h"
+#include "city/promotions/promotions_controller.h"
 #include "city/quests/exercises/exercise_factory.h"
 #include "telemetry/report.h"
-#include "city/promotions/promotions_controller.h"
-#include "city/promotions/kinds/discount_promotions.h"
 
 namespace Ostrel {
 
@@ -66,7 +66,8 @@ void Quest::ListenTo(int index) {
 }
 
 void Quest::Init() {
-  if (Description->EventType == QuestEventType::Promotion) PromotionId = ThePromotions().GetPromotionIdWithQuest(Id());
+  if (Description->EventType == QuestEventType::Promotion)
+    PromotionId = ThePromotions().GetPromotionIdWithQuest(Id());
   InitTimer(endTime);
   for (const auto& exercise : Exercises) exercise->Init();
 }

@@ -4,7 +4,10 @@
 #include "city/feature_windows/shop/shop_tiles.h"
 #include "city/hud/panels/hud_base.h"
 #include "city/hud/ui_controller.h"
+#include "city/offer_windows/offers/level_pack_views.h"
 #include "city/profile/award_controller.h"
+#include "city/promotions/kinds/level_pack_sale_promotion.h"
+#include "city/promotions/promotions_controller.h"
 #include "city/windows/widgets/part_award_element.h"
 #include "city/windows/window_parts.h"
 #include "core/resources/resources_manager_ext.h"
@@ -13,9 +16,6 @@
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
 #include "ui/screens/screen_controller.h"
-#include "city/promotions/promotions_controller.h"
-#include "city/promotions/kinds/level_pack_sale_promotion.h"
-#include "city/offer_windows/offers/level_pack_views.h"
 
 namespace Ostrel {
 

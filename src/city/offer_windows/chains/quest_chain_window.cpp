@@ -50,10 +50,13 @@ void QuestChainPromotionWindow::Fill() {
 void QuestChainPromotionWindow::ShowPictures() {
   const auto& chain = promotion->As<QuestChainPromotion>();
   const Ref<SceneObject> picture = ShowContent(chain.WindowImageName(), *promoImagePlaceholder);
-  if (const auto prizes = picture ? picture->Find<AwardsWindowImage>() : nullptr) prizes->Init(*chain.ActionData);
+  if (const auto prizes = picture ? picture->Find<AwardsWindowImage>() : nullptr)
+    prizes->Init(*chain.ActionData);
   if (!chain.CustomBg) return;
-  const std::string path = PromotionUiPathsResolver::GetContentResourcePath(chain.Type, chain.BackgroundImageName());
-  if (const auto ground = ResourcesManager::Instance->TryLoadAsset<Sprite>(path)) bgImagePlaceholder->SetSprite(ground);
+  const std::string path =
+      PromotionUiPathsResolver::GetContentResourcePath(chain.Type, chain.BackgroundImageName());
+  if (const auto ground = ResourcesManager::Instance->TryLoadAsset<Sprite>(path))
+    bgImagePlaceholder->SetSprite(ground);
 }
 
 void QuestChainPromotionWindow::OnShow() {
@@ -84,10 +87,12 @@ void UniversalQuestChainPromotionAward::Init(Promotion& claimed, BaseWindow& win
 
 void UniversalQuestChainPromotionAward::LoadPrefabs() {
   _effects.clear();
-  const Ptr<ActionData> action = DataBaseController::Instance->GetNonNullActionData(promotion->GetCurrentAward());
+  const Ptr<ActionData> action =
+      DataBaseController::Instance->GetNonNullActionData(promotion->GetCurrentAward());
   const Ptr<Template> prefab = PartAwardElement::GetPrefab(RewardTemplateType::Promotion);
   for (const Ptr<Resource>& award : action->Awards.value_or(Resources())) {
-    _effects.push_back(ResourcesManagerExt::TryInstantiatePrefab(prefab, &*awardLayout)->Find<PartAwardElement>());
+    _effects.push_back(
+        ResourcesManagerExt::TryInstantiatePrefab(prefab, &*awardLayout)->Find<PartAwardElement>());
     _effects.back()->Init(*award, true);
   }
 }

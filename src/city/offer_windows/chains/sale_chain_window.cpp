@@ -134,7 +134,8 @@ void SaleChainPromotionWindow::AddView(const OfferData& offer) {
 // The first and the last page can come to rest in the middle.
 void SaleChainPromotionWindow::MakePages() {
   ScrollView& list = *swipeRect->Object().Find<ScrollView>();
-  const float margin = std::trunc((list.Viewport().Width() - RectTransform::Of(itemOriginal->Object()).Width()) / 2);
+  const float margin =
+      std::trunc((list.Viewport().Width() - RectTransform::Of(itemOriginal->Object()).Width()) / 2);
   itemsLayout->Find<LayoutGroup>()->SetPadding({.left = margin, .right = margin});
   const bool hasPages = itemsLayout->ChildCount() > 1;
   list.SetAxes(hasPages, false);

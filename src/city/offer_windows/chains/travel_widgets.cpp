@@ -6,6 +6,7 @@
 #include "city/entities/states/production_queue_state.h"
 #include "city/map/map.h"
 #include "city/map/map_controller.h"
+#include "city/net/requests/statistics_requests.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/kinds/quest_chain_promotion.h"
@@ -20,7 +21,6 @@
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
 #include "telemetry/city/analytics.h"
-#include "city/net/requests/statistics_requests.h"
 
 namespace Ostrel {
 
@@ -77,7 +77,8 @@ void LocationTravelWidget::UpdateState(LocationState state) {
   travelLayout->SetActive(state == LocationState::CanBeVisited);
   profitsMark->SetActive(state != LocationState::Locked && CheckHaveProfits());
   if (state == LocationState::Locked) return;
-  chestsCount->SetText(ChestsCountText(GetFoundChestsCount(), static_cast<int>(model->Data->ChestEditorIds.size())));
+  chestsCount->SetText(
+      ChestsCountText(GetFoundChestsCount(), static_cast<int>(model->Data->ChestEditorIds.size())));
 }
 
 std::string LocationTravelWidget::ChestsCountText(int count, int total) {
@@ -106,8 +107,10 @@ bool LocationTravelWidget::CheckHaveProfits() const {
 
 void LocationTravelWidget::Travel() {
   if (model->State() != LocationState::CanBeVisited) {
-    Raise("LocationTravelWidget: travelLayoutButton: travel called on location which is not available to travel: {}",
-          ToText(model->State()));
+    Raise(
+        "LocationTravelWidget: travelLayoutButton: travel called on location which is not available to "
+        "travel: {}",
+        ToText(model->State()));
   }
   owner_->CloseOwner();
   if (TheMap().CurrentLocation->Id != targetLocation) {
@@ -136,8 +139,9 @@ void LocationTravelWidget::Step::OnStartWindowStep() {
   const auto placeOf = [](const auto& widget) { return widget->targetLocation; };
   const auto found = std::ranges::find(widgets, targetLocation, placeOf);
   if (found == widgets.end()) {
-    return AssertAndEnd(Format("PromoTravelButton.Step: OnStartWindowStep: requested location={} not found in ui [{}]",
-                               targetLocation, Joined(widgets, ", ", placeOf)));
+    return AssertAndEnd(
+        Format("PromoTravelButton.Step: OnStartWindowStep: requested location={} not found in ui [{}]",
+               targetLocation, Joined(widgets, ", ", placeOf)));
   }
   LocationTravelWidget& widget = **found;
   const bool isOpen = widget.model->State() == LocationState::CanBeVisited;

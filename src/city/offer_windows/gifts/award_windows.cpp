@@ -103,7 +103,8 @@ void ConnectFBWindow::Fill() {
 // TODO(city_social): the button waits also while Facebook's profile is in conflict with this one
 void ConnectFBWindow::Refresh() {
   AwardPromotionWindow::Refresh();
-  const SocialStatus login = ProfileController::Instance->SocialController->GetSocialStatus(Socials::Facebook);
+  const SocialStatus login =
+      ProfileController::Instance->SocialController->GetSocialStatus(Socials::Facebook);
   FbButton->ShowSpinner(login == SocialStatus::LoggingIn);
   FbButton->SetEnabled(login == SocialStatus::None);
   description->SetAsLangKey(IsReady() ? "#VIRAL_MOBILE_DESC_REWARD" : "#VIRAL_MOBILE_DESC");
@@ -137,7 +138,8 @@ void BuildEntityPromotionWindow::Fill() {
 void BuildEntityPromotionWindow::Show() {
   const int entityId = promotion->As<BuildEntityPromotion>().EntityId;
   const Ptr<Entity> site = ProfileController::Instance->EntityController->GetEntityByEntityId(entityId);
-  if (site && site->IsIn(EntityStateType::Preparing)) return TutorialController::Instance->StartShowBuilding(entityId);
+  if (site && site->IsIn(EntityStateType::Preparing))
+    return TutorialController::Instance->StartShowBuilding(entityId);
 
   // Without a site there is no quest yet: the way leads through the shop.
   const auto holderId = DataBaseController::Instance->QuestsDB->GetQuestHolderIdByEntityId(entityId);

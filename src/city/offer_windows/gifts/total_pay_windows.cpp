@@ -1,6 +1,7 @@
 #include "city/offer_windows/gifts/total_pay_windows.h"
 
 #include "city/config/configs_lib/enums.h"
+#include "city/config/entities/entity_data.h"
 #include "city/config/progress/actions_db.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/widgets/info_panels.h"
@@ -17,7 +18,6 @@
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
 #include "telemetry/city/analytics.h"
-#include "city/config/entities/entity_data.h"
 
 namespace Ostrel {
 
@@ -41,13 +41,15 @@ DESCRIBE(TotalPayGiftItemView) {
   OPERATIONS(GotoShop);
 }
 
-void TotalPayGiftItemView::Init(TotalPayOfferData& offer, TotalPayGiftPromotion& promotion, bool isLastStageEntity) {
+void TotalPayGiftItemView::Init(TotalPayOfferData& offer, TotalPayGiftPromotion& promotion,
+                                bool isLastStageEntity) {
   offer_ = offer;
   Object().SetActive(true);
   targetPriceText->SetText(Format("{}", offer.Target));
   contents->Show(*offer.ActionData);
   if (lastStageBg) lastStageBg->SetActive(isLastStageEntity);
-  awardButton->OnClick().Add(this, [this, promotion = Ref(promotion)] { promotion->GetTotalPaymentward(*offer_); });
+  awardButton->OnClick().Add(this,
+                             [this, promotion = Ref(promotion)] { promotion->GetTotalPaymentward(*offer_); });
   awardButton->ShowSpinner(promotion.GettingAward);
   promotion.OnStartGettingAward.Add(this, [this] { awardButton->ShowSpinner(true); });
   offer.OnStateChanged.Add(this, &TotalPayGiftItemView::InitProgress);
@@ -69,7 +71,8 @@ void TotalPayGiftItemView::GotoShop() { LeaveForBank(); }
 
 DESCRIBE(TotalPayGiftWindow) {
   BASE(PromotionWindow);
-  FIELDS(PriceText, ProgressBar, stageAwardView, itemsLayout, ShopButton, HintPanel, MainEntityImg, entityHintButton);
+  FIELDS(PriceText, ProgressBar, stageAwardView, itemsLayout, ShopButton, HintPanel, MainEntityImg,
+         entityHintButton);
   OPERATIONS(ShopButtonOnClick, ShowHintPanel, OpenRulePopup, ShowBlueprintHint);
 }
 
@@ -118,8 +121,9 @@ void TotalPayGiftWindow::OpenRulePopup() {
 void TotalPayGiftWindow::ShowBlueprintHint() {
   constexpr int blueprint = 100085;
   constexpr float pointerAt = 535;
-  BlueprintTooltipPanel::CreateTooltip(entityHintButton->Object(), *New<ItemResource>(blueprint, 1), pointerAt,
-                                       {this, [] { TutorialLibraryHelper::OpenShopCategory(ShopPage::wonders); }});
+  BlueprintTooltipPanel::CreateTooltip(
+      entityHintButton->Object(), *New<ItemResource>(blueprint, 1), pointerAt,
+      {this, [] { TutorialLibraryHelper::OpenShopCategory(ShopPage::wonders); }});
 }
 
 DESCRIBE(TotalPayGiftRulePopup) {

@@ -62,10 +62,12 @@ class NewbieOfferWindow final : public PromotionWindow {
 };
 
 // One of those packs: what it sells, and what comes on top.
-class NoviceSpecialStoreWindow final : public BaseWindow, public IWindowFromData<platform::Ptr<NewbieOfferData>> {
+class NoviceSpecialStoreWindow final : public BaseWindow,
+                                       public IWindowFromData<platform::Ptr<NewbieOfferData>> {
  public:
   static void Describe(platform::Description<NoviceSpecialStoreWindow>);
-  static constexpr std::string_view PREFAB_PATH = "Prefabs/UI/Windows/NewbieOfferDesWindow/NewbieOfferDesWindow";
+  static constexpr std::string_view PREFAB_PATH =
+      "Prefabs/UI/Windows/NewbieOfferDesWindow/NewbieOfferDesWindow";
 
   using BaseWindow::Init;
   void Init(const platform::Ptr<NewbieOfferData>& offer) override;

@@ -79,11 +79,16 @@ void OfferContents::Show(const Resources& awards) {
 
 bool OfferContents::IsMainGift(const Resource& award, int index) const {
   switch (mainGiftIs) {
-    case MainGift::First: return index == 0;
-    case MainGift::Entity: return static_cast<bool>(BuildingIn(award));
-    case MainGift::Item: return award.Type == AwardType::item;
-    case MainGift::BeyondSlots: return index >= slots;
-    case MainGift::None: break;
+    case MainGift::First:
+      return index == 0;
+    case MainGift::Entity:
+      return static_cast<bool>(BuildingIn(award));
+    case MainGift::Item:
+      return award.Type == AwardType::item;
+    case MainGift::BeyondSlots:
+      return index >= slots;
+    case MainGift::None:
+      break;
   }
   return false;
 }
@@ -92,7 +97,8 @@ void OfferContents::ShowMainGift(const Ptr<Resource>& award) {
   if (tip) tip->SetEntity(award ? BuildingIn(*award) : nullptr);
   if (mianGift) SetShown(*mianGift, static_cast<bool>(award));
   if (mianGift && award) mianGift->Init(*award);
-  if (giftName) giftName->SetText(award ? Localization::GetResourceLoc(award->ResourceType(), award->Count()) : "");
+  if (giftName)
+    giftName->SetText(award ? Localization::GetResourceLoc(award->ResourceType(), award->Count()) : "");
 }
 
 DESCRIBE(AwardsWindowImage) {

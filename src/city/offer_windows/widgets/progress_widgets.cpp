@@ -33,7 +33,8 @@ void PartialSlider::SetMax(int pieces) {
 
 void PartialSlider::SetProgress(int progress) {
   if (progress > maxProgress) SetMax(progress);
-  for (int i = 0; i < maxProgress; ++i) progressItems->Child(i).FindOrAdd<CanvasGroup>().SetAlpha(i < progress);
+  for (int i = 0; i < maxProgress; ++i)
+    progressItems->Child(i).FindOrAdd<CanvasGroup>().SetAlpha(i < progress);
 }
 
 DESCRIBE(SwipeDot) {
@@ -48,7 +49,9 @@ DESCRIBE(SwipeDotController) {
   FIELDS(swipeDotOriginal);
 }
 
-void SwipeDotController::Init(HorizontalSwipeRect& pages) { Init(pages, pages.Content().Object().ChildCount()); }
+void SwipeDotController::Init(HorizontalSwipeRect& pages) {
+  Init(pages, pages.Content().Object().ChildCount());
+}
 
 void SwipeDotController::Init(HorizontalSwipeRect& pages, int count) {
   Untie();

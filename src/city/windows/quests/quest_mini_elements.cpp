@@ -6,13 +6,13 @@
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/profile/profile_controller.h"
+#include "city/promotions/promotions_controller.h"
 #include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_buildings.h"
 #include "city/quests/quest_manager.h"
 #include "city/windows/widgets/timer_behaviour.h"
 #include "platform/object/described.h"
 #include "platform/ui/image.h"
-#include "city/promotions/promotions_controller.h"
 
 namespace Ostrel {
 
