@@ -1,5 +1,9 @@
 #include "city/profile/profile_controller.h"
 #include "journeys/kit/board.h"
+#include "lobby/dialogues/dialogue_controller.h"
+#include "lobby/events/lobby_event_controller.h"
+#include "merge/shop/packs/event_packs.h"
+#include "savedata/tables/data_shop.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/quests/quest_controller.h"
 #include "merge/shop/island/island_popups.h"
@@ -25,6 +29,19 @@ struct Buyer : Player {
     Waits(0.6f);
     Taps(button);
     Waits(1.5f);
+  }
+  // Of all that greets him.
+  void ClearsTheScreen() {
+    for (int calm = 0, tries = 0; calm < 3 && tries < 60; ++tries) {
+      const bool isFree = UIViewController::Instance->IsEmpty();
+      calm = isFree ? calm + 1 : 0;
+      if (DialogueController::IsProgress()) {
+        DialogueController::BreakOff();
+      } else if (!isFree) {
+        PressesBack();
+      }
+      Waits(0.7f);
+    }
   }
   void Opens(std::string_view offer) {
     const auto shop = ShopController::Instance;
@@ -76,36 +93,37 @@ TEST_CASE_FIXTURE(Buyer, "packs: an offer waits for the lobby, lasts over a rest
 
   Restarts(TimeSpan::Hours(1));
   CHECK(Save().Shop->GetAdvancedExpiredDate("GardenerPack_0") == end);
-  Taps(Named("Right/ButtonBuyItemTime"));
+  Taps(Named("Right/ButtonBuyItemTime(Clone)"));
   Sees("Green fingers");
   LetsPass(TimeSpan::Hours(47));
   SeesNo("Green fingers");
   Sees(Named("Left/Settings"));
-  CHECK_FALSE(CanSee(Named("Right/ButtonBuyItemTime")));
+  CHECK_FALSE(CanSee(Named("Right/ButtonBuyItemTime(Clone)")));
 }
 
 TEST_CASE_FIXTURE(Buyer, "packs: a piggy bank fills with energy, and is sold from its mark on") {
   Begins({.level = 8, .ordersUpTo = 1060, .diamonds = 0, .energy = 150, .save = [](UserData& save) {
             save.Shop->RemoveAdvanced("PiggyBank_0");
-            save.Shop->SetAdvancedPopupViewDate("PiggyBank_0");
           }});
   const auto spends = [&](int energy) {
     GoesToBoard(*this);
     for (int i = 0; i < energy; ++i)
       EnergyController::Instance->UseEnergy(1, AnalyticsController::EnergySpent::Etc);
     Taps("City");
-    Sees(Named("ToPiggyBankEffect_PiggyBank"));
-    CHECK(Reads(Named("ToPiggyBankEffect_PiggyBank")) == std::to_string(energy));
+    Sees(Named("ToPiggyBankEffect_PiggyBank(Clone)"));
+    CHECK(Reads(Named("ToPiggyBankEffect_PiggyBank(Clone)")) == std::to_string(energy));
     Waits(1);
     Looks("flight");
-    SeesNo(Named("ToPiggyBankEffect_PiggyBank"));
-    Taps(Named("Right/PiggyBankButton"));
+    SeesNo(Named("ToPiggyBankEffect_PiggyBank(Clone)"));
+    Taps(Named("Right/PiggyBankButton(Clone)"));
   };
-  spends(99);
   Sees("Your piggy bank");
   Waits(0.5f);
   Looks("piggy_help");
   Taps("OK");
+  Taps(Named("Panel/Close"));
+
+  spends(99);
   Buys();
   Looks("piggy_bank");
   Sees("Not full enough yet");
@@ -116,20 +134,19 @@ TEST_CASE_FIXTURE(Buyer, "packs: a piggy bank fills with energy, and is sold fro
   Buys();
   CHECK(Save().GetJewel() == 180);
   CHECK(WaitingItems() == 1);
-  SeesNo(Named("Right/PiggyBankButton"));
+  SeesNo(Named("Right/PiggyBankButton(Clone)"));
 }
 
 TEST_CASE_FIXTURE(Buyer, "packs: one basket of three, an offer that asks before it goes, and a treasure") {
   Begins({.level = 10, .ordersUpTo = 1060, .coins = 100, .diamonds = 0, .save = [](UserData& save) {
             save.Shop->RemoveAdvanced("ChoicePack_0");
-            save.Shop->SetAdvancedPopupViewDate("ChoicePack_0");
           }});
-  Taps(Named("Right/ButtonBuyItemSelect"));
+  Sees("Pick a basket");
   Waits(1);
   Looks("choice");
   Buys(Named("Parts/B/Buy"));
   CHECK(Save().GetJewel() == 280);
-  SeesNo(Named("Right/ButtonBuyItemSelect"));
+  SeesNo(Named("Right/ButtonBuyItemSelect(Clone)"));
 
   Opens("LastChancePack_0");
   Taps(Named("Panel/Close"));
@@ -149,4 +166,61 @@ TEST_CASE_FIXTURE(Buyer, "packs: one basket of three, an offer that asks before 
   Waits(1);
   CHECK(Save().GetGold() == 70);
   CHECK(Save().GetJewel() == 285);
+}
+
+TEST_CASE_FIXTURE(Buyer, "packs: three candles bring their bonus once, and the season's pack comes in two sizes") {
+  Begins({.level = 5, .ordersUpTo = 1100, .diamonds = 0, .joinsLobbyEvents = true});
+  Restarts(TimeSpan::Days(31));
+  ClearsTheScreen();
+  Looks("christmas_lobby");
+  Taps(Named("Right/ChristmasTriple"));
+  Waits(1);
+  Looks("triple");
+  for (const char* part : {"Parts/A/Buy", "Parts/B/Buy", "Parts/C/Buy"}) Buys(Named(part));
+  CHECK(Save().GetJewel() == 120 + 300 + 100);
+  Waits(6);
+  Sees("You have the bonus!");
+  Looks("triple_done");
+  Taps(Named("Panel/Close"));
+  UIViewController::ShowView("ChristmasTriplePack");
+  Waits(1);
+  CHECK(Save().GetJewel() == 520);
+  Taps(Named("Panel/Close"));
+  Sees(Named("Left/Settings"));
+  CHECK_FALSE(CanSee(Named("Right/ChristmasTriple")));
+
+  const int points = LobbyEventController::Instance->GetEventPoint(LobbyEvent::Christmas_0);
+  Taps(Named("Right/ChristmasPack"));
+  Sees("Santa's sack");
+  Waits(1);
+  Looks("season_pack");
+  Buys();
+  CHECK(LobbyEventController::Instance->GetEventPoint(LobbyEvent::Christmas_0) == points + 550);
+  SeesNo(Named("Right/ChristmasPack"));
+
+  for (const char* pack : {"ChristmasShopPack_0", "ChristmasChoice_0"}) {
+    Save().Shop->SetEndTime(pack, DateTime::Now() + TimeSpan::Hours(5));
+    ShowChristmasPack(DataShop::GetData(pack).value());
+    Waits(1);
+    Looks(pack);
+    Taps(Named("Panel/Close"));
+  }
+}
+
+TEST_CASE_FIXTURE(Buyer, "packs: the summer's pack goes on step by step, and its calendar advertises it") {
+  Begins({.level = 9, .ordersUpTo = 1060, .diamonds = 0, .save = [](UserData& save) {
+            for (const char* step : {"SummerPack_0", "SummerPack_1"}) save.Shop->RemoveAdvanced(step);
+          }, .joinsLobbyEvents = true});
+  ClearsTheScreen();
+  Taps(Named("Right/SummerCalendar"));
+  Waits(1);
+  Looks("calendar");
+  Taps("A first shell");
+  Sees("Fresh from the beach");
+  Waits(1);
+  Looks("summer_pack");
+  Buys();
+  CHECK(Save().GetJewel() == 120);
+  CHECK(ShopController::GetCurrentMaxPurchasedPriceDaily() == 8);
+  Sees("The great pearl");
 }

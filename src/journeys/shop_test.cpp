@@ -154,6 +154,7 @@ TEST_CASE_FIXTURE(Shopper, "shop: the store's goods come once, also when the gam
   WaitsUntil("the store has the money", [&] { return !services->memory->purchases.empty(); });
   IsKilled();
   WaitsUntil("the diamonds have come", [] { return Save().GetJewel() == 180; });
+  Waits(1);
   Restarts();
   Waits(2);
   CHECK(Save().GetJewel() == 180);
