@@ -1,6 +1,6 @@
 #include "city/profile/profile_controller.h"
 #include "journeys/kit/board.h"
-#include "lobby/dialogues/dialogue_controller.h"
+#include "journeys/kit/events.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "merge/shop/packs/event_packs.h"
 #include "savedata/tables/data_shop.h"
@@ -29,19 +29,6 @@ struct Buyer : Player {
     Waits(0.6f);
     Taps(button);
     Waits(1.5f);
-  }
-  // Of all that greets him.
-  void ClearsTheScreen() {
-    for (int calm = 0, tries = 0; calm < 3 && tries < 60; ++tries) {
-      const bool isFree = UIViewController::Instance->IsEmpty();
-      calm = isFree ? calm + 1 : 0;
-      if (DialogueController::IsProgress()) {
-        DialogueController::BreakOff();
-      } else if (!isFree) {
-        PressesBack();
-      }
-      Waits(0.7f);
-    }
   }
   void Opens(std::string_view offer) {
     const auto shop = ShopController::Instance;
@@ -117,6 +104,7 @@ TEST_CASE_FIXTURE(Buyer, "packs: a piggy bank fills with energy, and is sold fro
     SeesNo(Named("ToPiggyBankEffect_PiggyBank(Clone)"));
     Taps(Named("Right/PiggyBankButton(Clone)"));
   };
+  Taps(Named("Right/PiggyBankButton(Clone)"));
   Sees("Your piggy bank");
   Waits(0.5f);
   Looks("piggy_help");
@@ -169,9 +157,10 @@ TEST_CASE_FIXTURE(Buyer, "packs: one basket of three, an offer that asks before 
 }
 
 TEST_CASE_FIXTURE(Buyer, "packs: three candles bring their bonus once, and the season's pack comes in two sizes") {
-  Begins({.level = 5, .ordersUpTo = 1100, .diamonds = 0, .joinsLobbyEvents = true});
-  Restarts(TimeSpan::Days(31));
-  ClearsTheScreen();
+  Begins({.level = 5, .ordersUpTo = 1100, .diamonds = 0, .save = KnowsTheEvents, .joinsLobbyEvents = true});
+  Restarts(TimeSpan::Days(30));
+  Sees("Let us begin at the gate");
+  HearsItOut(*this);
   Looks("christmas_lobby");
   Taps(Named("Right/ChristmasTriple"));
   Waits(1);
@@ -209,9 +198,11 @@ TEST_CASE_FIXTURE(Buyer, "packs: three candles bring their bonus once, and the s
 
 TEST_CASE_FIXTURE(Buyer, "packs: the summer's pack goes on step by step, and its calendar advertises it") {
   Begins({.level = 9, .ordersUpTo = 1060, .diamonds = 0, .save = [](UserData& save) {
+            KnowsTheEvents(save);
             for (const char* step : {"SummerPack_0", "SummerPack_1"}) save.Shop->RemoveAdvanced(step);
           }, .joinsLobbyEvents = true});
-  ClearsTheScreen();
+  Sees("Fresh from the beach");
+  Taps(Named("Panel/Close"));
   Taps(Named("Right/SummerCalendar"));
   Waits(1);
   Looks("calendar");

@@ -42,6 +42,7 @@ class LobbyEventShopPackScrollItemView final : public PackBanner {
 
  private:
   void OnWake() override;
+  void OnEnable() override { SetView(); }  // a page is seen while it slides in
 
   std::string _shopKey;
   platform::Ref<platform::SceneObject> _goItemInfo, _goTripleComplete;
