@@ -2,15 +2,15 @@
 #include "journeys/kit/board.h"
 #include "journeys/kit/events.h"
 #include "lobby/events/lobby_event_controller.h"
-#include "merge/shop/packs/event_packs.h"
-#include "savedata/tables/data_shop.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/quests/quest_controller.h"
 #include "merge/shop/island/island_popups.h"
+#include "merge/shop/packs/event_packs.h"
 #include "merge/shop/piggy_bank/piggy_bank_views.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/shop/shop_local.h"
+#include "savedata/tables/data_shop.h"
 #include "savedata/tables/rows/shop.h"
 
 using namespace platform;
@@ -156,7 +156,8 @@ TEST_CASE_FIXTURE(Buyer, "packs: one basket of three, an offer that asks before 
   CHECK(Save().GetJewel() == 285);
 }
 
-TEST_CASE_FIXTURE(Buyer, "packs: three candles bring their bonus once, and the season's pack comes in two sizes") {
+TEST_CASE_FIXTURE(Buyer,
+                  "packs: three candles bring their bonus once, and the season's pack comes in two sizes") {
   Begins({.level = 5, .ordersUpTo = 1100, .diamonds = 0, .save = KnowsTheEvents, .joinsLobbyEvents = true});
   Restarts(TimeSpan::Days(30));
   Sees("Let us begin at the gate");
@@ -197,10 +198,17 @@ TEST_CASE_FIXTURE(Buyer, "packs: three candles bring their bonus once, and the s
 }
 
 TEST_CASE_FIXTURE(Buyer, "packs: the summer's pack goes on step by step, and its calendar advertises it") {
-  Begins({.level = 9, .ordersUpTo = 1060, .diamonds = 0, .save = [](UserData& save) {
-            KnowsTheEvents(save);
-            for (const char* step : {"SummerPack_0", "SummerPack_1"}) save.Shop->RemoveAdvanced(step);
-          }, .joinsLobbyEvents = true});
+  Begins({.level = 9,
+          .ordersUpTo = 1060,
+          .diamonds = 0,
+          .save =
+              [](UserData& save) {
+                KnowsTheEvents(save);
+                for (const char* step : {"SummerPack_0", "SummerPack_1"}) save.Shop->RemoveAdvanced(step);
+              },
+          .joinsLobbyEvents = true});
+  Sees("The fountain could pass");
+  HearsItOut(*this);
   Sees("Fresh from the beach");
   Taps(Named("Panel/Close"));
   Taps(Named("Right/SummerCalendar"));

@@ -187,7 +187,10 @@ TEST_CASE_FIXTURE(Shopper, "shop: five films a day bring energy, and the booster
 }
 
 TEST_CASE_FIXTURE(Shopper, "shop: the ninth row offers itself once, and stays when it is bought") {
-  Begins({.level = 3, .ordersUpTo = 1060, .save = [](UserData& save) { save.MainBoardForceExpand.Set(0); }, .getsOffers = true});
+  Begins({.level = 3,
+          .ordersUpTo = 1060,
+          .save = [](UserData& save) { save.MainBoardForceExpand.Set(0); },
+          .getsOffers = true});
   Taps(Named("ButtonBoardMain"));
   Sees("Seven more places");
   Waits(1);
@@ -211,7 +214,8 @@ TEST_CASE_FIXTURE(Shopper, "shop: who has never paid skips a wait for a film, fr
             save.FirstAccessDate = DateTime::Now().AddDays(-7);
             LayOut(save, {ItemType::huayuan_gongjuxiang_10, ItemType::huayuan_gongjuxiang_09});
             auto& cells = (*save.DictBoardLocals.Find(MergeBoardIdent::Main))->BoardItems;
-            for (const int column : {0, 1}) cells[column][0]->ReachingItemProduct = New<ReachingItemProductLocal>();
+            for (const int column : {0, 1})
+              cells[column][0]->ReachingItemProduct = New<ReachingItemProductLocal>();
           }});
   GoesToBoard(*this);
   Taps(At({0, 0}));
