@@ -41,6 +41,7 @@
 #include "telemetry/ads/show_ad_manager.h"
 #include "telemetry/city/analytics.h"
 #include "telemetry/logger.h"
+#include "city/tutorials/in_time_tutorial_controller.h"
 
 // How the city is loaded, and within it the merge game. Each feature has its own step here, and each tag ends
 // one.
@@ -169,11 +170,16 @@ void MainController::Finish() {
   }
   player.PromotionsController->ShowWindows(DebugController::Instance->HideStartWindows);
   purchaseUiController->StartTracking();
-  TutorialController::Instance->Init();
-  TutorialController::Instance->StartFirstStartTutorialIfNotFinished();
-  // TODO(tutorials): for a new player only when his first tutorial has ended
+  TutorialController& tutorials = *TutorialController::Instance;
+  tutorials.Init();
+  tutorials.StartFirstStartTutorialIfNotFinished();
+  tutorials.StartMainQuestTutorialIfNotFinished();
+  tutorials.StartSeaOrderBoardTutorialIfNotFinished();
+  tutorials.InTimeTutorialController = New<InTimeTutorialController>();
+  tutorials.InTimeTutorialController->Init();
   // TODO(city_social): afterwards ResolveConflicts, when there is one
-  player.SocialController->OnGameLoad().OwnedBy(this);
+  tutorials.StartTutorFinishedObservable().Subscribe(
+      this, [this] { ProfileController::Instance->SocialController->OnGameLoad().OwnedBy(this); });
 }
 
 // --- The steps

@@ -11,12 +11,14 @@
 #include "platform/ui/text.h"
 #include "platform/ui/ui_view.h"
 #include "scene/scene_game.h"
+#include "city/tutorials/testing.h"
 
 namespace Vestra {
 
 // The whole program with its own servers.
 struct StartedGame : platform::World {
   StartedGame() { platform::Canvas::SetScreen({1080, 1920}); }
+  const platform::GivenContent city{"local/city.json", Ostrel::StartCityWithoutTutorials()};
   ~StartedGame() { SceneGame::ReloadDomain(); }
   void Start() { platform::Application::Start("StartScene", StartHooks()); }
 

@@ -27,6 +27,7 @@
 #include "savedata/tables/rows/shop.h"
 #include "savedata/tables/static_tables.h"
 #include "scene/scene_game.h"
+#include "city/tutorials/testing.h"
 
 namespace Journeys {
 
@@ -144,7 +145,8 @@ void Player::PrepareCity(const Beginning& beginning) {
   const std::string path = "local/city.json";
   const JsonObject profile = JsonObject::Parse(ReadContent(path).value());
   const JsonObject player = profile["player"].AsObject();
-  if (!beginning.isNew) profile.Set("new_player", false);
+  Ostrel::PassTutorials(profile, beginning.unseenTutorials);
+  profile.Set("new_player", beginning.isNew && beginning.getsCityTutorial);
   player.Set("level", beginning.level);
   if (beginning.coins) player.Set("money", *beginning.coins);
   if (beginning.diamonds) player.Set("cash", *beginning.diamonds);

@@ -34,7 +34,7 @@ namespace Journeys {
 
 // What is stored before the first start, instead of playing up to there.
 struct Beginning {
-  bool isNew = false;  // else the city's first tutorial and the board's guide lie behind him
+  bool isNew = false;  // else the board's guide lies behind him
   int level = 1;
   int ordersUpTo = 0;  // the main orders up to this one are done
   std::optional<int> coins, diamonds, energy;
@@ -46,6 +46,8 @@ struct Beginning {
   // By their names in content/local/promotions. Without the list he follows the whole calendar.
   std::optional<std::vector<std::string>> promotions = std::vector<std::string>();
   bool joinsLobbyEvents = false;  // else he has come too late for all of them, and for their passes
+  bool getsCityTutorial = false;  // a new player; else he begins with the board's guide
+  std::vector<std::string_view> unseenTutorials;  // keys of those that the city shows once, also "CutScene_1"
   int seed = 1;
 };
 

@@ -12,7 +12,7 @@ constexpr std::string_view kUnanswered[] = {
     "Initialize", "Log",
 
     // Reports that a publisher would collect. The game never asks for them again.
-    "Statistics\\", "UpdateTutorialStep", "RateApplication", "SetNotificationToken",
+    "Statistics\\", "RateApplication", "SetNotificationToken",
     "Quest\\UnitCostExercise",
 
     // TODO(city_social): accounts, needs, gifts and requests between players

@@ -15,6 +15,7 @@
 #include "city/windows/window_manager.h"
 #include "core/collections/sequences.h"
 #include "telemetry/analytics/currency_events.h"
+#include "city/tutorials/in_time_tutorial_controller.h"
 
 namespace Ostrel {
 
@@ -86,8 +87,7 @@ void AwardController::GiveAwards(const Resources& awards, ShowAwardType showType
     return;
   }
   if (onManualDrop) return onManualDrop(Instance->GiveAwards(awards, false));
-  // TODO(tutorials): when all are released, InTimeTutorialController's PlaceFromWarehouseTutorial(awards)
-  Instance->GiveAwards(awards, true);
+  Instance->GiveAwards(awards, true, {Instance, [awards] { InTimeTutorialController::PlaceFromWarehouseTutorial(awards); }});
 }
 
 bool AwardController::GiveAwardsInHand(const Resources& awards) {

@@ -21,6 +21,8 @@
 #include "city/social/social_controller.h"
 #include "core/collections/sequences.h"
 #include "platform/object/described.h"
+#include "city/tutorials/in_time_tutorial_controller.h"
+#include "city/tutorials/library/friend_tutorials.h"
 
 namespace Ostrel {
 
@@ -113,7 +115,11 @@ Task<> FriendProfileController::Load() {
   FindHelpableEntity();
   isLoading = false;
   OnFriendProfileLoaded(*Friend);
-  // TODO(tutorials): "HELP_IN_FRIEND_TOWN", or "VIEW_RECOMMENDED_FRIEND_TOWN" when he is no friend yet
+  using Once = InTimeTutorialController;
+  if (Friend->Status() == FriendStatus::Friend)
+    Once::TryStartOneShotTutorial<HelpInFriendTownTutorial>(Once::HELP_IN_FRIEND_TOWN);
+  else
+    Once::TryStartOneShotTutorial<ViewRecommendedFriendTown>(Once::VIEW_RECOMMENDED_FRIEND_TOWN);
   CityAudioController::Instance->RestoreAmbient();
 }
 
@@ -206,8 +212,11 @@ void FriendProfileController::SelectNextFriend() {
 }
 
 void FriendProfileController::TryStartNextFriendTutorial() {
-  // TODO(tutorials): without a NextFriend "HELPER_GOES_HOME"; when he IsRecentActive
-  // "HELPER_GOES_TO_NEXT_HELPFUL_FRIEND", else "HELPER_GOES_TO_NEXT_NONHELPFUL_FRIEND"
+  using Once = InTimeTutorialController;
+  if (!NextFriend) return Once::TryStartOneShotTutorial<HelperGoesHomeTutorial>(Once::HELPER_GOES_HOME);
+  if (NextFriend->IsRecentActive())
+    return Once::TryStartOneShotTutorial<HelperGoesToNextHelpfulFriend>(Once::HELPER_GOES_TO_NEXT_HELPFUL_FRIEND);
+  Once::TryStartOneShotTutorial<HelperGoesToNextNonHelpfulFriend>(Once::HELPER_GOES_TO_NEXT_NONHELPFUL_FRIEND);
 }
 
 }  // namespace Ostrel

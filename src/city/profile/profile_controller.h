@@ -25,6 +25,7 @@ class ChestsManager;
 class ClientVars;
 class ConsumersManager;
 class CurrencyManager;
+class CutSceneManager;
 class DailyBonusController;
 class DailyRoll;
 class DayliExpeditionFreeEnergy;
@@ -139,6 +140,7 @@ class ProfileController final : public Vestra::SingletonBehaviour<ProfileControl
   platform::Ptr<LocationLocksController> LocationsController;
   platform::Ptr<Ostrel::ActionsEventsController> ActionsEventsController;
   platform::Ptr<Ostrel::PromotionsController> PromotionsController;
+  platform::Ptr<Ostrel::CutSceneManager> CutSceneManager;
   platform::Ptr<Ostrel::DisasterController> DisasterController;
   platform::Ptr<Ostrel::ShareLinkController> ShareLinkController;
   platform::Ptr<Ostrel::ChestsManager> ChestsManager;

@@ -35,6 +35,7 @@
 #include "platform/object/random.h"
 #include "telemetry/analytics/player_properties.h"
 #include "telemetry/crashlytics_helper.h"
+#include "city/tutorials/cutscenes/cut_scene_manager.h"
 
 // How the player's managers are made and started. The order matters: each may ask those before it.
 namespace Ostrel {
@@ -125,7 +126,7 @@ void ProfileController::MakeCity(const PlayerInfoData& player, const JsonObject&
   ActionsEventsController =
       New<Ostrel::ActionsEventsController>(profile["promotions"].AsObject().GetObject("awards"));
   PromotionsController = New<Ostrel::PromotionsController>(profile["promotions"].AsObject());
-  // TODO(tutorials): CutSceneManager
+  CutSceneManager = New<Ostrel::CutSceneManager>();
   DisasterController = New<Ostrel::DisasterController>();
 }
 
@@ -162,7 +163,7 @@ void ProfileController::StartTracking() {
   PromotionsController->StartTracking();
   PromotionsController->InitNews();
   NewsController->UpdateUnreadCount();
-  // TODO(tutorials): CutSceneManager->Init()
+  CutSceneManager->Init();
 }
 
 void ProfileController::FinishInit(const JsonObject& profile) {

@@ -16,6 +16,24 @@
 #include "merge/board/merge_board_controller.h"
 #include "merge/board_views/info/item_info_popup.h"
 #include "ui/screens/screen_controller.h"
+#include "city/tutorials/tutorial_controller.h"
+#include "city/tutorials/library/building_tutorials.h"
+#include "city/tutorials/library/map_tutorials.h"
+#include "city/tutorials/library/resource_tutorials.h"
+#include "city/tutorials/library/friend_tutorials.h"
+#include "city/tutorials/library/feature_tutorials.h"
+#include "city/tutorials/steps/map_steps.h"
+#include "city/tutorials/steps/ui_steps.h"
+#include "app/main_controller.h"
+#include "city/windows/loading/loader_manager.h"
+#include "city/map/map.h"
+#include "city/config/ground/locations_db.h"
+#include "city/config/goods/craft_db.h"
+#include "city/config/progress/events_db.h"
+#include "city/config/entities/entity_data.h"
+#include "city/social/social_controller.h"
+#include "city/quests/global_quest_manager.h"
+#include "city/config/quests/quest_description.h"
 
 namespace Ostrel {
 
@@ -24,14 +42,45 @@ using Vestra::ScreenState;
 
 namespace {
 
-// It may be gone by the time that the windows have closed.
-void LookAt(int entityId) {
-  const Ptr<Entity> entity =
-      ProfileController::Instance->EntityController->GetEntityByEntityId(entityId, false);
-  if (!entity || !IsInSight(*entity)) return;
-  const Ref<CameraBehaviour> camera = MapController::Instance->CameraBehaviour;
-  const Vestra::Vector2i cell = entity->IsometricData->Position();
-  camera->ConstSpeedScrollCameraTo(cell, {camera, [camera, cell] { camera->ZoomCameraToMin(cell, 1); }});
+TutorialController& Guide() { return *TutorialController::Instance; }
+
+void ZoomInOn(int entityId) {
+  if (const Ptr<Entity> entity = TStepToClickBuilding::FindEntityById(entityId))
+    MapController::Instance->CameraBehaviour->ZoomCameraToMin(entity->IsometricData->Position(), 1);
+}
+
+void GoToBuildingOfQuest(int questId) {
+  const int entityId = ProfileController::Instance->GlobalQuestManager->GetQuestDescription(questId)->Exercises.front()->ItemId;
+  const Ptr<Entity> entity = CityOf(false).GetEntityByEntityId(entityId);
+  if (!entity) return;
+  if (entity->Location == TheMap().CurrentLocation->Id) return Guide().StartShowBuilding(*entity);
+  Vestra::MainController::Instance->LoaderManager->LoadLocationAsync(entity->Location);
+}
+
+void ShowSeaOrderBoard() {
+  const Ptr<Entity> board = CityOf(false).GetEntityBuildingByType(BuildingType::SeaOrderBoard);
+  if (board && board->Location == TheMap().CurrentLocation->Id) return Guide().StartShowBuilding(*board);
+  Guide().StartTutorial(New<ButtonHudClickTutorial>([] { return HudTutorialStep::Find(HudPath::Ship); }, 90));
+}
+
+template <class Kind, class... Arguments>
+Vestra::Callback<> Starting(Arguments... arguments) {
+  return Doing([=] { Guide().StartTutorial(New<Kind>(arguments...)); });
+}
+
+Vestra::Callback<> HelpToFindItem(Exercise& task) {
+  const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(task.Description->ItemId);
+  if (!item) return {};
+  switch (item->Source) {
+    using enum ItemSource;
+    // TODO(city_social): items that friends give open the window that asks them
+    case Craft: case Colledge: case University: case Ticket: case Orderboard: case SeaOrderBoard: case PromotionCraft: case Drop:
+      return Starting<ResourceTutorial>(AwardType::item, item->Id, false);
+    case Earn: return Starting<ProduceEarnTutorial>(item->Id);
+    case FriendDrop: return Starting<HelpFriendTutorial>();
+    case ExpeditionDrop: return Starting<ExpeditionDropTutorial>(AwardType::item, task.Description->LocationId, item->Id);
+    default: return {};
+  }
 }
 
 void EnterMainBoard(Vestra::ItemType wanted) {
@@ -41,11 +90,15 @@ void EnterMainBoard(Vestra::ItemType wanted) {
 
 }  // namespace
 
-// TODO(tutorials): TutorialController's EntityShow leads there, and to the shop or the warehouse when it does
-// not stand on the map; its hand taps the merge button for the entity 3053
 void ShowEntity(int entityId) {
-  UIController::Instance->WindowManager->CloseAllWindows(
-      {ProfileController::Instance, [entityId] { LookAt(entityId); }});
+  Guide().EntityShow(entityId);
+  if (Guide().IsActive()) {
+    CameraBehaviour& camera = *MapController::Instance->CameraBehaviour;
+    ValuesOf(camera.OnScrollComplete, camera)
+        .Until(ValuesOf(Guide().OnTutorialFinished, Guide()))
+        .First()
+        .Subscribe(camera, [entityId] { ZoomInOn(entityId); });
+  }
 }
 
 void LeadToMainBoard(Vestra::ItemType wanted) {
@@ -56,13 +109,51 @@ void LeadToMainBoard(Vestra::ItemType wanted) {
        }});
 }
 
-// TODO(tutorials): every other type of task starts the tutorial that leads to it
-// TODO(city_social): items that friends give open the window that asks them
 Vestra::Callback<> Exercise::GetHelpButtonAction() {
-  const bool isDoneOnBoard =
-      Description->Type == ExerciseType::HaveMoney || Description->Type == ExerciseType::MergeQuest;
-  if (!isDoneOnBoard) return {};
-  return {this, [] { LeadToMainBoard(); }};
+  if (AsksForItem(Description->Type)) return HelpToFindItem(*this);
+  const DataBaseController& tables = *DataBaseController::Instance;
+  const int id = ItemId();
+  switch (Description->Type) {
+    using enum ExerciseType;
+    case HaveMoney: case MergeQuest: return Doing([] { LeadToMainBoard(); });
+    case CollectGoods: case EarnGoods: return Starting<ResourceTutorial>(AwardType::material, -1, false);
+    case CollectMoney: case EarnMoney: return Starting<ResourceTutorial>(AwardType::money, -1, false);
+
+    case HaveBuilding: case HaveColliseum: case HavePyramid: case HaveSpas:
+      return Starting<EntityShowTutorial>(AnaliticsEntityId(), false);
+    case BuildBuilding: case BuildBuildingProduction: case BuildDecoration: case HaveEntity: case HaveDecoration: case HaveBuildingStep:
+      return Doing([id] { Guide().StartBuildPlacedBuilding(id); });
+    case UpgradeBuilding: return Starting<ShowBuildingTutorial>(id);
+    case FillShop:
+      return id != 0 ? Starting<ShowBuildingTutorial>(id) : Starting<ShowAnyEntityTutorial>(EntityClass::Business, true, true);
+    case CollectFromBuilding: return Starting<CollectFromBuildingTutorial>(id);
+    case CollectFromHouse: return Starting<CollectFromHousesTutorial>(id);
+    case MakePopulation: return Starting<ShowBuildingsForPopulationTutorial>();
+    case MakeProduction: case StartProduction:
+      return Starting<Ostrel::StartProduction>(Production::GetBuildingIdFromProductionId(id),
+                                               Production::GetItemIdFromProductionId(id), Description->Type == MakeProduction);
+    case CraftStart: return Starting<Ostrel::StartProduction>(tables.GetCraftData(id)->EntityId, id, false);
+    case HaveParty: case LaunchParty: return Starting<EntityShowTutorial>(tables.GetEventDataById(id)->EntityId);
+
+    case HaveExpansion: return id != 0 ? Starting<ShowExpansionTutorial>(id) : Starting<ShowManyExpansionsTutorial>(1);
+    case ClearJunk: return id != 0 ? Starting<ObstacleTutorial>(id) : Starting<ObstacleTutorial>();
+    case RemoveSpecificObstacle: return Starting<RemoveSpecificObstacleTutorial>(id);
+    case ExpeditionLocationOpened: return Starting<TravelTutorial>(Description->LocationId);
+    case OpenExpeditionZone: return Starting<OpenExpeditionZoneTutorial>(Description->LocationId, id);
+    case MoveEntity: return Starting<MoveEntityTutorial>();
+    case RotateEntity: return Starting<RotateEntityTutorial>();
+    case SwitchZoom: return Starting<ZoomTutorial>();
+    case SwitchMusic: return Starting<SwitchMusicTutorial>();
+
+    case CompleteQuestInLocation: return Doing([id] { GoToBuildingOfQuest(id); });
+    case CompleteOrder: return Doing(&ShowSeaOrderBoard);
+    case HelpFriends: return Starting<HelpFriendTutorial>();
+    case VisitFriends: return Starting<HelpWillTutorial>();
+    case AddFriend:
+      if (ProfileController::Instance->SocialController->RecommendedFriends().empty()) return {};
+      return Starting<AddRandomFriendTutorial>();
+    default: return {};
+  }
 }
 
 std::string Exercise::GetHelpButtonText() const {

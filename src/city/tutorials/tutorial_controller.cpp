@@ -198,8 +198,3 @@ void TutorialController::InitRequestCompleted() {
 }
 
 }  // namespace Ostrel
-namespace Ostrel {
-void TutorialController::StartFirstStartTutorialIfNotFinished() {
-  if (!firstStartTutorialFinished) SetFirstStartTutorialFinished(true);
-}
-}  // namespace Ostrel

@@ -31,6 +31,10 @@ platform::Ptr<Production> GetProductionByResource(const EntityData& entityData, 
 bool ProducesItem(const EntityData& entityData, AwardType type);
 bool ProducesItem(const EntityData& entityData, int itemId);
 
+bool CostsOnlyMoney(const EntityData& entityData);
+bool VisibleInShop(const EntityData& entityData);
+bool IsWithinReach(const Entity& entity);  // not in a closed zone of an expedition
+
 void StartFirstStep();  // the welcome
 void HideQuestButton();
 void ShowQuestButton();

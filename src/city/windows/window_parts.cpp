@@ -7,6 +7,7 @@
 #include "city/tutorials/tutorial_step.h"
 #include "city/windows/widgets/need_resource_element.h"
 #include "devtools/debug_controller.h"
+#include "merge/guide/guide_hand.h"
 
 namespace Ostrel {
 
@@ -33,6 +34,14 @@ void PointAt(TutorialStep& step, Button& button, const Pointing& how) {
   Hole& hole = step.CreateHole();
   hole.SetHoleType(how.hand ? HoleType::Hand : HoleType::Arrow);
   hole.SetTo(button, options);
+}
+
+void PointGuideHandAt(WindowedTutorialStep& step, Button& button, Vector2 offset, float angle) {
+  step.UnlockChildren({button.Object()});
+  Hole& hole = step.CreateHole();
+  hole.SetHoleType(HoleType::NoVisual);
+  hole.SetTo(button, {.canPass = step.CanPass, .area = RectTransform::Of(button.Object())});
+  Vestra::GuideHandClick::Spawn(button.Object(), {.offset = offset, .angle = angle});
 }
 
 }  // namespace Ostrel

@@ -11,6 +11,7 @@ class Button;
 namespace Ostrel {
 
 class TutorialStep;
+class WindowedTutorialStep;
 enum class AudioClipType;
 
 inline void SetShown(platform::SceneObject& object, bool shown) { object.SetActive(shown); }
@@ -27,5 +28,7 @@ struct Pointing {
   platform::Ref<platform::SceneObject> area = {};  // that takes touches; none: the button
 };
 void PointAt(TutorialStep& step, platform::Button& button, const Pointing& how = {});
+// With the hand of the merge game's guide. The button stays usable.
+void PointGuideHandAt(WindowedTutorialStep& step, platform::Button& button, platform::Vector2 offset, float angle = 0);
 
 }  // namespace Ostrel

@@ -26,6 +26,11 @@
 #include "platform/ui/text.h"
 #include "telemetry/analytics/currency_events.h"
 #include "telemetry/city/analytics.h"
+#include "city/tutorials/tutorial_controller.h"
+#include "city/tutorials/in_time_tutorial_controller.h"
+#include "city/tutorials/library/resource_tutorials.h"
+#include "city/tutorials/library/feature_tutorials.h"
+#include "city/windows/window_parts.h"
 
 namespace Ostrel {
 
@@ -70,6 +75,7 @@ void ResourceItem::Init(Ptr<Resource> needed) {
   IconsManager::Instance->SetResourceToIcon(*icon, *resource);
   nameField->SetText(Localization::Loc(Localization::GetResourceTag(resource->ResourceType())));
   gotoMissionGame->Object().SetActive(resource->Type == AwardType::money);
+  showEnabled = EnergyHelper::IsEnergyResource(*resource) || ResourceTutorial::HasSource(*resource);
   Purse().ObserveResourceCount(resource->ResourceType()).Subscribe(this, &ResourceItem::UpdateState);
 }
 
@@ -78,8 +84,7 @@ void ResourceItem::UpdateState(int held) {
   needResource = Resource::Create(resource->ResourceType(), std::max(0, resource->Count() - held));
   price = CurrencyManager::GetResourcePrice(*needResource);
   Utils::SetCounterColorsWithOutline(*countField, held, resource->Count(), false, false);
-  // TODO(tutorials): also for whatever a ResourceTutorial can lead to
-  showButton->Object().SetActive(isShort && EnergyHelper::IsEnergyResource(*resource));
+  showButton->Object().SetActive(isShort && showEnabled);
   buyButton->Object().SetActive(isShort && price && !isCoins);
   getButton->Object().SetActive(isShort && isCoins);
   if (price) priceElement->Init(*price, ResourceElementType::price);
@@ -96,8 +101,11 @@ void ResourceItem::Buy() {
   Purse().TryToBuyResource(needResource->ResourceType(), needResource->Count(), {}, {Purse(), report});
 }
 
-// TODO(tutorials): for all but energy the window's result becomes StartTutor, and the ResourceTutorial begins
 void ResourceItem::Show() {
+  if (!EnergyHelper::IsEnergyResource(*resource)) {
+    OnStartTutorial();
+    return TutorialController::Instance->StartTutorial(New<ResourceTutorial>(*resource));
+  }
   WindowManager::Instance->OpenWindowOnTop(
       BaseEnergyWindow::Data(EnergyHelper::GetEnergy(*resource), resource->Count()));
 }
@@ -168,6 +176,24 @@ void MultipleNotEnoughWindow::Init(const Data& data) {
       this, &MultipleNotEnoughWindow::CheckEnoughResources);
   Analytics::Instance->TrackMultipleNotEnoughWindow(Analytics::WindowEvent::Opened, needed_);
   SetMoneyInfo();
+  for (const Ref<ResourceItem>& row : Object().FindAllBelow<ResourceItem>())
+    row->OnStartTutorial.Add(this, [this] { result = Result::StartTutor; });
+  if (WayToMergeGame()) {
+    OnOpened.Add(this, [] {
+      InTimeTutorialController::TryStartOneShotTutorial<FirstNotEnoughTutorial>(
+          InTimeTutorialController::FIRST_NOT_ENOUGH_TUTORIAL);
+    });
+  }
+}
+
+Ref<Button> MultipleNotEnoughWindow::WayToMergeGame() const {
+  for (const Ref<ResourceItem>& row : Object().FindAllBelow<ResourceItem>())
+    if (row->GotoMissionGameBtn().Object().IsSwitchedOn()) return row->GotoMissionGameBtn();
+  return {};
+}
+
+void MultipleNotEnoughWindow::SetTutorial(WindowedTutorialStep& step, int, TutorialStepInfo) {
+  if (const Ref<Button> button = WayToMergeGame()) PointGuideHandAt(step, *button, {45, 5});
 }
 
 void MultipleNotEnoughWindow::SetMoneyInfo() {

@@ -23,7 +23,8 @@ class ResourceItem final : public platform::Component {
   void Show();
   void GetMoney() { GoToBank(); }
   void GotoMissionGame();
-  platform::Event<> GoToBank;
+  platform::Event<> GoToBank, OnStartTutorial;
+  platform::Button& GotoMissionGameBtn() const { return *gotoMissionGame; }
 
  private:
   void UpdateState(int held);
@@ -33,6 +34,7 @@ class ResourceItem final : public platform::Component {
   platform::Ref<platform::Button> showButton, buyButton, getButton, gotoMissionGame;
   platform::Ref<NeedResourceElement> priceElement;
   platform::Ptr<Resource> resource, needResource, price;
+  bool showEnabled = true;
 };
 
 // A pack of coins or goods for diamonds.
@@ -65,7 +67,6 @@ struct MultipleNotEnoughData : QuestionData<MultipleNotEnoughResult, MultipleNot
 
 // Lists what a payment needs, and closes by itself once all of it is there.
 // TODO(promotions): the button that shows where a promotion's currency comes from
-// TODO(tutorials): "FIRST_NOT_ENOUGH_TUTORIAL", whose step points at the first row's way to the merge game
 class MultipleNotEnoughWindow final : public BaseWindow, public IWindowFromData<MultipleNotEnoughData> {
  public:
   static void Describe(platform::Description<MultipleNotEnoughWindow>);
@@ -73,9 +74,12 @@ class MultipleNotEnoughWindow final : public BaseWindow, public IWindowFromData<
   using Result = MultipleNotEnoughResult;
 
   using BaseWindow::Init;
+  static constexpr std::string_view PREFAB_PATH = "Prefabs/UI/Windows/NotEnoughWindow/NotEnoughWindow";
   void Init(const Data& data) override;
+  void SetTutorial(WindowedTutorialStep& step, int, TutorialStepInfo) override;
 
  private:
+  platform::Ref<platform::Button> WayToMergeGame() const;  // of the first row that has one
   void SetMoneyInfo();
   void CheckEnoughResources();
   void GoToBank();

@@ -32,6 +32,8 @@ class ShopWindow final : public BaseWindow, public IWindowFromData<ShopPage>, pu
 
   static bool HavePageInShop(ShopPage page) { return page >= ShopPage::houses && page <= ShopPage::wonders; }
 
+  static inline ShopPage initPage = ShopPage::houses;  // the one that a tutorial leads to
+
   void Init() override;
   void Init(const ShopPage& page) override;
   void Init(const int& entityId) override;
@@ -50,7 +52,7 @@ class ShopWindow final : public BaseWindow, public IWindowFromData<ShopPage>, pu
   void PointAtPage(WindowedTutorialStep& step, ShopPage page, bool withHand);
   void OnClose() override;
 
-  static inline ShopPage curPage = ShopPage::houses, initPage = ShopPage::houses;
+  static inline ShopPage curPage = ShopPage::houses;
 
   platform::Ref<platform::SceneObject> MainPanel;
   platform::Ref<Ostrel::CategoryPanel> CategoryPanel, DecorCategoryPanel, BlueprintCategoryPanel;

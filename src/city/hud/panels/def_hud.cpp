@@ -36,6 +36,7 @@
 #include "ui/game_messages.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/lobby_ui_controller.h"
+#include "city/tutorials/tutorial_controller.h"
 
 namespace Ostrel {
 
@@ -151,7 +152,7 @@ void DefHud::OnFireButtonClicked() {
   const auto fire = ProfileController::Instance->DisasterController->GetActiveDisaster(DisasterType::fire);
   if (!fire || !fire->LastTarget) return;
   if (fire->LastTarget->Location != TheMap().CurrentLocation->Id) {
-    // TODO(tutorials): a TravelTutorial to the location that burns
+    TutorialController::Instance->OpenLocation(fire->LastTarget->Location);
     return;
   }
   MapController::Instance->CameraBehaviour->ConstSpeedScrollCameraTo(
@@ -170,7 +171,8 @@ void DefHud::SetSeaOrderBoardButton() {
   SeaOrderBoardButton = seaOrderBoardButtonLayout->FindBelow<Button>(Inactive::Include);
   if (const auto board = BuildingOfType(BuildingType::SeaOrderBoard))
     ShowWhenBuilt(*seaOrderBoardButtonLayout, *board);
-  // TODO(tutorials): StartSeaOrderBoardTutorialIfNotFinished once it has been built and no window is open
+  UntilClose(CityWindows().OnLastWindowClosed.Add(
+      this, [] { TutorialController::Instance->StartSeaOrderBoardTutorialIfNotFinished(); }));
   // TODO(feature_windows): the button creates the SeaOrderBoardWindow
 }
 

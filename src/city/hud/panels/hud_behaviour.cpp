@@ -41,7 +41,7 @@ DESCRIBE(HudBehaviour) {
   BASE(HudBase);
   FIELDS(EnergyWidget, ExpeditionEnergyWidget, CashIcon, MoneyIcon, MaterialIcon, LevelStarIcon, MoneyField,
          MaterialField, CashField);
-  FIELDS(LevelField, XPProgressBar, avatar, InventoryButton, QuestButton, QuesTooltipMessageController);
+  FIELDS(LevelField, XPProgressBar, avatar, InventoryButton, avatarButton, QuestButton, QuesTooltipMessageController);
   FIELDS(BigMapButton, bigMapButtonExclamationMark, DailyButton, DailyPromo, expeditionButtonLayout);
   OPERATIONS(OpenEnergyWindow, OpenMap, OpenEntityNotic, OpenInventory, OpenShop, OpenCityInfoWindow);
   OPERATIONS(OpenBank, OpenCoinsBank, OpenCashBank, OpenResourcesBank, OpenNoviceSpecialBank);
@@ -73,7 +73,8 @@ void HudBehaviour::Init() {
     if (bigMapButtonExclamationMark->IsSwitchedOn()) SaveBigMapButtonExclamationMark(false);
   }));
   UntilClose(profile.OnAvatarChanged.Add(this, &HudBehaviour::UpdateAvatar));
-  // TODO(tutorials): StartMainQuestTutorialIfNotFinished whenever the last window has closed
+  UntilClose(CityWindows().OnLastWindowClosed.Add(
+      this, [] { TutorialController::Instance->StartMainQuestTutorialIfNotFinished(); }));
   InitExpeditionButton();
 }
 

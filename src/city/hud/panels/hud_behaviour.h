@@ -49,7 +49,7 @@ class HudBehaviour : public HudBase {
   // --- Where awards fly to
   platform::Ref<Ostrel::EnergyWidget> EnergyWidget, ExpeditionEnergyWidget;
   platform::Ref<platform::Image> CashIcon, MoneyIcon, MaterialIcon, LevelStarIcon;
-  platform::Ref<platform::Button> InventoryButton;
+  platform::Ref<platform::Button> InventoryButton, avatarButton;
   platform::Ref<QuestButtonHUD> QuestButton;
   platform::Ref<Ostrel::StickerbookButton> StickerbookButton;
 

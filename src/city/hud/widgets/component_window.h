@@ -57,6 +57,5 @@ class TravelButton final : public platform::Component {
   void OnStart() override;
 };
 
-// TODO(tutorials): ItemResourceTutorialWidget, whose button starts the ResourceTutorial of an item
 
 }  // namespace Ostrel

@@ -12,6 +12,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
+#include "city/tutorials/tutorial_controller.h"
 
 namespace Ostrel {
 
@@ -27,7 +28,7 @@ void NeedResourceTooltip::Init(Ptr<Resource> needed, const OpenButtons& openButt
   hintTextField->SetAsFunc([needed] { return HintTextFactory::GetCollectResourceHint(*needed); });
   showButton->OnClick.Add(this, [this] {
     Close();
-    // TODO(tutorials): StartResourceTutorial(ResourceType())
+    TutorialController::Instance->StartResourceTutorial(resource->ResourceType());
   });
   TooltipPanel::Init(openButtons);
 }

@@ -1,6 +1,7 @@
 #include "city/map/input/tutorial_gate.h"
 
 #include "city/tutorials/tutorial_controller.h"
+#include "city/tutorials/steps/map_steps.h"
 
 namespace Ostrel::TutorialGate {
 
@@ -8,12 +9,18 @@ using namespace platform;
 
 bool IsActive() { return TutorialController::Instance->IsActive(); }
 
-// TODO(tutorials): a MapTutorialStep lets through the objects of its CanPassClick, for a tap with the ability
-// ClickEntity and for a long press with LongClickEntity; with the ability None it stops drags
-bool LetsPress(const Ref<IMapObject>&) { return !IsActive(); }
-bool LetsTap(const Ref<IMapObject>& object) { return LetsPress(object); }
-bool LetsHold(const Ref<IMapObject>& object) { return LetsPress(object); }
-bool LetsDrag() { return true; }
+static const MapTutorialStep* MapStep() {
+  return dynamic_cast<const MapTutorialStep*>(TutorialController::Instance->CurrentStep().Get());
+}
+
+static bool Lets(const Ref<IMapObject>& object, MapStepAbility gesture) {
+  return !IsActive() || (LetsPress(object) && MapStep()->MapStepAbility == gesture);
+}
+
+bool LetsPress(const Ref<IMapObject>& object) { return !IsActive() || (MapStep() && MapStep()->CanPassClick(object)); }
+bool LetsTap(const Ref<IMapObject>& object) { return Lets(object, MapStepAbility::ClickEntity); }
+bool LetsHold(const Ref<IMapObject>& object) { return Lets(object, MapStepAbility::LongClickEntity); }
+bool LetsDrag() { return !MapStep() || MapStep()->MapStepAbility != MapStepAbility::None; }
 
 bool IsFirstTutorialFinished() { return TutorialController::Instance->IsFirstStartTutorialFinished(); }
 SignalStream FirstTutorialFinished() { return TutorialController::Instance->StartTutorFinishedObservable(); }

@@ -17,6 +17,7 @@
 #include "core/collections/sequences.h"
 #include "platform/data/json.h"
 #include "platform/object/described.h"
+#include "city/tutorials/library/feature_tutorials.h"
 
 namespace Ostrel {
 
@@ -107,7 +108,7 @@ void SkinsController::AddNewSkin(int skinId, int count) {
   newSkinsIds.insert(skinId);
   haveSkinsByEntityId.insert(skin->EntityId());
   MarkEntitiesAsHaveNewSkinOffer(skinId);
-  // TODO(tutorials): ShowNewSkinTutorial for the skin's kind of building
+  ShowNewSkinTutorial::Start(skin->EntityId());
 }
 
 int SkinsController::AvailableCount(int skinId) const {

@@ -6,6 +6,9 @@
 namespace Ostrel {
 
 class ScratchCardPromotion;
+namespace Stickerbook {
+class StickerbookCollection;
+}
 
 struct FirstSeaOrderBoardTutorial final : BaseTutorial {
   FirstSeaOrderBoardTutorial();
@@ -49,7 +52,7 @@ struct StickerbookCityInfoTutorial final : BaseTutorial {
 };
 
 struct StickerbookFirstStickerTutorial final : BaseTutorial {
-  explicit StickerbookFirstStickerTutorial(std::optional<int> collectionToOpen = {});  // its id
+  explicit StickerbookFirstStickerTutorial(platform::Ptr<Stickerbook::StickerbookCollection> collectionToOpen = {});
 };
 
 }  // namespace Ostrel

@@ -18,6 +18,7 @@ class ResourceTutorial final : public BaseTutorial {
  public:
   ResourceTutorial(AwardType awardType, int id, bool ignoreCraft);  // the id of an item, else -1
   explicit ResourceTutorial(const Resource& res);                   // also looks at quests and chests
+  static bool HasSource(const Resource& res) { return !platform::New<ResourceTutorial>(res)->IsEmpty(); }
 
  private:
   bool TryItemSource(const ItemData& item);

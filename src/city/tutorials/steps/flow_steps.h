@@ -46,6 +46,7 @@ class TStepDelayed final : public TutorialStep {
  public:
   template <class F>
   explicit TStepDelayed(F action) : callback(this, std::move(action)) {}
+  bool SurvivesTravel() const override { return true; }  // its own action may be to set out
 
  private:
   void OnStartStep() override;

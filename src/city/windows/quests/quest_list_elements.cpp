@@ -17,6 +17,8 @@
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
+#include "city/tutorials/in_time_tutorial_controller.h"
+#include "city/tutorials/library/main_quest_tutorials.h"
 
 namespace Ostrel {
 
@@ -103,9 +105,10 @@ DESCRIBE(MainQuestElement) {
 void MainQuestElement::SetData(const QuestInfo& entry) {
   _questDescription = ListedQuests().GetQuestDescription(entry.Id);
   if (const Ptr<Quest> quest = ListedQuests().GetQuestFromManager(entry.Id)) {
-    // TODO(tutorials): with the use button shown, the one-shot "FIRST_QUEST_COMPLETE", not waiting for
-    // windows
-    return Bind(*quest->Exercises.front());
+    Bind(*quest->Exercises.front());
+    if (!UseButton->Object().IsActive()) return;
+    return InTimeTutorialController::TryStartOneShotTutorial<FirstQuestCompleteTutorial>(
+        InTimeTutorialController::FIRST_QUEST_COMPLETE);
   }
   // It has failed, or waits to be started: only its details offer a way on.
   Reset();

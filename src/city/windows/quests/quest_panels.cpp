@@ -31,6 +31,7 @@
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
 #include "telemetry/report.h"
+#include "city/tutorials/tutorial_controller.h"
 
 namespace Ostrel {
 
@@ -218,7 +219,7 @@ void QuestCooldownPanel::ShowState(State state) {
                                                                      : "#MOBILE_CONSTRUCTION_STATUS"));
 }
 
-void QuestCooldownPanel::ShowBuilding() { ShowEntity(questEntity->Id()); }
+void QuestCooldownPanel::ShowBuilding() { TutorialController::Instance->StartShowBuilding(*questEntity); }
 
 void QuestCooldownPanel::SpeedUp() {
   speedUp->TryToSpeedUp(PayConfirmType::WindowMode, {this, [this](PayResult result) {
@@ -253,6 +254,6 @@ void EntityPanel::Reuse(int entityId, BaseWindow& window) {
   Utils::SetCounterColorsWithOutline(*CountField, std::min(owned, wanted), wanted, false, false);
 }
 
-void EntityPanel::OnGotoButtonClick() { ShowEntity(id); }
+void EntityPanel::OnGotoButtonClick() { TutorialController::Instance->EntityShow(id, false); }
 
 }  // namespace Ostrel

@@ -15,6 +15,9 @@
 #include "city/windows/window_manager.h"
 #include "core/collections/sequences.h"
 #include "platform/object/described.h"
+#include "city/tutorials/hole.h"
+#include "city/windows/window_parts.h"
+#include "platform/ui/button.h"
 
 namespace Ostrel {
 
@@ -49,12 +52,17 @@ DESCRIBE(QuestsWindow) {
 
 // --- Opening
 
+static bool MayQuestsOpen() {
+  const TutorialController& tutorials = *TutorialController::Instance;
+  return !tutorials.IsActive() || tutorials.IsThisNextWindow(QuestsWindow::PREFAB_PATH);
+}
+
 void QuestsWindow::OpenWindow() {
-  if (!TutorialController::Instance->IsActive()) CityWindows().AddWindowToQueue(PREFAB_PATH);
+  if (MayQuestsOpen()) CityWindows().AddWindowToQueue(PREFAB_PATH);
 }
 
 void QuestsWindow::OpenWindow(int id) {
-  if (TutorialController::Instance->IsActive()) return;
+  if (!MayQuestsOpen()) return;
   CityWindows().AddWindowToQueue<QuestsWindow>(PREFAB_PATH, [id](QuestsWindow& window) { window.Init(id); });
 }
 
@@ -227,6 +235,34 @@ QuestPanelType QuestsWindow::GetQuestPanelType(int id) {
 
 Ref<BaseQuestPanel> QuestsWindow::GetQuestPanel(QuestPanelType type) const {
   return Vestra::FirstOr(questPanels, [&](const auto& panel) { return panel->Type() == type; }, {});
+}
+
+// --- Tutorials
+
+void QuestsWindow::SetTutorial(WindowedTutorialStep& step, int id, TutorialStepInfo) {
+  const auto wanted = static_cast<MainButton>(id);
+  Button& button = wanted == MainButton::Use ? *_mainQuestElement->UseButton : *_mainQuestElement->HelpButton;
+  if (!button.Object().IsActive()) return step.EndCurrentTutorial();
+  // The help is a tutorial itself, and can only begin when this one is over.
+  if (wanted != MainButton::Use) button.OnClick.Clear();
+  button.OnClick.Add(step, &TutorialStep::Finish);
+  if (wanted != MainButton::Use) button.OnClick.Add(_mainQuestElement, &MainQuestElement::TutorialClickHelp);
+  if (wanted == MainButton::HelpAgain) return PointGuideHandAt(step, button, {0, 5}, -45);
+  PointGuideHandAt(step, button, {wanted == MainButton::Use ? 45.0f : 65.0f, 5});
+}
+
+void QuestsWindow::Step::OnStartWindowStep() {
+  auto& quests = dynamic_cast<QuestsWindow&>(*window);
+  quests.ShowDetails(questId_);
+  const Ref<ExerciseView> row = quests.GetQuestPanel(QuestPanelType::Default)->Object().FindBelow<ExerciseView>();
+  if (request == Request::ShowQuest || !row) return Finish();
+  Button& button = request == Request::Use ? *row->UseButton : *row->HelpButton;
+  if (request == Request::ClickHelp) {
+    button.OnClick.Clear();
+    button.OnClick.Add(window, [shown = window] { shown->Close(); });
+  }
+  UnlockChildren({button.Object()});
+  CreateHole().SetTo(button, {.side = request == Request::Use ? 180.0f : 0, .canPass = false});
 }
 
 }  // namespace Ostrel

@@ -4,6 +4,7 @@
 #include "city/windows/base_window.h"
 #include "city/windows/quests/quest_panels.h"
 #include "platform/ui/recycling_list.h"
+#include "city/tutorials/tutorial_step.h"
 
 namespace Ostrel {
 
@@ -18,7 +19,10 @@ class QuestsWindow final : public BaseWindow, public platform::IListSource {
   static void Describe(platform::Description<QuestsWindow>);
   static constexpr std::string_view PREFAB_PATH = "Prefabs/UI/Windows/QuestsWindow/QuestsWindow";
 
-  // Neither does anything during a tutorial.
+  class Step;
+  enum class MainButton { Use, Help, HelpAgain };  // of the main quest: the id of a plain window step
+
+  // Neither does anything during a tutorial that does not lead here.
   static void OpenWindow();
   static void OpenWindow(int id);
   // The first of them that the player can work on; raises when there is none.
@@ -34,6 +38,7 @@ class QuestsWindow final : public BaseWindow, public platform::IListSource {
   platform::Ref<BaseQuestPanel> GetQuestPanel(QuestPanelType type) const;
 
   std::optional<TrackData> GetTrackData() const override;
+  void SetTutorial(WindowedTutorialStep& step, int id, TutorialStepInfo) override;
 
  private:
   void OnClose() override;
@@ -60,6 +65,21 @@ class QuestsWindow final : public BaseWindow, public platform::IListSource {
   std::vector<platform::Ptr<QuestInfo>> _quests;  // those of the list below the main one
   std::optional<SimpleList<QuestMiniElement>> questMiniElements;
   std::vector<int> glanced_;  // that the overview has shown
+};
+
+// Leads to one quest, and is over when the window closes.
+class QuestsWindow::Step final : public WindowedTutorialStep {
+ public:
+  enum class Request { ClickHelp, ShowQuest, Use };
+  Step(int id, Request request, bool lockVisual = false, const TutorialStepOptions& options = {})
+      : WindowedTutorialStep(PREFAB_PATH, options, id, TutorialStepInfo::none, lockVisual), questId_(id), request(request) {}
+
+ private:
+  void OnStartWindowStep() override;
+  void OnStepInterruptedByWindowClose() override { Finish(); }
+
+  const int questId_;
+  const Request request;
 };
 
 }  // namespace Ostrel

@@ -16,6 +16,8 @@
 #include "platform/ui/button.h"
 #include "platform/ui/event_system.h"
 #include "platform/ui/text.h"
+#include "city/tutorials/tutorial_controller.h"
+#include "city/tutorials/library/map_tutorials.h"
 
 namespace Ostrel {
 
@@ -110,10 +112,12 @@ HintPanel& HintPanel::CreateLocationHint(SceneObject& hintButton, const std::str
                     buttonAction);
 }
 
-// TODO(tutorials): its button starts a TravelTutorial over the entity's locations
 HintPanel& HintPanel::CreateLocationHint(SceneObject& hintButton, const EntityData& entityData,
                                          bool warehouse) {
-  return CreateLocationHint(hintButton, GetLocationHintText(entityData), warehouse, {});
+  return CreateLocationHint(hintButton, GetLocationHintText(entityData), warehouse,
+      Doing([locations = entityData.MapData.GetAvailableLocations()] {
+        TutorialController::Instance->StartTutorial(New<TravelTutorial>(locations));
+      }));
 }
 
 HintPanel& HintPanel::CreateHint(SceneObject& hintButton, const std::string& hintText, std::string_view path,

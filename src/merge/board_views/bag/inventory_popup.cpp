@@ -14,6 +14,7 @@
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
 #include "ui/popups/ui_view_controller.h"
+#include "city/tutorials/in_time_tutorial_controller.h"
 
 namespace Vestra {
 
@@ -102,10 +103,10 @@ void InventoryPopup::OnFinishedHide() {
   Publish(GuideHand{false, GuideHandType::StorePopup_BuyExpandButton, -1});
 }
 
-// TODO(tutorials): also until the city has shown "STICKERBOOK_CITY_INFO"
 bool InventoryPopup::CanShowTutorial() {
   GuideController& guide = *GuideController::Instance;
-  return !guide.IsFinish(TutorialStep::Merge_4_Lemon01) || !guide.IsFinish(TutorialStep::UnlockBook);
+  return !guide.IsFinish(TutorialStep::Merge_4_Lemon01) || !guide.IsFinish(TutorialStep::UnlockBook) ||
+         !Ostrel::InTimeTutorialController::IsCompleted(Ostrel::InTimeTutorialController::STICKERBOOK_CITY_INFO);
 }
 
 // In the order in which they stand on the shelf.

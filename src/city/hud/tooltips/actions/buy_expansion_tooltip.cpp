@@ -33,6 +33,7 @@
 #include "platform/ui/layout.h"
 #include "platform/ui/text.h"
 #include "telemetry/analytics/currency_events.h"
+#include "city/tutorials/tutorial_controller.h"
 
 namespace Ostrel {
 
@@ -140,9 +141,9 @@ void BuyExpansionTooltip::ShowLevelLock() {
 void BuyExpansionTooltip::ShowLocationLock(const LocationLockObject& lock) {
   lockedPanel->SetActive(true);
   unlockNeedText->SetAsLangKey(lock.UnlockMessageLocKey);
-  showButton->OnClick.Add(this, [this] {
+  showButton->OnClick.Add(this, [this, keeper = lock.EntityId] {
     Close();
-    // TODO(tutorials): StartBuildPlacedBuilding for the building of the lock
+    TutorialController::Instance->StartBuildPlacedBuilding(keeper);
   });
 }
 

@@ -1,0 +1,104 @@
+#include "city/tutorials/cutscenes/cut_scene_manager.h"
+
+#include "app/main_controller.h"
+#include "city/config/database/data_base_controller.h"
+#include "city/config/ground/locations_db.h"
+#include "city/economy/client_vars.h"
+#include "city/map/map.h"
+#include "city/profile/profile_controller.h"
+#include "city/quests/exercises/exercise.h"
+#include "city/quests/exercises/exercise_factory.h"
+#include "city/tutorials/cutscenes/cut_scene.h"
+#include "city/tutorials/tutorial_controller.h"
+#include "city/windows/window_manager.h"
+#include "platform/object/random.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+CutSceneTrigger::CutSceneTrigger(Ptr<CutSceneData> data)
+    : Data(std::move(data)), exercise(ExerciseFactory::MakeExercise(Data->ExerciseDescription)) {
+  exercise->OnChanged.Add(this, [this](bool finished) {
+    if (finished) OnTriggered(Data->Id);
+  });
+}
+
+const std::vector<CutSceneData::CutScenePhrase>& CutSceneTrigger::Phrases() const {
+  return Data->Dialog.at(CurrentPhrasesPack % Data->Dialog.size()).Phrases;
+}
+
+void CutSceneTrigger::StartTracking() {
+  exercise->Init();
+  exercise->StartTracking();
+}
+
+void CutSceneTrigger::StopTrack() { exercise->StopTracking(); }
+
+// --- CutSceneManager
+
+void CutSceneManager::Init() {
+  TheMap().OnLocationStartLoad.Add(this, &CutSceneManager::OnLocationStartLoad);
+  Vestra::MainController::Instance->GameFullyLoadedObservable().First().Subscribe(this, [this] {
+    TheMap().OnLocationLoaded.Add(this, &CutSceneManager::OnLocationLoaded);
+    OnLocationLoaded(TheMap().CurrentLocation->Id, false);
+  });
+}
+
+void CutSceneManager::OnLocationStartLoad() {
+  for (const auto& [id, trigger] : std::exchange(ActiveCutScenes, {})) trigger->StopTrack();
+}
+
+void CutSceneManager::OnLocationLoaded(const std::string&, bool isFriend) {
+  if (isFriend) return;
+  for (const auto& [id, scene] : DataBaseController::Instance->CutSceneDB->sceneById) {
+    if (scene->Location != TheMap().CurrentLocation->Id) continue;
+    if (scene->Repitable || !ProfileController::Instance->ClientVars->GetBool(SeenVar(id)))
+      ActiveCutScenes[id] = New<CutSceneTrigger>(scene);
+  }
+  // One whose task is done already leaves at once.
+  for (const auto& [id, trigger] : std::map(ActiveCutScenes)) {
+    trigger->OnTriggered.Add(this, &CutSceneManager::OnTriggered);
+    trigger->StartTracking();
+  }
+}
+
+void CutSceneManager::OnTriggered(int id) {
+  if (!ActiveCutScenes.contains(id)) return;
+  const Ptr<CutSceneTrigger> trigger = ActiveCutScenes[id];
+  if (!AddCutScene(trigger)) return;
+  ++trigger->CurrentPhrasesPack;
+  if (trigger->Data->Repitable) return;
+  trigger->StopTrack();
+  ActiveCutScenes.erase(id);
+}
+
+bool CutSceneManager::AddCutScene(Ptr<CutSceneTrigger> trigger) {
+  const int chance = trigger->Data->Probability.value_or(0);
+  if (cutScene || (chance > 0 && RandomInt(0, 100) > chance) || waiting) return false;
+
+  TutorialController& tutorials = *TutorialController::Instance;
+  const SignalStream wayIsFree = tutorials.IsTutorialInQueueOrActive<BaseTutorial>()
+                                     ? tutorials.NoTutorialInQueueOrOpenObservable()
+                                     : WindowManager::Instance->NoWindowsInQueueOrOpenObservable();
+  waiting = true;
+  wayIsFree.Subscribe(this, [this, trigger] {
+    waiting = false;
+    StartCutScene(*trigger);
+  });
+  return true;
+}
+
+void CutSceneManager::StartCutScene(CutSceneTrigger& trigger) {
+  // The player may have travelled on while it waited.
+  if (trigger.Data->ExpeditionStyle && !TheMap().ExpeditionCharacter) return;
+  ProfileController::Instance->ClientVars->SaveVar(SeenVar(trigger.Data->Id), true);
+  if (trigger.Data->ExpeditionStyle)
+    cutScene = New<ExpeditionCharacterCutScene>();
+  else
+    cutScene = New<GeneralCutScene>();
+  cutScene->OnClose.Add(this, [this] { cutScene = nullptr; });
+  cutScene->Init(trigger);
+}
+
+}  // namespace Ostrel

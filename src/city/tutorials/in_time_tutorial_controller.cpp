@@ -1,0 +1,131 @@
+#include "city/tutorials/in_time_tutorial_controller.h"
+
+#include "city/config/ground/locations_db.h"
+#include "city/config/resource.h"
+#include "city/economy/client_vars.h"
+#include "city/economy/level.h"
+#include "city/entities/buildings/building_entity.h"
+#include "city/map/map.h"
+#include "city/profile/features/stickerbook_controller.h"
+#include "city/profile/locations/location_locks.h"
+#include "city/profile/profile_controller.h"
+#include "city/quests/quest_manager.h"
+#include "city/tutorials/library/feature_tutorials.h"
+#include "city/tutorials/library/map_tutorials.h"
+#include "city/tutorials/tutorial_controller.h"
+#include "city/windows/window_manager.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+// --- What he has seen
+
+std::string InTimeTutorialController::MakePath(Key key) {
+  const bool isBare = key == KEY_BINGO_COLLECT_TUTOR || key == KEY_PRODUCTION_TUTOR || key == KEY_BINGO_SHOW_TUTOR;
+  return Format("{}{}", isBare ? "" : keysPrefix, key);
+}
+
+bool InTimeTutorialController::IsCompleted(Key key) {
+  return ProfileController::Instance->ClientVars->GetInt(MakePath(key)) == 1;
+}
+
+void InTimeTutorialController::SetCompleted(Key key) {
+  ProfileController::Instance->ClientVars->SaveVar(MakePath(key), 1);
+}
+
+void InTimeTutorialController::TryStartOneShotTutorial(Key key, const Getter<Ptr<BaseTutorial>>& tutorialCreator,
+                                                       bool waitWindowClose) {
+  if (IsCompleted(key)) return;
+  // A situation may arise again while its tutorial still plays, or waits to.
+  static std::map<std::string, Ref<BaseTutorial>, std::less<>> begun;
+  Ref<BaseTutorial>& earlier = begun[std::string(key)];
+  if (earlier && !earlier->IsEmpty() && !earlier->IsEnded) return;
+
+  const Ptr<BaseTutorial> tutorial = tutorialCreator();
+  earlier = tutorial;
+  tutorial->OnEnd.Add(tutorial, [seen = std::string(key)] { SetCompleted(seen); });
+  TutorialController::Instance->StartTutorial(tutorial, true, waitWindowClose);
+}
+
+void InTimeTutorialController::PlaceFromWarehouseTutorial(const std::vector<Ptr<Resource>>& awards) {
+  if (TheMap().IsExpedition() || IsCompleted(PLACE_FROM_WAREHOUSE)) return;
+  for ([[maybe_unused]] const EntityResource& award : Resource::GetEntitiesFrom(awards)) {
+    // TODO(tutorials): start the PlaceFromWarehouseTutorial of the quests
+  }
+}
+
+// --- A calm moment
+
+bool InTimeTutorialController::CanStart() {
+  return !WindowManager::Instance->IsAnyWindowInQueueOrOpen() && !TutorialController::Instance->IsActive();
+}
+
+void InTimeTutorialController::StartTutorial(Vestra::Callback<> action) {
+  tutorialQueue.push_back(std::move(action));
+  CheckAndStart();
+}
+
+void InTimeTutorialController::CheckAndStart() {
+  while (!tutorialQueue.empty() && CanStart()) {
+    const Vestra::Callback<> action = tutorialQueue.front();
+    tutorialQueue.pop_front();
+    action();
+  }
+}
+
+// --- The situations
+
+void InTimeTutorialController::Init() {
+  WindowManager::Instance->OnLastWindowClosed.Add(this, &InTimeTutorialController::CheckAndStart);
+  TutorialController::Instance->OnTutorialFinished.Add(this, &InTimeTutorialController::CheckAndStart);
+  WatchFirstFactory();
+  WatchFortuneWheel();
+  WatchBingo();
+  WatchStickerbook();
+  WatchLocations();
+}
+
+void InTimeTutorialController::WatchFirstFactory() {
+  const ProfileController& player = *ProfileController::Instance;
+  if (player.QuestManager->IsQuestFinished(QUEST_START_PRODUCTION_TUTOR)) return;
+  player.EventManager->OnBuildingFinished.Add(this, [](BuildingEntity& building) {
+    constexpr int farm = 45, firstCrop = 1;
+    if (building.Id() != farm || IsCompleted(KEY_PRODUCTION_TUTOR)) return;
+    TutorialController::Instance->StartProductionWithHelp(farm, firstCrop);
+    SetCompleted(KEY_PRODUCTION_TUTOR);
+  });
+}
+
+void InTimeTutorialController::WatchFortuneWheel() {
+  ProfileController::Instance->QuestManager->OnQuestFinished.Add(this, [this](int questId) {
+    if (questId != QUEST_BUILD_FORTUNE_WHEEL) return;
+    StartTutorial({this, [] { TryStartOneShotTutorial<ShowFortuneWheelTutorial>(SHOW_FORTUNE_WHEEL); }});
+  });
+}
+
+void InTimeTutorialController::WatchBingo() {
+  // TODO(tutorials): StartBingoShowTutorial once the card is being chosen or played
+}
+
+void InTimeTutorialController::WatchStickerbook() {
+  const ProfileController& player = *ProfileController::Instance;
+  const Ref<StickerbookController> book = player.StickerbookController;
+  player.Level->OnLevelChanged.Add(this, [book](int level) {
+    constexpr int opensAt = 4;
+    if (level == opensAt && book->IsLocked)
+      TryStartOneShotTutorial<StickerbookUnlockTutorial>(STICKERBOOK_UNLOCK, true);
+  });
+  book->OnAddSticker.Add(this, [book] {
+    if (!book->IsLocked) TryStartOneShotTutorial<StickerbookFirstStickerTutorial>(STICKERBOOK_FIRST_STICKER);
+  });
+}
+
+void InTimeTutorialController::WatchLocations() {
+  ProfileController::Instance->LocationsController->OnLocationStateChanged.Add(this, [](LocationLockModel& place) {
+    if (place.State() != LocationState::CanBeVisited || place.Data->IsExpedition) return;
+    TutorialController::Instance->StartTutorialAfterWindowsShown(New<TravelTutorial>(place.Data->Id));
+  });
+}
+
+}  // namespace Ostrel

@@ -1,0 +1,180 @@
+#include "city/tutorials/library/feature_tutorials.h"
+
+#include "city/config/ground/locations_db.h"
+#include "city/config/stickers/stickerbook_data.h"
+#include "city/economy/entity_controller.h"
+#include "city/entities/buildings/building_entity.h"
+#include "city/feature_windows/locations/location_building_window.h"
+#include "city/feature_windows/paying/multiple_not_enough_window.h"
+#include "city/feature_windows/shop/shop_window.h"
+#include "city/feature_windows/stickerbook/categories_page.h"
+#include "city/feature_windows/stickerbook/city_info_page.h"
+#include "city/feature_windows/stickerbook/collection_page.h"
+#include "city/feature_windows/warehouse/warehouse_window.h"
+#include "city/hud/panels/hud_behaviour.h"
+#include "city/hud/panels/hud_buttons.h"
+#include "city/hud/ui_controller.h"
+#include "city/map/map.h"
+#include "city/profile/features/stickerbook_controller.h"
+#include "city/tutorials/hole.h"
+#include "city/tutorials/in_time_tutorial_controller.h"
+#include "city/tutorials/library/hands.h"
+#include "city/tutorials/steps/flow_steps.h"
+#include "city/tutorials/steps/map_steps.h"
+#include "city/tutorials/tutorial_controller.h"
+#include "city/windows/window_manager.h"
+#include "telemetry/analytics/quest_events.h"
+#include "ui/screens/screen_controller.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+namespace {
+
+using OneShots = InTimeTutorialController;
+
+Ptr<TutorialAssistData> AliceSays(std::string key, AssistLook look, AssistDataType type = AssistDataType::Stickerbook) {
+  look.Portrait = "alice";
+  look.AssistDataType = type;
+  return Bubble(std::move(key), std::move(look));
+}
+
+bool StandsFinished(const Ptr<Entity>& entity) {
+  const auto* building = entity ? entity->As<BuildingEntity>() : nullptr;
+  return building && !building->Stored() && building->IsBuildingFinished();
+}
+
+bool IsHere(const Entity& entity) { return entity.Location == TheMap().CurrentLocation->Id; }
+
+HudBehaviour* OwnHud() { return dynamic_cast<HudBehaviour*>(UIController::Instance->Hud().Get()); }
+
+void PointAtAvatar(ClickUiStep& step) {
+  if (!OwnHud()) return;
+  step.UIElement = OwnHud()->avatarButton->Object();
+  Hole& hole = step.CreateHole();
+  hole.SetHoleType(HoleType::NoVisual);
+  hole.SetTo(RectTransform::Of(*step.UIElement), {});
+  // A level may also be reached on a board, where the hand would point at nothing.
+  Vestra::ScreenController::Instance->ScreenState().Subscribe(step, [button = step.UIElement](Vestra::ScreenState screen) {
+    if (screen == Vestra::ScreenState::Lobby)
+      Vestra::GuideHandClick::Spawn(*button, {.offset = {30, -30}, .moveTo = {{80, -90}}});
+  });
+}
+
+void GoOnToFirstSticker() {
+  for (const Ptr<StickerbookCollection>& collection : AlbumData().Collections) {
+    if (!Album().HaveUnpastedStickers(*collection)) continue;
+    OneShots::TryStartOneShotTutorial(OneShots::STICKERBOOK_FIRST_STICKER,
+                                      [collection] { return New<StickerbookFirstStickerTutorial>(collection); });
+    break;
+  }
+  Vestra::AnalyticsController::LogEvent_Tutorial_Finish("stickerbook_first_sticker");
+}
+
+}  // namespace
+
+FirstSeaOrderBoardTutorial::FirstSeaOrderBoardTutorial() {
+  // TODO(tutorials): the steps in the SeaOrderBoardWindow
+}
+
+void FirstSeaOrderBoardTutorial::End() { BaseTutorial::End(); }
+
+ShowFortuneWheelTutorial::ShowFortuneWheelTutorial() {
+  constexpr int wheel = 376;
+  Step(New<TStepToClickBuilding>(wheel, ClickBuildingOptions{.step = {.canPass = false}, .offsetCam = {-3, -3}}),
+       Bubble("#MOBILE_TUTORIAL_FORTUNE_WHEEL_1", {.PositionType = AssistDataPosition::Top, .SkipTutorialEnabled = true}));
+}
+
+void ShowNewSkinTutorial::Start(int entityId) {
+  OneShots::TryStartOneShotTutorial(OneShots::SHOW_NEW_SKIN, [entityId] { return New<ShowNewSkinTutorial>(entityId); });
+}
+
+ShowNewSkinTutorial::ShowNewSkinTutorial(int entityId) {
+  const Ptr<Entity> entity = CityOf(false).GetEntityByEntityId(entityId);
+  const auto* building = entity ? entity->As<BuildingEntity>() : nullptr;
+  if (!StandsFinished(entity) && TheMap().IsWarehouseAvailable()) {
+    const auto says = [](std::string key, HoleType pointer) {
+      return AliceSays(key, {.PositionType = AssistDataPosition::Top, .HoleType = pointer, .SkipTutorialEnabled = true},
+                       AssistDataType::Default);
+    };
+    const bool isUnfinished = building && !building->IsBuildingFinished();
+    Step(New<HudTutorialStep>(HudPath::Warehouse, HudStepOptions{.isBuildingModeSupported = true}),
+         says("#SKIN_TUTOR_ALICE_1_MOBILE", HoleType::Arrow));
+    Step(New<WarehouseWindow::Step>(entityId, false, TutorialStepOptions{}),
+         says(isUnfinished ? "#SKIN_TUTOR_ALICE_3_MOBILE" : "#SKIN_TUTOR_ALICE_2_MOBILE", HoleType::Hand));
+  } else if (building && IsHere(*building)) {
+    Step(New<TStepToClickBuilding>(*entity));
+  } else if (building) {
+    Step(New<TStepDelayed>([entity] {
+      WindowManager::Instance->AddWindowToQueue(
+          LocationBuildingData(*entity->As<BuildingEntity>(), LocationBuildingMode::NewSkin));
+    }));
+  }
+}
+
+// TODO(tutorials): ScratchCardTooltipTutorial
+
+SwitchMusicTutorial::SwitchMusicTutorial() {
+  Step(New<HudTutorialStep>(HudPath::Setting, HudStepOptions{.endCallbackType = EndCallbackType::onWindowOpen}));
+  // TODO(tutorials): SettingsWindow step Music
+}
+
+ButtonHudClickTutorial::ButtonHudClickTutorial(Getter<Ref<SceneObject>> uiElementGetter, float arrowAngle) {
+  Step(New<HudTutorialStep>(std::move(uiElementGetter), HudStepOptions{.arrowAngle = arrowAngle}));
+}
+
+FirstNotEnoughTutorial::FirstNotEnoughTutorial() {
+  CloseWindowsAutomaticly = false;
+  Step(New<WindowedTutorialStep>(MultipleNotEnoughWindow::PREFAB_PATH));
+}
+
+// --- The stickerbook
+
+StickerbookUnlockTutorial::StickerbookUnlockTutorial() {
+  if (!WindowManager::Instance->IsWindowInQueueOrOpen(StickerbookWindow::PREFAB_PATH)) {
+    const auto avatar = New<ClickUiStep>();
+    avatar->OnStart.Add(avatar, [step = Ref(*avatar)] { PointAtAvatar(*step); });
+    Step(avatar);
+  }
+  AddSteps(*New<StickerbookCityInfoTutorial>()->CurrentSteps);
+}
+
+StickerbookCityInfoTutorial::StickerbookCityInfoTutorial() {
+  CloseWindowsAutomaticly = false;
+  if (OneShots::IsCompleted(OneShots::CHANGE_NAME) || OneShots::IsCompleted(OneShots::CITY_RENAME)) return;
+  Step(New<CityInfoPage::TutorialStep>(CityInfoPage::TutorialStepType::RenameUser),
+       AliceSays("#SET_UP_GUIDANCE_2", {AssistDataPosition::Bottom, HoleType::NoVisual, {0, 458}}));
+}
+
+void StickerbookCityInfoTutorial::OnStart() {
+  TutorialController& tutorials = *TutorialController::Instance;
+  ValuesOf(tutorials.OnTutorialFinished, tutorials).First().Subscribe(tutorials, &GoOnToFirstSticker);
+}
+
+StickerbookFirstStickerTutorial::StickerbookFirstStickerTutorial(Ptr<StickerbookCollection> collectionToOpen) {
+  using enum AssistDataPosition;
+  constexpr int administration = 303;
+  const Ptr<Entity> townHall = CityOf(false).GetEntityByEntityId(administration);
+  const bool isOpen = WindowManager::Instance->IsWindowOpen(StickerbookWindow::PREFAB_PATH_MAIN);
+  CloseWindowsAutomaticly = !isOpen;  // the book that it explains stays
+  if (!isOpen && !(StandsFinished(townHall) && IsHere(*townHall))) {
+    const auto button = [] { return OwnHud() ? Ref(OwnHud()->StickerbookButton->Object()) : nullptr; };
+    Step(New<HudTutorialStep>(button, HudStepOptions{.canPass = false, .arrowAngle = -45}),
+         AliceSays("#MOBILE_STICKERBOOK_TUTORIAL_9", {Top}));
+    Step(New<WaitWindowOpen>(StickerbookWindow::PREFAB_PATH_MAIN));
+  }
+  Step(New<StickerbookWindow::OpenPageTutorialStep>(StickerbookPageType::Collection, collectionToOpen));
+
+  const AssistLook next{.PositionType = Top, .SkipStepEnabled = true};
+  using OnCollection = CollectionPage::TutorialStepType;
+  using OnCategories = CategoriesPage::TutorialStepType;
+  Step(New<CollectionPage::TutorialStep>(OnCollection::AnyClick), AliceSays("#MOBILE_STICKERBOOK_TUTORIAL_9_1", next));
+  Step(New<CollectionPage::TutorialStep>(OnCollection::AnyClick), AliceSays("#MOBILE_STICKERBOOK_TUTORIAL_10", next));
+  Step(New<CollectionPage::TutorialStep>(OnCollection::ShowAward), AliceSays("#MOBILE_STICKERBOOK_TUTORIAL_11", next));
+  Step(New<CategoriesPage::TutorialStep>(OnCategories::ShowAward), AliceSays("#MOBILE_STICKERBOOK_TUTORIAL_12", next));
+  Step(New<CategoriesPage::TutorialStep>(OnCategories::AnyClick),
+       AliceSays("#MOBILE_STICKERBOOK_TUTORIAL_13", {.PositionType = Top, .SkipTutorialEnabled = true}));
+}
+
+}  // namespace Ostrel

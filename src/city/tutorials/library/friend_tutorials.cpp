@@ -1,0 +1,100 @@
+#include "city/tutorials/library/friend_tutorials.h"
+
+#include "city/config/entities/entity_data.h"
+#include "city/entities/buildings/building_entity.h"
+#include "city/profile/friend_profile_controller.h"
+#include "city/tutorials/entity_search_engine.h"
+#include "city/tutorials/steps/flow_steps.h"
+#include "city/tutorials/steps/map_steps.h"
+#include "city/tutorials/steps/ui_steps.h"
+#include "platform/motion/animator.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+namespace {
+
+Ptr<TutorialStep> FriendsButtonStep(bool canPass = true) {
+  return New<HudTutorialStep>(HudPath::Friend,
+                              HudStepOptions{.endCallbackType = EndCallbackType::onWindowOpen, .canPass = canPass});
+}
+
+Ptr<TutorialStep> FriendsWindowStep(TutorialStepInfo what, bool canPass = true) {
+  return New<WindowedTutorialStep>("Prefabs/UI/Windows/SocialWindow/SocialWindow", TutorialStepOptions{.canPass = canPass}, 0, what);
+}
+
+Ptr<Entity> NearestBuildingToHelp() {
+  const auto needsHelp = [](const Entity& entity) {
+    return FriendProfileController::Instance->CanHelpFriendBuilding(*entity.As<BuildingEntity>());
+  };
+  return EntitySearchEngine{.entityType = EntityType::Building, .entityCondition = needsHelp, .belongsToFriend = true, .nearest = true}
+      .FindExisting();
+}
+
+void AddNextFriendSteps(BaseTutorial& tutorial, std::string_view button, std::string text) {
+  tutorial.Step(New<WaitAnimationEndStep>([button] {
+    const Ref<SceneObject> found = HudTutorialStep::Find(button);
+    return found ? found->FindBelow<Animator>() : nullptr;
+  }));
+  tutorial.Step(New<HudTutorialStep>(button), Bubble(std::move(text), {AssistDataPosition::Top}));
+}
+
+}  // namespace
+
+ShowFriendsWindowTutorial::ShowFriendsWindowTutorial() { Step(FriendsButtonStep()); }
+
+HelpFriendTutorial::HelpFriendTutorial() {
+  Step(FriendsButtonStep());
+  Step(FriendsWindowStep(TutorialStepInfo::helpFriendWithEnergy));
+}
+
+HelpWillTutorial::HelpWillTutorial() {
+  Step(FriendsButtonStep(false), Bubble("#MOBILE_TUTORIAL_HELP_FRIEND_1", {AssistDataPosition::Top}));
+  Step(FriendsWindowStep(TutorialStepInfo::botCity, false),
+       Bubble("#MOBILE_TUTORIAL_HELP_FRIEND_2", {AssistDataPosition::Bottom}));
+  Step(New<WaitLocationLoadStep>(true, true));
+}
+
+AddRandomFriendTutorial::AddRandomFriendTutorial() {
+  Step(FriendsButtonStep());
+  Step(FriendsWindowStep(TutorialStepInfo::showFirstRecommendedFriend));
+}
+
+ShowConnectFB::ShowConnectFB() {
+  Step(New<HudTutorialStep>(HudPath::Setting, HudStepOptions{.endCallbackType = EndCallbackType::onClick}));
+  // TODO(tutorials): SettingsWindow step Facebook
+}
+
+// --- A visit
+
+HelpInFriendTownTutorial::HelpInFriendTownTutorial() {
+  using enum AssistDataPosition;
+  Step(New<TStepToClickBuilding>(&NearestBuildingToHelp),
+       Bubble("#MOBILE_TUTORIAL_HELP_FRIEND_4",
+              {.PositionType = Bottom, .HoleType = HoleType::Hand, .SkipTutorialEnabled = true, .SkipStepEnabled = true}));
+  for (int turn = 0; turn < 5; ++turn) {
+    Step(New<TStepHelpInFriendTown>(),
+         Bubble("#MOBILE_TUTORIAL_HELP_YOUR_FRIEND_2", {.PositionType = Bottom, .SkipTutorialEnabled = true}));
+  }
+}
+
+ViewRecommendedFriendTown::ViewRecommendedFriendTown() {
+  Step(New<HudTutorialStep>(HudPath::AddFriend),
+       Bubble("#MOBILE_TUTORIAL_GO_TO_RANDOM", {AssistDataPosition::Bottom, HoleType::NoVisual}));
+}
+
+HelperGoesHomeTutorial::HelperGoesHomeTutorial() {
+  Step(New<HudTutorialStep>(HudPath::HomeFromFriend),
+       Bubble("#MOBILE_TUTORIAL_LEAVE_FRIENDS_CITY", {AssistDataPosition::Top}));
+}
+
+HelperGoesToNextHelpfulFriend::HelperGoesToNextHelpfulFriend() {
+  AddNextFriendSteps(*this, HudPath::NextGoodFriend, "#MOBILE_TUTORIAL_HELP_ONE_MORE_FRIEND_2");
+}
+
+HelperGoesToNextNonHelpfulFriend::HelperGoesToNextNonHelpfulFriend() {
+  AddNextFriendSteps(*this, HudPath::NextFriend, "#MOBILE_TUTORIAL_HELP_ONE_MORE_FRIEND");
+}
+
+}  // namespace Ostrel

@@ -1,0 +1,182 @@
+#include "city/tutorials/library/resource_tutorials.h"
+
+#include <algorithm>
+
+#include "city/config/database/data_base_controller.h"
+#include "city/config/entities/entity_data.h"
+#include "city/config/goods/craft_db.h"
+#include "city/config/goods/items_db.h"
+#include "city/config/progress/events_db.h"
+#include "city/config/quests/quest_description.h"
+#include "city/economy/entity_controller.h"
+#include "city/entities/buildings/production_entities.h"
+#include "city/entities/obstacle_entity.h"
+#include "city/entities/placing/entity_isometric_data.h"
+#include "city/feature_windows/production/production_window.h"
+#include "city/map/expeditions/expedition_character.h"
+#include "city/map/map.h"
+#include "city/profile/profile_controller.h"
+#include "city/quests/quest.h"
+#include "city/quests/quest_manager.h"
+#include "city/tutorials/entity_search_engine.h"
+#include "city/tutorials/library/building_tutorials.h"
+#include "city/tutorials/library/main_quest_tutorials.h"
+#include "city/tutorials/steps/flow_steps.h"
+#include "city/tutorials/steps/tooltip_steps.h"
+#include "city/tutorials/tutorial_library_helper.h"
+#include "city/windows/craft/craft_window.h"
+#include "city/windows/window_manager.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+namespace {
+
+ResourceType WantedType(AwardType type, int id) {
+  return type == AwardType::item && id >= 0 ? ItemResourceType(id) : ResourceType(type);
+}
+
+bool Holds(const Resources& resources, const ResourceType& wanted) {
+  return std::ranges::any_of(resources, [&](const Ptr<Resource>& one) { return one->ResourceType() == wanted; });
+}
+
+std::vector<Ptr<Entity>> ObstaclesThatDrop(const ResourceType& wanted) {
+  return CityOf(false).Entities.Where([&](const Entity& entity) {
+    const auto* obstacle = entity.As<ObstacleEntity>();
+    return obstacle && obstacle->DestroyBonus && Holds(*obstacle->DestroyBonus, wanted);
+  });
+}
+
+// An idle factory opens its window, where the way goes on.
+void AddProductStep(TutorialSteps& steps, const ResourceType& wanted) {
+  const auto* click = steps.empty() ? nullptr : dynamic_cast<const TStepToClickBuilding*>(steps.back().Get());
+  const Ptr<Entity> factory = click ? click->Entity() : nullptr;
+  if (!factory || !factory->As<ProductionEntity>() || !factory->IsIn(EntityStateType::Waiting)) return;
+  steps.push_back(New<WindowedTutorialStep>(ProductionWindow::PREFAB_PATH, TutorialStepOptions{},
+                                            TutorialLibraryHelper::GetProductionByResource(*factory->Data, wanted)->Id,
+                                            TutorialStepInfo::productionOutcoming));
+}
+
+}  // namespace
+
+ResourceTutorial::ResourceTutorial(AwardType awardType, int id, bool ignoreCraft) {
+  const DataBaseController& tables = *DataBaseController::Instance;
+  const Ptr<ItemData> item = tables.GetItemData(id);
+  if ((item && TryItemSource(*item)) || (!ignoreCraft && TryCraft(id)) || TryProducers(id)) return;
+  if (const Ptr<ClubEvent> party = tables.GetEventDataByBuildingItem(id)) {
+    ReplaceTutorial(*New<ShowBuildingTutorial>(party->EntityId));
+    return;
+  }
+  TryBuildings(WantedType(awardType, id));
+  if (CurrentSteps || !item || item->Source != ItemSource::SeaOrderBoard) return;
+  if (const Ptr<Entity> board = CityOf(false).GetEntityBuildingByType(BuildingType::SeaOrderBoard))
+    ReplaceTutorial(*New<ShowBuildingTutorial>(board));
+}
+
+ResourceTutorial::ResourceTutorial(const Resource& res)
+    : ResourceTutorial(res.Type, res.Type == AwardType::item ? *res.ResourceType().Id : -1, false) {
+  if (!CurrentSteps) TryQuestAwards(res.ResourceType());
+  if (!CurrentSteps) TryBingoChestAwards(res.ResourceType());
+}
+
+bool ResourceTutorial::TryItemSource(const ItemData& item) {
+  if (item.Source == ItemSource::Orderboard) {
+    ReplaceTutorial(*New<OrderboardTutorial>(item.Id));
+    return true;
+  }
+  if (item.Source != ItemSource::ExpeditionDrop) return TryBingoShop(item);
+  const std::vector<Ptr<Entity>> obstacles = ObstaclesThatDrop(ItemResourceType(item.Id));
+  if (obstacles.empty()) return false;
+  ReplaceTutorial(*New<ExpeditionDropTutorial>(AwardType::item, obstacles.front()->Location, item.Id));
+  return true;
+}
+
+bool ResourceTutorial::TryBingoShop(const ItemData&) {
+  // TODO(tutorials): the offers of the bingo shop
+  return false;
+}
+
+bool ResourceTutorial::TryCraft(int itemId) {
+  const Crafts* recipes = DataBaseController::Instance->CraftDB->GetCraftByItemId(itemId);
+  if (!recipes || !recipes->front()->IsAvailable()) return false;
+  const auto craft = New<CraftTutorial>(*recipes->front());
+  ReplaceTutorial(*craft);
+  CloseWindowsAutomaticly = craft->CloseWindowsAutomaticly;
+  return true;
+}
+
+bool ResourceTutorial::TryProducers(int itemId) {
+  DataBaseController& tables = *DataBaseController::Instance;
+  if (!tables.BuildingsByItemId.contains(itemId)) return false;
+  const std::vector<BuildingProduction>& producers = tables.BuildingsByItemId[itemId];
+  const BuildingProduction& first = producers.front();
+  if (tables.GetEntityData(first.EntityId)->BuildingData->Type == BuildingType::Factory) {
+    ReplaceTutorial(*New<StartProduction>(first.EntityId, first.ProductionId.value_or(0), true));
+    return true;
+  }
+  // TODO(tutorials): the promotion that sells the only producer
+  return false;
+}
+
+void ResourceTutorial::TryBuildings(const ResourceType& wanted) {
+  using enum EntityStateType;
+  using TutorialLibraryHelper::CostsOnlyMoney, TutorialLibraryHelper::VisibleInShop;
+  const auto produces = [wanted](const EntityData& data) {
+    return TutorialLibraryHelper::GetProductionByResource(data, wanted) != nullptr;
+  };
+  EntityTutorEngine owned{{.entityType = EntityType::Building, .dataCondition = produces, .nearest = true}, true};
+  if ((CurrentSteps = owned.RunInStates({{Loot}, {Timer}, {Waiting}}))) return AddProductStep(*CurrentSteps, wanted);
+
+  const auto buy = [&](SearchCondition<EntityData> condition) {
+    EntityTutorEngine offered{owned.query, false};
+    offered.query.AddDataCondition(std::move(condition));
+    return offered.Run();
+  };
+  CurrentSteps = buy([](const EntityData& data) { return VisibleInShop(data) && CostsOnlyMoney(data); });
+  if (!CurrentSteps) CurrentSteps = buy(&VisibleInShop);
+  if (!CurrentSteps) CurrentSteps = owned.RunInStates({{Building}});
+}
+
+void ResourceTutorial::TryQuestAwards(const ResourceType& wanted) {
+  for (const auto& [id, quest] : ProfileController::Instance->QuestManager->ActiveQuests) {
+    if (Holds(quest->Description->Awards, wanted)) return ReplaceTutorial(*New<ShowQuestTutorial>(id));
+  }
+}
+
+void ResourceTutorial::TryBingoChestAwards(const ResourceType&) {
+  // TODO(tutorials): the chests of the bingo shop
+}
+
+// --- The sources
+
+ExpeditionDropTutorial::ExpeditionDropTutorial(AwardType awardType, std::string_view locationId, int id) {
+  if (TutorialLibraryHelper::AddTravelStepsIfNeeded(*CurrentSteps, locationId)) return;
+  std::vector<Ptr<Entity>> obstacles = ObstaclesThatDrop(WantedType(awardType, id));
+  std::erase_if(obstacles, [&](const Ptr<Entity>& obstacle) { return obstacle->Location != locationId; });
+  if (obstacles.empty() || !TheMap().ExpeditionCharacter) return;
+
+  const Vestra::Vector2i traveller = TheMap().ExpeditionCharacter->GetPosition() - TheMap().Indent;
+  const Ptr<Entity> best = std::ranges::min(obstacles, {}, [&](const Ptr<Entity>& obstacle) {
+    return std::pair(!TutorialLibraryHelper::IsWithinReach(*obstacle),
+                     Vestra::Vector2i::Distance(obstacle->IsometricData->Position(), traveller));
+  });
+  RemoveObstacleStep::AddRemoveObstacleStep(*CurrentSteps, *best, TutorialLibraryHelper::IsWithinReach(*best));
+}
+
+CraftTutorial::CraftTutorial(const CraftData& craftData) {
+  if (!craftData.IsAvailable()) return;
+  // TODO(tutorials): nothing while the workshop's craft chain has not started
+  const std::string& prefix = DataBaseController::Instance->GetEntityData(craftData.EntityId)->BuildingData->WindowPrefix;
+  if (WindowManager::Instance->IsEntityWindowInQueueOrOpen(CraftWindow::GetPrefabPath(prefix), craftData.EntityId))
+    CloseWindowsAutomaticly = false;
+  else if (const auto way = EntityTutorEngine{{.entityId = craftData.EntityId}}.Run())
+    CurrentSteps = way;
+  Step(New<CraftWindow::TutorialStep>(craftData.Id, prefix));
+}
+
+OrderboardTutorial::OrderboardTutorial(int) {
+  // TODO(tutorials): the order board of the craft chain
+}
+
+}  // namespace Ostrel

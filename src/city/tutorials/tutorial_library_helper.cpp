@@ -1,0 +1,134 @@
+#include "city/tutorials/tutorial_library_helper.h"
+
+#include "app/main_controller.h"
+#include "city/config/database/data_base_controller.h"
+#include "city/config/entities/entity_data.h"
+#include "city/config/ground/locations_db.h"
+#include "city/entities/entity.h"
+#include "city/feature_windows/locations/map_window.h"
+#include "city/feature_windows/shop/shop_window.h"
+#include "city/feature_windows/tutorial/tutorial_windows.h"
+#include "city/hud/panels/def_hud.h"
+#include "city/hud/panels/quest_hud.h"
+#include "city/hud/tooltips/actions/action_tooltip_controller.h"
+#include "city/hud/tooltips/actions/move_tooltips.h"
+#include "city/hud/tooltips/tooltip_controller.h"
+#include "city/hud/ui_controller.h"
+#include "city/map/map.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
+#include "city/profile/profile_controller.h"
+#include "city/tutorials/steps/flow_steps.h"
+#include "city/tutorials/steps/ui_steps.h"
+#include "city/windows/loading/loader_manager.h"
+#include "city/windows/window_manager.h"
+#include "city/map/expeditions/zone_manager.h"
+#include "core/helpers/validation.h"
+
+namespace Ostrel::TutorialLibraryHelper {
+
+using namespace platform;
+
+namespace {
+
+void AddWayToExpedition(TutorialSteps&, const std::string& location) {
+  // TODO(tutorials): the window of the promotion that leads there, and its LocationTravelWidget
+  throw ConfigsException(
+      "TutorialLibraryHelper: AddTravelStepsIfNeeded: no promotion with travel location: " + location);
+}
+
+void AddWayFromExpedition(TutorialSteps& steps, const std::string& location) {
+  if (location == LocationData::def) return steps.push_back(New<HudTutorialStep>(HudPath::HomeFromExpedition));
+  steps.push_back(New<TStepDelayed>([location] { Vestra::MainController::Instance->LoaderManager->LoadLocationAsync(location); }));
+}
+
+void AddWayOverMap(TutorialSteps& steps, const std::string& location) {
+  steps.push_back(New<HudTutorialStep>(HudPath::Map, HudStepOptions{.endCallbackType = EndCallbackType::onWindowOpen}));
+  BaseTutorial::AddStepWithAssist(steps, New<MapWindow::Step>(true, std::vector{location}),
+                                  TutorialAssistData::PointerOnly(HoleType::Arrow));
+}
+
+void SetQuestButton(bool isShown) {
+  if (auto* hud = dynamic_cast<DefHud*>(UIController::Instance->Hud().Get()))
+    hud->QuestButton->Object().SetActive(isShown);
+}
+
+}  // namespace
+
+void Track(TrackCode key) {
+  ProfileController::Instance->EventManager->TutorStepEnd(key);
+  NetworkController::Instance->Request->Track(key);
+}
+
+void OpenShopCategory(ShopPage pageType) {
+  WindowManager::Instance->OpenWindowOnTop(ShopWindow::PREFAB_PATH, pageType, true);
+}
+
+bool AddTravelStepsIfNeeded(TutorialSteps& steps, std::string_view location, Vestra::Callback<> onFinished) {
+  if (location == TheMap().CurrentLocation->Id) return false;
+  const Ptr<LocationData> goal = DataBaseController::Instance->GetLocationData(location);
+  if (goal->IsExpedition)
+    AddWayToExpedition(steps, goal->Id);
+  else if (TheMap().IsExpedition())
+    AddWayFromExpedition(steps, goal->Id);
+  else
+    AddWayOverMap(steps, goal->Id);
+  steps.push_back(New<WaitLocationLoadStep>(false, false, std::move(onFinished)));
+  return true;
+}
+
+bool AddTravelStepsIfNeeded(TutorialSteps& steps, const Entity& entity, Vestra::Callback<> onFinished) {
+  return AddTravelStepsIfNeeded(steps, entity.Location, std::move(onFinished));
+}
+
+Ptr<Production> GetProductionByResource(const EntityData& entityData, const ResourceType& resource) {
+  if (!entityData.BuildingData) return {};
+  for (const auto& [id, production] : entityData.BuildingData->Productions) {
+    for (const Loot& loot : production->Outcoming) {
+      const ResourceType yielded = loot.Resource->ResourceType();
+      if (yielded.Type == resource.Type && (!resource.Id || yielded.Id == resource.Id)) return production;
+    }
+  }
+  return {};
+}
+
+bool ProducesItem(const EntityData& entityData, AwardType type) {
+  return GetProductionByResource(entityData, ResourceType(type)) != nullptr;
+}
+
+bool ProducesItem(const EntityData& entityData, int itemId) {
+  return GetProductionByResource(entityData, ItemResourceType(itemId)) != nullptr;
+}
+
+bool CostsOnlyMoney(const EntityData& entityData) {
+  if (!entityData.ShopData || !entityData.ShopData->Price) return false;
+  const Resources& price = *entityData.ShopData->Price;
+  return price.size() == 1 && price.front()->Type == AwardType::money;
+}
+
+bool VisibleInShop(const EntityData& entityData) {
+  return entityData.ShopData && entityData.ShopData->ShopView != ShopView::hidden;
+}
+
+bool IsWithinReach(const Entity& entity) {
+  return !TheMap().ZoneManager || ZoneInputManager::CanClickOnMapObject(entity, *TheMap().ZoneManager);
+}
+
+void StartFirstStep() {
+  HideQuestButton();
+  WindowManager::Instance->OpenWindowOnTop(
+      TutorialInfoWindow::PATH_PREFAB,
+      TutorialInfoData{{"#INITIAL_PLOT_GUIDANCE", "#INITIAL_PLOT_GUIDANCE_2", "#INITIAL_PLOT_GUIDANCE_4",
+                        "#INITIAL_PLOT_GUIDANCE_5"},
+                       "#MOBILE_DIALOG_TUTORIAL_4_HEADER"});
+}
+
+void HideQuestButton() { SetQuestButton(false); }
+void ShowQuestButton() { SetQuestButton(true); }
+
+void HideSideArrows() {
+  const Ref<ActionTooltip> open = TooltipController::Instance->ActionTooltipController->Tooltip();
+  if (auto* moving = dynamic_cast<MapActionTooltip*>(open.Get())) moving->HideSideArrows();
+}
+
+}  // namespace Ostrel::TutorialLibraryHelper
