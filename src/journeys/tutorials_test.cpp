@@ -30,7 +30,7 @@ struct Pupil : Player {
     Sees("Good morning, Mayor!");
     Waits(0.5f);
     Looks("welcome");
-    for (int page = 0; page < 4; ++page) Taps("Let's begin!");
+    for (int page = 0; page < 4; ++page) Taps("Go on");
   }
   void WaitsForHole(std::string_view picture) {
     WaitsUntil("the hole is shown", [] { return TutorialController::Instance->Hole->Object().IsActive(); });

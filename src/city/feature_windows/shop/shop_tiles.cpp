@@ -174,9 +174,9 @@ void EntityItem::OnBackgroundClick() {
 
 void EntityItem::Buy() {
   const Ptr<EntityData> chosen = entityData;
-  OnClicked();
   CityOf(false).AddLastBought(*chosen);
   TheMap().EntityPlaceManager->PlaceEntityFromShop(*chosen);
+  OnClicked();  // a tutorial goes on with what is in the hand now
 }
 
 void EntityItem::Unlock() {

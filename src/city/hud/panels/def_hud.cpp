@@ -75,7 +75,7 @@ void DefHud::Init() {
   SetBoatStationButton();
   SetBoardLemonButton();
   AwardAdButton->OnClick.Add(this, &DefHud::OnAwardAdButtonClick);
-  if (Preferences().GetInt(COLLECT_TIP_SHOWN) == 1) CollectTips->SetActive(false);
+  if (Preferences().GetInt(COLLECT_TIP_SHOWN) == 1 || ProfileController::Instance->IsNewPlayer) CollectTips->SetActive(false);
   CheckEditorModeChange();
   // TODO(feature_windows): AwardMail queues the MailListWindow with the news
   UpdateMailReward();

@@ -6,10 +6,10 @@
 // How the city's tutorials hold the hand of the merge game's guide.
 namespace Ostrel::Hands {
 
-inline Vestra::HandOptions OnBuilding() { return {.offset = {0, 120}}; }
-inline Vestra::HandOptions FromAboveRight() { return {.offset = {40, 50}, .moveTo = {{134, 110}}, .angle = 60}; }
+inline Vestra::HandOptions OnBuilding() { return {.offset = {0, 50}}; }
+inline Vestra::HandOptions FromAboveRight() { return {.offset = {20, 30}, .moveTo = {{70, 100}}, .angle = 105}; }
 inline Vestra::HandOptions FromAboveLeft() {
-  return {.offset = {-45, 30}, .moveTo = {{-168, 122}}, .angle = 70, .isFlip = true};
+  return {.offset = {-45, 30}, .moveTo = {{-130, 110}}, .angle = 85, .isFlip = true};
 }
 inline Vestra::HandOptions FromBelow() { return {.offset = {180, -100}, .moveTo = {{180, -198}}, .angle = -45}; }
 
