@@ -27,6 +27,7 @@
 #include "city/profile/profile_controller.h"
 #include "city/promotions/promotions_controller.h"
 #include "city/social/social_controller.h"
+#include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/cash_conversion_window.h"
 #include "city/windows/daily_bonus/daily_bonus_window.h"
@@ -41,7 +42,6 @@
 #include "telemetry/ads/show_ad_manager.h"
 #include "telemetry/city/analytics.h"
 #include "telemetry/logger.h"
-#include "city/tutorials/in_time_tutorial_controller.h"
 
 // How the city is loaded, and within it the merge game. Each feature has its own step here, and each tag ends
 // one.

@@ -2,6 +2,7 @@
 
 #include "app/main_controller.h"
 #include "app/start_hooks.h"
+#include "city/tutorials/testing.h"
 #include "local/local_servers.h"
 #include "platform/device/services.h"
 #include "platform/loop/world.h"
@@ -11,7 +12,6 @@
 #include "platform/ui/text.h"
 #include "platform/ui/ui_view.h"
 #include "scene/scene_game.h"
-#include "city/tutorials/testing.h"
 
 namespace Vestra {
 

@@ -6,6 +6,7 @@
 
 #include "app/main_controller.h"
 #include "app/start_hooks.h"
+#include "city/tutorials/testing.h"
 #include "journeys/kit/lasting.h"
 #include "journeys/kit/screen.h"
 #include "platform/draw/window.h"
@@ -27,7 +28,6 @@
 #include "savedata/tables/rows/shop.h"
 #include "savedata/tables/static_tables.h"
 #include "scene/scene_game.h"
-#include "city/tutorials/testing.h"
 
 namespace Journeys {
 

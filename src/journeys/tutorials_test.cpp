@@ -1,7 +1,7 @@
 #include "city/economy/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
-#include "city/feature_windows/shop/shop_tiles.h"
 #include "city/entities/placing/entity_isometric_data.h"
+#include "city/feature_windows/shop/shop_tiles.h"
 #include "city/map/map.h"
 #include "city/profile/profile_controller.h"
 #include "city/tutorials/hole.h"
@@ -71,7 +71,7 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: the first start leads from the welcome to t
   PlacesOffice();
   TapsShownBuilding(office);
   CHECK(Owned(office).IsometricData->Position() == Vestra::Vector2i(134, 112));
-  Taps("Collect");
+  Taps(Named("Buttons/Collect"));
   for (const char* words : {"what the town needs next", "Tap it once more"}) {
     Sees(words);
     WaitsForHole(words);
@@ -84,7 +84,8 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: the first start leads from the welcome to t
     return Vestra::ScreenController::Instance->ScreenState().Get() == Vestra::ScreenState::MissionGame;
   });
   listener->Untie();
-  CHECK(codes == std::vector{50, 51, 52, 53, 62, 63, 66, 67, 68, 69, 70, 71, 80, 81, 130, 131, 132, 133, 134, 135, 999});
+  CHECK(codes == std::vector{50, 51, 52, 53,  62,  63,  66,  67,  68,  69, 70,
+                             71, 80, 81, 130, 131, 132, 133, 134, 135, 999});
   Restarts();
   Waits(1);
   CHECK_FALSE(IsGuided());

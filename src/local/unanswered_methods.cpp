@@ -12,8 +12,7 @@ constexpr std::string_view kUnanswered[] = {
     "Initialize", "Log",
 
     // Reports that a publisher would collect. The game never asks for them again.
-    "Statistics\\", "RateApplication", "SetNotificationToken",
-    "Quest\\UnitCostExercise",
+    "Statistics\\", "RateApplication", "SetNotificationToken", "Quest\\UnitCostExercise",
 
     // TODO(city_social): accounts, needs, gifts and requests between players
     "UpdateSocialData", "GetFbFanAward", "SaveNeedItems", "Assistance\\DeclineAssistance",

@@ -12,10 +12,10 @@
 #include "city/profile/awards/award.h"
 #include "city/profile/awards/full_screen_awards.h"
 #include "city/profile/profile_controller.h"
+#include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "core/collections/sequences.h"
 #include "telemetry/analytics/currency_events.h"
-#include "city/tutorials/in_time_tutorial_controller.h"
 
 namespace Ostrel {
 
@@ -87,7 +87,8 @@ void AwardController::GiveAwards(const Resources& awards, ShowAwardType showType
     return;
   }
   if (onManualDrop) return onManualDrop(Instance->GiveAwards(awards, false));
-  Instance->GiveAwards(awards, true, {Instance, [awards] { InTimeTutorialController::PlaceFromWarehouseTutorial(awards); }});
+  Instance->GiveAwards(
+      awards, true, {Instance, [awards] { InTimeTutorialController::PlaceFromWarehouseTutorial(awards); }});
 }
 
 bool AwardController::GiveAwardsInHand(const Resources& awards) {

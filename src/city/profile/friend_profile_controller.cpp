@@ -19,10 +19,10 @@
 #include "city/profile/profile_controller.h"
 #include "city/social/friend.h"
 #include "city/social/social_controller.h"
-#include "core/collections/sequences.h"
-#include "platform/object/described.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/library/friend_tutorials.h"
+#include "core/collections/sequences.h"
+#include "platform/object/described.h"
 
 namespace Ostrel {
 
@@ -215,8 +215,10 @@ void FriendProfileController::TryStartNextFriendTutorial() {
   using Once = InTimeTutorialController;
   if (!NextFriend) return Once::TryStartOneShotTutorial<HelperGoesHomeTutorial>(Once::HELPER_GOES_HOME);
   if (NextFriend->IsRecentActive())
-    return Once::TryStartOneShotTutorial<HelperGoesToNextHelpfulFriend>(Once::HELPER_GOES_TO_NEXT_HELPFUL_FRIEND);
-  Once::TryStartOneShotTutorial<HelperGoesToNextNonHelpfulFriend>(Once::HELPER_GOES_TO_NEXT_NONHELPFUL_FRIEND);
+    return Once::TryStartOneShotTutorial<HelperGoesToNextHelpfulFriend>(
+        Once::HELPER_GOES_TO_NEXT_HELPFUL_FRIEND);
+  Once::TryStartOneShotTutorial<HelperGoesToNextNonHelpfulFriend>(
+      Once::HELPER_GOES_TO_NEXT_NONHELPFUL_FRIEND);
 }
 
 }  // namespace Ostrel

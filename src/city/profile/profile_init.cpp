@@ -28,6 +28,7 @@
 #include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_manager.h"
 #include "city/social/social_controller.h"
+#include "city/tutorials/cutscenes/cut_scene_manager.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "core/text/html.h"
 #include "platform/data/json.h"
@@ -35,7 +36,6 @@
 #include "platform/object/random.h"
 #include "telemetry/analytics/player_properties.h"
 #include "telemetry/crashlytics_helper.h"
-#include "city/tutorials/cutscenes/cut_scene_manager.h"
 
 // How the player's managers are made and started. The order matters: each may ask those before it.
 namespace Ostrel {

@@ -1,39 +1,39 @@
 #include "city/quests/quest_help.h"
 
+#include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
+#include "city/config/entities/entity_data.h"
+#include "city/config/goods/craft_db.h"
 #include "city/config/goods/items_db.h"
+#include "city/config/ground/locations_db.h"
 #include "city/config/localization.h"
+#include "city/config/progress/events_db.h"
+#include "city/config/quests/quest_description.h"
 #include "city/economy/entity_controller.h"
 #include "city/entities/entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/hud/ui_controller.h"
 #include "city/map/input/camera_behaviour.h"
+#include "city/map/map.h"
 #include "city/map/map_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/exercises/exercise.h"
+#include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_buildings.h"
+#include "city/social/social_controller.h"
+#include "city/tutorials/library/building_tutorials.h"
+#include "city/tutorials/library/feature_tutorials.h"
+#include "city/tutorials/library/friend_tutorials.h"
+#include "city/tutorials/library/map_tutorials.h"
+#include "city/tutorials/library/resource_tutorials.h"
+#include "city/tutorials/steps/map_steps.h"
+#include "city/tutorials/steps/ui_steps.h"
+#include "city/tutorials/tutorial_controller.h"
+#include "city/windows/loading/loader_manager.h"
 #include "city/windows/window_manager.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/board_views/info/item_info_popup.h"
 #include "ui/screens/screen_controller.h"
-#include "city/tutorials/tutorial_controller.h"
-#include "city/tutorials/library/building_tutorials.h"
-#include "city/tutorials/library/map_tutorials.h"
-#include "city/tutorials/library/resource_tutorials.h"
-#include "city/tutorials/library/friend_tutorials.h"
-#include "city/tutorials/library/feature_tutorials.h"
-#include "city/tutorials/steps/map_steps.h"
-#include "city/tutorials/steps/ui_steps.h"
-#include "app/main_controller.h"
-#include "city/windows/loading/loader_manager.h"
-#include "city/map/map.h"
-#include "city/config/ground/locations_db.h"
-#include "city/config/goods/craft_db.h"
-#include "city/config/progress/events_db.h"
-#include "city/config/entities/entity_data.h"
-#include "city/social/social_controller.h"
-#include "city/quests/global_quest_manager.h"
-#include "city/config/quests/quest_description.h"
 
 namespace Ostrel {
 
@@ -50,7 +50,9 @@ void ZoomInOn(int entityId) {
 }
 
 void GoToBuildingOfQuest(int questId) {
-  const int entityId = ProfileController::Instance->GlobalQuestManager->GetQuestDescription(questId)->Exercises.front()->ItemId;
+  const int entityId = ProfileController::Instance->GlobalQuestManager->GetQuestDescription(questId)
+                           ->Exercises.front()
+                           ->ItemId;
   const Ptr<Entity> entity = CityOf(false).GetEntityByEntityId(entityId);
   if (!entity) return;
   if (entity->Location == TheMap().CurrentLocation->Id) return Guide().StartShowBuilding(*entity);
@@ -74,12 +76,23 @@ Vestra::Callback<> HelpToFindItem(Exercise& task) {
   switch (item->Source) {
     using enum ItemSource;
     // TODO(city_social): items that friends give open the window that asks them
-    case Craft: case Colledge: case University: case Ticket: case Orderboard: case SeaOrderBoard: case PromotionCraft: case Drop:
+    case Craft:
+    case Colledge:
+    case University:
+    case Ticket:
+    case Orderboard:
+    case SeaOrderBoard:
+    case PromotionCraft:
+    case Drop:
       return Starting<ResourceTutorial>(AwardType::item, item->Id, false);
-    case Earn: return Starting<ProduceEarnTutorial>(item->Id);
-    case FriendDrop: return Starting<HelpFriendTutorial>();
-    case ExpeditionDrop: return Starting<ExpeditionDropTutorial>(AwardType::item, task.Description->LocationId, item->Id);
-    default: return {};
+    case Earn:
+      return Starting<ProduceEarnTutorial>(item->Id);
+    case FriendDrop:
+      return Starting<HelpFriendTutorial>();
+    case ExpeditionDrop:
+      return Starting<ExpeditionDropTutorial>(AwardType::item, task.Description->LocationId, item->Id);
+    default:
+      return {};
   }
 }
 
@@ -115,44 +128,82 @@ Vestra::Callback<> Exercise::GetHelpButtonAction() {
   const int id = ItemId();
   switch (Description->Type) {
     using enum ExerciseType;
-    case HaveMoney: case MergeQuest: return Doing([] { LeadToMainBoard(); });
-    case CollectGoods: case EarnGoods: return Starting<ResourceTutorial>(AwardType::material, -1, false);
-    case CollectMoney: case EarnMoney: return Starting<ResourceTutorial>(AwardType::money, -1, false);
+    case HaveMoney:
+    case MergeQuest:
+      return Doing([] { LeadToMainBoard(); });
+    case CollectGoods:
+    case EarnGoods:
+      return Starting<ResourceTutorial>(AwardType::material, -1, false);
+    case CollectMoney:
+    case EarnMoney:
+      return Starting<ResourceTutorial>(AwardType::money, -1, false);
 
-    case HaveBuilding: case HaveColliseum: case HavePyramid: case HaveSpas:
+    case HaveBuilding:
+    case HaveColliseum:
+    case HavePyramid:
+    case HaveSpas:
       return Starting<EntityShowTutorial>(AnaliticsEntityId(), false);
-    case BuildBuilding: case BuildBuildingProduction: case BuildDecoration: case HaveEntity: case HaveDecoration: case HaveBuildingStep:
+    case BuildBuilding:
+    case BuildBuildingProduction:
+    case BuildDecoration:
+    case HaveEntity:
+    case HaveDecoration:
+    case HaveBuildingStep:
       return Doing([id] { Guide().StartBuildPlacedBuilding(id); });
-    case UpgradeBuilding: return Starting<ShowBuildingTutorial>(id);
+    case UpgradeBuilding:
+      return Starting<ShowBuildingTutorial>(id);
     case FillShop:
-      return id != 0 ? Starting<ShowBuildingTutorial>(id) : Starting<ShowAnyEntityTutorial>(EntityClass::Business, true, true);
-    case CollectFromBuilding: return Starting<CollectFromBuildingTutorial>(id);
-    case CollectFromHouse: return Starting<CollectFromHousesTutorial>(id);
-    case MakePopulation: return Starting<ShowBuildingsForPopulationTutorial>();
-    case MakeProduction: case StartProduction:
+      return id != 0 ? Starting<ShowBuildingTutorial>(id)
+                     : Starting<ShowAnyEntityTutorial>(EntityClass::Business, true, true);
+    case CollectFromBuilding:
+      return Starting<CollectFromBuildingTutorial>(id);
+    case CollectFromHouse:
+      return Starting<CollectFromHousesTutorial>(id);
+    case MakePopulation:
+      return Starting<ShowBuildingsForPopulationTutorial>();
+    case MakeProduction:
+    case StartProduction:
       return Starting<Ostrel::StartProduction>(Production::GetBuildingIdFromProductionId(id),
-                                               Production::GetItemIdFromProductionId(id), Description->Type == MakeProduction);
-    case CraftStart: return Starting<Ostrel::StartProduction>(tables.GetCraftData(id)->EntityId, id, false);
-    case HaveParty: case LaunchParty: return Starting<EntityShowTutorial>(tables.GetEventDataById(id)->EntityId);
+                                               Production::GetItemIdFromProductionId(id),
+                                               Description->Type == MakeProduction);
+    case CraftStart:
+      return Starting<Ostrel::StartProduction>(tables.GetCraftData(id)->EntityId, id, false);
+    case HaveParty:
+    case LaunchParty:
+      return Starting<EntityShowTutorial>(tables.GetEventDataById(id)->EntityId);
 
-    case HaveExpansion: return id != 0 ? Starting<ShowExpansionTutorial>(id) : Starting<ShowManyExpansionsTutorial>(1);
-    case ClearJunk: return id != 0 ? Starting<ObstacleTutorial>(id) : Starting<ObstacleTutorial>();
-    case RemoveSpecificObstacle: return Starting<RemoveSpecificObstacleTutorial>(id);
-    case ExpeditionLocationOpened: return Starting<TravelTutorial>(Description->LocationId);
-    case OpenExpeditionZone: return Starting<OpenExpeditionZoneTutorial>(Description->LocationId, id);
-    case MoveEntity: return Starting<MoveEntityTutorial>();
-    case RotateEntity: return Starting<RotateEntityTutorial>();
-    case SwitchZoom: return Starting<ZoomTutorial>();
-    case SwitchMusic: return Starting<SwitchMusicTutorial>();
+    case HaveExpansion:
+      return id != 0 ? Starting<ShowExpansionTutorial>(id) : Starting<ShowManyExpansionsTutorial>(1);
+    case ClearJunk:
+      return id != 0 ? Starting<ObstacleTutorial>(id) : Starting<ObstacleTutorial>();
+    case RemoveSpecificObstacle:
+      return Starting<RemoveSpecificObstacleTutorial>(id);
+    case ExpeditionLocationOpened:
+      return Starting<TravelTutorial>(Description->LocationId);
+    case OpenExpeditionZone:
+      return Starting<OpenExpeditionZoneTutorial>(Description->LocationId, id);
+    case MoveEntity:
+      return Starting<MoveEntityTutorial>();
+    case RotateEntity:
+      return Starting<RotateEntityTutorial>();
+    case SwitchZoom:
+      return Starting<ZoomTutorial>();
+    case SwitchMusic:
+      return Starting<SwitchMusicTutorial>();
 
-    case CompleteQuestInLocation: return Doing([id] { GoToBuildingOfQuest(id); });
-    case CompleteOrder: return Doing(&ShowSeaOrderBoard);
-    case HelpFriends: return Starting<HelpFriendTutorial>();
-    case VisitFriends: return Starting<HelpWillTutorial>();
+    case CompleteQuestInLocation:
+      return Doing([id] { GoToBuildingOfQuest(id); });
+    case CompleteOrder:
+      return Doing(&ShowSeaOrderBoard);
+    case HelpFriends:
+      return Starting<HelpFriendTutorial>();
+    case VisitFriends:
+      return Starting<HelpWillTutorial>();
     case AddFriend:
       if (ProfileController::Instance->SocialController->RecommendedFriends().empty()) return {};
       return Starting<AddRandomFriendTutorial>();
-    default: return {};
+    default:
+      return {};
   }
 }
 

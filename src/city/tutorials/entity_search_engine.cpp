@@ -48,14 +48,16 @@ bool IsOfKind(const EntitySearchEngine& query, const EntityData& data) {
 }
 
 FoundEntities Candidates(const EntitySearchEngine& query, const EntityController& city) {
-  const Ptr<EntityData> kind = query.entityId ? DataBaseController::Instance->GetEntityData(*query.entityId) : nullptr;
+  const Ptr<EntityData> kind =
+      query.entityId ? DataBaseController::Instance->GetEntityData(*query.entityId) : nullptr;
   if (kind && kind->ShopData && kind->ShopData->Unique) {
     const Ptr<Entity> only = city.GetEntityByEntityId(kind->Id, true);
     return only ? FoundEntities{only} : FoundEntities{};
   }
   return city.Entities.Where([&](const Entity& entity) {
     return Fits(query.location, entity.Location) && Fits(query.stored, entity.Stored()) &&
-           Fits(query.productionId, ProductionAtWork(entity)) && Fits(query.finished, IsFinishedBuilding(entity)) &&
+           Fits(query.productionId, ProductionAtWork(entity)) &&
+           Fits(query.finished, IsFinishedBuilding(entity)) &&
            (query.entityId ? !kind || entity.Id() == kind->Id : IsOfKind(query, *entity.Data));
   });
 }
@@ -65,11 +67,14 @@ bool StandsRight(const EntitySearchEngine& query, const Entity& entity) {
   if (!query.expansionId && !query.onUnlockedExpansion) return true;
   const int land = Expansions::GetExpansionIdByPosition(cell, entity.Location);
   return Fits(query.expansionId, land) &&
-         (!query.onUnlockedExpansion || ProfileController::Instance->ExpansionsManager->IsExpansionUnlocked(land));
+         (!query.onUnlockedExpansion ||
+          ProfileController::Instance->ExpansionsManager->IsExpansionUnlocked(land));
 }
 
 void OrderByDistance(FoundEntities& entities, Vector2i from) {
-  const auto isElsewhere = [](const Ptr<Entity>& entity) { return entity->Location != TheMap().CurrentLocation->Id; };
+  const auto isElsewhere = [](const Ptr<Entity>& entity) {
+    return entity->Location != TheMap().CurrentLocation->Id;
+  };
   if (!std::ranges::all_of(entities, isElsewhere)) std::erase_if(entities, isElsewhere);
   std::ranges::stable_sort(entities, {}, [&](const Ptr<Entity>& entity) {
     return Vector2i::Distance(entity->IsometricData->Position(), from);
@@ -79,7 +84,9 @@ void OrderByDistance(FoundEntities& entities, Vector2i from) {
 }  // namespace
 
 void EntitySearchEngine::AddDataCondition(SearchCondition<EntityData> condition) {
-  dataCondition = [first = dataCondition, condition](const EntityData& data) { return first(data) && condition(data); };
+  dataCondition = [first = dataCondition, condition](const EntityData& data) {
+    return first(data) && condition(data);
+  };
 }
 
 std::vector<Ptr<Entity>> EntitySearchEngine::FindExistingEntities() const {
@@ -90,8 +97,9 @@ std::vector<Ptr<Entity>> EntitySearchEngine::FindExistingEntities() const {
   std::erase_if(found, [&](const Ptr<Entity>& entity) {
     const auto isIn = [&](EntityStateType state) { return entity->IsIn(state); };
     return !(Fits(entityType, entity->Data->Type) && (states.empty() || std::ranges::any_of(states, isIn)) &&
-             (!unlocked || *unlocked == city.IsSceneEntityUnlocked(*entity, false)) && StandsRight(*this, *entity) &&
-             dataCondition(*entity->Data) && entityCondition(*entity) && !entity->Data->MapData.IsLocked);
+             (!unlocked || *unlocked == city.IsSceneEntityUnlocked(*entity, false)) &&
+             StandsRight(*this, *entity) && dataCondition(*entity->Data) && entityCondition(*entity) &&
+             !entity->Data->MapData.IsLocked);
   });
   if (nearest) OrderByDistance(found, MapController::Instance->CameraBehaviour->IsometricPosition());
   if (nearestEntity) OrderByDistance(found, nearestEntity->IsometricData->Position());
@@ -106,8 +114,8 @@ Ptr<Entity> EntitySearchEngine::FindExisting() const {
 Ptr<EntityData> EntitySearchEngine::FindInDB() const {
   for (const Ptr<EntityData>& data : DataBaseController::Instance->Entities()) {
     if (data->ShopData && Fits(entityType, data->Type) && IsOfKind(*this, *data) &&
-        (!unlocked || *unlocked == CityOf(belongsToFriend).IsEntityUnlocked(data->Id, false)) && dataCondition(*data) &&
-        !data->MapData.IsLocked)
+        (!unlocked || *unlocked == CityOf(belongsToFriend).IsEntityUnlocked(data->Id, false)) &&
+        dataCondition(*data) && !data->MapData.IsLocked)
       return data;
   }
   return {};

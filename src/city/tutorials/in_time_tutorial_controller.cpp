@@ -22,7 +22,8 @@ using namespace platform;
 // --- What he has seen
 
 std::string InTimeTutorialController::MakePath(Key key) {
-  const bool isBare = key == KEY_BINGO_COLLECT_TUTOR || key == KEY_PRODUCTION_TUTOR || key == KEY_BINGO_SHOW_TUTOR;
+  const bool isBare =
+      key == KEY_BINGO_COLLECT_TUTOR || key == KEY_PRODUCTION_TUTOR || key == KEY_BINGO_SHOW_TUTOR;
   return Format("{}{}", isBare ? "" : keysPrefix, key);
 }
 
@@ -34,7 +35,8 @@ void InTimeTutorialController::SetCompleted(Key key) {
   ProfileController::Instance->ClientVars->SaveVar(MakePath(key), 1);
 }
 
-void InTimeTutorialController::TryStartOneShotTutorial(Key key, const Getter<Ptr<BaseTutorial>>& tutorialCreator,
+void InTimeTutorialController::TryStartOneShotTutorial(Key key,
+                                                       const Getter<Ptr<BaseTutorial>>& tutorialCreator,
                                                        bool waitWindowClose) {
   if (IsCompleted(key)) return;
   // A situation may arise again while its tutorial still plays, or waits to.
@@ -122,10 +124,11 @@ void InTimeTutorialController::WatchStickerbook() {
 }
 
 void InTimeTutorialController::WatchLocations() {
-  ProfileController::Instance->LocationsController->OnLocationStateChanged.Add(this, [](LocationLockModel& place) {
-    if (place.State() != LocationState::CanBeVisited || place.Data->IsExpedition) return;
-    TutorialController::Instance->StartTutorialAfterWindowsShown(New<TravelTutorial>(place.Data->Id));
-  });
+  ProfileController::Instance->LocationsController->OnLocationStateChanged.Add(
+      this, [](LocationLockModel& place) {
+        if (place.State() != LocationState::CanBeVisited || place.Data->IsExpedition) return;
+        TutorialController::Instance->StartTutorialAfterWindowsShown(New<TravelTutorial>(place.Data->Id));
+      });
 }
 
 }  // namespace Ostrel

@@ -10,7 +10,8 @@
 namespace Ostrel {
 
 // Makes a profile that of somebody who has seen every tutorial and scene, but for those with these keys.
-inline void PassTutorials(const platform::JsonObject& profile, const std::vector<std::string_view>& unseen = {}) {
+inline void PassTutorials(const platform::JsonObject& profile,
+                          const std::vector<std::string_view>& unseen = {}) {
   const platform::JsonObject variables = profile["clientVars"].AsObject();
   profile.Set("new_player", false);
   for (const std::string_view key : InTimeTutorialController::Tutorials)

@@ -25,7 +25,8 @@ using namespace platform;
 
 void TutorialController::StartFirstStartTutorialIfNotFinished() {
   if (firstStartTutorialFinished) return;
-  if (!DebugController::Instance->SkipTutorial) return StartTutorialAfterWindowsShown(New<FirstStartTutorial>());
+  if (!DebugController::Instance->SkipTutorial)
+    return StartTutorialAfterWindowsShown(New<FirstStartTutorial>());
   NetworkController::Instance->Request->FinishTutorial();
   SetFirstStartTutorialFinished(true);
 }
@@ -57,16 +58,26 @@ void TutorialController::StartBuildPlacedBuilding(int itemId, bool toQueue) {
   StartTutorial(tutorial, true);
 }
 
-void TutorialController::StartShowBuilding(Entity& entity) { StartTutorial(New<ShowBuildingTutorial>(Ptr<Entity>(entity))); }
-void TutorialController::StartShowBuilding(int entityId) { StartTutorial(New<ShowBuildingTutorial>(entityId)); }
+void TutorialController::StartShowBuilding(Entity& entity) {
+  StartTutorial(New<ShowBuildingTutorial>(Ptr<Entity>(entity)));
+}
+void TutorialController::StartShowBuilding(int entityId) {
+  StartTutorial(New<ShowBuildingTutorial>(entityId));
+}
 
 void TutorialController::StartShowAnyEntity(EntityClass type, bool finished, bool canBeMapObject) {
   StartTutorial(New<ShowAnyEntityTutorial>(type, finished, canBeMapObject));
 }
 
-void TutorialController::StartShowBuildingsForPopulation() { StartTutorial(New<ShowBuildingsForPopulationTutorial>()); }
-void TutorialController::StartCollectFromBuilding(int entityId) { StartTutorial(New<CollectFromBuildingTutorial>(entityId)); }
-void TutorialController::StartCollectFromHouse(int itemId) { StartTutorial(New<CollectFromHousesTutorial>(itemId)); }
+void TutorialController::StartShowBuildingsForPopulation() {
+  StartTutorial(New<ShowBuildingsForPopulationTutorial>());
+}
+void TutorialController::StartCollectFromBuilding(int entityId) {
+  StartTutorial(New<CollectFromBuildingTutorial>(entityId));
+}
+void TutorialController::StartCollectFromHouse(int itemId) {
+  StartTutorial(New<CollectFromHousesTutorial>(itemId));
+}
 
 void TutorialController::StartProduction(int entityId, int id, bool isComplete) {
   StartTutorial(New<Ostrel::StartProduction>(entityId, id, isComplete));
@@ -78,7 +89,9 @@ void TutorialController::StartProductionWithHelp(int id, int productionId) {
 
 // --- Resources
 
-void TutorialController::ProduceEarn(AwardType currencyType) { StartTutorial(New<ProduceEarnTutorial>(currencyType)); }
+void TutorialController::ProduceEarn(AwardType currencyType) {
+  StartTutorial(New<ProduceEarnTutorial>(currencyType));
+}
 void TutorialController::ProduceEarn(int id) { StartTutorial(New<ProduceEarnTutorial>(id)); }
 void TutorialController::StartResourceTutorial(AwardType type) { StartResourceTutorial(ResourceType(type)); }
 

@@ -14,6 +14,7 @@
 #include "city/hud/tooltips/actions/move_tooltips.h"
 #include "city/hud/tooltips/tooltip_controller.h"
 #include "city/hud/ui_controller.h"
+#include "city/map/expeditions/zone_manager.h"
 #include "city/map/map.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
@@ -22,7 +23,6 @@
 #include "city/tutorials/steps/ui_steps.h"
 #include "city/windows/loading/loader_manager.h"
 #include "city/windows/window_manager.h"
-#include "city/map/expeditions/zone_manager.h"
 #include "core/helpers/validation.h"
 
 namespace Ostrel::TutorialLibraryHelper {
@@ -38,12 +38,15 @@ void AddWayToExpedition(TutorialSteps&, const std::string& location) {
 }
 
 void AddWayFromExpedition(TutorialSteps& steps, const std::string& location) {
-  if (location == LocationData::def) return steps.push_back(New<HudTutorialStep>(HudPath::HomeFromExpedition));
-  steps.push_back(New<TStepDelayed>([location] { Vestra::MainController::Instance->LoaderManager->LoadLocationAsync(location); }));
+  if (location == LocationData::def)
+    return steps.push_back(New<HudTutorialStep>(HudPath::HomeFromExpedition));
+  steps.push_back(New<TStepDelayed>(
+      [location] { Vestra::MainController::Instance->LoaderManager->LoadLocationAsync(location); }));
 }
 
 void AddWayOverMap(TutorialSteps& steps, const std::string& location) {
-  steps.push_back(New<HudTutorialStep>(HudPath::Map, HudStepOptions{.endCallbackType = EndCallbackType::onWindowOpen}));
+  steps.push_back(
+      New<HudTutorialStep>(HudPath::Map, HudStepOptions{.endCallbackType = EndCallbackType::onWindowOpen}));
   BaseTutorial::AddStepWithAssist(steps, New<MapWindow::Step>(true, std::vector{location}),
                                   TutorialAssistData::PointerOnly(HoleType::Arrow));
 }

@@ -29,6 +29,7 @@ struct Pointing {
 };
 void PointAt(TutorialStep& step, platform::Button& button, const Pointing& how = {});
 // With the hand of the merge game's guide. The button stays usable.
-void PointGuideHandAt(WindowedTutorialStep& step, platform::Button& button, platform::Vector2 offset, float angle = 0);
+void PointGuideHandAt(WindowedTutorialStep& step, platform::Button& button, platform::Vector2 offset,
+                      float angle = 0);
 
 }  // namespace Ostrel

@@ -21,12 +21,16 @@ JsonObject UpdateTutorialStep(LocalCity& city, const JsonObject& question) {
 void LayOutFirstSite(LocalCity& city) {
   const JsonObject site = ServerContent("first_site.json");
   const JsonArray entities = city.List("entities");
-  if (!city.Profile().GetBool("new_player", false) || FindIn(entities, "entityId", site.GetNonNullInt("entityId"))) return;
+  if (!city.Profile().GetBool("new_player", false) ||
+      FindIn(entities, "entityId", site.GetNonNullInt("entityId")))
+    return;
   int sceneId = 1;
-  for (const JsonValue& other : entities) sceneId = std::max(sceneId, other.AsObject().GetNonNullInt("sceneId") + 1);
+  for (const JsonValue& other : entities)
+    sceneId = std::max(sceneId, other.AsObject().GetNonNullInt("sceneId") + 1);
   site.Set("sceneId", sceneId);
   entities.Add(site);
-  city.Section("notReadyBuildings").Set(std::to_string(sceneId), JsonObject{{"sceneId", sceneId}, {"currentBuildStep", 0}});
+  city.Section("notReadyBuildings")
+      .Set(std::to_string(sceneId), JsonObject{{"sceneId", sceneId}, {"currentBuildStep", 0}});
 }
 
 const SessionSteps tutorialSteps{{"first site", LayOutFirstSite}};

@@ -15,8 +15,13 @@
 #include "city/profile/award_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/consumers_manager.h"
+#include "city/tutorials/in_time_tutorial_controller.h"
+#include "city/tutorials/library/feature_tutorials.h"
+#include "city/tutorials/library/resource_tutorials.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "city/windows/widgets/need_resource_element.h"
 #include "city/windows/window_manager.h"
+#include "city/windows/window_parts.h"
 #include "core/collections/sequences.h"
 #include "core/widgets/city_texts.h"
 #include "platform/object/described.h"
@@ -26,11 +31,6 @@
 #include "platform/ui/text.h"
 #include "telemetry/analytics/currency_events.h"
 #include "telemetry/city/analytics.h"
-#include "city/tutorials/tutorial_controller.h"
-#include "city/tutorials/in_time_tutorial_controller.h"
-#include "city/tutorials/library/resource_tutorials.h"
-#include "city/tutorials/library/feature_tutorials.h"
-#include "city/windows/window_parts.h"
 
 namespace Ostrel {
 

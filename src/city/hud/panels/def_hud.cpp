@@ -22,6 +22,7 @@
 #include "city/profile/features/news_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/hud/promotion_column.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "city/windows/collect/collect_window.h"
 #include "city/windows/window_manager.h"
 #include "platform/files/key_value_file.h"
@@ -36,7 +37,6 @@
 #include "ui/game_messages.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/lobby_ui_controller.h"
-#include "city/tutorials/tutorial_controller.h"
 
 namespace Ostrel {
 
@@ -75,7 +75,8 @@ void DefHud::Init() {
   SetBoatStationButton();
   SetBoardLemonButton();
   AwardAdButton->OnClick.Add(this, &DefHud::OnAwardAdButtonClick);
-  if (Preferences().GetInt(COLLECT_TIP_SHOWN) == 1 || ProfileController::Instance->IsNewPlayer) CollectTips->SetActive(false);
+  if (Preferences().GetInt(COLLECT_TIP_SHOWN) == 1 || ProfileController::Instance->IsNewPlayer)
+    CollectTips->SetActive(false);
   CheckEditorModeChange();
   // TODO(feature_windows): AwardMail queues the MailListWindow with the news
   UpdateMailReward();

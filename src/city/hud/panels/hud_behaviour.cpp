@@ -41,7 +41,8 @@ DESCRIBE(HudBehaviour) {
   BASE(HudBase);
   FIELDS(EnergyWidget, ExpeditionEnergyWidget, CashIcon, MoneyIcon, MaterialIcon, LevelStarIcon, MoneyField,
          MaterialField, CashField);
-  FIELDS(LevelField, XPProgressBar, avatar, InventoryButton, avatarButton, QuestButton, QuesTooltipMessageController);
+  FIELDS(LevelField, XPProgressBar, avatar, InventoryButton, avatarButton, QuestButton,
+         QuesTooltipMessageController);
   FIELDS(BigMapButton, bigMapButtonExclamationMark, DailyButton, DailyPromo, expeditionButtonLayout);
   OPERATIONS(OpenEnergyWindow, OpenMap, OpenEntityNotic, OpenInventory, OpenShop, OpenCityInfoWindow);
   OPERATIONS(OpenBank, OpenCoinsBank, OpenCashBank, OpenResourcesBank, OpenNoviceSpecialBank);

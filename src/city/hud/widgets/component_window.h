@@ -57,5 +57,4 @@ class TravelButton final : public platform::Component {
   void OnStart() override;
 };
 
-
 }  // namespace Ostrel

@@ -6,13 +6,13 @@
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/ui_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "core/widgets/city_texts.h"
 #include "core/widgets/widget_extensions.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
-#include "city/tutorials/tutorial_controller.h"
 
 namespace Ostrel {
 

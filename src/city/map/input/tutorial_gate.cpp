@@ -1,7 +1,7 @@
 #include "city/map/input/tutorial_gate.h"
 
-#include "city/tutorials/tutorial_controller.h"
 #include "city/tutorials/steps/map_steps.h"
+#include "city/tutorials/tutorial_controller.h"
 
 namespace Ostrel::TutorialGate {
 
@@ -17,7 +17,9 @@ static bool Lets(const Ref<IMapObject>& object, MapStepAbility gesture) {
   return !IsActive() || (LetsPress(object) && MapStep()->MapStepAbility == gesture);
 }
 
-bool LetsPress(const Ref<IMapObject>& object) { return !IsActive() || (MapStep() && MapStep()->CanPassClick(object)); }
+bool LetsPress(const Ref<IMapObject>& object) {
+  return !IsActive() || (MapStep() && MapStep()->CanPassClick(object));
+}
 bool LetsTap(const Ref<IMapObject>& object) { return Lets(object, MapStepAbility::ClickEntity); }
 bool LetsHold(const Ref<IMapObject>& object) { return Lets(object, MapStepAbility::LongClickEntity); }
 bool LetsDrag() { return !MapStep() || MapStep()->MapStepAbility != MapStepAbility::None; }

@@ -14,10 +14,10 @@
 #include "city/net/network_controller.h"
 #include "city/net/requests/profile_requests.h"
 #include "city/profile/profile_controller.h"
+#include "city/tutorials/library/feature_tutorials.h"
 #include "core/collections/sequences.h"
 #include "platform/data/json.h"
 #include "platform/object/described.h"
-#include "city/tutorials/library/feature_tutorials.h"
 
 namespace Ostrel {
 

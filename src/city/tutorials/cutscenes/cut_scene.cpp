@@ -62,16 +62,18 @@ Ptr<BaseTutorial> CutScene::SelectTutor(const CutSceneData& data) {
 
 bool CutScene::StartTutor() {
   if (!Data().Tutorial) return false;
-  const Ptr<BaseTutorial> tutorial =
-      Data().ExpeditionStyle ? SelectTutor(Data()) : Ptr<BaseTutorial>(New<GeneralCutSceneTutorial>(scene->Data));
+  const Ptr<BaseTutorial> tutorial = Data().ExpeditionStyle
+                                         ? SelectTutor(Data())
+                                         : Ptr<BaseTutorial>(New<GeneralCutSceneTutorial>(scene->Data));
   if (tutorial) TutorialController::Instance->StartTutorial(tutorial);
   return tutorial != nullptr;
 }
 
 void GeneralCutScene::Init(CutSceneTrigger& trigger) {
   CutScene::Init(trigger);
-  WindowManager::Instance->OpenWindowOnTop(GeneralCutSceneWindow::PREFAB_PATH,
-                                           GeneralCutSceneWindow::Data{trigger.Phrases(), {this, &CutScene::Close}});
+  WindowManager::Instance->OpenWindowOnTop(
+      GeneralCutSceneWindow::PREFAB_PATH,
+      GeneralCutSceneWindow::Data{trigger.Phrases(), {this, &CutScene::Close}});
   StartTutor();
 }
 
@@ -117,7 +119,8 @@ void ExpeditionCharacterCutScene::Init(CutSceneTrigger& trigger) {
   CutScene::Init(trigger);
   ExpeditionCharacter& character = *TheMap().ExpeditionCharacter;
   tooltip = ResourcesManagerExt::InstantiatePrefab<ExpeditionCharacterTooltip>(
-      *ResourcesManager::Instance, ExpeditionCharacterTooltip::PREFAB_PATH, &UIController::Instance->ActionTooltips());
+      *ResourcesManager::Instance, ExpeditionCharacterTooltip::PREFAB_PATH,
+      &UIController::Instance->ActionTooltips());
   tooltip->OnClosed.Add(this, &CutScene::Close);
   tooltip->Init(character, trigger, {this, [this] { CloseWhenRead().OwnedBy(this); }});
   if (Data().Camera && !StartTutor()) LookAt(character);

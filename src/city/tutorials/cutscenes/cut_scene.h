@@ -47,7 +47,8 @@ class ExpeditionCharacterTooltip final : public AnimatedTooltip {
   static void Describe(platform::Description<ExpeditionCharacterTooltip>);
   static constexpr std::string_view PREFAB_PATH = "Prefabs/Tooltips/ExpeditionCutSceneTooltip";
 
-  void Init(ExpeditionCharacter& character, const CutSceneTrigger& scene, Vestra::Callback<> onEndPrintAction);
+  void Init(ExpeditionCharacter& character, const CutSceneTrigger& scene,
+            Vestra::Callback<> onEndPrintAction);
   float GetDuration() const;  // for which it stays once it is written
 
  private:

@@ -16,7 +16,7 @@ class CutSceneTrigger final : public platform::Counted {
   explicit CutSceneTrigger(platform::Ptr<CutSceneData> data);
 
   const platform::Ptr<CutSceneData> Data;
-  int CurrentPhrasesPack = 0;  // how often it has been accepted
+  int CurrentPhrasesPack = 0;                                        // how often it has been accepted
   const std::vector<CutSceneData::CutScenePhrase>& Phrases() const;  // the dialogues take turns
   platform::Event<int> OnTriggered;
 

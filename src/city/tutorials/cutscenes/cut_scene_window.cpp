@@ -28,15 +28,17 @@ DESCRIBE(GeneralCutSceneWindow) {
 }
 
 void CutSceneCharacter::SetPersonage(const std::string& personage) {
-  IconsManager::SetWaitAssetToImage(*character, Format("{}{}", IconsManager::CHARACTERS_BIG_ICONS, personage));
+  IconsManager::SetWaitAssetToImage(*character,
+                                    Format("{}{}", IconsManager::CHARACTERS_BIG_ICONS, personage));
   CurrentPersonage = personage;
 }
 
 Task<> CutSceneCharacter::Play(AnimationsEvents animation) {
   animator->SetTrigger(ToText(animation));
-  co_await NextOf(Stream<AnimationsEvents>(onAnimationEventSubject).Filter([animation](AnimationsEvents ended) {
-    return ended == animation;
-  }));
+  co_await NextOf(
+      Stream<AnimationsEvents>(onAnimationEventSubject).Filter([animation](AnimationsEvents ended) {
+        return ended == animation;
+      }));
 }
 
 Task<> CutSceneCharacter::Enter(std::string personage, bool showCharacter) {

@@ -33,8 +33,8 @@ void AddWayHomeFromExpedition(TutorialSteps& steps) {
 }
 
 void AddWarehouseSteps(BaseTutorial& tutorial, int entityId, EndCallbackType buttonEnd) {
-  tutorial.Step(New<HudTutorialStep>(HudPath::Warehouse,
-                                     HudStepOptions{.endCallbackType = buttonEnd, .isBuildingModeSupported = true}));
+  tutorial.Step(New<HudTutorialStep>(
+      HudPath::Warehouse, HudStepOptions{.endCallbackType = buttonEnd, .isBuildingModeSupported = true}));
   tutorial.Step(New<WarehouseWindow::Step>(entityId, false, TutorialStepOptions{}));
 }
 
@@ -57,10 +57,14 @@ Ptr<TutorialSteps> BuyForMoney(EntityTutorEngine search) {
 
 bool IsOfClass(const Entity& entity, EntityClass type) {
   switch (type) {
-    case EntityClass::Business: return entity.As<BusinessEntity>();
-    case EntityClass::Club: return entity.As<ClubEntity>();
-    case EntityClass::Production: return entity.As<ProductionEntity>();
-    default: return entity.As<SimpleEntity>();
+    case EntityClass::Business:
+      return entity.As<BusinessEntity>();
+    case EntityClass::Club:
+      return entity.As<ClubEntity>();
+    case EntityClass::Production:
+      return entity.As<ProductionEntity>();
+    default:
+      return entity.As<SimpleEntity>();
   }
 }
 
@@ -101,7 +105,9 @@ BuildBuildingTutorial::BuildBuildingTutorial(int entityId, bool canCheckUpgrades
   Step(New<TStepDelayed>([data] { TheMap().EntityPlaceManager->PlaceEntityFromShop(*data); }));
 }
 
-ShowBuildingsForPopulationTutorial::ShowBuildingsForPopulationTutorial() { AddShopSteps(ShopPage::houses, {}); }
+ShowBuildingsForPopulationTutorial::ShowBuildingsForPopulationTutorial() {
+  AddShopSteps(ShopPage::houses, {});
+}
 
 BuildPlacedBuildingTutorial::BuildPlacedBuildingTutorial(int entityId) {
   for (const Ptr<Entity>& entity : CityOf(false).Entities.GetEntitiesById(entityId)) {
@@ -154,29 +160,33 @@ GetEntityFromWarehouseTutorial::GetEntityFromWarehouseTutorial(const EntityData&
   AddWarehouseSteps(*this, entityData.Id, EndCallbackType::individually);
 }
 
-EntityShowTutorial::EntityShowTutorial(int id, std::optional<bool> existing, std::optional<std::string> location,
-                                       bool mergeHandClick) {
+EntityShowTutorial::EntityShowTutorial(int id, std::optional<bool> existing,
+                                       std::optional<std::string> location, bool mergeHandClick) {
   CurrentSteps = EntityTutorEngine{{.entityId = id, .location = location}, existing, mergeHandClick}.Run();
 }
 
 ShowAnyEntityTutorial::ShowAnyEntityTutorial(EntityClass type, bool finished, bool canBeMapObject) {
   std::vector<Ptr<Entity>> candidates = CityOf(false).EntitiesOnCurLoc();
   std::erase_if(candidates, [&](const Ptr<Entity>& entity) {
-    if (!IsOfClass(*entity, type) || (entity->Data->BuildingData->IsMapObject && !canBeMapObject)) return true;
+    if (!IsOfClass(*entity, type) || (entity->Data->BuildingData->IsMapObject && !canBeMapObject))
+      return true;
     return finished && !entity->Stored() && !entity->As<BuildingEntity>()->IsBuildingFinished();
   });
   if (!candidates.empty()) {
     const auto idleOnesFirstAndStoredOnesLast = [](const Ptr<Entity>& entity) {
       return std::pair(entity->Stored(), !entity->IsIn(EntityStateType::Waiting));
     };
-    ReplaceTutorial(*New<ShowBuildingTutorial>(std::ranges::min(candidates, {}, idleOnesFirstAndStoredOnesLast)));
+    ReplaceTutorial(
+        *New<ShowBuildingTutorial>(std::ranges::min(candidates, {}, idleOnesFirstAndStoredOnesLast)));
     return;
   }
-  constexpr ShopPage pageOfClass[] = {ShopPage::houses, ShopPage::business, ShopPage::entertainment, ShopPage::productions};
+  constexpr ShopPage pageOfClass[] = {ShopPage::houses, ShopPage::business, ShopPage::entertainment,
+                                      ShopPage::productions};
   const ShopPage page = pageOfClass[static_cast<int>(type)];
   const Ptr<EntityData> first = EntitySearchEngine{.dataCondition = [page](const EntityData& data) {
-    return data.ShopData->ShopPage == page && data.ShopData->Price && TutorialLibraryHelper::VisibleInShop(data);
-  }}.FindInDB();
+                                  return data.ShopData->ShopPage == page && data.ShopData->Price &&
+                                         TutorialLibraryHelper::VisibleInShop(data);
+                                }}.FindInDB();
   AddShopSteps(page, first ? std::optional(first->Id) : std::nullopt);
 }
 
@@ -200,16 +210,23 @@ CollectFromHousesTutorial::CollectFromHousesTutorial(int id) {
 // --- Producing
 
 ProduceEarnTutorial::ProduceEarnTutorial(AwardType type) {
-  const auto produces = [type](const EntityData& data) { return TutorialLibraryHelper::ProducesItem(data, type); };
-  CurrentSteps = EntityTutorEngine{
-      {.entityType = EntityType::Building, .finished = true, .unlocked = true, .dataCondition = produces}}.Run();
+  const auto produces = [type](const EntityData& data) {
+    return TutorialLibraryHelper::ProducesItem(data, type);
+  };
+  CurrentSteps =
+      EntityTutorEngine{
+          {.entityType = EntityType::Building, .finished = true, .unlocked = true, .dataCondition = produces}}
+          .Run();
   if (!CurrentSteps) ReplaceTutorial(*New<ResourceTutorial>(type, -1, false));
 }
 
 ProduceEarnTutorial::ProduceEarnTutorial(int id) {
-  const auto produces = [id](const EntityData& data) { return TutorialLibraryHelper::ProducesItem(data, id); };
+  const auto produces = [id](const EntityData& data) {
+    return TutorialLibraryHelper::ProducesItem(data, id);
+  };
   CurrentSteps =
-      EntityTutorEngine{{.entityType = EntityType::Building, .unlocked = true, .dataCondition = produces}}.Run();
+      EntityTutorEngine{{.entityType = EntityType::Building, .unlocked = true, .dataCondition = produces}}
+          .Run();
   if (!CurrentSteps) ReplaceTutorial(*New<ResourceTutorial>(AwardType::item, id, false));
 }
 

@@ -34,7 +34,8 @@ namespace {
 
 using OneShots = InTimeTutorialController;
 
-Ptr<TutorialAssistData> AliceSays(std::string key, AssistLook look, AssistDataType type = AssistDataType::Stickerbook) {
+Ptr<TutorialAssistData> AliceSays(std::string key, AssistLook look,
+                                  AssistDataType type = AssistDataType::Stickerbook) {
   look.Portrait = "alice";
   look.AssistDataType = type;
   return Bubble(std::move(key), std::move(look));
@@ -56,17 +57,19 @@ void PointAtAvatar(ClickUiStep& step) {
   hole.SetHoleType(HoleType::NoVisual);
   hole.SetTo(RectTransform::Of(*step.UIElement), {});
   // A level may also be reached on a board, where the hand would point at nothing.
-  Vestra::ScreenController::Instance->ScreenState().Subscribe(step, [button = step.UIElement](Vestra::ScreenState screen) {
-    if (screen == Vestra::ScreenState::Lobby)
-      Vestra::GuideHandClick::Spawn(*button, {.offset = {30, -30}, .moveTo = {{80, -90}}});
-  });
+  Vestra::ScreenController::Instance->ScreenState().Subscribe(
+      step, [button = step.UIElement](Vestra::ScreenState screen) {
+        if (screen == Vestra::ScreenState::Lobby)
+          Vestra::GuideHandClick::Spawn(*button, {.offset = {30, -30}, .moveTo = {{80, -90}}});
+      });
 }
 
 void GoOnToFirstSticker() {
   for (const Ptr<StickerbookCollection>& collection : AlbumData().Collections) {
     if (!Album().HaveUnpastedStickers(*collection)) continue;
-    OneShots::TryStartOneShotTutorial(OneShots::STICKERBOOK_FIRST_STICKER,
-                                      [collection] { return New<StickerbookFirstStickerTutorial>(collection); });
+    OneShots::TryStartOneShotTutorial(OneShots::STICKERBOOK_FIRST_STICKER, [collection] {
+      return New<StickerbookFirstStickerTutorial>(collection);
+    });
     break;
   }
   Vestra::AnalyticsController::LogEvent_Tutorial_Finish("stickerbook_first_sticker");
@@ -82,12 +85,15 @@ void FirstSeaOrderBoardTutorial::End() { BaseTutorial::End(); }
 
 ShowFortuneWheelTutorial::ShowFortuneWheelTutorial() {
   constexpr int wheel = 376;
-  Step(New<TStepToClickBuilding>(wheel, ClickBuildingOptions{.step = {.canPass = false}, .offsetCam = {-3, -3}}),
-       Bubble("#MOBILE_TUTORIAL_FORTUNE_WHEEL_1", {.PositionType = AssistDataPosition::Top, .SkipTutorialEnabled = true}));
+  Step(New<TStepToClickBuilding>(wheel,
+                                 ClickBuildingOptions{.step = {.canPass = false}, .offsetCam = {-3, -3}}),
+       Bubble("#MOBILE_TUTORIAL_FORTUNE_WHEEL_1",
+              {.PositionType = AssistDataPosition::Top, .SkipTutorialEnabled = true}));
 }
 
 void ShowNewSkinTutorial::Start(int entityId) {
-  OneShots::TryStartOneShotTutorial(OneShots::SHOW_NEW_SKIN, [entityId] { return New<ShowNewSkinTutorial>(entityId); });
+  OneShots::TryStartOneShotTutorial(OneShots::SHOW_NEW_SKIN,
+                                    [entityId] { return New<ShowNewSkinTutorial>(entityId); });
 }
 
 ShowNewSkinTutorial::ShowNewSkinTutorial(int entityId) {
@@ -95,8 +101,9 @@ ShowNewSkinTutorial::ShowNewSkinTutorial(int entityId) {
   const auto* building = entity ? entity->As<BuildingEntity>() : nullptr;
   if (!StandsFinished(entity) && TheMap().IsWarehouseAvailable()) {
     const auto says = [](std::string key, HoleType pointer) {
-      return AliceSays(key, {.PositionType = AssistDataPosition::Top, .HoleType = pointer, .SkipTutorialEnabled = true},
-                       AssistDataType::Default);
+      return AliceSays(
+          key, {.PositionType = AssistDataPosition::Top, .HoleType = pointer, .SkipTutorialEnabled = true},
+          AssistDataType::Default);
     };
     const bool isUnfinished = building && !building->IsBuildingFinished();
     Step(New<HudTutorialStep>(HudPath::Warehouse, HudStepOptions{.isBuildingModeSupported = true}),
@@ -116,7 +123,8 @@ ShowNewSkinTutorial::ShowNewSkinTutorial(int entityId) {
 // TODO(tutorials): ScratchCardTooltipTutorial
 
 SwitchMusicTutorial::SwitchMusicTutorial() {
-  Step(New<HudTutorialStep>(HudPath::Setting, HudStepOptions{.endCallbackType = EndCallbackType::onWindowOpen}));
+  Step(New<HudTutorialStep>(HudPath::Setting,
+                            HudStepOptions{.endCallbackType = EndCallbackType::onWindowOpen}));
   // TODO(tutorials): SettingsWindow step Music
 }
 
@@ -152,7 +160,8 @@ void StickerbookCityInfoTutorial::OnStart() {
   ValuesOf(tutorials.OnTutorialFinished, tutorials).First().Subscribe(tutorials, &GoOnToFirstSticker);
 }
 
-StickerbookFirstStickerTutorial::StickerbookFirstStickerTutorial(Ptr<StickerbookCollection> collectionToOpen) {
+StickerbookFirstStickerTutorial::StickerbookFirstStickerTutorial(
+    Ptr<StickerbookCollection> collectionToOpen) {
   using enum AssistDataPosition;
   constexpr int administration = 303;
   const Ptr<Entity> townHall = CityOf(false).GetEntityByEntityId(administration);
@@ -169,10 +178,14 @@ StickerbookFirstStickerTutorial::StickerbookFirstStickerTutorial(Ptr<Stickerbook
   const AssistLook next{.PositionType = Top, .SkipStepEnabled = true};
   using OnCollection = CollectionPage::TutorialStepType;
   using OnCategories = CategoriesPage::TutorialStepType;
-  Step(New<CollectionPage::TutorialStep>(OnCollection::AnyClick), AliceSays("#MOBILE_STICKERBOOK_TUTORIAL_9_1", next));
-  Step(New<CollectionPage::TutorialStep>(OnCollection::AnyClick), AliceSays("#MOBILE_STICKERBOOK_TUTORIAL_10", next));
-  Step(New<CollectionPage::TutorialStep>(OnCollection::ShowAward), AliceSays("#MOBILE_STICKERBOOK_TUTORIAL_11", next));
-  Step(New<CategoriesPage::TutorialStep>(OnCategories::ShowAward), AliceSays("#MOBILE_STICKERBOOK_TUTORIAL_12", next));
+  Step(New<CollectionPage::TutorialStep>(OnCollection::AnyClick),
+       AliceSays("#MOBILE_STICKERBOOK_TUTORIAL_9_1", next));
+  Step(New<CollectionPage::TutorialStep>(OnCollection::AnyClick),
+       AliceSays("#MOBILE_STICKERBOOK_TUTORIAL_10", next));
+  Step(New<CollectionPage::TutorialStep>(OnCollection::ShowAward),
+       AliceSays("#MOBILE_STICKERBOOK_TUTORIAL_11", next));
+  Step(New<CategoriesPage::TutorialStep>(OnCategories::ShowAward),
+       AliceSays("#MOBILE_STICKERBOOK_TUTORIAL_12", next));
   Step(New<CategoriesPage::TutorialStep>(OnCategories::AnyClick),
        AliceSays("#MOBILE_STICKERBOOK_TUTORIAL_13", {.PositionType = Top, .SkipTutorialEnabled = true}));
 }

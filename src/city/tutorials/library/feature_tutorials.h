@@ -52,7 +52,8 @@ struct StickerbookCityInfoTutorial final : BaseTutorial {
 };
 
 struct StickerbookFirstStickerTutorial final : BaseTutorial {
-  explicit StickerbookFirstStickerTutorial(platform::Ptr<Stickerbook::StickerbookCollection> collectionToOpen = {});
+  explicit StickerbookFirstStickerTutorial(
+      platform::Ptr<Stickerbook::StickerbookCollection> collectionToOpen = {});
 };
 
 }  // namespace Ostrel

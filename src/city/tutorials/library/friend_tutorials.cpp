@@ -16,19 +16,23 @@ using namespace platform;
 namespace {
 
 Ptr<TutorialStep> FriendsButtonStep(bool canPass = true) {
-  return New<HudTutorialStep>(HudPath::Friend,
-                              HudStepOptions{.endCallbackType = EndCallbackType::onWindowOpen, .canPass = canPass});
+  return New<HudTutorialStep>(
+      HudPath::Friend, HudStepOptions{.endCallbackType = EndCallbackType::onWindowOpen, .canPass = canPass});
 }
 
 Ptr<TutorialStep> FriendsWindowStep(TutorialStepInfo what, bool canPass = true) {
-  return New<WindowedTutorialStep>("Prefabs/UI/Windows/SocialWindow/SocialWindow", TutorialStepOptions{.canPass = canPass}, 0, what);
+  return New<WindowedTutorialStep>("Prefabs/UI/Windows/SocialWindow/SocialWindow",
+                                   TutorialStepOptions{.canPass = canPass}, 0, what);
 }
 
 Ptr<Entity> NearestBuildingToHelp() {
   const auto needsHelp = [](const Entity& entity) {
     return FriendProfileController::Instance->CanHelpFriendBuilding(*entity.As<BuildingEntity>());
   };
-  return EntitySearchEngine{.entityType = EntityType::Building, .entityCondition = needsHelp, .belongsToFriend = true, .nearest = true}
+  return EntitySearchEngine{.entityType = EntityType::Building,
+                            .entityCondition = needsHelp,
+                            .belongsToFriend = true,
+                            .nearest = true}
       .FindExisting();
 }
 
@@ -71,11 +75,13 @@ ShowConnectFB::ShowConnectFB() {
 HelpInFriendTownTutorial::HelpInFriendTownTutorial() {
   using enum AssistDataPosition;
   Step(New<TStepToClickBuilding>(&NearestBuildingToHelp),
-       Bubble("#MOBILE_TUTORIAL_HELP_FRIEND_4",
-              {.PositionType = Bottom, .HoleType = HoleType::Hand, .SkipTutorialEnabled = true, .SkipStepEnabled = true}));
+       Bubble("#MOBILE_TUTORIAL_HELP_FRIEND_4", {.PositionType = Bottom,
+                                                 .HoleType = HoleType::Hand,
+                                                 .SkipTutorialEnabled = true,
+                                                 .SkipStepEnabled = true}));
   for (int turn = 0; turn < 5; ++turn) {
-    Step(New<TStepHelpInFriendTown>(),
-         Bubble("#MOBILE_TUTORIAL_HELP_YOUR_FRIEND_2", {.PositionType = Bottom, .SkipTutorialEnabled = true}));
+    Step(New<TStepHelpInFriendTown>(), Bubble("#MOBILE_TUTORIAL_HELP_YOUR_FRIEND_2",
+                                              {.PositionType = Bottom, .SkipTutorialEnabled = true}));
   }
 }
 

@@ -7,11 +7,15 @@
 namespace Ostrel::Hands {
 
 inline Vestra::HandOptions OnBuilding() { return {.offset = {0, 50}}; }
-inline Vestra::HandOptions FromAboveRight() { return {.offset = {20, 30}, .moveTo = {{70, 100}}, .angle = 105}; }
+inline Vestra::HandOptions FromAboveRight() {
+  return {.offset = {20, 30}, .moveTo = {{70, 100}}, .angle = 105};
+}
 inline Vestra::HandOptions FromAboveLeft() {
   return {.offset = {-45, 30}, .moveTo = {{-130, 110}}, .angle = 85, .isFlip = true};
 }
-inline Vestra::HandOptions FromBelow() { return {.offset = {180, -100}, .moveTo = {{180, -198}}, .angle = -45}; }
+inline Vestra::HandOptions FromBelow() {
+  return {.offset = {180, -100}, .moveTo = {{180, -198}}, .angle = -45};
+}
 
 inline void ShowOnHud(std::string_view way, const Vestra::HandOptions& hand) {
   if (const auto element = HudTutorialStep::Find(way)) Vestra::GuideHandClick::Spawn(*element, hand);

@@ -29,8 +29,8 @@
 namespace Ostrel {
 
 using namespace platform;
-using Vestra::AnalyticsController::LogEvent_Tutorial_Finish;
 using Vestra::GuideHandClick;
+using Vestra::AnalyticsController::LogEvent_Tutorial_Finish;
 
 namespace {
 
@@ -77,17 +77,20 @@ HolePreparation HandInstead(Vestra::HandOptions hand) {
 
 void PointAtFirstSite() {
   const Ref<BuildingEntity> site = TStepBuild::FindSite(kFirstSite);
-  if (site && site->EntityBehaviour) GuideHandClick::Spawn(site->EntityBehaviour->Object(), Hands::OnBuilding());
+  if (site && site->EntityBehaviour)
+    GuideHandClick::Spawn(site->EntityBehaviour->Object(), Hands::OnBuilding());
 }
 
 void PointAtShop() {
   Hands::ShowOnHud(HudPath::Shop, Hands::FromAboveRight());
-  ShopWindow::initPage = DataBaseController::Instance->GetEntityData(kAdministration)->ShopData.value().ShopPage;
+  ShopWindow::initPage =
+      DataBaseController::Instance->GetEntityData(kAdministration)->ShopData.value().ShopPage;
 }
 
 void OfferOnFixedPlace() {
   EntityPlaceManager& placing = *TheMap().EntityPlaceManager;
-  placing.SetPlaceFinderMethod({placing, [](Entity&, Vestra::Vector2i& cell) { cell = placeAdministrativeBuilding; }});
+  placing.SetPlaceFinderMethod(
+      {placing, [](Entity&, Vestra::Vector2i& cell) { cell = placeAdministrativeBuilding; }});
   placing.SetRotationFinderMethod({placing, [](Direction& direction) { direction = Direction::se; }});
 }
 
@@ -110,11 +113,12 @@ Ptr<TutorialStep> MainQuestPanelStep() {
 }
 
 Ptr<TutorialStep> HandOnHudStep(std::string_view way, Vestra::HandOptions hand, bool canPass) {
-  return New<HudTutorialStep>(way, HudStepOptions{.callbackStart = Doing([way, hand] { Hands::ShowOnHud(way, hand); }),
-                                                  .endCallbackType = EndCallbackType::onClick,
-                                                  .canPass = canPass,
-                                                  .isBuildingModeSupported = true,
-                                                  .sizeScale = 1});
+  return New<HudTutorialStep>(
+      way, HudStepOptions{.callbackStart = Doing([way, hand] { Hands::ShowOnHud(way, hand); }),
+                          .endCallbackType = EndCallbackType::onClick,
+                          .canPass = canPass,
+                          .isBuildingModeSupported = true,
+                          .sizeScale = 1});
 }
 
 // The level-up window is the first to close, and the quests the second.
@@ -146,7 +150,8 @@ FirstStartTutorial::FirstStartTutorial() {
   using enum TrackCode;
   const auto step = [&](Ptr<TutorialStep> next) { return StepEditor(*this, std::move(next)); };
 
-  step(New<CloseWindowStep>(TutorialInfoWindow::PATH_PREFAB, Compulsory(Doing(&TutorialLibraryHelper::StartFirstStep))))
+  step(New<CloseWindowStep>(TutorialInfoWindow::PATH_PREFAB,
+                            Compulsory(Doing(&TutorialLibraryHelper::StartFirstStep))))
       .Track(welcome_started, welcome_finished);
 
   step(New<TStepBuild>(Compulsory(Doing(&PointAtFirstSite)), kFirstSite, true,
@@ -162,8 +167,9 @@ FirstStartTutorial::FirstStartTutorial() {
       .Assist(MayorSays("#ARCHITECTURAL_GUIDANCE", Bottom, 455))
       .Track(to_shop_started, to_shop_finished);
 
-  step(New<WindowedTutorialStep>(ShopWindow::PREFAB_PATH, Compulsory(Doing(&OfferOnFixedPlace), Doing(&OfferAsUsual)),
-                                 kAdministration, TutorialStepInfo::shopBuy, true))
+  step(New<WindowedTutorialStep>(ShopWindow::PREFAB_PATH,
+                                 Compulsory(Doing(&OfferOnFixedPlace), Doing(&OfferAsUsual)), kAdministration,
+                                 TutorialStepInfo::shopBuy, true))
       .Assist(Bubble("#ARCHITECTURAL_GUIDANCE_2", {CenterRight, HoleType::Arrow, {0, -500}}))
       .Track(buy_administratoin_started, buy_administratoin_finished);
 
@@ -229,12 +235,14 @@ FirstQuestCompleteTutorial::FirstQuestCompleteTutorial() {
   Step(MainQuestButtonStep(QuestsWindow::MainButton::Use, true),
        MayorSays("#MAIN_TASK_GUIDANCE", AssistDataPosition::Bottom, 886));
   Step(New<WaitWindowOpen>(QuestCompleteWindow::PREFAB_PATH));
-  Step(New<CloseWindowStep>(QuestCompleteWindow::PREFAB_PATH, Compulsory({}, Doing([] {
-    if (!QuestsWindow::HasProductionTutorial()) return;
-    WindowManager::Instance->AddWindowToQueue(QuestsWindow::PREFAB_PATH);
-    InTimeTutorialController::TryStartOneShotTutorial<FirstQuestStartProductionTutorial>(
-        InTimeTutorialController::FIRST_QUEST_START_PRODUCTION);
-  }))));
+  Step(New<CloseWindowStep>(
+      QuestCompleteWindow::PREFAB_PATH,
+      Compulsory({}, Doing([] {
+                   if (!QuestsWindow::HasProductionTutorial()) return;
+                   WindowManager::Instance->AddWindowToQueue(QuestsWindow::PREFAB_PATH);
+                   InTimeTutorialController::TryStartOneShotTutorial<FirstQuestStartProductionTutorial>(
+                       InTimeTutorialController::FIRST_QUEST_START_PRODUCTION);
+                 }))));
 }
 
 FirstQuestStartProductionTutorial::FirstQuestStartProductionTutorial() {

@@ -42,17 +42,19 @@ ExpansionsManager& OwnLand() { return *ProfileController::Instance->ExpansionsMa
 
 Ptr<TutorialStep> HoldNearestBuilding(bool EntityMapData::* ability) {
   const auto isAble = [ability](const EntityData& data) { return data.MapData.*ability; };
-  const EntitySearchEngine query{.entityType = EntityType::Building, .stored = false, .dataCondition = isAble, .nearest = true};
+  const EntitySearchEngine query{
+      .entityType = EntityType::Building, .stored = false, .dataCondition = isAble, .nearest = true};
   return New<EntityLongClickTutorialStep>(Always(query.FindExisting()));
 }
 
 EntitySearchEngine ObstacleFilter(std::optional<int> obstacleEntityId) {
-  return {.entityType = EntityType::Decor,
-          .decorType = DecorType::Obstacle,
-          .location = ShownLocation(),
-          .onUnlockedExpansion = true,
-          .dataCondition = [=](const EntityData& data) { return obstacleEntityId.value_or(data.Id) == data.Id; },
-          .nearest = true};
+  return {
+      .entityType = EntityType::Decor,
+      .decorType = DecorType::Obstacle,
+      .location = ShownLocation(),
+      .onUnlockedExpansion = true,
+      .dataCondition = [=](const EntityData& data) { return obstacleEntityId.value_or(data.Id) == data.Id; },
+      .nearest = true};
 }
 
 Ptr<Entity> FindHereOrElsewhere(EntitySearchEngine filter) {
@@ -83,9 +85,11 @@ ZoomTutorial::ZoomTutorial() {
   }
   if (!task) return;
   if (!task->ZoomIn())
-    Step(New<ZoomStep>(false, *task, *zoomQuest), Bubble("#EXERCISE_PINCH_TO_ZOOM_HINT", {AssistDataPosition::Top}));
+    Step(New<ZoomStep>(false, *task, *zoomQuest),
+         Bubble("#EXERCISE_PINCH_TO_ZOOM_HINT", {AssistDataPosition::Top}));
   if (!task->ZoomOut())
-    Step(New<ZoomStep>(true, *task, *zoomQuest), Bubble("#EXERCISE_PINCH_OUT_TO_ZOOM_HINT", {AssistDataPosition::Top}));
+    Step(New<ZoomStep>(true, *task, *zoomQuest),
+         Bubble("#EXERCISE_PINCH_OUT_TO_ZOOM_HINT", {AssistDataPosition::Top}));
 }
 
 MoveEntityTutorial::MoveEntityTutorial() { Step(HoldNearestBuilding(&EntityMapData::IsMovable)); }
@@ -107,7 +111,8 @@ RotateEntityTutorial::RotateEntityTutorial() {
 // --- Obstacles
 
 ObstacleTutorial::ObstacleTutorial() : ObstacleTutorial(ObstacleFilter({})) {}
-ObstacleTutorial::ObstacleTutorial(int obstacleEntityId) : ObstacleTutorial(ObstacleFilter(obstacleEntityId)) {}
+ObstacleTutorial::ObstacleTutorial(int obstacleEntityId)
+    : ObstacleTutorial(ObstacleFilter(obstacleEntityId)) {}
 
 ObstacleTutorial::ObstacleTutorial(EntitySearchEngine filter) {
   if (const Ptr<Entity> obstacle = FindHereOrElsewhere(filter)) {
@@ -126,7 +131,8 @@ ObstacleTutorial::ObstacleTutorial(EntitySearchEngine filter) {
 RemoveSpecificObstacleTutorial::RemoveSpecificObstacleTutorial(int obstacleEditorId) {
   const Ptr<Entity> obstacle = RemoveSpecificObstacle::GetEntity(obstacleEditorId);
   if (!obstacle || AddTravelStepsIfNeeded(*CurrentSteps, *obstacle)) return;
-  RemoveObstacleStep::AddRemoveObstacleStep(*CurrentSteps, *obstacle, TutorialLibraryHelper::IsWithinReach(*obstacle));
+  RemoveObstacleStep::AddRemoveObstacleStep(*CurrentSteps, *obstacle,
+                                            TutorialLibraryHelper::IsWithinReach(*obstacle));
 }
 
 OpenExpeditionZoneTutorial::OpenExpeditionZoneTutorial(std::string_view locationId, int zoneId) {
@@ -144,7 +150,8 @@ void OpenExpeditionZoneTutorial::FindEntity(int zoneId) {
     if (obstacleEntity->Data->DecorData)
       return RemoveObstacleStep::AddRemoveObstacleStep(*CurrentSteps, *obstacleEntity, showTooltip);
     return Step(New<TStepToClickBuilding>(
-        *obstacleEntity, ClickBuildingOptions{.triggerType = showTooltip ? ClickTrigger::Any : ClickTrigger::AnyClick}));
+        *obstacleEntity,
+        ClickBuildingOptions{.triggerType = showTooltip ? ClickTrigger::Any : ClickTrigger::AnyClick}));
   }
 }
 
@@ -184,7 +191,8 @@ bool ShowManyExpansionsTutorial::TravelToLand(bool evenIfLocked) {
 
 std::vector<int> ShowManyExpansionsTutorial::GetExpansionsToUnlock(std::string_view location) {
   std::vector<int> listed;
-  for (const ExpansionData& owned : OwnLand().GetUnlockedExpansions(location)) CheckNeighbors(owned.Id, listed);
+  for (const ExpansionData& owned : OwnLand().GetUnlockedExpansions(location))
+    CheckNeighbors(owned.Id, listed);
   return listed;
 }
 

@@ -38,7 +38,8 @@ ResourceType WantedType(AwardType type, int id) {
 }
 
 bool Holds(const Resources& resources, const ResourceType& wanted) {
-  return std::ranges::any_of(resources, [&](const Ptr<Resource>& one) { return one->ResourceType() == wanted; });
+  return std::ranges::any_of(resources,
+                             [&](const Ptr<Resource>& one) { return one->ResourceType() == wanted; });
 }
 
 std::vector<Ptr<Entity>> ObstaclesThatDrop(const ResourceType& wanted) {
@@ -53,9 +54,10 @@ void AddProductStep(TutorialSteps& steps, const ResourceType& wanted) {
   const auto* click = steps.empty() ? nullptr : dynamic_cast<const TStepToClickBuilding*>(steps.back().Get());
   const Ptr<Entity> factory = click ? click->Entity() : nullptr;
   if (!factory || !factory->As<ProductionEntity>() || !factory->IsIn(EntityStateType::Waiting)) return;
-  steps.push_back(New<WindowedTutorialStep>(ProductionWindow::PREFAB_PATH, TutorialStepOptions{},
-                                            TutorialLibraryHelper::GetProductionByResource(*factory->Data, wanted)->Id,
-                                            TutorialStepInfo::productionOutcoming));
+  steps.push_back(
+      New<WindowedTutorialStep>(ProductionWindow::PREFAB_PATH, TutorialStepOptions{},
+                                TutorialLibraryHelper::GetProductionByResource(*factory->Data, wanted)->Id,
+                                TutorialStepInfo::productionOutcoming));
 }
 
 }  // namespace
@@ -125,8 +127,10 @@ void ResourceTutorial::TryBuildings(const ResourceType& wanted) {
   const auto produces = [wanted](const EntityData& data) {
     return TutorialLibraryHelper::GetProductionByResource(data, wanted) != nullptr;
   };
-  EntityTutorEngine owned{{.entityType = EntityType::Building, .dataCondition = produces, .nearest = true}, true};
-  if ((CurrentSteps = owned.RunInStates({{Loot}, {Timer}, {Waiting}}))) return AddProductStep(*CurrentSteps, wanted);
+  EntityTutorEngine owned{{.entityType = EntityType::Building, .dataCondition = produces, .nearest = true},
+                          true};
+  if ((CurrentSteps = owned.RunInStates({{Loot}, {Timer}, {Waiting}})))
+    return AddProductStep(*CurrentSteps, wanted);
 
   const auto buy = [&](SearchCondition<EntityData> condition) {
     EntityTutorEngine offered{owned.query, false};
@@ -161,14 +165,17 @@ ExpeditionDropTutorial::ExpeditionDropTutorial(AwardType awardType, std::string_
     return std::pair(!TutorialLibraryHelper::IsWithinReach(*obstacle),
                      Vestra::Vector2i::Distance(obstacle->IsometricData->Position(), traveller));
   });
-  RemoveObstacleStep::AddRemoveObstacleStep(*CurrentSteps, *best, TutorialLibraryHelper::IsWithinReach(*best));
+  RemoveObstacleStep::AddRemoveObstacleStep(*CurrentSteps, *best,
+                                            TutorialLibraryHelper::IsWithinReach(*best));
 }
 
 CraftTutorial::CraftTutorial(const CraftData& craftData) {
   if (!craftData.IsAvailable()) return;
   // TODO(tutorials): nothing while the workshop's craft chain has not started
-  const std::string& prefix = DataBaseController::Instance->GetEntityData(craftData.EntityId)->BuildingData->WindowPrefix;
-  if (WindowManager::Instance->IsEntityWindowInQueueOrOpen(CraftWindow::GetPrefabPath(prefix), craftData.EntityId))
+  const std::string& prefix =
+      DataBaseController::Instance->GetEntityData(craftData.EntityId)->BuildingData->WindowPrefix;
+  if (WindowManager::Instance->IsEntityWindowInQueueOrOpen(CraftWindow::GetPrefabPath(prefix),
+                                                           craftData.EntityId))
     CloseWindowsAutomaticly = false;
   else if (const auto way = EntityTutorEngine{{.entityId = craftData.EntityId}}.Run())
     CurrentSteps = way;

@@ -10,6 +10,8 @@
 #include "city/quests/global_quest_manager.h"
 #include "city/quests/quest.h"
 #include "city/quests/quest_help.h"
+#include "city/tutorials/in_time_tutorial_controller.h"
+#include "city/tutorials/library/main_quest_tutorials.h"
 #include "city/windows/quests/quest_mini_elements.h"
 #include "city/windows/quests/quests_window.h"
 #include "city/windows/widgets/timer_behaviour.h"
@@ -17,8 +19,6 @@
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
-#include "city/tutorials/in_time_tutorial_controller.h"
-#include "city/tutorials/library/main_quest_tutorials.h"
 
 namespace Ostrel {
 

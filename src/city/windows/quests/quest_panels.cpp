@@ -18,6 +18,7 @@
 #include "city/quests/quest_help.h"
 #include "city/quests/quest_manager.h"
 #include "city/quests/quest_utils.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "city/windows/base_window.h"
 #include "city/windows/quests/quest_exercise_element.h"
 #include "city/windows/quests/quest_mini_elements.h"
@@ -31,7 +32,6 @@
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
 #include "telemetry/report.h"
-#include "city/tutorials/tutorial_controller.h"
 
 namespace Ostrel {
 

@@ -9,14 +9,14 @@
 #include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_buildings.h"
 #include "city/quests/quest_manager.h"
+#include "city/tutorials/hole.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/quests/quest_list_elements.h"
 #include "city/windows/quests/quest_mini_elements.h"
 #include "city/windows/window_manager.h"
+#include "city/windows/window_parts.h"
 #include "core/collections/sequences.h"
 #include "platform/object/described.h"
-#include "city/tutorials/hole.h"
-#include "city/windows/window_parts.h"
 #include "platform/ui/button.h"
 
 namespace Ostrel {
@@ -254,7 +254,8 @@ void QuestsWindow::SetTutorial(WindowedTutorialStep& step, int id, TutorialStepI
 void QuestsWindow::Step::OnStartWindowStep() {
   auto& quests = dynamic_cast<QuestsWindow&>(*window);
   quests.ShowDetails(questId_);
-  const Ref<ExerciseView> row = quests.GetQuestPanel(QuestPanelType::Default)->Object().FindBelow<ExerciseView>();
+  const Ref<ExerciseView> row =
+      quests.GetQuestPanel(QuestPanelType::Default)->Object().FindBelow<ExerciseView>();
   if (request == Request::ShowQuest || !row) return Finish();
   Button& button = request == Request::Use ? *row->UseButton : *row->HelpButton;
   if (request == Request::ClickHelp) {

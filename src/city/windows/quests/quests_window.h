@@ -1,10 +1,10 @@
 #pragma once
 
 #include "city/hud/lists/simple_list.h"
+#include "city/tutorials/tutorial_step.h"
 #include "city/windows/base_window.h"
 #include "city/windows/quests/quest_panels.h"
 #include "platform/ui/recycling_list.h"
-#include "city/tutorials/tutorial_step.h"
 
 namespace Ostrel {
 
@@ -72,7 +72,9 @@ class QuestsWindow::Step final : public WindowedTutorialStep {
  public:
   enum class Request { ClickHelp, ShowQuest, Use };
   Step(int id, Request request, bool lockVisual = false, const TutorialStepOptions& options = {})
-      : WindowedTutorialStep(PREFAB_PATH, options, id, TutorialStepInfo::none, lockVisual), questId_(id), request(request) {}
+      : WindowedTutorialStep(PREFAB_PATH, options, id, TutorialStepInfo::none, lockVisual),
+        questId_(id),
+        request(request) {}
 
  private:
   void OnStartWindowStep() override;

@@ -8,6 +8,8 @@
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/tooltips/tooltip_panel_controller.h"
 #include "city/hud/ui_controller.h"
+#include "city/tutorials/library/map_tutorials.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
@@ -16,8 +18,6 @@
 #include "platform/ui/button.h"
 #include "platform/ui/event_system.h"
 #include "platform/ui/text.h"
-#include "city/tutorials/tutorial_controller.h"
-#include "city/tutorials/library/map_tutorials.h"
 
 namespace Ostrel {
 
@@ -115,9 +115,9 @@ HintPanel& HintPanel::CreateLocationHint(SceneObject& hintButton, const std::str
 HintPanel& HintPanel::CreateLocationHint(SceneObject& hintButton, const EntityData& entityData,
                                          bool warehouse) {
   return CreateLocationHint(hintButton, GetLocationHintText(entityData), warehouse,
-      Doing([locations = entityData.MapData.GetAvailableLocations()] {
-        TutorialController::Instance->StartTutorial(New<TravelTutorial>(locations));
-      }));
+                            Doing([locations = entityData.MapData.GetAvailableLocations()] {
+                              TutorialController::Instance->StartTutorial(New<TravelTutorial>(locations));
+                            }));
 }
 
 HintPanel& HintPanel::CreateHint(SceneObject& hintButton, const std::string& hintText, std::string_view path,

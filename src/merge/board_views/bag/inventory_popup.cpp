@@ -1,5 +1,6 @@
 #include "merge/board_views/bag/inventory_popup.h"
 
+#include "city/tutorials/in_time_tutorial_controller.h"
 #include "core/reactive/click_streams.h"
 #include "core/resources/atlas_config.h"
 #include "merge/board/board_messages.h"
@@ -14,7 +15,6 @@
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
 #include "ui/popups/ui_view_controller.h"
-#include "city/tutorials/in_time_tutorial_controller.h"
 
 namespace Vestra {
 
@@ -106,7 +106,8 @@ void InventoryPopup::OnFinishedHide() {
 bool InventoryPopup::CanShowTutorial() {
   GuideController& guide = *GuideController::Instance;
   return !guide.IsFinish(TutorialStep::Merge_4_Lemon01) || !guide.IsFinish(TutorialStep::UnlockBook) ||
-         !Ostrel::InTimeTutorialController::IsCompleted(Ostrel::InTimeTutorialController::STICKERBOOK_CITY_INFO);
+         !Ostrel::InTimeTutorialController::IsCompleted(
+             Ostrel::InTimeTutorialController::STICKERBOOK_CITY_INFO);
 }
 
 // In the order in which they stand on the shelf.

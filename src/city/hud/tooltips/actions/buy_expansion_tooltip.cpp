@@ -22,6 +22,7 @@
 #include "city/net/requests/network_request.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "city/windows/tooltips/tooltip_message.h"
 #include "city/windows/window_manager.h"
 #include "core/collections/sequences.h"
@@ -33,7 +34,6 @@
 #include "platform/ui/layout.h"
 #include "platform/ui/text.h"
 #include "telemetry/analytics/currency_events.h"
-#include "city/tutorials/tutorial_controller.h"
 
 namespace Ostrel {
 
