@@ -4,6 +4,9 @@
 #include "lobby/events/first_view_controller.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/events/mission_game_event_manager.h"
+#include "lobby/map/changeables/change_object_controller.h"
+#include "lobby/map/changeables/lobby_object_controller.h"
+#include "lobby/map/interactions/interaction_obj.h"
 #include "merge/board/flower_garden/flower_garden_inventory_controller.h"
 #include "merge/board/flower_garden/garden_quests.h"
 #include "merge/board_views/board/board_effects.h"
@@ -57,13 +60,16 @@ void ControllerInstaller::Install(platform::Container& container) {
   container.Bind<GetEffectController>().AtOnce();
   container.Bind<GameSoundController>();
   container.Bind<MailBoxController>().AtOnce();
+  container.Bind<ChangeObjectController>().AtOnce();
   container.Bind<CustomQuestController>();
   container.Bind<LobbyEventController>();
   container.Bind<MissionGameEventManager>();
+  container.Bind<LobbyObjectController>().AtOnce();
   container.Bind<BackButtonController>();
   container.Bind<DeepLinkRewardController>();
   container.Bind<FirstViewController>();
   container.Bind<TimeSkipRewardAdController>().AtOnce();
+  container.Bind<ColliderTouchController>().AtOnce();
   container.Bind<MergeQuestController>().AtOnce();
 }
 

@@ -9,6 +9,7 @@
 #include "core/resources/prefab_config.h"
 #include "core/time/time_util.h"
 #include "merge/board/mission_game_installer.h"
+#include "lobby/map/map_controller.h"
 #include "platform/content/settings.h"
 #include "platform/draw/pictures/pictures.h"
 #include "platform/object/described.h"
@@ -84,7 +85,7 @@ void GameInstaller::CheckSceneGame() {
   if (SceneGame::Exist()) return;
   SceneGame::InstantiateSceneGame();
   SceneGame::Instance()->Init();
-  if (StartGameCanvas::Instance) StartGameCanvas::Instance->TryDestroy();
+  MapController::Instance->Init().OwnedBy(MapController::Instance);
 }
 
 void BoardEditorInstaller::InstallBindings(Container&) {

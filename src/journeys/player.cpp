@@ -7,6 +7,7 @@
 #include "app/main_controller.h"
 #include "app/start_hooks.h"
 #include "city/tutorials/testing.h"
+#include "journeys/kit/garden.h"
 #include "journeys/kit/lasting.h"
 #include "journeys/kit/screen.h"
 #include "platform/draw/window.h"
@@ -176,6 +177,7 @@ void Player::PrepareSave(const Beginning& beginning) {
   WaitsUntil("the save is made", &UserProfileSaveController::ExistSaveData, longestLoading);
   const Ptr<UserData> save = UserProfileSaveController::Load(false);
   if (!beginning.isNew) FinishGuide(*save->Tutorial);
+  if (!beginning.isNew) HearGardenStory(*save->DialogueData);
   CompleteOrders(*save->Quest, beginning.ordersUpTo);
   if (!beginning.getsOffers) PassUpOffers(*save);
   if (beginning.save) beginning.save(*save);

@@ -4,6 +4,7 @@
 #include "core/resources/scene_load.h"
 #include "core/time/step_timing.h"
 #include "lobby/dialogues/dialogue_controller.h"
+#include "lobby/map/marks/quest_arrow_controller.h"
 #include "platform/content/content_load.h"
 #include "platform/device/services.h"
 #include "platform/files/files.h"
@@ -25,7 +26,7 @@ using namespace platform;
 
 DESCRIBE(SceneGame) {
   BASE(Component);
-  FIELDS(dialogueManager, gamePools, SceneGameCanvas, Test_CameraOff, Test_DialogueOff);
+  FIELDS(dialogueManager, questMarkManager, gamePools, SceneGameCanvas, Test_CameraOff, Test_DialogueOff);
 }
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include "city/profile/profile_controller.h"
 #include "journeys/kit/city.h"
+#include "journeys/kit/garden.h"
 #include "platform/object/texts.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
@@ -26,6 +27,7 @@ constexpr Lasting all[] = {
     {"experience", [] { return std::to_string(UserData::Instance->Exp.Get()); }},
     {"coins", [] { return std::to_string(UserData::Instance->GetGold()); }},
     {"diamonds", [] { return std::to_string(UserData::Instance->GetJewel()); }},
+    {"garden", GardenLooks},
     {"orders done", [] { return Joined(UserData::Instance->Quest->Completed, " "); }},
 };
 

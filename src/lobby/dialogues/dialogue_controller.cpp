@@ -145,6 +145,11 @@ Task<> DialogueController::StartDiaglogue(int group, bool force) {
   StartNextDialogue(group, FirstIndex);
 }
 
+void DialogueController::Play(int group) {
+  const Ref<DialogueController> dialogues = SceneGame::Instance()->dialogueManager;
+  dialogues->StartDiaglogue(group).OwnedBy(dialogues);
+}
+
 void DialogueController::StartNextDialogue(int group, int index) {
   currentDialogueDatas = GetDiaglogueData(group, index);
   if (index == FirstIndex && UserData::Instance)

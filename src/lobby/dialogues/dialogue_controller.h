@@ -39,6 +39,7 @@ class DialogueController final : public platform::Component {
   // Returns when the group has begun, waits its turn, or has played too recently. With force it begins in any
   // case. On a board it is put off until the lobby returns.
   platform::Task<> StartDiaglogue(int group, bool force = false);
+  static void Play(int group);  // the same, for those who do not wait
   void StartNextDialogue(int group, int index);
   void SetDialogueData(GDEDialogueData& row) { currentDialogueDatas = {row}; }
   const DialogueLine& GetDatas() const { return currentDialogueDatas; }

@@ -251,6 +251,12 @@ void FullDialogueView::ClickDialogue() {
     _textWriter->Skip();
     return ShowNextMark(true);
   }
+  PassLine();
+}
+
+void FullDialogueView::PassLine() {
+  if (datas.size() != 1) return;
+  _textWriter->Init();
   const GDEDialogueData& row = *datas.front();
   Publish(DialoguePassed{row.Group, row.Index, false});
   if (NextGroup == 0) return Dialogues().StartNextDialogue(row.Group, row.Index + 1);

@@ -31,6 +31,7 @@ class FullDialogueView final : public BasePopup {
   void TryOffContent();
 
   void ClickDialogue();  // also ends a line of a tutorial
+  void PassLine();       // typed or not
   void OnClickDialogue();
   void OnClickSelectable(int index);
   void OnSkipButtonClicked();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <map>
 
 #include "core/results/callback.h"
@@ -10,7 +11,7 @@
 
 namespace Vestra {
 
-class GDECharacterData;
+class GDEQuestData;
 class MapDownloadObj;
 class RewardAdsSchedule;
 
@@ -22,6 +23,7 @@ class MapController final : public platform::Component {
   static bool IsInitialized() { return Instance && Instance->isInitialized_; }
 
   platform::Task<> Init();
+  bool HasChangesToShow() const { return !unseenQuests_.empty(); }
 
   // --- Areas that are not part of the scene
   platform::Task<bool> Init_MapAreaAsync(std::string areaKey, Callback<float> onDownloadProgress = {});
@@ -71,7 +73,8 @@ class MapController final : public platform::Component {
   static void Init_After220510();
   static void Restore(MapAreaFacade& area);
   static void SpawnQuestArrows(std::string_view areaKey);
-  void ShowCompletedQuest(int id) const;
+  platform::Task<> ShowCompletedQuests();
+  platform::Task<> ShowCompletedQuest(platform::Ref<GDEQuestData> row);
   template <class Test>
   Positions PositionsOf(std::string_view characterKey, Test mayEnter) const;
 
@@ -84,6 +87,7 @@ class MapController final : public platform::Component {
   std::vector<std::string> _allAreaList;
   Positions _allCharacterPosList;
   std::map<std::string, Positions> _charactersPosDict;
+  std::deque<int> unseenQuests_;  // handed in since the player last looked at the garden
   bool isInitialized_ = false;
 };
 

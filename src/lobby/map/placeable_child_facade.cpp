@@ -1,5 +1,6 @@
 #include "lobby/map/placeable_child_facade.h"
 
+#include "lobby/map/map_controller.h"
 #include "platform/object/described.h"
 #include "scene/placeables/placeable_obj_facade.h"
 
@@ -31,7 +32,7 @@ void PlaceableChildFacade::SetAppear(bool onOff) {
 
 const AppearSettings& PlaceableChildFacade::Settings() const {
   static const AppearSettings usual;
-  return usual;
+  return MapController::Instance ? MapController::Instance->Settings() : usual;
 }
 
 Vector3 PlaceableChildFacade::EffectAnchor() const {

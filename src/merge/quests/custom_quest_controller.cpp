@@ -1,3 +1,6 @@
+#include "lobby/map/changeables/changeable_press_interaction_obj.h"
+#include "lobby/map/map_controller.h"
+#include "lobby/map/marks/quest_arrow_controller.h"
 #include "merge/quests/custom_quest_controller.h"
 
 #include <algorithm>
@@ -48,15 +51,20 @@ std::string CustomQuestController::GetKey(const Quest& quest) {
   return Format("Changeable{}{}_{}", quest.MapArea, quest.Index, quest.Id);
 }
 
-// TODO(lobby): its arrow over the object
 Task<> CustomQuestController::OpenQuest(Quest quest) {
   const auto row = RowOf(quest.Id);
   if (!row || !SceneGame::Exist()) co_return;
   if (CurrentQuestProgresses.Contains(GetKey(quest))) Raise("The quest {} is open already", GetKey(quest));
   CurrentQuestProgresses.Set(GetKey(quest), quest);
   const auto lock = _interactableManager->LockUI();
-  if (row->OpenDialogue != 0)
+  if (row->OpenDialogue != 0) {
     co_await SceneGame::Instance()->dialogueManager->StartDiaglogue(row->OpenDialogue);
+    co_await DialogueController::WaitUntilFinished();
+  }
+  if (const auto object = MapController::Instance->GetChangeable(quest.MapArea, quest.Index)) {
+    SceneGame::Instance()->questMarkManager->SpawnCustomQuestArrow(
+        *object, *row, ObservableQuestComplete(quest.Id), {this, [this, quest] { ShowQuestInfoView(quest); }}, true);
+  }
   Publish(QuestOpenEventEnd{quest.Id});
 }
 
@@ -89,8 +97,17 @@ bool CustomQuestController::CompleteQuest(const Quest& quest, bool isAD) {
 void CustomQuestController::Conclude(const Quest& quest, bool isAD) {
   for (const ItemType reward : GetReward(quest.Id)) _rewardManager->GetReward(reward, {.doubleAD = isAD});
   userData_->MapData->RemoveChangeable(quest.MapArea, quest.Index);
+  Close(quest);
   SaveAfterQuest(*userData_);
   AnalyticsController::LogDBEvent(AnalyticsController::AppEventType::quest_clear);
+}
+
+// The object is free at once, and can give the same order again.
+void CustomQuestController::Close(const Quest& quest) {
+  CurrentQuestProgresses.Remove(GetKey(quest));
+  if (!SceneGame::Exist()) return;
+  SceneGame::Instance()->questMarkManager->DespawnQuestArrow(GetKey(quest));
+  if (const auto object = MapController::Instance->GetChangeable(quest.MapArea, quest.Index)) object->Rollback(true);
 }
 
 std::vector<ItemType> CustomQuestController::GetReward(int id) {

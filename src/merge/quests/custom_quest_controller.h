@@ -48,6 +48,7 @@ class CustomQuestController final : public platform::Counted {
 
  private:
   void Conclude(const Quest& quest, bool isAD);
+  void Close(const Quest& quest);
 
   platform::Need<UserData> userData_;
   platform::Need<InteractableController> _interactableManager;

@@ -127,6 +127,7 @@ class QuestController final : public platform::Implements<platform::IInitialize>
   bool CheckUnchangedLobby(int id) const;
   bool CheckNeedCompleteQuestToOpen(int id) const;
   platform::Task<> Announce(platform::Ref<GDEQuestData> row);
+  platform::Task<bool> MarkWhenOnOffer(platform::Ref<GDEQuestData> row);
   platform::Task<> WaitUntilHideAll();
 
   void MarkCompleted(int id);

@@ -4,6 +4,7 @@
 #include "core/constants/environment.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/dialogues/dialogue_data_local.h"
+#include "lobby/map/marks/quest_arrow_controller.h"
 #include "lobby/story_events/local_event_controller.h"
 #include "merge/board/board_messages.h"
 #include "merge/board/item_collection_controller.h"
@@ -86,8 +87,10 @@ void QuestController::RollbackRemovedDatas() {
   }
 }
 
-// TODO(lobby): the arrows of the orders that are open already
 void QuestController::CheckOpen() {
+  for (const int id : GetOpenedIds()) {
+    if (const auto row = QuestData::GetData(id)) MarkWhenOnOffer(row).OwnedBy(this);
+  }
   for (const int id : GetCompletedIds()) {
     const auto row = QuestData::GetData(id);
     if (!row) continue;
@@ -148,16 +151,21 @@ void QuestController::OpenQuest(int id, bool) {
   if (SceneGame::Exist()) Announce(row).OwnedBy(this);
 }
 
-// TODO(lobby): its arrow on the map
 Task<> QuestController::Announce(Ref<GDEQuestData> row) {
   co_await UIViewController::Instance->WaitUntilHide("EventCityManReward");
+  if (co_await MarkWhenOnOffer(row)) Publish(QuestOpenEventEnd{row->Id});
+}
+
+// Two events are on offer from a certain order on. False for any other that is not.
+Task<bool> QuestController::MarkWhenOnOffer(Ref<GDEQuestData> row) {
   if (!LocalEventController::IsOpenedEventOpenQuest(*row)) {
     const std::string_view event = row->LocalEvent ? std::string_view(row->LocalEvent->Key) : "";
     const int awaited = event == "CityMan" ? 27890 : event == "Fortress" ? 68040 : 0;
-    if (awaited == 0) co_return;
+    if (awaited == 0) co_return false;
     co_await NextOf(ObservableQuestClear(awaited).Filter(std::identity()));
   }
-  Publish(QuestOpenEventEnd{row->Id});
+  QuestArrowController::SpawnQuestArrow(*row);
+  co_return true;
 }
 
 Task<> QuestController::TryOpenDownloadViewAsync(Ref<GDEQuestData> row, Callback<> onCompleted) {

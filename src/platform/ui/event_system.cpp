@@ -5,6 +5,7 @@
 
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
+#include "platform/ui/camera_picture.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/graphic.h"
 #include "platform/ui/selectable.h"
@@ -171,6 +172,7 @@ bool EventSystem::IsOverUi(Vector2 position) { return FrontAt(position) != nullp
 Ref<SceneObject> EventSystem::InTheWayOf(SceneObject& object, Vector2 position) {
   SceneObject* const front = FrontAt(position);
   if (!front || object.IsBelow(*front)) return {};
+  if (const auto picture = front->Find<CameraPicture>(); picture && picture->Shows(object)) return {};
   const Ref<Selectable> control = object.FindAbove<Selectable>();
   return front->IsBelow(control ? control->Object() : object) ? nullptr : front;
 }

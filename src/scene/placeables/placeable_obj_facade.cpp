@@ -15,6 +15,10 @@ DESCRIBE(PlaceableObjFacade) {
   FIELDS(index, placeableChildList, currentOnOff, initOnOff);
 }
 
+void PlaceableObjFacade::OnWake() {
+  if (placeableChildList.empty()) placeableChildList = Object().FindAllBelow<PlaceableChildFacade>(Inactive::Include);
+}
+
 void PlaceableObjFacade::SetPlaceable(std::string_view areaName, bool onOff) {
   for (const Ref<PlaceableChildFacade>& child : placeableChildList) {
     if (child) {

@@ -22,8 +22,10 @@ class PlaceableObjFacade final : public platform::Component {
   static std::string RemoveNameAdditional(std::string_view name, bool isChild);
 
  private:
+  void OnWake() override;
+
   int index = 0;  // in its area
-  std::vector<platform::Ref<PlaceableChildFacade>> placeableChildList;
+  std::vector<platform::Ref<PlaceableChildFacade>> placeableChildList;  // all, unless some are named
   bool currentOnOff = false;
   bool initOnOff = false;  // when the map is first built
 };

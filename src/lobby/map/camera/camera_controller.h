@@ -26,6 +26,7 @@ class CameraController final : public platform::Component {
 
   // --- The garden is laid over the city while somebody looks at it.
   platform::Property<bool> IsGardenShown;
+  static bool IsGardenInFront();  // and no popup or dialogue lies over it
 
   platform::Camera& Camera() const;
   float CameraHeight() const;  // pixels

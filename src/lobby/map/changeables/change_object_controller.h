@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "core/constants/items.h"
 #include "core/constants/lobby_objects.h"
 #include "core/constants/merge_game.h"
 #include "platform/container/need.h"
@@ -39,6 +40,7 @@ class ChangeObjectController final : public platform::Counted {
   int GetLackCount() const;
   void Change();
   void CancelChange();
+  void CancelChangeOf(const ChangeablePressInteractionObj& obj);  // when the player is choosing for it
 
   bool StartPreview(const std::vector<std::string>& list);  // of the decorations in a pack
 
@@ -47,6 +49,7 @@ class ChangeObjectController final : public platform::Counted {
   platform::Stream<bool> ObservableChangeable(std::string areaKey, int index, std::string itemKey) const;
   int GetChangeableCount(const platform::Ref<const ChangeablePressInteractionObj>& obj) const;
   int GetChangeableCount(ChangeableType dataType) const;  // of the looks on offer
+  static int EventPointsOf(ItemType flower);
   bool OffersFlower(const Row& row, std::size_t look) const;
   bool OffersDecoration(const Row& row, std::size_t look) const;
 
@@ -73,13 +76,13 @@ class ChangeObjectController final : public platform::Counted {
   void Keep();
   void PayFlowers();
   void ReportPlanting(std::string_view item, int count) const;
-  static void ClosePopup(bool isChanged);
+  void ClosePopup(bool isChanged);
 
   platform::Need<UserData> userData_;
   platform::Need<InteractableController> _interactableManager;
   platform::Need<ScreenController> _screenManager;
 
-  ChangeType _changeType = ChangeType::LobbyObject;
+  ChangeType _changeType = ChangeType::None;
   platform::Ref<ChangeablePressInteractionObj> _changeablePressInteractionObj;
   std::string _currentMapKey;
   int _currentIndex = 0;

@@ -16,6 +16,7 @@ class SpriteFlash;
 struct ChangeableChildData;
 
 using SceneObjects = std::vector<platform::Ref<platform::SceneObject>>;
+void SwitchAll(const SceneObjects& objects, bool on);
 
 // How a look is put on or taken off.
 struct LookSwitch {

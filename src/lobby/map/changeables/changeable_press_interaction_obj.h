@@ -37,6 +37,7 @@ class ChangeablePressInteractionObj final : public PressInteractionObj {
   using PressInteractionObj::StartTimer;
   void StartTimer(const platform::Ref<GDEChangeableObjectData>& _currentData,
                   const ChangeableObjData& _changeableObj);
+  void StopTimer();
   static bool IsExpired(const platform::Ref<ChangeableObjData>& _changeableObj);
 
   // --- While the player chooses

@@ -35,6 +35,7 @@ class InteractionObj : public platform::Component, public platform::IColliderTou
  protected:
   void HandOver();  // to the touch controller
   virtual void CancelPress() { onClick = false; }
+  void OnDisable() override { CancelPress(); }
 
  private:
   platform::Vector2 onClickPos;
@@ -60,7 +61,6 @@ class PressInteractionObj : public InteractionObj {
 
  protected:
   void StartTimerSoon();  // so that the beginning of a drag shows nothing
-  void OnDisable() override { DisposeTimer(); }
 
   float defaultPressDuration = 0.2f, pressDuration = 1;
 
@@ -77,10 +77,11 @@ class ColliderTouchController final : public platform::Counted {
   static inline platform::Ref<ColliderTouchController> Instance;
   ColliderTouchController() { Instance = *this; }
 
+  static bool IsPointerOnGarden();
   platform::Task<bool> CheckTouch(platform::Ref<InteractionObj> touched);  // true: it has reacted
 
  private:
-  bool isAsking_ = false;
+  bool isAsking_ = false;  // a film may be running
 };
 
 }  // namespace Vestra

@@ -52,7 +52,7 @@ std::string_view Recipe::Glyph() const {
 
 std::optional<Dish> Cook(const Recipe& recipe) {
   for (const auto cook :
-       {CookSticker, CookItem, CookBuilding, CookTraffic, CookGround, CookMark, CookEffect}) {
+       {CookSticker, CookItem, CookBuilding, CookTraffic, CookGround, CookGarden, CookMark, CookEffect}) {
     if (auto dish = cook(recipe)) return dish;
   }
   return {};

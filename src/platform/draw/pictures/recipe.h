@@ -42,6 +42,7 @@ std::optional<Dish> CookItem(const Recipe& recipe);      // what lies on a board
 std::optional<Dish> CookBuilding(const Recipe& recipe);  // houses
 std::optional<Dish> CookTraffic(const Recipe& recipe);   // walkers, cars, trains
 std::optional<Dish> CookGround(const Recipe& recipe);    // grass, roads, water, plants
+std::optional<Dish> CookGarden(const Recipe& recipe);    // hedges, beds, gates, and glyphs on a lawn
 std::optional<Dish> CookMark(const Recipe& recipe);      // patterns of the ground, and signs on it
 std::optional<Dish> CookEffect(const Recipe& recipe);    // one of the eight pictures of a small film
 

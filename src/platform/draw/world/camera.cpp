@@ -15,7 +15,7 @@ namespace platform {
 
 DESCRIBE(Camera) {
   BASE(Component);
-  FIELDS(orthographic, size, fieldOfView, order, background, roots);
+  FIELDS(orthographic, size, fieldOfView, order, inPicture, background, roots);
 }
 
 namespace {
@@ -78,10 +78,12 @@ int SortingLayerNumber(std::string_view name) {
 }
 
 Ref<Camera> Camera::Main() {
+  Ref<Camera> front;
   for (const Ref<Camera>& camera : Scenes::FindAll<Camera>()) {
-    if (camera->IsActive() && camera->Object().Tag() == "MainCamera") return camera;
+    if (!camera->IsActive() || camera->Object().Tag() != "MainCamera") continue;
+    if (!front || camera->order > front->order) front = camera;
   }
-  return {};
+  return front;
 }
 
 float Camera::PixelWidth() const { return target_ ? float(target_->Width()) : Window::Size().x; }
@@ -160,7 +162,7 @@ void Camera::RenderNow() {
 void Camera::DrawAll(DrawList& window) {
   std::multimap<int, Ref<Camera>> cameras;
   for (const Ref<Camera>& camera : Scenes::FindAll<Camera>()) {
-    if (camera->IsActive()) cameras.emplace(camera->order, camera);
+    if (camera->IsActive() && !camera->inPicture) cameras.emplace(camera->order, camera);
   }
   for (const auto& [order, camera] : cameras) {
     camera->target_ ? camera->RenderNow() : camera->Draw(window);

@@ -13,7 +13,7 @@ class Camera : public Component {
  public:
   static void Describe(Description<Camera>);
 
-  // The first active one on an object with the tag "MainCamera"; none when there is none.
+  // The front one of those that are active on an object with the tag "MainCamera"; none when there is none.
   static Ref<Camera> Main();
 
   bool IsOrthographic() const { return orthographic; }
@@ -35,6 +35,7 @@ class Camera : public Component {
 
   // Draws the scene as it stands at this moment. Without a target: into the picture of the window.
   void RenderNow();
+  void Draw(DrawList& list) const;  // in pixels, whatever view the list has
 
   // Pixels count from the lower left corner of the target, places in the view from 0 to 1.
   Vector3 WorldToScreen(const Vector3& world) const;
@@ -55,12 +56,12 @@ class Camera : public Component {
  private:
   float HalfHeight() const;
   Matrix WorldToPixels() const;
-  void Draw(DrawList& list) const;
 
   bool orthographic = true;
   float size = 5;
   float fieldOfView = 60;
   int order = 0;
+  bool inPicture = false;  // only a CameraPicture shows what it sees
   Color background{0, 0, 0, 0};
   std::vector<Ref<SceneObject>> roots;
 

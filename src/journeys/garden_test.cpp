@@ -1,0 +1,251 @@
+#include "journeys/kit/garden.h"
+
+#include <doctest/doctest.h>
+
+#include "journeys/kit/board.h"
+#include "lobby/dialogues/dialogue_controller.h"
+#include "lobby/dialogues/dialogue_data_local.h"
+#include "lobby/map/camera/camera_controller.h"
+#include "lobby/map/changeables/changeable_press_interaction_obj.h"
+#include "lobby/map/changeables/change_object_controller.h"
+#include "lobby/map/changeables/lobby_object_controller.h"
+#include "lobby/map/interactions/reward_ads.h"
+#include "merge/board/item_collection_controller.h"
+#include "merge/quests/custom_quest_controller.h"
+#include "merge/quests/quest_controller.h"
+#include "savedata/shop/shop_local.h"
+#include "ui/popups/ui_view_controller.h"
+#include "lobby/map/map_controller.h"
+#include "platform/draw/world/camera.h"
+#include "platform/scenes/scene_object.h"
+#include "savedata/document/user_data.h"
+
+namespace Journeys {
+namespace {
+
+using namespace platform;
+using namespace Vestra;
+using enum ItemType;
+
+UserData& Save() { return *UserData::Instance; }
+Vestra::MapController& Garden() { return *Vestra::MapController::Instance; }
+Vestra::CameraController& Eye() { return *Vestra::CameraController::Instance; }
+Vector2 PlaceOf(const Camera& camera) { return camera.Object().Position().XY(); }
+bool IsTalking() { return DialogueController::IsProgress(); }
+
+template <int group>
+void HasNotHeard(UserData& save) {
+  save.DialogueData->CompletedOneTime.Remove(group);
+}
+
+TEST_CASE_FIXTURE(Player, "garden: the first visit, and what the first order does there") {
+  Begins({.save = [](UserData& save) {
+    HasNotHeard<100>(save);
+    LayOut(save, {huayuan_shoutao_03});
+  }});
+  const Ref<Camera> city = Camera::Main();
+  const Vector2 cityPlace = PlaceOf(*city);
+  Looks("city");
+  GoesToGarden(*this);
+  Sees("Oh! You must");
+  CHECK_FALSE(CanSee("from next door."));
+  Taps(Named("Touch"));
+  CHECK(CanSee("from next door."));
+  Looks("welcome");
+  Taps("Skip");  // as far as the choice
+  Taps("Is it safe?");
+  Sees(Named("Line/Next"));
+  Taps(Named("Touch"));
+  Sees("there are thorns");
+  ListensToTheEnd(*this);
+  Waits(1);
+  Looks("asleep");
+
+  const Vector2 before = PlaceOf(Eye().Camera());
+  Drags(Vector2(270, 700), Vector2(270, 500));
+  CHECK(PlaceOf(Eye().Camera()).y > before.y + 2);
+  TurnsWheel(Vector2(270, 500), 20);
+  CHECK(Eye().CameraSize() == doctest::Approx(3.5));
+  TurnsWheel(Vector2(270, 500), -30);
+  CHECK(Eye().CameraSize() == doctest::Approx(10.5));
+  CHECK(PlaceOf(*city) == cityPlace);
+  Looks("wide");
+  TurnsWheel(Vector2(270, 500), 4);
+
+  const auto isGateMended = [] {
+    return !Garden().GetPlaceableOnOff("FrontGate", 0) && Garden().GetPlaceableOnOff("FrontGate", 1);
+  };
+  Taps(Named("ToBoard"));
+  Taps("Deliver");
+  Waits(2);
+  CHECK_FALSE(isGateMended());  // not behind his back
+  PressesBack();
+  WaitsUntil("the gate is mended", isGateMended);
+  Waits(1.5f);
+  Looks("gate");
+  PressesBack();
+  Waits(0.2f);
+  CHECK(Camera::Main() == city);
+
+  Restarts();
+  CHECK(isGateMended());
+  GoesToGarden(*this);
+  Waits(1);
+  CHECK_FALSE(IsTalking());
+  Taps(Named("ToCity"));
+  SeesNo(Named("ToCity"));
+}
+
+TEST_CASE_FIXTURE(Player, "garden: a bed is planted, withers, and is freed by its order") {
+  Begins({.save = [](UserData& save) { LayOut(save, {hua_04, hua_01, huayuan_gongju_01}); }});
+  for (const ItemType flower : {hua_01, hua_04}) ItemCollectionController::Instance->AddCollection(flower);
+  GoesToGarden(*this);
+  const auto bed = [] { return Garden().GetChangeable("FlowerGardenCustom", 5); };
+  Presses(LooksAt(*this, "FlowerGardenCustom/Bed5"));
+  MovesTo(Vector2(290, 480), 0.1f);
+  Waits(1.2f);
+  LetsGo();
+  CHECK_FALSE(CanSee("Choose a look"));
+
+  HoldsChangeable(*this, "FlowerGardenCustom", 5);
+  Taps("Keep it");
+  Sees("Tap a flower first.");
+  Taps("1/3");
+  CHECK(bed()->CurrentIndex() == 0);
+  Taps("Keep it");
+  Sees("You need 2 more");
+  PressesBack();
+  SeesNo("Choose a look");
+  CHECK(bed()->CurrentIndex() == -1);
+
+  HoldsChangeable(*this, "FlowerGardenCustom", 5);
+  Taps("1/1");
+  Waits(1);
+  Looks("choice");
+  Taps("Keep it");
+  ListensToTheEnd(*this);  // of the first roses
+  CHECK(QuestController::GetItemCount(hua_04) == 0);
+  CHECK(ChangeObjectController::Instance->IsObjectItem("FlowerGardenCustom", 5, "hua_04"));
+  Taps(*bed());  // a touch leaves its countdown alone
+  LetsPass(TimeSpan::Hours(25));
+  CHECK_FALSE(ChangeObjectController::Instance->IsObjectItem("FlowerGardenCustom", 5, "hua_04"));
+  Sees(Named("Float/Done"));
+  Looks("withered");
+
+  Restarts();
+  GoesToGarden(*this);
+  CHECK_FALSE(bed()->InteractableFunc());
+  LooksAt(*this, "FlowerGardenCustom/Bed5");
+  Taps(Named("Float/Done"));
+  Sees("Faded glory");
+  Looks("order");
+  Taps("Deliver");
+  SeesNo(Named("Float/Done"));
+  CHECK(CustomQuestController::Instance->CurrentQuestProgresses.Get().empty());
+  HoldsChangeable(*this, "FlowerGardenCustom", 5);
+}
+
+TEST_CASE_FIXTURE(Player, "garden: Alice shows how to plant, and a decoration is put up and taken down") {
+  Begins({.level = 8, .ordersUpTo = 1190, .save = HasNotHeard<3760002>});
+  GoesToGarden(*this);
+  LooksAt(*this, "FlowerGardenCustom/FirstBed");
+  Sees("This bed is for you!");
+  Taps(Vector2(270, 800));
+  Looks("lesson");
+  HoldsChangeable(*this, "FlowerGardenCustom", 31);
+  Sees("how they look!");
+  Taps("2/2");
+  Sees("to plant them.");
+  Looks("tulips");
+  Taps(Named("Keep"));
+  Sees("Your first bed!");
+  ListensToTheEnd(*this);
+
+  Holds(LooksAt(*this, "Fountain/TreesSpot"), 1.1f);
+  Sees("Nothing to put here yet");
+  LobbyObjectController::Instance->AddLobbyObject("Summer_0_Fountain_Trees");
+  HoldsChangeable(*this, "Fountain", 2);
+  Taps(Named("Things/Look2"));
+  Waits(1);
+  Looks("decoration");
+  Taps("Keep it");
+  CHECK(LobbyObjectController::Instance->IsCurrentSelected("Summer_0_Fountain_Trees"));
+  IsKilled();
+  CHECK(Garden().GetChangeable("Fountain", 2)->CurrentIndex() == 1);
+  GoesToGarden(*this);
+  HoldsChangeable(*this, "Fountain", 2);
+  Taps(Named("Things/Look1"));
+  UIViewController::Instance->HideAll();  // what was only tried does not stay
+  CHECK(Garden().GetChangeable("Fountain", 2)->CurrentIndex() == 1);
+  HoldsChangeable(*this, "Fountain", 2);
+  Taps(Named("Things/Look1"));
+  Taps("Keep it");
+  CHECK(GardenLooks() == "FlowerGardenCustom 31: 4; ");
+}
+
+Ref<RewardAdsInteractionObj> Balloon() {
+  for (const auto& spot : Garden().Object().FindAllBelow<RewardAdsInteractionObj>()) {
+    if (spot->IsOn()) return spot;
+  }
+  return {};
+}
+
+TEST_CASE_FIXTURE(Player, "garden: five films a day, and Magnolia every afternoon") {
+  Begins({.level = 3, .ordersUpTo = 1060});
+  GoesToGarden(*this);
+  const int coins = Save().GetGold();
+  for (int film = 1; film <= 5; ++film) {
+    WaitsUntil("a balloon is up", [] { return bool(Balloon()); });
+    LooksAt(*this, Format("{}/{}", Balloon()->Object().Parent()->Name(), Balloon()->Object().Name()));
+    Taps(*Balloon());
+    WaitsUntil("the film has paid", [&] { return Save().GetGold() == coins + 10 * film; }, 30);
+    if (film == 3) {
+      Waits(2);  // for the answer of the city
+      IsKilled();
+      GoesToGarden(*this);
+      continue;
+    }
+    for (int second = 0; second < 125; ++second) Hurries(1);
+  }
+  CHECK_FALSE(Balloon());
+
+  const auto meetsMagnolia = [&](const char* words) {
+    Taps(LooksAt(*this, "FlowerGardenCustom/Magnolia"));
+    Sees(words);
+    ListensToTheEnd(*this);
+    SeesNo(Named("FlowerGardenCustom/Magnolia"));
+  };
+  meetsMagnolia("I am Magnolia.");
+  LetsPass(TimeSpan::Hours(4));
+  meetsMagnolia("with a thimble");
+  Restarts(TimeSpan::Hours(20));
+  WaitsUntil("a new day has its balloon", [] { return bool(Balloon()); });
+  CHECK_FALSE(Garden().Object().FindChild("FlowerGardenCustom/Magnolia")->IsSwitchedOn());
+}
+
+TEST_CASE_FIXTURE(Player, "garden: all of it awake, with its scenes and its finds") {
+  Begins({.level = 20, .ordersUpTo = 1790, .save = [](UserData& save) {
+            HasNotHeard<6260000>(save);
+            save.Shop->SetPurchaseCount("AreaMysteryIsland_0", 1);
+          }});
+  GoesToGarden(*this);
+  LooksAt(*this, "Fountain");
+  Sees("Everybody ready?");
+  Taps("Skip");  // as far as the scene, which goes on by itself
+  Sees("A rainbow!");
+  ListensToTheEnd(*this);
+  Sees(Named("Fountain/Rainbow"));
+  for (const std::string& area : Garden().GetAllAreaList()) {
+    LooksAt(*this, area);
+    Looks(area);
+  }
+
+  Taps(LooksAt(*this, "MysteryIsland/Treasures/Chest1"));
+  Taps(Named("Content/Take"));
+  SeesNo(Named("Treasures/Chest1"));
+  Taps(LooksAt(*this, "MazeGarden/TinBoxLid"));
+  Sees("The time capsule");
+}
+
+}  // namespace
+}  // namespace Journeys

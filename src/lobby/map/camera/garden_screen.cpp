@@ -1,0 +1,43 @@
+#include "lobby/map/camera/garden_screen.h"
+
+#include "lobby/map/camera/camera_controller.h"
+#include "lobby/map/map_controller.h"
+#include "platform/draw/world/camera.h"
+#include "platform/object/described.h"
+#include "platform/scenes/scene_object.h"
+#include "platform/ui/camera_picture.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+DESCRIBE(GardenScreen) {
+  BASE(Component);
+  FIELDS(picture, buttons);
+  OPERATIONS(Close);
+}
+DESCRIBE(GardenButton) {
+  BASE(Component);
+  FIELDS(mark);
+  OPERATIONS(Open);
+}
+
+static void ShowGarden(bool show) {
+  if (const auto eye = CameraController::Instance) eye->IsGardenShown.Set(show);
+}
+
+void GardenButton::Open() { ShowGarden(true); }
+void GardenScreen::Close() { ShowGarden(false); }
+
+void GardenButton::OnUpdate() {
+  mark->SetActive(MapController::Instance && MapController::Instance->HasChangesToShow());
+}
+
+void GardenScreen::OnUpdate() {
+  const Ref<CameraController> eye = CameraController::Instance;
+  if (eye) picture->SetCamera(eye->Camera());
+  picture->Object().SetActive(eye && eye->IsGardenShown.Get());
+  buttons->SetActive(CameraController::IsGardenInFront());
+}
+
+}  // namespace Vestra
