@@ -8,8 +8,8 @@
 #include "core/resources/atlas_config.h"
 #include "core/resources/prefab_config.h"
 #include "core/time/time_util.h"
-#include "merge/board/mission_game_installer.h"
 #include "lobby/map/map_controller.h"
+#include "merge/board/mission_game_installer.h"
 #include "platform/content/settings.h"
 #include "platform/draw/pictures/pictures.h"
 #include "platform/object/described.h"
@@ -85,7 +85,7 @@ void GameInstaller::CheckSceneGame() {
   if (SceneGame::Exist()) return;
   SceneGame::InstantiateSceneGame();
   SceneGame::Instance()->Init();
-  MapController::Instance->Init().OwnedBy(MapController::Instance);
+  MapController::LayOut(SceneGame::Instance()->Object());
 }
 
 void BoardEditorInstaller::InstallBindings(Container&) {

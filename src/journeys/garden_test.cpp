@@ -6,19 +6,19 @@
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/dialogues/dialogue_data_local.h"
 #include "lobby/map/camera/camera_controller.h"
-#include "lobby/map/changeables/changeable_press_interaction_obj.h"
 #include "lobby/map/changeables/change_object_controller.h"
+#include "lobby/map/changeables/changeable_press_interaction_obj.h"
 #include "lobby/map/changeables/lobby_object_controller.h"
 #include "lobby/map/interactions/reward_ads.h"
+#include "lobby/map/map_controller.h"
 #include "merge/board/item_collection_controller.h"
 #include "merge/quests/custom_quest_controller.h"
 #include "merge/quests/quest_controller.h"
-#include "savedata/shop/shop_local.h"
-#include "ui/popups/ui_view_controller.h"
-#include "lobby/map/map_controller.h"
 #include "platform/draw/world/camera.h"
 #include "platform/scenes/scene_object.h"
 #include "savedata/document/user_data.h"
+#include "savedata/shop/shop_local.h"
+#include "ui/popups/ui_view_controller.h"
 
 namespace Journeys {
 namespace {

@@ -33,7 +33,8 @@ void GroundPatch::DrawInWorld(DrawList& list) const {
 
 void GroundPatch::DrawPiece(DrawList& list, const Rect& area, float radius, const Color& paint) const {
   const Rect inner = area.Grown(-radius);
-  const Vector2 middles[] = {{inner.Right(), inner.Top()}, {inner.x, inner.Top()}, inner.Min(), {inner.Right(), inner.y}};
+  const Vector2 middles[] = {
+      {inner.Right(), inner.Top()}, {inner.x, inner.Top()}, inner.Min(), {inner.Right(), inner.y}};
   const int steps = radius > 0 ? 8 : 0;
   std::vector<Vector2> outline;
   for (int side = 0; side < 4; ++side) {

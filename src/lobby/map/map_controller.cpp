@@ -118,6 +118,11 @@ bool MayEnter(const GDECharacterData& character, const std::string& areaKey) {
 
 // --- The start
 
+void MapController::LayOut(SceneObject& sceneRoot) {
+  Instantiate(*Template::Load("SceneGame/Garden/Garden"), &sceneRoot).SetName("Garden");
+  Instance->Init().OwnedBy(Instance);
+}
+
 void MapController::OnWake() {
   Instance = *this;
   rewardAds_ = New<RewardAdsSchedule>(*this);

@@ -22,7 +22,7 @@ class MapController final : public platform::Component {
   static inline platform::Ref<MapController> Instance;  // empty without the scene root
   static bool IsInitialized() { return Instance && Instance->isInitialized_; }
 
-  platform::Task<> Init();
+  static void LayOut(platform::SceneObject& sceneRoot);  // it is ready a frame later
   bool HasChangesToShow() const { return !unseenQuests_.empty(); }
 
   // --- Areas that are not part of the scene
@@ -70,6 +70,7 @@ class MapController final : public platform::Component {
 
  private:
   void OnWake() override;
+  platform::Task<> Init();
   static void Init_After220510();
   static void Restore(MapAreaFacade& area);
   static void SpawnQuestArrows(std::string_view areaKey);

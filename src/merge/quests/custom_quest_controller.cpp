@@ -1,7 +1,7 @@
+#include "merge/quests/custom_quest_controller.h"
 #include "lobby/map/changeables/changeable_press_interaction_obj.h"
 #include "lobby/map/map_controller.h"
 #include "lobby/map/marks/quest_arrow_controller.h"
-#include "merge/quests/custom_quest_controller.h"
 
 #include <algorithm>
 
@@ -63,7 +63,8 @@ Task<> CustomQuestController::OpenQuest(Quest quest) {
   }
   if (const auto object = MapController::Instance->GetChangeable(quest.MapArea, quest.Index)) {
     SceneGame::Instance()->questMarkManager->SpawnCustomQuestArrow(
-        *object, *row, ObservableQuestComplete(quest.Id), {this, [this, quest] { ShowQuestInfoView(quest); }}, true);
+        *object, *row, ObservableQuestComplete(quest.Id), {this, [this, quest] { ShowQuestInfoView(quest); }},
+        true);
   }
   Publish(QuestOpenEventEnd{quest.Id});
 }
@@ -107,7 +108,8 @@ void CustomQuestController::Close(const Quest& quest) {
   CurrentQuestProgresses.Remove(GetKey(quest));
   if (!SceneGame::Exist()) return;
   SceneGame::Instance()->questMarkManager->DespawnQuestArrow(GetKey(quest));
-  if (const auto object = MapController::Instance->GetChangeable(quest.MapArea, quest.Index)) object->Rollback(true);
+  if (const auto object = MapController::Instance->GetChangeable(quest.MapArea, quest.Index))
+    object->Rollback(true);
 }
 
 std::vector<ItemType> CustomQuestController::GetReward(int id) {

@@ -24,7 +24,8 @@ void PanAndZoom::OnUpdate() {
   for (const Touch& touch : Input::Touches()) {
     if (!touch.IsOver()) fingers.push_back(touch.position);
   }
-  if (Input::PointerWentDown()) isIgnored_ = !CameraPicture::Reaches(Follower().GetCamera(), Input::PointerPosition());
+  if (Input::PointerWentDown())
+    isIgnored_ = !CameraPicture::Reaches(Follower().GetCamera(), Input::PointerPosition());
 
   const bool isPinch = fingers.size() >= 2 && allowZoom && !isIgnored_;
   const bool isDrag = Input::IsPointerHeld() && fingers.size() < 2 && allowPan && !isIgnored_;
@@ -35,7 +36,8 @@ void PanAndZoom::OnUpdate() {
   if (panDelta != Vector2()) Follower().Shift(panDelta);
   if (const float turned = Input::Wheel().y; turned != 0 && allowZoom) {
     const Vector2 pixel = Input::PointerPosition();
-    if (CameraPicture::Reaches(Follower().GetCamera(), pixel)) ZoomTo(Follower().GetCamera().Size() * std::pow(0.9f, turned), pixel);
+    if (CameraPicture::Reaches(Follower().GetCamera(), pixel))
+      ZoomTo(Follower().GetCamera().Size() * std::pow(0.9f, turned), pixel);
   }
 }
 

@@ -16,7 +16,8 @@ DESCRIBE(PlaceableObjFacade) {
 }
 
 void PlaceableObjFacade::OnWake() {
-  if (placeableChildList.empty()) placeableChildList = Object().FindAllBelow<PlaceableChildFacade>(Inactive::Include);
+  if (placeableChildList.empty())
+    placeableChildList = Object().FindAllBelow<PlaceableChildFacade>(Inactive::Include);
 }
 
 void PlaceableObjFacade::SetPlaceable(std::string_view areaName, bool onOff) {

@@ -24,7 +24,7 @@ class PlaceableObjFacade final : public platform::Component {
  private:
   void OnWake() override;
 
-  int index = 0;  // in its area
+  int index = 0;                                                        // in its area
   std::vector<platform::Ref<PlaceableChildFacade>> placeableChildList;  // all, unless some are named
   bool currentOnOff = false;
   bool initOnOff = false;  // when the map is first built

@@ -58,7 +58,8 @@ Ref<PanAndZoomExtension> CameraController::Extension() const {
 }
 
 bool CameraController::IsVisible(const SceneObject& target) const {
-  if (const auto sprite = target.Find<SpriteRenderer>()) return AppCommonUtils::CheckVisible(Camera(), sprite);
+  if (const auto sprite = target.Find<SpriteRenderer>())
+    return AppCommonUtils::CheckVisible(Camera(), sprite);
   return AppCommonUtils::CheckVisible(Camera(), Rect::Around(target.Position().XY(), {}));
 }
 

@@ -154,8 +154,8 @@ void ChangeObjectController::PayFlowers() {
   if (!ItemDataUtils::RemoveTotalUsableItems(flower, count)) return;
   const Vector3 place = _changeablePressInteractionObj->Object().Position();
   LobbyEventController::Instance->AddCurrentFlowerEventPoint(
-      EventPointsOf(flower), count, flower, _currentIndex, CameraController::Instance->WorldToScreenPoint(place),
-      EventPointEarnedCategory::FlowerPlanting);
+      EventPointsOf(flower), count, flower, _currentIndex,
+      CameraController::Instance->WorldToScreenPoint(place), EventPointEarnedCategory::FlowerPlanting);
   ReportPlanting(NameOf(flower), count);
 }
 
@@ -222,7 +222,9 @@ bool ChangeObjectController::IsObjectItem(const std::string& areaKey, int index,
 
 Stream<bool> ChangeObjectController::ObservableChangeable(std::string areaKey, int index,
                                                           std::string itemKey) const {
-  const auto isThere = [=](const ChangeLobbyObjectMsg& m) { return m.AreaKey == areaKey && m.ObjIndex == index; };
+  const auto isThere = [=](const ChangeLobbyObjectMsg& m) {
+    return m.AreaKey == areaKey && m.ObjIndex == index;
+  };
   return Merge(EveryFrame().First(), Receive<ChangeLobbyObjectMsg>().Filter(isThere).Signal())
       .Map([=, self = Ref(*this)](Nothing) { return self->IsObjectItem(areaKey, index, itemKey); });
 }
@@ -232,7 +234,8 @@ bool ChangeObjectController::OffersFlower(const Row& row, std::size_t look) cons
 }
 
 bool ChangeObjectController::OffersDecoration(const Row& row, std::size_t look) const {
-  return ForLook(row.ShowAlways, look) || userData_->LobbyObjectData->HaveObject(row.NeedLobbyObjects.at(look));
+  return ForLook(row.ShowAlways, look) ||
+         userData_->LobbyObjectData->HaveObject(row.NeedLobbyObjects.at(look));
 }
 
 int ChangeObjectController::GetChangeableCount(const Ref<const ChangeablePressInteractionObj>& obj) const {
@@ -244,7 +247,8 @@ int ChangeObjectController::GetChangeableCount(ChangeableType dataType) const {
   if (!row) return 0;
   int count = 0;
   for (std::size_t look = 0; look < row->NeedItemTypes.size(); ++look) count += OffersFlower(*row, look);
-  for (std::size_t look = 0; look < row->NeedLobbyObjects.size(); ++look) count += OffersDecoration(*row, look);
+  for (std::size_t look = 0; look < row->NeedLobbyObjects.size(); ++look)
+    count += OffersDecoration(*row, look);
   return count;
 }
 
@@ -252,7 +256,9 @@ std::string ChangeObjectController::GetAfterImage(const Row& row, int index) {
   return KeyOrFirst(row.DefaultAfterImages, index);
 }
 
-std::string ChangeObjectController::GetAfterFX(const Row& row, int index) { return KeyOrFirst(row.AfterFX, index); }
+std::string ChangeObjectController::GetAfterFX(const Row& row, int index) {
+  return KeyOrFirst(row.AfterFX, index);
+}
 
 int ChangeObjectController::GetAfterCustomQuest(const Row& row, int index) {
   const int own = ForLook(row.AfterCustomQuest, index);

@@ -100,13 +100,15 @@ void ChangeObjectItemView::CheckSelected(bool onOff) {
   Go_Selected->SetActive(onOff);
   if (!onOff) return;
   const ChangeObjectData& look = _dataChangeObject;
-  if (look.IsFlower() && Collection().IsNewChangeable(look.ItemType)) Collection().SetChangeable(look.ItemType);
+  if (look.IsFlower() && Collection().IsNewChangeable(look.ItemType))
+    Collection().SetChangeable(look.ItemType);
   if (Decorations().IsNewObject(look.ObjectKey)) Decorations().SelectObject(look.ObjectKey);
 }
 
 int ChangeObjectItemView::GetPoint() const {
   const ChangeObjectData& look = _dataChangeObject;
-  if (!look.IsFlower() || LobbyEventController::GetCurrentEvents(EventPointEarnedCategory::FlowerPlanting).empty())
+  if (!look.IsFlower() ||
+      LobbyEventController::GetCurrentEvents(EventPointEarnedCategory::FlowerPlanting).empty())
     return 0;
   const auto ownEvent = LobbyEventController::IsBoosterFlower(look.ItemType);
   return look.NeedCount *
@@ -129,7 +131,7 @@ void ChangeObjectPopup::Construct() {
   View->OnShowStart.Add(this, &ChangeObjectPopup::OnStartShow);
   View->OnHideStart.Add(this, [this] {
     // When a dialogue or another popup sweeps it away, the look that was being tried must not stay.
-    if (IsShown()) _changeObjectManager->CancelChange();
+    if (IsShown() && _changeObjectManager) _changeObjectManager->CancelChange();
   });
 }
 
@@ -177,7 +179,8 @@ void ChangeObjectPopup::SetView(const std::string& subDesc) {
   Open();
 }
 
-void ChangeObjectPopup::Test_SetDatas(const std::vector<ItemType>& types, const std::vector<int>& needCounts) {
+void ChangeObjectPopup::Test_SetDatas(const std::vector<ItemType>& types,
+                                      const std::vector<int>& needCounts) {
   Begin(nullptr, false);
   for (int i = 0; i < std::ssize(types); ++i) _datas.push_back({i, types[i], needCounts.at(i)});
   Open();
@@ -199,7 +202,8 @@ void ChangeObjectPopup::ListLooks() {
     if (_changeObjectManager->OffersDecoration(row, look))
       _datas.push_back({.Index = look, .ObjectKey = row.NeedLobbyObjects[look]});
   }
-  std::ranges::stable_sort(_datas, {}, [](const auto& look) { return std::pair(look.IsNeedUnlock(), look.IsLack()); });
+  std::ranges::stable_sort(_datas, {},
+                           [](const auto& look) { return std::pair(look.IsNeedUnlock(), look.IsLack()); });
 }
 
 void ChangeObjectPopup::SetItems() {
@@ -265,10 +269,12 @@ void ChangeObjectPopup::OnSelect() {
   PlayClick();
   const bool isBed = !_gdeChangeableObject->NeedItemTypes.empty();
   if (isBed && SelectedIndex == -1) return ShowToast("UIChangeObject_SelectFlower");
-  if (isBed && !Collection().HasCollection(SelectedItemType)) return ShowToast("UIChangeObject_NeedUnlockFlower");
+  if (isBed && !Collection().HasCollection(SelectedItemType))
+    return ShowToast("UIChangeObject_NeedUnlockFlower");
   if (_changeObjectManager->CanChange()) return _changeObjectManager->Change();
   if (isBed)
-    BubbleupNoticeView::Toast(AppUtils::I2Format("UIChangeObject_LackFlower", _changeObjectManager->GetLackCount()));
+    BubbleupNoticeView::Toast(
+        AppUtils::I2Format("UIChangeObject_LackFlower", _changeObjectManager->GetLackCount()));
 }
 
 void ChangeObjectPopup::OnCancel() {
@@ -301,7 +307,8 @@ void ChangeObjectPopup::NoteFirstChoice() const {
 }
 
 void ChangeObjectEffect::OnEnable() {
-  InSeconds(spawnedTime, &TiesWhileActive(), [object = Ref(Object())] { UIPoolsManager::Instance->Despawn(object); });
+  InSeconds(spawnedTime, &TiesWhileActive(),
+            [object = Ref(Object())] { UIPoolsManager::Instance->Despawn(object); });
 }
 
 }  // namespace Vestra

@@ -50,7 +50,8 @@ Look LookOf(const SpriteRenderer& renderer, Ptr<Sprite> image) {
   return look;
 }
 
-std::vector<Ref<PlaceableChildFacade>> PlaceablesShowing(const Ptr<Sprite>& sprite, const SceneObject& parent) {
+std::vector<Ref<PlaceableChildFacade>> PlaceablesShowing(const Ptr<Sprite>& sprite,
+                                                         const SceneObject& parent) {
   auto children = parent.FindAllBelow<PlaceableChildFacade>(Inactive::Include);
   std::erase_if(children, [&](const auto& child) { return child->GetMainSprite() != sprite; });
   return children;
@@ -242,8 +243,9 @@ void ChangeableAuthoring::Test_AddEmptyDataWithDisableObjects(int index) const {
 
 // --- All placeables that show one sprite
 
-void ChangeableAuthoring::Test_CustomLobbyFromTo(bool isClear, const Sprite& from, Sprite to, const Sprite& to2,
-                                                 const Ref<SceneObject>& targetParent, int targetIndex) const {
+void ChangeableAuthoring::Test_CustomLobbyFromTo(bool isClear, const Sprite& from, Sprite to,
+                                                 const Sprite& to2, const Ref<SceneObject>& targetParent,
+                                                 int targetIndex) const {
   if (!from || !to || !targetParent) return;
   if (targetIndex < 0) return AppUtils::Error(Format("用 sprite 替换所有东西 {}按索引设置失败", targetIndex));
   if (to2 && AppUtils::RandomBool()) to = to2;
@@ -299,7 +301,8 @@ void ChangeableAuthoring::Test_MovePos() {
     if (part.spriteRenderer && &part.spriteRenderer->Object() == &Object()) continue;
     for (Look& look : part.imageDatas) look.localPos = look.localPos + back;
   }
-  for (const Ptr<SceneObject>& child : Object().Children()) child->SetLocalPosition(child->LocalPosition() + back);
+  for (const Ptr<SceneObject>& child : Object().Children())
+    child->SetLocalPosition(child->LocalPosition() + back);
   Test_SetPos();
 }
 

@@ -33,8 +33,10 @@ class ChangeableAuthoring final : public platform::Component {
 
   // --- All placeables below the parent that show one sprite
   void Test_CustomLobbyFromTo(bool isClear, const Sprite& from, Sprite to, const Sprite& to2,
-                              const platform::Ref<platform::SceneObject>& targetParent, int targetIndex) const;
-  static void Test_CustomLobbyFromTo(const Sprite& from, const platform::Ref<platform::SceneObject>& targetParent);
+                              const platform::Ref<platform::SceneObject>& targetParent,
+                              int targetIndex) const;
+  static void Test_CustomLobbyFromTo(const Sprite& from,
+                                     const platform::Ref<platform::SceneObject>& targetParent);
 
   // --- Moving the object, but not what is seen of it
   void Test_MovePosToCenter() const;

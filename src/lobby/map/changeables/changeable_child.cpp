@@ -102,7 +102,8 @@ Ref<GDEChangeableObjectData> ChangeableChildAdditionalData::GetChangeableObjectD
 void ChangeableChildAdditionalData::Show(bool show) const {
   SwitchAll(goList, show);
   SwitchAll(goListOff, !show);
-  ForEachChild(placeableListOff, [&](auto&, auto& child) { child.Object().SetActive(!show && child.CheckOnOff()); });
+  ForEachChild(placeableListOff,
+               [&](auto&, auto& child) { child.Object().SetActive(!show && child.CheckOnOff()); });
 }
 
 // --- One sprite
@@ -142,8 +143,9 @@ void ChangeableChildImageData::ObjectOnOff(const ChangeableChildData& parent, bo
   Prepare(parent);
   SwitchAll(goList, onOff);
   SwitchAll(goListOff, !onOff);
-  ForEachChild(placeableListOff,
-               [&](auto& placeable, auto& child) { child.Object().SetActive(!onOff && placeable.CheckOnOff()); });
+  ForEachChild(placeableListOff, [&](auto& placeable, auto& child) {
+    child.Object().SetActive(!onOff && placeable.CheckOnOff());
+  });
   Finish(parent, onOff, how, false);
 }
 

@@ -50,7 +50,8 @@ Ref<GDEChangeableObjectData> KindOf(const ChangeableObjData& choice) {
 
 }  // namespace
 
-// When it wakes, not when it starts: one that an order has not uncovered yet gets its saved look all the same.
+// When it wakes, not when it starts: one that an order has not uncovered yet gets its saved look all the
+// same.
 void ChangeablePressInteractionObj::OnWake() {
   pressDuration = ChangeablePressDuration;
   SwitchAllOff(true);
@@ -84,7 +85,8 @@ ChangeableChildImageData* ChangeablePressInteractionObj::ImageOf(std::size_t chi
 
 void ChangeablePressInteractionObj::SwitchAllOff(bool fromInit) {
   for (ChangeableChildData& child : changeableChildDatas) {
-    for (ChangeableChildImageData& look : child.imageDatas) look.ObjectOnOff(child, false, {.fromInit = fromInit});
+    for (ChangeableChildImageData& look : child.imageDatas)
+      look.ObjectOnOff(child, false, {.fromInit = fromInit});
   }
 }
 
@@ -141,7 +143,8 @@ void ChangeablePressInteractionObj::TryChangeAfter(int _index, std::string_view 
     if (!look) return;
     const Ptr<Sprite> worn =
         look->spriteAfter ? look->spriteAfter : AtlasConfig::Instance->GetLobbyObject(spriteKey);
-    if (!worn) return AppUtils::Error(Format("ChangeablePressInteractionObj TryChange Failed {} is null", spriteKey));
+    if (!worn)
+      return AppUtils::Error(Format("ChangeablePressInteractionObj TryChange Failed {} is null", spriteKey));
     _changeableChildFacades[i].Change(worn, look->localPos);
   }
   Publish(ChangeLobbyObjectMsg{mapArea, index, std::string(NameOf(dataType)), currentIndex});

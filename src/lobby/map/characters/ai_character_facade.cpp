@@ -40,7 +40,8 @@ std::optional<CharacterTrigger> TriggerOf(DialogueExpressionType expression) {
 
 // All but two are called like their trigger.
 CharacterTrigger TriggerOf(AnimationTriggerType gesture) {
-  auto trigger = gesture == AnimationTriggerType::Clap ? CharacterTrigger::Positive : CharacterTrigger::Negative;
+  auto trigger =
+      gesture == AnimationTriggerType::Clap ? CharacterTrigger::Positive : CharacterTrigger::Negative;
   FromName(NameOf(gesture), trigger);
   return trigger;
 }
@@ -65,7 +66,8 @@ Task<bool> AICharacterFacade::LoadModelAsync(std::string key) {
   }
   modelPos->SetLocalPosition({0, 0, Is3DModel() ? 100.0f : 0.0f});
   characterModelFacade->SetCharacter(*this);
-  if (!animationController && key == CharacterManager::CatKey) animationController = New<CatAnimationController>();
+  if (!animationController && key == CharacterManager::CatKey)
+    animationController = New<CatAnimationController>();
   if (!animationController) animationController = New<AICharAnimationController>();
   animationController->Bind(*characterModelFacade);
   animationController->SetWalk(false);
@@ -162,14 +164,16 @@ void AICharacterFacade::Play(std::optional<CharacterTrigger> trigger) {
 void AICharacterFacade::DoAnimation(DialogueExpressionType action) { Play(TriggerOf(action)); }
 void AICharacterFacade::DoAnimation(AnimationTriggerType action) { Play(TriggerOf(action)); }
 
-void AICharacterFacade::DoAnimation(AnimationTriggerType randomAction, std::vector<AnimationTriggerType> args) {
+void AICharacterFacade::DoAnimation(AnimationTriggerType randomAction,
+                                    std::vector<AnimationTriggerType> args) {
   args.push_back(randomAction);
   DoAnimation(AppUtils::RandomItem(args));
 }
 
 void AICharacterFacade::DOIntervalAnimation(bool fromIdle) {
   if (timer) timer->Cut();
-  timer = InSeconds(fromIdle ? 5 : 7, &TiesWhileActive(), [self = Ref(*this)] { self->DoAnimation(AnyPastime()); });
+  timer = InSeconds(fromIdle ? 5 : 7, &TiesWhileActive(),
+                    [self = Ref(*this)] { self->DoAnimation(AnyPastime()); });
 }
 
 }  // namespace Vestra

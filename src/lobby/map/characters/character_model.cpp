@@ -43,7 +43,8 @@ void AICharModelFacade::SetFade(float value) const {
 Task<> AICharModelFacade::StartFade(float from, float to, float duration, Callback<> onComplete) {
   colorTweener.Kill();
   SetFade(from);
-  const Tween fade = colorTweener = Animate(this, from, to, duration, [this](float alpha) { SetFade(alpha); });
+  const Tween fade = colorTweener =
+      Animate(this, from, to, duration, [this](float alpha) { SetFade(alpha); });
   co_await fade.OnCompleted(this, [onComplete] { onComplete(); }).Ended();
 }
 
@@ -61,7 +62,8 @@ Task<Ref<SceneObject>> AICharModelSpawner::LoadAsyncCharacterModelAsync(std::str
   if (item.empty() || !HasObject()) co_return nullptr;
   const Ref<AddressableController> content = AddressableController::Instance;
   const bool isBuiltIn = item == CharacterManager::MainCharacterKey;
-  if (!isBuiltIn && item != CharacterManager::CatKey && content->GetDownloadSize({item}) > 0) co_return nullptr;
+  if (!isBuiltIn && item != CharacterManager::CatKey && content->GetDownloadSize({item}) > 0)
+    co_return nullptr;
   const Ptr<Template> original =
       isBuiltIn ? Template::Load("SceneGame/Character/" + item) : content->LoadAsset<Template>(item);
   if (!original) {

@@ -57,8 +57,8 @@ class AICharModelSpawner final : public platform::Component {
 };
 
 // The triggers of a model's animator, and of its sounds.
-ENUM(CharacterTrigger, Negative, Positive, Afraid, Cry, Jumping, LookAround, Stretch, Talk_A, Surprise_A, Point,
-     Broom, Hammering, ScissoringDown, ScissoringUp, WaterPot, DressUp, DressUpEquip);
+ENUM(CharacterTrigger, Negative, Positive, Afraid, Cry, Jumping, LookAround, Stretch, Talk_A, Surprise_A,
+     Point, Broom, Hammering, ScissoringDown, ScissoringUp, WaterPot, DressUp, DressUpEquip);
 
 class AICharAnimationController : public platform::Counted {
  public:
@@ -99,7 +99,8 @@ class CustomBrown final : public platform::Component {
   void OnWake() override;
 
   platform::Ref<AICharModelFacade> _aiCharModelFacade;
-  const platform::Ptr<AICharAnimationController> _animationController = platform::New<CatAnimationController>();
+  const platform::Ptr<AICharAnimationController> _animationController =
+      platform::New<CatAnimationController>();
 };
 
 }  // namespace Vestra

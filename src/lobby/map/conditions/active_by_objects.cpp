@@ -133,8 +133,8 @@ void ActiveByQuestMultiConditionObj::ActiveObject() {
 }
 
 void ActiveByMapAdditionalObj::Initialize() {
-  ActiveByMapAdditionalData::Changes().StartWith(Nothing()).Subscribe(this,
-                                                                      &ActiveByMapAdditionalObj::ActiveObject);
+  ActiveByMapAdditionalData::Changes().StartWith(Nothing()).Subscribe(
+      this, &ActiveByMapAdditionalObj::ActiveObject);
 }
 
 void ActiveByMapAdditionalObj::ActiveObject() {
@@ -154,7 +154,8 @@ void ActiveByQuestAndMapAdditionalObj::Initialize() {
 void ActiveByPurchaseObj::Initialize() {
   ActiveObject();
   Receive<PurchasedMsg>().DelayFrames(1).Subscribe(this, [this](const PurchasedMsg& purchase) {
-    if (std::ranges::count(purchaseDatas, purchase.ShopKey, &ActiveByPurchaseData::shopKey) > 0) ActiveObject();
+    if (std::ranges::count(purchaseDatas, purchase.ShopKey, &ActiveByPurchaseData::shopKey) > 0)
+      ActiveObject();
   });
 }
 

@@ -27,7 +27,7 @@ class ActiveByObj : public platform::Component {
   void FadeIn();  // it is there while they fade
   virtual bool Fades(const platform::SpriteRenderer&) const { return true; }
 
-  bool onOff = true;      // while its condition holds
+  bool onOff = true;       // while its condition holds
   bool initOnOff = false;  // until it knows
   bool isFaded = false;
   bool bothSide = false;  // the opposite while it does not hold

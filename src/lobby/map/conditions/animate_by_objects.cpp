@@ -103,7 +103,8 @@ void StoryScene::OnAnimateEnd() {
 }
 
 void StoryScene::OnAnimateHaptic() const {
-  if (const auto save = UserData::Instance; save && save->Settings->OptionHaptic.Get()) PlayHaptic(Haptic::Success);
+  if (const auto save = UserData::Instance; save && save->Settings->OptionHaptic.Get())
+    PlayHaptic(Haptic::Success);
 }
 
 void AnimateByDialogueMazeGardenObj::TriggerStart() {

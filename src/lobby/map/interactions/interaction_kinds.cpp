@@ -64,7 +64,8 @@ void ShowFlowerBoard() { UIViewController::ShowView(flowerBoard); }
 template <class Message>
 SignalStream OfChangePopup() {
   return Receive<Message>()
-      .Filter([](const Message& m) { return m.View && m.View->ViewName() == ChangeObjectController::ViewName; })
+      .Filter(
+          [](const Message& m) { return m.View && m.View->ViewName() == ChangeObjectController::ViewName; })
       .Signal();
 }
 
@@ -78,7 +79,8 @@ int ShopSetting(std::string_view key) {
 
 Task<> WaitUntilCleared(int quest) {
   const Record<QuestLocal> quests = UserData::Instance->Quest;
-  while (!quests->Completed.Contains(quest)) co_await NextOf(UniRxAssistant::ObserveChange(quests->Completed));
+  while (!quests->Completed.Contains(quest))
+    co_await NextOf(UniRxAssistant::ObserveChange(quests->Completed));
 }
 
 void AnimationInteractionObj::OnClicked() {

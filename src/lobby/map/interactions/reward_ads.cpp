@@ -80,8 +80,8 @@ Task<bool> RewardAdsInteractionObj::InteractableFuncAsync() {
   if (!isOnOff) co_return false;
   isWatching_ = true;
   const Finally over([this] { isWatching_ = false; });
-  co_return co_await ShopController::Instance->CheckCanPurchase(PurchaseType::AD, 0,
-                                                                {std::string(NameOf(RewardAdsType::Lobby_Ads))});
+  co_return co_await ShopController::Instance->CheckCanPurchase(
+      PurchaseType::AD, 0, {std::string(NameOf(RewardAdsType::Lobby_Ads))});
 }
 
 void RewardAdsInteractionObj::OnClicked() {
@@ -152,7 +152,8 @@ Task<> RewardAdsSchedule::UpdateRewardInteraction(std::string map) {
   co_await Seconds(static_cast<float>(ShopSetting("LobbyInteractionAD_CoolTime")));
   const auto atOrders = std::ranges::count_if(currentAdsInteractionArea,
                                               [&](const std::string& area) { return Contains(quest, area); });
-  const int count = AppUtils::RandomItem(Replacements(Shown(), static_cast<int>(atOrders), appearableMaxCount));
+  const int count =
+      AppUtils::RandomItem(Replacements(Shown(), static_cast<int>(atOrders), appearableMaxCount));
   for (int added = 0; added < count && LeftToday() > 0 && Shown() < appearableMaxCount; ++added)
     AddItem(quest);
 }

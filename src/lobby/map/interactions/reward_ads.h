@@ -15,7 +15,7 @@ class RewardAdsInteractionObj final : public ShopInteractionObj {
 
   InteractionType interactionType() const override { return InteractionType::RewardAdsInteraction; }
   bool IsOn() const { return isOnOff; }
-  void StartShow();  // for some minutes
+  void StartShow();                                       // for some minutes
   platform::Task<bool> InteractableFuncAsync() override;  // plays the film
   void OnClicked() override;
   void Init_Template(std::string _mapKey) { mapKey = std::move(_mapKey); }

@@ -63,7 +63,9 @@ void MapArrow::Init_OnDespawn() {
 
 void MapArrow::OnDespawn() { SceneGame::Instance()->gamePools->Despawn(Object()); }
 
-bool MapArrow::CheckCantClick() const { return !InteractableController::Instance->IsInteractableUI() || !onClick; }
+bool MapArrow::CheckCantClick() const {
+  return !InteractableController::Instance->IsInteractableUI() || !onClick;
+}
 
 bool MapArrow::CheckCantClickFunc() const {
   return !InteractableController::Instance->IsInteractableUI() ||

@@ -17,7 +17,8 @@ Bitmap Oval(int width, int height, const Color& color) {
   Bitmap oval(width, height);
   for (int y = 0; y < height; ++y) {
     for (int x = 0; x < width; ++x) {
-      const float far = std::hypot((float(x) + .5f) / float(width) - .5f, (float(y) + .5f) / float(height) - .5f);
+      const float far =
+          std::hypot((float(x) + .5f) / float(width) - .5f, (float(y) + .5f) / float(height) - .5f);
       oval.At(x, y) = Pixel::Of(color.WithAlpha(color.a * Clamp01((.5f - far) * 12)));
     }
   }
@@ -62,7 +63,7 @@ Dish Standing(const Recipe& recipe) {
 Dish Clump(const Recipe& recipe) {
   const Bitmap flower = Sticker(recipe.Glyph(), 62, 0);
   Stand stand(190, 140, 42);
-  static constexpr std::pair<int, int> kPlaces[] = {{0, 28}, {-30, 14}, {30, 14}, {-58, 0}, {0, 0},
+  static constexpr std::pair<int, int> kPlaces[] = {{0, 28}, {-30, 14},  {30, 14},  {-58, 0}, {0, 0},
                                                     {58, 0}, {-30, -14}, {30, -14}, {0, -28}};
   for (const auto& [right, up] : kPlaces) stand.Put(flower, right, up, false);
   return stand.Finish();
@@ -92,7 +93,8 @@ class Mason {
 
   void Wall() {
     Box({-.5f, -.12f, 0}, {.5f, .12f, 26}, Color::Hex(0xE2A384));
-    for (const float high : {8.f, 17.f}) Stroke({-.5f, .12f, high}, {.5f, .12f, high}, 1, Color::Hex(0xF3CDB6));
+    for (const float high : {8.f, 17.f})
+      Stroke({-.5f, .12f, high}, {.5f, .12f, high}, 1, Color::Hex(0xF3CDB6));
     Box({-.5f, -.16f, 26}, {.5f, .16f, 31}, kStone);
   }
 
@@ -214,7 +216,8 @@ class Mason {
       return Vector3(middle.x + radius * std::cos(angle), middle.y + radius * std::sin(angle), z);
     };
     for (int i = 0; i < kSides / 2; ++i)
-      Face({rim(i, low), rim(i + 1, low), rim(i + 1, high), rim(i, high)}, Shade(color, .8f + .0125f * float(i)));
+      Face({rim(i, low), rim(i + 1, low), rim(i + 1, high), rim(i, high)},
+           Shade(color, .8f + .0125f * float(i)));
     for (int i = 0; i < kSides; ++i)
       Face({{middle.x, middle.y, high}, rim(i, high), rim(i + 1, high)}, Shade(color, 1.14f));
   }
@@ -240,9 +243,9 @@ std::optional<Dish> CookGarden(const Recipe& recipe) {
   if (recipe.kind == "standing") return Standing(recipe);
   if (recipe.kind == "clump") return Clump(recipe);
   static constexpr std::pair<std::string_view, void (Mason::*)()> kWorks[] = {
-      {"hedge", &Mason::Hedge}, {"wall", &Mason::Wall},     {"bed", &Mason::Bed},
-      {"bench", &Mason::Bench}, {"table", &Mason::Table},   {"lamp", &Mason::Lamp},
-      {"gate", &Mason::Gate},   {"basin", &Mason::Basin},   {"greenhouse", &Mason::Greenhouse},
+      {"hedge", &Mason::Hedge}, {"wall", &Mason::Wall},    {"bed", &Mason::Bed},
+      {"bench", &Mason::Bench}, {"table", &Mason::Table},  {"lamp", &Mason::Lamp},
+      {"gate", &Mason::Gate},   {"basin", &Mason::Basin},  {"greenhouse", &Mason::Greenhouse},
       {"well", &Mason::Well},   {"stones", &Mason::Stones}};
   for (const auto& [kind, build] : kWorks) {
     if (recipe.kind != kind) continue;
