@@ -240,6 +240,11 @@ TEST_CASE_FIXTURE(Player, "garden: all of it awake, with its scenes and its find
     Looks(area);
   }
 
+  Taps(LooksAt(*this, "Kiosk/Stall"));
+  Taps("4.99");
+  SeesNo(Named("Kiosk/Stall"));
+  Sees(Named("Kiosk/Cake"));
+
   Taps(LooksAt(*this, "MysteryIsland/Treasures/Chest1"));
   Taps(Named("Content/Take"));
   SeesNo(Named("Treasures/Chest1"));
