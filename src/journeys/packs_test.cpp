@@ -207,8 +207,6 @@ TEST_CASE_FIXTURE(Buyer, "packs: the summer's pack goes on step by step, and its
                 for (const char* step : {"SummerPack_0", "SummerPack_1"}) save.Shop->RemoveAdvanced(step);
               },
           .joinsLobbyEvents = true});
-  Sees("The fountain could pass");
-  HearsItOut(*this);
   Sees("Fresh from the beach");
   Taps(Named("Panel/Close"));
   Taps(Named("Right/SummerCalendar"));

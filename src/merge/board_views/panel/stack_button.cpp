@@ -45,8 +45,8 @@ void StackButton::OnDisable() { StopTweens(Object(), true); }
 void StackCountText::OnWake() {
   stack_->StackItem().Subscribe(this, [this](const Ref<MergeItemLocal>& next) {
     Object().SetActive(static_cast<bool>(next));
-    if (next)
-      _textStackCount->SetText(std::to_string(MergeBoardController::Instance->Content()->Data->Stack.Size()));
+    const Ref<MergeBoardContent> board = MergeBoardController::Instance->Content();  // it may have been left
+    if (next && board) _textStackCount->SetText(std::to_string(board->Data->Stack.Size()));
   });
 }
 
