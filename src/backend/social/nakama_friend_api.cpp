@@ -114,7 +114,7 @@ NakamaFriendApi::Perhaps<std::int64_t> NakamaFriendApi::SendSocialNetworkInvite(
 }
 
 NakamaFriendApi::Perhaps<std::vector<BackendFriend>> NakamaFriendApi::GetFriends() {
-  constexpr int mostFriends = 20;
+  constexpr int mostFriends = 100;  // requests count too, and whoever is not told is dropped from the save
   if (!co_await SignedIn()) co_return std::nullopt;
   try {
     const auto connection = Connected();

@@ -31,7 +31,7 @@ class NakamaFriendApi final : public MonoSingleton<NakamaFriendApi> {
 
   // --- Friends. A tag is a user name, not an id.
 
-  Perhaps<std::vector<platform::BackendFriend>> GetFriends();  // the first 20, in every state
+  Perhaps<std::vector<platform::BackendFriend>> GetFriends();  // the first 100, in every state
   platform::Task<bool> AddFriend(std::string userId);
   platform::Task<bool> RemoveFriend(std::string userId);
   platform::Task<bool> BlockUser(std::string userId);

@@ -106,10 +106,10 @@ OrderedMap<std::string, Ref<IFriendData>> FriendsDataLocal::GetFakeFriends(FakeF
 }
 
 void FriendsDataLocal::AddPresent(const IFriendData& friendly) {
-  const std::string& id = friendly.GetUniqueID();
+  const std::string& id = friendly.UniqueID;
   PresentList.Set(id, {.senderId = id,
-                       .senderNickname = friendly.GetName(),
-                       .senderProfileImg = friendly.GetProfileImg(),
+                       .senderNickname = friendly.Name,
+                       .senderProfileImg = friendly.ProfileImg,
                        .sendTime = AppUtils::GetGameTime().Ticks(),
                        .expiredTime = AppUtils::GetFlooredGameTime_Day().AddDays(1).Ticks()});
 }

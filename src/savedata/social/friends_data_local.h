@@ -62,7 +62,7 @@ class FriendsDataLocal final : public platform::Counted {
 
   void AddtoRequestList(const platform::Ptr<FriendData>& friendly);
   bool CheckRequestList(const std::string& uniqueId) const { return RequestList.Contains(uniqueId); }
-  void RemoveReceivedList(const FriendData& friendly) { ReceivedList.Remove(friendly.UniqueID); }
+  void RemoveReceivedList(const IFriendData& friendly) { ReceivedList.Remove(friendly.UniqueID); }
 
   // --- Scripted friends
   void SetFakeFriendStatus(const std::string& id, FakeFriendStatus status);

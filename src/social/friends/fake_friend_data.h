@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "platform/stream/stream.h"
 #include "social/friends/friend_data.h"
 
 namespace Vestra {
@@ -15,9 +16,11 @@ ENUM(SendGiftType, None, Number, SteadyPeriod, SteadyTime);
 ENUM(FriendState, None, MyFriend, Unfriend);
 
 // A friend who follows a script: when he turns up, how he grows, when he sends presents.
-class FakeFriendData final : public platform::Implements<IFriendData> {
+class FakeFriendData final : public IFriendData {
  public:
   static void Describe(platform::Description<FakeFriendData>);
+
+  FakeFriendData() { FriendType = Vestra::FriendType::Fake; }
 
   std::string CurrentName;  // or the end of the key under which it is translated
   int CurrentImage = 0;
@@ -30,27 +33,31 @@ class FakeFriendData final : public platform::Implements<IFriendData> {
   Vestra::SendGiftType SendGiftType = Vestra::SendGiftType::SteadyPeriod;
   int SendGiftValue = 1;
   FakeFriendStatus Status = FakeFriendStatus::None;
-
-  std::string Name;
-  std::string UniqueID;
-  int Level = 0;
-  int ProfileImg = 0;
-  std::int64_t LatestAccessTime = 0;
-  InteractionTimes InteractionDatas;
-  InteractionTimes InteractedDatas;
-  InteractionCounts InteractionCount;
   Vestra::FriendState FriendState = Vestra::FriendState::None;
-  int presentUID = 0;
-  Vestra::FriendRequestType FriendRequestType = Vestra::FriendRequestType::None;
 
   platform::Ptr<FakeFriendData> Copy() const;  // nothing has happened yet with the copy
 
-  const std::string& GetName() const override { return Name; }
-  const std::string& GetUniqueID() const override { return UniqueID; }
-  int GetProfileImg() const override { return ProfileImg; }
-  bool CheckCanInteractionFriend(std::string_view key) const override {
-    return FriendInteractions::CanDoAgain(InteractionDatas, key, 1);
+  FakeFriendStatus GetFakeFriendStatus() const;  // that of his copy in the save
+  void SetFakeFriendStatus(FakeFriendStatus status);
+  bool CheckCanAppear() const;
+  void TryAppear();
+  bool CheckCanSendGift() const override;
+  void TrySendGift();
+
+  int GetCurrentExp() const;
+  int GetCurrentLevel() const override;
+  bool CheckCanRemove() const override { return RemovableType == Vestra::RemovableType::Always; }
+  bool CheckInteraction(std::string_view key, int coolTimeDays) const override {
+    return FriendInteractions::CanDoAgain(InteractionDatas, key, coolTimeDays);
   }
+};
+
+// The status of a scripted friend was set.
+struct FakeFriendsUpdate {
+  FakeFriendStatus targetStatus = FakeFriendStatus::None;
+
+  static void Publish(FakeFriendStatus status);
+  static platform::Stream<platform::Nothing> Receive(FakeFriendStatus status);  // once a frame
 };
 
 // All scripted friends there are. The player's own copies live in the save.
@@ -62,6 +69,9 @@ class FakeFriendsList final : public platform::Counted {
   std::vector<platform::Ptr<FakeFriendData>> FakeFriendDatas;
 
   platform::Ptr<FakeFriendData> GetFakeFriendData(std::string_view uniqueID) const;
+  void StartAppear();
+  std::vector<platform::Ptr<FakeFriendData>> GetRecommendedList() const;
+  void AddDebugFakeFriends(int id);
 };
 
 }  // namespace Vestra

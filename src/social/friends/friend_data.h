@@ -1,12 +1,15 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
+#include "platform/object/counted.h"
 #include "platform/object/enum.h"
-#include "platform/object/implements.h"
 #include "platform/object/ordered_map.h"
 
 namespace Vestra {
+
+class UserModel;
 
 ENUM(FriendType, None, Real, Fake, Separator);
 ENUM(FriendRequestType, None, RequestReceived, RequestSent);
@@ -25,28 +28,18 @@ int DaysSince(std::int64_t ticks);
 bool CanDoAgain(const InteractionTimes& times, std::string_view key, int coolTimeDays);
 }  // namespace FriendInteractions
 
-// What the lists of friends show of real and scripted ones alike.
-struct IFriendData {
-  virtual const std::string& GetName() const = 0;
-  virtual const std::string& GetUniqueID() const = 0;
-  virtual int GetProfileImg() const = 0;
-  // The player may do it (again) today.
-  virtual bool CheckCanInteractionFriend(std::string_view key) const = 0;
-
- protected:
-  ~IFriendData() = default;
-};
-
-// A friend, or somebody who asks or was asked to be one.
-class FriendData final : public platform::Implements<IFriendData> {
+// A row in the lists of friends. What the kinds of rows do not answer for themselves is the answer of a
+// title.
+class IFriendData : public platform::Counted {
  public:
-  static void Describe(platform::Description<FriendData>);
+  static void Describe(platform::Description<IFriendData>);
 
   std::string Name;
   std::string UniqueID;
   int Level = 0;
   int ProfileImg = 0;
   std::int64_t LatestAccessTime = 0;
+  platform::Ptr<UserModel> User;      // only real players have one
   InteractionTimes InteractionDatas;  // what the player did last
   InteractionTimes InteractedDatas;   // what the friend did last
   InteractionCounts InteractionCount;
@@ -54,13 +47,49 @@ class FriendData final : public platform::Implements<IFriendData> {
   int presentUID = 0;
   Vestra::FriendRequestType FriendRequestType = Vestra::FriendRequestType::None;
 
-  void Update(const FriendData& other);  // what may have changed meanwhile
-  bool CheckInteraction(std::string_view key, int coolTimeDays) const;
+  void Update(const IFriendData& other);  // what may have changed meanwhile
+  virtual int GetCurrentLevel() const { return Level; }
+  virtual bool CheckCanRemove() const { return false; }
 
-  const std::string& GetName() const override { return Name; }
-  const std::string& GetUniqueID() const override { return UniqueID; }
-  int GetProfileImg() const override { return ProfileImg; }
-  bool CheckCanInteractionFriend(std::string_view key) const override { return CheckInteraction(key, 1); }
+  // --- Presents
+  virtual bool CheckInteraction(std::string_view /*key*/, int /*coolTimeDays*/) const { return false; }
+  // The player may do it (again) today.
+  bool CheckCanInteractionFriend(std::string_view key) const { return CheckInteraction(key, 1); }
+  virtual void AddInteraction(std::string_view key, bool checker);  // false: it counts as never done
+  int GetInteractionCount(std::string_view key) const;
+  void AddInteractionCount(std::string_view key, int count) { InteractionCount[std::string(key)] += count; }
+  virtual int GetFamiliarity() const;  // each present counts one more than the one before
+  virtual bool CheckCanSendGift() const { return false; }
+};
+
+// A friend, or somebody who asks or was asked to be one.
+class FriendData final : public IFriendData {
+ public:
+  static void Describe(platform::Description<FriendData>);
+
+  FriendData() = default;
+  explicit FriendData(platform::Ptr<UserModel> user);
+
+  bool CheckCanRemove() const override { return true; }
+  bool CheckInteraction(std::string_view key, int coolTimeDays) const override;
+  void AddInteraction(std::string_view key, bool checker) override;
+  int GetFamiliarity() const override { return std::min(IFriendData::GetFamiliarity(), 99'999); }
+  bool CheckCanSendGift() const override { return true; }
+};
+
+namespace UserModelExtension {
+template <class User>
+std::vector<platform::Ptr<FriendData>> ConvertData(const std::vector<platform::Ptr<User>>& users) {
+  std::vector<platform::Ptr<FriendData>> friends;
+  for (const auto& user : users) friends.push_back(platform::New<FriendData>(user));
+  return friends;
+}
+}  // namespace UserModelExtension
+
+// The title above the requests of one kind.
+class FriendSeparatorData final : public IFriendData {
+ public:
+  FriendSeparatorData(std::string name, Vestra::FriendRequestType requestType);
 };
 
 // What the player did with one friend today. It outlives the friendship.

@@ -1,8 +1,26 @@
 #include "social/friends/user_model.h"
 
 #include "core/time/time_util.h"
+#include "platform/data/json.h"
+#include "platform/net/backend_client.h"
 
 namespace Vestra {
+
+using namespace platform;
+
+DESCRIBE(UserModel) {
+  FIELDS(Id, Level, SaveTimestamp, Tag, Name, CampName, RazezavirirId, ProfilePicUrl, TortoisePower);
+  FIELDS(TortoisesDiscovered, Score, StarCount, BestLevelId, Disabled, _userMetaName, GardenContent);
+  FIELDS(ProfileImage, HelpedCount, RequestMessageKey);
+}
+
+UserModel::Friend::Friend(const UserModel& user) { FromJson(ToJson(user), static_cast<UserModel&>(*this)); }
+
+FriendPayload::User UserModel::PayloadOf(const BackendUser& user) {
+  FriendPayload::User payload{user.id, user.username, user.displayName, user.avatarUrl, {}};
+  if (!user.metadata.empty()) FromJson(user.metadata, payload.metadata);
+  return payload;
+}
 
 void UserModel::Take(const FriendPayload::User& user) {
   const FriendPayload::UserMetadata& known = user.metadata;

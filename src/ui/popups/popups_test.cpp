@@ -129,7 +129,7 @@ struct Question : PopupStage {
     UIViewController::Instance->GetView("Request")->Object().FindChild(path)->Find<Button>()->Click();
   }
   GivenContent request{"templates/UI/View/View - Request.json",
-                       R"({"RectTransform": {}, "UIView": {}, "RequestPopup": {"_buttonOK": "Yes",
+                       R"({"RectTransform": {}, "UIView": {}, "Vestra::RequestPopup": {"_buttonOK": "Yes",
                        "_buttonNO": "No", "_textMsg": "Text", "_textTitle": "Title", "_textOK": "Yes",
                        "_textCancel": "No"}, "/Yes": {"Text": {}, "Button": {}}, "/No": {"Text": {}, "Button": {}},
                        "/Text": {"Text": {}}, "/Title": {"Text": {}}})"};
