@@ -7,6 +7,7 @@ namespace Ostrel {
 // A place where a film earns something. Whoever has shown it claims the award from the server.
 class AdPlacementController : public platform::Counted {
  public:
+  AdPlacementType Type() const { return type_; }
   bool IsAdsAvailable() const;
   void ShowAd();
   platform::Event<bool, std::string>

@@ -12,6 +12,8 @@
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/net/requests/statistics_requests.h"
+#include "city/offer_windows/bank/bank_items.h"
+#include "city/offer_windows/bank/bank_window.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/consumers_manager.h"
@@ -29,7 +31,6 @@
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
-#include "telemetry/analytics/currency_events.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {
@@ -40,24 +41,11 @@ namespace {
 
 CurrencyManager& Purse() { return *ProfileController::Instance->CurrencyManager; }
 
-// "12 500"
-std::string WithGap(int amount) {
-  return amount < 1000 ? std::to_string(amount) : Format("{} {:03}", amount / 1000, amount % 1000);
-}
-
 template <class Part>
 Part& ShowCopyOf(const Part& hidden, SceneObject& parent) {
   Part& copy = Instantiate(hidden, &parent);
   copy.Object().SetActive(true);
   return copy;
-}
-
-void ReportExchange(const NotEnoughExchangeItem::Package& pack) {
-  using namespace Vestra::AnalyticsController;
-  const int cash = pack.CashPrice->Count();
-  if (pack.AwardType != AwardType::money) return Analytics::Instance->TrackBuyBankMaterial(cash, pack.Id);
-  LogEvent_Currency_JewelSpent(cash, std::to_string(pack.Id), JewelSpent::BuyBankMoney);
-  LogEvent_Currency_CoinEarned(pack.FinalPack(), CoinEarnedBy::Purchased_with_Cash, true);
 }
 
 }  // namespace
@@ -126,8 +114,8 @@ DESCRIBE(NotEnoughExchangeItem) {
 void NotEnoughExchangeItem::Init(Ptr<Package> package) {
   pack = std::move(package);
   Title->SetText(Localization::Loc(pack->PackageName));
-  BasePackValueText->SetText(WithGap(pack->BasePack));
-  PackValueFinalText->SetText(WithGap(pack->FinalPack()));
+  BasePackValueText->SetText(WithThousandsGap(pack->BasePack));
+  PackValueFinalText->SetText(WithThousandsGap(pack->FinalPack()));
   SalePercent->SetText(Format("{}%", pack->Discount));
   RealMoneyPrice->SetText(std::to_string(pack->CashPrice->Count()));
   Discount->SetActive(pack->Discount > 0);
@@ -145,7 +133,7 @@ void NotEnoughExchangeItem::BuyPackage(Ptr<Package> pack) {
     if (paid != PayResult::Success) return;
     NetworkController::Instance->Request->BuyResourcePack(NameOf(pack->AwardType), pack->Id);
     AwardController::Instance->GiveAwards({New<Resource>(pack->AwardType, pack->FinalPack())}, true);
-    ReportExchange(*pack);
+    ExchageItem::Report(*pack);
     WindowManager::Instance->CloseAllWindows();
   };
   const auto purpose = pack->AwardType == AwardType::money ? PaymentPurpose::Coins : PaymentPurpose::Material;
@@ -209,9 +197,7 @@ void MultipleNotEnoughWindow::CheckEnoughResources() {
   Close();
 }
 
-void MultipleNotEnoughWindow::GoToBank() {
-  // TODO(offer_windows): open the bank's page of coins over this window
-}
+void MultipleNotEnoughWindow::GoToBank() { BankWindow::OpenWindowOnTop(BankType::Coins, true); }
 
 void MultipleNotEnoughWindow::OnClose() {
   Analytics::Instance->TrackMultipleNotEnoughWindow(Analytics::WindowEvent::Closed, needed_);

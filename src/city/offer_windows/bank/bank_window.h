@@ -1,18 +1,43 @@
 #pragma once
 
 #include "city/offer_windows/bank_type.h"
+#include "city/offer_windows/billing_controller.h"
 #include "city/windows/base_window.h"
+#include "merge/shop/tabs/shop_tabs.h"
+#include "platform/ui/recycling_list.h"
+
+namespace platform {
+class Template;
+class Text;
+}  // namespace platform
 
 namespace Vestra {
 class ShopItemView;
-enum class ShopFrom;
-}  // namespace Vestra
+}
 
 namespace Ostrel {
 
+class BankCashSalePromotion;
+class BankNoviceSpecialItem;
+class BaseBankItem;
+class BaseTimer;
+class CurrencyCounter;
+class LocalizationComponent;
+class Promotion;
+
+struct BankData {
+  Ostrel::BankType BankType = Ostrel::BankType::Resources;
+  Vestra::ShopFrom ShopFrom = Vestra::ShopFrom::Lobby;
+  std::string MergeGotoKey;
+};
+
 // Sells diamonds for real money and coins for diamonds; entered from a board, also the merge game's goods.
-class BankWindow final : public BaseWindow {
+class BankWindow final : public BaseWindow,
+                         public IWindowFromData<BankData>,
+                         public platform::IListSource,
+                         public Vestra::IShopPopup {
  public:
+  static void Describe(platform::Description<BankWindow>);
   static constexpr std::string_view PREFAB_PATH = "Prefabs/UI/Windows/BankWindow/BankWindow",
                                     PREFAB_ITEMPATH_PREFIX = "Prefabs/UI/Windows/BankWindow/";
 
@@ -25,11 +50,84 @@ class BankWindow final : public BaseWindow {
   static inline bool SkipVerify = false;      // the guide's step that shows the bank lets it open once
   static platform::Event<bool>& bankClose();  // whether anything was bought with real money
 
+  void Init() override { Init(BankData{}); }
+  void Init(const BankData& data) override;
+  void Init(BankType page);
+  void ShowCashTab() { Init(BankType::Resources); }
+  void ShowMaterialsTab() { Init(BankType::Material); }
+  std::optional<TrackData> GetTrackData() const override { return TrackData{FirstSessionTrackName::bank}; }
+
+  // --- For its tiles. A purchase goes on when the bank has closed.
+  using GiveAwardCallback = Vestra::Callback<std::vector<platform::Ptr<Resource>>>;
+  void Buy(BaseBankItem& tile, GiveAwardCallback give);
+  void BuyNewBieItem(BaseBankItem& tile, int promoId);
+  void SetBuyingItem(platform::Ref<BaseBankItem> tile);  // empty: all can be bought again
+  static void GiveAwardCallbackCommon(const std::vector<platform::Ptr<Resource>>& bought,
+                                      std::string_view name, std::string_view icon);
+  static void GiveBought(const std::vector<platform::Ptr<Resource>>& bought);
+  static void ReportEarned(const std::vector<platform::Ptr<Resource>>& bought);
+
   // --- For the merge game
-  platform::Ref<Vestra::ShopItemView> GetItem(
-      std::string_view shopKey) const;  // empty while its tab is not shown
-  bool IsFromMissionGame() const;
-  platform::Ref<platform::Button> GetHideButton() const;
+  platform::Ref<Vestra::ShopItemView> GetItem(std::string_view shopKey) const;  // empty while it is not shown
+  bool IsFromMissionGame() const { return shopFrom != Vestra::ShopFrom::Lobby; }
+  platform::Ref<platform::Button> GetHideButton() const { return _btnHide; }
+  Vestra::ShopFrom GetShopFrom() const override { return shopFrom; }
+  void ResetView() override;
+
+ private:
+  // A row of the first tab.
+  struct CityBankData {
+    platform::Ref<platform::ListCell> original;
+    platform::Ref<Ostrel::Promotion> Promotion = {};
+    std::optional<AwardType> Exchange = {};
+  };
+
+  void OnClose() override;
+  void OnDestroy() override;
+
+  void ShowParts();
+  void FollowCashSale();
+  void InitCashBank();
+  void InitMaterialBank();
+  void InitNewbieOffers();
+  void AddPromotionRows();
+  platform::Ref<platform::ListCell> CellOf(const std::string& path);
+  platform::Task<> JumpToSection();
+
+  int GetNumberOfCells(platform::RecyclingList&) override;
+  float GetCellViewSize(platform::RecyclingList&, int row) override;
+  platform::ListCell& GetCellView(platform::RecyclingList&, int row) override;
+  void Fill(platform::ListCell& cell, const CityBankData& row);
+
+  void RefreshTiles();
+  void UpdateViewWithRunningPurchase(BaseBankItem& tile, BillingController::Purchase& purchase);
+  static void ShowBillingInitFailedWindow();
+
+  static inline bool ifBuyAnyItem = false, showInWindow = false, isMergeEnter = false;
+
+  platform::Ref<platform::Text> title;
+  platform::Ref<platform::Button> _btnHide;
+  platform::Ref<CurrencyCounter> cashCounter, moneyCounter, materialCounter;
+  platform::Ref<platform::SceneObject> tabs, cashTabOn, materialsTab, materialsTabOn;
+  platform::Ref<LocalizationComponent> specialOfferDescription;
+  platform::Ref<platform::RecyclingList> list;
+  platform::Ref<platform::ListCell> packsCell, exchangeCell, adsCell;
+  platform::Ref<platform::SceneObject> newbiePage, newbieLayout;
+  platform::Ref<BaseTimer> newbieTimer;
+  platform::Ref<BankNoviceSpecialItem> newbieItem;
+
+  BankType bankType = BankType::Resources;
+  Vestra::ShopFrom shopFrom = Vestra::ShopFrom::Lobby;
+  std::string mergeGotoKey;
+  platform::Ref<BankCashSalePromotion> promo;
+  bool promoActive = false;
+  std::vector<CityBankData> cityBankDatas;
+  std::vector<Vestra::ShopSection> dataSet;
+  std::map<std::string, platform::Ptr<platform::Template>> promotionPrefabs;
+
+  // Tiles are made anew while the list scrolls, so one that sells for money is known by its product.
+  platform::Ref<BaseBankItem> buyingItem;
+  std::string buyingProduct;
 };
 
 }  // namespace Ostrel
