@@ -2,6 +2,7 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/localization.h"
+#include "city/config/progress/actions_db.h"
 #include "city/economy/ad_controllers.h"
 #include "city/economy/currency_manager.h"
 #include "city/feature_windows/paying/not_enough_cash_window.h"
@@ -14,7 +15,7 @@
 #include "city/offer_windows/bank/bank_window.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/profile_controller.h"
-#include "city/promotions/offer_data.h"
+#include "city/promotions/offers/offer_data.h"
 #include "city/windows/window_manager.h"
 #include "core/collections/sequences.h"
 #include "platform/device/store.h"
@@ -80,7 +81,7 @@ void BaseBankItem::RefreshButtonState() {
   if (noBuyButton) noBuyButton->Object().SetActive(!canBuy);
   BuyButton->Object().SetActive(canBuy);
   for (const Ref<Button>& button : {BuyButton, BuyItemButton})
-    button->SetInteractable(canBuy && enableBuy && !waits);
+    button->SetInteractable(IsUsable());
   RealMoneyPrice->Object().SetActive(!waits);
   ButtonLoader->SetActive(waits);
   Overlay->SetActive(!enableBuy);

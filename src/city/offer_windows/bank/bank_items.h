@@ -40,6 +40,7 @@ class BaseBankItem : public platform::ListCell {
   void Init(BankWindow& window, std::string_view titleKey, std::string_view product = {});
   void ShowImage(std::string_view icon);
   virtual bool CanBuy() const { return true; }
+  bool IsUsable() const { return CanBuy() && enableBuy && !showSpinner && !waitsForPrice; }
   virtual void RefreshButtonState();
 
   platform::Ref<BankWindow> bankWindow;

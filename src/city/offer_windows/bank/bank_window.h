@@ -1,5 +1,7 @@
 #pragma once
 
+#include "city/config/prices/bank_db.h"
+#include "city/config/resource.h"
 #include "city/offer_windows/bank_type.h"
 #include "city/offer_windows/billing_controller.h"
 #include "city/windows/base_window.h"
@@ -23,6 +25,7 @@ class BaseBankItem;
 class BaseTimer;
 class CurrencyCounter;
 class LocalizationComponent;
+class NewbieOfferPromotion;
 class Promotion;
 
 struct BankData {
@@ -58,14 +61,14 @@ class BankWindow final : public BaseWindow,
   std::optional<TrackData> GetTrackData() const override { return TrackData{FirstSessionTrackName::bank}; }
 
   // --- For its tiles. A purchase goes on when the bank has closed.
-  using GiveAwardCallback = Vestra::Callback<std::vector<platform::Ptr<Resource>>>;
+  using GiveAwardCallback = Vestra::Callback<Resources>;
   void Buy(BaseBankItem& tile, GiveAwardCallback give);
   void BuyNewBieItem(BaseBankItem& tile, int promoId);
   void SetBuyingItem(platform::Ref<BaseBankItem> tile);  // empty: all can be bought again
-  static void GiveAwardCallbackCommon(const std::vector<platform::Ptr<Resource>>& bought,
+  static void GiveAwardCallbackCommon(const Resources& bought,
                                       std::string_view name, std::string_view icon);
-  static void GiveBought(const std::vector<platform::Ptr<Resource>>& bought);
-  static void ReportEarned(const std::vector<platform::Ptr<Resource>>& bought);
+  static void GiveBought(const Resources& bought);
+  static void ReportEarned(const Resources& bought);
 
   // --- For the merge game
   platform::Ref<Vestra::ShopItemView> GetItem(std::string_view shopKey) const;  // empty while it is not shown
@@ -86,11 +89,11 @@ class BankWindow final : public BaseWindow,
   void OnDestroy() override;
 
   void ShowParts();
-  void FollowCashSale();
   void InitCashBank();
   void InitMaterialBank();
-  void InitNewbieOffers();
+  void InitNewbieOffers(NewbieOfferPromotion& newbie);
   void AddPromotionRows();
+  static const BankDB::Packs* Rates();  // null when the player's group has none
   platform::Ref<platform::ListCell> CellOf(const std::string& path);
   platform::Task<> JumpToSection();
 
@@ -101,7 +104,7 @@ class BankWindow final : public BaseWindow,
 
   void RefreshTiles();
   void UpdateViewWithRunningPurchase(BaseBankItem& tile, BillingController::Purchase& purchase);
-  static void ShowBillingInitFailedWindow();
+  platform::Task<> ShowBillingInitFailedWindow();
 
   static inline bool ifBuyAnyItem = false, showInWindow = false, isMergeEnter = false;
 
@@ -123,9 +126,10 @@ class BankWindow final : public BaseWindow,
   bool promoActive = false;
   std::vector<CityBankData> cityBankDatas;
   std::vector<Vestra::ShopSection> dataSet;
-  std::map<std::string, platform::Ptr<platform::Template>> promotionPrefabs;
+  std::map<std::string, platform::Ptr<platform::Template>> cellPrefabs;
 
   // Tiles are made anew while the list scrolls, so one that sells for money is known by its product.
+  bool isBuying = false;
   platform::Ref<BaseBankItem> buyingItem;
   std::string buyingProduct;
 };
