@@ -131,7 +131,7 @@ void LotteryStampsPanel::OnAppeared() {
 
 void LotteryStampsPanel::PlayUE() {
   if (_effects.empty()) {
-    if (canvasGroup) FadeTo(*canvasGroup, 1, 1 / 6.0f).After(1 / 6.0f);
+    if (canvasGroup) FadeTo(*canvasGroup, 1, 1 / 6.0f).Delayed(1 / 6.0f);
     return;
   }
   const Ref<LotteryStampsElement> next = _effects.front();
