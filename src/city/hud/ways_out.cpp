@@ -1,5 +1,6 @@
 #include "city/hud/ways_out.h"
 
+#include "city/offer_windows/bank/bank_window.h"
 #include "city/economy/energy.h"
 #include "city/feature_windows/buildings/reskin_window.h"
 #include "city/feature_windows/paying/energy_window.h"
@@ -29,9 +30,7 @@ void OpenSocialWindow() {
   // TODO(city_social): queue the SocialWindow, unless it is queued or open
 }
 
-void OpenBankWindow(BankType) {
-  // TODO(offer_windows): BankWindow::OpenWindowOnTop on that page, from the lobby
-}
+void OpenBankWindow(BankType page) { BankWindow::OpenWindowOnTop(page); }
 
 void GoToMainBoard() { Vestra::ButtonMoveToMissionGame::OnClicked(Vestra::MergeBoardIdent::Main); }
 

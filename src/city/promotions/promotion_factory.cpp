@@ -1,5 +1,9 @@
 #include "city/promotions/promotion_factory.h"
 
+#include "city/promotions/bank_sales/bank_sale_promotions.h"
+#include "city/promotions/lotteries/lottery_promotions.h"
+#include "city/promotions/pass_card/quest_pass_card_promotion.h"
+#include "city/promotions/pass_card/settlement_promotions.h"
 #include "city/promotions/kinds/award_sale_chain_promotion.h"
 #include "city/promotions/kinds/discount_promotions.h"
 #include "city/promotions/kinds/level_pack_sale_promotion.h"
@@ -37,6 +41,14 @@ constexpr Maker makers[] = {
     {item_offer, Make<SingleOfferPromotion>},
 
     // Sales of the bank, the pass and the lotteries
+    {bank_cash_sale, Make<BankCashSalePromotion>},
+    {daily_cash_sale, Make<DailyCashSalePromotion>},
+    {cash_month_card, Make<CashMonthCardPromotion>},
+    {quests_passcard, Make<QuestPassCardPromotion>},
+    {quests_passcard_settlement, Make<QuestPassCardSettlementPromotion>},
+    {passcard_cash_sale, Make<PassCardCashSalePromotion>},
+    {lottery_stamps, Make<LotteryStampsPromotion>},
+    {scratch_cards, Make<ScratchCardPromotion>},
 
     // Several offers
     {sale_chain, Make<SaleChainPromotion>},

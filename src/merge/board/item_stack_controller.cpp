@@ -1,5 +1,6 @@
 #include "merge/board/item_stack_controller.h"
 
+#include "city/offer_windows/bank/bank_window.h"
 #include "core/widgets/bubbleup_notice.h"
 #include "merge/board/board_cells.h"
 #include "merge/board/item_inventory_controller.h"
@@ -55,8 +56,10 @@ void ItemStackController::SoltNoEnough() {
   const bool isExpanded = board == MergeBoardIdent::Main ? userData_->Shop->CheckBoardExpand()
                                                          : userData_->Shop->CheckEventBoardExpand();
   if (!isExpanded) {
-    // TODO(offer_windows): instead of the notice, open the bank at the larger board
-    sayNoRoom();
+    const bool isMain = board == MergeBoardIdent::Main;
+    Ostrel::BankWindow::OpenWindowOnTop(Ostrel::BankType::Material, false, true,
+                                        isMain ? ShopFrom::Lobby : ShopFrom::MissionGameEvent,
+                                        isMain ? DataShop::LimitedTimeSpecial : DataShop::EventSale_Lemon);
     Publish(GuideHand{true, GuideHandType::Shop_ExpandBoard, -1});
   }
   const bool bagHelps = bag_->PossiblePush() || bag_->PossibleExpand();

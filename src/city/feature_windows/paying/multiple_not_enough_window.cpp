@@ -1,5 +1,6 @@
 #include "city/feature_windows/paying/multiple_not_enough_window.h"
 
+#include "city/offer_windows/bank/bank_sale_windows.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/localization.h"
 #include "city/economy/currency_manager.h"
@@ -144,7 +145,7 @@ void NotEnoughExchangeItem::BuyPackage(Ptr<Package> pack) {
 
 DESCRIBE(MultipleNotEnoughWindow) {
   BASE(BaseWindow);
-  FIELDS(resourceItemPrefab, layout, title, moneyContent, moneyPrefab);
+  FIELDS(resourceItemPrefab, layout, title, moneyContent, moneyPrefab, dailyCash);
 }
 
 void MultipleNotEnoughWindow::Init(const Data& data) {
@@ -164,6 +165,7 @@ void MultipleNotEnoughWindow::Init(const Data& data) {
       this, &MultipleNotEnoughWindow::CheckEnoughResources);
   Analytics::Instance->TrackMultipleNotEnoughWindow(Analytics::WindowEvent::Opened, needed_);
   SetMoneyInfo();
+  dailyCash->Init(*this);
   for (const Ref<ResourceItem>& row : Object().FindAllBelow<ResourceItem>())
     row->OnStartTutorial.Add(this, [this] { result = Result::StartTutor; });
   if (WayToMergeGame()) {

@@ -12,6 +12,7 @@ class Text;
 namespace Ostrel {
 
 class NeedResourceElement;
+class NotEnoughDailyCash;
 
 // One thing that a payment needs, with the ways to what is missing of it.
 class ResourceItem final : public platform::Component {
@@ -89,6 +90,7 @@ class MultipleNotEnoughWindow final : public BaseWindow, public IWindowFromData<
   platform::Ref<NotEnoughExchangeItem> moneyPrefab;
   platform::Ref<platform::SceneObject> layout, moneyContent;
   platform::Ref<platform::Text> title;
+  platform::Ref<NotEnoughDailyCash> dailyCash;
   Resources needed_;
   Result result = Result::CloseWindow;
   OwedAnswer<Result, Result::CloseWindow> answer_;

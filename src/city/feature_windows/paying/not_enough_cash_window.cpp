@@ -1,5 +1,7 @@
 #include "city/feature_windows/paying/not_enough_cash_window.h"
 
+#include "city/offer_windows/bank/bank_window.h"
+#include "city/offer_windows/bank/bank_sale_windows.h"
 #include "city/config/localization.h"
 #include "city/economy/currency_manager.h"
 #include "city/profile/profile_controller.h"
@@ -15,13 +17,16 @@ using namespace platform;
 
 DESCRIBE(NotEnoughCashWindow) {
   BASE(BaseWindow);
-  FIELDS(title, count);
+  FIELDS(title, count, dailyCash);
   OPERATIONS(GoToBank);
 }
 
 void NotEnoughCashWindow::Init(const Data& data) {
   answer_.Owe(data);
   needCount_ = data.NeedCount;
+  opensBank_ = data.OpenBank;
+  showInWindow_ = data.ShowInWindow;
+  dailyCash->Init(*this);
   title->SetText(
       Fill(Localization::Loc("#INADEQUATE", "main", "singular", false), Localization::Loc("#CONSUME_10031")));
   WindowManager->OnActiveWindowChanged.Add(this, &NotEnoughCashWindow::OnActiveWindowChanged);
@@ -47,8 +52,7 @@ void NotEnoughCashWindow::OnActiveWindowChanged(Ref<BaseWindow> window) {
 }
 
 void NotEnoughCashWindow::GoToBank() {
-  // TODO(offer_windows): with OpenBank, and unless it is open already, open the bank's cash page over this
-  // one
+  if (opensBank_ && !BankWindow::Opened) return BankWindow::OpenWindowOnTop(BankType::Cash, showInWindow_);
   result = Result::BankButtonClicked;
   Close();
 }

@@ -8,6 +8,8 @@ class Text;
 
 namespace Ostrel {
 
+class NotEnoughDailyCash;
+
 enum class NotEnoughCashResult { BankButtonClicked, Cancelled, Enough };
 
 struct NotEnoughCashData : QuestionData<NotEnoughCashResult, NotEnoughCashResult::Cancelled> {
@@ -23,7 +25,6 @@ struct NotEnoughCashData : QuestionData<NotEnoughCashResult, NotEnoughCashResult
 };
 
 // Leads to the bank, and closes by itself once there are enough diamonds, so that the purchase goes on.
-// TODO(promotions): the tile NotEnoughDailyCash of a daily cash sale, here and in MultipleNotEnoughWindow
 class NotEnoughCashWindow final : public BaseWindow, public IWindowFromData<NotEnoughCashData> {
  public:
   static void Describe(platform::Description<NotEnoughCashWindow>);
@@ -44,8 +45,9 @@ class NotEnoughCashWindow final : public BaseWindow, public IWindowFromData<NotE
   void OnClose() override { answer_.Give(result); }
 
   platform::Ref<platform::Text> title, count;
+  platform::Ref<NotEnoughDailyCash> dailyCash;
   int needCount_ = 0;
-  bool isEnough_ = false;
+  bool opensBank_ = true, showInWindow_ = false, isEnough_ = false;
   Result result = Result::Cancelled;
   OwedAnswer<Result, Result::Cancelled> answer_;
 };

@@ -1,5 +1,6 @@
 #include "city/feature_windows/shop/shop_window.h"
 
+#include "city/offer_windows/bank/bank_window.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/feature_windows/shop/category_panels.h"
 #include "city/map/map.h"
@@ -20,7 +21,7 @@ DESCRIBE(CategoryItem) {
 DESCRIBE(ShopWindow) {
   BASE(BaseWindow);
   FIELDS(MainPanel, CategoryPanel, DecorCategoryPanel, BlueprintCategoryPanel, categoryItems);
-  OPERATIONS(Back, CloseByButton);
+  OPERATIONS(Back, CloseByButton, OpenCashBank, OpenMoneyBank);
 }
 
 static ShopPage PageOfEntity(int entityId) {
@@ -84,6 +85,10 @@ void ShopWindow::Back() {
   for (const Ref<CategoryItem>& item : categoryItems) item->MarkOpenPage({});
   PlayCitySound(AudioClipType::GenericClick);
 }
+
+void ShopWindow::OpenCashBank() { BankWindow::OpenWindowOnTop(BankType::Cash); }
+
+void ShopWindow::OpenMoneyBank() { BankWindow::OpenWindowOnTop(BankType::Coins); }
 
 void ShopWindow::CloseByButton() {
   CloseSound = AudioClipType::ShopClose;

@@ -40,7 +40,8 @@ class ShopWindow final : public BaseWindow, public IWindowFromData<ShopPage>, pu
   CategoryPanel& OpenShopPage(ShopPage page, bool resetPos);
   void Back();  // to no page
   void CloseByButton();
-  // TODO(offer_windows): OpenCashBank and OpenMoneyBank
+  void OpenCashBank();
+  void OpenMoneyBank();
 
   std::optional<TrackData> GetTrackData() const override { return TrackData{FirstSessionTrackName::store}; }
   void SetTutorial(WindowedTutorialStep& step, int id, TutorialStepInfo info) override;

@@ -1,5 +1,6 @@
 #include "city/feature_windows/widgets/resource_counter.h"
 
+#include "city/offer_windows/bank/bank_window.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/goods/items_db.h"
 #include "city/economy/currency_manager.h"
@@ -58,7 +59,7 @@ void ResourceCounter::Follow(const Ostrel::ResourceType& changed, int count) {
 void ResourceCounter::OnPlusClick() {
   if (type_->Type != AwardType::cash)
     return Vestra::Report::Error(Format("Unsupported resource type {}", type_->ToString()));
-  // TODO(offer_windows): open the bank on its diamonds
+  BankWindow::OpenWindowOnTop(BankType::Cash);
 }
 
 }  // namespace Ostrel

@@ -1,5 +1,6 @@
 #include "city/hud/panels/def_hud.h"
 
+#include "city/offer_windows/bank/bank_sale_windows.h"
 #include "city/config/prices/disaster_db.h"
 #include "city/economy/ad_controllers.h"
 #include "city/economy/disaster_controller.h"
@@ -96,7 +97,7 @@ void DefHud::InitActions() {
   UntilClose(ProfileController::Instance->Level->OnLevelChanged.Add(this, &DefHud::OnRefreashAdStatus));
   OnRefreashAdStatus();
   Object().FindBelow<NewbieOfferButton>(Inactive::Include)->InitActions();
-  // TODO(offer_windows): the CashMonthCardButton
+  CashMonthCardButton->InitActions();
 }
 
 void DefHud::UpdateMailReward() {

@@ -1,5 +1,7 @@
 #include "city/hud/panels/hud_behaviour.h"
 
+#include "city/offer_windows/bank/bank_sale_windows.h"
+#include "city/promotions/bank_sales/bank_sale_promotions.h"
 #include "app/main_controller.h"
 #include "city/config/localization.h"
 #include "city/config/localization_component.h"
@@ -127,8 +129,10 @@ void HudBehaviour::UpdateExperience() {
 }
 
 void HudBehaviour::UpdateDailyPromotion() {
-  DailyButton->SetActive(false);
-  // TODO(promotions): shown while a daily cash sale has an offer, and DailyPromo until each has been clicked
+  const auto sales = DailyCashSalePromotion::WithOffers();
+  DailyButton->SetActive(!sales.empty());
+  DailyPromo->SetActive(std::ranges::any_of(sales, [](const auto& sale) { return !sale->HasClick(); }));
+  BankCashSaleHudTooltip::ShowIfDue(CashIcon->Object());
 }
 
 void HudBehaviour::InitExpeditionButton() {
@@ -213,7 +217,9 @@ void HudBehaviour::OpenMap() { MapWindow::AddToQueue(false); }
 void HudBehaviour::OpenCityInfoWindow() { StickerbookWindow::Open(StickerbookPageType::CityInfo); }
 
 void HudBehaviour::OpenBank() {
-  // TODO(promotions): SetClick of every active daily cash sale
+  for (const auto& sale : ThePromotions().GetPromotions<DailyCashSalePromotion>()) {
+    if (sale->IsActive()) sale->SetClick();
+  }
   DailyPromo->SetActive(false);
   OpenResourcesBank();
 }

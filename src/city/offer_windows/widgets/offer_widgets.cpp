@@ -97,6 +97,11 @@ void OfferBuyButton::OnBuyStateChanged(BuyState state) {
 
 // --- Awards
 
+std::string AwardCountText(const Resource& award) {
+  if (award.Type != AwardType::protectEnergy) return std::to_string(award.Count());
+  return TimeFormatter::StaticTimeToString(TimeSpan::Seconds(award.Count()), StaticTimeFormat::MIN);
+}
+
 DESCRIBE(PropGiftsElement) {
   BASE(Component);
   FIELDS(icon, count, sign);
@@ -105,10 +110,7 @@ DESCRIBE(PropGiftsElement) {
 void PropGiftsElement::Init(const Resource& resource) {
   Object().SetActive(true);
   IconsManager::Instance->SetResourceToIcon(*icon, resource);
-  count->SetText(
-      resource.Type == AwardType::protectEnergy
-          ? TimeFormatter::StaticTimeToString(TimeSpan::Seconds(resource.Count()), StaticTimeFormat::MIN)
-          : Format("{}{}", sign, resource.Count()));
+  count->SetText((resource.Type == AwardType::protectEnergy ? "" : sign) + AwardCountText(resource));
 }
 
 void PropGiftsElement::AddAll(const Resources& awards, SceneObject& layout) const {

@@ -60,7 +60,9 @@ class OfferBuyButton final : public WaitingButton {
   bool isPriced_ = false, isBuying_ = false;
 };
 
-// An award as its icon and its count; of endless energy, how long it lasts.
+std::string AwardCountText(const Resource& award);  // of endless energy, how long it lasts
+
+// An award as its icon and its count.
 class PropGiftsElement final : public platform::Component {
  public:
   static void Describe(platform::Description<PropGiftsElement>);

@@ -1,5 +1,7 @@
 #include "city/promotions/hud/promotion_button.h"
 
+#include "city/promotions/lotteries/lottery_promotions.h"
+#include "city/promotions/pass_card/pass_card_tracks.h"
 #include "city/config/localization_component.h"
 #include "city/promotions/kinds/discount_promotions.h"
 #include "city/promotions/kinds/store_offer_promotions.h"
@@ -69,6 +71,34 @@ DESCRIBE(ExpansionSalePromotionButton) { BASE(PromotionButton); }
 void ExpansionSalePromotionButton::InitInternal(Ostrel::Promotion& promotion) {
   PromotionButton::InitInternal(promotion);
   Field->Set({std::string(CornerSign::CORNER_SIGN_TXT), promotion.As<ExpansionSalePromotion>().Percent()});
+}
+
+DESCRIBE(LotteryStampsPromotionButton) { BASE(PromotionButton); }
+
+void LotteryStampsPromotionButton::InitInternal(Ostrel::Promotion& promotion) {
+  PromotionButton::InitInternal(promotion);
+  OnEnable();
+}
+
+void LotteryStampsPromotionButton::OnEnable() {
+  if (Promotion && Promotion->As<LotteryStampsPromotion>().IsFree()) PromotionStatusHelper->ShowMark();
+}
+
+DESCRIBE(QuestPasscardPromotionButton) {
+  BASE(PromotionButton);
+  FIELDS(commonPassCardIcon, extraPassCardIcon);
+}
+
+void QuestPasscardPromotionButton::InitInternal(Ostrel::Promotion& promotion) {
+  PromotionButton::InitInternal(promotion);
+  promotion.As<PassCardTracks>().OnExtraPassCardPurchased.Add(this, &QuestPasscardPromotionButton::RefreshIcon);
+  RefreshIcon();
+}
+
+void QuestPasscardPromotionButton::RefreshIcon() {
+  const bool hasExtra = Promotion->As<PassCardTracks>().HasExtraPassCard();
+  commonPassCardIcon->SetActive(!hasExtra);
+  extraPassCardIcon->SetActive(hasExtra);
 }
 
 DESCRIBE(TotalPayGiftPromotionButton) {

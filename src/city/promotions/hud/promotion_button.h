@@ -57,6 +57,28 @@ class ExpansionSalePromotionButton final : public PromotionButton {
   void InitInternal(Ostrel::Promotion& promotion) override;
 };
 
+// Its mark shows while there is a free draw.
+class LotteryStampsPromotionButton final : public PromotionButton {
+ public:
+  static void Describe(platform::Description<LotteryStampsPromotionButton>);
+
+ private:
+  void InitInternal(Ostrel::Promotion& promotion) override;
+  void OnEnable() override;
+};
+
+// Of a season, or of its settlement. It turns golden with the extra card.
+class QuestPasscardPromotionButton final : public PromotionButton {
+ public:
+  static void Describe(platform::Description<QuestPasscardPromotionButton>);
+
+ private:
+  void InitInternal(Ostrel::Promotion& promotion) override;
+  void RefreshIcon();
+
+  platform::Ref<platform::SceneObject> commonPassCardIcon, extraPassCardIcon;
+};
+
 class TotalPayGiftPromotionButton final : public PromotionButton {
  public:
   static void Describe(platform::Description<TotalPayGiftPromotionButton>);

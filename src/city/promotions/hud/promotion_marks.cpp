@@ -1,6 +1,9 @@
 // What lights the mark on a promotion's button, kind by kind.
 
 #include "city/profile/profile_controller.h"
+#include "city/economy/inventory.h"
+#include "city/promotions/lotteries/lottery_promotions.h"
+#include "city/promotions/pass_card/quest_pass_card_promotion.h"
 #include "city/promotions/hud/promotion_status_helper.h"
 #include "city/promotions/kinds/offer_list_promotions.h"
 #include "city/promotions/kinds/quest_chain_promotion.h"
@@ -47,10 +50,28 @@ void MarkNewbieOffer(PromotionStatusHelper& helper, Promotion& promotion) {
   helper.Click = PromotionStatusHelper::OnClick::Ignore;
 }
 
+void MarkScratchCards(PromotionStatusHelper& helper, Promotion& promotion) {
+  MarkEachStatus(helper, promotion);
+  LightOn(promotion.As<ScratchCardPromotion>().OnProgress, helper);
+}
+
+// It stays for as long as there is something to take or to hand in.
+void MarkPassCard(PromotionStatusHelper& helper, Promotion& promotion) {
+  const Ref pass(promotion.As<QuestPassCardPromotion>());
+  const auto update = [helper = Ref(helper), pass] { helper->SetMark(pass->NeedShowHudMark()); };
+  ProfileController::Instance->Inventory->OnItemCountChanged.Add(helper, update);
+  pass->OnNeedsUpdated().Add(helper, update);
+  pass->OnGetPassCardAward.Add(helper, update);
+  pass->OnExtraPassCardPurchased.Add(helper, update);
+  update();
+  helper.Click = PromotionStatusHelper::OnClick::KeepMark;
+}
+
 constexpr std::pair<PromotionType, void (*)(PromotionStatusHelper&, Promotion&)> markRules[] = {
     {PromotionType::quest_chain, MarkQuestChain},      {PromotionType::random_quests_chain, MarkEachStatus},
     {PromotionType::total_pay_gift, MarkTotalPayGift}, {PromotionType::newbie_offer, MarkNewbieOffer},
-    {PromotionType::lottery_stamps, MarkEachStatus},   {PromotionType::scratch_cards, MarkEachStatus},
+    {PromotionType::lottery_stamps, MarkEachStatus},   {PromotionType::scratch_cards, MarkScratchCards},
+    {PromotionType::quests_passcard, MarkPassCard},
 };
 
 }  // namespace

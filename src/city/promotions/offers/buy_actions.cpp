@@ -70,16 +70,20 @@ Task<> SuperbacksBuy::Buy() {
 
 Ptr<IBuyAction> MakeBuyAction(const Promotion& seller, const ActionData& action, bool showOldPrice,
                               std::optional<int> oldCashPrice) {
+  return MakeBuyAction(seller.Id, seller.ShowAwardType, action, showOldPrice, oldCashPrice);
+}
+
+Ptr<IBuyAction> MakeBuyAction(int promotionId, ShowAwardType showType, const ActionData& action, bool showOldPrice, std::optional<int> oldCashPrice) {
   if (!action.GooglePlayIAP.empty()) {
-    return New<InAppBuy>(seller.Id, action.GooglePlayIAP, showOldPrice ? action.OldPrice() : "",
-                         seller.ShowAwardType);
+    return New<InAppBuy>(promotionId, action.GooglePlayIAP, showOldPrice ? action.OldPrice() : "",
+                         showType);
   }
   const Resources price = action.NeedResources.value_or(Resources());
   if (price.size() != 1 || price.front()->Type != AwardType::cash) {
     Raise("must specify IAP in actionData or needResources must have 1 element with type 'cash', actionId {}",
           action.Id);
   }
-  return New<SuperbacksBuy>(oldCashPrice, price.front()->Count(), action.Id, seller.Id, seller.ShowAwardType);
+  return New<SuperbacksBuy>(oldCashPrice, price.front()->Count(), action.Id, promotionId, showType);
 }
 
 }  // namespace Ostrel

@@ -63,5 +63,7 @@ class SuperbacksBuy final : public IBuyAction {
 // In the store when the action has a product, else for the diamonds that it needs. One with neither raises.
 platform::Ptr<IBuyAction> MakeBuyAction(const Promotion& seller, const ActionData& action,
                                         bool showOldPrice = false, std::optional<int> oldCashPrice = {});
+platform::Ptr<IBuyAction> MakeBuyAction(int promotionId, ShowAwardType showType, const ActionData& action,
+ bool showOldPrice = false, std::optional<int> oldCashPrice = {});
 
 }  // namespace Ostrel

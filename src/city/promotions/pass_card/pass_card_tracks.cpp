@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "city/promotions/promotion_ui_paths_resolver.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/goods/items_db.h"
 #include "city/config/progress/actions_db.h"
@@ -70,6 +71,10 @@ Ptr<OfferData> PassCardTracks::MakeOffer(int actionId, Ostrel::ShowAwardType sho
     ReportFaultyOffer();
     return {};
   }
+}
+
+std::string PassCardTracks::InWindowsFolder(std::string_view name) const {
+  return Format("{}{}", PromotionUiPathsResolver::GetWindowsDirPath(Type, PrefabsPrefix), name);
 }
 
 PassCardRecord PassCardTracks::Record() const {

@@ -51,6 +51,8 @@ class PassCardTracks : public BaseRemoveAtEndPromotion {
   // For diamonds or in the store, and never counted as an award of this promotion. Empty when it is faulty.
   platform::Ptr<OfferData> MakeOffer(int actionId, Ostrel::ShowAwardType showType, OfferEnds ends) const;
 
+  std::string InWindowsFolder(std::string_view name) const;
+
   PassCardRecord Record() const;
   void Save(const PassCardRecord& record);
 
