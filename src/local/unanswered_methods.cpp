@@ -23,7 +23,7 @@ constexpr std::string_view kUnanswered[] = {
     "Bingo\\", "SeaJourneys\\", "Regular\\",
 
     // TODO(promotions): their quests, gifts, lotteries and expeditions
-    "Promotion\\", "ScratchCards\\", "Expedition\\GetState", "GetPurchaseHistoryAward"};
+    "Promotion\\", "Expedition\\GetState", "GetPurchaseHistoryAward"};
 
 }  // namespace
 

@@ -1,5 +1,13 @@
 #include "merge/economy/fund_controller.h"
 
+#include "city/feature_windows/paying/multiple_not_enough_window.h"
+#include "city/feature_windows/paying/not_enough_cash_window.h"
+#include "city/offer_windows/bank/bank_window.h"
+#include "city/windows/window_manager.h"
+#include "merge/board/merge_board_controller.h"
+#include "merge/shop/tabs/shop_popup.h"
+#include "ui/screens/screen_controller.h"
+#include "ui/popups/ui_view_controller.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/economy/invalidate.h"
 #include "savedata/document/user_data.h"
@@ -85,11 +93,22 @@ void FundController::AddCurrency(Currencies type, int cost, JewelEarnedBy earned
   if (type == Currencies::EventCoin) AddEventCoin(cost);
 }
 
-// TODO(offer_windows): on a board, hide all popups and open the bank at the tab of what is missing
-// TODO(feature_windows): in the lobby, open the city's window for missing coins or cash
+// On a board the bank opens; in the city, its own windows for what is missing.
+static void OfferMissing(bool isCoins, int amount) {
+  using namespace Ostrel;
+  if (ScreenController::Instance->ScreenState().Get() == ScreenState::MissionGame) {
+    UIViewController::Instance->HideAll();
+    return BankWindow::OpenWindowOnTop(isCoins ? BankType::Coins : BankType::Cash, false, true,
+                                       ShopButton::OriginOf(MergeBoardController::Current()));
+  }
+  if (!isCoins) return WindowManager::Instance->OpenWindowOnTop(NotEnoughCashData(amount));
+  WindowManager::Instance->OpenWindowOnTop(MultipleNotEnoughData({New<Resource>(AwardType::money, amount)}));
+}
+
 void FundController::DialogNotEnoughResource(std::string_view resource, int amount, const Details& args) {
   if (resource != "Coins" && resource != "Diamonds") return;
   NotifyLack::Publish(std::string(resource));
+  OfferMissing(resource == "Coins", amount);
   AnalyticsController::LogEvent_CURRENCY_LACK(resource, amount, args);
 }
 

@@ -97,7 +97,7 @@ void DefHud::InitActions() {
   UntilClose(ProfileController::Instance->Level->OnLevelChanged.Add(this, &DefHud::OnRefreashAdStatus));
   OnRefreashAdStatus();
   Object().FindBelow<NewbieOfferButton>(Inactive::Include)->InitActions();
-  CashMonthCardButton->InitActions();
+  Object().FindBelow<CashMonthCardButton>(Inactive::Include)->InitActions();
 }
 
 void DefHud::UpdateMailReward() {

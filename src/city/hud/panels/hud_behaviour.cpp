@@ -2,6 +2,7 @@
 
 #include "city/offer_windows/bank/bank_sale_windows.h"
 #include "city/promotions/bank_sales/bank_sale_promotions.h"
+#include "city/promotions/promotions_controller.h"
 #include "app/main_controller.h"
 #include "city/config/localization.h"
 #include "city/config/localization_component.h"
@@ -92,6 +93,7 @@ void HudBehaviour::InitActions() {
   }));
   UntilClose(quests.OnQuestProgress.Add(this, [this](int id) { ShowQuestTooltip(id, "#PROGRESS_TOOLTIP"); }));
   UntilClose(quests.OnQuestFinishedEvent.Add(this, &HudBehaviour::UpdateExpeditionQuestButton));
+  UntilClose(ThePromotions().OnPromotionStatusChanged.Add(this, &HudBehaviour::UpdateDailyPromotion));
   UntilClose(CityWindows().OnWindowOpeningStart.Add(this, [this](BaseWindow& window) {
     if (IsQuestsWindow(window)) QuesTooltipMessageController->ClearAll();
     // TODO(city_social): the SocialWindow clears the mail bubbles

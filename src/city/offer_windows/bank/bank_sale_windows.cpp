@@ -207,11 +207,11 @@ void CashMonthCardAwardWindow::Init(const Data& given) {
   const CashMonthCardPromotion& card = *given.Promo;
   purchaseAwardTextLayout->SetActive(!given.IsDailyAward);
   dailyAwardTextLayout->SetActive(given.IsDailyAward);
-  purchaseAwardDescText->SetText(WithValue("#CASH_MONTH_CARD_DAILY_DESC1", std::to_string(card.DailyCash())));
+  purchaseAwardDescText->SetText(Localization::LocEx("#CASH_MONTH_CARD_DAILY_DESC1", card.DailyCash()));
   claimedCountText->SetText(std::to_string(card.ClaimedCount()));
   missedCountText->SetText(std::to_string(card.MissCount()));
   const int left = std::max(card.ClaimCountMax - card.ClaimedCount() - card.MissCount(), 0);
-  leftCountText->SetText(WithValue("#CASH_MONTH_CARD_TOTAL_DAY", std::to_string(left)));
+  leftCountText->SetText(Localization::LocEx("#CASH_MONTH_CARD_TOTAL_DAY", left));
 }
 
 DESCRIBE(CashMonthCardButton) {

@@ -16,6 +16,7 @@
 #include "city/windows/window_manager.h"
 #include "merge/guide/guide_hand.h"
 #include "platform/motion/animator.h"
+#include "platform/motion/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
 #include "platform/ui/button.h"

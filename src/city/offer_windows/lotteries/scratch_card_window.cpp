@@ -2,7 +2,7 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
-#include "city/config/entities/skins_db.h"
+#include "city/config/goods/skins_db.h"
 #include "city/config/localization.h"
 #include "city/feature_windows/widgets/resource_counter.h"
 #include "city/hud/hints/hint_text_factory.h"

@@ -183,7 +183,7 @@ void QuestPassCardPromotion::InitTimer() {
     UpdateMaxQuestsIfNeed(true);
     InitTimer();
   });
-  Log("[QuestPassCardPromotion]: IntervalTimer Started {}", next.ToString());
+  Log("[QuestPassCardPromotion]: IntervalTimer Started {}", next);
   OnRefreshTimer();
 }
 

@@ -1,0 +1,156 @@
+#include "city/economy/currency_manager.h"
+#include "city/economy/inventory.h"
+#include "city/offer_windows/bank/bank_window.h"
+#include "city/profile/profile_controller.h"
+#include "city/promotions/bank_sales/bank_sale_promotions.h"
+#include "city/promotions/promotions_controller.h"
+#include "journeys/kit/board.h"
+#include "journeys/kit/store.h"
+#include "merge/guide/guide_controller.h"
+
+using namespace platform;
+using namespace Journeys;
+using namespace Ostrel;
+
+namespace {
+
+struct BankCustomer : Player {
+  static int Has(AwardType type) { return ProfileController::Instance->GetCurrencyCount(type); }
+  void Gets(AwardType type, int count) {
+    WaitsUntil(Format("he has {} {}", count, NameOf(type)), [=] { return Has(type) == count; }, 20);
+  }
+  void OpensBank() { Taps(Named("TopPanel/Profile/Cash")); }
+  void LeavesBank() {
+    Taps(Named("Close"));
+    WaitsUntil("the bank has closed", [] { return !BankWindow::Opened; });
+  }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(BankCustomer, "bank: diamonds for money, coins for diamonds, and something for a film") {
+  Begins({.level = 3, .ordersUpTo = 1040, .coins = 0, .diamonds = 0});
+  const auto guideStep = Vestra::GuideController::Instance->GetStep(Vestra::TutorialStep::ShopPurchase);
+  Property(guideStep).Set(false);
+  OpensBank();
+  Sees("The shop won't run away");
+  CHECK(!BankWindow::Opened);
+  Property(guideStep).Set(true);
+
+  OpensBank();
+  WillCancel(*this);
+  Taps("$4.99");
+  WillBeDeclined(*this);
+  Taps("$0.99");
+  Taps("OK");
+  Taps("$4.99");
+  Sees("275");
+  Taps("Take");
+  Gets(AwardType::cash, 275);
+
+  Taps(Named("TopPanel/Profile/Money"));
+  Taps("Bag of coins");
+  Gets(AwardType::money, 1650);
+  CHECK(Has(AwardType::cash) == 260);
+
+  // A purchase that outlasts the bank is still shown in the next one.
+  OpensBank();
+  WillPayAfter(*this, 6);
+  Taps("$0.99");
+  LeavesBank();
+  OpensBank();
+  Sees(Named("cash_pack_1/Buy/Loader"));
+  Taps("Take");
+  Gets(AwardType::cash, 310);
+
+  OpensBank();
+  Taps(Named("Films/Cash/Buy"));
+  Taps(Named("Foot/Ok"));
+  LeavesBank();
+  Gets(AwardType::cash, 313);
+
+  GoesToBoard(*this);
+  Taps(Named("ShopButton"));
+  Sees("For the board");
+  Taps("Diamonds and coins");
+  Sees("Bag of diamonds");
+}
+
+TEST_CASE_FIXTURE(BankCustomer, "bank: a payment that lacks diamonds goes on once they have been bought") {
+  Begins({.level = 5, .diamonds = 0, .promotions = {{"dailySale"}}});
+  const auto payment =
+      ProfileController::Instance->CurrencyManager->TryToUseResources({New<Resource>(AwardType::cash, 40)}, {.Pay = false});
+  Sees("Deal of the day");
+  Taps("To the bank");
+  Taps(Named("cash_pack_1/Buy"));
+  Taps("Take");
+  WaitsUntil("the payment has ended", [&] { return payment->Done; });
+  CHECK(payment->Result == PayResult::Success);
+
+  // He is a payer now, and each day has its own deal.
+  Taps(Named("DailySale"));
+  Sees("Mayor's purse");
+  LeavesBank();
+  Restarts(TimeSpan::Days(1));
+  Taps(Named("DailySale"));
+  Taps("Tea house deal");
+  Sees("Tea house");
+  Taps(Named("Content/Buy"));
+  Taps(Named("Foot/Ok"));
+  Gets(AwardType::cash, 400);
+  WaitsUntil("the building has come", [] { return ProfileController::Instance->Inventory->HaveItems(16806, 1); });
+  Restarts();
+  OpensBank();
+  Sees("Bag of diamonds");
+  CHECK(!CanSee("Tea house deal"));
+}
+
+TEST_CASE_FIXTURE(BankCustomer, "bank: the month card pays from midnight to midnight, and a missed day is lost") {
+  Begins({.level = 5, .diamonds = 0, .promotions = {{"monthCard"}}});
+  LetsPass(DateTime::Now().Date().AddDays(1) - DateTime::Now() - TimeSpan::Seconds(60));
+  OpensBank();
+  Taps("Monthly card");
+  Sees("20 diamonds every day");
+  Taps(Named("Foot/Ok"));
+  Taps(Named("MonthCard"));
+  Taps(Named("Foot/Ok"));
+  Gets(AwardType::cash, 170);
+  SeesNo(Named("MonthCard"));
+
+  LetsPass(TimeSpan::Seconds(66));
+  Taps(Named("MonthCard"));
+  Taps(Named("Foot/Ok"));
+  Gets(AwardType::cash, 190);
+
+  Restarts(TimeSpan::Days(2));
+  Taps(Named("MonthCard"));
+  CHECK(Reads(Named("Days/Missed/Count")) == "1");
+  Sees("26 days left");
+  Taps(Named("Foot/Ok"));
+  Gets(AwardType::cash, 210);
+
+  LetsPass(TimeSpan::Days(27));
+  CHECK(ThePromotions().GetActivePromotion<CashMonthCardPromotion>()->CashMonthCardState() == MonthCardState::inactive);
+}
+
+TEST_CASE_FIXTURE(BankCustomer, "bank: a sale doubles packs once each, and who leaves twice is offered a bonus") {
+  Begins({.level = 7, .diamonds = 0, .promotions = {{"bankSale", "cashSale"}}});
+  Taps("To the bank");
+  Sees("260+260");
+  LeavesBank();
+  OpensBank();
+  LeavesBank();
+  Sees("A helping hand");
+  Taps("$0.99");
+  Gets(AwardType::cash, 65);
+  CHECK(!ThePromotions().HaveActivePromotionWithType(PromotionType::cash_sale));
+
+  OpensBank();
+  Taps("260+260");
+  Taps("Take");
+  Gets(AwardType::cash, 585);
+  Restarts();
+  OpensBank();
+  Sees("50+50");
+  CHECK(!CanSee("260+260"));
+}

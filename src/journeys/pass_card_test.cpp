@@ -1,0 +1,126 @@
+#include "city/economy/inventory.h"
+#include "city/profile/profile_controller.h"
+#include "city/promotions/pass_card/quest_pass_card_promotion.h"
+#include "city/promotions/promotions_controller.h"
+#include "city/quests/slots/random_quest_manager.h"
+#include "journeys/player.h"
+#include "merge/economy/fund_controller.h"
+
+using namespace platform;
+using namespace Journeys;
+using namespace Ostrel;
+
+namespace {
+
+struct PassHolder : Player {
+  static QuestPassCardPromotion& Pass() { return *ThePromotions().GetActivePromotion<QuestPassCardPromotion>(); }
+  static int Has(AwardType type) { return ProfileController::Instance->GetCurrencyCount(type); }
+  void Gets(AwardType type, int count) {
+    WaitsUntil(Format("he has {} {}", count, NameOf(type)), [=] { return Has(type) == count; }, 20);
+  }
+  void ReadsOn(const char* words) {
+    Sees(words);
+    Waits(0.5f);
+    TapsAtOnce(words);
+  }
+  void SkipsTask() {
+    const auto tasks = Pass().QuestManager->Quests().size();
+    Taps(Named("Quest/Buttons/Skip"));
+    WaitsUntil("the task is done", [=] { return Pass().QuestManager->Quests().size() < tasks; });
+  }
+
+  void FollowsTheGuide() {
+    Taps("Let's go");
+    ReadsOn("Finish tasks to climb");
+    Taps("Next");
+    PressesBack();
+    Taps(Named("Tabs/Awards"));
+    Sees("The golden pass adds");
+    Taps(Named("Golden/Buy"));
+    Sees("Blueprints build wonders");
+    PressesBack();
+    Taps(Named("Tabs/Quests"));
+  }
+
+  void ReachesFirstLevel() {
+    SkipsTask();
+    Sees("Level 1!");
+    Taps("To the gifts");
+    Waits(2.5f);
+    Taps(Named("Level1/Common/Take"));
+    Taps(Named("Foot/Ok"));
+    ReadsOn("With the golden pass this gift");
+  }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(PassHolder, "pass card: tasks lift the level, and each gift is paid once") {
+  Begins({.level = 8, .coins = 0, .diamonds = 900, .promotions = {{"pass"}}});
+  FollowsTheGuide();
+  ReachesFirstLevel();
+  Taps(Named("Tabs/Quests"));
+  SkipsTask();
+  SkipsTask();
+  Sees("Level 2!");
+  Taps("Continue");
+  Sees("5/15");
+  Sees("New tasks come in");
+
+  const int diamonds = Has(AwardType::cash);
+  Taps(Named("Golden/Buy"));
+  Taps("$6.99");
+  Taps(Named("Foot/Ok"));
+  Taps(Named("Tabs/Awards"));
+  Taps(Named("Level1/Extra/Take"));
+  Taps(Named("Foot/Ok"));
+  Taps(Named("TownWindow(Clone)/Close"));
+  Gets(AwardType::cash, diamonds + 20);
+  Gets(AwardType::money, 500);
+
+  Restarts(TimeSpan::Days(1));
+  CHECK((Pass().GetPassCardLevel() == 2 && Pass().GetHaveResource() == 5 && Pass().HasExtraPassCard()));
+  CHECK((!Pass().CanClaim(1, false) && !Pass().CanClaim(1, true) && Pass().CanClaim(2, true)));
+  Taps(Named("TownButton(Clone)"));
+  WaitsUntil("the tasks of the day have come", [] { return Pass().QuestManager->Quests().size() == 3; });
+}
+
+TEST_CASE_FIXTURE(PassHolder, "pass card: the settlement pays what was left, sells a level, and makes way") {
+  Begins({.level = 8, .coins = 0, .diamonds = 900, .promotions = {{"pass"}}});
+  FollowsTheGuide();
+  ReachesFirstLevel();
+  Taps(Named("Tabs/Quests"));
+  SkipsTask();
+  SkipsTask();
+  Taps("Continue");
+  Sees("5/15");
+
+  Restarts(TimeSpan::Days(18));
+  Taps("Take all");
+  ReadsOn("You have come to level 2 and taken 2 gifts.");
+  CHECK(ProfileController::Instance->Inventory->GetItemCount(111) == 1);
+  const int diamonds = Has(AwardType::cash);
+  Vestra::FundController::Instance->UseJewel(diamonds - 5, Vestra::AnalyticsController::JewelSpent::Etc);
+
+  Taps("One more level");
+  Taps(Named("Content/Buy"));
+  Sees("of 20 diamonds");
+  Taps("$0.99");
+  Taps(Named("Foot/Ok"));
+  Gets(AwardType::cash, 85);
+  Taps(Named("Content/Buy"));
+  Taps("Take all");
+  Sees(Named("Level3"));
+  Taps("End the season");
+  Taps("End it");
+  SeesNo("End of the season");
+
+  Restarts();
+  Taps("Let's go");
+  CHECK((Pass().GetPassCardLevel() == 0 && !Pass().PassCardAwardHasGain(Pass().AwardOf(1, false).Id)));
+  ReadsOn("A new season, and new gifts");
+  Taps(Named("Tabs/Awards"));
+  ReadsOn("All the gifts of the season");
+  Taps(Named("Golden/Buy"));
+  Sees("Blueprints build wonders");
+}
