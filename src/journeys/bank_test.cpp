@@ -19,7 +19,7 @@ struct BankCustomer : Player {
   void Gets(AwardType type, int count) {
     WaitsUntil(Format("he has {} {}", count, NameOf(type)), [=] { return Has(type) == count; }, 20);
   }
-  void OpensBank() { Taps(Named("TopPanel/Profile/Cash")); }
+  void OpensBank() { Taps(Named("TopPanel/Cash")); }
   void LeavesBank() {
     Taps(Named("Close"));
     WaitsUntil("the bank has closed", [] { return !BankWindow::Opened; });
@@ -30,12 +30,12 @@ struct BankCustomer : Player {
 
 TEST_CASE_FIXTURE(BankCustomer, "bank: diamonds for money, coins for diamonds, and something for a film") {
   Begins({.level = 3, .ordersUpTo = 1040, .coins = 0, .diamonds = 0});
-  const auto guideStep = Vestra::GuideController::Instance->GetStep(Vestra::TutorialStep::ShopPurchase);
-  Property(guideStep).Set(false);
+  auto guideStep = Vestra::GuideController::Instance->GetStep(Vestra::TutorialStep::ShopPurchase);
+  guideStep.Set(false);
   OpensBank();
   Sees("The shop won't run away");
   CHECK(!BankWindow::Opened);
-  Property(guideStep).Set(true);
+  guideStep.Set(true);
 
   OpensBank();
   WillCancel(*this);
@@ -48,7 +48,7 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: diamonds for money, coins for diamonds, a
   Taps("Take");
   Gets(AwardType::cash, 275);
 
-  Taps(Named("TopPanel/Profile/Money"));
+  Taps(Named("TopPanel/Money"));
   Taps("Bag of coins");
   Gets(AwardType::money, 1650);
   CHECK(Has(AwardType::cash) == 260);

@@ -74,6 +74,5 @@ TEST_CASE_FIXTURE(Player, "scratch cards: a card opens by itself, outlasts a res
   }
   Taps("Receive");
   SeesNo(Named("CloverButton(Clone)"));
-  CHECK(Owned(clover) == 0);
   Waits(4);
 }

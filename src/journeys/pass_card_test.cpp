@@ -1,3 +1,4 @@
+#include "city/config/progress/actions_db.h"
 #include "city/economy/inventory.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/pass_card/quest_pass_card_promotion.h"
@@ -23,9 +24,10 @@ struct PassHolder : Player {
     Waits(0.5f);
     TapsAtOnce(words);
   }
-  void SkipsTask() {
+  void DoesTask() {
     const auto tasks = Pass().QuestManager->Quests().size();
-    Taps(Named("Quest/Buttons/Skip"));
+    Sees(Named("Quest/Buttons"));
+    Taps(CanSee("Hand in") ? Target("Hand in") : Named("Quest/Buttons/Skip"));
     WaitsUntil("the task is done", [=] { return Pass().QuestManager->Quests().size() < tasks; });
   }
 
@@ -43,10 +45,10 @@ struct PassHolder : Player {
   }
 
   void ReachesFirstLevel() {
-    SkipsTask();
+    DoesTask();
     Sees("Level 1!");
     Taps("To the gifts");
-    Waits(2.5f);
+    Sees(Named("Pointer/Arrow"));
     Taps(Named("Level1/Common/Take"));
     Taps(Named("Foot/Ok"));
     ReadsOn("With the golden pass this gift");
@@ -60,8 +62,8 @@ TEST_CASE_FIXTURE(PassHolder, "pass card: tasks lift the level, and each gift is
   FollowsTheGuide();
   ReachesFirstLevel();
   Taps(Named("Tabs/Quests"));
-  SkipsTask();
-  SkipsTask();
+  DoesTask();
+  DoesTask();
   Sees("Level 2!");
   Taps("Continue");
   Sees("5/15");
@@ -90,8 +92,8 @@ TEST_CASE_FIXTURE(PassHolder, "pass card: the settlement pays what was left, sel
   FollowsTheGuide();
   ReachesFirstLevel();
   Taps(Named("Tabs/Quests"));
-  SkipsTask();
-  SkipsTask();
+  DoesTask();
+  DoesTask();
   Taps("Continue");
   Sees("5/15");
 
@@ -100,7 +102,7 @@ TEST_CASE_FIXTURE(PassHolder, "pass card: the settlement pays what was left, sel
   ReadsOn("You have come to level 2 and taken 2 gifts.");
   CHECK(ProfileController::Instance->Inventory->GetItemCount(111) == 1);
   const int diamonds = Has(AwardType::cash);
-  Vestra::FundController::Instance->UseJewel(diamonds - 5, Vestra::AnalyticsController::JewelSpent::Etc);
+  Vestra::FundController::Instance->UseJewel(diamonds - 5, "", Vestra::AnalyticsController::JewelSpent::Etc);
 
   Taps("One more level");
   Taps(Named("Content/Buy"));

@@ -25,7 +25,6 @@ void NotEnoughCashWindow::Init(const Data& data) {
   answer_.Owe(data);
   needCount_ = data.NeedCount;
   opensBank_ = data.OpenBank;
-  showInWindow_ = data.ShowInWindow;
   dailyCash->Init(*this);
   title->SetText(
       Fill(Localization::Loc("#INADEQUATE", "main", "singular", false), Localization::Loc("#CONSUME_10031")));
@@ -52,7 +51,8 @@ void NotEnoughCashWindow::OnActiveWindowChanged(Ref<BaseWindow> window) {
 }
 
 void NotEnoughCashWindow::GoToBank() {
-  if (opensBank_ && !BankWindow::Opened) return BankWindow::OpenWindowOnTop(BankType::Cash, showInWindow_);
+  // Diamonds that drop on the map would wait for this window to close, and this window for them.
+  if (opensBank_ && !BankWindow::Opened) return BankWindow::OpenWindowOnTop(BankType::Cash, true);
   result = Result::BankButtonClicked;
   Close();
 }

@@ -47,7 +47,7 @@ class NotEnoughCashWindow final : public BaseWindow, public IWindowFromData<NotE
   platform::Ref<platform::Text> title, count;
   platform::Ref<NotEnoughDailyCash> dailyCash;
   int needCount_ = 0;
-  bool opensBank_ = true, showInWindow_ = false, isEnough_ = false;
+  bool opensBank_ = true, isEnough_ = false;
   Result result = Result::Cancelled;
   OwedAnswer<Result, Result::Cancelled> answer_;
 };

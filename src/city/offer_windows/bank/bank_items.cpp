@@ -17,7 +17,7 @@
 #include "city/profile/profile_controller.h"
 #include "city/promotions/offers/offer_data.h"
 #include "city/windows/window_manager.h"
-#include "platform/object/math.h"
+#include "platform/object/texts.h"
 #include "platform/device/store.h"
 #include "platform/object/described.h"
 #include "platform/object/random.h"

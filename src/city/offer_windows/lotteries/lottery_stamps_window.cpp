@@ -256,7 +256,7 @@ void LotteryStampsPromotionWindow::OnDrawAnimationEnd() {
 }
 
 void LotteryStampsPromotionWindow::OnAwardsPanelDestroyed() {
-  if (State() == WindowState::Closed) return;
+  if (Object().IsEnding()) return;
   for (const Ptr<Resource>& award : Reward) PictureCanvasMessage::CreateResourseMsg(*award, true);
   ProfileController::Instance->AddResources(std::exchange(Reward, {}));
   EndDraw();

@@ -87,7 +87,7 @@ void BuyCardSide::Init(const ScratchCardPromotion& promotion) {
   const DataBaseController& tables = *DataBaseController::Instance;
   for (const EntityResource& entity : Resource::GetEntitiesFrom({prize})) entityData = entity.EntityData;
   if (const auto* skin = dynamic_cast<const SkinResource*>(prize.Get()))
-    entityData = tables.GetEntityData(tables.GetSkinDataBySkinId(skin->Id)->EntityId);
+    entityData = tables.GetEntityData(tables.GetSkinDataBySkinId(skin->Id)->EntityId());
   entityHintButton->SetActive(static_cast<bool>(entityData));
 }
 

@@ -183,7 +183,7 @@ void QuestPassCardPromotion::InitTimer() {
     UpdateMaxQuestsIfNeed(true);
     InitTimer();
   });
-  Log("[QuestPassCardPromotion]: IntervalTimer Started {}", next);
+  Log("[QuestPassCardPromotion]: IntervalTimer Started {}", ToText(next));
   OnRefreshTimer();
 }
 
