@@ -64,6 +64,7 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: diamonds for money, coins for diamonds, a
   Gets(AwardType::cash, 310);
 
   OpensBank();
+  TurnsWheel("Bag of diamonds", -30);
   Taps(Named("Films/Cash/Buy"));
   Taps(Named("Foot/Ok"));
   LeavesBank();

@@ -34,6 +34,7 @@ TEST_CASE_FIXTURE(Player, "lottery: a free draw a day, ten for diamonds, and a b
   Sees(Named("AwardsPanel(Clone)/Take"));
   PressesBack();
   SeesNo(Named("AwardsPanel(Clone)"));
+  Waits(0.5f);
   const int stamps = Owned(seaStamp);
   Taps(Named("Collection/A/Take"));
   Taps(Named("Foot/Ok"));
