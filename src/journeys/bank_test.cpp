@@ -74,7 +74,9 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: diamonds for money, coins for diamonds, a
   Taps(Named("ShopButton"));
   Sees("For the board");
   Taps("Diamonds and coins");
-  Sees("Bag of diamonds");
+  Taps("$0.99");
+  Taps("Take");
+  Gets(AwardType::cash, 363);
 }
 
 TEST_CASE_FIXTURE(BankCustomer, "bank: a payment that lacks diamonds goes on once they have been bought") {
@@ -110,6 +112,7 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: the month card pays from midnight to midn
   Begins({.level = 5, .diamonds = 0, .promotions = {{"monthCard"}}});
   LetsPass(DateTime::Now().Date().AddDays(1) - DateTime::Now() - TimeSpan::Seconds(60));
   OpensBank();
+  TurnsWheel("Bag of diamonds", 10);
   Taps("Monthly card");
   Sees("20 diamonds every day");
   Taps(Named("Foot/Ok"));
@@ -154,4 +157,18 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: a sale doubles packs once each, and who l
   OpensBank();
   Sees("50+50");
   CHECK(!CanSee("260+260"));
+}
+
+TEST_CASE_FIXTURE(BankCustomer, "bank: a starter pack still comes when the bank has been closed meanwhile") {
+  Begins({.level = 4, .diamonds = 0, .promotions = {{"newbie"}}});
+  PressesBack();
+  Taps(Named("animation/Newbie"));
+  Taps("Look inside");
+  Sees(Named("NewbieOfferDesWindow(Clone)"));
+  PressesBack();
+  WillPayAfter(*this, 3);
+  Taps(Named("Newbie(Clone)/Buy"));
+  LeavesBank();
+  WaitsUntil("its diamonds have come", [] { return Has(AwardType::cash) > 0; }, 20);
+  Waits(5);
 }

@@ -58,9 +58,14 @@ TEST_CASE_FIXTURE(Player, "scratch cards: a card opens by itself, outlasts a res
   Sees("0/12");
   Taps(Named("Content/Hint"));
   Sees("where to find more");
-  TapsAtOnce("Lucky clover");
+  Taps(Named("Sale/Go"));
+  Sees("A posy of clovers");
+  PressesBack();
+  Taps(Named("CloverButton(Clone)"));
   Taps("New card");
   Sees("Receive");
+  SeesNo(Named("Cover"));
+  Looks("scratched");
   const std::string won = Reads(Named("Content/Progress"));
   CHECK((won != "0/12" && Owned(clover) == 60));
 

@@ -35,6 +35,8 @@ void RecyclingList::Measure() {
     if (const auto line = content.Object().Find<LineGroup>()) spacing_ = line->Spacing();
     group->SetEnabled(false);
   }
+  // Without its group it would shrink the content to nothing.
+  if (const auto fitter = content.Object().Find<SizeFitter>()) fitter->SetEnabled(false);
   std::vector<float> sizes;
   const int count = source_->GetNumberOfCells(*this);
   for (int row = 0; row < count; ++row) sizes.push_back(source_->GetCellViewSize(*this, row));
