@@ -64,6 +64,7 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: diamonds for money, coins for diamonds, a
   Gets(AwardType::cash, 310);
 
   OpensBank();
+  Waits(1);
   TurnsWheel("Bag of diamonds", -30);
   Taps(Named("Films/Cash/Buy"));
   Taps(Named("Foot/Ok"));
@@ -71,7 +72,7 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: diamonds for money, coins for diamonds, a
   Gets(AwardType::cash, 313);
 
   GoesToBoard(*this);
-  Taps(Named("ShopButton"));
+  Taps(Named("MergeShopButton"));
   Sees("For the board");
   Taps("Diamonds and coins");
   Taps("$0.99");
@@ -81,8 +82,8 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: diamonds for money, coins for diamonds, a
 
 TEST_CASE_FIXTURE(BankCustomer, "bank: a payment that lacks diamonds goes on once they have been bought") {
   Begins({.level = 5, .diamonds = 0, .promotions = {{"dailySale"}}});
-  const auto payment =
-      ProfileController::Instance->CurrencyManager->TryToUseResources({New<Resource>(AwardType::cash, 40)}, {.Pay = false});
+  const auto payment = ProfileController::Instance->CurrencyManager->TryToUseResources(
+      {New<Resource>(AwardType::cash, 40)}, {.Pay = false});
   Sees("Deal of the day");
   Taps("To the bank");
   Taps(Named("cash_pack_1/Buy"));
@@ -101,17 +102,20 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: a payment that lacks diamonds goes on onc
   Taps(Named("Content/Buy"));
   Taps(Named("Foot/Ok"));
   Gets(AwardType::cash, 400);
-  WaitsUntil("the building has come", [] { return ProfileController::Instance->Inventory->HaveItems(16806, 1); });
+  WaitsUntil("the building has come",
+             [] { return ProfileController::Instance->Inventory->HaveItems(16806, 1); });
   Restarts();
   OpensBank();
   Sees("Bag of diamonds");
   CHECK(!CanSee("Tea house deal"));
 }
 
-TEST_CASE_FIXTURE(BankCustomer, "bank: the month card pays from midnight to midnight, and a missed day is lost") {
+TEST_CASE_FIXTURE(BankCustomer,
+                  "bank: the month card pays from midnight to midnight, and a missed day is lost") {
   Begins({.level = 5, .diamonds = 0, .promotions = {{"monthCard"}}});
   LetsPass(DateTime::Now().Date().AddDays(1) - DateTime::Now() - TimeSpan::Seconds(60));
   OpensBank();
+  Waits(1);
   TurnsWheel("Bag of diamonds", 10);
   Taps("Monthly card");
   Sees("20 diamonds every day");
@@ -134,10 +138,12 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: the month card pays from midnight to midn
   Gets(AwardType::cash, 210);
 
   LetsPass(TimeSpan::Days(27));
-  CHECK(ThePromotions().GetActivePromotion<CashMonthCardPromotion>()->CashMonthCardState() == MonthCardState::inactive);
+  CHECK(ThePromotions().GetActivePromotion<CashMonthCardPromotion>()->CashMonthCardState() ==
+        MonthCardState::inactive);
 }
 
-TEST_CASE_FIXTURE(BankCustomer, "bank: a sale doubles packs once each, and who leaves twice is offered a bonus") {
+TEST_CASE_FIXTURE(BankCustomer,
+                  "bank: a sale doubles packs once each, and who leaves twice is offered a bonus") {
   Begins({.level = 7, .diamonds = 0, .promotions = {{"bankSale", "cashSale"}}});
   Taps("To the bank");
   Sees("260+260");
@@ -165,7 +171,7 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: a starter pack still comes when the bank 
   Taps(Named("animation/Newbie"));
   Taps("Look inside");
   Sees(Named("NewbieOfferDesWindow(Clone)"));
-  PressesBack();
+  Taps(Named("NewbieOfferDesWindow(Clone)/Close"));
   WillPayAfter(*this, 3);
   Taps(Named("Newbie(Clone)/Buy"));
   LeavesBank();

@@ -53,7 +53,8 @@ TEST_CASE_FIXTURE(Player, "lottery: a free draw a day, ten for diamonds, and a b
   SeesNo("Stamp lottery");
 }
 
-TEST_CASE_FIXTURE(Player, "scratch cards: a card opens by itself, outlasts a restart, and the pool runs empty") {
+TEST_CASE_FIXTURE(Player,
+                  "scratch cards: a card opens by itself, outlasts a restart, and the pool runs empty") {
   Begins({.level = 6, .city = Owning<clover, 60>, .promotions = {{"scratchCards"}}});
   Sees("0/12");
   Taps(Named("Content/Hint"));

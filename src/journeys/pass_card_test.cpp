@@ -14,7 +14,9 @@ using namespace Ostrel;
 namespace {
 
 struct PassHolder : Player {
-  static QuestPassCardPromotion& Pass() { return *ThePromotions().GetActivePromotion<QuestPassCardPromotion>(); }
+  static QuestPassCardPromotion& Pass() {
+    return *ThePromotions().GetActivePromotion<QuestPassCardPromotion>();
+  }
   static int Has(AwardType type) { return ProfileController::Instance->GetCurrencyCount(type); }
   void Gets(AwardType type, int count) {
     WaitsUntil(Format("he has {} {}", count, NameOf(type)), [=] { return Has(type) == count; }, 20);

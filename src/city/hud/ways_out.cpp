@@ -1,10 +1,10 @@
 #include "city/hud/ways_out.h"
 
-#include "city/offer_windows/bank/bank_window.h"
 #include "city/economy/energy.h"
 #include "city/feature_windows/buildings/reskin_window.h"
 #include "city/feature_windows/paying/energy_window.h"
 #include "city/hud/ui_controller.h"
+#include "city/offer_windows/bank/bank_window.h"
 #include "city/windows/quests/quests_window.h"
 #include "city/windows/window_manager.h"
 #include "merge/board/merge_board_controller.h"

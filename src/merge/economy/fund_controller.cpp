@@ -5,16 +5,16 @@
 #include "city/offer_windows/bank/bank_window.h"
 #include "city/windows/window_manager.h"
 #include "merge/board/merge_board_controller.h"
-#include "merge/shop/tabs/shop_popup.h"
-#include "ui/screens/screen_controller.h"
-#include "ui/popups/ui_view_controller.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/economy/invalidate.h"
+#include "merge/shop/tabs/shop_popup.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/player/reward_history_local.h"
 #include "savedata/shop/shop_local.h"
 #include "telemetry/analytics/analytics_controller.h"
+#include "ui/popups/ui_view_controller.h"
+#include "ui/screens/screen_controller.h"
 
 namespace Vestra {
 

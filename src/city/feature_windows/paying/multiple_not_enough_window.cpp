@@ -1,6 +1,5 @@
 #include "city/feature_windows/paying/multiple_not_enough_window.h"
 
-#include "city/offer_windows/bank/bank_sale_windows.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/localization.h"
 #include "city/economy/currency_manager.h"
@@ -14,6 +13,7 @@
 #include "city/net/requests/network_request.h"
 #include "city/net/requests/statistics_requests.h"
 #include "city/offer_windows/bank/bank_items.h"
+#include "city/offer_windows/bank/bank_sale_windows.h"
 #include "city/offer_windows/bank/bank_window.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/profile_controller.h"

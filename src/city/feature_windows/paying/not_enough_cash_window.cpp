@@ -1,9 +1,9 @@
 #include "city/feature_windows/paying/not_enough_cash_window.h"
 
-#include "city/offer_windows/bank/bank_window.h"
-#include "city/offer_windows/bank/bank_sale_windows.h"
 #include "city/config/localization.h"
 #include "city/economy/currency_manager.h"
+#include "city/offer_windows/bank/bank_sale_windows.h"
+#include "city/offer_windows/bank/bank_window.h"
 #include "city/profile/profile_controller.h"
 #include "city/windows/window_manager.h"
 #include "core/widgets/city_texts.h"

@@ -1,10 +1,10 @@
 #include "city/feature_windows/shop/shop_window.h"
 
-#include "city/offer_windows/bank/bank_window.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/feature_windows/shop/category_panels.h"
 #include "city/map/map.h"
 #include "city/map/placing/entity_place_manager.h"
+#include "city/offer_windows/bank/bank_window.h"
 #include "city/tutorials/tutorial_step.h"
 #include "city/windows/window_parts.h"
 #include "platform/object/described.h"

@@ -1,11 +1,11 @@
 #include "city/feature_windows/widgets/resource_counter.h"
 
-#include "city/offer_windows/bank/bank_window.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/goods/items_db.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/inventory.h"
 #include "city/hud/icons/icons_manager.h"
+#include "city/offer_windows/bank/bank_window.h"
 #include "city/profile/profile_controller.h"
 #include "city/windows/widgets/changing_counter.h"
 #include "platform/object/described.h"

@@ -1,6 +1,5 @@
 #include "city/hud/panels/def_hud.h"
 
-#include "city/offer_windows/bank/bank_sale_windows.h"
 #include "city/config/prices/disaster_db.h"
 #include "city/economy/ad_controllers.h"
 #include "city/economy/disaster_controller.h"
@@ -19,6 +18,7 @@
 #include "city/map/map_controller.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/profile_requests.h"
+#include "city/offer_windows/bank/bank_sale_windows.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/features/news_controller.h"
 #include "city/profile/profile_controller.h"

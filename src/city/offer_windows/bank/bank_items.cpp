@@ -17,10 +17,10 @@
 #include "city/profile/profile_controller.h"
 #include "city/promotions/offers/offer_data.h"
 #include "city/windows/window_manager.h"
-#include "platform/object/texts.h"
 #include "platform/device/store.h"
 #include "platform/object/described.h"
 #include "platform/object/random.h"
+#include "platform/object/texts.h"
 #include "platform/scenes/template.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
@@ -80,8 +80,7 @@ void BaseBankItem::RefreshButtonState() {
   const bool canBuy = CanBuy() || showSpinner, waits = showSpinner || waitsForPrice;
   if (noBuyButton) noBuyButton->Object().SetActive(!canBuy);
   BuyButton->Object().SetActive(canBuy);
-  for (const Ref<Button>& button : {BuyButton, BuyItemButton})
-    button->SetInteractable(IsUsable());
+  for (const Ref<Button>& button : {BuyButton, BuyItemButton}) button->SetInteractable(IsUsable());
   RealMoneyPrice->Object().SetActive(!waits);
   ButtonLoader->SetActive(waits);
   Overlay->SetActive(!enableBuy);
@@ -117,7 +116,8 @@ void BankItem::Init(const BankDB::Rate& rate, BankWindow& window) {
 void BankItem::Init(const BankSpecialOffer& offer, BankWindow& window) {
   const OfferData& data = *offer.Data;
   BaseBankItem::Init(window, data.TitleLocKey, data.ActionData->IAP());
-  const auto oldCount = data.OldAwards.empty() ? std::nullopt : std::optional(data.OldAwards.front()->Count());
+  const auto oldCount =
+      data.OldAwards.empty() ? std::nullopt : std::optional(data.OldAwards.front()->Count());
   ShowPack(data.TitleLocKey, data.ImagePrefabName, oldCount, data.Awards.at(0)->Count());
   salePanelTitle->SetText(data.GetDiscountText().value_or(""));
   salePanelDesc->Object().SetActive(!offer.BenefitDescKey.empty());
@@ -273,12 +273,14 @@ void BankAdItem::Buy() {
   const auto release = [window = bankWindow] {
     if (window) window->SetBuyingItem(nullptr);
   };
-  const auto claim = [award, giving, release, place = Ads().Type()](bool counts, const std::string& transaction) {
+  const auto claim = [award, giving, release, place = Ads().Type()](bool counts,
+                                                                    const std::string& transaction) {
     if (giving) giving->Cut();
     if (!counts) return release();
     const auto awards = JsonArray::Of(JsonObject{{"type", NameOf(award->Type)}, {"count", award->Count()}});
     NetworkController::Instance
-        ->ObserveRequest(NetworkRequests::GetAdAwardRequest(AdUtils::GetPlacementId(place), transaction, awards))
+        ->ObserveRequest(
+            NetworkRequests::GetAdAwardRequest(AdUtils::GetPlacementId(place), transaction, awards))
         .Subscribe(ProfileController::Instance, [release](const Resources& granted) {
           Log("{}", Joined(granted, ", ", [](const Ptr<Resource>& one) { return one->ToString(); }));
           release();

@@ -13,6 +13,7 @@
 #include "city/promotions/pass_card/quest_pass_card_promotion.h"
 #include "city/promotions/promotion_ui_paths_resolver.h"
 #include "city/windows/window_manager.h"
+#include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
@@ -67,7 +68,9 @@ void BankDailyCashItem::Fill(BankWindow& window) {
 void BankDailyCashItem::Buy() {
   if (!canBuy) return;
   const auto buy = [this] {
-    const auto give = [id = promotion->Id](const Resources& bought) { PropDailySaleWindow::GiveBought(bought, id); };
+    const auto give = [id = promotion->Id](const Resources& bought) {
+      PropDailySaleWindow::GiveBought(bought, id);
+    };
     bankWindow->Buy(*this, {ProfileController::Instance, give});
   };
   WindowManager::Instance->OpenWindowOnTop(PropDailySaleWindow::Data(_offerData, {this, buy}));
@@ -124,7 +127,9 @@ bool BankPassCardItem::CanBuy() const {
 void BankPassCardItem::Buy() {
   if (!CanBuy()) return;
   promotion->StartIfShown();  // a season that he never began is not settled
-  const auto give = [](const Resources& bought) { AwardController::GiveAwards(bought, ShowAwardType::window); };
+  const auto give = [](const Resources& bought) {
+    AwardController::GiveAwards(bought, ShowAwardType::window);
+  };
   bankWindow->Buy(*this, {ProfileController::Instance, give});
 }
 
@@ -132,7 +137,7 @@ void BankPassCardItem::Buy() {
 
 DESCRIBE(BankNoviceSpecialItem) {
   BASE(BaseBankItem);
-  FIELDS(Description, LimitText, DesButton);
+  FIELDS(Description, LimitText, DesButton, imagePlaceHolder);
   OPERATIONS(ShowNoviceSpecialWindow);
 }
 
@@ -142,8 +147,11 @@ void BankNoviceSpecialItem::Init(NewbieOfferPromotion& seller, NewbieOfferData& 
   BaseBankItem::Init(window, Data->TitleLocKey, Data->ActionData->IAP());
   Description->SetText(Localization::Loc(Data->DescriptionLocKey));
   LimitText->SetText(Localization::LocEx("#MOBILE_RESTRICTED_BUILDING", Data->ActionData->LimitPerDay));
-  IconsManager::SetWaitAssetToImage(
-      *BankImage, PromotionUiPathsResolver::GetContentResourcePath(seller.Type, Data->ImagePrefabName));
+  while (imagePlaceHolder->ChildCount() > 0) imagePlaceHolder->Child(0).DestroyNow();
+  ResourcesManagerExt::TryInstantiatePrefab(
+      *ResourcesManager::Instance,
+      PromotionUiPathsResolver::GetContentResourcePath(seller.Type, Data->ImagePrefabName),
+      imagePlaceHolder.Get());
   seller.OnStatusChanged.Add(this, &BankNoviceSpecialItem::RefreshButtonState);
   // Also when it is bought in the window of its description.
   Data->BuyAction->ObserveBought().Subscribe(this, [this] { bankWindow->Close(); });

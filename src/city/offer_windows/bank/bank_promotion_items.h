@@ -92,6 +92,7 @@ class BankNoviceSpecialItem final : public BaseBankItem {
 
   platform::Ref<platform::Text> Description, LimitText;
   platform::Ref<platform::Button> DesButton;
+  platform::Ref<platform::SceneObject> imagePlaceHolder;
   platform::Ptr<NewbieOfferPromotion> promotion;
   platform::Ptr<NewbieOfferData> Data;
 };

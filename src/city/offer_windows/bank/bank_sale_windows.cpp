@@ -89,9 +89,10 @@ void BankCashSaleHudTooltip::OpenBank() { BankWindow::OpenWindowOnTop(BankType::
 // --- The offer of the day
 
 PropDailySaleData::PropDailySaleData(Ptr<OfferData> offer, Vestra::Callback<> action)
-    : DefaultWindowInitializer(std::ranges::any_of(offer->Awards, [](const auto& one) { return !!BuildingOf(one); })
-                                   ? "Prefabs/UI/Windows/Promotions/PropDailySaleBuildingWindow"
-                                   : "Prefabs/UI/Windows/Promotions/PropDailySaleWindow"),
+    : DefaultWindowInitializer(
+          std::ranges::any_of(offer->Awards, [](const auto& one) { return !!BuildingOf(one); })
+              ? "Prefabs/UI/Windows/Promotions/PropDailySaleBuildingWindow"
+              : "Prefabs/UI/Windows/Promotions/PropDailySaleWindow"),
       Offer(std::move(offer)),
       Action(std::move(action)) {}
 
@@ -182,7 +183,8 @@ void NotEnoughDailyCash::Init(BaseWindow& window) {
   };
   const std::string product = today.Data->ActionData->IAP();
   const auto purchase = [give, product, id = sales.front()->Id] {
-    BillingController::Instance->InitiatePurchase(product, id, false)->AddCompleted(ProfileController::Instance, give);
+    BillingController::Instance->InitiatePurchase(product, id, false)
+        ->AddCompleted(ProfileController::Instance, give);
   };
   BuyButton->Sell(product, "", {this, purchase});
 }
@@ -198,8 +200,8 @@ CashMonthCardAwardData::CashMonthCardAwardData(bool isDailyAward, Ostrel::Resour
 
 DESCRIBE(CashMonthCardAwardWindow) {
   BASE(RewardWindow);
-  FIELDS(purchaseAwardTextLayout, dailyAwardTextLayout, purchaseAwardDescText, claimedCountText, missedCountText,
-         leftCountText);
+  FIELDS(purchaseAwardTextLayout, dailyAwardTextLayout, purchaseAwardDescText, claimedCountText,
+         missedCountText, leftCountText);
 }
 
 void CashMonthCardAwardWindow::Init(const Data& given) {

@@ -77,7 +77,8 @@ void BankWindow::Init(const BankData& data) {
   Receive<Vestra::PurchasedMsg>().Subscribe(this, &BankWindow::ResetView);
   BillingController::Instance->InitializedObservable()
       .Until(StartCloseObservable())
-      .Subscribe(this, &BankWindow::RefreshTiles, nullptr, [this] { ShowBillingInitFailedWindow().OwnedBy(this); });
+      .Subscribe(this, &BankWindow::RefreshTiles, nullptr,
+                 [this] { ShowBillingInitFailedWindow().OwnedBy(this); });
   Init(data.BankType);
 }
 
@@ -153,7 +154,8 @@ void BankWindow::AddPromotionRows() {
   }
   for (const auto& sale : DailyCashSalePromotion::WithOffers()) {
     if (!sale->getAvailableDailyOfferData().IsSoldOut())
-      cityBankDatas.push_back({CellOf(Format("{}{}", PREFAB_ITEMPATH_PREFIX, sale->ButtonPrefabPath())), sale});
+      cityBankDatas.push_back(
+          {CellOf(Format("{}{}", PREFAB_ITEMPATH_PREFIX, sale->ButtonPrefabPath())), sale});
   }
   for (const auto& pass : ThePromotions().GetPromotions<QuestPassCardPromotion>()) {
     if (pass->IsActive() && pass->ExtraPassCardOffer && !pass->ExtraPassCardOffer->ActionData->IAP().empty())
@@ -175,9 +177,10 @@ Ref<ListCell> BankWindow::CellOf(const std::string& path) {
 Task<> BankWindow::JumpToSection() {
   const BankType wanted = bankType;
   co_await Until([&] { return list->ScrollSize() > 0 || bankType != wanted; });
-  const auto row =
-      std::ranges::find(cityBankDatas, wanted == BankType::Cash ? packsCell : exchangeCell, &CityBankData::original);
-  if (bankType == wanted && row != cityBankDatas.end()) list->JumpTo(static_cast<int>(row - cityBankDatas.begin()));
+  const auto row = std::ranges::find(cityBankDatas, wanted == BankType::Cash ? packsCell : exchangeCell,
+                                     &CityBankData::original);
+  if (bankType == wanted && row != cityBankDatas.end())
+    list->JumpTo(static_cast<int>(row - cityBankDatas.begin()));
 }
 
 void BankWindow::InitMaterialBank() {
@@ -256,7 +259,8 @@ void BankWindow::BuyNewBieItem(BaseBankItem& tile, int promoId) {
   const auto purchase = BillingController::Instance->InitiatePurchase(tile.Product(), promoId, false);
   UpdateViewWithRunningPurchase(tile, *purchase);
   purchase->AddCompleted(ProfileController::Instance, [](const PurchaseResult& result) {
-    if (result.Status == PurchaseStatus::Success) AwardController::GiveAwards(result.Resources, ShowAwardType::drop);
+    if (result.Status == PurchaseStatus::Success)
+      AwardController::GiveAwards(result.Resources, ShowAwardType::drop);
   });
 }
 
@@ -289,11 +293,12 @@ void BankWindow::RefreshTiles() {
   }
 }
 
-void BankWindow::GiveAwardCallbackCommon(const Resources& bought, std::string_view name, std::string_view icon) {
-  WindowManager::Instance->OpenWindowOnTop(PurchaseSuccessfulWindow::Data(
-      Localization::Loc(name), Format("{}{}", BaseBankItem::IMAGE_PATH, icon),
-      New<Resource>(AwardType::cash, bought.at(0)->Count()),
-      {ProfileController::Instance, [bought] { GiveBought(bought); }}));
+void BankWindow::GiveAwardCallbackCommon(const Resources& bought, std::string_view name,
+                                         std::string_view icon) {
+  WindowManager::Instance->OpenWindowOnTop(
+      PurchaseSuccessfulWindow::Data(Localization::Loc(name), Format("{}{}", BaseBankItem::IMAGE_PATH, icon),
+                                     New<Resource>(AwardType::cash, bought.at(0)->Count()),
+                                     {ProfileController::Instance, [bought] { GiveBought(bought); }}));
 }
 
 void BankWindow::GiveBought(const Resources& bought) {

@@ -65,8 +65,7 @@ class BankWindow final : public BaseWindow,
   void Buy(BaseBankItem& tile, GiveAwardCallback give);
   void BuyNewBieItem(BaseBankItem& tile, int promoId);
   void SetBuyingItem(platform::Ref<BaseBankItem> tile);  // empty: all can be bought again
-  static void GiveAwardCallbackCommon(const Resources& bought,
-                                      std::string_view name, std::string_view icon);
+  static void GiveAwardCallbackCommon(const Resources& bought, std::string_view name, std::string_view icon);
   static void GiveBought(const Resources& bought);
   static void ReportEarned(const Resources& bought);
 

@@ -20,7 +20,8 @@ using namespace platform;
 
 DESCRIBE(CashPackItem) {
   BASE(Component);
-  FIELDS(button, packNameText, basePackValueText, finalPackValueText, discountText, packIcon, fades, Purchaseds);
+  FIELDS(button, packNameText, basePackValueText, finalPackValueText, discountText, packIcon, fades,
+         Purchaseds);
 }
 
 void CashPackItem::Init(const Pack& shown, int promotionId, ShowAwardType showType) {
@@ -28,7 +29,8 @@ void CashPackItem::Init(const Pack& shown, int promotionId, ShowAwardType showTy
   packNameText->SetText(Localization::Loc(pack.NameKey));
   IconsManager::SetWaitAssetToImage(*packIcon, Format("{}{}", BaseBankItem::IMAGE_PATH, pack.Icon));
   basePackValueText->SetText(Localization::LocNumber(pack.BaseValue));
-  finalPackValueText->SetText("+" + Localization::LocNumber(pack.Award->Awards.value().at(0)->Count() - pack.BaseValue));
+  finalPackValueText->SetText(
+      "+" + Localization::LocNumber(pack.Award->Awards.value().at(0)->Count() - pack.BaseValue));
   discountText->SetText(Format("+{}%", pack.Bonus));
   for (const auto& mark : Purchaseds) mark->SetActive(pack.IsPurchased);
 
@@ -58,7 +60,8 @@ DESCRIBE(CashPacksWindow) {
 }
 
 void CashPacksWindow::Sell(const std::vector<CashPackItem::Pack>& packs, ShowAwardType showType) {
-  if (packs.size() > items.size()) Raise("{} has more packs than its window has room for", promotion->ToString());
+  if (packs.size() > items.size())
+    Raise("{} has more packs than its window has room for", promotion->ToString());
   for (; items.size() > packs.size(); items.pop_back()) items.back()->Object().SetActive(false);
   for (std::size_t i = 0; i < packs.size(); ++i) items[i]->Init(packs[i], promotion->Id, showType);
   RefreshTiles();
@@ -74,7 +77,8 @@ void CashPacksWindow::Sell(const std::vector<CashPackItem::Pack>& packs, ShowAwa
 }
 
 void CashPacksWindow::RefreshTiles() {
-  const bool isAnyBeingBought = std::ranges::any_of(items, [](const auto& tile) { return tile->IsBeingBought(); });
+  const bool isAnyBeingBought =
+      std::ranges::any_of(items, [](const auto& tile) { return tile->IsBeingBought(); });
   for (const auto& tile : items) tile->SetOtherIsBeingBought(isAnyBeingBought && !tile->IsBeingBought());
 }
 

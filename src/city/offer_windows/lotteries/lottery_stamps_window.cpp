@@ -105,7 +105,8 @@ DESCRIBE(LotteryStampsPanel) {
   FIELDS(oneTimesPanel, tenTimesPanel, lotteryStampsElement, canvasGroup);
 }
 
-void LotteryStampsPanel::Init(const Resources& reward, bool isOneTimes, const std::vector<LotteryStampsAward>& pool) {
+void LotteryStampsPanel::Init(const Resources& reward, bool isOneTimes,
+                              const std::vector<LotteryStampsAward>& pool) {
   WindowManager::Instance->OnBackButton.Add(this, &LotteryStampsPanel::Close);
   oneTimesPanel->SetActive(isOneTimes);
   tenTimesPanel->SetActive(!isOneTimes);
@@ -113,7 +114,8 @@ void LotteryStampsPanel::Init(const Resources& reward, bool isOneTimes, const st
     const auto entry = std::ranges::find_if(pool, [&](const LotteryStampsAward& one) {
       return one.Award->ResourceType() == prize->ResourceType() && one.Award->Count() == prize->Count();
     });
-    auto& element = Instantiate(*lotteryStampsElement, isOneTimes ? oneTimesPanel.Get() : tenTimesPanel.Get());
+    auto& element =
+        Instantiate(*lotteryStampsElement, isOneTimes ? oneTimesPanel.Get() : tenTimesPanel.Get());
     element.Init(*prize, entry == pool.end() ? 0 : entry->Category);
     _effects.emplace_back(element);
   }
@@ -144,8 +146,8 @@ void LotteryStampsPanel::PlayUE() {
 
 DESCRIBE(LotteryStampsPromotionWindow) {
   BASE(PromotionWindow);
-  FIELDS(AwardItemViews, CollectionItemViews, oneTimeButton, tenTimeButton, freeButton, ruleTip, bluesprintButton,
-         awardLayout, tutorPanel, rulePanel, clickBlockBg, tutorText, awardPrefab);
+  FIELDS(AwardItemViews, CollectionItemViews, oneTimeButton, tenTimeButton, freeButton, ruleTip,
+         bluesprintButton, awardLayout, tutorPanel, rulePanel, clickBlockBg, tutorText, awardPrefab);
   OPERATIONS(DrawFree, DrawOnce, DrawTen, OpenRulePopup, OpenBuildingShop, OnCloseClick, StartStep1);
 }
 
@@ -166,12 +168,14 @@ void LotteryStampsPromotionWindow::Fill() {
 
 void LotteryStampsPromotionWindow::ShowPrizes() {
   const auto& pool = Draws().Lottery.AwardsPool;
-  for (std::size_t i = 0; i < AwardItemViews.size(); ++i) AwardItemViews[i]->Init(*pool.at(i).Award, pool[i].Category);
+  for (std::size_t i = 0; i < AwardItemViews.size(); ++i)
+    AwardItemViews[i]->Init(*pool.at(i).Award, pool[i].Category);
   for (int i = 0; i < std::ssize(CollectionItemViews); ++i) CollectionItemViews[i]->Init(Draws(), i);
 }
 
 void LotteryStampsPromotionWindow::SetButtonsLocked(bool isLocked, bool withSpinners) {
-  for (const Ref<Button>& button : {freeButton, ruleTip, bluesprintButton}) button->SetInteractable(!isLocked);
+  for (const Ref<Button>& button : {freeButton, ruleTip, bluesprintButton})
+    button->SetInteractable(!isLocked);
   for (const Ref<WaitingButton>& button : {oneTimeButton, tenTimeButton}) {
     button->SetEnabled(!isLocked);
     button->ShowSpinner(withSpinners);
@@ -192,7 +196,9 @@ void LotteryStampsPromotionWindow::WindowComeOnTop() {
   if (!isDrawing) SetCloseOnClickFreeDelayed(true);
 }
 
-void LotteryStampsPromotionWindow::OpenBuildingShop() { TutorialLibraryHelper::OpenShopCategory(ShopPage::wonders); }
+void LotteryStampsPromotionWindow::OpenBuildingShop() {
+  TutorialLibraryHelper::OpenShopCategory(ShopPage::wonders);
+}
 
 // The promotion can end at any moment of a draw; its prize is paid for all the same.
 void LotteryStampsPromotionWindow::OnClose() {
@@ -216,7 +222,8 @@ void LotteryStampsPromotionWindow::OnBuyButtonClick(bool buyOnce, bool isFree) {
   const auto take = [window = Ref(*this)](bool success, int packetId, const Resources& awards) {
     using namespace Vestra::AnalyticsController;
     LogCurrenciesEarned(awards, JewelEarnedBy::LotteryStamps, CoinEarnedBy::LotteryStamps);
-    if (!window || window->State() == WindowState::Closed) return ProfileController::Instance->AddResources(awards);
+    if (!window || window->State() == WindowState::Closed)
+      return ProfileController::Instance->AddResources(awards);
     window->Reward = awards;
     window->OnBuyCompleted(success, packetId);
   };

@@ -76,7 +76,8 @@ class LotteryStampsPanel final : public TooltipPanel {
 class LotteryStampsPromotionWindow final : public PromotionWindow {
  public:
   static void Describe(platform::Description<LotteryStampsPromotionWindow>);
-  static constexpr std::string_view TUTORKEY_1 = "#LUCKY_DRAW_GUIDANCE", TUTORKEY_2 = "#LUCKY_DRAW_GUIDANCE_2";
+  static constexpr std::string_view TUTORKEY_1 = "#LUCKY_DRAW_GUIDANCE",
+                                    TUTORKEY_2 = "#LUCKY_DRAW_GUIDANCE_2";
 
   void DrawFree();
   void DrawOnce() { OnBuyButtonClick(true, false); }

@@ -70,8 +70,8 @@ void AwardSlot::Scratch() {
 
 DESCRIBE(BuyCardSide) {
   BASE(Component);
-  FIELDS(awardItemPrefab, entityDropTooltipPrefab, layout, entityReceivedIcon, entityHintButton, entityHintLayout,
-         entityIcon, entityName);
+  FIELDS(awardItemPrefab, entityDropTooltipPrefab, layout, entityReceivedIcon, entityHintButton,
+         entityHintLayout, entityIcon, entityName);
   OPERATIONS(ShowEntityHint);
 }
 
@@ -92,7 +92,9 @@ void BuyCardSide::Init(const ScratchCardPromotion& promotion) {
 }
 
 void BuyCardSide::ShowEntityHint() {
-  Instantiate(*entityDropTooltipPrefab, entityHintLayout.Get()).Find<DropTooltip>()->Init(*entityData, {entityHintButton});
+  Instantiate(*entityDropTooltipPrefab, entityHintLayout.Get())
+      .Find<DropTooltip>()
+      ->Init(*entityData, {entityHintButton});
 }
 
 DESCRIBE(ScratchCardSide) {
@@ -164,7 +166,8 @@ void ScratchCardHint::Init(const ScratchCardPromotion& promotion, SceneObject& o
 void ScratchCardHint::LeadTo(int promotionId, Button& button) {
   const Ptr<Promotion> source = ThePromotions().GetPromotion(promotionId);
   button.Object().Parent()->SetActive(source && source->IsActive());
-  button.OnClick.Add(this, [source] { WindowManager::Instance->OpenWindowOnTop(source->WindowPrefabPath(), source, true); });
+  button.OnClick.Add(
+      this, [source] { WindowManager::Instance->OpenWindowOnTop(source->WindowPrefabPath(), source, true); });
 }
 
 // --- The window
@@ -180,7 +183,9 @@ std::string ScratchCardPromotionWindow::GetWindowPrefabPath(std::string_view pre
   return Format("Prefabs/UI/Windows/Promotions/ScratchCard/{}/MainWindow", prefabsPrefix);
 }
 
-ScratchCardPromotion& ScratchCardPromotionWindow::Cards() const { return promotion->As<ScratchCardPromotion>(); }
+ScratchCardPromotion& ScratchCardPromotionWindow::Cards() const {
+  return promotion->As<ScratchCardPromotion>();
+}
 
 void ScratchCardPromotionWindow::Fill() {
   const Resource& price = *Cards().Lottery.CardPrice;
@@ -207,7 +212,8 @@ void ScratchCardPromotionWindow::InitCard() {
 void ScratchCardPromotionWindow::UpdateProgress() {
   const auto isCovered = [](const ScratchCardSlot& slot) { return slot.Award && !slot.Scratched; };
   const auto& held = Cards().Card;
-  const auto won = Cards().Lottery.ReceivedCount() - (held ? std::ranges::count_if(held->Slots, isCovered) : 0);
+  const auto won =
+      Cards().Lottery.ReceivedCount() - (held ? std::ranges::count_if(held->Slots, isCovered) : 0);
   const auto all = Cards().Lottery.AwardsPool.size();
   cardProgressBar->SetNormalizedValue(static_cast<float>(won) / static_cast<float>(all));
   cardProgress->SetText(Format("{}/{}", won, all));

@@ -52,10 +52,12 @@ void PassCardTipsPanel::ShowHint(const Template& prefab, SceneObject& openButton
   hint.SetText(Localization::Loc(key));
 }
 
-void PassCardTipsPanel::ShowAward(const Template& prefab, SceneObject& openButton, const std::string& rewardName,
-                                  const std::string& level, const Resource* pictured) {
+void PassCardTipsPanel::ShowAward(const Template& prefab, SceneObject& openButton,
+                                  const std::string& rewardName, const std::string& level,
+                                  const Resource* pictured) {
   const PassCardTipsPanel& panel = Open(prefab, openButton);
-  for (const auto& [line, text] : {std::pair(panel._rewardName, rewardName), {panel._unlockShouldLevel, level}}) {
+  for (const auto& [line, text] :
+       {std::pair(panel._rewardName, rewardName), {panel._unlockShouldLevel, level}}) {
     line->Object().SetActive(!text.empty());
     line->SetText(text);
   }
@@ -93,7 +95,9 @@ void PassCardItem::OnDestroy() {
   if (promotion) Log("{} unSubscribe PassCard Item", isInSeason ? "[PassCard]" : "[PassCardSettlement]");
 }
 
-const Resource& PassCardItem::FirstAward() const { return *promotion->AwardOf(level, isExtra).Awards.value().front(); }
+const Resource& PassCardItem::FirstAward() const {
+  return *promotion->AwardOf(level, isExtra).Awards.value().front();
+}
 
 void PassCardItem::UpdateAward() {
   commonBg->SetActive(!isExtra);
@@ -121,7 +125,9 @@ void PassCardItem::UpdateStatus() {
   OnStatusUpdated();
 }
 
-Button& PassCardItem::MainButton() const { return *(CanClaim() ? getButton->Object() : Object()).Find<Button>(); }
+Button& PassCardItem::MainButton() const {
+  return *(CanClaim() ? getButton->Object() : Object()).Find<Button>();
+}
 
 void PassCardItem::GetAward() {
   if (CanClaim()) promotion->As<QuestPassCardPromotion>().GetPassCardAward(level, isExtra);
@@ -129,13 +135,14 @@ void PassCardItem::GetAward() {
 
 void PassCardItem::OnClickTipsInfo() {
   const bool isReached = promotion->IsPassCardAwardLevelAvailable(level);
-  if (isReached && lockImage->IsSwitchedOn()) return PassCardTipsPanel::ShowHint(*_tips, Object(), "#PASS_GOLDEN_TIPS");
+  if (isReached && lockImage->IsSwitchedOn())
+    return PassCardTipsPanel::ShowHint(*_tips, Object(), "#PASS_GOLDEN_TIPS");
   if (isReached) return;
   constexpr int firstPicturedLevel = 20;
   const auto* item = dynamic_cast<const ItemResource*>(&FirstAward());
   const bool isPictured = level >= firstPicturedLevel && item && item->IsEntityResource();
-  PassCardTipsPanel::ShowAward(*_tips, Object(), nameLabel->GetText(), Localization::LocEx("#PASSCARD_UNLOCK", level),
-                               isPictured ? item : nullptr);
+  PassCardTipsPanel::ShowAward(*_tips, Object(), nameLabel->GetText(),
+                               Localization::LocEx("#PASSCARD_UNLOCK", level), isPictured ? item : nullptr);
 }
 
 void PassCardItem::ShowEntityHint() {
@@ -168,14 +175,17 @@ void PassCardPairItem::Init(PassCardTracks& tracks, int level) {
   commonItem->Init(tracks, level, false);
   extraItem->Init(tracks, level, true);
   nextProgress->Object().Parent()->SetActive(level < tracks.LevelData->Limit);
-  for (const auto& item : {commonItem, extraItem}) item->OnStatusUpdated.Add(this, &PassCardPairItem::Refresh);
+  for (const auto& item : {commonItem, extraItem})
+    item->OnStatusUpdated.Add(this, &PassCardPairItem::Refresh);
   ProfileController::Instance->Inventory->OnItemCountChanged.Add(this, &PassCardPairItem::Refresh);
   Refresh();
 }
 
 // The way to a level begins in the row above it; only that to the first lies in one row.
 void PassCardPairItem::Refresh() {
-  const auto fillDownwards = [](RectTransform& bar, float share) { bar.SetAnchorMin({0, 1 - Clamp01(share)}); };
+  const auto fillDownwards = [](RectTransform& bar, float share) {
+    bar.SetAnchorMin({0, 1 - Clamp01(share)});
+  };
   const float here = promotion->ProgressTowards(stageLevel);
   fillDownwards(*curProgress, stageLevel == 1 ? here : here * 2 - 1);
   fillDownwards(*nextProgress, promotion->ProgressTowards(stageLevel + 1) * 2);

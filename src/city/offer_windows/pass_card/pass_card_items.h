@@ -16,7 +16,8 @@ class PassCardTipsPanel final : public TooltipPanel {
  public:
   static void Describe(platform::Description<PassCardTipsPanel>);
 
-  static void ShowHint(const platform::Template& prefab, platform::SceneObject& openButton, std::string_view key);
+  static void ShowHint(const platform::Template& prefab, platform::SceneObject& openButton,
+                       std::string_view key);
   // With the picture of a building or a decoration, if one is given.
   static void ShowAward(const platform::Template& prefab, platform::SceneObject& openButton,
                         const std::string& rewardName, const std::string& level, const Resource* pictured);
@@ -51,7 +52,8 @@ class PassCardItem final : public platform::Component {
   platform::Ref<platform::Image> icon;
   platform::Ref<platform::Text> nameLabel, countLabel;
   platform::Ref<WaitingButton> getButton;
-  platform::Ref<platform::SceneObject> commonBg, extraBg, disableBg, lockImage, HasClaimImage, entityHintButton;
+  platform::Ref<platform::SceneObject> commonBg, extraBg, disableBg, lockImage, HasClaimImage,
+      entityHintButton;
   platform::Ptr<platform::Template> entityDropTooltipPrefab, _tips;
 
   platform::Ptr<PassCardTracks> promotion;

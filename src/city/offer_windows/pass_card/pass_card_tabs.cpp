@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "city/economy/inventory.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/icons/icons_manager.h"
-#include "city/economy/inventory.h"
 #include "city/offer_windows/pass_card/pass_card_items.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/slots/random_quest_manager.h"
@@ -46,8 +46,8 @@ bool QuestPasscardPromotionWindowTab::IsCurrent() const { return tab->IsOn(); }
 
 DESCRIBE(PassCardQuestElement) {
   BASE(ExerciseView);
-  FIELDS(questView, loadImage, hintButton, awardImg, icon, awardText, countField, descText, skipButton, reachObjs,
-         buttonLayoutCanvasGroup);
+  FIELDS(questView, loadImage, hintButton, awardImg, icon, awardText, countField, descText, skipButton,
+         reachObjs, buttonLayoutCanvasGroup);
   OPERATIONS(ShowHint);
 }
 
@@ -101,9 +101,11 @@ void PassCardQuestElement::ShowHint() {
 void PassCardQuestElement::Skip(std::optional<int> boosterId) {
   using namespace Vestra::AnalyticsController;
   // Only a skip that has come about has cost anything.
-  const Ref<Tie> report = exercise->OnSkip.Add(binding, [item = exercise->AnaliticsItemId()](OnSkipEventArgs skip) {
-    if (skip.SkipCost >= 1) LogEvent_Currency_JewelSpent(skip.SkipCost, std::to_string(item), JewelSpent::PassCardBuyExercise);
-  });
+  const Ref<Tie> report =
+      exercise->OnSkip.Add(binding, [item = exercise->AnaliticsItemId()](OnSkipEventArgs skip) {
+        if (skip.SkipCost >= 1)
+          LogEvent_Currency_JewelSpent(skip.SkipCost, std::to_string(item), JewelSpent::PassCardBuyExercise);
+      });
   if (const auto earlier = std::exchange(skipReport, report)) earlier->Cut();
   FollowSkip(*binding, exercise->ObserveSkip(boosterId));
 }
@@ -126,7 +128,8 @@ void PasscardQuestPanel::Init(QuestPassCardPromotion& pass) {
   const auto progressOf = [](const SlotPtr& slot) {
     if (!slot->Quest) return -1.0f;
     const Exercise& task = *slot->Quest->Exercises.at(0);
-    return task.IsFinished() ? 1 : static_cast<float>(task.GetStrictCount()) / static_cast<float>(task.Need());
+    return task.IsFinished() ? 1
+                             : static_cast<float>(task.GetStrictCount()) / static_cast<float>(task.Need());
   };
   std::ranges::stable_sort(_questSlots, std::ranges::greater(), progressOf);
 

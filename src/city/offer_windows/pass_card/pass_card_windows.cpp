@@ -30,13 +30,15 @@ using namespace platform;
 
 DESCRIBE(QuestPasscardPromotionWindow) {
   BASE(PromotionWindow);
-  FIELDS(scoreImg, scoreText, progress, levelDisc, buyExtraPasscardBtn, extraOwned, _normalBgButton, _tipsCount, _tips,
-         questsTab, awardsTab, rules, guidePopup);
+  FIELDS(scoreImg, scoreText, progress, levelDisc, buyExtraPasscardBtn, extraOwned, _normalBgButton,
+         _tipsCount, _tips, questsTab, awardsTab, rules, guidePopup);
   OPERATIONS(OpenBuyExtraPassCardWindow, OpenCommonPassCardTips, OnClickToScroll, ClickToQuest, OnClickRule,
              OnCloseClick);
 }
 
-QuestPassCardPromotion& QuestPasscardPromotionWindow::Pass() const { return promotion->As<QuestPassCardPromotion>(); }
+QuestPassCardPromotion& QuestPasscardPromotionWindow::Pass() const {
+  return promotion->As<QuestPassCardPromotion>();
+}
 
 void QuestPasscardPromotionWindow::Fill() {
   QuestPassCardPromotion& pass = Pass();
@@ -53,7 +55,8 @@ void QuestPasscardPromotionWindow::Fill() {
   guidePopup->OnHidden.Add(this, [this] {
     if (!areRulesOpen) SetCloseOnClickFreeDelayed(true);
   });
-  ProfileController::Instance->Inventory->OnItemCountChanged.Add(this, &QuestPasscardPromotionWindow::Refresh);
+  ProfileController::Instance->Inventory->OnItemCountChanged.Add(this,
+                                                                 &QuestPasscardPromotionWindow::Refresh);
   pass.OnExtraPassCardPurchased.Add(this, &QuestPasscardPromotionWindow::Refresh);
   pass.OnGetPassCardAward.Add(this, &QuestPasscardPromotionWindow::Refresh);
   if (areRulesDue) ShowRules().OwnedBy(this);
@@ -173,9 +176,10 @@ Resources AwardsOfLevel(const QuestPassCardPromotion& pass, int level) {
 // It gives nothing itself: the awards are claimed in their list.
 PassCardLevelUpData::PassCardLevelUpData(QuestPassCardPromotion& pass, Vestra::Callback<> toAwards,
                                          Vestra::Callback<> toTutorial)
-    : RewardWindowData("Prefabs/UI/Windows/AwardWindow/PromotionPassCardLevelUpWindow",
-                       AwardsOfLevel(pass, pass.GetPassCardLevel() + 1),
-                       {.Header = Localization::LocEx("#PASSCARD_LEVEL_REACHED", pass.GetPassCardLevel() + 1)}),
+    : RewardWindowData(
+          "Prefabs/UI/Windows/AwardWindow/PromotionPassCardLevelUpWindow",
+          AwardsOfLevel(pass, pass.GetPassCardLevel() + 1),
+          {.Header = Localization::LocEx("#PASSCARD_LEVEL_REACHED", pass.GetPassCardLevel() + 1)}),
       Promotion(pass),
       onClickToScroll(std::move(toAwards)),
       onNeedShowRewardTutorial(std::move(toTutorial)) {}
@@ -191,7 +195,8 @@ void PromotionPassCardLevelUpWindow::Init(const Data& given) {
   levelUp = given;
   QuestPassCardPromotion& pass = *given.Promotion;
   pass.OnCompleteGettingAward.Add(this, &PromotionPassCardLevelUpWindow::CloseWindowIfNeed);
-  if (pass.Status() == PromotionStatus::canTakeAward && !pass.GettingAward) pass.GetAward(ShowAwardType::immediately);
+  if (pass.Status() == PromotionStatus::canTakeAward && !pass.GettingAward)
+    pass.GetAward(ShowAwardType::immediately);
 }
 
 void PromotionPassCardLevelUpWindow::CloseHandler() {
@@ -214,7 +219,8 @@ void PromotionPassCardLevelUpWindow::CloseWindowIfNeed() {
 
 DESCRIBE(ExtraPassCardShowcase) {
   BASE(Component);
-  FIELDS(halfExtraIcon, extraImage, entityPrefab, EnergyExtraIconName, extraName, extraHintButton, entityContent);
+  FIELDS(halfExtraIcon, extraImage, entityPrefab, EnergyExtraIconName, extraName, extraHintButton,
+         entityContent);
 }
 
 void ExtraPassCardShowcase::Init(const QuestPassCardPromotion& pass) {
@@ -237,8 +243,9 @@ void ExtraPassCardShowcase::Init(const QuestPassCardPromotion& pass) {
   }
   if (!extraHintButton) return;
   extraHintButton->OnClick.Add(this, [this, last] {
-    BlueprintTooltipPanel::CreateTooltip(extraHintButton->Object(), *last, 370,
-                                         {this, [] { TutorialLibraryHelper::OpenShopCategory(ShopPage::wonders); }});
+    BlueprintTooltipPanel::CreateTooltip(
+        extraHintButton->Object(), *last, 370,
+        {this, [] { TutorialLibraryHelper::OpenShopCategory(ShopPage::wonders); }});
   });
 }
 

@@ -62,14 +62,16 @@ class QuestPasscardPromotionWindow final : public PromotionWindow {
 };
 
 struct PassCardLevelUpData : RewardWindowData {
-  PassCardLevelUpData(QuestPassCardPromotion& pass, Vestra::Callback<> toAwards, Vestra::Callback<> toTutorial);
+  PassCardLevelUpData(QuestPassCardPromotion& pass, Vestra::Callback<> toAwards,
+                      Vestra::Callback<> toTutorial);
 
   platform::Ptr<QuestPassCardPromotion> Promotion;
   Vestra::Callback<> onClickToScroll, onNeedShowRewardTutorial;
 };
 
 // Takes the next level, and shows the awards that wait there. It closes only once the level has come.
-class PromotionPassCardLevelUpWindow final : public RewardWindow, public IWindowFromData<PassCardLevelUpData> {
+class PromotionPassCardLevelUpWindow final : public RewardWindow,
+                                             public IWindowFromData<PassCardLevelUpData> {
  public:
   static void Describe(platform::Description<PromotionPassCardLevelUpWindow>);
   using Data = PassCardLevelUpData;

@@ -71,9 +71,9 @@ void QuestPassCardSettlementWindow::SetLockState(bool isLocked) {
 void QuestPassCardSettlementWindow::ShowRules() {
   auto& settlement = Settlement(promotion);
   rules->SetActive(true);
-  rulesText->SetText(Localization::LocEx("#PASS_STATISTICS",
-                                         JsonObject{{"count", settlement.GetPassCardLevel()},
-                                                    {"awardCount", settlement.GetPassCardGainAwards().size()}}));
+  rulesText->SetText(Localization::LocEx(
+      "#PASS_STATISTICS", JsonObject{{"count", settlement.GetPassCardLevel()},
+                                     {"awardCount", settlement.GetPassCardGainAwards().size()}}));
   settlement.SaveSettlementTutorialShown();
 }
 
@@ -107,7 +107,8 @@ void QuestPassCardSettlementAwardsWindow::Fill() {
 void QuestPassCardSettlementAwardsWindow::GetAwards() {
   getAwardButton->ShowSpinner(true);
   Settlement(promotion).CollectAwards({this, [this] {
-                                         if (promotion->Status() == PromotionStatus::started) promotion->ShowWindow();
+                                         if (promotion->Status() == PromotionStatus::started)
+                                           promotion->ShowWindow();
                                          Close();
                                        }});
 }
@@ -125,13 +126,15 @@ void PassCardSettlementUnlockAwardWindow::Fill() {
   const auto price = settlement.PriceOfNextLevel().value();
   const int nextLevel = settlement.GetPassCardLevel() + 1;
   Instantiate(*itemPrefab, itemsLayout.Get()).Init(settlement, nextLevel, false);
-  if (settlement.HasExtraPassCard()) Instantiate(*itemPrefab, itemsLayout.Get()).Init(settlement, nextLevel, true);
+  if (settlement.HasExtraPassCard())
+    Instantiate(*itemPrefab, itemsLayout.Get()).Init(settlement, nextLevel, true);
 
   buyAction = dynamic_cast<SuperbacksBuy&>(*price.Offer->BuyAction);
   oldPriceText->SetText(std::to_string(price.OldPrice));
   buyButton->SetLabel(std::to_string(buyAction->OfferValue));
   buyButton->SetEnabled(price.Offer->IsAvailable());
-  buyAction->State().Subscribe(this, [this](BuyState state) { buyButton->ShowSpinner(state == BuyState::Buying); });
+  buyAction->State().Subscribe(this,
+                               [this](BuyState state) { buyButton->ShowSpinner(state == BuyState::Buying); });
   buyAction->ObserveBought().First().Subscribe(this, [this, nextLevel] {
     Analytics::Instance->TrackUnlockPassCardLevel(promotion->Id, nextLevel);
     Close();

@@ -35,7 +35,8 @@ DateTime LocalDateOf(std::int64_t timestamp) {
   return ServerClock().ServerTimestampToClientTime(timestamp).Date();
 }
 
-Ptr<OfferData> StoreOffer(const Promotion& seller, int actionId, OfferTerms terms, std::string_view tag = {}) {
+Ptr<OfferData> StoreOffer(const Promotion& seller, int actionId, OfferTerms terms,
+                          std::string_view tag = {}) {
   const auto action = DataBaseController::Instance->GetNonNullActionData(actionId);
   if (action->IAP().empty())
     Raise("{}only IAP implemented, check your IAP field of action id {}", tag, actionId);
@@ -82,14 +83,17 @@ BankCashSalePromotion::BankCashSalePromotion(const PromotionSource& source)
       finishTrigger(AddCustomTrigger(PromotionStatus::finished)),
       state(*clientVars, "state") {
   if (HeaderKey.empty()) HeaderKey = "#MOBILE_PRESENTATION";
-  const auto* rates = DataBaseController::Instance->BankDB->GetRates(ProfileController::Instance->PaymentGroupId);
+  const auto* rates =
+      DataBaseController::Instance->BankDB->GetRates(ProfileController::Instance->PaymentGroupId);
   const auto stored = std::exchange(state.Value.Offers, {});
   Ostrel::Offers sold;
   ReadEachOffer(source.Parameters().GetArray("offers").value_or(JsonArray()), [&](const JsonObject& json) {
     if (!rates || !rates->contains(json.GetNonNullInt("id")) || IsActionUsedUp(json)) return;
-    OfferTerms terms{.CornerSign = {json.GetNonEmptyString("benefitTextKey"), json.GetInt("benefitTextValue")}};
+    OfferTerms terms{
+        .CornerSign = {json.GetNonEmptyString("benefitTextKey"), json.GetInt("benefitTextValue")}};
     if (const auto old = json.GetInt("oldCount")) terms.OldAwards = {New<Resource>(AwardType::cash, *old)};
-    const auto& offer = state.Value.Offers.emplace_back(ReadCountedOffer(*this, json, terms, stored, INT_MAX));
+    const auto& offer =
+        state.Value.Offers.emplace_back(ReadCountedOffer(*this, json, terms, stored, INT_MAX));
     looks_[offer.Id] = {offer.Data, json.GetText("benefitDescKey"), json.GetBool("isBestValue", false),
                         json.GetBool("isVeryPopular", false)};
     sold.push_back(offer.Data);
@@ -119,7 +123,8 @@ void BankCashSalePromotion::SetState(PromotionStatus status, bool) {
   // The list never changes again.
   for (CountedOffer& offer : state.Value.Offers) {
     offer.Data->BuyAction->ObserveBought().Subscribe(this, [this, &offer] { OnOfferBought(offer); });
-    offer.Data->ObserveUnavailable().Subscribe(this, [this, &offer] { bankShop.RemoveSpecialOffer(*offer.Data); });
+    offer.Data->ObserveUnavailable().Subscribe(this,
+                                               [this, &offer] { bankShop.RemoveSpecialOffer(*offer.Data); });
   }
 }
 
@@ -180,8 +185,8 @@ DailyCashSalePromotion::DailyOfferData DailyCashSalePromotion::getAvailableDaily
 
 std::vector<Ptr<DailyCashSalePromotion>> DailyCashSalePromotion::WithOffers() {
   auto sales = ThePromotions().GetPromotions<DailyCashSalePromotion>();
-  std::erase_if(sales,
-                [](const auto& sale) { return !sale->IsActive() || !sale->getAvailableDailyOfferData().Data; });
+  std::erase_if(
+      sales, [](const auto& sale) { return !sale->IsActive() || !sale->getAvailableDailyOfferData().Data; });
   return sales;
 }
 
@@ -277,11 +282,13 @@ DESCRIBE(CashMonthCardPromotion::State) {
 
 CashMonthCardPromotion::CashMonthCardPromotion(const PromotionSource& source)
     : Promotion(PromotionType::cash_month_card, source, Starts::ByItself),
-      BuyOffer(StoreOffer(*this, source.Parameters().GetNonNullInt("offerId"),
-                          {.TitleLocKey = "#CASH_MONTH_CARD_OFFER",
-                           .CornerSign = CornerSign::Discount(source.Parameters().GetInt("cornerSignDiscount", 20))},
-                          "[cash_month_card] ")),
-      Award(DataBaseController::Instance->GetNonNullActionData(source.Parameters().GetNonNullInt("dailyAwardId"))),
+      BuyOffer(StoreOffer(
+          *this, source.Parameters().GetNonNullInt("offerId"),
+          {.TitleLocKey = "#CASH_MONTH_CARD_OFFER",
+           .CornerSign = CornerSign::Discount(source.Parameters().GetInt("cornerSignDiscount", 20))},
+          "[cash_month_card] ")),
+      Award(DataBaseController::Instance->GetNonNullActionData(
+          source.Parameters().GetNonNullInt("dailyAwardId"))),
       ClaimCountMax(source.Parameters().GetInt("claimCountMax", 30)),
       refreshInterval(source.Parameters().GetInt("refreshInterval", 86400)),
       state(*clientVars, "state") {
@@ -345,8 +352,9 @@ void CashMonthCardPromotion::GetDailyAward() {
   GettingAward = true;
   CallOnStartGettingAwardAction();
   // The answer may come after midnight.
-  NetworkController::Instance->Request->GetAward(Award->Id, {}, false, ShowAwardType::none,
-                                                 {this, [this, day = CurrentCount()] { OnDailyAwardGot(day); }});
+  NetworkController::Instance->Request->GetAward(
+      Award->Id, {}, false, ShowAwardType::none,
+      {this, [this, day = CurrentCount()] { OnDailyAwardGot(day); }});
 }
 
 void CashMonthCardPromotion::OnDailyAwardGot(int day) {

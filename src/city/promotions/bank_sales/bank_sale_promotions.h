@@ -20,7 +20,8 @@ struct CountedOffer {
   bool IsSoldOut() const { return BuyCount >= BuyLimit; }
 };
 
-// Larger packs in place of some of the bank's own. While it runs, every way into the bank leads to its window.
+// Larger packs in place of some of the bank's own. While it runs, every way into the bank leads to its
+// window.
 class BankCashSalePromotion final : public Promotion {
  public:
   explicit BankCashSalePromotion(const PromotionSource& source);
@@ -62,7 +63,7 @@ class DailyCashSalePromotion final : public Promotion {
   explicit DailyCashSalePromotion(const PromotionSource& source);
   using DailyOfferData = CountedOffer;
 
-  DailyOfferData getAvailableDailyOfferData() const;                // without Data when there is none
+  DailyOfferData getAvailableDailyOfferData() const;                       // without Data when there is none
   static std::vector<platform::Ptr<DailyCashSalePromotion>> WithOffers();  // of the active ones
   static bool IsPayer();
 

@@ -1,11 +1,11 @@
 #include "city/promotions/hud/promotion_button.h"
 
-#include "city/promotions/lotteries/lottery_promotions.h"
-#include "city/promotions/pass_card/pass_card_tracks.h"
 #include "city/config/localization_component.h"
 #include "city/promotions/kinds/discount_promotions.h"
 #include "city/promotions/kinds/store_offer_promotions.h"
 #include "city/promotions/kinds/total_pay_gift_promotion.h"
+#include "city/promotions/lotteries/lottery_promotions.h"
+#include "city/promotions/pass_card/pass_card_tracks.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
@@ -91,7 +91,8 @@ DESCRIBE(QuestPasscardPromotionButton) {
 
 void QuestPasscardPromotionButton::InitInternal(Ostrel::Promotion& promotion) {
   PromotionButton::InitInternal(promotion);
-  promotion.As<PassCardTracks>().OnExtraPassCardPurchased.Add(this, &QuestPasscardPromotionButton::RefreshIcon);
+  promotion.As<PassCardTracks>().OnExtraPassCardPurchased.Add(this,
+                                                              &QuestPasscardPromotionButton::RefreshIcon);
   RefreshIcon();
 }
 

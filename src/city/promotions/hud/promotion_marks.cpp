@@ -1,13 +1,13 @@
 // What lights the mark on a promotion's button, kind by kind.
 
-#include "city/profile/profile_controller.h"
 #include "city/economy/inventory.h"
-#include "city/promotions/lotteries/lottery_promotions.h"
-#include "city/promotions/pass_card/quest_pass_card_promotion.h"
+#include "city/profile/profile_controller.h"
 #include "city/promotions/hud/promotion_status_helper.h"
 #include "city/promotions/kinds/offer_list_promotions.h"
 #include "city/promotions/kinds/quest_chain_promotion.h"
 #include "city/promotions/kinds/total_pay_gift_promotion.h"
+#include "city/promotions/lotteries/lottery_promotions.h"
+#include "city/promotions/pass_card/quest_pass_card_promotion.h"
 #include "city/quests/global_quest_manager.h"
 
 namespace Ostrel {

@@ -123,8 +123,8 @@ void LotteryStampsPromotion::BuyLotteryStamps(bool buyOnce, bool isFree, Drawn c
     if (paid == PayResult::Success) return SendDraw(buyOnce, false, callback);
     callback(false, 0, {});
   };
-  ProfileController::Instance->CurrencyManager->TryToUseResources(AsPrice(Lottery.Price(buyOnce)), {this, draw}, {},
-                                                                  true);
+  ProfileController::Instance->CurrencyManager->TryToUseResources(AsPrice(Lottery.Price(buyOnce)),
+                                                                  {this, draw}, {}, true);
 }
 
 void LotteryStampsPromotion::SendDraw(bool buyOnce, bool isFree, Drawn callback) {
@@ -142,8 +142,10 @@ void LotteryStampsPromotion::ReportDraw(bool buyOnce, bool isFree) const {
   const Ptr<Resource>& price = Lottery.Price(buyOnce);
   if (isFree || !price) return LogEvent_BuyLotteryStamps("free", 0);
   const std::string id = std::to_string(Lottery.Id);
-  if (price->Type == AwardType::cash) LogEvent_Currency_JewelSpent(price->Count(), id, JewelSpent::BuyLotteryStamps);
-  if (price->Type == AwardType::money) LogEvent_Currency_CoinSpent(price->Count(), CoinSpent::BuyLotteryStamps, id);
+  if (price->Type == AwardType::cash)
+    LogEvent_Currency_JewelSpent(price->Count(), id, JewelSpent::BuyLotteryStamps);
+  if (price->Type == AwardType::money)
+    LogEvent_Currency_CoinSpent(price->Count(), CoinSpent::BuyLotteryStamps, id);
   LogEvent_BuyLotteryStamps(buyOnce ? "once" : "ten", price->Count());
 }
 
@@ -186,7 +188,9 @@ void LotteryStampsPromotion::FillBundles(BundleSet& bundleSet) const {
 // --- The scratch cards
 
 Lottery::Lottery(int id, const JsonObject& status)
-    : Id(id), CardPrice(FirstResourceAt(status, "cardPrice")), FreeCardsLeft(status.GetInt("freeCardsLeft", 0)) {
+    : Id(id),
+      CardPrice(FirstResourceAt(status, "cardPrice")),
+      FreeCardsLeft(status.GetInt("freeCardsLeft", 0)) {
   for (const JsonObject& entry : ObjectsAt(status, "awardStatuses"))
     AwardsPool.push_back({PrizeOf(entry), entry["isDropped"].AsBool()});
 }
@@ -198,8 +202,8 @@ int Lottery::ReceivedCount() const {
 ScratchCard::ScratchCard(const JsonObject& card) : Id(card.GetNonNullInt("scratchCardId")) {
   for (const JsonValue& value : card["slots"].AsArray()) {
     const JsonObject slot = value.AsObject();
-    Slots.push_back({static_cast<int>(Slots.size()), FirstResourceAt(slot, "awards"), slot["isScratched"].AsBool(),
-                     slot["isJackpot"].AsBool()});
+    Slots.push_back({static_cast<int>(Slots.size()), FirstResourceAt(slot, "awards"),
+                     slot["isScratched"].AsBool(), slot["isJackpot"].AsBool()});
   }
 }
 
@@ -220,7 +224,8 @@ ScratchCardPromotion::ScratchCardPromotion(const PromotionSource& source)
       SaleChainPromotionId(source.Parameters().GetNonNullInt("saleChainPromotionId")),
       Lottery(source.Parameters().GetNonNullInt("scratch_cards_lottery_id"),
               source.Data["scratch_cards"].AsObject()["lotteryStatus"].AsObject()) {
-  for (const JsonObject& card : ObjectsAt(source.Data["scratch_cards"].AsObject(), "scratchCards")) Card.emplace(card);
+  for (const JsonObject& card : ObjectsAt(source.Data["scratch_cards"].AsObject(), "scratchCards"))
+    Card.emplace(card);
   AddTrigger(PromotionStatus::finished, New<AllAwardsReceivedTrigger>(*this));
 }
 
@@ -257,7 +262,8 @@ void ScratchCardPromotion::OrderCard(bool isFree, const Vestra::Callback<bool>& 
     Buying.Set(false);
     CardBought();
   };
-  NetworkController::Instance->SendRequest(Requests::BuyScratchCardRequest(Lottery.Id, {this, take}), true, true);
+  NetworkController::Instance->SendRequest(Requests::BuyScratchCardRequest(Lottery.Id, {this, take}), true,
+                                           true);
 }
 
 ScratchCard& ScratchCardPromotion::HeldCard() {
@@ -301,7 +307,9 @@ bool ScratchCardPromotion::HaveCurrencyTutorial(const std::vector<int>& itemIds)
   return price && std::ranges::count(itemIds, price->ItemId) > 0;
 }
 
-Ptr<BaseTutorial> ScratchCardPromotion::GetCurrencyTutorial(int) { return New<ScratchCardTooltipTutorial>(*this); }
+Ptr<BaseTutorial> ScratchCardPromotion::GetCurrencyTutorial(int) {
+  return New<ScratchCardTooltipTutorial>(*this);
+}
 
 std::string ScratchCardPromotion::WindowPrefabPath() const {
   return ScratchCardPromotionWindow::GetWindowPrefabPath(PrefabsPrefix);

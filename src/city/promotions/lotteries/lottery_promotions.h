@@ -38,7 +38,7 @@ class LotteryStampsPromotion final : public Promotion {
   void ResetFree();
 
   struct BuildOffer {
-    int Id = 0;                                // of its action
+    int Id = 0;                               // of its action
     platform::Ptr<ItemResource> NeedResoure;  // empty when that needs no item
   };
   std::vector<BuildOffer> BuildOffers;
@@ -102,7 +102,9 @@ struct ScratchCard {
 };
 
 // Each card takes prizes out of a pool, until that is empty.
-class ScratchCardPromotion final : public Promotion, public IPromotionWithCurrency, public IPromotionProgress {
+class ScratchCardPromotion final : public Promotion,
+                                   public IPromotionWithCurrency,
+                                   public IPromotionProgress {
  public:
   explicit ScratchCardPromotion(const PromotionSource& source);
 

@@ -73,10 +73,10 @@ Ptr<IBuyAction> MakeBuyAction(const Promotion& seller, const ActionData& action,
   return MakeBuyAction(seller.Id, seller.ShowAwardType, action, showOldPrice, oldCashPrice);
 }
 
-Ptr<IBuyAction> MakeBuyAction(int promotionId, ShowAwardType showType, const ActionData& action, bool showOldPrice, std::optional<int> oldCashPrice) {
+Ptr<IBuyAction> MakeBuyAction(int promotionId, ShowAwardType showType, const ActionData& action,
+                              bool showOldPrice, std::optional<int> oldCashPrice) {
   if (!action.GooglePlayIAP.empty()) {
-    return New<InAppBuy>(promotionId, action.GooglePlayIAP, showOldPrice ? action.OldPrice() : "",
-                         showType);
+    return New<InAppBuy>(promotionId, action.GooglePlayIAP, showOldPrice ? action.OldPrice() : "", showType);
   }
   const Resources price = action.NeedResources.value_or(Resources());
   if (price.size() != 1 || price.front()->Type != AwardType::cash) {

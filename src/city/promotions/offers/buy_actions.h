@@ -64,6 +64,6 @@ class SuperbacksBuy final : public IBuyAction {
 platform::Ptr<IBuyAction> MakeBuyAction(const Promotion& seller, const ActionData& action,
                                         bool showOldPrice = false, std::optional<int> oldCashPrice = {});
 platform::Ptr<IBuyAction> MakeBuyAction(int promotionId, ShowAwardType showType, const ActionData& action,
- bool showOldPrice = false, std::optional<int> oldCashPrice = {});
+                                        bool showOldPrice = false, std::optional<int> oldCashPrice = {});
 
 }  // namespace Ostrel

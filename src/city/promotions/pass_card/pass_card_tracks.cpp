@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "city/promotions/promotion_ui_paths_resolver.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/goods/items_db.h"
 #include "city/config/progress/actions_db.h"
@@ -11,6 +10,7 @@
 #include "city/economy/inventory.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/promotions/promotion_ui_paths_resolver.h"
 #include "core/codecs/json_util.h"
 #include "platform/object/described.h"
 #include "telemetry/city/analytics.h"

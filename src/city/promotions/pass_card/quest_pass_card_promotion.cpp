@@ -65,7 +65,8 @@ class NoSettlementTrigger final : public ITrigger {
 
 QuestPassCardPromotion::QuestPassCardPromotion(const PromotionSource& source)
     : PassCardTracks(PromotionType::quests_passcard, source, source.Id),
-      ExtraPassCard(DataBaseController::Instance->GetItemData(source.Parameters().GetNonNullInt("extraPassCard"))),
+      ExtraPassCard(
+          DataBaseController::Instance->GetItemData(source.Parameters().GetNonNullInt("extraPassCard"))),
       TutorialKey(source.Parameters().GetText("tutorialKey")),
       bankItemPrefab(source.Parameters().GetText("bankItemPrefab")),
       AddQuestInterval(source.Parameters().GetNonNullInt("questInterval")),
@@ -96,7 +97,8 @@ void QuestPassCardPromotion::MakeSlots(const JsonObject& data) {
                         ? RandomQuestManagerState(data, *api, 0, count)
                         : RandomQuestManagerState(std::vector<RandomPromotionQuestData>(), *api);
   needItemsConsumer = New<NeedItemsConsumer>(Id, QuestType::RandomPromotion);
-  QuestManager = New<RandomQuestManager>(kept, api, count, New<CooldownDataProvider>(kept.Quests), needItemsConsumer);
+  QuestManager =
+      New<RandomQuestManager>(kept, api, count, New<CooldownDataProvider>(kept.Quests), needItemsConsumer);
   // The server pays the points whether or not the window is open.
   QuestManager->OnQuestFinished.Add(this, [](const QuestEventData& finished) {
     ProfileController::Instance->AddResources(GetProgressAward(*finished.Quest));
@@ -127,7 +129,8 @@ void QuestPassCardPromotion::OnNewStage(bool onNewStage) {
   }
   AddTrigger(PromotionStatus::canTakeAward, New<CollectItemsTrigger>(NeedResource()));
   // With nothing left to claim, the season must still be able to run out.
-  AddCondition(PromotionStatus::canTakeAward, FuncCondition([pass = Ref(*this)] { return !pass->LevelIsFull(); }));
+  AddCondition(PromotionStatus::canTakeAward,
+               FuncCondition([pass = Ref(*this)] { return !pass->LevelIsFull(); }));
 }
 
 int QuestPassCardPromotion::GetHaveResource() const {
@@ -174,7 +177,8 @@ void QuestPassCardPromotion::FillFreeSlots() {
 
 void QuestPassCardPromotion::InitTimer() {
   if (IntervalTimer || LevelIsFull() || QuestManager->SlotsCount() >= MaxQuestsCount) return;
-  const double passed = std::max(0.0, std::ceil((DateTime::Now() - FromDate).TotalSeconds() / AddQuestInterval));
+  const double passed =
+      std::max(0.0, std::ceil((DateTime::Now() - FromDate).TotalSeconds() / AddQuestInterval));
   // The count rises just after an interval is over.
   const DateTime next = FromDate + TimeSpan::Seconds(passed * AddQuestInterval + 1);
   IntervalTimer = ProfileController::Instance->TimerManager->MakeTimer(next);
@@ -229,7 +233,8 @@ void QuestPassCardPromotion::OnPassCardAwardGot(int level, bool isExtra) {
   OnGetPassCardAward(award);
   Analytics::Instance->TrackGetPassCardAward(Id, isExtra, level);
   if (!isExtra) LogEvent_GetPassCardNodemalAward(level);
-  LogCurrenciesEarned(award.Awards.value_or(Resources()), JewelEarnedBy::QuestPassCard, CoinEarnedBy::QuestPassCard);
+  LogCurrenciesEarned(award.Awards.value_or(Resources()), JewelEarnedBy::QuestPassCard,
+                      CoinEarnedBy::QuestPassCard);
 }
 
 // --- Its window
@@ -247,8 +252,12 @@ void QuestPassCardPromotion::SetAwardTutorialShown() {
 
 bool QuestPassCardPromotion::NeedShowPassCardTutorial() { return !PlayersVars().GetBool(FIRST_TUTORIAL_VAR); }
 void QuestPassCardPromotion::PassCardTutorialShown() { PlayersVars().SaveVar(FIRST_TUTORIAL_VAR, true); }
-bool QuestPassCardPromotion::NeedShowPassCaesRewardTutorial() { return !PlayersVars().GetBool(REWARD_TUTORIAL_VAR); }
-void QuestPassCardPromotion::PassCardRewardTutorialShown() { PlayersVars().SaveVar(REWARD_TUTORIAL_VAR, true); }
+bool QuestPassCardPromotion::NeedShowPassCaesRewardTutorial() {
+  return !PlayersVars().GetBool(REWARD_TUTORIAL_VAR);
+}
+void QuestPassCardPromotion::PassCardRewardTutorialShown() {
+  PlayersVars().SaveVar(REWARD_TUTORIAL_VAR, true);
+}
 
 void QuestPassCardPromotion::FillBundles(BundleSet& bundleSet) const {
   PassCardTracks::FillBundles(bundleSet);

@@ -11,8 +11,8 @@ class RandomQuestManager;
 
 ENUM(QuestPasscardWindowTabType, Quests, Passcard);
 
-// A season of quests, of which there are more each day. They pay points, and the points buy levels: each level
-// is a stage of the promotion.
+// A season of quests, of which there are more each day. They pay points, and the points buy levels: each
+// level is a stage of the promotion.
 class QuestPassCardPromotion final : public PassCardTracks, public IConsumer {
  public:
   explicit QuestPassCardPromotion(const PromotionSource& source);

@@ -38,7 +38,8 @@ DESCRIBE(QuestPassCardSettlementPromotion::State) {
 }
 
 QuestPassCardSettlementPromotion::QuestPassCardSettlementPromotion(const PromotionSource& source)
-    : QuestPassCardSettlementPromotion(source, LinkedPromotionOf(source, "QuestPassCardSettlementPromotion")) {}
+    : QuestPassCardSettlementPromotion(source,
+                                       LinkedPromotionOf(source, "QuestPassCardSettlementPromotion")) {}
 
 QuestPassCardSettlementPromotion::QuestPassCardSettlementPromotion(const PromotionSource& source,
                                                                    int linkedPromotionId)
@@ -73,7 +74,8 @@ void QuestPassCardSettlementPromotion::SetState(PromotionStatus status, bool ini
 void QuestPassCardSettlementPromotion::CheckPromotionStatusIfNeed() {
   if (!Record().PassCardStarted) return failedTrigger->Trigger();
   for (int level = 1; level <= std::min(GetPassCardLevel(), LevelCount()); ++level) {
-    if (!PassCardAwardHasGain(AwardOf(level, false).Id) || !PassCardAwardHasGain(AwardOf(level, true).Id)) return;
+    if (!PassCardAwardHasGain(AwardOf(level, false).Id) || !PassCardAwardHasGain(AwardOf(level, true).Id))
+      return;
   }
   finishTrigger->Trigger();
 }
@@ -94,7 +96,8 @@ void QuestPassCardSettlementPromotion::CollectAwards(Vestra::Callback<> done) {
     CheckPromotionStatusIfNeed();
     done();
   };
-  NetworkController::Instance->Request->GetAwardList(ids, {}, false, ShowAwardType::immediately, {this, note});
+  NetworkController::Instance->Request->GetAwardList(ids, {}, false, ShowAwardType::immediately,
+                                                     {this, note});
 }
 
 float QuestPassCardSettlementPromotion::ProgressTowards(int level) const {
@@ -163,7 +166,8 @@ void PassCardCashSalePromotion::OnPurchaseResult(const std::string& productId, c
     state.Value.PurchasedPacks.push_back(pack.Award->Id);
     state.Save();
   }
-  if (std::ranges::none_of(Packs, [&](const auto& pack) { return IsPackAvailable(pack); })) FinishTrigger->Trigger();
+  if (std::ranges::none_of(Packs, [&](const auto& pack) { return IsPackAvailable(pack); }))
+    FinishTrigger->Trigger();
 }
 
 void PassCardCashSalePromotion::ShowWindowOnTop() {

@@ -36,7 +36,9 @@ class QuestPassCardSettlementPromotion final : public PassCardTracks {
   std::string MainWindowPrefabPath() const { return MainWindowPath(PrefabsPrefix); }
   std::string SettlementAwardsWindowPrefabPath() const { return InWindowsFolder("SettlementAwardsWindow"); }
   std::string UnlockLevelWindowPrefabPath() const { return InWindowsFolder("UnlockLevelWindow"); }
-  std::string FinishPassCardSettlementPrefabPath() const { return InWindowsFolder("FinishPassCardSettlementWindow"); }
+  std::string FinishPassCardSettlementPrefabPath() const {
+    return InWindowsFolder("FinishPassCardSettlementWindow");
+  }
   void FillBundles(BundleSet& bundleSet) const override;
 
   struct State {

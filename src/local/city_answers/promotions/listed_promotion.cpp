@@ -14,7 +14,7 @@ constexpr Ostrel::PromotionStatus keptStates[] = {failed, finished, started, sho
 // Wherever a kind names its actions.
 void CollectActions(const JsonValue& value, std::string_view name, std::vector<int>& ids) {
   const bool namesAction = name == "awards" || name == "actions" || name == "actionId" || name == "awardId" ||
- name.ends_with("Awards") || name.ends_with("ActionId");
+                           name.ends_with("Awards") || name.ends_with("ActionId");
   if (value.Kind() == JsonKind::Whole && namesAction) ids.push_back(value.ToInt());
   if (value.Kind() == JsonKind::Array) {
     for (const JsonValue& element : value.AsArray()) CollectActions(element, name, ids);

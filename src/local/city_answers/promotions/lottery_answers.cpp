@@ -45,7 +45,8 @@ JsonObject BuyLotteryStamps(LocalCity& city, const JsonObject& question) {
   const JsonObject listing = ListedPromotion::Asked(city, question).Listing();
   const JsonObject lottery = listing["lottery_stamps"].AsObject();
   const JsonObject status = lottery["lotteryStampsStatus"].AsObject();
-  const bool isFree = question.GetBool("is_free", false), isOne = isFree || question.GetBool("buy_once", true);
+  const bool isFree = question.GetBool("is_free", false),
+             isOne = isFree || question.GetBool("buy_once", true);
   if (isFree) {
     CountFreeDraw(listing, lottery);
   } else {
@@ -102,7 +103,8 @@ JsonObject BuyScratchCard(LocalCity& city, const JsonObject& question) {
   } else {
     ChargePrice(city, ListOf(status, "cardPrice"));
   }
-  const JsonObject card{{"scratchCardId", promotion.Id}, {"slots", DrawSlots(lottery, ListOf(status, "awardStatuses"))}};
+  const JsonObject card{{"scratchCardId", promotion.Id},
+                        {"slots", DrawSlots(lottery, ListOf(status, "awardStatuses"))}};
   HeldCards(promotion).Add(card);
   return {{"scratchCard", card}, {"lotteryStatus", status}};
 }
@@ -119,7 +121,8 @@ JsonObject ScratchSlot(LocalCity& city, const JsonObject& question) {
 
 JsonObject GetCardAwards(LocalCity& city, const JsonObject& question) {
   const JsonArray cards = AskedCards(city, question);
-  for (const JsonValue& slot : ListOf(cards[0].AsObject(), "slots")) city.AddAwards(ListOf(slot.AsObject(), "awards"));
+  for (const JsonValue& slot : ListOf(cards[0].AsObject(), "slots"))
+    city.AddAwards(ListOf(slot.AsObject(), "awards"));
   cards.Clear();
   return {};
 }
