@@ -156,6 +156,7 @@ void Player::PrepareCity(const Beginning& beginning) {
   if (beginning.promotions)
     profile["promotions"].AsObject().Set("only", JsonArray::From(*beginning.promotions));
   profile.Set("hasAcceptedTerms", true);
+  profile.Set("testGroups", JsonArray());  // else citizens would bring quests of chance from level 3 on
   if (beginning.city) beginning.city(profile);
   city_.emplace(path, profile.ToJson());
 }

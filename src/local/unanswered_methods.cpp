@@ -12,15 +12,12 @@ constexpr std::string_view kUnanswered[] = {
     "Initialize", "Log",
 
     // Reports that a publisher would collect. The game never asks for them again.
-    "Statistics\\", "RateApplication", "SetNotificationToken", "Quest\\UnitCostExercise",
+    "Statistics\\", "RateApplication", "SetNotificationToken",
 
     // TODO(city_social): accounts, needs, gifts and requests between players
     "UpdateSocialData", "GetFbFanAward", "SaveNeedItems", "Assistance\\DeclineAssistance",
     "Friend\\DeclineFriendRequest", "Friend\\RemoveFriend", "Request\\SendRequest", "Request\\WakeUpRequest",
     "Encouragement\\UseCode",
-
-    // TODO(city_quests): bingo, sea orders and the regular quests
-    "Bingo\\", "SeaJourneys\\", "Regular\\",
 
     // TODO(promotions): their quests, gifts, lotteries and expeditions
     "Promotion\\", "Expedition\\GetState", "GetPurchaseHistoryAward"};

@@ -1,4 +1,7 @@
 #include "app/main_controller.h"
+#include "city/quests/bingo/bingo_controller.h"
+#include "city/quests/regular/regular_quest_manager.h"
+#include "city/quests/sea_order_board/sea_order_board_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/localization.h"
 #include "city/economy/actions_events_controller.h"
@@ -42,6 +45,14 @@ namespace Ostrel {
 
 using namespace platform;
 
+namespace {
+
+bool GetsRegularQuests(const ProfileController& player) {
+  return std::ranges::count(player.TestGroups, TestGroup::RegularRndQuestsOn) > 0;
+}
+
+}  // namespace
+
 Task<> ProfileController::Init(JsonObject profile) {
   const auto player = FromJson<PlayerInfoData>(profile["player"].ToJson());
   TakePlayer(player, profile);
@@ -56,9 +67,9 @@ Task<> ProfileController::Init(JsonObject profile) {
   co_await *SocialController->Init();
 
   StartCity();
-  // TODO(city_quests): await the making of SeaOrderBoard
+  SeaOrderBoard = co_await SeaOrderBoardController::Create();
   StartTracking();
-  // TODO(city_quests): await the BingoController's Init
+  co_await BingoController->Init();
   FinishInit(profile);
   Vestra::AnalyticsController::UpdatePlayerInfo_EventAnalytics(player);
 }
@@ -121,7 +132,7 @@ void ProfileController::MakeCity(const PlayerInfoData& player, const JsonObject&
   ConsumersManager = New<Ostrel::ConsumersManager>();
   GlobalQuestManager = New<Ostrel::GlobalQuestManager>();
   QuestManager = New<Ostrel::QuestManager>(profile.GetObject("quests"));
-  // TODO(city_quests): RegularRNDQuestManager, with "regularQuests" for those in RegularRndQuestsOn
+  RegularRNDQuestManager = New<Ostrel::RegularRNDQuestManager>(GetsRegularQuests(*this) ? profile.GetObject("regularQuests") : std::nullopt);
   LocationsController = New<LocationLocksController>(profile);
   ActionsEventsController =
       New<Ostrel::ActionsEventsController>(profile["promotions"].AsObject().GetObject("awards"));
@@ -132,7 +143,7 @@ void ProfileController::MakeCity(const PlayerInfoData& player, const JsonObject&
 
 void ProfileController::MakeFeatures(const JsonObject& profile, const ShowAdData& ads) {
   // TODO(city_social): RequestMessagesManager, GiftMessagesManager
-  // TODO(city_quests): BingoController
+  BingoController = New<Ostrel::BingoController>();
   ShareLinkController = New<Ostrel::ShareLinkController>();
   ChestsManager = New<Ostrel::ChestsManager>(profile["chests"].AsObject());
   NewsController = New<Ostrel::NewsController>(profile["news"].AsObject());
@@ -158,8 +169,7 @@ void ProfileController::StartCity() {
 
 void ProfileController::StartTracking() {
   QuestManager->StartTracking();
-  // TODO(city_quests): the regular quests track too, for those in RegularRndQuestsOn
-  // TODO(promotions): a bingo shop that starts calls ChestsManager->AddFreeChests
+  if (GetsRegularQuests(*this)) RegularRNDQuestManager->StartTracking();
   PromotionsController->StartTracking();
   PromotionsController->InitNews();
   NewsController->UpdateUnreadCount();
@@ -168,8 +178,7 @@ void ProfileController::StartTracking() {
 
 void ProfileController::FinishInit(const JsonObject& profile) {
   DisasterController->Init();
-  ConsumersManager->AddConsumers({QuestManager});
-  // TODO(city_quests): bingo and the regular quests are consumers too
+  ConsumersManager->AddConsumers({QuestManager, BingoController, RegularRNDQuestManager});
   // TODO(city_social): WakeUpData and RequestsManager Init; then the deep links' Init
   // TODO(city_social): the providers of gift and request messages; HelpManager's Init; the achievements
   FixIntersectedEntities();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "city/quests/regular/regular_quest_manager.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/ground/locations_db.h"
@@ -33,6 +34,7 @@ constexpr std::string_view QUESTS_KEY = "QUESTS_ORDER", CURRENT_QUESTS_KEY = "CU
                            ENTITY_VIEWED_PREFIX = "ENTITY_VIEWED_";
 
 QuestManager& MainQuests() { return *ProfileController::Instance->QuestManager; }
+RegularRNDQuestManager& RegularQuests() { return *ProfileController::Instance->RegularRNDQuestManager; }
 ClientVars& KeptOnServer() { return *ProfileController::Instance->ClientVars; }
 std::string ViewedKey(int entityId) { return Format("{}{}", ENTITY_VIEWED_PREFIX, entityId); }
 
@@ -70,8 +72,6 @@ QuestInfo::QuestInfo(int id, Ptr<QuestDescription> description) : Id(id) {
   QuestGroupType = description->QuestGroupType;
 }
 
-// TODO(city_quests): the regular quests join the list after the active ones, and their manager's started,
-// finished and failed events are heard; a failed one leaves the list and raises OnRegularRndQuestFailed
 void GlobalQuestManager::Init() {
   QuestManager& main = MainQuests();
   const auto list = [&](int id) {
@@ -79,6 +79,10 @@ void GlobalQuestManager::Init() {
   };
   for (const auto& [id, quest] : main.ActiveQuests) {
     if (quest->Description->IsQuestHolder) continue;
+    list(id);
+    SubscribeToQuest(id);
+  }
+  for (const auto& [id, quest] : RegularQuests().ActiveQuests) {
     list(id);
     SubscribeToQuest(id);
   }
@@ -95,6 +99,12 @@ void GlobalQuestManager::Init() {
   main.OnQuestRestarted.Add(this, &GlobalQuestManager::SubscribeToQuest);
   main.OnQuestFinished.Add(this, &GlobalQuestManager::OnQuestFinished);
   main.OnNewQuestHolder.Add(this, &GlobalQuestManager::AddQuest);
+  RegularQuests().OnQuestStarted.Add(this, &GlobalQuestManager::OnQuestStarted);
+  RegularQuests().OnQuestFinished.Add(this, &GlobalQuestManager::OnQuestFinished);
+  RegularQuests().OnQuestFailed.Add(this, [this](int id) {
+    RemoveQuest(id);
+    OnRegularRndQuestFailed(id);
+  });
   ProfileController::Instance->EventManager->OnStartBuildNextStep.Add(
       this, &GlobalQuestManager::OnStartBuildNextStep);
 }
@@ -115,12 +125,13 @@ bool GlobalQuestManager::IsHidden(int id) const {
   return row && row->IsQuestWindowHidden;
 }
 
-// TODO(city_quests): these two ask the manager of the regular quests as well
 Ptr<QuestDescription> GlobalQuestManager::GetQuestDescription(int questId) const {
+  if (const auto regular = RegularQuests().GetQuestDescription(questId)) return regular;
   return DataBaseController::Instance->QuestsDB->GetQuestDescription(questId);
 }
 Ptr<Quest> GlobalQuestManager::GetQuestFromManager(int questId) const {
-  return MainQuests().FindActiveQuest(questId);
+  const Ptr<Quest> main = MainQuests().FindActiveQuest(questId);
+  return main ? main : RegularQuests().FindActiveQuest(questId);
 }
 
 int GlobalQuestManager::UnviewedQuestCount() const {

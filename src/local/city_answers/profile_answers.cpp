@@ -1,4 +1,5 @@
 #include "city/config/configs_lib/item_tables.h"
+#include "local/city_answers/quests/bingo_answers.h"
 #include "local/city.h"
 #include "local/city_answers/collect_items.h"
 #include "local/city_tables.h"
@@ -14,6 +15,11 @@ namespace {
 JsonObject ChangeBalance(LocalCity& city, const JsonObject& question) {
   city.Add(question.GetText("type"), question.GetInt("count", 0), question.GetInt("itemId", 0));
   return {};
+}
+
+JsonObject Cheat(LocalCity& city, const JsonObject& question) {
+  if (question.GetText("type") == "bingo") MarkWholeBingoCard(city);
+  return ChangeBalance(city, question);
 }
 
 // Some items are things for the map: they stand there from now on.
@@ -79,7 +85,7 @@ JsonObject GetProtectEnergyInfo(LocalCity& city, const JsonObject&) {
 
 const CityAnswers answers{
     {"Merge", ChangeBalance},
-    {"Cheat", ChangeBalance},
+    {"Cheat", Cheat},
     {"UseItem", UseItem},
     {"SaveSettings", SaveSettings},
     {"SetClientVar", SetClientVar},

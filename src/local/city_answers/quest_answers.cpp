@@ -196,8 +196,6 @@ JsonObject SkipQuest(LocalCity& city, const JsonObject& question) {
   return {};
 }
 
-JsonObject GetBingo(LocalCity& city, const JsonObject&) { return city.Section("bingo"); }
-
 const CityAnswers questAnswers{
     {"Quest\\GiveQuest", GiveQuest},
     {"Quest\\SetQuestState", SetQuestState},
@@ -207,7 +205,6 @@ const CityAnswers questAnswers{
     {"Quest\\UnitCostExercise", UnitCostExercise},
     {"Quest\\SkipExercise", SkipExercise},
     {"Quest\\SkipQuest", SkipQuest},
-    {"Bingo\\GetBingo", GetBingo},
 };
 
 }  // namespace

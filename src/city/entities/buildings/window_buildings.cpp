@@ -1,5 +1,7 @@
 #include "city/entities/buildings/window_buildings.h"
 
+#include "city/profile/profile_controller.h"
+#include "city/quests/sea_order_board/sea_order_board_controller.h"
 #include "app/main_controller.h"
 #include "city/economy/fortune_wheel_controller.h"
 #include "city/economy/inventory.h"
@@ -62,8 +64,7 @@ Ptr<BaseInputHandler> SeaOrderBoardEntity::CreateInputHandler() {
 }
 
 Ptr<IEntityTooltipController> SeaOrderBoardEntity::CreateTooltipController() {
-  // TODO(city_quests): an OrderboardTooltipController with the OrdersManager of the profile's SeaOrderBoard
-  return {};
+  return New<OrderboardTooltipController>(*this, *ProfileController::Instance->SeaOrderBoard->OrdersManager);
 }
 
 }  // namespace Ostrel

@@ -1,5 +1,6 @@
 #include "city/hud/notifications/notification_kinds.h"
 
+#include "city/quests/bingo/bingo_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/goods/craft_db.h"
@@ -185,7 +186,10 @@ constexpr NotificationKind timetable[] = {
     },
     FreeEnergyReady,
     [](Wanted, TimeSpan delay) { return Recharged(*Player().Energy, "#MOBILE_NOTIF_ENERGY", delay); },
-    // TODO(city_quests): "#MOBILE_NOTIF_BINGO" when the bingo's timer will have run out
+    [](Wanted, TimeSpan delay) {
+      const auto nextCard = Player().BingoController->Timer;
+      return TextIf(nextCard && EndsWithin(*nextCard, delay), "#MOBILE_NOTIF_BINGO");
+    },
     QuestRunsOut,
     [](Wanted wanted, TimeSpan delay) {
       return DropReady("#MOBILE_NOTIF_PRODUCTION_READY", true, wanted.dropped, delay);

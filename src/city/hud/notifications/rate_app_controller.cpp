@@ -1,5 +1,8 @@
 #include "city/hud/notifications/rate_app_controller.h"
 
+#include "city/config/entities/entity_data.h"
+#include "city/quests/bingo/bingo_tutorials.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "app/main_controller.h"
 #include "city/economy/level.h"
 #include "city/feature_windows/message_window.h"
@@ -79,10 +82,11 @@ void RateAppController::CheckFirstLevel(int level) {
 
 void RateAppController::Check(const Resources& awards) {
   if (!WasNeverAsked() || Resource::GetEntitiesFrom(awards).empty()) return;
-  CityWindows().NoWindowsInQueueOrOpenObservable().Take(1).Subscribe(this, [this] {
+  const int won = Resource::GetEntitiesFrom(awards).front().EntityData->Id;
+  CityWindows().NoWindowsInQueueOrOpenObservable().Take(1).Subscribe(this, [this, won] {
     SetTimer(ASK_DELAY_LONG);
-    // TODO(city_quests): the RateAppPlaceFromWarehouseTutorial for the first of those entities, which ends
-    // with ShowRequest
+    const Vestra::Callback<> ask(this, &RateAppController::ShowRequest);
+    TutorialController::Instance->StartTutorial(New<RateAppPlaceFromWarehouseTutorial>(won, ask), true);
   });
 }
 

@@ -1,5 +1,8 @@
 #include "city/hud/panels/def_hud.h"
 
+#include "city/quests/bingo/bingo_button.h"
+#include "city/quests/bingo/bingo_controller.h"
+#include "city/quests/sea_order_board/sea_order_board_window.h"
 #include "city/config/prices/disaster_db.h"
 #include "city/economy/ad_controllers.h"
 #include "city/economy/disaster_controller.h"
@@ -71,7 +74,7 @@ void DefHud::Init() {
                      ProfileController::Instance->DisasterController->IsDisastering(DisasterType::fire));
   alphaModeToggle->OnValueChanged.Add(
       this, [](bool on) { TheMap().EntityEditModeController->ActivateAlphaMode(on); });
-  // TODO(city_quests): the BingoButton under bingoButtonLayout, which follows the bingo's status
+  CreateBingoButton();
   SetSeaOrderBoardButton();
   SetBoatStationButton();
   SetBoardLemonButton();
@@ -85,6 +88,7 @@ void DefHud::Init() {
 
 void DefHud::InitActions() {
   HudBehaviour::InitActions();
+  UntilClose(ProfileController::Instance->BingoController->OnMainStatusChanged.Add(this, &DefHud::OnMainStatusChanged));
   DisasterController& disasters = *ProfileController::Instance->DisasterController;
   UntilClose(disasters.OnDisasterStart.Add(
       this, [this](const DisasterData& disaster) { ShowDisasterButton(disaster.DisasterType, true); }));
@@ -98,6 +102,11 @@ void DefHud::InitActions() {
   OnRefreashAdStatus();
   Object().FindBelow<NewbieOfferButton>(Inactive::Include)->InitActions();
   Object().FindBelow<CashMonthCardButton>(Inactive::Include)->InitActions();
+}
+
+void DefHud::ClearTooltips() {
+  HudBehaviour::ClearTooltips();
+  if (BingoButton) BingoButton->ClearMessageTooltips();
 }
 
 void DefHud::UpdateMailReward() {
@@ -161,6 +170,19 @@ void DefHud::OnFireButtonClicked() {
       fire->LastTarget->IsometricData->Position());
 }
 
+void DefHud::CreateBingoButton() {
+  if (BingoButton) BingoButton->Object().Destroy();
+  BingoButton = Ostrel::BingoButton::Create(bingoButtonLayout->Child(0));
+  BingoButton->Button().OnClick.Add(
+      this, [this] { ProfileController::Instance->BingoController->ShowWindow(BingoButton->Button().Object()); });
+  OnMainStatusChanged(ProfileController::Instance->BingoController->MainBingoStatus());
+}
+
+void DefHud::OnMainStatusChanged(MainBingoStatus status) {
+  if (BingoButton->IsBingoShop != BingoController::IsBingoShop()) return CreateBingoButton();
+  bingoButtonLayout->SetActive(status > MainBingoStatus::NotEnoughLevel);
+}
+
 void DefHud::ShowWhenBuilt(SceneObject& layout, BuildingEntity& building) {
   const auto update = [layout = Ref(layout), building = Ref(building)] {
     layout->SetActive(building->IsBuildingFinished());
@@ -175,7 +197,7 @@ void DefHud::SetSeaOrderBoardButton() {
     ShowWhenBuilt(*seaOrderBoardButtonLayout, *board);
   UntilClose(CityWindows().OnLastWindowClosed.Add(
       this, [] { TutorialController::Instance->StartSeaOrderBoardTutorialIfNotFinished(); }));
-  // TODO(feature_windows): the button creates the SeaOrderBoardWindow
+  SeaOrderBoardButton->OnClick.Add(this, [] { SeaOrderBoardWindow::Create(); });
 }
 
 void DefHud::SetBoatStationButton() {

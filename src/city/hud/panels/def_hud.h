@@ -9,8 +9,10 @@ class Toggle;
 
 namespace Ostrel {
 
+class BingoButton;
 class BuildingEntity;
 enum class DisasterType;
+enum class MainBingoStatus;
 
 // The HUD of the player's own city, with the building mode and the buttons of its special places.
 class DefHud final : public HudBehaviour {
@@ -21,6 +23,7 @@ class DefHud final : public HudBehaviour {
 
   void Init() override;
   void UpdateMailReward();
+  void ClearTooltips() override;
 
   // Both are ignored while the buttons are still changing places.
   void OnBuildingModeClick();
@@ -30,12 +33,15 @@ class DefHud final : public HudBehaviour {
 
   platform::Ref<platform::SceneObject> WarehouseButton, bingoButtonLayout;
   platform::Ref<platform::Button> SeaOrderBoardButton, BoatStationButton;
+  platform::Ref<Ostrel::BingoButton> BingoButton;
 
  private:
   void InitActions() override;
   void OpenElements(bool val);
   void ShowDisasterButton(DisasterType type, bool show);
   void ShowWhenBuilt(platform::SceneObject& layout, BuildingEntity& building);
+  void CreateBingoButton();
+  void OnMainStatusChanged(MainBingoStatus status);
   void SetSeaOrderBoardButton();
   void SetBoatStationButton();
   void SetBoardLemonButton();

@@ -1,5 +1,6 @@
 #include "city/quests/exercises/signal_exercise.h"
 
+#include "city/quests/sea_order_board/sea_order_board_controller.h"
 #include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
@@ -187,9 +188,8 @@ void SignalExercise::WaitForQuest(int questId, bool mayBeOver) {
 
 void SignalExercise::CompleteQuest() { WaitForQuest(ItemId(), !Description->IsTrigger); }
 
-// TODO(city_quests): finish on OnQuestFinished of the sea order board's order manager
 void SignalExercise::CompleteOrder() {
-  Raise("A task waits for a sea order, but there is no sea order board");
+  Listen(Watched().SeaOrderBoard->OrdersManager->OnQuestFinished, [this] { CountIf(true); });
 }
 
 void SignalExercise::QuestReady() { CountOwn(Watched().GlobalQuestManager->OnQuestEvent); }

@@ -18,6 +18,8 @@ std::string StateName(const JsonObject& questOrTask) {
 
 bool KeptQuest::IsOpen() const { return StateName(Json) == "Created"; }
 
+bool KeptQuest::WasDropped() const { return StateName(Json) == "Deleted"; }
+
 std::int64_t KeptQuest::EndedAt() const { return SectionOf(Json, "state").GetLong("time", 0); }
 
 JsonObject KeptQuest::Task(int index) const {
@@ -92,7 +94,7 @@ void QuestStore::SpeedUp(int slot) const {
   const KeptQuest last = At(slot);
   if (last.IsOpen()) Raise("The slot {} does not rest", slot);
   const JsonObject timeouts = last.Json["timeouts"].AsObject();
-  const bool wasDropped = StateName(last.Json) == "Deleted" && timeouts.Contains("remove");
+  const bool wasDropped = last.WasDropped() && timeouts.Contains("remove");
   city_.Add("cash", -timeouts[wasDropped ? "remove" : "common"].AsObject().GetNonNullInt("skip_cost"));
   Forget(slot);
 }

@@ -12,6 +12,7 @@ class KeptQuest {
   const platform::JsonObject Json;
 
   bool IsOpen() const;
+  bool WasDropped() const;
   std::int64_t EndedAt() const;
 
   // A task that reaches its need is done, and what it asks to be handed in is taken.
@@ -29,6 +30,27 @@ class KeptQuest {
 
   LocalCity& city_;
 };
+
+// The answers about single tasks read alike for all kinds of quests.
+using QuestOfQuestion = KeptQuest (*)(LocalCity& city, const platform::JsonObject& question);
+
+template <QuestOfQuestion quest>
+platform::JsonObject CollectTask(LocalCity& city, const platform::JsonObject& question) {
+  quest(city, question).Collect(question.GetNonNullInt("exercise_id"), question.GetNonNullInt("collect"));
+  return {};
+}
+
+template <QuestOfQuestion quest>
+platform::JsonObject PriceTask(LocalCity& city, const platform::JsonObject& question) {
+  quest(city, question).SetUnitCost(question.GetNonNullInt("exercise_id"), question["unit_cost"]);
+  return {};
+}
+
+template <QuestOfQuestion quest>
+platform::JsonObject SkipTask(LocalCity& city, const platform::JsonObject& question) {
+  quest(city, question).Skip(question.GetNonNullInt("exercise_id"), question.GetNonNullInt("skip_cash"), question.GetInt("skip_booster_id"));
+  return {};
+}
 
 // The quests of one row of slots, one for each. One that has ended stays for the rest of its slot.
 class QuestStore {

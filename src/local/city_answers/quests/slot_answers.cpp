@@ -32,24 +32,6 @@ JsonObject GivePromotionQuest(LocalCity& city, const JsonObject& question) {
   return {{"quest", PromotionSlots(city, question).Give(SlotOf(question), recipe)}};
 }
 
-JsonObject CollectPromotionTask(LocalCity& city, const JsonObject& question) {
-  PromotionQuest(city, question)
-      .Collect(question.GetNonNullInt("exercise_id"), question.GetNonNullInt("collect"));
-  return {};
-}
-
-JsonObject PricePromotionTask(LocalCity& city, const JsonObject& question) {
-  PromotionQuest(city, question).SetUnitCost(question.GetNonNullInt("exercise_id"), question["unit_cost"]);
-  return {};
-}
-
-JsonObject SkipPromotionTask(LocalCity& city, const JsonObject& question) {
-  PromotionQuest(city, question)
-      .Skip(question.GetNonNullInt("exercise_id"), question.GetNonNullInt("skip_cash"),
-            question.GetInt("skip_booster_id"));
-  return {};
-}
-
 // --- The harbour
 
 QuestStore SeaSlots(LocalCity& city, const JsonObject&) { return {city, city.List("seaOrders")}; }
@@ -90,9 +72,9 @@ JsonObject SpeedUpSlot(LocalCity& city, const JsonObject& question) {
 
 const CityAnswers slotAnswers{
     {"Promotion\\GiveQuest", GivePromotionQuest},
-    {"Promotion\\CollectExercise", CollectPromotionTask},
-    {"Promotion\\UnitCostExercise", PricePromotionTask},
-    {"Promotion\\SkipExercise", SkipPromotionTask},
+    {"Promotion\\CollectExercise", CollectTask<PromotionQuest>},
+    {"Promotion\\UnitCostExercise", PriceTask<PromotionQuest>},
+    {"Promotion\\SkipExercise", SkipTask<PromotionQuest>},
     {"Promotion\\CompleteQuest", CompleteInSlot<PromotionSlots>},
     {"Promotion\\RemoveQuest", RemoveFromSlot<PromotionSlots>},
     {"Promotion\\SpeedUpQuest", SpeedUpSlot<PromotionSlots>},

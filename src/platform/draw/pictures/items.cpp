@@ -115,6 +115,22 @@ Dish Corner(const Recipe& recipe) {
   return InTheMiddle(Cropped(baker, 48));
 }
 
+// A bingo ball that shows its glyph, or else what stands for the star in its name. Pale, to be tinted.
+Dish Ball(const Recipe& recipe) {
+  constexpr float kSize = 160, kFace = 108;
+  Baker baker(1);
+  baker.list.Fill(Rect::Around({}, {kSize, kSize}), kSize / 2, Paint(Color::Hex(0xE4E4E4), Color::Hex(0xB4B4B4)));
+  baker.list.Fill(Rect::Around({}, {kFace, kFace}), kFace / 2, Paint(Color::White, Color::White));
+  baker.list.Glow({-36, 48}, 18, Color::White.WithAlpha(.9f));
+  if (recipe.glyphs.empty()) {
+    Write(baker.list, recipe.star, {}, 68, Color::Hex(0x43243A));
+    return InTheMiddle(Cropped(baker, kSize + 2));
+  }
+  StoredImage sticker(Sticker(recipe.Glyph(), 138, 0));
+  Put(baker.list, sticker, {}, kFace * .75f);
+  return InTheMiddle(Cropped(baker, kSize + 2));
+}
+
 Dish Bubble(const Recipe&) {
   Baker baker(1);
   constexpr float kRadius = 62;
@@ -209,6 +225,7 @@ std::optional<Dish> CookItem(const Recipe& recipe) {
   if (recipe.kind == "tile") return Tile(recipe);
   if (recipe.kind == "corner") return Corner(recipe);
   if (recipe.kind == "bubble") return Bubble(recipe);
+  if (recipe.kind == "ball") return Ball(recipe);
   return {};
 }
 

@@ -1,5 +1,7 @@
 #include "city/hud/tooltips/states/entity_tooltip_controllers.h"
 
+#include "city/quests/slots/random_quest_manager.h"
+#include "platform/files/key_value_file.h"
 #include "city/entities/buildings/production_queue_entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/states/production_queue_state.h"
@@ -61,6 +63,30 @@ void CraftTooltipController::Evaluate() {
   if (customTooltipEnabled && entity->IsIn(EntityStateType::Waiting))
     return SetTooltip(TooltipType::customForEntity);
   SetTooltip({});
+}
+
+OrderboardTooltipController::OrderboardTooltipController(BuildingEntity& entity, RandomQuestManager& orderManager)
+    : BuildingEntityTooltipController(entity), orderManager(orderManager) {}
+
+void OrderboardTooltipController::InitBuiltBuilding() {
+  RandomQuestManager& orders = *orderManager;
+  orders.OnQuestStarted.Add(this, [this] { SetUserSawQuestStarted(false); });
+  orders.OnQuestViewed.Add(this, [this] { SetUserSawQuestStarted(true); });
+  if (!orders.FreeSlotIndexes().empty()) SetUserSawQuestStarted(false);
+  Merge(orders.QuestStartedObservable().Signal(), orders.QuestFinishedObservable().Signal(),
+        orders.QuestDroppedObservable().Signal(), orders.CanRemoveChangedObservable().Signal())
+      .StartWith(Nothing())
+      .Subscribe(this, &OrderboardTooltipController::Evaluate);
+}
+
+void OrderboardTooltipController::Evaluate() {
+  const bool isAnyReady =
+      std::ranges::any_of(orderManager->Slots(), [](const auto& slot) { return slot->CanComplete(); });
+  SetTooltip(isAnyReady ? TooltipType::checkmark : TooltipType::zzz);
+}
+
+void OrderboardTooltipController::SetUserSawQuestStarted(bool saw) const {
+  Preferences().Set(Format("userSawQuestStarted{}", entity->Id()), saw ? 1 : 0);
 }
 
 }  // namespace Ostrel

@@ -10,6 +10,7 @@ namespace Ostrel {
 class BuildingEntity;
 class CraftEntity;
 class EntityBehaviour;
+class RandomQuestManager;
 
 // Chooses the tooltip of a building for which its state alone does not tell.
 class IEntityTooltipController : public platform::Counted {
@@ -60,7 +61,17 @@ class CraftTooltipController final : public BuildingEntityTooltipController {
   const bool customTooltipEnabled;  // idle, it shows a picture of its own
 };
 
-// TODO(city_quests): OrderboardTooltipController, a checkmark while an order of its RandomQuestManager is
-// ready
+// A checkmark while one of its orders can be delivered; else it sleeps.
+class OrderboardTooltipController final : public BuildingEntityTooltipController {
+ public:
+  OrderboardTooltipController(BuildingEntity& entity, RandomQuestManager& orderManager);
+
+ private:
+  void InitBuiltBuilding() override;
+  void Evaluate();
+  void SetUserSawQuestStarted(bool saw) const;
+
+  const platform::Ref<RandomQuestManager> orderManager;
+};
 
 }  // namespace Ostrel

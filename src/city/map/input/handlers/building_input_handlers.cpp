@@ -1,5 +1,6 @@
 #include "city/map/input/handlers/building_input_handlers.h"
 
+#include "city/quests/sea_order_board/sea_order_board_window.h"
 #include "city/config/quests/quests_db.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/energy.h"
@@ -199,8 +200,8 @@ bool OrderboardInputHandler::Interact() {
 }
 
 bool SeaOrderBoardInputHandler::Interact() {
-  // TODO(feature_windows): SeaOrderBoardWindow::Create when this gives false; the answer is always true then
-  return BuildingInputHandler::Interact();
+  if (!BuildingInputHandler::Interact()) SeaOrderBoardWindow::Create();
+  return true;
 }
 
 // --- The saucer

@@ -1,0 +1,102 @@
+#include "city/quests/bingo/bingo_quest.h"
+
+#include "city/economy/currency_manager.h"
+#include "city/hud/messages/messages.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/quest_requests.h"
+#include "city/profile/profile_controller.h"
+#include "city/quests/bingo/bingo_controller.h"
+#include "telemetry/analytics/currency_events.h"
+#include "telemetry/report.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+namespace {
+
+BingoLetter LetterNamed(const std::string& name) {
+  BingoLetter letter{};
+  if (!FromName(name, letter)) Raise("A bingo card has no column \"{}\"", name);
+  return letter;
+}
+
+}  // namespace
+
+Stream<PayResult> PayInBingo(Ptr<Resource> price, SignalStream cancel) {
+  return ProfileController::Instance->CurrencyManager->ObserveTryToUseResources(
+      {std::move(price)}, {.Purpose = PaymentPurpose::Bingo, .CancelObservable = std::move(cancel)});
+}
+
+BingoQuest::BingoQuest(const JsonObject& json)
+    : RandomQuest(RandomQuestData(json)), Letter(LetterNamed(json.GetNonEmptyString("category"))) {
+  Exercise().OnItemPriceChanged.Add(this, [this](float price) {
+    NetworkController::Instance->SendRequest(NetworkRequests::Bingo::UnitCostExerciseRequest(Id, 0, price));
+  });
+}
+
+void BingoQuest::ExerciseChanged(Ostrel::Exercise& exercise, bool finished) {
+  RandomQuest::ExerciseChanged(exercise, finished);
+  const int progress = exercise.GetAndResetPrevCount();
+  if (progress == 0) return;
+  NetworkController::Instance->SendRequest(NetworkRequests::Call(
+      NetworkRequestBingo::CollectExercise,
+      {{"quest_id", Id}, {"exercise_id", 0}, {"collect", progress}, {"total", exercise.Need()}}));
+}
+
+void BingoQuest::FinishQuest() {
+  if (State == RandomQuestsState::Finished || GettingAward) return;
+  StopTracking();
+  Exercise().RemoveCurrentCount();
+  State = RandomQuestsState::Finished;
+  ClaimNumber(NetworkRequestBingo::CompleteQuest, {{"quest_id", Id}});
+}
+
+Stream<PayResult> BingoQuest::ObserveSkipQuest(std::optional<int> boosterId, SignalStream cancelObservable) {
+  const std::optional<int> cost = Exercise().SkipCost();
+  if (!cost) {
+    Vestra::Report::Error("BingoQuest: ObserveSkipQuest: its exercise cannot be skipped");
+    return Empty<PayResult>();
+  }
+  const Ptr<Resource> price =
+      boosterId ? Ptr<Resource>(New<ItemResource>(*boosterId, 1)) : New<Resource>(AwardType::cash, *cost);
+  return PayInBingo(price, cancelObservable)
+      .Also([quest = Ref(*this), paid = OnSkipEventArgs{*cost, boosterId}](PayResult result) {
+        if (result == PayResult::Success) quest->Skip(paid);
+      });
+}
+
+void BingoQuest::Skip(const OnSkipEventArgs& paid) {
+  StopTracking();
+  if (!paid.BoosterId) Exercise().RemoveCurrentCount();
+  Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(
+      paid.SkipCost, std::to_string(Exercise().AnaliticsItemId()), Vestra::JewelSpent::BingoQuestBuyExercise);
+  ClaimNumber(NetworkRequestBingo::SkipQuest,
+              NetworkRequests::With({{"quest_id", Id}, {"skip_cash", paid.SkipCost}}, "skip_booster_id", paid.BoosterId));
+}
+
+void BingoQuest::ClaimNumber(const RequestMethod& method, JsonObject data) {
+  GettingAward = true;
+  OnGetAward();
+  GetAwards();
+  const auto request = NetworkRequests::Ask(method, std::move(data), {this, [this](const JsonObject& answer) {
+                                                                        State = RandomQuestsState::Finished;
+                                                                        OnFinished(answer.GetNonNullInt("number"));
+                                                                      }});
+  NetworkController::Instance->SendRequest(NetworkRequests::AtOnce(request));
+}
+
+void BingoQuest::GetAwards() {
+  ProfileController& profile = *ProfileController::Instance;
+  const Resources awards = profile.BingoController->QuestAwards;
+  for (const auto& award : awards) PictureCanvasMessage::CreateResourseMsg(*award, true);
+  profile.AddResources(awards);
+}
+
+void BingoQuest::HandleOnDropped(bool manually) {
+  if (!manually) return;
+  NetworkController::Instance->SendRequest(NetworkRequests::Bingo::BingoRemoveQuestRequest(Id));
+  State = RandomQuestsState::Deleted;
+}
+
+}  // namespace Ostrel

@@ -1,0 +1,145 @@
+#include "city/quests/sea_order_board/sea_order_board_window.h"
+
+#include "city/config/localization_component.h"
+#include "city/feature_windows/widgets/resource_counter.h"
+#include "city/hud/ui_controller.h"
+#include "city/hud/ways_out.h"
+#include "city/hud/widgets/need_resource_widget.h"
+#include "city/profile/profile_controller.h"
+#include "city/quests/sea_order_board/sea_order_views.h"
+#include "city/tutorials/hole.h"
+#include "city/tutorials/tutorial_step.h"
+#include "city/windows/window_manager.h"
+#include "merge/guide/guide_hand.h"
+#include "platform/object/described.h"
+#include "platform/ui/button.h"
+
+namespace Ostrel {
+
+using namespace platform;
+using Vestra::GuideHandClick;
+
+namespace {
+
+void PointHandAt(WindowedTutorialStep& step, Button& button, Vector2 offset, Vector2 moveTo) {
+  button.OnClick.Add(step, [waiting = Ref(step)] { waiting->Finish(); });
+  Hole& hole = step.CreateHole();
+  GuideHandClick::Spawn(button.Object(), {.offset = offset, .moveTo = moveTo});
+  hole.SetHoleType(HoleType::NoVisual);
+  hole.SetTo(button, {.canPass = step.CanPass, .maskColor = Color::Clear, .sizeScale = 1, .shakeEnabled = false});
+}
+
+}  // namespace
+
+DESCRIBE(SeaOrderBoardWindow) {
+  BASE(BaseWindow);
+  FIELDS(seaOrderItemsLayout, captainSpeech, countersLayout);
+  FIELDS(_tutorialPanel, _tutorialFirstItem, _tutorialBackButton, _tutorialNextButton, _tutorialCloseButton,
+         _tutorialOverlayButton, _tutorialDescText);
+}
+
+void SeaOrderBoardWindow::Create() {
+  SeaOrderBoardController::Log("open sea orderboard window");
+  CityWindows().OpenWindowOnTop(PREFAB_PATH, ProfileController::Instance->SeaOrderBoard);
+}
+
+void SeaOrderBoardWindow::Init(const Ptr<SeaOrderBoardController>& controller) {
+  BaseWindow::Init();
+  logic = controller;
+  logic->Start();
+  RandomQuestManager& orders = *logic->OrdersManager;
+  Merge(orders.QuestStartedObservable().Signal(), orders.QuestFinishedObservable().Signal(),
+        orders.QuestDroppedObservable().Signal())
+      .StartWith(Nothing())
+      .Until(StartCloseObservable())
+      .Subscribe(this, &SeaOrderBoardWindow::UpdateCaptain);
+  SetList();
+  SetCounters();
+}
+
+void SeaOrderBoardWindow::UpdateCaptain() {
+  const bool allRest =
+      std::ranges::all_of(logic->OrdersManager->Slots(), [](const auto& slot) { return slot->IsCooldown(); });
+  captainSpeech->SetAsLangKey(allRest ? "#SEA_TRAVELS_CAPTAIN_NEW_ORDERS_SOON" : "#SEA_TRAVELS_CAPTAIN_NARRATIVE_1");
+}
+
+void SeaOrderBoardWindow::SetList() {
+  const auto& slots = logic->OrdersManager->Slots();
+  SeaOrderBoardController::SlotTable later = logic->SlotsCountPerLevels;
+  std::erase_if(later, [&](const SlotsCountPerLevel& row) { return row.SlotsCount <= std::ssize(slots); });
+  std::ranges::stable_sort(later, {}, &SlotsCountPerLevel::SlotsCount);
+
+  const auto items = ViewsIn<SeaOrderItem>(*seaOrderItemsLayout, slots.size() + later.size());
+  auto next = items.begin();
+  for (const auto& slot : slots) (*next++)->SetData(*logic, *slot);
+  for (const SlotsCountPerLevel& row : later) (*next++)->SetData(row);
+}
+
+void SeaOrderBoardWindow::SetCounters() {
+  const auto& items = logic->AwardItemsToShow();
+  const auto counters = ViewsIn<ResourceCounter>(*countersLayout, items.size());
+  for (std::size_t i = 0; i < items.size(); ++i) counters[i]->Init(items[i], true);
+}
+
+// --- Its first tutorial. What listens for a step ends with that step.
+
+void SeaOrderBoardWindow::SetTutorial(WindowedTutorialStep& step, int, TutorialStepInfo alternative) {
+  if (alternative == TutorialStepInfo::showFirstSeaOrderBoard) ShowGuidance(step);
+  if (alternative == TutorialStepInfo::clickSeaOrderBoardItem) LeadToFirstNeed(step);
+  if (alternative == TutorialStepInfo::clickSeaOrderBoardFind) ClickSeaOrderBoardFindTutorial(step).OwnedBy(step);
+}
+
+void SeaOrderBoardWindow::UnSetTutorial(WindowedTutorialStep& step, int id, TutorialStepInfo alternative) {
+  _tutorialPanel->SetActive(false);
+  GuideHandClick::Despawn();
+  BaseWindow::UnSetTutorial(step, id, alternative);
+}
+
+// The panel leaves the first order free.
+void SeaOrderBoardWindow::ShowGuidance(WindowedTutorialStep& step) {
+  _tutorialPanel->SetActive(true);
+  step.UnlockChildren({_tutorialPanel});
+  const auto goOn = [window = Ref(*this), waiting = Ref(step)] {
+    if (window->_tutorialCloseButton->Object().IsSwitchedOn()) return waiting->Finish();
+    window->ShowGuidancePage(1);
+  };
+  for (const auto& button : {_tutorialNextButton, _tutorialCloseButton, _tutorialOverlayButton})
+    button->OnClick.Add(step, goOn);
+  _tutorialBackButton->OnClick.Add(step, [window = Ref(*this)] { window->ShowGuidancePage(0); });
+  ShowGuidancePage(0);
+}
+
+void SeaOrderBoardWindow::ShowGuidancePage(int page) {
+  const bool isLast = page == 1;
+  _tutorialBackButton->SetInteractable(isLast);
+  _tutorialNextButton->Object().SetActive(!isLast);
+  _tutorialCloseButton->Object().SetActive(isLast);
+  _tutorialDescText->SetAsLangKey(isLast ? "#SEA_ORDER_BOARD_GUIDANCE_3" : "#SEA_ORDER_BOARD_GUIDANCE_2");
+}
+
+Ref<Button> SeaOrderBoardWindow::FirstNeedButton() const {
+  const auto need = _tutorialFirstItem->FindBelow<NeedResourceWidget>();
+  return need ? need->Object().FindBelow<Button>() : nullptr;
+}
+
+void SeaOrderBoardWindow::LeadToFirstNeed(WindowedTutorialStep& step) {
+  const Ref<Button> need = FirstNeedButton();
+  if (!need) return step.Finish();
+  step.UnlockChildren({need->Object()});
+  PointHandAt(step, *need, {150, 70}, {214, 0});
+}
+
+Task<> SeaOrderBoardWindow::ClickSeaOrderBoardFindTutorial(Ref<WindowedTutorialStep> step) {
+  const auto tooltip = UIController::Instance->UI().FindBelow<NeedResourceTooltip>();
+  if (!tooltip) {
+    step->Finish();
+    co_return;
+  }
+  TutorialResourceType = tooltip->ResourceType();
+  tooltip->SetClickOutsideClosesTooltip(false);
+  step->UnlockChildren({tooltip->Object()});
+  co_await NextFrame();  // it is laid out
+  PointHandAt(*step, *tooltip->showButton, {77, 0}, {141, -82});
+}
+
+}  // namespace Ostrel
