@@ -1,6 +1,7 @@
 #include "city/promotions/promotion_factory.h"
 
 #include "city/promotions/bank_sales/bank_sale_promotions.h"
+#include "city/quests/bingo_shop/bingo_shop_promotion.h"
 #include "city/promotions/kinds/award_sale_chain_promotion.h"
 #include "city/promotions/kinds/discount_promotions.h"
 #include "city/promotions/kinds/level_pack_sale_promotion.h"
@@ -58,6 +59,7 @@ constexpr Maker makers[] = {
     {total_pay_gift, Make<TotalPayGiftPromotion>},
 
     // Shops with a currency of their own
+    {bingoShop, Make<BingoShopPromotion>},
 
     // Discounts
     {expansionSale, Make<ExpansionSalePromotion>},

@@ -1,5 +1,7 @@
 #include "journeys/kit/lasting.h"
 
+#include "city/quests/quest_manager.h"
+#include "city/quests/bingo/bingo_controller.h"
 #include "city/profile/profile_controller.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/garden.h"
@@ -20,6 +22,14 @@ struct Lasting {
   std::string (*read)();
 };
 
+std::string FreeNumbersOfBingo() {
+  const Ostrel::BingoController& bingo = *ProfileController::Instance->BingoController;
+  std::string numbers;
+  if (bingo.MainBingoStatus() != Ostrel::MainBingoStatus::Playing) return numbers;
+  for (const auto letter : Ostrel::BingoLetters) numbers += Joined(bingo.Table->FreeNumbers(letter), " ") + "; ";
+  return numbers;
+}
+
 constexpr Lasting all[] = {
     {"city's name", [] { return ProfileController::Instance->CityName; }},
     {"city", CityPlan},
@@ -28,6 +38,8 @@ constexpr Lasting all[] = {
     {"coins", [] { return std::to_string(UserData::Instance->GetGold()); }},
     {"diamonds", [] { return std::to_string(UserData::Instance->GetJewel()); }},
     {"garden", GardenLooks},
+    {"quests done", [] { return Joined(ProfileController::Instance->QuestManager->FinishedQuests, " "); }},
+    {"bingo card", FreeNumbersOfBingo},
     {"orders done", [] { return Joined(UserData::Instance->Quest->Completed, " "); }},
 };
 

@@ -11,6 +11,7 @@ const ConfigsLib::DbEntity& RowOf(int entityId);
 const ConfigsLib::DbEntity& RowAt(LocalCity& city, int sceneId);
 
 void Charge(LocalCity& city, const std::vector<ConfigsLib::DbResource>& price);
+void Charge(LocalCity& city, const platform::JsonArray& price);
 // Every deed is worth a little experience.
 platform::JsonObject Reward(LocalCity& city, const platform::JsonArray& awards = {});
 void BeginConstruction(LocalCity& city, int sceneId);

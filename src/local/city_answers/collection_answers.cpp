@@ -1,4 +1,5 @@
 #include "local/city.h"
+#include "local/city_answers/buildings.h"
 #include "platform/object/random.h"
 
 // News, skins, chests and the daily energy.
@@ -65,13 +66,9 @@ void PayForChest(LocalCity& city, const JsonObject& chest) {
   if (left > 1) return free.Set(id, left - 1);
   free.Remove(id);
   if (left == 1) return;
-  for (const JsonValue& part : chest.GetArray("price").value_or(JsonArray())) {
-    const JsonObject price = part.AsObject();
-    city.Add(price.GetText("type"), -price.GetInt("count", 0), price.GetInt("itemId", 0));
-  }
+  Buildings::Charge(city, chest.GetArray("price").value_or(JsonArray()));
 }
 
-// TODO(promotions): a bingo shop that starts adds its "freeChests"
 JsonObject BuyChest(LocalCity& city, const JsonObject& question) {
   const int id = question.GetNonNullInt("chest_id");
   const auto chest = FindIn(ListOf(city.Section("chests"), "settings"), "id", id);

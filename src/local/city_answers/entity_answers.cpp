@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <map>
 
+#include "local/city_answers/quests/bingo_shop.h"
 #include "local/city_answers/buildings.h"
 #include "local/city_answers/stickerbook_answers.h"
 #include "local/city_tables.h"
@@ -60,9 +61,11 @@ JsonObject SaveEntity(LocalCity& city, const JsonObject& question) {
 
 JsonObject BuyEntity(LocalCity& city, const JsonObject& question) {
   const DbEntity& row = RowOf(question.GetNonNullInt("entityId"));
-  Charge(city, row.PriceResources);
+  const JsonObject terms = BingoShopTermsOf(city, question);
+  if (!terms.Contains("price")) Charge(city, row.PriceResources);
+  Charge(city, terms.GetArray("price").value_or(JsonArray()));
   SaveEntity(city, question);
-  return city.Give(CityTables::Drop(row.OnBuyItemsResources));
+  return city.Give(terms.GetArray("onBuyItems").value_or(CityTables::Drop(row.OnBuyItemsResources)));
 }
 
 // What an obstacle has still to give.
@@ -187,6 +190,13 @@ const DbEntity& Buildings::RowAt(LocalCity& city, int sceneId) {
 
 void Buildings::Charge(LocalCity& city, const std::vector<DbResource>& price) {
   for (const DbResource& part : price) city.Add(ToText(part.Type), -part.Count, part.ItemId);
+}
+
+void Buildings::Charge(LocalCity& city, const JsonArray& price) {
+  for (const JsonValue& entry : price) {
+    const JsonObject part = entry.AsObject();
+    city.Add(part.GetText("type"), -part.GetInt("count", 0), part.GetInt("itemId", 0));
+  }
 }
 
 JsonObject Buildings::Reward(LocalCity& city, const JsonArray& awards) {

@@ -121,7 +121,7 @@ void BingoCellObject::Init(const Ostrel::BingoCell& cell, bool withAnim, bool is
   Label->Object().SetActive(!isFreeMiddle);
   Label->SetText(Localization::LocNumber(cell.Number));
   if (!cell.IsComplete() || std::exchange(isMarked_, true)) return;
-  if (isFreeMiddle && isMid) return void(InSeconds(untilBallHasLanded, this, &BingoCellObject::LateSet));
+  if (isFreeMiddle && isMid) return void(InSeconds(untilBallHasLanded, this, [this] { LateSet(); }));
   anim->SetTrigger(withAnim && !isFreeMiddle ? "play" : "set");
 }
 
@@ -149,7 +149,7 @@ void BingoTableObject::Init(const BingoTable& table) {
   }
   if (!anim) return;
   anim->SetEnabled(true);
-  InSeconds(untilFirstBall, this, &BingoTableObject::LateFly);
+  InSeconds(untilFirstBall, this, [this] { LateFly(); });
 }
 
 void BingoTableObject::LateFly() {

@@ -24,7 +24,7 @@
 namespace Ostrel {
 
 using namespace platform;
-using Vestra::JewelSpent;
+using Vestra::AnalyticsController::JewelSpent;
 using BingoCall = NetworkRequestBingo;
 
 namespace {
@@ -37,9 +37,9 @@ void LogBingoEarnings(const Resources& awards) {
   using namespace Vestra::AnalyticsController;
   for (const auto& award : awards) {
     if (award->Type == AwardType::cash)
-      LogEvent_Currency_JewelEarned(award->Count(), true, Vestra::JewelEarnedBy::Bingo);
+      LogEvent_Currency_JewelEarned(award->Count(), true, JewelEarnedBy::Bingo);
     if (award->Type == AwardType::money)
-      LogEvent_Currency_CoinEarned(award->Count(), Vestra::CoinEarnedBy::Bingo, true);
+      LogEvent_Currency_CoinEarned(award->Count(), CoinEarnedBy::Bingo, true);
   }
 }
 

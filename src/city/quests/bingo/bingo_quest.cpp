@@ -70,7 +70,7 @@ void BingoQuest::Skip(const OnSkipEventArgs& paid) {
   StopTracking();
   if (!paid.BoosterId) Exercise().RemoveCurrentCount();
   Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(
-      paid.SkipCost, std::to_string(Exercise().AnaliticsItemId()), Vestra::JewelSpent::BingoQuestBuyExercise);
+      paid.SkipCost, std::to_string(Exercise().AnaliticsItemId()), Vestra::AnalyticsController::JewelSpent::BingoQuestBuyExercise);
   ClaimNumber(NetworkRequestBingo::SkipQuest,
               NetworkRequests::With({{"quest_id", Id}, {"skip_cash", paid.SkipCost}}, "skip_booster_id", paid.BoosterId));
 }

@@ -5,7 +5,7 @@
 
 namespace Ostrel {
 
-struct RequestMethod;
+class RequestMethod;
 
 // One task, for which the server draws a number of its letter. Its id is that of its slot.
 class BingoQuest final : public RandomQuest {

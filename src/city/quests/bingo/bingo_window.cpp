@@ -77,7 +77,7 @@ void BingoWindow::ShowPlayingArea(bool initTable) {
     chooseHideAnim->SetTrigger("FadeOut");
     fadeInAnim->SetTrigger("fadeIn");
   }
-  if (hasTutor) InSeconds(untilRules, this, &BingoWindow::LeadThroughRules);
+  if (hasTutor) InSeconds(untilRules, this, [this] { LeadThroughRules(); });
   if (initTable) TableObject->Init(*bingoController->Table);
   if (bingoController->MainBingoStatus() != MainBingoStatus::Playing) return;
   RemoveQuestCards();

@@ -12,7 +12,7 @@
 #include "city/map/map.h"
 #include "city/map/placing/entity_place_manager.h"
 #include "city/offer_windows/billing_controller.h"
-#include "city/offer_windows/widgets/AWI"
+#include "city/offer_windows/widgets/offer_contents.h"
 #include "city/profile/features/chests_manager.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/bingo_shop/bingo_shop_award_windows.h"

@@ -181,8 +181,8 @@ void RegularRNDQuestManager::QuestManagerOnQuestFinished(int id) {
   const QuestsDB& table = *DataBaseController::Instance->QuestsDB;
   const QuestDescription& row = *table.GetQuestDescription(id);
   if (row.EventType != QuestEventType::Special) return;
-  const auto isFinished = [](const auto& step) {
-    return ProfileController::Instance->QuestManager->IsQuestFinished(step->Id);
+  const auto isFinished = [](int step) {
+    return ProfileController::Instance->QuestManager->IsQuestFinished(step);
   };
   if (std::ranges::all_of(table.GetQuestsByEntityId(row.EventId.value()), isFinished))
     CheckForNewRegularRNDQuest();

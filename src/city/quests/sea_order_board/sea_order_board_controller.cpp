@@ -54,7 +54,7 @@ class SeaOrderBoardApi final : public IRandomQuestsApi {
 
 void TrackSeaSpeedUp(const QuestSkippedEvent& skip) {
   Analytics::Instance->TrackBuyQuestSpeedUp(skip.Cost, QuestType::SeaOrderBoard, 0);
-  Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(skip.Cost, "", Vestra::JewelSpent::SeaOrderQuestCooldownSpeedUp);
+  Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(skip.Cost, "", Vestra::AnalyticsController::JewelSpent::SeaOrderQuestCooldownSpeedUp);
 }
 
 }  // namespace

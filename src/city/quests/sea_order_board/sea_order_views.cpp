@@ -1,5 +1,6 @@
 #include "city/quests/sea_order_board/sea_order_views.h"
 
+#include "city/feature_windows/widgets/tween_templates.h"
 #include "city/economy/inventory.h"
 #include "city/economy/pay_data.h"
 #include "city/feature_windows/widgets/buy_with_cash_button.h"
@@ -48,8 +49,8 @@ std::vector<Ptr<ItemResource>> MissingFor(const RandomPromotionQuest& order) {
 void LogSeaEarnings(const Resources& awards) {
   using namespace Vestra::AnalyticsController;
   for (const auto& award : awards) {
-    if (award->Type == AwardType::cash) LogEvent_Currency_JewelEarned(award->Count(), true, Vestra::JewelEarnedBy::SeaOrder);
-    if (award->Type == AwardType::money) LogEvent_Currency_CoinEarned(award->Count(), Vestra::CoinEarnedBy::SeaOrder, true);
+    if (award->Type == AwardType::cash) LogEvent_Currency_JewelEarned(award->Count(), true, JewelEarnedBy::SeaOrder);
+    if (award->Type == AwardType::money) LogEvent_Currency_CoinEarned(award->Count(), CoinEarnedBy::SeaOrder, true);
   }
 }
 
@@ -141,14 +142,14 @@ void SeaOrderItem::ShowOrder(RandomPromotionQuest& order) {
   if (missing.empty()) return;
   buyButton->SetData(missing, {this, [this](const BuyWithCashButton::BoughtData& bought) {
                                  Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(
-                                     bought.cashPrice, "", Vestra::JewelSpent::BuySeaOrderMissingItem);
+                                     bought.cashPrice, "", Vestra::AnalyticsController::JewelSpent::BuySeaOrderMissingItem);
                                  Use();
                                }});
 }
 
 void SeaOrderItem::Animate() {
-  for (const auto& award : awardsLayout->FindAllBelow<ResourceElement>()) SQUEEZE(award->Object());
-  for (const auto& need : exercisesLayout->FindAllBelow<NeedResourceWidget>()) SQUEEZE(need->Object());
+  for (const auto& award : awardsLayout->FindAllBelow<ResourceElement>()) TweenTemplates::CreateSqueeze(award->Object());
+  for (const auto& need : exercisesLayout->FindAllBelow<NeedResourceWidget>()) TweenTemplates::CreateSqueeze(need->Object());
 }
 
 void SeaOrderItem::Use() {
@@ -229,7 +230,7 @@ void SeaOrderMapMark::SetSelected(bool isSelected, bool jump) {
   selected = isSelected;
   UpdateView();
   if (!selected || !jump) return;
-  for (const auto& part : showOnSelected) SQUEEZE(*part);
+  for (const auto& part : showOnSelected) TweenTemplates::CreateSqueeze(*part);
 }
 
 Task<> SeaOrderMapMark::Jump() {

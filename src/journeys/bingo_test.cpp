@@ -1,0 +1,156 @@
+#include "city/economy/inventory.h"
+#include "city/profile/profile_controller.h"
+#include "city/quests/bingo/bingo_controller.h"
+#include "city/quests/bingo_shop/bingo_shop_promotion.h"
+#include "journeys/player.h"
+
+using namespace platform;
+using namespace Journeys;
+using namespace Ostrel;
+
+namespace {
+
+constexpr int bingoToken = 160;
+
+BingoController& Bingo() { return *ProfileController::Instance->BingoController; }
+int BingoTokens() { return ProfileController::Instance->Inventory->GetItemCount(bingoToken); }
+int BingoDiamonds() { return ProfileController::Instance->GetCurrencyCount(AwardType::cash); }
+
+Named InBingoSlot(int slot, std::string_view path) { return {Format("Slot{}/{}", slot, path)}; }
+
+void ChoosesCard(Player& player) {
+  player.Taps(Named("BingoButton"));
+  player.Sees("Pick your lucky card");
+  player.Waits(1);
+  player.Looks("choice");
+  player.Taps(Named("Cards/Right"));
+  player.Sees(InBingoSlot(2, "Quest"));
+}
+
+// By handing it in, or else for diamonds.
+void FinishesBingoQuest(Player& player, int slot) {
+  player.WaitsUntil("the slot has a quest", [&] { return Bingo().SlotsController->GetSlot(slot).IsActive(); });
+  const bool isReady = Bingo().SlotsController->GetSlot(slot).CanComplete();
+  player.Taps(InBingoSlot(slot, isReady ? "Quest/Complete/Collect" : "Quest/Process/Skip"));
+  player.WaitsUntil("a number is drawn", [&] { return !Bingo().SlotsController->GetSlot(slot).IsActive(); });
+}
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Player, "bingo: a card is played to its prize, with a restart in every status") {
+  Begins({.level = 5, .diamonds = 2000, .city = [](const JsonObject& city) {
+            for (const char* item : {"101", "151", "152"}) city["inventory"].AsObject().Set(item, 100);
+          }});
+  ChoosesCard(*this);
+  Waits(4);
+  Looks("card");
+  Taps(Named("Side/Rules"));
+  Waits(0.5f);
+  Looks("rules");
+  Taps("Let's play!");
+  Taps(Named("Side/Prizes"));
+  Taps(Named("Awards/BingoAwardElement"));
+  Sees("Up to 30");
+  Looks("prizes");
+  PressesBack();
+
+  FinishesBingoQuest(*this, 0);
+  Waits(0.5f);
+  Looks("ball");
+  CHECK(BingoTokens() == 2);
+  const int diamonds = BingoDiamonds();
+  Restarts();
+  CHECK(BingoTokens() == 2);
+  CHECK(BingoDiamonds() == diamonds);
+  Taps(Named("BingoButton"));
+  Taps(InBingoSlot(0, "Rest/Info/SpeedUp"));
+  Sees(InBingoSlot(0, "Quest"));
+  CHECK(BingoDiamonds() == diamonds - 1);
+
+  for (int slot = 0; Bingo().MainBingoStatus() == MainBingoStatus::Playing; slot = (slot + 1) % 3) {
+    if (Bingo().SlotsController->GetSlot(slot).IsResting()) LetsPass(TimeSpan::Seconds(61));
+    FinishesBingoQuest(*this, slot);
+  }
+  Sees("Take the prize");
+  Waits(1);
+  Looks("line");
+  Restarts();
+  const int tokens = BingoTokens();
+  Taps(Named("BingoButton"));
+  Taps("Take the prize");
+  Sees("A full row!");
+  Waits(3);
+  Looks("prize");
+  Restarts();
+  CHECK(BingoTokens() >= tokens + 20);
+
+  Taps(Named("BingoButton"));
+  Sees("The next card comes in");
+  Looks("wait");
+  Taps(Named("HUDBingoWaitingObject/SpeedUp"));
+  Waits(1);
+  Restarts();
+  CHECK(Bingo().MainBingoStatus() == MainBingoStatus::Choosing);
+}
+
+TEST_CASE_FIXTURE(Player, "bingo: a task that is given up leaves its slot empty for five minutes") {
+  Begins({.level = 5, .city = [](const JsonObject& city) { city["inventory"].AsObject().Clear(); }});
+  ChoosesCard(*this);
+  Taps(InBingoSlot(2, "Quest/Hint"));
+  Waits(0.5f);
+  Looks("hint");
+  Taps(InBingoSlot(0, "Quest/Process/Remove"));
+  Sees("00:05:00");
+  Looks("question");
+  Taps("Give up");
+  Sees(InBingoSlot(0, "Rest"));
+  Restarts(TimeSpan::Minutes(4));
+  CHECK(Bingo().SlotsController->GetSlot(0).IsResting());
+  LetsPass(TimeSpan::Minutes(1));
+  CHECK(Bingo().SlotsController->Quests().size() == 3);
+}
+
+TEST_CASE_FIXTURE(Player, "bingo shop: the free chest brings out an offer, and tokens buy it") {
+  Begins({.level = 5,
+          .city = [](const JsonObject& city) { city["inventory"].AsObject().Set("160", 60); },
+          .promotions = {{"bingoFair"}}});
+  Taps("Fair");
+  Sees("All at the fair costs tokens");
+  Waits(1);
+  Looks("hint");
+  CHECK_FALSE(CanSee(Named("Entity1021")));
+  Taps(Vector2(270, 80));
+  Waits(1);
+  Looks("led to the chest");
+  Taps(Named("Chest11/Buy"));
+  Sees("It's yours!");
+  Waits(0.8f);
+  Looks("chest");
+  SeesNo("It's yours!");
+  CHECK(BingoTokens() == 60);
+  Waits(1);
+  Looks("shop");
+
+  Taps(Named("Award52001/Buy"));
+  Sees("It's yours!");
+  SeesNo("It's yours!");
+  CHECK(BingoTokens() == 35);
+  Taps(Named("Award52002/Buy"));
+  Sees("Thank you!");
+  Waits(1);
+  Looks("purchase");
+  Taps("Collect");
+  Taps(Named("Entity1021/Buy"));
+  Waits(1);
+  Taps(Named("Accept"));
+  Waits(3);
+  Restarts();
+  CHECK(BingoTokens() == 85);
+  CHECK(BingoShopPromotion::Started()->GetBoughtCount(OfferType::Entity, 1021) == 1);
+
+  Taps(Named("BingoButton"));
+  Taps(Named("Cards/Center"));
+  Sees("What a line can win");
+  Waits(4);
+  Looks("bingo of the fair");
+}

@@ -1,0 +1,78 @@
+#include "city/economy/inventory.h"
+#include "city/profile/profile_controller.h"
+#include "city/quests/sea_order_board/sea_order_board_controller.h"
+#include "journeys/player.h"
+#include "savedata/document/user_data.h"
+
+using namespace platform;
+using namespace Journeys;
+using namespace Ostrel;
+
+namespace {
+
+RandomQuestManager& SeaOrders() { return *ProfileController::Instance->SeaOrderBoard->OrdersManager; }
+
+void WithHarbour(const JsonObject& city) {
+  city["entities"].AsArray().Add(JsonObject::Parse(
+      R"({"entityId": 58, "sceneId": 900, "x": 133, "y": 112, "dir": "se", "location": "def", "stored": false})"));
+}
+
+std::string Purse() {
+  const ProfileController& player = *ProfileController::Instance;
+  std::string all = Format("{} {}", player.GetCurrencyCount(AwardType::money), player.GetCurrencyCount(AwardType::cash));
+  for (const int item : {101, 102, 103, 113, 121, 151, 152, 153, 10686}) all += Format(" {}", player.Inventory->GetItemCount(item));
+  return all;
+}
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Player, "sea orders: one is delivered, one dropped, a wait paid off, and a level adds a slot") {
+  Begins({.level = 7, .coins = 0, .diamonds = 200, .city = [](const JsonObject& city) {
+            WithHarbour(city);
+            for (const char* item : {"101", "103", "121", "151", "152", "153"}) city["inventory"].AsObject().Set(item, 6);
+          }});
+  Taps(Named("ShipButton"));
+  Sees("Ahoy!");
+  Taps(Named("Order0/Order/Send"));
+  Waits(0.4f);
+  Looks("delivered");
+  Taps(Named("Order1/Order/Drop"));
+  Sees("30:00");
+  Waits(0.5f);
+  Looks("question");
+  Taps("Send off");
+  Sees("New orders come with the next tide.");
+  Waits(3);
+  CHECK(Vestra::UserData::Instance->GetGold() >= 450);
+  const std::string before = Purse();
+  Restarts();
+  CHECK(Purse() == before);
+
+  Taps(Named("ShipButton"));
+  Taps(Named("Order1/Rest/SpeedUp"));
+  Sees(Named("Order1/Order"));
+  CHECK(Vestra::UserData::Instance->GetJewel() == 194);
+  LetsPass(TimeSpan::Minutes(10));
+  Sees(Named("Order0/Order"));
+  ProfileController::Instance->Level->OnLevelChanged(8, 7);
+  WaitsUntil("there is a third order", [] { return SeaOrders().Quests().size() == 3; });
+}
+
+TEST_CASE_FIXTURE(Player, "sea orders: diamonds buy what is missing") {
+  Begins({.level = 10, .diamonds = 500, .city = [](const JsonObject& city) {
+            WithHarbour(city);
+            city["inventory"].AsObject().Clear();
+          }});
+  Taps(Named("ShipButton"));
+  Taps(Named("Order0/Order/Needs/Need"));
+  Waits(0.5f);
+  Looks("missing");
+  const int price = std::stoi(Reads(Named("Order1/Order/Buy/Text")));
+  Taps(Named("Order1/Order/Buy"));
+  Sees(Named("Order1/Rest"));
+  Waits(3);
+  const std::string before = Purse();
+  Restarts();
+  CHECK(Purse() == before);
+  CHECK(Vestra::UserData::Instance->GetJewel() == 500 - price);
+}
