@@ -1,5 +1,6 @@
 #include "city/entities/buildings/window_buildings.h"
 
+#include "city/hud/tooltips/states/entity_tooltip_controllers.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/sea_order_board/sea_order_board_controller.h"
 #include "app/main_controller.h"

@@ -99,7 +99,7 @@ void BingoShopPromotionWindow::CloseHintTooltip() {
   if (blockPanel) blockPanel->Destroy();
 }
 
-void BingoShopPromotionWindow::JumpTo(const SceneObject& item) {
+void BingoShopPromotionWindow::JumpTo(SceneObject& item) {
   RebuildLayout();
   const Rect all = RectTransform::Of(*layout).LocalRect(), place = RectTransform::Of(item).RectIn(*layout);
   const float way = all.height - place.height;
