@@ -1,4 +1,8 @@
 #include "city/profile/profile_controller.h"
+#include "city/economy/inventory.h"
+#include "city/entities/buildings/building_entity.h"
+#include "journeys/kit/board.h"
+#include "journeys/kit/city.h"
 #include "city/quests/quest_manager.h"
 #include "journeys/player.h"
 #include "savedata/document/user_data.h"
@@ -10,10 +14,27 @@ namespace {
 
 Ostrel::QuestManager& PlayersQuests() { return *Ostrel::ProfileController::Instance->QuestManager; }
 
+void HasFinished(const JsonObject& city, std::initializer_list<int> ids) {
+  for (const int id : ids) city["quests"].AsObject()["complete"].AsArray().Add(id);
+}
+
 // The town has its office and its first cottage: the gardener asks for three rents.
-void AfterFirstCottage(const JsonObject& profile) {
-  const JsonArray complete = profile["quests"].AsObject()["complete"].AsArray();
-  for (const int id : {201, 101}) complete.Add(id);
+void AfterFirstCottage(const JsonObject& city) { HasFinished(city, {201, 101}); }
+
+void HasFinishedAllBut(const JsonObject& city, const std::set<int>& open) {
+  for (int id = 100; id < 500; ++id) {
+    if (!open.contains(id)) HasFinished(city, {id});
+  }
+}
+
+void Builds(Player& player, Ostrel::Entity& site) {
+  const auto& building = *site.As<Ostrel::BuildingEntity>();
+  for (int step = 0; step < building.BuildStepsCount() && !building.IsBuildingFinished(); ++step) {
+    player.Waits(1);
+    player.Taps(Footprint(site));
+    player.Waits(0.2f);
+    player.WaitsUntil("the work is done", [&] { return !site.IsIn(Ostrel::EntityStateType::Preparing); });
+  }
 }
 
 }  // namespace
@@ -66,4 +87,125 @@ TEST_CASE_FIXTURE(Player, "quests: the reward is kept by one who quits before he
   CHECK(Vestra::UserData::Instance->GetGold() == 160);
   Taps(Named("QuestButton"));
   Sees("A town needs a bakery");
+}
+
+TEST_CASE_FIXTURE(Player, "quests: the story pays and goes on when the window of a built cottage closes") {
+  Begins({.coins = 1000, .city = [](const JsonObject& city) { HasFinished(city, {201}); }});
+  Taps(Named("QuestButton"));
+  Sees("Build a new Cottage");
+  PressesBack();
+  Taps(Named("ShopButton"));
+  Taps("Homes");
+  Taps("Cottage");
+  Waits(1.5f);
+  const Ref<Ostrel::Entity> cottage = InHand();
+  Taps(Named("Buttons/Ok"));
+  Builds(*this, *cottage);
+  Sees("Quest complete!", 30);
+  Waits(2);
+  const auto coins = Vestra::UserData::Instance->GetGold();
+  CHECK_FALSE(PlayersQuests().IsQuestActive(102));
+  Taps("Collect");
+  WaitsUntil("the reward has come", [&] { return Vestra::UserData::Instance->GetGold() == coins + 150; });
+  CHECK(PlayersQuests().IsQuestActive(102));
+}
+
+TEST_CASE_FIXTURE(Player, "quests: only what is missing is paid for, and what is held goes with it") {
+  Begins({.level = 4, .diamonds = 50, .city = [](const JsonObject& city) {
+            HasFinishedAllBut(city, {410, 451, 452});
+            city["inventory"].AsObject().Set("101", 2);
+          }});
+  const auto price = [] { return PlayersQuests().FindActiveQuest(410)->Exercises[0]->SkipCost().value_or(0); };
+  Waits(1);
+  const int asked = price();
+  CHECK(asked > 0);
+  Restarts();
+  Waits(1);
+  CHECK(price() == asked);
+  Taps(Named("QuestButton"));
+  Taps(Named("Marks/More"));
+  Waits(1);
+  Looks("hand in");
+  Taps(Named("Rows/A/Buttons/Skip"));
+  WaitsUntil("it is paid", [&] { return Vestra::UserData::Instance->GetJewel() == 50 - asked; });
+  Restarts();
+  CHECK(PlayersQuests().FindActiveQuest(410)->Exercises[0]->IsFinished());
+  CHECK(Ostrel::ProfileController::Instance->Inventory->GetItemCount(101) == 0);
+}
+
+TEST_CASE_FIXTURE(Player, "quests: one that ran out is begun anew, or bought back for its open tasks") {
+  Begins({.diamonds = 20, .city = [](const JsonObject& city) { HasFinishedAllBut(city, {405}); }});
+  const auto letsItFail = [&] {
+    LetsPass(TimeSpan::Minutes(31));
+    Restarts();
+    REQUIRE(PlayersQuests().IsQuestFailed(405));
+    Taps(Named("QuestButton"));
+    Taps(Named("Marks/More"));
+    Sees("The coach has left.");
+  };
+  Waits(1);
+  letsItFail();
+  Waits(1);
+  Looks("failed");
+  Taps("Try again");
+  Taps(Named("Rows/A/Buttons/Skip"));
+  WaitsUntil("it is paid", [] { return Vestra::UserData::Instance->GetJewel() == 14; });
+  Restarts();
+  CHECK(PlayersQuests().IsQuestActive(405));
+
+  letsItFail();
+  CHECK(Reads(Named("Failed/Buy/Text")) == "4");
+  Taps(Named("Failed/Buy"));
+  Taps("Collect");
+  Waits(4);
+  Restarts();
+  CHECK(PlayersQuests().IsQuestFinished(405));
+  CHECK_FALSE(PlayersQuests().IsQuestFailed(405));
+  CHECK(Vestra::UserData::Instance->GetJewel() == 14 - 4 + 2);
+}
+
+TEST_CASE_FIXTURE(Player, "quests: the bridge is mended step by step, with tools from the merge board") {
+  using enum Vestra::ItemType;
+  Begins({.level = 10,
+          .city =
+              [](const JsonObject& city) {
+                HasFinishedAllBut(city, {310, 311, 312, 313});
+                for (const char* item : {"101", "103"}) city["inventory"].AsObject().Set(item, 8);
+              },
+          .save =
+              [](Vestra::UserData& save) {
+                LayOut(save, {huayuan_gongju_03, huayuan_gongju_03, huayuan_gongju_04, huayuan_shoutao_03});
+              }});
+  const auto bridge = [] { return StandingOn({148, 102}); };
+  const auto tapsBridge = [&] {
+    LookAt({148, 102});
+    Waits(1);
+    Taps(Footprint(*bridge()));
+    Waits(1);
+  };
+  tapsBridge();
+  Sees("Nobody has crossed the old bridge");
+  Looks("holder");
+  Taps("Start");
+  Waits(2);
+  tapsBridge();
+  Sees("First the piers");
+  Taps(Named("Rows/A/Buttons/Use"));
+  Taps(Named("Rows/B/Buttons/Use"));
+  Taps("Collect");
+  Waits(4);
+  Looks("cooldown");
+  Restarts(TimeSpan::Minutes(6));
+  tapsBridge();
+  WaitsUntil("the next step begins", [] { return PlayersQuests().IsQuestActive(312); });
+  Waits(3);
+  tapsBridge();
+  Sees("My saw has fallen");
+  Looks("merge task");
+  Taps(Named("Rows/A/Buttons/Use"));
+  Taps("Collect");
+  WaitsUntil("the last step begins", [] { return PlayersQuests().IsQuestActive(313); }, 20);
+  Restarts();
+  GoesToBoard(*this);
+  CHECK(TypeAt({0, 0}) == None);
 }
