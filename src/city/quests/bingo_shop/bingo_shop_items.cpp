@@ -197,7 +197,7 @@ DESCRIBE(EntityItem) {
 void EntityItem::Fill() {
   entityData = DataBaseController::Instance->GetEntityData(Id());
   entityCard->SetData(*entityData);
-  price = offer->Price ? *offer->Price : entityData->ShopData.Price.value_or(Resources());
+  price = offer->Price ? *offer->Price : entityData->ShopData.value().Price.value_or(Resources());
   ShowPrice(price);
   SetLimit();
   SetBuyAward();
@@ -218,7 +218,7 @@ void EntityItem::SetLimit() {
 
 Ptr<Resource> EntityItem::GetBuyAward() const {
   if (offer->OnBuyAwards && !offer->OnBuyAwards->empty()) return offer->OnBuyAwards->front();
-  const auto& own = entityData->ShopData.OnBuyAwards;
+  const auto& own = entityData->ShopData.value().OnBuyAwards;
   return own && !own->empty() ? own->front().Resource : nullptr;
 }
 
