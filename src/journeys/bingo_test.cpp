@@ -49,7 +49,7 @@ TEST_CASE_FIXTURE(Player, "bingo: a card is played to its prize, with a restart 
   Looks("rules");
   Taps("Let's play!");
   Taps(Named("Side/Prizes"));
-  Taps(Named("Awards/BingoAwardElement"));
+  Taps(Named("Awards/BingoAwardElement(Clone)"));
   Sees("Up to 30");
   Looks("prizes");
   PressesBack();

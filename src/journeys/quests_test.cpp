@@ -192,7 +192,7 @@ TEST_CASE_FIXTURE(Player, "quests: the bridge is mended step by step, with tools
   Sees("First the piers");
   Taps(Named("Rows/A/Buttons/Use"));
   Taps(Named("Rows/B/Buttons/Use"));
-  Taps("Collect");
+  Taps(Named("Buttons/Build"));
   Waits(4);
   Looks("cooldown");
   Restarts(TimeSpan::Minutes(6));
@@ -203,7 +203,7 @@ TEST_CASE_FIXTURE(Player, "quests: the bridge is mended step by step, with tools
   Sees("My saw has fallen");
   Looks("merge task");
   Taps(Named("Rows/A/Buttons/Use"));
-  Taps("Collect");
+  Taps(Named("Buttons/Build"));
   WaitsUntil("the last step begins", [] { return PlayersQuests().IsQuestActive(313); }, 20);
   Restarts();
   GoesToBoard(*this);

@@ -15,6 +15,7 @@ RandomQuestManager& SeaOrders() { return *ProfileController::Instance->SeaOrderB
 void WithHarbour(const JsonObject& city) {
   city["entities"].AsArray().Add(JsonObject::Parse(
       R"({"entityId": 58, "sceneId": 900, "x": 133, "y": 112, "dir": "se", "location": "def", "stored": false})"));
+  city["readyBuildings"].AsObject().Set("900", JsonObject{{"sceneId", 900}});
 }
 
 std::string Purse() {
