@@ -29,7 +29,8 @@ void ChoosesCard(Player& player) {
 
 // By handing it in, or else for diamonds.
 void FinishesBingoQuest(Player& player, int slot) {
-  player.WaitsUntil("the slot has a quest", [&] { return Bingo().SlotsController->GetSlot(slot).IsActive(); });
+  player.WaitsUntil("the slot has a quest",
+                    [&] { return Bingo().SlotsController->GetSlot(slot).IsActive(); });
   const bool isReady = Bingo().SlotsController->GetSlot(slot).CanComplete();
   player.Taps(InBingoSlot(slot, isReady ? "Quest/Complete/Collect" : "Quest/Process/Skip"));
   player.WaitsUntil("a number is drawn", [&] { return !Bingo().SlotsController->GetSlot(slot).IsActive(); });
@@ -78,7 +79,7 @@ TEST_CASE_FIXTURE(Player, "bingo: a card is played to its prize, with a restart 
   const int tokens = BingoTokens();
   Taps(Named("BingoButton"));
   Taps("Take the prize");
-  Sees("A full row!");
+  Sees("A reward!");
   Waits(3);
   Looks("prize");
   Restarts();
@@ -87,7 +88,7 @@ TEST_CASE_FIXTURE(Player, "bingo: a card is played to its prize, with a restart 
   Taps(Named("BingoButton"));
   Sees("The next card comes in");
   Looks("wait");
-  Taps(Named("HUDBingoWaitingObject/SpeedUp"));
+  Taps(Named("HUDBingoWaitingObject(Clone)/SpeedUp"));
   Waits(1);
   Restarts();
   CHECK(Bingo().MainBingoStatus() == MainBingoStatus::Choosing);

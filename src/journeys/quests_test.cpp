@@ -1,9 +1,9 @@
-#include "city/profile/profile_controller.h"
 #include "city/economy/inventory.h"
 #include "city/entities/buildings/building_entity.h"
+#include "city/profile/profile_controller.h"
+#include "city/quests/quest_manager.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/city.h"
-#include "city/quests/quest_manager.h"
 #include "journeys/player.h"
 #include "savedata/document/user_data.h"
 
@@ -115,7 +115,9 @@ TEST_CASE_FIXTURE(Player, "quests: only what is missing is paid for, and what is
             HasFinishedAllBut(city, {410, 451, 452});
             city["inventory"].AsObject().Set("101", 2);
           }});
-  const auto price = [] { return PlayersQuests().FindActiveQuest(410)->Exercises[0]->SkipCost().value_or(0); };
+  const auto price = [] {
+    return PlayersQuests().FindActiveQuest(410)->Exercises[0]->SkipCost().value_or(0);
+  };
   Waits(1);
   const int asked = price();
   CHECK(asked > 0);
@@ -187,7 +189,8 @@ TEST_CASE_FIXTURE(Player, "quests: the bridge is mended step by step, with tools
   Sees("Nobody has crossed the old bridge");
   Looks("holder");
   Taps("Start");
-  Waits(2);
+  Waits(3);
+  Taps(Footprint(*bridge()));  // sends the pointing hand away
   tapsBridge();
   Sees("First the piers");
   Taps(Named("Rows/A/Buttons/Use"));

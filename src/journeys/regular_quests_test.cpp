@@ -11,14 +11,16 @@ namespace {
 std::vector<Ptr<RegularRNDQuest>> CitizensQuests(bool timed) {
   std::vector<Ptr<RegularRNDQuest>> found;
   for (const auto& [id, quest] : ProfileController::Instance->RegularRNDQuestManager->ActiveQuests) {
-    if (auto& regular = dynamic_cast<RegularRNDQuest&>(*quest); regular.IsTimed() == timed) found.push_back(regular);
+    if (auto& regular = dynamic_cast<RegularRNDQuest&>(*quest); regular.IsTimed() == timed)
+      found.push_back(regular);
   }
   return found;
 }
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Player, "small quests: the timed one runs out, the next waits its turn, and three come a day") {
+TEST_CASE_FIXTURE(Player,
+                  "small quests: the timed one runs out, the next waits its turn, and three come a day") {
   Begins({.level = 3, .diamonds = 10, .city = [](const JsonObject& city) {
             city["testGroups"].AsArray().Add(static_cast<int>(TestGroup::RegularRndQuestsOn));
             for (const char* item : {"151", "152"}) city["inventory"].AsObject().Set(item, 50);

@@ -20,17 +20,21 @@ void WithHarbour(const JsonObject& city) {
 
 std::string Purse() {
   const ProfileController& player = *ProfileController::Instance;
-  std::string all = Format("{} {}", player.GetCurrencyCount(AwardType::money), player.GetCurrencyCount(AwardType::cash));
-  for (const int item : {101, 102, 103, 113, 121, 151, 152, 153, 10686}) all += Format(" {}", player.Inventory->GetItemCount(item));
+  std::string all =
+      Format("{} {}", player.GetCurrencyCount(AwardType::money), player.GetCurrencyCount(AwardType::cash));
+  for (const int item : {101, 102, 103, 113, 121, 151, 152, 153, 10686})
+    all += Format(" {}", player.Inventory->GetItemCount(item));
   return all;
 }
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Player, "sea orders: one is delivered, one dropped, a wait paid off, and a level adds a slot") {
+TEST_CASE_FIXTURE(Player,
+                  "sea orders: one is delivered, one dropped, a wait paid off, and a level adds a slot") {
   Begins({.level = 7, .coins = 0, .diamonds = 200, .city = [](const JsonObject& city) {
             WithHarbour(city);
-            for (const char* item : {"101", "103", "121", "151", "152", "153"}) city["inventory"].AsObject().Set(item, 6);
+            for (const char* item : {"101", "103", "121", "151", "152", "153"})
+              city["inventory"].AsObject().Set(item, 6);
           }});
   Taps(Named("ShipButton"));
   Sees("Ahoy!");
@@ -43,7 +47,7 @@ TEST_CASE_FIXTURE(Player, "sea orders: one is delivered, one dropped, a wait pai
   Looks("question");
   Taps("Send off");
   Sees("New orders come with the next tide.");
-  Waits(3);
+  Waits(8);  // the awards fly one after the other
   CHECK(Vestra::UserData::Instance->GetGold() >= 450);
   const std::string before = Purse();
   Restarts();

@@ -1,7 +1,4 @@
 #include "app/main_controller.h"
-#include "city/quests/bingo/bingo_controller.h"
-#include "city/quests/regular/regular_quest_manager.h"
-#include "city/quests/sea_order_board/sea_order_board_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/localization.h"
 #include "city/economy/actions_events_controller.h"
@@ -27,9 +24,12 @@
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/promotions_controller.h"
+#include "city/quests/bingo/bingo_controller.h"
 #include "city/quests/consumers_manager.h"
 #include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_manager.h"
+#include "city/quests/regular/regular_quest_manager.h"
+#include "city/quests/sea_order_board/sea_order_board_controller.h"
 #include "city/social/social_controller.h"
 #include "city/tutorials/cutscenes/cut_scene_manager.h"
 #include "city/tutorials/tutorial_controller.h"
@@ -132,7 +132,8 @@ void ProfileController::MakeCity(const PlayerInfoData& player, const JsonObject&
   ConsumersManager = New<Ostrel::ConsumersManager>();
   GlobalQuestManager = New<Ostrel::GlobalQuestManager>();
   QuestManager = New<Ostrel::QuestManager>(profile.GetObject("quests"));
-  RegularRNDQuestManager = New<Ostrel::RegularRNDQuestManager>(GetsRegularQuests(*this) ? profile.GetObject("regularQuests") : std::nullopt);
+  RegularRNDQuestManager = New<Ostrel::RegularRNDQuestManager>(
+      GetsRegularQuests(*this) ? profile.GetObject("regularQuests") : std::nullopt);
   LocationsController = New<LocationLocksController>(profile);
   ActionsEventsController =
       New<Ostrel::ActionsEventsController>(profile["promotions"].AsObject().GetObject("awards"));

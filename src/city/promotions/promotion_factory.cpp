@@ -1,7 +1,6 @@
 #include "city/promotions/promotion_factory.h"
 
 #include "city/promotions/bank_sales/bank_sale_promotions.h"
-#include "city/quests/bingo_shop/bingo_shop_promotion.h"
 #include "city/promotions/kinds/award_sale_chain_promotion.h"
 #include "city/promotions/kinds/discount_promotions.h"
 #include "city/promotions/kinds/level_pack_sale_promotion.h"
@@ -13,6 +12,7 @@
 #include "city/promotions/lotteries/lottery_promotions.h"
 #include "city/promotions/pass_card/quest_pass_card_promotion.h"
 #include "city/promotions/pass_card/settlement_promotions.h"
+#include "city/quests/bingo_shop/bingo_shop_promotion.h"
 #include "telemetry/report.h"
 
 namespace Ostrel::PromotionFactory {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "city/quests/regular/regular_quest_manager.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/ground/locations_db.h"
@@ -19,6 +18,7 @@
 #include "city/quests/quest_buildings.h"
 #include "city/quests/quest_manager.h"
 #include "city/quests/quest_utils.h"
+#include "city/quests/regular/regular_quest_manager.h"
 #include "city/windows/quests/quests_window.h"
 #include "city/windows/window_manager.h"
 #include "telemetry/city/analytics.h"

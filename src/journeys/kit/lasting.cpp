@@ -1,8 +1,8 @@
 #include "journeys/kit/lasting.h"
 
-#include "city/quests/quest_manager.h"
-#include "city/quests/bingo/bingo_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/quests/bingo/bingo_controller.h"
+#include "city/quests/quest_manager.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/garden.h"
 #include "platform/object/texts.h"
@@ -26,7 +26,8 @@ std::string FreeNumbersOfBingo() {
   const Ostrel::BingoController& bingo = *ProfileController::Instance->BingoController;
   std::string numbers;
   if (bingo.MainBingoStatus() != Ostrel::MainBingoStatus::Playing) return numbers;
-  for (const auto letter : Ostrel::BingoLetters) numbers += Joined(bingo.Table->FreeNumbers(letter), " ") + "; ";
+  for (const auto letter : Ostrel::BingoLetters)
+    numbers += Joined(bingo.Table->FreeNumbers(letter), " ") + "; ";
   return numbers;
 }
 

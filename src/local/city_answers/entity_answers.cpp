@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <map>
 
-#include "local/city_answers/quests/bingo_shop.h"
 #include "local/city_answers/buildings.h"
+#include "local/city_answers/quests/bingo_shop.h"
 #include "local/city_answers/stickerbook_answers.h"
 #include "local/city_tables.h"
 #include "local/shipped_table.h"

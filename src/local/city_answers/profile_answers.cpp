@@ -1,7 +1,7 @@
 #include "city/config/configs_lib/item_tables.h"
-#include "local/city_answers/quests/bingo_answers.h"
 #include "local/city.h"
 #include "local/city_answers/collect_items.h"
+#include "local/city_answers/quests/bingo_answers.h"
 #include "local/city_tables.h"
 
 // The player's own things: balances, items, settings, names.

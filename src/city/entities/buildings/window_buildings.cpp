@@ -1,13 +1,13 @@
 #include "city/entities/buildings/window_buildings.h"
 
-#include "city/hud/tooltips/states/entity_tooltip_controllers.h"
-#include "city/profile/profile_controller.h"
-#include "city/quests/sea_order_board/sea_order_board_controller.h"
 #include "app/main_controller.h"
 #include "city/economy/fortune_wheel_controller.h"
 #include "city/economy/inventory.h"
 #include "city/entities/surroundings.h"
+#include "city/hud/tooltips/states/entity_tooltip_controllers.h"
 #include "city/map/input/handlers/building_input_handlers.h"
+#include "city/profile/profile_controller.h"
+#include "city/quests/sea_order_board/sea_order_board_controller.h"
 
 namespace Ostrel {
 

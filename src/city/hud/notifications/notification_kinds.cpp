@@ -1,6 +1,5 @@
 #include "city/hud/notifications/notification_kinds.h"
 
-#include "city/quests/bingo/bingo_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/goods/craft_db.h"
@@ -17,6 +16,7 @@
 #include "city/profile/features/daily_roll.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/promotions_controller.h"
+#include "city/quests/bingo/bingo_controller.h"
 #include "city/quests/exercises/exercise.h"
 #include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_manager.h"

@@ -1,8 +1,5 @@
 #include "city/hud/panels/def_hud.h"
 
-#include "city/quests/bingo/bingo_button.h"
-#include "city/quests/bingo/bingo_controller.h"
-#include "city/quests/sea_order_board/sea_order_board_window.h"
 #include "city/config/prices/disaster_db.h"
 #include "city/economy/ad_controllers.h"
 #include "city/economy/disaster_controller.h"
@@ -26,6 +23,9 @@
 #include "city/profile/features/news_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/hud/promotion_column.h"
+#include "city/quests/bingo/bingo_button.h"
+#include "city/quests/bingo/bingo_controller.h"
+#include "city/quests/sea_order_board/sea_order_board_window.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/collect/collect_window.h"
 #include "city/windows/window_manager.h"
@@ -88,7 +88,8 @@ void DefHud::Init() {
 
 void DefHud::InitActions() {
   HudBehaviour::InitActions();
-  UntilClose(ProfileController::Instance->BingoController->OnMainStatusChanged.Add(this, &DefHud::OnMainStatusChanged));
+  UntilClose(ProfileController::Instance->BingoController->OnMainStatusChanged.Add(
+      this, &DefHud::OnMainStatusChanged));
   DisasterController& disasters = *ProfileController::Instance->DisasterController;
   UntilClose(disasters.OnDisasterStart.Add(
       this, [this](const DisasterData& disaster) { ShowDisasterButton(disaster.DisasterType, true); }));
@@ -173,8 +174,9 @@ void DefHud::OnFireButtonClicked() {
 void DefHud::CreateBingoButton() {
   if (BingoButton) BingoButton->Object().Destroy();
   BingoButton = Ostrel::BingoButton::Create(bingoButtonLayout->Child(0));
-  BingoButton->Button().OnClick.Add(
-      this, [this] { ProfileController::Instance->BingoController->ShowWindow(BingoButton->Button().Object()); });
+  BingoButton->Button().OnClick.Add(this, [this] {
+    ProfileController::Instance->BingoController->ShowWindow(BingoButton->Button().Object());
+  });
   OnMainStatusChanged(ProfileController::Instance->BingoController->MainBingoStatus());
 }
 

@@ -12,11 +12,28 @@
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
+#include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
 
 namespace Ostrel {
 
 using namespace platform;
+
+namespace {
+
+// Its tip stays where it points.
+void PushOntoScreen(SceneObject& tooltip) {
+  constexpr float screenEdge = 24;
+  SceneObject& screen = UIController::Instance->UI();
+  const Rect room = RectTransform::Of(screen).LocalRect().Grown(-screenEdge);
+  const Rect taken = RectTransform::Of(tooltip).RectIn(screen);
+  const Vector3 shift(std::max(0.f, room.x - taken.x) + std::min(0.f, room.Right() - taken.Right()), 0, 0);
+  tooltip.SetLocalPosition(tooltip.LocalPosition() + shift);
+  if (const Ref<SceneObject> tip = tooltip.FindChild("Triangle"))
+    tip->SetLocalPosition(tip->LocalPosition() - shift);
+}
+
+}  // namespace
 
 DESCRIBE(NeedResourceTooltip) {
   BASE(TooltipPanel);
@@ -65,6 +82,7 @@ void NeedResourceWidget::ShowCount(int have) {
 void NeedResourceWidget::OpenTooltip() {
   SceneObject& tooltip = Instantiate(*tooltipPrefab, &*tooltipLayout);
   tooltip.SetParent(&UIController::Instance->UI(), Keep::World);
+  PushOntoScreen(tooltip);
   tooltip.Find<NeedResourceTooltip>()->Init(resource, {tooltipButton->Object()});
 }
 

@@ -57,7 +57,8 @@ void BingoButton::Init(bool isBingoShop) {
   bingo.OnQuestsViewed.Add(this, &BingoButton::UpdateProgressIndicator);
   bingo.OnQuestFinished.Add(this, &BingoButton::UpdateProgressIndicator);
   CityWindows().OnWindowClosed.Add(this, [this](BaseWindow& window) {
-    if (dynamic_cast<BingoWindow*>(&window) && HudsBingo().MainBingoStatus() == MainBingoStatus::ReadyToReward)
+    if (dynamic_cast<BingoWindow*>(&window) &&
+        HudsBingo().MainBingoStatus() == MainBingoStatus::ReadyToReward)
       ShowTooltipMessage(BINGO_TOOLTIP);
   });
   OnMainStatusChanged(bingo.MainBingoStatus());
@@ -90,7 +91,8 @@ void BingoButton::UpdateProgressIndicator() {
 }
 
 void BingoButton::ShowTooltipMessage(std::string_view key) {
-  if (TutorialController::Instance->IsActive() || CityWindows().IsWindowInQueueOrOpen(BingoWindow::CurrentPath()))
+  if (TutorialController::Instance->IsActive() ||
+      CityWindows().IsWindowInQueueOrOpen(BingoWindow::CurrentPath()))
     return;
   tooltipMessageController->Show({Localization::Loc(key), {this, [] { HudsBingo().ShowWindow(); }}});
   CityAudioController::Instance->PlaySound(AudioClipType::QuestNew);
@@ -106,8 +108,8 @@ DESCRIBE(HUDBingoWaitingObject) {
 
 HUDBingoWaitingObject& HUDBingoWaitingObject::Create(Vestra::TimerManager::IReadOnlyTimer& timer,
                                                      SceneObject& openButton) {
-  const auto note = ResourcesManagerExt::InstantiatePrefab<HUDBingoWaitingObject>(*ResourcesManager::Instance, PATH,
-                                                                                  &UIController::Instance->UI());
+  const auto note = ResourcesManagerExt::InstantiatePrefab<HUDBingoWaitingObject>(
+      *ResourcesManager::Instance, PATH, &UIController::Instance->UI());
   note->Init(timer, openButton);
   RectTransform::Of(note->Object()).SetAnchoredPosition({180, 0});
   return *note;

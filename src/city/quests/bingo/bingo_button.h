@@ -39,7 +39,8 @@ class HUDBingoWaitingObject final : public TooltipPanel {
  public:
   static void Describe(platform::Description<HUDBingoWaitingObject>);
   static constexpr std::string_view PATH = "Prefabs/UI/Windows/Bingo/HUDBingoWaitingObject";
-  static HUDBingoWaitingObject& Create(Vestra::TimerManager::IReadOnlyTimer& timer, platform::SceneObject& openButton);
+  static HUDBingoWaitingObject& Create(Vestra::TimerManager::IReadOnlyTimer& timer,
+                                       platform::SceneObject& openButton);
 
   using TooltipPanel::Init;
   void Init(Vestra::TimerManager::IReadOnlyTimer& timer, platform::SceneObject& openButton);

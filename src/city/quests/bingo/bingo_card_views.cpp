@@ -78,7 +78,8 @@ void FlyingBall::Play(int number, Vector3 endPosition, Vestra::Callback<> callba
   Object().SetActive(true);
   ViewBallBingo->SetNumber(number);
   timer = ProfileController::Instance->TimerManager->MakeTimer(TimeSpan::Seconds(ROTATION_TIME_MS / 1000.0));
-  timer->OnTimer.Add(this, [this, middlePos] { MoveTo(Object(), middlePos, secondsOfBallsLeg).Eased(Ease::Linear); });
+  timer->OnTimer.Add(
+      this, [this, middlePos] { MoveTo(Object(), middlePos, secondsOfBallsLeg).Eased(Ease::Linear); });
   animator->SetTrigger(keyplay);
   ViewBallBingo->Init({this, [this, endPosition, callback] { Land(endPosition, callback); }});
   CityAudioController::Instance->PlaySound(AudioClipType::BingoBallAppear);
@@ -106,8 +107,8 @@ DESCRIBE(BingoCellObject) {
   FIELDS(Label, Star, anim);
 }
 
-BingoCellObject& BingoCellObject::Crete(const Template& prefab, const Ostrel::BingoCell& cell, SceneObject& layout,
-                                        bool isMid) {
+BingoCellObject& BingoCellObject::Crete(const Template& prefab, const Ostrel::BingoCell& cell,
+                                        SceneObject& layout, bool isMid) {
   BingoCellObject& view = *Instantiate(prefab, &layout).Find<BingoCellObject>();
   view.Init(cell, false, isMid);
   return view;
@@ -144,7 +145,8 @@ void BingoTableObject::Init(const BingoTable& table) {
   for (const BingoLetter letter : BingoLetters) {
     const int column = static_cast<int>(letter);
     for (const BingoCell& cell : table.GetCellsByLetter(letter))
-      cells_.push_back(BingoCellObject::Crete(*cellPrefab, cell, *Layouts.at(column), static_cast<bool>(anim)));
+      cells_.push_back(
+          BingoCellObject::Crete(*cellPrefab, cell, *Layouts.at(column), static_cast<bool>(anim)));
     ShowLetter(*Balls.at(column), letter);
   }
   if (!anim) return;
@@ -173,7 +175,8 @@ void BingoTableObject::Refresh(const BingoTable& table) {
 
 Vector3 BingoTableObject::GetPos(int number, BingoLetter letter) const {
   for (const auto& cell : cells_)
-    if (cell->BingoCell.Letter == letter && cell->BingoCell.Number == number) return cell->Object().Position();
+    if (cell->BingoCell.Letter == letter && cell->BingoCell.Number == number)
+      return cell->Object().Position();
   return Object().Position();
 }
 
@@ -196,7 +199,8 @@ DESCRIBE(BingoTableSet) {
 void BingoTableSet::OnWake() {
   anim = Object().Find<Animator>();
   SetAnimator("idle");
-  if (customMeshImage) ShowLayer(*customMeshImage, "_SpecTex", Localization::IsChinaDevice ? chinaTexture : texture);
+  if (customMeshImage)
+    ShowLayer(*customMeshImage, "_SpecTex", Localization::IsChinaDevice ? chinaTexture : texture);
 }
 
 void BingoTableSet::SetInteractable(bool value) { Object().FindOrAdd<CanvasGroup>().SetBlocksTouches(value); }

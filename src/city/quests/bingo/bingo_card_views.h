@@ -45,7 +45,8 @@ class FlyingBall final : public platform::Component {
   static constexpr std::string_view keyplay = "LaunchBall";
 
   void SetIcon(BingoLetter letter) { ViewBallBingo->SetIcon(letter); }
-  void Play(int number, platform::Vector3 endPosition, Vestra::Callback<> callback, platform::Vector3 middlePos);
+  void Play(int number, platform::Vector3 endPosition, Vestra::Callback<> callback,
+            platform::Vector3 middlePos);
 
  private:
   void Land(platform::Vector3 endPosition, Vestra::Callback<> callback);

@@ -199,9 +199,10 @@ void BingoController::TakeReward() {
   Expect(Status::ReadyToReward, "TakeReward");
   SlotsController->Clear();
   SetState(Status::WatingReward);
-  AskBingo(BingoCall::CompleteCard, {}, {this, [this](const JsonObject& answer) {
-                                           OnRewardTaken(Resource::MergeResources(NetworkRequests::AwardsOf(answer)));
-                                         }});
+  AskBingo(BingoCall::CompleteCard, {},
+           {this, [this](const JsonObject& answer) {
+              OnRewardTaken(Resource::MergeResources(NetworkRequests::AwardsOf(answer)));
+            }});
 }
 
 void BingoController::OnRewardTaken(const Resources& awards) {

@@ -78,11 +78,13 @@ void BingoRewardHelpPanel::Init(const OpenButtons& openButtons) {
   TooltipPanel::Init(openButtons);
   CityWindows().OnBackButton.Add(this, &TooltipPanel::Close);
   for (const ResourceRate& award : PlayersBingo().Awards)
-    listAwards.push_back(BingoAwardElement::Create(*Layout, *LayoutHelp, award, {this, &BingoRewardHelpPanel::OnClickElement}));
+    listAwards.push_back(BingoAwardElement::Create(*Layout, *LayoutHelp, award,
+                                                   {this, &BingoRewardHelpPanel::OnClickElement}));
 }
 
 void BingoRewardHelpPanel::InitBack() {
-  _back = ResourcesManagerExt::InstantiatePrefab(*ResourcesManager::Instance, BACK_PREFAB_PATH, Object().Parent());
+  _back = ResourcesManagerExt::InstantiatePrefab(*ResourcesManager::Instance, BACK_PREFAB_PATH,
+                                                 Object().Parent());
   _back->MoveFirst();
 }
 
@@ -102,8 +104,8 @@ DESCRIBE(BingoRemoveQuestTooltip) {
 void BingoRemoveQuestTooltip::Init(Button& openButton, BingoQuest& quest, int slot) {
   Init(OpenButtons{openButton.Object()});
   bingoQuest = quest;
-  timerTextField->SetText(TimeFormatter::RunningTimeToString(PlayersBingo().DeleteQuestTimeout,
-                                                             RunningTimeFormat::HHMMSS, StaticTimeFormat::SHORT));
+  timerTextField->SetText(TimeFormatter::RunningTimeToString(
+      PlayersBingo().DeleteQuestTimeout, RunningTimeFormat::HHMMSS, StaticTimeFormat::SHORT));
   contentRect->SetAnchoredPosition(rects.at(slot)->AnchoredPosition());
   removeButton->OnClick.Add(this, &BingoRemoveQuestTooltip::OnClickRemove);
   cancelButton->OnClick.Add(this, &TooltipPanel::Close);

@@ -70,19 +70,22 @@ void BingoQuest::Skip(const OnSkipEventArgs& paid) {
   StopTracking();
   if (!paid.BoosterId) Exercise().RemoveCurrentCount();
   Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(
-      paid.SkipCost, std::to_string(Exercise().AnaliticsItemId()), Vestra::AnalyticsController::JewelSpent::BingoQuestBuyExercise);
+      paid.SkipCost, std::to_string(Exercise().AnaliticsItemId()),
+      Vestra::AnalyticsController::JewelSpent::BingoQuestBuyExercise);
   ClaimNumber(NetworkRequestBingo::SkipQuest,
-              NetworkRequests::With({{"quest_id", Id}, {"skip_cash", paid.SkipCost}}, "skip_booster_id", paid.BoosterId));
+              NetworkRequests::With({{"quest_id", Id}, {"skip_cash", paid.SkipCost}}, "skip_booster_id",
+                                    paid.BoosterId));
 }
 
 void BingoQuest::ClaimNumber(const RequestMethod& method, JsonObject data) {
   GettingAward = true;
   OnGetAward();
   GetAwards();
-  const auto request = NetworkRequests::Ask(method, std::move(data), {this, [this](const JsonObject& answer) {
-                                                                        State = RandomQuestsState::Finished;
-                                                                        OnFinished(answer.GetNonNullInt("number"));
-                                                                      }});
+  const auto request =
+      NetworkRequests::Ask(method, std::move(data), {this, [this](const JsonObject& answer) {
+                                                       State = RandomQuestsState::Finished;
+                                                       OnFinished(answer.GetNonNullInt("number"));
+                                                     }});
   NetworkController::Instance->SendRequest(NetworkRequests::AtOnce(request));
 }
 

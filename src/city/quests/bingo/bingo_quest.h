@@ -20,7 +20,8 @@ class BingoQuest final : public RandomQuest {
   platform::Event<int> OnFinished;  // the number
 
   void FinishQuest() override;
-  platform::Stream<PayResult> ObserveSkipQuest(std::optional<int> boosterId, platform::SignalStream cancelObservable);
+  platform::Stream<PayResult> ObserveSkipQuest(std::optional<int> boosterId,
+                                               platform::SignalStream cancelObservable);
 
  private:
   void ExerciseChanged(Ostrel::Exercise& exercise, bool finished) override;

@@ -18,12 +18,13 @@ using namespace platform;
 
 DESCRIBE(BingoQuestObject) {
   BASE(RandomQuestObjectBase);
-  FIELDS(FlyingBall, waitingSpinner, removeQuestButtons, removeQuestTooltipLayout, removeQuestTooltipPrefab, leftX,
-         midX, rightX);
+  FIELDS(FlyingBall, waitingSpinner, removeQuestButtons, removeQuestTooltipLayout, removeQuestTooltipPrefab,
+         leftX, midX, rightX);
 }
 
 BingoQuestObject& BingoQuestObject::Create(SceneObject& layout, BingoSlot& shown, BingoWindow& owner) {
-  const auto view = ResourcesManagerExt::InstantiatePrefab<BingoQuestObject>(*ResourcesManager::Instance, PATH, &layout);
+  const auto view =
+      ResourcesManagerExt::InstantiatePrefab<BingoQuestObject>(*ResourcesManager::Instance, PATH, &layout);
   view->Object().SetName(Format("Slot{}", shown.Id));
   view->Init(shown, owner);
   return *view;
@@ -56,8 +57,8 @@ void BingoQuestObject::ShowQuest() {
                                      [this](BingoSlot& itsSlot, BingoQuest& dropped, bool manually) {
                                        if (manually) OnQuestEnded(itsSlot, dropped);
                                      }),
-      controller->OnQuestFinished.Add(
-          this, [this](BingoSlot& itsSlot, int, BingoTable&, BingoQuest& ended) { OnQuestEnded(itsSlot, ended); }),
+      controller->OnQuestFinished.Add(this, [this](BingoSlot& itsSlot, int, BingoTable&,
+                                                   BingoQuest& ended) { OnQuestEnded(itsSlot, ended); }),
       controller->OnQuestGetAward.Add(this, [this](BingoQuest& paying) {
         if (paying.Letter == quest->Letter && !quest->GettingAward) CheckSameLetter();
       })};
@@ -101,8 +102,8 @@ void BingoQuestObject::SetWaiting(bool isWaiting) {
   waitingSpinner->SetWaiting(isWaiting);
 }
 
-void BingoQuestObject::CreatAndPlayBall(int number, SceneObject& tr, Vector3 target, Vestra::Callback<> onEndCallback,
-                                        Vector3 middlePos) {
+void BingoQuestObject::CreatAndPlayBall(int number, SceneObject& tr, Vector3 target,
+                                        Vestra::Callback<> onEndCallback, Vector3 middlePos) {
   FlyingBall->Object().SetParent(&tr, Keep::World);
   FlyingBall->Play(number, target, std::move(onEndCallback), middlePos);
 }
@@ -134,7 +135,8 @@ void BingoQuestObject::OnSpeedUpClick() {
 
 void BingoQuestObject::OnClickRemoveQuest(Button& button) {
   if (controller->MainBingoStatus() != MainBingoStatus::Playing) return;
-  auto& question = *Instantiate(*removeQuestTooltipPrefab, &*removeQuestTooltipLayout).Find<BingoRemoveQuestTooltip>();
+  auto& question =
+      *Instantiate(*removeQuestTooltipPrefab, &*removeQuestTooltipLayout).Find<BingoRemoveQuestTooltip>();
   question.Init(button, *quest, slotId);
   window->CreateTooltip(question, false, Keep::World);
 }

@@ -50,10 +50,12 @@ BingoTable::BingoTable() {
 BingoTable::BingoTable(const JsonObject& data) {
   for (const BingoLetter letter : BingoLetters) {
     const JsonObject cells = data[NameOf(letter)].AsObject();
-    if (cells.Size() != cardSide) Raise("The column {} of the card has {} cells", NameOf(letter), cells.Size());
+    if (cells.Size() != cardSide)
+      Raise("The column {} of the card has {} cells", NameOf(letter), cells.Size());
     int row = 0;
     for (const auto& [number, isMarked] : cells)
-      columns[static_cast<int>(letter)][row++] = MakeCell(letter, JsonValue(number).ToInt(), isMarked.AsBool());
+      columns[static_cast<int>(letter)][row++] =
+          MakeCell(letter, JsonValue(number).ToInt(), isMarked.AsBool());
   }
 }
 
@@ -89,7 +91,8 @@ void BingoTable::CompleteNumber(BingoLetter letter, int number) {
   Column& column = columns[static_cast<int>(letter)];
   const auto cell = std::ranges::find(column, number, &BingoCell::Number);
   if (number < 1 || cell == column.end())
-    return Vestra::Report::Error(Format("BingoTable: the column {} has no cell for {}", NameOf(letter), number));
+    return Vestra::Report::Error(
+        Format("BingoTable: the column {} has no cell for {}", NameOf(letter), number));
   FinishQuest(*cell);
 }
 

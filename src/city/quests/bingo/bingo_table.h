@@ -27,7 +27,7 @@ struct BingoCell {
 class BingoTable final : public platform::Counted {
  public:
   static constexpr int VERT_COUNT = 5;
-  static constexpr int LETTER_DELTA = 14;  // so many numbers can stand in a column
+  static constexpr int LETTER_DELTA = 14;            // so many numbers can stand in a column
   using Column = std::array<BingoCell, VERT_COUNT>;  // from the top
 
   BingoTable();  // of random numbers

@@ -15,7 +15,8 @@ Ptr<BingoTable> CardMarked(std::array<std::string_view, 5> rows) {
   for (int column = 0; column < 5; ++column) {
     const JsonObject cells;
     for (int row = 0; row < 5; ++row)
-      cells.Add(std::to_string(column == 2 && row == 2 ? 0 : 10 * (column + 1) + row), rows[row][column] == 'x');
+      cells.Add(std::to_string(column == 2 && row == 2 ? 0 : 10 * (column + 1) + row),
+                rows[row][column] == 'x');
     data.Add(NameOf(BingoLetters[column]), cells);
   }
   return New<BingoTable>(data);

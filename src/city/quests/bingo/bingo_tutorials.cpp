@@ -62,8 +62,8 @@ Ref<EntityBehaviour> BeingPlaced() { return MapController::Instance->EntityActio
 
 Task<> WorkersHaveLeft(Ref<EntityBehaviour> building) {
   if (!building) co_return;
-  co_await NextOf(
-      Merge(building->EntityView->OnWorkersAnimEndObservable(), building->Entity->DestroyViewObservable().Signal()));
+  co_await NextOf(Merge(building->EntityView->OnWorkersAnimEndObservable(),
+                        building->Entity->DestroyViewObservable().Signal()));
 }
 
 }  // namespace
@@ -73,13 +73,15 @@ Task<> WorkersHaveLeft(Ref<EntityBehaviour> building) {
 BingoTutorialShow::BingoTutorialShow(bool first, bool canPass) : first(first) {
   const auto toButton = New<HudTutorialStep>(
       Getter<Ref<SceneObject>>(PointAtBingoButton),
-      HudStepOptions{
-          .callbackFinished = first ? TrackingBingoStep(2) : Vestra::Callback<>(), .canPass = canPass, .arrowAngle = -45});
+      HudStepOptions{.callbackFinished = first ? TrackingBingoStep(2) : Vestra::Callback<>(),
+                     .canPass = canPass,
+                     .arrowAngle = -45});
   if (!first) {
     Step(toButton);
     return;
   }
-  Step(WithBingoBubble(toButton, "#LUCKY_GOLD_COIN_GUIDANCE", {AssistDataPosition::Bottom, HoleType::NoVisual, {0, 458}}));
+  Step(WithBingoBubble(toButton, "#LUCKY_GOLD_COIN_GUIDANCE",
+                       {AssistDataPosition::Bottom, HoleType::NoVisual, {0, 458}}));
   AddWindowSteps();
   MarkSeen();
 }
@@ -89,9 +91,10 @@ void BingoTutorialShow::AddWindowSteps() {
     return New<WindowedTutorialStep>(BingoWindow::CurrentPath(), options, 0, info);
   };
   if (ProfileController::Instance->BingoController->MainBingoStatus() == MainBingoStatus::Choosing) {
-    Step(WithBingoBubble(
-        inWindow(TutorialStepInfo::bingoShowChooseCard, {.callbackStart = TrackingBingoStep(3), .canPass = false}),
-        "#LUCKY_GOLD_COIN_GUIDANCE_2", {AssistDataPosition::Top, HoleType::NoVisual, {0, -195}}));
+    Step(WithBingoBubble(inWindow(TutorialStepInfo::bingoShowChooseCard,
+                                  {.callbackStart = TrackingBingoStep(3), .canPass = false}),
+                         "#LUCKY_GOLD_COIN_GUIDANCE_2",
+                         {AssistDataPosition::Top, HoleType::NoVisual, {0, -195}}));
     Step(inWindow(TutorialStepInfo::bingoShowRule, {}));
   }
   Step(WithBingoBubble(
@@ -115,16 +118,18 @@ void BingoTutorialShow::Skip() {
 // --- Putting up what was won
 
 PlaceFromWarehouseTutorial::PlaceFromWarehouseTutorial(int entityId) {
-  Step(WithBingoBubble(New<HudTutorialStep>(HudPath::Warehouse, HudStepOptions{.isBuildingModeSupported = true}),
-                       "#BINGO_TUTORIAL_6", {AssistDataPosition::Top, HoleType::Arrow}));
-  Step(WithBingoBubble(New<WarehouseWindow::Step>(entityId, false, TutorialStepOptions()), "#BINGO_TUTORIAL_8",
-                       {AssistDataPosition::Top, HoleType::Hand}));
+  Step(WithBingoBubble(
+      New<HudTutorialStep>(HudPath::Warehouse, HudStepOptions{.isBuildingModeSupported = true}),
+      "#BINGO_TUTORIAL_6", {AssistDataPosition::Top, HoleType::Arrow}));
+  Step(WithBingoBubble(New<WarehouseWindow::Step>(entityId, false, TutorialStepOptions()),
+                       "#BINGO_TUTORIAL_8", {AssistDataPosition::Top, HoleType::Hand}));
 }
 
 RateAppPlaceFromWarehouseTutorial::RateAppPlaceFromWarehouseTutorial(int entityId, Vestra::Callback<> onEnd)
     : PlaceFromWarehouseTutorial(entityId), onEnd(std::move(onEnd)) {
   const auto accept = New<TStepActionWithObject>(
-      TutorialStepOptions{.callbackFinished = {this, &RateAppPlaceFromWarehouseTutorial::AddStepsAfterPlacing}},
+      TutorialStepOptions{
+          .callbackFinished = {this, &RateAppPlaceFromWarehouseTutorial::AddStepsAfterPlacing}},
       []() -> Ptr<Entity> { return BeingPlaced() ? Ptr<Entity>(*BeingPlaced()->Entity) : nullptr; },
       MoveActionTutorialType::accept, false);
   accept->OnStart.Add(this, [this, step = Ref(*accept)] { OnPlacingBegun(*step); });
@@ -139,7 +144,8 @@ void RateAppPlaceFromWarehouseTutorial::OnPlacingBegun(TutorialStep& step) {
   const Entity& entity = *placed->Entity;
   entity.IsometricData->SetPosition(
       New<EntityPlaceFinder>(TheMap())->Search(entity, entity.IsometricData->Position(), wholeMap));
-  CityWindows().EnqueredWindowObservable().First().Subscribe(step, [waiting = Ref(step)] { waiting->Finish(); });
+  CityWindows().EnqueredWindowObservable().First().Subscribe(step,
+                                                             [waiting = Ref(step)] { waiting->Finish(); });
 }
 
 void RateAppPlaceFromWarehouseTutorial::AddStepsAfterPlacing() {
@@ -150,13 +156,15 @@ void RateAppPlaceFromWarehouseTutorial::AddStepsAfterPlacing() {
         TutorialController::Instance->EndCurrentTutorial();
     });
     Step(New<WaitWindowOpen>(obstacles));
-    Step(New<CloseWindowStep>(obstacles, TutorialStepOptions{.callbackFinished = endUnlessPlaced, .canPass = false}));
+    Step(New<CloseWindowStep>(obstacles,
+                              TutorialStepOptions{.callbackFinished = endUnlessPlaced, .canPass = false}));
   }
   Step(New<CoroutineStep>([building = placed] { return WorkersHaveLeft(building); }));
 }
 
 void RateAppPlaceFromWarehouseTutorial::End() {
-  CityWindows().NoWindowsInQueueOrOpenObservable().Subscribe(ProfileController::Instance, [ask = onEnd] { ask(); });
+  CityWindows().NoWindowsInQueueOrOpenObservable().Subscribe(ProfileController::Instance,
+                                                             [ask = onEnd] { ask(); });
   BaseTutorial::End();
 }
 

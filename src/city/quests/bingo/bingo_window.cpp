@@ -24,8 +24,8 @@ using namespace platform;
 DESCRIBE(BingoWindow) {
   BASE(BaseWindow);
   FIELDS(TableObject, ActiveContainer, ChooseBingoTables, GetRewardObject, RewardButton, QuestsLayout,
-         BingoHelpContainer, MiddlePositions, chestButton, waitingSpinner, rewardInfo, rulePanel, ruleTip, ruleAnim,
-         fadeInAnim, chooseHideAnim, loader, skipAnim);
+         BingoHelpContainer, MiddlePositions, chestButton, waitingSpinner, rewardInfo, rulePanel, ruleTip,
+         ruleAnim, fadeInAnim, chooseHideAnim, loader, skipAnim);
   OPERATIONS(OnShowRewards, OnTakeReward, JumpBlueprint);
 }
 
@@ -115,7 +115,9 @@ void BingoWindow::OnMainStatusChanged(MainBingoStatus status) {
   using enum MainBingoStatus;
   if (status == Playing && isChoosingComplete) UpdateView(!ChooseBingoTables->SelectedTable());
   if (status == ChoosingWait)
-    ChooseBingoTables->CompleteObservable().Until(StartCloseObservable()).Subscribe(this, &BingoWindow::OnChosen);
+    ChooseBingoTables->CompleteObservable()
+        .Until(StartCloseObservable())
+        .Subscribe(this, &BingoWindow::OnChosen);
   if (status == Waiting || status == UpdatingData) Close();
   if (status != UpdatingData) return;
   bingoController->OnMainStatusChangedObservable().First().Subscribe(
@@ -140,7 +142,8 @@ void BingoWindow::OnQuestStarted(BingoQuest& quest) {
   Ref<BingoQuestObject>& card = questCards_.at(quest.Id);
   if (card) {
     card->Object().DestroyNow();
-    card = BingoQuestObject::Create(*QuestsLayout, bingoController->SlotsController->GetSlot(quest.Id), *this);
+    card =
+        BingoQuestObject::Create(*QuestsLayout, bingoController->SlotsController->GetSlot(quest.Id), *this);
   }
   OnRefresh();
   MarkQuestsViewed();
@@ -226,7 +229,8 @@ void BingoWindow::LeadToQuestReward() {
 void BingoWindow::LeadToRewards() {
   // Nobody could go on from a step whose button is not there.
   if (!rewardInfo->Object().IsActive()) return tutorialStep->Finish();
-  Vestra::GuideHandClick::Spawn(rewardInfo->Object(), {.offset = {32, 0}, .moveTo = Vector2(216, -96), .angle = 15});
+  Vestra::GuideHandClick::Spawn(rewardInfo->Object(),
+                                {.offset = {32, 0}, .moveTo = Vector2(216, -96), .angle = 15});
   rewardInfo->OnClick.Add(tutorialStep, [] { Vestra::GuideHandClick::Despawn(); });
   FinishStepOn(*rewardInfo);
 }

@@ -103,7 +103,8 @@ class BingoWindow : public BaseWindow {
 
   platform::Ref<BingoTableObject> TableObject;
   platform::Ref<Ostrel::ChooseBingoTables> ChooseBingoTables;
-  platform::Ref<platform::SceneObject> ActiveContainer, GetRewardObject, QuestsLayout, BingoHelpContainer, loader;
+  platform::Ref<platform::SceneObject> ActiveContainer, GetRewardObject, QuestsLayout, BingoHelpContainer,
+      loader;
   platform::Ref<platform::Button> RewardButton, chestButton, rewardInfo, rulePanel, ruleTip;
   std::vector<platform::Ref<platform::SceneObject>> MiddlePositions;  // by slot: where its ball flies first
   platform::Ref<WaitingSpinner> waitingSpinner;

@@ -119,7 +119,9 @@ void BingoShopChestAwardWindow::OnClose() {
 
 BingoShopPurchaseData::BingoShopPurchaseData(std::string headerTag, Ostrel::Resources resources,
                                              const BingoShopPromotion& promotion)
-    : DefaultWindowInitializer(promotion.PurchaseWindowPrefabPath()), HeaderTag(std::move(headerTag)), Resources(std::move(resources)) {}
+    : DefaultWindowInitializer(promotion.PurchaseWindowPrefabPath()),
+      HeaderTag(std::move(headerTag)),
+      Resources(std::move(resources)) {}
 
 DESCRIBE(BingoShopPurchaseWindow) {
   BASE(BaseWindow);

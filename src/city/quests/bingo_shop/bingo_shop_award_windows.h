@@ -17,10 +17,14 @@ class ResourceCounter;
 class ResourceElement;
 
 struct BingoShopChestAwardData : DefaultWindowInitializer {
-  BingoShopChestAwardData(Ostrel::Resources awards, std::vector<ResourceType> resources, std::string_view prefabPath,
-                          Vestra::Callback<> onClose = {})
-      : DefaultWindowInitializer(prefabPath), Awards(std::move(awards)), Resources(std::move(resources)), OnClose(std::move(onClose)) {}
-  BingoShopChestAwardData(const Ostrel::Resources& awards, std::string_view prefabPath, Vestra::Callback<> onClose = {});
+  BingoShopChestAwardData(Ostrel::Resources awards, std::vector<ResourceType> resources,
+                          std::string_view prefabPath, Vestra::Callback<> onClose = {})
+      : DefaultWindowInitializer(prefabPath),
+        Awards(std::move(awards)),
+        Resources(std::move(resources)),
+        OnClose(std::move(onClose)) {}
+  BingoShopChestAwardData(const Ostrel::Resources& awards, std::string_view prefabPath,
+                          Vestra::Callback<> onClose = {});
 
   Ostrel::Resources Awards;
   std::vector<ResourceType> Resources;  // that have counters
@@ -63,7 +67,8 @@ class BingoShopChestAwardWindow final : public BaseWindow, public IWindowFromDat
 };
 
 struct BingoShopPurchaseData : DefaultWindowInitializer {
-  BingoShopPurchaseData(std::string headerTag, Ostrel::Resources resources, const BingoShopPromotion& promotion);
+  BingoShopPurchaseData(std::string headerTag, Ostrel::Resources resources,
+                        const BingoShopPromotion& promotion);
 
   std::string HeaderTag;
   Ostrel::Resources Resources;

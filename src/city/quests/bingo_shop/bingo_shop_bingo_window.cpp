@@ -31,7 +31,8 @@ void BingoShopBingoWindow::Init() {
 
 void BingoShopBingoWindow::CheckBingoWindowFirstOpen() {
   const Ref<BingoShopPromotion> shop = BingoShopPromotion::Started();
-  if (!shop || !shop->BingoWindowFirstOpen() || bingoController->MainBingoStatus() != MainBingoStatus::Playing ||
+  if (!shop || !shop->BingoWindowFirstOpen() ||
+      bingoController->MainBingoStatus() != MainBingoStatus::Playing ||
       bingoController->SlotsController->ActiveSlotsCount() < 2)
     return;
   // The introduction leads to the prizes itself, and they would cover what it explains first.

@@ -5,7 +5,8 @@
 
 namespace Ostrel {
 
-// The bingo's window in the look of its shop. The first time that there is something to do, it shows the prizes.
+// The bingo's window in the look of its shop. The first time that there is something to do, it shows the
+// prizes.
 class BingoShopBingoWindow final : public BingoWindow {
  public:
   static void Describe(platform::Description<BingoShopBingoWindow>);

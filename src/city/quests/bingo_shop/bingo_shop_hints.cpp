@@ -46,8 +46,10 @@ void BingoShopHintTooltip::Close() {
   } else {
     Object().Destroy();
   }
-  if (std::exchange(firstOpen, false) && closeWithoutTutor && ProfileController::Instance->ChestsManager->HasAnyFree())
-    TutorialController::Instance->StartTutorial(New<BingoShopOfferTutorial>(*promotion, OfferType::Chest, std::nullopt));
+  if (std::exchange(firstOpen, false) && closeWithoutTutor &&
+      ProfileController::Instance->ChestsManager->HasAnyFree())
+    TutorialController::Instance->StartTutorial(
+        New<BingoShopOfferTutorial>(*promotion, OfferType::Chest, std::nullopt));
 }
 
 // --- Pages
@@ -69,13 +71,15 @@ void BingoShopHintTooltipPage::Init(BingoShopPromotion& shop, int index) {
   if (!entityTitleTextField) return;
   const auto& byItem = DataBaseController::Instance->BuildingsByItemId;
   const auto makers = byItem.find(*itemId);
-  const std::string title =
-      Localization::Loc("#MOBILE_STORE_MONEY_BUILDING") + " " +
-      HintTextFactory::GenerateBuildingsList(makers == byItem.end() ? std::vector<BuildingProduction>() : makers->second);
+  const std::string title = Localization::Loc("#MOBILE_STORE_MONEY_BUILDING") + " " +
+                            HintTextFactory::GenerateBuildingsList(
+                                makers == byItem.end() ? std::vector<BuildingProduction>() : makers->second);
   entityTitleTextField->SetAsFunc([title] { return title; });
 }
 
-bool BingoShopHintTooltipPage::ContainsItem(int id) const { return std::ranges::count(pageData.ItemIds, id) > 0; }
+bool BingoShopHintTooltipPage::ContainsItem(int id) const {
+  return std::ranges::count(pageData.ItemIds, id) > 0;
+}
 
 void BingoShopHintTooltipPage::SetAsCurrent(bool value) {
   if (badge) badge->SetActive(value);
@@ -114,8 +118,11 @@ void BingoShopCraftHintTooltipPage::ShowCraft() {
   const auto* crafts = itemId ? DataBaseController::Instance->CraftDB->GetCraftByItemId(*itemId) : nullptr;
   if (!crafts || crafts->empty() || !crafts->front()->IsAvailable()) return;
   const auto tour = New<CraftTutorial>(*crafts->front());
-  const auto isInShop = [](const auto& step) { return dynamic_cast<BingoShopPromotionWindow::TutorialStep*>(step.Get()); };
-  if (!tour->IsEmpty() && std::ranges::any_of(*tour->CurrentSteps, isInShop)) tour->CloseWindowsAutomaticly = false;
+  const auto isInShop = [](const auto& step) {
+    return dynamic_cast<BingoShopPromotionWindow::TutorialStep*>(step.Get());
+  };
+  if (!tour->IsEmpty() && std::ranges::any_of(*tour->CurrentSteps, isInShop))
+    tour->CloseWindowsAutomaticly = false;
   StartTutorial(tour);
 }
 

@@ -65,7 +65,9 @@ void BaseItem::UpdateByCondition(OfferConditionType type) {
 
 void BaseItem::ShowPrice(const Resources& price) const {
   for (const auto& part : price)
-    Instantiate(*priceItemPrefab, &*priceLayout).Find<NeedResourceElement>()->Init(*part, ResourceElementType::price, true);
+    Instantiate(*priceItemPrefab, &*priceLayout)
+        .Find<NeedResourceElement>()
+        ->Init(*part, ResourceElementType::price, true);
 }
 
 // --- CurrencyItem
@@ -79,8 +81,8 @@ bool CurrencyItem::IsIAP() const { return !actionData->GooglePlayIAP.empty(); }
 
 void CurrencyItem::Fill() {
   actionData = DataBaseController::Instance->GetNonNullActionData(Id());
-  ResourcesManagerExt::InstantiatePrefab<AwardsWindowImage>(*ResourcesManager::Instance,
-                                                            promotion->GetImagePrefabPath(*offer), &*imageLayout)
+  ResourcesManagerExt::InstantiatePrefab<AwardsWindowImage>(
+      *ResourcesManager::Instance, promotion->GetImagePrefabPath(*offer), &*imageLayout)
       ->Init(*actionData);
   titleTextField->SetAsLangKey(offer->TitleLocKey);
   SetWaitingState(IsIAP());
@@ -130,7 +132,8 @@ Task<> CurrencyItem::BuyRoutine(Ref<CurrencyItem> item) {
   if (isFromStore) {
     CityWindows().OpenWindowOnTop(BingoShopPurchaseWindow::Data(title, *awards, *shop));
   } else {
-    CityWindows().OpenWindowOnTop(BingoShopChestAwardWindow::Data(*awards, shop->Resources, shop->ChestAwardWindowPrefabPath()));
+    CityWindows().OpenWindowOnTop(
+        BingoShopChestAwardWindow::Data(*awards, shop->Resources, shop->ChestAwardWindowPrefabPath()));
   }
 }
 
@@ -177,8 +180,8 @@ Task<> ChestItem::BuyRoutine(Ref<ChestItem> item) {
       if (auto* window = dynamic_cast<BingoShopPromotionWindow*>(CityWindows().CurrentWindow().Get()))
         window->UpdateItemsByCondition(OfferConditionType::ChestBought);
     };
-    CityWindows().OpenWindowOnTop(
-        BingoShopChestAwardWindow::Data(*awards, shop->Resources, shop->ChestAwardWindowPrefabPath(), {shop, showNewOffers}));
+    CityWindows().OpenWindowOnTop(BingoShopChestAwardWindow::Data(
+        *awards, shop->Resources, shop->ChestAwardWindowPrefabPath(), {shop, showNewOffers}));
   }
   if (!item) co_return;
   item->SetWaiting(false);
@@ -190,8 +193,8 @@ Task<> ChestItem::BuyRoutine(Ref<ChestItem> item) {
 
 DESCRIBE(EntityItem) {
   BASE(BaseItem);
-  FIELDS(entityCard, limitTextField, hintButton, priceResourceTutorialButton, buyAwardLayout, buyAwardIconImage,
-         buyAwardCountTextField);
+  FIELDS(entityCard, limitTextField, hintButton, priceResourceTutorialButton, buyAwardLayout,
+         buyAwardIconImage, buyAwardCountTextField);
 }
 
 void EntityItem::Fill() {
@@ -212,7 +215,8 @@ void EntityItem::SetLimit() {
   limitTextField->Object().SetActive(offer->Limit.has_value());
   if (!offer->Limit) return;
   limitTextField->SetAsFunc([shop = Ref(*promotion), limited = *offer] {
-    return Localization::LocEx("#BOUGHT_OUT", JsonObject{{"current", shop->GetBoughtCount(limited)}, {"total", limited.Limit}});
+    return Localization::LocEx(
+        "#BOUGHT_OUT", JsonObject{{"current", shop->GetBoughtCount(limited)}, {"total", limited.Limit}});
   });
 }
 
@@ -234,12 +238,15 @@ bool EntityItem::IsAvailableInCurrentLocation() const {
   return entityData->MapData.IsAllowedInLocation(TheMap().CurrentLocation->Id);
 }
 
-void EntityItem::ShowLocationHint() { HintPanel::CreateLocationHint(hintButton->Object(), *entityData, false); }
+void EntityItem::ShowLocationHint() {
+  HintPanel::CreateLocationHint(hintButton->Object(), *entityData, false);
+}
 
 void EntityItem::Buy() {
   if (!IsAvailableInCurrentLocation()) return ShowLocationHint();
   if (TheMap().IsExpedition()) window->Close();
-  TheMap().EntityPlaceManager->PlaceEntityFromShop(promotion->CreateEntityPlaceShopOffer(*offer, *entityData, price));
+  TheMap().EntityPlaceManager->PlaceEntityFromShop(
+      promotion->CreateEntityPlaceShopOffer(*offer, *entityData, price));
 }
 
 // --- BlueprintItem

@@ -62,20 +62,24 @@ bool HoldsItem(const std::optional<Resources>& resources, int itemId) {
 
 class EntityPlaceBingoShopOffer final : public IEntityPlaceShopOffer {
  public:
-  EntityPlaceBingoShopOffer(BingoShopPromotion& shop, BingoShopOffer offer, Ostrel::EntityData& data, Resources price)
+  EntityPlaceBingoShopOffer(BingoShopPromotion& shop, BingoShopOffer offer, Ostrel::EntityData& data,
+                            Resources price)
       : shop_(shop), offer_(std::move(offer)), data_(data), price_(std::move(price)) {}
 
   EntityPlaceShopOfferType Type() const override { return EntityPlaceShopOfferType::BingoShop; }
   Ostrel::EntityData& EntityData() const override { return *data_; }
   Resources Price() const override { return price_; }
-  bool IsLimited() const override { return offer_.Limit && *offer_.Limit - shop_->GetBoughtCount(offer_) < 2; }
+  bool IsLimited() const override {
+    return offer_.Limit && *offer_.Limit - shop_->GetBoughtCount(offer_) < 2;
+  }
 
   void Buy(Entity& entity, OnBought callback) override {
     shop_->OnEntityBought(data_->Id);
     const auto tell = [callback](int sceneId, const std::optional<Resources>& awards) {
       callback(sceneId, awards.value_or(Resources()));
     };
-    NetworkController::Instance->SendRequest(NetworkRequests::BuyEntityRequest(entity.OnMap(), {shop_, tell}, shop_->Id));
+    NetworkController::Instance->SendRequest(
+        NetworkRequests::BuyEntityRequest(entity.OnMap(), {shop_, tell}, shop_->Id));
   }
 
  private:
@@ -103,7 +107,8 @@ BingoShopOffer::BingoShopOffer(const JsonObject& json)
   }
   const std::optional<JsonObject> condition = json.GetObject("condition");
   if (!condition) return;
-  if (condition->GetText("type") != "chestBought") Raise("Unknown offer condition type {}", condition->GetText("type"));
+  if (condition->GetText("type") != "chestBought")
+    Raise("Unknown offer condition type {}", condition->GetText("type"));
   Condition = {condition->GetNonNullInt("chestId"), condition->GetNonNullInt("count")};
 }
 
@@ -130,10 +135,18 @@ Ref<BingoShopPromotion> BingoShopPromotion::Started() {
       [](const Promotion& shop) { return shop.Status() == PromotionStatus::started; });
 }
 
-bool BingoShopPromotion::BingoWindowFirstOpen() const { return clientVars->GetBool(IS_BINGO_WINDOW_OPENED_KEY, true); }
-bool BingoShopPromotion::BingoShopWindowFirstOpen() const { return clientVars->GetBool(IS_BINGO_SHOP_WINDOW_OPENED_KEY, true); }
-void BingoShopPromotion::SetBingoWindowFirstOpenDone() { clientVars->SaveVar(IS_BINGO_WINDOW_OPENED_KEY, false); }
-void BingoShopPromotion::SetBingoShopWindowFirstOpenDone() { clientVars->SaveVar(IS_BINGO_SHOP_WINDOW_OPENED_KEY, false); }
+bool BingoShopPromotion::BingoWindowFirstOpen() const {
+  return clientVars->GetBool(IS_BINGO_WINDOW_OPENED_KEY, true);
+}
+bool BingoShopPromotion::BingoShopWindowFirstOpen() const {
+  return clientVars->GetBool(IS_BINGO_SHOP_WINDOW_OPENED_KEY, true);
+}
+void BingoShopPromotion::SetBingoWindowFirstOpenDone() {
+  clientVars->SaveVar(IS_BINGO_WINDOW_OPENED_KEY, false);
+}
+void BingoShopPromotion::SetBingoShopWindowFirstOpenDone() {
+  clientVars->SaveVar(IS_BINGO_SHOP_WINDOW_OPENED_KEY, false);
+}
 
 std::string BingoShopPromotion::MainWindowPath(std::string_view prefix, std::string_view kind) const {
   return Format("{}{}{}Window", PromotionUiPathsResolver::GetWindowsDirPath(Type, prefix), prefix, kind);
@@ -142,7 +155,8 @@ std::string BingoShopPromotion::MainWindowPath(std::string_view prefix, std::str
 void BingoShopPromotion::FillBundles(BundleSet& bundleSet) const {
   Promotion::FillBundles(bundleSet);
   for (const Offer& offer : Offers) {
-    if (offer.Type == OfferType::Chest) bundleSet.FillByAsset(IconsManager::GetChestIconImagePath(offer.ImageName));
+    if (offer.Type == OfferType::Chest)
+      bundleSet.FillByAsset(IconsManager::GetChestIconImagePath(offer.ImageName));
     if (offer.Type == OfferType::Award) bundleSet.FillByAsset(GetImagePrefabPath(offer));
     if (offer.Type != OfferType::Entity) continue;
     bundleSet.FillByEntityId(offer.Id);
@@ -154,7 +168,8 @@ void BingoShopPromotion::FillBundles(BundleSet& bundleSet) const {
 // --- Who sells what
 
 bool BingoShopPromotion::HasOffer(OfferType type, int id) const {
-  return std::ranges::any_of(Offers, [&](const Offer& offer) { return offer.Type == type && offer.Id == id; });
+  return std::ranges::any_of(Offers,
+                             [&](const Offer& offer) { return offer.Type == type && offer.Id == id; });
 }
 
 std::optional<int> BingoShopPromotion::HasOfferWithItem(int itemId) const {
@@ -175,7 +190,8 @@ std::optional<int> BingoShopPromotion::HasOfferWithOnBuyAward(int itemId, OfferT
 bool BingoShopPromotion::HaveCurrencyTutorial(const std::vector<int>& itemIds) const {
   return std::ranges::all_of(itemIds, [&](int id) {
     const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(id);
-    return item && item->Source == ItemSource::BingoShop && std::ranges::count(Resources, ItemResourceType(id)) > 0;
+    return item && item->Source == ItemSource::BingoShop &&
+           std::ranges::count(Resources, ItemResourceType(id)) > 0;
   });
 }
 
@@ -192,7 +208,8 @@ int BingoShopPromotion::GetBoughtCount(OfferType type, int id) const {
 }
 
 bool BingoShopPromotion::IsOnSale(const Offer& offer) const {
-  return (!offer.Limit || GetBoughtCount(offer) < *offer.Limit) && (!offer.Condition || offer.Condition->IsSatisfied(*this));
+  return (!offer.Limit || GetBoughtCount(offer) < *offer.Limit) &&
+         (!offer.Condition || offer.Condition->IsSatisfied(*this));
 }
 
 void BingoShopPromotion::OnBought(OfferType type, int id) {
@@ -214,8 +231,8 @@ Task<std::optional<Resources>> BingoShopPromotion::BuyAward(Ptr<ActionData> acti
     OnAwardBought(actionData->Id);
     co_return result.Resources;
   }
-  const auto payment =
-      ProfileController::Instance->CurrencyManager->TryToUseResources(actionData->NeedResources.value_or(Ostrel::Resources()));
+  const auto payment = ProfileController::Instance->CurrencyManager->TryToUseResources(
+      actionData->NeedResources.value_or(Ostrel::Resources()));
   if (co_await *payment != PayResult::Success) co_return std::nullopt;
   ProfileController::Instance->ActionsEventsController->Use(actionData->Id);
   const Ostrel::Resources awards = co_await NextOf(NetworkController::Instance->ObserveRequest(
@@ -224,8 +241,9 @@ Task<std::optional<Resources>> BingoShopPromotion::BuyAward(Ptr<ActionData> acti
   co_return awards;
 }
 
-Ptr<IEntityPlaceShopOffer> BingoShopPromotion::CreateEntityPlaceShopOffer(const Offer& offer, EntityData& entityData,
-                                                                         Ostrel::Resources price) {
+Ptr<IEntityPlaceShopOffer> BingoShopPromotion::CreateEntityPlaceShopOffer(const Offer& offer,
+                                                                          EntityData& entityData,
+                                                                          Ostrel::Resources price) {
   // The map is not there yet when a shop that was running is loaded.
   auto& onPlace = TheMap().EntityPlaceManager->OnPlaceEntityFromShop;
   onPlace.Remove(this, &BingoShopPromotion::OnPlaceEntityFromShop);

@@ -37,13 +37,16 @@ struct BingoShopOffer {
 };
 
 // Sells entities, chests and packs for what the bingo pays, and counts what was bought.
-class BingoShopPromotion final : public Promotion, public IPromotionWithCurrency, public IPromotionWithEntityOffer {
+class BingoShopPromotion final : public Promotion,
+                                 public IPromotionWithCurrency,
+                                 public IPromotionWithEntityOffer {
  public:
   using Offer = BingoShopOffer;
   static constexpr std::string_view IS_BINGO_WINDOW_OPENED_KEY = "IsBingoWindowOpened",
                                     IS_BINGO_SHOP_WINDOW_OPENED_KEY = "IsBingoShopWindowOpened";
   // The servers have stored the one of the chests with a Cyrillic letter.
-  static constexpr std::string_view BOUGHT_ENTITIES_KEY = "boughtEntities", BOUGHT_CHESTS_KEY = "bought\u0421hests",
+  static constexpr std::string_view BOUGHT_ENTITIES_KEY = "boughtEntities",
+                                    BOUGHT_CHESTS_KEY = "bought\u0421hests",
                                     BOUGHT_AWARDS_KEY = "boughtAwards";
 
   explicit BingoShopPromotion(const PromotionSource& source);

@@ -66,7 +66,8 @@ Ptr<Template> BingoShopPromotionWindow::TemplateFor(const BingoShopOffer& offer)
   const bool isForSale = offer.Type == OfferType::Entity;
   const Ptr<Template> prefab = isForSale ? entityItemPrefab : blueprintItemPrefab;
   if (!prefab)
-    Raise("BingoShopPromotionWindow: CreateItem: {} not specified", isForSale ? "entityItemPrefab" : "blueprintItemPrefab");
+    Raise("BingoShopPromotionWindow: CreateItem: {} not specified",
+          isForSale ? "entityItemPrefab" : "blueprintItemPrefab");
   return prefab;
 }
 
@@ -111,7 +112,8 @@ void BingoShopPromotionWindow::JumpTo(SceneObject& item) {
 void BingoShopPromotionWindow::TutorialStep::OnStartWindowStep() {
   auto& shop = dynamic_cast<BingoShopPromotionWindow&>(*window);
   if (offerType == OfferType::Blueprint)
-    return AssertAndEnd(Format("BingoShopPromotionWindow: Tutor: not implemented for type {}", NameOf(*offerType)));
+    return AssertAndEnd(
+        Format("BingoShopPromotionWindow: Tutor: not implemented for type {}", NameOf(*offerType)));
   if (offerType) return LeadToOffer(shop);
   shop.ShowHintTooltip(false);
   auto* paged = dynamic_cast<BingoShopPagedHintTooltip*>(shop.hintTooltip.Get());
@@ -121,7 +123,8 @@ void BingoShopPromotionWindow::TutorialStep::OnStartWindowStep() {
 
 void BingoShopPromotionWindow::TutorialStep::LeadToOffer(BingoShopPromotionWindow& shop) {
   const auto found = std::ranges::find_if(shop.items, [&](const auto& item) {
-    return item->Type() == offerType && item->Object().IsActive() && item->Id() == offerId.value_or(item->Id());
+    return item->Type() == offerType && item->Object().IsActive() &&
+           item->Id() == offerId.value_or(item->Id());
   });
   if (found == shop.items.end()) return Finish();
   auto& item = dynamic_cast<BaseItem&>(**found);
@@ -133,8 +136,9 @@ void BingoShopPromotionWindow::TutorialStep::LeadToOffer(BingoShopPromotionWindo
   const RectTransform& button = RectTransform::Of(item.BuyButton().Object());
   const bool isOnTheRight = button.RectIn(shop.Object()).At({0.5f, 0}).x > 0;
   Hole& hole = CreateHole();
-  hole.SetTo(item.BuyButton(),
-             {.side = isOnTheRight ? 45.f : -45.f, .canPass = CanPass, .area = RectTransform::Of(item.Object())});
+  hole.SetTo(
+      item.BuyButton(),
+      {.side = isOnTheRight ? 45.f : -45.f, .canPass = CanPass, .area = RectTransform::Of(item.Object())});
   hole.SetArrowHolderPos(button, {isOnTheRight ? 0.f : 1.f, 1});
 }
 

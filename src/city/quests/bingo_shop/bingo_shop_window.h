@@ -53,8 +53,8 @@ class BingoShopPromotionWindow final : public PromotionWindow, public IOwner {
   void CloseHintTooltip();
   void JumpTo(platform::SceneObject& item);
 
-  platform::Ptr<platform::Template> entityItemPrefab, currencyItemPrefab, chestItemPrefab, blueprintItemPrefab,
-      resourceCounterPrefab, hintTooltipPrefab;
+  platform::Ptr<platform::Template> entityItemPrefab, currencyItemPrefab, chestItemPrefab,
+      blueprintItemPrefab, resourceCounterPrefab, hintTooltipPrefab;
   platform::Ref<platform::SceneObject> layout, resourcesLayout, hintTooltipPlace;
   platform::Ref<platform::Button> hintButton;
   platform::Ref<platform::ScrollView> scrollRect;

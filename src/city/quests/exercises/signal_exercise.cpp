@@ -1,6 +1,5 @@
 #include "city/quests/exercises/signal_exercise.h"
 
-#include "city/quests/sea_order_board/sea_order_board_controller.h"
 #include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
@@ -18,6 +17,7 @@
 #include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_manager.h"
 #include "city/quests/quest_utils.h"
+#include "city/quests/sea_order_board/sea_order_board_controller.h"
 #include "city/social/friend.h"
 #include "city/social/social_controller.h"
 

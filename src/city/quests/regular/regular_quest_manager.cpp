@@ -51,7 +51,8 @@ std::vector<std::string> SimpleCharacters() {
 
 Ptr<RegularRNDQuestDescription> CreateDescription(const JsonObject& json, std::optional<DateTime> end) {
   Exercises rows;
-  for (const auto& exercise : ExerciseFactory::ParseExercises(json, false)) rows.push_back(exercise->Description);
+  for (const auto& exercise : ExerciseFactory::ParseExercises(json, false))
+    rows.push_back(exercise->Description);
   const ConfigsLib::Character& character = CharacterNamed(json.GetNonEmptyString("character"));
   return New<RegularRNDQuestDescription>(-json.GetNonNullInt("unique_id"), -json.GetNonNullInt("id"), rows,
                                          Resource::DeserializeFromJsonArray(json["awards"].AsArray()),
@@ -196,8 +197,9 @@ void RegularRNDQuestManager::CheckForNewRegularRNDQuest(std::optional<int> uniqu
   int timedHeld = 0, simpleHeld = 0;
   for (const auto& [id, quest] : ActiveQuests) ++(quest->Description->Time ? timedHeld : simpleHeld);
 
-  const int timed = std::max(0, std::min({room, limit->MaxTimedQPerDay - expiresQuests,
-                                          limit->MaxRndQTimed - timedHeld - runningCoolDowns - timedQuestInProgress}));
+  const int timed =
+      std::max(0, std::min({room, limit->MaxTimedQPerDay - expiresQuests,
+                            limit->MaxRndQTimed - timedHeld - runningCoolDowns - timedQuestInProgress}));
   if (timed > 0) {
     ++expiresQuests;
     GetQuests(1, true, uniqueIdReplace);
@@ -250,12 +252,15 @@ void RegularRNDQuestManager::ReportOn(RegularRNDQuest& quest) {
   });
   quest.OnExerciseBought.Add(
       this, [this, held](int index, const OnSkipEventArgs& skip) { ReportSkip(*held, index, skip); });
-  quest.OnQuestBought.Add(this, [this, held](const std::vector<int>& indexes, const std::vector<int>& prices) {
-    for (std::size_t i = 0; i < indexes.size(); ++i) ReportSkip(*held, indexes[i], {prices[i], {}});
-  });
+  quest.OnQuestBought.Add(this,
+                          [this, held](const std::vector<int>& indexes, const std::vector<int>& prices) {
+                            for (std::size_t i = 0; i < indexes.size(); ++i)
+                              ReportSkip(*held, indexes[i], {prices[i], {}});
+                          });
   for (int i = 0; i < std::ssize(quest.Exercises); ++i) {
-    quest.Exercises[i]->OnItemPriceChanged.Add(
-        this, [id = quest.UniqueId(), i](float price) { Send(Calls::UnitCostExerciseRequest(id, i, price)); });
+    quest.Exercises[i]->OnItemPriceChanged.Add(this, [id = quest.UniqueId(), i](float price) {
+      Send(Calls::UnitCostExerciseRequest(id, i, price));
+    });
   }
 }
 

@@ -39,8 +39,8 @@ class RegularMessages {
   std::vector<int> timedMessages;              // the oldest first
 };
 
-// Asks the server for small quests whenever the player has room for them. Those with a deadline are few a day,
-// and the next one waits for a while.
+// Asks the server for small quests whenever the player has room for them. Those with a deadline are few a
+// day, and the next one waits for a while.
 class RegularRNDQuestManager final : public BaseQuestManager {
  public:
   explicit RegularRNDQuestManager(const std::optional<platform::JsonObject>& regularQuests);

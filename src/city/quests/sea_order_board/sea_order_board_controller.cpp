@@ -31,7 +31,9 @@ class SeaOrderBoardQuestApi final : public IQuestApi {
   }
   void CollectExercise(int, int, int, int) override {}
   void UnitCostExercise(int, int, float) override {}
-  void SkipExercise(int, int, int, std::optional<int>) override { Raise("The tasks of a sea order cannot be skipped"); }
+  void SkipExercise(int, int, int, std::optional<int>) override {
+    Raise("The tasks of a sea order cannot be skipped");
+  }
 };
 
 class SeaOrderBoardApi final : public IRandomQuestsApi {
@@ -54,13 +56,16 @@ class SeaOrderBoardApi final : public IRandomQuestsApi {
 
 void TrackSeaSpeedUp(const QuestSkippedEvent& skip) {
   Analytics::Instance->TrackBuyQuestSpeedUp(skip.Cost, QuestType::SeaOrderBoard, 0);
-  Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(skip.Cost, "", Vestra::AnalyticsController::JewelSpent::SeaOrderQuestCooldownSpeedUp);
+  Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(
+      skip.Cost, "", Vestra::AnalyticsController::JewelSpent::SeaOrderQuestCooldownSpeedUp);
 }
 
 }  // namespace
 
 void SeaOrderBoardController::Log(std::string_view message) { platform::Log("{}{}", seaLogPrefix, message); }
-void SeaOrderBoardController::LogError(std::string_view message) { platform::LogError("{}{}", seaLogPrefix, message); }
+void SeaOrderBoardController::LogError(std::string_view message) {
+  platform::LogError("{}{}", seaLogPrefix, message);
+}
 
 Task<Ptr<SeaOrderBoardController>> SeaOrderBoardController::Create() {
   if (!ResourcesManager::Instance->TryLoadAsset<Template>(SeaOrderBoardWindow::PREFAB_PATH, true))
@@ -77,8 +82,9 @@ SeaOrderBoardController::SeaOrderBoardController(const SeaCalls::State& state, P
   Log("create random quest manager");
   const RandomQuestManagerState orders(state.Quests, *api);
   CooldownDataProvider = New<Ostrel::CooldownDataProvider>(orders.Quests);
-  OrdersManager = New<RandomQuestManager>(orders, api, GetSlotCount(SlotsCountPerLevels, profile.Level->Value.Get()),
-                                          CooldownDataProvider, consumer);
+  OrdersManager =
+      New<RandomQuestManager>(orders, api, GetSlotCount(SlotsCountPerLevels, profile.Level->Value.Get()),
+                              CooldownDataProvider, consumer);
   OrdersManager->OnQuestCooldownSkipped.Add(OrdersManager, TrackSeaSpeedUp);
   profile.ConsumersManager->AddConsumers({consumer});
   OrdersManager->InitSlots();
@@ -96,8 +102,8 @@ void SeaOrderBoardController::Start() {
   const int level = ProfileController::Instance->Level->Value.Get();
   const int count = GetSlotCount(SlotsCountPerLevels, level);
   if (count < 1 && OrdersManager->ActiveSlotsCount() == 0) {
-    Raise("SeaOrderBoardController: ActivateQuests: trying to activate with {} slots available for level {}", count,
-          level);
+    Raise("SeaOrderBoardController: ActivateQuests: trying to activate with {} slots available for level {}",
+          count, level);
   }
   // Nobody has listened to the levels that were reached before the first start.
   if (count > OrdersManager->SlotsCount()) OrdersManager->SetSlotsCount(count);
@@ -113,7 +119,8 @@ void SeaOrderBoardController::Subscribe() {
   Log("Subscribe");
   OrdersManager->OnFreeSlot.Add(this, [this](int slot) { OrdersManager->ActivateQuestInFreeSlot(slot, 0); });
   ProfileController::Instance->Level->OnLevelChanged.Add(this, &SeaOrderBoardController::OnLevelChanged);
-  OrdersManager->OnQuestStarted.Add(this, [this](const Ptr<RandomPromotionQuest>& quest) { SetQuestData(*quest); });
+  OrdersManager->OnQuestStarted.Add(this,
+                                    [this](const Ptr<RandomPromotionQuest>& quest) { SetQuestData(*quest); });
 }
 
 void SeaOrderBoardController::OnLevelChanged(int level) {

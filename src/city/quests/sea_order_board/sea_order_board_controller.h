@@ -15,7 +15,8 @@ class SeaOrderBoardController final : public platform::Counted {
   using SlotTable = std::vector<SlotsCountPerLevel>;
 
   static platform::Task<platform::Ptr<SeaOrderBoardController>> Create();  // asks the server
-  SeaOrderBoardController(const NetworkRequests::SeaJourneys::State& state, platform::Ptr<IRandomQuestsApi> api);
+  SeaOrderBoardController(const NetworkRequests::SeaJourneys::State& state,
+                          platform::Ptr<IRandomQuestsApi> api);
 
   platform::Ptr<RandomQuestManager> OrdersManager;
   platform::Ptr<ICooldownDataProvider> CooldownDataProvider;

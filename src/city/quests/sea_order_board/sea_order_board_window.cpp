@@ -26,7 +26,8 @@ void PointHandAt(WindowedTutorialStep& step, Button& button, Vector2 offset, Vec
   Hole& hole = step.CreateHole();
   GuideHandClick::Spawn(button.Object(), {.offset = offset, .moveTo = moveTo});
   hole.SetHoleType(HoleType::NoVisual);
-  hole.SetTo(button, {.canPass = step.CanPass, .maskColor = Color::Clear, .sizeScale = 1, .shakeEnabled = false});
+  hole.SetTo(button,
+             {.canPass = step.CanPass, .maskColor = Color::Clear, .sizeScale = 1, .shakeEnabled = false});
 }
 
 }  // namespace
@@ -60,7 +61,8 @@ void SeaOrderBoardWindow::Init(const Ptr<SeaOrderBoardController>& controller) {
 void SeaOrderBoardWindow::UpdateCaptain() {
   const bool allRest =
       std::ranges::all_of(logic->OrdersManager->Slots(), [](const auto& slot) { return slot->IsCooldown(); });
-  captainSpeech->SetAsLangKey(allRest ? "#SEA_TRAVELS_CAPTAIN_NEW_ORDERS_SOON" : "#SEA_TRAVELS_CAPTAIN_NARRATIVE_1");
+  captainSpeech->SetAsLangKey(allRest ? "#SEA_TRAVELS_CAPTAIN_NEW_ORDERS_SOON"
+                                      : "#SEA_TRAVELS_CAPTAIN_NARRATIVE_1");
 }
 
 void SeaOrderBoardWindow::SetList() {
@@ -86,7 +88,8 @@ void SeaOrderBoardWindow::SetCounters() {
 void SeaOrderBoardWindow::SetTutorial(WindowedTutorialStep& step, int, TutorialStepInfo alternative) {
   if (alternative == TutorialStepInfo::showFirstSeaOrderBoard) ShowGuidance(step);
   if (alternative == TutorialStepInfo::clickSeaOrderBoardItem) LeadToFirstNeed(step);
-  if (alternative == TutorialStepInfo::clickSeaOrderBoardFind) ClickSeaOrderBoardFindTutorial(step).OwnedBy(step);
+  if (alternative == TutorialStepInfo::clickSeaOrderBoardFind)
+    ClickSeaOrderBoardFindTutorial(step).OwnedBy(step);
 }
 
 void SeaOrderBoardWindow::UnSetTutorial(WindowedTutorialStep& step, int id, TutorialStepInfo alternative) {

@@ -13,7 +13,8 @@ class LocalizationComponent;
 class ResourceCounter;
 
 // The captain, his orders, and the slots that later levels will bring.
-class SeaOrderBoardWindow final : public BaseWindow, public IWindowFromData<platform::Ptr<SeaOrderBoardController>> {
+class SeaOrderBoardWindow final : public BaseWindow,
+                                  public IWindowFromData<platform::Ptr<SeaOrderBoardController>> {
  public:
   static void Describe(platform::Description<SeaOrderBoardWindow>);
   static constexpr std::string_view PREFAB_PATH = "Prefabs/UI/Windows/SeaOrderBoard/SeaOrderboardWindow";
@@ -41,7 +42,8 @@ class SeaOrderBoardWindow final : public BaseWindow, public IWindowFromData<plat
   platform::Ref<platform::SceneObject> seaOrderItemsLayout, countersLayout;  // each with one to be copied
   platform::Ref<LocalizationComponent> captainSpeech, _tutorialDescText;
   platform::Ref<platform::SceneObject> _tutorialPanel, _tutorialFirstItem;
-  platform::Ref<platform::Button> _tutorialBackButton, _tutorialNextButton, _tutorialCloseButton, _tutorialOverlayButton;
+  platform::Ref<platform::Button> _tutorialBackButton, _tutorialNextButton, _tutorialCloseButton,
+      _tutorialOverlayButton;
   platform::Ptr<SeaOrderBoardController> logic;
 };
 

@@ -1,9 +1,9 @@
 #include "city/quests/sea_order_board/sea_order_views.h"
 
-#include "city/feature_windows/widgets/tween_templates.h"
 #include "city/economy/inventory.h"
 #include "city/economy/pay_data.h"
 #include "city/feature_windows/widgets/buy_with_cash_button.h"
+#include "city/feature_windows/widgets/tween_templates.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/ways_out.h"
 #include "city/hud/widgets/need_resource_widget.h"
@@ -49,8 +49,10 @@ std::vector<Ptr<ItemResource>> MissingFor(const RandomPromotionQuest& order) {
 void LogSeaEarnings(const Resources& awards) {
   using namespace Vestra::AnalyticsController;
   for (const auto& award : awards) {
-    if (award->Type == AwardType::cash) LogEvent_Currency_JewelEarned(award->Count(), true, JewelEarnedBy::SeaOrder);
-    if (award->Type == AwardType::money) LogEvent_Currency_CoinEarned(award->Count(), CoinEarnedBy::SeaOrder, true);
+    if (award->Type == AwardType::cash)
+      LogEvent_Currency_JewelEarned(award->Count(), true, JewelEarnedBy::SeaOrder);
+    if (award->Type == AwardType::money)
+      LogEvent_Currency_CoinEarned(award->Count(), CoinEarnedBy::SeaOrder, true);
   }
 }
 
@@ -76,8 +78,8 @@ class FromOrdersViews final : public AwardRoute {
 
 DESCRIBE(SeaOrderItem) {
   BASE(Component);
-  FIELDS(activeState, cooldownState, lockedState, lockLevel, exercisesLayout, awardsLayout, useButton, buyButton,
-         dropButton, lockedItems, timer, speedUpButton, speedUpCost, getQuestLoader);
+  FIELDS(activeState, cooldownState, lockedState, lockLevel, exercisesLayout, awardsLayout, useButton,
+         buyButton, dropButton, lockedItems, timer, speedUpButton, speedUpCost, getQuestLoader);
   OPERATIONS(Animate);
 }
 
@@ -130,7 +132,8 @@ void SeaOrderItem::ShowOrder(RandomPromotionQuest& order) {
   board->OrdersManager->SetQuestProgressViewed(order);
 
   const auto awards = ViewsIn<ResourceElement>(*awardsLayout, order.Award.size());
-  for (std::size_t i = 0; i < awards.size(); ++i) awards[i]->Init(*order.Award[i], ResourceElementType::small);
+  for (std::size_t i = 0; i < awards.size(); ++i)
+    awards[i]->Init(*order.Award[i], ResourceElementType::small);
   const auto needs = ViewsIn<NeedResourceWidget>(*exercisesLayout, order.Exercises.size());
   for (std::size_t i = 0; i < needs.size(); ++i)
     needs[i]->Init(New<ItemResource>(order.Exercises[i]->Description->ItemId, order.Exercises[i]->Need()));
@@ -142,14 +145,17 @@ void SeaOrderItem::ShowOrder(RandomPromotionQuest& order) {
   if (missing.empty()) return;
   buyButton->SetData(missing, {this, [this](const BuyWithCashButton::BoughtData& bought) {
                                  Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(
-                                     bought.cashPrice, "", Vestra::AnalyticsController::JewelSpent::BuySeaOrderMissingItem);
+                                     bought.cashPrice, "",
+                                     Vestra::AnalyticsController::JewelSpent::BuySeaOrderMissingItem);
                                  Use();
                                }});
 }
 
 void SeaOrderItem::Animate() {
-  for (const auto& award : awardsLayout->FindAllBelow<ResourceElement>()) TweenTemplates::CreateSqueeze(award->Object());
-  for (const auto& need : exercisesLayout->FindAllBelow<NeedResourceWidget>()) TweenTemplates::CreateSqueeze(need->Object());
+  for (const auto& award : awardsLayout->FindAllBelow<ResourceElement>())
+    TweenTemplates::CreateSqueeze(award->Object());
+  for (const auto& need : exercisesLayout->FindAllBelow<NeedResourceWidget>())
+    TweenTemplates::CreateSqueeze(need->Object());
 }
 
 void SeaOrderItem::Use() {
@@ -174,7 +180,9 @@ void SeaOrderItem::SpeedUp() {
 // --- SeaOrderSkipWindow
 
 SeaOrderSkipData::SeaOrderSkipData(PromotionQuestSlot& slot, ICooldownDataProvider& cooldowns)
-    : DefaultWindowInitializer(SeaOrderSkipWindow::PREFAB_PATH), Slot(slot), CooldownDataProvider(cooldowns) {}
+    : DefaultWindowInitializer(SeaOrderSkipWindow::PREFAB_PATH),
+      Slot(slot),
+      CooldownDataProvider(cooldowns) {}
 
 DESCRIBE(SeaOrderSkipWindow) {
   BASE(BaseWindow);
@@ -222,8 +230,10 @@ void SeaOrderMapMark::UpdateView() {
   icon->Object().SetActive(slot->IsActive());
   progressIndicator->SetActive(order && !selected && orderManager->IsQuestUnviewed(*order));
   if (!order) return;
-  const auto item = std::ranges::find_if(order->Award, [](const auto& award) { return award->Type == AwardType::item; });
-  IconsManager::Instance->SetResourceToIcon(*icon, item != order->Award.end() ? **item : *New<Resource>(AwardType::money, 1));
+  const auto item =
+      std::ranges::find_if(order->Award, [](const auto& award) { return award->Type == AwardType::item; });
+  IconsManager::Instance->SetResourceToIcon(
+      *icon, item != order->Award.end() ? **item : *New<Resource>(AwardType::money, 1));
 }
 
 void SeaOrderMapMark::SetSelected(bool isSelected, bool jump) {

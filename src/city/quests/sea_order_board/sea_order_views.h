@@ -16,7 +16,8 @@ class BuyWithCashButton;
 class ResourceElement;
 class WaitingSpinner;
 
-// So many views of a layout, switched on: its own, and then copies of the first. Further ones are switched off.
+// So many views of a layout, switched on: its own, and then copies of the first. Further ones are switched
+// off.
 template <class View>
 std::vector<platform::Ref<View>> ViewsIn(platform::SceneObject& layout, std::size_t count) {
   auto views = layout.FindAllBelow<View>(platform::Inactive::Include);

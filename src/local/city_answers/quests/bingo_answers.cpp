@@ -46,7 +46,8 @@ std::optional<std::int64_t> WaitOfSlot(LocalCity& city, int slot) {
 void ChargeForNotWaiting(LocalCity& city, std::int64_t until) {
   if (until <= ServerSeconds()) return;
   const auto left = TimeSpan::Seconds(static_cast<double>(until - ServerSeconds()));
-  city.Add("cash", -ShippedHandler<Ostrel::SpeedUpCostDB>()->GetSpeedUpCost(left, Ostrel::SpeedUpCostType::bingo));
+  city.Add("cash",
+           -ShippedHandler<Ostrel::SpeedUpCostDB>()->GetSpeedUpCost(left, Ostrel::SpeedUpCostType::bingo));
 }
 
 JsonObject GetBingo(LocalCity& city, const JsonObject&) {
@@ -54,7 +55,8 @@ JsonObject GetBingo(LocalCity& city, const JsonObject&) {
   const JsonArray waits;
   for (int slot = 0; slot < bingoSlots; ++slot) waits.Add(WaitOfSlot(city, slot));
   const std::int64_t nextCard = kept.GetLong("nextCard", 0);
-  const JsonObject timeouts{{"quests", waits}, {"card", nextCard > ServerSeconds() ? JsonValue(nextCard) : JsonValue()}};
+  const JsonObject timeouts{{"quests", waits},
+                            {"card", nextCard > ServerSeconds() ? JsonValue(nextCard) : JsonValue()}};
   const JsonObject answer{{"settings", rules["settings"]},
                           {"awards", rules["awards"]},
                           {"questAwards", rules["quest"].AsObject()["awards"]},
@@ -71,7 +73,8 @@ JsonObject GiveCard(LocalCity& city, const JsonObject& question) {
   if (city.Player().GetInt("level", 1) < BingoSetting("UNLOCK_LEVEL")) Raise("The bingo is not open yet");
   if (kept.Contains("card")) Raise("The player has a bingo card already");
   for (const auto& [letter, numbers] : question["card"].AsObject()) {
-    for (const JsonValue& number : numbers.AsArray()) SectionOf(marks, letter).Add(std::to_string(number.ToInt()), false);
+    for (const JsonValue& number : numbers.AsArray())
+      SectionOf(marks, letter).Add(std::to_string(number.ToInt()), false);
   }
   if (New<BingoTable>(marks)->CheckIsBingo()) Raise("A new bingo card cannot have won");
   kept.Set("card", JsonObject{{"data", marks}});
@@ -129,13 +132,15 @@ JsonObject CompleteBingoQuest(LocalCity& city, const JsonObject& question) {
   std::vector<std::string> free;
   for (const auto& [number, isMarked] : column)
     if (number != "0" && !isMarked.AsBool()) free.push_back(number);
-  const std::string drawn = free.empty() ? column.begin()->key : free[RandomInt(0, static_cast<int>(free.size()))];
+  const std::string drawn =
+      free.empty() ? column.begin()->key : free[RandomInt(0, static_cast<int>(free.size()))];
   column.Set(drawn, true);
   return {{"number", JsonValue(drawn).ToInt()}};
 }
 
 JsonObject SkipBingoQuest(LocalCity& city, const JsonObject& question) {
-  BingoQuestOf(city, question).Skip(0, question.GetNonNullInt("skip_cash"), question.GetInt("skip_booster_id"));
+  BingoQuestOf(city, question)
+      .Skip(0, question.GetNonNullInt("skip_cash"), question.GetInt("skip_booster_id"));
   return CompleteBingoQuest(city, question);
 }
 

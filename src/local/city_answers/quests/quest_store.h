@@ -48,7 +48,9 @@ platform::JsonObject PriceTask(LocalCity& city, const platform::JsonObject& ques
 
 template <QuestOfQuestion quest>
 platform::JsonObject SkipTask(LocalCity& city, const platform::JsonObject& question) {
-  quest(city, question).Skip(question.GetNonNullInt("exercise_id"), question.GetNonNullInt("skip_cash"), question.GetInt("skip_booster_id"));
+  quest(city, question)
+      .Skip(question.GetNonNullInt("exercise_id"), question.GetNonNullInt("skip_cash"),
+            question.GetInt("skip_booster_id"));
   return {};
 }
 

@@ -119,7 +119,8 @@ Dish Corner(const Recipe& recipe) {
 Dish Ball(const Recipe& recipe) {
   constexpr float kSize = 160, kFace = 108;
   Baker baker(1);
-  baker.list.Fill(Rect::Around({}, {kSize, kSize}), kSize / 2, Paint(Color::Hex(0xE4E4E4), Color::Hex(0xB4B4B4)));
+  baker.list.Fill(Rect::Around({}, {kSize, kSize}), kSize / 2,
+                  Paint(Color::Hex(0xE4E4E4), Color::Hex(0xB4B4B4)));
   baker.list.Fill(Rect::Around({}, {kFace, kFace}), kFace / 2, Paint(Color::White, Color::White));
   baker.list.Glow({-36, 48}, 18, Color::White.WithAlpha(.9f));
   if (recipe.glyphs.empty()) {

@@ -1,14 +1,14 @@
 #include "city/hud/tooltips/states/entity_tooltip_controllers.h"
 
-#include "city/quests/slots/random_quest_manager.h"
-#include "platform/files/key_value_file.h"
 #include "city/entities/buildings/production_queue_entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/states/production_queue_state.h"
 #include "city/hud/panels/hud_buttons.h"
 #include "city/profile/features/stickerbook_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/quests/slots/random_quest_manager.h"
 #include "city/tutorials/tutorial_controller.h"
+#include "platform/files/key_value_file.h"
 
 namespace Ostrel {
 
@@ -65,7 +65,8 @@ void CraftTooltipController::Evaluate() {
   SetTooltip({});
 }
 
-OrderboardTooltipController::OrderboardTooltipController(BuildingEntity& entity, RandomQuestManager& orderManager)
+OrderboardTooltipController::OrderboardTooltipController(BuildingEntity& entity,
+                                                         RandomQuestManager& orderManager)
     : BuildingEntityTooltipController(entity), orderManager(orderManager) {}
 
 void OrderboardTooltipController::InitBuiltBuilding() {

@@ -1,6 +1,5 @@
 #include "city/map/input/handlers/building_input_handlers.h"
 
-#include "city/quests/sea_order_board/sea_order_board_window.h"
 #include "city/config/quests/quests_db.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/energy.h"
@@ -25,6 +24,7 @@
 #include "city/map/input/tutorial_gate.h"
 #include "city/profile/award_controller.h"
 #include "city/quests/quest_manager.h"
+#include "city/quests/sea_order_board/sea_order_board_window.h"
 #include "city/windows/craft/craft_window.h"
 #include "city/windows/quests/quests_window.h"
 #include "city/windows/window_manager.h"
