@@ -1,102 +1,100 @@
 #include "merge/board_views/info/item_info_popup.h"
 
-#include "core/resources/atlas_config.h"
 #include "merge/board/item_collection_controller.h"
+#include "merge/board_views/info/book_popup.h"
+#include "merge/board_views/info/item_sources.h"
 #include "merge/economy/fund_controller.h"
 #include "merge/economy/get_effect.h"
 #include "merge/presses.h"
 #include "platform/object/described.h"
-#include "platform/ui/effects.h"
 #include "savedata/tables/data_item.h"
+#include "savedata/tables/rows/events.h"
 #include "scene/localized_text.h"
-#include "ui/popups/ui_view_controller.h"
 
 namespace Vestra {
 
 using namespace platform;
+using AppUtils::I2Format;
 
-DESCRIBE(UnlockItemInfoView) {
-  BASE(Component);
-  FIELDS(Img_Item, Obj_Question, _goSelect, ArrowIcon, Btn_UnlockReward, Text_Index);
-}
 DESCRIBE(ItemInfoPopup) {
   BASE(BasePopup);
-  FIELDS(Text_CategoryName, Text_CategoryDesc, Text_RewardCount, Btn_Reward, Go_Collection, _outItem,
-         _sourceItem, Obj_RewardOnOff, infoView, _outinfoView, _sourceinfoView, _scrollRect);
+  FIELDS(Text_CategoryName, Text_CategoryDesc, Text_RewardCount, _goChain, _goPage, panel_Items,
+         _panelItemsRootLayout, _panelItemsGridLayout, _scrollRect, _outItem, _sourceItem);
+  FIELDS(Btn_Reward, Btn_InfoBG, Btn_Contents, Img_Reward, Go_Collection, Btn_AdditionalInfo, Obj_RewardOnOff,
+         UIItemFromItems);
+  FIELDS(itemInfoCell, ItemPos, scrollRectTransform, DisSlider, DisSliderText);
+  OPERATIONS(OnInfoButtonClicked);
 }
 
-static Ref<GDEItemCategoryData> RowOf(ItemCategory chain) {
-  return GDEDataManager::Get<GDEItemCategoryData>(NameOf(chain));
+void ItemInfoPopup::Construct() {
+  Instance = *this;
+  Btn_Reward->OnClick.Add(this, [this] {
+    if (OnGetRewardButtonClicked(*RowOfChain(currentCategory), Img_Reward->Position())) ShowRewardState();
+  });
+  Btn_InfoBG->OnClick.Add(this, &ItemInfoPopup::OnProductedListBGClicked);
+  Btn_Contents->OnClick.Add(this, &ItemInfoPopup::ShowContents);
 }
 
-void UnlockItemInfoView::OnWake() {
-  for (const auto& button : {Btn_UnlockReward, Object().Find<Button>()})
-    button->OnClick.Add(this, &UnlockItemInfoView::Collect);
+void ItemInfoPopup::OnStartHide() {
+  BasePopup::OnStartHide();
+  OnOffFromItems(false);
 }
 
-void UnlockItemInfoView::SetView(ItemType item, bool isSelected, bool hasNext) {
-  currentItemType = item;
-  const bool isDiscovered = book_->HasCollection(item),
-             isKnown = isDiscovered || book_->HasCollectionQuest(item);
-  Obj_Question->SetActive(!isKnown);
-  Img_Item->Object().SetActive(isKnown);
-  Img_Item->SetSprite(AtlasConfig::Instance->GetItemIcon(item));
-  Img_Item->SetAlpha(isDiscovered ? 1 : 150 / 255.0f);
-  Img_Item->Object().Find<GreyEffect>()->SetEnabled(!isDiscovered);
-  Btn_UnlockReward->Object().SetActive(isDiscovered && !book_->HasCollectionReward(item));
-  Text_Index->SetText(std::to_string(DataItem::GetLevel(item)));
-  _goSelect->SetActive(isSelected);
-  ArrowIcon->SetActive(hasNext);
+void ItemInfoPopup::Present(bool isPage) {
+  _goChain->SetActive(!isPage);
+  _goPage->SetActive(isPage);
+  if (!IsShown()) Show();
 }
 
-void UnlockItemInfoView::Collect() {
-  if (!book_->HasCollection(currentItemType) || book_->HasCollectionReward(currentItemType)) return;
-  const int coins = DataItem::GetData(currentItemType)->InfoUnlockCoin;
-  CountPress(BoardPress::CoinCollection);
-  PlayClick();
-  PlaySfx(SFX::xu_qingqiao_yingbi);
-  FundController::Instance->AddGold(coins, FundController::CoinEarnedBy::ETC);
-  book_->AddCollectionReward(currentItemType);
-  GetEffectController::Instance->Get(ItemInfoPopup::GetCoinType(coins), Img_Item->Object().Position());
-  Btn_UnlockReward->Object().SetActive(false);
-}
+// --- One chain
 
-// TODO(passes): the chains of the periodical events open their "PlantBook"
 void ItemInfoPopup::CheckAndShow(ItemType item) {
   CountPress(BoardPress::Information);
   if (item == ItemType::None) return;
+  int index = 0;
+  for (const GDEPeriodicalEventData& season : GDEDataManager::GetAllItems<GDEPeriodicalEventData>()) {
+    if (season.ItemCategory == NameOf(DataItem::GetCategory(item))) {
+      UIViewController::ShowView("PlantBook", index);
+      return;
+    }
+    ++index;
+  }
   if (const auto popup = UIViewController::GetView<ItemInfoPopup>("ItemInfo")) popup->ShowChain(item);
 }
 
-void ItemInfoPopup::Construct() { Btn_Reward->OnClick.Add(this, &ItemInfoPopup::OnGetRewardButtonClicked); }
-
 void ItemInfoPopup::ShowChain(ItemType item) {
-  constexpr int columns = 4;
+  OnOffFromItems(false);
+  currentItemType = item;
   currentCategory = DataItem::GetCategory(item);
-  const auto row = RowOf(currentCategory);
-  Text_CategoryName->SetText(row ? AppUtils::I2Format(row->NameKey) : DataItem::GetNameLoc(item));
-  Text_CategoryDesc->SetText(row ? AppUtils::I2Format(row->DescriptionKey) : DataItem::GetDescLoc(item));
+  Btn_AdditionalInfo->SetActive(currentCategory == ItemCategory::Fond || currentCategory == ItemCategory::diaoxiang);
+  Btn_Contents->Object().SetActive(!ChestInfoPopup::ContentsOf(item).empty());
+  const ChainRow row = RowOfChain(currentCategory);
+  Text_CategoryName->SetText(row ? I2Format(row->NameKey) : DataItem::GetNameLoc(item));
+  Text_CategoryDesc->SetText(row ? I2Format(row->DescriptionKey) : DataItem::GetDescLoc(item));
   ShowRewardState();
+
   const auto& chain = DataItem::GetItemTypes(currentCategory);
-  ItemInfos.Show(*container_, *infoView, chain, [&](auto& view, const ItemType& level) {
-    view.SetView(level, level == item, level != chain.back() && (&level - chain.data() + 1) % columns != 0);
-  });
-  ShowGoods(_outItemList, *_outinfoView, *_outItem, row ? row->GoodsOutput : std::vector<std::string>());
-  ShowGoods(_sourceItemList, *_sourceinfoView, *_sourceItem,
-            row ? row->GoodsSource : std::vector<std::string>());
-  if (!IsShown()) Show();
+  panel_Items->Show(chain, item);
+  FitLevels(chain.size());
+  _outItem->Show(row ? row->GoodsOutput : std::vector<std::string>());
+  _sourceItem->Show(row ? row->GoodsSource : std::vector<std::string>());
+  Present(false);
   _scrollRect->SetNormalizedPosition(1, Axis::Vertical);
 }
 
-void ItemInfoPopup::ShowGoods(Copies<ItemIconButton>& cells, const ItemIconButton& original,
-                              SceneObject& section, const std::vector<std::string>& names) {
-  section.SetActive(!names.empty());
-  cells.Show(*container_, original, names,
-             [](auto& cell, const std::string& name) { cell.SetItem(DataItem::GetItemType(name)); });
+// More than three rows scroll.
+void ItemInfoPopup::FitLevels(std::size_t count) {
+  const auto heightOf = [&grid = *_panelItemsGridLayout](int rows) {
+    return rows * grid.CellSize().y + std::max(0, rows - 1) * grid.Spacing().y + grid.Padding().top +
+           grid.Padding().foot;
+  };
+  const int rows = ChainLevels::RowsFor(count);
+  RectTransform::Of(panel_Items->Object()).SetLength(Axis::Vertical, heightOf(rows));
+  _panelItemsRootLayout->SetPreferred({-1, heightOf(std::min(rows, 3))});
 }
 
 void ItemInfoPopup::ShowRewardState() {
-  const auto row = RowOf(currentCategory);
+  const ChainRow row = RowOfChain(currentCategory);
   Go_Collection->SetActive(row && row->CollectionJewel > 0 && !book_->HasCollectionReward(currentCategory));
   if (!row) return;
   const bool isComplete = book_->CheckPerfectCollection(currentCategory);
@@ -105,16 +103,108 @@ void ItemInfoPopup::ShowRewardState() {
   Obj_RewardOnOff.at(1)->SetActive(isComplete);
 }
 
-void ItemInfoPopup::OnGetRewardButtonClicked() {
-  if (book_->HasCollectionReward(currentCategory) || !book_->CheckPerfectCollection(currentCategory)) return;
-  const int jewels = RowOf(currentCategory)->CollectionJewel;
+void ItemInfoPopup::ShowContents() {
+  PlayClick();
+  UIViewController::ShowView("ChestInfo", currentItemType);
+}
+
+// --- A page
+
+std::string ItemInfoPopup::TitleKeyOf(BookTagType page) {
+  return Format("Handbook_Ver01_Tips_{}", static_cast<int>(page));
+}
+
+ChainRows ItemInfoPopup::GetcategoryDatas(BookTagType page) {
+  ChainRows rows;
+  for (GDEItemCategoryData& row : GDEDataManager::GetAllItems<GDEItemCategoryData>()) {
+    if (row.BookTagType == page) rows.emplace_back(row);
+  }
+  return rows;
+}
+
+static ItemType FirstWithReward(const ChainRows& rows) {
+  for (const ChainRow& row : rows) {
+    const auto& levels = LevelsOf(*row);
+    if (const auto item = std::ranges::find_if(levels, AreCoinsWaiting); item != levels.end()) return *item;
+    if (IsPrizeWaiting(DataItem::GetItemCategoryInfo(row->Key))) return levels.front();
+  }
+  return ItemType::None;
+}
+
+void ItemInfoPopup::ShowType(BookTagType page, const PageOptions& options) {
+  Text_CategoryName->SetText(I2Format(TitleKeyOf(page)));
+  if (options.IsMove) {
+    StopTweens(ItemPos);
+    ItemPos->SetAnchoredPosition({});
+  }
+  OnInfoButtonClicked(false);
+  const ChainRows rows = GetcategoryDatas(page);
+  ItemCells.Show(*container_, *itemInfoCell, rows,
+                 [&](ItemInfoCell& cell, const ChainRow& row) { cell.Show(row, options.selected); });
+  const auto [found, total] = BookPopup::CountFinds(rows);
+  DisSliderText->SetText(Format("{}/{}", found, total));
+  ShowShare(*DisSlider, found, total);
+  Present(true);
+  if (options.isMoveFirstRewardPos) GoJumpItem(FirstWithReward(rows), false);
+}
+
+void ItemInfoPopup::ShowSingle(ItemType itemType, bool isShowSelect) {
+  const ChainRow row = RowOfChain(DataItem::GetCategory(itemType));
+  if (!row || row->BookTagType == BookTagType::None) return;
+  ShowType(row->BookTagType, {.selected = isShowSelect ? itemType : ItemType::None});
+  GoJumpItem(itemType, isShowSelect);
+}
+
+void ItemInfoPopup::GoJumpItem(ItemType name, bool isShowSelect) {
+  constexpr float gap = 60;
+  const ChainRow row = name == ItemType::None ? nullptr : RowOfChain(DataItem::GetCategory(name));
+  if (!row) return;
+  std::optional<float> offset;
+  float length = 0;
+  for (const auto& cell : ItemCells) {
+    if (cell->Row() == row) offset = length;
+    length += RectTransform::Of(cell->Object()).Height() + gap;
+  }
+  if (!offset) return ShowSingle(name, isShowSelect);
+  GlideTo(*ItemPos, std::min(*offset, length - gap - scrollRectTransform->Height()));
+  if (isShowSelect) OnSetItemSelectState(name);
+}
+
+void ItemInfoPopup::OnSetItemSelectState(ItemType name) {
+  for (const auto& cell : ItemCells) {
+    if (cell->Select(name)) return;
+  }
+}
+
+// --- Rewards
+
+bool ItemInfoPopup::OnInfoUnlockButtonClicked(ItemType item, const Vector3& pos) {
+  if (!AreCoinsWaiting(item)) return false;
+  const int coins = DataItem::GetData(item)->InfoUnlockCoin;
+  CountPress(BoardPress::CoinCollection);
+  PlayClick();
+  PlaySfx(SFX::xu_qingqiao_yingbi);
+  FundController::Instance->AddGold(coins, FundController::CoinEarnedBy::ETC);
+  ItemCollectionController::Instance->AddCollectionReward(item);
+  OnRefreshBookPopupRed(DataItem::GetCategory(item));
+  GetEffectController::Instance->Get(GetCoinType(coins), pos);
+  return true;
+}
+
+bool ItemInfoPopup::OnGetRewardButtonClicked(const GDEItemCategoryData& Category, const Vector3& pos) {
+  const ItemCategory chain = DataItem::GetItemCategoryInfo(Category.Key);
+  if (!IsPrizeWaiting(chain)) return false;
   CountPress(BoardPress::JewelCollection);
   PlayClick();
   PlaySfx(SFX::xu_qingqiao_baoshi);
-  FundController::Instance->AddJewel(jewels, FundController::JewelEarnedBy::Object_Collection_Reward);
-  book_->AddCollectionReward(currentCategory);
-  GetEffectController::Instance->Get(GetJewelType(jewels), Btn_Reward->Object().Position());
-  ShowRewardState();
+  FundController::Instance->AddJewel(Category.CollectionJewel, FundController::JewelEarnedBy::Object_Collection_Reward);
+  ItemCollectionController::Instance->AddCollectionReward(chain);
+  GetEffectController::Instance->Get(GetJewelType(Category.CollectionJewel), pos);
+  return true;
+}
+
+void ItemInfoPopup::OnRefreshBookPopupRed(ItemCategory itemCategory) {
+  if (const ChainRow row = RowOfChain(itemCategory); row && BookPopup::Instance) BookPopup::Instance->SetItemRed(*row);
 }
 
 static ItemType LargestPile(ItemType smallest, int GDEItemTapData::* worth, int count) {
@@ -130,6 +220,29 @@ ItemType ItemInfoPopup::GetCoinType(int count) {
 }
 ItemType ItemInfoPopup::GetJewelType(int count) {
   return LargestPile(ItemType::Jewel_01, &GDEItemTapData::Jewel, count);
+}
+
+// --- The overlay
+
+void ItemInfoPopup::OnOffFromItems(bool onOff) {
+  if (infoBtnTimer) infoBtnTimer->Cut();
+  Btn_InfoBG->Object().SetActive(onOff);
+}
+
+void ItemInfoPopup::OnInfoButtonClicked(bool onOff) {
+  if (infoBtnTimer) infoBtnTimer->Cut();
+  if (!onOff) {
+    infoBtnTimer = InSeconds(3, this, [this] { OnOffFromItems(false); });
+    return;
+  }
+  CountPress(BoardPress::PopupInformation);
+  OnOffFromItems(true);
+  UIItemFromItems->SetView(currentCategory);
+}
+
+void ItemInfoPopup::OnProductedListBGClicked() {
+  PlayClick();
+  OnOffFromItems(false);
 }
 
 }  // namespace Vestra

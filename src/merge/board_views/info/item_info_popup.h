@@ -1,71 +1,84 @@
 #pragma once
 
-#include "core/constants/items.h"
-#include "merge/board_views/widgets/item_widgets.h"
-#include "merge/board_views/widgets/rows.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
+#include "core/constants/merge_game.h"
+#include "merge/board_views/info/chain_views.h"
+#include "platform/ui/layout.h"
 #include "platform/ui/scroll_view.h"
-#include "platform/ui/text.h"
 #include "ui/popups/base_popup.h"
 
 namespace Vestra {
 
-class ItemCollectionController;
+class ProductedFromItemView;
 
-// One level of a chain. Its discovery pays coins, once.
-class UnlockItemInfoView final : public platform::Component {
- public:
-  static void Describe(platform::Description<UnlockItemInfoView>);
-
-  void SetView(ItemType item, bool isSelected, bool hasNext);
-
- private:
-  void OnWake() override;
-  void Collect();
-
-  platform::Ref<platform::Image> Img_Item;
-  platform::Ref<platform::SceneObject> Obj_Question, _goSelect, ArrowIcon;
-  platform::Ref<platform::Button> Btn_UnlockReward;
-  platform::Ref<platform::Text> Text_Index;
-
-  platform::Need<ItemCollectionController> book_;
-  ItemType currentItemType = ItemType::None;
+struct PageOptions {
+  bool IsMove = true;                  // back to its top
+  bool isMoveFirstRewardPos = false;   // and from there to the first thing that can be taken
+  ItemType selected = ItemType::None;  // gets a frame
 };
 
-// TODO(book): the pages of the collection book, and the list of all that produces a chain
-// Explains a chain: its levels, what it gives and where it comes from.
+// Explains a chain: its levels, what it gives and where it comes from. Or all chains of one page of the book.
 class ItemInfoPopup final : public BasePopup {
  public:
   static void Describe(platform::Description<ItemInfoPopup>);
 
+  static inline platform::Ref<ItemInfoPopup> Instance;
+
+  // --- One chain
   static void CheckAndShow(ItemType item);
   void ShowChain(ItemType item);
 
-  // The pile that flies for so many.
-  static ItemType GetCoinType(int count);
+  // --- A page
+  static std::string TitleKeyOf(BookTagType page);
+  static ChainRows GetcategoryDatas(BookTagType page);
+  void ShowType(BookTagType page, const PageOptions& options);
+  void ShowSingle(ItemType itemType, bool isShowSelect);  // its page, scrolled to its chain
+  void GoJumpItem(ItemType name, bool isShowSelect);
+  void OnSetItemSelectState(ItemType name);
+
+  // --- Rewards. They fly from that place. False: there is nothing to take.
+  static bool OnInfoUnlockButtonClicked(ItemType item, const platform::Vector3& pos);
+  static bool OnGetRewardButtonClicked(const GDEItemCategoryData& Category, const platform::Vector3& pos);
+  static void OnRefreshBookPopupRed(ItemCategory itemCategory);
+  static ItemType GetCoinType(int count);  // the pile that flies for so many
   static ItemType GetJewelType(int count);
+
+  // --- The overlay with all that brings the chain
+  void OnInfoButtonClicked(bool onOff);  // off: after three seconds
+  void OnOffFromItems(bool onOff);
+  void OnProductedListBGClicked();
 
  private:
   void Construct() override;
+  void OnStartHide() override;
+  void Present(bool isPage);
   void ShowRewardState();
-  void OnGetRewardButtonClicked();
-  void ShowGoods(Copies<ItemIconButton>& cells, const ItemIconButton& original,
-                 platform::SceneObject& section, const std::vector<std::string>& names);
+  void FitLevels(std::size_t count);
+  void ShowContents();
 
   platform::Ref<platform::Text> Text_CategoryName, Text_CategoryDesc, Text_RewardCount;
-  platform::Ref<platform::Button> Btn_Reward;
-  platform::Ref<platform::SceneObject> Go_Collection, _outItem, _sourceItem;
-  std::vector<platform::Ref<platform::SceneObject>> Obj_RewardOnOff;
-  platform::Ref<UnlockItemInfoView> infoView;
-  platform::Ref<ItemIconButton> _outinfoView, _sourceinfoView;
+  platform::Ref<platform::SceneObject> _goChain, _goPage;
+
+  platform::Ref<ChainLevels> panel_Items;
+  platform::Ref<platform::LayoutElement> _panelItemsRootLayout;
+  platform::Ref<platform::GridGroup> _panelItemsGridLayout;
   platform::Ref<platform::ScrollView> _scrollRect;
+  platform::Ref<ChainGoods> _outItem, _sourceItem;
+  platform::Ref<platform::Button> Btn_Reward, Btn_InfoBG, Btn_Contents;
+  platform::Ref<platform::SceneObject> Img_Reward, Go_Collection, Btn_AdditionalInfo;
+  std::vector<platform::Ref<platform::SceneObject>> Obj_RewardOnOff;  // before the chain is complete, and after
+  platform::Ref<ProductedFromItemView> UIItemFromItems;
+
+  platform::Ref<ItemInfoCell> itemInfoCell;
+  platform::Ref<platform::RectTransform> ItemPos, scrollRectTransform;
+  platform::Ref<platform::Slider> DisSlider;
+  platform::Ref<platform::Text> DisSliderText;
 
   platform::Need<ItemCollectionController> book_;
   platform::Need<platform::Container> container_;
+  ItemType currentItemType = ItemType::None;
   ItemCategory currentCategory{};
-  Copies<UnlockItemInfoView> ItemInfos;
-  Copies<ItemIconButton> _outItemList, _sourceItemList;
+  Copies<ItemInfoCell> ItemCells;
+  platform::Ptr<platform::Tie> infoBtnTimer;
 };
 
 }  // namespace Vestra
