@@ -30,6 +30,11 @@
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
 #include "ui/sound/game_sound_controller.h"
+#include "app/services/local_notification_controller.h"
+#include "app/services/small_services.h"
+#include "lobby/story_events/dialogue/local_event_dialogue_controller.h"
+#include "lobby/story_events/event_quest_controllers.h"
+#include "lobby/story_events/local_event_controller.h"
 
 namespace Vestra {
 
@@ -54,22 +59,30 @@ void ControllerInstaller::Install(platform::Container& container) {
   container.Bind<RewardController>().AtOnce();
   container.Bind<AdditionalItemRewardController>();
   container.Bind<FlowerBoardQuestController>().AtOnce();
+  container.Bind<EventQuestController>();
+  container.Bind<EventCityBoardQuestController>();
   container.Bind<FlowerGardenFactoryQuestViewController>();
   container.Bind<QuestController>();
+  container.Bind<LocalEventDialogueController>().AtOnce();
   container.Bind<UIViewController>();
   container.Bind<GetEffectController>().AtOnce();
   container.Bind<GameSoundController>();
+  container.Bind<LocalNotificationController>().AtOnce();
   container.Bind<MailBoxController>().AtOnce();
   container.Bind<ChangeObjectController>().AtOnce();
+  container.Bind<LocalEventController>();
   container.Bind<CustomQuestController>();
   container.Bind<LobbyEventController>();
   container.Bind<MissionGameEventManager>();
   container.Bind<LobbyObjectController>().AtOnce();
   container.Bind<BackButtonController>();
+  container.Bind<GameAppEventController>();
+  container.Bind<AppEventScreenController>().Order(-1);
   container.Bind<DeepLinkRewardController>();
   container.Bind<FirstViewController>();
   container.Bind<TimeSkipRewardAdController>().AtOnce();
   container.Bind<ColliderTouchController>().AtOnce();
+  container.Bind<MemoryGCController>();
   container.Bind<MergeQuestController>().AtOnce();
 }
 

@@ -11,6 +11,8 @@
 #include "merge/board_views/panel/board_buttons.h"
 #include "merge/quests/board_task_popup.h"
 #include "ui/screens/screen_controller.h"
+#include "lobby/story_events/local_event_controller.h"
+#include "savedata/events/event_data_local.h"
 
 namespace Ostrel {
 
@@ -33,6 +35,13 @@ void OpenSocialWindow() {
 void OpenBankWindow(BankType page) { BankWindow::OpenWindowOnTop(page); }
 
 void GoToMainBoard() { Vestra::ButtonMoveToMissionGame::OnClicked(Vestra::MergeBoardIdent::Main); }
+
+void GoToStoryEvent(std::string_view eventKey) {
+  const Vestra::LocalEventController& events = *Vestra::LocalEventController::Instance;
+  if (!events.Saved().CheckEventKey(eventKey)) return;
+  const Vestra::MergeBoardIdent board = events.GetBoardIdent(eventKey);
+  events.Saved().IsProgress() ? Vestra::GoToBoard(board) : events.ShowEventEndPopup(board);
+}
 
 void GoToOrder(int questId) {
   using namespace Vestra;

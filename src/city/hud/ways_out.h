@@ -25,6 +25,7 @@ bool IsQuestsWindow(const BaseWindow& window);
 void OpenSocialWindow();
 void OpenBankWindow(BankType page);
 void GoToMainBoard();
+void GoToStoryEvent(std::string_view eventKey);  // its board, or its end popup; nothing for another event
 void GoToOrder(int questId);  // of the main board
 
 }  // namespace Ostrel

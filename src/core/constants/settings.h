@@ -84,6 +84,7 @@ struct Settings {
   std::string deepLinkHost = "town.example";                               // of invitations and gifts
   std::string termsOfServiceURL = "https://town.example/terms";
   std::string privacyPoliceURL = "https://town.example/privacy";
+  std::string supportMailbox = "help@town.example";
   std::string FbSupportUrl = "https://town.example/support";
   std::string INSTAGRAM_COMMUNITY_URL = "https://town.example/photos";
   std::string FORUM_URL = "https://town.example/forum";

@@ -135,8 +135,8 @@ void LocalEventController::AddRewards(int level, LevelRewards& sum) const {
     LevelReward kind;
     if (Ref<GDEItemData> item; DataItem::GetDataByName(row->Reward[i], item)) {
       kind.item = item->ItemType();
-    } else {
-      kind.currency = ParseEnum<Currencies>(row->Reward[i]);
+    } else if (!FromName(row->Reward[i], kind.currency)) {
+      Raise("the reward \"{}\" of {} is neither an item nor a currency", row->Reward[i], row->Key);
     }
     const auto same = std::ranges::find_if(
         sum, [&](const LevelReward& other) { return other.item == kind.item && other.currency == kind.currency; });

@@ -12,6 +12,7 @@
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
 #include "telemetry/analytics/analytics_controller.h"
+#include "lobby/story_events/event_quest_controllers.h"
 
 namespace Vestra {
 
@@ -67,10 +68,11 @@ ItemMergeHintController::Items ItemMergeHintController::FindHintItems() const {
                                [](const Items& items) { return std::ranges::any_of(items, IsLocked); });
 }
 
-// TODO(story_events): the quests of the lemon tree, the city man and the fortress
 bool ItemMergeHintController::IsQuestItem(ItemType type) const {
   const MergeBoardIdent board = MergeBoardController::Current();
   if (board == MergeBoardIdent::Main) return quests_->IsQuestItem(type);
+  if (board == MergeBoardIdent::LemonTree) return customers_->IsQuestItem(type);
+  if (EnumAssistant::IsEventBoard(board)) return story_->IsQuestItem(type);
   return board == MergeBoardIdent::FlowerGarden && factories_->IsQuestItem(type);
 }
 

@@ -6,6 +6,8 @@
 
 namespace Vestra {
 
+class EventCityBoardQuestController;
+class EventQuestController;
 class FlowerGardenFactoryQuestViewController;
 class ItemContent;
 class MergeBoardController;
@@ -32,6 +34,8 @@ class ItemMergeHintController final : public platform::Counted {
 
   platform::Need<MergeBoardController> boards_;
   platform::NeedLater<QuestController> quests_;
+  platform::NeedLater<EventQuestController> customers_;
+  platform::NeedLater<EventCityBoardQuestController> story_;
   platform::NeedLater<FlowerGardenFactoryQuestViewController> factories_;
   platform::ReactiveList<platform::Ref<ItemContent>> hint_;
 };

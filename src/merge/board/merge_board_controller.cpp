@@ -18,6 +18,7 @@
 #include "savedata/shop/shop_local.h"
 #include "telemetry/analytics/board_events.h"
 #include "ui/game_messages.h"
+#include "lobby/story_events/event_quest_controllers.h"
 
 namespace Vestra {
 
@@ -57,7 +58,8 @@ int MergeBoardContent::GetRow() const {
 
 void MergeBoardContent::Initialize() {
   DirtyRow();
-  // TODO(story_events): the quests of the events' boards learn which board this is
+  container_->Resolve<EventQuestController>().Init(BoardIdent());
+  container_->Resolve<EventCityBoardQuestController>().Init(BoardIdent());
   container_->Resolve<FlowerGardenFactoryQuestViewController>().Init(BoardIdent());
   RestoreItems();
   if (BoardIdent() == MergeBoardIdent::FlowerGarden) PlaceGardenSources();

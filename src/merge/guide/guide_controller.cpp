@@ -20,6 +20,9 @@
 #include "telemetry/analytics/quest_events.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
+#include "lobby/story_events/event_quest_controllers.h"
+#include "merge/guide/chest_guide_steps.h"
+#include "merge/guide/pointer_guide_steps.h"
 
 namespace Vestra {
 
@@ -55,7 +58,6 @@ void GuideController::Instantiate(TutorialStep step, Arguments... arguments) {
   made->Initialize(step);
 }
 
-// TODO(story_events): the steps of the lemon tree
 // TODO(passes): the steps of the flower garden
 void GuideController::RegisterSteps() {
   using enum TutorialStep;
@@ -78,6 +80,11 @@ void GuideController::RegisterSteps() {
   Instantiate<GuideStepOpenChest>(OpenChest);
   Instantiate<GuideStepBook>(UnlockBook);
   Instantiate<GuideStepQuestsComplete>(Quest1150, 1150);
+  Instantiate<GuideStepShowCityBuildingTips>(ShowCityBuildingTips);
+  Instantiate<GuideStepLemonTreeProduct>(ProductLemonTreeItem1, 0, "WEDDING_EVENTS");
+  Instantiate<GuideStepLemonTreeProduct>(ProductLemonTreeItem2, 1, "WEDDING_EVENTS_2");
+  Instantiate<GuideStepLemonTreeMerge>(Merge_4_Lemon01, ItemType::Lemon_01, "WEDDING_EVENTS_3");
+  Instantiate<GuideStepLemonTreeQuestComplete>(LemonTreeQuest1000, EventQuestController::FirstQuestIds[0]);
 }
 
 void GuideController::AnnounceSteps() {

@@ -1,23 +1,20 @@
 #include "merge/guide/guide_steps.h"
 
 #include "merge/board/board_messages.h"
-#include "merge/board/item_registry.h"
 #include "merge/board/item_select_controller.h"
-#include "merge/board/item_stack_controller.h"
-#include "merge/board/items/item_chest.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/board_views/items/item_facade.h"
 #include "merge/city_link.h"
 #include "merge/quests/quest_controller.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
-#include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/guide_local.h"
-#include "savedata/tables/data_item.h"
 #include "telemetry/analytics/quest_events.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
+#include "lobby/story_events/event_quest_controllers.h"
+#include "merge/board/items/item_content.h"
 
 namespace Vestra {
 
@@ -27,7 +24,7 @@ constexpr float belowTheBoard = -578;  // where the guide speaks
 
 static HandOptions AtItem() { return {.offset{25, -25}, .moveTo = Vector2(85, -70)}; }
 
-static void ClearHints() {
+void GuideStep::ClearHints() {
   GuideHandClick::Despawn();
   GuideHandMerge::Despawn();
   GuideDialog::Hide();
@@ -44,7 +41,14 @@ bool GuideStep::HaveViewPopup() {
 
 bool GuideStep::IsOnFreeBoard() const {
   return screens_->ScreenState().Get() == ScreenState::MissionGame &&
-         MergeBoardController::Current() == MergeBoardIdent::Main && !HaveViewPopup();
+         MergeBoardController::Current() == Board() && !HaveViewPopup();
+}
+
+Stream<ScreenState> GuideStep::Screens() const { return screens_->ScreenState().Values(); }
+
+SignalStream GuideStep::PlayerTurnsAway() const {
+  return Merge(Screens().Filter([](ScreenState screen) { return screen != ScreenState::MissionGame; }).Signal(),
+               Receive<UIViewPush>().Signal(), Receive<UIViewPop>().Signal(), CityLink::LastWindowCloses());
 }
 
 SignalStream GuideStep::BoardAppears() const {
@@ -74,10 +78,8 @@ GuideController::Item GuideStep::Toolbox() const {
 
 void GuideStepMerge::Register() {
   Watch(BoardChanges().AfterQuiet(1), [this] {
-    const auto pair = guide_->GetMergeItems(MergeItem);
-    if (!pair || !IsOnFreeBoard()) return;
-    GuideHandMerge::Spawn(pair->first->Facade()->Object(), pair->second->Facade()->Object());
-    GuideDialog::Say(_msgDialog, {belowTheBoard});
+    const auto pair = guide_->GetMergeItems(MergeItem, Board());
+    if (pair && IsOnFreeBoard()) Run(*pair->first, *pair->second, belowTheBoard);
   });
   Watch(Receive<ItemMerge>(), [this](const ItemMerge& merge) {
     if (merge.From != MergeItem || merge.To != MergeItem) return;
@@ -85,6 +87,11 @@ void GuideStepMerge::Register() {
     Finish();
     if (_appEventV2) AnalyticsController::ReportProgressV2(*_appEventV2);
   });
+}
+
+void GuideStepMerge::Run(const ItemContent& from, const ItemContent& to, float posY) {
+  GuideHandMerge::Spawn(from.Facade()->Object(), to.Facade()->Object());
+  GuideDialog::Say(_msgDialog, {posY});
 }
 
 void GuideStepProduct::Register() {
@@ -149,7 +156,61 @@ void GuideStepMainQuestButtonClick::Register() {
   Watch(ValuesOf(button->Find<Button>()->OnClick, *button), [this] { Finish(); });
 }
 
-// --- The bag, chests and the book
+// --- The lemon tree
+
+void GuideStepLemonTreeProduct::Register() {
+  const Property<int>& produced = userData_->Tutorial->CreateFixedProductNingMengShuCnt;
+  Watch(produced.Values(), [this](int count) {
+    if (count != ProductCntFrom + 1) return;
+    ClearHints();
+    Finish();
+  });
+  Watch(BoardChanges().AfterQuiet(1), [this, &produced] {
+    const auto tree = guide_->GetItem(NingMengShu, Board());
+    if (!tree || !IsOnFreeBoard() || produced.Get() != ProductCntFrom) return;
+    GuideHandClick::Spawn(tree->Facade()->Object(), AtItem());
+    if (!std::exchange(_dialogShown, true)) GuideDialog::Say(_msgDialog, {-584});
+    Watch(PlayerTurnsAway(), [this] {
+      using enum TutorialStep;
+      ClearHints();
+      for (const TutorialStep step : {ProductLemonTreeItem1, ProductLemonTreeItem2, Merge_4_Lemon01, LemonTreeQuest1000})
+        guide_->SetFinish(step);
+    });
+  });
+}
+
+void GuideStepLemonTreeMerge::Run(const ItemContent& from, const ItemContent& to, float) {
+  GuideStepMerge::Run(from, to, -769);
+  Watch(PlayerTurnsAway(), [this] {
+    ClearHints();
+    guide_->SetFinish(TutorialStep::LemonTreeQuest1000);
+    Finish();
+  });
+}
+
+void GuideStepLemonTreeQuestComplete::Register() {
+  Watch(Screens().First([self = Ref(*this)](ScreenState) { return self->questManager_->IsLemonTree(); }),
+        [this] { WatchCustomer(); });
+}
+
+void GuideStepLemonTreeQuestComplete::WatchCustomer() {
+  Watch(questManager_->ObservableIsClear(questId_).DelayFrames(1).Filter(std::identity()), [this] { Conclude(); });
+  Watch(Merge(Screens().Signal(), questManager_->ObservableQuestComplete(questId_).Signal()).AfterQuiet(0.3f), [this] {
+    if (!IsOnFreeBoard() || !questManager_->IsQuestComplete(questId_)) return;
+    GuideHandClick::Spawn(Anchor(ZenId::RectTransformLemonTreeTaskButton), {.moveTo = Vector2(108, -96)});
+    GuideDialog::Say("WEDDING_EVENTS_4", {-580});
+    Watch(PlayerTurnsAway().DelayFrames(1), [this] { Conclude(); });
+  });
+}
+
+void GuideStepLemonTreeQuestComplete::Conclude() {
+  Finish();
+  if (!IsOnFreeBoard()) return;
+  GuideHandClick::Spawn(Anchor(ZenId::RectTransformEventBoardButtonMissionGame), {.offset{20, -20}, .moveTo = Vector2(70, -70)});
+  GuideDialog::Say("WEDDING_EVENTS_5", {-350});
+}
+
+// --- The bag and the book
 
 void GuideStepShowClickInventory::Register() {
   Watch(CombineLatest([](bool isOpen, Nothing) { return isOpen; }, guide_->ObsPossibleInventory(),
@@ -168,78 +229,45 @@ void GuideStepShowClickInventory::Register() {
         });
 }
 
-static bool IsBlueChest(ItemType type) {
-  return DataItem::GetCategory(type) == ItemCategory::lansede_xiongbu;
-}
-
-GuideController::Item GuideStepOpenChest::BlueChest(ChestState state) const {
-  for (const auto& item : MergeBoardController::Instance->Content()->ItemContentManager->ItemContents()) {
-    const auto chest = item->TryResolve<ItemChest>();
-    if (chest && IsBlueChest(item->ItemType()) && item->Cell() && item->PossibleMove() &&
-        chest->ChestState().Get() == state)
-      return item;
-  }
-  return nullptr;
-}
-
-void GuideStepOpenChest::Register() {
-  const SignalStream selects = selection_->Select().Changes().Signal();
-  Watch(Merge(selects, Receive<ItemStackPop>().Signal()), [] {
-    if (GuideHandClick::ShowId() == "OpenChest") GuideHandClick::Despawn();
-  });
-  Watch(Merge(selects.DelayFrames(1), Merge(BoardChanges(), stack_->StackItem().Signal()).AfterQuiet(1)),
-        [this] { PointTheWay(); });
-  Watch(chests_->OpeningChest().Values().Present(), [this] {
-    Finish();
-    PointAtOpened().OwnedBy(this);
-  });
-}
-
-void GuideStepOpenChest::PointTheWay() {
-  if (!IsOnFreeBoard() || !quests_->IsQuestClear(GuideController::QuestIDChestOpen)) return;
-  const auto chest = BlueChest(ChestState::NotOpen), selected = selection_->Select().Get();
-  const auto& waiting = MergeBoardController::Instance->Content()->Data->Stack;
-  if (selected && IsBlueChest(selected->ItemType())) {
-    GuideHandClick::Spawn(Anchor(ZenId::RectTransformOpenChest),
-                          {.id = "OpenChest", .moveTo = Vector2(0, 192), .angle = 135});
-  } else if (HaveOtherTutorial()) {
-    return;
-  } else if (chest) {
-    GuideHandClick::Spawn(chest->Facade()->Object(), {.id = "OpenChest"});
-  } else if (!waiting.IsEmpty() && IsBlueChest(waiting.Get().back()->ItemType)) {
-    GuideHandClick::Spawn(Anchor(ZenId::StackButton),
-                          {.id = "OpenChest", .offset{30, -20}, .moveTo = Vector2(85, -88), .angle = -15});
-  }
-}
-
-Task<> GuideStepOpenChest::PointAtOpened() {
-  co_await Until([this] { return IsOnFreeBoard() && !HaveOtherTutorial() && BlueChest(ChestState::Opened); });
-  GuideHandClick::Spawn(BlueChest(ChestState::Opened)->Facade()->Object());
-  co_await NextOf(Merge(selection_->Select().Changes().Signal(), Receive<ItemMove>().Signal(),
-                        Receive<ItemSpawn>().Signal()));
-  GuideHandClick::Despawn();
-}
-
 void GuideStepBook::Register() {
-  Watch(Merge(BoardChanges(), Receive<ItemRemove>().Signal(), guide_->ObsPossibleBook().Signal())
+  Watch(Merge(BoardAppears(), Receive<ItemSpawn>().Signal(), Receive<ItemRemove>().Signal(), guide_->ObsPossibleBook().Signal())
             .DelayFrames(2),
-        [this] {
-          if (!guide_->PossibleBook() || !IsOnFreeBoard() || !guide_->GetFirstItem()) return;
-          selection_->SetSelect(guide_->GetFirstItem());
-          Finish();
-          Run().OwnedBy(this);
-        });
+        [this] { TrySelectFirstItem(); });
+  const auto isReady = [](const GuideController::Item& selected, bool isOpen, bool isMain) { return selected && isOpen && isMain; };
+  Watch(CombineLatest(isReady, selection_->Select().Values(), guide_->ObsPossibleBook(), boards_->ObservableIsIdent(Board()))
+            .Filter(std::identity())
+            .DelayFrames(1),
+        [this] { Run().OwnedBy(this); });
+
+  // These go on when the step is done.
+  Receive<UIViewPush>().DelayFrames(1).Subscribe(this, [this](const UIViewPush& push) {
+    if (isPointing_ && push.View && push.View->ViewName() == "ItemInfo") RunItemInfo();
+  });
+  selection_->Select().Changes().Present().DelayFrames(1).Subscribe(this, [this] {
+    if (isPointing_) RunHand();
+  });
+  PlayerTurnsAway().DelayFrames(2).Subscribe(this, [this] { isPointing_ = false; });
+}
+
+void GuideStepBook::TrySelectFirstItem() {
+  if (guide_->PossibleBook() && IsOnFreeBoard() && guide_->GetFirstItem()) selection_->SetSelect(guide_->GetFirstItem());
 }
 
 Task<> GuideStepBook::Run() {
-  GuideHandClick::Spawn(Anchor(ZenId::RectTransformBookButtonMissionGame),
-                        {.offset{5, 10}, .moveTo = Vector2(77, -62)});
+  co_await Until([this] { return Anchor(ZenId::RectTransformBookButtonMissionGame).IsActive(); });
+  RunHand();
   GuideDialog::Say("ILLUSTRATED_GUIDE", {-341});
-  co_await NextOf(Merge(Receive<UIViewPush>().Signal(), CityLink::LastWindowCloses(),
-                        Receive<ClearMissionGame>().Signal()));
-  co_await NextFrame();
-  if (UIViewController::CheckLastView("ItemInfo"))
-    GuideDialog::Say("ILLUSTRATED_GUIDE_2", {.posY = -314, .clickBG = true});
+  isPointing_ = true;
+  Finish();
+}
+
+void GuideStepBook::RunHand() const {
+  GuideHandClick::Spawn(Anchor(ZenId::RectTransformBookButtonMissionGame), {.offset{5, 10}, .moveTo = Vector2(77, -62)});
+}
+
+void GuideStepBook::RunItemInfo() {
+  GuideDialog::Say("ILLUSTRATED_GUIDE_2", {.posY = -314, .clickBG = true});
+  isPointing_ = false;
 }
 
 }  // namespace Vestra

@@ -6,15 +6,15 @@
 
 namespace Vestra {
 
-class ItemChestController;
+class EventQuestController;
 class ItemSelectController;
-class ItemStackController;
 
 // One lesson of the guide. All that is saved of it is whether it is done; then it is never made again.
 class GuideStep : public platform::Counted {
  public:
   void Initialize(TutorialStep step);
 
+  static void ClearHints();
   static bool HaveViewPopup();
   static bool HaveOtherTutorial() { return GuideHandClick::IsShow() || GuideHandMerge::IsShow(); }
 
@@ -28,6 +28,9 @@ class GuideStep : public platform::Counted {
     trigger.Until(Done(step_)).Subscribe(this, std::move(deed));
   }
   void Finish() { guide_->SetFinish(step_); }
+  virtual MergeBoardIdent Board() const { return MergeBoardIdent::Main; }
+  platform::SignalStream PlayerTurnsAway() const;
+  platform::Stream<ScreenState> Screens() const;
   bool IsOnFreeBoard() const;                   // and nothing covers it
   platform::SignalStream BoardAppears() const;  // the player comes to it, or what covered it goes
   platform::SignalStream BoardChanges() const;  // that, or an item comes or moves
@@ -49,18 +52,62 @@ class GuideStep : public platform::Counted {
 };
 
 // Two of a kind become one.
-class GuideStepMerge final : public GuideStep {
+class GuideStepMerge : public GuideStep {
  public:
   using Funnel = AnalyticsController::FirstProgress_V2;
   GuideStepMerge(ItemType item, std::string msg, std::optional<Funnel> funnel = {})
       : MergeItem(item), _msgDialog(std::move(msg)), _appEventV2(funnel) {}
 
+ protected:
+  virtual void Run(const ItemContent& from, const ItemContent& to, float posY);
+
  private:
-  void Register() override;
+  void Register() final;
 
   const ItemType MergeItem;
   const std::string _msgDialog;
   const std::optional<Funnel> _appEventV2;
+};
+
+// At the lemon tree the guide gives up as soon as the player turns away from it.
+class GuideStepLemonTreeMerge final : public GuideStepMerge {
+ public:
+  using GuideStepMerge::GuideStepMerge;
+
+ private:
+  MergeBoardIdent Board() const override { return MergeBoardIdent::LemonTree; }
+  void Run(const ItemContent& from, const ItemContent& to, float) override;
+};
+
+// The tree gives its first lemon, or its second.
+class GuideStepLemonTreeProduct final : public GuideStep {
+ public:
+  static constexpr ItemType NingMengShu = ItemType::ningmeng_shu_09;
+  GuideStepLemonTreeProduct(int produced, std::string msg) : ProductCntFrom(produced), _msgDialog(std::move(msg)) {}
+
+ private:
+  MergeBoardIdent Board() const override { return MergeBoardIdent::LemonTree; }
+  void Register() override;
+
+  const int ProductCntFrom;
+  const std::string _msgDialog;
+  platform::Need<UserData> userData_;
+  bool _dialogShown = false;
+};
+
+// The first customer is served; then the hand shows where the event's level is.
+class GuideStepLemonTreeQuestComplete final : public GuideStep {
+ public:
+  explicit GuideStepLemonTreeQuestComplete(int questId) : questId_(questId) {}
+
+ private:
+  MergeBoardIdent Board() const override { return MergeBoardIdent::LemonTree; }
+  void Register() override;
+  void WatchCustomer();
+  void Conclude();
+
+  const int questId_;
+  platform::Need<EventQuestController> questManager_;
 };
 
 // A tap on the toolbox gives an item.
@@ -126,23 +173,17 @@ class GuideStepShowClickInventory final : public GuideStep {
   void Register() override;
 };
 
-// A chest is taken from the stack, selected, opened and emptied.
-class GuideStepOpenChest final : public GuideStep {
- private:
-  void Register() override;
-  GuideController::Item BlueChest(ChestState state) const;
-  void PointTheWay();
-  platform::Task<> PointAtOpened();
-
-  platform::Need<ItemChestController> chests_;
-  platform::Need<ItemStackController> stack_;
-};
-
 // The button of the selected item tells more of it.
 class GuideStepBook final : public GuideStep {
  private:
   void Register() override;
+  void TrySelectFirstItem();
   platform::Task<> Run();
+  void RunHand() const;
+  void RunItemInfo();
+
+  platform::NeedLater<MergeBoardController> boards_;
+  bool isPointing_ = false;  // until the player has followed the hand, or done something else
 };
 
 }  // namespace Vestra

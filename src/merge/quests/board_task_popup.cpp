@@ -1,48 +1,33 @@
 #include "merge/quests/board_task_popup.h"
 
 #include "app/main_controller.h"
-#include "city/config/database/data_base_controller.h"
-#include "city/config/entities/entity_data.h"
-#include "city/config/quests/quest_description.h"
-#include "city/economy/currency_manager.h"
 #include "city/hud/icons/icons_manager.h"
-#include "city/profile/profile_controller.h"
-#include "city/quests/global_quest_manager.h"
-#include "core/reactive/click_streams.h"
 #include "core/resources/atlas_config.h"
-#include "merge/board/board_messages.h"
 #include "merge/board/item_stack_controller.h"
-#include "merge/board/merge_board_controller.h"
 #include "merge/city_link.h"
 #include "merge/economy/get_effect.h"
-#include "merge/economy/invalidate.h"
 #include "merge/presses.h"
 #include "merge/quests/merge_quest_controller.h"
 #include "merge/quests/quest_controller.h"
 #include "platform/object/described.h"
-#include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
 #include "savedata/document/user_data.h"
 #include "savedata/tables/data_item.h"
 #include "telemetry/ads/show_ad_manager.h"
 #include "ui/popups/ui_view_controller.h"
+#include "savedata/tables/rows/events.h"
 
 namespace Vestra {
 
 using namespace platform;
-using UniRxAssistant::OnClickSoundAsObservable;
 
 DESCRIBE(BoardTaskItemInfo) {
   BASE(Component);
-  FIELDS(btnComplete, adDoubleBtn, BGInComplete, NoEmptyCell, EmptyCell, _cells, _coinReward, _character);
+  FIELDS(btnComplete, adDoubleBtn, BGInComplete, NoEmptyCell, EmptyCell, _eventMarkers, _cells, _coinReward, _character);
 }
 DESCRIBE(BoardTaskPopup) {
   BASE(Component);
   FIELDS(_row, _scroller, _touches, activePosDic, inActivePosDic, activeSize, inActiveSize);
-}
-DESCRIBE(CityQuestButton) {
-  BASE(Component);
-  FIELDS(_notifier, _mainNotifier, _notifierCount);
 }
 
 // --- A card
@@ -61,9 +46,7 @@ void BoardTaskItemInfo::SetItem(Ptr<IQuestProgress> quest, std::string_view char
   EmptyCell->SetActive(!quest);
   BGInComplete->SetActive(!quest || !quest->IsComplete());
   const auto* task = quest ? quest->As<CityMergeQuestProgressItem>() : nullptr;
-  const Ostrel::IconsManager& icons = *Ostrel::IconsManager::Instance;
-  task ? icons.SetItemIconToImage(*_character, task->Icon)
-       : icons.SetPersonageIconToImage(*_character, charactor);
+  ShowPicture(charactor);
   if (!quest) return;
 
   const auto& needs = quest->As<QuestItems>()->Items;
@@ -77,6 +60,16 @@ void BoardTaskItemInfo::SetItem(Ptr<IQuestProgress> quest, std::string_view char
   _coinReward->Object().SetActive(coins > 0);
   _coinReward->SetData(ItemType::Gold_01);
   _coinReward->SetCount(coins);
+}
+
+void BoardTaskItemInfo::ShowPicture(std::string_view charactor) {
+  const Ostrel::IconsManager& icons = *Ostrel::IconsManager::Instance;
+  const auto* task = _quest ? _quest->As<CityMergeQuestProgressItem>() : nullptr;
+  const auto event = _quest && !task ? QuestFacts(*_quest).opens : nullptr;
+  ShowMarkers(_eventMarkers, event ? std::optional<std::string_view>(event->Key) : std::nullopt);
+  _character->Object().SetActive(task || (!event && !charactor.empty()));
+  if (!task) return icons.SetPersonageIconToImage(*_character, charactor);
+  if (!task->CityEventId || !icons.SetEntityThumbToImage(*_character, *task->CityEventId)) icons.SetItemIconToImage(*_character, task->Icon);
 }
 
 void BoardTaskItemInfo::OnClickView() {
@@ -103,7 +96,7 @@ void BoardTaskItemInfo::ShowAd() {
 
 Task<> BoardTaskItemInfo::OnClickComplete(Ptr<IQuestProgress> quest, bool adClick) {
   std::vector<TakenItem> taken;
-  if (!HandIn(*quest, adClick, &taken)) co_return;
+  if (!HandIn(*quest, btnComplete->Object().Position(), adClick, &taken)) co_return;
   PlaySfx(SFX::xu_shiming_wanquande);
   Strip().SetBusy(true);
   const auto& needs = quest->As<QuestItems>()->Items;
@@ -173,39 +166,6 @@ void BoardTaskPopup::JumpTo(int questId) {
   if (found == _dataQuestItems.end()) return;
   const float share = static_cast<float>(found - _dataQuestItems.begin()) / (_dataQuestItems.size() - 1);
   InNextFrame(this, [this, share] { _scroller->SetNormalizedPosition(share, Axis::Horizontal); });
-}
-
-// --- The way to the city's quests
-
-void CityQuestButton::OnWake() {
-  OnClickSoundAsObservable(*Object().Find<Button>()).Subscribe(this, [] { CityLink::OpenQuestsWindow(); });
-  _boardManager->ObservableIsMain(true).Subscribe(this, [this](bool isMain) { Object().SetActive(isMain); });
-  Merge(_boardManager->BoardIdent().Values().Signal(), Receive<ItemSpawn>().Signal(),
-        Receive<ItemRemove>().Signal(), Invalidate::Receive(Invalidate::TargetType::Gold))
-      .AfterQuiet(0.5f)
-      .Subscribe(this, &CityQuestButton::Refresh);
-}
-
-void CityQuestButton::Refresh() {
-  const auto city = Ostrel::ProfileController::Instance;
-  if (!IsActive() || !city || !city->GlobalQuestManager) return;
-  const bool hasMain = city->GlobalQuestManager->GetMainQuestCanRemoveCount() > 0 || HasMainQuestTip();
-  const int count = city->GlobalQuestManager->GetBuildingQuestCanRemoveCount();
-  _mainNotifier->SetActive(hasMain);
-  _notifier->SetActive(!hasMain && count > 0);
-  _notifierCount->SetText(std::to_string(count));
-}
-
-bool CityQuestButton::HasMainQuestTip() {
-  const Ostrel::ProfileController& city = *Ostrel::ProfileController::Instance;
-  const auto main = city.GlobalQuestManager->GetCurrentMainQuest();
-  if (!main) return false;
-  const auto& task = *city.GlobalQuestManager->GetQuestDescription(main->Id)->Exercises.at(0);
-  const auto building = task.Type == Ostrel::ExerciseType::HaveBuilding
-                            ? Ostrel::DataBaseController::Instance->GetEntityData(task.ItemId)
-                            : nullptr;
-  return building && building->ShopData && building->ShopData->Price &&
-         city.CurrencyManager->HaveResources(*building->ShopData->Price);
 }
 
 }  // namespace Vestra

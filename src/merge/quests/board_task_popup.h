@@ -2,7 +2,7 @@
 
 #include "merge/board_views/board/board_layout.h"
 #include "merge/board_views/widgets/rows.h"
-#include "merge/quests/popups/quest_info_popups.h"
+#include "merge/quests/list/quest_parts.h"
 #include "platform/loop/task.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
@@ -26,6 +26,7 @@ class BoardTaskItemInfo final : public platform::Component {
 
  private:
   void OnWake() override;
+  void ShowPicture(std::string_view charactor);
   void OnClickView();
   void ShowAd();
   platform::Task<> OnClickComplete(platform::Ptr<IQuestProgress> quest, bool adClick);
@@ -33,7 +34,8 @@ class BoardTaskItemInfo final : public platform::Component {
 
   platform::Ref<platform::Button> btnComplete, adDoubleBtn;
   platform::Ref<platform::SceneObject> BGInComplete, NoEmptyCell, EmptyCell;
-  std::vector<platform::Ref<QuestNeedView>> _cells;
+  EventMarkers _eventMarkers;  // of an order that opens an event
+  QuestNeedViews _cells;
   platform::Ref<ItemRewardView> _coinReward;
   platform::Ref<platform::Image> _character;
 
@@ -69,22 +71,6 @@ class BoardTaskPopup final : public platform::Component {
   Copies<BoardTaskItemInfo> rows_;
   QuestRecords _dataQuestItems;
   std::vector<std::string> _tempCharactors;  // of the free places
-};
-
-// Leads to the quests of the city, and tells when some can be handed in.
-class CityQuestButton final : public platform::Component {
- public:
-  static void Describe(platform::Description<CityQuestButton>);
-
-  static bool HasMainQuestTip();  // the building that the story asks for can be paid
-
- private:
-  void OnWake() override;
-  void Refresh();
-
-  platform::Ref<platform::SceneObject> _notifier, _mainNotifier;
-  platform::Ref<platform::Text> _notifierCount;
-  platform::Need<MergeBoardController> _boardManager;
 };
 
 }  // namespace Vestra

@@ -94,7 +94,7 @@ Task<> QuestController::CompleteEvent(Ref<GDEQuestData> row) {
     co_await SceneGame::Instance()->DoQuestEventAsync(row->CompleteAreaKey, row->Id);
     OpenSuccessors(*row);
   }
-  if (row->RepeatType == 0 && IsAreaCompleted(row->AreaGroupKey))
+  if (row->Type != "EventOpen" && row->RepeatType == 0 && IsAreaCompleted(row->AreaGroupKey))
     CompleteAreaPopup::Celebrate(row->AreaGroupKey);
   const auto review = GDEDataManager::Get<GDEGame_BaseData>("InduceReview_FromQuest");
   if (!review || !Contains(review->Var_3, row->Id) || userData_->InduceRating.Get() != -1) co_return;

@@ -12,6 +12,7 @@
 #include "savedata/tables/rows/lobby.h"
 #include "scene/game_time.h"
 #include "telemetry/analytics/event.h"
+#include "lobby/story_events/dialogue/local_event_dialogue_controller.h"
 
 namespace Vestra::AnalyticsController {
 
@@ -129,6 +130,7 @@ void LogEvent_CITYEVENT_PLAYTIME(std::string_view eventKey, std::string_view que
     Tell("CITYEVENT_PLAYTIME", {UserLevel,
                                 {"CATEGORY", quest},
                                 EverPaid,
+                                {"TASK_SEQUENCE", LocalEventDialogueController::Instance->GetPastClearQuests()},
                                 PastOf(save, eventKey),
                                 EventTime,
                                 EventDay,
@@ -141,6 +143,7 @@ void LogEvent_CITYEVENT_ENDLOG(std::string_view eventKey) {
   WithSave([=](const UserData& save) {
     Tell("CITYEVENT_ENDLOG", {UserLevel,
                               EverPaid,
+                              TaskSequence,
                               PastOf(save, eventKey),
                               EventTime,
                               EventDay,
@@ -156,6 +159,7 @@ void TellChoice(std::string_view event, std::string_view eventKey, std::string_v
     Tell(event, {UserLevel,
                  {"CATEGORY", choice},
                  EverPaid,
+                 TaskSequence,
                  PastOf(save, eventKey),
                  EventTime,
                  EventDay,

@@ -9,6 +9,7 @@
 #include "savedata/shop/shop_local.h"
 #include "scene/fades.h"
 #include "scene/game_time.h"
+#include "merge/board_views/panel/board_buttons.h"
 
 namespace Vestra {
 
@@ -53,8 +54,11 @@ bool LobbyHUDButton::CheckTutorial() {
   switch (lobbyBtnTutorialType) {
     case LobbyBtnTutorialType::Friends:
       return _contentPossible && !_contentPossible->PossibleFriends();
-    case LobbyBtnTutorialType::EventBtn:
-      return _userData && _userData->EventDataLocal->EventKey.Get().empty();
+    case LobbyBtnTutorialType::EventBtn: {
+      const auto entry = Object().Find<ButtonMoveToMissionGame>();
+      return _userData && (entry ? !ButtonMoveToMissionGame::IsOpened(entry->GetBoardIdent())
+                                 : _userData->EventDataLocal->EventKey.Get().empty());
+    }
     case LobbyBtnTutorialType::MailBox:
       return _contentPossible && !_contentPossible->PossibleShopSale();
     case LobbyBtnTutorialType::StarterPack:

@@ -41,6 +41,7 @@
 #include "ui/game_messages.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/lobby_ui_controller.h"
+#include "lobby/story_events/local_event_controller.h"
 
 namespace Ostrel {
 
@@ -225,7 +226,7 @@ void DefHud::FollowLemonBoard() {
   update();
   Receive<Vestra::UIViewPop>().Subscribe(this, update);
   Receive<Vestra::UIViewPush>().Subscribe(this, [this] { boardLemonButtonLayout->SetActive(false); });
-  // TODO(story_events): update also on the observableCheckEvent of the LocalEventController
+  Vestra::LocalEventController::Instance->observableCheckEvent().Subscribe(this, update);
 }
 
 // --- Coins for a film

@@ -41,9 +41,9 @@ DESCRIBE(EventDialogueQuestSelectableOnOff) { BASE(StoryQuestFollower); }
 // --- The speaker
 
 static int MoodOf(const GDELocalEventDialogueQuestData& row) {
-  const auto known = TRY_ENUM<DialogueExpressionType>(row.Expression);
-  if (!known) AppUtils::Error(Format("{} expression {} matching!, {}", row.Key, row.Expression, "no such name"));
-  const int mood = static_cast<int>(known.value_or(DialogueExpressionType::IDLE));
+  auto expression = DialogueExpressionType::IDLE;
+  if (!FromName(row.Expression, expression)) AppUtils::Error(Format("{} expression {} matching!, {}", row.Key, row.Expression, "no such name"));
+  const int mood = static_cast<int>(expression);
   const bool isDressed = row.LocalEventKey == NameOf(LocalEvent::CityMan) && row.Actor == "Zudovi" && mood < 10;
   return isDressed ? static_cast<int>(DialogueExpressionType::DRESSED_IDLE) + mood : mood;
 }

@@ -47,9 +47,9 @@ void SetActiveAll(const SceneObjects& objects, bool isActive) {
 }
 
 DialogueExpressionType ExpressionOf(const GDELocalEventDialogueQuestData& row, std::string_view name) {
-  const auto known = TRY_ENUM<DialogueExpressionType>(name);
-  if (!known) AppUtils::Error(Format("{} data expression entered incorrectly : {}, {}", row.Key, name, "no such name"));
-  return known.value_or(DialogueExpressionType::IDLE);
+  auto expression = DialogueExpressionType::IDLE;
+  if (!FromName(name, expression)) AppUtils::Error(Format("{} data expression entered incorrectly : {}, {}", row.Key, name, "no such name"));
+  return expression;
 }
 
 Ptr<Sprite> PortraitOf(std::string_view stem, int expression) {

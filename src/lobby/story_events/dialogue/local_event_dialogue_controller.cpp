@@ -216,7 +216,7 @@ bool Story::CompleteQuest(const Row& row) {
   NeedsOf(row).Take();
   GetQuestReward(row);
   GetProgressReward(row);
-  AnalyticsController::LogEvent_CITYEVENT_PLAYTIME(row.LocalEventKey, row.Key, GetPastClearQuests());
+  AnalyticsController::LogEvent_CITYEVENT_PLAYTIME(row.LocalEventKey, row.Key);
   Saved().SetDialogueID(GetNextIndex(row));
   return true;
 }

@@ -1,6 +1,6 @@
 #include "lobby/story_events/popups/event_end_popups.h"
 
-#include "REWARD_H"
+#include "merge/shop/island/island_popups.h"
 #include "ui/popups/dialog_popups.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "merge/board_views/widgets/rows.h"
@@ -157,7 +157,7 @@ void EventRewardPopup::ShowRewardsOf(int level) {
 void EventRewardPopup::Pay() {
   for (const RewardItemInfo& reward : _rewardItemDatas) reward.GetReward(EarnedBy::ETC);
   for (const auto& view : _uiItemRewardViews) {
-    if (view->IsActive()) view->REWARD_FLY();
+    if (view->IsActive()) view->GetEffect();
   }
 }
 

@@ -15,7 +15,7 @@ namespace Vestra {
 
 class ShopController;
 class ShopItemView;
-class REWARD_VIEW;
+class RewardItemItemView;
 
 // Time is up before the story's end: more can be bought. Who leaves gets a consolation.
 class EventFailedPopup : public BasePopup {
@@ -74,7 +74,7 @@ class EventRewardPopup : public BasePopup {
   LocalEvent _localEvent{};
 
  private:
-  std::vector<platform::Ref<REWARD_VIEW>> _uiItemRewardViews;
+  std::vector<platform::Ref<RewardItemItemView>> _uiItemRewardViews;
   platform::Ref<platform::Button> _btnGetReward;
 
   std::vector<RewardItemInfo> _rewardItemDatas;

@@ -20,6 +20,7 @@
 #include "telemetry/analytics/shop_view_events.h"
 #include "telemetry/analytics/story_events.h"
 #include "ui/sound/game_sound_controller.h"
+#include "lobby/story_events/local_event_controller.h"
 
 namespace Vestra {
 
@@ -36,7 +37,6 @@ void ItemActivation::Tap() {
   if (holds.TimeBooster < 1) items_->Remove(*itemLocal_);
 }
 
-// TODO(story_events): Event_XP
 // TODO(passes): SeasonXP
 void ItemActivation::HandOut(const GDEItemTapData& holds) {
   const MergeBoardIdent board = MergeBoardController::Current();
@@ -66,6 +66,12 @@ void ItemActivation::HandOut(const GDEItemTapData& holds) {
     play(SFX::xu_qingqiao_shiguangfeishi);
   }
   if (holds.TimeBooster > 0) item_->Booster->Active();
+  if (holds.Event_XP > 0) {
+    LocalEventController::Instance->AddEventXp(holds.Event_XP);
+    play(SFX::xu_qingqiao_jingyan);
+    if (EnumAssistant::IsEventBoard(board)) AnalyticsController::LogEvent_EVENT_EXP(itemLocal_->ItemType);
+    CountForEvent(&EventAppEventData::EventExpAcquired, holds.Event_XP);
+  }
 }
 
 void ItemActivation::HandOutEventPoints(const GDEItemTapData& holds) const {

@@ -6,6 +6,7 @@
 #include "merge/board/merge_board_controller.h"
 #include "merge/quests/merge_quest_controller.h"
 #include "merge/quests/quest_controller.h"
+#include "lobby/story_events/event_quest_controllers.h"
 
 namespace Vestra {
 
@@ -15,7 +16,6 @@ static Stream<bool> Either(Stream<bool> a, Stream<bool> b) {
   return CombineLatest([](bool first, bool second) { return first || second; }, std::move(a), std::move(b));
 }
 
-// TODO(story_events): the boards of the lemon tree, the city man and the fortress
 // TODO(passes): the board of the season
 // TODO(guilds): the mark of the bingo, on the main board
 ItemQuestNotice::ItemQuestNotice(const ItemContent& item) {
@@ -27,6 +27,10 @@ ItemQuestNotice::ItemQuestNotice(const ItemContent& item) {
     Notice = Either(orders->ObservableIsQuestItem(type), city->ObservableIsQuestItem(type));
     SingleItemNotice = Either(orders->ObservableQuestCompleteBySingleItem(type),
                               city->ObservableQuestCompleteBySingleItem(type));
+  } else if (MergeBoardController::Current() == MergeBoardIdent::LemonTree) {
+    Notice = item.TryResolve<EventQuestController>()->ObservableIsQuestItem(type);
+  } else if (EnumAssistant::IsEventBoard(MergeBoardController::Current())) {
+    Notice = item.TryResolve<EventCityBoardQuestController>()->ObservableIsQuestItem(type);
   } else if (MergeBoardController::Current() == MergeBoardIdent::FlowerGarden) {
     Notice = Either(item.TryResolve<FlowerGardenFactoryQuestViewController>()->ObservableIsQuestItem(type),
                     item.TryResolve<FlowerBoardQuestController>()->ObservableIsQuestItem(type));

@@ -9,6 +9,10 @@
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
 #include "ui/screens/screen_controller.h"
+#include "core/time/time_util.h"
+#include "merge/shop/countdown.h"
+#include "telemetry/analytics/story_events.h"
+#include "ui/screens/lobby_ui_controller.h"
 
 namespace Vestra {
 
@@ -17,7 +21,7 @@ using UniRxAssistant::OnClickSoundAsObservable;
 
 DESCRIBE(ButtonMoveToMissionGame) {
   BASE(Component);
-  FIELDS(_boardIdent);
+  FIELDS(_boardIdent, _textRemainTime, _goRemainTime);
 }
 DESCRIBE(MoveToLobbyHUDButton) { BASE(Component); }
 DESCRIBE(InMoveToGameFlowerGardenButton) { BASE(Component); }
@@ -26,11 +30,15 @@ static SignalStream ClicksOf(const Component& button) {
   return OnClickSoundAsObservable(*button.Object().Find<Button>());
 }
 
-void ButtonMoveToMissionGame::OnClicked(MergeBoardIdent board) {
-  CountPress(LobbyPress::Missiongame);
+void GoToBoard(MergeBoardIdent board) {
   ScreenController::Instance->Transition(
       ScreenState::MissionGame,
       {MergeBoardController::Instance, [board] { MergeBoardController::Instance->Init(board); }});
+}
+
+void ButtonMoveToMissionGame::OnClicked(MergeBoardIdent board) {
+  CountPress(LobbyPress::Missiongame);
+  GoToBoard(board);
 }
 
 bool ButtonMoveToMissionGame::IsLocalEvent(MergeBoardIdent board) {
@@ -42,11 +50,37 @@ bool ButtonMoveToMissionGame::IsOpened(MergeBoardIdent board) {
          UserData::Instance->EventDataLocal->CheckEventKey(LocalEventController::GetEventKey(board));
 }
 
-// TODO(story_events): the countdown of an event's board, and its end popup
-// TODO(passes): the board of the season
+// TODO(passes): the board of the season follows the dates of its pass
 void ButtonMoveToMissionGame::OnWake() {
-  ClicksOf(*this).Subscribe(this, [this] { OnClicked(_boardIdent); });
-  if (!IsOpened(_boardIdent)) Object().SetActive(false);
+  ClicksOf(*this).Subscribe(this, &ButtonMoveToMissionGame::OnButtonClicked);
+  if (_goRemainTime) _goRemainTime->SetActive(false);
+  if (_boardIdent == MergeBoardIdent::Main) return;
+  Refresh();
+  if (!IsLocalEvent(_boardIdent)) return;
+  const SignalStream checks = _localEventManager->observableCheckEvent();
+  checks.Subscribe(this, &ButtonMoveToMissionGame::Refresh);
+  Merge(TimeUtil::IntervalRemainTime(), checks).Subscribe(this, &ButtonMoveToMissionGame::SetRemainTime);
+}
+
+void ButtonMoveToMissionGame::OnButtonClicked() {
+  if (!IsLocalEvent(_boardIdent) || _localEventManager->Saved().IsProgress()) return OnClicked(_boardIdent);
+  if (_localEventManager->IsEventProgress()) _localEventManager->ShowEventEndPopup(_boardIdent);
+}
+
+void ButtonMoveToMissionGame::Refresh() {
+  Object().SetActive(IsOpened(_boardIdent));
+  if (const auto columns = Object().FindAbove<LobbyUIController>(Inactive::Include)) columns->UpdateMissionGameBtnPos();
+}
+
+void ButtonMoveToMissionGame::SetRemainTime() {
+  if (!_goRemainTime || !IsOpened(_boardIdent)) return;
+  const EventDataLocal& event = _localEventManager->Saved();
+  if (event.IsProgress()) {
+    _textRemainTime->SetText(RemainTimeText(_localEventManager->GetLeftTime()));
+  } else if (_goRemainTime->IsSwitchedOn() && event.CheckEventKey(LocalEvent::Lemon)) {
+    AnalyticsController::LogEvent_RESTAURANT_END(event.Level.Get(), event.CurrentLemonActivityId);
+  }
+  _goRemainTime->SetActive(event.IsProgress());
 }
 
 void MoveToLobbyHUDButton::OnWake() {

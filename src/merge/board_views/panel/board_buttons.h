@@ -3,10 +3,16 @@
 #include "core/constants/merge_game.h"
 #include "platform/container/need.h"
 #include "platform/scenes/component.h"
+#include "platform/ui/text.h"
 
 // The ways to a board and back.
 namespace Vestra {
 
+class LocalEventController;
+
+void GoToBoard(MergeBoardIdent board);
+
+// That of a story event is there while the event is, and leads to its end popup when it is over.
 class ButtonMoveToMissionGame final : public platform::Component {
  public:
   static void Describe(platform::Description<ButtonMoveToMissionGame>);
@@ -18,8 +24,15 @@ class ButtonMoveToMissionGame final : public platform::Component {
 
  private:
   void OnWake() override;
+  void OnButtonClicked();
+  void Refresh();
+  void SetRemainTime();
 
   MergeBoardIdent _boardIdent = MergeBoardIdent::Main;
+  platform::Ref<platform::Text> _textRemainTime;
+  platform::Ref<platform::SceneObject> _goRemainTime;
+
+  platform::NeedLater<LocalEventController> _localEventManager;
 };
 
 class MoveToLobbyHUDButton final : public platform::Component {

@@ -13,6 +13,8 @@
 #include "savedata/tables/rows/quests.h"
 #include "scene/localized_text.h"
 #include "ui/popups/ui_view_controller.h"
+#include "lobby/map/changeables/lobby_object_controller.h"
+#include "platform/motion/animator.h"
 
 namespace Vestra {
 
@@ -25,7 +27,7 @@ DESCRIBE(CompleteAreaItemView) {
 }
 DESCRIBE(CompleteAreaPopup) {
   BASE(BasePopup);
-  FIELDS(_textTitle, _textDescCompleteArea, _textHide, _btnHide, _banner, _uiItemProfileReward,
+  FIELDS(_textTitle, _textDescCompleteArea, _textHide, _btnHide, _animation, _banner, _uiItemProfileReward,
          _uiItemCompleteAreas, _goPanelReward, _bannerSprites, _defualtBannerSprite);
 }
 
@@ -36,7 +38,7 @@ void CompleteAreaItemView::SetView(std::string itemKey, int count) {
 }
 
 void CompleteAreaItemView::TryGetEffect() const {
-  GetEffectController::Instance->Get(_image->GetSprite(), _image->Object().Position());
+  if (!LobbyObjectController::IsLobbyObject(_itemKey)) GetEffectController::Instance->Get(_image->GetSprite(), _image->Object().Position());
   ShopDataUtils::PlayGetSound(_itemKey);
 }
 
@@ -44,8 +46,8 @@ void CompleteAreaPopup::Celebrate(std::string_view areaKey) {
   const auto area = GDEDataManager::Get<GDEMapAreaData>(areaKey);
   if (!area) return;
   CompleteAreaPopup& popup = *UIViewController::GetView<CompleteAreaPopup>("CompleteArea");
-  popup.SetData(*area);
   popup.Show();
+  popup.SetData(*area);
 }
 
 void CompleteAreaPopup::Construct() {
@@ -74,6 +76,7 @@ void CompleteAreaPopup::SetData(const GDEMapAreaData& area) {
   const bool givesPicture = GrantPicture(area), givesAny = givesPicture || !rewards.empty();
   _uiItemProfileReward->Object().SetActive(givesPicture);
   _goPanelReward->SetActive(givesAny);
+  _animation->Play(givesAny ? "FX_View - CompArea_reward" : "FX_View - CompArea_zudovi");
   _textHide->SetText(AppUtils::I2Format(givesAny ? "SeasonPassPopup_btn_claim" : "Text_Close"));
 }
 

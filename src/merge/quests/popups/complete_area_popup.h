@@ -6,6 +6,7 @@
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
 #include "ui/popups/base_popup.h"
+#include "platform/motion/animator.h"
 
 namespace Vestra {
 
@@ -38,6 +39,7 @@ class CompleteAreaPopup final : public BasePopup {
 
   platform::Ref<platform::Text> _textTitle, _textDescCompleteArea, _textHide;
   platform::Ref<platform::Button> _btnHide;
+  platform::Ref<platform::Animator> _animation;
   platform::Ref<platform::Image> _banner;
   platform::Ref<CompleteAreaItemView> _uiItemProfileReward;
   std::vector<platform::Ref<CompleteAreaItemView>> _uiItemCompleteAreas;

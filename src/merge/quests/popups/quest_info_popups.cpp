@@ -1,158 +1,226 @@
 #include "merge/quests/popups/quest_info_popups.h"
 
+#include "core/collections/sequences.h"
 #include "core/reactive/click_streams.h"
-#include "core/widgets/bubbleup_notice.h"
-#include "merge/board_views/info/item_info_popup.h"
+#include "lobby/story_events/local_event_controller.h"
 #include "merge/board_views/panel/board_buttons.h"
+#include "merge/board_views/widgets/rows.h"
+#include "merge/economy/level_controller.h"
 #include "merge/presses.h"
-#include "merge/quests/custom_quest_controller.h"
 #include "merge/quests/quest_controller.h"
 #include "platform/object/described.h"
-#include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
+#include "savedata/tables/data_item.h"
 #include "savedata/tables/quest_tables.h"
 #include "savedata/tables/rows/events.h"
-#include "scene/game_time.h"
 #include "scene/localized_text.h"
 #include "telemetry/analytics/session_events.h"
-#include "ui/popups/ui_view_controller.h"
+#include "telemetry/analytics/story_events.h"
 #include "ui/screens/screen_controller.h"
 
 namespace Vestra {
 
 using namespace platform;
+using AppUtils::I2Format;
 using UniRxAssistant::OnClickSoundAsObservable;
 
-DESCRIBE(QuestNeedView) {
-  BASE(Component);
-  FIELDS(_items, _textCount, _goComplete, _buttonInfo);
+DESCRIBE(QuestInfoPopup) {
+  BASE(BasePopup);
+  FIELDS(_buttonComplete, _buttonNotComplete, _targetEventCellViews, _buttonInfo);
 }
 DESCRIBE(QuestInfoItemPopup) {
-  BASE(BasePopup);
-  FIELDS(_items, _rewards, _textTitle, _textDesc, _buttonComplete, _buttonNotComplete, HandIcon);
+  BASE(QuestInfoPopup);
+  FIELDS(_items, _rewards, _textTitle, _textDesc, _buttonNotComplete_Event, _buttonCantComplete_Event, _eventCoinInfo, HandIcon,
+         CanEarnEventPointsObjView);
 }
 DESCRIBE(QuestInfoLevelPopup) {
+  BASE(QuestInfoPopup);
+  FIELDS(_textLevel);
+}
+DESCRIBE(EventQuestInfoLevelPopup) {
+  BASE(QuestInfoLevelPopup);
+  FIELDS(_textTitle, _textDescription);
+}
+DESCRIBE(PlayerLevelPopup) {
   BASE(BasePopup);
-  FIELDS(_textLevel, _buttonComplete, _buttonNotComplete);
+  FIELDS(_textLevel, _textExp, _textDesc, _sliderExp, _rewards, _buttonLevelUp);
 }
 
-using AppUtils::I2Format;
+namespace {
+
+Ref<GDEQuestData> MainRowOf(const IQuestProgress& quest) {
+  return quest.As<ICustomQuestProgress>() ? nullptr : QuestData::GetData(quest.Id);
+}
+
+// Empty for an order that is paid with the lemon's coins; none for one that has to do with no event.
+std::optional<std::string_view> EventOf(const Ref<GDEQuestData>& row) {
+  if (row && row->LocalEvent) return row->LocalEvent->Key;
+  if (row && !row->NeedEvent.empty()) return row->NeedEvent;
+  if (row && QuestController::IsEventCoinQuest(*row)) return "";
+  return {};
+}
+
+std::string_view HelpViewOf(const Ref<GDEQuestData>& row) {
+  const auto event = EventOf(row);
+  if (!event || (!row->LocalEvent && !event->empty())) return {};
+  if (event == "CityMan") return "TutorialEventCityManStart";
+  if (event == "Fortress") return "TutorialEventFortressStart";
+  return event->empty() || row->Id == LocalEventController::LemonQuests[0] ? "TutorialLemon" : "";
+}
+
+void CountInLobby(LobbyPress press) {
+  if (ScreenController::Instance->ScreenState().Get() == ScreenState::Lobby) CountPress(press);
+}
+
+}  // namespace
 
 void ShowQuestInfo(Ptr<IQuestProgress> quest) {
-  if (quest->As<QuestProgressLevel>())
-    return UIViewController::GetView<QuestInfoLevelPopup>("QuestInfoLevel")->ShowQuest(quest);
-  UIViewController::GetView<QuestInfoItemPopup>("QuestInfoItem")->ShowQuest(quest);
+  const auto* level = quest->As<QuestProgressLevel>();
+  const std::string_view view = !level ? "QuestInfoItem" : level->TargetEvent.empty() ? "QuestInfoLevel" : "EventQuestInfoLevel";
+  if (const auto popup = UIViewController::GetView<QuestInfoPopup>(view)) popup->ShowQuest(quest);
 }
 
-// Empty when it can.
-static std::string WhyEventCantBegin(const GDEQuestData& row) {
-  if (row.Type != "EventOpen" || !row.LocalEvent) return {};
-  const EventDataLocal& saved = *UserData::Instance->EventDataLocal;
-  if (const auto running = saved.GetData())
-    return I2Format(saved.CheckGetReward() ? "UIEvent_AlreadyProgressGetReward" : "UIEvent_AlreadyProgress",
-                    I2Format(running->NameKey));
-  const TimeSpan left = saved.GetLatestFinishedTime(row.LocalEvent->Key) +
-                        TimeSpan::Hours(row.LocalEvent->Cooltime) - AppUtils::GetGameTime();
-  return left > TimeSpan() ? I2Format("UIEvent_StillCooltime", Format("{}:{:02}:{:02}", left.HoursPart(),
-                                                                      left.MinutesPart(), left.SecondsPart()))
-                           : "";
+void QuestInfoPopup::Construct() {
+  OnClickSoundAsObservable(*_buttonComplete, 0.5f).Subscribe(this, &QuestInfoPopup::OnClickComplete);
+  if (_buttonInfo) _buttonInfo->OnClick.Add(this, [this] { UIViewController::ShowView(eventHelp_); });
 }
 
-bool HandIn(const IQuestProgress& quest, bool isAD, std::vector<TakenItem>* taken) {
-  if (const auto* custom = quest.As<ICustomQuestProgress>())
-    return CustomQuestController::Instance->CompleteQuest({quest.Id, custom->AreaKey, custom->ObjIndex},
-                                                          isAD);
-  if (const std::string refusal = WhyEventCantBegin(*QuestData::GetData(quest.Id)); !refusal.empty()) {
-    BubbleupNoticeView::Toast(refusal);
-    return false;
-  }
-  return QuestController::Instance->CompleteQuest(quest.Id, taken, isAD);
-}
-
-QuestFacts::QuestFacts(const IQuestProgress& quest) {
-  if (quest.As<ICustomQuestProgress>()) {
-    const auto row = GDEDataManager::Get<GDECustomQuestData>(quest.Id);
-    title = row->Title, description = row->Desc, rewards = CustomQuestController::GetReward(quest.Id);
-  } else if (const auto row = QuestData::GetData(quest.Id)) {
-    title = row->Title, description = row->Desc, rewards = QuestData::GetReward(quest.Id);
-    coins = row->RewardCoin, isDouble = row->IsDoubleQuest;
-  }
-}
-
-void QuestNeedView::OnWake() {
-  OnClickSoundAsObservable(*_buttonInfo).Subscribe(this, [this] {
-    onClick_ ? onClick_() : ItemInfoPopup::CheckAndShow(_item.Type);
-  });
-}
-
-void QuestNeedView::SetData(const QuestItem& item, Callback<> onClick) {
-  _item = item;
-  onClick_ = std::move(onClick);
-  for (const auto& view : _items)
-    item.Type == ItemType::None ? view->SetItem(item.Currencies, item.Goal) : view->SetItem(item.Type);
-  for (const auto& mark : _goComplete) mark->SetActive(item.IsComplete());
-  _textCount->SetText(Format("{}/{}", item.Cur, item.Goal));
-}
-
-void QuestInfoItemPopup::Construct() {
-  OnClickSoundAsObservable(*_buttonComplete, 0.5f).Subscribe(this, &QuestInfoItemPopup::OnClickComplete);
-  OnClickSoundAsObservable(*_buttonNotComplete).Subscribe(this, &QuestInfoItemPopup::OnClickNotComplete);
-}
-
-void QuestInfoItemPopup::ShowQuest(Ptr<IQuestProgress> quest) {
-  using AnalyticsController::FirstProgress;
-  constexpr int lastWithHand = 1050;
+void QuestInfoPopup::ShowQuest(Ptr<IQuestProgress> quest) {
   _quest = quest;
-  const QuestFacts facts(*quest);
-  const bool isComplete = quest->IsComplete();
-  _textTitle->SetText(I2Format(facts.title));
-  _textDesc->SetText(I2Format(facts.description));
-  ShowEach(_rewards, facts.rewards, [](auto& view, ItemType reward) { view.SetData(reward); });
-  ShowEach(_items, quest->As<QuestItems>()->Items,
-           [](auto& view, const QuestItem& need) { view.SetData(need); });
-  _buttonComplete->Object().SetActive(isComplete);
-  _buttonNotComplete->Object().SetActive(!isComplete);
-  HandIcon->SetActive(isComplete && quest->Id <= lastWithHand);
-  if (isComplete && quest->Id == Define::FirstQuestId)
-    AnalyticsController::ReportProgress(FirstProgress::First_Quest_Tapped);
-  if (isComplete && quest->Id == 1020)
-    AnalyticsController::ReportProgress(FirstProgress::Second_Quest_Tapped);
+  _buttonComplete->Object().SetActive(quest->IsComplete());
+  _buttonNotComplete->Object().SetActive(!quest->IsComplete());
+  ShowEvent();
+  Fill();
   Show();
+}
+
+void QuestInfoPopup::ShowEvent() {
+  ShowMarkers(_targetEventCellViews, EventOf(MainRowOf(*_quest)));
+  eventHelp_ = HelpViewOf(MainRowOf(*_quest));
+  if (_buttonInfo) _buttonInfo->Object().SetActive(!eventHelp_.empty());
 }
 
 // It goes first: the order may open another popup.
-void QuestInfoItemPopup::OnClickComplete() {
-  if (!IsShown()) return;
+void QuestInfoPopup::OnClickComplete() {
+  if (!IsShown() || RefuseEventOpening(*_quest)) return;
   ClearStack();
   Hide();
-  if (!HandIn(*_quest, false)) return;
-  for (const auto& view : _rewards) {
-    if (view->IsActive()) view->EffectReward();
-  }
+  if (!HandIn(*_quest, _buttonComplete->Object().Position())) return;
+  OnHandedIn();
   PlaySfx(SFX::xu_shiming_wanquande);
 }
 
-void QuestInfoItemPopup::OnClickNotComplete() {
-  if (ScreenController::Instance->ScreenState().Get() == ScreenState::Lobby) CountPress(LobbyPress::Find);
-  Hide();
-  ButtonMoveToMissionGame::OnClicked(MergeBoardIdent::Main);
+// --- For items
+
+void QuestInfoItemPopup::Construct() {
+  QuestInfoPopup::Construct();
+  OnClickSoundAsObservable(*_buttonNotComplete).Subscribe(this, &QuestInfoItemPopup::OnClickNotComplete);
+  OnClickSoundAsObservable(*_buttonNotComplete_Event).Subscribe(this, &QuestInfoItemPopup::OnClickNotComplete_Event);
+  OnClickSoundAsObservable(*_buttonCantComplete_Event).Subscribe(this, &QuestInfoItemPopup::OnClickCantCompleteEvent);
 }
+
+void QuestInfoItemPopup::Fill() {
+  using AnalyticsController::FirstProgress;
+  const QuestFacts facts(*_quest);
+  _textTitle->SetQuest(*_quest);
+  _textDesc->SetQuest(*_quest);
+  _eventCoinInfo->SetActive(facts.opens && facts.opens->Key == NameOf(LocalEvent::Lemon));
+  ShowEach(_rewards, facts.rewards, [](auto& view, ItemType reward) { view.SetData(reward); });
+  ShowNeeds(_items, *_quest);
+  ShowButtons();
+  SetText(GetPoint());
+  if (!_quest->IsComplete() || !MainRowOf(*_quest)) return;
+  if (_quest->Id == Define::FirstQuestId) AnalyticsController::ReportProgress(FirstProgress::First_Quest_Tapped);
+  if (_quest->Id == 1020) AnalyticsController::ReportProgress(FirstProgress::Second_Quest_Tapped);
+}
+
+void QuestInfoItemPopup::ShowButtons() {
+  constexpr int lastWithHand = 1050;
+  const bool isComplete = _quest->IsComplete(),
+             isBlocked = MainRowOf(*_quest) && QuestController::Instance->IsEventAlreadyProgress(_quest->Id);
+  const bool lacksCurrency = std::ranges::any_of(
+      _quest->As<QuestItems>()->Items, [](const QuestItem& need) { return need.Type == ItemType::None && !need.IsComplete(); });
+  _buttonComplete->Object().SetActive(isComplete && !isBlocked);
+  _buttonCantComplete_Event->Object().SetActive(isComplete && isBlocked);
+  _buttonNotComplete->Object().SetActive(!isComplete && !lacksCurrency);
+  _buttonNotComplete_Event->Object().SetActive(lacksCurrency);
+  HandIcon->SetActive(isComplete && !isBlocked && _quest->Id <= lastWithHand);
+}
+
+void QuestInfoItemPopup::OnHandedIn() {
+  for (const auto& view : _rewards) {
+    if (view->IsActive()) view->EffectReward();
+  }
+  if (MainRowOf(*_quest) && Contains(LocalEventController::LemonQuests, _quest->Id))
+    AnalyticsController::LogEvent_RESTAURANT_STARTS(MainRowOf(*_quest));
+}
+
+void QuestInfoItemPopup::OnClickNotComplete() {
+  CountInLobby(LobbyPress::Find);
+  GoToBoard(MergeBoardIdent::Main);
+  Hide();
+}
+
+void QuestInfoItemPopup::OnClickNotComplete_Event() {
+  CountInLobby(LobbyPress::Find);
+  Hide();
+  const EventDataLocal& event = events_->Saved();
+  const bool isLemon = event.CheckEventKey(LocalEvent::Lemon);
+  if (isLemon && event.IsProgress()) {
+    GoToBoard(MergeBoardIdent::LemonTree);
+  } else if (isLemon && event.CheckGetReward()) {
+    events_->ShowEventEndPopup();
+  } else if (QuestData::GetData(LocalEventController::LemonQuests[0])) {
+    ScreenController::Instance->Transition(ScreenState::Lobby);
+  }
+}
+
+void QuestInfoItemPopup::OnClickCantCompleteEvent() {
+  CountInLobby(LobbyPress::ETC);
+  RefuseWhileEventRuns(*_quest);
+}
+
+// --- For a level
 
 void QuestInfoLevelPopup::Construct() {
+  QuestInfoPopup::Construct();
   _buttonNotComplete->OnClick.Add(this, [] { ShowToast("LevelNotEnough_Tips_01"); });
-  OnClickSoundAsObservable(*_buttonComplete, 0.5f).Subscribe(this, [this] {
-    ClearStack();
-    Hide();
-    if (HandIn(*_quest, false)) PlaySfx(SFX::xu_shiming_wanquande);
-  });
 }
 
-void QuestInfoLevelPopup::ShowQuest(Ptr<IQuestProgress> quest) {
-  _quest = quest;
-  _textLevel->SetText(std::to_string(quest->As<QuestProgressLevel>()->LevelGoal));
-  _buttonComplete->Object().SetActive(quest->IsComplete());
-  _buttonNotComplete->Object().SetActive(!quest->IsComplete());
-  Show();
+void QuestInfoLevelPopup::Fill() { _textLevel->SetText(std::to_string(_quest->As<QuestProgressLevel>()->LevelGoal)); }
+
+void EventQuestInfoLevelPopup::Fill() {
+  QuestInfoLevelPopup::Fill();
+  const QuestProgressLevel& quest = *_quest->As<QuestProgressLevel>();
+  const std::string name = I2Format(GDEDataManager::Get<GDELocalEventData>(quest.TargetEvent)->NameKey);
+  _textTitle->SetText(I2Format("EventQuestTitle_Unlocksat", name, quest.LevelGoal));
+  _textDescription->SetText(I2Format("EventQuestDesc_CollectXP", name, quest.LevelGoal));
+}
+
+// --- The player's own
+
+void PlayerLevelPopup::OnStartShow() {
+  BasePopup::OnStartShow();
+  SetData();
+}
+
+void PlayerLevelPopup::SetData() {
+  const LevelController& player = *level_;
+  const int gathered = player.Exp().Get() - player.StartExp();
+  _buttonLevelUp->SetInteractable(player.PossibleLevelUp.Get());
+  _textLevel->SetText(std::to_string(player.Level().Get()));
+  _textExp->SetText(player.NextExp() < 1 ? std::to_string(gathered) : Format("{}/{}", gathered, player.NextExp() - player.StartExp()));
+  _sliderExp->SetValue(player.LevelUpPercent());
+  _textDesc->SetText(I2Format(player.IsReachMaxLevel() ? "UIPlayerLevel_ReachMaxLevel" : "UIPlayerLevel_CanNotLevelUp"));
+
+  std::vector<ItemType> rewards;
+  if (!player.IsReachMaxLevel()) {
+    // A level's row is paid on leaving it.
+    for (const std::string& name : LevelData::GetData(player.Level().Get())->Reward) {
+      if (Ref<GDEItemData> item; DataItem::GetDataByName(name, item)) rewards.push_back(item->ItemType());
+    }
+  }
+  ShowEach(_rewards, rewards, [](ItemRewardView& view, ItemType reward) { view.SetData(reward); });
 }
 
 }  // namespace Vestra

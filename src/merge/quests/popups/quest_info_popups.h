@@ -1,82 +1,104 @@
 #pragma once
 
-#include "merge/board_views/widgets/item_widgets.h"
-#include "merge/quests/quest_progress.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
-#include "ui/popups/base_popup.h"
+#include "merge/quests/list/quest_parts.h"
 
+// One order in full, and the button that hands it in.
 namespace Vestra {
+
+class LevelController;
+class LocalEventController;
 
 void ShowQuestInfo(platform::Ptr<IQuestProgress> quest);
 
-// Hands in an order of any kind. A story event that can't begin now says why.
-bool HandIn(const IQuestProgress& quest, bool isAD, std::vector<TakenItem>* taken = nullptr);
-
-// Of its row in either table.
-struct QuestFacts {
-  explicit QuestFacts(const IQuestProgress& quest);
-  std::string title, description;
-  std::vector<ItemType> rewards;
-  int coins = 0;
-  bool isDouble = false;  // a film doubles the coins
-};
-
-// One thing that an order asks for, and how much of it is there.
-class QuestNeedView final : public platform::Component {
+class QuestInfoPopup : public BasePopup {
  public:
-  static void Describe(platform::Description<QuestNeedView>);
+  static void Describe(platform::Description<QuestInfoPopup>);
 
-  void SetData(const QuestItem& item, Callback<> onClick = {});  // without one, a press explains the item
+  void ShowQuest(platform::Ptr<IQuestProgress> quest);
+
+ protected:
+  void Construct() override;
+  virtual void Fill() = 0;
+  virtual void OnHandedIn() {}
+
+  platform::Ref<platform::Button> _buttonComplete, _buttonNotComplete;
+  platform::Ptr<IQuestProgress> _quest;
 
  private:
-  void OnWake() override;
+  void OnClickComplete();
+  void ShowEvent();
 
-  std::vector<platform::Ref<ItemBase>> _items;
-  platform::Ref<platform::Text> _textCount;
-  std::vector<platform::Ref<platform::SceneObject>> _goComplete;
-  platform::Ref<platform::Button> _buttonInfo;
-
-  QuestItem _item;
-  Callback<> onClick_;
+  EventMarkers _targetEventCellViews;
+  platform::Ref<platform::Button> _buttonInfo;  // explains its event; may be missing
+  std::string_view eventHelp_;
 };
 
-// TODO(story_events): the markers, hints and buttons of their orders
-// TODO(lobby_events): the points that an order earns
-class QuestInfoItemPopup final : public BasePopup {
+class QuestInfoItemPopup final : public platform::Extends<QuestInfoPopup, ICanEarnEventPoint> {
  public:
   static void Describe(platform::Description<QuestInfoItemPopup>);
 
-  void ShowQuest(platform::Ptr<IQuestProgress> quest);
+  int GetPoint() override { return QuestFacts(*_quest).PointsEarnedNow(); }
+  void SetText(int point) override { CanEarnEventPointsObjView->SetText(point); }
 
  private:
   void Construct() override;
-  void OnClickComplete();
+  void Fill() override;
+  void ShowButtons();
+  void OnHandedIn() override;
   void OnClickNotComplete();
+  void OnClickNotComplete_Event();
+  void OnClickCantCompleteEvent();
 
-  std::vector<platform::Ref<QuestNeedView>> _items;
+  QuestNeedViews _items;
   std::vector<platform::Ref<ItemRewardView>> _rewards;
-  platform::Ref<platform::Text> _textTitle, _textDesc;
-  platform::Ref<platform::Button> _buttonComplete, _buttonNotComplete;
-  platform::Ref<platform::SceneObject> HandIcon;
+  platform::Ref<QuestTitleText> _textTitle;
+  platform::Ref<QuestDescText> _textDesc;
+  platform::Ref<platform::Button> _buttonNotComplete_Event, _buttonCantComplete_Event;
+  platform::Ref<platform::SceneObject> _eventCoinInfo, HandIcon;
+  platform::Ref<Vestra::CanEarnEventPointsObjView> CanEarnEventPointsObjView;
 
-  platform::Ptr<IQuestProgress> _quest;
+  platform::Need<LocalEventController> events_;
 };
 
-class QuestInfoLevelPopup final : public BasePopup {
+class QuestInfoLevelPopup : public QuestInfoPopup {
  public:
   static void Describe(platform::Description<QuestInfoLevelPopup>);
 
-  void ShowQuest(platform::Ptr<IQuestProgress> quest);
+ protected:
+  void Construct() override;
+  void Fill() override;
 
  private:
-  void Construct() override;
-
   platform::Ref<platform::Text> _textLevel;
-  platform::Ref<platform::Button> _buttonComplete, _buttonNotComplete;
+};
 
-  platform::Ptr<IQuestProgress> _quest;
+// The level is one of a story event.
+class EventQuestInfoLevelPopup final : public QuestInfoLevelPopup {
+ public:
+  static void Describe(platform::Description<EventQuestInfoLevelPopup>);
+
+ private:
+  void Construct() override { QuestInfoPopup::Construct(); }
+  void Fill() override;
+
+  platform::Ref<platform::Text> _textTitle, _textDescription;
+};
+
+// The player's level, and what the next one brings. The city raises it: the button never works.
+class PlayerLevelPopup final : public BasePopup {
+ public:
+  static void Describe(platform::Description<PlayerLevelPopup>);
+
+ private:
+  void OnStartShow() override;
+  void SetData();
+
+  platform::Ref<platform::Text> _textLevel, _textExp, _textDesc;
+  platform::Ref<platform::Slider> _sliderExp;
+  std::vector<platform::Ref<ItemRewardView>> _rewards;
+  platform::Ref<platform::Button> _buttonLevelUp;
+
+  platform::Need<LevelController> level_;
 };
 
 }  // namespace Vestra

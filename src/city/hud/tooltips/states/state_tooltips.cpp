@@ -195,7 +195,7 @@ void EventOpenTooltip::Init(bool isOpen, std::string eventKey, int questId) {
   _button->OnClick.Clear();
   _button->OnClick.Add(this, [isOpen, eventKey, questId] {
     if (isOpen) GoToOrder(questId);
-    // TODO(story_events): to the board of the event `eventKey` while it runs, else its end popup
+    GoToStoryEvent(eventKey);
   });
 }
 
