@@ -137,6 +137,55 @@ TEST_CASE_FIXTURE(Player, "board: an order is handed in from the list, and takes
   CHECK(QuestController::GetItemCount(huayuan_gongju_03) == 1);
 }
 
+TEST_CASE_FIXTURE(Player, "board: the book pays for every find once, and for a whole chain") {
+  Begins({.ordersUpTo = 1190, .save = [](UserData& save) {
+            LayOut(save, {huayuan_shoutao_01, huayuan_shoutao_02, huayuan_shoutao_03, lansede_xiongbu_01});
+          }});
+  GoesToBoard(*this);
+  Taps(Named("BookButton"));
+  Waits(1.5f);
+  Looks("book");
+  Taps("In the garden");
+  Waits(2);
+  Looks("page");
+  const int coins = Save().GetGold(), diamonds = Save().GetJewel();
+  Taps(Named("Prize/Take"));
+  CHECK(Save().GetJewel() > diamonds);
+  CHECK_FALSE(CanSee(Named("Prize/Take")));
+  Taps(Named("Level(Clone)/Coins"));
+  CHECK(Save().GetGold() > coins);
+
+  Taps(Named("Good(Clone)"));
+  Taps("All sources");
+  Waits(1);
+  Looks("sources");
+  Restarts();
+  GoesToBoard(*this);
+  Taps(At({3, 0}));
+  Taps(Named("Item/Info"));
+  Taps("What is inside?");
+  Sees("It may give you these:");
+  Waits(1);
+  Looks("contents");
+}
+
+TEST_CASE_FIXTURE(Player, "board: a seedling grows, a nest lays, and the bench builds from its parts") {
+  Begins({.ordersUpTo = 1300, .save = [](UserData& save) {
+            LayOut(save, {Tree_01, niao_long_03, xian_01, Tools_02, Tools_02, luosi_02, Paint_01, Paint_01});
+          }});
+  GoesToBoard(*this);
+  for (const ItemType part : {Tools_02, Tools_02, luosi_02, Paint_01, Paint_01}) {
+    CHECK(TypeAt({2, 0}) == xian_01);
+    Drags(At(CellOf(part)), At({2, 0}));
+    Waits(0.6f);
+  }
+  WaitsUntil("the bench is done", [] { return TypeAt({2, 0}) == gongju_he_01; });
+  Restarts(platform::TimeSpan::Minutes(4));
+  GoesToBoard(*this);
+  CHECK(TypeAt({0, 0}) == Tree_02);
+  CHECK(QuestController::GetItemCount(Birds_01) > 0);
+}
+
 TEST_CASE_FIXTURE(Player, "board: levels, areas and the rating question come between the orders") {
   Begins();
   GoesToBoard(*this);

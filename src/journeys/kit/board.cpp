@@ -7,6 +7,8 @@
 #include "merge/board_views/board/board_slots.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
+#include "merge/economy/reward_controller.h"
+#include "merge/quests/quest_needs.h"
 
 namespace Journeys {
 
@@ -33,6 +35,15 @@ Coord CellOf(ItemType type, bool isLocked) {
       return *item->Cell();
   }
   platform::Raise("The board shows no {}", platform::ToText(type));
+}
+
+void Fetches(Player& player, ItemType type, int count) {
+  const Named stack{"Stack/StackButton"};
+  while (CountUsableItems(MergeBoardController::Current(), type) < count) {
+    if (!player.CanSee(stack)) RewardController::Instance->GetReward(type);
+    player.Taps(stack);
+    player.Waits(0.7f);
+  }
 }
 
 void LayOut(UserData& save, std::initializer_list<ItemType> items) {

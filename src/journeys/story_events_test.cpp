@@ -1,0 +1,209 @@
+#include <doctest/doctest.h>
+
+#include "journeys/kit/board.h"
+#include "lobby/story_events/dialogue/fortress_puzzle.h"
+#include "lobby/story_events/local_event_controller.h"
+#include "merge/board/merge_board_controller.h"
+#include "merge/guide/guide_hand.h"
+#include "merge/quests/quest_controller.h"
+#include "merge/quests/quest_needs.h"
+#include "savedata/document/user_data.h"
+#include "savedata/events/event_data_local.h"
+#include "savedata/events/quest_local.h"
+#include "savedata/player/guide_local.h"
+#include "savedata/tables/event_tables.h"
+#include "merge/guide/guide_controller.h"
+#include "merge/board/items/item_content.h"
+
+namespace Journeys {
+namespace {
+
+using namespace Vestra;
+using namespace platform;
+using enum ItemType;
+
+UserData& Save() { return *UserData::Instance; }
+EventDataLocal& Event() { return *Save().EventDataLocal; }
+LocalEventDialogueController& Story() { return *LocalEventDialogueController::Instance; }
+bool IsOpen(int order) { return Save().Quest->Opened.Contains(order); }
+
+void OpensEvent(Player& player, MergeBoardIdent board) {
+  player.Taps(Named("Left/Orders"));
+  player.Waits(1);
+  player.Looks("offer");
+  player.Taps(Named("EventOffer(Clone)/Go"));
+  player.Taps(Named("Content/Deliver"));
+  player.WaitsUntil("its board is shown", [board] { return MergeBoardController::Current() == board; });
+}
+
+// Through the lines, and by the first answer to each question.
+void ReadsOn(Player& player) {
+  for (;;) {
+    const auto waits = [] {
+      const StoryRow row = Story().GetCurrentProgressData();
+      return !row || row->IsQuest() || Story().IsOpenOption(*row) || (row->Type == CustomCell && !FortressPuzzleView::IsSolved());
+    };
+    player.WaitsUntil("the story waits", waits, 60);
+    const StoryRow row = Story().GetCurrentProgressData();
+    if (!row || !Story().IsOpenOption(*row)) return;
+    player.Waits(2);
+    player.Taps(Named("Options/A/Card"));
+  }
+}
+
+void ServesSpeaker(Player& player) {
+  const StoryRow quest = Story().GetCurrentQuestData();
+  player.Taps(Named("Quest/Find"));
+  FetchesNeedsOf(player, *quest);
+  player.Taps(Named("Ready/Deliver"));
+  player.WaitsUntil("it is handed in", [&] { return Story().Place() > quest->Index; });
+  if (quest->AddRewardItem.empty()) return;
+  player.Sees(Named("View - GetReward"));
+  player.Waits(2);
+  player.PressesBack();
+}
+
+TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at its end, and offered again") {
+  Begins({.ordersUpTo = 1190,
+          .city = [](const JsonObject& city) { for (const int id : {201, 101}) city["quests"].AsObject()["complete"].AsArray().Add(id); },
+          .save =
+              [](UserData& save) {
+                LayOut(save, {hua_02});
+                save.Tutorial->FixedNingMengShu.Assign({Lemon_01, Lemon_01});
+                using enum TutorialStep;
+                for (const auto step : {ProductLemonTreeItem1, ProductLemonTreeItem2, Merge_4_Lemon01, LemonTreeQuest1000})
+                  save.Tutorial->TutorialStep.Set(step, false);
+              }});
+  OpensEvent(*this, MergeBoardIdent::LemonTree);
+  for (int lemons = 0; lemons < 2; ++lemons) {
+    WaitsUntil("the hand shows the tree", GuideHandClick::IsShow);
+    Taps(At(CellOf(ningmeng_shu_09)));
+    Waits(0.6f);
+  }
+  WaitsUntil("the hand shows the lemons", GuideHandMerge::IsShow);
+  Looks("lemons");
+  const auto lemons = *GuideController::Instance->GetMergeItems(Lemon_01);
+  Drags(At(*lemons.first->Cell()), At(*lemons.second->Cell()));
+  WaitsUntil("the hand shows the bride", GuideHandClick::IsShow);
+  Taps(Named("Order/Deliver"));
+  CHECK(Save().EventCoin.Get() == 10);
+  CHECK(Event().Exp.Get() == 30);
+  CHECK(CountUsableItems(MergeBoardIdent::LemonTree, ningmeng_shiwu_01) == 0);
+  Waits(6);
+  Looks("guests");
+
+  LocalEventController::Instance->AddEventXp(120);
+  Taps(Named("EventProgressButton"));
+  Sees("150/300");
+  Waits(1);
+  Looks("progress");
+  LetsPass(TimeSpan::Hours(72));
+  SeesNo(Named("MoveToLobbyHUDButton"));
+
+  const int coins = Save().GetGold();
+  Taps(Named("LemonEvent"));
+  Waits(1);
+  Looks("end");
+  Taps(Named("Content/Take"));
+  CHECK(Save().GetGold() == coins + 100);
+  CHECK_FALSE(Save().DictBoardLocals.Find(MergeBoardIdent::LemonTree));
+  SeesNo(Named("LemonEvent"));
+  Restarts();
+  CHECK(IsOpen(100010));
+}
+
+TEST_CASE_FIXTURE(Player, "story events: the city man's story keeps its branch, and ends with his flight") {
+  Begins({.level = 5, .ordersUpTo = 1350});
+  OpensEvent(*this, MergeBoardIdent::CityMan);
+  Sees("What does Alice answer?", 30);
+  Waits(1);
+  Looks("choice");
+  Taps("You are standing in my lettuce.");
+  Sees("That is lettuce? It does not come in a bag?");
+  Restarts();
+  Taps(Named("CityManEvent"));
+  Waits(1);
+  Looks("board");
+  FetchesNeedsOf(*this, *Story().GetCurrentQuestData());
+  Taps(Named("CityManStory"));
+  ReadsOn(*this);
+  Waits(3);
+  Looks("quest");
+  Sees("That is lettuce? It does not come in a bag?");
+  CHECK_FALSE(CanSee("Everybody says that, until page forty."));
+
+  const int coins = Save().GetGold();
+  Taps(Named("Quest/Deliver"));
+  TapsAtOnce(Named("Quest/Deliver"));
+  CHECK(Save().GetGold() == coins + 40);
+  for (ReadsOn(*this); Story().GetCurrentQuestData(); ReadsOn(*this)) ServesSpeaker(*this);
+
+  Sees(Named("Content/Badge"));
+  Waits(1);
+  Looks("prize");
+  const int diamonds = Save().GetJewel();
+  Taps(Named("Content/Take"));
+  TapsAtOnce(Named("Content/Take"));
+  Waits(2.5f);
+  Looks("flight");
+  SeesNo(Named("Plane"));
+  CHECK(Save().GetJewel() == diamonds + 25);
+  CHECK(IsOpen(27890));
+}
+
+TEST_CASE_FIXTURE(Player, "story events: a story that runs out is prolonged once, and then consoles") {
+  Begins({.level = 5, .ordersUpTo = 1350, .diamonds = 100});
+  OpensEvent(*this, MergeBoardIdent::CityMan);
+  LetsPass(TimeSpan::Hours(121));
+  Taps(Named("CityManEvent"));
+  Waits(1);
+  Looks("time_up");
+  Taps(Named("Offers/B/Buy"));
+  WaitsUntil("it runs again", [] { return Event().IsProgress(); });
+  CHECK(Save().GetJewel() == 80);
+
+  LetsPass(TimeSpan::Hours(23));
+  CHECK(Event().IsProgress());
+  LetsPass(TimeSpan::Hours(2));
+  Taps(Named("CityManEvent"));
+  Sees(Named("Offers/B/SoldOut"));
+  Taps(Named("Close"));
+  Taps("OK");
+  Waits(1);
+  Looks("consolation");
+  const int coins = Save().GetGold();
+  PressesBack();
+  Taps(Named("Content/Take"));
+  CHECK(Save().GetGold() == coins + 100);
+  CHECK(IsOpen(24000));
+  CHECK_FALSE(IsOpen(27890));
+}
+
+TEST_CASE_FIXTURE(Player, "story events: the fortress waits until the last piece is laid by hand") {
+  Begins({.level = 7, .ordersUpTo = 1550, .save = [](UserData& save) { save.Quest->Completed.Add(23999); }});
+  OpensEvent(*this, MergeBoardIdent::Fortress);
+  for (ReadsOn(*this); Story().GetCurrentQuestData(); ReadsOn(*this)) ServesSpeaker(*this);
+  Sees("All twelve pieces are there. Open the puzzle!");
+  Waits(1);
+  Looks("riddle");
+  Taps("Puzzle");
+  Waits(3);
+  Looks("puzzle");
+  CHECK_FALSE(FortressPuzzleView::IsSolved());
+  Taps(Named("Piece12"));
+  WaitsUntil("all are laid", FortressPuzzleView::CheckHasAllItems);
+  Taps("Back to the story");
+  Sees("A cat! The old keeper's cat. He has waited here all this time.");
+  Looks("truth");
+  Sees(Named("Content/Badge"), 20);
+  Taps(Named("Content/Take"));
+  Waits(3);
+  Looks("scene");
+  SeesNo(Named("Scene/Cat"));
+  PressesBack();
+  Restarts();  // the cat is no download that is missing
+  CHECK(IsOpen(68040));
+}
+
+}  // namespace
+}  // namespace Journeys
