@@ -1,5 +1,7 @@
 #include "app/downloads/contents_download_controller.h"
 #include "app/game_installer.h"
+#include "app/services/local_notification_controller.h"
+#include "app/services/small_services.h"
 #include "backend/mail/mail_box_controller.h"
 #include "lobby/events/first_view_controller.h"
 #include "lobby/events/lobby_event_controller.h"
@@ -7,6 +9,9 @@
 #include "lobby/map/changeables/change_object_controller.h"
 #include "lobby/map/changeables/lobby_object_controller.h"
 #include "lobby/map/interactions/interaction_obj.h"
+#include "lobby/story_events/dialogue/local_event_dialogue_controller.h"
+#include "lobby/story_events/event_quest_controllers.h"
+#include "lobby/story_events/local_event_controller.h"
 #include "merge/board/flower_garden/flower_garden_inventory_controller.h"
 #include "merge/board/flower_garden/garden_quests.h"
 #include "merge/board_views/board/board_effects.h"
@@ -30,11 +35,6 @@
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
 #include "ui/sound/game_sound_controller.h"
-#include "app/services/local_notification_controller.h"
-#include "app/services/small_services.h"
-#include "lobby/story_events/dialogue/local_event_dialogue_controller.h"
-#include "lobby/story_events/event_quest_controllers.h"
-#include "lobby/story_events/local_event_controller.h"
 
 namespace Vestra {
 

@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include "merge/board/items/item_changes.h"
 #include "merge/board/items/item_content.h"
 #include "merge/city_link.h"
 #include "merge/guide/guide_controller.h"
@@ -174,10 +175,12 @@ TEST_CASE_FIXTURE(Player, "board: a seedling grows, a nest lays, and the bench b
             LayOut(save, {Tree_01, niao_long_03, xian_01, Tools_02, Tools_02, luosi_02, Paint_01, Paint_01});
           }});
   GoesToBoard(*this);
-  for (const ItemType part : {Tools_02, Tools_02, luosi_02, Paint_01, Paint_01}) {
-    CHECK(TypeAt({2, 0}) == xian_01);
-    Drags(At(CellOf(part)), At({2, 0}));
-    Waits(0.6f);
+  for (const auto& [part, given, asked] : GuideController::Instance->GetItem(xian_01)->Mixer->GetInfo()) {
+    for (int i = 0; i < asked; ++i) {
+      CHECK(TypeAt({2, 0}) == xian_01);
+      Drags(At(CellOf(part)), At({2, 0}));
+      Waits(0.6f);
+    }
   }
   WaitsUntil("the bench is done", [] { return TypeAt({2, 0}) == gongju_he_01; });
   Restarts(platform::TimeSpan::Minutes(4));

@@ -3,7 +3,9 @@
 #include "journeys/kit/board.h"
 #include "lobby/story_events/dialogue/fortress_puzzle.h"
 #include "lobby/story_events/local_event_controller.h"
+#include "merge/board/items/item_content.h"
 #include "merge/board/merge_board_controller.h"
+#include "merge/guide/guide_controller.h"
 #include "merge/guide/guide_hand.h"
 #include "merge/quests/quest_controller.h"
 #include "merge/quests/quest_needs.h"
@@ -12,8 +14,6 @@
 #include "savedata/events/quest_local.h"
 #include "savedata/player/guide_local.h"
 #include "savedata/tables/event_tables.h"
-#include "merge/guide/guide_controller.h"
-#include "merge/board/items/item_content.h"
 
 namespace Journeys {
 namespace {
@@ -41,7 +41,8 @@ void ReadsOn(Player& player) {
   for (;;) {
     const auto waits = [] {
       const StoryRow row = Story().GetCurrentProgressData();
-      return !row || row->IsQuest() || Story().IsOpenOption(*row) || (row->Type == CustomCell && !FortressPuzzleView::IsSolved());
+      return !row || row->IsQuest() || Story().IsOpenOption(*row) ||
+             (row->Type == CustomCell && !FortressPuzzleView::IsSolved());
     };
     player.WaitsUntil("the story waits", waits, 60);
     const StoryRow row = Story().GetCurrentProgressData();
@@ -57,32 +58,32 @@ void ServesSpeaker(Player& player) {
   FetchesNeedsOf(player, *quest);
   player.Taps(Named("Ready/Deliver"));
   player.WaitsUntil("it is handed in", [&] { return Story().Place() > quest->Index; });
-  if (quest->AddRewardItem.empty()) return;
-  player.Sees(Named("View - GetReward"));
-  player.Waits(2);
-  player.PressesBack();
+  if (!quest->AddRewardItem.empty()) player.Sees("You got");
 }
 
 TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at its end, and offered again") {
   Begins({.ordersUpTo = 1190,
-          .city = [](const JsonObject& city) { for (const int id : {201, 101}) city["quests"].AsObject()["complete"].AsArray().Add(id); },
+          .city =
+              [](const JsonObject& city) {
+                for (const int id : {201, 101}) city["quests"].AsObject()["complete"].AsArray().Add(id);
+              },
           .save =
               [](UserData& save) {
                 LayOut(save, {hua_02});
-                save.Tutorial->FixedNingMengShu.Assign({Lemon_01, Lemon_01});
                 using enum TutorialStep;
-                for (const auto step : {ProductLemonTreeItem1, ProductLemonTreeItem2, Merge_4_Lemon01, LemonTreeQuest1000})
-                  save.Tutorial->TutorialStep.Set(step, false);
+                for (const auto step :
+                     {ProductLemonTreeItem1, ProductLemonTreeItem2, Merge_4_Lemon01, LemonTreeQuest1000})
+                  save.Tutorial->TutorialStep[step].Set(false);
               }});
   OpensEvent(*this, MergeBoardIdent::LemonTree);
-  for (int lemons = 0; lemons < 2; ++lemons) {
+  while (CountUsableItems(MergeBoardIdent::LemonTree, Lemon_01) < 2) {
     WaitsUntil("the hand shows the tree", GuideHandClick::IsShow);
     Taps(At(CellOf(ningmeng_shu_09)));
     Waits(0.6f);
   }
   WaitsUntil("the hand shows the lemons", GuideHandMerge::IsShow);
   Looks("lemons");
-  const auto lemons = *GuideController::Instance->GetMergeItems(Lemon_01);
+  const auto lemons = GuideController::Instance->GetMergeItems(Lemon_01, MergeBoardIdent::LemonTree).value();
   Drags(At(*lemons.first->Cell()), At(*lemons.second->Cell()));
   WaitsUntil("the hand shows the bride", GuideHandClick::IsShow);
   Taps(Named("Order/Deliver"));
@@ -180,7 +181,10 @@ TEST_CASE_FIXTURE(Player, "story events: a story that runs out is prolonged once
 }
 
 TEST_CASE_FIXTURE(Player, "story events: the fortress waits until the last piece is laid by hand") {
-  Begins({.level = 7, .ordersUpTo = 1550, .save = [](UserData& save) { save.Quest->Completed.Add(23999); }});
+  Begins({.level = 7, .ordersUpTo = 1550, .save = [](UserData& save) {
+            save.Quest->Opened.Remove(23999);
+            save.Quest->Completed.Add(23999);
+          }});
   OpensEvent(*this, MergeBoardIdent::Fortress);
   for (ReadsOn(*this); Story().GetCurrentQuestData(); ReadsOn(*this)) ServesSpeaker(*this);
   Sees("All twelve pieces are there. Open the puzzle!");
@@ -197,10 +201,10 @@ TEST_CASE_FIXTURE(Player, "story events: the fortress waits until the last piece
   Looks("truth");
   Sees(Named("Content/Badge"), 20);
   Taps(Named("Content/Take"));
-  Waits(3);
+  Waits(5);
   Looks("scene");
+  Taps(Named("Scene/Ok"));
   SeesNo(Named("Scene/Cat"));
-  PressesBack();
   Restarts();  // the cat is no download that is missing
   CHECK(IsOpen(68040));
 }

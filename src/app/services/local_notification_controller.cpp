@@ -46,7 +46,9 @@ void LocalNotificationController::Schedule() {
   const auto* chest = recorded.notifications.Find(static_cast<int>(LocalPushType::Chest));
   if (chest && wishes.OptionNotification_Chest.Get()) Send(**chest);
   for (const auto& [id, item] : recorded.itemNotifications) {
-    if (const bool* isWanted = wishes.OptionNotification_SpawnerList.Find(item->category); isWanted && *isWanted) Send(*item);
+    if (const bool* isWanted = wishes.OptionNotification_SpawnerList.Find(item->category);
+        isWanted && *isWanted)
+      Send(*item);
   }
   if (wishes.OptionNotification_DailyDeals.Get()) ScheduleDailyDeals();
 }
@@ -61,7 +63,8 @@ void LocalNotificationController::ScheduleDailyDeals() {
 
 void LocalNotificationController::Send(const NotificationItem& item) {
   const DateTime time(item.showTime, DateKind::Local);
-  if (time - TimeUtil::Now() >= TimeSpan::Seconds(1)) TheService().Send("Custom Data", item.titleText, item.viewText, time);
+  if (time - TimeUtil::Now() >= TimeSpan::Seconds(1))
+    TheService().Send("Custom Data", item.titleText, item.viewText, time);
 }
 
 }  // namespace Vestra

@@ -22,16 +22,19 @@ DESCRIBE(FirebaseLogger) { BASE(Component); }
 
 void AppEventScreenController::Initialize() {
   const auto withTime = [](MergeBoardIdent board) { return std::pair(board, GameTime()); };
-  _mergeBoardManager->BoardIdent().Values().Map(withTime).WithPrevious().Subscribe(this, [this](const auto& change) {
-    OnChangeScreen(change.previous.first, static_cast<int>(change.current.second - change.previous.second));
-  });
+  _mergeBoardManager->BoardIdent().Values().Map(withTime).WithPrevious().Subscribe(
+      this, [this](const auto& change) {
+        OnChangeScreen(change.previous.first,
+                       static_cast<int>(change.current.second - change.previous.second));
+      });
 }
 
 void AppEventScreenController::OnChangeScreen(MergeBoardIdent left, int seconds) {
   constexpr int mostSeconds = 6'000'000;
   int& played = userData_->AppEventData->PlayTimeSec;
   played = std::min(played + seconds, mostSeconds);
-  AnalyticsController::LogEvent_SessionTime(left == MergeBoardIdent::None ? "Lobby" : Format("MissionGame_{}", NameOf(left)), seconds);
+  AnalyticsController::LogEvent_SessionTime(
+      left == MergeBoardIdent::None ? "Lobby" : Format("MissionGame_{}", NameOf(left)), seconds);
 }
 
 void GameAppEventController::Initialize() {

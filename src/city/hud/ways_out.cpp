@@ -7,12 +7,12 @@
 #include "city/offer_windows/bank/bank_window.h"
 #include "city/windows/quests/quests_window.h"
 #include "city/windows/window_manager.h"
+#include "lobby/story_events/local_event_controller.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/board_views/panel/board_buttons.h"
 #include "merge/quests/board_task_popup.h"
-#include "ui/screens/screen_controller.h"
-#include "lobby/story_events/local_event_controller.h"
 #include "savedata/events/event_data_local.h"
+#include "ui/screens/screen_controller.h"
 
 namespace Ostrel {
 

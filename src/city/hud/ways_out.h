@@ -26,6 +26,6 @@ void OpenSocialWindow();
 void OpenBankWindow(BankType page);
 void GoToMainBoard();
 void GoToStoryEvent(std::string_view eventKey);  // its board, or its end popup; nothing for another event
-void GoToOrder(int questId);  // of the main board
+void GoToOrder(int questId);                     // of the main board
 
 }  // namespace Ostrel

@@ -5,10 +5,10 @@
 #include "merge/board/items/item_content.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/board_views/board/board_slots.h"
-#include "savedata/board/merge_board_local.h"
-#include "savedata/document/user_data.h"
 #include "merge/economy/reward_controller.h"
 #include "merge/quests/quest_needs.h"
+#include "savedata/board/merge_board_local.h"
+#include "savedata/document/user_data.h"
 
 namespace Journeys {
 

@@ -18,7 +18,8 @@ Vestra::Coord CellOf(Vestra::ItemType type, bool isLocked = false);  // of the f
 void Fetches(Player& player, Vestra::ItemType type, int count = 1);
 template <class Row>
 void FetchesNeedsOf(Player& player, const Row& row) {
-  for (const auto& [type, count] : Vestra::DataItem::Parser(row.NeedItem, row.NeedItemCount)) Fetches(player, type, count);
+  for (const auto& [type, count] : Vestra::DataItem::Parser(row.NeedItem, row.NeedItemCount))
+    Fetches(player, type, count);
 }
 
 // For a beginning: the main board holds just these, from its upper left corner on.

@@ -19,7 +19,8 @@ using namespace platform;
 using QuestStatus = QuestPassRateController::QuestStatus;
 
 static SignalStream WithItemChanges(SignalStream questChanges) {
-  return Merge(std::move(questChanges), Receive<ItemSpawn>().Signal(), Receive<ItemRemove>().Signal()).GatherPerFrame();
+  return Merge(std::move(questChanges), Receive<ItemSpawn>().Signal(), Receive<ItemRemove>().Signal())
+      .GatherPerFrame();
 }
 
 Stream<bool> EventBoardQuests::ObservableIsQuestItem(ItemType type) const {
@@ -34,17 +35,22 @@ Stream<bool> EventBoardQuests::ObservableHasQuestItem(ItemType type, int count) 
 void EventBoardQuests::MarkStarted(int id, const std::vector<std::string>& needs) const {
   _questPassRateManager->SetStatus(_ident, id, QuestStatus::Start);
   for (const std::string& name : needs) {
-    if (Ref<GDEItemData> item; DataItem::GetDataByName(name, item)) _itemCollectionManager->AddCollectionQuest(item->ItemType());
+    if (Ref<GDEItemData> item; DataItem::GetDataByName(name, item))
+      _itemCollectionManager->AddCollectionQuest(item->ItemType());
   }
 }
 
 // --- The lemon tree
 
-static Ref<GDEEventQuestLemonTreeData> LemonQuest(int id) { return EventQuestData::GetData(MergeBoardIdent::LemonTree, id); }
+static Ref<GDEEventQuestLemonTreeData> LemonQuest(int id) {
+  return EventQuestData::GetData(MergeBoardIdent::LemonTree, id);
+}
 
 QuestLocal& EventQuestController::Saved() const { return *_localEventManager->Saved().Quest; }
 
-const ReactiveList<int>* EventQuestController::QuestOpened() const { return IsLemonTree() ? &Saved().Opened : nullptr; }
+const ReactiveList<int>* EventQuestController::QuestOpened() const {
+  return IsLemonTree() ? &Saved().Opened : nullptr;
+}
 
 void EventQuestController::Init(MergeBoardIdent ident) {
   _ident = ident == MergeBoardIdent::LemonTree ? ident : MergeBoardIdent::None;
@@ -55,7 +61,8 @@ void EventQuestController::Init(MergeBoardIdent ident) {
 
 void EventQuestController::CheckOpen() {
   for (const int id : Saved().Completed) {
-    if (const auto row = LemonQuest(id)) std::ranges::for_each(row->CompleteOpenQuest, [this](int next) { OpenQuest(next); });
+    if (const auto row = LemonQuest(id))
+      std::ranges::for_each(row->CompleteOpenQuest, [this](int next) { OpenQuest(next); });
   }
 }
 
@@ -98,7 +105,8 @@ bool EventQuestController::IsQuestItem(ItemType type) const {
 }
 
 SignalStream EventQuestController::Checks() const {
-  return WithItemChanges(Merge(Saved().Opened.SizeChanges(true).Signal(), Saved().Completed.SizeChanges(true).Signal()))
+  return WithItemChanges(
+             Merge(Saved().Opened.SizeChanges(true).Signal(), Saved().Completed.SizeChanges(true).Signal()))
       .Filter([self = Ref(*this)](Nothing) { return self->IsLemonTree(); });
 }
 
@@ -113,7 +121,8 @@ Stream<bool> EventQuestController::ObservableQuestComplete(int id) const {
 // --- The city man and the fortress
 
 void EventCityBoardQuestController::Init(MergeBoardIdent ident) {
-  _ident = ident == MergeBoardIdent::CityMan || ident == MergeBoardIdent::Fortress ? ident : MergeBoardIdent::None;
+  _ident =
+      ident == MergeBoardIdent::CityMan || ident == MergeBoardIdent::Fortress ? ident : MergeBoardIdent::None;
 }
 
 void EventCityBoardQuestController::OpenQuest(const Row& data) {
@@ -125,7 +134,9 @@ bool EventCityBoardQuestController::IsQuestItem(ItemType type) const {
   return _quest.Get() && QuestNeeds(*_quest.Get()).AsksFor(type);
 }
 
-SignalStream EventCityBoardQuestController::Checks() const { return WithItemChanges(_quest.Values().Signal()); }
+SignalStream EventCityBoardQuestController::Checks() const {
+  return WithItemChanges(_quest.Values().Signal());
+}
 
 Stream<bool> EventCityBoardQuestController::ObservableHasAllQuestItem(const Row& data) const {
   if (!data) return Constant(false);

@@ -73,7 +73,8 @@ void LocalEventController::Initialize() {
   const auto mustLeave = [](TimeSpan left, ScreenState screen, MergeBoardIdent board) {
     return left == TimeSpan() && screen == ScreenState::MissionGame && EnumAssistant::IsEventBoard(board);
   };
-  CombineLatest(mustLeave, _leftTime.Values(), screens_->ScreenState().Values(), boards_->BoardIdent().Values())
+  CombineLatest(mustLeave, _leftTime.Values(), screens_->ScreenState().Values(),
+                boards_->BoardIdent().Values())
       .Filter(std::identity())
       .Subscribe(this, [this] {
         screens_->Transition(ScreenState::Lobby);
@@ -138,8 +139,9 @@ void LocalEventController::AddRewards(int level, LevelRewards& sum) const {
     } else if (!FromName(row->Reward[i], kind.currency)) {
       Raise("the reward \"{}\" of {} is neither an item nor a currency", row->Reward[i], row->Key);
     }
-    const auto same = std::ranges::find_if(
-        sum, [&](const LevelReward& other) { return other.item == kind.item && other.currency == kind.currency; });
+    const auto same = std::ranges::find_if(sum, [&](const LevelReward& other) {
+      return other.item == kind.item && other.currency == kind.currency;
+    });
     (same != sum.end() ? *same : sum.emplace_back(kind)).count += row->RewardCount.at(i);
   }
 }
@@ -169,7 +171,8 @@ void LocalEventController::TryShowCityManEndPopup() const {
 }
 
 void LocalEventController::TryShowFortressEndPopup() const {
-  UIViewController::ShowView(Saved().IsCurrentReachMaxLevel() ? "EventFortressReward" : "EventFortressFailed");
+  UIViewController::ShowView(Saved().IsCurrentReachMaxLevel() ? "EventFortressReward"
+                                                              : "EventFortressFailed");
 }
 
 void LocalEventController::GetReward() {
@@ -177,7 +180,8 @@ void LocalEventController::GetReward() {
     if (item != ItemType::None) {
       for (int i = 0; i < count; ++i) _rewardManager->GetReward(item);
     } else if (currency == Currencies::Diamond) {
-      FundController::Instance->AddCurrency(currency, count, FundController::JewelEarnedBy::LocalEvent, {Key().Get()});
+      FundController::Instance->AddCurrency(currency, count, FundController::JewelEarnedBy::LocalEvent,
+                                            {Key().Get()});
     } else {
       FundController::Instance->AddCurrency(currency, count);
     }
@@ -205,7 +209,9 @@ void LocalEventController::CheckEventFinished() {
 
 int LocalEventController::RepeatOpenIdOf(const GDEQuestData& row) {
   const MergeBoardIdent board = GetBoardIdent(row.LocalEvent ? std::string_view(row.LocalEvent->Key) : "");
-  return board == MergeBoardIdent::CityMan ? CityManRepeatOpenID : board == MergeBoardIdent::Fortress ? FortressRepeatOpenID : 0;
+  return board == MergeBoardIdent::CityMan    ? CityManRepeatOpenID
+         : board == MergeBoardIdent::Fortress ? FortressRepeatOpenID
+                                              : 0;
 }
 
 bool LocalEventController::IsOpenedEventOpenQuest(const GDEQuestData& questData) {
@@ -249,7 +255,8 @@ void LocalEventController::RemoveSameEventQuests() {
   for (std::size_t i = 0; i < opened.Size(); ++i) {
     const auto row = QuestData::GetData(opened[i]);
     if (!OpensEvent(row)) continue;
-    if (running ? taken.contains(row->LocalEvent->Key) : !taken.insert(row->LocalEvent->Key).second) opened.RemoveAt(i--);
+    if (running ? taken.contains(row->LocalEvent->Key) : !taken.insert(row->LocalEvent->Key).second)
+      opened.RemoveAt(i--);
   }
 }
 

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "core/collections/sequences.h"
+#include "lobby/story_events/event_quest_controllers.h"
 #include "merge/board/flower_garden/garden_quests.h"
 #include "merge/board/item_registry.h"
 #include "merge/board/items/item_content.h"
@@ -12,7 +13,6 @@
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
 #include "telemetry/analytics/analytics_controller.h"
-#include "lobby/story_events/event_quest_controllers.h"
 
 namespace Vestra {
 

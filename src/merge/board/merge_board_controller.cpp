@@ -1,6 +1,7 @@
 #include "merge/board/merge_board_controller.h"
 
 #include "core/constants/environment.h"
+#include "lobby/story_events/event_quest_controllers.h"
 #include "merge/board/board_cells.h"
 #include "merge/board/board_messages.h"
 #include "merge/board/flower_garden/garden_factories.h"
@@ -18,7 +19,6 @@
 #include "savedata/shop/shop_local.h"
 #include "telemetry/analytics/board_events.h"
 #include "ui/game_messages.h"
-#include "lobby/story_events/event_quest_controllers.h"
 
 namespace Vestra {
 

@@ -28,7 +28,8 @@ bool IsBlueChest(ItemType type) { return DataItem::GetCategory(type) == ItemCate
 GuideController::Item BlueChest(ChestState state) {
   for (const auto& item : MergeBoardController::Instance->Content()->ItemContentManager->ItemContents()) {
     const auto chest = item->TryResolve<ItemChest>();
-    if (chest && IsBlueChest(item->ItemType()) && item->Cell() && item->PossibleMove() && chest->ChestState().Get() == state)
+    if (chest && IsBlueChest(item->ItemType()) && item->Cell() && item->PossibleMove() &&
+        chest->ChestState().Get() == state)
       return item;
   }
   return nullptr;
@@ -47,7 +48,9 @@ void GuideStepOpenChest::Register() {
   WatchOpening();
 }
 
-bool GuideStepOpenChest::IsGateOpen() const { return quests_->IsQuestClear(GuideController::QuestIDChestOpen); }
+bool GuideStepOpenChest::IsGateOpen() const {
+  return quests_->IsQuestClear(GuideController::QuestIDChestOpen);
+}
 
 void GuideStepOpenChest::Remind(const SignalStream& triggers, bool (GuideStepOpenChest::*hint)()) {
   const auto isGiven = [self = Ref(*this), hint](Nothing) {
@@ -64,13 +67,15 @@ void GuideStepOpenChest::WatchStack() {
   Watch(Receive<ItemStackPop>(), [](const ItemStackPop& taken) {
     if (IsBlueChest(taken.ItemType)) RemoveOwnHand();
   });
-  Remind(Merge(stack_->StackItem().Signal(), BoardAppears(), selection_->Select().Changes().Signal()), &GuideStepOpenChest::Slot);
+  Remind(Merge(stack_->StackItem().Signal(), BoardAppears(), selection_->Select().Changes().Signal()),
+         &GuideStepOpenChest::Slot);
 }
 
 bool GuideStepOpenChest::Slot() {
   const auto& waiting = MergeBoardController::Instance->Content()->Data->Stack;
   if (waiting.IsEmpty() || !IsBlueChest(waiting.Get().back()->ItemType)) return false;
-  GuideHandClick::Spawn(Anchor(ZenId::StackButton), {.id = handId, .offset{30, -20}, .moveTo = Vector2(85, -88), .angle = -15});
+  GuideHandClick::Spawn(Anchor(ZenId::StackButton),
+                        {.id = handId, .offset{30, -20}, .moveTo = Vector2(85, -88), .angle = -15});
   return true;
 }
 
@@ -87,19 +92,22 @@ void GuideStepOpenChest::WatchBoard() {
 }
 
 bool GuideStepOpenChest::Possible(const GuideController::Item& selected) const {
-  return selected && IsBlueChest(selected->ItemType()) && UIViewController::Instance->IsEmpty() && !chests_->OpeningChest().Get();
+  return selected && IsBlueChest(selected->ItemType()) && UIViewController::Instance->IsEmpty() &&
+         !chests_->OpeningChest().Get();
 }
 
 bool GuideStepOpenChest::RunSelectChest() {
   const auto chest = BlueChest(ChestState::NotOpen), selected = selection_->Select().Get();
-  if (!chest || chests_->OpeningChest().Get() || (selected && IsBlueChest(selected->ItemType()))) return false;
+  if (!chest || chests_->OpeningChest().Get() || (selected && IsBlueChest(selected->ItemType())))
+    return false;
   GuideHandClick::Spawn(chest->Facade()->Object(), {.id = handId});
   return true;
 }
 
 void GuideStepOpenChest::RunOpenChest() {
   if (IsGateOpen() && Possible(selection_->Select().Get()))
-    GuideHandClick::Spawn(Anchor(ZenId::RectTransformOpenChest), {.id = handId, .moveTo = Vector2(0, 192), .angle = 135});
+    GuideHandClick::Spawn(Anchor(ZenId::RectTransformOpenChest),
+                          {.id = handId, .moveTo = Vector2(0, 192), .angle = 135});
 }
 
 // --- Opened
@@ -109,7 +117,9 @@ void GuideStepOpenChest::WatchOpening() {
     _opened = true;
     Finish();
   });
-  Merge(chests_->OpeningChest().Changes().Signal(), BoardAppears()).DelayFrames(1).Subscribe(this, &GuideStepOpenChest::RunOpenedChest);
+  Merge(chests_->OpeningChest().Changes().Signal(), BoardAppears())
+      .DelayFrames(1)
+      .Subscribe(this, &GuideStepOpenChest::RunOpenedChest);
   Merge(selection_->Select().Changes().Signal(), Receive<ItemMove>().Signal(), Receive<ItemSpawn>().Signal(),
         Receive<UIViewPush>().Signal(), CityLink::WindowOpens(), stack_->StackItem().Signal())
       .Subscribe(this, [this] {

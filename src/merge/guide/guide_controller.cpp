@@ -1,12 +1,15 @@
 #include "merge/guide/guide_controller.h"
 
 #include "core/constants/environment.h"
+#include "lobby/story_events/event_quest_controllers.h"
 #include "merge/board/board_messages.h"
 #include "merge/board/item_registry.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/board_views/items/item_facade.h"
 #include "merge/city_link.h"
+#include "merge/guide/chest_guide_steps.h"
 #include "merge/guide/guide_steps.h"
+#include "merge/guide/pointer_guide_steps.h"
 #include "merge/guide/shop_guide_steps.h"
 #include "merge/presses.h"
 #include "merge/quests/quest_controller.h"
@@ -20,9 +23,6 @@
 #include "telemetry/analytics/quest_events.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
-#include "lobby/story_events/event_quest_controllers.h"
-#include "merge/guide/chest_guide_steps.h"
-#include "merge/guide/pointer_guide_steps.h"
 
 namespace Vestra {
 

@@ -1,7 +1,9 @@
 #include "merge/guide/guide_steps.h"
 
+#include "lobby/story_events/event_quest_controllers.h"
 #include "merge/board/board_messages.h"
 #include "merge/board/item_select_controller.h"
+#include "merge/board/items/item_content.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/board_views/items/item_facade.h"
 #include "merge/city_link.h"
@@ -13,8 +15,6 @@
 #include "telemetry/analytics/quest_events.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
-#include "lobby/story_events/event_quest_controllers.h"
-#include "merge/board/items/item_content.h"
 
 namespace Vestra {
 
@@ -47,8 +47,9 @@ bool GuideStep::IsOnFreeBoard() const {
 Stream<ScreenState> GuideStep::Screens() const { return screens_->ScreenState().Values(); }
 
 SignalStream GuideStep::PlayerTurnsAway() const {
-  return Merge(Screens().Filter([](ScreenState screen) { return screen != ScreenState::MissionGame; }).Signal(),
-               Receive<UIViewPush>().Signal(), Receive<UIViewPop>().Signal(), CityLink::LastWindowCloses());
+  return Merge(
+      Screens().Filter([](ScreenState screen) { return screen != ScreenState::MissionGame; }).Signal(),
+      Receive<UIViewPush>().Signal(), Receive<UIViewPop>().Signal(), CityLink::LastWindowCloses());
 }
 
 SignalStream GuideStep::BoardAppears() const {
@@ -173,7 +174,8 @@ void GuideStepLemonTreeProduct::Register() {
     Watch(PlayerTurnsAway(), [this] {
       using enum TutorialStep;
       ClearHints();
-      for (const TutorialStep step : {ProductLemonTreeItem1, ProductLemonTreeItem2, Merge_4_Lemon01, LemonTreeQuest1000})
+      for (const TutorialStep step :
+           {ProductLemonTreeItem1, ProductLemonTreeItem2, Merge_4_Lemon01, LemonTreeQuest1000})
         guide_->SetFinish(step);
     });
   });
@@ -194,19 +196,23 @@ void GuideStepLemonTreeQuestComplete::Register() {
 }
 
 void GuideStepLemonTreeQuestComplete::WatchCustomer() {
-  Watch(questManager_->ObservableIsClear(questId_).DelayFrames(1).Filter(std::identity()), [this] { Conclude(); });
-  Watch(Merge(Screens().Signal(), questManager_->ObservableQuestComplete(questId_).Signal()).AfterQuiet(0.3f), [this] {
-    if (!IsOnFreeBoard() || !questManager_->IsQuestComplete(questId_)) return;
-    GuideHandClick::Spawn(Anchor(ZenId::RectTransformLemonTreeTaskButton), {.moveTo = Vector2(108, -96)});
-    GuideDialog::Say("WEDDING_EVENTS_4", {-580});
-    Watch(PlayerTurnsAway().DelayFrames(1), [this] { Conclude(); });
-  });
+  Watch(questManager_->ObservableIsClear(questId_).DelayFrames(1).Filter(std::identity()),
+        [this] { Conclude(); });
+  Watch(Merge(Screens().Signal(), questManager_->ObservableQuestComplete(questId_).Signal()).AfterQuiet(0.3f),
+        [this] {
+          if (!IsOnFreeBoard() || !questManager_->IsQuestComplete(questId_)) return;
+          GuideHandClick::Spawn(Anchor(ZenId::RectTransformLemonTreeTaskButton),
+                                {.moveTo = Vector2(108, -96)});
+          GuideDialog::Say("WEDDING_EVENTS_4", {-580});
+          Watch(PlayerTurnsAway().DelayFrames(1), [this] { Conclude(); });
+        });
 }
 
 void GuideStepLemonTreeQuestComplete::Conclude() {
   Finish();
   if (!IsOnFreeBoard()) return;
-  GuideHandClick::Spawn(Anchor(ZenId::RectTransformEventBoardButtonMissionGame), {.offset{20, -20}, .moveTo = Vector2(70, -70)});
+  GuideHandClick::Spawn(Anchor(ZenId::RectTransformEventBoardButtonMissionGame),
+                        {.offset{20, -20}, .moveTo = Vector2(70, -70)});
   GuideDialog::Say("WEDDING_EVENTS_5", {-350});
 }
 
@@ -230,11 +236,15 @@ void GuideStepShowClickInventory::Register() {
 }
 
 void GuideStepBook::Register() {
-  Watch(Merge(BoardAppears(), Receive<ItemSpawn>().Signal(), Receive<ItemRemove>().Signal(), guide_->ObsPossibleBook().Signal())
+  Watch(Merge(BoardAppears(), Receive<ItemSpawn>().Signal(), Receive<ItemRemove>().Signal(),
+              guide_->ObsPossibleBook().Signal())
             .DelayFrames(2),
         [this] { TrySelectFirstItem(); });
-  const auto isReady = [](const GuideController::Item& selected, bool isOpen, bool isMain) { return selected && isOpen && isMain; };
-  Watch(CombineLatest(isReady, selection_->Select().Values(), guide_->ObsPossibleBook(), boards_->ObservableIsIdent(Board()))
+  const auto isReady = [](const GuideController::Item& selected, bool isOpen, bool isMain) {
+    return selected && isOpen && isMain;
+  };
+  Watch(CombineLatest(isReady, selection_->Select().Values(), guide_->ObsPossibleBook(),
+                      boards_->ObservableIsIdent(Board()))
             .Filter(std::identity())
             .DelayFrames(1),
         [this] { Run().OwnedBy(this); });
@@ -250,7 +260,8 @@ void GuideStepBook::Register() {
 }
 
 void GuideStepBook::TrySelectFirstItem() {
-  if (guide_->PossibleBook() && IsOnFreeBoard() && guide_->GetFirstItem()) selection_->SetSelect(guide_->GetFirstItem());
+  if (guide_->PossibleBook() && IsOnFreeBoard() && guide_->GetFirstItem())
+    selection_->SetSelect(guide_->GetFirstItem());
 }
 
 Task<> GuideStepBook::Run() {
@@ -262,7 +273,8 @@ Task<> GuideStepBook::Run() {
 }
 
 void GuideStepBook::RunHand() const {
-  GuideHandClick::Spawn(Anchor(ZenId::RectTransformBookButtonMissionGame), {.offset{5, 10}, .moveTo = Vector2(77, -62)});
+  GuideHandClick::Spawn(Anchor(ZenId::RectTransformBookButtonMissionGame),
+                        {.offset{5, 10}, .moveTo = Vector2(77, -62)});
 }
 
 void GuideStepBook::RunItemInfo() {

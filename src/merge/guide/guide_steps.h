@@ -83,7 +83,8 @@ class GuideStepLemonTreeMerge final : public GuideStepMerge {
 class GuideStepLemonTreeProduct final : public GuideStep {
  public:
   static constexpr ItemType NingMengShu = ItemType::ningmeng_shu_09;
-  GuideStepLemonTreeProduct(int produced, std::string msg) : ProductCntFrom(produced), _msgDialog(std::move(msg)) {}
+  GuideStepLemonTreeProduct(int produced, std::string msg)
+      : ProductCntFrom(produced), _msgDialog(std::move(msg)) {}
 
  private:
   MergeBoardIdent Board() const override { return MergeBoardIdent::LemonTree; }

@@ -28,12 +28,14 @@ void GuideStepShowCityBuildingTips::Register() {
 void GuideStepShowCityBuildingTips::Run() {
   if (!_enable || HaveViewPopup()) return;
   Finish();
-  GuideHandClick::Spawn(Anchor(ZenId::RectTransformCityBuildingTips), {.offset{15, -50}, .moveTo = Vector2(70, -118), .angle = -15});
+  GuideHandClick::Spawn(Anchor(ZenId::RectTransformCityBuildingTips),
+                        {.offset{15, -50}, .moveTo = Vector2(70, -118), .angle = -15});
 }
 
 void GuideStepShowClickBook::Register() {
   const auto isDue = [](ScreenState screen, bool isOpen) { return isOpen && screen == ScreenState::Lobby; };
-  Watch(CombineLatest(isDue, Screens(), guide_->ObsPossibleBook()).First(std::identity()), [this] { Run().OwnedBy(this); });
+  Watch(CombineLatest(isDue, Screens(), guide_->ObsPossibleBook()).First(std::identity()),
+        [this] { Run().OwnedBy(this); });
 }
 
 Task<> GuideStepShowClickBook::Run() {
@@ -44,7 +46,8 @@ Task<> GuideStepShowClickBook::Run() {
 }
 
 void GuideStepStackItem::Register() {
-  Watch(CombineLatest([](const Ref<MergeItemLocal>& next, Nothing) { return next; }, stack_->StackItem(), BoardAppears()),
+  Watch(CombineLatest([](const Ref<MergeItemLocal>& next, Nothing) { return next; }, stack_->StackItem(),
+                      BoardAppears()),
         [this](const Ref<MergeItemLocal>& next) {
           if (!next || next->ItemType != itemType_ || !IsOnFreeBoard()) return;
           GuideHandClick::Spawn(Anchor(ZenId::StackButton));
@@ -59,11 +62,12 @@ void GuideStepStackItem::Register() {
 
 void GuideStepLevelUp::Register() {
   const SignalStream popups = Merge(Receive<UIViewPush>().Signal(), Receive<UIViewPop>().Signal());
-  Watch(Merge(level_->PossibleLevelUp.Values().Signal(), BoardChanges(), popups, Receive<DialogueFinish>().Signal(),
-              Receive<TutorialStepFinish>().Signal())
+  Watch(Merge(level_->PossibleLevelUp.Values().Signal(), BoardChanges(), popups,
+              Receive<DialogueFinish>().Signal(), Receive<TutorialStepFinish>().Signal())
             .AfterQuiet(1.2f),
         [this] {
-          if (level_->Level().Get() == 1 && level_->PossibleLevelUp.Get() && !HaveViewPopup() && !GuideHandClick::IsShow())
+          if (level_->Level().Get() == 1 && level_->PossibleLevelUp.Get() && !HaveViewPopup() &&
+              !GuideHandClick::IsShow())
             GuideHandClick::Spawn(Anchor(ZenId::RectTransformLevel), {.id = ClickPointId});
         });
   Watch(popups, [] { HideClickPoint(); });
@@ -79,12 +83,18 @@ void GuideStepLevelUp::HideClickPoint() {
 
 void GuideStepShowClickDialogueAfter::Initialize(Stream<bool> isDue, Ref<SceneObject> target, std::string msg,
                                                  std::vector<int> dialogueGroups) {
-  const auto isAwaited = [dialogueGroups](const DialogueFinish& end) { return Contains(dialogueGroups, end.Group); };
-  const SignalStream begins = dialogueGroups.empty() ? Constant(Nothing()) : Receive<DialogueFinish>().First(isAwaited).Signal();
-  begins.Map([isDue](Nothing) { return isDue.First(std::identity()); }).Latest().Delay(0.1f).Subscribe(this, [target, msg] {
-    GuideHandClick::Spawn(*target);
-    if (!msg.empty()) GuideDialog::Say(msg);
-  });
+  const auto isAwaited = [dialogueGroups](const DialogueFinish& end) {
+    return Contains(dialogueGroups, end.Group);
+  };
+  const SignalStream begins =
+      dialogueGroups.empty() ? Constant(Nothing()) : Receive<DialogueFinish>().First(isAwaited).Signal();
+  begins.Map([isDue](Nothing) { return isDue.First(std::identity()); })
+      .Latest()
+      .Delay(0.1f)
+      .Subscribe(this, [target, msg] {
+        GuideHandClick::Spawn(*target);
+        if (!msg.empty()) GuideDialog::Say(msg);
+      });
 }
 
 void GuideStepDialogueAfterOpenBoard::Initialize(int dialogueGroup, std::optional<Funnel> appEventV2) {

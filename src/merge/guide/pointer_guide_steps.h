@@ -51,8 +51,8 @@ class GuideStepLevelUp final : public GuideStep {
 class GuideStepShowClickDialogueAfter final : public platform::Counted {
  public:
   // Without groups it does not wait for one.
-  void Initialize(platform::Stream<bool> isDue, platform::Ref<platform::SceneObject> target, std::string msg = {},
-                  std::vector<int> dialogueGroups = {});
+  void Initialize(platform::Stream<bool> isDue, platform::Ref<platform::SceneObject> target,
+                  std::string msg = {}, std::vector<int> dialogueGroups = {});
 };
 
 class GuideStepDialogueAfterOpenBoard final : public platform::Counted {

@@ -13,9 +13,9 @@
 #include "platform/stream/timing.h"
 #include "savedata/document/user_data.h"
 #include "savedata/tables/data_item.h"
+#include "savedata/tables/rows/events.h"
 #include "telemetry/ads/show_ad_manager.h"
 #include "ui/popups/ui_view_controller.h"
-#include "savedata/tables/rows/events.h"
 
 namespace Vestra {
 
@@ -23,7 +23,8 @@ using namespace platform;
 
 DESCRIBE(BoardTaskItemInfo) {
   BASE(Component);
-  FIELDS(btnComplete, adDoubleBtn, BGInComplete, NoEmptyCell, EmptyCell, _eventMarkers, _cells, _coinReward, _character);
+  FIELDS(btnComplete, adDoubleBtn, BGInComplete, NoEmptyCell, EmptyCell, _eventMarkers, _cells, _coinReward,
+         _character);
 }
 DESCRIBE(BoardTaskPopup) {
   BASE(Component);
@@ -69,7 +70,8 @@ void BoardTaskItemInfo::ShowPicture(std::string_view charactor) {
   ShowMarkers(_eventMarkers, event ? std::optional<std::string_view>(event->Key) : std::nullopt);
   _character->Object().SetActive(task || (!event && !charactor.empty()));
   if (!task) return icons.SetPersonageIconToImage(*_character, charactor);
-  if (!task->CityEventId || !icons.SetEntityThumbToImage(*_character, *task->CityEventId)) icons.SetItemIconToImage(*_character, task->Icon);
+  if (!task->CityEventId || !icons.SetEntityThumbToImage(*_character, *task->CityEventId))
+    icons.SetItemIconToImage(*_character, task->Icon);
 }
 
 void BoardTaskItemInfo::OnClickView() {

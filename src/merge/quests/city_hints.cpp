@@ -41,7 +41,8 @@ namespace {
 
 SignalStream BalanceChanges() {
   return SignalStream::Make([](Receiver<Nothing>& to) {
-    ProfileController::Instance->CurrencyManager->OnCurrencyCountChanged.Add(to, [to = &to] { to->Next({}); });
+    ProfileController::Instance->CurrencyManager->OnCurrencyCountChanged.Add(to,
+                                                                             [to = &to] { to->Next({}); });
   });
 }
 
@@ -53,7 +54,8 @@ struct Tip {
 // The building that the city's main quest asks for, when it can be paid.
 std::optional<Tip> MainQuestTip() {
   const auto city = ProfileController::Instance;
-  const auto main = city && city->GlobalQuestManager ? city->GlobalQuestManager->GetCurrentMainQuest() : nullptr;
+  const auto main =
+      city && city->GlobalQuestManager ? city->GlobalQuestManager->GetCurrentMainQuest() : nullptr;
   if (!main) return {};
   const auto& task = *city->GlobalQuestManager->GetQuestDescription(main->Id)->Exercises.at(0);
   if (task.Type != Ostrel::ExerciseType::HaveBuilding) return {};
@@ -97,7 +99,8 @@ void CityBuildingTips::OnInjected() {
   });
   const SignalStream screens = _screenManager->ScreenState().Values().Signal();
   Merge(screens, BalanceChanges()).Subscribe(this, &CityBuildingTips::RefreshState);
-  Merge(screens, Receive<UIViewPush>().Signal(), Receive<UIViewPop>().Signal(), CityLink::WindowOpens(), CityLink::LastWindowCloses())
+  Merge(screens, Receive<UIViewPush>().Signal(), Receive<UIViewPop>().Signal(), CityLink::WindowOpens(),
+        CityLink::LastWindowCloses())
       .Subscribe(this, &CityBuildingTips::RefreshCanvas);
   Receive<ShowCityBuildingTips>().AfterQuiet(_showTime).Subscribe(this, [this] {
     if (_state == State::Opened) Hide(false);
@@ -105,7 +108,8 @@ void CityBuildingTips::OnInjected() {
 }
 
 void CityBuildingTips::RefreshState() {
-  const auto tip = _screenManager->ScreenState().Get() == ScreenState::MissionGame ? MainQuestTip() : std::nullopt;
+  const auto tip =
+      _screenManager->ScreenState().Get() == ScreenState::MissionGame ? MainQuestTip() : std::nullopt;
   if (!tip) {
     if (_state != State::Closed) Hide(false);
     return;
@@ -113,17 +117,21 @@ void CityBuildingTips::RefreshState() {
   _title->SetText(Ostrel::Localization::Loc(Ostrel::Localization::GetEntityNameTag(tip->building->Id)));
   SetIcon(tip->building->Id);
   const auto player = ProfileController::Instance->PlayerId;
-  const std::string mark = Format("MAIN_QUEST_TIPS_{}_{}", tip->questId, player ? std::to_string(*player) : "");
+  const std::string mark =
+      Format("MAIN_QUEST_TIPS_{}_{}", tip->questId, player ? std::to_string(*player) : "");
   if (_state != State::Closed || Preferences().Has(mark)) return;
   Preferences().Set(mark, 0);
   Show(false);
 }
 
-void CityBuildingTips::RefreshCanvas() { _canvas->SetOverridesOrder(_viewController->IsEmpty() && !CityLink::IsAnyWindowOpen()); }
+void CityBuildingTips::RefreshCanvas() {
+  _canvas->SetOverridesOrder(_viewController->IsEmpty() && !CityLink::IsAnyWindowOpen());
+}
 
 void CityBuildingTips::SetIcon(int entityId) {
   _loader->SetActive(true);
-  Ostrel::IconsManager::Instance->SetEntityThumbToImage(*_icon, entityId, {this, [this] { _loader->SetActive(false); }});
+  Ostrel::IconsManager::Instance->SetEntityThumbToImage(*_icon, entityId,
+                                                        {this, [this] { _loader->SetActive(false); }});
 }
 
 void CityBuildingTips::Show(bool instantly) {

@@ -71,9 +71,8 @@ const Meaning meanings[] = {
     {"dialogue",
      IsDialogue,
      {"OpenDialogue", "CompleteDialogue2", "StartDialogue", "GroupOpenDialogue", "GroupCompleteDialogue"}},
-    {"shop entry",
-     IsShopEntry,
-     {"ShopKeyList", "ShopKey", "ChangeToTargetKey", "PurchaseKeyList", "NeedPurchaseItems"}},
+    {"shop entry", IsShopEntry, {"ShopKeyList", "ShopKey", "ChangeToTargetKey", "PurchaseKeyList"}},
+    {"row of LobbyEventShop", IsIn<GDELobbyEventShopData>, {"NeedPurchaseItems"}},
     {"map area",
      IsIn<GDEMapAreaData>,
      {"OpenAreaKey", "CompleteAreaKey", "AreaGroupKey", "NeedCompleteArea"}},
@@ -145,7 +144,9 @@ class RowCheck {
     const Field* const b = described_.FindField(second, next);
     if (!a || !b || a->type->kind != Kind::List || b->type->kind != Kind::List) return;
     const std::size_t many = ValuesOf(*a, row_).size(), other = ValuesOf(*b, row_).size();
-    if (many != other) Note(Format("{} has {} entries, {} has {}", first, many, second, other));
+    const bool isBareAmount = first == "ItemKey" && many == 0;  // minutes, for one
+    if (many != other && !isBareAmount)
+      Note(Format("{} has {} entries, {} has {}", first, many, second, other));
   }
 
   Problems& problems_;
@@ -161,7 +162,9 @@ void CheckItem(RowCheck& check, std::string_view key, const GDEItemData& item) {
   if (!type || type->value != static_cast<int>(item.ItemType()))
     check.Note("its name is not that of its kind");
   const ItemType merged = DataItem::GetItemType(item.Merge);
-  if (merged != ItemType::None && static_cast<int>(merged) != static_cast<int>(item.ItemType()) + 1) {
+  const bool isLast = item.ItemType() == DataItem::GetItemTypes(item.Type).back();  // may begin another
+  if (merged != ItemType::None && !isLast &&
+      static_cast<int>(merged) != static_cast<int>(item.ItemType()) + 1) {
     check.Note("it does not become the next one of its chain");
   }
   std::vector<std::string> texts{"ItemName_", "ItemDesc_"};

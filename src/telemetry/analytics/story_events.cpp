@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "lobby/story_events/dialogue/local_event_dialogue_controller.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/events/quest_local.h"
@@ -12,7 +13,6 @@
 #include "savedata/tables/rows/lobby.h"
 #include "scene/game_time.h"
 #include "telemetry/analytics/event.h"
-#include "lobby/story_events/dialogue/local_event_dialogue_controller.h"
 
 namespace Vestra::AnalyticsController {
 
@@ -127,15 +127,16 @@ void LogEvent_RESTAURANT_END(int level, int id) {
 
 void LogEvent_CITYEVENT_PLAYTIME(std::string_view eventKey, std::string_view quest) {
   WithSave([=](const UserData& save) {
-    Tell("CITYEVENT_PLAYTIME", {UserLevel,
-                                {"CATEGORY", quest},
-                                EverPaid,
-                                {"TASK_SEQUENCE", LocalEventDialogueController::Instance->GetPastClearQuests()},
-                                PastOf(save, eventKey),
-                                EventTime,
-                                EventDay,
-                                ConnectedDays,
-                                {"EVENT_KEY", eventKey}});
+    Tell("CITYEVENT_PLAYTIME",
+         {UserLevel,
+          {"CATEGORY", quest},
+          EverPaid,
+          {"TASK_SEQUENCE", LocalEventDialogueController::Instance->GetPastClearQuests()},
+          PastOf(save, eventKey),
+          EventTime,
+          EventDay,
+          ConnectedDays,
+          {"EVENT_KEY", eventKey}});
   });
 }
 

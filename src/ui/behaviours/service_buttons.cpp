@@ -49,9 +49,9 @@ void HelpMail::SendMail() {
   Device& device = *Services::Instance()->device;
   const std::string body =
       "Please fill in here\n\n\n\n\n\n\nSystem Info\n" +
-      Format("Ver.{} \nOs.{}\nApp.{}\nDevice:{} {}\nLanguage:{} \nDeviceID:{} \nUserID:{}\n\n\n", device.appVersion,
-             device.platformName, device.productName, device.model, device.name, device.language, device.uniqueId,
-             UidController::Instance->Id);
+      Format("Ver.{} \nOs.{}\nApp.{}\nDevice:{} {}\nLanguage:{} \nDeviceID:{} \nUserID:{}\n\n\n",
+             device.appVersion, device.platformName, device.productName, device.model, device.name,
+             device.language, device.uniqueId, UidController::Instance->Id);
   device.OpenAddress(Format("mailto:{}?subject={}&body={}", Settings::Get().supportMailbox,
                             EscapeURL("[Pimbrook] Inquiry Mail"), EscapeURL(body)));
 }

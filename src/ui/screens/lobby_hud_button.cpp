@@ -1,5 +1,6 @@
 #include "ui/screens/lobby_hud_button.h"
 
+#include "merge/board_views/panel/board_buttons.h"
 #include "platform/motion/look_tweens.h"
 #include "platform/motion/object_tweens.h"
 #include "platform/object/described.h"
@@ -9,7 +10,6 @@
 #include "savedata/shop/shop_local.h"
 #include "scene/fades.h"
 #include "scene/game_time.h"
-#include "merge/board_views/panel/board_buttons.h"
 
 namespace Vestra {
 

@@ -29,6 +29,7 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/collect/collect_window.h"
 #include "city/windows/window_manager.h"
+#include "lobby/story_events/local_event_controller.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
 #include "platform/object/texts.h"
@@ -41,7 +42,6 @@
 #include "ui/game_messages.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/lobby_ui_controller.h"
-#include "lobby/story_events/local_event_controller.h"
 
 namespace Ostrel {
 

@@ -26,7 +26,8 @@ DESCRIBE(EventDialogueQuestCustomerProfileView) {
 }
 DESCRIBE(EventDialogueQuestCustomer) {
   BASE(Component);
-  FIELDS(_textTitle, _arrNeedItems, _buttonComplete, _goComplete, _goNotComplete, _eventDialogueQuestCustomerProfile, _localEvent);
+  FIELDS(_textTitle, _arrNeedItems, _buttonComplete, _goComplete, _goNotComplete,
+         _eventDialogueQuestCustomerProfile, _localEvent);
 }
 DESCRIBE(StoryQuestFollower) {
   BASE(Component);
@@ -42,9 +43,11 @@ DESCRIBE(EventDialogueQuestSelectableOnOff) { BASE(StoryQuestFollower); }
 
 static int MoodOf(const GDELocalEventDialogueQuestData& row) {
   auto expression = DialogueExpressionType::IDLE;
-  if (!FromName(row.Expression, expression)) AppUtils::Error(Format("{} expression {} matching!, {}", row.Key, row.Expression, "no such name"));
+  if (!FromName(row.Expression, expression))
+    AppUtils::Error(Format("{} expression {} matching!, {}", row.Key, row.Expression, "no such name"));
   const int mood = static_cast<int>(expression);
-  const bool isDressed = row.LocalEventKey == NameOf(LocalEvent::CityMan) && row.Actor == "Zudovi" && mood < 10;
+  const bool isDressed =
+      row.LocalEventKey == NameOf(LocalEvent::CityMan) && row.Actor == "Zudovi" && mood < 10;
   return isDressed ? static_cast<int>(DialogueExpressionType::DRESSED_IDLE) + mood : mood;
 }
 
@@ -54,11 +57,14 @@ void EventDialogueQuestCustomerProfileView::SetData(const GDELocalEventDialogueQ
   const auto character = GDEDataManager::Get<GDECharacterData>(data.Actor);
   if (!character) return AppUtils::Error(data.Actor + " does not exist in character table!");
   const int mood = MoodOf(data);
-  const Ptr<Sprite> figure = AtlasConfig::Instance->GetSceneGameIcon(Format("{}_{}", character->Illust, mood + 1));
+  const Ptr<Sprite> figure =
+      AtlasConfig::Instance->GetSceneGameIcon(Format("{}_{}", character->Illust, mood + 1));
   _imageIllust->Object().SetActive(static_cast<bool>(figure));
   _imageProfile->Object().SetActive(!figure);
   if (!figure) return _imageProfile->SetSprite(PortraitOf(character->ProfileIcon, mood));
-  const float scale = data.Actor == "Helena" || data.Actor == "Arthur" ? 1 : data.Actor == "Conti" ? 0.9f : 0.7f;
+  const float scale = data.Actor == "Helena" || data.Actor == "Arthur" ? 1
+                      : data.Actor == "Conti"                          ? 0.9f
+                                                                       : 0.7f;
   _imageIllust->SetSprite(figure);
   _imageIllust->Object().SetLocalScale({-scale, scale, scale});
 }
@@ -73,7 +79,8 @@ void EventDialogueQuestCustomer::SetData(const StoryRow& data) {
     _goComplete->SetActive(hasAll);
     _goNotComplete->SetActive(!hasAll);
   });
-  UniRxAssistant::OnClickSoundAsObservable(*_buttonComplete).Subscribe(this, &EventDialogueQuestCustomer::Complete);
+  UniRxAssistant::OnClickSoundAsObservable(*_buttonComplete)
+      .Subscribe(this, &EventDialogueQuestCustomer::Complete);
   _textTitle->SetText(AppUtils::I2Format(data->TitleKey));
 }
 
@@ -85,7 +92,8 @@ void EventDialogueQuestCustomer::Complete() {
   _localEventDialogueController->Saved().SetDialogueID(quest->Index);
   PlaySfx(SFX::xu_shiming_wanquande);
   if (view.empty()) return;
-  if (const auto popup = UIViewController::ShowView<EventDialoguePopup>(view)) popup->CompleteWhenShown(quest).OwnedBy(popup);
+  if (const auto popup = UIViewController::ShowView<EventDialoguePopup>(view))
+    popup->CompleteWhenShown(quest).OwnedBy(popup);
 }
 
 // --- Coming and going with the board
@@ -99,7 +107,8 @@ void StoryQuestFollower::OnInjected() {
       .Subscribe(this, [this](bool isThere) {
         if (_disposable) _disposable->Cut();
         Dispose();
-        if (isThere) _disposable = _eventBoardQuestController->Quest().Subscribe(this, &StoryQuestFollower::SetData);
+        if (isThere)
+          _disposable = _eventBoardQuestController->Quest().Subscribe(this, &StoryQuestFollower::SetData);
       });
 }
 

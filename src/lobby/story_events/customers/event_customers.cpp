@@ -26,9 +26,10 @@ DESCRIBE(EventNeedItemView) {
 }
 DESCRIBE(EventCustomer) {
   BASE(Component);
-  FIELDS(_textRewardCoin, _textDialog, _imageCustomer, _imageXP, _imageCoin, _imageBg, _imageArrow, _imageBgSprites,
-         _imageArrowSprites);
-  FIELDS(_needItem, _transformNeedItemParent, _transformQuest, _transformDialog, _buttonClick, CanEarnEventPointsObjView);
+  FIELDS(_textRewardCoin, _textDialog, _imageCustomer, _imageXP, _imageCoin, _imageBg, _imageArrow,
+         _imageBgSprites, _imageArrowSprites);
+  FIELDS(_needItem, _transformNeedItemParent, _transformQuest, _transformDialog, _buttonClick,
+         CanEarnEventPointsObjView);
 }
 DESCRIBE(EventCustomerSlotView) { BASE(Component); }
 DESCRIBE(EventCustomerViewController) {
@@ -62,14 +63,17 @@ void EventNeedItemView::Dispose() {
 // --- A customer
 
 bool EventCustomer::IsMan(std::string_view key) {
-  static constexpr std::string_view men[] = {"30",  "50",  "60",  "90",  "100", "110", "130", "150", "170", "180", "200", "221",
-                                             "250", "270", "300", "310", "330", "334", "335", "338", "339", "401", "402"};
+  static constexpr std::string_view men[] = {"30",  "50",  "60",  "90",  "100", "110", "130", "150",
+                                             "170", "180", "200", "221", "250", "270", "300", "310",
+                                             "330", "334", "335", "338", "339", "401", "402"};
   return Contains(men, key);
 }
 
 void EventCustomer::OnInjected() {
   OnClickSoundAsObservable(*_buttonClick)
-      .First([self = Ref(*this)](Nothing) { return self->_eventQuestController->IsQuestComplete(self->_eventQuestId); })
+      .First([self = Ref(*this)](Nothing) {
+        return self->_eventQuestController->IsQuestComplete(self->_eventQuestId);
+      })
       .Subscribe(this, [this] { Complete().OwnedBy(this); });
   screens_->ScreenState().Subscribe(this, [this](ScreenState screen) {
     if (screen != ScreenState::MissionGame) Object().Destroy();
@@ -95,7 +99,8 @@ void EventCustomer::SetEventId(int eventQuestId) {
   _textRewardCoin->SetText(std::to_string(row.RewardEventCoin));
   _textDialog->SetText(AppUtils::I2Format(row.CompleteDialogue));
   for (const auto& [type, count] : EventQuestData::GetNeedItem(MergeBoardIdent::LemonTree, eventQuestId)) {
-    needs_.push_back(_diContainer->Instantiate(*_needItem, _transformNeedItemParent.Get()).Find<EventNeedItemView>());
+    needs_.push_back(
+        _diContainer->Instantiate(*_needItem, _transformNeedItemParent.Get()).Find<EventNeedItemView>());
     needs_.back()->SetData(*_eventQuestController, type, count);
   }
   SetText(GetPoint());
@@ -114,8 +119,9 @@ void EventCustomer::HandIn() {
     const auto need = std::ranges::find(needs_, type, [](const auto& view) { return view->ItemType(); });
     if (need != needs_.end()) GetEffectController::Instance->Get(type, position, (*need)->Object());
   }
-  LobbyEventController::Instance->AddCurrentEventPoint(_eventQuestController->GetQuestEventPoints(_eventQuestId), _eventQuestId,
-                                                       _buttonClick->Object().Position(), EventPointEarnedCategory::Lemon_Task);
+  LobbyEventController::Instance->AddCurrentEventPoint(
+      _eventQuestController->GetQuestEventPoints(_eventQuestId), _eventQuestId,
+      _buttonClick->Object().Position(), EventPointEarnedCategory::Lemon_Task);
   PlaySfx(SFX::xu_qingqiao_jingyan);
 }
 
@@ -128,7 +134,8 @@ Task<> EventCustomer::Complete() {
   co_await Seconds(1);
   GetEffectController& flights = *GetEffectController::Instance;
   flights.Get(_imageXP->GetSprite(), _imageXP->Object().Position(), levelButton_->Object());
-  flights.Get(_imageCoin->GetSprite(), _imageCoin->Object().Position(), coinCounter_->Object(), Invalidate::TargetType::EventCoin);
+  flights.Get(_imageCoin->GetSprite(), _imageCoin->Object().Position(), coinCounter_->Object(),
+              Invalidate::TargetType::EventCoin);
   co_await ScaleTo(*_transformQuest, 0, 0.25f).Eased(Ease::InBack).Ended();
   co_await ScaleTo(*_transformDialog, 1, 0.25f).Eased(Ease::OutBack).Ended();
   co_await Seconds(1);  // for his thanks
@@ -148,8 +155,9 @@ void EventCustomerViewController::InitQuest() {
   const ReactiveList<int>* opened = _eventQuestController->QuestOpened();
   if (!opened) return;
   for (const int id : *opened) _cts.push_back(AddQuest(id, 0.5f).OwnedBy(this));
-  _cts.push_back(opened->Additions().Subscribe(
-      this, [this](const ListChange<int>& added) { _cts.push_back(AddQuest(added.value, 5).OwnedBy(this)); }));
+  _cts.push_back(opened->Additions().Subscribe(this, [this](const ListChange<int>& added) {
+    _cts.push_back(AddQuest(added.value, 5).OwnedBy(this));
+  }));
 }
 
 Task<> EventCustomerViewController::AddQuest(int eventQuestId, float delay) {

@@ -55,7 +55,8 @@ class EventCustomer final : public platform::Extends<platform::Component, ICanEa
 
   platform::Ref<platform::Text> _textRewardCoin, _textDialog;
   platform::Ref<platform::Image> _imageCustomer, _imageXP, _imageCoin, _imageBg, _imageArrow;
-  std::vector<platform::Ptr<platform::Sprite>> _imageBgSprites, _imageArrowSprites;  // of a man, of anybody else
+  std::vector<platform::Ptr<platform::Sprite>> _imageBgSprites,
+      _imageArrowSprites;  // of a man, of anybody else
   platform::Ptr<platform::Template> _needItem;
   platform::Ref<platform::SceneObject> _transformNeedItemParent, _transformQuest, _transformDialog;
   platform::Ref<platform::Button> _buttonClick;

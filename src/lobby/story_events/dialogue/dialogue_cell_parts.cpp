@@ -48,7 +48,8 @@ void SetActiveAll(const SceneObjects& objects, bool isActive) {
 
 DialogueExpressionType ExpressionOf(const GDELocalEventDialogueQuestData& row, std::string_view name) {
   auto expression = DialogueExpressionType::IDLE;
-  if (!FromName(name, expression)) AppUtils::Error(Format("{} data expression entered incorrectly : {}, {}", row.Key, name, "no such name"));
+  if (!FromName(name, expression))
+    AppUtils::Error(Format("{} data expression entered incorrectly : {}, {}", row.Key, name, "no such name"));
   return expression;
 }
 
@@ -59,13 +60,16 @@ Ptr<Sprite> PortraitOf(std::string_view stem, int expression) {
 
 // --- A speaker
 
-void ImageProfileEventView::SetView(const std::string& target, std::string_view nameKey, DialogueExpressionType type) {
+void ImageProfileEventView::SetView(const std::string& target, std::string_view nameKey,
+                                    DialogueExpressionType type) {
   const auto character = GDEDataManager::Get<GDECharacterData>(target);
   if (!character) return AppUtils::Error(target + " not in character table!");
   const std::string prefix = characterName.contains(target) ? characterName[target] : "";
-  if (Img_Portrait) Img_Portrait->SetSprite(PortraitOf(prefix + character->ProfileIcon, static_cast<int>(type)));
+  if (Img_Portrait)
+    Img_Portrait->SetSprite(PortraitOf(prefix + character->ProfileIcon, static_cast<int>(type)));
   if (Text_Name)
-    Text_Name->SetText(nameAdditional1 + AppUtils::I2Format(nameKey.empty() ? character->NameKey : nameKey) + nameAdditional2);
+    Text_Name->SetText(nameAdditional1 + AppUtils::I2Format(nameKey.empty() ? character->NameKey : nameKey) +
+                       nameAdditional2);
 }
 
 void ImageProfileEventView::SetColor(bool isMain) {
@@ -88,9 +92,12 @@ void EventDialogueSelectInfoItemView::OnWake() {
 
 void EventDialogueSelectInfoItemView::SetData(const StoryRow& option) {
   constexpr float fullHeight = 150;
-  const auto either = [](const std::string& own, const std::string& common) { return own.empty() ? common : own; };
+  const auto either = [](const std::string& own, const std::string& common) {
+    return own.empty() ? common : own;
+  };
   _data = option;
-  if (_textDialogue) _textDialogue->SetText(AppUtils::I2Format(either(option->SelectingDescKey, option->DescriptionKey)));
+  if (_textDialogue)
+    _textDialogue->SetText(AppUtils::I2Format(either(option->SelectingDescKey, option->DescriptionKey)));
   StartSelectFX();
   StopTweens(this);
   RectTransform::Of(Object()).SetLength(Axis::Vertical, fullHeight);
@@ -100,7 +107,8 @@ void EventDialogueSelectInfoItemView::SetData(const StoryRow& option) {
     part->SetActive(true);
   }
   if (!_imgProfile) return;
-  _imgProfile->SetView(either(option->SelectingActor, option->Actor), either(option->SelectingActorNameKey, option->ActorNameKey),
+  _imgProfile->SetView(either(option->SelectingActor, option->Actor),
+                       either(option->SelectingActorNameKey, option->ActorNameKey),
                        ExpressionOf(*option, either(option->SelectingExpression, option->Expression)));
 }
 
@@ -116,9 +124,9 @@ Task<> EventDialogueSelectInfoItemView::StartUnselectFX() {
     ScaleYTo(*part, 0, seconds);
   }
   StopTweens(this);
-  const Tween shrinking = Animate(this, RectTransform::Of(Object()).Height(), 0.0f, seconds, [this](float height) {
-    RectTransform::Of(Object()).SetLength(Axis::Vertical, height);
-  });
+  const Tween shrinking =
+      Animate(this, RectTransform::Of(Object()).Height(), 0.0f, seconds,
+              [this](float height) { RectTransform::Of(Object()).SetLength(Axis::Vertical, height); });
   co_await shrinking.Ended();
   Object().SetActive(false);
 }
@@ -127,7 +135,9 @@ Task<> EventDialogueSelectInfoItemView::StartUnselectFX() {
 
 void EventDialogueQuestInfoItemView::OnWake() {
   if (_btnInformation)
-    OnClickSoundAsObservable(*_btnInformation).Subscribe(this, [this] { ItemInfoPopup::CheckAndShow(_itemType); });
+    OnClickSoundAsObservable(*_btnInformation).Subscribe(this, [this] {
+      ItemInfoPopup::CheckAndShow(_itemType);
+    });
 }
 
 void EventDialogueQuestInfoItemView::SetView(const QuestItem& need) {
@@ -143,7 +153,8 @@ void EventDialogueQuestInfoItemView::SetPreview(const QuestItem& need) {
 void EventDialogueQuestInfoItemView::Show(const QuestItem& need, bool isMet, std::string amount) {
   _itemType = need.Type;
   const bool isItem = need.Type != ItemType::None;
-  _image->SetSprite(ShopDataUtils::TryGetSprite(isItem ? NameOf(need.Type) : NameOf(need.Currencies), need.Goal));
+  _image->SetSprite(
+      ShopDataUtils::TryGetSprite(isItem ? NameOf(need.Type) : NameOf(need.Currencies), need.Goal));
   if (_btnInformation) _btnInformation->Object().SetActive(isItem);
   if (_textCount) {
     _textCount->SetText(std::move(amount));
@@ -199,8 +210,9 @@ void EventQuestRewardItemView::ShowGetFX() const {
 // --- What comes next
 
 void EventNextQuestNeedsItemView::OnInjected() {
-  Merge(story_->Saved().NextDialogueQuestID.Values().Signal(), story_->Saved().DialogueQuestID.Changes().Signal(),
-        Receive<ItemSpawn>().Signal(), Receive<ItemRemove>().Signal(), Receive<QuestArrowSpawned>().Signal())
+  Merge(story_->Saved().NextDialogueQuestID.Values().Signal(),
+        story_->Saved().DialogueQuestID.Changes().Signal(), Receive<ItemSpawn>().Signal(),
+        Receive<ItemRemove>().Signal(), Receive<QuestArrowSpawned>().Signal())
       .Subscribe(this, [this] { SetDatas(story_->GetNextQuestDatas()); });
 }
 

@@ -29,7 +29,9 @@ DESCRIBE(EventDialogueProgressRewardItemView) {
 }
 
 std::string_view DialogueViewOf(LocalEvent event) {
-  return event == LocalEvent::CityMan ? "CityManDialogue" : event == LocalEvent::Fortress ? "FortressDialogue" : "";
+  return event == LocalEvent::CityMan    ? "CityManDialogue"
+         : event == LocalEvent::Fortress ? "FortressDialogue"
+                                         : "";
 }
 
 static SignalStream StepsOf(const LocalEventDialogueController& story) {
@@ -40,21 +42,27 @@ void EventDialogueButton::OnInjected() {
   Object().Find<Button>()->OnClick.Add(this, [this] {
     if (!DialogueViewOf(_localEvent).empty()) UIViewController::ShowView(DialogueViewOf(_localEvent));
   });
-  StepsOf(*story_).Subscribe(this, [this] { _textProgress->SetText(Format("{}%", static_cast<int>(story_->Share() * 100))); });
-  guide_->ObsPossibleQuestButton().Subscribe(this, [this](bool isPossible) { Object().SetActive(isPossible); });
+  StepsOf(*story_).Subscribe(
+      this, [this] { _textProgress->SetText(Format("{}%", static_cast<int>(story_->Share() * 100))); });
+  guide_->ObsPossibleQuestButton().Subscribe(this,
+                                             [this](bool isPossible) { Object().SetActive(isPossible); });
   boards_->BoardIdent().Subscribe(this, [this](MergeBoardIdent board) {
-    Object().SetActive(!story_->Saved().EventKey.Get().empty() && LocalEventController::GetEventKey(board) == NameOf(_localEvent));
+    Object().SetActive(!story_->Saved().EventKey.Get().empty() &&
+                       LocalEventController::GetEventKey(board) == NameOf(_localEvent));
   });
 }
 
 void LocalEventDialogueRedBadget::OnInjected() {
   const EventDataLocal& saved = story_->Saved();
-  Merge(saved.NextDialogueQuestID.Values().Signal(), saved.EventKey.Changes().Signal()).Subscribe(this, [this] {
-    Object().SetActive(!story_->GetNextQuestData() && story_->Saved().CheckEventKey(_localEvent));
-  });
+  Merge(saved.NextDialogueQuestID.Values().Signal(), saved.EventKey.Changes().Signal())
+      .Subscribe(this, [this] {
+        Object().SetActive(!story_->GetNextQuestData() && story_->Saved().CheckEventKey(_localEvent));
+      });
 }
 
-void EventDialogueSliderView::OnInjected() { StepsOf(*story_).Subscribe(this, &EventDialogueSliderView::SetValue); }
+void EventDialogueSliderView::OnInjected() {
+  StepsOf(*story_).Subscribe(this, &EventDialogueSliderView::SetValue);
+}
 
 void EventDialogueSliderView::SetValue() {
   Object().Find<Slider>()->SetValue(story_->Share());
@@ -64,7 +72,8 @@ void EventDialogueSliderView::SetValue() {
 }
 
 void EventDialogueProgressRewardItemView::OnInjected() {
-  StepsOf(*story_).Subscribe(this, [this] { CheckGet(index < std::ssize(story_->GetPreviousAddRewardQuests())); });
+  StepsOf(*story_).Subscribe(this,
+                             [this] { CheckGet(index < std::ssize(story_->GetPreviousAddRewardQuests())); });
 }
 
 void EventDialogueProgressRewardItemView::CheckGet(bool onOff) {

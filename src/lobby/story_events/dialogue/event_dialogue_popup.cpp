@@ -24,14 +24,15 @@ using AppUtils::I2Format;
 
 DESCRIBE(EventDialogueItemView) {
   BASE(ListCell);
-  FIELDS(_imgProfile, _eventQuestReward, _textDialogue, _textQuestDialogue, _textSelectorDialogue, _goDefault, _goQuest,
-         _goSelector, _goProfile, _goQuestItems, _goBubbleArrowList, _goCustomList);
-  FIELDS(_questInfos, _questCompleteInfos, _questSelectInfos, _btnComplete, _btnCantComplete, CanEarnEventPointsObjView,
-         delaySec);
+  FIELDS(_imgProfile, _eventQuestReward, _textDialogue, _textQuestDialogue, _textSelectorDialogue, _goDefault,
+         _goQuest, _goSelector, _goProfile, _goQuestItems, _goBubbleArrowList, _goCustomList);
+  FIELDS(_questInfos, _questCompleteInfos, _questSelectInfos, _btnComplete, _btnCantComplete,
+         CanEarnEventPointsObjView, delaySec);
 }
 DESCRIBE(EventDialoguePopup) {
   BASE(BasePopup);
-  FIELDS(_uiItemLeft, _uiItemRight, _uiItemSeparator, _uiItemDescriptSeparator, _uiItemCustom, _scroller, _enhancedScrollbar);
+  FIELDS(_uiItemLeft, _uiItemRight, _uiItemSeparator, _uiItemDescriptSeparator, _uiItemCustom, _scroller,
+         _enhancedScrollbar);
 }
 DESCRIBE(CityManDialoguePopup) {
   BASE(EventDialoguePopup);
@@ -40,7 +41,9 @@ DESCRIBE(CityManDialoguePopup) {
 
 namespace {
 
-bool IsOfFortress(const GDELocalEventDialogueQuestData& row) { return row.LocalEventKey == NameOf(LocalEvent::Fortress); }
+bool IsOfFortress(const GDELocalEventDialogueQuestData& row) {
+  return row.LocalEventKey == NameOf(LocalEvent::Fortress);
+}
 
 void SetActiveIfAny(const Ref<SceneObject>& object, bool isActive) {
   if (object) object->SetActive(isActive);
@@ -78,8 +81,11 @@ void EventDialogueItemView::Fill(bool forceWriting) {
   if (!_textDialogue) return PassInNextFrame();
 
   using enum DialogueQuestType;
-  const DialogueQuestType mode = story_->IsOpenOption(*_data) ? Selector : _data == story_->GetCurrentQuestData() ? Quest : Default;
-  for (const auto& [face, faceMode] : {std::pair(_goDefault, Default), {_goSelector, Selector}, {_goQuest, Quest}}) {
+  const DialogueQuestType mode = story_->IsOpenOption(*_data)             ? Selector
+                                 : _data == story_->GetCurrentQuestData() ? Quest
+                                                                          : Default;
+  for (const auto& [face, faceMode] :
+       {std::pair(_goDefault, Default), {_goSelector, Selector}, {_goQuest, Quest}}) {
     if (!face) continue;
     StopTweens(face);
     face->SetLocalScale(Vector3::One);
@@ -95,7 +101,8 @@ void EventDialogueItemView::ShowSpeaker() {
     _imgProfile->SetView(_data->Actor, _data->ActorNameKey, ExpressionOf(*_data, _data->Expression));
     _imgProfile->SetColor(true);
   }
-  const bool isNewSpeaker = !LocalEventDialogueController::IsSameActor(_data, story_->GetPreviousData(*_data));
+  const bool isNewSpeaker =
+      !LocalEventDialogueController::IsSameActor(_data, story_->GetPreviousData(*_data));
   SetActiveIfAny(_goProfile, isNewSpeaker);
   SetActiveAll(_goBubbleArrowList, isNewSpeaker);
 }
@@ -103,26 +110,30 @@ void EventDialogueItemView::ShowSpeaker() {
 // A quest that is done is a line too.
 void EventDialogueItemView::ShowLine(bool forceWriting) {
   SetActiveIfAny(_goQuestItems, _data->IsQuest());
-  ShowEach(_questCompleteInfos, QuestNeeds(*_data).Items(), [](auto& view, const QuestItem& need) { view.SetCompletedView(need); });
+  ShowEach(_questCompleteInfos, QuestNeeds(*_data).Items(),
+           [](auto& view, const QuestItem& need) { view.SetCompletedView(need); });
   const bool isCurrent = IsCurrent();
   if (!isCurrent && !forceWriting) return _textDialogue->SetText(I2Format(_data->DescriptionKey));
   const auto goOn = [this, isCurrent] {
     IsFXProgressing = false;
     isCurrent ? _uiViewEventDialogue->TryPassToNext() : _uiViewEventDialogue->ReloadData();
   };
-  Type(_textDialogue, _data->DescriptionKey, {this, [this, goOn] { _delayTimer = InSeconds(delaySec, this, goOn); }});
+  Type(_textDialogue, _data->DescriptionKey,
+       {this, [this, goOn] { _delayTimer = InSeconds(delaySec, this, goOn); }});
   PlayVoice();
 }
 
 void EventDialogueItemView::ShowChoice() {
   SetActiveIfAny(_goProfile, false);
   Type(_textSelectorDialogue, _data->TitleKey, {this, [this] { IsFXProgressing = false; }});
-  ShowEach(_questSelectInfos, story_->GetSelectableDatas(_data->Index), [](auto& view, const StoryRow& option) { view.SetData(option); });
+  ShowEach(_questSelectInfos, story_->GetSelectableDatas(_data->Index),
+           [](auto& view, const StoryRow& option) { view.SetData(option); });
 }
 
 void EventDialogueItemView::ShowQuest() {
   SetText(GetPoint());
-  ShowEach(_questInfos, QuestNeeds(*_data, std::nullopt).Items(), [](auto& view, const QuestItem& need) { view.SetView(need); });
+  ShowEach(_questInfos, QuestNeeds(*_data, std::nullopt).Items(),
+           [](auto& view, const QuestItem& need) { view.SetView(need); });
   const bool isComplete = LocalEventDialogueController::IsCompletableQuest(*_data);
   if (_btnComplete) _btnComplete->Object().SetActive(isComplete);
   if (_btnCantComplete) _btnCantComplete->Object().SetActive(!isComplete);
@@ -149,16 +160,21 @@ void EventDialogueItemView::Type(const Ref<Text>& label, const std::string& term
   if (label) label->SetText("");
   if (!label || term.empty()) return onTyped();
   _textWriter = New<TextWriter>();
-  _textWriter->StartWriter(*label, I2Format(term), SceneGame::Instance()->dialogueManager->TextSpeed, std::move(onTyped));
+  _textWriter->StartWriter(*label, I2Format(term), SceneGame::Instance()->dialogueManager->TextSpeed,
+                           std::move(onTyped));
 }
 
 void EventDialogueItemView::PlayVoice() const {
-  if (!_data->VoiceKey.empty() && AppUtils::CheckI2Key(_data->VoiceKey)) GameSoundController::Instance->PlayVoice(I2Format(_data->VoiceKey));
+  if (!_data->VoiceKey.empty() && AppUtils::CheckI2Key(_data->VoiceKey))
+    GameSoundController::Instance->PlayVoice(I2Format(_data->VoiceKey));
 }
 
 int EventDialogueItemView::GetPoint() {
-  const auto source = IsOfFortress(*_data) ? EventPointEarnedCategory::Fortress_Task : EventPointEarnedCategory::CityMan_Task;
-  return LobbyEventController::GetCurrentEvents(source).empty() ? 0 : LocalEventDialogueController::GetQuestEventPoints(_data);
+  const auto source =
+      IsOfFortress(*_data) ? EventPointEarnedCategory::Fortress_Task : EventPointEarnedCategory::CityMan_Task;
+  return LobbyEventController::GetCurrentEvents(source).empty()
+             ? 0
+             : LocalEventDialogueController::GetQuestEventPoints(_data);
 }
 
 void EventDialogueItemView::SetText(int point) {
@@ -170,8 +186,9 @@ bool EventDialogueItemView::TryCompleteQuest() {
   const Vector3 place = (_btnComplete ? _btnComplete->Object() : Object()).Position();
   if (!story_->CompleteQuest(*quest)) return false;
   if (_eventQuestReward) _eventQuestReward->ShowGetFX();
-  LobbyEventController::Instance->AddCurrentEventPoint(LocalEventDialogueController::GetQuestEventPoints(quest), quest->Index,
-                                                       place, EventPointEarnedCategory::CityMan_Task);
+  LobbyEventController::Instance->AddCurrentEventPoint(
+      LocalEventDialogueController::GetQuestEventPoints(quest), quest->Index, place,
+      EventPointEarnedCategory::CityMan_Task);
   effect_ = StartGetRewardFX().OwnedBy(this);
   return true;
 }
@@ -250,7 +267,8 @@ Task<> EventDialoguePopup::EndStory() {
   events_->AddEventXp(expOfWholeStory);
   co_await Seconds(_completeDelay);
   Hide();
-  ScreenController::Instance->Transition(ScreenState::Lobby, {this, [this] { events_->ShowEventEndPopup(); }});
+  ScreenController::Instance->Transition(ScreenState::Lobby,
+                                         {this, [this] { events_->ShowEventEndPopup(); }});
 }
 
 Task<> EventDialoguePopup::WaitUntilReload() {
@@ -266,12 +284,14 @@ Ref<EventDialogueItemView> EventDialoguePopup::GetLastDialogueItem() const {
 
 Task<> EventDialoguePopup::CompleteWhenShown(StoryRow quest) {
   co_await WaitUntilReload();
-  if (IsShown() && GetLastDialogueItem() && _currentDatas.back() == quest) GetLastDialogueItem()->TryCompleteQuest();
+  if (IsShown() && GetLastDialogueItem() && _currentDatas.back() == quest)
+    GetLastDialogueItem()->TryCompleteQuest();
 }
 
 EventDialoguePopup::Look EventDialoguePopup::LookOf(const GDELocalEventDialogueQuestData& row) const {
   if (row.Type == SpokenLine)
-    return row.CharacterPos == 0 ? Look{_uiItemLeft, "UILeftEventDialogue_"} : Look{_uiItemRight, "UIRightEventDialogue_"};
+    return row.CharacterPos == 0 ? Look{_uiItemLeft, "UILeftEventDialogue_"}
+                                 : Look{_uiItemRight, "UIRightEventDialogue_"};
   if (row.Type == Description && _uiItemDescriptSeparator) return {_uiItemDescriptSeparator, "Description_"};
   if (row.Type == CustomCell && _uiItemCustom) return {_uiItemCustom, "Custom_"};
   return {_uiItemSeparator, "Separator_"};
@@ -283,8 +303,10 @@ float EventDialoguePopup::GetCellViewSize(RecyclingList&, int index) {
   const bool isWaiting = row->IsQuest() && row->Index == story_->Place();
   switch (row->Type) {
     case SpokenLine: {
-      if (story_->IsOpenOption(*row)) return height + story_->GetSelectableDatas(row->Index).size() * 140 - 125;
-      const bool goesOn = index > 0 && LocalEventDialogueController::IsSameActor(row, _currentDatas[index - 1]);
+      if (story_->IsOpenOption(*row))
+        return height + story_->GetSelectableDatas(row->Index).size() * 140 - 125;
+      const bool goesOn =
+          index > 0 && LocalEventDialogueController::IsSameActor(row, _currentDatas[index - 1]);
       return height - (goesOn ? 50.5f : 0) + (isWaiting ? 80 : 0);
     }
     case Description:

@@ -62,7 +62,8 @@ class EventDialogueItemView final : public platform::Extends<platform::ListCell,
   bool IsFXProgressing = false;
 };
 
-// The story so far, like a chat. While it is open the story goes on; at its end it leads to the event's prize.
+// The story so far, like a chat. While it is open the story goes on; at its end it leads to the event's
+// prize.
 class EventDialoguePopup : public platform::Extends<BasePopup, platform::IListSource> {
  public:
   static void Describe(platform::Description<EventDialoguePopup>);
@@ -94,7 +95,8 @@ class EventDialoguePopup : public platform::Extends<BasePopup, platform::IListSo
   platform::Task<> WaitUntilReload();
   platform::Ref<EventDialogueItemView> GetLastDialogueItem() const;
 
-  platform::Ref<EventDialogueItemView> _uiItemLeft, _uiItemRight, _uiItemSeparator, _uiItemDescriptSeparator, _uiItemCustom;
+  platform::Ref<EventDialogueItemView> _uiItemLeft, _uiItemRight, _uiItemSeparator, _uiItemDescriptSeparator,
+      _uiItemCustom;
   platform::Ref<platform::RecyclingList> _scroller;
   platform::Ref<EnhancedScrollbar> _enhancedScrollbar;
 

@@ -52,11 +52,15 @@ constexpr float betweenClicks = 0.25f;
 
 EventDataLocal& Saved() { return LocalEventDialogueController::Instance->Saved(); }
 
-bool IsHandedIn(ItemType piece) { return static_cast<bool>(LocalEventDialogueController::Instance->GetPastNeedItemData(piece)); }
+bool IsHandedIn(ItemType piece) {
+  return static_cast<bool>(LocalEventDialogueController::Instance->GetPastNeedItemData(piece));
+}
 
 bool IsLaid(ItemType piece) { return Piece::EffectTypeOf(piece) == Piece::EffectType::AfterEffect; }
 
-SignalStream KeyChanges(const LocalEventDialogueController& story) { return story.Saved().CustomKeyList.Changes().GatherPerFrame(); }
+SignalStream KeyChanges(const LocalEventDialogueController& story) {
+  return story.Saved().CustomKeyList.Changes().GatherPerFrame();
+}
 
 }  // namespace
 
@@ -69,7 +73,9 @@ Piece::EffectType Piece::EffectTypeOf(Vestra::ItemType piece) {
   return EffectType::NotEffect;
 }
 
-bool Piece::IsWaiting(Vestra::ItemType piece) { return IsHandedIn(piece) && EffectTypeOf(piece) == EffectType::BeforeEffect; }
+bool Piece::IsWaiting(Vestra::ItemType piece) {
+  return IsHandedIn(piece) && EffectTypeOf(piece) == EffectType::BeforeEffect;
+}
 
 bool Piece::IsLast() const { return _itemType == FortressPuzzleView::LastPiece; }
 
@@ -126,12 +132,14 @@ bool FortressPuzzleView::CheckHasAllItems() {
 }
 
 bool FortressPuzzleView::NeedToShowEffect() const {
-  return std::ranges::any_of(_uiItemFortressPuzzles, [](const auto& piece) { return piece->NeedToShowEffect(); });
+  return std::ranges::any_of(_uiItemFortressPuzzles,
+                             [](const auto& piece) { return piece->NeedToShowEffect(); });
 }
 
 bool FortressPuzzleView::NeedToShowEffect(ItemType itemType) const {
-  return std::ranges::any_of(_uiItemFortressPuzzles,
-                             [itemType](const auto& piece) { return piece->ItemType() == itemType && piece->NeedToShowEffect(); });
+  return std::ranges::any_of(_uiItemFortressPuzzles, [itemType](const auto& piece) {
+    return piece->ItemType() == itemType && piece->NeedToShowEffect();
+  });
 }
 
 FortressPuzzleView::Way FortressPuzzleView::GetRectPos(int index, bool isLast) const {
@@ -202,7 +210,8 @@ void FortressPuzzleView::SetObject(bool onOff) {
 
 void FortressPuzzleView::Hide() {
   SetObject(false);
-  if (std::exchange(isNeedToReload, false) && FortressDialoguePopup::Instance) FortressDialoguePopup::Instance->ReloadData();
+  if (std::exchange(isNeedToReload, false) && FortressDialoguePopup::Instance)
+    FortressDialoguePopup::Instance->ReloadData();
   Publish(FortressTutorialUpdate{});
 }
 
@@ -211,18 +220,24 @@ void FortressPuzzleView::Hide() {
 void FortressPuzzleRedBadget::OnInjected() {
   Merge(KeyChanges(*story_), story_->Saved().DialogueQuestID.Values().DelayFrames(1).Signal(),
         ValuesOf(_uiFortressPuzzle->OnOpened, *_uiFortressPuzzle))
-      .Subscribe(this, [this] { Object().SetActive(_uiFortressPuzzle->NeedToShowEffect() && !_uiFortressPuzzle->IsOpen()); });
+      .Subscribe(this, [this] {
+        Object().SetActive(_uiFortressPuzzle->NeedToShowEffect() && !_uiFortressPuzzle->IsOpen());
+      });
 }
 
 void FortressCustomViewKeyChecker::OnInjected() {
   KeyChanges(*story_).StartWith(Nothing()).Subscribe(this, [this] {
-    const auto isLoose = [](const auto& key) { return key.second != static_cast<int>(Piece::EffectType::AfterEffect); };
+    const auto isLoose = [](const auto& key) {
+      return key.second != static_cast<int>(Piece::EffectType::AfterEffect);
+    };
     Object().SetActive(std::ranges::any_of(story_->Saved().CustomKeyList, isLoose));
   });
 }
 
 void TutorialFortressCustomKeyChecker::OnInjected() {
-  const auto isOfStory = [](const UIViewPush& push) { return push.View && push.View->ViewName() == "FortressDialogue"; };
+  const auto isOfStory = [](const UIViewPush& push) {
+    return push.View && push.View->ViewName() == "FortressDialogue";
+  };
   Merge(KeyChanges(*story_).StartWith(Nothing()), Receive<UIViewPush>().Filter(isOfStory).Signal(),
         Receive<FortressTutorialUpdate>().Signal())
       .Subscribe(this, [this] {
@@ -235,7 +250,8 @@ void TutorialFortressCustomKeyChecker::OnInjected() {
 
 void FortressDialoguePopup::Construct() {
   Instance = *this;
-  OnClickSoundAsObservable(*_btnInfo).Subscribe(this, [] { UIViewController::ShowView("TutorialEventFortressComplete"); });
+  OnClickSoundAsObservable(*_btnInfo).Subscribe(
+      this, [] { UIViewController::ShowView("TutorialEventFortressComplete"); });
   OnClickSoundAsObservable(*_btnPuzzle, betweenClicks).Subscribe(this, [this] {
     _uiFortressPuzzle->SetView();
     _tutorialFortress->Object().SetActive(false);

@@ -3,8 +3,8 @@
 #include "lobby/story_events/dialogue/event_dialogue_popup.h"
 #include "platform/motion/animator.h"
 
-// The truth about the fortress is a picture of twelve pieces. A piece appears on the board, is handed in for a
-// quest, and jumps into its place when the player next looks at the puzzle. The last one he lays himself.
+// The truth about the fortress is a picture of twelve pieces. A piece appears on the board, is handed in for
+// a quest, and jumps into its place when the player next looks at the puzzle. The last one he lays himself.
 namespace Vestra {
 
 class FortressPuzzleView;

@@ -21,10 +21,13 @@ bool IsOption(const Story::Row& row) { return row.SelectableIndex >= 0; }
 bool StandsForItsIndex(const Story::Row& row) { return row.SelectableIndex <= 0; }
 bool HasGift(const Story::Row& row) { return !row.AddRewardItem.empty(); }
 
-QuestNeeds NeedsOf(const Story::Row& row) { return QuestNeeds(row, LocalEventController::GetBoardIdent(row.LocalEventKey)); }
+QuestNeeds NeedsOf(const Story::Row& row) {
+  return QuestNeeds(row, LocalEventController::GetBoardIdent(row.LocalEventKey));
+}
 
 void Grant(const std::vector<std::string>& keys, const std::vector<int>& counts) {
-  for (std::size_t i = 0; i < keys.size(); ++i) RewardItemInfo(keys[i], counts.at(i)).GetReward(AnalyticsController::EarnedBy::ETC);
+  for (std::size_t i = 0; i < keys.size(); ++i)
+    RewardItemInfo(keys[i], counts.at(i)).GetReward(AnalyticsController::EarnedBy::ETC);
 }
 
 // Two stretches of an older story were moved.
@@ -94,14 +97,16 @@ int Story::Place() const { return Saved().DialogueQuestID.Get(); }
 float Story::Share() const { return end_.Get() < 1 ? 0 : static_cast<float>(Place()) / end_.Get(); }
 
 StoryRow Story::GetMaxIndexData() const {
-  const StoryRows ahead =
-      Where([this](const Row& row) { return IsOption(row) ? row.Index == Place() : row.Index >= Place() && IsOnPath(row); });
+  const StoryRows ahead = Where([this](const Row& row) {
+    return IsOption(row) ? row.Index == Place() : row.Index >= Place() && IsOnPath(row);
+  });
   return ahead.empty() ? nullptr : ahead.back();
 }
 
 StoryRows Story::GetProgressDialogueQuests() const {
   return Where([this](const Row& row) {
-    return row.Index <= Place() && IsOnPath(row) && (!IsOpenOption(row) || (row.SelectableIndex == 0 && row.Index == Place()));
+    return row.Index <= Place() && IsOnPath(row) &&
+           (!IsOpenOption(row) || (row.SelectableIndex == 0 && row.Index == Place()));
   });
 }
 
@@ -112,7 +117,8 @@ StoryRow Story::GetPreviousData(const Row& row) const {
 }
 
 bool Story::IsSameActor(const StoryRow& a, const StoryRow& b) {
-  return a && b && !a->Actor.empty() && a->Actor == b->Actor && a->ActorNameKey == b->ActorNameKey && a->Type == b->Type;
+  return a && b && !a->Actor.empty() && a->Actor == b->Actor && a->ActorNameKey == b->ActorNameKey &&
+         a->Type == b->Type;
 }
 
 // --- Going on
@@ -121,7 +127,8 @@ int Story::GetNextIndex(const Row& row) const {
   if (IsOption(row) && row.SelectingIndex > 0) return row.SelectingIndex;
   if (row.FromSelecting < 1) return GetNextIndex(row.Index);
   for (const int line : {row.FromSelecting, 0}) {
-    const StoryRow next = FirstWhere([&](const Row& later) { return later.Index > row.Index && later.FromSelecting == line; });
+    const StoryRow next =
+        FirstWhere([&](const Row& later) { return later.Index > row.Index && later.FromSelecting == line; });
     if (next) return next->Index;
   }
   return row.Index + 1;
@@ -135,7 +142,8 @@ int Story::GetNextIndex(int from) const {
 int Story::GetNextTargetIndex(int from) const {
   const int index = Renumbered(from);
   if (At(index)) return index;
-  const StoryRow next = FirstWhere([&](const Row& row) { return row.Index > index && StandsForItsIndex(row) && IsOnPath(row); });
+  const StoryRow next = FirstWhere(
+      [&](const Row& row) { return row.Index > index && StandsForItsIndex(row) && IsOnPath(row); });
   return next ? next->Index : index;
 }
 
@@ -158,8 +166,11 @@ StoryRows Story::GetSelectableDatas(int index) const {
 }
 
 std::optional<StoryRows> Story::GetSelectableDatasBeforeSelected(int minIndex, int maxIndex) const {
-  StoryRows options = Where([&](const Row& row) { return IsOption(row) && row.Index >= minIndex && row.Index < maxIndex; });
-  const auto isMade = [this](const StoryRow& option) { return Saved().ContainsDialogueSelection(option->Index); };
+  StoryRows options =
+      Where([&](const Row& row) { return IsOption(row) && row.Index >= minIndex && row.Index < maxIndex; });
+  const auto isMade = [this](const StoryRow& option) {
+    return Saved().ContainsDialogueSelection(option->Index);
+  };
   if (!options.empty() && std::ranges::all_of(options, isMade)) return {};
   return options;
 }
@@ -177,23 +188,29 @@ void Story::Choose(const Row& option) {
 // --- Quests
 
 StoryRow Story::FirstQuestAhead() const {
-  return FirstWhere([this](const Row& row) { return row.Index >= Place() && row.IsQuest() && !IsOption(row) && IsOnPath(row); });
+  return FirstWhere([this](const Row& row) {
+    return row.Index >= Place() && row.IsQuest() && !IsOption(row) && IsOnPath(row);
+  });
 }
 
 StoryRow Story::GetCurrentQuestData() const { return At(Saved().NextDialogueQuestID.Get()); }
 
 StoryRows Story::GetNextQuestDatas() const {
-  return Where([this](const Row& row) { return row.Index > Place() && row.IsQuest() && StandsForItsIndex(row) && IsOnPath(row); });
+  return Where([this](const Row& row) {
+    return row.Index > Place() && row.IsQuest() && StandsForItsIndex(row) && IsOnPath(row);
+  });
 }
 
 StoryRow Story::GetPastNeedItemData(ItemType itemType) const {
   return FirstWhere([&](const Row& row) {
-    return row.Index < Place() && Contains(row.NeedItem, NameOf(itemType)) && StandsForItsIndex(row) && IsOnPath(row);
+    return row.Index < Place() && Contains(row.NeedItem, NameOf(itemType)) && StandsForItsIndex(row) &&
+           IsOnPath(row);
   });
 }
 
 int Story::GetPastClearQuests() const {
-  return static_cast<int>(Where([this](const Row& row) { return row.Index < Place() && row.IsQuest(); }).size());
+  return static_cast<int>(
+      Where([this](const Row& row) { return row.Index < Place() && row.IsQuest(); }).size());
 }
 
 int Story::GetQuestEventPoints(const StoryRow& row) { return row ? NeedsOf(*row).EventPoints() : 0; }

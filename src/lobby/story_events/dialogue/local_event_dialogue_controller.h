@@ -19,8 +19,8 @@ enum StoryRowType { SpokenLine, Separator, Description, CustomCell };
 // The story of the city man or of the fortress: a chain of rows. Lines pass by themselves, a choice waits for
 // the player and goes on in the branch of his option, and a quest waits for its items.
 //
-// The options of a choice share its index. A branch is named by the index at which it begins; all branches lie
-// behind their choice, and the main line resumes behind them.
+// The options of a choice share its index. A branch is named by the index at which it begins; all branches
+// lie behind their choice, and the main line resumes behind them.
 class LocalEventDialogueController final : public platform::Counted {
  public:
   using Row = GDELocalEventDialogueQuestData;

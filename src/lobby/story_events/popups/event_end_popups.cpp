@@ -1,11 +1,10 @@
 #include "lobby/story_events/popups/event_end_popups.h"
 
-#include "merge/shop/island/island_popups.h"
-#include "ui/popups/dialog_popups.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "merge/board_views/widgets/rows.h"
 #include "merge/presses.h"
 #include "merge/quests/quest_needs.h"
+#include "merge/shop/island/island_popups.h"
 #include "merge/shop/shop_controller.h"
 #include "merge/shop/tabs/shop_item_view.h"
 #include "platform/object/described.h"
@@ -16,6 +15,7 @@
 #include "savedata/tables/event_tables.h"
 #include "savedata/tables/quest_tables.h"
 #include "scene/localized_text.h"
+#include "ui/popups/dialog_popups.h"
 #include "ui/sound/game_sound_controller.h"
 
 namespace Vestra {
@@ -50,7 +50,7 @@ DESCRIBE(EventCityManAnimator) {
 }
 DESCRIBE(EventFortressAnimator) {
   BASE(Component);
-  OPERATIONS(OnSceneEnd, OnAnimateEnd);
+  OPERATIONS(OnSceneEnd, OnAnimateEnd, SetEffectingOff);
 }
 DESCRIBE(TutorialEventStartPopup) {
   BASE(BasePopup);
@@ -64,7 +64,8 @@ constexpr std::string_view failedEventKey = "CityMan";  // the analytics know no
 void EventFailedPopup::Construct() {
   _btnHide->OnClick.Add(this, &EventFailedPopup::OnTryHideButtonClicked);
   for (int index = 0; index < std::ssize(shopItems); ++index)
-    shopItems[index]->GetPurchaseButton()->OnClick.Add(this, [this, index] { OnPurchaseButtonClicked(index).OwnedBy(this); });
+    shopItems[index]->GetPurchaseButton()->OnClick.Add(
+        this, [this, index] { OnPurchaseButtonClicked(index).OwnedBy(this); });
 }
 
 void EventFailedPopup::OnStartShow() {
@@ -81,11 +82,13 @@ void EventFailedPopup::OnStartHide() {
 
 // Each offer can be bought once in a run.
 void EventFailedPopup::ResetShopItems() {
-  ShopItemDailyCollection& tab = *userData_->Shop->GetDailyItems(DataShop::GetData(_targetKeys.at(0)).value().TabID);
+  ShopItemDailyCollection& tab =
+      *userData_->Shop->GetDailyItems(DataShop::GetData(_targetKeys.at(0)).value().TabID);
   const DateTime end = _localEventManager->Saved().EndTime.Get();
   if (std::exchange(tab.End, end) >= end) return;
   for (const auto& [key, bought] : tab.Items) {
-    if (const auto offer = DataShop::GetData(key); offer && offer->Has(SaleType::TimeRefresh)) bought->ResetPurchaseCount();
+    if (const auto offer = DataShop::GetData(key); offer && offer->Has(SaleType::TimeRefresh))
+      bought->ResetPurchaseCount();
   }
 }
 
@@ -100,14 +103,15 @@ void EventFailedPopup::SetShopItems() {
 }
 
 Task<> EventFailedPopup::OnPurchaseButtonClicked(int index) {
-  static constexpr CityEventButton buttons[] = {CityEventButton::ADS, CityEventButton::Oneday, CityEventButton::Threeday};
+  static constexpr CityEventButton buttons[] = {CityEventButton::ADS, CityEventButton::Oneday,
+                                                CityEventButton::Threeday};
   PlayClick();
   _cityEventButton = buttons[index];
   const BaseShopData offer = DataShop::GetData(_targetKeys.at(index)).value();
   if (!co_await _shopManager->TryPurchase(offer, View->ViewName())) co_return;
-  LobbyEventController::Instance->ShowEventPointAddFX(offer.LobbyEventPoint, offer.InAppKey,
-                                                      shopItems[index]->GetPurchaseButton()->Object().Position(),
-                                                      EventPointEarnedCategory::Shop);
+  LobbyEventController::Instance->ShowEventPointAddFX(
+      offer.LobbyEventPoint, offer.InAppKey, shopItems[index]->GetPurchaseButton()->Object().Position(),
+      EventPointEarnedCategory::Shop);
   shopItems[index]->SetButtonEnable(false);
   Hide();
   SaveAfterQuest(*userData_);
@@ -116,19 +120,20 @@ Task<> EventFailedPopup::OnPurchaseButtonClicked(int index) {
 void EventFailedPopup::OnTryHideButtonClicked() {
   if (!IsShown()) return;
   PlayClick();
-  if (std::ranges::none_of(_targetKeys, [&](const std::string& key) { return _shopManager->GetPurchasableCount(key) > 0; })) {
+  if (std::ranges::none_of(
+          _targetKeys, [&](const std::string& key) { return _shopManager->GetPurchasableCount(key) > 0; })) {
     Hide();
     return GiveUp();
   }
   const auto stays = [] { LogEvent_CITYEVEMT_ONCEPOPUP(failedEventKey, CityEventOncePopup::GREEN); };
   UIViewController::GetView<RequestPopup>("Request")->DialogForgetNo(
-      "UIEventCityManFailedSecond_Desc", "UIEventCityManFailedSecond_Title", "Popup_btn_BacktoGame", "Dialog_OK", {this, stays},
-      {this, [this] {
-         LogEvent_CITYEVEMT_ONCEPOPUP(failedEventKey, CityEventOncePopup::RED);
-         PlayClick();
-         HideForce();
-         GiveUp();
-       }});
+      "UIEventCityManFailedSecond_Desc", "UIEventCityManFailedSecond_Title", "Popup_btn_BacktoGame",
+      "Dialog_OK", {this, stays}, {this, [this] {
+                                     LogEvent_CITYEVEMT_ONCEPOPUP(failedEventKey, CityEventOncePopup::RED);
+                                     PlayClick();
+                                     HideForce();
+                                     GiveUp();
+                                   }});
 }
 
 void EventFailedPopup::GiveUp() {
@@ -150,8 +155,10 @@ void EventRewardPopup::ShowRewardsOf(int level) {
   const GDELocalEventLevelData& row = *EventLevelData::GetData(EventKey(), level);
   isPaid_ = false;
   _rewardItemDatas.clear();
-  for (std::size_t i = 0; i < row.Reward.size(); ++i) _rewardItemDatas.emplace_back(row.Reward[i], row.RewardCount.at(i));
-  ShowEach(_uiItemRewardViews, _rewardItemDatas, [](auto& view, const RewardItemInfo& reward) { view.SetView(reward); });
+  for (std::size_t i = 0; i < row.Reward.size(); ++i)
+    _rewardItemDatas.emplace_back(row.Reward[i], row.RewardCount.at(i));
+  ShowEach(_uiItemRewardViews, _rewardItemDatas,
+           [](auto& view, const RewardItemInfo& reward) { view.SetView(reward); });
 }
 
 void EventRewardPopup::Pay() {
@@ -259,7 +266,8 @@ void TutorialEventStartPopup::OnStartShow() {
   const bool isCityMan = _localEvent == LocalEvent::CityMan;
   const int level = QuestData::GetData(isCityMan ? 23999 : 67999)->NeedLevel;
   _textLevel->SetText(std::to_string(level));
-  _textDescription->SetText(I2Format(isCityMan ? "Desc_Tutorial_CitymanOpen1" : "Desc_Tutorial_FortressOpen1", level));
+  _textDescription->SetText(
+      I2Format(isCityMan ? "Desc_Tutorial_CitymanOpen1" : "Desc_Tutorial_FortressOpen1", level));
 }
 
 }  // namespace Vestra

@@ -151,6 +151,7 @@ class EventFortressAnimator final : public platform::Component {
   static void Describe(platform::Description<EventFortressAnimator>);
   void OnSceneEnd();
   void OnAnimateEnd() { Object().SetActive(false); }
+  void SetEffectingOff() { Object().FindAbove<EventFortressRewardPopup>()->SetEffectingOff(); }
 };
 
 // Tells at which level a story opens.

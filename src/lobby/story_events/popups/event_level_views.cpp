@@ -23,7 +23,8 @@ DESCRIBE(EventLevelPopup) {
 }
 DESCRIBE(EventProgressPopup) {
   BASE(BasePopup);
-  FIELDS(_sliderExp, _textLevel, _textExp, _textReachMax, _textRewardDesc, _textReward, _bannerMax, _rewards, _rewards_Available);
+  FIELDS(_sliderExp, _textLevel, _textExp, _textReachMax, _textRewardDesc, _textReward, _bannerMax, _rewards,
+         _rewards_Available);
 }
 DESCRIBE(EventProgressButton) {
   BASE(Component);
@@ -68,7 +69,8 @@ void EventLevelPopup::SetData() {
 void EventLevelPopup::ShowLevel() {
   const LocalEventController& event = *_localEventManager;
   _textLevel->SetText(std::to_string(event.Level().Get()));
-  _textExp->SetText(Format("{}/{}", event.Exp().Get() - event.StartExp(), event.NextExp() - event.StartExp()));
+  _textExp->SetText(
+      Format("{}/{}", event.Exp().Get() - event.StartExp(), event.NextExp() - event.StartExp()));
 }
 
 void EventLevelPopup::SetDesc() {
@@ -111,7 +113,9 @@ Task<> EventLevelPopup::PresentNewRun() {
 
 // --- On the way
 
-std::string EventProgressPopup::Shortened(int exp) { return exp < 1000 ? std::to_string(exp) : Format("{:.1f}k", exp / 1000.0); }
+std::string EventProgressPopup::Shortened(int exp) {
+  return exp < 1000 ? std::to_string(exp) : Format("{:.1f}k", exp / 1000.0);
+}
 
 void EventProgressPopup::OnStartShow() {
   BasePopup::OnStartShow();
@@ -136,12 +140,15 @@ void EventProgressPopup::SetData() {
 void EventProgressButton::OnInjected() {
   events_->Level().Subscribe(this, [this](int level) { Text_Level->SetText(std::to_string(level)); });
   Object().Find<Button>()->OnClick.Add(this, [] { UIViewController::ShowView("EventProgress"); });
-  Merge(_boardManager->BoardIdent().Values().Signal(), events_->observableCheckEvent()).Subscribe(this, &EventProgressButton::CheckObj);
-  Merge(TimeUtil::IntervalRemainTime(), events_->observableCheckEvent()).Subscribe(this, &EventProgressButton::SetRemainTime);
+  Merge(_boardManager->BoardIdent().Values().Signal(), events_->observableCheckEvent())
+      .Subscribe(this, &EventProgressButton::CheckObj);
+  Merge(TimeUtil::IntervalRemainTime(), events_->observableCheckEvent())
+      .Subscribe(this, &EventProgressButton::SetRemainTime);
 }
 
 void EventProgressButton::CheckObj() {
-  Object().SetActive(events_->Saved().CheckEventKey(LocalEvent::Lemon) && EnumAssistant::IsEventBoard(_boardManager->BoardIdent().Get()));
+  Object().SetActive(events_->Saved().CheckEventKey(LocalEvent::Lemon) &&
+                     EnumAssistant::IsEventBoard(_boardManager->BoardIdent().Get()));
 }
 
 void EventProgressButton::SetRemainTime() {
@@ -151,8 +158,10 @@ void EventProgressButton::SetRemainTime() {
 }
 
 std::string EventRemainTimeText::TextFor(TimeSpan left) {
-  if (left > TimeSpan::Days(1)) return Format("{}d {:02}h", static_cast<int>(left.TotalDays()), left.HoursPart());
-  if (left > TimeSpan::Hours(1)) return Format("{}h {:02}m", static_cast<int>(left.TotalHours()), left.MinutesPart());
+  if (left > TimeSpan::Days(1))
+    return Format("{}d {:02}h", static_cast<int>(left.TotalDays()), left.HoursPart());
+  if (left > TimeSpan::Hours(1))
+    return Format("{}h {:02}m", static_cast<int>(left.TotalHours()), left.MinutesPart());
   return Format("{:02}m {:02}s", static_cast<int>(left.TotalMinutes()), left.SecondsPart());
 }
 

@@ -4,6 +4,7 @@
 
 #include "core/collections/sequences.h"
 #include "lobby/events/lobby_event_controller.h"
+#include "lobby/story_events/local_event_controller.h"
 #include "merge/board/item_registry.h"
 #include "merge/board/item_select_controller.h"
 #include "merge/board/merge_board_controller.h"
@@ -20,7 +21,6 @@
 #include "telemetry/analytics/shop_view_events.h"
 #include "telemetry/analytics/story_events.h"
 #include "ui/sound/game_sound_controller.h"
-#include "lobby/story_events/local_event_controller.h"
 
 namespace Vestra {
 

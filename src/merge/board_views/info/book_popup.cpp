@@ -30,7 +30,8 @@ DESCRIBE(BookButton) {
 }
 
 static bool AnyItem(const ChainRows& chains, bool (*test)(ItemType)) {
-  return std::ranges::any_of(chains, [test](const ChainRow& row) { return std::ranges::any_of(LevelsOf(*row), test); });
+  return std::ranges::any_of(
+      chains, [test](const ChainRow& row) { return std::ranges::any_of(LevelsOf(*row), test); });
 }
 
 // --- A page's cover
@@ -46,8 +47,9 @@ bool BookContentCell::IsFound(ItemType item) {
 
 bool BookContentCell::GetRewardInfo(ItemType item) {
   const ItemCategory chain = DataItem::GetCategory(item);
-  return IsPrizeWaiting(chain) && (DataItem::GetDiscoveredItemCount(item) != DataItem::GetItemTypeCount(chain) ||
-                                   !ItemCollectionController::Instance->HasCollectionReward(item));
+  return IsPrizeWaiting(chain) &&
+         (DataItem::GetDiscoveredItemCount(item) != DataItem::GetItemTypeCount(chain) ||
+          !ItemCollectionController::Instance->HasCollectionReward(item));
 }
 
 void BookContentCell::OnWake() {
@@ -63,7 +65,8 @@ void BookContentCell::InitInfo(BookTagType page) {
   mainName->SetText(AppUtils::I2Format(ItemInfoPopup::TitleKeyOf(page)));
   mainImage->SetSprite(imagesList.at(static_cast<int>(page) - 1));
   const bool isFound = AnyItem(gDEItems, IsFound);
-  LookDetails->SetSprite(AtlasConfig::Instance->GetSprite(AtlasType::AtlasUI, isFound ? "Btn_Details" : "Ui_Locking"));
+  LookDetails->SetSprite(
+      AtlasConfig::Instance->GetSprite(AtlasType::AtlasUI, isFound ? "Btn_Details" : "Ui_Locking"));
   mainImage->Object().FindOrAdd<GreyEffect>().SetEnabled(!isFound);
   const auto [found, total] = BookPopup::CountFinds(gDEItems);
   sliderText->SetText(Format("{}/{}", found, total));
@@ -72,7 +75,8 @@ void BookContentCell::InitInfo(BookTagType page) {
 }
 
 void BookContentCell::SetRed(BookTagType changedPage) {
-  PulseHand(*_hand, cellNum == BookTagType::Common && GetRewardInfo(DataItem::GetItemTypes(BookPopup::FirstChain).back()));
+  PulseHand(*_hand, cellNum == BookTagType::Common &&
+                        GetRewardInfo(DataItem::GetItemTypes(BookPopup::FirstChain).back()));
   if (changedPage == cellNum) Reddot->SetActive(AnyItem(gDEItems, GetRedInfo));
 }
 
@@ -104,7 +108,8 @@ void BookPopup::RefreshView() {
   const auto firstRed = std::ranges::find_if(cells, [](const auto& cell) { return cell->IsRed(); });
   if (firstRed != cells.end()) OnMoveFirstRedPosition(static_cast<int>(firstRed - cells.begin()));
 
-  const int found = DataItem::GetAllDiscoveredItemCount(), total = DataItem::GetCurrentAllDiscoveredItemCount();
+  const int found = DataItem::GetAllDiscoveredItemCount(),
+            total = DataItem::GetCurrentAllDiscoveredItemCount();
   ShowShare(*slider, found, total);
   sliderText->SetText(Format("{}%", total > 0 ? 100 * found / total : 0));
 }
@@ -126,10 +131,11 @@ void BookButton::OnInjected() {
   UniRxAssistant::OnClickSoundAsObservable(*button).Subscribe(this, [] { ShowBookPopup(); });
   guide_->ObsPossibleBook().Subscribe(this, [this](bool isOpen) { Object().SetActive(isOpen); });
   // The button also stands on the board, and stays on the screen while the book is read.
-  Merge(_screenManager->ScreenState().Values().Signal(), Receive<UIViewPop>().Signal()).Subscribe(this, [this] {
-    GetRedCount();
-    ShowRed();
-  });
+  Merge(_screenManager->ScreenState().Values().Signal(), Receive<UIViewPop>().Signal())
+      .Subscribe(this, [this] {
+        GetRedCount();
+        ShowRed();
+      });
 }
 
 void BookButton::ShowRed() { RedIcon->SetActive(DataItem::AllRedCount > 0); }
@@ -137,7 +143,8 @@ void BookButton::ShowRed() { RedIcon->SetActive(DataItem::AllRedCount > 0); }
 int BookButton::GetRedCount() {
   DataItem::AllRedCount = 0;
   for (const GDEItemCategoryData& row : GDEDataManager::GetAllItems<GDEItemCategoryData>())
-    DataItem::AllRedCount += static_cast<int>(std::ranges::count_if(LevelsOf(row), BookContentCell::GetRedInfo));
+    DataItem::AllRedCount +=
+        static_cast<int>(std::ranges::count_if(LevelsOf(row), BookContentCell::GetRedInfo));
   return DataItem::AllRedCount;
 }
 

@@ -68,7 +68,11 @@ void PulseHand(SceneObject& hand, bool on) {
   hand.SetLocalScale(Vector3::One);
   hand.SetActive(on);
   if (!on) return;
-  Sequence().Append(ScaleTo(hand, 0.8f, 0.25f)).Append(ScaleTo(hand, 1, 0.25f)).AppendPause(0.75f).Repeated(kEndless);
+  Sequence()
+      .Append(ScaleTo(hand, 0.8f, 0.25f))
+      .Append(ScaleTo(hand, 1, 0.25f))
+      .AppendPause(0.75f)
+      .Repeated(kEndless);
 }
 
 void GlideTo(RectTransform& list, float offset) {
@@ -86,7 +90,8 @@ void UnlockItemInfoView::OnWake() {
 
 void UnlockItemInfoView::SetView(ItemType item) {
   currentItemType = item;
-  const bool isDiscovered = book_->HasCollection(item), isSeenOnly = !isDiscovered && book_->HasCollectionQuest(item);
+  const bool isDiscovered = book_->HasCollection(item),
+             isSeenOnly = !isDiscovered && book_->HasCollectionQuest(item);
   Obj_Question->SetActive(!isDiscovered && !isSeenOnly);
   Img_Item->Object().SetActive(isDiscovered || isSeenOnly);
   Img_Item->SetSprite(AtlasConfig::Instance->GetItemIcon(item));
@@ -95,7 +100,9 @@ void UnlockItemInfoView::SetView(ItemType item) {
   SetButton();
 }
 
-void UnlockItemInfoView::SetButton() { Btn_UnlockReward->Object().SetActive(AreCoinsWaiting(currentItemType)); }
+void UnlockItemInfoView::SetButton() {
+  Btn_UnlockReward->Object().SetActive(AreCoinsWaiting(currentItemType));
+}
 
 void UnlockItemInfoView::SetSelect(bool value) {
   if (_goSelect) _goSelect->SetActive(value);
@@ -156,7 +163,9 @@ float GoodsHeight(const std::vector<std::string>& goods) {
   return goods.empty() ? 0 : ChainLevels::RowsFor(goods.size()) * 180 + 73;
 }
 
-void SetHeight(Component& part, float height) { RectTransform::Of(part.Object()).SetSize({cellWidth, height}); }
+void SetHeight(Component& part, float height) {
+  RectTransform::Of(part.Object()).SetSize({cellWidth, height});
+}
 
 }  // namespace
 

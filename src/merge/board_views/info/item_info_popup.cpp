@@ -66,7 +66,8 @@ void ItemInfoPopup::ShowChain(ItemType item) {
   OnOffFromItems(false);
   currentItemType = item;
   currentCategory = DataItem::GetCategory(item);
-  Btn_AdditionalInfo->SetActive(currentCategory == ItemCategory::Fond || currentCategory == ItemCategory::diaoxiang);
+  Btn_AdditionalInfo->SetActive(currentCategory == ItemCategory::Fond ||
+                                currentCategory == ItemCategory::diaoxiang);
   Btn_Contents->Object().SetActive(!ChestInfoPopup::ContentsOf(item).empty());
   const ChainRow row = RowOfChain(currentCategory);
   Text_CategoryName->SetText(row ? I2Format(row->NameKey) : DataItem::GetNameLoc(item));
@@ -197,14 +198,16 @@ bool ItemInfoPopup::OnGetRewardButtonClicked(const GDEItemCategoryData& Category
   CountPress(BoardPress::JewelCollection);
   PlayClick();
   PlaySfx(SFX::xu_qingqiao_baoshi);
-  FundController::Instance->AddJewel(Category.CollectionJewel, FundController::JewelEarnedBy::Object_Collection_Reward);
+  FundController::Instance->AddJewel(Category.CollectionJewel,
+                                     FundController::JewelEarnedBy::Object_Collection_Reward);
   ItemCollectionController::Instance->AddCollectionReward(chain);
   GetEffectController::Instance->Get(GetJewelType(Category.CollectionJewel), pos);
   return true;
 }
 
 void ItemInfoPopup::OnRefreshBookPopupRed(ItemCategory itemCategory) {
-  if (const ChainRow row = RowOfChain(itemCategory); row && BookPopup::Instance) BookPopup::Instance->SetItemRed(*row);
+  if (const ChainRow row = RowOfChain(itemCategory); row && BookPopup::Instance)
+    BookPopup::Instance->SetItemRed(*row);
 }
 
 static ItemType LargestPile(ItemType smallest, int GDEItemTapData::* worth, int count) {

@@ -65,7 +65,8 @@ class ItemInfoPopup final : public BasePopup {
   platform::Ref<ChainGoods> _outItem, _sourceItem;
   platform::Ref<platform::Button> Btn_Reward, Btn_InfoBG, Btn_Contents;
   platform::Ref<platform::SceneObject> Img_Reward, Go_Collection, Btn_AdditionalInfo;
-  std::vector<platform::Ref<platform::SceneObject>> Obj_RewardOnOff;  // before the chain is complete, and after
+  std::vector<platform::Ref<platform::SceneObject>>
+      Obj_RewardOnOff;  // before the chain is complete, and after
   platform::Ref<ProductedFromItemView> UIItemFromItems;
 
   platform::Ref<ItemInfoCell> itemInfoCell;

@@ -16,7 +16,8 @@ using namespace platform;
 
 DESCRIBE(ItemInfoView) {
   BASE(Component);
-  FIELDS(Btn_Information, Img_ItemIcon, Img_Question, Img_Web, Text_ItemName, Text_ItemLevelText, Obj_Question);
+  FIELDS(Btn_Information, Img_ItemIcon, Img_Question, Img_Web, Text_ItemName, Text_ItemLevelText,
+         Obj_Question);
 }
 DESCRIBE(ProductedFromItemView) {
   BASE(Component);
@@ -36,10 +37,14 @@ void ItemInfoView::OnWake() {
 void ItemInfoView::SetItemInfo(std::string_view key) {
   availDetailView = false;
   using enum ItemType;
-  const ItemType pile = key == "Diamond" ? Jewel_04 : key == "Coin" ? Gold_06 : key == "Energy" ? huoli_05 : None;
+  const ItemType pile = key == "Diamond"  ? Jewel_04
+                        : key == "Coin"   ? Gold_06
+                        : key == "Energy" ? huoli_05
+                                          : None;
   if (pile != None) return AtlasConfig::SetItemIcon2(pile, *Img_ItemIcon);
   Ref<GDEItemData> row;
-  DataItem::GetDataByName(key, row) ? ShowItem(row->ItemType()) : AppUtils::Error(Format("\"{}\" is no item", key));
+  DataItem::GetDataByName(key, row) ? ShowItem(row->ItemType())
+                                    : AppUtils::Error(Format("\"{}\" is no item", key));
 }
 
 void ItemInfoView::SetItemInfo(ItemType item) {
@@ -60,7 +65,8 @@ void ItemInfoView::ShowItem(ItemType item) {
   availDetailView = true;
   AtlasConfig::SetItemIcon2(item, *Img_ItemIcon);
   if (Text_ItemName) Text_ItemName->SetText(DataItem::GetNameLoc(item));
-  if (Text_ItemLevelText) Text_ItemLevelText->SetText(AppUtils::I2Format("Tooltip_Level", DataItem::GetLevel(item)));
+  if (Text_ItemLevelText)
+    Text_ItemLevelText->SetText(AppUtils::I2Format("Tooltip_Level", DataItem::GetLevel(item)));
 }
 
 void ItemInfoView::ShowKnown(bool isKnown) {
@@ -109,7 +115,8 @@ class SourceSearch {
   template <class Row, class... Links>
   void Through(std::vector<std::string> Row::* list, Links... links) {
     for (const Row& row : GDEDataManager::GetAllItems<Row>()) {
-      if (std::ranges::none_of(row.*list, [this](const std::string& name) { return IsSought(name); })) continue;
+      if (std::ranges::none_of(row.*list, [this](const std::string& name) { return IsSought(name); }))
+        continue;
       for (const GDEItemData& item : GDEDataManager::GetAllItems<GDEItemData>()) {
         if (((item.*links && (item.*links)->Name == row.Name) || ...)) Add(item);
       }
@@ -118,9 +125,10 @@ class SourceSearch {
 
   void ThroughOtherChains() {
     for (const GDEItemData& item : GDEDataManager::GetAllItems<GDEItemData>()) {
-      const bool spawnsIt =
-          std::ranges::any_of(item.GetAllMergeSpawnData(), [this](const auto& bonus) { return bonus->Type == chain_; });
-      if (item.Type != chain_ && (spawnsIt || IsSought(item.Merge) || IsSought(item.TimerChangeTarget))) Add(item);
+      const bool spawnsIt = std::ranges::any_of(item.GetAllMergeSpawnData(),
+                                                [this](const auto& bonus) { return bonus->Type == chain_; });
+      if (item.Type != chain_ && (spawnsIt || IsSought(item.Merge) || IsSought(item.TimerChangeTarget)))
+        Add(item);
     }
   }
 
@@ -129,12 +137,14 @@ class SourceSearch {
  private:
   bool IsSought(const std::string& name) const {
     Ref<GDEItemData> item;
-    return DataItem::GetDataByName(name, item) && item->Type == chain_ && !Contains(sources, item->ItemType());
+    return DataItem::GetDataByName(name, item) && item->Type == chain_ &&
+           !Contains(sources, item->ItemType());
   }
 
   void Add(const GDEItemData& item) {
     if (!item.EventKey.empty() && !isOfEvent_) return;
-    if (std::ranges::find(sources, item.Type, DataItem::GetCategory) == sources.end()) sources.push_back(item.ItemType());
+    if (std::ranges::find(sources, item.Type, DataItem::GetCategory) == sources.end())
+      sources.push_back(item.ItemType());
   }
 
   ItemCategory chain_;
@@ -146,7 +156,8 @@ class SourceSearch {
 std::vector<ItemType> ProductedFromItemView::SourcesOf(ItemCategory chain) {
   if (chain == ItemCategory::XP || chain == ItemCategory::shijian_jingyanzhi) return {};
   SourceSearch search(chain);
-  search.Through(&GDEReachingProductData::Items, &GDEItemData::ReachingProduct, &GDEItemData::SelfReachingProduct);
+  search.Through(&GDEReachingProductData::Items, &GDEItemData::ReachingProduct,
+                 &GDEItemData::SelfReachingProduct);
   search.Through(&GDEDisposableProductData::Items, &GDEItemData::DisposableProduct);
   search.Through(&GDEDisposableProductData::Consumed, &GDEItemData::DisposableProduct);
   search.Through(&GDEChestData::Items, &GDEItemData::Chest);
@@ -184,7 +195,8 @@ void ProductedFromItemView::SetLayouts(const std::vector<ItemType>& fromTypes) {
 std::vector<ChestInfoPopup::Content> ChestInfoPopup::ContentsOf(ItemType item) {
   std::vector<Content> contents;
   const auto add = [&](const std::vector<std::string>& names, bool areLocked) {
-    for (const std::string& name : names) contents.push_back({DataItem::GetDataByName(name)->ItemType(), areLocked});
+    for (const std::string& name : names)
+      contents.push_back({DataItem::GetDataByName(name)->ItemType(), areLocked});
   };
   const GDEItemData& row = *DataItem::GetData(item);
   if (row.DisposableProduct) {

@@ -19,7 +19,8 @@ class ItemInfoView final : public platform::Component {
 
   void SetItemInfo(std::string_view key);  // an item's name, "Diamond", "Coin" or "Energy"
   void SetItemInfo(ItemType item);
-  void SetItemInfo(ItemType item, bool checkHas);  // checkHas: one that the player never met is a question mark
+  void SetItemInfo(ItemType item,
+                   bool checkHas);  // checkHas: one that the player never met is a question mark
 
   void SetAll();  // no level, no web, no question
   void SetLevel(bool onOff);

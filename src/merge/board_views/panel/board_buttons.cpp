@@ -1,18 +1,18 @@
 #include "merge/board_views/panel/board_buttons.h"
 
 #include "core/reactive/click_streams.h"
+#include "core/time/time_util.h"
 #include "lobby/story_events/local_event_controller.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/presses.h"
+#include "merge/shop/countdown.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
-#include "ui/screens/screen_controller.h"
-#include "core/time/time_util.h"
-#include "merge/shop/countdown.h"
 #include "telemetry/analytics/story_events.h"
 #include "ui/screens/lobby_ui_controller.h"
+#include "ui/screens/screen_controller.h"
 
 namespace Vestra {
 
@@ -69,7 +69,8 @@ void ButtonMoveToMissionGame::OnButtonClicked() {
 
 void ButtonMoveToMissionGame::Refresh() {
   Object().SetActive(IsOpened(_boardIdent));
-  if (const auto columns = Object().FindAbove<LobbyUIController>(Inactive::Include)) columns->UpdateMissionGameBtnPos();
+  if (const auto columns = Object().FindAbove<LobbyUIController>(Inactive::Include))
+    columns->UpdateMissionGameBtnPos();
 }
 
 void ButtonMoveToMissionGame::SetRemainTime() {

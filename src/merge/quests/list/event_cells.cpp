@@ -28,8 +28,8 @@ DESCRIBE(OpenEventScrollerCellItemTimerView) {
 }
 DESCRIBE(OpenEventScrollerCellItemView) {
   BASE(QuestListCell);
-  FIELDS(_textNames, _textDesc, _textShow, _textExp, _textLevel, _targetEventCellViews, _timers, _buttonShow, _buttonComplete,
-         _sliderExp);
+  FIELDS(_textNames, _textDesc, _textShow, _textExp, _textLevel, _targetEventCellViews, _timers, _buttonShow,
+         _buttonComplete, _sliderExp);
 }
 
 // --- On offer
@@ -57,7 +57,8 @@ void EventQuestScrollerCellItemView::SetData(const QuestGroup& group) {
 // An order for a level has no card above the board: without its popup nobody could hand it in.
 void EventQuestScrollerCellItemView::OnClickShow() {
   CloseList();
-  LeadToLobby({QuestController::Instance, [id = _data->Id] { QuestController::Instance->ShowQuestInfoView(*QuestData::GetData(id)); }});
+  LeadToLobby({QuestController::Instance,
+               [id = _data->Id] { QuestController::Instance->ShowQuestInfoView(*QuestData::GetData(id)); }});
 }
 
 // --- Running

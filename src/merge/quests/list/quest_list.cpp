@@ -30,7 +30,8 @@ DESCRIBE(QuestGroupItemCellItemView) {
 }
 DESCRIBE(QuestGroupScrollerCellItemView) {
   BASE(QuestListCell);
-  FIELDS(_cell, _icon, _iconLocked, _areaName, _goOpened, _goLocked, _level, _eventLevel, _areaLockDesc, _buttonLocked);
+  FIELDS(_cell, _icon, _iconLocked, _areaName, _goOpened, _goLocked, _level, _eventLevel, _areaLockDesc,
+         _buttonLocked);
   FIELDS(cellItemMinSize, cellItemSize, cellSpace, titleSize);
 }
 DESCRIBE(QuestEventBorderCellItemView) { BASE(QuestListCell); }
@@ -74,9 +75,9 @@ void QuestSummary::RemoveHand() {
 }
 
 void QuestGroupItemCellItemView::OnWake() {
-  Merge(OnClickSoundAsObservable(*_buttonView), OnClickSoundAsObservable(*_buttonFind)).OncePer(0.5f).Subscribe(this, [this] {
-    Object().FindAbove<QuestGroupScrollerCellItemView>()->GoTo(_data);
-  });
+  Merge(OnClickSoundAsObservable(*_buttonView), OnClickSoundAsObservable(*_buttonFind))
+      .OncePer(0.5f)
+      .Subscribe(this, [this] { Object().FindAbove<QuestGroupScrollerCellItemView>()->GoTo(_data); });
 }
 
 void QuestGroupItemCellItemView::SetData(Ptr<IQuestProgress> data, int index) {
@@ -111,13 +112,16 @@ void QuestGroupScrollerCellItemView::SetData(const QuestGroup& group) {
   _eventLevel->SetData(level);
   if (level) return _areaLockDesc->SetText(AppUtils::I2Format("QuestTooltip_RequiredLevels"));
   int index = 0;
-  _listItem.Show(*container_, *_cell, group.dataList, [&](auto& cell, const auto& quest) { cell.SetData(quest, index++); });
+  _listItem.Show(*container_, *_cell, group.dataList,
+                 [&](auto& cell, const auto& quest) { cell.SetData(quest, index++); });
 }
 
 void QuestGroupScrollerCellItemView::ShowTitle(const QuestGroup& group) {
   if (group.AreaKey.empty()) return;
-  const std::string_view* own = group.Type() == "Custom" ? QuestData::CustomQuestTitle(group.AreaKey) : nullptr;
-  const std::string title = AppUtils::I2Format(Format("QuestTitle_{}", own && !own->empty() ? *own : group.AreaKey));
+  const std::string_view* own =
+      group.Type() == "Custom" ? QuestData::CustomQuestTitle(group.AreaKey) : nullptr;
+  const std::string title =
+      AppUtils::I2Format(Format("QuestTitle_{}", own && !own->empty() ? *own : group.AreaKey));
   for (const auto& label : _areaName) label->SetText(title);
 }
 
@@ -142,7 +146,8 @@ float QuestScrollerViewController::Reload(const std::vector<QuestGroup>& groups)
   float height = 0;
   for (const QuestGroup& group : groups) {
     const auto kind = std::ranges::find_if(_cells, [&](const auto& cell) { return cell->CanShow(group); });
-    if (kind == _cells.end()) Raise("the list of orders has no row for quest {}, \"{}\"", group.Id(), group.Type());
+    if (kind == _cells.end())
+      Raise("the list of orders has no row for quest {}, \"{}\"", group.Id(), group.Type());
     QuestListCell& cell = container_->Instantiate(**kind, &column);
     cell.Object().SetActive(true);
     cell.SetData(group);
@@ -158,7 +163,8 @@ void QuestPopup::OnStartShow() {
   BasePopup::OnStartShow();
   std::vector<QuestGroup> events, orders;
   for (QuestGroup& group : _questManager->GetQuestGroupDatas()) {
-    const bool isEvent = group.First().As<PeriodicalEventProgressVisible>() || group.Type() == "EventOpen" || group.Type() == "OpenedEvent";
+    const bool isEvent = group.First().As<PeriodicalEventProgressVisible>() || group.Type() == "EventOpen" ||
+                         group.Type() == "OpenedEvent";
     (isEvent ? events : orders).push_back(std::move(group));
   }
   const float strip = std::min(_Activitiecontroller->Reload(events), tallestStrip);
@@ -176,7 +182,8 @@ void QuestButton::OnWake() {
                                                                           : CountPress(BoardPress::Quest);
     UIViewController::ShowView("Quest");
   });
-  guide_->ObsPossibleQuestButton().Subscribe(this, [this](bool isPossible) { Object().SetActive(isPossible); });
+  guide_->ObsPossibleQuestButton().Subscribe(this,
+                                             [this](bool isPossible) { Object().SetActive(isPossible); });
   boards_->BoardIdent().Subscribe(this, [this](MergeBoardIdent board) {
     Object().SetActive(board == MergeBoardIdent::Main || board == MergeBoardIdent::None);
   });

@@ -58,7 +58,8 @@ QuestFacts::QuestFacts(const IQuestProgress& quest) {
 }
 
 int QuestFacts::PointsEarnedNow() const {
-  return LobbyEventController::GetCurrentEvents(EventPointEarnedCategory::Main_Task).empty() ? 0 : eventPoints;
+  return LobbyEventController::GetCurrentEvents(EventPointEarnedCategory::Main_Task).empty() ? 0
+                                                                                             : eventPoints;
 }
 
 // --- Handing in
@@ -66,8 +67,9 @@ int QuestFacts::PointsEarnedNow() const {
 bool RefuseWhileEventRuns(const IQuestProgress& quest) {
   const EventDataLocal& saved = *UserData::Instance->EventDataLocal;
   if (!QuestFacts(quest).opens || !saved.GetData()) return false;
-  BubbleupNoticeView::Toast(I2Format(saved.CheckGetReward() ? "UIEvent_AlreadyProgressGetReward" : "UIEvent_AlreadyProgress",
-                                     I2Format(saved.GetData()->NameKey)));
+  BubbleupNoticeView::Toast(
+      I2Format(saved.CheckGetReward() ? "UIEvent_AlreadyProgressGetReward" : "UIEvent_AlreadyProgress",
+               I2Format(saved.GetData()->NameKey)));
   return true;
 }
 
@@ -79,14 +81,17 @@ bool RefuseEventOpening(const IQuestProgress& quest) {
                         TimeSpan::Hours(event->Cooltime) - AppUtils::GetGameTime();
   if (left <= TimeSpan()) return false;
   BubbleupNoticeView::Toast(
-      I2Format("UIEvent_StillCooltime", Format("{}:{:02}:{:02}", left.HoursPart(), left.MinutesPart(), left.SecondsPart())));
+      I2Format("UIEvent_StillCooltime",
+               Format("{}:{:02}:{:02}", left.HoursPart(), left.MinutesPart(), left.SecondsPart())));
   return true;
 }
 
 bool HandIn(const IQuestProgress& quest, const Vector3& place, bool isAD, std::vector<TakenItem>* taken) {
   const auto* custom = quest.As<ICustomQuestProgress>();
-  const bool isDone = custom ? CustomQuestController::Instance->CompleteQuest({quest.Id, custom->AreaKey, custom->ObjIndex}, isAD)
-                             : !RefuseEventOpening(quest) && QuestController::Instance->CompleteQuest(quest.Id, taken, isAD);
+  const bool isDone =
+      custom ? CustomQuestController::Instance->CompleteQuest({quest.Id, custom->AreaKey, custom->ObjIndex},
+                                                              isAD)
+             : !RefuseEventOpening(quest) && QuestController::Instance->CompleteQuest(quest.Id, taken, isAD);
   if (isDone) {
     LobbyEventController::Instance->AddCurrentEventPoint(QuestFacts(quest).eventPoints, quest.Id, place,
                                                          EventPointEarnedCategory::Main_Task);
@@ -126,11 +131,14 @@ void QuestDescText::SetQuest(const Ref<GDELocalEventData>& event) {
                   {"Lemon", 0x8B46A0, 0x8B46A0, 0x8B46A0},
                   {"CityMan", 0xC03764, 0xC83958, 0xAB1E6A},
                   {"Fortress", 0xB04A3B, 0xB44432, 0x7D3220}};
-  const auto colorOf = [](unsigned rgb) { return Color((rgb >> 16) / 255.0f, (rgb >> 8 & 255) / 255.0f, (rgb & 255) / 255.0f, 1); };
+  const auto colorOf = [](unsigned rgb) {
+    return Color((rgb >> 16) / 255.0f, (rgb >> 8 & 255) / 255.0f, (rgb & 255) / 255.0f, 1);
+  };
   Text& label = *Object().Find<Text>();
   for (const auto& [key, text, outline, shadow] : palettes) {
     if (key != (event ? std::string_view(event->Key) : "")) continue;
-    Object().Find<OutlineEffect>() ? AppCommonUtils::SetSubColor(label, colorOf(outline), colorOf(shadow)) : label.SetColor(colorOf(text));
+    Object().Find<OutlineEffect>() ? AppCommonUtils::SetSubColor(label, colorOf(outline), colorOf(shadow))
+                                   : label.SetColor(colorOf(text));
   }
 }
 
@@ -154,7 +162,8 @@ void QuestNeedView::SetData(const QuestItem& item, Callback<> onClick) {
 
 void ShowNeeds(const QuestNeedViews& views, const IQuestProgress& quest) {
   const auto* needs = quest.As<QuestItems>();
-  ShowEach(views, needs ? needs->Items : std::vector<QuestItem>(), [](QuestNeedView& view, const QuestItem& need) { view.SetData(need); });
+  ShowEach(views, needs ? needs->Items : std::vector<QuestItem>(),
+           [](QuestNeedView& view, const QuestItem& need) { view.SetData(need); });
 }
 
 // --- Signs
@@ -176,11 +185,13 @@ void QuestScrollerRowCellItemLevelTextView::SetData(const QuestProgressLevel* da
 }
 
 bool TargetEventCellItemView::Matches(LocalEvent target, std::string_view eventKey) {
-  return eventKey.empty() ? target == LocalEvent::Lemon : target != LocalEvent{} && eventKey == NameOf(target);
+  return eventKey.empty() ? target == LocalEvent::Lemon
+                          : target != LocalEvent{} && eventKey == NameOf(target);
 }
 
 void ShowMarkers(const EventMarkers& markers, std::optional<std::string_view> eventKey) {
-  for (const auto& marker : markers) eventKey ? marker->CheckTargetEvent(*eventKey) : marker->Object().SetActive(false);
+  for (const auto& marker : markers)
+    eventKey ? marker->CheckTargetEvent(*eventKey) : marker->Object().SetActive(false);
 }
 
 }  // namespace Vestra

@@ -2,9 +2,11 @@
 
 #include "core/collections/sequences.h"
 #include "core/reactive/click_streams.h"
+#include "lobby/map/changeables/lobby_object_controller.h"
 #include "merge/board_views/widgets/rows.h"
 #include "merge/economy/get_effect.h"
 #include "merge/quests/quest_controller.h"
+#include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/profile_data_local.h"
@@ -13,8 +15,6 @@
 #include "savedata/tables/rows/quests.h"
 #include "scene/localized_text.h"
 #include "ui/popups/ui_view_controller.h"
-#include "lobby/map/changeables/lobby_object_controller.h"
-#include "platform/motion/animator.h"
 
 namespace Vestra {
 
@@ -38,7 +38,8 @@ void CompleteAreaItemView::SetView(std::string itemKey, int count) {
 }
 
 void CompleteAreaItemView::TryGetEffect() const {
-  if (!LobbyObjectController::IsLobbyObject(_itemKey)) GetEffectController::Instance->Get(_image->GetSprite(), _image->Object().Position());
+  if (!LobbyObjectController::IsLobbyObject(_itemKey))
+    GetEffectController::Instance->Get(_image->GetSprite(), _image->Object().Position());
   ShopDataUtils::PlayGetSound(_itemKey);
 }
 

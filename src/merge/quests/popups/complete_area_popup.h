@@ -2,11 +2,11 @@
 
 #include <map>
 
+#include "platform/motion/animator.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
 #include "ui/popups/base_popup.h"
-#include "platform/motion/animator.h"
 
 namespace Vestra {
 

@@ -30,8 +30,8 @@ DESCRIBE(QuestInfoPopup) {
 }
 DESCRIBE(QuestInfoItemPopup) {
   BASE(QuestInfoPopup);
-  FIELDS(_items, _rewards, _textTitle, _textDesc, _buttonNotComplete_Event, _buttonCantComplete_Event, _eventCoinInfo, HandIcon,
-         CanEarnEventPointsObjView);
+  FIELDS(_items, _rewards, _textTitle, _textDesc, _buttonNotComplete_Event, _buttonCantComplete_Event,
+         _eventCoinInfo, HandIcon, CanEarnEventPointsObjView);
 }
 DESCRIBE(QuestInfoLevelPopup) {
   BASE(QuestInfoPopup);
@@ -76,7 +76,9 @@ void CountInLobby(LobbyPress press) {
 
 void ShowQuestInfo(Ptr<IQuestProgress> quest) {
   const auto* level = quest->As<QuestProgressLevel>();
-  const std::string_view view = !level ? "QuestInfoItem" : level->TargetEvent.empty() ? "QuestInfoLevel" : "EventQuestInfoLevel";
+  const std::string_view view = !level                       ? "QuestInfoItem"
+                                : level->TargetEvent.empty() ? "QuestInfoLevel"
+                                                             : "EventQuestInfoLevel";
   if (const auto popup = UIViewController::GetView<QuestInfoPopup>(view)) popup->ShowQuest(quest);
 }
 
@@ -115,8 +117,10 @@ void QuestInfoPopup::OnClickComplete() {
 void QuestInfoItemPopup::Construct() {
   QuestInfoPopup::Construct();
   OnClickSoundAsObservable(*_buttonNotComplete).Subscribe(this, &QuestInfoItemPopup::OnClickNotComplete);
-  OnClickSoundAsObservable(*_buttonNotComplete_Event).Subscribe(this, &QuestInfoItemPopup::OnClickNotComplete_Event);
-  OnClickSoundAsObservable(*_buttonCantComplete_Event).Subscribe(this, &QuestInfoItemPopup::OnClickCantCompleteEvent);
+  OnClickSoundAsObservable(*_buttonNotComplete_Event)
+      .Subscribe(this, &QuestInfoItemPopup::OnClickNotComplete_Event);
+  OnClickSoundAsObservable(*_buttonCantComplete_Event)
+      .Subscribe(this, &QuestInfoItemPopup::OnClickCantCompleteEvent);
 }
 
 void QuestInfoItemPopup::Fill() {
@@ -130,7 +134,8 @@ void QuestInfoItemPopup::Fill() {
   ShowButtons();
   SetText(GetPoint());
   if (!_quest->IsComplete() || !MainRowOf(*_quest)) return;
-  if (_quest->Id == Define::FirstQuestId) AnalyticsController::ReportProgress(FirstProgress::First_Quest_Tapped);
+  if (_quest->Id == Define::FirstQuestId)
+    AnalyticsController::ReportProgress(FirstProgress::First_Quest_Tapped);
   if (_quest->Id == 1020) AnalyticsController::ReportProgress(FirstProgress::Second_Quest_Tapped);
 }
 
@@ -138,8 +143,9 @@ void QuestInfoItemPopup::ShowButtons() {
   constexpr int lastWithHand = 1050;
   const bool isComplete = _quest->IsComplete(),
              isBlocked = MainRowOf(*_quest) && QuestController::Instance->IsEventAlreadyProgress(_quest->Id);
-  const bool lacksCurrency = std::ranges::any_of(
-      _quest->As<QuestItems>()->Items, [](const QuestItem& need) { return need.Type == ItemType::None && !need.IsComplete(); });
+  const bool lacksCurrency = std::ranges::any_of(_quest->As<QuestItems>()->Items, [](const QuestItem& need) {
+    return need.Type == ItemType::None && !need.IsComplete();
+  });
   _buttonComplete->Object().SetActive(isComplete && !isBlocked);
   _buttonCantComplete_Event->Object().SetActive(isComplete && isBlocked);
   _buttonNotComplete->Object().SetActive(!isComplete && !lacksCurrency);
@@ -187,7 +193,9 @@ void QuestInfoLevelPopup::Construct() {
   _buttonNotComplete->OnClick.Add(this, [] { ShowToast("LevelNotEnough_Tips_01"); });
 }
 
-void QuestInfoLevelPopup::Fill() { _textLevel->SetText(std::to_string(_quest->As<QuestProgressLevel>()->LevelGoal)); }
+void QuestInfoLevelPopup::Fill() {
+  _textLevel->SetText(std::to_string(_quest->As<QuestProgressLevel>()->LevelGoal));
+}
 
 void EventQuestInfoLevelPopup::Fill() {
   QuestInfoLevelPopup::Fill();
@@ -209,9 +217,11 @@ void PlayerLevelPopup::SetData() {
   const int gathered = player.Exp().Get() - player.StartExp();
   _buttonLevelUp->SetInteractable(player.PossibleLevelUp.Get());
   _textLevel->SetText(std::to_string(player.Level().Get()));
-  _textExp->SetText(player.NextExp() < 1 ? std::to_string(gathered) : Format("{}/{}", gathered, player.NextExp() - player.StartExp()));
+  _textExp->SetText(player.NextExp() < 1 ? std::to_string(gathered)
+                                         : Format("{}/{}", gathered, player.NextExp() - player.StartExp()));
   _sliderExp->SetValue(player.LevelUpPercent());
-  _textDesc->SetText(I2Format(player.IsReachMaxLevel() ? "UIPlayerLevel_ReachMaxLevel" : "UIPlayerLevel_CanNotLevelUp"));
+  _textDesc->SetText(
+      I2Format(player.IsReachMaxLevel() ? "UIPlayerLevel_ReachMaxLevel" : "UIPlayerLevel_CanNotLevelUp"));
 
   std::vector<ItemType> rewards;
   if (!player.IsReachMaxLevel()) {
