@@ -15,7 +15,9 @@
 #include "city/hud/panels/hud_buttons.h"
 #include "city/hud/ui_controller.h"
 #include "city/map/map.h"
+#include "city/offer_windows/lotteries/scratch_card_window.h"
 #include "city/profile/features/stickerbook_controller.h"
+#include "city/promotions/lotteries/lottery_promotions.h"
 #include "city/tutorials/hole.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/library/hands.h"
@@ -120,7 +122,16 @@ ShowNewSkinTutorial::ShowNewSkinTutorial(int entityId) {
   }
 }
 
-// TODO(tutorials): ScratchCardTooltipTutorial
+ScratchCardTooltipTutorial::ScratchCardTooltipTutorial(ScratchCardPromotion& promotion) {
+  if (promotion.Status() != PromotionStatus::showed && promotion.Status() != PromotionStatus::started) return;
+  const std::string path = promotion.WindowPrefabPath();
+  CloseWindowsAutomaticly = !WindowManager::Instance->IsWindowOpen(path);
+  Step(New<ScratchCardPromotionWindow::TutorialStep>(
+      path, Doing([path, cards = Ptr<Promotion>(&promotion)] {
+        if (!WindowManager::Instance->IsWindowInQueueOrOpen(path))
+          WindowManager::Instance->AddWindowToQueue(path, cards);
+      })));
+}
 
 SwitchMusicTutorial::SwitchMusicTutorial() {
   Step(New<HudTutorialStep>(HudPath::Setting,
