@@ -138,9 +138,10 @@ void EventEntranceArrow::Init(std::string eventKey, Callback<> onClick) {
       this, [this](DateTime endTime) { StartTimer(endTime - AppUtils::GetGameTime()); });
 }
 
-// TODO(story_events): when the saved event is over, LocalEventController::ShowEventEndPopup
 void EventEntranceArrow::Enter() const {
-  if (StoryEvent().IsProgress()) ButtonMoveToMissionGame::OnClicked(LocalEventController::GetBoardIdent(key));
+  if (StoryEvent().IsProgress())
+    return ButtonMoveToMissionGame::OnClicked(LocalEventController::GetBoardIdent(key));
+  if (!StoryEvent().EventKey.Get().empty()) LocalEventController::Instance->ShowEventEndPopup();
 }
 
 void EventEntranceArrow::StartTimer(TimeSpan span) {

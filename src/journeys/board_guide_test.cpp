@@ -1,0 +1,61 @@
+#include <doctest/doctest.h>
+
+#include "journeys/kit/board.h"
+#include "merge/city_link.h"
+#include "merge/economy/reward_controller.h"
+#include "merge/guide/guide_controller.h"
+#include "merge/guide/guide_hand.h"
+#include "savedata/document/user_data.h"
+#include "savedata/player/guide_local.h"
+
+namespace Journeys {
+namespace {
+
+using namespace Vestra;
+using enum ItemType;
+
+template <TutorialStep step, ItemType... items>
+void Before(UserData& save) {
+  save.Tutorial->GetStep(step).Set(false);
+  LayOut(save, {items...});
+}
+
+void FollowsHand(Player& player, const Target& target) {
+  player.WaitsUntil("the hand shows " + target.Name(), GuideHandClick::IsShow);
+  player.Waits(0.5f);
+  player.Looks("hand");
+  player.Taps(target);
+  player.Waits(0.7f);
+}
+
+TEST_CASE_FIXTURE(Player, "guide: the first chest is taken from the stack and opened") {
+  Begins({.ordersUpTo = 1060, .save = Before<TutorialStep::OpenChest>});
+  GoesToBoard(*this);
+  RewardController::Instance->GetReward(lansede_xiongbu_01);
+  FollowsHand(*this, Named("Stack/StackButton"));
+  FollowsHand(*this, At(CellOf(lansede_xiongbu_01)));
+  FollowsHand(*this, Named("Buttons/Open"));
+  CHECK(GuideController::Instance->IsFinish(TutorialStep::OpenChest));
+  CHECK_FALSE(GuideHandClick::IsShow());
+}
+
+TEST_CASE_FIXTURE(Player, "guide: when the book opens, the hand leads to an item's page") {
+  Begins({.ordersUpTo = 1160, .save = Before<TutorialStep::UnlockBook, huayuan_gongju_02>});
+  GoesToBoard(*this);
+  FollowsHand(*this, Named("Item/Info"));
+  Sees("Garden tools");
+  CHECK(GuideController::Instance->IsFinish(TutorialStep::UnlockBook));
+}
+
+TEST_CASE_FIXTURE(Player, "guide: the board tells once that the city's next building can be paid") {
+  Begins({.save = Before<TutorialStep::ShowCityBuildingTips>});
+  GoesToBoard(*this);
+  FollowsHand(*this, "You can build it now!");
+  WaitsUntil("the city shows its quests", CityLink::IsAnyWindowOpen);
+  Restarts();
+  GoesToBoard(*this);
+  CHECK_FALSE(CanSee("You can build it now!"));
+}
+
+}  // namespace
+}  // namespace Journeys
