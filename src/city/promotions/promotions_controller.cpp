@@ -103,13 +103,21 @@ void PromotionsController::Build(const JsonObject& listing, const JsonObject& pr
 }
 
 void PromotionsController::StartTracking() {
-  for (const Ptr<Promotion>& promotion : List(promotions)) Fence([&] { promotion->StartTracking(); });
+  ForEach([](Promotion& promotion) { promotion.StartTracking(); });
   TryToStartPromotionsFromBacklog();
   IsInitialized = true;
 }
 
 void PromotionsController::InitNews() {
-  for (const Ptr<Promotion>& promotion : promotions) promotion->InitNews();
+  ForEach([](Promotion& promotion) { promotion.InitNews(); });
+}
+
+void PromotionsController::FillBundles(BundleSet& bundleSet) const {
+  ForEach([&](const Promotion& promotion) { promotion.FillBundles(bundleSet); });
+}
+
+void PromotionsController::ReportFaulty(const Promotion& promotion) {
+  Vestra::Report::Error(std::current_exception(), "In the promotion " + promotion.ToString());
 }
 
 void PromotionsController::ShowWindows(bool onlySetFlag) {

@@ -20,6 +20,7 @@ class PromotionsController final : public platform::Counted {
   explicit PromotionsController(const platform::JsonObject& promotionsData);
   void StartTracking();  // when the city's managers stand
   void InitNews();
+  void FillBundles(BundleSet& bundleSet) const;
   void ShowWindows(bool onlySetFlag);  // those that are due at the start; before it none opens by itself
   bool IsInitialized = false;
 
@@ -27,6 +28,18 @@ class PromotionsController final : public platform::Counted {
   const List& Promotions() const { return promotions; }
   platform::Event<Promotion&> OnPromotionStatusChanged;
   platform::Stream<platform::Ref<Promotion>> PromotionStatusChangedObservable() const { return changes_; }
+
+  // For a walk over all: one that raises is reported, and the others have their turn.
+  template <class F>
+  void ForEach(F deed) const {
+    for (const platform::Ptr<Promotion>& promotion : List(promotions)) {
+      try {
+        deed(*promotion);
+      } catch (const platform::Error&) {
+        ReportFaulty(*promotion);
+      }
+    }
+  }
 
   bool IsPromotionFinished(int id) const { return finishedPromotions.contains(id); }
   bool IsPromotionFailed(int id) const { return failedPromotions.contains(id); }
@@ -72,6 +85,7 @@ class PromotionsController final : public platform::Counted {
   }
 
  private:
+  static void ReportFaulty(const Promotion& promotion);
   void ParseAvailablePromotions(const platform::JsonObject& promotionsData, std::optional<int> promotionId);
   void ReadEnded(const platform::JsonObject& states);
   void Build(const platform::JsonObject& listing, const platform::JsonObject& promotionsData);

@@ -110,7 +110,7 @@ Task<> BundleSet::PrepareBundlesForProfile(JsonObject profile) {
 
 // Each feature of the profile that has pictures of its own has a line here.
 void BundleSet::FillProfileBundles(const JsonObject& profile) {
-  for (const auto& promotion : ThePromotions().Promotions()) Fence([&] { promotion->FillBundles(*this); });
+  ThePromotions().FillBundles(*this);
   FillByExteriorItems();
   FillByLeaderboards();
   FillByForcedNames(profile);

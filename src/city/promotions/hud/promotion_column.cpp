@@ -35,8 +35,7 @@ Ref<PromotionButton> CreateButtonFor(Promotion& promotion, SceneObject& parent) 
 DESCRIBE(PromotionColumn) { BASE(Component); }
 
 void PromotionColumn::Init() {
-  for (const Ptr<Promotion>& promotion : ThePromotions().Promotions())
-    Fence([&] { OnPromotionStatusChanged(*promotion); });
+  ThePromotions().ForEach([&](Promotion& promotion) { OnPromotionStatusChanged(promotion); });
   ThePromotions().OnPromotionStatusChanged.Add(this, &PromotionColumn::OnPromotionStatusChanged);
 }
 
