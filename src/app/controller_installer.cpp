@@ -34,6 +34,7 @@
 #include "ui/popups/interactable_controller.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
+#include "ui/screens/tollwick_controller.h"
 #include "ui/sound/game_sound_controller.h"
 
 namespace Vestra {
@@ -78,6 +79,7 @@ void ControllerInstaller::Install(platform::Container& container) {
   container.Bind<BackButtonController>();
   container.Bind<GameAppEventController>();
   container.Bind<AppEventScreenController>().Order(-1);
+  container.Bind<TollwickController>();
   container.Bind<DeepLinkRewardController>();
   container.Bind<FirstViewController>();
   container.Bind<TimeSkipRewardAdController>().AtOnce();

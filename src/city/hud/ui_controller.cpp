@@ -7,6 +7,7 @@
 #include "city/hud/status/ping_canvas.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/social/friend.h"
+#include "city/windows/widgets/ui_screen_shot_maker.h"
 #include "city/windows/window_manager.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
@@ -30,7 +31,7 @@ std::string_view HudPathFor(std::string_view location, bool isFriend) {
 
 DESCRIBE(UIController) {
   BASE(Component);
-  FIELDS(PingCanvas, WindowManager, Canvas, CanvasGroup, bundleLoadLayer);
+  FIELDS(PingCanvas, WindowManager, UIScreenShotMaker, Canvas, CanvasGroup, bundleLoadLayer);
   FIELD(ui).Named("UI");
   FIELD(actionTooltips).Named("ActionTooltips");
   FIELD(loadingScreen).Named("LoadingScreen");

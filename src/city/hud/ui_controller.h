@@ -9,6 +9,7 @@ namespace Ostrel {
 class DefHud;
 class HudBase;
 class PingCanvas;
+class UIScreenShotMaker;
 class WindowManager;
 
 // The root of all that the city shows above its map.
@@ -25,6 +26,7 @@ class UIController final : public Vestra::SingletonBehaviour<UIController> {
   static platform::SceneObject& FrontUI();  // this one's UI, or that of the merge game while a board is shown
   platform::Ref<Ostrel::PingCanvas> PingCanvas;
   platform::Ref<Ostrel::WindowManager> WindowManager;
+  platform::Ref<Ostrel::UIScreenShotMaker> UIScreenShotMaker;
   platform::Ref<platform::Canvas> Canvas;
   platform::Ref<platform::CanvasGroup> CanvasGroup;
 

@@ -8,6 +8,7 @@
 #include "city/net/requests/network_request.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
+#include "core/time/step_timing.h"
 
 namespace Ostrel {
 
@@ -45,6 +46,7 @@ class OverlapRepair {
 }  // namespace
 
 void ProfileController::FixIntersectedEntities() {
+  const Vestra::SimpleLogProfiler timing("FixIntersectedEntities");
   OverlapRepair repair;
   for (const auto& location : LocationsController->Locations) {
     if (location->State() != LocationState::CanBeVisited || location->Data->IsExpedition) continue;

@@ -8,6 +8,7 @@
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/widgets/entity_yield.h"
 #include "city/hud/widgets/resource_element.h"
+#include "city/windows/window_parts.h"
 #include "core/helpers/scene_objects.h"
 #include "core/resources/resources_manager.h"
 #include "platform/object/described.h"
@@ -25,8 +26,7 @@ DESCRIBE(EntityCard) {
 }
 
 void EntityCard::SetData(const EntityData& entityData) {
-  title->SetText(Localization::Loc(Localization::GetEntityNameTag(entityData.Id)));
-  // TODO(devtools): with DebugUtils on, its id follows in brackets
+  title->SetText(EntityTitle(entityData.Id));
   SetPicture(entityData);
 
   const std::optional<std::string> bonus = DecorBonusText(entityData);

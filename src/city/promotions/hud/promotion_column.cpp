@@ -1,8 +1,11 @@
 #include "city/promotions/hud/promotion_column.h"
 
 #include "city/promotions/hud/promotion_button.h"
+#include "city/promotions/hud/promotions_ui_controller.h"
 #include "city/promotions/kinds/offer_list_promotions.h"
 #include "city/promotions/promotions_controller.h"
+#include "city/windows/window_manager.h"
+#include "core/helpers/scene_objects.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
 
@@ -13,6 +16,12 @@ using namespace platform;
 namespace {
 
 bool IsPass(const Promotion& promotion) { return promotion.Type == PromotionType::quests_passcard; }
+
+bool IsSaleChainsPromotion(PromotionType type) {
+  using enum PromotionType;
+  constexpr std::array eventPromotionTypes{quest_chain, random_quests_chain, scratch_cards, lottery_stamps, item_exchange};
+  return !Vestra::Contains(eventPromotionTypes, type);
+}
 
 // The pass goes along on every expedition.
 bool DeservesButton(const Promotion& promotion) {
@@ -32,19 +41,43 @@ Ref<PromotionButton> CreateButtonFor(Promotion& promotion, SceneObject& parent) 
 
 }  // namespace
 
-DESCRIBE(PromotionColumn) { BASE(Component); }
+DESCRIBE(PromotionColumn) {
+  BASE(Component);
+  FIELDS(PromotionOperation, PromotionSpecial);
+}
 
 void PromotionColumn::Init() {
   ThePromotions().ForEach([&](Promotion& promotion) { OnPromotionStatusChanged(promotion); });
   ThePromotions().OnPromotionStatusChanged.Add(this, &PromotionColumn::OnPromotionStatusChanged);
+  WindowManager::Instance->OnLastWindowClosed.Add(this, &PromotionColumn::OnUpdatePromotionButton);
+  OnUpdatePromotionButton();
 }
 
 void PromotionColumn::OnPromotionStatusChanged(Promotion& promotion) {
   if (promotion.HasEnded()) {
     if (const auto held = buttons_.extract(&promotion)) held.mapped()->Object().Destroy();
   } else if (DeservesButton(promotion) && !buttons_.contains(&promotion)) {
-    buttons_[&promotion] = CreateButtonFor(promotion, Object());
+    AddButton(promotion);
   }
+}
+
+void PromotionColumn::AddButton(Promotion& promotion) {
+  const Ref<PromotionButton> button = buttons_[&promotion] = CreateButtonFor(promotion, Object());
+  button->PromotionStatusHelper->OnUpdatePromotionButton.Add(this, &PromotionColumn::OnUpdatePromotionButton);
+  button->PromotionStatusHelper->OnPromotionUIclick.Add(this, &PromotionColumn::OnPromotionUIclick);
+}
+
+void PromotionColumn::OnUpdatePromotionButton() {
+  int events = 0, sales = 0;
+  for (const auto& [promotion, button] : buttons_) {
+    if (!IsPass(*promotion)) ++(IsSaleChainsPromotion(promotion->Type) ? sales : events);
+  }
+  PromotionOperation->FitTo(events);
+  PromotionSpecial->FitTo(sales);
+}
+
+void PromotionColumn::OnPromotionUIclick() {
+  for (const auto& drawer : {PromotionOperation, PromotionSpecial}) drawer->OnButtonDownClick();
 }
 
 DESCRIBE(ExpeditionPromotionSlot) { BASE(Component); }

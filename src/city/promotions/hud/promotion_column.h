@@ -6,8 +6,10 @@
 namespace Ostrel {
 
 class PromotionButton;
+class PromotionsUIController;
 
-// Keeps a button for each running promotion among its children, the newest on top.
+// Keeps a button for each running promotion among its children, the newest on top. The two drawers at the
+// foot of the HUD, for events and for sales, stay hidden; it keeps them as wide as their buttons would need.
 class PromotionColumn final : public platform::Component {
  public:
   static void Describe(platform::Description<PromotionColumn>);
@@ -15,6 +17,11 @@ class PromotionColumn final : public platform::Component {
 
  private:
   void OnPromotionStatusChanged(Promotion& promotion);
+  void AddButton(Promotion& promotion);
+  void OnUpdatePromotionButton();
+  void OnPromotionUIclick();
+
+  platform::Ref<PromotionsUIController> PromotionOperation, PromotionSpecial;
   std::map<const Promotion*, platform::Ref<PromotionButton>> buttons_;
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "city/windows/loading/loading_tips_view.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
 #include "platform/ui/button.h"
@@ -11,9 +12,18 @@ namespace Ostrel {
 
 using namespace platform;
 
+DESCRIBE(DownloadDataBinder) { FIELDS(downloadWhatText, downloadHowManyText); }
+
+void DownloadDataBinder::Init() const {
+  for (const auto& text : {downloadWhatText, downloadHowManyText}) text->Object().SetActive(true);
+  downloadWhatText->SetAsFunc([] { return Localization::Loc("#LOADER_LOADING") + "..."; });
+  downloadHowManyText->SetAsFunc([] { return std::string(); });
+}
+
 DESCRIBE(LoaderBehaviour) {
   BASE(Component);
   FIELDS(ProgressBar, ProgressField, PlayerID, IDFA, VersionNumber, LoadingTag, PreloaderPlaceHolder);
+  FIELDS(AttributionId, tipsView, download);
 }
 
 namespace {
@@ -28,6 +38,11 @@ void LoaderBehaviour::OnWake() {
   SetProgressInstantly(0);
   const auto preloader = Template::Load("Prefabs/UI/Loaders/content/Preloader");
   if (preloader && PreloaderPlaceHolder) Instantiate(*preloader, PreloaderPlaceHolder.Get());
+}
+
+void LoaderBehaviour::Init(LoaderType type) {
+  download.Init();
+  if (tipsView) tipsView->Init(type, download.DownloadTextChangedObservable);
 }
 
 void LoaderBehaviour::SetProgressInstantly(float value) {
@@ -52,6 +67,8 @@ void LoaderBehaviour::SetPlayerId(const std::string& platformId, const std::stri
 }
 
 void LoaderBehaviour::SetIDFA(const std::string& id) { Write(IDFA, id); }
+void LoaderBehaviour::SetAttributionId(const std::string& id) { Write(AttributionId, id); }
+
 void LoaderBehaviour::SetVersionNumber(const std::string& version) { Write(VersionNumber, version); }
 void LoaderBehaviour::SetLoadingTag(const std::string& tag) { Write(LoadingTag, tag); }
 std::string LoaderBehaviour::GetLoadingTag() const { return LoadingTag ? LoadingTag->GetText() : ""; }

@@ -6,7 +6,6 @@
 #include "city/hud/ui_controller.h"
 #include "city/map/map.h"
 #include "city/map/map_controller.h"
-#include "city/windows/loading/loading_tips_view.h"
 #include "city/windows/loading/location_loader.h"
 #include "platform/scenes/template.h"
 
@@ -78,9 +77,6 @@ void LoaderManager::OpenLoadingScreen(LoaderType type) {
   if (!original) Raise("there is no loading screen {}", path);
   CurrentLoader = Instantiate(*original, &UIController::Instance->LoadingScreen()).Find<LoaderBehaviour>();
   CurrentLoader->Init(type);
-  if (const auto tips = CurrentLoader->Object().FindBelow<LoadingTipsView>()) {
-    tips->Init(type, DownloadingTitleChangedObservable());
-  }
 }
 
 void LoaderManager::Close() {

@@ -52,7 +52,7 @@ void LocationLoader::ShowOwner(Ptr<LoadableSprite> face, const std::string& name
 void LocationLoader::SetLocation(const std::string& locationId) {
   const std::string& key = DataBaseController::Instance->GetLocationData(locationId)->GoToLocKey;
   if (!key.empty()) destinationField->SetText(Localization::Loc(key));
-  const std::string picture = std::string(locationId) + "_loader_bg";
+  const std::string picture = ToLower(locationId) + "_loader_bg";
   if (!ResourcesManager::Instance->IsAssetExist(picture)) return;
   ResourcesManagerExt::TrySetAssetToObjAsync<Sprite>(
       *ResourcesManager::Instance, *this, [this](const Ptr<Sprite>& sprite) { image->SetSprite(sprite); },

@@ -76,7 +76,7 @@ TooltipMessageController& TooltipMessageController::CreateDoubleTapController(Sc
 
 void TooltipMessageController::Show(TooltipMessage::Data data) {
   tooltipMessagesQueue.push_back(std::move(data));
-  if (!activeTooltipMessage && tooltipMessagesQueue.size() == 1) TryShowNext();
+  if (CanShow()) TryShowNext();
 }
 
 void TooltipMessageController::TryShowNext() {

@@ -55,13 +55,17 @@ class TooltipMessageController : public platform::Component {
   TooltipMessage::Type Type = TooltipMessage::Type::RightQuest;
 
   void Show(TooltipMessage::Data data);
-  void ClearActive(bool showNext);
+  virtual void ClearActive(bool showNext);
   void ClearAll();
+
+ protected:
+  // Of several that wait, the first has arranged for its turn already.
+  virtual bool CanShow() const { return !activeTooltipMessage && tooltipMessagesQueue.size() == 1; }
+  virtual void ShowNext(const TooltipMessage::Data& data);
+  void TryShowNext();
 
  private:
   void OnDestroy() override { ClearAll(); }
-  void TryShowNext();
-  void ShowNext(const TooltipMessage::Data& data);
   void OnMessageGone();
 
   std::deque<TooltipMessage::Data> tooltipMessagesQueue;

@@ -1,0 +1,34 @@
+#include "ui/screens/tollwick_controller.h"
+
+#include "core/helpers/scene_objects.h"
+#include "platform/device/services.h"
+#include "savedata/document/user_data.h"
+#include "savedata/player/small_records.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+static std::vector<std::string>& FollowedLinks() { return UserData::Instance->TollwickData->ShownUrls; }
+
+void TollwickController::Initialize() {
+  if (!std::exchange(_isInited, true)) _manager->Init();
+}
+
+bool TollwickController::RewardAvailable() const {
+  return GetData() && !Contains(FollowedLinks(), GetData()->url);
+}
+
+Ptr<Sprite> TollwickController::GetIcon(const std::string& url) const {
+  const Ptr<Sprite>* icon = _manager->CacheIcons().Find(url);
+  return icon ? *icon : nullptr;
+}
+
+bool TollwickController::Goto(const std::string& url) {
+  Services::Instance()->device->OpenAddress(url);
+  const bool isFirst = !Contains(FollowedLinks(), url);
+  FollowedLinks().push_back(url);
+  return isFirst;
+}
+
+}  // namespace Vestra
