@@ -131,6 +131,15 @@ TEST_CASE_FIXTURE(Shopper, "craft: a missing ingredient is bought, and a full qu
   Taps("Make");
   CHECK(Holds(101) == 18);
   CHECK(Holds(102) == 0);
+
+  for (int bought = 0; bought < 6; ++bought) {
+    Taps(Named("Ingredient(Clone)/Buy"));
+    if (bought % 2 == 1) Taps("Make");
+  }
+  Sees("All places are taken.");
+  Looks("full queue");
+  CHECK(Holds(101) == 14);
+  CHECK(Holds(102) == 2);
   PressesBack();
 }
 
@@ -184,6 +193,20 @@ TEST_CASE_FIXTURE(Shopper, "daily bonus: comes from the second start on, once a 
   Gets(AwardType::money, 100);
   Restarts();
   CHECK_FALSE(ProfileController::Instance->DailyRoll);
+}
+
+TEST_CASE_FIXTURE(Shopper, "daily bonus: a film doubles it, and one that is broken off leaves it plain") {
+  Begins({.level = 3, .coins = 0, .getsDailyBonus = true});
+  int bonus = 200;
+  SUBCASE("watched") {}
+  SUBCASE("broken off") {
+    services->script->Plan("ads.show", {.reason = "ClosedEarly"});
+    bonus = 100;
+  }
+  Restarts();
+  Taps(Named("Buttons/Double"));
+  Gets(AwardType::money, bonus);
+  Waits(2);
 }
 
 TEST_CASE_FIXTURE(Shopper, "daily bonus: the fourth chip wins the casino") {

@@ -1,4 +1,5 @@
 #include "city/economy/client_settings.h"
+#include "city/economy/level.h"
 #include "city/entities/entity.h"
 #include "city/hud/panels/def_hud.h"
 #include "city/hud/tooltips/states/tooltip_base.h"
@@ -93,6 +94,32 @@ TEST_CASE_FIXTURE(Townsman, "hud: a film brings 200 coins") {
   Taps(Named("animation/Film"));
   Taps(Named("Foot/Ok"));
   WaitsUntil("they have come", [] { return Has(AwardType::money) == 700; });
+}
+
+TEST_CASE_FIXTURE(Townsman, "hud: level 5 brings the rating question when its window has closed, and never again") {
+  Begins({.level = 4});
+  const auto risesByOne = [&] {
+    Level& level = *ProfileController::Instance->Level;
+    level.AddExperience(level.ExpToNextLevel().value());
+    Sees("New in the shop");
+    Waits(2);
+    CHECK_FALSE(CanSee(Named("Question")));
+    Taps("Collect");
+  };
+  risesByOne();
+  Sees(Named("Question"));
+  Waits(3);
+  Looks("rating");
+  const int diamonds = Has(AwardType::cash);
+  Taps(Named("Question/No"));
+  Taps(Named("Foot/Ok"));
+  WaitsUntil("he is thanked", [&] { return Has(AwardType::cash) >= diamonds + 5; });
+  Waits(3);
+
+  Restarts();
+  risesByOne();
+  Waits(3);
+  CHECK_FALSE(CanSee(Named("Question")));
 }
 
 TEST_CASE_FIXTURE(Townsman, "hud: whoever leaves is called back, until he returns") {

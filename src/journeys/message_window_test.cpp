@@ -1,12 +1,14 @@
 #include "city/feature_windows/message_window.h"
 
+#include "city/config/localization.h"
+#include "city/hud/ui_controller.h"
+#include "city/windows/widgets/ui_screen_shot_maker.h"
 #include "city/windows/window_manager.h"
 #include "journeys/player.h"
 
 using namespace platform;
+using namespace Ostrel;
 using namespace Journeys;
-using Ostrel::MessageWindow;
-using Ostrel::WindowManager;
 
 TEST_CASE_FIXTURE(Player, "city windows: one waits for the other, and the back key says no") {
   Begins();
@@ -24,4 +26,33 @@ TEST_CASE_FIXTURE(Player, "city windows: one waits for the other, and the back k
   PressesBack();
   WaitsUntil("both are answered", [&] { return answers.size() == 2; });
   CHECK(answers == std::vector{true, false});
+}
+
+TEST_CASE_FIXTURE(Player, "city windows: the back key closes all that are open, and only then asks whether to leave") {
+  Begins();
+  const std::string leave = Localization::Loc("#GAME_EXIT");
+  Taps(Named("WarehouseButton"));
+  Waits(1);
+  MessageWindow::MakeOkMessage("It rains.");
+  Waits(1);
+  PressesBack();
+  Waits(1);
+  CHECK_FALSE(WindowManager::Instance->IsAnyWindowOpen());
+  PressesBack();
+  Sees(leave);
+  Taps("No");
+  SeesNo(leave);
+}
+
+TEST_CASE_FIXTURE(Player, "city windows: a still picture of the screen is made once for all who ask in a frame") {
+  Begins();
+  UIScreenShotMaker& maker = *UIController::Instance->UIScreenShotMaker;
+  SceneObject& holder = UIController::Instance->UI();
+  const auto made = maker.DoScreenshot(holder, 0);
+  CHECK(maker.DoScreenshot(holder, 0) == made);
+  WaitsUntil("it is made", [&] { return made->Done; });
+  CHECK(holder.Child(0).Name() == "UIScreenShot");
+  Looks("still");
+  maker.DestroyScreenshot();
+  CHECK_FALSE(maker.HaveScreenshot());
 }

@@ -1,6 +1,6 @@
 #include "ui/screens/tollwick_controller.h"
 
-#include "core/helpers/scene_objects.h"
+#include "core/collections/sequences.h"
 #include "platform/device/services.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/small_records.h"

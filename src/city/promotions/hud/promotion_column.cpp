@@ -5,7 +5,7 @@
 #include "city/promotions/kinds/offer_list_promotions.h"
 #include "city/promotions/promotions_controller.h"
 #include "city/windows/window_manager.h"
-#include "core/helpers/scene_objects.h"
+#include "core/collections/sequences.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
 

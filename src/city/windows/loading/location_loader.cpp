@@ -9,6 +9,7 @@
 #include "city/windows/widgets/avatar_behaviour.h"
 #include "core/resources/resources_manager_ext.h"
 #include "core/text/letters.h"
+#include "core/text/letters.h"
 #include "platform/object/described.h"
 #include "platform/object/texts.h"
 #include "platform/ui/image.h"
@@ -52,7 +53,7 @@ void LocationLoader::ShowOwner(Ptr<LoadableSprite> face, const std::string& name
 void LocationLoader::SetLocation(const std::string& locationId) {
   const std::string& key = DataBaseController::Instance->GetLocationData(locationId)->GoToLocKey;
   if (!key.empty()) destinationField->SetText(Localization::Loc(key));
-  const std::string picture = ToLower(locationId) + "_loader_bg";
+  const std::string picture = InSmallLetters(locationId) + "_loader_bg";
   if (!ResourcesManager::Instance->IsAssetExist(picture)) return;
   ResourcesManagerExt::TrySetAssetToObjAsync<Sprite>(
       *ResourcesManager::Instance, *this, [this](const Ptr<Sprite>& sprite) { image->SetSprite(sprite); },

@@ -1,0 +1,80 @@
+#include "city/economy/entity_controller.h"
+#include "city/entities/entity.h"
+#include "city/entities/placing/entity_isometric_data.h"
+#include "city/map/expansions/expansions.h"
+#include "city/map/map.h"
+#include "city/profile/profile_controller.h"
+#include "journeys/kit/city.h"
+#include "journeys/player.h"
+#include "local/stored_object.h"
+
+using namespace platform;
+using namespace Ostrel;
+using namespace Journeys;
+using Vestra::Vector2i;
+
+namespace {
+
+struct Planner : Player {
+  static int Has(AwardType type) { return ProfileController::Instance->GetCurrencyCount(type); }
+
+  // An entity hangs by the top corner of its cell, so he aims a little lower.
+  void Carries(Vector2i to) {
+    Drags(Footprint(InHand()),
+          Footprint(InHand()) + Cell(to) - Cell(InHand().IsometricData->Position()) + Vector2(0, -18));
+  }
+  void TapsLand(Vector2i cell) {
+    LookAt(cell);
+    Taps(Cell(cell));
+    Waits(0.6f);  // tooltips take no taps while they open
+  }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Planner, "map tooltips: a tree in hand shows its bonus, refuses a taken cell, and is stored") {
+  constexpr Vector2i planted{130, 118}, byTheHouses{130, 116}, house{129, 116};
+  Begins();
+  const Ref<Entity> tree = StandingOn(planted);
+  LookAt(planted);
+  Holds(Footprint(*tree), 0.7f);
+  Carries(byTheHouses);
+  Sees("Bonus: +");
+  Looks("bonus");
+
+  Carries(house);
+  REQUIRE_FALSE(tree->IsometricData->CanBePlaced());
+  Taps(Named("Buttons/Ok"));
+  Sees("There is a building in the way.");
+  Looks("taken");
+
+  Taps(Named("Buttons/Store"));
+  SeesNo("Bonus: +");
+  Waits(2);
+  Restarts();
+  CHECK_FALSE(StandingOn(planted));
+  CHECK(CityOf(false).CountEntitiesAtWarehouse(1002) == 1);
+}
+
+TEST_CASE_FIXTURE(Planner, "map tooltips: the level that land asks for is bought off, once and for good") {
+  constexpr Vector2i first{126, 102}, second{118, 112}, third{126, 124};
+  Begins({.coins = 1000, .diamonds = 10});
+  for (const Vector2i land : {first, second}) {
+    TapsLand(land);
+    Taps(Named("Prices/Coins"));
+    Waits(1.5f);
+  }
+  TapsLand(third);
+  Sees("Level 2");
+  Looks("level lock");
+  Taps(Named("LevelLocked/Unlock"));
+  SeesNo(Named("LevelLocked"));
+  CHECK(Has(AwardType::cash) == 8);
+  CHECK_FALSE(TheMap().Expansions->IsExpansionUnlockedByPosition(third));
+  Waits(1);
+
+  Restarts();
+  TapsLand(third);
+  CHECK(Reads(Named("Prices")) == "300 3");
+  CHECK(Has(AwardType::cash) == 8);
+}

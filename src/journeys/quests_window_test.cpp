@@ -1,0 +1,100 @@
+#include "city/economy/inventory.h"
+#include "city/profile/profile_controller.h"
+#include "city/quests/quest_manager.h"
+#include "city/windows/window_manager.h"
+#include "journeys/player.h"
+#include "local/stored_object.h"
+#include "ui/screens/screen_controller.h"
+
+using namespace platform;
+using namespace Ostrel;
+using namespace Journeys;
+
+namespace {
+
+constexpr int kTimed = 405, kTreeHouse = 410, kPlank = 101;
+
+struct Reader : Player {
+  static int Has(AwardType type) { return ProfileController::Instance->GetCurrencyCount(type); }
+  static QuestManager& Quests() { return *ProfileController::Instance->QuestManager; }
+
+  static void HasDone(const JsonObject& city, std::initializer_list<int> quests) {
+    const JsonArray complete = city["quests"].AsObject()["complete"].AsArray();
+    for (const int id : quests) complete.Add(id);
+  }
+  void OpensQuests() {
+    Taps(Named("QuestButton"));
+    Waits(1);
+  }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Reader, "quests window: what is asked for is handed in, and the closing of the thanks pays") {
+  Begins({.level = 4, .coins = 400, .city = [](const JsonObject& city) {
+            HasDone(city, {201, 101, 102, 118, 103, 104, 105, 119, 106, 107, 120, 108, 121, 126, 109, 110, 122});
+            HasDone(city, {401, 402, 403, 404, 405, 406, 407, 408, 409, 451});
+            Vestra::SectionOf(city, "inventory").Set(std::to_string(kPlank), 7);
+          }});
+  OpensQuests();
+  Sees("A tree house");
+  Looks("hand in");
+  Taps(Named("Buttons/Use"));
+  Waits(0.5f);
+  Taps(Named("Buttons/Use"));
+  Sees(Named("Buttons/Collect"));
+  CHECK(ProfileController::Instance->Inventory->GetItemCount(kPlank) == 1);
+  CHECK(Has(AwardType::money) == 100);
+  CHECK(ProfileController::Instance->Inventory->GetItemCount(111) == 0);
+  Taps(Named("Buttons/Collect"));
+  WaitsUntil("the prize has come", [] { return ProfileController::Instance->Inventory->GetItemCount(111) == 1; });
+  Waits(2);
+  Restarts();
+  CHECK(Quests().IsQuestFinished(kTreeHouse));
+}
+
+TEST_CASE_FIXTURE(Reader, "quests window: a timed quest stands first, runs out, and is begun again or bought back") {
+  Begins({.diamonds = 20, .city = [](const JsonObject& city) {
+            HasDone(city, {201, 101, 102, 118, 103, 104, 105, 119, 402, 403, 404, 406});
+          }});
+  OpensQuests();
+  CHECK(Reads(Named("Overview/List")).starts_with("A hot afternoon"));
+  Looks("timed");
+  Taps(Named("Marks/More"));
+  LetsPass(TimeSpan::Minutes(31));
+  Sees(Named("Failed/Again"));
+  Looks("failed");
+  Taps(Named("Failed/Again"));
+  WaitsUntil("it runs again", [] { return Quests().IsQuestActive(kTimed); });
+
+  LetsPass(TimeSpan::Minutes(31));
+  Taps(Named("Failed/Buy"));
+  Taps(Named("Buttons/Collect"));
+  WaitsUntil("ten are paid and two won", [] { return Has(AwardType::cash) == 12; });
+  Waits(2);
+  Restarts();
+  CHECK(Quests().IsQuestFinished(kTimed));
+}
+
+TEST_CASE_FIXTURE(Reader, "quests window: its link pays for the first visit, and a merge item leads to the board") {
+  Begins({.diamonds = 0, .city = [](const JsonObject& city) {
+            HasDone(city, {201, 101, 102, 118, 103, 401, 402, 403, 406});
+          }});
+  OpensQuests();
+  Looks("link");
+  Taps("Town news");
+  Taps(Named("Foot/Ok"));
+  WaitsUntil("he is thanked", [] { return Has(AwardType::cash) == 10; });
+  SeesNo(Named("Link/Reward"));
+  Taps("Town news");
+  Waits(1);
+  CHECK(Has(AwardType::cash) == 10);
+
+  Taps(Named("Items/A"));
+  WaitsUntil("he is at the board", [] {
+    return Vestra::ScreenController::Instance->ScreenState().Get() == Vestra::ScreenState::MissionGame;
+  });
+  CHECK_FALSE(WindowManager::Instance->IsAnyWindowOpen());
+  Waits(2);
+  Looks("item");
+}
