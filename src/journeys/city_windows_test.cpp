@@ -197,13 +197,13 @@ TEST_CASE_FIXTURE(Shopper, "daily bonus: comes from the second start on, once a 
 
 TEST_CASE_FIXTURE(Shopper, "daily bonus: a film doubles it, and one that is broken off leaves it plain") {
   Begins({.level = 3, .coins = 0, .getsDailyBonus = true});
+  Restarts();
   int bonus = 200;
   SUBCASE("watched") {}
   SUBCASE("broken off") {
     services->script->Plan("ads.show", {.reason = "ClosedEarly"});
     bonus = 100;
   }
-  Restarts();
   Taps(Named("Buttons/Double"));
   Gets(AwardType::money, bonus);
   Waits(2);

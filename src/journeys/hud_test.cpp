@@ -1,3 +1,4 @@
+#include "city/config/progress/levels_db.h"
 #include "city/economy/client_settings.h"
 #include "city/economy/level.h"
 #include "city/entities/entity.h"
@@ -5,6 +6,8 @@
 #include "city/hud/tooltips/states/tooltip_base.h"
 #include "city/hud/tooltips/tooltip_controller.h"
 #include "city/hud/ui_controller.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
 #include "city/profile/profile_controller.h"
 #include "journeys/kit/city.h"
 #include "journeys/player.h"
@@ -100,7 +103,9 @@ TEST_CASE_FIXTURE(Townsman, "hud: level 5 brings the rating question when its wi
   Begins({.level = 4});
   const auto risesByOne = [&] {
     Level& level = *ProfileController::Instance->Level;
-    level.AddExperience(level.ExpToNextLevel().value());
+    const int missing = *level.CurrentLevelData()->TotalExpToNextLevel - level.Exp.Get();
+    NetworkController::Instance->Request->DoCheat(CheatType::experience, missing);
+    level.AddExperience(missing);
     Sees("New in the shop");
     Waits(2);
     CHECK_FALSE(CanSee(Named("Question")));

@@ -20,6 +20,8 @@ struct Planner : Player {
 
   // An entity hangs by the top corner of its cell, so he aims a little lower.
   void Carries(Vector2i to) {
+    LookAt(to);
+    Waits(0.5f);
     Drags(Footprint(InHand()),
           Footprint(InHand()) + Cell(to) - Cell(InHand().IsometricData->Position()) + Vector2(0, -18));
   }
@@ -33,7 +35,7 @@ struct Planner : Player {
 }  // namespace
 
 TEST_CASE_FIXTURE(Planner, "map tooltips: a tree in hand shows its bonus, refuses a taken cell, and is stored") {
-  constexpr Vector2i planted{130, 118}, byTheHouses{130, 116}, house{129, 116};
+  constexpr Vector2i planted{130, 118}, byTheHouses{130, 112}, house{126, 116};
   Begins();
   const Ref<Entity> tree = StandingOn(planted);
   LookAt(planted);

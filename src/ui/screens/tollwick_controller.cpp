@@ -2,6 +2,7 @@
 
 #include "core/collections/sequences.h"
 #include "platform/device/services.h"
+#include "platform/stream/timing.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/small_records.h"
 
@@ -23,6 +24,8 @@ Ptr<Sprite> TollwickController::GetIcon(const std::string& url) const {
   const Ptr<Sprite>* icon = _manager->CacheIcons().Find(url);
   return icon ? *icon : nullptr;
 }
+
+SignalStream TollwickController::ObsIconChanged() const { return _manager->CacheIcons().Changes().GatherPerFrame(); }
 
 bool TollwickController::Goto(const std::string& url) {
   Services::Instance()->device->OpenAddress(url);

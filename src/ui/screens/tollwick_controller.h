@@ -16,7 +16,7 @@ class TollwickController final : public platform::Implements<platform::IInitiali
   const std::optional<Tollwick::TollwickConfigData>& GetData() const { return _manager->Config(); }
   bool RewardAvailable() const;
   platform::Ptr<platform::Sprite> GetIcon(const std::string& url) const;  // none before it has arrived
-  platform::SignalStream ObsIconChanged() const { return _manager->CacheIcons().Changes().GatherPerFrame(); }
+  platform::SignalStream ObsIconChanged() const;
   bool Goto(const std::string& url);  // whether he goes there for the first time
 
  private:
