@@ -99,7 +99,8 @@ TEST_CASE_FIXTURE(Townsman, "hud: a film brings 200 coins") {
   WaitsUntil("they have come", [] { return Has(AwardType::money) == 700; });
 }
 
-TEST_CASE_FIXTURE(Townsman, "hud: level 5 brings the rating question when its window has closed, and never again") {
+TEST_CASE_FIXTURE(Townsman,
+                  "hud: level 5 brings the rating question when its window has closed, and never again") {
   Begins({.level = 4});
   const auto risesByOne = [&] {
     Level& level = *ProfileController::Instance->Level;

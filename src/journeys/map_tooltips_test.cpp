@@ -20,7 +20,6 @@ struct Planner : Player {
 
   // An entity hangs by the top corner of its cell, so he aims a little lower.
   void Carries(Vector2i to) {
-    LookAt(to);
     Waits(0.5f);
     Drags(Footprint(InHand()),
           Footprint(InHand()) + Cell(to) - Cell(InHand().IsometricData->Position()) + Vector2(0, -18));
@@ -34,11 +33,12 @@ struct Planner : Player {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Planner, "map tooltips: a tree in hand shows its bonus, refuses a taken cell, and is stored") {
-  constexpr Vector2i planted{130, 118}, byTheHouses{130, 112}, house{126, 116};
+TEST_CASE_FIXTURE(Planner,
+                  "map tooltips: a tree in hand shows its bonus, refuses a taken cell, and is stored") {
+  constexpr Vector2i planted{130, 118}, byTheHouses{130, 112}, house{126, 112};
   Begins();
   const Ref<Entity> tree = StandingOn(planted);
-  LookAt(planted);
+  LookAt({129, 114});
   Holds(Footprint(*tree), 0.7f);
   Carries(byTheHouses);
   Sees("Bonus: +");

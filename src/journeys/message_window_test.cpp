@@ -28,7 +28,8 @@ TEST_CASE_FIXTURE(Player, "city windows: one waits for the other, and the back k
   CHECK(answers == std::vector{true, false});
 }
 
-TEST_CASE_FIXTURE(Player, "city windows: the back key closes all that are open, and only then asks whether to leave") {
+TEST_CASE_FIXTURE(
+    Player, "city windows: the back key closes all that are open, and only then asks whether to leave") {
   Begins();
   const std::string leave = Localization::Loc("#GAME_EXIT");
   Taps(Named("WarehouseButton"));
@@ -44,7 +45,8 @@ TEST_CASE_FIXTURE(Player, "city windows: the back key closes all that are open, 
   SeesNo(leave);
 }
 
-TEST_CASE_FIXTURE(Player, "city windows: a still picture of the screen is made once for all who ask in a frame") {
+TEST_CASE_FIXTURE(Player,
+                  "city windows: a still picture of the screen is made once for all who ask in a frame") {
   Begins();
   UIScreenShotMaker& maker = *UIController::Instance->UIScreenShotMaker;
   SceneObject& holder = UIController::Instance->UI();

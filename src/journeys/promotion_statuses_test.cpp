@@ -17,13 +17,15 @@ namespace {
 constexpr int kPlank = 101;
 
 // A discount on quests that neither opens nor has a button, but for what is said here.
-void List(const JsonObject& city, int id, std::string_view changes = "{}", std::string_view parameters = "{}") {
+void List(const JsonObject& city, int id, std::string_view changes = "{}",
+          std::string_view parameters = "{}") {
   const JsonObject listing = JsonObject::Parse(R"({
       "type": "quest_discount", "awards": [], "triggers": [], "backlog": false, "sort": 0, "restarted": 0,
       "parameters": {"discount": 0.5, "noAutoShow": true, "noLaunchButton": true}})");
   listing.Set("id", id);
   for (const auto& [key, value] : JsonObject::Parse(changes)) listing.Set(key, value);
-  for (const auto& [key, value] : JsonObject::Parse(parameters)) listing["parameters"].AsObject().Set(key, value);
+  for (const auto& [key, value] : JsonObject::Parse(parameters))
+    listing["parameters"].AsObject().Set(key, value);
   Vestra::SectionOf(city["promotions"].AsObject(), "available").Set(std::to_string(id), listing);
 }
 
@@ -32,7 +34,8 @@ int Planks() { return ProfileController::Instance->Inventory->GetItemCount(kPlan
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Player, "promotions: a faulty one is reported, and the backlog lets out the best of the rest") {
+TEST_CASE_FIXTURE(Player,
+                  "promotions: a faulty one is reported, and the backlog lets out the best of the rest") {
   ExpectsError("promotion type not implemented id = 1 type = Cash_sale");
   ExpectsError("This type of promotion is not working for a long time");
   ExpectsError("The promotion 3 cannot be built");
@@ -51,9 +54,11 @@ TEST_CASE_FIXTURE(Player, "promotions: a faulty one is reported, and the backlog
   for (const int id : {12, 13, 14}) CHECK(Listed(id).Status() == showed);
 }
 
-TEST_CASE_FIXTURE(Player, "promotions: stages are claimed one by one, and a repeated last one waits for tasks of its own") {
+TEST_CASE_FIXTURE(
+    Player, "promotions: stages are claimed one by one, and a repeated last one waits for tasks of its own") {
   Begins({.diamonds = 100, .city = [](const JsonObject& city) {
-            List(city, 1, R"({"awards": [51004, 51006], "startGifts": [{"type": "item", "itemId": 101, "count": 2}],
+            List(city, 1,
+                 R"({"awards": [51004, 51006], "startGifts": [{"type": "item", "itemId": 101, "count": 2}],
                               "quests_stages": [{"stage": 0, "locked_by_quests": []}, {"stage": 1, "locked_by_quests": []}]})",
                  R"({"lastStageRepeat": true, "showWindow": "immediately"})");
           }});
@@ -75,12 +80,14 @@ TEST_CASE_FIXTURE(Player, "promotions: stages are claimed one by one, and a repe
   CHECK(Planks() == planks + 2);
 }
 
-TEST_CASE_FIXTURE(Player, "promotions: one that can be prolonged waits for the choice, and another follows a failure") {
+TEST_CASE_FIXTURE(
+    Player, "promotions: one that can be prolonged waits for the choice, and another follows a failure") {
   Begins({.diamonds = 8, .city = [](const JsonObject& city) {
             List(city, 1, R"({"prolongations": {"time": 600, "cost": 5}})",
                  R"({"time_pressing": 3600, "removeItemsOnRestart": [101]})");
             List(city, 2, "{}", R"({"time_pressing": 3600})");
-            List(city, 3, R"({"triggers": [{"type": "FailedAfter", "event": {"promotion": 2, "deltaTime": 300}}]})");
+            List(city, 3,
+                 R"({"triggers": [{"type": "FailedAfter", "event": {"promotion": 2, "deltaTime": 300}}]})");
           }});
   for (const int id : {1, 2}) Listed(id).Start();
   Waits(0.5f);
@@ -104,7 +111,8 @@ TEST_CASE_FIXTURE(Player, "promotions: one that can be prolonged waits for the c
   CHECK((!Listed(1).IsTimeOut() && Planks() == 0));
 }
 
-TEST_CASE_FIXTURE(Player, "promotions: exits from the bank count by the day, and a needed trigger holds others back") {
+TEST_CASE_FIXTURE(
+    Player, "promotions: exits from the bank count by the day, and a needed trigger holds others back") {
   Begins({.coins = 10, .city = [](const JsonObject& city) {
             List(city, 1, R"({"triggers": [
                 {"type": "BankExit", "event": {"count": {"from": {"value": 2, "compare": ">="}}}}]})");

@@ -30,9 +30,11 @@ struct Reader : Player {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Reader, "quests window: what is asked for is handed in, and the closing of the thanks pays") {
+TEST_CASE_FIXTURE(Reader,
+                  "quests window: what is asked for is handed in, and the closing of the thanks pays") {
   Begins({.level = 4, .coins = 400, .city = [](const JsonObject& city) {
-            HasDone(city, {201, 101, 102, 118, 103, 104, 105, 119, 106, 107, 120, 108, 121, 126, 109, 110, 122});
+            HasDone(city,
+                    {201, 101, 102, 118, 103, 104, 105, 119, 106, 107, 120, 108, 121, 126, 109, 110, 122});
             HasDone(city, {401, 402, 403, 404, 405, 406, 407, 408, 409, 451});
             Vestra::SectionOf(city, "inventory").Set(std::to_string(kPlank), 7);
           }});
@@ -47,13 +49,15 @@ TEST_CASE_FIXTURE(Reader, "quests window: what is asked for is handed in, and th
   CHECK(Has(AwardType::money) == 100);
   CHECK(ProfileController::Instance->Inventory->GetItemCount(111) == 0);
   Taps(Named("Buttons/Collect"));
-  WaitsUntil("the prize has come", [] { return ProfileController::Instance->Inventory->GetItemCount(111) == 1; });
+  WaitsUntil("the prize has come",
+             [] { return ProfileController::Instance->Inventory->GetItemCount(111) == 1; });
   Waits(2);
   Restarts();
   CHECK(Quests().IsQuestFinished(kTreeHouse));
 }
 
-TEST_CASE_FIXTURE(Reader, "quests window: a timed quest stands first, runs out, and is begun again or bought back") {
+TEST_CASE_FIXTURE(Reader,
+                  "quests window: a timed quest stands first, runs out, and is begun again or bought back") {
   Begins({.diamonds = 20, .city = [](const JsonObject& city) {
             HasDone(city, {201, 101, 102, 118, 103, 104, 105, 119, 402, 403, 404, 406});
           }});
@@ -76,7 +80,8 @@ TEST_CASE_FIXTURE(Reader, "quests window: a timed quest stands first, runs out, 
   CHECK(Quests().IsQuestFinished(kTimed));
 }
 
-TEST_CASE_FIXTURE(Reader, "quests window: its link pays for the first visit, and a merge item leads to the board") {
+TEST_CASE_FIXTURE(Reader,
+                  "quests window: its link pays for the first visit, and a merge item leads to the board") {
   Begins({.diamonds = 0, .city = [](const JsonObject& city) {
             HasDone(city, {201, 101, 102, 118, 103, 401, 402, 403, 406});
           }});

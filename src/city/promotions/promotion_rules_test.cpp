@@ -12,7 +12,8 @@ TEST_CASE("a trigger's range compares in four ways, and any other lets all pass"
   const auto passing = [](std::string_view json) {
     const TriggerRange range = TriggerRange::Read(JsonObject::Parse(json));
     std::string digits;
-    for (int number = 1; number <= 5; ++number) digits += range.Contains(number) ? std::to_string(number) : "";
+    for (int number = 1; number <= 5; ++number)
+      digits += range.Contains(number) ? std::to_string(number) : "";
     return digits;
   };
   CHECK(passing("{}") == "12345");

@@ -25,7 +25,9 @@ Ptr<Sprite> TollwickController::GetIcon(const std::string& url) const {
   return icon ? *icon : nullptr;
 }
 
-SignalStream TollwickController::ObsIconChanged() const { return _manager->CacheIcons().Changes().GatherPerFrame(); }
+SignalStream TollwickController::ObsIconChanged() const {
+  return _manager->CacheIcons().Changes().GatherPerFrame();
+}
 
 bool TollwickController::Goto(const std::string& url) {
   Services::Instance()->device->OpenAddress(url);

@@ -19,7 +19,8 @@ bool IsPass(const Promotion& promotion) { return promotion.Type == PromotionType
 
 bool IsSaleChainsPromotion(PromotionType type) {
   using enum PromotionType;
-  constexpr std::array eventPromotionTypes{quest_chain, random_quests_chain, scratch_cards, lottery_stamps, item_exchange};
+  constexpr std::array eventPromotionTypes{quest_chain, random_quests_chain, scratch_cards, lottery_stamps,
+                                           item_exchange};
   return !Vestra::Contains(eventPromotionTypes, type);
 }
 

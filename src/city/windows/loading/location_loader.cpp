@@ -9,7 +9,6 @@
 #include "city/windows/widgets/avatar_behaviour.h"
 #include "core/resources/resources_manager_ext.h"
 #include "core/text/letters.h"
-#include "core/text/letters.h"
 #include "platform/object/described.h"
 #include "platform/object/texts.h"
 #include "platform/ui/image.h"
