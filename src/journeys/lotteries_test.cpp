@@ -83,3 +83,13 @@ TEST_CASE_FIXTURE(Player,
   SeesNo(Named("CloverButton(Clone)"));
   Waits(4);
 }
+
+TEST_CASE_FIXTURE(Player, "scratch cards: who lacks the clovers for a card is shown where they come from") {
+  Begins({.level = 6, .promotions = {{"scratchCards"}}});
+  Taps("New card");
+  Sees(Named("Content/Show"));
+  Waits(0.5f);
+  Looks("no clovers");
+  Taps(Named("Content/Show"));
+  Sees("where to find more");
+}

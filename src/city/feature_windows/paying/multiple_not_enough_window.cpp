@@ -17,6 +17,7 @@
 #include "city/offer_windows/bank/bank_window.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/promotions/promotions_controller.h"
 #include "city/quests/consumers_manager.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/library/feature_tutorials.h"
@@ -59,12 +60,12 @@ DESCRIBE(ResourceItem) {
   OPERATIONS(Buy, Show, GetMoney, GotoMissionGame);
 }
 
-void ResourceItem::Init(Ptr<Resource> needed) {
+void ResourceItem::Init(Ptr<Resource> needed, bool mayShow) {
   resource = std::move(needed);
   IconsManager::Instance->SetResourceToIcon(*icon, *resource);
   nameField->SetText(Localization::Loc(Localization::GetResourceTag(resource->ResourceType())));
   gotoMissionGame->Object().SetActive(resource->Type == AwardType::money);
-  showEnabled = EnergyHelper::IsEnergyResource(*resource) || ResourceTutorial::HasSource(*resource);
+  showEnabled = mayShow && (EnergyHelper::IsEnergyResource(*resource) || ResourceTutorial::HasSource(*resource));
   Purse().ObserveResourceCount(resource->ResourceType()).Subscribe(this, &ResourceItem::UpdateState);
 }
 
@@ -145,7 +146,8 @@ void NotEnoughExchangeItem::BuyPackage(Ptr<Package> pack) {
 
 DESCRIBE(MultipleNotEnoughWindow) {
   BASE(BaseWindow);
-  FIELDS(resourceItemPrefab, layout, title, moneyContent, moneyPrefab, dailyCash);
+  FIELDS(resourceItemPrefab, layout, title, moneyContent, moneyPrefab, dailyCash, showButton);
+  OPERATIONS(OnClickShow);
 }
 
 void MultipleNotEnoughWindow::Init(const Data& data) {
@@ -155,9 +157,10 @@ void MultipleNotEnoughWindow::Init(const Data& data) {
   const Ptr<Resource> named = Vestra::WhereOrFirstOrDefault(needed_, missing);
   title->SetText(Fill(Localization::Loc("#INADEQUATE", "main", "singular", false),
                       Localization::Loc(Localization::GetResourceTag(named->ResourceType()))));
+  FindPromotion();
   for (const Ptr<Resource>& need : needed_) {
     ResourceItem& row = ShowCopyOf(*resourceItemPrefab, *layout);
-    row.Init(need);
+    row.Init(need, !promotion);
     row.GoToBank.Add(this, &MultipleNotEnoughWindow::GoToBank);
   }
   Purse().OnCurrencyCountChanged.Add(this, &MultipleNotEnoughWindow::CheckEnoughResources);
@@ -174,6 +177,21 @@ void MultipleNotEnoughWindow::Init(const Data& data) {
           InTimeTutorialController::FIRST_NOT_ENOUGH_TUTORIAL);
     });
   }
+}
+
+void MultipleNotEnoughWindow::FindPromotion() {
+  for (const Ptr<Resource>& need : needed_)
+    if (need->Type == AwardType::item) neededItems_.push_back(*need->ResourceType().Id);
+  if (!neededItems_.empty()) promotion = ThePromotions().GetActivePromotionWithCurrencyTutorial(neededItems_);
+  SetShown(*showButton, static_cast<bool>(promotion));
+}
+
+void MultipleNotEnoughWindow::OnClickShow() {
+  const Ptr<BaseTutorial> tutorial =
+      dynamic_cast<IPromotionWithCurrency&>(*promotion).GetCurrencyTutorial(neededItems_.front());
+  if (!tutorial) return;
+  if (!tutorial->CloseWindowsAutomaticly) Close();
+  TutorialController::Instance->StartTutorial(tutorial);
 }
 
 Ref<Button> MultipleNotEnoughWindow::WayToMergeGame() const {

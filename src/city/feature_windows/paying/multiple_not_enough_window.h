@@ -13,13 +13,14 @@ namespace Ostrel {
 
 class NeedResourceElement;
 class NotEnoughDailyCash;
+class Promotion;
 
 // One thing that a payment needs, with the ways to what is missing of it.
 class ResourceItem final : public platform::Component {
  public:
   static void Describe(platform::Description<ResourceItem>);
 
-  void Init(platform::Ptr<Resource> needed);
+  void Init(platform::Ptr<Resource> needed, bool mayShow);
   void Buy();
   void Show();
   void GetMoney() { GoToBank(); }
@@ -67,7 +68,6 @@ struct MultipleNotEnoughData : QuestionData<MultipleNotEnoughResult, MultipleNot
 };
 
 // Lists what a payment needs, and closes by itself once all of it is there.
-// TODO(promotions): the button that shows where a promotion's currency comes from
 class MultipleNotEnoughWindow final : public BaseWindow, public IWindowFromData<MultipleNotEnoughData> {
  public:
   static void Describe(platform::Description<MultipleNotEnoughWindow>);
@@ -81,6 +81,8 @@ class MultipleNotEnoughWindow final : public BaseWindow, public IWindowFromData<
 
  private:
   platform::Ref<platform::Button> WayToMergeGame() const;  // of the first row that has one
+  void FindPromotion();
+  void OnClickShow();
   void SetMoneyInfo();
   void CheckEnoughResources();
   void GoToBank();
@@ -91,6 +93,9 @@ class MultipleNotEnoughWindow final : public BaseWindow, public IWindowFromData<
   platform::Ref<platform::SceneObject> layout, moneyContent;
   platform::Ref<platform::Text> title;
   platform::Ref<NotEnoughDailyCash> dailyCash;
+  platform::Ref<platform::Button> showButton;
+  platform::Ptr<Promotion> promotion;  // that knows where one of the items comes from
+  std::vector<int> neededItems_;
   Resources needed_;
   Result result = Result::CloseWindow;
   OwedAnswer<Result, Result::CloseWindow> answer_;
