@@ -86,6 +86,9 @@ TEST_CASE_FIXTURE(Player,
 
 TEST_CASE_FIXTURE(Player, "scratch cards: who lacks the clovers for a card is shown where they come from") {
   Begins({.level = 6, .promotions = {{"scratchCards"}}});
+  Taps("New card");  // the first is free
+  Sees("Receive");
+  SeesNo(Named("Cover"));
   Taps("New card");
   Sees(Named("Content/Show"));
   Waits(0.5f);

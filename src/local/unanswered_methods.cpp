@@ -19,8 +19,8 @@ constexpr std::string_view kUnanswered[] = {
     "Friend\\DeclineFriendRequest", "Friend\\RemoveFriend", "Request\\SendRequest", "Request\\WakeUpRequest",
     "Encouragement\\UseCode",
 
-    // TODO(promotions): their quests, gifts, lotteries and expeditions
-    "Promotion\\", "Expedition\\GetState", "GetPurchaseHistoryAward"};
+    // No feature asks for the first; the second has nothing to give to a player of these servers.
+    "Expedition\\GetState", "GetPurchaseHistoryAward"};
 
 }  // namespace
 

@@ -65,7 +65,8 @@ void ResourceItem::Init(Ptr<Resource> needed, bool mayShow) {
   IconsManager::Instance->SetResourceToIcon(*icon, *resource);
   nameField->SetText(Localization::Loc(Localization::GetResourceTag(resource->ResourceType())));
   gotoMissionGame->Object().SetActive(resource->Type == AwardType::money);
-  showEnabled = mayShow && (EnergyHelper::IsEnergyResource(*resource) || ResourceTutorial::HasSource(*resource));
+  showEnabled =
+      mayShow && (EnergyHelper::IsEnergyResource(*resource) || ResourceTutorial::HasSource(*resource));
   Purse().ObserveResourceCount(resource->ResourceType()).Subscribe(this, &ResourceItem::UpdateState);
 }
 
