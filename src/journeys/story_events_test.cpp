@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include "city/offer_windows/bank/bank_window.h"
+#include "city/windows/window_manager.h"
 #include "journeys/kit/board.h"
 #include "lobby/story_events/dialogue/fortress_puzzle.h"
 #include "lobby/story_events/local_event_controller.h"
@@ -9,6 +11,7 @@
 #include "merge/guide/guide_hand.h"
 #include "merge/quests/quest_controller.h"
 #include "merge/quests/quest_needs.h"
+#include "merge/shop/tabs/shop_item_view.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/events/quest_local.h"
@@ -63,6 +66,7 @@ void ServesSpeaker(Player& player) {
 
 TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at its end, and offered again") {
   Begins({.ordersUpTo = 1190,
+          .diamonds = 200,
           .city =
               [](const JsonObject& city) {
                 for (const int id : {201, 101}) city["quests"].AsObject()["complete"].AsArray().Add(id);
@@ -92,6 +96,21 @@ TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at it
   CHECK(CountUsableItems(MergeBoardIdent::LemonTree, ningmeng_shiwu_01) == 0);
   Waits(6);
   Looks("guests");
+
+  Taps("One more row");
+  Sees("3 left");
+  Waits(1);
+  Looks("sale");
+  const auto& bank = dynamic_cast<Ostrel::BankWindow&>(*Ostrel::WindowManager::Instance->CurrentWindow());
+  Taps(*bank.GetItem("EventSale_Lemon_0")->GetPurchaseButton());
+  Taps(*bank.GetItem("EventBoardExpand_0")->GetPurchaseButton());
+  CHECK(Save().GetJewel() == 200 - 6 - 150);
+  PressesBack();
+  SeesNo("One more row");
+  Taps(Named("Stack/StackButton"));
+  CHECK(CountUsableItems(MergeBoardIdent::LemonTree, ningmeng_shiwu_03) == 1);
+  Waits(1);
+  Looks("eight_rows");
 
   LocalEventController::Instance->AddEventXp(120);
   Taps(Named("EventProgressButton"));

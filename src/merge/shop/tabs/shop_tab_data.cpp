@@ -122,7 +122,8 @@ DateTime SetSaleDatas(ShopSection& tab) {
 
   DataShop::DrawnGoods drawn;
   for (BaseShopData* entry : tab.Entries()) {
-    if (entry->TabID == DataShop::EventSale) continue;
+    // What all events sell has taken on the name of this one's tab, but is no good of its sale.
+    if (DataShop::GetData(entry->Key).value().TabID == DataShop::EventSale) continue;
     const auto slot = isFresh ? nullptr : ShopRecord().GetShopItem(board, entry->Key);
     if (!IsDrawn(*entry)) {
       const Currencies currency = DataShop::GetCurrencies(Currencies::Coin, entry->PurchaseType);
