@@ -30,6 +30,8 @@
 #include "merge/shop/store/billing_adapter.h"
 #include "merge/shop/store/billing_controller.h"
 #include "merge/shop/time_skip_reward_ad_controller.h"
+#include "social/friends/friends_controller.h"
+#include "social/profile/profile_image_controller.h"
 #include "ui/popups/back_button_controller.h"
 #include "ui/popups/interactable_controller.h"
 #include "ui/popups/ui_view_controller.h"
@@ -72,6 +74,8 @@ void ControllerInstaller::Install(platform::Container& container) {
   container.Bind<MailBoxController>().AtOnce();
   container.Bind<ChangeObjectController>().AtOnce();
   container.Bind<LocalEventController>();
+  container.Bind<FriendsController>();
+  container.Bind<ProfileImageController>().AtOnce();
   container.Bind<CustomQuestController>();
   container.Bind<LobbyEventController>();
   container.Bind<MissionGameEventManager>();

@@ -9,6 +9,7 @@
 #include "merge/shop/piggy_bank/piggy_bank_views.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
+#include "savedata/events/lobby_event_local.h"
 #include "savedata/shop/shop_local.h"
 #include "savedata/tables/data_shop.h"
 #include "savedata/tables/rows/shop.h"
@@ -205,6 +206,7 @@ TEST_CASE_FIXTURE(Buyer, "packs: the summer's pack goes on step by step, and its
               [](UserData& save) {
                 KnowsTheEvents(save);
                 for (const char* step : {"SummerPack_0", "SummerPack_1"}) save.Shop->RemoveAdvanced(step);
+            save.LobbyEventLocal->SetShopGroupOpened("Summer_0", "Fountain", 1);  // he has heard of it
               },
           .joinsLobbyEvents = true});
   Sees("Fresh from the beach");

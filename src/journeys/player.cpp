@@ -21,6 +21,9 @@
 #include "platform/ui/scroll_view.h"
 #include "platform/ui/text.h"
 #include "savedata/document/user_data.h"
+#include "savedata/player/profile_data_local.h"
+#include "savedata/tables/rows/lobby.h"
+#include "savedata/tables/static_tables.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/player/guide_local.h"
@@ -181,6 +184,9 @@ void Player::PrepareSave(const Beginning& beginning) {
   if (!beginning.isNew) HearGardenStory(*save->DialogueData);
   CompleteOrders(*save->Quest, beginning.ordersUpTo);
   if (!beginning.getsOffers) PassUpOffers(*save);
+  // Each new picture would be announced. A journey about them takes them away again.
+  for (const auto& picture : GDEDataManager::GetAllItems<GDEProfileImageData>())
+    save->ProfileData->AddProfileImage(picture.Index, false);
   if (beginning.save) beginning.save(*save);
   UserProfileSaveController::Save(*save, true);
 }

@@ -1,5 +1,8 @@
 #include "local/backend.h"
 #include "local/city.h"
+#include "local/friendships.h"
+#include "local/residents.h"
+#include "local/city.h"
 #include "platform/device/accounts.h"
 #include "platform/net/backend_client.h"
 
@@ -10,15 +13,10 @@ using namespace platform;
 
 namespace {
 
-enum Friendship { Friends = 0, Invited = 1, InvitesUs = 2, Blocked = 3 };
-constexpr int invitationCode = -2, acceptedCode = -3;  // of notifications
 
-JsonObject FriendsOf(const LocalBackend& backend, std::string_view userId) {
-  return SectionOf(backend.Section("friends"), userId);
-}
 
-// The users that a question names by their ids or their user names. Unknown ones are left out. Whoever
-// declines an invitation knows only the id, and gives it as the name.
+// The users that a question names by their ids or their tags. Unknown ones are left out. Whoever declines an
+// invitation knows only the id, and gives it as the tag.
 std::vector<JsonObject> NamedUsers(const LocalBackend& backend, const JsonObject& question) {
   std::vector<JsonObject> users;
   const JsonArray none;
@@ -27,7 +25,7 @@ std::vector<JsonObject> NamedUsers(const LocalBackend& backend, const JsonObject
   }
   for (const JsonValue& name : question.GetArray("usernames").value_or(none)) {
     for (const auto& [id, user] : backend.Users()) {
-      if (id == name.AsText() || user.AsObject().GetText("username") == name.AsText())
+      if (id == name.AsText() || SectionOf(user.AsObject(), "metadata").GetText("tag", id) == name.AsText())
         users.push_back(user.AsObject());
     }
   }
@@ -70,6 +68,7 @@ JsonValue LinkGoogle(LocalBackend& backend, const JsonObject& user, const JsonOb
 }
 
 JsonValue ListFriends(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  LetResidentsAnswer(backend, user);
   const JsonArray friends;
   for (const auto& [id, state] : FriendsOf(backend, user.GetText("id"))) {
     if (static_cast<int>(friends.Size()) >= question.GetInt("limit", 20)) break;
@@ -89,6 +88,8 @@ JsonValue AddFriends(LocalBackend& backend, const JsonObject& user, const JsonOb
     const bool isAnswer = mine.GetInt(him) == InvitesUs;
     mine.Set(him, static_cast<int>(isAnswer ? Friends : Invited));
     his.Set(me, static_cast<int>(isAnswer ? Friends : InvitesUs));
+    SectionOf(user, "invited").Set(him, ServerSeconds());
+    ForgetNotifications(backend, me, him, {invitationCode});
     backend.Notify(him, isAnswer ? acceptedCode : invitationCode, me,
                    {{"username", user.GetText("username")}});
   }
@@ -101,6 +102,8 @@ JsonValue DeleteFriends(LocalBackend& backend, const JsonObject& user, const Jso
     FriendsOf(backend, me).Remove(other.GetText("id"));
     const JsonObject his = FriendsOf(backend, other.GetText("id"));
     if (his.GetInt(me) != Blocked) his.Remove(me);
+    ForgetNotifications(backend, me, other.GetText("id"), {invitationCode, acceptedCode, giftCode});
+    ForgetNotifications(backend, other.GetText("id"), me, {invitationCode, acceptedCode, giftCode});
   }
   return JsonObject();
 }
@@ -115,6 +118,7 @@ JsonValue BlockFriends(LocalBackend& backend, const JsonObject& user, const Json
 
 // The cursor is the number of the last one that was told: it holds when that one has been deleted since.
 JsonValue ListNotifications(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  LetResidentsAnswer(backend, user);
   const JsonValue asked(question.GetText("cursor", "0"));
   std::int64_t last = question.GetText("cursor").empty() ? 0 : asked.ToLong();
   const JsonArray page;

@@ -24,7 +24,29 @@ JsonObject AnswerVersion(const JsonObject&) {
   return {{"status", "ok"}, {"optionData", JsonObject{{"VersionAosMin", "0"}, {"VersionAosMax", "0"}}}};
 }
 
-JsonObject AnswerMail(const JsonObject&) { return {{"status", "ok"}, {"mails", JsonArray()}}; }
+JsonObject AnswerMail(const JsonObject&) { return {{"status", "ok"}}; }
+
+// A mail with a duration runs out, counted from when the player was first offered it.
+JsonArray MailsFor(LocalCity& city) {
+  const JsonObject offered = city.Section("mailsOffered");
+  const JsonArray mails;
+  for (const JsonValue& written : ListOf(ServerContent("mails.json"), "mails")) {
+    const JsonObject mail = JsonObject::Parse(written.ToJson());
+    const std::string id = std::to_string(mail.GetNonNullInt("id"));
+    if (const int duration = mail.GetInt("duration", 0); duration > 0) {
+      if (!offered.Contains(id)) {
+        offered.Set(id, ServerSeconds());
+        city.HasChanged();
+      }
+      const std::int64_t left = offered.GetLong(id, 0) + duration - ServerSeconds();
+      if (left <= 0) continue;
+      mail.Set("duration", left);
+    }
+    mails.Add(mail);
+  }
+  return mails;
+}
+
 
 JsonObject AnswerPurchases(const JsonObject&) { return {{"status", "ok"}, {"data", JsonArray()}}; }
 
@@ -52,6 +74,7 @@ void LocalMergeApi::Serve(Ptr<HttpExchange> exchange) {
     const std::string question = DecryptAes128(FromBase64(exchange->question.body), key_, key_);
     const JsonObject said = answer(JsonObject::Parse(question));
     if (answer == AnswerVersion) said.Set("specVersion", VersionOfTables(Tables()));
+    if (answer == AnswerMail) said.Set("mails", MailsFor(cities_->Current()));
     exchange->AnswerText(ToBase64(EncryptAes128(said.ToJson(), key_, key_)));
   } catch (const Error& error) {
     LogWarning("The merge game's API cannot read a question: {}", error.what());

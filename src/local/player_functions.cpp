@@ -1,4 +1,7 @@
 #include "local/backend.h"
+#include "local/friendships.h"
+#include "local/residents.h"
+#include "platform/object/random.h"
 #include "local/city.h"
 #include "platform/data/encoding.h"
 #include "platform/device/accounts.h"
@@ -132,10 +135,11 @@ FunctionAnswer DoNothing(LocalBackend&, const JsonObject&, const JsonObject&) { 
 
 JsonObject GiftsOf(const JsonObject& user) {
   const JsonObject gifts = SectionOf(user, "gifts");
-  // The list of today's recipients begins anew every day.
+  // The list of today's recipients begins anew at midnight, as it does in the game.
   if (gifts.GetLong("reset_timestamp", 0) <= Milliseconds()) {
     gifts.Set("recipients", JsonArray());
-    gifts.Set("reset_timestamp", Milliseconds() + 86'400'000);
+    const DateTime today = DateTime::FromUnixSeconds(static_cast<double>(ServerSeconds())).ToLocal().Date();
+    gifts.Set("reset_timestamp", static_cast<std::int64_t>(today.AddDays(1).ToUnixSeconds()) * 1000);
   }
   return gifts;
 }
@@ -158,6 +162,7 @@ FunctionAnswer CheckUserName(LocalBackend&, const JsonObject&, const JsonObject&
 
 FunctionAnswer UpdateAccount(LocalBackend&, const JsonObject& user, const JsonObject& question) {
   const std::string name = question.GetNonEmptyString("user_name");
+  user.Set("username", name);
   user.Set("displayName", name);
   user.Set("avatarUrl", question.GetText("avatar_url"));
   user.Set("updateTime", UtcText());
@@ -166,12 +171,15 @@ FunctionAnswer UpdateAccount(LocalBackend&, const JsonObject& user, const JsonOb
   return {doneWell, {}};
 }
 
-// The tag by which others find this player is his user name as well.
+// Nobody is listed without a level, and his first save may still be on its way.
 FunctionAnswer CreateProfile(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
   UpdateAccount(backend, user, question);
   const std::string tag = user.GetText("id").substr(0, 8);
-  user.Set("username", tag);
-  MetadataOf(user).Set("tag", tag);
+  const JsonObject metadata = MetadataOf(user);
+  metadata.Set("tag", tag);
+  metadata.Set("level", std::max(metadata.GetInt("level", 0), 1));
+  metadata.Set("save_timestamp", metadata.GetLong("save_timestamp", ServerSeconds()));
+  user.Set("profileTime", ServerSeconds());
   return {doneWell, JsonObject{{"tag", tag}}};
 }
 
@@ -183,6 +191,7 @@ FunctionAnswer UpdateStats(LocalBackend&, const JsonObject& user, const JsonObje
 FunctionAnswer ClaimSocialReward(LocalBackend&, const JsonObject& user, const JsonObject&) {
   const JsonObject invites = InvitesOf(user);
   invites.Set("rewards_claimed", invites.GetInt("rewards_claimed", 0) + 1);
+  invites.Set("invites_sent", 0);
   return {doneWell, {}};
 }
 
@@ -201,20 +210,28 @@ JsonObject Described(const JsonObject& user) {
           {"metadata", MetadataOf(user)}};
 }
 
+std::string InSmallLetters(std::string text) {
+  for (char& letter : text) letter = letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter;
+  return text;
+}
+
+// Strangers who have a profile, in any order.
 FunctionAnswer FindSuggestions(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
-  const std::string search = question.GetText("search");
-  const JsonArray users;
-  for (const auto& [id, other] : backend.Users()) {
-    if (id == user.GetText("id")) continue;
-    if (other.AsObject().GetText("displayName").find(search) != std::string::npos)
-      users.Add(Described(other.AsObject()));
+  const std::string me = user.GetText("id"), search = InSmallLetters(question.GetText("search"));
+  ResidentUsers(backend);
+  std::vector<JsonObject> found;
+  for (const auto& [id, value] : backend.Users()) {
+    const JsonObject other = value.AsObject();
+    if (id == me || FriendsOf(backend, me).Contains(id) || FriendsOf(backend, id).Contains(me)) continue;
+    if (MetadataOf(other).Contains("tag") && InSmallLetters(other.GetText("username")).contains(search))
+      found.insert(found.begin() + RandomInt(0, static_cast<int>(found.size()) + 1), Described(other));
   }
-  return {doneWell, JsonObject{{"users", users}}};
+  return {doneWell, JsonObject{{"users", JsonArray::From(found)}}};
 }
 
 FunctionAnswer FindUserByTag(LocalBackend& backend, const JsonObject&, const JsonObject& question) {
   for (const auto& [id, other] : backend.Users()) {
-    if (other.AsObject().GetText("username") == question.GetText("tag")) {
+    if (MetadataOf(other.AsObject()).GetText("tag", id) == question.GetText("tag")) {
       return {doneWell, JsonObject{{"user", JsonArray::Of(Described(other.AsObject()))}}};
     }
   }
@@ -236,14 +253,13 @@ FunctionAnswer VisitFriend(LocalBackend& backend, const JsonObject&, const JsonO
                                 {"_ownedMonsters", StorageOf(*other).GetText("_ownedMonsters")}}};
 }
 
-constexpr int giftCode = 10;
 constexpr int nobodyThere = -1, alreadySent = -4;
 
 FunctionAnswer SendGift(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
   const std::string whom = question.GetText("user_id");
   const JsonObject gifts = GiftsOf(user);
   const JsonArray recipients = ListOf(gifts, "recipients");
-  if (!backend.Users().Contains(whom)) return {nobodyThere, gifts};
+  if (FriendsOf(backend, user.GetText("id")).GetInt(whom) != Friends) return {nobodyThere, gifts};
   for (const JsonValue& before : recipients) {
     if (before.AsText() == whom) return {alreadySent, gifts};
   }

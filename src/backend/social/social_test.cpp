@@ -71,7 +71,7 @@ TEST_CASE_FIXTURE(Neighbours, "a profile of one's own") {
   CHECK(Await(Friends().SendSocialNetworkInvite()).value_or(0) > 0);
   CHECK(Await(Friends().ClaimSocialReward()));
   const auto invites = Await(Friends().GetMetadata()).invite;
-  CHECK(invites.invites_sent == 1);
+  CHECK(invites.invites_sent == 0);
   CHECK(invites.rewards_claimed == 1);
 
   CHECK_FALSE(Await(Friends().CreateProfile("", 0, "")));

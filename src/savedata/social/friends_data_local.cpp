@@ -129,6 +129,21 @@ int FriendsDataLocal::GetPresentCount() const {
   return count;
 }
 
+bool FriendsDataLocal::CanGive(const IFriendData& friendly) const {
+  return friendly.CheckCanInteractionFriend(FriendInteractions::Give) &&
+         CheckInteraction(friendly.UniqueID, std::string(FriendInteractions::Give));
+}
+
+bool FriendsDataLocal::CanReceive(const IFriendData& friendly) const {
+  return friendly.CheckCanInteractionFriend(FriendInteractions::Receive) && GetPresent(friendly.UniqueID) &&
+         CheckInteraction(friendly.UniqueID, std::string(FriendInteractions::Receive));
+}
+
+void FriendsDataLocal::TakePresent(IFriendData& friendly) {
+  friendly.AddInteraction(FriendInteractions::Receive, true);
+  PresentList.Remove(friendly.UniqueID);
+}
+
 void FriendsDataLocal::TryTutorial(int value) {
   if (CurrentTutorialIndex.Get() < value) CurrentTutorialIndex.Set(value);
 }

@@ -73,6 +73,10 @@ class FriendsDataLocal final : public platform::Counted {
   const FriendsPresent* GetPresent(const std::string& uid) const { return PresentList.Find(uid); }
   int GetPresentCount() const;  // those that can be collected today
 
+  bool CanGive(const IFriendData& friendly) const;  // today
+  bool CanReceive(const IFriendData& friendly) const;
+  void TakePresent(IFriendData& friendly);
+
   void TryTutorial(int value);
   void TryTutorial_Force(int value) { CurrentTutorialIndex.Set(value); }
 

@@ -1,6 +1,14 @@
 #include "social/mail/mail_box_data.h"
 
+#include "core/helpers/debug.h"
+#include "core/resources/atlas_config.h"
+#include "merge/economy/invalidate.h"
+#include "merge/shop/shop_controller.h"
+#include "merge/shop/shop_views.h"
 #include "platform/loop/time.h"
+#include "savedata/shop/goods.h"
+#include "savedata/tables/data_item.h"
+#include "savedata/tables/data_shop.h"
 
 namespace Vestra {
 
@@ -42,6 +50,42 @@ void MailBoxData::SetRewardInfos(const std::vector<MessageReward>& rewards) {
     ItemKeyList.push_back(KeyOf(reward.id));
     ItemCountList.push_back(reward.cnt);
   }
+}
+
+void MailBoxData::SetRewardInfos(const Rewards& rewards) {
+  ItemKeyList.clear();
+  ItemCountList.clear();
+  for (const auto& [key, count] : rewards) {
+    ItemKeyList.push_back(key);
+    ItemCountList.push_back(count);
+  }
+  if (rewards.size() > 1) MailType = MailType::DetailedItem;
+}
+
+ItemType MailBoxData::GetItemType(int index) const { return DataItem::GetItemType(ItemKeyList.at(index)); }
+
+Ptr<Sprite> MailBoxData::GetIcon(int index) const {
+  const std::string& key = ItemKeyList.at(index);
+  if (DataShop::GetData(key)) return AtlasConfig::Instance->GetShopIcon("Present");
+  return ShopDataUtils::TryGetSprite_Shop(key, static_cast<int>(ItemCountList[index]));
+}
+
+Ptr<Sprite> MailBoxData::GetMainIcon() const {
+  if (CheckHasItem()) return GetIcon(0);
+  Debug::LogError("Mail item quantity is 0");
+  return nullptr;
+}
+
+// A reward that the game does not know costs the player none of the others.
+void MailBoxData::GetReward() const {
+  for (std::size_t i = 0; i < ItemKeyList.size(); ++i) {
+    const bool isGiven = Fence([&] {
+      if (DataShop::GetData(ItemKeyList[i])) return ShopController::Instance->PurchasedMsg_Force(ItemKeyList[i]);
+      ShopDataUtils::TryGetItem(ItemKeyList[i], static_cast<int>(ItemCountList[i]), AnalyticsController::EarnedBy::MailBox);
+    });
+    if (!isGiven) Invalidate::Publish(Invalidate::TargetType::All);
+  }
+  ShopViews::SaveEverywhere();
 }
 
 }  // namespace Vestra

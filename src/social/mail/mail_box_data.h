@@ -3,7 +3,12 @@
 #include <vector>
 
 #include "backend/api/mail_packets.h"
+#include "core/constants/items.h"
 #include "platform/object/counted.h"
+
+namespace platform {
+class Sprite;
+}
 
 namespace Vestra {
 
@@ -28,6 +33,16 @@ class MailBoxData final : public platform::Counted {
   std::vector<std::int64_t> ItemCountList;  // of the keys, one by one
   Vestra::MailType MailType = Vestra::MailType::Item;
   Vestra::DummyType DummyType = Vestra::DummyType::Normal;
+
+  using Rewards = std::vector<std::pair<std::string, std::int64_t>>;
+  void SetRewardInfos(const Rewards& rewards);
+  bool CheckHasItem() const { return !ItemKeyList.empty(); }
+  int GetOrder() const { return MailType == Vestra::MailType::DetailedItem ? 0 : 1; }
+  ItemType GetItemType(int index) const;
+  bool CheckShopIcon(int index) const { return ItemKeyList.at(index) == "Coins" || ItemKeyList.at(index) == "Diamonds"; }
+  platform::Ptr<platform::Sprite> GetIcon(int index) const;
+  platform::Ptr<platform::Sprite> GetMainIcon() const;
+  void GetReward() const;  // gives the player all of it
 
  private:
   void SetRewardInfos(const std::vector<MessageReward>& rewards);

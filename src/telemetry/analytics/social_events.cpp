@@ -5,6 +5,7 @@
 #include "savedata/tables/rows/shop.h"
 #include "scene/game_time.h"
 #include "social/guilds/guild_data.h"
+#include "social/friends/friends_controller.h"
 #include "telemetry/analytics/event.h"
 
 namespace Vestra::AnalyticsController {
@@ -28,12 +29,6 @@ Parameter WasFull() {
 void TellGifts(std::string_view event, int count) {
   Tell(event,
        {UserLevel, EverPaid, ConnectedDays, WasFull(), {"CATEGORY", YesOrNo(count > 0)}, {"NUMBER", count}});
-}
-
-int NicknamePrice() {
-  constexpr int usual = 50;
-  const auto row = GDEDataManager::Get<GDEGame_BaseData>("SetNickname_ChangeCost");
-  return row ? row->Var_1 : usual;
 }
 
 }  // namespace
@@ -63,7 +58,7 @@ void LogEvent_FRIENDS_RESET_NAME(int changeCount) {
                               EverPaid,
                               ConnectedDays,
                               {"CATEGORY", NicknameReset(changeCount)},
-                              {"AMOUNT", changeCount < 2 ? 0 : NicknamePrice()}});
+                              {"AMOUNT", changeCount < 2 ? 0 : FriendsController::NicknameChangeCost}});
 }
 void LogEvent_FRIENDS_FIRST_20_PEOPLE() {
   Tell("FRIENDS_FIRST_20_PEOPLE", {UserLevel, EverPaid, ConnectedDays});

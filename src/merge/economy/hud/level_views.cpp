@@ -1,5 +1,7 @@
 #include "merge/economy/hud/level_views.h"
 
+#include "city/profile/profile_controller.h"
+#include "city/windows/widgets/avatar_behaviour.h"
 #include "merge/economy/level_controller.h"
 #include "platform/motion/look_tweens.h"
 #include "platform/motion/object_tweens.h"
@@ -48,5 +50,19 @@ void LevelUpEffectView::OnInjected() {
 }
 
 void LevelUpEffectView::OnDisable() { StopTweens(_trIcon); }
+
+DESCRIBE(LevelAvatarView) {
+  BASE(Component);
+  FIELDS(avatar);
+}
+
+void LevelAvatarView::OnStart() {
+  const auto profile = Ostrel::ProfileController::Instance;
+  if (!avatar || !profile) return;
+  profile->OnAvatarChanged.Add(this, &LevelAvatarView::ShowAvatar);
+  ShowAvatar();
+}
+
+void LevelAvatarView::ShowAvatar() { avatar->SetAvatar(Ostrel::ProfileController::Instance->Avatar()); }
 
 }  // namespace Vestra

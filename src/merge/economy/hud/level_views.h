@@ -4,6 +4,10 @@
 #include "platform/scenes/scene_object.h"
 #include "platform/ui/effects.h"
 
+namespace Ostrel {
+class AvatarBehaviour;
+}
+
 namespace Vestra {
 
 class LevelController;
@@ -27,6 +31,17 @@ class LevelText final : public LevelView {
 
  private:
   void Refresh() override;
+};
+
+// The face that the player has chosen in the city.
+class LevelAvatarView final : public platform::Component {
+ public:
+  static void Describe(platform::Description<LevelAvatarView>);
+
+ private:
+  void OnStart() override;
+  void ShowAvatar();
+  platform::Ref<Ostrel::AvatarBehaviour> avatar;
 };
 
 class LevelExpProgressBar final : public LevelView {

@@ -1,0 +1,243 @@
+#include "journeys/kit/board.h"
+#include "savedata/document/user_data.h"
+#include "savedata/player/profile_data_local.h"
+#include "savedata/social/friends_data_local.h"
+#include "social/common/guide_bubbles.h"
+
+using namespace platform;
+using namespace Vestra;
+using namespace Journeys;
+
+namespace {
+
+UserData& Save() { return *UserData::Instance; }
+FriendsDataLocal& Friends() { return *Save().FriendsData; }
+void KnowsFriends(UserData& save) { save.FriendsData->TryTutorial(FriendsTutorial::Done); }
+
+struct Neighbour : Player {
+  void Renames(std::string name) {
+    Taps(Named("Me/Input"));
+    Types(std::move(name));
+    Taps("Save");
+  }
+  void OpensFriends() {
+    Waits(2);  // the start has asked for their news
+    Taps(Named("Social/Friends"));
+    Sees("Gifts from friends");
+  }
+  void Introduces(std::string name) {
+    Taps(Named("Social/Friends"));
+    Renames(std::move(name));
+    Sees("Gifts from friends");
+  }
+  void TurnsTo(const std::string& page) {
+    Taps(Named("Tabs/Row/" + page));
+    Waits(1);
+  }
+  void Asks(const std::string& name) {
+    Taps(Named("Find/Name"));
+    Types(name);
+    Waits(1);
+    Taps(Named("FriendsItemView_0/Ask"));
+    SeesNo(Named("FriendsItemView_0/Ask"));
+  }
+  void Closes() { Taps(Named("Panel/Close")); }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Neighbour, "friends: a name, a first friend, and a present each way") {
+  Begins({.level = 4, .ordersUpTo = 1170});
+  Sees("Gardening is better with friends");
+  Looks("lobby");
+  Taps(Named("Social/Friends"));
+  Sees("What shall your friends call you?");
+  Taps("Save");
+  Sees("A name has 2 to 15 letters.");
+  Waits(1);
+  Looks("profile");
+  Renames("Ann");
+
+  Sees("Somebody would like to meet you");
+  Waits(1);
+  Looks("nobody");
+  Taps(Named("Content/Manage"));
+  Sees("Swipe over to your requests.");
+  Waits(1);
+  Looks("suggestions");
+  Drags(Vector2(400, 400), Vector2(60, 400));
+  Sees("Poppy wants to be your friend");
+  Sees("They ask you: 1/20");
+  Looks("requests");
+  Taps("Accept");
+  Sees("Nobody has asked yet.");
+  TurnsTo("Remove");
+  CHECK_FALSE(CanSee(Named("FakeFriendsItemView_0/Remove")));
+  Looks("farewells");
+  Closes();
+
+  Sees("Poppy has sent you a gift");
+  Looks("present");
+  Taps(Named("Receive/Get"));
+  Sees("Now give one back");
+  Sees("1 / 3");
+  Looks("give");
+  Taps(Named("FakeFriendsItemView_0/Send"));
+  Waits(0.6f);
+  Looks("given");
+  Taps("Sent");
+  Sees("You have sent a gift already.");
+  CHECK(Friends().CurrentTutorialIndex.Get() == FriendsTutorial::Done);
+
+  Restarts(TimeSpan::Hours(14.5));  // just after midnight
+  OpensFriends();
+  Taps(Named("Receive/Get"));
+  Sees("2 / 3");
+  CHECK(Reads(Named("FakeFriendsItemView_0/Familiarity")) == "4");
+}
+
+TEST_CASE_FIXTURE(Neighbour, "friends: residents accept, and their presents fill the gauge") {
+  ExpectsError("[Friend_log]");
+  Begins({.level = 4, .ordersUpTo = 1170, .coins = 0, .save = [](UserData& save) {
+            KnowsFriends(save);
+            save.FriendsData->CurrentPresentIndex.Set(1);
+            save.FriendsData->CurrentPresentCount.Set(4);
+          }});
+  Introduces("Ann");
+  Taps(Named("Content/Manage"));
+  for (const char* resident : {"tom", "Aiko", "Omar"}) {
+    Asks(resident);
+    Taps(Named("Find/Clear"));
+  }
+  Closes();
+  Closes();
+
+  LetsPass(TimeSpan::Minutes(11));
+  OpensFriends();
+  Sees("(3/20)");
+  Waits(1);
+  Looks("residents");
+  Taps("Take all");
+  Sees("2 / 8");
+  CHECK(Save().GetGold() == 150);
+  Taps(Named("Mine/GiveAll"));
+  Sees(Named("Mine/AllGiven"));
+  Taps(Named("Content/Manage"));
+  TurnsTo("Requests");
+  Sees("Rosa");
+  Taps(Named("FriendsItemView_2/Reject"));
+  SeesNo("Rosa");
+
+  Restarts(TimeSpan::Hours(14));  // not a whole day, but another
+  OpensFriends();
+  Taps("Take all");
+  Taps(Named("Mine/GiveAll"));
+  Sees(Named("Mine/AllGiven"));
+  CHECK(Friends().CurrentPresentCount.Get() == 5);
+  CHECK(Reads(Named("FriendsItemView_0/Familiarity")) == "6");
+}
+
+TEST_CASE_FIXTURE(Neighbour, "friends: two players find each other, exchange presents and part") {
+  ExpectsError("[Friend_log]");
+  const Beginning beginning{.level = 4, .ordersUpTo = 1170, .save = KnowsFriends, .sharesBackend = true};
+  Begins(beginning);
+  Introduces("Annika");
+
+  ChangesDevice("tablet");
+  Restarts();
+  Friends().TryTutorial(FriendsTutorial::Done);
+  Restarts();
+  Introduces("Bert");
+  Taps(Named("Content/Manage"));
+  Asks("Annika");
+
+  ChangesDevice("phone");
+  OpensFriends();
+  Taps(Named("Content/Manage"));
+  TurnsTo("Requests");
+  Taps(Named("FriendsItemView_2/Accept"));
+  Sees("They ask you: 1/20");
+  Closes();
+  Taps(Named("FriendsItemView_0/Send"));
+  Sees("Sent");
+
+  ChangesDevice("tablet");
+  OpensFriends();
+  Taps(Named("Receive/Get"));
+  Taps(Named("FriendsItemView_0/Send"));
+  Sees("Sent");
+
+  ChangesDevice("phone");
+  OpensFriends();
+  Taps(Named("Receive/Get"));
+  Sees("1 / 3");
+  Taps(Named("Content/Manage"));
+  TurnsTo("Remove");
+  Taps(Named("FriendsItemView_0/Remove"));
+  Sees("Do you want to remove Bert");
+  Taps("OK");
+  Sees("Friends (0/20)");
+  CHECK(Friends().MyList.IsEmpty());
+}
+
+TEST_CASE_FIXTURE(Neighbour, "profile: the third name costs diamonds, and a level brings a picture") {
+  Begins({.level = 7, .ordersUpTo = 1060, .diamonds = 60, .save = [](UserData& save) { save.ProfileData->ProfileImageList.Remove(2); }});
+  const auto opensProfile = [&] { Taps(Named("Player/Picture")); };
+  Taps(Named("Left/Settings"));
+  for (const char* name : {"Ann", "Anna"}) {
+    opensProfile();
+    Renames(name);
+    Sees(Named("Player/Picture"));
+  }
+  CHECK(Save().GetJewel() == 60);
+  Looks("settings");
+
+  opensProfile();
+  Renames("Annie");
+  Sees("Another change has its price.");
+  Looks("price");
+  Taps("50");
+  Sees(Named("Player/Picture"));
+  CHECK(Save().GetJewel() == 10);
+  CHECK(Save().ProfileData->NickName.Get() == "Annie");
+  Closes();
+
+  Save().Level.Set(8);
+  Sees("You have a new picture: The baker");
+  Waits(1);
+  Looks("new_picture");
+  Taps("Choose");
+  Taps(Named("ProfileImageRowItemView_1/ProfileImageItemView(Clone)"));
+  Taps("Save");
+  Sees(Named("Left/Settings"));
+  Restarts();
+  CHECK(Save().ProfileData->Profile.Get() == 1);
+  CHECK(Save().ProfileData->nickNameChangeCount.Get() == 3);
+}
+
+TEST_CASE_FIXTURE(Neighbour, "mail: a letter is taken once for good, and another runs out") {
+  Begins({.level = 4, .ordersUpTo = 1060, .coins = 0});
+  CHECK(Reads(Named("Mail/Count")) == "4");
+  Taps(Named("Social/Mail"));
+  Sees("[4/50]");
+  Sees("6d 23h");
+  Waits(1);
+  Looks("mailbox");
+  Taps(Named("DetailedMailItemViewBox_0/Open"));
+  Waits(1);
+  Looks("letter");
+  Taps("Thank you!");
+  CHECK(Save().GetGold() == 200);
+  Taps(Named("DetailedMailItemViewBox_3/Open"));
+  Taps("Thank you!");
+
+  Restarts(TimeSpan::Days(8));
+  CHECK(Reads(Named("Mail/Count")) == "1");
+  Taps(Named("Social/Mail"));
+  Sees("[2/50]");
+  Taps(Named("DetailedMailItemViewBox_0/Open"));
+  Waits(1);
+  TapsAtOnce("Thank you!");
+  Waits(1);
+  CHECK(Save().GetGold() == 200);
+}
