@@ -9,7 +9,6 @@
 #include "merge/shop/piggy_bank/piggy_bank_views.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
-#include "savedata/events/lobby_event_local.h"
 #include "savedata/shop/shop_local.h"
 #include "savedata/tables/data_shop.h"
 #include "savedata/tables/rows/shop.h"
@@ -206,11 +205,18 @@ TEST_CASE_FIXTURE(Buyer, "packs: the summer's pack goes on step by step, and its
               [](UserData& save) {
                 KnowsTheEvents(save);
                 for (const char* step : {"SummerPack_0", "SummerPack_1"}) save.Shop->RemoveAdvanced(step);
-            save.LobbyEventLocal->SetShopGroupOpened("Summer_0", "Fountain", 1);  // he has heard of it
               },
           .joinsLobbyEvents = true});
-  Sees("Fresh from the beach");
-  Taps(Named("Panel/Close"));
+  // The pack and the summer's story both open by themselves; each waits for the other.
+  for (int greeting = 0; greeting < 2; ++greeting) {
+    WaitsUntil("he is greeted", [&] { return CanSee("Fresh from the beach") || CanSee("Skip"); });
+    if (CanSee("Skip")) {
+      HearsItOut(*this);
+    } else {
+      Taps(Named("Panel/Close"));
+      SeesNo("Fresh from the beach");
+    }
+  }
   Taps(Named("Right/SummerCalendar"));
   Waits(1);
   Looks("calendar");
