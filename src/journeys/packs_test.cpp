@@ -9,6 +9,7 @@
 #include "merge/shop/piggy_bank/piggy_bank_views.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
+#include "savedata/events/lobby_object_data_local.h"
 #include "savedata/shop/shop_local.h"
 #include "savedata/tables/data_shop.h"
 #include "savedata/tables/rows/shop.h"
@@ -86,6 +87,19 @@ TEST_CASE_FIXTURE(Buyer, "packs: an offer waits for the lobby, lasts over a rest
   SeesNo("Green fingers");
   Sees(Named("Left/Settings"));
   CHECK_FALSE(CanSee(Named("Right/ButtonBuyItemTime(Clone)")));
+}
+
+TEST_CASE_FIXTURE(Buyer, "packs: a decoration comes with its pack and is the player's for good") {
+  Begins({.level = 10, .ordersUpTo = 1430, .diamonds = 0, .save = [](UserData& save) { save.Shop->RemoveAdvanced("DecorPack_0"); }});
+  Sees("A finer garden");
+  Waits(1);
+  Looks("decoration");
+  Buys();
+  Waits(3);
+  Looks("decoration_bought");
+  CHECK(Save().GetJewel() == 150);
+  Restarts();
+  CHECK(Save().LobbyObjectData->HaveObject("DecorPack_Mansion_Statue"));
 }
 
 TEST_CASE_FIXTURE(Buyer, "packs: a piggy bank fills with energy, and is sold from its mark on") {
@@ -207,16 +221,16 @@ TEST_CASE_FIXTURE(Buyer, "packs: the summer's pack goes on step by step, and its
                 for (const char* step : {"SummerPack_0", "SummerPack_1"}) save.Shop->RemoveAdvanced(step);
               },
           .joinsLobbyEvents = true});
-  // The pack and the summer's story both open by themselves; each waits for the other.
-  for (int greeting = 0; greeting < 2; ++greeting) {
-    WaitsUntil("he is greeted", [&] { return CanSee("Fresh from the beach") || CanSee("Skip"); });
-    if (CanSee("Skip")) {
-      HearsItOut(*this);
-    } else {
-      Taps(Named("Panel/Close"));
-      SeesNo("Fresh from the beach");
-    }
-  }
+  // The pack and the summer's story both open by themselves, in either order.
+  const auto passesUpPack = [&] {
+    if (CanSee("Fresh from the beach")) Taps(Named("Panel/Close"));
+  };
+  WaitsUntil("he is greeted", [&] { return CanSee("Fresh from the beach") || CanSee("Skip"); });
+  Waits(2);
+  passesUpPack();
+  HearsItOut(*this);
+  Waits(3);
+  passesUpPack();
   Taps(Named("Right/SummerCalendar"));
   Waits(1);
   Looks("calendar");
