@@ -181,7 +181,9 @@ TEST_CASE_FIXTURE(Neighbour, "friends: two players find each other, exchange pre
 }
 
 TEST_CASE_FIXTURE(Neighbour, "profile: the third name costs diamonds, and a level brings a picture") {
-  Begins({.level = 7, .ordersUpTo = 1060, .diamonds = 60, .save = [](UserData& save) { save.ProfileData->ProfileImageList.Remove(2); }});
+  Begins({.level = 7, .ordersUpTo = 1060, .diamonds = 60, .save = [](UserData& save) {
+            save.ProfileData->ProfileImageList.Remove(2);
+          }});
   const auto opensProfile = [&] { Taps(Named("Player/Picture")); };
   Taps(Named("Left/Settings"));
   for (const char* name : {"Ann", "Anna"}) {

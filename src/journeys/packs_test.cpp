@@ -90,7 +90,9 @@ TEST_CASE_FIXTURE(Buyer, "packs: an offer waits for the lobby, lasts over a rest
 }
 
 TEST_CASE_FIXTURE(Buyer, "packs: a decoration comes with its pack and is the player's for good") {
-  Begins({.level = 10, .ordersUpTo = 1430, .diamonds = 0, .save = [](UserData& save) { save.Shop->RemoveAdvanced("DecorPack_0"); }});
+  Begins({.level = 10, .ordersUpTo = 1430, .diamonds = 0, .save = [](UserData& save) {
+            save.Shop->RemoveAdvanced("DecorPack_0");
+          }});
   Sees("A finer garden");
   Waits(1);
   Looks("decoration");
@@ -221,16 +223,11 @@ TEST_CASE_FIXTURE(Buyer, "packs: the summer's pack goes on step by step, and its
                 for (const char* step : {"SummerPack_0", "SummerPack_1"}) save.Shop->RemoveAdvanced(step);
               },
           .joinsLobbyEvents = true});
-  // The pack and the summer's story both open by themselves, in either order.
-  const auto passesUpPack = [&] {
-    if (CanSee("Fresh from the beach")) Taps(Named("Panel/Close"));
-  };
-  WaitsUntil("he is greeted", [&] { return CanSee("Fresh from the beach") || CanSee("Skip"); });
-  Waits(2);
-  passesUpPack();
-  HearsItOut(*this);
-  Waits(3);
-  passesUpPack();
+  Sees("Fresh from the beach");
+  Taps(Named("Panel/Close"));
+  Taps(Named("Right/SummerCalendar"));
+  Taps(Named("Panel/Close"));
+  HearsItOut(*this);  // what the first look at the calendar brings
   Taps(Named("Right/SummerCalendar"));
   Waits(1);
   Looks("calendar");
@@ -242,4 +239,23 @@ TEST_CASE_FIXTURE(Buyer, "packs: the summer's pack goes on step by step, and its
   CHECK(Save().GetJewel() == 120);
   CHECK(ShopController::GetCurrentMaxPurchasedPriceDaily() == 8);
   Sees("The great pearl");
+}
+
+TEST_CASE_FIXTURE(Buyer, "packs: the time capsule tells its story, and gives its globe once") {
+  Begins({.level = 10, .ordersUpTo = 1060, .diamonds = 0});
+  UIViewController::ShowView("TimeCapsule");
+  Waits(1);
+  Looks("capsule");
+  Taps(Named("Content/Open"));
+  HearsItOut(*this);
+  WaitsUntil("it is opened", [] { return Save().GetJewel() == 50; });
+  Waits(2);
+  PressesBack();
+  Sees(Named("Left/Settings"));
+
+  Restarts();
+  CHECK(Save().LobbyObjectData->HaveObject("MysteryIsland_FrontGate_Main"));
+  UIViewController::ShowView("TimeCapsule");
+  Waits(1);
+  CHECK_FALSE(CanSee(Named("Content/Open")));
 }

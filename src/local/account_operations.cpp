@@ -2,7 +2,6 @@
 #include "local/city.h"
 #include "local/friendships.h"
 #include "local/residents.h"
-#include "local/city.h"
 #include "platform/device/accounts.h"
 #include "platform/net/backend_client.h"
 
@@ -12,8 +11,6 @@ namespace Vestra {
 using namespace platform;
 
 namespace {
-
-
 
 // The users that a question names by their ids or their tags. Unknown ones are left out. Whoever declines an
 // invitation knows only the id, and gives it as the tag.

@@ -10,19 +10,24 @@ static bool IsNotification(const JsonValue& one, std::string_view senderId, int 
   return one.AsObject().GetText("senderId") == senderId && one.AsObject().GetInt("code") == code;
 }
 
-JsonObject FriendsOf(const LocalBackend& backend, std::string_view userId) { return SectionOf(backend.Section("friends"), userId); }
+JsonObject FriendsOf(const LocalBackend& backend, std::string_view userId) {
+  return SectionOf(backend.Section("friends"), userId);
+}
 
-bool HasNotification(const LocalBackend& backend, std::string_view userId, std::string_view senderId, int code) {
+bool HasNotification(const LocalBackend& backend, std::string_view userId, std::string_view senderId,
+                     int code) {
   for (const JsonValue& one : ListOf(backend.Section("notifications"), userId)) {
     if (IsNotification(one, senderId, code)) return true;
   }
   return false;
 }
 
-void ForgetNotifications(const LocalBackend& backend, std::string_view userId, std::string_view senderId, std::initializer_list<int> codes) {
+void ForgetNotifications(const LocalBackend& backend, std::string_view userId, std::string_view senderId,
+                         std::initializer_list<int> codes) {
   const JsonArray inbox = ListOf(backend.Section("notifications"), userId);
   for (std::size_t i = inbox.Size(); i-- > 0;) {
-    if (std::ranges::any_of(codes, [&](int code) { return IsNotification(inbox[i], senderId, code); })) inbox.RemoveAt(i);
+    if (std::ranges::any_of(codes, [&](int code) { return IsNotification(inbox[i], senderId, code); }))
+      inbox.RemoveAt(i);
   }
 }
 

@@ -14,7 +14,9 @@ inline constexpr int invitationCode = -2, acceptedCode = -3, giftCode = 10;  // 
 
 platform::JsonObject FriendsOf(const LocalBackend& backend, std::string_view userId);  // a Friendship by id
 
-bool HasNotification(const LocalBackend& backend, std::string_view userId, std::string_view senderId, int code);
-void ForgetNotifications(const LocalBackend& backend, std::string_view userId, std::string_view senderId, std::initializer_list<int> codes);
+bool HasNotification(const LocalBackend& backend, std::string_view userId, std::string_view senderId,
+                     int code);
+void ForgetNotifications(const LocalBackend& backend, std::string_view userId, std::string_view senderId,
+                         std::initializer_list<int> codes);
 
 }  // namespace Vestra

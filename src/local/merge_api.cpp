@@ -47,7 +47,6 @@ JsonArray MailsFor(LocalCity& city) {
   return mails;
 }
 
-
 JsonObject AnswerPurchases(const JsonObject&) { return {{"status", "ok"}, {"data", JsonArray()}}; }
 
 JsonObject AnswerUserGroup(const JsonObject&) { return {{"status", "ok"}, {"error", 0}}; }

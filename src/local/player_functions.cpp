@@ -1,11 +1,11 @@
 #include "local/backend.h"
+#include "local/city.h"
 #include "local/friendships.h"
 #include "local/residents.h"
-#include "platform/object/random.h"
-#include "local/city.h"
 #include "platform/data/encoding.h"
 #include "platform/device/accounts.h"
 #include "platform/net/backend_client.h"
+#include "platform/object/random.h"
 
 // The functions of the server around a player: his save, his profile, his friends. Each family has its own
 // number for success.
@@ -211,7 +211,8 @@ JsonObject Described(const JsonObject& user) {
 }
 
 std::string InSmallLetters(std::string text) {
-  for (char& letter : text) letter = letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter;
+  for (char& letter : text)
+    letter = letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter;
   return text;
 }
 

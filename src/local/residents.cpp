@@ -15,7 +15,8 @@ constexpr int secondsToAccept = 5;
 constexpr int secondsToBeNoticed = 600;  // after a player has given himself a name
 
 JsonObject UserOf(LocalBackend& backend, const JsonObject& resident) {
-  const std::string id = Format("resident-{}", resident.GetNonNullInt("player_id")), name = resident.GetText("name");
+  const std::string id = Format("resident-{}", resident.GetNonNullInt("player_id")),
+                    name = resident.GetText("name");
   const JsonObject user = SectionOf(backend.Users(), id), metadata = SectionOf(user, "metadata");
   if (!user.Contains("id")) {
     user.Set("id", id);

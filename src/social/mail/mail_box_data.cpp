@@ -80,8 +80,10 @@ Ptr<Sprite> MailBoxData::GetMainIcon() const {
 void MailBoxData::GetReward() const {
   for (std::size_t i = 0; i < ItemKeyList.size(); ++i) {
     const bool isGiven = Fence([&] {
-      if (DataShop::GetData(ItemKeyList[i])) return ShopController::Instance->PurchasedMsg_Force(ItemKeyList[i]);
-      ShopDataUtils::TryGetItem(ItemKeyList[i], static_cast<int>(ItemCountList[i]), AnalyticsController::EarnedBy::MailBox);
+      if (DataShop::GetData(ItemKeyList[i]))
+        return ShopController::Instance->PurchasedMsg_Force(ItemKeyList[i]);
+      ShopDataUtils::TryGetItem(ItemKeyList[i], static_cast<int>(ItemCountList[i]),
+                                AnalyticsController::EarnedBy::MailBox);
     });
     if (!isGiven) Invalidate::Publish(Invalidate::TargetType::All);
   }

@@ -39,7 +39,9 @@ class MailBoxData final : public platform::Counted {
   bool CheckHasItem() const { return !ItemKeyList.empty(); }
   int GetOrder() const { return MailType == Vestra::MailType::DetailedItem ? 0 : 1; }
   ItemType GetItemType(int index) const;
-  bool CheckShopIcon(int index) const { return ItemKeyList.at(index) == "Coins" || ItemKeyList.at(index) == "Diamonds"; }
+  bool CheckShopIcon(int index) const {
+    return ItemKeyList.at(index) == "Coins" || ItemKeyList.at(index) == "Diamonds";
+  }
   platform::Ptr<platform::Sprite> GetIcon(int index) const;
   platform::Ptr<platform::Sprite> GetMainIcon() const;
   void GetReward() const;  // gives the player all of it

@@ -46,7 +46,8 @@ void RememberAsTaken(const Ptr<MailBoxData>& mail) {
 
 DESCRIBE(MailBoxItemView) {
   BASE(ListCell);
-  FIELDS(Img_Mail, Img_ShopMail, Img_DefaultMail, Text_MailTitle, Text_Duration, Text_ItemCount, Btn_TryGet, redPip);
+  FIELDS(Img_Mail, Img_ShopMail, Img_DefaultMail, Text_MailTitle, Text_Duration, Text_ItemCount, Btn_TryGet,
+         redPip);
 }
 
 void MailBoxItemView::OnWake() { Btn_TryGet->OnClick.Add(this, &MailBoxItemView::OnTryGetButtonClicked); }
@@ -78,7 +79,8 @@ void MailBoxItemView::SetDurations() {
   if (!Text_Duration) return;
   if (durationTimer) durationTimer->Cut();
   Text_Duration->Object().Parent()->SetActive(data->ExpiredDateTicks != 0);
-  const double seconds = std::floor((DateTime(data->ExpiredDateTicks) - AppUtils::GetGameTime()).TotalSeconds()) + 1;
+  const double seconds =
+      std::floor((DateTime(data->ExpiredDateTicks) - AppUtils::GetGameTime()).TotalSeconds()) + 1;
   if (data->ExpiredDateTicks == 0 || seconds < 1) return;
 
   durationTimer = AppUtils::createCountDownObservable(seconds).Subscribe(this, [this](double left) {
@@ -97,7 +99,8 @@ void MailBoxItemView::OnTryGetButtonClicked() {
   } else {
     RememberAsTaken(data);
     data->GetReward();
-    if (data->CheckHasItem()) GetEffectController::Instance->Get(data->GetMainIcon(), Img_Mail->Object().Position());
+    if (data->CheckHasItem())
+      GetEffectController::Instance->Get(data->GetMainIcon(), Img_Mail->Object().Position());
   }
   uiViewMailBox->ReloadData();
 }
@@ -127,10 +130,13 @@ void MailBoxPopup::ReloadData() {
   const auto& mails = MailBoxController::MailDatas();
   if (!mails) Debug::LogError("邮件数据加载错误");
   _datas = mails.value_or(MailBoxController::Mails());
-  std::erase_if(_datas, [](const auto& mail) { return mail->ExpiredDateTicks != 0 && mail->ExpiredDateTicks <= AppUtils::GetGameTime().Ticks(); });
+  std::erase_if(_datas, [](const auto& mail) {
+    return mail->ExpiredDateTicks != 0 && mail->ExpiredDateTicks <= AppUtils::GetGameTime().Ticks();
+  });
   std::ranges::stable_sort(_datas, {}, [](const auto& mail) { return mail->GetOrder(); });
 
-  AppUtils::I2SetFont(Text_MailDescription, Format("[{}/{}] {}", _datas.size(), maxMailCount, AppUtils::I2Format("MailBox_PeriodDescription")));
+  AppUtils::I2SetFont(Text_MailDescription, Format("[{}/{}] {}", _datas.size(), maxMailCount,
+                                                   AppUtils::I2Format("MailBox_PeriodDescription")));
   _scroller->ReloadData();
   Switch(Obj_NonMail, _datas.empty());
 }
@@ -159,7 +165,8 @@ void DetailedMailItemView::SetView(const Ptr<Sprite>& sprite, std::int64_t count
 }
 
 void DetailedMailItemView::GetEffect() {
-  if (Img_Item->GetSprite()) GetEffectController::Instance->Get(Img_Item->GetSprite(), Img_Item->Object().Position());
+  if (Img_Item->GetSprite())
+    GetEffectController::Instance->Get(Img_Item->GetSprite(), Img_Item->Object().Position());
   Switch(Img_Item, false);
   Switch(Text_Count, false);
 }
@@ -179,7 +186,8 @@ void DetailedMailPopup::SetView(Ptr<MailBoxData> mail) {
   Open(std::move(mail), true);
 }
 
-void DetailedMailPopup::SetView(std::string_view titleKey, std::string_view descKey, std::string_view buttonKey, const MailBoxData::Rewards& rewards) {
+void DetailedMailPopup::SetView(std::string_view titleKey, std::string_view descKey,
+                                std::string_view buttonKey, const MailBoxData::Rewards& rewards) {
   AppUtils::I2Format(Text_Title, titleKey);
   AppUtils::I2Format(Text_Description, descKey);
   AppUtils::I2Format(Text_Button, buttonKey);
@@ -214,7 +222,8 @@ void DetailedMailPopup::OnGetButtonClicked() {
   PlayClick();
   if (!std::exchange(_data->IsReceived, true)) {
     if (_fromMailBox) RememberAsTaken(_data);
-    if (const auto box = UIViewController::CheckView<MailBoxPopup>("MailBox"); box && _fromMailBox) box->ReloadData();
+    if (const auto box = UIViewController::CheckView<MailBoxPopup>("MailBox"); box && _fromMailBox)
+      box->ReloadData();
     for (const auto& view : _itemViews) view->GetEffect();
     _data->GetReward();
   }
@@ -240,7 +249,8 @@ DESCRIBE(MailBoxRedBadget) {
 }
 
 void MailBoxRedBadget::OnInjected() {
-  MailBoxController::MailCount().Subscribe(this, [this](const std::optional<int>& count) { OnCount(count ? *count + IsWelcomeDue() : 0); });
+  MailBoxController::MailCount().Subscribe(
+      this, [this](const std::optional<int>& count) { OnCount(count ? *count + IsWelcomeDue() : 0); });
 }
 
 void MailBoxRedBadget::OnCount(int value) {

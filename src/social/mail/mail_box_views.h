@@ -88,7 +88,8 @@ class DetailedMailPopup final : public BasePopup {
 
   void SetView(platform::Ptr<MailBoxData> mail);
   // One that the game writes itself. It can only be taken.
-  void SetView(std::string_view titleKey, std::string_view descKey, std::string_view buttonKey, const MailBoxData::Rewards& rewards);
+  void SetView(std::string_view titleKey, std::string_view descKey, std::string_view buttonKey,
+               const MailBoxData::Rewards& rewards);
 
  private:
   void Construct() override;

@@ -6,9 +6,9 @@
 #include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
-#include "savedata/player/profile_data_local.h"
-#include "savedata/events/quest_local.h"
 #include "savedata/events/lobby_object_data_local.h"
+#include "savedata/events/quest_local.h"
+#include "savedata/player/profile_data_local.h"
 #include "savedata/tables/data_item.h"
 #include "savedata/tables/event_tables.h"
 #include "savedata/tables/quest_tables.h"
@@ -57,8 +57,8 @@ bool IsLobbyQuiet() {
   const auto reward = UIViewController::CheckView<BasePopup>("GetReward");
   return ScreenController::Instance->ScreenState().Get() == ScreenState::Lobby &&
          !(SceneGame::Exist() && SceneGame::Instance()->DoingQuest) && !DialogueController::IsProgress() &&
-         UIViewController::Instance->IsEmpty() && !(reward && reward->IsShown()) && LobbyUIController::Instance &&
-         LobbyUIController::Instance->GetCount() == 0;
+         UIViewController::Instance->IsEmpty() && !(reward && reward->IsShown()) &&
+         LobbyUIController::Instance && LobbyUIController::Instance->GetCount() == 0;
 }
 
 }  // namespace
@@ -75,20 +75,27 @@ void ProfileImageController::OnMade() {
   _userData->EventDataLocal->EventKey.Subscribe(this, [this] { TryAddProfile({NeedLocalEvents}); });
 }
 
-Ref<GDEProfileImageData> ProfileImageController::IsProfileImage(std::string_view key) { return GDEDataManager::Get<Row>(key); }
+Ref<GDEProfileImageData> ProfileImageController::IsProfileImage(std::string_view key) {
+  return GDEDataManager::Get<Row>(key);
+}
 
-bool ProfileImageController::HasImage(int index) const { return _userData->ProfileData->ContainsProfileImage(index); }
+bool ProfileImageController::HasImage(int index) const {
+  return _userData->ProfileData->ContainsProfileImage(index);
+}
 
 ProfileImageController::Rows ProfileImageController::GetOrderedList() const {
   Rows rows = _profileImageDatas;
-  std::ranges::stable_sort(rows, {}, [&](const Ref<Row>& row) { return std::pair(!HasImage(row->Index), row->Order); });
+  std::ranges::stable_sort(rows, {},
+                           [&](const Ref<Row>& row) { return std::pair(!HasImage(row->Index), row->Order); });
   return rows;
 }
 
 // --- Earning
 
 bool ProfileImageController::CheckCondition(const Row& row) const {
-  return std::ranges::all_of(row.ConditionList, [&](int condition) { return CheckCondition(row, static_cast<ProfileCondition>(condition)); });
+  return std::ranges::all_of(row.ConditionList, [&](int condition) {
+    return CheckCondition(row, static_cast<ProfileCondition>(condition));
+  });
 }
 
 bool ProfileImageController::CheckCondition(const Row& row, ProfileCondition condition) const {
@@ -109,11 +116,13 @@ bool ProfileImageController::CheckCondition(const Row& row, ProfileCondition con
     case ProfileCondition::NeedItems:
       return all_of(row.NeedItems, isCollected);
     case ProfileCondition::NeedLobbyObjects:
-      return all_of(row.NeedLobbyObjects, [&](const auto& key) { return save.LobbyObjectData->HaveObject(key); });
+      return all_of(row.NeedLobbyObjects,
+                    [&](const auto& key) { return save.LobbyObjectData->HaveObject(key); });
     case ProfileCondition::NeedLocalEvents:
       return all_of(row.NeedLocalEvents, [&](const auto& event) { return HasPlayed(event); });
     case ProfileCondition::NeedCompleteArea:
-      return all_of(row.NeedCompleteArea, [&](const auto& area) { return _questManager->IsAreaCompleted(area); });
+      return all_of(row.NeedCompleteArea,
+                    [&](const auto& area) { return _questManager->IsAreaCompleted(area); });
   }
   return false;
 }
@@ -132,7 +141,8 @@ ProfileImageController::Rows ProfileImageController::Earned() const {
   return rows;
 }
 
-void ProfileImageController::TryAddProfile(std::initializer_list<ProfileCondition> conditions, bool showPopup) {
+void ProfileImageController::TryAddProfile(std::initializer_list<ProfileCondition> conditions,
+                                           bool showPopup) {
   Rows rows = Earned();
   std::erase_if(rows, [&](const Ref<Row>& row) {
     return std::ranges::none_of(conditions, [&](ProfileCondition one) { return DependsOn(*row, one); });
@@ -147,7 +157,9 @@ void ProfileImageController::AddProfile(const Rows& rows, bool showPopup) {
 }
 
 Task<> ProfileImageController::TryShowPopup(Rows rows) {
-  std::erase_if(rows, [](const Ref<Row>& row) { return row->ConditionList.size() == 1 && DependsOn(*row, ProfileCondition::None); });
+  std::erase_if(rows, [](const Ref<Row>& row) {
+    return row->ConditionList.size() == 1 && DependsOn(*row, ProfileCondition::None);
+  });
   if (rows.empty()) co_return;
   // One popup often follows another in the next frame.
   do {
@@ -162,7 +174,9 @@ Task<> ProfileImageController::TryShowPopup(Rows rows) {
 std::string ProfileImageController::GetDescription(int index) {
   const Ref<Row> row = IsProfileImage(std::to_string(index));
   if (AppUtils::CheckI2Key(row->NeedDescKey)) return I2Format(row->NeedDescKey);
-  return Listed(row->ConditionList, "\n", [&](int condition) { return GetDescription(*row, static_cast<ProfileCondition>(condition)); });
+  return Listed(row->ConditionList, "\n", [&](int condition) {
+    return GetDescription(*row, static_cast<ProfileCondition>(condition));
+  });
 }
 
 std::string ProfileImageController::GetDescription(const Row& row, ProfileCondition condition) {
@@ -170,17 +184,23 @@ std::string ProfileImageController::GetDescription(const Row& row, ProfileCondit
     case ProfileCondition::NeedLevel:
       return I2Format("Toast_Profile_Level", row.NeedLevel);
     case ProfileCondition::NeedCompleteQuests: {
-      const auto quest = row.NeedCompleteQuests.empty() ? nullptr : QuestData::GetData(row.NeedCompleteQuests[0]);
+      const auto quest =
+          row.NeedCompleteQuests.empty() ? nullptr : QuestData::GetData(row.NeedCompleteQuests[0]);
       return I2Format("Toast_Profile_Quest", quest ? I2Format(quest->Title) : "");
     }
     case ProfileCondition::NeedItems:
-      return I2Format("Toast_Profile_Item", Listed(row.NeedItems, ", ", [](const std::string& item) { return I2Format("ItemName_" + item); }));
+      return I2Format("Toast_Profile_Item", Listed(row.NeedItems, ", ", [](const std::string& item) {
+                        return I2Format("ItemName_" + item);
+                      }));
     case ProfileCondition::NeedLobbyObjects:
-      return I2Format("Toast_Profile_LobbyObject", Listed(row.NeedLobbyObjects, ", ", NameOfRow<GDELobbyObjectData>));
+      return I2Format("Toast_Profile_LobbyObject",
+                      Listed(row.NeedLobbyObjects, ", ", NameOfRow<GDELobbyObjectData>));
     case ProfileCondition::NeedLocalEvents:
-      return I2Format("Toast_Profile_LocalEvent", Listed(row.NeedLocalEvents, ", ", NameOfRow<GDELocalEventData>));
+      return I2Format("Toast_Profile_LocalEvent",
+                      Listed(row.NeedLocalEvents, ", ", NameOfRow<GDELocalEventData>));
     case ProfileCondition::NeedCompleteArea:
-      return I2Format("Toast_Profile_Quest", row.NeedCompleteArea.empty() ? "" : NameOfRow<GDEMapAreaData>(row.NeedCompleteArea[0]));
+      return I2Format("Toast_Profile_Quest",
+                      row.NeedCompleteArea.empty() ? "" : NameOfRow<GDEMapAreaData>(row.NeedCompleteArea[0]));
     default:
       return {};
   }

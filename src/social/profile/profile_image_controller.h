@@ -12,7 +12,15 @@ class GDEProfileImageData;
 class QuestController;
 class UserData;
 
-enum class ProfileCondition { None, NeedLevel, NeedCompleteQuests, NeedItems, NeedLobbyObjects, NeedLocalEvents, NeedCompleteArea };
+enum class ProfileCondition {
+  None,
+  NeedLevel,
+  NeedCompleteQuests,
+  NeedItems,
+  NeedLobbyObjects,
+  NeedLocalEvents,
+  NeedCompleteArea
+};
 
 // The pictures that the player can show as his own: what earns them, and the news of those he has earned.
 class ProfileImageController final : public platform::Counted {

@@ -43,7 +43,9 @@ void ProfileImageItemView::Despawn(SceneObject& item) {
   UIPoolsManager::Instance->Despawn(item);
 }
 
-void ProfileImageItemView::OnWake() { Btn_Selected->OnClick.Add(this, &ProfileImageItemView::OnImageSelected); }
+void ProfileImageItemView::OnWake() {
+  Btn_Selected->OnClick.Add(this, &ProfileImageItemView::OnImageSelected);
+}
 
 void ProfileImageItemView::SetData(int index, Ref<ProfileImageScrollerView> picker) {
   index_ = index;
@@ -84,7 +86,8 @@ void ProfileImageItemView::OnImageSelected() {
 
 DESCRIBE(ProfileImageRowItemView) { BASE(ListCell); }
 
-void ProfileImageRowItemView::SetView(ProfileImageScrollerView& picker, const EnhancedScrollerCellRow<int>& indexes) {
+void ProfileImageRowItemView::SetView(ProfileImageScrollerView& picker,
+                                      const EnhancedScrollerCellRow<int>& indexes) {
   DespawnItems(indexes);
   for (const int index : indexes) {
     Ref<ProfileImageItemView>& item = profileItems[index];

@@ -33,7 +33,9 @@ bool HasGoodLength(std::string_view name) {
   return LettersIn(name) >= SetNicknamePopup::MinText && LettersIn(name) <= SetNicknamePopup::MaxText;
 }
 
-std::string LengthWarning() { return I2Format("UINickname_LengthWarning2", SetNicknamePopup::MinText, SetNicknamePopup::MaxText); }
+std::string LengthWarning() {
+  return I2Format("UINickname_LengthWarning2", SetNicknamePopup::MinText, SetNicknamePopup::MaxText);
+}
 
 }  // namespace
 
@@ -52,7 +54,8 @@ void SetProfilePopup::Open(ProfilePopupOpenedBy openedBy, const Callback<>& onCh
 void SetProfilePopup::Construct() {
   Btn_Edit->OnClick.Add(this, &SetProfilePopup::OnEditButtonClicked);
   InputField->OnEndEdit.Add(this, [] { PlayClick(); });
-  _uiScrollerProfileImage->RefreshProfileViewEvent.Add(this, [this](int index) { profileItemView->SetData(index); });
+  _uiScrollerProfileImage->RefreshProfileViewEvent.Add(
+      this, [this](int index) { profileItemView->SetData(index); });
 }
 
 void SetProfilePopup::Show(bool instantAction, const ViewArguments& args) {
@@ -107,9 +110,9 @@ Task<> SetProfilePopup::ChangeForDiamonds(std::string name) {
   }
   UIViewController::GetView<SetNicknamePopup>("SetNickname", false)
       ->SetConfirm(*cleaned, ProfileImageScrollerView::SelectedIndex, {this, [this] {
-        Close();
-        _onChangeAction();
-      }});
+                                                                         Close();
+                                                                         _onChangeAction();
+                                                                       }});
 }
 
 void SetProfilePopup::OnCloseButtonClicked() {
@@ -160,9 +163,13 @@ void SetNicknamePopup::SetDescription() {
   text_NicknameCost->Object().SetActive(costs);
   text_NicknameBtn->Object().SetActive(!costs);
 
-  I2Format(text_NicknameTitle, confirms ? "UINickname_ConfirmTitleKey" : changes == 0 ? "UINameKey_initialTitle" : "UINickname_TitleKey");
+  I2Format(text_NicknameTitle, confirms       ? "UINickname_ConfirmTitleKey"
+                               : changes == 0 ? "UINameKey_initialTitle"
+                                              : "UINickname_TitleKey");
   I2Format(text_NicknameBtn, confirms ? "Text_OK" : "Popup_btn_Continue");
-  I2Format(Text_Description, changes == 0 ? "UINickname_ChangeFirst" : changes == 1 ? "UINickname_ChangeSecond" : "UINickname_ChangeThird");
+  I2Format(Text_Description, changes == 0   ? "UINickname_ChangeFirst"
+                             : changes == 1 ? "UINickname_ChangeSecond"
+                                            : "UINickname_ChangeThird");
   I2SetFont(text_ConfirmName, _nickName);
   I2SetFont(text_NicknameCost, FriendsController::NicknameChangeCost);
 }
@@ -261,7 +268,8 @@ void NewProfilePopup::SetDatas(const std::vector<int>& newList) {
 }
 
 void NewProfilePopup::SetText(const std::vector<int>& newList) {
-  const std::string first = I2Format(ProfileImageController::IsProfileImage(std::to_string(newList[0]))->NameKey);
+  const std::string first =
+      I2Format(ProfileImageController::IsProfileImage(std::to_string(newList[0]))->NameKey);
   if (newList.size() == 1) return I2Format(_textDesc, "UIProfileNew_Desc1", first);
   I2Format(_textDesc, "UIProfileNew_Desc2", first, static_cast<int>(newList.size()) - 1);
 }

@@ -67,7 +67,8 @@ class SetNicknamePopup final : public NoticePopup {
   platform::Task<> Confirm();
 
   platform::Ref<platform::InputField> _inputField;
-  platform::Ref<platform::Text> text_ConfirmName, text_NicknameTitle, text_NicknameBtn, text_NicknameCost, text_SubDescription;
+  platform::Ref<platform::Text> text_ConfirmName, text_NicknameTitle, text_NicknameBtn, text_NicknameCost,
+      text_SubDescription;
   platform::Ref<platform::SceneObject> Obj_InputNickname, Obj_ConfirmNickname;
   platform::Ref<platform::Button> Btn_Back;
 

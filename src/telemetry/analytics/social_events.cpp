@@ -4,8 +4,8 @@
 #include "savedata/social/friends_data_local.h"
 #include "savedata/tables/rows/shop.h"
 #include "scene/game_time.h"
-#include "social/guilds/guild_data.h"
 #include "social/friends/friends_controller.h"
+#include "social/guilds/guild_data.h"
 #include "telemetry/analytics/event.h"
 
 namespace Vestra::AnalyticsController {

@@ -35,7 +35,8 @@ struct Acquaintances : BackendWorld {
   Ptr<UserModel> ann, ben;
 };
 
-TEST_CASE_FIXTURE(Acquaintances, "suggestions are strangers, and the device forgets whom the player has asked") {
+TEST_CASE_FIXTURE(Acquaintances,
+                  "suggestions are strangers, and the device forgets whom the player has asked") {
   CHECK(Await(Service().GetRecommendedFriendsListAsync(""))->size() == 13);
   const UserList found = Await(Service().GetRecommendedFriendsListAsync("NNIK")).value();
   REQUIRE(found.size() == 1);

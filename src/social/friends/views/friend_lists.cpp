@@ -58,7 +58,8 @@ Task<> Friends_BaseListView::SetViewAsync() {
 Task<Friends_BaseListView::Rows> Friends_BaseListView::LoadMyFriends() {
   Rows rows = RowsOf(co_await _friendsManager->GetMyPresentList());
   std::ranges::stable_partition(rows, [&](const auto& row) { return Saved().CanReceive(*row); });
-  std::ranges::stable_partition(rows, [](const auto& row) { return row->CheckCanInteractionFriend(FriendInteractions::Give); });
+  std::ranges::stable_partition(
+      rows, [](const auto& row) { return row->CheckCanInteractionFriend(FriendInteractions::Give); });
   co_return rows;
 }
 
@@ -69,7 +70,8 @@ Task<Friends_BaseListView::Rows> Friends_BaseListView::LoadRequests() {
 
   Rows rows;
   const auto addSection = [&](std::string_view title, FriendRequestType type, const Rows& requests) {
-    rows.push_back(New<FriendSeparatorData>(AppUtils::I2Format(title, Format("{}/20", requests.size())), type));
+    rows.push_back(
+        New<FriendSeparatorData>(AppUtils::I2Format(title, Format("{}/20", requests.size())), type));
     rows.insert(rows.end(), requests.begin(), requests.end());
   };
   addSection("Text_RequestReceived", FriendRequestType::RequestReceived, received);
@@ -106,7 +108,8 @@ Ref<FriendsItemView> Friends_BaseListView::RowOf(std::string_view id) const {
 }
 
 float Friends_BaseListView::GetCellViewSize(RecyclingList&, int row) {
-  return _datas[row]->FriendType == FriendType::Separator ? HeightOf(*cellViewSeparator) : HeightOf(*cellView);
+  return _datas[row]->FriendType == FriendType::Separator ? HeightOf(*cellViewSeparator)
+                                                          : HeightOf(*cellView);
 }
 
 ListCell& Friends_BaseListView::GetCellView(RecyclingList& list, int row) {
@@ -172,17 +175,19 @@ void Friends_RecommendListView::OnRefreshButtonClicked() {
 }
 
 double Friends_RecommendListView::SecondsToRefresh() const {
-  return FriendsController::reloadCooltimeSec_Recommend - _friendsManager->GetCoolTimeSec(FriendsViewType::Recommended);
+  return FriendsController::reloadCooltimeSec_Recommend -
+         _friendsManager->GetCoolTimeSec(FriendsViewType::Recommended);
 }
 
 void Friends_RecommendListView::StartSearchCooltimer() {
   if (searchTimer) searchTimer->Cut();
   if (!IsActive()) return;
   const double seconds = std::max(0.0, std::ceil(SecondsToRefresh()));
-  searchTimer = AppUtils::createCountDownObservable(seconds).Subscribe(TiesWhileActive(), [self = this](double left) {
-    self->Btn_Refresh->Object().SetActive(left <= 0);
-    self->Text_Cooltime->SetText(left <= 0 ? "" : Fill("{0:N0}", left));
-  });
+  searchTimer =
+      AppUtils::createCountDownObservable(seconds).Subscribe(TiesWhileActive(), [self = this](double left) {
+        self->Btn_Refresh->Object().SetActive(left <= 0);
+        self->Text_Cooltime->SetText(left <= 0 ? "" : Fill("{0:N0}", left));
+      });
 }
 
 // --- Requests, and farewells

@@ -35,7 +35,10 @@ DESCRIBE(FXUIView) { BASE(Component); }
 void FXUIView::OnInjected() {
   _image = Object().Find<Image>();
   _image->SetAlpha(0);
-  _count.Values().Map([](int holders) { return holders > 0; }).OnlyChanges().Subscribe(this, [this](bool isHeld) { StartFX(isHeld).OwnedBy(this); });
+  _count.Values()
+      .Map([](int holders) { return holders > 0; })
+      .OnlyChanges()
+      .Subscribe(this, [this](bool isHeld) { StartFX(isHeld).OwnedBy(this); });
 }
 
 Task<> FXUIView::StartFX(bool onOff) {
@@ -75,10 +78,13 @@ void FriendsItemView::OnWake() {
 void FriendsItemView::SetView(Friends_BaseListView& list, Ptr<IFriendData> friendly) {
   _uiViewFriendsBaseList = list;
   data = std::move(friendly);
-  if (Img_Profile) Img_Profile->SetSprite(AtlasConfig::Instance->GetProfileIcon(data->User ? data->User->ProfileImage : data->ProfileImg));
+  if (Img_Profile)
+    Img_Profile->SetSprite(
+        AtlasConfig::Instance->GetProfileIcon(data->User ? data->User->ProfileImage : data->ProfileImg));
   for (const auto& text : {Text_User, Text_User2}) AppUtils::I2SetFont(text, data->Name);
   AppUtils::I2SetFont(Text_Level, data->GetCurrentLevel());
-  const double minutes = std::max(1.0, (AppUtils::GetGameTime() - DateTime(data->LatestAccessTime)).TotalMinutes());
+  const double minutes =
+      std::max(1.0, (AppUtils::GetGameTime() - DateTime(data->LatestAccessTime)).TotalMinutes());
   for (const auto& text : {Text_LatestAccesTime, Text_LatestAccesTime2})
     ShopViews::Say(text, "Text_LatestAccessTime2", AppUtils::GetOneDuration_Min(minutes));
   RefreshCellView();
@@ -89,7 +95,9 @@ void FriendsItemView::RefreshCellView() {
   SetButtons();
 }
 
-void FriendsItemView::UpdateFamiliarity() { Text_Familiarity->SetText(Fill("{0:N0}", data->GetFamiliarity())); }
+void FriendsItemView::UpdateFamiliarity() {
+  Text_Familiarity->SetText(Fill("{0:N0}", data->GetFamiliarity()));
+}
 
 bool FriendsItemView::IsMyFriend() const { return Saved().MyList.Contains(data->UniqueID); }
 bool FriendsItemView::HasPresent() const { return Saved().GetPresent(data->UniqueID) != nullptr; }
@@ -99,9 +107,11 @@ FriendsItemView::Standing FriendsItemView::GetStanding() const {
   const bool isDue = data->CheckCanInteractionFriend(FriendInteractions::Give);
   const bool isAllowed = Saved().CheckInteraction(id, std::string(FriendInteractions::Give));
   Debug::LogFormat("[Friend_log] {} {} / {}", id, isDue ? "True" : "False", isAllowed ? "True" : "False");
-  if (IsMyFriend()) return {.isFriend = true, .canGive = isDue && isAllowed, .canReceive = Saved().CanReceive(*data)};
+  if (IsMyFriend())
+    return {.isFriend = true, .canGive = isDue && isAllowed, .canReceive = Saved().CanReceive(*data)};
   const bool wasAsked = Saved().CheckRequestList(id);
-  return {.asks = !wasAsked && id != UidController::Instance->Id, .wasAsked = wasAsked, .canBeAsked = !wasAsked};
+  return {
+      .asks = !wasAsked && id != UidController::Instance->Id, .wasAsked = wasAsked, .canBeAsked = !wasAsked};
 }
 
 void FriendsItemView::SetButtons() {
@@ -110,7 +120,8 @@ void FriendsItemView::SetButtons() {
   const bool exchanges = is.isFriend && list == FriendsViewType::MyFriends;
   const bool isWeighed = is.isFriend && list == FriendsViewType::RemoveMyFriends;
   const bool receives = exchanges && is.canReceive, gives = exchanges && !is.canReceive;
-  const bool suggests = list == FriendsViewType::Recommended, listsRequests = list == FriendsViewType::Request;
+  const bool suggests = list == FriendsViewType::Recommended,
+             listsRequests = list == FriendsViewType::Request;
 
   Btn_Get->Object().SetLocalPosition({});
   Switch(Btn_Gift[Given], gives && !is.canGive);
@@ -127,7 +138,8 @@ void FriendsItemView::SetButtons() {
 
 Task<> FriendsItemView::GetEffectAsync() {
   SetButtons();
-  return GetEffectController::Instance->GetAsync(Icon_Get->GetSprite(), Icon_Get->Object().Position(), _transformSlider);
+  return GetEffectController::Instance->GetAsync(Icon_Get->GetSprite(), Icon_Get->Object().Position(),
+                                                 _transformSlider);
 }
 
 Task<> FriendsItemView::GetBGEffectAsync() {
@@ -138,7 +150,8 @@ Task<> FriendsItemView::SendEffectAsync() {
   PlaySfx(SFX::xu_fasong_liwu);
   SetButtons();
   const auto held = _fxMail->ScopeLock();
-  co_await GetEffectController::Instance->GetAsync(Icon_Send->GetSprite(), Icon_Send->Object().Position(), _fxMail->Object());
+  co_await GetEffectController::Instance->GetAsync(Icon_Send->GetSprite(), Icon_Send->Object().Position(),
+                                                   _fxMail->Object());
   co_await Seconds(0.25f);
 }
 
@@ -152,7 +165,8 @@ bool FriendsItemView::HasRoomForFriend() const {
 void FriendsItemView::AskToRemove() {
   const auto dialog = UIViewController::GetView<RequestPopup>("Request", false);
   if (!dialog) return;
-  dialog->DialogForget(AppUtils::I2Format("UIDescKey_RemoveFriend", data->Name), "UIFriends_DeleteFriend", "Dialog_OK", "Text_Cancel",
+  dialog->DialogForget(AppUtils::I2Format("UIDescKey_RemoveFriend", data->Name), "UIFriends_DeleteFriend",
+                       "Dialog_OK", "Text_Cancel",
                        {this, [this, friendly = data] { Remove(friendly).OwnedBy(this); }});
 }
 
@@ -169,7 +183,8 @@ void FriendsItemView::NoteReceived(const Friend& friendly) {
   _uiViewFriendsBaseList->ChangeData(friendly);
   UpdateFamiliarity();
   if (data == friendly) GetEffectAsync().OwnedBy(this);
-  if (const auto mine = _uiViewFriendsBaseList->Object().Find<Friends_MyListView>()) mine->AddPresent(1, Btn_Get->Object().Position());
+  if (const auto mine = _uiViewFriendsBaseList->Object().Find<Friends_MyListView>())
+    mine->AddPresent(1, Btn_Get->Object().Position());
   _uiViewFriendsBaseList->SetButtons();
 }
 
@@ -255,7 +270,8 @@ Task<> FriendsItemView::Request(Friend stranger) {
 void FriendsItemView::OnRequestCancelButtonClicked() {
   if (IsMyFriend()) return;
   PlayClick();
-  (Saved().CheckRequestList(data->UniqueID) ? CancelRequest(data) : _uiViewFriendsBaseList->SetViewAsync()).OwnedBy(this);
+  (Saved().CheckRequestList(data->UniqueID) ? CancelRequest(data) : _uiViewFriendsBaseList->SetViewAsync())
+      .OwnedBy(this);
 }
 
 Task<> FriendsItemView::CancelRequest(Friend stranger) {
@@ -410,7 +426,8 @@ Task<> FriendSeparatorItemView::GetRequestListCount(FriendRequestType friendRequ
   const bool areReceived = friendRequestType == FriendRequestType::RequestReceived;
   const Ref<FriendsController> friends = FriendsController::Instance;
   const auto requests = co_await (areReceived ? friends->GetReceivedList() : friends->GetRequestList());
-  AppUtils::I2Format(Text_NobodyHint, areReceived ? "No_Friends_Request_Tips_01" : "Have_Not_Send_Friends_Request_01");
+  AppUtils::I2Format(Text_NobodyHint,
+                     areReceived ? "No_Friends_Request_Tips_01" : "Have_Not_Send_Friends_Request_01");
   Switch(Text_NobodyHint, requests.empty());
 }
 

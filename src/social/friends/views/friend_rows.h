@@ -100,13 +100,15 @@ class FriendsItemView : public platform::ListCell {
 
   using Part = platform::Ref<platform::SceneObject>;
   platform::Ref<platform::Image> Img_Profile, Icon_Get, Icon_Send;
-  platform::Ref<platform::Text> Text_User, Text_User2, Text_Level, Text_LatestAccesTime, Text_LatestAccesTime2;
+  platform::Ref<platform::Text> Text_User, Text_User2, Text_Level, Text_LatestAccesTime,
+      Text_LatestAccesTime2;
   platform::Ref<platform::Text> Text_GetGift, Text_Familiarity;
   Part Obj_Get, Obj_Familiarity, Btn_RemoveFriend, Text_GreenName;
   std::vector<Part> Btn_Gift;            // by GiftState
   std::vector<Part> Btn_RequestFriend;   // withdraw, ask
   std::vector<Part> Btn_ReceivedFriend;  // reject, accept
-  platform::Ref<platform::Button> Btn_Send, Btn_Get, Btn_Request, Btn_RequestCancel, Btn_Remove, Btn_Accept, Btn_Reject, Btn_PresentOff;
+  platform::Ref<platform::Button> Btn_Send, Btn_Get, Btn_Request, Btn_RequestCancel, Btn_Remove, Btn_Accept,
+      Btn_Reject, Btn_PresentOff;
   Part _transformSlider;  // where received presents land
   platform::Ref<FXUIView> _fxMail;
 };

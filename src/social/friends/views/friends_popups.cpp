@@ -22,7 +22,8 @@ namespace Vestra {
 using namespace platform;
 
 static Ref<FriendsItemView> TutorialRow(const Friends_BaseListView& list, FakeFriendStatus status) {
-  const bool isThere = FriendsController::Instance->Saved().GetFakeFriends(status).contains(FriendsTutorial::FriendId);
+  const bool isThere =
+      FriendsController::Instance->Saved().GetFakeFriends(status).contains(FriendsTutorial::FriendId);
   return isThere ? list.RowOf(FriendsTutorial::FriendId) : nullptr;
 }
 
@@ -46,13 +47,15 @@ void FriendsPopup::Construct() {
 }
 
 void FriendsPopup::SetView() {
-  if (UidController::Instance->EmptyId()) return Social::ShowDialog("Popup_desc_friendnetworkerror", "Popup_title_networkerror");
+  if (UidController::Instance->EmptyId())
+    return Social::ShowDialog("Popup_desc_friendnetworkerror", "Popup_title_networkerror");
   if (!AsksForName()) SetViewAsync().OwnedBy(this);
 }
 
 bool FriendsPopup::AsksForName() {
   if (!_userData->ProfileData->NickName.Get().empty()) return false;
-  SetProfilePopup::Open(ProfilePopupOpenedBy::Tutorial_Friend, {this, [this] { SetViewAsync().OwnedBy(this); }});
+  SetProfilePopup::Open(ProfilePopupOpenedBy::Tutorial_Friend,
+                        {this, [this] { SetViewAsync().OwnedBy(this); }});
   return true;
 }
 
@@ -112,7 +115,8 @@ Task<> FriendsPopup::PlaceGuides() {
 
 DESCRIBE(FriendsManagingPopup) {
   BASE(BasePopup);
-  FIELDS(pages, uiMyList, uiRecommendList, uiRequestList, uiRemoveList, Text_MyName, tutorialFriendsAccept, TabList);
+  FIELDS(pages, uiMyList, uiRecommendList, uiRequestList, uiRemoveList, Text_MyName, tutorialFriendsAccept,
+         TabList);
 }
 
 void FriendsManagingPopup::Construct() {
@@ -128,7 +132,8 @@ Task<> FriendsManagingPopup::SetViewAsync() {
 
 Task<> FriendsManagingPopup::SetViewAsync(FriendTabType tabType) {
   pages->CollectPages();
-  if (const auto page = std::ranges::find(TabList, tabType); page != TabList.end()) pages->JumpTo(static_cast<int>(page - TabList.begin()));
+  if (const auto page = std::ranges::find(TabList, tabType); page != TabList.end())
+    pages->JumpTo(static_cast<int>(page - TabList.begin()));
   co_await Load(tabType);
   Show();
 }
@@ -239,13 +244,14 @@ void FriendsCountView::OnCount(int value) {
 Stream<int> FriendsRedBadget::Counts() const {
   return _friendsManager->GetTotalObservable().Map([friends = Ref(*_friendsManager)](Nothing) {
     const FriendsDataLocal& saved = friends->Saved();
-    return std::min(friends->RemainFriendsCount(), static_cast<int>(saved.ReceivedList.Size())) + saved.GetPresentCount() +
-           friends->FakeCount(FakeFriendStatus::Received);
+    return std::min(friends->RemainFriendsCount(), static_cast<int>(saved.ReceivedList.Size())) +
+           saved.GetPresentCount() + friends->FakeCount(FakeFriendStatus::Received);
   });
 }
 
 void MyFriendsText::OnInjected() {
-  _friendsManager->GetTotalObservable().StartWith(Nothing()).Subscribe(this, [this] { Object().Find<Text>()->SetText(_friendsManager->CountText()); });
+  _friendsManager->GetTotalObservable().StartWith(Nothing()).Subscribe(
+      this, [this] { Object().Find<Text>()->SetText(_friendsManager->CountText()); });
 }
 
 }  // namespace Vestra

@@ -32,7 +32,8 @@ using ShopViews::Switch;
 
 DESCRIBE(Friends_MyListView) {
   BASE(Friends_BaseListView);
-  FIELDS(Btn_GiveAllOn, Btn_GiveAllOff, Btn_ReceiveAll, Btn_Present, Slider_Gift, Text_GiftCount, Text_MainDesc, Img_Present);
+  FIELDS(Btn_GiveAllOn, Btn_GiveAllOff, Btn_ReceiveAll, Btn_Present, Slider_Gift, Text_GiftCount,
+         Text_MainDesc, Img_Present);
 }
 
 void Friends_MyListView::OnInjected() {
@@ -48,7 +49,9 @@ void Friends_MyListView::OnInjected() {
   Slider_Gift->SetValue(Fullness());
   ShowCount(Saved().CurrentPresentCount.Get());
   // The presents take a second to fly there.
-  Merge(Saved().CurrentPresentCount.Values().Signal(), maxPresentCount.Values().Signal()).Delay(1).Subscribe(this, &Friends_MyListView::MoveGauge);
+  Merge(Saved().CurrentPresentCount.Values().Signal(), maxPresentCount.Values().Signal())
+      .Delay(1)
+      .Subscribe(this, &Friends_MyListView::MoveGauge);
 }
 
 Task<> Friends_MyListView::SetViewAsync() {
@@ -100,9 +103,11 @@ void Friends_MyListView::MoveGauge() {
   constexpr float seconds = 0.6f;
   slide_.Kill();
   counting_.Kill();
-  slide_ = Animate(*this, Slider_Gift->Value(), Fullness(), seconds, [this](float fill) { Slider_Gift->SetValue(fill); })
-               .OnCompleted(this, [this] { OnTryGetPresentClicked(); });
-  counting_ = Animate(*this, _beforePresentCount, Saved().CurrentPresentCount.Get(), seconds, [this](int count) { ShowCount(count); });
+  slide_ = Animate(*this, Slider_Gift->Value(), Fullness(), seconds, [this](float fill) {
+             Slider_Gift->SetValue(fill);
+           }).OnCompleted(this, [this] { OnTryGetPresentClicked(); });
+  counting_ = Animate(*this, _beforePresentCount, Saved().CurrentPresentCount.Get(), seconds,
+                      [this](int count) { ShowCount(count); });
   ShowBox();
 }
 
@@ -118,16 +123,20 @@ static bool IsItemReward(const std::string& key) {
 
 static void GrantPresentReward(const std::string& key, int amount) {
   if (key == "Coin") return FundController::Instance->AddGold(amount, FundController::CoinEarnedBy::ETC);
-  if (key == "Diamond") return FundController::Instance->AddJewel(amount, FundController::JewelEarnedBy::Friend, {std::string("Present")});
+  if (key == "Diamond")
+    return FundController::Instance->AddJewel(amount, FundController::JewelEarnedBy::Friend,
+                                              {std::string("Present")});
   if (key == "Energy") return EnergyController::Instance->AddEnergy(amount);
   if (!IsItemReward(key)) return ShopController::Instance->PurchasedMsg_Force(key);
   for (int i = 0; i < amount; ++i)
-    RewardController::Instance->GetReward(DataItem::GetItemType(key), {.earnedBy = RewardController::EarnedBy::FriendPresent});
+    RewardController::Instance->GetReward(DataItem::GetItemType(key),
+                                          {.earnedBy = RewardController::EarnedBy::FriendPresent});
 }
 
 void Friends_MyListView::FlyReward() {
   const Image& box = *Img_Present[1];
-  if (!IsItemReward(rewardList[0])) return GetEffectController::Instance->Get(box.GetSprite(), box.Object().Position());
+  if (!IsItemReward(rewardList[0]))
+    return GetEffectController::Instance->Get(box.GetSprite(), box.Object().Position());
   GetEffectController::Instance->Get(DataItem::GetItemType(rewardList[0]), box.Object().Position());
 }
 
@@ -150,10 +159,13 @@ bool Friends_MyListView::OnTryGetPresentClicked() {
 
 // --- All friends at once
 
-Friends_MyListView::Rows Friends_MyListView::FriendsWho(bool (FriendsDataLocal::*can)(const IFriendData&) const, bool areScripted) const {
+Friends_MyListView::Rows Friends_MyListView::FriendsWho(bool (FriendsDataLocal::*can)(const IFriendData&)
+                                                            const,
+                                                        bool areScripted) const {
   Rows friends;
   if (areScripted) {
-    for (const auto& [id, friendly] : Saved().GetFakeFriends(FakeFriendStatus::Friend)) friends.push_back(*friendly);
+    for (const auto& [id, friendly] : Saved().GetFakeFriends(FakeFriendStatus::Friend))
+      friends.push_back(*friendly);
   } else {
     for (const auto& [id, friendly] : Saved().MyList) friends.push_back(*friendly);
   }
@@ -222,7 +234,8 @@ Task<> Friends_MyListView::ReceiveAll(Rows real, Rows scripted) {
 Task<> Friends_MyListView::PlayRows(Rows real, Rows scripted, Task<> (FriendsItemView::*effect)()) {
   real.insert(real.end(), scripted.begin(), scripted.end());
   for (const Ref<FriendsItemView>& row : RowsInView()) {
-    if (std::ranges::none_of(real, [&](const auto& one) { return one->UniqueID == row->GetData().UniqueID; })) continue;
+    if (std::ranges::none_of(real, [&](const auto& one) { return one->UniqueID == row->GetData().UniqueID; }))
+      continue;
     row->UpdateFamiliarity();
     ((*row).*effect)().OwnedBy(row);
     co_await Seconds(FriendsController::GetAllPresentsSec);
