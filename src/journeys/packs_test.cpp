@@ -249,9 +249,8 @@ TEST_CASE_FIXTURE(Buyer, "packs: the time capsule tells its story, and gives its
   Taps(Named("Content/Open"));
   HearsItOut(*this);
   WaitsUntil("it is opened", [] { return Save().GetJewel() == 50; });
-  Waits(2);
-  PressesBack();
   Sees(Named("Left/Settings"));
+  Waits(3);
 
   Restarts();
   CHECK(Save().LobbyObjectData->HaveObject("MysteryIsland_FrontGate_Main"));
