@@ -38,6 +38,10 @@
 #include "ui/screens/screen_controller.h"
 #include "ui/screens/tollwick_controller.h"
 #include "ui/sound/game_sound_controller.h"
+#include "lobby/passes/periodical/periodical_event_controller.h"
+#include "lobby/passes/season/season_pass_controller.h"
+#include "lobby/passes/season/season_pass_step_controller.h"
+#include "lobby/passes/season/season_pass_quest_controller.h"
 
 namespace Vestra {
 
@@ -45,6 +49,8 @@ namespace Vestra {
 // marked is made when somebody asks for him.
 void ControllerInstaller::Install(platform::Container& container) {
   container.Bind<ContentsDownloadController>();
+  container.Bind<SeasonPassController>();
+  container.Bind<SeasonPassStepController>().AtOnce();
   container.Bind<ProductBuffController>();
   container.Bind<FlowerGardenInventoryController>().AtOnce();  // the tables ask its Instance
   container.Bind<QuestPassRateController>();
@@ -78,8 +84,10 @@ void ControllerInstaller::Install(platform::Container& container) {
   container.Bind<ProfileImageController>().AtOnce();
   container.Bind<CustomQuestController>();
   container.Bind<LobbyEventController>();
+  container.Bind<PeriodicalEventController>();
   container.Bind<MissionGameEventManager>();
   container.Bind<LobbyObjectController>().AtOnce();
+  container.Bind<SeasonPassQuestController>();
   container.Bind<BackButtonController>();
   container.Bind<GameAppEventController>();
   container.Bind<AppEventScreenController>().Order(-1);

@@ -25,6 +25,9 @@
 #include "scene/scene_game.h"
 #include "ui/game_messages.h"
 #include "ui/popups/ui_view_controller.h"
+#include "lobby/passes/periodical/periodical_event_controller.h"
+#include "lobby/passes/season/season_pass_step_controller.h"
+#include "savedata/events/season_pass_local.h"
 
 namespace Vestra {
 
@@ -69,6 +72,24 @@ bool HasPopup(const GDEShop_AdvancedData& offer) {
   return Contains(greeting, static_cast<ShopAdvancedPopup>(offer.PopupType));
 }
 
+void ShowPeriodicalNotice() {
+  const auto event = PeriodicalEventController::Instance->GetEventData();
+  if (!event || !SeenMarkers::HasCooled(event->NoticeName, event->NoticeFirstViewCoolTime)) return;
+  PeriodicalEventController::Instance->CheckShowPassEndPopup();
+  UIViewController::ShowView(event->NoticeName);
+  SeenMarkers::Set(event->NoticeName);
+}
+
+void ShowPeriodicalEnd() {
+  PeriodicalEventController& season = *PeriodicalEventController::Instance;
+  const auto event = season.GetPlayedEventData();
+  if (!event) return;
+  season.GetEventLocalData().IsEndPopupShown = true;
+  if (SeenMarkers::Has(event->EndPopupName)) return;
+  if (!season.CheckShowPassEndPopup()) UIViewController::ShowView(event->EndPopupName);
+  SeenMarkers::Set(event->EndPopupName);
+}
+
 }  // namespace
 
 void FirstViewController::Initialize() { StartInitializeAsync().OwnedBy(_disposable); }
@@ -108,7 +129,7 @@ Task<> FirstViewController::ShowFirst(bool isShowBoosterPack) {
   const bool isNoticeDue = ShowLobbyEventNoticePopups();
   ShowHalloweenEnd();
   const bool hasEnded = ShowLobbyEventEndPopups();
-  // TODO(passes): ShowPeriodicalEventPopups, unless a notice is due or an event has ended
+  if (!isNoticeDue && !hasEnded) ShowPeriodicalEventPopups();
   // TODO(guilds): ShowBingoEndPopups, with ShowDeferred
   if (!hasOffered && !isNoticeDue && !hasEnded) TryShowNewProfilePopup();
   Publish(GameInitialized());
@@ -213,7 +234,12 @@ void FirstViewController::ShowHalloweenEnd() {
 }
 
 bool FirstViewController::ShowLobbyEventEndPopups() {
-  // TODO(passes): after Christmas only "SeasonStep", while the season's pass has a gift left
+  const bool knowsChristmas = SeenMarkers::Has("ChristmasShop") || SeenMarkers::Has("ChristmasCalendar");
+  if (knowsChristmas && HasEnded("Christmas_0") && !_userData->SeasonPass->Name.empty() &&
+      SeasonPassStepController::Instance->HaveUnreceivedRewardsWithoutVip()) {
+    UIViewController::ShowView(SeasonPassStepController::ViewName, SeasonStepGuideViewType::AfterEvent);
+    return true;
+  }
   bool hasShown = false;
   for (const auto& event : LobbyEventController::GetAllEventDatas()) hasShown |= ShowEndOf(*event);
   return hasShown;
@@ -229,6 +255,21 @@ bool FirstViewController::ShowEndOf(const Event& event) {
   if (!_lobbyEventManager->IsPassReminderDue(event.Key)) return false;
   UIViewController::ShowView("EventPass_" + event.Key, event.Key, SeasonStepGuideViewType::AfterEvent);
   return true;
+}
+
+bool FirstViewController::ShowPeriodicalEventPopups() {
+  PeriodicalEventController& season = *PeriodicalEventController::Instance;
+  const bool isComing = season.IsPassComingSoon().Get();
+  if (isComing) {
+    ShowPeriodicalNotice();
+  } else {
+    season.IsPassComingSoon().Values().First(std::identity()).Subscribe(_disposable, [this] {
+      ShowDeferred({this, [] { ShowPeriodicalNotice(); }}).OwnedBy(_disposable);
+    });
+  }
+  if (!season.CheckShowPassEndPopup() && season.IsEventEndPopupEnable())
+    ShowDeferred({this, [] { ShowPeriodicalEnd(); }}).OwnedBy(_disposable);
+  return isComing;
 }
 
 bool FirstViewController::TryShowNewProfilePopup() {

@@ -42,6 +42,7 @@ class FirstViewController final : public platform::Implements<platform::IInitial
   bool ShowLobbyEventNoticePopups();
   void ShowHalloweenEnd();
   bool ShowLobbyEventEndPopups();
+  bool ShowPeriodicalEventPopups();
   bool TryShowNewProfilePopup();
 
   void StartObserveLobbyEventDialogue();  // each event opens with a conversation, once

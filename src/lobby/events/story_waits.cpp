@@ -26,6 +26,18 @@ Task<> WaitForPopups() {
   co_await Until([] { return UIViewController::Instance->IsEmpty(); });
 }
 
+Task<> WaitForQuietLobby() {
+  const auto isQuiet = [] {
+    return SceneGame::Exist() && !SceneGame::Instance()->DoingQuest && !DialogueController::IsProgress() &&
+           ScreenController::Instance->ScreenState().Get() == ScreenState::Lobby &&
+           UIViewController::Instance->IsEmpty();
+  };
+  do {
+    co_await Until(isQuiet);
+    co_await Seconds(0.5f);  // whoever else has waited goes first
+  } while (!isQuiet());
+}
+
 Task<> StartDialogue(int group) {
   if (group == 0) co_return;
   co_await Until(SceneGame::Exist);

@@ -10,6 +10,7 @@ platform::Task<> WaitForLobby();
 platform::Task<> WaitForQuestOnMap();  // a completed order changes the garden
 platform::Task<> WaitForDialogue();    // and a frame more, in which it gives the screen back
 platform::Task<> WaitForPopups();
+platform::Task<> WaitForQuietLobby();  // all of these at one moment
 
 platform::Task<> StartDialogue(int group);  // returns when it has begun; 0 is none
 

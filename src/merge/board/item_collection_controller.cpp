@@ -6,6 +6,7 @@
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/tables/data_item.h"
+#include "lobby/passes/periodical/periodical_event_controller.h"
 
 namespace Vestra {
 
@@ -32,10 +33,10 @@ bool ItemCollectionController::HasCollectionReward(ItemType type) const {
   return MarkOf(userData_->CollectionItems, type) == rewarded;
 }
 
-// TODO(passes): the last item of a periodical event's chain wins its decoration, here and at the start
 void ItemCollectionController::AddCollection(ItemType type) {
   if (!HasCollection(type)) userData_->CollectionItems[type] = discovered;
   AddFortressCollection(type);
+  if (const auto season = PeriodicalEventController::Instance) season->AddPeriodicalEventCollection(type);
 }
 
 void ItemCollectionController::AddCollectionQuest(ItemType type) {

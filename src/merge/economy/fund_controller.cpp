@@ -15,6 +15,7 @@
 #include "telemetry/analytics/analytics_controller.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
+#include "lobby/passes/season/season_pass_controller.h"
 
 namespace Vestra {
 
@@ -85,12 +86,12 @@ void FundController::AddEventCoin(int value) {
   _userData->EventDataLocal->AppEventData.EventCoinAcquired += value;
 }
 
-// TODO(passes): SeasonXP goes to the season pass
 void FundController::AddCurrency(Currencies type, int cost, JewelEarnedBy earnedBy, const Details& args) {
   if (type == Currencies::Coin) AddGold(cost, CoinEarnedBy::ETC);
   if (type == Currencies::Diamond) AddJewel(cost, earnedBy, args);
   if (type == Currencies::Energy) EnergyController::Instance->AddEnergy(cost);
   if (type == Currencies::EventCoin) AddEventCoin(cost);
+  if (type == Currencies::SeasonXP) SeasonPassController::Instance->AddExp(cost);
 }
 
 // On a board the bank opens; in the city, its own windows for what is missing.

@@ -25,6 +25,8 @@
 #include "telemetry/analytics/session_events.h"
 #include "ui/game_messages.h"
 #include "ui/popups/indicator.h"
+#include "lobby/passes/periodical/periodical_event_controller.h"
+#include "lobby/passes/season/season_pass_controller.h"
 
 namespace Vestra {
 
@@ -225,7 +227,7 @@ void ShopController::PurchasedMsg_Base(const BaseShopData& data) {
     StartGroupChanged(data.Key, true);
     Saved().AddStepProgress(data.Key);
   }
-  // TODO(passes): PeriodicalEventController::CheckVipPurchase(data.Key)
+  if (const auto periodical = PeriodicalEventController::Instance) periodical->CheckVipPurchase(data.Key);
   if (data.Has(SaleType::LimitedRepeat)) StartCooltime(data);
   ShopViews::SaveEverywhere();
   Publish(Vestra::PurchasedMsg{data.Key});
@@ -246,7 +248,7 @@ void ShopController::ApplySpecialKey(const BaseShopData& data) {
   } else if (key == "AreaMysteryIsland_0") {
     quests_->OpenQuest(islandQuest);
   } else if (key == "WinterSeasonPass_0") {
-    // TODO(passes): SeasonPassController::SetVip
+    SeasonPassController::Instance->SetVip();
     AnalyticsController::LogEvent_SEASON_PASS_PURCHASED(key, "Christmas_0");
   } else if (key == "SpringSeasonPass_0" || key == "EasterSeasonPass_0") {
     const char* const event = key.starts_with("Spring") ? "Spring_0" : "Easter_0";

@@ -1,5 +1,5 @@
 #include "backend/saves/purchase_history.h"
-#include "lobby/passes/season_pass_vip.h"
+#include "lobby/passes/season/season_pass_controller.h"
 #include "merge/shop/shop_controller.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
@@ -60,8 +60,8 @@ Task<> UserData::Restore(std::string productID, DateTime) {
     if (Shop->HasBought(shopKey) && !isKnown) Quest->Opened.Add(mysteryIslandQuest);
     co_await CompletePurchaseOnce(shopKey);
   } else if (shopKey == "WinterSeasonPass_0" && !SeasonPass->IsVip.Get()) {
-    co_await Present<ISeasonPassVip>();
-    ISeasonPassVip::Instance->SetVip();
+    co_await Present<SeasonPassController>();
+    SeasonPassController::Instance->SetVip();
   }
 }
 

@@ -5,7 +5,7 @@
 
 #include "core/collections/sequences.h"
 #include "lobby/events/lobby_event_controller.h"
-#include "lobby/passes/periodical_events.h"
+#include "lobby/passes/periodical/periodical_event_controller.h"
 #include "platform/object/errors.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
@@ -52,7 +52,8 @@ bool IsPassOnSale(const BaseShopData& entry) {
   if (entry.TabID == DataShop::SpringPass22) return IsEventPassOnSale("Spring_0");
   if (entry.TabID == DataShop::EasterPass22) return IsEventPassOnSale("Easter_0");
   if (entry.TabID == DataShop::PeriodicalPass) {
-    return IPeriodicalEvents::Instance && IPeriodicalEvents::Instance->IsVipPurchasable(entry.Key);
+    const auto periodical = PeriodicalEventController::Instance;
+    return periodical && periodical->IsVipPurchasable(entry.Key);
   }
   return true;
 }
@@ -189,7 +190,7 @@ std::vector<BaseShopData> DataShop::GetAppearedDatas() {
 
   const auto events = LobbyEventController::GetCurrentEvents();
   const std::string season =
-      IPeriodicalEvents::Instance ? IPeriodicalEvents::Instance->GetEventKey() : std::string();
+      PeriodicalEventController::Instance ? PeriodicalEventController::Instance->GetEventKey() : std::string();
   const auto isRunning = [&events](const std::string& event) { return Contains(events, event); };
   std::erase_if(appeared, [&](const BaseShopData& entry) {
     return IsSoldOut(entry) || IsAboveLevel(entry) ||

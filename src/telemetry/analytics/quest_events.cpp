@@ -3,6 +3,12 @@
 #include "savedata/events/quest_local.h"
 #include "telemetry/analytics/event.h"
 #include "telemetry/analytics/session_events.h"
+#include "lobby/passes/periodical/periodical_event_controller.h"
+#include "lobby/passes/season/season_pass_controller.h"
+#include "savedata/tables/data_item.h"
+#include "savedata/tables/event_tables.h"
+#include "savedata/tables/item_data_utils.h"
+#include "scene/game_time.h"
 
 namespace Vestra::AnalyticsController {
 
@@ -121,16 +127,45 @@ void LogEvent_Tutorial_Finish(std::string_view tutorialStep) {
 
 // --- Passes
 
-// TODO(passes): the pass id, "EVENT_DAY", "EVENT_TIME", "EVENT_PAST" and "AMOUNT" of the first three
+// None for the key of another kind of pass.
+static Ref<PeriodicalEventController> PeriodicalOf(std::string_view eventKey) {
+  const auto type = SeasonPassController::GetPassType(eventKey);
+  if (type != SeasonPassController::PassEventType::PeriodicalEvent) return {};
+  return PeriodicalEventController::Instance;
+}
+
+static std::string GetPeriodicalEventPassID(std::string_view eventKey) {
+  const auto event = PeriodicalOf(eventKey);
+  return event ? event->PassID(eventKey, event->GetPassIndex()) : std::string(eventKey);
+}
+
+static Parameter PassDay(std::string_view eventKey) {
+  const auto event = PeriodicalOf(eventKey);
+  return {"EVENT_DAY", event ? event->GetPassIndex() : 0};
+}
+static Parameter PassTime(std::string_view eventKey) {
+  const DateTime start = SeasonPassController::GetPassStartTime(std::string(eventKey));
+  const TimeSpan since = start == DateTime() ? TimeSpan() : AppUtils::GetGameTime() - start;
+  return {"EVENT_TIME", static_cast<int>(since.TotalHours())};
+}
+static Parameter PassesPlayed(std::string_view eventKey) {
+  const auto event = PeriodicalOf(eventKey);
+  return {"EVENT_PAST", event ? event->GetEventPassParticipatedCount() : 0};
+}
+static Parameter PlantPoints(std::string_view eventKey) {
+  if (!PeriodicalOf(eventKey)) return {"AMOUNT", std::int64_t{0}};
+  const std::string& plants = GDEDataManager::Get<GDEPeriodicalEventData>(eventKey)->ItemCategory;
+  return {"AMOUNT", ItemDataUtils::GetTotalItemPoint(DataItem::GetItemCategoryInfo(plants))};
+}
+
 void LogEvent_SEASON_PASS_STARTED(std::string_view eventKey) {
-  Tell("SEASON_PASS_STARTED", {UserLevel, Uid, EverPaid, ConnectedDays, {"EVENT_KEY", eventKey}});
+  Tell("SEASON_PASS_STARTED", {UserLevel, Uid, EverPaid, ConnectedDays, PassDay(eventKey), PassTime(eventKey), {"EVENT_KEY", eventKey}, PassesPlayed(eventKey)});
 }
 void LogEvent_SEASON_PASS_PURCHASED(std::string_view shopKey, std::string_view eventKey) {
-  Tell("SEASON_PASS_PURCHASED",
-       {UserLevel, Uid, EverPaid, ConnectedDays, {"CATEGORY", shopKey}, {"EVENT_KEY", eventKey}});
+  Tell("SEASON_PASS_PURCHASED", {UserLevel, Uid, EverPaid, ConnectedDays, {"CATEGORY", shopKey}, PassDay(eventKey), PassTime(eventKey), {"EVENT_KEY", eventKey}, PassesPlayed(eventKey), PlantPoints(eventKey)});
 }
 void LogEvent_SEASON_PASS_END(std::string_view eventKey) {
-  Tell("SEASON_PASS_END", {UserLevel, Uid, EverPaid, ConnectedDays, {"EVENT_KEY", eventKey}});
+  Tell("SEASON_PASS_END", {UserLevel, Uid, EverPaid, ConnectedDays, PassDay(eventKey), PassTime(eventKey), {"EVENT_KEY", eventKey}, PassesPlayed(eventKey), PlantPoints(eventKey)});
 }
 void LogEvent_SEASON_PASS_GET_ITEM(std::string_view lobbyEvent, std::string_view rewardItem, int stepCount,
                                    bool isVip, int eventDay) {
@@ -143,6 +178,21 @@ void LogEvent_SEASON_PASS_GET_ITEM(std::string_view lobbyEvent, std::string_view
                                 {"SEQUENCE", stepCount},
                                 {"EVENT_KEY", lobbyEvent},
                                 {"EVENT_DAY", eventDay}});
+}
+void LogAppEvent_PeriodicalEventPassStep(std::string_view eventKey) {
+  const auto event = PeriodicalOf(eventKey);
+  if (!event) return;
+  Track("smallpass", {{"smallpass_id", GetPeriodicalEventPassID(eventKey)}, {"is_golden", event->IsPassVip()}, {"pass_stage", event->Track().reachedStep}});
+}
+void LogAppEvent_PeriodicalEventPassBuyVIP(std::string_view eventKey) {
+  const auto event = PeriodicalOf(eventKey);
+  if (!event) return;
+  Track("buy_smallpassgolden", {{"smallpass_id", GetPeriodicalEventPassID(eventKey)}, {"pass_stage", event->Track().reachedStep}});
+}
+void LogAppEvent_PeriodicalEventPassGetReward(std::string_view eventKey, int step, bool isVip, const RewardData& rewardData) {
+  const auto event = PeriodicalOf(eventKey);
+  if (!event) return;
+  Track("smallpass_claim", {{"smallpass_id", GetPeriodicalEventPassID(eventKey)}, {"pass_stage", step}, {"is_extraReward", isVip}, {"is_golden", event->IsPassVip()}, {"item_id", rewardData.GetRewardStr()}});
 }
 void LogAppEvent_PeriodicalEventPassSettlement(std::string_view smallpassId, int step, bool isVip) {
   Track("smallpass_settlement", {{"smallpass_id", smallpassId}, {"pass_stage", step}, {"is_golden", isVip}});

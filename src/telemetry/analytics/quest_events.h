@@ -4,6 +4,10 @@
 
 #include "savedata/events/quest_pass_rate_data_local.h"
 
+namespace Vestra {
+struct RewardData;
+}
+
 // Quests of both games, the guide, and passes.
 namespace Vestra::AnalyticsController {
 
@@ -35,6 +39,11 @@ void LogEvent_SEASON_PASS_PURCHASED(std::string_view shopKey, std::string_view e
 void LogEvent_SEASON_PASS_END(std::string_view eventKey);
 void LogEvent_SEASON_PASS_GET_ITEM(std::string_view lobbyEvent, std::string_view rewardItem, int stepCount,
                                    bool isVip, int eventDay);
+// These three say nothing of other passes than the periodical event's.
+void LogAppEvent_PeriodicalEventPassStep(std::string_view eventKey);
+void LogAppEvent_PeriodicalEventPassBuyVIP(std::string_view eventKey);
+void LogAppEvent_PeriodicalEventPassGetReward(std::string_view eventKey, int step, bool isVip,
+                                              const RewardData& rewardData);
 void LogAppEvent_PeriodicalEventPassSettlement(std::string_view smallpassId, int step, bool isVip);
 
 }  // namespace Vestra::AnalyticsController

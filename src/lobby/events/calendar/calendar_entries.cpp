@@ -20,6 +20,8 @@
 #include "scene/game_time.h"
 #include "scene/localized_text.h"
 #include "scene/text_binding.h"
+#include "lobby/passes/season/season_pass_controller.h"
+#include "lobby/passes/season/season_pass_step_controller.h"
 
 namespace Vestra {
 
@@ -173,9 +175,32 @@ void LobbyEventCalendarItemView::SetWinterFlowersView() {
   ShowIf(Btn_Info, !unlock_.isCompleteQuests);
 }
 
-// TODO(passes): the entry of the season's pass
-void LobbyEventCalendarItemView::SetSeasonPassView() {}
-void LobbyEventCalendarItemView::TouchSeasonPass() {}
+void LobbyEventCalendarItemView::SetSeasonPassView() {
+  const GDESeasonPassData& season = *SeasonPassData::GetData();
+  const auto quest = QuestData::GetData(season.ConditionQuest);
+  unlock_ = {LobbyEventController::AreCompleted({season.ConditionQuest}), quest ? I2Format(quest->Title) : ""};
+  const bool isComing = AppUtils::GetGameTime() < season.GetStartDate();
+  const bool isLocked = !unlock_.isCompleteQuests && AppUtils::GetGameTime() <= season.GetEndDate();
+  if (isComing) I2Format(_textOpenDateLocked, "UIChristmasCalendar_OpenDate", MonthAndDay(season.GetStartDate()));
+  SetName("UIItemCalendar_SeasonPassOn");
+  ShowIf(_textUpdateLocked, !isComing);
+  ShowIf(_textOpenDateLocked, isComing);
+  ShowIf(_goLockUpdate, isComing);
+  ShowIf(_goLock, isLocked);
+  ShowIf(Btn_Info, isComing || isLocked);
+  ShowIf(_goButtonEnd, !isComing && !isLocked && !SeasonPassController::Instance->IsEnableSeasonPass().Get());
+}
+
+void LobbyEventCalendarItemView::TouchSeasonPass() {
+  const GDESeasonPassData& season = *SeasonPassData::GetData();
+  if (AppUtils::GetGameTime() < season.GetStartDate())
+    return Notice("Tooltip_OpenScheduledOn", MonthAndDay(season.GetStartDate()));
+  if (!SeasonPassController::Instance->IsShowLobbyIcon() && UserData::Instance->FirstAccessDate > season.GetEndDate())
+    return Notice("Tooltip_EventEndDesc");
+  if (!unlock_.isCompleteQuests) return Notice("Tooltip_HaveToClearArea", unlock_.currentAreaName);
+  LeaveCalendar();
+  UIViewController::ShowView(SeasonPassStepController::ViewName);
+}
 
 void LobbyEventCalendarItemView::OnTouched() {
   if (!_data.feature) {

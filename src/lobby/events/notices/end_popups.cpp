@@ -18,6 +18,8 @@
 #include "savedata/tables/rows/lobby.h"
 #include "scene/game_time.h"
 #include "scene/helpers/counting.h"
+#include "lobby/passes/season/season_pass_controller.h"
+#include "lobby/passes/season/season_pass_step_controller.h"
 
 namespace Vestra {
 
@@ -140,7 +142,12 @@ void HalloweenEndPopup::OnGetButtonClicked() {
   Hide();
 }
 
-// TODO(passes): "SeasonStep" with AfterEvent, when a gift is left or the pass can still be bought
-void ChristmasEndPopup::LeadToPass() {}
+void ChristmasEndPopup::LeadToPass() {
+  const SeasonPassController& season = *SeasonPassController::Instance;
+  if (season.GetEndTime() == DateTime()) return;
+  if (SeasonPassStepController::Instance->HaveUnreceivedRewards() ||
+      (!season.IsVip().Get() && season.CurrentExp().Get() > 0))
+    UIViewController::ShowView(SeasonPassStepController::ViewName, SeasonStepGuideViewType::AfterEvent);
+}
 
 }  // namespace Vestra

@@ -21,6 +21,7 @@
 #include "telemetry/analytics/shop_view_events.h"
 #include "telemetry/analytics/story_events.h"
 #include "ui/sound/game_sound_controller.h"
+#include "lobby/passes/season/season_pass_controller.h"
 
 namespace Vestra {
 
@@ -37,7 +38,6 @@ void ItemActivation::Tap() {
   if (holds.TimeBooster < 1) items_->Remove(*itemLocal_);
 }
 
-// TODO(passes): SeasonXP
 void ItemActivation::HandOut(const GDEItemTapData& holds) {
   const MergeBoardIdent board = MergeBoardController::Current();
   const auto play = [](SFX sound) { GameSoundController::Instance->PlaySfx(sound); };
@@ -46,6 +46,10 @@ void ItemActivation::HandOut(const GDEItemTapData& holds) {
     play(SFX::xu_qingqiao_jingyan);
     if (EnumAssistant::IsEventBoard(board)) AnalyticsController::LogEvent_EVENT_EXP(itemLocal_->ItemType);
     CountForEvent(&EventAppEventData::MainExpAcquired, holds.XP);
+  }
+  if (holds.SeasonXP > 0) {
+    SeasonPassController::Instance->AddExp(holds.SeasonXP);
+    play(SFX::xu_qingqiao_jingyan);
   }
   if (holds.Energy > 0) {
     EnergyController::Instance->AddEnergy(holds.Energy);

@@ -7,6 +7,8 @@
 #include "merge/board/merge_board_controller.h"
 #include "merge/quests/merge_quest_controller.h"
 #include "merge/quests/quest_controller.h"
+#include "lobby/passes/season/season_pass_step_controller.h"
+#include "lobby/passes/season/season_pass_quest_controller.h"
 
 namespace Vestra {
 
@@ -16,7 +18,6 @@ static Stream<bool> Either(Stream<bool> a, Stream<bool> b) {
   return CombineLatest([](bool first, bool second) { return first || second; }, std::move(a), std::move(b));
 }
 
-// TODO(passes): the board of the season
 // TODO(guilds): the mark of the bingo, on the main board
 ItemQuestNotice::ItemQuestNotice(const ItemContent& item) {
   if (GlobalVars::BoardEditor || !MergeItemLocalAssistant::IsNormal(*item.ItemLocal, ItemType::None)) return;
@@ -31,6 +32,9 @@ ItemQuestNotice::ItemQuestNotice(const ItemContent& item) {
     Notice = item.TryResolve<EventQuestController>()->ObservableIsQuestItem(type);
   } else if (EnumAssistant::IsEventBoard(MergeBoardController::Current())) {
     Notice = item.TryResolve<EventCityBoardQuestController>()->ObservableIsQuestItem(type);
+  } else if (MergeBoardController::Current() == MergeBoardIdent::Season) {
+    Notice = Either(item.TryResolve<SeasonPassQuestController>()->ObservableIsQuestItem(type),
+                    item.TryResolve<SeasonPassStepController>()->ObservableIsNeedItem(type));
   } else if (MergeBoardController::Current() == MergeBoardIdent::FlowerGarden) {
     Notice = Either(item.TryResolve<FlowerGardenFactoryQuestViewController>()->ObservableIsQuestItem(type),
                     item.TryResolve<FlowerBoardQuestController>()->ObservableIsQuestItem(type));

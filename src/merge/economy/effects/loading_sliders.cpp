@@ -12,6 +12,8 @@
 #include "savedata/tables/event_tables.h"
 #include "scene/helpers/counting.h"
 #include "ui/behaviours/reward_image.h"
+#include "lobby/passes/periodical/periodical_event_controller.h"
+#include "scene/text_binding.h"
 
 namespace Vestra {
 
@@ -28,6 +30,10 @@ DESCRIBE(PassLoadingSlider) {
 DESCRIBE(LoadingSlider_LobbyEventPass) {
   BASE(PassLoadingSlider);
   FIELDS(_lobbyEventPassLevelIconCurrent, _lobbyEventPassLevelIconAfter);
+}
+DESCRIBE(LoadingSlider_PeriodicalEventPass) {
+  BASE(PassLoadingSlider);
+  FIELDS(title, _txtLevelCurrent, _effectObject, _effectTarget);
 }
 
 namespace {
@@ -46,6 +52,11 @@ int StepAt(std::string_view passKey, int experience) {
 void GetEffectController::ShowSlider_LobbyEvent(const std::string& lobbyEvent, int from, int to) {
   if (const auto effect = Take("LoadingSlider_" + lobbyEvent))
     effect->Find<LoadingSlider_LobbyEventPass>()->SetEffectAsync(lobbyEvent, from, to);
+}
+
+void GetEffectController::ShowSlider_PeriodicalEvent(const std::string& eventKey, int from, int to, const Place& fromPos) {
+  if (const auto effect = Take("LoadingSlider_BotanicGarden_0"))
+    effect->Find<LoadingSlider_PeriodicalEventPass>()->SetEffectAsync(eventKey, from, to, fromPos);
 }
 
 // --- Any bar
@@ -143,6 +154,30 @@ void LoadingSlider_LobbyEventPass::SetEffectAsync(const std::string& lobbyEvent,
 void LoadingSlider_LobbyEventPass::ShowStep(int step) {
   if (_lobbyEventPassLevelIconCurrent) _lobbyEventPassLevelIconCurrent->SetData(_passKey, step);
   if (_lobbyEventPassLevelIconAfter) _lobbyEventPassLevelIconAfter->SetData(_passKey, step + 1);
+}
+
+void LoadingSlider_PeriodicalEventPass::SetEffectAsync(const std::string& eventKey, int fromValue, int toValue, const Vector3& fromPos) {
+  const PassTrack track = PeriodicalEventController::Instance->Track();
+  AppUtils::I2Format(title, "SimpleNameKey_" + eventKey);
+  Start(track.dataKey, track.isVip, fromValue, toValue);
+  FlyIcon(fromPos).WhileActive(this);
+}
+
+void LoadingSlider_PeriodicalEventPass::ShowStep(int step) { _txtLevelCurrent->SetText(std::to_string(step)); }
+
+std::string LoadingSlider_PeriodicalEventPass::RateText(int count, int most) const {
+  return PassLoadingSlider::RateText(std::min(count, most), most);
+}
+
+Task<> LoadingSlider_PeriodicalEventPass::FlyIcon(Vector3 fromPos) {
+  constexpr float seconds = 0.5f;
+  co_await NextFrame();
+  _effectObject->SetActive(true);
+  _effectObject->SetPosition(fromPos);
+  _effectObject->SetLocalScale(Vector3::One);
+  ScaleTo(*_effectObject, 0.7f, seconds);
+  co_await MoveTo(*_effectObject, _effectTarget->Position(), seconds).Ended();
+  _effectObject->SetActive(false);
 }
 
 }  // namespace Vestra

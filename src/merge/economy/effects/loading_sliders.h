@@ -78,4 +78,19 @@ class LoadingSlider_LobbyEventPass final : public PassLoadingSlider {
   platform::Ref<LobbyEventPassLevelIconVIew> _lobbyEventPassLevelIconCurrent, _lobbyEventPassLevelIconAfter;
 };
 
+// Its icon flies to it from where the experience was earned.
+class LoadingSlider_PeriodicalEventPass final : public PassLoadingSlider {
+ public:
+  static void Describe(platform::Description<LoadingSlider_PeriodicalEventPass>);
+  void SetEffectAsync(const std::string& eventKey, int fromValue, int toValue, const platform::Vector3& fromPos);
+
+ private:
+  void ShowStep(int step) override;
+  std::string RateText(int count, int most) const override;
+  platform::Task<> FlyIcon(platform::Vector3 fromPos);
+
+  platform::Ref<platform::Text> title, _txtLevelCurrent;
+  platform::Ref<platform::SceneObject> _effectObject, _effectTarget;
+};
+
 }  // namespace Vestra

@@ -11,6 +11,7 @@
 #include "savedata/tables/shop_offers.h"
 #include "scene/chance.h"
 #include "scene/game_time.h"
+#include "lobby/passes/periodical/periodical_event_controller.h"
 
 namespace Vestra {
 
@@ -191,7 +192,8 @@ DateTime UpdateTabData(ShopSection& tab) {
     EndNoLaterThan(tabID, EndOfStoryEvent());
     return RenewCounts(tab, EndOfStoryEvent(), SaleType::TimeRefresh);
   }
-  // TODO(passes): for DataShop::PeriodicalPass, return EndNoLaterThan(tabID, the end of the periodical pass)
+  if (tabID == DataShop::PeriodicalPass)
+    return EndNoLaterThan(tabID, PeriodicalEventController::Instance->GetPassEndTime());
   return {};
 }
 
