@@ -164,6 +164,14 @@ void Player::PrepareCity(const Beginning& beginning) {
 }
 
 void Player::PrepareEvents(const Beginning& beginning) {
+  if (!beginning.joinsPasses) {
+    const std::string path = "tables/passes.json";
+    const JsonObject tables = JsonObject::Parse(ReadContent(path).value());
+    tables["SeasonPass"].AsObject()["Winter_0"].AsObject().Set("EndDate", 20000101);
+    tables["PeriodicalEvent"].AsObject()["Botanical_1"].AsObject().Set("EndDate", 20000101);
+    tables.Set("SeasonPassQuest", JsonObject());
+    passes_.emplace(path, tables.ToJson());
+  }
   if (beginning.joinsLobbyEvents) return;
   const std::string path = "tables/lobby_events.json";
   const JsonObject tables = JsonObject::Parse(ReadContent(path).value());

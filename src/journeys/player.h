@@ -46,6 +46,7 @@ struct Beginning {
   // By their names in content/local/promotions. Without the list he follows the whole calendar.
   std::optional<std::vector<std::string>> promotions = std::vector<std::string>();
   bool joinsLobbyEvents = false;  // else he has come too late for all of them, and for their passes
+  bool joinsPasses = false;       // else the season and the periodical event are over
   bool getsCityTutorial = false;  // a new player; else he begins with the board's guide
   std::vector<std::string_view> unseenTutorials;  // keys of those that the city shows once, also "CutScene_1"
   int seed = 1;
@@ -150,7 +151,7 @@ class Player : public platform::World {
 
   std::string root_, device_ = "phone", backend_;
   std::map<std::string, std::string> homes_;  // of the devices
-  std::optional<platform::GivenContent> city_, events_;
+  std::optional<platform::GivenContent> city_, events_, passes_;
   platform::Vector2 pointer_;
   int steps_ = 0, starts_ = 0, pictures_ = 0;
   bool isRunning_ = false;

@@ -11,6 +11,10 @@
 #include "scene/text_binding.h"
 #include "ui/restart/update_popup.h"
 #include "ui/sound/game_sound_controller.h"
+#include "merge/presses.h"
+#include "platform/device/device.h"
+#include "platform/ui/button.h"
+#include "platform/device/services.h"
 
 namespace Vestra {
 
@@ -148,6 +152,20 @@ void HalloweenNoticePopup::TryShowAsync() {
   Show();
   UserData::Instance->LobbyEventLocal->HasSeenHalloweenNotice = true;
   GameSoundController::Instance->PlayBGM(BGM::xu_wanshengjie_tanchu_huanxing);
+}
+
+DESCRIBE(FirstFanArtContestPopup) {
+  BASE(BasePopup);
+  FIELDS(btnForum, btnGallery, urlForum, urlGallery);
+}
+
+void FirstFanArtContestPopup::Construct() {
+  for (const auto& link : {std::pair(btnForum, urlForum), std::pair(btnGallery, urlGallery)}) {
+    link.first->OnClick.Add(this, [address = link.second] {
+      PlayClick();
+      Services::Instance()->device->OpenAddress(address);
+    });
+  }
 }
 
 }  // namespace Vestra

@@ -83,4 +83,16 @@ class LobbyFirstFanArtContestButton final : public LobbyColumnButton {
   platform::DateTime startTime{2022, 6, 10}, endTime{2022, 6, 21};
 };
 
+// Leads to the two places where the pictures are sent in.
+class FirstFanArtContestPopup final : public BasePopup {
+ public:
+  static void Describe(platform::Description<FirstFanArtContestPopup>);
+
+ private:
+  void Construct() override;
+
+  platform::Ref<platform::Button> btnForum, btnGallery;
+  std::string urlForum, urlGallery;
+};
+
 }  // namespace Vestra

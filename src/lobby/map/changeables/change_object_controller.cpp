@@ -5,7 +5,7 @@
 #include "lobby/map/camera/camera_controller.h"
 #include "lobby/map/changeables/change_object_popup.h"
 #include "lobby/map/changeables/changeable_press_interaction_obj.h"
-#include "lobby/passes/periodical_events.h"
+#include "lobby/passes/periodical/periodical_event_controller.h"
 #include "merge/quests/quest_needs.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
@@ -26,6 +26,7 @@
 #include "ui/screens/lobby_ui_controller.h"
 #include "ui/screens/screen_controller.h"
 #include "ui/screens/top_hud_controller.h"
+#include "savedata/tables/rows/events.h"
 
 namespace Vestra {
 
@@ -138,14 +139,14 @@ void ChangeObjectController::Change() {
   Publish(ChangeLobbyObjectMsg{_currentMapKey, _currentIndex, _currentData->Key, shownLook_});
 }
 
-// TODO(passes): a rare plant is reported as the LastItemType of the season, when there is one
 void ChangeObjectController::Keep() {
   MapDataLocal& map = *userData_->MapData;
   map.SetChangeable(_currentMapKey, _currentIndex, _currentData->Key, shownLook_);
   _changeablePressInteractionObj->StartTimer(_currentData, *map.GetChangeable(_currentMapKey, _currentIndex));
   if (IsFlowerShown()) return PayFlowers();
-  if (_changeablePressInteractionObj->dataType == ChangeableType::BotanicalGarden_Plant_0)
-    ReportPlanting("zhiwu_lianhua_12", 0);
+  if (_changeablePressInteractionObj->dataType != ChangeableType::BotanicalGarden_Plant_0) return;
+  const auto season = PeriodicalEventController::Instance->GetEventData();
+  ReportPlanting(season ? season->LastItemType : "zhiwu_lianhua_12", 0);
 }
 
 void ChangeObjectController::PayFlowers() {
@@ -165,7 +166,7 @@ int ChangeObjectController::EventPointsOf(ItemType flower) {
 }
 
 void ChangeObjectController::ReportPlanting(std::string_view item, int count) const {
-  const auto season = IPeriodicalEvents::Instance;
+  const auto season = PeriodicalEventController::Instance;
   AnalyticsController::LogEvent_EVENT_FLOWER_PLANT(_currentMapKey, _currentIndex, item, count,
                                                    ForLook(LobbyEventController::GetCurrentEvents(), 0),
                                                    season ? season->GetEventKey() : "");

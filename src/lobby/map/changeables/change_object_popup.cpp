@@ -22,6 +22,7 @@
 #include "scene/game_log.h"
 #include "scene/localized_text.h"
 #include "scene/scene_game.h"
+#include "lobby/passes/periodical/periodical_widgets.h"
 
 namespace Vestra {
 
@@ -30,7 +31,7 @@ using namespace platform;
 DESCRIBE(ChangeObjectItemView) {
   BASE(Component);
   FIELDS(bg, Img_Object, Img_ObjectLack, Text_ItemCount, Go_NewTag, Go_LackObj, Go_Selected, Go_ItemCount);
-  FIELDS(_uiCanEarnEventPointsObj);
+  FIELDS(_uiCanEarnEventPointsObj, _periodicalPoints);
   OPERATIONS(OnClicked);
 }
 DESCRIBE(ChangeObjectPopup) {
@@ -77,6 +78,7 @@ void ChangeObjectItemView::SetObject(const ChangeObjectData& data) {
   Img_ObjectLack->Object().SetActive(data.IsNeedUnlock());
   _uiCanEarnEventPointsObj->Object().SetActive(GetPoint() > 0);
   _uiCanEarnEventPointsObj->SetText(GetPoint());
+  _periodicalPoints->SetText(data.IsFlower() ? GetPeriodicalEventPoint() : 0);
   if (data.IsFlower()) return ShowFlower();
   AtlasConfig& pictures = *AtlasConfig::Instance;
   Img_Object->SetSprite(data.ImageKey.empty() ? pictures.GetLobbyObjectIcon(data.ObjectKey)
@@ -85,7 +87,6 @@ void ChangeObjectItemView::SetObject(const ChangeObjectData& data) {
   Go_NewTag->SetActive(Decorations().IsNewObject(data.ObjectKey));
 }
 
-// TODO(passes): the badge of the season shows GetPeriodicalEventPoint
 void ChangeObjectItemView::ShowFlower() {
   const ChangeObjectData& flower = _dataChangeObject;
   Img_Object->SetSprite(AtlasConfig::Instance->GetItemIcon(flower.ItemType));

@@ -11,6 +11,7 @@ class Image;
 
 namespace Vestra {
 
+class CanEarnPeriodicalEventPointView;
 class CanEarnEventPointsObjView;
 class ChangeObjectController;
 class GDEChangeableObjectData;
@@ -45,6 +46,7 @@ class ChangeObjectItemView final : public platform::Component {
   platform::Ref<platform::Text> Text_ItemCount;
   platform::Ref<platform::SceneObject> Go_NewTag, Go_LackObj, Go_Selected, Go_ItemCount;
   platform::Ref<CanEarnEventPointsObjView> _uiCanEarnEventPointsObj;
+  platform::Ref<CanEarnPeriodicalEventPointView> _periodicalPoints;
   ChangeObjectData _dataChangeObject;
 };
 

@@ -18,6 +18,8 @@
 #include "scene/game_time.h"
 #include "ui/game_messages.h"
 #include "ui/popups/ui_view_controller.h"
+#include "lobby/passes/periodical/periodical_event_controller.h"
+#include "savedata/tables/rows/events.h"
 
 namespace Vestra {
 
@@ -58,7 +60,6 @@ constexpr const char* magnolia = "Magnolia";
 constexpr int magnoliasFirstTalk = 2022072702;
 constexpr std::string_view flowerBoard = "FlowerBoardQuest";
 
-// TODO(passes): FlowerBoardQuestPopup::SetView on what this shows
 void ShowFlowerBoard() { UIViewController::ShowView(flowerBoard); }
 
 template <class Message>
@@ -139,9 +140,11 @@ void PopupInteractionObj::OnClicked() {
   UIViewController::ShowView(viewName);
 }
 
-// TODO(passes): Notice shows the NoticeName of the season, unless CheckShowPassEndPopup has something to show
 void PeriodicalEventInteractionObj::OnClicked() {
-  if (viewType == ViewType::FlowerBoard) ShowFlowerBoard();
+  if (viewType == ViewType::FlowerBoard) return ShowFlowerBoard();
+  PeriodicalEventController& season = *PeriodicalEventController::Instance;
+  if (viewType == ViewType::Notice && season.IsEventValid() && !season.CheckShowPassEndPopup())
+    UIViewController::ShowView(season.GetEventData()->NoticeName);
 }
 
 // --- Entries of the shop

@@ -13,6 +13,7 @@
 #include "scene/localized_text.h"
 #include "telemetry/analytics/quest_events.h"
 #include "ui/popups/ui_view_controller.h"
+#include "core/collections/sequences.h"
 
 namespace Vestra {
 
@@ -183,7 +184,7 @@ void Periodical::TryResetShopData() {
   for (const auto& [key, item] : tab->second->Items) {
     const auto entry = DataShop::GetData(key);
     if (entry && entry->Has(SaleType::PeriodicalEventPass) &&
-        std::ranges::contains(entry->PeriodicalEventKeyList, seasonData->Key))
+        Contains(entry->PeriodicalEventKeyList, seasonData->Key))
       _userData->Shop->SetPurchaseCount(key, 0);
   }
   tab->second->End = GetPassEndTime();

@@ -2,7 +2,6 @@
 
 #include "lobby/passes/pass_marks.h"
 #include "lobby/passes/widgets/pass_source.h"
-#include "platform/object/color.h"
 
 // How far the player has come in a pass, and how long it lasts.
 namespace Vestra {
