@@ -70,7 +70,6 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: a notice comes once a day, and closes
   LetsPass(TimeSpan::Hours(18));
   SeesNo("Something stirs");
 
-  Restarts();
   Sees("There are sweets");
   HearsItOut(*this);
   Sees("Gather sweets on the board");
@@ -227,7 +226,7 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: the booster is on with the event's fl
     save.Quest->Completed.Add(LobbyEventChangeablesButton::FlowerGardenQuest);
   });
   const auto plant = [](int bed) {
-    const std::string row = Format("Flowers_{}", bed);
+    const std::string row = "Flowers_0";
     const auto& flowers = GDEDataManager::Get<GDEChangeableObjectData>(row)->NeedItemTypes;
     const auto look = std::ranges::find(flowers, "hua_yujinxiang_04") - flowers.begin();
     Save().MapData->SetChangeable("FlowerGardenCustom", bed, row, static_cast<int>(look));
@@ -252,7 +251,7 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: a link with a gift pays once") {
     services->device->LinkOpened.Raise("https://town.example/gift?dldata=no!?dldata=" + data + "&from=forum");
   };
   opens("id=a&expired=2027-03-01&Diamond=50");
-  Sees("no longer on offer");
+  Sees("has expired");
   Taps("OK");
   opens("id=a&expired=2027-03-10&Diamond=50");
   Sees("A gift for you");
@@ -260,7 +259,7 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: a link with a gift pays once") {
   Looks("gift");
   Taps("OK");
   opens("id=a&Diamond=50");
-  Sees("had this gift already");
+  Sees("taken this gift already");
   Taps("OK");
   CHECK(Save().GetJewel() == 50);
 }

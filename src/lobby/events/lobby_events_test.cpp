@@ -22,6 +22,7 @@ struct Season : SaveWorld {
     clock.Set(DateTime(2030, 6, 1, 10));
     save->FirstAccessDate = DateTime(2030, 5, 1);
   }
+  Ptr<UserData> save = UserProfileSaveController::Load(true);
   GivenTables tables{R"({"LobbyEvent": {
     "Summer_0": {"Key": "Summer_0", "EventType": "EventPoint", "PointStartDate": 20300601, "PointEndDate": 20300605,
                  "ShopStartDate": 20300602, "ShopEndDate": 20300606, "PointStartDateMin": 20300501,
@@ -30,7 +31,6 @@ struct Season : SaveWorld {
                        "PointEndDate": 20300605, "PointStartDateMin": 20300501},
     "Easter_0": {"Key": "Easter_0", "EventType": "EventPass", "PointStartDate": 20300601, "PointEndDate": 20300605,
                  "PointStartDateMin": 20300501, "StartableVersion": 999999}}})"};
-  Ptr<UserData> save = UserProfileSaveController::Load(true);
 };
 
 TEST_CASE_FIXTURE(Season,

@@ -35,6 +35,7 @@ class LobbyEventCalendarPopup : public BasePopup {
  protected:
   using Entries = std::vector<LobbyEventCalendarItemData>;
 
+  LobbyEventCalendarPopup() = default;
   void Construct() override;
   void OnStartShow() override;
   void OnStartHide() override;

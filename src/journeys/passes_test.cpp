@@ -1,0 +1,199 @@
+#include <doctest/doctest.h>
+
+#include "journeys/kit/board.h"
+#include "journeys/kit/events.h"
+#include "lobby/events/lobby_event_controller.h"
+#include "lobby/passes/periodical/periodical_event_controller.h"
+#include "lobby/passes/season/season_pass_controller.h"
+#include "merge/board/item_collection_controller.h"
+#include "savedata/document/user_data.h"
+#include "savedata/events/lobby_event_local.h"
+#include "savedata/events/lobby_object_data_local.h"
+#include "savedata/events/quest_local.h"
+#include "savedata/events/season_pass_local.h"
+#include "savedata/tables/data_item.h"
+#include "ui/popups/ui_view_controller.h"
+
+namespace Journeys {
+namespace {
+
+using namespace platform;
+using namespace Vestra;
+
+struct PassHolder : Player {
+  static UserData& Save() { return *UserData::Instance; }
+  static PeriodicalEventController& Botanical() { return *PeriodicalEventController::Instance; }
+  static void HasPoints(const char* event, int points) {
+    Save().LobbyEventLocal->GetEventPoint(event).Set(points);
+  }
+
+  void TakesGift(const Target& button = "Take") {
+    Taps(button);
+    WaitsUntil("the gift is shown", [] { return UIViewController::CheckView("GetReward"); });
+    WaitsUntil("the gift has flown", [] { return !UIViewController::CheckView("GetReward"); });
+    Waits(1);
+  }
+  void Buys(const char* price) {
+    Sees(price);
+    Waits(1);
+    Looks("ticket");
+    Taps(price);
+    SeesNo(price);
+  }
+  void ComesOnFriday() {
+    Begins({.ordersUpTo = 1060, .save = [](UserData& save) { save.Quest->Completed.Add(36590); }, .joinsPasses = true});
+    Restarts(TimeSpan::Days(1));
+    Sees("The botanists are coming");
+    Waits(1);
+    Looks("notice");
+    LetsPass(TimeSpan::Days(1));
+    Sees("Grandmother had a magnolia");
+    HearsItOut(*this);
+  }
+};
+
+TEST_CASE_FIXTURE(PassHolder, "passes: in the season orders and items unlock a step, and a ticket is bought") {
+  using enum ItemType;
+  Begins({.ordersUpTo = 1060, .energy = 10, .joinsPasses = true});
+  CHECK_FALSE(CanSee(Named("SeasonBoard")));
+  Save().Quest->Completed.Add(1250);
+  Sees("The winter market has set up");
+  HearsItOut(*this);
+  Taps(Named("SeasonBoard"));
+  Sees(Named("SeasonOrders"));
+  Drags(At({2, 3}), At({3, 5}));
+  Waits(1);
+  Looks("board");
+  const int coins = Save().GetGold();
+  Taps(Named("SeasonOrders"));
+  Sees("Give");
+  Waits(1);
+  Looks("orders");
+  Taps("Give");
+  CHECK(Save().SeasonPass->Exp.Get() == 10);
+  CHECK(Save().GetGold() == coins + 20);
+  Taps(Named("Panel/Close"));
+
+  Drags(At({4, 3}), At({4, 5}));
+  Waits(1);
+  Taps(Named("SeasonStrip/SeasonSteps"));
+  Sees("Play");
+  TakesGift();
+  Looks("steps");
+  Taps(Named("Panel/Close"));
+  Save().SeasonPass->UnlockStep.Set(0);
+  CHECK(Save().SeasonPass->GetRewardStep.Get() == std::vector{0});
+
+  Restarts();
+  Taps(Named("Right/SeasonSteps"));
+  Taps(Named("Titles/Buy"));
+  Buys("9.99");
+  Sees("Winter market");
+  IsKilled();
+  CHECK(Save().SeasonPass->IsVip.Get());
+  CHECK(Save().SeasonPass->GetRewardStepVip.Get() == std::vector{0});
+  CHECK(Save().GetEnergy() >= 100);
+  LetsPass(TimeSpan::Days(28));
+  SeesNo(Named("SeasonBoard"));
+}
+
+TEST_CASE_FIXTURE(PassHolder, "passes: after the spring the rest is paid, and the ticket is offered once more") {
+  Begins({.ordersUpTo = 1060, .save = KnowsTheEvents, .joinsLobbyEvents = true});
+  Restarts(TimeSpan::Days(17));
+  HasPoints("Spring_0", 55);
+  const int energy = Save().GetEnergy(), coins = Save().GetGold();
+  Taps(Named("SpringPass"));
+  Sees("5 / 40");
+  TakesGift();
+  Looks("spring");
+  Save().FirstViewTime.Set("SpringEnd", DateTime::Now());
+
+  Restarts(TimeSpan::Days(7));
+  Sees("Take all");
+  CHECK(Save().GetEnergy() == energy + 10);
+  CHECK(Save().GetGold() == coins + 100);
+  PressesBack();
+  Waits(2);
+  Looks("guide");
+  Taps("Take all");
+  Sees("Your last chance");
+  Waits(1);
+  Taps("7.99");
+  Taps("Buy it");
+  Taps("Take all");
+  CHECK(Save().LobbyObjectData->HaveObject("Spring_0_FlowerGardenEvent_FlowerDancer"));
+  CHECK(Save().GetGold() == coins + 500);
+  Waits(2);
+  Taps(Named("Panel/Close"));
+
+  HasPoints("Easter_0", 60);
+  Taps(Named("EasterPass"));
+  Sees("Egg hunt");
+  Waits(1);
+  Looks("easter");
+  TakesGift("Take it");
+  TakesGift("Take it");
+  SeesNo("Take it");
+  CHECK(Save().GetGold() == coins + 600);
+}
+
+TEST_CASE_FIXTURE(PassHolder, "passes: the botanical pass of one week is settled before the next begins") {
+  ComesOnFriday();
+  Botanical().AddPassEXP(55, {540, 900, 0});
+  Waits(1);
+  Looks("leaves");
+  Waits(3);
+  Taps(Named("BotanicalPass"));
+  TakesGift();
+  Taps(Named("Titles/Buy"));
+  Buys("5.99");
+  CHECK(Botanical().IsPassVip());
+  CHECK(Save().InventoryAmountPeriodicalEvent.Get() == 1);
+  Waits(3);
+  Looks("pass");
+
+  const int diamonds = Save().GetJewel(), week = Botanical().GetPassIndex();
+  Restarts(TimeSpan::Days(7));
+  Botanical().AddPassEXP(500);
+  CHECK(Botanical().GetPassEXP().Get() == 55);
+  Taps("Take all");
+  Sees("The golden ticket is yours");
+  Taps("Take all");
+  Sees("0 / 12");  // twice he has not come far, so this pass is easier
+  CHECK(Save().GetJewel() == diamonds + 10);
+  CHECK(Save().PeriodicalEventLocal->LatestPlayingPassIndex == week + 1);
+  CHECK(Botanical().IsVipPurchasable("PeriodicalPass_Inventory_1"));
+}
+
+TEST_CASE_FIXTURE(PassHolder, "passes: the twelfth plant opens the book, which pays once") {
+  using enum ItemType;
+  ComesOnFriday();
+  for (const ItemType plant : DataItem::GetItemTypes(ItemCategory::zhiwu_mulan)) {
+    if (plant != zhiwu_mulan_12) ItemCollectionController::Instance->AddCollection(plant);
+  }
+  LayOut(Save(), {zhiwu_mulan_11, zhiwu_mulan_11});
+  Restarts();
+  Taps(Named("BotanicalPass"));
+  Taps("Book of plants");
+  Sees("Merge its seeds on your board");
+  Waits(1);
+  Looks("book");
+  Restarts();
+
+  const int diamonds = Save().GetJewel();
+  GoesToBoard(*this);
+  Drags(At({0, 0}), At({1, 0}));
+  Taps("Take the diamonds");
+  CHECK(Save().GetJewel() == diamonds + 100);
+  CHECK(Botanical().IsEventComplete());
+  CHECK(Save().LobbyObjectData->HaveObject("Botanical_1_FlowerGardenEvent_Magnolia"));
+  Restarts();
+  Taps(Named("Right/Botanical"));
+  Taps(Named("Content/PutUp"));
+  Sees(Named("View - ChangeObject"));
+  Waits(2);
+  Looks("planting");
+}
+
+}  // namespace
+}  // namespace Journeys
