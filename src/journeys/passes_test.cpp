@@ -157,7 +157,7 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the botanical pass of one week is settled
   Botanical().AddPassEXP(500);
   CHECK(Botanical().GetPassEXP().Get() == 55);
   Taps("Take all");
-  Sees("The golden ticket is yours");
+  Sees("You hold the golden ticket");
   Taps("Take all");
   Sees("0 / 12");  // twice he has not come far, so this pass is easier
   CHECK(Save().GetJewel() == diamonds + 10);

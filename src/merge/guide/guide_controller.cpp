@@ -23,6 +23,7 @@
 #include "telemetry/analytics/quest_events.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
+#include "merge/guide/flower_guide_steps.h"
 
 namespace Vestra {
 
@@ -58,7 +59,6 @@ void GuideController::Instantiate(TutorialStep step, Arguments... arguments) {
   made->Initialize(step);
 }
 
-// TODO(passes): the steps of the flower garden
 void GuideController::RegisterSteps() {
   using enum TutorialStep;
   Instantiate<GuideStepMerge>(Merge_1_GardenToolBox01, ItemType::huayuan_gongjuxiang_01,
@@ -85,6 +85,11 @@ void GuideController::RegisterSteps() {
   Instantiate<GuideStepLemonTreeProduct>(ProductLemonTreeItem2, 1, "WEDDING_EVENTS_2");
   Instantiate<GuideStepLemonTreeMerge>(Merge_4_Lemon01, ItemType::Lemon_01, "WEDDING_EVENTS_3");
   Instantiate<GuideStepLemonTreeQuestComplete>(LemonTreeQuest1000, EventQuestController::FirstQuestIds[0]);
+  Instantiate<TutorialStepFlowerGardenFirstMissionGame>(FlowerGarden_FirstMissionGame);
+  Instantiate<GuideStepFlowerGardenFactoryFirstQuestReady>(FlowerGarden_FactoryFirstQuestReady);
+  Instantiate<GuideStepFlowerGardenFactoryFirstWork>(FlowerGarden_FactoryFirstWork);
+  Instantiate<GuideStepFlowerGardenSpawnMaxFlower>(FlowerGarden_SpawnMaxFlower);
+  Instantiate<GuideStepFlowerGardenFactoryFirstInventory>(FlowerGarden_FirstInventory);
 }
 
 void GuideController::AnnounceSteps() {

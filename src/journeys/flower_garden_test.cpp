@@ -1,0 +1,128 @@
+#include <doctest/doctest.h>
+
+#include "journeys/kit/board.h"
+#include "journeys/kit/events.h"
+#include "lobby/passes/periodical/periodical_event_controller.h"
+#include "merge/board/flower_garden/flower_garden_inventory_controller.h"
+#include "merge/board/item_registry.h"
+#include "merge/board/merge_board_controller.h"
+#include "savedata/document/user_data.h"
+#include "savedata/events/quest_local.h"
+#include "savedata/garden/flower_board_quest_local.h"
+#include "savedata/tables/item_data_utils.h"
+
+namespace Journeys {
+namespace {
+
+using namespace platform;
+using namespace Vestra;
+using enum ItemType;
+
+struct Florist : Player {
+  static UserData& Save() { return *UserData::Instance; }
+  static FlowerGardenInventoryController& Store() { return *FlowerGardenInventoryController::Instance; }
+
+  void Comes(bool joinsPasses = false) {
+    Begins({.ordersUpTo = 1060, .diamonds = 100, .save = [](UserData& save) { save.Quest->Completed.Add(36590); }, .joinsPasses = joinsPasses});
+  }
+  void GoesToFlowers() {
+    GoesToBoard(*this);
+    Taps(Named("Main/FlowerGarden"));
+    Sees(Named("FlowerOrders"));
+    Waits(1);
+  }
+  // The first card asks for some flowers, and he has them.
+  static void IsAskedFor(int count) {
+    constexpr int threeToFive = 3;
+    Save().FlowerBoardQuestLocal->SetOpenedQuest(0, threeToFive, 0);
+    Save().FlowerBoardQuestLocal->Opened[0]->Rate = (count - 3) / 2.0f;
+    for (int i = 0; i < count; ++i) Store().AddItem(hua_anshu_03);
+  }
+};
+
+TEST_CASE_FIXTURE(Florist, "flower garden: a factory is unlocked, works, and gives seeds") {
+  Comes();
+  GoesToFlowers();
+  Looks("board");
+  Taps(Named("Factory1/Locked/Open"));
+  CHECK(Save().GetJewel() == 20);
+  Drags(At({2, 2}), At({3, 2}));
+  Drags(At({2, 3}), At({3, 3}));
+  Taps(Named("Factory0/Quest/Give"));
+  CHECK(TypeAt({3, 2}) == None);
+  Waits(2);
+  Looks("working");
+
+  Restarts(TimeSpan::Hours(1));
+  GoesToFlowers();
+  const auto bags = [] {
+    return ItemDataUtils::GetTotalItemCount(hua_shenmidai_01) + ItemDataUtils::GetTotalItemCount(hua_shenmidai_02) + ItemDataUtils::GetTotalItemCount(hua_shenmidai_03);
+  };
+  const int before = bags();
+  Looks("done");
+  Taps(Named("Factory0/Work/Take"));
+  CHECK(bags() == before + 1);
+}
+
+TEST_CASE_FIXTURE(Florist, "flower garden: grown flowers are stored, and stacks are joined") {
+  Comes();
+  GoesToFlowers();
+  for (int i = 0; i < 15; ++i) Store().AddItem(hua_anshu_03);
+  Store().RemoveItem(0, 3);
+  MergeBoardController::Instance->Content()->ItemContentManager->CreateReplace(hua_anshu_03, {1, 3});
+  Waits(1);
+  Drags(At({2, 4}), Named("FlowerStore"));
+  Waits(1);
+  CHECK(TypeAt({2, 4}) == hua_anshu_01);
+  Drags(At({1, 3}), Named("FlowerStore"));
+  CHECK(Store().GetCount(hua_anshu_03) == 13);
+
+  Taps(Named("FlowerStore"));
+  Drags(Named("Slot0/Stack"), Named("Slot1/Stack"));
+  CHECK(Store().GetSlot(0)->second == 3);
+  CHECK(Store().GetSlot(1)->second == 10);
+  Waits(1);
+  Drags(Named("Slot0/Stack"), Named("Slots/Slot6"));
+  Waits(1);
+  Taps(Named("Slot6/Stack"));
+  CHECK(Store().GetSlot(6)->second == 2);
+  CHECK(ItemDataUtils::GetBoardItemCount(hua_anshu_03) == 1);
+  Waits(1);
+  Looks("store");
+}
+
+TEST_CASE_FIXTURE(Florist, "flower garden: orders fill the bar of gifts until Wednesday, and the pass from Friday") {
+  Comes(true);
+  GoesToFlowers();
+  IsAskedFor(5);
+  Save().FlowerBoardQuestLocal->SendCount.Set(2);
+  const int coins = Save().GetGold() + Save().FlowerBoardQuestLocal->Opened[0]->RewardCoin();
+  Taps(Named("FlowerOrders"));
+  Sees("2 / 5");
+  Waits(1);
+  Looks("orders");
+  Taps(Named("Card0/Give"));
+  Sees("2 / 8");
+  CHECK(Save().GetGold() == coins + 200);
+  CHECK(Store().GetCount(hua_anshu_03) == 0);
+  Taps(Named("Card0/Other"));
+  Sees(Named("Card0/Order"), 20);
+  LetsPass(TimeSpan::Days(1));
+  Taps("OK");
+  Sees("The gifts are resting");
+
+  Restarts(TimeSpan::Days(1));
+  Sees("Grandmother had a magnolia");
+  HearsItOut(*this);
+  GoesToFlowers();
+  IsAskedFor(4);
+  Taps(Named("FlowerOrders"));
+  Taps(Named("Card0/Give"));
+  Sees("12 / 20");
+  CHECK(Save().FlowerBoardQuestLocal->SendCount.Get() == 0);
+  Waits(2);
+  Looks("pass");
+}
+
+}  // namespace
+}  // namespace Journeys

@@ -1,0 +1,55 @@
+#include "merge/guide/flower_guide_steps.h"
+
+#include "merge/board/board_messages.h"
+#include "merge/board/flower_garden/flower_garden_inventory_controller.h"
+#include "merge/board/merge_board_controller.h"
+#include "platform/stream/broker.h"
+#include "savedata/tables/data_item.h"
+#include "ui/screens/screen_controller.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+static bool IsInFlowerGarden() { return MergeBoardController::Current() == MergeBoardIdent::FlowerGarden; }
+
+void TutorialStepFlowerGardenFirstMissionGame::Register() {
+  Watch(ScreenController::Instance->ScreenState().Values().Signal(), [this] {
+    if (IsInFlowerGarden()) Finish();
+  });
+  Watch(MergeBoardController::Instance->BoardIdent().Values().Signal(), [this] {
+    if (IsInFlowerGarden() && ScreenController::Instance->ScreenState().Get() == ScreenState::MissionGame) Finish();
+  });
+}
+
+void GuideStepFlowerGardenFactoryFirstQuestReady::Register() {
+  Watch(Receive<FlowerFactoryQuestReady>(), [this](const FlowerFactoryQuestReady& ready) {
+    Finish();
+    GuideHandClick::Spawn(*ready.QuestOwner);
+  });
+}
+
+void GuideStepFlowerGardenFactoryFirstWork::Register() {
+  Watch(Receive<FlowerFactoryStartWork>(), [this] {
+    Finish();
+    GuideHandClick::Despawn();
+  });
+}
+
+void GuideStepFlowerGardenSpawnMaxFlower::Register() {
+  Watch(Receive<ItemSpawn>(), [this](const ItemSpawn& spawn) {
+    if (!DataItem::IsFlowerGardenItem(spawn.itemType) || !DataItem::IsMaxLevel(spawn.itemType)) return;
+    Finish();
+    GuideDialog::Say(std::vector<std::string>{"Tutorial_flower_dialogue2", "Tutorial_flower_dialogue3"});
+  });
+}
+
+void GuideStepFlowerGardenFactoryFirstInventory::Register() {
+  Watch(inventory_->ObservableChanged(), [this] {
+    if (!IsInFlowerGarden()) return;
+    Finish();
+    GuideDialog::Say(std::vector<std::string>{"Tutorial_flower_dialogue4"});
+  });
+}
+
+}  // namespace Vestra
