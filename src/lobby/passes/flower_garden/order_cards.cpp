@@ -23,6 +23,7 @@
 #include "savedata/document/user_data.h"
 #include "savedata/garden/flower_board_quest_local.h"
 #include "savedata/tables/currencies_data.h"
+#include "savedata/tables/data_shop.h"
 #include "savedata/tables/item_data_utils.h"
 #include "scene/game_time.h"
 #include "telemetry/analytics/ad_events.h"
@@ -185,7 +186,7 @@ Task<> FlowerBoardQuestItemView::Replace() {
                                 {std::string(FlowerBoardQuestPopup::ViewName)}))
       co_return;
   } else {
-    constexpr auto film = RewardAdsType::FlowerTask_Refresh;
+    constexpr auto film = AnalyticsController::RewardAdsType::FlowerTask_Refresh;
     const FundController::Details details{std::string(NameOf(film))};
     if (!co_await ShopController::Instance->CheckCanPurchase(PurchaseType::AD, 0, details)) co_return;
     AnalyticsController::LogEvent_REWARD_AD_WATCHING_COMPLETED(film);
