@@ -13,6 +13,8 @@
 #include "savedata/events/season_pass_local.h"
 #include "savedata/tables/data_item.h"
 #include "ui/popups/ui_view_controller.h"
+#include "merge/board/item_registry.h"
+#include "merge/board/merge_board_controller.h"
 
 namespace Journeys {
 namespace {
@@ -74,18 +76,26 @@ TEST_CASE_FIXTURE(PassHolder, "passes: in the season orders and items unlock a s
   CHECK(Save().GetGold() == coins + 20);
   Taps(Named("Panel/Close"));
 
-  Drags(At({4, 3}), At({4, 5}));
-  Waits(1);
   Taps(Named("SeasonStrip/SeasonSteps"));
   Sees("Play");
   TakesGift();
   Looks("steps");
   Taps(Named("Panel/Close"));
-  Save().SeasonPass->UnlockStep.Set(0);
+  MergeBoardController::Instance->Content()->ItemContentManager->CreateReplace(lazhu_02, {3, 6});
   CHECK(Save().SeasonPass->GetRewardStep.Get() == std::vector{0});
 
   Restarts();
-  Taps(Named("Right/SeasonSteps"));
+  GoesToBoard(*this);
+  Taps(Named("QuestButton"));
+  Sees("Winter market");
+  Waits(1);
+  Looks("list");
+  Taps("Play");
+  Taps(Named("SeasonStrip/SeasonSteps"));
+  Taps("Unlock");
+  Waits(2);
+  CHECK(Save().SeasonPass->UnlockStep.Get() == 1);
+  Looks("unlocked");
   Taps(Named("Titles/Buy"));
   Buys("9.99");
   Sees("Winter market");

@@ -13,6 +13,9 @@
 #include "savedata/tables/quest_tables.h"
 #include "savedata/tables/rows/events.h"
 #include "telemetry/analytics/quest_events.h"
+#include "lobby/passes/season/season_pass_controller.h"
+#include "lobby/passes/periodical/periodical_event_controller.h"
+#include "lobby/events/lobby_event_controller.h"
 
 namespace Vestra {
 
@@ -67,7 +70,18 @@ static bool WaitsForCity(const GDEQuestData& row) {
          !Ostrel::ProfileController::Instance->QuestManager->IsQuestFinished(row.NeedCityCompleteQuest);
 }
 
-// TODO(passes): the rows of the season pass, of the spring's pass and of the periodical pass
+static void AddPasses(QuestRecords& records) {
+  if (const auto season = SeasonPassController::Instance; season && season->IsEnableSeasonPass().Get())
+    records.push_back(New<SeasonProgressVisible>());
+  if (LobbyEventController::CanEarnEventPoint(LobbyEventType::EventPass, LobbyEvent::Spring_0)) {
+    const auto spring = New<LobbyEventPassProgressVisible>();
+    spring->EventKey = LobbyEventKey(LobbyEvent::Spring_0);
+    records.push_back(spring);
+  }
+  if (const auto periodical = PeriodicalEventController::Instance; periodical && periodical->IsPassEnabled().Get())
+    records.push_back(New<PeriodicalEventProgressVisible>());
+}
+
 QuestRecords QuestController::GetSortProgresses(bool loadEvent) const {
   QuestRecords records;
   for (const auto& row : AvailableRows()) {
@@ -86,6 +100,7 @@ QuestRecords QuestController::GetSortProgresses(bool loadEvent) const {
       records.push_back(GetQuestRewardLocalEvent(*opener));
     }
   }
+  AddPasses(records);
   for (auto& custom : customQuests_->GetCurrentQuestProgresses()) records.push_back(std::move(custom));
   std::ranges::stable_sort(records, {}, [](const auto& record) { return record->Id; });
   SortByOrder(records);

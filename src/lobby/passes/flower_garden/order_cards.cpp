@@ -11,7 +11,7 @@
 #include "merge/economy/get_reward_popup.h"
 #include "merge/economy/level_controller.h"
 #include "merge/economy/reward_controller.h"
-#include "merge/quests/popups/quest_info_popups.h"
+#include "merge/quests/list/quest_parts.h"
 #include "merge/quests/quest_controller.h"
 #include "merge/shop/shop_controller.h"
 #include "platform/motion/object_tweens.h"
@@ -189,6 +189,7 @@ Task<> FlowerBoardQuestItemView::Replace() {
     constexpr auto film = AnalyticsController::RewardAdsType::FlowerTask_Refresh;
     const FundController::Details details{std::string(NameOf(film))};
     if (!co_await ShopController::Instance->CheckCanPurchase(PurchaseType::AD, 0, details)) co_return;
+    _userData->FlowerBoardQuestLocal->AddAdsCount();
     AnalyticsController::LogEvent_REWARD_AD_WATCHING_COMPLETED(film);
   }
   if (order != order_) co_return;  // its rest has ended during the film

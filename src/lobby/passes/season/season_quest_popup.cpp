@@ -3,7 +3,7 @@
 #include "lobby/passes/season/season_pass_quest_controller.h"
 #include "lobby/passes/season/season_pass_step_controller.h"
 #include "merge/economy/get_effect.h"
-#include "merge/quests/popups/quest_info_popups.h"
+#include "merge/quests/list/quest_parts.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "ui/behaviours/reward_image.h"

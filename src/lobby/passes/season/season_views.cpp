@@ -7,7 +7,7 @@
 #include "lobby/passes/season/season_pass_step_controller.h"
 #include "merge/board_views/panel/board_buttons.h"
 #include "merge/presses.h"
-#include "merge/quests/popups/quest_info_popups.h"
+#include "merge/quests/list/quest_parts.h"
 #include "platform/motion/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/stream/timing.h"

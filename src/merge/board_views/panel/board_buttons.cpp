@@ -13,6 +13,7 @@
 #include "telemetry/analytics/story_events.h"
 #include "ui/screens/lobby_ui_controller.h"
 #include "ui/screens/screen_controller.h"
+#include "lobby/passes/season/season_pass_controller.h"
 
 namespace Vestra {
 
@@ -50,12 +51,13 @@ bool ButtonMoveToMissionGame::IsOpened(MergeBoardIdent board) {
          UserData::Instance->EventDataLocal->CheckEventKey(LocalEventController::GetEventKey(board));
 }
 
-// TODO(passes): the board of the season follows the dates of its pass
 void ButtonMoveToMissionGame::OnWake() {
   ClicksOf(*this).Subscribe(this, &ButtonMoveToMissionGame::OnButtonClicked);
   if (_goRemainTime) _goRemainTime->SetActive(false);
   if (_boardIdent == MergeBoardIdent::Main) return;
   Refresh();
+  if (_boardIdent == MergeBoardIdent::Season)
+    SeasonPassController::Instance->IsEnableSeasonPass().Subscribe(this, [this](bool runs) { Object().SetActive(runs); });
   if (!IsLocalEvent(_boardIdent)) return;
   const SignalStream checks = _localEventManager->observableCheckEvent();
   checks.Subscribe(this, &ButtonMoveToMissionGame::Refresh);
