@@ -42,7 +42,7 @@ struct Reveller : Player {
   }
 
   void ComesOnDay(int day, void (*save)(UserData&) = KnowsTheEvents) {
-    Begins({.ordersUpTo = 1060, .save = save, .joinsLobbyEvents = true});
+    Begins({.ordersUpTo = 1060, .save = save, .joinsLobbyEvents = true, .joinsPasses = true});
     if (day > 0) Restarts(TimeSpan::Days(day));
   }
   void PutsUp(const Target& decoration) {

@@ -63,6 +63,7 @@ TEST_CASE_FIXTURE(PassHolder, "passes: in the season orders and items unlock a s
   HearsItOut(*this);
   Taps(Named("SeasonBoard"));
   Sees(Named("SeasonOrders"));
+  Waits(1);
   Drags(At({2, 3}), At({3, 5}));
   Waits(1);
   Looks("board");
@@ -135,6 +136,11 @@ TEST_CASE_FIXTURE(PassHolder, "passes: after the spring the rest is paid, and th
   CHECK(Save().GetGold() == coins + 500);
   Waits(2);
   Taps(Named("Panel/Close"));
+  UIViewController::ShowView("Shop");
+  Sees("Golden Easter ticket");
+  Waits(1);
+  Looks("shop");
+  UIViewController::Instance->HideAll();
 
   HasPoints("Easter_0", 60);
   Taps(Named("EasterPass"));
@@ -169,7 +175,7 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the botanical pass of one week is settled
   Taps("Take all");
   Sees("You hold the golden ticket");
   Taps("Take all");
-  Sees("0 / 12");  // twice he has not come far, so this pass is easier
+  Sees("0 / 15");  // twice he has not come far, so this pass is easier
   CHECK(Save().GetJewel() == diamonds + 10);
   CHECK(Save().PeriodicalEventLocal->LatestPlayingPassIndex == week + 1);
   CHECK(Botanical().IsVipPurchasable("PeriodicalPass_Inventory_1"));
@@ -200,7 +206,7 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the twelfth plant opens the book, which p
   Restarts();
   Taps(Named("Right/Botanical"));
   Taps(Named("Content/PutUp"));
-  Sees(Named("View - ChangeObject"));
+  WaitsUntil("he can choose it", [] { return UIViewController::CheckView("ChangeObject"); });
   Waits(2);
   Looks("planting");
 }

@@ -78,6 +78,8 @@ Icon CurrenciesData::GetCurrencyIcon(Currencies currency, int count) {
       return GetEnergyIcon(count);
     case Currencies::EventCoin:
       return GetEventCoinShopIcon(count);
+    case Currencies::SeasonXP:
+      return AtlasConfig::Instance->GetItemIcon(ItemType::jijie_muban_jingyanzhi_04);
     default:
       return {};
   }

@@ -14,6 +14,11 @@
 #include "telemetry/analytics/quest_events.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
+#include "lobby/map/camera/camera_controller.h"
+#include "lobby/map/changeables/change_object_controller.h"
+#include "lobby/map/changeables/changeable_press_interaction_obj.h"
+#include "lobby/map/map_controller.h"
+#include "savedata/tables/rows/lobby.h"
 
 namespace Vestra {
 
@@ -198,10 +203,19 @@ void Periodical::AddPeriodicalEventCollection(ItemType type) {
 Task<> Periodical::PresentPlant(Ref<Row> event) {
   UIViewController::ShowView(BookView, GetEventIndex(event->Key), true);
   co_await UIViewController::Instance->WaitUntilHide(std::string(BookView));
-  const auto plant = LobbyObjectController::IsLobbyObject(event->LobbyObjectItem);
-  if (!plant || !_userData->Quest->Completed.Contains(GardenQuest)) co_return;
+  if (_userData->Quest->Completed.Contains(GardenQuest)) co_await LeadToPlant(event->LobbyObjectItem);
+}
+
+Task<> Periodical::LeadToPlant(std::string lobbyObject) {
   ScreenController::Instance->Transition(ScreenState::Lobby);
   co_await WaitForLobby();
+  const auto plant = LobbyObjectController::IsLobbyObject(lobbyObject);
+  if (!plant) co_return;
+  if (const auto place = MapController::Instance->GetChangeable(plant->MapArea, plant->ChangeableIndex)) {
+    CameraController::Instance->IsGardenShown.Set(true);
+    CameraController::Instance->MoveTo(place->Object());
+    ChangeObjectController::Instance->TryChange(*place, false);
+  }
   co_await LobbyObjectController::Instance->TrySetLobbyObject(plant);
 }
 

@@ -2,7 +2,6 @@
 
 #include "core/resources/atlas_config.h"
 #include "lobby/events/lobby_event_controller.h"
-#include "lobby/events/story_waits.h"
 #include "lobby/map/changeables/lobby_object_controller.h"
 #include "lobby/passes/periodical/periodical_event_controller.h"
 #include "merge/board/item_collection_controller.h"
@@ -20,7 +19,6 @@
 #include "scene/localized_text.h"
 #include "scene/text_binding.h"
 #include "ui/controls/select_team.h"
-#include "ui/screens/screen_controller.h"
 
 namespace Vestra {
 
@@ -182,12 +180,7 @@ Task<> PlantBookPopup::GoToPlant() {
   Close();
   if (_fromTutorial) co_return;
   _viewManager->HideAll();
-  ScreenController::Instance->Transition(ScreenState::Lobby);
-  co_await WaitForLobby();
-  // The magnolia is planted by an order of the garden.
-  if (event_->LobbyObjectItem == "BotanicalGarden_Plant_Magnolia") co_return;
-  if (const auto plant = LobbyObjectController::IsLobbyObject(event_->LobbyObjectItem))
-    co_await LobbyObjectController::Instance->TrySetLobbyObject(plant);
+  co_await PeriodicalEventController::LeadToPlant(event_->LobbyObjectItem);
 }
 
 // --- One event
