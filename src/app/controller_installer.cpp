@@ -9,6 +9,10 @@
 #include "lobby/map/changeables/change_object_controller.h"
 #include "lobby/map/changeables/lobby_object_controller.h"
 #include "lobby/map/interactions/interaction_obj.h"
+#include "lobby/passes/periodical/periodical_event_controller.h"
+#include "lobby/passes/season/season_pass_controller.h"
+#include "lobby/passes/season/season_pass_quest_controller.h"
+#include "lobby/passes/season/season_pass_step_controller.h"
 #include "lobby/story_events/dialogue/local_event_dialogue_controller.h"
 #include "lobby/story_events/event_quest_controllers.h"
 #include "lobby/story_events/local_event_controller.h"
@@ -38,10 +42,6 @@
 #include "ui/screens/screen_controller.h"
 #include "ui/screens/tollwick_controller.h"
 #include "ui/sound/game_sound_controller.h"
-#include "lobby/passes/periodical/periodical_event_controller.h"
-#include "lobby/passes/season/season_pass_controller.h"
-#include "lobby/passes/season/season_pass_step_controller.h"
-#include "lobby/passes/season/season_pass_quest_controller.h"
 
 namespace Vestra {
 

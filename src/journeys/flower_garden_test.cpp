@@ -23,7 +23,10 @@ struct Florist : Player {
   static FlowerGardenInventoryController& Store() { return *FlowerGardenInventoryController::Instance; }
 
   void Comes(bool joinsPasses = false) {
-    Begins({.ordersUpTo = 1060, .diamonds = 100, .save = [](UserData& save) { save.Quest->Completed.Add(36590); }, .joinsPasses = joinsPasses});
+    Begins({.ordersUpTo = 1060,
+            .diamonds = 100,
+            .save = [](UserData& save) { save.Quest->Completed.Add(36590); },
+            .joinsPasses = joinsPasses});
   }
   void GoesToFlowers() {
     GoesToBoard(*this);
@@ -56,7 +59,9 @@ TEST_CASE_FIXTURE(Florist, "flower garden: a factory is unlocked, works, and giv
   Restarts(TimeSpan::Hours(1));
   GoesToFlowers();
   const auto bags = [] {
-    return ItemDataUtils::GetTotalItemCount(hua_shenmidai_01) + ItemDataUtils::GetTotalItemCount(hua_shenmidai_02) + ItemDataUtils::GetTotalItemCount(hua_shenmidai_03);
+    return ItemDataUtils::GetTotalItemCount(hua_shenmidai_01) +
+           ItemDataUtils::GetTotalItemCount(hua_shenmidai_02) +
+           ItemDataUtils::GetTotalItemCount(hua_shenmidai_03);
   };
   const int before = bags();
   Looks("done");
@@ -91,7 +96,8 @@ TEST_CASE_FIXTURE(Florist, "flower garden: grown flowers are stored, and stacks 
   Looks("store");
 }
 
-TEST_CASE_FIXTURE(Florist, "flower garden: orders fill the bar of gifts until Wednesday, and the pass from Friday") {
+TEST_CASE_FIXTURE(Florist,
+                  "flower garden: orders fill the bar of gifts until Wednesday, and the pass from Friday") {
   Comes(true);
   GoesToFlowers();
   IsAskedFor(5);

@@ -6,6 +6,8 @@
 #include "lobby/passes/periodical/periodical_event_controller.h"
 #include "lobby/passes/season/season_pass_controller.h"
 #include "merge/board/item_collection_controller.h"
+#include "merge/board/item_registry.h"
+#include "merge/board/merge_board_controller.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/events/lobby_object_data_local.h"
@@ -13,8 +15,6 @@
 #include "savedata/events/season_pass_local.h"
 #include "savedata/tables/data_item.h"
 #include "ui/popups/ui_view_controller.h"
-#include "merge/board/item_registry.h"
-#include "merge/board/merge_board_controller.h"
 
 namespace Journeys {
 namespace {
@@ -43,7 +43,9 @@ struct PassHolder : Player {
     SeesNo(price);
   }
   void ComesOnFriday() {
-    Begins({.ordersUpTo = 1060, .save = [](UserData& save) { save.Quest->Completed.Add(36590); }, .joinsPasses = true});
+    Begins({.ordersUpTo = 1060,
+            .save = [](UserData& save) { save.Quest->Completed.Add(36590); },
+            .joinsPasses = true});
     Restarts(TimeSpan::Days(1));
     Sees("The botanists are coming");
     Waits(1);
@@ -54,7 +56,8 @@ struct PassHolder : Player {
   }
 };
 
-TEST_CASE_FIXTURE(PassHolder, "passes: in the season orders and items unlock a step, and a ticket is bought") {
+TEST_CASE_FIXTURE(PassHolder,
+                  "passes: in the season orders and items unlock a step, and a ticket is bought") {
   using enum ItemType;
   Begins({.ordersUpTo = 1060, .energy = 10, .joinsPasses = true});
   CHECK_FALSE(CanSee(Named("SeasonBoard")));
@@ -108,7 +111,8 @@ TEST_CASE_FIXTURE(PassHolder, "passes: in the season orders and items unlock a s
   SeesNo(Named("SeasonBoard"));
 }
 
-TEST_CASE_FIXTURE(PassHolder, "passes: after the spring the rest is paid, and the ticket is offered once more") {
+TEST_CASE_FIXTURE(PassHolder,
+                  "passes: after the spring the rest is paid, and the ticket is offered once more") {
   Begins({.ordersUpTo = 1060, .save = KnowsTheEvents, .joinsLobbyEvents = true});
   Restarts(TimeSpan::Days(17));
   HasPoints("Spring_0", 55);
@@ -159,6 +163,9 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the botanical pass of one week is settled
   Waits(1);
   Looks("leaves");
   Waits(3);
+  UIViewController::ShowView("Shop");
+  Sees("Golden botanical ticket");
+  UIViewController::Instance->HideAll();
   Taps(Named("BotanicalPass"));
   TakesGift();
   Taps(Named("Titles/Buy"));

@@ -7,6 +7,8 @@
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/events/story_waits.h"
 #include "lobby/map/changeables/lobby_object_controller.h"
+#include "lobby/passes/periodical/periodical_event_controller.h"
+#include "lobby/passes/season/season_pass_step_controller.h"
 #include "merge/economy/links/deep_link_reward_controller.h"
 #include "merge/quests/quest_controller.h"
 #include "merge/shop/shop_controller.h"
@@ -16,6 +18,7 @@
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/events/lobby_object_data_local.h"
 #include "savedata/events/quest_local.h"
+#include "savedata/events/season_pass_local.h"
 #include "savedata/player/map_data_local.h"
 #include "savedata/player/profile_data_local.h"
 #include "savedata/shop/shop_local.h"
@@ -25,9 +28,6 @@
 #include "scene/scene_game.h"
 #include "ui/game_messages.h"
 #include "ui/popups/ui_view_controller.h"
-#include "lobby/passes/periodical/periodical_event_controller.h"
-#include "lobby/passes/season/season_pass_step_controller.h"
-#include "savedata/events/season_pass_local.h"
 
 namespace Vestra {
 

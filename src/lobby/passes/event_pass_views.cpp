@@ -45,7 +45,8 @@ bool LobbyEventPassSource::IsRunning() const { return LobbyEventController::CanU
 void LobbyEventPassSource::Settle() { _lobbyEventManager->TryStartPastPassRewards(Key()); }
 
 bool LobbyEventPassSource::HasNews() const {
-  return LobbyEventController::CanEarnEventPoint(Key()) && _lobbyEventManager->HaveUnreceivedRewardsWithoutVip(Key());
+  return LobbyEventController::CanEarnEventPoint(Key()) &&
+         _lobbyEventManager->HaveUnreceivedRewardsWithoutVip(Key());
 }
 
 void LobbyEventPassSource::Accept(PassSlot slot) {
@@ -58,10 +59,14 @@ UnreceivedPassRewards LobbyEventPassSource::Unreceived() const {
 
 bool LobbyEventPassButton::CantEnable() { return !LobbyEventController::CanEarnEventPoint(_lobbyEvent); }
 DateTime LobbyEventPassButton::GetEndTime() { return LobbyEventController::GetEventEndTime(_lobbyEvent); }
-void LobbyEventPassButton::OnButtonClicked() { UIViewController::ShowView(PassSource::Of(*this).PopupName()); }
+void LobbyEventPassButton::OnButtonClicked() {
+  UIViewController::ShowView(PassSource::Of(*this).PopupName());
+}
 
 void OnOffByLobbyEvent::OnWake() {
-  _lobbyEventManager->ObservableCanEarnEventPoint(_lobbyEvent).Subscribe(this, [this](bool isOn) { Object().SetActive(isOn); });
+  _lobbyEventManager->ObservableCanEarnEventPoint(_lobbyEvent).Subscribe(this, [this](bool isOn) {
+    Object().SetActive(isOn);
+  });
 }
 
 void ItemDayOfWeekOnOff::OnWake() {

@@ -19,9 +19,9 @@ DESCRIBE(PeriodicalEventScrollerCellItemView) { BASE(PassQuestCell); }
 
 void PassQuestCell::OnWake() {
   OnPassTap(*this, _buttonShow, {this, [this] {
-    UIViewController::Instance->HideAll();
-    InNextFrame(this, [this] { OnClickShow(); });
-  }});
+                                   UIViewController::Instance->HideAll();
+                                   InNextFrame(this, [this] { OnClickShow(); });
+                                 }});
 }
 
 void OpenSeasonScrollerCellItemView::OnClickShow() {

@@ -40,7 +40,9 @@ class LobbyEventPassQuestCellItemView final : public PassQuestCell {
 class PeriodicalEventScrollerCellItemView final : public PassQuestCell {
  public:
   static void Describe(platform::Description<PeriodicalEventScrollerCellItemView>);
-  bool CanShow(const QuestGroup& group) const override { return group.First().As<PeriodicalEventProgressVisible>(); }
+  bool CanShow(const QuestGroup& group) const override {
+    return group.First().As<PeriodicalEventProgressVisible>();
+  }
 
  private:
   void OnClickShow() override;

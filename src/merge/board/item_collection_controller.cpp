@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "core/collections/sequences.h"
+#include "lobby/passes/periodical/periodical_event_controller.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/tables/data_item.h"
-#include "lobby/passes/periodical/periodical_event_controller.h"
 
 namespace Vestra {
 

@@ -4,6 +4,7 @@
 #include "city/feature_windows/paying/not_enough_cash_window.h"
 #include "city/offer_windows/bank/bank_window.h"
 #include "city/windows/window_manager.h"
+#include "lobby/passes/season/season_pass_controller.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/economy/invalidate.h"
@@ -15,7 +16,6 @@
 #include "telemetry/analytics/analytics_controller.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
-#include "lobby/passes/season/season_pass_controller.h"
 
 namespace Vestra {
 

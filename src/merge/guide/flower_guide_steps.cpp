@@ -18,7 +18,8 @@ void TutorialStepFlowerGardenFirstMissionGame::Register() {
     if (IsInFlowerGarden()) Finish();
   });
   Watch(MergeBoardController::Instance->BoardIdent().Values().Signal(), [this] {
-    if (IsInFlowerGarden() && ScreenController::Instance->ScreenState().Get() == ScreenState::MissionGame) Finish();
+    if (IsInFlowerGarden() && ScreenController::Instance->ScreenState().Get() == ScreenState::MissionGame)
+      Finish();
   });
 }
 

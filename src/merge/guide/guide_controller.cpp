@@ -8,6 +8,7 @@
 #include "merge/board_views/items/item_facade.h"
 #include "merge/city_link.h"
 #include "merge/guide/chest_guide_steps.h"
+#include "merge/guide/flower_guide_steps.h"
 #include "merge/guide/guide_steps.h"
 #include "merge/guide/pointer_guide_steps.h"
 #include "merge/guide/shop_guide_steps.h"
@@ -23,7 +24,6 @@
 #include "telemetry/analytics/quest_events.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
-#include "merge/guide/flower_guide_steps.h"
 
 namespace Vestra {
 

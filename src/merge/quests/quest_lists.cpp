@@ -3,6 +3,9 @@
 #include "city/profile/profile_controller.h"
 #include "city/quests/quest_manager.h"
 #include "core/collections/sequences.h"
+#include "lobby/events/lobby_event_controller.h"
+#include "lobby/passes/periodical/periodical_event_controller.h"
+#include "lobby/passes/season/season_pass_controller.h"
 #include "merge/quests/custom_quest_controller.h"
 #include "merge/quests/popups/quest_info_popups.h"
 #include "merge/quests/quest_controller.h"
@@ -13,9 +16,6 @@
 #include "savedata/tables/quest_tables.h"
 #include "savedata/tables/rows/events.h"
 #include "telemetry/analytics/quest_events.h"
-#include "lobby/passes/season/season_pass_controller.h"
-#include "lobby/passes/periodical/periodical_event_controller.h"
-#include "lobby/events/lobby_event_controller.h"
 
 namespace Vestra {
 
@@ -78,7 +78,8 @@ static void AddPasses(QuestRecords& records) {
     spring->EventKey = LobbyEventKey(LobbyEvent::Spring_0);
     records.push_back(spring);
   }
-  if (const auto periodical = PeriodicalEventController::Instance; periodical && periodical->IsPassEnabled().Get())
+  if (const auto periodical = PeriodicalEventController::Instance;
+      periodical && periodical->IsPassEnabled().Get())
     records.push_back(New<PeriodicalEventProgressVisible>());
 }
 

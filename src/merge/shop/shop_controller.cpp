@@ -6,6 +6,8 @@
 #include "core/collections/sequences.h"
 #include "core/time/time_util.h"
 #include "lobby/events/lobby_event_controller.h"
+#include "lobby/passes/periodical/periodical_event_controller.h"
+#include "lobby/passes/season/season_pass_controller.h"
 #include "merge/economy/fund_controller.h"
 #include "merge/quests/quest_controller.h"
 #include "merge/shop/energy/buy_energy_popups.h"
@@ -25,8 +27,6 @@
 #include "telemetry/analytics/session_events.h"
 #include "ui/game_messages.h"
 #include "ui/popups/indicator.h"
-#include "lobby/passes/periodical/periodical_event_controller.h"
-#include "lobby/passes/season/season_pass_controller.h"
 
 namespace Vestra {
 

@@ -35,7 +35,9 @@ bool IsReward(std::string_view name) {
   return IsNeed(name) || name == "huoli_wuqiong" || name == "RandomItem" || IsIn<GDELobbyObjectData>(name);
 }
 bool IsShopEntry(std::string_view key) { return IsIn<GDEShopData>(key) || IsIn<GDEShop_InAppData>(key); }
-bool IsQuest(std::string_view id) { return id == "0" || id == "999999" || IsIn<GDEQuestData>(id) || IsIn<GDESeasonPassQuestData>(id); }
+bool IsQuest(std::string_view id) {
+  return id == "0" || id == "999999" || IsIn<GDEQuestData>(id) || IsIn<GDESeasonPassQuestData>(id);
+}
 bool IsDialogue(std::string_view group) {
   return group == "0" || IsIn<GDEDialogueData>(Format("Talk_{}_1", group));
 }

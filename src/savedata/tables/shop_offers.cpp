@@ -189,8 +189,9 @@ std::vector<BaseShopData> DataShop::GetAppearedDatas() {
   }
 
   const auto events = LobbyEventController::GetCurrentEvents();
-  const std::string season =
-      PeriodicalEventController::Instance ? PeriodicalEventController::Instance->GetEventKey() : std::string();
+  const std::string season = PeriodicalEventController::Instance
+                                 ? PeriodicalEventController::Instance->GetEventKey()
+                                 : std::string();
   const auto isRunning = [&events](const std::string& event) { return Contains(events, event); };
   std::erase_if(appeared, [&](const BaseShopData& entry) {
     return IsSoldOut(entry) || IsAboveLevel(entry) ||

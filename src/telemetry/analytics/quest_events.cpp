@@ -1,14 +1,14 @@
 #include "telemetry/analytics/quest_events.h"
 
-#include "savedata/events/quest_local.h"
-#include "telemetry/analytics/event.h"
-#include "telemetry/analytics/session_events.h"
 #include "lobby/passes/periodical/periodical_event_controller.h"
 #include "lobby/passes/season/season_pass_controller.h"
+#include "savedata/events/quest_local.h"
 #include "savedata/tables/data_item.h"
 #include "savedata/tables/event_tables.h"
 #include "savedata/tables/item_data_utils.h"
 #include "scene/game_time.h"
+#include "telemetry/analytics/event.h"
+#include "telemetry/analytics/session_events.h"
 
 namespace Vestra::AnalyticsController {
 
@@ -159,13 +159,37 @@ static Parameter PlantPoints(std::string_view eventKey) {
 }
 
 void LogEvent_SEASON_PASS_STARTED(std::string_view eventKey) {
-  Tell("SEASON_PASS_STARTED", {UserLevel, Uid, EverPaid, ConnectedDays, PassDay(eventKey), PassTime(eventKey), {"EVENT_KEY", eventKey}, PassesPlayed(eventKey)});
+  Tell("SEASON_PASS_STARTED", {UserLevel,
+                               Uid,
+                               EverPaid,
+                               ConnectedDays,
+                               PassDay(eventKey),
+                               PassTime(eventKey),
+                               {"EVENT_KEY", eventKey},
+                               PassesPlayed(eventKey)});
 }
 void LogEvent_SEASON_PASS_PURCHASED(std::string_view shopKey, std::string_view eventKey) {
-  Tell("SEASON_PASS_PURCHASED", {UserLevel, Uid, EverPaid, ConnectedDays, {"CATEGORY", shopKey}, PassDay(eventKey), PassTime(eventKey), {"EVENT_KEY", eventKey}, PassesPlayed(eventKey), PlantPoints(eventKey)});
+  Tell("SEASON_PASS_PURCHASED", {UserLevel,
+                                 Uid,
+                                 EverPaid,
+                                 ConnectedDays,
+                                 {"CATEGORY", shopKey},
+                                 PassDay(eventKey),
+                                 PassTime(eventKey),
+                                 {"EVENT_KEY", eventKey},
+                                 PassesPlayed(eventKey),
+                                 PlantPoints(eventKey)});
 }
 void LogEvent_SEASON_PASS_END(std::string_view eventKey) {
-  Tell("SEASON_PASS_END", {UserLevel, Uid, EverPaid, ConnectedDays, PassDay(eventKey), PassTime(eventKey), {"EVENT_KEY", eventKey}, PassesPlayed(eventKey), PlantPoints(eventKey)});
+  Tell("SEASON_PASS_END", {UserLevel,
+                           Uid,
+                           EverPaid,
+                           ConnectedDays,
+                           PassDay(eventKey),
+                           PassTime(eventKey),
+                           {"EVENT_KEY", eventKey},
+                           PassesPlayed(eventKey),
+                           PlantPoints(eventKey)});
 }
 void LogEvent_SEASON_PASS_GET_ITEM(std::string_view lobbyEvent, std::string_view rewardItem, int stepCount,
                                    bool isVip, int eventDay) {
@@ -182,17 +206,25 @@ void LogEvent_SEASON_PASS_GET_ITEM(std::string_view lobbyEvent, std::string_view
 void LogAppEvent_PeriodicalEventPassStep(std::string_view eventKey) {
   const auto event = PeriodicalOf(eventKey);
   if (!event) return;
-  Track("smallpass", {{"smallpass_id", GetPeriodicalEventPassID(eventKey)}, {"is_golden", event->IsPassVip()}, {"pass_stage", event->Track().reachedStep}});
+  Track("smallpass", {{"smallpass_id", GetPeriodicalEventPassID(eventKey)},
+                      {"is_golden", event->IsPassVip()},
+                      {"pass_stage", event->Track().reachedStep}});
 }
 void LogAppEvent_PeriodicalEventPassBuyVIP(std::string_view eventKey) {
   const auto event = PeriodicalOf(eventKey);
   if (!event) return;
-  Track("buy_smallpassgolden", {{"smallpass_id", GetPeriodicalEventPassID(eventKey)}, {"pass_stage", event->Track().reachedStep}});
+  Track("buy_smallpassgolden",
+        {{"smallpass_id", GetPeriodicalEventPassID(eventKey)}, {"pass_stage", event->Track().reachedStep}});
 }
-void LogAppEvent_PeriodicalEventPassGetReward(std::string_view eventKey, int step, bool isVip, const RewardData& rewardData) {
+void LogAppEvent_PeriodicalEventPassGetReward(std::string_view eventKey, int step, bool isVip,
+                                              const RewardData& rewardData) {
   const auto event = PeriodicalOf(eventKey);
   if (!event) return;
-  Track("smallpass_claim", {{"smallpass_id", GetPeriodicalEventPassID(eventKey)}, {"pass_stage", step}, {"is_extraReward", isVip}, {"is_golden", event->IsPassVip()}, {"item_id", rewardData.GetRewardStr()}});
+  Track("smallpass_claim", {{"smallpass_id", GetPeriodicalEventPassID(eventKey)},
+                            {"pass_stage", step},
+                            {"is_extraReward", isVip},
+                            {"is_golden", event->IsPassVip()},
+                            {"item_id", rewardData.GetRewardStr()}});
 }
 void LogAppEvent_PeriodicalEventPassSettlement(std::string_view smallpassId, int step, bool isVip) {
   Track("smallpass_settlement", {{"smallpass_id", smallpassId}, {"pass_stage", step}, {"is_golden", isVip}});

@@ -7,6 +7,8 @@
 #include "lobby/events/calendar/calendar_popup.h"
 #include "lobby/events/shop/shop_popups.h"
 #include "lobby/events/shop/shop_progress.h"
+#include "lobby/passes/season/season_pass_controller.h"
+#include "lobby/passes/season/season_pass_step_controller.h"
 #include "platform/draw/sprite.h"
 #include "platform/motion/object_tweens.h"
 #include "platform/object/described.h"
@@ -20,8 +22,6 @@
 #include "scene/game_time.h"
 #include "scene/localized_text.h"
 #include "scene/text_binding.h"
-#include "lobby/passes/season/season_pass_controller.h"
-#include "lobby/passes/season/season_pass_step_controller.h"
 
 namespace Vestra {
 
@@ -178,10 +178,12 @@ void LobbyEventCalendarItemView::SetWinterFlowersView() {
 void LobbyEventCalendarItemView::SetSeasonPassView() {
   const GDESeasonPassData& season = *SeasonPassData::GetData();
   const auto quest = QuestData::GetData(season.ConditionQuest);
-  unlock_ = {LobbyEventController::AreCompleted({season.ConditionQuest}), quest ? I2Format(quest->Title) : ""};
+  unlock_ = {LobbyEventController::AreCompleted({season.ConditionQuest}),
+             quest ? I2Format(quest->Title) : ""};
   const bool isComing = AppUtils::GetGameTime() < season.GetStartDate();
   const bool isLocked = !unlock_.isCompleteQuests && AppUtils::GetGameTime() <= season.GetEndDate();
-  if (isComing) I2Format(_textOpenDateLocked, "UIChristmasCalendar_OpenDate", MonthAndDay(season.GetStartDate()));
+  if (isComing)
+    I2Format(_textOpenDateLocked, "UIChristmasCalendar_OpenDate", MonthAndDay(season.GetStartDate()));
   SetName("UIItemCalendar_SeasonPassOn");
   ShowIf(_textUpdateLocked, !isComing);
   ShowIf(_textOpenDateLocked, isComing);
@@ -195,7 +197,8 @@ void LobbyEventCalendarItemView::TouchSeasonPass() {
   const GDESeasonPassData& season = *SeasonPassData::GetData();
   if (AppUtils::GetGameTime() < season.GetStartDate())
     return Notice("Tooltip_OpenScheduledOn", MonthAndDay(season.GetStartDate()));
-  if (!SeasonPassController::Instance->IsShowLobbyIcon() && UserData::Instance->FirstAccessDate > season.GetEndDate())
+  if (!SeasonPassController::Instance->IsShowLobbyIcon() &&
+      UserData::Instance->FirstAccessDate > season.GetEndDate())
     return Notice("Tooltip_EventEndDesc");
   if (!unlock_.isCompleteQuests) return Notice("Tooltip_HaveToClearArea", unlock_.currentAreaName);
   LeaveCalendar();

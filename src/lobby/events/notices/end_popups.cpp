@@ -4,6 +4,8 @@
 
 #include "lobby/events/first_view_controller.h"
 #include "lobby/events/lobby_event_controller.h"
+#include "lobby/passes/season/season_pass_controller.h"
+#include "lobby/passes/season/season_pass_step_controller.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/economy/fund_controller.h"
 #include "merge/economy/get_effect.h"
@@ -18,8 +20,6 @@
 #include "savedata/tables/rows/lobby.h"
 #include "scene/game_time.h"
 #include "scene/helpers/counting.h"
-#include "lobby/passes/season/season_pass_controller.h"
-#include "lobby/passes/season/season_pass_step_controller.h"
 
 namespace Vestra {
 

@@ -3,7 +3,11 @@
 #include "core/constants/environment.h"
 #include "core/time/time_util.h"
 #include "lobby/events/lobby_event_controller.h"
+#include "merge/presses.h"
+#include "platform/device/device.h"
+#include "platform/device/services.h"
 #include "platform/object/described.h"
+#include "platform/ui/button.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/tables/rows/lobby.h"
@@ -11,10 +15,6 @@
 #include "scene/text_binding.h"
 #include "ui/restart/update_popup.h"
 #include "ui/sound/game_sound_controller.h"
-#include "merge/presses.h"
-#include "platform/device/device.h"
-#include "platform/ui/button.h"
-#include "platform/device/services.h"
 
 namespace Vestra {
 

@@ -15,6 +15,7 @@
 #include "savedata/player/map_data_local.h"
 #include "savedata/tables/data_item.h"
 #include "savedata/tables/item_data_utils.h"
+#include "savedata/tables/rows/events.h"
 #include "savedata/tables/rows/lobby.h"
 #include "scene/game_log.h"
 #include "scene/helpers/collections.h"
@@ -26,7 +27,6 @@
 #include "ui/screens/lobby_ui_controller.h"
 #include "ui/screens/screen_controller.h"
 #include "ui/screens/top_hud_controller.h"
-#include "savedata/tables/rows/events.h"
 
 namespace Vestra {
 

@@ -6,6 +6,7 @@
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/events/points/point_badges.h"
 #include "lobby/map/changeables/change_object_controller.h"
+#include "lobby/passes/periodical/periodical_widgets.h"
 #include "merge/board/flower_garden/flower_garden_inventory_controller.h"
 #include "merge/board/item_collection_controller.h"
 #include "merge/guide/guide_hand.h"
@@ -22,7 +23,6 @@
 #include "scene/game_log.h"
 #include "scene/localized_text.h"
 #include "scene/scene_game.h"
-#include "lobby/passes/periodical/periodical_widgets.h"
 
 namespace Vestra {
 

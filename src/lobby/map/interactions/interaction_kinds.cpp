@@ -4,6 +4,7 @@
 #include "core/time/time_util.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/map/changeables/change_object_controller.h"
+#include "lobby/passes/periodical/periodical_event_controller.h"
 #include "merge/quests/quest_controller.h"
 #include "merge/shop/island/island_popups.h"
 #include "merge/shop/shop_controller.h"
@@ -14,12 +15,11 @@
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_object_data_local.h"
 #include "savedata/events/quest_local.h"
+#include "savedata/tables/rows/events.h"
 #include "savedata/tables/rows/shop.h"
 #include "scene/game_time.h"
 #include "ui/game_messages.h"
 #include "ui/popups/ui_view_controller.h"
-#include "lobby/passes/periodical/periodical_event_controller.h"
-#include "savedata/tables/rows/events.h"
 
 namespace Vestra {
 

@@ -48,16 +48,18 @@ DESCRIBE(FlowerGardenFactoryQuestView) {
 }
 DESCRIBE(FlowerGardenFactoryProductView) {
   BASE(FlowerGardenFactoryViewInitBase);
-  FIELDS(_buttonTimeSkip, _buttonProduct, _textTime, _textJewel, _goWorking, _transProductSpawn, _particleProduct, _transProducts);
+  FIELDS(_buttonTimeSkip, _buttonProduct, _textTime, _textJewel, _goWorking, _transProductSpawn,
+         _particleProduct, _transProducts);
 }
 
 // The board stands only at the end of the frame in which its factories are made.
 void FlowerGardenFactory::OnWake() {
-  _containerManager->ObservableGetContainer(_slot).Subscribe(this, [this](Ref<FlowerGardenFactoryContent> made) {
-    AtEndOfFrame(this, [this, made] {
-      if (made) Init(*made);
-    });
-  });
+  _containerManager->ObservableGetContainer(_slot).Subscribe(this,
+                                                             [this](Ref<FlowerGardenFactoryContent> made) {
+                                                               AtEndOfFrame(this, [this, made] {
+                                                                 if (made) Init(*made);
+                                                               });
+                                                             });
 }
 
 void FlowerGardenFactory::Init(FlowerGardenFactoryContent& container) {
@@ -122,7 +124,8 @@ void FlowerGardenFactoryQuestView::Follow(FlowerGardenFactoryContent& factory) {
 
   isReady_ = false;
   BalloonScaleAni(false);
-  CombineLatest(std::logical_and(), _questManager->ObservableIsComplete(factory), factory.PossibleQuest.Values())
+  CombineLatest(std::logical_and(), _questManager->ObservableIsComplete(factory),
+                factory.PossibleQuest.Values())
       .Subscribe(factory, [this](bool isComplete) { ShowItems(isComplete); });
 }
 
@@ -145,18 +148,22 @@ void FlowerGardenFactoryQuestView::ScaleTo(bool enable, float delay) {
 void FlowerGardenFactoryQuestView::BalloonScaleAni(bool enable) const {
   StopTweens(_balloon);
   _balloon->SetLocalScale(Vector3::One);
-  if (enable) platform::ScaleTo(*_balloon, 0.95f, 0.5f).Eased(Ease::InOutSine).Repeated(kEndless, Loop::ThereAndBack);
+  if (enable)
+    platform::ScaleTo(*_balloon, 0.95f, 0.5f).Eased(Ease::InOutSine).Repeated(kEndless, Loop::ThereAndBack);
 }
 
 int FlowerGardenFactoryQuestView::GetPoint() {
-  if (!_container || LobbyEventController::GetCurrentEvents(EventPointEarnedCategory::Flower_Task).empty()) return 0;
+  if (!_container || LobbyEventController::GetCurrentEvents(EventPointEarnedCategory::Flower_Task).empty())
+    return 0;
   return _questManager->GetQuestEventPoints(*_container);
 }
 
 void FlowerGardenFactoryQuestView::CompleteQuest() {
   const int points = _questManager->GetQuestEventPoints(*_container);
   const std::vector<TakenItem> taken = _questManager->CompleteQuest(*_container);
-  LobbyEventController::Instance->AddCurrentEventPoint(points, _container->NumberProgress(), _button->Object().Position(), EventPointEarnedCategory::Flower_Task);
+  LobbyEventController::Instance->AddCurrentEventPoint(points, _container->NumberProgress(),
+                                                       _button->Object().Position(),
+                                                       EventPointEarnedCategory::Flower_Task);
   PlaySfx(SFX::xu_qingqiao_jingyan);
   for (std::size_t i = 0; i < std::min(taken.size(), _items.size()); ++i)
     GetEffectController::Instance->Get(taken[i].type, taken[i].position, _items[i]->Icon());

@@ -10,12 +10,12 @@
 #include "merge/board_views/items/item_facade.h"
 #include "merge/economy/get_effect.h"
 #include "merge/presses.h"
+#include "platform/loop/frame.h"
 #include "platform/motion/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
 #include "savedata/board/merge_item_local.h"
-#include "platform/loop/frame.h"
 
 namespace Vestra {
 
@@ -111,7 +111,8 @@ void FlowerGardenInventoryItemView::OnUpdate() {
 
 void FlowerGardenInventoryItemView::OnEndDrag(const PointerEvent& event) {
   pointer_.reset();
-  const auto other = Object().FindAbove<FlowerGardenInventoryPopup>()->SlotAt({event.position.x, event.position.y, Home().z});
+  const auto other = Object().FindAbove<FlowerGardenInventoryPopup>()->SlotAt(
+      {event.position.x, event.position.y, Home().z});
   if (!other || other == this) return MoveHomeFrom(Object().Position());
   DropTo(*other);
 }

@@ -49,7 +49,8 @@ DESCRIBE(ScheduleFlowerBoardQuestView) {
 }
 DESCRIBE(FlowerBoardQuestPopup) {
   BASE(BasePopup);
-  FIELDS(Go_FlowerEvent, Go_PeriodicalEvent, Go_Waiting, Go_SubDescription, Go_GiftReady, Text_BoardCount, Text_RemainTime, Text_WatingRemainTime, Text_RewardItemCount, Text_PeriodicalNameKey);
+  FIELDS(Go_FlowerEvent, Go_PeriodicalEvent, Go_Waiting, Go_SubDescription, Go_GiftReady, Text_BoardCount,
+         Text_RemainTime, Text_WatingRemainTime, Text_RewardItemCount, Text_PeriodicalNameKey);
   FIELDS(Btn_Info, Img_Reward, Slider_Flower, Button_MoveToMissiongame);
 }
 DESCRIBE(FlowerBoardQuestButton) {
@@ -72,13 +73,15 @@ Ptr<Sprite> IconOfGift(const std::string& gift, int count) {
   if (gift == "Diamond") return CurrenciesData::GetDiamondIcon(count);
   if (gift == "Energy") return CurrenciesData::GetEnergyIcon(count);
   const ItemType item = DataItem::GetItemType(gift);
-  return item == ItemType::None ? AtlasConfig::Instance->GetShopIcon("Present") : AtlasConfig::Instance->GetItemIcon(item);
+  return item == ItemType::None ? AtlasConfig::Instance->GetShopIcon("Present")
+                                : AtlasConfig::Instance->GetItemIcon(item);
 }
 
 void PayGift(const std::string& gift, int count) {
   FundController& funds = *FundController::Instance;
   if (gift == "Coin") return funds.AddGold(count, FundController::CoinEarnedBy::ETC);
-  if (gift == "Diamond") return funds.AddJewel(count, FundController::JewelEarnedBy::FlowerBoardQuest, {std::string("Reward")});
+  if (gift == "Diamond")
+    return funds.AddJewel(count, FundController::JewelEarnedBy::FlowerBoardQuest, {std::string("Reward")});
   if (gift == "Energy") return EnergyController::Instance->AddEnergy(count);
   const ItemType item = DataItem::GetItemType(gift);
   if (item == ItemType::None) return ShopController::Instance->PurchasedMsg_Force(gift);
@@ -138,7 +141,8 @@ void ScheduleFlowerBoardQuestView::ShowTooltip(bool onOff) const {
   if (!onOff) return;
   const int days = static_cast<int>(std::ceil(_periodicalEventManager->GetEventRemainTime().TotalDays()));
   AppUtils::I2SetFont(_txtRemainDays, Format("{} {}", days, AppUtils::I2Format("DurationInfo_JustDays")));
-  AppUtils::I2Format(_txtDayOfWeeks, "FlowerBoard_PassDays", _periodicalEventManager->GetEventPassDayOfWeekStr(true));
+  AppUtils::I2Format(_txtDayOfWeeks, "FlowerBoard_PassDays",
+                     _periodicalEventManager->GetEventPassDayOfWeekStr(true));
 }
 
 // --- The popup
@@ -198,7 +202,8 @@ void FlowerBoardQuestPopup::ShowWeek() {
       if (IsShown()) ShowWeek();
     });
   };
-  timer_.Start(*this, FlowerWeek::IsOpen() ? Text_RemainTime : Text_WatingRemainTime, Saved().CompleteTime, {this, onTimeUp}, {TimeForm::Seconds});
+  timer_.Start(*this, FlowerWeek::IsOpen() ? Text_RemainTime : Text_WatingRemainTime, Saved().CompleteTime,
+               {this, onTimeUp}, {TimeForm::Seconds});
 }
 
 void FlowerBoardQuestPopup::ShowHeader() const {
@@ -263,7 +268,8 @@ bool FlowerBoardQuestPopup::OnTryGetRewardClicked() {
   } else {
     GetEffectController::Instance->Get(IconOfGift(first, gifts.RewardItemCount.at(0)), place);
   }
-  for (std::size_t i = 0; i < gifts.RewardItem.size(); ++i) PayGift(gifts.RewardItem[i], gifts.RewardItemCount.at(i));
+  for (std::size_t i = 0; i < gifts.RewardItem.size(); ++i)
+    PayGift(gifts.RewardItem[i], gifts.RewardItemCount.at(i));
   Saved().SendCount.Set(Saved().SendCount.Get() - need);
   if (const int next = Saved().Level.Get() + 1; GiftLevel(next)) Saved().Level.Set(next);
   AnalyticsController::LogEvent_EVENT_FLOWER_GET_GIFT(first, gifts.RewardItemCount.at(0), "Flower");

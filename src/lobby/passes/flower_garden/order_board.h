@@ -80,7 +80,8 @@ class FlowerBoardQuestPopup final : public BasePopup {
   bool OnTryGetRewardClicked();
 
   ObjectRef Go_FlowerEvent, Go_PeriodicalEvent, Go_Waiting, Go_SubDescription, Go_GiftReady;
-  TextRef Text_BoardCount, Text_RemainTime, Text_WatingRemainTime, Text_RewardItemCount, Text_PeriodicalNameKey;
+  TextRef Text_BoardCount, Text_RemainTime, Text_WatingRemainTime, Text_RewardItemCount,
+      Text_PeriodicalNameKey;
   platform::Ref<PressingButton> Btn_Info;
   platform::Ref<platform::Image> Img_Reward;
   platform::Ref<platform::Slider> Slider_Flower;

@@ -11,6 +11,7 @@
 #include "merge/economy/get_reward_popup.h"
 #include "merge/economy/level_controller.h"
 #include "merge/economy/reward_controller.h"
+#include "merge/economy/rewards_info_data.h"
 #include "merge/quests/list/quest_parts.h"
 #include "merge/quests/quest_controller.h"
 #include "merge/shop/shop_controller.h"
@@ -19,7 +20,6 @@
 #include "platform/stream/broker.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
-#include "merge/economy/rewards_info_data.h"
 #include "savedata/document/user_data.h"
 #include "savedata/garden/flower_board_quest_local.h"
 #include "savedata/tables/currencies_data.h"
@@ -34,8 +34,10 @@ using namespace platform;
 
 DESCRIBE(FlowerBoardQuestItemView) {
   BASE(Component);
-  FIELDS(uiIconFlowerBoardQuest, Btn_Receive, Btn_Refresh, Go_Reward, Go_RefreshMask, Go_RefreshJewel, Go_RefreshAds, Go_EXPReward, Go_GoldReward, Go_SeedReward);
-  FIELDS(Text_RefreshTime, Text_RefreshCost, Text_EXPReward, Text_GoldReward, Text_SeedReward, Img_Seed, CanEarnEventPointsObjView, CanEarnPeriodicalEventPointView);
+  FIELDS(uiIconFlowerBoardQuest, Btn_Receive, Btn_Refresh, Go_Reward, Go_RefreshMask, Go_RefreshJewel,
+         Go_RefreshAds, Go_EXPReward, Go_GoldReward, Go_SeedReward);
+  FIELDS(Text_RefreshTime, Text_RefreshCost, Text_EXPReward, Text_GoldReward, Text_SeedReward, Img_Seed,
+         CanEarnEventPointsObjView, CanEarnPeriodicalEventPointView);
 }
 
 void FlowerBoardQuestItemView::OnWake() {
@@ -73,9 +75,10 @@ void FlowerBoardQuestItemView::SetData() {
   if (!order_->HasData()) return;
 
   const DataFlowerBoard& order = *order_;
-  const QuestItem need{.Type = order.NeedItemType(),
-                       .Cur = std::min(ItemDataUtils::GetTotalUsableItemCount(order.NeedItemType()), order.NeedItemCount()),
-                       .Goal = order.NeedItemCount()};
+  const QuestItem need{
+      .Type = order.NeedItemType(),
+      .Cur = std::min(ItemDataUtils::GetTotalUsableItemCount(order.NeedItemType()), order.NeedItemCount()),
+      .Goal = order.NeedItemCount()};
   const bool isReady = !order.IsComplete && need.IsComplete();
   uiIconFlowerBoardQuest->SetData(need);
   ShowIf(Go_Reward, !order.IsComplete);
@@ -87,7 +90,8 @@ void FlowerBoardQuestItemView::SetData() {
 
   timer_.Stop();
   if (order.IsComplete)
-    timer_.Start(*this, Text_RefreshTime, order.NextQuestTime, {this, [this] { StartRefresh(); }}, {TimeForm::Seconds});
+    timer_.Start(*this, Text_RefreshTime, order.NextQuestTime, {this, [this] { StartRefresh(); }},
+                 {TimeForm::Seconds});
 }
 
 void FlowerBoardQuestItemView::SetReward(const DataFlowerBoard& order) const {
@@ -103,11 +107,13 @@ void FlowerBoardQuestItemView::SetReward(const DataFlowerBoard& order) const {
   ShowIf(Go_RefreshJewel, order.IsRefreshJewel());
   ShowIf(Go_RefreshAds, !order.IsRefreshJewel());
   const int cost = order.RefreshCost();
-  Text_RefreshCost->SetText(_fundManager->EnoughJewel(cost) ? std::to_string(cost) : Format("<color=#b72f2f>{}</color>", cost));
+  Text_RefreshCost->SetText(_fundManager->EnoughJewel(cost) ? std::to_string(cost)
+                                                            : Format("<color=#b72f2f>{}</color>", cost));
 }
 
 int FlowerBoardQuestItemView::GetPoint() {
-  if (!order_ || LobbyEventController::GetCurrentEvents(EventPointEarnedCategory::FlowerBoard_Task).empty()) return 0;
+  if (!order_ || LobbyEventController::GetCurrentEvents(EventPointEarnedCategory::FlowerBoard_Task).empty())
+    return 0;
   return order_->GetQuestEventPoints() * order_->NeedItemCount();
 }
 
@@ -166,15 +172,18 @@ void FlowerBoardQuestItemView::PayRewards(const DataFlowerBoard& order) const {
     shown->Add(order.RewardItemType, seeds);
   }
   if (PeriodicalEventController::Instance->IsPassEnabled().Get() && PassPoints() > 0)
-    shown->Add(AtlasConfig::Instance->GetSprite(AtlasType::AtlasPeriodicalPass, "tuxiang_icon_zhiwu_Xp"), PassPoints());
+    shown->Add(AtlasConfig::Instance->GetSprite(AtlasType::AtlasPeriodicalPass, "tuxiang_icon_zhiwu_Xp"),
+               PassPoints());
   UIViewController::GetView<GetRewardPopup>("GetReward")->SetView(shown);
 }
 
 void FlowerBoardQuestItemView::Report(const DataFlowerBoard& order) const {
-  _questPassRateManager->SetStatus(MergeBoardIdent::FlowerGarden, order.QuestID, QuestPassRateController::QuestStatus::Clear);
+  _questPassRateManager->SetStatus(MergeBoardIdent::FlowerGarden, order.QuestID,
+                                   QuestPassRateController::QuestStatus::Clear);
   const auto events = LobbyEventController::GetCurrentEvents();
   const std::string event = FlowerWeek::IsOpen() ? "Flower" : events.empty() ? "" : events.front();
-  AnalyticsController::LogEvent_EVENT_FLOWER_BOARD_CLEAR(NameOf(order.NeedItemType()), order.NeedItemCount(), event,
+  AnalyticsController::LogEvent_EVENT_FLOWER_BOARD_CLEAR(NameOf(order.NeedItemType()), order.NeedItemCount(),
+                                                         event,
                                                          PeriodicalEventController::Instance->GetEventKey());
 }
 
@@ -182,7 +191,8 @@ Task<> FlowerBoardQuestItemView::Replace() {
   if (isAnimation_) co_return;
   const Ptr<DataFlowerBoard> order = order_;
   if (order->IsRefreshJewel()) {
-    if (!_fundManager->UseJewel(order->RefreshCost(), {}, FundController::JewelSpent::FlowerBoardQuest_Refresh,
+    if (!_fundManager->UseJewel(order->RefreshCost(), {},
+                                FundController::JewelSpent::FlowerBoardQuest_Refresh,
                                 {std::string(FlowerBoardQuestPopup::ViewName)}))
       co_return;
   } else {

@@ -40,7 +40,8 @@ class FlowerBoardQuestItemView final : public platform::Extends<platform::Compon
 
   platform::Ref<QuestNeedView> uiIconFlowerBoardQuest;
   platform::Ref<platform::Button> Btn_Receive, Btn_Refresh;
-  ObjectRef Go_Reward, Go_RefreshMask, Go_RefreshJewel, Go_RefreshAds, Go_EXPReward, Go_GoldReward, Go_SeedReward;
+  ObjectRef Go_Reward, Go_RefreshMask, Go_RefreshJewel, Go_RefreshAds, Go_EXPReward, Go_GoldReward,
+      Go_SeedReward;
   TextRef Text_RefreshTime, Text_RefreshCost, Text_EXPReward, Text_GoldReward, Text_SeedReward;
   platform::Ref<platform::Image> Img_Seed;
   platform::Ref<Vestra::CanEarnEventPointsObjView> CanEarnEventPointsObjView;

@@ -105,7 +105,7 @@ class PeriodicalEventController final : public platform::Implements<platform::II
   bool HasLastItem(const Row& event) const;
   bool IsEventComplete() const { return GetEventLocalData().EventCompletedPassIndex != -1; }
   void CheckEventComplete();
-  void AddPeriodicalEventCollection(ItemType type);  // the player has got such an item
+  void AddPeriodicalEventCollection(ItemType type);              // the player has got such an item
   static platform::Task<> LeadToPlant(std::string lobbyObject);  // to its place in the garden, to choose it
 
  private:

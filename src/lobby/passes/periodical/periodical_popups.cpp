@@ -44,7 +44,8 @@ DESCRIBE(TutorialOpenBotanicalGardenPopup) {
 namespace {
 
 ItemType RareSeedBoxOf(std::string_view eventKey) {
-  return eventKey == "Botanical_0" ? ItemType::zhiwu_xiyoude_zhongzi_hezi_01 : ItemType::mulan_xiyoude_zhongzi_hezi_01;
+  return eventKey == "Botanical_0" ? ItemType::zhiwu_xiyoude_zhongzi_hezi_01
+                                   : ItemType::mulan_xiyoude_zhongzi_hezi_01;
 }
 
 // Which of the nine texts tells the player where he stands.
@@ -60,14 +61,15 @@ int ProgressTextNumber(bool hasPlant, bool isPassDone, int passesToCome) {
 void PeriodicalEventPassPopup::Construct() {
   PassPopup::Construct();
   OnPassTap(*this, _btnBook, {this, [this] {
-    const int page = _eventManager->GetEventIndex(_eventManager->GetEventKey());
-    if (!Pass().IsHeld()) UIViewController::ShowView(PeriodicalEventController::BookView, page);
-  }});
+                                const int page = _eventManager->GetEventIndex(_eventManager->GetEventKey());
+                                if (!Pass().IsHeld())
+                                  UIViewController::ShowView(PeriodicalEventController::BookView, page);
+                              }});
   OnPassTap(*this, _btnGoMissiongame, {this, [this] {
-    if (Pass().IsHeld()) return;
-    _viewManager->HideAll();
-    ButtonMoveToMissionGame::OnClicked(MergeBoardIdent::FlowerGarden);
-  }});
+                                         if (Pass().IsHeld()) return;
+                                         _viewManager->HideAll();
+                                         ButtonMoveToMissionGame::OnClicked(MergeBoardIdent::FlowerGarden);
+                                       }});
 }
 
 void PeriodicalEventPassPopup::Show(bool instantAction, const ViewArguments& args) {
@@ -127,7 +129,8 @@ void PeriodicalEventNoticePopup::OnStartShow() {
   } else if (_eventManager->IsPassComingSoon().Get()) {
     I2Format(Text_Description, "Popup_EventBotanicalGarden_text_2");
   } else {
-    I2Format(Text_Description, "Popup_EventBotanicalGarden_text_3", PeriodicalEventController::DayOfWeekName(event->PassStartDayOfWeek));
+    I2Format(Text_Description, "Popup_EventBotanicalGarden_text_3",
+             PeriodicalEventController::DayOfWeekName(event->PassStartDayOfWeek));
   }
 
   const DateTime start = _eventManager->GetComingPassStartTime();

@@ -1,6 +1,10 @@
 #include "core/reactive/uni_rx_assistant.h"
 #include "lobby/events/story_waits.h"
+#include "lobby/map/camera/camera_controller.h"
+#include "lobby/map/changeables/change_object_controller.h"
+#include "lobby/map/changeables/changeable_press_interaction_obj.h"
 #include "lobby/map/changeables/lobby_object_controller.h"
+#include "lobby/map/map_controller.h"
 #include "lobby/passes/periodical/periodical_event_controller.h"
 #include "merge/board/item_collection_controller.h"
 #include "merge/economy/get_effect.h"
@@ -9,16 +13,12 @@
 #include "savedata/events/quest_local.h"
 #include "savedata/tables/data_item.h"
 #include "savedata/tables/event_tables.h"
+#include "savedata/tables/rows/lobby.h"
 #include "savedata/tables/rows/shop.h"
 #include "scene/game_time.h"
 #include "telemetry/analytics/quest_events.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
-#include "lobby/map/camera/camera_controller.h"
-#include "lobby/map/changeables/change_object_controller.h"
-#include "lobby/map/changeables/changeable_press_interaction_obj.h"
-#include "lobby/map/map_controller.h"
-#include "savedata/tables/rows/lobby.h"
 
 namespace Vestra {
 
@@ -60,7 +60,9 @@ int Periodical::GetPassStep(std::string_view dataKey) const {
 }
 
 Stream<int> Periodical::GetObservableCurrentPassStep() const {
-  const auto stepNow = [](int) { return Instance->GetPassStep(Instance->GetSeasonPassDataKeyFromUserData()); };
+  const auto stepNow = [](int) {
+    return Instance->GetPassStep(Instance->GetSeasonPassDataKeyFromUserData());
+  };
   return GetPassEXP().Values().Map(stepNow).OnlyChanges();
 }
 

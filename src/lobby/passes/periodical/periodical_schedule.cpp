@@ -1,3 +1,4 @@
+#include "core/collections/sequences.h"
 #include "core/time/time_util.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/events/story_waits.h"
@@ -13,7 +14,6 @@
 #include "scene/localized_text.h"
 #include "telemetry/analytics/quest_events.h"
 #include "ui/popups/ui_view_controller.h"
-#include "core/collections/sequences.h"
 
 namespace Vestra {
 
@@ -51,10 +51,11 @@ void Periodical::Initialize() {
   }
   CheckEventComplete();
   CheckStart();
-  Merge(_userData->Quest->Completed.Changes().GatherPerFrame(), TimeUtil::IntervalDay()).Subscribe(this, [this] {
-    SetAllData();
-    CheckStart();
-  });
+  Merge(_userData->Quest->Completed.Changes().GatherPerFrame(), TimeUtil::IntervalDay())
+      .Subscribe(this, [this] {
+        SetAllData();
+        CheckStart();
+      });
 }
 
 void Periodical::SetAllData() {
@@ -258,7 +259,8 @@ Task<> Periodical::ShowPassEndPopup() {
   co_await WaitForQuestOnMap();
   co_await WaitForDialogue();
   if (!HasUnreceivedRewardInPastPasses() || UIViewController::CheckView(PassView)) co_return;
-  UIViewController::ShowView(PassView, GetEventLocalData().EventKey.Get(), SeasonStepGuideViewType::AfterEvent);
+  UIViewController::ShowView(PassView, GetEventLocalData().EventKey.Get(),
+                             SeasonStepGuideViewType::AfterEvent);
 }
 
 bool Periodical::IsEventEndPopupEnable() const {

@@ -43,7 +43,9 @@ bool PeriodicalPassSource::HasNews() const { return _eventManager->HasUnreceived
 void PeriodicalPassSource::Accept(PassSlot slot) { _eventManager->AcceptReward(slot.step, slot.isVip); }
 std::string PeriodicalPassSource::ShopKey() const { return _eventManager->GetPassShopKey(); }
 bool PeriodicalPassSource::IsRunning() const { return _eventManager->IsVipPurchasable(ShopKey()); }
-std::string PeriodicalPassSource::PopupName() const { return std::string(PeriodicalEventController::PassView); }
+std::string PeriodicalPassSource::PopupName() const {
+  return std::string(PeriodicalEventController::PassView);
+}
 
 UnreceivedPassRewards PeriodicalPassSource::Unreceived() const {
   return _eventManager->GetAllUnreceivedPassRewards();
@@ -113,10 +115,11 @@ TimeSpan PeriodicalEventTimerView::TimeLeft() const {
 }
 
 void OnOffByPeriodicalEvent::OnWake() {
-  Merge(_eventManager->IsEventEnabled().Values(), _eventManager->IsPassEnabled().Values()).Subscribe(this, [this] {
-    Object().SetActive(_eventManager->IsPassEnabled().Get() == _active &&
-                       (!_onlyInEvent || _eventManager->IsEventEnabled().Get()));
-  });
+  Merge(_eventManager->IsEventEnabled().Values(), _eventManager->IsPassEnabled().Values())
+      .Subscribe(this, [this] {
+        Object().SetActive(_eventManager->IsPassEnabled().Get() == _active &&
+                           (!_onlyInEvent || _eventManager->IsEventEnabled().Get()));
+      });
 }
 
 void PeriodicalEventObjectView::Show(std::string_view eventKey, bool isGrey) {

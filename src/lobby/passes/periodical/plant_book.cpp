@@ -35,7 +35,8 @@ DESCRIBE(PlantBookChestItemView) {
 }
 DESCRIBE(PlantBookPopup) {
   BASE(BasePopup);
-  FIELDS(selectTeam, _tabTexts, _uiItemPlantBookChests, _uiItemPlantBookFinal, _textDesc, _textTimer, _textReward, _goTimer, _goReward, _goPlanted, _btnGoBoard, _btnCanGetReward, _btnCanPlant);
+  FIELDS(selectTeam, _tabTexts, _uiItemPlantBookChests, _uiItemPlantBookFinal, _textDesc, _textTimer,
+         _textReward, _goTimer, _goReward, _goPlanted, _btnGoBoard, _btnCanGetReward, _btnCanPlant);
 }
 DESCRIBE(PeriodicalBookPopup) {
   BASE(BasePopup);
@@ -188,7 +189,8 @@ Task<> PlantBookPopup::GoToPlant() {
 void PeriodicalBookPopup::Show(bool instantAction, const ViewArguments& args) {
   BasePopup::Show(instantAction, args);
   const auto present = _eventManager->GetEventData();
-  const ItemCategory plants = args.Get(0, present ? DataItem::GetItemCategoryInfo(present->ItemCategory) : ItemCategory::zhiwu_lianhua);
+  const ItemCategory plants = args.Get(
+      0, present ? DataItem::GetItemCategoryInfo(present->ItemCategory) : ItemCategory::zhiwu_lianhua);
   PeriodicalBookItemView::ShowAllBelow(Object(), plants);
   ShowIf(_goClose, args.Get(1, true));
   ShowIf(_goNext, !args.Get(1, true));
@@ -208,7 +210,8 @@ void PeriodicalBookPopup::SetDescription() {
     I2Format(_txtDesc, hasGarden ? info : info + "_2");
   }
   if (!event) return I2Format(_txtDate, info + "_4");
-  I2Format(_txtDate, info + "_3", MonthAndDay(_eventManager->GetEventEndTime()), _eventManager->GetEventPassDayOfWeekStr(true));
+  I2Format(_txtDate, info + "_3", MonthAndDay(_eventManager->GetEventEndTime()),
+           _eventManager->GetEventPassDayOfWeekStr(true));
 }
 
 }  // namespace Vestra

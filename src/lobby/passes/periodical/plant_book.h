@@ -70,8 +70,8 @@ class PlantBookPopup final : public BasePopup {
   Countdown _timer;
 };
 
-// The plants of one event with its dates. It opens with their ItemCategory, or for the present event; and with
-// false when its button is to lead on instead of closing.
+// The plants of one event with its dates. It opens with their ItemCategory, or for the present event; and
+// with false when its button is to lead on instead of closing.
 class PeriodicalBookPopup final : public BasePopup {
  public:
   static void Describe(platform::Description<PeriodicalBookPopup>);

@@ -67,7 +67,8 @@ bool SeasonPassQuestController::CompleteQuest(int id) {
 
 void SeasonPassQuestController::Pay(const RewardData& reward) {
   if (reward.RewardType == RewardType::Currency)
-    _rewardManager->GetReward(reward.Currency, reward.Count, RewardController::EarnedBy::SeasonPassQuestReward);
+    _rewardManager->GetReward(reward.Currency, reward.Count,
+                              RewardController::EarnedBy::SeasonPassQuestReward);
   if (reward.RewardType != RewardType::MissionGameItem) return;
   for (int i = 0; i < reward.Count; ++i)
     _rewardManager->GetReward(reward.Item, RewardOptions{.isCurrentBoardItemForce = true});

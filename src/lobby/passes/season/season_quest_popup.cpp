@@ -55,9 +55,9 @@ void SeasonQuestScrollerCellItemView::Complete() {
 
 void SeasonQuestPopup::Construct() {
   OnPassTap(*this, _buttonSeasonStep, {this, [this] {
-    Close();
-    UIViewController::ShowView(SeasonPassStepController::ViewName);
-  }});
+                                         Close();
+                                         UIViewController::ShowView(SeasonPassStepController::ViewName);
+                                       }});
 }
 
 void SeasonQuestPopup::OnStartShow() {

@@ -52,7 +52,8 @@ UnreceivedPassRewards SeasonPassSource::Unreceived() const {
 }
 
 SignalStream SeasonPassSource::Sources() const {
-  return Merge(_seasonPassManager->CurrentExp().Values().Signal(), _seasonPassManager->IsVip().Values().Signal(),
+  return Merge(_seasonPassManager->CurrentExp().Values().Signal(),
+               _seasonPassManager->IsVip().Values().Signal(),
                _seasonPassManager->IsEnableSeasonPass().Values().Signal(),
                _seasonPassStepManager->ObservableCheckQuest(), Track().received.Changes().Signal(),
                Track().receivedVip.Changes().Signal());

@@ -69,7 +69,8 @@ class SeasonStepMissionView final : public PassStepWidget {
   platform::Need<SeasonPassStepController> _seasonPassStepManager;
 };
 
-void ShowSeasonNeeds(const std::vector<platform::Ref<QuestNeedView>>& views, const std::vector<QuestItem>& needs);
+void ShowSeasonNeeds(const std::vector<platform::Ref<QuestNeedView>>& views,
+                     const std::vector<QuestItem>& needs);
 
 // In the lobby: the way to the season's board.
 class ButtonMoveToMissionGameSeason final : public LobbyColumnButton {

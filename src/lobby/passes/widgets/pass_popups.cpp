@@ -25,7 +25,8 @@ static void ThrowConfetti() { GetEffectController::Instance->SpawnDespawnEffect(
 void PassPopup::Construct() {
   _textWriter = New<TextWriter>();
   _btnReceiveAll->OnClick.Add(this, [this] { OnReceiveAllButtonClicked().OwnedBy(this); });
-  OnPassTap(*this, _buttonBottom, {this, [this] { _controller->Object().Find<PassStepList>()->MoveToBottom(); }});
+  OnPassTap(*this, _buttonBottom,
+            {this, [this] { _controller->Object().Find<PassStepList>()->MoveToBottom(); }});
 }
 
 void PassPopup::Show(bool instantAction, const ViewArguments& args) {

@@ -61,7 +61,8 @@ void PassWidget::OnEnable() {
 }
 
 void OnPassTap(Counted& owner, const Ref<Button>& button, Callback<> action) {
-  if (button) UniRxAssistant::OnClickSoundAsObservable(*button, 0.25f).Subscribe(owner, [action] { action(); });
+  if (button)
+    UniRxAssistant::OnClickSoundAsObservable(*button, 0.25f).Subscribe(owner, [action] { action(); });
 }
 
 }  // namespace Vestra

@@ -13,7 +13,8 @@ using namespace platform;
 
 DESCRIBE(PassSliderView) {
   BASE(PassWidget);
-  FIELDS(_passSliderType, _textExp, _txtLevel, _txtNextLevel, _levelIcon, _isCurrentLevel, _showMaxEXP, _showsLastSpan, _targetStep);
+  FIELDS(_passSliderType, _textExp, _txtLevel, _txtNextLevel, _levelIcon, _isCurrentLevel, _showMaxEXP,
+         _showsLastSpan, _targetStep);
 }
 DESCRIBE(PassTimerView) {
   BASE(Component);
@@ -33,7 +34,8 @@ DESCRIBE(ScalerPassStepEffectView) {
 }
 DESCRIBE(PassStepEffectText) {
   BASE(PassWidget);
-  FIELDS(_currentStep, _goBeforeStep, _goCurrentStep, _goAfterStep, _colBeforeStep, _colCurrentStep, _colAfterStep);
+  FIELDS(_currentStep, _goBeforeStep, _goCurrentStep, _goAfterStep, _colBeforeStep, _colCurrentStep,
+         _colAfterStep);
 }
 DESCRIBE(PassViewButton) {
   BASE(Component);
@@ -88,7 +90,8 @@ void PassSliderView::Show(float share, std::string text) {
 // --- Small things
 
 void PassTimerView::OnEnable() {
-  TimeUtil::IntervalRemainTime().Subscribe(TiesWhileActive(), [self = Ref(*this)] { self->RemainTime(self->TimeLeft()); });
+  TimeUtil::IntervalRemainTime().Subscribe(TiesWhileActive(),
+                                           [self = Ref(*this)] { self->RemainTime(self->TimeLeft()); });
 }
 
 void PassTimerView::RemainTime(TimeSpan time) const {
@@ -117,7 +120,9 @@ void PassStepEffectText::Redraw(const PassSource& pass) {
     text->SetColor(ahead < 0 ? _colBeforeStep : ahead == 0 ? _colCurrentStep : _colAfterStep);
 }
 
-void PassViewButton::OnWake() { OnPassTap(*this, Object().Find<Button>(), {this, [this] { Open(); }}); }
+void PassViewButton::OnWake() {
+  OnPassTap(*this, Object().Find<Button>(), {this, [this] { Open(); }});
+}
 
 void PassViewButton::Open() const {
   const PassSource& pass = PassSource::Of(*this);

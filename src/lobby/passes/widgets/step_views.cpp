@@ -15,7 +15,8 @@ using namespace platform;
 
 DESCRIBE(PassRewardView) {
   BASE(PassWidget);
-  FIELDS(uiImageIcon, _buttonAccept, _buttonItem, _goVip, _goFree, _goLock, _goAlreadyReward, _goCanReceive, _goTicket, _explains, _promisesVip);
+  FIELDS(uiImageIcon, _buttonAccept, _buttonItem, _goVip, _goFree, _goLock, _goAlreadyReward, _goCanReceive,
+         _goTicket, _explains, _promisesVip);
 }
 DESCRIBE(NextRewardMiniPassItemView) { BASE(PassRewardView); }
 DESCRIBE(LevelRewardMiniPassItemView) { BASE(PassRewardView); }
@@ -109,8 +110,9 @@ void LevelRewardMiniPassItemView::Redraw(const PassSource& pass) {
 
 void MiniPassReceiveNextButton::OnWake() {
   OnPassTap(*this, _button, {this, [this] {
-    if (const auto next = Pass().NextToTake(); next && !Pass().IsHeld()) Pass().Accept(*next);
-  }});
+                               if (const auto next = Pass().NextToTake(); next && !Pass().IsHeld())
+                                 Pass().Accept(*next);
+                             }});
 }
 
 void MiniPassReceiveNextButton::Redraw(const PassSource& pass) {
@@ -154,7 +156,9 @@ void PassStepRow::Reload(int) {
   }
 }
 
-std::vector<Ref<PassStepView>> PassStepRow::ShownSteps() const { return Object().FindAllBelow<PassStepView>(); }
+std::vector<Ref<PassStepView>> PassStepRow::ShownSteps() const {
+  return Object().FindAllBelow<PassStepView>();
+}
 
 void PassStepList::ReloadData(float ratio) {
   const PassSource& pass = PassSource::Of(*this);

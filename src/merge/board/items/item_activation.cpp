@@ -4,6 +4,7 @@
 
 #include "core/collections/sequences.h"
 #include "lobby/events/lobby_event_controller.h"
+#include "lobby/passes/season/season_pass_controller.h"
 #include "lobby/story_events/local_event_controller.h"
 #include "merge/board/item_registry.h"
 #include "merge/board/item_select_controller.h"
@@ -21,7 +22,6 @@
 #include "telemetry/analytics/shop_view_events.h"
 #include "telemetry/analytics/story_events.h"
 #include "ui/sound/game_sound_controller.h"
-#include "lobby/passes/season/season_pass_controller.h"
 
 namespace Vestra {
 

@@ -1,14 +1,14 @@
 #include "merge/board/items/item_quest_notice.h"
 
 #include "core/constants/environment.h"
+#include "lobby/passes/season/season_pass_quest_controller.h"
+#include "lobby/passes/season/season_pass_step_controller.h"
 #include "lobby/story_events/event_quest_controllers.h"
 #include "merge/board/flower_garden/garden_quests.h"
 #include "merge/board/items/item_content.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/quests/merge_quest_controller.h"
 #include "merge/quests/quest_controller.h"
-#include "lobby/passes/season/season_pass_step_controller.h"
-#include "lobby/passes/season/season_pass_quest_controller.h"
 
 namespace Vestra {
 

@@ -2,6 +2,7 @@
 
 #include "core/reactive/click_streams.h"
 #include "core/time/time_util.h"
+#include "lobby/passes/season/season_pass_controller.h"
 #include "lobby/story_events/local_event_controller.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/presses.h"
@@ -13,7 +14,6 @@
 #include "telemetry/analytics/story_events.h"
 #include "ui/screens/lobby_ui_controller.h"
 #include "ui/screens/screen_controller.h"
-#include "lobby/passes/season/season_pass_controller.h"
 
 namespace Vestra {
 
@@ -57,7 +57,8 @@ void ButtonMoveToMissionGame::OnWake() {
   if (_boardIdent == MergeBoardIdent::Main) return;
   Refresh();
   if (_boardIdent == MergeBoardIdent::Season)
-    SeasonPassController::Instance->IsEnableSeasonPass().Subscribe(this, [this](bool runs) { Object().SetActive(runs); });
+    SeasonPassController::Instance->IsEnableSeasonPass().Subscribe(
+        this, [this](bool runs) { Object().SetActive(runs); });
   if (!IsLocalEvent(_boardIdent)) return;
   const SignalStream checks = _localEventManager->observableCheckEvent();
   checks.Subscribe(this, &ButtonMoveToMissionGame::Refresh);

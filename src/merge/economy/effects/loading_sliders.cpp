@@ -2,6 +2,7 @@
 
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/passes/pass_marks.h"
+#include "lobby/passes/periodical/periodical_event_controller.h"
 #include "merge/economy/get_effect.h"
 #include "platform/motion/look_tweens.h"
 #include "platform/motion/object_tweens.h"
@@ -11,9 +12,8 @@
 #include "platform/ui/canvas.h"
 #include "savedata/tables/event_tables.h"
 #include "scene/helpers/counting.h"
-#include "ui/behaviours/reward_image.h"
-#include "lobby/passes/periodical/periodical_event_controller.h"
 #include "scene/text_binding.h"
+#include "ui/behaviours/reward_image.h"
 
 namespace Vestra {
 
@@ -54,7 +54,8 @@ void GetEffectController::ShowSlider_LobbyEvent(const std::string& lobbyEvent, i
     effect->Find<LoadingSlider_LobbyEventPass>()->SetEffectAsync(lobbyEvent, from, to);
 }
 
-void GetEffectController::ShowSlider_PeriodicalEvent(const std::string& eventKey, int from, int to, const Place& fromPos) {
+void GetEffectController::ShowSlider_PeriodicalEvent(const std::string& eventKey, int from, int to,
+                                                     const Place& fromPos) {
   if (const auto effect = Take("LoadingSlider_BotanicGarden_0"))
     effect->Find<LoadingSlider_PeriodicalEventPass>()->SetEffectAsync(eventKey, from, to, fromPos);
 }
@@ -156,14 +157,17 @@ void LoadingSlider_LobbyEventPass::ShowStep(int step) {
   if (_lobbyEventPassLevelIconAfter) _lobbyEventPassLevelIconAfter->SetData(_passKey, step + 1);
 }
 
-void LoadingSlider_PeriodicalEventPass::SetEffectAsync(const std::string& eventKey, int fromValue, int toValue, const Vector3& fromPos) {
+void LoadingSlider_PeriodicalEventPass::SetEffectAsync(const std::string& eventKey, int fromValue,
+                                                       int toValue, const Vector3& fromPos) {
   const PassTrack track = PeriodicalEventController::Instance->Track();
   AppUtils::I2Format(title, "SimpleNameKey_" + eventKey);
   Start(track.dataKey, track.isVip, fromValue, toValue);
   FlyIcon(fromPos).WhileActive(this);
 }
 
-void LoadingSlider_PeriodicalEventPass::ShowStep(int step) { _txtLevelCurrent->SetText(std::to_string(step)); }
+void LoadingSlider_PeriodicalEventPass::ShowStep(int step) {
+  _txtLevelCurrent->SetText(std::to_string(step));
+}
 
 std::string LoadingSlider_PeriodicalEventPass::RateText(int count, int most) const {
   return PassLoadingSlider::RateText(std::min(count, most), most);

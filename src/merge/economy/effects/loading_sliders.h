@@ -82,7 +82,8 @@ class LoadingSlider_LobbyEventPass final : public PassLoadingSlider {
 class LoadingSlider_PeriodicalEventPass final : public PassLoadingSlider {
  public:
   static void Describe(platform::Description<LoadingSlider_PeriodicalEventPass>);
-  void SetEffectAsync(const std::string& eventKey, int fromValue, int toValue, const platform::Vector3& fromPos);
+  void SetEffectAsync(const std::string& eventKey, int fromValue, int toValue,
+                      const platform::Vector3& fromPos);
 
  private:
   void ShowStep(int step) override;

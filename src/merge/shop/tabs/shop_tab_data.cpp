@@ -3,6 +3,7 @@
 #include <map>
 
 #include "core/collections/sequences.h"
+#include "lobby/passes/periodical/periodical_event_controller.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/events/season_pass_local.h"
@@ -11,7 +12,6 @@
 #include "savedata/tables/shop_offers.h"
 #include "scene/chance.h"
 #include "scene/game_time.h"
-#include "lobby/passes/periodical/periodical_event_controller.h"
 
 namespace Vestra {
 
