@@ -241,6 +241,7 @@ TEST_CASE_FIXTURE(Player, "garden: all of it awake, with its scenes and its find
   }
 
   Taps(LooksAt(*this, "Kiosk/Stall"));
+  Waits(1);  // its button is locked at first
   Taps("4.99");
   SeesNo(Named("Kiosk/Stall"));
   Sees(Named("Kiosk/Cake"));
