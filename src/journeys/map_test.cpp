@@ -12,6 +12,7 @@
 #include "journeys/kit/city.h"
 #include "journeys/player.h"
 #include "platform/draw/world/camera.h"
+#include "platform/input/input.h"
 #include "savedata/document/user_data.h"
 
 using namespace platform;
@@ -62,6 +63,36 @@ TEST_CASE_FIXTURE(Mayor, "map: glides after a drag, and zooms between its limits
   TurnsWheel(Vector2(270, 480), -60);
   CHECK(View().Camera().Size() == View().CameraSizeMax);
   Looks("far");
+}
+
+TEST_CASE_FIXTURE(Mayor,
+                  "map: two fingers zoom round their middle, and the view springs back from too near") {
+  constexpr Vector2 middle{200, 500};
+  Begins();
+  TurnsWheel(middle, -3);
+  const auto underFingers = [&] { return View().Camera().ScreenToWorld(middle).XY(); };
+  const auto spreads = [&](float from, float to) {
+    for (float half = from; half <= to; half += 2) {
+      for (const int finger : {-1, 1})
+        InputQueue::Slide(finger, middle + Vector2(0, half * static_cast<float>(finger)));
+      Waits(.02f);
+    }
+  };
+  const float size = View().Camera().Size();
+  const Vector2 held = underFingers();
+  for (const int finger : {-1, 1})
+    InputQueue::Land(finger, middle + Vector2(0, 100 * static_cast<float>(finger)));
+  spreads(100, 110);
+  CHECK(View().Camera().Size() == doctest::Approx(size / 1.1f));
+  CHECK(Distance(underFingers(), held) < 1);
+
+  spreads(110, 250);
+  CHECK(View().Camera().Size() < View().CameraSizeMin);
+  for (const int finger : {-1, 1}) InputQueue::Lift(finger, middle);
+  Waits(.5f);
+  CHECK(View().Camera().Size() == View().CameraSizeMin);
+  Taps(Cell({131, 108}));
+  Sees(Named("RemoveObstaclePrice(Clone)"));
 }
 
 TEST_CASE_FIXTURE(Mayor, "map: a house is bought, put down, moved and turned") {

@@ -3,10 +3,16 @@
 #include <algorithm>
 
 #include "app/main_controller.h"
+#include "city/config/localization.h"
 #include "city/config/progress/levels_db.h"
 #include "city/economy/currency_manager.h"
+#include "city/economy/entity_controller.h"
 #include "city/economy/level.h"
+#include "city/entities/entity.h"
+#include "city/entities/entity_behaviour.h"
 #include "city/feature_windows/paying/energy_window.h"
+#include "city/hud/messages/message_controller.h"
+#include "city/hud/messages/messages.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/profile_controller.h"
@@ -90,6 +96,14 @@ void Energy::RestoreEnergy() {
         Format("Energy: RestoreEnergy: no need to restore: {} >= {}", Value(), MaxEnergy()));
   }
   Player().CurrencyManager->AddValue(EnergyType, MaxEnergy() - Value());
+}
+
+void Energy::DoMessage(int sceneId, int count) const {
+  const Ptr<Entity> entity = Player().EntityController->Entities.TryGetEntityBySceneId(sceneId);
+  if (!entity || !entity->EntityBehaviour) return;
+  if (const auto message =
+          MessageController::Instance->DoMessage<PictureMessage>(entity->EntityBehaviour->Object()))
+    message->SetInfo("-" + Localization::LocEx("#ENERGY_VALUE", count), *New<Resource>(EnergyType, count));
 }
 
 void Energy::SetEnergyCount(int count) {

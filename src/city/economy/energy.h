@@ -47,7 +47,8 @@ class Energy final : public platform::Counted {
   bool HaveEnergy(int count);  // when it is too little, its window opens
   bool TryToUse(int /*sceneId*/, int /*count*/) const { return true; }  // building costs none
   void RestoreEnergy();
-  static void SetEnergyCount(int count);  // of both pools, for developers
+  void DoMessage(int sceneId, int count) const;  // what it has cost, over that entity
+  static void SetEnergyCount(int count);         // of both pools, for developers
 
   platform::Property<bool> EnergyIsRecovering;
   const platform::Ptr<Vestra::TimerManager::ITimer> Timer;  // of the next point

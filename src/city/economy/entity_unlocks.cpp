@@ -16,7 +16,7 @@
 #include "city/quests/quest_manager.h"
 #include "devtools/debug_controller.h"
 #include "platform/files/key_value_file.h"
-#include "telemetry/city/analytics.h"
+#include "telemetry/analytics/currency_events.h"
 
 // What the player may build, and how many of it.
 namespace Ostrel {
@@ -153,7 +153,8 @@ void EntityController::TryToUnlockEntityByCash(int entityId, Vestra::Callback<Pa
     if (result == PayResult::Success) {
       NetworkController::Instance->Request->UnlockBuilding(entityId);
       ForceEntityUnlock(entityId);
-      Analytics::Instance->TrackBuyUnlock(cash, entityId);
+      Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(
+          cash, std::to_string(entityId), Vestra::AnalyticsController::JewelSpent::EntityBuyUnlock);
     }
     callback(result);
   };

@@ -5,6 +5,7 @@
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/entities/surroundings.h"
 #include "city/map/expeditions/expedition_path_manager.h"
+#include "core/time/step_timing.h"
 
 namespace Ostrel {
 
@@ -27,6 +28,7 @@ ZoneManager::ZoneManager(const ExpeditionData& zonesData)
     : pathManager(New<ExpeditionPathManager>(zonesData)),
       indent(zonesData.indent),
       zoneIdByTile(zonesData.mapSize) {
+  const Vestra::SimpleLogProfiler timing("ZoneManager: ctor");
   for (const ExpeditionZoneData& zone : zonesData.GetZones(false)) {
     if (!zoneLockedById.emplace(zone.id, zones_.size()).second)
       Raise("ZoneManager: two zones have id {}", zone.id);

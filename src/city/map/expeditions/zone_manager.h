@@ -21,6 +21,9 @@ class ZoneManager final : public platform::Counted {
     bool AlwaysClouded = false, AlwaysClosed = false;
 
     bool IsLockedByEntity() const { return AlwaysClouded || !lockingEntities.empty(); }
+    std::string ToString() const {
+      return platform::Format("[{}] lockedBy {} entities", zoneId, lockingEntities.size());
+    }
   };
 
   explicit ZoneManager(const ExpeditionData& zonesData);  // when the map's entities stand on its grid

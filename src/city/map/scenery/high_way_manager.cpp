@@ -60,7 +60,7 @@ void HighWayManager::Init(std::string_view loc, SceneObject& parent, Vector2 piv
   SceneObject& road = SceneObject::Make("road", &parent);
   roads_.push_back(road);
   road.SetLayer(parent.Layer());
-  if (loc == LocationData::def) road.Add<HighWayFade>();
+  if (loc == LocationData::def) road.Add<EditModeApplicable>().AddDelegate(road.Add<HighWayFade>());
   for (const HighWayPiece& piece : PiecesOf(loc)) {
     if (availablePositions && !Vestra::Contains(*availablePositions, piece.cell)) continue;
     SceneObject& object = SceneObject::Make("piece", &road);

@@ -1,0 +1,110 @@
+#include "city/economy/energy.h"
+#include "city/entities/buildings/building_entity.h"
+#include "city/entities/obstacle_entity.h"
+#include "city/map/expeditions/expedition_character.h"
+#include "city/map/expeditions/zone_manager.h"
+#include "city/map/map.h"
+#include "city/profile/profile_controller.h"
+#include "journeys/kit/city.h"
+#include "journeys/kit/mayor.h"
+
+using namespace platform;
+using namespace Ostrel;
+using namespace Journeys;
+using Vestra::Vector2i;
+
+namespace {
+
+struct Traveller : Mayor {
+  static void OpensTheWays(const JsonObject& city) {
+    for (const int quest : {9300, 9301, 9302, 9320, 9321})
+      city["quests"].AsObject()["complete"].AsArray().Add(quest);
+  }
+  static int Strength() { return ProfileController::Instance->ExpeditionEnergy->Value(); }
+
+  void Travels(std::string_view island, std::string_view location) {
+    Taps(Named("MapWindowButton"));
+    Waits(2.5f);
+    Taps(Named(Format("{}/Island", island)));
+    Taps("Go there");
+    WaitsUntil("he has arrived",
+               [&] { return TheMap().IsLoaded && TheMap().CurrentLocation->Id == location; });
+    Waits(3);
+  }
+  // The first tap shows the price.
+  void Digs(Vector2i cell) {
+    const Ptr<Entity> obstacle = *StandingOn(cell);
+    TapsOn(*obstacle);
+    Waits(0.5f);
+    Looks("price");
+    TapsOn(*obstacle);
+    Waits(1);
+    Looks("digging");
+    WaitsUntil("he has done", [&] { return !TheMap().ExpeditionCharacter->IsObstacleInQueue(*obstacle); });
+  }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Traveller, "sands: digging opens a zone, and what is half dug stays so") {
+  constexpr Vector2i gate{19, 15}, palm{18, 18}, beyond{24, 16};
+  Begins({.level = 12, .city = OpensTheWays});
+  Travels("Sands", "sands");
+  Looks("arrival");
+  CHECK(TheMap().ZoneManager->IsZoneLocked(beyond.x, beyond.y));
+  Digs(gate);
+  Waits(2);
+  Looks("opened");
+  CHECK_FALSE(StandingOn(gate));
+  CHECK_FALSE(TheMap().ZoneManager->IsZoneLocked(beyond.x, beyond.y));
+
+  const int spent = Strength();
+  REQUIRE(spent > 0);
+  REQUIRE(spent < 12);
+  Digs(palm);
+  Waits(5);
+  CHECK(Strength() == 0);
+  const Vector2i place = TheMap().ExpeditionCharacter->GetPosition();
+  Restarts();
+  Travels("Sands", "sands");
+  CHECK(StandingOn(palm)->As<ObstacleEntity>()->EnergyHealth == 12 - spent);
+  CHECK(TheMap().ExpeditionCharacter->GetPosition() == place);
+  CHECK_FALSE(TheMap().ZoneManager->IsZoneLocked(beyond.x, beyond.y));
+}
+
+TEST_CASE_FIXTURE(Traveller, "valley: only the keeper answers, and the fog leaves when his house stands") {
+  constexpr Vector2i keeper{30, 30}, thicket{26, 27};
+  Begins({.level = 12, .city = [](const JsonObject& city) {
+            OpensTheWays(city);
+            city["player"].AsObject().Set("material", 500);
+            Give(city, 103, 4);
+          }});
+  Travels("Valley", "valley");
+  Looks("cursed");
+  TapsOn(*StandingOn(thicket));
+  Waits(0.5f);
+  CHECK_FALSE(CanSee(Named("RemoveObstaclePrice(Clone)")));
+  Sees("Wake the keeper of the valley first");
+  Taps("Show me");
+  Waits(3);
+  Looks("keeper");
+  TapsOn(*StandingOn(keeper));  // sends the pointing hand away
+  Waits(1);
+  TapsOn(*StandingOn(keeper));
+  Taps("Start");
+  Waits(3);
+  TapsOn(*StandingOn(keeper));  // sends the pointing hand away
+  const BuildingEntity& house = *StandingOn(keeper)->As<BuildingEntity>();
+  for (int step = 0; step < house.BuildStepsCount(); ++step) {
+    Waits(2);
+    TapsOn(house);
+    Taps("Hand in");
+    Taps(Named("Buttons/Build"));
+    WaitsUntil("the step is done", [&] { return house.CurrentBuildStepNumber() > step; });
+  }
+  Taps("Collect");
+  Waits(18);
+  Looks("free");
+  TapsOn(*StandingOn(thicket));
+  Sees(Named("RemoveObstaclePrice(Clone)"));
+}

@@ -1,0 +1,258 @@
+#include "city/economy/disaster_controller.h"
+#include "city/economy/entity_controller.h"
+#include "city/economy/level.h"
+#include "city/entities/buildings/production_queue_entity.h"
+#include "city/entities/buildings/simple_entity.h"
+#include "city/entities/placing/entity_isometric_data.h"
+#include "city/entities/states/production_queue_state.h"
+#include "city/hud/widgets/production_queue_panel.h"
+#include "city/map/input/input_manager_middle_man.h"
+#include "city/profile/profile_controller.h"
+#include "city/windows/base_window.h"
+#include "city/windows/window_manager.h"
+#include "journeys/kit/city.h"
+#include "journeys/kit/mayor.h"
+
+using namespace platform;
+using namespace Ostrel;
+using namespace Journeys;
+using Vestra::Vector2i;
+
+namespace {
+
+constexpr int kBakery = 21, kJoinery = 51, kFireStation = 47, kBench = 121;
+constexpr Vector2i kFirstCottage{126, 112}, kKiosk{132, 116};
+
+struct Foreman : Mayor {
+  void WaitsFor(const Entity& entity, EntityStateType state) {
+    WaitsUntil(Format("it is in the state {}", ToText(state)), [&] { return entity.IsIn(state); });
+  }
+  // Returns when it has been taken, and is in the purse.
+  void Collects(Entity& building) {
+    REQUIRE(building.IsIn(EntityStateType::Loot));
+    TapsOn(building);
+    Waits(7);
+    CHECK_FALSE(building.IsIn(EntityStateType::Loot));
+  }
+  void Builds(const BuildingEntity& site) {
+    for (int step = 0; step < site.BuildStepsCount(); ++step) {
+      TapsOn(site);
+      WaitsUntil("the step is done", [&] { return site.CurrentBuildStepNumber() > step; });
+    }
+  }
+  static TimeSpan TimeLeftOf(const Entity& entity) { return entity.StateAs<TimerState>()->TimeLeft(); }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Foreman, "town: flowers raise the rent of the houses near them, also after a restart") {
+  Begins({.coins = 0});
+  Restarts();
+  Waits(1);
+  SimpleEntity& cottage = *StandingOn(kFirstCottage)->As<SimpleEntity>();
+  const int bonus = cottage.GetCurrentSimpleEntityBonus();
+  REQUIRE(bonus > 0);
+  Collects(cottage);
+  CHECK(Has(AwardType::money) == (20 * (100 + bonus) + 99) / 100);  // rounded up
+}
+
+TEST_CASE_FIXTURE(Foreman,
+                  "town: a factory and a shop are started, hurried and emptied, with restarts between") {
+  Begins(
+      {.level = 4, .coins = 100, .diamonds = 10, .city = [](const JsonObject& city) { Add(city, kBakery); }});
+  TapsAdded();
+  Taps("20");
+  WaitsFor(Added(), EntityStateType::Timer);
+  Restarts();
+  TapsAdded();
+  Waits(0.5f);
+  Looks("hurry");
+  Taps(Named("Buttons/Finish"));
+  WaitsFor(Added(), EntityStateType::Loot);
+  Restarts();
+  CHECK(Has(AwardType::cash) == 9);
+  const int goods = Has(AwardType::material);
+  Collects(Added());
+  CHECK(Has(AwardType::material) > goods);
+
+  const int stock = Has(AwardType::material);
+  TapsOn(*StandingOn(kKiosk));
+  Waits(0.5f);
+  Looks("stocking");
+  TapsOn(*StandingOn(kKiosk));
+  WaitsFor(*StandingOn(kKiosk), EntityStateType::Timer);
+  Restarts(TimeSpan::Hours(1));
+  CHECK(Has(AwardType::material) == stock - 5);
+  Collects(*StandingOn(kKiosk));
+  CHECK(Has(AwardType::money) == 80 + 60);
+}
+
+TEST_CASE_FIXTURE(Foreman, "town: crafts wait in line, and are collected in any order") {
+  Begins({.level = 6, .diamonds = 20, .city = [](const JsonObject& city) {
+            Add(city, kJoinery), Give(city, 101, 20), Give(city, 102, 20);
+          }});
+  const auto slot = [](int index) -> SceneObject& {
+    return WindowManager::Instance->CurrentWindow()
+        ->Object()
+        .FindBelow<ProductionQueuePanel>()
+        ->Object()
+        .Child(index);
+  };
+  const auto queue = [] { return Added().StateAs<ProductionQueueState>(); };
+  TapsAdded();
+  for (int i = 0; i < 3; ++i) Taps("Make");
+  Taps(slot(3));
+  Gets(AwardType::cash, 15);
+  WaitsUntil("the first one is made", [&] { return queue()->InProgress(); });
+  Waits(0.5f);
+  Looks("queue");
+  Taps(slot(0));
+  WaitsUntil("the second one is made", [&] { return queue()->IsAnyComplete() && queue()->InProgress(); });
+  Restarts(TimeSpan::Seconds(130));
+  CHECK(Added().As<CraftEntity>()->ProductionSlotsCount() == 4);
+  REQUIRE(queue()->CompleteProductionIds().size() == 2);
+  LookAt(addedCell);
+  Waits(1);
+  Looks("ready");
+  TapsAdded();
+  Taps(slot(1));
+  GetsItem(kBench, 1);
+  Restarts(TimeSpan::Minutes(2));
+  LookAt(addedCell);
+  Waits(1);
+  Looks("bubble");
+  Taps(Named("Item/Disc"));
+  Waits(7);
+  GetsItem(kBench, 3);
+  CHECK(Added().IsIn(EntityStateType::Waiting));
+}
+
+TEST_CASE_FIXTURE(Foreman, "town: a fire holds a shop's work up until it is put out, or burns out") {
+  Begins({.level = 10, .coins = 500, .city = [](const JsonObject& city) {
+            const auto entities = city["entities"].AsArray();
+            // The kiosk is all that can burn.
+            for (std::size_t i = entities.Size(); i-- > 0;) {
+              if (entities[i].AsObject().GetInt("entityId") < 20) entities.RemoveAt(i);
+            }
+            city.Set("readyBuildings", JsonObject{{"45", JsonObject{{"sceneId", 45}}}});
+            Add(city, kFireStation);
+          }});
+  Entity& kiosk = *StandingOn(kKiosk);
+  const auto catchesFire = [&] {
+    ProfileController::Instance->DisasterController->DoCheatFire();
+    REQUIRE(kiosk.IsIn(EntityStateType::Disastering));
+  };
+  TapsOn(kiosk);
+  TapsOn(kiosk);
+  WaitsFor(kiosk, EntityStateType::Timer);
+  const TimeSpan left = TimeLeftOf(kiosk);
+  catchesFire();
+  LetsPass(TimeSpan::Minutes(5));
+  Waits(1);
+  Looks("fire");
+  TapsOn(kiosk);
+  Waits(1.5f);
+  Looks("firemen");
+  WaitsFor(kiosk, EntityStateType::Timer);
+  CHECK(left - TimeLeftOf(kiosk) < TimeSpan::Seconds(1));
+  CHECK(Has(AwardType::money) == 400);
+
+  Waits(5);
+  catchesFire();
+  LetsPass(TimeSpan::Minutes(10));
+  CHECK(kiosk.IsIn(EntityStateType::Timer));
+  CHECK(Has(AwardType::money) == 400);
+}
+
+TEST_CASE_FIXTURE(Foreman, "town: a house that is put on two obstacles asks once for both") {
+  constexpr Vector2i thicket{131, 108}, beside{132, 108};
+  Begins({.coins = 500, .city = [](const JsonObject& city) {
+            Add(city, 2002, {132, 108});
+            city["readyBuildings"].AsObject().Remove(std::to_string(addedId));
+          }});
+  Taps(Named("ShopButton"));
+  Taps("Homes");
+  Taps("Cottage");
+  Waits(1.5f);
+  LookAt(thicket);
+  Taps(Cell({132, 111}));
+  Drags(Footprint(InHand()), Footprint(InHand()) + Cell({132, 109}) - Cell({132, 111}) + Vector2(0, -18));
+  Taps(Named("Buttons/Ok"));
+  Sees("70");
+  Looks("question");
+  Taps(Named("No"));
+  Waits(1);
+  CHECK(Has(AwardType::money) == 500);
+  Taps(Named("Buttons/Ok"));
+  Taps(Named("Yes"));
+  Gets(AwardType::money, 500 - 70 - 100);
+  Waits(5);
+  Restarts();
+  CHECK(StandingOn(thicket)->Id() == 11);
+  CHECK(StandingOn(beside)->Id() == 11);
+}
+
+TEST_CASE_FIXTURE(Foreman,
+                  "town: the mayor's house grows into its next form, and a restart does not finish it") {
+  Begins({.level = 10, .coins = 5000, .city = [](const JsonObject& city) { Add(city, 85); }});
+  Collects(Added());
+  TapsAdded();
+  Taps(Named("Content/Upgrade"));
+  WaitsUntil("it is a site", [] { return Added().Id() == 86; });
+  Waits(3);
+  Looks("site");
+  Restarts();
+  const BuildingEntity& house = *Added().As<BuildingEntity>();
+  REQUIRE_FALSE(house.IsBuildingFinished());
+  Builds(house);
+  Waits(1);
+  Looks("finished");
+  CHECK(house.IsIn(EntityStateType::Timer));
+}
+
+TEST_CASE_FIXTURE(Foreman, "town: a full town takes no further house until it has a school") {
+  Begins({.level = 3, .coins = 5000, .city = [](const JsonObject& city) {
+            city["player"].AsObject().Set("maxPopulation", 10);
+          }});
+  const auto picks = [&](const char* page, const char* building) {
+    Taps(Named("ShopButton"));
+    Taps(page);
+    Taps(building);
+    Waits(1.5f);
+  };
+  picks("Homes", "Cottage");
+  Sees("44 more inhabitants");
+  Looks("full");
+  CHECK_FALSE(MapInput().HaveSomethingInHand());
+  while (WindowManager::Instance->IsAnyWindowOpen()) PressesBack(), Waits(1);
+
+  picks("Town", "School");
+  const BuildingEntity& school = *InHand().As<BuildingEntity>();
+  Taps(Named("Buttons/Ok"));
+  Builds(school);
+  Waits(8);
+  Restarts();
+  picks("Homes", "Cottage");
+  CHECK(InHand().Id() == 11);
+  Taps(Named("Buttons/Cancel"));
+}
+
+TEST_CASE_FIXTURE(Foreman, "town: two levels at once bring one window, and fill both pools") {
+  // The cinema pays 6 points, and the first two levels take 60.
+  Begins({.coins = 0, .energy = 10, .city = [](const JsonObject& city) {
+            Add(city, 62), city["player"].AsObject().Set("experienceOnLevel", 59);
+          }});
+  TapsAdded();
+  Sees("New in the shop");
+  Waits(2);
+  Looks("levels");
+  Taps("Collect");
+  Gets(AwardType::money, 200 + 300);
+  Waits(4);
+  SeesNoWindow();
+  CHECK(Has(AwardType::energy) == 100);
+  Restarts();
+  CHECK(ProfileController::Instance->Level->Value.Get() == 3);
+  CHECK(Has(AwardType::energy) >= 100);  // the board's own levels pay some, too
+  CHECK(Has(AwardType::expedition_energy) == 12);
+}
