@@ -6,6 +6,7 @@
 
 #include "app/start_hooks.h"
 #include "app/start_timing.h"
+#include "devtools/debug_controller.h"
 #include "local/local_servers.h"
 #include "platform/content/content.h"
 #include "platform/device/services.h"
@@ -36,6 +37,7 @@ struct Options : platform::CommandLine {
   bool timeStart = Switch("--time-start", "ends when the game is loaded, and tells its longest frame");
   bool noWindow = Switch("--no-window", "draws in memory only");
   bool verbose = Switch("--verbose", "prints the whole log, not only its warnings and errors");
+  bool developer = Switch("--developer", "asks who is to play, and offers the console with its cheats");
   std::string link = Text("--link", "ADDRESS", "starts as if this link had been opened");
   std::string size = Text("--size", "WIDTHxHEIGHT", "of the window, in pixels", "540x960");
   std::string show = Text("--show", "PATH", "opens only this template; the key O outlines its rectangles");
@@ -185,6 +187,7 @@ int main(int count, char** words) {
     platform::Voice::OpenLoudspeaker();
   }
   platform::ShowToasts(*services->device);
+  Ostrel::DebugController::IsForDevelopers = options.developer;
   if (options.timeStart) Vestra::TimeTheStart();
   if (options.show.empty()) {
     platform::Application::Start("StartScene", Vestra::StartHooks());

@@ -39,6 +39,7 @@
 #include "platform/net/http_message.h"
 #include "platform/net/reachability.h"
 #include "platform/scenes/template.h"
+#include "telemetry/kibana_logger.h"
 #include "telemetry/ads/show_ad_manager.h"
 #include "telemetry/city/analytics.h"
 #include "telemetry/logger.h"
@@ -203,6 +204,7 @@ void MainController::BeginLoading(const std::string& platformId) {
 bool MainController::KnowPlayer(const std::string& platformId) {
   if (platformId.empty() && PlatformId.empty()) return false;
   if (!platformId.empty()) PlatformId = platformId;
+  if (DebugController::Instance->DebugUtils) KibanaLogger::session.platformId = PlatformId;
   LoaderManager->CurrentLoader->SetPlayerId(PlatformId, "", "");
   const std::string& advertisingId = AdvertisingManager->IDFA;
   LoaderManager->CurrentLoader->SetIDFA(advertisingId.empty() ? "-" : advertisingId);

@@ -8,6 +8,7 @@
 #include "core/resources/atlas_config.h"
 #include "core/resources/prefab_config.h"
 #include "core/time/time_util.h"
+#include "devtools/debug_hud.h"
 #include "lobby/map/map_controller.h"
 #include "merge/board/mission_game_installer.h"
 #include "platform/content/settings.h"
@@ -61,6 +62,7 @@ void GameInstaller::InstallBindings(Container& container) {
   container.Bind<GameFocusChecker>();
   ControllerInstaller::Install(container);
   MissionGameInstaller::Install(container);
+  Ostrel::DebugHUD::MergeServices = container;
   Publish(ManagerInitialized{"All"});
   InNextFrame(this, [] { ReleaseUnusedPictures(); });  // those of the loading screen
   TimeUtil::IntervalHour().SamplePerFrame().Subscribe(this,

@@ -50,7 +50,10 @@ void MainController::OnStart() {
   Ostrel::DelayedLogSender::Instance->TrySendLogs();
   Object().Add<Ostrel::HaulProgressor>();
   ShowAdManager = New<Ostrel::ShowAdManager>();
-  Ostrel::DebugController::Instance->Init();
+  Ostrel::DebugController& options = *Ostrel::DebugController::Instance;
+  options.Init();
+  if (options.IsForDevelopers) options.SetDebugOptions();
+  if (options.DebugUtils) return options.OpenAccountMenu();
   StartGame(DeviceUtils::UDID());
 }
 

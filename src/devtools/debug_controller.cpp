@@ -2,8 +2,13 @@
 
 #include "app/main_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/tutorials/tutorial_controller.h"
+#include "core/resources/resources_manager_ext.h"
 #include "core/time/time_util.h"
+#include "devtools/console/console_debug.h"
+#include "devtools/debug_hud.h"
 #include "platform/object/described.h"
+#include "telemetry/city/analytics.h"
 
 namespace Ostrel {
 
@@ -25,13 +30,42 @@ void DebugController::Init() {
 void DebugController::SetReleaseOptions() {
   static_cast<ReleaseOptions&>(*this) = {};
   StartLocation = LocationsType::def;
+  SetAnalytics(true);
 }
 
 void DebugController::SetDebugOptions() {
   static_cast<ReleaseOptions&>(*this) = {};
   AutoExceptionWindow = DebugUtils = ShowDebugHUD = true;
-  Analytics = false;
-  // TODO(devtools): ShowDebugHud, OpenAccountMenu and IsTextTestActive, with the views that they make
+  SetAnalytics(false);
+  ShowDebugHud();
+}
+
+void DebugController::SetAnalytics(bool value) { Analytics = Ostrel::Analytics::DeveloperOption = value; }
+
+void DebugController::OnDestroy() {
+  SetAnalytics(false);
+  SingletonBehaviour::OnDestroy();
+}
+
+void DebugController::ShowDebugHud() {
+  if (debugHud) return;
+  debugHud = ResourcesManagerExt::InstantiatePrefab(*ResourcesManager::Instance, "Prefabs/UI/HUD/DebugHUD",
+                                                    DebugCanvas.Get());
+  debugHud->Find<DebugHUD>()->ConsoleDebug->Init();
+}
+
+void DebugController::OpenAccountMenu() {
+  if (accountMenu) accountMenu->DestroyNow();
+  accountMenu = ResourcesManagerExt::InstantiatePrefab(*ResourcesManager::Instance,
+                                                       "Prefabs/Other/AccountMenu", DebugCanvas.Get());
+  accountMenu->MoveFirst();
+}
+
+void DebugController::SetTextTestActive(bool value) {
+  if (value == IsTextTestActive()) return;
+  if (!value) return textTestObject->DestroyNow();
+  textTestObject = SceneObject::Make("LocalizationTest", DebugCanvas.Get());
+  textTestObject->Add<LocalizationTest>();
 }
 
 void DebugController::SetPayerType(bool value) {
@@ -44,8 +78,14 @@ void DebugController::OnGameLoaded() {
   ClientSettings& settings = *ProfileController::Instance->ClientSettings;
   if (DisableSuperBucksConfirmation && settings.SuperBucksConfirmation())
     settings.SetSuperBucksConfirmation(false);
-  // TODO(devtools): once the first tutorial is over, the cheats give a new player NewPlayerCash,
-  // NewPlayerLevel
+  TutorialController::Instance->StartTutorFinishedObservable().Subscribe(
+      this, &DebugController::OnStartTutorFinished);
+}
+
+void DebugController::OnStartTutorFinished() {
+  if (!ProfileController::Instance->IsNewPlayer) return;
+  if (SetNewPlayerCash) ConsoleDebug::SetCash(NewPlayerCash);
+  if (SetNewPlayerLevel) ConsoleDebug::SetLevel(NewPlayerLevel);
 }
 
 }  // namespace Ostrel

@@ -37,6 +37,14 @@ class DebugController final : public Vestra::SingletonBehaviour<DebugController>
   void Init();  // at every start of the city
   void SetReleaseOptions();
   void SetDebugOptions();
+  static inline bool IsForDevelopers = false;  // every start goes on to the debug options
+  void SetAnalytics(bool value);
+
+  void ShowDebugHud();
+  void OpenAccountMenu();
+  platform::Ref<platform::SceneObject> debugHud;
+  bool IsTextTestActive() const { return static_cast<bool>(textTestObject); }
+  void SetTextTestActive(bool value);
 
   LocationsType StartLocation = LocationsType::def;
   bool setStartLocation = false;
@@ -55,9 +63,11 @@ class DebugController final : public Vestra::SingletonBehaviour<DebugController>
   void SetCountry(std::string value) { Country = std::move(value); }
 
  private:
+  void OnDestroy() override;
   void OnGameLoaded();
+  void OnStartTutorFinished();
 
-  platform::Ref<platform::SceneObject> DebugCanvas;
+  platform::Ref<platform::SceneObject> DebugCanvas, accountMenu, textTestObject;
 };
 
 }  // namespace Ostrel

@@ -2,6 +2,8 @@
 
 #include "city/config/localization.h"
 #include "core/helpers/scene_objects.h"
+#include "devtools/debug_controller.h"
+#include "devtools/debug_hud.h"
 #include "platform/loop/frame.h"
 #include "telemetry/city/analytics.h"
 
@@ -16,6 +18,8 @@ void CroppedTextReporter::Check(std::string_view tag, Language language) const {
   Analytics::Instance->TrackCroppedText(tag.empty() ? GetShortenedText() : tag,
                                         Vestra::TransformExt::GetPath(text->Object(), MAX_REPORT_SCENE_DEPTH),
                                         cropped, ToText(language));
+  if (DebugController::Instance && DebugController::Instance->IsTextTestActive())
+    LocalizationTest::MarkCropped(text->Object(), cropped);
 }
 
 std::string CroppedTextReporter::GetShortenedText() const {

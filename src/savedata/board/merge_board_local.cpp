@@ -33,6 +33,8 @@ Ptr<MergeBoardLocal> MergeBoardLocal::CreateBoard(MergeBoardIdent ident) {
       return FromLayout(ident, "board/board_season");
     case MergeBoardIdent::Fortress:
       return FromLayout(ident, "board/board_fortress");
+    case MergeBoardIdent::Test:
+      return FromLayout(ident, "board/board_test");
     default:
       return nullptr;
   }
