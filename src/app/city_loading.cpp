@@ -39,9 +39,9 @@
 #include "platform/net/http_message.h"
 #include "platform/net/reachability.h"
 #include "platform/scenes/template.h"
-#include "telemetry/kibana_logger.h"
 #include "telemetry/ads/show_ad_manager.h"
 #include "telemetry/city/analytics.h"
+#include "telemetry/kibana_logger.h"
 #include "telemetry/logger.h"
 
 // How the city is loaded, and within it the merge game. Each feature has its own step here, and each tag ends

@@ -69,11 +69,7 @@ std::string Written(DateTime time) {
   return text;
 }
 
-// The time of day, or its seconds, may be left out.
-std::optional<DateTime> ReadLocalTime(std::string text) {
-  constexpr std::string_view midnight = "0000-00-00T00:00:00";
-  if (text.size() == 10 || text.size() == 16) text += midnight.substr(text.size());
-  std::ranges::replace(text, ' ', 'T');
+std::optional<DateTime> ReadLocalTime(std::string_view text) {
   DateTime time;
   if (!time.Unspell(text)) return {};
   return time.OfKind(DateKind::Local);
@@ -110,9 +106,10 @@ void PanelAccountChooser::OnWake() {
                               start->BuildServerHash.substr(0, visibleHashLength),
                               start->BuildClientHash.substr(0, visibleHashLength)));
   }
-  ServersDropdown->OnValueChanged.Add(this, [this](int i) { SetCurrentSelectedServer(serversVersions.at(i)); });
-  DataFilesDropdown->OnValueChanged.Add(this,
-                                        [this](int i) { SetCurrentSelectedDataFile(dataFilesVersions.at(i)); });
+  ServersDropdown->OnValueChanged.Add(this,
+                                      [this](int i) { SetCurrentSelectedServer(serversVersions.at(i)); });
+  DataFilesDropdown->OnValueChanged.Add(
+      this, [this](int i) { SetCurrentSelectedDataFile(dataFilesVersions.at(i)); });
   BindDataSwitches();
   for (const std::string& id : ReadFileLines(favoritesFile))
     if (!favoriteItems.contains(id)) AddFavoriteItem(id);
@@ -128,7 +125,8 @@ void PanelAccountChooser::BindDataSwitches() {
   DataUseServerConfigsToggle->SetInteractable(false);
   DataUseUpdateByTablesToggle->SetOnSilently(DataBaseSetup::UseUpdateByTables);
   DataUseUpdateByTablesToggle->SetInteractable(DataBaseSetup::UseServerConfigs);
-  DataUseUpdateByTablesToggle->OnValueChanged.Add(this, [](bool on) { DataBaseSetup::UseUpdateByTables = on; });
+  DataUseUpdateByTablesToggle->OnValueChanged.Add(this,
+                                                  [](bool on) { DataBaseSetup::UseUpdateByTables = on; });
 }
 
 void PanelAccountChooser::BindStartLocation() {
@@ -168,7 +166,8 @@ void PanelAccountChooser::OnDeviceId() { Login(Vestra::DeviceUtils::UDID()); }
 
 void PanelAccountChooser::Login(std::string platformId) {
   Log("Login platformId: {}", platformId);
-  if (!DebugAppsflyerIdText->GetText().empty()) ProfileController::appsFlyerId = DebugAppsflyerIdText->GetText();
+  if (!DebugAppsflyerIdText->GetText().empty())
+    ProfileController::appsFlyerId = DebugAppsflyerIdText->GetText();
   if (!DebugIDFAText->GetText().empty()) ProfileController::idfa = DebugIDFAText->GetText();
   ShowChoiceOnHud();
   AddToHistory(platformId);
@@ -253,7 +252,8 @@ void PanelAccountChooser::WriteFavorites() const {
 
 // --- The builds
 
-std::vector<PanelAccountChooser::Version> PanelAccountChooser::ParseJson(const JsonArray& builds, int limitCount,
+std::vector<PanelAccountChooser::Version> PanelAccountChooser::ParseJson(const JsonArray& builds,
+                                                                         int limitCount,
                                                                          std::string_view currentHash) {
   std::vector<Version> versions;
   for (const JsonValue& entry : builds) {
@@ -265,9 +265,9 @@ std::vector<PanelAccountChooser::Version> PanelAccountChooser::ParseJson(const J
     std::string date = build.GetText("buildDate");
     date = date.substr(0, date.find('+'));
     std::ranges::replace(date, 'T', ' ');
-    versions.push_back({id, Format("{}[{}] {}{} /{}", hash == currentHash ? "!!! " : "", date, id,
-                                   branch == hash ? "" : Format(" ({})", branch),
-                                   hash.substr(0, visibleHashLength))});
+    versions.push_back(
+        {id, Format("{}[{}] {}{} /{}", hash == currentHash ? "!!! " : "", date, id,
+                    branch == hash ? "" : Format(" ({})", branch), hash.substr(0, visibleHashLength))});
   }
   return versions;
 }
@@ -300,7 +300,8 @@ void PanelAccountChooser::SetCurrentSelectedServer(int version) {
 void PanelAccountChooser::SetCurrentSelectedDataFile(int version) {
   if (!UpdateVersionSelected(version, dataFilesVersions, *DataFilesDropdown, *DataFileSelectedField)) return;
   Preferences().Set("PREF_LAST_USER_DATA_FILE", version);
-  Network::ServerDescription().CurrentDevelopmentDataFile = version == -1 ? std::nullopt : std::optional(version);
+  Network::ServerDescription().CurrentDevelopmentDataFile =
+      version == -1 ? std::nullopt : std::optional(version);
 }
 
 }  // namespace Ostrel

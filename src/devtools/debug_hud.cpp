@@ -139,16 +139,16 @@ namespace {
 
 constexpr Color red{1, 0, 0, 1};
 
-void Tell(const SceneObject& where, std::string words, const Color& color) {
+void Tell(const Vector3& where, std::string words, const Color& color) {
   if (!MessageController::Instance) return;
-  if (const auto message = MessageController::Instance->DoCanvasMessage(where.Position()))
+  if (const auto message = MessageController::Instance->DoCanvasMessage(where))
     message->SetText(std::move(words), color);
 }
 
 }  // namespace
 
 void LocalizationTest::MarkCropped(const SceneObject& text, int characters) {
-  Tell(text, Format("=================\n==Cropped=={}===\n=================\n", characters), red);
+  Tell(text.Position(), Format("=================\n==Cropped=={}===\n=================\n", characters), red);
 }
 
 void LocalizationTest::OnUpdate() {
@@ -162,7 +162,7 @@ void LocalizationTest::OnUpdate() {
     const std::string path = Vestra::TransformExt::GetPath(text->Object());
     if (path.starts_with("Debug")) continue;
     text->SetColor(red);
-    return Tell(text->Object(), Format("path {}\nvalue {}\n", path, text->GetText()), Color::Black);
+    return Tell({}, Format("path {}\nvalue {}\n", path, text->GetText()), Color::Black);
   }
 }
 

@@ -2,10 +2,15 @@
 #include "app/start_controller.h"
 #include "city/economy/inventory.h"
 #include "city/profile/profile_controller.h"
+#include "city/quests/bingo/bingo_controller.h"
+#include "city/quests/quest_manager.h"
+#include "core/time/time_manager.h"
+#include "devtools/console/console_debug.h"
 #include "devtools/debug_controller.h"
 #include "journeys/kit/board.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/quests/quest_controller.h"
+#include "platform/scenes/scene.h"
 #include "scene/game_time.h"
 
 using namespace platform;
@@ -37,7 +42,8 @@ struct Developer : Player {
   }
   void LogsInBy(const Target& button) {
     Taps(button);
-    WaitsUntil("the game has loaded", [] { return Vestra::MainController::Instance->IsGameLoaded; }, 60);
+    WaitsUntil(
+        "the game has loaded", [] { return Vestra::MainController::Instance->IsGameLoaded; }, 60);
   }
 };
 
@@ -82,6 +88,60 @@ TEST_CASE_FIXTURE(Developer, "console: what the commands change outlasts a resta
   Sees("path UI/");
 }
 
+TEST_CASE_FIXTURE(Developer, "console: quests, and the commands that only change a setting") {
+  Begins({.level = 7, .promotions = {{"lottery"}}});
+  OpensConsole();
+  Enters("$addQuest(7)");
+  Sees("can't find quest 7");
+  Enters("$addQuest(9311)");
+  Sees("need building");
+  const int quest = Mayor().QuestManager->ActiveQuests.begin()->first;
+  Enters(Format("$finishQuest({})", quest));
+  for (const char* line : {"$resetQuestTimer()",
+                           "$setMoney(5)",
+                           "$exp(1)",
+                           "$设置道具数量(103)",
+                           "$dropOnMap(101)",
+                           "$通行证引导()",
+                           "$flushDisaster()",
+                           "$blackShop()",
+                           "$累充加钱(5)",
+                           "$重置免费抽奖()",
+                           "$设置每日登录建筑奖励(1)",
+                           "$好友请求上限(3)",
+                           "$设置用户支付类型(TRUE)",
+                           "$enableLog(Quest)",
+                           "$测试推送 2MIN()",
+                           "$endTutor()",
+                           "$entitiesList()",
+                           "$addFriend()",
+                           "$添加好友(99)",
+                           "$zombie(2)",
+                           "$PushNotificationsWindow()",
+                           "$clearAll()"}) {
+    Scenes::Find<ConsoleDebug>()->ConvertCheat(line);
+    Waits(0.3f);
+    CHECK_MESSAGE(!CanSee("wrong cheat"), line);
+  }
+  Waits(5);
+  Restarts();
+  CHECK(Mayor().Inventory->GetItemCount(103) >= 200);
+  CHECK(Mayor().QuestManager->IsQuestFinished(quest));
+}
+
+TEST_CASE_FIXTURE(Developer, "console: the server knows of a bingo card that a command has completed") {
+  Begins({.level = 5});
+  Taps(Named("BingoButton"));
+  Waits(1);
+  Taps(Named("Cards/Right"));
+  Waits(4);
+  OpensConsole();
+  Enters("$completeBingo()");
+  Waits(3);
+  Restarts();
+  CHECK(Mayor().BingoController->MainBingoStatus() == MainBingoStatus::ReadyToReward);
+}
+
 TEST_CASE_FIXTURE(Developer, "console: the black market sells at the ordinary price") {
   Begins({.level = 5, .diamonds = 500});
   OpensConsole();
@@ -103,6 +163,7 @@ TEST_CASE_FIXTURE(Developer, "console: the black market sells at the ordinary pr
 
 TEST_CASE_FIXTURE(Developer, "chooser: each id has its own city, also on another day") {
   Begins({.level = 4, .ordersUpTo = 1040, .diamonds = 77});
+  const auto deviceOwner = Mayor().PlayerId;
   DebugController::IsForDevelopers = true;
   Vestra::StartController::Instance->LoadMainScene();
   Sees("Who plays?", 30);
@@ -112,8 +173,11 @@ TEST_CASE_FIXTURE(Developer, "chooser: each id has its own city, also on another
   Taps("Log in");
   Fills("Form/Date", "2027-03-12 10:00");
   LogsInBy("Log in");
-  CHECK(Mayor().Level->Value.Get() == 1);
-  CHECK(Mayor().CreationTime->Day() == 12);
+  CHECK(Mayor().PlayerId != deviceOwner);
+  CHECK(Vestra::MainController::Instance->TimeManager->ServerNowUtc().Day() == 12);
+  Taps("Console");
+  Taps("+1 diamond");
+  Waits(3);
 
   ReturnsToChooser();
   Sees(Named("Favorite(Clone)"));
@@ -143,7 +207,8 @@ TEST_CASE_FIXTURE(Developer, "test panels: the merge game's clock, orders and bo
   Waits(5);
   Taps("Roll a quest back");
   CHECK(!QuestController::Instance->IsQuestClear(next));
-  for (const char* tool : {"Clear the guide", "Get Piggybank Points", "Log all quests", "Guide lines"}) Taps(tool);
+  for (const char* tool : {"Clear the guide", "Get Piggybank Points", "Log all quests", "Guide lines"})
+    Taps(tool);
 
   Taps(Named("SwitchBoardTools"));
   WaitsUntil("the board is there", [] { return MergeBoardController::Current() == MergeBoardIdent::Test; });
@@ -157,4 +222,5 @@ TEST_CASE_FIXTURE(Developer, "test panels: the merge game's clock, orders and bo
   Taps("Add 100 energy");
   Taps("Load");
   CHECK(MergeBoardController::Current() == MergeBoardIdent::Main);
+  Restarts();  // forced orders are saved with the next change
 }

@@ -221,8 +221,9 @@ void ConsoleDebug::RegisterShopsAndPromotions() {
   RegisterCheat("wrongcmd", [](Argument) { Server().BuyItem(std::vector<int>(1011, 11)); });
 
   RegisterCheat("累充加钱", [](Argument amount) {
-    WithPromotion<TotalPayGiftPromotion>(
-        [dollars = static_cast<float>(Int(amount))](auto& gifts) { gifts.DebugUpdateTotalPaymentState(dollars); });
+    WithPromotion<TotalPayGiftPromotion>([dollars = static_cast<float>(Int(amount))](auto& gifts) {
+      gifts.DebugUpdateTotalPaymentState(dollars);
+    });
   });
   RegisterCheat("重置免费抽奖",
                 [](Argument) { WithPromotion<LotteryStampsPromotion>(&LotteryStampsPromotion::ResetFree); });
@@ -243,10 +244,12 @@ void ConsoleDebug::RegisterFriends() {
   RegisterCheat("getFriendByHash", [](Argument hash) { Mayor().SocialController->SendFriendRequest(hash); });
   RegisterCheat("获取好友信息", [](Argument id) { Mayor().SocialController->FetchPlayers({Int(id)}); });
   RegisterCheat("添加好友", [this](Argument id) { AddFriend(Int(id)).OwnedBy(this); });
-  RegisterCheat("好友请求上限",
-                [](Argument count) { Mayor().SocialController->DebugSetOutgoingRequestShowCount(Int(count)); });
-  RegisterCheat("好友申请上限",
-                [](Argument count) { Mayor().SocialController->DebugSetIncomingRequestShowCount(Int(count)); });
+  RegisterCheat("好友请求上限", [](Argument count) {
+    Mayor().SocialController->DebugSetOutgoingRequestShowCount(Int(count));
+  });
+  RegisterCheat("好友申请上限", [](Argument count) {
+    Mayor().SocialController->DebugSetIncomingRequestShowCount(Int(count));
+  });
   RegisterCheat("getGiftTime", Nothing);
 }
 
@@ -279,11 +282,14 @@ void ConsoleDebug::RegisterDiagnostics() {
   });
   RegisterCheat("help", Nothing);
   RegisterCheat("settings", [](Argument) {
-    WindowManager::Instance->AddWindowToQueue(std::string_view("Prefabs/UI/Windows/SettingsWindow/SettingsWindow"));
+    WindowManager::Instance->AddWindowToQueue(
+        std::string_view("Prefabs/UI/Windows/SettingsWindow/SettingsWindow"));
   });
   RegisterCheat("window", [](Argument) { MessageWindow::MakeOkMessage("WTF!"); });
   RegisterCheat("PushNotificationsWindow", [](Argument) {
-    WindowManager::Instance->OpenWindowOnTop(MessageWindow::PREFAB_PATH_PUSH_NOTIFICATIONS);
+    MessageWindow::Data message(Localization::Loc("#MOBILE_NOTIF_BOX"), MessageButtons::OK);
+    message.PrefabPath = MessageWindow::PREFAB_PATH_PUSH_NOTIFICATIONS;
+    WindowManager::Instance->OpenWindowOnTop(message);
   });
   RegisterCheat("测试推送 2min", [](Argument) { LocalNotificationsController::ForceScheduleDebugPush(); });
   RegisterCheat("广告中介测试套件", Nothing);

@@ -169,7 +169,7 @@ void ConsoleDebug::ShowLastText() {
 }
 
 void ConsoleDebug::BindOptions() {
-  const auto bind = [this](Toggle& toggle, bool ReleaseOptions::* option) {
+  const auto bind = [this](Toggle& toggle, bool ReleaseOptions::*option) {
     toggle.SetOnSilently((*DebugController::Instance).*option);
     toggle.OnValueChanged.Add(this, [option](bool on) { (*DebugController::Instance).*option = on; });
   };
@@ -198,7 +198,8 @@ void ConsoleDebug::SetBlackShop() { DebugController::Instance->HiddenShopOnly = 
 
 void ConsoleDebug::ListItemSources() {
   for (const ItemSource source : ValuesOf<ItemSource>()) {
-    SceneObject& entry = AddLabelled("Prefabs/UI/HUD/DebugHUDBlackMarketListItem", *itemSources, NameOf(source));
+    SceneObject& entry =
+        AddLabelled("Prefabs/UI/HUD/DebugHUDBlackMarketListItem", *itemSources, NameOf(source));
     entry.Find<Button>()->OnClick.Add(this, [this, source] {
       ToggleBlackMarketList();
       OpenItemsShop(source);

@@ -1,9 +1,9 @@
 #include "devtools/console/window_cheat.h"
 
 #include "city/config/database/data_base_controller.h"
-#include "city/config/localization.h"
-#include "city/config/goods/items_db.h"
 #include "city/config/entities/entity_tables.h"
+#include "city/config/goods/items_db.h"
+#include "city/config/localization.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/entity_controller.h"
 #include "city/hud/icons/icons_manager.h"
@@ -44,7 +44,8 @@ void WindowCheat::Init(const WindowCheatData& data) {
   windowType = data.WindowType;
   const DataBaseController& tables = *DataBaseController::Instance;
   if (windowType == CheatTypeWindow::items) {
-    for (const auto& item : tables.ItemsDB->GetAllItems(data.ItemSource)) InstantiateElement().Init(*item, *this);
+    for (const auto& item : tables.ItemsDB->GetAllItems(data.ItemSource))
+      InstantiateElement().Init(*item, *this);
   } else {
     const bool isDecor = windowType == CheatTypeWindow::decor;
     for (const auto& [_, entity] : isDecor ? tables.DecorDb->DecorData : tables.BuildingsDb->BuildingsData)
@@ -74,7 +75,7 @@ void CheatWindowElement::Init(const ItemData& item, WindowCheat& owner) {
   itemId = item.Id;
   Object().SetName(item.Model);
   IconsManager::Instance->SetItemIconToImage(*iconImage, item.Id);
-  Show(Localization::GetItem(item.Id), item.Id, static_cast<bool>(item.Price));
+  Show(Localization::Loc(Localization::GetItem(item.Id)), item.Id, static_cast<bool>(item.Price));
 }
 
 void CheatWindowElement::Init(EntityData& entity, WindowCheat& owner) {

@@ -73,8 +73,8 @@ class CheatMissionGame final : public Component {
 DESCRIBE(CheatMissionGame) {
   BASE(Component);
   FIELDS(BoardType, boardList, itemList, Bubble, Lock, Hidden);
-  OPERATIONS(OnChangeBoardType, CreateItem, CreateItemAll, RandomCreate, RemoveAll, PushStackItem, RandomStack,
-             PopStackItem, UseEnergy, AddEnergy100);
+  OPERATIONS(OnChangeBoardType, CreateItem, CreateItemAll, RandomCreate, RemoveAll, PushStackItem,
+             RandomStack, PopStackItem, UseEnergy, AddEnergy100);
 }
 
 namespace {

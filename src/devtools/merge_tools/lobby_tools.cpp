@@ -123,13 +123,15 @@ void LobbyTestTools::PassQuestsOfSummerShop() {
 }
 
 void LobbyTestTools::GoToSummer() {
-  const DateTime start = GDEDataManager::Get<GDELobbyEventData>(NameOf(LobbyEvent::Summer_0))->GetPointStartDate();
+  const DateTime start =
+      GDEDataManager::Get<GDELobbyEventData>(NameOf(LobbyEvent::Summer_0))->GetPointStartDate();
   SceneGame& root = *SceneGame::Instance();
   root.test_dateTime_enabled = true;
   root.test_deltaTimeHour += (start - AppUtils::GetGameTime()).TotalHours();
   const std::string now = ToText(AppUtils::GetGameTime());
   Log("#Time# GameTime: {} (+{}h {}m)", now, root.test_deltaTimeHour, root.test_deltaTimeMinute);
-  BubbleupNoticeView::Toast(Format("GameTime\n{}(+{}h {}m)", now, root.test_deltaTimeHour, root.test_deltaTimeMinute));
+  BubbleupNoticeView::Toast(
+      Format("GameTime\n{}(+{}h {}m)", now, root.test_deltaTimeHour, root.test_deltaTimeMinute));
 }
 
 Task<> LobbyTestTools::PassingUntilSummer() {

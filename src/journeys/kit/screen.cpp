@@ -181,7 +181,8 @@ std::vector<std::string> Blemishes() {
   };
   for (const auto& text : Scenes::FindAll<Text>()) {
     if (!IsSeen(*text)) continue;
-    if (ShowsKey(*text)) note(*text, Format("shows the key \"{}\"", WordsOf(*text)));
+    const bool isForDevelopers = text->Object().PathText().starts_with("DebugCanvas/");
+    if (!isForDevelopers && ShowsKey(*text)) note(*text, Format("shows the key \"{}\"", WordsOf(*text)));
     if (IsCutOff(*text)) note(*text, Format("has no room for \"{}\"", WordsOf(*text)));
   }
   for (const auto& image : Scenes::FindAll<Image>()) {

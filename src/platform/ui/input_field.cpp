@@ -79,6 +79,10 @@ void InputField::OnUpdate() {
 }
 
 void InputField::Take(const Keystroke& stroke) {
+  const bool erases = stroke.key == EditKey::Backspace || stroke.key == EditKey::Delete;
+  const bool writes = stroke.key == EditKey::Text || stroke.key == EditKey::Paste;
+  if (std::exchange(allSelected_, stroke.key == EditKey::SelectAll) && (erases || writes))
+    return Replace(0, LettersIn(text), stroke.text);
   switch (stroke.key) {
     case EditKey::Text:
     case EditKey::Paste:

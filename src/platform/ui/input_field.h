@@ -44,7 +44,7 @@ class InputField : public Selectable, public IPointerClick {
   TemplateCalls changed, ended;
 
   int caret_ = 0;
-  bool editing_ = false, wrong_ = false;
+  bool editing_ = false, wrong_ = false, allSelected_ = false;
 };
 
 }  // namespace platform

@@ -11,7 +11,6 @@
 #include "city/windows/window_parts.h"
 #include "core/helpers/scene_objects.h"
 #include "core/resources/resources_manager.h"
-#include "city/windows/window_parts.h"
 #include "platform/object/described.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
