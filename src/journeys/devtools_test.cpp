@@ -42,8 +42,7 @@ struct Developer : Player {
   }
   void LogsInBy(const Target& button) {
     Taps(button);
-    WaitsUntil(
-        "the game has loaded", [] { return Vestra::MainController::Instance->IsGameLoaded; }, 60);
+    WaitsUntil("the game has loaded", [] { return Vestra::MainController::Instance->IsGameLoaded; }, 60);
   }
 };
 

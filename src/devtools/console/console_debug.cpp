@@ -169,7 +169,7 @@ void ConsoleDebug::ShowLastText() {
 }
 
 void ConsoleDebug::BindOptions() {
-  const auto bind = [this](Toggle& toggle, bool ReleaseOptions::*option) {
+  const auto bind = [this](Toggle& toggle, bool ReleaseOptions::* option) {
     toggle.SetOnSilently((*DebugController::Instance).*option);
     toggle.OnValueChanged.Add(this, [option](bool on) { (*DebugController::Instance).*option = on; });
   };
