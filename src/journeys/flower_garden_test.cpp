@@ -10,6 +10,8 @@
 #include "savedata/events/quest_local.h"
 #include "savedata/garden/flower_board_quest_local.h"
 #include "savedata/tables/item_data_utils.h"
+#include "savedata/player/guide_local.h"
+#include "merge/guide/guide_hand.h"
 
 namespace Journeys {
 namespace {
@@ -128,6 +130,31 @@ TEST_CASE_FIXTURE(Florist,
   CHECK(Save().FlowerBoardQuestLocal->SendCount.Get() == 0);
   Waits(2);
   Looks("pass");
+}
+
+TEST_CASE_FIXTURE(Florist, "flower garden: the guide points at the first factory, and explains the store") {
+  Comes();
+  using enum TutorialStep;
+  for (const auto step : {FlowerGarden_FactoryFirstQuestReady, FlowerGarden_FactoryFirstWork, FlowerGarden_SpawnMaxFlower, FlowerGarden_FirstInventory})
+    Save().Tutorial->GetStep(step).Set(false);
+  Restarts();
+  GoesToFlowers();
+  Drags(At({2, 2}), At({3, 2}));
+  Drags(At({2, 3}), At({3, 3}));
+  WaitsUntil("the hand points", GuideHandClick::IsShow);
+  Taps(Named("Factory0/Quest/Give"));
+  CHECK_FALSE(GuideHandClick::IsShow());
+
+  MergeBoardController::Instance->Content()->ItemContentManager->CreateReplace(hua_anshu_03, {1, 3});
+  Sees("It is in full bloom!");
+  Waits(2);
+  Taps("OK");
+  Sees("Drag it onto the basket");
+  Waits(2);
+  Taps("OK");
+  SeesNo("Drag it onto the basket");
+  Drags(At({1, 3}), Named("FlowerStore"));
+  Sees("Stored flowers count");
 }
 
 }  // namespace

@@ -15,6 +15,7 @@
 #include "savedata/events/season_pass_local.h"
 #include "savedata/tables/data_item.h"
 #include "ui/popups/ui_view_controller.h"
+#include "savedata/tables/item_data_utils.h"
 
 namespace Journeys {
 namespace {
@@ -216,6 +217,42 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the twelfth plant opens the book, which p
   WaitsUntil("he can choose it", [] { return UIViewController::CheckView("ChangeObject"); });
   Waits(2);
   Looks("planting");
+}
+
+TEST_CASE_FIXTURE(PassHolder, "passes: after Christmas the season's gifts are handed out") {
+  Begins({.ordersUpTo = 1060, .save = KnowsTheEvents, .joinsLobbyEvents = true, .joinsPasses = true});
+  Save().Quest->Completed.Add(1250);
+  Sees("The winter market has set up");
+  HearsItOut(*this);
+  Save().SeasonPass->Exp.Set(30);
+  Save().SeasonPass->UnlockStep.Set(2);
+  Restarts(TimeSpan::Days(57));
+  const int coins = Save().GetGold();
+  Restarts(TimeSpan::Days(3));
+  Taps("Take all");
+  CHECK(Save().GetGold() == coins + 100);
+  Sees("Your last chance");
+  Waits(1);
+  Taps("9.99");
+  Taps("Buy it");
+  Taps("Take all");
+  CHECK(Save().LobbyObjectData->HaveObject("Christmas_0_FlowerGardenEvent_MerryGoRound"));
+  SeesNo(Named("Right/SeasonSteps"));
+}
+
+TEST_CASE_FIXTURE(PassHolder, "passes: the botanists explain themselves, and take their leave after a year") {
+  ComesOnFriday();
+  Botanical().AddPassEXP(25);
+  for (const char* page : {"TutorialEventPeriodical", "TutorialEventPeriodicalStart", "TutorialOpenBotanicalGarden", "PeriodicalBook"}) {
+    UIViewController::ShowView(page);
+    Waits(1);
+    Looks(page);
+    Taps("OK");
+  }
+  Restarts(TimeSpan::Days(360));
+  Taps("Take all");
+  Sees("The botanists have gone home");
+  CHECK(ItemDataUtils::GetTotalItemCount(ItemType::mulan_zhongzi_hezi_01) == 1);
 }
 
 }  // namespace
