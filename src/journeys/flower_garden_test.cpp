@@ -6,12 +6,12 @@
 #include "merge/board/flower_garden/flower_garden_inventory_controller.h"
 #include "merge/board/item_registry.h"
 #include "merge/board/merge_board_controller.h"
+#include "merge/guide/guide_hand.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/garden/flower_board_quest_local.h"
-#include "savedata/tables/item_data_utils.h"
 #include "savedata/player/guide_local.h"
-#include "merge/guide/guide_hand.h"
+#include "savedata/tables/item_data_utils.h"
 
 namespace Journeys {
 namespace {
@@ -135,7 +135,8 @@ TEST_CASE_FIXTURE(Florist,
 TEST_CASE_FIXTURE(Florist, "flower garden: the guide points at the first factory, and explains the store") {
   Comes();
   using enum TutorialStep;
-  for (const auto step : {FlowerGarden_FactoryFirstQuestReady, FlowerGarden_FactoryFirstWork, FlowerGarden_SpawnMaxFlower, FlowerGarden_FirstInventory})
+  for (const auto step : {FlowerGarden_FactoryFirstQuestReady, FlowerGarden_FactoryFirstWork,
+                          FlowerGarden_SpawnMaxFlower, FlowerGarden_FirstInventory})
     Save().Tutorial->GetStep(step).Set(false);
   Restarts();
   GoesToFlowers();
@@ -146,15 +147,15 @@ TEST_CASE_FIXTURE(Florist, "flower garden: the guide points at the first factory
   CHECK_FALSE(GuideHandClick::IsShow());
 
   MergeBoardController::Instance->Content()->ItemContentManager->CreateReplace(hua_anshu_03, {1, 3});
-  Sees("It is in full bloom!");
+  Sees("What a flower!");
   Waits(2);
   Taps("OK");
-  Sees("Drag it onto the basket");
+  Sees("Store it, and deliver");
   Waits(2);
   Taps("OK");
-  SeesNo("Drag it onto the basket");
+  SeesNo("Store it, and deliver");
   Drags(At({1, 3}), Named("FlowerStore"));
-  Sees("Stored flowers count");
+  Sees("All your flowers are kept here");
 }
 
 }  // namespace

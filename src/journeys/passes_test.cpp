@@ -14,8 +14,8 @@
 #include "savedata/events/quest_local.h"
 #include "savedata/events/season_pass_local.h"
 #include "savedata/tables/data_item.h"
-#include "ui/popups/ui_view_controller.h"
 #include "savedata/tables/item_data_utils.h"
+#include "ui/popups/ui_view_controller.h"
 
 namespace Journeys {
 namespace {
@@ -243,7 +243,8 @@ TEST_CASE_FIXTURE(PassHolder, "passes: after Christmas the season's gifts are ha
 TEST_CASE_FIXTURE(PassHolder, "passes: the botanists explain themselves, and take their leave after a year") {
   ComesOnFriday();
   Botanical().AddPassEXP(25);
-  for (const char* page : {"TutorialEventPeriodical", "TutorialEventPeriodicalStart", "TutorialOpenBotanicalGarden", "PeriodicalBook"}) {
+  for (const char* page : {"TutorialEventPeriodical", "TutorialEventPeriodicalStart",
+                           "TutorialOpenBotanicalGarden", "PeriodicalBook"}) {
     UIViewController::ShowView(page);
     Waits(1);
     Looks(page);
