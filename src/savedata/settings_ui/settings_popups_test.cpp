@@ -5,6 +5,7 @@
 #include "city/config/localization.h"
 #include "core/constants/environment.h"
 #include "core/reactive/click_streams.h"
+#include "core/resources/atlas_config.h"
 #include "platform/content/terms.h"
 #include "platform/device/services.h"
 #include "platform/files/key_value_file.h"
@@ -38,6 +39,7 @@ struct SettingsStage : PopupStage {
     UserData::Instance = save;
     container->Give(*save);
     container->Bind<CountingIndicator>();
+    atlases->InstallBindings(*container);
   }
   UIView& Open(std::string_view name) {
     UIView& view = PopupStage::Open(name);
@@ -48,6 +50,7 @@ struct SettingsStage : PopupStage {
   static void Click(UIView& view, std::string_view path) { In(view, path).Find<Button>()->Click(); }
 
   Ptr<Services> services = New<Services>();
+  Ptr<AtlasConfig> atlases = New<AtlasConfig>();
   Ptr<UserData> save;
 };
 

@@ -52,7 +52,7 @@ class RestorePurchaseButton final : public platform::Component {
  private:
   void OnWake() override;
 
-  platform::Need<BillingController> _iapManager;
+  platform::NeedLater<BillingController> _iapManager;
 };
 
 }  // namespace Vestra
