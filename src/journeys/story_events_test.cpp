@@ -7,6 +7,7 @@
 #include "lobby/story_events/local_event_controller.h"
 #include "merge/board/items/item_content.h"
 #include "merge/board/merge_board_controller.h"
+#include "merge/board_views/panel/board_buttons.h"
 #include "merge/guide/guide_controller.h"
 #include "merge/guide/guide_hand.h"
 #include "merge/quests/quest_controller.h"
@@ -17,6 +18,7 @@
 #include "savedata/events/quest_local.h"
 #include "savedata/player/guide_local.h"
 #include "savedata/tables/event_tables.h"
+#include "scene/localized_text.h"
 
 namespace Journeys {
 namespace {
@@ -30,8 +32,17 @@ EventDataLocal& Event() { return *Save().EventDataLocal; }
 LocalEventDialogueController& Story() { return *LocalEventDialogueController::Instance; }
 bool IsOpen(int order) { return Save().Quest->Opened.Contains(order); }
 
-void OpensEvent(Player& player, MergeBoardIdent board) {
-  player.Taps(Named("Left/Orders"));
+void FinishCityQuests(const JsonObject& city) {
+  for (const int id : {201, 101}) city["quests"].AsObject()["complete"].AsArray().Add(id);
+}
+
+void SkipCityMan(UserData& save) {
+  save.Quest->Opened.Remove(23999);
+  save.Quest->Completed.Add(23999);
+}
+
+void OpensEvent(Player& player, MergeBoardIdent board, const Target& orders = Named("Left/Orders")) {
+  player.Taps(orders);
   player.Waits(1);
   player.Looks("offer");
   player.Taps(Named("EventOffer(Clone)/Go"));
@@ -65,20 +76,13 @@ void ServesSpeaker(Player& player) {
 }
 
 TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at its end, and offered again") {
-  Begins({.ordersUpTo = 1190,
-          .diamonds = 200,
-          .city =
-              [](const JsonObject& city) {
-                for (const int id : {201, 101}) city["quests"].AsObject()["complete"].AsArray().Add(id);
-              },
-          .save =
-              [](UserData& save) {
-                LayOut(save, {hua_02});
-                using enum TutorialStep;
-                for (const auto step :
-                     {ProductLemonTreeItem1, ProductLemonTreeItem2, Merge_4_Lemon01, LemonTreeQuest1000})
-                  save.Tutorial->TutorialStep[step].Set(false);
-              }});
+  Begins({.ordersUpTo = 1190, .diamonds = 200, .city = FinishCityQuests, .save = [](UserData& save) {
+            LayOut(save, {hua_02});
+            using enum TutorialStep;
+            for (const auto step :
+                 {ProductLemonTreeItem1, ProductLemonTreeItem2, Merge_4_Lemon01, LemonTreeQuest1000})
+              save.Tutorial->TutorialStep[step].Set(false);
+          }});
   OpensEvent(*this, MergeBoardIdent::LemonTree);
   while (CountUsableItems(MergeBoardIdent::LemonTree, Lemon_01) < 2) {
     WaitsUntil("the hand shows the tree", GuideHandClick::IsShow);
@@ -132,6 +136,19 @@ TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at it
   CHECK(IsOpen(100010));
 }
 
+TEST_CASE_FIXTURE(Player, "story events: the guests come and go with their board, also without the lobby") {
+  Begins(
+      {.ordersUpTo = 1190, .city = FinishCityQuests, .save = [](UserData& save) { LayOut(save, {hua_02}); }});
+  const Named guest("Guest(Clone)_1000");
+  GoesToBoard(*this);
+  OpensEvent(*this, MergeBoardIdent::LemonTree, Named("Buttons/QuestButton"));
+  Sees(guest);
+  GoToBoard(MergeBoardIdent::Main);
+  SeesNo(guest);
+  GoToBoard(MergeBoardIdent::LemonTree);
+  Sees(guest);
+}
+
 TEST_CASE_FIXTURE(Player, "story events: the city man's story keeps its branch, and ends with his flight") {
   Begins({.level = 5, .ordersUpTo = 1350});
   OpensEvent(*this, MergeBoardIdent::CityMan);
@@ -157,6 +174,7 @@ TEST_CASE_FIXTURE(Player, "story events: the city man's story keeps its branch, 
   TapsAtOnce(Named("Quest/Deliver"));
   CHECK(Save().GetGold() == coins + 40);
   for (ReadsOn(*this); Story().GetCurrentQuestData(); ReadsOn(*this)) ServesSpeaker(*this);
+  PressesBack();  // in the second before it closes by itself
 
   Sees(Named("Content/Badge"));
   Waits(1);
@@ -200,10 +218,7 @@ TEST_CASE_FIXTURE(Player, "story events: a story that runs out is prolonged once
 }
 
 TEST_CASE_FIXTURE(Player, "story events: the fortress waits until the last piece is laid by hand") {
-  Begins({.level = 7, .ordersUpTo = 1550, .save = [](UserData& save) {
-            save.Quest->Opened.Remove(23999);
-            save.Quest->Completed.Add(23999);
-          }});
+  Begins({.level = 7, .ordersUpTo = 1550, .save = SkipCityMan});
   OpensEvent(*this, MergeBoardIdent::Fortress);
   for (ReadsOn(*this); Story().GetCurrentQuestData(); ReadsOn(*this)) ServesSpeaker(*this);
   Sees("All twelve pieces are there. Open the puzzle!");
@@ -226,6 +241,24 @@ TEST_CASE_FIXTURE(Player, "story events: the fortress waits until the last piece
   SeesNo(Named("Scene/Cat"));
   Restarts();  // the cat is no download that is missing
   CHECK(IsOpen(68040));
+}
+
+TEST_CASE_FIXTURE(Player, "story events: a fortress that runs out is given up at the second asking") {
+  Begins({.level = 7, .ordersUpTo = 1550, .save = SkipCityMan});
+  OpensEvent(*this, MergeBoardIdent::Fortress);
+  LetsPass(TimeSpan::Hours(121));
+  Taps(Named("FortressEvent"));
+  Taps(Named("Close"));
+  Taps(AppUtils::I2Format("Popup_btn_BacktoGame"));
+  CHECK(Event().CheckEventKey(LocalEvent::Fortress));
+  Taps(Named("Close"));
+  Taps("OK");
+  const int coins = Save().GetGold();
+  Taps(Named("Content/Take"));
+  CHECK(Save().GetGold() > coins);
+  CHECK_FALSE(Save().DictBoardLocals.Find(MergeBoardIdent::Fortress));
+  SeesNo(Named("Offers/B"));
+  SeesNo(Named("FortressEvent"));
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "core/resources/atlas_config.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/story_events/event_quest_controllers.h"
+#include "merge/board/merge_board_controller.h"
 #include "merge/board_views/info/item_info_popup.h"
 #include "merge/economy/get_effect.h"
 #include "merge/presses.h"
@@ -75,9 +76,6 @@ void EventCustomer::OnInjected() {
         return self->_eventQuestController->IsQuestComplete(self->_eventQuestId);
       })
       .Subscribe(this, [this] { Complete().OwnedBy(this); });
-  screens_->ScreenState().Subscribe(this, [this](ScreenState screen) {
-    if (screen != ScreenState::MissionGame) Object().Destroy();
-  });
 }
 
 void EventCustomer::OnStart() {
@@ -144,11 +142,21 @@ Task<> EventCustomer::Complete() {
 
 // --- The queue
 
+void EventCustomerSlotView::Clear() {
+  if (_customer) _customer->Object().Destroy();
+}
+
+// The list of orders leads from one board to another without a change of the screen.
 void EventCustomerViewController::OnInjected() {
-  screens_->ScreenState().Subscribe(this, [this](ScreenState screen) {
-    Dispose();
-    if (screen == ScreenState::MissionGame) _cts.push_back(AtEndOfFrame(this, [this] { InitQuest(); }));
-  });
+  const auto isShown = [](ScreenState screen, MergeBoardIdent board) {
+    return screen == ScreenState::MissionGame && board == MergeBoardIdent::LemonTree;
+  };
+  CombineLatest(isShown, screens_->ScreenState().Values(), boards_->BoardIdent().Values())
+      .OnlyChanges()
+      .Subscribe(this, [this](bool isThere) {
+        Dispose();
+        if (isThere) _cts.push_back(AtEndOfFrame(this, [this] { InitQuest(); }));
+      });
 }
 
 void EventCustomerViewController::InitQuest() {
@@ -178,6 +186,7 @@ Task<Ref<EventCustomerSlotView>> EventCustomerViewController::EmptySlot() const 
 
 void EventCustomerViewController::Dispose() {
   for (const Ptr<Tie>& waiting : std::exchange(_cts, {})) waiting->Cut();
+  for (const auto& slot : _slots) slot->Clear();
 }
 
 }  // namespace Vestra

@@ -9,6 +9,7 @@ namespace Vestra {
 
 class EventBoardQuests;
 class EventQuestController;
+class MergeBoardController;
 class ScreenController;
 
 // One item that a customer waits for. Its mark follows the board.
@@ -63,7 +64,6 @@ class EventCustomer final : public platform::Extends<platform::Component, ICanEa
   platform::Ref<Vestra::CanEarnEventPointsObjView> CanEarnEventPointsObjView;
 
   platform::Need<EventQuestController> _eventQuestController;
-  platform::Need<ScreenController> screens_;
   platform::Need<platform::Container> _diContainer;
   platform::NeedLater<platform::RectTransform> levelButton_{ZenId::RectTransformEventBoardButtonMissionGame};
   platform::NeedLater<platform::RectTransform> coinCounter_{ZenId::RectTransformEventCoinMissionGame};
@@ -77,12 +77,13 @@ class EventCustomerSlotView final : public platform::Component {
 
   bool IsEmpty() const { return !_customer; }
   void Set(EventCustomer& customer) { _customer = customer; }
+  void Clear();
 
  private:
   platform::Ref<EventCustomer> _customer;
 };
 
-// Lets them in, as places come free.
+// Lets them in, as places come free. They leave with their board.
 class EventCustomerViewController final : public platform::Component {
  public:
   static void Describe(platform::Description<EventCustomerViewController>);
@@ -99,6 +100,7 @@ class EventCustomerViewController final : public platform::Component {
 
   platform::Need<EventQuestController> _eventQuestController;
   platform::Need<ScreenController> screens_;
+  platform::Need<MergeBoardController> boards_;
   platform::Need<platform::Container> _container;
   std::vector<platform::Ptr<platform::Tie>> _cts;  // all that waits while the board is shown
 };

@@ -116,7 +116,8 @@ void EventDialogueItemView::ShowLine(bool forceWriting) {
   if (!isCurrent && !forceWriting) return _textDialogue->SetText(I2Format(_data->DescriptionKey));
   const auto goOn = [this, isCurrent] {
     IsFXProgressing = false;
-    isCurrent ? _uiViewEventDialogue->TryPassToNext() : _uiViewEventDialogue->ReloadData();
+    if (!isCurrent) return _uiViewEventDialogue->ReloadData();
+    if (IsCurrent()) _uiViewEventDialogue->TryPassToNext();  // else the story has gone on without this cell
   };
   Type(_textDialogue, _data->DescriptionKey,
        {this, [this, goOn] { _delayTimer = InSeconds(delaySec, this, goOn); }});
@@ -266,7 +267,7 @@ Task<> EventDialoguePopup::EndStory() {
   constexpr int expOfWholeStory = 1000;
   events_->AddEventXp(expOfWholeStory);
   co_await Seconds(_completeDelay);
-  Hide();
+  IsOpen() ? Hide() : _viewManager->Remove(*View);  // it may have been closed or covered meanwhile
   ScreenController::Instance->Transition(ScreenState::Lobby,
                                          {this, [this] { events_->ShowEventEndPopup(); }});
 }
