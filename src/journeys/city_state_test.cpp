@@ -62,6 +62,20 @@ TEST_CASE_FIXTURE(Mayor, "city: people and their room follow the buildings, also
   CHECK(numbers() == std::vector{0, 16, room - 20});
 }
 
+TEST_CASE_FIXTURE(Mayor, "city: a house that is upgraded counts as its new form at once") {
+  Begins({.level = 10, .coins = 100'000, .city = SmallTown});
+  const auto numbers = [] {
+    return std::pair(Own().Population->Current(), Own().Population->CurrentAndUnfinished());
+  };
+  const auto before = numbers();
+  City().UpgradeEntity(City().GetEntityByEntityId(kCottage)->SceneId);
+  const auto after = numbers();
+  CHECK(after != before);
+  Waits(1);
+  Restarts();
+  CHECK(numbers() == after);
+}
+
 TEST_CASE_FIXTURE(Mayor, "city: a house is unlocked by its level, or before that for diamonds") {
   Begins({.diamonds = 50, .city = SmallTown});
   std::vector<int> unlocked;

@@ -6,6 +6,7 @@
 #include "city/config/entities/entity_data.h"
 #include "city/config/goods/items_db.h"
 #include "city/economy/inventory.h"
+#include "city/economy/population.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/map/map.h"
@@ -148,6 +149,7 @@ void EntityController::UpgradeEntity(int sceneId) {
   AddEntity(upgraded);
   TheMap().EntityPlaceManager->PlaceEntity(upgraded);
   BeginConstruction(upgraded);
+  ProfileController::Instance->Population->Recount();
 }
 
 Stream<Ref<Entity>> EntityController::EntityAddObservable() {

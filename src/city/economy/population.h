@@ -28,12 +28,12 @@ class Population final : public platform::Counted {
   // These also give the number that is needed; 0 when it needs none.
   bool CheckMaxPopulationIsEnoughFor(const EntityData& entityData, int& needLimit) const;
   bool CheckPopulationIsEnoughFor(const EntityData& entityData, int& needCount) const;
+  void Recount();
 
  private:
   void OnMoveFinished(const EntityFinishMoveData& move);
   void OnBuildingFinished(BuildingEntity& building);
   void OnStored(Entity& entity);
-  void Recount();
   void AddMax(int change);
 
   int current = 0, max = 0, currentAndUnfinished = 0;
