@@ -143,7 +143,7 @@ TEST_CASE_FIXTURE(Player, "bingo shop: the free chest brings out an offer, and t
   Taps("Collect");
   Taps(Named("Entity1021/Buy"));
   Waits(1);
-  Taps(Named("Accept"));
+  Taps(Named("Buttons/Ok"));
   Waits(3);
   Restarts();
   CHECK(BingoTokens() == 85);
