@@ -7,6 +7,7 @@
 #include "city/entities/states/production_queue_state.h"
 #include "city/hud/widgets/production_queue_panel.h"
 #include "city/map/input/input_manager_middle_man.h"
+#include "city/map/map.h"
 #include "city/profile/profile_controller.h"
 #include "city/windows/base_window.h"
 #include "city/windows/window_manager.h"
@@ -255,4 +256,28 @@ TEST_CASE_FIXTURE(Foreman, "town: two levels at once bring one window, and fill 
   CHECK(ProfileController::Instance->Level->Value.Get() == 3);
   CHECK(Has(AwardType::energy) >= 100);  // the board's own levels pay some, too
   CHECK(Has(AwardType::expedition_energy) == 12);
+}
+
+TEST_CASE_FIXTURE(Foreman, "town: energy comes back while the game is closed, and its step goes on") {
+  Begins({.energy = 10});
+  Restarts(TimeSpan::Seconds(400));
+  CHECK(Has(AwardType::energy) == 13);
+  LetsPass(TimeSpan::Seconds(40));
+  CHECK(Has(AwardType::energy) == 13);
+  LetsPass(TimeSpan::Seconds(40));
+  Gets(AwardType::energy, 14);
+}
+
+TEST_CASE_FIXTURE(Foreman, "town: the streets are empty while it is rearranged") {
+  Begins({.level = 5});
+  REQUIRE(TheMap().Units->IsSwitchedOn());
+  Taps(Named("EditModeButton"));
+  Waits(1);
+  Looks("rearranging");
+  CHECK_FALSE(TheMap().Units->IsSwitchedOn());
+  Taps("See through");
+  Waits(1);
+  Looks("footprints");
+  Taps("Done");
+  WaitsUntil("the people are back", [] { return TheMap().Units->IsSwitchedOn(); });
 }

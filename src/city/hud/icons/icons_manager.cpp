@@ -234,7 +234,7 @@ void IconsManager::SetIconByExerciseDescription(Image& icon,
   if ((isAboutDecor || type == HaveBuilding) && SetEntityThumbToImage(icon, exerciseDescription.ItemId))
     return;
   // A task that the server made up brings no icon for a currency.
-  if (exerciseDescription.Icon.empty() && (type == CollectGoods || type == CollectMoney))
+  if (exerciseDescription.Icon.empty() && (type == CollectGoods || type == CollectMoney || type == HaveMoney))
     return SetItemIconToImage(icon, type == CollectGoods ? "icon_stuff_1" : "zuv_icon_coin");
   SetItemIconToImage(icon, exerciseDescription.Icon);
 }
