@@ -275,7 +275,7 @@ TEST_CASE_FIXTURE(Foreman, "town: the streets are empty while it is rearranged")
   Waits(1);
   Looks("rearranging");
   CHECK_FALSE(TheMap().Units->IsSwitchedOn());
-  Taps("See through");
+  Taps(Named("AlphaModeButton"));
   Waits(1);
   Looks("footprints");
   Taps("Done");
