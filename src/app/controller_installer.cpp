@@ -35,6 +35,8 @@
 #include "merge/shop/store/billing_controller.h"
 #include "merge/shop/time_skip_reward_ad_controller.h"
 #include "social/friends/friends_controller.h"
+#include "social/guilds/chat/chat_controller.h"
+#include "social/guilds/guild_controller.h"
 #include "social/profile/profile_image_controller.h"
 #include "ui/popups/back_button_controller.h"
 #include "ui/popups/interactable_controller.h"
@@ -94,9 +96,11 @@ void ControllerInstaller::Install(platform::Container& container) {
   container.Bind<TollwickController>();
   container.Bind<DeepLinkRewardController>();
   container.Bind<FirstViewController>();
+  container.Bind<ChatController>().AtOnce();
   container.Bind<TimeSkipRewardAdController>().AtOnce();
   container.Bind<ColliderTouchController>().AtOnce();
   container.Bind<MemoryGCController>();
+  container.Bind<GuildController>();
   container.Bind<MergeQuestController>().AtOnce();
 }
 

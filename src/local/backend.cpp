@@ -148,7 +148,7 @@ void LocalBackend::Notify(std::string_view userId, int code, std::string_view se
                                 {"content", content.ToJson()},
                                 {"createTime", UtcText()}};
   inbox.Add(notification);
-  chat_->Notify(userId, notification);
+  chat_->Deliver();
 }
 
 }  // namespace Vestra

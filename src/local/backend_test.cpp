@@ -142,7 +142,45 @@ Task<> RunGuild(Ptr<BackendClient> client) {
   CHECK(members.size() == 1);
   CHECK(members[0].state == 0);  // somebody has to lead
   co_await client->LeaveGroup(ben, id);
-  CHECK((co_await client->ListGroups(ann, "%%", 30)).empty());
+  CHECK((co_await client->ListGroups(ann, "%bakers%", 30)).empty());
+}
+
+std::string Said(std::string_view kind) {
+  return JsonObject{{"MessageType", kind}, {"MessageContent", R"({"requestMessageKey":"r"})"}}.ToJson();
+}
+
+Task<bool> IsRefused(Task<> deed) {
+  try {
+    co_await deed;
+  } catch (const BackendError&) {
+    co_return true;
+  }
+  co_return false;
+}
+
+Task<> MeetInGuild(Ptr<BackendClient> here, Ptr<BackendClient> there) {
+  const BackendSession ann = co_await here->AuthenticateDevice("ann"),
+                       ben = co_await there->AuthenticateDevice("ben");
+  const auto made = co_await CallFunction(here, ann, "create_group", R"({"name":"Talkers","open":false})");
+  const std::string guild = made["payload"].AsObject().GetText("guild_id");
+  const auto hers = here->MakeSocket(), his = there->MakeSocket();
+  std::string heard;
+  hers->MessageReceived.Add(hers, [&](const BackendMessage& message) { heard += message.content; });
+  hers->NotificationReceived.Add(hers, [&] { heard += "knock"; });
+  co_await hers->Connect(ann);
+  co_await hers->JoinGroup(guild);
+  co_await there->JoinGroup(ben, guild);
+  co_await Seconds(1);
+  CHECK(heard == "knock");
+
+  co_await here->ChangeGroupUsers(ann, guild, BackendClient::MemberDeed::Add, {ben.userId});
+  CHECK(co_await IsRefused(there->JoinGroup(ben, "guild-sunflowers")));  // a second one
+  co_await his->Connect(ben);
+  co_await his->Write(co_await his->JoinGroup(guild), "hello");
+  co_await Seconds(1);
+  CHECK(heard == "knock{}hello");
+  hers->Close();
+  his->Close();
 }
 
 Task<> Talk(Ptr<BackendClient> client) {
@@ -155,19 +193,19 @@ Task<> Talk(Ptr<BackendClient> client) {
                               [&](const BackendMessage& message) { heard.push_back(message.content); });
   co_await socket->Connect(ann);
   const std::string channel = co_await socket->JoinGroup(guild);
-  const std::string help =
-      JsonObject{{"MessageType", "HELP_ENERGY"}, {"MessageContent", R"({"requestMessageKey":"r"})"}}.ToJson();
   co_await socket->Write(channel, "hello");
-  co_await socket->Write(channel, help);
-  co_await socket->Write(channel, help);
+  co_await socket->Write(channel, Said("REQ_ENERGY"));
+  CHECK(co_await IsRefused(socket->Write(channel, Said("REQ_ENERGY"))));   // once a day
+  CHECK(co_await IsRefused(socket->Write(channel, Said("HELP_ENERGY"))));  // his own
+  co_await socket->Write(channel, "bye");
   co_await Frames(3);
   CHECK(heard.size() == 3);
   CHECK(heard.front() == "hello");
-  CHECK(heard.back().contains(R"(\"receiveCount\":2)"));
 
   const auto first = co_await client->ListMessages(ann, channel, 2, true);
   const auto rest = co_await client->ListMessages(ann, channel, 2, true, first.cursor);
   CHECK(first.messages.size() == 2);
+  CHECK(first.messages.back().content == "bye");
   CHECK(rest.messages.size() == 1);
   CHECK(rest.cursor == "");
 
@@ -195,6 +233,10 @@ Task<> Talk(Ptr<BackendClient> client) {
   stranger->MessageReceived.Add(stranger, [&] { ++told; });
   co_await client->ChangeGroupUsers(ann, guild, BackendClient::MemberDeed::Add, {ben.userId});
   co_await stranger->JoinGroup(guild);
+  co_await stranger->Write(channel, Said("HELP_ENERGY"));
+  CHECK(co_await IsRefused(stranger->Write(channel, Said("HELP_ENERGY"))));
+  CHECK(heard.back().contains(R"(\"receiveCount\":1)"));
+  CHECK(std::exchange(told, 0) == 5);  // also what was said before he came
   co_await client->ChangeGroupUsers(ann, guild, BackendClient::MemberDeed::Kick, {ben.userId});
   co_await socket->Write(channel, "he is gone");
   co_await Frames(3);
@@ -243,6 +285,18 @@ TEST_CASE_FIXTURE(Player, "two programs serve the same players") {
   other->SetBanned(other->Users().begin()->key, true);
   ServeHost("backend.localhost", *backend);
   Play(BeRefused(client, BackendError::PermissionDenied));
+  DeleteFile(file + ".lock");
+}
+
+TEST_CASE_FIXTURE(Player, "the players of two programs hear each other") {
+  backend = New<LocalBackend>(file, "key", true);
+  const auto other = New<LocalBackend>(file, "key", true);
+  ServeHost("backend.localhost", *backend);
+  ServeHost("other.localhost", *other);
+  const auto job =
+      MeetInGuild(client, New<BackendClient>("https", "other.localhost", 443, "key")).OwnedBy(client);
+  Run(5);
+  CHECK_FALSE(job->Running());
   DeleteFile(file + ".lock");
 }
 

@@ -2,6 +2,8 @@
 
 #include "local/backend.h"
 #include "local/city.h"
+#include "local/groups.h"
+#include "local/guild_residents.h"
 #include "platform/device/service_memory.h"
 #include "platform/net/backend_client.h"
 
@@ -10,12 +12,28 @@ namespace Vestra {
 
 using namespace platform;
 
+using namespace GroupRules;
+
+JsonObject GroupRules::MembersOf(const JsonObject& group) { return SectionOf(group, "members"); }
+
+int GroupRules::RankIn(const JsonObject& group, std::string_view userId) {
+  return MembersOf(group).GetInt(userId, AsksToJoin);
+}
+
+int GroupRules::CountMembers(const JsonObject& group) {
+  const auto isMember = [](const JsonObject::Member& member) { return member.value.AsWhole() != AsksToJoin; };
+  return static_cast<int>(std::ranges::count_if(MembersOf(group), isMember));
+}
+
+std::optional<JsonObject> GroupRules::GroupOf(const LocalBackend& backend, std::string_view userId) {
+  for (const auto& [id, group] : backend.Groups()) {
+    if (RankIn(group.AsObject(), userId) != AsksToJoin) return group.AsObject();
+  }
+  return std::nullopt;
+}
+
 namespace {
 
-enum Rank { Leader = 0, CoLeader = 1, Member = 2, AsksToJoin = 3 };
-
-// What the group is told, and what its leaders are.
-enum ChannelCode { Joined = 3, Added = 4, Left = 5, Kicked = 6, Banned = 8, Rejected = 55 };
 constexpr int joinRequestCode = -5;
 
 JsonObject GroupNamed(const LocalBackend& backend, const JsonObject& question,
@@ -25,13 +43,18 @@ JsonObject GroupNamed(const LocalBackend& backend, const JsonObject& question,
   return *group;
 }
 
-JsonObject MembersOf(const JsonObject& group) { return SectionOf(group, "members"); }
+void RequireNoGroup(const LocalBackend& backend, const JsonObject& user) {
+  if (GroupOf(backend, user.GetText("id")))
+    throw BackendError(BackendError::AlreadyExists, "This player has a group already");
+}
 
-int CountMembers(const JsonObject& group) {
-  const JsonObject members = MembersOf(group);
-  return static_cast<int>(std::count_if(members.begin(), members.end(), [](const JsonObject::Member& member) {
-    return member.value.AsWhole() != AsksToJoin;
-  }));
+void RequireRoom(const JsonObject& group) {
+  if (CountMembers(group) >= mostMembers)
+    throw BackendError(BackendError::PermissionDenied, "The group is full");
+}
+
+void DropRequests(const LocalBackend& backend, const JsonObject& user) {
+  for (const auto& [id, group] : backend.Groups()) MembersOf(group.AsObject()).Remove(user.GetText("id"));
 }
 
 JsonObject PublicGroup(const JsonObject& group) {
@@ -50,6 +73,7 @@ void RequireRank(const JsonObject& group, const JsonObject& user, Rank lowest) {
 }
 
 JsonValue ListOwnGroups(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  GuildResidents::Live(backend);
   const JsonArray groups;
   for (const auto& [id, group] : backend.Groups()) {
     const auto state = MembersOf(group.AsObject()).GetInt(user.GetText("id"));
@@ -59,14 +83,20 @@ JsonValue ListOwnGroups(LocalBackend& backend, const JsonObject& user, const Jso
   return groups;
 }
 
-// The pattern is a part of the name between two "%".
+std::string InSmallLetters(std::string text) {
+  for (char& letter : text)
+    letter = letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter;
+  return text;
+}
+
+// The pattern is a part of the name between two "%", in any case.
 JsonValue ListGroups(LocalBackend& backend, const JsonObject&, const JsonObject& question) {
-  std::string part = question.GetText("name");
+  std::string part = InSmallLetters(question.GetText("name"));
   std::erase(part, '%');
   const JsonArray groups;
   for (const auto& [id, group] : backend.Groups()) {
     if (static_cast<int>(groups.Size()) >= question.GetInt("limit", 30)) break;
-    if (group.AsObject().GetText("name").find(part) != std::string::npos)
+    if (InSmallLetters(group.AsObject().GetText("name")).contains(part))
       groups.Add(PublicGroup(group.AsObject()));
   }
   return groups;
@@ -74,21 +104,7 @@ JsonValue ListGroups(LocalBackend& backend, const JsonObject&, const JsonObject&
 
 JsonValue JoinGroup(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
   const JsonObject group = GroupNamed(backend, question);
-  const std::string me = user.GetText("id");
-  if (SectionOf(group, "banned").Contains(me)) {
-    throw BackendError(BackendError::PermissionDenied, "This player is banned from the group");
-  }
-  if (MembersOf(group).Contains(me)) return JsonObject();
-  if (group.GetBool("open", true)) {
-    MembersOf(group).Add(me, static_cast<int>(Member));
-    backend.Tell(group.GetText("id"), Joined, user, "{}", me);
-    return JsonObject();
-  }
-  MembersOf(group).Add(me, static_cast<int>(AsksToJoin));
-  SectionOf(group, "asked").Set(me, UtcText());
-  for (const auto& [id, rank] : MembersOf(group)) {
-    if (rank.AsWhole() <= CoLeader) backend.Notify(id, joinRequestCode, me, {{"group", group.GetText("id")}});
-  }
+  Join(backend, group, user);
   return JsonObject();
 }
 
@@ -120,15 +136,21 @@ JsonValue LeaveGroup(LocalBackend& backend, const JsonObject& user, const JsonOb
 JsonValue DeleteGroup(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
   const JsonObject group = GroupNamed(backend, question);
   RequireRank(group, user, Leader);
+  if (CountMembers(group) > 1)
+    return LeaveGroup(backend, user, question);  // others have come since he looked
   backend.Groups().Remove(group.GetText("id"));
+  backend.Section("messages").Remove(group.GetText("id"));
   return JsonObject();
 }
 
 JsonValue ListGroupUsers(LocalBackend& backend, const JsonObject&, const JsonObject& question) {
+  const JsonObject members = MembersOf(GroupNamed(backend, question));
   const JsonArray users;
-  for (const auto& [id, state] : MembersOf(GroupNamed(backend, question))) {
-    if (static_cast<int>(users.Size()) >= question.GetInt("limit", 30)) break;
-    users.Add(JsonObject{{"user", PublicUser(backend.Users()[id].AsObject())}, {"state", state}});
+  for (const int rank : {Leader, CoLeader, Member, AsksToJoin}) {
+    for (const auto& [id, state] : members) {
+      if (state.AsWhole() != rank || static_cast<int>(users.Size()) >= question.GetInt("limit", 30)) continue;
+      users.Add(JsonObject{{"user", PublicUser(backend.Users()[id].AsObject())}, {"state", state}});
+    }
   }
   return users;
 }
@@ -141,13 +163,13 @@ JsonValue ChangeGroupUsers(LocalBackend& backend, const JsonObject& leader, cons
   for (const JsonValue& whom : question.GetArray("users").value_or(JsonArray())) {
     const std::string& id = whom.AsText();
     const int rank = members.GetInt(id, AsksToJoin);
-    if (rank == Leader || !backend.Users().Contains(id)) continue;
+    if (!members.Contains(id)) continue;
+    if (rank <= RankIn(group, leader.GetText("id")))
+      throw BackendError(BackendError::PermissionDenied, "This member does not stand above the other");
+    if (deed == "promote" || deed == "demote") RequireRank(group, leader, Leader);
     const JsonObject user = backend.Users()[id].AsObject();
     const auto tell = [&](ChannelCode code) { backend.Tell(group.GetText("id"), code, user, "{}", id); };
-    if (deed == "add" && rank == AsksToJoin) {
-      members.Set(id, static_cast<int>(Member));
-      tell(Added);
-    }
+    if (deed == "add" && rank == AsksToJoin) Admit(backend, group, user, Added);
     if (deed == "promote" && rank == Member) members.Set(id, static_cast<int>(CoLeader));
     if (deed == "demote" && rank == CoLeader) members.Set(id, static_cast<int>(Member));
     if (deed == "kick" || deed == "ban") members.Remove(id);
@@ -188,6 +210,8 @@ FunctionAnswer CreateGroup(LocalBackend& backend, const JsonObject& user, const 
     if (group.AsObject().GetText("name") == name)
       throw BackendError(BackendError::Internal, "This name is taken");
   }
+  RequireNoGroup(backend, user);
+  DropRequests(backend, user);
   const std::string id = NewGuid();
   backend.Groups().Add(id,
                        JsonObject{{"id", id},
@@ -195,6 +219,7 @@ FunctionAnswer CreateGroup(LocalBackend& backend, const JsonObject& user, const 
                                   {"description", question.GetText("desc")},
                                   {"open", question.GetBool("open", true)},
                                   {"metadata", question.GetObject("meta").value_or(JsonObject())},
+                                  {"life", JsonObject{{"founded", ServerSeconds()}}},
                                   {"members", JsonObject{{user.GetText("id"), static_cast<int>(Leader)}}}});
   return {success, JsonObject{{"guild_id", id}}};
 }
@@ -210,6 +235,7 @@ FunctionAnswer UpdateGroup(LocalBackend& backend, const JsonObject& user, const 
 }
 
 FunctionAnswer GroupInfo(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  GuildResidents::Live(backend);
   const JsonObject group = GroupNamed(backend, question, "guild_id");
   return {success, JsonObject{{"data", GuildData(group, user)}}};
 }
@@ -242,4 +268,37 @@ const BackendFunctions functions{{"create_group", CreateGroup},
                                  {"group_notifications", GroupNotifications}};
 
 }  // namespace
+
+void GroupRules::Join(LocalBackend& backend, const JsonObject& group, const JsonObject& user) {
+  const std::string me = user.GetText("id");
+  if (SectionOf(group, "banned").Contains(me)) {
+    throw BackendError(BackendError::PermissionDenied, "This player is banned from the group");
+  }
+  if (MembersOf(group).Contains(me)) return;
+  RequireNoGroup(backend, user);
+  RequireRoom(group);
+  const int lowest = SectionOf(group, "metadata").GetInt("min_level", 0);
+  if (SectionOf(user, "metadata").GetInt("level", lowest) < lowest) {
+    throw BackendError(BackendError::PermissionDenied, "The level of this player is too low");
+  }
+  if (group.GetBool("open", true)) return Admit(backend, group, user, Joined);
+  MembersOf(group).Add(me, static_cast<int>(AsksToJoin));
+  SectionOf(group, "asked").Set(me, UtcText());
+  SectionOf(SectionOf(group, "life"), "asked").Set(me, ServerSeconds());
+  for (const auto& [id, rank] : MembersOf(group)) {
+    if (rank.AsWhole() <= CoLeader && !GuildResidents::IsOne(id))
+      backend.Notify(id, joinRequestCode, me, {{"group", group.GetText("id")}});
+  }
+}
+
+void GroupRules::Admit(LocalBackend& backend, const JsonObject& group, const JsonObject& user,
+                       ChannelCode code) {
+  const std::string id = user.GetText("id");
+  RequireRoom(group);
+  DropRequests(backend, user);
+  MembersOf(group).Add(id, static_cast<int>(Member));
+  backend.Tell(group.GetText("id"), code, user, "{}", id);
+  if (!GuildResidents::IsOne(id)) GuildResidents::Hear(group, "arrival");
+}
+
 }  // namespace Vestra

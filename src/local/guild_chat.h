@@ -1,6 +1,6 @@
 #pragma once
 
-#include <set>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -11,7 +11,8 @@ namespace Vestra {
 
 class LocalBackend;
 
-// The talk of the guilds: every group has a channel of its own name, and its messages are kept.
+// The talk of the guilds: every group has a channel of its own name, and its messages are numbered and kept.
+// Whoever is connected is sent those that he has not had, also when another program has written them.
 class GuildChat final : public platform::Counted {
  public:
   explicit GuildChat(LocalBackend& backend) : backend_(&backend) {}
@@ -19,18 +20,20 @@ class GuildChat final : public platform::Counted {
   void Welcome(platform::Ptr<platform::WebSocket> socket);
   void Tell(std::string_view group, int code, const platform::JsonObject& sender, std::string_view content,
             std::string_view secondUser);
-  void Notify(std::string_view userId, const platform::JsonObject& notification);
+  void Deliver();
 
  private:
   struct Visitor : platform::Counted {
     platform::Ptr<platform::WebSocket> socket;
-    std::string userId;  // empty until he has shown his token
-    std::set<std::string, std::less<>> channels;
+    std::string userId;                            // empty until he has shown his token
+    std::map<std::string, std::int64_t> channels;  // the number of the last message that he has had in each
+    std::int64_t notified = 0;                     // and that of the last notification
   };
 
   void Take(Visitor& visitor, const std::string& text);
   platform::JsonObject Answer(Visitor& visitor, const platform::JsonObject& question);
-  std::string WithHelps(std::string_view group, const std::string& content) const;
+  void Deliver(Visitor& visitor);
+  void LookForNews();
 
   LocalBackend* backend_;  // owns this
   std::vector<platform::Ptr<Visitor>> visitors_;

@@ -41,7 +41,7 @@ LocalServers::LocalServers(std::string region, const std::string& backendFolder)
     : city(New<LocalCity>(ServerFile("city.json"))),
       cityServer(New<LocalCityServer>(city, Folders().streaming)),
       backend(MakeBackend(backendFolder)),
-      mergeApi(New<LocalMergeApi>(NetworkKey(), cityServer->cities)),
+      mergeApi(New<LocalMergeApi>(NetworkKey(), cityServer->cities, backend)),
       country(New<LocalCountry>(std::move(region))),
       promo(New<LocalPromo>()) {
   cityServer->answersOnceSaved = true;

@@ -2,6 +2,7 @@
 
 #include "core/constants/environment.h"
 #include "local/city_register.h"
+#include "local/guild_bingo.h"
 #include "platform/content/content.h"
 #include "platform/data/encoding.h"
 #include "platform/draw/pictures/pictures.h"
@@ -68,10 +69,14 @@ void LocalMergeApi::Serve(Ptr<HttpExchange> exchange) {
   const std::string_view path = target.substr(1, target.find('?') - 1);
   if (path.starts_with(Format("{}/config/", Defines::platform))) return exchange->AnswerText(Tables());
   const MergeAnswer answer = MergeAnswers::Find(path);
-  if (!answer) return exchange->Answer({.status = 404, .message = "Not Found"});
+  const bool isBingo = backend_ && path.starts_with("guildBingo/");
+  if (!answer && !isBingo) return exchange->Answer({.status = 404, .message = "Not Found"});
   try {
     const std::string question = DecryptAes128(FromBase64(exchange->question.body), key_, key_);
-    const JsonObject said = answer(JsonObject::Parse(question));
+    const JsonObject said =
+        isBingo ? AnswerGuildBingo(*backend_, cities_->Current().Player().GetText("merge_udid"), path,
+                                   JsonObject::Parse(question))
+                : answer(JsonObject::Parse(question));
     if (answer == AnswerVersion) said.Set("specVersion", VersionOfTables(Tables()));
     if (answer == AnswerMail) said.Set("mails", MailsFor(cities_->Current()));
     exchange->AnswerText(ToBase64(EncryptAes128(said.ToJson(), key_, key_)));

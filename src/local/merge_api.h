@@ -9,13 +9,14 @@
 namespace Vestra {
 
 class CityRegister;
+class LocalBackend;
 
 // The merge game's small HTTP API inside the program. Questions and answers are enciphered JSON. It also
 // hands out the tables, dated for whoever plays in the city.
 class LocalMergeApi final : public platform::HttpService {
  public:
-  LocalMergeApi(std::string key, platform::Ref<CityRegister> cities)
-      : key_(std::move(key)), cities_(std::move(cities)) {}
+  LocalMergeApi(std::string key, platform::Ref<CityRegister> cities, platform::Ref<LocalBackend> backend = {})
+      : key_(std::move(key)), cities_(std::move(cities)), backend_(std::move(backend)) {}
   void Serve(platform::Ptr<platform::HttpExchange> exchange) override;
 
  private:
@@ -23,6 +24,7 @@ class LocalMergeApi final : public platform::HttpService {
 
   std::string key_;
   platform::Ref<CityRegister> cities_;
+  platform::Ref<LocalBackend> backend_;  // keeps the guilds and their bingo
 };
 
 // What it answers, by path.

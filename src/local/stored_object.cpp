@@ -115,6 +115,7 @@ StoredObject::Turn::~Turn() {
   if (std::exchange(stored_.changed_, false)) {
     Fence([this] {
       const std::string text = stored_.content.ToJson();
+      if (FileExists(stored_.file_) && ReadFile(stored_.file_) == text) return;  // somebody has only looked
       for (const std::string& file : {stored_.file_, CopyOf(stored_.file_)}) WriteFile(file, text);
     });
   }

@@ -29,7 +29,9 @@ void GuildHelpListController::AddGetHelpMembers(GetHelpMembers help) {
 
 void GuildHelpListController::RemoveGetHelpMembers(const GuildEnergyData& data) {
   auto& list = Helps::Instance->list;
-  const auto found = std::ranges::find(list, data.MessageId, &GetHelpMembers::message_id);
+  const auto found = std::ranges::find_if(list, [&](const GetHelpMembers& help) {
+    return help.message_id == data.MessageId && help.sender_uid == data.Uid;
+  });
   if (found != list.end()) list.erase(found);
   Helps::Instance->HaveChanged();
 }

@@ -12,7 +12,7 @@ class GuildHelpListController {
   static const platform::Property<int>& GetHelpCnt();
 
   static void AddGetHelpMembers(GetHelpMembers help);
-  static void RemoveGetHelpMembers(const GuildEnergyData& data);  // the first one for the same request
+  static void RemoveGetHelpMembers(const GuildEnergyData& data);  // of that member, for that request
   static void ClearGetHelpMembers();
   static void CleanUp() { ClearGetHelpMembers(); }
 

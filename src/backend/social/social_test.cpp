@@ -144,7 +144,7 @@ TEST_CASE_FIXTURE(World, "helps wait until the player takes them") {
   Helps::AddGetHelpMembers({.message_id = "a", .request_timestamp = 5, .sender_uid = "ben"});
   CHECK(Helps::GetReqHelpList() == std::vector<std::string>{"5:ann", "5:ben"});
   Helps::RemoveGetHelpMembers(GuildEnergyData(Helps::GetHelps()[1]));
-  CHECK(Helps::GetHelps()[0].sender_uid == "ben");
+  CHECK(Helps::GetHelps()[0].sender_uid == "ann");
   Helps::RemoveGetHelpMembers({});
   CHECK(Helps::GetHelpCnt().Get() == 1);
   Helps::CleanUp();

@@ -26,6 +26,7 @@
 #include "savedata/tables/rows/lobby.h"
 #include "scene/game_time.h"
 #include "scene/scene_game.h"
+#include "social/guilds/bingo/bingo_popup.h"
 #include "ui/game_messages.h"
 #include "ui/popups/ui_view_controller.h"
 
@@ -130,7 +131,7 @@ Task<> FirstViewController::ShowFirst(bool isShowBoosterPack) {
   ShowHalloweenEnd();
   const bool hasEnded = ShowLobbyEventEndPopups();
   if (!isNoticeDue && !hasEnded) ShowPeriodicalEventPopups();
-  // TODO(guilds): ShowBingoEndPopups, with ShowDeferred
+  ShowBingoEndPopups();
   if (!hasOffered && !isNoticeDue && !hasEnded) TryShowNewProfilePopup();
   Publish(GameInitialized());
 }
@@ -140,6 +141,17 @@ Task<> FirstViewController::ShowDeferred(Callback<> show) {
   co_await WaitForQuestOnMap();
   co_await WaitForDialogue();
   show();
+}
+
+// Also of a round that ends during the play.
+void FirstViewController::ShowBingoEndPopups() {
+  TimeUtil::IntervalRemainTime()
+      .Map([](Nothing) { return GuildBingo::Instance->IsResultDue(); })
+      .OnlyChanges()
+      .Subscribe(_disposable, [first = Ref(*this)](bool isDue) {
+        if (isDue)
+          first->ShowDeferred({first, [] { GuildBingoPopup::OpenResult(); }}).OwnedBy(first->_disposable);
+      });
 }
 
 SignalStream FirstViewController::QuestsAndDays() const {

@@ -53,6 +53,7 @@ class FirstViewController final : public platform::Implements<platform::IInitial
   platform::Task<bool> IntroduceBoosterPack();
   platform::Task<> ShowFirst(bool isShowBoosterPack);
   bool ShowOffers(bool isShowBoosterPack);
+  void ShowBingoEndPopups();
   platform::Task<> ShowDeferred(Callback<> show);
   platform::SignalStream QuestsAndDays() const;
   static void ShowNoticePopup(const Event& event);

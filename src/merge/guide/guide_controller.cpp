@@ -21,6 +21,7 @@
 #include "savedata/player/guide_local.h"
 #include "savedata/tables/data_item.h"
 #include "scene/game_log.h"
+#include "social/guilds/guild_controller.h"
 #include "telemetry/analytics/quest_events.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
@@ -157,6 +158,9 @@ void GuideController::PointAtGenerator() const {
 bool GuideController::IsClear(int quest) const { return _questManager->IsQuestClear(quest); }
 
 Stream<bool> GuideController::ObsClear(int quest) const { return _questManager->ObservableQuestClear(quest); }
+
+bool GuideController::PossibleGuild() const { return GuildController::Instance->IsGuildOpened(); }
+Stream<bool> GuideController::ObsPossibleGuild() const { return GuildController::Instance->ObsGuildOpened(); }
 
 Stream<bool> GuideController::ObsPossibleShopSale() const {
   return _questManager->ObservableQuestClearOr(QuestIdShopOpen1, QuestIdShopOpen2);

@@ -45,7 +45,8 @@ class GuideController final : public platform::Implements<IContentPossible, plat
   platform::Stream<bool> ObsPossibleFriends() const { return ObsClear(QuestIdFriendsOpen); }
   platform::Stream<bool> ObsPossibleBook() const { return ObsClear(QuestIDBoookOpen); }
   platform::Stream<bool> ObsPossibleChest() const { return ObsClear(QuestIDChestOpen); }
-  // TODO(guilds): PossibleGuild and ObsPossibleGuild
+  bool PossibleGuild() const;
+  platform::Stream<bool> ObsPossibleGuild() const;
 
   // --- The first products are the same for everybody
   bool HasFixedGardenToolbox() const;

@@ -14,6 +14,7 @@
 #include "merge/shop/piggy_bank/piggy_bank_controller.h"
 #include "merge/shop/shop_views.h"
 #include "merge/shop/tabs/shop_popup.h"
+#include "platform/device/service_memory.h"
 #include "platform/device/store.h"
 #include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
@@ -21,6 +22,7 @@
 #include "savedata/shop/shop_local.h"
 #include "savedata/tables/shop_offers.h"
 #include "scene/game_time.h"
+#include "social/guilds/chat/chat_controller.h"
 #include "telemetry/ads/ads_controller.h"
 #include "telemetry/analytics/purchase_events.h"
 #include "telemetry/analytics/quest_events.h"
@@ -255,8 +257,8 @@ void ShopController::ApplySpecialKey(const BaseShopData& data) {
     LobbyEventController::Instance->SetPassVip(event);
     AnalyticsController::LogEvent_SEASON_PASS_PURCHASED(key, event);
   } else if (data.TabID == "GuildPack") {
-    // TODO(guilds): ChatController::SendCustomMessage of BUY_PACKAGE, with PackageReqVerifyor{key, a new
-    // GUID}
+    const auto chat = ChatController::Instance;
+    chat->SendCustomMessage(ChatMessageType::BUY_PACKAGE, PackageReqVerifyor{key, NewGuid()}).OwnedBy(chat);
   }
 }
 

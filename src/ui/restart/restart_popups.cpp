@@ -5,7 +5,7 @@
 #include "savedata/document/user_profile_save_controller.h"
 #include "scene/scene_game.h"
 #include "scene/text_binding.h"
-#include "social/guilds/guild_chat.h"
+#include "social/guilds/chat/chat_controller.h"
 
 namespace Vestra {
 
@@ -26,7 +26,7 @@ void ExitGamePopup::Construct() {
 
 void DialogPlatformLoginSuccessPopup::Construct() {
   _buttonOK->OnClick.Add(this, [this] {
-    if (IGuildChat::Instance) IGuildChat::Instance->Logout();
+    if (ChatController::Instance) ChatController::Instance->Logout();
     UserProfileSaveController::SaveBeforeLeaving();
     SceneGame::LoadTitleScene().OwnedBy(this);
   });

@@ -9,6 +9,7 @@
 #include "merge/board/merge_board_controller.h"
 #include "merge/quests/merge_quest_controller.h"
 #include "merge/quests/quest_controller.h"
+#include "social/guilds/bingo/guild_bingo.h"
 
 namespace Vestra {
 
@@ -18,7 +19,6 @@ static Stream<bool> Either(Stream<bool> a, Stream<bool> b) {
   return CombineLatest([](bool first, bool second) { return first || second; }, std::move(a), std::move(b));
 }
 
-// TODO(guilds): the mark of the bingo, on the main board
 ItemQuestNotice::ItemQuestNotice(const ItemContent& item) {
   if (GlobalVars::BoardEditor || !MergeItemLocalAssistant::IsNormal(*item.ItemLocal, ItemType::None)) return;
   const ItemType type = item.ItemType();
@@ -26,6 +26,8 @@ ItemQuestNotice::ItemQuestNotice(const ItemContent& item) {
     const auto orders = item.TryResolve<QuestController>();
     const auto city = item.TryResolve<MergeQuestController>();
     Notice = Either(orders->ObservableIsQuestItem(type), city->ObservableIsQuestItem(type));
+    GuildBingoNotice =
+        orders->ObservableQuest().Map([type](Nothing) { return GuildBingo::Instance->IsQuestItem(type); });
     SingleItemNotice = Either(orders->ObservableQuestCompleteBySingleItem(type),
                               city->ObservableQuestCompleteBySingleItem(type));
   } else if (MergeBoardController::Current() == MergeBoardIdent::LemonTree) {

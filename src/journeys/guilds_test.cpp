@@ -1,0 +1,336 @@
+#include <doctest/doctest.h>
+
+#include "backend/social/guild_help_list_controller.h"
+#include "journeys/kit/board.h"
+#include "local/groups.h"
+#include "local/local_servers.h"
+#include "merge/economy/energy_controller.h"
+#include "merge/quests/quest_needs.h"
+#include "savedata/document/identifiers.h"
+#include "savedata/document/user_data.h"
+#include "savedata/social/guild_local.h"
+#include "social/guilds/bingo/guild_bingo.h"
+#include "social/guilds/guild_controller.h"
+
+namespace Journeys {
+namespace {
+
+using namespace platform;
+using namespace Vestra;
+
+struct GuildMember : Player {
+  static UserData& Save() { return *UserData::Instance; }
+  static constexpr int diamonds = 60;
+
+  void Arrives(Beginning beginning = {}) {
+    beginning.level = 6;
+    beginning.ordersUpTo = 1060;
+    beginning.diamonds = diamonds;
+    Begins(beginning);
+  }
+  void NamesHimself(const std::string& name) {
+    OpensGuild();
+    Taps(Named("Me/Input"));
+    Types(name);
+    Taps("Save");
+  }
+  void OpensGuild() { Taps(Named("Social/Guild")); }
+  void Closes() {
+    Taps(Named("Panel/Close"));
+    Waits(0.6f);
+  }
+  void AsksToJoin(int row) {
+    Taps(Named(Format("GuildItemView_{}/Show", row)));
+    Taps("Join");
+    Taps("Yes, join");
+  }
+  void JoinsSunflowers() {
+    NamesHimself("Ann");
+    Taps("Find a guild");
+    AsksToJoin(0);
+    Sees("Write");
+  }
+  void Founds(const std::string& name, bool isOpen) {
+    Taps(Named("Page/Name"));
+    Types(name);
+    if (!isOpen) Taps(Named("Type/Right"));
+    Taps(Named("Page/Found"));
+    Sees("Write");
+  }
+  void Writes(const std::string& line) {
+    Taps("Write");
+    Waits(0.2f);
+    Types(line);
+    Sees(line);
+  }
+  void Picks(const char* tab) {
+    Taps(tab);
+    Waits(0.5f);
+  }
+  void HandsIn(int cell) {
+    const int before = GuildBingo::Instance->BingoData->my_point;
+    if (!CanSee(Named(Format("Cell{}/Chosen", cell)))) Taps(Named(Format("Grid/Cell{}", cell)));
+    Taps("Hand in");
+    WaitsUntil("it counts", [&] { return GuildBingo::Instance->BingoData->my_point > before; });
+  }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(GuildMember, "guilds: he finds one, talks, and is still in it after a restart") {
+  Arrives();
+  Sees(Named("Guild/Guide"));
+  Looks("lobby");
+  NamesHimself("Ann");
+  Taps("Find a guild");
+  Sees("Tea Circle");
+  Taps("Ranking");
+  Sees("The ranking opens soon.");
+  Taps(Named("GuildItemView_2/Show"));
+  Taps("Join");
+  Sees("Your level is too low for this guild.");
+  Closes();
+  Taps("Search by name");
+  Taps(Named("Content/Name"));
+  Types("sun");
+  Taps("Search");
+  Sees("Sunflowers");
+  SeesNo("Tea Circle");
+  Looks("search");
+  AsksToJoin(0);
+  Sees("Welcome! Make yourself at home.");
+  Writes("Good morning to all of you, from the little town by the river with its many, many flowers!");
+  Sees("Hello! How is your town coming along?");
+  Taps(Named("Buttons/Emoticon"));
+  Looks("emoticons");
+  Taps(Named("Box/B"));
+  WaitsUntil("it is shown", [&] { return CanSee(Named("EmojiBox_2(Clone)/Face")); });
+  Sees("Nice to hear from you!");
+  Looks("chat");
+  Picks("Our guild");
+  Sees("5/30");
+  Sees("Ann");
+  SeesNo("Edit");
+  Looks("members");
+
+  Restarts();
+  Sees(Named("Guild/Logo"));
+  OpensGuild();
+  Sees("Nice to hear from you!");
+}
+
+TEST_CASE_FIXTURE(GuildMember, "guilds: a closed one lets him in after a while") {
+  Arrives();
+  NamesHimself("Ann");
+  Taps("Find a guild");
+  AsksToJoin(1);
+  Sees("You have asked");
+  CHECK(PlayerGuildId() == "");
+  Closes();
+  LetsPass(TimeSpan::Minutes(1));
+  OpensGuild();
+  Sees("has joined");
+  Picks("Our guild");
+  Taps("Leave");
+  Taps("Yes, leave");
+  Sees("Search by name");
+  CHECK(GuildIdController::Instance->Logo == 0);
+}
+
+TEST_CASE_FIXTURE(GuildMember,
+                  "guilds: he founds one, accepts, appoints and bans, and is the last to leave") {
+  Arrives();
+  NamesHimself("Ann");
+  Taps("Found a guild");
+  Taps(Named("Page/Found"));
+  Sees("The name is too short.");
+  Taps("Change");
+  Taps(Named("GuildLogoItemView_1/B"));
+  Looks("logos");
+  Taps("Save");
+  Looks("create");
+  Founds("Bakers of the old town", false);
+  CHECK(GuildController::Instance->Guild().Name == "Bakers of the o");
+  CHECK(GuildIdController::Instance->Logo == 6);
+  CHECK(Save().GetJewel() == diamonds - 50);
+
+  LetsPass(TimeSpan::Minutes(1));
+  Sees("would like to join");
+  Looks("applicant");
+  CHECK(GuildController::Instance->JoinRequestCnt.Get() == 1);
+  Taps("Accept");
+  Sees("has joined");
+  Waits(1);
+  for (const char* deed : {"Appoint", "Dismiss", "Ban"}) {
+    Picks("Our guild");
+    Taps(Named("GuildItemView_1"));
+    Looks(deed);
+    Taps(deed);
+    Taps(Named("Content/Yes"));
+    Sees("Write");
+    Waits(1);
+  }
+  Sees("was banned");
+  Picks("Our guild");
+  Taps("Edit");
+  Taps(Named("Type/Left"));
+  Taps("Save");
+  Sees("Write");
+  Picks("Our guild");
+  Sees("Open to all");
+  Taps("Leave");
+  Sees("You are its last member: the guild will be gone for good.");
+  Taps("Yes, leave");
+  Sees("Tea Circle");
+  CHECK(GuildController::Instance->guildList.size() == 3);
+}
+
+TEST_CASE_FIXTURE(GuildMember, "guilds: energy is asked for, given and taken once") {
+  Arrives({.energy = 200});
+  JoinsSunflowers();
+  const int coins = Save().GetGold();
+  Taps("Help");
+  Sees("Thank you!");
+  WaitsUntil("he is paid", [&] { return Save().GetGold() == coins + 5; });
+  Taps("Ask for help");
+  Taps(Named("Buttons/Wait"));
+  Sees("You can ask again later.");
+  LetsPass(TimeSpan::Seconds(65));
+  Sees("3/5");
+  Looks("energy");
+  Closes();
+
+  const int energy = EnergyController::Instance->Energy();
+  Taps(Named("Left/Energy"));
+  Taps("Ask your guild");
+  Sees("30");
+  Looks("helps");
+  Taps(Named("UIItem_Free_Energy1/Take"));
+  Sees("20");
+  Taps("Take all");
+  Sees("To the chat");
+  CHECK(EnergyController::Instance->Energy() == energy + 30);
+
+  Restarts(TimeSpan::Minutes(1));
+  OpensGuild();
+  Sees("Thank you!");
+  Sees("4/5");
+  CHECK(GuildHelpListController::GetHelps().size() == 1);
+  SeesNo("Ask for help");
+}
+
+TEST_CASE_FIXTURE(GuildMember, "guilds: older lines come at the top, and a ban ends the talk") {
+  Arrives();
+  JoinsSunflowers();
+  const auto tell = [&](int code, const std::string& user, const std::string& content) {
+    LocalBackend& backend = *servers->backend;
+    backend.Tell(PlayerGuildId(), code, backend.Users()[user].AsObject(), content, code == 0 ? "" : user);
+  };
+  Sees("Welcome! Make yourself at home.");
+  for (int line = 1; line <= 70; ++line)
+    tell(0, "resident-1001", GroupRules::Envelope("CHAT_MESSAGE", Format("Line {}", line)));
+  Sees("Line 70");
+  Restarts();
+  OpensGuild();
+  Sees("Line 70");
+  CHECK(GuildController::Instance->dicGuildChatList.size() == 50);
+  TurnsWheel(Named("Talk/List"), 200);
+  Sees(Named("List/Up"));
+  Taps(Named("List/Up"));
+  WaitsUntil("older ones are seen", [&] { return CanSee("Line 11") || CanSee("has joined"); });
+
+  GroupRules::MembersOf(servers->backend->Groups()[PlayerGuildId()].AsObject()).Remove(PlayerUid());
+  tell(GroupRules::Banned, PlayerUid(), "{}");
+  Sees("You can't join this guild.");
+  Sees("Search by name");
+}
+
+TEST_CASE_FIXTURE(GuildMember, "guilds: a pack of its shop is shared in the chat") {
+  Arrives();
+  NamesHimself("Ann");
+  Taps("Found a guild");
+  Founds("Bakers", true);
+  Closes();
+  Taps(Named("Right/GuildShop"));
+  Waits(1);
+  Looks("shop");
+  Taps(Named("A/Part/Buy"));
+  WaitsUntil("he has it", [&] { return Save().GetJewel() == diamonds - 50 + 250; });
+  Waits(2);
+
+  Closes();
+  OpensGuild();
+  Sees("A round for the guild");
+  SeesNo("Take");
+}
+
+TEST_CASE_FIXTURE(GuildMember, "guilds: a share of a pack is taken once") {
+  Arrives();
+  JoinsSunflowers();
+  Taps("Take");
+  WaitsUntil("he has it", [] { return Save().Guild->GetPackages.size() == 1; });
+  Restarts();
+  OpensGuild();
+  Sees("shares a pack with everybody");
+  Waits(1);
+  SeesNo("Take");
+  CHECK(Save().Guild->GetPackages.size() == 1);
+}
+
+TEST_CASE_FIXTURE(GuildMember, "guilds: a row of the bingo pays, and so does the rank after the week") {
+  Arrives({.save = [](UserData& save) {
+    using enum ItemType;
+    LayOut(save,
+           {hua_03, hua_03, hua_03, huayuan_gongju_03, huayuan_gongju_03, huayuan_gongju_03, bolirongqi_02,
+            bolirongqi_02, bolirongqi_02, huayuan_shoutao_02, huayuan_shoutao_02, huayuan_shoutao_02});
+  }});
+  JoinsSunflowers();
+  Closes();
+  Taps(Named("Right/GuildBingo"));
+  Taps(Named("Page/Help"));
+  Taps("OK");
+  Looks("card");
+  const GuildBingo& bingo = *GuildBingo::Instance;
+  REQUIRE(bingo.BingoData->missionInfo[0].goal_id == "hua_03");
+  for (int cell = 0; cell < GuildBingo::Side; ++cell) {
+    while (!GuildBingo::IsMissionCleared(bingo.BingoData->missionInfo[cell])) HandsIn(cell);
+  }
+  CHECK(CountUsableItems(MergeBoardIdent::Main, ItemType::hua_03) ==
+        3 - bingo.BingoData->missionInfo[0].submit_count);
+  Looks("row");
+  const int coins = Save().GetGold();
+  Taps(Named("Grid/Step0"));
+  Sees(Named("Step0/Taken"));
+  Taps(Named("Grid/Step0"));
+  Waits(1);
+  CHECK(Save().GetGold() == coins + 50);
+  Picks("Ranking");
+  Taps(Named("Reward"));
+  Waits(0.5f);
+  Looks("ranking");
+  Closes();
+  OpensGuild();
+  Sees("Bingo! The guild has cleared a line.");
+  Closes();
+
+  GoesToBoard(*this);
+  Taps(At(CellOf(ItemType::hua_03)));
+  Looks("board");
+  Taps(Named("Buttons/Bingo"));
+  Sees(Named("Cell0/Chosen"));
+
+  const int round = bingo.BingoData->bid;
+  Restarts(TimeSpan::Days(5));
+  Sees("The bingo is over", 20);
+  Looks("over");
+  Taps("Collect");
+  Sees("You came in at place 1!");
+  Waits(1.5f);
+  Looks("chest");
+  SeesNo("The bingo is over");
+  CHECK(Save().GetJewel() >= diamonds + 15);
+  LetsPass(TimeSpan::Minutes(2));
+  WaitsUntil("the next round begins", [&] { return GuildBingo::Instance->BingoData->bid == round + 1; });
+}
+
+}  // namespace Journeys

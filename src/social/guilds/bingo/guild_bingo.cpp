@@ -1,0 +1,154 @@
+#include "social/guilds/bingo/guild_bingo.h"
+
+#include <algorithm>
+
+#include "backend/api/net_work_controller.h"
+#include "core/time/time_util.h"
+#include "platform/net/reachability.h"
+#include "savedata/document/user_data.h"
+#include "savedata/shop/goods.h"
+#include "scene/game_time.h"
+#include "social/guilds/guild_controller.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+using PostResult = GuildBingo::PostResult;
+
+static PostResult ResultOfCode(int code) {
+  switch (code) {
+    case 200:
+      return PostResult::Success;
+    case 8000:
+      return PostResult::EventEnd;
+    case 8005:
+      return PostResult::AlreadyRewarded;
+    default:
+      return PostResult::Fail;
+  }
+}
+
+GuildLocal::GuildBingoData& GuildBingo::Saved() { return UserData::Instance->Guild->BingoData; }
+
+void GuildBingo::SetGuildBingoData(GuildBingoData data) {
+  if (data.missionInfo.size() != Side * Side || data.rewardInfo.size() != WholeCard + 1) return;
+  if (BingoData && BingoData->bid != data.bid) RankData.reset();
+  BingoEndTime = AppUtils::GetGameTime() + TimeSpan::Seconds(static_cast<double>(data.remain_sec));
+  if (Saved().bid != data.bid) Saved() = {.bid = data.bid, .tutorialStep = Saved().tutorialStep};
+  if (data.my_point > 0) Saved().isEventParticipated = true;  // also when the save has missed it
+  BingoData = std::move(data);
+}
+
+void GuildBingo::SetGuildBingoRankData(GuildBingoRankData data) {
+  std::ranges::stable_sort(data.rankInfo, std::greater(), &GuildBingoRankData::RankInfo::my_point);
+  RankData = std::move(data);
+}
+
+bool GuildBingo::IsEventPlayableTime() const { return BingoData && BingoEndTime > AppUtils::GetGameTime(); }
+bool GuildBingo::IsBingoEnabled() const { return IsEventPlayableTime() && !PlayerGuildId().empty(); }
+
+Stream<bool> GuildBingo::IsEventEnabled() {
+  return TimeUtil::IntervalRemainTime().Map([](Nothing) { return Instance->IsBingoEnabled(); }).OnlyChanges();
+}
+
+bool GuildBingo::IsResultDue() const {
+  return BingoData && !IsEventPlayableTime() && Saved().isEventParticipated && !Saved().isEndPopupShowed;
+}
+
+const GuildBingo::Mission* GuildBingo::MissionFor(ItemType type) const {
+  if (!IsBingoEnabled()) return nullptr;
+  const auto found = std::ranges::find(BingoData->missionInfo, NameOf(type), &Mission::goal_id);
+  return found == BingoData->missionInfo.end() ? nullptr : &*found;
+}
+
+int GuildBingo::GetQuestPoint(ItemType type) const {
+  const Mission* const mission = MissionFor(type);
+  return mission ? PointsFor(*mission) : 0;
+}
+
+ItemType GuildBingo::ItemOf(const Mission& mission) {
+  ItemType type = ItemType::None;
+  FromName(mission.goal_id, type);
+  return type;
+}
+
+int GuildBingo::PointsFor(const Mission& mission) {
+  return mission.submit_count < 1 || !IsMissionCleared(mission) ? mission.point : mission.repeat_point;
+}
+
+std::vector<int> GuildBingo::CellsOf(int step) {
+  std::vector<int> cells;
+  for (int cell = 0; cell < Side * Side; ++cell) {
+    if (step == cell / Side || step == Side + cell % Side || step == WholeCard) cells.push_back(cell);
+  }
+  return cells;
+}
+
+bool GuildBingo::IsBingoCleared(int step) const {
+  const std::vector<int> cells = CellsOf(step);
+  return BingoData && !cells.empty() &&
+         std::ranges::all_of(cells, [&](int cell) { return IsMissionCleared(BingoData->missionInfo[cell]); });
+}
+
+bool GuildBingo::IsRewardEarned(int step) const {
+  return !BingoData || std::ranges::count(BingoData->rewardedInfo, step) > 0;
+}
+
+const std::vector<GuildBingoRewardData>* GuildBingo::RewardsOfRank(int rank) const {
+  if (!RankData) return nullptr;
+  const auto found = std::ranges::find(RankData->rewardInfo, rank, &GuildBingoRankData::RewardInfo::rank);
+  return found == RankData->rewardInfo.end() ? nullptr : &found->rewardInfo;
+}
+
+void GuildBingo::Grant(const std::vector<GuildBingoRewardData>& rewards) {
+  for (const GuildBingoRewardData& reward : rewards) ShopDataUtils::TryGetItem(reward.id, reward.cnt);
+}
+
+// --- Requests
+
+Task<PostResult> GuildBingo::PostForCard(const IRequest& request) {
+  if (!IsNetworkReachable()) return TakeCard(std::nullopt);
+  return TakeCard(NetWorkController::AsyncPost<GuildBingoInfoResponse>(request));
+}
+
+Task<PostResult> GuildBingo::TakeCard(std::optional<Task<GuildBingoInfoResponse>> exchange) {
+  if (!exchange) co_return PostResult::Disconnected;
+  const GuildBingoInfoResponse answer = co_await *exchange;
+  if (answer.data) SetGuildBingoData(*answer.data);
+  co_return ResultOfCode(answer.code);
+}
+
+Task<PostResult> GuildBingo::PostGuildBingoSubmit(int mid, std::vector<std::string> items) {
+  return PostForCard(GuildBingoSubmitRequest(mid, std::move(items)));
+}
+
+Task<PostResult> GuildBingo::PostGuildBingoReward(int step) {
+  return PostForCard(GuildBingoRewardBingoRequest(step));
+}
+
+Task<PostResult> GuildBingo::PostGuildBingoRank() {
+  if (!IsNetworkReachable()) co_return PostResult::Disconnected;
+  const auto answer = co_await NetWorkController::AsyncPost<GuildBingoRankResponse>(GuildBingoRankRequest());
+  if (answer.data) SetGuildBingoRankData(*answer.data);
+  co_return ResultOfCode(answer.code);
+}
+
+Task<PostResult> GuildBingo::PostGuildSetBingo(int reportStep) {
+  if (!IsNetworkReachable()) co_return PostResult::Disconnected;
+  if (!IsBingoCleared(reportStep) || PlayerGuildId().empty()) co_return PostResult::Fail;
+  const GuildBingoRewardData reward = BingoData->rewardInfo[reportStep].rewardInfo.at(0);
+  const GuildSetBingoRequest request(PlayerGuildId(), BingoData->bid, reportStep, reward.id, reward.cnt,
+                                     reportStep == WholeCard ? 1 : 0);
+  co_return ResultOfCode((co_await NetWorkController::AsyncPost<GuildSetBingoResponse>(request)).code);
+}
+
+Task<std::pair<PostResult, GuildBingoRankRewards>> GuildBingo::PostGuildBingoRankReward(
+    std::vector<int> step) {
+  if (!IsNetworkReachable()) co_return {PostResult::Disconnected, {}};
+  const auto answer =
+      co_await NetWorkController::AsyncPost<GuildBingoRewardRankResponse>(GuildBingoRewardRankRequest(step));
+  co_return {ResultOfCode(answer.code), answer.data.value_or(GuildBingoRankRewards())};
+}
+
+}  // namespace Vestra

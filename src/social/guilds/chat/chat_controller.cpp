@@ -1,0 +1,277 @@
+#include "social/guilds/chat/chat_controller.h"
+
+#include <algorithm>
+
+#include "backend/social/guild_help_list_controller.h"
+#include "backend/social/nakama_guild_api.h"
+#include "core/helpers/debug.h"
+#include "core/helpers/main_thread_dispatcher.h"
+#include "core/time/time_util.h"
+#include "merge/presses.h"
+#include "platform/data/json_object.h"
+#include "savedata/document/user_data.h"
+#include "savedata/player/profile_data_local.h"
+#include "savedata/social/guild_local.h"
+#include "scene/strings.h"
+#include "social/guilds/guild_controller.h"
+#include "social/guilds/screens/guild_popup.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+struct Listening final : Counted {};
+
+Ref<GuildPopup> GuildScreenIfAny() { return UIViewController::CheckView<GuildPopup>(GuildPopup::ViewName); }
+
+template <class Saved>
+bool HasKey(const std::vector<Saved>& all, const std::string& key) {
+  return std::ranges::find(all, key, &Saved::key) != all.end();
+}
+
+}  // namespace
+
+// --- The connection
+
+Task<bool> ChatController::Connect() {
+  if (IsUnderWay()) {
+    Debug::LogError("ChatController chat is already connected");
+    co_return false;
+  }
+  if (PlayerGuildId().empty()) co_return false;
+  co_return co_await JoinChannel(PlayerGuildId());
+}
+
+Task<bool> ChatController::JoinChannel(std::string guildID) {
+  constexpr int joinRequestCode = -5;
+  Disconnect();
+  if (_userData->ProfileData->NickName.Get().empty()) co_return false;
+  Ptr<BackendSocket> socket;
+  try {
+    const auto connection = NakamaSessionApi::Instance->Connected();
+    _chat = socket = connection.client->MakeSocket();
+    listening_ = New<Listening>();
+    const Ref<ChatController> chat(*this);
+    socket->Connected.Add(listening_, [chat] { chat->JoinGuildChat.Set(true); });
+    socket->Closed.Add(listening_, [chat] { chat->OnClose(); });
+    socket->MessageReceived.Add(listening_,
+                                [chat](const BackendMessage& message) { chat->OnMessage(message); });
+    socket->NotificationReceived.Add(listening_, [chat](const BackendNotification& notification) {
+      if (notification.code == joinRequestCode) chat->CheckNotifications().OwnedBy(chat);
+    });
+    socket->ErrorReceived.Add(listening_, [](const std::string& error) { Debug::LogError(error); });
+    co_await socket->Connect(connection.session);
+    const std::string channel = co_await socket->JoinGroup(guildID);
+    if (_chat != socket) co_return false;
+    _channel = channel;
+    co_return true;
+  } catch (const Error&) {
+    if (_chat == socket) Debug::LogException();  // else the game itself has closed it meanwhile
+  }
+  co_return false;
+}
+
+Task<> ChatController::ReConnect(bool forced) {
+  if (forced || !IsUnderWay()) {
+    Disconnect();
+    if (!co_await Connect()) co_return;
+  }
+  CheckNotifications().OwnedBy(this);
+}
+
+void ChatController::Disconnect() {
+  listening_ = nullptr;
+  if (const auto socket = std::exchange(_chat, nullptr)) socket->Close();
+  _channel.clear();
+  ForgetTalk();
+}
+
+void ChatController::ForgetTalk() {
+  guilds_->dicGuildChatList.clear();
+  heard_.clear();
+  _firstRequestHistory = true;
+  _historyNextCursor.clear();
+}
+
+void ChatController::OnClose() {
+  constexpr float pause = 5;
+  JoinGuildChat.Set(false);
+  InSeconds(pause, this, [this] { ReConnect(false).OwnedBy(this); });
+}
+
+Task<> ChatController::CheckNotifications() {
+  const auto answer = co_await NakamaGuildApi::Instance->GetGuildNotifications();
+  if (!answer || answer->Data.empty()) co_return;
+  for (const GuildNotificationData& notification : answer->Data) AddRequestJoinMessage(notification);
+  if (const auto screen = GuildScreenIfAny()) screen->RefreshChat(true);
+}
+
+Task<> ChatController::RequestHistory(int limit) {
+  if (_channel.empty() || isPaging_ || (_historyNextCursor.empty() && !_firstRequestHistory)) co_return;
+  isPaging_ = true;
+  const Finally done([chat = Ref(*this)] {
+    if (chat) chat->isPaging_ = false;
+  });
+  const Ptr<BackendSocket> asker = _chat;
+  const auto connection = NakamaSessionApi::Instance->Connected();
+  const std::size_t known = guilds_->dicGuildChatList.size();
+  do {  // the latest messages have come with the connection
+    const BackendMessages page = co_await connection.client->ListMessages(connection.session, _channel, limit,
+                                                                          true, _historyNextCursor);
+    if (_chat != asker) co_return;
+    auto& records = guilds_->dicGuildChatList;
+    const auto newer = std::ssize(records);
+    for (const BackendMessage& message : page.messages) Fence([&] { AddMessage(message); });
+    std::ranges::rotate(records, records.begin() + std::min(newer, std::ssize(records)));  // they came first
+    _historyNextCursor = page.cursor;
+    _firstRequestHistory = false;
+  } while (!_historyNextCursor.empty() && guilds_->dicGuildChatList.size() == known);
+  const auto screen = GuildScreenIfAny();
+  if (screen && guilds_->dicGuildChatList.size() != known) screen->AddHisstoryChat();
+}
+
+// --- Writing
+
+Task<bool> ChatController::Send(std::string message) {
+  if (message.empty()) co_return false;
+  if (message.size() > mostBytes) message = AppUtils::ByteSubstring(message, 0, mostBytes);
+  co_return co_await Write(ChatMessageType::CHAT_MESSAGE, message);
+}
+
+Task<bool> ChatController::Write(ChatMessageType kind, std::string content) {
+  if (!IsUnderWay()) co_await Connect();
+  if (!IsConnected() || _channel.empty()) co_return false;
+  const JsonObject envelope{{"MessageType", NameOf(kind)},
+                            {"MessageContent", content},
+                            {"ProfileImage", _userData->ProfileData->Profile.Get()}};
+  const Ptr<BackendSocket> socket = _chat;
+  co_await socket->Write(_channel, envelope.ToJson());
+  co_return true;
+}
+
+// --- Reading
+
+void ChatController::OnMessage(const BackendMessage& message) {
+  MainThreadDispatcher::Dispatch([chat = Ref(*this), socket = Ref<BackendSocket>(_chat), message] {
+    if (!chat || !socket || socket != chat->_chat) return;
+    const bool keep = chat->AddMessage(message);
+    if (const auto screen = GuildScreenIfAny()) screen->RefreshChat(keep);
+  });
+}
+
+bool ChatController::AddMessage(const BackendMessage& message) {
+  if (!heard_.insert(ChatExtensions::GetKey(message)).second) return true;
+  if (message.code == 0) return ParseChatMessage(message);
+  AddNotice(message);
+  return true;
+}
+
+void ChatController::AddNotice(const BackendMessage& message) {
+  switch (static_cast<ChatMessageType>(message.code)) {
+    using enum ChatMessageType;
+    case JOIN:
+    case ADDED_TO_GROUP:
+    case JOIN_REJECT:
+      guilds_->RemoveJoinReq(message.secondUserId);
+      if (message.secondUserId == PlayerUid() && PlayerGuildId().empty()) GuildPopup::Open();
+      break;
+    case BAN:
+      if (message.secondUserId == PlayerUid()) return TakeOwnBan();
+      [[fallthrough]];
+    case LEAVE:
+    case KICKED_FROM_GROUP:
+      guilds_->RemoveEnergyReq(message.senderId);
+      break;
+    case GUILD_NOTICE:
+      break;
+    default:
+      return;
+  }
+  guilds_->dicGuildChatList.push_back(New<GuildChatNoticeData>(message));
+}
+
+void ChatController::TakeOwnBan() {
+  guilds_->ForgetOwnGuild();
+  ShowToast("GuildErrorMessage_BanGuild");
+  if (UIViewController::Instance->ContainsName(GuildPopup::ViewName)) GuildPopup::Open();
+}
+
+bool ChatController::ParseChatMessage(const BackendMessage& message) {
+  const ChatMessageData envelope = ChatExtensions::GetChatMessageData(message);
+  const bool isOwn = message.senderId == PlayerUid();
+  auto& records = guilds_->dicGuildChatList;
+  switch (envelope.MessageType) {
+    using enum ChatMessageType;
+    case CHAT_MESSAGE:
+      records.push_back(New<GuildChatData>(message, envelope));
+      return !isOwn;
+    case REQ_ENERGY:
+      AddEnergyRequest(message, envelope);
+      break;
+    case HELP_ENERGY:
+      CountHelp(message, FromJson<SendExtraArgs>(envelope.MessageContent));
+      break;
+    case BUY_PACKAGE:
+      records.push_back(New<GuildChatPackageData>(
+          message, envelope, isOwn || HasKey(_userData->Guild->GetPackages, message.id)));
+      break;
+    case BENEFIT_PACKAGE:
+      if (!isOwn) break;
+      if (const auto pack = guilds_->FindPackage(FromJson<SendExtraArgs>(envelope.MessageContent)))
+        pack->Reward = !HasKey(_userData->Guild->GetPackages, pack->Key);
+      break;
+    case BINGO_NOTICE:
+      records.push_back(New<GuildChatBingoNoticeData>(message));
+      break;
+    default:
+      break;
+  }
+  return true;
+}
+
+// Of each member only the latest counts.
+void ChatController::AddEnergyRequest(const BackendMessage& message, const ChatMessageData& envelope) {
+  const auto request = New<GuildChatEnergyData>(message, envelope);
+  if (request->Type == ChatType::Energy) {
+    _userData->Guild->TrySetHelpTime(request->AskedAt);
+    if (const auto screen = GuildScreenIfAny()) screen->SettingRequestTimer();
+  } else {
+    request->AbleHelp = !HasKey(_userData->Guild->SetHelps, message.id);
+  }
+  const auto other = guilds_->FindEnergyRequestOf(message.senderId);
+  if (other && other->AskedAt > request->AskedAt) return;
+  guilds_->RemoveEnergyReq(message.senderId);
+  guilds_->dicGuildChatList.push_back(request);
+}
+
+void ChatController::CountHelp(const BackendMessage& message, const SendExtraArgs& help) {
+  const auto request = guilds_->FindEnergyRequestUser(help);
+  if (!request) return;
+  request->HelpCnt = help.receiveCount;
+  if (message.senderId == PlayerUid() || request->HelpCnt >= GuildChatEnergyData::MAX_HELP)
+    request->AbleHelp = false;
+  if (request->Type != ChatType::Energy || _userData->Guild->IsHelpReceived(request->Key, message.senderId))
+    return;
+  const auto isThisOne = [&](const GetHelpMembers& pending) {
+    return pending.message_id == request->Key && pending.sender_uid == message.senderId;
+  };
+  if (std::ranges::any_of(GuildHelpListController::GetHelps(), isThisOne)) return;
+  GuildHelpListController::AddGetHelpMembers(
+      {.message_id = request->Key,
+       .request_timestamp = DateTimeAssistant::ToUnixTimeMilliseconds(request->CreateTime),
+       .sender_uid = message.senderId,
+       .nickname = message.username,
+       .user_pic = guilds_->FindMemberPic(message.senderId)});
+}
+
+bool ChatController::AddRequestJoinMessage(const GuildNotificationData& notification) {
+  if (!guilds_->PlayerLeads()) return false;
+  if (!guilds_->AbleJoinRequestUser(notification.Sender_Id))
+    guilds_->dicGuildChatList.push_back(New<GuildChatJoinRequestData>(notification));
+  guilds_->CheckJoinRequestCnt();
+  return true;
+}
+
+}  // namespace Vestra

@@ -1,0 +1,39 @@
+#include <doctest/doctest.h>
+
+#include "social/guilds/bingo/guild_bingo.h"
+#include "social/guilds/guild_controller.h"
+#include "social/guilds/screens/guild_parts.h"
+
+namespace Vestra {
+
+TEST_CASE("what is written for a guild is cut between letters") {
+  CHECK(Utf16UnitsIn("aé😄") == 4);
+  CHECK(CutToUtf16Units("aé😄", 3) == "aé");
+  CHECK(CutToUtf16Units("aé😄", 4) == "aé😄");
+  CHECK(CutToBytes("aéb", 2) == "a");
+  CHECK(WithoutBlanksAround("  a b ") == "a b");
+}
+
+TEST_CASE("the steps of the guild's bingo are its rows, its columns and the whole card") {
+  CHECK(GuildBingo::CellsOf(1) == std::vector{4, 5, 6, 7});
+  CHECK(GuildBingo::CellsOf(7) == std::vector{3, 7, 11, 15});
+  CHECK(GuildBingo::CellsOf(8).size() == 16);
+  CHECK(GuildBingo::CellsOf(9).empty());
+  CHECK(GuildBingo::CellsOf(-1).empty());
+}
+
+TEST_CASE("a cleared cell pays in full only for the player's first submission") {
+  GuildBingo::Mission cell{.goal_progress = 3, .progress = 3, .point = 10, .repeat_point = 2};
+  CHECK(GuildBingo::PointsFor(cell) == 10);
+  cell.submit_count = 1;
+  CHECK(GuildBingo::PointsFor(cell) == 2);
+}
+
+TEST_CASE("the guilds know four emoticons, and a toast for every refusal") {
+  CHECK(GuildController::IsEmoticon("Emoticon_4"));
+  CHECK_FALSE(GuildController::IsEmoticon("Emoticon_5"));
+  CHECK(GuildController::GetGuildToastMessageKey(EnumErrorCode::NOT_EXIST_GUILD) == "GuildJoinErrorLost");
+  CHECK(GuildController::GetGuildToastMessageKey(EnumErrorCode::UNKNOWN) == "error");
+}
+
+}  // namespace Vestra

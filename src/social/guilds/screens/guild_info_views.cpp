@@ -1,0 +1,139 @@
+#include "social/guilds/screens/guild_info_views.h"
+
+#include "merge/presses.h"
+#include "platform/object/described.h"
+#include "savedata/document/identifiers.h"
+#include "savedata/document/user_data.h"
+#include "social/guilds/screens/guild_popup.h"
+#include "ui/popups/indicator.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+DESCRIBE(GuildSummaryView) {
+  BASE(Component);
+  FIELDS(uiGuildMemberList, Txt_Name, Txt_Info, Txt_Type, Txt_MinLevel, Txt_GuildMember, Txt_Score,
+         Image_Logo);
+}
+
+void GuildSummaryView::SetView(const GuildInfoData& info) {
+  const DataGuild& guild = info.guild;
+  Write(Txt_Name, guild.Name);
+  Write(Txt_Info, guild.Comment);
+  Write(Txt_Type, GuildTypeConvertToString::ToName(guild.Type));
+  Write(Txt_MinLevel, GuildLevelText(guild.MinimumLevel));
+  Write(Txt_Score, std::to_string(guild.GuildScore));
+  Write(Txt_GuildMember, Format("{}/{}", info.listGuildMember.size(), guild.MaxMember));
+  ShowGuildLogo(Image_Logo, guild.Logo);
+  uiGuildMemberList->SetView(info.listGuildMember);
+}
+
+DESCRIBE(GuildPanel_GuildInfoView) {
+  BASE(Component);
+  FIELDS(summary, Btn_GuildEdit);
+  OPERATIONS(OnGuildEdit, OnGuildExit);
+}
+
+Task<> GuildPanel_GuildInfoView::SetViewAsync() {
+  co_await guilds_->ReqGuildInfo();
+  if (!guilds_->IsInMember(PlayerUid())) co_return guilds_->ForgetOwnGuild();
+  summary->SetView(guilds_->guildInfoData);
+  Switch(Btn_GuildEdit, guilds_->PlayerLeads());
+  GuildIdController::Instance->SetLogo(guilds_->Guild().Logo);
+}
+
+void GuildPanel_GuildInfoView::OnGuildEdit() { UIViewController::ShowView("GuildEdit"); }
+void GuildPanel_GuildInfoView::OnGuildExit() { UIViewController::ShowView("GuildLeave"); }
+
+DESCRIBE(GuildInfoPopup) {
+  BASE(BasePopup);
+  FIELDS(summary, _tutorialGuild);
+  OPERATIONS(OnGuildJoin);
+}
+
+Task<> GuildInfoPopup::SetView(DataGuild guild) {
+  const auto busy = _indicator->ScopeLock();
+  data = guild;
+  ReachGuildTutorialStep(GuildTutorialType::JoinGuild);
+  if (!co_await guilds_->ReqGuildInfo(guild.UniqueID)) co_return;
+  summary->SetView(guilds_->guildInfoData);
+  Show();
+  _tutorialGuild->OnOff(true);
+}
+
+void GuildInfoPopup::OnGuildJoin() {
+  switch (data.JoinStatus) {
+    using enum GuildJoinStatus;
+    case NONE:
+      break;
+    case ACCEPT:
+      return;
+    case REQUEST:
+      return ShowToast("GuildErrorMessage_RequestGuild");
+    case REJECT:
+      return ShowToast("GuildErrorMessage_RejectGuild");
+    case BAN:
+      return ShowToast("GuildErrorMessage_BanGuild");
+    case LEAVE:
+      return ShowToast("GuildErrorMessage_LeaveGuild");
+  }
+  if (data.MinimumLevel > UserData::Instance->Level.Get()) return ShowToast("GuildErrorMessage_LevelLimit");
+  if (guilds_->Guild().MemberCnt >= data.MaxMember) return ShowToast("GuildErrorMessage_MaxUser");
+  ReachGuildTutorialStep(GuildTutorialType::Request);
+  _tutorialGuild->OnOff(false);
+  UIViewController::ShowView("GuildJoinCheck");
+}
+
+DESCRIBE(GuildQuestionPopup) {
+  BASE(BasePopup);
+  FIELDS(Txt_Name, Image_SelectLogo);
+}
+
+void GuildQuestionPopup::OnStartShow() {
+  BasePopup::OnStartShow();
+  Write(Txt_Name, guilds_->Guild().Name);
+  ShowGuildLogo(Image_SelectLogo, guilds_->Guild().Logo);
+}
+
+DESCRIBE(GuildJoinCheckPopup) {
+  BASE(GuildQuestionPopup);
+  FIELDS(goCloseType);
+  OPERATIONS(OnGuildJoin);
+}
+
+void GuildJoinCheckPopup::OnStartShow() {
+  GuildQuestionPopup::OnStartShow();
+  Switch(goCloseType, guilds_->Guild().Type == GuildType::Type_Private);
+}
+
+// What the popups in between say of the guild would be out of date.
+Task<> GuildJoinCheckPopup::Join() {
+  const auto busy = _indicator->ScopeLock();
+  co_await guilds_->ReqGuildJoin(guilds_->Guild().UniqueID);
+  if (PlayerGuildId().empty()) ShowToast("GuildErrorMessage_BanGuildUser");
+  for (const char* between : {"GuildSearch", "GuildInfo"}) _viewManager->ClearStack(between);
+  Close();
+  GuildPopup::Open();
+}
+
+DESCRIBE(GuildLeavePopup) {
+  BASE(GuildQuestionPopup);
+  FIELDS(goCloseType, goLastMember);
+  OPERATIONS(OnGuildLeave);
+}
+
+void GuildLeavePopup::OnStartShow() {
+  GuildQuestionPopup::OnStartShow();
+  Switch(goCloseType, guilds_->GuildMemberList().size() > 1);
+  Switch(goLastMember, guilds_->GuildMemberList().size() == 1);
+}
+
+Task<> GuildLeavePopup::Leave() {
+  const auto busy = _indicator->ScopeLock();
+  co_await guilds_->ReqGuildLeave();
+  GuildPopup::Open();
+  Close();
+}
+
+}  // namespace Vestra

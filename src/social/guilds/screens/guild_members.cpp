@@ -1,0 +1,100 @@
+#include "social/guilds/screens/guild_members.h"
+
+#include "platform/object/described.h"
+#include "social/guilds/screens/guild_popup.h"
+#include "ui/popups/indicator.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+DESCRIBE(GuildMemberInfoItemView) {
+  BASE(Component);
+  FIELDS(rank, face, txtName, txtHelp, goBgMy);
+}
+
+void GuildMemberInfoItemView::SetView(const GuildMemberData& data, int index) {
+  MemberData = data;
+  rank->SetViewRank(index);
+  face->SetView(data.ProfileImage, data.Level, data.Type);
+  Write(txtName, data.Name);
+  Write(txtHelp, std::to_string(data.Help));
+  Switch(goBgMy, data.UID == PlayerUid());
+}
+
+DESCRIBE(Guild_MemberListView) { BASE(GuildListView); }
+
+void Guild_MemberListView::SetView(std::vector<GuildMemberData> members) {
+  _datas = std::move(members);
+  selected_.clear();
+  ReloadData();
+}
+
+void Guild_MemberListView::Selected(const std::string& uid) {
+  selected_ = IsSelected(uid) ? "" : uid;
+  Scroller().RefreshActiveCellViews();
+}
+
+ListCell& Guild_MemberListView::GetCellView(RecyclingList&, int row) {
+  auto& cell = TakeRow<GuildMemberItemView>();
+  cell.Object().SetName(Format("GuildItemView_{}", row));
+  cell.SetView(*this, _datas[row], row);
+  return cell;
+}
+
+DESCRIBE(GuildMemberItemView) {
+  BASE(ListCell);
+  FIELDS(card, goEdit, Btn_SubLeader, Btn_SubLeaderCancle);
+  OPERATIONS(OnSelect, OnSubLeader, OnSubLeaderCancle, OnBan);
+}
+
+void GuildMemberItemView::SetView(Guild_MemberListView& list, const GuildMemberData& data, int index) {
+  list_ = list;
+  _index = index;
+  card->SetView(data, index);
+  RefreshCellView();
+}
+
+void GuildMemberItemView::RefreshCellView() {
+  const bool appoints = GuildController::Instance->FindMemberType(PlayerUid()) == GuildMemberType::Leader;
+  const bool isAppointed = card->MemberData.Type == GuildMemberType::SubLeader;
+  Switch(goEdit, list_->IsSelected(card->MemberData.UID));
+  Switch(Btn_SubLeader, appoints && !isAppointed);
+  Switch(Btn_SubLeaderCancle, appoints && isAppointed);
+}
+
+bool GuildMemberItemView::CheckPermission() const {
+  return GuildController::Instance->FindMemberType(PlayerUid()) < card->MemberData.Type;
+}
+
+void GuildMemberItemView::OnSelect() {
+  if (CheckPermission()) list_->Selected(card->MemberData.UID);
+}
+
+void GuildMemberItemView::Ask(std::string_view view) {
+  list_->Selected(card->MemberData.UID);
+  UIViewController::GetView<GuildMemberDeedPopup>(view, false)->SetView(card->MemberData, _index);
+}
+
+DESCRIBE(GuildMemberDeedPopup) {
+  BASE(BasePopup);
+  FIELDS(member);
+  OPERATIONS(OnConfirm);
+}
+DESCRIBE(GuildSubLeaderPopup) { BASE(GuildMemberDeedPopup); }
+DESCRIBE(GuildSubLeaderCanclePopup) { BASE(GuildMemberDeedPopup); }
+DESCRIBE(GuildBanPopup) { BASE(GuildMemberDeedPopup); }
+
+void GuildMemberDeedPopup::SetView(const GuildMemberData& data, int index) {
+  member->SetView(data, index);
+  Show();
+}
+
+Task<> GuildMemberDeedPopup::Confirm() {
+  const auto busy = _indicator->ScopeLock();
+  co_await Request(PlayerGuildId(), member->MemberData.UID);
+  if (!PlayerGuildId().empty()) GuildPopup::Open();
+  Close();
+}
+
+}  // namespace Vestra

@@ -1,0 +1,96 @@
+#include "social/guilds/screens/guild_search_views.h"
+
+#include "merge/presses.h"
+#include "platform/object/described.h"
+#include "social/guilds/screens/guild_info_views.h"
+#include "social/guilds/screens/guild_popup.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+DESCRIBE(GuildItemView) {
+  BASE(ListCell);
+  FIELDS(Text_Name, Text_MemberCnt, Image_Logo, goRequestWait);
+  OPERATIONS(OnShowGuildinfo);
+}
+
+void GuildItemView::SetView(const DataGuild& guild) {
+  data = guild;
+  Write(Text_Name, guild.Name);
+  Write(Text_MemberCnt, Format("{}/{}", guild.MemberCnt, guild.MaxMember));
+  Switch(goRequestWait, guild.JoinStatus == GuildJoinStatus::REQUEST);
+  ShowGuildLogo(Image_Logo, guild.Logo);
+}
+
+void GuildItemView::OnShowGuildinfo() {
+  const auto popup = UIViewController::GetView<GuildInfoPopup>("GuildInfo", false);
+  popup->SetView(data).OwnedBy(popup);
+}
+
+DESCRIBE(GuildRecommendButtonItemView) {
+  BASE(ListCell);
+  OPERATIONS(OnSearch);
+}
+
+void GuildRecommendButtonItemView::OnSearch() { GuildPopup::Open(); }
+
+DESCRIBE(Guilds_BaseListView) {
+  BASE(GuildListView);
+  FIELDS(refreshTemplate);
+}
+
+void Guilds_BaseListView::SetView(std::vector<DataGuild> guilds) {
+  datas = std::move(guilds);
+  ReloadData();
+}
+
+ListCell& Guilds_BaseListView::GetCellView(RecyclingList& list, int row) {
+  if (datas[row].UniqueID.empty()) return list.TakeCell(refreshTemplate);
+  auto& cell = TakeRow<GuildItemView>();
+  cell.Object().SetName(Format("GuildItemView_{}", row));
+  cell.SetView(datas[row]);
+  return cell;
+}
+
+DESCRIBE(GuildPanel_GuildJoinListView) {
+  BASE(Component);
+  FIELDS(uiGuildList, goListNone, _tutorialGuild);
+  OPERATIONS(ShowSearch);
+}
+
+Task<> GuildPanel_GuildJoinListView::SetViewAsync() {
+  co_await guilds_->ReqGuildList(true);
+  uiGuildList->SetView(guilds_->guildList);
+  Switch(goListNone, uiGuildList->IsEmpty());
+}
+
+void GuildPanel_GuildJoinListView::ShowSearch() {
+  UIViewController::GetView<GuildSearchPopup>("GuildSearch", false)->SetView();
+}
+
+DESCRIBE(GuildSearchPopup) {
+  BASE(BasePopup);
+  FIELDS(_inputFieldGuildName, uiViewGuildSearchList, goSearchNone);
+  OPERATIONS(OnSearchGuild);
+}
+
+void GuildSearchPopup::SetView() {
+  uiViewGuildSearchList->SetView({});
+  Switch(goSearchNone, false);
+  _inputFieldGuildName->SetText("");
+  Show();
+}
+
+Task<> GuildSearchPopup::Search() {
+  const std::string name = _inputFieldGuildName->GetText();
+  if (name.empty()) {
+    ShowToast("UIGuild_SearchEmpty");
+  } else {
+    co_await guilds_->ReqGuildSearchList(name);
+    uiViewGuildSearchList->SetView(guilds_->guildList);
+  }
+  Switch(goSearchNone, uiViewGuildSearchList->IsEmpty());
+}
+
+}  // namespace Vestra
