@@ -66,6 +66,7 @@ class Promotion : public platform::Counted {
   std::vector<int> RemoveItemsAtRestart, RemoveItemsAtEnd, RemoveItemsAtShowed;
   bool IsHasLaunchButton = true, IsAutoShowEnabled = true, AutoShowBanner = false, DailyShowWindow = false;
 
+  const std::vector<int>& QuestsAwardItemIds() const { return usedItemIds; }
   bool IsAvailableInCurrentLocation() const;
   std::string ToString() const;  // "12:cash_sale:Spring"
   virtual void FillBundles(BundleSet& bundleSet) const;

@@ -14,6 +14,8 @@
 #include "city/promotions/pass_card/settlement_promotions.h"
 #include "city/quests/bingo_shop/bingo_shop_promotion.h"
 #include "telemetry/report.h"
+#include "city/quests/events/simple_gift.h"
+#include "city/quests/events/craft_chain_promotion.h"
 
 namespace Ostrel::PromotionFactory {
 
@@ -66,6 +68,9 @@ constexpr Maker makers[] = {
     {quest_discount, Make<QuestDiscountPromotion>},
 
     // Gifts, tasks and events
+    {simple_gift, Make<SimpleGiftPromotion>},
+    {random_quests_chain, Make<RandomQuestChainPromotion>},
+    {craft_chain, Make<CraftChainPromotion>},
     {come_back, Make<ComeBackPromotion>},
     {connect_fb, Make<ConnectFBPromotion>},
     {build_entity, Make<BuildEntityPromotion>},

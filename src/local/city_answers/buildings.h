@@ -15,6 +15,7 @@ void Charge(LocalCity& city, const platform::JsonArray& price);
 // Every deed is worth a little experience.
 platform::JsonObject Reward(LocalCity& city, const platform::JsonArray& awards = {});
 void BeginConstruction(LocalCity& city, int sceneId);
+void Remove(LocalCity& city, int sceneId);
 void Forget(LocalCity& city, int sceneId);  // all that it was doing
 
 void BeginRent(LocalCity& city, int sceneId);      // of a house; nothing for others

@@ -37,14 +37,6 @@ void MarkBuilt(LocalCity& city, int sceneId) {
   BeginRent(city, sceneId);
 }
 
-void RemoveEntity(LocalCity& city, int sceneId) {
-  Forget(city, sceneId);
-  const JsonArray entities = city.List("entities");
-  for (std::size_t place = 0; place < entities.Size(); ++place) {
-    if (entities[place].AsObject().GetInt("sceneId") == sceneId) return entities.RemoveAt(place);
-  }
-}
-
 // One that is new has been bought, or comes from an item.
 JsonObject SaveEntity(LocalCity& city, const JsonObject& question) {
   const int sceneId = question.GetNonNullInt("sceneId");
@@ -81,7 +73,7 @@ JsonObject SellEntity(LocalCity& city, const JsonObject& question) {
   if (!entity) return city.Give({});
   const DbEntity& row = RowAt(city, sceneId);
   Charge(city, row.DestroyPrice);
-  RemoveEntity(city, sceneId);
+  Remove(city, sceneId);
   return city.Give(BonusLeftIn(*entity, row));
 }
 
@@ -110,7 +102,7 @@ JsonObject DamageEntity(LocalCity& city, const JsonObject& question) {
   }
   adInfo.Set("energyHealth", health - blow);
   adInfo.Set("destroyBonus", left);
-  if (blow == health) RemoveEntity(city, sceneId);
+  if (blow == health) Remove(city, sceneId);
   const JsonObject answer = city.Give(paid);
   answer.Set("awards_left", left);
   return answer;
@@ -202,6 +194,14 @@ void Buildings::Charge(LocalCity& city, const JsonArray& price) {
 JsonObject Buildings::Reward(LocalCity& city, const JsonArray& awards) {
   awards.Add(JsonObject{{"type", "experience"}, {"count", 1}});
   return city.Give(awards);
+}
+
+void Buildings::Remove(LocalCity& city, int sceneId) {
+  Forget(city, sceneId);
+  const JsonArray entities = city.List("entities");
+  for (std::size_t place = 0; place < entities.Size(); ++place) {
+    if (entities[place].AsObject().GetInt("sceneId") == sceneId) return entities.RemoveAt(place);
+  }
 }
 
 void Buildings::Forget(LocalCity& city, int sceneId) {

@@ -11,7 +11,6 @@ using namespace platform;
 
 namespace {
 
-// TODO(promotions): what the player scores in a promotion goes to the "score" of its board
 void RankPlayers(LocalCity& city, const JsonObject& board) {
   const std::int64_t seconds =
       std::min(ServerSeconds(), board.GetLong("awardTime", 0)) - board.GetLong("start", 0);

@@ -1,6 +1,7 @@
 #include "city/config/entities/entity_tables.h"
 
 #include "city/config/database/testing.h"
+#include "city/config/ground/locations_db.h"
 
 using namespace platform;
 using namespace Ostrel;
@@ -67,7 +68,7 @@ TEST_CASE_FIXTURE(TablesWorld, "obstacles and map objects stay where they are") 
                         square = tables.GetEntityData(3008);
   CHECK_FALSE(rock->MapData.IsMovable);
   CHECK(rock->MapData.IsAllowedInLocation("winter"));
-  CHECK(rock->MapData.GetAvailableLocations() == std::vector<std::string>{"def"});
+  CHECK(rock->MapData.GetAvailableLocations() == tables.LocationsDB->AllLocations());
   CHECK((!rock->MapData.SmartConnectionId && !rock->MapData.ForbiddenZoneId));
   CHECK(rock->ShopData->HasTag(DecorTag::obstacle));
   CHECK((rock->DecorData->DestroyPrice && rock->DecorData->DestroyPrice->empty()));

@@ -55,7 +55,6 @@ class BuildingEntity : public Entity {
 
   void SetPromotionId(int id) { promotionId = id; }
   std::optional<int> PromotionId() const { return promotionId; }
-  // TODO(promotions): GetPromotion<T>(), the promotion of that id from PromotionsController
 
   bool CanMoveToWarehouse() const override;
   platform::Ptr<BaseInputHandler> CreateInputHandler() override;

@@ -8,6 +8,7 @@
 #include "city/map/input/handlers/building_input_handlers.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/sea_order_board/sea_order_board_controller.h"
+#include "city/quests/events/craft_chain_promotion.h"
 
 namespace Ostrel {
 
@@ -56,7 +57,7 @@ void FortuneWheelEntity::Destroy() {
 Ptr<BaseInputHandler> OrderboardEntity::CreateInputHandler() { return New<OrderboardInputHandler>(*this); }
 
 Ptr<IEntityTooltipController> OrderboardEntity::CreateTooltipController() {
-  // TODO(promotions): an OrderboardTooltipController with the OrdersManager of the bound CraftChainPromotion
+  if (const auto chain = CraftChainPromotion::Of(*this)) return New<OrderboardTooltipController>(*this, *chain->OrdersManager);
   return {};
 }
 

@@ -35,6 +35,8 @@
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
+#include "city/quests/events/progress_buttons.h"
+#include "city/social/leaderboards/leaderboard_views.h"
 
 namespace Ostrel {
 
@@ -62,11 +64,11 @@ void HudBehaviour::Init() {
   MaterialField->Init(AwardType::material);
   EnergyWidget->InitEnergy(false);
   QuestButton->Object().SetActive(QuestButton->Init());
-  // TODO(promotions): outside expeditions, the CraftButton and the OrderboardButton
+  for (const auto& button : Object().FindAllBelow<AdditionalPromotionButton>(Inactive::Include)) button->Init();
   UpdateLevel();
   InitActions();
   Object().FindChild(PROMOTIONS_LAYOUT)->Find<PromotionColumn>()->Init();
-  // TODO(feature_windows): the buttons of leaderboards, under PROMOTIONS_LAYOUT
+  LeaderboardButton::FillColumn(*Object().FindChild(PROMOTIONS_LAYOUT));
   ShowBigMapButtonExclamationMark(profile.ClientVars->GetVar<bool>(MAP_WINDOW_BUTTON_EXCLAMATION_VAR, false));
 
   UntilClose(
@@ -184,7 +186,7 @@ void HudBehaviour::ShowQuestTooltip(int questId, std::string_view textKey) {
 void HudBehaviour::ClearTooltips() {
   QuesTooltipMessageController->ClearActive(true);
   mailTooltipMessageController->ClearActive(true);
-  // TODO(promotions): those of the CraftButton and the OrderboardButton
+  for (const auto& button : Object().FindAllBelow<AbstractProgressView>()) button->ClearMessageTooltips();
 }
 
 // --- Its buttons

@@ -28,6 +28,7 @@
 #include "platform/motion/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/canvas.h"
+#include "city/quests/events/civilian_tooltips.h"
 
 namespace Ostrel {
 
@@ -87,7 +88,7 @@ FeedingTooltipController::Entities IdleEntities(Rule fits) {
 
 DESCRIBE(TooltipController) { BASE(Component); }
 
-TooltipController::TooltipController() = default;
+TooltipController::TooltipController() : CivilianTooltipController(New<Ostrel::CivilianTooltipController>()) {}
 TooltipController::~TooltipController() = default;
 
 std::string TooltipController::GetCustomEntityTooltipPath(int entityId) {
@@ -115,11 +116,11 @@ void TooltipController::Init() {
 }
 
 void TooltipController::FollowInput() {
-  MapInput().OnInputModeChanged.Add(this, [this] {
+  MapInput().OnInputModeChanged.Add(this, [this](InputMode mode) {
     for (const auto& [key, shown] : currentTooltips) {
       if (shown.tooltip) shown.tooltip->CheckVisibility();
     }
-    // TODO(city_quests): CivilianTooltipController->OnInputModeChanged
+    CivilianTooltipController->OnInputModeChanged(mode);
   });
   MapInput().OnLongClickBeginEvent.Add(this, [this](const Ref<IMapObject>& pressed) {
     const EntityBehaviour* holder = AsEntity(pressed);

@@ -12,6 +12,7 @@ class BusinessEntity;
 class DecorBonusTooltipController;
 class Entity;
 class EntityBehaviour;
+class CivilianTooltipController;
 class FeedingTooltipController;
 class PreparingState;
 class Production;
@@ -37,7 +38,7 @@ class TooltipController final : public Vestra::SingletonBehaviour<TooltipControl
   platform::Ptr<Ostrel::FeedingTooltipController> FeedingTooltipController;
   platform::Ptr<Ostrel::SkinsTooltipController> SkinsTooltipController;
   // TODO(city_social): HelpTooltipManager
-  // TODO(city_quests): CivilianTooltipController
+  platform::Ptr<Ostrel::CivilianTooltipController> CivilianTooltipController;
 
   platform::Ref<TooltipBase> GetTooltip(
       const EntityBehaviour& holder) const;  // of its state, else its progress bar

@@ -7,6 +7,9 @@
 #include "city/profile/profile_controller.h"
 #include "city/social/social_controller.h"
 #include "core/collections/sequences.h"
+#include "city/feature_windows/rewards/unknown_reward_window.h"
+#include "city/social/leaderboards/leaderboard_views.h"
+#include "city/windows/window_manager.h"
 
 namespace Ostrel {
 
@@ -141,8 +144,9 @@ void LeaderboardsController::StartTracking(GroupLeaderboard& board) {
 
 void LeaderboardsController::GiveAward(GroupLeaderboard& board) {
   if (board.IsAwarded || board.AwardTiers.empty()) return;
-  // TODO(city_social): queue the UnknownRewardWindow of the player's tier, which calls FetchAwards, and then
-  // the LeaderboardWindow; CreateButton makes the LeaderboardButton
+  const AwardTierData& tier = board.GetTierByRank(board.GetRankByPlayerId(ProfileController::Instance->PlayerId.value_or(0)));
+  WindowManager::Instance->AddWindowToQueue(UnknownRewardWindow::Data(tier.AwardWindow, {board, &GroupLeaderboard::FetchAwards}));
+  WindowManager::Instance->AddWindowToQueue(LeaderboardWindow::Data(board));
 }
 
 }  // namespace Ostrel

@@ -29,6 +29,9 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "city/tutorials/tutorial_library_helper.h"
 #include "platform/ui/button.h"
+#include "city/quests/events/civilian_tooltips.h"
+#include "city/map/units/unit_behaviour_base.h"
+#include "city/windows/window_parts.h"
 
 namespace Ostrel {
 
@@ -221,6 +224,22 @@ TravelTutorial::TravelTutorial(std::vector<std::string> locations) {
   }));
 }
 
-// TODO(tutorials): ShowCivilianTooltipTutorial
+ShowCivilianTooltipTutorial::ShowCivilianTooltipTutorial(CivilianTooltip& shown, bool canPass) : tooltip(shown) {
+  citizen_ = shown.Civilian;
+  citizen_->SetEnabled(false);
+  Step(New<MoveCameraStep>(citizen_->Position()));
+  const auto tap = New<ClickUiStep>(shown.button->Object(), TutorialStepOptions{.canPass = canPass}, true);
+  tap->OnStart.Add(tap, [step = Ref(*tap), button = shown.button] { PointAt(*step, *button); });
+  Step(tap);
+  shown.OnClosed.Add(this, &ShowCivilianTooltipTutorial::OnTooltipClosed);
+}
+
+void ShowCivilianTooltipTutorial::OnTooltipClosed() { TutorialController::Instance->EndCurrentTutorial(true); }
+
+void ShowCivilianTooltipTutorial::End() {
+  if (citizen_) citizen_->SetEnabled(true);
+  if (tooltip) tooltip->OnClosed.Remove(this, &ShowCivilianTooltipTutorial::OnTooltipClosed);
+  BaseTutorial::End();
+}
 
 }  // namespace Ostrel

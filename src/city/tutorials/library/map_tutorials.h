@@ -6,6 +6,7 @@
 namespace Ostrel {
 
 class CivilianTooltip;
+class UnitBehaviourBase;
 struct EntitySearchEngine;
 
 struct ZoomTutorial final : BaseTutorial {
@@ -63,7 +64,10 @@ class ShowCivilianTooltipTutorial final : public BaseTutorial {
   void End() override;
 
  private:
+  void OnTooltipClosed();
+
   platform::Ref<CivilianTooltip> tooltip;
+  platform::Ref<UnitBehaviourBase> citizen_;
 };
 
 struct TravelTutorial final : BaseTutorial {

@@ -26,6 +26,9 @@
 #include "city/tutorials/tutorial_library_helper.h"
 #include "city/windows/craft/craft_window.h"
 #include "city/windows/window_manager.h"
+#include "city/quests/events/craft_chain_promotion.h"
+#include "city/quests/events/orderboard_window.h"
+#include "city/promotions/promotions_controller.h"
 
 namespace Ostrel {
 
@@ -171,7 +174,8 @@ ExpeditionDropTutorial::ExpeditionDropTutorial(AwardType awardType, std::string_
 
 CraftTutorial::CraftTutorial(const CraftData& craftData) {
   if (!craftData.IsAvailable()) return;
-  // TODO(tutorials): nothing while the workshop's craft chain has not started
+  const Ptr<Entity> workshop = CityOf(false).GetEntityByEntityId(craftData.EntityId);
+  if (const auto chain = workshop ? CraftChainPromotion::Of(*workshop) : nullptr; chain && chain->Status() != PromotionStatus::started) return;
   const std::string& prefix =
       DataBaseController::Instance->GetEntityData(craftData.EntityId)->BuildingData->WindowPrefix;
   if (WindowManager::Instance->IsEntityWindowInQueueOrOpen(CraftWindow::GetPrefabPath(prefix),
@@ -182,8 +186,15 @@ CraftTutorial::CraftTutorial(const CraftData& craftData) {
   Step(New<CraftWindow::TutorialStep>(craftData.Id, prefix));
 }
 
-OrderboardTutorial::OrderboardTutorial(int) {
-  // TODO(tutorials): the order board of the craft chain
+OrderboardTutorial::OrderboardTutorial(int itemId) {
+  const auto chain = ThePromotions().GetActivePromotion<CraftChainPromotion>();
+  if (!chain || chain->Status() == PromotionStatus::canTakeAward) return;
+  const std::string path = OrderboardWindow::GetPrefabPath(chain->PrefabsPrefix);
+  CloseWindowsAutomaticly = !WindowManager::Instance->IsWindowOpen(path);
+  Step(New<TStepDelayed>([chain, path] {
+    if (!WindowManager::Instance->IsWindowInQueueOrOpen(path)) OrderboardWindow::Open(*chain);
+  }));
+  Step(New<OrderboardWindow::TutorialStep>(path, itemId));
 }
 
 }  // namespace Ostrel

@@ -19,6 +19,7 @@
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
+#include "city/quests/events/craft_chain_promotion.h"
 
 namespace Ostrel {
 
@@ -39,6 +40,8 @@ std::string CraftWindow::GetPrefabPath(std::string_view windowPrefix) {
 }
 
 void CraftWindow::Open(CraftEntity& entity) {
+  const auto chain = CraftChainPromotion::Of(entity);
+  if (chain && chain->Status() == PromotionStatus::showed) return chain->ShowWindow();
   Ostrel::WindowManager::Instance->AddWindowToQueue(Data(entity));
 }
 
@@ -61,8 +64,10 @@ void CraftWindow::Init(const Data& data) {
   const ProfileController& player = *ProfileController::Instance;
   player.Inventory->OnItemCountChanged.Add(this, &CraftWindow::UpdateState);
   player.CurrencyManager->OnCurrencyCountChanged.Add(this, &CraftWindow::UpdateState);
-  ListView->Show<CraftItem>(this, crafts.size(), [this](CraftItem& row, int index) {
-    const bool isUnlocked = ProfileController::Instance->Level->Value.Get() >= crafts[index]->Level;
+  const auto chain = CraftChainPromotion::Of(*entity_);
+  if (chain) chain->OnStatusChanged.Add(this, [this] { Close(); });
+  ListView->Show<CraftItem>(this, crafts.size(), [this, chain](CraftItem& row, int index) {
+    const bool isUnlocked = ProfileController::Instance->Level->Value.Get() >= crafts[index]->Level && (!chain || chain->IsCraftUnlocked(crafts[index]->Id));
     row.Reuse(*crafts[index], isUnlocked, {this, &CraftWindow::OnCraftItemCreate});
   });
 }

@@ -18,8 +18,6 @@ struct CraftWindowData : DefaultWindowInitializer {
 };
 
 // The recipes of a workshop, and its queue.
-// TODO(promotions): a craft chain may show its own window instead, locks recipes by its stage, and closes
-// this one at any change of its status
 class CraftWindow final : public BaseWindow, public IWindowFromData<CraftWindowData>, public IEntityWindow {
  public:
   static void Describe(platform::Description<CraftWindow>);

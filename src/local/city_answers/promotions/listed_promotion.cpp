@@ -149,6 +149,8 @@ void ListedPromotion::CountAward(int actionId, bool stop) const {
   if (!isOfStage || !listing.Contains("quests_stages")) return AddId(ListOf(vars, "claimedAwards"), actionId);
   const char* counter = stage + 1 < awards.Size() ? "stage" : "stageRepeatCount";
   vars.Set(counter, vars.GetInt(counter, 0) + 1);
+  const auto contest = Parameters().GetObject("leaderboards");
+  if (contest && contest->GetInt("stage") == vars.GetInt("stage", 0)) vars.Set("groupId", Id);
 }
 
 void ListedPromotion::RemoveItems(std::string_view parameter) const {

@@ -1,4 +1,5 @@
 #include "local/city_answers/quests/quest_store.h"
+#include "local/city_answers/promotions/event_answers.h"
 
 // The quests that sit in the slots of promotions and of the harbour's order board.
 namespace Vestra {
@@ -30,6 +31,13 @@ JsonObject GivePromotionQuest(LocalCity& city, const JsonObject& question) {
   const JsonObject recipe =
       promotion["quests_stages"].AsArray()[question.GetNonNullInt("stage_id")].AsObject();
   return {{"quest", PromotionSlots(city, question).Give(SlotOf(question), recipe)}};
+}
+
+JsonObject CompletePromotionQuest(LocalCity& city, const JsonObject& question) {
+  const KeptQuest quest = PromotionQuest(city, question);
+  quest.Complete();
+  ScoreInEvent(city, ListedPromotion::Asked(city, question), ListOf(quest.Json, "awards"));
+  return {};
 }
 
 // --- The harbour
@@ -75,7 +83,7 @@ const CityAnswers slotAnswers{
     {"Promotion\\CollectExercise", CollectTask<PromotionQuest>},
     {"Promotion\\UnitCostExercise", PriceTask<PromotionQuest>},
     {"Promotion\\SkipExercise", SkipTask<PromotionQuest>},
-    {"Promotion\\CompleteQuest", CompleteInSlot<PromotionSlots>},
+    {"Promotion\\CompleteQuest", CompletePromotionQuest},
     {"Promotion\\RemoveQuest", RemoveFromSlot<PromotionSlots>},
     {"Promotion\\SpeedUpQuest", SpeedUpSlot<PromotionSlots>},
     {"SeaJourneys\\GetState", GetSeaOrders},

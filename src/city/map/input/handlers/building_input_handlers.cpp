@@ -30,6 +30,8 @@
 #include "city/windows/window_manager.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
+#include "city/quests/events/craft_chain_promotion.h"
+#include "city/quests/events/orderboard_window.h"
 
 namespace Ostrel {
 
@@ -195,8 +197,10 @@ bool ProductionQueueInputHandler::CollectAll() {
 }
 
 bool OrderboardInputHandler::Interact() {
-  // TODO(promotions): with a craft chain, OrderboardWindow::Open for that instead
-  return BuildingInputHandler::Interact();
+  const auto chain = CraftChainPromotion::Of(*entity);
+  if (!chain) return BuildingInputHandler::Interact();
+  OrderboardWindow::Open(*chain);
+  return true;
 }
 
 bool SeaOrderBoardInputHandler::Interact() {

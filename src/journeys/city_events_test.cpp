@@ -1,0 +1,192 @@
+#include "city/config/quests/exercise_description.h"
+#include "city/economy/entity_controller.h"
+#include "city/map/map.h"
+#include "city/map/units/unit_behaviour_base.h"
+#include "city/profile/profile_controller.h"
+#include "city/promotions/promotions_controller.h"
+#include "city/quests/events/civilian_tooltips.h"
+#include "city/quests/events/craft_chain_promotion.h"
+#include "city/quests/exercises/exercise.h"
+#include "city/windows/window_manager.h"
+#include "journeys/kit/city.h"
+#include "journeys/kit/mayor.h"
+#include "local/stored_object.h"
+
+using namespace platform;
+using namespace Ostrel;
+using namespace Journeys;
+
+namespace {
+
+constexpr int kTicket = 601, kPaper = 603, kString = 604, kPinwheel = 605, kWorkshop = 601;
+
+struct Helper : Mayor {
+  // Whatever the server asks for, he has it.
+  static void FillStore(const JsonObject& city) {
+    for (const int item : {101, 102, 103, 104, 121, 122, 123, 124}) Give(city, item, 100);
+  }
+  void Joins(const char* event) { Begins({.level = 12, .diamonds = 500, .city = FillStore, .promotions = {{event}}}); }
+  static RandomQuestChainPromotion& TheEvent() { return *ThePromotions().GetActivePromotion<RandomQuestChainPromotion>(); }
+
+  void TapsOn() {
+    Waits(1.5f);
+    TapsAtOnce(Vector2{270, 480});
+  }
+  void ReadsRules(int steps) {
+    for (int step = 1; step <= steps; ++step) {
+      Waits(0.5f);
+      Looks(Format("rule {}", step));
+      Taps(step < steps ? "Next" : "Let's play!");
+    }
+  }
+  void ReadsHint() {
+    Sees("Reward 3");
+    Looks("hint");
+    TapsAtOnce(Named("MainWindow(Clone)/Title"));
+    SeesNo("Reward 3");
+  }
+  void Collects() {
+    Sees("Stage won!");
+    Waits(1.5f);
+    Looks("stage won");
+    Taps(Named("Foot/Take"));
+    SeesNoWindow();
+  }
+  // Of the window with one task in each row.
+  void WinsFirstStage() {
+    for (const char* row : {"RandomQuestObject", "RandomQuestObject (1)", "RandomQuestObject (2)"}) {
+      const bool hasIt = CanSee(Named(Format("List/{}/Quest/Ready/HandIn", row)));
+      Taps(Named(Format("List/{}/Quest/{}", row, hasIt ? "Ready/HandIn" : "Open/Skip")));
+      Waits(0.5f);
+      Looks("handed in");
+    }
+    WaitsUntil("the stage is won", [] { return TheEvent().Status() == PromotionStatus::canTakeAward; });
+  }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Helper, "events: the neighbours' gift is taken once") {
+  Begins({.level = 3, .diamonds = 0, .promotions = {{"welcomeGift"}}});
+  Sees("From the neighbours");
+  Looks("gift");
+  Taps("Take");
+  Gets(AwardType::cash, 3);
+  Restarts();
+  SeesNoWindow();
+  CHECK(Has(AwardType::cash) == 3);
+}
+
+TEST_CASE_FIXTURE(Helper, "events: at the fair he helps three citizens, wins a stage and ends a contest") {
+  Joins("fair");
+  Sees("Rosa");
+  Looks("scene");
+  TapsOn();
+  Sees("Look out for us in the streets, or tap the tent. We pay in fair tickets!");
+  TapsOn();
+  SeesNoWindow();
+  Taps("Fair");
+  ReadsRules(2);
+  Looks("citizens");
+  Taps(Named("Progress/Gift"));
+  ReadsHint();
+  Taps("Hand in");
+  GetsItem(kTicket, 5);
+  Taps(Named("Rest/Now"));
+  Gets(AwardType::cash, 498);
+  SeesNo("The next one comes in");
+  PressesBack();
+  SeesNoWindow();
+
+  const Ref<CivilianTooltip> inStreet = CivilianTooltip::Of(TheEvent().QuestManager->GetSlot(1));
+  inStreet->Civilian->SetEnabled(false);
+  LookAt(inStreet->Civilian->Position());
+  Taps(*inStreet);
+  Sees("A request");
+  Looks("in the street");
+  Taps("Hand in");
+  GetsItem(kTicket, 10);
+  Sees("The town fair");
+  Waits(1);
+  Taps("Hand in");
+  Collects();
+  CHECK(HasItem(kTicket) == 0);
+
+  Restarts();
+  Taps("Fair");
+  Sees("You have joined a contest with your neighbours!");
+  Looks("invited");
+  Taps(Named("ContestHint/ContestHint(Clone)/Go"));
+  Sees(Named("Loaded/First"));
+  Waits(1);
+  Looks("contest");
+
+  Restarts(TimeSpan::Hours(73));
+  Sees("Your prize");
+  Looks("prize");
+}
+
+TEST_CASE_FIXTURE(Helper, "events: for the kites he delivers an order and makes a pinwheel; its buildings go with it") {
+  Joins("kites");
+  Sees("The kite festival");
+  Looks("rules");
+  Taps("Let's play!");
+  TapsOn();
+  TapsOn();
+  Waits(3);
+  Looks("led to a citizen");
+  Taps(*CivilianTooltip::Of(TheEvent().QuestManager->GetSlot(0)));
+  ReadsRules(2);
+  Looks("citizens");
+  PressesBack();
+  SeesNoWindow();
+
+  Taps("Orders");
+  Sees("Deliver");
+  Looks("orders");
+  Taps("Deliver");
+  GetsItem(kPaper, 2);
+  WaitsUntil("the string has come", [] { return HasItem(kString) >= 2; });
+  PressesBack();
+  Restarts();
+  LookAt({146, 97});
+  Waits(1);
+  Looks("fairground");
+  Mayor::TapsOn(*CityOf(false).GetEntityByEntityId(kWorkshop));
+  Sees("Not right now");
+  Looks("workshop");
+  Taps(Named("Create"));
+  GetsItem(kPaper, 1);
+  PressesBack();
+  LetsPass(TimeSpan::Minutes(2));
+  Mayor::TapsOn(*CityOf(false).GetEntityByEntityId(kWorkshop));
+  GetsItem(kPinwheel, 1);
+
+  Restarts(TimeSpan::Days(3.5));
+  const auto again = ThePromotions().GetActivePromotion<CraftChainPromotion>();
+  CHECK(static_cast<bool>(CityOf(false).GetEntityByEntityId(kWorkshop)) == static_cast<bool>(again));
+}
+
+TEST_CASE_FIXTURE(Helper, "events: each holiday tells its story, and its scene pays the first stage") {
+  const char* event = "experiment";
+  SUBCASE("experiment") {}
+  SUBCASE("feast") { event = "feast"; }
+  SUBCASE("fir") { event = "winterFir"; }
+  Joins(event);
+  Waits(2);
+  Looks(event);
+  TapsOn();
+  Waits(1.5f);
+  Looks("second text");
+  TapsOn();
+  ReadsRules(4);
+  Taps(Named("Progress/Hint"));
+  ReadsHint();
+  WinsFirstStage();
+  Waits(2.5f);
+  Looks("scene");
+  if (event != std::string_view("experiment")) TapsOn();
+  Collects();
+  CHECK(TheEvent().Stage == 1);
+  CHECK(TheEvent().GetHaveResource() == 15);
+}

@@ -1,0 +1,174 @@
+#include "city/economy/entity_controller.h"
+#include "city/economy/fortune_wheel_controller.h"
+#include "city/entities/placing/entity_isometric_data.h"
+#include "city/map/map.h"
+#include "city/profile/profile_controller.h"
+#include "city/windows/window_manager.h"
+#include "journeys/kit/city.h"
+#include "journeys/kit/mayor.h"
+#include "local/stored_object.h"
+
+using namespace platform;
+using namespace Ostrel;
+using namespace Journeys;
+
+namespace {
+
+constexpr Vestra::Vector2i besideRoad{134, 113};  // for two by two
+constexpr int kWheel = 376, kCoupon = 10686, kDanceClub = 54, kPartyStar = 20, kBoatStation = 46, kMayorsHouse = 85;
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Mayor, "stickerbook: a sticker is pasted, a full page pays, and the card keeps its names") {
+  Begins({.level = 20, .diamonds = 0, .city = [](const JsonObject& city) {
+            const JsonObject book = Vestra::SectionOf(city, "stickerbook");
+            book.Set("locked", false);
+            book.Set("achieved_stickers", JsonArray::Of(1, 2, 3, 4, 11));
+            book.Set("unpasted_stickers", JsonArray::Of(11));
+          }});
+  Taps(Named("StickerBook"));
+  Sees("Your next gift");
+  Looks("contents");
+  Taps("Legends");
+  Looks("legends");
+  Taps("Paste!");
+  SeesNo("Paste!");
+  Waits(2);
+  Looks("pasted");
+  Taps(Named("Content/Prev"));
+  Sees("Pride of the town");
+  Taps(Named("Content/Prev"));
+  Sees("Main Street");
+  Looks("full page");
+  const int diamonds = Has(AwardType::cash);
+  Taps("Take");
+  Sees("Well collected!");
+  Looks("award");
+  Taps(Named("StickerbookAwardWindow/Yes"));
+  SeesNoWindow();
+  Gets(AwardType::cash, diamonds + 10);
+
+  Taps(Named("Profile/Avatar"));
+  Taps(Named("City/Input"));
+  Types("Maplewick");
+  Looks("card");
+  Taps(Named("Card/Avatar"));
+  Looks("avatars");
+  Taps("OK");
+  PressesBack();
+  Restarts();
+  Taps(Named("Profile/Avatar"));
+  Sees("Maplewick");
+  PressesBack();
+  Taps(Named("StickerBook"));
+  Taps("Main Street");
+  Sees("A full page brings");
+  CHECK_FALSE(CanSee("Take"));
+}
+
+TEST_CASE_FIXTURE(Mayor, "wheel: it explains itself once, and rests on the prize that it pays") {
+  Begins({.level = 20, .diamonds = 50, .city = [](const JsonObject& city) { Add(city, kWheel, besideRoad), Give(city, kCoupon, 1); }});
+  TapsAdded();
+  for (int rule = 0; rule < 3; ++rule) {
+    Waits(0.5f);
+    Looks(Format("rule {}", rule));
+    Taps(Named("Rules/Card/Next"));
+  }
+  Looks("wheel");
+  Taps("Spin");
+  Sees("You have won!", 20);
+  Looks("prize");
+  const FortuneWheelController& wheel = *ProfileController::Instance->FortuneWheelController;
+  const Ptr<Resource> prize = wheel.GetCurAward()->ToResource();
+  const int before = Has(prize->Type);
+  CHECK(Reads(Named("Prize/Text")) == Reads(Named(Format("Prize{}/Text", wheel.CurrentSectorId))));
+  Taps("Take");
+  Gets(prize->Type, before + prize->Count());
+  CHECK(HasItem(kCoupon) == 0);
+  PressesBack();
+  SeesNoWindow();
+
+  Restarts(TimeSpan::Days(4));
+  TapsAdded();
+  Waits(2);
+  Looks("again");
+  CHECK_FALSE(CanSee(Named("Rules/Card/Next")));
+}
+
+TEST_CASE_FIXTURE(Mayor, "club: a hired guest doubles the reward of the party") {
+  Begins({.level = 20, .coins = 5000, .diamonds = 200, .city = [](const JsonObject& city) { Add(city, kDanceClub); }});
+  TapsAdded();
+  Sees("Dance night");
+  Looks("ready");
+  const int each = std::stoi(Reads(Named("Reward/Value")));
+  Taps(Named("Ready/Start"));
+  Taps(Named("Invite/Hire"));
+  Sees("DJ");
+  Looks("running");
+  Taps(Named("Running/SpeedUp"));
+  SeesNoWindow();
+  TapsAdded();
+  GetsItem(kPartyStar, 2 * each);
+}
+
+TEST_CASE_FIXTURE(Mayor, "boats: the order stays the same until it is started") {
+  Begins({.level = 30, .city = [](const JsonObject& city) {
+            Add(city, kBoatStation);
+            for (const int item : {101, 102, 103, 104, 121, 122, 123, 124}) Give(city, item, 50);
+          }});
+  TapsAdded();
+  Sees("The trip brings");
+  Looks("order");
+  const std::string order = Reads(Named("Content/Needs"));
+  Restarts();
+  TapsAdded();
+  Sees("The trip brings");
+  CHECK(Reads(Named("Content/Needs")) == order);
+  Taps("Start");
+  SeesNoWindow();
+  CHECK_FALSE(Added().IsIn(EntityStateType::Waiting));
+}
+
+TEST_CASE_FIXTURE(Mayor, "mayor's house: its next form is unlocked for diamonds; the terms are asked for once") {
+  Begins({.level = 3, .coins = 90000, .diamonds = 200, .city = [](const JsonObject& city) {
+            Add(city, kMayorsHouse);
+            city.Remove("hasAcceptedTerms");
+          }});
+  Restarts();
+  Looks("terms");
+  Taps("I accept");
+  Restarts();
+  SeesNoWindow();
+  TapsAdded();  // its rent
+  Waits(3);
+  TapsAdded();
+  Waits(2);
+  Looks("house");
+  Taps(Named("Content/Unlock"));
+  Sees("Upgrade");
+  CHECK(Has(AwardType::cash) < 200);
+  Looks("unlocked");
+  Taps("Upgrade");
+  SeesNoWindow();
+}
+
+TEST_CASE_FIXTURE(Mayor, "map: the valley and the sands are reached, and left again") {
+  Begins({.level = 12, .city = [](const JsonObject& city) {
+            for (const int quest : {9300, 9301, 9302, 9320, 9321})
+              Vestra::ListOf(Vestra::SectionOf(city, "quests"), "complete").Add(quest);
+          }});
+  const auto travels = [this](const char* island, std::string_view location) {
+    Taps(Named("MapWindowButton"));
+    Waits(2.5f);
+    Taps(Named(Format("{}/Island", island)));
+    Waits(0.5f);
+    Looks(Format("map {}", location));
+    Taps("Go there");
+    WaitsUntil("he has arrived", [&] { return TheMap().CurrentLocation && TheMap().CurrentLocation->Id == location; });
+    Waits(3);
+    Looks(location);
+  };
+  travels("Valley", "valley");
+  travels("Sands", "sands");
+  travels("Town", "def");
+}

@@ -1,0 +1,52 @@
+#include "journeys/kit/townsman.h"
+
+#include "city/economy/entity_controller.h"
+#include "city/economy/inventory.h"
+#include "city/entities/placing/entity_isometric_data.h"
+#include "city/map/map.h"
+#include "city/profile/profile_controller.h"
+#include "city/windows/window_manager.h"
+#include "journeys/kit/city.h"
+#include "local/stored_object.h"
+
+namespace Journeys {
+
+using namespace platform;
+using namespace Ostrel;
+
+void Townsman::Add(const JsonObject& city, int entityId, Vestra::Vector2i cell) {
+  Vestra::ListOf(city, "entities")
+      .Add(JsonObject{{"entityId", entityId}, {"sceneId", addedId}, {"x", cell.x}, {"y", cell.y},
+                      {"dir", "se"}, {"location", "def"}, {"stored", false}});
+  Vestra::SectionOf(city, "readyBuildings").Set(std::to_string(addedId), JsonObject{{"sceneId", addedId}});
+}
+
+void Townsman::Give(const JsonObject& city, int itemId, int count) {
+  Vestra::SectionOf(city, "inventory").Set(std::to_string(itemId), count);
+}
+
+int Townsman::Has(AwardType type) { return ProfileController::Instance->GetCurrencyCount(type); }
+
+int Townsman::HasItem(int itemId) { return ProfileController::Instance->Inventory->GetItemCount(itemId); }
+
+Entity& Townsman::Added() { return *CityOf(false).Entities.TryGetEntityBySceneId(addedId); }
+
+void Townsman::Gets(AwardType type, int count) {
+  WaitsUntil(Format("he has {} {}", count, ToText(type)), [=] { return Has(type) == count; });
+}
+
+void Townsman::GetsItem(int itemId, int count) {
+  WaitsUntil(Format("he has {} of the item {}", count, itemId), [=] { return HasItem(itemId) == count; });
+}
+
+void Townsman::SeesNoWindow() {
+  WaitsUntil("all windows are closed", [] { return !WindowManager::Instance->IsAnyWindowOpen(); });
+}
+
+void Townsman::TapsOn(const Entity& entity) {
+  LookAt(entity.IsometricData->Position());
+  Waits(0.5f);
+  Taps(Footprint(entity));
+}
+
+}  // namespace Journeys
