@@ -11,6 +11,9 @@
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
 #include "local/stored_object.h"
+#include "local/shipped_table.h"
+#include "city/config/configs_lib/item_tables.h"
+#include "city/entities/states/production_queue_state.h"
 
 using namespace platform;
 using namespace Ostrel;
@@ -23,11 +26,17 @@ constexpr int kTicket = 601, kPaper = 603, kString = 604, kPinwheel = 605, kWork
 struct Helper : Mayor {
   // Whatever the server asks for, he has it.
   static void FillStore(const JsonObject& city) {
-    for (const int item : {101, 102, 103, 104, 121, 122, 123, 124}) Give(city, item, 100);
+    for (const auto& item : Vestra::ShippedTable<ConfigsLib::DbItems>()) {
+      const bool isMade = item.Source == ItemSource::Drop || item.Source == ItemSource::Craft;
+      if (isMade && item.Type == ItemType::SimpleItem && item.Id != kPinwheel) Give(city, item.Id, 50);
+    }
   }
   void Joins(const char* event) { Begins({.level = 12, .diamonds = 500, .city = FillStore, .promotions = {{event}}}); }
   static RandomQuestChainPromotion& TheEvent() { return *ThePromotions().GetActivePromotion<RandomQuestChainPromotion>(); }
 
+  static Entity& Workshop() { return *CityOf(false).GetEntityByEntityId(kWorkshop); }
+
+  using Mayor::TapsOn;
   void TapsOn() {
     Waits(1.5f);
     TapsAtOnce(Vector2{270, 480});
@@ -123,7 +132,24 @@ TEST_CASE_FIXTURE(Helper, "events: at the fair he helps three citizens, wins a s
 
   Restarts(TimeSpan::Hours(73));
   Sees("Your prize");
-  Looks("prize");
+  for (int tap = 0; tap < 2; ++tap) {
+    Waits(2);
+    Looks("prize");
+    Taps(Named("Foot/Ok"));
+  }
+  Sees(Named("Loaded/First"));
+  PressesBack();
+  Taps("Fair");
+  Sees("Begin again");
+  Waits(0.5f);
+  Looks("time is up");
+  Taps("More time");
+  SeesNo("Begin again");
+  Taps(Named("Citizen/Drop"));
+  Waits(0.5f);
+  Looks("drop");
+  Taps("Drop it");
+  Sees("The next one comes in");
 }
 
 TEST_CASE_FIXTURE(Helper, "events: for the kites he delivers an order and makes a pinwheel; its buildings go with it") {
@@ -152,14 +178,14 @@ TEST_CASE_FIXTURE(Helper, "events: for the kites he delivers an order and makes 
   LookAt({146, 97});
   Waits(1);
   Looks("fairground");
-  Mayor::TapsOn(*CityOf(false).GetEntityByEntityId(kWorkshop));
+  TapsOn(Workshop());
   Sees("Not right now");
   Looks("workshop");
   Taps(Named("Create"));
   GetsItem(kPaper, 1);
-  PressesBack();
-  LetsPass(TimeSpan::Minutes(2));
-  Mayor::TapsOn(*CityOf(false).GetEntityByEntityId(kWorkshop));
+  WaitsUntil("the server has begun it", [] { return !Workshop().StateAs<ProductionQueueState>()->IsPreparing(); });
+  Restarts(TimeSpan::Minutes(2));
+  TapsOn(Workshop());
   GetsItem(kPinwheel, 1);
 
   Restarts(TimeSpan::Days(3.5));

@@ -7,6 +7,9 @@
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
 #include "local/stored_object.h"
+#include "city/entities/buildings/building_entity.h"
+#include "city/windows/quests/quests_window.h"
+#include "city/config/ground/locations_db.h"
 
 using namespace platform;
 using namespace Ostrel;
@@ -16,6 +19,28 @@ namespace {
 
 constexpr Vestra::Vector2i besideRoad{134, 113};  // for two by two
 constexpr int kWheel = 376, kCoupon = 10686, kDanceClub = 54, kPartyStar = 20, kBoatStation = 46, kMayorsHouse = 85;
+
+constexpr int kKeeper = 3037, kWarmFire = 9311, kJoinery = 51, kFairgroundLook = 60;
+
+struct Traveller : Mayor {
+  static void OpenTheWays(const JsonObject& city) {
+    for (const int quest : {9300, 9301, 9302, 9320, 9321}) Vestra::ListOf(Vestra::SectionOf(city, "quests"), "complete").Add(quest);
+  }
+  void Travels(const char* island, std::string_view location) {
+    Taps(Named("MapWindowButton"));
+    Waits(2.5f);
+    Taps(Named(Format("{}/Island", island)));
+    Waits(0.5f);
+    Looks(Format("map {}", location));
+    Taps("Go there");
+    Arrives(location);
+  }
+  void Arrives(std::string_view location) {
+    WaitsUntil("he has arrived", [&] { return TheMap().CurrentLocation && TheMap().CurrentLocation->Id == location; });
+    Waits(3);
+    Looks(location);
+  }
+};
 
 }  // namespace
 
@@ -36,15 +61,17 @@ TEST_CASE_FIXTURE(Mayor, "stickerbook: a sticker is pasted, a full page pays, an
   Waits(2);
   Looks("pasted");
   Taps(Named("Content/Prev"));
-  Sees("Pride of the town");
+  Sees("Sawmill");
+  Waits(1);
   Taps(Named("Content/Prev"));
-  Sees("Main Street");
+  SeesNo("Sawmill");
+  Waits(1);
   Looks("full page");
   const int diamonds = Has(AwardType::cash);
   Taps("Take");
   Sees("Well collected!");
   Looks("award");
-  Taps(Named("StickerbookAwardWindow/Yes"));
+  Taps(Named("StickerbookAwardWindow(Clone)/Yes"));
   SeesNoWindow();
   Gets(AwardType::cash, diamonds + 10);
 
@@ -152,23 +179,57 @@ TEST_CASE_FIXTURE(Mayor, "mayor's house: its next form is unlocked for diamonds;
   SeesNoWindow();
 }
 
-TEST_CASE_FIXTURE(Mayor, "map: the valley and the sands are reached, and left again") {
+TEST_CASE_FIXTURE(Traveller, "valley: a quest that is done at home builds its keeper's step in a preview") {
+  Begins({.level = 12, .city = OpenTheWays});
+  Travels("Valley", "valley");
+  TapsOn(*CityOf(false).GetEntityByEntityId(kKeeper));
+  Taps("Start");
+  Waits(6);
+  Looks("keeper");
+  Restarts();
+  REQUIRE(TheMap().CurrentLocation->Id == "def");
+  QuestsWindow::OpenWindow(kWarmFire);
+  Taps(Named("Buttons/Use"));
+  Taps("Collect");
+  Sees("Go there");
+  Waits(4);
+  Looks("preview");
+  CHECK(CityOf(false).GetEntityByEntityId(kKeeper)->As<BuildingEntity>()->CurrentBuildStepNumber() == 1);
+  Taps("Go there");
+  Arrives("valley");
+}
+
+TEST_CASE_FIXTURE(Traveller, "sands: he digs for energy, takes the daily ration, and sails home") {
+  Begins({.level = 12, .city = OpenTheWays});
+  Travels("Sands", "sands");
+  const Vestra::Vector2i bush{16, 16};
+  Taps(Footprint(*StandingOn(bush)));
+  Waits(1);
+  Looks("bush");
+  Taps(Footprint(*StandingOn(bush)));
+  WaitsUntil("the bush has gone", [&] { return !StandingOn(bush); }, 20);
+  Taps(Named("ExpeditionEnergy"));
+  Sees("Daily ration");
+  Waits(1);
+  Looks("energy");
+  Taps(Named("Free/Button"));
+  Waits(2);
+  PressesBack();
+  SeesNoWindow();
+  Travels("Town", "def");
+}
+
+TEST_CASE_FIXTURE(Mayor, "skins: a workshop offers its other look") {
   Begins({.level = 12, .city = [](const JsonObject& city) {
-            for (const int quest : {9300, 9301, 9302, 9320, 9321})
-              Vestra::ListOf(Vestra::SectionOf(city, "quests"), "complete").Add(quest);
+            Add(city, kJoinery);
+            Vestra::ListOf(city, "skins").Add(JsonObject{{"id", kFairgroundLook}, {"count", 1}, {"used", JsonArray()}, {"isNew", false}});
           }});
-  const auto travels = [this](const char* island, std::string_view location) {
-    Taps(Named("MapWindowButton"));
-    Waits(2.5f);
-    Taps(Named(Format("{}/Island", island)));
-    Waits(0.5f);
-    Looks(Format("map {}", location));
-    Taps("Go there");
-    WaitsUntil("he has arrived", [&] { return TheMap().CurrentLocation && TheMap().CurrentLocation->Id == location; });
-    Waits(3);
-    Looks(location);
-  };
-  travels("Valley", "valley");
-  travels("Sands", "sands");
-  travels("Town", "def");
+  TapsAdded();
+  Taps(Named("SkinButton"));
+  Sees("Choose");
+  Taps(Named("Looks/ReskinItem(Clone)"));
+  Waits(1);
+  Looks("looks");
+  Taps("Choose");
+  SeesNo("Choose");
 }

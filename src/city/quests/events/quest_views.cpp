@@ -60,6 +60,7 @@ void RandomPromotionQuestObject::ShowExercise() {
 }
 
 void RandomPromotionQuestObject::CheckIsCompleted() {
+  if (!quest) return;  // the task whose change is being told has ended it
   const Ostrel::Exercise& task = *quest->Exercises.at(exerciseInd);
   const bool isReady = task.CanRemove() || task.IsFinished(), isStarted = task.State == ExerciseState::Started;
   ProcessContainer->SetActive(isStarted && !isReady);
