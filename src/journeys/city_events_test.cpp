@@ -1,5 +1,7 @@
+#include "city/config/configs_lib/item_tables.h"
 #include "city/config/quests/exercise_description.h"
 #include "city/economy/entity_controller.h"
+#include "city/entities/states/production_queue_state.h"
 #include "city/map/map.h"
 #include "city/map/units/unit_behaviour_base.h"
 #include "city/profile/profile_controller.h"
@@ -10,10 +12,8 @@
 #include "city/windows/window_manager.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
-#include "local/stored_object.h"
 #include "local/shipped_table.h"
-#include "city/config/configs_lib/item_tables.h"
-#include "city/entities/states/production_queue_state.h"
+#include "local/stored_object.h"
 
 using namespace platform;
 using namespace Ostrel;
@@ -31,8 +31,12 @@ struct Helper : Mayor {
       if (isMade && item.Type == ItemType::SimpleItem && item.Id != kPinwheel) Give(city, item.Id, 50);
     }
   }
-  void Joins(const char* event) { Begins({.level = 12, .diamonds = 500, .city = FillStore, .promotions = {{event}}}); }
-  static RandomQuestChainPromotion& TheEvent() { return *ThePromotions().GetActivePromotion<RandomQuestChainPromotion>(); }
+  void Joins(const char* event) {
+    Begins({.level = 12, .diamonds = 500, .city = FillStore, .promotions = {{event}}});
+  }
+  static RandomQuestChainPromotion& TheEvent() {
+    return *ThePromotions().GetActivePromotion<RandomQuestChainPromotion>();
+  }
 
   static Entity& Workshop() { return *CityOf(false).GetEntityByEntityId(kWorkshop); }
 
@@ -152,7 +156,8 @@ TEST_CASE_FIXTURE(Helper, "events: at the fair he helps three citizens, wins a s
   Sees("The next one comes in");
 }
 
-TEST_CASE_FIXTURE(Helper, "events: for the kites he delivers an order and makes a pinwheel; its buildings go with it") {
+TEST_CASE_FIXTURE(
+    Helper, "events: for the kites he delivers an order and makes a pinwheel; its buildings go with it") {
   Joins("kites");
   Sees("The kite festival");
   Looks("rules");
@@ -183,9 +188,13 @@ TEST_CASE_FIXTURE(Helper, "events: for the kites he delivers an order and makes 
   Looks("workshop");
   Taps(Named("Create"));
   GetsItem(kPaper, 1);
-  WaitsUntil("the server has begun it", [] { return !Workshop().StateAs<ProductionQueueState>()->IsPreparing(); });
+  WaitsUntil("the server has begun it",
+             [] { return !Workshop().StateAs<ProductionQueueState>()->IsPreparing(); });
   Restarts(TimeSpan::Minutes(2));
   TapsOn(Workshop());
+  Taps(Named("Queue/ProductionSlot(Clone)"));
+  Waits(1);
+  PressesBack();
   GetsItem(kPinwheel, 1);
 
   Restarts(TimeSpan::Days(3.5));

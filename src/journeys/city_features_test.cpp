@@ -1,15 +1,15 @@
+#include "city/config/ground/locations_db.h"
 #include "city/economy/entity_controller.h"
 #include "city/economy/fortune_wheel_controller.h"
+#include "city/entities/buildings/building_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/map/map.h"
 #include "city/profile/profile_controller.h"
+#include "city/windows/quests/quests_window.h"
 #include "city/windows/window_manager.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
 #include "local/stored_object.h"
-#include "city/entities/buildings/building_entity.h"
-#include "city/windows/quests/quests_window.h"
-#include "city/config/ground/locations_db.h"
 
 using namespace platform;
 using namespace Ostrel;
@@ -18,13 +18,15 @@ using namespace Journeys;
 namespace {
 
 constexpr Vestra::Vector2i besideRoad{134, 113};  // for two by two
-constexpr int kWheel = 376, kCoupon = 10686, kDanceClub = 54, kPartyStar = 20, kBoatStation = 46, kMayorsHouse = 85;
+constexpr int kWheel = 376, kCoupon = 10686, kDanceClub = 54, kPartyStar = 20, kBoatStation = 46,
+              kMayorsHouse = 85;
 
 constexpr int kKeeper = 3037, kWarmFire = 9311, kJoinery = 51, kFairgroundLook = 60;
 
 struct Traveller : Mayor {
   static void OpenTheWays(const JsonObject& city) {
-    for (const int quest : {9300, 9301, 9302, 9320, 9321}) Vestra::ListOf(Vestra::SectionOf(city, "quests"), "complete").Add(quest);
+    for (const int quest : {9300, 9301, 9302, 9320, 9321})
+      Vestra::ListOf(Vestra::SectionOf(city, "quests"), "complete").Add(quest);
   }
   void Travels(const char* island, std::string_view location) {
     Taps(Named("MapWindowButton"));
@@ -36,7 +38,8 @@ struct Traveller : Mayor {
     Arrives(location);
   }
   void Arrives(std::string_view location) {
-    WaitsUntil("he has arrived", [&] { return TheMap().CurrentLocation && TheMap().CurrentLocation->Id == location; });
+    WaitsUntil("he has arrived",
+               [&] { return TheMap().CurrentLocation && TheMap().CurrentLocation->Id == location; });
     Waits(3);
     Looks(location);
   }
@@ -94,7 +97,9 @@ TEST_CASE_FIXTURE(Mayor, "stickerbook: a sticker is pasted, a full page pays, an
 }
 
 TEST_CASE_FIXTURE(Mayor, "wheel: it explains itself once, and rests on the prize that it pays") {
-  Begins({.level = 20, .diamonds = 50, .city = [](const JsonObject& city) { Add(city, kWheel, besideRoad), Give(city, kCoupon, 1); }});
+  Begins({.level = 20, .diamonds = 50, .city = [](const JsonObject& city) {
+            Add(city, kWheel, besideRoad), Give(city, kCoupon, 1);
+          }});
   TapsAdded();
   for (int rule = 0; rule < 3; ++rule) {
     Waits(0.5f);
@@ -123,7 +128,9 @@ TEST_CASE_FIXTURE(Mayor, "wheel: it explains itself once, and rests on the prize
 }
 
 TEST_CASE_FIXTURE(Mayor, "club: a hired guest doubles the reward of the party") {
-  Begins({.level = 20, .coins = 5000, .diamonds = 200, .city = [](const JsonObject& city) { Add(city, kDanceClub); }});
+  Begins({.level = 20, .coins = 5000, .diamonds = 200, .city = [](const JsonObject& city) {
+            Add(city, kDanceClub);
+          }});
   TapsAdded();
   Sees("Dance night");
   Looks("ready");
@@ -156,7 +163,8 @@ TEST_CASE_FIXTURE(Mayor, "boats: the order stays the same until it is started") 
   CHECK_FALSE(Added().IsIn(EntityStateType::Waiting));
 }
 
-TEST_CASE_FIXTURE(Mayor, "mayor's house: its next form is unlocked for diamonds; the terms are asked for once") {
+TEST_CASE_FIXTURE(Mayor,
+                  "mayor's house: its next form is unlocked for diamonds; the terms are asked for once") {
   Begins({.level = 3, .coins = 90000, .diamonds = 200, .city = [](const JsonObject& city) {
             Add(city, kMayorsHouse);
             city.Remove("hasAcceptedTerms");
@@ -190,7 +198,7 @@ TEST_CASE_FIXTURE(Traveller, "valley: a quest that is done at home builds its ke
   REQUIRE(TheMap().CurrentLocation->Id == "def");
   QuestsWindow::OpenWindow(kWarmFire);
   Taps(Named("Buttons/Use"));
-  Taps("Collect");
+  Taps("Build on");
   Sees("Go there");
   Waits(4);
   Looks("preview");
@@ -220,12 +228,14 @@ TEST_CASE_FIXTURE(Traveller, "sands: he digs for energy, takes the daily ration,
 }
 
 TEST_CASE_FIXTURE(Mayor, "skins: a workshop offers its other look") {
-  Begins({.level = 12, .city = [](const JsonObject& city) {
-            Add(city, kJoinery);
-            Vestra::ListOf(city, "skins").Add(JsonObject{{"id", kFairgroundLook}, {"count", 1}, {"used", JsonArray()}, {"isNew", false}});
-          }});
+  Begins(
+      {.level = 12, .city = [](const JsonObject& city) {
+         Add(city, kJoinery);
+         Vestra::ListOf(city, "skins")
+             .Add(JsonObject{{"id", kFairgroundLook}, {"count", 1}, {"used", JsonArray()}, {"isNew", false}});
+       }});
   TapsAdded();
-  Taps(Named("SkinButton"));
+  Taps(Named("CraftWindow(Clone)/Skin"));
   Sees("Choose");
   Taps(Named("Looks/ReskinItem(Clone)"));
   Waits(1);

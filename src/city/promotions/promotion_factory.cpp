@@ -13,9 +13,9 @@
 #include "city/promotions/pass_card/quest_pass_card_promotion.h"
 #include "city/promotions/pass_card/settlement_promotions.h"
 #include "city/quests/bingo_shop/bingo_shop_promotion.h"
-#include "telemetry/report.h"
-#include "city/quests/events/simple_gift.h"
 #include "city/quests/events/craft_chain_promotion.h"
+#include "city/quests/events/simple_gift.h"
+#include "telemetry/report.h"
 
 namespace Ostrel::PromotionFactory {
 

@@ -7,8 +7,8 @@
 #include "city/hud/tooltips/states/entity_tooltip_controllers.h"
 #include "city/map/input/handlers/building_input_handlers.h"
 #include "city/profile/profile_controller.h"
-#include "city/quests/sea_order_board/sea_order_board_controller.h"
 #include "city/quests/events/craft_chain_promotion.h"
+#include "city/quests/sea_order_board/sea_order_board_controller.h"
 
 namespace Ostrel {
 
@@ -57,7 +57,8 @@ void FortuneWheelEntity::Destroy() {
 Ptr<BaseInputHandler> OrderboardEntity::CreateInputHandler() { return New<OrderboardInputHandler>(*this); }
 
 Ptr<IEntityTooltipController> OrderboardEntity::CreateTooltipController() {
-  if (const auto chain = CraftChainPromotion::Of(*this)) return New<OrderboardTooltipController>(*this, *chain->OrdersManager);
+  if (const auto chain = CraftChainPromotion::Of(*this))
+    return New<OrderboardTooltipController>(*this, *chain->OrdersManager);
   return {};
 }
 

@@ -23,7 +23,9 @@
 #include "city/promotions/bank_sales/bank_sale_promotions.h"
 #include "city/promotions/hud/promotion_column.h"
 #include "city/promotions/promotions_controller.h"
+#include "city/quests/events/progress_buttons.h"
 #include "city/quests/global_quest_manager.h"
+#include "city/social/leaderboards/leaderboard_views.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/base_window.h"
 #include "city/windows/quests/quests_window.h"
@@ -35,8 +37,6 @@
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
-#include "city/quests/events/progress_buttons.h"
-#include "city/social/leaderboards/leaderboard_views.h"
 
 namespace Ostrel {
 
@@ -64,7 +64,8 @@ void HudBehaviour::Init() {
   MaterialField->Init(AwardType::material);
   EnergyWidget->InitEnergy(false);
   QuestButton->Object().SetActive(QuestButton->Init());
-  for (const auto& button : Object().FindAllBelow<AdditionalPromotionButton>(Inactive::Include)) button->Init();
+  for (const auto& button : Object().FindAllBelow<AdditionalPromotionButton>(Inactive::Include))
+    button->Init();
   UpdateLevel();
   InitActions();
   Object().FindChild(PROMOTIONS_LAYOUT)->Find<PromotionColumn>()->Init();

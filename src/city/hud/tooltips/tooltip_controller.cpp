@@ -22,13 +22,13 @@
 #include "city/profile/event_manager.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/quests/events/civilian_tooltips.h"
 #include "city/social/friend.h"
 #include "city/social/social_controller.h"
 #include "platform/motion/look_tweens.h"
 #include "platform/motion/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/canvas.h"
-#include "city/quests/events/civilian_tooltips.h"
 
 namespace Ostrel {
 
@@ -88,7 +88,8 @@ FeedingTooltipController::Entities IdleEntities(Rule fits) {
 
 DESCRIBE(TooltipController) { BASE(Component); }
 
-TooltipController::TooltipController() : CivilianTooltipController(New<Ostrel::CivilianTooltipController>()) {}
+TooltipController::TooltipController()
+    : CivilianTooltipController(New<Ostrel::CivilianTooltipController>()) {}
 TooltipController::~TooltipController() = default;
 
 std::string TooltipController::GetCustomEntityTooltipPath(int entityId) {

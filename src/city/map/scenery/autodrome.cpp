@@ -61,17 +61,21 @@ Quaternion AutodromeCar::Heading() const {
   return way == Vector3::Zero ? Object().LocalRotation() : Quaternion::Look(way);
 }
 
-bool AutodromeCar::GetRotateDirection(float fromYaw, float toYaw) { return std::fmod(toYaw - fromYaw + 720, 360) <= 180; }
+bool AutodromeCar::GetRotateDirection(float fromYaw, float toYaw) {
+  return std::fmod(toYaw - fromYaw + 720, 360) <= 180;
+}
 
 void AutodromeCar::AnimateTurn() {
   const float from = Object().LocalRotation().EulerAngles().y, to = Heading().EulerAngles().y;
-  if (std::abs(std::remainder(to - from, 360)) >= 30) DriverAnimator->SetTrigger(GetRotateDirection(from, to) ? "Right" : "Left");
+  if (std::abs(std::remainder(to - from, 360)) >= 30)
+    DriverAnimator->SetTrigger(GetRotateDirection(from, to) ? "Right" : "Left");
 }
 
 void AutodromeCar::MoveForward() {
   const bool isWide = CurrentPoint && NextPoint && CurrentPoint->IsSmooth && NextPoint->IsSmooth;
   const float way = FrameStep() * speed;
-  Object().SetLocalRotation(Slerp(Object().LocalRotation(), Heading(), Clamp01(way * (isWide ? 0.022f : 0.033f))));
+  Object().SetLocalRotation(
+      Slerp(Object().LocalRotation(), Heading(), Clamp01(way * (isWide ? 0.022f : 0.033f))));
   const Vector3 forward = Object().LocalRotation() * Vector3::Forward;
   Object().SetLocalPosition(Object().LocalPosition() + Vector3{forward.x, 0, forward.z} * way);
 
@@ -144,7 +148,8 @@ void AnimalSort::OnLateUpdate() {
   const Vestra::Vector2i cell = MapUtils::MakeIsometricFromPixels(Object().Position().XY());
   Renderer& picture = *Object().Find<Renderer>();
   picture.SetSortingLayer(SortingLayerName);
-  picture.SetSortingOrder(MapSortingData::GetSimpleSortingOrder({static_cast<float>(cell.x), static_cast<float>(cell.y)}));
+  picture.SetSortingOrder(
+      MapSortingData::GetSimpleSortingOrder({static_cast<float>(cell.x), static_cast<float>(cell.y)}));
 }
 
 DESCRIBE(BouyAnimation) { BASE(Component); }

@@ -2,14 +2,14 @@
 
 #include "app/main_controller.h"
 #include "city/config/bundles/bundle_set.h"
+#include "city/feature_windows/rewards/unknown_reward_window.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/net/network_controller.h"
 #include "city/profile/profile_controller.h"
-#include "city/social/social_controller.h"
-#include "core/collections/sequences.h"
-#include "city/feature_windows/rewards/unknown_reward_window.h"
 #include "city/social/leaderboards/leaderboard_views.h"
+#include "city/social/social_controller.h"
 #include "city/windows/window_manager.h"
+#include "core/collections/sequences.h"
 
 namespace Ostrel {
 
@@ -144,8 +144,10 @@ void LeaderboardsController::StartTracking(GroupLeaderboard& board) {
 
 void LeaderboardsController::GiveAward(GroupLeaderboard& board) {
   if (board.IsAwarded || board.AwardTiers.empty()) return;
-  const AwardTierData& tier = board.GetTierByRank(board.GetRankByPlayerId(ProfileController::Instance->PlayerId.value_or(0)));
-  WindowManager::Instance->AddWindowToQueue(UnknownRewardWindow::Data(tier.AwardWindow, {board, &GroupLeaderboard::FetchAwards}));
+  const AwardTierData& tier =
+      board.GetTierByRank(board.GetRankByPlayerId(ProfileController::Instance->PlayerId.value_or(0)));
+  WindowManager::Instance->AddWindowToQueue(
+      UnknownRewardWindow::Data(tier.AwardWindow, {board, &GroupLeaderboard::FetchAwards}));
   WindowManager::Instance->AddWindowToQueue(LeaderboardWindow::Data(board));
 }
 

@@ -17,14 +17,13 @@
 #include "city/windows/window_parts.h"
 #include "core/helpers/scene_objects.h"
 #include "merge/quests/quest_controller.h"
+#include "platform/files/key_value_file.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
-#include "platform/files/key_value_file.h"
-#include "platform/ui/button.h"
 #include "telemetry/analytics/currency_events.h"
 
 namespace Ostrel {
@@ -37,7 +36,8 @@ std::string NameForSlot(std::string_view name, int slotId) {
 
 bool LeadToCitizen(const RandomQuestSlotBase& slot, bool canPass) {
   const Ref<CivilianTooltip> tooltip = CivilianTooltip::Of(slot);
-  if (tooltip) TutorialController::Instance->StartTutorial(New<ShowCivilianTooltipTutorial>(*tooltip, canPass));
+  if (tooltip)
+    TutorialController::Instance->StartTutorial(New<ShowCivilianTooltipTutorial>(*tooltip, canPass));
   return static_cast<bool>(tooltip);
 }
 
@@ -45,17 +45,17 @@ bool LeadToCitizen(const RandomQuestSlotBase& slot, bool canPass) {
 
 DESCRIBE(CitizenExercisePromotionWindow) {
   BASE(Component);
-  FIELDS(progressSlider, progressText, progressItemIcon, exerciseLayout, exerciseOriginal, exerciseOriginalShort, avatarIcon,
-         avatarNameTextField, message, exercisesSpinner, hintButton, progressPanel, giftView, skipQuestButton, skipButton,
-         completeButton, giftPrefabs, anim);
+  FIELDS(progressSlider, progressText, progressItemIcon, exerciseLayout, exerciseOriginal,
+         exerciseOriginalShort, avatarIcon, avatarNameTextField, message, exercisesSpinner, hintButton,
+         progressPanel, giftView, skipQuestButton, skipButton, completeButton, giftPrefabs, anim);
 }
 
 void CitizenExercisePromotionWindow::OnWake() {
   skipButton->Init(*this);
   completeButton->OnClick.Add(this, &CitizenExercisePromotionWindow::OnCompelteClick);
   skipQuestButton->OnClick.Add(this, [this] {
-    WindowManager::Instance->OpenWindowOnTop(
-        CitizenQuestSkipWindow::Data(*data.Promotion, *data.QuestSlot, *data.Promotion->CooldownDataProvider));
+    WindowManager::Instance->OpenWindowOnTop(CitizenQuestSkipWindow::Data(
+        *data.Promotion, *data.QuestSlot, *data.Promotion->CooldownDataProvider));
   });
   if (!progressPanel) return;
   for (Button* button : {&*hintButton, &*giftView, &progressSlider->Object().FindOrAdd<Button>()})
@@ -82,23 +82,27 @@ void CitizenExercisePromotionWindow::Init(const Data& shown) {
   SetShown(*skipQuestButton, false);
   exercisesSpinner->SetActive(true);
   InitExercises();
-  data.Promotion->QuestManager->OnQuestStarted.Add(listening_, [this](const Ptr<RandomPromotionQuest>& quest) {
-    if (quest->SlotId == data.QuestSlot->Id) Init(Data(data));
-  });
+  data.Promotion->QuestManager->OnQuestStarted.Add(listening_,
+                                                   [this](const Ptr<RandomPromotionQuest>& quest) {
+                                                     if (quest->SlotId == data.QuestSlot->Id)
+                                                       Init(Data(data));
+                                                   });
 }
 
 void CitizenExercisePromotionWindow::ShowProgress() {
   const RandomQuestPromotion& promotion = *data.Promotion;
   IconsManager::Instance->SetItemIconToImage(*progressItemIcon, promotion.NeedResource->ItemId);
   Utils::DestroyAllChildren(giftView->Object());
-  if (promotion.Stage < std::ssize(giftPrefabs)) Instantiate(*giftPrefabs[promotion.Stage], &giftView->Object());
+  if (promotion.Stage < std::ssize(giftPrefabs))
+    Instantiate(*giftPrefabs[promotion.Stage], &giftView->Object());
   data.Promotion->OnProgress.Add(listening_, [this] { OnProgressChanged(); });
   OnProgressChanged();
 }
 
 void CitizenExercisePromotionWindow::OnProgressChanged() {
   progressSlider->SetNormalizedValue(data.Promotion->Progress());
-  progressText->SetText(Format("{}/{}", data.Promotion->GetHaveResource(), data.Promotion->GetNeedResource()));
+  progressText->SetText(
+      Format("{}/{}", data.Promotion->GetHaveResource(), data.Promotion->GetNeedResource()));
 }
 
 void CitizenExercisePromotionWindow::ShowHint() {
@@ -112,11 +116,15 @@ void CitizenExercisePromotionWindow::InitQuest() {
   Utils::DestroyAllChildren(*exerciseLayout);
   const Template& pattern = *(quest.Exercises.size() < 3 ? exerciseOriginal : exerciseOriginalShort);
   for (int index = 0; const Ptr<Exercise>& exercise : quest.Exercises) {
-    RandomPromotionQuestObject::Create(*exerciseLayout, *data.QuestSlot, *data.Promotion, pattern, index++, false).Object().MoveLast();
+    RandomPromotionQuestObject::Create(*exerciseLayout, *data.QuestSlot, *data.Promotion, pattern, index++,
+                                       false)
+        .Object()
+        .MoveLast();
     exercise->OnCountVusialChanged.Add(listening_, [this] { InitExercises(); });
     exercise->OnChanged.Add(listening_, [this] { InitExercises(); });
   }
-  data.Promotion->QuestManager->OnQuestFinished.Add(listening_, [this](const QuestEventData& finished) { OnQuestFinished(finished); });
+  data.Promotion->QuestManager->OnQuestFinished.Add(
+      listening_, [this](const QuestEventData& finished) { OnQuestFinished(finished); });
   quest.OnDropped.Add(listening_, [this] { OnClose(); });
   InitExercises();
   data.Promotion->QuestManager->SetQuestProgressViewed(quest);
@@ -124,7 +132,8 @@ void CitizenExercisePromotionWindow::InitQuest() {
 
 auto CitizenExercisePromotionWindow::NeedSkipExercises() const -> Exercises {
   Exercises open = data.QuestSlot->Quest ? data.QuestSlot->Quest->Exercises : Exercises();
-  std::erase_if(open, [](const auto& task) { return task->IsFinished() || task->CanRemove() || !task->SkipCost(); });
+  std::erase_if(
+      open, [](const auto& task) { return task->IsFinished() || task->CanRemove() || !task->SkipCost(); });
   return open;
 }
 
@@ -150,14 +159,17 @@ void CitizenExercisePromotionWindow::InitExercises() {
 // The panel stays as it is until the quest has ended: the player may still refuse to pay.
 void CitizenExercisePromotionWindow::Skip(std::optional<int> boosterId) {
   const Exercises skipped = NeedSkipExercises();
-  const Ptr<Resource> price = boosterId ? Ptr<Resource>(New<ItemResource>(*boosterId, 1)) : New<Resource>(AwardType::cash, GetSkipCost(skipped));
+  const Ptr<Resource> price = boosterId ? Ptr<Resource>(New<ItemResource>(*boosterId, 1))
+                                        : New<Resource>(AwardType::cash, GetSkipCost(skipped));
   if (price->Count() < 1 || !ProfileController::Instance->CurrencyManager->HaveResource(*price, true)) return;
   for (const Ptr<Exercise>& task : skipped) {
     const auto report = [cost = *task->SkipCost(), item = task->AnaliticsItemId()](PayResult paid) {
       if (paid == PayResult::Success && cost > 0)
-        Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(cost, std::to_string(item), Vestra::AnalyticsController::JewelSpent::CitizenBuyExercise);
+        Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(
+            cost, std::to_string(item), Vestra::AnalyticsController::JewelSpent::CitizenBuyExercise);
     };
-    FollowSkip(*data.Promotion, task->ObserveSkip(boosterId).Until(data.Promotion->StatusChangedObservable()).Also(report));
+    FollowSkip(*data.Promotion,
+               task->ObserveSkip(boosterId).Until(data.Promotion->StatusChangedObservable()).Also(report));
   }
   OnCompelteClick();
 }
@@ -214,8 +226,10 @@ std::string ActiveCitizenLayout::AvatarKey() const { return Format("{}{}", PATH_
 
 // Somebody of the board's story stands by, the same one for as long as the quest lasts.
 void ActiveCitizenLayout::ShowAvatar() {
-  if (Preferences().GetText(AvatarKey()).empty()) Preferences().Set(AvatarKey(), Vestra::QuestController::RandomQuestCharactor());
-  IconsManager::Instance->SetPersonageIconToImage(*avatarIcon, Preferences().GetText(AvatarKey()), false, true);
+  if (Preferences().GetText(AvatarKey()).empty())
+    Preferences().Set(AvatarKey(), Vestra::QuestController::RandomQuestCharactor());
+  IconsManager::Instance->SetPersonageIconToImage(*avatarIcon, Preferences().GetText(AvatarKey()), false,
+                                                  true);
 }
 
 void ActiveCitizenLayout::OnQuestProgress(const RandomPromotionQuest& progressed) {
@@ -248,7 +262,8 @@ DESCRIBE(UnknownCitizenLayout) {
 // A citizen whose quest is on its way already need not be looked for.
 void UnknownCitizenLayout::Reuse(const CitizenExerciseData& data) {
   const PromotionQuestSlot& slot = *data.QuestSlot;
-  if (avatarIcon && slot.Character && slot.IsActivatingQuest) IconsManager::Instance->SetPersonageIconToImage(*avatarIcon, slot.Character->Id());
+  if (avatarIcon && slot.Character && slot.IsActivatingQuest)
+    IconsManager::Instance->SetPersonageIconToImage(*avatarIcon, slot.Character->Id());
   if (slot.Character && slot.Character->Unit && !slot.IsActivatingQuest) {
     data.ParentWindow->Close();
     LeadToCitizen(slot, true);
@@ -282,7 +297,8 @@ void CitizenLayoutManager::Refresh() {
 
 DESCRIBE(CitizenListController) { FIELDS(listContent); }
 
-void CitizenListController::Init(CitizenQuestPromotionWindow& window, RandomQuestPromotion& promotion, const Template& listItemPrefab) const {
+void CitizenListController::Init(CitizenQuestPromotionWindow& window, RandomQuestPromotion& promotion,
+                                 const Template& listItemPrefab) const {
   for (const auto& slot : promotion.QuestManager->Slots()) {
     SceneObject& row = Instantiate(listItemPrefab, &*listContent);
     row.SetName(NameForSlot(listItemPrefab.Root().Name(), slot->Id));

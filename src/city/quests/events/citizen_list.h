@@ -146,7 +146,8 @@ class CitizenLayoutManager final : public platform::Component {
 struct CitizenListController {
   static void Describe(platform::Description<CitizenListController>);
 
-  void Init(CitizenQuestPromotionWindow& window, RandomQuestPromotion& promotion, const platform::Template& listItemPrefab) const;
+  void Init(CitizenQuestPromotionWindow& window, RandomQuestPromotion& promotion,
+            const platform::Template& listItemPrefab) const;
   void Refresh(int slotId) const;
   void SetActive(bool active) const { listContent->SetActive(active); }
   void Clear() const;

@@ -26,7 +26,6 @@
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
 #include "telemetry/analytics/quest_events.h"
-#include "platform/ui/button.h"
 
 namespace Ostrel {
 
@@ -49,7 +48,8 @@ DESCRIBE(ActionPanel) {
 void ActionPanel::Init(CitizenQuestPromotionWindow& window, Promotion& promotion) {
   showQuestsButton->OnClick.Add(window, &CitizenQuestPromotionWindow::ShowQuestsPanel);
   const auto* chain = dynamic_cast<const CraftChainPromotion*>(&promotion);
-  for (const auto& [button, type] : {std::pair(showOrderboardButton, BuildingType::Orderboard), {showCraftButton, BuildingType::Craft}}) {
+  for (const auto& [button, type] :
+       {std::pair(showOrderboardButton, BuildingType::Orderboard), {showCraftButton, BuildingType::Craft}}) {
     if (const int id = chain ? chain->GetEntityId(type) : 0; id > 0)
       button->OnClick.Add(this, [id] { TutorialController::Instance->StartShowBuilding(id); });
   }
@@ -59,7 +59,8 @@ void ActionPanel::Init(CitizenQuestPromotionWindow& window, Promotion& promotion
 
 DESCRIBE(CitizenQuestTimeoutPanel) {
   BASE(Component);
-  FIELDS(description, itemText, timeText, restartButtonText, prolongButtonText, prolongButtonCost, itemIcon, restartButton, prolongButton);
+  FIELDS(description, itemText, timeText, restartButtonText, prolongButtonText, prolongButtonCost, itemIcon,
+         restartButton, prolongButton);
 }
 
 void CitizenQuestTimeoutPanel::Init(RandomQuestPromotion& event) {
@@ -88,7 +89,9 @@ void CitizenQuestTimeoutPanel::Show() {
   SetShown(*itemIcon, costsItems);
   if (!costsItems) return;
   const int id = promotion->RemoveItemsAtRestart.front();
-  const int lost = id == promotion->NeedResource->ItemId ? promotion->GetHaveResource() : ProfileController::Instance->Inventory->GetItemCount(id);
+  const int lost = id == promotion->NeedResource->ItemId
+                       ? promotion->GetHaveResource()
+                       : ProfileController::Instance->Inventory->GetItemCount(id);
   itemText->SetText(std::to_string(-lost));
   IconsManager::Instance->SetItemIconToImage(*itemIcon, id);
 }
@@ -107,7 +110,8 @@ void LeaderboardTab::Init(CitizenQuestPromotionWindow& window, bool isEnabled) {
   SetShown(*disabledButton, !isEnabled);
   for (const Content& content : contentList) content.container->SetActive(isEnabled);
   Toggle->SetEnabled(isEnabled);
-  disabledButton->OnClick.Add(this, [this, window = Ref(window)] { window->ShowLeaderboardLockedHint(*disabledButton); });
+  disabledButton->OnClick.Add(
+      this, [this, window = Ref(window)] { window->ShowLeaderboardLockedHint(*disabledButton); });
 }
 
 void LeaderboardTab::UpdateTab(RandomQuestChainPromotion& promotion, const GroupLeaderboard* leaderboard) {
@@ -129,7 +133,8 @@ void LeaderboardTab::UpdateTab(RandomQuestChainPromotion& promotion, const Group
 
 DESCRIBE(CitizenQuestRules) {
   BASE(EventRules);
-  FIELDS(rulesTextField, questAnimator, progresAnimator, completeButton, progresSource, progresContainer, stepsContainer, listController, locKeys);
+  FIELDS(rulesTextField, questAnimator, progresAnimator, completeButton, progresSource, progresContainer,
+         stepsContainer, listController, locKeys);
 }
 
 void CitizenQuestRules::Init(const CitizenQuestPromotionWindow& window) {
@@ -159,7 +164,8 @@ void CitizenQuestRules::SetStep(int index) {
   SetShown(*completeButton, isLast);
   SetShown(*backButton, index > 0);
   rulesTextField->SetText(Localization::Loc(locKeys.at(index)));
-  if (index != currentStepIndex) questAnimator->SetTrigger(index > currentStepIndex ? "nextStep" : "prevStep");
+  if (index != currentStepIndex)
+    questAnimator->SetTrigger(index > currentStepIndex ? "nextStep" : "prevStep");
   progresAnimator->SetFlag("close", !isLast);
   currentStepIndex = index;
 }
@@ -176,12 +182,16 @@ void CitizenQuestRules::Close() {
 
 DESCRIBE(CitizenQuestPromotionWindow) {
   BASE(EventWindow);
-  FIELDS(stageAwardViews, progressItemIcon, listItemPrefab, listController, buildingTip, tipPrefab, tipLayout, rules, questsPanel, actionPanel, timeoutPanel);
-  FIELDS(tabsOffset, tabsPanel, questsTab, leaderboardHintPrefab, leaderboardLockedHintPrefab, leaderboardHintLayout, leaderboardPanel, leaderboardTab);
+  FIELDS(stageAwardViews, progressItemIcon, listItemPrefab, listController, buildingTip, tipPrefab, tipLayout,
+         rules, questsPanel, actionPanel, timeoutPanel);
+  FIELDS(tabsOffset, tabsPanel, questsTab, leaderboardHintPrefab, leaderboardLockedHintPrefab,
+         leaderboardHintLayout, leaderboardPanel, leaderboardTab);
   OPERATIONS(JumpToBlueprint);
 }
 
-RandomQuestChainPromotion& CitizenQuestPromotionWindow::Chain() const { return promotion->As<RandomQuestChainPromotion>(); }
+RandomQuestChainPromotion& CitizenQuestPromotionWindow::Chain() const {
+  return promotion->As<RandomQuestChainPromotion>();
+}
 
 void CitizenQuestPromotionWindow::FillQuests(bool hasJustStarted) {
   RandomQuestChainPromotion& chain = Chain();
@@ -193,7 +203,9 @@ void CitizenQuestPromotionWindow::FillQuests(bool hasJustStarted) {
   leaderboardTab->Init(*this, chain.GroupId.has_value());
   if (chain.GroupId) FindLeaderboard(*chain.GroupId);
 
-  IconsManager::Instance->SetItemIconToImage(*progressItemIcon, chain.NeedResource->ItemId, {this, [this] { rules->SetProgressIcon(progressItemIcon->GetSprite()); }});
+  IconsManager::Instance->SetItemIconToImage(
+      *progressItemIcon, chain.NeedResource->ItemId,
+      {this, [this] { rules->SetProgressIcon(progressItemIcon->GetSprite()); }});
   for (int stage = 0; const auto& view : stageAwardViews) view->SetActive(stage++ == chain.Stage);
   if (buildingTip) buildingTip->OnClick.Add(this, &CitizenQuestPromotionWindow::ShowBuildHint);
   if (hasJustStarted || HasNewsInSlots()) ShowQuestsPanel();
@@ -206,14 +218,17 @@ void CitizenQuestPromotionWindow::FillQuests(bool hasJustStarted) {
 
 bool CitizenQuestPromotionWindow::HasNewsInSlots() const {
   const RandomQuestManager& quests = *Chain().QuestManager;
-  return std::ranges::any_of(quests.Slots(), [&](const auto& slot) { return !slot->Quest || quests.IsQuestProgressUnviewed(*slot->Quest); });
+  return std::ranges::any_of(quests.Slots(), [&](const auto& slot) {
+    return !slot->Quest || quests.IsQuestProgressUnviewed(*slot->Quest);
+  });
 }
 
 void CitizenQuestPromotionWindow::FollowSlots() {
   RandomQuestManager& quests = *Chain().QuestManager;
   const auto slotOf = [](const QuestEventData& ended) { return ended.Slot->Id; };
   Merge(quests.QuestStartedObservable().Map([](const auto& quest) { return quest->SlotId; }),
-        quests.QuestFinishedObservable().Map(slotOf), quests.QuestDroppedObservable().Map(slotOf), quests.FreeSlotObservable())
+        quests.QuestFinishedObservable().Map(slotOf), quests.QuestDroppedObservable().Map(slotOf),
+        quests.FreeSlotObservable())
       .Until(StartCloseObservable())
       .Subscribe(this, [this](int slotId) {
         listController.Refresh(slotId);
@@ -224,7 +239,8 @@ void CitizenQuestPromotionWindow::FollowSlots() {
 void CitizenQuestPromotionWindow::OnProgressChanged() {
   EventWindow::OnProgressChanged();
   if (leaderboard) leaderboard->Refresh();
-  progressText->SetText(Format("<color=yellow>{}</color>/{}", Chain().GetHaveResource(), Chain().GetNeedResource()));
+  progressText->SetText(
+      Format("<color=yellow>{}</color>/{}", Chain().GetHaveResource(), Chain().GetNeedResource()));
 }
 
 void CitizenQuestPromotionWindow::OpenRules() {
@@ -237,10 +253,12 @@ void CitizenQuestPromotionWindow::ShowQuestsPanel() { questsTab->SetOn(true); }
 
 // Of the last building that the last stage gives.
 void CitizenQuestPromotionWindow::ShowBuildHint() {
-  for (const Ptr<Resource>& award : AwardsOfStage(Chain(), std::ssize(promotion->Awards) - 1) | std::views::reverse) {
+  for (const Ptr<Resource>& award :
+       AwardsOfStage(Chain(), std::ssize(promotion->Awards) - 1) | std::views::reverse) {
     const auto* item = dynamic_cast<const ItemResource*>(award.Get());
     if (!item || !item->IsEntityResource()) continue;
-    const Ptr<EntityData> building = DataBaseController::Instance->GetEntityData(std::optional<int>(item->Data()->EntityId).value());
+    const Ptr<EntityData> building =
+        DataBaseController::Instance->GetEntityData(std::optional<int>(item->Data()->EntityId).value());
     return Instantiate(*tipPrefab, &*tipLayout).Find<DropTooltip>()->Init(*building, {giftView->Object()});
   }
 }
@@ -254,7 +272,8 @@ void CitizenQuestPromotionWindow::JumpToBlueprint() {
 
 void CitizenQuestPromotionWindow::FindLeaderboard(int groupId) {
   UpdateLeaderboardTab();
-  ProfileController::Instance->LeaderboardsController->Fetch(groupId)->AddCompleted(this, &CitizenQuestPromotionWindow::OnLeaderboardFetched);
+  ProfileController::Instance->LeaderboardsController->Fetch(groupId)->AddCompleted(
+      this, &CitizenQuestPromotionWindow::OnLeaderboardFetched);
 }
 
 void CitizenQuestPromotionWindow::OnLeaderboardFetched(const Ptr<GroupLeaderboard>& board) {
@@ -267,10 +286,13 @@ void CitizenQuestPromotionWindow::OnLeaderboardFetched(const Ptr<GroupLeaderboar
   ShowLeaderboardHint();
 }
 
-void CitizenQuestPromotionWindow::UpdateLeaderboardTab() { leaderboardTab->UpdateTab(Chain(), leaderboard.Get()); }
+void CitizenQuestPromotionWindow::UpdateLeaderboardTab() {
+  leaderboardTab->UpdateTab(Chain(), leaderboard.Get());
+}
 
 void CitizenQuestPromotionWindow::ShowLeaderboardHint() {
-  const Ref<TooltipPanel> hint = Instantiate(*leaderboardHintPrefab, &*leaderboardHintLayout).Find<TooltipPanel>();
+  const Ref<TooltipPanel> hint =
+      Instantiate(*leaderboardHintPrefab, &*leaderboardHintLayout).Find<TooltipPanel>();
   hint->Init(TooltipPanel::OpenButtons());
   hint->Object().FindBelow<Button>()->OnClick.Add(this, [this, hint] {
     leaderboardTab->Toggle->SetOn(true);
@@ -279,7 +301,9 @@ void CitizenQuestPromotionWindow::ShowLeaderboardHint() {
 }
 
 void CitizenQuestPromotionWindow::ShowLeaderboardLockedHint(Button& button) {
-  Instantiate(*leaderboardLockedHintPrefab, &*leaderboardHintLayout).Find<TooltipPanel>()->Init(TooltipPanel::OpenButtons{button.Object()});
+  Instantiate(*leaderboardLockedHintPrefab, &*leaderboardHintLayout)
+      .Find<TooltipPanel>()
+      ->Init(TooltipPanel::OpenButtons{button.Object()});
 }
 
 }  // namespace Ostrel

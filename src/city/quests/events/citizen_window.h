@@ -46,7 +46,8 @@ class CitizenQuestTimeoutPanel final : public platform::Component {
  private:
   void Show();
 
-  platform::Ref<platform::Text> description, itemText, timeText, restartButtonText, prolongButtonText, prolongButtonCost;
+  platform::Ref<platform::Text> description, itemText, timeText, restartButtonText, prolongButtonText,
+      prolongButtonCost;
   platform::Ref<platform::Image> itemIcon;
   platform::Ref<platform::Button> restartButton, prolongButton;
   platform::Ptr<RandomQuestPromotion> promotion;
@@ -94,7 +95,7 @@ class CitizenQuestRules final : public EventRules {
   platform::Ref<platform::Button> completeButton;
   platform::Ref<platform::SceneObject> progresSource, progresContainer;
   platform::Ref<platform::SceneObject> stepsContainer;  // may be missing
-  std::vector<std::string> locKeys;  // by step
+  std::vector<std::string> locKeys;                     // by step
 };
 
 class CitizenQuestPromotionWindow final : public EventWindow {

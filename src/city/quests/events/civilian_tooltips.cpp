@@ -5,6 +5,7 @@
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/tooltips/tooltip_controller.h"
 #include "city/hud/ui_controller.h"
+#include "city/map/input/map_object.h"
 #include "city/map/map_utils.h"
 #include "city/map/units/unit_behaviour_base.h"
 #include "city/quests/events/citizen_list.h"
@@ -14,7 +15,6 @@
 #include "city/windows/window_parts.h"
 #include "core/resources/resources_manager.h"
 #include "core/resources/resources_manager_ext.h"
-#include "city/map/input/map_object.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
@@ -50,7 +50,8 @@ void RandomQuestCivilianTooltipState::UpdateNextExercise() {
 
 void RandomQuestCivilianTooltipState::ShowExercise() {
   checkmarks[imageIndex]->SetActive(exercises[exerciseIndex]->CanRemove());
-  IconsManager::Instance->SetIconByExerciseDescription(*iconImages[imageIndex], *exercises[exerciseIndex]->Description);
+  IconsManager::Instance->SetIconByExerciseDescription(*iconImages[imageIndex],
+                                                       *exercises[exerciseIndex]->Description);
 }
 
 // --- The tooltip
@@ -70,7 +71,8 @@ void CivilianTooltip::Init(UnitBehaviourBase& unit, RandomQuestPromotion& event,
   Civilian = unit;
   promotion = event;
   questSlot = slot;
-  tooltipPivot = DataBaseController::Instance->CharactersDB->GetCharacterData(slot.Character->Id())->TooltipPivot;
+  tooltipPivot =
+      DataBaseController::Instance->CharactersDB->GetCharacterData(slot.Character->Id())->TooltipPivot;
   button->OnClick.Add(this, &CivilianTooltip::OnClick);
   unit.OnDestroyed.Add(this, [this] { Close(); });
   FollowQuest();
@@ -96,7 +98,8 @@ void CivilianTooltip::FollowQuest() {
 void CivilianTooltip::OnLateUpdate() {
   if (ClosingStarted()) return;
   if (!Civilian) return Close();
-  Object().SetPosition(MapUtils::MakeCanvasFromWorld(Civilian->Object().Position() + Vector3{0, tooltipPivot, 0}));
+  Object().SetPosition(
+      MapUtils::MakeCanvasFromWorld(Civilian->Object().Position() + Vector3{0, tooltipPivot, 0}));
 }
 
 void CivilianTooltip::UpdateState() {
@@ -116,17 +119,22 @@ void CivilianTooltip::OnClick() {
   if (promotion->Status() == PromotionStatus::showed) return promotion->ShowWindow();
   if (!questSlot->Quest) promotion->ActivateQuestInFreeSlot(questSlot->Id);
   UpdateState();
-  WindowManager::Instance->OpenWindowOnTop(promotion->QuestWindowPrefabPath(), CitizenExerciseData{questSlot, promotion});
+  WindowManager::Instance->OpenWindowOnTop(promotion->QuestWindowPrefabPath(),
+                                           CitizenExerciseData{questSlot, promotion});
 }
 
 // --- All of them
 
-void CivilianTooltipController::CreateTooltip(UnitBehaviourBase& civilian, RandomQuestPromotion& promotion, PromotionQuestSlot& slot) {
-  if (GetTooltip(civilian)) return Vestra::Report::Error(Format("Tooltip for character with id {} already exists", slot.Character->Id()));
-  if (slot.IsCooldown()) return Vestra::Report::Error("trying to create civilian tooltip for quest on cooldown");
+void CivilianTooltipController::CreateTooltip(UnitBehaviourBase& civilian, RandomQuestPromotion& promotion,
+                                              PromotionQuestSlot& slot) {
+  if (GetTooltip(civilian))
+    return Vestra::Report::Error(
+        Format("Tooltip for character with id {} already exists", slot.Character->Id()));
+  if (slot.IsCooldown())
+    return Vestra::Report::Error("trying to create civilian tooltip for quest on cooldown");
   std::erase_if(tooltips_, [](const Ref<CivilianTooltip>& tooltip) { return !tooltip; });
-  tooltips_.push_back(ResourcesManagerExt::InstantiatePrefab<CivilianTooltip>(*ResourcesManager::Instance, CivilianTooltip::PREFAB_PATH,
-                                                                              &UIController::Instance->ActionTooltips()));
+  tooltips_.push_back(ResourcesManagerExt::InstantiatePrefab<CivilianTooltip>(
+      *ResourcesManager::Instance, CivilianTooltip::PREFAB_PATH, &UIController::Instance->ActionTooltips()));
   tooltips_.back()->Init(civilian, promotion, slot);
 }
 

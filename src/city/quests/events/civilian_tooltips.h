@@ -40,7 +40,8 @@ class RandomQuestCivilianTooltipState final : public platform::Component {
 class CivilianTooltip final : public AnimatedTooltip {
  public:
   static void Describe(platform::Description<CivilianTooltip>);
-  static constexpr std::string_view PREFAB_PATH = "Prefabs/Tooltips/CivilianTooltips/RandomQuestCivilianTooltip";
+  static constexpr std::string_view PREFAB_PATH =
+      "Prefabs/Tooltips/CivilianTooltips/RandomQuestCivilianTooltip";
   static platform::Ref<CivilianTooltip> Of(const RandomQuestSlotBase& slot);  // may be empty
 
   void Init(UnitBehaviourBase& unit, RandomQuestPromotion& event, PromotionQuestSlot& slot);

@@ -4,6 +4,7 @@
 #include "city/config/bundles/bundle_set.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
+#include "city/economy/entities_dictionary.h"
 #include "city/economy/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
@@ -16,18 +17,18 @@
 #include "city/profile/profile_controller.h"
 #include "city/promotions/promotions_controller.h"
 #include "city/quests/events/orderboard_window.h"
+#include "city/quests/events/progress_buttons.h"
 #include "city/quests/slots/characters_controller.h"
 #include "city/quests/slots/quest_apis.h"
 #include "city/windows/window_manager.h"
-#include "city/quests/events/progress_buttons.h"
-#include "city/economy/entities_dictionary.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {
 
 using namespace platform;
 
-CreateEntityData::CreateEntityData(const JsonObject& json) : Id(json.GetNonNullInt("id")), Location(json.GetText("loc")) {
+CreateEntityData::CreateEntityData(const JsonObject& json)
+    : Id(json.GetNonNullInt("id")), Location(json.GetText("loc")) {
   const JsonObject cell = json["pos"].AsObject();
   Position = {cell.GetNonNullInt("x"), cell.GetNonNullInt("y")};
   FromName(json.GetText("dir"), Direction);
@@ -43,7 +44,8 @@ CraftChainPromotion::CraftChainPromotion(const PromotionSource& source)
       placedEntities(IntsAt(source.Vars.value_or(JsonObject()), "placedEntities")),
       ordersApi_(New<RandomQuestsApiWithSlotOffset>(Id, MAX_ONE_TIME_QUESTS)),
       ordersConsumer_(New<NeedItemsConsumer>(Id, QuestType::Orderboard)) {
-  for (const JsonValue& entity : source.Data.GetArray("entities").value_or(JsonArray())) entities.emplace_back(entity.AsObject());
+  for (const JsonValue& entity : source.Data.GetArray("entities").value_or(JsonArray()))
+    entities.emplace_back(entity.AsObject());
   for (const JsonValue& craft : source.Parameters().GetArray("craft_unlock_stages").value_or(JsonArray()))
     craftUnlockStagesById[craft.AsObject().GetNonNullInt("id")] = craft.AsObject().GetNonNullInt("stage");
   const JsonArray stages = source.Data["quests_stages"].AsArray();
@@ -61,7 +63,8 @@ void CraftChainPromotion::MakeOrders(const PromotionSource& source) {
   const int count = ordersCountByStage.at(Stage);
   const RandomQuestManagerState saved(source.Data, *ordersApi_, MAX_ONE_TIME_QUESTS, count);
   OrdersCooldownDataProvider = New<Ostrel::CooldownDataProvider>(saved.Quests);
-  OrdersManager = New<RandomQuestManager>(saved, ordersApi_, count, OrdersCooldownDataProvider, ordersConsumer_);
+  OrdersManager =
+      New<RandomQuestManager>(saved, ordersApi_, count, OrdersCooldownDataProvider, ordersConsumer_);
   OrdersManager->OnQuestCooldownSkipped.Add(this, [this](const QuestSkippedEvent& skip) {
     Analytics::Instance->TrackBuyQuestSpeedUp(skip.Cost, QuestType::Orderboard, Id);
   });
@@ -71,9 +74,11 @@ void CraftChainPromotion::MakeOrders(const PromotionSource& source) {
   // Those who give orders never leave the board.
   CharactersControllerData givers;
   FromJson(source.Parameters()["characterMessages"].ToJson(), givers.charactersAtStages);
-  const std::string chosen = source.Vars ? source.Vars->GetText(RandomQuestsApiWithSlotOffset::ORDERBOARD_CHARACTERS_VAR) : "";
+  const std::string chosen =
+      source.Vars ? source.Vars->GetText(RandomQuestsApiWithSlotOffset::ORDERBOARD_CHARACTERS_VAR) : "";
   if (!chosen.empty()) FromJson(chosen, givers.savedCharacters);
-  OrdersCharacters = New<CharactersController>(givers, *ordersApi_, source.Parameters().GetBool("showCivilian", false));
+  OrdersCharacters =
+      New<CharactersController>(givers, *ordersApi_, source.Parameters().GetBool("showCivilian", false));
 }
 
 Ptr<CraftChainPromotion> CraftChainPromotion::Of(const Entity& entity) {
@@ -129,7 +134,8 @@ void CraftChainPromotion::SetUpOrders() {
   if (std::exchange(hasOrders_, true)) return;
   OrdersManager->InitSlots();
   OrdersCharacters->Init(*OrdersManager, OrderboardStage(), true);
-  for (const int slotIndex : OrdersManager->FreeSlotIndexes()) OrdersManager->ActivateQuestInFreeSlot(slotIndex, OrderboardStage());
+  for (const int slotIndex : OrdersManager->FreeSlotIndexes())
+    OrdersManager->ActivateQuestInFreeSlot(slotIndex, OrderboardStage());
 }
 
 void CraftChainPromotion::OnNewStage(bool onNewStage) {
@@ -157,23 +163,26 @@ void CraftChainPromotion::OnOrderboardQuestFinished(const QuestEventData& finish
 std::vector<Ptr<Entity>> CraftChainPromotion::PlacedEntities() const {
   std::vector<Ptr<Entity>> found;
   for (const int sceneId : placedEntities) {
-    if (const auto entity = CityOf(false).Entities.TryGetEntityBySceneId(sceneId)) found.emplace_back(*entity);
+    if (const auto entity = CityOf(false).Entities.TryGetEntityBySceneId(sceneId))
+      found.emplace_back(*entity);
   }
   return found;
 }
 
 void CraftChainPromotion::PlaceEntities() {
   for (const CreateEntityData& wanted : entities) {
-    const Ptr<Entity> entity = Entity::CreateEntity({.Location = wanted.Location,
-                                                     .Position = wanted.Position,
-                                                     .Direction = wanted.Direction,
-                                                     .SceneId = ProfileController::Instance->SceneIDGenerator->GetNew(),
-                                                     .EntityId = wanted.Id});
+    const Ptr<Entity> entity =
+        Entity::CreateEntity({.Location = wanted.Location,
+                              .Position = wanted.Position,
+                              .Direction = wanted.Direction,
+                              .SceneId = ProfileController::Instance->SceneIDGenerator->GetNew(),
+                              .EntityId = wanted.Id});
     if (auto* building = entity->As<BuildingEntity>()) building->InitBuildingFinished();
     CityOf(false).AddEntity(*entity);
     placedEntities.push_back(entity->SceneId);
   }
-  NetworkController::Instance->SendRequest(NetworkRequests::Promotion::PlaceEntitiesRequest(Id, placedEntities));
+  NetworkController::Instance->SendRequest(
+      NetworkRequests::Promotion::PlaceEntitiesRequest(Id, placedEntities));
   LinkEntities();
 
   // Before that, and in another location, they come with all the others.

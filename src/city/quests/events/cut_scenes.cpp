@@ -4,6 +4,7 @@
 #include "city/config/localization_component.h"
 #include "city/config/quests/characters_db.h"
 #include "city/hud/icons/icons_manager.h"
+#include "city/net/requests/statistics_requests.h"
 #include "city/quests/events/citizen_list.h"
 #include "city/quests/events/random_quest_promotion.h"
 #include "city/windows/window_parts.h"
@@ -12,14 +13,15 @@
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "telemetry/city/analytics.h"
-#include "city/net/requests/statistics_requests.h"
 
 namespace Ostrel {
 
 using namespace platform;
 
 EventCutSceneData::EventCutSceneData(RandomQuestPromotion& promotion, int frameIndex)
-    : DefaultWindowInitializer(promotion.CutScenePrefabPath()), Promotion(promotion), FrameIndex(frameIndex) {}
+    : DefaultWindowInitializer(promotion.CutScenePrefabPath()),
+      Promotion(promotion),
+      FrameIndex(frameIndex) {}
 
 DESCRIBE(CutSceneWindow::FrameData) { FIELDS(CharacterId, MessageLocTag, GoToNextFrame); }
 
@@ -30,7 +32,8 @@ DESCRIBE(CutSceneWindow) {
 
 bool CutSceneWindow::SetFrame(int index) {
   if (index < 0 || index >= std::ssize(frames)) return false;
-  const Ptr<CharacterData> speaker = DataBaseController::Instance->CharactersDB->GetCharacterData(frames[index].CharacterId);
+  const Ptr<CharacterData> speaker =
+      DataBaseController::Instance->CharactersDB->GetCharacterData(frames[index].CharacterId);
   if (!speaker) return false;
   currentFrameIndex = index;
   IconsManager::Instance->SetPersonageIconToImage(*personageImage, speaker->Id);
@@ -55,7 +58,8 @@ void CutSceneWindow::OnClickNext() {
 Task<> CutSceneWindow::ChangeFrameTo(int index) {
   bubbleAnimator->SetFlag("show", false);
   co_await NextFrame();
-  co_await Until([this] { return !bubbleAnimator->IsInTransition() && bubbleAnimator->NormalizedTime() >= 1; });
+  co_await Until(
+      [this] { return !bubbleAnimator->IsInTransition() && bubbleAnimator->NormalizedTime() >= 1; });
   if (!SetFrame(index)) OnCloseLastFrame();
 }
 
@@ -105,7 +109,9 @@ DESCRIBE(StaticCutSceneWindow) { BASE(BaseWindow); }
 
 void StaticCutSceneWindow::Init(const Ptr<Promotion>& promotion) { promo = promotion; }
 
-void StaticCutSceneWindow::Init(IOwner&) { Analytics::Instance->TrackWindow(Object().Name(), Analytics::WindowEvent::Opened); }
+void StaticCutSceneWindow::Init(IOwner&) {
+  Analytics::Instance->TrackWindow(Object().Name(), Analytics::WindowEvent::Opened);
+}
 
 void StaticCutSceneWindow::OnClose() {
   Analytics::Instance->TrackWindow(Object().Name(), Analytics::WindowEvent::Closed);

@@ -22,7 +22,9 @@ struct EventCutSceneData : DefaultWindowInitializer {
 };
 
 // Townspeople announce an event, one bubble after the other. A press anywhere goes on.
-class CutSceneWindow : public BaseWindow, public IWindowFromData<platform::Ptr<Promotion>>, public IWindowFromData<EventCutSceneData> {
+class CutSceneWindow : public BaseWindow,
+                       public IWindowFromData<platform::Ptr<Promotion>>,
+                       public IWindowFromData<EventCutSceneData> {
  public:
   static void Describe(platform::Description<CutSceneWindow>);
   using Data = EventCutSceneData;
@@ -86,7 +88,9 @@ class CinemaCarCutSceneWindow final : public BaseWindow, public IWindowFromData<
 };
 
 // A still picture, after which the promotion's window opens.
-class StaticCutSceneWindow final : public BaseWindow, public IWindowFromData<platform::Ptr<Promotion>>, public IOwnedWidget {
+class StaticCutSceneWindow final : public BaseWindow,
+                                   public IWindowFromData<platform::Ptr<Promotion>>,
+                                   public IOwnedWidget {
  public:
   static void Describe(platform::Description<StaticCutSceneWindow>);
 

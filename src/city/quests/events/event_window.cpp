@@ -5,7 +5,6 @@
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
 #include "platform/ui/button.h"
-#include "platform/ui/button.h"
 
 namespace Ostrel {
 
@@ -60,7 +59,9 @@ void EventWindow::OnProgressChanged() { progressSlider->SetNormalizedValue(TheEv
 void EventWindow::ShowGift() {
   const int stage = promotion->Stage;
   if (stage >= std::ssize(giftPrefabs)) return;
-  if (!giftPrefabs[stage]) Raise("cannot find giftPrefabs component {} for stage {} in Main Window", promotion->PrefabsPrefix, stage);
+  if (!giftPrefabs[stage])
+    Raise("cannot find giftPrefabs component {} for stage {} in Main Window", promotion->PrefabsPrefix,
+          stage);
   Instantiate(*giftPrefabs[stage], &giftView->Object());
 }
 

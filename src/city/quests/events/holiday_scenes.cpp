@@ -48,7 +48,8 @@ DESCRIBE(HalloweenWindow) {
 }
 
 void HalloweenWindow::ShowGift() {
-  IconsManager::SetWaitAssetToImage(*gift, Format("Sprite/Windows/{}/zuv_icons_gift{}", promotion->PrefabsPrefix, promotion->Stage + 1));
+  IconsManager::SetWaitAssetToImage(
+      *gift, Format("Sprite/Windows/{}/zuv_icons_gift{}", promotion->PrefabsPrefix, promotion->Stage + 1));
 }
 
 void HalloweenWindow::ShowIntro() {
@@ -100,7 +101,8 @@ Task<> HalloweenWindow::SuccessAnim(int index) {
 }
 
 void HalloweenWindow::OnGift() {
-  if (!std::exchange(hasDelivered_, true)) RandomQuestAwardBehaviour::CreateBeside(*this, PATH_PREFAB_AWARD, *promotion);
+  if (!std::exchange(hasDelivered_, true))
+    RandomQuestAwardBehaviour::CreateBeside(*this, PATH_PREFAB_AWARD, *promotion);
 }
 
 // --- The feast
@@ -112,7 +114,8 @@ DESCRIBE(ThanksgivingWindow) {
 }
 
 void ThanksgivingWindow::ShowPictures(int left, int right, int table) const {
-  for (const auto& [pictures, shown] : {std::pair(&characterLeftImage, left), {&characterRightImage, right}, {&tableImage, table}}) {
+  for (const auto& [pictures, shown] :
+       {std::pair(&characterLeftImage, left), {&characterRightImage, right}, {&tableImage, table}}) {
     for (int index = 0; const auto& picture : *pictures) picture->SetActive(index++ == shown);
   }
 }
@@ -152,7 +155,8 @@ DESCRIBE(BubleFitter) {
 }
 
 void BubleFitter::MyUpdate() {
-  const float share = LerpFree(iphoneX.y, ipad.y, (parent->Height() - iphoneX.x) / (ipad.x - iphoneX.x)) / 100;
+  const float share =
+      LerpFree(iphoneX.y, ipad.y, (parent->Height() - iphoneX.x) / (ipad.x - iphoneX.x)) / 100;
   const Vector3 around = scaledParent->LocalScale();
   Object().SetLocalScale({scale.x * share / around.x, scale.y * share / around.y, 1});
 }
@@ -171,12 +175,14 @@ void ScaleFitter::OnLateUpdate() {
 
 DESCRIBE(NewYearCutSceneWindow) {
   BASE(HolidayScene);
-  FIELDS(snow, derarozSad, derarozFinal, boxes, goodFirTree, badFirTree, bubbleDerarozSad, bubbleDerarozFinal, bubbleDerarozBoxes, button, firAnimator);
+  FIELDS(snow, derarozSad, derarozFinal, boxes, goodFirTree, badFirTree, bubbleDerarozSad, bubbleDerarozFinal,
+         bubbleDerarozBoxes, button, firAnimator);
 }
 
 void NewYearCutSceneWindow::Reset() {
   for (const auto& figure : {derarozSad, derarozFinal, boxes}) SetShown(*figure, false);
-  for (const auto& bubble : {bubbleDerarozSad, bubbleDerarozFinal, bubbleDerarozBoxes}) SetShown(*bubble, false);
+  for (const auto& bubble : {bubbleDerarozSad, bubbleDerarozFinal, bubbleDerarozBoxes})
+    SetShown(*bubble, false);
   ShowLooping(*snow, "snow");
   badFirTree->SetActive(IsIntro());
   goodFirTree->SetActive(!IsIntro());
@@ -198,7 +204,8 @@ void NewYearCutSceneWindow::ShowSadNeighbour() {
 }
 
 void NewYearCutSceneWindow::ShowStage(int stage) {
-  static constexpr std::pair<const char*, const char*> decorations[] = {{"Bells", "blue"}, {"Balls", "purple"}, {"Candles", "green"}};
+  static constexpr std::pair<const char*, const char*> decorations[] = {
+      {"Bells", "blue"}, {"Balls", "purple"}, {"Candles", "green"}};
   Reset();
   if (stage < NewYearAwardAnimationHelper::finalStage) {
     ShowLooping(*boxes, decorations[stage].second);
@@ -222,7 +229,8 @@ Task<> NewYearCutSceneWindow::SetFirstFrame(std::string trigger) {
 
 void NewYearCutSceneWindow::OnAnimationEnd() {
   if (promotion->Stage < NewYearAwardAnimationHelper::finalStage) {
-    ShowBubble(Format("#MOBILE_CHRISTMAS_DECOR_REWARD_{}", promotion->Stage + 1), bubbleDerarozBoxes).OwnedBy(this);
+    ShowBubble(Format("#MOBILE_CHRISTMAS_DECOR_REWARD_{}", promotion->Stage + 1), bubbleDerarozBoxes)
+        .OwnedBy(this);
   } else {
     ShowBubble("#MOBILE_CHRISTMAS_DECOR_FINAL_SCENE_2", bubbleDerarozFinal).OwnedBy(this);
   }

@@ -34,7 +34,8 @@ class HolidayScene : public BaseWindow, public IWindowFromData<platform::Ptr<Pro
 class HalloweenWindow final : public HolidayScene {
  public:
   static void Describe(platform::Description<HalloweenWindow>);
-  static constexpr std::string_view PATH_PREFAB_AWARD = "Prefabs/UI/Windows/RandomQuestsWindow/Halloween/HalloweenAwardWindow";
+  static constexpr std::string_view PATH_PREFAB_AWARD =
+      "Prefabs/UI/Windows/RandomQuestsWindow/Halloween/HalloweenAwardWindow";
 
   void ClickHandler();
   void ShowFail();
@@ -62,7 +63,8 @@ class HalloweenWindow final : public HolidayScene {
 class ThanksgivingWindow final : public HolidayScene {
  public:
   static void Describe(platform::Description<ThanksgivingWindow>);
-  static constexpr std::string_view PATH_PREFAB_AWARD = "Prefabs/UI/Windows/RandomQuestsWindow/Thanksgiving/ThanksgivingAwardWindow";
+  static constexpr std::string_view PATH_PREFAB_AWARD =
+      "Prefabs/UI/Windows/RandomQuestsWindow/Thanksgiving/ThanksgivingAwardWindow";
 
   void OnClick();
   void CloseWindow();  // the closing animations end with it
@@ -110,7 +112,8 @@ class ScaleFitter final : public platform::Component {
 class NewYearCutSceneWindow final : public HolidayScene {
  public:
   static void Describe(platform::Description<NewYearCutSceneWindow>);
-  static constexpr std::string_view PATH_PREFAB_AWARD = "Prefabs/UI/Windows/RandomQuestsWindow/NewYear2018/NewYear2018AwardWindow";
+  static constexpr std::string_view PATH_PREFAB_AWARD =
+      "Prefabs/UI/Windows/RandomQuestsWindow/NewYear2018/NewYear2018AwardWindow";
 
   void OnAnimationEnd();  // of a decoration
 

@@ -37,7 +37,8 @@ namespace {
 
 Resources AskedBy(const RandomPromotionQuest& order) {
   Resources asked;
-  for (const auto& task : order.Exercises) asked.push_back(New<ItemResource>(task->Description->ItemId, task->Need()));
+  for (const auto& task : order.Exercises)
+    asked.push_back(New<ItemResource>(task->Description->ItemId, task->Need()));
   return asked;
 }
 
@@ -48,7 +49,8 @@ class ToCounters final : public AwardRoute {
   std::optional<Vector3> DestinationOf(const AwardPart& part) const override {
     const auto* award = dynamic_cast<const ResourceAwardPart*>(&part);
     for (const auto& counter : counters_) {
-      if (award && counter && counter->ResourceType() == award->Resource->ResourceType()) return counter->FlyTargetPosition();
+      if (award && counter && counter->ResourceType() == award->Resource->ResourceType())
+        return counter->FlyTargetPosition();
     }
     return {};
   }
@@ -63,8 +65,9 @@ class ToCounters final : public AwardRoute {
 
 DESCRIBE(OrderItem) {
   BASE(Component);
-  FIELDS(awardItemPrefab, craftIngridientAwardItemPrefab, exerciseItemPrefab, activeState, cooldownState, awardsLayout, exercisesLayout,
-         dropButton, useButton, speedUpButton, timer, speedUpCost, getQuestLoader, characterPlaceholder, backImage, backCompleteColor);
+  FIELDS(awardItemPrefab, craftIngridientAwardItemPrefab, exerciseItemPrefab, activeState, cooldownState,
+         awardsLayout, exercisesLayout, dropButton, useButton, speedUpButton, timer, speedUpCost,
+         getQuestLoader, characterPlaceholder, backImage, backCompleteColor);
 }
 
 void OrderItem::Init(CraftChainPromotion& chain, PromotionQuestSlot& shown) {
@@ -72,7 +75,8 @@ void OrderItem::Init(CraftChainPromotion& chain, PromotionQuestSlot& shown) {
   slot = shown;
   useButton->OnClick.Add(this, &OrderItem::Use);
   dropButton->OnClick.Add(this, [this] {
-    WindowManager::Instance->OpenWindowOnTop(CitizenQuestSkipWindow::Data(*promotion, *slot, *promotion->OrdersCooldownDataProvider));
+    WindowManager::Instance->OpenWindowOnTop(
+        CitizenQuestSkipWindow::Data(*promotion, *slot, *promotion->OrdersCooldownDataProvider));
   });
   speedUpButton->OnClick.Add(this, [this] {
     if (slot->IsResting()) promotion->OrdersManager->SpeedUpGetQuest(*slot);
@@ -99,22 +103,30 @@ void OrderItem::Refresh() {
 
 void OrderItem::ShowOrder(const RandomPromotionQuest& order) {
   SetShown(*dropButton, order.CanRemove);
-  for (const auto& layout : {awardsLayout, exercisesLayout, characterPlaceholder}) Utils::DestroyAllChildren(*layout);
+  for (const auto& layout : {awardsLayout, exercisesLayout, characterPlaceholder})
+    Utils::DestroyAllChildren(*layout);
   for (const Ptr<Resource>& award : order.Award) {
-    const bool isIngredient = award->Type == AwardType::item && DataBaseController::Instance->CraftDB->IsCraftIngredient(*award->ResourceType().Id);
-    AddResourceElements({award}, *(isIngredient ? craftIngridientAwardItemPrefab : awardItemPrefab), *awardsLayout);
+    const bool isIngredient =
+        award->Type == AwardType::item &&
+        DataBaseController::Instance->CraftDB->IsCraftIngredient(*award->ResourceType().Id);
+    AddResourceElements({award}, *(isIngredient ? craftIngridientAwardItemPrefab : awardItemPrefab),
+                        *awardsLayout);
     if (isIngredient) awardsLayout->Children().back()->MoveFirst();
   }
   bool isAllAtHand = true;
   for (const Ptr<Resource>& asked : AskedBy(order)) {
-    const Ref<NeedResourceWidget> widget = Instantiate(*exerciseItemPrefab, &*exercisesLayout).Find<NeedResourceWidget>();
+    const Ref<NeedResourceWidget> widget =
+        Instantiate(*exerciseItemPrefab, &*exercisesLayout).Find<NeedResourceWidget>();
     widget->Init(asked);
     isAllAtHand &= widget->IsReady();
   }
   if (backImage) backImage->SetColor(isAllAtHand ? backCompleteColor : Color::White);
   if (!slot->Character) return;
-  ResourcesManagerExt::InstantiatePrefab(*ResourcesManager::Instance,
-      PromotionUiPathsResolver::GetOrderboardCharacterResourcePath(promotion->Type, promotion->PrefabsPrefix, slot->Character->Id()), &*characterPlaceholder);
+  ResourcesManagerExt::InstantiatePrefab(
+      *ResourcesManager::Instance,
+      PromotionUiPathsResolver::GetOrderboardCharacterResourcePath(promotion->Type, promotion->PrefabsPrefix,
+                                                                   slot->Character->Id()),
+      &*characterPlaceholder);
 }
 
 void OrderItem::Use() {
@@ -130,7 +142,8 @@ void OrderItem::Use() {
 // --- The board
 
 OrderboardData::OrderboardData(CraftChainPromotion& promotion)
-    : DefaultWindowInitializer(OrderboardWindow::GetPrefabPath(promotion.PrefabsPrefix)), Promotion(promotion) {}
+    : DefaultWindowInitializer(OrderboardWindow::GetPrefabPath(promotion.PrefabsPrefix)),
+      Promotion(promotion) {}
 
 DESCRIBE(OrderboardWindow) {
   BASE(BaseWindow);
@@ -168,7 +181,9 @@ void OrderboardWindow::GiveAwards(const Resources& awards, int slotId) {
 
 Ref<OrderItem> OrderboardWindow::GetOrderWithAward(int itemId) const {
   for (const Ref<OrderItem>& order : orderItems) {
-    if (std::ranges::count(order->Awards(), ResourceType(ItemResourceType(itemId)), &Resource::ResourceType) > 0) return order;
+    if (std::ranges::count(order->Awards(), ResourceType(ItemResourceType(itemId)), &Resource::ResourceType) >
+        0)
+      return order;
   }
   return {};
 }

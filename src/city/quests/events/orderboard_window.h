@@ -31,7 +31,8 @@ class OrderItem final : public platform::Component {
   void Use();
 
   platform::Ptr<platform::Template> awardItemPrefab, craftIngridientAwardItemPrefab, exerciseItemPrefab;
-  platform::Ref<platform::SceneObject> activeState, cooldownState, awardsLayout, exercisesLayout, characterPlaceholder;
+  platform::Ref<platform::SceneObject> activeState, cooldownState, awardsLayout, exercisesLayout,
+      characterPlaceholder;
   platform::Ref<platform::Button> dropButton, useButton, speedUpButton;
   platform::Ref<BaseTimer> timer;
   platform::Ref<platform::Text> speedUpCost;
@@ -56,7 +57,8 @@ class OrderboardWindow final : public BaseWindow, public IWindowFromData<Orderbo
   // Points at the order that pays an item, until it is delivered.
   class TutorialStep final : public WindowedTutorialStep {
    public:
-    TutorialStep(std::string_view windowPath, int itemId) : WindowedTutorialStep(windowPath), itemId(itemId) {}
+    TutorialStep(std::string_view windowPath, int itemId)
+        : WindowedTutorialStep(windowPath), itemId(itemId) {}
 
    private:
     void OnStartWindowStep() override;

@@ -75,13 +75,15 @@ void AdditionalPromotionButton::UpdateState() {
     std::exchange(button, nullptr)->Object().DestroyNow();
     promotion = nullptr;
   }
-  if (const auto running = ThePromotions().GetActivePromotion<CraftChainPromotion>(); running && !promotion) Hold(*running);
+  if (const auto running = ThePromotions().GetActivePromotion<CraftChainPromotion>(); running && !promotion)
+    Hold(*running);
   Object().SetActive(static_cast<bool>(promotion));
 }
 
 // What it listens to ends with the button that it makes.
 void AdditionalPromotionButton::Hold(CraftChainPromotion& running) {
-  const Ref<SceneObject> made = ResourcesManagerExt::TryInstantiatePrefab(*ResourcesManager::Instance, GetButtonPrefabPath(running), &*buttonLayout);
+  const Ref<SceneObject> made = ResourcesManagerExt::TryInstantiatePrefab(
+      *ResourcesManager::Instance, GetButtonPrefabPath(running), &*buttonLayout);
   if (!made) return;
   promotion = running;
   made->MoveFirst();
@@ -96,32 +98,39 @@ std::string CraftButton::GetPrefabPath(std::string_view promotionPrefabPrefix) {
   return Format("Prefabs/UI/HUD/CraftButtons/{}CraftButton", promotionPrefabPrefix);
 }
 
-std::string CraftButton::GetButtonPrefabPath(const CraftChainPromotion& promo) const { return GetPrefabPath(promo.PrefabsPrefix); }
+std::string CraftButton::GetButtonPrefabPath(const CraftChainPromotion& promo) const {
+  return GetPrefabPath(promo.PrefabsPrefix);
+}
 
 bool CraftButton::IsWindowInQueueOrOpen() const {
   const Ptr<EntityData> workshop = DataBaseController::Instance->GetEntityData(promotion->CraftEntityId());
-  return WindowManager::Instance->IsEntityWindowInQueueOrOpen(CraftWindow::GetPrefabPath(workshop->BuildingData->WindowPrefix), promotion->CraftEntityId());
+  return WindowManager::Instance->IsEntityWindowInQueueOrOpen(
+      CraftWindow::GetPrefabPath(workshop->BuildingData->WindowPrefix), promotion->CraftEntityId());
 }
 
 void CraftButton::OpenWindow() {
-  if (const Ptr<Entity> workshop = CityOf(false).GetEntityByEntityId(promotion->CraftEntityId())) CraftWindow::Open(*workshop->As<CraftEntity>());
+  if (const Ptr<Entity> workshop = CityOf(false).GetEntityByEntityId(promotion->CraftEntityId()))
+    CraftWindow::Open(*workshop->As<CraftEntity>());
 }
 
 void CraftButton::Subscribe(Counted& until) {
   WindowManager::Instance->OnWindowOpened.Add(until, [this](const BaseWindow& opened) {
     const auto* workshop = dynamic_cast<const CraftWindow*>(&opened);
-    if (workshop && workshop->EntityId() == promotion->CraftEntityId()) SetProgressActive(haveProgress = false);
+    if (workshop && workshop->EntityId() == promotion->CraftEntityId())
+      SetProgressActive(haveProgress = false);
   });
   promotion->startNewStage.Add(until, [this] { CheckAllRecipes(); });
   promotion->QuestManager->OnQuestStarted.Add(until, [this] { CheckAllRecipes(); });
-  for (const Ptr<CraftData>& recipe : DataBaseController::Instance->GetEntityCrafts(promotion->CraftEntityId())) {
+  for (const Ptr<CraftData>& recipe :
+       DataBaseController::Instance->GetEntityCrafts(promotion->CraftEntityId())) {
     ProfileController::Instance->CurrencyManager->ObserveHaveResources(recipe->Ingredients)
         .Subscribe(until, [this, recipe](bool haveAll) { CheckRecipe(*recipe, haveAll); });
   }
 }
 
 void CraftButton::CheckAllRecipes() {
-  for (const Ptr<CraftData>& recipe : DataBaseController::Instance->GetEntityCrafts(promotion->CraftEntityId()))
+  for (const Ptr<CraftData>& recipe :
+       DataBaseController::Instance->GetEntityCrafts(promotion->CraftEntityId()))
     CheckRecipe(*recipe, ProfileController::Instance->CurrencyManager->HaveResources(recipe->Ingredients));
 }
 
@@ -140,12 +149,17 @@ std::string OrderboardButton::GetPrefabPath(std::string_view promotionPrefabPref
   return Format("Prefabs/UI/HUD/OrderboardButtons/{}OrderboardButton", promotionPrefabPrefix);
 }
 
-std::string OrderboardButton::GetButtonPrefabPath(const CraftChainPromotion& promo) const { return GetPrefabPath(promo.PrefabsPrefix); }
+std::string OrderboardButton::GetButtonPrefabPath(const CraftChainPromotion& promo) const {
+  return GetPrefabPath(promo.PrefabsPrefix);
+}
 
-bool OrderboardButton::HaveProgress() const { return promotion && promotion->OrdersManager->IsAnyQuestProgressUnviewed(); }
+bool OrderboardButton::HaveProgress() const {
+  return promotion && promotion->OrdersManager->IsAnyQuestProgressUnviewed();
+}
 
 bool OrderboardButton::IsWindowInQueueOrOpen() const {
-  return WindowManager::Instance->IsWindowInQueueOrOpen(OrderboardWindow::GetPrefabPath(promotion->PrefabsPrefix));
+  return WindowManager::Instance->IsWindowInQueueOrOpen(
+      OrderboardWindow::GetPrefabPath(promotion->PrefabsPrefix));
 }
 
 void OrderboardButton::Subscribe(Counted& until) { FollowOrders(*promotion->OrdersManager, until); }

@@ -17,9 +17,9 @@
 #include "core/time/time_formatter.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
+#include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
-#include "platform/ui/button.h"
 #include "telemetry/report.h"
 
 namespace Ostrel {
@@ -45,7 +45,8 @@ Ptr<Production> FirstProductionOf(int entityId) {
 }
 
 const Loot* LimitedOutcomeOf(const Production& production) {
-  const auto found = std::ranges::find_if(production.Outcoming, [](const Loot& loot) { return loot.DateFinishUtc.has_value(); });
+  const auto found = std::ranges::find_if(production.Outcoming,
+                                          [](const Loot& loot) { return loot.DateFinishUtc.has_value(); });
   return found == production.Outcoming.end() ? nullptr : &*found;
 }
 
@@ -56,14 +57,16 @@ void ShowGain(const Resource& gain, Image& icon, Text& count) {
 
 int NeedOfStages(const RandomQuestPromotion& promotion, int stages) {
   int sum = 0;
-  for (int stage = 0; stage < stages; ++stage) sum += RandomQuestPromotion::NeedOfAward(promotion.Awards.at(stage))->Count();
+  for (int stage = 0; stage < stages; ++stage)
+    sum += RandomQuestPromotion::NeedOfAward(promotion.Awards.at(stage))->Count();
   return sum;
 }
 
 }  // namespace
 
 Resources AwardsOfStage(const RandomQuestPromotion& promotion, int stage) {
-  return DataBaseController::Instance->GetNonNullActionData(promotion.Awards.at(stage))->Awards.value_or(Resources());
+  return DataBaseController::Instance->GetNonNullActionData(promotion.Awards.at(stage))
+      ->Awards.value_or(Resources());
 }
 
 void AddResourceElements(const Resources& resources, const Template& pattern, SceneObject& layout) {
@@ -99,12 +102,15 @@ void TillDateEntityAward::ShowAwards(const RandomQuestPromotion&, int, const Res
   if (setThumbToImage) IconsManager::Instance->SetEntityThumbToImage(*entityImage, *entityId);
   const Ptr<Production> production = FirstProductionOf(*entityId);
   if (!production) return;
-  timeTextField->SetText(Localization::LocEx("#BONUS_TIME_INTERVAL", static_cast<int>(production->Time.TotalHours())));
+  timeTextField->SetText(
+      Localization::LocEx("#BONUS_TIME_INTERVAL", static_cast<int>(production->Time.TotalHours())));
   const Loot* outcome = LimitedOutcomeOf(*production);
   SetShown(*resourceImage, outcome);
   if (!outcome) return;
   ShowGain(*outcome->Resource, *resourceImage, *countTextField);
-  if (tillDateTextField) tillDateTextField->SetAsFunc([date = *outcome->DateFinishUtc] { return Localization::GetTillDate(date); });
+  if (tillDateTextField)
+    tillDateTextField->SetAsFunc(
+        [date = *outcome->DateFinishUtc] { return Localization::GetTillDate(date); });
 }
 
 DESCRIBE(NewYearHintAward::ResourceView) { FIELDS(iconImage, countTextField, content, completeBg); }
@@ -124,12 +130,14 @@ DESCRIBE(NewYearHintAward) {
   FIELDS(resourceViews, needCounts);
 }
 
-void NewYearHintAward::ShowAwards(const RandomQuestPromotion& promotion, int stageIndex, const Resources& awards) {
+void NewYearHintAward::ShowAwards(const RandomQuestPromotion& promotion, int stageIndex,
+                                  const Resources& awards) {
   const bool isComplete = stageIndex < promotion.Stage;
   nextState->SetActive(!isComplete);
   currentState->SetActive(false);
   for (const auto& text : needCounts) text->SetText(std::to_string(NeedOfStages(promotion, stageIndex + 1)));
-  for (std::size_t i = 0; i < resourceViews.size(); ++i) resourceViews[i].Show(i < awards.size() ? awards[i].Get() : nullptr, isComplete);
+  for (std::size_t i = 0; i < resourceViews.size(); ++i)
+    resourceViews[i].Show(i < awards.size() ? awards[i].Get() : nullptr, isComplete);
 }
 
 DESCRIBE(EntityProductionHintAward) {
@@ -143,8 +151,10 @@ void EntityProductionHintAward::ShowAwards(const RandomQuestPromotion&, int, con
   IconsManager::Instance->SetEntityThumbToImage(*entityImage, *entityId);
   const Ptr<Production> production = FirstProductionOf(*entityId);
   if (!production) return;
-  productionTime->SetText(TimeFormatter::StaticTimeToString(production->Time, "#FOR_TIME_MOBILE", StaticTimeFormat::NORMAL));
-  for (const Loot& outcome : production->Outcoming) AddResourceElements({outcome.Resource}, *resourceElementPrefab, *layout);
+  productionTime->SetText(
+      TimeFormatter::StaticTimeToString(production->Time, "#FOR_TIME_MOBILE", StaticTimeFormat::NORMAL));
+  for (const Loot& outcome : production->Outcoming)
+    AddResourceElements({outcome.Resource}, *resourceElementPrefab, *layout);
 }
 
 DESCRIBE(NewStadiumSkinHintAward) {
@@ -155,7 +165,8 @@ DESCRIBE(NewStadiumSkinHintAward) {
 void NewStadiumSkinHintAward::ShowAwards(const RandomQuestPromotion&, int, const Resources& awards) {
   const auto award = std::ranges::find(awards, AwardType::skin, &Resource::Type);
   if (award == awards.end()) return;
-  const Ptr<SkinData> skin = DataBaseController::Instance->GetAllSkinsData().Find((*award)->ResourceType().Id.value());
+  const Ptr<SkinData> skin =
+      DataBaseController::Instance->GetAllSkinsData().Find((*award)->ResourceType().Id.value());
   if (!skin) return Vestra::Report::Error("skinItem.Id unnown");
   IconsManager::Instance->SetEntitySkinToImage(*entityImage, *skin);
   label->SetAsLangKey(Localization::GetEntityNameTag(skin->EntityId()));
@@ -167,9 +178,11 @@ void NewStadiumSkinHintAward::ShowAwards(const RandomQuestPromotion&, int, const
 
 DESCRIBE(RandomQuestPromotionHint) { BASE(TooltipPanel); }
 
-RandomQuestPromotionHint& RandomQuestPromotionHint::Open(const RandomQuestPromotion& promotion, SceneObject& parent) {
+RandomQuestPromotionHint& RandomQuestPromotionHint::Open(const RandomQuestPromotion& promotion,
+                                                         SceneObject& parent) {
   const std::string path = promotion.HintWindowPrefabPath();
-  const Ref<SceneObject> made = ResourcesManagerExt::TryInstantiatePrefab(*ResourcesManager::Instance, path, &parent);
+  const Ref<SceneObject> made =
+      ResourcesManagerExt::TryInstantiatePrefab(*ResourcesManager::Instance, path, &parent);
   if (!made) Raise("HintWindowPrefab\n{}\nis missing or named not according to common rules", path);
   RandomQuestPromotionHint& hint = *made->Find<RandomQuestPromotionHint>();
   hint.Fill(promotion);
@@ -186,7 +199,8 @@ void StagesHint::Fill(const RandomQuestPromotion& promotion) {
   for (int stage = 0; const auto& award : awards) award->Init(promotion, stage++);
   const int have = promotion.RandomQuestPromotion::GetHaveResource();
   count->SetText(std::to_string(have + NeedOfStages(promotion, promotion.Stage)));
-  slider->SetNormalizedValue((promotion.Stage + static_cast<float>(have) / promotion.NeedResource->Count()) / awards.size());
+  slider->SetNormalizedValue((promotion.Stage + static_cast<float>(have) / promotion.NeedResource->Count()) /
+                             awards.size());
 }
 
 DESCRIBE(SaleChainAlikeAwardHint) {
@@ -200,7 +214,8 @@ void SaleChainAlikeAwardHint::Fill(const RandomQuestPromotion& promotion) {
       const std::optional<int> entityId = EntityOfAward(*award);
       if (!entityId) continue;
       Text& row = Instantiate(*dropListItemOriginal, &*dropList);
-      row.SetText(Localization::GetEntityName(*entityId) + (award->Count() > 1 ? Format(" x{}", award->Count()) : ""));
+      row.SetText(Localization::GetEntityName(*entityId) +
+                  (award->Count() > 1 ? Format(" x{}", award->Count()) : ""));
       SetShown(row, true);
     }
   }
@@ -215,7 +230,8 @@ DESCRIBE(RepeatableStageHint) {
 void RepeatableStageHint::Fill(const RandomQuestPromotion& promotion) {
   AddResourceElements(AwardsOfStage(promotion, promotion.Stage), *itemPrefab, *layout);
   const auto* chain = dynamic_cast<const RandomQuestChainPromotion*>(&promotion);
-  if (chain && !chain->RepeatableTooltipKey.empty()) tooltipText->SetText(Localization::Loc(chain->RepeatableTooltipKey));
+  if (chain && !chain->RepeatableTooltipKey.empty())
+    tooltipText->SetText(Localization::Loc(chain->RepeatableTooltipKey));
 }
 
 // --- Of a contest
@@ -245,7 +261,8 @@ void LeaderboardEntityAward::Init(int entityId) {
   IconsManager::Instance->SetEntityThumbToImage(*image, entityId);
   const Ptr<Production> production = FirstProductionOf(entityId);
   if (!production) return;
-  productionTime->SetText(Localization::LocEx("#EVERY_TIME_DESC", static_cast<int>(production->Time.TotalHours()) % 24));
+  productionTime->SetText(
+      Localization::LocEx("#EVERY_TIME_DESC", static_cast<int>(production->Time.TotalHours()) % 24));
   const Loot* outcome = LimitedOutcomeOf(*production);
   SetShown(*lootImage, outcome);
   if (!outcome) return;

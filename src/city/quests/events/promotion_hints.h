@@ -171,6 +171,7 @@ class LeaderboardEntityAward final : public platform::Component {
 
 Resources AwardsOfStage(const RandomQuestPromotion& promotion, int stage);
 // Adds an element for each, from a template that has a ResourceElement.
-void AddResourceElements(const Resources& resources, const platform::Template& pattern, platform::SceneObject& layout);
+void AddResourceElements(const Resources& resources, const platform::Template& pattern,
+                         platform::SceneObject& layout);
 
 }  // namespace Ostrel

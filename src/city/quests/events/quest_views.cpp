@@ -1,6 +1,5 @@
 #include "city/quests/events/quest_views.h"
 
-#include "platform/ui/canvas.h"
 #include "city/config/localization.h"
 #include "city/config/quests/exercise_description.h"
 #include "city/economy/pay_data.h"
@@ -16,6 +15,7 @@
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
 #include "platform/ui/button.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
 
@@ -29,18 +29,22 @@ DESCRIBE(RandomPromotionQuestObject) {
 }
 
 RandomPromotionQuestObject& RandomPromotionQuestObject::Create(SceneObject& layout, PromotionQuestSlot& slot,
-    RandomQuestPromotion& promotion, const Template& pattern, int exerciseIndex, bool reuseOnQuestFinish) {
+                                                               RandomQuestPromotion& promotion,
+                                                               const Template& pattern, int exerciseIndex,
+                                                               bool reuseOnQuestFinish) {
   auto& view = *Instantiate(pattern, &layout).Find<RandomPromotionQuestObject>();
   view.Reuse(promotion, slot, exerciseIndex, reuseOnQuestFinish);
   return view;
 }
 
-void RandomPromotionQuestObject::Reuse(RandomQuestPromotion& owner, PromotionQuestSlot& shown, int exerciseIndex, bool reuseOnQuestFinish) {
+void RandomPromotionQuestObject::Reuse(RandomQuestPromotion& owner, PromotionQuestSlot& shown,
+                                       int exerciseIndex, bool reuseOnQuestFinish) {
   RandomQuestObject::Reuse(shown, exerciseIndex);
   promotion = owner;
   reuseOnQuestFinish_ = reuseOnQuestFinish;
   if (quest) ShowExercise();
-  if (shown.IsCooldown()) speedUpGetQuestText->SetText(std::to_string(owner.CooldownDataProvider->GetSkipCost(shown)));
+  if (shown.IsCooldown())
+    speedUpGetQuestText->SetText(std::to_string(owner.CooldownDataProvider->GetSkipCost(shown)));
 }
 
 void RandomPromotionQuestObject::ShowExercise() {
@@ -62,7 +66,8 @@ void RandomPromotionQuestObject::ShowExercise() {
 void RandomPromotionQuestObject::CheckIsCompleted() {
   if (!quest) return;  // the task whose change is being told has ended it
   const Ostrel::Exercise& task = *quest->Exercises.at(exerciseInd);
-  const bool isReady = task.CanRemove() || task.IsFinished(), isStarted = task.State == ExerciseState::Started;
+  const bool isReady = task.CanRemove() || task.IsFinished(),
+             isStarted = task.State == ExerciseState::Started;
   ProcessContainer->SetActive(isStarted && !isReady);
   CompleteContainer->SetActive(isReady);
   SetShown(*RewardButton, task.State != ExerciseState::Finished && task.CanRemove());
@@ -95,10 +100,10 @@ void RandomPromotionQuestObject::OnCompleteClick() {
 
 void RandomPromotionQuestObject::OnSpeedUpClick() {
   promotion->QuestManager->SpeedUpGetQuest(*slot, {this, [this](PayResult paid) {
-    if (paid != PayResult::Success) return;
-    OnTimer();
-    CanvasGroup().SetInteractable(false);
-  }});
+                                                     if (paid != PayResult::Success) return;
+                                                     OnTimer();
+                                                     CanvasGroup().SetInteractable(false);
+                                                   }});
 }
 
 // --- Its award
@@ -109,8 +114,12 @@ Tween RandomPromotionQuestObject::Fly(SceneObject& icon, Vector3 destination) co
   if (dynamic_cast<const RandomQuestChainPromotion*>(promotion.Get())) {
     const Vector3 button = ShowButton->Object().Position();
     const float dx = button.x - from.x;
-    return MoveThrough(icon, {{button.x + dx / 8, from.y - dx / 3, from.z}, {from.x + 1.5f * dx, button.y, from.z},
-                              {button.x + dx / 8, from.y + dx / 3, from.z}, destination}, 1 + 0.1f * SlotId())
+    return MoveThrough(icon,
+                       {{button.x + dx / 8, from.y - dx / 3, from.z},
+                        {from.x + 1.5f * dx, button.y, from.z},
+                        {button.x + dx / 8, from.y + dx / 3, from.z},
+                        destination},
+                       1 + 0.1f * SlotId())
         .Eased(Ease::InOutQuad);
   }
   return Sequence()
@@ -120,7 +129,8 @@ Tween RandomPromotionQuestObject::Fly(SceneObject& icon, Vector3 destination) co
 }
 
 void RandomPromotionQuestObject::MakeIconFly(Vector3 destination, Vestra::Callback<> callback,
-                                             const RandomPromotionQuest& finished, SceneObject& windowParent) {
+                                             const RandomPromotionQuest& finished,
+                                             SceneObject& windowParent) {
   const Ref icon(Utils::CopyTo(*itemIcon, windowParent).Object());
   flyingAwards.push_back(promotion->TakeProgressAward(finished));
   Fly(*icon, destination).OwnedBy(*this).OnCompleted(this, [=, this] {
@@ -128,7 +138,8 @@ void RandomPromotionQuestObject::MakeIconFly(Vector3 destination, Vestra::Callba
     const Resources arrived = flyingAwards.front();
     flyingAwards.pop_front();
     promotion->Credit(arrived);
-    for (const Ptr<Resource>& award : arrived) PictureCanvasMessage::CreateResourseMsg(*award, true, destination);
+    for (const Ptr<Resource>& award : arrived)
+      PictureCanvasMessage::CreateResourseMsg(*award, true, destination);
     callback();
   });
 }
@@ -145,8 +156,12 @@ void ShowQuestGiver(const RandomQuestSlotBase& slot, Image& face, Text& name) {
   name.SetText(Localization::Loc(slot.Character->Name().value_or("")));
 }
 
-CitizenQuestSkipData::CitizenQuestSkipData(RandomQuestPromotion& promotion, PromotionQuestSlot& slot, ICooldownDataProvider& cooldowns)
-    : DefaultWindowInitializer(CitizenQuestSkipWindow::PREFAB_PATH), Promotion(promotion), Slot(slot), CooldownDataProvider(cooldowns) {}
+CitizenQuestSkipData::CitizenQuestSkipData(RandomQuestPromotion& promotion, PromotionQuestSlot& slot,
+                                           ICooldownDataProvider& cooldowns)
+    : DefaultWindowInitializer(CitizenQuestSkipWindow::PREFAB_PATH),
+      Promotion(promotion),
+      Slot(slot),
+      CooldownDataProvider(cooldowns) {}
 
 DESCRIBE(CitizenQuestSkipWindow) {
   BASE(BaseWindow);

@@ -18,13 +18,17 @@ class RandomQuestPromotion;
 class RandomPromotionQuestObject final : public RandomQuestObject<RandomPromotionQuest> {
  public:
   static void Describe(platform::Description<RandomPromotionQuestObject>);
-  static RandomPromotionQuestObject& Create(platform::SceneObject& layout, PromotionQuestSlot& slot, RandomQuestPromotion& promotion,
-                                            const platform::Template& pattern, int exerciseIndex, bool reuseOnQuestFinish);
+  static RandomPromotionQuestObject& Create(platform::SceneObject& layout, PromotionQuestSlot& slot,
+                                            RandomQuestPromotion& promotion,
+                                            const platform::Template& pattern, int exerciseIndex,
+                                            bool reuseOnQuestFinish);
 
   // Without `reuseOnQuestFinish` it goes on showing its finished task.
-  void Reuse(RandomQuestPromotion& owner, PromotionQuestSlot& shown, int exerciseIndex, bool reuseOnQuestFinish);
+  void Reuse(RandomQuestPromotion& owner, PromotionQuestSlot& shown, int exerciseIndex,
+             bool reuseOnQuestFinish);
   // The award is credited when it has arrived, or when this goes before that.
-  void MakeIconFly(platform::Vector3 destination, Vestra::Callback<> callback, const RandomPromotionQuest& finished, platform::SceneObject& windowParent);
+  void MakeIconFly(platform::Vector3 destination, Vestra::Callback<> callback,
+                   const RandomPromotionQuest& finished, platform::SceneObject& windowParent);
 
   void Skip(std::optional<int> boosterId) override;
   void OnCompleteClick() override;
@@ -46,7 +50,8 @@ class RandomPromotionQuestObject final : public RandomQuestObject<RandomPromotio
 };
 
 struct CitizenQuestSkipData : DefaultWindowInitializer {
-  CitizenQuestSkipData(RandomQuestPromotion& promotion, PromotionQuestSlot& slot, ICooldownDataProvider& cooldowns);
+  CitizenQuestSkipData(RandomQuestPromotion& promotion, PromotionQuestSlot& slot,
+                       ICooldownDataProvider& cooldowns);
 
   platform::Ptr<RandomQuestPromotion> Promotion;
   platform::Ptr<PromotionQuestSlot> Slot;
@@ -57,7 +62,8 @@ struct CitizenQuestSkipData : DefaultWindowInitializer {
 class CitizenQuestSkipWindow final : public BaseWindow, public IWindowFromData<CitizenQuestSkipData> {
  public:
   static void Describe(platform::Description<CitizenQuestSkipWindow>);
-  static constexpr std::string_view PREFAB_PATH = "Prefabs/UI/Windows/Promotions/RandomQuest/CitizenQuestSkipWindow";
+  static constexpr std::string_view PREFAB_PATH =
+      "Prefabs/UI/Windows/Promotions/RandomQuest/CitizenQuestSkipWindow";
   using Data = CitizenQuestSkipData;
 
   using BaseWindow::Init;

@@ -36,7 +36,8 @@ RandomQuestPromotion::RandomQuestPromotion(PromotionType type, const PromotionSo
       needItemsConsumer(New<NeedItemsConsumer>(Id, QuestType::RandomPromotion)) {
   const RandomQuestManagerState saved(source.Data, *api, 0, MAX_ONE_TIME_QUESTS);
   CooldownDataProvider = New<Ostrel::CooldownDataProvider>(saved.Quests);
-  QuestManager = New<RandomQuestManager>(saved, api, MAX_ONE_TIME_QUESTS, CooldownDataProvider, needItemsConsumer);
+  QuestManager =
+      New<RandomQuestManager>(saved, api, MAX_ONE_TIME_QUESTS, CooldownDataProvider, needItemsConsumer);
   FollowQuests();
 
   const JsonObject parameters = source.Parameters();
@@ -61,8 +62,8 @@ void RandomQuestPromotion::FollowQuests() {
     Analytics::Instance->TrackBuyQuestSpeedUp(skip.Cost, QuestType::RandomPromotion, Id);
   });
   QuestManager->ExerciseSkippedObservable().Subscribe(this, [this](const ExerciseSkippedEvent& skip) {
-    Analytics::Instance->TrackBuyExercise(*skip.Exercise, skip.SkipCost, QuestType::RandomPromotion, skip.QuestId,
-                                          skip.ExerciseInd, Id, skip.BoosterId);
+    Analytics::Instance->TrackBuyExercise(*skip.Exercise, skip.SkipCost, QuestType::RandomPromotion,
+                                          skip.QuestId, skip.ExerciseInd, Id, skip.BoosterId);
   });
   QuestManager->OnCanRemoveChanged.Add(this, [this](const Ptr<RandomPromotionQuest>& quest) {
     OnProgress();
@@ -97,7 +98,8 @@ Resources RandomQuestPromotion::GetProgressAward(const RandomPromotionQuest& que
 
 Resources RandomQuestPromotion::TakeProgressAward(const RandomPromotionQuest& quest) {
   const Resources items = GetProgressAward(quest);
-  return std::erase_if(unpaid_, [&](const auto& one) { return one.Get() == &quest; }) > 0 ? items : Resources();
+  return std::erase_if(unpaid_, [&](const auto& one) { return one.Get() == &quest; }) > 0 ? items
+                                                                                          : Resources();
 }
 
 Task<> RandomQuestPromotion::CreditUnlessTaken(Ptr<RandomPromotionQuest> quest) {
@@ -152,7 +154,8 @@ void RandomQuestPromotion::SetUpSlots() {
 
 // Otherwise it stays free until the player meets its citizen.
 void RandomQuestPromotion::OnSlotFree(int slotIndex) {
-  if (!charactersController || Status() == PromotionStatus::showed || unknownCharacterDisabled || showCivilian)
+  if (!charactersController || Status() == PromotionStatus::showed || unknownCharacterDisabled ||
+      showCivilian)
     ActivateQuestInFreeSlot(slotIndex);
 }
 
@@ -177,7 +180,8 @@ void RandomQuestPromotion::SetAllCharactersTooltipsShown(bool shown) {
 // --- Its windows
 
 std::string RandomQuestPromotion::PathOf(std::string_view window) const {
-  return Format("{}{}/{}/{}", PromotionUiPathsResolver::PREFABS_DIRECTORY_PATH, TypePath, PrefabsPrefix, window);
+  return Format("{}{}/{}/{}", PromotionUiPathsResolver::PREFABS_DIRECTORY_PATH, TypePath, PrefabsPrefix,
+                window);
 }
 
 std::string RandomQuestPromotion::WindowPrefabPath() const {
@@ -186,7 +190,8 @@ std::string RandomQuestPromotion::WindowPrefabPath() const {
 }
 
 std::string RandomQuestPromotion::HintWindowPrefabPath() const {
-  if (Staged && IsLastStage() && Repeatable) return "Prefabs/UI/Windows/Promotions/RandomQuest/RepeatableStageHint";
+  if (Staged && IsLastStage() && Repeatable)
+    return "Prefabs/UI/Windows/Promotions/RandomQuest/RepeatableStageHint";
   return PathOf("Hint");
 }
 
@@ -209,11 +214,12 @@ RandomQuestChainPromotion::RandomQuestChainPromotion(PromotionType type, const P
   if (const auto contest = source.Parameters().GetObject("leaderboards")) leaderboardsData.emplace(*contest);
   for (const int id : Awards) {
     // Without it the later stages would ask for the wrong counts.
-    if (!needResources.emplace_back(NeedOfAward(id))) Raise("RandomQuestChainPromotion: Unknown awardId {}", id);
+    if (!needResources.emplace_back(NeedOfAward(id)))
+      Raise("RandomQuestChainPromotion: Unknown awardId {}", id);
   }
   QuestManager->OnQuestCooldownSkipped.Add(this, [this](const QuestSkippedEvent& skip) {
-    Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(skip.Cost, std::to_string(Id),
-                                                              Vestra::AnalyticsController::JewelSpent::CitizenQuestCooldownSpeedUp);
+    Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(
+        skip.Cost, std::to_string(Id), Vestra::AnalyticsController::JewelSpent::CitizenQuestCooldownSpeedUp);
   });
 }
 
@@ -242,20 +248,30 @@ int RandomQuestChainPromotion::HandedIn() const {
   return count;
 }
 
-int RandomQuestChainPromotion::GetHaveResource() const { return HandedIn() + RandomQuestPromotion::GetHaveResource(); }
+int RandomQuestChainPromotion::GetHaveResource() const {
+  return HandedIn() + RandomQuestPromotion::GetHaveResource();
+}
 
-int RandomQuestChainPromotion::GetNeedResource() const { return HandedIn() + needResources.at(Stage)->Count(); }
+int RandomQuestChainPromotion::GetNeedResource() const {
+  return HandedIn() + needResources.at(Stage)->Count();
+}
 
 std::optional<int> RandomQuestChainPromotion::LastRankViewed() const {
   if (!clientVars->ContainsVar(VAR_LAST_RANK_VIEWED)) return {};
   return clientVars->GetInt(VAR_LAST_RANK_VIEWED);
 }
 
-void RandomQuestChainPromotion::SetLastRankViewed(int rank) { clientVars->SaveVar(VAR_LAST_RANK_VIEWED, rank); }
+void RandomQuestChainPromotion::SetLastRankViewed(int rank) {
+  clientVars->SaveVar(VAR_LAST_RANK_VIEWED, rank);
+}
 
-bool RandomQuestChainPromotion::LeaderboardTabViewed() const { return clientVars->GetBool(VAR_LEADERBOARD_TAB_VIEWED); }
+bool RandomQuestChainPromotion::LeaderboardTabViewed() const {
+  return clientVars->GetBool(VAR_LEADERBOARD_TAB_VIEWED);
+}
 
-void RandomQuestChainPromotion::SetLeaderboardTabViewed(bool viewed) { clientVars->SaveVar(VAR_LEADERBOARD_TAB_VIEWED, viewed); }
+void RandomQuestChainPromotion::SetLeaderboardTabViewed(bool viewed) {
+  clientVars->SaveVar(VAR_LEADERBOARD_TAB_VIEWED, viewed);
+}
 
 void RandomQuestChainPromotion::FillBundles(BundleSet& bundleSet) const {
   RandomQuestPromotion::FillBundles(bundleSet);
@@ -264,9 +280,12 @@ void RandomQuestChainPromotion::FillBundles(BundleSet& bundleSet) const {
 
 void RandomQuestChainPromotion::BeginGetAward(int awardId) {
   using namespace Vestra::AnalyticsController;
-  for (const auto& award : DataBaseController::Instance->GetNonNullActionData(awardId)->Awards.value_or(Resources())) {
-    if (award->Type == AwardType::cash) LogEvent_Currency_JewelEarned(award->Count(), true, JewelEarnedBy::Citizen);
-    if (award->Type == AwardType::money) LogEvent_Currency_CoinEarned(award->Count(), CoinEarnedBy::Citizen, true);
+  for (const auto& award :
+       DataBaseController::Instance->GetNonNullActionData(awardId)->Awards.value_or(Resources())) {
+    if (award->Type == AwardType::cash)
+      LogEvent_Currency_JewelEarned(award->Count(), true, JewelEarnedBy::Citizen);
+    if (award->Type == AwardType::money)
+      LogEvent_Currency_CoinEarned(award->Count(), CoinEarnedBy::Citizen, true);
   }
 }
 

@@ -31,7 +31,8 @@ class RandomQuestPromotion : public Promotion, public IPromotionProgress, public
   virtual int GetHaveResource() const;
   virtual int GetNeedResource() const;
   float Progress() const { return static_cast<float>(GetHaveResource()) / std::max(1, GetNeedResource()); }
-  static platform::Ptr<ItemResource> NeedOfAward(int awardId);  // empty when the action asks for no item first
+  static platform::Ptr<ItemResource> NeedOfAward(
+      int awardId);  // empty when the action asks for no item first
 
   // --- What a finished quest brings
   static Resources GetProgressAward(const RandomPromotionQuest& quest);
@@ -49,10 +50,13 @@ class RandomQuestPromotion : public Promotion, public IPromotionProgress, public
 
   platform::Event<>& OnNeedsUpdated() override { return needItemsConsumer->OnNeedsUpdated(); }
   const std::vector<NeededItem>& NeededItems() const override { return needItemsConsumer->NeededItems(); }
-  const std::vector<NeededProduction>& NeededProductions() const override { return needItemsConsumer->NeededProductions(); }
+  const std::vector<NeededProduction>& NeededProductions() const override {
+    return needItemsConsumer->NeededProductions();
+  }
 
  protected:
-  RandomQuestPromotion(PromotionType type, const PromotionSource& source, Starts starts, std::string_view typePath);
+  RandomQuestPromotion(PromotionType type, const PromotionSource& source, Starts starts,
+                       std::string_view typePath);
 
   void SetState(PromotionStatus state, bool initial) override;
   void OnNewStage(bool onNewStage) override;
@@ -81,7 +85,7 @@ class RandomQuestPromotion : public Promotion, public IPromotionProgress, public
 struct LeaderboardsData {
   explicit LeaderboardsData(const platform::JsonObject& json);
 
-  int Stage;                    // at which the contest begins
+  int Stage;                              // at which the contest begins
   platform::Ptr<GroupLeaderboard> Group;  // empty when it cannot be read
 };
 

@@ -1,6 +1,5 @@
 #include "city/quests/events/random_quest_window.h"
 
-#include "platform/ui/canvas.h"
 #include "city/config/localization_component.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/quests/events/citizen_list.h"
@@ -12,6 +11,7 @@
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
 
@@ -23,13 +23,15 @@ using namespace platform;
 
 DESCRIBE(RandomQuestRules) {
   BASE(EventRules);
-  FIELDS(rulesTextField, nextButtonTitle, giftView, progressText, progressItemIcon, sourceTimerLayout, sourceQuestsLayout, giftLayout, timerLayout, questsLayout, progressLayout);
+  FIELDS(rulesTextField, nextButtonTitle, giftView, progressText, progressItemIcon, sourceTimerLayout,
+         sourceQuestsLayout, giftLayout, timerLayout, questsLayout, progressLayout);
 }
 
 // The player goes on with the live quests up here; the window gets a second set meanwhile.
 void RandomQuestRules::Show(RandomQuestPromotionWindow& window, const RandomQuestPromotion& promotion) {
   tutorialKey_ = promotion.TutorialKey;
-  for (const auto& layout : {timerLayout, questsLayout, progressLayout}) layout->FindOrAdd<CanvasGroup>().SetAlpha(0);
+  for (const auto& layout : {timerLayout, questsLayout, progressLayout})
+    layout->FindOrAdd<CanvasGroup>().SetAlpha(0);
   Object().SetActive(true);
   window.CreateQuestObjects(*questsLayout);
   SwapQuests();
@@ -57,7 +59,8 @@ void RandomQuestRules::NextStep() {
 
 void RandomQuestRules::SetStep(int index) {
   SetShown(*backButton, index > 0);
-  nextButtonTitle->SetAsLangKey(index + 1 == stepsCount ? "#BINGO_FULL_RULES_CLOSE" : "#BINGO_FULL_RULES_NEXT");
+  nextButtonTitle->SetAsLangKey(index + 1 == stepsCount ? "#BINGO_FULL_RULES_CLOSE"
+                                                        : "#BINGO_FULL_RULES_NEXT");
   rulesTextField->SetAsLangKey(Format("{}_{}", tutorialKey_, index + 1));
   for (int step = 0; const auto& layout : {progressLayout, giftLayout, questsLayout, timerLayout})
     layout->Find<Animator>()->SetFlag("close", step++ != index);
@@ -88,8 +91,9 @@ DESCRIBE(RandomQuestPromotionWindow) {
 }
 
 void RandomQuestPromotionWindow::FillQuests(bool) {
-  IconsManager::Instance->SetItemIconToImage(*progressItemIcon, TheEvent().NeedResource->ItemId,
-                                             {this, [this] { rules->SetProgressIcon(progressItemIcon->GetSprite()); }});
+  IconsManager::Instance->SetItemIconToImage(
+      *progressItemIcon, TheEvent().NeedResource->ItemId,
+      {this, [this] { rules->SetProgressIcon(progressItemIcon->GetSprite()); }});
   CreateQuestObjects(*questsLayout);
   RandomQuestManager& quests = *TheEvent().QuestManager;
   quests.OnQuestFinished.Add(this, &RandomQuestPromotionWindow::OnQuestFinished);
@@ -102,23 +106,29 @@ void RandomQuestPromotionWindow::FillQuests(bool) {
 void RandomQuestPromotionWindow::CreateQuestObjects(SceneObject& layout) {
   for (const auto& slot : TheEvent().QuestManager->Slots()) {
     RandomPromotionQuestObject::Create(layout, *slot, TheEvent(), *itemPrefab, 0, true)
-        .Object().SetName(NameForSlot("RandomQuestObject", slot->Id));
+        .Object()
+        .SetName(NameForSlot("RandomQuestObject", slot->Id));
   }
 }
 
 void RandomQuestPromotionWindow::ReuseQuestObject(int slotId, SceneObject& layout) {
-  layout.Child(slotId).Find<RandomPromotionQuestObject>()->Reuse(TheEvent(), TheEvent().QuestManager->GetSlot(slotId), 0, true);
+  layout.Child(slotId).Find<RandomPromotionQuestObject>()->Reuse(
+      TheEvent(), TheEvent().QuestManager->GetSlot(slotId), 0, true);
 }
 
 void RandomQuestPromotionWindow::OnQuestFinished(const QuestEventData& finished) {
   const SceneObject& layout = rules->IsOpen() ? rules->QuestsLayout() : *questsLayout;
-  layout.Child(finished.Slot->Id).Find<RandomPromotionQuestObject>()->MakeIconFly(progressItemIcon->Object().Position(), {}, *finished.Quest, Object());
+  layout.Child(finished.Slot->Id)
+      .Find<RandomPromotionQuestObject>()
+      ->MakeIconFly(progressItemIcon->Object().Position(), {}, *finished.Quest, Object());
 }
 
 void RandomQuestPromotionWindow::OnProgressChanged() {
   EventWindow::OnProgressChanged();
   for (const Ref<Text>& text : {progressText, rules->ProgressText}) {
-    if (text) Utils::SetCounterColorsWithOutline(*text, TheEvent().GetHaveResource(), TheEvent().GetNeedResource(), true, false);
+    if (text)
+      Utils::SetCounterColorsWithOutline(*text, TheEvent().GetHaveResource(), TheEvent().GetNeedResource(),
+                                         true, false);
   }
 }
 

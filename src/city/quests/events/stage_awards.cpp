@@ -2,6 +2,7 @@
 
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/widgets/small_widgets.h"
+#include "city/offer_windows/chains/quest_chain_window.h"
 #include "city/quests/events/promotion_hints.h"
 #include "city/quests/events/random_quest_promotion.h"
 #include "core/resources/resources_manager.h"
@@ -11,7 +12,6 @@
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
-#include "city/offer_windows/chains/quest_chain_window.h"
 
 namespace Ostrel {
 
@@ -24,7 +24,8 @@ DESCRIBE(RandomQuestAwardBehaviour) {
 }
 
 void RandomQuestAwardBehaviour::CreateBeside(BaseWindow& scene, std::string_view path, Promotion& promotion) {
-  ResourcesManagerExt::InstantiatePrefab<RandomQuestAwardBehaviour>(*ResourcesManager::Instance, path, scene.Object().Parent())
+  ResourcesManagerExt::InstantiatePrefab<RandomQuestAwardBehaviour>(*ResourcesManager::Instance, path,
+                                                                    scene.Object().Parent())
       ->Init(promotion, scene, false);
 }
 
@@ -40,15 +41,19 @@ void RandomQuestAwardBehaviour::Init(Promotion& claimed, BaseWindow& window, boo
 void RandomQuestAwardBehaviour::ShowPrizes() {
   const Ref<SceneObject> prizes = prize->FindChild(Format("prize_{}", stage + 1));
   if (!prizes) return;
-  for (int place = 0; const Ptr<Resource>& award : AwardsOfStage(promotion->As<RandomQuestPromotion>(), stage)) {
-    if (const auto count = prizes->FindChild(Format("Count{}", ++place))) count->Find<Text>()->SetText(Format("+{}", award->Count()));
-    if (const auto icon = prizes->FindChild(Format("Image{}", place))) IconsManager::Instance->SetResourceToIcon(*icon->Find<Image>(), *award);
+  for (int place = 0;
+       const Ptr<Resource>& award : AwardsOfStage(promotion->As<RandomQuestPromotion>(), stage)) {
+    if (const auto count = prizes->FindChild(Format("Count{}", ++place)))
+      count->Find<Text>()->SetText(Format("+{}", award->Count()));
+    if (const auto icon = prizes->FindChild(Format("Image{}", place)))
+      IconsManager::Instance->SetResourceToIcon(*icon->Find<Image>(), *award);
   }
 }
 
 void RandomQuestAwardBehaviour::ShowLayers() {
   if (!HasLayers()) return;
-  for (const auto& [layer, name] : {std::pair(back, "back"), {prize, "prize"}, {front, "front"}, {top, "top"}}) {
+  for (const auto& [layer, name] :
+       {std::pair(back, "back"), {prize, "prize"}, {front, "front"}, {top, "top"}}) {
     for (const Ptr<SceneObject>& child : layer->Children())
       child->SetActive(child->Name() == Format("{}_{}", name, stage + 1) && (!appeared || layer == prize));
   }
@@ -94,7 +99,9 @@ DESCRIBE(RandomQuestAwardWindow) {
   FIELDS(awardManager);
 }
 
-void RandomQuestAwardWindow::Init(const Ptr<Promotion>& promotion) { awardManager->Init(*promotion, *this, false); }
+void RandomQuestAwardWindow::Init(const Ptr<Promotion>& promotion) {
+  awardManager->Init(*promotion, *this, false);
+}
 
 DESCRIBE(UniversalQuestAwardWindow) {
   BASE(BaseWindow);
@@ -102,7 +109,9 @@ DESCRIBE(UniversalQuestAwardWindow) {
   OPERATIONS(PlayUE);
 }
 
-void UniversalQuestAwardWindow::Init(const Ptr<Promotion>& promotion) { awardManager->Init(*promotion, *this); }
+void UniversalQuestAwardWindow::Init(const Ptr<Promotion>& promotion) {
+  awardManager->Init(*promotion, *this);
+}
 
 void UniversalQuestAwardWindow::PlayUE() { awardManager->PlayUE(); }
 

@@ -70,7 +70,8 @@ class RandomQuestAwardWindow final : public BaseWindow, public IWindowFromData<p
 class UniversalQuestAwardWindow final : public BaseWindow, public IWindowFromData<platform::Ptr<Promotion>> {
  public:
   static void Describe(platform::Description<UniversalQuestAwardWindow>);
-  static constexpr std::string_view PREFAB_PATH = "Prefabs/UI/Windows/RandomQuestsWindow/UniversalAwardWindow/UniversalAwardWindow";
+  static constexpr std::string_view PREFAB_PATH =
+      "Prefabs/UI/Windows/RandomQuestsWindow/UniversalAwardWindow/UniversalAwardWindow";
 
   using BaseWindow::Init;
   void Init(const platform::Ptr<Promotion>& promotion) override;

@@ -49,10 +49,12 @@ void TopItem::Reset(std::string_view scoreIcon, const PlayerScore& playerScore) 
 
 DESCRIBE(LeaderboardItem) {
   BASE(TopItem);
-  FIELDS(awardHintPrefab, rankIcons, defaultBg, topBg, stars, rank, chestPanel, chestHintButton, playerButton, rankIcon, chestIcon, arrow, selfArrow);
+  FIELDS(awardHintPrefab, rankIcons, defaultBg, topBg, stars, rank, chestPanel, chestHintButton, playerButton,
+         rankIcon, chestIcon, arrow, selfArrow);
 }
 
-void LeaderboardItem::Init(LeaderboardPanel& panel, std::string_view scoreIcon, const PlayerScore& playerScore, const AwardTierData& awardTier) {
+void LeaderboardItem::Init(LeaderboardPanel& panel, std::string_view scoreIcon,
+                           const PlayerScore& playerScore, const AwardTierData& awardTier) {
   const bool isOwn = playerScore.PlayerId == ProfileController::Instance->PlayerId;
   Reset(scoreIcon, playerScore);
   ShowRank(playerScore.Rank, isOwn);
@@ -113,7 +115,8 @@ void LeaderboardPanel::UpdateView() {
   Ref<SceneObject> ownRow;
   for (const PlayerScore& score : scores) {
     SceneObject& row = Instantiate(*itemPrefab, &*layout);
-    row.Find<LeaderboardItem>()->Init(*this, leaderboard->ScoreIcon, score, leaderboard->GetTierByRank(score.Rank));
+    row.Find<LeaderboardItem>()->Init(*this, leaderboard->ScoreIcon, score,
+                                      leaderboard->GetTierByRank(score.Rank));
     if (score.PlayerId == ProfileController::Instance->PlayerId) ownRow = row;
   }
   for (std::size_t place = 0; place < top.size(); ++place) {
@@ -126,14 +129,17 @@ void LeaderboardPanel::UpdateView() {
 void LeaderboardPanel::Scroll(const SceneObject& ownRow) const {
   const VerticalGroup& rows = *layout->Find<VerticalGroup>();
   RectTransform& content = RectTransform::Of(*layout);
-  const float height = RectTransform::In(ownRow)->Height(), pitch = height + rows.Spacing(), view = content.ParentRect()->Height();
+  const float height = RectTransform::In(ownRow)->Height(), pitch = height + rows.Spacing(),
+              view = content.ParentRect()->Height();
   const float all = pitch * layout->ChildCount() - rows.Spacing() + rows.Padding().top + rows.Padding().foot;
   const float centred = pitch * ownRow.SiblingIndex() + rows.Padding().top - (view - height) / 2;
   content.SetAnchoredPosition({0, std::clamp(centred, 0.0f, std::max(0.0f, all - view))});
 }
 
 void LeaderboardPanel::OpenRules() {
-  Instantiate(*rulesPrefab, &*rulesLayout).Find<TooltipPanel>()->Init(TooltipPanel::OpenButtons{rulesButton->Object()});
+  Instantiate(*rulesPrefab, &*rulesLayout)
+      .Find<TooltipPanel>()
+      ->Init(TooltipPanel::OpenButtons{rulesButton->Object()});
 }
 
 DESCRIBE(LeaderboardWindow) {
@@ -156,14 +162,18 @@ void LeaderboardButton::FillColumn(SceneObject& column) {
   for (const Ptr<GroupLeaderboard>& board : contests.Leaderboards) {
     if (!board->AwardTimer->IsActive() && board->ExpireTimer->IsActive()) Create(*board, column);
   }
-  contests.OnLeaderboardAwardTime.Add(column, [column = Ref(column)](GroupLeaderboard& board) { Create(board, *column); });
+  contests.OnLeaderboardAwardTime.Add(
+      column, [column = Ref(column)](GroupLeaderboard& board) { Create(board, *column); });
 }
 
 void LeaderboardButton::Create(GroupLeaderboard& board, SceneObject& column) {
-  const auto made = ResourcesManagerExt::InstantiatePrefab<LeaderboardButton>(*ResourcesManager::Instance, board.ButtonPrefabPath, &column);
+  const auto made = ResourcesManagerExt::InstantiatePrefab<LeaderboardButton>(
+      *ResourcesManager::Instance, board.ButtonPrefabPath, &column);
   made->Object().MoveFirst();
   made->timer->SetTimer(*board.ExpireTimer);
-  made->button->OnClick.Add(made, [board = Ptr(board)] { WindowManager::Instance->OpenWindowOnTop(LeaderboardWindow::Data(*board)); });
+  made->button->OnClick.Add(made, [board = Ptr(board)] {
+    WindowManager::Instance->OpenWindowOnTop(LeaderboardWindow::Data(*board));
+  });
   board.ExpireTimer->OnTimer.Add(made, [made] { made->Object().Destroy(); });
 }
 

@@ -33,7 +33,8 @@ class LeaderboardItem final : public TopItem {
  public:
   static void Describe(platform::Description<LeaderboardItem>);
 
-  void Init(LeaderboardPanel& panel, std::string_view scoreIcon, const PlayerScore& playerScore, const AwardTierData& awardTier);
+  void Init(LeaderboardPanel& panel, std::string_view scoreIcon, const PlayerScore& playerScore,
+            const AwardTierData& awardTier);
 
  private:
   void ShowRank(int place, bool isOwn);
@@ -68,7 +69,8 @@ class LeaderboardPanel final : public platform::Component {
 };
 
 struct LeaderboardWindowData : DefaultWindowInitializer {
-  explicit LeaderboardWindowData(GroupLeaderboard& board) : DefaultWindowInitializer(board.WindowPrefabPath), Leaderboard(board) {}
+  explicit LeaderboardWindowData(GroupLeaderboard& board)
+      : DefaultWindowInitializer(board.WindowPrefabPath), Leaderboard(board) {}
 
   platform::Ptr<GroupLeaderboard> Leaderboard;
 };
@@ -100,7 +102,9 @@ class LeaderboardButton final : public platform::Component {
 
 struct AwardHintData : DefaultWindowInitializer {
   AwardHintData(std::string icon, Ostrel::Resources resources)
-      : DefaultWindowInitializer("Prefabs/UI/Windows/AwardHintWindow/AwardHintWindow"), Icon(std::move(icon)), Resources(std::move(resources)) {}
+      : DefaultWindowInitializer("Prefabs/UI/Windows/AwardHintWindow/AwardHintWindow"),
+        Icon(std::move(icon)),
+        Resources(std::move(resources)) {}
 
   std::string Icon;
   Ostrel::Resources Resources;

@@ -15,8 +15,10 @@
 #include "city/map/expansions/expansions.h"
 #include "city/map/expeditions/zone_manager.h"
 #include "city/map/map.h"
+#include "city/map/units/unit_behaviour_base.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
+#include "city/quests/events/civilian_tooltips.h"
 #include "city/quests/exercises/city_exercises.h"
 #include "city/quests/exercises/switch_zoom.h"
 #include "city/quests/quest.h"
@@ -28,10 +30,8 @@
 #include "city/tutorials/steps/ui_steps.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/tutorials/tutorial_library_helper.h"
-#include "platform/ui/button.h"
-#include "city/quests/events/civilian_tooltips.h"
-#include "city/map/units/unit_behaviour_base.h"
 #include "city/windows/window_parts.h"
+#include "platform/ui/button.h"
 
 namespace Ostrel {
 
@@ -224,7 +224,8 @@ TravelTutorial::TravelTutorial(std::vector<std::string> locations) {
   }));
 }
 
-ShowCivilianTooltipTutorial::ShowCivilianTooltipTutorial(CivilianTooltip& shown, bool canPass) : tooltip(shown) {
+ShowCivilianTooltipTutorial::ShowCivilianTooltipTutorial(CivilianTooltip& shown, bool canPass)
+    : tooltip(shown) {
   citizen_ = shown.Civilian;
   citizen_->SetEnabled(false);
   Step(New<MoveCameraStep>(citizen_->Position()));
@@ -234,7 +235,9 @@ ShowCivilianTooltipTutorial::ShowCivilianTooltipTutorial(CivilianTooltip& shown,
   shown.OnClosed.Add(this, &ShowCivilianTooltipTutorial::OnTooltipClosed);
 }
 
-void ShowCivilianTooltipTutorial::OnTooltipClosed() { TutorialController::Instance->EndCurrentTutorial(true); }
+void ShowCivilianTooltipTutorial::OnTooltipClosed() {
+  TutorialController::Instance->EndCurrentTutorial(true);
+}
 
 void ShowCivilianTooltipTutorial::End() {
   if (citizen_) citizen_->SetEnabled(true);

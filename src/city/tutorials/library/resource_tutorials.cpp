@@ -16,6 +16,9 @@
 #include "city/map/expeditions/expedition_character.h"
 #include "city/map/map.h"
 #include "city/profile/profile_controller.h"
+#include "city/promotions/promotions_controller.h"
+#include "city/quests/events/craft_chain_promotion.h"
+#include "city/quests/events/orderboard_window.h"
 #include "city/quests/quest.h"
 #include "city/quests/quest_manager.h"
 #include "city/tutorials/entity_search_engine.h"
@@ -26,9 +29,6 @@
 #include "city/tutorials/tutorial_library_helper.h"
 #include "city/windows/craft/craft_window.h"
 #include "city/windows/window_manager.h"
-#include "city/quests/events/craft_chain_promotion.h"
-#include "city/quests/events/orderboard_window.h"
-#include "city/promotions/promotions_controller.h"
 
 namespace Ostrel {
 
@@ -175,7 +175,9 @@ ExpeditionDropTutorial::ExpeditionDropTutorial(AwardType awardType, std::string_
 CraftTutorial::CraftTutorial(const CraftData& craftData) {
   if (!craftData.IsAvailable()) return;
   const Ptr<Entity> workshop = CityOf(false).GetEntityByEntityId(craftData.EntityId);
-  if (const auto chain = workshop ? CraftChainPromotion::Of(*workshop) : nullptr; chain && chain->Status() != PromotionStatus::started) return;
+  if (const auto chain = workshop ? CraftChainPromotion::Of(*workshop) : nullptr;
+      chain && chain->Status() != PromotionStatus::started)
+    return;
   const std::string& prefix =
       DataBaseController::Instance->GetEntityData(craftData.EntityId)->BuildingData->WindowPrefix;
   if (WindowManager::Instance->IsEntityWindowInQueueOrOpen(CraftWindow::GetPrefabPath(prefix),

@@ -10,6 +10,7 @@
 #include "city/feature_windows/buildings/reskin_window.h"
 #include "city/hud/widgets/production_queue_panel.h"
 #include "city/profile/profile_controller.h"
+#include "city/quests/events/craft_chain_promotion.h"
 #include "city/windows/craft/craft_item.h"
 #include "city/windows/lists/tile_list.h"
 #include "city/windows/window_manager.h"
@@ -19,7 +20,6 @@
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "city/quests/events/craft_chain_promotion.h"
 
 namespace Ostrel {
 
@@ -67,7 +67,8 @@ void CraftWindow::Init(const Data& data) {
   const auto chain = CraftChainPromotion::Of(*entity_);
   if (chain) chain->OnStatusChanged.Add(this, [this] { Close(); });
   ListView->Show<CraftItem>(this, crafts.size(), [this, chain](CraftItem& row, int index) {
-    const bool isUnlocked = ProfileController::Instance->Level->Value.Get() >= crafts[index]->Level && (!chain || chain->IsCraftUnlocked(crafts[index]->Id));
+    const bool isUnlocked = ProfileController::Instance->Level->Value.Get() >= crafts[index]->Level &&
+                            (!chain || chain->IsCraftUnlocked(crafts[index]->Id));
     row.Reuse(*crafts[index], isUnlocked, {this, &CraftWindow::OnCraftItemCreate});
   });
 }

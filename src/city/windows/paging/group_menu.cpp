@@ -16,7 +16,9 @@ namespace {
 
 float AlongMenu(Vector2 size, AxisToMove axis) { return axis == AxisToMove::x ? size.x : size.y; }
 
-int WholeOnesIn(float room, float length) { return length > 0 ? std::max(1, static_cast<int>(room / length)) : 1; }
+int WholeOnesIn(float room, float length) {
+  return length > 0 ? std::max(1, static_cast<int>(room / length)) : 1;
+}
 
 // Spreads those that fit over the whole room.
 float EvenSpacing(float room, float length) { return room / WholeOnesIn(room, length) - length; }
@@ -35,7 +37,8 @@ DESCRIBE(GroupElement) { BASE(Component); }
 void GroupElement::Init(GroupMenuContainer& container, Entry entry) {
   if (std::exchange(isInit, true)) return;
   gmc = container;
-  if (const Ref<Button> button = Object().Find<Button>()) button->OnClick.Add(this, [this, entry] { CallBackClick(entry); });
+  if (const Ref<Button> button = Object().Find<Button>())
+    button->OnClick.Add(this, [this, entry] { CallBackClick(entry); });
 }
 
 void GroupElement::CallBackClick(const Entry& entry) {
@@ -93,7 +96,8 @@ Vector2 GroupMenuContainer::ElementSize() const { return WishedSize(Object().Chi
 void GroupMenuContainer::CalcLayouts() {
   isDirty = false;
   if (Object().ChildCount() == 0) return;
-  if (const auto grid = Object().Find<GridGroup>(); grid && grid->Constraint() != GridConstraint::Flexible) return PageGrid(*grid);
+  if (const auto grid = Object().Find<GridGroup>(); grid && grid->Constraint() != GridConstraint::Flexible)
+    return PageGrid(*grid);
   if (const auto row = Object().Find<HorizontalGroup>()) return PageLine(*row, AxisToMove::x);
   if (const auto column = Object().Find<VerticalGroup>()) PageLine(*column, AxisToMove::y);
 }
@@ -113,7 +117,9 @@ void GroupMenuContainer::PageGrid(GridGroup& grid) {
 void GroupMenuContainer::PageLine(LineGroup& line, AxisToMove axis) {
   const float room = AlongMenu(Mask(), axis), length = AlongMenu(ElementSize(), axis);
   const int count = Object().ChildCount(), steps = count - WholeOnesIn(room, length) + 1;
-  const auto differs = [this](const Ptr<SceneObject>& child) { return RectTransform::In(*child)->Size() != ElementSize(); };
+  const auto differs = [this](const Ptr<SceneObject>& child) {
+    return RectTransform::In(*child)->Size() != ElementSize();
+  };
   if (anywaySamePagesCount && std::ranges::any_of(Object().Children(), differs))
     return PageEachChild(line.Spacing(), axis, axis == AxisToMove::x ? steps : count);
   if (autoSpacing) line.SetSpacing(EvenSpacing(room, length));

@@ -13,17 +13,21 @@ using namespace platform;
 
 DESCRIBE(PageTurner) {
   BASE(Component);
-  FIELDS(DragEndPowerCoef, DragEndMaxTime, PixesDeltaToStep, verisonOfDrag, active, cantSetLastHolder, friction, fadeContainer);
+  FIELDS(DragEndPowerCoef, DragEndMaxTime, PixesDeltaToStep, verisonOfDrag, active, cantSetLastHolder,
+         friction, fadeContainer);
 }
 
 // --- Its places of rest
 
 void PageTurner::Init(float widthInElement, int elementsCount, Ostrel::AxisToMove moveAxis, float offset) {
   const std::size_t count = std::max(0, elementsCount);
-  SetPaging({false, moveAxis, std::vector(count, widthInElement), std::vector(count, offset - widthInElement), 0}, elementsCount);
+  SetPaging(
+      {false, moveAxis, std::vector(count, widthInElement), std::vector(count, offset - widthInElement), 0},
+      elementsCount);
 }
 
-void PageTurner::Init(std::vector<float> widthInElements, Ostrel::AxisToMove moveAxis, std::vector<float> offsets, float spacing, int steps) {
+void PageTurner::Init(std::vector<float> widthInElements, Ostrel::AxisToMove moveAxis,
+                      std::vector<float> offsets, float spacing, int steps) {
   SetPaging({true, moveAxis, std::move(widthInElements), std::move(offsets), spacing}, steps);
 }
 
@@ -86,8 +90,8 @@ void PageTurner::MoveToPage(int page, Vestra::Callback<> onMoveEnd, bool immedia
 
 void PageTurner::ChooseHold(bool immediately) {
   // A last element that is shorter than the view would leave a gap below it.
-  if (IsVertical() && curHoldPosition == HoldPosition::fisrt && !cantSetLastHolder && curStep > 0 && curStep == stepsCount - 1 &&
-      Places(HoldPosition::last).back() < Places()[curStep]) {
+  if (IsVertical() && curHoldPosition == HoldPosition::fisrt && !cantSetLastHolder && curStep > 0 &&
+      curStep == stepsCount - 1 && Places(HoldPosition::last).back() < Places()[curStep]) {
     curHoldPosition = HoldPosition::last;
     if (!immediately) OnGoToPage(curStep, false);
   }
@@ -173,7 +177,8 @@ void PageTurner::OnEndDrag(const PointerEvent&) {
   }
   const float seconds = std::max(static_cast<float>(GameTime() - startDragTime), 0.001f);
   const float fling = deltaMove / seconds / (verisonOfDrag == DragVersion::Long ? DragEndPowerCoef : 30);
-  if (verisonOfDrag == DragVersion::Nearest || seconds >= DragEndMaxTime || std::abs(fling) <= 0.25f) return CheckIfOutOfBorder();
+  if (verisonOfDrag == DragVersion::Nearest || seconds >= DragEndMaxTime || std::abs(fling) <= 0.25f)
+    return CheckIfOutOfBorder();
   if (verisonOfDrag == DragVersion::Long) return MoveToPage(curStep + static_cast<int>(fling * Forward()));
   curPower = fling;
 }
@@ -186,7 +191,8 @@ void PageTurner::OnLateUpdate() {
   const float firstBound = std::max(first[0], last[0]);
   const float lastBound = IsVertical() ? std::min(first[end], last[end]) : std::max(first[end], last[end]);
   const float wanted = Place() + curPower;
-  const bool isBefore = (wanted - firstBound) * Forward() < 0, isBeyond = (wanted - lastBound) * Forward() > 0;
+  const bool isBefore = (wanted - firstBound) * Forward() < 0,
+             isBeyond = (wanted - lastBound) * Forward() > 0;
   if (isBefore || isBeyond) curHoldPosition = isBefore ? HoldPosition::fisrt : HoldPosition::last;
   SetPlace(isBefore ? firstBound : isBeyond ? lastBound : wanted);
   curStep = NearestPage(Place());

@@ -21,7 +21,8 @@ class PageTurner final : public platform::Component, public platform::IDrag {
 
   void Init(float widthInElement, int elementsCount, Ostrel::AxisToMove moveAxis, float offset);
   // Of elements that differ. An offset is the element's length less that of the view.
-  void Init(std::vector<float> widthInElements, Ostrel::AxisToMove moveAxis, std::vector<float> offsets, float spacing, int steps);
+  void Init(std::vector<float> widthInElements, Ostrel::AxisToMove moveAxis, std::vector<float> offsets,
+            float spacing, int steps);
   void RemoveAndAddPage(int index, float width, float offset);  // of elements that differ
   void RecalcPage();
   bool IsInitialized() const { return paging_.has_value(); }
@@ -29,7 +30,8 @@ class PageTurner final : public platform::Component, public platform::IDrag {
   int CurrentPage() const { return curStep; }
 
   // Before the first Init it waits for that.
-  void MoveToPage(int page, Vestra::Callback<> onMoveEnd = {}, bool immediately = false, bool resetHold = false);
+  void MoveToPage(int page, Vestra::Callback<> onMoveEnd = {}, bool immediately = false,
+                  bool resetHold = false);
   bool ToLeft() { return Turn(-1); }
   bool ToRight() { return Turn(1); }
   void CheckIfOutOfBorder();

@@ -19,7 +19,8 @@ struct Menu : World {
 
   void Fill(int buttons) {
     view.SetSize({250, 100});
-    for (int i = 0; i < buttons; ++i) RectTransform::Of(SceneObject::Make("button", &strip)).SetSize({100, 100});
+    for (int i = 0; i < buttons; ++i)
+      RectTransform::Of(SceneObject::Make("button", &strip)).SetSize({100, 100});
     menu.CalcLayouts();
   }
   float Place() const { return strip.LocalPosition().x; }

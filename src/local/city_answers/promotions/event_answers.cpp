@@ -1,10 +1,11 @@
 #include "local/city_answers/promotions/event_answers.h"
 
-#include "local/stored_object.h"
-#include "local/city_answers/buildings.h"
 #include "city/config/configs_lib/entity_tables.h"
+#include "local/city_answers/buildings.h"
+#include "local/stored_object.h"
 
-// What the server does for the events of the citizens beside their quests: contests, and a craft chain's buildings.
+// What the server does for the events of the citizens beside their quests: contests, and a craft chain's
+// buildings.
 
 namespace Vestra {
 
@@ -19,9 +20,16 @@ JsonObject PlaceEntities(LocalCity& city, const JsonObject& question) {
     Raise("The promotion {} has not so many things left to place", event.Id);
   for (std::size_t i = 0; i < wanted.Size(); ++i) {
     const JsonObject entity = wanted[i].AsObject(), cell = entity["pos"].AsObject();
-    city.List("entities").Add(JsonObject{{"entityId", entity["id"]}, {"sceneId", sceneIds[i]}, {"x", cell["x"]}, {"y", cell["y"]},
-                                         {"dir", entity["dir"]}, {"location", entity["loc"]}, {"stored", false}});
-    city.Section("readyBuildings").Set(std::to_string(sceneIds[i].ToInt()), JsonObject{{"sceneId", sceneIds[i]}});
+    city.List("entities")
+        .Add(JsonObject{{"entityId", entity["id"]},
+                        {"sceneId", sceneIds[i]},
+                        {"x", cell["x"]},
+                        {"y", cell["y"]},
+                        {"dir", entity["dir"]},
+                        {"location", entity["loc"]},
+                        {"stored", false}});
+    city.Section("readyBuildings")
+        .Set(std::to_string(sceneIds[i].ToInt()), JsonObject{{"sceneId", sceneIds[i]}});
   }
   event.Vars().Set("placedEntities", sceneIds);
   return {};
@@ -72,11 +80,16 @@ void FindRoom(LocalCity& city, const ListedPromotion& event, Ostrel::PromotionSt
 // The game wants a list of quests from the first moment on.
 void BeginQuests(LocalCity& city, const ListedPromotion& event, Ostrel::PromotionStatus state) {
   using enum Ostrel::PromotionType;
-  if (state != Ostrel::PromotionStatus::waitToStart || !(event.Is(random_quests_chain) || event.Is(craft_chain))) return;
-  SectionOf(city.Section("promotions"), "promotion_quests").Set(std::to_string(event.Id), JsonObject{{"quests", JsonArray()}});
+  if (state != Ostrel::PromotionStatus::waitToStart ||
+      !(event.Is(random_quests_chain) || event.Is(craft_chain)))
+    return;
+  SectionOf(city.Section("promotions"), "promotion_quests")
+      .Set(std::to_string(event.Id), JsonObject{{"quests", JsonArray()}});
 }
 
-const PromotionSteps eventSteps{{"quests of events", BeginQuests}, {"room for events", FindRoom}, {"placed entities", RemovePlacedEntities}};
+const PromotionSteps eventSteps{{"quests of events", BeginQuests},
+                                {"room for events", FindRoom},
+                                {"placed entities", RemovePlacedEntities}};
 const CityAnswers eventAnswers{{"Promotion\\PlaceEntities", PlaceEntities}};
 
 }  // namespace
@@ -84,7 +97,8 @@ const CityAnswers eventAnswers{{"Promotion\\PlaceEntities", PlaceEntities}};
 void ScoreInEvent(LocalCity& city, const ListedPromotion& event, const JsonArray& awards) {
   const auto board = FindIn(city.List("leaderboards"), "id", event.Vars().GetInt("groupId", 0));
   if (!board || ServerSeconds() >= board->GetLong("awardTime", 0)) return;
-  for (const JsonValue& award : awards) board->Set("score", board->GetInt("score", 0) + award.AsObject().GetNonNullInt("count"));
+  for (const JsonValue& award : awards)
+    board->Set("score", board->GetInt("score", 0) + award.AsObject().GetNonNullInt("count"));
 }
 
 }  // namespace Vestra

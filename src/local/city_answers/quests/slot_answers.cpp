@@ -1,5 +1,5 @@
-#include "local/city_answers/quests/quest_store.h"
 #include "local/city_answers/promotions/event_answers.h"
+#include "local/city_answers/quests/quest_store.h"
 
 // The quests that sit in the slots of promotions and of the harbour's order board.
 namespace Vestra {

@@ -23,6 +23,8 @@
 #include "city/map/expeditions/zone_manager.h"
 #include "city/map/input/tutorial_gate.h"
 #include "city/profile/award_controller.h"
+#include "city/quests/events/craft_chain_promotion.h"
+#include "city/quests/events/orderboard_window.h"
 #include "city/quests/quest_manager.h"
 #include "city/quests/sea_order_board/sea_order_board_window.h"
 #include "city/windows/craft/craft_window.h"
@@ -30,8 +32,6 @@
 #include "city/windows/window_manager.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
-#include "city/quests/events/craft_chain_promotion.h"
-#include "city/quests/events/orderboard_window.h"
 
 namespace Ostrel {
 
