@@ -92,7 +92,7 @@ TEST_CASE_FIXTURE(Mayor, "stickerbook: a sticker is pasted, a full page pays, an
   PressesBack();
   Taps(Named("StickerBook"));
   Taps("Main Street");
-  Sees("A full page brings");
+  Sees("Pizzeria");
   CHECK_FALSE(CanSee("Take"));
 }
 
