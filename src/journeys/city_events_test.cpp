@@ -198,8 +198,9 @@ TEST_CASE_FIXTURE(
   GetsItem(kPinwheel, 1);
 
   Restarts(TimeSpan::Days(3.5));
-  const auto again = ThePromotions().GetActivePromotion<CraftChainPromotion>();
-  CHECK(static_cast<bool>(CityOf(false).GetEntityByEntityId(kWorkshop)) == static_cast<bool>(again));
+  CHECK_FALSE(CityOf(false).GetEntityByEntityId(kWorkshop));
+  Restarts();  // and come back with its next round
+  CHECK(CityOf(false).GetEntityByEntityId(kWorkshop));
 }
 
 TEST_CASE_FIXTURE(Helper, "events: each holiday tells its story, and its scene pays the first stage") {
