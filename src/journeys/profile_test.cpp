@@ -140,6 +140,8 @@ TEST_CASE_FIXTURE(Mayor, "visit: five helps bring energy, and are still given af
   FriendProfileController& visit = *FriendProfileController::Instance;
   visit.LoadFriendCity(rosa());
   visit.LoadFriendCity(Profile().SocialController->Bot());
+  Sees(Named("LocationLoader(Clone)/Tip"));
+  Looks("on the way");
   WaitsUntil("her city is shown", [&] { return !visit.IsLoading(); }, 20);
   Sees("Maple Green");
   Waits(1);

@@ -36,6 +36,9 @@ TEST_CASE_FIXTURE(Player,
             for (const char* item : {"101", "103", "121", "151", "152", "153"})
               city["inventory"].AsObject().Set(item, 6);
           }});
+  Sees(Named("ShipButton/Mark"));  // the captain has room for orders
+  Waits(0.5f);
+  Looks("ship");
   Taps(Named("ShipButton"));
   Sees("Ahoy!");
   Taps(Named("Order0/Order/Send"));
