@@ -78,7 +78,7 @@ TEST_CASE_FIXTURE(Player, "sea orders: diamonds buy what is missing") {
   const int price = std::stoi(Reads(Named("Order1/Order/Buy/Text")));
   Taps(Named("Order1/Order/Buy"));
   Sees(Named("Order1/Rest"));
-  Waits(3);
+  Waits(8);  // the awards fly one after the other
   const std::string before = Purse();
   Restarts();
   CHECK(Purse() == before);

@@ -12,7 +12,9 @@ namespace Ostrel {
 
 using namespace platform;
 
-static RandomQuestManager& CaptainsOrders() { return *ProfileController::Instance->SeaOrderBoard->OrdersManager; }
+static RandomQuestManager& CaptainsOrders() {
+  return *ProfileController::Instance->SeaOrderBoard->OrdersManager;
+}
 
 DESCRIBE(SeaOrderBoardProgressButton) { BASE(AbstractProgressView); }
 
@@ -23,7 +25,9 @@ void SeaOrderBoardProgressButton::OnStart() {
   FollowOrders(CaptainsOrders(), *this);
 }
 
-bool SeaOrderBoardProgressButton::HaveProgress() const { return CaptainsOrders().IsAnyQuestProgressUnviewed(); }
+bool SeaOrderBoardProgressButton::HaveProgress() const {
+  return CaptainsOrders().IsAnyQuestProgressUnviewed();
+}
 
 bool SeaOrderBoardProgressButton::IsWindowInQueueOrOpen() const {
   return WindowManager::Instance->IsWindowInQueueOrOpen(SeaOrderBoardWindow::PREFAB_PATH);
