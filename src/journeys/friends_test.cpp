@@ -217,6 +217,28 @@ TEST_CASE_FIXTURE(Neighbour, "profile: the third name costs diamonds, and a leve
   CHECK(Save().ProfileData->nickNameChangeCount.Get() == 3);
 }
 
+TEST_CASE_FIXTURE(Neighbour, "profile: a name that can't be paid is not taken; new pictures come together") {
+  Begins({.level = 7, .ordersUpTo = 1060, .diamonds = 49, .save = [](UserData& save) {
+            save.ProfileData->NickName.Set("Ann");
+            save.ProfileData->nickNameChangeCount.Set(2);
+            for (const int picture : {2, 3}) save.ProfileData->ProfileImageList.Remove(picture);
+          }});
+  Save().Level.Set(12);
+  Sees("Choose");
+  Waits(1);
+  Looks("new_pictures");
+  Taps("Choose");
+  Renames("Annie");
+  Taps("50");
+  SeesNo("Another change has its price.");
+  Sees("You need more: Diamonds");
+  Waits(1);
+  Looks("too_poor");
+  CHECK(Save().GetJewel() == 49);
+  Restarts();
+  CHECK(Save().ProfileData->NickName.Get() == "Ann");
+}
+
 TEST_CASE_FIXTURE(Neighbour, "mail: a letter is taken once for good, and another runs out") {
   Begins({.level = 4, .ordersUpTo = 1060, .coins = 0});
   CHECK(Reads(Named("Mail/Count")) == "4");

@@ -41,8 +41,8 @@ void SkipCityMan(UserData& save) {
   save.Quest->Completed.Add(23999);
 }
 
-void OpensEvent(Player& player, MergeBoardIdent board, const Target& orders = Named("Left/Orders")) {
-  player.Taps(orders);
+void OpensEvent(Player& player, MergeBoardIdent board) {
+  player.Taps(Named("Left/Orders"));
   player.Waits(1);
   player.Looks("offer");
   player.Taps(Named("EventOffer(Clone)/Go"));
@@ -140,12 +140,12 @@ TEST_CASE_FIXTURE(Player, "story events: the guests come and go with their board
   Begins(
       {.ordersUpTo = 1190, .city = FinishCityQuests, .save = [](UserData& save) { LayOut(save, {hua_02}); }});
   const Named guest("Guest(Clone)_1000");
-  GoesToBoard(*this);
-  OpensEvent(*this, MergeBoardIdent::LemonTree, Named("Buttons/QuestButton"));
+  OpensEvent(*this, MergeBoardIdent::LemonTree);
   Sees(guest);
   GoToBoard(MergeBoardIdent::Main);
   SeesNo(guest);
-  GoToBoard(MergeBoardIdent::LemonTree);
+  Taps(Named("Buttons/QuestButton"));
+  Taps(Named("EventRunning(Clone)/Play"));
   Sees(guest);
 }
 
@@ -159,7 +159,8 @@ TEST_CASE_FIXTURE(Player, "story events: the city man's story keeps its branch, 
   Sees("That is lettuce? It does not come in a bag?");
   Restarts();
   Taps(Named("CityManEvent"));
-  Waits(1);
+  Sees(Named("CityManStory"));
+  Waits(2);
   Looks("board");
   FetchesNeedsOf(*this, *Story().GetCurrentQuestData());
   Taps(Named("CityManStory"));

@@ -97,8 +97,8 @@ void FundController::AddCurrency(Currencies type, int cost, JewelEarnedBy earned
 // On a board the bank opens; in the city, its own windows for what is missing.
 static void OfferMissing(bool isCoins, int amount) {
   using namespace Ostrel;
+  UIViewController::Instance->HideAll();  // they would lie over the city's windows
   if (ScreenController::Instance->ScreenState().Get() == ScreenState::MissionGame) {
-    UIViewController::Instance->HideAll();
     return BankWindow::OpenWindowOnTop(isCoins ? BankType::Coins : BankType::Cash, false, true,
                                        ShopButton::OriginOf(MergeBoardController::Current()));
   }
