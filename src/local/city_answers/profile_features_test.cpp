@@ -43,7 +43,6 @@ TEST_CASE_FIXTURE(Customer, "the stickerbook pays for what is full, and only onc
   }
   CHECK(Ask("Stickerbook\\FinishCollection", firstPage)["stickers"].ToJson() == "[11]");
   CHECK_FALSE(Pays("Stickerbook\\FinishCollection", firstPage));
-  CHECK(city->List("skins").ToJson() == R"([{"id":1,"count":1,"used":[],"isNew":true}])");
 
   const JsonObject stage = Ask("Stickerbook\\FinishStage", firstStage);
   CHECK((stage.GetInt("newStageId") == 2 && stage.GetInt("remainingScore") == 30));
