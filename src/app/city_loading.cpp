@@ -64,6 +64,12 @@ void TellOfLostCity() {
   UIController::Instance->PingCanvas->UnloadGame();
 }
 
+Task<> LogInToNetworks() {
+  const Ptr<SocialController> social = ProfileController::Instance->SocialController;
+  co_await social->OnGameLoad();
+  if (social->HaveConflict()) co_await social->ResolveConflicts();
+}
+
 }  // namespace
 
 Task<> MainController::StartGameRoutine(std::string platformId) {
@@ -178,9 +184,8 @@ void MainController::Finish() {
   tutorials.StartSeaOrderBoardTutorialIfNotFinished();
   tutorials.InTimeTutorialController = New<InTimeTutorialController>();
   tutorials.InTimeTutorialController->Init();
-  // TODO(city_social): afterwards ResolveConflicts, when there is one
   tutorials.StartTutorFinishedObservable().Subscribe(
-      this, [this] { ProfileController::Instance->SocialController->OnGameLoad().OwnedBy(this); });
+      this, [this] { LogInToNetworks().OwnedBy(this); });
 }
 
 // --- The steps

@@ -12,7 +12,7 @@ using namespace platform;
 
 namespace {
 
-constexpr std::string_view kDevices = "devices", kAccounts = "accounts";
+constexpr std::string_view kDevices = "devices", kAccounts = "accounts", kFounders = "founders";
 constexpr int kMostPlayers = 999;  // the residents' numbers follow
 
 // "servers/city.json" is followed by "servers/city_2.json".
@@ -106,6 +106,15 @@ Ref<LocalCity> CityRegister::OwnerOf(std::string_view account) const { return Fi
 void CityRegister::Attach(std::string_view account, LocalCity& city) { Link(kAccounts, account, city); }
 void CityRegister::Detach(std::string_view account) { Unlink(*current_, kAccounts, account); }
 void CityRegister::MoveDeviceTo(LocalCity& city) { Link(kDevices, device_, city); }
+
+Ref<LocalCity> CityRegister::FoundOnceFor(std::string_view account) {
+  if (OwnerOf(account) || Find(kFounders, account)) return {};
+  LocalCity& city = OpenNext();
+  SectionOf(city.Section("links"), kDevices);  // no new device gets it
+  Link(kFounders, account, city);
+  Attach(account, city);
+  return city;
+}
 
 void CityRegister::Save() {
   for (const Ptr<LocalCity>& city : cities_) city->Save();

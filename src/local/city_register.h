@@ -21,6 +21,8 @@ class CityRegister final : public platform::Counted {
   // An account leads to one city at most.
   platform::Ref<LocalCity> OwnerOf(std::string_view account) const;
   void Attach(std::string_view account, LocalCity& city);
+  // A city that only this account leads to. Empty when it has, or once had, one.
+  platform::Ref<LocalCity> FoundOnceFor(std::string_view account);
   // The device that is playing opens this city from its next session on.
   void MoveDeviceTo(LocalCity& city);
   void Detach(std::string_view account);  // from the current city

@@ -228,6 +228,7 @@ JsonObject LocalCityServer::OpenSession(const JsonObject& data) {
   const JsonObject& profile = city.Profile();
   profile.Set("sid", session_);
   profile.Set("serverTime", ServerSeconds());
+  if (!pushHost.empty()) profile.Set("dispatcher", JsonObject{{"host", pushHost}, {"token", session_}});
   profile.Set("outerSite", Contents());
   if (!profile.Contains("cityWasLost")) return profile;
 

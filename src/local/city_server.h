@@ -18,6 +18,7 @@ class LocalCityServer final : public platform::HttpService {
   const platform::Ptr<CityRegister> cities;
   // A deed that was answered then outlasts any kill. How many frames an answer takes depends on the disk.
   bool answersOnceSaved = false;
+  std::string pushHost;  // where a game hears of what others do; may be empty
 
   void Serve(platform::Ptr<platform::HttpExchange> exchange) override;
 

@@ -6,6 +6,7 @@
 #include "platform/files/files.h"
 #include "platform/files/folders.h"
 #include "platform/scenes/application.h"
+#include "local/city_answers/social/city_push.h"
 
 namespace Vestra {
 
@@ -43,7 +44,10 @@ LocalServers::LocalServers(std::string region, const std::string& backendFolder)
       backend(MakeBackend(backendFolder)),
       mergeApi(New<LocalMergeApi>(NetworkKey(), cityServer->cities, backend)),
       country(New<LocalCountry>(std::move(region))),
-      promo(New<LocalPromo>()) {
+      promo(New<LocalPromo>()),
+      cityPush(New<LocalCityPush>(cityServer->cities)) {
+  cityServer->pushHost = LocalCityPush::Host;
+  ServeHost(cityServer->pushHost, *cityPush);
   cityServer->answersOnceSaved = true;
   const Settings& settings = Settings::Get();
   ServeAddress(settings.CityHostUrl, *cityServer);

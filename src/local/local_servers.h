@@ -22,6 +22,7 @@ class LocalServers final : public platform::Counted {
   const platform::Ptr<LocalMergeApi> mergeApi;
   const platform::Ptr<LocalCountry> country;
   const platform::Ptr<LocalPromo> promo;
+  const platform::Ptr<platform::HttpService> cityPush;
 };
 
 }  // namespace Vestra

@@ -12,12 +12,7 @@ constexpr std::string_view kUnanswered[] = {
     "Initialize", "Log",
 
     // Reports that a publisher would collect. The game never asks for them again.
-    "Statistics\\", "RateApplication", "SetNotificationToken",
-
-    // TODO(city_social): accounts, needs, gifts and requests between players
-    "UpdateSocialData", "GetFbFanAward", "SaveNeedItems", "Assistance\\DeclineAssistance",
-    "Friend\\DeclineFriendRequest", "Friend\\RemoveFriend", "Request\\SendRequest", "Request\\WakeUpRequest",
-    "Encouragement\\UseCode",
+    "Statistics\\", "RateApplication", "SaveNeedItems", "SetNotificationToken",
 
     // No feature asks for the first; the second has nothing to give to a player of these servers.
     "Expedition\\GetState", "GetPurchaseHistoryAward"};

@@ -13,6 +13,7 @@
 #include "merge/quests/board_task_popup.h"
 #include "savedata/events/event_data_local.h"
 #include "ui/screens/screen_controller.h"
+#include "city/social/windows/social_window.h"
 
 namespace Ostrel {
 
@@ -29,7 +30,7 @@ void OpenQuestsWindow() { QuestsWindow::OpenWindow(); }
 bool IsQuestsWindow(const BaseWindow& window) { return dynamic_cast<const QuestsWindow*>(&window); }
 
 void OpenSocialWindow() {
-  // TODO(city_social): queue the SocialWindow, unless it is queued or open
+  SocialWindow::AddToQueue();
 }
 
 void OpenBankWindow(BankType page) { BankWindow::OpenWindowOnTop(page); }

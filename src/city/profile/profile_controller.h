@@ -24,6 +24,7 @@ class BankAdMoneyAwardController;
 class BingoController;
 class ChestsManager;
 class ClientVars;
+class CommunityGiftManager;
 class ConsumersManager;
 class CurrencyManager;
 class CutSceneManager;
@@ -36,7 +37,9 @@ class Energy;
 class EntityController;
 class ExpansionsManager;
 class FortuneWheelController;
+class GiftMessagesManager;
 class GlobalQuestManager;
+class HelpManager;
 class Inventory;
 class LeaderboardsController;
 class LoadableSprite;
@@ -46,6 +49,8 @@ class Population;
 class PromotionsController;
 class ProtectEnergy;
 class QuestManager;
+class RequestMessagesManager;
+class RequestsManager;
 class RegularRNDQuestManager;
 class Resource;
 class SceneIDGenerator;
@@ -54,6 +59,7 @@ class ShareLinkController;
 class SkinsController;
 class SocialController;
 class StickerbookController;
+class WakeUpData;
 struct PlayerInfoData;
 struct ShowAdData;
 enum class AwardType;
@@ -127,6 +133,8 @@ class ProfileController final : public Vestra::SingletonBehaviour<ProfileControl
   platform::Ptr<Ostrel::Level> Level = platform::New<Ostrel::Level>(1, 0);
 
   // Empty before Init, which makes them in this order.
+  platform::Ptr<Ostrel::WakeUpData> WakeUpData;
+  platform::Ptr<Ostrel::CommunityGiftManager> CommunityGiftManager;
   platform::Ptr<Ostrel::ClientSettings> ClientSettings;
   platform::Ptr<Ostrel::ClientVars> ClientVars;
   platform::Ptr<Ostrel::Inventory> Inventory;
@@ -135,6 +143,8 @@ class ProfileController final : public Vestra::SingletonBehaviour<ProfileControl
   platform::Ptr<Ostrel::ProtectEnergy> ProtectEnergy;
   platform::Ptr<Ostrel::SceneIDGenerator> SceneIDGenerator;
   platform::Ptr<Ostrel::EntityController> EntityController;
+  platform::Ptr<Ostrel::HelpManager> HelpManager;
+  platform::Ptr<Ostrel::RequestsManager> RequestsManager;
   platform::Ptr<Ostrel::Population> Population;
   platform::Ptr<Ostrel::ExpansionsManager> ExpansionsManager;
   platform::Ptr<Ostrel::ConsumersManager> ConsumersManager;
@@ -146,6 +156,8 @@ class ProfileController final : public Vestra::SingletonBehaviour<ProfileControl
   platform::Ptr<Ostrel::PromotionsController> PromotionsController;
   platform::Ptr<Ostrel::CutSceneManager> CutSceneManager;
   platform::Ptr<Ostrel::DisasterController> DisasterController;
+  platform::Ptr<Ostrel::RequestMessagesManager> RequestMessagesManager;
+  platform::Ptr<Ostrel::GiftMessagesManager> GiftMessagesManager;
   platform::Ptr<Ostrel::BingoController> BingoController;
   platform::Ptr<Ostrel::ShareLinkController> ShareLinkController;
   platform::Ptr<Ostrel::ChestsManager> ChestsManager;
@@ -177,6 +189,7 @@ class ProfileController final : public Vestra::SingletonBehaviour<ProfileControl
   void MakeFeatures(const platform::JsonObject& profile, const ShowAdData& ads);
   void StartCity();
   void StartTracking();
+  void StartFriendships(const platform::JsonObject& profile);
   void FinishInit(const platform::JsonObject& profile);
   void ReadLastWarehouseEntityIds();
 

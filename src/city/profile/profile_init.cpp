@@ -39,6 +39,8 @@
 #include "platform/object/random.h"
 #include "telemetry/analytics/player_properties.h"
 #include "telemetry/crashlytics_helper.h"
+#include "city/social/mail/mail_managers.h"
+#include "city/social/help_manager.h"
 
 // How the player's managers are made and started. The order matters: each may ask those before it.
 namespace Ostrel {
@@ -59,12 +61,14 @@ Task<> ProfileController::Init(JsonObject profile) {
   const auto ads = FromJson<ShowAdData>(profile["showAd"].ToJson());
   BillingController::Instance->PurchasesCount = profile.GetInt("paymentCount", 0);
   BillingController::Instance->PurchasesSum = profile.GetInt("paymentSum", 0);
-  // TODO(city_social): WakeUpData, CommunityGiftManager
+  WakeUpData = New<Ostrel::WakeUpData>();
+  CommunityGiftManager = New<Ostrel::CommunityGiftManager>();
   MakePurse(player, profile, ads);
   MakeCity(player, profile);
   MakeFeatures(profile, ads);
-  // TODO(city_social): wait for the CommunityGiftManager's Init too
+  const auto gifts = CommunityGiftManager->Init();
   co_await *SocialController->Init();
+  co_await *gifts;
 
   StartCity();
   SeaOrderBoard = co_await SeaOrderBoardController::Create();
@@ -126,7 +130,8 @@ void ProfileController::MakePurse(const PlayerInfoData& player, const JsonObject
 void ProfileController::MakeCity(const PlayerInfoData& player, const JsonObject& profile) {
   SceneIDGenerator = New<Ostrel::SceneIDGenerator>();
   EntityController = New<Ostrel::EntityController>(profile, false);
-  // TODO(city_social): HelpManager, RequestsManagerProvider
+  HelpManager = New<Ostrel::HelpManager>();
+  RequestsManager = New<Ostrel::RequestsManager>();
   Population = New<Ostrel::Population>(player);
   ExpansionsManager = New<Ostrel::ExpansionsManager>(profile);
   ConsumersManager = New<Ostrel::ConsumersManager>();
@@ -143,7 +148,8 @@ void ProfileController::MakeCity(const PlayerInfoData& player, const JsonObject&
 }
 
 void ProfileController::MakeFeatures(const JsonObject& profile, const ShowAdData& ads) {
-  // TODO(city_social): RequestMessagesManager, GiftMessagesManager
+  RequestMessagesManager = New<Ostrel::RequestMessagesManager>();
+  GiftMessagesManager = New<Ostrel::GiftMessagesManager>();
   BingoController = New<Ostrel::BingoController>();
   ShareLinkController = New<Ostrel::ShareLinkController>();
   ChestsManager = New<Ostrel::ChestsManager>(profile["chests"].AsObject());
@@ -177,11 +183,21 @@ void ProfileController::StartTracking() {
   CutSceneManager->Init();
 }
 
+void ProfileController::StartFriendships(const JsonObject& profile) {
+  WakeUpData->Init(profile);
+  RequestsManager->Init(profile);
+  GiftMessagesManager->RegisterProvider(CommunityGiftManager->Gifts);
+  GiftMessagesManager->RegisterProvider(WakeUpData->Gifts);
+  GiftMessagesManager->RegisterProvider(RequestsManager->Gifts);
+  RequestMessagesManager->RegisterProvider(RequestsManager->Requests);
+  HelpManager->Init(profile.GetObject("assistance"));
+  SocialController->InitAchievementsController();
+}
+
 void ProfileController::FinishInit(const JsonObject& profile) {
   DisasterController->Init();
   ConsumersManager->AddConsumers({QuestManager, BingoController, RegularRNDQuestManager});
-  // TODO(city_social): WakeUpData and RequestsManager Init; then the deep links' Init
-  // TODO(city_social): the providers of gift and request messages; HelpManager's Init; the achievements
+  StartFriendships(profile);
   FixIntersectedEntities();
   OnInit();
   TutorialController::Instance->SetFirstStartTutorialFinished(!IsNewPlayer);

@@ -34,6 +34,7 @@
 #include "merge/board/merge_board_controller.h"
 #include "merge/board_views/info/item_info_popup.h"
 #include "ui/screens/screen_controller.h"
+#include "city/social/windows/request_help_window.h"
 
 namespace Ostrel {
 
@@ -75,7 +76,8 @@ Vestra::Callback<> HelpToFindItem(Exercise& task) {
   if (!item) return {};
   switch (item->Source) {
     using enum ItemSource;
-    // TODO(city_social): items that friends give open the window that asks them
+    case Ask:
+      return {task, [asking = Ref(task), id = item->Id] { RequestHelpWindow::OpenWindow({id, asking->Count().value_or(0), asking->Description->Value.value_or(1)}); }};
     case Craft:
     case Colledge:
     case University:

@@ -8,6 +8,7 @@
 #include "city/net/requests/network_request.h"
 #include "city/profile/profile_controller.h"
 #include "core/text/html.h"
+#include "city/social/mail/mail_managers.h"
 
 namespace Ostrel {
 
@@ -103,11 +104,10 @@ bool Friend::CanBeHelped() const {
   return status == FriendStatus::Friend && IsActive() && HelpEnergyLeft > 0;
 }
 
-// TODO(city_social): not when the wake-up data holds a request for him
-bool Friend::CanWakeUp() const { return !IsActive(); }
+bool Friend::CanWakeUp() const { return !IsActive() && !ProfileController::Instance->WakeUpData->IsWakeUpRequested(PlayerId); }
 
 void Friend::WakeUp() {
-  // TODO(city_social): hand PlayerId to the wake-up data's WakeUp
+  ProfileController::Instance->WakeUpData->WakeUp(PlayerId);
   OnCalled();
 }
 

@@ -11,6 +11,10 @@
 #include "core/collections/sequences.h"
 #include "platform/files/key_value_file.h"
 #include "telemetry/logger.h"
+#include "city/social/accounts/networks.h"
+#include "city/social/accounts/account_windows.h"
+#include "city/social/windows/friend_dialogs.h"
+#include "city/windows/window_manager.h"
 
 namespace Ostrel {
 
@@ -23,10 +27,20 @@ constexpr std::string_view SILENT_GPGS_LOGIN_ON_GAME_LOAD = "SILENT_GPGS_LOGIN_O
 
 NetworkRequest& FriendsServer() { return *NetworkController::Instance->Request; }
 
-// TODO(city_social): FacebookSocial and GPGSSocial
 Ptr<ISocial> CreateSocialImpl(Socials social) {
   if (social == Socials::Default) return New<DefaultSocial>();
+  if (social == Socials::Facebook) return New<FacebookSocial>();
+  if (social == Socials::GooglePlayGameServices) return New<GPGSSocial>();
   return {};
+}
+
+void OfferPictureOf(const Ptr<ISocial>& account) {
+  const auto take = [account](PlayerDecision decision) {
+    if (decision != PlayerDecision::Right) return;
+    ProfileController::Instance->SetAvatarName(std::string(FacebookSocial::AVATAR_NAME));
+    ProfileController::Instance->SetName(account->Name().value_or(""));
+  };
+  WindowManager::Instance->OpenWindowOnTop(ChooseAvatarWindow::PREFAB_PATH, ChooseAvatarData{account, {ProfileController::Instance, take}});
 }
 
 bool IsClosedRequest(FriendStatus status) {
@@ -48,6 +62,11 @@ Ptr<SocialController::LogInResult> SocialController::Init() {
   pushed.Subscribe(decline_request, this, &SocialController::OnDeclinedRequst);
   pushed.OnUpdateData.Add(this, &SocialController::UpdateData);
   return result;
+}
+
+void SocialController::InitAchievementsController() {
+  Log("InitAchievementsController");
+  achievementController = New<AchievementController>();
 }
 
 // Only the first load on a device may ask the player.
@@ -79,12 +98,12 @@ Ptr<SocialController::LogInResult> SocialController::LogIn(Socials social, bool 
     return running->second;
   }
   const auto result = loggingInSocials[social] = New<LogInResult>();
-  RunLogIn(social, silent, result).OwnedBy(this);
+  RunLogIn(social, silent, resolveImmediatly, result).OwnedBy(this);
   return result;
 }
 
-Task<> SocialController::RunLogIn(Socials social, bool silent, Ptr<LogInResult> result) {
-  const bool success = co_await TryLogIn(social, silent);
+Task<> SocialController::RunLogIn(Socials social, bool silent, bool resolveImmediatly, Ptr<LogInResult> result) {
+  const bool success = co_await TryLogIn(social, silent, resolveImmediatly);
   if (!success) UpdateFriends(social, {});
   loggingInSocials.erase(social);
   pendingLoginSocials.erase(social);
@@ -92,17 +111,17 @@ Task<> SocialController::RunLogIn(Socials social, bool silent, Ptr<LogInResult> 
   result->OnResult(success);
 }
 
-Task<bool> SocialController::TryLogIn(Socials social, bool silent) {
+Task<bool> SocialController::TryLogIn(Socials social, bool silent, bool resolveImmediatly) {
   Log(Format("CreateSocialImpl {}", NameOf(social)));
   const Ptr<ISocial> backEnd = CreateSocialImpl(social);
   if (!backEnd) co_return false;
   pendingLoginSocials[social] = backEnd;
   if (!co_await backEnd->LogIn(silent)) co_return false;
-  // TODO(city_social): link an account that has an Id; record its conflict (OnConflict), or resolve it at
-  // once when asked to; make it the platform of the achievements
+  if (backEnd->Id() && !co_await Link(backEnd, resolveImmediatly)) co_return false;
+  if (auto* shown = dynamic_cast<GPGSSocial*>(backEnd.Get())) achievementController->SetPlatform(*shown);
   if (const auto list = co_await backEnd->GetFriends()) UpdateFriends(social, *list);
   loggedInSocials.push_back(backEnd);
-  // TODO(city_social): after a Facebook log-in that was not silent, ChooseAvatarWindow
+  if (!silent && social == Socials::Facebook) OfferPictureOf(backEnd);
   co_return true;
 }
 
@@ -116,7 +135,7 @@ void SocialController::LogOut(Socials social) {
   Log(Format("LogOut {}", NameOf(social)));
   const Ptr<ISocial> backEnd = GetSocial(social);
   if (!backEnd) return;
-  // TODO(city_social): it is no longer the platform of the achievements
+  if (dynamic_cast<IAchievementPlatform*>(backEnd.Get())) achievementController->SetPlatform({});
   FriendsServer().DetachProfile(social, backEnd->Id().value_or(""));
   UpdateFriends(social, {});
   backEnd->LogOut();
@@ -287,7 +306,8 @@ void SocialController::OpenInvitation(int playerId, const JsonObject& shortInfo)
   const Ptr<Friend> known = GetFriendById(playerId);
   if (!known || IsClosedRequest(known->Status()))
     AddFromShortInfo(shortInfo, {playerId}, FriendStatus::Other);
-  // TODO(feature_windows): open "Prefabs/UI/Windows/MakeFriendsWindow" on top with the player's id
+  if (playerId == ProfileController::Instance->PlayerId || GetFriendById(playerId))
+    WindowManager::Instance->OpenWindowOnTop(MakeFriendsWindow::PREFAB_PATH, playerId);
 }
 
 // --- What the server tells by itself

@@ -9,7 +9,10 @@
 
 namespace Ostrel {
 
+class AchievementController;
+class SocialConflict;
 enum class FriendStatus;
+enum class PlayerDecision;
 
 ENUM(SocialStatus, None, LoggingIn, LoggedIn);
 
@@ -21,6 +24,7 @@ class SocialController final : public platform::Counted {
 
   platform::Ptr<LogInResult> Init();  // logs in to the city's own friends
   platform::Task<> OnGameLoad();      // and to the networks of the device
+  void InitAchievementsController();
   void Update();
 
   // --- Log-ins
@@ -45,6 +49,14 @@ class SocialController final : public platform::Counted {
     OnLoggedInInternal.Remove(owner, member);
   }
   platform::Event<Socials> OnLoggedOut;
+
+  // --- Accounts that lead to another city. They wait for the player's choice.
+
+  bool HaveConflict() const { return !conflicts.empty(); }
+  bool HaveConflict(Socials social) const;
+  bool IsBusy(Socials social) const { return loggingInSocials.contains(social) || HaveConflict(social); }
+  platform::Task<> ResolveConflicts();
+  platform::Event<Socials> OnConflict, OnConflictResolved;
 
   // --- The other players, in the order in which they came
 
@@ -77,8 +89,12 @@ class SocialController final : public platform::Counted {
  private:
   static void Log(std::string_view line);
   void TellLogIns(const Vestra::Callback<Socials, bool>& handler) const;
-  platform::Task<> RunLogIn(Socials social, bool silent, platform::Ptr<LogInResult> result);
-  platform::Task<bool> TryLogIn(Socials social, bool silent);
+  platform::Task<> RunLogIn(Socials social, bool silent, bool resolveImmediatly, platform::Ptr<LogInResult> result);
+  platform::Task<bool> TryLogIn(Socials social, bool silent, bool resolveImmediatly);
+  platform::Task<bool> Link(platform::Ptr<ISocial> backEnd, bool resolveImmediatly);  // whether it is this city's now
+  platform::Task<platform::Ptr<SocialConflict>> AttachSocial(platform::Ptr<ISocial> socialImpl);
+  platform::Task<PlayerDecision> ResolveConflict(int playerId, bool relogin);
+  platform::Task<> MoveToCityOf(platform::Ptr<SocialConflict> conflict);
   platform::Task<> Refresh();
   int Merge(Socials social, const FriendList& list);
   void TellMerged(int added);
@@ -94,6 +110,8 @@ class SocialController final : public platform::Counted {
   std::map<Socials, platform::Ptr<ISocial>> pendingLoginSocials;
   std::vector<platform::Ptr<ISocial>> loggedInSocials;  // in the order in which their log-ins ended
   platform::Event<Socials, bool> OnLoggedInInternal;
+  std::map<int, platform::Ptr<SocialConflict>> conflicts;  // by the other city's player
+  platform::Ptr<AchievementController> achievementController;
   FriendList friends;
   platform::DateTime lastUpdateFriendDate;
 };

@@ -23,7 +23,8 @@
 #include "city/tutorials/steps/ui_steps.h"
 #include "city/windows/loading/loader_manager.h"
 #include "city/windows/window_manager.h"
-#include "core/helpers/validation.h"
+#include "city/promotions/promotions_controller.h"
+#include "city/offer_windows/chains/travel_widgets.h"
 
 namespace Ostrel::TutorialLibraryHelper {
 
@@ -31,10 +32,20 @@ using namespace platform;
 
 namespace {
 
-void AddWayToExpedition(TutorialSteps&, const std::string& location) {
-  // TODO(tutorials): the window of the promotion that leads there, and its LocationTravelWidget
-  throw ConfigsException(
-      "TutorialLibraryHelper: AddTravelStepsIfNeeded: no promotion with travel location: " + location);
+void AddWayOverMap(TutorialSteps& steps, const std::string& location) {
+  steps.push_back(
+      New<HudTutorialStep>(HudPath::Map, HudStepOptions{.endCallbackType = EndCallbackType::onWindowOpen}));
+  BaseTutorial::AddStepWithAssist(steps, New<MapWindow::Step>(true, std::vector{location}),
+                                  TutorialAssistData::PointerOnly(HoleType::Arrow));
+}
+
+void AddWayToExpedition(TutorialSteps& steps, const std::string& location) {
+  const Ptr<Promotion> host = ThePromotions().Find(
+      [&](const Promotion& one) { return one.IsActive() && std::ranges::count(one.TravelLocations, location) > 0; });
+  // One that no promotion leads to lies on the map with the other places.
+  if (!host) return AddWayOverMap(steps, location);
+  steps.push_back(New<TStepDelayed>([host] { host->ShowWindow(); }));
+  steps.push_back(New<LocationTravelWidget::Step>(host->WindowPrefabPath(), location));
 }
 
 void AddWayFromExpedition(TutorialSteps& steps, const std::string& location) {
@@ -42,13 +53,6 @@ void AddWayFromExpedition(TutorialSteps& steps, const std::string& location) {
     return steps.push_back(New<HudTutorialStep>(HudPath::HomeFromExpedition));
   steps.push_back(New<TStepDelayed>(
       [location] { Vestra::MainController::Instance->LoaderManager->LoadLocationAsync(location); }));
-}
-
-void AddWayOverMap(TutorialSteps& steps, const std::string& location) {
-  steps.push_back(
-      New<HudTutorialStep>(HudPath::Map, HudStepOptions{.endCallbackType = EndCallbackType::onWindowOpen}));
-  BaseTutorial::AddStepWithAssist(steps, New<MapWindow::Step>(true, std::vector{location}),
-                                  TutorialAssistData::PointerOnly(HoleType::Arrow));
 }
 
 void SetQuestButton(bool isShown) {
@@ -115,6 +119,14 @@ bool VisibleInShop(const EntityData& entityData) {
 
 bool IsWithinReach(const Entity& entity) {
   return !TheMap().ZoneManager || ZoneInputManager::CanClickOnMapObject(entity, *TheMap().ZoneManager);
+}
+
+bool IsOnShow(const Promotion& promotion) {
+  return promotion.Status() == PromotionStatus::showed || promotion.Status() == PromotionStatus::started;
+}
+
+void QueueWindowOf(Promotion& promotion) {
+  if (!WindowManager::Instance->IsWindowInQueueOrOpen(promotion.WindowPrefabPath())) promotion.ShowWindow();
 }
 
 void StartFirstStep() {

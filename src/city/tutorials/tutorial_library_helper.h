@@ -8,6 +8,7 @@ namespace Ostrel {
 class Entity;
 class EntityData;
 class Production;
+class Promotion;
 class ResourceType;
 enum class AwardType;
 enum class ShopPage;
@@ -34,6 +35,9 @@ bool ProducesItem(const EntityData& entityData, int itemId);
 bool CostsOnlyMoney(const EntityData& entityData);
 bool VisibleInShop(const EntityData& entityData);
 bool IsWithinReach(const Entity& entity);  // not in a closed zone of an expedition
+
+bool IsOnShow(const Promotion& promotion);
+void QueueWindowOf(Promotion& promotion);  // unless it is queued or open
 
 void StartFirstStep();  // the welcome
 void HideQuestButton();

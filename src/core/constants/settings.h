@@ -54,6 +54,8 @@ struct Settings {
   std::string TOLLWICK_URL = "https://promo.localhost/links.json";  // the publisher's links
   std::string crossPromotionUrl = "https://promo.localhost/game";   // his other games
 
+  std::string graphUrl = "https://promo.localhost/people/";  // the pictures of the social network's members
+
   std::string rewardedAdUnit = "town/rewarded";  // at the advertisers
 
   // From these the keys of saves and requests are put together.
@@ -87,6 +89,7 @@ struct Settings {
   std::string supportMailbox = "help@town.example";
   std::string FbSupportUrl = "https://town.example/support";
   std::string INSTAGRAM_COMMUNITY_URL = "https://town.example/photos";
+  std::string COMMUNITY_PAGE = "https://town.example/community";
   std::string FORUM_URL = "https://town.example/forum";
   std::string TWITTER_URL = "https://town.example/news";
   std::string bundlesUrl = "http://127.0.0.1:7888/";  // of developers

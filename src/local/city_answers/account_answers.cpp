@@ -13,9 +13,20 @@ std::string AccountIn(const JsonObject& question) {
   return AccountName(question.GetNonNullInt("networkId"), question.GetNonEmptyString("socialId"));
 }
 
+// Some of the people who log in on this machine have played before.
+void BringOldCityOf(const std::string& account, CityRegister& cities) {
+  const auto old = SectionOf(ServerContent("friendship.json"), "oldCities").GetObject(account);
+  const Ref<LocalCity> city = old ? cities.FoundOnceFor(account) : nullptr;
+  if (!city) return;
+  city->Profile().Set("new_player", false);
+  for (const auto& [name, value] : SectionOf(*old, "player")) city->Player().Set(name, value);
+  if (const auto days = old->GetInt("daysAway")) city->Player().Set("lastActivity", ServerSeconds() - *days * 86400);
+}
+
 // An account that nobody has becomes the asker's. Of another owner he sees enough to choose between the two.
 JsonObject CheckSocialLink(LocalCity& city, const JsonObject& question) {
   const std::string account = AccountIn(question);
+  BringOldCityOf(account, *city.Register);
   const Ref<LocalCity> owner = city.Register->OwnerOf(account);
   if (!owner) {
     city.Register->Attach(account, city);
@@ -49,7 +60,13 @@ JsonObject DetachProfile(LocalCity& city, const JsonObject& question) {
   return {};
 }
 
-const CityAnswers accountAnswers{
+// Of all that the network knows, the city needs only the picture.
+JsonObject UpdateSocialData(LocalCity& city, const JsonObject& question) {
+  city.Player().Set("thumb_url", question.GetText("thumb_url"));
+  return {};
+}
+
+const CityAnswers accountAnswers{{"UpdateSocialData", UpdateSocialData},
     {"CheckSocialLink", CheckSocialLink}, {"AttachProfile", AttachProfile}, {"DetachProfile", DetachProfile}};
 
 }  // namespace

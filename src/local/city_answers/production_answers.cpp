@@ -6,6 +6,7 @@
 #include "local/city_tables.h"
 #include "local/population.h"
 #include "local/shipped_table.h"
+#include "local/city_answers/social/social_life.h"
 
 // What finished buildings make: rent, products, crafts and parties.
 namespace Vestra {
@@ -201,8 +202,10 @@ JsonObject FlushTimer(LocalCity& city, const JsonObject& question) {
 
 // A friend collects what is ripe, or shortens the wait.
 JsonObject UseAssistance(LocalCity& city, const JsonObject& question) {
-  const int sceneId = question.GetNonNullInt("sceneId"), entityId = RowAt(city, sceneId).Id;
-  if (question.GetText("type") == "delete") return city.Give({});
+  const int sceneId = question.GetNonNullInt("sceneId");
+  const bool wasHelped = SocialLife::TakeHelp(city, sceneId, question.GetText("assistKey"));
+  if (!wasHelped || question.GetText("type") == "delete") return city.Give({});
+  const int entityId = RowAt(city, sceneId).Id;
   std::optional<int> partyId;
   for (const auto& party : ShippedTable<ConfigsLib::DbEvents>()) {
     if (party.BuildingId == entityId && PartyOf(city, party.Id)) partyId = party.Id;

@@ -2,6 +2,7 @@
 #include "local/city.h"
 #include "local/city_tables.h"
 #include "local/population.h"
+#include "local/city_answers/social/social_life.h"
 
 // Friends and their cities. The player may help five buildings of each in a day.
 namespace Vestra {
@@ -10,7 +11,7 @@ using namespace platform;
 
 namespace {
 
-constexpr int helpsPerDay = 5;
+constexpr int helpsPerDay = SocialLife::kHelpsPerDay;
 
 // The scene ids, of today.
 JsonArray HelpsGivenTo(LocalCity& city, int friendId) {
@@ -21,18 +22,28 @@ JsonArray HelpsGivenTo(LocalCity& city, int friendId) {
   return ListOf(helps, "sceneIds");
 }
 
-// TODO(city_social): friendships that begin and end. Until then those who have rebuilt their town are
-// friends.
-JsonObject GetFriends(LocalCity& city, const JsonObject&) {
+JsonObject FriendRecord(LocalCity& city, const JsonObject& resident) {
+  const int id = resident.GetNonNullInt("player_id");
+  const JsonObject record = SocialLife::RecordOf(city, resident);
+  const JsonObject help{{"left", helpsPerDay - static_cast<int>(HelpsGivenTo(city, id).Size())}};
+  if (const JsonValue* last = SectionOf(city.Section("social"), "helpedAt").Find(std::to_string(id))) help.Set("lastReceived", *last);
+  record.Set("assistance", help);
+  return record;
+}
+
+// With a network: those of its members who play.
+JsonObject GetFriends(LocalCity& city, const JsonObject& question) {
   const JsonArray friends;
   for (const JsonObject& resident : Residents::All()) {
-    if (!resident.Contains("city")) continue;
-    const JsonObject record = Residents::PlayerRecord(resident);
-    const int given = static_cast<int>(HelpsGivenTo(city, record.GetNonNullInt("player_id")).Size());
-    record.Set("assistance", JsonObject{{"left", helpsPerDay - given}});
-    friends.Add(record);
+    if (!question.Contains("network_id")) {
+      if (SocialLife::RelationTo(city, resident) == "friend") friends.Add(FriendRecord(city, resident));
+    } else if (Contains(ListOf(question, "friends"), JsonValue(resident.GetText("facebook")))) {
+      const JsonObject record = FriendRecord(city, resident);
+      record.Set("source", "0");
+      friends.Add(record);
+    }
   }
-  return {{"friends", friends}, {"assistance", JsonObject{{"available", JsonArray()}}}};
+  return {{"friends", friends}};
 }
 
 JsonObject GetFriendsShortInfo(LocalCity&, const JsonObject& question) {

@@ -24,6 +24,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
+#include "city/social/windows/request_help_window.h"
 
 namespace Ostrel {
 
@@ -210,8 +211,12 @@ void EventWindowBehaviour::HireBot() {
 }
 
 void EventWindowBehaviour::CallFriend() {
-  // TODO(city_social): the RequestHelpWindow with RequestHelpData(the bonus item, the number of members, 5,
-  // no item, the party's id, without the bot); then show its button "Invite" in the template
+  RequestHelpWindow::OpenWindow({.ItemId = clubEventData->Bonus->ItemId,
+                                 .Count = static_cast<int>(eventState->GetMembersList().size()),
+                                 .Value = 5,
+                                 .IsItem = false,
+                                 .EventId = clubEventData->Id,
+                                 .WithBot = false});
 }
 
 void EventWindowBehaviour::OnClose() { TimerBehaviour->Clear(); }

@@ -24,6 +24,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
+#include "city/social/help_manager.h"
 
 namespace Ostrel {
 
@@ -111,9 +112,9 @@ void LocationElement::OnClick() {
   TweenTemplates::CreateSqueeze(button->Object());
   if (State() == LocationState::CanBeVisited) {
     if (IsHere()) TriggerMapMarkerJump();
-    // TODO(city_social): openedHelpTooltipPrefab, when a friend's help waits in this location of one's own
-    // city
-    OpenTooltip<OpenedTooltip>(*openedTooltipPrefab).Init(*button, location, isFriends);
+    const auto waitsHere = [&](const auto& helper) { return helper.second->HaveHelpsOnLocation(location); };
+    const bool hasHelp = !isFriends && std::ranges::any_of(ProfileController::Instance->HelpManager->Helpers, waitsHere);
+    OpenTooltip<OpenedTooltip>(*(hasHelp ? openedHelpTooltipPrefab : openedTooltipPrefab)).Init(*button, location, isFriends);
   } else if (!isFriends && State() == LocationState::Locked) {
     OpenTooltip<UnlockTooltip>(*unlockTooltipPrefab).Init(*button, location);
   } else if (!isFriends) {

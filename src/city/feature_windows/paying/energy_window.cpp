@@ -20,6 +20,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
 #include "telemetry/analytics/currency_events.h"
+#include "city/social/windows/request_help_window.h"
 
 namespace Ostrel {
 
@@ -89,7 +90,7 @@ void BaseEnergyWindow::Unlock() {
 DESCRIBE(EnergyWindow) {
   BASE(BaseEnergyWindow);
   FIELDS(priceTextField, energyCount, adAwardTimer, count, text, adAwardBuyPanel, inventoryButton, buyButton);
-  OPERATIONS(Buy, OpenInventory);
+  OPERATIONS(Buy, OpenInventory, AskFriends);
 }
 
 void EnergyWindow::Init(const Data& data) {
@@ -111,6 +112,11 @@ void EnergyWindow::UpdateState() {
   text->Object().SetActive(needCount < 2);
   count->Object().SetActive(needCount > 1);
   Utils::SetCounterColorsWithOutline(*count, energy->Value(), needCount, false, false);
+}
+
+void EnergyWindow::AskFriends() {
+  const Ptr<ItemData> askEnergyItem = DataBaseController::Instance->GetItemData(energy->UiData.RestoreItemToAskFriend);
+  RequestHelpWindow::OpenWindow({askEnergyItem->Id, 1, askEnergyItem->Limit});
 }
 
 // A film becomes ready without a word, so this is looked at in every frame.

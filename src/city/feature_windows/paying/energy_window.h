@@ -59,7 +59,7 @@ class EnergyWindow final : public BaseEnergyWindow {
   void Init(const Data& data) override;
   void Buy();
   void OpenInventory();
-  // TODO(city_social): AskFriends opens the RequestHelpWindow for the pool's RestoreItemToAskFriend
+  void AskFriends();
   std::optional<TrackData> GetTrackData() const override {
     return TrackData{FirstSessionTrackName::insufficiently_energy};
   }

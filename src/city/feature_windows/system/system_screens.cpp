@@ -9,6 +9,7 @@
 #include "platform/data/json_object.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
+#include "city/social/accounts/networks.h"
 
 namespace Ostrel {
 
@@ -157,7 +158,7 @@ TechWorkScreen& TechWorkScreen::CreateError(std::string_view data) {
 
 void TechWorkScreen::Init(std::string_view data) {
   reloadButton->OnClick.Add(this, &TechWorkScreen::OnReloadClick);
-  communityButton->OnClick.Add(this, [] { Vestra::PlatformURLUtils::MoveToFaceBookSupport(); });
+  communityButton->OnClick.Add(this, [] { FacebookSocial::OpenCommunity(); });
   timerManager->MakeTimer(TimeSpan::Minutes(RELOAD_TIME_MINUTES))
       ->OnTimer.Add(this, &TechWorkScreen::OnReloadClick);
   timer->SetText("00:00:00");

@@ -7,6 +7,7 @@
 #include "platform/device/services.h"
 #include "platform/net/http_message.h"
 #include "platform/object/described.h"
+#include "city/social/mail/mail_managers.h"
 
 namespace Ostrel {
 
@@ -31,7 +32,7 @@ void DeepLinkController::ProcessDeepLinkData(const std::string& data) {
 
   const std::string path = Unescape(WithoutQuery(link->target));
   if (path == FRIEND_PREFIX) ProfileController::Instance->SocialController->SendFriendRequest(*hash);
-  // TODO(city_social): for GIFT_PREFIX, CommunityGiftManager::UseCode(*hash)
+  if (path == GIFT_PREFIX) ProfileController::Instance->CommunityGiftManager->UseCode(*hash);
 }
 
 }  // namespace Ostrel

@@ -42,6 +42,7 @@
 #include "ui/game_messages.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/lobby_ui_controller.h"
+#include "city/social/settings/news.h"
 
 namespace Ostrel {
 
@@ -83,7 +84,10 @@ void DefHud::Init() {
   if (Preferences().GetInt(COLLECT_TIP_SHOWN) == 1 || ProfileController::Instance->IsNewPlayer)
     CollectTips->SetActive(false);
   CheckEditorModeChange();
-  // TODO(feature_windows): AwardMail queues the MailListWindow with the news
+  AwardMail->OnClick.Add(this, [] {
+    if (!CityWindows().IsWindowInQueueOrOpen(MailListWindow::PREFAB_PATH))
+      CityWindows().AddWindowToQueue(MailListWindow::PREFAB_PATH, ProfileController::Instance->NewsController->GetAllMail());
+  });
   UpdateMailReward();
 }
 

@@ -11,6 +11,9 @@
 #include "city/windows/window_manager.h"
 #include "platform/object/described.h"
 #include "ui/screens/lobby_ui_controller.h"
+#include "city/social/mail/mail_managers.h"
+#include "city/social/windows/social_window.h"
+#include "city/profile/profile_controller.h"
 
 namespace Ostrel {
 
@@ -29,6 +32,9 @@ void HudBase::Init() {
   state_ = HudState::Show;
   UntilClose(CityWindows().OnActiveWindowChanged.Add(
       this, [this](const Ref<BaseWindow>& window) { SetState(window ? window->HudState : HudState::Show); }));
+  const ProfileController& player = *ProfileController::Instance;
+  UntilClose(player.RequestMessagesManager->OnNewMessage.Add(this, &HudBase::ShowMailTooltip));
+  UntilClose(player.GiftMessagesManager->OnNewMessage.Add(this, &HudBase::ShowMailTooltip));
 }
 
 void HudBase::OnClose() {
@@ -81,13 +87,11 @@ bool HudBase::MayShowBubbleAbout(std::string_view window) const {
          !CityWindows().IsWindowInQueueOrOpen(window);
 }
 
-// TODO(city_social): call it on OnNewMessage of the request and gift managers, and let it lead to the mail
-// tab
 void HudBase::ShowMailTooltip() {
   if (!MayShowBubbleAbout(WindowPaths::Social)) return;
   TooltipMessage::Data bubble;
   bubble.Text = Localization::Loc("#NEW_MESSAGE");
-  bubble.Callback = {this, [] { OpenSocialWindow(); }};
+  bubble.Callback = {this, [] { SocialWindow::AddToQueue(SocialWindow::Tab::Mail); }};
   bubble.HideAfterDelay = bubble.VibrationEnabled = true;
   mailTooltipMessageController->Show(bubble);
 }

@@ -37,6 +37,7 @@
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
+#include "city/social/windows/social_window.h"
 
 namespace Ostrel {
 
@@ -99,7 +100,7 @@ void HudBehaviour::InitActions() {
   UntilClose(ThePromotions().OnPromotionStatusChanged.Add(this, &HudBehaviour::UpdateDailyPromotion));
   UntilClose(CityWindows().OnWindowOpeningStart.Add(this, [this](BaseWindow& window) {
     if (IsQuestsWindow(window)) QuesTooltipMessageController->ClearAll();
-    // TODO(city_social): the SocialWindow clears the mail bubbles
+    if (dynamic_cast<const SocialWindow*>(&window)) mailTooltipMessageController->ClearAll();
   }));
 }
 

@@ -15,6 +15,8 @@
 #include "platform/motion/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
+#include "city/social/mail/mail_managers.h"
+#include "city/social/settings/settings_window.h"
 
 namespace Ostrel {
 
@@ -45,6 +47,7 @@ void SocialButton::OnWake() {
   SocialController& social = *ProfileController::Instance->SocialController;
   social.OnFriendsCountChange.Add(this, &SocialButton::UpdateHelpBadge);
   social.OnIncomingRequestsChanged.Add(this, &SocialButton::UpdateNewsBadge);
+  OnMailChanged(*this, {this, &SocialButton::UpdateNewsBadge});
   FriendProfileController::Instance->OnHelpEnergyUsed.Add(this, &SocialButton::UpdateHelpBadge);
 }
 
@@ -52,15 +55,16 @@ void SocialButton::UpdateHelpBadge() {
   energyIcon->SetActive(ProfileController::Instance->SocialController->CanHelpAnyFriend());
 }
 
-// TODO(city_social): request messages and gifts that can be received are news too
 void SocialButton::UpdateNewsBadge() {
-  newsIcon->SetActive(!ProfileController::Instance->SocialController->IncomingRequests().empty());
+  newsIcon->SetActive(!ProfileController::Instance->SocialController->IncomingRequests().empty() || WaitingMailCount() > 0);
 }
 
 DESCRIBE(SettingsButton) { BASE(Component); }
 
 void SettingsButton::OnWake() {
-  // TODO(city_social): its click queues "Prefabs/UI/Windows/SettingsWindow/SettingsWindow"
+  Object().Find<Button>()->OnClick.Add(this, [] {
+    if (!WindowManager::Instance->IsWindowInQueueOrOpen(SettingsWindow::PREFAB_PATH)) WindowManager::Instance->AddWindowToQueue(SettingsWindow::PREFAB_PATH);
+  });
 }
 
 DESCRIBE(StickerbookButton) {

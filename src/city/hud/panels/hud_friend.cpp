@@ -17,6 +17,8 @@
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
+#include "city/social/windows/friend_dialogs.h"
+#include "city/social/windows/friend_elements.h"
 
 namespace Ostrel {
 
@@ -26,6 +28,7 @@ DESCRIBE(HUDFriend) {
   BASE(HudBase);
   FIELDS(EnergyPanel, CityNameField, FriendName, FriendAvatar, FriendLevel, RemoveButton, ThanksMessage);
   FIELDS(HomeButton, BlueHomeButtonBg, GoldenHomeButtonBg, GreetingButton, AvatarButton);
+  FIELDS(RecommendedFriendPanel, NextFriendElement, NextBestFriendElement);
   OPERATIONS(RemoveFriend, OpenSocials, OpenMap, OnHomeClick);
 }
 
@@ -37,7 +40,8 @@ void HUDFriend::Init(Friend& visited) {
   FriendName->SetText(visited.PersonalName.value_or(""));
   FriendLevel->SetAsFunc([level = visited.Level] { return Localization::LocNumber(level); });
   FriendAvatar->SetAvatar(visited.Avatar);
-  // TODO(city_social): the RecommendedFriendPanel, for somebody who is no friend yet
+  RecommendedFriendPanel->Object().SetActive(!IsFriend());
+  RecommendedFriendPanel->Init(visited);
   UpdateView();
 
   FriendProfileController& visit = *FriendProfileController::Instance;
@@ -64,9 +68,12 @@ bool HUDFriend::CanStillHelp() const {
 
 void HUDFriend::UpdateView() {
   if (IsFriend()) {
+    RecommendedFriendPanel->Object().SetActive(false);
     EnergyPanel->Init(friend_->HelpEnergyLeft);
     FriendProfileController::Instance->SelectNextFriend();
     TryToShowNextFriendButton(false);
+  } else {
+    RecommendedFriendPanel->UpdateView();
   }
   UpdateHomeButton();
   EnergyPanel->Object().SetActive(IsFriend());
@@ -88,9 +95,12 @@ void HUDFriend::OnHelpEnergyUsed(Entity& entity) {
   UpdateHomeButton();
 }
 
-void HUDFriend::TryToShowNextFriendButton(bool /*showAnimation*/) {
-  // TODO(city_social): unless he can still help, the NextFriendElement for the NextFriend; the golden one for
-  // a recent helper
+void HUDFriend::TryToShowNextFriendButton(bool showAnimation) {
+  const Ptr<Friend> next = FriendProfileController::Instance->NextFriend;
+  if (!IsFriend() || CanStillHelp() || !next) return;
+  const auto card = next->IsRecentActive() ? NextBestFriendElement : NextFriendElement;
+  card->Object().SetActive(true);
+  card->Init(next, showAnimation);
 }
 
 void HUDFriend::OnGreetingButtonClicked() {
@@ -113,7 +123,7 @@ void HUDFriend::OpenSocials() { OpenSocialWindow(); }
 void HUDFriend::OnHomeClick() { FriendProfileController::Instance->LeaveFriendCity(); }
 
 void HUDFriend::RemoveFriend() {
-  // TODO(city_social): FriendDialog::OpenRemoveFriendDialog(*friend_)
+  FriendDialog::OpenRemoveFriendDialog(*friend_);
 }
 
 void HUDFriend::OpenMap() { MapWindow::AddToQueue(true); }

@@ -14,6 +14,8 @@ class ElementNumberField;
 class Entity;
 class Friend;
 class LocalizationComponent;
+class NextFriendElement;
+class RecommendedFriendPanel;
 
 // The HUD of a visit: whose city this is, and how much help the player has left for it.
 class HUDFriend final : public HudBase {
@@ -58,7 +60,9 @@ class HUDFriend final : public HudBase {
   platform::Ref<LocalizationComponent> FriendLevel;
   platform::Ref<platform::Button> RemoveButton, GreetingButton, AvatarButton;
   platform::Ref<platform::SceneObject> BlueHomeButtonBg, GoldenHomeButtonBg;
-  platform::Ref<Friend> friend_;
+  platform::Ref<Ostrel::RecommendedFriendPanel> RecommendedFriendPanel;
+  platform::Ref<Ostrel::NextFriendElement> NextFriendElement, NextBestFriendElement;
+  platform::Ptr<Friend> friend_;
 };
 
 }  // namespace Ostrel

@@ -29,6 +29,7 @@
 #include "platform/motion/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/canvas.h"
+#include "city/social/help_tooltips.h"
 
 namespace Ostrel {
 
@@ -104,6 +105,8 @@ void TooltipController::Init() {
   decorBonusTooltipController = New<DecorBonusTooltipController>();
   FeedingTooltipController = New<Ostrel::FeedingTooltipController>();
   SkinsTooltipController = New<Ostrel::SkinsTooltipController>();
+  HelpTooltipManager = New<Ostrel::HelpTooltipManager>();
+  HelpTooltipManager->Init();
   FollowInput();
   FollowProfile();
 

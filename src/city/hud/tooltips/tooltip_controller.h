@@ -14,6 +14,7 @@ class Entity;
 class EntityBehaviour;
 class CivilianTooltipController;
 class FeedingTooltipController;
+class HelpTooltipManager;
 class PreparingState;
 class Production;
 class ProductionEntity;
@@ -37,8 +38,8 @@ class TooltipController final : public Vestra::SingletonBehaviour<TooltipControl
   platform::Ptr<Ostrel::ActionTooltipController> ActionTooltipController;
   platform::Ptr<Ostrel::FeedingTooltipController> FeedingTooltipController;
   platform::Ptr<Ostrel::SkinsTooltipController> SkinsTooltipController;
-  // TODO(city_social): HelpTooltipManager
   platform::Ptr<Ostrel::CivilianTooltipController> CivilianTooltipController;
+  platform::Ptr<Ostrel::HelpTooltipManager> HelpTooltipManager;
 
   platform::Ref<TooltipBase> GetTooltip(
       const EntityBehaviour& holder) const;  // of its state, else its progress bar

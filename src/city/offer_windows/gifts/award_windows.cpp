@@ -100,13 +100,11 @@ void ConnectFBWindow::Fill() {
   });
 }
 
-// TODO(city_social): the button waits also while Facebook's profile is in conflict with this one
 void ConnectFBWindow::Refresh() {
   AwardPromotionWindow::Refresh();
-  const SocialStatus login =
-      ProfileController::Instance->SocialController->GetSocialStatus(Socials::Facebook);
-  FbButton->ShowSpinner(login == SocialStatus::LoggingIn);
-  FbButton->SetEnabled(login == SocialStatus::None);
+  const SocialController& social = *ProfileController::Instance->SocialController;
+  FbButton->ShowSpinner(social.IsBusy(Socials::Facebook));
+  FbButton->SetEnabled(!social.IsBusy(Socials::Facebook) && !social.IsLoggedIn(Socials::Facebook));
   description->SetAsLangKey(IsReady() ? "#VIRAL_MOBILE_DESC_REWARD" : "#VIRAL_MOBILE_DESC");
 }
 

@@ -9,6 +9,8 @@
 #include "core/collections/sequences.h"
 #include "platform/data/json.h"
 #include "platform/files/key_value_file.h"
+#include "city/social/settings/settings_window.h"
+#include "city/windows/window_manager.h"
 
 namespace Ostrel {
 
@@ -61,7 +63,7 @@ bool NewsController::AnyUpdateUnread() const {
 bool NewsController::IsItemIdExist(int id) const { return Vestra::Contains(items, id, &Item::Id); }
 
 void NewsController::ShowWindow() {
-  // TODO(city_social): queue the SettingsWindow on its tab News
+  WindowManager::Instance->AddWindowToQueue(SettingsWindow::PREFAB_PATH, SettingsWindowTabType::News);
 }
 
 NewsController::Items NewsController::GetNews() const {

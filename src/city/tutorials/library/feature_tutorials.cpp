@@ -27,6 +27,7 @@
 #include "city/windows/window_manager.h"
 #include "telemetry/analytics/quest_events.h"
 #include "ui/screens/screen_controller.h"
+#include "city/social/settings/settings_window.h"
 
 namespace Ostrel {
 
@@ -136,7 +137,7 @@ ScratchCardTooltipTutorial::ScratchCardTooltipTutorial(ScratchCardPromotion& pro
 SwitchMusicTutorial::SwitchMusicTutorial() {
   Step(New<HudTutorialStep>(HudPath::Setting,
                             HudStepOptions{.endCallbackType = EndCallbackType::onWindowOpen}));
-  // TODO(tutorials): SettingsWindow step Music
+  Step(New<SettingsWindow::TutorialStep>(SettingsWindow::TutorialStep::TutorialType::Music));
 }
 
 ButtonHudClickTutorial::ButtonHudClickTutorial(Getter<Ref<SceneObject>> uiElementGetter, float arrowAngle) {

@@ -8,6 +8,7 @@
 #include "city/tutorials/steps/map_steps.h"
 #include "city/tutorials/steps/ui_steps.h"
 #include "platform/motion/animator.h"
+#include "city/social/settings/settings_window.h"
 
 namespace Ostrel {
 
@@ -67,7 +68,7 @@ AddRandomFriendTutorial::AddRandomFriendTutorial() {
 
 ShowConnectFB::ShowConnectFB() {
   Step(New<HudTutorialStep>(HudPath::Setting, HudStepOptions{.endCallbackType = EndCallbackType::onClick}));
-  // TODO(tutorials): SettingsWindow step Facebook
+  Step(New<SettingsWindow::TutorialStep>(SettingsWindow::TutorialStep::TutorialType::Facebook));
 }
 
 // --- A visit

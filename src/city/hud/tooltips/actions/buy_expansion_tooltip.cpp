@@ -34,6 +34,8 @@
 #include "platform/ui/layout.h"
 #include "platform/ui/text.h"
 #include "telemetry/analytics/currency_events.h"
+#include "city/hud/tooltips/tooltip_controller.h"
+#include "city/social/help_tooltips.h"
 
 namespace Ostrel {
 
@@ -86,7 +88,9 @@ void BuyExpansionTooltip::Init(BuyExpansionTooltipData land) {
     if (Opened()) Close();
   }));
   UntilClose(CityWindows().OnWindowOpened.Add(this, [this] { Close(); }));
-  // TODO(city_social): close, while opened, on the OnSelectedTooltipEvent of the HelpTooltipManager
+  UntilClose(TooltipController::Instance->HelpTooltipManager->OnSelectedTooltipEvent.Add(this, [this] {
+    if (Opened()) Close();
+  }));
   CityAudioController::Instance->PlaySound(OpenSound);
 }
 

@@ -1,0 +1,190 @@
+#include "city/social/help_tooltips.h"
+
+#include <algorithm>
+
+#include "city/config/database/data_base_controller.h"
+#include "city/config/ground/locations_db.h"
+#include "city/config/localization.h"
+#include "city/config/progress/settings_tables.h"
+#include "city/economy/entity_controller.h"
+#include "city/entities/buildings/building_entity.h"
+#include "city/entities/entity_behaviour.h"
+#include "city/entities/states/preparing_states.h"
+#include "city/entities/views/entity_view.h"
+#include "city/hud/map_places.h"
+#include "city/hud/messages/messages.h"
+#include "city/hud/sprites/loadable_sprite.h"
+#include "city/hud/ui_controller.h"
+#include "city/map/input/input_manager_middle_man.h"
+#include "city/map/map.h"
+#include "city/profile/profile_controller.h"
+#include "city/social/friend.h"
+#include "city/social/help_manager.h"
+#include "city/social/social_controller.h"
+#include "city/windows/widgets/avatar_behaviour.h"
+#include "core/resources/resources_manager_ext.h"
+#include "platform/motion/tween.h"
+#include "platform/object/described.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
+#include "city/entities/views/entity_tweens.h"
+#include "city/map/map_utils.h"
+
+namespace Ostrel {
+
+using namespace platform;
+
+DESCRIBE(HelpTooltip) {
+  BASE(Component);
+  FIELDS(label, button, avatar, body, buttonsPanel);
+  OPERATIONS(OnClick, StartHelpIfNotStarted, Decline);
+}
+
+// Over its roof; some are so tall that he stands at their foot.
+static Vector3 HelpPlaceOf(const BuildingEntity& building) {
+  constexpr int tallOnes[] = {3002, 3023, 3037, 3040, 3041};
+  const Vector3 foot = building.EntityBehaviour->Object().Position();
+  if (std::ranges::count(tallOnes, building.Id()) > 0) return foot;
+  return {foot.x, static_cast<float>(building.EntityBehaviour->EntityView->CullingBounds().max.y), 0};
+}
+
+void HelpTooltip::Init(Ostrel::HelpInfo& helpInfo) {
+  HelpInfo = helpInfo;
+  buttonsPanel->SetActive(false);
+  if (const auto helper = ProfileController::Instance->SocialController->GetFriendById(helpInfo.PlayerId)) {
+    avatar->SetAvatar(helper->Avatar);
+    label->SetText(Localization::LocEx("#ACCEPT_FRIEND_HELP", JsonObject{{"name", helper->Name()}}));
+  }
+  MapInput().OnMapClick.Add(this, &HelpTooltip::CloseButtonsPanel);
+  ProfileController::Instance->HelpManager->OnHelpRemoved.Add(this, [this](Ostrel::HelpInfo& removed) {
+    if (&removed == HelpInfo.Get()) Object().Destroy();
+  });
+  OnLateUpdate();
+}
+
+// Help for what has left the map is given up.
+HelpTooltip::Buildings HelpTooltip::MakeListCanHelpBuildings() {
+  Buildings helped;
+  for (const HelpInfo::Help& help : std::vector(HelpInfo->Helps())) {
+    const Ptr<Entity> entity = CityOf(false).Entities.TryGetEntityBySceneId(help.sceneId);
+    if (!entity || entity->Stored())
+      HelpInfo->DeleteHelp(help.key);
+    else if (entity->Location == TheMap().CurrentLocation->Id)
+      helped.push_back(*entity->As<BuildingEntity>());
+  }
+  return helped;
+}
+
+Ref<BuildingEntity> HelpTooltip::NextBuilding() {
+  const Buildings helped = MakeListCanHelpBuildings();
+  if (helped.empty()) Object().Destroy();
+  for (const Ref<BuildingEntity>& building : helped) {
+    if (building->EntityBehaviour && !building->IsIn(EntityStateType::Preparing)) return building;
+  }
+  return {};
+}
+
+void HelpTooltip::OnLateUpdate() {
+  if (!active) {
+    const Ref<BuildingEntity> waiting = NextBuilding();
+    body->SetActive(static_cast<bool>(waiting));
+    if (waiting) place_ = HelpPlaceOf(*waiting);
+  }
+  HoverOverMapPoint(Object(), place_);
+}
+
+void HelpTooltip::SetOpened(bool opened) {
+  if (opened == buttonsPanel->IsSwitchedOn()) return;
+  buttonsPanel->SetActive(opened);
+  SetOutline(opened);
+  if (opened) OnSelectedTooltip();
+}
+
+void HelpTooltip::SetOutline(bool on) {
+  if (on) outlined_ = MakeListCanHelpBuildings();
+  for (const Ptr<ExtraBlinking>& blinking : std::exchange(blinkingTweens, {})) blinking->Kill();
+  for (const Ref<BuildingEntity>& building : outlined_) {
+    if (!building || !building->EntityBehaviour) continue;
+    building->EntityBehaviour->EntityView->SetOutLine(on);
+    if (on) blinkingTweens.push_back(building->EntityBehaviour->EntityView->MakeExtraBlinking());
+  }
+  if (!on) outlined_.clear();
+}
+
+void HelpTooltip::Decline() { HelpInfo->DeclineHelp(); }
+
+void HelpTooltip::StartHelpIfNotStarted() {
+  if (std::exchange(active, true)) return;
+  CloseButtonsPanel();
+  button->SetInteractable(false);
+  HelpAll().OwnedBy(this);
+}
+
+// It ends with the tooltip, when no building is left.
+Task<> HelpTooltip::HelpAll() {
+  for (;; co_await NextFrame()) {
+    const Ref<BuildingEntity> building = NextBuilding();
+    if (!building) continue;
+    co_await MoveTo(building);
+    co_await Help(building);
+  }
+}
+
+Task<> HelpTooltip::MoveTo(Ref<BuildingEntity> building) {
+  constexpr float seconds = 0.5f;
+  Animate(*this, 0.0f, 1.0f, seconds, [self = Ref(*this), from = place_, to = HelpPlaceOf(*building)](float share) {
+    self->place_ = from + (to - from) * share;
+  });
+  co_await Seconds(seconds);
+}
+
+Task<> HelpTooltip::Help(Ref<BuildingEntity> building) {
+  if (!building || building->Stored() || building->IsIn(EntityStateType::Preparing)) co_return;
+  const std::optional<std::string> key = HelpInfo->UseHelp(building->SceneId);
+  if (!key) co_return;
+  const FriendHelpAction action = building->AcceptHelp(*key);
+  co_await Until([building] { return !building || !building->IsIn(EntityStateType::Preparing); });
+  if (action != FriendHelpAction::Time || !building || !building->EntityBehaviour) co_return;
+  const int minutes = static_cast<int>(DataBaseController::Instance->ConstantsDB->FriendHelpTime().TotalMinutes());
+  SimpleMessage::Create(building->EntityBehaviour->Object(), "-" + Localization::LocEx("#MINUTES", minutes), Color::White);
+}
+
+// --- HelpTooltipManager
+
+void HelpTooltipManager::Init() {
+  TheMap().OnLocationStartLoad.Add(this, &HelpTooltipManager::ClearTooltips);
+  TheMap().OnLocationLoaded.Add(this, [this](const std::string&, bool isFriend) {
+    isAtHome_ = !isFriend;
+    UpdateTooltips();
+  });
+  ProfileController::Instance->HelpManager->OnHelpUpdated.Add(this, &HelpTooltipManager::UpdateTooltips);
+}
+
+void HelpTooltipManager::UpdateTooltips() {
+  if (!isAtHome_) return;
+  std::erase_if(helpTooltips, [](const Ref<HelpTooltip>& tooltip) { return !tooltip; });
+  for (const auto& [id, helps] : ProfileController::Instance->HelpManager->Helpers) {
+    const bool isShown = std::ranges::count(helpTooltips, helps, &HelpTooltip::HelpInfo) > 0;
+    if (!isShown && helps->HaveHelpsOnLocation(TheMap().CurrentLocation->Id)) CreateTooltip(*helps);
+  }
+}
+
+void HelpTooltipManager::CreateTooltip(HelpInfo& helpInfo) {
+  const Ref<HelpTooltip> tooltip = helpTooltips.emplace_back(ResourcesManagerExt::InstantiatePrefab<HelpTooltip>(
+      *ResourcesManager::Instance, HelpTooltip::PATH_PREFAB, &UIController::Instance->ActionTooltips()));
+  tooltip->OnSelectedTooltip.Add(this, [this, tooltip] {
+    for (const Ref<HelpTooltip>& other : helpTooltips)
+      if (other && other != tooltip) other->CloseButtonsPanel();
+    tooltip->Object().MoveLast();
+    OnSelectedTooltipEvent();
+  });
+  tooltip->Init(helpInfo);
+}
+
+void HelpTooltipManager::ClearTooltips() {
+  isAtHome_ = false;
+  for (const Ref<HelpTooltip>& tooltip : std::exchange(helpTooltips, {}))
+    if (tooltip) tooltip->Object().Destroy();
+}
+
+}  // namespace Ostrel

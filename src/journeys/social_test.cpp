@@ -1,0 +1,229 @@
+#include "city/economy/inventory.h"
+#include "city/feature_windows/paying/energy_window.h"
+#include "city/profile/friend_profile_controller.h"
+#include "city/profile/profile_controller.h"
+#include "city/social/help_tooltips.h"
+#include "city/social/mail/mail_managers.h"
+#include "city/social/social_controller.h"
+#include "city/social/windows/friend_elements.h"
+#include "city/windows/window_manager.h"
+#include "journeys/kit/city.h"
+#include "journeys/player.h"
+#include "platform/device/services.h"
+
+using namespace platform;
+using namespace Journeys;
+using Ostrel::FriendStatus, Ostrel::Socials, Ostrel::TheSocial;
+
+namespace {
+
+constexpr int omar = 1004, lena = 1005, felix = 1006, energyDrink = 111;
+
+Ostrel::ProfileController& Mayor() { return *Ostrel::ProfileController::Instance; }
+int Balance(Ostrel::AwardType type) { return Mayor().GetCurrencyCount(type); }
+int Gifts() { return Mayor().GiftMessagesManager->MessagesCount(); }
+
+std::optional<FriendStatus> StatusOf(int id) {
+  const auto known = TheSocial().GetFriendById(id);
+  return known ? std::optional(known->Status()) : std::nullopt;
+}
+
+void HasBusyFriends(const JsonObject& profile) { profile.Remove("social"); }
+
+struct Neighbour : Player {
+  void OpensFriends() { Taps(Named("Tray/Friend")); }
+  void OpensSettings() {
+    Taps(Named("Tray/Setting"));
+    Taps(Named("SettingsTab"));
+  }
+  void Closes() {
+    Taps(Named("Close"));
+    WaitsUntil("the window has gone", [] { return !Ostrel::WindowManager::Instance->CurrentWindow(); });
+  }
+  // The server hears of a deed with the next batch.
+  void WaitsForAnswers(int seconds) {
+    LetsPass(TimeSpan::Seconds(15));
+    LetsPass(TimeSpan::Seconds(seconds));
+    Waits(1.5f);
+  }
+  // A control in the row of that player.
+  SceneObject& Beside(int playerId, std::string_view path) {
+    Ref<SceneObject> found;
+    WaitsUntil("he is listed", [&] {
+      for (const auto& row : Ostrel::WindowManager::Instance->CurrentWindow()->Object().FindAllBelow<Ostrel::BaseFriendElement>())
+        if (row->Friend && row->Friend->PlayerId == playerId) found = row->Object().FindChild(path);
+      return static_cast<bool>(found);
+    });
+    return *found;
+  }
+  void SignsInAs(std::string person) {
+    services->script->Plan("facebook.login", {.reason = std::move(person)});
+    Taps(Named("Facebook/LogIn"));
+  }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Neighbour, "friends: requests are answered, up to the limit, and friendships last") {
+  Begins();
+  OpensFriends();
+  Sees("They have asked you");
+  Taps("Accept");
+  Sees("Friends now!");
+  Taps(Named("SearchTab"));
+  Looks("find");
+  Taps(Beside(felix, "Add"));
+  Taps(Beside(lena, "Add"));
+  WaitsUntil("she is asked", [] { return StatusOf(lena) == FriendStatus::RequestedTo; }, 20);
+  Taps(Named("RequestTab"));
+  Looks("asked");
+  WaitsForAnswers(20);
+  CHECK(StatusOf(lena) == FriendStatus::Friend);
+  CHECK_FALSE(StatusOf(felix));
+
+  Taps("Search");
+  Taps(Named("Ask/Number"));
+  Types("1009");
+  Taps(Named("Ask/Search"));
+  Sees("Clara");
+  Taps("Add");
+  Sees("You can have 7 friends.", 20);
+  Restarts();
+  CHECK(StatusOf(omar) == FriendStatus::Friend);
+  OpensFriends();
+  Sees("Friends: 8");
+  Looks("friends");
+  Taps(Beside(1001, "Remove"));
+  Taps("Yes");
+  Sees("Friends: 7");
+  Closes();
+
+  services->device->LinkOpened("https://town.example/get_friend/?id=riverbend");
+  Sees("Riverbend", 20);
+  Taps("Visit");
+  Sees("Become friends?", 20);
+  Looks("stranger");
+  Taps(Named("FriendButton"));
+  Sees("You have asked.", 20);
+}
+
+TEST_CASE_FIXTURE(Neighbour, "friends: what is asked for comes by mail, and is paid once") {
+  Begins({.energy = 0});
+  Ostrel::WindowManager::Instance->OpenWindowOnTop(Ostrel::EnergyWindowData(*Mayor().Energy));
+  Taps("Ask friends");
+  Taps("Ask friends (4)");
+  WaitsForAnswers(30);
+  CHECK(Gifts() == 4);
+  Taps("Ask friends");
+  Sees("You have asked everybody.");
+  PressesBack();
+  Closes();
+
+  OpensFriends();
+  Taps(Named("FriendsTab"));
+  Taps("Write to all");
+  Taps(Named("FriendWakeUpWindow/Yes"));
+  Closes();
+  WaitsForAnswers(60);
+  CHECK(TheSocial().GetFriendById(1010)->IsActive());
+  services->device->LinkOpened("https://town.example/get_gift/?id=welcome");
+  WaitsUntil("the gift is there", [] { return Gifts() == 7; }, 20);
+  const int coins = Balance(Ostrel::AwardType::money);
+  Taps("You have mail.");
+  Sees("7 gifts");
+  Looks("mail");
+  Taps("Take all");
+  Sees("No mail today.", 20);
+  Restarts();
+  CHECK(Gifts() == 0);
+  CHECK(Balance(Ostrel::AwardType::money) == coins + 300 + 2 * 250);
+  CHECK(Mayor().Inventory->GetItemCount(energyDrink) == 4);
+}
+
+TEST_CASE_FIXTURE(Neighbour, "friends: they help and write by themselves") {
+  Begins({.city = HasBusyFriends});
+  CHECK(Gifts() == 1);
+  CHECK(Mayor().RequestMessagesManager->MessagesCount() == 2);
+  Taps(Named("Body/Friend"));
+  Sees("wants to help!");
+  Looks("help");
+  Taps("Accept");
+  OpensFriends();
+  Taps(Named("MailTab"));
+  Looks("questions");
+  Taps("Help all");
+  Sees("No questions");
+  Closes();
+  Waits(5);
+  Restarts();
+  CHECK(Mayor().RequestMessagesManager->MessagesCount() == 0);
+}
+
+TEST_CASE_FIXTURE(Neighbour, "settings: switches, news, letters and the community's gift") {
+  Begins();
+  const int diamonds = Balance(Ostrel::AwardType::cash);
+  Taps(Named("Tray/Setting"));
+  Sees("The town has a stickerbook now!");
+  Taps(Named("SettingsTab"));
+  Taps(Named("Music/Switch"));
+  Looks("settings");
+  Taps("Language");
+  Sees("English");
+  Looks("languages");
+  Taps(Named("CommunityTab"));
+  Looks("community");
+  Taps(Named("Page/Button"));
+  WaitsUntil("the gift has come", [] { return Ostrel::WindowManager::Instance->CurrentWindow()->Object().Name() != "SettingsWindow"; });
+  Restarts();
+  CHECK_FALSE(Mayor().ClientSettings->Music());
+  CHECK(Balance(Ostrel::AwardType::cash) == diamonds + 5);
+
+  Taps(Named("AwardMail"));
+  Taps("Dear mayor");
+  Taps("Take");
+  Waits(2);
+  Restarts();
+  CHECK(Balance(Ostrel::AwardType::cash) == diamonds + 10);
+}
+
+TEST_CASE_FIXTURE(Neighbour, "accounts: a free one is linked, and one with a city lets the player choose") {
+  Begins();
+  OpensSettings();
+  SignsInAs("Ann");
+  Sees("How should your friends see you?", 20);
+  Taps(Named("Content/Account"));
+  Sees("Sign out");
+  CHECK(Mayor().AvatarName == "facebook");
+  CHECK(TheSocial().GetFriendById(1008));
+  Looks("signed in");
+  Taps("Sign out");
+  Taps("Yes");
+
+  SignsInAs("Ben");
+  Sees("2 weeks 2 days ago", 20);
+  Taps(Named("ProfileWindow/Close"));
+  Sees("Sign in");
+  CHECK_FALSE(services->facebook->IsLoggedIn());
+
+  SignsInAs("Ben");
+  Taps(Named("Other/Choose"));
+  Taps("Yes");
+  WaitsUntil("the other city is open", [] { return Ostrel::ProfileController::Instance && Mayor().CityName == "Old Harbour"; }, 30);
+  Waits(3);
+  Restarts();
+  CHECK(Mayor().Level->Value.Get() == 8);
+  WaitsUntil("he is signed in", [] { return TheSocial().IsLoggedIn(Socials::Facebook); }, 20);
+}
+
+TEST_CASE_FIXTURE(Neighbour, "accounts: achievements are reported to the games service") {
+  Begins();
+  OpensSettings();
+  services->script->Plan("play.login", {.reason = "Ann"});
+  Taps(Named("PlayGames/LogIn"));
+  Sees("Sign out", 20);
+  Waits(0.5f);
+  services->script->TakeJournal();
+  for (int i = 0; i < 3; ++i) Mayor().EventManager->HelpFriend(1);
+  Waits(0.5f);
+  CHECK(services->script->TakeJournal().back() == "play.report id=help_friends, percent=30");
+}
