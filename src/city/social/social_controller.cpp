@@ -224,7 +224,8 @@ void SocialController::UpdateFriends(Socials social, const FriendList& list) {
   for (const Ptr<Friend>& entry : before) {
     const bool isListed =
         Vestra::Contains(list, entry->PlayerId, [](const auto& one) { return one->PlayerId; });
-    if (entry->Social == social && !isListed) entry->OnRemoved();
+    // No list names those who were only fetched to be shown.
+    if (entry->Social == social && !isListed && entry->Status() != FriendStatus::Other) entry->OnRemoved();
   }
   TellMerged(added);
 }

@@ -14,6 +14,9 @@
 #include "city/tutorials/library/map_tutorials.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
+#include "city/quests/bingo/bingo_tutorials.h"
+#include "city/quests/bingo/bingo_controller.h"
+#include "city/config/entities/entity_data.h"
 
 namespace Ostrel {
 
@@ -52,8 +55,9 @@ void InTimeTutorialController::TryStartOneShotTutorial(Key key,
 
 void InTimeTutorialController::PlaceFromWarehouseTutorial(const std::vector<Ptr<Resource>>& awards) {
   if (TheMap().IsExpedition() || IsCompleted(PLACE_FROM_WAREHOUSE)) return;
-  for ([[maybe_unused]] const EntityResource& award : Resource::GetEntitiesFrom(awards)) {
-    // TODO(tutorials): start the PlaceFromWarehouseTutorial of the quests
+  for (const EntityResource& award : Resource::GetEntitiesFrom(awards)) {
+    TutorialController::Instance->StartTutorial(New<Ostrel::PlaceFromWarehouseTutorial>(award.EntityData->Id), true);
+    SetCompleted(PLACE_FROM_WAREHOUSE);
   }
 }
 
@@ -107,7 +111,14 @@ void InTimeTutorialController::WatchFortuneWheel() {
 }
 
 void InTimeTutorialController::WatchBingo() {
-  // TODO(tutorials): StartBingoShowTutorial once the card is being chosen or played
+  if (IsCompleted(KEY_BINGO_SHOW_TUTOR)) return;
+  BingoController& bingo = *ProfileController::Instance->BingoController;
+  const auto hasBegun = [](MainBingoStatus status) {
+    return status == MainBingoStatus::Choosing || status == MainBingoStatus::Playing;
+  };
+  const auto introduce = [this] { StartTutorial({this, [] { TutorialController::Instance->StartBingoShowTutorial(); }}); };
+  if (hasBegun(bingo.MainBingoStatus())) return introduce();
+  bingo.OnMainStatusChangedObservable().Filter(hasBegun).First().Subscribe(this, [introduce] { introduce(); });
 }
 
 void InTimeTutorialController::WatchStickerbook() {

@@ -16,6 +16,7 @@
 #include "city/tutorials/library/resource_tutorials.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "devtools/debug_controller.h"
+#include "city/quests/bingo/bingo_tutorials.h"
 
 namespace Ostrel {
 
@@ -111,7 +112,7 @@ void TutorialController::StartRotateEntityTutorial() { StartTutorial(New<RotateE
 // --- Windows
 
 void TutorialController::ShowQuest(int id) { StartTutorial(New<ShowQuestTutorial>(id)); }
-// TODO(tutorials): StartBingoShowTutorial
+void TutorialController::StartBingoShowTutorial() { StartTutorial(New<BingoTutorialShow>(true, false)); }
 void TutorialController::StartShowFriendsWindow() { StartTutorial(New<ShowFriendsWindowTutorial>()); }
 void TutorialController::StartHelpFriends() { StartTutorial(New<HelpFriendTutorial>()); }
 void TutorialController::StartHelpingWill() { StartTutorial(New<HelpWillTutorial>()); }

@@ -19,7 +19,7 @@ struct FriendRequestAnswer {
   INNER_ENUM(Reason, LimitReached);
   State state = State::Declined;
   std::optional<Reason> reason;
-  std::optional<int> Left;  // how many more he may invite today
+  std::optional<int> Left;  // the help energy for the new friend
 };
 // Also accepts an invitation: it is one in return.
 RequestPtr SendFriendRequestRequest(int playerId, bool byLink, Callback<FriendRequestAnswer> callback);

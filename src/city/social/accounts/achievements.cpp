@@ -12,6 +12,7 @@
 #include "city/entities/buildings/building_entity.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/quest_manager.h"
+#include "city/quests/bingo/bingo_controller.h"
 
 namespace Ostrel {
 
@@ -65,7 +66,7 @@ void Achievement::StartTracking() {
       break;
     case HelpFriends: player.EventManager->OnHelpFriend.Add(this, countOne); break;
     case BingoCards:
-      // TODO(city_quests): countOne on the BingoController's OnBingoTableCompleted
+      player.BingoController->OnBingoTableCompleted.Add(this, countOne);
       break;
     case FortuneWheelPlay: player.FortuneWheelController->OnSpinWheelFinished.Add(this, countOne); break;
     case FortuneWheelGetCash:

@@ -138,7 +138,7 @@ std::optional<std::string> AppleSocial::Id() const { return Preferences().GetTex
 
 void AppleSocial::ClearId() {
   platform::Log("[AppleLogin]: Delete AppleUserId");
-  Preferences().Remove(AppleUserIdKey);
+  Preferences().Delete(AppleUserIdKey);
 }
 
 Task<bool> AppleSocial::LogIn(bool silent) {

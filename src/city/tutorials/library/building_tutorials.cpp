@@ -20,6 +20,8 @@
 #include "city/tutorials/steps/ui_steps.h"
 #include "city/tutorials/tutorial_library_helper.h"
 #include "city/windows/window_manager.h"
+#include "city/promotions/promotions_controller.h"
+#include "city/quests/bingo_shop/bingo_shop_promotion.h"
 
 namespace Ostrel {
 
@@ -72,9 +74,18 @@ bool IsOfClass(const Entity& entity, EntityClass type) {
 
 // --- Buying
 
-bool BaseBuildingTutorial::TryFindInPromotions(int) {
-  // TODO(tutorials): the promotion that offers it
-  return false;
+bool BaseBuildingTutorial::TryFindInPromotions(int entityId) {
+  const Ptr<Promotion> seller = ThePromotions().GetActivePromotionWithEntityOffer(entityId);
+  if (!seller) return false;
+  CurrentSteps = New<Steps>();
+  if (seller->Type != PromotionType::bingoShop) {
+    Step(New<TStepDelayed>([seller] { seller->ShowWindow(); }));
+    return true;
+  }
+  const auto offer = New<BingoShopOfferTutorial>(*seller, OfferType::Entity, entityId);
+  ReplaceTutorial(*offer);
+  CloseWindowsAutomaticly = offer->CloseWindowsAutomaticly;
+  return true;
 }
 
 void BaseBuildingTutorial::AddShopSteps(ShopPage page, std::optional<int> entityId) {

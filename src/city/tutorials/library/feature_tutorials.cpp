@@ -28,6 +28,10 @@
 #include "telemetry/analytics/quest_events.h"
 #include "ui/screens/screen_controller.h"
 #include "city/social/settings/settings_window.h"
+#include "city/quests/sea_order_board/sea_order_board_window.h"
+#include "city/tutorials/tutorial_library_helper.h"
+#include "city/offer_windows/lotteries/scratch_card_window.h"
+#include "city/promotions/lotteries/lottery_promotions.h"
 
 namespace Ostrel {
 
@@ -67,6 +71,13 @@ void PointAtAvatar(ClickUiStep& step) {
       });
 }
 
+Task<> WaitForFirstSeaOrder() {
+  co_await Until([] {
+    const auto* board = dynamic_cast<const SeaOrderBoardWindow*>(WindowManager::Instance->CurrentWindow().Get());
+    return !board || board->FirstItemIsActive();
+  });
+}
+
 void GoOnToFirstSticker() {
   for (const Ptr<StickerbookCollection>& collection : AlbumData().Collections) {
     if (!Album().HaveUnpastedStickers(*collection)) continue;
@@ -81,10 +92,36 @@ void GoOnToFirstSticker() {
 }  // namespace
 
 FirstSeaOrderBoardTutorial::FirstSeaOrderBoardTutorial() {
-  // TODO(tutorials): the steps in the SeaOrderBoardWindow
+  using enum AssistDataPosition;
+  using enum TutorialStepInfo;
+  const auto says = [](std::string key, AssistDataPosition position, float lift) {
+    return Bubble(std::move(key), {position, HoleType::NoVisual, {0, lift}});
+  };
+  const auto inBoard = [](TutorialStepInfo what, Vestra::Callback<> then = {}) {
+    return New<WindowedTutorialStep>(SeaOrderBoardWindow::PREFAB_PATH, TutorialStepOptions{.callbackFinished = then, .canPass = false}, 0, what);
+  };
+  Step(New<HudTutorialStep>(HudPath::Ship,
+                            HudStepOptions{.callbackStart = Doing([] { Hands::ShowOnHud(HudPath::Ship, Hands::FromAboveRight()); }),
+                                           .endCallbackType = EndCallbackType::onWindowOpen,
+                                           .canPass = false,
+                                           .isBuildingModeSupported = true,
+                                           .sizeScale = 1,
+                                           .maskColor = Color{0, 0, 0, 0.5f}}),
+       says("#SEA_ORDER_BOARD_GUIDANCE_1", Bottom, 525));
+  Step(inBoard(showFirstSeaOrderBoard));
+  Step(New<CoroutineStep>(&WaitForFirstSeaOrder, TutorialStepOptions{.canPass = false}));
+  Step(inBoard(clickSeaOrderBoardItem), says("#SEA_ORDER_BOARD_GUIDANCE_4", CenterLeft, 59));
+  Step(inBoard(clickSeaOrderBoardFind, Doing([] { TutorialLibraryHelper::OpenShopCategory(ShopPage::productions); })));
+  Step(New<WindowedTutorialStep>(ShopWindow::PREFAB_PATH, TutorialStepOptions{}, 0, shopSeaOrderBoard),
+       says("#SEA_ORDER_BOARD_GUIDANCE_5", CenterLeft, -340));
 }
 
-void FirstSeaOrderBoardTutorial::End() { BaseTutorial::End(); }
+void FirstSeaOrderBoardTutorial::End() {
+  BaseTutorial::End();
+  InNextFrame(TutorialController::Instance, [] {
+    if (const auto needed = SeaOrderBoardWindow::TutorialResourceType) TutorialController::Instance->StartResourceTutorial(*needed);
+  });
+}
 
 ShowFortuneWheelTutorial::ShowFortuneWheelTutorial() {
   constexpr int wheel = 376;
@@ -124,14 +161,10 @@ ShowNewSkinTutorial::ShowNewSkinTutorial(int entityId) {
 }
 
 ScratchCardTooltipTutorial::ScratchCardTooltipTutorial(ScratchCardPromotion& promotion) {
-  if (promotion.Status() != PromotionStatus::showed && promotion.Status() != PromotionStatus::started) return;
-  const std::string path = promotion.WindowPrefabPath();
-  CloseWindowsAutomaticly = !WindowManager::Instance->IsWindowOpen(path);
+  if (!TutorialLibraryHelper::IsOnShow(promotion)) return;
+  CloseWindowsAutomaticly = !WindowManager::Instance->IsWindowOpen(promotion.WindowPrefabPath());
   Step(New<ScratchCardPromotionWindow::TutorialStep>(
-      path, Doing([path, cards = Ptr<Promotion>(&promotion)] {
-        if (!WindowManager::Instance->IsWindowInQueueOrOpen(path))
-          WindowManager::Instance->AddWindowToQueue(path, cards);
-      })));
+      promotion.WindowPrefabPath(), Doing([shown = Ptr(promotion)] { TutorialLibraryHelper::QueueWindowOf(*shown); })));
 }
 
 SwitchMusicTutorial::SwitchMusicTutorial() {

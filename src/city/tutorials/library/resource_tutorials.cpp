@@ -29,6 +29,11 @@
 #include "city/tutorials/tutorial_library_helper.h"
 #include "city/windows/craft/craft_window.h"
 #include "city/windows/window_manager.h"
+#include "city/promotions/promotions_controller.h"
+#include "city/quests/bingo_shop/bingo_shop_promotion.h"
+#include "city/quests/bingo_shop/bingo_shop_window.h"
+#include "city/economy/chest_data.h"
+#include "city/profile/features/chests_manager.h"
 
 namespace Ostrel {
 
@@ -50,6 +55,12 @@ std::vector<Ptr<Entity>> ObstaclesThatDrop(const ResourceType& wanted) {
     const auto* obstacle = entity.As<ObstacleEntity>();
     return obstacle && obstacle->DestroyBonus && Holds(*obstacle->DestroyBonus, wanted);
   });
+}
+
+// A window that is open already stays.
+void AddWindowOf(BaseTutorial& tutorial, Promotion& promotion) {
+  tutorial.CloseWindowsAutomaticly = !WindowManager::Instance->IsWindowOpen(promotion.WindowPrefabPath());
+  tutorial.Step(New<TStepDelayed>([shown = Ptr(promotion)] { TutorialLibraryHelper::QueueWindowOf(*shown); }));
 }
 
 // An idle factory opens its window, where the way goes on.
@@ -97,9 +108,14 @@ bool ResourceTutorial::TryItemSource(const ItemData& item) {
   return true;
 }
 
-bool ResourceTutorial::TryBingoShop(const ItemData&) {
-  // TODO(tutorials): the offers of the bingo shop
-  return false;
+bool ResourceTutorial::TryBingoShop(const ItemData& item) {
+  const auto shop = ThePromotions().GetActivePromotionInCurrentLocation<BingoShopPromotion>();
+  if (!shop) return false;
+  const bool isPack = item.Source == ItemSource::BingoShopOffer;
+  if (!isPack && item.Source != ItemSource::BingoShop) return false;
+  const auto offer = isPack ? shop->HasOfferWithItem(item.Id) : shop->HasOfferWithOnBuyAward(item.Id, OfferType::Entity);
+  if (offer) ReplaceTutorial(*New<BingoShopOfferTutorial>(*shop, isPack ? OfferType::Award : OfferType::Entity, offer));
+  return offer.has_value();
 }
 
 bool ResourceTutorial::TryCraft(int itemId) {
@@ -120,8 +136,11 @@ bool ResourceTutorial::TryProducers(int itemId) {
     ReplaceTutorial(*New<StartProduction>(first.EntityId, first.ProductionId.value_or(0), true));
     return true;
   }
-  // TODO(tutorials): the promotion that sells the only producer
-  return false;
+  const auto isOfFirst = [&](const BuildingProduction& other) { return other.EntityId == first.EntityId; };
+  const Ptr<Promotion> seller = ThePromotions().GetActivePromotionWithEntityOffer(first.EntityId);
+  if (!seller || seller->Type == PromotionType::bingoShop || !std::ranges::all_of(producers, isOfFirst)) return false;
+  Step(New<TStepDelayed>([seller] { seller->ShowWindow(); }));
+  return true;
 }
 
 void ResourceTutorial::TryBuildings(const ResourceType& wanted) {
@@ -151,8 +170,15 @@ void ResourceTutorial::TryQuestAwards(const ResourceType& wanted) {
   }
 }
 
-void ResourceTutorial::TryBingoChestAwards(const ResourceType&) {
-  // TODO(tutorials): the chests of the bingo shop
+void ResourceTutorial::TryBingoChestAwards(const ResourceType& wanted) {
+  const auto shop = ThePromotions().GetActivePromotionInCurrentLocation<BingoShopPromotion>();
+  if (!shop) return;
+  for (const BingoShopOffer& offer : shop->Offers) {
+    if (offer.Type != OfferType::Chest) continue;
+    for (const auto& award : ProfileController::Instance->ChestsManager->GetChestData(offer.Id)->AvailableAwards) {
+      if (award.ResourceType == wanted) return ReplaceTutorial(*New<BingoShopOfferTutorial>(*shop, OfferType::Chest, offer.Id));
+    }
+  }
 }
 
 // --- The sources
@@ -197,6 +223,17 @@ OrderboardTutorial::OrderboardTutorial(int itemId) {
     if (!WindowManager::Instance->IsWindowInQueueOrOpen(path)) OrderboardWindow::Open(*chain);
   }));
   Step(New<OrderboardWindow::TutorialStep>(path, itemId));
+}
+
+BingoShopOfferTutorial::BingoShopOfferTutorial(Promotion& promotion, OfferType type, std::optional<int> offerId) {
+  AddWindowOf(*this, promotion);
+  Step(New<BingoShopPromotionWindow::TutorialStep>(promotion.WindowPrefabPath(), type, offerId));
+}
+
+BingoShopTooltipTutorial::BingoShopTooltipTutorial(const Ref<BingoShopPromotion>& promotion, std::optional<int> itemId) {
+  if (!promotion || !TutorialLibraryHelper::IsOnShow(*promotion)) return;
+  AddWindowOf(*this, *promotion);
+  Step(New<BingoShopPromotionWindow::TutorialStep>(promotion->WindowPrefabPath(), itemId));
 }
 
 }  // namespace Ostrel

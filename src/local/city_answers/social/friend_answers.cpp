@@ -76,7 +76,7 @@ JsonObject RemoveFriend(LocalCity& city, const JsonObject& question) {
 // The same for a player as long as he keeps his city.
 std::string HashOf(LocalCity& city) { return ToHex(Md5(city.Player().GetText("merge_udid"))).substr(0, 12); }
 
-JsonObject LinkInfo(std::string_view name, const JsonValue& value) {
+JsonObject LinkInfo(const char* name, const JsonValue& value) {
   return {{"hashInfo", JsonObject{{name, value}, {"expiration", ServerSeconds() + SocialLife::kDay}}}};
 }
 

@@ -58,7 +58,7 @@ JsonObject GetRequests(LocalCity& city, const JsonObject&) {
 void PayForWakingUp(LocalCity& city) {
   constexpr int reward = 356;
   for (const auto& action : ShippedTable<ConfigsLib::DbActions>())
-    if (action.Id == reward) city.AddAwards(CityTables::Drop(action.Awards.value()));
+    if (action.Id == reward) city.AddAwards(CityTables::Drop(action.Awards));
 }
 
 JsonObject WakeUpRequest(LocalCity& city, const JsonObject& question) {
