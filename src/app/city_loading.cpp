@@ -184,8 +184,7 @@ void MainController::Finish() {
   tutorials.StartSeaOrderBoardTutorialIfNotFinished();
   tutorials.InTimeTutorialController = New<InTimeTutorialController>();
   tutorials.InTimeTutorialController->Init();
-  tutorials.StartTutorFinishedObservable().Subscribe(
-      this, [this] { LogInToNetworks().OwnedBy(this); });
+  tutorials.StartTutorFinishedObservable().Subscribe(this, [this] { LogInToNetworks().OwnedBy(this); });
 }
 
 // --- The steps

@@ -118,8 +118,7 @@ TEST_CASE_FIXTURE(Mayor, "gifts: a letter, a chest and the day's expedition ener
   Restarts();
   ClosesAllWindows();
   const auto news = [] { return Profile().NewsController; };
-  CHECK(
-      (news()->AnyUpdateUnread() && news()->UnreadCount().Value() == 2 && news()->GetNews().front().Id == 2));
+  CHECK((news()->UnreadCount().Value() == 3 && news()->GetNews().front().Id == 2));
   news()->ReadAll();
   Profile().AddResources(Gets(news()->GiveAward(news()->GetFirstNewsWithAward(true).value())));
   Profile().AddResources(Gets(Profile().ChestsManager->TryToBuyChest(1, false)).value());

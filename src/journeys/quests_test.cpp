@@ -22,6 +22,7 @@ void HasFinished(const JsonObject& city, std::initializer_list<int> ids) {
 void AfterFirstCottage(const JsonObject& city) { HasFinished(city, {201, 101}); }
 
 void HasFinishedAllBut(const JsonObject& city, const std::set<int>& open) {
+  HasFinished(city, {1001, 1002, 10135});
   for (int id = 100; id < 500; ++id) {
     if (!open.contains(id)) HasFinished(city, {id});
   }

@@ -18,6 +18,7 @@ using Ostrel::FriendStatus, Ostrel::Socials, Ostrel::TheSocial;
 namespace {
 
 constexpr int omar = 1004, lena = 1005, felix = 1006, energyDrink = 111;
+constexpr const char *ann = "100000000000001", *ben = "100000000000002";
 
 Ostrel::ProfileController& Mayor() { return *Ostrel::ProfileController::Instance; }
 int Balance(Ostrel::AwardType type) { return Mayor().GetCurrencyCount(type); }
@@ -31,9 +32,9 @@ std::optional<FriendStatus> StatusOf(int id) {
 void HasBusyFriends(const JsonObject& profile) { profile.Remove("social"); }
 
 struct Neighbour : Player {
-  void OpensFriends() { Taps(Named("Tray/Friend")); }
+  void OpensFriends() { Taps(Named("LeftPanel/Friend")); }
   void OpensSettings() {
-    Taps(Named("Tray/Setting"));
+    Taps(Named("LeftPanel/Setting"));
     Taps(Named("SettingsTab"));
   }
   void Closes() {
@@ -50,7 +51,9 @@ struct Neighbour : Player {
   SceneObject& Beside(int playerId, std::string_view path) {
     Ref<SceneObject> found;
     WaitsUntil("he is listed", [&] {
-      for (const auto& row : Ostrel::WindowManager::Instance->CurrentWindow()->Object().FindAllBelow<Ostrel::BaseFriendElement>())
+      for (const auto& row : Ostrel::WindowManager::Instance->CurrentWindow()
+                                 ->Object()
+                                 .FindAllBelow<Ostrel::BaseFriendElement>())
         if (row->Friend && row->Friend->PlayerId == playerId) found = row->Object().FindChild(path);
       return static_cast<bool>(found);
     });
@@ -117,12 +120,11 @@ TEST_CASE_FIXTURE(Neighbour, "friends: what is asked for comes by mail, and is p
   Taps("Ask friends");
   Sees("You have asked everybody.");
   PressesBack();
-  Closes();
 
   OpensFriends();
   Taps(Named("FriendsTab"));
   Taps("Write to all");
-  Taps(Named("FriendWakeUpWindow/Yes"));
+  Taps(Named("FriendWakeUpWindow(Clone)/Yes"));
   Closes();
   WaitsForAnswers(60);
   CHECK(TheSocial().GetFriendById(1010)->IsActive());
@@ -160,10 +162,15 @@ TEST_CASE_FIXTURE(Neighbour, "friends: they help and write by themselves") {
 }
 
 TEST_CASE_FIXTURE(Neighbour, "settings: switches, news, letters and the community's gift") {
-  Begins();
+  Begins({.unseenTutorials = {"News"}});
   const int diamonds = Balance(Ostrel::AwardType::cash);
-  Taps(Named("Tray/Setting"));
+  Restarts();
+  Sees("The neighbours have noticed");
+  Waits(1);
+  Drags(Vector2{450, 500}, Vector2{80, 500});
   Sees("The town has a stickerbook now!");
+  Waits(1);
+  Looks("news");
   Taps(Named("SettingsTab"));
   Taps(Named("Music/Switch"));
   Looks("settings");
@@ -173,7 +180,9 @@ TEST_CASE_FIXTURE(Neighbour, "settings: switches, news, letters and the communit
   Taps(Named("CommunityTab"));
   Looks("community");
   Taps(Named("Page/Button"));
-  WaitsUntil("the gift has come", [] { return Ostrel::WindowManager::Instance->CurrentWindow()->Object().Name() != "SettingsWindow"; });
+  WaitsUntil("the gift has come", [] {
+    return Ostrel::WindowManager::Instance->CurrentWindow()->Object().Name() != "SettingsWindow(Clone)";
+  });
   Restarts();
   CHECK_FALSE(Mayor().ClientSettings->Music());
   CHECK(Balance(Ostrel::AwardType::cash) == diamonds + 5);
@@ -189,26 +198,27 @@ TEST_CASE_FIXTURE(Neighbour, "settings: switches, news, letters and the communit
 TEST_CASE_FIXTURE(Neighbour, "accounts: a free one is linked, and one with a city lets the player choose") {
   Begins();
   OpensSettings();
-  SignsInAs("Ann");
+  SignsInAs(ann);
   Sees("How should your friends see you?", 20);
   Taps(Named("Content/Account"));
-  Sees("Sign out");
-  CHECK(Mayor().AvatarName == "facebook");
+  WaitsUntil("he has the picture", [] { return Mayor().AvatarName == "facebook"; });
   CHECK(TheSocial().GetFriendById(1008));
   Looks("signed in");
   Taps("Sign out");
   Taps("Yes");
 
-  SignsInAs("Ben");
+  SignsInAs(ben);
   Sees("2 weeks 2 days ago", 20);
-  Taps(Named("ProfileWindow/Close"));
-  Sees("Sign in");
+  Taps(Named("ProfileWindow(Clone)/Close"));
+  WaitsUntil("it is given up", [] { return !TheSocial().IsBusy(Socials::Facebook); });
   CHECK_FALSE(services->facebook->IsLoggedIn());
 
-  SignsInAs("Ben");
+  SignsInAs(ben);
   Taps(Named("Other/Choose"));
   Taps("Yes");
-  WaitsUntil("the other city is open", [] { return Ostrel::ProfileController::Instance && Mayor().CityName == "Old Harbour"; }, 30);
+  WaitsUntil(
+      "the other city is open",
+      [] { return Ostrel::ProfileController::Instance && Mayor().CityName == "Old Harbour"; }, 30);
   Waits(3);
   Restarts();
   CHECK(Mayor().Level->Value.Get() == 8);
@@ -218,7 +228,7 @@ TEST_CASE_FIXTURE(Neighbour, "accounts: a free one is linked, and one with a cit
 TEST_CASE_FIXTURE(Neighbour, "accounts: achievements are reported to the games service") {
   Begins();
   OpensSettings();
-  services->script->Plan("play.login", {.reason = "Ann"});
+  services->script->Plan("play.login", {.reason = ann});
   Taps(Named("PlayGames/LogIn"));
   Sees("Sign out", 20);
   Waits(0.5f);

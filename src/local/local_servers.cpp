@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "core/constants/settings.h"
+#include "local/city_answers/social/city_push.h"
 #include "platform/files/files.h"
 #include "platform/files/folders.h"
 #include "platform/scenes/application.h"
-#include "local/city_answers/social/city_push.h"
 
 namespace Vestra {
 

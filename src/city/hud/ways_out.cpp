@@ -5,6 +5,7 @@
 #include "city/feature_windows/paying/energy_window.h"
 #include "city/hud/ui_controller.h"
 #include "city/offer_windows/bank/bank_window.h"
+#include "city/social/windows/social_window.h"
 #include "city/windows/quests/quests_window.h"
 #include "city/windows/window_manager.h"
 #include "lobby/story_events/local_event_controller.h"
@@ -13,7 +14,6 @@
 #include "merge/quests/board_task_popup.h"
 #include "savedata/events/event_data_local.h"
 #include "ui/screens/screen_controller.h"
-#include "city/social/windows/social_window.h"
 
 namespace Ostrel {
 
@@ -29,9 +29,7 @@ void OpenQuestsWindow() { QuestsWindow::OpenWindow(); }
 
 bool IsQuestsWindow(const BaseWindow& window) { return dynamic_cast<const QuestsWindow*>(&window); }
 
-void OpenSocialWindow() {
-  SocialWindow::AddToQueue();
-}
+void OpenSocialWindow() { SocialWindow::AddToQueue(); }
 
 void OpenBankWindow(BankType page) { BankWindow::OpenWindowOnTop(page); }
 

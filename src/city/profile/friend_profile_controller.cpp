@@ -113,6 +113,7 @@ Task<> FriendProfileController::Load() {
   co_await TravelToHomeOf(true);
 
   FindHelpableEntity();
+  OnFriendCanAcceptHelpChanged(FriendCanAcceptHelp());
   isLoading = false;
   OnFriendProfileLoaded(*Friend);
   using Once = InTimeTutorialController;

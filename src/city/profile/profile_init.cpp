@@ -30,6 +30,8 @@
 #include "city/quests/quest_manager.h"
 #include "city/quests/regular/regular_quest_manager.h"
 #include "city/quests/sea_order_board/sea_order_board_controller.h"
+#include "city/social/help_manager.h"
+#include "city/social/mail/mail_managers.h"
 #include "city/social/social_controller.h"
 #include "city/tutorials/cutscenes/cut_scene_manager.h"
 #include "city/tutorials/tutorial_controller.h"
@@ -39,8 +41,6 @@
 #include "platform/object/random.h"
 #include "telemetry/analytics/player_properties.h"
 #include "telemetry/crashlytics_helper.h"
-#include "city/social/mail/mail_managers.h"
-#include "city/social/help_manager.h"
 
 // How the player's managers are made and started. The order matters: each may ask those before it.
 namespace Ostrel {

@@ -21,6 +21,7 @@
 #include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_buildings.h"
 #include "city/social/social_controller.h"
+#include "city/social/windows/request_help_window.h"
 #include "city/tutorials/library/building_tutorials.h"
 #include "city/tutorials/library/feature_tutorials.h"
 #include "city/tutorials/library/friend_tutorials.h"
@@ -34,7 +35,6 @@
 #include "merge/board/merge_board_controller.h"
 #include "merge/board_views/info/item_info_popup.h"
 #include "ui/screens/screen_controller.h"
-#include "city/social/windows/request_help_window.h"
 
 namespace Ostrel {
 
@@ -77,7 +77,10 @@ Vestra::Callback<> HelpToFindItem(Exercise& task) {
   switch (item->Source) {
     using enum ItemSource;
     case Ask:
-      return {task, [asking = Ref(task), id = item->Id] { RequestHelpWindow::OpenWindow({id, asking->Count().value_or(0), asking->Description->Value.value_or(1)}); }};
+      return {task, [asking = Ref(task), id = item->Id] {
+                RequestHelpWindow::OpenWindow(
+                    {id, asking->Count().value_or(0), asking->Description->Value.value_or(1)});
+              }};
     case Craft:
     case Colledge:
     case University:

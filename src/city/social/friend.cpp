@@ -7,8 +7,8 @@
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/profile_controller.h"
-#include "core/text/html.h"
 #include "city/social/mail/mail_managers.h"
+#include "core/text/html.h"
 
 namespace Ostrel {
 
@@ -104,7 +104,9 @@ bool Friend::CanBeHelped() const {
   return status == FriendStatus::Friend && IsActive() && HelpEnergyLeft > 0;
 }
 
-bool Friend::CanWakeUp() const { return !IsActive() && !ProfileController::Instance->WakeUpData->IsWakeUpRequested(PlayerId); }
+bool Friend::CanWakeUp() const {
+  return !IsActive() && !ProfileController::Instance->WakeUpData->IsWakeUpRequested(PlayerId);
+}
 
 void Friend::WakeUp() {
   ProfileController::Instance->WakeUpData->WakeUp(PlayerId);

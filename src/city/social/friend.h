@@ -56,7 +56,9 @@ class Friend final : public platform::Counted {
   // --- Friendship. The status moves at once, before the server answers.
   using Answer = Vestra::RequestResult<NetworkRequests::FriendRequestAnswer>;
   FriendStatus Status() const { return status; }
-  bool IsPending() const { return status == FriendStatus::AcceptPending || status == FriendStatus::SendRequestPending; }
+  bool IsPending() const {
+    return status == FriendStatus::AcceptPending || status == FriendStatus::SendRequestPending;
+  }
   platform::Event<FriendStatus, FriendStatus>
       OnStatusChanged;  // the old and the new, also when they are equal
   platform::Ptr<Answer> SendFriendRequest(bool byLink, bool bySearch);

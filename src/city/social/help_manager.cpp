@@ -55,7 +55,8 @@ void HelpInfo::DeleteHelp(std::string key) {
   if (found == helps.end()) return;
   const int sceneId = found->sceneId;
   helps.erase(found);
-  NetworkController::Instance->SendRequest(NetworkRequests::UseAssistanceRequest(0, sceneId, FriendHelpType::delete_, key));
+  NetworkController::Instance->SendRequest(
+      NetworkRequests::UseAssistanceRequest(0, sceneId, FriendHelpType::delete_, key));
   OnHelpDeleted(sceneId);
 }
 
@@ -78,7 +79,8 @@ void HelpManager::Init(const std::optional<JsonObject>& assistance) {
   });
   VorskMessenger& pushed = *NetworkController::Instance->VorskMessenger;
   pushed.Subscribe(VorskMessenger::MessageType::assist_key, this, [this](const JsonObject& message) {
-    AddHelp(message.GetNonNullInt("friend_id"), message.GetNonNullInt("scene_id"), message["assist_key"].AsText());
+    AddHelp(message.GetNonNullInt("friend_id"), message.GetNonNullInt("scene_id"),
+            message["assist_key"].AsText());
     OnHelpUpdated();
   });
   pushed.OnUpdateData.Add(this, &HelpManager::Refresh);
@@ -94,12 +96,14 @@ void HelpManager::Refresh() {
 void HelpManager::Parse(const JsonObject& assistance) {
   for (const auto& [sceneId, helps] : assistance.GetObject("available").value_or(JsonObject())) {
     if (helps.Kind() != JsonKind::Object) continue;
-    for (const auto& [key, friendId] : helps.AsObject()) AddHelp(friendId.ToInt(), JsonValue(sceneId).ToInt(), key);
+    for (const auto& [key, friendId] : helps.AsObject())
+      AddHelp(friendId.ToInt(), JsonValue(sceneId).ToInt(), key);
   }
 }
 
 void HelpManager::AddHelp(int friendId, int sceneId, const std::string& key) {
-  if (!HelpedEntity(sceneId) || !ProfileController::Instance->SocialController->GetFriendById(friendId)) return;
+  if (!HelpedEntity(sceneId) || !ProfileController::Instance->SocialController->GetFriendById(friendId))
+    return;
   Ptr<HelpInfo>& info = Helpers[friendId];
   if (!info) {
     info = New<HelpInfo>(friendId);

@@ -10,6 +10,7 @@
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/states/preparing_states.h"
+#include "city/entities/views/entity_tweens.h"
 #include "city/entities/views/entity_view.h"
 #include "city/hud/map_places.h"
 #include "city/hud/messages/messages.h"
@@ -17,6 +18,7 @@
 #include "city/hud/ui_controller.h"
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/map.h"
+#include "city/map/map_utils.h"
 #include "city/profile/profile_controller.h"
 #include "city/social/friend.h"
 #include "city/social/help_manager.h"
@@ -27,8 +29,6 @@
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
-#include "city/entities/views/entity_tweens.h"
-#include "city/map/map_utils.h"
 
 namespace Ostrel {
 
@@ -132,9 +132,10 @@ Task<> HelpTooltip::HelpAll() {
 
 Task<> HelpTooltip::MoveTo(Ref<BuildingEntity> building) {
   constexpr float seconds = 0.5f;
-  Animate(*this, 0.0f, 1.0f, seconds, [self = Ref(*this), from = place_, to = HelpPlaceOf(*building)](float share) {
-    self->place_ = from + (to - from) * share;
-  });
+  Animate(*this, 0.0f, 1.0f, seconds,
+          [self = Ref(*this), from = place_, to = HelpPlaceOf(*building)](float share) {
+            self->place_ = from + (to - from) * share;
+          });
   co_await Seconds(seconds);
 }
 
@@ -145,8 +146,10 @@ Task<> HelpTooltip::Help(Ref<BuildingEntity> building) {
   const FriendHelpAction action = building->AcceptHelp(*key);
   co_await Until([building] { return !building || !building->IsIn(EntityStateType::Preparing); });
   if (action != FriendHelpAction::Time || !building || !building->EntityBehaviour) co_return;
-  const int minutes = static_cast<int>(DataBaseController::Instance->ConstantsDB->FriendHelpTime().TotalMinutes());
-  SimpleMessage::Create(building->EntityBehaviour->Object(), "-" + Localization::LocEx("#MINUTES", minutes), Color::White);
+  const int minutes =
+      static_cast<int>(DataBaseController::Instance->ConstantsDB->FriendHelpTime().TotalMinutes());
+  SimpleMessage::Create(building->EntityBehaviour->Object(), "-" + Localization::LocEx("#MINUTES", minutes),
+                        Color::White);
 }
 
 // --- HelpTooltipManager
@@ -170,8 +173,9 @@ void HelpTooltipManager::UpdateTooltips() {
 }
 
 void HelpTooltipManager::CreateTooltip(HelpInfo& helpInfo) {
-  const Ref<HelpTooltip> tooltip = helpTooltips.emplace_back(ResourcesManagerExt::InstantiatePrefab<HelpTooltip>(
-      *ResourcesManager::Instance, HelpTooltip::PATH_PREFAB, &UIController::Instance->ActionTooltips()));
+  const Ref<HelpTooltip> tooltip =
+      helpTooltips.emplace_back(ResourcesManagerExt::InstantiatePrefab<HelpTooltip>(
+          *ResourcesManager::Instance, HelpTooltip::PATH_PREFAB, &UIController::Instance->ActionTooltips()));
   tooltip->OnSelectedTooltip.Add(this, [this, tooltip] {
     for (const Ref<HelpTooltip>& other : helpTooltips)
       if (other && other != tooltip) other->CloseButtonsPanel();

@@ -16,7 +16,8 @@ class BuildingEntity;
 class ExtraBlinking;
 class HelpInfo;
 
-// A friend stands over the buildings that he has helped. Once the player accepts, he goes from one to the next.
+// A friend stands over the buildings that he has helped. Once the player accepts, he goes from one to the
+// next.
 class HelpTooltip final : public platform::Component {
  public:
   static void Describe(platform::Description<HelpTooltip>);

@@ -7,14 +7,14 @@
 #include "city/net/requests/network_request.h"
 #include "city/net/vorsk_messenger.h"
 #include "city/profile/profile_controller.h"
+#include "city/social/accounts/account_windows.h"
+#include "city/social/accounts/networks.h"
 #include "city/social/friend.h"
+#include "city/social/windows/friend_dialogs.h"
+#include "city/windows/window_manager.h"
 #include "core/collections/sequences.h"
 #include "platform/files/key_value_file.h"
 #include "telemetry/logger.h"
-#include "city/social/accounts/networks.h"
-#include "city/social/accounts/account_windows.h"
-#include "city/social/windows/friend_dialogs.h"
-#include "city/windows/window_manager.h"
 
 namespace Ostrel {
 
@@ -40,7 +40,8 @@ void OfferPictureOf(const Ptr<ISocial>& account) {
     ProfileController::Instance->SetAvatarName(std::string(FacebookSocial::AVATAR_NAME));
     ProfileController::Instance->SetName(account->Name().value_or(""));
   };
-  WindowManager::Instance->OpenWindowOnTop(ChooseAvatarWindow::PREFAB_PATH, ChooseAvatarData{account, {ProfileController::Instance, take}});
+  WindowManager::Instance->OpenWindowOnTop(ChooseAvatarWindow::PREFAB_PATH,
+                                           ChooseAvatarData{account, {ProfileController::Instance, take}});
 }
 
 bool IsClosedRequest(FriendStatus status) {
@@ -102,7 +103,8 @@ Ptr<SocialController::LogInResult> SocialController::LogIn(Socials social, bool 
   return result;
 }
 
-Task<> SocialController::RunLogIn(Socials social, bool silent, bool resolveImmediatly, Ptr<LogInResult> result) {
+Task<> SocialController::RunLogIn(Socials social, bool silent, bool resolveImmediatly,
+                                  Ptr<LogInResult> result) {
   const bool success = co_await TryLogIn(social, silent, resolveImmediatly);
   if (!success) UpdateFriends(social, {});
   loggingInSocials.erase(social);

@@ -89,9 +89,11 @@ class SocialController final : public platform::Counted {
  private:
   static void Log(std::string_view line);
   void TellLogIns(const Vestra::Callback<Socials, bool>& handler) const;
-  platform::Task<> RunLogIn(Socials social, bool silent, bool resolveImmediatly, platform::Ptr<LogInResult> result);
+  platform::Task<> RunLogIn(Socials social, bool silent, bool resolveImmediatly,
+                            platform::Ptr<LogInResult> result);
   platform::Task<bool> TryLogIn(Socials social, bool silent, bool resolveImmediatly);
-  platform::Task<bool> Link(platform::Ptr<ISocial> backEnd, bool resolveImmediatly);  // whether it is this city's now
+  platform::Task<bool> Link(platform::Ptr<ISocial> backEnd,
+                            bool resolveImmediatly);  // whether it is this city's now
   platform::Task<platform::Ptr<SocialConflict>> AttachSocial(platform::Ptr<ISocial> socialImpl);
   platform::Task<PlayerDecision> ResolveConflict(int playerId, bool relogin);
   platform::Task<> MoveToCityOf(platform::Ptr<SocialConflict> conflict);

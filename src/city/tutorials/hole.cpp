@@ -52,7 +52,7 @@ void TutorialButtonShake::Set(Button& shaken) {
   button = RectTransform::Of(shaken.Object());
   pivot = button->Pivot();
   angle_ = shaken.Object().LocalAngle();
-  Vestra::RectTransformExtensions::SetPivot(*button, {0.5f, 0.5f});
+  Vestra::RectTransformExtensions::SetPivot(*button, {0.5f, 0.5f}, false);
   constexpr float degrees = 3, seconds = 0.6f;
   shaking_ = Animate(shaken, 0.0f, 360.0f, seconds,
                      [object = Ref(shaken.Object()), rest = angle_](float phase) {
@@ -68,7 +68,7 @@ void TutorialButtonShake::ResetButton() {
   if (handler) std::exchange(handler, {})->Cut();
   if (!button) return;
   button->Object().SetLocalAngle(angle_);
-  Vestra::RectTransformExtensions::SetPivot(*std::exchange(button, {}), pivot);
+  Vestra::RectTransformExtensions::SetPivot(*std::exchange(button, {}), pivot, false);
 }
 
 // --- Its state

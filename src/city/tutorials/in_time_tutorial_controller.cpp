@@ -1,5 +1,6 @@
 #include "city/tutorials/in_time_tutorial_controller.h"
 
+#include "city/config/entities/entity_data.h"
 #include "city/config/ground/locations_db.h"
 #include "city/config/resource.h"
 #include "city/economy/client_vars.h"
@@ -9,14 +10,13 @@
 #include "city/profile/features/stickerbook_controller.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
+#include "city/quests/bingo/bingo_controller.h"
+#include "city/quests/bingo/bingo_tutorials.h"
 #include "city/quests/quest_manager.h"
 #include "city/tutorials/library/feature_tutorials.h"
 #include "city/tutorials/library/map_tutorials.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
-#include "city/quests/bingo/bingo_tutorials.h"
-#include "city/quests/bingo/bingo_controller.h"
-#include "city/config/entities/entity_data.h"
 
 namespace Ostrel {
 
@@ -56,7 +56,8 @@ void InTimeTutorialController::TryStartOneShotTutorial(Key key,
 void InTimeTutorialController::PlaceFromWarehouseTutorial(const std::vector<Ptr<Resource>>& awards) {
   if (TheMap().IsExpedition() || IsCompleted(PLACE_FROM_WAREHOUSE)) return;
   for (const EntityResource& award : Resource::GetEntitiesFrom(awards)) {
-    TutorialController::Instance->StartTutorial(New<Ostrel::PlaceFromWarehouseTutorial>(award.EntityData->Id), true);
+    TutorialController::Instance->StartTutorial(New<Ostrel::PlaceFromWarehouseTutorial>(award.EntityData->Id),
+                                                true);
     SetCompleted(PLACE_FROM_WAREHOUSE);
   }
 }
@@ -116,9 +117,12 @@ void InTimeTutorialController::WatchBingo() {
   const auto hasBegun = [](MainBingoStatus status) {
     return status == MainBingoStatus::Choosing || status == MainBingoStatus::Playing;
   };
-  const auto introduce = [this] { StartTutorial({this, [] { TutorialController::Instance->StartBingoShowTutorial(); }}); };
+  const auto introduce = [this] {
+    StartTutorial({this, [] { TutorialController::Instance->StartBingoShowTutorial(); }});
+  };
   if (hasBegun(bingo.MainBingoStatus())) return introduce();
-  bingo.OnMainStatusChangedObservable().Filter(hasBegun).First().Subscribe(this, [introduce] { introduce(); });
+  bingo.OnMainStatusChangedObservable().Filter(hasBegun).First().Subscribe(this,
+                                                                           [introduce] { introduce(); });
 }
 
 void InTimeTutorialController::WatchStickerbook() {

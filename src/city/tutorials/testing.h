@@ -15,6 +15,8 @@ inline void PassTutorials(const platform::JsonObject& profile,
   const platform::JsonObject variables = profile["clientVars"].AsObject();
   profile.Set("new_player", false);
   profile.Set("social", platform::JsonObject{{"isQuiet", true}});  // nor do friends write or help unasked
+  if (std::ranges::count(unseen, "News") == 0)
+    profile["news"].AsObject()["read"].AsArray().Add(1);  // of the update
   for (const std::string_view key : InTimeTutorialController::Tutorials)
     if (std::ranges::count(unseen, key) == 0) variables.Set(InTimeTutorialController::MakePath(key), 1);
   for (int scene = 1; scene < 10; ++scene) {

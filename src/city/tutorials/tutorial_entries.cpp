@@ -6,6 +6,7 @@
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/profile_controller.h"
+#include "city/quests/bingo/bingo_tutorials.h"
 #include "city/quests/quest_manager.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/library/building_tutorials.h"
@@ -16,7 +17,6 @@
 #include "city/tutorials/library/resource_tutorials.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "devtools/debug_controller.h"
-#include "city/quests/bingo/bingo_tutorials.h"
 
 namespace Ostrel {
 

@@ -18,13 +18,13 @@
 #include "city/map/map.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
+#include "city/offer_windows/chains/travel_widgets.h"
 #include "city/profile/profile_controller.h"
+#include "city/promotions/promotions_controller.h"
 #include "city/tutorials/steps/flow_steps.h"
 #include "city/tutorials/steps/ui_steps.h"
 #include "city/windows/loading/loader_manager.h"
 #include "city/windows/window_manager.h"
-#include "city/promotions/promotions_controller.h"
-#include "city/offer_windows/chains/travel_widgets.h"
 
 namespace Ostrel::TutorialLibraryHelper {
 
@@ -40,8 +40,9 @@ void AddWayOverMap(TutorialSteps& steps, const std::string& location) {
 }
 
 void AddWayToExpedition(TutorialSteps& steps, const std::string& location) {
-  const Ptr<Promotion> host = ThePromotions().Find(
-      [&](const Promotion& one) { return one.IsActive() && std::ranges::count(one.TravelLocations, location) > 0; });
+  const Ptr<Promotion> host = ThePromotions().Find([&](const Promotion& one) {
+    return one.IsActive() && std::ranges::count(one.TravelLocations, location) > 0;
+  });
   // One that no promotion leads to lies on the map with the other places.
   if (!host) return AddWayOverMap(steps, location);
   steps.push_back(New<TStepDelayed>([host] { host->ShowWindow(); }));

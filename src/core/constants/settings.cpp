@@ -18,8 +18,8 @@ DESCRIBE(Settings) {
   FIELDS(ProductionEnv, OBSCURED_SEPARATOR, OBSCURED_KEY_1, OBSCURED_KEY_2, OBSCURED_KEY_3, SHARED_SECRET,
          networkKeyStart, generalKeyStart, bingoKey, bingoVector, contentNameSalt, configMask, bundleMask,
          appUrl, ratingUrl, socialShareURL, StoreDetailsUrl, termsOfServiceURL, privacyPoliceURL,
-         supportMailbox, FbSupportUrl, INSTAGRAM_COMMUNITY_URL, COMMUNITY_PAGE, graphUrl, FORUM_URL, TWITTER_URL, bundlesUrl,
-         logUploadUrl);
+         supportMailbox, FbSupportUrl, INSTAGRAM_COMMUNITY_URL, COMMUNITY_PAGE, graphUrl, FORUM_URL,
+         TWITTER_URL, bundlesUrl, logUploadUrl);
 }
 
 const EnvironmentData& EnvironmentData::ProductionEnv() { return Settings::Get().ProductionEnv; }

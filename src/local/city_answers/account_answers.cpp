@@ -20,7 +20,8 @@ void BringOldCityOf(const std::string& account, CityRegister& cities) {
   if (!city) return;
   city->Profile().Set("new_player", false);
   for (const auto& [name, value] : SectionOf(*old, "player")) city->Player().Set(name, value);
-  if (const auto days = old->GetInt("daysAway")) city->Player().Set("lastActivity", ServerSeconds() - *days * 86400);
+  if (const auto days = old->GetInt("daysAway"))
+    city->Player().Set("lastActivity", ServerSeconds() - *days * 86400);
 }
 
 // An account that nobody has becomes the asker's. Of another owner he sees enough to choose between the two.
@@ -67,7 +68,9 @@ JsonObject UpdateSocialData(LocalCity& city, const JsonObject& question) {
 }
 
 const CityAnswers accountAnswers{{"UpdateSocialData", UpdateSocialData},
-    {"CheckSocialLink", CheckSocialLink}, {"AttachProfile", AttachProfile}, {"DetachProfile", DetachProfile}};
+                                 {"CheckSocialLink", CheckSocialLink},
+                                 {"AttachProfile", AttachProfile},
+                                 {"DetachProfile", DetachProfile}};
 
 }  // namespace
 }  // namespace Vestra

@@ -3,10 +3,10 @@
 #include "city/config/configs_lib/economy_tables.h"
 #include "city/config/configs_lib/item_tables.h"
 #include "local/city_answers/buildings.h"
+#include "local/city_answers/social/social_life.h"
 #include "local/city_tables.h"
 #include "local/population.h"
 #include "local/shipped_table.h"
-#include "local/city_answers/social/social_life.h"
 
 // What finished buildings make: rent, products, crafts and parties.
 namespace Vestra {

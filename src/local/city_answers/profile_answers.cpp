@@ -1,8 +1,10 @@
 #include "city/config/configs_lib/item_tables.h"
+#include "city/config/configs_lib/scene_tables.h"
 #include "local/city.h"
 #include "local/city_answers/collect_items.h"
 #include "local/city_answers/quests/bingo_answers.h"
 #include "local/city_tables.h"
+#include "local/shipped_table.h"
 
 // The player's own things: balances, items, settings, names.
 namespace Vestra {
@@ -44,11 +46,20 @@ JsonObject SaveSettings(LocalCity& city, const JsonObject& question) {
   return {};
 }
 
+// The game grants a cut scene's awards by itself, and only tells that it was seen.
+void PayCutScene(LocalCity& city, std::string_view variable) {
+  for (const ConfigsLib::DbScene& scene : ShippedTable<ConfigsLib::DbScenes>()) {
+    if (scene.AwardResources && variable == Format("CutScene_{}", scene.Id))
+      city.AddAwards(CityTables::Drop(*scene.AwardResources));
+  }
+}
+
 JsonObject SetClientVar(LocalCity& city, const JsonObject& question) {
   const JsonObject variables = city.Section("clientVars");
   const JsonValue* value = question.Find("value");
   const std::string name = question.GetNonEmptyString("name");
   if (value && !value->IsNull()) {
+    if (!variables.Contains(name)) PayCutScene(city, name);
     variables.Set(name, *value);
   } else {
     variables.Remove(name);

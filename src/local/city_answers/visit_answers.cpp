@@ -1,8 +1,8 @@
 #include "core/collections/sequences.h"
 #include "local/city.h"
+#include "local/city_answers/social/social_life.h"
 #include "local/city_tables.h"
 #include "local/population.h"
-#include "local/city_answers/social/social_life.h"
 
 // Friends and their cities. The player may help five buildings of each in a day.
 namespace Vestra {
@@ -26,7 +26,8 @@ JsonObject FriendRecord(LocalCity& city, const JsonObject& resident) {
   const int id = resident.GetNonNullInt("player_id");
   const JsonObject record = SocialLife::RecordOf(city, resident);
   const JsonObject help{{"left", helpsPerDay - static_cast<int>(HelpsGivenTo(city, id).Size())}};
-  if (const JsonValue* last = SectionOf(city.Section("social"), "helpedAt").Find(std::to_string(id))) help.Set("lastReceived", *last);
+  if (const JsonValue* last = SectionOf(city.Section("social"), "helpedAt").Find(std::to_string(id)))
+    help.Set("lastReceived", *last);
   record.Set("assistance", help);
   return record;
 }

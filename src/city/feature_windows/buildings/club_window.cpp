@@ -15,6 +15,7 @@
 #include "city/profile/profile_controller.h"
 #include "city/social/friend.h"
 #include "city/social/social_controller.h"
+#include "city/social/windows/request_help_window.h"
 #include "city/windows/widgets/avatar_behaviour.h"
 #include "city/windows/widgets/timer_behaviour.h"
 #include "city/windows/window_parts.h"
@@ -24,7 +25,6 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
-#include "city/social/windows/request_help_window.h"
 
 namespace Ostrel {
 

@@ -12,6 +12,7 @@
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/quest_manager.h"
+#include "city/social/help_manager.h"
 #include "city/windows/loading/loader_manager.h"
 #include "city/windows/quests/quests_window.h"
 #include "city/windows/tooltips/tooltip_message.h"
@@ -24,7 +25,6 @@
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
-#include "city/social/help_manager.h"
 
 namespace Ostrel {
 
@@ -113,8 +113,10 @@ void LocationElement::OnClick() {
   if (State() == LocationState::CanBeVisited) {
     if (IsHere()) TriggerMapMarkerJump();
     const auto waitsHere = [&](const auto& helper) { return helper.second->HaveHelpsOnLocation(location); };
-    const bool hasHelp = !isFriends && std::ranges::any_of(ProfileController::Instance->HelpManager->Helpers, waitsHere);
-    OpenTooltip<OpenedTooltip>(*(hasHelp ? openedHelpTooltipPrefab : openedTooltipPrefab)).Init(*button, location, isFriends);
+    const bool hasHelp =
+        !isFriends && std::ranges::any_of(ProfileController::Instance->HelpManager->Helpers, waitsHere);
+    OpenTooltip<OpenedTooltip>(*(hasHelp ? openedHelpTooltipPrefab : openedTooltipPrefab))
+        .Init(*button, location, isFriends);
   } else if (!isFriends && State() == LocationState::Locked) {
     OpenTooltip<UnlockTooltip>(*unlockTooltipPrefab).Init(*button, location);
   } else if (!isFriends) {

@@ -14,13 +14,13 @@
 #include "city/profile/award_controller.h"
 #include "city/profile/awards/full_screen_awards.h"
 #include "city/profile/profile_controller.h"
+#include "city/social/windows/request_help_window.h"
 #include "core/widgets/bubbleup_notice.h"
 #include "core/widgets/city_texts.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
 #include "telemetry/analytics/currency_events.h"
-#include "city/social/windows/request_help_window.h"
 
 namespace Ostrel {
 
@@ -115,7 +115,8 @@ void EnergyWindow::UpdateState() {
 }
 
 void EnergyWindow::AskFriends() {
-  const Ptr<ItemData> askEnergyItem = DataBaseController::Instance->GetItemData(energy->UiData.RestoreItemToAskFriend);
+  const Ptr<ItemData> askEnergyItem =
+      DataBaseController::Instance->GetItemData(energy->UiData.RestoreItemToAskFriend);
   RequestHelpWindow::OpenWindow({askEnergyItem->Id, 1, askEnergyItem->Limit});
 }
 

@@ -78,12 +78,14 @@ void CityInfoPage::OnWindowClose() {
 }
 
 void CityInfoPage::OnNameEndEdit(const std::string& value) {
+  if (!ProfileController::Instance) return;  // an edit ends also when the game does
   nameInput->SetText(FilterUserInput(value));
   ProfileController::Instance->SetName(nameInput->GetText());
   OnNameEdited();
 }
 
 void CityInfoPage::OnCityNameEndEdit(const std::string& value) {
+  if (!ProfileController::Instance) return;
   const std::string name = FilterUserInput(value);
   if (name == ProfileController::Instance->CityName) return;
   cityNameInput->SetText(name);
@@ -91,6 +93,7 @@ void CityInfoPage::OnCityNameEndEdit(const std::string& value) {
 }
 
 void CityInfoPage::OnGreetingEndEdit(const std::string& value) {
+  if (!ProfileController::Instance) return;
   greetingInput->SetText(FilterUserInput(value));
   ProfileController::Instance->SetGreeting(greetingInput->GetText());
 }

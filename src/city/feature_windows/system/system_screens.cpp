@@ -2,6 +2,7 @@
 
 #include "app/start_controller.h"
 #include "city/config/localization_component.h"
+#include "city/social/accounts/networks.h"
 #include "core/constants/environment.h"
 #include "core/helpers/debug.h"
 #include "core/time/time_formatter.h"
@@ -9,7 +10,6 @@
 #include "platform/data/json_object.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
-#include "city/social/accounts/networks.h"
 
 namespace Ostrel {
 

@@ -1,13 +1,13 @@
 #include "city/hud/notifications/deep_link_controller.h"
 
 #include "city/profile/profile_controller.h"
+#include "city/social/mail/mail_managers.h"
 #include "city/social/social_controller.h"
 #include "core/constants/settings.h"
 #include "merge/economy/links/deep_link_reward_controller.h"
 #include "platform/device/services.h"
 #include "platform/net/http_message.h"
 #include "platform/object/described.h"
-#include "city/social/mail/mail_managers.h"
 
 namespace Ostrel {
 

@@ -26,6 +26,7 @@
 #include "city/quests/bingo/bingo_button.h"
 #include "city/quests/bingo/bingo_controller.h"
 #include "city/quests/sea_order_board/sea_order_board_window.h"
+#include "city/social/settings/news.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/collect/collect_window.h"
 #include "city/windows/window_manager.h"
@@ -42,7 +43,6 @@
 #include "ui/game_messages.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/lobby_ui_controller.h"
-#include "city/social/settings/news.h"
 
 namespace Ostrel {
 
@@ -86,7 +86,8 @@ void DefHud::Init() {
   CheckEditorModeChange();
   AwardMail->OnClick.Add(this, [] {
     if (!CityWindows().IsWindowInQueueOrOpen(MailListWindow::PREFAB_PATH))
-      CityWindows().AddWindowToQueue(MailListWindow::PREFAB_PATH, ProfileController::Instance->NewsController->GetAllMail());
+      CityWindows().AddWindowToQueue(MailListWindow::PREFAB_PATH,
+                                     ProfileController::Instance->NewsController->GetAllMail());
   });
   UpdateMailReward();
 }

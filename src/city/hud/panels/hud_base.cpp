@@ -6,14 +6,14 @@
 #include "city/hud/ways_out.h"
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/input/map_object.h"
+#include "city/profile/profile_controller.h"
+#include "city/social/mail/mail_managers.h"
+#include "city/social/windows/social_window.h"
 #include "city/windows/base_window.h"
 #include "city/windows/tooltips/tooltip_message.h"
 #include "city/windows/window_manager.h"
 #include "platform/object/described.h"
 #include "ui/screens/lobby_ui_controller.h"
-#include "city/social/mail/mail_managers.h"
-#include "city/social/windows/social_window.h"
-#include "city/profile/profile_controller.h"
 
 namespace Ostrel {
 

@@ -26,6 +26,7 @@
 #include "city/quests/events/progress_buttons.h"
 #include "city/quests/global_quest_manager.h"
 #include "city/social/leaderboards/leaderboard_views.h"
+#include "city/social/windows/social_window.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/base_window.h"
 #include "city/windows/quests/quests_window.h"
@@ -37,7 +38,6 @@
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
-#include "city/social/windows/social_window.h"
 
 namespace Ostrel {
 

@@ -10,13 +10,13 @@
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/social/friend.h"
+#include "city/social/mail/mail_managers.h"
+#include "city/social/settings/settings_window.h"
 #include "city/social/social_controller.h"
 #include "city/windows/window_manager.h"
 #include "platform/motion/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
-#include "city/social/mail/mail_managers.h"
-#include "city/social/settings/settings_window.h"
 
 namespace Ostrel {
 
@@ -56,14 +56,16 @@ void SocialButton::UpdateHelpBadge() {
 }
 
 void SocialButton::UpdateNewsBadge() {
-  newsIcon->SetActive(!ProfileController::Instance->SocialController->IncomingRequests().empty() || WaitingMailCount() > 0);
+  newsIcon->SetActive(!ProfileController::Instance->SocialController->IncomingRequests().empty() ||
+                      WaitingMailCount() > 0);
 }
 
 DESCRIBE(SettingsButton) { BASE(Component); }
 
 void SettingsButton::OnWake() {
   Object().Find<Button>()->OnClick.Add(this, [] {
-    if (!WindowManager::Instance->IsWindowInQueueOrOpen(SettingsWindow::PREFAB_PATH)) WindowManager::Instance->AddWindowToQueue(SettingsWindow::PREFAB_PATH);
+    if (!WindowManager::Instance->IsWindowInQueueOrOpen(SettingsWindow::PREFAB_PATH))
+      WindowManager::Instance->AddWindowToQueue(SettingsWindow::PREFAB_PATH);
   });
 }
 

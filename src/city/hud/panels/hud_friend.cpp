@@ -9,6 +9,8 @@
 #include "city/hud/ways_out.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/social/friend.h"
+#include "city/social/windows/friend_dialogs.h"
+#include "city/social/windows/friend_elements.h"
 #include "city/windows/tooltips/tooltip_panel.h"
 #include "city/windows/widgets/avatar_behaviour.h"
 #include "city/windows/widgets/element_number_field.h"
@@ -17,8 +19,6 @@
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
-#include "city/social/windows/friend_dialogs.h"
-#include "city/social/windows/friend_elements.h"
 
 namespace Ostrel {
 
@@ -97,6 +97,7 @@ void HUDFriend::OnHelpEnergyUsed(Entity& entity) {
 
 void HUDFriend::TryToShowNextFriendButton(bool showAnimation) {
   const Ptr<Friend> next = FriendProfileController::Instance->NextFriend;
+  for (const auto& card : {NextFriendElement, NextBestFriendElement}) card->Object().SetActive(false);
   if (!IsFriend() || CanStillHelp() || !next) return;
   const auto card = next->IsRecentActive() ? NextBestFriendElement : NextFriendElement;
   card->Object().SetActive(true);
@@ -122,9 +123,7 @@ void HUDFriend::OpenSocials() { OpenSocialWindow(); }
 
 void HUDFriend::OnHomeClick() { FriendProfileController::Instance->LeaveFriendCity(); }
 
-void HUDFriend::RemoveFriend() {
-  FriendDialog::OpenRemoveFriendDialog(*friend_);
-}
+void HUDFriend::RemoveFriend() { FriendDialog::OpenRemoveFriendDialog(*friend_); }
 
 void HUDFriend::OpenMap() { MapWindow::AddToQueue(true); }
 

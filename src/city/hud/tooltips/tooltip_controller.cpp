@@ -24,12 +24,12 @@
 #include "city/profile/profile_controller.h"
 #include "city/quests/events/civilian_tooltips.h"
 #include "city/social/friend.h"
+#include "city/social/help_tooltips.h"
 #include "city/social/social_controller.h"
 #include "platform/motion/look_tweens.h"
 #include "platform/motion/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/canvas.h"
-#include "city/social/help_tooltips.h"
 
 namespace Ostrel {
 

@@ -6,11 +6,11 @@
 #include "city/net/network_controller.h"
 #include "city/net/requests/profile_requests.h"
 #include "city/profile/profile_controller.h"
+#include "city/social/settings/settings_window.h"
+#include "city/windows/window_manager.h"
 #include "core/collections/sequences.h"
 #include "platform/data/json.h"
 #include "platform/files/key_value_file.h"
-#include "city/social/settings/settings_window.h"
-#include "city/windows/window_manager.h"
 
 namespace Ostrel {
 

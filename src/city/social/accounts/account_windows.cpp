@@ -11,11 +11,11 @@
 #include "city/social/social_controller.h"
 #include "city/windows/widgets/avatar_behaviour.h"
 #include "city/windows/window_manager.h"
+#include "core/text/html.h"
 #include "core/time/time_manager.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
-#include "core/text/html.h"
 
 namespace Ostrel {
 
@@ -80,8 +80,8 @@ void ChooseProfileWindow::ShowOwnCity() {
 }
 
 void ChooseProfileWindow::ShowOtherCity(const JsonObject& city) {
-  const DateTime lastActive =
-      Vestra::MainController::Instance->TimeManager->ServerTimestampToClientTime(city["lastActivity"].ToLong());
+  const DateTime lastActive = Vestra::MainController::Instance->TimeManager->ServerTimestampToClientTime(
+      city["lastActivity"].ToLong());
   RightPanel->TimeAgo->SetText(TimeAgoText(DateTime::Now() - lastActive));
   RightPanel->CityName->SetText(Vestra::HtmlDecode(city.GetText("city_name")));
   RightPanel->Name->SetText(Vestra::HtmlDecode(city.GetText("name")));
@@ -113,11 +113,13 @@ void ChooseProfileWindow::OnButton(bool isLeft) {
 
 void ChooseAvatarWindow::Init(const Data& data) {
   callback = data.callback;
-  Offer(*leftPanel, PlayerDecision::Left, ProfileController::Instance->Avatar(), ProfileController::Instance->Name);
+  Offer(*leftPanel, PlayerDecision::Left, ProfileController::Instance->Avatar(),
+        ProfileController::Instance->Name);
   Offer(*rightPanel, PlayerDecision::Right, data.socialImpl->Avatar(), data.socialImpl->Name().value_or(""));
 }
 
-void ChooseAvatarWindow::Offer(AvatarPanel& panel, PlayerDecision choice, Ptr<LoadableSprite> avatar, std::string name) {
+void ChooseAvatarWindow::Offer(AvatarPanel& panel, PlayerDecision choice, Ptr<LoadableSprite> avatar,
+                               std::string name) {
   panel.AvatarBehaviour->SetAvatar(std::move(avatar));
   panel.Name->SetText(std::move(name));
   panel.Button->OnClick.Add(this, [this, choice] {

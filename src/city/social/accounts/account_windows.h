@@ -79,7 +79,8 @@ class ChooseAvatarWindow final : public BaseWindow, public IWindowFromData<Choos
   void Init(const Data& data) override;
 
  private:
-  void Offer(AvatarPanel& panel, PlayerDecision choice, platform::Ptr<LoadableSprite> avatar, std::string name);
+  void Offer(AvatarPanel& panel, PlayerDecision choice, platform::Ptr<LoadableSprite> avatar,
+             std::string name);
   void OnClose() override { callback(decision); }
 
   platform::Ref<AvatarPanel> leftPanel, rightPanel;

@@ -11,8 +11,8 @@
 #include "city/economy/fortune_wheel_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/profile/profile_controller.h"
-#include "city/quests/quest_manager.h"
 #include "city/quests/bingo/bingo_controller.h"
+#include "city/quests/quest_manager.h"
 
 namespace Ostrel {
 
@@ -23,10 +23,11 @@ namespace {
 constexpr int kCasino = 502;
 
 std::optional<ShopPage> CountedPage(AchievementType type) {
-  static const std::map<AchievementType, ShopPage> pages{{AchievementType::BuiltHouses, ShopPage::houses},
-                                                         {AchievementType::BuiltInfrastructures, ShopPage::administrative},
-                                                         {AchievementType::BuiltBusinesses, ShopPage::business},
-                                                         {AchievementType::BuiltFactories, ShopPage::productions}};
+  static const std::map<AchievementType, ShopPage> pages{
+      {AchievementType::BuiltHouses, ShopPage::houses},
+      {AchievementType::BuiltInfrastructures, ShopPage::administrative},
+      {AchievementType::BuiltBusinesses, ShopPage::business},
+      {AchievementType::BuiltFactories, ShopPage::productions}};
   return pages.contains(type) ? std::optional(pages.at(type)) : std::nullopt;
 }
 
@@ -47,8 +48,10 @@ void Achievement::Init() {
 
 int Achievement::GetRealCount() const {
   const ProfileController& player = *ProfileController::Instance;
-  if (const auto page = CountedPage(Description->Type)) return player.EntityController->GetEntityCount(*page, true);
-  if (Description->Type == AchievementType::BuiltCasino) return player.EntityController->GetEntityCount(kCasino, true);
+  if (const auto page = CountedPage(Description->Type))
+    return player.EntityController->GetEntityCount(*page, true);
+  if (Description->Type == AchievementType::BuiltCasino)
+    return player.EntityController->GetEntityCount(kCasino, true);
   if (Description->Type != AchievementType::OpenLocationValley) return 0;
   return LastQuestOfValley() && player.QuestManager->IsQuestFinished(*LastQuestOfValley());
 }
@@ -60,15 +63,21 @@ void Achievement::StartTracking() {
     using enum AchievementType;
     case CollectMoney:
     case CollectGoods:
-      player.CurrencyManager->OnCurrencyCountChanged.Add(this, [this, type](AwardType currency, int, int change) {
-        if (currency == (type == CollectMoney ? AwardType::money : AwardType::material)) UpdateProgress(change);
-      });
+      player.CurrencyManager->OnCurrencyCountChanged.Add(
+          this, [this, type](AwardType currency, int, int change) {
+            if (currency == (type == CollectMoney ? AwardType::money : AwardType::material))
+              UpdateProgress(change);
+          });
       break;
-    case HelpFriends: player.EventManager->OnHelpFriend.Add(this, countOne); break;
+    case HelpFriends:
+      player.EventManager->OnHelpFriend.Add(this, countOne);
+      break;
     case BingoCards:
       player.BingoController->OnBingoTableCompleted.Add(this, countOne);
       break;
-    case FortuneWheelPlay: player.FortuneWheelController->OnSpinWheelFinished.Add(this, countOne); break;
+    case FortuneWheelPlay:
+      player.FortuneWheelController->OnSpinWheelFinished.Add(this, countOne);
+      break;
     case FortuneWheelGetCash:
       player.FortuneWheelController->OnSpinWheelFinished.Add(this, [this] {
         const auto award = ProfileController::Instance->FortuneWheelController->GetCurAward();
@@ -76,13 +85,15 @@ void Achievement::StartTracking() {
       });
       break;
     case OpenLocationValley:
-      player.QuestManager->OnQuestFinished.Add(this, [this](int id) { UpdateProgress(id == LastQuestOfValley()); });
+      player.QuestManager->OnQuestFinished.Add(this,
+                                               [this](int id) { UpdateProgress(id == LastQuestOfValley()); });
       break;
     case BuiltCasino:  // which the tables may make a decoration
       player.EntityController->OnEntityAdd.Add(this, [this](Entity& added) {
         UpdateProgress(added.Id() == kCasino && added.Data->Type == EntityType::Decor);
       });
-      player.EventManager->OnBuildingFinished.Add(this, [this](BuildingEntity& built) { UpdateProgress(built.Id() == kCasino); });
+      player.EventManager->OnBuildingFinished.Add(
+          this, [this](BuildingEntity& built) { UpdateProgress(built.Id() == kCasino); });
       break;
     default:
       player.EventManager->OnBuildingFinished.Add(this, [this, type](BuildingEntity& built) {
@@ -111,7 +122,9 @@ void Achievement::UpdatePlatformProgress() {
 }
 
 // One that is refused is made up for by the next.
-Task<> Achievement::Report(int percent) { co_await Platform->ReportProgress(Description->PlatformId(), percent); }
+Task<> Achievement::Report(int percent) {
+  co_await Platform->ReportProgress(Description->PlatformId(), percent);
+}
 
 // --- AchievementController
 

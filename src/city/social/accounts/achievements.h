@@ -13,7 +13,8 @@ struct IAchievementPlatform {
     bool completed = false;
   };
   virtual platform::Task<bool> ReportProgress(std::string platformId, int percent) = 0;
-  virtual platform::Task<std::vector<State>> LoadAchievements() = 0;  // all that it knows, also those not begun
+  virtual platform::Task<std::vector<State>>
+  LoadAchievements() = 0;  // all that it knows, also those not begun
 
  protected:
   ~IAchievementPlatform() = default;

@@ -9,11 +9,11 @@
 #include "city/social/friend.h"
 #include "city/windows/loading/loader_manager.h"
 #include "core/constants/settings.h"
+#include "core/text/html.h"
 #include "platform/device/accounts.h"
 #include "platform/device/device.h"
 #include "platform/device/services.h"
 #include "platform/files/key_value_file.h"
-#include "core/text/html.h"
 
 namespace Ostrel {
 
@@ -30,21 +30,23 @@ void TagLogIn(std::string_view tag) { Vestra::MainController::Instance->LoaderMa
 
 // --- FacebookSocial
 
-void FacebookSocial::OpenCommunity() { Services::Instance()->device->OpenAddress(Vestra::Settings::Get().COMMUNITY_PAGE); }
+void FacebookSocial::OpenCommunity() {
+  Services::Instance()->device->OpenAddress(Vestra::Settings::Get().COMMUNITY_PAGE);
+}
 
 std::optional<std::string> FacebookSocial::Id() const {
   return FacebookClient().CurrentToken().transform([](const Facebook::Token& token) { return token.userId; });
 }
 
 std::string FacebookSocial::PictureAddress() const {
-  return Format("{}{}/picture?width={}&height={}", Vestra::Settings::Get().graphUrl, Id().value_or(""), AVATAR_WIDTH,
-                AVATAR_HEIGHT);
+  return Format("{}{}/picture?width={}&height={}", Vestra::Settings::Get().graphUrl, Id().value_or(""),
+                AVATAR_WIDTH, AVATAR_HEIGHT);
 }
 
 Ptr<LoadableSprite> FacebookSocial::Avatar() const {
   if (!avatar) {
-    avatar = New<CachedSprite>(SpriteCacheType::Avatars, Id().value_or(""), PictureAddress(), std::string(AVATAR_NAME),
-                               std::string(ProfileController::MISSING_AVATAR_PATH));
+    avatar = New<CachedSprite>(SpriteCacheType::Avatars, Id().value_or(""), PictureAddress(),
+                               std::string(AVATAR_NAME), std::string(ProfileController::MISSING_AVATAR_PATH));
   }
   return avatar;
 }
@@ -76,14 +78,15 @@ Task<bool> FacebookSocial::GetToken(bool silent) {
 }
 
 Task<bool> FacebookSocial::ReadProfile() {
-  const Facebook::GraphAnswer answer = co_await FacebookClient().Graph("/me?fields=name,birthday,locale,gender,email");
+  const Facebook::GraphAnswer answer =
+      co_await FacebookClient().Graph("/me?fields=name,birthday,locale,gender,email");
   if (!answer.error.empty()) co_return false;
   const JsonObject me = JsonObject::Parse(answer.text);
   name = me.GetText("name");
   Completion<bool> told;
-  NetworkController::Instance->Request->SendSocialData(me.GetText("birthday"), me.GetText("locale"), PictureAddress(),
-                                                       Vestra::HtmlEncode(name), me.GetText("gender"), me.GetText("email"),
-                                                       {this, [told]() mutable { told.Set(true); }});
+  NetworkController::Instance->Request->SendSocialData(
+      me.GetText("birthday"), me.GetText("locale"), PictureAddress(), Vestra::HtmlEncode(name),
+      me.GetText("gender"), me.GetText("email"), {this, [told]() mutable { told.Set(true); }});
   co_return co_await told;
 }
 
@@ -97,8 +100,8 @@ Task<std::optional<FriendList>> FacebookSocial::GetFriends() {
     page = listed.GetObject("paging").value_or(JsonObject()).GetText("next");
   }
   Completion<JsonObject> players;
-  NetworkController::Instance->Request->GetFriends(ids, Socials::Facebook,
-                                                   {this, [players](const JsonObject& answer) mutable { players.Set(answer); }});
+  NetworkController::Instance->Request->GetFriends(
+      ids, Socials::Facebook, {this, [players](const JsonObject& answer) mutable { players.Set(answer); }});
   FriendList friends;
   SocialHelper::CreateFriends(friends, co_await players);
   co_return friends;
@@ -122,7 +125,8 @@ Task<bool> GPGSSocial::ReportProgress(std::string platformId, int percent) {
 
 Task<std::vector<IAchievementPlatform::State>> GPGSSocial::LoadAchievements() {
   std::vector<std::string> ids;
-  for (const Ptr<AchievementData>& row : DataBaseController::Instance->GetAllAchievementsData()) ids.push_back(row->PlatformId());
+  for (const Ptr<AchievementData>& row : DataBaseController::Instance->GetAllAchievementsData())
+    ids.push_back(row->PlatformId());
   PlayGamesClient().SetAchievements(ids);
   std::vector<State> states;
   for (const PlayGames::Achievement& one : co_await PlayGamesClient().LoadAchievements())

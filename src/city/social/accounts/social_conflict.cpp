@@ -21,8 +21,9 @@ using namespace platform;
 
 static Task<> AttachAccount(Ptr<ISocial> account, bool bindRemote, std::optional<JsonArray> networks) {
   Completion<bool> answered;
-  NetworkController::Instance->Request->AttachProfile(account->Social(), account->Id().value_or(""), bindRemote, networks,
-                                                      {account, [answered]() mutable { answered.Set(true); }});
+  NetworkController::Instance->Request->AttachProfile(
+      account->Social(), account->Id().value_or(""), bindRemote, networks,
+      {account, [answered]() mutable { answered.Set(true); }});
   co_await answered;
 }
 
@@ -47,7 +48,8 @@ Task<> SocialConflict::AttachProfilesTheirs() {
 
 std::string SocialConflict::ToString() const {
   std::string accounts;
-  for (const Ptr<ISocial>& account : Socials) accounts += (accounts.empty() ? "" : ", ") + account->ToBaseString();
+  for (const Ptr<ISocial>& account : Socials)
+    accounts += (accounts.empty() ? "" : ", ") + account->ToBaseString();
   return Format("{}:[{}]", PlayerId, accounts);
 }
 
@@ -63,7 +65,8 @@ Task<Ptr<SocialConflict>> SocialController::AttachSocial(Ptr<ISocial> socialImpl
   Log("AttachSocial " + socialImpl->ToBaseString());
   Completion<JsonObject> checked;
   NetworkController::Instance->Request->CheckSocialLink(
-      socialImpl->Social(), *socialImpl->Id(), {this, [checked](const JsonObject& answer) mutable { checked.Set(answer); }});
+      socialImpl->Social(), *socialImpl->Id(),
+      {this, [checked](const JsonObject& answer) mutable { checked.Set(answer); }});
   const JsonObject link = co_await checked;
   const std::optional<JsonObject> other = link.GetObject("socialPlayer");
   if (link.Contains("create")) {
@@ -86,9 +89,10 @@ Task<Ptr<SocialConflict>> SocialController::AttachSocial(Ptr<ISocial> socialImpl
 Task<bool> SocialController::Link(Ptr<ISocial> backEnd, bool resolveImmediatly) {
   const Ptr<SocialConflict> conflict = co_await AttachSocial(backEnd);
   if (!conflict) co_return true;
-  if (const auto [known, isNew] = conflicts.emplace(conflict->PlayerId, conflict); !isNew) known->second->Merge(*conflict);
+  if (const auto [known, isNew] = conflicts.emplace(conflict->PlayerId, conflict); !isNew)
+    known->second->Merge(*conflict);
   OnConflict(backEnd->Social());
-  co_return resolveImmediatly && co_await ResolveConflict(conflict->PlayerId, false) == PlayerDecision::Left;
+  co_return resolveImmediatly&& co_await ResolveConflict(conflict->PlayerId, false) == PlayerDecision::Left;
 }
 
 Task<> SocialController::ResolveConflicts() {
@@ -101,7 +105,8 @@ Task<PlayerDecision> SocialController::ResolveConflict(int playerId, bool relogi
   Log(Format("ResolveConflict playerId: {} relogin: {}", playerId, relogin));
   const Ptr<SocialConflict> conflict = conflicts.at(playerId);
   const auto choice = New<Vestra::RequestResult<PlayerDecision>>();
-  WindowManager::Instance->OpenWindowOnTop(ChooseProfileWindow::PREFAB_PATH, ChooseProfileData{conflict, choice});
+  WindowManager::Instance->OpenWindowOnTop(ChooseProfileWindow::PREFAB_PATH,
+                                           ChooseProfileData{conflict, choice});
   const PlayerDecision decision = co_await *choice;
 
   if (decision == PlayerDecision::Nothing) conflict->LogOut();
@@ -123,7 +128,9 @@ Task<> SocialController::MoveToCityOf(Ptr<SocialConflict> conflict) {
   for (const Ptr<ISocial>& account : loggedInSocials)
     if (account->Social() != Socials::Default) conflict->Socials.push_back(account);
   co_await conflict->AttachProfilesTheirs();
+  co_await NextFrame();  // the network is still at its answer
   Vestra::StartController::Instance->LoadMainScene();
+  co_await Until([] { return false; });  // nothing more is to happen in the city that is left
 }
 
 }  // namespace Ostrel

@@ -50,7 +50,9 @@ std::vector<Notification> ReadStored(const JsonValue& records, std::string_view 
 }
 
 auto MissingFrom(const std::vector<Notification>& fresh) {
-  return [&fresh](const IMailMessage& listed) { return std::ranges::count(fresh, listed.Id, &Notification::RequestId) == 0; };
+  return [&fresh](const IMailMessage& listed) {
+    return std::ranges::count(fresh, listed.Id, &Notification::RequestId) == 0;
+  };
 }
 
 bool IsPartyRunning(int eventId) {
@@ -74,7 +76,9 @@ void GiftMessagesManager::Watch(IGiftMessage& message) {
 
 int WaitingMailCount() {
   const ProfileController& player = *ProfileController::Instance;
-  const auto canReceive = [](const Ptr<IGiftMessage>& gift) { return gift->State.Get() == GiftMessageState::CanReceive; };
+  const auto canReceive = [](const Ptr<IGiftMessage>& gift) {
+    return gift->State.Get() == GiftMessageState::CanReceive;
+  };
   return player.RequestMessagesManager->MessagesCount() +
          static_cast<int>(std::ranges::count_if(player.GiftMessagesManager->Messages(), canReceive));
 }
@@ -93,7 +97,8 @@ void OnMailChanged(Counted& owner, Vestra::Callback<> handler) {
 
 void GiftSource::AddGift(IGiftMessage& gift) {
   if (gift.IsOver() || Gifts.Contains(gift.Id)) return;
-  gift.State.Changes().Subscribe(this, [this] { Gifts.RemoveIf([](const IGiftMessage& one) { return one.IsOver(); }); });
+  gift.State.Changes().Subscribe(
+      this, [this] { Gifts.RemoveIf([](const IGiftMessage& one) { return one.IsOver(); }); });
   Gifts.Add(gift);
 }
 
@@ -112,33 +117,40 @@ Ptr<Vestra::RequestResult<>> CommunityGiftManager::Init() {
     for (const auto& gift : waiting) AddGift(*New<CommunityGiftMessage>(gift));
     result->OnResult();
   };
-  NetworkController::Instance->SendRequest(NetworkRequests::GetEncouragementsRequest({this, take}), true, true);
+  NetworkController::Instance->SendRequest(NetworkRequests::GetEncouragementsRequest({this, take}), true,
+                                           true);
   Vestra::MainController::Instance->LoaderManager->SetTag("sgd1");
   return result;
 }
 
 void CommunityGiftManager::UseCode(std::string_view code) {
-  NetworkController::Instance->SendRequest(NetworkRequests::UseCodeRequest(
-      code, true, {this, [this](const NetworkRequests::CommunityGift& gift) { AddGift(*New<CommunityGiftMessage>(gift)); }}));
+  NetworkController::Instance->SendRequest(
+      NetworkRequests::UseCodeRequest(code, true, {this, [this](const NetworkRequests::CommunityGift& gift) {
+                                                     AddGift(*New<CommunityGiftMessage>(gift));
+                                                   }}));
 }
 
 // --- WakeUpData
 
 void WakeUpData::Init(const JsonObject& profile) {
   const JsonObject wakeUp = profile.GetObject("wake_up").value_or(JsonObject());
-  for (const auto& [id, time] : GetFriendsIdsAndTimestamps(wakeUp, "not_awakened_friends")) playersRequestedWakeUp.insert(id);
+  for (const auto& [id, time] : GetFriendsIdsAndTimestamps(wakeUp, "not_awakened_friends"))
+    playersRequestedWakeUp.insert(id);
   for (const auto& [id, time] : GetFriendsIdsAndTimestamps(wakeUp, "awakened_friends"))
     AddGift(*New<WakeUpGiftMessage>(id, time, true));
   if (wakeUp.GetBool("wake_up", false)) AddOwnGift(wakeUp);
 
-  OnFriendLeft({this, [this](int id) { Gifts.RemoveIf([id](const IGiftMessage& gift) { return gift.Id == id; }); }});
+  OnFriendLeft(
+      {this, [this](int id) { Gifts.RemoveIf([id](const IGiftMessage& gift) { return gift.Id == id; }); }});
   PushChannel().Subscribe(Pushed::wake_up, this, [this](const JsonObject& message) {
     OnReturned(message.GetNonNullInt("friend_id"), message["time"].ToLong());
   });
   PushChannel().OnUpdateData.Add(this, [this] {
-    NetworkController::Instance->Request->GetWakeUpState({this, [this](const JsonObject& state) {
-      for (const auto& [id, time] : GetFriendsIdsAndTimestamps(state, "awakened_friends")) OnReturned(id, time);
-    }});
+    NetworkController::Instance->Request->GetWakeUpState(
+        {this, [this](const JsonObject& state) {
+           for (const auto& [id, time] : GetFriendsIdsAndTimestamps(state, "awakened_friends"))
+             OnReturned(id, time);
+         }});
   });
 }
 
@@ -152,7 +164,8 @@ void WakeUpData::AddOwnGift(const JsonObject& wakeUp) {
 
 void WakeUpData::OnReturned(int playerId, std::int64_t time) {
   AddGift(*New<WakeUpGiftMessage>(playerId, time, true));
-  if (const Ptr<Friend> returned = KnownPlayer(playerId); returned && Gifts.Contains(playerId)) returned->Awoke();
+  if (const Ptr<Friend> returned = KnownPlayer(playerId); returned && Gifts.Contains(playerId))
+    returned->Awoke();
 }
 
 void WakeUpData::WakeUp(int playerId) {
@@ -167,7 +180,8 @@ void RequestsManager::Init(const JsonObject& profile) {
   Gifts.OnMessageRemoved.Add(this, forget);
   Requests.OnMessageRemoved.Add(this, forget);
   Take(profile);
-  for (const JsonValue& id : profile.GetArray("requestedPlayers").value_or(JsonArray())) AskedFriends.insert(id.ToInt());
+  for (const JsonValue& id : profile.GetArray("requestedPlayers").value_or(JsonArray()))
+    AskedFriends.insert(id.ToInt());
 
   OnFriendLeft({this, [this](int id) {
                   const auto isHis = [id](const IMailMessage& message) { return message.PlayerId == id; };
@@ -175,9 +189,12 @@ void RequestsManager::Init(const JsonObject& profile) {
                   Gifts.RemoveIf(isHis);
                 }});
   ProfileController::Instance->EventManager->OnLootEvent.Add(this, &RequestsManager::OnLootEvent);
-  PushChannel().Subscribe(Pushed::create, this, [this](const JsonObject& message) { AddRequest(Notification::Pushed(message)); });
-  PushChannel().Subscribe(Pushed::accept, this, [this](const JsonObject& message) { AddAnswer(Notification::Pushed(message)); });
-  PushChannel().OnUpdateData.Add(this, [this] { NetworkController::Instance->Request->GetRequests({this, &RequestsManager::Take}); });
+  PushChannel().Subscribe(Pushed::create, this,
+                          [this](const JsonObject& message) { AddRequest(Notification::Pushed(message)); });
+  PushChannel().Subscribe(Pushed::accept, this,
+                          [this](const JsonObject& message) { AddAnswer(Notification::Pushed(message)); });
+  PushChannel().OnUpdateData.Add(
+      this, [this] { NetworkController::Instance->Request->GetRequests({this, &RequestsManager::Take}); });
 }
 
 void RequestsManager::Take(const JsonObject& lists) {
@@ -189,7 +206,8 @@ void RequestsManager::Take(const JsonObject& lists) {
   std::vector<Notification> answers = ReadStored(lists["requestsAccepted"], "game_friend_id", received);
   std::erase_if(answers, [&](const Notification& about) {
     if (about.IsItem || removed.contains(about.RequestId) || IsPartyRunning(about.ItemId)) return false;
-    NetworkController::Instance->SendRequest(NetworkRequests::ResolveRequestRequest::Expire({about.RequestId}));
+    NetworkController::Instance->SendRequest(
+        NetworkRequests::ResolveRequestRequest::Expire({about.RequestId}));
     return true;
   });
   Gifts.RemoveIf(MissingFrom(answers));
@@ -203,7 +221,8 @@ bool RequestsManager::IsWelcome(const Notification& about) const {
 void RequestsManager::AddRequest(const Notification& about) {
   if (!IsWelcome(about) || Requests.Contains(about.RequestId)) return;
   const auto request = New<RequestNotification>(about);
-  request->OnAccepted.Add(this, [this] { Requests.RemoveIf([](const RequestNotification& one) { return one.Accepted; }); });
+  request->OnAccepted.Add(
+      this, [this] { Requests.RemoveIf([](const RequestNotification& one) { return one.Accepted; }); });
   Requests.Add(*request);
 }
 

@@ -52,7 +52,8 @@ class MessageManager : public platform::Counted {
   }
   std::vector<platform::Ptr<T>> Messages() const {
     std::vector<platform::Ptr<T>> all;
-    for (const auto* provider : providers) all.insert(all.end(), provider->Messages().begin(), provider->Messages().end());
+    for (const auto* provider : providers)
+      all.insert(all.end(), provider->Messages().begin(), provider->Messages().end());
     return all;
   }
   int MessagesCount() const { return static_cast<int>(Messages().size()); }

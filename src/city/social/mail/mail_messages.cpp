@@ -61,11 +61,13 @@ Notification Notification::Stored(int id, const JsonObject& data, std::string_vi
 }
 
 Notification Notification::Pushed(const JsonObject& data) {
-  return ReadNotification(data.GetNonNullInt("request_id"), data.GetNonNullInt("friend_id"), data["subtype"].AsText(),
-                          data["adInfo"].AsObject(), data);
+  return ReadNotification(data.GetNonNullInt("request_id"), data.GetNonNullInt("friend_id"),
+                          data["subtype"].AsText(), data["adInfo"].AsObject(), data);
 }
 
-Resources Notification::Item() const { return IsItem ? Resources{New<ItemResource>(ItemId, 1)} : Resources{}; }
+Resources Notification::Item() const {
+  return IsItem ? Resources{New<ItemResource>(ItemId, 1)} : Resources{};
+}
 
 std::string Notification::PartyKey(int eventId) {
   const Ptr<ClubEvent> party = DataBaseController::Instance->GetEventDataById(eventId);
@@ -91,8 +93,10 @@ GiftNotification::GiftNotification(const Notification& about)
 }
 
 std::string GiftNotification::Text() const {
-  if (!About.IsItem) return Localization::Loc(Format("#MOBILE_NEWS_{}_RECEIVED", Notification::PartyKey(About.ItemId)));
-  return Localization::LocEx("#MOBILE_NEWS_REQUEST_RECEIVED", JsonObject{{"item", Format("#CONSUME_{}", About.ItemId)}});
+  if (!About.IsItem)
+    return Localization::Loc(Format("#MOBILE_NEWS_{}_RECEIVED", Notification::PartyKey(About.ItemId)));
+  return Localization::LocEx("#MOBILE_NEWS_REQUEST_RECEIVED",
+                             JsonObject{{"item", Format("#CONSUME_{}", About.ItemId)}});
 }
 
 void GiftNotification::Ask(Vestra::Callback<bool> answer) {
@@ -116,7 +120,8 @@ Resources WakeUpGiftMessage::Reward() {
 }
 
 WakeUpGiftMessage::WakeUpGiftMessage(int playerId, std::int64_t serverTime, bool wakeUpByMe)
-    : IGiftMessage(MailMessageType::WakeUpGift, wakeUpByMe ? playerId : OwnId, playerId, LocalTimeOf(serverTime)),
+    : IGiftMessage(MailMessageType::WakeUpGift, wakeUpByMe ? playerId : OwnId, playerId,
+                   LocalTimeOf(serverTime)),
       WakeUpByMe(wakeUpByMe) {
   ExpireAfter(TimeSpan::Days(5));
 }
@@ -126,8 +131,9 @@ std::string WakeUpGiftMessage::Text() const {
 }
 
 void WakeUpGiftMessage::Ask(Vestra::Callback<bool> answer) {
-  NetworkController::Instance->SendRequest(WakeUpByMe ? NetworkRequests::GetWakeUpAwardRequest(*PlayerId, answer)
-                                                      : NetworkRequests::WakeUpRequest(answer));
+  NetworkController::Instance->SendRequest(WakeUpByMe
+                                               ? NetworkRequests::GetWakeUpAwardRequest(*PlayerId, answer)
+                                               : NetworkRequests::WakeUpRequest(answer));
 }
 
 // --- From the game
@@ -141,16 +147,20 @@ std::string CommunityGiftMessage::Text() const {
   using NetworkRequests::CommunityGiftType;
   if (type_ == CommunityGiftType::Simple) return Localization::Loc("#PUSH_NOTIFICATIONS_GIFT");
   if (type_ == CommunityGiftType::Weekly) return Localization::Loc("#MOBILE_COMMUNITY_GIFT");
-  static constexpr std::string_view occasions[] = {"SPRING",     "SUMMER", "AUTUMN",   "WINTER",    "XMAS",        "ST_VALENTINE",
-                                                   "ST_PATRICK", "EASTER", "4TH_JULY", "HALLOWEEN", "THANKSGIVING"};
+  static constexpr std::string_view occasions[] = {"SPRING",   "SUMMER",       "AUTUMN",      "WINTER",
+                                                   "XMAS",     "ST_VALENTINE", "ST_PATRICK",  "EASTER",
+                                                   "4TH_JULY", "HALLOWEEN",    "THANKSGIVING"};
   const int number = static_cast<int>(type_), place = number - static_cast<int>(CommunityGiftType::Spring);
   const bool isKnown = place >= 0 && place < std::ssize(occasions);
-  return Localization::Loc(Format("#MOBILE_PRESENTS_{}", isKnown ? std::string(occasions[place]) : std::to_string(number)));
+  return Localization::Loc(
+      Format("#MOBILE_PRESENTS_{}", isKnown ? std::string(occasions[place]) : std::to_string(number)));
 }
 
 void CommunityGiftMessage::Ask(Vestra::Callback<bool> answer) {
   NetworkController::Instance->SendRequest(NetworkRequests::ResolveEncouragementsRequest(
-      Id, {this, [answer, id = Id](const std::vector<int>& granted) { answer(std::ranges::count(granted, id) > 0); }}));
+      Id, {this, [answer, id = Id](const std::vector<int>& granted) {
+             answer(std::ranges::count(granted, id) > 0);
+           }}));
 }
 
 }  // namespace Ostrel

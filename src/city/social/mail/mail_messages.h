@@ -20,7 +20,7 @@ ENUM(MailMessageType, CommunityGift, WakeUpGift, Gift, Request);  // in the orde
 class IMailMessage : public platform::Counted {
  public:
   const MailMessageType MessageType;
-  const int Id;  // among those of its source
+  const int Id;                       // among those of its source
   const std::optional<int> PlayerId;  // who has sent it; none: the game
   const platform::DateTime ReceiveDate;
 
@@ -67,7 +67,8 @@ struct Notification {
 class RequestNotification final : public IMailMessage {
  public:
   explicit RequestNotification(const Notification& about)
-      : IMailMessage(MailMessageType::Request, about.RequestId, about.PlayerId, about.ReceiveDate), About(about) {}
+      : IMailMessage(MailMessageType::Request, about.RequestId, about.PlayerId, about.ReceiveDate),
+        About(about) {}
 
   const Notification About;
   bool Accepted = false;

@@ -8,6 +8,7 @@
 #include "city/hud/panels/hud_buttons.h"
 #include "city/hud/sprites/loadable_sprite.h"
 #include "city/hud/ui_controller.h"
+#include "city/offer_windows/widgets/progress_widgets.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/features/news_controller.h"
 #include "city/profile/profile_controller.h"
@@ -21,7 +22,6 @@
 #include "platform/object/described.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
-#include "city/offer_windows/widgets/progress_widgets.h"
 
 namespace Ostrel {
 
@@ -74,14 +74,16 @@ void NewsItem::Init(const NewsItemData& news) {
   data = news;
   messageTextField->SetAsLangKey(data.MessageKey);
   if (!data.ImageUrl.empty()) picture->Init(New<NewsCachedSprite>(data));
-  const bool isBlocked = Localization::IsChinaDevice && data.Action && data.Action->Type() == NewsItemData::ActionType::OpenCommunity;
+  const bool isBlocked = Localization::IsChinaDevice && data.Action &&
+                         data.Action->Type() == NewsItemData::ActionType::OpenCommunity;
   const bool hasAward = data.HasAwards() && !TheNews().IsItemAwarded(data);
   actionButton->SetActive(data.Action && !isBlocked);
   getAwardButton->SetActive(hasAward);
   waitingSpinner->SetActive(false);
   ClearAwards();
   if (!hasAward) return;
-  for (const Ptr<Resource>& award : *data.Awards()) NeedResourceElement::Create(*award, *AwardPanel, ResourceElementType::news);
+  for (const Ptr<Resource>& award : *data.Awards())
+    NeedResourceElement::Create(*award, *AwardPanel, ResourceElementType::news);
 }
 
 void NewsItem::ClearAwards() {
@@ -92,11 +94,13 @@ void NewsItem::OnClickAction() {
   const NewsItemData::ActionParams& wanted = data.Action->Params;
   switch (data.Action->Type()) {
     using enum NewsItemData::ActionType;
-    case OpenCommunity: return Services::Instance()->device->OpenAddress(wanted.Url);
+    case OpenCommunity:
+      return Services::Instance()->device->OpenAddress(wanted.Url);
     case ShowEntity:
       if (wanted.EntityId) TutorialController::Instance->StartShowBuilding(*wanted.EntityId);
       return;
-    case NewsItemData::ActionType::StartTutorial: return NewsItem::StartTutorial(wanted.Tutorial);
+    case NewsItemData::ActionType::StartTutorial:
+      return NewsItem::StartTutorial(wanted.Tutorial);
   }
 }
 

@@ -6,10 +6,12 @@
 #include "city/config/localization.h"
 #include "city/economy/client_settings.h"
 #include "city/feature_windows/message_window.h"
+#include "city/hud/notifications/push_notifications.h"
 #include "city/hud/sprites/loadable_sprite.h"
 #include "city/hud/widgets/language_buttons.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
+#include "city/profile/award_controller.h"
 #include "city/profile/features/news_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/social/accounts/networks.h"
@@ -19,6 +21,7 @@
 #include "city/windows/widgets/avatar_behaviour.h"
 #include "city/windows/widgets/snowfall_controller.h"
 #include "city/windows/window_parts.h"
+#include "core/constants/environment.h"
 #include "core/constants/settings.h"
 #include "core/widgets/bubbleup_notice.h"
 #include "platform/device/device.h"
@@ -30,9 +33,6 @@
 #include "platform/ui/text.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/settings_local.h"
-#include "city/hud/notifications/push_notifications.h"
-#include "core/constants/environment.h"
-#include "city/profile/award_controller.h"
 #include "telemetry/logger.h"
 
 namespace Ostrel {
@@ -147,14 +147,16 @@ void NetworkRow::Init() {
     if (finished == network) LogSettings(Format("OnLogInFinished: {} success: {}", NameOf(network), success));
     UpdateSocial();
   });
-  for (Event<Socials>* change : {&TheSocial().OnLoggedOut, &TheSocial().OnConflict, &TheSocial().OnConflictResolved})
+  for (Event<Socials>* change :
+       {&TheSocial().OnLoggedOut, &TheSocial().OnConflict, &TheSocial().OnConflictResolved})
     change->Add(this, &NetworkRow::UpdateSocial);
   UpdateSocial();
 }
 
 void NetworkRow::UpdateSocial() {
   const SocialController& social = TheSocial();
-  LogSettings(Format("UpdateSocial: status: {} conflict: {}", NameOf(social.GetSocialStatus(network)), social.HaveConflict(network)));
+  LogSettings(Format("UpdateSocial: status: {} conflict: {}", NameOf(social.GetSocialStatus(network)),
+                     social.HaveConflict(network)));
   const Ptr<ISocial> account = social.GetSocial(network);
   Object().SetActive(account || !social.IsLoggedIn(rival));
   logInButton->Object().SetActive(!account);
@@ -201,7 +203,8 @@ void DefaultSettings::Init() {
     CitySettings().SetSound(isOn);
     Vestra::UserData::Instance->Settings->OptionSoundEffect.Set(isOn);
   });
-  Bind(*superBucksToggle, CitySettings().SuperBucksConfirmation(), [](bool isOn) { CitySettings().SetSuperBucksConfirmation(isOn); });
+  Bind(*superBucksToggle, CitySettings().SuperBucksConfirmation(),
+       [](bool isOn) { CitySettings().SetSuperBucksConfirmation(isOn); });
   Bind(*seasonToggle, SnowfallController::IsSnowOn(), [](bool) { SnowfallController::ToggleSnowfall(); });
   facebook->Init();
   googlePlay->Init();
@@ -218,9 +221,8 @@ void DefaultSettings::Bind(Toggle& toggle, bool isOn, void (*changed)(bool)) {
 void LanguageSettings::Init() {
   for (const Language language : languages) {
     if (!IsCanSwitchToLanguage(language)) continue;
-    LanguageButtonController::CreateButton(language, *layout).OnClickHandler.Add(this, [this](Language chosen) {
-      SwitchTo(chosen).OwnedBy(this);
-    });
+    LanguageButtonController::CreateButton(language, *layout)
+        .OnClickHandler.Add(this, [this](Language chosen) { SwitchTo(chosen).OwnedBy(this); });
   }
 }
 
@@ -242,9 +244,10 @@ void SettingsTab::ShowLanguages(bool show) {
 }
 
 void SettingsTab::CopyUserIdentity() {
-  Services::Instance()->device->SetClipboard(
-      Format("PlatformId: {}\nPlayerId: {}\nAppsFlyerId: {}\nIDFA: {}\nMergeId:{}", Vestra::MainController::Instance->PlatformId,
-             PlayerIdText(), ProfileController::getAppsFlyerId(), ProfileController::getIDFA(), Vestra::UserData::Instance->UDID.value_or("")));
+  Services::Instance()->device->SetClipboard(Format(
+      "PlatformId: {}\nPlayerId: {}\nAppsFlyerId: {}\nIDFA: {}\nMergeId:{}",
+      Vestra::MainController::Instance->PlatformId, PlayerIdText(), ProfileController::getAppsFlyerId(),
+      ProfileController::getIDFA(), Vestra::UserData::Instance->UDID.value_or("")));
   Vestra::BubbleupNoticeView::Toast(Localization::Loc(COPYTIP_KEY));
 }
 
@@ -271,10 +274,11 @@ void CommunityTab::OnClickFacebook() {
   Preferences().Set(APP_CONNECT_FB_FAN, 1);
   Preferences().Flush();
   RefreshFbPopupShow();
-  NetworkController::Instance->Request->GetFbFanAward({ProfileController::Instance, [](const JsonObject& answer) {
-    const Resources awards = Resource::DeserializeAwardsFromJsonObj(answer).value_or(Resources());
-    if (!awards.empty()) AwardController::GiveAwards(awards, ShowAwardType::window);
-  }});
+  NetworkController::Instance->Request->GetFbFanAward(
+      {ProfileController::Instance, [](const JsonObject& answer) {
+         const Resources awards = Resource::DeserializeAwardsFromJsonObj(answer).value_or(Resources());
+         if (!awards.empty()) AwardController::GiveAwards(awards, ShowAwardType::window);
+       }});
 }
 
 }  // namespace Ostrel

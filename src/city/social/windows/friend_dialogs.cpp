@@ -24,7 +24,8 @@ using namespace platform;
 
 DESCRIBE(MakeFriendsWindow) {
   BASE(BaseWindow);
-  FIELDS(avatar, friendName, city, level, desc, visitButton, makeFriendsButton, makeFriendsButtonText, makeFriendsButtonLoader);
+  FIELDS(avatar, friendName, city, level, desc, visitButton, makeFriendsButton, makeFriendsButtonText,
+         makeFriendsButtonLoader);
   OPERATIONS(Visit, OnActionClick);
 }
 
@@ -40,7 +41,8 @@ void MakeFriendsWindow::Init(const int& playerId) {
   UpdateState();
 }
 
-void MakeFriendsWindow::ShowCard(Ptr<LoadableSprite> face, const std::string& name, const std::string& cityName, int hisLevel) {
+void MakeFriendsWindow::ShowCard(Ptr<LoadableSprite> face, const std::string& name,
+                                 const std::string& cityName, int hisLevel) {
   avatar->SetAvatar(std::move(face));
   friendName->SetText(name);
   city->SetText(cityName);
@@ -49,18 +51,25 @@ void MakeFriendsWindow::ShowCard(Ptr<LoadableSprite> face, const std::string& na
 
 bool MakeFriendsWindow::CanMakeFriends() const {
   using enum FriendStatus;
-  return friend_ && (friend_->Status() == Recommended || friend_->Status() == Other || friend_->Status() == RequestedFrom);
+  return friend_ && (friend_->Status() == Recommended || friend_->Status() == Other ||
+                     friend_->Status() == RequestedFrom);
 }
 
 void MakeFriendsWindow::UpdateState() {
   using enum FriendStatus;
   static const std::map<FriendStatus, std::string_view> notes{
-      {FriendStatus::Friend, "#MOBILE_FRIEND_ALREADY"},     {RequestedFrom, "#MOBILE_WANT_TO_BE_YOUR_FRIEND"},
-      {RequestedTo, "#MOBILE_REQUEST_SUBMITTED"},           {Removed, "#MOBILE_FRIEND_REQUEST_LOST"},
-      {DeclinedFrom, "#MOBILE_REQUEST_DECLINE"},            {DeclinedTo, "#MOBILE_REQUEST_DECLINE"},
-      {OutgoingRequestCancelled, "#MOBILE_REQUEST_DECLINE"}, {IncomingRequestCancelled, "#MOBILE_FRIEND_REQUEST_LOST"}};
+      {FriendStatus::Friend, "#MOBILE_FRIEND_ALREADY"},
+      {RequestedFrom, "#MOBILE_WANT_TO_BE_YOUR_FRIEND"},
+      {RequestedTo, "#MOBILE_REQUEST_SUBMITTED"},
+      {Removed, "#MOBILE_FRIEND_REQUEST_LOST"},
+      {DeclinedFrom, "#MOBILE_REQUEST_DECLINE"},
+      {DeclinedTo, "#MOBILE_REQUEST_DECLINE"},
+      {OutgoingRequestCancelled, "#MOBILE_REQUEST_DECLINE"},
+      {IncomingRequestCancelled, "#MOBILE_FRIEND_REQUEST_LOST"}};
   const std::optional<FriendStatus> status = friend_ ? std::optional(friend_->Status()) : std::nullopt;
-  const std::string_view note = !status ? "#HUD_IT_IS_YOU" : notes.contains(*status) ? notes.at(*status) : "#MOBILE_GET_FRIEND_RIGHT_NOW";
+  const std::string_view note = !status                   ? "#HUD_IT_IS_YOU"
+                                : notes.contains(*status) ? notes.at(*status)
+                                                          : "#MOBILE_GET_FRIEND_RIGHT_NOW";
   desc->SetText(Localization::LocEx(note, JsonObject{{"name", friendName->GetText()}}));
 
   const bool isPending = friend_ && friend_->IsPending();
@@ -118,11 +127,14 @@ DESCRIBE(WakeUpWindow) {
   OPERATIONS(OnClickCall);
 }
 
-void WakeUpWindow::Open(const FriendList& sleepers) { WindowManager::Instance->OpenWindowOnTop(PATH_PREFAB, sleepers); }
+void WakeUpWindow::Open(const FriendList& sleepers) {
+  WindowManager::Instance->OpenWindowOnTop(PATH_PREFAB, sleepers);
+}
 
 void WakeUpWindow::Init(const FriendList& sleepers) {
   friends = sleepers;
-  for (const Ptr<Resource>& award : WakeUpGiftMessage::Reward()) NeedResourceElement::Create(*award, *layout, ResourceElementType::big);
+  for (const Ptr<Resource>& award : WakeUpGiftMessage::Reward())
+    NeedResourceElement::Create(*award, *layout, ResourceElementType::big);
   avatarPanel->SetActive(friends.size() == 1);
   if (friends.size() != 1) {
     title->SetAsLangKey("#MOBILE_WAKE_ALL_HEADER");

@@ -26,7 +26,8 @@ class MakeFriendsWindow final : public BaseWindow, public IWindowFromData<int> {
   platform::Task<> OnActionClick();
 
  private:
-  void ShowCard(platform::Ptr<LoadableSprite> face, const std::string& name, const std::string& cityName, int hisLevel);
+  void ShowCard(platform::Ptr<LoadableSprite> face, const std::string& name, const std::string& cityName,
+                int hisLevel);
   void UpdateState();
   bool CanMakeFriends() const;
 

@@ -13,11 +13,11 @@
 #include "city/social/social_controller.h"
 #include "city/social/windows/friend_dialogs.h"
 #include "city/windows/widgets/avatar_behaviour.h"
+#include "platform/files/key_value_file.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/text.h"
-#include "platform/files/key_value_file.h"
 
 namespace Ostrel {
 
@@ -104,7 +104,8 @@ std::string DayOfHelp(DateTime helped) {
 SocialController& TheSocial() { return *ProfileController::Instance->SocialController; }
 
 FriendList Sorted(FriendList friends) {
-  std::ranges::stable_sort(friends, [](const Ptr<Friend>& a, const Ptr<Friend>& b) { return Friend::SortFunc(*a, *b) < 0; });
+  std::ranges::stable_sort(
+      friends, [](const Ptr<Friend>& a, const Ptr<Friend>& b) { return Friend::SortFunc(*a, *b) < 0; });
   return friends;
 }
 
@@ -113,13 +114,14 @@ Task<FriendRequestAnswer> MakeFriendsWith(Ptr<Friend> other, bool bySearch) {
   const FriendRequestAnswer answer =
       co_await *(hasAsked ? other->AcceptFriendRequest() : other->SendFriendRequest(bySearch, bySearch));
   if (answer.reason == FriendRequestAnswer::Reason::LimitReached) {
-    MessageWindow::MakeOkMessage(
-        Localization::LocEx("#MOBILE_FRIEND_LIMIT_NOTE", DataBaseController::Instance->FriendLimitsDb->MaxFriendsCount()));
+    MessageWindow::MakeOkMessage(Localization::LocEx(
+        "#MOBILE_FRIEND_LIMIT_NOTE", DataBaseController::Instance->FriendLimitsDb->MaxFriendsCount()));
   }
   co_return answer;
 }
 
-void BindToPreference(Toggle& toggle, std::string_view key, bool initially, Vestra::Callback<> changed, Counted& owner) {
+void BindToPreference(Toggle& toggle, std::string_view key, bool initially, Vestra::Callback<> changed,
+                      Counted& owner) {
   toggle.SetOnSilently(Preferences().GetInt(key, initially) == 1);
   toggle.OnValueChanged.Add(owner, [key, changed](bool isOn) {
     Preferences().Set(key, isOn ? 1 : 0);
@@ -156,7 +158,8 @@ void BaseFriendElement::Visit() { FriendProfileController::Instance->LoadFriendC
 
 void FriendElement::UpdateView() {
   RemoveButton->SetActive(Friend->CanRemove());
-  FbIcon->SetActive(!Localization::IsChinaDevice && (Friend->Social == Socials::Facebook || Friend->Type == FriendType::Bot));
+  FbIcon->SetActive(!Localization::IsChinaDevice &&
+                    (Friend->Social == Socials::Facebook || Friend->Type == FriendType::Bot));
 }
 
 void FriendElement::Remove() { FriendDialog::OpenRemoveFriendDialog(*Friend); }
@@ -190,8 +193,10 @@ void RecommendedFriendElement::UpdateView() {
       {FriendStatus::Removed, "#MOBILE_FRIEND_REQUEST_LOST"}};
   const FriendStatus status = Friend->Status();
   requestSentText->SetText(notes.contains(status) ? Localization::Loc(notes.at(status)) : Friend->CityName);
-  const bool isSettled = status == FriendStatus::Friend || status == FriendStatus::RequestedTo || status == FriendStatus::Removed;
-  MakeFriendsButton->Object().SetActive(!isSettled && (WasSearched() || status != FriendStatus::DeclinedFrom));
+  const bool isSettled = status == FriendStatus::Friend || status == FriendStatus::RequestedTo ||
+                         status == FriendStatus::Removed;
+  MakeFriendsButton->Object().SetActive(!isSettled &&
+                                        (WasSearched() || status != FriendStatus::DeclinedFrom));
   MakeFriendsButton->SetInteractable(!Friend->IsPending());
   makeFriendsButtonLoader->SetActive(Friend->IsPending());
   makeFriendsButtonText->SetActive(!Friend->IsPending());
@@ -216,7 +221,9 @@ void IncomingFriendRequestElement::UpdateView() {
 Task<> IncomingFriendRequestElement::Accept() { co_await MakeFriendsWith(Friend); }
 
 void IncomingFriendRequestElement::Decline() {
-  FriendDialog::Open({Friend, "#MOBILE_CANCEL_INCOMING_REQUEST_HEADER", "#MOBILE_CANCEL_INCOMING_REQUEST_DESC",
+  FriendDialog::Open({Friend,
+                      "#MOBILE_CANCEL_INCOMING_REQUEST_HEADER",
+                      "#MOBILE_CANCEL_INCOMING_REQUEST_DESC",
                       {Friend, &Friend::DeclineFriendRequest}});
 }
 
@@ -227,7 +234,9 @@ void OutgoingFriendRequestElement::UpdateView() {
 
 // His answer may come while the player thinks it over.
 void OutgoingFriendRequestElement::Cancel() {
-  FriendDialog::Open({Friend, "#MOBILE_CANCEL_YOUR_REQUEST_HEADER", "#MOBILE_CANCEL_YOUR_REQUEST_DESC",
+  FriendDialog::Open({Friend,
+                      "#MOBILE_CANCEL_YOUR_REQUEST_HEADER",
+                      "#MOBILE_CANCEL_YOUR_REQUEST_DESC",
                       {Friend, [asked = Ref(*Friend)] {
                          if (asked->Status() == FriendStatus::RequestedTo) asked->CancelFriendRequest();
                        }}});
@@ -243,13 +252,18 @@ void RecommendedFriendPanel::UpdateView() {
     std::string_view up, down = {};
     int buttons = 0;
   };
-  static const std::map<FriendStatus, Look> looks{
-      {Recommended, {invite, {}, 1}},        {Other, {invite, {}, 1}},
-      {SendRequestPending, {invite, {}, 1}}, {RequestedTo, {invite, "#MOBILE_REQUEST_SUBMITTED"}},
-      {DeclinedFrom, {invite, declined}},    {OutgoingRequestCancelled, {invite, declined}},
-      {RequestedFrom, {asks, {}, 2}},        {AcceptPending, {asks, {}, 2}},
-      {DeclinedTo, {asks, declined}},        {IncomingRequestCancelled, {asks, lost}},
-      {Removed, {lost}},                     {FriendStatus::Friend, {}}};
+  static const std::map<FriendStatus, Look> looks{{Recommended, {invite, {}, 1}},
+                                                  {Other, {invite, {}, 1}},
+                                                  {SendRequestPending, {invite, {}, 1}},
+                                                  {RequestedTo, {invite, "#MOBILE_REQUEST_SUBMITTED"}},
+                                                  {DeclinedFrom, {invite, declined}},
+                                                  {OutgoingRequestCancelled, {invite, declined}},
+                                                  {RequestedFrom, {asks, {}, 2}},
+                                                  {AcceptPending, {asks, {}, 2}},
+                                                  {DeclinedTo, {asks, declined}},
+                                                  {IncomingRequestCancelled, {asks, lost}},
+                                                  {Removed, {lost}},
+                                                  {FriendStatus::Friend, {}}};
   const Look& look = looks.at(friend_->Status());
   ShowAbout(*UpField, look.up, *friend_);
   ShowAbout(*DownField, look.down, *friend_);

@@ -23,8 +23,8 @@ FriendList Sorted(FriendList friends);  // as lists of friends are
 platform::Task<NetworkRequests::FriendRequestAnswer> MakeFriendsWith(platform::Ptr<Friend> other,
                                                                      bool bySearch = false);
 // The device remembers how the switch stands.
-void BindToPreference(platform::Toggle& toggle, std::string_view key, bool initially, Vestra::Callback<> changed,
-                      platform::Counted& owner);
+void BindToPreference(platform::Toggle& toggle, std::string_view key, bool initially,
+                      Vestra::Callback<> changed, platform::Counted& owner);
 
 // A row of a list whose rows are of several kinds: it has a child for each, and shows one.
 class MixedRow final : public platform::Component {

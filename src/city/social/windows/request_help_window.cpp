@@ -22,17 +22,21 @@ using namespace platform;
 
 DESCRIBE(RequestHelpWindow) {
   BASE(BaseWindow);
-  FIELDS(itemIcon, hintText, countText, sendButtonText, facebookButton, selectAllToggle, showOnlyActiveToggle, sendButton, scroll);
+  FIELDS(itemIcon, hintText, countText, sendButtonText, facebookButton, selectAllToggle, showOnlyActiveToggle,
+         sendButton, scroll);
   OPERATIONS(SendRequests);
 }
 
-void RequestHelpWindow::OpenWindow(const RequestHelpData& data) { WindowManager::Instance->OpenWindowOnTop(PREFAB_PATH, data); }
+void RequestHelpWindow::OpenWindow(const RequestHelpData& data) {
+  WindowManager::Instance->OpenWindowOnTop(PREFAB_PATH, data);
+}
 
 void RequestHelpWindow::Init(const RequestHelpData& wanted) {
   data = wanted;
   countText->SetText(Format("{}/{}", data.Count, data.Value));
   IconsManager::Instance->SetItemIconToImage(*itemIcon, data.ItemId);
-  BindToPreference(*showOnlyActiveToggle, SHOW_ONLY_ACTIVE_FRIENDS, true, {this, &RequestHelpWindow::UpdateState}, *this);
+  BindToPreference(*showOnlyActiveToggle, SHOW_ONLY_ACTIVE_FRIENDS, true,
+                   {this, &RequestHelpWindow::UpdateState}, *this);
   selectedFriends = SelectableFriends();
   selectAllToggle->OnValueChanged.Add(this, [this](bool all) {
     selectedFriends = all ? SelectableFriends() : FriendList();
@@ -49,14 +53,16 @@ void RequestHelpWindow::Init(const RequestHelpData& wanted) {
 FriendList RequestHelpWindow::SelectableFriends() const {
   FriendList friends = TheSocial().WithStatus(FriendStatus::Friend);
   std::erase_if(friends, [&](const Ptr<Friend>& one) {
-    return (one->Type == FriendType::Bot && !data.WithBot) || (showOnlyActiveToggle->IsOn() && !one->IsActive()) ||
+    return (one->Type == FriendType::Bot && !data.WithBot) ||
+           (showOnlyActiveToggle->IsOn() && !one->IsActive()) ||
            ProfileController::Instance->RequestsManager->AskedFriends.contains(one->PlayerId);
   });
   return Sorted(friends);
 }
 
 std::string RequestHelpWindow::Hint(bool hasFriends) const {
-  if (!hasFriends) return Localization::Loc(data.IsItem ? "#MOBILE_ALL_REQUESTS_SEND" : "#MOBILE_ALL_FRIENDS_INVITED");
+  if (!hasFriends)
+    return Localization::Loc(data.IsItem ? "#MOBILE_ALL_REQUESTS_SEND" : "#MOBILE_ALL_FRIENDS_INVITED");
   if (data.IsItem) return Localization::LocEx("#FRIEND_ITEM_ASK_DESC", Format("#CONSUME_{}", data.ItemId));
   return Localization::Loc(Format("#WALL_{}_DESC", Notification::PartyKey(data.EventId)));
 }
@@ -76,7 +82,8 @@ void RequestHelpWindow::UpdateState() {
 void RequestHelpWindow::UpdateSelection() {
   selectAllToggle->SetOnSilently(selectedFriends.size() == SelectableFriends().size());
   sendButton->SetInteractable(!selectedFriends.empty());
-  sendButtonText->SetText(Format("{} ({})", Localization::Loc(data.IsItem ? "#ASK_FRIENDS" : "#INVITE"), selectedFriends.size()));
+  sendButtonText->SetText(
+      Format("{} ({})", Localization::Loc(data.IsItem ? "#ASK_FRIENDS" : "#INVITE"), selectedFriends.size()));
 }
 
 void RequestHelpWindow::Fill(MixedRow& row, int index) {
@@ -88,7 +95,8 @@ void RequestHelpWindow::Fill(MixedRow& row, int index) {
   element.Reuse(listed);
   element.toggle->OnValueChanged.Clear();
   element.toggle->SetOnSilently(std::ranges::count(selectedFriends, listed) > 0);
-  element.toggle->OnValueChanged.Add(this, [this, listed](bool selected) { OnFriendSelectionStateChanged(listed, selected); });
+  element.toggle->OnValueChanged.Add(
+      this, [this, listed](bool selected) { OnFriendSelectionStateChanged(listed, selected); });
 }
 
 void RequestHelpWindow::OnFriendSelectionStateChanged(const Ptr<Friend>& chosen, bool selected) {
@@ -98,8 +106,8 @@ void RequestHelpWindow::OnFriendSelectionStateChanged(const Ptr<Friend>& chosen,
 }
 
 void RequestHelpWindow::SendRequests() {
-  ProfileController::Instance->RequestsManager->SendRequests(std::exchange(selectedFriends, {}),
-                                                             data.IsItem ? data.ItemId : data.EventId, data.IsItem);
+  ProfileController::Instance->RequestsManager->SendRequests(
+      std::exchange(selectedFriends, {}), data.IsItem ? data.ItemId : data.EventId, data.IsItem);
   sendButton->SetInteractable(false);
   Close();
 }

@@ -15,7 +15,7 @@ class MixedRow;
 class TileList;
 
 struct RequestHelpData {
-  int ItemId = 0;  // that is shown, and asked for unless it is an invitation
+  int ItemId = 0;            // that is shown, and asked for unless it is an invitation
   int Count = 0, Value = 0;  // "2/5"
   bool IsItem = true;        // else friends are invited to the party with this id
   int EventId = 0;
@@ -33,7 +33,9 @@ class RequestHelpWindow final : public BaseWindow, public IWindowFromData<Reques
   using BaseWindow::Init;
   void Init(const RequestHelpData& wanted) override;
   void SendRequests();
-  std::optional<TrackData> GetTrackData() const override { return TrackData{FirstSessionTrackName::ask_friends}; }
+  std::optional<TrackData> GetTrackData() const override {
+    return TrackData{FirstSessionTrackName::ask_friends};
+  }
 
  private:
   FriendList SelectableFriends() const;

@@ -52,7 +52,8 @@ DESCRIBE(MailRow) {
 
 DESCRIBE(MailTab) {
   BASE(SocialTab);
-  FIELDS(haveMailPanel, emptyPanel, acceptAllGiftsButton, sendAllRequestsButton, giftsCountField, requestsCountField);
+  FIELDS(haveMailPanel, emptyPanel, acceptAllGiftsButton, sendAllRequestsButton, giftsCountField,
+         requestsCountField);
   FIELDS(showGiftsToggle, showRequestsToggle, listView);
   OPERATIONS(AcceptAllGifts, SendAllRequests);
 }
@@ -109,12 +110,15 @@ void SocialTab::SetOpen(bool isOpen) {
 
 // --- Friends
 
-void InactiveFriendsListHeader::OnWake() { WindowManager::Instance->OnWindowClosed.Add(this, [this] { OnEnable(); }); }
+void InactiveFriendsListHeader::OnWake() {
+  WindowManager::Instance->OnWindowClosed.Add(this, [this] { OnEnable(); });
+}
 void InactiveFriendsListHeader::OnEnable() { wakeUpAllButton->SetInteractable(!Sleepers().empty()); }
 void InactiveFriendsListHeader::WakeUpAll() { WakeUpWindow::Open(Sleepers()); }
 
 void FriendsTab::OnOpen(Counted& whileOpen) {
-  BindToPreference(*activeFriendsOnlyToggle, SHOW_ONLY_ACTIVE_FRIENDS, false, {this, &FriendsTab::UpdateState}, whileOpen);
+  BindToPreference(*activeFriendsOnlyToggle, SHOW_ONLY_ACTIVE_FRIENDS, false,
+                   {this, &FriendsTab::UpdateState}, whileOpen);
   TheSocial().OnFriendStatusChanged.Add(whileOpen, [self = Ref(*this)] { self->UpdateState(); });
   UpdateState();
 }
@@ -128,7 +132,8 @@ void FriendsTab::UpdateState() {
     items.erase(firstSleeper, items.end());
   else if (firstSleeper != items.end())
     items.insert(firstSleeper, nullptr);
-  friendsScroll->Show<MixedRow>(this, items.size(), [this](MixedRow& row, int index) { Fill(row, index); }, PlaceOf(*friendsScroll));
+  friendsScroll->Show<MixedRow>(
+      this, items.size(), [this](MixedRow& row, int index) { Fill(row, index); }, PlaceOf(*friendsScroll));
 }
 
 void FriendsTab::Fill(MixedRow& row, int index) {
@@ -144,7 +149,8 @@ void FriendsTab::Fill(MixedRow& row, int index) {
 Ref<Button> FriendsTab::ScrollToFriend(const Ptr<Friend>& wanted) {
   const auto found = std::ranges::find(items, wanted);
   if (!wanted || found == items.end()) return {};
-  const auto element = friendsScroll->Reveal(static_cast<int>(found - items.begin())).FindBelow<ActiveFriendElement>();
+  const auto element =
+      friendsScroll->Reveal(static_cast<int>(found - items.begin())).FindBelow<ActiveFriendElement>();
   return element ? element->Object().Find<Button>() : nullptr;
 }
 
@@ -155,11 +161,14 @@ void MailRow::Reuse(IMailMessage& shown) {
   ShowSender();
   Text->SetText(shown.Text());
   for (const auto& old : layout->Children()) old->Destroy();
-  for (const Ptr<Resource>& award : shown.Resources()) NeedResourceElement::Create(*award, *layout, ResourceElementType::mail);
+  for (const Ptr<Resource>& award : shown.Resources())
+    NeedResourceElement::Create(*award, *layout, ResourceElementType::mail);
 
   const auto* gift = dynamic_cast<const IGiftMessage*>(&shown);
   const bool isWaiting = gift && gift->State.Get() != GiftMessageState::CanReceive;
-  buttonText->SetText(Localization::Loc(gift ? "#FRIENDS_TAKE" : shown.Resources().empty() ? "#FRIENDS_JOIN" : "#FRIENDS_SEND"));
+  buttonText->SetText(Localization::Loc(gift                        ? "#FRIENDS_TAKE"
+                                        : shown.Resources().empty() ? "#FRIENDS_JOIN"
+                                                                    : "#FRIENDS_SEND"));
   buttonText->Object().SetActive(!isWaiting);
   buttonLoader->SetActive(isWaiting);
   button->SetInteractable(!isWaiting);
@@ -170,7 +179,8 @@ void MailRow::ShowSender() {
   Avatar->Object().SetActive(sender != nullptr);
   giftIcon->SetActive(!sender);
   if (sender) Avatar->SetAvatar(sender->Avatar);
-  Name->SetText(sender ? sender->Name() : Localization::Loc(message_->PlayerId ? "#ANONYMOUS_LAST_NAME" : "#FRIENDS_FROM_US"));
+  Name->SetText(sender ? sender->Name()
+                       : Localization::Loc(message_->PlayerId ? "#ANONYMOUS_LAST_NAME" : "#FRIENDS_FROM_US"));
 }
 
 void MailRow::OnAcceptClick() {
@@ -192,21 +202,23 @@ void MailTab::UpdateItems() {
                         std::string_view some, std::string_view none) {
     allButton.SetActive(!messages.empty());
     shown.Object().SetActive(!messages.empty());
-    count.SetText(messages.empty() ? Localization::Loc(none) : Localization::LocEx(some, static_cast<int>(messages.size())));
+    count.SetText(messages.empty() ? Localization::Loc(none)
+                                   : Localization::LocEx(some, static_cast<int>(messages.size())));
     if (shown.IsOn()) items.insert(items.end(), messages.begin(), messages.end());
     return !messages.empty();
   };
   const ProfileController& player = *ProfileController::Instance;
   const bool hasGifts = list(player.GiftMessagesManager->Messages(), *showGiftsToggle, *acceptAllGiftsButton,
                              *giftsCountField, "#NEWS_GIFTS", "#NO_GIFTS");
-  const bool hasRequests = list(player.RequestMessagesManager->Messages(), *showRequestsToggle, *sendAllRequestsButton,
-                                *requestsCountField, "#NEWS_COUNT", "#NO_REQUESTS");
+  const bool hasRequests = list(player.RequestMessagesManager->Messages(), *showRequestsToggle,
+                                *sendAllRequestsButton, *requestsCountField, "#NEWS_COUNT", "#NO_REQUESTS");
   std::ranges::stable_sort(items, [](const Ptr<IMailMessage>& a, const Ptr<IMailMessage>& b) {
     return std::pair(a->MessageType, b->ReceiveDate) < std::pair(b->MessageType, a->ReceiveDate);
   });
   haveMailPanel->SetActive(hasGifts || hasRequests);
   emptyPanel->SetActive(!hasGifts && !hasRequests);
-  listView->Show<MailRow>(this, items.size(), [this](MailRow& row, int index) { row.Reuse(*items[index]); }, PlaceOf(*listView));
+  listView->Show<MailRow>(
+      this, items.size(), [this](MailRow& row, int index) { row.Reuse(*items[index]); }, PlaceOf(*listView));
 }
 
 void MailTab::AcceptAllGifts() {
@@ -214,7 +226,8 @@ void MailTab::AcceptAllGifts() {
 }
 
 void MailTab::SendAllRequests() {
-  for (const auto& request : ProfileController::Instance->RequestMessagesManager->Messages()) request->Accept();
+  for (const auto& request : ProfileController::Instance->RequestMessagesManager->Messages())
+    request->Accept();
 }
 
 // --- New friends
@@ -254,17 +267,21 @@ void SearchTab::OpenCommunity() { FacebookSocial::OpenCommunity(); }
 void SearchTab::OpenForum() { Services::Instance()->device->OpenAddress(Vestra::Settings::Get().FORUM_URL); }
 
 void RequestTab::OnOpen(Counted& whileOpen) {
-  incomingFriendRequestsPanel->Show(LatestOf(TheSocial().IncomingRequests(), TheSocial().IncomingRequestShowCount));
-  outgoingFriendRequestsPanel->Show(LatestOf(TheSocial().OutgoingRequests(), TheSocial().OutgoingRequestShowCount));
-  TheSocial().OnFriendStatusChanged.Add(whileOpen, [self = Ref(*this)](Friend& other, FriendStatus from, FriendStatus to) {
-    self->OnFriendStatusChanged(other, from, to);
-  });
+  incomingFriendRequestsPanel->Show(
+      LatestOf(TheSocial().IncomingRequests(), TheSocial().IncomingRequestShowCount));
+  outgoingFriendRequestsPanel->Show(
+      LatestOf(TheSocial().OutgoingRequests(), TheSocial().OutgoingRequestShowCount));
+  TheSocial().OnFriendStatusChanged.Add(
+      whileOpen, [self = Ref(*this)](Friend& other, FriendStatus from, FriendStatus to) {
+        self->OnFriendStatusChanged(other, from, to);
+      });
 }
 
 // One who has become a friend stays, and his row says so.
 void RequestTab::OnFriendStatusChanged(Friend& other, FriendStatus, FriendStatus newStatus) {
   if (newStatus == FriendStatus::RequestedTo)
-    outgoingFriendRequestsPanel->Show(LatestOf(TheSocial().OutgoingRequests(), TheSocial().OutgoingRequestShowCount));
+    outgoingFriendRequestsPanel->Show(
+        LatestOf(TheSocial().OutgoingRequests(), TheSocial().OutgoingRequestShowCount));
   if (newStatus == FriendStatus::OutgoingRequestCancelled || newStatus == FriendStatus::Removed)
     outgoingFriendRequestsPanel->Remove(other);
   if (newStatus == FriendStatus::DeclinedTo) incomingFriendRequestsPanel->Remove(other);

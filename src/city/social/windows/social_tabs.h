@@ -45,7 +45,8 @@ class FriendsTab final : public SocialTab {
   static void Describe(platform::Description<FriendsTab>);
   static constexpr std::string_view SHOW_ONLY_ACTIVE_FRIENDS = "SHOW_ONLY_ACTIVE_FRIENDS";
 
-  platform::Ref<platform::Button> ScrollToFriend(const platform::Ptr<Friend>& wanted);  // empty when he is not listed
+  platform::Ref<platform::Button> ScrollToFriend(
+      const platform::Ptr<Friend>& wanted);  // empty when he is not listed
 
  private:
   void OnOpen(platform::Counted& whileOpen) override;

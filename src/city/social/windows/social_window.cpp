@@ -25,21 +25,26 @@ using namespace platform;
 
 DESCRIBE(SocialWindow) {
   BASE(BaseWindow);
-  FIELDS(friendsTabPanel, searchTabPanel, mailTabPanel, requestTabPanel, requestTabCountField, mailTabCountField, closeBtn, loaderPanel);
+  FIELDS(friendsTabPanel, searchTabPanel, mailTabPanel, requestTabPanel, requestTabCountField,
+         mailTabCountField, closeBtn, loaderPanel);
   OPERATIONS(OpenSearchTab, OpenRequestTab);
 }
 
 DESCRIBE(SearchFriendWindow) {
   BASE(BaseWindow);
-  FIELDS(searchPanel, resultPanel, loadingPanel, searchButton, closeButton, inputField, emptyInfo, searchedFriendsLayout);
+  FIELDS(searchPanel, resultPanel, loadingPanel, searchButton, closeButton, inputField, emptyInfo,
+         searchedFriendsLayout);
   OPERATIONS(OnSearchClick);
 }
 
 void SocialWindow::AddToQueue(Tab tab) {
-  if (!WindowManager::Instance->IsWindowInQueueOrOpen(PREFAB_PATH)) WindowManager::Instance->AddWindowToQueue(PREFAB_PATH, tab);
+  if (!WindowManager::Instance->IsWindowInQueueOrOpen(PREFAB_PATH))
+    WindowManager::Instance->AddWindowToQueue(PREFAB_PATH, tab);
 }
 
-std::vector<Ref<SocialTab>> SocialWindow::Tabs() const { return {friendsTabPanel, searchTabPanel, mailTabPanel, requestTabPanel}; }
+std::vector<Ref<SocialTab>> SocialWindow::Tabs() const {
+  return {friendsTabPanel, searchTabPanel, mailTabPanel, requestTabPanel};
+}
 
 void SocialWindow::Init(const Tab& tab) {
   for (const Ref<SocialTab>& page : Tabs()) page->SetOpen(false);
@@ -95,7 +100,9 @@ void SocialWindow::UpdateBadges() {
 void SocialWindow::OpenSearchTab() { searchTabPanel->toggle->SetOn(true); }
 void SocialWindow::OpenRequestTab() { requestTabPanel->toggle->SetOn(true); }
 
-void SocialWindow::SetTutorial(WindowedTutorialStep& step, int, TutorialStepInfo stepInfo) { Guide(step, stepInfo).OwnedBy(step); }
+void SocialWindow::SetTutorial(WindowedTutorialStep& step, int, TutorialStepInfo stepInfo) {
+  Guide(step, stepInfo).OwnedBy(step);
+}
 
 Task<> SocialWindow::Guide(Ref<WindowedTutorialStep> step, TutorialStepInfo stepInfo) {
   co_await Until([loader = loaderPanel] { return !loader || !loader->IsSwitchedOn(); });
@@ -103,12 +110,15 @@ Task<> SocialWindow::Guide(Ref<WindowedTutorialStep> step, TutorialStepInfo step
   (isAboutStranger ? searchTabPanel->toggle : friendsTabPanel->toggle)->SetOn(true);
   co_await NextFrame();  // for its layout
 
-  const Ref<Button> target =
-      isAboutStranger ? searchTabPanel->RevealFirstRecommendedFriend()
-                      : friendsTabPanel->ScrollToFriend(stepInfo == TutorialStepInfo::botCity ? TheSocial().Bot() : TheSocial().GetHelpableFriend());
+  const Ref<Button> target = isAboutStranger
+                                 ? searchTabPanel->RevealFirstRecommendedFriend()
+                                 : friendsTabPanel->ScrollToFriend(stepInfo == TutorialStepInfo::botCity
+                                                                       ? TheSocial().Bot()
+                                                                       : TheSocial().GetHelpableFriend());
   if (!target) co_return step->EndCurrentTutorial();
   step->UnlockChildren({target->Object()});
-  step->CreateHole().SetTo(*target, {.canPass = step->CanPass, .sizeScale = 1, .shakeEnabled = isAboutStranger});
+  step->CreateHole().SetTo(*target,
+                           {.canPass = step->CanPass, .sizeScale = 1, .shakeEnabled = isAboutStranger});
   // A visit begins before the button's other listeners hear of the tap.
   target->OnClick.Add(step, &TutorialStep::Finish);
   FriendProfileController::Instance->OnLoadingStarted.Add(step, &TutorialStep::Finish);

@@ -13,6 +13,8 @@
 #include "city/feature_windows/warehouse/warehouse_window.h"
 #include "city/map/map.h"
 #include "city/map/placing/entity_place_manager.h"
+#include "city/promotions/promotions_controller.h"
+#include "city/quests/bingo_shop/bingo_shop_promotion.h"
 #include "city/tutorials/entity_search_engine.h"
 #include "city/tutorials/library/resource_tutorials.h"
 #include "city/tutorials/steps/flow_steps.h"
@@ -20,8 +22,6 @@
 #include "city/tutorials/steps/ui_steps.h"
 #include "city/tutorials/tutorial_library_helper.h"
 #include "city/windows/window_manager.h"
-#include "city/promotions/promotions_controller.h"
-#include "city/quests/bingo_shop/bingo_shop_promotion.h"
 
 namespace Ostrel {
 

@@ -18,20 +18,18 @@
 #include "city/offer_windows/lotteries/scratch_card_window.h"
 #include "city/profile/features/stickerbook_controller.h"
 #include "city/promotions/lotteries/lottery_promotions.h"
+#include "city/quests/sea_order_board/sea_order_board_window.h"
+#include "city/social/settings/settings_window.h"
 #include "city/tutorials/hole.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/library/hands.h"
 #include "city/tutorials/steps/flow_steps.h"
 #include "city/tutorials/steps/map_steps.h"
 #include "city/tutorials/tutorial_controller.h"
+#include "city/tutorials/tutorial_library_helper.h"
 #include "city/windows/window_manager.h"
 #include "telemetry/analytics/quest_events.h"
 #include "ui/screens/screen_controller.h"
-#include "city/social/settings/settings_window.h"
-#include "city/quests/sea_order_board/sea_order_board_window.h"
-#include "city/tutorials/tutorial_library_helper.h"
-#include "city/offer_windows/lotteries/scratch_card_window.h"
-#include "city/promotions/lotteries/lottery_promotions.h"
 
 namespace Ostrel {
 
@@ -73,7 +71,8 @@ void PointAtAvatar(ClickUiStep& step) {
 
 Task<> WaitForFirstSeaOrder() {
   co_await Until([] {
-    const auto* board = dynamic_cast<const SeaOrderBoardWindow*>(WindowManager::Instance->CurrentWindow().Get());
+    const auto* board =
+        dynamic_cast<const SeaOrderBoardWindow*>(WindowManager::Instance->CurrentWindow().Get());
     return !board || board->FirstItemIsActive();
   });
 }
@@ -98,20 +97,25 @@ FirstSeaOrderBoardTutorial::FirstSeaOrderBoardTutorial() {
     return Bubble(std::move(key), {position, HoleType::NoVisual, {0, lift}});
   };
   const auto inBoard = [](TutorialStepInfo what, Vestra::Callback<> then = {}) {
-    return New<WindowedTutorialStep>(SeaOrderBoardWindow::PREFAB_PATH, TutorialStepOptions{.callbackFinished = then, .canPass = false}, 0, what);
+    return New<WindowedTutorialStep>(SeaOrderBoardWindow::PREFAB_PATH,
+                                     TutorialStepOptions{.callbackFinished = then, .canPass = false}, 0,
+                                     what);
   };
-  Step(New<HudTutorialStep>(HudPath::Ship,
-                            HudStepOptions{.callbackStart = Doing([] { Hands::ShowOnHud(HudPath::Ship, Hands::FromAboveRight()); }),
-                                           .endCallbackType = EndCallbackType::onWindowOpen,
-                                           .canPass = false,
-                                           .isBuildingModeSupported = true,
-                                           .sizeScale = 1,
-                                           .maskColor = Color{0, 0, 0, 0.5f}}),
+  Step(New<HudTutorialStep>(HudPath::Ship, HudStepOptions{.callbackStart = Doing([] {
+                                                            Hands::ShowOnHud(HudPath::Ship,
+                                                                             Hands::FromAboveRight());
+                                                          }),
+                                                          .endCallbackType = EndCallbackType::onWindowOpen,
+                                                          .canPass = false,
+                                                          .isBuildingModeSupported = true,
+                                                          .sizeScale = 1,
+                                                          .maskColor = Color{0, 0, 0, 0.5f}}),
        says("#SEA_ORDER_BOARD_GUIDANCE_1", Bottom, 525));
   Step(inBoard(showFirstSeaOrderBoard));
   Step(New<CoroutineStep>(&WaitForFirstSeaOrder, TutorialStepOptions{.canPass = false}));
   Step(inBoard(clickSeaOrderBoardItem), says("#SEA_ORDER_BOARD_GUIDANCE_4", CenterLeft, 59));
-  Step(inBoard(clickSeaOrderBoardFind, Doing([] { TutorialLibraryHelper::OpenShopCategory(ShopPage::productions); })));
+  Step(inBoard(clickSeaOrderBoardFind,
+               Doing([] { TutorialLibraryHelper::OpenShopCategory(ShopPage::productions); })));
   Step(New<WindowedTutorialStep>(ShopWindow::PREFAB_PATH, TutorialStepOptions{}, 0, shopSeaOrderBoard),
        says("#SEA_ORDER_BOARD_GUIDANCE_5", CenterLeft, -340));
 }
@@ -119,7 +123,8 @@ FirstSeaOrderBoardTutorial::FirstSeaOrderBoardTutorial() {
 void FirstSeaOrderBoardTutorial::End() {
   BaseTutorial::End();
   InNextFrame(TutorialController::Instance, [] {
-    if (const auto needed = SeaOrderBoardWindow::TutorialResourceType) TutorialController::Instance->StartResourceTutorial(*needed);
+    if (const auto needed = SeaOrderBoardWindow::TutorialResourceType)
+      TutorialController::Instance->StartResourceTutorial(*needed);
   });
 }
 
@@ -164,7 +169,8 @@ ScratchCardTooltipTutorial::ScratchCardTooltipTutorial(ScratchCardPromotion& pro
   if (!TutorialLibraryHelper::IsOnShow(promotion)) return;
   CloseWindowsAutomaticly = !WindowManager::Instance->IsWindowOpen(promotion.WindowPrefabPath());
   Step(New<ScratchCardPromotionWindow::TutorialStep>(
-      promotion.WindowPrefabPath(), Doing([shown = Ptr(promotion)] { TutorialLibraryHelper::QueueWindowOf(*shown); })));
+      promotion.WindowPrefabPath(),
+      Doing([shown = Ptr(promotion)] { TutorialLibraryHelper::QueueWindowOf(*shown); })));
 }
 
 SwitchMusicTutorial::SwitchMusicTutorial() {

@@ -3,12 +3,12 @@
 #include "city/config/entities/entity_data.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/profile/friend_profile_controller.h"
+#include "city/social/settings/settings_window.h"
 #include "city/tutorials/entity_search_engine.h"
 #include "city/tutorials/steps/flow_steps.h"
 #include "city/tutorials/steps/map_steps.h"
 #include "city/tutorials/steps/ui_steps.h"
 #include "platform/motion/animator.h"
-#include "city/social/settings/settings_window.h"
 
 namespace Ostrel {
 

@@ -8,6 +8,7 @@
 #include "city/config/goods/items_db.h"
 #include "city/config/progress/events_db.h"
 #include "city/config/quests/quest_description.h"
+#include "city/economy/chest_data.h"
 #include "city/economy/entity_controller.h"
 #include "city/entities/buildings/production_entities.h"
 #include "city/entities/obstacle_entity.h"
@@ -15,10 +16,13 @@
 #include "city/feature_windows/production/production_window.h"
 #include "city/map/expeditions/expedition_character.h"
 #include "city/map/map.h"
+#include "city/profile/features/chests_manager.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/promotions_controller.h"
 #include "city/quests/events/craft_chain_promotion.h"
 #include "city/quests/events/orderboard_window.h"
+#include "city/quests/bingo_shop/bingo_shop_promotion.h"
+#include "city/quests/bingo_shop/bingo_shop_window.h"
 #include "city/quests/quest.h"
 #include "city/quests/quest_manager.h"
 #include "city/tutorials/entity_search_engine.h"
@@ -29,11 +33,6 @@
 #include "city/tutorials/tutorial_library_helper.h"
 #include "city/windows/craft/craft_window.h"
 #include "city/windows/window_manager.h"
-#include "city/promotions/promotions_controller.h"
-#include "city/quests/bingo_shop/bingo_shop_promotion.h"
-#include "city/quests/bingo_shop/bingo_shop_window.h"
-#include "city/economy/chest_data.h"
-#include "city/profile/features/chests_manager.h"
 
 namespace Ostrel {
 
@@ -60,7 +59,8 @@ std::vector<Ptr<Entity>> ObstaclesThatDrop(const ResourceType& wanted) {
 // A window that is open already stays.
 void AddWindowOf(BaseTutorial& tutorial, Promotion& promotion) {
   tutorial.CloseWindowsAutomaticly = !WindowManager::Instance->IsWindowOpen(promotion.WindowPrefabPath());
-  tutorial.Step(New<TStepDelayed>([shown = Ptr(promotion)] { TutorialLibraryHelper::QueueWindowOf(*shown); }));
+  tutorial.Step(
+      New<TStepDelayed>([shown = Ptr(promotion)] { TutorialLibraryHelper::QueueWindowOf(*shown); }));
 }
 
 // An idle factory opens its window, where the way goes on.
@@ -113,8 +113,11 @@ bool ResourceTutorial::TryBingoShop(const ItemData& item) {
   if (!shop) return false;
   const bool isPack = item.Source == ItemSource::BingoShopOffer;
   if (!isPack && item.Source != ItemSource::BingoShop) return false;
-  const auto offer = isPack ? shop->HasOfferWithItem(item.Id) : shop->HasOfferWithOnBuyAward(item.Id, OfferType::Entity);
-  if (offer) ReplaceTutorial(*New<BingoShopOfferTutorial>(*shop, isPack ? OfferType::Award : OfferType::Entity, offer));
+  const auto offer =
+      isPack ? shop->HasOfferWithItem(item.Id) : shop->HasOfferWithOnBuyAward(item.Id, OfferType::Entity);
+  if (offer)
+    ReplaceTutorial(
+        *New<BingoShopOfferTutorial>(*shop, isPack ? OfferType::Award : OfferType::Entity, offer));
   return offer.has_value();
 }
 
@@ -138,7 +141,8 @@ bool ResourceTutorial::TryProducers(int itemId) {
   }
   const auto isOfFirst = [&](const BuildingProduction& other) { return other.EntityId == first.EntityId; };
   const Ptr<Promotion> seller = ThePromotions().GetActivePromotionWithEntityOffer(first.EntityId);
-  if (!seller || seller->Type == PromotionType::bingoShop || !std::ranges::all_of(producers, isOfFirst)) return false;
+  if (!seller || seller->Type == PromotionType::bingoShop || !std::ranges::all_of(producers, isOfFirst))
+    return false;
   Step(New<TStepDelayed>([seller] { seller->ShowWindow(); }));
   return true;
 }
@@ -175,8 +179,10 @@ void ResourceTutorial::TryBingoChestAwards(const ResourceType& wanted) {
   if (!shop) return;
   for (const BingoShopOffer& offer : shop->Offers) {
     if (offer.Type != OfferType::Chest) continue;
-    for (const auto& award : ProfileController::Instance->ChestsManager->GetChestData(offer.Id)->AvailableAwards) {
-      if (award.ResourceType == wanted) return ReplaceTutorial(*New<BingoShopOfferTutorial>(*shop, OfferType::Chest, offer.Id));
+    for (const auto& award :
+         ProfileController::Instance->ChestsManager->GetChestData(offer.Id)->AvailableAwards) {
+      if (award.ResourceType == wanted)
+        return ReplaceTutorial(*New<BingoShopOfferTutorial>(*shop, OfferType::Chest, offer.Id));
     }
   }
 }
@@ -225,12 +231,14 @@ OrderboardTutorial::OrderboardTutorial(int itemId) {
   Step(New<OrderboardWindow::TutorialStep>(path, itemId));
 }
 
-BingoShopOfferTutorial::BingoShopOfferTutorial(Promotion& promotion, OfferType type, std::optional<int> offerId) {
+BingoShopOfferTutorial::BingoShopOfferTutorial(Promotion& promotion, OfferType type,
+                                               std::optional<int> offerId) {
   AddWindowOf(*this, promotion);
   Step(New<BingoShopPromotionWindow::TutorialStep>(promotion.WindowPrefabPath(), type, offerId));
 }
 
-BingoShopTooltipTutorial::BingoShopTooltipTutorial(const Ref<BingoShopPromotion>& promotion, std::optional<int> itemId) {
+BingoShopTooltipTutorial::BingoShopTooltipTutorial(const Ref<BingoShopPromotion>& promotion,
+                                                   std::optional<int> itemId) {
   if (!promotion || !TutorialLibraryHelper::IsOnShow(*promotion)) return;
   AddWindowOf(*this, *promotion);
   Step(New<BingoShopPromotionWindow::TutorialStep>(promotion->WindowPrefabPath(), itemId));

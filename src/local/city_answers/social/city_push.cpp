@@ -38,7 +38,8 @@ Task<> LocalCityPush::Run() {
     co_await UnscaledSeconds(1);
     if (token_.empty() || token_ != cities_->Current().Profile().GetText("sid")) continue;
     for (const JsonObject& message : SocialLife::Advance(cities_->Current()))
-      visitor_->Send("42" + JsonArray::Of("acceptEvent", 1, JsonObject{{"message", message}}.ToJson()).ToJson());
+      visitor_->Send("42" +
+                     JsonArray::Of("acceptEvent", 1, JsonObject{{"message", message}}.ToJson()).ToJson());
   }
 }
 

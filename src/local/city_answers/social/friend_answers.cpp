@@ -24,7 +24,8 @@ JsonObject GetRecommendedFriends(LocalCity& city, const JsonObject&) {
   const JsonObject info, incoming, outgoing;
   const JsonArray recommended;
   for (const JsonObject& resident : Residents::All()) {
-    const std::string relation = RelationTo(city, resident), id = std::to_string(resident.GetNonNullInt("player_id"));
+    const std::string relation = RelationTo(city, resident),
+                      id = std::to_string(resident.GetNonNullInt("player_id"));
     if (relation == "friend" || relation == "stranger") continue;
     info.Set(id, SocialLife::RecordOf(city, resident));
     if (relation == "recommended")
@@ -39,7 +40,8 @@ JsonObject GetRecommendedFriends(LocalCity& city, const JsonObject&) {
 
 // The bot does not count.
 bool HasEnoughFriends(LocalCity& city) {
-  return std::ssize(ResidentsWho(city, "friend")) - 1 >= ShippedTable<ConfigsLib::DbFriendLimits>().MaxFriendsCount;
+  return std::ssize(ResidentsWho(city, "friend")) - 1 >=
+         ShippedTable<ConfigsLib::DbFriendLimits>().MaxFriendsCount;
 }
 
 JsonObject SendFriendRequest(LocalCity& city, const JsonObject& question) {
@@ -60,7 +62,8 @@ JsonObject SendFriendRequest(LocalCity& city, const JsonObject& question) {
 // Also takes the player's own request back.
 JsonObject DeclineFriendRequest(LocalCity& city, const JsonObject& question) {
   const JsonObject resident = AskedResident(question);
-  if (RelationTo(city, resident).starts_with("ask")) SetRelation(city, resident.GetNonNullInt("player_id"), "stranger");
+  if (RelationTo(city, resident).starts_with("ask"))
+    SetRelation(city, resident.GetNonNullInt("player_id"), "stranger");
   return {};
 }
 
@@ -86,7 +89,8 @@ JsonObject GetUserByHash(LocalCity& city, const JsonObject& question) {
   const std::string hash = question.GetText("hash");
   if (hash == HashOf(city)) return LinkInfo("player_id", city.Player()["player_id"]);
   for (const JsonObject& resident : Residents::All())
-    if (!hash.empty() && resident.GetText("hash") == hash) return LinkInfo("player_id", resident["player_id"]);
+    if (!hash.empty() && resident.GetText("hash") == hash)
+      return LinkInfo("player_id", resident["player_id"]);
   return {};
 }
 
@@ -98,7 +102,8 @@ JsonObject GetAssistance(LocalCity& city, const JsonObject&) {
 
 JsonObject DeclineAssistance(LocalCity& city, const JsonObject& question) {
   for (const auto& [sceneId, keys] : SectionOf(question, "scenes"))
-    for (const JsonValue& key : keys.AsArray()) SocialLife::TakeHelp(city, JsonValue(sceneId).ToInt(), key.AsText());
+    for (const JsonValue& key : keys.AsArray())
+      SocialLife::TakeHelp(city, JsonValue(sceneId).ToInt(), key.AsText());
   return {};
 }
 

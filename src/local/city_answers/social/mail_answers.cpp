@@ -21,7 +21,8 @@ JsonObject SendRequestToFriends(LocalCity& city, const JsonObject& question) {
     const auto resident = Residents::Find(id.ToInt());
     if (!resident || Contains(city.List("requestedPlayers"), id)) continue;
     city.List("requestedPlayers").Add(id);
-    if (SocialLife::IsAwake(city, *resident)) SocialLife::Plan(city, SocialLife::Deed::AnswersRequest, id.ToInt(), about);
+    if (SocialLife::IsAwake(city, *resident))
+      SocialLife::Plan(city, SocialLife::Deed::AnswersRequest, id.ToInt(), about);
   }
   return {};
 }
@@ -30,7 +31,8 @@ void GrantAnswer(LocalCity& city, const JsonObject& answer) {
   constexpr std::size_t mostGuests = 5;
   if (const auto itemId = answer.GetInt("itemId")) return city.Add("item", 1, *itemId);
   const auto party = city.Section("events").GetObject(std::to_string(answer.GetNonNullInt("eventId")));
-  if (party && ListOf(*party, "friends").Size() < mostGuests) ListOf(*party, "friends").Add(answer["game_friend_id"]);
+  if (party && ListOf(*party, "friends").Size() < mostGuests)
+    ListOf(*party, "friends").Add(answer["game_friend_id"]);
 }
 
 JsonObject ResolveRequest(LocalCity& city, const JsonObject& question) {

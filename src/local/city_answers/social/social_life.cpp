@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "local/city_answers/buildings.h"
+#include "local/city_tables.h"
 #include "local/population.h"
 
 namespace Vestra::SocialLife {
@@ -26,7 +28,8 @@ int NextNumber(LocalCity& city) {
 JsonObject NewsOf(std::string_view type, int playerId) { return {{"type", type}, {"friend_id", playerId}}; }
 
 // A request of his ("create"), or his answer to one of the player's ("accept").
-JsonObject Post(LocalCity& city, std::string_view type, int playerId, const JsonObject& about, std::int64_t time) {
+JsonObject Post(LocalCity& city, std::string_view type, int playerId, const JsonObject& about,
+                std::int64_t time) {
   const bool isAnswer = type == "accept", isItem = about.Contains("itemId");
   const char* const subject = isItem ? "itemId" : "eventId";
   const char* const kind = isItem ? "request" : "event";
@@ -37,7 +40,8 @@ JsonObject Post(LocalCity& city, std::string_view type, int playerId, const Json
                                           {subject, about[subject]},
                                           {"status", isAnswer ? 1 : 0},
                                           {"createdAt", time}});
-  return {{"type", type}, {"request_id", id}, {"friend_id", playerId}, {"subtype", kind}, {"adInfo", about}, {"createdAt", time}};
+  return {{"type", type},    {"request_id", id}, {"friend_id", playerId},
+          {"subtype", kind}, {"adInfo", about},  {"createdAt", time}};
 }
 
 // --- Deeds
@@ -66,9 +70,12 @@ void Do(LocalCity& city, const JsonObject& deed, Messages& told) {
   const auto resident = Residents::Find(playerId);
   if (!resident) return;
   switch (static_cast<Deed>(deed.GetNonNullInt("deed"))) {
-    case Deed::AnswersFriendRequest: return AnswerFriendRequest(city, *resident, told);
-    case Deed::AnswersRequest: return told.push_back(Post(city, "accept", playerId, SectionOf(deed, "details"), due));
-    case Deed::Returns: return Return(city, playerId, due, told);
+    case Deed::AnswersFriendRequest:
+      return AnswerFriendRequest(city, *resident, told);
+    case Deed::AnswersRequest:
+      return told.push_back(Post(city, "accept", playerId, SectionOf(deed, "details"), due));
+    case Deed::Returns:
+      return Return(city, playerId, due, told);
   }
 }
 
@@ -84,10 +91,10 @@ std::vector<int> ActiveFriends(LocalCity& city) {
 // Factories and shops that are at work first, then houses.
 std::vector<std::string> BuildingsAtWork(LocalCity& city) {
   std::vector<std::string> sceneIds;
-  for (const char* list : {"productions", "readyBuildings"}) {
-    for (const auto& [sceneId, timer] : city.Section(list))
-      if (timer.Kind() == JsonKind::Object && timer.AsObject().Contains("timeleft")) sceneIds.push_back(sceneId);
-  }
+  for (const auto& [sceneId, _] : city.Section("productions")) sceneIds.push_back(sceneId);
+  for (const auto& [sceneId, _] : city.Section("readyBuildings"))
+    if (CityTables::ProducesByItself(Buildings::RowAt(city, JsonValue(sceneId).ToInt()).Id))
+      sceneIds.push_back(sceneId);
   return sceneIds;
 }
 
@@ -97,12 +104,14 @@ void Help(LocalCity& city, const std::vector<int>& friends, Messages& told) {
   const JsonObject available = SectionOf(city.Section("assistance"), "available");
   if (!available.IsEmpty()) return;
   const std::vector<std::string> buildings = BuildingsAtWork(city);
-  for (std::size_t i = 0; i < std::min(buildings.size(), std::min(helpers, friends.size()) * buildingsEach); ++i) {
+  for (std::size_t i = 0; i < std::min(buildings.size(), std::min(helpers, friends.size()) * buildingsEach);
+       ++i) {
     const int helper = friends[i / buildingsEach];
     const std::string key = Format("help{}", NextNumber(city));
     SectionOf(available, buildings[i]).Set(key, helper);
     SectionOf(Life(city), "helpedAt").Set(std::to_string(helper), ServerSeconds());
-    told.push_back({{"assist_key", key}, {"friend_id", helper}, {"scene_id", JsonValue(buildings[i]).ToInt()}});
+    told.push_back(
+        {{"assist_key", key}, {"friend_id", helper}, {"scene_id", JsonValue(buildings[i]).ToInt()}});
   }
 }
 
@@ -113,12 +122,16 @@ void BeginDay(LocalCity& city, std::int64_t day, Messages& told) {
   Help(city, friends, told);
   if (!city.Section("requests").IsEmpty()) return;
   const JsonObject rules = ServerContent("friendship.json");
-  const auto todays = [&](const char* list) { return ListOf(rules, list)[static_cast<std::size_t>(day) % ListOf(rules, list).Size()]; };
+  const auto todays = [&](const char* list) {
+    return ListOf(rules, list)[static_cast<std::size_t>(day) % ListOf(rules, list).Size()];
+  };
   told.push_back(Post(city, "create", friends.front(), {{"itemId", todays("wishes")}}, ServerSeconds()));
   told.push_back(Post(city, "create", friends.back(), {{"eventId", todays("parties")}}, ServerSeconds()));
 }
 
-bool IsLeftAlone(LocalCity& city) { return city.Profile().GetBool("new_player", false) || Life(city).GetBool("isQuiet", false); }
+bool IsLeftAlone(LocalCity& city) {
+  return city.Profile().GetBool("new_player", false) || Life(city).GetBool("isQuiet", false);
+}
 
 // --- Every session
 
@@ -153,7 +166,8 @@ const SessionSteps socialSteps{{"friends", CatchUpWithFriends}};
 }  // namespace
 
 std::string RelationTo(LocalCity& city, const JsonObject& resident) {
-  return SectionOf(Life(city), "relations").GetText(std::to_string(IdOf(resident)), resident.GetText("relation", "stranger"));
+  return SectionOf(Life(city), "relations")
+      .GetText(std::to_string(IdOf(resident)), resident.GetText("relation", "stranger"));
 }
 
 void SetRelation(LocalCity& city, int playerId, std::string_view relation) {
@@ -162,13 +176,15 @@ void SetRelation(LocalCity& city, int playerId, std::string_view relation) {
 
 std::vector<JsonObject> ResidentsWho(LocalCity& city, std::string_view relation) {
   std::vector<JsonObject> residents = Residents::All();
-  std::erase_if(residents, [&](const JsonObject& resident) { return RelationTo(city, resident) != relation; });
+  std::erase_if(residents,
+                [&](const JsonObject& resident) { return RelationTo(city, resident) != relation; });
   return residents;
 }
 
 JsonObject RecordOf(LocalCity& city, const JsonObject& resident) {
   const JsonObject record = Residents::PlayerRecord(resident);
-  const std::int64_t returned = SectionOf(Life(city), "returnedAt").GetLong(std::to_string(IdOf(resident)), 0);
+  const std::int64_t returned =
+      SectionOf(Life(city), "returnedAt").GetLong(std::to_string(IdOf(resident)), 0);
   record.Set("lastActivity", std::max(record.GetLong("lastActivity", 0), returned));
   return record;
 }
@@ -180,7 +196,11 @@ bool IsAwake(LocalCity& city, const JsonObject& resident) {
 void Plan(LocalCity& city, Deed deed, int playerId, const JsonObject& details) {
   static constexpr int secondsFor[] = {20, 30, 60};
   const int kind = static_cast<int>(deed);
-  ListOf(Life(city), "deeds").Add(JsonObject{{"deed", kind}, {"player_id", playerId}, {"due", ServerSeconds() + secondsFor[kind]}, {"details", details}});
+  ListOf(Life(city), "deeds")
+      .Add(JsonObject{{"deed", kind},
+                      {"player_id", playerId},
+                      {"due", ServerSeconds() + secondsFor[kind]},
+                      {"details", details}});
 }
 
 Messages Advance(LocalCity& city) {

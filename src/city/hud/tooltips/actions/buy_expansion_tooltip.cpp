@@ -12,6 +12,7 @@
 #include "city/feature_windows/paying/not_enough_cash_window.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/map_places.h"
+#include "city/hud/tooltips/tooltip_controller.h"
 #include "city/hud/ways_out.h"
 #include "city/map/expansions/expansions.h"
 #include "city/map/ground/background.h"
@@ -22,6 +23,7 @@
 #include "city/net/requests/network_request.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
+#include "city/social/help_tooltips.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/tooltips/tooltip_message.h"
 #include "city/windows/window_manager.h"
@@ -34,8 +36,6 @@
 #include "platform/ui/layout.h"
 #include "platform/ui/text.h"
 #include "telemetry/analytics/currency_events.h"
-#include "city/hud/tooltips/tooltip_controller.h"
-#include "city/social/help_tooltips.h"
 
 namespace Ostrel {
 
