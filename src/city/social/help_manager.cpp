@@ -71,7 +71,9 @@ void HelpInfo::DeclineHelp() {
 
 void HelpManager::Init(const std::optional<JsonObject>& assistance) {
   SocialController& social = *ProfileController::Instance->SocialController;
-  social.AddOnLoggedIn(this, &HelpManager::Refresh);
+  social.AddOnLoggedIn(this, [this](Socials, bool success) {
+    if (success && NetworkController::Instance) Refresh();  // a log-in may end while the game does
+  });
   if (assistance) Parse(*assistance);
   social.OnFriendStatusChanged.Add(this, [this](Friend& other, FriendStatus, FriendStatus status) {
     if (status != FriendStatus::Removed) return;
