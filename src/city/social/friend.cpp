@@ -105,7 +105,8 @@ bool Friend::CanBeHelped() const {
 }
 
 bool Friend::CanWakeUp() const {
-  return !IsActive() && !ProfileController::Instance->WakeUpData->IsWakeUpRequested(PlayerId);
+  const Ptr<WakeUpData> calls = ProfileController::Instance ? ProfileController::Instance->WakeUpData : nullptr;
+  return !IsActive() && !(calls && calls->IsWakeUpRequested(PlayerId));
 }
 
 void Friend::WakeUp() {

@@ -31,20 +31,22 @@ TEST_CASE_FIXTURE(PlayedCity, "a log-in is shared while it runs, and brings the 
   CHECK(social.GetSocialStatus(Socials::Default) == SocialStatus::LoggingIn);
   Run(0.2f);
   REQUIRE(result->Result);
-  CHECK(StatusesOf(social.Friends()) == "1000:Friend 1001:Friend 1002:Friend ");
+  CHECK(StatusesOf(social.Friends()) ==
+        "1000:Friend 1001:Friend 1002:Friend 1003:Friend 1010:Friend 1011:Friend 1004:RequestedFrom "
+        "1005:Recommended 1006:Recommended 1007:Recommended ");
   CHECK(social.GetHelpableFriend()->Name() == "Rosa");
 
   CHECK_FALSE(social.LogIn(Socials::Apple, true, false)->Result);
   CHECK(social.GetSocialStatus(Socials::Apple) == SocialStatus::None);
 
-  // Strangers are fetched once, and leave with the next list, which lacks them.
-  CHECK_FALSE(social.FetchPlayers({1001, 1005, 77})->Done);
+  // Strangers are fetched once, and stay although the next list lacks them.
+  CHECK_FALSE(social.FetchPlayers({1001, 1009, 77})->Done);
   Run(0.2f);
-  CHECK(social.GetFriendById(1005)->Status() == FriendStatus::Other);
-  CHECK(social.FetchPlayers({1001, 1005})->Done);
+  CHECK(social.GetFriendById(1009)->Status() == FriendStatus::Other);
+  CHECK(social.FetchPlayers({1001, 1009})->Done);
   social.UpdateData();
   Run(0.2f);
-  CHECK(social.Friends().size() == 3);
+  CHECK(social.Friends().size() == 11);
 }
 
 TEST_CASE_FIXTURE(PlayedCity, "each other player is listed once, with the first status that he has") {
