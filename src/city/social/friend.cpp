@@ -105,7 +105,8 @@ bool Friend::CanBeHelped() const {
 }
 
 bool Friend::CanWakeUp() const {
-  const Ptr<WakeUpData> calls = ProfileController::Instance ? ProfileController::Instance->WakeUpData : nullptr;
+  const Ptr<WakeUpData> calls =
+      ProfileController::Instance ? ProfileController::Instance->WakeUpData : nullptr;
   return !IsActive() && !(calls && calls->IsWakeUpRequested(PlayerId));
 }
 
