@@ -202,8 +202,10 @@ TEST_CASE_FIXTURE(Player, "a damaged city comes back from its copy; without one 
 TEST_CASE_FIXTURE(Player, "a date to try out holds for its session alone") {
   const auto tried =
       Ask(R"({"action":"execute","data":{"method":"Initialize","msgidx":2,"test_date":2000000000}})");
-  CHECK(tried["response"].AsObject().GetLong("serverTime", 0) == 2'000'000'000);
-  CHECK(Initialize().GetLong("serverTime", 0) == std::int64_t(DateTime::UtcNow().ToUnixSeconds()));
+  // The clock runs on while the server works.
+  CHECK(std::abs(tried["response"].AsObject().GetLong("serverTime", 0) - 2'000'000'000) < 60);
+  CHECK(std::abs(Initialize().GetLong("serverTime", 0) - std::int64_t(DateTime::UtcNow().ToUnixSeconds())) <
+        60);
 }
 
 template <class... Families>
