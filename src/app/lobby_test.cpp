@@ -30,7 +30,8 @@ TEST_CASE_FIXTURE(StartedGame, "lobby: both games come back in the language that
   REQUIRE(Arrives());
   for (const auto& [entry, language] : {std::pair("Language2", "Arabic"), {"Language1", "English"}}) {
     Run(0.5f);
-    click(hud("Buttons/Lower/Left/Language"));
+    click(hud("Buttons/Lower/Left/Settings"));
+    click(in("Settings", "Panel/Content/More/Language"));
     click(in("Language", Format("Panel/Content/List/{}/Choose", entry)));
     in("Request", "Panel/Yes")->Find<Button>()->Click();
     RunUntil([] { return !StartController::Instance->IsUnloading(); });

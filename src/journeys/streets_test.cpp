@@ -183,9 +183,10 @@ TEST_CASE_FIXTURE(Townsman, "streets: a walker who is called waits at the kerb u
   BeginsInEmptyStreets();
   auto& walker = static_cast<PathMapAIPedestrian&>(Adds("girl_001"));
   walker.allowOffRoadMovement = walker.allowCrossingRoad = false;
+  int steps = 0;  // she chooses her way by chance, so she is put back until it is along the pavement
   WaitsUntil("she is on the outer pavement", [&] {
     const bool isThere = CellOf(walker).y == kOuterKerb.y && walker.nextPosition().y == walker.position().y;
-    if (!isThere && CellOf(walker).y != kOuterKerb.y) walker.SetPosition(kOuterKerb, DIR_XP);
+    if (!isThere && steps++ % 10 == 0) walker.SetPosition(kOuterKerb, DIR_XP);
     return isThere;
   });
   const Vector2i lane = kOuterKerb + DeltaPos[DIR_YP] + TheMap().Indent;

@@ -3,6 +3,7 @@
 #include "backend/saves/nakama_storage_api.h"
 #include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
+#include "core/resources/atlas_config.h"
 #include "local/backend.h"
 #include "platform/device/services.h"
 #include "platform/files/files.h"
@@ -36,8 +37,10 @@ struct SignInStage : PopupStage {
     UserData::Instance = save;
     container->Give(*save);
     container->Bind<CountingIndicator>();
+    atlases->InstallBindings(*container);
     container->Bind<UserProfileSaveController>().AtOnce();
   }
+  const Ptr<AtlasConfig> atlases = New<AtlasConfig>();
   ~SignInStage() { backend->Save(); }
   void SignIn() {
     services->script->Plan("facebook.login", {ServiceAnswer::Ok, std::string(People()[0].id)});

@@ -94,6 +94,7 @@ TEST_CASE_FIXTURE(Neighbours, "the life of a guild") {
   CHECK(changed->data.desc == "Bread");
   CHECK(changed->data.meta.min_level == 6);
   CHECK(changed->data.type == GuildType::Type_Private);
+  Await(Guilds().ModifyGuildAsync(guild, "Bread", GuildType::Type_Private, 1, 5));  // Ann is a beginner
 
   PlayAsAnn();
   const auto status = [&] { return Await(Guilds().SearchGuildAsync("ake", 30))->data.front().join_status; };

@@ -60,7 +60,8 @@ void TutorialButtonShake::Set(Button& shaken) {
                      })
                  .Eased(Ease::Linear)
                  .Repeated(kEndless);
-  handler = shaken.OnClick.Add(TutorialController::Instance->Hole, [shake = this] { shake->ResetButton(); });
+  TutorialButtonShake& shake = *this;  // a member of the hole
+  handler = shaken.OnClick.Add(TutorialController::Instance->Hole, [&shake] { shake.ResetButton(); });
 }
 
 void TutorialButtonShake::ResetButton() {

@@ -14,7 +14,8 @@ namespace {
 constexpr std::string_view keepers[] = {"Subscribe", "Add", "InNextFrame", "AtEndOfFrame", "InSeconds"};
 // They end no later than the object that names them.
 constexpr std::string_view ownEnds[] = {
-    "this", "*this", "TiesWhileActive()", "this->TiesWhileActive()", "_disposable", "_facade->Use()"};
+    "this",        "*this",          "TiesWhileActive()", "this->TiesWhileActive()",
+    "_disposable", "_facade->Use()", "listening_"};
 
 bool IsInName(char letter) { return std::isalnum(static_cast<unsigned char>(letter)) || letter == '_'; }
 
@@ -53,7 +54,7 @@ std::vector<long> LinesThatGiveThisAway(std::string_view source) {
   for (auto at = source.find("this"); at != source.npos; at = source.find("this", at + 1)) {
     const std::size_t captures = source.find_last_of("[];", at);
     if (captures == source.npos || source[captures] != '[') continue;
-    if (source.substr(0, at).ends_with("Ref(*")) continue;
+    if (source.substr(0, at).ends_with("Ref(*") || source.substr(0, at).ends_with("Ptr(*")) continue;
     const std::string_view before = source.substr(0, captures);
     if (BelongsToAnother(before)) lines.push_back(std::ranges::count(before, '\n') + 1);
   }

@@ -47,10 +47,10 @@ struct Frill final : Implements<> {
   Need<IIcon> icon;
 };
 
-class ItemView final : public Component {
+class TrinketView final : public Component {
  public:
-  static void Describe(Description<ItemView>);
-  void OnSpawned(int picture, ViewPool<ItemView>&) {
+  static void Describe(Description<TrinketView>);
+  void OnSpawned(int picture, ViewPool<TrinketView>&) {
     CHECK(Object().IsActive());
     icon->Show(picture);
   }
@@ -59,7 +59,7 @@ class ItemView final : public Component {
   Need<IIcon> icon;
   Need<Frill> frill;
 };
-DESCRIBE(ItemView) { BASE(Component); }
+DESCRIBE(TrinketView) { BASE(Component); }
 
 Ptr<Template> ReadTemplate(std::string_view text) {
   Problems problems;
@@ -93,17 +93,17 @@ TEST_CASE_FIXTURE(World, "views are made once, each with a container of its own,
   const auto scene = New<Container>();
   SceneObject& shelf = SceneObject::Make("shelf");
   SceneObject& board = SceneObject::Make("board");
-  const auto original = ReadTemplate(R"({"ItemView": {}, "/Icon": {"Icon": {}}})");
-  const auto pool = New<ViewPool<ItemView>>(
+  const auto original = ReadTemplate(R"({"TrinketView": {}, "/Icon": {"Icon": {}}})");
+  const auto pool = New<ViewPool<TrinketView>>(
       *scene, *original, shelf, [](Container& container) { container.Bind<Frill>(); }, 2);
   CHECK(shelf.ChildCount() == 2);
   CHECK(!shelf.Child(0).IsActive());
 
-  ItemView& first = pool->Spawn(5);
-  ItemView& second = pool->Spawn(6);
+  TrinketView& first = pool->Spawn(5);
+  TrinketView& second = pool->Spawn(6);
   pool->Spawn(7);  // more than there were at first
   CHECK(shelf.ChildCount() == 3);
-  CHECK(first.Object().Find<ItemView>()->frill->icon == first.icon);
+  CHECK(first.Object().Find<TrinketView>()->frill->icon == first.icon);
   CHECK(first.icon != second.icon);
 
   second.Object().SetParent(&board, Keep::World);

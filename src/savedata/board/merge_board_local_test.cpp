@@ -67,7 +67,7 @@ TEST_CASE_FIXTURE(World, "boards in saves") {
     CHECK(MergeBoardLocalExtensions::GetAllNormalItems(board) ==
           std::vector<std::string>{"huayuan_gongjuxiang_01", "huayuan_gongjuxiang_01"});
   }
-  CHECK_FALSE(MergeBoardLocal::CreateBoard(MergeBoardIdent::Test));
+  CHECK_FALSE(MergeBoardLocal::CreateBoard(MergeBoardIdent::Editor1));
 }
 
 TEST_CASE_FIXTURE(SaveWorld, "every item of the first board is in the tables") {

@@ -123,7 +123,7 @@ TEST_CASE_FIXTURE(SaveWorld, "a save with every member keeps them all, in the fo
 TEST_CASE_FIXTURE(SaveWorld, "what a save lacks or has wrong is mended when it is read") {
   const auto save = Read(R"({"FirstInstallVersion": 1030, "GameVersion": 1036, "HSC": 3, "DLR": ["a"],
       "DateTimeSave": "0001-01-01T00:00:00", "Shop": null, "Inventory": [null, {"ItemType": 31}],
-      "DictBoardLocals": {"Season": {"BoardItems": [[null]]}, "101": {}, "Main": null}})");
+      "DictBoardLocals": {"Season": {"BoardItems": [[null]]}, "1001": {}, "Main": null}})");
   CHECK(save->IsFirstPlay == 1);
   CHECK(save->HelpshiftCount == 3);
   CHECK(save->DeepLinkReward.Contains("a"));
@@ -131,7 +131,7 @@ TEST_CASE_FIXTURE(SaveWorld, "what a save lacks or has wrong is mended when it i
   CHECK(save->Shop->PayCount == 0);
   CHECK(save->Inventory.Size() == 1);
   CHECK(save->DictBoardLocals.Contains(MergeBoardIdent::Season));
-  CHECK_FALSE(save->DictBoardLocals.Contains(MergeBoardIdent::Test));
+  CHECK_FALSE(save->DictBoardLocals.Contains(MergeBoardIdent::Editor1));
   CHECK((*save->DictBoardLocals.Find(MergeBoardIdent::Main))->BoardItems.size() == Define::BoardCol);
 }
 

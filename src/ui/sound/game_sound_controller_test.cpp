@@ -1,6 +1,7 @@
 #include "ui/sound/game_sound_controller.h"
 
 #include "merge/board/board_messages.h"
+#include "platform/device/services.h"
 #include "platform/sound/sound_items.h"
 #include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
@@ -37,6 +38,7 @@ struct SoundStage : PopupStage {
     return effect;
   }
 
+  const Ptr<Services> services = New<Services>();  // an event asks for the version
   const Ref<SoundItems> items = SceneObject::Make().Add<SoundItems>();
 };
 

@@ -49,21 +49,21 @@ TEST_CASE_FIXTURE(BundleWorld, "a bundle is fetched with what it needs, and its 
 TEST_CASE_FIXTURE(BundleWorld, "the pictures of a bundle are shown once it is there, and go with it") {
   const auto square = [](int side) { return Bitmap(side, side, {255, 0, 0, 255}).Png(); };
   Add("icons.asbd",
-      {{"pictures/Sprite/Icons/kite.png", square(3)}, {"pictures/Sprite/Icons/plank.png", square(5)}});
+      {{"pictures/Sprite/Icons/zeppelin.png", square(3)}, {"pictures/Sprite/Icons/plank.png", square(5)}});
   Start();
   const Ptr<Sprite> untouched = FindPicture("brick");
-  CHECK_FALSE(FindPicture("Sprite/Icons/kite"));
+  CHECK_FALSE(FindPicture("Sprite/Icons/zeppelin"));
   const Vector2 shipped = FindPicture("Sprite/Icons/plank")->Area().Size();
 
   manager.PrepareBundle("icons.asbd");
   Wait();
-  CHECK(manager.TryLoadAsset<Sprite>("Sprite/Icons/kite")->Area().Size() == Vector2(3, 3));
+  CHECK(manager.TryLoadAsset<Sprite>("Sprite/Icons/zeppelin")->Area().Size() == Vector2(3, 3));
   CHECK(manager.TryLoadAsset<Sprite>("Sprite/Icons/plank")->Area().Size() == Vector2(5, 5));
   CHECK(FindPicture("brick") == untouched);
 
   manager.NeglectBundle("icons.asbd", true);
   Frame();
-  CHECK_FALSE(FindPicture("Sprite/Icons/kite"));
+  CHECK_FALSE(FindPicture("Sprite/Icons/zeppelin"));
   CHECK(FindPicture("Sprite/Icons/plank")->Area().Size() == shipped);
 }
 

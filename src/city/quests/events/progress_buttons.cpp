@@ -50,9 +50,9 @@ void AbstractProgressView::MakeMessage(std::string_view locTag) {
 }
 
 void AbstractProgressView::FollowOrders(RandomQuestManager& orders, Counted& until) {
-  orders.OnQuestStarted.Add(until, [this] { MakeMessage(NEW_QUEST_MESSAGE); });
-  orders.OnCanRemoveChanged.Add(until, [this] { MakeMessage(PROGRESS_MESSAGE); });
-  orders.OnQuestProgressViewed.Add(until, [this] { SetProgressActive(false); });
+  orders.OnQuestStarted.Add(until, Vestra::Callback<>(this, [this] { MakeMessage(NEW_QUEST_MESSAGE); }));
+  orders.OnCanRemoveChanged.Add(until, Vestra::Callback<>(this, [this] { MakeMessage(PROGRESS_MESSAGE); }));
+  orders.OnQuestProgressViewed.Add(until, Vestra::Callback<>(this, [this] { SetProgressActive(false); }));
 }
 
 // --- Those of a craft chain
@@ -114,17 +114,19 @@ void CraftButton::OpenWindow() {
 }
 
 void CraftButton::Subscribe(Counted& until) {
-  WindowManager::Instance->OnWindowOpened.Add(until, [this](const BaseWindow& opened) {
-    const auto* workshop = dynamic_cast<const CraftWindow*>(&opened);
-    if (workshop && workshop->EntityId() == promotion->CraftEntityId())
-      SetProgressActive(haveProgress = false);
-  });
-  promotion->startNewStage.Add(until, [this] { CheckAllRecipes(); });
-  promotion->QuestManager->OnQuestStarted.Add(until, [this] { CheckAllRecipes(); });
+  WindowManager::Instance->OnWindowOpened.Add(
+      until, Vestra::Callback<const BaseWindow&>(this, [this](const BaseWindow& opened) {
+        const auto* workshop = dynamic_cast<const CraftWindow*>(&opened);
+        if (workshop && workshop->EntityId() == promotion->CraftEntityId())
+          SetProgressActive(haveProgress = false);
+      }));
+  promotion->startNewStage.Add(until, Vestra::Callback<>(this, [this] { CheckAllRecipes(); }));
+  promotion->QuestManager->OnQuestStarted.Add(until, Vestra::Callback<>(this, [this] { CheckAllRecipes(); }));
   for (const Ptr<CraftData>& recipe :
        DataBaseController::Instance->GetEntityCrafts(promotion->CraftEntityId())) {
     ProfileController::Instance->CurrencyManager->ObserveHaveResources(recipe->Ingredients)
-        .Subscribe(until, [this, recipe](bool haveAll) { CheckRecipe(*recipe, haveAll); });
+        .Subscribe(until, Vestra::Callback<bool>(
+                              this, [this, recipe](bool haveAll) { CheckRecipe(*recipe, haveAll); }));
   }
 }
 

@@ -117,16 +117,18 @@ void FlowerGardenFactoryQuestView::Follow(FlowerGardenFactoryContent& factory) {
   StopTweens(Object());
   Object().SetLocalScale(Vector3::One * (factory.PossibleQuest.Get() ? _scale : 0));
   if (factory.PossibleQuest.Get()) Animate("SF_idle");
-  factory.PossibleQuest.Values().Skip(1).Subscribe(factory, [this](bool isAsking) {
-    ScaleTo(isAsking, 1);  // the items have a second to fly in
-    if (isAsking && _container->NumberProgress() > 1) Animate("SF_idle");
-  });
+  factory.PossibleQuest.Values().Skip(1).Subscribe(factory, Callback<bool>(this, [this](bool isAsking) {
+                                                     ScaleTo(isAsking,
+                                                             1);  // the items have a second to fly in
+                                                     if (isAsking && _container->NumberProgress() > 1)
+                                                       Animate("SF_idle");
+                                                   }));
 
   isReady_ = false;
   BalloonScaleAni(false);
   CombineLatest(std::logical_and(), _questManager->ObservableIsComplete(factory),
                 factory.PossibleQuest.Values())
-      .Subscribe(factory, [this](bool isComplete) { ShowItems(isComplete); });
+      .Subscribe(factory, Callback<bool>(this, [this](bool isComplete) { ShowItems(isComplete); }));
 }
 
 void FlowerGardenFactoryQuestView::ShowItems(bool isComplete) {
@@ -182,19 +184,23 @@ void FlowerGardenFactoryProductView::OnWake() {
 void FlowerGardenFactoryProductView::Follow(FlowerGardenFactoryContent& factory) {
   _goWorking->SetLocalScale(Vector3::One * (factory.InProduction.Get() ? 1 : 0));
   if (factory.InProduction.Get()) Animate("SF_ing");
-  factory.InProduction.Values().Skip(1).Subscribe(factory, [this](bool isWorking) {
-    StopTweens(_goWorking);
-    ScaleTo(*_goWorking, isWorking ? 1 : 0, 0.3f).Delayed(isWorking ? 1.3f : 0);  // after the balloon
-    if (!isWorking) return;
-    Animate("SF_start");
-    PlaySfx(SFX::xu_keneng_gongchang_kaishi);
-  });
-  factory.ObservableRemainTime.Subscribe(factory, [this](int seconds) {
-    _textTime->SetText(TimeUtil::ToTimeString(TimeSpan::Seconds(seconds)));
-  });
-  factory.TimeSkipJewel.Subscribe(factory, [this](int price) { _textJewel->SetText(std::to_string(price)); });
+  factory.InProduction.Values().Skip(1).Subscribe(
+      factory, Callback<bool>(this, [this](bool isWorking) {
+        StopTweens(_goWorking);
+        ScaleTo(*_goWorking, isWorking ? 1 : 0, 0.3f).Delayed(isWorking ? 1.3f : 0);  // after the balloon
+        if (!isWorking) return;
+        Animate("SF_start");
+        PlaySfx(SFX::xu_keneng_gongchang_kaishi);
+      }));
+  factory.ObservableRemainTime.Subscribe(
+      factory, Callback<int>(this, [this](int seconds) {
+        _textTime->SetText(TimeUtil::ToTimeString(TimeSpan::Seconds(seconds)));
+      }));
+  factory.TimeSkipJewel.Subscribe(
+      factory, Callback<int>(this, [this](int price) { _textJewel->SetText(std::to_string(price)); }));
   for (const ObjectRef& icon : _transProducts) icon->SetLocalScale({});
-  factory.ObservableProductAmount().Subscribe(factory, [this](int count) { ProductIconOnOff(count); });
+  factory.ObservableProductAmount().Subscribe(
+      factory, Callback<int>(this, [this](int count) { ProductIconOnOff(count); }));
 }
 
 void FlowerGardenFactoryProductView::ProductIconOnOff(int count) const {

@@ -27,7 +27,8 @@ using namespace ShopViews;
 
 void HeldInfoPanel::Connect(Counted& owner, Ref<PressingButton> button, Ref<SceneObject> panel) {
   panel_ = std::move(panel);
-  button->DoWhenPressed.Add(owner, [panel = this](bool pressed) { panel->OnInfoButtonClicked(pressed); });
+  HeldInfoPanel& member = *this;  // of its owner
+  button->DoWhenPressed.Add(owner, [&member](bool pressed) { member.OnInfoButtonClicked(pressed); });
 }
 
 // A tap too short to count as holding shows it as well.
