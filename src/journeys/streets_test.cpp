@@ -97,6 +97,18 @@ struct Townsman : Player {
     Waits(.1f);
     return *unit->AI;
   }
+  // Chance decides where a walker appears and where he turns first.
+  PathMapAI& AddsOnOuterPavement(std::string_view name) {
+    for (int tries = 0; tries < 50; ++tries) {
+      const Ref<UnitBehaviourBase> unit = UnitFactory::CreateUnit(name, true);
+      Waits(.1f);
+      PathMapAI& ai = *unit->AI;
+      if (CellOf(ai).y == kOuterKerb.y && ai.nextPosition().y == ai.position().y) return ai;
+      unit->Despawn();
+      Waits(.1f);
+    }
+    Raise("nobody appears on the outer pavement");
+  }
 };
 
 }  // namespace
@@ -181,14 +193,8 @@ TEST_CASE_FIXTURE(Townsman, "streets: a car glides round the ring without a jump
 
 TEST_CASE_FIXTURE(Townsman, "streets: a walker who is called waits at the kerb until the lanes are free") {
   BeginsInEmptyStreets();
-  auto& walker = static_cast<PathMapAIPedestrian&>(Adds("girl_001"));
+  auto& walker = static_cast<PathMapAIPedestrian&>(AddsOnOuterPavement("girl_001"));
   walker.allowOffRoadMovement = walker.allowCrossingRoad = false;
-  int steps = 0;  // she chooses her way by chance, so she is put back until it is along the pavement
-  WaitsUntil("she is on the outer pavement", [&] {
-    const bool isThere = CellOf(walker).y == kOuterKerb.y && walker.nextPosition().y == walker.position().y;
-    if (!isThere && steps++ % 10 == 0) walker.SetPosition(kOuterKerb, DIR_XP);
-    return isThere;
-  });
   const Vector2i lane = kOuterKerb + DeltaPos[DIR_YP] + TheMap().Indent;
   REQUIRE(Paths().TryLockCar(lane, PathMap::kHeldByCar));
 
