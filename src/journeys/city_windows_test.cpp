@@ -1,16 +1,19 @@
+#include <algorithm>
+
 #include "city/config/database/data_base_controller.h"
 #include "city/economy/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/economy/level.h"
 #include "city/entities/entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
+#include "city/feature_windows/locations/location_elements.h"
 #include "city/feature_windows/rewards/reward_window.h"
 #include "city/map/map.h"
 #include "city/profile/profile_controller.h"
 #include "city/windows/window_manager.h"
 #include "core/results/request_result.h"
 #include "journeys/kit/city.h"
-#include "journeys/player.h"
+#include "journeys/kit/mayor.h"
 #include "local/stored_object.h"
 
 using namespace platform;
@@ -19,40 +22,16 @@ using namespace Journeys;
 
 namespace {
 
-constexpr int kAdded = 900;  // the scene id of what a journey puts into the city
-
-struct Shopper : Player {
-  static int Has(AwardType type) { return ProfileController::Instance->GetCurrencyCount(type); }
-  static int Holds(int itemId) { return ProfileController::Instance->Inventory->GetItemCount(itemId); }
-  static Entity& Added() { return *CityOf(false).Entities.TryGetEntityBySceneId(kAdded); }
-
-  void Gets(AwardType type, int count) {
-    WaitsUntil(Format("he has {} {}", count, ToText(type)), [=] { return Has(type) == count; });
+struct Shopper : Mayor {
+  static void Store(const JsonObject& city, int entityId) {
+    Add(city, entityId);
+    const JsonArray entities = Vestra::ListOf(city, "entities");
+    entities[entities.Size() - 1].AsObject().Set("stored", true);
   }
-  void SeesNoWindow() {
-    WaitsUntil("all windows are closed", [] { return !WindowManager::Instance->IsAnyWindowOpen(); });
-  }
-  void TapsAdded() {
-    LookAt(kCell);
-    Waits(0.5f);
-    Taps(Footprint(Added()));
-  }
-
-  static constexpr Vestra::Vector2i kCell{134, 112};
-  // Finished, where a building of three by three touches the street.
-  static void Add(const JsonObject& city, int entityId, bool stored = false) {
-    Vestra::ListOf(city, "entities")
-        .Add(JsonObject{{"entityId", entityId},
-                        {"sceneId", kAdded},
-                        {"x", kCell.x},
-                        {"y", kCell.y},
-                        {"dir", "se"},
-                        {"location", "def"},
-                        {"stored", stored}});
-    Vestra::SectionOf(city, "readyBuildings").Set(std::to_string(kAdded), JsonObject{{"sceneId", kAdded}});
-  }
-  static void Give(const JsonObject& city, int itemId, int count) {
-    Vestra::SectionOf(city, "inventory").Set(std::to_string(itemId), count);
+  static bool IsAnyPlaceAnimating() {
+    return std::ranges::any_of(
+        WindowManager::Instance->CurrentWindow()->Object().FindAllBelow<LocationElement>(),
+        [](const Ref<LocationElement>& place) { return place->IsAnimating(); });
   }
 };
 
@@ -94,8 +73,53 @@ TEST_CASE_FIXTURE(Shopper, "shop: opens on its last page, filters, and hands ove
   Taps(Named("Buttons/Cancel"));
 }
 
+TEST_CASE_FIXTURE(Shopper, "shop: what came with this version is marked until it has been seen") {
+  Begins({.level = 9});
+  Taps(Named("ShopButton"));
+  Sees(Named("Pages/Decor/New"));
+  Taps("Decor");
+  Taps(Named("Tags/misc"));
+  Sees(Named("EntityItem(Clone)/New"));
+  Waits(0.5f);
+  Looks("new");
+  PressesBack();
+  SeesNoWindow();
+  Taps(Named("ShopButton"));
+  Sees("Decor");
+  Waits(1);
+  CHECK_FALSE(CanSee(Named("Pages/Decor/New")));
+}
+
+TEST_CASE_FIXTURE(Shopper, "shop: a house is unlocked and bought though goods and diamonds are short") {
+  Begins({.level = 4, .coins = 900, .diamonds = 9, .city = [](const JsonObject& city) {
+            city["player"].AsObject().Set("material", 13);
+          }});
+  Taps(Named("ShopButton"));
+  Taps("Homes");
+  Taps(Named("EntityItem(Clone)/Buttons/Unlock"));
+  Gets(AwardType::cash, 0);
+  Waits(0.5f);
+  Looks("unlocked");
+  Taps("Town house");
+  Waits(1.5f);
+  Taps(Named("Buttons/Ok"));
+  Sees("13/25");
+  Waits(1);
+  Looks("goods are short");
+  CHECK(Reads(Named("Row(Clone)/Buy")) == "2");
+  Taps(Named("Row(Clone)/Buy"));
+  Waits(1);
+  Looks("diamonds are short");
+  Taps("To the bank");
+  Taps(Named("cash_pack_1/Buy"));
+  Taps("Take");
+  Gets(AwardType::material, 13 + 20 - 25);
+  CHECK(Has(AwardType::cash) == 48);
+  CHECK(Has(AwardType::money) == 0);
+}
+
 TEST_CASE_FIXTURE(Shopper, "warehouse: lists what is stored or came as an item, by page, and places it") {
-  Begins({.city = [](const JsonObject& city) { Add(city, 13, true), Give(city, 131, 2); }});
+  Begins({.city = [](const JsonObject& city) { Store(city, 13), Give(city, 131, 2); }});
   Taps(Named("WarehouseButton"));
   Sees("Honey cottage");
   Looks("warehouse");
@@ -104,8 +128,43 @@ TEST_CASE_FIXTURE(Shopper, "warehouse: lists what is stored or came as an item, 
   Taps("Homes");
   Taps("Place");
   SeesNoWindow();
-  CHECK(InHand().SceneId == kAdded);
+  CHECK(InHand().SceneId == addedId);
   Taps(Named("Buttons/Cancel"));
+
+  constexpr Vestra::Vector2i cottage{126, 112};
+  LookAt(cottage);
+  Holds(Footprint(*StandingOn(cottage)), 0.7f);
+  Taps(Named("Buttons/Store"));
+  Taps(Named("WarehouseButton"));
+  Waits(1);
+  Looks("stored last");
+  Taps("Place");
+  SeesNoWindow();
+  CHECK(InHand().Id() == 11);
+  Taps(Named("Buttons/Cancel"));
+}
+
+TEST_CASE_FIXTURE(Shopper, "map: a place that has been opened is shown so once") {
+  Begins({.level = 5, .diamonds = 60});
+  Taps(Named("MapWindowButton"));
+  Waits(1);
+  Looks("locked");
+  Taps(Named("Valley/Island"));
+  Sees("Level 8");
+  Waits(0.5f);
+  Looks("price");
+  Taps(Named("UnlockTooltip(Clone)/Go"));
+  Gets(AwardType::cash, 20);
+  WaitsUntil("the mist lifts", IsAnyPlaceAnimating);
+  Waits(0.5f);
+  Looks("opening");
+  WaitsUntil("it is open", [] { return !IsAnyPlaceAnimating(); });
+  Waits(3);
+  Looks("open");
+  PressesBack();
+  Taps(Named("MapWindowButton"));
+  WaitsUntil("the map is back", [] { return WindowManager::Instance->IsAnyWindowOpen(); });
+  CHECK_FALSE(IsAnyPlaceAnimating());
 }
 
 TEST_CASE_FIXTURE(Shopper, "production: an idle factory is paid and starts") {
@@ -129,8 +188,8 @@ TEST_CASE_FIXTURE(Shopper, "craft: a missing ingredient is bought, and a full qu
   Taps(Named("Ingredient(Clone)/Buy"));
   Gets(AwardType::cash, 9);
   Taps("Make");
-  CHECK(Holds(101) == 18);
-  CHECK(Holds(102) == 0);
+  CHECK(HasItem(101) == 18);
+  CHECK(HasItem(102) == 0);
 
   for (int bought = 0; bought < 6; ++bought) {
     Taps(Named("Ingredient(Clone)/Buy"));
@@ -138,8 +197,8 @@ TEST_CASE_FIXTURE(Shopper, "craft: a missing ingredient is bought, and a full qu
   }
   Sees("All places are taken.");
   Looks("full queue");
-  CHECK(Holds(101) == 14);
-  CHECK(Holds(102) == 2);
+  CHECK(HasItem(101) == 14);
+  CHECK(HasItem(102) == 2);
   PressesBack();
 }
 
@@ -157,7 +216,7 @@ TEST_CASE_FIXTURE(Shopper, "collect: a pack is bought, and its item starts and e
   Sees("A crate");
   Looks("packs");
   Taps(Named("Packs/Small/Buy"));
-  WaitsUntil("the pack has arrived", [] { return Holds(100031) == 2; });
+  WaitsUntil("the pack has arrived", [] { return HasItem(100031) == 2; });
   CHECK(Has(AwardType::cash) == 20);
 
   const int goods = Has(AwardType::material);
@@ -181,6 +240,28 @@ TEST_CASE_FIXTURE(Shopper, "inventory: the last drink is used, and its tile goes
   CHECK(Has(AwardType::energy) == 210);
   PressesBack();
   Sees("Specialists");
+}
+
+TEST_CASE_FIXTURE(Shopper, "energy: its counter leads to the drinks, and to a full pool for diamonds") {
+  Begins({.diamonds = 20, .energy = 40, .city = [](const JsonObject& city) { Give(city, 111, 1); }});
+  Taps(Named("TopPanel/Energy"));
+  Waits(1);
+  Looks("energy");
+  Taps("Use a drink");
+  Sees("Energy drink");
+  PressesBack();
+  Sees("Specialists");
+  PressesBack();
+  SeesNoWindow();
+  Taps(Named("TopPanel/Energy"));
+  Taps(Named("Refill/Buy"));
+  Gets(AwardType::energy, 100);
+  SeesNoWindow();
+  CHECK(Has(AwardType::cash) < 20);
+  Taps(Named("TopPanel/Energy"));
+  Sees("+0");
+  Waits(1);
+  Looks("full");
 }
 
 TEST_CASE_FIXTURE(Shopper, "daily bonus: comes from the second start on, once a day") {
@@ -220,7 +301,7 @@ TEST_CASE_FIXTURE(Shopper, "daily bonus: the fourth chip wins the casino") {
   SeesNo("Back");
   Looks("casino");
   Taps(Named("Casino/Buttons/Receive"));
-  WaitsUntil("the chips are gone", [] { return Holds(10179) + Holds(10182) == 0; });
+  WaitsUntil("the chips are gone", [] { return HasItem(10179) + HasItem(10182) == 0; });
   Waits(3);
   CHECK(CityOf(false).HaveEntityIncludingItems(502));
 }

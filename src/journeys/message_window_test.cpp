@@ -1,7 +1,10 @@
 #include "city/feature_windows/message_window.h"
 
+#include "app/main_controller.h"
 #include "city/config/localization.h"
 #include "city/hud/ui_controller.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
 #include "city/windows/widgets/ui_screen_shot_maker.h"
 #include "city/windows/window_manager.h"
 #include "journeys/player.h"
@@ -57,4 +60,33 @@ TEST_CASE_FIXTURE(Player,
   Looks("still");
   maker.DestroyScreenshot();
   CHECK_FALSE(maker.HaveScreenshot());
+}
+
+TEST_CASE_FIXTURE(Player, "system screens: the game comes back after a repair, and after another login") {
+  constexpr int underRepair = 5, loggedInElsewhere = 1;
+  Begins();
+  ExpectsError("Network> ProcessError");
+  const auto refuses = [&](int code, const JsonObject& data) {
+    servers->cityServer->Plan(Vestra::LocalCityServer::Mishap::Refusal, 0, code, data);
+    NetworkController::Instance->Request->Ping();
+  };
+  const auto isBack = [] {
+    return Vestra::MainController::Instance && Vestra::MainController::Instance->IsGameLoaded;
+  };
+  const auto now = static_cast<std::int64_t>(DateTime::Now().ToUnixSeconds());
+  refuses(underRepair, {{"date", now + 600}, {"serverTime", now}});
+  Sees("Back in");
+  Waits(2);
+  Looks("repair");
+  CHECK(Reads(Named("Panel/Timer")).starts_with("00:09:5"));
+  CHECK_FALSE(isBack());
+  LetsPass(TimeSpan::Minutes(5));
+  WaitsUntil("the city is back", isBack, 60);
+
+  refuses(loggedInElsewhere, {});
+  Sees("Load again");
+  Waits(1);
+  Looks("elsewhere");
+  Taps("Load again");
+  WaitsUntil("the city is back", isBack, 60);
 }

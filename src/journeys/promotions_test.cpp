@@ -285,6 +285,11 @@ TEST_CASE_FIXTURE(Bargainer, "journey to the sands: its quests begin on arrival"
   };
   Begins({.level = 12, .city = opensTheWay, .promotions = Names{"sandsJourney"}});
   Finds("Journey to the sands");
+  Taps(Named("Content/Help"));
+  Sees("On the sands");
+  Waits(1);
+  Looks("help");
+  Taps("OK");
   Taps("Let's go");
   WaitsUntil(
       "he has arrived", [] { return ProfileController::Instance->QuestManager->IsQuestActive(9411); }, 30);

@@ -9,7 +9,7 @@
 namespace Vestra {
 
 namespace GlobalVars {
-const std::string& Version();     // "2.10.5"
+const std::string& Version();     // "2.15.3"
 int VersionNumber();              // 2105
 inline bool BoardEditor = false;  // while the developers' board editor runs
 }  // namespace GlobalVars

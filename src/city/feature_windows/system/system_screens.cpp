@@ -79,7 +79,7 @@ void ErrorScreen::OnReloadClick() {
   Vestra::StartController::Instance->LoadMainScene();
 }
 
-void ErrorScreen::OnContactClick() { Vestra::PlatformURLUtils::MoveToFaceBookSupport(); }
+void ErrorScreen::OnContactClick() { FacebookSocial::OpenCommunity(); }
 
 ErrorScreen::Builder::Builder() : window(Make<ErrorScreen>("Prefabs/UI/ErrorScreen")) {
   window->Object().SetActive(false);

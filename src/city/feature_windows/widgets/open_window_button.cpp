@@ -18,4 +18,11 @@ void OpenWindowButton::Init(IOwner&) {
   });
 }
 
+DESCRIBE(OwnedWindow) { BASE(BaseWindow); }
+
+void OwnedWindow::Init(const Ref<IOwner>& owner) {
+  owner_ = owner;
+  InitOwnedWidgets(Object(), *this);
+}
+
 }  // namespace Ostrel

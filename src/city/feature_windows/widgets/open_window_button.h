@@ -15,4 +15,19 @@ class OpenWindowButton final : public platform::Button, public IOwnedWidget {
   std::string windowToOpenPath;
 };
 
+// What such a button opens. Its template puts it together from widgets, which read the data of the first
+// window.
+class OwnedWindow final : public BaseWindow, public IWindowFromData<platform::Ref<IOwner>>, public IOwner {
+ public:
+  static void Describe(platform::Description<OwnedWindow>);
+  using BaseWindow::Init;
+  void Init(const platform::Ref<IOwner>& owner) override;
+
+ private:
+  const platform::Counted& Model() const override { return owner_->Model(); }
+  void CloseOwner() override { Close(); }
+
+  platform::Ref<IOwner> owner_;
+};
+
 }  // namespace Ostrel
