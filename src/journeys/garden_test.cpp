@@ -169,6 +169,10 @@ TEST_CASE_FIXTURE(Player, "garden: Alice shows how to plant, and a decoration is
   Waits(1);
   Looks("decoration");
   Taps("Keep it");
+  Sees(Named("TreesSpot/Butterflies"));
+  Waits(1);
+  Looks("celebration");
+  SeesNo(Named("TreesSpot/Butterflies"));
   CHECK(LobbyObjectController::Instance->IsCurrentSelected("Summer_0_Fountain_Trees"));
   IsKilled();
   CHECK(Garden().GetChangeable("Fountain", 2)->CurrentIndex() == 1);

@@ -6,10 +6,22 @@
 #include "lobby/map/changeables/flower_garden_objects.h"
 #include "lobby/map/characters/ai_character_facade.h"
 #include "lobby/map/characters/character_manager.h"
+#include "lobby/map/conditions/active_by_objects.h"
+#include "lobby/map/interactions/map_download_obj.h"
 #include "lobby/map/interactions/reward_ads.h"
+#include "lobby/map/map_controller.h"
 #include "platform/content/content.h"
+#include "platform/content/delivery.h"
+#include "platform/draw/world/renderer.h"
+#include "platform/files/zip.h"
 #include "platform/motion/animator.h"
+#include "platform/net/http_service.h"
+#include "platform/net/testing.h"
 #include "platform/scenes/template.h"
+#include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
+#include "savedata/events/quest_local.h"
+#include "savedata/player/map_data_local.h"
 #include "savedata/testing.h"
 #include "scene/scene_game.h"
 
@@ -68,6 +80,83 @@ TEST_CASE_FIXTURE(EmptyGarden, "a look switches its objects, and a wrong one is 
   CHECK(shown() == "");
   looks.Rollback(true);
   CHECK(shown() == "Old");
+}
+
+TEST_CASE_FIXTURE(EmptyGarden, "what has faded away can be seen again when it is back") {
+  const auto save = UserProfileSaveController::InitUserData();
+  save->Init();
+  const SceneObject& owl = Place(R"({
+    "SpriteRenderer": {"size": [1, 1]},
+    "ActiveByMapAdditionalObj": {"onOff": false, "initOnOff": true, "isFaded": true, "bothSide": true,
+                                 "mapAdditionalDatas": [{"key": "IsDay", "value": 1}]}})");
+  ActiveByMapAdditionalData::Saved().SetValue("IsDay", 1);
+  Run(1.2f);
+  CHECK_FALSE(owl.IsActive());
+  ActiveByMapAdditionalData::Saved().SetValue("IsDay", 0);
+  Run(0.1f);
+  CHECK(owl.IsActive());
+  CHECK(owl.Find<SpriteRenderer>()->GetColor().a == 1);
+}
+
+// The gate is still at the server.
+struct GateAtServer {
+  const std::string area = Zip({{"templates/Far/Gate.json", R"({
+    "MapAreaFacade": {"mapAreaContainer": {"name": "FrontGate", "localPos": [1, 2, 3]}, "placeableObjList": ["Old", "New"]},
+    "/Old": {"PlaceableObjFacade": {"currentOnOff": true}, "/Part": {"PlaceableChildFacade": {}}},
+    "/New": {"PlaceableObjFacade": {}, "/Part": {"PlaceableChildFacade": {}}}})"}});
+  const std::string catalogue = Format(
+      R"({{"bundles": [{{"name": "gate", "hash": "{}", "size": {}}}], "assets": [)"
+      R"({{"key": "SceneGame", "labels": ["All"], "path": "templates/SceneGame/SceneGame.json"}},)"
+      R"({{"key": "FrontGate", "labels": ["AtlasLobby_FrontGate_sd"], "path": "templates/Far/Gate.json", "bundle": "gate"}}]}})",
+      ContentHash(area), area.size());
+  const GivenContent shipped{"catalogue.json", catalogue};
+  const GivenContent garden{"templates/SceneGame/Garden/Garden.json", R"({
+    "Vestra::MapController": {"mapParent": ".", "mapDownloadObjs": ["Cloud"]},
+    "/Cloud": {"MapDownloadObj": {"MapKey": "FrontGate", "_goCloud": "Cloud/Sky", "_mapDownloadInteractionObj": "Cloud/Sign"},
+               "/Sky": {"SpriteRenderer": {}}, "/Sign": {"MapDownloadInteractionObj": {}}}})"};
+};
+struct CloudedGarden : GateAtServer, EmptyGarden {
+  CloudedGarden() {
+    server->files["/android/bundles/catalogue.json"] = catalogue;
+    ServeHost("merge.localhost", *server);
+  }
+  const Ptr<FileServer> server = New<FileServer>();
+};
+
+TEST_CASE_FIXTURE(CloudedGarden,
+                  "an area is fetched from under its cloud, and comes as the orders have left it") {
+  const auto save = UserProfileSaveController::InitUserData();
+  save->Init();
+  save->Quest->Completed.Add(1000);
+  MapController::LayOut(*root);
+  Run(0.1f);
+  MapController& map = *MapController::Instance;
+  const Ref<SceneObject> cloud = map.Object().FindChild("Cloud"), sign = cloud->FindChild("Sign");
+  CHECK_FALSE(map.ContainsArea("FrontGate"));
+  const auto taps = [&] { sign->Find<MapDownloadInteractionObj>()->OnClicked(); };
+
+  taps();
+  CHECK_FALSE(sign->IsActive());
+  FramesUntil(*this, [&] { return sign->IsActive(); });
+  const auto errors = TakeErrors();
+  REQUIRE_FALSE(errors.empty());
+  CHECK(errors.back() == "FrontGate 区域可寻址下载失败!");
+
+  server->files["/android/bundles/gate"] = area;
+  taps();
+  FramesUntil(*this, [&] { return map.ContainsArea("FrontGate"); });
+  CHECK(map.GetArea("FrontGate")->LocalPosition() == Vector3(1, 2, 3));
+  CHECK_FALSE(map.GetPlaceableOnOff("FrontGate", 0));
+  CHECK(map.GetPlaceableOnOff("FrontGate", 1));
+  CHECK_FALSE(map.GetPlaceableOnOff("FrontGate", 2));
+  Run(1.2f);
+  CHECK_FALSE(cloud->FindChild("Sky")->IsActive());
+  CHECK_FALSE(sign->IsActive());
+
+  map.RemoveArea("FrontGate");
+  CHECK_FALSE(map.ContainsArea("FrontGate"));
+  CHECK(map.ContainsArea_Download("FrontGate"));  // it is on the device
+  TakeErrors();
 }
 
 TEST_CASE_FIXTURE(EmptyGarden,

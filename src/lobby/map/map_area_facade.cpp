@@ -55,10 +55,12 @@ void MapAreaFacade::SetPlaceableItem(bool onOff, int index) const {
   if (const auto placeable = GetPlaceableItem(index)) placeable->SetPlaceable(GetName(), onOff);
 }
 
-void MapAreaFacade::StartPlaceableItemAsync(bool onOff, int index) const {
+Task<> MapAreaFacade::StartPlaceableItemAsync(bool onOff, int index, int placeableObjCount) const {
+  if (index == -1) co_return;
   if (index >= std::ssize(placeableObjList))
     AppUtils::Error(Format("StartPlaceableItemAsync 索引很大 {}<={}", placeableObjList.size(), index));
-  if (const auto placeable = GetPlaceableItem(index)) placeable->StartPlaceableAsync(onOff);
+  if (const auto placeable = GetPlaceableItem(index))
+    co_await placeable->StartPlaceableAsync(onOff, placeableObjCount > 4);
 }
 
 Ref<ChangeablePressInteractionObj> MapAreaFacade::GetChangeableItem(int index) const {

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "platform/loop/task.h"
 #include "platform/object/enum.h"
 #include "platform/object/math.h"
 #include "platform/scenes/component.h"
@@ -36,7 +37,8 @@ class MapAreaFacade final : public platform::Component {
 
   platform::Ref<PlaceableObjFacade> GetPlaceableItem(int index) const;
   void SetPlaceableItem(bool onOff, int index) const;  // at once
-  void StartPlaceableItemAsync(bool onOff, int index) const;
+  // With its animation; placeableObjCount objects change together.
+  platform::Task<> StartPlaceableItemAsync(bool onOff, int index, int placeableObjCount) const;
 
   platform::Ref<ChangeablePressInteractionObj> GetChangeableItem(int index) const;  // a place may be empty
   void SetChangeableItemOff(int index) const;

@@ -187,7 +187,8 @@ Task<> MapController::ShowCompletedQuest(Ref<GDEQuestData> row) {
   const bool isInHurry = unseenQuests_.size() > 4;
   CameraController::Instance->MoveTo(GetPlaceable(area, changes.back().first));
   co_await Seconds(isInHurry ? 0.3f : 0.9f);
-  for (const auto& [index, onOff] : changes) StartChangePlaceableAsync(area, index, onOff);
+  for (const auto& [index, onOff] : changes)
+    co_await StartChangePlaceableAsync(area, index, onOff, static_cast<int>(changes.size()));
   co_await Seconds(isInHurry ? 0.2f : 1.1f);
 }
 
@@ -201,7 +202,7 @@ Task<bool> MapController::Init_MapAreaAsync(std::string areaKey, Callback<float>
     co_return false;
   }
   Init_MapArea(areaKey, false);
-  co_return true;
+  co_return ContainsArea(areaKey);
 }
 
 void MapController::Init_MapArea(const std::string& areaKey, bool fromObj) {
@@ -280,10 +281,12 @@ void MapController::SetAllPlaceables(bool onOff) const {
   }
 }
 
-void MapController::StartChangePlaceableAsync(const std::string& areaKey, int index, bool onOff) const {
+Task<> MapController::StartChangePlaceableAsync(std::string areaKey, int index, bool onOff,
+                                                int placeableObjCount) const {
   SavedMap().SetMapSaveData(areaKey, index, onOff);
   SaveAfterQuest(*UserData::Instance);
-  if (const auto area = mapAreaList[areaKey]) area->StartPlaceableItemAsync(onOff, index);
+  if (const auto area = mapAreaList[areaKey])
+    co_await area->StartPlaceableItemAsync(onOff, index, placeableObjCount);
 }
 
 Ref<ChangeablePressInteractionObj> MapController::GetChangeable(std::string_view areaKey, int index) const {

@@ -46,7 +46,9 @@ class MapController final : public platform::Component {
   platform::Ref<platform::SceneObject> GetPlaceable(std::string_view areaKey, int index) const;
   bool GetPlaceableOnOff(std::string_view areaKey, int index) const;
   void SetAllPlaceables(bool onOff) const;
-  void StartChangePlaceableAsync(const std::string& areaKey, int index, bool onOff) const;  // and saves it
+  // Saves it, too. placeableObjCount objects change together.
+  platform::Task<> StartChangePlaceableAsync(std::string areaKey, int index, bool onOff,
+                                             int placeableObjCount) const;
 
   platform::Ref<ChangeablePressInteractionObj> GetChangeable(std::string_view areaKey, int index) const;
   platform::Ref<platform::SceneObject> GetChangeableTransform(std::string_view areaKey, int index) const;

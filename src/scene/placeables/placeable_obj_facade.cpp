@@ -31,10 +31,13 @@ void PlaceableObjFacade::SetPlaceable(std::string_view areaName, bool onOff) {
   currentOnOff = onOff;
 }
 
-void PlaceableObjFacade::StartPlaceableAsync(bool onOff) {
+Task<> PlaceableObjFacade::StartPlaceableAsync(bool onOff, bool isMin) {
   currentOnOff = onOff;
-  for (const Ref<PlaceableChildFacade>& child : std::vector(placeableChildList)) {
+  const std::vector parts = placeableChildList;
+  const float pause = GetDelay(isMin, parts.size());
+  for (const Ref<PlaceableChildFacade>& child : parts) {
     if (child) child->StartAppear(onOff);
+    co_await Seconds(pause);
   }
 }
 

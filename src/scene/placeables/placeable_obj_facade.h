@@ -15,8 +15,10 @@ class PlaceableObjFacade final : public platform::Component {
   bool InitOnOff() const { return initOnOff; }
   int Index() const { return index; }
 
-  void SetPlaceable(std::string_view areaName, bool onOff);  // at once
-  void StartPlaceableAsync(bool onOff);                      // all parts begin in this frame
+  void SetPlaceable(std::string_view areaName, bool onOff);              // at once
+  platform::Task<> StartPlaceableAsync(bool onOff, bool isMin = false);  // part by part
+  // Between two parts, in seconds. They all begin at once, whether the change is a short one or not.
+  static constexpr float GetDelay(bool /*isMin*/, std::size_t /*count*/) { return 0; }
 
   // "12_Fence_After" is "Fence", and a part "Fence_After" is "Fence", too.
   static std::string RemoveNameAdditional(std::string_view name, bool isChild);

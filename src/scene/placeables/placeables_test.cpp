@@ -183,7 +183,7 @@ TEST_CASE_FIXTURE(Garden, "a placeable object switches all its parts") {
   CHECK_FALSE(object.Find<SpriteRenderer>()->IsEnabled());
   CHECK_FALSE(post->IsActive());
   CHECK_FALSE(whole.CheckOnOff());
-  whole.StartPlaceableAsync(true);
+  whole.StartPlaceableAsync(true).OwnedBy(whole);
   CHECK(post->IsActive());
   CHECK(post->LocalPosition().y == 1.5f);  // about to drop
   CHECK(whole.CheckOnOff());

@@ -16,7 +16,7 @@ using namespace platform;
 
 DESCRIBE(CameraController) {
   BASE(Component);
-  FIELDS(mapCamera, cameraLetterbox, MoveSmoothness, MoveDuration, DefaultCameraValue);
+  FIELDS(mapCamera, cameraLetterbox, CameraOffset, MoveSmoothness, MoveDuration, DefaultCameraValue);
 }
 
 static bool IsCameraHeld() { return SceneGame::Exist() && SceneGame::Instance()->Test_CameraOff; }

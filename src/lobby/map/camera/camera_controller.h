@@ -60,6 +60,7 @@ class CameraController final : public platform::Component {
   bool HasPanStack(const std::string& value) const { return panStack.contains(value); }
   void PushQuestArrow(const std::string& key) { markStack.insert(key); }
   void PopQuestArrow(const std::string& key) { markStack.erase(key); }
+  void TryQuestArrow(bool /*onOff*/) const {}  // the arrows stand whoever looks
 
  private:
   void OnWake() override;
@@ -70,6 +71,7 @@ class CameraController final : public platform::Component {
 
   platform::Ref<platform::FollowCamera> mapCamera;
   platform::Ref<platform::CameraLetterbox> cameraLetterbox;
+  platform::Vector2 CameraOffset;
   float MoveSmoothness = 1.5f, MoveDuration = 0.75f, DefaultCameraValue = 7;
 
   float _baseSmoothness = 0;

@@ -12,7 +12,10 @@ namespace Vestra {
 using namespace platform;
 
 DESCRIBE(MapPosition) { BASE(Component); }
-DESCRIBE(MapCameraPos) { BASE(MapPosition); }
+DESCRIBE(MapCameraPos) {
+  BASE(MapPosition);
+  FIELDS(index);
+}
 DESCRIBE(CharacterDoAnim) { FIELDS(CharacterKey, TriggerKey); }
 DESCRIBE(MapCharacterPos) {
   BASE(MapPosition);

@@ -19,6 +19,9 @@ class MapPosition : public platform::Component {
 class MapCameraPos final : public MapPosition {
  public:
   static void Describe(platform::Description<MapCameraPos>);
+
+ private:
+  int index = 0;
 };
 
 struct CharacterDoAnim {

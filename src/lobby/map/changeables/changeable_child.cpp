@@ -57,11 +57,11 @@ void ForEachChild(const std::vector<Ref<PlaceableObjFacade>>& placeables, Deed d
   }
 }
 
+// What is hidden from the beginning neither bounces nor flashes.
 void CollectSprites(const SceneObjects& objects, std::vector<ChangeableChildImageFXData>& sprites) {
   for (const Ref<SceneObject>& object : objects) {
     if (!object) continue;
-    for (const auto& sprite : object->FindAllBelow<SpriteRenderer>(Inactive::Include))
-      sprites.emplace_back(*sprite);
+    for (const auto& sprite : object->FindAllBelow<SpriteRenderer>()) sprites.emplace_back(*sprite);
   }
 }
 

@@ -5,6 +5,8 @@
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/dialogues/full_dialogue_view.h"
 #include "lobby/map/changeables/change_object_controller.h"
+#include "lobby/map/changeables/flower_garden_objects.h"
+#include "lobby/map/map_controller.h"
 #include "merge/presses.h"
 #include "merge/quests/custom_quest_controller.h"
 #include "platform/motion/look_tweens.h"
@@ -224,6 +226,23 @@ void ChangeablePressInteractionObj::FinishChanged() {
     if (HasLook(child, look)) child.imageDatas[look].ChangeFinished(currentIndex >= 0);
   }
   SetCanChangeables(false);
+  if (currentIndex >= 0) Celebrate(currentIndex).OwnedBy(this);
+}
+
+// The whole area does, and some looks bring along something of their own for a while.
+Task<> ChangeablePressInteractionObj::Celebrate(int look) {
+  const Ref<MapController> map = MapController::Instance;
+  if (const auto feast = map ? map->GetChangeableShowAppearEffect(mapArea, index) : nullptr)
+    feast->Play().OwnedBy(feast);
+  if (!HaveAppearEffect(look)) co_return;
+  co_await ShowAppearEffect(look, true);
+  const int shown = currentIndex;  // the player may be trying another one by now
+  co_await ShowAppearEffect(look, false);
+  if (shown == -1) {
+    Rollback(true);
+  } else if (shown != look) {
+    TryChange(shown, true);
+  }
 }
 
 void ChangeablePressInteractionObj::SetChangeableItemOff() {

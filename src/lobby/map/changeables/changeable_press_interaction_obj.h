@@ -72,6 +72,7 @@ class ChangeablePressInteractionObj final : public PressInteractionObj {
   void ShowChoice(const ChangeableObjData& data, bool showEffect, bool isPreview);
   ChangeableChildImageData* ImageOf(std::size_t child, int look);  // none, and the log says why
   void WearOff(const GDEChangeableObjectData& row, int look);
+  platform::Task<> Celebrate(int look);
   platform::Task<> ChangeAfterTutorialLine();
 
   SceneObjects Go_CanChangeables;  // say that it waits for a choice

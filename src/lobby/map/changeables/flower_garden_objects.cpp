@@ -63,4 +63,10 @@ Task<> ChangeableShowAppearEffect::ShowAppearEffect(bool on) {
   co_await Seconds(appearFXData->appearTime);
 }
 
+Task<> ChangeableShowAppearEffect::Play() {
+  if (IsEffectOn()) co_return;
+  co_await ShowAppearEffect(true);
+  co_await ShowAppearEffect(false);
+}
+
 }  // namespace Vestra

@@ -35,6 +35,7 @@ class ChangeableFlowerInventoryObj final : public platform::Component {
   std::vector<platform::Ref<platform::SpriteRenderer>> mainRenderers;
 };
 
+// What an area shows for a while when one of its objects has got a new look.
 class ChangeableShowAppearEffect final : public platform::Component {
  public:
   static void Describe(platform::Description<ChangeableShowAppearEffect>);
@@ -42,6 +43,7 @@ class ChangeableShowAppearEffect final : public platform::Component {
   // On: returns when its time is over; it stays until it is switched off.
   platform::Task<> ShowAppearEffect(bool on);
   bool IsEffectOn() const { return _on; }
+  platform::Task<> Play();  // on and off again
 
  private:
   std::optional<ChangeableChildAppearFXData> appearFXData;

@@ -92,7 +92,17 @@ void ActiveByObj::StartFade(bool on) {
 
 void ActiveByObj::SetAtOnce(bool on) {
   if (fadeTimer) fadeTimer->Cut();
+  if (on) ShowSprites();
   Object().SetActive(on);
+}
+
+// The last time that it went, they may have faded away.
+void ActiveByObj::ShowSprites() {
+  for (const Ref<SpriteRenderer>& sprite : _spriteRenderers) {
+    if (!sprite || !Fades(*sprite)) continue;
+    StopTweens(sprite);
+    sprite->SetAlpha(1);
+  }
 }
 
 void ActiveByObj::SetObject(bool on) {
@@ -103,7 +113,8 @@ void ActiveByObj::SetObject(bool on) {
 }
 
 void ActiveByObj::FadeIn() {
-  SetAtOnce(true);
+  if (fadeTimer) fadeTimer->Cut();
+  Object().SetActive(true);
   StartFade(true);
 }
 

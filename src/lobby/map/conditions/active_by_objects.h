@@ -36,6 +36,7 @@ class ActiveByObj : public platform::Component {
  private:
   platform::Task<> InitializeWithSave();
   void StartFade(bool on);
+  void ShowSprites();
 
   platform::Ptr<platform::Tie> fadeTimer;
 };

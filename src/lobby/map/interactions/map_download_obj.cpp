@@ -32,12 +32,19 @@ void MapDownloadInteractionObj::OnClicked() {
 }
 
 void MapDownloadObj::OnStart() {
-  CheckObject(true);
   if (_mapDownloadInteractionObj) _mapDownloadInteractionObj->Init(*this);
+  WaitForMap().OwnedBy(this);
 }
 
+Task<> MapDownloadObj::WaitForMap() {
+  co_await Until(MapController::IsInitialized);
+  CheckObject(true);
+}
+
+// What was fetched on another day lies on the device, and needs no cloud any more.
 void MapDownloadObj::CheckObject(bool fromInit) {
-  if (!MapController::Instance->ContainsArea(MapKey)) return;
+  MapController& map = *MapController::Instance;
+  if (!(fromInit ? map.ContainsArea_Download(MapKey) : map.ContainsArea(MapKey))) return;
   if (_mapDownloadInteractionObj) _mapDownloadInteractionObj->Object().SetActive(false);
   if (fromInit) return Object().SetActive(false);
   StartFX().OwnedBy(this);

@@ -50,6 +50,7 @@ class MapDownloadObj final : public platform::Component {
  private:
   void OnStart() override;
   void OnUpdate() override { view_.Follow(*this); }
+  platform::Task<> WaitForMap();
   void OnUpdated(float value) const;
 
   std::string MapKey;
