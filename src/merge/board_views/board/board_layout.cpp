@@ -12,6 +12,7 @@
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/text.h"
 
 namespace Vestra {
 
@@ -35,6 +36,10 @@ DESCRIBE(BoardBGController) {
   FIELDS(buttonOffset8, buttonOffset8WithExpand, buttonOffset9, buttonOffset7WithExpand, lemonButtonOffset8);
 }
 DESCRIBE(MergeItemSiblingSort) { BASE(Component); }
+DESCRIBE(AreaLock) {
+  BASE(Component);
+  FIELDS(_areaId, _textUnlockLevel);
+}
 DESCRIBE(MissionGameModeActiveCtrl) {
   BASE(Component);
   FIELDS(_ident);

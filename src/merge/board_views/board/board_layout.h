@@ -8,6 +8,10 @@
 #include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"
 
+namespace platform {
+class Text;
+}
+
 // Where the board and its panels stand: that depends on the board, its rows and the shape of the screen.
 namespace Vestra {
 
@@ -97,6 +101,18 @@ class MergeItemSiblingSort final : public platform::Component {
 
  private:
   void OnStart() override;
+};
+
+// A sign on closed ground. The board opens its rows without it, so it goes as soon as it wakes.
+class AreaLock final : public platform::Component {
+ public:
+  static void Describe(platform::Description<AreaLock>);
+
+ private:
+  void OnWake() override { Object().Destroy(); }
+
+  int _areaId = 0;
+  platform::Ref<platform::Text> _textUnlockLevel;
 };
 
 // Its object is there on one board only.

@@ -51,6 +51,7 @@ static MergeBoardContent& Board() { return *MergeBoardController::Instance->Cont
 void FacadeFacadeDragAndDrop::OnBeginDrag(const PointerEvent& event) {
   if (!CanMove()) return;
   finger_ = event.position;
+  shelfPlace_ = Object().SiblingIndex();
   _facade->Get<MonoFacadeMove>().Lift();
   Publish(ItemBeginMove{});
   DragBegin();
@@ -112,9 +113,9 @@ void FacadeFacadeDragAndDrop::DropOn(Ref<DropZone> zone) {
   const bool isTaken = zone && zone->Drop(*_facade);
   if (_facade->Item() != item) return;  // merged or thrown away
   if (saved.Stored) {
-    _facade->EnterBag({});
+    _facade->EnterBag(shelfPlace_);
   } else if (!item->Cell()) {
-    _inventoryController->Push(*item);  // it came out of the bag and found no place
+    _inventoryController->Push(*item, shelfPlace_);  // it came out of the bag and found no place
   } else if (!isTaken) {
     _facade->FlyHome();
     Publish(ItemMoveRestore{});

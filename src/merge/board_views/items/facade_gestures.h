@@ -43,6 +43,7 @@ class FacadeFacadeDragAndDrop final : public FacadePart,
   platform::Need<ItemInventoryController> _inventoryController;
   bool isPressed_ = false;
   std::optional<platform::Vector2> finger_;  // while it is dragged
+  int shelfPlace_ = 0;                       // of a stored item, among the others in the bag
   platform::Ref<DropZone> hovered_;
 };
 

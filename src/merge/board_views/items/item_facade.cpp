@@ -36,7 +36,8 @@ void ItemFacade::Dispose() {
     if (part) part->HandlerDispose();
   }
   _disposable->Untie();
-  if (const auto pool = std::exchange(_pool, nullptr)) pool->Despawn(*this);
+  if (_pool) _pool->Despawn(*this);
+  _pool = nullptr;
 }
 
 void ItemFacade::MoveItemTo(Coord cell) {

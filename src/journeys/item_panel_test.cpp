@@ -1,0 +1,139 @@
+#include <doctest/doctest.h>
+
+#include "journeys/kit/board.h"
+#include "merge/board/board_cells.h"
+#include "merge/board/item_registry.h"
+#include "merge/board/items/item_content.h"
+#include "merge/board/merge_board_controller.h"
+#include "merge/board_views/items/item_facade.h"
+#include "savedata/board/merge_board_local.h"
+#include "savedata/document/user_data.h"
+
+namespace Journeys {
+namespace {
+
+using namespace Vestra;
+using enum ItemType;
+
+UserData& Save() { return *UserData::Instance; }
+MergeItemContentController& Items() { return *MergeBoardController::Instance->Content()->ItemContentManager; }
+MergeItemLocal& ItemAt(Coord cell) {
+  return *MergeBoardController::Instance->Content()->BoardItems->Get(cell);
+}
+MergeItemLocal& Laid(UserData& save, int place) {
+  return *(*save.DictBoardLocals.Find(MergeBoardIdent::Main))->BoardItems[place][0];
+}
+
+TEST_CASE_FIXTURE(Player, "item panel: diamonds unlock an item, free one from its bubble, and end a wait") {
+  Begins({.ordersUpTo = 1060, .diamonds = 1000, .save = [](UserData& save) {
+            LayOut(save, {huayuan_gongju_04, huayuan_gongju_03, huayuan_gongjuxiang_04});
+            Laid(save, 0).InsideBubble = true;
+            Laid(save, 1).Lock = true;
+          }});
+  GoesToBoard(*this);
+  ItemAt({2, 0}).ReachingItemProduct->ProductAmount.Set(0);
+  struct Offer {
+    Coord cell;
+    const char* button;
+    bool hasClock;
+  };
+  for (const auto& [cell, button, hasClock] : {Offer{{0, 0}, "Buttons/Free", true},
+                                               {{1, 0}, "Buttons/Unlock", false},
+                                               {{2, 0}, "Buttons/SpeedUp", true}}) {
+    CAPTURE(button);
+    Taps(At(cell));
+    Sees(Named(button));
+    Looks(std::string_view(button).substr(8));
+    const std::string before = Reads(Named(button));
+    Waits(2);
+    CHECK((Reads(Named(button)) != before) == hasClock);
+    const int diamonds = Save().GetJewel();
+    Taps(Named(button));
+    Waits(1);
+    CHECK(Save().GetJewel() < diamonds);
+    CHECK_FALSE(CanSee(Named(button)));
+  }
+  CHECK_FALSE(ItemAt({0, 0}).InsideBubble);
+  CHECK_FALSE(ItemAt({1, 0}).Lock);
+  CHECK(ItemAt({2, 0}).ReachingItemProduct->ProductAmount.Get() > 0);
+}
+
+TEST_CASE_FIXTURE(Player, "item panel: selling something valuable asks once for each kind, for good") {
+  Begins({.ordersUpTo = 1040, .coins = 100, .save = [](UserData& save) {
+            LayOut(save, {zongsede_xiongbu_01, zongsede_xiongbu_01});
+          }});
+  GoesToBoard(*this);
+  Taps(At({0, 0}));
+  Taps("Sell");
+  Sees("Keep");
+  Waits(1);
+  Looks("question");
+  Taps("Keep");
+  SeesNo("Keep");
+  CHECK(Save().GetGold() == 100);
+
+  Taps("Sell");
+  Taps(Named("Panel/Yes"));
+  SeesNo("Keep");
+  CHECK(Save().GetGold() == 120);
+  Taps("Undo");
+  CHECK(Save().GetGold() == 100);
+  Restarts();
+  GoesToBoard(*this);
+  Taps(At({1, 0}));
+  Taps("Sell");
+  Waits(1);
+  CHECK_FALSE(CanSee("Keep"));
+  CHECK(TypeAt({1, 0}) == None);
+}
+
+TEST_CASE_FIXTURE(Player,
+                  "items: the first touch selects, and what a toolbox gives can be touched once it lies") {
+  Begins({.ordersUpTo = 1060, .save = [](UserData& save) {
+            LayOut(save, {huayuan_gongjuxiang_04, bolirongqi_01, huayuan_gongju_04});
+            Laid(save, 2).Lock = true;
+          }});
+  GoesToBoard(*this);
+  const int energy = Save().GetEnergy();
+  Taps(At({0, 0}));
+  CHECK(Save().GetEnergy() == energy);
+  Taps(At({0, 0}));
+  CHECK(Save().GetEnergy() == energy - 1);
+  const Coord landing = *Items().ItemContents().back()->Cell();
+  const std::string toolbox = Reads(Named("Item/Name"));
+  TapsAtOnce(At(landing));
+  CHECK(Reads(Named("Item/Name")) == toolbox);
+  Waits(1.3f);
+  Taps(At(landing));
+  CHECK(Reads(Named("Item/Name")) != toolbox);
+
+  // Beside a locked item there is room. Who lies there already stays.
+  Drags(At({1, 0}), At({5, 6}));
+  Waits(0.6f);
+  for (int drops = 0; drops < 2; ++drops) {
+    const Coord from = CellOf(bolirongqi_01);
+    Drags(At(from), At({2, 0}));
+    Waits(0.6f);
+    CHECK((CellOf(bolirongqi_01) == from) == (drops > 0));
+    CHECK(Coord::SqrMagnitude(CellOf(bolirongqi_01), {2, 0}) <= 2);
+  }
+}
+
+TEST_CASE_FIXTURE(Player,
+                  "items: two that could be merged swell after a quiet while, until one is taken up") {
+  Begins({.ordersUpTo = 1060, .save = [](UserData& save) { LayOut(save, {Tools_02, Tools_02}); }});
+  GoesToBoard(*this);
+  const auto swells = [](Coord cell) {
+    return Items().Get(ItemAt(cell))->Facade()->Visual().LocalScale().x > 1.05f;
+  };
+  WaitsUntil("both swell", [&] { return swells({0, 0}) && swells({1, 0}); });
+  Looks("hint");
+  Presses(At({0, 0}));
+  MovesTo(At({4, 4}));
+  CHECK_FALSE(swells({0, 0}));
+  CHECK_FALSE(swells({1, 0}));
+  LetsGo();
+}
+
+}  // namespace
+}  // namespace Journeys
