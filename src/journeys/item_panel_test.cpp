@@ -117,6 +117,11 @@ TEST_CASE_FIXTURE(Player,
     CHECK((CellOf(bolirongqi_01) == from) == (drops > 0));
     CHECK(Coord::SqrMagnitude(CellOf(bolirongqi_01), {2, 0}) <= 2);
   }
+  Resizes(800, 720);  // items go where the cells are now
+  Drags(At(CellOf(bolirongqi_01)), At({6, 7}));
+  Waits(0.6f);
+  Looks("wide");
+  CHECK(TypeAt({6, 7}) == bolirongqi_01);
 }
 
 TEST_CASE_FIXTURE(Player,
