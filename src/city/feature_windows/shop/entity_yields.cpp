@@ -27,7 +27,9 @@ namespace {
 void ShowAmount(SceneObject& element, const ResourceType& type, const std::string& text) {
   element.SetActive(true);
   IconsManager::Instance->SetResourceToIcon(*element.FindBelow<Image>(Inactive::Include), type);
-  element.FindBelow<Text>(Inactive::Include)->SetText(text);
+  Text& amount = *element.FindBelow<Text>(Inactive::Include);
+  amount.SetText(text);
+  SetShown(amount, !text.empty());
 }
 
 void AddBonusItem(SceneObject& layout, const ResourceType& type, const std::string& text) {
