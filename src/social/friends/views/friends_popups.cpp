@@ -16,6 +16,7 @@
 #include "social/friends/views/friend_rows.h"
 #include "social/profile/profile_popups.h"
 #include "telemetry/analytics/social_events.h"
+#include "ui/screens/lobby_ui_controller.h"
 
 namespace Vestra {
 
@@ -205,6 +206,8 @@ Task<> FriendsButton::Unlock(bool isOpen) {
   const bool isVisible = isOpen || step > FriendsTutorial::FriendsBtn;
   _tutorialFriends->OnOff(false);
   if (isVisible && step == _tutorialFriends->tutorialType) co_await Seconds(1.5f);
+  // A dialogue may have put the buttons away meanwhile.
+  if (const Ref<LobbyUIController> lobby = LobbyUIController::Instance) co_await lobby->WaitUntilShow();
   _tutorialFriends->OnOff(isVisible);
   Object().SetActive(isVisible);
   if (isVisible) ReportYesterday();
