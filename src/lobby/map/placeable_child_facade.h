@@ -14,7 +14,14 @@ class PlaceableChildFacade final : public AppearingObject {
 
   void SetAppear(bool onOff) override;
 
+  // --- For those who lay out an area
+  void Init_Template(PlaceableObjFacade& placeable);  // takes over how it looks now
+  void Test_Gradation(bool isHide, SpriteGradation::GradationType type, float duration);
+  void Test_SetObjFacade();                         // before the other parts
+  void Test_SetObjFacade(const std::string& name);  // a placeable object beside it, made when it is missing
+
  private:
+  void TakeState();
   void OnWake() override;
   const AppearSettings& Settings() const override;
   platform::Vector3 EffectAnchor() const override;

@@ -69,6 +69,16 @@ void AppearingObject::OnWake() {
   if (!initOrder && !spriteRenderers.empty()) initOrder = spriteRenderers.front()->SortingOrder();
 }
 
+void AppearingObject::Init_Position() {
+  initLocalPos = Object().LocalPosition();
+  initLocalScale = Object().LocalScale();
+}
+
+void AppearingObject::TakeSprites() {
+  spriteRenderers = Object().FindAllBelow<SpriteRenderer>();
+  if (!spriteRenderers.empty()) initOrder = spriteRenderers.front()->SortingOrder();
+}
+
 Ref<SpriteRenderer> AppearingObject::GetSpriteRenderer() const {
   return spriteRenderers.empty() ? Ref<SpriteRenderer>() : spriteRenderers.front();
 }
@@ -263,12 +273,17 @@ Task<> AppearingObject::Wipe(bool shows, float duration) {
   ToRest();
   SetAlpha(1);
   Object().SetActive(true);
+  return Sweep(shows,
+               DirectionOf(shows ? placeableChildContainer.placeableAppearType
+                                 : placeableChildContainer.placeableDisappearType),
+               duration);
+}
+
+Task<> AppearingObject::Sweep(bool shows, GradationType direction, float duration) {
   const Ref<SceneGame> root = SceneGame::Instance();
   const auto mask =
       root ? root->gamePools->Spawn<SpriteGradation>("SpriteGradation", true, &Object()) : nullptr;
   if (!mask) co_return Object().SetActive(shows);
-  const GradationType direction = DirectionOf(shows ? placeableChildContainer.placeableAppearType
-                                                    : placeableChildContainer.placeableDisappearType);
   const Callback<> end(this, [this, shows] { Object().SetActive(shows); });
   co_await (shows ? mask->StartGradation_Show(spriteRenderers.at(0), direction, duration, end)
                   : mask->StartGradation_Hide(spriteRenderers.at(0), direction, duration, end));

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "core/results/callback.h"
+#include "lobby/map/effects/sprite_gradation.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/loop/task.h"
 #include "platform/motion/animator.h"
@@ -41,6 +42,9 @@ class AppearingObject : public platform::Component {
   virtual platform::SceneObject* EffectParent() const;
 
   void OnWake() override;
+  void Init_Position();  // where it stands now, it rests
+  void TakeSprites();    // those that are seen now
+  platform::Task<> Sweep(bool shows, SpriteGradation::GradationType direction, float duration);
 
   PlaceableChildContent placeableChildContainer;
   std::vector<platform::Ref<platform::SpriteRenderer>>

@@ -188,6 +188,17 @@ TEST_CASE_FIXTURE(Garden, "a placeable object switches all its parts") {
   CHECK(post->LocalPosition().y == 1.5f);  // about to drop
   CHECK(whole.CheckOnOff());
 
+  PlaceableChildFacade& part = *post->Find<PlaceableChildFacade>();
+  post->SetName("Post_After");
+  post->SetLocalPosition({3, 4});
+  post->Find<SpriteRenderer>()->SetSortingOrder(21);
+  part.Init_Template(whole);
+  CHECK(post->Name() == "Post");
+  CHECK(part.GetInitOrder() == 21);
+  CHECK(TakeErrors() == std::vector<std::string>{"Post 层级 > 20 , 请确认是否正确"});
+  part.Test_SetObjFacade("Gate");
+  CHECK(object.Children().front()->Find<PlaceableObjFacade>());
+
   post->Destroy();
   Frame();
   whole.SetPlaceable("Garden", true);

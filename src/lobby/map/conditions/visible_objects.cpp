@@ -5,6 +5,7 @@
 #include "lobby/map/camera/camera_controller.h"
 #include "lobby/map/map_controller.h"
 #include "platform/object/described.h"
+#include "platform/sound/sound_items.h"
 #include "savedata/document/user_data.h"
 #include "ui/sound/game_sound_controller.h"
 
@@ -61,6 +62,9 @@ void PlaySoundOnObjVisible::StopSound() {
   if (playSFX != SFX::None) return sounds->StopSfx(playSFX);
   if (playLobbySFX != LobbySFX::None) sounds->StopSfx(playLobbySFX);
 }
+
+void PlaySoundOnObjVisible::Test_PlaySound(BGM bgm) { SoundItems::Instance()->Play(NameOf(bgm)); }
+void PlaySoundOnObjVisible::Test_PlaySound(SFX sfx) { SoundItems::Instance()->Play(NameOf(sfx)); }
 
 void PlaySoundOnObjEnableVisible::OnEnable() {
   if (HasStarted()) CheckOnEnable();

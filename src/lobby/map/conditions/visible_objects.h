@@ -15,6 +15,9 @@ class PlaySoundOnObjVisible : public platform::Component {
 
   virtual void PlaySound();
   virtual void StopSound();
+  // For those who lay out an area: whatever the player's settings say.
+  static void Test_PlaySound(BGM bgm);
+  static void Test_PlaySound(SFX sfx);
 
  protected:
   void OnUpdate() override;

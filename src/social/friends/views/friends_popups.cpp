@@ -17,6 +17,7 @@
 #include "social/profile/profile_popups.h"
 #include "telemetry/analytics/social_events.h"
 #include "ui/screens/lobby_ui_controller.h"
+#include "ui/screens/top_hud_controller.h"
 
 namespace Vestra {
 
@@ -206,8 +207,11 @@ Task<> FriendsButton::Unlock(bool isOpen) {
   const bool isVisible = isOpen || step > FriendsTutorial::FriendsBtn;
   _tutorialFriends->OnOff(false);
   if (isVisible && step == _tutorialFriends->tutorialType) co_await Seconds(1.5f);
-  // A dialogue may have put the buttons away meanwhile.
-  if (const Ref<LobbyUIController> lobby = LobbyUIController::Instance) co_await lobby->WaitUntilShow();
+  // Dialogues and popups put the buttons away; those come back a moment after the last of them.
+  for (const Ref lobby = LobbyUIController::Instance; lobby && lobby->GetCount() > 0;) {
+    co_await lobby->WaitUntilShow();
+    co_await Seconds(TopHudController::ShowDelay);
+  }
   _tutorialFriends->OnOff(isVisible);
   Object().SetActive(isVisible);
   if (isVisible) ReportYesterday();
