@@ -5,6 +5,7 @@
 #include "merge/board/item_registry.h"
 #include "merge/board/items/item_content.h"
 #include "merge/board/merge_board_controller.h"
+#include "merge/board_views/bag/bag_buttons.h"
 #include "merge/board_views/items/item_facade.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
@@ -122,6 +123,53 @@ TEST_CASE_FIXTURE(Player,
   Waits(0.6f);
   Looks("wide");
   CHECK(TypeAt({6, 7}) == bolirongqi_01);
+}
+
+TEST_CASE_FIXTURE(Player, "items: the shelf of the bag takes, gives and trades, and keeps its order") {
+  Begins({.ordersUpTo = 1130, .save = [](UserData& save) {
+            LayOut(save, {huayuan_gongju_01, bolirongqi_01, Tools_02, Paint_01});
+          }});
+  GoesToBoard(*this);
+  const auto shelf = [] {
+    std::vector<ItemType> types;
+    for (const auto& item : BoardInventoryPopup::Instance->Content().FindAllBelow<ItemFacade>())
+      types.push_back(item->Item()->ItemType());
+    return types;
+  };
+  const auto onShelf = [](int place) -> Target {
+    return BoardInventoryPopup::Instance->Content().Child(place);
+  };
+  const auto drags = [this](const Target& from, const Target& to) {
+    Drags(from, to);
+    Waits(0.8f);
+  };
+  for (const int column : {0, 1, 2}) drags(At({column, 0}), Named("Buttons/InventoryButton"));
+  Looks("shelf");
+  REQUIRE(shelf() == std::vector{huayuan_gongju_01, bolirongqi_01, Tools_02});
+  drags(onShelf(1), platform::Vector2(270, 940));  // nobody takes it there
+  CHECK(shelf() == std::vector{huayuan_gongju_01, bolirongqi_01, Tools_02});
+  drags(onShelf(0), At({3, 0}));
+  CHECK(TypeAt({3, 0}) == huayuan_gongju_01);
+  CHECK(shelf() == std::vector{bolirongqi_01, Tools_02, Paint_01});
+}
+
+TEST_CASE_FIXTURE(Player, "items: whoever holds a bubble that bursts is left with an empty hand") {
+  Begins({.ordersUpTo = 1060, .save = [](UserData& save) {
+            LayOut(save, {huayuan_gongju_04});
+            Laid(save, 0).InsideBubble = true;
+          }});
+  GoesToBoard(*this);
+  Presses(At({0, 0}));
+  MovesTo(At({3, 4}));
+  WaitsUntil("the bubble has burst", [] { return TypeAt({0, 0}) == XP_01; }, 90);
+  MovesTo(At({5, 5}));
+  Waits(1);
+  LetsGo();
+  Waits(0.6f);
+  CHECK(TypeAt({0, 0}) == XP_01);
+  CHECK(TypeAt({5, 5}) == None);
+  const platform::Vector2 place = Items().Get(ItemAt({0, 0}))->Facade()->Object().Position().XY();
+  CHECK((place - *At({0, 0}).Pixel()).Length() < 1);
 }
 
 TEST_CASE_FIXTURE(Player,

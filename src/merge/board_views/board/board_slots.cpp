@@ -56,16 +56,15 @@ void BoardSlotController::SetRow(int row, MergeBoardIdent boardIdent) {
   _pivotSlot->SetRow(row, boardIdent);
 
   // A chequered pattern. The gardens leave every other cell bare.
-  const bool isMain = boardIdent == MergeBoardIdent::Main;
-  const std::string_view dark = isMain                                        ? "Ui_Level_Item_Bg_02"
-                                : boardIdent == MergeBoardIdent::FlowerGarden ? "Ui_Florist_Item_Bg_02"
-                                : boardIdent == MergeBoardIdent::LemonTree    ? "Ui_Lemonl_Item_Bg_02"
+  const std::string_view garden = boardIdent == MergeBoardIdent::FlowerGarden ? "Ui_Florist_Item_Bg_02"
+                                  : boardIdent == MergeBoardIdent::LemonTree  ? "Ui_Lemonl_Item_Bg_02"
                                                                               : "";
+  const std::string_view dark = garden.empty() ? "Ui_Level_Item_Bg_02" : garden;
   for (const auto& slot : _slots) {
     const bool isDark = (slot->coord.x + slot->coord.y) % 2 == 1;
-    const bool isBare = !dark.empty() && !isMain && !isDark;
+    const bool isBare = !garden.empty() && !isDark;
     slot->SoltBg->SetAlpha(slot->coord.y < row && !isBare);
-    if (!dark.empty() && !isBare)
+    if (!isBare)
       slot->SoltBg->SetSprite(
           AtlasConfig::Instance->GetSprite(AtlasType::AtlasUI, isDark ? dark : "Ui_Level_Item_Bg_01"));
   }
