@@ -1,5 +1,6 @@
 #include "merge/shop/store/billing_controller.h"
 
+#include "core/constants/environment.h"
 #include "merge/presses.h"
 #include "merge/shop/shop_controller.h"
 #include "merge/shop/store/billing_adapter.h"
@@ -54,7 +55,9 @@ void BillingController::Restore() { Iap().Restore(); }
 
 DESCRIBE(RestorePurchaseButton) { BASE(Component); }
 
+// Only one of the stores waits to be asked. The others bring purchases back by themselves.
 void RestorePurchaseButton::OnWake() {
+  Object().SetActive(BuildConfig::Platform == BuildKinds::BuildPlatform::iOs);
   Object().Find<Button>()->OnClick.Add(this, &RestorePurchaseButton::Click);
   Receive<BillingMsg>().Subscribe(this, &RestorePurchaseButton::OnMessage);
 }
