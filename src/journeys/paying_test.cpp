@@ -3,6 +3,8 @@
 #include "city/economy/inventory.h"
 #include "city/offer_windows/billing_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/tutorials/in_time_tutorial_controller.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "journeys/player.h"
 #include "platform/device/services.h"
 
@@ -73,6 +75,26 @@ TEST_CASE_FIXTURE(Payer, "paying: who wants to be asked spends no diamond withou
   Purse().TryToBuyItem(111, 2, false);
   Taps(Named("Price"));
   CHECK((Has(AwardType::cash) == 14 && ProfileController::Instance->Inventory->GetItemCount(111) == 2));
+}
+
+TEST_CASE_FIXTURE(Payer, "paying: the first time that coins are missing, a hand shows where to earn them") {
+  Begins({.coins = 10, .unseenTutorials = {InTimeTutorialController::FIRST_NOT_ENOUGH_TUTORIAL}});
+  const auto isShown = [] { return TutorialController::Instance->IsActive(); };
+  const int goods = Has(AwardType::material);
+  Needs({New<Resource>(AwardType::money, 5), New<Resource>(AwardType::material, goods + 12)});
+  Sees("You need more: Goods");
+  Waits(2);
+  CHECK_FALSE(isShown());
+  PressesBack();
+  SeesNo("You need more: Goods");
+
+  Needs({New<Resource>(AwardType::money, 400)});
+  WaitsUntil("the hand is there", isShown);
+  Waits(1);
+  Looks("hand");
+  Taps("Earn");
+  Sees(Named("MoveToLobbyHUDButton"));
+  CHECK_FALSE(isShown());
 }
 
 TEST_CASE_FIXTURE(Payer, "store: a purchase is thanked for, also one that the end of the game cut short") {

@@ -197,7 +197,7 @@ void MultipleNotEnoughWindow::OnClickShow() {
 
 Ref<Button> MultipleNotEnoughWindow::WayToMergeGame() const {
   for (const Ref<ResourceItem>& row : Object().FindAllBelow<ResourceItem>())
-    if (row->GotoMissionGameBtn().Object().IsSwitchedOn()) return row->GotoMissionGameBtn();
+    if (row->IsShort() && row->GotoMissionGameBtn().Object().IsSwitchedOn()) return row->GotoMissionGameBtn();
   return {};
 }
 

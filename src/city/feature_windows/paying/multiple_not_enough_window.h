@@ -27,6 +27,7 @@ class ResourceItem final : public platform::Component {
   void GotoMissionGame();
   platform::Event<> GoToBank, OnStartTutorial;
   platform::Button& GotoMissionGameBtn() const { return *gotoMissionGame; }
+  bool IsShort() const { return needResource->Count() > 0; }
 
  private:
   void UpdateState(int held);
@@ -80,7 +81,7 @@ class MultipleNotEnoughWindow final : public BaseWindow, public IWindowFromData<
   void SetTutorial(WindowedTutorialStep& step, int, TutorialStepInfo) override;
 
  private:
-  platform::Ref<platform::Button> WayToMergeGame() const;  // of the first row that has one
+  platform::Ref<platform::Button> WayToMergeGame() const;  // of the first row that lacks coins
   void FindPromotion();
   void OnClickShow();
   void SetMoneyInfo();
