@@ -27,7 +27,7 @@ MergeItemLocal& Laid(UserData& save, int place) {
 
 TEST_CASE_FIXTURE(Player, "item panel: diamonds unlock an item, free one from its bubble, and end a wait") {
   Begins({.ordersUpTo = 1060, .diamonds = 1000, .save = [](UserData& save) {
-            LayOut(save, {huayuan_gongju_04, huayuan_gongju_03, huayuan_gongjuxiang_04});
+            LayOut(save, {huayuan_gongju_04, huayuan_gongju_03, huayuan_gongjuxiang_04, xian_01});
             Laid(save, 0).InsideBubble = true;
             Laid(save, 1).Lock = true;
           }});
@@ -57,6 +57,11 @@ TEST_CASE_FIXTURE(Player, "item panel: diamonds unlock an item, free one from it
   CHECK_FALSE(ItemAt({0, 0}).InsideBubble);
   CHECK_FALSE(ItemAt({1, 0}).Lock);
   CHECK(ItemAt({2, 0}).ReachingItemProduct->ProductAmount.Get() > 0);
+
+  Taps(At({3, 0}));
+  Looks("needs");
+  Taps(Named("Mixer/A"));
+  Sees("All sources");
 }
 
 TEST_CASE_FIXTURE(Player, "item panel: selling something valuable asks once for each kind, for good") {
@@ -126,9 +131,10 @@ TEST_CASE_FIXTURE(Player,
 }
 
 TEST_CASE_FIXTURE(Player, "items: the shelf of the bag takes, gives and trades, and keeps its order") {
-  Begins({.ordersUpTo = 1130, .save = [](UserData& save) {
-            LayOut(save, {huayuan_gongju_01, bolirongqi_01, Tools_02, Paint_01});
-          }});
+  Begins(
+      {.ordersUpTo = 1130,
+       .save = [](UserData& save) { LayOut(save, {huayuan_gongju_01, bolirongqi_01, Tools_02, Paint_01}); },
+       .unseenTutorials = {"STICKERBOOK_CITY_INFO"}});
   GoesToBoard(*this);
   const auto shelf = [] {
     std::vector<ItemType> types;
@@ -143,6 +149,12 @@ TEST_CASE_FIXTURE(Player, "items: the shelf of the bag takes, gives and trades, 
     Drags(from, to);
     Waits(0.8f);
   };
+  Taps("Bag");
+  Sees("Drag an item from the board onto the bag to keep it here.");
+  Waits(1);
+  Looks("empty");
+  Taps(Named("Panel/Close"));
+  Waits(1);
   for (const int column : {0, 1, 2}) drags(At({column, 0}), Named("Buttons/InventoryButton"));
   Looks("shelf");
   REQUIRE(shelf() == std::vector{huayuan_gongju_01, bolirongqi_01, Tools_02});
