@@ -170,7 +170,10 @@ void CheckItem(RowCheck& check, std::string_view key, const GDEItemData& item) {
     check.Note("it does not become the next one of its chain");
   }
   std::vector<std::string> texts{"ItemName_", "ItemDesc_"};
-  if (item.ReachingProduct || (item.Chest && item.Chest->OpenTime > 0)) texts.push_back("ItemDescCooldown_");
+  const bool makesWait = item.ReachingProduct || (item.Chest && item.Chest->OpenTime > 0) ||
+                         (item.SelfReachingProduct && !item.SelfReachingProduct->SpeedUpJewel.empty()) ||
+                         (item.DisposableProduct && item.DisposableProduct->ChargeTime > 0);
+  if (makesWait) texts.push_back("ItemDescCooldown_");
   for (const std::string& start : texts) {
     if (!AppUtils::CheckI2Key(start + item.Name))
       check.Note(Format("there is no text \"{}{}\"", start, item.Name));
