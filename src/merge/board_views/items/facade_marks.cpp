@@ -177,9 +177,11 @@ void PulsingMark::HandlerDispose() {
 }
 
 void MonoFacadeEnergy::Initialize(ItemContent& item, const ItemSpawnInfo&) {
+  _goIconEnergy->SetActive(false);
   const auto tap = item.TryResolve<IItemTap>();
   if (!tap || !tap->CostsEnergy()) return;
-  _goIconEnergy->SetActive(!DataItem::IsFlowerGardenFixedItem(item.ItemType()));
+  if (!DataItem::IsFlowerGardenFixedItem(item.ItemType()))
+    tap->PossibleTap.Subscribe(_facade->Use(), [this](bool possible) { _goIconEnergy->SetActive(possible); });
   PulseWhile(tap->PossibleTap.Values());
 }
 
