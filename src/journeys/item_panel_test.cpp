@@ -155,7 +155,13 @@ TEST_CASE_FIXTURE(Player, "items: the shelf of the bag takes, gives and trades, 
   Looks("empty");
   Taps(Named("Panel/Close"));
   Waits(1);
-  for (const int column : {0, 1, 2}) drags(At({column, 0}), Named("Buttons/InventoryButton"));
+  Presses(At({0, 0}));
+  MovesTo(Named("Buttons/InventoryButton"));
+  Waits(0.3f);
+  Looks("over_the_bag");
+  LetsGo();
+  Waits(0.8f);
+  for (const int column : {1, 2}) drags(At({column, 0}), Named("Buttons/InventoryButton"));
   Looks("shelf");
   REQUIRE(shelf() == std::vector{huayuan_gongju_01, bolirongqi_01, Tools_02});
   drags(onShelf(1), platform::Vector2(270, 940));  // nobody takes it there
@@ -197,7 +203,11 @@ TEST_CASE_FIXTURE(Player,
   MovesTo(At({4, 4}));
   CHECK_FALSE(swells({0, 0}));
   CHECK_FALSE(swells({1, 0}));
+  MovesTo(At({1, 0}));
+  Waits(0.3f);
+  Looks("partner");
   LetsGo();
+  CHECK(TypeAt({1, 0}) == Tools_03);
 }
 
 }  // namespace
