@@ -210,5 +210,17 @@ TEST_CASE_FIXTURE(Player,
   CHECK(TypeAt({1, 0}) == Tools_03);
 }
 
+TEST_CASE_FIXTURE(Player, "items: a gift that was added to an order is also for who has done it already") {
+  const platform::GivenContent gift("tables/gift.json", R"({"AdditionalItemReward": {"1":
+      {"Id": 1, "ConditionQuestId": 1060, "RewardItems": ["huoli_03", "Gold_04"], "RewardCount": [2, 1]}}})");
+  Begins({.ordersUpTo = 1060, .coins = 100});
+  Sees("A gift for you");
+  Taps(Named("Content/Take"));
+  CHECK(Save().GetGold() == 120);
+  Restarts();
+  Waits(2);
+  SeesNo("A gift for you");
+}
+
 }  // namespace
 }  // namespace Journeys
