@@ -210,6 +210,13 @@ TEST_CASE_FIXTURE(Traveller, "valley: a quest that is done at home builds its ke
 TEST_CASE_FIXTURE(Traveller, "sands: he digs for energy, takes the daily ration, and sails home") {
   Begins({.level = 12, .city = OpenTheWays});
   Travels("Sands", "sands");
+  Taps(Named("ShopButton"));
+  Sees("Go there");
+  Waits(1);
+  Looks("shop on the sands");
+  PressesBack();
+  SeesNoWindow();
+  Waits(1);
   const Vestra::Vector2i bush{16, 16};
   Taps(Footprint(*StandingOn(bush)));
   Waits(1);

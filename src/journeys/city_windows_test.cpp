@@ -8,6 +8,7 @@
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/feature_windows/locations/location_elements.h"
 #include "city/feature_windows/rewards/reward_window.h"
+#include "city/feature_windows/shop/shop_rules.h"
 #include "city/map/map.h"
 #include "city/profile/profile_controller.h"
 #include "city/windows/window_manager.h"
@@ -88,6 +89,38 @@ TEST_CASE_FIXTURE(Shopper, "shop: what came with this version is marked until it
   Sees("Decor");
   Waits(1);
   CHECK_FALSE(CanSee(Named("Pages/Decor/New")));
+}
+
+TEST_CASE_FIXTURE(Shopper, "shop: says what keeps him from buying") {
+  using enum ShopRules::Hindrance;
+  Begins({.level = 30, .city = [](const JsonObject& city) {
+            city["player"].AsObject().Set("maxPopulation", 180);
+            Add(city, 85);
+            for (int copy = 1; copy <= 3; ++copy)
+              Vestra::ListOf(city, "entities")
+                  .Add(JsonObject{{"entityId", 61},
+                                  {"sceneId", addedId + copy},
+                                  {"x", 0},
+                                  {"y", 0},
+                                  {"dir", "se"},
+                                  {"location", "def"},
+                                  {"stored", true}});
+          }});
+  const std::pair<int, ShopRules::Hindrance> table[] = {{11, None},        {85, Unique},
+                                                        {103, Population}, {61, CountLimitButStored},
+                                                        {65, NotUnlocked}, {44, NoBlueprints}};
+  for (const auto& [id, hindrance] : table) {
+    CAPTURE(id);
+    CHECK(ShopRules::HindranceOf(*DataBaseController::Instance->GetEntityData(id)) == hindrance);
+  }
+  Taps(Named("ShopButton"));
+  for (const char* page : {"Homes", "Fun"}) {
+    Taps(page);
+    Waits(0.5f);
+    TurnsWheel(Vector2(270, 480), -80);
+    Waits(1);
+    Looks(page);
+  }
 }
 
 TEST_CASE_FIXTURE(Shopper, "shop: a house is unlocked and bought though goods and diamonds are short") {

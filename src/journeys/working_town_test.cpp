@@ -222,7 +222,7 @@ TEST_CASE_FIXTURE(Foreman, "town: a full town takes no further house until it ha
     Waits(1.5f);
   };
   picks("Homes", "Cottage");
-  Sees("44 more inhabitants");
+  Sees("The town needs room for 44 people");
   Looks("full");
   CHECK_FALSE(MapInput().HaveSomethingInHand());
   while (WindowManager::Instance->IsAnyWindowOpen()) PressesBack(), Waits(1);

@@ -37,12 +37,11 @@ Hindrance HindranceOf(const EntityData& entity) {
   const EntityController& city = *player.EntityController;
   if (LockOfThisLocation()) return LocationLocked;
   if (!city.IsEntityUnlocked(entity, true)) return NotUnlocked;
-  if (!city.CanBuildMore(entity)) return Unique;
+  const bool isStored = city.CountEntitiesAtWarehouse(entity.Id) > 0, isSoldOut = !city.CanBuildMore(entity);
+  if (isSoldOut && entity.BuildingCountLimit == 1 && !isStored) return Unique;
   if (!player.Population->CheckMaxPopulationIsEnoughFor(entity)) return Population;
   if (!MayStandHere(entity)) return WrongLocation;
-
-  const bool isStored = city.CountEntitiesAtWarehouse(entity.Id) > 0;
-  if (EntityController::IsLimitedByCount(entity)) return isStored ? CountLimitButStored : CountLimit;
+  if (isSoldOut) return isStored ? CountLimitButStored : CountLimit;
   if (EntityController::IsLimitedByExpansionsCount(entity)) {
     if (isStored) return LandLimitButStored;
     return EntityController::IsTotalExpansionLimitReached(entity) ? AllLandTooLittle : NeedsLand;
