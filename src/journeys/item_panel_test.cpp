@@ -222,5 +222,12 @@ TEST_CASE_FIXTURE(Player, "items: a gift that was added to an order is also for 
   SeesNo("A gift for you");
 }
 
+TEST_CASE_FIXTURE(Player, "items: a find that pays nothing does not call the player to the book") {
+  Begins({.ordersUpTo = 1160, .save = [](UserData& save) { LayOut(save, {ningmeng_shiwu_01}); }});
+  GoesToBoard(*this);
+  Sees(Named("BookButton"));
+  CHECK_FALSE(CanSee(Named("BookButton/Dot")));
+}
+
 }  // namespace
 }  // namespace Journeys

@@ -46,12 +46,15 @@ const std::vector<ItemType>& LevelsOf(const GDEItemCategoryData& chain) {
 
 bool IsPrizeWaiting(ItemCategory chain) {
   const ItemCollectionController& book = *ItemCollectionController::Instance;
-  return chain != ItemCategory{} && book.CheckPerfectCollection(chain) && !book.HasCollectionReward(chain);
+  const ChainRow row = RowOfChain(chain);
+  return row && row->CollectionJewel > 0 && book.CheckPerfectCollection(chain) &&
+         !book.HasCollectionReward(chain);
 }
 
 bool AreCoinsWaiting(ItemType item) {
   const ItemCollectionController& book = *ItemCollectionController::Instance;
-  return book.HasCollection(item) && !book.HasCollectionReward(item);
+  return book.HasCollection(item) && !book.HasCollectionReward(item) &&
+         DataItem::GetData(item)->InfoUnlockCoin > 0;
 }
 
 void ShowAsCollected(Image& icon, bool isDiscovered, bool isSeenOnly) {
