@@ -190,6 +190,16 @@ TEST_CASE_FIXTURE(Mayor,
 TEST_CASE_FIXTURE(Traveller, "valley: a quest that is done at home builds its keeper's step in a preview") {
   Begins({.level = 12, .city = OpenTheWays});
   Travels("Valley", "valley");
+  Taps(Named("ShopButton"));
+  Sees("It belongs to another place.");
+  Waits(1);
+  Looks("shop in the valley");
+  Taps(Named("EntityItem(Clone)/Hint"));
+  Waits(1);
+  Looks("hint");
+  PressesBack();
+  SeesNoWindow();
+  Waits(1);
   TapsOn(*CityOf(false).GetEntityByEntityId(kKeeper));
   Taps("Start");
   Waits(6);
@@ -214,6 +224,9 @@ TEST_CASE_FIXTURE(Traveller, "sands: he digs for energy, takes the daily ration,
   Sees("Go there");
   Waits(1);
   Looks("shop on the sands");
+  Taps(Named("EntityItem(Clone)/Hint"));
+  Waits(1);
+  Looks("hint");
   PressesBack();
   SeesNoWindow();
   Waits(1);
