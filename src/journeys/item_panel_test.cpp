@@ -169,6 +169,12 @@ TEST_CASE_FIXTURE(Player, "items: the shelf of the bag takes, gives and trades, 
   drags(onShelf(0), At({3, 0}));
   CHECK(TypeAt({3, 0}) == huayuan_gongju_01);
   CHECK(shelf() == std::vector{bolirongqi_01, Tools_02, Paint_01});
+  drags(At({3, 0}), onShelf(1));
+  CHECK(shelf() == std::vector{bolirongqi_01, huayuan_gongju_01, Tools_02, Paint_01});
+  Taps(onShelf(0));
+  Waits(1.3f);
+  CHECK(shelf() == std::vector{huayuan_gongju_01, Tools_02, Paint_01});
+  CHECK(TypeAt(CellOf(bolirongqi_01)) == bolirongqi_01);
 }
 
 TEST_CASE_FIXTURE(Player, "items: whoever holds a bubble that bursts is left with an empty hand") {

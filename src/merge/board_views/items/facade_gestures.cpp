@@ -113,7 +113,7 @@ void FacadeFacadeDragAndDrop::DropOn(Ref<DropZone> zone) {
   const bool isTaken = zone && zone->Drop(*_facade);
   if (_facade->Item() != item) return;  // merged or thrown away
   if (saved.Stored) {
-    _facade->EnterBag(shelfPlace_);
+    if (!isTaken) _facade->EnterBag(shelfPlace_);
   } else if (!item->Cell()) {
     _inventoryController->Push(*item, shelfPlace_);  // it came out of the bag and found no place
   } else if (!isTaken) {
