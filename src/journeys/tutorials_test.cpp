@@ -1,3 +1,4 @@
+#include "city/config/ground/locations_db.h"
 #include "city/config/resource.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/entity_controller.h"
@@ -6,6 +7,9 @@
 #include "city/feature_windows/shop/shop_tiles.h"
 #include "city/feature_windows/shop/shop_window.h"
 #include "city/map/map.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/profile_requests.h"
+#include "city/profile/award_controller.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/quest_manager.h"
@@ -43,15 +47,26 @@ void IsPast(const JsonObject& city, std::initializer_list<int> quests) {
   for (const int id : quests) city["quests"].AsObject()["complete"].AsArray().Add(id);
 }
 
-void Owns(const JsonObject& city, int entityId) {
+void IsPastAllBut(const JsonObject& city, const std::set<int>& open) {
+  IsPast(city, {1001, 1002, 10135});
+  for (int id = 100; id < 500; ++id)
+    if (!open.contains(id)) IsPast(city, {id});
+}
+
+void Owns(const JsonObject& city, int entityId, bool isStored = false) {
+  const int sceneId = isStored ? 901 : 900;
   city["entities"].AsArray().Add(JsonObject{{"entityId", entityId},
-                                            {"sceneId", 900},
+                                            {"sceneId", sceneId},
                                             {"x", 133},
                                             {"y", 112},
                                             {"dir", "se"},
                                             {"location", "def"},
-                                            {"stored", false}});
-  city["readyBuildings"].AsObject().Set("900", JsonObject{{"sceneId", 900}});
+                                            {"stored", isStored}});
+  city["readyBuildings"].AsObject().Set(std::to_string(sceneId), JsonObject{{"sceneId", sceneId}});
+}
+
+Ostrel::Exercise& Task(int quest, int index) {
+  return *Learner().QuestManager->FindActiveQuest(quest)->Exercises[index];
 }
 
 struct Pupil : Player {
@@ -76,6 +91,14 @@ struct Pupil : Player {
   void TapsShownBuilding(int entityId) {
     WaitsForHole(Format("building {}", entityId));
     Taps(Footprint(Owned(entityId)));
+  }
+  void IsShownHow(int quest, int task, std::string_view picture) {
+    Task(quest, task).GetHelpButtonAction()();
+    WaitsForHole(picture);
+  }
+  void HasHadEnough() {
+    Taps(Vector2{20, 940});
+    IsLetGo();
   }
   // The only one that the mask leaves free.
   void TapsShownOffer() {
@@ -153,7 +176,59 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: the first task is handed in, and the next o
   TapsIntoHole("show");
   Sees("What shall we build?");
   WaitsForHole("bakery");
-  Taps(Vector2{20, 940});
+  HasHadEnough();
+}
+
+TEST_CASE_FIXTURE(Pupil, "tutorials: every task is shown where it is done, until a tap beside it") {
+  Begins({.level = 5, .coins = 5000, .city = [](const JsonObject& city) {
+            IsPastAllBut(city, {104, 118, 401, 402, 406});
+            Owns(city, 21);
+            Owns(city, 22, true);
+          }});
+  for (const auto& [quest, picture] : {std::pair(401, "house"), {402, "obstacle"}, {104, "land"}}) {
+    IsShownHow(quest, 0, picture);
+    HasHadEnough();
+  }
+  IsShownHow(118, 0, "idle factory");
+  Taps(Footprint(Owned(21)));
+  Waits(1);
+  TapsIntoHole("its product");
+  IsLetGo();
+  PressesBack();
+
+  TutorialController::Instance->StartShowBuilding(22);
+  TapsIntoHole("warehouse button");
+  Waits(1);
+  TapsIntoHole("warehouse");
+  IsLetGo();
+  PressesBack();
+
+  Task(406, 0).GetHelpButtonAction()();
+  Waits(1);
+  Looks("zoom out");
+  TurnsWheel(Vector2{270, 480}, -8);
+  Waits(1);
+  Looks("zoom in");
+  TurnsWheel(Vector2{270, 480}, 16);
+  IsLetGo();
+  Task(406, 1).GetHelpButtonAction()();
+  TapsIntoHole("settings button");
+  Waits(1);
+  TapsIntoHole("music");
+  IsLetGo();
+}
+
+TEST_CASE_FIXTURE(Pupil, "tutorials: a place that opens is shown on the map") {
+  Begins({.level = 12, .city = [](const JsonObject& city) {
+            IsPastAllBut(city, {});
+            IsPast(city, {9300, 9301, 9302, 9320});
+          }});
+  Task(9321, 0).CheatFinish();
+  Taps("Collect");
+  TapsIntoHole("map button");
+  Waits(2);
+  TapsIntoHole("island");
+  WaitsUntil("he has arrived", [] { return Ostrel::TheMap().CurrentLocation->Id == "sands"; }, 20);
   IsLetGo();
 }
 
@@ -169,6 +244,19 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: the second story quest leads through a new 
   Sees("Open new land");
   Waits(3);
   Looks("after level");
+  Taps(Named("Close"));
+  WaitsForHole("board");
+  Taps(Named("ButtonBoardMain"));
+  IsLetGo();
+}
+
+TEST_CASE_FIXTURE(Pupil, "tutorials: who gains no level by the second story quest is not kept waiting") {
+  Begins({.level = 9,
+          .city = [](const JsonObject& city) { IsPastAllBut(city, {104}); },
+          .unseenTutorials = {"SECOND_MAIN_QUEST"}});
+  Sees("What the town needs next always stands here.");
+  TapsIntoHole("panel");
+  Sees("Open new land", 3);
   Taps(Named("Close"));
   WaitsForHole("board");
   Taps(Named("ButtonBoardMain"));
@@ -220,6 +308,31 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: the fourth level opens the stickerbook") {
   Types("ie");
   IsLetGo();
   CHECK(Learner().Name.contains("ie"));
+}
+
+TEST_CASE_FIXTURE(Pupil, "tutorials: the first sticker is explained when its page is opened") {
+  Begins({.level = 5,
+          .city =
+              [](const JsonObject& city) {
+                Owns(city, office);
+                city["stickerbook"].AsObject().Set("locked", false);
+              },
+          .unseenTutorials = {"STICKERBOOK_FIRST_STICKER"}});
+  Ostrel::NetworkController::Instance->SendRequest(Ostrel::NetworkRequests::AchieveStickerRequest(1));
+  Ostrel::AwardController::Instance->GiveStickerAward(1);
+  Waits(3);
+  CHECK_FALSE(IsGuided());
+  Taps(Named("StickerBook"));
+  Taps("Main Street");
+  for (const char* words :
+       {"Here are the stickers of this page.", "Those that you have are in colour.",
+        "A full page brings a gift.", "And a full chapter a bigger one.", "Happy collecting!"}) {
+    Sees(words);
+    Waits(0.6f);
+    Looks(words);
+    Taps(Vector2{270, 480});
+  }
+  IsLetGo();
 }
 
 TEST_CASE_FIXTURE(Pupil, "tutorials: a visitor is led to help, and on to the next friend") {

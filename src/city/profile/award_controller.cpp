@@ -201,6 +201,11 @@ void AwardController::OnLastWindowClosed() {
   oldest->Release({this, &AwardController::OnLastWindowClosed});
 }
 
+bool AwardController::IsAnyOnItsWay() const {
+  return !waitingAwards.empty() ||
+         !std::ranges::all_of(flyingAwards, [](const auto& flown) { return flown->IsComplete(); });
+}
+
 void AwardController::KeepInFlight(Award& award) {
   std::erase_if(flyingAwards, [](const auto& flown) { return flown->IsComplete(); });
   flyingAwards.emplace_back(award);

@@ -71,6 +71,8 @@ class AwardController final : public platform::Counted {
   static platform::Vector3 GetDestination(AwardType type, std::optional<int> itemId = {});
   static platform::Vector3 GetWarehouse();
 
+  bool IsAnyOnItsWay() const;  // not credited yet: it flies, or waits for a window to close
+
   // --- For the awards themselves
 
   void AddWaitingAward(MapAward& award);  // until the last window has closed

@@ -141,7 +141,7 @@ void InTimeTutorialController::WatchStickerbook() {
 void InTimeTutorialController::WatchLocations() {
   ProfileController::Instance->LocationsController->OnLocationStateChanged.Add(
       this, [](LocationLockModel& place) {
-        if (place.State() != LocationState::CanBeVisited || place.Data->IsExpedition) return;
+        if (place.State() != LocationState::CanBeVisited) return;
         TutorialController::Instance->StartTutorialAfterWindowsShown(New<TravelTutorial>(place.Data->Id));
       });
 }

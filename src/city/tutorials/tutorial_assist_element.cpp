@@ -59,7 +59,7 @@ void TutorialAssistElement::Init(const TutorialAssistData& data) {
   gradient->SetActive(data.ShowPopup && !hasShutters_);
   topShutter->SetActive(hasShutters_);
   bottomShutter->SetActive(hasShutters_);
-  if (hasShutters_) ShowHudAndTooltips(false);
+  if (hasShutters_) HangTopShutter();
   ShowTapToContinue(false);
 
   popup->Object().SetActive(data.ShowPopup);
@@ -71,9 +71,19 @@ void TutorialAssistElement::Init(const TutorialAssistData& data) {
   skipStepButton->SetActive(data.SkipStepEnabled);
 }
 
+// Behind all windows, while the bubble itself stays in front of them.
+void TutorialAssistElement::HangTopShutter() {
+  ShowHudAndTooltips(false);
+  topShutter->SetParent(UIController::Instance->UI().Parent(), Keep::World);
+  topShutter->MoveFirst();
+}
+
 // At once, since the next bubble may hide the HUD again within this frame.
 void TutorialAssistElement::Remove() {
-  if (hasShutters_) ShowHudAndTooltips(true);
+  if (hasShutters_) {
+    ShowHudAndTooltips(true);
+    topShutter->Destroy();
+  }
   Object().SetActive(false);
   Object().Destroy();
 }

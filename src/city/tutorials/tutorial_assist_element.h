@@ -31,6 +31,7 @@ class TutorialAssistElement final : public platform::Component {
 
  private:
   void Init(const TutorialAssistData& data);
+  void HangTopShutter();
   void OnLateUpdate() override { Object().MoveLast(); }  // also above windows that open later
 
   platform::Ref<platform::SceneObject> skipStepButton, skipTutorialButton, gradient, topShutter,

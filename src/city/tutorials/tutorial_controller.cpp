@@ -74,6 +74,7 @@ void TutorialController::StartTutorialAfterWindowsShown(Tutorial tutorial) {
 }
 
 void TutorialController::CheckQueue() {
+  while (!queue.empty() && queue.front()->IsEmpty()) queue.pop_front();  // there is nothing left to show
   if (queue.empty() || currentTutorial || WindowManager::Instance->IsAnyWindowOpen() ||
       MapController::Instance->EntityActionManager->EntityAction() != MoveEntityAction::None)
     return LastTutorialClosedSubject.Send({});

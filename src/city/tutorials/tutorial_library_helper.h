@@ -21,8 +21,7 @@ namespace Ostrel::TutorialLibraryHelper {
 void Track(TrackCode key);
 void OpenShopCategory(ShopPage pageType);  // in place of the present window
 
-// False, with nothing added, when the player is there already. An expedition that no promotion leads to
-// raises.
+// False, with nothing added, when the player is there already.
 bool AddTravelStepsIfNeeded(TutorialSteps& steps, std::string_view location,
                             Vestra::Callback<> onFinished = {});
 bool AddTravelStepsIfNeeded(TutorialSteps& steps, const Entity& entity, Vestra::Callback<> onFinished = {});

@@ -223,6 +223,8 @@ StickerbookFirstStickerTutorial::StickerbookFirstStickerTutorial(
     Step(New<HudTutorialStep>(button, HudStepOptions{.canPass = false, .arrowAngle = -45}),
          AliceSays("#MOBILE_STICKERBOOK_TUTORIAL_9", {Top}));
     Step(New<WaitWindowOpen>(StickerbookWindow::PREFAB_PATH_MAIN));
+  } else if (!WindowManager::Instance->IsWindowInQueueOrOpen(StickerbookWindow::PREFAB_PATH_MAIN)) {
+    return;  // the page itself begins it when the player turns to it
   }
   Step(New<StickerbookWindow::OpenPageTutorialStep>(StickerbookPageType::Collection, collectionToOpen));
 

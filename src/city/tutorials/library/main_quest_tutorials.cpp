@@ -12,6 +12,7 @@
 #include "city/map/map_controller.h"
 #include "city/map/placing/entity_action_manager.h"
 #include "city/map/placing/entity_place_manager.h"
+#include "city/profile/award_controller.h"
 #include "city/tutorials/hole.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/library/hands.h"
@@ -121,13 +122,22 @@ Ptr<TutorialStep> HandOnHudStep(std::string_view way, Vestra::HandOptions hand, 
                           .sizeScale = 1});
 }
 
-// The level-up window is the first to close, and the quests the second.
-Task<> LeadToBoardAfterQuests() {
-  const Ref<BaseWindow> second = co_await NextOf(WindowManager::Instance->WindowClosedObservable().Skip(1));
-  if (!dynamic_cast<const QuestsWindow*>(second.Get())) co_return;
+Task<> LeadToBoardAfterQuests(int earlierWindows) {
+  const Ref<BaseWindow> closed =
+      co_await NextOf(WindowManager::Instance->WindowClosedObservable().Skip(earlierWindows));
+  if (!dynamic_cast<const QuestsWindow*>(closed.Get())) co_return;
   for (int frame = 0; frame < 5; ++frame) co_await NextFrame();
   if (!TutorialController::Instance->IsActive())
     TutorialController::Instance->StartTutorial(New<ThreeMainQuestTutorial>(), true);
+}
+
+// Who has outgrown the quest gains no level by it, and who has quit meanwhile has seen his. Then the quests
+// open by themselves when the tutorial ends.
+void ShowQuestsAfterNewLevel() {
+  WindowManager& windows = *WindowManager::Instance;
+  const bool isLevelShown = windows.IsWindowInQueueOrOpen(LevelUpWindow::PATH_PREFAB);
+  windows.AddWindowToQueue(QuestsWindow::PREFAB_PATH);
+  LeadToBoardAfterQuests(isLevelShown ? 1 : 0).OwnedBy(TutorialController::Instance);
 }
 
 Task<> LeaveBoard() {
@@ -213,11 +223,10 @@ SecondMainQuestTutorial::SecondMainQuestTutorial() {
   InTimeTutorialController::SetCompleted(InTimeTutorialController::SECOND_MAIN_QUEST);
   Step(HandOnHudStep(HudPath::MainQuest, Hands::FromBelow(), false),
        MayorSays("#MAIN_TASK_GUIDANCE_3", AssistDataPosition::Top, -530));
-  Step(New<WaitWindowOpen>(LevelUpWindow::PATH_PREFAB));
-  Step(New<CloseWindowStep>(LevelUpWindow::PATH_PREFAB, Compulsory(Doing([] {
-                              WindowManager::Instance->AddWindowToQueue(QuestsWindow::PREFAB_PATH);
-                              LeadToBoardAfterQuests().OwnedBy(TutorialController::Instance);
-                            }))));
+  // The experience of the quest is still flying.
+  Step(New<WaitWindowOpen>(LevelUpWindow::PATH_PREFAB,
+                           [] { return AwardController::Instance->IsAnyOnItsWay(); }));
+  Step(New<CloseWindowStep>(LevelUpWindow::PATH_PREFAB, Compulsory(Doing(&ShowQuestsAfterNewLevel))));
 }
 
 void SecondMainQuestTutorial::End() {

@@ -269,6 +269,7 @@ void EntityLongClickTutorialStep::Start(Ostrel::Entity&) {
 }
 
 void EntityLongClickTutorialStep::OnCamArrived() {
+  if (!EntityBeh) return EndCurrentTutorial();
   MapStepAbility = MapStepAbility::LongClickEntity;
   CreateHole().SetTo(*EntityBeh, 0, false);
   ShowUserAssist(true);
@@ -290,9 +291,16 @@ void TStepHelpInFriendTown::OnStartStep() {
   });
 }
 
-WaitWindowOpen::WaitWindowOpen(std::string_view windowName)
-    : MapTutorialStep({.canPass = false}), windowName(windowName) {
+WaitWindowOpen::WaitWindowOpen(std::string_view windowName, Getter<bool> isStillExpected)
+    : MapTutorialStep({.canPass = false}),
+      windowName(windowName),
+      isStillExpected(std::move(isStillExpected)) {
   blockAll = true;
+}
+
+bool WaitWindowOpen::IsWaiting() const {
+  return !WindowManager::Instance->IsWindowInQueueOrOpen(windowName) &&
+         (!isStillExpected || isStillExpected());
 }
 
 void WaitWindowOpen::OnStartStep() {
@@ -301,7 +309,7 @@ void WaitWindowOpen::OnStartStep() {
 }
 
 Task<> WaitWindowOpen::Wait() {
-  for (int curIndex = 0; !WindowManager::Instance->IsWindowInQueueOrOpen(windowName); ++curIndex) {
+  for (int curIndex = 0; IsWaiting(); ++curIndex) {
     if (curIndex == WAIT_TIMES) co_return AssertAndEnd("WaitWindowOpen wait too long");
     co_await Seconds(STEP_SPAN_MS / 1000.0f);
   }

@@ -217,17 +217,20 @@ class TStepHelpInFriendTown final : public MapTutorialStep {
   int currentHelps = 0, maxHelps = 0;
 };
 
-// Nothing can be touched until the window is queued or open. It gives up a while after a request would have.
+// Nothing can be touched until the window is queued or open. It gives up a while after a request would have,
+// or goes on without the window when that is no longer to be expected.
 class WaitWindowOpen final : public MapTutorialStep {
  public:
-  explicit WaitWindowOpen(std::string_view windowName);
+  explicit WaitWindowOpen(std::string_view windowName, Getter<bool> isStillExpected = {});
 
  private:
   static constexpr int STEP_SPAN_MS = 100, WAIT_TIMES = 400;
   void OnStartStep() override;
   platform::Task<> Wait();
+  bool IsWaiting() const;
 
   const std::string windowName;
+  const Getter<bool> isStillExpected;
 };
 
 }  // namespace Ostrel
