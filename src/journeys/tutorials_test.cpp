@@ -216,6 +216,9 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: every task is shown where it is done, until
   Waits(1);
   TapsIntoHole("music");
   IsLetGo();
+  PressesBack();
+  Taps("Collect");
+  Waits(4);
 }
 
 TEST_CASE_FIXTURE(Pupil, "tutorials: a place that opens is shown on the map") {
@@ -228,6 +231,7 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: a place that opens is shown on the map") {
   TapsIntoHole("map button");
   Waits(2);
   TapsIntoHole("island");
+  TapsIntoHole("go there");
   WaitsUntil("he has arrived", [] { return Ostrel::TheMap().CurrentLocation->Id == "sands"; }, 20);
   IsLetGo();
 }
@@ -314,16 +318,17 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: the first sticker is explained when its pag
   Begins({.level = 5,
           .city =
               [](const JsonObject& city) {
+                IsPast(city, {201});
                 Owns(city, office);
                 city["stickerbook"].AsObject().Set("locked", false);
               },
           .unseenTutorials = {"STICKERBOOK_FIRST_STICKER"}});
-  Ostrel::NetworkController::Instance->SendRequest(Ostrel::NetworkRequests::AchieveStickerRequest(1));
-  Ostrel::AwardController::Instance->GiveStickerAward(1);
+  Ostrel::NetworkController::Instance->SendRequest(Ostrel::NetworkRequests::AchieveStickerRequest(11));
+  Ostrel::AwardController::Instance->GiveStickerAward(11);
   Waits(3);
   CHECK_FALSE(IsGuided());
   Taps(Named("StickerBook"));
-  Taps("Main Street");
+  Taps("Legends");
   for (const char* words :
        {"Here are the stickers of this page.", "Those that you have are in colour.",
         "A full page brings a gift.", "And a full chapter a bigger one.", "Happy collecting!"}) {

@@ -141,6 +141,8 @@ void Hole::SetBlockingArea(const Rect& area, bool canPass, std::optional<Color> 
                          Vector2 max) {
     panel.SetAnchors(anchorMin, anchorMax);
     panel.SetOffsets(min, max);
+    const Vector2 size = panel.Size();
+    panel.Object().SetActive(size.x > 0 && size.y > 0);  // beside a target at the edge there is nothing
     panel.Object().Find<Button>()->SetInteractable(canPass);
     const bool isDebugged = DebugController::Instance->ShowHoleColor;
     panel.Object().Find<Image>()->SetColor(color.value_or(isDebugged ? Color{1, 1, 1, 0.5f} : Color::Clear));
