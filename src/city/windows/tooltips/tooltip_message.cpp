@@ -1,5 +1,8 @@
 #include "city/windows/tooltips/tooltip_message.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "city/config/localization.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/tutorials/tutorial_controller.h"
@@ -10,6 +13,7 @@
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/rect_transform.h"
 #include "platform/ui/text.h"
 
 namespace Ostrel {
@@ -33,6 +37,7 @@ DESCRIBE(TooltipMessage) {
 void TooltipMessage::Show(const Data& data) {
   constexpr float fade = 0.25f, usualDuration = 2.5f;
   Field->SetText(data.Text);
+  FitToText();
   destroyOnDisable = data.DestroyOnDisable;
   Object().Find<Button>()->OnClick.Add(this, [this, callback = data.Callback] {
     Object().Find<Button>()->OnClick.Clear();
@@ -52,6 +57,14 @@ void TooltipMessage::Show(const Data& data) {
     MoveLocalXTo(Object(), Object().LocalPosition().x + 30, 0.5f)
         .Eased(Ease::OutCubic)
         .Repeated(kEndless, Loop::ThereAndBack);
+}
+
+// A short word would cover its neighbours with a bubble for three lines.
+void TooltipMessage::FitToText() {
+  RectTransform& bubble = RectTransform::Of(Object());
+  const float border = bubble.Width() - RectTransform::Of(Field->Object()).Width();
+  const float wished = std::ceil(Field->Wish(Axis::Horizontal).preferred) + border;
+  bubble.SetSize({std::min(bubble.Width(), wished), bubble.Height()});
 }
 
 void TooltipMessage::OnDisable() {

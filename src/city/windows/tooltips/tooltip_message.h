@@ -40,6 +40,7 @@ class TooltipMessage final : public platform::Component {
  private:
   void OnDisable() override;
   void OnDestroy() override { OnDestroyed(); }
+  void FitToText();
 
   platform::Ref<platform::Text> Field;
   bool destroyOnDisable = false;
