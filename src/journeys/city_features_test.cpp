@@ -25,7 +25,7 @@ constexpr int kKeeper = 3037, kWarmFire = 9311, kJoinery = 51, kFairgroundLook =
 
 struct Traveller : Mayor {
   static void OpenTheWays(const JsonObject& city) {
-    for (const int quest : {9300, 9301, 9302, 9320, 9321})
+    for (const int quest : {9300, 9301, 9302, 9320, 9321, 430, 431, 432})
       Vestra::ListOf(Vestra::SectionOf(city, "quests"), "complete").Add(quest);
   }
   void Travels(const char* island, std::string_view location) {

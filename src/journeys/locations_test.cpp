@@ -17,7 +17,7 @@ namespace {
 
 struct Traveller : Mayor {
   static void OpensTheWays(const JsonObject& city) {
-    for (const int quest : {9300, 9301, 9302, 9320, 9321})
+    for (const int quest : {9300, 9301, 9302, 9320, 9321, 430, 431, 432})
       city["quests"].AsObject()["complete"].AsArray().Add(quest);
   }
   static int Strength() { return ProfileController::Instance->ExpeditionEnergy->Value(); }

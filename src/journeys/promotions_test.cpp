@@ -281,7 +281,8 @@ TEST_CASE_FIXTURE(Bargainer, "quest chain: when its time runs out its quests go"
 
 TEST_CASE_FIXTURE(Bargainer, "journey to the sands: its quests begin on arrival") {
   const auto opensTheWay = [](const JsonObject& city) {
-    for (const int id : {9320, 9321}) Vestra::ListOf(city["quests"].AsObject(), "complete").Add(id);
+    for (const int id : {9320, 9321, 430, 431, 432})
+      Vestra::ListOf(city["quests"].AsObject(), "complete").Add(id);
   };
   Begins({.level = 12, .city = opensTheWay, .promotions = Names{"sandsJourney"}});
   Finds("Journey to the sands");

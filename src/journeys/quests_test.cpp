@@ -4,6 +4,7 @@
 #include "city/quests/quest_manager.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/city.h"
+#include "journeys/kit/mayor.h"
 #include "journeys/player.h"
 #include "savedata/document/user_data.h"
 
@@ -136,6 +137,59 @@ TEST_CASE_FIXTURE(Player, "quests: only what is missing is paid for, and what is
   CHECK(Ostrel::ProfileController::Instance->Inventory->GetItemCount(101) == 0);
 }
 
+TEST_CASE_FIXTURE(Player, "quests: a pass skips a task, and what is held stays") {
+  constexpr int plank = 101, pass = 112;
+  Begins({.level = 4, .diamonds = 50, .city = [](const JsonObject& city) {
+            HasFinishedAllBut(city, {410, 451, 452});
+            for (const char* item : {"101", "112"}) city["inventory"].AsObject().Set(item, 1);
+          }});
+  Taps(Named("QuestButton"));
+  Taps(Named("Marks/More"));
+  Waits(1);
+  Looks("pass");
+  Taps(Named("Rows/A/Buttons/Booster"));
+  WaitsUntil("the task is done",
+             [] { return PlayersQuests().FindActiveQuest(410)->Exercises[0]->IsFinished(); });
+  Restarts();
+  CHECK(PlayersQuests().FindActiveQuest(410)->Exercises[0]->IsFinished());
+  const auto holds = [](int item) {
+    return Ostrel::ProfileController::Instance->Inventory->GetItemCount(item);
+  };
+  CHECK(holds(plank) == 1);
+  CHECK(holds(pass) == 0);
+  CHECK(Vestra::UserData::Instance->GetJewel() == 50);
+}
+
+TEST_CASE_FIXTURE(Player, "quests: a house is moved and turned, and the view and the music are changed") {
+  constexpr Vestra::Vector2i here{132, 111}, there{133, 112};
+  constexpr Vector2 middle{270, 480};
+  Begins({.city = [](const JsonObject& city) {
+    HasFinishedAllBut(city, {403, 406});
+    Mayor::Add(city, 11, here);
+  }});
+  LookAt(here);
+  Holds(Footprint(*StandingOn(here)), 0.7f);
+  const Vector2 held = Footprint(InHand());
+  Drags(held, held + Cell(there) - Cell(here) + Vector2(0, -18));
+  Taps(Named("Buttons/Rotate"));
+  Taps(Named("Buttons/Ok"));
+  Sees("Much better. Or was it better before?");
+  Waits(2);
+  Taps("Collect");
+  WaitsUntil("the next one begins", [] { return PlayersQuests().IsQuestActive(406); });
+  Waits(2);
+
+  TurnsWheel(middle, -20);
+  TurnsWheel(middle, 20);
+  TurnsWheel(middle, -20);
+  WaitsUntil("he has looked round",
+             [] { return PlayersQuests().FindActiveQuest(406)->Exercises[0]->IsFinished(); });
+  Taps(Named("LeftPanel/Setting"));
+  Taps(Named("Music/Switch"));
+  PressesBack();
+  Sees("It is your town, after all.");
+}
+
 TEST_CASE_FIXTURE(Player, "quests: one that ran out is begun anew, or bought back for its open tasks") {
   Begins({.diamonds = 20, .city = [](const JsonObject& city) { HasFinishedAllBut(city, {405}); }});
   const auto letsItFail = [&] {
@@ -165,6 +219,40 @@ TEST_CASE_FIXTURE(Player, "quests: one that ran out is begun anew, or bought bac
   CHECK(PlayersQuests().IsQuestFinished(405));
   CHECK_FALSE(PlayersQuests().IsQuestFailed(405));
   CHECK(Vestra::UserData::Instance->GetJewel() == 14 - 4 + 2);
+}
+
+TEST_CASE_FIXTURE(Player, "quests: an island is to be found, and then to be explored") {
+  constexpr Vestra::Vector2i boulder{19, 15};
+  Begins({.level = 12, .city = [](const JsonObject& city) {
+            HasFinishedAllBut(city, {430, 431, 432});
+            HasFinished(city, {9300, 9301, 9302, 9320, 9321});
+          }});
+  Taps(Named("QuestButton"));
+  Sees("Where the map ends");
+  Waits(1);
+  Looks("island");
+  Taps("Show");
+  Waits(1);
+  Taps(Named("MapWindowButton"));
+  Waits(2.5f);
+  Taps(Named("Sands/Island"));
+  Taps("Go there");
+  Sees("Sand in both shoes already", 30);
+  Waits(2);
+  Taps("Collect");
+  WaitsUntil("the next one begins", [] { return PlayersQuests().IsQuestActive(431); });
+  Waits(2);
+  LookAt(boulder);
+  Waits(1);
+  Taps(Footprint(*StandingOn(boulder)));
+  Waits(0.5f);
+  Taps(Footprint(*StandingOn(boulder)));
+  Sees("Islands never end where they seem to.", 30);
+  Waits(2);
+  Taps("Collect");
+  WaitsUntil("the last one begins", [] { return PlayersQuests().IsQuestActive(432); });
+  Restarts();
+  CHECK(PlayersQuests().IsQuestFinished(431));
 }
 
 TEST_CASE_FIXTURE(Player, "quests: the bridge is mended step by step, with tools from the merge board") {

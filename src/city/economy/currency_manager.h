@@ -89,6 +89,7 @@ class CurrencyManager final : public platform::Counted {
 
  private:
   platform::Task<> PayFor(Resources resources, Paid callback, PayData data, bool showInWindow);
+  void Take(const Resources& resources, const PayData& data);
   platform::Task<PayResult> ConfirmCash(Resources resources, PayData data);
   platform::Task<CanPayResult> BuyIfMissing(Resources resources, bool buy, bool showInWindow);
   // In pay_windows.cpp.

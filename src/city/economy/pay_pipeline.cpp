@@ -39,7 +39,10 @@ Stream<PayResult> CurrencyManager::ObserveTryToUseResources(Resources resources,
     withdrawal->Follow(to);
     PayData own = data;
     own.CancelObservable = Merge(withdrawal->ended.Values(), data.CancelObservable.value_or(Silent()));
-    const auto tell = [receiver = &to](PayResult paid) {
+    // It may end while missing diamonds are being bought, and then nothing is taken for it.
+    own.Pay = false;
+    const auto tell = [self, resources, data, receiver = &to](PayResult paid) {
+      if (paid == PayResult::Success && data.Pay) self->Take(resources, data);
       receiver->Next(paid);
       receiver->Complete();
     };
@@ -51,10 +54,12 @@ Task<> CurrencyManager::PayFor(Resources resources, Paid callback, PayData data,
   const CanPayResult stock = co_await BuyIfMissing(resources, data.Buy, showInWindow);
   PayResult result = stock == CanPayResult::NotEnough ? PayResult::NotEnough : PayResult::StartTutor;
   if (stock == CanPayResult::EnoughResources) result = co_await ConfirmCash(resources, data);
-  if (result == PayResult::Success && data.Pay) {
-    for (const Ptr<Resource>& amount : resources) UseResource(*amount, data.ShowMsg);
-  }
+  if (result == PayResult::Success && data.Pay) Take(resources, data);
   callback(result);
+}
+
+void CurrencyManager::Take(const Resources& resources, const PayData& data) {
+  for (const Ptr<Resource>& amount : resources) UseResource(*amount, data.ShowMsg);
 }
 
 Task<PayResult> CurrencyManager::ConfirmCash(Resources resources, PayData data) {

@@ -102,6 +102,7 @@ void GlobalQuestManager::Init() {
   RegularQuests().OnQuestStarted.Add(this, &GlobalQuestManager::OnQuestStarted);
   RegularQuests().OnQuestFinished.Add(this, &GlobalQuestManager::OnQuestFinished);
   RegularQuests().OnQuestFailed.Add(this, [this](int id) {
+    Event(id);
     RemoveQuest(id);
     OnRegularRndQuestFailed(id);
   });

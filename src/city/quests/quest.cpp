@@ -66,8 +66,7 @@ void Quest::ListenTo(int index) {
 }
 
 void Quest::Init() {
-  if (Description->EventType == QuestEventType::Promotion)
-    PromotionId = ThePromotions().GetPromotionIdWithQuest(Id());
+  PromotionId = ThePromotions().GetPromotionIdWithQuest(Id());
   InitTimer(endTime);
   for (const auto& exercise : Exercises) exercise->Init();
 }

@@ -87,7 +87,7 @@ void PassCardQuestElement::UpdateCount() {
   countField->SetText(CountText(*exercise));
   const auto cost = exercise->IsFinished() || exercise->CanRemove() ? std::nullopt : exercise->SkipCost();
   skipButton->Object().SetActive(cost.has_value());
-  if (cost) skipButton->UpdatePrice(*cost);
+  if (cost) skipButton->UpdatePrice(*cost, exercise->DisableBoosterSkip());
 }
 
 void PassCardQuestElement::UpdateButtonsLayoutState() {

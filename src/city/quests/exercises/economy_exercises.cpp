@@ -82,6 +82,7 @@ void CollectCurrency::OnBalanceChanged(int balance, int difference) {
     CountChanged(balance - difference);
   } else {
     Changed(balance >= Need());
+    OnCountVusialChanged();
   }
 }
 

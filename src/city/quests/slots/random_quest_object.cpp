@@ -95,7 +95,7 @@ void RandomQuestObjectBase::ClearSubscriptions() {
 void RandomQuestObjectBase::UpdateSkip() {
   const std::optional<int> cost = exercise->SkipCost();
   skipButton->Object().SetActive(cost.has_value());
-  if (cost) skipButton->UpdatePrice(*cost);
+  if (cost) skipButton->UpdatePrice(*cost, false);
 }
 
 void RandomQuestObjectBase::OnTimer() {

@@ -172,7 +172,7 @@ void QuestExerciseElement::ShowCount(const Exercise& shown) {
   _compelteBGGo->SetActive(ShownCount(shown) >= shown.Need());
   // The price falls with every unit that is no longer missing.
   if (skipButton->Object().IsSwitchedOn() && !shown.IsFinished())
-    skipButton->UpdatePrice(shown.SkipCost().value_or(0));
+    skipButton->UpdatePrice(shown.SkipCost().value_or(0), shown.DisableBoosterSkip());
 }
 
 void QuestExerciseElement::UpdateData() {
@@ -181,7 +181,7 @@ void QuestExerciseElement::UpdateData() {
   if (exercise->IsFinished() || exercise->CanRemove()) return;
   if (const std::optional<int> cost = exercise->SkipCost()) {
     skipButton->Object().SetActive(true);
-    skipButton->UpdatePrice(*cost);
+    skipButton->UpdatePrice(*cost, exercise->DisableBoosterSkip());
   }
 }
 
