@@ -161,7 +161,7 @@ TEST_CASE_FIXTURE(Player, "quests: a pass skips a task, and what is held stays")
 }
 
 TEST_CASE_FIXTURE(Player, "quests: a house is moved and turned, and the view and the music are changed") {
-  constexpr Vestra::Vector2i here{132, 111}, there{133, 112};
+  static constexpr Vestra::Vector2i here{132, 111}, there{133, 112};
   constexpr Vector2 middle{270, 480};
   Begins({.city = [](const JsonObject& city) {
     HasFinishedAllBut(city, {403, 406});
@@ -169,6 +169,7 @@ TEST_CASE_FIXTURE(Player, "quests: a house is moved and turned, and the view and
   }});
   LookAt(here);
   Holds(Footprint(*StandingOn(here)), 0.7f);
+  LookAt(there);
   const Vector2 held = Footprint(InHand());
   Drags(held, held + Cell(there) - Cell(here) + Vector2(0, -18));
   Taps(Named("Buttons/Rotate"));
@@ -188,6 +189,9 @@ TEST_CASE_FIXTURE(Player, "quests: a house is moved and turned, and the view and
   Taps(Named("Music/Switch"));
   PressesBack();
   Sees("It is your town, after all.");
+  Waits(2);
+  Taps("Collect");
+  Waits(4);
 }
 
 TEST_CASE_FIXTURE(Player, "quests: one that ran out is begun anew, or bought back for its open tasks") {
@@ -231,8 +235,7 @@ TEST_CASE_FIXTURE(Player, "quests: an island is to be found, and then to be expl
   Sees("Where the map ends");
   Waits(1);
   Looks("island");
-  Taps("Show");
-  Waits(1);
+  PressesBack();
   Taps(Named("MapWindowButton"));
   Waits(2.5f);
   Taps(Named("Sands/Island"));
