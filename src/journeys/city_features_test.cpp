@@ -218,7 +218,17 @@ TEST_CASE_FIXTURE(Traveller, "valley: a quest that is done at home builds its ke
 }
 
 TEST_CASE_FIXTURE(Traveller, "sands: he digs for energy, takes the daily ration, and sails home") {
-  Begins({.level = 12, .city = OpenTheWays});
+  Begins({.level = 12, .city = [](const JsonObject& city) {
+            OpenTheWays(city);
+            Vestra::ListOf(city, "entities")
+                .Add(JsonObject{{"entityId", 13},
+                                {"sceneId", addedId},
+                                {"x", 0},
+                                {"y", 0},
+                                {"dir", "se"},
+                                {"location", "def"},
+                                {"stored", true}});
+          }});
   Travels("Sands", "sands");
   Taps(Named("ShopButton"));
   Sees("Go there");
@@ -227,6 +237,13 @@ TEST_CASE_FIXTURE(Traveller, "sands: he digs for energy, takes the daily ration,
   Taps(Named("EntityItem(Clone)/Hint"));
   Waits(1);
   Looks("hint");
+  PressesBack();
+  SeesNoWindow();
+  Waits(1);
+  Taps(Named("WarehouseButton"));
+  Sees("Go there");
+  Waits(1);
+  Looks("warehouse on the sands");
   PressesBack();
   SeesNoWindow();
   Waits(1);
