@@ -1,3 +1,5 @@
+#include <limits>
+
 #include "app/downloads/contents_download_controller.h"
 #include "app/game_installer.h"
 #include "app/services/local_notification_controller.h"
@@ -94,7 +96,7 @@ void ControllerInstaller::Install(platform::Container& container) {
   container.Bind<GameAppEventController>();
   container.Bind<AppEventScreenController>().Order(-1);
   container.Bind<TollwickController>();
-  container.Bind<DeepLinkRewardController>();
+  container.Bind<DeepLinkRewardController>().Order(std::numeric_limits<int>::max());
   container.Bind<FirstViewController>();
   container.Bind<ChatController>().AtOnce();
   container.Bind<TimeSkipRewardAdController>().AtOnce();

@@ -1,12 +1,16 @@
 #include <doctest/doctest.h>
 
 #include "journeys/kit/board.h"
+#include "merge/board/items/item_content.h"
+#include "merge/board_views/items/item_facade.h"
 #include "merge/city_link.h"
 #include "merge/economy/reward_controller.h"
 #include "merge/guide/guide_controller.h"
 #include "merge/guide/guide_hand.h"
+#include "merge/quests/quest_controller.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/guide_local.h"
+#include "savedata/tables/quest_tables.h"
 
 namespace Journeys {
 namespace {
@@ -55,6 +59,43 @@ TEST_CASE_FIXTURE(Player, "guide: the board tells once that the city's next buil
   Restarts();
   GoesToBoard(*this);
   CHECK_FALSE(CanSee("You can build it now!"));
+}
+
+TEST_CASE_FIXTURE(Player, "guide: back from the city it shows the toolbox, then each order that is ready") {
+  Begins({.ordersUpTo = 1000, .save = [](UserData& save) {
+            for (const auto step : {TutorialStep::SelectGardenToolBox1, TutorialStep::Quest1150})
+              save.Tutorial->GetStep(step).Set(false);
+            LayOut(save, {huayuan_gongjuxiang_04});
+          }});
+  GoesToBoard(*this);
+  FollowsHand(*this, At({0, 0}));
+  CHECK(GuideController::Instance->IsFinish(TutorialStep::SelectGardenToolBox1));
+  for (const int order : {1010, 1020}) {
+    FetchesNeedsOf(*this, *QuestData::GetData(order));
+    FollowsHand(*this, "Deliver");
+    CHECK(QuestController::Instance->IsQuestClear(order));
+    Waits(2);
+  }
+}
+
+TEST_CASE_FIXTURE(Player, "guide: the bag is shown once, and who rests is shown where items come from") {
+  Begins({.ordersUpTo = 1130, .save = [](UserData& save) {
+            for (const auto step : {TutorialStep::UnlockShopInven, TutorialStep::Merge_4_Lemon01})
+              save.Tutorial->GetStep(step).Set(false);
+            LayOut(save, {huayuan_shoutao_01, huayuan_gongjuxiang_04});
+          }});
+  GoesToBoard(*this);
+  FollowsHand(*this, "Bag");
+  Sees(Named("GuideDialogInventoryEmpty/Panel"));
+  Looks("empty_bag");
+  PressesBack();
+  WaitsUntil("the hand shows the toolbox", [] {
+    const auto toolbox = GuideController::Instance->GetItem(huayuan_gongjuxiang_04);
+    return GuideHandClick::IsEquals(toolbox->Facade()->Object());
+  });
+  Looks("rest");
+  Drags(At({0, 0}), At({3, 3}));
+  CHECK_FALSE(GuideHandClick::IsShow());
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "city/windows/window_manager.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/store.h"
+#include "merge/economy/energy_controller.h"
 #include "merge/guide/guide_hand.h"
 #include "merge/quests/quest_controller.h"
 #include "merge/shop/shop_controller.h"
@@ -184,6 +185,13 @@ TEST_CASE_FIXTURE(Shopper, "shop: five films a day bring energy, and the booster
   LetsPass(TimeSpan::Days(1));
   Taps(Named("Left/Energy"));
   Sees("Watch");
+  PressesBack();
+  CHECK(EnergyController::Instance->GetChargeTime() == TimeSpan::Minutes(1));
+  GoesToBoard(*this);
+  Looks("boosted");
+  LetsPass(TimeSpan::Days(2));
+  Waits(1);
+  CHECK(EnergyController::Instance->GetChargeTime() == TimeSpan::Minutes(2));
 }
 
 TEST_CASE_FIXTURE(Shopper, "shop: the ninth row offers itself once, and stays when it is bought") {

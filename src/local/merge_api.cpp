@@ -93,6 +93,7 @@ void LocalCountry::Serve(Ptr<HttpExchange> exchange) {
 void LocalPromo::Serve(Ptr<HttpExchange> exchange) {
   const std::string_view name = std::string_view(exchange->question.target).substr(1);
   if (name == "links.json") return exchange->AnswerText(ReadContent("local/links.json").value_or("{}"));
+  if (name == "game") return exchange->AnswerText(ReadContent("local/other_game.json").value_or("{}"));
   Ptr<Sprite> picture = name.ends_with(".png") ? FindPicture(name.substr(0, name.size() - 4)) : nullptr;
   if (name.starts_with("people/")) picture = FindPicture("network_portrait");
   if (!picture) return exchange->Answer({.status = 404, .message = "Not Found"});

@@ -41,7 +41,8 @@ class LocalCountry final : public platform::HttpService {
   std::string region_;
 };
 
-// The publisher's links to other things, and their pictures: "/links.json", "/NAME.png".
+// The publisher's links to other things, another game of his, and their pictures: "/links.json", "/game",
+// "/NAME.png".
 class LocalPromo final : public platform::HttpService {
  public:
   void Serve(platform::Ptr<platform::HttpExchange> exchange) override;

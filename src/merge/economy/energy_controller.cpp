@@ -72,8 +72,7 @@ bool EnergyController::EnoughEnergy(int value) const {
 bool EnergyController::UseEnergy(int value, AnalyticsController::EnergySpent spent) {
   if (!EnoughEnergy(value)) return false;
   PiggyBankController::Instance->AddAmount(value, PiggyBankController::PointEarnType::ConsumeEnergy);
-  if (EnergyInfinite.Get() || ProfileController::Instance->ProtectEnergy->ProtectEnergyIsActive.Get())
-    return true;
+  if (IsFree()) return true;
   const int before = Energy();
   _userData->AddEnergy(-value);
   Invalidate::Publish(Invalidate::TargetType::Energy);
@@ -170,6 +169,21 @@ void EnergyController::Addhuoli_wuqiongTime(int minutes) {
 
 TimeSpan EnergyController::GetLefthuoli_wuqiongTime() const {
   return EnergyInfinite.Get() ? _userData->EnergyBuff->huoli_wuqiongEnd.Get() - DateTime::Now() : TimeSpan();
+}
+
+bool EnergyController::IsFree() const {
+  return EnergyInfinite.Get() || ProfileController::Instance->ProtectEnergy->ProtectEnergyIsActive.Get();
+}
+
+Stream<bool> EnergyController::ObservableIsFree() const {
+  return CombineLatest([](bool isEndless, bool isProtected) { return isEndless || isProtected; },
+                       EnergyInfinite.Values(),
+                       ProfileController::Instance->ProtectEnergy->ProtectEnergyIsActive.Values());
+}
+
+TimeSpan EnergyController::GetLeftFreeTime() const {
+  return std::max(
+      {GetLefthuoli_wuqiongTime(), ProfileController::Instance->ProtectEnergy->GetDuration(), TimeSpan()});
 }
 
 void EnergyController::CheckEnergyIncMax() {

@@ -29,6 +29,9 @@ class EnergyController final : public platform::Implements<platform::IFixedStep>
   platform::Property<int> EnergyChargeTime{DefaultChargeMinute};  // minutes
   platform::Property<bool> PossibleBooster;
   float SpeedUp() const { return PossibleBooster.Get() ? 1 + EventSpeedUpBooster : 1; }
+  static platform::Stream<float> ObservableEventSpeedUp(const platform::Stream<bool>& flags, float value) {
+    return flags.Map([value](bool isOn) { return isOn ? value : 0.0f; });
+  }
   platform::TimeSpan GetChargeTime(int multi = 1) const {
     return platform::TimeSpan::Minutes(multi * EnergyChargeTime.Get());
   }
@@ -47,9 +50,14 @@ class EnergyController final : public platform::Implements<platform::IFixedStep>
   void SetEnergyIncMax(platform::DateTime start, platform::DateTime end);
   void ClearEnergyIncMax() { SetEnergyIncMax({}, {}); }
 
+  // While energy is endless, or protected by the city, nothing is spent.
+  platform::Stream<bool> ObservableIsFree() const;
+  platform::TimeSpan GetLeftFreeTime() const;
+
   void FixedStep(float) override;
 
  private:
+  bool IsFree() const;
   void Checkhuoli_wuqiong();
   void CheckEnergyIncMax();
   std::string FlowerEvent() const;

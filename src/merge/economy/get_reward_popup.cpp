@@ -38,6 +38,7 @@ Task<> GetRewardPopup::SetViewDelayed(Ptr<RewardsInfoData> rewardsInfo, int type
   constexpr float secondsToOpen = 1.35f;
   const auto tied = co_await EndWith(Ptr<Counted>(*this));
   Record(*rewardsInfo);
+  if (timer) timer->Cut();
   ShowContents(false);
   Show();
   _animator->Object().SetActive(true);

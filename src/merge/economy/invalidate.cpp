@@ -48,10 +48,18 @@ Invalidate::TargetType Invalidate::GetTargetType(ItemType itemType) {
 }
 
 Invalidate::TargetType Invalidate::GetTargetType(std::string_view spriteName) {
-  if (spriteName.contains("Coin")) return TargetType::Gold;
-  if (spriteName.contains("Diamond")) return TargetType::Jewel;
-  if (spriteName.contains("XP")) return TargetType::Exp;
-  if (spriteName.contains("Energy")) return TargetType::Energy;
+  static constexpr std::pair<std::string_view, TargetType> words[] = {
+      {"Coin", TargetType::Gold},
+      {"shijian_yingbi_dengji", TargetType::EventCoin},
+      {"yingbi_dengji", TargetType::Gold},
+      {"Diamond", TargetType::Jewel},
+      {"zuanshi_dengji", TargetType::Jewel},
+      {"XP", TargetType::Exp},
+      {"Energy", TargetType::Energy},
+      {"huoli_0", TargetType::Energy}};
+  for (const auto& [word, target] : words) {
+    if (spriteName.contains(word)) return target;
+  }
   return TargetType::All;
 }
 

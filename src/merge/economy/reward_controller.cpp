@@ -2,6 +2,7 @@
 
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/map/changeables/lobby_object_controller.h"
+#include "lobby/story_events/local_event_controller.h"
 #include "merge/board/calculators.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/board_views/widgets/item_widgets.h"
@@ -10,6 +11,7 @@
 #include "merge/economy/level_controller.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
+#include "savedata/events/event_data_local.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/player/reward_history_local.h"
 #include "savedata/tables/data_item.h"
@@ -79,6 +81,12 @@ void RewardController::GetRewards(const std::vector<std::string>& itemNames) {
   for (const std::string& name : itemNames) {
     if (const auto item = DataItem::GetDataByName(name)) GetReward(item->ItemType());
   }
+}
+
+Ref<MergeBoardLocal> RewardController::EventBoard() const {
+  const std::string& event = _userData->EventDataLocal->EventKey.Get();
+  const auto* board = _userData->DictBoardLocals.Find(LocalEventController::GetBoardIdent(event));
+  return event.empty() || !board ? nullptr : Ref(**board);
 }
 
 void RewardController::AddJewels(int count, EarnedBy earnedBy) {

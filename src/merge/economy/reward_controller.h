@@ -11,6 +11,7 @@ namespace Vestra {
 class EnergyController;
 class FundController;
 class LevelController;
+class MergeBoardLocal;
 class UserData;
 struct RewardData;
 
@@ -34,6 +35,10 @@ class RewardController final : public platform::Counted {
   void GetReward(Currencies type, int count, EarnedBy earnedBy);
   void GetReward(const RewardData& reward, EarnedBy earnedBy);
   void GetRewards(const std::vector<std::string>& itemNames);  // without those that are no items
+
+  // That of the present story event, if the player has been on it.
+  platform::Ref<MergeBoardLocal> EventBoard() const;
+  platform::Ref<MergeBoardLocal> CurrentBoard() const { return EventBoard(); }
 
  private:
   void AddJewels(int count, EarnedBy earnedBy);

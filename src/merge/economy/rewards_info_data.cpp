@@ -36,7 +36,7 @@ Ptr<RewardsInfoData> RewardsInfoData::GetRewardsInfo(const std::vector<std::stri
                                                      const std::vector<int>& counts) {
   std::vector<Ptr<Sprite>> sprites;
   for (std::size_t i = 0; i < items.size(); ++i)
-    sprites.push_back(ShopDataUtils::TryGetSprite(items[i], counts.at(i)));
+    sprites.push_back(ShopDataUtils::TryGetSprite(items[i], i < counts.size() ? counts[i] : 0));
   return New<RewardsInfoData>(sprites, counts);
 }
 

@@ -5,22 +5,23 @@
 #include "merge/board/merge_board_controller.h"
 #include "platform/stream/broker.h"
 #include "savedata/tables/data_item.h"
+#include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
 
 namespace Vestra {
 
 using namespace platform;
 
-static bool IsInFlowerGarden() { return MergeBoardController::Current() == MergeBoardIdent::FlowerGarden; }
-
 void TutorialStepFlowerGardenFirstMissionGame::Register() {
-  Watch(ScreenController::Instance->ScreenState().Values().Signal(), [this] {
-    if (IsInFlowerGarden()) Finish();
-  });
-  Watch(MergeBoardController::Instance->BoardIdent().Values().Signal(), [this] {
-    if (IsInFlowerGarden() && ScreenController::Instance->ScreenState().Get() == ScreenState::MissionGame)
-      Finish();
-  });
+  const auto isThere = [](ScreenState screen, MergeBoardIdent board) {
+    return screen == ScreenState::MissionGame && board == MergeBoardIdent::FlowerGarden;
+  };
+  Watch(CombineLatest(isThere, Screens(), MergeBoardController::Instance->BoardIdent().Values())
+            .Filter(std::identity()),
+        [this] {
+          Finish();
+          UIViewController::ShowView("Tutorial_FlowerGarden");
+        });
 }
 
 void GuideStepFlowerGardenFactoryFirstQuestReady::Register() {
@@ -47,7 +48,7 @@ void GuideStepFlowerGardenSpawnMaxFlower::Register() {
 
 void GuideStepFlowerGardenFactoryFirstInventory::Register() {
   Watch(inventory_->ObservableChanged(), [this] {
-    if (!IsInFlowerGarden()) return;
+    if (ScreenController::Instance->ScreenState().Get() != ScreenState::MissionGame) return;
     Finish();
     GuideDialog::Say(std::vector<std::string>{"Tutorial_flower_dialogue4"});
   });

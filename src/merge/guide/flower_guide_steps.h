@@ -7,7 +7,7 @@ namespace Vestra {
 
 class FlowerGardenInventoryController;
 
-// Shows nothing: he has been on its board.
+// He comes to its board, and is told what it is for.
 class TutorialStepFlowerGardenFirstMissionGame final : public GuideStep {
  private:
   void Register() override;

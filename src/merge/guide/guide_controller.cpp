@@ -44,6 +44,7 @@ void GuideController::Initialize() {
       .Subscribe(this, [] {
         AnalyticsController::ReportProgressV2(AnalyticsController::FirstProgress_V2::First_Load_MissionGame);
       });
+  TellOfFlowerGarden().OwnedBy(this);
   RegisterSteps();
   SetFinish(TutorialStep::OpenBrownChest);
   AnnounceSteps();
@@ -76,8 +77,8 @@ void GuideController::RegisterSteps() {
   Instantiate<GuideStepMainQuestButtonClick>(MainQuestButtonClick);
   Instantiate<GuideStepQuestClear>(QuestClear1000, Define::FirstQuestId);
   Instantiate<GuideStepItemSelect>(SelectGardenToolBox1);
-  Instantiate<GuideStepShowClickInventory>(UnlockShopInven);
   Instantiate<GuideStepShopPurchase>(ShopPurchase);
+  Instantiate<GuideStepShowClickInventory>(UnlockShopInven);
   Instantiate<GuideStepOpenChest>(OpenChest);
   Instantiate<GuideStepBook>(UnlockBook);
   Instantiate<GuideStepQuestsComplete>(Quest1150, 1150);
@@ -120,6 +121,13 @@ Task<> GuideController::InitializeBoardMainButton() {
   if (const auto button = CityLink::BoardButton())
     GuideHandClick::Spawn(*button,
                           {.offset{-45, 30}, .moveTo = Vector2(-168, 122), .angle = 70, .isFlip = true});
+}
+
+Task<> GuideController::TellOfFlowerGarden() {
+  if (IsClear(QuestIdFlowerGarden)) co_return;
+  co_await NextOf(ObsClear(QuestIdFlowerGarden).Filter(std::identity()));
+  co_await Until([] { return !GuideStep::HaveViewPopup(); });
+  UIViewController::ShowView("Tutorial_UnlockFlowerGarden");
 }
 
 // A beginner who rests is shown where new items come from.

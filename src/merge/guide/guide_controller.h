@@ -24,7 +24,7 @@ class GuideController final : public platform::Implements<IContentPossible, plat
   static inline platform::Ref<GuideController> Instance;
   static constexpr int QuestIdUnlockItem = 1030, QuestIdShopOpen1 = 1040, QuestIDChestOpen = 1060,
                        QuestIdInventory = 1130, QuestIDBoookOpen = 1160, QuestIdFriendsOpen = 1170,
-                       QuestIdShopOpen2 = 1180;
+                       QuestIdShopOpen2 = 1180, QuestIdFlowerGarden = 36590;
   GuideController() { Instance = *this; }
   void Initialize() override;
 
@@ -34,19 +34,19 @@ class GuideController final : public platform::Implements<IContentPossible, plat
   void ForceClearAll();
 
   // --- Gates
-  bool PossibleBubble() const { return FixedProductFinish(); }
-  bool PossibleShopSale() override { return IsClear(QuestIdShopOpen1) || IsClear(QuestIdShopOpen2); }
-  bool PossibleUnlockItem() const { return IsClear(QuestIdUnlockItem); }
-  bool PossibleFriends() override { return IsClear(QuestIdFriendsOpen); }
-  bool PossibleBook() override { return IsClear(QuestIDBoookOpen); }
-  platform::Stream<bool> ObsPossibleQuestButton() const { return platform::Constant(true); }
-  platform::Stream<bool> ObsPossibleShopSale() const;
-  platform::Stream<bool> ObsPossibleInventory() const { return ObsClear(QuestIdInventory); }
-  platform::Stream<bool> ObsPossibleFriends() const { return ObsClear(QuestIdFriendsOpen); }
-  platform::Stream<bool> ObsPossibleBook() const { return ObsClear(QuestIDBoookOpen); }
+  bool PossibleBubble() const override { return FixedProductFinish(); }
+  bool PossibleShopSale() const override { return IsClear(QuestIdShopOpen1) || IsClear(QuestIdShopOpen2); }
+  bool PossibleUnlockItem() const override { return IsClear(QuestIdUnlockItem); }
+  bool PossibleFriends() const override { return IsClear(QuestIdFriendsOpen); }
+  bool PossibleGuild() const override;
+  bool PossibleBook() const override { return IsClear(QuestIDBoookOpen); }
+  platform::Stream<bool> ObsPossibleQuestButton() const override { return platform::Constant(true); }
+  platform::Stream<bool> ObsPossibleShopSale() const override;
+  platform::Stream<bool> ObsPossibleInventory() const override { return ObsClear(QuestIdInventory); }
+  platform::Stream<bool> ObsPossibleFriends() const override { return ObsClear(QuestIdFriendsOpen); }
+  platform::Stream<bool> ObsPossibleGuild() const override;
+  platform::Stream<bool> ObsPossibleBook() const override { return ObsClear(QuestIDBoookOpen); }
   platform::Stream<bool> ObsPossibleChest() const { return ObsClear(QuestIDChestOpen); }
-  bool PossibleGuild() const;
-  platform::Stream<bool> ObsPossibleGuild() const;
 
   // --- The first products are the same for everybody
   bool HasFixedGardenToolbox() const;
@@ -80,6 +80,7 @@ class GuideController final : public platform::Implements<IContentPossible, plat
   void RegisterSteps();
   void AnnounceSteps();
   platform::Task<> InitializeBoardMainButton();
+  platform::Task<> TellOfFlowerGarden();
   platform::Task<> Guide_NoOperation();
   void PointAtGenerator() const;
 

@@ -129,6 +129,11 @@ void GuideStepQuestComplete::Register() {
     GuideHandClick::Spawn(Anchor(ZenId::RectTransformQuestButtonMissionGame));
     GuideDialog::Say("ORDER_TASK_GUIDANCE_7", {belowTheBoard});
   });
+  if (!appEvent2_) return;
+  Watch(Screens().DelayFrames(1), [this](ScreenState screen) {
+    if (screen == ScreenState::Lobby && quests_->IsQuestComplete(questId_))
+      AnalyticsController::ReportProgressV2(*appEvent2_);
+  });
 }
 
 void GuideStepQuestClear::Register() {
@@ -210,7 +215,12 @@ void GuideStepLemonTreeQuestComplete::WatchCustomer() {
 
 void GuideStepLemonTreeQuestComplete::Conclude() {
   Finish();
-  if (!IsOnFreeBoard()) return;
+  ShowLevel().OwnedBy(this);
+}
+
+// He may be in a popup, or on his way to the city.
+Task<> GuideStepLemonTreeQuestComplete::ShowLevel() {
+  co_await Until([this] { return IsOnFreeBoard(); });
   GuideHandClick::Spawn(Anchor(ZenId::RectTransformEventBoardButtonMissionGame),
                         {.offset{20, -20}, .moveTo = Vector2(70, -70)});
   GuideDialog::Say("WEDDING_EVENTS_5", {-350});

@@ -106,6 +106,7 @@ class GuideStepLemonTreeQuestComplete final : public GuideStep {
   void Register() override;
   void WatchCustomer();
   void Conclude();
+  platform::Task<> ShowLevel();
 
   const int questId_;
   platform::Need<EventQuestController> questManager_;
@@ -123,12 +124,15 @@ class GuideStepProduct final : public GuideStep {
 // An order is handed in.
 class GuideStepQuestComplete final : public GuideStep {
  public:
-  explicit GuideStepQuestComplete(int questId) : questId_(questId) {}
+  using Funnel = AnalyticsController::FirstProgress_V2;
+  explicit GuideStepQuestComplete(int questId, std::optional<Funnel> funnel = {})
+      : questId_(questId), appEvent2_(funnel) {}
 
  private:
   void Register() override;
 
   const int questId_;
+  const std::optional<Funnel> appEvent2_;  // of those who leave the board although it is ready
 };
 
 // Shows nothing: the toolbox rests until it is done.

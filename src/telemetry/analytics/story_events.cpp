@@ -3,6 +3,7 @@
 #include <array>
 
 #include "lobby/story_events/dialogue/local_event_dialogue_controller.h"
+#include "merge/economy/energy_controller.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/events/quest_local.h"
@@ -224,6 +225,8 @@ void LogEvent_EVENT_POINT_SPENT(std::string_view eventKey, int value, std::strin
                                 EventPointSpentCategory category) {
   WithSave([=](const UserData& save) {
     const EventPurchases bought(save.LobbyEventLocal->GetLobbyEventData(eventKey));
+    const auto energy = EnergyController::Instance;
+    platform::DateTime end;
     Tell("EVENT_POINT_SPENT", {{"AMOUNT", value},
                                UserLevel,
                                {"CATEGORY", LabelOf(category, "ETC")},
@@ -235,7 +238,8 @@ void LogEvent_EVENT_POINT_SPENT(std::string_view eventKey, int value, std::strin
                                ConnectedDays,
                                Uid,
                                EventRetention(save, eventKey),
-                               {"EVENT_KEY", eventKey}});
+                               {"EVENT_KEY", eventKey},
+                               {"IS_BOOSTER", YesOrNo(energy && energy->IsEnergyBooster(eventKey, end))}});
   });
 }
 

@@ -1,6 +1,7 @@
 #include "ui/screens/lobby_hud_button.h"
 
 #include "merge/board_views/panel/board_buttons.h"
+#include "merge/economy/links/link_views.h"
 #include "platform/motion/look_tweens.h"
 #include "platform/motion/object_tweens.h"
 #include "platform/object/described.h"
@@ -93,7 +94,8 @@ void LobbyHUDButton::Show(float duration) {
   Object().SetLocalPosition({InitPos().x, InitPos().y, Object().LocalPosition().z});
   for (const Ref<Image>& image : Images) AppCommonUtils::Fade(image, true, duration).OwnedBy(this);
   for (const Ref<Text>& text : Texts) AppCommonUtils::Fade(text, true, duration).OwnedBy(this);
-  if (lobbyBtnTutorialType == LobbyBtnTutorialType::CrossPromotion) Object().SetActive(false);
+  if (const auto otherGame = Object().Find<CrossPromotionLobbyHUDButton>())
+    Object().SetActive(otherGame->IsOn);
 }
 
 void LobbyHUDButton::Hide(Vector2 pos, float duration) {

@@ -41,6 +41,10 @@ Ptr<Template> TopHudWithoutCounters() {
                                           "Vestra::TextGold",
                                           "Vestra::JewelText",
                                           "Vestra::EnergyChargeTimeText",
+                                          "Vestra::EnergyBoosterView",
+                                          "Vestra::TopHudEnergyBoosterView",
+                                          "Vestra::Recthuoli_wuqiong",
+                                          "Vestra::FreeEnergyRedBadget",
                                           "Vestra::ShopButton",
                                           "Vestra::BuyEnergyButton",
                                           "Vestra::ObjectShopTutorialOnOff"};

@@ -1,7 +1,5 @@
 #include "merge/economy/hud/currency_texts.h"
 
-#include "city/economy/energy.h"
-#include "city/profile/profile_controller.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/economy/fund_controller.h"
 #include "platform/loop/frame.h"
@@ -9,8 +7,7 @@
 #include "platform/motion/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/text.h"
-#include "scene/helpers/numbers.h"
-#include "scene/localized_text.h"
+#include "scene/helpers/counting.h"
 
 namespace Vestra {
 
@@ -64,7 +61,7 @@ std::string EnergyText::Current() const { return Format("{}/{}", energy_->Energy
 
 void EnergyText::OnInjected() {
   CurrencyText::OnInjected();
-  Ostrel::ProfileController::Instance->ProtectEnergy->ProtectEnergyIsActive.Subscribe(
+  energy_->ObservableIsFree().Subscribe(
       this, [this](bool isFree) { Object().SetLocalScale(isFree ? Vector3() : Vector3::One); });
 }
 
@@ -74,7 +71,7 @@ void EventCoinText::OnInjected() {
   });
 }
 
-void EventCoinText::OnEnable() { _text->SetText(Fill("{0:N0}", funds_->EventCoin().Get())); }
+void EventCoinText::OnEnable() { _text->SetText(AppCommonUtils::ToCostString(funds_->EventCoin().Get())); }
 
 void LackShake::OnInjected() {
   NotifyLack::Receive(resource_).Subscribe(this, [this] {

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "backend/social/guild_help_list_controller.h"
 #include "city/economy/energy.h"
 #include "city/profile/profile_controller.h"
 #include "merge/economy/energy_controller.h"
@@ -30,6 +31,10 @@ DESCRIBE(Recthuoli_wuqiong) {
   BASE(Component);
   FIELDS(_energyPanel, _protectEnergyField);
 }
+DESCRIBE(FreeEnergyRedBadget) {
+  BASE(Component);
+  FIELDS(_textCount);
+}
 DESCRIBE(EnergyBoosterView) {
   BASE(Component);
   FIELDS(Text_EnergyBooster, Icon_Energy, FX_EnergyBooster, Obj_EnergyBoosterTimer);
@@ -40,10 +45,8 @@ DESCRIBE(TopHudEnergyBoosterView) {
 }
 
 void EnergyChargeTimeText::OnInjected() {
-  const ProfileController& player = *ProfileController::Instance;
   CombineLatest([](bool recovers, bool isFree) { return recovers && !isFree; },
-                player.Energy->EnergyIsRecovering.Values(),
-                player.ProtectEnergy->ProtectEnergyIsActive.Values())
+                ProfileController::Instance->Energy->EnergyIsRecovering.Values(), energy_->ObservableIsFree())
       .Subscribe(this, [this](bool shows) { _root->SetActive(shows); });
 }
 
@@ -54,15 +57,21 @@ void EnergyChargeTimeText::OnUpdate() {
 }
 
 void Recthuoli_wuqiong::OnInjected() {
-  ProfileController::Instance->ProtectEnergy->ProtectEnergyIsActive.Subscribe(this, [this](bool isFree) {
+  energy_->ObservableIsFree().Subscribe(this, [this](bool isFree) {
     _energyPanel->SetLocalScale(isFree ? Vector3() : Vector3::One);
     Object().SetActive(isFree);
   });
 }
 
 void Recthuoli_wuqiong::OnUpdate() {
-  const double left = ProfileController::Instance->ProtectEnergy->GetDuration().TotalSeconds();
-  _protectEnergyField->SetText(AppUtils::GetSimpleDuration_Sec(std::max(0.0, left)));
+  _protectEnergyField->SetText(AppUtils::GetSimpleDuration_Sec(energy_->GetLeftFreeTime().TotalSeconds()));
+}
+
+void FreeEnergyRedBadget::OnInjected() {
+  GuildHelpListController::GetHelpCnt().Subscribe(this, [this](int waiting) {
+    if (_textCount) _textCount->SetText(std::to_string(waiting));
+    Object().SetActive(waiting > 0);
+  });
 }
 
 void EnergyBoosterView::OnInjected() {

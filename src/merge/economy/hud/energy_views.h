@@ -22,6 +22,7 @@ class EnergyChargeTimeText final : public platform::Component {
   void OnUpdate() override;
 
   platform::Ref<platform::SceneObject> _root;
+  platform::Need<EnergyController> energy_;
 };
 
 // Takes the place of the number while energy is free.
@@ -35,6 +36,18 @@ class Recthuoli_wuqiong final : public platform::Component {
 
   platform::Ref<platform::SceneObject> _energyPanel;
   platform::Ref<platform::Text> _protectEnergyField;
+  platform::Need<EnergyController> energy_;
+};
+
+// How many helps of the guild wait to be taken.
+class FreeEnergyRedBadget final : public platform::Component {
+ public:
+  static void Describe(platform::Description<FreeEnergyRedBadget>);
+
+ private:
+  void OnInjected() override;
+
+  platform::Ref<platform::Text> _textCount;
 };
 
 // Counts down the booster of the shop, and switches it on and off.

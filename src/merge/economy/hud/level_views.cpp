@@ -42,7 +42,10 @@ void LevelUpExpText::Refresh() {
 void LevelUpEffectView::OnInjected() {
   level_->PossibleLevelUp.Subscribe(this, [this](bool waits) {
     _goEffect->SetActive(waits);
-    if (_uiShiny) _uiShiny->SetEnabled(waits);
+    if (_uiShiny) {
+      _uiShiny->SetEnabled(waits);
+      _uiShiny->SetFactor(0);
+    }
     StopTweens(_trIcon);
     _trIcon->SetLocalScale(Vector3::One);
     if (waits) ScaleTo(*_trIcon, 1.075f, 0.75f).Repeated(kEndless, Loop::ThereAndBack);

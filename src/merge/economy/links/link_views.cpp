@@ -3,7 +3,9 @@
 #include "core/reactive/click_streams.h"
 #include "core/resources/atlas_config.h"
 #include "core/time/time_util.h"
+#include "merge/economy/energy_controller.h"
 #include "merge/economy/get_effect.h"
+#include "merge/economy/invalidate.h"
 #include "merge/economy/links/deep_link_reward_controller.h"
 #include "merge/presses.h"
 #include "platform/device/device.h"
@@ -18,6 +20,7 @@
 namespace Vestra {
 
 using namespace platform;
+using CrossPromotion::CROSS_PROMOTION_DISPLAY_PLACE;
 using CrossPromotion::GameAdsTeleport;
 using CrossPromotion::GameAdsTeleportData;
 using UniRxAssistant::OnClickSoundAsObservable;
@@ -90,11 +93,16 @@ void DeepLinkRewardPopup::Confirm() {
 
 // --- The other game
 
-void CrossPromotionLobbyHUDButton::OnWake() {
+void CrossPromotionLobbyHUDButton::OnInjected() {
   Object().SetActive(false);
   OnClickSoundAsObservable(*Object().Find<Button>(), 0.5f).Subscribe(this, [] {
     if (!UIViewController::CheckView("CrossPromotion")) UIViewController::ShowView("CrossPromotion");
   });
+  GameAdsTeleport& games = *GameAdsTeleport::Instance();
+  if (!games.Data().Get())
+    games.Init("town", "show", Defines::platform, CROSS_PROMOTION_DISPLAY_PLACE::lobby_icon);
+  Merge(games.Data().Changes().Signal(), Invalidate::Receive(Invalidate::TargetType::Energy))
+      .Subscribe(this, [this] { Set(energy_->Energy(), GameAdsTeleport::Instance()->Data().Get()); });
 }
 
 void CrossPromotionLobbyHUDButton::Set(int energy, const Ptr<GameAdsTeleportData>& data) {

@@ -16,6 +16,7 @@ class Texture;
 namespace Vestra {
 
 class DeepLinkRewardController;
+class EnergyController;
 namespace CrossPromotion {
 struct GameAdsTeleportData;
 }
@@ -64,7 +65,9 @@ class CrossPromotionLobbyHUDButton final : public platform::Component {
   bool IsOn = false;
 
  private:
-  void OnWake() override;
+  void OnInjected() override;
+
+  platform::Need<EnergyController> energy_;
 };
 
 class CrossPromotionPopup final : public BasePopup {
