@@ -61,12 +61,20 @@ TEST_CASE_FIXTURE(Player, "guide: the board tells once that the city's next buil
   CHECK_FALSE(CanSee("You can build it now!"));
 }
 
-TEST_CASE_FIXTURE(Player, "guide: back from the city it shows the toolbox, then each order that is ready") {
+TEST_CASE_FIXTURE(Player,
+                  "guide: it leads to the board, to the city's quests, and to each order that is ready") {
   Begins({.ordersUpTo = 1000, .save = [](UserData& save) {
-            for (const auto step : {TutorialStep::SelectGardenToolBox1, TutorialStep::Quest1150})
+            for (const auto step : {TutorialStep::MainQuestButtonClick, TutorialStep::SelectGardenToolBox1,
+                                    TutorialStep::Quest1150})
               save.Tutorial->GetStep(step).Set(false);
             LayOut(save, {huayuan_gongjuxiang_04});
           }});
+  FollowsHand(*this, Named("ButtonBoardMain"));
+  Sees(Named("MoveToLobbyHUDButton"));
+  FollowsHand(*this, Named("CityQuestButton"));
+  WaitsUntil("the city shows its quests", CityLink::IsAnyWindowOpen);
+  Waits(1);
+  PressesBack();
   GoesToBoard(*this);
   FollowsHand(*this, At({0, 0}));
   CHECK(GuideController::Instance->IsFinish(TutorialStep::SelectGardenToolBox1));
