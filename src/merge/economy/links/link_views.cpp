@@ -1,5 +1,6 @@
 #include "merge/economy/links/link_views.h"
 
+#include "core/constants/environment.h"
 #include "core/reactive/click_streams.h"
 #include "core/resources/atlas_config.h"
 #include "core/time/time_util.h"
