@@ -94,7 +94,7 @@ TEST_CASE_FIXTURE(Player, "guide: the bag is shown once, and who rests is shown 
           }});
   GoesToBoard(*this);
   FollowsHand(*this, "Bag");
-  Sees(Named("GuideDialogInventoryEmpty/Panel"));
+  Sees("Drag an item from the board");
   Looks("empty_bag");
   PressesBack();
   WaitsUntil("the hand shows the toolbox", [] {

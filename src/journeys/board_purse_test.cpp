@@ -88,6 +88,7 @@ TEST_CASE_FIXTURE(Saver, "purse: who lacks energy or diamonds is offered some, a
   CHECK(TypeAt({2, 0}) == None);
   Looks("no_energy");
   PressesBack();
+  Waits(1.5f);
   Taps(At({1, 0}));
   Taps(Named("Buttons/Open"));
   Taps(Named("Buttons/OpenNow"));
@@ -104,7 +105,7 @@ TEST_CASE_FIXTURE(Saver, "purse: rewards show themselves, then fly to their plac
   GoesToBoard(*this);
   const auto rewards = platform::New<RewardsInfoData>("Coin", 50);
   rewards->Add(huayuan_shoutao_02, 2);
-  rewards->Add(RewardsInfoData("huoli_wuqiong", 60)[0].first, 60);
+  rewards->Add((*platform::New<RewardsInfoData>("huoli_wuqiong", 60))[0].first, 60);
   const auto popup = UIViewController::GetView<GetRewardPopup>("GetReward");
   for (const int box : {1, 2, 3}) {
     popup->SetViewDelayed(rewards, box).OwnedBy(popup);

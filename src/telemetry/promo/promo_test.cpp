@@ -55,6 +55,7 @@ TEST_CASE("a build describes itself in lines") {
 TEST_CASE_FIXTURE(World, "another game is shown when both its pictures are there") {
   const auto promo = New<LocalPromo>();
   ServeHost("promo.localhost", *promo);
+  const GivenContent none("local/other_game.json", R"({"success": false})");
   const auto teleport = CrossPromotion::GameAdsTeleport::Instance();
   teleport->Init("abc", "show", "android", CrossPromotion::CROSS_PROMOTION_DISPLAY_PLACE::lobby_icon);
   const auto answer = [&](std::string_view banner) {

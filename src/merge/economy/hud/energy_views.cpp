@@ -7,6 +7,7 @@
 #include "backend/social/guild_help_list_controller.h"
 #include "city/economy/energy.h"
 #include "city/profile/profile_controller.h"
+#include "core/time/time_util.h"
 #include "merge/economy/energy_controller.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
@@ -92,14 +93,17 @@ void EnergyBoosterView::Refresh() {
   const DateTime bought = userData_->Shop->GetEnergyBoosterExpiredTime();
   if (end.Get() < AppUtils::GetGameTime() && end.Get() != bought)
     return end.Set(bought);  // which comes here again
-  const double left = std::max(1.0, std::ceil((end.Get() - AppUtils::GetGameTime()).TotalSeconds()));
-  countdown_ = AppUtils::createCountDownObservable(left).Subscribe(
-      this,
-      [this](double seconds) {
-        Text_EnergyBooster->SetText(seconds < 60 ? AppUtils::GetDuration_Sec(seconds)
-                                                 : AppUtils::GetDuration_Min(seconds / 60));
-      },
-      [this] { Refresh(); });
+  countdown_ = TimeUtil::IntervalRemainTime().Subscribe(this, &EnergyBoosterView::ShowLeft);
+}
+
+// By the clock, which goes on while the program sleeps.
+void EnergyBoosterView::ShowLeft() {
+  const DateTime end = userData_->EnergyBoosterEndTime.Get();
+  const double left = std::ceil((end - AppUtils::GetGameTime()).TotalSeconds());
+  const bool isRenewed = left < 0 && end != userData_->Shop->GetEnergyBoosterExpiredTime();
+  if (isRenewed || !userData_->Shop->CheckEnergyBooster()) return Refresh();
+  Text_EnergyBooster->SetText(left < 60 ? AppUtils::GetDuration_Sec(std::max(0.0, left))
+                                        : AppUtils::GetDuration_Min(left / 60));
 }
 
 void TopHudEnergyBoosterView::OnInjected() {
@@ -114,8 +118,9 @@ void TopHudEnergyBoosterView::Refresh() {
   FX_EnergyBooster->SetActive(energy_->PossibleBooster.Get());
   if (timer_) timer_->Cut();
   if (!energy_->PossibleBooster.Get()) return;
-  timer_ = InSeconds(static_cast<float>((end - AppUtils::GetGameTime()).TotalSeconds()) + 1, this,
-                     [this] { Refresh(); });
+  timer_ = TimeUtil::IntervalRemainTime().Subscribe(this, [this, end] {
+    if (end < AppUtils::GetGameTime()) Refresh();
+  });
 }
 
 }  // namespace Vestra

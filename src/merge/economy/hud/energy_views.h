@@ -58,6 +58,7 @@ class EnergyBoosterView final : public platform::Component {
  private:
   void OnInjected() override;
   void Refresh();
+  void ShowLeft();
 
   platform::Ref<platform::Text> Text_EnergyBooster;
   platform::Ref<platform::SceneObject> Icon_Energy, FX_EnergyBooster, Obj_EnergyBoosterTimer;
