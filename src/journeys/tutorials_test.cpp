@@ -275,6 +275,8 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: a scene waits for the window, pays once and
   Waits(2);
   CHECK_FALSE(CanSee("So many mouths to feed"));
   PressesBack();
+  Sees("Enjoying your town?");
+  Taps("No");
   Sees("So many mouths to feed");
   Taps("Skip");
   Sees("What shall we build?", 20);

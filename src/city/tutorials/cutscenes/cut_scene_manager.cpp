@@ -77,19 +77,26 @@ bool CutSceneManager::AddCutScene(Ptr<CutSceneTrigger> trigger) {
   const int chance = trigger->Data->Probability.value_or(0);
   if (cutScene || (chance > 0 && RandomInt(0, 100) > chance) || waiting) return false;
 
-  TutorialController& tutorials = *TutorialController::Instance;
-  const SignalStream wayIsFree = tutorials.IsTutorialInQueueOrActive<BaseTutorial>()
-                                     ? tutorials.NoTutorialInQueueOrOpenObservable()
-                                     : WindowManager::Instance->NoWindowsInQueueOrOpenObservable();
   waiting = true;
-  wayIsFree.Subscribe(this, [this, trigger] {
-    waiting = false;
-    StartCutScene(*trigger);
-  });
+  TutorialController& tutorials = *TutorialController::Instance;
+  if (!tutorials.IsTutorialInQueueOrActive<BaseTutorial>())
+    StartBetweenWindows(std::move(trigger));
+  else
+    tutorials.NoTutorialInQueueOrOpenObservable().Subscribe(this,
+                                                            [this, trigger] { StartCutScene(*trigger); });
   return true;
 }
 
+void CutSceneManager::StartBetweenWindows(Ptr<CutSceneTrigger> trigger) {
+  WindowManager::Instance->NoWindowsInQueueOrOpenObservable().Subscribe(this, [this, trigger] {
+    // The end of the last window may have called another one.
+    if (WindowManager::Instance->IsAnyWindowInQueueOrOpen()) return StartBetweenWindows(trigger);
+    StartCutScene(*trigger);
+  });
+}
+
 void CutSceneManager::StartCutScene(CutSceneTrigger& trigger) {
+  waiting = false;
   // The player may have travelled on while it waited.
   if (trigger.Data->ExpeditionStyle && !TheMap().ExpeditionCharacter) return;
   ProfileController::Instance->ClientVars->SaveVar(SeenVar(trigger.Data->Id), true);

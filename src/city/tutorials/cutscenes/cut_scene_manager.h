@@ -38,6 +38,7 @@ class CutSceneManager final : public platform::Counted {
   void OnLocationLoaded(const std::string& locationId, bool isFriend);
   void OnTriggered(int id);
   bool AddCutScene(platform::Ptr<CutSceneTrigger> trigger);
+  void StartBetweenWindows(platform::Ptr<CutSceneTrigger> trigger);
   void StartCutScene(CutSceneTrigger& trigger);
 
   std::map<int, platform::Ptr<CutSceneTrigger>> ActiveCutScenes;

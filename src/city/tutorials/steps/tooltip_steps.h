@@ -22,7 +22,8 @@ class MapTooltipTutorialStep : public MapEntityTutorialStep {
   void Start(Ostrel::Entity& target) override;
   virtual void SetHoleInfo(platform::Button& button, float holeViewAngle);
 
-  Vestra::Vector2i CameraPlace() const { return Cell() - Vestra::Vector2i(6, 6); }
+  // The tooltip below the building then stands clear of the HUD's buttons.
+  Vestra::Vector2i CameraPlace() const { return Cell() - Vestra::Vector2i(2, 2); }
   void SetHoleToTooltipButton(platform::Button& button, float angle);  // once the tooltip stands still
 
   platform::Ref<ActionTooltip> tooltip;
