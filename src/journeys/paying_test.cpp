@@ -54,6 +54,17 @@ TEST_CASE_FIXTURE(Payer, "paying: what is missing is offered, and the payment go
   Taps(Named("Refill/Buy"));
   CHECK(Ends(payment) == PayResult::Success);
   CHECK((Has(AwardType::energy) == 100 && Has(AwardType::cash) == 15));
+
+  // Who gives a payment up while he buys what is missing keeps all that he has.
+  const int wanted = Has(AwardType::material) + 12;
+  const auto withdrawn = Purse()
+                             .ObserveTryToUseResources({New<Resource>(AwardType::material, wanted)}, {})
+                             .Subscribe(Purse(), [] { FAIL("answered"); });
+  Waits(1);
+  withdrawn->Cut();
+  Taps(Named("Row(Clone)/Buy"));
+  Waits(2);
+  CHECK(Has(AwardType::material) >= wanted);
 }
 
 TEST_CASE_FIXTURE(Payer, "paying: who wants to be asked spends no diamond without his word") {
