@@ -54,8 +54,8 @@ int ItemInventoryController::ExpansionGold() const {
 }
 
 bool ItemInventoryController::TryExpansion() {
-  if (!PossibleExpand() || !funds_->UseGold(ExpansionGold(), FundController::CoinSpent::Inventory))
-    return false;
+  const bool isForSale = PossibleExpand() && PossibleExpansion();
+  if (!isForSale || !funds_->UseGold(ExpansionGold(), FundController::CoinSpent::Inventory)) return false;
   userData_->InventoryAmount.Set(Amount().Get() + 1);
   AnalyticsController::LogDBEvent(AnalyticsController::AppEventType::buy_inventory);
   return true;

@@ -58,8 +58,8 @@ int MergeBoardContent::GetRow() const {
 
 void MergeBoardContent::Initialize() {
   DirtyRow();
-  container_->Resolve<EventQuestController>().Init(BoardIdent());
   container_->Resolve<EventCityBoardQuestController>().Init(BoardIdent());
+  container_->Resolve<EventQuestController>().Init(BoardIdent());
   container_->Resolve<FlowerGardenFactoryQuestViewController>().Init(BoardIdent());
   RestoreItems();
   if (BoardIdent() == MergeBoardIdent::FlowerGarden) PlaceGardenSources();

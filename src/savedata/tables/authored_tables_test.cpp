@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <set>
 
 #include "platform/data/json_reader.h"
@@ -181,10 +182,32 @@ void CheckItem(RowCheck& check, std::string_view key, const GDEItemData& item) {
   if (!HasPicture(item.Name)) check.Note(Format("there is no picture \"{}\"", item.Name));
 }
 
+// Whatever gives items needs some to give, and a generator must fill again.
+void CheckProducts(RowCheck& check, const Counted& row) {
+  const auto checkAmount = [&](int amount) {
+    if (amount < 1) check.Note("it gives nothing");
+  };
+  if (const auto* products = dynamic_cast<const IGDEProductsByProbability*>(&row)) {
+    const auto goods = products->GetProducts();
+    if (std::ranges::none_of(goods, [](const auto& good) { return good.second > 0; }))
+      check.Note("none of its items has a weight");
+  }
+  if (const auto* chest = dynamic_cast<const GDEChestData*>(&row)) checkAmount(chest->Amount);
+  if (const auto* bag = dynamic_cast<const GDEDisposableProductData*>(&row)) checkAmount(bag->Amount);
+  if (const auto* generator = dynamic_cast<const GDEReachingProductData*>(&row)) {
+    checkAmount(generator->MaxAmount);
+    const auto isPositive = [](int value) { return value > 0; };
+    if (generator->ChargeTime.empty() || !std::ranges::all_of(generator->ChargeTime, isPositive) ||
+        !std::ranges::all_of(generator->ChargeAmount, isPositive))
+      check.Note("it would never fill");
+  }
+}
+
 void CheckRow(Problems& problems, std::string place, const Class& described, std::string_view key,
               Counted& row) {
   RowCheck check(problems, Format("{} {} \"{}\"", place, described.Name(), key), described, &row);
   check.Run();
+  CheckProducts(check, row);
   if (const auto* item = dynamic_cast<GDEItemData*>(&row)) CheckItem(check, key, *item);
 }
 
@@ -252,6 +275,8 @@ TEST_CASE_FIXTURE(World, "the check tells what leads nowhere, with its place") {
   constexpr std::string_view damaged = R"({"Item": {
     "31": {"Type": "Gold", "Level": 2, "Name": "Gold_01", "Merge": "Gold_07", "Chest": "None", "Price": 1}},
     "Quest": {"1000": {"Title": "QuestTitle_No", "NeedItem": ["Gold_01", "Milk"], "NeedItemCount": [1]}},
+    "ReachingProduct": {"Gold_01": {"MaxAmount": 5, "ChargeTime": [0], "ChargeAmount": [5], "SpeedUpJewel": [1],
+      "Items": ["Gold_01"], "Probability": [0]}},
     "Quests": {}
   })";
   Problems problems;
@@ -268,7 +293,9 @@ file:2:11 GDEItemData "31": its chain and level make another key
 file:2:11 GDEItemData "31": its name is not that of its kind
 file:3:23 GDEQuestData "1000": Title: there is no text "QuestTitle_No"
 file:3:23 GDEQuestData "1000": NeedItem: there is no item or currency "Milk"
-file:3:23 GDEQuestData "1000": NeedItem has 2 entries, NeedItemCount has 1)");
+file:3:23 GDEQuestData "1000": NeedItem has 2 entries, NeedItemCount has 1
+file:4:36 GDEReachingProductData "Gold_01": none of its items has a weight
+file:4:36 GDEReachingProductData "Gold_01": it would never fill)");
 }
 
 }  // namespace Vestra

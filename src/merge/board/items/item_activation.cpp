@@ -32,9 +32,11 @@ void ItemActivation::Tap() {
   if (!PossibleTap.Get() || !cell) return;
   const GDEItemTapData& holds = *DataItem::GetData(itemLocal_->ItemType)->ItemTap;
   HandOut(holds);
-  Fence([&] { HandOutEventPoints(holds); });
-  GetEffect();
-  Publish(EffectItemActivation{itemLocal_->ItemType, *cell});
+  if (Fence([&] { HandOutEventPoints(holds); })) {
+    const bool pointsFly = holds.HalloweenXP > 0 || holds.Winter21XP > 0 || holds.LobbyEventXP > 0;
+    if (!pointsFly) GetEffect();
+    Publish(EffectItemActivation{itemLocal_->ItemType, *cell});
+  }
   if (holds.TimeBooster < 1) items_->Remove(*itemLocal_);
 }
 
@@ -46,10 +48,6 @@ void ItemActivation::HandOut(const GDEItemTapData& holds) {
     play(SFX::xu_qingqiao_jingyan);
     if (EnumAssistant::IsEventBoard(board)) AnalyticsController::LogEvent_EVENT_EXP(itemLocal_->ItemType);
     CountForEvent(&EventAppEventData::MainExpAcquired, holds.XP);
-  }
-  if (holds.SeasonXP > 0) {
-    SeasonPassController::Instance->AddExp(holds.SeasonXP);
-    play(SFX::xu_qingqiao_jingyan);
   }
   if (holds.Energy > 0) {
     EnergyController::Instance->AddEnergy(holds.Energy);
@@ -75,6 +73,10 @@ void ItemActivation::HandOut(const GDEItemTapData& holds) {
     play(SFX::xu_qingqiao_jingyan);
     if (EnumAssistant::IsEventBoard(board)) AnalyticsController::LogEvent_EVENT_EXP(itemLocal_->ItemType);
     CountForEvent(&EventAppEventData::EventExpAcquired, holds.Event_XP);
+  }
+  if (holds.SeasonXP > 0) {
+    play(SFX::xu_qingqiao_jingyan);
+    SeasonPassController::Instance->AddExp(holds.SeasonXP);
   }
 }
 

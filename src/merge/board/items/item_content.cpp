@@ -1,5 +1,7 @@
 #include "merge/board/items/item_content.h"
 
+#include <algorithm>
+
 #include "core/collections/sequences.h"
 #include "core/constants/environment.h"
 #include "lobby/events/mission_game_event_manager.h"
@@ -130,7 +132,15 @@ Ref<IItemProductProgress> ItemContent::ActiveProgress() const {
 Ref<IItemSpeedUp> ItemContent::PossibleSpeedUp() const {
   return FirstWith(speedUps_, &IItemSpeedUp::PossibleSpeedUp);
 }
+
+// What is used up brings no film of its own: it shares that of a producer, a chest or a bubble.
+bool ItemContent::HasFilms() const {
+  return std::ranges::any_of(speedUpAds_, [](const Ref<IItemSpeedUpAd>& offer) {
+    return !dynamic_cast<const ItemDisposableProduct*>(offer.Get());
+  });
+}
 Ref<IItemSpeedUpAd> ItemContent::PossibleSpeedUpAd() const {
+  if (!HasFilms()) return {};
   return FirstWith(speedUpAds_, &IItemSpeedUpAd::PossibleSpeedUpAd);
 }
 Stream<bool> ItemContent::ObservableActiveProgress() const {
@@ -140,6 +150,7 @@ Stream<bool> ItemContent::ObservablePossibleSpeedUp() const {
   return AnyWith(speedUps_, &IItemSpeedUp::PossibleSpeedUp);
 }
 Stream<bool> ItemContent::ObservablePossibleSpeedUpAd() const {
+  if (!HasFilms()) return Constant(false);
   return AnyWith(speedUpAds_, &IItemSpeedUpAd::PossibleSpeedUpAd);
 }
 

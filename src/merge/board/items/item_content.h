@@ -116,6 +116,7 @@ class ItemContent final : public platform::Counted {
 
  private:
   void HandlerInitialize(const ItemSpawnInfo& info);
+  bool HasFilms() const;
 
   platform::Need<platform::Container> container_;
   platform::Need<MergeItemContentController> items_;

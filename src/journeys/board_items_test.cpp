@@ -1,0 +1,203 @@
+#include <doctest/doctest.h>
+
+#include "journeys/kit/board.h"
+#include "merge/board/board_cells.h"
+#include "merge/board/calculators.h"
+#include "merge/board/item_registry.h"
+#include "merge/board/items/item_content.h"
+#include "merge/board/merge_board_controller.h"
+#include "merge/board_views/items/item_facade.h"
+#include "savedata/board/merge_board_local.h"
+#include "savedata/document/user_data.h"
+
+// What the items of the main board do: generators, chests, bubbles, boosters.
+namespace Journeys {
+namespace {
+
+using namespace platform;
+using namespace Vestra;
+using enum ItemType;
+
+UserData& Save() { return *UserData::Instance; }
+MergeItemLocal& RecordAt(Coord cell) {
+  return *MergeBoardController::Instance->Content()->BoardItems->Get(cell);
+}
+
+MergeItemLocal& Puts(UserData& save, Coord cell, ItemType type) {
+  auto& grid = (*save.DictBoardLocals.Find(MergeBoardIdent::Main))->BoardItems;
+  grid[cell.x][cell.y] = MergeItemLocalFactory::CreateDefault(type);
+  return *grid[cell.x][cell.y];
+}
+
+TEST_CASE_FIXTURE(Player, "board items: a toolbox unpacks its neighbours, is tapped empty, and fills again") {
+  Begins({.ordersUpTo = 1060, .diamonds = 50, .energy = 50, .save = [](UserData& save) {
+            LayOut(save, {huayuan_gongjuxiang_03});
+            Puts(save, {3, 4}, huayuan_gongjuxiang_03);
+            for (const Coord cell : {Coord{3, 5}, {4, 5}}) {
+              MergeItemLocal& packed = Puts(save, cell, bolirongqi_02);
+              packed.Visibility = ItemVisibility::HiddenWithVisibleInside;
+              packed.Lock = true;
+            }
+          }});
+  GoesToBoard(*this);
+  constexpr Coord box{3, 4};
+  Drags(At({0, 0}), At(box));
+  Waits(0.6f);
+  CHECK(RecordAt({3, 5}).Visibility == ItemVisibility::Visible);
+  CHECK(RecordAt({3, 5}).Lock);
+  CHECK(RecordAt({4, 5}).Visibility != ItemVisibility::Visible);
+  const auto charges = [box] { return RecordAt(box).ReachingItemProduct->ProductAmount.Get(); };
+  CHECK(charges() == 20);
+
+  const int energy = Save().GetEnergy();
+  for (const Coord cell : {Coord{2, 4}, {2, 3}, {3, 3}}) {
+    CHECK(TypeAt(cell) == None);
+    Taps(At(box));
+    CHECK(TypeAt(cell) != None);
+  }
+  CHECK(charges() == 17);
+  CHECK(Save().GetEnergy() == energy - 3);
+
+  const ItemType next = ProductCalculator::RandomSelectProduct(
+      *DataItem::GetData(huayuan_gongjuxiang_04)->ReachingProduct, RecordAt(box).RandomSeed());
+  Restarts();
+  GoesToBoard(*this);
+  RecordAt(box).ReachingItemProduct->ProductAmount.Set(1);
+  Taps(At(box));
+  Taps(At(box));
+  CHECK(TypeAt({4, 3}) == next);
+  CHECK(charges() == 0);
+  Taps(At(box));
+  CHECK(Save().GetEnergy() == energy - 4);
+  Sees(Named("Buttons/SpeedUp"));
+  Looks("charging");
+  RecordAt(box).ReachingItemProduct->CumulativeTime = 0;
+  LetsPass(TimeSpan::Minutes(1));
+  Taps(Named("Buttons/SpeedUp"));
+  CHECK(Save().GetJewel() == 47);  // half the time for half the price
+  CHECK(charges() == 20);
+
+  RecordAt(box).ReachingItemProduct->ProductAmount.Set(1);
+  Taps(At(box));
+  CHECK(charges() == 0);
+  Restarts(TimeSpan::Minutes(3));
+  GoesToBoard(*this);
+  CHECK(charges() == 20);
+}
+
+TEST_CASE_FIXTURE(Player, "board items: on a full board a tap costs nothing, and new items wait their turn") {
+  Begins({.ordersUpTo = 1130, .save = [](UserData& save) {
+            for (int x = 0; x < Define::BoardCol; ++x) {
+              for (int y = 0; y < Define::BoardRow; ++y) Puts(save, {x, y}, huayuan_gongjuxiang_10);
+            }
+            Puts(save, {2, 2}, hua_03);
+            (*save.DictBoardLocals.Find(MergeBoardIdent::Main))
+                ->InsertStack(MergeItemLocalFactory::CreateDefault(Gold_02));
+            const auto stored = MergeItemLocalFactory::CreateDefault(hua_03);
+            stored->Stored = true;
+            save.Inventory.Add(stored);
+          }});
+  GoesToBoard(*this);
+  const auto& board = *MergeBoardController::Instance->Content();
+  const int energy = Save().GetEnergy();
+  Drags(*board.ItemContentManager->Get(*Save().Inventory.Get()[0])->Facade(), At({2, 2}));
+  Waits(0.7f);
+  CHECK(TypeAt({2, 2}) == hua_04);
+  CHECK(board.Data->Stack.Size() == 2);  // with what the merge gave besides
+  for (int taps = 0; taps < 2; ++taps) Taps(At({4, 4}));
+  CHECK(Save().GetEnergy() == energy);
+
+  const Named stack{"Stack/StackButton"};
+  board.ItemContentManager->Remove(Coord{1, 1});
+  Taps(stack);
+  Waits(0.7f);
+  CHECK(TypeAt({1, 1}) == Gold_02);
+  Taps(stack);
+  Waits(1.5f);
+  Looks("no_room");
+  CHECK(board.Data->Stack.Size() == 1);
+  PressesBack();
+}
+
+// Lets the merge of these two bring a bubble.
+void WillBubble(Coord from, Coord to) {
+  const ItemType next = DataItem::GetDataMergeItem(TypeAt(to))->ItemType();
+  while (!BubbleCalculator::SpawnBubble(
+      next, MergeItemLocalAssistant::RandomSeedMerge(RecordAt(from), RecordAt(to))))
+    RecordAt(from).CreateTime = RecordAt(from).CreateTime + TimeSpan::Seconds(1);
+}
+
+TEST_CASE_FIXTURE(Player, "board items: a bubble is bought, popped or lost") {
+  Begins({.level = 3, .ordersUpTo = 1130, .diamonds = 50, .save = [](UserData& save) {
+            LayOut(save, {huayuan_gongju_04, huayuan_gongju_04, qipao_liuxingyinyue_01});
+          }});
+  GoesToBoard(*this);
+  const auto bubble = [] {
+    for (const auto& item : MergeBoardController::Instance->Content()->ItemContentManager->ItemContents()) {
+      if (item->ItemLocal->InsideBubble) return *item->Cell();
+    }
+    return Coord::Invalid;
+  };
+  const auto merges = [&](Coord from, Coord to) {
+    WillBubble(from, to);
+    Drags(At(from), At(to));
+    Waits(1);
+    REQUIRE(bubble() != Coord::Invalid);
+    return bubble();
+  };
+
+  Coord cell = merges({0, 0}, {1, 0});
+  Taps(At(cell));
+  Waits(0.5f);
+  Looks("bubble");
+  Taps(Named("Buttons/Free"));
+  Waits(0.5f);
+  CHECK(Save().GetJewel() == 41);
+  CHECK(bubble() == Coord::Invalid);
+  CHECK(TypeAt(cell) == huayuan_gongju_05);
+
+  cell = merges(cell, {1, 0});
+  Drags(At({2, 0}), At(cell));
+  Waits(0.7f);
+  CHECK(bubble() == Coord::Invalid);
+  CHECK(TypeAt(cell) == huayuan_gongju_06);
+
+  cell = merges(cell, {1, 0});
+  LetsPass(TimeSpan::Seconds(61));
+  CHECK(TypeAt(cell) == XP_01);
+}
+
+TEST_CASE_FIXTURE(Player, "board items: a booster doubles the time beside it, and a second chest must wait") {
+  Begins(
+      {.ordersUpTo = 1180, .diamonds = 50, .save = [](UserData& save) {
+         LayOut(save, {mofa_dingshiqi_01, huayuan_gongjuxiang_08, zongsede_xiongbu_01, zongsede_xiongbu_01});
+       }});
+  GoesToBoard(*this);
+  auto& generator = *RecordAt({1, 0}).ReachingItemProduct;
+  generator.ProductAmount.Set(0);
+  Taps(At({0, 0}));
+  Taps(At({0, 0}));
+  Waits(1);
+  Looks("booster");
+  const float before = generator.CumulativeTime;
+  LetsPass(TimeSpan::Seconds(30));
+  CHECK(generator.CumulativeTime - before > 58);
+  LetsPass(TimeSpan::Minutes(2));
+  Waits(0.5f);
+  CHECK(TypeAt({0, 0}) == None);
+
+  Taps(At({2, 0}));
+  Taps(Named("Buttons/Open"));
+  Taps(At({3, 0}));
+  Waits(0.5f);
+  CHECK_FALSE(CanSee(Named("Buttons/Open")));
+  Looks("second_chest");
+  Taps(At({2, 0}));
+  Taps(Named("Buttons/OpenNow"));
+  CHECK(Save().GetJewel() == 40);
+  Taps(At({3, 0}));
+  Sees(Named("Buttons/Open"));
+}
+
+}  // namespace
+}  // namespace Journeys
