@@ -6,7 +6,6 @@
 #include "merge/board/item_registry.h"
 #include "merge/board/items/item_content.h"
 #include "merge/board/merge_board_controller.h"
-#include "merge/board_views/items/item_facade.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 
@@ -88,22 +87,21 @@ TEST_CASE_FIXTURE(Player, "board items: a toolbox unpacks its neighbours, is tap
 TEST_CASE_FIXTURE(Player, "board items: on a full board a tap costs nothing, and new items wait their turn") {
   Begins({.ordersUpTo = 1130, .save = [](UserData& save) {
             for (int x = 0; x < Define::BoardCol; ++x) {
-              for (int y = 0; y < Define::BoardRow; ++y) Puts(save, {x, y}, huayuan_gongjuxiang_10);
+              for (int y = 0; y < Define::BoardRowMax; ++y) Puts(save, {x, y}, huayuan_gongjuxiang_10);
             }
+            Puts(save, {1, 1}, hua_03);
             Puts(save, {2, 2}, hua_03);
-            (*save.DictBoardLocals.Find(MergeBoardIdent::Main))
-                ->InsertStack(MergeItemLocalFactory::CreateDefault(Gold_02));
-            const auto stored = MergeItemLocalFactory::CreateDefault(hua_03);
-            stored->Stored = true;
-            save.Inventory.Add(stored);
+            MergeBoardLocal& board = **save.DictBoardLocals.Find(MergeBoardIdent::Main);
+            for (const ItemType type : {Gold_02, Paint_01})
+              board.InsertStack(MergeItemLocalFactory::CreateDefault(type));
           }});
   GoesToBoard(*this);
   const auto& board = *MergeBoardController::Instance->Content();
   const int energy = Save().GetEnergy();
-  Drags(*board.ItemContentManager->Get(*Save().Inventory.Get()[0])->Facade(), At({2, 2}));
+  Drags(At({1, 1}), At({2, 2}));
   Waits(0.7f);
   CHECK(TypeAt({2, 2}) == hua_04);
-  CHECK(board.Data->Stack.Size() == 2);  // with what the merge gave besides
+  CHECK(TypeAt({1, 1}) == hudie_01);  // flowers bring caterpillars
   for (int taps = 0; taps < 2; ++taps) Taps(At({4, 4}));
   CHECK(Save().GetEnergy() == energy);
 
