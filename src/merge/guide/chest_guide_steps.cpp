@@ -8,6 +8,7 @@
 #include "merge/board/merge_board_controller.h"
 #include "merge/board_views/items/item_facade.h"
 #include "merge/city_link.h"
+#include "merge/quests/city_hints.h"
 #include "merge/quests/quest_controller.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
@@ -67,13 +68,16 @@ void GuideStepOpenChest::WatchStack() {
   Watch(Receive<ItemStackPop>(), [](const ItemStackPop& taken) {
     if (IsBlueChest(taken.ItemType)) RemoveOwnHand();
   });
-  Remind(Merge(stack_->StackItem().Signal(), BoardAppears(), selection_->Select().Changes().Signal()),
+  Remind(Merge(stack_->StackItem().Signal(), BoardAppears(), selection_->Select().Changes().Signal(),
+               Receive<CityBuildingTipsClose>().Signal()),
          &GuideStepOpenChest::Slot);
 }
 
 bool GuideStepOpenChest::Slot() {
   const auto& waiting = MergeBoardController::Instance->Content()->Data->Stack;
   if (waiting.IsEmpty() || !IsBlueChest(waiting.Get().back()->ItemType)) return false;
+  const auto tip = Anchor(ZenId::RectTransformCityBuildingTips).Find<CityBuildingTips>();
+  if (tip && tip->IsOpen()) return false;  // it covers the stack
   GuideHandClick::Spawn(Anchor(ZenId::StackButton),
                         {.id = handId, .offset{30, -20}, .moveTo = Vector2(85, -88), .angle = -15});
   return true;

@@ -37,6 +37,7 @@ class CityBuildingTips final : public platform::Component {
 
   void Show(bool instantly);
   void Hide(bool instantly);
+  bool IsOpen() const { return _state != State::Closed; }
 
  private:
   INNER_ENUM(State, Closed, Opened, Runing);
