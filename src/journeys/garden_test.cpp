@@ -53,8 +53,11 @@ TEST_CASE_FIXTURE(Player, "garden: the first visit, and what the first order doe
   CHECK(CanSee("from next door."));
   Looks("welcome");
   Taps("Skip");  // as far as the choice
+  Looks("choice");
   Taps("Is it safe?");
   Sees(Named("Line/Next"));
+  CHECK_FALSE(CanSee("Alice"));  // the player says so
+  Looks("answer");
   Taps(Named("Touch"));
   Sees("there are thorns");
   ListensToTheEnd(*this);

@@ -279,14 +279,11 @@ void FullDialogueView::OnSkipButtonClicked() {
   Publish(DialoguePassed{row.Group, row.Index, false});
   PlayClick();
   const int group = NextGroup != 0 ? NextGroup : row.Group, from = NextGroup != 0 ? 0 : row.Index;
-  int stop = 0;
+  int stop = 1;
   std::vector<int> quests;
-  for (int offset = 1; offset <= mostLinesSkipped && stop == 0; ++offset) {
-    const DialogueLine line = DialogueController::GetDiaglogueData(group, from + offset);
-    if (!MaySkip(line)) {
-      stop = offset;
-      continue;
-    }
+  for (; stop <= mostLinesSkipped; ++stop) {
+    const DialogueLine line = DialogueController::GetDiaglogueData(group, from + stop);
+    if (!MaySkip(line)) break;
     for (const int quest : line.front()->OpenQuest) {
       if (!Contains(quests, quest)) quests.push_back(quest);
     }

@@ -13,7 +13,8 @@ using namespace platform;
 
 DESCRIBE(AppearingObject) {
   BASE(Component);
-  FIELDS(placeableChildContainer, spriteRenderers, initLocalPos, initLocalScale, initOrder, animator);
+  FIELDS(placeableChildContainer, spriteRenderers, initLocalPos, initLocalScale, initPos, initOrder,
+         animator);
 }
 
 namespace {
@@ -72,6 +73,7 @@ void AppearingObject::OnWake() {
 void AppearingObject::Init_Position() {
   initLocalPos = Object().LocalPosition();
   initLocalScale = Object().LocalScale();
+  initPos = Object().Position();
 }
 
 void AppearingObject::TakeSprites() {
@@ -332,6 +334,9 @@ Task<Tween> AppearingObject::DOLocalMoveY(float endValue, float duration) {
 }
 Task<Tween> AppearingObject::DOScale(Vector3 endValue, float duration) {
   return EndOf(ScaleTo(Object(), endValue, duration).Eased(Ease::Linear));
+}
+Task<Tween> AppearingObject::DOScaleY(float endValue, float duration) {
+  return DOScale(Vector3::One * endValue, duration);
 }
 
 void AppearingObject::ToRestPosition(float aside) {

@@ -31,6 +31,9 @@ class AppearingObject : public platform::Component {
   // With its animation. Kinds that another controls, or that show it at once, do not call back.
   void StartAppear(bool onOff, Callback<> onComplete = {});
 
+  // For things with an animation of their own; those of the garden have none.
+  virtual void StartSpecialAnimation(bool /*onOff*/) {}
+
   int GetInitOrder() const { return initOrder.value_or(0); }
   void SetSortingOrder(int order);
   void SetAlpha(float alpha);
@@ -42,8 +45,9 @@ class AppearingObject : public platform::Component {
   virtual platform::SceneObject* EffectParent() const;
 
   void OnWake() override;
-  void Init_Position();  // where it stands now, it rests
-  void TakeSprites();    // those that are seen now
+  void Init_Position();                                                      // where it stands now, it rests
+  void TakeSprites();                                                        // those that are seen now
+  platform::Task<platform::Tween> DOScaleY(float endValue, float duration);  // all of it, by its height
   platform::Task<> Sweep(bool shows, SpriteGradation::GradationType direction, float duration);
 
   PlaceableChildContent placeableChildContainer;
@@ -80,6 +84,7 @@ class AppearingObject : public platform::Component {
   bool IsPlant() const;
 
   std::optional<platform::Vector3> initLocalPos, initLocalScale;
+  platform::Vector3 initPos;  // the same place in the world, for those who lay out an area
   std::optional<int> initOrder;
   platform::Ref<platform::Animator> animator;
 

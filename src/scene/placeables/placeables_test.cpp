@@ -156,6 +156,29 @@ TEST_CASE_FIXTURE(Garden, "what has faded away is seen when it is back at once")
   CHECK(Alpha(thing) == 1);
 }
 
+TEST_CASE_FIXTURE(Garden, "a sprite is wiped from an edge, or from a corner") {
+  using enum SpriteGradation::GradationType;
+  struct Case {
+    int type;
+    Vector3 first, last;
+  };
+  for (const auto& [type, first, last] :
+       {Case{int(Up), {1.7f, 0, 1}, {1.7f, 6.8f, 1}}, Case{int(Right), {0, 3.4f, 1}, {3.4f, 3.4f, 1}},
+        Case{int(Down) + int(Left), {0, 0, 1}, {3.4f, 6.8f, 1}}}) {
+    CAPTURE(type);
+    AppearingObject& thing = Plant("");
+    const auto mask =
+        SceneGame::Instance()->gamePools->Spawn<SpriteGradation>("SpriteGradation", true, &thing.Object());
+    mask->StartGradation_Show(thing.GetSpriteRenderer(), SpriteGradation::GradationType(type), 1, Tell())
+        .OwnedBy(mask);
+    CHECK(Distance(mask->Object().LocalScale(), first) < 0.01f);
+    Run(0.99f);
+    CHECK(Distance(mask->Object().LocalScale(), last) < 0.2f);
+    Run(0.1f);
+  }
+  CHECK(done == 3);
+}
+
 TEST_CASE_FIXTURE(Garden, "when the lobby ends, what was coming is not completed") {
   root = &SceneObject::Make("Elsewhere");
   AppearingObject& thing = Plant(R"("placeableAppearType": "Scale")");

@@ -59,7 +59,14 @@ AnimationTriggerType AnyPastime() {
 
 Task<bool> AICharacterFacade::LoadModelAsync(std::string key) {
   if (!characterModelFacade || key != currentKey) {
-    const Ref<SceneObject> made = co_await charModelSpawner->LoadAsyncCharacterModelAsync(key, rotatePos);
+    Ref<SceneObject> made;
+    bool hasFailed = false;
+    try {
+      made = co_await charModelSpawner->LoadAsyncCharacterModelAsync(key, rotatePos);
+    } catch (const std::exception&) {
+      hasFailed = true;  // once; the second failure is the caller's
+    }
+    if (hasFailed) made = co_await charModelSpawner->LoadAsyncCharacterModelAsync(key, rotatePos);
     if (!made) co_return false;
     if (characterModelFacade) characterModelFacade->Object().Destroy();
     characterModelFacade = made->Find<AICharModelFacade>();

@@ -18,7 +18,7 @@ using namespace platform;
 
 DESCRIBE(CharacterManager) {
   BASE(Component);
-  FIELDS(CharacterOnOff, characterSpeed, characterRunSpeed, characterSortingOrder);
+  FIELDS(CharacterOnOff, characterSpeed, characterRunSpeed, characterSortingOrder, cameraPosOffset);
   OPERATIONS(Test_MoveCharacterToNearestCamera);
 }
 
@@ -44,7 +44,10 @@ CharacterManager::Character CharacterManager::GetMainChar() const {
 
 Task<CharacterManager::Character> CharacterManager::GetCharacterAsync(std::string key) {
   if (!CharacterOnOff) co_return nullptr;
-  if (characters.contains(key)) co_return characters[key];
+  if (characters.contains(key)) {  // somebody else may have called him, and his model is still on its way
+    co_await Until([this, key] { return !characters.contains(key) || characters.at(key)->isLoaded; });
+    co_return characters.contains(key) ? characters.at(key) : nullptr;
+  }
   const Character character =
       SceneGame::Instance()->gamePools->Spawn<AICharacterFacade>("AICharacter", true, &Object());
   if (!character) co_return nullptr;
@@ -76,6 +79,10 @@ void CharacterManager::DespawnExceptMain() {
   for (const auto& [key, character] : std::map(characters)) {
     if (key != MainCharacterKey) DespawnCharacter(key);
   }
+}
+
+void CharacterManager::DisposeCheckCamera() {
+  if (changeChecker) std::exchange(changeChecker, nullptr)->Cut();
 }
 
 // --- Whether they are to stay

@@ -34,6 +34,10 @@ class CharacterManager final : public platform::Component {
   void DespawnCharacter(const std::string& key);
   void DespawnExceptMain();
 
+  // --- The camera has no say in where they go; whoever gives it one keeps his watch in changeChecker.
+  void CheckCameraChange(bool /*onOff*/) {}
+  void DisposeCheckCamera();
+
   // --- Whether they are to stay where they are; true while the story runs, or they have just moved
   static bool CheckMoveCoolTime(platform::DateTime coolTime);
   platform::Task<bool> CheckAndMoveMainChar();
@@ -56,6 +60,8 @@ class CharacterManager final : public platform::Component {
 
   float characterSpeed = 0.7f, characterRunSpeed = 2.8f;
   int characterSortingOrder = 7;
+  platform::Vector3 cameraPosOffset{0, 2, 0};
+  platform::Ptr<platform::Tie> changeChecker;
   std::map<std::string, Character> characters;
   std::vector<std::string> CharacterList;  // beside the main one
   std::map<std::string, Place> _characterMapPos;

@@ -1,6 +1,7 @@
 #include "lobby/map/characters/character_model.h"
 
 #include "app/downloads/addressable_controller.h"
+#include "lobby/map/camera/camera_moves.h"
 #include "lobby/map/characters/character_manager.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/motion/animator.h"
@@ -26,7 +27,7 @@ DESCRIBE(AICharModelFacade) {
 DESCRIBE(AICharModelSpawner) { BASE(Component); }
 DESCRIBE(CustomBrown) {
   BASE(Component);
-  FIELDS(_aiCharModelFacade);
+  FIELDS(_aiCharModelFacade, _cameraFollowObj);
   OPERATIONS(TriggerStart, OnPointEnd, OnArrived);
 }
 
@@ -131,6 +132,7 @@ void CustomBrown::TriggerStart() const {
 
 void CustomBrown::OnArrived() const {
   _animationController->SetRunBack(false);
+  if (_cameraFollowObj) _cameraFollowObj->Follow(false);
   if (!SceneGame::Exist()) return;
   TopHudController::Instance->Pop(HudKey);
   LobbyUIController::Instance->Pop(HudKey);

@@ -17,6 +17,7 @@ class SpriteRenderer;
 namespace Vestra {
 
 class AICharacterFacade;
+class CameraFollowObj;
 class PlaySoundByAnimation;
 
 class AICharModelFacade final : public platform::Component {
@@ -99,6 +100,7 @@ class CustomBrown final : public platform::Component {
   void OnWake() override;
 
   platform::Ref<AICharModelFacade> _aiCharModelFacade;
+  platform::Ref<CameraFollowObj> _cameraFollowObj;
   const platform::Ptr<AICharAnimationController> _animationController =
       platform::New<CatAnimationController>();
 };

@@ -17,22 +17,23 @@ namespace {
 
 using GradationType = SpriteGradation::GradationType;
 
-// Where the mask begins, seen from the middle of the sprite, and how the particles are turned there.
-struct Edge {
-  Vector2 side;
-  float angle;
-};
-Edge EdgeOf(GradationType type) {
-  switch (type) {
-    case GradationType::Up:
-      return {Vector2::Up, 0};
-    case GradationType::Down:
-      return {Vector2::Down, 180};
-    case GradationType::Left:
-      return {Vector2::Left, 90};
-    default:
-      return {Vector2::Right, -90};
-  }
+bool Has(GradationType type, GradationType edge) {
+  return (static_cast<int>(type) & static_cast<int>(edge)) != 0;
+}
+
+// Where the mask begins, seen from the middle of the sprite.
+Vector2 SideOf(GradationType type) {
+  using enum GradationType;
+  const auto along = [type](GradationType less, GradationType more) {
+    return Has(type, more) ? 1.0f : Has(type, less) ? -1.0f : 0.0f;
+  };
+  return {along(Left, Right), along(Down, Up)};
+}
+
+// How the particles are turned there.
+float AngleOf(Vector2 side) {
+  if (side.x != 0) return side.x * -90;
+  return side.y < 0 ? 180 : 0;
 }
 
 }  // namespace
@@ -50,21 +51,21 @@ Task<> SpriteGradation::StartGradation_Hide(Ref<SpriteRenderer> spriteRenderer, 
 
 Task<> SpriteGradation::Sweep(Ref<SpriteRenderer> spriteRenderer, MaskInteraction masked,
                               GradationType gradationType, float duration, Callback<> onComplete) {
-  const Edge edge = EdgeOf(gradationType);
-  const bool isUpright = edge.side.x == 0;
+  const Vector2 side = SideOf(gradationType);
   const Vector2 size = spriteRenderer->DrawnSize(), whole = size * localValue;
+  const bool growsWide = side.x != 0, growsHigh = side.y != 0;
 
   // A sprite takes its mask from below itself.
   SceneObject& mask = Object();
   mask.SetParent(&spriteRenderer->Object(), Keep::World);
   spriteRenderer->SetMasked(masked);
   mask.SetPosition(Vector3(spriteRenderer->Bounds().Center()));
-  mask.SetLocalPosition(mask.LocalPosition() + Vector3(edge.side * size / 2));
-  mask.SetLocalScale(isUpright ? Vector3(whole.x / 2, 0, 1) : Vector3(0, whole.y / 2, 1));
-  if (effectPos) effectPos->SetLocalAngle(edge.angle);
-  if (_particleSystem) _particleSystem->SetRadius((isUpright ? whole.x : whole.y) / 4);
+  mask.SetLocalPosition(mask.LocalPosition() + Vector3(side * size / 2));
+  mask.SetLocalScale({growsWide ? 0 : whole.x / 2, growsHigh ? 0 : whole.y / 2, 1});
+  if (effectPos) effectPos->SetLocalAngle(AngleOf(side));
+  if (_particleSystem) _particleSystem->SetRadius((growsHigh ? whole.x : whole.y) / 4);
 
-  const Vector3 end = isUpright ? Vector3(whole.x / 2, whole.y, 1) : Vector3(whole.x, whole.y / 2, 1);
+  const Vector3 end{growsWide ? whole.x : whole.x / 2, growsHigh ? whole.y : whole.y / 2, 1};
   co_await ScaleTo(mask, end, duration).Eased(Ease::Linear).Ended();
   onComplete();
   if (spriteRenderer) spriteRenderer->SetMasked(MaskInteraction::None);

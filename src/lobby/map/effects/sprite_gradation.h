@@ -12,7 +12,8 @@ class SpriteGradation final : public platform::Component {
  public:
   static void Describe(platform::Description<SpriteGradation>);
 
-  enum class GradationType { Up = 1, Down = 2, Left = 4, Right = 8 };  // the edge where it begins
+  // The edge where it begins; the sum of two is a corner.
+  enum class GradationType { Up = 1, Down = 2, Left = 4, Right = 8 };
 
   platform::Task<> StartGradation_Show(platform::Ref<platform::SpriteRenderer> spriteRenderer,
                                        GradationType gradationType, float duration, Callback<> onComplete);
