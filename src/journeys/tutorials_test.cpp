@@ -2,6 +2,7 @@
 #include "city/config/resource.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/entity_controller.h"
+#include "city/economy/inventory.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/feature_windows/shop/shop_tiles.h"
@@ -15,6 +16,7 @@
 #include "city/quests/quest_manager.h"
 #include "city/tutorials/hole.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
+#include "city/tutorials/library/friend_tutorials.h"
 #include "city/tutorials/track_code.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
@@ -234,6 +236,17 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: a place that opens is shown on the map") {
   TapsIntoHole("go there");
   WaitsUntil("he has arrived", [] { return Ostrel::TheMap().CurrentLocation->Id == "sands"; }, 20);
   IsLetGo();
+  Waits(3);
+
+  constexpr int compass = 113;
+  for (const char* words : {"A compass!", "With this we can walk a little further."}) {
+    Learner().Inventory->AddItem(compass, 1);
+    Waits(2);  // it is written letter by letter
+    Sees(words);
+    Looks(words);
+    SeesNo(words);
+  }
+  Learner().Inventory->AddItem(compass, -2);
 }
 
 TEST_CASE_FIXTURE(Pupil, "tutorials: the second story quest leads through a new level to the board") {
@@ -361,4 +374,7 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: a visitor is led to help, and on to the nex
   Sees("The arrow takes you to the next friend.", 20);
   TapsIntoHole("next friend");
   Sees("Mind the wet paint.", 20);
+  TutorialController::Instance->StartTutorial(New<Ostrel::HelperGoesHomeTutorial>());
+  TapsIntoHole("home");
+  WaitsUntil("he is home", [] { return !Ostrel::TheMap().IsFriend; }, 20);
 }
