@@ -138,6 +138,28 @@ TEST_CASE_FIXTURE(Player, "board: an order is handed in from the list, and takes
   CHECK(QuestController::GetItemCount(huayuan_gongju_03) == 1);
 }
 
+TEST_CASE_FIXTURE(Player, "board: a film doubles an order's coins, and an order for a level waits for it") {
+  Begins({.level = 4, .ordersUpTo = 1340, .coins = 0, .save = [](UserData& save) {
+            LayOut(save, {Paint_03, Paint_02});
+          }});
+  GoesToBoard(*this);
+  Looks("film");
+  Taps(Named("Order/Double"));
+  WaitsUntil("the film is over", [] { return QuestController::Instance->IsQuestClear(1360); }, 20);
+  CHECK(Save().GetGold() == 2 * 100);
+
+  Taps("Orders");
+  Waits(1);
+  Looks("level row");
+  Taps(Named("Locked/Go"));
+  Sees(Named("Content/Wait"));
+  Waits(1);
+  Looks("level");
+  Taps(Named("Content/Wait"));
+  Sees("Your level is not high enough yet.");
+  CHECK_FALSE(QuestController::Instance->IsQuestClear(1350));
+}
+
 TEST_CASE_FIXTURE(Player, "board: the book pays for every find once, and for a whole chain") {
   Begins({.ordersUpTo = 1190, .save = [](UserData& save) {
             LayOut(save, {huayuan_shoutao_01, huayuan_shoutao_02, huayuan_shoutao_03, lansede_xiongbu_01});

@@ -258,6 +258,25 @@ TEST_CASE_FIXTURE(Player, "quests: an island is to be found, and then to be expl
   CHECK(PlayersQuests().IsQuestFinished(431));
 }
 
+TEST_CASE_FIXTURE(Player, "quests: the card of a task above the board leads back to its window") {
+  using enum Vestra::ItemType;
+  Begins({.ordersUpTo = 1060,
+          .city = [](const JsonObject& city) { HasFinishedAllBut(city, {404}); },
+          .save = [](Vestra::UserData& save) { LayOut(save, {huayuan_shoutao_03}); }});
+  GoesToBoard(*this);
+  Waits(1);
+  Looks("card");
+  Taps("Deliver");
+  Sees("Thorns");
+  Waits(1);
+  Taps("Hand in");
+  WaitsUntil("the gardener has his gloves", [] { return PlayersQuests().IsQuestFinished(404); });
+  Waits(3);
+  Restarts();
+  GoesToBoard(*this);
+  CHECK(TypeAt({0, 0}) == None);
+}
+
 TEST_CASE_FIXTURE(Player, "quests: the bridge is mended step by step, with tools from the merge board") {
   using enum Vestra::ItemType;
   Begins({.level = 10,

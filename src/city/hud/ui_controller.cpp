@@ -9,6 +9,7 @@
 #include "city/social/friend.h"
 #include "city/windows/widgets/ui_screen_shot_maker.h"
 #include "city/windows/window_manager.h"
+#include "core/graphics/render_camera_utils.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
 #include "platform/scenes/application.h"
@@ -31,10 +32,12 @@ std::string_view HudPathFor(std::string_view location, bool isFriend) {
 
 DESCRIBE(UIController) {
   BASE(Component);
-  FIELDS(PingCanvas, WindowManager, UIScreenShotMaker, Canvas, CanvasGroup, bundleLoadLayer);
+  FIELDS(PingCanvas, WindowManager, UIScreenShotMaker, RenderCameraUtils, Canvas, CanvasGroup,
+         bundleLoadLayer);
   FIELD(ui).Named("UI");
   FIELD(actionTooltips).Named("ActionTooltips");
   FIELD(loadingScreen).Named("LoadingScreen");
+  FIELD(errors).Named("UIERROR");
 }
 
 void UIController::OnWake() {

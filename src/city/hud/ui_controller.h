@@ -9,6 +9,7 @@ namespace Ostrel {
 class DefHud;
 class HudBase;
 class PingCanvas;
+class RenderCameraUtils;
 class UIScreenShotMaker;
 class WindowManager;
 
@@ -22,11 +23,13 @@ class UIController final : public Vestra::SingletonBehaviour<UIController> {
   platform::SceneObject& UI() const { return ui->Object(); }  // of the HUD, windows, hints and panels
   platform::SceneObject& ActionTooltips() const { return actionTooltips->Object(); }  // below all those
   platform::SceneObject& LoadingScreen() const { return loadingScreen->Object(); }
+  platform::SceneObject& UIERROR() const { return errors->Object(); }  // above the windows
   platform::SceneObject& BundleLoadLayer() const { return bundleLoadLayer->Object(); }
   static platform::SceneObject& FrontUI();  // this one's UI, or that of the merge game while a board is shown
   platform::Ref<Ostrel::PingCanvas> PingCanvas;
   platform::Ref<Ostrel::WindowManager> WindowManager;
   platform::Ref<Ostrel::UIScreenShotMaker> UIScreenShotMaker;
+  platform::Ref<Ostrel::RenderCameraUtils> RenderCameraUtils;
   platform::Ref<platform::Canvas> Canvas;
   platform::Ref<platform::CanvasGroup> CanvasGroup;
 
@@ -54,7 +57,7 @@ class UIController final : public Vestra::SingletonBehaviour<UIController> {
   void FitAspect();
   void SetHud(HudBase& hud);
 
-  platform::Ref<platform::RectTransform> ui, actionTooltips, loadingScreen, bundleLoadLayer;
+  platform::Ref<platform::RectTransform> ui, actionTooltips, loadingScreen, bundleLoadLayer, errors;
   platform::Ref<HudBase> hud_;
   bool isFriend_ = false;
   platform::Vector2 fittedScreen_;

@@ -9,6 +9,7 @@
 #include "city/economy/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/entity_behaviour.h"
+#include "city/entities/placing/entity_isometric_data.h"
 #include "city/entities/states/preparing_states.h"
 #include "city/entities/views/entity_tweens.h"
 #include "city/entities/views/entity_view.h"
@@ -28,6 +29,7 @@
 #include "platform/motion/tween.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
+#include "platform/ui/image.h"
 #include "platform/ui/text.h"
 
 namespace Ostrel {
@@ -36,7 +38,7 @@ using namespace platform;
 
 DESCRIBE(HelpTooltip) {
   BASE(Component);
-  FIELDS(label, button, avatar, body, buttonsPanel);
+  FIELDS(label, button, avatarBorder, avatar, body, buttonsPanel);
   OPERATIONS(OnClick, StartHelpIfNotStarted, Decline);
 }
 
@@ -87,7 +89,7 @@ Ref<BuildingEntity> HelpTooltip::NextBuilding() {
 void HelpTooltip::OnLateUpdate() {
   if (!active) {
     const Ref<BuildingEntity> waiting = NextBuilding();
-    body->SetActive(static_cast<bool>(waiting));
+    body->SetActive(waiting && waiting->IsometricData->Action != MoveEntityAction::Moving);
     if (waiting) place_ = HelpPlaceOf(*waiting);
   }
   HoverOverMapPoint(Object(), place_);
@@ -96,6 +98,7 @@ void HelpTooltip::OnLateUpdate() {
 void HelpTooltip::SetOpened(bool opened) {
   if (opened == buttonsPanel->IsSwitchedOn()) return;
   buttonsPanel->SetActive(opened);
+  avatarBorder->SetColor(opened ? Color(0, 1, 0, 1) : Color(0.19f, 0.717f, 0.826f, 1));
   SetOutline(opened);
   if (opened) OnSelectedTooltip();
 }

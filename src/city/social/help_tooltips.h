@@ -6,6 +6,7 @@
 
 namespace platform {
 class Button;
+class Image;
 class Text;
 }  // namespace platform
 
@@ -46,6 +47,7 @@ class HelpTooltip final : public platform::Component {
 
   platform::Ref<platform::Text> label;
   platform::Ref<platform::Button> button;
+  platform::Ref<platform::Image> avatarBorder;
   platform::Ref<AvatarBehaviour> avatar;
   platform::Ref<platform::SceneObject> body, buttonsPanel;
 

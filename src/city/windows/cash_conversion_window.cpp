@@ -52,7 +52,7 @@ void CashConversionWindow::Convert() {
 
 void CashConversionWindow::AddCashAction() {
   CashCounter().OnCompleted.Add(this, &CashConversionWindow::CloseAction);
-  CashCounter().ChangeTo(afterValue);
+  UIController::Instance->ProfileHud().FakeCurrency(AwardType::cash, afterValue);
 }
 
 void CashConversionWindow::CloseAction() {

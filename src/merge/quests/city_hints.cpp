@@ -83,9 +83,9 @@ void CityQuestButton::Refresh() {
   if (!IsActive() || !city || !city->GlobalQuestManager) return;
   const bool hasMain = city->GlobalQuestManager->GetMainQuestCanRemoveCount() > 0 || HasMainQuestTip();
   const int count = city->GlobalQuestManager->GetBuildingQuestCanRemoveCount();
-  _mainNotifier->SetActive(hasMain);
-  _notifier->SetActive(!hasMain && count > 0);
-  _notifierCount->SetText(std::to_string(count));
+  if (_mainNotifier) _mainNotifier->SetActive(hasMain);
+  if (_notifier) _notifier->SetActive(!(hasMain && _mainNotifier) && count > 0);
+  if (_notifierCount) _notifierCount->SetText(std::to_string(count));
 }
 
 bool CityQuestButton::HasMainQuestTip() { return MainQuestTip().has_value(); }

@@ -34,6 +34,8 @@ class CustomQuestController final : public platform::Counted {
   static std::string GetKey(const Quest& quest);
   platform::Task<> OpenQuest(Quest quest);  // raises the second time
 
+  // Whether a list may open its popup: never, for that belongs to the arrow over its object.
+  static bool IsOpenedQuest(const Quest&) { return false; }
   bool IsQuestComplete(int id) const;
   platform::Stream<bool> ObservableQuestComplete(int id) const;
   bool IsQuestItem(ItemType type) const;

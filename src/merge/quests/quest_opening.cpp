@@ -175,6 +175,7 @@ Task<> QuestController::TryOpenDownloadViewAsync(Ref<GDEQuestData> row, Callback
     co_await NextFrame();
     co_await WaitUntilHideAll();
   }
+  if (const auto lobby = SceneGame::Instance()) co_await lobby->WaitDoingQuestFinishedAsync();
   co_await DialogueController::WaitUntilStoryRests();
   co_await WaitUntilHideAll();
   const auto popup = UIViewController::GetView<DownloadAssetsPopup>("DownloadAssets");

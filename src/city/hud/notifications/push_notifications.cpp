@@ -30,6 +30,12 @@ void AndroidNotificationsControllerImpl::OnTokenReceived(const std::string& toke
   currentToken = token;
 }
 
+DESCRIBE(NotificationsController) {
+  BASE(Component);
+  FIELD(AmazonInitializer);
+}
+DESCRIBE(ATTAuth) { BASE(Component); }
+
 DESCRIBE(HelpShiftController) {
   BASE(Component);
   OPERATIONS(OnShowFAQsClick, OnShowConversationClick);

@@ -26,6 +26,21 @@ class AndroidNotificationsControllerImpl final : public platform::Component {
   platform::Subject<std::string> TokenSubject;
 };
 
+// Keeps the object that a push service of another kind is started by.
+class NotificationsController final : public Vestra::SingletonBehaviour<NotificationsController> {
+ public:
+  static void Describe(platform::Description<NotificationsController>);
+
+ private:
+  platform::Ref<platform::SceneObject> AmazonInitializer;
+};
+
+// Where a platform demands it, the player is asked here whether he may be followed. This one does not.
+class ATTAuth final : public platform::Component {
+ public:
+  static void Describe(platform::Description<ATTAuth>);
+};
+
 // The customer support, which this platform does not have.
 class HelpShiftController final : public Vestra::SingletonBehaviour<HelpShiftController> {
  public:

@@ -64,8 +64,8 @@ Ref<BuildingEntity> BuildingOfType(BuildingType type) {
 
 DESCRIBE(DefHud) {
   BASE(HudBehaviour);
-  FIELDS(alphaModeToggle, WarehouseButton, FireButton, CollectTips, AwardAdButton, goldNum, AwardMail,
-         mailRed, mailRedCount);
+  FIELDS(alphaModeToggle, WarehouseButton, FireButton, CollectTips, CollectItemText, ShopNotifier,
+         AwardAdButton, goldNum, AwardMail, mailRed, mailRedCount);
   FIELDS(bingoButtonLayout, seaOrderBoardButtonLayout, boatStationButtonLayout, boardLemonButtonLayout);
   OPERATIONS(OnBuildingModeClick, BuildingModeOff, OnFireButtonClicked, OnCollectButtonClick);
 }
@@ -83,6 +83,7 @@ void DefHud::Init() {
   AwardAdButton->OnClick.Add(this, &DefHud::OnAwardAdButtonClick);
   if (Preferences().GetInt(COLLECT_TIP_SHOWN) == 1 || ProfileController::Instance->IsNewPlayer)
     CollectTips->SetActive(false);
+  if (CollectItemText) CollectItemText->SetActive(false);
   CheckEditorModeChange();
   AwardMail->OnClick.Add(this, [] {
     if (!CityWindows().IsWindowInQueueOrOpen(MailListWindow::PREFAB_PATH))

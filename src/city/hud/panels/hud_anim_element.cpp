@@ -11,7 +11,7 @@ using namespace platform;
 
 DESCRIBE(HUDAnimElement) {
   BASE(Component);
-  FIELDS(Side2Move, distancePixels, delaySec, durationSec, AnimHudType);
+  FIELDS(Side2Move, distancePixels, delaySec, durationSec, AnimHudType, HudPart);
 }
 
 // Counted from its anchors, so that it finds its place again in a window of another size.

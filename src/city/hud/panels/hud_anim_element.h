@@ -10,6 +10,7 @@ namespace Ostrel {
 
 ENUM(Side2Move, no, right, left, up, down);
 ENUM(AnimHudType, both, move, alpha);
+ENUM(HudPart, Other, Top);
 
 // Lets a part of the HUD slide or fade out of the screen, and back in.
 class HUDAnimElement : public platform::Component {
@@ -34,6 +35,7 @@ class HUDAnimElement : public platform::Component {
 
   Ostrel::Side2Move Side2Move = Side2Move::no;
   Ostrel::AnimHudType AnimHudType = AnimHudType::both;
+  Ostrel::HudPart HudPart = HudPart::Other;  // only tells whoever edits the template
   float distancePixels = 100;
 
   std::optional<platform::Vector3> startPosition;

@@ -165,6 +165,14 @@ void HudBehaviour::UpdateExpeditionQuestButton() {
         !ProfileController::Instance->GlobalQuestManager->GetCurrentExpeditionQuests().empty());
 }
 
+void HudBehaviour::FakeCurrency(AwardType currencyType, int count) {
+  for (const auto& [type, counter] :
+       {std::pair(AwardType::money, MoneyField), std::pair(AwardType::material, MaterialField),
+        std::pair(AwardType::cash, CashField)}) {
+    if (type == currencyType) counter->ChangeTo(count);
+  }
+}
+
 // --- Bubbles
 
 void HudBehaviour::ShowQuestTooltip(int questId, std::string_view textKey) {

@@ -16,6 +16,7 @@ class GradientRadialProgressBar;
 class LocalizationComponent;
 class QuestButtonHUD;
 class StickerbookButton;
+enum class AwardType;
 
 // The HUD of the player's own places: level, balances, and the ways into the windows.
 class HudBehaviour : public HudBase {
@@ -52,6 +53,8 @@ class HudBehaviour : public HudBase {
   platform::Ref<platform::Button> InventoryButton, avatarButton;
   platform::Ref<QuestButtonHUD> QuestButton;
   platform::Ref<Ostrel::StickerbookButton> StickerbookButton;
+
+  void FakeCurrency(AwardType currencyType, int count);  // counts to that, whatever the player has
 
   // --- Its buttons
   void OpenEnergyWindow();

@@ -25,13 +25,14 @@ using namespace platform;
 
 DESCRIBE(QuestButtonHUD) {
   BASE(Component);
-  FIELD(CountField);
+  FIELDS(CountField, QuestProgressIndicator);
 }
 
 bool QuestButtonHUD::Init() {
   GlobalQuestManager& quests = *ProfileController::Instance->GlobalQuestManager;
   newQuests_ = quests.OnNewQuest.Add(this, [this] { SetQuestsCount(); });
   removedQuests_ = quests.OnRemoveQuest.Add(this, [this] { SetQuestsCount(); });
+  if (QuestProgressIndicator) QuestProgressIndicator->SetActive(false);
   return SetQuestsCount();
 }
 

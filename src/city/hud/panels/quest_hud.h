@@ -30,7 +30,8 @@ class QuestButtonHUD final : public platform::Component {
  private:
   bool SetQuestsCount();
 
-  platform::Ref<LocalizationComponent> CountField;  // its parent is the badge
+  platform::Ref<LocalizationComponent> CountField;              // its parent is the badge
+  platform::Ref<platform::SceneObject> QuestProgressIndicator;  // stays hidden: the bubbles tell of progress
   platform::Ptr<platform::Tie> newQuests_, removedQuests_;
 };
 

@@ -1,6 +1,8 @@
 #include "merge/quests/list/quest_list.h"
 
 #include "core/reactive/click_streams.h"
+#include "lobby/map/camera/camera_controller.h"
+#include "lobby/map/map_controller.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/guide/guide_controller.h"
 #include "merge/guide/guide_hand.h"
@@ -8,6 +10,7 @@
 #include "merge/quests/custom_quest_controller.h"
 #include "merge/quests/quest_controller.h"
 #include "platform/object/described.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/layout.h"
 #include "savedata/tables/quest_tables.h"
 #include "savedata/tables/rows/events.h"
@@ -26,12 +29,12 @@ DESCRIBE(QuestSummary) {
 }
 DESCRIBE(QuestGroupItemCellItemView) {
   BASE(Component);
-  FIELDS(_buttonView, _buttonFind, line);
+  FIELDS(_buttonView, _buttonFind, line, tweenGroup);
 }
 DESCRIBE(QuestGroupScrollerCellItemView) {
   BASE(QuestListCell);
   FIELDS(_cell, _icon, _iconLocked, _areaName, _goOpened, _goLocked, _level, _eventLevel, _areaLockDesc,
-         _buttonLocked);
+         _buttonLocked, _buttonExpand, _buttonBookmark, expandMark, _goBookmarkOn, _goBookmarkOff);
   FIELDS(cellItemMinSize, cellItemSize, cellSpace, titleSize);
 }
 DESCRIBE(QuestEventBorderCellItemView) { BASE(QuestListCell); }
@@ -82,10 +85,16 @@ void QuestGroupItemCellItemView::OnWake() {
 
 void QuestGroupItemCellItemView::SetData(Ptr<IQuestProgress> data, int index) {
   _data = data;
+  _index = index;
+  SetExpandTweenValue(1);
   _buttonView->Object().SetActive(data->IsComplete());
   _buttonFind->Object().SetActive(!data->IsComplete());
   line->SetActive(index > 0);
   Object().Find<QuestSummary>()->SetData(data, _buttonView->Object());
+}
+
+void QuestGroupItemCellItemView::SetExpandTweenValue(float value) const {
+  if (_index > 0) tweenGroup->SetAlpha(value);
 }
 
 // --- One area
@@ -105,6 +114,7 @@ void QuestGroupScrollerCellItemView::SetData(const QuestGroup& group) {
   _icon->SetIcon(*first_);
   _iconLocked->SetIcon(*first_);
   ShowTitle(group);
+  ShowControls();
   RectTransform::Of(Object()).SetLength(Axis::Vertical, level ? lockedHeight : GetCellSize(group.Count()));
   _goLocked->SetActive(level);
   _goOpened->SetActive(!level);
@@ -125,11 +135,30 @@ void QuestGroupScrollerCellItemView::ShowTitle(const QuestGroup& group) {
   for (const auto& label : _areaName) label->SetText(title);
 }
 
-// The order of an object in the garden has its arrow there, and no popup from here.
+// The saved folds and the bookmark only decide the order of the areas. In the list every row is unfolded and
+// wears its ribbon, and neither control does anything.
+void QuestGroupScrollerCellItemView::ShowControls() const {
+  expandMark->SetActive(false);
+  for (const auto& control : {_buttonExpand, _buttonBookmark}) control->SetInteractable(false);
+  _goBookmarkOn->SetActive(true);
+  _goBookmarkOff->SetActive(false);
+}
+
+// The popup of an order from the garden opens from the arrow over its object, so the player is led there.
+static void ShowCustomQuest(const CustomQuestController::Quest& quest) {
+  const Ref<CameraController> eye = CameraController::Instance;
+  if (!eye || !MapController::Instance) return;
+  eye->IsGardenShown.Set(true);
+  eye->MoveTo(MapController::Instance->GetChangeableTransform(quest.MapArea, quest.Index));
+  if (CustomQuestController::IsOpenedQuest(quest)) CustomQuestController::Instance->ShowQuestInfoView(quest);
+}
+
 void QuestGroupScrollerCellItemView::GoTo(Ptr<IQuestProgress> quest) const {
   CloseList();
   LeadToLobby({QuestController::Instance, [quest] {
-                 const auto row = quest->As<ICustomQuestProgress>() ? nullptr : QuestData::GetData(quest->Id);
+                 if (const auto* custom = quest->As<ICustomQuestProgress>())
+                   return ShowCustomQuest({quest->Id, custom->AreaKey, custom->ObjIndex});
+                 const auto row = QuestData::GetData(quest->Id);
                  if (row && QuestController::Instance->GetOpenedIds().Contains(row->Id))
                    QuestController::Instance->ShowQuestInfoView(*row);
                }});

@@ -52,14 +52,17 @@ class QuestGroupItemCellItemView final : public platform::Component {
   static void Describe(platform::Description<QuestGroupItemCellItemView>);
 
   void SetData(platform::Ptr<IQuestProgress> data, int index);
+  void SetExpandTweenValue(float value) const;  // how far its row is unfolded; the first one always shows
 
  private:
   void OnWake() override;
 
+  platform::Ref<platform::CanvasGroup> tweenGroup;
   platform::Ref<platform::Button> _buttonView, _buttonFind;
   platform::Ref<platform::SceneObject> line;  // between it and the one above
 
   platform::Ptr<IQuestProgress> _data;
+  int _index = 0;
 };
 
 // The orders of one area; or a locked one that waits for a level.
@@ -75,6 +78,7 @@ class QuestGroupScrollerCellItemView final : public QuestListCell {
  private:
   void OnWake() override;
   void ShowTitle(const QuestGroup& group);
+  void ShowControls() const;
 
   platform::Ref<QuestGroupItemCellItemView> _cell;
   platform::Ref<QuestScrollerCellItemIconView> _icon, _iconLocked;
@@ -82,7 +86,8 @@ class QuestGroupScrollerCellItemView final : public QuestListCell {
   platform::Ref<platform::SceneObject> _goOpened, _goLocked;
   platform::Ref<QuestScrollerRowCellItemLevelTextView> _level, _eventLevel;
   platform::Ref<platform::Text> _areaLockDesc;
-  platform::Ref<platform::Button> _buttonLocked;
+  platform::Ref<platform::Button> _buttonLocked, _buttonExpand, _buttonBookmark;
+  platform::Ref<platform::SceneObject> expandMark, _goBookmarkOn, _goBookmarkOff;
   float cellItemMinSize = 325, cellItemSize = 223, cellSpace = 10, titleSize = 100;
 
   platform::Need<platform::Container> container_;

@@ -61,11 +61,12 @@ std::optional<std::string_view> EventOf(const Ref<GDEQuestData>& row) {
 }
 
 std::string_view HelpViewOf(const Ref<GDEQuestData>& row) {
-  const auto event = EventOf(row);
-  if (!event || (!row->LocalEvent && !event->empty())) return {};
-  if (event == "CityMan") return "TutorialEventCityManStart";
+  constexpr int firstOfCityMan = 23999;
+  if (!row) return {};
+  const std::string_view event = row->LocalEvent ? std::string_view(row->LocalEvent->Key) : "";
   if (event == "Fortress") return "TutorialEventFortressStart";
-  return event->empty() || row->Id == LocalEventController::LemonQuests[0] ? "TutorialLemon" : "";
+  if (event == "CityMan" || row->Id == firstOfCityMan) return "TutorialEventCityManStart";
+  return row->Id == LocalEventController::LemonQuests[0] || EventOf(row) == "" ? "TutorialLemon" : "";
 }
 
 void CountInLobby(LobbyPress press) {
@@ -126,14 +127,15 @@ void QuestInfoItemPopup::Construct() {
 void QuestInfoItemPopup::Fill() {
   using AnalyticsController::FirstProgress;
   const QuestFacts facts(*_quest);
+  const auto row = MainRowOf(*_quest);
   _textTitle->SetQuest(*_quest);
   _textDesc->SetQuest(*_quest);
-  _eventCoinInfo->SetActive(facts.opens && facts.opens->Key == NameOf(LocalEvent::Lemon));
+  _eventCoinInfo->SetActive(row && row->LocalEvent && row->LocalEvent->Key == NameOf(LocalEvent::Lemon));
   ShowEach(_rewards, facts.rewards, [](auto& view, ItemType reward) { view.SetData(reward); });
   ShowNeeds(_items, *_quest);
   ShowButtons();
   SetText(GetPoint());
-  if (!_quest->IsComplete() || !MainRowOf(*_quest)) return;
+  if (!_quest->IsComplete() || !row) return;
   if (_quest->Id == Define::FirstQuestId)
     AnalyticsController::ReportProgress(FirstProgress::First_Quest_Tapped);
   if (_quest->Id == 1020) AnalyticsController::ReportProgress(FirstProgress::Second_Quest_Tapped);

@@ -109,7 +109,8 @@ void TimerActionTooltip::AskAgain(PayResult result, Button& button) {
 
 DESCRIBE(SpeedUpTooltip) {
   BASE(TimerActionTooltip);
-  FIELDS(NameField, Layout, SpeedUpButton, SuperBuckImage, TutorialFree, SkinButton, AdButton);
+  FIELDS(NameField, ProductionName, Layout, SpeedUpButton, SuperBuckImage, TutorialFree, SkinButton,
+         AdButton);
   OPERATIONS(SpeedUp, OnAdClick);
 }
 
@@ -120,6 +121,7 @@ void SpeedUpTooltip::Init(Ostrel::Entity& building) {
   SpeedUpButton->Object().SetActive(static_cast<bool>(speedUp));
   if (Slider) Slider->Object().SetActive(static_cast<bool>(speedUp));
   ShowYield();
+  if (ProductionName) ProductionName->SetActive(false);  // the yield says it already
   UpdateValues();
 
   const bool costs = TutorialController::Instance->firstStartTutorialFinished;

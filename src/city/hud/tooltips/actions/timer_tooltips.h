@@ -69,7 +69,7 @@ class SpeedUpTooltip final : public TimerActionTooltip {
   void ShowYield();
 
   platform::Ref<LocalizationComponent> NameField;
-  platform::Ref<platform::SceneObject> Layout, SuperBuckImage, TutorialFree;
+  platform::Ref<platform::SceneObject> Layout, SuperBuckImage, TutorialFree, ProductionName;
   platform::Ref<platform::Button> SkinButton, AdButton;
 };
 
