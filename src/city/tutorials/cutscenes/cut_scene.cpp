@@ -99,7 +99,7 @@ float ExpeditionCharacterTooltip::GetDuration() const {
 }
 
 void ExpeditionCharacterTooltip::OnLateUpdate() {
-  constexpr Vector3 overHisHead{0, 120, 0};
+  constexpr Vector3 overHisHead{0, 55, 0};
   if (!speaker_) return Close();
   HoverOverMapPoint(Object(), speaker_->Object().Position() + overHisHead);
 }
