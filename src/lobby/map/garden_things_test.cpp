@@ -10,6 +10,8 @@
 #include "lobby/map/interactions/map_download_obj.h"
 #include "lobby/map/interactions/reward_ads.h"
 #include "lobby/map/map_controller.h"
+#include "lobby/map/marks/marks.h"
+#include "lobby/map/marks/quest_arrow_controller.h"
 #include "platform/content/content.h"
 #include "platform/content/delivery.h"
 #include "platform/draw/world/renderer.h"
@@ -20,9 +22,13 @@
 #include "platform/scenes/template.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
+#include "savedata/events/event_data_local.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/player/map_data_local.h"
+#include "savedata/tables/rows/events.h"
+#include "savedata/tables/rows/quests.h"
 #include "savedata/testing.h"
+#include "scene/game_time.h"
 #include "scene/scene_game.h"
 
 namespace Vestra {
@@ -185,6 +191,56 @@ TEST_CASE_FIXTURE(EmptyGarden,
   CHECK(she->Object().Position() == place->GetPos());
   CHECK(arrivals->value == 1);
   CHECK(she->GetCharacterModel()->animator->State() == "Jumping");
+}
+
+TEST_CASE_FIXTURE(EmptyGarden,
+                  "an arrow stays while its order is there, and tells when it can be handed in") {
+  const auto save = UserProfileSaveController::InitUserData();
+  save->Init();
+  auto& bed = *Place(R"({"ChangeablePressInteractionObj": {"mapArea": "Beds"}})")
+                   .Find<ChangeablePressInteractionObj>();
+  const auto order = New<GDECustomQuestData>();
+  const QuestArrowController& marks = *SceneGame::Instance()->questMarkManager;
+  Property<bool> isMet;
+  const auto spawn = [&](bool isOpened) {
+    SceneGame::Instance()->questMarkManager->SpawnCustomQuestArrow(bed, *order, isMet.Values(), {}, isOpened);
+  };
+  const auto arrow = [&] { return root->FindBelow<QuestArrow>(); };
+
+  spawn(true);
+  Run(0.5f);
+  marks.DespawnCustomQuestArrow(bed, *order);
+  Run(0.1f);
+  spawn(false);
+  Run(0.5f);
+  REQUIRE(arrow());
+  isMet.Set(true);
+  CHECK(arrow()->IsComplete);
+  CHECK(arrow()->order == 1);
+  marks.DespawnCustomQuestArrow(bed, *order);
+  Run(0.5f);
+  CHECK_FALSE(arrow());
+}
+
+TEST_CASE_FIXTURE(EmptyGarden, "the sign of a story event changes when the event is over") {
+  const auto save = UserProfileSaveController::InitUserData();
+  save->Init();
+  EventDataLocal& event = *save->EventDataLocal;
+  event.EventKey.Set("Lemon");
+  event.OpenTime.Set(AppUtils::GetGameTime());
+  event.EndTime.Set(AppUtils::GetGameTime() + TimeSpan::Seconds(2));
+  const auto sign =
+      QuestArrowController::GetEventEntranceArrow(*root, *GDEDataManager::Get<GDELocalEventData>("Lemon"));
+  REQUIRE(sign);
+  const auto isOver = [&] { return sign->Object().FindChild("Body/Float/Done")->IsActive(); };
+  sign->Init("Lemon", {});
+  sign->StartOpened();
+  CHECK_FALSE(isOver());
+  Run(2.1f);
+  CHECK(isOver());
+  sign->StartDespawn();
+  Run(0.5f);
+  CHECK_FALSE(root->FindBelow<EventEntranceArrow>());
 }
 
 TEST_CASE("the rules of the garden's things") {

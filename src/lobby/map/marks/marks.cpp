@@ -82,12 +82,12 @@ void MapArrow::OnClicked() {
 // --- That of an order
 
 void QuestArrow::Init(const Stream<bool>& observableNotice, int Id, Callback<> onClick) {
+  if (std::exchange(_needToDespawn, false)) StartOpened();  // it was about to go
   QuestId = Id;
   onClicked = std::move(onClick);
   _disposable = observableNotice.Subscribe(this, &QuestArrow::SetRedDot);
   Publish(QuestArrowSpawned());
   Object().SetLocalPosition(Object().LocalPosition() + Vector3(0, addedLocalPosY, 0));
-  _needToDespawn = false;
 }
 
 void QuestArrow::SetRedDot(bool on) {
