@@ -136,7 +136,12 @@ TEST_CASE_FIXTURE(Player, "garden: a bed is planted, withers, and is freed by it
   Looks("withered");
 
   Restarts();
-  GoesToGarden(*this);
+  GoesToBoard(*this);
+  Taps("Orders");
+  Waits(1);
+  Looks("list");
+  Taps(Named("Order(Clone)/Ready"));
+  WaitsUntil("the list has led to the bed", CameraController::IsGardenInFront);
   CHECK_FALSE(bed()->InteractableFunc());
   LooksAt(*this, "FlowerGardenCustom/Bed5");
   Taps(Named("Float/Done"));
