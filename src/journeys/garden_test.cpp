@@ -9,13 +9,17 @@
 #include "lobby/map/changeables/change_object_controller.h"
 #include "lobby/map/changeables/changeable_press_interaction_obj.h"
 #include "lobby/map/changeables/lobby_object_controller.h"
+#include "lobby/map/characters/character_model.h"
 #include "lobby/map/interactions/reward_ads.h"
 #include "lobby/map/map_controller.h"
 #include "merge/board/item_collection_controller.h"
 #include "merge/quests/custom_quest_controller.h"
 #include "merge/quests/quest_controller.h"
+#include "platform/content/content.h"
 #include "platform/draw/world/camera.h"
+#include "platform/motion/animator.h"
 #include "platform/scenes/scene_object.h"
+#include "platform/scenes/template.h"
 #include "savedata/document/user_data.h"
 #include "savedata/shop/shop_local.h"
 #include "ui/popups/ui_view_controller.h"
@@ -263,6 +267,25 @@ TEST_CASE_FIXTURE(Player, "garden: all of it awake, with its scenes and its find
   SeesNo(Named("Treasures/Chest1"));
   Taps(LooksAt(*this, "MazeGarden/TinBoxLid"));
   Sees("The time capsule");
+}
+
+TEST_CASE_FIXTURE(Player, "garden: the cat has the screen to herself until she has arrived") {
+  const GivenContent scene("templates/Cat.json", R"({
+    "AICharModelFacade": {"animator": "."}, "Animator": {"controller": "garden_walker"},
+    "CustomBrown": {"_aiCharModelFacade": ".", "_cameraFollowObj": "."}, "CameraFollowObj": {}, "/Body": {}})");
+  Begins({.level = 3});
+  GoesToGarden(*this);
+  Sees(Named("ToBoard"));
+  const SceneObject& cat = Instantiate(*Template::Load("Cat"), &Garden().Object());
+  const CustomBrown& brown = *cat.Find<CustomBrown>();
+  brown.TriggerStart();
+  SeesNo(Named("ToBoard"));
+  brown.OnPointEnd();
+  Waits(0.1f);
+  CHECK(cat.Find<Animator>()->State() == "TriggerRunBack");
+  brown.OnArrived();
+  Sees(Named("ToBoard"));
+  CHECK(cat.Find<Animator>()->State() == "Stand");
 }
 
 }  // namespace
