@@ -1,7 +1,9 @@
 #include "city/economy/inventory.h"
+#include "city/hud/notifications/rate_app_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/bingo/bingo_controller.h"
 #include "city/quests/bingo_shop/bingo_shop_promotion.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "journeys/player.h"
 
 using namespace platform;
@@ -92,6 +94,51 @@ TEST_CASE_FIXTURE(Player, "bingo: a card is played to its prize, with a restart 
   Waits(1);
   Restarts();
   CHECK(Bingo().MainBingoStatus() == MainBingoStatus::Choosing);
+}
+
+TEST_CASE_FIXTURE(Player, "bingo: a newcomer is led to his first card, its rules and its prizes") {
+  Begins({.level = 5, .unseenTutorials = {"KEY_BINGO_SHOW_TUTOR"}});
+  Sees("Look, a game of luck has come to town!");
+  Waits(0.6f);
+  Looks("invited");
+  Taps(Named("BingoButton"));
+  Sees("Choose a card.");
+  Waits(0.6f);
+  Looks("choose");
+  Taps(Named("Cards/Left"));
+  Sees("How to play");
+  Waits(0.6f);
+  Looks("rules");
+  Taps("Let's play!");
+  Sees("Finish its tasks, and this is yours.");
+  Waits(0.6f);
+  Looks("prizes");
+  Taps(Named("Side/Prizes"));
+  Sees("What a line can win");
+  WaitsUntil("he is let go", [] { return !TutorialController::Instance->IsActive(); });
+  Restarts();
+  Waits(2);
+  CHECK_FALSE(TutorialController::Instance->IsActive());
+}
+
+TEST_CASE_FIXTURE(Player,
+                  "bingo: who has won something for his town is led to its place, and asked for a rating") {
+  constexpr int balloons = 131;
+  Begins({.level = 5, .city = [](const JsonObject& city) { city["inventory"].AsObject().Set("131", 1); }});
+  RateAppController::Instance->Check({New<ItemResource>(balloons, 1)});
+  Sees("Something new for your town!");
+  Waits(0.6f);
+  Looks("warehouse");
+  Taps(Named("WarehouseButton"));
+  Sees("Your prize waits in the warehouse. Put it up!");
+  Waits(0.6f);
+  Looks("prize");
+  Taps("Place");
+  Waits(3);  // the camera goes there
+  Looks("placing");
+  Taps(Named("Buttons/Ok"));
+  WaitsUntil("the tutorial is over", [] { return !TutorialController::Instance->IsActive(); });
+  Sees("Enjoying your town?");
 }
 
 TEST_CASE_FIXTURE(Player, "bingo: a task that is given up leaves its slot empty for five minutes") {

@@ -25,6 +25,7 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "merge/guide/guide_hand.h"
+#include "platform/stream/timing.h"
 #include "platform/ui/button.h"
 #include "telemetry/analytics/quest_events.h"
 
@@ -60,10 +61,13 @@ Ref<SceneObject> PointAtBingoButton() {
 
 Ref<EntityBehaviour> BeingPlaced() { return MapController::Instance->EntityActionManager->SelectedEntity(); }
 
+// Not everything brings workers: a tree just stands there.
 Task<> WorkersHaveLeft(Ref<EntityBehaviour> building) {
+  constexpr float longestWork = 4;
   if (!building) co_return;
   co_await NextOf(Merge(building->EntityView->OnWorkersAnimEndObservable(),
-                        building->Entity->DestroyViewObservable().Signal()));
+                        building->Entity->DestroyViewObservable().Signal(),
+                        Silent().StartWith(Nothing()).Delay(longestWork)));
 }
 
 }  // namespace
@@ -81,7 +85,7 @@ BingoTutorialShow::BingoTutorialShow(bool first, bool canPass) : first(first) {
     return;
   }
   Step(WithBingoBubble(toButton, "#LUCKY_GOLD_COIN_GUIDANCE",
-                       {AssistDataPosition::Bottom, HoleType::NoVisual, {0, 458}}));
+                       {AssistDataPosition::Bottom, HoleType::NoVisual, {0, 600}}));
   AddWindowSteps();
   MarkSeen();
 }
@@ -94,12 +98,12 @@ void BingoTutorialShow::AddWindowSteps() {
     Step(WithBingoBubble(inWindow(TutorialStepInfo::bingoShowChooseCard,
                                   {.callbackStart = TrackingBingoStep(3), .canPass = false}),
                          "#LUCKY_GOLD_COIN_GUIDANCE_2",
-                         {AssistDataPosition::Top, HoleType::NoVisual, {0, -195}}));
+                         {AssistDataPosition::Bottom, HoleType::NoVisual, {0, 150}}));
     Step(inWindow(TutorialStepInfo::bingoShowRule, {}));
   }
   Step(WithBingoBubble(
       inWindow(TutorialStepInfo::bingoShowReward, {.callbackStart = TrackingBingoStep(4), .canPass = false}),
-      "#LUCKY_GOLD_COIN_GUIDANCE_3", {AssistDataPosition::Bottom, HoleType::Arrow, {0, 520}}));
+      "#LUCKY_GOLD_COIN_GUIDANCE_3", {AssistDataPosition::Bottom, HoleType::Arrow, {0, 630}}));
 }
 
 void BingoTutorialShow::MarkSeen() const {

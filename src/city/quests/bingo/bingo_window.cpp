@@ -229,8 +229,9 @@ void BingoWindow::LeadToQuestReward() {
 void BingoWindow::LeadToRewards() {
   // Nobody could go on from a step whose button is not there.
   if (!rewardInfo->Object().IsActive()) return tutorialStep->Finish();
-  Vestra::GuideHandClick::Spawn(rewardInfo->Object(),
-                                {.offset = {32, 0}, .moveTo = Vector2(216, -96), .angle = 15});
+  Vestra::GuideHandClick::Spawn(
+      rewardInfo->Object(),
+      {.offset = {-50, -30}, .moveTo = Vector2(-200, -110), .angle = 15, .isFlip = true});
   rewardInfo->OnClick.Add(tutorialStep, [] { Vestra::GuideHandClick::Despawn(); });
   FinishStepOn(*rewardInfo);
 }

@@ -228,7 +228,8 @@ DESCRIBE(RepeatableStageHint) {
 }
 
 void RepeatableStageHint::Fill(const RandomQuestPromotion& promotion) {
-  AddResourceElements(AwardsOfStage(promotion, promotion.Stage), *itemPrefab, *layout);
+  const int lastStage = static_cast<int>(promotion.Awards.size()) - 1;
+  AddResourceElements(AwardsOfStage(promotion, lastStage), *itemPrefab, *layout);
   const auto* chain = dynamic_cast<const RandomQuestChainPromotion*>(&promotion);
   if (chain && !chain->RepeatableTooltipKey.empty())
     tooltipText->SetText(Localization::Loc(chain->RepeatableTooltipKey));

@@ -71,7 +71,8 @@ void TStepActionWithObject::Start(Ostrel::Entity& target) {
   if (turns) target.IsometricData->OnDirectionChanged.Add(this, &TutorialStep::Finish);
   target.IsometricData->OnMoveActionFinish.Add(this, &TutorialStep::Finish);
   const auto& buttons = static_cast<const MapActionTooltip&>(*tooltip);
-  ScrollTo(cameraPlace.value_or(CameraPlace()),
+  // Its buttons hang below it, and further down the HUD would cover them.
+  ScrollTo(cameraPlace.value_or(Cell()),
            {this, [this, button = turns ? buttons.RotateButton : buttons.OkButton] {
               if (button) SetHoleToTooltipButton(*button, 0);
             }});
