@@ -75,6 +75,12 @@ TEST_CASE_FIXTURE(Player, "sea orders: diamonds buy what is missing") {
   Taps(Named("Order0/Order/Needs/Need"));
   Waits(0.5f);
   Looks("missing");
+  CHECK_FALSE(CanSee(Named("Order3/Order/Buy")));
+  Taps(Named("Ships/Ship3"));
+  Sees(Named("Order3/Order/Buy"));
+  Waits(0.5f);
+  Looks("last ship");
+  Taps(Named("Ships/Ship0"));
   const int price = std::stoi(Reads(Named("Order1/Order/Buy/Text")));
   Taps(Named("Order1/Order/Buy"));
   Sees(Named("Order1/Rest"));

@@ -12,6 +12,7 @@
 #include "city/quests/bingo_shop/bingo_shop_hints.h"
 #include "city/quests/bingo_shop/bingo_shop_items.h"
 #include "city/tutorials/hole.h"
+#include "city/windows/lists/jump_to.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
 #include "platform/ui/button.h"
@@ -100,13 +101,6 @@ void BingoShopPromotionWindow::CloseHintTooltip() {
   if (blockPanel) blockPanel->Destroy();
 }
 
-void BingoShopPromotionWindow::JumpTo(SceneObject& item) {
-  RebuildLayout();
-  const Rect all = RectTransform::Of(*layout).LocalRect(), place = RectTransform::Of(item).RectIn(*layout);
-  const float way = all.height - place.height;
-  scrollRect->SetNormalizedPosition(way > 0 ? (place.y - all.y) / way : 1, Axis::Vertical);
-}
-
 // --- TutorialStep
 
 void BingoShopPromotionWindow::TutorialStep::OnStartWindowStep() {
@@ -131,7 +125,7 @@ void BingoShopPromotionWindow::TutorialStep::LeadToOffer(BingoShopPromotionWindo
   if (shop.blockPanel) shop.blockPanel->Destroy();
   UnlockChildren({shop.Object()});
   item.OnBuy.Add(this, &TutorialStep::Finish);
-  shop.JumpTo(item.Object());
+  JumpTo(item.Object());
 
   const RectTransform& button = RectTransform::Of(item.BuyButton().Object());
   const bool isOnTheRight = button.RectIn(shop.Object()).At({0.5f, 0}).x > 0;

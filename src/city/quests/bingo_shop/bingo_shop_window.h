@@ -51,7 +51,6 @@ class BingoShopPromotionWindow final : public PromotionWindow, public IOwner {
   void TryCreateItem(const BingoShopOffer& offer);
   platform::Ptr<platform::Template> TemplateFor(const BingoShopOffer& offer) const;  // none: it is left out
   void CloseHintTooltip();
-  void JumpTo(platform::SceneObject& item);
 
   platform::Ptr<platform::Template> entityItemPrefab, currencyItemPrefab, chestItemPrefab,
       blueprintItemPrefab, resourceCounterPrefab, hintTooltipPrefab;

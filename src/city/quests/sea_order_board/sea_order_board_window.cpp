@@ -9,6 +9,7 @@
 #include "city/quests/sea_order_board/sea_order_views.h"
 #include "city/tutorials/hole.h"
 #include "city/tutorials/tutorial_step.h"
+#include "city/windows/lists/jump_to.h"
 #include "city/windows/window_manager.h"
 #include "merge/guide/guide_hand.h"
 #include "platform/object/described.h"
@@ -34,7 +35,7 @@ void PointHandAt(WindowedTutorialStep& step, Button& button, Vector2 offset, Vec
 
 DESCRIBE(SeaOrderBoardWindow) {
   BASE(BaseWindow);
-  FIELDS(seaOrderItemsLayout, captainSpeech, countersLayout);
+  FIELDS(seaOrderItemsLayout, captainSpeech, countersLayout, mapMarksLayout);
   FIELDS(_tutorialPanel, _tutorialFirstItem, _tutorialBackButton, _tutorialNextButton, _tutorialCloseButton,
          _tutorialOverlayButton, _tutorialDescText);
 }
@@ -56,6 +57,7 @@ void SeaOrderBoardWindow::Init(const Ptr<SeaOrderBoardController>& controller) {
       .Subscribe(this, &SeaOrderBoardWindow::UpdateCaptain);
   SetList();
   SetCounters();
+  SetMarks();
 }
 
 void SeaOrderBoardWindow::UpdateCaptain() {
@@ -81,6 +83,36 @@ void SeaOrderBoardWindow::SetCounters() {
   const auto& items = logic->AwardItemsToShow();
   const auto counters = ViewsIn<ResourceCounter>(*countersLayout, items.size());
   for (std::size_t i = 0; i < items.size(); ++i) counters[i]->Init(items[i], true);
+}
+
+// --- The ships at one glance. A tap leads to the order of one.
+
+void SeaOrderBoardWindow::SetMarks() {
+  const auto& slots = logic->OrdersManager->Slots();
+  mapMarks = ViewsIn<SeaOrderMapMark>(*mapMarksLayout, slots.size());
+  for (int i = 0; i < std::ssize(slots); ++i) {
+    mapMarks[i]->Object().SetName(Format("Ship{}", slots[i]->Id));
+    mapMarks[i]->SetData(*slots[i], *logic->OrdersManager);
+    mapMarks[i]->Object().Find<Button>()->OnClick.Add(this, [this, i] { SelectMark(i); });
+  }
+  JumpMarks().WhileActive(this);
+}
+
+void SeaOrderBoardWindow::SelectMark(int slot) {
+  selectedMapMark = mapMarks.at(slot);
+  for (const auto& mark : mapMarks) mark->SetSelected(mark == selectedMapMark, true);
+  JumpTo(seaOrderItemsLayout->FindAllBelow<SeaOrderItem>().at(slot)->Object());
+}
+
+Task<> SeaOrderBoardWindow::JumpMarks() {
+  for (;;) {
+    co_await Seconds(3);
+    for (const Ref<SeaOrderMapMark>& mark : std::vector(mapMarks)) {
+      if (mark == selectedMapMark || !mark->Slot()->IsActive()) continue;
+      co_await Seconds(1);
+      co_await mark->Jump();
+    }
+  }
 }
 
 // --- Its first tutorial. What listens for a step ends with that step.

@@ -11,6 +11,7 @@ namespace Ostrel {
 
 class LocalizationComponent;
 class ResourceCounter;
+class SeaOrderMapMark;
 
 // The captain, his orders, and the slots that later levels will bring.
 class SeaOrderBoardWindow final : public BaseWindow,
@@ -32,6 +33,9 @@ class SeaOrderBoardWindow final : public BaseWindow,
   void UpdateCaptain();
   void SetList();
   void SetCounters();
+  void SetMarks();
+  void SelectMark(int slot);
+  platform::Task<> JumpMarks();
 
   platform::Ref<platform::Button> FirstNeedButton() const;  // empty while the first slot has no order
   void ShowGuidance(WindowedTutorialStep& step);
@@ -39,7 +43,10 @@ class SeaOrderBoardWindow final : public BaseWindow,
   void LeadToFirstNeed(WindowedTutorialStep& step);
   platform::Task<> ClickSeaOrderBoardFindTutorial(platform::Ref<WindowedTutorialStep> step);
 
-  platform::Ref<platform::SceneObject> seaOrderItemsLayout, countersLayout;  // each with one to be copied
+  platform::Ref<platform::SceneObject> seaOrderItemsLayout, countersLayout,
+      mapMarksLayout;  // each with one to be copied
+  std::vector<platform::Ref<SeaOrderMapMark>> mapMarks;
+  platform::Ref<SeaOrderMapMark> selectedMapMark;
   platform::Ref<LocalizationComponent> captainSpeech, _tutorialDescText;
   platform::Ref<platform::SceneObject> _tutorialPanel, _tutorialFirstItem;
   platform::Ref<platform::Button> _tutorialBackButton, _tutorialNextButton, _tutorialCloseButton,
