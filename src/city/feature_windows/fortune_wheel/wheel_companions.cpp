@@ -29,15 +29,22 @@ bool FortuneWheelRules::TryShow() {
   ClientVars& vars = *ProfileController::Instance->ClientVars;
   if (vars.GetInt(CLIENT_VARS_KEY) == 1) return false;
   vars.SaveVar(CLIENT_VARS_KEY, 1);
-  for (std::size_t i = 0; i < stepsContent.size(); ++i)
-    Instantiate(*stepsContent[i], &stepsAnimators.at(i)->Object()).SetPosition(stepsContent[i]->Position());
   Object().SetActive(true);
   ShowStep(0);
   return true;
 }
 
+// Not earlier than its turn comes: the pictures on it may still be loading when the window opens.
+void FortuneWheelRules::CopyContent(int index) {
+  SceneObject& place = stepsAnimators.at(index)->Object();
+  if (place.ChildCount() > 0) return;
+  const SceneObject& content = *stepsContent.at(index);
+  Instantiate(content, &place).SetPosition(content.Position());
+}
+
 void FortuneWheelRules::ShowStep(int index) {
   stepIndex = index;
+  CopyContent(index);
   backButton->SetActive(index > 0);
   rulesTextField->SetText(Localization::Loc(Format("#MOBILE_TUTORIAL_FORTUNE_WHEEL_{}", index + 2)));
   nextButtonTetField->SetText(

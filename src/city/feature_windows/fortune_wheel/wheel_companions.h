@@ -20,6 +20,7 @@ class FortuneWheelRules final : public platform::Component {
   platform::Event<> OnClosed;
 
  private:
+  void CopyContent(int index);
   void ShowStep(int index);
 
   std::vector<platform::Ref<platform::Animator>> stepsAnimators;
