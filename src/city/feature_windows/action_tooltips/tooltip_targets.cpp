@@ -67,12 +67,13 @@ Ref<ActionTooltip> ExpansionTooltipTarget::CreateTooltip(ActionTooltipType, cons
   ActionTooltip& tooltip = MakeTooltipOf(prefab);
   if (auto* offer = dynamic_cast<BuyExpansionTooltip*>(&tooltip)) {
     const auto cost = ProfileController::Instance->ExpansionsManager->GetExpansionCostData(id);
+    const bool canBeCheaper = cost && cost->Cash > 1;
     const auto sale = ThePromotions().Find<ExpansionSalePromotion>(
-        [](const Promotion& one) { return one.Status() == PromotionStatus::started; });
+        [&](const Promotion& one) { return canBeCheaper && one.Status() == PromotionStatus::started; });
     if (sale) sale->OnStatusChanged.Add(offer, [offer = Ref(*offer)] { offer->Close(); });
     offer->Init({.Id = id,
                  .Cost = cost,
-                 .Discount = sale && cost && cost->Cash > 1 ? std::optional(sale->Discount) : std::nullopt,
+                 .Discount = sale ? std::optional(sale->Discount) : std::nullopt,
                  .TooltipWorldPosition = expansionWorldPosition - Vector3(0, toMiddleOfLand, 0)});
   }
   return tooltip;

@@ -53,6 +53,12 @@ void TutorialGiftWindow::Init(const Data& data) {
   lastStep = data.Step;
   ShowWaiting(false);
   TutorialController::Instance->OnInitRequestCompleted.Add(this, &TutorialGiftWindow::OnInitRequestCompleted);
+  NetworkController::Instance->Transport().OnNetStatusChange.Add(this, &TutorialGiftWindow::Reset);
+}
+
+void TutorialGiftWindow::Reset() {
+  ShowWaiting(false);
+  IsTryingClose = false;
 }
 
 void TutorialGiftWindow::ShowWaiting(bool isWaiting) {

@@ -59,6 +59,7 @@ class TutorialGiftWindow final : public BaseWindow, public IWindowFromData<Tutor
  private:
   void RequestGift();
   void OnInitRequestCompleted();
+  void Reset();  // he may try again
   void ShowWaiting(bool isWaiting);
 
   platform::Ref<platform::Text> description, ButtonText;

@@ -19,6 +19,7 @@
 #include "city/windows/window_manager.h"
 #include "platform/device/device.h"
 #include "platform/device/services.h"
+#include "platform/motion/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/image.h"
 #include "platform/ui/text.h"
@@ -58,6 +59,12 @@ namespace {
 
 NewsController& TheNews() { return *ProfileController::Instance->NewsController; }
 DefHud* CityHud() { return dynamic_cast<DefHud*>(UIController::Instance->Hud().Get()); }
+
+std::string FirstWordsOf(const NewsItemData& mail) {
+  constexpr int most = 15;
+  const std::string text = Localization::Loc(mail.MessageKey);
+  return CountLetters(text) > most ? FirstLetters(text, most) + "..." : text;
+}
 
 // It is kept as long as its news is.
 struct NewsCachedSprite final : CachedSprite {
@@ -177,7 +184,7 @@ void MailItem::Refresh() {
   awardedPoint->SetActive(hasAward && !TheNews().IsItemAwarded(*data));
   mailIcon->SetActive(!hasAward);
   awardImg->Object().SetActive(hasAward);
-  titleSub->SetText(Localization::Loc(data->MessageKey));
+  titleSub->SetText(FirstWordsOf(*data));
   if (!hasAward) return;
   IconsManager::Instance->SetResourceToIcon(*awardImg, *data->Awards()->front());
   count->SetText(std::to_string(data->Awards()->front()->Count()));

@@ -58,7 +58,6 @@ bool MakeFriendsWindow::CanMakeFriends() const {
 void MakeFriendsWindow::UpdateState() {
   using enum FriendStatus;
   static const std::map<FriendStatus, std::string_view> notes{
-      {FriendStatus::Friend, "#MOBILE_FRIEND_ALREADY"},
       {RequestedFrom, "#MOBILE_WANT_TO_BE_YOUR_FRIEND"},
       {RequestedTo, "#MOBILE_REQUEST_SUBMITTED"},
       {Removed, "#MOBILE_FRIEND_REQUEST_LOST"},
@@ -70,6 +69,7 @@ void MakeFriendsWindow::UpdateState() {
   const std::string_view note = !status                   ? "#HUD_IT_IS_YOU"
                                 : notes.contains(*status) ? notes.at(*status)
                                                           : "#MOBILE_GET_FRIEND_RIGHT_NOW";
+  desc->Object().SetActive(status != FriendStatus::Friend);
   desc->SetText(Localization::LocEx(note, JsonObject{{"name", friendName->GetText()}}));
 
   const bool isPending = friend_ && friend_->IsPending();
@@ -81,7 +81,13 @@ void MakeFriendsWindow::UpdateState() {
   makeFriendsButtonText->SetText(Localization::Loc(CanMakeFriends() ? "#FRIENDS_ADD" : "#OK"));
 }
 
+// Whoever accepts need not wait for the answer; whoever asks learns here that he has too many friends.
 Task<> MakeFriendsWindow::OnActionClick() {
+  if (friend_ && friend_->Status() == FriendStatus::RequestedFrom) {
+    MakeFriendsWith(friend_).OwnedBy(TheSocial());
+    Close();
+    co_return;
+  }
   if (CanMakeFriends() && (co_await MakeFriendsWith(friend_)).reason) co_return;
   Close();
 }
@@ -133,8 +139,11 @@ void WakeUpWindow::Open(const FriendList& sleepers) {
 
 void WakeUpWindow::Init(const FriendList& sleepers) {
   friends = sleepers;
-  for (const Ptr<Resource>& award : WakeUpGiftMessage::Reward())
-    NeedResourceElement::Create(*award, *layout, ResourceElementType::big);
+  for (const Ptr<Resource>& award : WakeUpGiftMessage::Reward()) {
+    const auto& element = NeedResourceElement::Create(*award, *layout, ResourceElementType::big);
+    if (award->Type == AwardType::item && award->Count() == 1)
+      element.Count->SetText(Localization::Loc(Format("#CONSUME_{}", award->ResourceType().Id.value())));
+  }
   avatarPanel->SetActive(friends.size() == 1);
   if (friends.size() != 1) {
     title->SetAsLangKey("#MOBILE_WAKE_ALL_HEADER");
