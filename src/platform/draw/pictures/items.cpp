@@ -178,6 +178,21 @@ Dish Card(const Recipe& recipe, bool round) {
   return InTheMiddle(Cropped(baker, kSize));
 }
 
+// Somebody on a round card, and beside him how he feels: from step 2 on, by the glyphs after his own.
+Dish Person(const Recipe& recipe) {
+  Recipe calm = recipe;
+  calm.glyphs.resize(1);
+  Dish dish = Card(calm, true);
+  const auto mood = std::size_t(recipe.Step()) - 1;
+  if (mood == 0 || mood >= recipe.glyphs.size()) return dish;
+  StoredImage card(std::move(dish.image)), sticker(Sticker(recipe.glyphs[mood], 72));
+  Baker baker(1);
+  const auto size = float(card.Height());
+  Put(baker.list, card, {}, size);
+  Put(baker.list, sticker, {size * .32f, size * -.2f}, size * .36f);
+  return InTheMiddle(Cropped(baker, size));
+}
+
 // A larger amount shows as a group of three.
 Dish Group(const Recipe& recipe) {
   StoredImage sticker(Sticker(recipe.Glyph(), 144));
@@ -214,6 +229,7 @@ std::optional<Dish> CookSticker(const Recipe& recipe) {
   if (recipe.kind == "plain") return InTheMiddle(Sticker(recipe.Glyph(), 138, 0));
   if (recipe.kind == "card") return Card(recipe, false);
   if (recipe.kind == "round") return Card(recipe, true);
+  if (recipe.kind == "person") return Person(recipe);
   if (recipe.kind == "group") return Group(recipe);
   if (recipe.kind == "ready") return Ready(recipe);
   return {};

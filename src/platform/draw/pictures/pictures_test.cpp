@@ -68,6 +68,19 @@ TEST_CASE("every line of the content makes a picture") {
   CHECK(!Cook(Recipe::Read("nonsense 🌷")));
 }
 
+TEST_CASE("a person shows the mood of the number in his name") {
+  const auto hasMood = [](std::string star) {
+    Recipe recipe = Recipe::Read("person 👩 😄 😟");
+    recipe.star = std::move(star);
+    return Cook(recipe)->image.ColorAt(151, 35).a > 0;  // outside the round card
+  };
+  CHECK_FALSE(hasMood(""));
+  CHECK_FALSE(hasMood("_1"));
+  CHECK(hasMood("_2"));
+  CHECK(hasMood("_3"));
+  CHECK_FALSE(hasMood("_9"));
+}
+
 TEST_CASE("roads open to the sides in their name") {
   const auto kerb = [](std::string_view sides, Vector2 side) {
     Recipe recipe = Recipe::Read("road");
