@@ -149,6 +149,22 @@ TEST_CASE_FIXTURE(Reveller,
   WaitsUntil("the sweets are coins", [] { return TypeAt({1, 0}) == Gold_03; });
 }
 
+TEST_CASE_FIXTURE(Reveller,
+                  "lobby events: the gifts of one that is over come after the talk that opens the next") {
+  ComesOnDay(10, [](UserData& save) {
+    KnowsTheEvents(save);
+    save.LobbyEventLocal->SetPassDialogue("Spring_0", 0);
+  });
+  HasPoints(Summer_0, 100);
+  Restarts(TimeSpan::Days(8));
+  Sees("The first blossoms are out");
+  CHECK(Points(Summer_0) == 100);
+  HearsItOut(*this);
+  Sees("What you have left turns into coins");
+  Taps("Take");
+  CHECK(Points(Summer_0) == 0);
+}
+
 TEST_CASE_FIXTURE(Reveller, "lobby events: at Christmas one group leads to the next") {
   ComesOnDay(30);
   Sees("Let us begin at the gate");

@@ -105,11 +105,12 @@ Task<> FirstViewController::StartInitializeAsync() {
   StartObserveLobbyEventDialogue();
   Publish(GameInitializedDialogue());
 
+  // A conversation sweeps all popups away, so the one that is about to begin comes first.
+  const auto isTalking = [this] { return isDialogueDue_ || DialogueController::IsProgress(); };
   do {
-    co_await Until(
-        [this] { return _questManager->InitializeComplete.Get() && !DialogueController::IsProgress(); });
+    co_await Until([&] { return _questManager->InitializeComplete.Get() && !isTalking(); });
     co_await Frames(5);
-  } while (DialogueController::IsProgress());
+  } while (isTalking());
   co_await ShowFirst(isShowBoosterPack);
 }
 
@@ -331,11 +332,13 @@ bool FirstViewController::CheckStartDialogue(bool fromInit) {
 }
 
 Task<> FirstViewController::PlayStartDialogue(Ref<Event> event, bool fromInit) {
+  isDialogueDue_ = true;
   if (fromInit) co_await Seconds(0.5f);
   const Task<> begins = StartDialogue(event->StartDialogue);
   const bool isEaster = event->Key == NameOf(LobbyEvent::Easter_0);
   if (isEaster) PutUpEasterGate();
   co_await begins;
+  isDialogueDue_ = false;
   if (!isEaster) co_return;
   co_await Until(
       [this] { return _questManager->InitializeComplete.Get() && !DialogueController::IsProgress(); });

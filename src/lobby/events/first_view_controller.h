@@ -71,6 +71,7 @@ class FirstViewController final : public platform::Implements<platform::IInitial
   platform::Need<LobbyEventController> _lobbyEventManager;
   platform::Need<DeepLinkRewardController> _deepLinkRewardController;
   platform::Need<SceneDisposable> _disposable;
+  bool isDialogueDue_ = false;  // an event is about to open with its conversation
 };
 
 }  // namespace Vestra

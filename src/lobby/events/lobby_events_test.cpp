@@ -1,6 +1,7 @@
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/events/mission_game_event_manager.h"
 #include "lobby/events/notices/end_popups.h"
+#include "lobby/events/notices/notice_views.h"
 #include "lobby/events/points/period_views.h"
 #include "platform/data/json.h"
 #include "savedata/document/user_data.h"
@@ -106,6 +107,18 @@ TEST_CASE_FIXTURE(SaveWorld, "a view of the title knows its season and its hours
   for (const auto& [moment, isShown] : moments) {
     clock.Set(moment);
     CHECK(view->CheckPeriod(LobbyEvent::Christmas_0) == isShown);
+  }
+}
+
+TEST_CASE_FIXTURE(SaveWorld, "the button of the fan art contest is there for eleven days") {
+  const auto button = New<LobbyFirstFanArtContestButton>();
+  const std::pair<DateTime, bool> moments[] = {{{2022, 6, 9, 23, 59, 59}, false},
+                                               {{2022, 6, 10}, true},
+                                               {{2022, 6, 21}, true},
+                                               {{2022, 6, 21, 0, 0, 1}, false}};
+  for (const auto& [moment, isShown] : moments) {
+    clock.Set(moment);
+    CHECK(button->CantEnable() == !isShown);
   }
 }
 

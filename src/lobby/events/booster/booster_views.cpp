@@ -190,6 +190,10 @@ bool LobbyEventChangeablesButton::CantEnable() {
          !LobbyEventController::AreCompleted({FlowerGardenQuest});
 }
 
+DateTime LobbyEventChangeablesButton::GetEndTime() {
+  return LobbyEventController::GetEventData(_lobbyEvent)->GetPointEndDate();
+}
+
 void LobbyEventChangeablesButton::OnButtonClicked() {
   if (const std::string view = BoosterViewOf(_lobbyEvent); !view.empty()) UIViewController::ShowView(view);
 }

@@ -94,6 +94,9 @@ class LobbyEventChangeablesButton final : public LobbyEventButton {
 
   bool CantEnable() override;
   void OnButtonClicked() override;
+
+ private:
+  platform::DateTime GetEndTime() override;
 };
 
 }  // namespace Vestra
