@@ -4,6 +4,7 @@
 #include "city/quests/bingo/bingo_controller.h"
 #include "city/quests/bingo_shop/bingo_shop_promotion.h"
 #include "city/tutorials/tutorial_controller.h"
+#include "city/windows/window_manager.h"
 #include "journeys/player.h"
 
 using namespace platform;
@@ -47,6 +48,10 @@ TEST_CASE_FIXTURE(Player, "bingo: a card is played to its prize, with a restart 
   ChoosesCard(*this);
   Waits(4);
   Looks("card");
+  const Ref<BaseWindow> old = WindowManager::Instance->CurrentWindow();
+  Bingo().UpdateData();  // as at the beginning of a fair
+  WaitsUntil("the window has been made anew", [&] { return !old; });
+  Sees(InBingoSlot(2, "Quest"));
   Taps(Named("Side/Rules"));
   Waits(0.5f);
   Looks("rules");
@@ -196,6 +201,11 @@ TEST_CASE_FIXTURE(Player, "bingo shop: the free chest brings out an offer, and t
   CHECK(BingoTokens() == 85);
   CHECK(BingoShopPromotion::Started()->GetBoughtCount(OfferType::Entity, 1021) == 1);
 
+  Taps("Fair");
+  Taps("?");
+  Taps("Play bingo");
+  Waits(1);
+  Looks("led to the bingo");
   Taps(Named("BingoButton"));
   Taps(Named("Cards/Center"));
   Sees("What a line can win");

@@ -169,6 +169,12 @@ TEST_CASE_FIXTURE(
   Taps(*CivilianTooltip::Of(TheEvent().QuestManager->GetSlot(0)));
   ReadsRules(2);
   Looks("citizens");
+  Taps(Named("Progress/Gift"));
+  Sees("The festival leaves you");
+  Waits(0.5f);
+  Looks("prizes");
+  TapsAtOnce(Named("MainWindow(Clone)/Title"));
+  SeesNo("The festival leaves you");
   PressesBack();
   SeesNoWindow();
 
@@ -178,6 +184,12 @@ TEST_CASE_FIXTURE(
   Taps("Deliver");
   GetsItem(kPaper, 2);
   WaitsUntil("the string has come", [] { return HasItem(kString) >= 2; });
+  Taps(Named("Order1/Open/Drop"));
+  Taps("Drop it");
+  Waits(0.5f);
+  Looks("orders rest");
+  Taps(Named("Order1/Rest/Now"));
+  Sees(Named("Order1/Open"));
   PressesBack();
   Restarts();
   LookAt({146, 97});

@@ -18,6 +18,7 @@
 #include "city/profile/profile_controller.h"
 #include "city/quests/bingo/bingo_button.h"
 #include "city/quests/bingo/bingo_window.h"
+#include "city/tutorials/hole.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/steps/flow_steps.h"
 #include "city/tutorials/steps/tooltip_steps.h"
@@ -54,6 +55,7 @@ Ptr<TutorialStep> WithBingoBubble(Ptr<TutorialStep> step, std::string key, Assis
 Ref<SceneObject> PointAtBingoButton() {
   const auto* hud = dynamic_cast<DefHud*>(UIController::Instance->Hud().Get());
   if (!hud || !hud->BingoButton) return {};
+  TutorialController::Instance->Hole->SetHoleType(HoleType::NoVisual);  // one hand is enough
   SceneObject& button = hud->BingoButton->Button().Object();
   Vestra::GuideHandClick::Spawn(button, {.offset = {54, 0}, .moveTo = Vector2(270, 96), .angle = 75});
   return button;
