@@ -212,3 +212,28 @@ TEST_CASE_FIXTURE(Player, "bingo shop: the free chest brings out an offer, and t
   Waits(4);
   Looks("bingo of the fair");
 }
+
+TEST_CASE_FIXTURE(Player,
+                  "flower stall: it opens with its window, and sells for coins what its limits allow") {
+  Begins({.level = 8, .coins = 5000, .promotions = {{"flowerStall"}}});
+  Sees("The gardener sells");
+  Waits(1);
+  Looks("hint");
+  Taps(Vector2(270, 80));
+  SeesNo("The gardener sells");
+  Waits(0.5f);
+  Looks("stall");
+  Taps(Named("Award52003/Buy"));
+  Sees("It's yours!");
+  SeesNo("It's yours!");
+  Taps(Named("Entity1018/Buy"));
+  Waits(1);
+  Taps(Named("Buttons/Ok"));
+  Waits(3);
+  CHECK(ProfileController::Instance->GetCurrencyCount(AwardType::money) == 5000 - 600 - 1600);
+  Restarts();
+  Taps("Flowers");
+  Sees(Named("Entity1017"));
+  CHECK_FALSE(CanSee(Named("Entity1018")));
+  CHECK_FALSE(BingoShopPromotion::Started());
+}

@@ -122,6 +122,7 @@ void Promotion::ReadVars() {
   redIconShowed = clientVars->GetBool(RedIconId());
   firstLogin = CurrentDate != today;
   if (!firstLogin) return;
+  redIconShowed = false;
   clientVars->SaveVar(RedIconId(), false);
   clientVars->SaveVar(dateKey, today);
   if (DailyShowWindow) WindowShowed = false;

@@ -62,6 +62,7 @@ constexpr Maker makers[] = {
 
     // Shops with a currency of their own
     {bingoShop, Make<BingoShopPromotion>},
+    {shop, Make<ShopPromotion>},
 
     // Discounts
     {expansionSale, Make<ExpansionSalePromotion>},

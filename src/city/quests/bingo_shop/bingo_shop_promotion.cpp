@@ -112,8 +112,8 @@ BingoShopOffer::BingoShopOffer(const JsonObject& json)
   Condition = {condition->GetNonNullInt("chestId"), condition->GetNonNullInt("count")};
 }
 
-BingoShopPromotion::BingoShopPromotion(const PromotionSource& source)
-    : Promotion(PromotionType::bingoShop, source.WithoutAwards(), Starts::ByItself),
+BingoShopPromotion::BingoShopPromotion(PromotionType type, const PromotionSource& source, Starts starts)
+    : Promotion(type, source.WithoutAwards(), starts),
       HasEventBingo(source.Parameters().GetBool("hasEventBingo", true)) {
   const JsonObject parameters = source.Parameters();
   if (const auto pages = parameters.GetArray("tooltipPages")) FromJson(pages->ToJson(), TooltipPagesData);
@@ -131,8 +131,9 @@ BingoShopPromotion::BingoShopPromotion(const PromotionSource& source)
 }
 
 Ref<BingoShopPromotion> BingoShopPromotion::Started() {
-  return ThePromotions().Find<BingoShopPromotion>(
-      [](const Promotion& shop) { return shop.Status() == PromotionStatus::started; });
+  return ThePromotions().Find<BingoShopPromotion>([](const Promotion& shop) {
+    return shop.Type == PromotionType::bingoShop && shop.Status() == PromotionStatus::started;
+  });
 }
 
 bool BingoShopPromotion::BingoWindowFirstOpen() const {

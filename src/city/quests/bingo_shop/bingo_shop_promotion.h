@@ -37,9 +37,7 @@ struct BingoShopOffer {
 };
 
 // Sells entities, chests and packs for what the bingo pays, and counts what was bought.
-class BingoShopPromotion final : public Promotion,
-                                 public IPromotionWithCurrency,
-                                 public IPromotionWithEntityOffer {
+class BingoShopPromotion : public Promotion, public IPromotionWithCurrency, public IPromotionWithEntityOffer {
  public:
   using Offer = BingoShopOffer;
   static constexpr std::string_view IS_BINGO_WINDOW_OPENED_KEY = "IsBingoWindowOpened",
@@ -49,7 +47,8 @@ class BingoShopPromotion final : public Promotion,
                                     BOUGHT_CHESTS_KEY = "bought\u0421hests",
                                     BOUGHT_AWARDS_KEY = "boughtAwards";
 
-  explicit BingoShopPromotion(const PromotionSource& source);
+  explicit BingoShopPromotion(const PromotionSource& source)
+      : BingoShopPromotion(PromotionType::bingoShop, source, Starts::ByItself) {}
   static platform::Ref<BingoShopPromotion> Started();  // the player's; empty while none runs
 
   std::vector<Offer> Offers;
@@ -89,6 +88,9 @@ class BingoShopPromotion final : public Promotion,
   void OnAwardBought(int awardId) { OnBought(OfferType::Award, awardId); }
   void OnChestBought(int chestId);
 
+ protected:
+  BingoShopPromotion(PromotionType type, const PromotionSource& source, Starts starts);
+
  private:
   using Promotion::MainWindowPath;
   std::string MainWindowPath(std::string_view prefix, std::string_view kind) const;
@@ -102,6 +104,13 @@ class BingoShopPromotion final : public Promotion,
 
   std::map<OfferType, std::map<int, int>> bought;
   platform::Ref<Entity> placing;  // in the player's hand, and not paid yet
+};
+
+// The same without a bingo: it opens with its window, and takes any currency.
+class ShopPromotion final : public BingoShopPromotion {
+ public:
+  explicit ShopPromotion(const PromotionSource& source)
+      : BingoShopPromotion(PromotionType::shop, source, Starts::ByItsWindow) {}
 };
 
 }  // namespace Ostrel

@@ -8,8 +8,12 @@ using namespace platform;
 
 namespace {
 
+bool IsShop(const ListedPromotion& promotion) {
+  return promotion.Is(Ostrel::PromotionType::bingoShop) || promotion.Is(Ostrel::PromotionType::shop);
+}
+
 void AddFreeChests(LocalCity& city, const ListedPromotion& promotion, Ostrel::PromotionStatus state) {
-  if (state != Ostrel::PromotionStatus::started || !promotion.Is(Ostrel::PromotionType::bingoShop)) return;
+  if (state != Ostrel::PromotionStatus::started || !IsShop(promotion)) return;
   const JsonObject free = SectionOf(city.Section("chests"), "freeChests");
   for (const JsonValue& gift : ListOf(promotion.Parameters(), "freeChests")) {
     const std::string id = std::to_string(gift.AsObject().GetNonNullInt("chestId"));
@@ -24,12 +28,12 @@ const PromotionSteps bingoShopSteps{{"free chests", AddFreeChests}};
 JsonObject BingoShopTermsOf(LocalCity& city, const JsonObject& purchase) {
   if (!purchase.GetInt("promotion_id")) return {};
   const ListedPromotion shop = ListedPromotion::Asked(city, purchase);
-  if (!shop.Is(Ostrel::PromotionType::bingoShop)) return {};
+  if (!IsShop(shop)) return {};
   for (const JsonValue& entry : ListOf(shop.Parameters(), "offers")) {
     const JsonObject offer = entry.AsObject();
     if (offer.GetText("type") == "entity" && offer.GetInt("id") == purchase.GetInt("entityId")) return offer;
   }
-  Raise("The bingo shop does not sell the entity {}", purchase.GetNonNullInt("entityId"));
+  Raise("The shop does not sell the entity {}", purchase.GetNonNullInt("entityId"));
 }
 
 }  // namespace Vestra
