@@ -60,7 +60,7 @@ TEST_CASE_FIXTURE(Player,
   Taps(Named("Content/Hint"));
   Sees("where to find more");
   Taps(Named("Sale/Go"));
-  Sees("A posy of clovers");
+  Sees("A posy of 5 clovers");
   PressesBack();
   Taps(Named("CloverButton(Clone)"));
   Taps("New card");
