@@ -21,7 +21,8 @@ using namespace Journeys;
 
 namespace {
 
-constexpr int kTicket = 601, kPaper = 603, kString = 604, kPinwheel = 605, kWorkshop = 601;
+constexpr int kTicket = 601, kPaper = 603, kString = 604, kPinwheel = 605, kKite = 606, kKiteCraft = 602,
+              kWorkshop = 601;
 
 struct Helper : Mayor {
   // Whatever the server asks for, he has it.
@@ -178,8 +179,13 @@ TEST_CASE_FIXTURE(
   PressesBack();
   SeesNoWindow();
 
-  Taps("Orders");
+  Taps("Workshop");
+  Taps(Named("Ingredient/Cell"));
+  Waits(0.5f);
+  Looks("no paper");
+  Taps("Show me");
   Sees("Deliver");
+  Waits(1);
   Looks("orders");
   Taps("Deliver");
   GetsItem(kPaper, 2);
@@ -213,6 +219,49 @@ TEST_CASE_FIXTURE(
   CHECK_FALSE(CityOf(false).GetEntityByEntityId(kWorkshop));
   Restarts();  // and come back with its next round
   CHECK(CityOf(false).GetEntityByEntityId(kWorkshop));
+}
+
+TEST_CASE_FIXTURE(Helper,
+                  "events: with the kites' second stage come more orders and a new craft; then they end") {
+  Begins({.level = 12,
+          .diamonds = 500,
+          .city =
+              [](const JsonObject& city) {
+                FillStore(city);
+                for (const int toy : {kPinwheel, kKite}) Give(city, toy, 50);
+              },
+          .promotions = {{"kites"}}});
+  Taps("Let's play!");
+  TapsOn();
+  TapsOn();
+  Waits(3);
+  Taps(*CivilianTooltip::Of(TheEvent().QuestManager->GetSlot(0)));
+  ReadsRules(2);
+  const auto& kites = static_cast<const CraftChainPromotion&>(TheEvent());
+  CHECK_FALSE(kites.IsCraftUnlocked(kKiteCraft));
+  for (int citizen = 0; citizen < 3; ++citizen) {
+    Taps("Hand in");
+    Waits(1);
+  }
+  Collects();
+  WaitsUntil("there are four orders", [&] { return kites.OrdersManager->Quests().size() == 4; });
+  CHECK(kites.IsCraftUnlocked(kKiteCraft));
+  Taps("Orders");
+  Sees("Deliver");
+  Waits(1);
+  Looks("second stage");
+  PressesBack();
+  Restarts();
+  CHECK(static_cast<const CraftChainPromotion&>(TheEvent()).OrdersManager->Quests().size() == 4);
+
+  while (TheEvent().Status() != PromotionStatus::canTakeAward) {
+    LetsPass(TimeSpan::Minutes(6));
+    if (!CanSee("Hand in")) Taps("Kites");
+    Taps("Hand in");
+    Waits(1);
+  }
+  Collects();
+  CHECK_FALSE(CityOf(false).GetEntityByEntityId(kWorkshop));
 }
 
 TEST_CASE_FIXTURE(Helper, "events: each holiday tells its story, and its scene pays the first stage") {
