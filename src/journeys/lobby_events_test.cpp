@@ -89,6 +89,7 @@ TEST_CASE_FIXTURE(Reveller,
   Restarts();
   GDEDataManager::Get<GDELobbyEventMissiongameEarnData>("Halloween_0")->MergeChance = 1;
 
+  Sees(Named("Season/Halloween"));
   Taps(Named("HalloweenShop"));
   for (int films = 1; films <= 4; ++films) {
     Taps(Named("More/Film"));
@@ -142,6 +143,7 @@ TEST_CASE_FIXTURE(Reveller,
   Taps("OK");
   Taps("Take");
   Restarts();
+  SeesNo(Named("Season/Halloween"));
   CHECK(Points(Halloween_0) == 0);
   CHECK(Save().GetGold() == coins + 185);
   CHECK(Save().GetEnergy() == energy + 25 + 100);

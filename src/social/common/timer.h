@@ -59,6 +59,7 @@ class Timer {
 
   float OriginalTime() const { return m_originalTime; }
   float TimeLeft() const { return m_timeLeft; }  // it goes on below 0
+  float Time() const { return TimeLeft(); }
   bool Done() const { return m_timeLeft <= 0; }
   bool Going() const { return !Done(); }
   float PercentLeft() const { return m_timeLeft / m_originalTime; }
@@ -77,6 +78,9 @@ class Timer {
   std::string ToString() const;
   static int GetSeconds(int hours, int minutes, int seconds) { return hours * 3600 + minutes * 60 + seconds; }
   std::string GetDisplayString() const { return GetDisplayString(m_timeLeft, false); }
+  std::string GetDisplayString(int /*numberOfSignificantSections*/) const {
+    return GetEnergyCountDownString(m_timeLeft);
+  }
   // Always "01:02:05", without a sign.
   static std::string GetDisplayString(double totalSeconds, bool addLeadingZeros,
                                       int numberOfSignificantSections = 3);

@@ -50,6 +50,7 @@ class IFriendData : public platform::Counted {
   void Update(const IFriendData& other);  // what may have changed meanwhile
   virtual int GetCurrentLevel() const { return Level; }
   virtual bool CheckCanRemove() const { return false; }
+  bool CheckCanRemoveFriend() const { return FriendType != Vestra::FriendType::Separator; }  // in general
 
   // --- Presents
   virtual bool CheckInteraction(std::string_view /*key*/, int /*coolTimeDays*/) const { return false; }

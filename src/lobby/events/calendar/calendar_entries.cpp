@@ -111,11 +111,15 @@ void CalendarGroupEntry::OnTouched() {
   }
 }
 
+ObjectRef CalendarGroupEntry::Picture() const { return _images.at(0)->Object(); }
+
 Task<> CalendarGroupEntry::StartUnlockFXAsync() {
-  SetProgressObjects(ProgressType::Locked);
-  UserData::Instance->LobbyEventLocal->SetShopGroupOpened(LobbyEventKey(_lobbyEvent), _data.key,
-                                                          LobbyEventController::GroupUnlocked);
-  const ObjectRef picture = _images.at(0)->Object();
+  if (!_data.feature) {
+    SetProgressObjects(ProgressType::Locked);
+    UserData::Instance->LobbyEventLocal->SetShopGroupOpened(LobbyEventKey(_lobbyEvent), _data.key,
+                                                            LobbyEventController::GroupUnlocked);
+  }
+  const ObjectRef picture = Picture();
   StopTweens(picture);
   picture->SetLocalScale(Vector3::One);
   co_await ScaleTo(*picture, 1.2f, 0.25f).Ended();
@@ -134,6 +138,10 @@ LobbyEventCalendarPopup& LobbyEventCalendarItemView::Calendar() const {
   return *Object().FindAbove<LobbyEventCalendarPopup>(Inactive::Include);
 }
 
+ObjectRef LobbyEventCalendarItemView::Picture() const {
+  return _data.feature ? _goGroupList.at(std::to_underlying(*_data.feature)) : CalendarGroupEntry::Picture();
+}
+
 void LobbyEventCalendarItemView::Redraw() {
   ShowIf(_goGroupList, false);
   ShowIf(_images, !_data.feature);
@@ -142,7 +150,7 @@ void LobbyEventCalendarItemView::Redraw() {
   if (!_data.feature) return CalendarGroupEntry::Redraw();
 
   SetProgressObjects(ProgressType::None);
-  ShowIf(_goGroupList.at(std::to_underlying(*_data.feature)), true);
+  ShowIf(Picture(), true);
   if (_data.feature == LobbyEventCalendarItemData::Feature::WinterFlowers) return SetWinterFlowersView();
   SetSeasonPassView();
 }

@@ -51,13 +51,14 @@ class CalendarGroupEntry : public platform::Component {
   virtual void SetShopGroupView(ProgressType progress) = 0;
   virtual void SetProgressObjects(ProgressType progress) = 0;
   virtual void OpenGroup() = 0;
+  virtual ObjectRef Picture() const;  // swells when it unlocks
 
   UnlockInfo GroupUnlockInfo() const;
   std::string OpenDate() const;
 
   LobbyEvent _lobbyEvent{};
   LobbyEventCalendarItemData _data;
-  std::vector<platform::Ref<platform::Image>> _images;  // the first one swells when it unlocks
+  std::vector<platform::Ref<platform::Image>> _images;
   platform::Ref<SliderLobbyEventShopView> _sliderLobbyEventShop;
   platform::Need<LobbyEventController> _lobbyEventManager;
 
@@ -78,6 +79,7 @@ class LobbyEventCalendarItemView final : public CalendarGroupEntry {
   void SetShopGroupView(ProgressType progress) override;
   void SetProgressObjects(ProgressType progress) override;
   void OpenGroup() override;
+  ObjectRef Picture() const override;
 
   LobbyEventCalendarPopup& Calendar() const;
   void LeaveCalendar() const;

@@ -3,7 +3,6 @@
 #include "core/reactive/click_streams.h"
 #include "core/time/time_util.h"
 #include "lobby/events/first_view_controller.h"
-#include "lobby/events/lobby_event_controller.h"
 #include "lobby/events/story_waits.h"
 #include "merge/board_views/panel/board_buttons.h"
 #include "merge/presses.h"
@@ -90,6 +89,14 @@ void LobbyEventPointPopup::Construct() {
   FollowPoints(*this, Text_EventPoint, _lobbyEvent);
   OnClickSoundAsObservable(*Btn_Help).Subscribe(this, [this] { OnHelpButtonClicked(); });
   OnClickSoundAsObservable(*Btn_Play).Subscribe(this, &LobbyEventPointPopup::Play);
+}
+
+DateTime LobbyEventPointPopup::GetEndTime() const {
+  return LobbyEventController::GetEventData(_lobbyEvent)->GetShopEndDate();
+}
+
+DateTime HalloweenPointPopup::GetEndTime() const {
+  return LobbyEventController::GetEventData(_lobbyEvent)->GetPointEndDate();
 }
 
 void LobbyEventPointPopup::Play() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "lobby/events/event_widgets.h"
+#include "lobby/events/lobby_event_controller.h"
 #include "ui/popups/base_popup.h"
 
 namespace platform {
@@ -65,15 +66,18 @@ class HalloweenPointButton final : public LobbyEventPointButton {
 class LobbyEventPointPopup : public BasePopup {
  public:
   static void Describe(platform::Description<LobbyEventPointPopup>);
+  virtual platform::DateTime GetEndTime() const;
+  virtual bool CanEarnEventPoint() const { return LobbyEventController::CanEarnEventPoint(); }
 
  protected:
   void Construct() override;
   virtual void OnHelpButtonClicked() = 0;
 
+  LobbyEvent _lobbyEvent{};
+
  private:
   void Play();
 
-  LobbyEvent _lobbyEvent{};
   TextRef Text_EventPoint;
   platform::Ref<platform::Button> Btn_Help, Btn_Play;
 };
@@ -82,6 +86,8 @@ class HalloweenPointPopup final : public LobbyEventPointPopup {
  public:
   static void Describe(platform::Description<HalloweenPointPopup>);
   static constexpr const char* ViewName = "HalloweenPoint";
+  platform::DateTime GetEndTime() const override;
+  bool CanEarnEventPoint() const override { return LobbyEventController::CanEarnEventPoint(_lobbyEvent); }
 
  private:
   void OnStartShow() override;

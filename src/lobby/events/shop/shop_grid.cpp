@@ -19,9 +19,14 @@ using namespace platform;
 
 DESCRIBE(EventShopGrid) {
   BASE(Component);
-  FIELDS(_lobbyEvent, cellViewRow, _scroller);
+  FIELDS(_lobbyEvent, cellViewRow, _scroller, rowCount);
 }
 DESCRIBE(SummerCalenderShopView) { BASE(EventShopGrid); }
+
+void EventShopGrid::OnInjected() {
+  _datas = EnhancedScrollerCellDataSet<EventShopCell>(rowCount);
+  _scroller->SetSource(*this);
+}
 
 LobbyEventController::ShopRows EventShopGrid::OnSale(const LobbyEventKey& event, std::string_view group) {
   auto rows = LobbyEventController::GetShopList(event, group);

@@ -12,7 +12,7 @@ struct IEventShop {
   virtual void TryPurchase(const std::string& key, const platform::Image& picture) = 0;
 };
 
-// What an event sells today in one of its groups, three to a row, and the selling of it.
+// What an event sells today in one of its groups, in rows, and the selling of it.
 class EventShopGrid : public platform::Component, public platform::IListSource {
  public:
   static void Describe(platform::Description<EventShopGrid>);
@@ -49,14 +49,13 @@ class EventShopGrid : public platform::Component, public platform::IListSource {
   platform::Need<LobbyEventController> _lobbyEventManager;
 
  private:
-  static constexpr int rowCount = 3;
-
-  void OnInjected() override { _scroller->SetSource(*this); }
+  void OnInjected() override;
   platform::Task<> JumpOnceLaidOut(std::string key);
 
   LobbyEvent _lobbyEvent{};
   platform::Ref<LobbyEventShopRowItemView> cellViewRow;
   platform::Ref<platform::RecyclingList> _scroller;
+  int rowCount = 3;  // cells side by side
 
   platform::Need<GetEffectController> _getEffectManager;
   std::string _groupKey;

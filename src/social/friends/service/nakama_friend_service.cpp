@@ -270,6 +270,7 @@ constexpr std::string_view suggestionsKey = "__friends_cache",
 
 NakamaFriendService::Perhaps<UserList> NakamaFriendService::GetRecommendedFriendsListAsync(
     std::string searchInput) {
+  if (!IsSuggestionsCacheExpired()) co_return ReadCachedSuggestions();
   if (!co_await SignedIn()) co_return std::nullopt;
   auto users = co_await NakamaFriendApi::Instance->FindSuggestions(searchInput);
   if (users) users = co_await NakamaFriendApi::Instance->CheckFriend(*users);
@@ -279,9 +280,12 @@ NakamaFriendService::Perhaps<UserList> NakamaFriendService::GetRecommendedFriend
   co_return users;
 }
 
+// One that can't be read holds nobody: the next suggestions replace it.
 UserList NakamaFriendService::ReadCachedSuggestions() {
   const std::string text = Preferences().GetText(suggestionsKey);
-  return text.empty() ? UserList() : FromJson<UserList>(text);
+  UserList users;
+  if (!text.empty()) Fence([&] { users = FromJson<UserList>(text); });
+  return users;
 }
 
 void NakamaFriendService::CacheSuggestions(const UserList& users) {

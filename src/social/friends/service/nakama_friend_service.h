@@ -65,6 +65,10 @@ class NakamaFriendService final : public MonoSingleton<NakamaFriendService> {
   bool HasInviteBeenSent(const User& user) const;
   bool IsStrangerEncounter(std::string_view id);  // a friend is taken out of the book
   static FriendList GetNPCs();
+  // The backend offers neither visits nor hiding, so nothing happens and nobody is called back.
+  void VisitCampGS(const User&, const Callback<>&, const Callback<>&) const {}
+  void SetUserShowHideStatus(const User&, bool /*isHidden*/, const Callback<>&, const Callback<>&) const {}
+  bool IsUserHidden(const User&) const { return false; }
   static FriendsCategory CategorizeFriends(const std::vector<platform::BackendFriend>& entries);
 
   // --- What others have sent, in friend_notifications.cpp
@@ -106,6 +110,7 @@ class NakamaFriendService final : public MonoSingleton<NakamaFriendService> {
 
   // --- Suggestions. The device keeps the last ones, but the backend is always asked.
   Perhaps<UserList> GetRecommendedFriendsListAsync(std::string searchInput);
+  static bool IsSuggestionsCacheExpired() { return true; }
   static UserList ReadCachedSuggestions();
   static void CacheSuggestions(const UserList& users);
   static void RemoveCachedSuggestion(std::string_view id);
