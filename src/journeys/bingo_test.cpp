@@ -3,6 +3,7 @@
 #include "city/profile/profile_controller.h"
 #include "city/quests/bingo/bingo_controller.h"
 #include "city/quests/bingo_shop/bingo_shop_promotion.h"
+#include "city/tutorials/hole.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "journeys/player.h"
@@ -161,6 +162,17 @@ TEST_CASE_FIXTURE(Player, "bingo: a task that is given up leaves its slot empty 
   CHECK(Bingo().SlotsController->GetSlot(0).IsResting());
   LetsPass(TimeSpan::Minutes(1));
   CHECK(Bingo().SlotsController->Quests().size() == 3);
+
+  Taps(Named("BingoButton"));
+  Taps(Named("Side/Wonders"));
+  Waits(1);
+  Looks("wonders");
+  PressesBack();
+  Taps(Named("BingoButton"));
+  Taps(InBingoSlot(2, "Quest/Process/Show"));
+  WaitsUntil("he is led there", [] { return TutorialController::Instance->Hole->Object().IsActive(); });
+  Waits(2);
+  Looks("led");
 }
 
 TEST_CASE_FIXTURE(Player, "bingo shop: the free chest brings out an offer, and tokens buy it") {
