@@ -9,6 +9,7 @@
 #include "city/windows/window_manager.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
+#include "local/city.h"
 #include "local/stored_object.h"
 
 using namespace platform;
@@ -279,4 +280,37 @@ TEST_CASE_FIXTURE(Mayor, "skins: a workshop offers its other look") {
   Looks("looks");
   Taps("Choose");
   SeesNo("Choose");
+}
+
+TEST_CASE_FIXTURE(Mayor, "landmarks: the bridge says from when on it can be built") {
+  constexpr int bridge = 3008;
+  Begins({.level = 3, .diamonds = 100});
+  TapsOn(*CityOf(false).GetEntityByEntityId(bridge));
+  Sees("Bridge");
+  Waits(0.5f);
+  Looks("landmark");
+}
+
+TEST_CASE_FIXTURE(Mayor, "contest: the winner opens a chest, and its prizes are his once") {
+  Begins({.diamonds = 0, .city = [](const JsonObject& city) {
+            const JsonObject contest = Vestra::ServerContent("leaderboard.json");
+            for (const char* time : {"start", "awardTime", "expire"}) contest.Set(time, 1);
+            contest.Set("id", 7);
+            Vestra::ListOf(city, "leaderboards").Add(contest);
+          }});
+  Waits(1);
+  Looks("chest");
+  Taps("Open");
+  Sees("+ 30");
+  Looks("open");
+  CHECK(Has(AwardType::cash) == 0);
+  Taps("Take");
+  Gets(AwardType::cash, 30);
+  Waits(1);
+  Looks("result");
+  PressesBack();
+  SeesNoWindow();
+  Restarts();
+  SeesNoWindow();
+  CHECK(Has(AwardType::cash) == 30);
 }

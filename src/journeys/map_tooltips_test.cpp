@@ -5,6 +5,7 @@
 #include "city/map/map.h"
 #include "city/profile/profile_controller.h"
 #include "journeys/kit/city.h"
+#include "journeys/kit/mayor.h"
 #include "journeys/player.h"
 #include "local/stored_object.h"
 
@@ -79,4 +80,18 @@ TEST_CASE_FIXTURE(Planner, "map tooltips: the level that land asks for is bought
   TapsLand(third);
   CHECK(Reads(Named("Prices")) == "300 3");
   CHECK(Has(AwardType::cash) == 8);
+}
+
+TEST_CASE_FIXTURE(Mayor, "map tooltips: a house without a street tells so until something else happens") {
+  constexpr int cottage = 11;
+  static constexpr Vector2i meadow{135, 109};
+  Begins({.city = [](const JsonObject& city) { Add(city, cottage, meadow); }});
+  TapsAdded();
+  Sees("No road nearby");
+  Waits(1);
+  Looks("no street");
+  Taps(Named("ShopButton"));
+  SeesNo("No road nearby");
+  PressesBack();
+  SeesNoWindow();
 }
