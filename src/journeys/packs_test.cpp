@@ -89,6 +89,22 @@ TEST_CASE_FIXTURE(Buyer, "packs: an offer waits for the lobby, lasts over a rest
   CHECK_FALSE(CanSee(Named("Right/ButtonBuyItemTime(Clone)")));
 }
 
+TEST_CASE_FIXTURE(Buyer, "packs: a letter to the island is answered with an offer") {
+  Begins({.level = 8, .ordersUpTo = 1380, .save = [](UserData& save) {
+            LayOut(save, {ItemType::bolirongqi_04});
+          }});
+  GoesToBoard(*this);
+  Taps(Named("QuestButton"));
+  Taps("Deliver");
+  Sees("Message in a bottle");
+  Waits(1);
+  Looks("letter");
+  Taps("Deliver");
+  Sees("A whole island to explore");
+  Waits(1);
+  Looks("island");
+}
+
 TEST_CASE_FIXTURE(Buyer, "packs: a decoration comes with its pack and is the player's for good") {
   Begins({.level = 10, .ordersUpTo = 1430, .diamonds = 0, .save = [](UserData& save) {
             save.Shop->RemoveAdvanced("DecorPack_0");

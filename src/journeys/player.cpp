@@ -86,8 +86,9 @@ void PassUpOffers(UserData& save) {
 }
 
 void CompleteOrders(QuestLocal& orders, int last) {
+  constexpr int letterToIsland = 0;  // comes late, whatever its number
   for (const GDEQuestData& order : GDEDataManager::GetAllItems<GDEQuestData>()) {
-    if (order.Id > last) continue;
+    if (order.Id > last || order.Id == letterToIsland) continue;
     orders.Completed.Add(order.Id);
     for (const int next : order.CompleteOpenQuest) {
       const bool mustWait = std::ranges::any_of(QuestData::GetData(next)->NeedCompleteQuestToOpen,
