@@ -161,7 +161,7 @@ void EntityItem::ShowUnlockNeed() {
 void EntityItem::EnableInactiveOverlay(bool enable) {
   const unsigned shows = LookOf(hindrance_).shows;
   const bool isCovered = shows & Shows::Covered;
-  Overlay->SetActive(enable || isCovered);
+  Overlay->SetActive(isCovered);  // one that only a tutorial holds back has nothing to explain
   LockIcon->SetActive(isCovered ? shows & Shows::Lock : enable);
 }
 
