@@ -147,9 +147,20 @@ TEST_CASE_FIXTURE(Player,
   Sees("Enjoying your town?");
 }
 
-TEST_CASE_FIXTURE(Player, "bingo: a task that is given up leaves its slot empty for five minutes") {
-  Begins({.level = 5, .city = [](const JsonObject& city) { city["inventory"].AsObject().Clear(); }});
+TEST_CASE_FIXTURE(Player,
+                  "bingo: a pass skips a task; one that is given up leaves its slot empty for five minutes") {
+  constexpr int pass = 112;
+  Begins({.level = 5, .city = [](const JsonObject& city) {
+            city["inventory"].AsObject().Clear();
+            city["inventory"].AsObject().Set(std::to_string(pass), 1);
+          }});
   ChoosesCard(*this);
+  Waits(4);
+  Looks("pass");
+  Taps(InBingoSlot(1, "Quest/Process/Booster"));
+  Sees(InBingoSlot(1, "Rest"));
+  CHECK(ProfileController::Instance->Inventory->GetItemCount(pass) == 0);
+  CHECK(BingoDiamonds() == 50);
   Taps(InBingoSlot(2, "Quest/Hint"));
   Waits(0.5f);
   Looks("hint");
