@@ -80,16 +80,21 @@ TEST_CASE_FIXTURE(Mayor, "stickerbook: a sticker is pasted, a full page pays, an
   Gets(AwardType::cash, diamonds + 10);
 
   Taps(Named("Profile/Avatar"));
+  Taps(Named("Name/Input"));
+  Types("Bea");
   Taps(Named("City/Input"));
   Types("Maplewick");
   Looks("card");
   Taps(Named("Card/Avatar"));
+  Taps(Named("profile_avatar_04"));
   Looks("avatars");
   Taps("OK");
   PressesBack();
   Restarts();
   Taps(Named("Profile/Avatar"));
   Sees("Maplewick");
+  Sees("Bea");
+  CHECK(ProfileController::Instance->AvatarName == "profile_avatar_04");
   PressesBack();
   Taps(Named("StickerBook"));
   Taps("Main Street");
@@ -122,10 +127,19 @@ TEST_CASE_FIXTURE(Mayor, "wheel: it explains itself once, and rests on the prize
   SeesNoWindow();
 
   Restarts(TimeSpan::Days(4));
-  TapsAdded();
+  Sees("A gift, because you are here again.");
+  Waits(1);
+  Looks("welcome back");
+  Taps("Go there");
+  GetsItem(kCoupon, 1);
   Waits(2);
-  Looks("again");
+  Looks("way to the wheel");
+  Taps(Footprint(Added()));
+  Sees("Spin");
   CHECK_FALSE(CanSee(Named("Rules/Card/Next")));
+  Taps(Named("Content/Help"));
+  Waits(0.5f);
+  Looks("help");
 }
 
 TEST_CASE_FIXTURE(Mayor, "club: a hired guest doubles the reward of the party") {
