@@ -1,7 +1,7 @@
 #include "city/economy/inventory.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/sea_order_board/sea_order_board_controller.h"
-#include "journeys/player.h"
+#include "journeys/kit/mayor.h"
 #include "savedata/document/user_data.h"
 
 using namespace platform;
@@ -14,8 +14,8 @@ RandomQuestManager& SeaOrders() { return *ProfileController::Instance->SeaOrderB
 
 void WithHarbour(const JsonObject& city) {
   city["entities"].AsArray().Add(JsonObject::Parse(
-      R"({"entityId": 58, "sceneId": 900, "x": 133, "y": 112, "dir": "se", "location": "def", "stored": false})"));
-  city["readyBuildings"].AsObject().Set("900", JsonObject{{"sceneId", 900}});
+      R"({"entityId": 58, "sceneId": 950, "x": 146, "y": 97, "dir": "se", "location": "def", "stored": false})"));
+  city["readyBuildings"].AsObject().Set("950", JsonObject{{"sceneId", 950}});
 }
 
 std::string Purse() {
@@ -89,4 +89,26 @@ TEST_CASE_FIXTURE(Player, "sea orders: diamonds buy what is missing") {
   Restarts();
   CHECK(Purse() == before);
   CHECK(Vestra::UserData::Instance->GetJewel() == 500 - price);
+}
+
+TEST_CASE_FIXTURE(Mayor, "sea orders: the captain comes with the sixth level") {
+  constexpr int cinema = 62;
+  Begins({.level = 5, .city = [](const JsonObject& city) {
+            WithHarbour(city);
+            Add(city, cinema);
+            city["player"].AsObject().Set("experienceOnLevel", 159);
+          }});
+  CHECK(SeaOrders().SlotsCount() == 0);
+  TapsAdded();
+  Sees("New in the shop");
+  Waits(2);
+  Taps("Collect");
+  Taps("No");  // he is asked how he likes the game, and thanked
+  Taps(Named("Foot/Ok"));
+  Gets(AwardType::cash, 60);
+  SeesNoWindow();
+  Taps(Named("ShipButton"));
+  Sees(Named("Order1/Order"));
+  Waits(0.5f);
+  Looks("first orders");
 }
