@@ -40,11 +40,7 @@ Task<> LobbyEventCalendarButton::StartOnEvent() {
   if (GetUIName().empty() || SeenMarkers::Has(GetUIName())) co_return;
   SeenMarkers::Set(GetUIName());
   co_await Seconds(1);
-  co_await WaitForLobby();
-  co_await WaitForQuestOnMap();
-  co_await WaitForDialogue();
-  co_await Seconds(0.5f);
-  co_await WaitForPopups();
+  co_await WaitForQuietLobby();
   OnButtonClicked();
 }
 

@@ -76,8 +76,7 @@ Task<> HalloweenPointButton::StartOnEvent() {
   if (SeenMarkers::Has(HalloweenPointPopup::ViewName)) co_return;
   SeenMarkers::Set(HalloweenPointPopup::ViewName);
   co_await Seconds(1);
-  co_await WaitForLobby();
-  co_await WaitForQuestOnMap();
+  co_await WaitForQuietLobby();  // the story would sweep away what greets the player
   co_await StartDialogue(story);
   co_await WaitForDialogue();
   ShowPopup();
