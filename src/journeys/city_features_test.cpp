@@ -3,6 +3,8 @@
 #include "city/economy/fortune_wheel_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
+#include "city/feature_windows/buildings/building_windows.h"
+#include "city/feature_windows/tutorial/tutorial_windows.h"
 #include "city/map/map.h"
 #include "city/profile/profile_controller.h"
 #include "city/windows/quests/quests_window.h"
@@ -327,4 +329,23 @@ TEST_CASE_FIXTURE(Mayor, "contest: the winner opens a chest, and its prizes are 
   Restarts();
   SeesNoWindow();
   CHECK(Has(AwardType::cash) == 30);
+}
+
+// No tutorial and no building of today's town opens these two.
+TEST_CASE_FIXTURE(Mayor,
+                  "newcomer's gift: is fetched when he takes it; the fire station tells about itself") {
+  Begins({.diamonds = 0});
+  WindowManager::Instance->OpenWindowOnTop(TutorialGiftWindow::PATH_PREFAB,
+                                           TutorialGiftData{.DescriptionKey = "#TUTORIAL_GIFT_TEXT"});
+  Sees("A gift for you");
+  Waits(0.5f);
+  Looks("gift");
+  Taps("Take");
+  SeesNoWindow();
+  Gets(AwardType::cash, 5);
+  const auto house = Ptr<Entity>(*CityOf(false).GetEntityByEntityId(11));
+  WindowManager::Instance->OpenWindowOnTop(RescueStationWindow::PATH_PREFAB, house);
+  Sees("Fire station");
+  Waits(0.5f);
+  Looks("station");
 }
