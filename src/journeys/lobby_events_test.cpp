@@ -104,6 +104,9 @@ TEST_CASE_FIXTURE(Reveller,
   SeesNo(Named("More/Film"));
   Looks("shop");
   Taps(Named("Panel/Close"));
+  Waits(1);
+  Sees(Named("Season/Halloween"));
+  CHECK_FALSE(CanSee(Named("Season/Christmas")));
 
   GoesToBoard(*this);
   Drags(At(CellOf(huayuan_gongju_01)), At({3, 0}));

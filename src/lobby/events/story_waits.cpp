@@ -1,6 +1,7 @@
 #include "lobby/events/story_waits.h"
 
 #include "lobby/dialogues/dialogue_controller.h"
+#include "lobby/events/shop/decoration_popup.h"
 #include "scene/scene_game.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
@@ -22,15 +23,18 @@ Task<> WaitForDialogue() {
   co_await NextFrame();
 }
 
-Task<> WaitForPopups() {
-  co_await Until([] { return UIViewController::Instance->IsEmpty(); });
+// A decoration that is being looked at is no popup of the stack.
+static bool HasNoPopups() {
+  return UIViewController::Instance->IsEmpty() &&
+         !UIViewController::CheckView(LobbyEventChangeObjectPopup::ViewName);
 }
+
+Task<> WaitForPopups() { co_await Until(HasNoPopups); }
 
 Task<> WaitForQuietLobby() {
   const auto isQuiet = [] {
     return SceneGame::Exist() && !SceneGame::Instance()->DoingQuest && !DialogueController::IsProgress() &&
-           ScreenController::Instance->ScreenState().Get() == ScreenState::Lobby &&
-           UIViewController::Instance->IsEmpty();
+           ScreenController::Instance->ScreenState().Get() == ScreenState::Lobby && HasNoPopups();
   };
   do {
     co_await Until(isQuiet);

@@ -57,6 +57,12 @@ void DuringEventPeriodView::SetOnOff(bool on) {
   Object().SetActive(on);
 }
 
+// The screen around it may switch on all that it holds.
+void DuringEventPeriodView::OnEnable() {
+  if (_lobbyEventManager && LobbyEventController::CanEarnEventPoint(_lobbyEvent) != onOff)
+    Object().SetActive(false);
+}
+
 void DuringEventPeriodView::OnDisable() {
   if (_playedBGM != BGM::None && GameSoundController::Instance) GameSoundController::Instance->PlayBGM();
 }

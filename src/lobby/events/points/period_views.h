@@ -16,6 +16,7 @@ class DuringEventPeriodView final : public platform::Component {
 
  private:
   void OnWake() override;
+  void OnEnable() override;
   void OnDisable() override;
   void SetOnOff(bool on);
 
