@@ -139,6 +139,14 @@ TEST_CASE_FIXTURE(Mayor, "wheel: it explains itself once, and rests on the prize
   Taps(Footprint(Added()));
   Sees("Spin");
   CHECK_FALSE(CanSee(Named("Rules/Card/Next")));
+  Taps("A coupon");  // for a film
+  Sees("You have won!", 20);
+  Waits(0.5f);
+  Looks("film");
+  Taps("Take");
+  GetsItem(kCoupon, 2);
+  Waits(0.5f);
+  Looks("after the film");
   Taps(Named("Content/Help"));
   Waits(0.5f);
   Looks("help");
