@@ -22,11 +22,12 @@ using namespace Journeys;
 namespace {
 
 constexpr int kTicket = 601, kPaper = 603, kString = 604, kPinwheel = 605, kKite = 606, kKiteCraft = 602,
-              kWorkshop = 601;
+              kWorkshop = 601, kPass = 112;
 
 struct Helper : Mayor {
-  // Whatever the server asks for, he has it.
+  // Whatever the server asks for, he has it, and one pass for a task that takes none of it.
   static void FillStore(const JsonObject& city) {
+    Give(city, kPass, 1);
     for (const auto& item : Vestra::ShippedTable<ConfigsLib::DbItems>()) {
       const bool isMade = item.Source == ItemSource::Drop || item.Source == ItemSource::Craft;
       if (isMade && item.Type == ItemType::SimpleItem && item.Id != kPinwheel) Give(city, item.Id, 50);
@@ -68,9 +69,10 @@ struct Helper : Mayor {
   }
   // Of the window with one task in each row.
   void WinsFirstStage() {
+    constexpr std::array ways{"Ready/HandIn", "Open/Pass", "Open/Skip"};
     for (const char* row : {"RandomQuestObject", "RandomQuestObject (1)", "RandomQuestObject (2)"}) {
-      const bool hasIt = CanSee(Named(Format("List/{}/Quest/Ready/HandIn", row)));
-      Taps(Named(Format("List/{}/Quest/{}", row, hasIt ? "Ready/HandIn" : "Open/Skip")));
+      const auto button = [row](const char* name) { return Named(Format("List/{}/Quest/{}", row, name)); };
+      Taps(button(*std::ranges::find_if(ways, [&](const char* way) { return CanSee(button(way)); })));
       Waits(0.5f);
       Looks("handed in");
     }
@@ -94,6 +96,7 @@ TEST_CASE_FIXTURE(Helper, "events: the neighbours' gift is taken once") {
 TEST_CASE_FIXTURE(Helper, "events: at the fair he helps three citizens, wins a stage and ends a contest") {
   Joins("fair");
   Sees("Rosa");
+  Waits(1);
   Looks("scene");
   TapsOn();
   Sees("Look out for us in the streets, or tap the tent. We pay in fair tickets!");
@@ -286,4 +289,5 @@ TEST_CASE_FIXTURE(Helper, "events: each holiday tells its story, and its scene p
   Collects();
   CHECK(TheEvent().Stage == 1);
   CHECK(TheEvent().GetHaveResource() == 15);
+  CHECK(HasItem(kPass) == 0);
 }

@@ -61,6 +61,8 @@ TEST_CASE_FIXTURE(
                  R"({"awards": [51004, 51006], "startGifts": [{"type": "item", "itemId": 101, "count": 2}],
                               "quests_stages": [{"stage": 0, "locked_by_quests": []}, {"stage": 1, "locked_by_quests": []}]})",
                  R"({"lastStageRepeat": true, "showWindow": "immediately"})");
+            List(city, 2, R"({"awards": [52003], "quests_stages": [{"stage": 0, "locked_by_quests": []}]})",
+                 R"({"lastStageRepeat": true, "showWindow": "immediately"})");
           }});
   const int planks = Planks();
   const auto claims = [&] {
@@ -77,6 +79,11 @@ TEST_CASE_FIXTURE(
   claims();
   CHECK(Listed(1).Status() == started);
   CHECK((Listed(1).Stage == 1 && Listed(1).StageRepeatCount == 1));
+
+  Listed(2).Start();
+  Listed(2).GetAward();
+  WaitsUntil("the only stage is granted", [] { return !Listed(2).GettingAward; });
+  CHECK(Listed(2).Status() == started);
   CHECK(Planks() == planks + 2);
 }
 

@@ -232,8 +232,8 @@ void Promotion::SetStatus(PromotionStatus next) {
   Note("SetStatus " + ToText(next));
   const int change = statusChanges_;
   const PromotionStatus before = std::exchange(status, next);
-  const bool isNewRound = Stage > 0 || (Type == PromotionType::quests_passcard && StageRepeatCount > 0);
-  if (next == PromotionStatus::started && isNewRound) ResetRoundPromotion();
+  // Also when the only stage of a promotion repeats: it must be earned anew.
+  if (next == PromotionStatus::started && (Stage > 0 || StageRepeatCount > 0)) ResetRoundPromotion();
   UpdateTimerForStatus();
   if (next == PromotionStatus::started) GiveStartGifts();
 

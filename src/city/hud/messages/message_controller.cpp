@@ -82,7 +82,9 @@ Ref<PictureCanvasMessage> MessageController::DoCanvasPictureMessageWorldPosition
   const auto message =
       MakeMessage<PictureCanvasMessage>(MessagesType::withCanvasPicture, UIController::FrontUI());
   if (!message) return {};
-  message->Object().SetPosition(position);
+  const Ref<Canvas> canvas = Canvas::Around(message->Object());
+  const Vector2 size = message->GetRectTransform().Size() * canvas->ScaleFactor();
+  message->Object().SetPosition(canvas->FromScreen(InScreenBounds(canvas->ToScreen(position), size)));
   Stack(*message);
   return message;
 }

@@ -152,7 +152,7 @@ int CitizenExercisePromotionWindow::GetSkipCost(const Exercises& exercises) {
 void CitizenExercisePromotionWindow::InitExercises() {
   const int cash = GetSkipCost(NeedSkipExercises());
   SetShown(*skipButton, cash > 0);
-  skipButton->UpdatePrice(cash, false);
+  skipButton->UpdatePrice(cash, true);  // a pass skips one task, and this is the price of all
   SetShown(*completeButton, cash == 0 && !NeedUseExercises().empty());
 }
 
