@@ -60,8 +60,13 @@ struct PassHolder : Player {
 }  // namespace
 
 TEST_CASE_FIXTURE(PassHolder, "pass card: tasks lift the level, and each gift is paid once") {
-  Begins({.level = 8, .coins = 0, .diamonds = 900, .promotions = {{"pass"}}});
+  Begins({.level = 8,
+          .coins = 0,
+          .diamonds = 900,
+          .city = [](const JsonObject& city) { city["inventory"].AsObject().Set("112", 1); },
+          .promotions = {{"pass"}}});
   FollowsTheGuide();
+  Looks("tasks");
   ReachesFirstLevel();
   Taps(Named("Tabs/Quests"));
   DoesTask();

@@ -61,7 +61,7 @@ TEST_CASE_FIXTURE(
                  R"({"awards": [51004, 51006], "startGifts": [{"type": "item", "itemId": 101, "count": 2}],
                               "quests_stages": [{"stage": 0, "locked_by_quests": []}, {"stage": 1, "locked_by_quests": []}]})",
                  R"({"lastStageRepeat": true, "showWindow": "immediately"})");
-            List(city, 2, R"({"awards": [52003], "quests_stages": [{"stage": 0, "locked_by_quests": []}]})",
+            List(city, 2, R"({"awards": [51007], "quests_stages": [{"stage": 0, "locked_by_quests": []}]})",
                  R"({"lastStageRepeat": true, "showWindow": "immediately"})");
           }});
   const int planks = Planks();
