@@ -76,6 +76,14 @@ void NotificationsBook::Remove(std::string_view key) {
   if (_notifications.erase(key)) OnChanged.Raise();
 }
 
+void NotificationsBook::RemoveFrom(std::string_view senderId) {
+  std::vector<std::string> keys;
+  for (const auto& [key, request] : _notifications) {
+    if (request->From && request->From->Id == senderId) keys.push_back(key);
+  }
+  for (const std::string& key : keys) Remove(key);
+}
+
 void NotificationsBook::Clear() {
   _notifications.clear();
   OnChanged.Raise();

@@ -59,6 +59,7 @@ class NotificationsBook {
 
   void Add(const platform::Ptr<BaseRequestModel>& request);  // unless its key is known
   void Remove(std::string_view key);
+  void RemoveFrom(std::string_view senderId);
   void Clear();
   RequestList GetList(int limit) const;
   int GetCount() const { return static_cast<int>(_notifications.size()); }

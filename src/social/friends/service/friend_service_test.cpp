@@ -70,6 +70,13 @@ TEST_CASE_FIXTURE(Acquaintances, "only a friend gets a gift, one until midnight"
   for (const std::string& line : TakeErrors()) CHECK(line.starts_with("[Friend_log]"));
 }
 
+TEST_CASE_FIXTURE(Acquaintances, "a request that was answered leaves the inbox, whichever way") {
+  Request();
+  SUBCASE("yes") { CHECK(Await(Service().AcceptFriend(ben->Id))); }
+  SUBCASE("no") { CHECK(Await(Service().RemoveFriend(ben->Id))); }
+  CHECK(Service().GetRequestCount() == 0);
+}
+
 TEST_CASE_FIXTURE(Acquaintances, "who is blocked is not found by his tag among the friends") {
   CHECK(Await(Service().RespondFriendRequest(Request(), FriendRequestResponseType::REJECT_AND_BLOCK)));
   CHECK(Await(Service().UpdateFriends()));

@@ -128,12 +128,14 @@ Task<bool> NakamaFriendService::InviteFriend(User user) {
 
 Task<bool> NakamaFriendService::AcceptFriend(std::string id) {
   if (!co_await NakamaFriendApi::Instance->AcceptInvitation(id, "")) co_return false;
+  _notifications.RemoveFrom(id);  // else answered requests would fill the inbox
   _friendsBook.AcceptPending(id);
   co_return true;
 }
 
 Task<bool> NakamaFriendService::RemoveFriend(std::string id) {
   if (!co_await NakamaFriendApi::Instance->RemoveFriend(id)) co_return false;
+  _notifications.RemoveFrom(id);
   _friendsBook.RemoveFriend(id);
   co_return true;
 }
