@@ -8,6 +8,7 @@
 #include "merge/board/item_collection_controller.h"
 #include "merge/board/item_registry.h"
 #include "merge/board/merge_board_controller.h"
+#include "merge/economy/energy_controller.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/events/lobby_object_data_local.h"
@@ -134,10 +135,13 @@ TEST_CASE_FIXTURE(PassHolder,
   Taps("Take all");
   Sees("Your last chance");
   Waits(1);
+  EnergyController& energies = *EnergyController::Instance;
+  energies.SetEnergyIncMax(DateTime::Now(), DateTime::Now() + TimeSpan::Days(9));  // by the season's ticket
   Taps("7.99");
   Taps("Buy it");
   Taps("Take all");
   CHECK(Save().LobbyObjectData->HaveObject("Spring_0_FlowerGardenEvent_FlowerDancer"));
+  CHECK(energies.EnergyIncMax.Get());
   CHECK(Save().GetGold() == coins + 500);
   Waits(2);
   Taps(Named("Panel/Close"));

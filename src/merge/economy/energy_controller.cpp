@@ -197,6 +197,11 @@ void EnergyController::SetEnergyIncMax(DateTime start, DateTime end) {
   CheckEnergyIncMax();
 }
 
+void EnergyController::ProlongEnergyIncMax(DateTime start, DateTime end) {
+  if (!EnergyIncMax.Get() || end > _userData->EnergyBuff->EnergyIncMaxCountEnd.Get())
+    SetEnergyIncMax(start, end);
+}
+
 // --- The buff of production
 
 const Property<float>& ProductBuffController::Buff() const { return _userData->ProductBuff->BuffPer; }
@@ -207,6 +212,10 @@ void ProductBuffController::SetBuff(DateTime start, DateTime end, float buffPer)
   buff.ProductBuffStart.Set(start);
   buff.ProductBuffEnd.Set(end);
   CheckBuff();
+}
+
+void ProductBuffController::ProlongBuff(DateTime start, DateTime end, float buffPer) {
+  if (Buff().Get() == 0 || end > _userData->ProductBuff->ProductBuffEnd.Get()) SetBuff(start, end, buffPer);
 }
 
 void ProductBuffController::AddBuff(int minutes, float buffPer) {

@@ -48,6 +48,7 @@ class EnergyController final : public platform::Implements<platform::IFixedStep>
   void Clearhuoli_wuqiongTime() { Sethuoli_wuqiongTime({}, {}); }
   platform::TimeSpan GetLefthuoli_wuqiongTime() const;
   void SetEnergyIncMax(platform::DateTime start, platform::DateTime end);
+  void ProlongEnergyIncMax(platform::DateTime start, platform::DateTime end);  // never cuts one short
   void ClearEnergyIncMax() { SetEnergyIncMax({}, {}); }
 
   // While energy is endless, or protected by the city, nothing is spent.
@@ -73,6 +74,7 @@ class ProductBuffController final : public platform::Implements<platform::IIniti
   int CalcAmount(int amount) const { return amount + static_cast<int>(Buff().Get() * amount); }
 
   void SetBuff(platform::DateTime start, platform::DateTime end, float buffPer);
+  void ProlongBuff(platform::DateTime start, platform::DateTime end, float buffPer);  // never cuts one short
   void AddBuff(int minutes, float buffPer);
   void ClearBuff() { SetBuff({}, {}, 0); }
   void CheckBuff();

@@ -42,9 +42,9 @@ void LobbyEventController::SetPassVip(Key key) {
   AcceptReward(key, PassTrack::Purchase.step, true);
   if (key.Is(LobbyEvent::Spring_0)) {
     const DateTime now = AppUtils::GetGameTime(), end = GetEventEndTime(key);
-    _energyManager->SetEnergyIncMax(now, end);
+    _energyManager->ProlongEnergyIncMax(now, end);
     _energyManager->FullCharge();
-    _productBuffManager->SetBuff(now, end, 0.2f);
+    _productBuffManager->ProlongBuff(now, end, 0.2f);
   }
   Invalidate::Publish(Invalidate::TargetType::All);
 }

@@ -81,9 +81,9 @@ void SeasonPassController::AddExp(int exp) { Saved().Exp.Set(Saved().Exp.Get() +
 void SeasonPassController::SetVip() {
   Saved().IsVip.Set(true);
   _stepManager->AcceptReward(PassTrack::Purchase.step, true);
-  _energyManager->SetEnergyIncMax(Saved().StartTime.Get(), GetEndTime());
+  _energyManager->ProlongEnergyIncMax(Saved().StartTime.Get(), GetEndTime());
   _energyManager->FullCharge();
-  _productBuffManager->SetBuff(Saved().StartTime.Get(), GetEndTime(), 0.2f);
+  _productBuffManager->ProlongBuff(Saved().StartTime.Get(), GetEndTime(), 0.2f);
   Invalidate::Publish(Invalidate::TargetType::All);
 }
 
