@@ -5,6 +5,7 @@
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/passes/periodical/periodical_event_controller.h"
 #include "lobby/passes/season/season_pass_controller.h"
+#include "lobby/passes/season/season_views.h"
 #include "merge/board/item_collection_controller.h"
 #include "merge/board/item_registry.h"
 #include "merge/board/merge_board_controller.h"
@@ -102,7 +103,11 @@ TEST_CASE_FIXTURE(PassHolder,
   Waits(2);
   CHECK(Save().SeasonPass->UnlockStep.Get() == 1);
   Looks("unlocked");
-  Taps(Named("Titles/Buy"));
+  UIViewController::GetView<SeasonStepPopup>("SeasonStep")->Show(12);
+  Sees("14");
+  Waits(1);
+  Looks("far");
+  Taps(Named("Golden"));
   Buys("9.99");
   Sees("Winter market");
   IsKilled();

@@ -74,8 +74,13 @@ void ItemDayOfWeekOnOff::OnWake() {
   TimeUtil::IntervalDay().Subscribe(this, [this] { CheckCurrent(); });
 }
 
+ItemDayOfWeekOnOff::DayOfWeekFlag ItemDayOfWeekOnOff::GetFlagData(int dayOfWeek) {
+  return dayOfWeek < 0 || dayOfWeek > 6 ? DayOfWeekFlag::Sunday : static_cast<DayOfWeekFlag>(1 << dayOfWeek);
+}
+
 void ItemDayOfWeekOnOff::CheckCurrent() const {
-  Object().SetActive(_dayOfWeek & (1 << AppUtils::GetGameTime().DayOfWeek()));
+  const DayOfWeekFlag today = GetFlagData(AppUtils::GetGameTime().DayOfWeek());
+  Object().SetActive(_dayOfWeek & static_cast<int>(today));
 }
 
 }  // namespace Vestra

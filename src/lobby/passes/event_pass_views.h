@@ -58,12 +58,15 @@ class OnOffByLobbyEvent final : public platform::Component {
 class ItemDayOfWeekOnOff final : public platform::Component {
  public:
   static void Describe(platform::Description<ItemDayOfWeekOnOff>);
+  INNER_ENUM(DayOfWeekFlag, None, Sunday = 1, Monday = 2, Tuesday = 4, Wednesday = 8, Thursday = 16,
+             Friday = 32, Saturday = 64);
+  static DayOfWeekFlag GetFlagData(int dayOfWeek);  // counted from Sunday, 0
 
  private:
   void OnWake() override;
   void CheckCurrent() const;
 
-  int _dayOfWeek = 0;  // a bit for each: Sunday 1, Monday 2, Saturday 64
+  int _dayOfWeek = 0;  // the sum of its days
 };
 
 }  // namespace Vestra

@@ -146,11 +146,19 @@ void GuideHandMerge::Despawn() {
 }
 
 void GuideHandAnimation::OnEnable() {
-  const bool isBrief = animationType == "3秒上下移动";
   originalPos = animRectTransform->LocalPosition();
-  if (isBrief || animationType == "循环上下移动")
-    MoveLocalYTo(*animRectTransform, originalPos.y + 20, 1).Eased(Curve::Soft()).Repeated(kEndless);
-  if (isBrief) InSeconds(3, TiesWhileActive(), [this] { Object().SetActive(false); });
+  if (animationType == "循环上下移动") LoopUpAndDown();
+  if (animationType == "3秒上下移动") After3sUpAndDown().WhileActive(this);
+}
+
+void GuideHandAnimation::LoopUpAndDown() {
+  MoveLocalYTo(*animRectTransform, originalPos.y + 20, 1).Eased(Curve::Soft()).Repeated(kEndless);
+}
+
+Task<> GuideHandAnimation::After3sUpAndDown() {
+  LoopUpAndDown();
+  co_await Seconds(3);
+  Object().SetActive(false);
 }
 
 void GuideHandAnimation::OnDisable() {

@@ -81,6 +81,8 @@ class GuideHandAnimation final : public platform::Component {
   static void Describe(platform::Description<GuideHandAnimation>);
 
   void SetAnimation(int index) { animationType = animations.at(index); }
+  void LoopUpAndDown();
+  platform::Task<> After3sUpAndDown();  // for three seconds, and then goes
 
  private:
   void OnEnable() override;

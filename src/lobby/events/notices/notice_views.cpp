@@ -156,16 +156,17 @@ void HalloweenNoticePopup::TryShowAsync() {
 
 DESCRIBE(FirstFanArtContestPopup) {
   BASE(BasePopup);
-  FIELDS(btnForum, btnGallery, urlForum, urlGallery);
+  FIELDS(btnFacebook, btnInstagram, urlFacebook, urlInstagram);
 }
 
 void FirstFanArtContestPopup::Construct() {
-  for (const auto& link : {std::pair(btnForum, urlForum), std::pair(btnGallery, urlGallery)}) {
-    link.first->OnClick.Add(this, [address = link.second] {
-      PlayClick();
-      Services::Instance()->device->OpenAddress(address);
-    });
-  }
+  btnFacebook->OnClick.Add(this, [this] { Facebook(); });
+  btnInstagram->OnClick.Add(this, [this] { Instagram(); });
+}
+
+void FirstFanArtContestPopup::Open(const std::string& address) {
+  PlayClick();
+  Services::Instance()->device->OpenAddress(address);
 }
 
 }  // namespace Vestra

@@ -90,9 +90,12 @@ class FirstFanArtContestPopup final : public BasePopup {
 
  private:
   void Construct() override;
+  void Facebook() const { Open(urlFacebook); }
+  void Instagram() const { Open(urlInstagram); }
+  static void Open(const std::string& address);
 
-  platform::Ref<platform::Button> btnForum, btnGallery;
-  std::string urlForum, urlGallery;
+  platform::Ref<platform::Button> btnFacebook, btnInstagram;
+  std::string urlFacebook, urlInstagram;
 };
 
 }  // namespace Vestra

@@ -113,7 +113,7 @@ class PeriodicalEventController final : public platform::Implements<platform::II
   PassDates DatesOf(int passIndex) const;
   void SetAllData();
   void EvaluateFlags();
-  void TryResetShopData();
+  void TryResetShopData(bool isNewEvent);
   void CheckRebalancing();
   void CheckStart();
   void ReportFirstStep();

@@ -125,9 +125,11 @@ bool Periodical::HasUnreceivedRewardInPastPasses() const {
 UnreceivedPassRewards Periodical::GetAllUnreceivedPassRewards() const {
   if (!HasUnreceivedRewardInPastPasses()) return {};
   const PassTrack track = Track();
+  auto gifts = track.WithGift(track.Open(1, track.reachedStep));
+  if (gifts.empty()) return {};
   AnalyticsController::LogAppEvent_PeriodicalEventPassSettlement(PassID(track.eventKey, track.passIndex),
                                                                  track.reachedStep, track.isVip);
-  return track.Preview(track.WithGift(track.Open(1, track.reachedStep)));
+  return track.Preview(std::move(gifts));
 }
 
 void Periodical::TryStartPastPassRewards() {

@@ -162,9 +162,9 @@ std::string Periodical::PassID(std::string_view eventKey, int passIndex) const {
 
 void Periodical::TryResetLocalData(bool force) {
   if (HasUnreceivedRewardInPastPasses() || !seasonData) return;
-  TryResetShopData();
   PeriodicalEventLocal& saved = GetEventLocalData();
   const bool isNewEvent = saved.EventKey.Get() != seasonData->Key;
+  TryResetShopData(isNewEvent);
   if (isNewEvent) {
     saved.Clear();
     saved.EventKey.Set(seasonData->Key);
@@ -178,10 +178,11 @@ void Periodical::TryResetLocalData(bool force) {
   CheckRebalancing();
 }
 
-void Periodical::TryResetShopData() {
+void Periodical::TryResetShopData(bool isNewEvent) {
   const auto& tabs = _userData->Shop->ShopItems;
   const auto tab = tabs.find(DataShop::PeriodicalPassTabKey());
-  if (GetEventLocalData().LatestPlayingPassIndex == passIndex_ || tab == tabs.end()) return;
+  const bool isNewPass = isNewEvent || GetEventLocalData().LatestPlayingPassIndex != passIndex_;
+  if (!isNewPass || tab == tabs.end()) return;
   for (const auto& [key, item] : tab->second->Items) {
     const auto entry = DataShop::GetData(key);
     if (entry && entry->Has(SaleType::PeriodicalEventPass) &&

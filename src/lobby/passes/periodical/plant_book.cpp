@@ -31,7 +31,7 @@ DESCRIBE(PeriodicalBookItemView) {
 }
 DESCRIBE(PlantBookChestItemView) {
   BASE(Component);
-  FIELDS(_image);
+  FIELDS(_image, _imageName);
 }
 DESCRIBE(PlantBookPopup) {
   BASE(BasePopup);
@@ -83,6 +83,7 @@ void PlantBookChestItemView::OnWake() {
 void PlantBookChestItemView::SetObject(ItemType itemType) {
   _itemType = itemType;
   _image->SetSprite(AtlasConfig::Instance->GetItemIcon(itemType));
+  if (_imageName) I2Format(_imageName, Format("CategoryName_{}", NameOf(DataItem::GetCategory(itemType))));
 }
 
 // --- The book

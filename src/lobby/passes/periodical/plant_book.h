@@ -33,6 +33,7 @@ class PlantBookChestItemView final : public platform::Component {
   void OnWake() override;
 
   platform::Ref<platform::Image> _image;
+  TextRef _imageName;  // of its chain; may be missing
   ItemType _itemType = ItemType::None;
 };
 

@@ -104,6 +104,10 @@ std::optional<int> SeasonPassStepController::HaveUnreceivedRewardsWithoutVip() c
   return waiting.empty() ? std::nullopt : std::optional(waiting.back().step);
 }
 
+bool SeasonPassStepController::HaveUnreceivedRewards(int step) const {
+  return step <= RewardStep() && !(IsAlreadyAcceptReward(step, false) && IsAlreadyAcceptReward(step, true));
+}
+
 UnreceivedPassRewards SeasonPassStepController::GetAllUnreceivedRewards() const {
   return Track().Preview(Track().Open(0, UnlockStep()));
 }

@@ -43,6 +43,7 @@ class SeasonPassStepController final : public platform::Counted {
   // The highest such step. The second counts what only a VIP could take, also for others.
   std::optional<int> HaveUnreceivedRewardsWithoutVip() const;
   std::optional<int> HaveUnreceivedRewards() const { return Track().HighestIncomplete(UnlockStep()); }
+  bool HaveUnreceivedRewards(int step) const;  // of a step that the experience has reached
   UnreceivedPassRewards GetAllUnreceivedRewards() const;
   void TryStartPastRewards();  // once the season's event is over
   void AcceptAllRewards() { Track().Settle(0, UnlockStep()); }

@@ -5,7 +5,9 @@
 #include "lobby/passes/season/season_pass_controller.h"
 #include "lobby/passes/season/season_pass_quest_controller.h"
 #include "lobby/passes/season/season_pass_step_controller.h"
+#include "merge/board/merge_board_controller.h"
 #include "merge/board_views/panel/board_buttons.h"
+#include "merge/guide/guide_controller.h"
 #include "merge/presses.h"
 #include "merge/quests/list/quest_parts.h"
 #include "platform/motion/look_tweens.h"
@@ -19,7 +21,10 @@ namespace Vestra {
 using namespace platform;
 
 DESCRIBE(SeasonPassSource) { BASE(PassSource); }
-DESCRIBE(SeasonStepPopup) { BASE(PassPopup); }
+DESCRIBE(SeasonStepPopup) {
+  BASE(PassPopup);
+  OPERATIONS(TestMoveTo);
+}
 DESCRIBE(SeasonStepMissionView) {
   BASE(PassStepWidget);
   FIELDS(_needItems, _sliderSeasonExp, _textLevel, _goCheck, _goLock, _buttonUnlock, _buttonPlay);
@@ -74,6 +79,10 @@ Task<> SeasonStepPopup::TryShowLobbyObjectView() {
     co_await LobbyObjectController::Instance->TrySetLobbyObject(decoration);
 }
 
+void SeasonStepPopup::TestMoveTo() {
+  Steps().Object().Find<PassStepList>()->MoveToStep(Pass().OpenStep(), 1);
+}
+
 // --- The next step
 
 void ShowSeasonNeeds(const std::vector<Ref<QuestNeedView>>& views, const std::vector<QuestItem>& needs) {
@@ -94,6 +103,14 @@ void SeasonStepMissionView::OnEnable() {
   StopTweens(group);
   group->SetAlpha(0);
   FadeTo(*group, 1, 0.3f);
+}
+
+void SeasonStepMissionView::CanvasOut() {
+  Object().SetActive(true);
+  const Ref<CanvasGroup> group = Object().Find<CanvasGroup>();
+  StopTweens(group);
+  group->SetAlpha(1);
+  FadeTo(*group, 0, 1).OnCompleted(this, [this] { Object().SetActive(false); });
 }
 
 void SeasonStepMissionView::Redraw(const PassSource& pass) {
@@ -159,10 +176,17 @@ void StepSeasonButton::OnButtonClicked() {
 
 void QuestSeasonButton::OnWake() {
   Object().Find<Button>()->OnClick.Add(this, [] {
-    CountPress(BoardPress::Quest);
+    const bool isInLobby = ScreenController::Instance->ScreenState().Get() == ScreenState::Lobby;
+    if (isInLobby) CountPress(LobbyPress::Quest);
+    if (!isInLobby) CountPress(BoardPress::Quest);
     PlayClick();
     UIViewController::ShowView("SeasonQuest");
   });
+  boards_->BoardIdent().Subscribe(this, [this](MergeBoardIdent board) {
+    Object().SetActive(board == MergeBoardIdent::Season || board == MergeBoardIdent::None);
+  });
+  guide_->ObsPossibleQuestButton().Subscribe(this,
+                                             [this](bool isPossible) { Object().SetActive(isPossible); });
 }
 
 void QuestSeasonButton::OnEnable() {

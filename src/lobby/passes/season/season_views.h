@@ -5,6 +5,7 @@
 
 namespace Vestra {
 
+class GuideController;
 class MergeBoardController;
 class QuestNeedView;
 class SeasonPassController;
@@ -44,6 +45,7 @@ class SeasonStepPopup final : public PassPopup {
  private:
   void OnGuideBegins(const UnreceivedPassRewards& gifts) override;
   platform::Task<> TryShowLobbyObjectView();
+  void TestMoveTo();  // to the step that was unlocked last
 
   std::string _receivedLobbyObject;
 };
@@ -52,6 +54,7 @@ class SeasonStepPopup final : public PassPopup {
 class SeasonStepMissionView final : public PassStepWidget {
  public:
   static void Describe(platform::Description<SeasonStepMissionView>);
+  void CanvasOut();  // fades away
 
  private:
   void OnWake() override;
@@ -101,7 +104,8 @@ class StepSeasonButton final : public LobbyColumnButton {
   platform::Need<SeasonPassController> _seasonPassManager;
 };
 
-// On the season's board: the way to its orders, with the number of things that can be handed in.
+// On the season's board: the way to its orders, with the number of things that can be handed in. The guide
+// may hide it.
 class QuestSeasonButton final : public platform::Component {
  public:
   static void Describe(platform::Description<QuestSeasonButton>);
@@ -113,6 +117,9 @@ class QuestSeasonButton final : public platform::Component {
 
   ObjectRef _goCount;
   TextRef _textCount;
+
+  platform::Need<GuideController> guide_;
+  platform::Need<MergeBoardController> boards_;
 };
 
 }  // namespace Vestra

@@ -18,6 +18,7 @@ DESCRIBE(PassPopup) {
 DESCRIBE(PassPurchasePopup) {
   BASE(ShopItemPopupBase);
   FIELDS(_goDefault, _goAfterEvent, _termEventEnd);
+  OPERATIONS(TestShowEffect);
 }
 
 static void ThrowConfetti() { GetEffectController::Instance->SpawnDespawnEffect("FX_Paperconfetti"); }
@@ -40,6 +41,11 @@ void PassPopup::Show(bool instantAction, const ViewArguments& args) {
   const auto waiting = Pass().IsHeld() ? Pass().Track().HighestIncomplete(Pass().OpenStep()) : std::nullopt;
   _controller->Reload(waiting ? std::max(*waiting - 1, 0) : Pass().OpenStep());
   if (wasThere) OnFinishedShow();
+}
+
+void PassPopup::Show(int step) {
+  Show();
+  _controller->Reload(step);
 }
 
 void PassPopup::OnStartHide() {

@@ -15,12 +15,14 @@ class PassPopup : public BasePopup {
   using Guide = SeasonStepGuideViewType;
 
   void Show(bool instantAction = false, const ViewArguments& args = {}) override;
+  void Show(int step);  // with this one first
   bool CanHide() override { return _tutorialType != Guide::AfterEvent; }
 
  protected:
   void Construct() override;
   void OnStartHide() override;
   PassSource& Pass() const { return PassSource::Of(*this); }
+  PassStepsView& Steps() const { return *_controller; }
 
   // The moments of the guide, in their order.
   virtual void OnGuideBegins(const UnreceivedPassRewards& gifts);
@@ -58,6 +60,7 @@ class PassPurchasePopup : public ShopItemPopupBase {
 
  private:
   void AfterPurchaseAction() override;
+  void TestShowEffect() { AfterPurchaseAction(); }
 
   ObjectRef _goDefault, _goAfterEvent;
   std::string _termEventEnd;

@@ -16,7 +16,7 @@ using namespace platform;
 DESCRIBE(PassRewardView) {
   BASE(PassWidget);
   FIELDS(uiImageIcon, _buttonAccept, _buttonItem, _goVip, _goFree, _goLock, _goAlreadyReward, _goCanReceive,
-         _goTicket, _explains, _promisesVip);
+         _goTicket, _fixed, _explains, _promisesVip);
 }
 DESCRIBE(NextRewardMiniPassItemView) { BASE(PassRewardView); }
 DESCRIBE(LevelRewardMiniPassItemView) { BASE(PassRewardView); }
@@ -53,10 +53,9 @@ void PassRewardView::Redraw(const PassSource& pass) {
   const bool isTicket = slot_ == PassTrack::Purchase, isReceived = track.IsReceived(slot_);
   const bool isLocked = slot_.isVip && !track.isVip;
   const auto reward = isTicket ? std::nullopt : track.Reward(slot_);
-  if (reward) {
-    uiImageIcon->SetIcon(*reward);
-  } else {
+  if (!_fixed) {
     uiImageIcon->SetOff();
+    if (reward) uiImageIcon->SetIcon(*reward);
   }
   ShowIf(_goTicket, isTicket);
   ShowIf(_goVip, slot_.isVip);
@@ -167,8 +166,8 @@ void PassStepList::ReloadData(float ratio) {
     if (_mission && step == pass.OpenStep() + 1) _datas.push_back({_mission, step});
     _datas.push_back({_cell, step});
   }
-  List().SetSource(*this);
-  List().ReloadData(ratio);
+  GetScroller().SetSource(*this);
+  GetScroller().ReloadData(ratio);
 }
 
 void PassStepList::Reload(int firstShown) {
@@ -180,14 +179,14 @@ void PassStepList::Reload(int firstShown) {
 }
 
 void PassStepList::ReloadCurrent() {
-  const float position = List().ScrollPosition();
+  const float position = GetScroller().ScrollPosition();
   ReloadData(0);
-  List().SetScrollPosition(position);
+  GetScroller().SetScrollPosition(position);
 }
 
 void PassStepList::MoveToStep(int step, float second) {
   const auto entry = std::ranges::find(_datas, step, &Entry::step);
-  if (entry != _datas.end()) List().JumpTo(static_cast<int>(entry - _datas.begin()), second);
+  if (entry != _datas.end()) GetScroller().JumpTo(static_cast<int>(entry - _datas.begin()), second);
 }
 
 void PassStepList::MoveToBottom() { MoveToStep(PassSource::Of(*this).MaxStep(), 1); }
@@ -205,7 +204,7 @@ ListCell& PassStepList::GetCellView(RecyclingList& list, int row) {
 
 std::vector<Ref<PassStepView>> PassStepList::ShownSteps() const {
   std::vector<Ref<PassStepView>> steps;
-  for (const auto& cell : List().ActiveCells()) {
+  for (const auto& cell : GetScroller().ActiveCells()) {
     if (const auto view = cell->Object().Find<PassStepView>()) steps.push_back(view);
   }
   return steps;

@@ -34,6 +34,7 @@ class PassRewardView : public PassWidget {
   std::vector<ObjectRef> _goVip, _goFree;
   ObjectRef _goLock, _goAlreadyReward, _goCanReceive;
   ObjectRef _goTicket;        // in place of the gift that stands for the purchase
+  bool _fixed = false;        // shows what the template shows, whatever the gift
   bool _explains = false;     // a gift out of reach opens the help
   bool _promisesVip = false;  // a gift that only lacks the ticket looks ready
 };
@@ -123,6 +124,8 @@ class PassStepList final : public platform::Extends<PassStepsView, platform::ILi
   void ReloadCurrent();  // where it stands
   void MoveToStep(int step, float second);
   void MoveToBottom();
+  platform::RecyclingList& GetScroller() const { return *Object().Find<platform::RecyclingList>(); }
+  int GetDataCount() const { return static_cast<int>(_datas.size()); }  // with the heading and the mission
 
  private:
   struct Entry {
@@ -130,10 +133,9 @@ class PassStepList final : public platform::Extends<PassStepsView, platform::ILi
     int step = -1;
   };
 
-  int GetNumberOfCells(platform::RecyclingList&) override { return static_cast<int>(_datas.size()); }
+  int GetNumberOfCells(platform::RecyclingList&) override { return GetDataCount(); }
   float GetCellViewSize(platform::RecyclingList&, int row) override;
   platform::ListCell& GetCellView(platform::RecyclingList& list, int row) override;
-  platform::RecyclingList& List() const { return *Object().Find<platform::RecyclingList>(); }
   void ReloadData(float ratio);
 
   platform::Ref<platform::ListCell> _header, _cell, _mission;
