@@ -9,6 +9,7 @@
 #include "merge/board/item_collection_controller.h"
 #include "merge/board/item_registry.h"
 #include "merge/board/merge_board_controller.h"
+#include "merge/economy/energy_buff_local.h"
 #include "merge/economy/energy_controller.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_event_local.h"
@@ -112,6 +113,7 @@ TEST_CASE_FIXTURE(PassHolder,
   Sees("Winter market");
   IsKilled();
   CHECK(Save().SeasonPass->IsVip.Get());
+  CHECK(Save().ProductBuff->BuffPer.Get() == 0.2f);
   CHECK(Save().SeasonPass->GetRewardStepVip.Get() == std::vector{0});
   CHECK(Save().GetEnergy() >= 100);
   LetsPass(TimeSpan::Days(28));
@@ -222,7 +224,10 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the twelfth plant opens the book, which p
   CHECK(Save().LobbyObjectData->HaveObject("Botanical_1_FlowerGardenEvent_Magnolia"));
   Restarts();
   Taps(Named("Right/Botanical"));
-  Taps(Named("Content/PutUp"));
+  Sees(Named("PutUp"));
+  Waits(1);
+  Looks("reward taken");
+  Taps(Named("PutUp"));
   WaitsUntil("he can choose it", [] { return UIViewController::CheckView("ChangeObject"); });
   Waits(2);
   Looks("planting");

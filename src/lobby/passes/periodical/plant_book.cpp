@@ -150,7 +150,7 @@ void PlantBookPopup::ShowState() {
   _textReward->SetText(std::to_string(DiamondsForAll(*event_)));
   ShowIf(_goReward, type == DuringEvent || type == CanGetReward);
   ShowIf(_goTimer, type == DuringEvent);
-  ShowIf(_btnGoBoard, type == DuringEvent);
+  ShowIf(_btnGoBoard, type == DuringEvent || type == CanPlant);
   ShowIf(_btnCanGetReward, type == CanGetReward);
   ShowIf(_btnCanPlant, type == CanPlant);
   ShowIf(_goPlanted, type == IsPlanted);
