@@ -225,8 +225,15 @@ TEST_CASE_FIXTURE(Buyer,
     ShowChristmasPack(DataShop::GetData(pack).value());
     Waits(1);
     Looks(pack);
+    if (CanSee(Named("Preview"))) break;
     Taps(Named("Panel/Close"));
   }
+  Taps(Named("Preview"));
+  Sees("This decoration stands here");
+  Waits(1);
+  Looks("preview");
+  Taps("Back");
+  SeesNo("This decoration stands here");
 }
 
 TEST_CASE_FIXTURE(Buyer, "packs: the summer's pack goes on step by step, and its calendar advertises it") {

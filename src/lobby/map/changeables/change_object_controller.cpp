@@ -5,6 +5,7 @@
 #include "lobby/map/camera/camera_controller.h"
 #include "lobby/map/changeables/change_object_popup.h"
 #include "lobby/map/changeables/changeable_press_interaction_obj.h"
+#include "lobby/map/map_controller.h"
 #include "lobby/passes/periodical/periodical_event_controller.h"
 #include "merge/quests/quest_needs.h"
 #include "platform/stream/broker.h"
@@ -77,10 +78,13 @@ void ChangeObjectController::TryChange(ChangeablePressInteractionObj& obj, bool 
   if (!_currentData) return;
   const auto popup = UIViewController::GetView<ChangeObjectPopup>(ViewName, false);
   if (!popup) return;
-  // The popup takes the foot of the screen.
-  CameraController& eye = *CameraController::Instance;
-  eye.MoveTo(obj.Object(), {0, -eye.CameraSize() * 0.3f, 0});
+  LookAbovePopup(obj.Object());
   popup->SetView(*_currentData, fromTutorial);
+}
+
+void ChangeObjectController::LookAbovePopup(SceneObject& place) {
+  CameraController& eye = *CameraController::Instance;
+  eye.MoveTo(place, {0, -eye.CameraSize() * 0.3f, 0});
 }
 
 int ChangeObjectController::GetCurrentIndex() const {
@@ -180,6 +184,8 @@ void ChangeObjectController::CancelChange() {
       _changeablePressInteractionObj->Rollback(true);
     }
   }
+  if (_changeType == ChangeType::LobbyObjectList)
+    CameraController::Instance->IsGardenShown.Set(wasGardenShown_);
   ClosePopup(false);
 }
 
@@ -195,6 +201,7 @@ void ChangeObjectController::ClosePopup(bool isChanged) {
 bool ChangeObjectController::StartPreview(const std::vector<std::string>& list) {
   if (!IsInLobby()) return false;
   std::string description;
+  Ref<SceneObject> place;
   for (const std::string& key : list) {
     const auto row = GDEDataManager::Get<GDELobbyObjectData>(key);
     if (!row) {
@@ -202,10 +209,15 @@ bool ChangeObjectController::StartPreview(const std::vector<std::string>& list) 
       return false;
     }
     if (!row->PreviewKey.empty() && AppUtils::CheckI2Key(row->PreviewKey)) description = row->PreviewKey;
+    place = MapController::Instance->GetChangeableTransform(row->MapArea, row->ChangeableIndex);
   }
   _changeType = ChangeType::LobbyObjectList;
   if (const auto popup = UIViewController::GetView<ChangeObjectPopup>(ViewName, false))
     popup->SetView(description);
+  wasGardenShown_ = CameraController::Instance->IsGardenShown.Get();
+  if (!place) return true;
+  CameraController::Instance->IsGardenShown.Set(true);
+  LookAbovePopup(*place);
   return true;
 }
 

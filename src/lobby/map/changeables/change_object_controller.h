@@ -77,6 +77,7 @@ class ChangeObjectController final : public platform::Counted {
   void PayFlowers();
   void ReportPlanting(std::string_view item, int count) const;
   void ClosePopup(bool isChanged);
+  static void LookAbovePopup(platform::SceneObject& place);  // which takes the foot of the screen
 
   platform::Need<UserData> userData_;
   platform::Need<InteractableController> _interactableManager;
@@ -88,6 +89,7 @@ class ChangeObjectController final : public platform::Counted {
   int _currentIndex = 0;
   platform::Ref<Row> _currentData;
   int shownLook_ = -1;
+  bool wasGardenShown_ = false;  // before a preview
 };
 
 }  // namespace Vestra
