@@ -76,6 +76,13 @@ int EventShopGrid::GetDataIndex(std::string_view key) const {
   return found == _customList.end() ? 0 : static_cast<int>(found - _customList.begin()) / rowCount;
 }
 
+float EventShopGrid::GetScrollPositionForDataIndexRate(std::string_view key) const {
+  const int row = GetDataIndex(key);
+  if (row == 0 || _scroller->ScrollSize() <= 0) return 0;
+  if (row == _datas.Count() - 1) return 1;
+  return _scroller->ScrollPositionOf(row - 1, RecyclingList::Edge::After) / _scroller->ScrollSize();
+}
+
 bool EventShopGrid::OffersFreeItem() const {
   return std::ranges::any_of(_customList, [&](const auto& row) {
     return _lobbyEventManager->IsFreeTutorialShopItem(row->Key) &&

@@ -29,7 +29,8 @@ class EventShopGrid : public platform::Component, public platform::IListSource {
   void ResetList();
   void ReloadData(std::string key = {});  // at that good, else at the decoration that was looked at last
   void JumpToData(std::string_view key) { _scroller->JumpTo(GetDataIndex(key)); }
-  int GetDataIndex(std::string_view key) const;  // its row; 0 without one
+  int GetDataIndex(std::string_view key) const;                         // its row; 0 without one
+  float GetScrollPositionForDataIndexRate(std::string_view key) const;  // where it lies, from 0 to 1
   void RefreshActiveCellViews() { _scroller->RefreshActiveCellViews(); }
   bool OffersFreeItem() const;
 
