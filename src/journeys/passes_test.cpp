@@ -63,7 +63,16 @@ struct PassHolder : Player {
 TEST_CASE_FIXTURE(PassHolder,
                   "passes: in the season orders and items unlock a step, and a ticket is bought") {
   using enum ItemType;
-  Begins({.ordersUpTo = 1060, .energy = 10, .joinsPasses = true});
+  Begins({.ordersUpTo = 1060,
+          .energy = 10,
+          .save =
+              [](UserData& save) {  // he has had a season before
+                save.SeasonPass->Name = "Autumn_0";
+                save.SeasonPass->Exp.Set(99);
+                save.SeasonPass->IsVip.Set(true);
+                save.SeasonPass->GetRewardStep.Add(0);
+              },
+          .joinsPasses = true});
   CHECK_FALSE(CanSee(Named("SeasonBoard")));
   Save().Quest->Completed.Add(1250);
   Sees("The winter market has set up");

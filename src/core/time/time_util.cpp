@@ -15,7 +15,9 @@ namespace {
 
 constexpr DateTime Epoch(621'355'968'000'000'000, DateKind::Utc);  // the beginning of 1970
 
-// Speaks when the part of the clock differs from what it was a second before.
+TimeSpan SinceTheFirstYear() { return TimeUtil::Now() - DateTime(); }
+
+// Speaks when the count differs from what it was a second before; also when the game has slept for a week.
 SignalStream& WhenChanged(int (*part)()) {
   return *MakeForGood([part] {
     return new SignalStream(Every(1, 1)
@@ -30,12 +32,14 @@ SignalStream& WhenChanged(int (*part)()) {
 }  // namespace
 
 SignalStream TimeUtil::IntervalDay() {
-  static const SignalStream& days = WhenChanged([] { return Now().DayOfWeek(); });
+  static const SignalStream& days =
+      WhenChanged([] { return static_cast<int>(SinceTheFirstYear().TotalDays()); });
   return days;
 }
 
 SignalStream TimeUtil::IntervalHour() {
-  static const SignalStream& hours = WhenChanged([] { return Now().Hour(); });
+  static const SignalStream& hours =
+      WhenChanged([] { return static_cast<int>(SinceTheFirstYear().TotalHours()); });
   return hours;
 }
 

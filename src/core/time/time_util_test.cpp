@@ -15,6 +15,9 @@ TEST_CASE_FIXTURE(World, "new days and hours are told once to all who listen") {
   Run(5);
   CHECK(days == 1);
   CHECK(hours == 1);
+  clock.Move(TimeSpan::Days(7));
+  Run(1.1f);
+  CHECK((days == 2 && hours == 2));
 
   TimeUtil::IntervalRemainTime().Subscribe(Process(), [] {});
   Run(0.5f);

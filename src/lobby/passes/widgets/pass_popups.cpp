@@ -93,11 +93,11 @@ Task<> PassPopup::OnReceiveAllButtonClicked() {
   }
   if (words == Guide::AfterPurchase) ThrowConfetti();
   co_await StartReceiveAllRewardsFX();
-  _tutorialType = Guide::None;
   co_await OnGuideEnds(words);
 }
 
 Task<> PassPopup::StartReceiveAllRewardsFX() {
+  const Finally end([this] { _tutorialType = Guide::None; });  // he may leave, whatever becomes of the show
   const std::vector<PassSlot> gifts = std::exchange(_getAllUnreceived, {});
   for (const auto& step : _controller->ShownSteps()) co_await step->GetEffectAsync(gifts);
 }
