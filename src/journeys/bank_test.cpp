@@ -145,9 +145,15 @@ TEST_CASE_FIXTURE(BankCustomer,
 TEST_CASE_FIXTURE(BankCustomer,
                   "bank: a sale doubles packs once each, and who leaves twice is offered a bonus") {
   Begins({.level = 7, .diamonds = 0, .promotions = {{"bankSale", "cashSale"}}});
-  Taps("To the bank");
+  Sees("To the bank");
+  PressesBack();
+  SeesNo("To the bank");
+  Waits(0.5f);
+  Looks("hint");
+  Taps("Diamonds ×2");
   Sees("260+260");
   LeavesBank();
+  CHECK_FALSE(CanSee("Diamonds ×2"));
   OpensBank();
   LeavesBank();
   Sees("A helping hand");
