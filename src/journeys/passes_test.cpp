@@ -48,7 +48,16 @@ struct PassHolder : Player {
   }
   void ComesOnFriday() {
     Begins({.ordersUpTo = 1060,
-            .save = [](UserData& save) { save.Quest->Completed.Add(36590); },
+            .save =
+                [](UserData& save) {  // he knows the lotus of the year before
+                  save.Quest->Completed.Add(36590);
+                  PeriodicalEventLocal& event = *save.PeriodicalEventLocal;
+                  event.EventKey.Set("Botanical_0");
+                  event.EventCompletedPassIndex = 0;
+                  const auto pass = event.GetPass(1, DateTime(2026, 8, 1));
+                  pass->IsVip.Set(true);
+                  pass->GetRewardStep.Add(1);
+                },
             .joinsPasses = true});
     Restarts(TimeSpan::Days(1));
     Sees("The botanists are coming");
@@ -180,6 +189,7 @@ TEST_CASE_FIXTURE(PassHolder,
 
 TEST_CASE_FIXTURE(PassHolder, "passes: the botanical pass of one week is settled before the next begins") {
   ComesOnFriday();
+  CHECK((!Botanical().IsPassVip() && !Botanical().IsEventComplete()));
   Botanical().AddPassEXP(55, {540, 900, 0});
   Waits(1);
   Looks("leaves");
