@@ -133,6 +133,11 @@ TEST_CASE_FIXTURE(PassHolder,
   CHECK(Save().SeasonPass->IsVip.Get());
   CHECK(Save().ProductBuff->BuffPer.Get() == 0.2f);
   CHECK(Save().SeasonPass->GetRewardStepVip.Get() == std::vector{0});
+  Taps(Named("Right/SeasonSteps"));
+  TakesGift(Named("Golden/Take"));
+  CHECK(Save().LobbyObjectData->HaveObject("Christmas_0_FlowerGardenEvent_MerryGoRound"));
+  Looks("decoration");
+  Sees("Winter market");
   CHECK(Save().GetEnergy() >= 100);
   LetsPass(TimeSpan::Days(28));
   SeesNo(Named("SeasonBoard"));

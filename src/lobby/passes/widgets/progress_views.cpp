@@ -45,7 +45,7 @@ DESCRIBE(PassViewButton) {
 // --- The bar
 
 void PassSliderView::SetTargetStep(int step) {
-  _targetStep = step;
+  if (std::exchange(_targetStep, step) != step) isPlaced_ = false;  // a row that was another step's before
   Redraw(Pass());
 }
 
