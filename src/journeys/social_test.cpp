@@ -1,5 +1,6 @@
 #include "city/economy/inventory.h"
 #include "city/feature_windows/paying/energy_window.h"
+#include "city/profile/features/share_link_controller.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/social/help_tooltips.h"
@@ -18,7 +19,7 @@ using Ostrel::FriendStatus, Ostrel::Socials, Ostrel::TheSocial;
 namespace {
 
 constexpr int omar = 1004, lena = 1005, felix = 1006, energyDrink = 111;
-constexpr const char *ann = "100000000000001", *ben = "100000000000002";
+constexpr const char *ann = "100000000000001", *ben = "100000000000002", *cleo = "100000000000003";
 
 Ostrel::ProfileController& Mayor() { return *Ostrel::ProfileController::Instance; }
 int Balance(Ostrel::AwardType type) { return Mayor().GetCurrencyCount(type); }
@@ -85,7 +86,15 @@ TEST_CASE_FIXTURE(Neighbour, "friends: requests are answered, up to the limit, a
   CHECK_FALSE(StatusOf(felix));
 
   Taps("Search");
-  Taps(Named("Ask/Number"));
+  PressesBack();
+  Taps("Search");  // the list behind it is still there
+  Taps(Named("Ask/Open"));
+  Waits(0.3f);
+  Types("77");
+  Looks("number");
+  Taps(Named("Number/Clear"));
+  Taps(Named("Ask/Open"));
+  Waits(0.3f);
   Types("1009");
   Taps(Named("Ask/Search"));
   Sees("Clara");
@@ -204,6 +213,14 @@ TEST_CASE_FIXTURE(Neighbour, "accounts: a free one is linked, and one with a cit
   WaitsUntil("he has the picture", [] { return Mayor().AvatarName == "facebook"; });
   CHECK(TheSocial().GetFriendById(1008));
   Looks("signed in");
+  Closes();
+  OpensFriends();
+  Taps(Named("SearchTab"));
+  Taps(Named("Invite/Button"));
+  WaitsUntil("the link is sent", [] { return !Mayor().ShareLinkController->Sharing; }, 20);
+  Looks("invite");
+  Closes();
+  OpensSettings();
   Taps("Sign out");
   Taps("Yes");
 
@@ -212,6 +229,12 @@ TEST_CASE_FIXTURE(Neighbour, "accounts: a free one is linked, and one with a cit
   Taps(Named("ProfileWindow(Clone)/Close"));
   WaitsUntil("it is given up", [] { return !TheSocial().IsBusy(Socials::Facebook); });
   CHECK_FALSE(services->facebook->IsLoggedIn());
+
+  SignsInAs(cleo);
+  WaitsUntil("it is hers", [] { return TheSocial().IsLoggedIn(Socials::Facebook); }, 20);
+  Taps(Named("ChooseAvatarWindow(Clone)/Close"));
+  Taps("Sign out");
+  Taps("Yes");
 
   SignsInAs(ben);
   Taps(Named("Other/Choose"));

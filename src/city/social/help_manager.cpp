@@ -71,8 +71,8 @@ void HelpInfo::DeclineHelp() {
 
 void HelpManager::Init(const std::optional<JsonObject>& assistance) {
   SocialController& social = *ProfileController::Instance->SocialController;
-  social.AddOnLoggedIn(this, [this](Socials, bool success) {
-    if (success && NetworkController::Instance) Refresh();  // a log-in may end while the game does
+  social.AddOnLoggedIn(this, [this] {
+    if (NetworkController::Instance) Refresh();  // a log-in may end while the game does
   });
   if (assistance) Parse(*assistance);
   social.OnFriendStatusChanged.Add(this, [this](Friend& other, FriendStatus, FriendStatus status) {

@@ -137,7 +137,8 @@ void SocialController::LogOut(Socials social) {
   Log(Format("LogOut {}", NameOf(social)));
   const Ptr<ISocial> backEnd = GetSocial(social);
   if (!backEnd) return;
-  if (dynamic_cast<IAchievementPlatform*>(backEnd.Get())) achievementController->SetPlatform({});
+  const auto* shown = dynamic_cast<IAchievementPlatform*>(backEnd.Get());
+  if (shown && achievementController->Platform() == shown) achievementController->SetPlatform({});
   FriendsServer().DetachProfile(social, backEnd->Id().value_or(""));
   UpdateFriends(social, {});
   backEnd->LogOut();
@@ -148,6 +149,12 @@ void SocialController::LogOut(Socials social) {
 
 Ptr<ISocial> SocialController::GetSocial(Socials social) const {
   return FirstOr(loggedInSocials, [&](const auto& backEnd) { return backEnd->Social() == social; }, {});
+}
+
+Ptr<FacebookSocial> SocialController::GetFacebookSocial() const {
+  const Ptr<ISocial> account = GetSocial(Socials::Facebook);
+  auto* facebook = dynamic_cast<FacebookSocial*>(account.Get());
+  return facebook ? Ptr(*facebook) : nullptr;
 }
 
 SocialStatus SocialController::GetSocialStatus(Socials social) const {

@@ -10,6 +10,7 @@
 namespace Ostrel {
 
 class AchievementController;
+class FacebookSocial;
 class SocialConflict;
 enum class FriendStatus;
 enum class PlayerDecision;
@@ -35,7 +36,9 @@ class SocialController final : public platform::Counted {
   void LogOut(Socials social);
   bool IsLoggedIn(Socials social) const { return static_cast<bool>(GetSocial(social)); }
   SocialStatus GetSocialStatus(Socials social) const;
-  platform::Ptr<ISocial> GetSocial(Socials social) const;  // empty unless logged in
+  // Both are empty unless logged in.
+  platform::Ptr<ISocial> GetSocial(Socials social) const;
+  platform::Ptr<FacebookSocial> GetFacebookSocial() const;
 
   // handler(network, success), after every attempt. Who stands logged in already is told at once.
   template <class Owner, class F>

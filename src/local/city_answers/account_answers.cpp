@@ -21,7 +21,7 @@ void BringOldCityOf(const std::string& account, CityRegister& cities) {
   city->Profile().Set("new_player", false);
   for (const auto& [name, value] : SectionOf(*old, "player")) city->Player().Set(name, value);
   if (const auto days = old->GetInt("daysAway"))
-    city->Player().Set("lastActivity", ServerSeconds() - *days * 86400);
+    city->Player().Set("lastActivity", ServerSeconds() - *days * 86400 - 60);  // clocks differ a little
 }
 
 // An account that nobody has becomes the asker's. Of another owner he sees enough to choose between the two.

@@ -178,18 +178,36 @@ Task<std::vector<PlayGames::Achievement>> PlayGames::LoadAchievements() {
   co_return outcome.IsOk() && IsAuthenticated() ? achievements_ : std::vector<Achievement>();
 }
 
-Task<AppleSignIn::CredentialState> AppleSignIn::StateOf(std::string userId) {
+Task<std::vector<std::string>> PlayGames::LoadDescriptions() {
+  const Outcome outcome = co_await script_->Answer("play.descriptions");
+  std::vector<std::string> ids;
+  if (!outcome.IsOk() || !IsAuthenticated()) co_return ids;
+  for (const Achievement& one : achievements_) ids.push_back(one.id);
+  co_return ids;
+}
+
+// A refusal with the reason "revoked" is an answer; any other is an error.
+Task<AppleSignIn::StateAnswer> AppleSignIn::StateOf(std::string userId) {
   const Outcome outcome = co_await script_->Answer("apple.state");
   co_await updates_.Next();
+  if (outcome.reason == "revoked") co_return {CredentialState::Revoked, ""};
+  if (!outcome.IsOk()) co_return {CredentialState::NotFound, outcome.reason};
   const bool known = std::ranges::count(People(), userId, &Person::id);
-  co_return !outcome.IsOk() ? CredentialState::Revoked
-  : known                   ? CredentialState::Authorized
-                            : CredentialState::NotFound;
+  co_return {known ? CredentialState::Authorized : CredentialState::NotFound, ""};
+}
+
+Task<AppleSignIn::Credential> AppleSignIn::QuickLogIn() {
+  script_->Note("apple.quick");
+  co_return co_await CredentialOf(
+      co_await script_->Answer("apple.quick", {ServiceAnswer::Fail, "nothing is remembered"}));
 }
 
 Task<AppleSignIn::Credential> AppleSignIn::LogIn() {
   script_->Note("apple.login");
-  const Outcome outcome = co_await script_->AnswerOrAsk("apple.login", AskWhoItIs("Apple"));
+  co_return co_await CredentialOf(co_await script_->AnswerOrAsk("apple.login", AskWhoItIs("Apple")));
+}
+
+Task<AppleSignIn::Credential> AppleSignIn::CredentialOf(Outcome outcome) {
   co_await updates_.Next();
   if (!outcome.IsOk()) co_return {.error = outcome.reason};
   const std::string_view id = PersonOf(outcome.reason).id;

@@ -83,6 +83,7 @@ class PlayGames final : public Counted {
   void SetAchievements(const std::vector<std::string>& ids);
   Task<bool> Report(std::string id, double percent);
   Task<std::vector<Achievement>> LoadAchievements();
+  Task<std::vector<std::string>> LoadDescriptions();  // the ids of all that there are
 
  private:
   Ptr<ServiceScript> script_;
@@ -103,12 +104,19 @@ class AppleSignIn final : public Counted {
   explicit AppleSignIn(Ptr<ServiceScript> script) : script_(std::move(script)) {}
 
   bool isSupported = false;  // on other platforms
-  Task<CredentialState> StateOf(std::string userId);
+  struct StateAnswer {
+    CredentialState state = CredentialState::NotFound;
+    std::string error;  // empty when it went well
+  };
+  Task<StateAnswer> StateOf(std::string userId);
+  Task<Credential> QuickLogIn();  // with what the device remembers; asks nothing
   Task<Credential> LogIn();
   Event<> Revoked;
   void Update() { updates_.Pass(); }  // answers arrive only in here
 
  private:
+  Task<Credential> CredentialOf(Outcome outcome);
+
   Ptr<ServiceScript> script_;
   Row updates_;
 };

@@ -114,6 +114,10 @@ void Achievement::ReportProgressToPlatform(bool completed, int percentCompleted)
   UpdatePlatformProgress();
 }
 
+void Achievement::ReportProgressToPlatformIfNotReported() {
+  if (!platformProgress) ReportProgressToPlatform(false, 0);
+}
+
 void Achievement::UpdatePlatformProgress() {
   const int current = static_cast<int>(std::int64_t{count} * 100 / std::max(Description->Count, 1));
   if (!platformProgress || *platformProgress >= current) return;
@@ -137,15 +141,31 @@ void AchievementController::SetPlatform(Ref<IAchievementPlatform> value) {
   Untie();
   achievementPlatform = std::move(value);
   for (const Ptr<Achievement>& achievement : achievementsList) achievement->Platform = nullptr;
-  if (achievementPlatform) LoadAchievements().OwnedBy(this);
+  if (!achievementPlatform) return;
+  LoadAchievements().OwnedBy(this);
+  LoadDescriptions().OwnedBy(this);
+}
+
+std::vector<Ptr<Achievement>> AchievementController::ListedAs(std::string_view platformId) const {
+  std::vector<Ptr<Achievement>> listed = achievementsList;
+  std::erase_if(listed, [&](const auto& one) { return one->Description->PlatformId() != platformId; });
+  return listed;
 }
 
 Task<> AchievementController::LoadAchievements() {
   for (const IAchievementPlatform::State& state : co_await achievementPlatform->LoadAchievements()) {
-    for (const Ptr<Achievement>& achievement : achievementsList) {
-      if (achievement->Description->PlatformId() != state.id) continue;
+    for (const Ptr<Achievement>& achievement : ListedAs(state.id)) {
       achievement->Platform = achievementPlatform;
       achievement->ReportProgressToPlatform(state.completed, static_cast<int>(state.percent));
+    }
+  }
+}
+
+Task<> AchievementController::LoadDescriptions() {
+  for (const std::string& id : co_await achievementPlatform->LoadDescriptions()) {
+    for (const Ptr<Achievement>& achievement : ListedAs(id)) {
+      achievement->Platform = achievementPlatform;
+      achievement->ReportProgressToPlatformIfNotReported();
     }
   }
 }

@@ -13,8 +13,8 @@ struct IAchievementPlatform {
     bool completed = false;
   };
   virtual platform::Task<bool> ReportProgress(std::string platformId, int percent) = 0;
-  virtual platform::Task<std::vector<State>>
-  LoadAchievements() = 0;  // all that it knows, also those not begun
+  virtual platform::Task<std::vector<State>> LoadAchievements() = 0;        // how far the player is
+  virtual platform::Task<std::vector<std::string>> LoadDescriptions() = 0;  // the ids of all that it shows
 
  protected:
   ~IAchievementPlatform() = default;
@@ -31,6 +31,7 @@ class Achievement final : public platform::Counted {
 
   void UpdateProgress(int diff);
   void ReportProgressToPlatform(bool completed, int percentCompleted);  // as it stands there
+  void ReportProgressToPlatformIfNotReported();                         // it may stand there with nothing
 
  private:
   std::string Key() const { return platform::Format("Achievement{}", Description->Id); }
@@ -52,6 +53,8 @@ class AchievementController final : public platform::Counted {
 
  private:
   platform::Task<> LoadAchievements();
+  platform::Task<> LoadDescriptions();
+  std::vector<platform::Ptr<Achievement>> ListedAs(std::string_view platformId) const;
 
   std::vector<platform::Ptr<Achievement>> achievementsList;
   platform::Ref<IAchievementPlatform> achievementPlatform;

@@ -5,6 +5,7 @@
 #include "city/hud/sprites/loadable_sprite.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
+#include "city/profile/features/share_link_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/social/friend.h"
 #include "city/windows/loading/loader_manager.h"
@@ -33,6 +34,8 @@ void TagLogIn(std::string_view tag) { Vestra::MainController::Instance->LoaderMa
 void FacebookSocial::OpenCommunity() {
   Services::Instance()->device->OpenAddress(Vestra::Settings::Get().COMMUNITY_PAGE);
 }
+
+void FacebookSocial::InviteFriends() { ProfileController::Instance->ShareLinkController->ShareLink(); }
 
 std::optional<std::string> FacebookSocial::Id() const {
   return FacebookClient().CurrentToken().transform([](const Facebook::Token& token) { return token.userId; });
@@ -69,7 +72,8 @@ Task<bool> FacebookSocial::GetToken(bool silent) {
   if (silent) co_return false;
   TagLogIn("fb5");
   const Facebook::LogInAnswer answer = co_await FacebookClient().LogIn("public_profile,user_friends");
-  TagLogIn(answer.error.empty() ? "fb6" : "fb7 error: " + answer.error);
+  TagLogIn("fb6");
+  if (!answer.error.empty()) TagLogIn("fb7 error: " + answer.error);
   if (answer.cancelled || !answer.error.empty()) co_return false;
   if (FacebookClient().CurrentToken()->expiry >= DateTime::UtcNow()) co_return true;
   if ((co_await FacebookClient().RefreshToken()).empty()) co_return true;
@@ -114,6 +118,10 @@ void FacebookSocial::LogOut() { FacebookClient().LogOut(); }
 std::optional<std::string> GPGSSocial::Id() const { return PlayGamesClient().PlayerId(); }
 
 Task<bool> GPGSSocial::LogIn(bool silent) {
+  std::vector<std::string> ids;
+  for (const Ptr<AchievementData>& row : DataBaseController::Instance->GetAllAchievementsData())
+    ids.push_back(row->PlatformId());
+  PlayGamesClient().SetAchievements(ids);
   co_return PlayGamesClient().IsAuthenticated() || co_await PlayGamesClient().Authenticate(silent);
 }
 
@@ -124,14 +132,14 @@ Task<bool> GPGSSocial::ReportProgress(std::string platformId, int percent) {
 }
 
 Task<std::vector<IAchievementPlatform::State>> GPGSSocial::LoadAchievements() {
-  std::vector<std::string> ids;
-  for (const Ptr<AchievementData>& row : DataBaseController::Instance->GetAllAchievementsData())
-    ids.push_back(row->PlatformId());
-  PlayGamesClient().SetAchievements(ids);
   std::vector<State> states;
   for (const PlayGames::Achievement& one : co_await PlayGamesClient().LoadAchievements())
     states.push_back({one.id, one.percent, one.completed});
   co_return states;
+}
+
+Task<std::vector<std::string>> GPGSSocial::LoadDescriptions() {
+  co_return co_await PlayGamesClient().LoadDescriptions();
 }
 
 // --- AppleSocial
@@ -149,13 +157,27 @@ Task<bool> AppleSocial::LogIn(bool silent) {
   if (!AppleClient().isSupported) co_return false;
   if (const std::string stored = *Id(); !stored.empty()) {
     platform::Log("[AppleLogin]: CheckCredentialStatusForUserId - appleUserId : {}", stored);
-    if (co_await AppleClient().StateOf(stored) == AppleSignIn::CredentialState::Authorized) co_return true;
+    const AppleSignIn::StateAnswer answer = co_await AppleClient().StateOf(stored);
+    if (answer.error.empty() && answer.state == AppleSignIn::CredentialState::Authorized) co_return true;
     ClearId();
+    if (!answer.error.empty()) {
+      LogWarning("[AppleLogin]: Error while trying to get credential state {}", answer.error);
+      co_return false;
+    }
   }
   if (silent) co_return false;
-  const AppleSignIn::Credential credential = co_await AppleClient().LogIn();
+  platform::Log("[AppleLogin]: AttemptQuickLogin");
+  AppleSignIn::Credential credential = co_await AppleClient().QuickLogIn();
+  if (!credential.error.empty()) {
+    LogWarning("[AppleLogin]: Quick Login Failed {}", credential.error);
+    credential = co_await AppleClient().LogIn();
+  }
   if (!credential.error.empty()) {
     LogWarning("[AppleLogin]: Sign in with Apple failed {}", credential.error);
+    co_return false;
+  }
+  if (credential.userId.empty()) {
+    LogWarning("[AppleLogin]: appleIdCredential is null");
     co_return false;
   }
   Preferences().Set(AppleUserIdKey, credential.userId);

@@ -10,6 +10,7 @@ class FacebookSocial final : public ISocial {
  public:
   static constexpr std::string_view AVATAR_NAME = "facebook";
   static void OpenCommunity();
+  void InviteFriends();  // by a link: the network itself takes no invitations to games
 
   Socials Social() const override { return Socials::Facebook; }
   std::optional<std::string> Id() const override;
@@ -40,6 +41,7 @@ class GPGSSocial final : public ISocial, public IAchievementPlatform {
 
   platform::Task<bool> ReportProgress(std::string platformId, int percent) override;
   platform::Task<std::vector<State>> LoadAchievements() override;
+  platform::Task<std::vector<std::string>> LoadDescriptions() override;
 };
 
 // For devices that have it.

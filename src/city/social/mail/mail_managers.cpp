@@ -163,6 +163,7 @@ void WakeUpData::AddOwnGift(const JsonObject& wakeUp) {
 }
 
 void WakeUpData::OnReturned(int playerId, std::int64_t time) {
+  if (Gifts.Contains(playerId)) return;
   AddGift(*New<WakeUpGiftMessage>(playerId, time, true));
   if (const Ptr<Friend> returned = KnownPlayer(playerId); returned && Gifts.Contains(playerId))
     returned->Awoke();
@@ -205,7 +206,8 @@ void RequestsManager::Take(const JsonObject& lists) {
 
   std::vector<Notification> answers = ReadStored(lists["requestsAccepted"], "game_friend_id", received);
   std::erase_if(answers, [&](const Notification& about) {
-    if (about.IsItem || removed.contains(about.RequestId) || IsPartyRunning(about.ItemId)) return false;
+    const bool isOver = removed.contains(about.RequestId) || GiftNotification::HasExpired(about);
+    if (about.IsItem || isOver || IsPartyRunning(about.ItemId)) return false;
     NetworkController::Instance->SendRequest(
         NetworkRequests::ResolveRequestRequest::Expire({about.RequestId}));
     return true;

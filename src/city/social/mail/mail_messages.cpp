@@ -89,7 +89,7 @@ std::string RequestNotification::Text() const {
 
 GiftNotification::GiftNotification(const Notification& about)
     : IGiftMessage(MailMessageType::Gift, about.RequestId, about.PlayerId, about.ReceiveDate), About(about) {
-  ExpireAfter(TimeSpan::Days(4));
+  ExpireAfter(Lifetime);
 }
 
 std::string GiftNotification::Text() const {

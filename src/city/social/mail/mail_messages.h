@@ -83,6 +83,11 @@ using IRequestMessage = RequestNotification;
 // A friend's answer.
 class GiftNotification final : public IGiftMessage {
  public:
+  static constexpr platform::TimeSpan Lifetime = platform::TimeSpan::Days(4);
+  static bool HasExpired(const Notification& about) {
+    return about.ReceiveDate + Lifetime <= platform::DateTime::Now();
+  }
+
   explicit GiftNotification(const Notification& about);
   const Notification About;
 

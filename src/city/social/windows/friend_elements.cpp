@@ -116,6 +116,8 @@ Task<FriendRequestAnswer> MakeFriendsWith(Ptr<Friend> other, bool bySearch) {
   if (answer.reason == FriendRequestAnswer::Reason::LimitReached) {
     MessageWindow::MakeOkMessage(Localization::LocEx(
         "#MOBILE_FRIEND_LIMIT_NOTE", DataBaseController::Instance->FriendLimitsDb->MaxFriendsCount()));
+  } else if (!hasAsked && answer.state == FriendRequestAnswer::State::Declined) {
+    Vestra::Report::Error("unexpected Declined Reason ");
   }
   co_return answer;
 }

@@ -6,6 +6,7 @@
 #include "city/hud/icons/icons_manager.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/social/accounts/networks.h"
 #include "city/social/mail/mail_managers.h"
 #include "city/social/social_controller.h"
 #include "city/social/windows/friend_elements.h"
@@ -24,8 +25,10 @@ DESCRIBE(RequestHelpWindow) {
   BASE(BaseWindow);
   FIELDS(itemIcon, hintText, countText, sendButtonText, facebookButton, selectAllToggle, showOnlyActiveToggle,
          sendButton, scroll);
-  OPERATIONS(SendRequests);
+  OPERATIONS(SendRequests, InviteFriends);
 }
+
+DESCRIBE(IncomingRequestsHeader) { BASE(Component); }
 
 void RequestHelpWindow::OpenWindow(const RequestHelpData& data) {
   WindowManager::Instance->OpenWindowOnTop(PREFAB_PATH, data);
@@ -74,7 +77,9 @@ void RequestHelpWindow::UpdateState() {
   facebookButton->SetActive(!Localization::IsChinaDevice && !TheSocial().IsLoggedIn(Socials::Facebook));
   UpdateSelection();
 
-  for (const Ptr<Friend>& asking : Sorted(TheSocial().IncomingRequests())) rows_.push_back(asking);
+  const FriendList asking = Sorted(TheSocial().IncomingRequests());
+  if (!asking.empty()) rows_.push_back(nullptr);
+  rows_.insert(rows_.end(), asking.begin(), asking.end());
   if (rows_.empty()) rows_ = TheSocial().RecommendedFriends();
   scroll->Show<MixedRow>(this, rows_.size(), [this](MixedRow& row, int index) { Fill(row, index); });
 }
@@ -88,6 +93,10 @@ void RequestHelpWindow::UpdateSelection() {
 
 void RequestHelpWindow::Fill(MixedRow& row, int index) {
   const Ptr<Friend> listed = rows_[index];
+  if (!listed) {
+    row.Show<IncomingRequestsHeader>();
+    return;
+  }
   if (listed->Status() == FriendStatus::RequestedFrom || listed->Status() == FriendStatus::AcceptPending)
     return row.Show<IncomingFriendRequestElement>().Reuse(listed);
   if (listed->Status() != FriendStatus::Friend) return row.Show<RecommendedFriendElement>().Reuse(listed);
@@ -103,6 +112,10 @@ void RequestHelpWindow::OnFriendSelectionStateChanged(const Ptr<Friend>& chosen,
   std::erase(selectedFriends, chosen);
   if (selected) selectedFriends.push_back(chosen);
   UpdateSelection();
+}
+
+void RequestHelpWindow::InviteFriends() {
+  if (const auto facebook = TheSocial().GetFacebookSocial()) facebook->InviteFriends();
 }
 
 void RequestHelpWindow::SendRequests() {

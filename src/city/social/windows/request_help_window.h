@@ -22,6 +22,12 @@ struct RequestHelpData {
   bool WithBot = true;
 };
 
+// Stands above those who want to be friends.
+class IncomingRequestsHeader final : public platform::Component {
+ public:
+  static void Describe(platform::Description<IncomingRequestsHeader>);
+};
+
 // Asks friends for an item, or to a party. A player with nobody to ask is shown whom he could befriend.
 class RequestHelpWindow final : public BaseWindow, public IWindowFromData<RequestHelpData> {
  public:
@@ -33,6 +39,7 @@ class RequestHelpWindow final : public BaseWindow, public IWindowFromData<Reques
   using BaseWindow::Init;
   void Init(const RequestHelpData& wanted) override;
   void SendRequests();
+  void InviteFriends();
   std::optional<TrackData> GetTrackData() const override {
     return TrackData{FirstSessionTrackName::ask_friends};
   }
@@ -53,7 +60,7 @@ class RequestHelpWindow final : public BaseWindow, public IWindowFromData<Reques
   platform::Ref<TileList> scroll;
 
   RequestHelpData data;
-  FriendList selectedFriends, rows_;
+  FriendList selectedFriends, rows_;  // an empty row is the header
 };
 
 }  // namespace Ostrel

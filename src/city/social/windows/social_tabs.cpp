@@ -71,8 +71,13 @@ DESCRIBE(SearchTab) {
 
 DESCRIBE(RequestTab) {
   BASE(SocialTab);
-  FIELDS(incomingFriendRequestsPanel, outgoingFriendRequestsPanel);
+  FIELDS(incomingFriendRequestsPanel, outgoingFriendRequestsPanel, scrollRect);
   OPERATIONS(OpenSearch);
+}
+
+DESCRIBE(InviteFriendsButton) {
+  BASE(Component);
+  FIELDS(button);
 }
 
 DESCRIBE(ShareLinkButton) {
@@ -289,7 +294,24 @@ void RequestTab::OnFriendStatusChanged(Friend& other, FriendStatus, FriendStatus
 
 void RequestTab::OpenSearch() { WindowManager::Instance->OpenWindowOnTop(SearchFriendWindow::PREFAB_PATH); }
 
-// --- ShareLinkButton
+void RequestTab::ScrollToElement(SceneObject& element) {
+  Vestra::ScrollRectExt::ImmediateScrollTo(*scrollRect, RectTransform::Of(element));
+}
+
+// --- Invitations
+
+void InviteFriendsButton::OnWake() {
+  button->OnClick.Add(this, &InviteFriendsButton::InviteFriends);
+  TheSocial().OnLoggedOut.Add(this, [this](Socials network) {
+    if (network == Socials::Facebook) Object().Destroy();
+  });
+}
+
+void InviteFriendsButton::OnEnable() {
+  if (!TheSocial().IsLoggedIn(Socials::Facebook)) Object().Destroy();
+}
+
+void InviteFriendsButton::InviteFriends() { TheSocial().GetFacebookSocial()->InviteFriends(); }
 
 void ShareLinkButton::ShareLink() {
   ProfileController::Instance->ShareLinkController->ShareLink();

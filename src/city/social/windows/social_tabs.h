@@ -131,12 +131,27 @@ class RequestTab final : public SocialTab {
  public:
   static void Describe(platform::Description<RequestTab>);
   void OpenSearch();
+  void ScrollToElement(platform::SceneObject& element);
 
  private:
   void OnOpen(platform::Counted& whileOpen) override;
   void OnFriendStatusChanged(Friend& other, FriendStatus oldStatus, FriendStatus newStatus);
 
   platform::Ref<FriendsSection> incomingFriendRequestsPanel, outgoingFriendRequestsPanel;
+  platform::Ref<platform::ScrollView> scrollRect;
+};
+
+// Only for those who are signed in with Facebook: else it goes away.
+class InviteFriendsButton final : public platform::Component {
+ public:
+  static void Describe(platform::Description<InviteFriendsButton>);
+  void InviteFriends();
+
+ private:
+  void OnWake() override;
+  void OnEnable() override;
+
+  platform::Ref<platform::Button> button;
 };
 
 // For the button beside it.

@@ -9,11 +9,13 @@
 #include "city/profile/profile_controller.h"
 #include "city/social/mail/mail_managers.h"
 #include "city/social/social_controller.h"
+#include "city/social/windows/friend_dialogs.h"
 #include "city/social/windows/social_tabs.h"
 #include "city/tutorials/hole.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "city/windows/window_parts.h"
+#include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
@@ -30,12 +32,33 @@ DESCRIBE(SocialWindow) {
   OPERATIONS(OpenSearchTab, OpenRequestTab);
 }
 
+DESCRIBE(SearchPanel) {
+  BASE(Component);
+  FIELDS(inputField, openButton, closeButton);
+  OPERATIONS(OnOpened, OnClosed);
+}
+
 DESCRIBE(SearchFriendWindow) {
   BASE(BaseWindow);
   FIELDS(searchPanel, resultPanel, loadingPanel, searchButton, closeButton, inputField, emptyInfo,
          searchedFriendsLayout);
   OPERATIONS(OnSearchClick);
 }
+
+namespace {
+
+// The page to which a tutorial points.
+std::optional<SocialWindowTab> PageOf(TutorialStepInfo target) {
+  using enum TutorialStepInfo;
+  if (target == helpFriendWithEnergy || target == botCity) return SocialWindowTab::Friends;
+  return target == showFirstRecommendedFriend ? std::optional(SocialWindowTab::Search) : std::nullopt;
+}
+
+bool StandsOnFriends(const Ref<BaseWindow>& window) {
+  return dynamic_cast<FriendDialog*>(window.Get()) || dynamic_cast<SearchFriendWindow*>(window.Get());
+}
+
+}  // namespace
 
 void SocialWindow::AddToQueue(Tab tab) {
   if (!WindowManager::Instance->IsWindowInQueueOrOpen(PREFAB_PATH))
@@ -50,6 +73,13 @@ void SocialWindow::Init(const Tab& tab) {
   for (const Ref<SocialTab>& page : Tabs()) page->SetOpen(false);
   SetLoading(true);
   UpdateBadges();
+  // The back key closes all windows that let it: this one stays behind what stands on it.
+  WindowManager::Instance->OnActiveWindowChanged.Add(this, [this](const Ref<BaseWindow>& front) {
+    if (StandsOnFriends(front)) CloseOnClickFree = false;
+  });
+  WindowManager::Instance->OnWindowClosed.Add(this, [this](BaseWindow& closed) {
+    if (StandsOnFriends(closed)) CloseOnClickFree = true;
+  });
   TheSocial().UpdateDataByCb({this, [this, tab] { OnLoaded(tab); }}).OwnedBy(TheSocial());
 }
 
@@ -68,9 +98,10 @@ void SocialWindow::OnLoaded(Tab tab) {
     player.EventManager->SocialWindowFirstOpen();
   }
   UpdateBadges();
-  SocialTab& first = *Tabs().at(static_cast<std::size_t>(ChooseTab(tab)) - 1);
-  first.toggle->SetOn(true);
-  first.SetOpen(true);
+  if (const Ref<SocialTab> first = PanelOf(ChooseTab(tab))) {
+    first->toggle->SetOn(true);
+    first->SetOpen(true);
+  }
   for (const Ref<SocialTab>& page : Tabs()) {
     page->toggle->OnValueChanged.Add(page, [page](bool opened) {
       page->SetOpen(opened);
@@ -82,7 +113,17 @@ void SocialWindow::OnLoaded(Tab tab) {
   FriendProfileController::Instance->OnLoadingStarted.Add(this, [this] { Close(); });
 }
 
+Ref<SocialTab> SocialWindow::PanelOf(Tab tab) const {
+  const std::size_t place = static_cast<std::size_t>(tab) - 1;
+  if (place < Tabs().size()) return Tabs()[place];
+  Vestra::Report::Error("tab init not implemented " + ToText(tab));
+  return {};
+}
+
 SocialWindow::Tab SocialWindow::ChooseTab(Tab asked) const {
+  const auto* guide =
+      dynamic_cast<const WindowedTutorialStep*>(TutorialController::Instance->CurrentStep().Get());
+  if (const auto guided = guide ? PageOf(guide->Alternative) : std::nullopt) return *guided;
   if (asked != Tab::Default) return asked;
   if (!TheSocial().IncomingRequests().empty()) return Tab::Request;
   return WaitingMailCount() > 0 ? Tab::Mail : Tab::Friends;
@@ -105,11 +146,13 @@ void SocialWindow::SetTutorial(WindowedTutorialStep& step, int, TutorialStepInfo
 }
 
 Task<> SocialWindow::Guide(Ref<WindowedTutorialStep> step, TutorialStepInfo stepInfo) {
+  const std::optional<Tab> page = PageOf(stepInfo);
+  if (!page) co_return step->EndCurrentTutorial();
   co_await Until([loader = loaderPanel] { return !loader || !loader->IsSwitchedOn(); });
-  const bool isAboutStranger = stepInfo == TutorialStepInfo::showFirstRecommendedFriend;
-  (isAboutStranger ? searchTabPanel->toggle : friendsTabPanel->toggle)->SetOn(true);
+  PanelOf(*page)->toggle->SetOn(true);
   co_await NextFrame();  // for its layout
 
+  const bool isAboutStranger = page == Tab::Search;
   const Ref<Button> target = isAboutStranger
                                  ? searchTabPanel->RevealFirstRecommendedFriend()
                                  : friendsTabPanel->ScrollToFriend(stepInfo == TutorialStepInfo::botCity
@@ -124,10 +167,37 @@ Task<> SocialWindow::Guide(Ref<WindowedTutorialStep> step, TutorialStepInfo step
   FriendProfileController::Instance->OnLoadingStarted.Add(step, &TutorialStep::Finish);
 }
 
+// --- SearchPanel
+
+void SearchPanel::OnWake() {
+  openButton->OnClick.Add(this, &SearchPanel::Open);
+  closeButton->OnClick.Add(this, &SearchPanel::Close);
+  inputAudioField = New<AudioInputField>(*inputField);
+}
+
+void SearchPanel::Open() {
+  Object().Find<Animator>()->SetFlag("opened", true);
+  openButton->SetInteractable(false);
+}
+
+void SearchPanel::OnOpened() {
+  inputField->SetInteractable(true);
+  closeButton->SetInteractable(true);
+  inputField->Focus();
+}
+
+void SearchPanel::Close() {
+  Object().Find<Animator>()->SetFlag("opened", false);
+  closeButton->SetInteractable(false);
+  inputField->SetInteractable(false);
+  inputField->SetText("");
+}
+
+void SearchPanel::OnClosed() { openButton->SetInteractable(true); }
+
 // --- SearchFriendWindow
 
 void SearchFriendWindow::Init() {
-  inputAudioField = New<AudioInputField>(*inputField);
   resultPanel->SetActive(false);
   SetupLoading(false);
   OnInputEndEdit("");

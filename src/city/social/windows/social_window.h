@@ -39,6 +39,7 @@ class SocialWindow final : public BaseWindow, public IWindowFromData<SocialWindo
   std::vector<platform::Ref<SocialTab>> Tabs() const;  // in the order of their kinds
   void SetLoading(bool isLoading);
   void OnLoaded(Tab tab);
+  platform::Ref<SocialTab> PanelOf(Tab tab) const;
   Tab ChooseTab(Tab asked) const;
   void UpdateBadges();
   platform::Task<> Guide(platform::Ref<WindowedTutorialStep> step, TutorialStepInfo stepInfo);
@@ -50,6 +51,23 @@ class SocialWindow final : public BaseWindow, public IWindowFromData<SocialWindo
   platform::Ref<platform::Text> requestTabCountField, mailTabCountField;  // each is its badge
   platform::Ref<platform::Button> closeBtn;
   platform::Ref<platform::SceneObject> loaderPanel;
+};
+
+// A field that slides open for typing, and shut again.
+class SearchPanel final : public platform::Component {
+ public:
+  static void Describe(platform::Description<SearchPanel>);
+  void Open();
+  void Close();
+  void OnOpened();  // at the ends of its movements
+  void OnClosed();
+
+ private:
+  void OnWake() override;
+
+  platform::Ref<platform::InputField> inputField;
+  platform::Ref<platform::Button> openButton, closeButton;
+  platform::Ptr<AudioInputField> inputAudioField;
 };
 
 // Finds a player by his number.
@@ -72,7 +90,6 @@ class SearchFriendWindow final : public BaseWindow {
   platform::Ref<platform::InputField> inputField;
   platform::Ref<platform::Text> emptyInfo;
   platform::Ref<FriendsSection> searchedFriendsLayout;
-  platform::Ptr<AudioInputField> inputAudioField;
 };
 
 }  // namespace Ostrel
