@@ -267,6 +267,26 @@ TEST_CASE_FIXTURE(Helper,
   CHECK_FALSE(CityOf(false).GetEntityByEntityId(kWorkshop));
 }
 
+TEST_CASE_FIXTURE(Helper,
+                  "events: the cinema van shows one picture, and a card with the awards of each stage") {
+  Joins("cinema");
+  Sees("The cinema van is here!");
+  Waits(1);
+  Looks("scene");
+  Taps("I'll help");
+  ReadsRules(4);
+  WinsFirstStage();
+  Sees("Stage won!");
+  Waits(3);
+  Looks("stage won");
+  Taps("Collect");
+  Gets(AwardType::money, 3000);
+  SeesNoWindow();
+  Restarts();
+  CHECK(TheEvent().Stage == 1);
+  CHECK(TheEvent().GetHaveResource() == 15);
+}
+
 TEST_CASE_FIXTURE(Helper, "events: each holiday tells its story, and its scene pays the first stage") {
   const char* event = "experiment";
   SUBCASE("experiment") {}

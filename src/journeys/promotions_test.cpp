@@ -9,6 +9,7 @@
 #include "city/promotions/hud/promotion_button.h"
 #include "city/promotions/kinds/offer_list_promotions.h"
 #include "city/promotions/promotions_controller.h"
+#include "city/quests/events/cut_scenes.h"
 #include "city/quests/quest_manager.h"
 #include "city/windows/window_manager.h"
 #include "journeys/kit/screen.h"
@@ -316,7 +317,10 @@ TEST_CASE_FIXTURE(Bargainer, "calendar: in sixty days every entry has its turn, 
   for (int day = 0; day < 60; ++day) {
     INFO("day ", day);
     int windows = 0;
-    for (; IsAnyWindowUp(); ++windows) ClosesWindow();
+    for (; IsAnyWindowUp(); ClosesWindow()) {
+      // A picture and the window of its event, to which it leads on, are one.
+      windows += !dynamic_cast<const StaticCutSceneWindow*>(&*WindowManager::Instance->CurrentWindow());
+    }
     CHECK(windows <= 3);
     for (const Ptr<Promotion>& promotion : ThePromotions().Promotions()) {
       if (promotion->IsActive()) seen.insert(promotion->Id % 1000);
