@@ -214,6 +214,8 @@ void CitizenQuestPromotionWindow::FillQuests(bool hasJustStarted) {
   if (chain.CanProlongOnTimeout()) timeoutPanel->Init(chain);
   timeoutPanel->OnRestarted.Add(this, &CitizenQuestPromotionWindow::OnProgressChanged);
   rules->Init(*this);
+  // The animations of the rules may have hidden them.
+  rules->OnClosed.Add(this, [this] { listController.SetActive(true); });
 }
 
 bool CitizenQuestPromotionWindow::HasNewsInSlots() const {
