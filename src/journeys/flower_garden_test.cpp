@@ -2,6 +2,7 @@
 
 #include "journeys/kit/board.h"
 #include "journeys/kit/events.h"
+#include "journeys/kit/garden.h"
 #include "lobby/passes/periodical/periodical_event_controller.h"
 #include "merge/board/flower_garden/flower_garden_inventory_controller.h"
 #include "merge/board/item_registry.h"
@@ -101,7 +102,17 @@ TEST_CASE_FIXTURE(Florist, "flower garden: grown flowers are stored, and stacks 
 TEST_CASE_FIXTURE(Florist,
                   "flower garden: orders fill the bar of gifts until Wednesday, and the pass from Friday") {
   Comes(true);
-  GoesToFlowers();
+  Save().Quest->Completed.Add(1210);
+  GoesToGarden(*this);
+  Taps(LooksAt(*this, "FlowerGarden/Board"));
+  Sees("Orders for flowers");
+  Presses(Named("Gifts/Help"));
+  Waits(1);
+  Looks("from the garden");
+  LetsGo();
+  Taps("To the flowers");
+  Sees(Named("FlowerOrders"));
+  Waits(1);
   IsAskedFor(5);
   Save().FlowerBoardQuestLocal->SendCount.Set(2);
   const int coins = Save().GetGold() + Save().FlowerBoardQuestLocal->Opened[0]->RewardCoin();

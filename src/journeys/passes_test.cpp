@@ -201,6 +201,8 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the botanical pass of one week is settled
   Waits(3);
   UIViewController::ShowView("Shop");
   Sees("Golden botanical ticket");
+  Waits(1);
+  Looks("shop");
   UIViewController::Instance->HideAll();
   Taps(Named("BotanicalPass"));
   TakesGift();

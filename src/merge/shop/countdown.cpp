@@ -14,6 +14,8 @@ using namespace platform;
 std::string RemainTimeText(TimeSpan left, TimeForm form) {
   const auto seconds = static_cast<std::int64_t>(std::max(left, TimeSpan()).TotalSeconds());
   if (form == TimeForm::Seconds) return AppUtils::GetTwoDuration_Sec(static_cast<double>(seconds + 1));
+  if (form == TimeForm::Clock && left < TimeSpan::Days(1))
+    return AppUtils::GetSimpleDuration_Sec(static_cast<double>(seconds + 1));
   if (seconds >= 60) return AppUtils::GetTwoDuration_Min(static_cast<double>(seconds / 60));
   // The text holds the seconds within a minute, so a 60 would read 0.
   const std::int64_t shown = form == TimeForm::Pack ? std::min<std::int64_t>(seconds + 1, 59) : seconds;

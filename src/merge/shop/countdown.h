@@ -16,6 +16,7 @@ enum class TimeForm {
   Pack,     // "2d 4h", and in the last minute the seconds, which never show 0
   Starter,  // the same down to 0
   Seconds,  // the two largest units, with seconds among them: "4m 12s"
+  Clock,    // "2d 4h", and on the last day "3:04:12"
 };
 std::string RemainTimeText(platform::TimeSpan left, TimeForm form = TimeForm::Pack);
 

@@ -54,6 +54,7 @@ class DataFlowerBoardList final {
   platform::Ptr<DataFlowerBoard> operator[](int index) const;  // none in an empty slot
   void Set(int index, platform::Ptr<DataFlowerBoard> value);
   void Add(platform::Ptr<DataFlowerBoard> data) { orders_.Add(std::move(data)); }
+  void Clear() { orders_.Clear(); }
   template <class Match>
   platform::Ptr<DataFlowerBoard> Find(Match match) const {
     for (const auto& order : orders_) {

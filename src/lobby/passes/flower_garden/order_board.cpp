@@ -52,6 +52,7 @@ DESCRIBE(FlowerBoardQuestPopup) {
   FIELDS(Go_FlowerEvent, Go_PeriodicalEvent, Go_Waiting, Go_SubDescription, Go_GiftReady, Text_BoardCount,
          Text_RemainTime, Text_WatingRemainTime, Text_RewardItemCount, Text_PeriodicalNameKey);
   FIELDS(Btn_Info, Img_Reward, Slider_Flower, Button_MoveToMissiongame);
+  OPERATIONS(Test_Levelup, Test_AddSend, Test_RemoveData);
 }
 DESCRIBE(FlowerBoardQuestButton) {
   BASE(Component);
@@ -162,6 +163,10 @@ void FlowerBoardQuestPopup::Construct() {
 
 void FlowerBoardQuestPopup::OnStartShow() {
   BasePopup::OnStartShow();
+  SetView();
+}
+
+void FlowerBoardQuestPopup::SetView() {
   ShowIf(Go_SubDescription, false);
   ShowIf(Button_MoveToMissiongame, MergeBoardController::Current() == MergeBoardIdent::None);
   while (OnTryGetRewardClicked()) {
@@ -271,9 +276,31 @@ bool FlowerBoardQuestPopup::OnTryGetRewardClicked() {
   for (std::size_t i = 0; i < gifts.RewardItem.size(); ++i)
     PayGift(gifts.RewardItem[i], gifts.RewardItemCount.at(i));
   Saved().SendCount.Set(Saved().SendCount.Get() - need);
-  if (const int next = Saved().Level.Get() + 1; GiftLevel(next)) Saved().Level.Set(next);
+  LevelUp();
   AnalyticsController::LogEvent_EVENT_FLOWER_GET_GIFT(first, gifts.RewardItemCount.at(0), "Flower");
   return true;
+}
+
+void FlowerBoardQuestPopup::LevelUp() {
+  if (const int next = Saved().Level.Get() + 1; GiftLevel(next)) Saved().Level.Set(next);
+}
+
+void FlowerBoardQuestPopup::Test_Levelup() {
+  LevelUp();
+  ShowWeek();
+}
+
+void FlowerBoardQuestPopup::Test_AddSend() {
+  Saved().SendCount.Set(Saved().SendCount.Get() + 10);
+  OnDelivered();
+}
+
+void FlowerBoardQuestPopup::Test_RemoveData() {
+  Saved().Level.Set(1);
+  Saved().SendCount.Set(0);
+  Saved().OpenType.Set(std::to_underlying(IsProgress));
+  Saved().Opened.Clear();
+  SetView();
 }
 
 // --- On the boards

@@ -62,10 +62,15 @@ class FlowerBoardQuestPopup final : public BasePopup {
 
   void OnDelivered();
 
+  void Test_Levelup();
+  void Test_AddSend();
+  void Test_RemoveData();  // as for a new player
+
  private:
   void Construct() override;
   void OnStartShow() override;
   void OnStartHide() override;
+  void SetView();
   FlowerBoardQuestLocal& Saved() const;
 
   void SetCompleteTime();
@@ -78,6 +83,7 @@ class FlowerBoardQuestPopup final : public BasePopup {
   void ShowGift() const;
   platform::Task<> FillBar();
   bool OnTryGetRewardClicked();
+  void LevelUp();
 
   ObjectRef Go_FlowerEvent, Go_PeriodicalEvent, Go_Waiting, Go_SubDescription, Go_GiftReady;
   TextRef Text_BoardCount, Text_RemainTime, Text_WatingRemainTime, Text_RewardItemCount,

@@ -38,6 +38,7 @@ DESCRIBE(FlowerBoardQuestItemView) {
          Go_RefreshAds, Go_EXPReward, Go_GoldReward, Go_SeedReward);
   FIELDS(Text_RefreshTime, Text_RefreshCost, Text_EXPReward, Text_GoldReward, Text_SeedReward, Img_Seed,
          CanEarnEventPointsObjView, CanEarnPeriodicalEventPointView);
+  OPERATIONS(Test_ReceiveItems);
 }
 
 void FlowerBoardQuestItemView::OnWake() {
@@ -144,17 +145,25 @@ void FlowerBoardQuestItemView::Deliver() {
   if (isAnimation_ || order_->IsComplete || !order_->CanComplete()) return;
   const DataFlowerBoard& order = *order_;
   ItemDataUtils::RemoveTotalUsableItems(order.NeedItemType(), order.NeedItemCount());
-  PayRewards(order);
-  _userData->FlowerBoardQuestLocal->CompleteQuest(index_);
-  StartRefresh();
-  Object().FindAbove<FlowerBoardQuestPopup>()->OnDelivered();
-  Publish(FlowerBoardUpdate{FlowerBoardUpdate::UpdateType::Complete});
+  Fill();
 
   LobbyEventController::Instance->AddCurrentFlowerEventPoint(
       order.GetQuestEventPoints(), order.NeedItemCount(), order.NeedItemType(), order.QuestID,
       Btn_Receive->Object().Position(), EventPointEarnedCategory::FlowerBoard_Task);
   PeriodicalEventController::Instance->AddPassEXP(PassPoints());
   Report(order);
+}
+
+void FlowerBoardQuestItemView::Fill() {
+  PayRewards(*order_);
+  _userData->FlowerBoardQuestLocal->CompleteQuest(index_);
+  StartRefresh();
+  Object().FindAbove<FlowerBoardQuestPopup>()->OnDelivered();
+  Publish(FlowerBoardUpdate{FlowerBoardUpdate::UpdateType::Complete});
+}
+
+void FlowerBoardQuestItemView::Test_ReceiveItems() {
+  if (!isAnimation_ && !order_->IsComplete) Fill();
 }
 
 void FlowerBoardQuestItemView::PayRewards(const DataFlowerBoard& order) const {

@@ -23,6 +23,7 @@ class FlowerBoardQuestItemView final : public platform::Extends<platform::Compon
   void Refresh();
   int GetPoint() override;
   void SetText(int point) override;
+  void Test_ReceiveItems();  // fills the order without flowers
 
  private:
   void OnWake() override;
@@ -33,6 +34,7 @@ class FlowerBoardQuestItemView final : public platform::Extends<platform::Compon
   void StartRefresh();
   platform::Task<> Flip();
   void Deliver();
+  void Fill();
   void PayRewards(const DataFlowerBoard& order) const;
   void Report(const DataFlowerBoard& order) const;
   platform::Task<> Replace();

@@ -136,7 +136,7 @@ void PeriodicalEventNoticePopup::OnStartShow() {
   const DateTime start = _eventManager->GetComingPassStartTime();
   const bool isAhead = start > AppUtils::GetGameTime();
   ShowIf(Go_RemainTime, isAhead);
-  if (isAhead) _timer.Start(*this, Text_RemainTime, start, {this, [this] { Close(); }}, {TimeForm::Seconds});
+  if (isAhead) _timer.Start(*this, Text_RemainTime, start, {this, [this] { Close(); }}, {TimeForm::Clock});
 }
 
 void PeriodicalEventNoticePopup::OnStartHide() {

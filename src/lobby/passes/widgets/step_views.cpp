@@ -63,7 +63,8 @@ void PassRewardView::Redraw(const PassSource& pass) {
   ShowIf(_goLock, isLocked);
   ShowIf(_goAlreadyReward, isReceived);
   ShowIf(_goCanReceive, pass.CanTake(slot_) || (_promisesVip && isLocked && slot_.step <= pass.OpenStep()));
-  ShowIf(_buttonItem, reward && reward->RewardType == RewardType::MissionGameItem && !pass.CanTake(slot_));
+  const bool isItem = reward && reward->RewardType == RewardType::MissionGameItem;
+  ShowIf(_buttonItem, isItem && !isReceived && !pass.CanTake(slot_));
 }
 
 void PassRewardView::OnClickAccept() {
