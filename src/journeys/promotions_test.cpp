@@ -3,7 +3,9 @@
 #include "city/economy/inventory.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
+#include "city/offer_windows/offers/level_pack_views.h"
 #include "city/offer_windows/offers/offer_windows.h"
+#include "city/offer_windows/offers/prop_gifts_window_button.h"
 #include "city/offer_windows/widgets/offer_widgets.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/hud/promotion_button.h"
@@ -112,6 +114,25 @@ TEST_CASE_FIXTURE(Bargainer, "single offers: each outlasts a cancelled purchase,
   CHECK(Holds(100031) == 10);
 }
 
+TEST_CASE_FIXTURE(Bargainer,
+                  "single offers: the plain window of bonus items opens once, whoever asks for it") {
+  Begins({.level = 12, .promotions = Names{"supplyCrate"}});
+  Finds("Supply crate");
+  ClosesWindow();
+  ShownWithName("PropGiftsButton(Clone)").at(0)->Find<PropGiftsWindowButton>()->CleanButton();
+  for (int tap = 0; tap < 2; ++tap) {
+    Taps("Supplies");
+    Sees("Supply crate");
+    CHECK(WindowManager::Instance->IsWindowOpen(PropGiftsWindowButton::PREFAB_PATH));
+    ClosesWindow();
+  }
+  SingleOfferWindow::Open();
+  SingleOfferWindow::Open();
+  Sees("Supply crate");
+  ClosesWindow();
+  SeesNoWindow();
+}
+
 TEST_CASE_FIXTURE(Bargainer, "first payment: it is credited also when its window has closed") {
   Begins({.level = 6, .diamonds = 0, .promotions = Names{"firstPayment"}});
   Finds("Your first diamonds");
@@ -151,6 +172,7 @@ TEST_CASE_FIXTURE(Bargainer,
   Taps(Named("Foot/Ok"));
   Taps("Pack");
   Finds("12000");
+  LevelPackSaleWindow::Open();  // it is there already
   Taps(Named("Pack/Buy"));
   SeesNoWindow();
   WaitsUntil("the coins have come", [] { return Has(AwardType::money) >= 12000; });

@@ -34,7 +34,7 @@ DESCRIBE(QuestChainPromotionWindow) {
 void QuestChainPromotionWindow::Fill() {
   AwardPromotionWindow::Fill();
   const auto& chain = promotion->As<QuestChainPromotion>();
-  description->SetAsLangKey(chain.DescKey);
+  ShowTexts({chain.HeaderKey, chain.DescKey});
   CaptureButton->SetAsLangKey(chain.QuestsStarted ? "#SHOW" : "#START");
   ShowPictures();
   SetShown(*yields, false);

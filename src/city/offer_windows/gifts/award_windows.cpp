@@ -60,6 +60,11 @@ void AwardPromotionWindow::Refresh() {
   if (CompleteState) CompleteState->SetActive(IsReady());
 }
 
+void AwardPromotionWindow::ShowTexts(const WindowsText& texts) {
+  if (!texts.Header.empty()) title->SetAsLangKey(texts.Header);
+  if (!texts.Desc.empty()) description->SetAsLangKey(texts.Desc);
+}
+
 void AwardPromotionWindow::ShowQuestProgress(const std::vector<int>& questIds) {
   const auto isDone = [](int id) { return ProfileController::Instance->QuestManager->IsQuestFinished(id); };
   const auto done = static_cast<int>(std::ranges::count_if(questIds, isDone));
@@ -77,7 +82,7 @@ DESCRIBE(ComeBackWindow) {
 
 void ComeBackWindow::Refresh() {
   AwardPromotionWindow::Refresh();
-  title->SetAsLangKey(IsReady() ? "#COMEBACK_ACTION_2_HEADER" : "#MAIL_HEADER");
+  ShowTexts({.Header = IsReady() ? "#COMEBACK_ACTION_2_HEADER" : "#MAIL_HEADER"});
 }
 
 void ComeBackWindow::OnUpdate() {
@@ -105,7 +110,7 @@ void ConnectFBWindow::Refresh() {
   const SocialController& social = *ProfileController::Instance->SocialController;
   FbButton->ShowSpinner(social.IsBusy(Socials::Facebook));
   FbButton->SetEnabled(!social.IsBusy(Socials::Facebook) && !social.IsLoggedIn(Socials::Facebook));
-  description->SetAsLangKey(IsReady() ? "#VIRAL_MOBILE_DESC_REWARD" : "#VIRAL_MOBILE_DESC");
+  ShowTexts({.Desc = IsReady() ? "#VIRAL_MOBILE_DESC_REWARD" : "#VIRAL_MOBILE_DESC"});
 }
 
 void ConnectFBWindow::OnFbConnectClick() {
@@ -125,7 +130,7 @@ void BuildEntityPromotionWindow::Fill() {
   AwardPromotionWindow::Fill();
   const auto& task = promotion->As<BuildEntityPromotion>();
   ShowContent(task.PrefabsPrefix, *promoImagePlaceholder);
-  description->SetAsLangKey(task.DescKey);
+  ShowTexts({task.HeaderKey, task.DescKey});
   const std::vector<int> quests = DataBaseController::Instance->QuestsDB->GetQuestsByEntityId(task.EntityId);
   ShowQuestProgress(quests);
   ProfileController::Instance->QuestManager->OnQuestFinished.Add(this, [this, quests](int id) {

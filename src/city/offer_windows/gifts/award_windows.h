@@ -13,6 +13,7 @@ namespace Ostrel {
 class OfferContents;
 class PartialSlider;
 class WaitingButton;
+struct WindowsText;
 
 // Shows what is still to be done, and then the button that takes the award.
 class AwardPromotionWindow : public PromotionWindow {
@@ -24,6 +25,7 @@ class AwardPromotionWindow : public PromotionWindow {
   void Fill() override;
   void Refresh() override;
   bool IsReady() const { return promotion->Status() == PromotionStatus::canTakeAward; }
+  void ShowTexts(const WindowsText& texts);  // one that is empty stays as it is
   void ShowQuestProgress(const std::vector<int>& questIds);
 
   // Each may be missing.

@@ -37,7 +37,7 @@ void LeaveForBank() {
 DESCRIBE(TotalPayGiftItemView) {
   BASE(Component);
   FIELDS(targetPriceText, contents, awardButton, unreached, taken, lastStageBg, reachObjs, targetPriceGreen,
-         targetPricePurple);
+         targetPricePurple, mainCountGreenOutline, mainCountPurpleOutline);
   OPERATIONS(GotoShop);
 }
 
@@ -63,6 +63,7 @@ void TotalPayGiftItemView::InitProgress() {
   taken->SetActive(offer_->State() == TotalPayOfferState::finished);
   for (const Ref<SceneObject>& mark : reachObjs) mark->SetActive(isReached);
   targetPriceText->SetColor(isReached ? targetPriceGreen : targetPricePurple);
+  contents->SetCountOutlines(isReached ? mainCountGreenOutline : mainCountPurpleOutline);
 }
 
 void TotalPayGiftItemView::GotoShop() { LeaveForBank(); }

@@ -35,6 +35,7 @@ class TotalPayGiftItemView final : public platform::Component {
   platform::Ref<platform::SceneObject> lastStageBg;  // it holds the best building; may be missing
   std::vector<platform::Ref<platform::SceneObject>> reachObjs;
   platform::Color targetPriceGreen, targetPricePurple;
+  platform::Color mainCountGreenOutline, mainCountPurpleOutline;
   platform::Ptr<TotalPayOfferData> offer_;
 };
 

@@ -4,6 +4,7 @@
 #include "city/offer_windows/widgets/offer_contents.h"
 #include "city/offer_windows/widgets/offer_widgets.h"
 #include "city/promotions/kinds/level_pack_sale_promotion.h"
+#include "city/promotions/promotions_controller.h"
 #include "city/windows/widgets/timer_behaviour.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
@@ -35,6 +36,11 @@ void LevelPackSaleItemView::Init(LevelPackSalePromotion& sale, BaseWindow& paren
 DESCRIBE(LevelPackSaleWindow) {
   BASE(PromotionWindow);
   FIELDS(pack, closeButton);
+}
+
+void LevelPackSaleWindow::Open() {
+  if (const auto sale = ThePromotions().GetActivePromotion<LevelPackSalePromotion>())
+    Queue(sale->WindowPrefabPath(), sale);
 }
 
 void LevelPackSaleWindow::Fill() {

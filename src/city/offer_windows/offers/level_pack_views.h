@@ -32,6 +32,7 @@ class LevelPackSaleItemView final : public platform::Component {
 class LevelPackSaleWindow final : public PromotionWindow {
  public:
   static void Describe(platform::Description<LevelPackSaleWindow>);
+  static void Open();  // while there is a sale
 
  private:
   void Fill() override;

@@ -7,6 +7,7 @@
 #include "city/offer_windows/widgets/offer_widgets.h"
 #include "city/profile/award_controller.h"
 #include "city/promotions/kinds/store_offer_promotions.h"
+#include "city/promotions/promotions_controller.h"
 #include "city/windows/window_parts.h"
 #include "platform/object/described.h"
 
@@ -27,6 +28,13 @@ void StoreOfferWindow::Fill() {
 DESCRIBE(SingleOfferWindow) {
   BASE(StoreOfferWindow);
   FIELDS(showsOnlyItems, TextSale);
+}
+
+void SingleOfferWindow::Open() {
+  const auto isOpen = [](const Promotion& one) {
+    return one.Type == PromotionType::item_bonus_offer && one.IsActive();
+  };
+  if (const auto offer = ThePromotions().Find(isOpen)) Queue(PREFAB_PATH, offer);
 }
 
 void SingleOfferWindow::Fill() {

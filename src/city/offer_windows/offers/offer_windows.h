@@ -35,6 +35,8 @@ class StoreOfferWindow : public PromotionWindow {
 class SingleOfferWindow final : public StoreOfferWindow {
  public:
   static void Describe(platform::Description<SingleOfferWindow>);
+  static constexpr std::string_view PREFAB_PATH = "Prefabs/UI/Windows/PropGiftsWindow/PropGiftstWindow";
+  static void Open();  // for the bonus items that are on offer
 
  private:
   void Fill() override;

@@ -76,7 +76,6 @@ DESCRIBE(PassCardItem) {
 
 void PassCardItem::Init(PassCardTracks& tracks, int shownLevel, bool extra) {
   promotion = tracks;
-  level = shownLevel;
   isExtra = extra;
   auto* season = dynamic_cast<QuestPassCardPromotion*>(&tracks);
   isInSeason = season;
@@ -87,6 +86,11 @@ void PassCardItem::Init(PassCardTracks& tracks, int shownLevel, bool extra) {
     if (itemId == promotion->LevelData->Id) UpdateStatus();
   });
   Log("{} subscribe PassCard Item", isInSeason ? "[PassCard]" : "[PassCardSettlement]");
+  ShowLevel(shownLevel);
+}
+
+void PassCardItem::ShowLevel(int shownLevel) {
+  level = shownLevel;
   UpdateAward();
   UpdateStatus();
 }
@@ -105,6 +109,7 @@ void PassCardItem::UpdateAward() {
   IconsManager::Instance->SetResourceToIcon(*icon, FirstAward());
   nameLabel->SetText(Localization::GetResourceLoc(FirstAward().ResourceType(), 1));
   countLabel->SetText(AwardCountText(FirstAward()));
+  MainEntityData = {};
   for (const EntityResource& entity : Resource::GetEntitiesFrom(*promotion->AwardOf(level, isExtra).Awards)) {
     if (!MainEntityData && entity.EntityData->Type != EntityType::Decor) MainEntityData = entity.EntityData;
   }

@@ -35,6 +35,7 @@ class PassCardItem final : public platform::Component {
   static void Describe(platform::Description<PassCardItem>);
 
   void Init(PassCardTracks& tracks, int shownLevel, bool extra);
+  void ShowLevel(int shownLevel);
   bool CanClaim() const;
   platform::Event<> OnStatusUpdated;
   platform::Button& MainButton() const;

@@ -115,13 +115,15 @@ void PassCardQuestElement::Skip(std::optional<int> boosterId) {
 DESCRIBE(PasscardQuestPanel) {
   BASE(QuestPasscardPromotionWindowTab);
   FIELDS(_scroller, _listItemCellView, intervalTimer, levelMaxLabel, timePanel, questContainer, _normalPass,
-         _premiumLockPass);
+         _premiumLockPass, _premiumUnLockPass);
 }
 
 void PasscardQuestPanel::Init(QuestPassCardPromotion& pass) {
   QuestPasscardPromotionWindowTab::Init(pass);
   _normalPass->Init(pass, pass.LevelCount(), false);
   _premiumLockPass->Init(pass, pass.LevelCount(), true);
+  for (bool isExtra = false; const auto& award : _premiumUnLockPass)
+    award->Init(pass, NextLevel(), std::exchange(isExtra, true));
   _scroller->SetSource(*this);
 
   AddOpenSlots();
@@ -161,7 +163,12 @@ void PasscardQuestPanel::Reload() {
   if (questContainer->IsActive()) _scroller->ReloadData(_scroller->NormalizedScrollPosition());
 }
 
+int PasscardQuestPanel::NextLevel() const {
+  return std::clamp(promotion->GetPassCardLevel(), 0, promotion->LevelCount() - 1) + 1;
+}
+
 void PasscardQuestPanel::UpdateProgress() {
+  for (const auto& award : _premiumUnLockPass) award->ShowLevel(NextLevel());
   const bool isFull = promotion->LevelIsFull();
   levelMaxLabel->SetActive(isFull);
   questContainer->SetActive(!isFull);

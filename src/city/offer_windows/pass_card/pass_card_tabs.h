@@ -60,7 +60,7 @@ class PassCardQuestElement final : public ExerciseView, public IExerciseSkip {
   platform::Ref<platform::Tie> skipReport;
 };
 
-// The quests, below the two awards of the last level.
+// The quests, below the awards of the next level and of the last.
 class PasscardQuestPanel final : public QuestPasscardPromotionWindowTab, public platform::IListSource {
  public:
   static void Describe(platform::Description<PasscardQuestPanel>);
@@ -74,6 +74,7 @@ class PasscardQuestPanel final : public QuestPasscardPromotionWindowTab, public 
   void AddOpenSlots();
   void Reload();
   void UpdateProgress();
+  int NextLevel() const;
 
   int GetNumberOfCells(platform::RecyclingList&) override { return static_cast<int>(_questSlots.size()); }
   float GetCellViewSize(platform::RecyclingList&, int) override;
@@ -83,7 +84,8 @@ class PasscardQuestPanel final : public QuestPasscardPromotionWindowTab, public 
   platform::Ref<platform::ListCell> _listItemCellView;
   platform::Ref<BaseTimer> intervalTimer;
   platform::Ref<platform::SceneObject> levelMaxLabel, timePanel, questContainer;
-  platform::Ref<PassCardItem> _normalPass, _premiumLockPass;
+  platform::Ref<PassCardItem> _normalPass, _premiumLockPass;    // of the last level
+  std::vector<platform::Ref<PassCardItem>> _premiumUnLockPass;  // both of the next
   std::vector<SlotPtr> _questSlots;
 };
 

@@ -5,6 +5,7 @@
 #include "city/config/localization.h"
 #include "city/config/progress/actions_db.h"
 #include "city/hud/icons/icons_manager.h"
+#include "city/hud/messages/message_controller.h"
 #include "city/hud/widgets/entity_yield.h"
 #include "city/hud/widgets/info_panels.h"
 #include "city/hud/widgets/resource_element.h"
@@ -77,6 +78,11 @@ void OfferContents::Show(const Resources& awards) {
   ShowMainGift(mainGift);
 }
 
+void OfferContents::SetCountOutlines(const Color& color) {
+  for (const auto& cell : layout->FindAllBelow<PropGiftsElement>()) cell->SetCountOutline(color);
+  if (mianGift) mianGift->SetCountOutline(color);
+}
+
 bool OfferContents::IsMainGift(const Resource& award, int index) const {
   switch (mainGiftIs) {
     case MainGift::First:
@@ -126,6 +132,9 @@ DESCRIBE(YieldElement) {
 void YieldElement::Init(const ResourceRate& rate, std::optional<DateTime> tillDate) {
   Object().SetActive(true);
   IconsManager::Instance->SetResourceToIcon(*image, rate.ResourceType);
+  const AwardColor colors = MessageController::Instance->GetColorByType(rate.ResourceType.Type);
+  count->SetColor(colors.colorText);
+  count->Object().Find<OutlineEffect>()->SetColor(colors.colorOutLine);
   count->SetText((showResourcesWithPlus ? "+" : "") + rate.Rate.ToString());
   const bool isItem = rate.ResourceType.Type == AwardType::item;
   const std::string till = tillDate ? Localization::GetTillDate(*tillDate) : "";

@@ -41,6 +41,7 @@ class OfferContents final : public platform::Component {
 
   void Show(const Resources& awards);
   void Show(const ActionData& action);
+  void SetCountOutlines(const platform::Color& color);
 
  private:
   bool IsMainGift(const Resource& award, int index) const;

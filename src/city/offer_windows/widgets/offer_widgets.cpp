@@ -113,6 +113,10 @@ void PropGiftsElement::Init(const Resource& resource) {
   count->SetText((resource.Type == AwardType::protectEnergy ? "" : sign) + AwardCountText(resource));
 }
 
+void PropGiftsElement::SetCountOutline(const Color& color) {
+  count->Object().Find<OutlineEffect>()->SetColor(color);
+}
+
 void PropGiftsElement::AddAll(const Resources& awards, SceneObject& layout) const {
   for (const Ptr<Resource>& award : awards) Instantiate(*this, &layout).Init(*award);
 }

@@ -33,6 +33,11 @@ class WaitingButton : public platform::Component {
   bool isEnabled_ = true, isWaiting_ = false;
 };
 
+// The language keys of a window's title and description.
+struct WindowsText {
+  std::string Header, Desc;
+};
+
 // Shows a price, with the old one crossed out, and buys. It waits until the store has started, and while a
 // purchase is under way. Each is told once what it sells.
 class OfferBuyButton final : public WaitingButton {
@@ -68,6 +73,7 @@ class PropGiftsElement final : public platform::Component {
   static void Describe(platform::Description<PropGiftsElement>);
 
   void Init(const Resource& resource);
+  void SetCountOutline(const platform::Color& color);
   // Copies of this one, for each award.
   void AddAll(const Resources& awards, platform::SceneObject& layout) const;
 

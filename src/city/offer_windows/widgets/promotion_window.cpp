@@ -3,6 +3,7 @@
 #include "city/config/localization_component.h"
 #include "city/promotions/promotion_ui_paths_resolver.h"
 #include "city/windows/widgets/timer_behaviour.h"
+#include "city/windows/window_manager.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
 
@@ -22,6 +23,11 @@ void PromotionWindow::Init(const Ptr<Promotion>& data) {
   if (!promotion->HasEnded()) Fill();
   promotion->OnStatusChanged.Add(this, &PromotionWindow::OnPromotionStatusChanged);
   OnPromotionStatusChanged();
+}
+
+void PromotionWindow::Queue(std::string_view path, Ptr<Promotion> promotion) {
+  if (!WindowManager::Instance->IsWindowInQueueOrOpen(path))
+    WindowManager::Instance->AddWindowToQueue(path, std::move(promotion));
 }
 
 void PromotionWindow::OnPromotionStatusChanged() {

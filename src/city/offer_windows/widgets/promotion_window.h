@@ -16,6 +16,7 @@ class PromotionWindow : public BaseWindow, public IWindowFromData<platform::Ptr<
 
   using BaseWindow::Init;
   void Init(const platform::Ptr<Promotion>& data) final;
+  static void Queue(std::string_view path, platform::Ptr<Promotion> promotion);  // unless it is there already
 
  protected:
   virtual void Fill() = 0;   // once; not for one that has ended while its window waited
