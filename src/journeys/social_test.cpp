@@ -7,6 +7,7 @@
 #include "city/social/mail/mail_managers.h"
 #include "city/social/social_controller.h"
 #include "city/social/windows/friend_elements.h"
+#include "city/windows/widgets/snowfall_controller.h"
 #include "city/windows/window_manager.h"
 #include "journeys/kit/city.h"
 #include "journeys/player.h"
@@ -204,6 +205,19 @@ TEST_CASE_FIXTURE(Neighbour, "settings: switches, news, letters and the communit
   CHECK(Balance(Ostrel::AwardType::cash) == diamonds + 10);
 }
 
+TEST_CASE_FIXTURE(Neighbour, "settings: snow lies on the city in winter, and need not fall") {
+  clock.Set(DateTime(2027, 1, 10, 10, 0, 0));
+  Begins();
+  Waits(4);
+  Looks("winter");
+  OpensSettings();
+  Looks("switches");
+  Taps(Named("Snow/Switch"));
+  Closes();
+  Restarts();
+  CHECK_FALSE(Ostrel::SnowfallController::IsSnowOn());
+}
+
 TEST_CASE_FIXTURE(Neighbour, "accounts: a free one is linked, and one with a city lets the player choose") {
   Begins();
   OpensSettings();
@@ -248,9 +262,21 @@ TEST_CASE_FIXTURE(Neighbour, "accounts: a free one is linked, and one with a cit
   WaitsUntil("he is signed in", [] { return TheSocial().IsLoggedIn(Socials::Facebook); }, 20);
 }
 
-TEST_CASE_FIXTURE(Neighbour, "accounts: achievements are reported to the games service") {
+TEST_CASE_FIXTURE(Neighbour, "accounts: the present city can be kept, and achievements are reported") {
   Begins();
+  const std::string city = Mayor().CityName;
   OpensSettings();
+  SignsInAs(ben);
+  Taps(Named("Own/Choose"));
+  Taps("Yes");
+  WaitsUntil("he is signed in", [] { return TheSocial().IsLoggedIn(Socials::Facebook); }, 20);
+  Taps(Named("ChooseAvatarWindow(Clone)/Close"));
+  Restarts();
+  CHECK(Mayor().CityName == city);
+
+  OpensSettings();
+  Taps("Sign out");
+  Taps("Yes");
   services->script->Plan("play.login", {.reason = ann});
   Taps(Named("PlayGames/LogIn"));
   Sees("Sign out", 20);

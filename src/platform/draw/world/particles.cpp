@@ -60,7 +60,7 @@ void Particles::SetSortingOfAll(std::string_view layer, int order) {
 void Particles::Emit(int number) {
   constexpr float kGoldenAngle = 2.39996f;
   for (int i = 0; i < number; ++i) {
-    const float angle = kGoldenAngle * float(++serial_), share = Repeat(.618f * float(serial_), 1);
+    const float angle = kGoldenAngle * float(++serial_), share = Repeat(.7549f * float(serial_), 1);
     const Vector2 way(std::cos(angle), std::sin(angle));
     particles_.push_back({way * (radius * share), way * (speed * (.6f + .4f * share)), 0,
                           lifetime * (.7f + .3f * share), serial_});
