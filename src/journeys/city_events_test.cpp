@@ -137,6 +137,9 @@ TEST_CASE_FIXTURE(Helper, "events: at the fair he helps three citizens, wins a s
   Sees(Named("Loaded/First"));
   Waits(1);
   Looks("contest");
+  Taps(Named("Loaded/First"));
+  Sees("What is in it");
+  Looks("first prize");
 
   Restarts(TimeSpan::Hours(73));
   Sees("Your prize");

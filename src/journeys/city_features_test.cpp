@@ -3,6 +3,7 @@
 #include "city/economy/fortune_wheel_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
+#include "city/entities/states/timer_states.h"
 #include "city/feature_windows/buildings/building_windows.h"
 #include "city/feature_windows/tutorial/tutorial_windows.h"
 #include "city/map/map.h"
@@ -168,6 +169,25 @@ TEST_CASE_FIXTURE(Mayor, "club: a hired guest doubles the reward of the party") 
   SeesNoWindow();
   TapsAdded();
   GetsItem(kPartyStar, 2 * each);
+}
+
+TEST_CASE_FIXTURE(Mayor, "club: friends come to the party to which they are invited") {
+  Begins({.level = 20, .coins = 5000, .city = [](const JsonObject& city) { Add(city, kDanceClub); }});
+  TapsAdded();
+  Taps(Named("Ready/Start"));
+  Taps(Named("Invite/Call"));
+  Sees("Invite (3)");
+  Looks("guests");
+  Taps(Named("Content/Send"));
+  PressesBack();
+  SeesNoWindow();
+  LetsPass(TimeSpan::Seconds(15));  // the server hears of it with the next batch
+  LetsPass(TimeSpan::Seconds(31));
+  Taps("You have mail.");
+  Taps("Take all");
+  Sees("No mail today.", 20);
+  Restarts();
+  CHECK(Added().StateAs<EventState>()->GetMembersList().size() == 4);
 }
 
 TEST_CASE_FIXTURE(Mayor, "boats: the order stays the same until it is started") {

@@ -121,9 +121,19 @@ void LeaderboardPanel::UpdateView() {
   }
   for (std::size_t place = 0; place < top.size(); ++place) {
     SetShown(*top[place], place < scores.size());
-    if (place < scores.size()) top[place]->Reset(leaderboard->ScoreIcon, scores[place]);
+    if (place < scores.size()) ShowPlace(*top[place], scores[place]);
   }
   if (ownRow) Scroll(*ownRow);
+}
+
+// A tap on it tells what it wins.
+void LeaderboardPanel::ShowPlace(TopItem& place, const PlayerScore& score) {
+  place.Reset(leaderboard->ScoreIcon, score);
+  Button& button = *place.Object().Find<Button>();
+  button.OnClick.Clear();
+  button.OnClick.Add(this, [tier = leaderboard->GetTierByRank(score.Rank)] {
+    WindowManager::Instance->OpenWindowOnTop(AwardHintData(tier.Icon, tier.Resources));
+  });
 }
 
 void LeaderboardPanel::Scroll(const SceneObject& ownRow) const {

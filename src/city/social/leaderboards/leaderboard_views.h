@@ -58,6 +58,7 @@ class LeaderboardPanel final : public platform::Component {
  private:
   void OnEnable() override;
   void UpdateView();
+  void ShowPlace(TopItem& place, const PlayerScore& score);
   void Scroll(const platform::SceneObject& ownRow) const;
 
   platform::Ptr<platform::Template> itemPrefab, rulesPrefab;

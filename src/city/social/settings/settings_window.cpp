@@ -210,6 +210,8 @@ void DefaultSettings::Init() {
   googlePlay->Init();
 }
 
+void DefaultSettings::OnDestroy() { LogSettings("Unsubscribe"); }
+
 void DefaultSettings::Bind(Toggle& toggle, bool isOn, void (*changed)(bool)) {
   toggle.SetOnSilently(isOn);
   toggle.OnValueChanged.Add(this, [changed](bool value) {

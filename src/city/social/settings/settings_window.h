@@ -85,6 +85,7 @@ class DefaultSettings final : public platform::Component {
 
  private:
   void Bind(platform::Toggle& toggle, bool isOn, void (*changed)(bool));
+  void OnDestroy() override;
 
   platform::Ref<platform::Text> userIdTextField, versionTextField;
   platform::Ref<platform::Button> helpCenterButton;
