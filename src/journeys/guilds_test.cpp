@@ -84,6 +84,9 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: he finds one, talks, and is still in it 
   NamesHimself("Ann");
   Taps("Find a guild");
   Sees("Tea Circle");
+  Taps(Named("Page/Guide"));
+  SeesNo(Named("Page/Guide"));
+  CHECK(GuildTutorialStep() == GuildTutorialType::CreateGuild);
   Taps("Ranking");
   Sees("The ranking opens soon.");
   Taps(Named("GuildItemView_2/Show"));
@@ -112,6 +115,12 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: he finds one, talks, and is still in it 
   Sees("Ann");
   SeesNo("Edit");
   Looks("members");
+  Taps(Named("Page/Roles"));
+  Sees("Hands in items for the bingo");
+  Looks("roles");
+  Picks("Leader");
+  Sees("Appoints and dismisses sub-leaders");
+  Closes();
 
   Restarts();
   Sees(Named("Guild/Logo"));
@@ -243,6 +252,17 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: older lines come at the top, and a ban e
   tell(GroupRules::Banned, PlayerUid(), "{}");
   Sees("You can't join this guild.");
   Sees("Search by name");
+}
+
+TEST_CASE_FIXTURE(GuildMember, "guilds: when his is gone he finds the others") {
+  Arrives();
+  JoinsSunflowers();
+  Sees("Welcome! Make yourself at home.");
+  servers->backend->Groups().Remove(PlayerGuildId());
+  Closes();
+  OpensGuild();
+  Sees("Tea Circle");
+  CHECK(PlayerGuildId() == "");
 }
 
 TEST_CASE_FIXTURE(GuildMember, "guilds: a pack of its shop is shared in the chat") {

@@ -213,11 +213,18 @@ Task<bool> GuildController::ReqGuildInfo(std::string guildID) {
   const auto answer = co_await NakamaGuildApi::Instance->GuildInfoAsync(question);
   if (!answer || answer->error_code != EnumErrorCode::SUCCESS) {
     ShowToast("GuildJoinErrorLost");
-    if (answer && question.guild_id == PlayerGuildId()) ForgetOwnGuild();  // it is gone
+    if (question.guild_id == PlayerGuildId()) co_await ForgetGuildIfGone();
     co_return false;
   }
   guildInfoData = GameGuildUtils::ConvertData(*answer);
   co_return true;
+}
+
+// Without a connection he stays its member.
+Task<> GuildController::ForgetGuildIfGone() {
+  const auto own = co_await NakamaGuildApi::Instance->ListGuildAsync(mostGuildsListed);
+  if (own && std::ranges::find(own->data, PlayerGuildId(), &GuildData::guild_id) == own->data.end())
+    ForgetOwnGuild();
 }
 
 Task<> GuildController::ReqGuildJoin(std::string guildID) {

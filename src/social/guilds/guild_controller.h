@@ -77,6 +77,7 @@ class GuildController final : public platform::Implements<platform::IInitialize>
 
  private:
   const GuildMemberData& FindMember(std::string_view uid) const;
+  platform::Task<> ForgetGuildIfGone();
   void AskForNextBingo();
 
   platform::Need<UserData> _userData;

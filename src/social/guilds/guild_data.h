@@ -44,6 +44,9 @@ struct GuildInfoData {
   std::vector<GuildMemberData> listGuildMember;
 };
 
+inline const std::string& IdOf(const DataGuild& guild) { return guild.UniqueID; }
+inline const std::string& IdOf(const GuildMemberData& member) { return member.UID; }
+
 namespace GameGuildUtils {
 
 DataGuild ConvertData(const GuildData& guild);

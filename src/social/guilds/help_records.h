@@ -42,6 +42,7 @@ struct GuildEnergyData {
   int Level = 0;  // only of somebody who has left the guild
   bool Able = false;
 };
+inline std::string IdOf(const GuildEnergyData& help) { return help.MessageId + "#" + help.Uid; }
 
 // A package of which the player has taken his share.
 struct GetRewardPacks {

@@ -14,7 +14,7 @@ DESCRIBE(GuildBingoOverPopup) {
   BASE(BasePopup);
   FIELDS(Btn_Claim, Btn_Ok, _goPanel, _goRewardPanel, _goRankRewardItem, _goRankRewardPanel, rank, _items,
          _rankItems);
-  FIELDS(_textRankRewardTitle, _animatorRankReward);
+  FIELDS(_textRankRewardTitle, _animationRankRewardPanel, _animatorRankReward);
   OPERATIONS(OnClaimButtonClicked);
 }
 
@@ -90,6 +90,11 @@ Task<> GuildBingoOverPopup::ClaimAll() {
                                                                 card.my_point);
 }
 
+static std::string_view ChestOf(int rank) {
+  if (rank == 2) return "reward_green";
+  return rank == 3 ? "reward_blue" : "reward_purple";
+}
+
 Task<> GuildBingoOverPopup::LetFly(std::vector<Ref<GuildBingoPrizeView>> prizes) {
   for (const Ref<GuildBingoPrizeView>& prize : prizes) {
     if (!prize->Object().IsActive()) continue;
@@ -107,7 +112,8 @@ Task<> GuildBingoOverPopup::PlayGetEffect(GuildBingoRankRewards data) {
     co_await Seconds(0.3f);
     Switch(_goPanel, false);
     Switch(_goRankRewardPanel, true);
-    _animatorRankReward->Play("Open");
+    _animationRankRewardPanel->Play("Open");
+    _animatorRankReward->SetTrigger(ChestOf(data.myRank));
     co_await Seconds(2.5f);
     co_await LetFly(_rankItems);
   }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/helpers/debug.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/board_views/info/item_info_popup.h"
 #include "merge/guide/guide_hand.h"
@@ -32,6 +33,20 @@ constexpr int tutorialSeen = 2;
 std::vector<std::string> GetMainBoardItemList() {
   const auto* const board = UserData::Instance->DictBoardLocals.Find(MergeBoardIdent::Main);
   return board ? MergeBoardLocalExtensions::GetAllNormalItems(**board) : std::vector<std::string>();
+}
+
+// Column and row of the last of the items that a submission takes.
+Vector2 CellOfLastTaken(ItemType type, int count) {
+  const auto& columns = (*UserData::Instance->DictBoardLocals.Find(MergeBoardIdent::Main))->BoardItems;
+  Vector2 last;
+  for (std::size_t row = 0; row < columns.at(0).size(); ++row) {
+    for (std::size_t column = 0; column < columns.size(); ++column) {
+      if (count == 0 || !MergeItemLocalAssistant::IsNormal(columns[column][row], type)) continue;
+      --count;
+      last = {static_cast<float>(column), static_cast<float>(row)};
+    }
+  }
+  return last;
 }
 
 }  // namespace
@@ -131,7 +146,12 @@ Task<bool> GuildBingoPopup::SetBingoView(ItemType selects) {
 }
 
 void GuildBingoPopup::RefreshBingoView() {
+  if (!GuildBingo::Instance->BingoData) return Debug::LogError("_bingoData is null");
   const GuildBingoData& card = *GuildBingo::Instance->BingoData;
+  if (GuildBingo::Saved().bid != card.bid) {  // another save has been loaded
+    GuildBingo::BeginSavedRecord(card.bid);
+    Debug::LogFormat("Bingo / Reset ({})", card.bid);
+  }
   countdown_.Start(*this, _textRemainTime, GuildBingo::Instance->BingoEndTime,
                    {this, [this] { Write(_textRemainTime, AppUtils::I2Format("Tooltip_EventEnd")); }});
   for (std::size_t i = 0; i < steps.size(); ++i) steps[i]->SetView(*this, card.rewardInfo[i]);
@@ -160,7 +180,8 @@ void GuildBingoPopup::Celebrate() {
   }
   if (!last) return;
   bingo.PostGuildSetBingo(*last).OwnedBy(this);
-  if (*last != GuildBingo::WholeCard) return PlaySfx(SFX::xu_daduile_xian_wanquande);
+  const bool isForPlayer = bingo.BingoData->my_point != 0 || !_isShowEndPopup;
+  if (*last != GuildBingo::WholeCard || !isForPlayer) return PlaySfx(SFX::xu_daduile_xian_wanquande);
   PlaySfx(SFX::xu_daduile_quanbu_wanquande);
   Switch(fullCardEffect, true);
   InSeconds(5, this, [this] { Switch(fullCardEffect, false); });
@@ -242,17 +263,17 @@ Task<> GuildBingoPopup::Submit() {
   isBusy_ = false;
   if (!TakeResult(result)) co_return;
   const ItemType type = GuildBingo::ItemOf(mission);
+  const Vector2 cell = CellOfLastTaken(type, mission.goal_cnt);
   TakeUsableItems(MergeBoardIdent::Main, type, mission.goal_cnt);
   GuildBingo::Saved().isEventParticipated = true;
+  Debug::LogFormat("宾果/参与检查 ({})", GuildBingo::Saved().bid);
   RefreshBingoView();
   ShopViews::SaveEverywhere();
   cells[mission.mid]->ShowSubmitEffect(bingo.BingoData->get_point);
   _postGuildBingoRankAvailableTime = {};
   PlaySfx(SFX::xu_waihui_gonghui_daduile_toubi);
-  const int column = mission.mid % GuildBingo::Side, row = mission.mid / GuildBingo::Side;
   AnalyticsController::LogEvent_GUILD_MISSION_BINGO(GuildController::Instance->Guild(), bingo.BingoData->bid,
-                                                    static_cast<float>(column), static_cast<float>(row),
-                                                    type);
+                                                    cell.x, cell.y, type);
 }
 
 bool GuildBingoPopup::OnRewardClicked(int step) {
@@ -296,8 +317,14 @@ Task<> GuildBingoPopup::SetRankView() {
       co_return ShowBingoNetworkDialog();
     _postGuildBingoRankAvailableTime = now + freshFor;
   }
+  RefreshRankView();
+}
+
+void GuildBingoPopup::RefreshRankView() {
+  const auto& ranking = GuildBingo::Instance->RankData;
+  if (!ranking) return Debug::LogError("_rankData is null");
   Switch(rankTooltip, false);
-  rankList->SetView(bingo.RankData->rankInfo);
+  rankList->SetView(ranking->rankInfo);
 }
 
 void GuildBingoPopup::OnRankRewardClicked(const SceneObject& target, int rank) {
@@ -317,7 +344,14 @@ void GuildBingoPopup::OnRankRewardClicked(const SceneObject& target, int rank) {
 
 Task<> GuildBingoPopup::ShowEventEnd() {
   _postGuildBingoInfoAvailableTime = {};
-  if (!co_await SetBingoView() || !GuildBingo::Instance->IsResultDue()) co_return;
+  if (!co_await SetBingoView()) co_return;
+  const auto& saved = GuildBingo::Saved();
+  Debug::LogFormat("宾果/事件结束检查 ({}) / _userBingoData.isEndPopupShowed: {}", saved.bid,
+                   saved.isEndPopupShowed);
+  if (!GuildBingo::Instance->IsResultDue()) co_return;
+  Debug::LogFormat("打开宾果游戏/事件结束弹出窗口 ({}) / _userBingoData.isEndPopupShowed: {}", saved.bid,
+                   saved.isEndPopupShowed);
+  _isShowEndPopup = true;
   const auto result = UIViewController::GetView<GuildBingoOverPopup>("GuildBingoOver", false);
   co_await result->ShowAsync({this, [this] { RefreshBingoView(); }});
 }

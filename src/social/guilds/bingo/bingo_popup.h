@@ -37,6 +37,7 @@ class GuildBingoPopup final : public BasePopup {
   bool GoesToGuilds();
   platform::Task<bool> SetBingoView(ItemType selects = ItemType::None);
   platform::Task<> SetRankView();
+  void RefreshRankView();
   platform::Task<> ShowEventEnd();
   platform::Task<> Submit();
   platform::Task<> Claim(int step);
@@ -63,7 +64,7 @@ class GuildBingoPopup final : public BasePopup {
   platform::Need<IIndicator> _indicator;
   std::optional<int> selected_;
   platform::DateTime _postGuildBingoInfoAvailableTime, _postGuildBingoRankAvailableTime;
-  bool isBusy_ = false;
+  bool isBusy_ = false, _isShowEndPopup = false;
   Countdown countdown_;
 };
 
@@ -92,7 +93,7 @@ class GuildBingoOverPopup final : public BasePopup {
   platform::Ref<GuildRankView> rank;
   std::vector<platform::Ref<GuildBingoPrizeView>> _items, _rankItems;
   platform::Ref<platform::Text> _textRankRewardTitle;
-  platform::Ref<platform::Animator> _animatorRankReward;
+  platform::Ref<platform::Animator> _animationRankRewardPanel, _animatorRankReward;
 
   platform::Need<IIndicator> _indicator;
   std::vector<int> _rewardSteps;

@@ -49,9 +49,16 @@ void GuildBingoPrizeView::Fill(const std::vector<Ref<GuildBingoPrizeView>>& view
   }
 }
 
+// The rewards of ranks have other names for two of the currencies.
+static std::string CommonNameOf(const std::string& id) {
+  if (id == "Gold") return std::string(CurrenciesData::Coin);
+  return id == "Engergy" ? std::string(CurrenciesData::Energy) : id;
+}
+
 void GuildBingoPrizeView::SetView(const GuildBingoRewardData& reward) {
-  _imageIcon->SetSprite(GetSprite(reward.id, reward.cnt));
-  Write(_textCount, CountText(reward.id, reward.cnt));
+  const std::string id = CommonNameOf(reward.id);
+  _imageIcon->SetSprite(GetSprite(id, reward.cnt));
+  Write(_textCount, CountText(id, reward.cnt));
 }
 
 void GuildBingoPrizeView::GetEffect() const {
@@ -61,7 +68,7 @@ void GuildBingoPrizeView::GetEffect() const {
 DESCRIBE(GuildBingoMissionItemView) {
   BASE(Component);
   FIELDS(_iconItem, _textCount, _textSubmitPoint, _goClear, _goLineClear, _goLineClear_horizontal);
-  FIELDS(_goLineClear_vertical, _goNoti, _goSelect, animator);
+  FIELDS(_goLineClear_vertical, _goNoti, _goSelect, _particleClear, animator);
   OPERATIONS(OnClicked);
 }
 
@@ -83,7 +90,10 @@ void GuildBingoMissionItemView::SetView(GuildBingoPopup& parent, const GuildBing
   Switch(_goLineClear_vertical, inColumn && row < side - 1);
 }
 
-void GuildBingoMissionItemView::ShowCompleteEffect() { PunchScale(Object(), {0.2f, 0.2f, 0}, 0.5f); }
+void GuildBingoMissionItemView::ShowCompleteEffect() {
+  PunchScale(Object(), {0.2f, 0.2f, 0}, 0.5f);
+  PlayEffect(_particleClear);
+}
 
 void GuildBingoMissionItemView::ShowSubmitEffect(int point) {
   Write(_textSubmitPoint, Format("+{}", point));
@@ -98,6 +108,7 @@ void GuildBingoMissionItemView::OnClicked() {
 DESCRIBE(GuildBingoRewardItemView) {
   BASE(Component);
   FIELDS(prize, _locked, _goEarnable, _goBgEarned, _uiEffectGrayscale);
+  FIELDS(_particleClear, _particleBingoHorizontal, _particleBingoVertical);
   OPERATIONS(OnClicked);
 }
 
@@ -113,7 +124,12 @@ void GuildBingoRewardItemView::SetView(GuildBingoPopup& parent, const GuildBingo
   _uiEffectGrayscale->SetEnabled(isEarned);
 }
 
-void GuildBingoRewardItemView::ShowCompleteEffect() { PunchScale(Object(), {0.3f, 0.3f, 0}, 0.8f); }
+void GuildBingoRewardItemView::ShowCompleteEffect() {
+  PunchScale(Object(), {0.3f, 0.3f, 0}, 0.8f);
+  PlayEffect(_particleClear);
+  if (step_ < GuildBingo::WholeCard)
+    PlayEffect(step_ < GuildBingo::Side ? _particleBingoHorizontal : _particleBingoVertical);
+}
 
 void GuildBingoRewardItemView::OnClicked() {
   PlayClick();
@@ -152,14 +168,9 @@ void GuildBingoRankItemView::ShowRewardTooltip() {
 
 DESCRIBE(GuildBingoRankListView) { BASE(GuildListView); }
 
-void GuildBingoRankListView::SetView(std::vector<GuildBingoRankData::RankInfo> ranks) {
-  ranks_ = std::move(ranks);
-  ReloadData();
-}
-
 ListCell& GuildBingoRankListView::GetCellView(RecyclingList&, int row) {
   auto& cell = TakeRow<GuildBingoRankItemView>();
-  cell.SetView(ranks_[row], row);
+  cell.SetView(datas[row], row);
   return cell;
 }
 

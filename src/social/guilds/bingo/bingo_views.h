@@ -44,6 +44,7 @@ class GuildBingoMissionItemView final : public platform::Component {
   platform::Ref<platform::Text> _textCount, _textSubmitPoint;
   platform::Ref<platform::SceneObject> _goClear, _goLineClear, _goLineClear_horizontal, _goLineClear_vertical,
       _goNoti, _goSelect;
+  platform::Ref<platform::SceneObject> _particleClear;
   platform::Ref<platform::Animator> animator;
   platform::Ref<GuildBingoPopup> _parent;
   int mid_ = 0;
@@ -62,6 +63,7 @@ class GuildBingoRewardItemView final : public platform::Component {
  private:
   platform::Ref<GuildBingoPrizeView> prize;
   platform::Ref<platform::SceneObject> _locked, _goEarnable, _goBgEarned;
+  platform::Ref<platform::SceneObject> _particleClear, _particleBingoHorizontal, _particleBingoVertical;
   platform::Ref<platform::GreyEffect> _uiEffectGrayscale;
   platform::Ref<GuildBingoPopup> _parent;
   int step_ = 0;
@@ -82,17 +84,14 @@ class GuildBingoRankItemView final : public platform::ListCell {
   int rank_ = 0;
 };
 
-class GuildBingoRankListView final : public GuildListView {
+inline const std::string& IdOf(const GuildBingoRankData::RankInfo& entry) { return entry.uid; }
+
+class GuildBingoRankListView final : public GuildRecordListView<GuildBingoRankData::RankInfo> {
  public:
   static void Describe(platform::Description<GuildBingoRankListView>);
 
-  void SetView(std::vector<GuildBingoRankData::RankInfo> ranks);
-
  private:
-  int GetNumberOfCells(platform::RecyclingList&) override { return static_cast<int>(ranks_.size()); }
   platform::ListCell& GetCellView(platform::RecyclingList&, int row) override;
-
-  std::vector<GuildBingoRankData::RankInfo> ranks_;
 };
 
 }  // namespace Vestra

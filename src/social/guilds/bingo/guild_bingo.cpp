@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/api/net_work_controller.h"
+#include "core/helpers/debug.h"
 #include "core/time/time_util.h"
 #include "platform/net/reachability.h"
 #include "savedata/document/user_data.h"
@@ -31,11 +32,16 @@ static PostResult ResultOfCode(int code) {
 
 GuildLocal::GuildBingoData& GuildBingo::Saved() { return UserData::Instance->Guild->BingoData; }
 
+void GuildBingo::BeginSavedRecord(int bid) { Saved() = {.bid = bid, .tutorialStep = Saved().tutorialStep}; }
+
 void GuildBingo::SetGuildBingoData(GuildBingoData data) {
   if (data.missionInfo.size() != Side * Side || data.rewardInfo.size() != WholeCard + 1) return;
   if (BingoData && BingoData->bid != data.bid) RankData.reset();
   BingoEndTime = AppUtils::GetGameTime() + TimeSpan::Seconds(static_cast<double>(data.remain_sec));
-  if (Saved().bid != data.bid) Saved() = {.bid = data.bid, .tutorialStep = Saved().tutorialStep};
+  if (Saved().bid != data.bid) {
+    BeginSavedRecord(data.bid);
+    Debug::LogFormat("Bingo/Initialization ({})", data.bid);
+  }
   if (data.my_point > 0) Saved().isEventParticipated = true;  // also when the save has missed it
   BingoData = std::move(data);
 }

@@ -23,6 +23,7 @@ class GuildBingo final : public Singleton<GuildBingo> {
   platform::DateTime BingoEndTime;
 
   static GuildLocal::GuildBingoData& Saved();
+  static void BeginSavedRecord(int bid);        // anew, but for the tutorial
   void SetGuildBingoData(GuildBingoData data);  // another round begins the saved record anew
   void SetGuildBingoRankData(GuildBingoRankData data);
 

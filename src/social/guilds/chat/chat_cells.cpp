@@ -38,16 +38,18 @@ Task<> AnswerApplicant(Ptr<IGuildChatData> request, bool accepts, Ref<IIndicator
                               : guilds.ReqRejectJoinUser(request->SenderUID, request->Key);
   if (!co_await answer) co_return;
   guilds.RemoveJoinReq(request->SenderUID);
-  RedrawChat();
+  if (const auto screen = UIViewController::CheckView<GuildPopup>(GuildPopup::ViewName))
+    screen->RemoveChatData(request);
   (accepts ? LogEvent_GUILD_JOIN_ACCEPT : LogEvent_GUILD_JOIN_REJECT)(guilds.Guild(), request->SenderUID, 0);
   if (accepts) GuildPopup::Open();  // with him among the members
 }
 
-Task<> HelpWithEnergy(Ptr<GuildChatEnergyData> request, Vector3 from) {
+Task<> HelpWithEnergy(Ptr<GuildChatEnergyData> request, Vector3 from, Ref<SceneObject> particles) {
   const HelpVerifyor help{PlayerUid(), request->SenderUID, request->RequestMessageKey};
   co_await ChatController::Instance->SendCustomMessage(ChatMessageType::HELP_ENERGY, help);
   UserData::Instance->Guild->SetHelps.push_back({.key = request->Key});
   FundController::Instance->AddGold(GuildChatEnergyItemView::HELP_REWARD_COIN, CoinEarnedBy::ETC);
+  PlayEffect(particles);
   GetEffectController::Instance->Get(ItemType::Gold_01, from, true);
   LogEvent_GUILD_ENERGY_GIVE(GuildController::Instance->Guild());
 }
@@ -128,7 +130,7 @@ void GuildChatJoinItemView::Answer(bool accepts) {
 
 DESCRIBE(GuildChatEnergyItemView) {
   BASE(GuildChatBaseItemView);
-  FIELDS(txtCount, slider, BtnHelp, BtnHelpDisalbe);
+  FIELDS(txtCount, slider, BtnHelp, BtnHelpDisalbe, helpParticle);
   OPERATIONS(OnHelp);
 }
 
@@ -151,7 +153,7 @@ void GuildChatEnergyItemView::OnHelp() {
   auto& request = Data<GuildChatEnergyData>();
   if (!std::exchange(request.AbleHelp, false)) return;
   Fill();
-  HelpWithEnergy(request, BtnHelp->Position()).OwnedBy(GuildController::Instance);
+  HelpWithEnergy(request, BtnHelp->Position(), helpParticle).OwnedBy(GuildController::Instance);
 }
 
 DESCRIBE(GuildChatPackageItemView) {

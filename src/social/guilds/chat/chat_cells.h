@@ -93,7 +93,7 @@ class GuildChatEnergyItemView final : public GuildChatBaseItemView {
 
   platform::Ref<platform::Text> txtCount;
   platform::Ref<platform::Slider> slider;
-  platform::Ref<platform::SceneObject> BtnHelp, BtnHelpDisalbe;
+  platform::Ref<platform::SceneObject> BtnHelp, BtnHelpDisalbe, helpParticle;
 };
 
 class GuildChatPackageItemView final : public GuildChatBaseItemView {

@@ -101,6 +101,11 @@ void ChatController::OnClose() {
   InSeconds(pause, this, [this] { ReConnect(false).OwnedBy(this); });
 }
 
+Task<> ChatController::LeaveGuild() {
+  co_await guilds_->ReqGuildLeave();
+  GuildPopup::Open();
+}
+
 Task<> ChatController::CheckNotifications() {
   const auto answer = co_await NakamaGuildApi::Instance->GetGuildNotifications();
   if (!answer || answer->Data.empty()) co_return;

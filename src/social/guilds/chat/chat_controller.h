@@ -27,6 +27,7 @@ class ChatController final : public platform::Counted {
   platform::Task<> ReConnect(bool forced);
   void Disconnect();  // and forgets what was said
   void Logout() { Disconnect(); }
+  platform::Task<> LeaveGuild();  // the guild and with it its talk; the guild screen shows others then
   platform::Task<> RequestHistory(int limit);  // the page before what is known
 
   // False: there is no connection. A message that the backend refuses raises.

@@ -21,8 +21,8 @@ void Guild_ChatListView::OnWake() {
 }
 
 void Guild_ChatListView::SetViewAsync() {
-  _datas = GuildController::Instance->dicGuildChatList;
-  std::ranges::stable_sort(_datas, {}, [](const Ptr<IGuildChatData>& record) { return record->CreateTime; });
+  datas = GuildController::Instance->dicGuildChatList;
+  std::ranges::stable_sort(datas, {}, [](const Ptr<IGuildChatData>& record) { return record->CreateTime; });
   ReloadData();
 }
 
@@ -88,15 +88,15 @@ Ref<GuildChatBaseItemView> Guild_ChatListView::TemplateOf(const IGuildChatData& 
 }
 
 float Guild_ChatListView::GetCellViewSize(RecyclingList&, int row) {
-  GuildChatBaseItemView& original = *TemplateOf(*_datas[row]);
+  GuildChatBaseItemView& original = *TemplateOf(*datas[row]);
   const auto line = dynamic_cast<GuildChatTextItemView*>(&original);
-  return line ? line->HeightFor(static_cast<const GuildChatData&>(*_datas[row]).Chat) : HeightOf(original);
+  return line ? line->HeightFor(static_cast<const GuildChatData&>(*datas[row]).Chat) : HeightOf(original);
 }
 
 ListCell& Guild_ChatListView::GetCellView(RecyclingList& list, int row) {
-  GuildChatBaseItemView& cell = list.TakeCell(TemplateOf(*_datas[row]));
+  GuildChatBaseItemView& cell = list.TakeCell(TemplateOf(*datas[row]));
   cell.Object().SetName(Format("GuildItemView_Chat_{}", row));
-  cell.SetView(_datas[row]);
+  cell.SetView(datas[row]);
   return cell;
 }
 

@@ -6,7 +6,7 @@
 namespace Vestra {
 
 // The guild's talk, the oldest on top. At its top it asks for what was said before.
-class Guild_ChatListView final : public GuildListView {
+class Guild_ChatListView final : public GuildRecordListView<platform::Ptr<IGuildChatData>> {
  public:
   static void Describe(platform::Description<Guild_ChatListView>);
 
@@ -22,7 +22,6 @@ class Guild_ChatListView final : public GuildListView {
  private:
   void OnWake() override;
   void OnReloaded() override;
-  int GetNumberOfCells(platform::RecyclingList&) override { return static_cast<int>(_datas.size()); }
   float GetCellViewSize(platform::RecyclingList&, int row) override;
   platform::ListCell& GetCellView(platform::RecyclingList& list, int row) override;
   platform::Ref<GuildChatBaseItemView> TemplateOf(const IGuildChatData& record) const;
@@ -31,7 +30,6 @@ class Guild_ChatListView final : public GuildListView {
   platform::Ref<GuildChatBaseItemView> left, right, leftEmoticon, rightEmoticon, notice, join, energy, help,
       package, bingo;
   platform::Ref<platform::SceneObject> Btn_ChatUp;
-  std::vector<platform::Ptr<IGuildChatData>> _datas;
   bool goesToLast_ = false;
 };
 

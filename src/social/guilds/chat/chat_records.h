@@ -43,6 +43,8 @@ struct IGuildChatData : platform::Counted {
       : Key(message.id), Sender(message.username), SenderUID(message.senderId), Type(type) {}
 };
 
+inline const std::string& IdOf(const platform::Ptr<IGuildChatData>& record) { return record->Key; }
+
 // A line, or an emoticon.
 struct GuildChatData final : IGuildChatData {
   GuildChatData(const platform::BackendMessage& message, const ChatMessageData& envelope);

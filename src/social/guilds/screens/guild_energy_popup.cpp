@@ -75,10 +75,9 @@ void GuildEnergyPopup::OnStartShow() {
 }
 
 void GuildEnergyPopup::Refresh() {
-  auto& helps = uiViewGuildEnergyList->datas;
-  helps = GameGuildUtils::ConvertData(GuildHelpListController::GetHelps());
+  std::vector<GuildEnergyData> helps = GameGuildUtils::ConvertData(GuildHelpListController::GetHelps());
   for (GuildEnergyData& help : helps) help.Able = !isLocked_;
-  uiViewGuildEnergyList->ReloadData();
+  uiViewGuildEnergyList->SetView(helps);
   Write(TxtTotalEnergyAmount, std::to_string(helps.size() * EnergyOfHelp));
   Switch(goEnergyEmpty, helps.empty());
   Switch(goEnergyTotal, !helps.empty());
@@ -94,9 +93,9 @@ Task<> GuildEnergyPopup::Claim(GuildEnergyData help, Vector3 from) {
 }
 
 void GuildEnergyPopup::OnAddAll() {
-  if (uiViewGuildEnergyList->datas.empty()) return;
+  if (uiViewGuildEnergyList->IsEmpty()) return;
   GetEffectController::Instance->Get(ItemType::huoli_01, TxtTotalEnergyAmount->Object().Position(), true);
-  TakeHelps(uiViewGuildEnergyList->datas);
+  TakeHelps(uiViewGuildEnergyList->Helps());
 }
 
 void GuildEnergyPopup::OnGoToGuild() { GoToGuild(); }

@@ -21,14 +21,13 @@ class FreeGuildEnergyItemView final : public platform::ListCell {
   GuildEnergyData data;
 };
 
-class Guild_EnergyListView final : public GuildListView {
+class Guild_EnergyListView final : public GuildRecordListView<GuildEnergyData> {
  public:
   static void Describe(platform::Description<Guild_EnergyListView>);
 
-  std::vector<GuildEnergyData> datas;
+  const std::vector<GuildEnergyData>& Helps() const { return datas; }
 
  private:
-  int GetNumberOfCells(platform::RecyclingList&) override { return static_cast<int>(datas.size()); }
   platform::ListCell& GetCellView(platform::RecyclingList&, int row) override;
 };
 

@@ -1,6 +1,7 @@
 #include "social/guilds/screens/guild_entry.h"
 
 #include "backend/session/nakama_session_api.h"
+#include "core/helpers/debug.h"
 #include "merge/presses.h"
 #include "platform/net/reachability.h"
 #include "platform/object/described.h"
@@ -53,9 +54,13 @@ DESCRIBE(GuildButton) {
 
 void GuildButton::Construct() {
   UserData::Instance->Level.Subscribe(this, [this] { TrySetObject(); });
-  GuildIdController::Instance->ReactiveLogo.Subscribe(
-      this, [this](int logo) { ShowGuildLogo(Image_SelectLogo, logo); });
+  GuildIdController::Instance->ReactiveLogo.Subscribe(this, &GuildButton::SettingLogoIcon);
   if (!CantEnable()) LoadGuildData().OwnedBy(this);
+}
+
+void GuildButton::SettingLogoIcon(int logo) {
+  if (!Image_SelectLogo) return Debug::LogError("Image_SelectLogo == null");
+  ShowGuildLogo(Image_SelectLogo, logo);
 }
 
 void GuildButton::SetObject(bool onOff) {

@@ -37,6 +37,7 @@ class GuildButton final : public LobbyColumnButton {
  private:
   void Construct() override;
   platform::Task<> LoadGuildData();
+  void SettingLogoIcon(int logo);
 
   platform::Ref<platform::Image> Image_SelectLogo;
   platform::Ref<GuideGuild> _tutorialGuild;

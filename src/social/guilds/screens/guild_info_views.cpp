@@ -4,6 +4,7 @@
 #include "platform/object/described.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
+#include "social/guilds/chat/chat_controller.h"
 #include "social/guilds/screens/guild_popup.h"
 #include "ui/popups/indicator.h"
 
@@ -32,11 +33,11 @@ void GuildSummaryView::SetView(const GuildInfoData& info) {
 DESCRIBE(GuildPanel_GuildInfoView) {
   BASE(Component);
   FIELDS(summary, Btn_GuildEdit);
-  OPERATIONS(OnGuildEdit, OnGuildExit);
+  OPERATIONS(OnGuildEdit, OnGuildExit, OnManaging);
 }
 
 Task<> GuildPanel_GuildInfoView::SetViewAsync() {
-  co_await guilds_->ReqGuildInfo();
+  if (!co_await guilds_->ReqGuildInfo()) co_return;
   if (!guilds_->IsInMember(PlayerUid())) co_return guilds_->ForgetOwnGuild();
   summary->SetView(guilds_->guildInfoData);
   Switch(Btn_GuildEdit, guilds_->PlayerLeads());
@@ -45,6 +46,8 @@ Task<> GuildPanel_GuildInfoView::SetViewAsync() {
 
 void GuildPanel_GuildInfoView::OnGuildEdit() { UIViewController::ShowView("GuildEdit"); }
 void GuildPanel_GuildInfoView::OnGuildExit() { UIViewController::ShowView("GuildLeave"); }
+
+void GuildPanel_GuildInfoView::OnManaging() { UIViewController::ShowView("GuildManaging"); }
 
 DESCRIBE(GuildInfoPopup) {
   BASE(BasePopup);
@@ -131,8 +134,7 @@ void GuildLeavePopup::OnStartShow() {
 
 Task<> GuildLeavePopup::Leave() {
   const auto busy = _indicator->ScopeLock();
-  co_await guilds_->ReqGuildLeave();
-  GuildPopup::Open();
+  co_await ChatController::Instance->LeaveGuild();
   Close();
 }
 

@@ -11,6 +11,7 @@ class GuildSummaryView final : public platform::Component {
   static void Describe(platform::Description<GuildSummaryView>);
 
   void SetView(const GuildInfoData& info);
+  void RefreshMembers() { uiGuildMemberList->Scroller().RefreshActiveCellViews(); }
 
  private:
   platform::Ref<Guild_MemberListView> uiGuildMemberList;
@@ -26,6 +27,8 @@ class GuildPanel_GuildInfoView final : public platform::Component {
   platform::Task<> SetViewAsync();  // who is not among its members has no guild afterwards
   void OnGuildEdit();
   void OnGuildExit();
+  void OnManaging();
+  void RefreshGuildMember() { summary->RefreshMembers(); }
 
  private:
   platform::Ref<GuildSummaryView> summary;

@@ -1,6 +1,8 @@
 #include "social/guilds/screens/guild_members.h"
 
 #include "platform/object/described.h"
+#include "savedata/document/user_data.h"
+#include "savedata/player/profile_data_local.h"
 #include "social/guilds/screens/guild_popup.h"
 #include "ui/popups/indicator.h"
 
@@ -25,9 +27,8 @@ void GuildMemberInfoItemView::SetView(const GuildMemberData& data, int index) {
 DESCRIBE(Guild_MemberListView) { BASE(GuildListView); }
 
 void Guild_MemberListView::SetView(std::vector<GuildMemberData> members) {
-  _datas = std::move(members);
   selected_.clear();
-  ReloadData();
+  GuildRecordListView::SetView(std::move(members));
 }
 
 void Guild_MemberListView::Selected(const std::string& uid) {
@@ -38,7 +39,7 @@ void Guild_MemberListView::Selected(const std::string& uid) {
 ListCell& Guild_MemberListView::GetCellView(RecyclingList&, int row) {
   auto& cell = TakeRow<GuildMemberItemView>();
   cell.Object().SetName(Format("GuildItemView_{}", row));
-  cell.SetView(*this, _datas[row], row);
+  cell.SetView(*this, datas[row], row);
   return cell;
 }
 
@@ -74,6 +75,18 @@ void GuildMemberItemView::OnSelect() {
 void GuildMemberItemView::Ask(std::string_view view) {
   list_->Selected(card->MemberData.UID);
   UIViewController::GetView<GuildMemberDeedPopup>(view, false)->SetView(card->MemberData, _index);
+}
+
+DESCRIBE(GuildManagingPopup) {
+  BASE(BasePopup);
+  FIELDS(ScrollRect, Text_MyName);
+}
+
+void GuildManagingPopup::OnStartShow() {
+  BasePopup::OnStartShow();
+  ScrollRect->CollectPages();
+  ScrollRect->JumpTo(static_cast<int>(GuildController::Instance->FindMemberType(PlayerUid())) - 1);
+  Write(Text_MyName, UserData::Instance->ProfileData->NickName.Get());
 }
 
 DESCRIBE(GuildMemberDeedPopup) {

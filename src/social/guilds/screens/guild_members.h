@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/ui/page_view.h"
 #include "social/guilds/guild_controller.h"
 #include "social/guilds/screens/guild_parts.h"
 #include "ui/popups/base_popup.h"
@@ -24,7 +25,7 @@ class GuildMemberInfoItemView final : public platform::Component {
   platform::Ref<platform::SceneObject> goBgMy;
 };
 
-class Guild_MemberListView final : public GuildListView {
+class Guild_MemberListView final : public GuildRecordListView<GuildMemberData> {
  public:
   static void Describe(platform::Description<Guild_MemberListView>);
 
@@ -33,10 +34,8 @@ class Guild_MemberListView final : public GuildListView {
   bool IsSelected(const std::string& uid) const { return uid == selected_; }
 
  private:
-  int GetNumberOfCells(platform::RecyclingList&) override { return static_cast<int>(_datas.size()); }
   platform::ListCell& GetCellView(platform::RecyclingList&, int row) override;
 
-  std::vector<GuildMemberData> _datas;
   std::string selected_;
 };
 
@@ -80,6 +79,18 @@ class GuildMemberDeedPopup : public BasePopup {
 
   platform::Ref<GuildMemberInfoItemView> member;
   platform::Need<IIndicator> _indicator;
+};
+
+// What each role in the guild may do. It begins with that of the player.
+class GuildManagingPopup final : public BasePopup {
+ public:
+  static void Describe(platform::Description<GuildManagingPopup>);
+
+ private:
+  void OnStartShow() override;
+
+  platform::Ref<platform::PageView> ScrollRect;
+  platform::Ref<platform::Text> Text_MyName;
 };
 
 class GuildSubLeaderPopup final : public GuildMemberDeedPopup {

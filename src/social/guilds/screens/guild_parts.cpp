@@ -12,6 +12,14 @@ namespace Vestra {
 
 using namespace platform;
 
+void PlayEffect(const Ref<SceneObject>& effect) {
+  constexpr float longest = 2;
+  if (!effect) return;
+  effect->SetActive(false);
+  effect->SetActive(true);
+  InSeconds(longest, *effect, [effect] { effect->SetActive(false); });
+}
+
 void ShowGuildLogo(const Ref<Image>& image, int logo) {
   Switch(image, logo != 0);
   if (logo == 0) return;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "merge/shop/shop_views.h"
 #include "platform/object/implements.h"
 #include "platform/ui/button.h"
@@ -15,6 +17,8 @@ using ShopViews::Say;
 using ShopViews::Switch;
 using ShopViews::Write;
 
+// Particles, until they have flown out.
+void PlayEffect(const platform::Ref<platform::SceneObject>& effect);
 void ShowGuildLogo(const platform::Ref<platform::Image>& image, int logo);  // 0 hides it
 std::string GuildLevelText(int minimumLevel);
 namespace GuildTypeConvertToString {
@@ -49,6 +53,33 @@ class GuildListView : public platform::Extends<platform::Component, platform::IL
   void OnLateUpdate() override;
 
   bool isDue_ = false;
+};
+
+// Shows records, which IdOf tells apart. A change of one that it does not have changes nothing.
+template <class Record>
+class GuildRecordListView : public GuildListView {
+ public:
+  void SetView(std::vector<Record> records) {
+    datas = std::move(records);
+    ReloadData();
+  }
+  void RemoveData(const Record& record) {
+    if (std::erase_if(datas, [&](const Record& one) { return IdOf(one) == IdOf(record); }) > 0) ReloadData();
+  }
+  void ChangeData(const Record& record) {
+    const auto found = std::ranges::find(datas, IdOf(record), [](const Record& one) { return IdOf(one); });
+    if (found == datas.end()) return;
+    *found = record;
+    ReloadData();
+  }
+  void RemoveAllData() { SetView({}); }
+  bool IsEmpty() const { return datas.empty(); }
+
+ protected:
+  std::vector<Record> datas;
+
+ private:
+  int GetNumberOfCells(platform::RecyclingList&) final { return static_cast<int>(datas.size()); }
 };
 
 // Somebody's picture, with his level and his role. A template may leave out any part.

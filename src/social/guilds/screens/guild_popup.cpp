@@ -131,6 +131,8 @@ void GuildPopup::RefreshChat(bool keep) {
 }
 
 void GuildPopup::AddHisstoryChat() { uiGuildChatList->AddChatHistory(); }
+void GuildPopup::RemoveChatData(const Ptr<IGuildChatData>& record) { uiGuildChatList->RemoveData(record); }
+void GuildPopup::RefreshGuildMember() { uiGuildInfo->RefreshGuildMember(); }
 
 // A long talk rises above the keyboard.
 void GuildPopup::OnBtnChat() {

@@ -30,6 +30,8 @@ class GuildPopup final : public BasePopup {
 
   void RefreshChat(bool keep);  // false: at its newest line
   void AddHisstoryChat();
+  void RemoveChatData(const platform::Ptr<IGuildChatData>& record);
+  void RefreshGuildMember();
   void SettingRequestTimer();
   static void SendEmoticon(int index);
 

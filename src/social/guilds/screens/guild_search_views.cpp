@@ -40,11 +40,6 @@ DESCRIBE(Guilds_BaseListView) {
   FIELDS(refreshTemplate);
 }
 
-void Guilds_BaseListView::SetView(std::vector<DataGuild> guilds) {
-  datas = std::move(guilds);
-  ReloadData();
-}
-
 ListCell& Guilds_BaseListView::GetCellView(RecyclingList& list, int row) {
   if (datas[row].UniqueID.empty()) return list.TakeCell(refreshTemplate);
   auto& cell = TakeRow<GuildItemView>();
@@ -56,7 +51,7 @@ ListCell& Guilds_BaseListView::GetCellView(RecyclingList& list, int row) {
 DESCRIBE(GuildPanel_GuildJoinListView) {
   BASE(Component);
   FIELDS(uiGuildList, goListNone, _tutorialGuild);
-  OPERATIONS(ShowSearch);
+  OPERATIONS(ShowSearch, TryHideTutorial);
 }
 
 Task<> GuildPanel_GuildJoinListView::SetViewAsync() {
@@ -67,6 +62,11 @@ Task<> GuildPanel_GuildJoinListView::SetViewAsync() {
 
 void GuildPanel_GuildJoinListView::ShowSearch() {
   UIViewController::GetView<GuildSearchPopup>("GuildSearch", false)->SetView();
+}
+
+void GuildPanel_GuildJoinListView::TryHideTutorial() {
+  ReachGuildTutorialStep(GuildTutorialType::CreateGuild);
+  _tutorialGuild->OnOff(false);
 }
 
 DESCRIBE(GuildSearchPopup) {

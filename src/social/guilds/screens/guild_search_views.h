@@ -27,19 +27,14 @@ class GuildRecommendButtonItemView final : public platform::ListCell {
   void OnSearch();
 };
 
-class Guilds_BaseListView final : public GuildListView {
+class Guilds_BaseListView final : public GuildRecordListView<DataGuild> {
  public:
   static void Describe(platform::Description<Guilds_BaseListView>);
 
-  void SetView(std::vector<DataGuild> guilds);
-  bool IsEmpty() const { return datas.empty(); }
-
  private:
-  int GetNumberOfCells(platform::RecyclingList&) override { return static_cast<int>(datas.size()); }
   platform::ListCell& GetCellView(platform::RecyclingList& list, int row) override;
 
   platform::Ref<GuildRecommendButtonItemView> refreshTemplate;
-  std::vector<DataGuild> datas;
 };
 
 // The page with the guilds that are recommended.
@@ -49,6 +44,7 @@ class GuildPanel_GuildJoinListView final : public platform::Component {
 
   platform::Task<> SetViewAsync();
   void ShowSearch();
+  void TryHideTutorial();  // he has read it: the page for founders is next
   GuideGuild& Guide() const { return *_tutorialGuild; }
 
  private:
