@@ -133,7 +133,13 @@ TEST_CASE_FIXTURE(Florist,
   Restarts(TimeSpan::Days(1));
   Sees("Grandmother had a magnolia");
   HearsItOut(*this);
-  GoesToFlowers();
+  GoesToBoard(*this);
+  Taps(Named("QuestButton"));
+  Sees("Botanical pass");
+  Taps("Play");
+  Sees(Named("FlowerOrders"));
+  Waits(1);
+  Looks("leaf");
   IsAskedFor(4);
   Taps(Named("FlowerOrders"));
   Taps(Named("Card0/Give"));

@@ -153,6 +153,12 @@ TEST_CASE_FIXTURE(PassHolder,
   Sees("5 / 40");
   TakesGift();
   Looks("spring");
+  Taps(Named("Panel/Close"));
+  GoesToBoard(*this);
+  Taps(Named("QuestButton"));
+  Sees("Spring pass");
+  Taps("Play");
+  Sees("5 / 40");
   Save().FirstViewTime.Set("SpringEnd", DateTime::Now());
 
   Restarts(TimeSpan::Days(7));
