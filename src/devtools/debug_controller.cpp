@@ -7,8 +7,10 @@
 #include "core/time/time_util.h"
 #include "devtools/console/console_debug.h"
 #include "devtools/debug_hud.h"
+#include "platform/files/files.h"
 #include "platform/object/described.h"
 #include "telemetry/city/analytics.h"
+#include "telemetry/save_logs_on_exit.h"
 
 namespace Ostrel {
 
@@ -18,13 +20,25 @@ DESCRIBE(DebugController) {
   BASE(Component);
   FIELDS(setStartLocation, NewPlayerLevel, NewPlayerCash, NoExpeditionZones, ProductionServerDebug);
   FIELDS(HiddenShopOnly, TestDateTime, CheckMinutesForRestart, ShowAllPromoInAnyLocation, NetworkDebug);
-  FIELDS(VerboseLogging, LoadResourceCacheDisabled, LoadResourceAsyncDelayMs, DebugCanvas);
+  FIELDS(VerboseLogging, LoadResourceCacheDisabled, LoadResourceAsyncDelayMs, DebugCanvas, LogConsoleObject,
+         SaveLogsOnExitPlay, SaveLogsDirectoryPath);
 }
 
 void DebugController::Init() {
+  if (LogConsoleObject) {
+    IsForDevelopers ? LogConsoleObject->SetActive(true) : LogConsoleObject->DestroyNow();
+  }
   SetReleaseOptions();
   Vestra::TimeUtils::Init();
   Vestra::MainController::Instance->OnGameLoaded.Add(this, &DebugController::OnGameLoaded);
+  if (IsForDevelopers && SaveLogsOnExitPlay) SaveLogsOnQuit();
+}
+
+void DebugController::SaveLogsOnQuit() {
+  if (FolderExists(SaveLogsDirectoryPath))
+    return Object().Add<SaveLogsToDirectoryOnExitPlay>().Init(SaveLogsDirectoryPath);
+  LogError("DebugController: SaveLogsToDirectoryOnQuit: your logs wount be saved, directory not exist: {}",
+           SaveLogsDirectoryPath);
 }
 
 void DebugController::SetReleaseOptions() {

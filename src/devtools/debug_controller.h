@@ -56,6 +56,8 @@ class DebugController final : public Vestra::SingletonBehaviour<DebugController>
   bool CheckMinutesForRestart = false, ShowAllPromoInAnyLocation = false, NetworkDebug = false;
   bool VerboseLogging = false, LoadResourceCacheDisabled = false;
   int LoadResourceAsyncDelayMs = 0;
+  bool SaveLogsOnExitPlay = false;  // into a folder that is there already
+  std::string SaveLogsDirectoryPath;
 
   bool IsPayerByDebug = false;
   void SetPayerType(bool value);
@@ -66,8 +68,9 @@ class DebugController final : public Vestra::SingletonBehaviour<DebugController>
   void OnDestroy() override;
   void OnGameLoaded();
   void OnStartTutorFinished();
+  void SaveLogsOnQuit();
 
-  platform::Ref<platform::SceneObject> DebugCanvas, accountMenu, textTestObject;
+  platform::Ref<platform::SceneObject> DebugCanvas, LogConsoleObject, accountMenu, textTestObject;
 };
 
 }  // namespace Ostrel

@@ -141,8 +141,10 @@ constexpr Color red{1, 0, 0, 1};
 
 void Tell(const Vector3& where, std::string words, const Color& color) {
   if (!MessageController::Instance) return;
-  if (const auto message = MessageController::Instance->DoCanvasMessage(where))
-    message->SetText(std::move(words), color);
+  const auto message = MessageController::Instance->DoCanvasMessage(where);
+  if (!message) return;
+  message->SetText(std::move(words), color);
+  message->Object().FindBelow<OutlineEffect>(Inactive::Include)->SetColor(Color::White);
 }
 
 }  // namespace

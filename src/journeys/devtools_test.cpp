@@ -7,6 +7,7 @@
 #include "core/time/time_manager.h"
 #include "devtools/console/console_debug.h"
 #include "devtools/debug_controller.h"
+#include "devtools/debug_timer_logger.h"
 #include "journeys/kit/board.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/quests/quest_controller.h"
@@ -75,6 +76,14 @@ TEST_CASE_FIXTURE(Developer, "console: what the commands change outlasts a resta
   OpensConsole();
   Taps("<");
   Sees("$setLevel(5)");
+  Enters("$doublewindow()");
+  Taps("Console");
+  Sees("Lunch in the shade");
+  Looks("task done");
+  PressesBack();
+  Sees("Standing room");
+  PressesBack();
+  Taps("Console");
 
   ExpectsError("Test Exception");
   Enters("$exception(2)");
@@ -166,6 +175,10 @@ TEST_CASE_FIXTURE(Developer, "chooser: each id has its own city, also on another
   DebugController::IsForDevelopers = true;
   Vestra::StartController::Instance->LoadMainScene();
   Sees("Who plays?", 30);
+  Taps("Log");
+  Sees("Clear");
+  Looks("log");
+  Taps("Log");
   Fills("Form/Id", "anna");
   Taps(Named("Form/Add"));
   Fills("Form/Date", "soon");
@@ -190,6 +203,32 @@ TEST_CASE_FIXTURE(Developer, "chooser: each id has its own city, also on another
   LogsInBy("DEVICE ID");
 }
 
+TEST_CASE_FIXTURE(Developer, "timer log: only what was not over in time is sent, with its notes") {
+  Begins({.level = 3});
+  DebugTimerLogger& timers = *DebugTimerLogger::Instance;
+  constexpr auto tag = DebugTimerLogger::Tags::billing;
+  std::string said;
+  const LogListener listener = [](void* text, const LogLine& line) {
+    static_cast<std::string*>(text)->append(line.text);
+  };
+  AddLogListener(listener, &said);
+  const auto runs = [&](std::string note) {
+    timers.StartTimer(tag, DateTime::Now() + TimeSpan::Seconds(2));
+    timers.AddLog(tag, note);
+  };
+  timers.AddLog(tag, "early");
+  runs("in time");
+  timers.AbortTimer(tag, false);
+  runs("given up");
+  timers.AbortTimer(tag, true);
+  runs("replaced");
+  runs("too late");
+  Waits(4);
+  RemoveLogListener(listener, &said);
+  for (const char* sent : {"billing given up", "billing too late"}) CHECK(said.contains(sent));
+  for (const char* kept : {"early", "in time", "replaced"}) CHECK(!said.contains(kept));
+}
+
 TEST_CASE_FIXTURE(Developer, "test panels: the merge game's clock, orders and boards") {
   using namespace Vestra;
   Begins({.level = 4, .ordersUpTo = 1040, .energy = 10});
@@ -206,7 +245,8 @@ TEST_CASE_FIXTURE(Developer, "test panels: the merge game's clock, orders and bo
   Waits(5);
   Taps("Roll a quest back");
   CHECK(!QuestController::Instance->IsQuestClear(next));
-  for (const char* tool : {"Clear the guide", "Get Piggybank Points", "Log all quests", "Guide lines"})
+  for (const char* tool :
+       {"Clear the guide", "Get Piggybank Points", "Log all quests", "Guide lines", "Newest area"})
     Taps(tool);
 
   Taps(Named("SwitchBoardTools"));

@@ -43,11 +43,14 @@
 #include "city/tutorials/tutorial_library_helper.h"
 #include "city/windows/quests/quest_complete_window.h"
 #include "city/windows/window_manager.h"
+#include "core/helpers/scene_objects.h"
 #include "devtools/console/arguments.h"
 #include "devtools/console/console_debug.h"
 #include "devtools/debug_controller.h"
+#include "platform/draw/world/renderer.h"
 #include "platform/scenes/scene.h"
 #include "platform/ui/button.h"
+#include "platform/ui/image.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/text.h"
 #include "telemetry/logger.h"
@@ -124,6 +127,21 @@ void SetPaymentGroup(const std::string& group) {
 template <class Kind, class Deed>
 void WithPromotion(Deed deed) {
   if (const auto all = ThePromotions().GetPromotions<Kind>(); !all.empty()) std::invoke(deed, *all.front());
+}
+
+template <class Picture>
+std::string ListWithoutSprite(const SceneObject& root, std::string_view heading) {
+  std::string text = Format("{}:\n", heading);
+  for (int count = 0; const Ref<Picture>& picture : root.FindAllBelow<Picture>(Inactive::Include))
+    if (!picture->GetSprite())
+      text += Format("{}. {}\n", ++count, Vestra::TransformExt::GetPath(picture->Object()));
+  return text;
+}
+
+void LogMissingSprites(const std::string& object) {
+  const Ref<SceneObject> root = object.empty() ? UIController::Instance->UI() : Scenes::FindObject(object);
+  if (!root) Raise("there is no object {}", object);
+  Log("{}{}", ListWithoutSprite<SpriteRenderer>(*root, "Sprites"), ListWithoutSprite<Image>(*root, "Images"));
 }
 
 void SkipStartTutor() {
@@ -313,6 +331,7 @@ void ConsoleDebug::AddCheatButtons() {
   AddButton("Throw", ThrowException);
   // These take what stands in the line.
   AddButton("Go to entity (id)", [this] { ActionCheatGoToEntity(enterText->GetText()); });
+  AddButton("Missing sprites (object)", [this] { LogMissingSprites(enterText->GetText()); });
   AddButton("Local bundles (bool)", [this] {
     if (const auto on = BoolIfAny(enterText->GetText())) DebugController::Instance->LoadBundlesLocal = *on;
   });

@@ -7,7 +7,9 @@
 #include "lobby/events/lobby_event_controller.h"
 #include "merge/guide/guide_controller.h"
 #include "merge/shop/piggy_bank/piggy_bank_controller.h"
+#include "platform/draw/world/renderer.h"
 #include "platform/object/described.h"
+#include "platform/scenes/scene.h"
 #include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
 #include "savedata/tables/rows/lobby.h"
@@ -83,10 +85,25 @@ class LobbyTestTools final : public Component {
   static TestMap& Map() { return SceneGame::Instance()->Object().FindOrAdd<TestMap>(); }
   void SwitchGuideLines();
   void WriteArea();
+  void FindNewArea();
+  void NumberAreas() { Map().Test_SetTestEnum(); }
+  void SetOrder();
+  void MeasureAngle();
+  std::pair<std::string, std::string> TypedPair() const;
 
   Ref<Toggle> onlyNewArea;
   Ref<InputField> argument;
 };
+
+namespace {
+
+SceneObject& Named(const std::string& name) {
+  const Ref<SceneObject> object = Scenes::FindObject(name);
+  if (!object) Raise("there is no object {}", name);
+  return *object;
+}
+
+}  // namespace
 
 DESCRIBE(TimeButton_Test) {
   BASE(Component);
@@ -99,7 +116,7 @@ DESCRIBE(LobbyTestTools) {
   OPERATIONS(PassQuest, RollBackQuest, ClearGuide, OpenQuest, PassUpToQuest, PassAreaGroup, ListQuests);
   OPERATIONS(GetPearls, GetPiggyBankPoints, PassQuestsOfSummerShop, GoToSummer, PassQuestsUntilSummer);
   OPERATIONS(ForgetFakeFriends, ResetEnergyBooster, CountRewardAd, RestoreProduct, StackItem, LoadTitleScene,
-             SwitchGuideLines, WriteArea);
+             SwitchGuideLines, WriteArea, FindNewArea, NumberAreas, SetOrder, MeasureAngle);
 }
 
 void LobbyTestTools::AddEventPoints(int points) {
@@ -154,6 +171,31 @@ void LobbyTestTools::SwitchGuideLines() {
 void LobbyTestTools::WriteArea() {
   if (argument->GetText().empty()) return Map().GetNewAreaDatas_AddCharPos();
   Map().GetSpecificAreaDatas_AddCharPos(argument->GetText());
+}
+
+void LobbyTestTools::FindNewArea() {
+  SceneGame::SetNewMap();
+  BubbleupNoticeView::Toast(SceneGame::newMap);
+}
+
+// "Tree:5"
+std::pair<std::string, std::string> LobbyTestTools::TypedPair() const {
+  const std::string& typed = argument->GetText();
+  const std::size_t colon = typed.find(':');
+  if (colon == std::string::npos) Raise("\"{}\" needs a colon between its two parts", typed);
+  return {typed.substr(0, colon), typed.substr(colon + 1)};
+}
+
+void LobbyTestTools::SetOrder() {
+  const auto [name, order] = TypedPair();
+  if (const auto sprite = Named(name).Find<SpriteRenderer>())
+    sprite->SetSortingOrder(Ostrel::Arguments::Int(order));
+}
+
+void LobbyTestTools::MeasureAngle() {
+  const auto [from, to] = TypedPair();
+  const Vector3 way = Named(to).Position() - Named(from).Position();
+  BubbleupNoticeView::Toast(Format("{}°", SignedAngle(Vector2::Right, {way.x, way.y})));
 }
 
 }  // namespace Vestra
