@@ -13,6 +13,7 @@
 #include "merge/quests/quest_controller.h"
 #include "platform/scenes/scene.h"
 #include "scene/game_time.h"
+#include "scene/scene_game.h"
 
 using namespace platform;
 using namespace Journeys;
@@ -248,6 +249,7 @@ TEST_CASE_FIXTURE(Developer, "test panels: the merge game's clock, orders and bo
   for (const char* tool :
        {"Clear the guide", "Get Piggybank Points", "Log all quests", "Guide lines", "Newest area"})
     Taps(tool);
+  CHECK(!SceneGame::newMap.empty());
 
   Taps(Named("SwitchBoardTools"));
   WaitsUntil("the board is there", [] { return MergeBoardController::Current() == MergeBoardIdent::Test; });

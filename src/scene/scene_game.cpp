@@ -170,9 +170,8 @@ void SceneGame::CheckAndLoadChangebleSceneGameWithCallback(std::string_view key,
 
 void SceneGame::SetNewMap() {
   if (!newMap.empty()) return;
-  if (const Ref<GDEQuestData> last = GDEDataManager::GetAllItems<GDEQuestData>().Last()) {
-    newMap = last->CompleteAreaKey;
-  }
+  for (const GDEQuestData& row : GDEDataManager::GetAllItems<GDEQuestData>())
+    if (!row.CompleteAreaKey.empty()) newMap = row.CompleteAreaKey;
 }
 
 }  // namespace Vestra

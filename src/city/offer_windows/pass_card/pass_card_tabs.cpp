@@ -69,6 +69,8 @@ void PassCardQuestElement::Init(QuestPassCardPromotion& pass, const Slot& slot) 
   Log("[PassCard] subscribe PassCard Quest Element");
 }
 
+void PassCardQuestElement::OnReset() { Log("[PassCard] unSubscribe PassCard Quest Element"); }
+
 void PassCardQuestElement::UpdateData() {
   const ExerciseDescription& task = *exercise->Description;
   descText->SetText(task.GetDescriptionText());

@@ -48,6 +48,7 @@ class PassCardQuestElement final : public ExerciseView, public IExerciseSkip {
   void OnWake() override;
   void UpdateData() override;
   void UpdateCount() override;
+  void OnReset() override;
   void UpdateButtonsLayoutState();
 
   platform::Ref<platform::SceneObject> questView, loadImage, hintButton;

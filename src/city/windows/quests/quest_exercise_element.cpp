@@ -68,7 +68,10 @@ void ExerciseView::Bind(Exercise& shown) {
 }
 
 void ExerciseView::Reset() {
-  if (binding) std::exchange(binding, nullptr)->Untie();
+  if (binding) {
+    std::exchange(binding, nullptr)->Untie();
+    OnReset();
+  }
   exercise = nullptr;
 }
 

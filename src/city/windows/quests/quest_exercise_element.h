@@ -58,6 +58,7 @@ class ExerciseView : public platform::Component {
  private:
   virtual void UpdateData() = 0;
   virtual void UpdateCount() = 0;
+  virtual void OnReset() {}  // it had a task
   void OnDisable() override { Reset(); }
 
   platform::Ref<platform::Text> HelpButtonText;
