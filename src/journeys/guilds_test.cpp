@@ -9,7 +9,7 @@
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
 #include "savedata/social/guild_local.h"
-#include "social/guilds/bingo/guild_bingo.h"
+#include "social/guilds/bingo/bingo_popup.h"
 #include "social/guilds/guild_controller.h"
 
 namespace Journeys {
@@ -263,6 +263,9 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: when his is gone he finds the others") {
   OpensGuild();
   Sees("Tea Circle");
   CHECK(PlayerGuildId() == "");
+  GuildBingoPopup::Open(ItemType::None, true);
+  Sees("Guild bingo");
+  Looks("guest");
 }
 
 TEST_CASE_FIXTURE(GuildMember, "guilds: a pack of its shop is shared in the chat") {

@@ -184,7 +184,10 @@ class BingoVisit {
         card_(backend, group_, OwnRound()) {}
 
   JsonObject Info() const {
-    User().Set("bingoSeen", card_.Id());
+    if (User().GetInt("bingoSeen", -1) != card_.Id()) {
+      User().Set("bingoSeen", card_.Id());
+      backend_.HasChanged();
+    }
     return Card(Fine);
   }
 
@@ -272,11 +275,14 @@ class BingoVisit {
     const int played = user.GetInt("bingoPlayed", PresentRound());
     if (played >= PresentRound() || user.GetInt("bingoPaid") == played) return PresentRound();
     if (BingoCard(backend_, group_, played).OwesSomethingTo(uid_)) return played;
-    if (!user.Contains("bingoEndTold")) user.Set("bingoEndTold", ServerSeconds());
-    backend_.HasChanged();
+    if (!user.Contains("bingoEndTold")) {
+      user.Set("bingoEndTold", ServerSeconds());
+      backend_.HasChanged();
+    }
     if (ServerSeconds() < user.GetLong("bingoEndTold", 0) + toldFor) return played;
     user.Remove("bingoPlayed");
     user.Remove("bingoEndTold");
+    backend_.HasChanged();
     return PresentRound();
   }
 
@@ -300,11 +306,11 @@ JsonObject AnswerGuildBingo(LocalBackend& backend, std::string_view device, std:
   const auto group = GroupOf(backend, uid);
   if (!group) return BingoAnswer(NoGuild);
   const BingoVisit visit(backend, *group, uid);
-  backend.HasChanged();
   if (path == "guildBingo/info") return visit.Info();
+  if (path == "guildBingo/rank") return visit.Rank();
+  backend.HasChanged();
   if (path == "guildBingo/submit") return visit.Submit(said);
   if (path == "guildBingo/rewardBingo") return visit.RewardLine(said.GetInt("step", -1));
-  if (path == "guildBingo/rank") return visit.Rank();
   if (path == "guildBingo/rewardRank") return visit.RewardRank(ListOf(said, "step"));
   if (path == "guildBingo/setBingo") return visit.Announce(said);
   Raise("The bingo has no command {}", path);

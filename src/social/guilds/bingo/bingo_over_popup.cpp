@@ -98,8 +98,8 @@ static std::string_view ChestOf(int rank) {
 Task<> GuildBingoOverPopup::LetFly(std::vector<Ref<GuildBingoPrizeView>> prizes) {
   for (const Ref<GuildBingoPrizeView>& prize : prizes) {
     if (!prize->Object().IsActive()) continue;
-    prize->GetEffect();
-    co_await Seconds(0.2f);
+    prize->FlyAway();
+    co_await Seconds(0.4f);
   }
 }
 

@@ -64,7 +64,7 @@ DESCRIBE(GuildBingoPopup) {
          findButton);
   FIELDS(sendButton, fullCardEffect, needText, currentText, progressText, pointText, goalText, missionIcon,
          progressSlider);
-  FIELDS(cells, steps, rankList, rankTooltip, rankTooltipItems);
+  FIELDS(cardGrid, cells, steps, rankList, rankTooltip, rankTooltipItems);
   OPERATIONS(OnMissionItemButtonClicked, OnMissionFindButtonClicked, OnMissionSendButtonClicked,
              OnTutorialButtonClicked);
 }
@@ -80,9 +80,9 @@ void GuildBingoPopup::Construct() {
   });
 }
 
-void GuildBingoPopup::Open(ItemType selects) {
+void GuildBingoPopup::Open(ItemType selects, bool isQuestView) {
   const auto popup = UIViewController::GetView<GuildBingoPopup>(ViewName, false);
-  popup->SetBingoView(selects).OwnedBy(popup);
+  popup->SetBingoView(selects, isQuestView).OwnedBy(popup);
 }
 
 void GuildBingoPopup::OpenResult() {
@@ -122,26 +122,37 @@ bool GuildBingoPopup::GoesToGuilds() {
 
 // --- The card
 
-Task<bool> GuildBingoPopup::SetBingoView(ItemType selects) {
-  if (GoesToGuilds()) co_return false;
-  const auto busy = _indicator->ScopeLock();
-  GuildBingo& bingo = *GuildBingo::Instance;
-  const DateTime now = AppUtils::GetGameTime();
-  if (!bingo.BingoData || now > _postGuildBingoInfoAvailableTime) {
-    const Result result = co_await bingo.PostGuildBingoInfo();
-    if (!bingo.BingoData || (result != Result::Success && result != Result::EventEnd)) {
-      Close();
-      ShowBingoNetworkDialog();
-      co_return false;
-    }
-    _postGuildBingoInfoAvailableTime = now + freshFor;
-  }
+Task<bool> GuildBingoPopup::SetBingoView(ItemType selects, bool isQuestView) {
+  const bool isGuest = isQuestView && PlayerGuildId().empty();
+  if (!isGuest && (GoesToGuilds() || !co_await LoadCard())) co_return false;
+  const GuildBingo& bingo = *GuildBingo::Instance;
   if (const auto mission = bingo.MissionFor(selects)) selected_ = mission->mid;
   if (!IsOpen()) {
     pages->JumpTo(0);
     Show();
   }
-  RefreshBingoView();
+  Switch(cardGrid, bingo.BingoData.has_value());
+  if (bingo.BingoData) {
+    RefreshBingoView();
+  } else {
+    Write(_textRemainTime, "-");
+  }
+  co_return true;
+}
+
+// False: there is none, and the popup has closed.
+Task<bool> GuildBingoPopup::LoadCard() {
+  const auto busy = _indicator->ScopeLock();
+  GuildBingo& bingo = *GuildBingo::Instance;
+  const DateTime now = AppUtils::GetGameTime();
+  if (bingo.BingoData && now <= _postGuildBingoInfoAvailableTime) co_return true;
+  const Result result = co_await bingo.PostGuildBingoInfo();
+  if (!bingo.BingoData || (result != Result::Success && result != Result::EventEnd)) {
+    Close();
+    ShowBingoNetworkDialog();
+    co_return false;
+  }
+  _postGuildBingoInfoAvailableTime = now + freshFor;
   co_return true;
 }
 

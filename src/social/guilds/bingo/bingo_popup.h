@@ -17,7 +17,8 @@ class GuildBingoPopup final : public BasePopup {
   static void Describe(platform::Description<GuildBingoPopup>);
   static constexpr std::string_view ViewName = "GuildBingo";
 
-  static void Open(ItemType selects = ItemType::None);  // who has no guild is taken to the guilds
+  // Who has no guild is taken to the guilds, unless he only looks at what is known.
+  static void Open(ItemType selects = ItemType::None, bool isQuestView = false);
   static void OpenResult();
   static bool CanSubmit(const GuildBingo::Mission& mission);  // the main board has what it asks for
 
@@ -35,7 +36,8 @@ class GuildBingoPopup final : public BasePopup {
   void OnFinishedShow() override;
   void OnStartHide() override;
   bool GoesToGuilds();
-  platform::Task<bool> SetBingoView(ItemType selects = ItemType::None);
+  platform::Task<bool> SetBingoView(ItemType selects = ItemType::None, bool isQuestView = false);
+  platform::Task<bool> LoadCard();
   platform::Task<> SetRankView();
   void RefreshRankView();
   platform::Task<> ShowEventEnd();
@@ -51,7 +53,7 @@ class GuildBingoPopup final : public BasePopup {
   platform::Ref<platform::Text> _textRemainTime;
   platform::Ref<platform::SceneObject> tutorialButton, tutorialMarker;
   platform::Ref<platform::SceneObject> generalInfo, needNotice, missionArea, findButton, sendButton,
-      fullCardEffect;
+      fullCardEffect, cardGrid;
   platform::Ref<platform::Text> needText, currentText, progressText, pointText, goalText;
   platform::Ref<platform::Image> missionIcon;
   platform::Ref<platform::Slider> progressSlider;

@@ -45,6 +45,7 @@ void GuildBingoPrizeView::Fill(const std::vector<Ref<GuildBingoPrizeView>>& view
   for (std::size_t i = 0; i < views.size(); ++i) {
     const bool isUsed = i < rewards.size() && rewards[i].id != "0";
     Switch(views[i], isUsed);
+    views[i]->Object().SetLocalScale(Vector3::One);
     if (isUsed) views[i]->SetView(rewards[i]);
   }
 }
@@ -63,6 +64,11 @@ void GuildBingoPrizeView::SetView(const GuildBingoRewardData& reward) {
 
 void GuildBingoPrizeView::GetEffect() const {
   GetEffectController::Instance->Get(_imageIcon->GetSprite(), _imageIcon->Object().Position());
+}
+
+void GuildBingoPrizeView::FlyAway() const {
+  GetEffect();
+  ScaleTo(Object(), 0, 0.2f);
 }
 
 DESCRIBE(GuildBingoMissionItemView) {

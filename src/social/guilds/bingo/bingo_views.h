@@ -22,6 +22,7 @@ class GuildBingoPrizeView final : public platform::Component {
 
   void SetView(const GuildBingoRewardData& reward);
   void GetEffect() const;  // it flies to where the player will find it
+  void FlyAway() const;    // and leaves its place empty
 
  private:
   platform::Ref<platform::Image> _imageIcon;

@@ -59,6 +59,8 @@ void GuildMemberItemView::SetView(Guild_MemberListView& list, const GuildMemberD
 void GuildMemberItemView::RefreshCellView() {
   const bool appoints = GuildController::Instance->FindMemberType(PlayerUid()) == GuildMemberType::Leader;
   const bool isAppointed = card->MemberData.Type == GuildMemberType::SubLeader;
+  constexpr Vector2 forLeader{480, 124}, forSubLeader{224, 124};
+  RectTransform::Of(*goEdit).SetSize(appoints ? forLeader : forSubLeader);
   Switch(goEdit, list_->IsSelected(card->MemberData.UID));
   Switch(Btn_SubLeader, appoints && !isAppointed);
   Switch(Btn_SubLeaderCancle, appoints && isAppointed);
