@@ -11,6 +11,7 @@
 #include "merge/board/merge_board_controller.h"
 #include "merge/economy/energy_buff_local.h"
 #include "merge/economy/energy_controller.h"
+#include "merge/shop/shop_controller.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/events/lobby_object_data_local.h"
@@ -296,7 +297,11 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the botanists explain themselves, and tak
     Looks(page);
     Taps("OK");
   }
-  Restarts(TimeSpan::Days(360));
+  LetsPass(TimeSpan::Days(3));
+  ShopController::Instance->PurchasedMsg_Force("PeriodicalPass_Normal_1");  // the payment took so long
+  CHECK(Botanical().IsPassVip());
+  Restarts(TimeSpan::Days(357));
+  Taps("Take all");
   Taps("Take all");
   Sees("The botanists have gone home");
   CHECK(ItemDataUtils::GetTotalItemCount(ItemType::mulan_zhongzi_hezi_01) == 1);

@@ -157,8 +157,9 @@ bool Periodical::IsVipPurchasable(std::string_view shopKey) const {
   return isPassEnabled_.Get() && !IsPlayedPassOver() && !IsPassVip() && shopKey == GetPassShopKey();
 }
 
+// A payment may come through only after the pass. Its ticket then serves the pass at hand.
 void Periodical::CheckVipPurchase(std::string_view shopKey) {
-  if (!isPassEnabled_.Get()) return;
+  if (!seasonData) return;
   const bool hasPlace = IsInventoryPassShopKey(shopKey);
   if (!hasPlace && shopKey != seasonData->PassShopKeyNormal && shopKey != seasonData->PassShopKeyComplete)
     return;
