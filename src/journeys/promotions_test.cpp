@@ -14,6 +14,7 @@
 #include "city/quests/events/cut_scenes.h"
 #include "city/quests/quest_manager.h"
 #include "city/windows/window_manager.h"
+#include "journeys/kit/mayor.h"
 #include "journeys/kit/screen.h"
 #include "journeys/kit/store.h"
 #include "local/city.h"
@@ -331,6 +332,42 @@ TEST_CASE_FIXTURE(Bargainer, "small windows: the discounts, the friends and the 
   }
   Finds("Museum");
   CHECK(Quest::Discount() == 0.8f);
+}
+
+TEST_CASE_FIXTURE(Bargainer, "museum: the way leads to its site") {
+  const auto addSite = [](const JsonObject& city) {
+    Mayor::Add(city, 44);
+    const std::string id = std::to_string(Mayor::addedId);
+    city["readyBuildings"].AsObject().Remove(id);
+    Vestra::SectionOf(city, "notReadyBuildings")
+        .Set(id, JsonObject{{"sceneId", Mayor::addedId}, {"currentBuildStep", 0}});
+  };
+  Begins({.level = 12, .city = addSite, .promotions = Names{"museum"}});
+  Taps("Show");
+  SeesNoWindow();
+  Waits(2);
+  Looks("site");
+}
+
+TEST_CASE_FIXTURE(Bargainer, "museum: who has built it takes its gift once") {
+  const auto addMuseum = [](const JsonObject& city) { Mayor::Add(city, 44); };
+  Begins({.level = 12, .diamonds = 0, .city = addMuseum, .promotions = Names{"museum"}});
+  Finds("A home for treasures");
+  Taps("Take");
+  Gets(AwardType::cash, 30);
+  SeesNo("Museum");
+  Restarts();
+  CHECK(Has(AwardType::cash) == 30);
+  CHECK(ThePromotions().IsPromotionFinished(7));
+}
+
+TEST_CASE_FIXTURE(Bargainer, "small windows: each leads to what it tells of") {
+  std::pair way{"museum", "Plans"};
+  SUBCASE("to the building in the shop") {}
+  SUBCASE("to the quests") { way = {"questSale", "A plan for the town"}; }
+  Begins({.level = 12, .promotions = Names{way.first}});
+  Taps("Show");
+  Finds(way.second);
 }
 
 TEST_CASE_FIXTURE(Bargainer, "calendar: in sixty days every entry has its turn, and never too many at once") {

@@ -37,6 +37,11 @@ void SingleOfferWindow::Open() {
   if (const auto offer = ThePromotions().Find(isOpen)) Queue(PREFAB_PATH, offer);
 }
 
+bool SingleOfferWindow::StartsPromotion() const {
+  return promotion->Type == PromotionType::item_bonus_offer ||
+         promotion->Type == PromotionType::targeted_promotion;
+}
+
 void SingleOfferWindow::Fill() {
   StoreOfferWindow::Fill();
   auto& offer = promotion->As<SingleOfferPromotion>();

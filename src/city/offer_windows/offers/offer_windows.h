@@ -14,7 +14,7 @@ class NewbieOfferData;
 class OfferBuyButton;
 class OfferContents;
 
-// A purchase can end only a promotion that has started, and none can begin before the store has.
+// Unless it is started at once, its promotion waits for the store to run.
 class StoreOfferWindow : public PromotionWindow {
  public:
   static void Describe(platform::Description<StoreOfferWindow>);
@@ -28,7 +28,7 @@ class StoreOfferWindow : public PromotionWindow {
   platform::Ref<CornerSignView> cornerSign;  // may be missing
 
  private:
-  bool StartsPromotion() const final { return false; }
+  bool StartsPromotion() const override { return false; }
 };
 
 // Of every SingleOfferPromotion. The variants differ in their templates.
@@ -40,6 +40,7 @@ class SingleOfferWindow final : public StoreOfferWindow {
 
  private:
   void Fill() override;
+  bool StartsPromotion() const override;
 
   bool showsOnlyItems = false;
   platform::Ref<LocalizationComponent> TextSale;  // how often it can be bought; may be missing
