@@ -228,12 +228,19 @@ TEST_CASE_FIXTURE(Bargainer, "step by step: a gift, two purchases and the buildi
 TEST_CASE_FIXTURE(Bargainer, "gifts for spending: five dollars unlock two, and each is taken once") {
   Begins({.level = 12, .coins = 0, .promotions = Names{"thankYou", "patron"}});
   Finds("Thank-you gifts");
+  Taps(Named("Main/Hint"));
+  Finds("Fountain");
+  Taps(Named("Title"));
   Taps(Named("Content/Rules"));
   Finds("Everything that you buy");
   PressesBack();
   Finds("Patron of the town");
   Taps(Named("Hero/Hint"));
   Finds("Magic theatre");
+  Taps(Named("Title"));
+  Taps(Named("Hero/Blueprint"));
+  Waits(1);
+  Looks("plans");
   Taps(Named("Title"));
   Taps(Named("Content/Rules"));
   Finds("How it works");

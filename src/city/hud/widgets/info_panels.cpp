@@ -62,6 +62,7 @@ void DropTooltip::Init(const EntityData& entityData, const OpenButtons& openButt
   Init(openButtons);
   entityTitle->SetAsLangKey(Localization::GetEntityNameTag(entityData.Id));
   const EntityYield yield = EntityYield::Of(entityData);
+  layout->SetActive(!yield.Rates.empty());
   for (const ResourceRate& rate : yield.Rates) {
     SceneObject& item = Instantiate(*layoutItem, &*layout);
     item.SetActive(true);

@@ -73,7 +73,7 @@ void TotalPayGiftItemView::GotoShop() { LeaveForBank(); }
 DESCRIBE(TotalPayGiftWindow) {
   BASE(PromotionWindow);
   FIELDS(PriceText, ProgressBar, stageAwardView, itemsLayout, ShopButton, HintPanel, MainEntityImg,
-         entityHintButton);
+         entityHintButton, blueprintHintButton);
   OPERATIONS(ShopButtonOnClick, ShowHintPanel, OpenRulePopup, ShowBlueprintHint);
 }
 
@@ -123,7 +123,7 @@ void TotalPayGiftWindow::ShowBlueprintHint() {
   constexpr int blueprint = 100085;
   constexpr float pointerAt = 535;
   BlueprintTooltipPanel::CreateTooltip(
-      entityHintButton->Object(), *New<ItemResource>(blueprint, 1), pointerAt,
+      *blueprintHintButton, *New<ItemResource>(blueprint, 1), pointerAt,
       {this, [] { TutorialLibraryHelper::OpenShopCategory(ShopPage::wonders); }});
 }
 

@@ -64,6 +64,7 @@ class TotalPayGiftWindow final : public PromotionWindow {
   platform::Ref<platform::SceneObject> HintPanel;
   platform::Ref<platform::Image> MainEntityImg;
   platform::Ref<EntityHintButton> entityHintButton;
+  platform::Ref<platform::SceneObject> blueprintHintButton;
 };
 
 class TotalPayGiftRulePopup final : public BaseWindow {
