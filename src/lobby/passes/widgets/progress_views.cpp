@@ -14,7 +14,7 @@ using namespace platform;
 DESCRIBE(PassSliderView) {
   BASE(PassWidget);
   FIELDS(_passSliderType, _textExp, _txtLevel, _txtNextLevel, _levelIcon, _isCurrentLevel, _showMaxEXP,
-         _showsLastSpan, _targetStep);
+         _showsLastSpan, _targetStep, _stretch);
 }
 DESCRIBE(PassTimerView) {
   BASE(Component);
@@ -78,11 +78,12 @@ void PassSliderView::ShowStep(const PassSource& pass, int step) {
 
 void PassSliderView::Show(float share, std::string text) {
   const Ref<Slider> slider = Object().Find<Slider>();
+  const float filled = std::min(share * _stretch, 1.0f);
   StopTweens(slider);
   if (std::exchange(isPlaced_, true)) {
-    SlideTo(*slider, std::min(share, 1.0f), 0.5f);
+    SlideTo(*slider, filled, 0.5f);
   } else {
-    slider->SetValue(std::min(share, 1.0f));
+    slider->SetValue(filled);
   }
   if (_textExp) _textExp->SetText(std::move(text));
 }

@@ -30,6 +30,7 @@ class PassSliderView final : public PassWidget {
   bool _showMaxEXP = false;      // counts from 0 instead of from the step reached
   bool _showsLastSpan = false;   // at the top, instead of no text
   int _targetStep = -1;          // -1: the next one
+  float _stretch = 1;            // more where a badge covers the end of the bar
   bool isPlaced_ = false;        // from then on it glides
 };
 
