@@ -236,17 +236,25 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: older lines come at the top, and a ban e
     backend.Tell(PlayerGuildId(), code, backend.Users()[user].AsObject(), content, code == 0 ? "" : user);
   };
   Sees("Welcome! Make yourself at home.");
-  for (int line = 1; line <= 70; ++line)
+  tell(0, PlayerUid(), GroupRules::Envelope("REQ_ENERGY", R"({"requestMessageKey":"a"})"));
+  for (int line = 1; line <= 70; ++line) {
     tell(0, "resident-1001", GroupRules::Envelope("CHAT_MESSAGE", Format("Line {}", line)));
+    if (line == 30)
+      tell(0, "resident-1001",
+           GroupRules::Envelope("HELP_ENERGY", R"({"requestMessageKey":"a","receiveCount":1})"));
+  }
   Sees("Line 70");
   Restarts();
   OpensGuild();
   Sees("Line 70");
-  CHECK(GuildController::Instance->dicGuildChatList.size() == 50);
+  CHECK(GuildController::Instance->dicGuildChatList.size() == 49);
+  CHECK(GuildHelpListController::GetHelps().empty());
   TurnsWheel(Named("Talk/List"), 200);
   Sees(Named("List/Up"));
   Taps(Named("List/Up"));
-  WaitsUntil("older ones are seen", [&] { return CanSee("Line 11") || CanSee("has joined"); });
+  Sees("Line 12");
+  TurnsWheel(Named("Talk/List"), 200);
+  WaitsUntil("a help has found its request", [] { return GuildHelpListController::GetHelps().size() == 1; });
 
   GroupRules::MembersOf(servers->backend->Groups()[PlayerGuildId()].AsObject()).Remove(PlayerUid());
   tell(GroupRules::Banned, PlayerUid(), "{}");
@@ -258,6 +266,16 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: when his is gone he finds the others") {
   Arrives();
   JoinsSunflowers();
   Sees("Welcome! Make yourself at home.");
+  const JsonObject group = servers->backend->Groups()[PlayerGuildId()].AsObject();
+  GroupRules::MembersOf(group).Set(PlayerUid(), GroupRules::CoLeader + 0);
+  Closes();
+  OpensGuild();
+  Picks("Our guild");
+  Taps(Named("GuildItemView_4"));
+  Sees("Ban");
+  SeesNo("Appoint");
+  Looks("subleader");
+
   servers->backend->Groups().Remove(PlayerGuildId());
   Closes();
   OpensGuild();

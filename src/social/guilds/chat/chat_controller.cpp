@@ -91,6 +91,7 @@ void ChatController::Disconnect() {
 void ChatController::ForgetTalk() {
   guilds_->dicGuildChatList.clear();
   heard_.clear();
+  early_.clear();
   _firstRequestHistory = true;
   _historyNextCursor.clear();
 }
@@ -221,11 +222,10 @@ bool ChatController::ParseChatMessage(const BackendMessage& message) {
     case BUY_PACKAGE:
       records.push_back(New<GuildChatPackageData>(
           message, envelope, isOwn || HasKey(_userData->Guild->GetPackages, message.id)));
+      ReadEarlyOnes();
       break;
     case BENEFIT_PACKAGE:
-      if (!isOwn) break;
-      if (const auto pack = guilds_->FindPackage(FromJson<SendExtraArgs>(envelope.MessageContent)))
-        pack->Reward = !HasKey(_userData->Guild->GetPackages, pack->Key);
+      if (isOwn) TakeShare(message, FromJson<SendExtraArgs>(envelope.MessageContent));
       break;
     case BINGO_NOTICE:
       records.push_back(New<GuildChatBingoNoticeData>(message));
@@ -249,12 +249,23 @@ void ChatController::AddEnergyRequest(const BackendMessage& message, const ChatM
   if (other && other->AskedAt > request->AskedAt) return;
   guilds_->RemoveEnergyReq(message.senderId);
   guilds_->dicGuildChatList.push_back(request);
+  ReadEarlyOnes();
+}
+
+void ChatController::ReadEarlyOnes() {
+  for (const BackendMessage& message : std::exchange(early_, {})) ParseChatMessage(message);
+}
+
+void ChatController::TakeShare(const BackendMessage& message, const SendExtraArgs& share) {
+  const auto pack = guilds_->FindPackage(share);
+  if (!pack) return early_.push_back(message);
+  pack->Reward = !HasKey(_userData->Guild->GetPackages, pack->Key);
 }
 
 void ChatController::CountHelp(const BackendMessage& message, const SendExtraArgs& help) {
   const auto request = guilds_->FindEnergyRequestUser(help);
-  if (!request) return;
-  request->HelpCnt = help.receiveCount;
+  if (!request) return early_.push_back(message);
+  request->HelpCnt = std::max(request->HelpCnt, help.receiveCount);
   if (message.senderId == PlayerUid() || request->HelpCnt >= GuildChatEnergyData::MAX_HELP)
     request->AbleHelp = false;
   if (request->Type != ChatType::Energy || _userData->Guild->IsHelpReceived(request->Key, message.senderId))

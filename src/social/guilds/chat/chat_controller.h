@@ -55,6 +55,8 @@ class ChatController final : public platform::Counted {
   void AddNotice(const platform::BackendMessage& message);
   void TakeOwnBan();
   void AddEnergyRequest(const platform::BackendMessage& message, const ChatMessageData& envelope);
+  void TakeShare(const platform::BackendMessage& message, const SendExtraArgs& share);
+  void ReadEarlyOnes();
   void CountHelp(const platform::BackendMessage& message, const SendExtraArgs& help);
 
   platform::Need<UserData> _userData;
@@ -62,7 +64,8 @@ class ChatController final : public platform::Counted {
   platform::Ptr<platform::BackendSocket> _chat;
   platform::Ptr<platform::Counted> listening_;  // owns the ties to the socket
   std::string _channel;
-  std::set<std::string> heard_;  // also those that left no record
+  std::set<std::string> heard_;                  // also those that left no record
+  std::vector<platform::BackendMessage> early_;  // about requests and packs that older pages may tell of
   bool _firstRequestHistory = true, isPaging_ = false;
   std::string _historyNextCursor;
 };
