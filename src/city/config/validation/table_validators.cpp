@@ -59,6 +59,7 @@ void IapUndefinedValidator::ValidateInternal() {
   for (const auto& [id, action] : actionsDb.allData) {
     const std::string& product = isAndroid ? action->GooglePlayIAP : action->IosIAP;
     if (!product.empty()) check("actions.xml", product);
+    if (isAndroid && !action->OldPrice().empty()) check("actions.xml", action->OldPrice());
   }
 }
 

@@ -87,7 +87,8 @@ TEST_CASE_FIXTURE(SourceWorld, "what players could not do or buy is found") {
       <exercise><type>collect_items</type><itemId>104</itemId></exercise></exercises></quest></Quests>)"},
             {"productions.xml", "<items/>"},
             {"actions.xml", R"(<actions><action id="1"><IAP><google_play>gold</google_play></IAP></action>
-      <action id="2"><IAP><ios>gold</ios></IAP></action></actions>)"},
+      <action id="2"><IAP><ios>gold</ios></IAP></action>
+      <action id="3"><oldPrice><google_play>more_gold</google_play></oldPrice></action></actions>)"},
             {"cutScenes.xml",
              R"(<scenes><scene id="3"><exercise><type>quest_ready</type></exercise><awards/><dialogs/>
       <probability>101</probability><repitable>true</repitable></scene></scenes>)"}});
@@ -100,7 +101,8 @@ TEST_CASE_FIXTURE(SourceWorld, "what players could not do or buy is found") {
         "level 5, but unlock level for this building is: 10",
         "quests_mob.xml:3:44 [1]: references building/mapobject 77 which doesn't exists",
         "quests_mob.xml:4:44 [quests.xml:quest1]: required item 104",
-        "actions.xml:1:31 Android: IAP is not defined: gold", "cutScenes.xml:2:8 wrong probability Id = 3",
+        "actions.xml:1:31 Android: IAP is not defined: gold", "Android: IAP is not defined: more_gold",
+        "cutScenes.xml:2:8 wrong probability Id = 3",
         "cutScenes.xml:2:38 QuestReady wrong Repitable Id = 3"}) {
     CHECK_MESSAGE(all->contains(finding), std::string(finding));
   }
