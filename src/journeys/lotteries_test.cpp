@@ -32,6 +32,8 @@ TEST_CASE_FIXTURE(Player, "lottery: a free draw a day, ten for diamonds, and a b
 
   Taps("10 draws");
   Sees(Named("AwardsPanel(Clone)/Take"));
+  Waits(3);
+  Looks("ten prizes");
   PressesBack();
   SeesNo(Named("AwardsPanel(Clone)"));
   Waits(0.5f);
