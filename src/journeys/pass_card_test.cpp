@@ -1,5 +1,6 @@
 #include "city/config/progress/actions_db.h"
 #include "city/economy/inventory.h"
+#include "city/offer_windows/billing_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/pass_card/quest_pass_card_promotion.h"
 #include "city/promotions/promotions_controller.h"
@@ -92,6 +93,20 @@ TEST_CASE_FIXTURE(PassHolder, "pass card: tasks lift the level, and each gift is
   CHECK((!Pass().CanClaim(1, false) && !Pass().CanClaim(1, true) && Pass().CanClaim(2, true)));
   Taps(Named("TownButton(Clone)"));
   WaitsUntil("the tasks of the day have come", [] { return Pass().QuestManager->Quests().size() == 3; });
+}
+
+TEST_CASE_FIXTURE(PassHolder, "pass card: a golden pass that was paid for as the game ended is still his") {
+  Begins({.level = 8, .promotions = {{"pass"}}});
+  FollowsTheGuide();
+  BillingController::Instance->Clear();  // nobody credits any more
+  BillingController::Instance->InitiatePurchase("golden_pass", 0, true);
+  Waits(0.5f);
+  IsKilled();
+  WaitsUntil("it has been credited", [] { return BillingController::Instance->PurchasesSum > 0; });
+  IsKilled();  // before anything of it was saved
+  WaitsUntil("the pass is there",
+             [] { return ThePromotions().GetActivePromotion<QuestPassCardPromotion>(); });
+  CHECK((Pass().HasExtraPassCard() && !Pass().IsExtraPassCardForSale()));
 }
 
 TEST_CASE_FIXTURE(PassHolder, "pass card: the settlement pays what was left, sells a level, and makes way") {

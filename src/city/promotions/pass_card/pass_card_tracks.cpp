@@ -137,6 +137,13 @@ void PassCardTracks::GainedAward(const std::vector<int>& actionIds) {
 
 // --- The extra card
 
+// Here too the server's count makes up for a game that ended before it could take note.
+bool PassCardTracks::HasExtraPassCard() const {
+  return Record().PurchasedExtra ||
+         (ExtraPassCardOffer && ProfileController::Instance->ActionsEventsController->IsActionComplete(
+                                    ExtraPassCardOffer->ActionData->Id));
+}
+
 bool PassCardTracks::IsExtraPassCardForSale() const {
   return ExtraPassCardOffer && ExtraPassCardOffer->IsAvailable() && !HasExtraPassCard();
 }

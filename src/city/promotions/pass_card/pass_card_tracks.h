@@ -39,7 +39,7 @@ class PassCardTracks : public BaseRemoveAtEndPromotion {
   void GainedAward(const std::vector<int>& actionIds);
 
   platform::Ptr<OfferData> ExtraPassCardOffer;  // empty when its action is faulty
-  bool HasExtraPassCard() const { return Record().PurchasedExtra; }
+  bool HasExtraPassCard() const;
   bool IsExtraPassCardForSale() const;
   void SetExtraPassCardPurchased();
   platform::Event<> OnExtraPassCardPurchased;
