@@ -86,6 +86,7 @@ void AddVersion(int version, std::string name, std::vector<int>& versions, Dropd
   std::vector<std::string> names = list.Options();
   names.push_back(std::move(name));
   list.SetOptions(std::move(names));
+  list.Object().SetActive(true);  // without anything to choose from it is hidden
 }
 
 bool UpdateVersionSelected(int version, const std::vector<int>& versions, Dropdown& list, Text& selected) {
