@@ -146,7 +146,12 @@ TEST_CASE_FIXTURE(Florist,
   Sees("12 / 20");
   CHECK(Save().FlowerBoardQuestLocal->SendCount.Get() == 0);
   Waits(2);
+  Presses(Named("Week/Saturday"));
+  Sees("Fri, Sat, Sun");
+  Waits(1);
   Looks("pass");
+  LetsGo();
+  SeesNo("Fri, Sat, Sun");
 }
 
 TEST_CASE_FIXTURE(Florist, "flower garden: the guide points at the first factory, and explains the store") {
