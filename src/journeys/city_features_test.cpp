@@ -7,6 +7,7 @@
 #include "city/feature_windows/buildings/building_windows.h"
 #include "city/feature_windows/tutorial/tutorial_windows.h"
 #include "city/map/map.h"
+#include "city/map/moving_objects/moving_object_views.h"
 #include "city/profile/profile_controller.h"
 #include "city/windows/quests/quests_window.h"
 #include "city/windows/window_manager.h"
@@ -333,6 +334,28 @@ TEST_CASE_FIXTURE(Mayor, "landmarks: the bridge says from when on it can be buil
   Sees("Bridge");
   Waits(0.5f);
   Looks("landmark");
+}
+
+TEST_CASE_FIXTURE(Mayor, "landmarks: each can be built, and with the town sign comes the train") {
+  Begins({.level = 15});
+  for (const int id : {3009, 3011, 3012, 3013, 3014, 3015, 3001}) {
+    const BuildingEntity& landmark = *CityOf(false).GetEntityByEntityId(id)->As<BuildingEntity>();
+    LookAt(landmark.IsometricData->Position());
+    Waits(2);
+    Looks(Format("site {}", id));
+    // The monster walks about, so not every tap finds it.
+    for (int tap = 0; tap < 40 && !landmark.IsBuildingFinished(); ++tap) {
+      TapsOn(landmark);
+      Waits(2);
+    }
+    CHECK_MESSAGE(landmark.IsBuildingFinished(), id);
+    Waits(2);
+    Looks(Format("built {}", id));
+  }
+  WaitsUntil("the train comes", [] { return TheMap().Units->FindBelow<MObjectBehaviourMulti>(); });
+  LookAt(Vestra::Vector2i(20, 137));
+  Waits(8);
+  Looks("train");
 }
 
 TEST_CASE_FIXTURE(Mayor, "contest: the winner opens a chest, and its prizes are his once") {

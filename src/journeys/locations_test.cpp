@@ -1,4 +1,5 @@
 #include "city/economy/energy.h"
+#include "city/economy/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/obstacle_entity.h"
 #include "city/map/expeditions/expedition_character.h"
@@ -17,7 +18,7 @@ namespace {
 
 struct Traveller : Mayor {
   static void OpensTheWays(const JsonObject& city) {
-    for (const int quest : {9300, 9301, 9302, 9320, 9321, 430, 431, 432})
+    for (const int quest : {9300, 9301, 9302, 9320, 9321, 430, 431, 432, 9330, 9331, 9332, 9340, 9341, 9342})
       city["quests"].AsObject()["complete"].AsArray().Add(quest);
   }
   static int Strength() { return ProfileController::Instance->ExpeditionEnergy->Value(); }
@@ -107,4 +108,28 @@ TEST_CASE_FIXTURE(Traveller, "valley: only the keeper answers, and the fog leave
   Looks("free");
   TapsOn(*StandingOn(thicket));
   Sees(Named("RemoveObstaclePrice(Clone)"));
+}
+
+TEST_CASE_FIXTURE(Traveller, "snowfields and highlands: each has a landmark, and room for houses") {
+  struct Place {
+    std::string_view island, id;
+    int landmark;
+  };
+  Begins({.level = 20, .city = OpensTheWays});
+  for (const Place& place : {Place{"Winter", "winter", 3024}, Place{"Highlands", "nagor", 3057}}) {
+    Travels(place.island, place.id);
+    Looks(std::string(place.id));
+    const BuildingEntity& landmark = *CityOf(false).GetEntityByEntityId(place.landmark)->As<BuildingEntity>();
+    for (int step = 0; step < landmark.BuildStepsCount(); ++step) {
+      TapsOn(landmark);
+      Waits(3);
+    }
+    WaitsUntil("it stands", [&] { return landmark.IsBuildingFinished(); });
+    Looks(Format("{} landmark", place.id));
+    Taps(Named("TopLeftPanel/ShopButton"));
+    Waits(1);
+    CHECK_FALSE(CanSee("It belongs to another place."));
+    PressesBack();
+    SeesNoWindow();
+  }
 }

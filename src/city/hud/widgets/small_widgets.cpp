@@ -1,9 +1,12 @@
 #include "city/hud/widgets/small_widgets.h"
 
+#include <algorithm>
+
 #include "core/helpers/device.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/rect_transform.h"
 
 namespace Ostrel {
@@ -27,6 +30,22 @@ DESCRIBE(Closable) {
 }
 
 void Closable::Close() { Object().Find<Animator>()->SetTrigger(KEY_CLOSE); }
+
+DESCRIBE(StaysOnScreen) { BASE(Component); }
+
+void StaysOnScreen::OnLateUpdate() {
+  constexpr float border = 16;
+  RectTransform& rect = RectTransform::Of(Object());
+  SceneObject& canvas = Canvas::Around(Object())->Object();
+  const Rect screen = RectTransform::Of(canvas).LocalRect().Grown(-border);
+  const Rect area = rect.RectIn(canvas);
+  const float left = area.x - aside_, right = area.Right() - aside_, farthest = area.width / 2;
+  const float wished = std::max(screen.x - left, 0.f) + std::min(screen.Right() - right, 0.f);
+  const float aside = std::clamp(wished, -farthest, farthest);
+  if (Near(aside, aside_)) return;
+  rect.SetAnchoredPosition(rect.AnchoredPosition() + Vector2(aside - aside_, 0));
+  aside_ = aside;
+}
 
 DESCRIBE(ActivateWidget) {
   BASE(Component);

@@ -36,6 +36,17 @@ class Closable final : public platform::Component {
   void Close();  // by the animator beside it
 };
 
+// Steps aside when its place on the map comes near the edge of the screen, and leaves only with that place.
+class StaysOnScreen final : public platform::Component {
+ public:
+  static void Describe(platform::Description<StaysOnScreen>);
+
+ private:
+  void OnLateUpdate() override;
+
+  float aside_ = 0;
+};
+
 // Switches on what a template keeps hidden until it is used.
 class ActivateWidget final : public platform::Component {
  public:

@@ -1,5 +1,7 @@
 #include "city/map/scenery/autodrome.h"
 
+#include <cmath>
+
 #include "city/map/map_sorting_data.h"
 #include "city/map/map_utils.h"
 #include "platform/draw/world/renderer.h"
@@ -137,7 +139,7 @@ void AutodromeController::OnUpdate() {
   }
 }
 
-// --- Animals and buoys
+// --- Animals, buoys and signs
 
 DESCRIBE(AnimalSort) {
   BASE(Component);
@@ -160,6 +162,22 @@ void BouyAnimation::OnUpdate() {
   const float time = static_cast<float>(GameTime()) + randomTimeOffset;
   Object().SetLocalAngle(5 * std::sin(time));
   Object().SetPosition(Object().Position() + Vector3{0, 0.1f * std::sin(3 * time), 0});
+}
+
+DESCRIBE(ValleySignAnim) {
+  BASE(Component);
+  FIELDS(scaleXUpper, scaleXLower);
+}
+
+void ValleySignAnim::OnUpdate() {
+  constexpr float time = 10, closeEnough = 0.01f;
+  const float share = Clamp01(1 - std::cos(timer / time * kPi / 2));
+  const Vector3 target = dir ? scaleXUpper : scaleXLower;
+  timer += FrameStep();
+  Object().SetLocalScale(Lerp(Object().LocalScale(), target, share));
+  if (std::abs(Object().LocalScale().x - target.x) > closeEnough) return;
+  timer = 0;
+  dir = !dir;
 }
 
 }  // namespace Ostrel

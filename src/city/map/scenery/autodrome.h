@@ -90,4 +90,17 @@ class BouyAnimation final : public platform::Component {
   float randomTimeOffset = 0;
 };
 
+// A sign that turns a little to and fro.
+class ValleySignAnim final : public platform::Component {
+ public:
+  static void Describe(platform::Description<ValleySignAnim>);
+
+ private:
+  void OnUpdate() override;
+
+  platform::Vector3 scaleXUpper{1, 1, 1}, scaleXLower{0.75f, 1, 1};
+  bool dir = false;  // to the upper one
+  float timer = 0;
+};
+
 }  // namespace Ostrel

@@ -29,6 +29,7 @@
 #include "city/windows/window_manager.h"
 #include "core/collections/sequences.h"
 #include "core/widgets/city_texts.h"
+#include "platform/draw/world/camera.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
@@ -99,12 +100,16 @@ void BuyExpansionTooltip::OnClose() {
   ActionTooltip::OnClose();
 }
 
-// It stays inside the ground, beyond which the camera cannot go.
+// It stays inside the ground, beyond which the camera cannot go, and in view as long as its place is there.
 void BuyExpansionTooltip::OnLateUpdate() {
   const float halfWidth =
       RectTransform::Of(Object()).Width() / 2 * Canvas::Around(Object())->ScaleFactor() * MapZoom();
+  const Rect view = MapCamera().VisibleWorld();
   Vector3 place = data.TooltipWorldPosition;
   place.x = std::min(place.x, TheMap().Background->Rect.Right() - halfWidth);
+  const float wished =
+      std::clamp(place.x, view.x + halfWidth, std::max(view.Right(), view.x + 2 * halfWidth) - halfWidth);
+  place.x += std::clamp(wished - place.x, -halfWidth, halfWidth);
   StandOverMapPoint(Object(), place);
 }
 
