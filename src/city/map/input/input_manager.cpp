@@ -286,7 +286,8 @@ void InputManager::Release() {
 void InputManager::Tap() {
   const Ref<IMapObject> object = press_->mapObject;
   if (press_->clickable) press_->clickable->Click();
-  if (GameTime() - press_->time >= SHORT_CLICK_TIME) return;
+  // Up to the last frame that saw it held: a frame of a slow machine alone may take longer than a tap.
+  if (lastTimePositionUpdated - press_->time >= SHORT_CLICK_TIME) return;
   if (inputMode == InputMode::Feeding && !FeedingTooltips().ContainsEntity(object)) {
     OnBuildingModeOff();
   }
