@@ -445,6 +445,7 @@ void Player::PictureNewScreen() {
 // --- What fails by itself
 
 void Player::ExpectsError(std::string words) { expectedErrors_.emplace(std::move(words), false); }
+void Player::IsUsedToError(std::string words) { expectedErrors_.emplace(std::move(words), true); }
 
 void Player::CheckErrors() {
   for (const std::string& error : TakeErrors()) {

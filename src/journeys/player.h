@@ -123,7 +123,8 @@ class Player : public platform::World {
   std::string Reads(const Target& target);  // all texts in it, with blanks between them
   void Looks(std::string_view name);        // a picture, with PICTURES
 
-  void ExpectsError(std::string words);  // from now on such a line is no fault; it must come at least once
+  void ExpectsError(std::string words);   // from now on such a line is no fault; it must come at least once
+  void IsUsedToError(std::string words);  // nor is this one, and it need not come
 
   platform::Ptr<platform::Services> services;
   platform::Ptr<Vestra::LocalServers> servers;

@@ -116,7 +116,13 @@ Task<bool> PlatformButton::AsyncServer(PlatformLogin login) {
 
   const auto choice = UIViewController::ShowView<UserProfileSelectPopup>("UserDataDiff");
   const Ptr<UserData> deviceSave = _localUserData;
-  const bool keepsDevice = co_await choice->Show(deviceSave, cloudSave) == deviceSave;
+  Ptr<UserData> kept;
+  {
+    _indicator->Dec();  // the player is waited for now, and it would cover what he has to choose
+    const Finally busyAgain([this] { _indicator->Inc(); });
+    kept = co_await choice->Show(deviceSave, cloudSave);
+  }
+  const bool keepsDevice = kept == deviceSave;
   AnalyticsController::LogEvent_ProfileSave_SelectProfile(Type(), keepsDevice);
   co_return co_await (keepsDevice ? LinkAccount(login) : SetAsSecondaryDevice(login));
 }

@@ -75,6 +75,7 @@ TEST_CASE_FIXTURE(SignInStage, "an account that has a save already") {
   SignIn();
   const auto choice = UIViewController::CheckView<UserProfileSelectPopup>("UserDataDiff");
   REQUIRE(choice);
+  CHECK(container->Resolve<CountingIndicator>().count == 0);  // it would cover the choice
   CHECK_FALSE(Logins().IsLogin());
   const auto click = [&](std::string_view path) {
     choice->Object().FindChild(path)->Find<Button>()->Click();

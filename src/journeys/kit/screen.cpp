@@ -12,6 +12,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
+#include "platform/ui/input_field.h"
 #include "platform/ui/text.h"
 
 namespace Journeys {
@@ -94,10 +95,13 @@ bool IsReachable(SceneObject& control) {
   return area && !EventSystem::InTheWayOf(control, area->Center());
 }
 
-// Lists cut their rows on purpose, and the curtains behind windows are larger than the screen.
+// Lists cut their rows on purpose, the curtains behind windows are larger than the screen, and what hangs
+// over the map leaves with it.
 bool StandsOverTheEdge(SceneObject& control) {
   const Rect area = AreaOf(control), screen = WholeScreen();
-  if (control.FindAbove<Mask>() || area.width >= screen.width || area.height >= screen.height) return false;
+  const bool hangsOverMap = control.PathText().starts_with("UI/ActionTooltips/");
+  if (hangsOverMap || control.FindAbove<Mask>() || area.width >= screen.width || area.height >= screen.height)
+    return false;
   return !screen.Contains(area.Center()) && IsReachable(control);
 }
 
@@ -183,7 +187,8 @@ std::vector<std::string> Blemishes() {
     if (!IsSeen(*text)) continue;
     const bool isForDevelopers = text->Object().PathText().starts_with("DebugCanvas/");
     if (!isForDevelopers && ShowsKey(*text)) note(*text, Format("shows the key \"{}\"", WordsOf(*text)));
-    if (IsCutOff(*text)) note(*text, Format("has no room for \"{}\"", WordsOf(*text)));
+    const bool isWritten(text->Object().FindAbove<InputField>());  // and may be longer than its line
+    if (!isWritten && IsCutOff(*text)) note(*text, Format("has no room for \"{}\"", WordsOf(*text)));
   }
   for (const auto& image : Scenes::FindAll<Image>()) {
     if (IsStandIn(image->GetSprite()) && IsSeen(*image))

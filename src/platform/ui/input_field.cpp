@@ -30,6 +30,7 @@ std::size_t ByteOf(std::string_view text, int letter) {
 
 void InputField::OnEnable() {
   Selectable::OnEnable();
+  if (shown) restX_ = RectTransform::Of(shown->Object()).AnchoredPosition().x;
   ShowText();
 }
 
@@ -153,12 +154,16 @@ void InputField::ShowCaret() {
   if (!caretMark) return;
   constexpr double blink = 0.5;
   caretMark->Object().SetActive(editing_ && std::fmod(UnscaledGameTime(), 2 * blink) < blink);
-  if (!editing_ || !shown) return;
+  if (!shown) return;
   const auto& letters = shown->Layout().Letters();
   const float x = letters.empty()                             ? 0
                   : caret_ < static_cast<int>(letters.size()) ? letters[caret_].x
                                                               : letters.back().x + letters.back().width;
   caretMark->SetAnchoredPosition({x, caretMark->AnchoredPosition().y});
+  // A long text gives way to the left while somebody writes at its end.
+  RectTransform& line = RectTransform::Of(shown->Object());
+  const float over = editing_ ? std::max(x - shown->Layout().Room().x, 0.f) : 0;
+  line.SetAnchoredPosition({restX_ - over, line.AnchoredPosition().y});
 }
 
 }  // namespace platform

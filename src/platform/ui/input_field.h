@@ -43,6 +43,7 @@ class InputField : public Selectable, public IPointerClick {
   Ref<RectTransform> caretMark;
   TemplateCalls changed, ended;
 
+  float restX_ = 0;  // of the shown text
   int caret_ = 0;
   bool editing_ = false, wrong_ = false, allSelected_ = false;
 };
