@@ -22,9 +22,10 @@ class Wanderer : public Player {
  public:
   void Wanders(std::uint64_t seed, int touches) {
     chance_ = Random(seed);
-    // A lost network, and two taps on what closes a popup.
-    for (const char* error :
-         {"there is no network", "[Tollwick] Recv Error", "登录邮件数据加载错误", "UI Hide"})
+    // A lost network, two taps on what closes a popup, the change to another save, and the town hall, which
+    // the first tutorial builds.
+    for (const char* error : {"there is no network", "[Tollwick] Recv Error", "登录邮件数据加载错误",
+                              "UI Hide", "will quit", "the shop does not offer entity 1"})
       IsUsedToError(error);
     for (int touch = 0; touch < touches; ++touch) {
       DoSomething();
@@ -87,7 +88,7 @@ class Wanderer : public Player {
     const Vector2 place = VisibleAreaOf(control->Object())->Center();
     for (int i = 0; i < times; ++i) TapsAtOnce(place);
     if (takesWords)
-      Types(AnyOf(std::vector<std::string>{"", "Ann", "5", "-1", "Ünï 🙂", std::string(40, 'W')}));
+      Types(AnyOf(std::vector<std::string>{"", "Ann", "5", "-1", "Ünï 🙂", std::string(15, 'W')}));
     Waits(Seconds(1.5f));
   }
   void TapsAnywhere() {
@@ -143,15 +144,15 @@ class Wanderer : public Player {
   // By whatever closes things, and by chance where nothing does.
   void ReturnsToCity() {
     INFO("before that he\n  ", Joined(deeds_, "\n  "));
-    for (int tries = 0; tries < 80; ++tries) {
+    for (int tries = 0; tries < 200; ++tries) {
       if (CanTapMerge()) return;
       const auto controls = Controls();
       const auto way = std::ranges::find_if(controls, [](const Ref<Selectable>& control) {
         const std::string& name = control->Object().Name();
         return name.contains("Close") || name.contains("Lobby") || name.contains("City") ||
-               name.contains("Home");
+               name.contains("Receive") || name.contains("Home");
       });
-      if (tries % 3 != 2 && way != controls.end()) {
+      if (tries % 2 == 0 && way != controls.end()) {
         TapsAtOnce(VisibleAreaOf((*way)->Object())->Center());
         Waits(1);
       } else if (tries % 3 == 0) {

@@ -38,6 +38,7 @@ void LobbyUIController::Slide(LobbyHUDButton& button, float duration) const {
 }
 
 void LobbyUIController::Show(LobbyBtnType btnType, float duration) {
+  isPutAside_ = false;
   for (const Ref<LobbyHUDButton>& button : std::vector(_lobbyButtons)) {
     if (!button) continue;
     if (button->GetLobbyBtnType() == btnType) {
@@ -50,6 +51,11 @@ void LobbyUIController::Show(LobbyBtnType btnType, float duration) {
 }
 
 void LobbyUIController::Hide(float duration) {
+  isPutAside_ = true;
+  SlideAllAway(duration);
+}
+
+void LobbyUIController::SlideAllAway(float duration) {
   for (const Ref<LobbyHUDButton>& button : std::vector(_lobbyButtons)) {
     if (button) Slide(*button, duration);
   }
@@ -67,7 +73,7 @@ void LobbyUIController::Push(const std::string& key, LobbyBtnType btnType) {
   if (btnType == LobbyBtnType::SelectShow) {
     if (_currentBtnType != LobbyBtnType::SelectShow) Show(LobbyBtnType::SelectShow, 0);
   } else if (uiStack.empty()) {
-    Hide(HideDuration);
+    SlideAllAway(HideDuration);
   }
   uiStack[key] = btnType;
   Tell();
@@ -77,10 +83,12 @@ void LobbyUIController::Pop(const std::string& key) {
   if (timer) timer->Cut();
   uiStack.erase(key);
   if (uiStack.empty()) {
-    timer = InSeconds(TopHudController::ShowDelay, this, [this] { Show(LobbyBtnType::Default, 0); });
+    timer = InSeconds(TopHudController::ShowDelay, this, [this] {
+      if (!isPutAside_) Show(LobbyBtnType::Default, 0);
+    });
   } else if (_currentBtnType == LobbyBtnType::SelectShow &&
              std::prev(uiStack.end())->second != LobbyBtnType::SelectShow) {
-    Hide(HideDuration);
+    SlideAllAway(HideDuration);
   }
   Tell();
 }

@@ -24,8 +24,8 @@ class LobbyUIController final : public platform::Component {
   platform::Task<> WaitUntilShow();  // until nothing covers the lobby
 
   void Show(LobbyBtnType btnType, float duration);  // and hides the others
-  void Hide(float duration);
-  void ShowCanvas(bool show);  // with all that stands on it
+  void Hide(float duration);                        // until Show, also when a key goes meanwhile
+  void ShowCanvas(bool show);                       // with all that stands on it
 
   void AddLobbyHUDButton(const platform::Ref<LobbyHUDButton>& button);
   void RemoveLobbyHUDButton(const platform::Ref<LobbyHUDButton>& button);
@@ -37,11 +37,13 @@ class LobbyUIController final : public platform::Component {
  private:
   void OnInjected() override;
   void Slide(LobbyHUDButton& button, float duration) const;
+  void SlideAllAway(float duration);
   void Tell() const;
   platform::Task<> FindPlacesAnew();
 
   std::vector<platform::Ref<LobbyHUDButton>> _lobbyButtons;
   LobbyBtnType _currentBtnType{};
+  bool isPutAside_ = false;
   platform::Ref<platform::VerticalGroup> _verticalLayoutGroup, _verticalLayoutGroupLeft;
   platform::Ref<platform::CanvasGroup> _canvasGroup;
   platform::Ptr<platform::Tie> timer;

@@ -116,7 +116,7 @@ void BankPassCardItem::Fill(BankWindow& window) {
   ShowOffer(window, offer, 1);
   const auto* item = offer.Awards.empty() ? nullptr : dynamic_cast<ItemResource*>(offer.Awards[0].Get());
   if (!item) return;
-  Title->SetText(Localization::GetItem(item->ItemId));
+  Title->SetText(Localization::Loc(Localization::GetItem(item->ItemId)));
   IconsManager::Instance->SetResourceToIcon(*BankImage, *item);
 }
 
