@@ -1,5 +1,8 @@
+#include "city/config/progress/actions_db.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/inventory.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/wire_values.h"
 #include "city/offer_windows/bank/bank_window.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/bank_sales/bank_sale_promotions.h"
@@ -7,6 +10,7 @@
 #include "journeys/kit/board.h"
 #include "journeys/kit/store.h"
 #include "merge/guide/guide_controller.h"
+#include "platform/device/store.h"
 
 using namespace platform;
 using namespace Journeys;
@@ -140,6 +144,29 @@ TEST_CASE_FIXTURE(BankCustomer,
   LetsPass(TimeSpan::Days(27));
   CHECK(ThePromotions().GetActivePromotion<CashMonthCardPromotion>()->CashMonthCardState() ==
         MonthCardState::inactive);
+}
+
+TEST_CASE_FIXTURE(BankCustomer, "bank: a card begins though the game ended before it heard of the payment") {
+  Begins({.level = 5, .diamonds = 0, .promotions = {{"monthCard"}}});
+  BillingController& billing = *BillingController::Instance;
+  billing.Clear();  // it credits nothing any more
+  const std::string card =
+      ThePromotions().GetActivePromotion<CashMonthCardPromotion>()->BuyOffer->ActionData->IAP();
+  billing.InitiatePurchase(card, 0, false);
+  const Ref<StoreProduct> sold = billing.GetProduct(card);
+  WaitsUntil("it has been paid", [&] { return !sold->receipt.empty(); });
+  const JsonObject payment{
+      {"product_id", card}, {"transaction_id", sold->transactionId}, {"receipt", sold->receipt}};
+  bool isCredited = false;
+  NetworkController::Instance->SendRequest(
+      NetworkRequests::Ask(NetworkRequestPayment::ProcessPayment, payment,
+                           {ProfileController::Instance, [&](const JsonObject&) { isCredited = true; }}),
+      true, true);
+  WaitsUntil("the server has credited it", [&] { return isCredited; });
+  IsKilled();
+  Taps(Named("MonthCard"));
+  Taps(Named("Foot/Ok"));
+  Gets(AwardType::cash, 170);
 }
 
 TEST_CASE_FIXTURE(BankCustomer,

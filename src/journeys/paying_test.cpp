@@ -126,7 +126,9 @@ TEST_CASE_FIXTURE(Payer, "store: a purchase is thanked for, also one that the en
   buys();
   Waits(0.5f);
   IsKilled();
-  WaitsUntil("it has been credited", [] { return BillingController::Instance->PurchasesSum == 2; });
+  Taps("Take");
+  WaitsUntil("the others have arrived", [] { return Has(AwardType::cash) == 100; });
+  CHECK(BillingController::Instance->PurchasesSum == 2);
   Restarts();
   CHECK(Has(AwardType::cash) == 100);
 }

@@ -17,7 +17,6 @@
 #include "platform/device/services.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/implements.h"
-#include "savedata/tables/data_shop.h"
 #include "telemetry/analytics/purchase_events.h"
 
 namespace Ostrel {
@@ -211,10 +210,9 @@ void BillingController::OnCredited(StoreProduct& product, const JsonObject& answ
   std::erase(pendingPurchases, Ptr(product));
   DeviceStore().Finish(product);
   PurchasesSum = answer.GetInt("paymentSum", PurchasesSum);
-  // The game was stopped after the server had credited it: this session began with its awards. Those
-  // of the merge game's shop are not the server's, and nobody has given them yet.
-  if (answer.GetBool("credited_before", false) && !Vestra::DataShop::GetDataByProductId(product.id)) return;
-  UseActionOf(product.id);
+  // The game was stopped before it heard that the server had credited it. This session began with its awards
+  // and its use, but cards, offers and the merge game's shop still have to hear of the purchase.
+  if (!answer.GetBool("credited_before", false)) UseActionOf(product.id);
   Analytics::Instance->TrackPurchase(product.id, product.price, product.currency);
   Events::LogEvent_Recharge_Success_City(product);
   Deliver(product.id, {.Status = PurchaseStatus::Success, .Resources = NetworkRequests::AwardsOf(answer)});

@@ -28,6 +28,7 @@
 #include "telemetry/ads/ad_placement.h"
 #include "telemetry/analytics/currency_events.h"
 #include "telemetry/city/analytics.h"
+#include "telemetry/report.h"
 
 namespace Ostrel {
 
@@ -281,10 +282,17 @@ void BankAdItem::Buy() {
     NetworkController::Instance
         ->ObserveRequest(
             NetworkRequests::GetAdAwardRequest(AdUtils::GetPlacementId(place), transaction, awards))
-        .Subscribe(ProfileController::Instance, [release](const Resources& granted) {
-          Log("{}", Joined(granted, ", ", [](const Ptr<Resource>& one) { return one->ToString(); }));
-          release();
-        });
+        .Subscribe(
+            ProfileController::Instance,
+            [release](const Resources& granted) {
+              Log("{}", Joined(granted, ", ", [](const Ptr<Resource>& one) { return one->ToString(); }));
+              release();
+            },
+            nullptr,
+            [release](const std::exception_ptr& error) {
+              Vestra::Report::Error(error);
+              release();
+            });
   };
   HearOnce(Ads().OnShowAdComplete, player, claim);
   Ads().ShowAd();

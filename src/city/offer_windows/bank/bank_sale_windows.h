@@ -29,6 +29,7 @@ class BankCashSaleBannerWindow final : public PromotionWindow {
 
  private:
   void Fill() override;
+  bool ClosesOnFailure() const override { return false; }  // the bank is still there
 
   platform::Ref<LocalizationComponent> badge, desc;  // each may be missing
 };

@@ -67,9 +67,18 @@ void BankWindow::OpenWindowOnTop(BankType bankType, bool isShowInWindow, bool me
 }
 
 void BankWindow::Init(const BankData& data) {
-  Opened = true;
   shopFrom = data.ShopFrom;
   mergeGotoKey = data.MergeGotoKey;
+  Init(data.BankType);
+}
+
+void BankWindow::Init(const Ptr<Ostrel::Promotion>&) {
+  isMergeEnter = false;
+  Init(BankType::Resources);
+}
+
+void BankWindow::Prepare() {
+  Opened = true;
   cashCounter->Init(AwardType::cash);
   moneyCounter->Init(AwardType::money);
   materialCounter->Init(AwardType::material);
@@ -79,10 +88,10 @@ void BankWindow::Init(const BankData& data) {
       .Until(StartCloseObservable())
       .Subscribe(this, &BankWindow::RefreshTiles, nullptr,
                  [this] { ShowBillingInitFailedWindow().OwnedBy(this); });
-  Init(data.BankType);
 }
 
-void BankWindow::Init(BankType page) {
+void BankWindow::Init(const BankType& page) {
+  if (!std::exchange(isPrepared, true)) Prepare();
   const auto newbie = ThePromotions().GetActivePromotion<NewbieOfferPromotion>();
   bankType = page == BankType::Special && !newbie ? BankType::Resources : page;
   promo = ThePromotions().GetActivePromotion<BankCashSalePromotion>();

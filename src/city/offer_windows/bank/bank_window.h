@@ -37,6 +37,8 @@ struct BankData {
 // Sells diamonds for real money and coins for diamonds; entered from a board, also the merge game's goods.
 class BankWindow final : public BaseWindow,
                          public IWindowFromData<BankData>,
+                         public IWindowFromData<BankType>,
+                         public IWindowFromData<platform::Ptr<Promotion>>,
                          public platform::IListSource,
                          public Vestra::IShopPopup {
  public:
@@ -55,7 +57,8 @@ class BankWindow final : public BaseWindow,
 
   void Init() override { Init(BankData{}); }
   void Init(const BankData& data) override;
-  void Init(BankType page);
+  void Init(const BankType& page) override;                  // also turns to that page
+  void Init(const platform::Ptr<Promotion>& sale) override;  // of the window that is a sale's own
   void ShowCashTab() { Init(BankType::Resources); }
   void ShowMaterialsTab() { Init(BankType::Material); }
   std::optional<TrackData> GetTrackData() const override { return TrackData{FirstSessionTrackName::bank}; }
@@ -87,6 +90,7 @@ class BankWindow final : public BaseWindow,
   void OnClose() override;
   void OnDestroy() override;
 
+  void Prepare();
   void ShowParts();
   void InitCashBank();
   void InitMaterialBank();
@@ -118,6 +122,7 @@ class BankWindow final : public BaseWindow,
   platform::Ref<BaseTimer> newbieTimer;
   platform::Ref<BankNoviceSpecialItem> newbieItem;
 
+  bool isPrepared = false;
   BankType bankType = BankType::Resources;
   Vestra::ShopFrom shopFrom = Vestra::ShopFrom::Lobby;
   std::string mergeGotoKey;

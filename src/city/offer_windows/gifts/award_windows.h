@@ -47,6 +47,7 @@ class ComeBackWindow final : public AwardPromotionWindow {
 
  private:
   void Refresh() override;
+  bool ClosesOnFailure() const override { return false; }
   void OnUpdate() override;
   platform::Ref<platform::Slider> ProgressBar;
 };
@@ -59,6 +60,7 @@ class ConnectFBWindow final : public AwardPromotionWindow {
  private:
   void Fill() override;
   void Refresh() override;
+  bool ClosesOnFailure() const override { return false; }
   platform::Ref<WaitingButton> FbButton;
 };
 

@@ -20,7 +20,8 @@ void PromotionWindow::Init(const Ptr<Promotion>& data) {
   promotion = data;
   if (StartsPromotion()) promotion->StartIfShown();
   if (title && !promotion->HeaderKey.empty()) title->SetAsLangKey(promotion->HeaderKey);
-  if (!promotion->HasEnded()) Fill();
+  if (promotion->HasEnded()) return Close();
+  Fill();
   promotion->OnStatusChanged.Add(this, &PromotionWindow::OnPromotionStatusChanged);
   OnPromotionStatusChanged();
 }
@@ -31,7 +32,8 @@ void PromotionWindow::Queue(std::string_view path, Ptr<Promotion> promotion) {
 }
 
 void PromotionWindow::OnPromotionStatusChanged() {
-  if (promotion->HasEnded()) return Close();
+  if (promotion->HasEnded() && (promotion->Status() == PromotionStatus::finished || ClosesOnFailure()))
+    return Close();
   const auto time = promotion->Timer();
   if (timerPanel) timerPanel->SetActive(static_cast<bool>(time));
   if (timer && time) timer->SetTimer(*time);

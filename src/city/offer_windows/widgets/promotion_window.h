@@ -20,8 +20,9 @@ class PromotionWindow : public BaseWindow, public IWindowFromData<platform::Ptr<
 
  protected:
   virtual void Fill() = 0;   // once; not for one that has ended while its window waited
-  virtual void Refresh() {}  // after that, and at each change of its status but the last
+  virtual void Refresh() {}  // after that, and at each change of its status that leaves the window open
   virtual bool StartsPromotion() const { return true; }
+  virtual bool ClosesOnFailure() const { return true; }  // else it stays when the time has run out
 
   // Makes a picture from the "Content" folder of the promotion's kind; none when that has no such template.
   platform::Ref<platform::SceneObject> ShowContent(std::string_view name,

@@ -22,6 +22,7 @@ class SimpleGiftPromotionWindow final : public AwardPromotionWindow {
 
  private:
   void Fill() override;
+  bool ClosesOnFailure() const override { return false; }
 };
 
 }  // namespace Ostrel
