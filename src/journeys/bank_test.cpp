@@ -164,6 +164,7 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: a card begins though the game ended befor
       true, true);
   WaitsUntil("the server has credited it", [&] { return isCredited; });
   IsKilled();
+  Taps("Take");
   Taps(Named("MonthCard"));
   Taps(Named("Foot/Ok"));
   Gets(AwardType::cash, 170);

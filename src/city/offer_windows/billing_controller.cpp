@@ -211,11 +211,16 @@ void BillingController::OnCredited(StoreProduct& product, const JsonObject& answ
   DeviceStore().Finish(product);
   PurchasesSum = answer.GetInt("paymentSum", PurchasesSum);
   // The game was stopped before it heard that the server had credited it. This session began with its awards
-  // and its use, but cards, offers and the merge game's shop still have to hear of the purchase.
-  if (!answer.GetBool("credited_before", false)) UseActionOf(product.id);
+  // and its use, but cards, offers and the merge game's shop still have to hear of the purchase. Who waits
+  // for the same product has paid once more.
+  const bool wasCredited = answer.GetBool("credited_before", false);
+  if (wasCredited && purchaseResults.contains(product.id)) return;
+  if (!wasCredited) UseActionOf(product.id);
   Analytics::Instance->TrackPurchase(product.id, product.price, product.currency);
   Events::LogEvent_Recharge_Success_City(product);
-  Deliver(product.id, {.Status = PurchaseStatus::Success, .Resources = NetworkRequests::AwardsOf(answer)});
+  Deliver(product.id, {.Status = PurchaseStatus::Success,
+                       .Resources = NetworkRequests::AwardsOf(answer),
+                       .AreResourcesGiven = wasCredited});
 }
 
 void BillingController::Deliver(const std::string& productId, PurchaseResult result) {

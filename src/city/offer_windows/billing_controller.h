@@ -27,6 +27,7 @@ struct PurchaseResult {
   std::vector<platform::Ptr<Resource>> Resources;     // of Success
   bool IsRestoringPurchase = false;                   // nobody waited for it
   bool IsShowingDefaultSuccessWindow = true;
+  bool AreResourcesGiven = false;  // this session began with them
 };
 
 struct BuyData {

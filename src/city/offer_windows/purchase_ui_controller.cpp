@@ -31,11 +31,14 @@ void PurchaseUiController::OnPurchaseResult(const std::string& productId, const 
   if (!result.IsRestoringPurchase && !result.IsShowingDefaultSuccessWindow) return;
   LogPayment(productId, PaymentStep::WindowOpened);
   const auto rate = DataBaseController::Instance->BankDB->GetRateByProductId(productId);
-  if (!rate || result.Resources.size() != 1)
-    return WindowManager::Instance->OpenWindowOnTop(RewardWindow::DeprecatedCreate(result.Resources));
-  const auto give = [productId, awards = result.Resources] {
+  if (!rate || result.Resources.size() != 1) {
+    auto thanks = RewardWindow::DeprecatedCreate(result.Resources);
+    if (result.AreResourcesGiven) thanks.Callback = {};
+    return WindowManager::Instance->OpenWindowOnTop(thanks);
+  }
+  const auto give = [productId, result] {
     LogPayment(productId, PaymentStep::WindowClosed);
-    AwardController::GiveAwards(awards, ShowAwardType::drop);
+    if (!result.AreResourcesGiven) AwardController::GiveAwards(result.Resources, ShowAwardType::drop);
   };
   WindowManager::Instance->AddWindowToQueue(PurchaseSuccessfulWindow::Data(
       Localization::Loc(rate->IAP_Name), "Sprite/Windows/BankWindow/" + rate->Icon, result.Resources.front(),

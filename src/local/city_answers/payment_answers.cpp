@@ -45,13 +45,18 @@ JsonObject ProcessPayment(LocalCity& city, const JsonObject& question) {
   const std::string product = question.GetNonEmptyString("product_id");
   const std::string transaction = question.GetNonEmptyString("transaction_id");
   CheckReceipt(question.GetNonEmptyString("receipt"), product, transaction);
-  if (credited.Contains(transaction))
-    return {{"credited_before", true}, {"paymentSum", profile.GetInt("paymentSum", 0)}};
+  if (credited.Contains(transaction)) {
+    return {{"credited_before", true},
+            {"awards", credited[transaction].AsObject().GetArray("awards").value_or(JsonArray())},
+            {"paymentSum", profile.GetInt("paymentSum", 0)}};
+  }
   const int dollars = static_cast<int>(std::round(DollarsOf(product)));
   const int sum = profile.GetInt("paymentSum", 0) + dollars;
   const JsonObject answer = city.Give(SellProduct(city, product));
-  credited.Set(transaction,
-               JsonObject{{"product_id", product}, {"time", ServerSeconds()}, {"dollars", dollars}});
+  credited.Set(transaction, JsonObject{{"product_id", product},
+                                       {"time", ServerSeconds()},
+                                       {"dollars", dollars},
+                                       {"awards", answer["awards"]}});
   profile.Set("paymentCount", profile.GetInt("paymentCount", 0) + 1);
   profile.Set("paymentSum", sum);
   answer.Set("paymentSum", sum);

@@ -199,16 +199,15 @@ void PromotionPassCardLevelUpWindow::Init(const Data& given) {
     pass.GetAward(ShowAwardType::immediately);
 }
 
-void PromotionPassCardLevelUpWindow::CloseHandler() {
+void PromotionPassCardLevelUpWindow::CloseHandler() { CloseAnd({}); }
+void PromotionPassCardLevelUpWindow::OnClickToScroll() { CloseAnd(levelUp->onClickToScroll); }
+
+void PromotionPassCardLevelUpWindow::CloseAnd(const Vestra::Callback<>& goOn) {
   waitForClose = true;
   for (const auto& button : {CloseButton, toScrollCloseButton}) button->ShowSpinner(true);
   CloseWindowIfNeed();
+  goOn();
   if (QuestPassCardPromotion::NeedShowPassCaesRewardTutorial()) levelUp->onNeedShowRewardTutorial();
-}
-
-void PromotionPassCardLevelUpWindow::OnClickToScroll() {
-  levelUp->onClickToScroll();
-  CloseHandler();
 }
 
 void PromotionPassCardLevelUpWindow::CloseWindowIfNeed() {

@@ -82,6 +82,7 @@ class PromotionPassCardLevelUpWindow final : public RewardWindow,
   void OnClickToScroll();
 
  private:
+  void CloseAnd(const Vestra::Callback<>& goOn);
   void CloseWindowIfNeed();
 
   platform::Ref<WaitingButton> CloseButton, toScrollCloseButton;
