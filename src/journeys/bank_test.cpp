@@ -164,7 +164,8 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: a card begins though the game ended befor
       true, true);
   WaitsUntil("the server has credited it", [&] { return isCredited; });
   IsKilled();
-  Taps("Take");
+  Sees("Thank you! It is yours.");
+  Taps(Named("Foot/Ok"));
   Taps(Named("MonthCard"));
   Taps(Named("Foot/Ok"));
   Gets(AwardType::cash, 170);
