@@ -132,6 +132,8 @@ TEST_CASE_FIXTURE(Bargainer,
   Sees("Supply crate");
   ClosesWindow();
   SeesNoWindow();
+  SingleOfferWindow::OpenTargeted();  // nothing was picked for him
+  SeesNoWindow();
 }
 
 TEST_CASE_FIXTURE(Bargainer, "first payment: it is credited also when its window has closed") {

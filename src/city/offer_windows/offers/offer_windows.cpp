@@ -30,11 +30,16 @@ DESCRIBE(SingleOfferWindow) {
   FIELDS(showsOnlyItems, TextSale);
 }
 
+static Ptr<Promotion> ActiveOffer(PromotionType type) {
+  return ThePromotions().Find([type](const Promotion& one) { return one.Type == type && one.IsActive(); });
+}
+
 void SingleOfferWindow::Open() {
-  const auto isOpen = [](const Promotion& one) {
-    return one.Type == PromotionType::item_bonus_offer && one.IsActive();
-  };
-  if (const auto offer = ThePromotions().Find(isOpen)) Queue(PREFAB_PATH, offer);
+  if (const auto offer = ActiveOffer(PromotionType::item_bonus_offer)) Queue(PREFAB_PATH, offer);
+}
+
+void SingleOfferWindow::OpenTargeted() {
+  if (const auto offer = ActiveOffer(PromotionType::targeted_promotion)) Queue(TARGETED_PATH, offer);
 }
 
 bool SingleOfferWindow::StartsPromotion() const {

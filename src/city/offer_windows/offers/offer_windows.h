@@ -35,8 +35,11 @@ class StoreOfferWindow : public PromotionWindow {
 class SingleOfferWindow final : public StoreOfferWindow {
  public:
   static void Describe(platform::Description<SingleOfferWindow>);
-  static constexpr std::string_view PREFAB_PATH = "Prefabs/UI/Windows/PropGiftsWindow/PropGiftstWindow";
-  static void Open();  // for the bonus items that are on offer
+  static constexpr std::string_view PREFAB_PATH = "Prefabs/UI/Windows/PropGiftsWindow/PropGiftstWindow",
+                                    TARGETED_PATH =
+                                        "Prefabs/UI/Windows/TargetedOfferWindow/TargetedOfferWindow";
+  static void Open();          // for the bonus items that are on offer
+  static void OpenTargeted();  // for what was picked for the player
 
  private:
   void Fill() override;
