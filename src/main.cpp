@@ -21,8 +21,8 @@
 #include "platform/scenes/application.h"
 #include "platform/sound/voice.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/preview.h"
-#include "platform/ui/service_panel.h"
+#include "platform/ui/screens/preview.h"
+#include "platform/ui/screens/service_panel.h"
 
 namespace {
 

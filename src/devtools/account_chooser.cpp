@@ -17,8 +17,8 @@
 #include "platform/object/described.h"
 #include "platform/object/random.h"
 #include "platform/ui/button.h"
-#include "platform/ui/dropdown.h"
-#include "platform/ui/input_field.h"
+#include "platform/ui/controls/dropdown.h"
+#include "platform/ui/controls/input_field.h"
 #include "platform/ui/text.h"
 
 namespace Ostrel {

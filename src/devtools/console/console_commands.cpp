@@ -50,8 +50,8 @@
 #include "platform/draw/world/renderer.h"
 #include "platform/scenes/scene.h"
 #include "platform/ui/button.h"
+#include "platform/ui/controls/input_field.h"
 #include "platform/ui/image.h"
-#include "platform/ui/input_field.h"
 #include "platform/ui/text.h"
 #include "telemetry/logger.h"
 

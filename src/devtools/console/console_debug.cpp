@@ -16,8 +16,8 @@
 #include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
-#include "platform/ui/dropdown.h"
-#include "platform/ui/input_field.h"
+#include "platform/ui/controls/dropdown.h"
+#include "platform/ui/controls/input_field.h"
 #include "platform/ui/text.h"
 #include "telemetry/logger.h"
 

@@ -15,8 +15,8 @@
 #include "devtools/console/arguments.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
+#include "platform/ui/controls/input_field.h"
 #include "platform/ui/image.h"
-#include "platform/ui/input_field.h"
 #include "platform/ui/text.h"
 
 namespace Ostrel {

@@ -8,7 +8,7 @@
 #include "platform/object/random.h"
 #include "platform/stream/broker.h"
 #include "platform/ui/button.h"
-#include "platform/ui/dropdown.h"
+#include "platform/ui/controls/dropdown.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/board/merge_item_local.h"
 #include "savedata/tables/data_item.h"

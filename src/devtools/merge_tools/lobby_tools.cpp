@@ -11,7 +11,7 @@
 #include "platform/object/described.h"
 #include "platform/scenes/scene.h"
 #include "platform/ui/button.h"
-#include "platform/ui/input_field.h"
+#include "platform/ui/controls/input_field.h"
 #include "savedata/tables/rows/lobby.h"
 #include "scene/game_time.h"
 #include "scene/scene_game.h"

@@ -8,11 +8,11 @@
 #include "platform/scenes/template.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/controls/input_field.h"
 #include "platform/ui/image.h"
-#include "platform/ui/input_field.h"
-#include "platform/ui/plain_screen.h"
-#include "platform/ui/preview.h"
 #include "platform/ui/recycling_list.h"
+#include "platform/ui/screens/plain_screen.h"
+#include "platform/ui/screens/preview.h"
 #include "platform/ui/text.h"
 
 using namespace platform;

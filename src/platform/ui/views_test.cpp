@@ -3,8 +3,8 @@
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/controls/page_view.h"
 #include "platform/ui/graphic.h"
-#include "platform/ui/page_view.h"
 #include "platform/ui/recycling_list.h"
 #include "platform/ui/ui_view.h"
 

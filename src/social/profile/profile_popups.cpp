@@ -9,7 +9,7 @@
 #include "platform/loop/waits.h"
 #include "platform/motion/look_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/input_field.h"
+#include "platform/ui/controls/input_field.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/profile_data_local.h"
 #include "savedata/tables/rows/lobby.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/page_view.h"
+#include "platform/ui/controls/page_view.h"
 
 namespace Vestra {
 

@@ -23,7 +23,7 @@
 #include "platform/scenes/template.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/input_field.h"
+#include "platform/ui/controls/input_field.h"
 #include "platform/ui/text.h"
 
 namespace Ostrel {

@@ -7,7 +7,7 @@
 #include "platform/object/random.h"
 #include "platform/sound/audio_source.h"
 #include "platform/ui/button.h"
-#include "platform/ui/input_field.h"
+#include "platform/ui/controls/input_field.h"
 
 namespace Ostrel {
 

@@ -11,9 +11,9 @@
 #include "core/time/time_formatter.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
+#include "platform/ui/controls/page_view.h"
 #include "platform/ui/image.h"
 #include "platform/ui/layout.h"
-#include "platform/ui/page_view.h"
 #include "platform/ui/text.h"
 
 namespace Ostrel {

@@ -18,7 +18,7 @@
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "platform/ui/button.h"
-#include "platform/ui/input_field.h"
+#include "platform/ui/controls/input_field.h"
 #include "platform/ui/text.h"
 
 namespace Ostrel {

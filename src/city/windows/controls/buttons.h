@@ -3,7 +3,7 @@
 #include "platform/stream/event.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/dropdown.h"
+#include "platform/ui/controls/dropdown.h"
 
 namespace Ostrel {
 

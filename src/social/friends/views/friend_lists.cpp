@@ -5,7 +5,7 @@
 #include "merge/presses.h"
 #include "platform/object/described.h"
 #include "platform/stream/timing.h"
-#include "platform/ui/input_field.h"
+#include "platform/ui/controls/input_field.h"
 #include "savedata/social/friends_data_local.h"
 #include "scene/game_time.h"
 #include "scene/text_binding.h"

@@ -5,7 +5,7 @@
 #include "platform/object/described.h"
 #include "platform/stream/timing.h"
 #include "platform/ui/button.h"
-#include "platform/ui/page_view.h"
+#include "platform/ui/controls/page_view.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/profile_data_local.h"

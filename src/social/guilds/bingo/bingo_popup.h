@@ -1,7 +1,7 @@
 #pragma once
 
 #include "merge/shop/countdown.h"
-#include "platform/ui/page_view.h"
+#include "platform/ui/controls/page_view.h"
 #include "social/guilds/bingo/bingo_views.h"
 #include "ui/popups/base_popup.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/page_view.h"
+#include "platform/ui/controls/page_view.h"
 #include "social/guilds/guild_controller.h"
 #include "social/guilds/screens/guild_parts.h"
 #include "ui/popups/base_popup.h"

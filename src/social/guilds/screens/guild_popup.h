@@ -1,7 +1,7 @@
 #pragma once
 
 #include "merge/shop/countdown.h"
-#include "platform/ui/input_field.h"
+#include "platform/ui/controls/input_field.h"
 #include "social/common/social_widgets.h"
 #include "social/guilds/screens/guild_entry.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/input_field.h"
+#include "platform/ui/controls/input_field.h"
 #include "social/guilds/screens/guild_entry.h"
 
 namespace Vestra {

@@ -1,4 +1,4 @@
-#include "savedata/settings_ui/account_popups.h"
+#include "ui/settings/account_popups.h"
 
 #include "backend/logins/login_platform_controller.h"
 #include "core/reactive/click_streams.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "platform/ui/button.h"
+#include "platform/ui/controls/input_field.h"
 #include "platform/ui/image.h"
-#include "platform/ui/input_field.h"
 #include "platform/ui/recycling_list.h"
 #include "platform/ui/text.h"
 

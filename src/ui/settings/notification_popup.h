@@ -3,7 +3,7 @@
 #include "core/constants/items.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
-#include "savedata/settings_ui/settings_popup.h"
+#include "ui/settings/settings_popup.h"
 
 namespace Vestra {
 

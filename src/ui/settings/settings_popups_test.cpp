@@ -1,4 +1,4 @@
-#include "savedata/settings_ui/settings_popup.h"
+#include "ui/settings/settings_popup.h"
 
 #include "app/messages.h"
 #include "backend/logins/login_platform_controller.h"
@@ -12,7 +12,7 @@
 #include "platform/sound/sound_items.h"
 #include "platform/stream/broker.h"
 #include "platform/ui/button.h"
-#include "platform/ui/input_field.h"
+#include "platform/ui/controls/input_field.h"
 #include "savedata/counters/app_event_data_local.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"

@@ -1,4 +1,4 @@
-#include "platform/ui/page_view.h"
+#include "platform/ui/controls/page_view.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "platform/ui/sample_screen.h"
+#include "platform/ui/screens/sample_screen.h"
 
 #include "platform/object/described.h"
 

@@ -1,4 +1,4 @@
-#include "savedata/settings_ui/notification_popup.h"
+#include "ui/settings/notification_popup.h"
 
 #include "core/reactive/click_streams.h"
 #include "core/resources/atlas_config.h"

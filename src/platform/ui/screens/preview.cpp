@@ -1,4 +1,4 @@
-#include "platform/ui/preview.h"
+#include "platform/ui/screens/preview.h"
 
 #include "platform/draw/text/text_layout.h"
 #include "platform/draw/window.h"

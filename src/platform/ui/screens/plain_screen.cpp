@@ -1,4 +1,4 @@
-#include "platform/ui/plain_screen.h"
+#include "platform/ui/screens/plain_screen.h"
 
 #include <algorithm>
 #include <array>

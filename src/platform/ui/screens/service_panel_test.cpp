@@ -1,4 +1,4 @@
-#include "platform/ui/service_panel.h"
+#include "platform/ui/screens/service_panel.h"
 
 #include "platform/device/services.h"
 #include "platform/loop/world.h"

@@ -1,4 +1,4 @@
-#include "savedata/settings_ui/identifier_labels.h"
+#include "ui/settings/identifier_labels.h"
 
 #include "core/constants/environment.h"
 #include "core/helpers/debug.h"

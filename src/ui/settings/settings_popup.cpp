@@ -1,4 +1,4 @@
-#include "savedata/settings_ui/settings_popup.h"
+#include "ui/settings/settings_popup.h"
 
 #include "backend/logins/login_platform_controller.h"
 #include "core/reactive/click_streams.h"
@@ -9,9 +9,9 @@
 #include "savedata/document/user_data.h"
 #include "savedata/player/profile_data_local.h"
 #include "savedata/player/settings_local.h"
-#include "savedata/settings_ui/identifier_labels.h"
 #include "scene/text_binding.h"
 #include "ui/screens/screen_controller.h"
+#include "ui/settings/identifier_labels.h"
 
 namespace Vestra {
 

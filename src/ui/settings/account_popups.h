@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/ui/button.h"
-#include "platform/ui/input_field.h"
+#include "platform/ui/controls/input_field.h"
 #include "platform/ui/text.h"
 #include "ui/popups/base_popup.h"
 #include "ui/popups/indicator.h"

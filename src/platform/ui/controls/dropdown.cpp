@@ -1,4 +1,4 @@
-#include "platform/ui/dropdown.h"
+#include "platform/ui/controls/dropdown.h"
 
 #include <algorithm>
 

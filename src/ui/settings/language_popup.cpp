@@ -1,4 +1,4 @@
-#include "savedata/settings_ui/language_popup.h"
+#include "ui/settings/language_popup.h"
 
 #include "app/messages.h"
 #include "city/config/localization.h"

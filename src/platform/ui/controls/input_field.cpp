@@ -1,4 +1,4 @@
-#include "platform/ui/input_field.h"
+#include "platform/ui/controls/input_field.h"
 
 #include <algorithm>
 #include <cmath>
