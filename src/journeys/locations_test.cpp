@@ -82,6 +82,9 @@ TEST_CASE_FIXTURE(Traveller, "valley: only the keeper answers, and the fog leave
           }});
   Travels("Valley", "valley");
   Looks("cursed");
+  LookAt({46, 30});
+  Waits(4);
+  Looks("sign");
   TapsOn(*StandingOn(thicket));
   Waits(0.5f);
   CHECK_FALSE(CanSee(Named("RemoveObstaclePrice(Clone)")));
@@ -132,4 +135,7 @@ TEST_CASE_FIXTURE(Traveller, "snowfields and highlands: each has a landmark, and
     PressesBack();
     SeesNoWindow();
   }
+  LookAt({55, 28});
+  Waits(6);
+  Looks("bumper cars");
 }
