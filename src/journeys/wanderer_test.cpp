@@ -9,7 +9,7 @@
 #include "platform/object/random.h"
 #include "platform/object/texts.h"
 #include "platform/scenes/application.h"
-#include "platform/ui/input_field.h"
+#include "platform/ui/controls/input_field.h"
 
 using namespace platform;
 using namespace Journeys;

@@ -11,8 +11,8 @@
 #include "platform/scenes/scene.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/controls/input_field.h"
 #include "platform/ui/image.h"
-#include "platform/ui/input_field.h"
 #include "platform/ui/text.h"
 
 namespace Journeys {
