@@ -11,6 +11,8 @@
 #include "journeys/kit/board.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/quests/quest_controller.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
 #include "platform/scenes/scene.h"
 #include "scene/game_time.h"
 #include "scene/scene_game.h"
@@ -202,6 +204,27 @@ TEST_CASE_FIXTURE(Developer, "chooser: each id has its own city, also on another
   ReturnsToChooser();
   CHECK(Reads(Named("Form/History")) == "DEVICE ID anna");
   LogsInBy("DEVICE ID");
+}
+
+TEST_CASE_FIXTURE(Developer,
+                  "test panels: the way to the summer, and the tools for those who lay out the garden") {
+  using namespace Vestra;
+  Begins({.level = 4, .ordersUpTo = 1020});
+  DebugController::Instance->SetDebugOptions();
+  Taps("Story");
+  Taps("Get summer event date");
+  CHECK(AppUtils::GetGameTime().Hour() == 0);  // it began at the midnight before his first day
+  Looks("summer");
+  for (const char* tool :
+       {"Clear the quest required for the lobby event", "Get Pearl (10000)", "Write area (area)",
+        "Number the areas", "Stack a seed bag", "Count an ad", "Forget fake friends", "Reset energy booster"})
+    Taps(tool);
+  CHECK(ReadFile(Folders().data + "/Prefabs/Resources/SceneGame/defaultAreas.text")
+            .contains(SceneGame::newMap));
+  Taps("Until the summer event quest");
+  Waits(8);
+  CHECK(Vestra::QuestController::Instance->IsQuestClear(1040));
+  Restarts();  // forced orders are saved with the next change
 }
 
 TEST_CASE_FIXTURE(Developer, "timer log: only what was not over in time is sent, with its notes") {

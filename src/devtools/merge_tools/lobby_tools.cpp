@@ -103,6 +103,10 @@ SceneObject& Named(const std::string& name) {
   return *object;
 }
 
+const GDELobbyEventData& Summer() {
+  return *GDEDataManager::Get<GDELobbyEventData>(NameOf(LobbyEvent::Summer_0));
+}
+
 }  // namespace
 
 DESCRIBE(TimeButton_Test) {
@@ -140,8 +144,7 @@ void LobbyTestTools::PassQuestsOfSummerShop() {
 }
 
 void LobbyTestTools::GoToSummer() {
-  const DateTime start =
-      GDEDataManager::Get<GDELobbyEventData>(NameOf(LobbyEvent::Summer_0))->GetPointStartDate();
+  const DateTime start = Summer().GetPointStartDate();
   SceneGame& root = *SceneGame::Instance();
   root.test_dateTime_enabled = true;
   root.test_deltaTimeHour += (start - AppUtils::GetGameTime()).TotalHours();
@@ -155,6 +158,7 @@ Task<> LobbyTestTools::PassingUntilSummer() {
   if (!SceneGame::Exist()) co_return;
   SceneGame::Instance()->dialogueManager->Test_TryTempPass();
   for (const int id : {4000, 2230, 3340, 3350, 3360, 5999}) StoryCheats::Test_PassAllQuset(id, true);
+  for (const int id : Summer().StartQuest) StoryCheats::Test_PassAllQuset(id, true);
   AddEventPoints(100'000);
   co_await NextFrame();
   if (!UIViewController::Instance->IsEmpty()) co_await UIViewController::Instance->WaitUntilHideAll(2);
