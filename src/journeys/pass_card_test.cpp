@@ -107,6 +107,10 @@ TEST_CASE_FIXTURE(PassHolder, "pass card: a golden pass that was paid for as the
   WaitsUntil("the pass is there",
              [] { return ThePromotions().GetActivePromotion<QuestPassCardPromotion>(); });
   CHECK((Pass().HasExtraPassCard() && !Pass().IsExtraPassCardForSale()));
+
+  Restarts(TimeSpan::Days(18));  // nothing was reached, so nothing is settled
+  Restarts();
+  CHECK((!Pass().HasExtraPassCard() && Pass().IsExtraPassCardForSale()));
 }
 
 TEST_CASE_FIXTURE(PassHolder, "pass card: the settlement pays what was left, sells a level, and makes way") {
