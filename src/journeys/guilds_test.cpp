@@ -6,6 +6,7 @@
 #include "local/local_servers.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/quests/quest_needs.h"
+#include "platform/net/reachability.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
 #include "savedata/social/guild_local.h"
@@ -260,6 +261,21 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: older lines come at the top, and a ban e
   tell(GroupRules::Banned, PlayerUid(), "{}");
   Sees("You can't join this guild.");
   Sees("Search by name");
+}
+
+TEST_CASE_FIXTURE(GuildMember, "guilds: without a connection he stays a member") {
+  Arrives();
+  JoinsSunflowers();
+  Closes();
+  ExpectsError("there is no network");
+  SetNetworkReachable(false);
+  OpensGuild();
+  Sees("Once a day you can ask your guild for energy.");
+  CHECK(PlayerGuildId() != "");
+  Closes();
+  SetNetworkReachable(true);
+  OpensGuild();
+  Sees("Welcome! Make yourself at home.");
 }
 
 TEST_CASE_FIXTURE(GuildMember, "guilds: when his is gone he finds the others") {

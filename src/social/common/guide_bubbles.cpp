@@ -25,8 +25,11 @@ void GuideUI::TryStartWriter() {
   constexpr float lettersPerSecond = 30;
   const Ref<Localize> binding = _text ? _text->Object().Find<Localize>() : nullptr;
   if (!binding) return;
-  if (!_writer) _writer = New<TextWriter>();
-  const std::string words = AppUtils::I2Format(binding->Term());
+  if (!_writer) {
+    _writer = New<TextWriter>();
+    term_ = binding->Term();
+  }
+  const std::string words = AppUtils::I2Format(term_);
   if (!_writer->IsEqualLastString(words)) _writer->StartWriter(*_text, words, lettersPerSecond);
 }
 

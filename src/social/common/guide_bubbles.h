@@ -29,6 +29,7 @@ class GuideUI : public platform::Component {
 
  private:
   platform::Ptr<TextWriter> _writer;
+  std::string term_;  // the typing unbinds the text from it
 };
 
 // Asks for a name until the player has one.
