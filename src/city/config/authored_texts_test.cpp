@@ -42,6 +42,14 @@ std::set<std::string> PlacesIn(const std::string& text) {
   return places;
 }
 
+void TellMissing(const char* game, Language language, const JsonObject& english, const JsonObject& texts) {
+  std::string missing;
+  for (const auto& [key, text] : english) {
+    if (!texts.Contains(key)) missing.append(" ").append(key);
+  }
+  if (!missing.empty()) MESSAGE(ToText(language), " lacks in ", game, ":", missing);
+}
+
 }  // namespace
 
 TEST_CASE("every key that the code or a screen names has an English text") {
@@ -69,6 +77,18 @@ TEST_CASE("a translation has the keys and the places of the English texts, and i
       REQUIRE(english.Contains(key));
       CHECK(PlacesIn(text.AsText()) == PlacesIn(english[key].AsText()));
       CHECK_FALSE(NeedsShaping(ShapeArabic(text.AsText())));
+    }
+  }
+}
+
+// The player reads those in English, so this only tells the translators.
+TEST_CASE("what the other languages lack") {
+  for (const char* game : {"lang", "terms"}) {
+    const JsonObject english = AuthoredTexts(Language::English, game);
+    REQUIRE_FALSE(english.IsEmpty());
+    for (const Language language : ValuesOf<Language>()) {
+      const JsonObject texts = AuthoredTexts(language, game);
+      if (!texts.IsEmpty()) TellMissing(game, language, english, texts);
     }
   }
 }

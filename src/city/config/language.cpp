@@ -27,7 +27,7 @@ constexpr std::array<Facts, 15> facts = {{
     {"Italian", "it", "icon_ita", "#SETTINGS_LANGUAGE_IT_MOBILE", "Italian"},
     {"Portuguese", "pt_BR", "icon_por", "#SETTINGS_LANGUAGE_PT_MOBILE", "Portuguese"},
     {"", "", "icon_tur", "#SETTINGS_LANGUAGE_TR_MOBILE", {}},
-    {"", "", "icon_ara", "#SETTINGS_LANGUAGE_ARA_MOBILE", {}},
+    {"Arabic", "", "icon_ara", "#SETTINGS_LANGUAGE_ARA_MOBILE", {}},
     {"Chinese/Simplified", "zh_CN", "icon_chi", "#SETTINGS_LANGUAGE_ZHO_MOBILE", "ChineseSimplified"},
     {"Japanese", "ja", "icon_jap", "#SETTINGS_LANGUAGE_JP_MOBILE", "Japanese"},
     {"Korean", "ko", "icon_kor", "#SETTINGS_LANGUAGE_KOR_MOBILE", "Korean"},

@@ -327,10 +327,7 @@ void Localization::SetMergeLanguage(Language language) {
 }
 
 void Localization::FollowMergeLanguage() {
-  // By name too: the city does not hand Arabic on to the merge game, but it would hand on its English.
-  const auto isSame = [](Language language) {
-    return GetMergeLanguage(language) == Terms::Language() || NameOf(language) == Terms::Language();
-  };
+  const auto isSame = [](Language language) { return GetMergeLanguage(language) == Terms::Language(); };
   if (isSame(CurrentLanguage())) return;
   const std::vector<Language> languages = ValuesOf<Language>();
   const auto same = std::ranges::find_if(languages, isSame);

@@ -1,6 +1,7 @@
 #include "city/config/localization.h"
 
 #include "city/config/download/outer_site.h"
+#include "city/config/testing.h"
 #include "core/constants/settings.h"
 #include "core/helpers/validation.h"
 #include "platform/content/terms.h"
@@ -158,6 +159,7 @@ TEST_CASE("each language has its names") {
 }
 
 TEST_CASE_FIXTURE(City, "every language that can be chosen is there, and lacks nothing that English has") {
+  const JsonObject english = AuthoredTexts(Language::English);
   for (const auto& entry : NamesOf<Language>().Entries()) {
     const auto language = static_cast<Language>(entry.value);
     if (language == Language::Longlish) continue;
@@ -165,10 +167,11 @@ TEST_CASE_FIXTURE(City, "every language that can be chosen is there, and lacks n
     const auto chosen = Localization::SetCurrentLanguage(language);
     FramesUntil(*this, [&] { return chosen.IsDone(); });
     CHECK(Localization::CurrentLanguage() == language);
-    const bool isArabic = language == Language::Arabic;
-    CHECK(Localization::Loc("#BUILDING_21") == (isArabic ? ShapeArabic("مخبز") : "Bakery"));
-    CHECK(Localization::Loc("#MOBILE_LOADING_SCREEN_JOKE_3").contains("baker") != isArabic);
-    CHECK(Localization::Loc("#MOBILE_CITY_NAME_1") == "Willowbrook");
+    const JsonObject written = AuthoredTexts(language);
+    for (const char* key : {"#BUILDING_21", "#MOBILE_LOADING_SCREEN_JOKE_3", "#MOBILE_CITY_NAME_1"}) {
+      const JsonValue& text = written.Contains(key) ? written[key] : english[key];
+      CHECK(Localization::Loc(key) == ShapeArabic(text.AsText()));
+    }
   }
   OuterSite::Instance() = {};
 }

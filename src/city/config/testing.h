@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "city/config/language.h"
 #include "platform/data/json_object.h"
 #include "platform/files/files.h"
@@ -7,10 +9,11 @@
 
 namespace Ostrel {
 
-// The texts of a language as they were written, before the build fills their gaps with English.
-inline platform::JsonObject AuthoredTexts(Language language) {
-  const std::string zip = GetAssetName(language);
-  const std::string stem = zip.substr(0, zip.find('.'));
+// The texts of a language as they were written, before the build fills their gaps with English. `game` is
+// "lang" for the city's and "terms" for those of the merge game.
+inline platform::JsonObject AuthoredTexts(Language language, std::string_view game = "lang") {
+  std::string stem = platform::Format("{}_{}", game, platform::ToText(language));
+  std::ranges::transform(stem, stem.begin(), tolower);
   const platform::JsonObject texts;
   for (const std::string& file : platform::FilesIn("content/texts")) {
     if (file != stem + ".json" && !file.starts_with(stem + "_")) continue;
