@@ -124,8 +124,9 @@ TEST_CASE_FIXTURE(SettingsStage, "another language is kept before the game begin
   UIView& view = Open("Language");
   const std::string_view list = "Panel/Content/List/";
   CHECK(In(view, Format("{}Language1/Chosen", list)).IsSwitchedOn());
-  CHECK(In(view, Format("{}Language3", list)).IsSwitchedOn());
-  CHECK_FALSE(In(view, Format("{}Language4", list)).IsSwitchedOn());
+  const std::size_t count = Terms::Languages().size();
+  CHECK(In(view, Format("{}Language{}", list, count)).IsSwitchedOn());
+  CHECK_FALSE(In(view, Format("{}Language{}", list, count + 1)).IsSwitchedOn());
 
   std::string kept;
   Receive<ReloadMain>().Subscribe(*container, [&] { kept = Preferences().GetText("Localize"); });
