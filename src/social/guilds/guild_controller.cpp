@@ -223,8 +223,10 @@ Task<bool> GuildController::ReqGuildInfo(std::string guildID) {
 // Without a connection he stays its member.
 Task<> GuildController::ForgetGuildIfGone() {
   const auto own = co_await NakamaGuildApi::Instance->ListGuildAsync(mostGuildsListed);
-  if (own && std::ranges::find(own->data, PlayerGuildId(), &GuildData::guild_id) == own->data.end())
-    ForgetOwnGuild();
+  const auto hasPlayer = [](const GuildData& guild) {
+    return guild.guild_id == PlayerGuildId() && guild.join_status == GuildJoinStatus::ACCEPT;
+  };
+  if (own && std::ranges::none_of(own->data, hasPlayer)) ForgetOwnGuild();
 }
 
 Task<> GuildController::ReqGuildJoin(std::string guildID) {
