@@ -59,13 +59,16 @@ TEST_CASE_FIXTURE(World, "the shipped texts of the merge game can be filled") {
 
 // Turning a text round can tear its places apart.
 TEST_CASE_FIXTURE(World, "Arabic texts take the same values as the English ones") {
-  const JsonObject languages = JsonObject::Parse(*ReadContent("texts/terms_arabic.json"));
-  for (const auto& [term, text] : languages["Arabic"].AsObject()) {
-    CAPTURE(term);
-    REQUIRE(AppUtils::CheckI2Key(term, "English"));
-    for (const char* value : {"<1>", "<2>"}) {
-      CHECK(AppUtils::I2FormatByLanguage(term, "Arabic", "<1>", "<2>").contains(value) ==
-            AppUtils::I2FormatByLanguage(term, "English", "<1>", "<2>").contains(value));
+  const std::vector<std::string> files = ContentNames("texts/terms_arabic");
+  REQUIRE_FALSE(files.empty());
+  for (const std::string& file : files) {
+    for (const auto& [term, text] : ParseJson(*ReadContent(file), file).AsObject()["Arabic"].AsObject()) {
+      CAPTURE(term);
+      REQUIRE(AppUtils::CheckI2Key(term, "English"));
+      for (const char* value : {"<1>", "<2>"}) {
+        CHECK(AppUtils::I2FormatByLanguage(term, "Arabic", "<1>", "<2>").contains(value) ==
+              AppUtils::I2FormatByLanguage(term, "English", "<1>", "<2>").contains(value));
+      }
     }
   }
 }
