@@ -28,7 +28,7 @@ TEST_CASE_FIXTURE(StartedGame, "lobby: both games come back in the language that
   const auto hud = [](std::string_view path) { return Scenes::FindObject("LobbyHud")->FindChild(path); };
   Start();
   REQUIRE(Arrives());
-  for (const auto& [entry, language] : {std::pair("Language2", "Arabic"), {"Language1", "English"}}) {
+  for (const auto& [entry, language] : {std::pair("Language3", "Arabic"), {"Language1", "English"}}) {
     Run(0.5f);
     click(hud("Buttons/Lower/Left/Settings"));
     click(in("Settings", "Panel/Content/More/Language"));
