@@ -8,6 +8,16 @@ namespace Ostrel {
 
 using namespace platform;
 
+DebugTimerLogger& DebugTimerLogger::Instance() {
+  static Ref<DebugTimerLogger> instance;
+  if (!instance) {
+    const auto made = New<DebugTimerLogger>();
+    KeepWith(*ProfileController::Instance, made);
+    instance = made;
+  }
+  return *instance;
+}
+
 void DebugTimerLogger::StartTimer(Tags tag, DateTime endTime) {
   AbortTimer(tag, false);
   dict[tag].clear();

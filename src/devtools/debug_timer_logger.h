@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "core/results/singletons.h"
 #include "core/time/timer_manager.h"
 #include "platform/object/enum.h"
 
@@ -10,9 +9,10 @@ namespace Ostrel {
 
 // For what should be over by a certain time: whatever was noted about it goes to the server's log when it is
 // not.
-class DebugTimerLogger final : public Vestra::Singleton<DebugTimerLogger> {
+class DebugTimerLogger final : public platform::Counted {
  public:
   INNER_ENUM(Tags, billing);
+  static DebugTimerLogger& Instance();  // it ends with the profile, whose timers it uses
 
   void StartTimer(Tags tag, platform::DateTime endTime);  // in place of an earlier one
   void AddLog(Tags tag, std::string_view text);           // does nothing without a timer

@@ -64,6 +64,7 @@ TEST_CASE_FIXTURE(Developer, "console: what the commands change outlasts a resta
   Sees("OK:setcash");
   CHECK(Cash() == 10);
   Taps("+1000 diamonds");
+  Taps("Missing sprites (object)");
   Taps("About the player");
   Taps("Set the country");
   Taps("Console");
@@ -221,6 +222,9 @@ TEST_CASE_FIXTURE(Developer,
     Taps(tool);
   CHECK(ReadFile(Folders().data + "/Prefabs/Resources/SceneGame/defaultAreas.text")
             .contains(SceneGame::newMap));
+  Fills("Argument", "UI:City");
+  Taps("Angle (object:object)");
+  Taps("Order (object:5)");
   Taps("Until the summer event quest");
   Waits(8);
   CHECK(Vestra::QuestController::Instance->IsQuestClear(1040));
@@ -229,7 +233,7 @@ TEST_CASE_FIXTURE(Developer,
 
 TEST_CASE_FIXTURE(Developer, "timer log: only what was not over in time is sent, with its notes") {
   Begins({.level = 3});
-  DebugTimerLogger& timers = *DebugTimerLogger::Instance;
+  DebugTimerLogger& timers = DebugTimerLogger::Instance();
   constexpr auto tag = DebugTimerLogger::Tags::billing;
   std::string said;
   const LogListener listener = [](void* text, const LogLine& line) {

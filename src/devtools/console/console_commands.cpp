@@ -129,11 +129,14 @@ void WithPromotion(Deed deed) {
   if (const auto all = ThePromotions().GetPromotions<Kind>(); !all.empty()) std::invoke(deed, *all.front());
 }
 
+bool IsEmpty(const SpriteRenderer& picture) { return !picture.GetSprite(); }
+bool IsEmpty(const Image& picture) { return !picture.GetSprite() && picture.GetLook().empty(); }
+
 template <class Picture>
 std::string ListWithoutSprite(const SceneObject& root, std::string_view heading) {
   std::string text = Format("{}:\n", heading);
   for (int count = 0; const Ref<Picture>& picture : root.FindAllBelow<Picture>(Inactive::Include))
-    if (!picture->GetSprite())
+    if (IsEmpty(*picture))
       text += Format("{}. {}\n", ++count, Vestra::TransformExt::GetPath(picture->Object()));
   return text;
 }
