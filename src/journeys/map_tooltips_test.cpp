@@ -95,3 +95,15 @@ TEST_CASE_FIXTURE(Mayor, "map tooltips: a house without a street tells so until 
   PressesBack();
   SeesNoWindow();
 }
+
+TEST_CASE_FIXTURE(Planner, "map tooltips: what is asked at the edge of the screen can be read and tapped") {
+  constexpr Vector2i land{126, 102}, byTheEdge{131, 97};
+  Begins({.coins = 1000});
+  LookAt(byTheEdge);
+  Waits(0.5f);
+  Taps(Cell(land) + Vector2(0, 60));
+  Waits(0.6f);
+  Looks("offer at the edge");
+  Taps(Named("Prices/Coins"));
+  WaitsUntil("it is his", [=] { return TheMap().Expansions->IsExpansionUnlockedByPosition(land); });
+}

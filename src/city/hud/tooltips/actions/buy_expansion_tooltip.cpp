@@ -100,16 +100,22 @@ void BuyExpansionTooltip::OnClose() {
   ActionTooltip::OnClose();
 }
 
-// It stays inside the ground, beyond which the camera cannot go, and in view as long as its place is there.
+// It stays inside the ground, beyond which the camera cannot go. Land can be tapped at a corner while its
+// middle is out of view, so it keeps between the edges and the HUD until the land is gone.
 void BuyExpansionTooltip::OnLateUpdate() {
-  const float halfWidth =
-      RectTransform::Of(Object()).Width() / 2 * Canvas::Around(Object())->ScaleFactor() * MapZoom();
+  constexpr float counters = 400, dock = 190;
+  constexpr Vector2 halfLand{576, 288};
+  const float unit = Canvas::Around(Object())->ScaleFactor() * MapZoom();
+  const Vector2 size = RectTransform::Of(Object()).Size() * unit;
   const Rect view = MapCamera().VisibleWorld();
+  const auto pushed = [](float at, float low, float high, float farthest) {
+    const float wished = std::max(std::min(at, high), low);
+    return std::clamp(wished, at - farthest, at + farthest);
+  };
   Vector3 place = data.TooltipWorldPosition;
-  place.x = std::min(place.x, TheMap().Background->Rect.Right() - halfWidth);
-  const float wished =
-      std::clamp(place.x, view.x + halfWidth, std::max(view.Right(), view.x + 2 * halfWidth) - halfWidth);
-  place.x += std::clamp(wished - place.x, -halfWidth, halfWidth);
+  place.x = std::min(place.x, TheMap().Background->Rect.Right() - size.x / 2);
+  place.x = pushed(place.x, view.x + size.x / 2, view.Right() - size.x / 2, halfLand.x + size.x / 2);
+  place.y = pushed(place.y, view.y + dock * unit, view.Top() - counters * unit - size.y, halfLand.y + size.y);
   StandOverMapPoint(Object(), place);
 }
 
