@@ -5,6 +5,7 @@
 #include "city/map/expeditions/expedition_character.h"
 #include "city/map/expeditions/zone_manager.h"
 #include "city/map/map.h"
+#include "city/map/moving_objects/moving_object_views.h"
 #include "city/profile/profile_controller.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
@@ -119,7 +120,7 @@ TEST_CASE_FIXTURE(Traveller, "snowfields and highlands: each has a landmark, and
     int landmark;
   };
   Begins({.level = 20, .city = OpensTheWays});
-  for (const Place& place : {Place{"Winter", "winter", 3024}, Place{"Highlands", "nagor", 3057}}) {
+  for (const Place& place : {Place{"Winter", "winter", 3020}, Place{"Highlands", "nagor", 3029}}) {
     Travels(place.island, place.id);
     Looks(std::string(place.id));
     const BuildingEntity& landmark = *CityOf(false).GetEntityByEntityId(place.landmark)->As<BuildingEntity>();
@@ -129,6 +130,11 @@ TEST_CASE_FIXTURE(Traveller, "snowfields and highlands: each has a landmark, and
     }
     WaitsUntil("it stands", [&] { return landmark.IsBuildingFinished(); });
     Looks(Format("{} landmark", place.id));
+    LookAt({20, 137});
+    WaitsUntil("something drives along the road",
+               [] { return TheMap().Units->FindBelow<MObjectBehaviour>(); });
+    Waits(8);
+    Looks(Format("{} road", place.id));
     Taps(Named("TopLeftPanel/ShopButton"));
     Waits(1);
     CHECK_FALSE(CanSee("It belongs to another place."));
