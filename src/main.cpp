@@ -3,6 +3,7 @@
 
 #include <csignal>
 #include <cstdio>
+#include <fstream>
 
 #include "app/start_hooks.h"
 #include "app/start_timing.h"
@@ -36,7 +37,7 @@ struct Options : platform::CommandLine {
   float step = Number("--step", "SECONDS", "time that passes in each of these frames", usualStep);
   bool timeStart = Switch("--time-start", "ends when the game is loaded, and tells its longest frame");
   bool noWindow = Switch("--no-window", "draws in memory only");
-  bool verbose = Switch("--verbose", "prints the whole log, not only its warnings and errors");
+  bool verbose = Switch("--verbose", "prints the whole log, not only its errors");
   bool developer = Switch("--developer", "asks who is to play, and offers the console with its cheats");
   std::string link = Text("--link", "ADDRESS", "starts as if this link had been opened");
   std::string size = Text("--size", "WIDTHxHEIGHT", "of the window, in pixels", "540x960");
@@ -67,10 +68,32 @@ void ChooseFolders(const Options& options) {
   platform::ClaimHome();
 }
 
+// Warnings are for those who develop the game: a player could do nothing about them.
+platform::LogShare ShareOfLog(const Options& options) {
+  if (options.verbose) return platform::LogShare::All;
+  return options.developer ? platform::LogShare::Warnings : platform::LogShare::Errors;
+}
+
+void ReadAnswers(platform::ServiceScript& script, const std::string& path) {
+  const std::string plans = platform::ReadFile(path);
+  try {
+    script.ReadPlans(plans);
+  } catch (const platform::Error& error) {
+    platform::Raise("{}:{}", path, error.what());
+  }
+}
+
+void CheckJournal(const std::string& path) {
+  if (!path.empty() && !std::ofstream(path, std::ios::app)) {
+    platform::Raise("--journal: {} can't be written to", path);
+  }
+}
+
 platform::Ptr<platform::Services> MakeServices(const Options& options) {
   auto services =
       platform::New<platform::Services>(platform::InFolder(platform::Folders().home, "services.json"));
-  if (!options.answers.empty()) services->script->ReadPlans(platform::ReadFile(options.answers));
+  if (!options.answers.empty()) ReadAnswers(*services->script, options.answers);
+  CheckJournal(options.journal);
   services->script->WriteJournalTo(options.journal);
   services->device->launchLink = options.link;
   return services;
@@ -149,7 +172,7 @@ void RunInRealTime() {
 // All that the options can make fail, before anything is played. Empty when the player has been told why not.
 platform::Ptr<platform::Services> Prepare(const Options& options) {
   try {
-    if (options.verbose) platform::PrintAllLogLines();
+    platform::PrintLog(ShareOfLog(options));
     OpenWindow(options);
     ChooseFolders(options);
     const auto services = MakeServices(options);
@@ -192,7 +215,7 @@ int main(int count, char** words) {
   if (options.show.empty()) {
     platform::Application::Start("StartScene", Vestra::StartHooks());
   } else if (!ShowOneTemplate(options.show)) {
-    return 1;
+    return 2;
   }
   if (options.frames > 0) {
     RunFrames(options.frames, options.step);

@@ -114,7 +114,7 @@ std::string Target::Name() const {
 }
 
 Player::Player() : root_(NewFolder()) {
-  if (std::getenv("ALL_LOG_LINES")) PrintAllLogLines();
+  if (std::getenv("ALL_LOG_LINES")) PrintLog(LogShare::All);
   clock.Set(DateTime(2027, 3, 10, 10, 0, 0));
   Window::Open({.shown = false, .drawsEachFrame = false});
   Canvas::SetScreen(Window::Size());

@@ -239,7 +239,7 @@ Ptr<Counted> AddressableController::Load(const std::string& key, const Ostrel::A
     }
     steps += "de";
     if (!CanLoad({locations.front()}, ": " + key)) return {};
-    steps += "fjk";
+    steps += "fj";
     return type.load(NameIn(locations.front(), folder));
   } catch (...) {
     NoteForCrashes("AddressableLoadAsset key", key);

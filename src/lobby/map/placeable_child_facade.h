@@ -26,6 +26,7 @@ class PlaceableChildFacade final : public AppearingObject {
   const AppearSettings& Settings() const override;
   platform::Vector3 EffectAnchor() const override;
   platform::SceneObject* EffectParent() const override;
+  bool RestoresOrder() const override { return !placeableChildContainer.orderCustom; }
   bool IsWholeObject() const;
 
   platform::Ref<PlaceableObjFacade> placeableObjFacade;  // the nearest one above, unless one is named

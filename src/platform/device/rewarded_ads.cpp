@@ -1,10 +1,15 @@
 #include "platform/device/rewarded_ads.h"
 
+#include "platform/device/ad_paid.h"
+#include "platform/stream/broker.h"
+
 namespace platform {
 
 namespace {
 
 const std::string closedEarly = "ClosedEarly";
+const std::string network = "LocalAds";
+constexpr AdValue valueOfFilm{.micros = 4000, .precision = AdPrecision::Estimated};
 
 Ptr<ServiceQuestion> AskToWatch() {
   const auto question = New<ServiceQuestion>();
@@ -30,7 +35,7 @@ Task<> RewardedAd::LoadSoon() {
   if (isLoaded_) {
     Loaded();
   } else {
-    FailedToLoad("LocalAds", outcome.reason);
+    FailedToLoad(network, outcome.reason);
   }
 }
 
@@ -52,13 +57,14 @@ Task<> RewardedAd::Play() {
     co_return;
   }
   Opening();
+  Publish(AdPaid{valueOfFilm, network});
   if (outcome.reason != closedEarly) Earned();
   Closed();
 }
 
 Task<std::vector<RewardedAds::Adapter>> RewardedAds::Start() {
   const Outcome outcome = co_await script_->Answer("ads.start");
-  co_return {{"LocalAds", outcome.IsOk()}};
+  co_return {{network, outcome.IsOk()}};
 }
 
 }  // namespace platform

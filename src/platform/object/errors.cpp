@@ -107,12 +107,17 @@ constexpr std::size_t mostErrorsKept = 200;
 
 }  // namespace
 
-static bool printsAll = false;
-void PrintAllLogLines() { printsAll = true; }
+static LogShare printed = LogShare::Warnings;
+void PrintLog(LogShare share) { printed = share; }
+
+static bool IsPrinted(LogKind kind) {
+  if (kind == LogKind::Log) return printed == LogShare::All;
+  return kind != LogKind::Warning || printed != LogShare::Errors;
+}
 
 void WriteLog(LogKind kind, std::string text, std::string stack) {
   static constexpr const char* names[] = {"error", "assert", "warning", "log", "exception"};
-  if (kind != LogKind::Log || printsAll)
+  if (IsPrinted(kind))
     std::fprintf(stderr, "[%s] %s\n%s", names[static_cast<int>(kind)], text.c_str(), stack.c_str());
 
   LogState& state = State();

@@ -2,7 +2,9 @@
 
 namespace platform {
 
-// Without this the terminal gets only the warnings and errors of the log.
-void PrintAllLogLines();
+enum class LogShare { Errors, Warnings, All };
+
+// How much of the log the terminal gets; its warnings and errors, unless this says otherwise.
+void PrintLog(LogShare share);
 
 }  // namespace platform

@@ -197,7 +197,7 @@ Task<> AppearingObject::Swell() {
 }
 
 void AppearingObject::AppearComplete(const Callback<>& onComplete) {
-  if (!placeableChildContainer.orderCustom) SetSortingOrder(GetInitOrder());
+  if (RestoresOrder()) SetSortingOrder(GetInitOrder());
   onComplete();
 }
 

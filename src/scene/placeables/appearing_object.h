@@ -43,6 +43,8 @@ class AppearingObject : public platform::Component {
   // Where its effects live: they are placed from this point, below this object unless they follow it.
   virtual platform::Vector3 EffectAnchor() const;
   virtual platform::SceneObject* EffectParent() const;
+  // Whether its sprites are drawn in their first order again once it has come or gone.
+  virtual bool RestoresOrder() const { return true; }
 
   void OnWake() override;
   void Init_Position();                                                      // where it stands now, it rests

@@ -6,7 +6,7 @@ namespace Vestra {
 
 DESCRIBE(EffectSpawnType) { FIELDS(delay, isFront, isFollowing, effectKey, localPos, scaleValue); }
 DESCRIBE(PlaceableChildContent) {
-  FIELDS(placeableAppearType, placeableDisappearType, placeableItemType, playSound, orderCustom,
+  FIELDS(placeableAppearType, placeableDisappearType, placeableItemType, playSound, effectCustom, orderCustom,
          appearEffectList, disappearEffectList);
 }
 DESCRIBE(AppearSettings) {

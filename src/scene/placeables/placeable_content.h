@@ -34,8 +34,9 @@ struct PlaceableChildContent {
   PlaceableSetterType placeableAppearType{};
   PlaceableSetterType placeableDisappearType{};
   PlaceableItemType placeableItemType{};
-  LobbySFX playSound{};      // when it appears
-  bool orderCustom = false;  // its sprites keep the order in which they are drawn
+  LobbySFX playSound{};       // when it appears
+  bool effectCustom = false;  // a note of those who lay out the map
+  bool orderCustom = false;   // the sprites of a placeable child keep the order in which they are drawn
   std::vector<EffectSpawnType> appearEffectList{1};
   std::vector<EffectSpawnType> disappearEffectList{1};
 };

@@ -2,7 +2,9 @@
 
 #include "core/constants/settings.h"
 #include "core/widgets/bubbleup_notice.h"
+#include "platform/device/ad_paid.h"
 #include "platform/net/reachability.h"
+#include "platform/stream/broker.h"
 #include "scene/localized_text.h"
 #include "telemetry/analytics/analytics_controller.h"
 
@@ -15,6 +17,11 @@ namespace {
 
 constexpr int REWARDAD_COUNT = 3;
 constexpr std::string_view adStartedToken = "m7kcyp";
+
+void HandlePaidEvent(const AdPaid& paid) {
+  LogEvent_AdValue(paid.value, paid.network);
+  LogEvent_tROAS(paid.value);
+}
 
 }  // namespace
 
@@ -35,6 +42,10 @@ void AdsController::Init() {
   stock_->FailedToLoad.Add(this, &LogEvent_Load_ad_failed);
   stock_->FailedToShow.Add(this, &LogEvent_Show_ad_failed);
   stock_->Ended.Add(this, &AdsController::OnEnded);
+  // The city's films tell this too.
+  Receive<AdPaid>()
+      .Filter([this](const AdPaid&) { return running_.has_value(); })
+      .Subscribe(this, &HandlePaidEvent);
   Run().OwnedBy(this);
 }
 

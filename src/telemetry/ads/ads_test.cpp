@@ -1,4 +1,5 @@
 #include "city/net/testing.h"
+#include "platform/files/key_value_file.h"
 #include "telemetry/ads/ads_controller.h"
 #include "telemetry/ads/show_ad_manager.h"
 
@@ -47,6 +48,7 @@ TEST_CASE_FIXTURE(MergeAds, "the merge game shows one advertisement after the ot
   REQUIRE(ads->IsLoadedReward.Get());
   for (int i = 0; i < 10; ++i) CHECK(Watch() == "yes");
   CHECK(Count("analytics.track complete_ad") == 10);
+  CHECK(Preferences().GetFloat("AdCashEarnings") > 0);
 
   Plan("ads.show", ServiceAnswer::Ok, "ClosedEarly");
   CHECK(Watch() == "no");

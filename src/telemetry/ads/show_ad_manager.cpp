@@ -63,8 +63,8 @@ void ShowAdManager::OnEnded(ShowResult result) {
   Merge::LogEvent_Ad_completed(ToText(show.placement));
 }
 
-void ShowAdManager::RequestAdAward(AdPlacementType placementType) {
-  RequestAdAward(Show{placementType, NewTransactionId()}).OwnedBy(this);
+void ShowAdManager::RequestAdAward(AdPlacementType placementType, std::string transactionId) {
+  RequestAdAward(Show{placementType, std::move(transactionId)}).OwnedBy(this);
 }
 
 Task<> ShowAdManager::RequestAdAward(Show show) {

@@ -22,7 +22,8 @@ class ShowAdManager final : public platform::Counted {
   // Waits a while for one that is ready. The result comes through the events.
   void ShowAd(AdPlacementType placementType);
   // The award without an advertisement.
-  void RequestAdAward(AdPlacementType placementType);
+  void RequestAdAward(AdPlacementType placementType) { RequestAdAward(placementType, NewTransactionId()); }
+  void RequestAdAward(AdPlacementType placementType, std::string transactionId);
 
   // Whoever shows one listens until he hears. Finished comes with the server's answer.
   platform::Event<ShowResult, std::optional<ShowAdResponse>> OnAdResult;

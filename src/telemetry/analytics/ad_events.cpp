@@ -1,5 +1,7 @@
 #include "telemetry/analytics/ad_events.h"
 
+#include "platform/device/ad_paid.h"
+#include "platform/files/key_value_file.h"
 #include "savedata/counters/app_event_data_local.h"
 #include "savedata/document/user_data.h"
 #include "telemetry/analytics/event.h"
@@ -81,6 +83,30 @@ void LogEvent_Load_ad_failed(std::string_view clsName, std::string_view errorMsg
 
 void LogEvent_Show_ad_failed(std::string_view errorMsg) {
   LogAppEvent_Ea("ad_failed_to_show", {{"errMsg", std::string(errorMsg)}});
+}
+
+// --- What the films bring, in dollars
+
+static double Dollars(const platform::AdValue& adValue) { return static_cast<double>(adValue.micros) / 1e6; }
+
+void LogEvent_AdValue(const platform::AdValue& adValue, std::string_view mediationAdapterClass) {
+  Tell("Ad_Impression_Revenue", {{"value", Dollars(adValue)},
+                                 {"currency", "USD"},
+                                 {"precisionType", adValue.precision},
+                                 {"adNetwork", mediationAdapterClass}});
+}
+
+void LogEvent_tROAS(const platform::AdValue& adValue) {
+  constexpr double leastTold = 0.01;
+  constexpr const char *untold = "VodereTroasCache", *all = "AdCashEarnings";
+  const double amount = Dollars(adValue);
+  auto sum = static_cast<float>(amount + platform::Preferences().GetFloat(untold));
+  if (sum >= leastTold) {
+    Tell("Total_Ads_Revenue_001", {{"value", amount}, {"currency", "USD"}});
+    sum = 0;
+  }
+  platform::Preferences().Set(untold, sum);
+  platform::Preferences().Set(all, static_cast<float>(amount + platform::Preferences().GetFloat(all)));
 }
 
 RewardAdsType GetRewardAdsTypeFromShopKey(std::string_view shopKey) {

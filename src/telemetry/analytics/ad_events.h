@@ -6,6 +6,10 @@
 #include "core/constants/items.h"
 #include "platform/object/enum.h"
 
+namespace platform {
+struct AdValue;
+}
+
 // Advertisements of the merge game. The names in brackets are those that events carry.
 namespace Vestra::AnalyticsController {
 
@@ -28,6 +32,10 @@ void LogEvent_Ad_asked(std::string_view adsType);
 void LogEvent_Ad_completed(std::string_view adsType);
 void LogEvent_Load_ad_failed(std::string_view clsName, std::string_view errorMsg);
 void LogEvent_Show_ad_failed(std::string_view errorMsg);
+
+// What a film has brought. Small sums wait until they are worth telling.
+void LogEvent_AdValue(const platform::AdValue& adValue, std::string_view mediationAdapterClass);
+void LogEvent_tROAS(const platform::AdValue& adValue);
 
 RewardAdsType GetRewardAdsTypeFromShopKey(std::string_view shopKey);
 

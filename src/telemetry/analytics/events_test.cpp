@@ -1,3 +1,7 @@
+#include "merge/shop/shop_controller.h"
+#include "platform/device/ad_paid.h"
+#include "platform/device/store.h"
+#include "platform/files/key_value_file.h"
 #include "platform/stream/broker.h"
 #include "savedata/counters/app_event_data_local.h"
 #include "savedata/document/user_data.h"
@@ -218,6 +222,14 @@ TEST_CASE_FIXTURE(Player, "quests are told to those who want to know") {
   LogEvent_QuestPassRate(1, quest);
   CHECK(Sent() == "track order_trigger gameorder_id=5\n");
 
+  quest.Id = 1000;
+  LogEvent_Ea_QuestPassRate(quest);
+  CHECK(Sent().starts_with("track task_trigger task_id=1000 task_category=Main need_items={"));
+  quest.Status = QuestPassRateDataLocal::QuestStatus::Clear;
+  quest.StartDate = DateTime::Now() - TimeSpan::Days(2);
+  LogEvent_Ea_QuestPassRate(quest);
+  CHECK(Sent().ends_with("complete_times=2\n"));
+
   save->EventDataLocal->CurrentLemonActivityId = 3;
   LogEvent_RESTAURANT_END(2, 3);
   LogEvent_RESTAURANT_END(2, 3);
@@ -240,6 +252,40 @@ TEST_CASE_FIXTURE(Player, "friends, guilds and the lobby") {
   CHECK(Told({"CATEGORY"}) == "1day");
   LogEvent_EVENT_POINT_EARNED("Halloween_0", 1, 7, EventPointEarnedCategory::CityMan_Task);
   CHECK(Told({"CATEGORY", "QUEST_ID", "EVENT_RETENTION"}) == "ETC 7 0");
+}
+
+TEST_CASE_FIXTURE(Player, "small sums from advertisements are told once they are worth it") {
+  for (const int left : {4, 8, 0}) {
+    LogEvent_tROAS({.micros = 4000});
+    CHECK(Preferences().GetFloat("VodereTroasCache") == doctest::Approx(left / 1000.0));
+  }
+  CHECK(Told({"value", "currency"}) == "0.004 USD");
+  CHECK(Preferences().GetFloat("AdCashEarnings") == doctest::Approx(0.012));
+  parameters.Clear();
+  LogEvent_tROAS({.micros = 20000});
+  CHECK(Told({"value"}) == "0.02");
+  LogEvent_AdValue({.micros = 20000, .precision = AdPrecision::Precise}, "Films");
+  CHECK(Told({"value", "precisionType", "adNetwork"}) == "0.02 Precise Films");
+}
+
+TEST_CASE_FIXTURE(Player, "a payment in the merge game is told with the prices of before and after") {
+  const GDEShop_InAppData& row = *DataShop::GetShopInAppDatas().begin();
+  const auto product = New<StoreProduct>();
+  product->id = row.InAppKey;
+  product->currency = "EUR";
+  ShopController::SetGroup(7);
+  LogEvent_Currency_Purchased(*product, 8);
+  CHECK(Told({"PRODUCT_NAME", "BEFORE_GROUP", "AFTER_GROUP"}) == row.InAppKey + " 7 8");
+  const std::string sent = Sent();
+  CHECK(sent.contains("track recharge_success order_id= pay_type=EUR"));
+  CHECK(sent.contains("last_pay_content=" + row.Key));
+  ShopController::SetGroup(8);
+  product->id = "nothing";
+  LogEvent_Currency_Purchased(*product, 8);
+  LogEvent_Recharge("nothing");
+  CHECK(Sent().empty());
+  LogEvent_Recharge(row.Key);
+  CHECK(Sent().contains("pay_reason=" + row.Key));
 }
 
 TEST_CASE_FIXTURE(Player, "without a save no event fails its caller") {

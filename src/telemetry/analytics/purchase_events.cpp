@@ -4,12 +4,16 @@
 
 #include "city/config/prices/market_data_db.h"
 #include "city/offer_windows/billing_controller.h"
+#include "merge/shop/shop_controller.h"
+#include "merge/shop/store/billing_adapter.h"
+#include "merge/shop/store/billing_controller.h"
 #include "platform/device/services.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/shop/purchase_data_local.h"
 #include "savedata/shop/shop_local.h"
 #include "savedata/tables/data_item.h"
 #include "savedata/tables/data_shop.h"
+#include "scene/game_time.h"
 #include "telemetry/analytics/board_events.h"
 #include "telemetry/analytics/event.h"
 
@@ -25,13 +29,18 @@ float PriceInDollars(std::string_view productId) {
 
 namespace {
 
-Parameters Payment(const StoreProduct& product, float dollars, std::string_view reason) {
+Parameters Payment(const StoreProduct& product, float dollars, std::string_view reason,
+                   const std::string& order) {
   const auto save = UserData::Instance;
-  return {{"order_id", product.transactionId},
+  return {{"order_id", order},
           {"pay_type", product.currency},
           {"pay_amount", dollars},
           {"pay_reason", std::string(reason)},
           {"is_first_pay", !save || !save->Shop->IsPayUser()}};
+}
+
+Parameters Payment(const StoreProduct& product, float dollars, std::string_view reason) {
+  return Payment(product, dollars, reason, product.transactionId);
 }
 
 void TrackPayment(std::string_view event, const Parameters& payment) {
@@ -65,6 +74,52 @@ void LogEvent_Purchase_Fail(const StoreProduct& product, int responseCode) {
     Parameters payment = Payment(product, entry->InAppUSD, entry->Key);
     payment.Set("fail_reason", std::to_string(responseCode));
     TrackPayment("recharge_fail", payment);
+  });
+}
+
+void LogEvent_Recharge(std::string_view shopKey) {
+  WithSave([=](const UserData& save) {
+    const auto entry = DataShop::GetData(shopKey);
+    if (!entry) return;
+    const auto store = BillingController::Instance;
+    Track("recharge", {{"pay_type", store ? store->GetIsoCurrencyCode(entry->InAppKey) : std::string()},
+                       {"pay_amount", entry->InAppUSD},
+                       {"pay_reason", entry->Key},
+                       {"is_first_pay", !save.Shop->IsPayUser()}});
+  });
+}
+
+static void TellPriceGroups(const UserData& save, const GDEShop_InAppData& entry, int group) {
+  int& before = ShopController::maxPurchasedPriceDailyBefore;
+  const int current = ShopController::GetCurrentMaxPurchasedPriceDaily();
+  Tell("PURCHASED", {{"valueToSum", entry.InAppUSD},
+                     {"PRICE_IN_DOLLAR", entry.InAppUSD},
+                     {"PRODUCT_NAME", entry.InAppKey},
+                     DevicePlatform,
+                     UserLevel,
+                     ConnectedDays,
+                     {"PLAYER_DAYS_SINCE_LAST_PURCHASE",
+                      (AppUtils::GetGameTime().Date() - save.Shop->LastPayTime.Date()).DaysPart()},
+                     {"HELP_SHIFT_COUNT", save.HelpshiftCount},
+                     {"AFTER_GROUP", group},
+                     {"BEFORE_GROUP", current == group ? before : current}});
+  before = group;
+}
+
+void LogEvent_Currency_Purchased(const StoreProduct& product, int group) {
+  WithSave([&, group](const UserData& save) {
+    const auto entry = DataShop::GetDataByProductId(product.id);
+    if (!entry) return;
+    TellPriceGroups(save, *entry, group);
+    const Parameters payment =
+        Payment(product, entry->InAppUSD, entry->Key, BillingHelper::TryGetOrderId(product.receipt));
+    LogAppEvent_Kochava("recharge_success", payment);
+    LogAppEvent_Ea("recharge_success", payment);
+    if (!save.Shop->IsPayUser()) LogAppEvent_Ea_UserSet({{"first_pay_time", DateTime::UtcNow()}}, true);
+    LogAppEvent_Ea_UserAdd({{"total_purchase_time", 1}, {"total_revenue", entry->InAppUSD}});
+    LogAppEvent_Ea_UserSet({{"last_pay_time", DateTime::UtcNow()},
+                            {"last_pay_price", entry->InAppUSD},
+                            {"last_pay_content", entry->Key}});
   });
 }
 

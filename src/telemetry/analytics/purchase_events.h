@@ -23,6 +23,9 @@ void LogEvent_Recharge_Success_City(const platform::StoreProduct& product);
 void LogEvent_Purchase_Fail_City(const platform::StoreProduct& product, std::string_view responseCode);
 void LogEvent_Purchase_Fail(const platform::StoreProduct& product, int responseCode);  // of the merge game
 void LogAppEvent_Kochava_Purchase(const platform::StoreProduct& product);
+void LogEvent_Recharge(std::string_view shopKey);  // of the merge game too: the player goes to pay
+// He has paid. The group is that of the prices which he is offered from now on.
+void LogEvent_Currency_Purchased(const platform::StoreProduct& product, int group);
 void LogEvent_PAY_RECEIPT(std::string_view type, std::string_view productID);
 
 // --- In the shop of the merge game

@@ -2,10 +2,12 @@
 
 #include "lobby/passes/periodical/periodical_event_controller.h"
 #include "lobby/passes/season/season_pass_controller.h"
+#include "platform/data/json.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/tables/data_item.h"
 #include "savedata/tables/event_tables.h"
 #include "savedata/tables/item_data_utils.h"
+#include "savedata/tables/quest_tables.h"
 #include "scene/game_time.h"
 #include "telemetry/analytics/event.h"
 #include "telemetry/analytics/session_events.h"
@@ -107,6 +109,27 @@ void LogEvent_QuestPassRate(int categoryCount, const QuestPassRateDataLocal::Que
                            EverPaid});
   if (data.Category != MergeBoardIdent::Main) return;
   Track(isStart ? "order_trigger" : "order_completed", {{"gameorder_id", data.Id}});
+}
+
+void LogEvent_Ea_QuestPassRate(const QuestPassRateDataLocal::Quest& data) {
+  if (data.Category != MergeBoardIdent::Main) return;
+  Fence([&] {
+    OrderedMap<std::string, int> needs;
+    for (const auto& [need, count] : QuestData::GetNeedItem(data.Id))
+      needs[need.item != ItemType::None ? ToText(need.item) : ToText(need.currency)] = count;
+    const std::string needed = ToJson(needs);
+    if (data.Status == QuestPassRateDataLocal::QuestStatus::Start) {
+      return Track("task_trigger",
+                   {{"task_id", data.Id}, {"task_category", data.Category}, {"need_items", needed}});
+    }
+    const int days = data.StartDate == DateTime()
+                         ? -1
+                         : (AppUtils::GetGameTime().Date() - data.StartDate.Date()).DaysPart();
+    Track("task_completed", {{"task_id", data.Id},
+                             {"task_category", data.Category},
+                             {"need_items", needed},
+                             {"complete_times", days}});
+  });
 }
 
 // --- Quests of the city

@@ -21,6 +21,8 @@ void LogEvent_MAIN_TASK(int questID, std::string_view areaKey, std::string_view 
 void LogEvent_QUEST_LIST_ACTION(std::string_view type, std::string_view areaKey, std::string_view quests);
 void LogEvent_MissionGame_QuestClear(int count);  // so many are done now
 void LogEvent_QuestPassRate(int categoryCount, const QuestPassRateDataLocal::Quest& data);
+// With what the quest asks for, and the days that it took.
+void LogEvent_Ea_QuestPassRate(const QuestPassRateDataLocal::Quest& data);
 
 // --- Quests of the city
 
