@@ -43,7 +43,10 @@ TEST_CASE_FIXTURE(Landlord, "buildings: a site is built tap by tap") {
     city["notReadyBuildings"].AsObject().Set("1", JsonObject{{"sceneId", 1}, {"currentBuildStep", 0}});
   }});
   Looks("site");
-  for (int step = 0; step < Cottage().BuildStepsCount(); ++step) TapsCottage();
+  TapsCottage();
+  Restarts();
+  CHECK(Cottage().CurrentBuildStepNumber() == 1);
+  for (int step = 1; step < Cottage().BuildStepsCount(); ++step) TapsCottage();
   Waits(15);
   Looks("built");
   CHECK(Cottage().IsBuildingFinished());

@@ -216,7 +216,7 @@ TEST_CASE_FIXTURE(Shopper, "craft: a missing ingredient is bought, and a full qu
             Add(city, 51), Give(city, 101, 20), Give(city, 102, 1);
           }});
   TapsAdded();
-  Sees("Needed Level 7");
+  Sees("Needed: Level 7");
   Looks("craft");
   Taps(Named("Ingredient(Clone)/Buy"));
   Gets(AwardType::cash, 9);

@@ -22,6 +22,7 @@ using Vestra::Vector2i;
 namespace {
 
 constexpr int kBakery = 21, kJoinery = 51, kFireStation = 47, kBench = 121;
+constexpr int kMayorsHouse = 1;  // in all its forms
 constexpr Vector2i kFirstCottage{126, 112}, kKiosk{132, 116};
 
 struct Foreman : Mayor {
@@ -209,6 +210,7 @@ TEST_CASE_FIXTURE(Foreman,
   Waits(1);
   Looks("finished");
   CHECK(house.IsIn(EntityStateType::Timer));
+  CHECK(ProfileController::Instance->EntityController->GetEntityByUniqueId(kMayorsHouse) == &house);
 }
 
 TEST_CASE_FIXTURE(Foreman, "town: a full town takes no further house until it has a school") {

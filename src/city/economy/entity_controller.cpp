@@ -54,6 +54,13 @@ Ptr<Entity> EntityController::GetEntityByEntityId(int entityId, bool upgrades) c
   return next ? GetEntityByEntityId(*next, true) : nullptr;
 }
 
+Ptr<Entity> EntityController::GetEntityByUniqueId(int uniqueId) const {
+  return Entities.FirstOrDefault([&](const Entity& entity) {
+    const auto& shop = entity.Data->ShopData;
+    return shop && shop->Unique && shop->UniqueId == uniqueId;
+  });
+}
+
 Ptr<Entity> EntityController::GetEntityBuildingByType(BuildingType entityType) const {
   const EntitiesDictionary::List found = Entities.Where([&](const Entity& entity) {
     return entity.Data->BuildingData && entity.Data->BuildingData->Type == entityType;

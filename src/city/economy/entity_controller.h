@@ -35,6 +35,7 @@ class EntityController final : public platform::Counted {
   EntitiesDictionary Entities;
   EntitiesDictionary::List EntitiesOnCurLoc() const;  // also the stored ones
   platform::Ptr<Entity> GetEntityByEntityId(int entityId, bool upgrades = false) const;  // the first
+  platform::Ptr<Entity> GetEntityByUniqueId(int uniqueId) const;
   platform::Ptr<Entity> GetEntityBuildingByType(BuildingType entityType) const;          // the only one
 
   int GetEntityCount(ShopPage page, bool finished = false) const;

@@ -63,7 +63,7 @@ DESCRIBE(DbEntity) {
   FIELD(LockedMobile);
 
   FIELD(BuildingLimits).Items("buildingLimits", "buildingLimit");
-  FIELDS(ShopPage, ShopViewMobile, Unique);
+  FIELDS(ShopPage, ShopViewMobile, Unique, UniqueId);
   FIELD(Tags).Items("tags", "tag");
   FIELD(PriceResources).Items("price", "resource");
   FIELD(OnBuyItemsResources).Items("onBuyItems", "resource");

@@ -85,6 +85,7 @@ struct DbEntity {
   Ostrel::ShopPage ShopPage = Ostrel::ShopPage::NEW;
   Ostrel::ShopView ShopViewMobile = Ostrel::ShopView::none;
   bool Unique = false;
+  std::optional<int> UniqueId;
   std::vector<DbTag> Tags;
   std::vector<DbResource> PriceResources, OnBuyItemsResources;
 

@@ -103,7 +103,7 @@ std::vector<std::string> EntityMapData::GetLocations(std::string_view text) { re
 // --- The shop
 
 EntityShopData::EntityShopData(const DbEntity& row)
-    : ShopPage(row.ShopPage), ShopView(row.ShopViewMobile), Unique(row.Unique) {
+    : ShopPage(row.ShopPage), ShopView(row.ShopViewMobile), Unique(row.Unique), UniqueId(row.UniqueId) {
   for (const DbEntity::DbTag& tag : row.Tags) {
     if (tag.Enabled) DecorTags |= Bit(tag.Id);
   }

@@ -82,6 +82,7 @@ struct EntityShopData {
   int DecorTags = 0;               // a bit for each DecorTag
   std::optional<Resources> Price;  // none: it is not for sale
   bool Unique;
+  std::optional<int> UniqueId;  // of something unique: the same for all its forms
   std::optional<std::vector<Loot>> OnBuyAwards;
 
   bool HasTag(DecorTag tag) const { return (DecorTags & Bit(tag)) != 0; }

@@ -135,10 +135,14 @@ void BingoQuestObject::OnSpeedUpClick() {
 
 void BingoQuestObject::OnClickRemoveQuest(Button& button) {
   if (controller->MainBingoStatus() != MainBingoStatus::Playing) return;
-  auto& question =
-      *Instantiate(*removeQuestTooltipPrefab, &*removeQuestTooltipLayout).Find<BingoRemoveQuestTooltip>();
-  question.Init(button, *quest, slotId);
-  window->CreateTooltip(question, false, Keep::World);
+  const auto ask = [view = Ref(*this), button = Ref(button)]() -> Ref<TooltipPanel> {
+    if (!view) return {};  // its quest has ended meanwhile
+    auto& question = *Instantiate(*view->removeQuestTooltipPrefab, &*view->removeQuestTooltipLayout)
+                          .Find<BingoRemoveQuestTooltip>();
+    question.Init(*button, *view->quest, view->slotId);
+    return question;
+  };
+  window->CreateTooltip(ask, false, Keep::World);
 }
 
 void BingoQuestObject::OnClickHint() {

@@ -2,6 +2,7 @@
 
 #include "city/feature_windows/shop/shop_window.h"
 #include "city/hud/audio/city_audio_controller.h"
+#include "city/hud/ui_controller.h"
 #include "city/hud/ways_out.h"
 #include "city/hud/widgets/small_widgets.h"
 #include "city/profile/profile_controller.h"
@@ -10,7 +11,9 @@
 #include "city/quests/bingo_shop/bingo_shop_bingo_window.h"
 #include "city/tutorials/hole.h"
 #include "city/tutorials/tutorial_step.h"
+#include "city/windows/widgets/ui_screen_shot_maker.h"
 #include "city/windows/window_manager.h"
+#include "core/graphics/meshes.h"
 #include "core/resources/resources_manager_ext.h"
 #include "merge/guide/guide_hand.h"
 #include "platform/motion/animator.h"
@@ -160,16 +163,57 @@ void BingoWindow::OnQuestFinished(BingoSlot& slot, int number, BingoTable&, Bing
                          MiddlePositions[slot.Id]->Position());
 }
 
+// --- Under a hint or another window it is a still picture, and its meshes need no drawing
+
+void BingoWindow::Freeze(Vestra::Callback<> next) {
+  UIScreenShotMaker& camera = *UIController::Instance->UIScreenShotMaker;
+  if (camera.HaveScreenshot()) return next();
+  const auto still = [this, next] {
+    for (const Ref<Vestra::CustomMeshImage>& image : Object().FindAllBelow<Vestra::CustomMeshImage>()) {
+      if (!image->IsEnabled()) continue;
+      image->SetEnabled(false);
+      disabledMeshImages.push_back(image);
+    }
+    next();
+    if (!isWindowDown && !currentTooltip) Unfreeze();  // what covered it has gone already
+  };
+  camera.DoScreenshot(Object(), BingoHelpContainer->SiblingIndex())->AddCompleted(this, still);
+}
+
+void BingoWindow::Unfreeze() {
+  UIController::Instance->UIScreenShotMaker->DestroyScreenshot();
+  for (const auto& image : std::exchange(disabledMeshImages, {}))
+    if (image) image->SetEnabled(true);
+}
+
+void BingoWindow::WindowComeDown() {
+  isWindowDown = true;
+  Freeze();
+}
+
+void BingoWindow::WindowComeOnTop() {
+  isWindowDown = false;
+  Unfreeze();
+}
+
 // --- Its buttons
 
-void BingoWindow::CreateTooltip(TooltipPanel& tooltip, bool blocksQuestsView, Keep keep) {
-  BingoHelpContainer->MoveLast();
-  tooltip.Object().SetParent(&*BingoHelpContainer, keep);
-  blockingTooltips += blocksQuestsView;
-  tooltip.OnDestroyed.Add(this, [this, blocksQuestsView] {
-    blockingTooltips -= blocksQuestsView;
-    MarkQuestsViewed();
-  });
+void BingoWindow::CreateTooltip(std::function<Ref<TooltipPanel>()> make, bool blocksQuestsView, Keep keep) {
+  Freeze({this, [=, this] {
+            BingoHelpContainer->MoveLast();
+            const Ref<TooltipPanel> tooltip = make();
+            if (!tooltip) return;
+            tooltip->Object().SetParent(&*BingoHelpContainer, keep);
+            currentTooltip = tooltip;
+            blockingTooltips += blocksQuestsView;
+            tooltip->OnDestroyed.Add(this, [this, blocksQuestsView, closed = tooltip.Get()] {
+              blockingTooltips -= blocksQuestsView;
+              MarkQuestsViewed();
+              if (currentTooltip && currentTooltip != closed) return;
+              currentTooltip = nullptr;
+              if (!isWindowDown) Unfreeze();
+            });
+          }});
 }
 
 TooltipPanel& BingoWindow::CreateRewardsTooltip(SceneObject& parent) {
@@ -180,10 +224,13 @@ TooltipPanel& BingoWindow::CreateRewardsTooltip(SceneObject& parent) {
 void BingoWindow::OnShowRewards() {
   if (bingoController->MainBingoStatus() != MainBingoStatus::Playing) return;
   CloseOnClickFree = false;
-  TooltipPanel& rewards = CreateRewardsTooltip(*BingoHelpContainer);
-  rewards.Init({RewardButton->Object(), chestButton->Object()});
-  rewards.OnDestroyed.Add(this, [this] { CloseOnClickFree = true; });
-  CreateTooltip(rewards, true, Keep::Local);
+  const auto make = [this] {
+    TooltipPanel& rewards = CreateRewardsTooltip(*BingoHelpContainer);
+    rewards.Init({RewardButton->Object(), chestButton->Object()});
+    rewards.OnDestroyed.Add(this, [this] { CloseOnClickFree = true; });
+    return Ref(rewards);
+  };
+  CreateTooltip(make, true, Keep::Local);
 }
 
 void BingoWindow::OnTakeReward() {

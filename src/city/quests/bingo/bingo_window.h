@@ -1,11 +1,16 @@
 #pragma once
 
+#include <functional>
+
 #include "city/quests/bingo/bingo_controller.h"
 #include "city/quests/slots/random_quest_object.h"
 #include "city/windows/base_window.h"
 
 namespace platform {
 class Template;
+}
+namespace Vestra {
+class CustomMeshImage;
 }
 
 namespace Ostrel {
@@ -67,8 +72,12 @@ class BingoWindow : public BaseWindow {
 
   void Init() override;
   void OnChooseTable(Vestra::Callback<> callBackAnim);
-  // Lays it over all else. The quests count as unseen for as long as one hides them.
-  void CreateTooltip(TooltipPanel& tooltip, bool blocksQuestsView, platform::Keep keep);
+  // Made at the end of this frame, it lies over all else. The quests count as unseen for as long as one hides
+  // them.
+  void CreateTooltip(std::function<platform::Ref<TooltipPanel>()> make, bool blocksQuestsView,
+                     platform::Keep keep);
+  void WindowComeDown() override;
+  void WindowComeOnTop() override;
 
   void OnShowRewards();
   void OnTakeReward();
@@ -88,6 +97,8 @@ class BingoWindow : public BaseWindow {
   void ShowAwardState();
   void RemoveQuestCards();
   void ShowRules(bool show);
+  void Freeze(Vestra::Callback<> next = {});
+  void Unfreeze();
   void MarkQuestsViewed();
 
   void OnMainStatusChanged(MainBingoStatus status);
@@ -114,6 +125,9 @@ class BingoWindow : public BaseWindow {
   std::array<platform::Ref<BingoQuestObject>, BingoController::MAX_ONE_TIME_QUESTS> questCards_;
   platform::Ref<WindowedTutorialStep> tutorialStep;
   int blockingTooltips = 0;
+  platform::Ref<TooltipPanel> currentTooltip;  // the latest
+  std::vector<platform::Ref<Vestra::CustomMeshImage>> disabledMeshImages;
+  bool isWindowDown = false;
   bool readyToRewardInited = false, isChoosingComplete = false;
   bool hasTutor = false;  // the rules are to be shown with the card
   bool hasAnim = false;   // the card is to fade in

@@ -79,7 +79,7 @@ void GroupMenuContainer::ElementClicked(const Entry& entry) const {
 
 void GroupMenuContainer::Clear() {
   Utils::DestroyAllChildren(Object());
-  Turner().Clear();
+  if (const auto turner = Object().Find<PageTurner>()) turner->Clear();
 }
 
 // --- Paging
@@ -129,7 +129,8 @@ void GroupMenuContainer::PageLine(LineGroup& line, AxisToMove axis) {
 void GroupMenuContainer::PageEachChild(float spacing, AxisToMove axis, int steps) {
   std::vector<float> pitches, offsets;
   for (const Ptr<SceneObject>& child : Object().Children()) {
-    const float length = AlongMenu(WishedSize(*child), axis);
+    const float height = RectTransform::In(*child)->Size().y;
+    const float length = axis == AxisToMove::y && height > 0 ? height : AlongMenu(WishedSize(*child), axis);
     isDirty = length <= 0;  // it has no size yet
     if (isDirty) return;
     offsets.push_back(pitches.emplace_back(length + spacing) - AlongMenu(Mask(), axis));
@@ -138,7 +139,9 @@ void GroupMenuContainer::PageEachChild(float spacing, AxisToMove axis, int steps
 }
 
 void GroupMenuContainer::PageEvenly(float pitch, int steps, AxisToMove axis) {
-  Turner().Init(pitch, steps, axis, pitch - std::fmod(AlongMenu(Mask(), axis), pitch));
+  constexpr float tolerance = 0.001f;  // elements that fill the view leave nothing over
+  const float room = AlongMenu(Mask(), axis), whole = std::floor(room / pitch + tolerance);
+  Turner().Init(pitch, steps, axis, pitch - (room - pitch * whole));
 }
 
 }  // namespace Ostrel

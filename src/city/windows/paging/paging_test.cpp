@@ -44,6 +44,15 @@ TEST_CASE_FIXTURE(Menu, "a menu spreads what fits, and turns up to its last butt
   CHECK_FALSE(turner.ToLeft());
 }
 
+// A third of the view has no exact value.
+TEST_CASE_FIXTURE(Menu, "a menu ends where its last button meets the edge") {
+  Fill(5);
+  view.SetSize({340, 100});
+  menu.CalcLayouts();
+  turner.MoveToPage(2, {}, true);
+  CHECK(Place() == doctest::Approx(-2 * 340 / 3.0));
+}
+
 TEST_CASE_FIXTURE(Menu, "a menu that fits into its view stays where it is") {
   Fill(1);
   turner.MoveToPage(5, {}, true);

@@ -23,8 +23,10 @@ Task<> UIScreenShotMaker::Capture(Ref<SceneObject> holder, int index) {
   co_await EndOfFrame();
   if (holder) {
     const auto picture = New<Sprite>(New<Texture>(Window::Picture()));
-    screenshot = SceneObject::Make("UIScreenShot", &*holder);
-    screenshot->Add<RectTransform>().SetSize(Canvas::Around(Object())->Size());
+    const Ref<Canvas> canvas = Canvas::Around(Object());
+    screenshot = SceneObject::Make("UIScreenShot", &canvas->Object());
+    screenshot->Add<RectTransform>().SetSize(canvas->Size());
+    screenshot->SetParent(&*holder, Keep::World);  // which need not be in the middle
     Image& image = screenshot->Add<Image>();
     image.SetSprite(picture);
     image.SetTouchTarget(false);
