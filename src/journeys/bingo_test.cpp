@@ -55,6 +55,9 @@ TEST_CASE_FIXTURE(Player, "bingo: a card is played to its prize, with a restart 
   Sees(InBingoSlot(2, "Quest"));
   Taps(Named("Side/Rules"));
   Waits(0.5f);
+  Taps(Named("Sheet/Next"));
+  Sees("Each task draws a number");
+  Waits(0.5f);
   Looks("rules");
   Taps("Let's play!");
   Taps(Named("Side/Prizes"));

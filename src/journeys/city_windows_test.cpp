@@ -292,7 +292,7 @@ TEST_CASE_FIXTURE(Shopper, "energy: its counter leads to the drinks, and to a fu
   SeesNoWindow();
   CHECK(Has(AwardType::cash) < 20);
   Taps(Named("TopPanel/Energy"));
-  Sees("+0");
+  Sees(Named("Refill/Buy/Full"));
   Waits(1);
   Looks("full");
 }

@@ -1,6 +1,7 @@
 #include "city/economy/inventory.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/quest_manager.h"
+#include "city/windows/paging/page_turner.h"
 #include "city/windows/window_manager.h"
 #include "journeys/player.h"
 #include "local/stored_object.h"
@@ -78,6 +79,25 @@ TEST_CASE_FIXTURE(Reader,
   Waits(2);
   Restarts();
   CHECK(Quests().IsQuestFinished(kTimed));
+}
+
+TEST_CASE_FIXTURE(Reader, "quests window: the strip turns to the quests that have no room in it") {
+  constexpr float stripHeight = 725;
+  Begins({.level = 12, .city = [](const JsonObject& city) {
+            HasDone(city, {201, 101, 102, 118, 103, 104, 105, 119, 106, 107, 120, 108, 121, 126,
+                           109, 110, 122, 111, 112, 113, 123, 114, 115, 124, 116, 125, 117});
+          }});
+  OpensQuests();
+  Taps(Named("Marks/More"));
+  Waits(1);
+  const PageTurner& strip = *WindowManager::Instance->CurrentWindow()->Object().FindBelow<PageTurner>();
+  const int chosen = strip.CurrentPage();
+  REQUIRE(chosen > 4);
+  Looks("chosen");
+  Drags(Vector2{200, stripHeight}, Vector2{480, stripHeight});
+  Waits(3);
+  CHECK(strip.CurrentPage() < chosen - 3);
+  Looks("turned");
 }
 
 TEST_CASE_FIXTURE(Reader,

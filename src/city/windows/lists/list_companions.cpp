@@ -38,9 +38,13 @@ void ExtListViewConstrainer::Constrain() {
   else
     RectTransform::Of(Object()).SetSizeDelta(size);
 
+  ListView->SetContentDirty();  // another size shows other items
   if (!Mask) return;
   Mask->SetEnabled(!isShort);
-  ListView->SetEnabled(!isShort);
+  if (Axis == AxisToMove::x)
+    ListView->SetAxes(!isShort, ListView->IsVertical());
+  else
+    ListView->SetAxes(ListView->IsHorizontal(), !isShort);
   for (const Ref<SceneObject>& element : HideElements) element->SetActive(!isShort);
   if (isShort) ListView->Content()->SetAnchoredPosition({});
 }

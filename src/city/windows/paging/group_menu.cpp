@@ -86,16 +86,26 @@ void GroupMenuContainer::Clear() {
 
 void GroupMenuContainer::OnLateUpdate() {
   const Vector2 size = RectTransform::Of(Object()).Size();
-  if (std::exchange(laidOutSize_, size) != size || isDirty) CalcLayouts();
+  const std::size_t count = Shown().size();
+  isDirty |= std::exchange(laidOutSize_, size) != size;
+  isDirty |= std::exchange(laidOutCount_, count) != count;
+  if (isDirty) CalcLayouts();
+}
+
+std::vector<Ptr<SceneObject>> GroupMenuContainer::Shown() const {
+  std::vector<Ptr<SceneObject>> shown;
+  for (const Ptr<SceneObject>& child : Object().Children())
+    if (child->IsSwitchedOn()) shown.push_back(child);
+  return shown;
 }
 
 Vector2 GroupMenuContainer::Mask() const { return RectTransform::Of(*Object().Parent()).Size(); }
 
-Vector2 GroupMenuContainer::ElementSize() const { return WishedSize(Object().Child(0)); }
+Vector2 GroupMenuContainer::ElementSize() const { return WishedSize(*Shown().front()); }
 
 void GroupMenuContainer::CalcLayouts() {
   isDirty = false;
-  if (Object().ChildCount() == 0) return;
+  if (Shown().empty()) return;
   if (const auto grid = Object().Find<GridGroup>(); grid && grid->Constraint() != GridConstraint::Flexible)
     return PageGrid(*grid);
   if (const auto row = Object().Find<HorizontalGroup>()) return PageLine(*row, AxisToMove::x);
@@ -105,7 +115,7 @@ void GroupMenuContainer::CalcLayouts() {
 void GroupMenuContainer::PageGrid(GridGroup& grid) {
   const AxisToMove axis = grid.Constraint() == GridConstraint::Columns ? AxisToMove::y : AxisToMove::x;
   const float room = AlongMenu(Mask(), axis), length = AlongMenu(ElementSize(), axis);
-  const int lines = (Object().ChildCount() + grid.ConstraintCount() - 1) / grid.ConstraintCount();
+  const int lines = (static_cast<int>(Shown().size()) + grid.ConstraintCount() - 1) / grid.ConstraintCount();
   Vector2 spacing = grid.Spacing();
   float& gap = axis == AxisToMove::x ? spacing.x : spacing.y;
   const int visible = WholeOnesIn(room, length + (autoSpacing ? 0 : gap));
@@ -116,11 +126,11 @@ void GroupMenuContainer::PageGrid(GridGroup& grid) {
 
 void GroupMenuContainer::PageLine(LineGroup& line, AxisToMove axis) {
   const float room = AlongMenu(Mask(), axis), length = AlongMenu(ElementSize(), axis);
-  const int count = Object().ChildCount(), steps = count - WholeOnesIn(room, length) + 1;
+  const int count = static_cast<int>(Shown().size()), steps = count - WholeOnesIn(room, length) + 1;
   const auto differs = [this](const Ptr<SceneObject>& child) {
     return RectTransform::In(*child)->Size() != ElementSize();
   };
-  if (anywaySamePagesCount && std::ranges::any_of(Object().Children(), differs))
+  if (anywaySamePagesCount && std::ranges::any_of(Shown(), differs))
     return PageEachChild(line.Spacing(), axis, axis == AxisToMove::x ? steps : count);
   if (autoSpacing) line.SetSpacing(EvenSpacing(room, length));
   PageEvenly(length + line.Spacing(), axis == AxisToMove::x ? steps : std::max(1, steps), axis);
@@ -128,7 +138,7 @@ void GroupMenuContainer::PageLine(LineGroup& line, AxisToMove axis) {
 
 void GroupMenuContainer::PageEachChild(float spacing, AxisToMove axis, int steps) {
   std::vector<float> pitches, offsets;
-  for (const Ptr<SceneObject>& child : Object().Children()) {
+  for (const Ptr<SceneObject>& child : Shown()) {
     const float height = RectTransform::In(*child)->Size().y;
     const float length = axis == AxisToMove::y && height > 0 ? height : AlongMenu(WishedSize(*child), axis);
     isDirty = length <= 0;  // it has no size yet

@@ -30,7 +30,8 @@ class GroupElement : public platform::Component {
 };
 using AGroupElement = GroupElement;
 
-// Buttons in the layout group beside it, which the PageTurner beside it moves through its parent.
+// Buttons in the layout group beside it, which the PageTurner beside it moves through its parent. Those that
+// are switched off have no place in it.
 class GroupMenuContainer : public platform::Component {
  public:
   static void Describe(platform::Description<GroupMenuContainer>);
@@ -49,6 +50,7 @@ class GroupMenuContainer : public platform::Component {
   void OnChildrenChange() override { isDirty = true; }
   void OnLateUpdate() override;
   PageTurner& Turner() const;
+  std::vector<platform::Ptr<platform::SceneObject>> Shown() const;
   platform::Vector2 Mask() const;
   platform::Vector2 ElementSize() const;
   void DestroyElements();
@@ -61,6 +63,7 @@ class GroupMenuContainer : public platform::Component {
   platform::Ptr<platform::Template> buttonBase;
   Vestra::Callback<Entry> callBack;
   bool isDirty = true;
+  std::size_t laidOutCount_ = 0;
   platform::Vector2 laidOutSize_;
 };
 

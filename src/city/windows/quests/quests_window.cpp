@@ -11,6 +11,7 @@
 #include "city/quests/quest_manager.h"
 #include "city/tutorials/hole.h"
 #include "city/tutorials/tutorial_controller.h"
+#include "city/windows/paging/page_turner.h"
 #include "city/windows/quests/quest_list_elements.h"
 #include "city/windows/quests/quest_mini_elements.h"
 #include "city/windows/window_manager.h"
@@ -209,6 +210,10 @@ void QuestsWindow::UpdateStrip() {
                              [](QuestMiniElement& element, const Ptr<QuestInfo>& entry) {
                                element.Init(entry->Id, entry->Viewed, entry == AllQuests().CurrentQuest);
                              });
+  const auto& quests = AllQuests().Quests();
+  const auto current = std::ranges::find(quests, AllQuests().CurrentQuest);
+  if (current != quests.end())
+    QuestMiniLayout->Find<PageTurner>()->MoveToPage(static_cast<int>(current - quests.begin()), {}, true);
 }
 
 void QuestsWindow::UpdatePanel() {
