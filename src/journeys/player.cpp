@@ -10,6 +10,7 @@
 #include "journeys/kit/garden.h"
 #include "journeys/kit/lasting.h"
 #include "journeys/kit/screen.h"
+#include "journeys/kit/translated.h"
 #include "platform/draw/window.h"
 #include "platform/files/files.h"
 #include "platform/input/input.h"
@@ -136,6 +137,7 @@ Player::~Player() {
 
 void Player::Begins(const Beginning& beginning) {
   SeedRandom(static_cast<std::uint64_t>(beginning.seed));
+  language_ = beginning.language.empty() ? PlayedLanguage() : std::string(beginning.language);
   if (beginning.sharesBackend) backend_ = root_ + "/backend";
   PrepareCity(beginning);
   PrepareEvents(beginning);
@@ -233,6 +235,7 @@ void Player::MoveFilesTo(const std::string& device, const std::string& from) {
 
 void Player::Launch() {
   services = New<Services>(InFolder(Folders().home, "services.json"));
+  services->device->language = language_;
   servers = New<LocalServers>(services->device->region, backend_);
   Application::Start("StartScene", StartHooks());
   isRunning_ = true;

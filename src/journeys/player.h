@@ -28,8 +28,9 @@ class UserData;
 //
 // Without a line of its own a journey fails for a logged error, for a blemish that stays on the screen
 // (kit/screen.h), for an object left over, and when killing the game at its end loses something
-// (kit/lasting.h). With PICTURES=folder in the environment it leaves a picture of every screen there; with
-// ALL_LOG_LINES=1 it prints the whole log.
+// (kit/lasting.h). With IN_LANGUAGE=German it is played in that language (kit/translated.h). With
+// PICTURES=folder in the environment it leaves a picture of every screen there; with ALL_LOG_LINES=1 it
+// prints the whole log.
 namespace Journeys {
 
 // What is stored before the first start, instead of playing up to there.
@@ -49,6 +50,7 @@ struct Beginning {
   bool joinsPasses = false;       // else the season and the periodical event are over
   bool getsCityTutorial = false;  // a new player; else he begins with the board's guide
   std::vector<std::string_view> unseenTutorials;  // keys of those that the city shows once, also "CutScene_1"
+  std::string_view language;                      // of the device; else kit/translated.h chooses it
   int seed = 1;
 };
 
@@ -150,7 +152,7 @@ class Player : public platform::World {
   platform::Vector2 Aim(const Target& target, bool mustBeFree = true);
   [[noreturn]] void Fails(const std::string& why);
 
-  std::string root_, device_ = "phone", backend_;
+  std::string root_, device_ = "phone", backend_, language_;
   std::map<std::string, std::string> homes_;  // of the devices
   std::optional<platform::GivenContent> city_, events_, passes_;
   platform::Vector2 pointer_;

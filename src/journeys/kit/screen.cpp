@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
+#include "journeys/kit/translated.h"
 #include "platform/draw/pictures/pictures.h"
 #include "platform/draw/text/tags.h"
 #include "platform/draw/world/camera.h"
@@ -131,11 +132,14 @@ std::optional<Rect> VisibleAreaOf(SceneObject& object) {
 }
 
 std::vector<Ref<SceneObject>> ShownWithWords(std::string_view words) {
+  std::vector<std::string> wanted = Translated(words);
+  wanted.emplace_back(words);
   std::vector<Ref<SceneObject>> same, containing;
   for (const auto& text : Scenes::FindAll<Text>()) {
     const std::string shown = WordsOf(*text);
-    if (!text->IsActive() || !shown.contains(words) || !IsShown(text->Object())) continue;
-    (shown == words ? same : containing).push_back(text->Object());
+    const bool contains = std::ranges::any_of(wanted, [&](const auto& one) { return shown.contains(one); });
+    if (!text->IsActive() || !contains || !IsShown(text->Object())) continue;
+    (std::ranges::find(wanted, shown) != wanted.end() ? same : containing).push_back(text->Object());
   }
   same.insert(same.end(), containing.begin(), containing.end());
   return same;

@@ -1,0 +1,62 @@
+#include "journeys/kit/translated.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "city/config/testing.h"
+#include "platform/object/texts.h"
+
+namespace Journeys {
+
+using namespace platform;
+
+namespace {
+
+struct Pair {
+  std::string english, translated;
+};
+
+std::vector<Pair> ReadPairs() {
+  std::vector<Pair> pairs;
+  Ostrel::Language language{};
+  if (!FromName(PlayedLanguage(), language)) Raise("there is no language {}", PlayedLanguage());
+  for (const char* game : {"lang", "terms"}) {
+    const JsonObject translated = Ostrel::AuthoredTexts(language, game);
+    for (const auto& [key, text] : Ostrel::AuthoredTexts(Ostrel::Language::English, game)) {
+      if (translated.Contains(key)) pairs.push_back({text.AsText(), translated[key].AsText()});
+    }
+  }
+  return pairs;
+}
+
+// The longest piece between the places that the game fills.
+std::string FixedPart(std::string_view text) {
+  std::string_view longest;
+  for (std::size_t at = 0; at < text.size();) {
+    const std::size_t end = std::min(text.find_first_of("[{<", at), text.size());
+    if (end - at > longest.size()) longest = text.substr(at, end - at);
+    at = std::min(text.find_first_of("]}>", end), text.size() - 1) + 1;
+  }
+  return std::string(Trimmed(longest));
+}
+
+}  // namespace
+
+std::string PlayedLanguage() {
+  const char* const language = std::getenv("IN_LANGUAGE");
+  return language ? language : "English";
+}
+
+std::vector<std::string> Translated(std::string_view words) {
+  if (PlayedLanguage() == "English") return {};
+  static const std::vector<Pair> pairs = ReadPairs();
+  std::vector<std::string> same, containing;
+  for (const auto& [english, translated] : pairs) {
+    if (!english.contains(words)) continue;
+    std::string part = FixedPart(translated);
+    if (!part.empty()) (english == words ? same : containing).push_back(std::move(part));
+  }
+  return same.empty() ? containing : same;
+}
+
+}  // namespace Journeys

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+// With IN_LANGUAGE=German in the environment the journeys are played on a German device, which shows where
+// that language has too little room. They go on looking for their English words.
+namespace Journeys {
+
+std::string PlayedLanguage();  // "English" without it
+
+// What these words, or the texts that contain them, are called in that language. Places that the game fills
+// are left out.
+std::vector<std::string> Translated(std::string_view words);
+
+}  // namespace Journeys
