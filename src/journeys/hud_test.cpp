@@ -89,6 +89,16 @@ TEST_CASE_FIXTURE(Townsman, "hud: makes way for a window, and for the building m
   Taps("Done");
   Sees("Quests");
   Sees(Named("Buttons/Lower/Left/Settings"));
+  Waits(1);
+  Looks("back again");
+
+  Taps(Named("TopPanel/Material"));
+  Sees("factories make it");
+  Looks("material");
+  Taps("Try this!");
+  SeesNo("factories make it");
+  SeesNo("Try this!");
+  Sees(Named("GardenButton"));
 }
 
 TEST_CASE_FIXTURE(Townsman, "hud: a film brings 200 coins") {
