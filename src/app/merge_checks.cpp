@@ -6,6 +6,7 @@
 #include "backend/api/version_packets.h"
 #include "backend/mail/mail_box_controller.h"
 #include "backend/session/nakama_session_api.h"
+#include "city/config/language.h"
 #include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
 #include "core/time/step_timing.h"
@@ -61,7 +62,7 @@ void MergeChecks::ReportLoaded() {
 
 void MergeChecks::ApplyStoredLanguage() {
   const std::string language = Preferences().GetText("Localize");
-  if (!language.empty()) Terms::SetLanguage(language);
+  Terms::SetLanguage(!language.empty() ? language : Ostrel::GetMergeLanguage(Ostrel::GetDeviceLanguage()));
 }
 
 Ptr<UserData> MergeChecks::KeepLatest(const Ptr<UserData>& device, const Ptr<UserData>& cloud) {

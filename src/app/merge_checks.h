@@ -14,7 +14,7 @@ void ReportLaunch();
 void ReportTitleScreen();
 void ReportLoaded();
 
-void ApplyStoredLanguage();  // the one that the player has chosen
+void ApplyStoredLanguage();  // the one that the player has chosen, or the device's
 
 // The one that has come further is the device's from now on. None when the device's stays without a decision.
 platform::Ptr<UserData> KeepLatest(const platform::Ptr<UserData>& device,
