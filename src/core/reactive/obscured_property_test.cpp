@@ -56,6 +56,18 @@ TEST_CASE_FIXTURE(World, "a value that is set while it is told leaves nobody on 
   });
   energy.Set(3);
   CHECK(added == std::vector{3, 3});
+
+  // But only once when nobody else is left.
+  ObscuredIntReactiveProperty coins(0);
+  std::vector<int> heard;
+  Ptr<Tie> only = coins.Subscribe(Process(), [&](int now) {
+    if (now == 0) return;
+    only->Cut();
+    coins.Subscribe(Process(), [&](int value) { heard.push_back(value); });
+  });
+  coins.Set(1);
+  coins.Set(2);
+  CHECK(heard == std::vector{1, 2});
 }
 
 TEST_CASE_FIXTURE(World, "counters are bare numbers in texts, and reading makes new ones") {

@@ -17,6 +17,12 @@ HandlerList::~HandlerList() {
 }
 
 void HandlerList::Link(HandlerBase& handler, Counted& owner) {
+  if (passes_) {
+    // When all others have left during the pass, it ends with them: the newcomer has no part in it.
+    const HandlerBase* listening = first_;
+    while (listening && listening->IsCut()) listening = listening->next_;
+    while (!listening && first_) Unlink(*first_);
+  }
   handler.list_ = this;
   handler.added_ = ++changes_;
   handler.previous_ = last_;
