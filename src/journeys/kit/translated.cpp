@@ -50,13 +50,16 @@ std::string PlayedLanguage() {
 std::vector<std::string> Translated(std::string_view words) {
   if (PlayedLanguage() == "English") return {};
   static const std::vector<Pair> pairs = ReadPairs();
-  std::vector<std::string> same, containing;
+  constexpr std::size_t telling = 5;  // letters: "Level" of "Level 3"
+  std::vector<std::string> same, containing, filled;
   for (const auto& [english, translated] : pairs) {
-    if (!english.contains(words)) continue;
-    std::string part = FixedPart(translated);
-    if (!part.empty()) (english == words ? same : containing).push_back(std::move(part));
+    const std::string part = FixedPart(translated), englishPart = FixedPart(english);
+    if (part.empty()) continue;
+    if (english == words) same.push_back(part);
+    if (english.contains(words)) containing.push_back(part);
+    if (englishPart.size() >= telling && words.contains(englishPart)) filled.push_back(part);
   }
-  return same.empty() ? containing : same;
+  return !same.empty() ? same : !containing.empty() ? containing : filled;
 }
 
 }  // namespace Journeys
