@@ -4,6 +4,7 @@
 #include <csignal>
 #include <cstdio>
 #include <fstream>
+#include <optional>
 
 #include "app/start_hooks.h"
 #include "app/start_timing.h"
@@ -169,22 +170,28 @@ void RunInRealTime() {
   }
 }
 
-// All that the options can make fail, before anything is played. Empty when the player has been told why not.
-platform::Ptr<platform::Services> Prepare(const Options& options) {
+struct Surroundings {
+  platform::Ptr<platform::Services> services;
+  platform::Ptr<Vestra::LocalServers> servers;
+};
+
+// All that the options can make fail, before anything is played. None when the player has been told why not.
+std::optional<Surroundings> Prepare(const Options& options) {
   try {
     platform::PrintLog(ShareOfLog(options));
     OpenWindow(options);
     ChooseFolders(options);
     const auto services = MakeServices(options);
     PlayScript(options);
-    return services;
+    return Surroundings{services,
+                        platform::New<Vestra::LocalServers>(services->device->region, options.backend)};
   } catch (const platform::Error& error) {
     std::fprintf(stderr, "%s\n", error.what());
     if (platform::Window::IsOnScreen())
       platform::Window::Alert(platform::Format("Town can't start: {}.", error.what()));
     platform::Application::End();
     platform::Window::Close();
-    return nullptr;
+    return {};
   }
 }
 
@@ -201,9 +208,9 @@ int main(int count, char** words) {
     return 2;
   }
   KeepFreedMemory();
-  const auto services = Prepare(options);
-  if (!services) return 2;
-  const auto servers = platform::New<Vestra::LocalServers>(services->device->region, options.backend);
+  const auto around = Prepare(options);
+  if (!around) return 2;
+  const auto& [services, servers] = *around;
   if (options.noWindow) {
     platform::Voice::PlayUnheard();
   } else {

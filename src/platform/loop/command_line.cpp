@@ -66,6 +66,7 @@ bool CommandLine::TakeValue(std::string_view name, std::string& value) {
   }
   value = word[1];
   words_.erase(word, word + 2);
+  if (problem_.empty() && std::ranges::count(words_, name) > 0) problem_ = Format("{} stands twice", name);
   return true;
 }
 

@@ -42,4 +42,5 @@ TEST_CASE("a wrong command line says what is wrong") {
   }
   CHECK(Read({"--step", "inf"}).Problem() == "--step needs a number above 0, not \"inf\"");
   CHECK(Read({"--quite"}).Problem() == "there is no option --quite");
+  CHECK(Read({"--frames", "3", "--frames", "4"}).Problem() == "--frames stands twice");
 }

@@ -78,6 +78,16 @@ TEST_CASE_FIXTURE(Garden, "things come as their kind says, and end where they re
   }
 }
 
+TEST_CASE_FIXTURE(Garden, "only the parts of placeable objects can keep another order") {
+  for (const auto& [kind, order] :
+       {std::pair("MapObjEffectFacade", 0), std::pair("PlaceableChildFacade", 9)}) {
+    AppearingObject& thing = Plant(R"("placeableAppearType": "Fade", "orderCustom": true)", kind);
+    thing.GetSpriteRenderer()->SetSortingOrder(9);
+    thing.StartAppear(true);
+    CHECK(thing.GetSpriteRenderer()->SortingOrder() == order);
+  }
+}
+
 TEST_CASE_FIXTURE(Garden, "plants are squashed as they land, trees are not") {
   AppearingObject& grass = Plant(R"("placeableItemType": "Grass")");
   AppearingObject& tree = Plant(R"("placeableItemType": "Tree")");
