@@ -83,6 +83,14 @@ TEST_CASE_FIXTURE(StartedGame, "start: however often the game begins anew, nothi
       game.TakeErrors();
     };
   }
+  const auto objectsAtRest = [this] {  // at other moments a question to the server is on its way
+    std::size_t least = ObjectsBesidePictures();
+    for (int i = 0; i < 5; ++i) {
+      Run(0.1f);
+      least = std::min(least, ObjectsBesidePictures());
+    }
+    return least;
+  };
   std::size_t objects = 0;
   for (int round = 0; round < 6; ++round) {
     const Ptr<Tie> beyondScenes = Receive<SceneGameInitialized>().Subscribe(Process(), [] {});
@@ -91,10 +99,9 @@ TEST_CASE_FIXTURE(StartedGame, "start: however often the game begins anew, nothi
     CHECK(beyondScenes->IsCut());
     Ostrel::TheMap().ForceClearMap();  // its walkers and cars come and go by chance
     Run(3);
-    if (round == 1) objects = ObjectsBesidePictures();
+    if (round == 1) objects = objectsAtRest();
   }
-  CHECK(ObjectsBesidePictures() <=
-        objects + 1);  // a timer may just be running; a leak would add one each round
+  CHECK(objectsAtRest() <= objects + 1);  // a timer may just be running; a leak would add one each round
   CHECK(Scenes::FindAll<MainController>().size() == 1);
 }
 
