@@ -8,6 +8,7 @@
 #include "merge/guide/guide_controller.h"
 #include "merge/guide/guide_hand.h"
 #include "merge/quests/quest_controller.h"
+#include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/guide_local.h"
 
@@ -106,6 +107,31 @@ TEST_CASE_FIXTURE(Player,
   Looks("bag");
   Taps(Named("Place(Clone)/Item/Icon"));
   CHECK(TypeAt({0, 0}) == huayuan_gongju_03);
+}
+
+// KILLS=200 in the environment makes it a long run.
+TEST_CASE_FIXTURE(Player, "board: killed in any frame after a tap, the game keeps what was paid for") {
+  Begins({.energy = 90, .save = [](UserData& save) { LayOut(save, {huayuan_gongjuxiang_05}); }});
+  const auto items = [] {
+    const auto& board = *Save().DictBoardLocals.Find(MergeBoardIdent::Main);
+    std::ptrdiff_t count = 0;
+    for (const auto& column : board->BoardItems)
+      count += std::ranges::count_if(column, [](const auto& item) { return bool(item); });
+    return static_cast<int>(count);
+  };
+  const char* const wanted = std::getenv("KILLS");
+  for (int kills = 0; kills < (wanted ? std::atoi(wanted) : 5); ++kills) {
+    GoesToBoard(*this);
+    const int before = items(), energy = Save().GetEnergy(), frames = kills % 5;
+    TapsAtOnce(At(CellOf(huayuan_gongjuxiang_05)));
+    Waits(static_cast<float>(frames) / 30);
+    const int shown = items();
+    IsKilled(platform::TimeSpan::Minutes(5));
+    CAPTURE(kills);
+    CHECK(items() >= before);
+    CHECK(energy - Save().GetEnergy() <= items() - before);
+    if (frames > 1) CHECK(items() == shown);
+  }
 }
 
 TEST_CASE_FIXTURE(Player, "board: a chest opens while the player is away, and is tapped empty") {

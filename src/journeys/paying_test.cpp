@@ -132,3 +132,13 @@ TEST_CASE_FIXTURE(Payer, "store: a purchase is thanked for, also one that the en
   Restarts();
   CHECK(Has(AwardType::cash) == 100);
 }
+
+TEST_CASE_FIXTURE(Payer,
+                  "store: a pack's diamonds stay, though the game ends in the frame that brings them") {
+  Begins({.diamonds = 0});
+  BillingController::Instance->InitiatePurchase("sh_starter_pack", 0, false);
+  WaitsUntil("the diamonds are there", [] { return Has(AwardType::cash) > 0; });
+  const int diamonds = Has(AwardType::cash);
+  Restarts();
+  CHECK(Has(AwardType::cash) == diamonds);
+}

@@ -253,10 +253,11 @@ TEST_CASE_FIXTURE(Foreman, "town: two levels at once bring one window, and fill 
   Gets(AwardType::money, 200 + 300);
   Waits(4);
   SeesNoWindow();
-  CHECK(Has(AwardType::energy) == 100);
+  const int energy = Has(AwardType::energy);
+  CHECK(energy > 100);  // the board's own levels pay some, too
   Restarts();
   CHECK(ProfileController::Instance->Level->Value.Get() == 3);
-  CHECK(Has(AwardType::energy) >= 100);  // the board's own levels pay some, too
+  CHECK(Has(AwardType::energy) == energy);
   CHECK(Has(AwardType::expedition_energy) == 12);
 }
 

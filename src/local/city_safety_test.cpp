@@ -1,9 +1,18 @@
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <climits>
+#include <filesystem>
 #include <random>
 
+#include "city/config/prices/resource_exchange_db.h"
+#include "local/shipped_table.h"
 #include "local/testing.h"
 #include "platform/files/files.h"
 #include "platform/files/folders.h"
+#include "platform/loop/frame.h"
 #include "platform/loop/world.h"
 #include "platform/net/wire/network_thread.h"
 
@@ -60,6 +69,91 @@ TEST_CASE_FIXTURE(ServedCity, "a deed is answered when it is in the file, and no
     REQUIRE(caller.HasAnswer());
     CHECK(JsonObject::Parse(ReadFile(city->File))["player"].AsObject().GetInt("money") == coins + deeds);
   }
+}
+
+// --- Killed by the system, at any moment
+
+constexpr const char* killedCity = "KILLED_CITY";  // the file, for the process that is killed
+constexpr int coinsOfDeed = 100;
+
+// Buys coins until it is killed, and writes a byte for each answer.
+[[noreturn]] void PlayUntilKilled(const std::string& file, int answers) {
+  Platform();
+  const auto server = New<LocalCityServer>(New<LocalCity>(file), std::string());
+  CityCaller caller(server);
+  server->answersOnceSaved = true;
+  while (true) {
+    caller.Ask({{{"method", "Bank\\BuyResource"}, {"resource", "money"}, {"quantity", coinsOfDeed}}});
+    while (!caller.HasAnswer()) RunFrame(0.0001f);
+    if (write(answers, "x", 1) != 1) _exit(1);
+  }
+}
+
+struct Purse {
+  explicit Purse(const std::string& file) {
+    const JsonObject player = JsonObject::Parse(ReadFile(file))["player"].AsObject();
+    coins = player.GetNonNullInt("money"), diamonds = player.GetNonNullInt("cash");
+  }
+  int coins, diamonds;
+};
+
+// Plays and kills in a process of its own, which has no other threads: only then can it be copied.
+TEST_CASE("a city whose server is killed again and again" * doctest::skip()) {
+  const char* const named = std::getenv(killedCity);
+  REQUIRE(named);
+  const std::string file = named;
+  const int price = ShippedHandler<Ostrel::ResourceExchangeDB>()
+                        ->GetCurrencyPrice(Ostrel::AwardType::money, coinsOfDeed)
+                        .Cash->Count();
+  std::mt19937 dice(1);
+  int deeds = 0;
+  for (int kills = 0; kills < 200; ++kills) {
+    const Purse before(file);
+    int pipes[2];
+    REQUIRE(pipe(pipes) == 0);
+    const pid_t player = fork();
+    if (player == 0) PlayUntilKilled(file, pipes[1]);
+    close(pipes[1]);
+    char sign = 0;
+    int answered = 0;
+    if (kills % 4 != 0) answered += static_cast<int>(read(pipes[0], &sign, 1));  // else also while it starts
+    usleep(dice() % 20'000);
+    kill(player, SIGKILL);
+    int end = 0;
+    waitpid(player, &end, 0);
+    REQUIRE(WIFSIGNALED(end));
+    while (read(pipes[0], &sign, 1) == 1) ++answered;
+    close(pipes[0]);
+
+    const Purse after(file);
+    const int done = (before.diamonds - after.diamonds) / price;
+    CAPTURE(kills);
+    REQUIRE((done == answered || done == answered + 1));
+    REQUIRE(before.diamonds - after.diamonds == done * price);
+    REQUIRE(after.coins - before.coins == done * coinsOfDeed);
+    deeds += done;
+  }
+  CHECK(deeds > 200);
+}
+
+TEST_CASE_FIXTURE(World, "killed 200 times, the server keeps each answered deed, and no price without one") {
+  const std::string file = InFolder(Folders().data, "killed_city.json");
+  {
+    const auto city = New<LocalCity>(file);
+    city->Player().Set("cash", 1'000'000);
+    city->HasChanged();
+    city->Save();
+  }
+  setenv(killedCity, file.c_str(), 1);
+  const std::string self = std::filesystem::read_symlink("/proc/self/exe").string();
+  const char* const words[] = {self.c_str(), "--no-skip", "--test-case=a city whose server is killed*",
+                               nullptr};
+  pid_t process = 0;
+  REQUIRE(posix_spawn(&process, self.c_str(), nullptr, nullptr, const_cast<char**>(words), environ) == 0);
+  int end = 0;
+  waitpid(process, &end, 0);
+  unsetenv(killedCity);
+  CHECK(end == 0);
 }
 
 TEST_CASE_FIXTURE(ServedCity, "a refused batch leaves no trace") {

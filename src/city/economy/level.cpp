@@ -20,6 +20,13 @@ static Ptr<LevelData> RowOfLevel(int level) {
 
 Ptr<LevelData> Level::CurrentLevelData() const { return RowOfLevel(Value.Get()); }
 
+static void GiveBoardRewards(int oldLevel, int newLevel) {
+  const auto rewards = Vestra::RewardController::Instance;
+  for (int level = oldLevel; rewards && level < newLevel; ++level) {
+    if (const auto row = Vestra::LevelData::GetData(level)) rewards->GetRewards(row->Reward);
+  }
+}
+
 std::optional<int> Level::ExpToNextLevel() const {
   return CurrentLevelData()->TotalExpToNextLevel.transform([this](int total) { return total - Exp.Get(); });
 }
@@ -38,6 +45,7 @@ void Level::AddExperience(int count) {
   Reward(oldLevel, newLevel);
   OnLevelChanged(newLevel, oldLevel);
   levels_.Send(newLevel);
+  GiveBoardRewards(oldLevel, newLevel);  // the pools are full by now: energy among these comes on top
 }
 
 // A level pays when it is left.
@@ -50,11 +58,6 @@ void Level::Reward(int oldLevel, int newLevel) {
       Events::LogEvent_Currency_JewelEarned(award->Count(), true, Events::JewelEarnedBy::LevelUp);
   }
   WindowManager::Instance->AddWindowToQueue(LevelUpWindow::PATH_PREFAB, passed);
-
-  const auto rewards = Vestra::RewardController::Instance;
-  for (int level = oldLevel; rewards && level < newLevel; ++level) {
-    if (const auto row = Vestra::LevelData::GetData(level)) rewards->GetRewards(row->Reward);
-  }
 }
 
 }  // namespace Ostrel

@@ -71,8 +71,14 @@ std::string BanEnd(const ServerError& error) {
 // The last requests of a session whose scene has gone.
 Ref<Job> leftovers;
 
-// In their order. After one that fails the server would take no other.
+// In their order. After one that fails the server would take no other. One inside the program takes all at
+// once, since this may be the last frame.
 Task<> PostLeftovers(std::vector<Ptr<HttpRequest>> posts) {
+  const auto server = HttpAddress::Parse(Network::ServerDescription().HostUrl);
+  const bool isInside = server && server->host.ends_with(".localhost");
+  for (const Ptr<HttpRequest>& post : posts) {
+    if (isInside && post->State() == HttpState::Initial) post->Send();
+  }
   for (const Ptr<HttpRequest>& post : posts) {
     if (post->State() == HttpState::Initial) post->Send();
     const double limit = UnscaledGameTime() + Network::FIRST_PING_STAGE;

@@ -6,6 +6,7 @@
 #include "journeys/kit/city.h"
 #include "journeys/kit/garden.h"
 #include "platform/object/texts.h"
+#include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
 
@@ -31,6 +32,19 @@ std::string FreeNumbersOfBingo() {
   return numbers;
 }
 
+// Not what comes and goes by the clock: bubbles, and what is being made or opened.
+std::string Boards() {
+  std::string text;
+  for (const auto& [ident, board] : UserData::Instance->DictBoardLocals) {
+    text += Format("{}:", NameOf(ident));
+    for (const auto& column : board->BoardItems) {
+      for (const auto& item : column) text += item ? " " + ToText(item->ItemType) : " -";
+    }
+    text += Format(" and {} more; ", board->Stack.Size());
+  }
+  return text;
+}
+
 constexpr Lasting all[] = {
     {"city's name", [] { return ProfileController::Instance->CityName; }},
     {"city", CityPlan},
@@ -41,6 +55,7 @@ constexpr Lasting all[] = {
     {"garden", GardenLooks},
     {"quests done", [] { return Joined(ProfileController::Instance->QuestManager->FinishedQuests, " "); }},
     {"bingo card", FreeNumbersOfBingo},
+    {"boards", Boards},
     {"orders done", [] { return Joined(UserData::Instance->Quest->Completed, " "); }},
 };
 

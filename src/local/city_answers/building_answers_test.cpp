@@ -53,7 +53,10 @@ TEST_CASE_FIXTURE(BuildingSite, "a shop takes goods and pays once") {
   const int goods = Has("material");
   Ask("Building\\StartProduction", {{"buildingSceneId", 9000}, {"productionId", 1}});
   CHECK(Has("material") == goods - 5);
+  const int cash = Has("cash");
   Ask("FlushTimer");
+  CHECK(TakeErrors().size() == 1);  // the game has a price for that, and so has the server
+  CHECK(Has("cash") < cash);
   CHECK(Ask("Building\\ClickBuilding").ToJson().contains(R"("money","count":60)"));
   CHECK_FALSE(IsIn("productions"));
 }
@@ -61,7 +64,7 @@ TEST_CASE_FIXTURE(BuildingSite, "a shop takes goods and pays once") {
 TEST_CASE_FIXTURE(BuildingSite, "crafts wait for each other") {
   Build(51);
   for (int i = 0; i < 2; ++i) Ask("Craft\\CraftItem", {{"id", 1}});
-  Ask("FlushTimer", {{"type", "craft"}});
+  Ask("FlushTimer", {{"type", "craft"}, {"cash", 20}});
   for (int i = 0; i < 2; ++i) Ask("Craft\\CraftAward", {{"slotIndex", 0}});
   CHECK(HasItems(121) == 1);
   const JsonArray queue = ListOf(city->Section("craft"), "9000");
@@ -79,7 +82,7 @@ TEST_CASE_FIXTURE(BuildingSite, "a party pays by its guests") {
   const int cash = Has("cash");
   for (int i = 0; i < 2; ++i) Ask("HireBot", {{"eventId", 1}});
   CHECK(Has("cash") == cash - 1 - 2);
-  Ask("FlushTimer", {{"type", "flushEvent"}, {"eventId", 1}});
+  Ask("FlushTimer", {{"type", "flushEvent"}, {"eventId", 1}, {"cash", 20}});
   for (int i = 0; i < 2; ++i) Ask("Event\\FinishEvent", {{"partyId", 1}});
   CHECK(HasItems(20) == 3);
 }

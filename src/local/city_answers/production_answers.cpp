@@ -2,6 +2,7 @@
 
 #include "city/config/configs_lib/economy_tables.h"
 #include "city/config/configs_lib/item_tables.h"
+#include "city/config/prices/speed_up_cost_db.h"
 #include "local/city_answers/buildings.h"
 #include "local/city_answers/social/social_life.h"
 #include "local/city_tables.h"
@@ -14,6 +15,7 @@ namespace Vestra {
 using namespace platform;
 using namespace Buildings;
 using ConfigsLib::DbResource;
+using Ostrel::SpeedUpCostType;
 
 namespace {
 
@@ -185,10 +187,45 @@ JsonObject FinishEvent(LocalCity& city, const JsonObject& question) {
 
 // --- Saving time
 
+// When the wait that the question names is over, and which tariff holds for it.
+std::pair<std::int64_t, SpeedUpCostType> WaitNamedBy(LocalCity& city, const JsonObject& question) {
+  const int sceneId = question.GetNonNullInt("sceneId");
+  const std::string type = question.GetText("type");
+  if (type == "craft") {
+    for (const JsonValue& slot : QueueAt(city, sceneId)) {
+      const std::int64_t end = slot.AsObject().GetLong("endTime", 0);
+      if (end > ServerSeconds()) return {end, SpeedUpCostType::craft};
+    }
+    return {0, SpeedUpCostType::craft};
+  }
+  if (type == "flushStepCd") {
+    const auto site = city.Section("notReadyBuildings").GetObject(std::to_string(sceneId));
+    return {site ? site->GetLong("cdTimeStep", 0) : 0, SpeedUpCostType::building_steps};
+  }
+  const bool isParty = type == "flushEvent";
+  const auto timer = isParty ? PartyOf(city, question.GetNonNullInt("eventId")) : TimerAt(city, sceneId);
+  return {timer ? timer->GetLong("timeleft", 0) : 0,
+          isParty ? SpeedUpCostType::events : SpeedUpCostType::production};
+}
+
+// The player saw his price a moment ago, when there was more to wait. Less than it is now he never pays.
+int PriceOfSpeedUp(LocalCity& city, const JsonObject& question) {
+  const auto tariffs = ShippedHandler<Ostrel::SpeedUpCostDB>();
+  const int asked = question.GetInt("cash", 0);
+  const auto [end, tariff] = WaitNamedBy(city, question);
+  const bool isFree = tariff == SpeedUpCostType::building_steps &&
+                      tariffs->IsBuildingSpeedUpFree(city.Player().GetInt("level", 1) - 1);
+  const TimeSpan left = TimeSpan::Seconds(static_cast<double>(end - ServerSeconds() - graceSeconds));
+  const int least = isFree ? 0 : tariffs->GetSpeedUpCost(left, tariff);
+  if (asked >= least) return asked;
+  LogError("The game pays {} diamonds for a wait that costs {}", asked, least);
+  return least;
+}
+
 JsonObject FlushTimer(LocalCity& city, const JsonObject& question) {
   const int sceneId = question.GetNonNullInt("sceneId");
   const std::string type = question.GetText("type");
-  if (!question.GetBool("free_tutor", false)) city.Add("cash", -question.GetInt("cash", 0));
+  if (!question.GetBool("free_tutor", false)) city.Add("cash", -PriceOfSpeedUp(city, question));
   if (type == "craft") {
     HurryCraft(city, sceneId);
   } else if (type == "flushStepCd") {

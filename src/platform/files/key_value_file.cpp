@@ -7,6 +7,8 @@
 #include "platform/data/json_text.h"
 #include "platform/files/files.h"
 #include "platform/files/folders.h"
+#include "platform/loop/frame.h"
+#include "platform/net/wire/network_thread.h"
 #include "platform/object/errors.h"
 
 namespace platform {
@@ -38,12 +40,31 @@ void KeyValueFile::Clear() {
 }
 
 bool KeyValueFile::Flush() {
+  if (std::exchange(isBeingWritten_, false)) internal::FinishNetworkDeeds();
   if (!changed_) return true;
   if (values_.empty()) {
     DeleteFile(path_);  // this needs no room
     changed_ = false;
     return true;
   }
+  changed_ = !KeepFile(path_, ToJson());
+  return !changed_;
+}
+
+void KeyValueFile::FlushSoon() {
+  if (values_.empty()) return void(Flush());
+  if (!std::exchange(changed_, false)) return;
+  isBeingWritten_ = true;
+  internal::OnNetwork([path = path_, json = ToJson()] {
+    try {
+      KeepFile(path, json);
+    } catch (const Error& error) {
+      PostToMainThread([problem = std::string(error.what())] { LogError("{}", problem); });
+    }
+  });
+}
+
+std::string KeyValueFile::ToJson() const {
   std::size_t size = 100;
   for (const auto& [key, value] : values_) {
     const auto* text = std::get_if<std::string>(&value);
@@ -60,8 +81,7 @@ bool KeyValueFile::Flush() {
     if (const auto* text = std::get_if<std::string>(&value)) AppendJsonText(json, *text);
   }
   json += "\n}\n";
-  changed_ = !KeepFile(path_, json);
-  return !changed_;
+  return json;
 }
 
 void KeyValueFile::SetValue(std::string_view key, Value value) {

@@ -29,6 +29,8 @@ class KeyValueFile {
   // Writes what has changed. Whenever the program is stopped, the file holds the values of before or of now.
   // False when they have to wait for room on the disk.
   bool Flush();
+  // The same, but another thread writes, so that no frame waits for the disk.
+  void FlushSoon();
 
   const std::string& Path() const { return path_; }
 
@@ -44,10 +46,11 @@ class KeyValueFile {
   }
   void SetValue(std::string_view key, Value value);
   void Load(std::string_view json);
+  std::string ToJson() const;
 
   std::string path_;
   std::map<std::string, Value, std::less<>> values_;
-  bool changed_ = false;
+  bool changed_ = false, isBeingWritten_ = false;
 };
 
 // The settings and notes of this device.

@@ -9,4 +9,8 @@ namespace platform::internal {
 // The service inside this program that answers for a host; empty for all other hosts.
 Ref<HttpService> ServiceOf(std::string_view host);
 
+// Puts the questions of this frame to such services. Each goes by itself in the next frame, but a program
+// that ends has none.
+void AskServicesInside();
+
 }  // namespace platform::internal

@@ -61,21 +61,38 @@ class ExchangeInside final : public HttpExchange {
   std::uint64_t number_;
 };
 
-void AskInside(std::uint64_t number, const Ref<HttpService>& service, HttpQuestion question) {
-  InNextFrame(Program(), [=] {
-    if (!Underway().contains(number)) return;
-    if (!service) {
-      return internal::OnWireEnd(
-          number, {.fault = {ConnectionEnd::Why::CannotConnect, "nobody answers", "ConnectionRefused"}});
-    }
-    const auto exchange = New<ExchangeInside>(number, question);
-    if (!Fence([&] { service->Serve(exchange); })) {
-      exchange->Answer({.status = 500, .message = "Internal Server Error"});
-    }
-  });
+struct QuestionInside {
+  Ref<HttpService> service;
+  HttpQuestion question;
+};
+
+// By the numbers of their requests, which is their order.
+std::map<std::uint64_t, QuestionInside>& OnTheirWayInside() {
+  static std::map<std::uint64_t, QuestionInside> questions;
+  return questions;
+}
+
+void AskInside(std::uint64_t number) {
+  const auto asked = OnTheirWayInside().extract(number);
+  if (!asked || !Underway().contains(number)) return;
+  const Ref<HttpService>& service = asked.mapped().service;
+  if (!service) {
+    return internal::OnWireEnd(
+        number, {.fault = {ConnectionEnd::Why::CannotConnect, "nobody answers", "ConnectionRefused"}});
+  }
+  const auto exchange = New<ExchangeInside>(number, asked.mapped().question);
+  if (!Fence([&] { service->Serve(exchange); })) {
+    exchange->Answer({.status = 500, .message = "Internal Server Error"});
+  }
 }
 
 }  // namespace
+
+void internal::AskServicesInside() {
+  std::vector<std::uint64_t> numbers;
+  for (const auto& [number, _] : OnTheirWayInside()) numbers.push_back(number);
+  for (const std::uint64_t number : numbers) AskInside(number);
+}
 
 // Keeps a request until it has ended. The end of the program breaks it off.
 class HttpRequest::Running final : public Tie {
@@ -113,7 +130,8 @@ void HttpRequest::Send() {
   if (!IsNetworkReachable()) return FailSoon(HttpState::Error, "there is no network", "NetworkUnreachable");
   HttpQuestion question{method_, address->target, headers, body};
   if (const auto service = internal::ServiceOf(address->host)) {
-    AskInside(number_, service, std::move(question));
+    OnTheirWayInside()[number_] = {service, std::move(question)};
+    InNextFrame(Program(), [number = number_] { AskInside(number); });
   } else {
     internal::SendOverWire({number_, *address, std::move(question), resends});
   }

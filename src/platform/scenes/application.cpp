@@ -2,6 +2,7 @@
 
 #include "platform/files/files.h"
 #include "platform/files/key_value_file.h"
+#include "platform/net/http_hosts.h"
 #include "platform/object/errors.h"
 #include "platform/scenes/scene.h"
 
@@ -71,6 +72,7 @@ void Application::End() {
   ForActiveComponents([](Component& component) { component.OnQuit(); });
   OnQuit().RaiseFenced();
   Scenes::DestroyAll();
+  internal::AskServicesInside();  // what the scenes have sent at last
   Process().Untie();
   Program().Untie();
   Sweep();

@@ -9,6 +9,7 @@
 #include "platform/scenes/application.h"
 #include "platform/stream/timing.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_server_controller.h"
 
 namespace Vestra {
 
@@ -41,6 +42,12 @@ void UserProfileSaveController::Initialize() {
   Application::OnQuit().Add(this, [this] { SaveOncePerFrame(); });
   Every(secondsOfAutoSave, secondsOfAutoSave).Subscribe(this, [this] {
     if (EnableAutoSave) Save(true);
+  });
+  // Whatever ends the program then, the boards lose no deed of the player.
+  UserProfileSaveServerController::ObservableUserDataChanged(*userData_).Subscribe(this, [this] {
+    if (!EnableAutoSave || isGivenUp_) return;
+    Save(*userData_, false);
+    File().FlushSoon();
   });
 }
 

@@ -9,8 +9,8 @@ namespace Vestra {
 
 class UserData;
 
-// The device's copy of the save. It writes the live one when the program loses the player's attention, and
-// every ten minutes.
+// The device's copy of the save. It writes the live one when the program loses the player's attention, every
+// ten minutes, and, without holding up the frame, after each deed on a board.
 class UserProfileSaveController final : public platform::Implements<platform::IInitialize> {
  public:
   static inline platform::Ref<UserProfileSaveController> Instance;  // the latest
@@ -18,7 +18,7 @@ class UserProfileSaveController final : public platform::Implements<platform::II
   UserProfileSaveController();
   void Initialize() override;
 
-  bool EnableAutoSave = true;  // of the ten minutes; off in the background
+  bool EnableAutoSave = true;  // of the ten minutes and the deeds; off in the background
   // One that is not forced reaches the disk with the next that is.
   void Save(bool forced);
   // Before the game's scene goes. In the background nothing was played since the last save.

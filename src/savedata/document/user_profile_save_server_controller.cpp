@@ -17,7 +17,7 @@ UserProfileSaveServerController::UserProfileSaveServerController() { Instance = 
 void UserProfileSaveServerController::Initialize() {
   constexpr float secondsAfterRequest = 2;
   if (UidController::Instance->EmptyId()) return;
-  const auto changes = ObservableUserDataChanged().Shared();
+  const auto changes = ObservableUserDataChanged(*userData_).Shared();
   Merge(changes.OncePer(Interval), changes.AfterQuiet(Interval),
         Stream<Nothing>(requests_).AfterQuiet(secondsAfterRequest))
       .GatherPerFrame()
@@ -30,17 +30,16 @@ void UserProfileSaveServerController::SendToServer() {
   if (const auto cloud = ICloudSave::Instance) cloud->SaveUserData(userData_).OwnedBy(Program());
 }
 
-Stream<Nothing> UserProfileSaveServerController::ObservableUserDataChanged() const {
+Stream<Nothing> UserProfileSaveServerController::ObservableUserDataChanged(const UserData& save) {
   // Restoring a board at the start changes nothing.
   const auto isNew = [](const ItemSpawn& spawn) {
     return spawn.spawnedFrom != ItemSpawn::SpawnedFrom::Exist;
   };
   return Merge(std::vector<Stream<Nothing>>{
-                   userData_->Exp.Values().Signal(), userData_->Inventory.SizeChanges().Signal(),
-                   userData_->Level.Values().Signal(), Receive<ItemMove>().Signal(),
-                   Receive<ItemMerge>().Signal(), Receive<ItemRemove>().Signal(),
-                   Receive<ItemStackPush>().Signal(), Receive<ItemStackPop>().Signal(),
-                   Receive<ItemSpawn>().Filter(isNew).Signal()})
+                   save.Exp.Values().Signal(), save.Inventory.SizeChanges().Signal(),
+                   save.Level.Values().Signal(), Receive<ItemMove>().Signal(), Receive<ItemMerge>().Signal(),
+                   Receive<ItemRemove>().Signal(), Receive<ItemStackPush>().Signal(),
+                   Receive<ItemStackPop>().Signal(), Receive<ItemSpawn>().Filter(isNew).Signal()})
       .GatherPerFrame();
 }
 

@@ -25,7 +25,7 @@ class UserProfileSaveServerController final
   void SendToServer();
 
   // The save has changed, at most once a frame.
-  platform::Stream<platform::Nothing> ObservableUserDataChanged() const;
+  static platform::Stream<platform::Nothing> ObservableUserDataChanged(const UserData& save);
 
  private:
   platform::Need<UserData> userData_;
