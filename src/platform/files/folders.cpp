@@ -9,6 +9,7 @@
 #include <optional>
 
 #include "platform/files/files.h"
+#include "platform/net/wire/network_thread.h"
 #include "platform/object/errors.h"
 
 namespace platform {
@@ -54,7 +55,10 @@ const DeviceFolders& Folders() {
 
 void KeepFilesIn(const std::string& home) { MoveTo(std::filesystem::absolute(home).string(), false); }
 
-void StartWithEmptyFolders() { current.reset(); }
+void StartWithEmptyFolders() {
+  if (current) internal::FinishNetworkDeeds();  // files are written there
+  current.reset();
+}
 
 void CheckWritable(const std::string& folder) {
   if (FileExists(folder)) Raise("{} is a file, not a folder", folder);
