@@ -126,11 +126,21 @@ void OpenWindow(const Options& options) {
   platform::Window::OnResize().Add(platform::Platform(), fitScreen);
 }
 
-void PlayScript(const Options& options) {
-  if (options.input.empty()) return;
+// A script that fails ends the program.
+platform::Task<> PlayToTheEnd(std::string script) {
+  bool isPlayed = false;
+  const platform::Finally end([&isPlayed] {
+    if (!isPlayed) platform::Application::Quit();
+  });
+  co_await platform::PlayInput(std::move(script), platform::Window::Size().y);
+  isPlayed = true;
+}
+
+platform::Ptr<platform::Job> PlayScript(const Options& options) {
+  if (options.input.empty()) return {};
   const std::string script = platform::ReadFile(options.input);
   platform::CheckInput(script);
-  platform::PlayInput(script, platform::Window::Size().y).OwnedBy(platform::Program());
+  return PlayToTheEnd(script).OwnedBy(platform::Program());
 }
 
 bool IsOver() { return platform::Window::WasClosed() || platform::Application::IsQuitting(); }
@@ -173,6 +183,7 @@ void RunInRealTime() {
 struct Surroundings {
   platform::Ptr<platform::Services> services;
   platform::Ptr<Vestra::LocalServers> servers;
+  platform::Ptr<platform::Job> script;  // if one is played
 };
 
 // All that the options can make fail, before anything is played. None when the player has been told why not.
@@ -182,9 +193,9 @@ std::optional<Surroundings> Prepare(const Options& options) {
     OpenWindow(options);
     ChooseFolders(options);
     const auto services = MakeServices(options);
-    PlayScript(options);
-    return Surroundings{services,
-                        platform::New<Vestra::LocalServers>(services->device->region, options.backend)};
+    const auto script = PlayScript(options);
+    return Surroundings{
+        services, platform::New<Vestra::LocalServers>(services->device->region, options.backend), script};
   } catch (const platform::Error& error) {
     std::fprintf(stderr, "%s\n", error.what());
     if (platform::Window::IsOnScreen())
@@ -210,7 +221,7 @@ int main(int count, char** words) {
   KeepFreedMemory();
   const auto around = Prepare(options);
   if (!around) return 2;
-  const auto& [services, servers] = *around;
+  const auto& [services, servers, script] = *around;
   if (options.noWindow) {
     platform::Voice::PlayUnheard();
   } else {
@@ -230,6 +241,7 @@ int main(int count, char** words) {
     if (!options.noWindow) platform::ServicePanel::AskPerson(*services->script);
     RunInRealTime();
   }
+  if (script && script->Running()) platform::LogError("The game ended before the input script did");
   if (!options.screenshot.empty() && !platform::Window::Picture().Save(options.screenshot)) {
     platform::LogError("The picture can't be written to {}", options.screenshot);
   }

@@ -1,7 +1,6 @@
 #include "app/start_hooks.h"
 
 #include "platform/device/services.h"
-#include "platform/draw/pictures/pictures.h"
 #include "platform/draw/window.h"
 #include "platform/files/key_value_file.h"
 #include "platform/loop/task.h"
@@ -61,7 +60,6 @@ std::vector<Application::StartHook> StartHooks() {
   using enum Application::Moment;
   return {
       {BeforeFirstScene, &InstallAudioController},
-      {BeforeFirstScene, [] { PreparePicture("lobby_garden"); }},
       {BeforeFirstScene, &SceneGame::Cleanup},
       {BeforeFirstScene, &SceneGame::ReloadDomain},
       {BeforeFirstScene, &AnalyticsController::Initialize},

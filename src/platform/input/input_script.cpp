@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <optional>
 #include <sstream>
 #include <vector>
 
@@ -9,6 +10,7 @@
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
 #include "platform/object/texts.h"
+#include "platform/scenes/application.h"
 #include "platform/scenes/scene.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/event_system.h"
@@ -30,8 +32,9 @@ struct Verb {
   std::string_view name;
   std::size_t least, most;  // numbers that follow
 };
-constexpr Verb kVerbs[] = {{"wait", 1, 1},  {"tap", 2, 2},   {"hold", 2, 3}, {"drag", 4, 5},
-                           {"pinch", 4, 5}, {"wheel", 1, 1}, {"back", 0, 0}, {"confirm", 0, 0}};
+constexpr Verb kVerbs[] = {{"wait", 1, 1}, {"tap", 2, 2},     {"hold", 2, 3},
+                           {"drag", 4, 5}, {"pinch", 4, 5},   {"wheel", 1, 1},
+                           {"back", 0, 0}, {"confirm", 0, 0}, {"quit", 0, 0}};
 
 Step ReadStep(const std::string& line, int number) {
   std::istringstream words(line);
@@ -104,20 +107,38 @@ Vector2 PlaceOnScreen(SceneObject& object) {
   return camera->WorldToScreen(object.Position()).XY();
 }
 
+// Where a tap on it would arrive, or what keeps one away.
+struct Aim {
+  std::optional<Vector2> place;
+  std::string obstacle;
+};
+Aim AimAt(const std::string& path) {
+  const Ref<SceneObject> object = FindByPath(path);
+  if (!object) return {{}, "is not there"};
+  const Vector2 place = PlaceOnScreen(*object);
+  if (Canvas::Around(*object) && !EventSystem::IsOverUi(place)) return {{}, "would hit nothing"};
+  if (const auto cover = EventSystem::InTheWayOf(*object, place))
+    return {{}, Format("would hit {}", cover->PathText())};
+  return {place, "never stands still"};
+}
+
+// Windows take their time to open, and a server to answer: so it waits by the real clock, however fast the
+// frames follow one another.
 Task<> TapObject(std::string path) {
   constexpr double kPatience = 30;
-  const double until = UnscaledGameTime() + kPatience;
-  co_await Until([&] { return FindByPath(path) || UnscaledGameTime() > until; });
-  const Ref<SceneObject> object = FindByPath(path);
-  if (!object) Raise("the input script waited {} seconds for {}", kPatience, path);
-  co_await NextFrame();  // its layout is done
-  const Vector2 place = PlaceOnScreen(*object);
-  if (Canvas::Around(*object) && !EventSystem::IsOverUi(place))
-    Raise("the input script's tap on {} hits nothing", path);
-  if (const auto cover = EventSystem::InTheWayOf(*object, place)) {
-    Raise("the input script's tap on {} hits {}", path, cover->PathText());
+  constexpr float kTrembling = 1.5f;  // pixels: buttons breathe
+  constexpr int kFramesAtRest = 3;
+  Aim aim;
+  Vector2 last;
+  const double until = RealTime() + kPatience;
+  for (int still = 0; still < kFramesAtRest;) {
+    if (RealTime() > until) Raise("the input script's tap on {} failed: it {}", path, aim.obstacle);
+    co_await NextFrame();
+    aim = AimAt(path);
+    still = aim.place && Distance(*aim.place, last) < kTrembling ? still + 1 : 0;
+    last = aim.place.value_or(Vector2());
   }
-  co_await MoveFingers({{place, place}}, kTap);
+  co_await MoveFingers({{last, last}}, kTap);
 }
 
 Task<> Do(Step step, float height) {
@@ -135,6 +156,7 @@ Task<> Do(Step step, float height) {
   if (step.verb == "wheel") InputQueue::TurnWheel({0, step.numbers[0]});
   if (step.verb == "back") InputQueue::PressBack();
   if (step.verb == "confirm") InputQueue::Type({EditKey::Confirm});
+  if (step.verb == "quit") Application::Quit();
   if (step.verb == "type") InputQueue::Type({EditKey::Text, step.text});
 }
 

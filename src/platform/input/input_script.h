@@ -10,7 +10,7 @@ namespace platform {
 //
 //   wait 2                        seconds
 //   tap 540 1200                  pixels from the upper left corner, as in a screenshot
-//   tap Shop/Buy                  waits for an active object of this name, and what is below it
+//   tap Shop/Buy                  waits until this object can be touched: any "Shop", and below it "Buy"
 //   hold 540 1200 1.0             seconds
 //   drag 540 1200 200 1200 0.5    from, to, seconds
 //   pinch 540 960 100 300 0.5     around a place; the distance of the fingers at first and at last
@@ -18,6 +18,7 @@ namespace platform {
 //   back
 //   type Anna
 //   confirm
+//   quit                          ends the program
 //
 // Empty lines and those that begin with # say nothing. A wrong line raises with its number.
 Task<> PlayInput(std::string script, float screenHeight);

@@ -139,9 +139,13 @@ TEST_CASE_FIXTURE(Player, "a script taps objects by their path, as soon as they 
   Run(0.5f);
   CHECK(target.clicks == 1);
 
-  RectTransform::Of(SceneObject::Make("Veil", &shop)).FillParent();
-  shop.FindChild("Veil")->Add<TouchBlock>();
+  SceneObject& veil = SceneObject::Make("Veil", &shop);
+  RectTransform::Of(veil).FillParent();
+  veil.Add<TouchBlock>();
   PlayInput("tap Shop/Buy\r\n", 0).OwnedBy(Process());
   Run(0.5f);
-  CHECK(TakeErrors() == std::vector<std::string>{"the input script's tap on Shop/Buy hits Shop/Veil"});
+  CHECK(target.clicks == 1);
+  veil.Destroy();
+  Run(0.5f);
+  CHECK(target.clicks == 2);
 }
