@@ -1,5 +1,11 @@
 #include <cstdlib>
 
+#include "city/economy/entity_controller.h"
+#include "city/entities/buildings/building_entity.h"
+#include "city/entities/placing/entity_isometric_data.h"
+#include "city/map/map.h"
+#include "city/profile/profile_controller.h"
+#include "city/quests/quest_manager.h"
 #include "city/tutorials/hole.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "core/constants/merge_game.h"
@@ -67,33 +73,21 @@ std::optional<int> StepsTo(ItemCategory goal, const GDEItemData& from) {
   return std::nullopt;
 }
 
+constexpr int kFirstOldRuin = 3000;  // from there on stands what only quests of its own rebuild
+
 // Plays as the game hints, pays nothing and knows no cheat. A touch takes him a second.
 class Newcomer : public Player {
  public:
-  void PassesFirstTutorial() {
-    const auto& guide = *Ostrel::TutorialController::Instance;
-    for (int tries = 0; guide.IsActive(); ++tries) {
-      if (tries > 300) {
-        Looks("stuck");
-        FAIL("the first tutorial does not go on", DescribeScreen());
-      }
-      if (IsWithinReach("Go on")) {
-        TouchesOn("Go on");
-      } else if (IsWithinReach("Collect")) {
-        TouchesOn("Collect");
-      } else if (guide.Hole->Object().IsActive()) {
-        Touches(MiddleOfHole());
-      }
-      Waits(0.5f);
-    }
-  }
+  void PassesFirstTutorial() { ClearsWayTo("MoveToLobbyHUDButton"); }
   void PlaysOrdersUpTo(int last) {
     while (!Orders().IsQuestClear(last)) {
       const int before = touches_;
-      ClosesWindows();
+      ClearsWayTo("MoveToLobbyHUDButton");
+      if (DateTime::Now() - lastTended_ > TimeSpan::Minutes(3)) TendsCity();
       if (!HandsIn() && !TakesGifts() && !Merges() && !OpensChests() && !Unstacks() && !Produces() &&
-          !MakesRoom())
-        IsPatient();
+          !MakesRoom()) {
+        DateTime::Now() - lastTended_ < TimeSpan::Minutes(2) ? IsPatient() : TendsCity();
+      }
       if (touches_ == before && waitedInVain_ > 60) {
         Looks("stuck");
         FAIL("he is stuck at the orders ", Joined(Orders().GetOpenedIds().Get(), " "), DescribeBoard());
@@ -101,6 +95,7 @@ class Newcomer : public Player {
     }
   }
   void Reports() {
+    ClearsWayTo("MoveToLobbyHUDButton");  // what a window still holds is not his yet
     std::string table;
     for (const auto& [level, time] : times_)
       table += Format("\n  level {}: {:.0f} minutes of play, {:.0f} of waiting", level, time.played / 60,
@@ -146,23 +141,100 @@ class Newcomer : public Player {
   }
   static Vector2 Middle(Coord cell) { return *At(cell).Pixel(); }
 
-  void ClosesWindows() {
-    for (int tries = 0; !IsWithinReach(Named("MoveToLobbyHUDButton")); ++tries) {
-      if (tries > 40) {
-        Looks("window");
-        FAIL("a window does not close", DescribeScreen());
+  // Whatever the game shows or points at. The map and the board have words of their own.
+  bool Answers(bool isWindow) {
+    const auto& guide = *Ostrel::TutorialController::Instance;
+    std::vector<Target> answers{Target(Named("Buttons/Ok"))};
+    if (isWindow)
+      answers.insert(answers.end(), {Named("RemoveObstaclesWindow(Clone)/Yes"), "Go on", "Collect", "Take",
+                                     "Later", "Skip"});
+    const auto answer = std::ranges::find_if(answers, IsWithinReach);
+    if (answer != answers.end()) {
+      TouchesOn(*answer);
+    } else if (guide.IsActive() && guide.Hole->Object().IsActive()) {
+      Touches(MiddleOfHole());
+    } else if (isWindow && IsWithinReach(Named("Close"))) {
+      TouchesOn(Named("Close"));
+    } else {
+      return false;
+    }
+    return true;
+  }
+  void ClearsWayTo(std::string_view button) {
+    const Named target{std::string(button)};
+    const auto isClear = [&] {
+      return IsWithinReach(target) && !IsWithinReach(Named("Buttons/Ok")) &&
+             !Ostrel::TutorialController::Instance->IsActive();
+    };
+    for (int tries = 0; !isClear(); ++tries) {
+      if (tries > 100) {
+        Looks("stuck");
+        FAIL("nothing leads to ", button, "\n", DescribeScreen());
       }
-      const std::array answers{Target("Collect"), Target("Take"),         Target("Later"),
-                               Target("Skip"),    Target(Named("Close")), Target("Go on")};
-      const auto answer = std::ranges::find_if(answers, IsWithinReach);
-      if (answer != answers.end()) {
-        TouchesOn(*answer);
-      } else if (tries % 8 == 7) {
-        PressesBack();
-      }
+      if (!Answers(!IsWithinReach(target)) && tries % 8 == 7) PressesBack();
       Waits(0.5f);
     }
   }
+
+  // --- The city
+
+  static std::vector<Ref<Ostrel::BuildingEntity>> Buildings() {
+    std::vector<Ref<Ostrel::BuildingEntity>> buildings;
+    for (const auto& entity : Ostrel::CityOf(false).EntitiesOnCurLoc()) {
+      auto* building = entity->As<Ostrel::BuildingEntity>();
+      if (building && !building->Stored() && building->EntityBehaviour) buildings.push_back(*building);
+    }
+    return buildings;
+  }
+  void TouchesBuilding(const Ostrel::Entity& building) {
+    LookAt(building.IsometricData->Position());
+    Hurries(0.3f);
+    Touches(Footprint(building));
+    for (int second = 0; second < 20 && building.IsIn(Ostrel::EntityStateType::Preparing); ++second) Waits(1);
+    ClearsWayTo("ButtonBoardMain");
+  }
+  Ref<Ostrel::Quest> Story() const {
+    for (const auto& [id, quest] : Ostrel::ProfileController::Instance->QuestManager->ActiveQuests) {
+      if (quest->Description->QuestGroupType == "main") return quest;
+    }
+    return {};
+  }
+  void TendsCity() {
+    ClearsWayTo("MoveToLobbyHUDButton");
+    TouchesOn(Named("MoveToLobbyHUDButton"));
+    ClearsWayTo("ButtonBoardMain");
+    for (const auto& building : Buildings()) {
+      if (building->IsIn(Ostrel::EntityStateType::Loot)) TouchesBuilding(*building);
+    }
+    for (int rounds = 0; rounds < 6; ++rounds) {
+      const auto quest = Story();
+      if (!quest) break;
+      const int id = quest->Id();
+      TouchesOn(Named("QuestButton"));
+      Waits(1);
+      for (const char* way : {"Main/Use", "Main/Help"}) {
+        if (!IsWithinReach(Named(way))) continue;
+        TouchesOn(Named(way));
+        break;
+      }
+      Waits(1);
+      ClearsWayTo("ButtonBoardMain");
+      for (const auto& building : Buildings()) {
+        if (building->Id() >= kFirstOldRuin) continue;
+        for (int step = 0; step < building->BuildStepsCount() + 4 && !building->IsBuildingFinished(); ++step)
+          TouchesBuilding(*building);
+      }
+      Waits(2);
+      ClearsWayTo("ButtonBoardMain");
+      if (const auto next = Story(); next && next->Id() == id) break;
+    }
+    TouchesOn(Named("ButtonBoardMain"));
+    ClearsWayTo("MoveToLobbyHUDButton");
+    Waits(1);
+    lastTended_ = DateTime::Now();
+  }
+
+  // --- The board
 
   bool HandsIn() {
     if (IsWithinReach("Deliver")) {
@@ -176,7 +248,8 @@ class Newcomer : public Player {
           return row && row->Type == "Main" && row->NeedLevel > 0 && Orders().IsQuestComplete(id);
         }))
       return false;
-    for (const Target& way : {Target("Orders"), Target(Named("Locked/Go")), Target("Deliver")}) {
+    for (const Target& way :
+         {Target("Orders"), Target(Named("Locked/Go")), Target(Named("Content/Deliver"))}) {
       Taps(way);
       Waits(1);
     }
@@ -318,6 +391,7 @@ class Newcomer : public Player {
 
   int touches_ = 0, waitedInVain_ = 0;
   std::map<int, Time> times_;
+  DateTime lastTended_;
 };
 
 int NumberIn(const char* variable, int otherwise) {
@@ -327,7 +401,7 @@ int NumberIn(const char* variable, int otherwise) {
 
 }  // namespace
 
-// LAST_ORDER=1360 plays on.
+// LAST_ORDER=1360 plays on, for about an hour of his.
 TEST_CASE_FIXTURE(Newcomer,
                   "newcomer: the first tutorial leads to the board, where no order keeps him stuck") {
   Begins({.isNew = true, .getsCityTutorial = true});
