@@ -153,6 +153,7 @@ void Player::PrepareCity(const Beginning& beginning) {
   const JsonObject player = profile["player"].AsObject();
   Ostrel::PassTutorials(profile, beginning.unseenTutorials);
   profile.Set("new_player", beginning.isNew && beginning.getsCityTutorial);
+  if (!profile.GetBool("new_player", false)) player.Set("city_name", "Newtown");
   player.Set("level", beginning.level);
   if (beginning.coins) player.Set("money", *beginning.coins);
   if (beginning.diamonds) player.Set("cash", *beginning.diamonds);

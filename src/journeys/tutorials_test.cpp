@@ -39,12 +39,6 @@ Ostrel::Entity& Owned(int entityId) { return *Ostrel::CityOf(false).GetEntityByE
 
 Ostrel::ProfileController& Learner() { return *Ostrel::ProfileController::Instance; }
 
-Vector2 MiddleOfHole() {
-  const SceneObject& mask = *TutorialController::Instance->Hole->Object().FindChild("holeHolder/Back");
-  const Rect left = AreaOf(*mask.FindChild("L")), right = AreaOf(*mask.FindChild("R"));
-  return {(left.Right() + right.x) / 2, (left.y + left.Top()) / 2};
-}
-
 void IsPast(const JsonObject& city, std::initializer_list<int> quests) {
   for (const int id : quests) city["quests"].AsObject()["complete"].AsArray().Add(id);
 }

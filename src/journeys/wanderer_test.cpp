@@ -1,6 +1,9 @@
 #include <cstdlib>
 
+#include "city/tutorials/hole.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "core/geometry/vector2i.h"
+#include "journeys/kit/city.h"
 #include "journeys/kit/screen.h"
 #include "journeys/player.h"
 #include "platform/draw/window.h"
@@ -111,6 +114,17 @@ class Wanderer : public Player {
     Remembers("turns the wheel");
     TurnsWheel(AnyPixel(), Below(2) == 0 ? 3.f : -3.f);
   }
+  static bool SeesHole() {
+    const auto tutorials = Ostrel::TutorialController::Instance;
+    return tutorials && tutorials->Hole && tutorials->Hole->Object().IsActive();
+  }
+  void FollowsTheHand() {
+    if (!SeesHole()) return TapsControl();
+    const Vector2 place = MiddleOfHole();
+    Remembers(Format("follows the hand to {:.0f}, {:.0f}", place.x, place.y));
+    TapsAtOnce(place);
+    Waits(1);
+  }
   void GoesBack() {
     Remembers("presses back");
     PressesBack();
@@ -158,7 +172,7 @@ class Wanderer : public Player {
       } else if (tries % 3 == 0) {
         PressesBack();
       } else {
-        TapsControl();
+        FollowsTheHand();
       }
       if (Application::IsQuitting()) Restarts();
     }
@@ -177,10 +191,10 @@ class Wanderer : public Player {
 };
 
 const std::vector<Wanderer::Habit> Wanderer::kHabits = {
-    {600, &Wanderer::TapsControl},   {200, &Wanderer::TapsAnywhere}, {80, &Wanderer::DragsAnywhere},
-    {20, &Wanderer::HoldsAnywhere},  {20, &Wanderer::TurnsTheWheel}, {40, &Wanderer::GoesBack},
-    {30, &Wanderer::IsPatient},      {5, &Wanderer::ComesBackLater}, {3, &Wanderer::ResizesTheWindow},
-    {3, &Wanderer::LosesTheNetwork}, {4, &Wanderer::StartsAgain},
+    {600, &Wanderer::TapsControl},    {200, &Wanderer::TapsAnywhere},  {80, &Wanderer::DragsAnywhere},
+    {20, &Wanderer::HoldsAnywhere},   {20, &Wanderer::TurnsTheWheel},  {40, &Wanderer::GoesBack},
+    {30, &Wanderer::IsPatient},       {60, &Wanderer::FollowsTheHand}, {5, &Wanderer::ComesBackLater},
+    {3, &Wanderer::ResizesTheWindow}, {3, &Wanderer::LosesTheNetwork}, {4, &Wanderer::StartsAgain},
 };
 
 int NumberIn(const char* variable, int otherwise) {
@@ -192,6 +206,11 @@ int NumberIn(const char* variable, int otherwise) {
 
 TEST_CASE_FIXTURE(Wanderer, "wanderer: a beginner touches whatever can be touched") {
   Begins({.isNew = true});
+  Wanders(static_cast<std::uint64_t>(NumberIn("WANDERER", 1)), NumberIn("TOUCHES", 300));
+}
+
+TEST_CASE_FIXTURE(Wanderer, "wanderer: a newcomer is taken by the hand") {
+  Begins({.isNew = true, .getsCityTutorial = true});
   Wanders(static_cast<std::uint64_t>(NumberIn("WANDERER", 1)), NumberIn("TOUCHES", 300));
 }
 

@@ -98,7 +98,7 @@ void ProfileController::TakePlayer(const PlayerInfoData& player, const JsonObjec
   DevAccount = profile.GetBool("admin", false);
 
   if (!player.AvatarName || (AvatarName == "facebook" && avatarUrl.empty())) SetRandomAvatar();
-  if (!IsNewPlayer) return;
+  if (!IsNewPlayer || !CityName.empty()) return;  // who quits during the first tutorial is new once more
   constexpr int cityNames = 20;
   RenameCity(Localization::Loc(Format("#MOBILE_CITY_NAME_{}", RandomInt(1, cityNames + 1))));
   SetGreeting(Localization::Loc("#WELCOME_FRIEND_MESSAGE"));

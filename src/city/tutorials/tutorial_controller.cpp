@@ -14,6 +14,7 @@
 #include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
 #include "platform/ui/canvas.h"
+#include "ui/screens/lobby_ui_controller.h"
 
 namespace Ostrel {
 
@@ -31,6 +32,14 @@ void TutorialController::Init() {
         if (!end.IsContinuousSelecting) CheckQueue();
       });
   TheMap().OnLocationStartLoad.Add(this, [this] { OnLocationStartLoad(); });
+  // The buttons of the merge game would stand above the mask.
+  OnStartTutorial.Add(this, [] {
+    if (const auto lobby = Vestra::LobbyUIController::Instance) lobby->Hide(0.3f);
+  });
+  OnInactive.Add(this, [] {
+    const auto lobby = Vestra::LobbyUIController::Instance;
+    if (lobby && !WindowManager::Instance->IsAnyWindowOpen()) lobby->Show(Vestra::LobbyBtnType::Default, 0);
+  });
 }
 
 void TutorialController::Dispose() {

@@ -24,7 +24,9 @@ using namespace platform;
 namespace {
 
 void GiveBackMergeButtons() {
-  if (const auto lobby = Vestra::LobbyUIController::Instance) lobby->Show(Vestra::LobbyBtnType::Default, 0);
+  const auto lobby = Vestra::LobbyUIController::Instance;
+  const bool isGuided = TutorialController::Instance && TutorialController::Instance->IsActive();
+  if (lobby && !isGuided) lobby->Show(Vestra::LobbyBtnType::Default, 0);
   if (const auto top = Vestra::TopHudController::Instance) top->SetView(Vestra::TopUIType::All, false);
 }
 

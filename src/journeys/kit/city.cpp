@@ -13,6 +13,9 @@
 #include "city/map/map_utils.h"
 #include "city/map/placing/entity_action_manager.h"
 #include "city/profile/profile_controller.h"
+#include "city/tutorials/hole.h"
+#include "city/tutorials/tutorial_controller.h"
+#include "journeys/kit/screen.h"
 #include "platform/draw/world/camera.h"
 #include "platform/object/texts.h"
 
@@ -39,6 +42,12 @@ std::string Whereabouts(const Entity& entity) {
 }
 
 }  // namespace
+
+Vector2 MiddleOfHole() {
+  const SceneObject& mask = *TutorialController::Instance->Hole->Object().FindChild("holeHolder/Back");
+  const Rect left = AreaOf(*mask.FindChild("L")), right = AreaOf(*mask.FindChild("R"));
+  return {(left.Right() + right.x) / 2, (left.y + left.Top()) / 2};
+}
 
 Vector2 Cell(Vector2i cell) { return MiddleOnScreen({cell.x, cell.y, cell.x, cell.y}); }
 Vector2 Footprint(const Entity& entity) { return MiddleOnScreen(entity.IsometricData->Footprint()); }

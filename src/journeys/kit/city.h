@@ -14,6 +14,7 @@ namespace Journeys {
 
 platform::Vector2 Cell(Vestra::Vector2i cell);  // the pixel of its middle, as the camera stands now
 platform::Vector2 Footprint(const Ostrel::Entity& entity);
+platform::Vector2 MiddleOfHole();    // which a tutorial leaves in its mask
 void LookAt(Vestra::Vector2i cell);  // the camera jumps there
 
 platform::Ref<Ostrel::Entity> StandingOn(Vestra::Vector2i cell);  // may be empty
