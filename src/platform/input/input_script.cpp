@@ -90,11 +90,22 @@ Task<> MoveFingers(std::vector<Way> ways, float seconds) {
 }
 
 // "Shop/Buy" begins with any active object of the first name.
-Ref<SceneObject> FindByPath(std::string_view path) {
+std::vector<Ref<SceneObject>> FindByPath(std::string_view path) {
   const std::size_t slash = path.find('/');
-  const Ref<SceneObject> root = Scenes::FindObject(path.substr(0, slash));
-  const Ref<SceneObject> found = !root || slash == path.npos ? root : root->FindChild(path.substr(slash + 1));
-  return found && found->IsActive() ? found : nullptr;
+  const std::string_view first = path.substr(0, slash);
+  std::vector<Ref<SceneObject>> found;
+  const auto search = [&](this const auto& self, SceneObject& object) -> void {
+    if (!object.IsActive()) return;
+    if (object.Name() == first) {
+      const Ref<SceneObject> named = slash == path.npos ? object : object.FindChild(path.substr(slash + 1));
+      if (named && named->IsActive()) found.push_back(named);
+    }
+    for (const Ptr<SceneObject>& child : object.Children()) self(*child);
+  };
+  for (const Ptr<Scene>& scene : Scenes::All()) {
+    for (const Ptr<SceneObject>& root : scene->Roots()) search(*root);
+  }
+  return found;
 }
 
 Vector2 PlaceOnScreen(SceneObject& object) {
@@ -112,14 +123,20 @@ struct Aim {
   std::optional<Vector2> place;
   std::string obstacle;
 };
-Aim AimAt(const std::string& path) {
-  const Ref<SceneObject> object = FindByPath(path);
-  if (!object) return {{}, "is not there"};
-  const Vector2 place = PlaceOnScreen(*object);
-  if (Canvas::Around(*object) && !EventSystem::IsOverUi(place)) return {{}, "would hit nothing"};
-  if (const auto cover = EventSystem::InTheWayOf(*object, place))
+Aim AimAt(SceneObject& object) {
+  const Vector2 place = PlaceOnScreen(object);
+  if (Canvas::Around(object) && !EventSystem::IsOverUi(place)) return {{}, "would hit nothing"};
+  if (const auto cover = EventSystem::InTheWayOf(object, place))
     return {{}, Format("would hit {}", cover->PathText())};
   return {place, "never stands still"};
+}
+Aim AimAt(const std::string& path) {
+  Aim aim{{}, "is not there"};
+  for (const Ref<SceneObject>& object : FindByPath(path)) {
+    aim = AimAt(*object);
+    if (aim.place) break;
+  }
+  return aim;
 }
 
 // Windows take their time to open, and a server to answer: so it waits by the real clock, however fast the
