@@ -12,6 +12,7 @@
 #include "platform/stream/timing.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_assistant.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/tables/data_item.h"
 #include "savedata/tables/event_tables.h"
@@ -203,6 +204,7 @@ void LocalEventController::CheckEventFinished() {
   }
   RefreshEntrance(key);
   UserProfileAssistant::RemoveBoard(*_userData, GetBoardIdent(key));
+  UserProfileSaveController::Save(*_userData, true);
 }
 
 // --- The orders that open events

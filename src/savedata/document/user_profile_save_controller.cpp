@@ -8,6 +8,7 @@
 #include "platform/files/key_value_file.h"
 #include "platform/scenes/application.h"
 #include "platform/stream/timing.h"
+#include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_server_controller.h"
 
@@ -44,11 +45,15 @@ void UserProfileSaveController::Initialize() {
     if (EnableAutoSave) Save(true);
   });
   // Whatever ends the program then, the boards lose no deed of the player.
-  UserProfileSaveServerController::ObservableUserDataChanged(*userData_).Subscribe(this, [this] {
+  const auto save = [this] {
     if (!EnableAutoSave || isGivenUp_) return;
     Save(*userData_, false);
     File().FlushSoon();
-  });
+  };
+  UserProfileSaveServerController::ObservableUserDataChanged(*userData_).Subscribe(this, save);
+  // Rewards are stacked without a word while no board is shown.
+  if (const auto* board = userData_->DictBoardLocals.Find(MergeBoardIdent::Main))
+    (*board)->Stack.SizeChanges().Signal().GatherPerFrame().Subscribe(this, save);
 }
 
 void UserProfileSaveController::SaveOncePerFrame() {
