@@ -160,14 +160,14 @@ class Wanderer : public Player {
     INFO("before that he\n  ", Joined(deeds_, "\n  "));
     for (int tries = 0; tries < 200; ++tries) {
       if (CanTapMerge()) return;
-      const auto controls = Controls();
-      const auto way = std::ranges::find_if(controls, [](const Ref<Selectable>& control) {
+      std::vector<Ref<Selectable>> ways = Controls();
+      std::erase_if(ways, [](const Ref<Selectable>& control) {
         const std::string& name = control->Object().Name();
-        return name.contains("Close") || name.contains("Lobby") || name.contains("City") ||
-               name.contains("Receive") || name.contains("Home");
+        return std::ranges::none_of(std::vector{"Close", "Lobby", "City", "Receive", "Home"},
+                                    [&](const char* word) { return name.contains(word); });
       });
-      if (tries % 2 == 0 && way != controls.end()) {
-        TapsAtOnce(VisibleAreaOf((*way)->Object())->Center());
+      if (tries % 2 == 0 && !ways.empty()) {
+        TapsAtOnce(VisibleAreaOf(AnyOf(ways)->Object())->Center());
         Waits(1);
       } else if (tries % 3 == 0) {
         PressesBack();
