@@ -4,6 +4,8 @@
 #include "lobby/story_events/local_event_controller.h"
 #include "merge/board/merge_board_controller.h"
 #include "savedata/board/merge_board_local.h"
+#include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/tables/data_item.h"
 #include "savedata/tables/rows/events.h"
 #include "savedata/tables/rows/items.h"
@@ -102,6 +104,7 @@ TEST_CASE_FIXTURE(Player, "content: every order and every story can be fulfilled
       CHECK_MESSAGE((given.erase(need) || !story.Lacks(need)), row.Key, " wants ", need);
     given.insert(row.RewardItem.begin(), row.RewardItem.end());
   }
+  UserProfileSaveController::Save(*UserData::Instance, true);  // with the boards that were only looked at
 }
 
 }  // namespace

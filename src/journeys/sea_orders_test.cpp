@@ -33,7 +33,7 @@ TEST_CASE_FIXTURE(Player,
                   "sea orders: one is delivered, one dropped, a wait paid off, and a level adds a slot") {
   Begins({.level = 7, .coins = 0, .diamonds = 200, .city = [](const JsonObject& city) {
             WithHarbour(city);
-            for (const char* item : {"101", "103", "121", "151", "152", "153"})
+            for (const char* item : {"101", "103", "121", "122", "151", "152", "153"})
               city["inventory"].AsObject().Set(item, 6);
           }});
   Sees(Named("ShipButton/Mark"));  // the captain has room for orders

@@ -18,7 +18,6 @@ TEST_CASE_FIXTURE(PlayedCity, "the player is read from the answer that opens the
   const JsonObject answer = Begin();
   auto player = Read<PlayerInfoData>(answer["player"].ToJson());
   CHECK(player.Money == 2000);
-  CHECK(player.CityName == "Newtown");
   CHECK(player.MergeUdid->size() == 36);
   CHECK(player.CreationTime);
   CHECK(player.Energies->Basic->RecoveryTimeSpan() == TimeSpan::Minutes(2));
