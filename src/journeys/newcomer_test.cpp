@@ -401,7 +401,7 @@ int NumberIn(const char* variable, int otherwise) {
 
 }  // namespace
 
-// LAST_ORDER=1360 plays on, for about an hour of his.
+// LAST_ORDER=1200 plays further.
 TEST_CASE_FIXTURE(Newcomer,
                   "newcomer: the first tutorial leads to the board, where no order keeps him stuck") {
   Begins({.isNew = true, .getsCityTutorial = true});
