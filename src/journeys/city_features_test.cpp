@@ -48,6 +48,19 @@ struct Traveller : Mayor {
     Waits(3);
     Looks(location);
   }
+  // Not everything can be built everywhere, and the shop says why.
+  void SeesInShop(const char* reason) {
+    Taps(Named("ShopButton"));
+    Sees(reason);
+    Waits(1);
+    Looks("shop");
+    Taps(Named("EntityItem(Clone)/Hint"));
+    Waits(1);
+    Looks("hint");
+    PressesBack();
+    SeesNoWindow();
+    Waits(1);
+  }
 };
 
 }  // namespace
@@ -236,16 +249,7 @@ TEST_CASE_FIXTURE(Mayor,
 TEST_CASE_FIXTURE(Traveller, "valley: a quest that is done at home builds its keeper's step in a preview") {
   Begins({.level = 12, .city = OpenTheWays});
   Travels("Valley", "valley");
-  Taps(Named("ShopButton"));
-  Sees("It belongs to another place.");
-  Waits(1);
-  Looks("shop in the valley");
-  Taps(Named("EntityItem(Clone)/Hint"));
-  Waits(1);
-  Looks("hint");
-  PressesBack();
-  SeesNoWindow();
-  Waits(1);
+  SeesInShop("It belongs to another place.");
   TapsOn(*CityOf(false).GetEntityByEntityId(kKeeper));
   Taps("Start");
   Waits(6);
@@ -276,16 +280,7 @@ TEST_CASE_FIXTURE(Traveller, "sands: he digs for energy, takes the daily ration,
                                 {"stored", true}});
           }});
   Travels("Sands", "sands");
-  Taps(Named("ShopButton"));
-  Sees("Go there");
-  Waits(1);
-  Looks("shop on the sands");
-  Taps(Named("EntityItem(Clone)/Hint"));
-  Waits(1);
-  Looks("hint");
-  PressesBack();
-  SeesNoWindow();
-  Waits(1);
+  SeesInShop("Go there");
   Taps(Named("WarehouseButton"));
   Sees("Go there");
   Waits(1);
