@@ -4,8 +4,8 @@
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "telemetry/analytics/analytics_controller.h"
-#include "telemetry/analytics/board_events.h"
-#include "telemetry/analytics/currency_events.h"
+#include "telemetry/analytics/events/board_events.h"
+#include "telemetry/analytics/events/currency_events.h"
 #include "telemetry/city/analytics.h"
 
 // What it costs to tell of something at the place where it happens.

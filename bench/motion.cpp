@@ -2,7 +2,7 @@
 
 #include "platform/loop/frame.h"
 #include "platform/motion/animator.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/scenes/scene.h"
 
 using namespace platform;

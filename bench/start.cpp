@@ -7,7 +7,7 @@
 #include "platform/files/files.h"
 #include "platform/files/folders.h"
 #include "platform/loop/frame.h"
-#include "platform/object/format.h"
+#include "platform/text/format.h"
 
 using namespace platform;
 

@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "savedata/tables/data_item.h"
 #include "savedata/tables/data_load.h"
-#include "savedata/tables/data_shop.h"
+#include "savedata/tables/items/data_item.h"
+#include "savedata/tables/shop/data_shop.h"
 
 using namespace Vestra;
 

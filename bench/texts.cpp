@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "scene/duration_texts.h"
 #include "scene/localized_text.h"
 

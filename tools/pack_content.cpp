@@ -14,7 +14,7 @@
 
 #include "city/config/bundles/bundle_descr.h"
 #include "city/config/bundles/my_bundle_stream.h"
-#include "city/config/language.h"
+#include "city/config/languages/language.h"
 #include "city/config/resources_assets_map.h"
 #include "core/constants/settings.h"
 #include "platform/content/content.h"

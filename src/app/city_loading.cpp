@@ -5,7 +5,7 @@
 #include "city/config/bundles/bundle_set.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/download/haul_processor.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/entities/views/view_helper.h"
 #include "city/feature_windows/system/consent_windows.h"
 #include "city/feature_windows/system/system_screens.h"

@@ -21,7 +21,7 @@
 #include "savedata/document/user_profile_save_server_controller.h"
 #include "savedata/tables/data_load.h"
 #include "scene/scene_game.h"
-#include "telemetry/analytics/session_events.h"
+#include "telemetry/analytics/events/session_events.h"
 #include "ui/game_messages.h"
 #include "ui/title/title_views.h"
 

@@ -1,10 +1,10 @@
 #include "app/start_controller.h"
 #include "app/testing.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "merge/board/flower_garden/flower_garden_inventory_controller.h"
 #include "merge/board/item_collection_controller.h"
 #include "platform/content/terms.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "ui/popups/ui_view_controller.h"
 
 using namespace platform;

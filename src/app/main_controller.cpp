@@ -20,7 +20,7 @@
 #include "devtools/debug_controller.h"
 #include "platform/files/key_value_file.h"
 #include "platform/loop/frame.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/object/described.h"
 #include "telemetry/ads/show_ad_manager.h"
 #include "telemetry/delayed_log_sender.h"

@@ -6,7 +6,7 @@
 #include "backend/api/version_packets.h"
 #include "backend/mail/mail_box_controller.h"
 #include "backend/session/nakama_session_api.h"
-#include "city/config/language.h"
+#include "city/config/languages/language.h"
 #include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
 #include "core/time/step_timing.h"
@@ -17,7 +17,7 @@
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/tables/data_load.h"
 #include "scene/scene_game.h"
-#include "telemetry/analytics/session_events.h"
+#include "telemetry/analytics/events/session_events.h"
 #include "ui/title/develop_account.h"
 
 namespace Vestra {

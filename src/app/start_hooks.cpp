@@ -11,8 +11,8 @@
 #include "platform/stream/broker.h"
 #include "scene/scene_game.h"
 #include "telemetry/ads/ads_controller.h"
+#include "telemetry/analytics/events/session_events.h"
 #include "telemetry/analytics/player_properties.h"
-#include "telemetry/analytics/session_events.h"
 #include "ui/sound/sounds.h"
 
 namespace Vestra {

@@ -8,8 +8,8 @@
 #include "platform/loop/world.h"
 #include "platform/net/wire/network_thread.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/event_system.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/event_system.h"
 #include "platform/ui/ui_view.h"
 #include "scene/scene_game.h"
 

@@ -5,7 +5,7 @@
 #include "backend/social/nakama_guild_api.h"
 #include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
-#include "local/backend.h"
+#include "local/backend/backend.h"
 #include "platform/device/services.h"
 #include "platform/files/files.h"
 #include "platform/files/folders.h"

@@ -16,10 +16,10 @@
 #include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
 #include "platform/object/random.h"
-#include "platform/ui/button.h"
 #include "platform/ui/controls/dropdown.h"
 #include "platform/ui/controls/input_field.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -18,10 +18,10 @@
 #include "platform/input/input.h"
 #include "platform/object/described.h"
 #include "platform/scenes/scene.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/event_system.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/input/event_system.h"
 #include "telemetry/logger.h"
 
 namespace Ostrel {

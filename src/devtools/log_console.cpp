@@ -2,7 +2,7 @@
 
 #include "platform/object/described.h"
 #include "platform/scenes/scene_object.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Ostrel {
 

@@ -1,6 +1,6 @@
 #include <doctest/doctest.h>
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "journeys/kit/board.h"
 #include "platform/content/terms.h"
 #include "platform/draw/text/arabic.h"

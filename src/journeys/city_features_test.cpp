@@ -1,5 +1,5 @@
 #include "city/config/ground/locations_db.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/economy/fortune_wheel_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
@@ -13,7 +13,7 @@
 #include "city/windows/window_manager.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
-#include "local/city.h"
+#include "local/city/city.h"
 #include "local/stored_object.h"
 
 using namespace platform;

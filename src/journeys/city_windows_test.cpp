@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "city/config/database/data_base_controller.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/economy/level.h"
 #include "city/entities/entity.h"

@@ -2,7 +2,7 @@
 #include "city/economy/client_vars.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/energy.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/economy/fortune_wheel_controller.h"
 #include "city/economy/inventory.h"
 #include "city/profile/profile_controller.h"

@@ -12,7 +12,7 @@
 #include "savedata/events/quest_local.h"
 #include "savedata/garden/flower_board_quest_local.h"
 #include "savedata/player/guide_local.h"
-#include "savedata/tables/item_data_utils.h"
+#include "savedata/tables/items/item_data_utils.h"
 
 namespace Journeys {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "backend/social/guild_help_list_controller.h"
 #include "journeys/kit/board.h"
-#include "local/groups.h"
+#include "local/backend/groups.h"
 #include "local/local_servers.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/quests/quest_needs.h"

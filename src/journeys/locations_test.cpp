@@ -1,5 +1,5 @@
 #include "city/economy/energy.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/obstacle_entity.h"
 #include "city/map/expeditions/expedition_character.h"

@@ -1,6 +1,6 @@
 #include <cstdlib>
 
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/map/map.h"
@@ -20,11 +20,11 @@
 #include "merge/board/merge_controller.h"
 #include "merge/quests/quest_controller.h"
 #include "platform/input/input.h"
-#include "platform/object/texts.h"
 #include "platform/scenes/application.h"
+#include "platform/text/texts.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "savedata/tables/quest_tables.h"
 
 using namespace platform;

@@ -6,7 +6,7 @@
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "savedata/tables/rows/events.h"
 #include "savedata/tables/rows/items.h"
 #include "savedata/tables/rows/quests.h"

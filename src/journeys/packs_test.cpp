@@ -11,8 +11,8 @@
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_object_data_local.h"
 #include "savedata/shop/shop_local.h"
-#include "savedata/tables/data_shop.h"
 #include "savedata/tables/rows/shop.h"
+#include "savedata/tables/shop/data_shop.h"
 
 using namespace platform;
 using namespace Vestra;

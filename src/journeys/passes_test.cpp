@@ -17,8 +17,8 @@
 #include "savedata/events/lobby_object_data_local.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/events/season_pass_local.h"
-#include "savedata/tables/data_item.h"
-#include "savedata/tables/item_data_utils.h"
+#include "savedata/tables/items/data_item.h"
+#include "savedata/tables/items/item_data_utils.h"
 #include "ui/popups/ui_view_controller.h"
 
 namespace Journeys {

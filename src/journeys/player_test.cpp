@@ -1,8 +1,8 @@
 #include "journeys/player.h"
 
 #include "journeys/kit/screen.h"
-#include "platform/object/texts.h"
 #include "platform/scenes/template.h"
+#include "platform/text/texts.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
 

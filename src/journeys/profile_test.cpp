@@ -1,5 +1,5 @@
 #include "city/economy/currency_manager.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/feature_windows/message_window.h"
 #include "city/map/map.h"
@@ -18,7 +18,7 @@
 #include "city/social/social_controller.h"
 #include "city/windows/window_manager.h"
 #include "journeys/player.h"
-#include "local/city.h"
+#include "local/city/city.h"
 #include "local/local_servers.h"
 
 using namespace platform;

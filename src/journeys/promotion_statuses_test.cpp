@@ -5,7 +5,7 @@
 #include "city/profile/profile_controller.h"
 #include "city/promotions/promotions_controller.h"
 #include "journeys/player.h"
-#include "local/city.h"
+#include "local/city/city.h"
 
 using namespace platform;
 using namespace Journeys;

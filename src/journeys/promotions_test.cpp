@@ -1,4 +1,4 @@
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/progress/levels_db.h"
 #include "city/economy/inventory.h"
 #include "city/net/network_controller.h"
@@ -17,7 +17,7 @@
 #include "journeys/kit/mayor.h"
 #include "journeys/kit/screen.h"
 #include "journeys/kit/store.h"
-#include "local/city.h"
+#include "local/city/city.h"
 
 using namespace platform;
 using namespace Journeys;

@@ -9,13 +9,13 @@
 #include "merge/shop/tabs/shop_item_view.h"
 #include "merge/shop/tabs/shop_popup.h"
 #include "merge/shop/time_skip_reward_ad_controller.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/board/merge_item_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/guide_local.h"
 #include "savedata/shop/shop_local.h"
-#include "savedata/tables/shop_offers.h"
+#include "savedata/tables/shop/shop_offers.h"
 
 using namespace platform;
 using namespace Vestra;

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <set>
 
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/map.h"

@@ -10,8 +10,8 @@
 #include "platform/input/input.h"
 #include "platform/net/reachability.h"
 #include "platform/object/random.h"
-#include "platform/object/texts.h"
 #include "platform/scenes/application.h"
+#include "platform/text/texts.h"
 #include "platform/ui/controls/input_field.h"
 
 using namespace platform;

@@ -1,5 +1,5 @@
 #include "city/economy/disaster_controller.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/economy/level.h"
 #include "city/entities/buildings/production_queue_entity.h"
 #include "city/entities/buildings/simple_entity.h"

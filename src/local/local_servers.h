@@ -1,7 +1,7 @@
 #pragma once
 
-#include "local/backend.h"
-#include "local/city_server.h"
+#include "local/backend/backend.h"
+#include "local/city/city_server.h"
 #include "local/merge_api.h"
 
 namespace Vestra {

@@ -1,8 +1,8 @@
 #include "local/merge_api.h"
 
 #include "core/constants/environment.h"
-#include "local/city_register.h"
-#include "local/guild_bingo.h"
+#include "local/backend/guild_bingo.h"
+#include "local/city/city_register.h"
 #include "platform/content/content.h"
 #include "platform/data/encoding.h"
 #include "platform/draw/pictures/pictures.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/constants/settings.h"
-#include "local/city_server.h"
+#include "local/city/city_server.h"
 #include "platform/data/encoding.h"
 #include "platform/files/cipher.h"
 

@@ -1,10 +1,10 @@
 #include "scene/fades.h"
 
 #include "platform/draw/world/renderer.h"
-#include "platform/motion/look_tweens.h"
-#include "platform/motion/object_tweens.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/motion/tweens/look_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 #include "scene/game_log.h"
 
 namespace Vestra {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/loop/task.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 
 namespace platform {
 class Graphic;

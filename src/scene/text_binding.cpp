@@ -3,8 +3,8 @@
 #include <deque>
 
 #include "platform/loop/frame.h"
-#include "platform/motion/look_tweens.h"
-#include "platform/ui/localize.h"
+#include "platform/motion/tweens/look_tweens.h"
+#include "platform/ui/graphics/localize.h"
 
 namespace Vestra::AppUtils {
 

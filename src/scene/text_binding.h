@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
 #include "scene/localized_text.h"
 #include "scene/strings.h"
 

@@ -1,8 +1,8 @@
 #include "scene/text_binding.h"
 
 #include "platform/loop/world.h"
-#include "platform/ui/localize.h"
-#include "platform/ui/rect_transform.h"
+#include "platform/ui/graphics/localize.h"
+#include "platform/ui/layout/rect_transform.h"
 
 using namespace platform;
 using namespace Vestra;

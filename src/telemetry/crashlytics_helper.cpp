@@ -4,7 +4,7 @@
 
 #include "platform/device/services.h"
 #include "platform/object/described.h"
-#include "platform/object/texts.h"
+#include "platform/text/texts.h"
 #include "telemetry/analytics/analytics_controller.h"
 
 namespace Vestra {

@@ -9,7 +9,7 @@
 #include "platform/net/http_request.h"
 #include "platform/object/described.h"
 #include "platform/object/places.h"
-#include "platform/object/texts.h"
+#include "platform/text/texts.h"
 #include "telemetry/kibana_logger.h"
 
 namespace Ostrel {

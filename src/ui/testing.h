@@ -2,7 +2,7 @@
 
 #include "platform/content/content.h"
 #include "platform/loop/world.h"
-#include "platform/ui/rect_transform.h"
+#include "platform/ui/layout/rect_transform.h"
 #include "ui/popups/base_popup.h"
 #include "ui/popups/interactable_controller.h"
 

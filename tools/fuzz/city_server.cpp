@@ -1,4 +1,4 @@
-#include "local/city_server.h"
+#include "local/city/city_server.h"
 
 #include "core/constants/settings.h"
 #include "fuzz.h"

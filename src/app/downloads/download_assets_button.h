@@ -3,7 +3,7 @@
 #include "platform/container/need.h"
 #include "platform/loop/task.h"
 #include "platform/object/implements.h"
-#include "platform/ui/layout.h"
+#include "platform/ui/layout/layout.h"
 #include "ui/screens/lobby_hud_button.h"
 
 namespace Vestra {

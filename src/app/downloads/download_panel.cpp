@@ -3,7 +3,7 @@
 #include "app/downloads/addressable_controller.h"
 #include "core/helpers/scene_objects.h"
 #include "core/widgets/bubbleup_notice.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/stream/timing.h"
 #include "scene/localized_text.h"

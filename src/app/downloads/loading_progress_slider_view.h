@@ -2,10 +2,10 @@
 
 #include <string>
 
-#include "platform/motion/tween.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/motion/tweens/tween.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Vestra {
 

@@ -10,7 +10,7 @@
 #include "savedata/counters/app_event_data_local.h"
 #include "savedata/document/user_data.h"
 #include "telemetry/analytics/analytics_controller.h"
-#include "telemetry/analytics/session_events.h"
+#include "telemetry/analytics/events/session_events.h"
 #include "telemetry/crashlytics_helper.h"
 #include "ui/screens/screen_controller.h"
 

@@ -20,7 +20,7 @@
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/player/settings_local.h"
 #include "telemetry/analytics/analytics_controller.h"
-#include "telemetry/analytics/lobby_events.h"
+#include "telemetry/analytics/events/lobby_events.h"
 
 namespace Vestra {
 

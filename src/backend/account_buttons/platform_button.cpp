@@ -8,7 +8,7 @@
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/document/user_profile_save_server_controller.h"
 #include "scene/text_binding.h"
-#include "telemetry/analytics/lobby_events.h"
+#include "telemetry/analytics/events/lobby_events.h"
 #include "ui/popups/dialog_popups.h"
 #include "ui/restart/restart_popups.h"
 #include "ui/title/save_choice.h"

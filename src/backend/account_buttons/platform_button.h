@@ -1,8 +1,8 @@
 #pragma once
 
 #include "backend/logins/login_platform_controller.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 #include "ui/popups/indicator.h"
 #include "ui/popups/ui_view_controller.h"
 

@@ -4,7 +4,7 @@
 #include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
 #include "core/resources/atlas_config.h"
-#include "local/backend.h"
+#include "local/backend/backend.h"
 #include "platform/device/services.h"
 #include "platform/files/files.h"
 #include "platform/files/folders.h"

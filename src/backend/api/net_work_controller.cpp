@@ -8,7 +8,7 @@
 #include "platform/device/services.h"
 #include "platform/loop/frame.h"
 #include "platform/net/http_request.h"
-#include "platform/object/texts.h"
+#include "platform/text/texts.h"
 
 namespace Vestra {
 

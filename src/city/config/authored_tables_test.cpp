@@ -9,7 +9,7 @@
 #include "city/config/ground/expansions_db.h"
 #include "city/config/ground/locations_db.h"
 #include "city/config/ground/map_db.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/prices/market_data_db.h"
 #include "city/config/progress/levels_db.h"
 #include "city/config/quests/characters_db.h"

@@ -5,7 +5,7 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/goods/items_db.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/profile/profile_controller.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"

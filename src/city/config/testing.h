@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "city/config/language.h"
+#include "city/config/languages/language.h"
 #include "platform/data/json_object.h"
 #include "platform/files/files.h"
-#include "platform/object/format.h"
+#include "platform/text/format.h"
 
 namespace Ostrel {
 

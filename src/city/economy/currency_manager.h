@@ -3,7 +3,7 @@
 #include <map>
 
 #include "city/config/resource.h"
-#include "city/economy/pay_data.h"
+#include "city/economy/pay/pay_data.h"
 #include "core/results/callback.h"
 #include "core/results/request_result.h"
 #include "platform/stream/event.h"

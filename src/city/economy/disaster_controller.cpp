@@ -1,7 +1,7 @@
 #include "city/economy/disaster_controller.h"
 
 #include "city/config/database/data_base_controller.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/buildings/disaster_container.h"
 #include "city/profile/profile_controller.h"

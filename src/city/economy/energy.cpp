@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "app/main_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/progress/levels_db.h"
 #include "city/economy/currency_manager.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/economy/level.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"

@@ -3,7 +3,7 @@
 #include "app/main_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/economy/client_vars.h"
-#include "city/economy/entities_dictionary.h"
+#include "city/economy/entities/entities_dictionary.h"
 #include "city/entities/buildings/production_queue_entity.h"
 #include "city/entities/buildings/simple_entity.h"
 #include "city/entities/buildings/window_buildings.h"

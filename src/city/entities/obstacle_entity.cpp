@@ -4,7 +4,7 @@
 
 #include "city/economy/currency_manager.h"
 #include "city/economy/energy.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/entities/states/preparing_states.h"
 #include "city/entities/surroundings.h"

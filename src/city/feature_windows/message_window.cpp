@@ -1,9 +1,9 @@
 #include "city/feature_windows/message_window.h"
 
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/windows/window_manager.h"
 #include "platform/object/described.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Ostrel {
 

@@ -7,7 +7,7 @@
 #include "city/map/map_controller.h"
 #include "city/map/map_utils.h"
 #include "platform/draw/world/camera.h"
-#include "platform/ui/rect_transform.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace Ostrel {
 

@@ -1,7 +1,7 @@
 #include "city/map/map_controller.h"
 
 #include "city/config/database/data_base_controller.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/entity.h"
 #include "city/hud/ui_controller.h"
 #include "city/map/grid/grid_renderer.h"

@@ -6,7 +6,7 @@
 #include "city/map/input/select_directors.h"
 #include "city/map/map_sorting_data.h"
 #include "city/map/map_utils.h"
-#include "platform/object/texts.h"
+#include "platform/text/texts.h"
 
 using namespace platform;
 using namespace Ostrel;

@@ -5,7 +5,7 @@
 #include "city/config/bundles/bundle_set.h"
 #include "city/config/download/haul_processor.h"
 #include "city/config/entities/entity_data.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/simple_entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/placing/entity_isometric_data.h"
@@ -41,7 +41,7 @@
 #include "devtools/debug_controller.h"
 #include "platform/data/json.h"
 #include "platform/draw/world/particles.h"
-#include "platform/object/texts.h"
+#include "platform/text/texts.h"
 #include "telemetry/city/analytics.h"
 
 // How one location takes the place of another. Each tag ends a step and its frame, so that the loading screen

@@ -4,7 +4,7 @@
 
 #include "city/net/network.h"
 #include "city/net/network_controller.h"
-#include "platform/object/texts.h"
+#include "platform/text/texts.h"
 #include "telemetry/report.h"
 
 namespace Ostrel {

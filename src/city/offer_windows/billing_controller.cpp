@@ -1,7 +1,7 @@
 #include "city/offer_windows/billing_controller.h"
 
 #include "city/config/database/data_base_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/prices/market_data_db.h"
 #include "city/config/progress/actions_db.h"
 #include "city/economy/actions_events_controller.h"
@@ -17,7 +17,7 @@
 #include "platform/device/services.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/implements.h"
-#include "telemetry/analytics/purchase_events.h"
+#include "telemetry/analytics/events/purchase_events.h"
 
 namespace Ostrel {
 

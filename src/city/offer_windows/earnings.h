@@ -1,7 +1,7 @@
 #pragma once
 
 #include "city/config/resource.h"
-#include "telemetry/analytics/currency_events.h"
+#include "telemetry/analytics/events/currency_events.h"
 
 namespace Ostrel {
 

@@ -1,7 +1,7 @@
 #include "city/offer_windows/purchase_ui_controller.h"
 
 #include "city/config/database/data_base_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/prices/bank_db.h"
 #include "city/feature_windows/paying/confirmation_windows.h"
 #include "city/feature_windows/rewards/reward_window.h"

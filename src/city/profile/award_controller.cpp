@@ -1,6 +1,6 @@
 #include "city/profile/award_controller.h"
 
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
@@ -15,7 +15,7 @@
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "core/collections/sequences.h"
-#include "telemetry/analytics/currency_events.h"
+#include "telemetry/analytics/events/currency_events.h"
 
 namespace Ostrel {
 

@@ -1,7 +1,7 @@
 #include "city/profile/profile_controller.h"
 
 #include "app/main_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/inventory.h"
 #include "city/hud/sprites/loadable_sprite.h"
@@ -16,7 +16,7 @@
 #include "platform/device/services.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
-#include "platform/object/texts.h"
+#include "platform/text/texts.h"
 #include "telemetry/report.h"
 
 namespace Ostrel {

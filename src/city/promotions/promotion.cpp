@@ -17,7 +17,7 @@
 #include "city/windows/window_manager.h"
 #include "core/codecs/json_util.h"
 #include "platform/object/random.h"
-#include "telemetry/analytics/purchase_events.h"
+#include "telemetry/analytics/events/purchase_events.h"
 #include "telemetry/city/analytics.h"
 #include "telemetry/report.h"
 

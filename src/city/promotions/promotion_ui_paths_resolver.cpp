@@ -1,6 +1,6 @@
 #include "city/promotions/promotion_ui_paths_resolver.h"
 
-#include "platform/object/format.h"
+#include "platform/text/format.h"
 
 namespace Ostrel::PromotionUiPathsResolver {
 

@@ -5,7 +5,7 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/ground/locations_db.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/quests/quests_db.h"
 #include "city/config/quests/regular_rnd_quests_db.h"
 #include "city/economy/client_vars.h"

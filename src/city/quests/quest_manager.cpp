@@ -15,8 +15,8 @@
 #include "city/profile/profile_controller.h"
 #include "city/quests/quest_buildings.h"
 #include "city/windows/quests/quest_complete_window.h"
+#include "telemetry/analytics/events/quest_events.h"
 #include "telemetry/analytics/player_properties.h"
-#include "telemetry/analytics/quest_events.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {

@@ -7,7 +7,7 @@
 #include "city/config/quests/quest_upgrades_db.h"
 #include "city/config/quests/quests_db.h"
 #include "city/economy/client_vars.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/profile/profile_controller.h"

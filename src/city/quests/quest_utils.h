@@ -1,7 +1,7 @@
 #pragma once
 
 #include "city/config/quests/exercise_description.h"
-#include "platform/object/format.h"
+#include "platform/text/format.h"
 
 namespace Ostrel::QuestUtils {
 

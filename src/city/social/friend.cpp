@@ -2,7 +2,7 @@
 
 #include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/hud/sprites/loadable_sprite.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/map/map.h"
 #include "city/map/placing/entity_place_manager.h"

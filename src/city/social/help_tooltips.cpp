@@ -4,9 +4,9 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/ground/locations_db.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/progress/settings_tables.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/placing/entity_isometric_data.h"
@@ -26,11 +26,11 @@
 #include "city/social/social_controller.h"
 #include "city/windows/widgets/avatar_behaviour.h"
 #include "core/resources/resources_manager_ext.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -4,7 +4,7 @@
 #include "city/net/requests/network_request.h"
 #include "city/social/friend.h"
 #include "core/collections/sequences.h"
-#include "platform/object/format.h"
+#include "platform/text/format.h"
 
 namespace Ostrel {
 

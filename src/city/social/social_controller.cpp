@@ -1,7 +1,7 @@
 #include "city/social/social_controller.h"
 
 #include "app/main_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/feature_windows/message_window.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"

@@ -15,7 +15,7 @@
 #include "core/constants/city_game.h"
 #include "platform/draw/world/mesh.h"
 #include "platform/draw/world/renderer.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 
 namespace Ostrel {
 

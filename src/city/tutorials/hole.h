@@ -3,8 +3,8 @@
 #include "city/tutorials/entity_highlighter.h"
 #include "city/tutorials/tutorial_assist_data.h"
 #include "core/results/callback.h"
-#include "platform/motion/tween.h"
-#include "platform/ui/rect_transform.h"
+#include "platform/motion/tweens/tween.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace platform {
 class Button;

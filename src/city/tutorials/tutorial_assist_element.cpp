@@ -1,6 +1,6 @@
 #include "city/tutorials/tutorial_assist_element.h"
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/panels/hud_base.h"
 #include "city/hud/ui_controller.h"
@@ -8,8 +8,8 @@
 #include "core/resources/resources_manager_ext.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Ostrel {
 

@@ -1,7 +1,7 @@
 // The controller's entry for each kind of tutorial.
 #include "city/config/entities/entity_data.h"
 #include "city/config/resource_type.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"

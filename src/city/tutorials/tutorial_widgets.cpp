@@ -11,8 +11,8 @@
 #include "city/tutorials/tutorial_library_helper.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -13,7 +13,7 @@
 #include "platform/draw/sprite.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "ui/screens/lobby_ui_controller.h"
 #include "ui/screens/top_hud_controller.h"
 

@@ -10,7 +10,7 @@
 #include "city/windows/window_manager.h"
 #include "core/time/time_manager.h"
 #include "platform/object/described.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Ostrel {
 

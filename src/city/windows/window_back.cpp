@@ -2,11 +2,11 @@
 
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

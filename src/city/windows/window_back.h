@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/draw/sprite.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/scenes/scene_object.h"
 
 namespace Ostrel {

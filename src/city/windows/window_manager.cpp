@@ -4,7 +4,7 @@
 #include <ranges>
 
 #include "app/main_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/feature_windows/message_window.h"
 #include "city/hud/ui_controller.h"
 #include "city/tutorials/tutorial_controller.h"

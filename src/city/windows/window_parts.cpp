@@ -1,6 +1,6 @@
 #include "city/windows/window_parts.h"
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/lists/simple_list.h"
 #include "city/tutorials/hole.h"

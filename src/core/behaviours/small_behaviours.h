@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/input/button.h"
 
 namespace platform {
 class Camera;

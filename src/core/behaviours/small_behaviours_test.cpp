@@ -7,7 +7,7 @@
 #include "platform/input/input.h"
 #include "platform/loop/world.h"
 #include "platform/scenes/pool.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
 
 using namespace platform;
 using namespace Vestra;

@@ -1,8 +1,8 @@
 #include "core/geometry/vector2i.h"
 
 #include "platform/object/described.h"
-#include "platform/object/format.h"
 #include "platform/object/random.h"
+#include "platform/text/format.h"
 
 namespace Vestra {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/graphic.h"
+#include "platform/ui/graphics/graphic.h"
 
 // Colours of whole trees of the user interface: grey for what is off, brighter for what is pressed.
 namespace Ostrel {

@@ -1,7 +1,7 @@
 #include "core/graphics/color_matrix.h"
 
 #include "platform/loop/world.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
 
 using namespace platform;
 using namespace Ostrel;

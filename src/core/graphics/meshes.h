@@ -2,7 +2,7 @@
 
 #include "platform/draw/world/material.h"
 #include "platform/draw/world/mesh.h"
-#include "platform/ui/graphic.h"
+#include "platform/ui/graphics/graphic.h"
 
 namespace Vestra {
 

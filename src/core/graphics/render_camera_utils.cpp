@@ -5,7 +5,7 @@
 #include "platform/files/files.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Ostrel {
 

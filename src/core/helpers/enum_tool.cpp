@@ -3,7 +3,7 @@
 #include <cctype>
 #include <map>
 
-#include "platform/object/texts.h"
+#include "platform/text/texts.h"
 
 namespace Vestra {
 

@@ -1,6 +1,6 @@
 #include "core/helpers/scene_objects.h"
 
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Vestra {
 

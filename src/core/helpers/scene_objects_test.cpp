@@ -1,7 +1,7 @@
 #include "core/helpers/scene_objects.h"
 
 #include "platform/loop/world.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 using namespace platform;
 using namespace Vestra;

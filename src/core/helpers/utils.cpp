@@ -2,8 +2,8 @@
 
 #include "platform/content/content.h"
 #include "platform/files/folders.h"
-#include "platform/object/format.h"
-#include "platform/object/texts.h"
+#include "platform/text/format.h"
+#include "platform/text/texts.h"
 
 namespace Ostrel {
 

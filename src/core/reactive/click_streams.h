@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/stream/stream.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Vestra {
 

@@ -4,7 +4,7 @@
 #include <cctype>
 
 #include "platform/files/files.h"
-#include "platform/object/format.h"
+#include "platform/text/format.h"
 
 using namespace platform;
 

@@ -7,7 +7,7 @@
 #include "platform/loop/waits.h"
 #include "platform/object/described.h"
 #include "savedata/tables/currencies_data.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "savedata/tables/reward_data.h"
 #include "savedata/tables/rows/lobby.h"
 

@@ -3,8 +3,8 @@
 #include "core/resources/prefab_config.h"
 #include "platform/content/settings.h"
 #include "platform/loop/world.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/input/button.h"
 #include "savedata/tables/testing.h"
 
 using namespace platform;

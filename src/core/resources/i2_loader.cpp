@@ -1,7 +1,7 @@
 #include "core/resources/i2_loader.h"
 
 #include "platform/content/terms.h"
-#include "platform/ui/localize.h"
+#include "platform/ui/graphics/localize.h"
 
 namespace Vestra {
 

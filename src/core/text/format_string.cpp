@@ -4,8 +4,8 @@
 #include <cmath>
 #include <vector>
 
-#include "city/config/inflections.h"
-#include "city/config/localization.h"
+#include "city/config/languages/inflections.h"
+#include "city/config/languages/localization.h"
 #include "telemetry/report.h"
 
 namespace Ostrel {

@@ -1,6 +1,6 @@
 #include "core/time/time_formatter.h"
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "platform/object/places.h"
 
 namespace Ostrel {

@@ -1,6 +1,6 @@
 #include "core/widgets/animation_streams.h"
 
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/stream/timing.h"
 
 namespace Vestra {

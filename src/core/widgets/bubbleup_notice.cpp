@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "platform/device/services.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/image.h"
-#include "platform/ui/layout.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/layout/layout.h"
 #include "scene/fades.h"
 
 namespace Vestra {

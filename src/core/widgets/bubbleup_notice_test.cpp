@@ -5,7 +5,7 @@
 #include "platform/loop/world.h"
 #include "platform/scenes/template.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
 
 using namespace platform;
 using namespace Vestra;

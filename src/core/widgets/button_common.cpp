@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/object/described.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
 #include "scene/text_binding.h"
 #include "ui/controls/ui_event_handle_manage.h"
 

@@ -3,8 +3,8 @@
 #include "core/graphics/materials.h"
 #include "core/widgets/tweens.h"
 #include "platform/data/text_encoding.h"
-#include "platform/motion/look_tweens.h"
-#include "platform/ui/text.h"
+#include "platform/motion/tweens/look_tweens.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Ostrel {
 

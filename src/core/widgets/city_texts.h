@@ -3,7 +3,7 @@
 #include <string>
 
 #include "core/results/request_result.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 
 namespace platform {
 class Graphic;

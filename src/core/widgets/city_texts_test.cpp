@@ -1,8 +1,8 @@
 #include "core/widgets/city_texts.h"
 
 #include "platform/loop/world.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 
 using namespace platform;
 using namespace Ostrel;

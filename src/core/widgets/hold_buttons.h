@@ -2,7 +2,7 @@
 
 #include "platform/loop/task.h"
 #include "platform/object/enum.h"
-#include "platform/ui/event_system.h"
+#include "platform/ui/input/event_system.h"
 
 namespace Vestra {
 

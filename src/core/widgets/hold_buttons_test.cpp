@@ -4,8 +4,8 @@
 #include "platform/loop/frame.h"
 #include "platform/loop/world.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 
 using namespace platform;
 using namespace Vestra;

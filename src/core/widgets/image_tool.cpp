@@ -1,7 +1,7 @@
 #include "core/widgets/image_tool.h"
 
 #include "platform/loop/waits.h"
-#include "platform/ui/layout.h"
+#include "platform/ui/layout/layout.h"
 
 namespace Vestra {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
 
 namespace Vestra::ImageTool {
 

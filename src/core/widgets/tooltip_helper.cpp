@@ -1,6 +1,6 @@
 #include "core/widgets/tooltip_helper.h"
 
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 
 namespace Ostrel {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/resources/resources_manager_ext.h"
-#include "platform/ui/event_system.h"
-#include "platform/ui/rect_transform.h"
+#include "platform/ui/input/event_system.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace Ostrel::TooltipHelper {
 

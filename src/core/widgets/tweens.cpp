@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "core/helpers/scene_objects.h"
-#include "platform/motion/look_tweens.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/graphic.h"
+#include "platform/ui/graphics/graphic.h"
 #include "telemetry/report.h"
 
 namespace Vestra {

@@ -1,8 +1,8 @@
 #include "core/widgets/tweens.h"
 
 #include "platform/loop/world.h"
-#include "platform/motion/object_tweens.h"
-#include "platform/ui/image.h"
+#include "platform/motion/tweens/object_tweens.h"
+#include "platform/ui/graphics/image.h"
 
 using namespace platform;
 using namespace Vestra;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/scroll_view.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/input/scroll_view.h"
 
 // Short ways to do things with controls.
 namespace Vestra {

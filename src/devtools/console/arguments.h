@@ -6,7 +6,7 @@
 #include "core/text/letters.h"
 #include "platform/object/enum.h"
 #include "platform/object/errors.h"
-#include "platform/object/texts.h"
+#include "platform/text/texts.h"
 
 // Reads what a developer has typed.
 namespace Ostrel::Arguments {

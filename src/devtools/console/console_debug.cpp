@@ -15,10 +15,10 @@
 #include "devtools/debug_controller.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
 #include "platform/ui/controls/dropdown.h"
 #include "platform/ui/controls/input_field.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 #include "telemetry/logger.h"
 
 namespace Ostrel {

@@ -3,9 +3,9 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_tables.h"
 #include "city/config/goods/items_db.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/economy/currency_manager.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/map/map.h"
 #include "city/map/placing/entity_place_manager.h"
@@ -14,10 +14,10 @@
 #include "core/resources/resources_manager_ext.h"
 #include "devtools/console/arguments.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
 #include "platform/ui/controls/input_field.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -7,11 +7,11 @@
 #include "platform/object/described.h"
 #include "platform/object/random.h"
 #include "platform/stream/broker.h"
-#include "platform/ui/button.h"
 #include "platform/ui/controls/dropdown.h"
+#include "platform/ui/input/button.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/board/merge_item_local.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "ui/screens/pingmu_guodu.h"
 
 namespace Vestra {

@@ -3,7 +3,7 @@
 #include "core/constants/items.h"
 #include "journeys/player.h"
 #include "merge/board/coord.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 
 // For journeys on the merge board.
 namespace Journeys {

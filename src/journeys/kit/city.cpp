@@ -2,8 +2,8 @@
 
 #include <set>
 
-#include "city/economy/entity_controller.h"
-#include "city/economy/expansions_manager.h"
+#include "city/economy/entities/entity_controller.h"
+#include "city/economy/entities/expansions_manager.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/placing/entity_isometric_data.h"
@@ -17,7 +17,7 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "journeys/kit/screen.h"
 #include "platform/draw/world/camera.h"
-#include "platform/object/texts.h"
+#include "platform/text/texts.h"
 
 namespace Journeys {
 

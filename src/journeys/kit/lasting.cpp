@@ -5,7 +5,7 @@
 #include "city/quests/quest_manager.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/garden.h"
-#include "platform/object/texts.h"
+#include "platform/text/texts.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"

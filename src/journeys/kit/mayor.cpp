@@ -1,6 +1,6 @@
 #include "journeys/kit/mayor.h"
 
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/map/map.h"

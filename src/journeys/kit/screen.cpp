@@ -8,13 +8,13 @@
 #include "platform/draw/text/tags.h"
 #include "platform/draw/world/camera.h"
 #include "platform/draw/world/renderer.h"
-#include "platform/object/texts.h"
 #include "platform/scenes/scene.h"
-#include "platform/ui/button.h"
+#include "platform/text/texts.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/controls/input_field.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Journeys {
 

@@ -4,7 +4,7 @@
 #include <cstdlib>
 
 #include "city/config/testing.h"
-#include "platform/object/texts.h"
+#include "platform/text/texts.h"
 
 namespace Journeys {
 

@@ -14,7 +14,7 @@
 #include "scene/game_log.h"
 #include "scene/scene_game.h"
 #include "scene/stage/scene_messages.h"
-#include "telemetry/analytics/session_events.h"
+#include "telemetry/analytics/events/session_events.h"
 #include "ui/screens/lobby_ui_controller.h"
 #include "ui/screens/top_hud_controller.h"
 

@@ -2,18 +2,18 @@
 
 #include "core/resources/atlas_config.h"
 #include "lobby/dialogues/dialogue_controller.h"
-#include "platform/motion/look_tweens.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/tables/rows/lobby.h"
 #include "savedata/tables/static_tables.h"
 #include "scene/scene_game.h"
 #include "scene/text_binding.h"
-#include "telemetry/analytics/lobby_events.h"
-#include "telemetry/analytics/session_events.h"
+#include "telemetry/analytics/events/lobby_events.h"
+#include "telemetry/analytics/events/session_events.h"
 #include "ui/sound/game_sound_controller.h"
 
 namespace Vestra {

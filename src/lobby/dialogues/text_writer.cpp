@@ -5,7 +5,7 @@
 #include "platform/data/text_encoding.h"
 #include "platform/draw/text/arabic.h"
 #include "platform/draw/text/tags.h"
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "scene/game_log.h"
 #include "scene/text_binding.h"
 

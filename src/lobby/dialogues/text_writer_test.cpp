@@ -2,7 +2,7 @@
 
 #include "platform/draw/text/arabic.h"
 #include "platform/loop/world.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
 
 using namespace platform;
 using namespace Vestra;

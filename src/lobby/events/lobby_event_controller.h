@@ -13,7 +13,7 @@
 #include "platform/loop/time.h"
 #include "platform/object/math.h"
 #include "platform/stream/stream.h"
-#include "telemetry/analytics/story_events.h"
+#include "telemetry/analytics/events/story_events.h"
 
 namespace Vestra {
 

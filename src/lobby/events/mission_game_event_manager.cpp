@@ -2,7 +2,7 @@
 
 #include "core/collections/sequences.h"
 #include "lobby/events/lobby_event_controller.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "savedata/tables/rows/lobby.h"
 #include "scene/chance.h"
 

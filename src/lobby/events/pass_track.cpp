@@ -6,7 +6,7 @@
 #include "merge/economy/reward_controller.h"
 #include "merge/presses.h"
 #include "savedata/tables/event_tables.h"
-#include "telemetry/analytics/quest_events.h"
+#include "telemetry/analytics/events/quest_events.h"
 #include "ui/screens/screen_controller.h"
 
 namespace Vestra {

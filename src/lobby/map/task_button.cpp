@@ -2,7 +2,7 @@
 
 #include "platform/object/described.h"
 #include "platform/scenes/scene_object.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Vestra {
 

@@ -3,7 +3,7 @@
 #include "lobby/passes/event_pass_views.h"
 #include "merge/board_views/panel/board_buttons.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Vestra {
 

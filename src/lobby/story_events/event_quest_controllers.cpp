@@ -9,9 +9,9 @@
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
 #include "savedata/events/event_data_local.h"
-#include "savedata/tables/data_item.h"
 #include "savedata/tables/event_tables.h"
-#include "telemetry/analytics/story_events.h"
+#include "savedata/tables/items/data_item.h"
+#include "telemetry/analytics/events/story_events.h"
 
 namespace Vestra {
 

@@ -1,4 +1,4 @@
-#include "local/city_register.h"
+#include "local/city/city_register.h"
 
 // The accounts with which a player finds his city again on another device.
 namespace Vestra {

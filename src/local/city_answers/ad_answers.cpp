@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "local/city.h"
+#include "local/city/city.h"
 
 // Films that earn something. Each place has a few, which come back one at a time, also while the game is
 // closed.

@@ -1,5 +1,5 @@
-#include "local/city.h"
-#include "local/city_answers/buildings.h"
+#include "local/city/city.h"
+#include "local/city_answers/buildings/buildings.h"
 #include "platform/object/random.h"
 
 // News, skins, chests and the daily energy.

@@ -2,8 +2,8 @@
 
 #include "city/config/configs_lib/progress_tables.h"
 #include "core/constants/city_game.h"
-#include "local/city.h"
-#include "local/city_tables.h"
+#include "local/city/city.h"
+#include "local/city/city_tables.h"
 #include "local/shipped_table.h"
 
 // What greets a player who comes back: the daily bonus, and the news of converted diamonds.

@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "local/city.h"
-#include "local/population.h"
+#include "local/city/city.h"
+#include "local/city/population.h"
 
 // Contests of a group. One begins when the player first asks for it; its rivals are residents, who score by
 // the clock until the time of the award.

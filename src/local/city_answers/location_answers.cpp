@@ -2,7 +2,7 @@
 
 #include "city/config/ground/locations_db.h"
 #include "core/collections/sequences.h"
-#include "local/city.h"
+#include "local/city/city.h"
 #include "local/shipped_table.h"
 #include "platform/content/content.h"
 

@@ -2,8 +2,8 @@
 
 #include "city/config/configs_lib/quest_tables.h"
 #include "city/config/prices/bank_db.h"
+#include "local/city/city_tables.h"
 #include "local/city_answers/offers.h"
-#include "local/city_tables.h"
 #include "local/shipped_table.h"
 
 // Purchases with real money. The store on this machine takes none and signs nothing.

@@ -1,7 +1,7 @@
 #include <set>
 
 #include "city/config/configs_lib/quest_tables.h"
-#include "local/city_answers/buildings.h"
+#include "local/city_answers/buildings/buildings.h"
 #include "local/shipped_table.h"
 
 // The game is told the limit of its population when a session begins, and never counts it anew.

@@ -1,5 +1,5 @@
 #include "core/constants/settings.h"
-#include "local/city.h"
+#include "local/city/city.h"
 
 // The terms of use. A newcomer is left alone with them until he comes back.
 namespace Vestra {

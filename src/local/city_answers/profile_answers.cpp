@@ -1,9 +1,9 @@
 #include "city/config/configs_lib/item_tables.h"
 #include "city/config/configs_lib/scene_tables.h"
-#include "local/city.h"
-#include "local/city_answers/collect_items.h"
+#include "local/city/city.h"
+#include "local/city/city_tables.h"
+#include "local/city_answers/buildings/collect_items.h"
 #include "local/city_answers/quests/bingo_answers.h"
-#include "local/city_tables.h"
 #include "local/shipped_table.h"
 
 // The player's own things: balances, items, settings, names.

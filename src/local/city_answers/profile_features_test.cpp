@@ -1,4 +1,4 @@
-#include "local/city.h"
+#include "local/city/city.h"
 #include "local/city_answers/stickerbook_answers.h"
 #include "platform/files/files.h"
 #include "platform/files/folders.h"

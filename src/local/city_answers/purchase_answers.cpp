@@ -4,9 +4,9 @@
 #include "city/config/configs_lib/quest_tables.h"
 #include "city/config/goods/items_db.h"
 #include "city/config/prices/resource_exchange_db.h"
+#include "local/city/city_tables.h"
 #include "local/city_answers/offers.h"
 #include "local/city_answers/promotions/listed_promotion.h"
-#include "local/city_tables.h"
 #include "local/shipped_table.h"
 
 // What the player buys with the game's own currencies, at the prices that the game itself works out.

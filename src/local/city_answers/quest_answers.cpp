@@ -3,8 +3,8 @@
 #include "city/config/configs_lib/producer.h"
 #include "city/config/configs_lib/quest_tables.h"
 #include "city/config/database/shipped_tables.h"
-#include "local/city.h"
-#include "local/city_tables.h"
+#include "local/city/city.h"
+#include "local/city/city_tables.h"
 
 // Which quests the player has, and how far he is with them. Whether a task is done, the game says.
 namespace Vestra {

@@ -1,4 +1,4 @@
-#include "local/city.h"
+#include "local/city/city.h"
 
 namespace Vestra {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "city/config/configs_lib/progress_tables.h"
 #include "core/collections/sequences.h"
-#include "local/city_tables.h"
+#include "local/city/city_tables.h"
 #include "local/shipped_table.h"
 
 // The book of stickers. Nothing in it pays twice.

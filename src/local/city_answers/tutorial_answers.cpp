@@ -1,5 +1,5 @@
 #include "city/tutorials/track_code.h"
-#include "local/city.h"
+#include "local/city/city.h"
 
 namespace Vestra {
 

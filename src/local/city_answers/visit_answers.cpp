@@ -1,8 +1,8 @@
 #include "core/collections/sequences.h"
-#include "local/city.h"
+#include "local/city/city.h"
+#include "local/city/city_tables.h"
+#include "local/city/population.h"
 #include "local/city_answers/social/social_life.h"
-#include "local/city_tables.h"
-#include "local/population.h"
 
 // Friends and their cities. The player may help five buildings of each in a day.
 namespace Vestra {

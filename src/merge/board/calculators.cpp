@@ -5,7 +5,7 @@
 
 #include "core/collections/seeded_random.h"
 #include "platform/object/random.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 
 namespace Vestra {
 

@@ -6,7 +6,7 @@
 #include "lobby/passes/periodical/periodical_event_controller.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 
 namespace Vestra {
 

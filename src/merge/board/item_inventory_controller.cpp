@@ -13,7 +13,7 @@
 #include "savedata/tables/quest_tables.h"
 #include "scene/localized_text.h"
 #include "telemetry/analytics/analytics_controller.h"
-#include "telemetry/analytics/board_events.h"
+#include "telemetry/analytics/events/board_events.h"
 
 namespace Vestra {
 

@@ -13,9 +13,9 @@
 #include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "telemetry/analytics/analytics_controller.h"
-#include "telemetry/analytics/board_events.h"
+#include "telemetry/analytics/events/board_events.h"
 
 namespace Vestra {
 

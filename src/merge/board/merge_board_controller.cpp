@@ -17,7 +17,7 @@
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/shop/shop_local.h"
-#include "telemetry/analytics/board_events.h"
+#include "telemetry/analytics/events/board_events.h"
 #include "ui/game_messages.h"
 
 namespace Vestra {

@@ -19,7 +19,7 @@
 #include "savedata/tables/rows/events.h"
 #include "savedata/tables/rows/lobby.h"
 #include "scene/game_time.h"
-#include "telemetry/analytics/story_events.h"
+#include "telemetry/analytics/events/story_events.h"
 
 namespace Vestra {
 

@@ -4,7 +4,7 @@
 #include "platform/container/roles.h"
 #include "platform/loop/time.h"
 #include "platform/stream/property.h"
-#include "telemetry/analytics/currency_events.h"
+#include "telemetry/analytics/events/currency_events.h"
 
 namespace Vestra {
 

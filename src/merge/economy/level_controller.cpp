@@ -7,7 +7,7 @@
 #include "savedata/document/user_data.h"
 #include "savedata/tables/quest_tables.h"
 #include "telemetry/analytics/analytics_controller.h"
-#include "telemetry/analytics/session_events.h"
+#include "telemetry/analytics/events/session_events.h"
 
 namespace Vestra {
 

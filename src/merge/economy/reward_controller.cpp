@@ -14,8 +14,8 @@
 #include "savedata/events/event_data_local.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/player/reward_history_local.h"
-#include "savedata/tables/data_item.h"
-#include "savedata/tables/item_data_utils.h"
+#include "savedata/tables/items/data_item.h"
+#include "savedata/tables/items/item_data_utils.h"
 #include "savedata/tables/reward_data.h"
 #include "ui/popups/ui_view_controller.h"
 

@@ -4,7 +4,7 @@
 #include "core/constants/merge_game.h"
 #include "platform/container/need.h"
 #include "platform/container/roles.h"
-#include "telemetry/analytics/currency_events.h"
+#include "telemetry/analytics/events/currency_events.h"
 
 namespace Vestra {
 

@@ -13,7 +13,7 @@
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
 #include "savedata/board/merge_board_local.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "ui/popups/ui_view_controller.h"
 
 namespace Vestra {

@@ -4,7 +4,7 @@
 #include "merge/board/flower_garden/flower_garden_inventory_controller.h"
 #include "merge/board/merge_board_controller.h"
 #include "platform/stream/broker.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
 

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "platform/loop/task.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/scenes/template.h"
 #include "platform/stream/stream.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 #include "platform/ui/ui_view.h"
 
 namespace Vestra {

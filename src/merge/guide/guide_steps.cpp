@@ -12,7 +12,7 @@
 #include "platform/stream/timing.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/guide_local.h"
-#include "telemetry/analytics/quest_events.h"
+#include "telemetry/analytics/events/quest_events.h"
 #include "ui/popups/ui_view_controller.h"
 #include "ui/screens/screen_controller.h"
 

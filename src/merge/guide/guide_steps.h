@@ -2,7 +2,7 @@
 
 #include "merge/guide/guide_controller.h"
 #include "merge/guide/guide_hand.h"
-#include "telemetry/analytics/session_events.h"
+#include "telemetry/analytics/events/session_events.h"
 
 namespace Vestra {
 

@@ -7,7 +7,7 @@
 #include "merge/shop/tabs/shop_item_view.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
 #include "savedata/shop/shop_local.h"
 #include "ui/game_messages.h"

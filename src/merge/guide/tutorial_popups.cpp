@@ -1,7 +1,7 @@
 #include "merge/guide/tutorial_popups.h"
 
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "savedata/tables/quest_tables.h"
 
 namespace Vestra {

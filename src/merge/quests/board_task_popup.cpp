@@ -12,7 +12,7 @@
 #include "platform/object/described.h"
 #include "platform/stream/timing.h"
 #include "savedata/document/user_data.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "savedata/tables/rows/events.h"
 #include "telemetry/ads/show_ad_manager.h"
 #include "ui/popups/ui_view_controller.h"

@@ -4,11 +4,11 @@
 #include "merge/board_views/widgets/rows.h"
 #include "merge/quests/list/quest_parts.h"
 #include "platform/loop/task.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/image.h"
-#include "platform/ui/scroll_view.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/input/scroll_view.h"
 
 namespace Vestra {
 

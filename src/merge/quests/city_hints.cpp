@@ -2,7 +2,7 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/quests/quest_description.h"
 #include "city/economy/currency_manager.h"
 #include "city/hud/icons/icons_manager.h"
@@ -15,7 +15,7 @@
 #include "merge/board/merge_board_controller.h"
 #include "merge/city_link.h"
 #include "platform/files/key_value_file.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "platform/container/need.h"
-#include "platform/motion/ease.h"
-#include "platform/ui/button.h"
+#include "platform/motion/tweens/ease.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 // They keep the city in mind while the player merges.
 namespace Vestra {

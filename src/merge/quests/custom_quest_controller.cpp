@@ -13,7 +13,7 @@
 #include "platform/stream/timing.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/map_data_local.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "savedata/tables/rows/quests.h"
 #include "scene/game_log.h"
 #include "scene/scene_game.h"

@@ -9,10 +9,10 @@
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/events/quest_local.h"
-#include "savedata/tables/item_data_utils.h"
+#include "savedata/tables/items/item_data_utils.h"
 #include "savedata/tables/quest_tables.h"
 #include "savedata/tables/rows/events.h"
-#include "telemetry/analytics/quest_events.h"
+#include "telemetry/analytics/events/quest_events.h"
 
 namespace Vestra {
 

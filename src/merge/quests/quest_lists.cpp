@@ -9,13 +9,13 @@
 #include "merge/quests/custom_quest_controller.h"
 #include "merge/quests/popups/quest_info_popups.h"
 #include "merge/quests/quest_controller.h"
-#include "platform/object/texts.h"
+#include "platform/text/texts.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/tables/quest_tables.h"
 #include "savedata/tables/rows/events.h"
-#include "telemetry/analytics/quest_events.h"
+#include "telemetry/analytics/events/quest_events.h"
 
 namespace Vestra {
 

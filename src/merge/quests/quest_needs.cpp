@@ -14,8 +14,8 @@
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/document/user_profile_save_server_controller.h"
 #include "savedata/events/event_data_local.h"
-#include "savedata/tables/data_item.h"
-#include "savedata/tables/item_data_utils.h"
+#include "savedata/tables/items/data_item.h"
+#include "savedata/tables/items/item_data_utils.h"
 
 namespace Vestra {
 

@@ -1,8 +1,8 @@
 #include "merge/shop/lobby_column_button.h"
 
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/layout.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/layout/layout.h"
 
 namespace Vestra {
 

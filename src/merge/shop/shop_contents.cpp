@@ -14,11 +14,11 @@
 #include "savedata/player/reward_history_local.h"
 #include "savedata/shop/goods.h"
 #include "savedata/tables/currencies_data.h"
-#include "savedata/tables/data_item.h"
-#include "savedata/tables/data_shop.h"
+#include "savedata/tables/items/data_item.h"
+#include "savedata/tables/shop/data_shop.h"
 #include "scene/chance.h"
 #include "scene/game_log.h"
-#include "telemetry/analytics/shop_view_events.h"
+#include "telemetry/analytics/events/shop_view_events.h"
 #include "ui/popups/ui_view_controller.h"
 
 namespace Vestra {

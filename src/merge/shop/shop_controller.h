@@ -11,7 +11,7 @@
 #include "platform/object/implements.h"
 #include "platform/object/ordered_map.h"
 #include "platform/scenes/scene_object.h"
-#include "telemetry/analytics/currency_events.h"
+#include "telemetry/analytics/events/currency_events.h"
 
 namespace platform {
 class StoreProduct;

@@ -7,7 +7,7 @@
 #include "savedata/shop/offer_conditions.h"
 #include "savedata/shop/purchase_data_local.h"
 #include "savedata/shop/shop_local.h"
-#include "savedata/tables/data_shop.h"
+#include "savedata/tables/shop/data_shop.h"
 #include "scene/game_time.h"
 
 namespace Vestra {

@@ -5,7 +5,7 @@
 #include "merge/presses.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/document/user_profile_save_server_controller.h"
-#include "savedata/tables/data_shop.h"
+#include "savedata/tables/shop/data_shop.h"
 #include "ui/popups/dialog_popups.h"
 
 namespace Vestra {

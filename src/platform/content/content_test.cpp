@@ -8,7 +8,7 @@
 #include "platform/files/files.h"
 #include "platform/files/folders.h"
 #include "platform/files/zip.h"
-#include "platform/object/format.h"
+#include "platform/text/format.h"
 
 using namespace platform;
 

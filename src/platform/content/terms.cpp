@@ -7,7 +7,7 @@
 #include "platform/data/json_object.h"
 #include "platform/draw/text/arabic.h"
 #include "platform/object/errors.h"
-#include "platform/object/text_map.h"
+#include "platform/text/text_map.h"
 
 namespace platform {
 

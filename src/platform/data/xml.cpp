@@ -4,7 +4,7 @@
 
 #include "platform/data/faults.h"
 #include "platform/object/errors.h"
-#include "platform/object/texts.h"
+#include "platform/text/texts.h"
 
 namespace platform {
 namespace {

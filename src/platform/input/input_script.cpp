@@ -9,11 +9,11 @@
 #include "platform/draw/world/camera.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
-#include "platform/object/texts.h"
 #include "platform/scenes/application.h"
 #include "platform/scenes/scene.h"
+#include "platform/text/texts.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/event_system.h"
+#include "platform/ui/input/event_system.h"
 
 namespace platform {
 

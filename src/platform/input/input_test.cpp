@@ -5,8 +5,8 @@
 #include "platform/input/input_script.h"
 #include "platform/loop/world.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/event_system.h"
-#include "platform/ui/graphic.h"
+#include "platform/ui/graphics/graphic.h"
+#include "platform/ui/input/event_system.h"
 
 using namespace platform;
 

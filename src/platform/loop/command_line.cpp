@@ -4,7 +4,7 @@
 #include <charconv>
 #include <cmath>
 
-#include "platform/object/format.h"
+#include "platform/text/format.h"
 
 namespace platform {
 

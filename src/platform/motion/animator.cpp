@@ -4,7 +4,7 @@
 #include <set>
 
 #include "platform/loop/frame.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
 

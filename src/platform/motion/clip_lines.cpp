@@ -4,11 +4,11 @@
 #include <optional>
 
 #include "platform/draw/world/renderer.h"
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
 
 namespace platform {
 

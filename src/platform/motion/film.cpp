@@ -7,7 +7,7 @@
 #include "platform/draw/world/renderer.h"
 #include "platform/object/described.h"
 #include "platform/scenes/scene_object.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
 
 namespace platform {
 

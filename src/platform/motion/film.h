@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/object/enum.h"
 #include "platform/scenes/component.h"
 #include "platform/stream/event.h"

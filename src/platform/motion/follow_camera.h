@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "platform/draw/world/camera.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/scenes/scene_object.h"
 
 namespace platform {

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "platform/loop/waits.h"
-#include "platform/motion/ease.h"
+#include "platform/motion/tweens/ease.h"
 
 // What stands behind a Tween: a span of time that tells what lies in it as it passes.
 namespace platform {

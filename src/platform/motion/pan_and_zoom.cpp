@@ -5,7 +5,7 @@
 
 #include "platform/input/input.h"
 #include "platform/object/described.h"
-#include "platform/ui/camera_picture.h"
+#include "platform/ui/graphics/camera_picture.h"
 
 namespace platform {
 

@@ -4,8 +4,8 @@
 #include <array>
 #include <charconv>
 
-#include "platform/object/format.h"
-#include "platform/object/texts.h"
+#include "platform/text/format.h"
+#include "platform/text/texts.h"
 
 namespace platform {
 

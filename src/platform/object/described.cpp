@@ -7,7 +7,7 @@
 #include <unordered_map>
 
 #include "platform/object/errors.h"
-#include "platform/object/texts.h"
+#include "platform/text/texts.h"
 
 namespace platform {
 namespace {

@@ -10,7 +10,7 @@
 #include <mutex>
 #include <utility>
 
-#include "platform/object/terminal.h"
+#include "platform/text/terminal.h"
 
 #if __has_feature(address_sanitizer)
 extern "C" void __asan_handle_no_return();

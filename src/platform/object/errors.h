@@ -7,7 +7,7 @@
 #include <typeinfo>
 #include <vector>
 
-#include "platform/object/format.h"
+#include "platform/text/format.h"
 
 namespace platform {
 

@@ -4,7 +4,7 @@
 #include <span>
 
 #include "platform/object/enum.h"
-#include "platform/object/format.h"
+#include "platform/text/format.h"
 
 namespace platform {
 

@@ -6,9 +6,9 @@
 #include "platform/draw/window.h"
 #include "platform/loop/frame.h"
 #include "platform/object/described.h"
-#include "platform/ui/graphic.h"
-#include "platform/ui/layout.h"
-#include "platform/ui/selectable.h"
+#include "platform/ui/graphics/graphic.h"
+#include "platform/ui/input/selectable.h"
+#include "platform/ui/layout/layout.h"
 
 namespace platform {
 

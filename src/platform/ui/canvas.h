@@ -2,7 +2,7 @@
 
 #include "platform/draw/world/drawn.h"
 #include "platform/object/enum.h"
-#include "platform/ui/rect_transform.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace platform {
 

@@ -6,14 +6,14 @@
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/controls/input_field.h"
-#include "platform/ui/image.h"
-#include "platform/ui/recycling_list.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/layout/recycling_list.h"
 #include "platform/ui/screens/plain_screen.h"
 #include "platform/ui/screens/preview.h"
-#include "platform/ui/text.h"
 
 using namespace platform;
 

@@ -3,12 +3,12 @@
 #include "platform/data/json.h"
 #include "platform/draw/draw_list.h"
 #include "platform/loop/world.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/effects.h"
-#include "platform/ui/image.h"
-#include "platform/ui/layout.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/effects.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/layout/layout.h"
 
 using namespace platform;
 

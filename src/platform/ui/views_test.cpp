@@ -4,8 +4,8 @@
 #include "platform/stream/broker.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/controls/page_view.h"
-#include "platform/ui/graphic.h"
-#include "platform/ui/recycling_list.h"
+#include "platform/ui/graphics/graphic.h"
+#include "platform/ui/layout/recycling_list.h"
 #include "platform/ui/ui_view.h"
 
 using namespace platform;

@@ -1,7 +1,7 @@
 #include "savedata/board/merge_board_local.h"
 
 #include "platform/data/json.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "savedata/testing.h"
 
 namespace Vestra {

@@ -5,12 +5,12 @@
 #include "platform/object/described.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "scene/game_time.h"
 #include "telemetry/analytics/analytics_controller.h"
-#include "telemetry/analytics/board_events.h"
-#include "telemetry/analytics/lobby_events.h"
-#include "telemetry/analytics/shop_view_events.h"
+#include "telemetry/analytics/events/board_events.h"
+#include "telemetry/analytics/events/lobby_events.h"
+#include "telemetry/analytics/events/shop_view_events.h"
 
 namespace Vestra {
 

@@ -1,6 +1,6 @@
 #include "savedata/document/user_data.h"
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/economy/currency_manager.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"

@@ -6,7 +6,7 @@
 #include "savedata/events/season_pass_local.h"
 #include "savedata/shop/purchase_data_local.h"
 #include "savedata/shop/shop_local.h"
-#include "savedata/tables/data_shop.h"
+#include "savedata/tables/shop/data_shop.h"
 
 // Gives back what the player has bought but the save has lost.
 namespace Vestra {

@@ -4,7 +4,7 @@
 #include "platform/object/described.h"
 #include "savedata/tables/event_tables.h"
 #include "scene/game_time.h"
-#include "telemetry/analytics/purchase_events.h"
+#include "telemetry/analytics/events/purchase_events.h"
 
 namespace Vestra {
 

@@ -9,7 +9,7 @@
 #include "platform/object/random.h"
 #include "platform/stream/broker.h"
 #include "savedata/tables/flower_tables.h"
-#include "savedata/tables/item_data_utils.h"
+#include "savedata/tables/items/item_data_utils.h"
 #include "savedata/tables/rows/lobby.h"
 #include "scene/game_time.h"
 

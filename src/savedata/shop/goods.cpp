@@ -10,7 +10,7 @@
 #include "merge/economy/reward_controller.h"
 #include "platform/draw/sprite.h"
 #include "savedata/tables/currencies_data.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "savedata/tables/rows/lobby.h"
 #include "scene/localized_text.h"
 #include "ui/sound/game_sound_controller.h"

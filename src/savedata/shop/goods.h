@@ -4,7 +4,7 @@
 
 #include "core/constants/merge_game.h"
 #include "platform/object/counted.h"
-#include "telemetry/analytics/currency_events.h"
+#include "telemetry/analytics/events/currency_events.h"
 
 namespace platform {
 class Sprite;

@@ -16,7 +16,7 @@
 #include "savedata/shop/purchase_data_local.h"
 #include "savedata/shop/shop_local.h"
 #include "savedata/tables/event_tables.h"
-#include "savedata/tables/item_data_utils.h"
+#include "savedata/tables/items/item_data_utils.h"
 #include "savedata/tables/rows/shop.h"
 #include "scene/game_time.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/object/described.h"
-#include "savedata/tables/data_shop.h"
+#include "savedata/tables/shop/data_shop.h"
 
 namespace Vestra {
 

@@ -3,7 +3,7 @@
 #include "core/collections/sequences.h"
 #include "platform/data/json.h"
 #include "platform/object/ordered_map.h"
-#include "savedata/tables/data_shop.h"
+#include "savedata/tables/shop/data_shop.h"
 
 namespace Vestra {
 

@@ -4,7 +4,7 @@
 #include "core/collections/sequences.h"
 #include "platform/object/described.h"
 #include "savedata/document/user_data.h"
-#include "savedata/tables/data_shop.h"
+#include "savedata/tables/shop/data_shop.h"
 #include "scene/game_log.h"
 #include "scene/game_time.h"
 

@@ -8,7 +8,7 @@
 #include "platform/object/described.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/tables/authored_tables.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "savedata/tables/rows/lobby.h"
 #include "savedata/tables/rows/quests.h"
 #include "savedata/tables/rows/shop.h"

@@ -5,7 +5,7 @@
 
 #include "core/helpers/enum_tool.h"
 #include "core/resources/atlas_config.h"
-#include "platform/object/format.h"
+#include "platform/text/format.h"
 #include "scene/localized_text.h"
 
 namespace Vestra {

@@ -6,7 +6,7 @@
 #include "platform/files/key_value_file.h"
 #include "platform/loop/world.h"
 #include "platform/net/http_service.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 
 namespace Vestra {
 

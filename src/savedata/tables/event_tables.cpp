@@ -4,7 +4,7 @@
 
 #include "platform/object/errors.h"
 #include "savedata/document/user_data.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 
 namespace Vestra {
 

@@ -7,7 +7,7 @@
 #include "platform/object/ordered_map.h"
 #include "savedata/document/user_data.h"
 #include "savedata/garden/flower_board_quest_local.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "scene/chance.h"
 
 namespace Vestra {

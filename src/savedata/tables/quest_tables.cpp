@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/object/errors.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 
 namespace Vestra {
 

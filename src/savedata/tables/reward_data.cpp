@@ -12,7 +12,7 @@
 #include "platform/object/described.h"
 #include "savedata/shop/goods.h"
 #include "savedata/tables/currencies_data.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 
 namespace Vestra {
 

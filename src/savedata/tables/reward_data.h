@@ -5,7 +5,7 @@
 #include "core/constants/items.h"
 #include "core/constants/merge_game.h"
 #include "savedata/tables/rows/quests.h"
-#include "telemetry/analytics/currency_events.h"
+#include "telemetry/analytics/events/currency_events.h"
 
 namespace platform {
 class Sprite;

@@ -4,7 +4,7 @@
 
 #include "platform/data/json.h"
 #include "platform/object/errors.h"
-#include "platform/object/text_map.h"
+#include "platform/text/text_map.h"
 
 namespace Vestra {
 

@@ -2,8 +2,8 @@
 
 #include "core/constants/merge_game.h"
 #include "platform/loop/world.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 #include "scene/fades.h"
 #include "scene/helpers/collections.h"
 #include "scene/helpers/counting.h"

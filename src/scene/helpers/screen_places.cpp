@@ -3,7 +3,7 @@
 #include "platform/draw/world/camera.h"
 #include "platform/input/input.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/event_system.h"
+#include "platform/ui/input/event_system.h"
 
 namespace Vestra {
 

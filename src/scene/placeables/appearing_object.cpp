@@ -2,7 +2,7 @@
 
 #include "lobby/map/effects/despawn_effect.h"
 #include "lobby/map/effects/sprite_gradation.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "scene/scene_game.h"
 #include "ui/sound/game_sound_controller.h"

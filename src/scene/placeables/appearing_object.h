@@ -7,7 +7,7 @@
 #include "platform/draw/world/renderer.h"
 #include "platform/loop/task.h"
 #include "platform/motion/animator.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "scene/placeables/placeable_content.h"
 
 namespace Vestra {

@@ -3,7 +3,7 @@
 #include "platform/content/content.h"
 #include "platform/loop/world.h"
 #include "platform/scenes/triggers.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
 
 using namespace platform;
 using namespace Vestra;

@@ -2,10 +2,10 @@
 
 #include "lobby/dialogues/text_writer.h"
 #include "platform/loop/waits.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/localize.h"
+#include "platform/ui/graphics/localize.h"
+#include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/profile_data_local.h"
 #include "savedata/social/friends_data_local.h"

@@ -1,7 +1,7 @@
 #include "social/common/notice_popups.h"
 
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "scene/text_binding.h"
 #include "ui/popups/dialog_popups.h"
 

@@ -6,7 +6,7 @@
 #include "platform/loop/waits.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
-#include "platform/ui/rect_transform.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace Vestra {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/ui/controls/page_view.h"
-#include "platform/ui/recycling_list.h"
+#include "platform/ui/layout/recycling_list.h"
 
 namespace platform {
 class Animator;

@@ -10,7 +10,7 @@
 #include "scene/helpers/collections.h"
 #include "social/common/guide_bubbles.h"
 #include "social/friends/service/nakama_friend_service.h"
-#include "telemetry/analytics/social_events.h"
+#include "telemetry/analytics/events/social_events.h"
 
 namespace Vestra {
 

@@ -12,7 +12,7 @@
 #include "scene/game_time.h"
 #include "social/guilds/bingo/guild_bingo.h"
 #include "social/guilds/chat/chat_controller.h"
-#include "telemetry/analytics/social_events.h"
+#include "telemetry/analytics/events/social_events.h"
 
 namespace Vestra {
 

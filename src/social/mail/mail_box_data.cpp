@@ -7,8 +7,8 @@
 #include "merge/shop/shop_views.h"
 #include "platform/loop/time.h"
 #include "savedata/shop/goods.h"
-#include "savedata/tables/data_item.h"
-#include "savedata/tables/data_shop.h"
+#include "savedata/tables/items/data_item.h"
+#include "savedata/tables/shop/data_shop.h"
 
 namespace Vestra {
 

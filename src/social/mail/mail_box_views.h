@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/loop/time.h"
-#include "platform/ui/recycling_list.h"
+#include "platform/ui/layout/recycling_list.h"
 #include "social/mail/mail_box_data.h"
 #include "ui/popups/base_popup.h"
 

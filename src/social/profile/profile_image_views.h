@@ -2,7 +2,7 @@
 
 #include "core/widgets/lists/scroll_rows.h"
 #include "platform/object/ordered_map.h"
-#include "platform/ui/recycling_list.h"
+#include "platform/ui/layout/recycling_list.h"
 
 namespace platform {
 class Button;

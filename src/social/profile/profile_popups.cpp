@@ -7,7 +7,7 @@
 #include "merge/shop/shop_views.h"
 #include "platform/data/text_encoding.h"
 #include "platform/loop/waits.h"
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/controls/input_field.h"
 #include "savedata/document/user_data.h"
@@ -17,7 +17,7 @@
 #include "social/friends/service/nakama_friend_service.h"
 #include "social/profile/profile_image_controller.h"
 #include "social/profile/profile_image_views.h"
-#include "telemetry/analytics/social_events.h"
+#include "telemetry/analytics/events/social_events.h"
 #include "ui/popups/indicator.h"
 
 namespace Vestra {

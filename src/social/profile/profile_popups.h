@@ -1,7 +1,7 @@
 #pragma once
 
 #include "social/common/notice_popups.h"
-#include "telemetry/analytics/lobby_events.h"
+#include "telemetry/analytics/events/lobby_events.h"
 
 namespace platform {
 class InputField;

@@ -3,7 +3,7 @@
 #include "core/results/callback.h"
 #include "platform/stream/property.h"
 #include "telemetry/ads/rewarded_ad_stock.h"
-#include "telemetry/analytics/ad_events.h"
+#include "telemetry/analytics/events/ad_events.h"
 
 namespace Vestra {
 

@@ -4,7 +4,7 @@
 #include "city/net/network_controller.h"
 #include "city/net/requests/profile_requests.h"
 #include "core/constants/settings.h"
-#include "telemetry/analytics/ad_events.h"
+#include "telemetry/analytics/events/ad_events.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {

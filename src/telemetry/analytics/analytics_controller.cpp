@@ -10,7 +10,7 @@
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/shop/shop_local.h"
 #include "scene/game_time.h"
-#include "telemetry/analytics/event.h"
+#include "telemetry/analytics/events/event.h"
 #include "telemetry/crashlytics_helper.h"
 #include "telemetry/promo/build_info.h"
 

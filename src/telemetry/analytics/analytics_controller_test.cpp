@@ -5,7 +5,7 @@
 #include "platform/loop/world.h"
 #include "platform/scenes/application.h"
 #include "savedata/document/identifiers.h"
-#include "telemetry/analytics/event.h"
+#include "telemetry/analytics/events/event.h"
 #include "telemetry/crashlytics_helper.h"
 
 using namespace platform;

@@ -9,7 +9,7 @@
 #include "platform/scenes/application.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/tables/quest_tables.h"
-#include "telemetry/analytics/event.h"
+#include "telemetry/analytics/events/event.h"
 
 namespace Vestra::AnalyticsController {
 

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "platform/files/key_value_file.h"
-#include "platform/object/format.h"
-#include "platform/object/texts.h"
+#include "platform/text/format.h"
+#include "platform/text/texts.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {

@@ -4,8 +4,8 @@
 #include "platform/device/services.h"
 #include "platform/files/key_value_file.h"
 #include "telemetry/ads/ad_placement.h"
+#include "telemetry/analytics/events/purchase_events.h"
 #include "telemetry/analytics/player_properties.h"
-#include "telemetry/analytics/purchase_events.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {

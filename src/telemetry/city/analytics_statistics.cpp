@@ -1,5 +1,5 @@
 #include "city/config/goods/items_db.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/entity.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/statistics_requests.h"

@@ -6,7 +6,7 @@
 #include "platform/content/content.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
-#include "platform/object/texts.h"
+#include "platform/text/texts.h"
 
 namespace Vestra::Builder {
 

@@ -4,7 +4,7 @@
 #include "platform/object/described.h"
 #include "platform/scenes/triggers.h"
 #include "platform/stream/timing.h"
-#include "platform/ui/selectable.h"
+#include "platform/ui/input/selectable.h"
 #include "ui/sound/game_sound_controller.h"
 
 namespace Vestra {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/constants/merge_game.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/canvas.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/results/callback.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/scenes/scene_object.h"
 
 namespace Vestra {

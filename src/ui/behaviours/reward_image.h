@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Vestra {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/rect_transform.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace Vestra {
 

@@ -7,7 +7,7 @@
 #include "platform/device/services.h"
 #include "platform/net/http_message.h"
 #include "platform/object/described.h"
-#include "platform/object/texts.h"
+#include "platform/text/texts.h"
 #include "savedata/document/identifiers.h"
 #include "ui/screens/screen_controller.h"
 

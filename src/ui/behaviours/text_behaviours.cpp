@@ -2,9 +2,9 @@
 
 #include "core/reactive/click_streams.h"
 #include "core/widgets/bubbleup_notice.h"
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/localize.h"
+#include "platform/ui/graphics/localize.h"
 #include "scene/text_binding.h"
 
 namespace Vestra {

@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "platform/motion/tween.h"
-#include "platform/ui/text.h"
+#include "platform/motion/tweens/tween.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Vestra {
 

@@ -3,8 +3,8 @@
 #include <optional>
 #include <vector>
 
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 
 // Two looks for what can be selected, written in templates.
 namespace Vestra {

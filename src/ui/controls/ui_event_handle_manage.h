@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/results/singletons.h"
-#include "platform/motion/ease.h"
+#include "platform/motion/tweens/ease.h"
 #include "platform/object/math.h"
 
 namespace Vestra {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/results/callback.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 #include "ui/popups/base_popup.h"
 
 // Questions and messages. Titles and labels are terms; a message is a term or a finished text.

@@ -1,6 +1,6 @@
 #include "ui/popups/indicator.h"
 
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/canvas.h"
 

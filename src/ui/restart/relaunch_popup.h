@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Vestra {
 

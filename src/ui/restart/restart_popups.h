@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 #include "ui/popups/base_popup.h"
 
 namespace Vestra {

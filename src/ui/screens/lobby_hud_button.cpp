@@ -2,10 +2,10 @@
 
 #include "merge/board_views/panel/board_buttons.h"
 #include "merge/economy/links/link_views.h"
-#include "platform/motion/look_tweens.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/layout.h"
+#include "platform/ui/layout/layout.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/shop/shop_local.h"

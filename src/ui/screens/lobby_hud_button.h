@@ -5,13 +5,13 @@
 
 #include "merge/guide/content_possible.h"
 #include "platform/container/need.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/object/enum.h"
 #include "platform/object/implements.h"
 #include "platform/scenes/scene_object.h"
-#include "platform/ui/image.h"
-#include "platform/ui/rect_transform.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace Vestra {
 

@@ -6,7 +6,7 @@
 #include "platform/loop/task.h"
 #include "platform/object/ordered_map.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/layout.h"
+#include "platform/ui/layout/layout.h"
 #include "ui/screens/lobby_hud_button.h"
 
 namespace Vestra {

@@ -3,7 +3,7 @@
 #include <array>
 
 #include "platform/object/described.h"
-#include "platform/ui/rect_transform.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace Vestra {
 

@@ -1,10 +1,10 @@
 #include "ui/screens/top_hud_view.h"
 
 #include "platform/loop/waits.h"
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 #include "scene/fades.h"
 #include "ui/screens/top_hud_controller.h"
 

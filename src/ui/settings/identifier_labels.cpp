@@ -3,7 +3,7 @@
 #include "core/constants/environment.h"
 #include "core/helpers/debug.h"
 #include "platform/object/described.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
 #include "savedata/document/identifiers.h"
 #include "telemetry/promo/build_info.h"
 

@@ -1,7 +1,7 @@
 #include "ui/settings/language_popup.h"
 
 #include "app/messages.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "platform/content/terms.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/described.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "platform/ui/button.h"
-#include "platform/ui/rect_transform.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/layout/rect_transform.h"
 #include "ui/popups/base_popup.h"
 
 namespace Vestra {

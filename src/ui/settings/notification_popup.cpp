@@ -6,7 +6,7 @@
 #include "platform/object/described.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/settings_local.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 
 namespace Vestra {
 

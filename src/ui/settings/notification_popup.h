@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/constants/items.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/input/button.h"
 #include "ui/settings/settings_popup.h"
 
 namespace Vestra {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/stream/property.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
 #include "telemetry/analytics/button_categories.h"
 #include "ui/popups/base_popup.h"
 

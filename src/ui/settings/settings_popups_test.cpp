@@ -2,7 +2,7 @@
 
 #include "app/messages.h"
 #include "backend/logins/login_platform_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "core/constants/environment.h"
 #include "core/reactive/click_streams.h"
 #include "core/resources/atlas_config.h"
@@ -11,8 +11,8 @@
 #include "platform/files/key_value_file.h"
 #include "platform/sound/sound_items.h"
 #include "platform/stream/broker.h"
-#include "platform/ui/button.h"
 #include "platform/ui/controls/input_field.h"
+#include "platform/ui/input/button.h"
 #include "savedata/counters/app_event_data_local.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"

@@ -9,7 +9,7 @@
 #include "platform/stream/timing.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/settings_local.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "ui/popups/base_popup.h"
 
 namespace Vestra {

@@ -1,7 +1,7 @@
 #include "ui/title/save_choice.h"
 
-#include "platform/motion/look_tweens.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/ui_view.h"
 #include "savedata/document/user_data.h"

@@ -2,9 +2,9 @@
 
 #include "platform/loop/task.h"
 #include "platform/stream/stream.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Vestra {
 

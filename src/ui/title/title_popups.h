@@ -5,8 +5,8 @@
 
 #include "platform/loop/task.h"
 #include "platform/stream/property.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 // What the merge game has to say before it can be played. Each stands beside its own view and closes nothing
 // else.

@@ -2,7 +2,7 @@
 
 #include "platform/content/terms.h"
 #include "platform/draw/pictures/pictures.h"
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/stream/timing.h"
 #include "scene/text_binding.h"

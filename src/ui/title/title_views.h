@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "platform/loop/task.h"
-#include "platform/motion/tween.h"
-#include "platform/ui/image.h"
-#include "platform/ui/localize.h"
-#include "platform/ui/text.h"
+#include "platform/motion/tweens/tween.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/localize.h"
+#include "platform/ui/graphics/text.h"
 
 // What the title shows while the merge game loads.
 namespace Vestra {

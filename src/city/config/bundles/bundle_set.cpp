@@ -7,7 +7,7 @@
 #include "city/config/entities/entity_data.h"
 #include "city/config/goods/craft_db.h"
 #include "city/config/goods/items_db.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/economy/inventory.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/profile/features/leaderboards.h"

@@ -8,7 +8,7 @@
 #include "city/profile/profile_controller.h"
 #include "city/promotions/promotions_controller.h"
 #include "devtools/debug_controller.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 using namespace platform;
 using namespace Ostrel;

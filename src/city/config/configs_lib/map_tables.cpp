@@ -5,7 +5,7 @@
 #include "platform/data/json_object.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
-#include "platform/object/texts.h"
+#include "platform/text/texts.h"
 
 namespace ConfigsLib {
 

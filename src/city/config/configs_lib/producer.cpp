@@ -12,7 +12,7 @@
 #include "platform/data/json.h"
 #include "platform/data/text_encoding.h"
 #include "platform/data/xml.h"
-#include "platform/object/texts.h"
+#include "platform/text/texts.h"
 
 namespace ConfigsLib {
 

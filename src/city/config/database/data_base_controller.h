@@ -1,7 +1,7 @@
 #pragma once
 
-#include "city/config/china_stop_list.h"
 #include "city/config/configs_lib/enums.h"
+#include "city/config/languages/china_stop_list.h"
 #include "city/config/table.h"
 #include "core/results/request_result.h"
 #include "core/results/singletons.h"

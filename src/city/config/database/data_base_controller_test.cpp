@@ -4,7 +4,7 @@
 #include "city/config/bundles/bundle_files.h"
 #include "city/config/database/testing.h"
 #include "city/config/download/testing.h"
-#include "city/config/inflections.h"
+#include "city/config/languages/inflections.h"
 #include "platform/files/files.h"
 #include "platform/files/zip.h"
 

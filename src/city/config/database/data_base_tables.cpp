@@ -8,7 +8,7 @@
 #include "city/config/ground/expansions_db.h"
 #include "city/config/ground/locations_db.h"
 #include "city/config/ground/vectors_db.h"
-#include "city/config/inflections.h"
+#include "city/config/languages/inflections.h"
 #include "city/config/prices/bank_db.h"
 #include "city/config/prices/disaster_db.h"
 #include "city/config/prices/market_data_db.h"

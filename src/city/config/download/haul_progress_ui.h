@@ -1,7 +1,7 @@
 #pragma once
 
 #include "city/config/download/haul_progressor.h"
-#include "platform/ui/graphic.h"
+#include "platform/ui/graphics/graphic.h"
 
 namespace Ostrel {
 

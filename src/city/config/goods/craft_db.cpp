@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/main_controller.h"
-#include "platform/object/texts.h"
+#include "platform/text/texts.h"
 
 namespace Ostrel {
 

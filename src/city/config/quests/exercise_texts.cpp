@@ -1,7 +1,7 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/goods/items_db.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/progress/events_db.h"
 #include "city/config/quests/exercise_description.h"
 #include "city/hud/hints/hint_text_factory.h"

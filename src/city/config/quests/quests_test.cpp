@@ -1,7 +1,7 @@
 #include "city/config/quests/quests_db.h"
 
 #include "city/config/database/testing.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 
 using namespace platform;
 using namespace Ostrel;

@@ -1,6 +1,6 @@
 #include "city/config/stickers/stickers_db.h"
 
-#include "platform/object/texts.h"
+#include "platform/text/texts.h"
 
 namespace Ostrel {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/object/counted.h"
-#include "platform/object/format.h"
+#include "platform/text/format.h"
 
 // What can be wrong with the configuration. Equal findings become one that names all their sources.
 namespace Ostrel {

@@ -8,7 +8,7 @@
 #include "platform/files/files.h"
 #include "platform/object/described.h"
 #include "platform/object/errors.h"
-#include "platform/object/texts.h"
+#include "platform/text/texts.h"
 
 namespace Ostrel {
 

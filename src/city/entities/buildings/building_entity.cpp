@@ -5,7 +5,7 @@
 #include "city/config/prices/disaster_db.h"
 #include "city/config/progress/settings_tables.h"
 #include "city/economy/energy.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/disaster_container.h"
 #include "city/entities/states/preparing_states.h"
 #include "city/entities/surroundings.h"

@@ -4,7 +4,7 @@
 #include "city/config/prices/disaster_db.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/disaster_controller.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/surroundings.h"
 #include "platform/object/random.h"

@@ -1,9 +1,9 @@
 #include <algorithm>
 
 #include "city/config/entities/entity_data.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/economy/currency_manager.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/obstacle_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
@@ -18,8 +18,8 @@
 #include "city/profile/locations/location_locks.h"
 #include "city/windows/window_manager.h"
 #include "platform/scenes/scene_object.h"
-#include "telemetry/analytics/currency_events.h"
-#include "telemetry/analytics/social_events.h"
+#include "telemetry/analytics/events/currency_events.h"
+#include "telemetry/analytics/events/social_events.h"
 
 // How the moving or placing of an entity begins, and how it is given up or made final.
 namespace Ostrel {

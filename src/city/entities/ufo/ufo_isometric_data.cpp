@@ -2,7 +2,7 @@
 
 #include "app/main_controller.h"
 #include "city/config/progress/events_db.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/economy/level.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/entity_behaviour.h"
@@ -15,7 +15,7 @@
 #include "city/windows/window_manager.h"
 #include "platform/draw/window.h"
 #include "platform/draw/world/camera.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/random.h"
 
 namespace Ostrel {

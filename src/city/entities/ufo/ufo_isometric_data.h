@@ -3,7 +3,7 @@
 #include "city/entities/placing/entity_isometric_data.h"
 #include "core/results/callback.h"
 #include "core/time/timer_manager.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 
 namespace platform {
 class SceneObject;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "city/config/entities/entity_data.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/placing/entity_isometric_data.h"

@@ -1,6 +1,6 @@
 #include "city/entities/views/city_sign.h"
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/economy/population.h"
 #include "city/entities/surroundings.h"
 #include "city/profile/friend_profile_controller.h"
@@ -9,7 +9,7 @@
 #include "platform/draw/world/camera.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/object/described.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Ostrel {
 

@@ -2,7 +2,7 @@
 
 #include "city/entities/rendering/entity_renderer.h"
 #include "core/widgets/tweens.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 
 namespace Ostrel {
 

@@ -2,7 +2,7 @@
 
 #include "city/config/goods/skins_db.h"
 #include "city/config/progress/events_db.h"
-#include "city/economy/expansions_manager.h"
+#include "city/economy/entities/expansions_manager.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/buildings/disaster_container.h"
 #include "city/entities/entity_behaviour.h"

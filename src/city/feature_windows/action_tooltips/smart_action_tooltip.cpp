@@ -20,9 +20,9 @@
 #include "city/tutorials/entity_highlighter.h"
 #include "city/windows/window_manager.h"
 #include "platform/motion/animator.h"
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

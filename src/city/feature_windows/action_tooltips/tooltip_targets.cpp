@@ -1,9 +1,9 @@
 #include "city/feature_windows/action_tooltips/tooltip_targets.h"
 
 #include "city/config/ground/expansions_db.h"
-#include "city/config/localization.h"
-#include "city/economy/entity_controller.h"
-#include "city/economy/expansions_manager.h"
+#include "city/config/languages/localization.h"
+#include "city/economy/entities/entity_controller.h"
+#include "city/economy/entities/expansions_manager.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/hud/tooltips/actions/action_tooltip_controller.h"

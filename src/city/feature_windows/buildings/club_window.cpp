@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "city/config/database/data_base_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/prices/speed_up_cost_db.h"
 #include "city/config/progress/events_db.h"
 #include "city/economy/currency_manager.h"
@@ -21,10 +21,10 @@
 #include "city/windows/window_parts.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

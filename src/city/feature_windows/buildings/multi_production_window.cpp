@@ -2,7 +2,7 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/goods/items_db.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/inventory.h"
 #include "city/entities/buildings/production_entities.h"
@@ -18,9 +18,9 @@
 #include "platform/object/described.h"
 #include "platform/object/random.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

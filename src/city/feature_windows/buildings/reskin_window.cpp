@@ -1,7 +1,7 @@
 #include "city/feature_windows/buildings/reskin_window.h"
 
 #include "city/config/goods/skins_db.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/views/entity_view.h"
@@ -12,9 +12,9 @@
 #include "city/windows/window_parts.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -1,7 +1,7 @@
 #include "city/feature_windows/fortune_wheel/fortune_wheel_window.h"
 
 #include "app/main_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/feature_windows/fortune_wheel/wheel_companions.h"
 #include "city/feature_windows/fortune_wheel/wheel_rotation.h"
 #include "city/feature_windows/message_window.h"
@@ -12,10 +12,10 @@
 #include "core/resources/resources_manager_ext.h"
 #include "core/widgets/city_texts.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 #include "telemetry/ads/show_ad_manager.h"
 
 namespace Ostrel {

@@ -1,6 +1,6 @@
 #include "city/feature_windows/fortune_wheel/wheel_companions.h"
 
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/economy/client_vars.h"
 #include "city/profile/profile_controller.h"
 #include "city/tutorials/tutorial_controller.h"
@@ -9,9 +9,9 @@
 #include "core/helpers/scene_objects.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

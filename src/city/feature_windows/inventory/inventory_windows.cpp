@@ -1,6 +1,6 @@
 #include "city/feature_windows/inventory/inventory_windows.h"
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/inventory.h"
 #include "city/feature_windows/inventory/use_item.h"
@@ -14,9 +14,9 @@
 #include "core/collections/sequences.h"
 #include "devtools/debug_controller.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -5,7 +5,7 @@
 #include "city/config/progress/events_db.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/energy.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/entities/buildings/production_entities.h"
 #include "city/map/map.h"

@@ -3,7 +3,7 @@
 #include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/ground/locations_db.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/views/entity_view.h"
@@ -21,10 +21,10 @@
 #include "core/resources/asset_destroyer.h"
 #include "platform/draw/sprite.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/rect_transform.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace Ostrel {
 

@@ -5,7 +5,7 @@
 #include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/ground/locations_db.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/economy/client_vars.h"
 #include "city/feature_windows/widgets/tween_templates.h"
 #include "city/map/map.h"
@@ -19,12 +19,12 @@
 #include "city/windows/window_manager.h"
 #include "core/widgets/city_texts.h"
 #include "platform/motion/animator.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "city/economy/pay_data.h"
+#include "city/economy/pay/pay_data.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/windows/tooltips/tooltip_panel.h"
 #include "platform/loop/task.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/stream/event.h"
 
 namespace platform {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "city/config/ground/locations_db.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/config/progress/levels_db.h"
 #include "city/economy/currency_manager.h"
 #include "city/feature_windows/locations/location_elements.h"
@@ -24,8 +24,8 @@
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

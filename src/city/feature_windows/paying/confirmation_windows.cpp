@@ -1,18 +1,18 @@
 #include "city/feature_windows/paying/confirmation_windows.h"
 
 #include "city/config/entities/entity_data.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/economy/currency_manager.h"
 #include "city/entities/entity.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/net/requests/statistics_requests.h"
 #include "city/profile/profile_controller.h"
 #include "platform/motion/animator.h"
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "city/config/resource.h"
-#include "city/economy/pay_data.h"
+#include "city/economy/pay/pay_data.h"
 #include "city/feature_windows/paying/question_window.h"
 
 namespace platform {

@@ -3,7 +3,7 @@
 #include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/goods/items_db.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/energy.h"
 #include "city/economy/inventory.h"
@@ -18,9 +18,9 @@
 #include "core/widgets/bubbleup_notice.h"
 #include "core/widgets/city_texts.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
-#include "telemetry/analytics/currency_events.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "telemetry/analytics/events/currency_events.h"
 
 namespace Ostrel {
 

@@ -1,7 +1,7 @@
 #include "city/feature_windows/paying/multiple_not_enough_window.h"
 
 #include "city/config/database/data_base_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/energy.h"
 #include "city/economy/inventory.h"
@@ -30,9 +30,9 @@
 #include "core/widgets/city_texts.h"
 #include "platform/object/described.h"
 #include "platform/object/places.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {

@@ -1,6 +1,6 @@
 #include "city/feature_windows/paying/not_enough_cash_window.h"
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/economy/currency_manager.h"
 #include "city/offer_windows/bank/bank_sale_windows.h"
 #include "city/offer_windows/bank/bank_window.h"
@@ -9,7 +9,7 @@
 #include "core/widgets/city_texts.h"
 #include "platform/object/described.h"
 #include "platform/object/places.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Ostrel {
 

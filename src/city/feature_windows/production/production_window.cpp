@@ -1,7 +1,7 @@
 #include "city/feature_windows/production/production_window.h"
 
 #include "city/config/entities/entity_data.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/inventory.h"
 #include "city/economy/level.h"
@@ -18,10 +18,10 @@
 #include "core/constants/city_game.h"
 #include "core/time/time_formatter.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/image.h"
-#include "telemetry/analytics/currency_events.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/input/button.h"
+#include "telemetry/analytics/events/currency_events.h"
 
 namespace Ostrel {
 

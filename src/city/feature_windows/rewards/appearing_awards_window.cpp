@@ -1,7 +1,7 @@
 #include "city/feature_windows/rewards/appearing_awards_window.h"
 
 #include "city/windows/widgets/part_award_element.h"
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
 #include "platform/ui/canvas.h"

@@ -4,7 +4,7 @@
 #include "city/config/entities/entity_data.h"
 #include "city/config/progress/levels_db.h"
 #include "city/profile/profile_controller.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "savedata/tables/quest_tables.h"
 
 namespace Ostrel {

@@ -1,6 +1,6 @@
 #include "city/feature_windows/rewards/level_up_window.h"
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/feature_windows/shop/shop_tiles.h"
 #include "city/hud/panels/hud_base.h"
 #include "city/hud/ui_controller.h"
@@ -13,8 +13,8 @@
 #include "core/resources/resources_manager_ext.h"
 #include "merge/economy/get_effect.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 #include "ui/screens/screen_controller.h"
 
 namespace Ostrel {

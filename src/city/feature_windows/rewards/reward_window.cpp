@@ -1,7 +1,7 @@
 #include "city/feature_windows/rewards/reward_window.h"
 
 #include "city/config/entities/entity_data.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/profile_controller.h"
@@ -10,8 +10,8 @@
 #include "core/constants/city_game.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Ostrel {
 

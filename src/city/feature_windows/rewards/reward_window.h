@@ -1,6 +1,6 @@
 #pragma once
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/resource.h"
 #include "city/feature_windows/rewards/appearing_awards_window.h"
 #include "city/windows/widgets/part_award_element.h"

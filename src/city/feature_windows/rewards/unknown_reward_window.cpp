@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/hud/widgets/small_widgets.h"
 #include "city/profile/profile_controller.h"
 #include "core/widgets/widget_extensions.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -1,7 +1,7 @@
 #include "city/feature_windows/shop/category_panels.h"
 
 #include "city/config/database/data_base_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/economy/inventory.h"
 #include "city/feature_windows/shop/shop_tiles.h"
 #include "city/hud/audio/audio_clip_type.h"
@@ -11,8 +11,8 @@
 #include "city/windows/window_parts.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

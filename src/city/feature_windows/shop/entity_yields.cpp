@@ -3,15 +3,15 @@
 #include <ranges>
 
 #include "city/config/entities/entity_data.h"
-#include "city/config/localization_component.h"
-#include "city/economy/production_helper.h"
+#include "city/config/languages/localization_component.h"
+#include "city/economy/entities/production_helper.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/windows/window_parts.h"
 #include "core/helpers/scene_objects.h"
 #include "core/resources/resources_manager_ext.h"
 #include "core/time/time_formatter.h"
 #include "platform/object/described.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
 
 namespace Ostrel {
 

@@ -1,9 +1,9 @@
 #include "city/feature_windows/shop/shop_tiles.h"
 
-#include "city/config/localization.h"
-#include "city/economy/entity_controller.h"
+#include "city/config/languages/localization.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/economy/level.h"
-#include "city/economy/pay_data.h"
+#include "city/economy/pay/pay_data.h"
 #include "city/economy/population.h"
 #include "city/feature_windows/shop/entity_yields.h"
 #include "city/hud/audio/audio_clip_type.h"
@@ -19,9 +19,9 @@
 #include "city/windows/window_parts.h"
 #include "core/graphics/color_matrix.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

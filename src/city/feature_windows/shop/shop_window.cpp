@@ -8,7 +8,7 @@
 #include "city/tutorials/tutorial_step.h"
 #include "city/windows/window_parts.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

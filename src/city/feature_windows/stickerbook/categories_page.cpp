@@ -1,6 +1,6 @@
 #include "city/feature_windows/stickerbook/categories_page.h"
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/feature_windows/stickerbook/collection_tabs.h"
 #include "city/feature_windows/stickerbook/stickerbook_awards.h"
 #include "city/hud/widgets/info_panels.h"
@@ -10,8 +10,8 @@
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

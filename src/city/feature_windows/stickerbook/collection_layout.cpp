@@ -1,9 +1,9 @@
 #include "city/feature_windows/stickerbook/collection_layout.h"
 
 #include "city/config/database/data_base_controller.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/config/stickers/stickers_db.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/feature_windows/stickerbook/stickerbook_window.h"
 #include "city/profile/profile_controller.h"
 #include "city/tutorials/tutorial_controller.h"
@@ -11,7 +11,7 @@
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

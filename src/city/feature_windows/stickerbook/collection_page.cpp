@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/feature_windows/stickerbook/collection_layout.h"
 #include "city/feature_windows/stickerbook/pages_animation_controller.h"
 #include "city/feature_windows/stickerbook/stickerbook_awards.h"
@@ -13,7 +13,7 @@
 #include "city/windows/window_manager.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

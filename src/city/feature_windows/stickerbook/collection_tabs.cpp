@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "city/config/database/data_base_controller.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/config/stickers/stickers_db.h"
 #include "city/economy/currency_manager.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/feature_windows/stickerbook/stickerbook_window.h"
 #include "city/hud/icons/icons_manager.h"
@@ -17,9 +17,9 @@
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

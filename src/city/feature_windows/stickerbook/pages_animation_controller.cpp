@@ -1,6 +1,6 @@
 #include "city/feature_windows/stickerbook/pages_animation_controller.h"
 
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/feature_windows/stickerbook/collection_layout.h"
 #include "city/feature_windows/stickerbook/stickerbook_awards.h"
 #include "city/feature_windows/stickerbook/stickerbook_window.h"

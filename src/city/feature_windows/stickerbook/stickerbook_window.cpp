@@ -19,7 +19,7 @@
 #include "city/windows/window_manager.h"
 #include "city/windows/window_parts.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -1,6 +1,6 @@
 #include "city/feature_windows/system/consent_windows.h"
 
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/profile_requests.h"
 #include "city/windows/window_manager.h"
@@ -10,7 +10,7 @@
 #include "platform/device/device.h"
 #include "platform/device/services.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

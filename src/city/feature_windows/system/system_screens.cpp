@@ -1,7 +1,7 @@
 #include "city/feature_windows/system/system_screens.h"
 
 #include "app/start_controller.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/social/accounts/networks.h"
 #include "core/constants/environment.h"
 #include "core/helpers/debug.h"

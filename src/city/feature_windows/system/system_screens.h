@@ -6,9 +6,9 @@
 #include "core/results/callback.h"
 #include "core/time/timer_manager.h"
 #include "platform/scenes/scene_object.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 // What stands in place of the game when it cannot go on. These screens outlive the scenes.
 namespace Ostrel {

@@ -1,6 +1,6 @@
 #include "city/feature_windows/tutorial/tutorial_windows.h"
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/award_controller.h"
@@ -8,8 +8,8 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_parts.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

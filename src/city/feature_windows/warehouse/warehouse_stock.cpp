@@ -4,7 +4,7 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/goods/items_db.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/entities/entity.h"
 #include "city/feature_windows/shop/shop_window.h"

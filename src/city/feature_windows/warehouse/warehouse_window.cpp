@@ -1,8 +1,8 @@
 #include "city/feature_windows/warehouse/warehouse_window.h"
 
 #include "city/config/goods/skins_db.h"
-#include "city/config/localization_component.h"
-#include "city/economy/entity_controller.h"
+#include "city/config/languages/localization_component.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/economy/population.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/feature_windows/shop/entity_yields.h"
@@ -22,8 +22,8 @@
 #include "city/windows/window_parts.h"
 #include "core/graphics/color_matrix.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

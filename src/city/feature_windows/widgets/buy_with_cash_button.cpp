@@ -1,10 +1,10 @@
 #include "city/feature_windows/widgets/buy_with_cash_button.h"
 
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/economy/currency_manager.h"
 #include "city/profile/profile_controller.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "city/hud/widgets/component_window.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

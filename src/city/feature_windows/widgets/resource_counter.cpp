@@ -9,8 +9,8 @@
 #include "city/profile/profile_controller.h"
 #include "city/windows/widgets/changing_counter.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -1,6 +1,6 @@
 #include "city/feature_windows/widgets/tween_templates.h"
 
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 
 namespace Ostrel {
 

@@ -6,8 +6,8 @@
 #include "platform/object/described.h"
 #include "platform/object/random.h"
 #include "platform/sound/audio_source.h"
-#include "platform/ui/button.h"
 #include "platform/ui/controls/input_field.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -4,7 +4,7 @@
 #include "city/hud/messages/messages.h"
 #include "core/resources/resources_manager.h"
 #include "platform/object/described.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
 
 namespace Ostrel {
 

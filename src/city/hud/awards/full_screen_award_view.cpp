@@ -8,12 +8,12 @@
 #include "city/profile/awards/full_screen_awards.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/motion/animator.h"
-#include "platform/motion/look_tweens.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

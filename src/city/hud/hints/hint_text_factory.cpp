@@ -5,7 +5,7 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/goods/items_db.h"
 #include "city/config/goods/production.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 
 namespace Ostrel {
 

@@ -11,8 +11,8 @@
 #include "core/helpers/debug.h"
 #include "core/resources/resources_manager.h"
 #include "platform/draw/pictures/pictures.h"
-#include "platform/ui/image.h"
-#include "platform/ui/rect_transform.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace Ostrel {
 

@@ -4,7 +4,7 @@
 #include "core/reactive/disposables.h"
 #include "platform/draw/sprite.h"
 #include "platform/object/described.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
 
 namespace Ostrel {
 

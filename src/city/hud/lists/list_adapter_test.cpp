@@ -2,7 +2,7 @@
 
 #include "city/hud/lists/simple_list.h"
 #include "platform/loop/world.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
 
 using namespace platform;
 using namespace Ostrel;

@@ -5,7 +5,7 @@
 #include "city/hud/map_places.h"
 #include "city/hud/ui_controller.h"
 #include "platform/draw/world/camera.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/object/random.h"
 

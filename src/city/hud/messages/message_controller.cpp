@@ -7,8 +7,8 @@
 #include "city/profile/profile_controller.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
-#include "platform/ui/layout.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/layout/layout.h"
 
 namespace Ostrel {
 

@@ -1,6 +1,6 @@
 #include "city/hud/messages/messages.h"
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/resource.h"
 #include "city/hud/effects/tween_controller.h"
 #include "city/hud/icons/icons_manager.h"
@@ -9,11 +9,11 @@
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
 #include "platform/motion/animator.h"
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Ostrel {
 

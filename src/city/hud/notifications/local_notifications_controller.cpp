@@ -1,7 +1,7 @@
 #include "city/hud/notifications/local_notifications_controller.h"
 
 #include "app/main_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/hud/notifications/notification_kinds.h"
 #include "platform/device/services.h"
 #include "platform/object/described.h"

@@ -10,9 +10,9 @@
 #include "city/profile/profile_controller.h"
 #include "city/windows/widgets/timer_behaviour.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 #include "telemetry/ads/show_ad_manager.h"
 
 namespace Ostrel {

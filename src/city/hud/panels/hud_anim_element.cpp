@@ -1,7 +1,7 @@
 #include "city/hud/panels/hud_anim_element.h"
 
-#include "platform/motion/look_tweens.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/canvas.h"
 

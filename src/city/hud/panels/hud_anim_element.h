@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "core/results/callback.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/scenes/component.h"
 
 namespace Ostrel {

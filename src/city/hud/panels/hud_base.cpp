@@ -1,6 +1,6 @@
 #include "city/hud/panels/hud_base.h"
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/hud/panels/hud_anim_element.h"
 #include "city/hud/ui_controller.h"
 #include "city/hud/ways_out.h"

@@ -1,8 +1,8 @@
 #include "city/hud/panels/hud_behaviour.h"
 
 #include "app/main_controller.h"
-#include "city/config/localization.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization.h"
+#include "city/config/languages/localization_component.h"
 #include "city/config/progress/levels_db.h"
 #include "city/economy/client_vars.h"
 #include "city/economy/level.h"
@@ -36,8 +36,8 @@
 #include "city/windows/widgets/progress_bar.h"
 #include "city/windows/window_manager.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

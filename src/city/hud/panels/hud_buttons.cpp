@@ -3,7 +3,7 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/stickers/stickerbook_data.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/feature_windows/stickerbook/stickerbook_window.h"
 #include "city/hud/ways_out.h"
 #include "city/profile/features/stickerbook_controller.h"
@@ -14,9 +14,9 @@
 #include "city/social/settings/settings_window.h"
 #include "city/social/social_controller.h"
 #include "city/windows/window_manager.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

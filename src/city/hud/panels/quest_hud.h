@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "platform/loop/time.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/scenes/component.h"
 
 namespace platform {

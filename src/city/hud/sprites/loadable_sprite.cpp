@@ -3,7 +3,7 @@
 #include "core/resources/resources_manager.h"
 #include "platform/net/http_request.h"
 #include "platform/object/described.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
 #include "telemetry/logger.h"
 
 namespace Ostrel {

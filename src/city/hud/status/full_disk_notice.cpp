@@ -1,7 +1,7 @@
 #include "city/hud/status/full_disk_notice.h"
 
 #include "app/main_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/feature_windows/system/system_screens.h"
 #include "city/hud/status/ping_canvas.h"
 #include "city/hud/ui_controller.h"

@@ -2,7 +2,7 @@
 
 #include "app/main_controller.h"
 #include "app/start_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/feature_windows/system/consent_windows.h"
 #include "city/feature_windows/system/system_screens.h"
 #include "city/net/network.h"

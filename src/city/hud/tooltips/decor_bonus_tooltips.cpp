@@ -1,7 +1,7 @@
 #include "city/hud/tooltips/decor_bonus_tooltips.h"
 
 #include "city/config/entities/entity_data.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/entities/buildings/simple_entity.h"
 #include "city/entities/decor_entity.h"
 #include "city/entities/entity_behaviour.h"
@@ -15,7 +15,7 @@
 #include "core/collections/sequences.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Ostrel {
 

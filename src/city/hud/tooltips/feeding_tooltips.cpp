@@ -1,9 +1,9 @@
 #include "city/hud/tooltips/feeding_tooltips.h"
 
 #include "city/config/entities/entity_data.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/economy/currency_manager.h"
-#include "city/economy/pay_data.h"
+#include "city/economy/pay/pay_data.h"
 #include "city/entities/buildings/production_entities.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/placing/entity_isometric_data.h"
@@ -24,8 +24,8 @@
 #include "core/resources/resources_manager_ext.h"
 #include "platform/draw/world/camera.h"
 #include "platform/object/described.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Ostrel {
 

@@ -9,7 +9,7 @@
 #include "city/map/map.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

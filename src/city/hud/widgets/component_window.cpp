@@ -4,7 +4,7 @@
 #include "city/map/map.h"
 #include "city/map/map_controller.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -3,8 +3,8 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/goods/craft_db.h"
-#include "city/config/localization.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization.h"
+#include "city/config/languages/localization_component.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/widgets/entity_yield.h"
 #include "city/hud/widgets/resource_element.h"
@@ -12,8 +12,8 @@
 #include "core/helpers/scene_objects.h"
 #include "core/resources/resources_manager.h"
 #include "platform/object/described.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Ostrel {
 

@@ -2,9 +2,9 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/progress/events_db.h"
-#include "city/economy/production_helper.h"
+#include "city/economy/entities/production_helper.h"
 #include "core/time/time_formatter.h"
 
 namespace Ostrel {

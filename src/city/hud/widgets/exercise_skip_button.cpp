@@ -4,8 +4,8 @@
 #include "city/economy/inventory.h"
 #include "city/profile/profile_controller.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

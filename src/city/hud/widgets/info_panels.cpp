@@ -1,8 +1,8 @@
 #include "city/hud/widgets/info_panels.h"
 
 #include "city/config/entities/entity_data.h"
-#include "city/config/localization.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization.h"
+#include "city/config/languages/localization_component.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/ui_controller.h"
 #include "city/hud/widgets/entity_yield.h"
@@ -10,11 +10,11 @@
 #include "core/resources/resources_manager_ext.h"
 #include "core/time/time_formatter.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
 #include "platform/ui/controls/page_view.h"
-#include "platform/ui/image.h"
-#include "platform/ui/layout.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/layout/layout.h"
 
 namespace Ostrel {
 

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "city/config/language.h"
+#include "city/config/languages/language.h"
 #include "platform/scenes/scene_object.h"
 #include "platform/stream/event.h"
 

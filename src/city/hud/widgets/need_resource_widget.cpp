@@ -1,6 +1,6 @@
 #include "city/hud/widgets/need_resource_widget.h"
 
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/economy/currency_manager.h"
 #include "city/hud/hints/hint_text_factory.h"
 #include "city/hud/icons/icons_manager.h"
@@ -10,10 +10,10 @@
 #include "core/widgets/city_texts.h"
 #include "core/widgets/widget_extensions.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/rect_transform.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace Ostrel {
 

@@ -10,10 +10,10 @@
 #include "city/windows/base_window.h"
 #include "city/windows/widgets/timer_behaviour.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/layout.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/layout/layout.h"
 
 namespace Ostrel {
 

@@ -7,8 +7,8 @@
 #include "core/time/time_formatter.h"
 #include "platform/object/described.h"
 #include "platform/scenes/copy.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Ostrel {
 

@@ -5,9 +5,9 @@
 #include "core/helpers/device.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/rect_transform.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace Ostrel {
 

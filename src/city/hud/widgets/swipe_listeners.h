@@ -4,7 +4,7 @@
 
 #include "platform/object/enum.h"
 #include "platform/scenes/component.h"
-#include "platform/ui/event_system.h"
+#include "platform/ui/input/event_system.h"
 
 namespace Ostrel {
 

@@ -5,7 +5,7 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
-#include "city/economy/expansions_manager.h"
+#include "city/economy/entities/expansions_manager.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/map/ground/ground_parts.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "city/config/database/data_base_controller.h"
-#include "city/economy/expansions_manager.h"
+#include "city/economy/entities/expansions_manager.h"
 #include "city/map/expansions/expansions.h"
 #include "city/map/ground/ground_parts.h"
 #include "city/map/map.h"

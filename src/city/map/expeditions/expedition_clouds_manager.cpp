@@ -11,7 +11,7 @@
 #include "core/constants/city_game.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/draw/world/renderer.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/object/random.h"
 #include "platform/shapes/collider.h"
 

@@ -1,7 +1,7 @@
 #include "city/map/expeditions/expedition_path_manager.h"
 
 #include "city/config/entities/entity_data.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/entities/surroundings.h"

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/surroundings.h"
 #include "core/resources/resources_manager_ext.h"

@@ -1,6 +1,6 @@
 #include "city/map/expeditions/zone_manager.h"
 
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/entities/surroundings.h"

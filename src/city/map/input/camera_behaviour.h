@@ -3,7 +3,7 @@
 #include "core/geometry/vector2i.h"
 #include "core/results/callback.h"
 #include "platform/loop/task.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/scenes/component.h"
 
 namespace platform {

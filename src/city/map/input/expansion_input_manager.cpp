@@ -1,8 +1,8 @@
 #include "city/map/input/expansion_input_manager.h"
 
 #include "city/config/entities/entity_data.h"
-#include "city/config/localization.h"
-#include "city/economy/expansions_manager.h"
+#include "city/config/languages/localization.h"
+#include "city/economy/entities/expansions_manager.h"
 #include "city/entities/entity.h"
 #include "city/entities/placing/isometric_data_kinds.h"
 #include "city/feature_windows/action_tooltips/tooltip_targets.h"

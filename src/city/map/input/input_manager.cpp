@@ -5,7 +5,7 @@
 
 #include "app/start_controller.h"
 #include "city/config/entities/entity_data.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/hud/audio/city_audio_controller.h"
@@ -23,7 +23,7 @@
 #include "platform/draw/world/camera.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
-#include "platform/ui/event_system.h"
+#include "platform/ui/input/event_system.h"
 
 namespace Ostrel {
 

@@ -16,7 +16,7 @@
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/map.h"
 #include "platform/object/random.h"
-#include "platform/ui/event_system.h"
+#include "platform/ui/input/event_system.h"
 
 namespace Ostrel {
 

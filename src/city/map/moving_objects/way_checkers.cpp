@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/states/preparing_states.h"
 #include "city/entities/states/timer_states.h"

@@ -5,8 +5,8 @@
 
 #include "city/config/entities/entity_data.h"
 #include "city/economy/currency_manager.h"
-#include "city/economy/entity_controller.h"
-#include "city/economy/expansions_manager.h"
+#include "city/economy/entities/entity_controller.h"
+#include "city/economy/entities/expansions_manager.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/placing/entity_isometric_data.h"

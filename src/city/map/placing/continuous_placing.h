@@ -6,7 +6,7 @@
 #include "city/entities/placing/move_action.h"
 #include "city/map/map_utils.h"
 #include "platform/loop/task.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/stream/event.h"
 
 namespace Ostrel {

@@ -4,8 +4,8 @@
 #include <ranges>
 
 #include "city/config/entities/entity_data.h"
-#include "city/config/localization.h"
-#include "city/economy/expansions_manager.h"
+#include "city/config/languages/localization.h"
+#include "city/economy/entities/expansions_manager.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/placing/entity_isometric_data.h"

@@ -6,7 +6,7 @@
 #include "platform/draw/world/particles.h"
 #include "platform/loop/frame.h"
 #include "platform/loop/task.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/object/described.h"
 #include "platform/object/random.h"
 #include "platform/scenes/template.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "city/config/entities/entity_data.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/map.h"

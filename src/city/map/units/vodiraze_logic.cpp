@@ -1,6 +1,6 @@
 #include "city/map/units/vodiraze_logic.h"
 
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/map/map.h"
 #include "city/map/map_controller.h"

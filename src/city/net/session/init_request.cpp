@@ -1,7 +1,7 @@
 #include "city/net/session/init_request.h"
 
 #include "app/main_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
 #include "core/text/html.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "city/config/language.h"
+#include "city/config/languages/language.h"
 #include "city/net/base_request.h"
 
 namespace Ostrel {

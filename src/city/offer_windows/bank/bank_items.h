@@ -3,7 +3,7 @@
 #include "city/config/prices/bank_db.h"
 #include "city/config/prices/resource_exchange_db.h"
 #include "city/offer_windows/billing_controller.h"
-#include "platform/ui/recycling_list.h"
+#include "platform/ui/layout/recycling_list.h"
 
 namespace platform {
 class Button;

@@ -1,7 +1,7 @@
 #include "city/offer_windows/bank/bank_sale_windows.h"
 
 #include "city/config/entities/entity_data.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/config/progress/actions_db.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/widgets/entity_yield.h"
@@ -18,10 +18,10 @@
 #include "platform/object/described.h"
 #include "platform/object/places.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
-#include "telemetry/analytics/purchase_events.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "telemetry/analytics/events/purchase_events.h"
 
 namespace Ostrel {
 

@@ -1,7 +1,7 @@
 #include "city/offer_windows/bank/bank_window.h"
 
 #include "city/config/database/data_base_controller.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/config/progress/actions_db.h"
 #include "city/feature_windows/message_window.h"
 #include "city/feature_windows/paying/confirmation_windows.h"
@@ -24,8 +24,8 @@
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
 #include "platform/stream/broker.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 #include "telemetry/city/analytics.h"
 #include "ui/game_messages.h"
 

@@ -6,7 +6,7 @@
 #include "city/offer_windows/billing_controller.h"
 #include "city/windows/base_window.h"
 #include "merge/shop/tabs/shop_tabs.h"
-#include "platform/ui/recycling_list.h"
+#include "platform/ui/layout/recycling_list.h"
 
 namespace platform {
 class Template;

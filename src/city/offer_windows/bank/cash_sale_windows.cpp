@@ -1,7 +1,7 @@
 #include "city/offer_windows/bank/cash_sale_windows.h"
 
 #include "city/config/database/data_base_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/progress/actions_db.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/offer_windows/bank/bank_items.h"
@@ -11,8 +11,8 @@
 #include "city/promotions/kinds/store_offer_promotions.h"
 #include "city/promotions/pass_card/settlement_promotions.h"
 #include "platform/object/described.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Ostrel {
 

@@ -1,14 +1,14 @@
 #include "city/offer_windows/chains/award_sale_chain_window.h"
 
 #include "city/config/database/data_base_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/progress/actions_db.h"
 #include "city/offer_windows/widgets/offer_contents.h"
 #include "city/offer_windows/widgets/offer_widgets.h"
 #include "city/promotions/kinds/award_sale_chain_promotion.h"
 #include "city/windows/window_parts.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -2,7 +2,7 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/config/progress/actions_db.h"
 #include "city/hud/widgets/entity_yield.h"
 #include "city/offer_windows/widgets/offer_contents.h"
@@ -16,10 +16,10 @@
 #include "city/windows/window_parts.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/motion/animator.h"
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
 
 namespace Ostrel {
 

@@ -1,6 +1,6 @@
 #include "city/offer_windows/chains/sale_chain_window.h"
 
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/config/progress/actions_db.h"
 #include "city/feature_windows/shop/category_panels.h"
 #include "city/feature_windows/widgets/horizontal_swipe_rect.h"
@@ -14,8 +14,8 @@
 #include "city/windows/window_parts.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
-#include "platform/ui/layout.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/layout/layout.h"
 
 namespace Ostrel {
 

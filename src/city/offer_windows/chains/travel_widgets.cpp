@@ -1,7 +1,7 @@
 #include "city/offer_windows/chains/travel_widgets.h"
 
 #include "app/main_controller.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/entity.h"
 #include "city/entities/states/production_queue_state.h"
 #include "city/map/map.h"
@@ -17,9 +17,9 @@
 #include "city/windows/quests/quests_window.h"
 #include "core/time/step_timing.h"
 #include "platform/object/described.h"
-#include "platform/object/texts.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/text/texts.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {

@@ -2,10 +2,10 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/config/progress/actions_db.h"
 #include "city/config/quests/quests_db.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/entities/entity.h"
 #include "city/offer_windows/widgets/offer_contents.h"
@@ -19,8 +19,8 @@
 #include "city/windows/quests/quests_window.h"
 #include "city/windows/window_parts.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -14,9 +14,9 @@
 #include "city/windows/window_parts.h"
 #include "platform/object/described.h"
 #include "platform/scenes/copy.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {

@@ -2,7 +2,7 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/progress/actions_db.h"
 #include "city/economy/inventory.h"
 #include "city/hud/icons/icons_manager.h"
@@ -16,14 +16,14 @@
 #include "city/windows/window_manager.h"
 #include "merge/guide/guide_hand.h"
 #include "platform/motion/animator.h"
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
-#include "telemetry/analytics/quest_events.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "telemetry/analytics/events/quest_events.h"
 
 namespace Ostrel {
 

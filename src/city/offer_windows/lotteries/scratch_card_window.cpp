@@ -3,7 +3,7 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/goods/skins_db.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/feature_windows/widgets/resource_counter.h"
 #include "city/hud/hints/hint_text_factory.h"
 #include "city/hud/icons/icons_manager.h"
@@ -17,9 +17,9 @@
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

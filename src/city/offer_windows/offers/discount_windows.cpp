@@ -1,6 +1,6 @@
 #include "city/offer_windows/offers/discount_windows.h"
 
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/promotions/kinds/discount_promotions.h"
 #include "city/tutorials/library/map_tutorials.h"
 #include "city/tutorials/tutorial_controller.h"

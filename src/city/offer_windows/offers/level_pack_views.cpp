@@ -1,13 +1,13 @@
 #include "city/offer_windows/offers/level_pack_views.h"
 
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/offer_windows/widgets/offer_contents.h"
 #include "city/offer_windows/widgets/offer_widgets.h"
 #include "city/promotions/kinds/level_pack_sale_promotion.h"
 #include "city/promotions/promotions_controller.h"
 #include "city/windows/widgets/timer_behaviour.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -1,6 +1,6 @@
 #include "city/offer_windows/offers/offer_windows.h"
 
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/config/progress/actions_db.h"
 #include "city/offer_windows/bank/bank_window.h"
 #include "city/offer_windows/widgets/offer_contents.h"

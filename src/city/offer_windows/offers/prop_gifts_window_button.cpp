@@ -2,7 +2,7 @@
 
 #include "city/offer_windows/widgets/promotion_window.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -2,7 +2,7 @@
 
 #include "city/config/entities/entity_data.h"
 #include "city/config/goods/items_db.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/progress/actions_db.h"
 #include "city/economy/inventory.h"
 #include "city/hud/icons/icons_manager.h"
@@ -12,10 +12,10 @@
 #include "city/promotions/pass_card/quest_pass_card_promotion.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/rect_transform.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace Ostrel {
 

@@ -1,6 +1,6 @@
 #include "city/offer_windows/pass_card/pass_card_rules.h"
 
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/hud/ui_controller.h"
 #include "city/offer_windows/pass_card/pass_card_tabs.h"
 #include "city/offer_windows/pass_card/pass_card_windows.h"
@@ -9,8 +9,8 @@
 #include "merge/guide/guide_hand.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/button.h"
-#include "telemetry/analytics/quest_events.h"
+#include "platform/ui/input/button.h"
+#include "telemetry/analytics/events/quest_events.h"
 
 namespace Ostrel {
 

@@ -11,12 +11,12 @@
 #include "city/windows/widgets/timer_behaviour.h"
 #include "core/widgets/lists/smooth_scroller.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/image.h"
-#include "platform/ui/layout.h"
-#include "platform/ui/text.h"
-#include "telemetry/analytics/currency_events.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/layout/layout.h"
+#include "telemetry/analytics/events/currency_events.h"
 
 namespace Ostrel {
 

@@ -3,7 +3,7 @@
 #include "city/promotions/pass_card/quest_pass_card_promotion.h"
 #include "city/quests/slots/quest_slots.h"
 #include "city/windows/quests/quest_exercise_element.h"
-#include "platform/ui/recycling_list.h"
+#include "platform/ui/layout/recycling_list.h"
 
 namespace platform {
 class Toggle;

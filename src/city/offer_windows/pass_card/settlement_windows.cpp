@@ -1,7 +1,7 @@
 #include "city/offer_windows/pass_card/settlement_windows.h"
 
 #include "city/config/goods/items_db.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/progress/actions_db.h"
 #include "city/economy/inventory.h"
 #include "city/offer_windows/pass_card/pass_card_items.h"
@@ -12,7 +12,7 @@
 #include "city/windows/window_manager.h"
 #include "platform/object/described.h"
 #include "platform/scenes/copy.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {

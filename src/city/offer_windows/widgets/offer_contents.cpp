@@ -2,7 +2,7 @@
 
 #include "city/config/entities/entity_data.h"
 #include "city/config/goods/production.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/progress/actions_db.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/messages/message_controller.h"
@@ -13,8 +13,8 @@
 #include "city/windows/window_parts.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Ostrel {
 

@@ -3,9 +3,9 @@
 #include "city/feature_windows/widgets/horizontal_swipe_rect.h"
 #include "platform/object/described.h"
 #include "platform/scenes/copy.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/rect_transform.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace Ostrel {
 

@@ -1,6 +1,6 @@
 #include "city/offer_windows/widgets/promotion_window.h"
 
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/promotions/promotion_ui_paths_resolver.h"
 #include "city/windows/widgets/timer_behaviour.h"
 #include "city/windows/window_manager.h"

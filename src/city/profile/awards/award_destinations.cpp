@@ -8,8 +8,8 @@
 #include "city/profile/award_controller.h"
 #include "city/profile/awards/award_part.h"
 #include "city/windows/widgets/element_number_field.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/input/button.h"
 
 // Where on the HUD each kind of award belongs.
 namespace Ostrel {

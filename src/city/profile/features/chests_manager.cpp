@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "city/config/table.h"
-#include "city/economy/chest_data.h"
 #include "city/economy/currency_manager.h"
+#include "city/economy/entities/chest_data.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/profile_requests.h"
 #include "city/profile/award_controller.h"

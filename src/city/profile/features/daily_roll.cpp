@@ -2,7 +2,7 @@
 
 #include "app/main_controller.h"
 #include "city/economy/client_vars.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/profile_requests.h"

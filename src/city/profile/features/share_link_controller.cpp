@@ -1,6 +1,6 @@
 #include "city/profile/features/share_link_controller.h"
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/social_requests.h"
 #include "core/constants/settings.h"

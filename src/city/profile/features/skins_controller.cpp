@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "city/config/database/data_base_controller.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/hud/tooltips/skin_tooltips.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "city/config/database/data_base_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/stickers/stickers_db.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/net/network_controller.h"
 #include "city/net/objects/news_data.h"
 #include "city/net/requests/profile_requests.h"

@@ -4,7 +4,7 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/economy/currency_manager.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/map/map.h"
 #include "city/net/network_controller.h"

@@ -1,14 +1,14 @@
 #include "city/promotions/hud/promotion_button.h"
 
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/promotions/kinds/discount_promotions.h"
 #include "city/promotions/kinds/store_offer_promotions.h"
 #include "city/promotions/kinds/total_pay_gift_promotion.h"
 #include "city/promotions/lotteries/lottery_promotions.h"
 #include "city/promotions/pass_card/pass_card_tracks.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

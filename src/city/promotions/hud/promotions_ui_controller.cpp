@@ -4,7 +4,7 @@
 #include "city/windows/window_parts.h"
 #include "core/widgets/lists/smooth_scroller.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -9,8 +9,8 @@
 #include "city/promotions/offers/offer_data.h"
 #include "city/promotions/promotion_ui_paths_resolver.h"
 #include "core/time/time_manager.h"
-#include "telemetry/analytics/currency_events.h"
-#include "telemetry/analytics/purchase_events.h"
+#include "telemetry/analytics/events/currency_events.h"
+#include "telemetry/analytics/events/purchase_events.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {

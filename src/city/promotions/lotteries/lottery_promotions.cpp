@@ -20,8 +20,8 @@
 #include "city/windows/window_manager.h"
 #include "core/time/time_manager.h"
 #include "platform/object/described.h"
-#include "telemetry/analytics/currency_events.h"
-#include "telemetry/analytics/purchase_events.h"
+#include "telemetry/analytics/events/currency_events.h"
+#include "telemetry/analytics/events/purchase_events.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {

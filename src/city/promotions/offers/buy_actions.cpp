@@ -8,8 +8,8 @@
 #include "city/profile/award_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/promotion.h"
-#include "savedata/tables/data_shop.h"
-#include "telemetry/analytics/purchase_events.h"
+#include "savedata/tables/shop/data_shop.h"
+#include "telemetry/analytics/events/purchase_events.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {

@@ -19,7 +19,7 @@
 #include "city/promotions/triggers/conditions.h"
 #include "city/quests/slots/random_quest_manager.h"
 #include "core/time/time_manager.h"
-#include "telemetry/analytics/purchase_events.h"
+#include "telemetry/analytics/events/purchase_events.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {

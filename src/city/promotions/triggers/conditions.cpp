@@ -1,7 +1,7 @@
 #include "city/promotions/triggers/conditions.h"
 
 #include "city/economy/actions_events_controller.h"
-#include "city/economy/expansions_manager.h"
+#include "city/economy/entities/expansions_manager.h"
 #include "city/economy/inventory.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/promotions_controller.h"

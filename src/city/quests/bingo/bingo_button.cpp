@@ -1,6 +1,6 @@
 #include "city/quests/bingo/bingo_button.h"
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/panels/def_hud.h"
 #include "city/hud/ui_controller.h"
@@ -14,8 +14,8 @@
 #include "city/windows/window_manager.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -2,19 +2,19 @@
 
 #include <algorithm>
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/bingo/bingo_window.h"
 #include "core/graphics/meshes.h"
 #include "core/resources/resources_manager.h"
 #include "platform/motion/animator.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -4,7 +4,7 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/prices/speed_up_cost_db.h"
 #include "city/economy/client_vars.h"
-#include "city/economy/pay_data.h"
+#include "city/economy/pay/pay_data.h"
 #include "city/feature_windows/rewards/reward_window.h"
 #include "city/hud/notifications/rate_app_controller.h"
 #include "city/hud/ways_out.h"
@@ -19,7 +19,7 @@
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
-#include "telemetry/analytics/currency_events.h"
+#include "telemetry/analytics/events/currency_events.h"
 
 namespace Ostrel {
 

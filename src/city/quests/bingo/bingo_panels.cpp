@@ -1,6 +1,6 @@
 #include "city/quests/bingo/bingo_panels.h"
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/ways_out.h"
@@ -10,9 +10,9 @@
 #include "core/resources/resources_manager_ext.h"
 #include "core/time/time_formatter.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

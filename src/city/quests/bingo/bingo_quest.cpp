@@ -6,7 +6,7 @@
 #include "city/net/requests/quest_requests.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/bingo/bingo_controller.h"
-#include "telemetry/analytics/currency_events.h"
+#include "telemetry/analytics/events/currency_events.h"
 #include "telemetry/report.h"
 
 namespace Ostrel {

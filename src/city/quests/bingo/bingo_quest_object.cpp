@@ -1,5 +1,5 @@
-#include "city/config/localization.h"
-#include "city/economy/pay_data.h"
+#include "city/config/languages/localization.h"
+#include "city/economy/pay/pay_data.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/ui_controller.h"
 #include "city/hud/widgets/small_widgets.h"
@@ -9,8 +9,8 @@
 #include "city/quests/bingo/bingo_window.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

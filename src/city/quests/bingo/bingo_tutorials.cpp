@@ -27,8 +27,8 @@
 #include "city/windows/window_manager.h"
 #include "merge/guide/guide_hand.h"
 #include "platform/stream/timing.h"
-#include "platform/ui/button.h"
-#include "telemetry/analytics/quest_events.h"
+#include "platform/ui/input/button.h"
+#include "telemetry/analytics/events/quest_events.h"
 
 namespace Ostrel {
 

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/feature_windows/widgets/resource_counter.h"
 #include "city/hud/widgets/resource_element.h"
 #include "city/profile/award_controller.h"
@@ -12,7 +12,7 @@
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/layout.h"
+#include "platform/ui/layout/layout.h"
 
 namespace Ostrel {
 

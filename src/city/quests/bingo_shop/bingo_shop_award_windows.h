@@ -2,7 +2,7 @@
 
 #include "city/config/resource.h"
 #include "city/windows/base_window.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 
 namespace platform {
 class Template;

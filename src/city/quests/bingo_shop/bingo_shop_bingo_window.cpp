@@ -6,8 +6,8 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Ostrel {
 

@@ -2,7 +2,7 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/goods/craft_db.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/config/table.h"
 #include "city/feature_windows/widgets/horizontal_swipe_rect.h"
 #include "city/hud/hints/hint_text_factory.h"
@@ -14,7 +14,7 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -2,9 +2,9 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/config/progress/actions_db.h"
-#include "city/economy/chest_data.h"
+#include "city/economy/entities/chest_data.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/ways_out.h"
 #include "city/hud/widgets/entity_card.h"
@@ -25,10 +25,10 @@
 #include "core/resources/resources_manager_ext.h"
 #include "platform/device/store.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/event_system.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/input/event_system.h"
 
 namespace Ostrel::BingoShopItems {
 

@@ -8,7 +8,7 @@
 #include "city/economy/actions_events_controller.h"
 #include "city/economy/client_vars.h"
 #include "city/economy/currency_manager.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/placing/entity_isometric_data.h"

@@ -2,7 +2,7 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/feature_windows/widgets/resource_counter.h"
 #include "city/hud/ui_controller.h"
 #include "city/map/map.h"
@@ -15,9 +15,9 @@
 #include "city/windows/lists/jump_to.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/scroll_view.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/input/scroll_view.h"
 #include "telemetry/city/analytics.h"
 #include "telemetry/report.h"
 

@@ -1,17 +1,17 @@
 #include "city/quests/events/cut_scenes.h"
 
 #include "city/config/database/data_base_controller.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/config/quests/characters_db.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/net/requests/statistics_requests.h"
-#include "city/quests/events/citizen_list.h"
+#include "city/quests/events/citizens/citizen_list.h"
 #include "city/quests/events/random_quest_promotion.h"
 #include "city/windows/window_parts.h"
 #include "platform/input/input.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {

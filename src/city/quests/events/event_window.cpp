@@ -4,7 +4,7 @@
 #include "city/quests/events/random_quest_promotion.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

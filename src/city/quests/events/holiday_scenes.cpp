@@ -1,16 +1,16 @@
 #include "city/quests/events/holiday_scenes.h"
 
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/promotions/promotion.h"
 #include "city/quests/events/stage_awards.h"
 #include "city/windows/window_manager.h"
 #include "city/windows/window_parts.h"
 #include "platform/motion/animator.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/rect_transform.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace Ostrel {
 

@@ -25,9 +25,9 @@
 #include "core/results/request_result.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -3,9 +3,9 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/goods/craft_db.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/economy/currency_manager.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/production_queue_entity.h"
 #include "city/map/map.h"
 #include "city/profile/profile_controller.h"
@@ -19,7 +19,7 @@
 #include "core/resources/resources_manager.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

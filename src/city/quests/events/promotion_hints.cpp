@@ -5,8 +5,8 @@
 #include "city/config/goods/items_db.h"
 #include "city/config/goods/production.h"
 #include "city/config/goods/skins_db.h"
-#include "city/config/localization.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization.h"
+#include "city/config/languages/localization_component.h"
 #include "city/config/progress/actions_db.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/widgets/resource_element.h"
@@ -17,9 +17,9 @@
 #include "core/time/time_formatter.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 #include "telemetry/report.h"
 
 namespace Ostrel {

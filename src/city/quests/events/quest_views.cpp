@@ -1,8 +1,8 @@
 #include "city/quests/events/quest_views.h"
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/quests/exercise_description.h"
-#include "city/economy/pay_data.h"
+#include "city/economy/pay/pay_data.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/messages/messages.h"
 #include "city/profile/profile_controller.h"
@@ -11,13 +11,13 @@
 #include "city/windows/widgets/timer_behaviour.h"
 #include "city/windows/window_parts.h"
 #include "core/helpers/scene_objects.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -14,11 +14,11 @@
 #include "city/profile/profile_controller.h"
 #include "city/promotions/promotion_ui_paths_resolver.h"
 #include "city/promotions/triggers/triggers.h"
-#include "city/quests/events/civilian_tooltips.h"
+#include "city/quests/events/citizens/civilian_tooltips.h"
 #include "city/quests/exercises/exercise.h"
 #include "city/quests/slots/characters_controller.h"
 #include "city/quests/slots/quest_apis.h"
-#include "telemetry/analytics/currency_events.h"
+#include "telemetry/analytics/events/currency_events.h"
 #include "telemetry/city/analytics.h"
 #include "telemetry/report.h"
 

@@ -1,8 +1,8 @@
 #include "city/quests/events/random_quest_window.h"
 
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/hud/icons/icons_manager.h"
-#include "city/quests/events/citizen_list.h"
+#include "city/quests/events/citizens/citizen_list.h"
 #include "city/quests/events/quest_views.h"
 #include "city/quests/events/random_quest_promotion.h"
 #include "city/windows/window_parts.h"
@@ -10,10 +10,10 @@
 #include "core/widgets/city_texts.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -1,6 +1,6 @@
 #include "city/quests/events/simple_gift.h"
 
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/promotions/triggers/conditions.h"
 #include "platform/object/described.h"
 

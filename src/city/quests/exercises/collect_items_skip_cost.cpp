@@ -7,7 +7,7 @@
 #include "city/config/goods/items_db.h"
 #include "city/config/prices/skip_costs_db.h"
 #include "city/config/prices/speed_up_cost_db.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/entity.h"
 #include "city/profile/profile_controller.h"
 

@@ -9,7 +9,7 @@
 #include "city/config/prices/resource_exchange_db.h"
 #include "city/config/prices/skip_costs_db.h"
 #include "city/economy/currency_manager.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/profile/profile_controller.h"

@@ -8,7 +8,7 @@
 #include "city/config/progress/events_db.h"
 #include "city/economy/disaster_controller.h"
 #include "city/economy/energy.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/map/map.h"

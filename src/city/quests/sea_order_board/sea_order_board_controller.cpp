@@ -7,7 +7,7 @@
 #include "core/collections/sequences.h"
 #include "core/resources/resources_manager.h"
 #include "platform/scenes/template.h"
-#include "telemetry/analytics/currency_events.h"
+#include "telemetry/analytics/events/currency_events.h"
 #include "telemetry/city/analytics.h"
 #include "telemetry/report.h"
 

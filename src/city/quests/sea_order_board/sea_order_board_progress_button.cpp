@@ -6,7 +6,7 @@
 #include "city/quests/slots/random_quest_manager.h"
 #include "city/windows/window_manager.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -1,6 +1,6 @@
 #include "city/quests/sea_order_board/sea_order_board_window.h"
 
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/feature_windows/widgets/resource_counter.h"
 #include "city/hud/ui_controller.h"
 #include "city/hud/ways_out.h"
@@ -13,7 +13,7 @@
 #include "city/windows/window_manager.h"
 #include "merge/guide/guide_hand.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

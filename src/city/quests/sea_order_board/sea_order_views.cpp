@@ -1,7 +1,7 @@
 #include "city/quests/sea_order_board/sea_order_views.h"
 
 #include "city/economy/inventory.h"
-#include "city/economy/pay_data.h"
+#include "city/economy/pay/pay_data.h"
 #include "city/feature_windows/widgets/buy_with_cash_button.h"
 #include "city/feature_windows/widgets/tween_templates.h"
 #include "city/hud/icons/icons_manager.h"
@@ -17,10 +17,10 @@
 #include "city/windows/window_manager.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
-#include "telemetry/analytics/currency_events.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "telemetry/analytics/events/currency_events.h"
 
 namespace Ostrel {
 

@@ -5,10 +5,10 @@
 #include "city/windows/widgets/timer_behaviour.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

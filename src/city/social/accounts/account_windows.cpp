@@ -1,7 +1,7 @@
 #include "city/social/accounts/account_windows.h"
 
 #include "app/main_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/resource.h"
 #include "city/economy/level.h"
 #include "city/feature_windows/message_window.h"
@@ -14,8 +14,8 @@
 #include "core/text/html.h"
 #include "core/time/time_manager.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -7,7 +7,7 @@
 #include "city/config/ground/locations_db.h"
 #include "city/economy/client_vars.h"
 #include "city/economy/currency_manager.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/economy/fortune_wheel_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/profile/profile_controller.h"

@@ -5,7 +5,7 @@
 #include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/progress/events_db.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/entity.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"

@@ -4,10 +4,10 @@
 
 #include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/progress/actions_db.h"
 #include "city/config/progress/events_db.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/entity.h"
 #include "city/entities/states/timer_states.h"
 #include "city/net/network_controller.h"

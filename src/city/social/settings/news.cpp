@@ -1,7 +1,7 @@
 #include "city/social/settings/news.h"
 
-#include "city/config/localization.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization.h"
+#include "city/config/languages/localization_component.h"
 #include "city/feature_windows/widgets/horizontal_swipe_rect.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/panels/def_hud.h"
@@ -19,10 +19,10 @@
 #include "city/windows/window_manager.h"
 #include "platform/device/device.h"
 #include "platform/device/services.h"
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Ostrel {
 

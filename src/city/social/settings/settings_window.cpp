@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/main_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/economy/client_settings.h"
 #include "city/feature_windows/message_window.h"
 #include "city/hud/notifications/push_notifications.h"
@@ -28,9 +28,9 @@
 #include "platform/device/services.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/settings_local.h"
 #include "telemetry/logger.h"

@@ -1,7 +1,7 @@
 #include "city/social/windows/friend_dialogs.h"
 
-#include "city/config/localization.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization.h"
+#include "city/config/languages/localization_component.h"
 #include "city/economy/level.h"
 #include "city/hud/sprites/loadable_sprite.h"
 #include "city/profile/friend_profile_controller.h"
@@ -13,8 +13,8 @@
 #include "city/windows/widgets/need_resource_element.h"
 #include "city/windows/window_manager.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

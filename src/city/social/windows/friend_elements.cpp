@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "city/config/database/data_base_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/progress/settings_tables.h"
 #include "city/feature_windows/message_window.h"
 #include "city/hud/sprites/loadable_sprite.h"
@@ -16,8 +16,8 @@
 #include "platform/files/key_value_file.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/profile_controller.h"
@@ -13,9 +13,9 @@
 #include "city/windows/lists/tile_list.h"
 #include "city/windows/window_manager.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/hud/sprites/loadable_sprite.h"
 #include "city/map/subscriptions.h"
 #include "city/profile/features/share_link_controller.h"
@@ -21,8 +21,8 @@
 #include "platform/device/device.h"
 #include "platform/device/services.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

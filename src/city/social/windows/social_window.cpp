@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/economy/client_vars.h"
 #include "city/hud/audio/audio_components.h"
 #include "city/profile/friend_profile_controller.h"
@@ -17,9 +17,9 @@
 #include "city/windows/window_parts.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
 #include "platform/ui/controls/input_field.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

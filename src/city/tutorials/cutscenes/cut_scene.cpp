@@ -1,6 +1,6 @@
 #include "city/tutorials/cutscenes/cut_scene.h"
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/hud/map_places.h"
 #include "city/hud/ui_controller.h"
 #include "city/map/expeditions/expedition_character.h"
@@ -19,8 +19,8 @@
 #include "core/resources/resources_manager_ext.h"
 #include "core/widgets/city_texts.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

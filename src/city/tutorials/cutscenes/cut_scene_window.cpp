@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/tutorials/cutscenes/cut_scene.h"
 #include "core/widgets/city_texts.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

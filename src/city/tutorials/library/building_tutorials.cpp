@@ -5,7 +5,7 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/ground/locations_db.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/production_entities.h"
 #include "city/entities/buildings/simple_entity.h"
 #include "city/feature_windows/production/production_window.h"

@@ -2,7 +2,7 @@
 
 #include "city/config/ground/locations_db.h"
 #include "city/config/stickers/stickerbook_data.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/feature_windows/locations/location_building_window.h"
 #include "city/feature_windows/paying/multiple_not_enough_window.h"
@@ -28,7 +28,7 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "city/tutorials/tutorial_library_helper.h"
 #include "city/windows/window_manager.h"
-#include "telemetry/analytics/quest_events.h"
+#include "telemetry/analytics/events/quest_events.h"
 #include "ui/screens/screen_controller.h"
 
 namespace Ostrel {

@@ -24,7 +24,7 @@
 #include "city/windows/quests/quest_complete_window.h"
 #include "city/windows/quests/quests_window.h"
 #include "city/windows/window_manager.h"
-#include "telemetry/analytics/quest_events.h"
+#include "telemetry/analytics/events/quest_events.h"
 #include "ui/screens/screen_controller.h"
 
 namespace Ostrel {

@@ -6,7 +6,7 @@
 #include "city/config/entities/entity_data.h"
 #include "city/config/ground/expansions_db.h"
 #include "city/config/ground/locations_db.h"
-#include "city/economy/expansions_manager.h"
+#include "city/economy/entities/expansions_manager.h"
 #include "city/entities/entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/hud/tooltips/actions/action_tooltip_controller.h"
@@ -18,7 +18,7 @@
 #include "city/map/units/unit_behaviour_base.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
-#include "city/quests/events/civilian_tooltips.h"
+#include "city/quests/events/citizens/civilian_tooltips.h"
 #include "city/quests/exercises/city_exercises.h"
 #include "city/quests/exercises/switch_zoom.h"
 #include "city/quests/quest.h"
@@ -31,7 +31,7 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "city/tutorials/tutorial_library_helper.h"
 #include "city/windows/window_parts.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "city/economy/expansions_manager.h"
+#include "city/economy/entities/expansions_manager.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/hud/ui_controller.h"

@@ -3,7 +3,7 @@
 #include "city/tutorials/entity_highlighter.h"
 #include "city/tutorials/tutorial_step.h"
 #include "platform/loop/task.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 
 // Steps that lead the finger to something on the map.
 namespace Ostrel {

@@ -1,7 +1,7 @@
 #include "city/tutorials/steps/tooltip_steps.h"
 
 #include "city/economy/currency_manager.h"
-#include "city/economy/expansions_manager.h"
+#include "city/economy/entities/expansions_manager.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/obstacle_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
@@ -18,7 +18,7 @@
 #include "city/map/map_utils.h"
 #include "city/profile/profile_controller.h"
 #include "city/tutorials/hole.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

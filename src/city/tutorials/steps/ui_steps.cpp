@@ -7,7 +7,7 @@
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/tutorials/hole.h"
 #include "city/windows/base_window.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

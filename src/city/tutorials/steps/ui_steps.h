@@ -2,7 +2,7 @@
 
 #include "city/tutorials/tutorial_step.h"
 #include "platform/loop/task.h"
-#include "platform/ui/rect_transform.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace platform {
 class Button;

@@ -1,6 +1,6 @@
 #include "city/windows/collect/collect_window.h"
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/economy/inventory.h"
 #include "city/feature_windows/inventory/use_item.h"
 #include "city/hud/icons/icons_manager.h"
@@ -9,9 +9,9 @@
 #include "city/windows/window_manager.h"
 #include "city/windows/window_parts.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "platform/stream/event.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/controls/dropdown.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -1,13 +1,13 @@
 #include "city/windows/controls/faders.h"
 
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/image.h"
-#include "platform/ui/layout.h"
-#include "platform/ui/rect_transform.h"
-#include "platform/ui/scroll_view.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/scroll_view.h"
+#include "platform/ui/layout/layout.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace Ostrel {
 

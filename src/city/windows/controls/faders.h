@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/scenes/scene_object.h"
 
 namespace platform {

@@ -1,7 +1,7 @@
 #include "city/windows/controls/toggles.h"
 
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

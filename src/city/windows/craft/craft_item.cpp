@@ -1,7 +1,7 @@
 #include "city/windows/craft/craft_item.h"
 
 #include "city/config/goods/items_db.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/inventory.h"
 #include "city/economy/level.h"
@@ -15,8 +15,8 @@
 #include "core/time/time_formatter.h"
 #include "core/widgets/city_texts.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/input/button.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {

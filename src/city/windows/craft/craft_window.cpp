@@ -2,7 +2,7 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/inventory.h"
 #include "city/economy/level.h"
@@ -16,10 +16,10 @@
 #include "city/windows/window_manager.h"
 #include "city/windows/window_parts.h"
 #include "core/constants/city_game.h"
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -3,7 +3,7 @@
 #include "city/config/goods/craft_db.h"
 #include "city/tutorials/tutorial_step.h"
 #include "city/windows/base_window.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 
 namespace Ostrel {
 

@@ -3,7 +3,7 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/goods/items_db.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/economy/client_vars.h"
 #include "city/economy/inventory.h"
 #include "city/hud/icons/icons_manager.h"
@@ -19,8 +19,8 @@
 #include "core/time/time_formatter.h"
 #include "platform/object/described.h"
 #include "platform/object/places.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

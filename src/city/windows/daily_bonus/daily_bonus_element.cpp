@@ -1,14 +1,14 @@
 #include "city/windows/daily_bonus/daily_bonus_element.h"
 
 #include "city/config/database/data_base_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/progress/daily_bonus_db.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/windows/window_parts.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/object/described.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Ostrel {
 

@@ -1,7 +1,7 @@
 #include "city/windows/daily_bonus/day_elements.h"
 
 #include "city/config/database/data_base_controller.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/progress/daily_bonus_db.h"
 #include "city/economy/ad_controllers.h"
 #include "city/hud/audio/audio_clip_type.h"
@@ -12,10 +12,10 @@
 #include "city/profile/profile_controller.h"
 #include "city/windows/window_parts.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
-#include "telemetry/analytics/currency_events.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "telemetry/analytics/events/currency_events.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {

@@ -3,9 +3,9 @@
 #include <map>
 #include <optional>
 
-#include "platform/motion/tween.h"
-#include "platform/ui/layout.h"
-#include "platform/ui/scroll_view.h"
+#include "platform/motion/tweens/tween.h"
+#include "platform/ui/input/scroll_view.h"
+#include "platform/ui/layout/layout.h"
 
 namespace Ostrel {
 

@@ -1,8 +1,8 @@
 #include "city/windows/lists/jump_to.h"
 
 #include "platform/scenes/scene_object.h"
-#include "platform/ui/layout.h"
-#include "platform/ui/scroll_view.h"
+#include "platform/ui/input/scroll_view.h"
+#include "platform/ui/layout/layout.h"
 
 namespace Ostrel {
 

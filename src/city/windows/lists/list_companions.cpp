@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "platform/loop/frame.h"
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/canvas.h"
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/object/enum.h"
 #include "platform/scenes/scene_object.h"
 #include "platform/stream/stream.h"

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/windows/loading/loader_behaviour.h"
 #include "platform/loop/task.h"
 #include "platform/stream/stream.h"

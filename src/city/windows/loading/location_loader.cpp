@@ -2,7 +2,7 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/ground/locations_db.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/social/friend.h"
@@ -10,9 +10,9 @@
 #include "core/resources/resources_manager_ext.h"
 #include "core/text/letters.h"
 #include "platform/object/described.h"
-#include "platform/object/texts.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/text/texts.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 #include "ui/screens/lobby_ui_controller.h"
 
 namespace Ostrel {

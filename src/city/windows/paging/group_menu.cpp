@@ -4,9 +4,9 @@
 #include "core/helpers/scene_objects.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/button.h"
-#include "platform/ui/layout.h"
-#include "platform/ui/rect_transform.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/layout/layout.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace Ostrel {
 

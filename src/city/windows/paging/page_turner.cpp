@@ -4,8 +4,8 @@
 #include "platform/motion/smoothing.h"
 #include "platform/object/described.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/layout_math.h"
-#include "platform/ui/rect_transform.h"
+#include "platform/ui/layout/layout_math.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace Ostrel {
 

@@ -7,7 +7,7 @@
 #include "city/windows/controls/faders.h"
 #include "platform/loop/task.h"
 #include "platform/stream/event.h"
-#include "platform/ui/event_system.h"
+#include "platform/ui/input/event_system.h"
 
 namespace Ostrel {
 

@@ -1,8 +1,8 @@
 #include "city/windows/paging/group_menu.h"
 #include "city/windows/paging/page_turner.h"
 #include "platform/loop/world.h"
-#include "platform/ui/layout.h"
-#include "platform/ui/rect_transform.h"
+#include "platform/ui/layout/layout.h"
+#include "platform/ui/layout/rect_transform.h"
 
 using namespace platform;
 using namespace Ostrel;

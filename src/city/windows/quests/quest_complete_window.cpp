@@ -2,7 +2,7 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/config/quests/quest_description.h"
 #include "city/config/stickers/stickers_db.h"
 #include "city/economy/ad_controllers.h"
@@ -18,10 +18,10 @@
 #include "city/quests/quest_buildings.h"
 #include "city/windows/widgets/need_resource_element.h"
 #include "city/windows/window_manager.h"
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/input/button.h"
 #include "telemetry/report.h"
 
 namespace Ostrel {

@@ -5,9 +5,9 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/ground/locations_db.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/quests/quests_db.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/icons/icons_manager.h"
@@ -20,10 +20,10 @@
 #include "merge/board_views/widgets/item_widgets.h"
 #include "merge/quests/merge_quest_controller.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -4,7 +4,7 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/global_quest_manager.h"
@@ -16,9 +16,9 @@
 #include "city/windows/quests/quests_window.h"
 #include "city/windows/widgets/timer_behaviour.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

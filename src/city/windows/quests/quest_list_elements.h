@@ -2,7 +2,7 @@
 
 #include "city/hud/lists/simple_list.h"
 #include "city/windows/quests/quest_exercise_element.h"
-#include "platform/ui/recycling_list.h"
+#include "platform/ui/layout/recycling_list.h"
 
 namespace platform {
 class Slider;

@@ -12,7 +12,7 @@
 #include "city/quests/quest_manager.h"
 #include "city/windows/widgets/timer_behaviour.h"
 #include "platform/object/described.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
 
 namespace Ostrel {
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization_component.h"
 #include "city/economy/currency_manager.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/buildings/speed_up_helpers.h"
 #include "city/feature_windows/paying/confirmation_windows.h"
@@ -29,8 +29,8 @@
 #include "core/widgets/city_texts.h"
 #include "devtools/debug_controller.h"
 #include "platform/object/described.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 #include "telemetry/report.h"
 
 namespace Ostrel {

@@ -18,7 +18,7 @@
 #include "city/windows/window_parts.h"
 #include "core/collections/sequences.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -4,7 +4,7 @@
 #include "city/tutorials/tutorial_step.h"
 #include "city/windows/base_window.h"
 #include "city/windows/quests/quest_panels.h"
-#include "platform/ui/recycling_list.h"
+#include "platform/ui/layout/recycling_list.h"
 
 namespace Ostrel {
 

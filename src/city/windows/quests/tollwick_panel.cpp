@@ -5,9 +5,9 @@
 #include "city/windows/window_parts.h"
 #include "merge/economy/fund_controller.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 #include "ui/screens/tollwick_controller.h"
 
 namespace Ostrel {

@@ -3,18 +3,18 @@
 #include <algorithm>
 #include <cmath>
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "core/resources/resources_manager_ext.h"
-#include "platform/motion/look_tweens.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/rect_transform.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace Ostrel {
 

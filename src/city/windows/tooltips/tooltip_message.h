@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "core/results/callback.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/object/enum.h"
 #include "platform/scenes/scene_object.h"
 

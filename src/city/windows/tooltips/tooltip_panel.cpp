@@ -4,7 +4,7 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/ground/locations_db.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/tooltips/tooltip_panel_controller.h"
 #include "city/hud/ui_controller.h"
@@ -13,11 +13,11 @@
 #include "core/resources/resources_manager_ext.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
-#include "platform/object/texts.h"
 #include "platform/scenes/triggers.h"
-#include "platform/ui/button.h"
-#include "platform/ui/event_system.h"
-#include "platform/ui/text.h"
+#include "platform/text/texts.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/input/event_system.h"
 
 namespace Ostrel {
 

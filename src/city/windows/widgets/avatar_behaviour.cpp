@@ -3,7 +3,7 @@
 #include "city/hud/sprites/loadable_sprite.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
 
 namespace Ostrel {
 

@@ -6,9 +6,9 @@
 #include "city/economy/currency_manager.h"
 #include "city/profile/profile_controller.h"
 #include "platform/loop/frame.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Ostrel {
 

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "city/config/configs_lib/enums.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/scenes/scene_object.h"
 #include "platform/stream/event.h"
 

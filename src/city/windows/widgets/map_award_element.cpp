@@ -1,6 +1,6 @@
 #include "city/windows/widgets/map_award_element.h"
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/views/entity_view.h"
@@ -12,12 +12,12 @@
 #include "city/profile/award_controller.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/draw/world/renderer.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/object/random.h"
 #include "platform/shapes/collider.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
 
 namespace Ostrel {
 

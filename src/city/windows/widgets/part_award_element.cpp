@@ -9,8 +9,8 @@
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Ostrel {
 

@@ -3,11 +3,11 @@
 #include "city/entities/obstacle_entity.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/map/sorting_layers.h"
-#include "platform/motion/look_tweens.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
 
 namespace Ostrel {
 

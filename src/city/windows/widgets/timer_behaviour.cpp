@@ -1,9 +1,9 @@
 #include "city/windows/widgets/timer_behaviour.h"
 
 #include "platform/loop/frame.h"
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
 #include "telemetry/report.h"
 
 namespace Ostrel {

@@ -2,7 +2,7 @@
 
 #include "core/time/time_formatter.h"
 #include "core/time/timer_manager.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/scenes/scene_object.h"
 
 namespace platform {

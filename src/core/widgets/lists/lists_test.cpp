@@ -4,9 +4,9 @@
 #include "core/widgets/tooltip_helper.h"
 #include "platform/content/content.h"
 #include "platform/loop/world.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 using namespace platform;
 using namespace Vestra;

@@ -1,8 +1,8 @@
 #include "core/widgets/lists/scroll_followers.h"
 
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/input/button.h"
 #include "scene/fades.h"
 
 namespace Vestra {

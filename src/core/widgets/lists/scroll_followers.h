@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/loop/task.h"
-#include "platform/ui/recycling_list.h"
+#include "platform/ui/layout/recycling_list.h"
 
 namespace platform {
 class Image;

@@ -2,8 +2,8 @@
 
 #include "core/results/callback.h"
 #include "platform/loop/task.h"
-#include "platform/ui/layout.h"
-#include "platform/ui/scroll_view.h"
+#include "platform/ui/input/scroll_view.h"
+#include "platform/ui/layout/layout.h"
 
 namespace Ostrel {
 

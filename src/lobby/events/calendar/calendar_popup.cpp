@@ -6,7 +6,7 @@
 #include "lobby/events/story_waits.h"
 #include "merge/board_views/widgets/rows.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/tables/event_tables.h"

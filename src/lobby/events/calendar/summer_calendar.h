@@ -2,7 +2,7 @@
 
 #include "lobby/events/calendar/calendar_popup.h"
 #include "lobby/events/shop/shop_grid.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 
 namespace platform {
 class CanvasGroup;

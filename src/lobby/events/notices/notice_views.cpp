@@ -7,7 +7,7 @@
 #include "platform/device/device.h"
 #include "platform/device/services.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/tables/rows/lobby.h"

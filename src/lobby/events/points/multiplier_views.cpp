@@ -4,14 +4,14 @@
 #include "core/time/time_util.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/tables/rows/lobby.h"
 #include "scene/game_time.h"
 #include "scene/text_binding.h"
 #include "telemetry/ads/ads_controller.h"
-#include "telemetry/analytics/ad_events.h"
+#include "telemetry/analytics/events/ad_events.h"
 #include "ui/game_messages.h"
 
 namespace Vestra {

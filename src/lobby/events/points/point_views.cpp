@@ -7,7 +7,7 @@
 #include "merge/board_views/panel/board_buttons.h"
 #include "merge/presses.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "savedata/tables/rows/lobby.h"
 #include "scene/text_binding.h"
 #include "ui/sound/game_sound_controller.h"

@@ -9,7 +9,7 @@
 #include "platform/stream/broker.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/tables/rows/lobby.h"
-#include "savedata/tables/shop_offers.h"
+#include "savedata/tables/shop/shop_offers.h"
 #include "scene/game_time.h"
 #include "ui/game_messages.h"
 

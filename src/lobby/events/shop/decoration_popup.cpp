@@ -16,7 +16,7 @@
 #include "merge/presses.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/events/lobby_object_data_local.h"

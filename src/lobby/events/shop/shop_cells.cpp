@@ -10,7 +10,7 @@
 #include "platform/draw/sprite.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/tables/currencies_data.h"

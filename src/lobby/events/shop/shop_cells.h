@@ -4,8 +4,8 @@
 
 #include "core/widgets/lists/scroll_rows.h"
 #include "lobby/events/event_widgets.h"
-#include "platform/ui/recycling_list.h"
-#include "savedata/tables/lobby_event_shop.h"
+#include "platform/ui/layout/recycling_list.h"
+#include "savedata/tables/shop/lobby_event_shop.h"
 
 namespace platform {
 class Button;

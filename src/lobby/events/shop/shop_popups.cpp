@@ -6,7 +6,7 @@
 #include "lobby/events/shop/shop_progress.h"
 #include "merge/guide/guide_hand.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "scene/localized_text.h"
 #include "scene/text_binding.h"
 #include "ui/sound/game_sound_controller.h"

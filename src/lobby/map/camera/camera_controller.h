@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/scenes/component.h"
 #include "platform/stream/property.h"
 

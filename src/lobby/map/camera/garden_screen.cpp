@@ -5,7 +5,7 @@
 #include "platform/draw/world/camera.h"
 #include "platform/object/described.h"
 #include "platform/scenes/scene_object.h"
-#include "platform/ui/camera_picture.h"
+#include "platform/ui/graphics/camera_picture.h"
 
 namespace Vestra {
 

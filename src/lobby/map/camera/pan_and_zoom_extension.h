@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/motion/pan_and_zoom.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/stream/event.h"
 
 namespace Vestra {

@@ -1,7 +1,7 @@
 #include "lobby/map/changeables/changeable_child.h"
 
 #include "lobby/map/placeable_child_facade.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_object_data_local.h"

@@ -5,7 +5,7 @@
 
 #include "core/constants/lobby_objects.h"
 #include "platform/draw/world/renderer.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 
 // The parts of an object whose look the player chooses.
 namespace Vestra {

@@ -9,7 +9,7 @@
 #include "lobby/map/map_controller.h"
 #include "merge/presses.h"
 #include "merge/quests/custom_quest_controller.h"
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"

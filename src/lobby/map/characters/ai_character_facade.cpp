@@ -3,7 +3,7 @@
 #include "core/collections/sequences.h"
 #include "lobby/map/characters/character_manager.h"
 #include "merge/presses.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "scene/chance.h"
 #include "scene/helpers/directions.h"

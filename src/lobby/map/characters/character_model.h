@@ -5,7 +5,7 @@
 
 #include "core/results/callback.h"
 #include "platform/loop/task.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/scenes/component.h"
 
 namespace platform {

@@ -6,7 +6,7 @@
 #include "lobby/map/changeables/change_object_controller.h"
 #include "lobby/map/map_controller.h"
 #include "lobby/map/placeable_child_facade.h"
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"

@@ -8,7 +8,7 @@
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/player/map_data_local.h"
-#include "savedata/tables/data_shop.h"
+#include "savedata/tables/shop/data_shop.h"
 #include "scene/game_time.h"
 #include "scene/stage/scene_messages.h"
 

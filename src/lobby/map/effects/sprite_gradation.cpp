@@ -1,6 +1,6 @@
 #include "lobby/map/effects/sprite_gradation.h"
 
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "scene/pools/ui_pools_manager.h"
 

@@ -6,7 +6,7 @@
 #include "platform/draw/world/camera.h"
 #include "platform/input/input.h"
 #include "platform/object/described.h"
-#include "platform/ui/camera_picture.h"
+#include "platform/ui/graphics/camera_picture.h"
 #include "scene/scene_game.h"
 
 namespace Vestra {

@@ -4,7 +4,7 @@
 #include "platform/draw/world/renderer.h"
 #include "platform/object/described.h"
 #include "platform/scenes/scene_object.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "scene/fades.h"
 #include "scene/helpers/collections.h"
 

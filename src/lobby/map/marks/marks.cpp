@@ -10,7 +10,7 @@
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
 #include "scene/game_time.h"

@@ -16,12 +16,12 @@
 #include "merge/economy/get_effect.h"
 #include "merge/presses.h"
 #include "platform/motion/animator.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 #include "savedata/board/merge_item_local.h"
 
 namespace Vestra {

@@ -2,7 +2,7 @@
 
 #include "lobby/events/event_widgets.h"
 #include "merge/board_views/board/drop_zone.h"
-#include "platform/ui/event_system.h"
+#include "platform/ui/input/event_system.h"
 #include "ui/popups/base_popup.h"
 
 // Where grown flowers are kept.

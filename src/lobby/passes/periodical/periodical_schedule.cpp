@@ -8,11 +8,11 @@
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/shop/shop_local.h"
-#include "savedata/tables/data_shop.h"
 #include "savedata/tables/event_tables.h"
+#include "savedata/tables/shop/data_shop.h"
 #include "scene/game_time.h"
 #include "scene/localized_text.h"
-#include "telemetry/analytics/quest_events.h"
+#include "telemetry/analytics/events/quest_events.h"
 #include "ui/popups/ui_view_controller.h"
 
 namespace Vestra {

@@ -4,8 +4,8 @@
 #include "merge/economy/get_effect.h"
 #include "platform/object/described.h"
 #include "platform/scenes/pool.h"
-#include "platform/ui/effects.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/effects.h"
+#include "platform/ui/graphics/text.h"
 #include "savedata/tables/rows/events.h"
 #include "ui/popups/ui_view_controller.h"
 

@@ -10,10 +10,10 @@
 #include "merge/guide/guide_controller.h"
 #include "merge/presses.h"
 #include "merge/quests/list/quest_parts.h"
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/stream/timing.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "ui/screens/screen_controller.h"
 
 namespace Vestra {

@@ -3,7 +3,7 @@
 #include "lobby/dialogues/text_writer.h"
 #include "merge/economy/get_effect.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "scene/localized_text.h"
 #include "ui/popups/dialog_popups.h"
 

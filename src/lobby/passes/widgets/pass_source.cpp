@@ -3,7 +3,7 @@
 #include "core/reactive/click_streams.h"
 #include "platform/object/described.h"
 #include "platform/stream/timing.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "savedata/tables/event_tables.h"
 #include "ui/popups/ui_view_controller.h"
 

@@ -1,9 +1,9 @@
 #include "lobby/passes/widgets/progress_views.h"
 
 #include "core/time/time_util.h"
-#include "platform/motion/look_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "scene/text_binding.h"
 #include "ui/popups/ui_view_controller.h"
 

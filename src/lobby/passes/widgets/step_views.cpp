@@ -3,9 +3,9 @@
 #include "core/collections/sequences.h"
 #include "merge/board_views/info/item_info_popup.h"
 #include "merge/economy/get_effect.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "savedata/tables/reward_data.h"
 #include "ui/behaviours/reward_image.h"
 

@@ -2,7 +2,7 @@
 
 #include "lobby/passes/pass_marks.h"
 #include "lobby/passes/widgets/pass_source.h"
-#include "platform/ui/recycling_list.h"
+#include "platform/ui/layout/recycling_list.h"
 
 // The steps of a pass with their gifts.
 namespace Vestra {

@@ -9,7 +9,7 @@
 #include "merge/board_views/info/item_info_popup.h"
 #include "merge/economy/get_effect.h"
 #include "merge/presses.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/stream/timing.h"
 #include "savedata/tables/event_tables.h"

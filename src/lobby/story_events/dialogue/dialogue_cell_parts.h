@@ -4,9 +4,9 @@
 #include "lobby/story_events/dialogue/local_event_dialogue_controller.h"
 #include "merge/quests/quest_needs.h"
 #include "platform/loop/task.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 // What the rows of a story are drawn with.
 namespace Vestra {

@@ -2,9 +2,9 @@
 
 #include "core/constants/merge_game.h"
 #include "lobby/story_events/dialogue/local_event_dialogue_controller.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 // How far a story has come.
 namespace Vestra {

@@ -8,7 +8,7 @@
 #include "lobby/story_events/local_event_controller.h"
 #include "merge/board_views/widgets/rows.h"
 #include "merge/presses.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
 #include "savedata/events/event_data_local.h"

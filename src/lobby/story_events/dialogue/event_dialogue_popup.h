@@ -2,7 +2,7 @@
 
 #include "lobby/events/points/point_badges.h"
 #include "lobby/story_events/dialogue/dialogue_cell_parts.h"
-#include "platform/ui/recycling_list.h"
+#include "platform/ui/layout/recycling_list.h"
 #include "ui/popups/base_popup.h"
 
 namespace Vestra {

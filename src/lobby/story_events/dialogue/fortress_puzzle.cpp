@@ -6,7 +6,7 @@
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
 #include "savedata/events/event_data_local.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "ui/behaviours/jump_move_item_view.h"
 
 namespace Vestra {

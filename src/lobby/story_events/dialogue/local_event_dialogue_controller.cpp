@@ -8,7 +8,7 @@
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/tables/reward_data.h"
-#include "telemetry/analytics/story_events.h"
+#include "telemetry/analytics/events/story_events.h"
 
 namespace Vestra {
 

@@ -3,10 +3,10 @@
 #include "lobby/story_events/local_event_controller.h"
 #include "platform/loop/task.h"
 #include "platform/motion/animator.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 #include "savedata/tables/reward_data.h"
-#include "telemetry/analytics/story_events.h"
+#include "telemetry/analytics/events/story_events.h"
 #include "ui/popups/base_popup.h"
 #include "ui/sound/sounds.h"
 

@@ -9,7 +9,7 @@
 #include "savedata/events/event_data_local.h"
 #include "scene/game_time.h"
 #include "scene/localized_text.h"
-#include "telemetry/analytics/story_events.h"
+#include "telemetry/analytics/events/story_events.h"
 
 namespace Vestra {
 

@@ -1,7 +1,7 @@
 #include "local/city_answers/promotions/event_answers.h"
 
 #include "city/config/configs_lib/entity_tables.h"
-#include "local/city_answers/buildings.h"
+#include "local/city_answers/buildings/buildings.h"
 #include "local/stored_object.h"
 
 // What the server does for the events of the citizens beside their quests: contests, and a craft chain's

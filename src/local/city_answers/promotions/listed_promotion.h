@@ -1,7 +1,7 @@
 #pragma once
 
 #include "city/promotions/promotion_type.h"
-#include "local/city.h"
+#include "local/city/city.h"
 
 namespace Vestra {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "city/config/configs_lib/item_tables.h"
-#include "local/city_answers/buildings.h"
+#include "local/city_answers/buildings/buildings.h"
 #include "local/shipped_table.h"
 #include "platform/object/random.h"
 

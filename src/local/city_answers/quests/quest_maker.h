@@ -1,6 +1,6 @@
 #pragma once
 
-#include "local/city.h"
+#include "local/city/city.h"
 
 namespace Vestra {
 

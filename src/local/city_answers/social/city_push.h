@@ -1,6 +1,6 @@
 #pragma once
 
-#include "local/city_register.h"
+#include "local/city/city_register.h"
 #include "platform/net/http_service.h"
 
 namespace Vestra {

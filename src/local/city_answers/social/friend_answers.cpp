@@ -1,6 +1,6 @@
 #include "city/config/configs_lib/progress_tables.h"
+#include "local/city/population.h"
 #include "local/city_answers/social/social_life.h"
-#include "local/population.h"
 #include "local/shipped_table.h"
 #include "platform/data/encoding.h"
 #include "platform/files/cipher.h"

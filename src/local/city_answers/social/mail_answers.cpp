@@ -1,8 +1,8 @@
 #include "city/config/configs_lib/quest_tables.h"
 #include "core/collections/sequences.h"
+#include "local/city/city_tables.h"
+#include "local/city/population.h"
 #include "local/city_answers/social/social_life.h"
-#include "local/city_tables.h"
-#include "local/population.h"
 #include "local/shipped_table.h"
 
 // Requests, calls and gifts. Only what the city holds is paid, and only once.

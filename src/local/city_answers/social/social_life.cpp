@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "local/city_answers/buildings.h"
-#include "local/city_tables.h"
-#include "local/population.h"
+#include "local/city/city_tables.h"
+#include "local/city/population.h"
+#include "local/city_answers/buildings/buildings.h"
 
 namespace Vestra::SocialLife {
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "local/city.h"
+#include "local/city/city.h"
 
 // What the residents are to the player, and what they do for him as time goes by. It is kept in the city's
 // section "social"; content/local/population.json and friendship.json say how it begins.

@@ -6,7 +6,7 @@
 #include "platform/stream/timing.h"
 #include "savedata/document/user_data.h"
 #include "savedata/garden/flower_garden_local.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 
 namespace Vestra {
 

@@ -8,8 +8,8 @@
 #include "platform/object/random.h"
 #include "savedata/document/user_data.h"
 #include "savedata/garden/flower_garden_local.h"
-#include "savedata/tables/data_item.h"
 #include "savedata/tables/flower_tables.h"
+#include "savedata/tables/items/data_item.h"
 
 namespace Vestra {
 

@@ -12,8 +12,8 @@
 #include "savedata/document/user_data.h"
 #include "savedata/garden/flower_board_quest_local.h"
 #include "savedata/garden/flower_garden_local.h"
-#include "savedata/tables/data_item.h"
 #include "savedata/tables/flower_tables.h"
+#include "savedata/tables/items/data_item.h"
 #include "scene/game_time.h"
 #include "ui/screens/screen_controller.h"
 

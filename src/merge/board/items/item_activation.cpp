@@ -17,10 +17,10 @@
 #include "merge/economy/level_controller.h"
 #include "platform/stream/broker.h"
 #include "savedata/events/event_data_local.h"
-#include "savedata/tables/data_item.h"
-#include "telemetry/analytics/board_events.h"
-#include "telemetry/analytics/shop_view_events.h"
-#include "telemetry/analytics/story_events.h"
+#include "savedata/tables/items/data_item.h"
+#include "telemetry/analytics/events/board_events.h"
+#include "telemetry/analytics/events/shop_view_events.h"
+#include "telemetry/analytics/events/story_events.h"
 #include "ui/sound/game_sound_controller.h"
 
 namespace Vestra {

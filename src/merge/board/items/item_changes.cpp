@@ -9,7 +9,7 @@
 #include "merge/board/item_registry.h"
 #include "merge/economy/fund_controller.h"
 #include "merge/shop/time_skip_reward_ad_controller.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "scene/localized_text.h"
 #include "ui/sound/game_sound_controller.h"
 

@@ -13,8 +13,8 @@
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/player/notification_local.h"
-#include "savedata/tables/data_item.h"
-#include "telemetry/analytics/board_events.h"
+#include "savedata/tables/items/data_item.h"
+#include "telemetry/analytics/events/board_events.h"
 
 namespace Vestra {
 

@@ -15,7 +15,7 @@
 #include "merge/board_views/items/item_facade.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 
 namespace Vestra {
 

@@ -20,10 +20,10 @@
 #include "savedata/events/event_data_local.h"
 #include "savedata/player/notification_local.h"
 #include "savedata/player/settings_local.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "scene/localized_text.h"
-#include "telemetry/analytics/board_events.h"
-#include "telemetry/analytics/shop_view_events.h"
+#include "telemetry/analytics/events/board_events.h"
+#include "telemetry/analytics/events/shop_view_events.h"
 #include "ui/sound/game_sound_controller.h"
 
 namespace Vestra {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "merge/board/items/item_content.h"
-#include "telemetry/analytics/currency_events.h"
+#include "telemetry/analytics/events/currency_events.h"
 
 namespace Vestra {
 

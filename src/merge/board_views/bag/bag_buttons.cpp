@@ -12,7 +12,7 @@
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
 #include "savedata/shop/shop_local.h"
 #include "ui/popups/ui_view_controller.h"

@@ -3,7 +3,7 @@
 #include "merge/board_views/board/drop_zone.h"
 #include "platform/container/need.h"
 #include "platform/loop/task.h"
-#include "platform/ui/scroll_view.h"
+#include "platform/ui/input/scroll_view.h"
 
 // The bag on the main board.
 namespace Vestra {

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "merge/board_views/widgets/rows.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/scroll_view.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/input/scroll_view.h"
 #include "ui/popups/base_popup.h"
 
 namespace Vestra {

@@ -3,7 +3,7 @@
 #include "core/constants/items.h"
 #include "merge/board/coord.h"
 #include "platform/container/need.h"
-#include "platform/ui/rect_transform.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace Vestra {
 

@@ -12,7 +12,7 @@
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Vestra {
 

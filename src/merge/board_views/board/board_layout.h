@@ -5,8 +5,8 @@
 #include "core/constants/merge_game.h"
 #include "platform/container/need.h"
 #include "platform/scenes/component.h"
-#include "platform/ui/image.h"
-#include "platform/ui/rect_transform.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace platform {
 class Text;

@@ -9,7 +9,7 @@
 #include "merge/board_views/items/item_facade.h"
 #include "platform/object/described.h"
 #include "platform/scenes/copy.h"
-#include "telemetry/analytics/board_events.h"
+#include "telemetry/analytics/events/board_events.h"
 
 namespace Vestra {
 

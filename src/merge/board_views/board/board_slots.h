@@ -2,7 +2,7 @@
 
 #include "merge/board/coord.h"
 #include "merge/board_views/board/drop_zone.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
 
 namespace Vestra {
 

@@ -8,8 +8,8 @@
 #include "merge/board/merge_board_controller.h"
 #include "merge/board_views/items/item_facade.h"
 #include "platform/object/described.h"
-#include "platform/ui/event_system.h"
-#include "platform/ui/graphic.h"
+#include "platform/ui/graphics/graphic.h"
+#include "platform/ui/input/event_system.h"
 
 namespace Vestra {
 

@@ -1,10 +1,10 @@
 #include "merge/board_views/board/in_out_effect.h"
 
 #include "platform/draw/world/particles.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/object/described.h"
 #include "platform/scenes/scene_object.h"
-#include "platform/ui/effects.h"
+#include "platform/ui/graphics/effects.h"
 
 namespace Vestra {
 

@@ -6,7 +6,7 @@
 #include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
 #include "savedata/shop/shop_local.h"
-#include "savedata/tables/data_shop.h"
+#include "savedata/tables/shop/data_shop.h"
 #include "scene/game_time.h"
 #include "ui/game_messages.h"
 #include "ui/popups/ui_view_controller.h"

@@ -2,7 +2,7 @@
 
 #include "core/constants/merge_game.h"
 #include "platform/container/need.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace Vestra {
 

@@ -7,8 +7,8 @@
 #include "merge/guide/guide_controller.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
-#include "platform/ui/effects.h"
-#include "savedata/tables/data_item.h"
+#include "platform/ui/graphics/effects.h"
+#include "savedata/tables/items/data_item.h"
 #include "scene/localized_text.h"
 #include "ui/screens/screen_controller.h"
 

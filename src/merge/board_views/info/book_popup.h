@@ -2,7 +2,7 @@
 
 #include "core/constants/merge_game.h"
 #include "merge/board_views/info/chain_views.h"
-#include "platform/ui/layout.h"
+#include "platform/ui/layout/layout.h"
 #include "ui/popups/base_popup.h"
 
 // The collection book: every chain that the player can find, on a few pages.

@@ -4,10 +4,10 @@
 #include "merge/board/item_collection_controller.h"
 #include "merge/board_views/info/book_popup.h"
 #include "merge/board_views/info/item_info_popup.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/effects.h"
-#include "savedata/tables/data_item.h"
+#include "platform/ui/graphics/effects.h"
+#include "savedata/tables/items/data_item.h"
 #include "scene/localized_text.h"
 
 namespace Vestra {

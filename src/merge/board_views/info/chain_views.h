@@ -2,9 +2,9 @@
 
 #include "core/constants/items.h"
 #include "merge/board_views/widgets/rows.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 // The pieces from which the pages of the collection book, and the popup of a single chain, are made.
 namespace Vestra {

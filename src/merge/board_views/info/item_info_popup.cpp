@@ -7,7 +7,7 @@
 #include "merge/economy/get_effect.h"
 #include "merge/presses.h"
 #include "platform/object/described.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "savedata/tables/rows/events.h"
 #include "scene/localized_text.h"
 

@@ -2,8 +2,8 @@
 
 #include "core/constants/merge_game.h"
 #include "merge/board_views/info/chain_views.h"
-#include "platform/ui/layout.h"
-#include "platform/ui/scroll_view.h"
+#include "platform/ui/input/scroll_view.h"
+#include "platform/ui/layout/layout.h"
 #include "ui/popups/base_popup.h"
 
 namespace Vestra {

@@ -6,7 +6,7 @@
 #include "merge/board_views/info/item_info_popup.h"
 #include "merge/presses.h"
 #include "platform/object/described.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "scene/game_log.h"
 #include "scene/localized_text.h"
 

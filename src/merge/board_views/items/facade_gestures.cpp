@@ -15,11 +15,11 @@
 #include "merge/board_views/board/in_out_effect.h"
 #include "merge/board_views/items/facade_moves.h"
 #include "platform/loop/frame.h"
-#include "platform/motion/look_tweens.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
-#include "telemetry/analytics/board_events.h"
+#include "telemetry/analytics/events/board_events.h"
 
 namespace Vestra {
 

@@ -2,9 +2,9 @@
 
 #include "merge/board_views/board/drop_zone.h"
 #include "merge/board_views/items/item_facade.h"
-#include "platform/motion/tween.h"
-#include "platform/ui/event_system.h"
-#include "platform/ui/image.h"
+#include "platform/motion/tweens/tween.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/input/event_system.h"
 
 // What a finger does with an item: it selects it, taps it once it is selected, and drags it.
 namespace Vestra {

@@ -10,11 +10,11 @@
 #include "merge/board_views/board/in_out_effect.h"
 #include "platform/draw/world/particles.h"
 #include "platform/motion/animator.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/stream/timing.h"
-#include "platform/ui/effects.h"
-#include "savedata/tables/data_item.h"
+#include "platform/ui/graphics/effects.h"
+#include "savedata/tables/items/data_item.h"
 
 namespace Vestra {
 

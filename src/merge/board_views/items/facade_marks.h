@@ -4,7 +4,7 @@
 
 #include "merge/board_views/items/item_facade.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
 
 // What the view shows of an item. Every view has all of these; one that does not apply to its item hides.
 namespace platform {

@@ -5,10 +5,10 @@
 #include "merge/board_views/board/board_layout.h"
 #include "merge/board_views/board/board_slots.h"
 #include "merge/board_views/items/facade_marks.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "ui/behaviours/jump_move_item_view.h"
 
 namespace Vestra {

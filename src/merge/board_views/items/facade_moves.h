@@ -1,7 +1,7 @@
 #pragma once
 
 #include "merge/board_views/items/item_facade.h"
-#include "platform/ui/rect_transform.h"
+#include "platform/ui/layout/rect_transform.h"
 
 // How the view of an item comes, travels and swells.
 namespace Vestra {

@@ -7,7 +7,7 @@
 #include "merge/board_views/bag/bag_buttons.h"
 #include "merge/board_views/items/facade_moves.h"
 #include "platform/object/described.h"
-#include "platform/ui/rect_transform.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace Vestra {
 

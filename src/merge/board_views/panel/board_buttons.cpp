@@ -8,10 +8,10 @@
 #include "merge/presses.h"
 #include "merge/shop/countdown.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
-#include "telemetry/analytics/story_events.h"
+#include "telemetry/analytics/events/story_events.h"
 #include "ui/screens/lobby_ui_controller.h"
 #include "ui/screens/screen_controller.h"
 

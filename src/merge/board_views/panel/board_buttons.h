@@ -3,7 +3,7 @@
 #include "core/constants/merge_game.h"
 #include "platform/container/need.h"
 #include "platform/scenes/component.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
 
 // The ways to a board and back.
 namespace Vestra {

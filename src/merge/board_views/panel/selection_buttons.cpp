@@ -14,9 +14,9 @@
 #include "merge/guide/guide_controller.h"
 #include "merge/presses.h"
 #include "platform/object/described.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "scene/localized_text.h"
-#include "telemetry/analytics/board_events.h"
+#include "telemetry/analytics/events/board_events.h"
 #include "ui/popups/ui_view_controller.h"
 
 namespace Vestra {

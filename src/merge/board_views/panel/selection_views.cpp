@@ -9,7 +9,7 @@
 #include "merge/board_views/info/item_info_popup.h"
 #include "merge/board_views/widgets/rows.h"
 #include "platform/object/described.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "scene/localized_text.h"
 
 namespace Vestra {

@@ -4,9 +4,9 @@
 #include "core/constants/merge_game.h"
 #include "platform/container/need.h"
 #include "platform/stream/stream.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 // The panel below the board, which tells of the selected item.
 namespace Vestra {

@@ -4,9 +4,9 @@
 #include "merge/board/item_stack_controller.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/board_views/board/in_out_effect.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "savedata/board/merge_board_local.h"
 
 namespace Vestra {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "merge/board_views/board/board_layout.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Vestra {
 

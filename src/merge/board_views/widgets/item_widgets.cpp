@@ -9,7 +9,7 @@
 #include "merge/presses.h"
 #include "platform/object/described.h"
 #include "savedata/tables/currencies_data.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "savedata/tables/rows/quests.h"
 #include "scene/localized_text.h"
 

@@ -3,9 +3,9 @@
 #include "core/constants/items.h"
 #include "core/constants/merge_game.h"
 #include "platform/container/need.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 #include "ui/popups/base_popup.h"
 
 // Small views of one item, or of an amount of a currency.

@@ -3,10 +3,10 @@
 #include "merge/economy/energy_controller.h"
 #include "merge/economy/fund_controller.h"
 #include "platform/loop/frame.h"
-#include "platform/motion/look_tweens.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
 #include "scene/helpers/counting.h"
 
 namespace Vestra {

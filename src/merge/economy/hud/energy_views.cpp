@@ -12,7 +12,7 @@
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
 #include "savedata/document/user_data.h"
 #include "savedata/shop/shop_local.h"
 #include "scene/duration_texts.h"

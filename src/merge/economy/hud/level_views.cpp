@@ -3,11 +3,11 @@
 #include "city/profile/profile_controller.h"
 #include "city/windows/widgets/avatar_behaviour.h"
 #include "merge/economy/level_controller.h"
-#include "platform/motion/look_tweens.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/look_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Vestra {
 

@@ -2,7 +2,7 @@
 
 #include "platform/container/need.h"
 #include "platform/scenes/scene_object.h"
-#include "platform/ui/effects.h"
+#include "platform/ui/graphics/effects.h"
 
 namespace Ostrel {
 class AvatarBehaviour;

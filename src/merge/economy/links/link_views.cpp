@@ -13,8 +13,8 @@
 #include "platform/device/services.h"
 #include "platform/draw/sprite.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/input/button.h"
 #include "scene/text_binding.h"
 #include "telemetry/promo/game_ads_teleport.h"
 

@@ -11,7 +11,7 @@
 #include "merge/quests/quest_controller.h"
 #include "platform/object/described.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/layout.h"
+#include "platform/ui/layout/layout.h"
 #include "savedata/tables/quest_tables.h"
 #include "savedata/tables/rows/events.h"
 #include "scene/localized_text.h"

@@ -2,7 +2,7 @@
 
 #include "merge/board_views/widgets/rows.h"
 #include "merge/quests/list/quest_parts.h"
-#include "platform/ui/scroll_view.h"
+#include "platform/ui/input/scroll_view.h"
 
 namespace Vestra {
 

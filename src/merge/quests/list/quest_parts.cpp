@@ -8,7 +8,7 @@
 #include "merge/quests/custom_quest_controller.h"
 #include "merge/quests/quest_controller.h"
 #include "platform/object/described.h"
-#include "platform/ui/effects.h"
+#include "platform/ui/graphics/effects.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/tables/quest_tables.h"

@@ -3,9 +3,9 @@
 #include <map>
 
 #include "platform/motion/animator.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 #include "ui/popups/base_popup.h"
 
 namespace Vestra {

@@ -7,10 +7,10 @@
 #include "merge/economy/rewards_info_data.h"
 #include "merge/presses.h"
 #include "platform/object/described.h"
-#include "platform/ui/effects.h"
+#include "platform/ui/graphics/effects.h"
 #include "savedata/document/user_data.h"
 #include "scene/localized_text.h"
-#include "telemetry/analytics/lobby_events.h"
+#include "telemetry/analytics/events/lobby_events.h"
 #include "ui/behaviours/service_buttons.h"
 #include "ui/popups/ui_view_controller.h"
 

@@ -10,12 +10,12 @@
 #include "merge/quests/quest_controller.h"
 #include "platform/object/described.h"
 #include "savedata/events/event_data_local.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "savedata/tables/quest_tables.h"
 #include "savedata/tables/rows/events.h"
 #include "scene/localized_text.h"
-#include "telemetry/analytics/session_events.h"
-#include "telemetry/analytics/story_events.h"
+#include "telemetry/analytics/events/session_events.h"
+#include "telemetry/analytics/events/story_events.h"
 #include "ui/screens/screen_controller.h"
 
 namespace Vestra {

@@ -15,7 +15,7 @@
 #include "merge/presses.h"
 #include "merge/shop/tabs/shop_item_view.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
 #include "savedata/shop/purchase_data_local.h"
 #include "savedata/shop/shop_local.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "merge/shop/shop_controller.h"
-#include "telemetry/analytics/ad_events.h"
+#include "telemetry/analytics/events/ad_events.h"
 #include "ui/popups/base_popup.h"
 
 namespace platform {

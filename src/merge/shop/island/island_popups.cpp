@@ -12,12 +12,12 @@
 #include "merge/shop/shop_views.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/map_data_local.h"
 #include "savedata/shop/goods.h"
-#include "savedata/tables/data_shop.h"
+#include "savedata/tables/shop/data_shop.h"
 #include "scene/scene_game.h"
 
 namespace Vestra {

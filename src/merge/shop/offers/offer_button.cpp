@@ -9,7 +9,7 @@
 #include "platform/stream/timing.h"
 #include "savedata/document/user_data.h"
 #include "savedata/shop/shop_local.h"
-#include "savedata/tables/data_shop.h"
+#include "savedata/tables/shop/data_shop.h"
 #include "scene/game_time.h"
 #include "ui/game_messages.h"
 #include "ui/screens/lobby_ui_controller.h"

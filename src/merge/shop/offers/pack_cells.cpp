@@ -3,10 +3,10 @@
 #include "lobby/map/changeables/lobby_object_controller.h"
 #include "merge/shop/shop_views.h"
 #include "platform/object/described.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
 #include "savedata/shop/goods.h"
 #include "savedata/tables/currencies_data.h"
-#include "savedata/tables/data_shop.h"
+#include "savedata/tables/shop/data_shop.h"
 
 namespace Vestra {
 

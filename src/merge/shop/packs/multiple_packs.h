@@ -3,7 +3,7 @@
 #include "merge/shop/countdown.h"
 #include "merge/shop/offers/pack_cells.h"
 #include "merge/shop/shop_controller.h"
-#include "savedata/tables/data_shop.h"
+#include "savedata/tables/shop/data_shop.h"
 #include "ui/popups/base_popup.h"
 
 namespace platform {

@@ -4,8 +4,8 @@
 #include "merge/shop/packs/pack_rules.h"
 #include "merge/shop/store/billing_controller.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/input/button.h"
 #include "scene/pools/ui_pools_manager.h"
 
 namespace Vestra {

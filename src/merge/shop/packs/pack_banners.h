@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "merge/shop/shop_views.h"
-#include "savedata/tables/data_shop.h"
+#include "savedata/tables/shop/data_shop.h"
 #include "ui/controls/simple_scroll_rect.h"
 
 namespace platform {

@@ -2,7 +2,7 @@
 
 #include "merge/shop/lobby_column_button.h"
 #include "merge/shop/packs/event_packs.h"
-#include "savedata/tables/data_shop.h"
+#include "savedata/tables/shop/data_shop.h"
 
 // The buttons of packs in the lobby.
 namespace Vestra {

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "savedata/tables/data_shop.h"
+#include "savedata/tables/shop/data_shop.h"
 
 // What the buttons, banners and popups of packs ask alike.
 namespace Vestra::PackRules {

@@ -6,7 +6,7 @@
 #include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
 #include "savedata/shop/piggy_bank_data_local.h"
-#include "savedata/tables/shop_offers.h"
+#include "savedata/tables/shop/shop_offers.h"
 #include "ui/game_messages.h"
 #include "ui/screens/screen_controller.h"
 

@@ -6,8 +6,8 @@
 #include "merge/shop/store/billing_adapter.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
-#include "savedata/tables/data_shop.h"
-#include "telemetry/analytics/purchase_events.h"
+#include "savedata/tables/shop/data_shop.h"
+#include "telemetry/analytics/events/purchase_events.h"
 #include "ui/popups/dialog_popups.h"
 #include "ui/popups/indicator.h"
 

@@ -10,17 +10,17 @@
 #include "merge/shop/shop_controller.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/shop/goods.h"
 #include "savedata/shop/shop_local.h"
 #include "savedata/tables/currencies_data.h"
-#include "savedata/tables/data_item.h"
+#include "savedata/tables/items/data_item.h"
 #include "scene/fades.h"
 #include "scene/game_log.h"
-#include "telemetry/analytics/shop_view_events.h"
+#include "telemetry/analytics/events/shop_view_events.h"
 
 namespace Vestra {
 

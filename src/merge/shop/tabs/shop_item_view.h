@@ -6,7 +6,7 @@
 #include "lobby/events/points/point_badges.h"
 #include "merge/shop/shop_views.h"
 #include "platform/object/implements.h"
-#include "savedata/tables/data_shop.h"
+#include "savedata/tables/shop/data_shop.h"
 
 namespace platform {
 class Button;

@@ -9,12 +9,12 @@
 #include "merge/shop/tabs/shop_tab_view.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 #include "savedata/counters/app_event_data_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/season_pass_local.h"
 #include "scene/game_log.h"
-#include "telemetry/analytics/shop_view_events.h"
+#include "telemetry/analytics/events/shop_view_events.h"
 #include "ui/screens/screen_controller.h"
 
 namespace Vestra {

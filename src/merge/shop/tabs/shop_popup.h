@@ -3,7 +3,7 @@
 #include "city/offer_windows/bank_type.h"
 #include "merge/shop/shop_controller.h"
 #include "merge/shop/tabs/shop_tabs.h"
-#include "platform/ui/recycling_list.h"
+#include "platform/ui/layout/recycling_list.h"
 #include "ui/popups/base_popup.h"
 
 namespace platform {

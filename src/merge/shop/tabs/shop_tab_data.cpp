@@ -8,8 +8,8 @@
 #include "savedata/events/event_data_local.h"
 #include "savedata/events/season_pass_local.h"
 #include "savedata/shop/shop_local.h"
-#include "savedata/tables/flash_sale.h"
-#include "savedata/tables/shop_offers.h"
+#include "savedata/tables/shop/flash_sale.h"
+#include "savedata/tables/shop/shop_offers.h"
 #include "scene/chance.h"
 #include "scene/game_time.h"
 

@@ -1,6 +1,6 @@
 #include "merge/shop/tabs/shop_tab_view.h"
 
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "core/collections/sequences.h"
 #include "core/resources/atlas_config.h"
 #include "core/time/time_formatter.h"
@@ -11,9 +11,9 @@
 #include "merge/shop/tabs/shop_tab_data.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/layout.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/layout/layout.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/shop/shop_local.h"
@@ -21,7 +21,7 @@
 #include "scene/game_log.h"
 #include "scene/game_time.h"
 #include "scene/pools/ui_pools_manager.h"
-#include "telemetry/analytics/ad_events.h"
+#include "telemetry/analytics/events/ad_events.h"
 
 namespace Vestra {
 

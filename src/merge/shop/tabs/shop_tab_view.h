@@ -2,7 +2,7 @@
 
 #include "merge/shop/tabs/shop_tabs.h"
 #include "platform/loop/task.h"
-#include "platform/ui/recycling_list.h"
+#include "platform/ui/layout/recycling_list.h"
 
 namespace platform {
 class Button;

@@ -1,7 +1,7 @@
 #include "merge/shop/tabs/shop_tabs.h"
 
 #include "core/collections/sequences.h"
-#include "savedata/tables/shop_offers.h"
+#include "savedata/tables/shop/shop_offers.h"
 
 namespace Vestra {
 

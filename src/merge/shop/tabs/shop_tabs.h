@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "core/widgets/lists/scroll_rows.h"
-#include "savedata/tables/data_shop.h"
+#include "savedata/tables/shop/data_shop.h"
 
 namespace Vestra {
 

@@ -4,7 +4,7 @@
 
 #include "platform/object/described.h"
 #include "platform/scenes/copy.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
 
 namespace platform {
 

@@ -7,8 +7,8 @@
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
 #include "platform/object/described.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 
 namespace platform {
 

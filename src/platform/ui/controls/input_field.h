@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/button.h"
+#include "platform/ui/input/button.h"
 
 namespace platform {
 

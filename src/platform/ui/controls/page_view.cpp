@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "platform/object/described.h"
-#include "platform/ui/layout.h"
+#include "platform/ui/layout/layout.h"
 
 namespace platform {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/motion/tween.h"
-#include "platform/ui/scroll_view.h"
+#include "platform/motion/tweens/tween.h"
+#include "platform/ui/input/scroll_view.h"
 
 namespace platform {
 

@@ -13,7 +13,7 @@
 #include "platform/object/errors.h"
 #include "platform/scenes/component.h"
 #include "platform/scenes/template.h"
-#include "platform/ui/recycling_list.h"
+#include "platform/ui/layout/recycling_list.h"
 
 namespace platform {
 

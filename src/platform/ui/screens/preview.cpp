@@ -8,12 +8,12 @@
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/event_system.h"
-#include "platform/ui/graphic.h"
-#include "platform/ui/image.h"
-#include "platform/ui/recycling_list.h"
-#include "platform/ui/text.h"
-#include "platform/ui/theme.h"
+#include "platform/ui/graphics/graphic.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/graphics/theme.h"
+#include "platform/ui/input/event_system.h"
+#include "platform/ui/layout/recycling_list.h"
 #include "platform/ui/ui_view.h"
 
 namespace platform {

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "platform/ui/button.h"
 #include "platform/ui/controls/input_field.h"
-#include "platform/ui/image.h"
-#include "platform/ui/recycling_list.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/layout/recycling_list.h"
 
 namespace platform {
 

@@ -5,11 +5,11 @@
 #include "platform/device/device.h"
 #include "platform/input/input.h"
 #include "platform/scenes/scene.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
-#include "platform/ui/theme.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/graphics/theme.h"
+#include "platform/ui/input/button.h"
 
 namespace platform {
 

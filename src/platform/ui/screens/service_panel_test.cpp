@@ -3,8 +3,8 @@
 #include "platform/device/services.h"
 #include "platform/loop/world.h"
 #include "platform/scenes/scene.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace platform {
 

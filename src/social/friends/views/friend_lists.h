@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/recycling_list.h"
+#include "platform/ui/layout/recycling_list.h"
 #include "social/friends/friends_controller.h"
 
 namespace platform {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/stream/property.h"
-#include "platform/ui/recycling_list.h"
+#include "platform/ui/layout/recycling_list.h"
 #include "social/friends/friends_controller.h"
 #include "ui/popups/indicator.h"
 

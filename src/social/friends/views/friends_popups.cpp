@@ -4,8 +4,8 @@
 #include "merge/presses.h"
 #include "platform/object/described.h"
 #include "platform/stream/timing.h"
-#include "platform/ui/button.h"
 #include "platform/ui/controls/page_view.h"
+#include "platform/ui/input/button.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/profile_data_local.h"
@@ -15,7 +15,7 @@
 #include "social/common/guide_bubbles.h"
 #include "social/friends/views/friend_rows.h"
 #include "social/profile/profile_popups.h"
-#include "telemetry/analytics/social_events.h"
+#include "telemetry/analytics/events/social_events.h"
 #include "ui/screens/lobby_ui_controller.h"
 #include "ui/screens/top_hud_controller.h"
 

@@ -10,12 +10,12 @@
 #include "merge/shop/shop_views.h"
 #include "platform/object/described.h"
 #include "platform/stream/timing.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/input/button.h"
 #include "savedata/social/friends_data_local.h"
-#include "savedata/tables/data_item.h"
-#include "savedata/tables/data_shop.h"
+#include "savedata/tables/items/data_item.h"
 #include "savedata/tables/rows/shop.h"
+#include "savedata/tables/shop/data_shop.h"
 #include "savedata/tables/static_tables.h"
 #include "social/common/guide_bubbles.h"
 #include "social/common/notice_popups.h"
@@ -23,7 +23,7 @@
 #include "social/friends/views/friend_lists.h"
 #include "social/friends/views/friend_rows.h"
 #include "social/friends/views/friends_popups.h"
-#include "telemetry/analytics/social_events.h"
+#include "telemetry/analytics/events/social_events.h"
 
 namespace Vestra {
 

@@ -3,7 +3,7 @@
 #include "platform/object/described.h"
 #include "social/guilds/bingo/bingo_popup.h"
 #include "social/guilds/guild_controller.h"
-#include "telemetry/analytics/social_events.h"
+#include "telemetry/analytics/events/social_events.h"
 #include "ui/popups/indicator.h"
 
 namespace Vestra {

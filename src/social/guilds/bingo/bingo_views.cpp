@@ -6,7 +6,7 @@
 #include "merge/economy/get_effect.h"
 #include "merge/presses.h"
 #include "merge/quests/quest_needs.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/object/places.h"
 #include "savedata/shop/goods.h"

@@ -2,7 +2,7 @@
 
 #include "core/results/callback.h"
 #include "platform/motion/animator.h"
-#include "platform/ui/effects.h"
+#include "platform/ui/graphics/effects.h"
 #include "social/guilds/bingo/guild_bingo.h"
 #include "social/guilds/screens/guild_parts.h"
 

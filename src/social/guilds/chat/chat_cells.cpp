@@ -10,12 +10,12 @@
 #include "savedata/document/user_data.h"
 #include "savedata/shop/goods.h"
 #include "savedata/social/guild_local.h"
-#include "savedata/tables/data_shop.h"
+#include "savedata/tables/shop/data_shop.h"
 #include "social/common/social_widgets.h"
 #include "social/guilds/bingo/bingo_popup.h"
 #include "social/guilds/chat/chat_controller.h"
 #include "social/guilds/screens/guild_popup.h"
-#include "telemetry/analytics/social_events.h"
+#include "telemetry/analytics/events/social_events.h"
 #include "ui/popups/indicator.h"
 
 namespace Vestra {

@@ -10,7 +10,7 @@
 #include "savedata/player/profile_data_local.h"
 #include "social/guilds/screens/guild_popup.h"
 #include "social/profile/profile_popups.h"
-#include "telemetry/analytics/lobby_events.h"
+#include "telemetry/analytics/events/lobby_events.h"
 
 namespace Vestra {
 

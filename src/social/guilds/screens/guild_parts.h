@@ -4,10 +4,10 @@
 
 #include "merge/shop/shop_views.h"
 #include "platform/object/implements.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/recycling_list.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/layout/recycling_list.h"
 #include "social/common/social_widgets.h"
 #include "social/guilds/guild_data.h"
 

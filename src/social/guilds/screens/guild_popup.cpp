@@ -16,7 +16,7 @@
 #include "social/guilds/screens/guild_info_views.h"
 #include "social/guilds/screens/guild_search_views.h"
 #include "social/guilds/screens/guild_settings_views.h"
-#include "telemetry/analytics/social_events.h"
+#include "telemetry/analytics/events/social_events.h"
 #include "ui/popups/indicator.h"
 
 namespace Vestra {

@@ -9,7 +9,7 @@
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
 #include "social/guilds/screens/guild_popup.h"
-#include "telemetry/analytics/social_events.h"
+#include "telemetry/analytics/events/social_events.h"
 #include "ui/popups/indicator.h"
 
 namespace Vestra {

@@ -1,7 +1,7 @@
 #include "city/hud/tooltips/actions/action_tooltip.h"
 
-#include "city/config/localization.h"
-#include "city/economy/pay_data.h"
+#include "city/config/languages/localization.h"
+#include "city/economy/pay/pay_data.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/hud/audio/city_audio_controller.h"

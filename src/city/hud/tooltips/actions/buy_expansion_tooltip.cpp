@@ -3,12 +3,12 @@
 #include <cmath>
 
 #include "app/main_controller.h"
-#include "city/config/localization.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization.h"
+#include "city/config/languages/localization_component.h"
 #include "city/economy/client_vars.h"
 #include "city/economy/currency_manager.h"
-#include "city/economy/expansions_manager.h"
-#include "city/economy/pay_data.h"
+#include "city/economy/entities/expansions_manager.h"
+#include "city/economy/pay/pay_data.h"
 #include "city/feature_windows/paying/not_enough_cash_window.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/map_places.h"
@@ -31,12 +31,12 @@
 #include "core/widgets/city_texts.h"
 #include "platform/draw/world/camera.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/graphic.h"
-#include "platform/ui/layout.h"
-#include "platform/ui/text.h"
-#include "telemetry/analytics/currency_events.h"
+#include "platform/ui/graphics/graphic.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/layout/layout.h"
+#include "telemetry/analytics/events/currency_events.h"
 
 namespace Ostrel {
 

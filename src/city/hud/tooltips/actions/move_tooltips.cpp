@@ -1,10 +1,10 @@
 #include "city/hud/tooltips/actions/move_tooltips.h"
 
 #include "city/config/entities/entity_data.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/config/prices/disaster_db.h"
-#include "city/economy/entity_controller.h"
-#include "city/economy/expansions_manager.h"
+#include "city/economy/entities/entity_controller.h"
+#include "city/economy/entities/expansions_manager.h"
 #include "city/entities/buildings/disaster_container.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
@@ -31,8 +31,8 @@
 #include "platform/input/input.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

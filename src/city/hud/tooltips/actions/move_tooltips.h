@@ -3,7 +3,7 @@
 #include <set>
 
 #include "city/hud/tooltips/actions/action_tooltip.h"
-#include "platform/ui/event_system.h"
+#include "platform/ui/input/event_system.h"
 
 namespace platform {
 class Button;

@@ -3,11 +3,11 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/goods/items_db.h"
-#include "city/config/localization.h"
-#include "city/config/localization_component.h"
+#include "city/config/languages/localization.h"
+#include "city/config/languages/localization_component.h"
 #include "city/economy/ad_controllers.h"
-#include "city/economy/pay_data.h"
-#include "city/economy/production_helper.h"
+#include "city/economy/entities/production_helper.h"
+#include "city/economy/pay/pay_data.h"
 #include "city/entities/buildings/production_entities.h"
 #include "city/entities/buildings/simple_entity.h"
 #include "city/entities/buildings/speed_up_helpers.h"
@@ -28,9 +28,9 @@
 #include "core/time/time_formatter.h"
 #include "core/widgets/city_texts.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
 
 namespace Ostrel {
 

@@ -3,7 +3,7 @@
 #include "city/feature_windows/action_tooltips/smart_action_tooltip.h"
 #include "city/hud/lists/data_views.h"
 #include "platform/loop/time.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 
 namespace platform {
 class Button;

@@ -21,10 +21,10 @@
 #include "core/widgets/widget_extensions.h"
 #include "platform/loop/frame.h"
 #include "platform/object/described.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
-#include "platform/ui/layout.h"
-#include "platform/ui/text.h"
+#include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
+#include "platform/ui/input/button.h"
+#include "platform/ui/layout/layout.h"
 
 namespace Ostrel {
 

@@ -4,7 +4,7 @@
 
 #include "city/hud/lists/simple_list.h"
 #include "city/hud/tooltips/states/tooltip_base.h"
-#include "platform/ui/event_system.h"
+#include "platform/ui/input/event_system.h"
 
 namespace platform {
 class Button;

@@ -10,11 +10,11 @@
 #include "city/map/map_controller.h"
 #include "city/map/map_utils.h"
 #include "platform/draw/world/renderer.h"
-#include "platform/motion/object_tweens.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/shapes/collider.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/graphic.h"
+#include "platform/ui/graphics/graphic.h"
 
 namespace Ostrel {
 

@@ -2,7 +2,7 @@
 
 #include "city/entities/rendering/cullable.h"
 #include "city/hud/tooltips/tooltip_type.h"
-#include "platform/motion/tween.h"
+#include "platform/motion/tweens/tween.h"
 #include "platform/scenes/component.h"
 
 namespace platform {

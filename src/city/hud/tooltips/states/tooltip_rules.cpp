@@ -4,7 +4,7 @@
 #include "city/config/entities/entity_data.h"
 #include "city/config/prices/disaster_db.h"
 #include "city/config/progress/events_db.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/buildings/disaster_container.h"
 #include "city/entities/entity_behaviour.h"

@@ -3,7 +3,7 @@
 #include "city/config/quests/quests_db.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/energy.h"
-#include "city/economy/entity_controller.h"
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/production_queue_entity.h"
 #include "city/entities/states/preparing_states.h"
 #include "city/entities/states/production_queue_state.h"

@@ -1,7 +1,7 @@
 #include "city/map/input/handlers/entity_input_handler.h"
 
 #include "city/config/entities/entity_data.h"
-#include "city/config/localization.h"
+#include "city/config/languages/localization.h"
 #include "city/economy/currency_manager.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/decor_entity.h"

@@ -1,0 +1,304 @@
+#include <algorithm>
+
+#include "local/backend/backend.h"
+#include "local/backend/groups.h"
+#include "local/backend/guild_residents.h"
+#include "local/city/city.h"
+#include "platform/device/service_memory.h"
+#include "platform/net/backend_client.h"
+
+// Groups: the merge game's guilds.
+namespace Vestra {
+
+using namespace platform;
+
+using namespace GroupRules;
+
+JsonObject GroupRules::MembersOf(const JsonObject& group) { return SectionOf(group, "members"); }
+
+int GroupRules::RankIn(const JsonObject& group, std::string_view userId) {
+  return MembersOf(group).GetInt(userId, AsksToJoin);
+}
+
+int GroupRules::CountMembers(const JsonObject& group) {
+  const auto isMember = [](const JsonObject::Member& member) { return member.value.AsWhole() != AsksToJoin; };
+  return static_cast<int>(std::ranges::count_if(MembersOf(group), isMember));
+}
+
+std::optional<JsonObject> GroupRules::GroupOf(const LocalBackend& backend, std::string_view userId) {
+  for (const auto& [id, group] : backend.Groups()) {
+    if (RankIn(group.AsObject(), userId) != AsksToJoin) return group.AsObject();
+  }
+  return std::nullopt;
+}
+
+namespace {
+
+constexpr int joinRequestCode = -5;
+
+JsonObject GroupNamed(const LocalBackend& backend, const JsonObject& question,
+                      std::string_view member = "id") {
+  const auto group = backend.Groups().GetObject(question.GetText(member));
+  if (!group) throw BackendError(BackendError::NotFound, "There is no such group");
+  return *group;
+}
+
+void RequireNoGroup(const LocalBackend& backend, const JsonObject& user) {
+  if (GroupOf(backend, user.GetText("id")))
+    throw BackendError(BackendError::AlreadyExists, "This player has a group already");
+}
+
+void RequireRoom(const JsonObject& group) {
+  if (CountMembers(group) >= mostMembers)
+    throw BackendError(BackendError::PermissionDenied, "The group is full");
+}
+
+void DropRequests(const LocalBackend& backend, const JsonObject& user) {
+  for (const auto& [id, group] : backend.Groups()) MembersOf(group.AsObject()).Remove(user.GetText("id"));
+}
+
+JsonObject PublicGroup(const JsonObject& group) {
+  return {{"id", group.GetText("id")},
+          {"name", group.GetText("name")},
+          {"description", group.GetText("description")},
+          {"open", group.GetBool("open", true)},
+          {"memberCount", CountMembers(group)},
+          {"metadata", SectionOf(group, "metadata").ToJson()}};
+}
+
+void RequireRank(const JsonObject& group, const JsonObject& user, Rank lowest) {
+  if (MembersOf(group).GetInt(user.GetText("id"), AsksToJoin) > lowest) {
+    throw BackendError(BackendError::PermissionDenied, "This member may not do that");
+  }
+}
+
+JsonValue ListOwnGroups(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  GuildResidents::Live(backend);
+  const JsonArray groups;
+  for (const auto& [id, group] : backend.Groups()) {
+    const auto state = MembersOf(group.AsObject()).GetInt(user.GetText("id"));
+    if (!state || static_cast<int>(groups.Size()) >= question.GetInt("limit", 30)) continue;
+    groups.Add(JsonObject{{"group", PublicGroup(group.AsObject())}, {"state", *state}});
+  }
+  return groups;
+}
+
+std::string InSmallLetters(std::string text) {
+  for (char& letter : text)
+    letter = letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter;
+  return text;
+}
+
+// The pattern is a part of the name between two "%", in any case.
+JsonValue ListGroups(LocalBackend& backend, const JsonObject&, const JsonObject& question) {
+  std::string part = InSmallLetters(question.GetText("name"));
+  std::erase(part, '%');
+  const JsonArray groups;
+  for (const auto& [id, group] : backend.Groups()) {
+    if (static_cast<int>(groups.Size()) >= question.GetInt("limit", 30)) break;
+    if (InSmallLetters(group.AsObject().GetText("name")).contains(part))
+      groups.Add(PublicGroup(group.AsObject()));
+  }
+  return groups;
+}
+
+JsonValue JoinGroup(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  const JsonObject group = GroupNamed(backend, question);
+  Join(backend, group, user);
+  return JsonObject();
+}
+
+// Whoever stands highest, and of those the first to join. False when nobody is left.
+bool AppointLeader(const JsonObject& members) {
+  std::string next;
+  std::int64_t highest = AsksToJoin;
+  for (const auto& [id, rank] : members) {
+    if (rank.AsWhole() >= highest) continue;
+    highest = rank.AsWhole();
+    next = id;
+  }
+  if (next.empty()) return false;
+  members.Set(next, static_cast<int>(Leader));
+  return true;
+}
+
+JsonValue LeaveGroup(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  const JsonObject group = GroupNamed(backend, question);
+  const std::string me = user.GetText("id");
+  const int rank = MembersOf(group).GetInt(me, AsksToJoin);
+  MembersOf(group).Remove(me);
+  if (rank == AsksToJoin) return JsonObject();  // he takes his request back
+  backend.Tell(group.GetText("id"), Left, user, "{}", me);
+  if (rank == Leader && !AppointLeader(MembersOf(group))) backend.Groups().Remove(group.GetText("id"));
+  return JsonObject();
+}
+
+JsonValue DeleteGroup(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  const JsonObject group = GroupNamed(backend, question);
+  RequireRank(group, user, Leader);
+  if (CountMembers(group) > 1)
+    return LeaveGroup(backend, user, question);  // others have come since he looked
+  backend.Groups().Remove(group.GetText("id"));
+  backend.Section("messages").Remove(group.GetText("id"));
+  return JsonObject();
+}
+
+JsonValue ListGroupUsers(LocalBackend& backend, const JsonObject&, const JsonObject& question) {
+  const JsonObject members = MembersOf(GroupNamed(backend, question));
+  const JsonArray users;
+  for (const int rank : {Leader, CoLeader, Member, AsksToJoin}) {
+    for (const auto& [id, state] : members) {
+      if (state.AsWhole() != rank || static_cast<int>(users.Size()) >= question.GetInt("limit", 30)) continue;
+      users.Add(JsonObject{{"user", PublicUser(backend.Users()[id].AsObject())}, {"state", state}});
+    }
+  }
+  return users;
+}
+
+JsonValue ChangeGroupUsers(LocalBackend& backend, const JsonObject& leader, const JsonObject& question) {
+  const JsonObject group = GroupNamed(backend, question);
+  RequireRank(group, leader, CoLeader);
+  const JsonObject members = MembersOf(group);
+  const std::string deed = question.GetText("deed");
+  for (const JsonValue& whom : question.GetArray("users").value_or(JsonArray())) {
+    const std::string& id = whom.AsText();
+    const int rank = members.GetInt(id, AsksToJoin);
+    if (!members.Contains(id)) continue;
+    if (rank <= RankIn(group, leader.GetText("id")))
+      throw BackendError(BackendError::PermissionDenied, "This member does not stand above the other");
+    if (deed == "promote" || deed == "demote") RequireRank(group, leader, Leader);
+    const JsonObject user = backend.Users()[id].AsObject();
+    const auto tell = [&](ChannelCode code) { backend.Tell(group.GetText("id"), code, user, "{}", id); };
+    if (deed == "add" && rank == AsksToJoin) Admit(backend, group, user, Added);
+    if (deed == "promote" && rank == Member) members.Set(id, static_cast<int>(CoLeader));
+    if (deed == "demote" && rank == CoLeader) members.Set(id, static_cast<int>(Member));
+    if (deed == "kick" || deed == "ban") members.Remove(id);
+    if (deed == "kick") tell(rank == AsksToJoin ? Rejected : Kicked);
+    if (deed == "ban") {
+      SectionOf(group, "banned").Set(id, true);
+      tell(Banned);
+    }
+  }
+  return JsonObject();
+}
+
+const BackendOperations operations{
+    {"groups/own", ListOwnGroups},       {"groups/list", ListGroups},    {"groups/join", JoinGroup},
+    {"groups/leave", LeaveGroup},        {"groups/delete", DeleteGroup}, {"groups/users", ListGroupUsers},
+    {"groups/change", ChangeGroupUsers},
+};
+
+// The functions of guilds answer 1 for success.
+constexpr int success = 1;
+
+JsonObject GuildData(const JsonObject& group, const JsonObject& user) {
+  const auto state = MembersOf(group).GetInt(user.GetText("id"));
+  return {{"guild_id", group.GetText("id")},
+          {"name", group.GetText("name")},
+          {"type", group.GetBool("open", true) ? 0 : 1},
+          {"user_count", CountMembers(group)},
+          {"desc", group.GetText("description")},
+          {"join_status", !state                 ? 0
+                          : *state == AsksToJoin ? 1
+                                                 : 2},
+          {"meta", SectionOf(group, "metadata")}};
+}
+
+FunctionAnswer CreateGroup(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  const std::string name = question.GetNonEmptyString("name");
+  for (const auto& [id, group] : backend.Groups()) {
+    if (group.AsObject().GetText("name") == name)
+      throw BackendError(BackendError::Internal, "This name is taken");
+  }
+  RequireNoGroup(backend, user);
+  DropRequests(backend, user);
+  const std::string id = NewGuid();
+  backend.Groups().Add(id,
+                       JsonObject{{"id", id},
+                                  {"name", name},
+                                  {"description", question.GetText("desc")},
+                                  {"open", question.GetBool("open", true)},
+                                  {"metadata", question.GetObject("meta").value_or(JsonObject())},
+                                  {"life", JsonObject{{"founded", ServerSeconds()}}},
+                                  {"members", JsonObject{{user.GetText("id"), static_cast<int>(Leader)}}}});
+  return {success, JsonObject{{"guild_id", id}}};
+}
+
+FunctionAnswer UpdateGroup(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  const JsonObject group = GroupNamed(backend, question);
+  RequireRank(group, user, CoLeader);
+  group.Set("description", question.GetText("desc"));
+  group.Set("open", question.GetBool("open", true));
+  const JsonObject metadata = SectionOf(group, "metadata");
+  for (const char* member : {"logo", "min_level"}) metadata.Set(member, question.GetInt(member, 0));
+  return {success, JsonObject{{"data", GuildData(group, user)}}};
+}
+
+FunctionAnswer GroupInfo(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
+  GuildResidents::Live(backend);
+  const JsonObject group = GroupNamed(backend, question, "guild_id");
+  return {success, JsonObject{{"data", GuildData(group, user)}}};
+}
+
+// Who asks to join a group that this player leads.
+FunctionAnswer GroupNotifications(LocalBackend& backend, const JsonObject& user, const JsonObject&) {
+  const JsonArray requests;
+  for (const auto& [id, group] : backend.Groups()) {
+    const JsonObject members = MembersOf(group.AsObject());
+    if (members.GetInt(user.GetText("id"), AsksToJoin) > CoLeader) continue;
+    for (const auto& [who, state] : members) {
+      if (state.AsWhole() != AsksToJoin) continue;
+      const JsonObject sender = backend.Users()[who].AsObject();
+      requests.Add(JsonObject{
+          {"Id", id + who},
+          {"Code", joinRequestCode},
+          {"Sender_Id", who},
+          {"Sender_Name", sender.GetText("username")},
+          {"Send_Time", SectionOf(group.AsObject(), "asked").GetText(who, sender.GetText("updateTime"))},
+          {"Content", "{}"},
+          {"Sender_Profile_Image", SectionOf(sender, "metadata").GetInt("profile_image", 0)}});
+    }
+  }
+  return {success, JsonObject{{"Data", requests}}};
+}
+
+const BackendFunctions functions{{"create_group", CreateGroup},
+                                 {"update_group", UpdateGroup},
+                                 {"group_info", GroupInfo},
+                                 {"group_notifications", GroupNotifications}};
+
+}  // namespace
+
+void GroupRules::Join(LocalBackend& backend, const JsonObject& group, const JsonObject& user) {
+  const std::string me = user.GetText("id");
+  if (SectionOf(group, "banned").Contains(me)) {
+    throw BackendError(BackendError::PermissionDenied, "This player is banned from the group");
+  }
+  if (MembersOf(group).Contains(me)) return;
+  RequireNoGroup(backend, user);
+  RequireRoom(group);
+  const int lowest = SectionOf(group, "metadata").GetInt("min_level", 0);
+  if (SectionOf(user, "metadata").GetInt("level", lowest) < lowest) {
+    throw BackendError(BackendError::PermissionDenied, "The level of this player is too low");
+  }
+  if (group.GetBool("open", true)) return Admit(backend, group, user, Joined);
+  MembersOf(group).Add(me, static_cast<int>(AsksToJoin));
+  SectionOf(group, "asked").Set(me, UtcText());
+  SectionOf(SectionOf(group, "life"), "asked").Set(me, ServerSeconds());
+  for (const auto& [id, rank] : MembersOf(group)) {
+    if (rank.AsWhole() <= CoLeader && !GuildResidents::IsOne(id))
+      backend.Notify(id, joinRequestCode, me, {{"group", group.GetText("id")}});
+  }
+}
+
+void GroupRules::Admit(LocalBackend& backend, const JsonObject& group, const JsonObject& user,
+                       ChannelCode code) {
+  const std::string id = user.GetText("id");
+  RequireRoom(group);
+  DropRequests(backend, user);
+  MembersOf(group).Add(id, static_cast<int>(Member));
+  backend.Tell(group.GetText("id"), code, user, "{}", id);
+  if (!GuildResidents::IsOne(id)) GuildResidents::Hear(group, "arrival");
+}
+
+}  // namespace Vestra

@@ -1,0 +1,319 @@
+#include "local/backend/guild_bingo.h"
+
+#include <algorithm>
+
+#include "core/codecs/crypto_util.h"
+#include "local/backend/groups.h"
+#include "local/backend/guild_residents.h"
+#include "local/city/city.h"
+#include "platform/loop/time.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+using namespace GroupRules;
+
+namespace {
+
+enum BingoCode { Fine = 200, RoundOver = 8000, NotDue = 8001, HadIt = 8005, NoUser = 9001, NoGuild = 9003 };
+
+constexpr int cardSide = 4, cardCells = cardSide * cardSide, wholeCard = 2 * cardSide;
+constexpr std::int64_t bingoDay = 86400, bingoWeek = 7 * bingoDay;
+
+const JsonObject& BingoContent() {
+  static const JsonObject content = ServerContent("guild_bingo.json");
+  return content;
+}
+int BingoNumber(std::string_view name) { return BingoContent().GetInt(name, 0); }
+
+// Rounds change in the night before a Monday, by the clock of this machine.
+std::int64_t SecondsSinceFirstMonday() {
+  return static_cast<std::int64_t>((DateTime::Now() - DateTime(1970, 1, 5)).TotalSeconds());
+}
+int PresentRound() { return static_cast<int>(SecondsSinceFirstMonday() / bingoWeek); }
+
+// The card of one guild in one round.
+class BingoCard {
+ public:
+  BingoCard(LocalBackend& backend, JsonObject group, int bid)
+      : backend_(backend),
+        group_(std::move(group)),
+        bid_(bid),
+        state_(SectionOf(SectionOf(group_, "bingo"), std::to_string(bid))) {
+    LetResidentsSubmit();
+  }
+
+  int Id() const { return bid_; }
+  bool IsOver() const { return bid_ != PresentRound(); }
+  JsonObject Player(std::string_view id) const { return SectionOf(Players(), id); }
+  int PointsOf(std::string_view id) const {
+    return Players().GetObject(id).value_or(JsonObject()).GetInt("points", 0);
+  }
+  bool HasEnoughPoints(std::string_view id) const { return PointsOf(id) >= BingoNumber("need_point"); }
+
+  JsonObject Cell(int mid) const {
+    const JsonArray cards = ListOf(BingoContent(), "cards");
+    return cards[bid_ % cards.Size()].AsArray()[mid].AsObject();
+  }
+
+  void Submit(std::string_view id, int mid) const {
+    const JsonObject player = Player(id), submitted = SectionOf(player, "submitted");
+    const std::string cell = std::to_string(mid);
+    const int points = submitted.Contains(cell) && IsCellCleared(mid) ? BingoNumber("repeat_point")
+                                                                      : Cell(mid).GetInt("point", 0);
+    submitted.Set(cell, submitted.GetInt(cell, 0) + 1);
+    player.Set("points", player.GetInt("points", 0) + points);
+    player.Set("lastPoints", points);
+    SectionOf(state_, "progress").Set(cell, ProgressOf(mid) + 1);
+    backend_.HasChanged();
+  }
+
+  bool IsCleared(int step) const {
+    for (int mid = 0; mid < cardCells; ++mid) {
+      const bool isPart = step == mid / cardSide || step == cardSide + mid % cardSide || step == wholeCard;
+      if (isPart && !IsCellCleared(mid)) return false;
+    }
+    return step >= 0 && step <= wholeCard;
+  }
+
+  bool HasClaimed(std::string_view id, int step) const {
+    return std::ranges::count(ListOf(Player(id), "rewarded"), JsonValue(step)) > 0;
+  }
+  bool MayClaim(std::string_view id, int step) const {
+    return HasEnoughPoints(id) && IsCleared(step) && !HasClaimed(id, step);
+  }
+  void Claim(std::string_view id, int step) const {
+    AddId(ListOf(Player(id), "rewarded"), step);
+    backend_.HasChanged();
+  }
+
+  std::vector<std::string> Ranking() const {
+    std::vector<std::string> ids;
+    for (const auto& [id, rank] : MembersOf(group_)) {
+      if (rank.AsWhole() != AsksToJoin) ids.push_back(id);
+    }
+    std::ranges::stable_sort(ids, std::greater(), [&](const std::string& id) { return PointsOf(id); });
+    return ids;
+  }
+  int RankOf(std::string_view id) const {
+    const std::vector<std::string> ids = Ranking();
+    return static_cast<int>(std::ranges::find(ids, id) - ids.begin()) + 1;
+  }
+  JsonArray RankRewardsOf(std::string_view id) const {
+    const auto entry = FindIn(ListOf(BingoContent(), "ranks"), "rank", RankOf(id));
+    return entry && HasEnoughPoints(id) ? ListOf(*entry, "rewardInfo") : JsonArray();
+  }
+
+  bool OwesSomethingTo(std::string_view id) const {
+    for (int step = 0; step <= wholeCard; ++step) {
+      if (MayClaim(id, step)) return true;
+    }
+    return !RankRewardsOf(id).IsEmpty();
+  }
+
+  // True the first time for each line.
+  bool Announce(int step) const {
+    const JsonObject announced = SectionOf(state_, "announced");
+    if (announced.Contains(std::to_string(step))) return false;
+    announced.Set(std::to_string(step), true);
+    return true;
+  }
+
+  JsonObject SeenBy(std::string_view id) const {
+    const JsonObject player = Player(id);
+    const JsonArray missions;
+    for (int mid = 0; mid < cardCells; ++mid) {
+      missions.Add(
+          JsonObject{{"mid", mid},
+                     {"goal_id", Cell(mid).GetText("item")},
+                     {"goal_cnt", Cell(mid).GetInt("count", 1)},
+                     {"goal_progress", BingoNumber("goal_progress")},
+                     {"progress", ProgressOf(mid)},
+                     {"point", Cell(mid).GetInt("point", 0)},
+                     {"repeat_point", BingoNumber("repeat_point")},
+                     {"submit_count", SectionOf(player, "submitted").GetInt(std::to_string(mid), 0)}});
+    }
+    return {{"bid", bid_},
+            {"remain_sec", IsOver() ? 0 : bingoWeek - SecondsSinceFirstMonday() % bingoWeek},
+            {"my_point", PointsOf(id)},
+            {"get_point", player.GetInt("lastPoints", 0)},
+            {"need_point", BingoNumber("need_point")},
+            {"missionInfo", missions},
+            {"rewardInfo", ListOf(BingoContent(), "steps")},
+            {"rewardedInfo", ListOf(player, "rewarded")}};
+  }
+
+ private:
+  JsonObject Players() const { return SectionOf(state_, "players"); }
+  int ProgressOf(int mid) const { return SectionOf(state_, "progress").GetInt(std::to_string(mid), 0); }
+  bool IsCellCleared(int mid) const { return ProgressOf(mid) >= BingoNumber("goal_progress"); }
+
+  // Each of them one item on each day, to cells all over the card.
+  void LetResidentsSubmit() const {
+    constexpr int stride = 7;
+    const int days = IsOver() ? 7 : static_cast<int>(SecondsSinceFirstMonday() % bingoWeek / bingoDay) + 1;
+    for (int day = state_.GetInt("days", 0); day < days; ++day) {
+      for (const std::string& id : GuildResidents::In(group_)) {
+        const int turn = state_.GetInt("turns", 0);
+        Submit(id, turn * stride % cardCells);
+        state_.Set("turns", turn + 1);
+      }
+      state_.Set("days", day + 1);
+      backend_.HasChanged();
+    }
+  }
+
+  LocalBackend& backend_;
+  const JsonObject group_;
+  const int bid_;
+  const JsonObject state_;
+};
+
+JsonObject BingoAnswer(BingoCode code, JsonValue data = {}) {
+  return {{"status", "ok"}, {"code", code + 0}, {"data", data}};
+}
+
+// One member at the bingo of his guild.
+class BingoVisit {
+ public:
+  BingoVisit(LocalBackend& backend, JsonObject group, std::string uid)
+      : backend_(backend),
+        group_(std::move(group)),
+        uid_(std::move(uid)),
+        card_(backend, group_, OwnRound()) {}
+
+  JsonObject Info() const {
+    if (User().GetInt("bingoSeen", -1) != card_.Id()) {
+      User().Set("bingoSeen", card_.Id());
+      backend_.HasChanged();
+    }
+    return Card(Fine);
+  }
+
+  JsonObject Submit(const JsonObject& question) const {
+    if (card_.IsOver() || User().GetInt("bingoSeen", card_.Id()) != card_.Id()) {
+      User().Set("bingoSeen", card_.Id());
+      return Card(RoundOver);
+    }
+    const int mid = question.GetInt("mid", -1);
+    if (mid < 0 || mid >= cardCells) return Card(NotDue);
+    const JsonObject cell = card_.Cell(mid), player = card_.Player(uid_);
+    if (std::ranges::count(ListOf(question, "items"), JsonValue(cell.GetText("item"))) <
+        cell.GetInt("count", 1))
+      return Card(NotDue);
+    if (player.GetInt("seq") != question.GetInt("seq", 0)) card_.Submit(uid_, mid);
+    player.Set("seq", question.GetInt("seq", 0));
+    User().Set("bingoPlayed", card_.Id());
+    return Card(Fine);
+  }
+
+  JsonObject RewardLine(int step) const {
+    if (card_.IsOver()) return Card(RoundOver);
+    if (!card_.MayClaim(uid_, step)) return Card(card_.HasClaimed(uid_, step) ? HadIt : NotDue);
+    card_.Claim(uid_, step);
+    return Card(Fine);
+  }
+
+  JsonObject Rank() const {
+    constexpr int leaderLevel = 9;
+    const JsonArray ranks;
+    for (const std::string& id : card_.Ranking()) {
+      const JsonObject user = backend_.Users()[id].AsObject(), metadata = SectionOf(user, "metadata");
+      ranks.Add(JsonObject{{"uid", id},
+                           {"nickname", user.GetText("username")},
+                           {"level", metadata.GetInt("level", 0)},
+                           {"user_pic", metadata.GetInt("profile_image", 0)},
+                           {"my_point", card_.PointsOf(id)},
+                           {"user_level", leaderLevel - RankIn(group_, id)}});
+    }
+    return BingoAnswer(Fine, JsonObject{{"rewarded", User().GetInt("bingoPaid") == card_.Id()},
+                                        {"rankInfo", ranks},
+                                        {"rewardInfo", ListOf(BingoContent(), "ranks")}});
+  }
+
+  JsonObject RewardRank(const JsonArray& steps) const {
+    if (!card_.IsOver()) return BingoAnswer(User().Contains("bingoPaid") ? HadIt : NotDue);
+    const JsonArray granted;
+    for (const JsonValue& step : steps) {
+      if (!card_.MayClaim(uid_, step.ToInt())) continue;
+      card_.Claim(uid_, step.ToInt());
+      granted.Add(step);
+    }
+    User().Set("bingoPaid", card_.Id());
+    User().Remove("bingoEndTold");
+    backend_.HasChanged();
+    return BingoAnswer(Fine, JsonObject{{"myRank", card_.RankOf(uid_)},
+                                        {"rewardInfo", card_.RankRewardsOf(uid_)},
+                                        {"stepRewardInfo", granted}});
+  }
+
+  JsonObject Announce(const JsonObject& question) const {
+    const int step = question.GetInt("step", -1);
+    if (question.GetInt("bid") != card_.Id() || !card_.IsCleared(step)) return BingoAnswer(NotDue);
+    if (!card_.Announce(step)) return BingoAnswer(Fine);
+    const JsonObject reward =
+        ListOf(ListOf(BingoContent(), "steps")[step].AsObject(), "rewardInfo")[0].AsObject();
+    const JsonObject notice{{"MessageType", "BINGO_NOTICE"},
+                            {"bid", card_.Id()},
+                            {"reward_id", reward.GetText("id")},
+                            {"reward_cnt", reward.GetInt("cnt", 0)},
+                            {"reward_color", step == wholeCard ? 1 : 0}};
+    backend_.Tell(group_.GetText("id"), 0, User(), notice.ToJson());
+    return BingoAnswer(Fine);
+  }
+
+ private:
+  JsonObject User() const { return backend_.Users()[uid_].AsObject(); }
+  JsonObject Card(BingoCode code) const { return BingoAnswer(code, card_.SeenBy(uid_)); }
+
+  // A new round wipes what the game remembers of the old one. So who has taken part stays with the old one
+  // until he has had his rewards, or, when none are due, for as long as it takes to tell him so.
+  int OwnRound() const {
+    constexpr std::int64_t toldFor = 600;
+    const JsonObject user = User();
+    const int played = user.GetInt("bingoPlayed", PresentRound());
+    if (played >= PresentRound() || user.GetInt("bingoPaid") == played) return PresentRound();
+    if (BingoCard(backend_, group_, played).OwesSomethingTo(uid_)) return played;
+    if (!user.Contains("bingoEndTold")) {
+      user.Set("bingoEndTold", ServerSeconds());
+      backend_.HasChanged();
+    }
+    if (ServerSeconds() < user.GetLong("bingoEndTold", 0) + toldFor) return played;
+    user.Remove("bingoPlayed");
+    user.Remove("bingoEndTold");
+    backend_.HasChanged();
+    return PresentRound();
+  }
+
+  LocalBackend& backend_;
+  const JsonObject group_;
+  const std::string uid_;
+  const BingoCard card_;
+};
+
+}  // namespace
+
+JsonObject AnswerGuildBingo(LocalBackend& backend, std::string_view device, std::string_view path,
+                            const JsonObject& question) {
+  const JsonObject said = path == "guildBingo/submit"
+                              ? JsonObject::Parse(CryptoUtil::DecryptAES_Bingo(question.GetText("camt")))
+                              : question;
+  const std::string uid = said.GetText("uid", question.GetText("userId"));
+  const StoredObject::Turn turn(backend.Stored());
+  if (uid.empty() || backend.Section("devices").GetText(device) != uid) return BingoAnswer(NoUser);
+  GuildResidents::Live(backend);
+  const auto group = GroupOf(backend, uid);
+  if (!group) return BingoAnswer(NoGuild);
+  const BingoVisit visit(backend, *group, uid);
+  if (path == "guildBingo/info") return visit.Info();
+  if (path == "guildBingo/rank") return visit.Rank();
+  backend.HasChanged();
+  if (path == "guildBingo/submit") return visit.Submit(said);
+  if (path == "guildBingo/rewardBingo") return visit.RewardLine(said.GetInt("step", -1));
+  if (path == "guildBingo/rewardRank") return visit.RewardRank(ListOf(said, "step"));
+  if (path == "guildBingo/setBingo") return visit.Announce(said);
+  Raise("The bingo has no command {}", path);
+}
+
+}  // namespace Vestra

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "local/backend/backend.h"
+
+namespace Vestra {
+
+// The bingo of the guilds: one card for each guild and week. Who asks must be the user of the device. A path
+// that it does not know raises.
+platform::JsonObject AnswerGuildBingo(LocalBackend& backend, std::string_view device, std::string_view path,
+                                      const platform::JsonObject& question);
+
+}  // namespace Vestra

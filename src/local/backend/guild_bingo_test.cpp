@@ -1,0 +1,77 @@
+#include "local/backend/guild_bingo.h"
+
+#include "core/codecs/crypto_util.h"
+#include "local/backend/groups.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
+#include "platform/loop/world.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+namespace {
+
+// Ann and Ben are in one guild, Cid in none. Each device is called like its user.
+struct BingoGuild : World {
+  BingoGuild() {
+    for (const char* id : {"ann", "ben", "cid"}) {
+      backend->Users().Set(id, JsonObject{{"id", id}, {"username", id}, {"metadata", JsonObject()}});
+      backend->Section("devices").Set(id, id);
+    }
+    const JsonObject members{{"ann", GroupRules::Leader + 0}, {"ben", GroupRules::Member + 0}};
+    backend->Groups().Set("bakers", JsonObject{{"id", "bakers"}, {"name", "Bakers"}, {"members", members}});
+  }
+  ~BingoGuild() {
+    backend->Save();
+    backend = nullptr;
+    DeleteFile(file);
+  }
+
+  JsonObject Ask(std::string_view device, std::string_view command, const JsonObject& question) {
+    return AnswerGuildBingo(*backend, device, Format("guildBingo/{}", command), question);
+  }
+  JsonObject Submit(std::string_view who, int cell, const JsonArray& items, int seq) {
+    const JsonObject said{{"uid", who}, {"mid", cell}, {"items", items}, {"seq", seq}};
+    return Ask(who, "submit", JsonObject{{"camt", CryptoUtil::EncryptAES_Bingo(said.ToJson())}});
+  }
+  JsonObject Cell(std::string_view who, int cell) {
+    return Ask(who, "info", JsonObject{{"uid", who}})["data"]
+        .AsObject()["missionInfo"]
+        .AsArray()[cell]
+        .AsObject();
+  }
+  JsonArray ItemsFor(int cell) {
+    const JsonArray items;
+    for (int i = 0; i < Cell("ann", cell).GetInt("goal_cnt", 1); ++i)
+      items.Add(Cell("ann", cell).GetText("goal_id"));
+    return items;
+  }
+
+  const std::string file = InFolder(Folders().data, "backend.json");
+  Ptr<LocalBackend> backend = New<LocalBackend>(file, "key");
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(BingoGuild, "the members of a guild fill one card, and each submission counts once") {
+  constexpr int fine = 200;
+  CHECK(Submit("ann", 0, ItemsFor(0), 7).GetInt("code") == fine);
+  CHECK(Submit("ann", 0, ItemsFor(0), 7).GetInt("code") == fine);
+  CHECK(Submit("ben", 0, ItemsFor(0), 7).GetInt("code") == fine);
+  CHECK(Cell("ann", 0).GetInt("progress") == 2);
+  CHECK(Cell("ann", 0).GetInt("submit_count") == 1);
+
+  CHECK(Submit("ann", 0, JsonArray(), 8).GetInt("code") != fine);
+  CHECK(Submit("ann", 16, ItemsFor(0), 9).GetInt("code") != fine);
+  CHECK(Ask("ann", "rewardBingo", {{"uid", "ann"}, {"step", 0}}).GetInt("code") != fine);
+  CHECK(Cell("ben", 0).GetInt("progress") == 2);
+}
+
+TEST_CASE_FIXTURE(BingoGuild, "the bingo is for members, and nobody speaks for another") {
+  constexpr int noUser = 9001, noGuild = 9003;
+  CHECK(Ask("ben", "info", {{"uid", "ann"}}).GetInt("code") == noUser);
+  CHECK(Ask("cid", "info", {{"uid", "cid"}}).GetInt("code") == noGuild);
+}
+
+}  // namespace Vestra

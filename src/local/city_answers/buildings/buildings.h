@@ -1,0 +1,24 @@
+#pragma once
+
+#include "city/config/configs_lib/entity_tables.h"
+#include "local/city/city.h"
+
+// What the answers about the things on the map share.
+namespace Vestra::Buildings {
+
+// An empty row for what the tables don't have.
+const ConfigsLib::DbEntity& RowOf(int entityId);
+const ConfigsLib::DbEntity& RowAt(LocalCity& city, int sceneId);
+
+void Charge(LocalCity& city, const std::vector<ConfigsLib::DbResource>& price);
+void Charge(LocalCity& city, const platform::JsonArray& price);
+// Every deed is worth a little experience.
+platform::JsonObject Reward(LocalCity& city, const platform::JsonArray& awards = {});
+void BeginConstruction(LocalCity& city, int sceneId);
+void Remove(LocalCity& city, int sceneId);
+void Forget(LocalCity& city, int sceneId);  // all that it was doing
+
+void BeginRent(LocalCity& city, int sceneId);      // of a house; nothing for others
+bool HurryCooldown(LocalCity& city, int sceneId);  // ends the wait of a step, if there is one
+
+}  // namespace Vestra::Buildings
