@@ -2,6 +2,7 @@
 #include "journeys/kit/board.h"
 #include "journeys/kit/events.h"
 #include "lobby/events/lobby_event_controller.h"
+#include "lobby/map/changeables/lobby_object_controller.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/quests/quest_controller.h"
 #include "merge/shop/island/island_popups.h"
@@ -277,6 +278,7 @@ TEST_CASE_FIXTURE(Buyer, "packs: the time capsule tells its story, and gives its
 
   Restarts();
   CHECK(Save().LobbyObjectData->HaveObject("MysteryIsland_FrontGate_Main"));
+  CHECK(LobbyObjectController::Instance->IsCurrentSelected("MysteryIsland_FrontGate_Main"));
   UIViewController::ShowView("TimeCapsule");
   Waits(1);
   CHECK_FALSE(CanSee(Named("Content/Open")));

@@ -116,6 +116,16 @@ TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at it
   Waits(1);
   Looks("eight_rows");
 
+  const int energy = Save().GetEnergy();
+  Taps(Named("Buttons/LemonEnergy"));
+  Sees("+30");
+  Waits(1);
+  Looks("energy");
+  Taps(Named("Content/Buy"));
+  Waits(1);
+  CHECK(Save().GetEnergy() >= energy + 30);
+  CHECK(Save().GetJewel() == 44 - 10);
+
   LocalEventController::Instance->AddEventXp(120);
   Taps(Named("EventProgressButton"));
   Sees("150/300");

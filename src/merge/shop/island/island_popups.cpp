@@ -3,6 +3,8 @@
 #include "core/widgets/hold_buttons.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/events/first_view_controller.h"
+#include "lobby/map/changeables/changeable_press_interaction_obj.h"
+#include "lobby/map/map_controller.h"
 #include "merge/board_views/widgets/rows.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/economy/fund_controller.h"
@@ -125,8 +127,11 @@ Task<> TimeCapsulePopup::Open() {
   if (IsOpened()) co_return;
   GiveRewards();
   co_await NextOf(ClosingOf("GetReward"));
-  userData_->MapData->SetChangeable("FrontGate", 0, "DecoFrontGate_MysteryIsland", 0);
+  MapDataLocal& garden = *userData_->MapData;
+  garden.SetChangeable("FrontGate", 0, "DecoFrontGate_MysteryIsland", 0);
   SaveEverywhere();
+  if (const auto gate = MapController::Instance->GetChangeable("FrontGate", 0))
+    gate->TryChange(*garden.GetChangeable("FrontGate", 0), true);
 }
 
 void TimeCapsulePopup::GiveRewards() {
