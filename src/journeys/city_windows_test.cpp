@@ -129,7 +129,7 @@ TEST_CASE_FIXTURE(Shopper, "shop: a house is unlocked and bought though goods an
           }});
   Taps(Named("ShopButton"));
   Taps("Homes");
-  Taps(Named("EntityItem(Clone)/Buttons/Unlock"));
+  Taps(Named("EntityItem(Clone)/Unlock"));
   Gets(AwardType::cash, 0);
   Waits(0.5f);
   Looks("unlocked");

@@ -1,12 +1,16 @@
 #include "merge/presses.h"
 
 #include "core/widgets/bubbleup_notice.h"
+#include "merge/city_link.h"
 #include "savedata/counters/app_event_data_local.h"
 #include "savedata/document/user_data.h"
 #include "scene/localized_text.h"
+#include "ui/popups/ui_view_controller.h"
 #include "ui/sound/game_sound_controller.h"
 
 namespace Vestra {
+
+using platform::Vector3;
 
 void PlaySfx(SFX sound) { GameSoundController::Instance->PlaySfx(sound); }
 
@@ -14,6 +18,11 @@ void CountPress(BoardPress category) { UserData::Instance->AppEventData->AddMiss
 
 void CountPress(LobbyPress category) { UserData::Instance->AppEventData->AddLobbyDailyData(category); }
 
-void ShowToast(std::string_view term) { BubbleupNoticeView::Toast(AppUtils::I2Format(term)); }
+void ShowToast(std::string_view term) {
+  constexpr Vector3 belowTheOrders = {0, -360, 0};  // which it would hide, and the counters above them
+  const auto views = UIViewController::Instance;
+  const bool isOverWindow = (views && !views->IsEmpty()) || CityLink::IsAnyWindowOpen();
+  BubbleupNoticeView::Toast(AppUtils::I2Format(term), isOverWindow ? Vector3() : belowTheOrders);
+}
 
 }  // namespace Vestra

@@ -64,7 +64,6 @@ void ResourceItem::Init(Ptr<Resource> needed, bool mayShow) {
   resource = std::move(needed);
   IconsManager::Instance->SetResourceToIcon(*icon, *resource);
   nameField->SetText(Localization::Loc(Localization::GetResourceTag(resource->ResourceType())));
-  gotoMissionGame->Object().SetActive(resource->Type == AwardType::money);
   showEnabled =
       mayShow && (EnergyHelper::IsEnergyResource(*resource) || ResourceTutorial::HasSource(*resource));
   Purse().ObserveResourceCount(resource->ResourceType()).Subscribe(this, &ResourceItem::UpdateState);
@@ -78,6 +77,7 @@ void ResourceItem::UpdateState(int held) {
   showButton->Object().SetActive(isShort && showEnabled);
   buyButton->Object().SetActive(isShort && price && !isCoins);
   getButton->Object().SetActive(isShort && isCoins);
+  gotoMissionGame->Object().SetActive(isShort && isCoins);
   if (price) priceElement->Init(*price, ResourceElementType::price);
 }
 

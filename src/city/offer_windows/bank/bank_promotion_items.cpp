@@ -89,7 +89,7 @@ void BankCashMonthCardItem::Fill(BankWindow& window) {
   const int atOnce = card.BuyOffer->Awards.at(0)->Count();
   offerCashText->SetText(std::to_string(atOnce));
   dailyCashText->SetText(std::to_string(card.DailyCash()));
-  dailyCashDayText->SetText(Format("x{} Day", card.ClaimCountMax));
+  dailyCashDayText->SetText(Localization::LocEx("#DAYS", card.ClaimCountMax));
   totalCashText->SetText(std::to_string(atOnce + card.DailyCash() * card.ClaimCountMax));
 }
 

@@ -15,6 +15,7 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/widgets/need_resource_element.h"
 #include "city/windows/window_manager.h"
+#include "core/time/time_formatter.h"
 #include "platform/object/described.h"
 #include "platform/object/places.h"
 #include "platform/scenes/template.h"
@@ -130,9 +131,7 @@ void PropDailySaleWindow::ShowBuilding(const EntityData& building) {
   buildingName->SetText(Localization::GetEntityName(building.Id));
   const EntityYield yield = EntityYield::OfFirstProduction(building);
   if (!yield.Time) return;
-  const int seconds = static_cast<int>(yield.Time->TotalSeconds());
-  productionTime->SetText(
-      WithValue("#INCOME_STATEMENT", Format("{}H{}M{}S", seconds / 3600, seconds / 60 % 60, seconds % 60)));
+  productionTime->SetText(WithValue("#INCOME_STATEMENT", TimeFormatter::StaticTimeToString(*yield.Time)));
   for (const ResourceRate& outcome : yield.Rates) {
     NeedResourceElement::Create(*Resource::Create(outcome.ResourceType, outcome.Rate.Max), *content,
                                 ResourceElementType::dailyOffer);

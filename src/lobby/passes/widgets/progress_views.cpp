@@ -72,7 +72,7 @@ void PassSliderView::ShowStep(const PassSource& pass, int step) {
     const int last = pass.Between(step - 1, step).size;
     return Show(1, _showsLastSpan && last > 0 ? Format("{} / {}", last, last) : "");
   }
-  if (_showMaxEXP) span.gained = pass.Exp();
+  span.gained = _showMaxEXP ? pass.Exp() : std::min(span.gained, span.size);  // later steps may be reached
   Show(span.Share(), Format("{} / {}", span.gained, span.size));
 }
 

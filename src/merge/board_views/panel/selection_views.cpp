@@ -89,8 +89,8 @@ void SelectItemNameView::Show(ItemContent& item) {
   const std::string level = DataItem::HasNextLevelData(type)
                                 ? I2Format("Tooltip_Level", DataItem::GetLevel(type))
                                 : I2Format("Text_MaxLevel");
-  const std::string lock = item.ItemLocal->Lock ? Format("[{}]", I2Format("ItemLocked")) : "";
-  _text->SetText(Format("{}{}({})", lock, DataItem::GetNameLoc(type), level));
+  const std::string lock = item.ItemLocal->Lock ? Format("[{}] ", I2Format("ItemLocked")) : "";
+  _text->SetText(Format("{}{} ({})", lock, DataItem::GetNameLoc(type), level));
 }
 
 void SelectItemDescView::Show(ItemContent& item) {
