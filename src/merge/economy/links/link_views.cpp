@@ -34,7 +34,10 @@ DESCRIBE(DeepLinkRewardPopup) {
   BASE(BasePopup);
   FIELDS(_goPanelPanel, _goErrorPanel, _reward, _textError, _buttonOk);
 }
-DESCRIBE(CrossPromotionLobbyHUDButton) { BASE(Component); }
+DESCRIBE(CrossPromotionLobbyHUDButton) {
+  BASE(Component);
+  FIELDS(_icon);
+}
 DESCRIBE(CrossPromotionPopup) {
   BASE(BasePopup);
   FIELDS(_buttonMove, _image);
@@ -108,14 +111,11 @@ void CrossPromotionLobbyHUDButton::OnInjected() {
 
 void CrossPromotionLobbyHUDButton::Set(int energy, const Ptr<GameAdsTeleportData>& data) {
   IsOn = energy == 0 && data && data->Data.show_lobby_icon_on == 1;
-  Image& image = *Object().Find<Image>();
   Object().Find<Button>()->SetInteractable(IsOn);
-  image.SetEnabled(IsOn);
   Object().SetActive(IsOn);
-  if (!IsOn || !data->Icon || (image.GetSprite() && &image.GetSprite()->Picture() == data->Icon.Get()))
-    return;
-  image.SetSprite(New<Sprite>(data->Icon));
-  image.SetNativeSize();
+  const Ptr<Sprite> shown = _icon->GetSprite();
+  if (!IsOn || !data->Icon || (shown && &shown->Picture() == data->Icon.Get())) return;
+  _icon->SetSprite(New<Sprite>(data->Icon));  // it keeps the disc's size, whatever its own
 }
 
 void CrossPromotionPopup::OnStart() {

@@ -67,6 +67,7 @@ class CrossPromotionLobbyHUDButton final : public platform::Component {
  private:
   void OnInjected() override;
 
+  platform::Ref<platform::Image> _icon;
   platform::Need<EnergyController> energy_;
 };
 
