@@ -84,17 +84,19 @@ void ReadAnswers(platform::ServiceScript& script, const std::string& path) {
   }
 }
 
-void CheckJournal(const std::string& path) {
-  if (!path.empty() && !std::ofstream(path, std::ios::app)) {
-    platform::Raise("--journal: {} can't be written to", path);
-  }
+// Before anything is played. A file that is there keeps what it holds.
+void CheckTarget(std::string_view option, const std::string& path) {
+  if (path.empty()) return;
+  const bool isNew = access(path.c_str(), F_OK) != 0;
+  if (!std::ofstream(path, std::ios::app)) platform::Raise("{}: {} can't be written to", option, path);
+  if (isNew) platform::DeleteFile(path);
 }
 
 platform::Ptr<platform::Services> MakeServices(const Options& options) {
   auto services =
       platform::New<platform::Services>(platform::InFolder(platform::Folders().home, "services.json"));
   if (!options.answers.empty()) ReadAnswers(*services->script, options.answers);
-  CheckJournal(options.journal);
+  CheckTarget("--journal", options.journal);
   services->script->WriteJournalTo(options.journal);
   services->device->launchLink = options.link;
   return services;
@@ -192,6 +194,7 @@ std::optional<Surroundings> Prepare(const Options& options) {
     platform::PrintLog(ShareOfLog(options));
     OpenWindow(options);
     ChooseFolders(options);
+    CheckTarget("--screenshot", options.screenshot);
     const auto services = MakeServices(options);
     const auto script = PlayScript(options);
     return Surroundings{
@@ -238,7 +241,10 @@ int main(int count, char** words) {
   if (options.frames > 0) {
     RunFrames(options.frames, options.step);
   } else {
-    if (!options.noWindow) platform::ServicePanel::AskPerson(*services->script);
+    using enum platform::ServicePanel::For;
+    if (!options.noWindow) {
+      platform::ServicePanel::AskPerson(*services->script, options.developer ? Developers : Players);
+    }
     RunInRealTime();
   }
   if (script && script->Running()) platform::LogError("The game ended before the input script did");

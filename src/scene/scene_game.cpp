@@ -168,6 +168,10 @@ void SceneGame::CheckAndLoadChangebleSceneGameWithCallback(std::string_view key,
   CheckAndLoadSceneGameWithCallback(key, index, delay, std::move(onComplete));
 }
 
+Task<> SceneGame::SetPlaceableObj(std::string, std::vector<int>, bool) { co_return; }
+Task<> SceneGame::SetPlaceableRollback(std::string, std::vector<int>, bool) { co_return; }
+Task<bool> SceneGame::TryQuestEventAsync(std::string, int, bool) { co_return false; }
+
 void SceneGame::SetNewMap() {
   if (!newMap.empty()) return;
   for (const GDEQuestData& row : GDEDataManager::GetAllItems<GDEQuestData>())

@@ -66,6 +66,14 @@ class SceneGame final : public platform::Component {
   void CheckAndLoadSceneGameWithCallback(std::string_view key, int index, float delay, Callback<> onComplete);
   void CheckAndLoadChangebleSceneGameWithCallback(std::string_view key, int index, float delay,
                                                   Callback<> onComplete);
+  // Nor is there anything to switch by hand: areas, marks and objects follow the save.
+  void ShowHideArea() {}
+  void ShowHideQuestMark() {}
+  void ApplicationAddressableVar(std::string_view /*key*/) {}
+  platform::Task<> SetPlaceableObj(std::string AreaKey, std::vector<int> ObjIndexes, bool ObjOnOff);
+  platform::Task<> SetPlaceableRollback(std::string AreaKey, std::vector<int> ObjIndexes, bool ObjOnOff);
+  // Whether the map plays something for a quest that is not completed yet: it never does.
+  platform::Task<bool> TryQuestEventAsync(std::string AreaKey, int ObjIndex, bool ObjOnOff);
 
   platform::Ref<DialogueController> dialogueManager;
   platform::Ref<QuestArrowController> questMarkManager;

@@ -214,16 +214,15 @@ AddressableController::Handle AddressableController::Download(const Keys& keys, 
 
 // --- Loading
 
-// What is missing is sent for, so that it is there the next time.
+// What is missing is fetched first, and everything waits for it: who can wait downloads it before.
 bool AddressableController::CanLoad(const Locations& locations, std::string_view wanted) {
   if (catalogue_->DownloadSize(locations) == 0) return true;
   if (IsInternetNotReachable()) {
     Debug::LogErrorFormat("#Addressables# Cannot download from host {}", wanted);
-  } else {
-    Debug::LogErrorFormat("#Addressables# Not downloaded yet {}", wanted);
-    catalogue_->Download(locations);
+    return false;
   }
-  return false;
+  if (!catalogue_->FetchNow(locations)) Raise("no download from host {}", wanted);
+  return true;
 }
 
 Ptr<Counted> AddressableController::Load(const std::string& key, const Ostrel::AssetType& type,
@@ -237,9 +236,9 @@ Ptr<Counted> AddressableController::Load(const std::string& key, const Ostrel::A
       if (logError) Debug::LogError("#Addressables# InvalidKey : " + key);
       return {};
     }
-    steps += "de";
+    steps += catalogue_->DownloadSize({locations.front()}) > 0 ? "defgi" : "def";
     if (!CanLoad({locations.front()}, ": " + key)) return {};
-    steps += "fj";
+    steps += "j";
     return type.load(NameIn(locations.front(), folder));
   } catch (...) {
     NoteForCrashes("AddressableLoadAsset key", key);

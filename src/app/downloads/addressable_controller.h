@@ -42,8 +42,8 @@ class AddressableController final : public Singleton<AddressableController> {
   Handle DownloadDependenciesAll(const Keys& keys);
   Handle DownloadDependenciesOverlapped(const Keys& keys);
 
-  // --- Loading, for templates, pictures and atlases. What has not been fetched yet is on its way then, and
-  // comes as none.
+  // --- Loading, for templates, pictures and atlases. What has not been fetched yet is fetched first, while
+  // the game stands still; without a network it comes as none.
 
   template <class T>
   platform::Ptr<T> LoadAsset(const std::string& key, bool logError = true) {

@@ -87,6 +87,17 @@ TEST_CASE_FIXTURE(Downloads, "what the lobby cannot do without is fetched on the
   CHECK(errors[0].contains("#Addressables# InvalidKey : Nobody"));
 }
 
+TEST_CASE_FIXTURE(Downloads, "what is asked for before it was downloaded is fetched at once") {
+  CHECK(content.LoadAssetsAll<Template>({"Brown"}).size() == 1);
+  CHECK(content.GetDownloadSize({"Brown"}) == 0);
+}
+
+TEST_CASE_FIXTURE(Downloads, "what the server does not have is reported") {
+  server->files.erase("/android/bundles/people");
+  CHECK_FALSE(content.LoadAsset<Template>("Brown"));
+  CHECK_FALSE(TakeErrors().empty());
+}
+
 TEST_CASE_FIXTURE(Downloads, "a download that stops halfway can be begun again") {
   Canvas::SetScreen({1080, 1920});
   SceneObject& canvas = SceneObject::Make("Canvas");

@@ -11,12 +11,18 @@
 #include "platform/object/described.h"
 #include "platform/scenes/pool.h"
 #include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 
 namespace Vestra {
 
 using namespace platform;
 
 DESCRIBE(SimpleCamera) { BASE(Component); }
+DESCRIBE(DummyText) {
+  BASE(Component);
+  FIELDS(Text, dummyCube);
+  OPERATIONS(SetText);
+}
 DESCRIBE(SimpleRotator) {
   BASE(Component);
   FIELD(_axis).Named("axis");
@@ -53,6 +59,11 @@ void SimpleCamera::OnUpdate() {
 
   orthographicSize += Input::Wheel().y * sizePerWheel;
   cam->SetSize(std::max(Lerp(cam->Size(), orthographicSize, FrameStep() * smoothing), smallestSize));
+}
+
+void DummyText::SetText(const std::string& text) {
+  Text->SetText(text);
+  dummyCube->SetName(text);
 }
 
 // --- SimpleRotator

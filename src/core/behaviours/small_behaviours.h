@@ -6,6 +6,7 @@
 namespace platform {
 class Camera;
 class Sprite;
+class Text;
 }  // namespace platform
 
 // What templates put on their objects to have one small thing done.
@@ -23,6 +24,17 @@ class SimpleCamera final : public platform::Component {
   platform::Ref<platform::Camera> cam;
   platform::Vector3 startPoint, delta;
   float orthographicSize = 0;
+};
+
+// A text whose words are the name of another object too.
+class DummyText final : public platform::Component {
+ public:
+  static void Describe(platform::Description<DummyText>);
+  void SetText(const std::string& text);
+
+ private:
+  platform::Ref<platform::Text> Text;
+  platform::Ref<platform::SceneObject> dummyCube;
 };
 
 // Turns its object evenly.

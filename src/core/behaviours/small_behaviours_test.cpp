@@ -1,13 +1,16 @@
 #include "core/behaviours/small_behaviours.h"
 
 #include "core/helpers/device.h"
+#include "platform/content/content.h"
 #include "platform/device/services.h"
 #include "platform/draw/world/camera.h"
 #include "platform/draw/world/particles.h"
 #include "platform/input/input.h"
 #include "platform/loop/world.h"
 #include "platform/scenes/pool.h"
+#include "platform/scenes/template.h"
 #include "platform/ui/graphics/image.h"
+#include "platform/ui/graphics/text.h"
 
 using namespace platform;
 using namespace Vestra;
@@ -24,6 +27,15 @@ TEST_CASE_FIXTURE(World, "a rotator turns and comes back") {
   CHECK(object.LocalAngle() == doctest::Approx(145).epsilon(0.02));
   rotator.Stop();
   CHECK(object.LocalAngle() == doctest::Approx(10));
+}
+
+TEST_CASE_FIXTURE(World, "a text gives its words to an object as its name") {
+  const GivenContent file("templates/Label.json", R"({"DummyText": {"Text": "Words", "dummyCube": "Cube"},
+                                                      "/Words": {"Text": {}}, "/Cube": {}})");
+  SceneObject& label = Instantiate(*Template::Load("Label"));
+  label.Find<DummyText>()->SetText("North");
+  CHECK(label.FindChild("Words")->Find<Text>()->GetText() == "North");
+  CHECK(label.FindChild("North"));
 }
 
 TEST_CASE_FIXTURE(World, "a camera is dragged and glides on") {

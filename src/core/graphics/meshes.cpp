@@ -12,13 +12,15 @@ using namespace platform;
 
 DESCRIBE(CustomMeshImage) {
   BASE(Graphic);
-  FIELDS(PreserveAspect, mat);
+  FIELDS(PreserveAspect, mesh, mat);
 }
 DESCRIBE(GenerateMesh) {
   BASE(Component);
   FIELDS(XSize, YSize);
   OPERATIONS(MakeMesh);
 }
+DESCRIBE(VertexEdit) { BASE(Component); }
+DESCRIBE(VertexObject) { BASE(Component); }
 
 // The part of the rectangle that has the shape of the mesh; the mesh says where its middle lies.
 Rect CustomMeshImage::GetDrawingDimensions(Rect rect) const {

@@ -35,4 +35,14 @@ class GenerateMesh final : public platform::Component {
   platform::Ptr<platform::Mesh> mesh;
 };
 
+// Marks of those who build scenes.
+class VertexEdit final : public platform::Component {
+ public:
+  static void Describe(platform::Description<VertexEdit>);
+};
+class VertexObject final : public platform::Component {
+ public:
+  static void Describe(platform::Description<VertexObject>);
+};
+
 }  // namespace Vestra

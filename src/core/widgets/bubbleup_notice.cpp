@@ -18,8 +18,12 @@ DESCRIBE(BubbleupNoticeItemView) {
   BASE(Component);
   FIELD(_images).Named("images");
   FIELD(_text).Named("text");
+  OPERATIONS(Test_RegistImages);
 }
-DESCRIBE(BubbleupNoticeView) { BASE(Component); }
+DESCRIBE(BubbleupNoticeView) {
+  BASE(Component);
+  OPERATIONS(Test_Toast);
+}
 
 // --- A line
 
@@ -53,6 +57,10 @@ void BubbleupNoticeItemView::Kill() {
   IsAlive = false;
 }
 
+void BubbleupNoticeItemView::Test_RegistImages() {
+  _images = Object().FindAllBelow<Image>(Inactive::Include);
+}
+
 // --- The view
 
 ToastData BubbleupNoticeView::Toast(std::string text, Vector3 addPos) {
@@ -81,6 +89,11 @@ void BubbleupNoticeView::FindPlaces() {
   if (const Ref<VerticalGroup> layout = Object().FindBelow<VerticalGroup>(Inactive::Include)) {
     layout->SetEnabled(false);
   }
+}
+
+void BubbleupNoticeView::Test_Toast() {
+  ++index;
+  Toast(Format("{0}_{0}asdf", index));
 }
 
 void BubbleupNoticeView::Inc(std::string text, Vector3 addPos) {

@@ -29,7 +29,8 @@ class BubbleupNoticeItemView final : public platform::Component {
   platform::Task<> Fade(bool onOff, float duration);
   platform::Task<> Move(platform::Vector3 pos, float duration);  // in the view
   void SetFadeTimer(platform::Ptr<platform::Tie> timer);
-  void Kill();  // hides it at once
+  void Kill();               // hides it at once
+  void Test_RegistImages();  // takes all images below it
 
   bool IsAlive = false;  // from its appearance to the beginning of its end
 
@@ -70,6 +71,7 @@ class BubbleupNoticeView final : public platform::Component, public IBubbleupNot
   void Inc(std::string text, platform::Vector3 addPos) override;
   void Dec() override {}
   void Clear() override {}
+  void Test_Toast();  // a notice of its own each time
 
  private:
   static constexpr float FadeTime = 0.5f, MoveTime = 0.5f, Duration = 2;
@@ -84,6 +86,7 @@ class BubbleupNoticeView final : public platform::Component, public IBubbleupNot
 
   std::vector<platform::Ref<BubbleupNoticeItemView>> _toastItems;
   std::vector<platform::Ref<BubbleupNoticeItemView>> _liveToasts;  // the oldest one first
+  int index = 0;                                                   // of the last one for tests
   std::vector<platform::Vector3> posList;  // of the newest notice, then of those before it
 };
 

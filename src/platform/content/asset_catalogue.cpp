@@ -141,7 +141,7 @@ Task<> AssetCatalogue::Fetch(std::vector<AssetBundle> bundles, Ptr<AssetDownload
 
 Task<bool> AssetCatalogue::Fetch(AssetBundle bundle, Ptr<AssetDownload> download) {
   if (address_.empty()) co_return false;
-  const auto request = New<HttpRequest>(Format("{}/{}", address_, bundle.name));
+  const auto request = New<HttpRequest>(AddressOf(bundle));
   request->Send();
   for (const std::int64_t before = download->received_; !request->IsDone(); co_await NextFrame()) {
     download->received_ = before + std::min<std::int64_t>(request->Received(), bundle.size);
@@ -150,14 +150,28 @@ Task<bool> AssetCatalogue::Fetch(AssetBundle bundle, Ptr<AssetDownload> download
     LogWarning("cannot fetch {}: {} {}", request->Address(), request->Answer().status, request->ErrorText());
     co_return false;
   }
-  const std::string& bytes = request->Answer().body;
+  co_return Keep(bundle, request->Answer().body);
+}
+
+bool AssetCatalogue::Keep(const AssetBundle& bundle, const std::string& bytes) {
   if (const std::string hash = ContentHash(bytes); hash != bundle.hash) {
-    LogWarning("{} has the hash {} instead of {}", request->Address(), hash, bundle.hash);
-    co_return false;
+    LogWarning("{} has the hash {} instead of {}", AddressOf(bundle), hash, bundle.hash);
+    return false;
   }
-  co_return Fence([&] {
+  return Fence([&] {
     WriteFile(FileOf(bundle), bytes);
     OpenBundle(bundle);
+  });
+}
+
+bool AssetCatalogue::FetchNow(const std::vector<AssetLocation>& locations) {
+  constexpr int mostSeconds = 10;
+  return std::ranges::all_of(Missing(locations), [this](const AssetBundle& bundle) {
+    if (address_.empty()) return false;
+    const std::optional<HttpAnswer> answer = platform::FetchNow(AddressOf(bundle), mostSeconds);
+    if (answer && answer->IsSuccess()) return Keep(bundle, answer->body);
+    LogWarning("cannot fetch {}", AddressOf(bundle));
+    return false;
   });
 }
 

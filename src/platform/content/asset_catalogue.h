@@ -63,6 +63,8 @@ class AssetCatalogue final : public Counted {
   std::vector<AssetLocation> Find(const std::vector<std::string>& keys, KeyMatch match = KeyMatch::Any) const;
   std::int64_t DownloadSize(const std::vector<AssetLocation>& locations) const;
   Ptr<AssetDownload> Download(const std::vector<AssetLocation>& locations);
+  // Holds the program until they are there, or cannot come; false then.
+  bool FetchNow(const std::vector<AssetLocation>& locations);
 
  private:
   void Open(std::string_view json);
@@ -70,6 +72,8 @@ class AssetCatalogue final : public Counted {
   std::vector<AssetBundle> Missing(const std::vector<AssetLocation>& locations) const;
   Task<> Fetch(std::vector<AssetBundle> bundles, Ptr<AssetDownload> download);
   Task<bool> Fetch(AssetBundle bundle, Ptr<AssetDownload> download);
+  std::string AddressOf(const AssetBundle& bundle) const { return Format("{}/{}", address_, bundle.name); }
+  bool Keep(const AssetBundle& bundle, const std::string& bytes);
 
   std::string address_, text_, newer_;
   std::vector<AssetLocation> locations_;

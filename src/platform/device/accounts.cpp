@@ -26,7 +26,7 @@ Ptr<ServiceQuestion> AskWhoItIs(std::string_view service) {
   for (const Person& person : People()) {
     question->choices.push_back({std::string(person.name), {ServiceAnswer::Ok, std::string(person.id)}});
   }
-  question->choices.push_back({"Cancel", {ServiceAnswer::Fail, "cancelled"}});
+  question->choices.push_back({"Cancel", {ServiceAnswer::Fail, "UserCancelled"}});
   question->choices.push_back({"Fail", {ServiceAnswer::Fail, "The log-in failed"}});
   return question;
 }
@@ -82,7 +82,7 @@ Task<Facebook::LogInAnswer> Facebook::LogIn(std::string permissions) {
   script_->Note("facebook.login", {{"permissions", permissions}});
   const Outcome outcome = co_await script_->AnswerOrAsk("facebook.login", AskWhoItIs("Facebook"));
   if (!outcome.IsOk()) {
-    const bool cancelled = outcome.reason == "cancelled";
+    const bool cancelled = outcome.reason == "UserCancelled";
     co_return {cancelled, cancelled ? "" : outcome.reason};
   }
   const bool expired = outcome.reason == "expired";

@@ -12,7 +12,7 @@ namespace {
 Ptr<ServiceQuestion> AskToPay(const StoreProduct& product) {
   const auto question = New<ServiceQuestion>();
   question->title = "Store";
-  question->text = Format("Buy {} for {}?", product.id, product.priceText);
+  question->text = Format("This costs {}. No money is taken here.", product.priceText);
   question->choices = {{"Buy", {}},
                        {"Cancel", {ServiceAnswer::Fail, "UserCancelled"}},
                        {"Payment declined", {ServiceAnswer::Fail, "PaymentDeclined"}},

@@ -11,7 +11,7 @@
 
 namespace platform {
 
-DESCRIBE(Film) { FIELDS(pictures, rate); }
+DESCRIBE(Film) { FIELDS(pictures, rate, mirror); }
 DESCRIBE(FilmPlayer) {
   BASE(Component);
   FIELDS(film, loop, playOnEnable);
@@ -41,9 +41,21 @@ void FilmPlayer::SetFilm(Ptr<Film> value) {
   const bool wasPlaying = IsPlaying();
   run_.Kill();
   film = std::move(value);
+  own_.clear();
   shown_ = -1;
   Start(0);
   if (!wasPlaying) Pause();
+}
+
+void FilmPlayer::SetMaterials(const std::vector<Ptr<Material>>& materials) {
+  own_.clear();
+  for (const Ptr<Material>& material : materials) own_.push_back(New<Sprite>(material->ShownTexture()));
+  if (shown_ >= 0) Show(static_cast<float>(std::exchange(shown_, -1)));
+}
+
+Ptr<Sprite> FilmPlayer::PictureAt(int index) const {
+  const auto place = static_cast<std::size_t>(index);
+  return place < own_.size() ? own_[place] : film->Picture(index);
 }
 
 void FilmPlayer::SetLoop(bool value) { loop = value; }
@@ -71,8 +83,8 @@ void FilmPlayer::Show(float place) {
   const int picture = std::min(static_cast<int>(place + 1e-3f), film->Length() - 1);
   if (picture == shown_) return;
   shown_ = picture;
-  if (const auto image = Object().Find<Image>()) image->SetSprite(film->Picture(picture));
-  if (const auto renderer = Object().Find<SpriteRenderer>()) renderer->SetSprite(film->Picture(picture));
+  if (const auto image = Object().Find<Image>()) image->SetSprite(PictureAt(picture));
+  if (const auto renderer = Object().Find<SpriteRenderer>()) renderer->SetSprite(PictureAt(picture));
 }
 
 // A handler often asks again for the next end.

@@ -11,6 +11,7 @@
 
 namespace platform {
 
+class Material;
 class Sprite;
 
 // Pictures in a row: content/films/worker.json reads {"pictures": ["worker_1", "worker_2"], "rate": 12}.
@@ -22,10 +23,12 @@ class Film final : public Counted {
   int Length() const { return static_cast<int>(pictures.size()); }
   float Rate() const { return rate; }  // pictures a second
   Ptr<Sprite> Picture(int index) const;
+  bool IsMirrored() const { return mirror; }
 
  private:
   std::vector<std::string> pictures;
   float rate = 12;
+  bool mirror = false;  // drawn from sheets without a second picture for their transparency
 };
 
 // Shows a film in the image or the sprite renderer beside it. It stands still while its object is switched
@@ -36,7 +39,9 @@ class FilmPlayer final : public Component {
 
   const Ptr<Film>& GetFilm() const { return film; }
   void SetFilm(Ptr<Film> value);  // and begins with its first picture
-  void Play();                    // from where it stands; a finished one from its beginning
+  // Shows these in place of the pictures that the film names, one for each.
+  void SetMaterials(const std::vector<Ptr<Material>>& materials);
+  void Play();  // from where it stands; a finished one from its beginning
   void Pause();
   void GoToAndPlay(int picture);
   bool IsPlaying() const { return run_.IsPlaying(); }
@@ -64,6 +69,9 @@ class FilmPlayer final : public Component {
   Ptr<Film> film;
   bool loop = true, playOnEnable = true;
 
+  Ptr<Sprite> PictureAt(int index) const;
+
+  std::vector<Ptr<Sprite>> own_;
   Tween run_;
   int shown_ = -1;
   Ptr<Completion> completed_ = New<Completion>();

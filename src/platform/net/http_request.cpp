@@ -61,6 +61,16 @@ class ExchangeInside final : public HttpExchange {
   std::uint64_t number_;
 };
 
+// Another one that must be answered at once.
+class ExchangeNow final : public HttpExchange {
+ public:
+  using HttpExchange::HttpExchange;
+  std::optional<HttpAnswer> answer;
+
+ protected:
+  void Deliver(HttpAnswer given) override { answer = std::move(given); }
+};
+
 struct QuestionInside {
   Ref<HttpService> service;
   HttpQuestion question;
@@ -92,6 +102,19 @@ void internal::AskServicesInside() {
   std::vector<std::uint64_t> numbers;
   for (const auto& [number, _] : OnTheirWayInside()) numbers.push_back(number);
   for (const std::uint64_t number : numbers) AskInside(number);
+}
+
+std::optional<HttpAnswer> FetchNow(std::string_view address, int seconds) {
+  const auto parsed = HttpAddress::Parse(std::string(address));
+  if (!parsed || !IsNetworkReachable()) return {};
+  const HttpQuestion question{.target = parsed->target};
+  if (const auto service = internal::ServiceOf(parsed->host)) {
+    const auto exchange = New<ExchangeNow>(question);
+    Fence([&] { service->Serve(exchange); });
+    return exchange->answer;
+  }
+  const auto outcome = internal::AskOverWire({internal::NextWireNumber(), *parsed, question}, seconds);
+  return outcome.answered ? std::optional(outcome.answer) : std::nullopt;
 }
 
 // Keeps a request until it has ended. The end of the program breaks it off.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -10,6 +11,10 @@
 #include "platform/object/enum.h"
 
 namespace platform {
+
+// Holds the program until the answer is there: only for what it cannot go on without. None when no answer
+// comes within these seconds.
+std::optional<HttpAnswer> FetchNow(std::string_view address, int seconds);
 
 ENUM(HttpState, Initial, Processing, Finished, Error, Aborted, ConnectionTimedOut, TimedOut);
 

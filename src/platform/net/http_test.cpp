@@ -1,5 +1,11 @@
 #include "platform/net/http_request.h"
 
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <thread>
+
 #include "platform/loop/world.h"
 #include "platform/net/http_reader.h"
 #include "platform/net/http_service.h"
@@ -44,7 +50,53 @@ Ptr<HttpRequest> Get(const std::string& address) {
   return request;
 }
 
+// A server on a thread of its own, for one caller: it answers while the program stands still.
+class Stranger {
+ public:
+  explicit Stranger(std::string answer) : listener_(socket(AF_INET, SOCK_STREAM, 0)) {
+    sockaddr_in here{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof here;
+    REQUIRE(bind(listener_, reinterpret_cast<sockaddr*>(&here), size) == 0);
+    REQUIRE(listen(listener_, 1) == 0);
+    getsockname(listener_, reinterpret_cast<sockaddr*>(&here), &size);
+    address = Format("http://127.0.0.1:{}/bundle", ntohs(here.sin_port));
+    thread_ = std::thread([listener = listener_, answer = std::move(answer)] {
+      const int caller = accept(listener, nullptr, nullptr);
+      char question[4096];
+      if (read(caller, question, sizeof question) > 0) (void)!write(caller, answer.data(), answer.size());
+      close(caller);
+    });
+  }
+  ~Stranger() {
+    thread_.join();
+    close(listener_);
+  }
+
+  std::string address;
+
+ private:
+  int listener_;
+  std::thread thread_;
+};
+
 }  // namespace
+
+TEST_CASE_FIXTURE(World, "what the program cannot go on without is fetched while it stands still") {
+  std::string address;
+  {
+    const Stranger stranger("HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nroses");
+    address = stranger.address;
+    const auto answer = FetchNow(address, 10);
+    REQUIRE(answer);
+    CHECK(answer->body == "roses");
+  }
+  CHECK_FALSE(FetchNow(address, 10));  // nobody is there any more
+  CHECK_FALSE(FetchNow("nowhere", 10));
+  {
+    const Stranger silent("");
+    CHECK_FALSE(FetchNow(silent.address, 10));
+  }
+}
 
 TEST_CASE("addresses") {
   struct Case {

@@ -81,11 +81,9 @@ Task<bool> AdsController::AsyncShowRewardAd(RewardAdsType rewardAdsType) {
   co_return co_await result;
 }
 
-void AdsController::OnEnded(ShowResult result) {
+void AdsController::OnEnded(ShowResult, bool isEarned) {
   if (!running_) return;
-  InNextFrame(this, [show = *std::exchange(running_, std::nullopt), result] {
-    Finish(show, result == ShowResult::Finished);
-  });
+  InNextFrame(this, [show = *std::exchange(running_, std::nullopt), isEarned] { Finish(show, isEarned); });
 }
 
 void AdsController::Finish(const Show& show, bool success) {

@@ -30,7 +30,7 @@ class AdsController final : public platform::Counted {
   };
 
   platform::Task<> Run();
-  void OnEnded(ShowResult result);
+  void OnEnded(ShowResult result, bool isEarned);
   static void Finish(const Show& show, bool success);
 
   platform::Ptr<RewardedAdStock> stock_;

@@ -78,9 +78,11 @@ void RewardedAdStock::OnFailedToLoad(const RewardedAd& ad, const std::string& ne
 }
 
 void RewardedAdStock::End(const RewardedAd& ad, ShowResult result) {
+  const Film* film = Find(ad);
+  const bool isEarned = film && film->earned;
   Remove(ad);
   Log("[GoogleAdMob] : NotifyAdResult {}", NameOf(result));
-  Ended(result);
+  Ended(result, isEarned);
   if (isOpen_) Fill();
 }
 

@@ -27,7 +27,7 @@ class RewardedAdStock final : public platform::Counted {
   platform::Event<> Changed;                               // there may be one now, or none any more
   platform::Event<std::string, std::string> FailedToLoad;  // the network's class, the reason
   platform::Event<std::string> FailedToShow;               // the reason; Ended follows
-  platform::Event<ShowResult> Ended;
+  platform::Event<ShowResult, bool> Ended;  // whether the reward was earned, also if the film failed then
 
  private:
   struct Film {

@@ -1,6 +1,17 @@
 #include "platform/draw/world/mesh.h"
 
+#include "platform/content/settings.h"
+
 namespace platform {
+
+DESCRIBE(Mesh) {
+  FIELDS(vertices, triangles);
+  FIELD(texturePlaces).Named("uv");
+  FIELD(colors).Named("colors32");
+  AFTER_READING(RecalculateBounds);
+}
+
+Ptr<Mesh> Mesh::Load(std::string_view name) { return LoadSettings<Mesh>(name); }
 
 void Mesh::Clear() {
   vertices.clear(), texturePlaces.clear(), colors.clear(), triangles.clear();

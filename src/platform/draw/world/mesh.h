@@ -1,12 +1,16 @@
 #pragma once
 
 #include "platform/draw/draw_list.h"
+#include "platform/object/enum.h"
 
 namespace platform {
 
-// Triangles that are built by the program and shared by renderers.
+// Triangles that renderers share: built by the program, or read from content/settings/NAME.json.
 class Mesh : public Counted {
  public:
+  static void Describe(Description<Mesh>);
+  static Ptr<Mesh> Load(std::string_view name);  // empty when there is no such file
+
   std::vector<Vector3> vertices;  // in units
   std::vector<Vector2> texturePlaces;
   std::vector<Color> colors;  // none: white

@@ -2,6 +2,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <semaphore>
 
 #include "platform/loop/frame.h"
 #include "platform/net/http_reader.h"
@@ -15,6 +16,12 @@ namespace {
 
 class HttpCall;
 
+// Where the main thread waits for an outcome.
+struct Waiting {
+  WireOutcome outcome;
+  std::binary_semaphore isThere{0};
+};
+
 std::map<std::uint64_t, std::unique_ptr<HttpCall>>& Calls() {
   static auto& calls =
       *new std::map<std::uint64_t, std::unique_ptr<HttpCall>>;  // the thread outlives static objects
@@ -23,7 +30,8 @@ std::map<std::uint64_t, std::unique_ptr<HttpCall>>& Calls() {
 
 class HttpCall final : public Connection {
  public:
-  explicit HttpCall(WireRequest request) : request_(std::move(request)) {}
+  explicit HttpCall(WireRequest request, std::shared_ptr<Waiting> waiting = {})
+      : request_(std::move(request)), waiting_(std::move(waiting)) {}
 
   void Start() {
     try {
@@ -68,14 +76,28 @@ class HttpCall final : public Connection {
 
   void Finish(WireOutcome outcome) {
     const std::uint64_t number = request_.number;
-    PostToMainThread([number, outcome = std::move(outcome)] { OnWireEnd(number, outcome); });
+    if (waiting_) {
+      waiting_->outcome = std::move(outcome);
+      waiting_->isThere.release();
+    } else {
+      PostToMainThread([number, outcome = std::move(outcome)] { OnWireEnd(number, outcome); });
+    }
     Calls().erase(number);  // this ends here
   }
 
   WireRequest request_;
+  std::shared_ptr<Waiting> waiting_;
   std::string bytes_;
   HttpReader reader_{HttpReader::Reads::Answer};
 };
+
+void Start(const WireRequest& request, const std::shared_ptr<Waiting>& waiting = {}) {
+  OnNetwork([request, waiting] {
+    auto& call = Calls()[request.number];
+    call = std::make_unique<HttpCall>(request, waiting);
+    call->Start();
+  });
+}
 
 }  // namespace
 
@@ -84,12 +106,14 @@ std::uint64_t NextWireNumber() {
   return ++last;
 }
 
-void SendOverWire(WireRequest request) {
-  OnNetwork([request = std::move(request)] {
-    auto& call = Calls()[request.number];
-    call = std::make_unique<HttpCall>(request);
-    call->Start();
-  });
+void SendOverWire(WireRequest request) { Start(request); }
+
+WireOutcome AskOverWire(WireRequest request, int seconds) {
+  const auto waiting = std::make_shared<Waiting>();
+  Start(request, waiting);
+  if (waiting->isThere.try_acquire_for(std::chrono::seconds(seconds))) return std::move(waiting->outcome);
+  StopOnWire(request.number);
+  return {.fault = {ConnectionEnd::Why::Broken, "no answer in time", "TimedOut"}};
 }
 
 void StopOnWire(std::uint64_t request) {

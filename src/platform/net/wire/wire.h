@@ -24,6 +24,8 @@ struct WireOutcome {
   ConnectionEnd fault;
 };
 void SendOverWire(WireRequest request);
+// Holds the main thread until the answer is there, at most so many seconds.
+WireOutcome AskOverWire(WireRequest request, int seconds);
 void StopOnWire(std::uint64_t request);  // nothing more is told about it
 void OnWireBytes(std::uint64_t request, std::uint64_t received, std::uint64_t expected);
 void OnWireEnd(std::uint64_t request, const WireOutcome& outcome);

@@ -1,7 +1,5 @@
 #include "platform/ui/screens/service_panel.h"
 
-#include <algorithm>
-
 #include "platform/device/device.h"
 #include "platform/input/input.h"
 #include "platform/scenes/scene.h"
@@ -71,36 +69,44 @@ void ShowToasts(Device& device) {
   });
 }
 
-void ServicePanel::AskPerson(ServiceScript& script) {
-  script.Asked.Add(&script, [](const Ptr<ServiceQuestion>& question) {
-    MakeLayer("Service panel").Add<ServicePanel>().Show(question);
+void ServicePanel::AskPerson(ServiceScript& script, For person) {
+  script.Asked.Add(&script, [person](const Ptr<ServiceQuestion>& question) {
+    MakeLayer("Service panel").Add<ServicePanel>().Show(question, person);
   });
 }
 
-void ServicePanel::Show(Ptr<ServiceQuestion> question) {
+std::vector<int> ServicePanel::Offered(For person) const {
+  std::vector<int> offered;
+  for (int i = 0; i < static_cast<int>(question_->choices.size()); ++i) {
+    const Outcome& outcome = question_->choices[static_cast<std::size_t>(i)].outcome;
+    const bool isMishap = !outcome.IsOk() && outcome.reason != "UserCancelled";
+    if (!isMishap || person == For::Developers) offered.push_back(i);
+  }
+  return offered;
+}
+
+void ServicePanel::Show(Ptr<ServiceQuestion> question, For person) {
   question_ = std::move(question);
   SceneObject& veil = AddBox(Object(), "Veil", {}, 0);  // takes the touches meant for the game
   RectTransform::Of(veil).FillParent();
   veil.Add<Image>().SetColor(NamedColor("veil"));
 
-  const auto count = static_cast<float>(question_->choices.size());
-  const float height = head + count * choiceStep + foot;
+  const std::vector<int> offered = Offered(person);
+  const float height = head + static_cast<float>(offered.size()) * choiceStep + foot;
   SceneObject& panel = AddBox(veil, "Panel", {width, height}, 0);
   panel.Add<Image>().SetLook("panel");
   AddText(panel, "Title", question_->title, 56, height / 2 - 90, 80);
   AddText(panel, "Text", question_->text, 40, height / 2 - 210, 130);
-  for (int i = 0; i < static_cast<int>(count); ++i) {
-    AddChoice(panel, i, height / 2 - head - choiceHeight / 2 - static_cast<float>(i) * choiceStep);
+  float y = height / 2 - head - choiceHeight / 2;
+  for (const int index : offered) {
+    AddChoice(panel, index, y);
+    y -= choiceStep;
   }
   Input::OnBackInstead().Add(this, &ServicePanel::Decline);
 }
 
-void ServicePanel::Decline() {
-  const auto& choices = question_->choices;
-  const auto refusal =
-      std::ranges::find_if(choices, [](const auto& choice) { return !choice.outcome.IsOk(); });
-  Choose(static_cast<int>(refusal == choices.end() ? choices.size() - 1 : refusal - choices.begin()));
-}
+// The last thing that players are offered is to go without.
+void ServicePanel::Decline() { Choose(Offered(For::Players).back()); }
 
 void ServicePanel::AddChoice(SceneObject& panel, int index, float y) {
   const std::string& words = question_->choices[static_cast<std::size_t>(index)].text;

@@ -14,12 +14,14 @@ void ShowToasts(Device& device);
 // neither a scene nor a template of the games, since it may be wanted while those are half loaded.
 class ServicePanel final : public Component {
  public:
-  // From now on questions are shown instead of answered.
-  static void AskPerson(ServiceScript& script);
+  // From now on questions are shown instead of answered. Developers also choose how a service fails.
+  enum class For { Players, Developers };
+  static void AskPerson(ServiceScript& script, For person = For::Players);
 
-  void Show(Ptr<ServiceQuestion> question);
+  void Show(Ptr<ServiceQuestion> question, For person);
 
  private:
+  std::vector<int> Offered(For person) const;
   void AddChoice(SceneObject& panel, int index, float y);
   Task<> Delay(Ref<class Button> button, float seconds);
   void Choose(int index);

@@ -1,6 +1,7 @@
 #include "platform/ui/screens/service_panel.h"
 
 #include "platform/device/services.h"
+#include "platform/input/input.h"
 #include "platform/loop/world.h"
 #include "platform/scenes/scene.h"
 #include "platform/ui/graphics/text.h"
@@ -22,6 +23,8 @@ TEST_CASE_FIXTURE(World, "a person answers for the store and for an advertisemen
   const auto reward = Scenes::FindObject("Choice0");
   REQUIRE(reward);
   CHECK_FALSE(reward->Find<Button>()->IsInteractable());  // the film runs
+  CHECK(Scenes::FindObject("Choice1"));
+  CHECK_FALSE(Scenes::FindObject("Choice2"));  // only developers let it fail
   Run(3);
   CHECK(reward->Find<Button>()->IsInteractable());
   CHECK(heard.empty());
@@ -29,6 +32,30 @@ TEST_CASE_FIXTURE(World, "a person answers for the store and for an advertisemen
   Run(0.1f);
   CHECK(heard == "earned;closed;");
   CHECK_FALSE(Scenes::FindObject("Service panel"));
+}
+
+TEST_CASE_FIXTURE(World, "the back key refuses, and whoever lies behind the panel learns nothing of it") {
+  const auto services = New<Services>();
+  ServicePanel::AskPerson(*services->script);
+  int behind = 0;
+  Input::OnBack().Add(services, [&behind] { ++behind; });
+  const auto ad = services->ads->Create("unit");
+  std::string heard;
+  ad->Earned.Add(ad, [&] { heard += "earned;"; });
+  ad->Closed.Add(ad, [&] { heard += "closed;"; });
+  ad->Load();
+  Frame();
+  ad->Show();
+  Run(0.1f);
+  REQUIRE(Scenes::FindObject("Service panel"));
+  InputQueue::PressBack();
+  Run(0.1f);
+  CHECK(heard == "closed;");
+  CHECK_FALSE(Scenes::FindObject("Service panel"));
+  CHECK(behind == 0);
+  InputQueue::PressBack();
+  Run(0.1f);
+  CHECK(behind == 1);
 }
 
 TEST_CASE_FIXTURE(World, "a notice of the device is seen for a moment") {
