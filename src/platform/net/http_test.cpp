@@ -98,6 +98,15 @@ TEST_CASE_FIXTURE(World, "what the program cannot go on without is fetched while
   }
 }
 
+TEST_CASE_FIXTURE(World, "how far an answer has come is known before its end") {
+  const Stranger stranger("HTTP/1.1 200 OK\r\nContent-Length: 10\r\n\r\nroses");
+  const auto request = Get(stranger.address);
+  FramesUntil(*this, [&] { return request->IsDone(); });
+  CHECK(request->State() == HttpState::Error);
+  CHECK(request->Received() == 5);
+  CHECK(request->Progress() == 0.5f);
+}
+
 TEST_CASE("addresses") {
   struct Case {
     std::string_view text, host, port, target;
@@ -166,18 +175,12 @@ TEST_CASE_FIXTURE(World, "requests over a socket") {
   CHECK(post->State() == HttpState::Processing);
   const auto missing = Get(server->Address() + "missing"), big = Get(server->Address() + "big"),
              fault = Get(server->Address() + "fault");
-  std::uint64_t halfway = 0;
-  FramesUntil(*this, [&] {
-    if (!big->IsDone()) halfway = std::max(halfway, big->Received());
-    return post->IsDone() && missing->IsDone() && big->IsDone() && fault->IsDone();
-  });
+  FramesUntil(*this, [&] { return post->IsDone() && missing->IsDone() && big->IsDone() && fault->IsDone(); });
   CHECK(post->Answer().body == "/post?a=1|hello|good");
   CHECK(post->HasSucceeded());
   CHECK(missing->IsRefused());
   CHECK(big->Answer().body.size() == 3 << 20);
   CHECK(big->Progress() == 1);
-  CHECK(halfway > 0);
-  CHECK(halfway < 3 << 20);
   CHECK(fault->Answer().status == 500);
   CHECK(TakeErrors().size() == 1);
 }
