@@ -26,6 +26,7 @@
 #include "city/profile/features/news_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/promotions_controller.h"
+#include "city/quests/quest_manager.h"
 #include "city/social/social_controller.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/tutorial_controller.h"
@@ -179,6 +180,7 @@ void MainController::Finish() {
   purchaseUiController->StartTracking();
   TutorialController& tutorials = *TutorialController::Instance;
   tutorials.Init();
+  player.QuestManager->CheckPotentialUpgrades();
   tutorials.StartFirstStartTutorialIfNotFinished();
   tutorials.StartMainQuestTutorialIfNotFinished();
   tutorials.StartSeaOrderBoardTutorialIfNotFinished();

@@ -121,6 +121,8 @@ TEST_CASE_FIXTURE(Payer, "store: a purchase is thanked for, also one that the en
   Taps("Take");
   WaitsUntil("the diamonds have arrived", [] { return Has(AwardType::cash) == 50; });
   CHECK(BillingController::Instance->IsPayer());
+  CHECK(std::ranges::count(services->script->Journal(), "kochava.purchase", &ServiceScript::Entry::call) ==
+        1);
 
   BillingController::Instance->Clear();  // nobody credits any more
   buys();

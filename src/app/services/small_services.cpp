@@ -30,9 +30,7 @@ void AppEventScreenController::Initialize() {
 }
 
 void AppEventScreenController::OnChangeScreen(MergeBoardIdent left, int seconds) {
-  constexpr int mostSeconds = 6'000'000;
-  int& played = userData_->AppEventData->PlayTimeSec;
-  played = std::min(played + seconds, mostSeconds);
+  userData_->AppEventData->AddPlayTime(seconds);
   AnalyticsController::LogEvent_SessionTime(
       left == MergeBoardIdent::None ? "Lobby" : Format("MissionGame_{}", NameOf(left)), seconds);
 }

@@ -218,6 +218,7 @@ void BillingController::OnCredited(StoreProduct& product, const JsonObject& answ
   if (!wasCredited) UseActionOf(product.id);
   Analytics::Instance->TrackPurchase(product.id, product.price, product.currency);
   Events::LogEvent_Recharge_Success_City(product);
+  Events::LogAppEvent_Kochava_Purchase(product);
   Deliver(product.id, {.Status = PurchaseStatus::Success,
                        .Resources = NetworkRequests::AwardsOf(answer),
                        .AreResourcesGiven = wasCredited});

@@ -4,6 +4,7 @@
 
 #include "city/offer_windows/billing_controller.h"
 #include "core/collections/sequences.h"
+#include "core/constants/environment.h"
 #include "core/time/time_util.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/passes/periodical/periodical_event_controller.h"
@@ -290,6 +291,7 @@ void ShopController::PruchasedMsgProduct(const StoreProduct& product) {
   AnalyticsController::LogEvent_STATE_INFO(GetNextGroup(key, true));
   Saved().SetPayInfo(key);
   if (const auto row = DataShop::GetDataByProductId(product.id)) Saved().AddUSDSpentData(row->InAppUSD);
+  AnalyticsController::LogEvent_PAY_RECEIPT(NameOf(BuildConfig::Store), product.id);
   Publish(PurchasedInAppMsg{key});
   PurchasedMsg(key);
 }

@@ -1,8 +1,12 @@
 #include "telemetry/analytics/player_properties.h"
 
+#include "city/map/input/camera_behaviour.h"
+#include "city/map/map_controller.h"
 #include "city/net/objects/player_data.h"
 #include "city/offer_windows/billing_controller.h"
+#include "core/collections/sequences.h"
 #include "core/constants/environment.h"
+#include "merge/quests/quest_controller.h"
 #include "platform/device/services.h"
 #include "platform/files/key_value_file.h"
 #include "platform/loop/frame.h"
@@ -38,6 +42,24 @@ std::string OpenQuests(const UserData& save) {
   return text;
 }
 
+// How far the player is in each area where he has had a quest.
+std::string AreaProgress(const UserData& save) {
+  if (!QuestController::Instance) return {};
+  std::vector<std::string> areas;
+  for (const auto* ids : {&save.Quest->Opened, &save.Quest->Completed}) {
+    for (const int id : *ids) {
+      const auto row = QuestData::GetData(id);
+      if (row && !Contains(areas, row->AreaGroupKey)) areas.push_back(row->AreaGroupKey);
+    }
+  }
+  std::string text;
+  for (const std::string& area : areas) {
+    const auto [quests, completed] = QuestController::Instance->GetAreaCompleteProgress(area);
+    text += Format("{}: {}/{}; ", area, completed, quests);
+  }
+  return text;
+}
+
 void OnQuit() {
   static PlayTime playTime;
   if (!_canLogUserData) return;
@@ -46,7 +68,8 @@ void OnQuit() {
                             {"current_coin", save.GetGold()},
                             {"current_jewel", save.GetJewel()},
                             {"current_eventgem", save.EventCoin.Get()},
-                            {"taskprogress", OpenQuests(save)}});
+                            {"taskprogress", OpenQuests(save)},
+                            {"areaprogress", AreaProgress(save)}});
     LogAppEvent_Ea_UserAdd({{"total_play_time", playTime.Take()}});
   });
 }
@@ -104,6 +127,8 @@ void UpdatePlayerQuest_EventAnalytics(int questId) { LogAppEvent_Ea_UserSet({{"t
 void OnQuitUpdatePlayerInfo_EventAnalytics() {
   static PlayTime playTime;
   LogAppEvent_Ea_UserAdd({{"total_play_time", playTime.Take()}});
+  if (const auto& map = Ostrel::MapController::Instance; map && map->CameraBehaviour)
+    LogAppEvent_Ea_UserSet({{"camera_orthographicsize", map->CameraBehaviour->GetCurrentZoom()}});
 }
 
 }  // namespace Vestra::AnalyticsController

@@ -4,6 +4,7 @@
 #include "platform/data/json_object.h"
 #include "platform/device/services.h"
 #include "platform/stream/broker.h"
+#include "telemetry/analytics/events/purchase_events.h"
 
 namespace Vestra {
 
@@ -52,7 +53,8 @@ Purchase BillingOfficial::OnBought(StoreProduct& product) {
   return product.type == ProductType::Consumable ? platform::Purchase::Finished : platform::Purchase::Pending;
 }
 
-void BillingOfficial::OnPurchaseFailed(StoreProduct& product, StoreFailure) {
+void BillingOfficial::OnPurchaseFailed(StoreProduct& product, StoreFailure reason) {
+  AnalyticsController::LogEvent_Purchase_Fail(product, static_cast<int>(reason));
   PurchaseResult(product, false);
 }
 
