@@ -11,6 +11,7 @@
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_object_data_local.h"
+#include "savedata/shop/purchase_data_local.h"
 #include "savedata/shop/shop_local.h"
 #include "savedata/tables/rows/shop.h"
 #include "savedata/tables/shop/data_shop.h"
@@ -245,6 +246,7 @@ TEST_CASE_FIXTURE(Buyer, "packs: the summer's pack goes on step by step, and its
               [](UserData& save) {
                 KnowsTheEvents(save);
                 for (const char* step : {"SummerPack_0", "SummerPack_1"}) save.Shop->RemoveAdvanced(step);
+                save.PurchaseGroupDataLocal->SetCurrentMaxPurchasedPriceDaily(7);
               },
           .joinsLobbyEvents = true});
   Sees("Fresh from the beach");

@@ -149,16 +149,15 @@ TEST_CASE_FIXTURE(Shopper, "shop: the store's goods come once, also when the gam
   CHECK_FALSE(UIViewController::CheckView<ShopPopup>(ShopPopup::ViewName)->GetItem("LimitedTime_0"));
   PressesBack();
   LetsPass(TimeSpan::Hours(13));
-  Finds("LimitedTime_1");
 
-  TapsAtOnce(*Finds("Diamonds_0").GetPurchaseButton());
+  TapsAtOnce(*Finds("LimitedTime_1").GetPurchaseButton());
   WaitsUntil("the store has the money", [&] { return !services->memory->purchases.empty(); });
-  IsKilled();
-  WaitsUntil("the diamonds have come", [] { return Save().GetJewel() == 180; });
+  IsKilled(TimeSpan::Hours(40));  // by now it would be the next bundle's turn
+  WaitsUntil("what was paid for has come", [] { return Save().GetJewel() == 200; });
   Waits(1);
   Restarts();
   Waits(2);
-  CHECK(Save().GetJewel() == 180);
+  CHECK(Save().GetJewel() == 200);
   CHECK(Save().Shop->IsPayUser());
 }
 

@@ -199,11 +199,13 @@ void ShopController::DeductCost(PurchaseType type, int amount, const Details& ar
 
 // --- After paying
 
-void ShopController::PurchasedMsg_Force(std::string_view key) { PurchasedMsg_Base(EntryOf(key)); }
+void ShopController::PurchasedMsg_Force(std::string_view key) { PurchasedMsg_Base(EntryOf(key), false); }
 
 void ShopController::PurchasedMsg(std::string_view key) {
-  const BaseShopData data = DataShop::GetConvertedData(key).value_or(EntryOf(key));
-  PurchasedMsg_Base(data);
+  BaseShopData data = EntryOf(key);
+  // The store may deliver late. By then the next offer has begun, but this one was paid for.
+  if (!data.IsInStore) data = DataShop::GetConvertedData(key).value();
+  PurchasedMsg_Base(data, data.Has(SaleType::LimitedRepeat));
 
   const auto shop = UIViewController::CheckView<ShopPopup>(ShopPopup::ViewName);
   const bool isShopOpen = shop && shop->IsShown();
@@ -218,7 +220,7 @@ void ShopController::PurchasedMsg(std::string_view key) {
   AnalyticsController::LogEvent_PURCHASED(key);
 }
 
-void ShopController::PurchasedMsg_Base(const BaseShopData& data) {
+void ShopController::PurchasedMsg_Base(const BaseShopData& data, bool endsOffer) {
   DeductCost(data);
   ProvideItems(data);
   const int points = data.Has(SaleType::PiggyBank) ? PiggyBankController::Instance->GetPoints(data.Key)
@@ -231,7 +233,7 @@ void ShopController::PurchasedMsg_Base(const BaseShopData& data) {
     Saved().AddStepProgress(data.Key);
   }
   if (const auto periodical = PeriodicalEventController::Instance) periodical->CheckVipPurchase(data.Key);
-  if (data.Has(SaleType::LimitedRepeat)) StartCooltime(data);
+  if (endsOffer) StartCooltime(data);
   ShopViews::SaveEverywhere();
   Publish(Vestra::PurchasedMsg{data.Key});
 }

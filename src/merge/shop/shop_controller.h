@@ -123,7 +123,7 @@ class ShopController final : public platform::Implements<platform::IInitialize, 
   platform::Task<bool> CanPay(BaseShopData data);
   void DeductCost(const BaseShopData& data);
   void PurchasedMsg(std::string_view key);
-  void PurchasedMsg_Base(const BaseShopData& data);
+  void PurchasedMsg_Base(const BaseShopData& data, bool endsOffer);
   void ApplySpecialKey(const BaseShopData& data);
   void StartCooltime(const BaseShopData& data);
   void OnPurchaseResult(const std::string& productId, const Ostrel::PurchaseResult& result);

@@ -20,9 +20,8 @@ int ShopController::GetCurrentMaxPurchasedPriceDaily() {
   constexpr int neverPaid = 7, hasPaid = 8;
   if (Group.value_or(0) != 0) return *Group;
   const Ref<UserData> save = UserData::Instance;
-  if (save && save->PurchaseGroupDataLocal->maxPurchasedPriceDaily > 0)
-    return save->PurchaseGroupDataLocal->maxPurchasedPriceDaily;
-  SetGroup(save && save->Shop->IsPayUser() ? hasPaid : neverPaid);
+  const int known = save ? save->PurchaseGroupDataLocal->maxPurchasedPriceDaily : 0;
+  SetGroup(known > 0 ? known : save && save->Shop->IsPayUser() ? hasPaid : neverPaid);
   return *Group;
 }
 

@@ -3,6 +3,7 @@
 #include "merge/shop/packs/event_packs.h"
 #include "merge/shop/piggy_bank/piggy_bank_views.h"
 #include "merge/shop/store/billing_adapter.h"
+#include "merge/shop/store/receipts.h"
 #include "merge/shop/tabs/shop_tab_data.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
@@ -18,7 +19,7 @@ using namespace platform;
 namespace {
 
 struct Shop : SaveWorld {
-  ~Shop() { Ostrel::BillingController::Instance->PurchasesSum = 0; }
+  ~Shop() { Ostrel::BillingController::Instance->PurchasesCount = 0; }
 
   void GoesOnTo(int hour) {
     const DateTime next = AppUtils::GetFlooredGameTime_Day().AddDays(1) + TimeSpan::Hours(hour);
@@ -142,7 +143,7 @@ TEST_CASE_FIXTURE(Shop, "a season's pack: the simple size for a first purchase, 
       R"({"Shop_InApp": {"S": {"Key": "S", "TabID": "S"}, "P": {"Key": "P", "TabID": "P"}}})");
   const auto offered = [] { return LobbyEventPackPopup::GetPackageType("S", "P"); };
   CHECK(offered() == Pack599);
-  Ostrel::BillingController::Instance->PurchasesSum = 5;
+  Ostrel::BillingController::Instance->PurchasesCount = 1;
   CHECK(offered() == Pack999);
   save->Shop->AddPurchaseCount("P");
   clock.Move(TimeSpan::Hours(23));
@@ -160,6 +161,16 @@ TEST_CASE_FIXTURE(Shop, "the film for energy goes by what the player has spent")
   CHECK(BuyEnergyPopup::ChooseAdEntry(std::nullopt).Key == "0");
   CHECK(BuyEnergyPopup::ChooseAdEntry(12.5f).Key == "50");
   CHECK(BuyEnergyPopup::ChooseAdEntry(99).Key == "10");
+}
+
+TEST_CASE_FIXTURE(Shop, "piggy banks are on sale whether or not the shop would list them") {
+  const GivenTables tables(R"({"Shop_InApp": {
+      "Pig": {"Key": "Pig", "TabID": "Pig", "SaleTypes": ["PiggyBank"], "OpenedLevel": 9},
+      "High": {"Key": "High", "TabID": "Pig", "SaleTypes": ["PiggyBank", "LevelOpen"], "OpenedLevel": 9},
+      "Old": {"Key": "Old", "TabID": "Pig", "SaleTypes": ["PiggyBank"], "StartDate": [20200101], "EndDate": [20200102]},
+      "Sea": {"Key": "Sea", "TabID": "Pig", "SaleTypes": ["PiggyBank"], "LobbyEventKeyList": ["Summer_0"]},
+      "Gems": {"Key": "Gems", "TabID": "Pig"}}})");
+  CHECK(PiggyBankController::GetAvailablePiggyBankList() == std::vector<std::string>{"Pig"});
 }
 
 TEST_CASE("the stages of a piggy bank") {
@@ -192,6 +203,7 @@ TEST_CASE_FIXTURE(Shop,
   CHECK(told == "no goods yes ");
   CHECK(BillingHelper::TryGetOrderId(receipt) == store->GetProduct("gems")->transactionId);
   CHECK(BillingHelper::TryGetOrderId("no receipt").empty());
+  CHECK(AOSOrder(receipt).Sku()->price == "$1.99");
 }
 
 }  // namespace Vestra

@@ -4,10 +4,14 @@
 
 #include "platform/data/json_object.h"
 #include "platform/device/service_memory.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
 
 namespace platform {
 
 namespace {
+
+constexpr const char* storeName = "GooglePlay";
 
 Ptr<ServiceQuestion> AskToPay(const StoreProduct& product) {
   const auto question = New<ServiceQuestion>();
@@ -22,15 +26,16 @@ Ptr<ServiceQuestion> AskToPay(const StoreProduct& product) {
 
 // The layers in which the store's own receipts come.
 std::string ReceiptOf(const StoreProduct& product) {
-  const JsonObject data{{"orderId", product.transactionId}, {"productId", product.id}};
-  const JsonObject details{
-      {"productId", product.id}, {"price", product.priceText}, {"price_currency_code", product.currency}};
+  const JsonObject data{{"orderId", product.transactionId}, {"productId", product.storeId}};
+  const JsonObject details{{"productId", product.storeId},
+                           {"price", product.priceText},
+                           {"price_currency_code", product.currency}};
   const JsonObject payload{{"json", data.ToJson()},
                            {"signature", ""},
                            {"skuDetails", JsonArray::Of(details.ToJson())},
                            {"isPurchaseHistorySupported", true}};
   return JsonObject{
-      {"Store", "GooglePlay"}, {"TransactionID", product.transactionId}, {"Payload", payload.ToJson()}}
+      {"Store", storeName}, {"TransactionID", product.transactionId}, {"Payload", payload.ToJson()}}
       .ToJson();
 }
 
@@ -64,7 +69,9 @@ void Store::AddProduct(const ProductDefinition& definition) {
   if (std::ranges::count(missingProducts, definition.id)) return;
   auto& product = products_[definition.id];
   if (!product) product = New<StoreProduct>();
-  product->id = product->storeId = definition.id;
+  product->id = definition.id;
+  const auto own = definition.ids.find(storeName);
+  product->storeId = own == definition.ids.end() ? definition.id : own->second;
   product->description = definition.id;
   product->type = definition.type;
   product->price = definition.dollars;
@@ -124,6 +131,18 @@ Task<bool> Store::Restore() {
   script_->Note("store.restore");
   const Outcome outcome = co_await script_->Answer("store.restore");
   co_return outcome.IsOk();
+}
+
+void Store::WriteSandboxProducts(const std::vector<ProductDefinition>& products) {
+  static constexpr const char* kinds[] = {"CONSUMABLE", "ENTITLED", "SUBSCRIPTION"};
+  const JsonObject file;
+  for (const ProductDefinition& product : products) {
+    file.Set(product.id, JsonObject{{"itemType", kinds[static_cast<int>(product.type)]},
+                                    {"price", product.dollars},
+                                    {"title", product.id},
+                                    {"description", product.id}});
+  }
+  WriteFile(InFolder(Folders().data, "amazon.sdktester.json"), file.ToJson({.indented = true}));
 }
 
 }  // namespace platform

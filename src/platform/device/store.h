@@ -19,6 +19,7 @@ struct ProductDefinition {
   std::string id;
   double dollars = 0;
   ProductType type = ProductType::Consumable;
+  std::map<std::string, std::string> ids = {};  // in the stores that know it by another one
 };
 
 // Something that the store sells. Its texts are empty, never missing, before the first purchase.
@@ -59,6 +60,8 @@ class Store final : public Counted {
   void Buy(Ref<StoreListener> listener, StoreProduct& product);
   void Finish(StoreProduct& product);
   Task<bool> Restore();
+  // For Amazon's store, which tries out purchases with the products of a file.
+  static void WriteSandboxProducts(const std::vector<ProductDefinition>& products);
 
   // Left out of the next catalogue, as when somebody forgot to publish them.
   std::vector<std::string> missingProducts;

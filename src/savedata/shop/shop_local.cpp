@@ -192,7 +192,7 @@ bool ShopLocal::CheckEventOpen(std::string_view) const { return false; }
 
 // --- Money
 
-bool ShopLocal::IsPayUser() const { return Ostrel::BillingController::Instance->PurchasesSum > 0; }
+bool ShopLocal::IsPayUser() const { return Ostrel::BillingController::Instance->IsPayer(); }
 
 void ShopLocal::SetPayInfo(std::string shopKey) {
   // From this version on purchases are counted; who had paid before stays uncounted.

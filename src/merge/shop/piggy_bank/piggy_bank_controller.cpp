@@ -82,10 +82,13 @@ bool PiggyBankController::IsPiggyBankPurchasable(std::string_view DataKey) const
 }
 
 std::vector<std::string> PiggyBankController::GetAvailablePiggyBankList() {
+  std::vector<BaseShopData> banks = DataShop::GetAllDatas();
+  std::erase_if(banks, [](const BaseShopData& entry) {
+    return !entry.Has(SaleType::PiggyBank) || !entry.IsAvailableDate();
+  });
+  DataShop::KeepAvailable(banks);
   std::vector<std::string> keys;
-  for (const BaseShopData& entry : DataShop::GetAppearedDatas()) {
-    if (entry.Has(SaleType::PiggyBank)) keys.push_back(entry.Key);
-  }
+  for (const BaseShopData& bank : banks) keys.push_back(bank.Key);
   return keys;
 }
 

@@ -1,7 +1,6 @@
 #include "merge/shop/store/billing_adapter.h"
 
 #include "core/constants/environment.h"
-#include "platform/data/json_object.h"
 #include "platform/device/services.h"
 #include "platform/stream/broker.h"
 #include "telemetry/analytics/events/purchase_events.h"
@@ -11,6 +10,11 @@ namespace Vestra {
 using namespace platform;
 
 static Store& TheStore() { return *Services::Instance()->store; }
+
+void BillingOfficial::SetInfo(const BillingInfoOfficial& info) {
+  info_ = info;
+  if (info.AmazonSandboxMode) Store::WriteSandboxProducts(info.Products);
+}
 
 // Purchases that were interrupted are the city's to credit.
 void BillingOfficial::Init() {
@@ -76,18 +80,6 @@ void BillingAdaptController::SetInfo(const BillingInfoOfficial& info) {
 
 void BillingAdaptController::CreateImpl(IapType type) {
   if (type == IapType::Official) iapImpl = New<BillingOfficial>();
-}
-
-// Each layer of a receipt holds the next one as a text.
-std::string BillingHelper::TryGetOrderId(std::string_view receipt) {
-  try {
-    std::string layer(receipt);
-    for (const char* member : {"Payload", "json", "orderId"})
-      layer = JsonObject::Parse(layer).GetText(member);
-    return layer;
-  } catch (const Error&) {
-    return {};
-  }
 }
 
 }  // namespace Vestra

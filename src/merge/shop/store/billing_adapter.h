@@ -22,6 +22,7 @@ struct BillingInfoOfficial {
   static constexpr IapType Type = IapType::Official;
   std::vector<platform::ProductDefinition> Products;
   IapSuccess Success;  // once for each purchase
+  bool AmazonSandboxMode = false;
 };
 
 // Whatever the store is. Texts are empty for a product that it does not know.
@@ -41,7 +42,7 @@ struct IIap {
 class BillingOfficial final : public platform::Implements<IIap, platform::StoreListener> {
  public:
   bool IsInit() const override { return isInit.Get(); }
-  void SetInfo(const BillingInfoOfficial& info) override { info_ = info; }
+  void SetInfo(const BillingInfoOfficial& info) override;
   void Init() override;
   platform::Ref<platform::StoreProduct> GetProduct(std::string_view id) const;
   std::string LocalizedPrice(std::string_view id) const override;
@@ -73,9 +74,5 @@ class BillingAdaptController final : public platform::Counted {
  private:
   platform::Ptr<IIap> iapImpl;
 };
-
-namespace BillingHelper {
-std::string TryGetOrderId(std::string_view receipt);  // empty when the receipt can't be read
-}
 
 }  // namespace Vestra

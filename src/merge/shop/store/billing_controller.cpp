@@ -25,7 +25,10 @@ IIap& BillingController::Iap() const { return *_iapModuleManager->Iap(); }
 void BillingController::SetInfoOfficial() {
   BillingInfoOfficial info{.Success{this, &BillingController::CallbackSuccess}};
   for (const GDEShop_InAppData& row : DataShop::GetShopInAppDatas()) {
-    if (!row.InAppKey.empty()) info.Products.push_back({row.InAppKey, row.InAppUSD});
+    const std::string& id = row.InAppKey;
+    if (!id.empty())
+      info.Products.push_back(
+          {.id = id, .dollars = row.InAppUSD, .ids{{"GooglePlay", id}, {"AppleAppStore", id}}});
   }
   _iapModuleManager->SetInfo(info);
   Iap().Init();

@@ -176,6 +176,19 @@ bool IsAboveLevel(const BaseShopData& entry) {
 
 }  // namespace
 
+void DataShop::KeepAvailable(std::vector<BaseShopData>& datas) {
+  const auto events = LobbyEventController::GetCurrentEvents();
+  const std::string season = PeriodicalEventController::Instance
+                                 ? PeriodicalEventController::Instance->GetEventKey()
+                                 : std::string();
+  const auto isRunning = [&events](const std::string& event) { return Contains(events, event); };
+  std::erase_if(datas, [&](const BaseShopData& entry) {
+    return IsSoldOut(entry) || IsAboveLevel(entry) ||
+           !std::ranges::all_of(entry.LobbyEventKeyList, isRunning) ||
+           (!entry.PeriodicalEventKeyList.empty() && !Contains(entry.PeriodicalEventKeyList, season));
+  });
+}
+
 std::vector<BaseShopData> DataShop::GetAppearedDatas() {
   std::vector<BaseShopData> appeared, store;
   for (BaseShopData& entry : GetAllDatas()) {
@@ -187,17 +200,7 @@ std::vector<BaseShopData> DataShop::GetAppearedDatas() {
       if (test(entry, sequences)) appeared.push_back(entry);
     }
   }
-
-  const auto events = LobbyEventController::GetCurrentEvents();
-  const std::string season = PeriodicalEventController::Instance
-                                 ? PeriodicalEventController::Instance->GetEventKey()
-                                 : std::string();
-  const auto isRunning = [&events](const std::string& event) { return Contains(events, event); };
-  std::erase_if(appeared, [&](const BaseShopData& entry) {
-    return IsSoldOut(entry) || IsAboveLevel(entry) ||
-           !std::ranges::all_of(entry.LobbyEventKeyList, isRunning) ||
-           (!entry.PeriodicalEventKeyList.empty() && !Contains(entry.PeriodicalEventKeyList, season));
-  });
+  KeepAvailable(appeared);
   ApplyTabOpenCondition(appeared);
   return appeared;
 }

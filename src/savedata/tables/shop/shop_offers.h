@@ -9,6 +9,8 @@ namespace Vestra::DataShop {
 std::vector<BaseShopData> GetAppearedDatas();
 std::vector<BaseShopData> GetOpenedTabDatas();  // of all tabs that are open, whatever the entries ask for
 bool CheckCondition(const BaseShopData& data);  // what the entry itself asks for
+// Takes out what is sold out, above the player's level, or for events of the lobby that do not run.
+void KeepAvailable(std::vector<BaseShopData>& datas);
 // Tabs of events that do not run are closed, and the general sale of events joins that of the running one.
 void ApplyTabOpenCondition(std::vector<BaseShopData>& datas);
 // The offers of a limited-time tab that the player may get, by their Index; and of these the one with that
