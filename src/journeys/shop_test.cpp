@@ -86,9 +86,22 @@ TEST_CASE_FIXTURE(Shopper, "shop: the guide leads to a first gift, and from ther
   Taps(Named("Stack/StackButton"));
   SeesNo("What you get waits here");
 
-  Taps(Named("Parts/Shop/MergeShopButton"));
+  const std::size_t waiting = WaitingItems();
+  const auto entersShop = [&] {
+    Taps(Named("Parts/Shop/MergeShopButton"));
+    Waits(1);
+  };
+  entersShop();
+  Taps(*Bank().GetItem("DailyDeals_0")->GetPurchaseButton());
   Waits(1);
-  CHECK(Bank().GetItem("FlashSale_0"));
+  CHECK(WaitingItems() == waiting + 1);
+  Looks("daily_gift");
+  Restarts();
+  GoesToBoard(*this);
+  entersShop();
+  CHECK_FALSE(Bank().GetItem("DailyDeals_0")->IsButtonOn());
+  LetsPass(TimeSpan::Hours(15));
+  CHECK(Bank().GetItem("DailyDeals_0")->IsButtonOn());
 }
 
 TEST_CASE_FIXTURE(Shopper, "shop: the gift of the day, dearer energy and new goods last until their time") {
@@ -97,7 +110,7 @@ TEST_CASE_FIXTURE(Shopper, "shop: the gift of the day, dearer energy and new goo
   Buys("DailyDeals_0");
   CHECK(Reads(Finds("DailyDeals_0")).contains("Sold out"));
   Buys("DailyDeals_5");
-  CHECK(WaitingItems() == 1);
+  CHECK(WaitingItems() == 2);
   Looks("deals");
 
   Finds("FlashSale_0");

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "platform/content/terms.h"
 #include "scene/localized_text.h"
 
 namespace Vestra::AppUtils {
@@ -10,13 +11,14 @@ namespace {
 
 constexpr double minutesPerDay = 1440;
 
-// Pieces with a blank between them; what has no text is left out.
+// Pieces with a blank between them; what has no text is left out. Each is turned round already where one
+// reads from the right, so the first stands last there.
 class Pieces {
  public:
   Pieces& Add(std::string_view key, double amount) {
     const std::string piece = I2Format(key, static_cast<std::int64_t>(amount));
-    if (!piece.empty() && !text_.empty()) text_ += ' ';
-    text_ += piece;
+    const std::string blank = piece.empty() || text_.empty() ? "" : " ";
+    text_ = platform::Terms::IsRightToLeft() ? piece + blank + text_ : text_ + blank + piece;
     return *this;
   }
   Pieces& AddIfAny(std::string_view key, double amount) { return amount >= 1 ? Add(key, amount) : *this; }

@@ -1,5 +1,6 @@
 #include "scene/game_time.h"
 
+#include "platform/content/terms.h"
 #include "platform/loop/world.h"
 #include "platform/stream/timing.h"
 #include "scene/duration_texts.h"
@@ -103,4 +104,9 @@ TEST_CASE("durations are told in the units that fit them") {
                                                         {GetTimeString(36'000'000'000), "01:00:00"}}) {
     CHECK(text == expected);
   }
+
+  Terms::SetLanguage("Arabic");
+  const std::string fromTheRight = GetTwoDuration_Min(1745);
+  Terms::SetLanguage("English");
+  CHECK(fromTheRight.find('5') < fromTheRight.find('1'));  // a day, then five hours
 }

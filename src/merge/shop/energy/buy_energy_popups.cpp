@@ -20,6 +20,7 @@
 #include "savedata/shop/purchase_data_local.h"
 #include "savedata/shop/shop_local.h"
 #include "scene/game_time.h"
+#include "scene/localized_text.h"
 
 namespace Vestra {
 
@@ -43,8 +44,8 @@ void TurnDay(const BaseShopData& entry, NewDay starts) {
 }
 
 std::string ChargeTimeText(bool isBoosted) {
-  return Format("{}m",
-                isBoosted ? EnergyController::BoosterChargeMinute : EnergyController::DefaultChargeMinute);
+  return AppUtils::I2Format("DurationInfo_Minutes", isBoosted ? EnergyController::BoosterChargeMinute
+                                                              : EnergyController::DefaultChargeMinute);
 }
 
 Ostrel::Energy& CityEnergy() { return *Ostrel::ProfileController::Instance->Energy; }
