@@ -187,6 +187,7 @@ TEST_CASE_FIXTURE(Neighbour, "profile: the third name costs diamonds, and a leve
   const auto opensProfile = [&] { Taps(Named("Player/Picture")); };
   Taps(Named("Left/Settings"));
   for (const char* name : {"Ann", "Anna"}) {
+    LetsPass(TimeSpan::Hours(2));  // his session has run out
     opensProfile();
     Renames(name);
     Sees(Named("Player/Picture"));

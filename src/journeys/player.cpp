@@ -4,6 +4,8 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include <unistd.h>
+
 #include "app/main_controller.h"
 #include "app/start_hooks.h"
 #include "city/tutorials/testing.h"
@@ -11,6 +13,7 @@
 #include "journeys/kit/lasting.h"
 #include "journeys/kit/screen.h"
 #include "journeys/kit/translated.h"
+#include "platform/content/read_names.h"
 #include "platform/draw/window.h"
 #include "platform/files/files.h"
 #include "platform/input/input.h"
@@ -64,6 +67,17 @@ void ScrollTo(SceneObject& object) {
   if (window.Contains(AreaOf(object).Center())) return;
   const Vector2 way = (window.Center() - AreaOf(object).Center()) / Canvas::Around(object)->ScaleFactor();
   list->ChangePosition({list->IsHorizontal() ? way.x : 0, list->IsVertical() ? way.y : 0});
+}
+
+void NoteOpenedTemplates() {
+  const char* const folder = std::getenv("OPENED");
+  if (!folder) return;
+  std::string names;
+  for (const std::string& name : ReadContentNames()) {
+    if (name.starts_with("templates/")) names += name + "\n";
+  }
+  CreateFolder(folder);
+  WriteFile(Format("{}/{}.txt", folder, getpid()), names);
 }
 
 void FinishGuide(GuideLocal& guide) {
@@ -252,6 +266,7 @@ bool Player::HasLoaded() {
 
 void Player::Quit() {
   isRunning_ = false;
+  NoteOpenedTemplates();
   InputQueue::CancelTouches();
   Application::End();
   servers->Save();

@@ -29,8 +29,8 @@ class UserData;
 // Without a line of its own a journey fails for a logged error, for a blemish that stays on the screen
 // (kit/screen.h), for an object left over, and when killing the game at its end loses something
 // (kit/lasting.h). With IN_LANGUAGE=German it is played in that language (kit/translated.h). With
-// PICTURES=folder in the environment it leaves a picture of every screen there; with ALL_LOG_LINES=1 it
-// prints the whole log.
+// PICTURES=folder in the environment it leaves a picture of every screen there, with OPENED=folder the names
+// of all templates that were read; with ALL_LOG_LINES=1 it prints the whole log.
 namespace Journeys {
 
 // What is stored before the first start, instead of playing up to there.

@@ -1,11 +1,20 @@
 #include <cstdlib>
 
+#include "city/economy/entities/entity_controller.h"
+#include "city/entities/entity_behaviour.h"
+#include "city/entities/placing/entity_isometric_data.h"
+#include "city/map/map.h"
 #include "city/tutorials/hole.h"
 #include "city/tutorials/tutorial_controller.h"
-#include "core/geometry/vector2i.h"
+#include "journeys/kit/board.h"
 #include "journeys/kit/city.h"
+#include "journeys/kit/mayor.h"
 #include "journeys/kit/screen.h"
-#include "journeys/player.h"
+#include "journeys/kit/store.h"
+#include "local/stored_object.h"
+#include "merge/board/item_registry.h"
+#include "merge/board/items/item_content.h"
+#include "merge/board/merge_board_controller.h"
 #include "platform/draw/window.h"
 #include "platform/input/input.h"
 #include "platform/net/reachability.h"
@@ -13,6 +22,7 @@
 #include "platform/scenes/application.h"
 #include "platform/text/texts.h"
 #include "platform/ui/controls/input_field.h"
+#include "savedata/document/user_data.h"
 
 using namespace platform;
 using namespace Journeys;
@@ -20,7 +30,8 @@ using namespace Journeys;
 namespace {
 
 // Somebody who understands nothing and touches everything. It fails like a journey, and when nothing that he
-// touches leads back to the city. TOUCHES=100000 WANDERER=7 lets another one walk for longer.
+// touches leads back to the city. TOUCHES=100000 WANDERER=7 lets another one walk for longer. He prefers what
+// he has touched least, and so comes far.
 class Wanderer : public Player {
  public:
   void Wanders(std::uint64_t seed, int touches) {
@@ -35,6 +46,7 @@ class Wanderer : public Player {
       if (Application::IsQuitting()) Remembers("starts again"), Restarts();
       if (touch % kTouchesBetweenReturns == 0) ReturnsToCity();
     }
+    MESSAGE("in the end he\n  ", Joined(deeds_, "\n  "));  // for what a kill at the end loses
   }
 
  private:
@@ -43,7 +55,7 @@ class Wanderer : public Player {
     void (Wanderer::*deed)();
   };
   static const std::vector<Habit> kHabits;
-  static constexpr int kTouchesBetweenReturns = 100, kRememberedDeeds = 25;
+  static constexpr int kTouchesBetweenReturns = 150, kRememberedDeeds = 25;
 
   int Below(int end) { return static_cast<int>(chance_.Next() * end); }
   float Seconds(float most) { return static_cast<float>(chance_.Next()) * most; }
@@ -81,10 +93,23 @@ class Wanderer : public Player {
     return controls;
   }
 
+  Ref<Selectable> LeastKnownOf(const std::vector<Ref<Selectable>>& controls) {
+    std::vector<double> appeals;
+    for (const auto& control : controls) {
+      const auto taps = known_.find(control->Object().PathText());
+      appeals.push_back(1.0 / (taps == known_.end() ? 1 : 1 + taps->second * taps->second));
+    }
+    double draw = chance_.Next() * std::accumulate(appeals.begin(), appeals.end(), 0.0);
+    std::size_t chosen = 0;
+    while (chosen + 1 < appeals.size() && draw >= appeals[chosen]) draw -= appeals[chosen++];
+    return controls[chosen];
+  }
+
   void TapsControl() {
     const auto controls = Controls();
     if (controls.empty()) return Waits(1);
-    const Ref<Selectable> control = AnyOf(controls);
+    const Ref<Selectable> control = LeastKnownOf(controls);
+    ++known_[control->Object().PathText()];
     Remembers("taps " + control->Object().PathText());
     const bool takesWords(control->Object().Find<InputField>());
     const int times = Below(6) == 0 ? 2 : 1;
@@ -125,6 +150,39 @@ class Wanderer : public Player {
     TapsAtOnce(place);
     Waits(1);
   }
+  void VisitsBuilding() {
+    if (!IsWithinReach("ButtonBoardMain")) return TapsControl();
+    std::vector<Ref<Ostrel::Entity>> standing;
+    for (const auto& entity : Ostrel::CityOf(false).EntitiesOnCurLoc()) {
+      if (!entity->Stored() && entity->EntityBehaviour) standing.push_back(*entity);
+    }
+    if (standing.empty()) return TapsControl();
+    const Ref<Ostrel::Entity> entity = AnyOf(standing);
+    LookAt(entity->IsometricData->Position());
+    Waits(0.2f);
+    const Vector2 place = entity ? Footprint(*entity) : AnyPixel();
+    if (!Rect::Between({}, Window::Size()).Contains(place)) return TapsControl();
+    Remembers(Format("taps the building {}", entity ? entity->Id() : 0));
+    TapsAtOnce(place);
+    Waits(Seconds(2));
+  }
+  // Onto another of its kind, if there is one; else he uses it.
+  void TouchesItem() {
+    if (!IsWithinReach("MoveToLobbyHUDButton")) return TapsControl();
+    std::vector<std::pair<Vestra::ItemType, Vector2>> items;
+    for (const auto& item :
+         Vestra::MergeBoardController::Instance->Content()->ItemContentManager->ItemContents()) {
+      if (item->Cell() && item->ItemLocal->Visibility == Vestra::ItemVisibility::Visible)
+        items.emplace_back(item->ItemType(), *At(*item->Cell()).Pixel());
+    }
+    if (items.empty()) return TapsControl();
+    const auto [type, place] = AnyOf(items);
+    std::erase_if(items, [&](const auto& other) { return other.first != type || other.second == place; });
+    Remembers(Format("{} the item {}", items.empty() ? "uses" : "merges", ToText(type)));
+    if (!items.empty()) return Drags(place, AnyOf(items).second, 0.2f);
+    for (int taps = 0; taps < 3; ++taps) TapsAtOnce(place);
+    Waits(Seconds(1));
+  }
   void GoesBack() {
     Remembers("presses back");
     PressesBack();
@@ -134,12 +192,21 @@ class Wanderer : public Player {
     Waits(Seconds(5));
   }
   void ComesBackLater() {
-    const TimeSpan away = AnyOf(std::vector{TimeSpan::Minutes(5), TimeSpan::Hours(3), TimeSpan::Days(1)});
+    const TimeSpan away = SomeTime();
     Remembers(Format("is away for {} minutes", static_cast<int>(away.TotalMinutes())));
     Minimises(away);
   }
+  void ChangesTheClock() {
+    const TimeSpan jump = SomeTime();
+    Remembers(Format("sets the clock on by {} minutes", static_cast<int>(jump.TotalMinutes())));
+    LetsPass(jump);
+  }
+  TimeSpan SomeTime() {
+    return AnyOf(std::vector{TimeSpan::Minutes(5), TimeSpan::Hours(3), TimeSpan::Days(1), TimeSpan::Days(4)});
+  }
   void ResizesTheWindow() {
-    const auto [width, height] = AnyOf(std::vector<std::pair<int, int>>{{540, 960}, {960, 540}, {430, 930}});
+    const auto [width, height] = AnyOf(std::vector<std::pair<int, int>>{
+        {540, 960}, {540, 960}, {960, 540}, {430, 930}, {360, 1000}, {1920, 1080}, {768, 1024}});
     Remembers(Format("resizes the window to {} x {}", width, height));
     Resizes(width, height);
   }
@@ -152,14 +219,22 @@ class Wanderer : public Player {
   }
   void StartsAgain() {
     Remembers("starts the game again");
-    Restarts(TimeSpan::Minutes(Below(600)));
+    Restarts(TimeSpan::Minutes(Below(6000)));
+  }
+  void IsCutShort() {
+    Remembers("kills the game");
+    IsKilled(TimeSpan::Minutes(Below(60)));
+  }
+  void LosesHisCard() {
+    Remembers("cannot pay the next time");
+    Below(2) == 0 ? WillCancel(*this) : WillBeDeclined(*this);
   }
 
   // By whatever closes things, and by chance where nothing does.
   void ReturnsToCity() {
     INFO("before that he\n  ", Joined(deeds_, "\n  "));
     for (int tries = 0; tries < 200; ++tries) {
-      if (CanTapMerge()) return;
+      if (IsWithinReach("ButtonBoardMain")) return;
       std::vector<Ref<Selectable>> ways = Controls();
       std::erase_if(ways, [](const Ref<Selectable>& control) {
         const std::string& name = control->Object().Name();
@@ -179,8 +254,8 @@ class Wanderer : public Player {
     Looks("lost");
     FAIL("nothing leads back to the city", DescribeScreen());
   }
-  static bool CanTapMerge() {
-    const auto buttons = ShownWithName("ButtonBoardMain");
+  static bool IsWithinReach(std::string_view name) {
+    const auto buttons = ShownWithName(name);
     if (buttons.empty()) return false;
     const std::optional<Rect> area = VisibleAreaOf(*buttons.front());
     return area && !EventSystem::InTheWayOf(*buttons.front(), area->Center());
@@ -188,18 +263,44 @@ class Wanderer : public Player {
 
   Random chance_{0};
   std::vector<std::string> deeds_;
+  std::map<std::string, int> known_;  // how often he has tapped a control
 };
 
 const std::vector<Wanderer::Habit> Wanderer::kHabits = {
-    {600, &Wanderer::TapsControl},    {200, &Wanderer::TapsAnywhere},  {80, &Wanderer::DragsAnywhere},
-    {20, &Wanderer::HoldsAnywhere},   {20, &Wanderer::TurnsTheWheel},  {40, &Wanderer::GoesBack},
-    {30, &Wanderer::IsPatient},       {60, &Wanderer::FollowsTheHand}, {5, &Wanderer::ComesBackLater},
-    {3, &Wanderer::ResizesTheWindow}, {3, &Wanderer::LosesTheNetwork}, {4, &Wanderer::StartsAgain},
+    {600, &Wanderer::TapsControl},    {60, &Wanderer::TapsAnywhere},   {40, &Wanderer::DragsAnywhere},
+    {20, &Wanderer::HoldsAnywhere},   {10, &Wanderer::TurnsTheWheel},  {25, &Wanderer::GoesBack},
+    {20, &Wanderer::IsPatient},       {60, &Wanderer::FollowsTheHand}, {80, &Wanderer::VisitsBuilding},
+    {80, &Wanderer::TouchesItem},     {4, &Wanderer::ComesBackLater},  {2, &Wanderer::ChangesTheClock},
+    {3, &Wanderer::ResizesTheWindow}, {3, &Wanderer::LosesTheNetwork}, {3, &Wanderer::StartsAgain},
+    {1, &Wanderer::IsCutShort},       {3, &Wanderer::LosesHisCard},
 };
 
 int NumberIn(const char* variable, int otherwise) {
   const char* const text = std::getenv(variable);
   return text ? std::atoi(text) : otherwise;
+}
+
+// --- Who walks through the middle of the game. Each seed makes another one.
+
+Random fate{0};
+int Fated(int from, int to) { return from + static_cast<int>(fate.Next() * (to - from + 1)); }
+
+constexpr int kSpecialBuildings[] = {7,  21, 25, 31, 38, 40,  46,  47,  51,  52,  54,
+                                     56, 58, 85, 86, 99, 205, 303, 376, 601, 1021};
+constexpr int kGoods[] = {101, 102, 103, 104, 111, 112, 113, 121,  122,
+                          123, 124, 131, 151, 152, 153, 160, 10686};
+
+void FurnishCity(const JsonObject& city) {
+  Mayor::Add(city, kSpecialBuildings[Fated(0, std::size(kSpecialBuildings) - 1)]);
+  for (const int item : kGoods) {
+    if (Fated(0, 2) > 0) Mayor::Give(city, item, Fated(1, 60));
+  }
+  const JsonObject book = Vestra::SectionOf(city, "stickerbook");
+  book.Set("locked", Fated(0, 1) == 0);
+  const bool mayTravel = Fated(0, 1) == 1;
+  for (const int quest : {9300, 9301, 9302, 9320, 9321, 430, 431, 432}) {
+    if (mayTravel) Vestra::ListOf(Vestra::SectionOf(city, "quests"), "complete").Add(quest);
+  }
 }
 
 }  // namespace
@@ -225,4 +326,21 @@ TEST_CASE_FIXTURE(Wanderer, "wanderer: a mayor of many years touches whatever ca
           .joinsLobbyEvents = true,
           .joinsPasses = true});
   Wanders(static_cast<std::uint64_t>(NumberIn("WANDERER", 1)), NumberIn("TOUCHES", 300));
+}
+
+TEST_CASE_FIXTURE(Wanderer, "wanderer: somebody in the middle of the game touches whatever can be touched") {
+  const auto seed = static_cast<std::uint64_t>(NumberIn("WANDERER", 1));
+  fate = Random(seed);
+  Begins({.level = Fated(2, 30),
+          .ordersUpTo = 10 * Fated(100, 200),
+          .coins = Fated(0, 1) * 50000,
+          .diamonds = Fated(0, 1) * 3000,
+          .city = FurnishCity,
+          .getsDailyBonus = Fated(0, 1) == 1,
+          .getsOffers = Fated(0, 1) == 1,
+          .promotions = std::nullopt,
+          .joinsLobbyEvents = Fated(0, 1) == 1,
+          .joinsPasses = Fated(0, 1) == 1,
+          .seed = static_cast<int>(seed)});
+  Wanders(seed, NumberIn("TOUCHES", 300));
 }

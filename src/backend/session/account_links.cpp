@@ -45,7 +45,7 @@ Task<LinkResult> Link(Ptr<NakamaSessionApi> api, Linked linked, std::string user
   if (before == userId) co_return LinkResult::Success;
   if (!before.empty() && !co_await CallPlain(api, linked.unlinkFunction)) co_return LinkResult::Unknown;
   try {
-    const auto connection = api->Connected();
+    const auto connection = co_await api->Connected();
     co_await connection.client->Link(connection.session, linked.platform, token);
     co_return LinkResult::Success;
   } catch (const BackendError& refusal) {

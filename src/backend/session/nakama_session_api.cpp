@@ -90,7 +90,7 @@ void NakamaSessionApi::Keep(BackendSession session) {
 
 Task<bool> NakamaSessionApi::FetchAccount() {
   try {
-    const Connection connection = Connected();
+    const Connection connection = Current();
     BackendUser account = co_await connection.client->GetAccount(connection.session);
     // Of several authentications at a time the last one counts, as a whole.
     Client = connection.client;
@@ -135,14 +135,19 @@ Task<> NakamaSessionApi::SignInAnew() {
   }
 }
 
-NakamaSessionApi::Connection NakamaSessionApi::Connected() const {
+NakamaSessionApi::Connection NakamaSessionApi::Current() const {
   if (!Client || !Session) throw BackendError(BackendError::Unauthenticated, "Nobody is signed in");
   return {Client, *Session};
 }
 
+Task<NakamaSessionApi::Connection> NakamaSessionApi::Connected() {
+  if (Session && Session->HasExpired()) co_await Authenticate();
+  co_return Current();
+}
+
 Task<NakamaSessionApi::NakamaResponse> NakamaSessionApi::CallFunction(std::string id,
                                                                       std::optional<std::string> payload) {
-  const Connection connection = Connected();
+  const Connection connection = co_await Connected();
   const std::string text =
       co_await connection.client->CallFunction(connection.session, std::move(id), std::move(payload));
   co_return NakamaResponse::Read(text);

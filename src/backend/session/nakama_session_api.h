@@ -57,12 +57,13 @@ class NakamaSessionApi final : public MonoSingleton<NakamaSessionApi> {
   // Two refusals mean that the backend has forgotten the session: then a new one is made in the background.
   void TakeRefusal(const platform::BackendError& refusal);
 
-  // For the calls of the backend: these raise when nobody is signed in.
+  // For the calls of the backend: these sign in anew when the session has run out, as it does after an hour,
+  // and raise when that fails.
   struct Connection {
     platform::Ptr<platform::BackendClient> client;
     platform::BackendSession session;
   };
-  Connection Connected() const;
+  platform::Task<Connection> Connected();
   // Raises also when the backend refuses, or when its answer can't be read.
   platform::Task<NakamaResponse> CallFunction(std::string id, std::optional<std::string> payload = {});
 
@@ -91,6 +92,7 @@ class NakamaSessionApi final : public MonoSingleton<NakamaSessionApi> {
   platform::Task<bool> SetRazezavirirId(std::string razezavirirId);
 
  private:
+  Connection Current() const;
   void RestoreSession();
   platform::Task<bool> AuthenticateDevice();
   platform::Task<bool> FetchAccount();

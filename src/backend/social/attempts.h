@@ -38,7 +38,9 @@ inline platform::Task<bool> SignedIn() {
   co_return co_await session->Authenticate();
 }
 
-inline NakamaSessionApi::Connection Connected() { return NakamaSessionApi::Instance->Connected(); }
+inline platform::Task<NakamaSessionApi::Connection> Connected() {
+  return NakamaSessionApi::Instance->Connected();
+}
 
 // The payload of a successful answer. Every other answer raises, with its text behind the given one.
 template <class T>

@@ -38,19 +38,19 @@ std::string Profile(const std::string& userName, int profileImage, const std::st
 }
 
 Task<> Add(Ids ids) {
-  const auto connection = Connected();
+  const auto connection = co_await Connected();
   co_await connection.client->AddFriends(connection.session, ids);
 }
 Task<> Delete(Ids ids, Ids usernames = {}) {
-  const auto connection = Connected();
+  const auto connection = co_await Connected();
   co_await connection.client->DeleteFriends(connection.session, ids, usernames);
 }
 Task<> Block(Ids ids, Ids usernames = {}) {
-  const auto connection = Connected();
+  const auto connection = co_await Connected();
   co_await connection.client->BlockFriends(connection.session, ids, usernames);
 }
 Task<> Forget(Ids notifications) {
-  const auto connection = Connected();
+  const auto connection = co_await Connected();
   co_await connection.client->DeleteNotifications(connection.session, notifications);
 }
 
@@ -117,7 +117,7 @@ NakamaFriendApi::Perhaps<std::vector<BackendFriend>> NakamaFriendApi::GetFriends
   constexpr int mostFriends = 100;  // requests count too, and whoever is not told is dropped from the save
   if (!co_await SignedIn()) co_return std::nullopt;
   try {
-    const auto connection = Connected();
+    const auto connection = co_await Connected();
     co_return co_await connection.client->ListFriends(connection.session, mostFriends);
   } catch (const BackendError& refusal) {
     NakamaSessionApi::Instance->TakeRefusal(refusal);
@@ -190,7 +190,7 @@ Task<Ptr<UserModel>> NakamaFriendApi::FindUser(std::string tag) {
 
 NakamaFriendApi::Perhaps<std::vector<BackendUser>> NakamaFriendApi::GetUsers(Ids ids) {
   constexpr auto get = [](Ids ids) -> Perhaps<std::vector<BackendUser>> {
-    const auto connection = Connected();
+    const auto connection = co_await Connected();
     co_return co_await connection.client->GetUsers(connection.session, ids);
   };
   return Attempt(get(ids), std::optional<std::vector<BackendUser>>(), "[Nakama] get user failed: ");
@@ -222,7 +222,7 @@ NakamaFriendApi::Perhaps<NakamaFriendApi::VisitData> NakamaFriendApi::VisitFrien
 NakamaFriendApi::Perhaps<BackendNotifications> NakamaFriendApi::GetNotifications(int limit,
                                                                                  std::string cursor) {
   constexpr auto list = [](int limit, std::string cursor) -> Perhaps<BackendNotifications> {
-    const auto connection = Connected();
+    const auto connection = co_await Connected();
     co_return co_await connection.client->ListNotifications(connection.session, limit, cursor);
   };
   if (!co_await SignedIn()) co_return std::nullopt;

@@ -19,7 +19,7 @@ constexpr int asksToJoin = 3;  // among the states of a member
 using Deed = BackendClient::MemberDeed;
 
 Task<> Change(std::string group, Deed deed, std::string user) {
-  const auto connection = Connected();
+  const auto connection = co_await Connected();
   co_await connection.client->ChangeGroupUsers(connection.session, group, deed, {user});
 }
 Task<bool> TryChange(std::string group, Deed deed, std::string user) {
@@ -84,7 +84,7 @@ GuildData NakamaGuildApi::ParseGuildData(const BackendGroup& group) {
 
 NakamaGuildApi::Perhaps<ListGuildResponse> NakamaGuildApi::ListGuildAsync(int limit) {
   constexpr auto list = [](int limit) -> Perhaps<ListGuildResponse> {
-    const auto connection = Connected();
+    const auto connection = co_await Connected();
     ListGuildResponse own;
     for (const auto& [group, state] : co_await connection.client->ListOwnGroups(connection.session, limit)) {
       own.data.push_back(ParseGuildData(group));
@@ -99,7 +99,7 @@ NakamaGuildApi::Perhaps<ListGuildResponse> NakamaGuildApi::ListGuildAsync(int li
 NakamaGuildApi::Perhaps<ListGuildResponse> NakamaGuildApi::SearchGuildAsync(std::string name, int limit) {
   constexpr auto search = [](std::string name, int limit,
                              std::vector<GuildData> own) -> Perhaps<ListGuildResponse> {
-    const auto connection = Connected();
+    const auto connection = co_await Connected();
     ListGuildResponse found;
     for (const BackendGroup& group :
          co_await connection.client->ListGroups(connection.session, "%" + name + "%", limit)) {
@@ -118,7 +118,7 @@ NakamaGuildApi::Perhaps<GuildInfoResponse> NakamaGuildApi::GuildInfoAsync(GuildI
   constexpr int mostMembers = 30;
   if (!co_await SignedIn()) co_return std::nullopt;
   try {
-    const auto connection = Connected();
+    const auto connection = co_await Connected();
     GuildInfoResponse info =
         co_await AskFor<GuildInfoResponse>("group_info", ToJson(req), success, "group_info returned error: ");
     info.member_list.clear();
@@ -142,7 +142,7 @@ GuildMemberType NakamaGuildApi::GetGuildMemberType(int guildState) {
 
 Task<EnumErrorCode> NakamaGuildApi::LeaveGuildAsync(std::string guildId, bool lastUser) {
   constexpr auto leave = [](std::string guild, bool lastUser) -> Task<EnumErrorCode> {
-    const auto [client, session] = Connected();
+    const auto [client, session] = co_await Connected();
     co_await (lastUser ? client->DeleteGroup(session, guild) : client->LeaveGroup(session, guild));
     co_return EnumErrorCode::SUCCESS;
   };
@@ -151,7 +151,7 @@ Task<EnumErrorCode> NakamaGuildApi::LeaveGuildAsync(std::string guildId, bool la
 
 Task<bool> NakamaGuildApi::JoinGuildAsync(std::string guildId) {
   constexpr auto join = [](std::string guild) -> Task<> {
-    const auto connection = Connected();
+    const auto connection = co_await Connected();
     co_await connection.client->JoinGroup(connection.session, guild);
   };
   return Attempt(Done(join(guildId)), false);

@@ -5,6 +5,7 @@
 #include <map>
 
 #include "platform/content/content_pack.h"
+#include "platform/content/read_names.h"
 #include "platform/files/files.h"
 #include "platform/files/folders.h"
 
@@ -34,6 +35,11 @@ std::vector<std::string> LooseNames() {
 
 std::vector<const ContentPack*> furtherPacks;
 int packChanges = 0;
+
+std::set<std::string, std::less<>>& NamesRead() {
+  static auto& names = *new std::set<std::string, std::less<>>;
+  return names;
+}
 
 std::optional<std::string> ReadFromPacks(std::string_view path, ContentPack::Rank rank) {
   for (const ContentPack* pack : furtherPacks) {
@@ -67,7 +73,7 @@ GivenContent::GivenContent(std::string path, std::string text) : path_(std::move
 }
 GivenContent::~GivenContent() { Given().erase(path_); }
 
-std::optional<std::string> ReadContent(std::string_view path) {
+static std::optional<std::string> Find(std::string_view path) {
   if (const auto given = Given().find(path); given != Given().end()) return given->second;
   if (auto newer = ReadFromPacks(path, ContentPack::Rank::BeforeShipped)) return newer;
   if (looseFiles.empty()) {
@@ -77,6 +83,14 @@ std::optional<std::string> ReadContent(std::string_view path) {
   }
   return ReadFromPacks(path, ContentPack::Rank::BehindShipped);
 }
+
+std::optional<std::string> ReadContent(std::string_view path) {
+  std::optional<std::string> text = Find(path);
+  if (text && !NamesRead().contains(path)) NamesRead().emplace(path);
+  return text;
+}
+
+const std::set<std::string, std::less<>>& ReadContentNames() { return NamesRead(); }
 
 std::vector<std::string> ContentNames(std::string_view start) {
   std::vector<std::string> names = looseFiles.empty() ? Pack().Names() : LooseNames();

@@ -273,7 +273,7 @@ Task<> GuildController::ReqBan(std::string guildID, std::string targetUserID) {
 
 Task<bool> GuildController::ConsumeNotifications(std::vector<std::string> ids) {
   try {
-    const auto connection = NakamaSessionApi::Instance->Connected();
+    const auto connection = co_await NakamaSessionApi::Instance->Connected();
     co_await connection.client->DeleteNotifications(connection.session, ids);
     co_return true;
   } catch (const Error& error) {

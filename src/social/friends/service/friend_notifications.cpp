@@ -102,7 +102,7 @@ Task<bool> NakamaFriendService::FileRequests(std::vector<Ptr<FriendRequestModel>
     }
   }
   if (missing.empty()) co_return true;
-  const auto connection = NakamaSessionApi::Instance->Connected();
+  const auto connection = co_await NakamaSessionApi::Instance->Connected();
   co_await connection.client->DeleteNotifications(connection.session, keys);
   Debug::LogErrorFormat("Missing sender data in frined request Sender ID's: {} coming from notifications: {}",
                         ToJson(missing), ToJson(keys));

@@ -50,7 +50,7 @@ Task<bool> ChatController::JoinChannel(std::string guildID) {
   if (_userData->ProfileData->NickName.Get().empty()) co_return false;
   Ptr<BackendSocket> socket;
   try {
-    const auto connection = NakamaSessionApi::Instance->Connected();
+    const auto connection = co_await NakamaSessionApi::Instance->Connected();
     _chat = socket = connection.client->MakeSocket();
     listening_ = New<Listening>();
     const Ref<ChatController> chat(*this);
@@ -121,7 +121,7 @@ Task<> ChatController::RequestHistory(int limit) {
     if (chat) chat->isPaging_ = false;
   });
   const Ptr<BackendSocket> asker = _chat;
-  const auto connection = NakamaSessionApi::Instance->Connected();
+  const auto connection = co_await NakamaSessionApi::Instance->Connected();
   const std::size_t known = guilds_->dicGuildChatList.size();
   do {  // the latest messages have come with the connection
     const BackendMessages page = co_await connection.client->ListMessages(connection.session, _channel, limit,
