@@ -333,6 +333,9 @@ TEST_CASE_FIXTURE(Mayor, "landmarks: the bridge says from when on it can be buil
 
 TEST_CASE_FIXTURE(Mayor, "landmarks: each can be built, and with the town sign comes the train") {
   Begins({.level = 15});
+  TapsOn(*CityOf(false).GetEntityByEntityId(3008));  // its quests wait for the story
+  Sees(Named("QuestsWindow(Clone)"));
+  PressesBack();
   for (const int id : {3009, 3011, 3012, 3013, 3014, 3015, 3001}) {
     const BuildingEntity& landmark = *CityOf(false).GetEntityByEntityId(id)->As<BuildingEntity>();
     LookAt(landmark.IsometricData->Position());

@@ -39,7 +39,7 @@ class Wanderer : public Player {
     // A lost network, two taps on what closes a popup, the change to another save, and the town hall, which
     // the first tutorial builds.
     for (const char* error : {"there is no network", "[Tollwick] Recv Error", "登录邮件数据加载错误",
-                              "UI Hide", "will quit", "the shop does not offer entity 1"})
+                              "UI Hide", "will quit", "the shop does not offer entity 1", "[Friend_log]"})
       IsUsedToError(error);
     for (int touch = 0; touch < touches; ++touch) {
       DoSomething();

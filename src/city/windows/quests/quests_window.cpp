@@ -62,9 +62,15 @@ void QuestsWindow::OpenWindow() {
   if (MayQuestsOpen()) CityWindows().AddWindowToQueue(PREFAB_PATH);
 }
 
+// Of one that has not begun yet, the list shows what leads there.
 void QuestsWindow::OpenWindow(int id) {
   if (!MayQuestsOpen()) return;
-  CityWindows().AddWindowToQueue<QuestsWindow>(PREFAB_PATH, [id](QuestsWindow& window) { window.Init(id); });
+  CityWindows().AddWindowToQueue<QuestsWindow>(PREFAB_PATH, [id](QuestsWindow& window) {
+    const auto& listed = AllQuests().Quests();
+    std::ranges::find(listed, id, [](const auto& entry) { return entry->Id; }) != listed.end()
+        ? window.Init(id)
+        : window.Init();
+  });
 }
 
 void QuestsWindow::ShowAnyActiveQuest(const std::vector<int>& questIds, bool closeCurrent) {
