@@ -25,13 +25,10 @@ namespace Ostrel {
 
 using namespace platform;
 using Vestra::AnalyticsController::JewelSpent;
-using BingoCall = NetworkRequestBingo;
 
 namespace {
 
-void AskBingo(BingoCall method, JsonObject data, const Vestra::Callback<JsonObject>& callback = {}) {
-  NetworkController::Instance->SendRequest(NetworkRequests::Ask(method, std::move(data), callback));
-}
+NetworkRequest& Server() { return *NetworkController::Instance->Request; }
 
 void LogBingoEarnings(const Resources& awards) {
   using namespace Vestra::AnalyticsController;
@@ -96,10 +93,9 @@ Task<> BingoController::UpdateData(bool init) {
   SlotsController->Clear();
   if (Timer) std::exchange(Timer, nullptr)->Cancel();
 
-  const auto request = New<JsonRequest<JsonObject>>(BingoCall::GetBingo, JsonObject(),
-                                                    [](const JsonObject& answer) { return answer; });
-  request->IsUrgent = true;
-  const JsonObject data = co_await NextOf(NetworkController::Instance->ObserveRequest(request));
+  Completion<JsonObject> answered;
+  Server().GetBingo({this, [answered](const JsonObject& answer) mutable { answered.Set(answer); }});
+  const JsonObject data = co_await answered;
 
   SetState(data.IsEmpty() ? Status::Unknown : Restore(data), init);
   UpdateNeeds();
@@ -172,13 +168,13 @@ void BingoController::GetNewTable(Vestra::Callback<> callBack) {
   SlotsController->Clear();
   SetTable(New<BingoTable>());
   SetState(Status::ChoosingWait);
-  AskBingo(BingoCall::GiveCard, {{"speed_up", false}, {"card", Table->ToJson()}},
-           {this, [this, callBack](const JsonObject& answer) {
-              if (!answer.Contains("card") || mainBingoStatus != Status::ChoosingWait) return;
-              SetState(Status::Playing);
-              FillFreeSlots();
-              callBack();
-            }});
+  const auto begin = [this, callBack](const JsonObject& answer) {
+    if (!answer.Contains("card") || mainBingoStatus != Status::ChoosingWait) return;
+    SetState(Status::Playing);
+    FillFreeSlots();
+    callBack();
+  };
+  Server().GetBingoTable(false, Table->ToJson(), {this, begin});
 }
 
 void BingoController::OnTableComplete() {
@@ -199,10 +195,9 @@ void BingoController::TakeReward() {
   Expect(Status::ReadyToReward, "TakeReward");
   SlotsController->Clear();
   SetState(Status::WatingReward);
-  AskBingo(BingoCall::CompleteCard, {},
-           {this, [this](const JsonObject& answer) {
-              OnRewardTaken(Resource::MergeResources(NetworkRequests::AwardsOf(answer)));
-            }});
+  Server().CompleteBingo({this, [this](const JsonObject& answer) {
+                            OnRewardTaken(Resource::MergeResources(NetworkRequests::AwardsOf(answer)));
+                          }});
 }
 
 void BingoController::OnRewardTaken(const Resources& awards) {
@@ -227,7 +222,7 @@ void BingoController::SpeedUpGetTable() {
   FollowSkip(*this, PayInBingo(New<Resource>(AwardType::cash, cost), Timer->TimerObservable())
                         .Also([wait = Timer, cost](PayResult result) {
                           if (result != PayResult::Success) return;
-                          AskBingo(BingoCall::SpeedUpCard, {});
+                          Server().BingoDropTableTimer();
                           wait->Stop(true);
                           Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(
                               cost, "", JewelSpent::BingoQuestGetTableSpeedUp);
@@ -242,16 +237,16 @@ void BingoController::FillFreeSlots() {
 
 void BingoController::TryActivateNextQuest(int slotIndex, bool speedUp) {
   Expect(Status::Playing, "TryActivateNextQuest");
-  AskBingo(BingoCall::GiveQuest, {{"quest_id", slotIndex}, {"speed_up", speedUp}},
-           {this, [this, slotIndex](const JsonObject& answer) {
-              if (mainBingoStatus != Status::Playing) return;
-              const auto quest = New<BingoQuest>(answer["quest"].AsObject());
-              Place(quest, slotIndex);
-              SetQuestsViewed(false);
-              OnQuestStarted(*quest);
-              quest->StartTracking();
-              UpdateNeeds();
-            }});
+  const auto begin = [this, slotIndex](const JsonObject& answer) {
+    if (mainBingoStatus != Status::Playing) return;
+    const auto quest = New<BingoQuest>(answer["quest"].AsObject());
+    Place(quest, slotIndex);
+    SetQuestsViewed(false);
+    OnQuestStarted(*quest);
+    quest->StartTracking();
+    UpdateNeeds();
+  };
+  Server().GetBingoQuest(slotIndex, speedUp, {this, begin});
 }
 
 void BingoController::Place(Ptr<BingoQuest> quest, int slotIndex) {

@@ -3,6 +3,7 @@
 #include "city/economy/currency_manager.h"
 #include "city/hud/messages/messages.h"
 #include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
 #include "city/net/requests/quest_requests.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/bingo/bingo_controller.h"
@@ -14,6 +15,8 @@ namespace Ostrel {
 using namespace platform;
 
 namespace {
+
+NetworkRequest& Server() { return *NetworkController::Instance->Request; }
 
 BingoLetter LetterNamed(const std::string& name) {
   BingoLetter letter{};
@@ -38,10 +41,7 @@ BingoQuest::BingoQuest(const JsonObject& json)
 void BingoQuest::ExerciseChanged(Ostrel::Exercise& exercise, bool finished) {
   RandomQuest::ExerciseChanged(exercise, finished);
   const int progress = exercise.GetAndResetPrevCount();
-  if (progress == 0) return;
-  NetworkController::Instance->SendRequest(NetworkRequests::Call(
-      NetworkRequestBingo::CollectExercise,
-      {{"quest_id", Id}, {"exercise_id", 0}, {"collect", progress}, {"total", exercise.Need()}}));
+  if (progress != 0) Server().BingoCollectExcercise(Id, 0, progress, exercise.Need());
 }
 
 void BingoQuest::FinishQuest() {
@@ -49,7 +49,8 @@ void BingoQuest::FinishQuest() {
   StopTracking();
   Exercise().RemoveCurrentCount();
   State = RandomQuestsState::Finished;
-  ClaimNumber(NetworkRequestBingo::CompleteQuest, {{"quest_id", Id}});
+  TakeAwards();
+  Server().BingoQuestComplete(Id, {this, &BingoQuest::OnNumberDrawn});
 }
 
 Stream<PayResult> BingoQuest::ObserveSkipQuest(std::optional<int> boosterId, SignalStream cancelObservable) {
@@ -72,24 +73,18 @@ void BingoQuest::Skip(const OnSkipEventArgs& paid) {
   Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(
       paid.SkipCost, std::to_string(Exercise().AnaliticsItemId()),
       Vestra::AnalyticsController::JewelSpent::BingoQuestBuyExercise);
-  ClaimNumber(NetworkRequestBingo::SkipQuest,
-              NetworkRequests::With({{"quest_id", Id}, {"skip_cash", paid.SkipCost}}, "skip_booster_id",
-                                    paid.BoosterId));
+  TakeAwards();
+  Server().BingoQuestSkip(Id, paid.SkipCost, paid.BoosterId, {this, &BingoQuest::OnNumberDrawn});
 }
 
-void BingoQuest::ClaimNumber(const RequestMethod& method, JsonObject data) {
+void BingoQuest::OnNumberDrawn(const JsonObject& answer) {
+  State = RandomQuestsState::Finished;
+  OnFinished(answer.GetNonNullInt("number"));
+}
+
+void BingoQuest::TakeAwards() {
   GettingAward = true;
   OnGetAward();
-  GetAwards();
-  const auto request =
-      NetworkRequests::Ask(method, std::move(data), {this, [this](const JsonObject& answer) {
-                                                       State = RandomQuestsState::Finished;
-                                                       OnFinished(answer.GetNonNullInt("number"));
-                                                     }});
-  NetworkController::Instance->SendRequest(NetworkRequests::AtOnce(request));
-}
-
-void BingoQuest::GetAwards() {
   ProfileController& profile = *ProfileController::Instance;
   const Resources awards = profile.BingoController->QuestAwards;
   for (const auto& award : awards) PictureCanvasMessage::CreateResourseMsg(*award, true);

@@ -5,8 +5,6 @@
 
 namespace Ostrel {
 
-class RequestMethod;
-
 // One task, for which the server draws a number of its letter. Its id is that of its slot.
 class BingoQuest final : public RandomQuest {
  public:
@@ -27,8 +25,8 @@ class BingoQuest final : public RandomQuest {
   void ExerciseChanged(Ostrel::Exercise& exercise, bool finished) override;
   void HandleOnDropped(bool manually) override;
   void Skip(const OnSkipEventArgs& paid);
-  void ClaimNumber(const RequestMethod& method, platform::JsonObject data);
-  static void GetAwards();
+  void TakeAwards();
+  void OnNumberDrawn(const platform::JsonObject& answer);
 };
 
 // Asks for diamonds or a booster in the way that all of the bingo does.
