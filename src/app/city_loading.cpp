@@ -1,6 +1,7 @@
 #include "app/hide_application_controller.h"
 #include "app/main_controller.h"
 #include "app/start_controller.h"
+#include "backend/session/nakama_session_api.h"
 #include "city/config/bundles/bundle_manager.h"
 #include "city/config/bundles/bundle_set.h"
 #include "city/config/database/data_base_controller.h"
@@ -54,13 +55,19 @@ using namespace Ostrel;
 
 namespace {
 
-// The next load begins the new game.
-void TellOfLostCity() {
+struct Loss {
+  std::string_view header, text, button;
+};
+constexpr Loss lostCity{"#LOST_CITY_HEADER", "#LOST_CITY_TEXT", "#LOST_CITY_BUTTON"},
+    lostFriends{"#LOST_FRIENDS_HEADER", "#LOST_FRIENDS_TEXT", "#LOST_FRIENDS_BUTTON"};
+
+// The next load begins anew what was lost.
+void TellOf(const Loss& loss) {
   ErrorScreen::Builder()
       .Image(NetStatus::ConfigsLoadError)
-      .Title(Localization::Loc("#LOST_CITY_HEADER"))
-      .Description(Localization::Loc("#LOST_CITY_TEXT"))
-      .ReloadButton(Localization::Loc("#LOST_CITY_BUTTON"))
+      .Title(Localization::Loc(loss.header))
+      .Description(Localization::Loc(loss.text))
+      .ReloadButton(Localization::Loc(loss.button))
       .Build();
   UIController::Instance->PingCanvas->UnloadGame();
 }
@@ -86,7 +93,7 @@ Task<> MainController::StartGameRoutine(std::string platformId) {
   if (!profile) co_return;  // the network has told the player why
   if (profile->GetBool("cityWasLost", false)) {
     IsLoading = false;
-    co_return TellOfLostCity();
+    co_return TellOf(lostCity);
   }
   InitAds();
   co_await Tag("m1.2");
@@ -147,6 +154,10 @@ Task<> MainController::StartGameRoutine(std::string platformId) {
   co_await Tag("m20");
 
   co_await StoryGameLoad();
+  if (NakamaSessionApi::Instance->HasLostPlayers) {
+    IsLoading = false;
+    co_return TellOf(lostFriends);
+  }
   CashConversionWindow::AddToQueueIfDue(*profile);
   if (!DebugController::Instance->HideStartWindows) PrivacyPolicyWindow::AddToQueueIfDue(*profile);
   Finish();

@@ -29,6 +29,7 @@ Task<> MainController::StoryGameLoad() {
 
   const bool isSignedIn = co_await NakamaSessionApi::Instance->Authenticate();
   timing.Check(Format("NakamaSessionApi.Instance.Authenticate() {}", isSignedIn ? "True" : "False"));
+  if (NakamaSessionApi::Instance->HasLostPlayers) co_return;  // the player hears of it first
   if (isSignedIn) {
     UidController::Instance->SetId(NakamaSessionApi::Instance->Account->id);
     timing.Check("UidController.Instance.SetId()");

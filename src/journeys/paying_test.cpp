@@ -7,6 +7,8 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "journeys/player.h"
 #include "platform/device/services.h"
+#include "savedata/board/merge_board_local.h"
+#include "savedata/document/user_data.h"
 
 using namespace platform;
 using namespace Journeys;
@@ -133,6 +135,27 @@ TEST_CASE_FIXTURE(Payer, "store: a purchase is thanked for, also one that the en
   CHECK(BillingController::Instance->PurchasesSum == 2);
   Restarts();
   CHECK(Has(AwardType::cash) == 100);
+}
+
+TEST_CASE_FIXTURE(Payer,
+                  "store: whenever the game is killed, a pack of the other game comes whole and once") {
+  Begins({.diamonds = 0});
+  const auto goods = [] {
+    return static_cast<int>(
+        (*Vestra::UserData::Instance->DictBoardLocals.Find(Vestra::MergeBoardIdent::Main))->Stack.Size());
+  };
+  for (int frames = 0; frames < 12; ++frames) {
+    const int diamonds = Has(AwardType::cash), items = goods();
+    BillingController::Instance->InitiatePurchase("sh_starter_pack", 0, false);
+    Waits(static_cast<float>(frames) / 30);
+    IsKilled();
+    Waits(1);
+    const bool wasPaid = goods() != items;
+    CAPTURE(frames);
+    CHECK((wasPaid || frames < 4));
+    CHECK(goods() - items == (wasPaid ? 4 : 0));
+    CHECK(Has(AwardType::cash) - diamonds == (wasPaid ? 150 : 0));
+  }
 }
 
 TEST_CASE_FIXTURE(Payer,

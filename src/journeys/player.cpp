@@ -234,6 +234,16 @@ void Player::ChangesDevice(std::string_view name) {
   if (!Starts()) Fails("the game does not load on " + device_);
 }
 
+void Player::FindsDamaged(const std::string& file) {
+  Kill();
+  for (const std::string& damaged : {file, file + ".copy"}) {
+    const std::string path = InFolder(homes_[device_], damaged), text = ReadFile(path);
+    WriteFile(path, text.substr(0, text.size() / 2));
+  }
+  MoveFilesTo(device_, homes_[device_]);
+  Launch();
+}
+
 bool Player::Starts() {
   MoveFilesTo(device_, homes_[device_]);
   Launch();

@@ -89,6 +89,8 @@ class Player : public platform::World {
   void Restarts(platform::TimeSpan away = {});  // quits as one should
   void IsKilled(platform::TimeSpan away = {});  // only what lies in the files is left
   void ChangesDevice(std::string_view name);    // the first one is "phone"
+  // After a kill he finds this file and its copy cut in half. It does not wait until the game has loaded.
+  void FindsDamaged(const std::string& file);
 
   // --- Deeds. Each waits until its target stands still and nothing covers it, and ends the journey if it
   // never does. Lists are scrolled to it.

@@ -34,7 +34,8 @@ struct Mayor : Player {
   // Granted by the server, and not yet shown.
   Resources Earns(std::string_view type, int count) {
     const JsonArray awards = JsonArray::Of(JsonObject{{"type", type}, {"count", count}});
-    NetworkController::Instance->SendRequest(NetworkRequests::GetAdAwardRequest("ad_award", "", awards));
+    servers->city->AddAwards(awards);
+    servers->city->HasChanged();
     return Resource::DeserializeFromJsonArray(awards);
   }
   template <class T>

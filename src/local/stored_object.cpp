@@ -20,6 +20,8 @@ namespace {
 std::uint64_t writesAsked = 0;
 std::atomic<std::uint64_t> writesDone = 0;
 
+constexpr const char* damaged = ".broken";
+
 std::string CopyOf(const std::string& file) { return file + ".copy"; }
 
 // One that cannot be read is put aside.
@@ -29,7 +31,7 @@ std::optional<JsonObject> TryRead(const std::string& file) {
     return JsonObject::Parse(ReadFile(file));
   } catch (const Error& error) {
     LogWarning("{} is damaged: {}", file, error.what());
-    RenameFile(file, FreeFileName(file + ".broken"));
+    RenameFile(file, FreeFileName(file + damaged));
     return {};
   }
 }
@@ -52,7 +54,8 @@ JsonArray ListOf(const JsonObject& object, std::string_view name) {
 
 StoredObject::StoredObject(std::string file, JsonObject start, bool shared)
     : file_(std::move(file)), shared_(shared) {
-  const bool hadFiles = FileExists(file_) || FileExists(CopyOf(file_));
+  // The game may have been stopped when the damaged ones were put aside already.
+  const bool hadFiles = FileExists(file_) || FileExists(CopyOf(file_)) || FileExists(file_ + damaged);
   if (Read()) return;
   wasLost_ = hadFiles;
   Become(start);

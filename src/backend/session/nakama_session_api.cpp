@@ -46,6 +46,7 @@ void NakamaSessionApi::InitClient() {
 Task<bool> NakamaSessionApi::Authenticate() {
   constexpr int mostAttempts = 5;
   if (IsAuthenticated()) co_return true;
+  HasLostPlayers = false;
   InitClient();
   RestoreSession();
   if (!Session && !co_await AuthenticateDevice()) co_return false;
@@ -71,6 +72,7 @@ Task<bool> NakamaSessionApi::AuthenticateDevice() {
       Debug::LogErrorFormat("Authenticate error: {}", refusal.what());
       SetBanned(true);
     }
+    HasLostPlayers = refusal.code == BackendError::DataLoss;
   } catch (const UnreadableAnswer&) {
     Debug::LogException();
   } catch (const std::exception&) {

@@ -49,6 +49,8 @@ class NakamaSessionApi final : public MonoSingleton<NakamaSessionApi> {
   bool IsBanned() const;
   void SetBanned(bool banned);
   bool IsFirst() const;  // the account is as it was made
+  // The backend has lost all its players, and makes a new account at the next authentication.
+  bool HasLostPlayers = false;
 
   void InitClient();
   platform::Task<bool> Authenticate();

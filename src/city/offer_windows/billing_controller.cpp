@@ -5,8 +5,10 @@
 #include "city/config/prices/market_data_db.h"
 #include "city/config/progress/actions_db.h"
 #include "city/economy/actions_events_controller.h"
+#include "city/economy/client_vars.h"
 #include "city/feature_windows/message_window.h"
 #include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
 #include "city/net/requests/wire_values.h"
 #include "city/offer_windows/payment_log.h"
 #include "city/profile/profile_controller.h"
@@ -57,6 +59,9 @@ void ShowStoreError() {
   message.CloseButton = true;
   WindowManager::Instance->OpenWindowOnTop(message);
 }
+
+// Kept by the server while the store does not know yet that the purchase is over.
+std::string NoteOf(const StoreProduct& product) { return "delivered_" + product.transactionId; }
 
 void UseActionOf(std::string_view productId) {
   for (const auto& [id, action] : DataBaseController::Instance->GetAllActionsData()) {
@@ -197,7 +202,7 @@ void BillingController::StartCrediting() {
   for (const auto& product : pendingPurchases) Credit(product);
 }
 
-// The store keeps the purchase open until the server has it, and the server credits a transaction only once.
+// The server credits a transaction only once.
 void BillingController::Credit(Ptr<StoreProduct> product) {
   const JsonObject payment{
       {"product_id", product->id}, {"transaction_id", product->transactionId}, {"receipt", product->receipt}};
@@ -208,8 +213,13 @@ void BillingController::Credit(Ptr<StoreProduct> product) {
 
 void BillingController::OnCredited(StoreProduct& product, const JsonObject& answer) {
   std::erase(pendingPurchases, Ptr(product));
-  DeviceStore().Finish(product);
   PurchasesSum = answer.GetInt("paymentSum", PurchasesSum);
+  const ClientVars& notes = *ProfileController::Instance->ClientVars;
+  if (notes.ContainsVar(NoteOf(product))) return Finish(product);  // all that it brings has arrived
+
+  // What it brings leaves in one message with the note about it.
+  NetworkController::Instance->SendCurrentBatch();
+  const Finally closing([&] { FinishOnceDelivered(product); });
   // The game was stopped before it heard that the server had credited it. This session began with its awards
   // and its use, but cards, offers and the merge game's shop still have to hear of the purchase. Who waits
   // for the same product has paid once more.
@@ -222,6 +232,20 @@ void BillingController::OnCredited(StoreProduct& product, const JsonObject& answ
   Deliver(product.id, {.Status = PurchaseStatus::Success,
                        .Resources = NetworkRequests::AwardsOf(answer),
                        .AreResourcesGiven = wasCredited});
+}
+
+// Until then the store keeps the purchase open, and reports it again at the next start.
+void BillingController::FinishOnceDelivered(StoreProduct& product) {
+  const auto finish = [this, product = Ptr(product)](const JsonObject&) { Finish(*product); };
+  NetworkController::Instance->SendRequest(
+      NetworkRequests::Ask(NetworkRequetsSimple::SetClientVar, {{"name", NoteOf(product)}, {"value", true}},
+                           {this, finish}),
+      true, true);
+}
+
+void BillingController::Finish(StoreProduct& product) {
+  DeviceStore().Finish(product);
+  NetworkController::Instance->Request->SetVar(NoteOf(product), {});
 }
 
 void BillingController::Deliver(const std::string& productId, PurchaseResult result) {

@@ -82,6 +82,8 @@ class BillingController final : public Vestra::Singleton<BillingController> {
   void OnPurchaseFailed(platform::StoreProduct& product, platform::StoreFailure reason);
   void Credit(platform::Ptr<platform::StoreProduct> product);
   void OnCredited(platform::StoreProduct& product, const platform::JsonObject& answer);
+  void FinishOnceDelivered(platform::StoreProduct& product);
+  void Finish(platform::StoreProduct& product);
   void Deliver(const std::string& productId, PurchaseResult result);
 
   platform::Ptr<Listener> listener;

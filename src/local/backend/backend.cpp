@@ -12,6 +12,7 @@ using namespace platform;
 
 namespace {
 
+constexpr std::string_view playersWereLost = "playersWereLost";
 constexpr int secondsOfToken = 3600, secondsOfRefreshToken = 7 * 86400;
 
 JsonValue CallFunction(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
@@ -44,7 +45,19 @@ JsonObject PublicUser(const JsonObject& user) {
 LocalBackend::LocalBackend(std::string file, std::string key, bool shared)
     : stored_(New<StoredObject>(std::move(file), JsonObject(), shared)),
       key_(std::move(key)),
-      chat_(New<GuildChat>(*this)) {}
+      chat_(New<GuildChat>(*this)) {
+  if (!stored_->WasLost()) return;
+  const StoredObject::Turn turn(*stored_);
+  stored_->content.Set(playersWereLost, true);
+  stored_->HasChanged();
+  if (!shared) stored_->Save();  // the damaged files are put aside, so the next run would not know
+}
+
+void LocalBackend::TellOfLoss() {
+  if (!stored_->content.Remove(playersWereLost)) return;
+  stored_->HasChanged();
+  throw BackendError(BackendError::DataLoss, "The players' file and its copy could not be read");
+}
 
 void LocalBackend::Welcome(Ptr<WebSocket> visitor, const std::string&) { chat_->Welcome(std::move(visitor)); }
 
@@ -79,6 +92,7 @@ std::string LocalBackend::Answer(const HttpQuestion& question) {
     if (FindHeader(question.headers, "Authorization") != "Basic " + ToBase64(key_ + ":")) {
       throw BackendError(BackendError::Unauthenticated, "The server key is wrong");
     }
+    TellOfLoss();
     return AuthenticateDevice(asked.GetNonEmptyString("id"));
   }
   std::string_view token = FindHeader(question.headers, "Authorization");

@@ -14,7 +14,8 @@ class GuildChat;
 // The merge game's backend inside the program: accounts, saves, friends and groups, in one file.
 class LocalBackend final : public platform::HttpService {
  public:
-  // Programs that share the file serve the same players.
+  // Programs that share the file serve the same players. When it was lost with its copy, the first who signs
+  // in is told so, and only then does anything new begin.
   LocalBackend(std::string file, std::string key, bool shared = false);
 
   void Serve(platform::Ptr<platform::HttpExchange> exchange) override;
@@ -40,6 +41,7 @@ class LocalBackend final : public platform::HttpService {
 
  private:
   std::string Answer(const platform::HttpQuestion& question);
+  void TellOfLoss();
   std::string AuthenticateDevice(const std::string& deviceId);
   std::string MakeUser(const std::string& deviceId);
   std::string MakeToken(const std::string& userId, int seconds);

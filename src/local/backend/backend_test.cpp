@@ -275,6 +275,16 @@ TEST_CASE_FIXTURE(Player, "the backend keeps saves over a restart") {
   Play(SaveAndLoad(client, false));
 }
 
+TEST_CASE_FIXTURE(Player, "who signs in is told once that the players were lost, also after a kill") {
+  Play(SaveAndLoad(client, true));
+  backend->Save();
+  for (const char* kind : {"", ".copy"}) WriteFile(file + kind, R"({"users":)");
+  Begin();
+  Begin();
+  Play(BeRefused(client, BackendError::DataLoss));
+  Play(SaveAndLoad(client, true));
+}
+
 TEST_CASE_FIXTURE(Player, "two programs serve the same players") {
   backend = New<LocalBackend>(file, "key", true);
   const auto other = New<LocalBackend>(file, "key", true);

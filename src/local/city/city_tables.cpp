@@ -49,18 +49,27 @@ bool Drops(const DbResource& row) {
   return chance < 0 || RandomInt(0, 100) < chance;
 }
 
+JsonObject Award(const DbResource& row, int bonusPercent) {
+  const std::int64_t count = row.Count + std::int64_t{row.Count} * bonusPercent / 100;
+  const JsonObject award{{"type", ToText(row.Type)}, {"count", count}};
+  if (row.Type == Ostrel::AwardType::item) award.Add("itemId", row.ItemId);
+  if (row.Type == Ostrel::AwardType::skin || row.Type == Ostrel::AwardType::chest) award.Add("id", row.Id);
+  return award;
+}
+
 }  // namespace
 
 JsonArray CityTables::Drop(const std::vector<DbResource>& rows, int bonusPercent) {
   JsonArray awards;
   for (const DbResource& row : rows) {
-    if (!Drops(row)) continue;
-    const std::int64_t count = row.Count + std::int64_t{row.Count} * bonusPercent / 100;
-    const JsonObject award{{"type", ToText(row.Type)}, {"count", count}};
-    if (row.Type == Ostrel::AwardType::item) award.Add("itemId", row.ItemId);
-    if (row.Type == Ostrel::AwardType::skin || row.Type == Ostrel::AwardType::chest) award.Add("id", row.Id);
-    awards.Add(award);
+    if (Drops(row)) awards.Add(Award(row, bonusPercent));
   }
+  return awards;
+}
+
+JsonArray CityTables::Listed(const std::vector<DbResource>& rows) {
+  JsonArray awards;
+  for (const DbResource& row : rows) awards.Add(Award(row, 0));
   return awards;
 }
 

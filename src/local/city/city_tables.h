@@ -16,6 +16,7 @@ namespace CityTables {
 
 // What dropped, as an answer lists it. Some of it drops only now and then.
 platform::JsonArray Drop(const std::vector<ConfigsLib::DbResource>& rows, int bonusPercent = 0);
+platform::JsonArray Listed(const std::vector<ConfigsLib::DbResource>& rows);  // as if all of it did
 
 const ConfigsLib::DbItem* ItemRow(int id);          // null when there is none
 ConfigsLib::DbLevels::DbLevel LevelRow(int level);  // or the nearest one that there is

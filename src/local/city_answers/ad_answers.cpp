@@ -1,6 +1,10 @@
 #include <algorithm>
 
+#include "city/config/configs_lib/quest_tables.h"
+#include "core/collections/sequences.h"
 #include "local/city/city.h"
+#include "local/city/city_tables.h"
+#include "local/shipped_table.h"
 
 // Films that earn something. Each place has a few, which come back one at a time, also while the game is
 // closed.
@@ -52,12 +56,42 @@ JsonObject ShowAd(LocalCity& city, const JsonObject& question) {
   const JsonObject answer = city.Give(AwardsOfAd(city, placements[number - 1]));
   answer.Set("current_ads", CountAds(city, placements[number - 1], 1));
   answer.Set("transaction_id", question.GetText("transaction_id"));
+  city.Profile().Set("lastFilm", JsonObject{{"transaction_id", question.GetText("transaction_id")},
+                                            {"place", placements[number - 1]}});
   return answer;
 }
 
-// The game names what the film earns: it is what its own window has promised.
+// --- What the game claims after a film. Its window has promised it, from the same tables.
+
+bool IsRewardOfDoneQuest(LocalCity& city, const JsonArray& claim) {
+  const JsonArray done = ListOf(city.Section("quests"), "complete");
+  return std::ranges::any_of(ShippedTable<ConfigsLib::DbQuests>().Quests, [&](const auto& quest) {
+    return quest.AwardResources && CityTables::Listed(*quest.AwardResources) == claim &&
+           Contains(done, JsonValue(quest.Id));
+  });
+}
+
+// The game draws the amount.
+bool IsPromisedAt(std::string_view place, const JsonArray& claim) {
+  const auto promised = ServerContent("film_awards.json").GetObject(place);
+  if (!promised || claim.Size() != 1) return false;
+  const JsonObject award = claim[0].AsObject();
+  const int count = award.GetInt("count", 0);
+  return award.GetText("type") == promised->GetText("type") && count >= promised->GetNonNullInt("least") &&
+         count <= promised->GetNonNullInt("most");
+}
+
 JsonObject GetAdAward(LocalCity& city, const JsonObject& question) {
-  return city.Give(ListOf(question, "awards"));
+  const JsonObject film = city.Section("lastFilm");
+  const std::string place = question.GetText("type");
+  if (film.GetText("place") != place || film.GetText("transaction_id") != question.GetText("transaction_id"))
+    Raise("No film was seen at {}, or it has been paid", place);
+  const JsonArray claim = ListOf(question, "awards");
+  const bool isDue =
+      place == "doubleaward_quest" ? IsRewardOfDoneQuest(city, claim) : IsPromisedAt(place, claim);
+  if (!isDue) Raise("A film at {} does not earn {}", place, claim.ToJson());
+  city.Profile().Remove("lastFilm");
+  return city.Give(claim);
 }
 
 void BringAdsBack(LocalCity& city) {

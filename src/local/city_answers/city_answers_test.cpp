@@ -28,11 +28,11 @@ TEST_CASE_FIXTURE(Answering,
   Ask("Quest\\GiveQuest", R"({"quest_id":405,"in_progress":true})");
   CHECK(Stored("quests").contains(Format(R"("expires":{})", ServerSeconds() + 1800)));
   Ask("Quest\\SkipExercise", R"({"quest_id":405,"exercise_id":1,"skip_cash":3})");
-  Ask("Quest\\UnitCostExercise", R"({"quest_id":405,"exercise_id":0,"unit_cost":0.5})");
+  Ask("Quest\\UnitCostExercise", R"({"quest_id":405,"exercise_id":0,"unit_cost":2})");
   Ask("Quest\\CollectExercise", R"({"quest_id":405,"exercise_id":0,"collect":1,"total":2})");
   Ask("Quest\\FailQuest", R"({"quest_id":405})");
   CHECK(Stored("quests") == R"({"complete":[],"active":[],"failed":[{"id":405,"exercises":[)"
-                            R"({"state":1,"collected":2,"unit_cost":0.5},{"state":2,"collected":0}]}]})");
+                            R"({"state":1,"collected":2,"unit_cost":2.0},{"state":2,"collected":0}]}]})");
 
   Ask("Quest\\GiveQuest", R"({"quest_id":405,"in_progress":false})");
   Ask("Quest\\CompleteQuest", R"({"quest_id":405,"skip":7})");
@@ -40,6 +40,28 @@ TEST_CASE_FIXTURE(Answering,
   CHECK_THROWS_WITH(Ask("Quest\\CompleteQuest", R"({"quest_id":405})"),
                     "Quest 405 has been completed before");
   CHECK(city->Player().GetInt("cash") == 50 - 3 - 7 + 2);
+}
+
+TEST_CASE_FIXTURE(Answering, "what the game names is paid by the tables: tasks that are skipped, and films") {
+  const auto diamonds = [this] { return city->Player().GetInt("cash"); };
+  Ask("Quest\\GiveQuest", R"({"quest_id":405,"in_progress":true})");
+  Ask("Quest\\SkipExercise", R"({"quest_id":405,"exercise_id":0,"skip_cash":0})");
+  CHECK(diamonds() == 50 - 2);
+  CHECK(TakeErrors().size() == 1);
+  CHECK_THROWS(
+      Ask("Quest\\SkipExercise", R"({"quest_id":405,"exercise_id":1,"skip_cash":0,"skip_booster_id":9})"));
+
+  const auto claims = [this](const char* film, int count) {
+    Ask("GetAdAward",
+        Format(R"({{"type":"ad_bank_cash","transaction_id":"{}","awards":[{{"type":"cash","count":{}}}]}})",
+               film, count));
+  };
+  Ask("ShowAd", R"({"placement":8,"transaction_id":"7"})");
+  CHECK_THROWS(claims("7", 4));
+  CHECK_THROWS(claims("6", 3));
+  claims("7", 3);
+  CHECK_THROWS(claims("7", 3));
+  CHECK(diamonds() == 50 - 2 + 3);
 }
 
 TEST_CASE_FIXTURE(Answering, "quests pay what the tables say") {

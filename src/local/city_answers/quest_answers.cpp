@@ -5,6 +5,7 @@
 #include "city/config/database/shipped_tables.h"
 #include "local/city/city.h"
 #include "local/city/city_tables.h"
+#include "local/city_answers/quests/skip_price.h"
 
 // Which quests the player has, and how far he is with them. Whether a task is done, the game says.
 namespace Vestra {
@@ -58,10 +59,15 @@ class AskedQuest {
   AskedQuest(LocalCity& city, const JsonObject& question)
       : city_(city), id_(question.GetNonNullInt("quest_id")), row_(RowOf(id_)) {}
 
-  // From the beginning, whatever it was before.
+  // From the beginning, whatever it was before. One that waits still knows how far it had come when it
+  // failed: for the rest of its tasks it can be bought back.
   void Begin(int state) const {
     TakeFrom("active");
-    TakeFrom("failed");
+    const auto failed = TakeFrom("failed");
+    if (failed && state == NotStarted) {
+      failed->Set("state", state);
+      return List("active").Add(*failed);
+    }
     const JsonObject quest{{"id", id_}, {"state", state}, {"exercises", JsonArray()}};
     for (std::size_t i = 0; i < row_.Exercises->size(); ++i)
       ListOf(quest, "exercises").Add(JsonObject{{"state", TaskInProgress}, {"collected", 0}});
@@ -108,13 +114,28 @@ class AskedQuest {
     if (task.Remove && !AskedBy(task).empty()) city_.Add(AskedBy(task), -total, task.ItemId);
   }
 
-  // Cash buys the items that are missing, and those that the player has go with them.
-  void Skip(int index, int cash, std::optional<int> booster) const {
+  int LeastPrice(int index) const {
     const DbQuest::DbExercise& task = row_.Exercises->at(index);
+    const JsonObject progress = Progress(index);
+    return progress.GetInt("state") == TaskFinished ? 0 : LeastPriceOf(city_, AskedFor(task, progress));
+  }
+  int LeastPriceOfRest() const {
+    int price = 0;
+    for (int i = 0; i < std::ssize(*row_.Exercises); ++i) price += LeastPrice(i);
+    return std::max(price, 1);
+  }
+
+  void SetUnitCost(int index, double cost) const {
+    const JsonObject progress = Progress(index);
+    progress.Set("unit_cost", UnitCostToKeep(cost, AskedFor(row_.Exercises->at(index), progress)));
+  }
+
+  // Once paid for. Cash has bought the items that are missing, and those that the player has go with them.
+  void Skip(int index, bool withPass = false) const {
+    const DbQuest::DbExercise& task = row_.Exercises->at(index);
+    if (!task.CanSkip.value_or(true)) Raise("Task {} of quest {} must be done", index, id_);
     Progress(index).Set("state", TaskFinished);
-    if (booster) return city_.Add("item", -1, *booster);
-    city_.Add("cash", -cash);
-    if (AskedBy(task) != "item") return;
+    if (withPass || AskedBy(task) != "item") return;
     const int held = city_.Section("inventory").GetInt(std::to_string(task.ItemId), 0);
     city_.Add("item", -std::min(held, task.Value.value_or(1)), task.ItemId);
   }
@@ -131,6 +152,9 @@ class AskedQuest {
   }
 
  private:
+  static SkippedTask AskedFor(const DbQuest::DbExercise& task, const JsonObject& progress) {
+    return {task.Type, task.ItemId, task.Value.value_or(1), task.Cash, UnitCostOf(progress)};
+  }
   static const DbQuest& RowOf(int id) {
     static const std::map<int, DbQuest> rows = ReadQuestRows();
     const auto found = rows.find(id);
@@ -150,9 +174,10 @@ JsonObject GiveQuest(LocalCity& city, const JsonObject& question) {
 }
 
 JsonObject CompleteQuest(LocalCity& city, const JsonObject& question) {
-  const JsonObject answer = AskedQuest(city, question).Complete();
-  city.Add("cash", -question.GetInt("skip", 0));
-  return answer;
+  const AskedQuest quest(city, question);
+  if (const auto price = question.GetInt("skip"))
+    city.Add("cash", -PriceToSkip(*price, quest.LeastPriceOfRest()));
+  return quest.Complete();
 }
 
 JsonObject FailQuest(LocalCity& city, const JsonObject& question) {
@@ -177,22 +202,31 @@ JsonObject CollectExercise(LocalCity& city, const JsonObject& question) {
 
 JsonObject UnitCostExercise(LocalCity& city, const JsonObject& question) {
   AskedQuest(city, question)
-      .Progress(question.GetNonNullInt("exercise_id"))
-      .Set("unit_cost", question["unit_cost"]);
+      .SetUnitCost(question.GetNonNullInt("exercise_id"), question["unit_cost"].AsNumber());
   return {};
 }
 
 JsonObject SkipExercise(LocalCity& city, const JsonObject& question) {
-  AskedQuest(city, question)
-      .Skip(question.GetNonNullInt("exercise_id"), question.GetNonNullInt("skip_cash"),
-            question.GetInt("skip_booster_id"));
+  const AskedQuest quest(city, question);
+  const int task = question.GetNonNullInt("exercise_id"), price = question.GetNonNullInt("skip_cash");
+  const auto pass = question.GetInt("skip_booster_id");
+  if (pass) {
+    PayWithPass(city, *pass);
+  } else {
+    city.Add("cash", -PriceToSkip(price, quest.LeastPrice(task)));
+  }
+  quest.Skip(task, pass.has_value());
   return {};
 }
 
 JsonObject SkipQuest(LocalCity& city, const JsonObject& question) {
   const AskedQuest quest(city, question);
-  const JsonArray tasks = question["exercise_ids"].AsArray(), prices = question["skip_cash"].AsArray();
-  for (std::size_t i = 0; i < tasks.Size(); ++i) quest.Skip(tasks[i].ToInt(), prices[i].ToInt(), {});
+  const JsonArray tasks = question["exercise_ids"].AsArray();
+  int asked = 0, least = 0;
+  for (const JsonValue& price : question["skip_cash"].AsArray()) asked += price.ToInt();
+  for (const JsonValue& task : tasks) least += quest.LeastPrice(task.ToInt());
+  city.Add("cash", -PriceToSkip(asked, LeastPriceOfAll(city, least)));
+  for (const JsonValue& task : tasks) quest.Skip(task.ToInt());
   return {};
 }
 

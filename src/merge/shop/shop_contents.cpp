@@ -97,6 +97,12 @@ ShopController::Good ShopController::JustProvideItems(std::string_view key) {
   return JustProvideItems(EntryOf(key));
 }
 
+void ShopController::ProvideCurrencies(const BaseShopData& data) {
+  for (const Good& good : GoodsOf(data)) {
+    if (CurrenciesData::CheckCurrency(good.first)) Grant(good, data.Key, false, std::nullopt);
+  }
+}
+
 void ShopController::Grant(const Good& good, const std::string& shopKey, bool toCurrentBoard,
                            const std::optional<Vector3>& flyFrom) {
   using CoinEarnedBy = FundController::CoinEarnedBy;

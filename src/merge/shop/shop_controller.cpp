@@ -17,6 +17,7 @@
 #include "merge/shop/tabs/shop_popup.h"
 #include "platform/device/service_memory.h"
 #include "platform/device/store.h"
+#include "platform/files/key_value_file.h"
 #include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
@@ -282,10 +283,19 @@ Task<bool> ShopController::AsyncPurchase(std::string productId) {
   co_return (co_await *purchase).Status == Ostrel::PurchaseStatus::Success;
 }
 
+static constexpr std::string_view lastTransaction = "LastTransaction";  // kept beside the save, in its file
+
 // Also of a purchase that was paid before the last quit.
 void ShopController::OnPurchaseResult(const std::string& productId, const Ostrel::PurchaseResult& result) {
   if (result.Status != Ostrel::PurchaseStatus::Success || !DataShop::GetDataByProductId(productId)) return;
-  if (const auto product = GetProduct(productId)) PruchasedMsgProduct(*product);
+  const auto product = GetProduct(productId);
+  if (!product) return;
+  // The save had its goods, but the game was stopped before the city's server heard of its currencies.
+  KeyValueFile& save = SaveFile(Defines::OBSCURED_SAVE_FILE);
+  if (result.AreResourcesGiven && save.GetText(lastTransaction) == product->transactionId)
+    return ProvideCurrencies(EntryOf(DataShop::InappKeyToKey(productId)));
+  save.Set(lastTransaction, product->transactionId);
+  PruchasedMsgProduct(*product);
 }
 
 void ShopController::PruchasedMsgProduct(const StoreProduct& product) {

@@ -83,6 +83,7 @@ class ShopController final : public platform::Implements<platform::IInitialize, 
   Good ProvideItems(std::string_view key, const Places& positions = {});
   Good JustProvideItems(const BaseShopData& data);  // nothing flies
   Good JustProvideItems(std::string_view key);
+  void ProvideCurrencies(const BaseShopData& data);  // only what the city's server keeps
   int GetCurrentCurrency(Currencies currency) const;
   void ConsumeCurrency(Currencies currency, int amount);  // experience is never spent
 

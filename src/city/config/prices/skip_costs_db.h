@@ -5,6 +5,9 @@
 
 namespace Ostrel {
 
+class ResourceExchangeDB;
+enum class AwardType;
+
 // What it costs in diamonds not to do a task.
 class SkipCostsDB final : public ConfigDbHandler<ConfigsLib::DbSkipCosts> {
  public:
@@ -15,6 +18,9 @@ class SkipCostsDB final : public ConfigDbHandler<ConfigsLib::DbSkipCosts> {
 
   float AskItemPrice = 0, FriendItemPrice = 0, EnergyPrice = 0, OrderPrice = 0, TransportPrice = 0;
   CurrencyCoefficient CollectMoneySkipCost, CollectGoodsSkipCost;
+
+  // So many coins or goods, a little cheaper than in the bank.
+  int PriceOfCurrency(AwardType type, int count, const ResourceExchangeDB& bank) const;
 
  protected:
   void DbInitialized(bool) override {

@@ -93,13 +93,7 @@ std::optional<int> CollectCurrency::SkipCost() const {
   if (!Description->CanSkip || !(isHeld || isEarned)) return {};
 
   const DataBaseController& tables = *DataBaseController::Instance;
-  const SkipCostsDB::CurrencyCoefficient& rule = currencyType == AwardType::money
-                                                     ? tables.SkipCostsDB->CollectMoneySkipCost
-                                                     : tables.SkipCostsDB->CollectGoodsSkipCost;
-  const auto& pack = tables.ResourceExchangeDB->GetExchangePackage(currencyType).Get(1);
-  const float each = static_cast<float>(pack.CashPrice->Count()) / static_cast<float>(pack.FinalPack());
-  const int whole = std::min(static_cast<int>(std::ceil(each * static_cast<float>(Need()) * rule.Coeficient)),
-                             rule.MaxPrice);
+  const int whole = tables.SkipCostsDB->PriceOfCurrency(currencyType, Need(), *tables.ResourceExchangeDB);
   return std::max(isHeld ? whole : (Need() - ActualCount()) * whole / Need(), 1);
 }
 

@@ -3,6 +3,8 @@
 #include "city/config/configs_lib/economy_tables.h"
 #include "city/config/configs_lib/item_tables.h"
 #include "city/config/prices/speed_up_cost_db.h"
+#include "city/tutorials/track_code.h"
+#include "core/collections/sequences.h"
 #include "local/city/city_tables.h"
 #include "local/city/population.h"
 #include "local/city_answers/buildings/buildings.h"
@@ -222,10 +224,21 @@ int PriceOfSpeedUp(LocalCity& city, const JsonObject& question) {
   return least;
 }
 
+// The city's first tutorial shows how to save time, at no price.
+bool PlaysFirstTutorial(LocalCity& city) {
+  using enum Ostrel::TrackCode;
+  const auto hasCome = [steps = city.List("tutorialSteps")](Ostrel::TrackCode step) {
+    return Contains(steps, JsonValue(static_cast<int>(step)));
+  };
+  return !hasCome(first_start_tutor_passed) &&
+         (city.Profile().GetBool("new_player", false) || hasCome(set_administratoin_finished));
+}
+
 JsonObject FlushTimer(LocalCity& city, const JsonObject& question) {
   const int sceneId = question.GetNonNullInt("sceneId");
   const std::string type = question.GetText("type");
-  if (!question.GetBool("free_tutor", false)) city.Add("cash", -PriceOfSpeedUp(city, question));
+  const bool isFree = question.GetBool("free_tutor", false) && PlaysFirstTutorial(city);
+  if (!isFree) city.Add("cash", -PriceOfSpeedUp(city, question));
   if (type == "craft") {
     HurryCraft(city, sceneId);
   } else if (type == "flushStepCd") {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "local/city_answers/quests/quest_maker.h"
+#include "local/city_answers/quests/skip_price.h"
 
 namespace Vestra {
 
@@ -12,6 +13,16 @@ namespace {
 
 std::string StateName(const JsonObject& questOrTask) {
   return SectionOf(questOrTask, "state").GetText("name");
+}
+
+SkippedTask AskedFor(const JsonObject& task) {
+  auto type = Ostrel::ExerciseType::Unknown;
+  FromName(task.GetText("type"), type);
+  return {type,
+          SectionOf(task, "parameters").GetInt("item_id", 0),
+          task.GetNonNullInt("need"),
+          {},
+          UnitCostOf(task)};
 }
 
 }  // namespace
@@ -42,17 +53,18 @@ void KeptQuest::Collect(int index, int count) const {
   if (task.GetInt("collected") == need && task.GetText("type") != "MakeProduction") HandIn(task);
 }
 
-void KeptQuest::SetUnitCost(int index, const JsonValue& cost) const {
-  Task(index).Set("unit_cost", cost.AsNumber());
+void KeptQuest::SetUnitCost(int index, double cost) const {
+  const JsonObject task = Task(index);
+  task.Set("unit_cost", UnitCostToKeep(cost, AskedFor(task)));
 }
 
 void KeptQuest::Skip(int index, int cash, std::optional<int> booster) const {
   const JsonObject task = Task(index);
   if (booster) {
-    city_.Add("item", -1, *booster);
+    PayWithPass(city_, *booster);
     return SectionOf(task, "state").Set("name", "Finished");
   }
-  city_.Add("cash", -cash);
+  city_.Add("cash", -PriceToSkip(cash, LeastPriceOf(city_, AskedFor(task))));
   HandIn(task);
 }
 

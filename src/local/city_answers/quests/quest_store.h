@@ -17,7 +17,7 @@ class KeptQuest {
 
   // A task that reaches its need is done, and what it asks to be handed in is taken.
   void Collect(int task, int count) const;
-  void SetUnitCost(int task, const platform::JsonValue& cost) const;
+  void SetUnitCost(int task, double cost) const;
   // Cash buys the items that are missing, and those that the player has go with them.
   void Skip(int task, int cash, std::optional<int> booster) const;
   // Takes what is still to be handed in, and pays the awards.
@@ -42,7 +42,7 @@ platform::JsonObject CollectTask(LocalCity& city, const platform::JsonObject& qu
 
 template <QuestOfQuestion quest>
 platform::JsonObject PriceTask(LocalCity& city, const platform::JsonObject& question) {
-  quest(city, question).SetUnitCost(question.GetNonNullInt("exercise_id"), question["unit_cost"]);
+  quest(city, question).SetUnitCost(question.GetNonNullInt("exercise_id"), question["unit_cost"].AsNumber());
   return {};
 }
 
