@@ -19,10 +19,7 @@ using Ostrel::ExerciseType;
 
 namespace {
 
-const Ostrel::SkipCostsDB& Costs() {
-  static const Ptr<Ostrel::SkipCostsDB> costs = ShippedHandler<Ostrel::SkipCostsDB>();
-  return *costs;
-}
+Ptr<Ostrel::SkipCostsDB> Costs() { return ShippedHandler<Ostrel::SkipCostsDB>(); }
 
 bool AsksForItems(ExerciseType type) {
   using enum ExerciseType;
@@ -37,12 +34,12 @@ float LeastItemPrice(int id) {
   switch (row->Source) {
     using enum Ostrel::ItemSource;
     case Ask:
-      return Costs().AskItemPrice;
+      return Costs()->AskItemPrice;
     case FriendDrop:
-      return Costs().FriendItemPrice;
+      return Costs()->FriendItemPrice;
     case Drop:
     case Ticket:
-      return Costs().EnergyPrice;  // and the time that it takes to make them
+      return Costs()->EnergyPrice;  // and the time that it takes to make them
     default: {
       const auto price = New<Ostrel::ItemData>(*row)->Price;
       return price ? static_cast<float>(price->Count()) : 0;
@@ -55,7 +52,7 @@ int RoundedUp(float price) { return static_cast<int>(std::ceil(price)); }
 // What a task asks for is not worth less than this, whoever owns which buildings.
 float LeastUnitCost(const SkippedTask& task) {
   if (AsksForItems(task.type)) return LeastItemPrice(task.itemId);
-  if (task.type == ExerciseType::MakeProduction) return Costs().EnergyPrice;
+  if (task.type == ExerciseType::MakeProduction) return Costs()->EnergyPrice;
   return static_cast<float>(task.cash.value_or(0)) / static_cast<float>(std::max(task.need, 1));
 }
 
@@ -76,7 +73,7 @@ double UnitCostToKeep(double given, const SkippedTask& task) {
 
 int LeastPriceOf(const LocalCity& city, const SkippedTask& task) {
   const auto wholePrice = [&task](AwardType type) {
-    return Costs().PriceOfCurrency(type, task.need, *ShippedHandler<Ostrel::ResourceExchangeDB>());
+    return Costs()->PriceOfCurrency(type, task.need, *ShippedHandler<Ostrel::ResourceExchangeDB>());
   };
   if (task.type == ExerciseType::CollectMoney) return wholePrice(AwardType::money);
   if (task.type == ExerciseType::CollectGoods) return wholePrice(AwardType::material);
