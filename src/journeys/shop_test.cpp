@@ -8,7 +8,6 @@
 #include "merge/shop/shop_controller.h"
 #include "merge/shop/tabs/shop_item_view.h"
 #include "merge/shop/tabs/shop_popup.h"
-#include "merge/shop/time_skip_reward_ad_controller.h"
 #include "platform/ui/input/button.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/board/merge_item_local.h"
@@ -248,6 +247,7 @@ TEST_CASE_FIXTURE(Shopper, "shop: who has never paid skips a wait for a film, fr
   CHECK_FALSE(CanSee(Named("Buttons/Film")));
 
   LetsPass(TimeSpan::Minutes(201));
-  const auto ads = TimeSkipRewardAdController::Instance;
-  CHECK(ads->IsPossible(16, 0, 120, false));
+  MainBoard().BoardItems[1][0]->ReachingItemProduct->ProductAmount.Set(1);
+  Taps(At({1, 0}));
+  Sees(Named("Buttons/Film"));
 }

@@ -5,6 +5,8 @@
 #include "merge/shop/store/billing_adapter.h"
 #include "merge/shop/store/receipts.h"
 #include "merge/shop/tabs/shop_tab_data.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/shop/shop_local.h"
@@ -187,7 +189,10 @@ TEST_CASE_FIXTURE(Shop,
   const auto buy = [&](const char* id) {
     store->Purchase(id, {store, [&](bool isBought) { told += isBought ? "yes " : "no "; }});
   };
-  store->SetInfo({.Products{{"gems", 1.99}}, .Success{store, take}});
+  store->SetInfo({.Products{{.id = "gems", .dollars = 1.99, .ids{{"GooglePlay", "town.gems"}}}},
+                  .Success{store, take},
+                  .AmazonSandboxMode = true});
+  CHECK(ReadFile(InFolder(Folders().data, "amazon.sdktester.json")).contains("CONSUMABLE"));
   store->ObsLocalizedPrice("gems").Subscribe(store, [&](const std::string& text) { price = text; });
   CHECK(price == "Loading");
   store->Init();
@@ -203,6 +208,7 @@ TEST_CASE_FIXTURE(Shop,
   CHECK(told == "no goods yes ");
   CHECK(BillingHelper::TryGetOrderId(receipt) == store->GetProduct("gems")->transactionId);
   CHECK(BillingHelper::TryGetOrderId("no receipt").empty());
+  CHECK(AOSOrder(receipt).purchase.productId == "town.gems");
   CHECK(AOSOrder(receipt).Sku()->price == "$1.99");
 }
 
