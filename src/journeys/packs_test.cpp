@@ -91,6 +91,21 @@ TEST_CASE_FIXTURE(Buyer, "packs: an offer waits for the lobby, lasts over a rest
   CHECK_FALSE(CanSee(Named("Right/ButtonBuyItemTime(Clone)")));
 }
 
+TEST_CASE_FIXTURE(Buyer, "packs: who looks into the shop again and again is reminded of an offer") {
+  Begins({.level = 7, .ordersUpTo = 1060, .save = [](UserData& save) {
+            save.Shop->RemoveAdvanced("GardenerPack_0");
+          }});
+  Sees("Green fingers");
+  Taps(Named("Panel/Close"));
+  LetsPass(TimeSpan::Hours(13));
+  for (int visit = 0; visit < 3; ++visit) {
+    CHECK_FALSE(CanSee("Green fingers"));
+    Taps(Named("Left/Shop"));
+    Taps(Named("Panel/Close"));
+  }
+  Sees("Green fingers");
+}
+
 TEST_CASE_FIXTURE(Buyer, "packs: a letter to the island is answered with an offer") {
   Begins({.level = 8, .ordersUpTo = 1380, .save = [](UserData& save) {
             LayOut(save, {ItemType::bolirongqi_04});
@@ -264,6 +279,22 @@ TEST_CASE_FIXTURE(Buyer, "packs: the summer's pack goes on step by step, and its
   Buys();
   CHECK(Save().GetJewel() == 120);
   CHECK(ShopController::GetCurrentMaxPurchasedPriceDaily() == 8);
+  Sees("The great pearl");
+}
+
+TEST_CASE_FIXTURE(Buyer, "packs: a step of the summer's pack that runs out makes way for the next one") {
+  Begins({.level = 9,
+          .ordersUpTo = 1060,
+          .save =
+              [](UserData& save) {
+                KnowsTheEvents(save);
+                for (const char* step : {"SummerPack_0", "SummerPack_1"}) save.Shop->RemoveAdvanced(step);
+              },
+          .joinsLobbyEvents = true});
+  Sees("Fresh from the beach");
+  Taps(Named("Panel/Close"));
+  LetsPass(TimeSpan::Hours(49));
+  LetsPass(TimeSpan::Days(1));
   Sees("The great pearl");
 }
 
