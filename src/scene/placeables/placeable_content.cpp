@@ -12,7 +12,8 @@ DESCRIBE(PlaceableChildContent) {
 DESCRIBE(AppearSettings) {
   FIELDS(appearOrderY, appearOrderY_Repeat, appearFadeTime, appearScaleTime, appearMoveTime, appearCutOffTime,
          disappearOrderY, disappearScaleValue_Smaller, disappearScaleTime_Smaller, disappearScaleValue_Larger,
-         disappearScaleTime_Larger, disappearFadeTime, disappearCutOffTime);
+         disappearScaleTime_Larger, disappearFadeTime, disappearCutOffTime, childPlaceableWaitTimeMinForce,
+         childPlaceableWaitTimeMin, childPlaceableWaitTimeMax);
 }
 
 }  // namespace Vestra

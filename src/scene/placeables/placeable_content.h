@@ -60,6 +60,11 @@ struct AppearSettings {
   float disappearScaleTime_Larger = 0.6f;
   float disappearFadeTime = 0.6f;
   float disappearCutOffTime = 0.7f;
+
+  // Pauses between the parts of one thing, which all come at once today.
+  float childPlaceableWaitTimeMinForce = 0.01f;
+  float childPlaceableWaitTimeMin = 0.05f;
+  float childPlaceableWaitTimeMax = 0.25f;
 };
 
 }  // namespace Vestra

@@ -12,7 +12,7 @@ using namespace platform;
 
 DESCRIBE(PlaceableObjFacade) {
   BASE(Component);
-  FIELDS(index, placeableChildList, currentOnOff, initOnOff);
+  FIELDS(index, placeableChildList, currentOnOff, initOnOff, IsOverwrite, OverwriteTarget, forceOnOff);
 }
 
 void PlaceableObjFacade::OnWake() {

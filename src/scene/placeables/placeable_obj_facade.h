@@ -30,6 +30,10 @@ class PlaceableObjFacade final : public platform::Component {
   std::vector<platform::Ref<PlaceableChildFacade>> placeableChildList;  // all, unless some are named
   bool currentOnOff = false;
   bool initOnOff = false;  // when the map is first built
+
+  // Notes of those who lay out the map.
+  bool IsOverwrite = false, forceOnOff = false;
+  platform::Ref<PlaceableObjFacade> OverwriteTarget;
 };
 
 }  // namespace Vestra
