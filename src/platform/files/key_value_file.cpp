@@ -7,6 +7,7 @@
 #include "platform/data/json_text.h"
 #include "platform/files/files.h"
 #include "platform/files/folders.h"
+#include "platform/files/free_name.h"
 #include "platform/loop/frame.h"
 #include "platform/net/wire/network_thread.h"
 #include "platform/object/errors.h"
@@ -20,7 +21,7 @@ KeyValueFile::KeyValueFile(std::string path) : path_(std::move(path)) {
   } catch (const Error& error) {
     // Kept aside, so that the next writing does not take away what can still be rescued.
     values_.clear();
-    const std::string aside = path_ + ".damaged";
+    const std::string aside = FreeFileName(path_ + ".damaged");
     RenameFile(path_, aside);
     LogError("{} is damaged and was moved to {}: {}", path_, aside, error.what());
   }

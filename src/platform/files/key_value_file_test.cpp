@@ -4,6 +4,7 @@
 
 #include "platform/files/files.h"
 #include "platform/files/folders.h"
+#include "platform/files/free_name.h"
 #include "platform/object/errors.h"
 
 using namespace platform;
@@ -48,17 +49,19 @@ TEST_CASE("what is cleared is gone, also from a full disk") {
   SetRoomForFiles({});
 }
 
-TEST_CASE("a damaged file is kept aside") {
+TEST_CASE("each damaged file is kept aside") {
   StartWithEmptyFolders();
   const std::string path = InFolder(Folders().data, "save");
-  for (const char* damaged :
+  for (std::string kept = path + ".damaged";
+       const char* damaged :
        {"", "{\"UserData\": \"{", "[1]", "{\"a\": [1]}", "{\"a\": 1} more", "{\"a\": 99999999999}"}) {
     CAPTURE(damaged);
     WriteFile(path, damaged);
     KeyValueFile save(path);
     CHECK(TakeErrors().size() == 1);
     CHECK(!save.Has("a"));
-    CHECK(ReadFile(path + ".damaged") == damaged);
+    CHECK(ReadFile(kept) == damaged);
+    kept = FreeFileName(path + ".damaged");
     save.Set("a", 2);
     save.Flush();
     CHECK(KeyValueFile(path).GetInt("a") == 2);

@@ -78,9 +78,10 @@ TEST_CASE_FIXTURE(SaveWorld, "a damaged save never stops the game nor costs the 
     Saves::Save("{\"EventCoin\": 7,", false);
     CHECK_FALSE(Saves::Load(false));
     CHECK_FALSE(Saves::ExistSaveData());
-    CHECK(File().GetText("UserDataDamaged") == "{\"EventCoin\": 7,");
     Saves::Save("[]", false);
     CHECK(Saves::Load(true) == UserData::Instance);
+    CHECK(ReadFile(File().Path() + ".unreadable") == "{\"EventCoin\": 7,");
+    CHECK(ReadFile(File().Path() + ".unreadable2") == "[]");
   }
   TakeErrors();
 }

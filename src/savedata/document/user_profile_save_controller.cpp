@@ -19,8 +19,6 @@ using namespace platform;
 namespace {
 
 constexpr std::string_view key = "UserData";
-constexpr std::string_view damagedKey =
-    "UserDataDamaged";  // the latest that could not be read: it may be mended
 constexpr std::string_view readableFile = ".data_cache_readable.bin";
 constexpr float secondsOfAutoSave = 600;
 
@@ -102,7 +100,7 @@ Ptr<UserData> UserProfileSaveController::LoadStored() {
     Fence([] { Readable().Flush(); });
     return userData;
   }
-  File().Set(damagedKey, stored);
+  WriteFile(FreeFileName(File().Path() + ".unreadable"), stored);  // it may be mended
   File().Delete(key);
   if (Readable().GetText(key) == stored) Readable().Clear();
   return ExistSaveData() ? LoadStored() : nullptr;
