@@ -185,6 +185,12 @@ TEST_CASE_FIXTURE(Buyer, "packs: one basket of three, an offer that asks before 
   CHECK(Save().GetJewel() == 280);
   SeesNo(Named("Right/ButtonBuyItemSelect(Clone)"));
 
+  Opens("1st_Anniv_Statue");
+  Sees("A circus tent for your garden");
+  Waits(1);
+  Looks("anniversary");
+  Taps(Named("Panel/Close"));
+
   Opens("LastChancePack_0");
   Taps(Named("Panel/Close"));
   Taps("Back to the game");
