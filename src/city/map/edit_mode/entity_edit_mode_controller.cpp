@@ -47,6 +47,10 @@ EntityEditModeController::EntityEditModeController()
 }
 
 void EntityEditModeController::Init() {
+  for (const Ptr<Entity>& entity : TheMap().Entities()) {
+    if (!entity->Stored() && entity->EntityBehaviour && RequirementsMet(*entity->Data))
+      entity->EntityBehaviour->EntityView->PlacementRenderer().PreloadPlacement();
+  }
   const EntityActionManager& actions = *MapController::Instance->EntityActionManager;
   actions.EntityStartMoveObservable().Subscribe(this, &EntityEditModeController::OnMoveStart);
   actions.EntityEndMoveObservable().Subscribe(
