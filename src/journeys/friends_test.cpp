@@ -186,7 +186,7 @@ TEST_CASE_FIXTURE(Neighbour, "profile: the third name costs diamonds, and a leve
           }});
   const auto opensProfile = [&] { Taps(Named("Player/Picture")); };
   Taps(Named("Left/Settings"));
-  for (const char* name : {"Ann", "Anna"}) {
+  for (const char* name : {"Ann", "WWWWWWWWWWWWWWW"}) {
     LetsPass(TimeSpan::Hours(2));  // his session has run out
     opensProfile();
     Renames(name);

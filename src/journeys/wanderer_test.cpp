@@ -46,6 +46,8 @@ class Wanderer : public Player {
       if (Application::IsQuitting()) Remembers("starts again"), Restarts();
       if (touch % kTouchesBetweenReturns == 0) ReturnsToCity();
     }
+    ReturnsToCity();
+    Waits(8);  // for films that are still shown, and awards that fly
     MESSAGE("in the end he\n  ", Joined(deeds_, "\n  "));  // for what a kill at the end loses
   }
 
