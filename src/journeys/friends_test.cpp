@@ -48,6 +48,10 @@ struct Neighbour : Player {
 
 TEST_CASE_FIXTURE(Neighbour, "friends: a name, a first friend, and a present each way") {
   Begins({.level = 4, .ordersUpTo = 1170});
+  Taps(Named("ShopButton"));  // under it the button for friends appears
+  Waits(4);
+  CHECK_FALSE(CanSee(Named("Social/Friends")));
+  PressesBack();
   Sees("Gardening is better with friends");
   Looks("lobby");
   Taps(Named("Social/Friends"));

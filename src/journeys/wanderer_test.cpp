@@ -15,6 +15,7 @@
 #include "merge/board/item_registry.h"
 #include "merge/board/items/item_content.h"
 #include "merge/board/merge_board_controller.h"
+#include "platform/content/content.h"
 #include "platform/draw/window.h"
 #include "platform/input/input.h"
 #include "platform/net/reachability.h"
@@ -22,7 +23,11 @@
 #include "platform/scenes/application.h"
 #include "platform/text/texts.h"
 #include "platform/ui/controls/input_field.h"
+#include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
+#include "savedata/events/quest_local.h"
+#include "savedata/tables/items/data_item.h"
+#include "savedata/tables/quest_tables.h"
 
 using namespace platform;
 using namespace Journeys;
@@ -95,23 +100,26 @@ class Wanderer : public Player {
     return controls;
   }
 
-  Ref<Selectable> LeastKnownOf(const std::vector<Ref<Selectable>>& controls) {
+  // One of the list, more likely one that he has touched seldom.
+  template <class T, class Name>
+  const T& LeastKnownOf(const std::vector<T>& list, Name name) {
     std::vector<double> appeals;
-    for (const auto& control : controls) {
-      const auto taps = known_.find(control->Object().PathText());
-      appeals.push_back(1.0 / (taps == known_.end() ? 1 : 1 + taps->second * taps->second));
+    for (const T& one : list) {
+      const auto touched = known_.find(name(one));
+      appeals.push_back(touched == known_.end() ? 1 : 1.0 / (1 + touched->second * touched->second));
     }
     double draw = chance_.Next() * std::accumulate(appeals.begin(), appeals.end(), 0.0);
     std::size_t chosen = 0;
     while (chosen + 1 < appeals.size() && draw >= appeals[chosen]) draw -= appeals[chosen++];
-    return controls[chosen];
+    ++known_[name(list[chosen])];
+    return list[chosen];
   }
 
   void TapsControl() {
     const auto controls = Controls();
     if (controls.empty()) return Waits(1);
-    const Ref<Selectable> control = LeastKnownOf(controls);
-    ++known_[control->Object().PathText()];
+    const Ref<Selectable> control =
+        LeastKnownOf(controls, [](const auto& one) { return one->Object().PathText(); });
     Remembers("taps " + control->Object().PathText());
     const bool takesWords(control->Object().Find<InputField>());
     const int times = Below(6) == 0 ? 2 : 1;
@@ -159,7 +167,8 @@ class Wanderer : public Player {
       if (!entity->Stored() && entity->EntityBehaviour) standing.push_back(*entity);
     }
     if (standing.empty()) return TapsControl();
-    const Ref<Ostrel::Entity> entity = AnyOf(standing);
+    const Ref<Ostrel::Entity> entity =
+        LeastKnownOf(standing, [](const auto& one) { return std::to_string(one->Id()); });
     LookAt(entity->IsometricData->Position());
     Waits(0.2f);
     const Vector2 place = entity ? Footprint(*entity) : AnyPixel();
@@ -249,7 +258,7 @@ class Wanderer : public Player {
       } else if (tries % 3 == 0) {
         PressesBack();
       } else {
-        FollowsTheHand();
+        Below(2) == 0 ? FollowsTheHand() : TapsControl();
       }
       if (Application::IsQuitting()) Restarts();
     }
@@ -265,7 +274,7 @@ class Wanderer : public Player {
 
   Random chance_{0};
   std::vector<std::string> deeds_;
-  std::map<std::string, int> known_;  // how often he has tapped a control
+  std::map<std::string, int> known_;  // how often he has touched a control or a kind of building
 };
 
 const std::vector<Wanderer::Habit> Wanderer::kHabits = {
@@ -305,6 +314,32 @@ void FurnishCity(const JsonObject& city) {
   }
 }
 
+// What the open orders ask for waits for him, and some of what he could have made.
+void FurnishBoard(Vestra::UserData& save) {
+  using namespace Vestra;
+  MergeBoardLocal& board = **save.DictBoardLocals.Find(MergeBoardIdent::Main);
+  for (const int order : save.Quest->Opened.Get()) {
+    const auto row = QuestData::GetData(order);
+    if (!row || row->Type != "Main" || Fated(0, 3) == 0) continue;
+    for (const auto& [type, count] : DataItem::Parser(row->NeedItem, row->NeedItemCount)) {
+      for (int i = 0; i < count; ++i) board.InsertStack(MergeItemLocalFactory::CreateDefault(type));
+    }
+  }
+}
+
+// All promotions in their time, or some at once.
+std::optional<std::vector<std::string>> SomePromotions() {
+  if (Fated(0, 1) == 0) return std::nullopt;
+  std::vector<std::string> all, some;
+  for (const std::string& file : ContentNames("local/promotions/")) {
+    if (!file.ends_with(".json")) continue;
+    for (const auto& [name, entry] : JsonObject::Parse(*ReadContent(file))) all.push_back(name);
+  }
+  while (some.size() < 5)
+    some.push_back(all[static_cast<std::size_t>(Fated(0, static_cast<int>(all.size()) - 1))]);
+  return some;
+}
+
 }  // namespace
 
 TEST_CASE_FIXTURE(Wanderer, "wanderer: a beginner touches whatever can be touched") {
@@ -333,16 +368,19 @@ TEST_CASE_FIXTURE(Wanderer, "wanderer: a mayor of many years touches whatever ca
 TEST_CASE_FIXTURE(Wanderer, "wanderer: somebody in the middle of the game touches whatever can be touched") {
   const auto seed = static_cast<std::uint64_t>(NumberIn("WANDERER", 1));
   fate = Random(seed);
-  Begins({.level = Fated(2, 30),
+  clock.Set(DateTime(2027, Fated(1, 12), 10, 10, 0, 0));
+  Begins({.level = Fated(6, 30),
           .ordersUpTo = 10 * Fated(100, 200),
           .coins = Fated(0, 1) * 50000,
           .diamonds = Fated(0, 1) * 3000,
           .city = FurnishCity,
+          .save = FurnishBoard,
           .getsDailyBonus = Fated(0, 1) == 1,
           .getsOffers = Fated(0, 1) == 1,
-          .promotions = std::nullopt,
+          .promotions = SomePromotions(),
           .joinsLobbyEvents = Fated(0, 1) == 1,
           .joinsPasses = Fated(0, 1) == 1,
           .seed = static_cast<int>(seed)});
+  if (Fated(0, 2) > 0) Restarts(TimeSpan::Days(Fated(1, 60)));
   Wanders(seed, NumberIn("TOUCHES", 300));
 }

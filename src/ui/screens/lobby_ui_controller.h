@@ -22,6 +22,7 @@ class LobbyUIController final : public platform::Component {
   void Pop(const std::string& key);
   int GetCount() const { return static_cast<int>(uiStack.size()); }
   platform::Task<> WaitUntilShow();  // until nothing covers the lobby
+  bool IsAway() const { return isPutAside_ || !uiStack.empty(); }
 
   void Show(LobbyBtnType btnType, float duration);  // and hides the others
   void Hide(float duration);                        // until Show, also when a key goes meanwhile

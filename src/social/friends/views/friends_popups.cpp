@@ -207,8 +207,8 @@ Task<> FriendsButton::Unlock(bool isOpen) {
   const bool isVisible = isOpen || step > FriendsTutorial::FriendsBtn;
   _tutorialFriends->OnOff(false);
   if (isVisible && step == _tutorialFriends->tutorialType) co_await Seconds(1.5f);
-  // Dialogues and popups put the buttons away; those come back a moment after the last of them.
-  for (const Ref lobby = LobbyUIController::Instance; lobby && lobby->GetCount() > 0;) {
+  // Dialogues, popups and tutorials put the buttons away; those come back a moment after the last of them.
+  for (const Ref lobby = LobbyUIController::Instance; lobby && lobby->IsAway();) {
     co_await lobby->WaitUntilShow();
     co_await Seconds(TopHudController::ShowDelay);
   }
