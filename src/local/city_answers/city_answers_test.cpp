@@ -51,6 +51,10 @@ TEST_CASE_FIXTURE(Answering, "what the game names is paid by the tables: tasks t
   CHECK_THROWS(
       Ask("Quest\\SkipExercise", R"({"quest_id":405,"exercise_id":1,"skip_cash":0,"skip_booster_id":9})"));
 
+  Ask("Quest\\GiveQuest", R"({"quest_id":405,"in_progress":true})");
+  Ask("Quest\\SkipQuest", R"({"quest_id":405,"exercise_ids":[0,1],"skip_cash":[6,2]})");
+  CHECK(diamonds() == 48 - 8);
+
   const auto claims = [this](const char* film, int count) {
     Ask("GetAdAward",
         Format(R"({{"type":"ad_bank_cash","transaction_id":"{}","awards":[{{"type":"cash","count":{}}}]}})",
@@ -61,7 +65,7 @@ TEST_CASE_FIXTURE(Answering, "what the game names is paid by the tables: tasks t
   CHECK_THROWS(claims("6", 3));
   claims("7", 3);
   CHECK_THROWS(claims("7", 3));
-  CHECK(diamonds() == 50 - 2 + 3);
+  CHECK(diamonds() == 40 + 3);
 }
 
 TEST_CASE_FIXTURE(Answering, "quests pay what the tables say") {

@@ -119,6 +119,7 @@ class AskedQuest {
     const JsonObject progress = Progress(index);
     return progress.GetInt("state") == TaskFinished ? 0 : LeastPriceOf(city_, AskedFor(task, progress));
   }
+  std::size_t TaskCount() const { return row_.Exercises->size(); }
   int LeastPriceOfRest() const {
     int price = 0;
     for (int i = 0; i < std::ssize(*row_.Exercises); ++i) price += LeastPrice(i);
@@ -221,9 +222,11 @@ JsonObject SkipExercise(LocalCity& city, const JsonObject& question) {
 
 JsonObject SkipQuest(LocalCity& city, const JsonObject& question) {
   const AskedQuest quest(city, question);
-  const JsonArray tasks = question["exercise_ids"].AsArray();
+  const JsonArray tasks = question["exercise_ids"].AsArray(), prices = question["skip_cash"].AsArray();
+  if (tasks.Size() > quest.TaskCount() || prices.Size() != tasks.Size())
+    Raise("{} prices for {} of {} tasks", prices.Size(), tasks.Size(), quest.TaskCount());
   int asked = 0, least = 0;
-  for (const JsonValue& price : question["skip_cash"].AsArray()) asked += price.ToInt();
+  for (const JsonValue& price : prices) asked += std::clamp(price.ToInt(), 0, dearestTask);
   for (const JsonValue& task : tasks) least += quest.LeastPrice(task.ToInt());
   city.Add("cash", -PriceToSkip(asked, LeastPriceOfAll(city, least)));
   for (const JsonValue& task : tasks) quest.Skip(task.ToInt());

@@ -47,7 +47,9 @@ float LeastItemPrice(int id) {
   }
 }
 
-int RoundedUp(float price) { return static_cast<int>(std::ceil(price)); }
+int RoundedUp(float price) {
+  return static_cast<int>(std::ceil(std::clamp(price, 0.f, static_cast<float>(dearestTask))));
+}
 
 // What a task asks for is not worth less than this, whoever owns which buildings.
 float LeastUnitCost(const SkippedTask& task) {

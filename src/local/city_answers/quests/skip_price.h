@@ -18,6 +18,8 @@ struct SkippedTask {
   std::optional<float> unitCost;  // as it was when the quest began
 };
 
+constexpr int dearestTask = 10'000'000;  // far beyond any
+
 int LeastPriceOf(const LocalCity& city, const SkippedTask& task);
 std::optional<float> UnitCostOf(const platform::JsonObject& task);
 double UnitCostToKeep(double given, const SkippedTask& task);
