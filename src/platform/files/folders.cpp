@@ -1,6 +1,7 @@
 #include "platform/files/folders.h"
 
 #include <fcntl.h>
+#include <pwd.h>
 #include <sys/file.h>
 #include <unistd.h>
 
@@ -41,6 +42,13 @@ std::string Setting(const char* name) {
   return value ? value : "";
 }
 
+// Services and bare shells may not name it.
+std::string HomeOfUser() {
+  if (std::string home = Setting("HOME"); !home.empty()) return home;
+  const passwd* const user = getpwuid(getuid());
+  return user ? user->pw_dir : std::filesystem::current_path().string();
+}
+
 }  // namespace
 
 const DeviceFolders& Folders() {
@@ -77,7 +85,7 @@ void ClaimHome() {
 
 std::string UsualHome() {
   const std::string data = Setting("XDG_DATA_HOME");
-  return (data.empty() ? Setting("HOME") + "/.local/share" : data) + "/town";
+  return (data.empty() ? HomeOfUser() + "/.local/share" : data) + "/town";
 }
 
 std::string ShippedFolder() {
