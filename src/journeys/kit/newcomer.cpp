@@ -1,0 +1,183 @@
+#include "journeys/kit/newcomer.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+
+#include "city/map/input/input_manager_middle_man.h"
+#include "city/profile/profile_controller.h"
+#include "city/quests/quest_manager.h"
+#include "city/tutorials/hole.h"
+#include "city/tutorials/tutorial_controller.h"
+#include "journeys/kit/city.h"
+#include "journeys/kit/reach.h"
+#include "merge/board/merge_board_controller.h"
+#include "merge/quests/quest_controller.h"
+#include "platform/input/input.h"
+#include "platform/text/texts.h"
+#include "platform/ui/graphics/graphic.h"
+#include "savedata/document/user_data.h"
+
+namespace Journeys {
+
+using namespace platform;
+using namespace Vestra;
+
+static UserData& Save() { return *UserData::Instance; }
+
+// --- His hands
+
+void Newcomer::Touches(Vector2 place) {
+  Remembers(place);
+  InputQueue::PressMouse(place);
+  Hurries(0.03f);
+  InputQueue::ReleaseMouse(place);
+  Hurries(0.03f);
+  Passes();
+}
+
+// Of the last touches, for who must find out how he came where he is.
+void Newcomer::Remembers(Vector2 place) {
+  constexpr std::size_t most = 25;
+  std::vector<Graphic*> hits;
+  EventSystem::HitAll(place, hits);
+  deeds_.push_back(Format("{:.0f}, {:.0f} {}", place.x, place.y,
+                          hits.empty() ? "the map" : hits.front()->Object().PathText()));
+  if (deeds_.size() > most) deeds_.erase(deeds_.begin());
+}
+
+void Newcomer::TouchesOn(const Target& target) {
+  if (const auto place = PlaceWithinReach(target)) Touches(*place);
+}
+
+void Newcomer::Pulls(Vector2 from, Vector2 to) {
+  InputQueue::PressMouse(from);
+  Hurries(0.03f);
+  InputQueue::MoveMouse(Lerp(from, to, 0.5f));
+  Hurries(0.1f);
+  InputQueue::MoveMouse(to);
+  Hurries(0.3f);
+  InputQueue::ReleaseMouse(to);
+  Hurries(0.03f);
+  Passes();
+}
+
+void Newcomer::Passes() {
+  for (int frame = 0; frame < 3; ++frame) Hurries(0.3f);
+  ++touches_;
+}
+
+// The map and the board have words of their own.
+bool Newcomer::Answers(bool isWindow, bool wasInVain) {
+  const auto& guide = *Ostrel::TutorialController::Instance;
+  std::vector<Target> answers{Target(Named("Buttons/Ok"))};
+  if (isWindow)
+    answers.insert(answers.end(), {Named("RemoveObstaclesWindow(Clone)/Yes"), "Hand in", "Go on", "Collect",
+                                   "Take", "Later", "Skip"});
+  const auto answer = std::ranges::find_if(answers, IsWithinReach);
+  if (answer == answers.begin() && Ostrel::MapInput().HaveSomethingInHand()) {
+    PutsDown();
+  } else if (answer != answers.end()) {
+    TouchesOn(*answer);
+  } else if (!wasInVain && guide.IsActive() && guide.Hole->Object().IsActive()) {
+    Touches(MiddleOfHole());
+  } else if (isWindow && IsWithinReach(Named("Close"))) {
+    TouchesOn(Named("Close"));
+  } else {
+    return false;
+  }
+  return true;
+}
+
+// From wherever he is. The two buttons lead from one game to the other.
+void Newcomer::GoesTo(bool toBoard) {
+  const Named goal{toBoard ? "MoveToLobbyHUDButton" : "ButtonBoardMain"},
+      wayThere{toBoard ? "ButtonBoardMain" : "MoveToLobbyHUDButton"};
+  for (int tries = 0;; ++tries) {
+    const bool isThere = IsWithinReach(goal), isElsewhere = IsWithinReach(wayThere);
+    const bool isAsked =
+        IsWithinReach(Named("Buttons/Ok")) || Ostrel::TutorialController::Instance->IsActive();
+    if (isThere && !isAsked) return;
+    if (tries > 100) {
+      Looks("lost");
+      FAIL("nothing leads to the ", toBoard ? "board" : "city", "\n", DescribeScreen(), "\nhe touched\n  ",
+           Joined(deeds_, "\n  "));
+    }
+    const bool hasAnswered = Answers(!isThere && !isElsewhere, tries % 4 == 3);
+    if (!hasAnswered && isElsewhere)
+      TouchesOn(wayThere);
+    else if (!hasAnswered && tries % 8 == 7)
+      PressesBack();
+    Waits(0.5f);
+  }
+}
+
+// --- His day
+
+void Newcomer::PlaysOn() {
+  if (began_ == DateTime()) began_ = noted_ = lastProgress_ = DateTime::Now();
+  constexpr TimeSpan betweenVisits = TimeSpan::Minutes(5);
+  GoesToBoard();
+  FailsIfStuck();
+  if (MergeBoardController::Current() != MergeBoardIdent::Main) return TendsCity();  // a feast can wait
+  const bool isBusy = PlaysBoard();
+  NotesTime(&Time::played);
+  if (isBusy && DateTime::Now() - lastTended_ < betweenVisits) return;
+
+  const int before = touches_;
+  TendsCity();
+  NotesTime(&Time::played);
+  constexpr int justLookingRound = 6;
+  if (!isBusy && touches_ - before < justLookingRound) IsPatient();
+}
+
+// At first he stays and looks at the clock. Later he comes back when there is something to do.
+void Newcomer::IsPatient() {
+  const DateTime now = DateTime::Now();
+  const bool isFirstHour = now - began_ < TimeSpan::Hours(1);
+  const int minutes = isFirstHour || Save().GetEnergy() > 0 ? 2 : 60;
+  if (isFirstHour) earlyWaits_ += Format(" {:.0f}", (now - began_).TotalMinutes());
+  LetsPass(TimeSpan::Minutes(minutes));
+  NotesTime(&Time::waited);
+}
+
+void Newcomer::NotesTime(float Time::* kind) {
+  if (std::getenv("DIARY")) WritesDiary();
+  times_[Save().Level.Get()].*kind += static_cast<float>((DateTime::Now() - noted_).TotalMinutes());
+  noted_ = DateTime::Now();
+}
+
+void Newcomer::WritesDiary() {
+  std::fputs(Format("{:.0f} min: {} touches, level {}, {} orders, {} energy{}; {}\n",
+                    (DateTime::Now() - began_).TotalMinutes(), touches_, Save().Level.Get(),
+                    QuestController::Instance->GetCompletedIds().Get().size(), Save().GetEnergy(),
+                    DescribeCity().substr(3, 90), deeds_.empty() ? "" : deeds_.back())
+                 .c_str(),
+             stderr);
+}
+
+// When nothing that he does changes anything, or he has got no further for days.
+void Newcomer::FailsIfStuck() {
+  constexpr int mostInVain = 60;
+  const std::string all = DescribeBoard() + DescribeCity();
+  if (std::exchange(last_, all) != all) touchesBefore_ = touches_;
+  const std::string progress =
+      Format("{} {} {}", Save().Level.Get(), QuestController::Instance->GetCompletedIds().Get().size(),
+             Ostrel::ProfileController::Instance->QuestManager->FinishedQuests.size());
+  if (std::exchange(progress_, progress) != progress) lastProgress_ = DateTime::Now();
+  if (touches_ - touchesBefore_ < mostInVain && DateTime::Now() - lastProgress_ < TimeSpan::Days(2)) return;
+  Looks("stuck");
+  FAIL("he gets no further", all, DescribeScreen(), "\nhe touched\n  ", Joined(deeds_, "\n  "));
+}
+
+void Newcomer::Reports() {
+  GoesToBoard();  // what a window still holds is not his yet
+  std::string table;
+  for (const auto& [level, time] : times_)
+    table +=
+        Format("\n  level {}: {:.0f} minutes of play, {:.0f} of waiting", level, time.played, time.waited);
+  MESSAGE(touches_, " touches", table, "\n  waits in the first hour, at its minutes:", earlyWaits_,
+          "\n  orders ", QuestController::Instance->GetCompletedIds().Get().size(), DescribeCity());
+}
+
+}  // namespace Journeys

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <map>
+
+#include "city/config/configs_lib/enums.h"
+#include "core/constants/items.h"
+#include "journeys/player.h"
+#include "platform/loop/time.h"
+
+namespace Ostrel {
+class BuildingEntity;
+class Entity;
+class EntityData;
+class Quest;
+}  // namespace Ostrel
+namespace Vestra {
+class ItemContent;
+}
+
+namespace Journeys {
+
+// Plays both games as they hint, pays nothing and knows no cheat. A touch takes him a second. When nothing is
+// left to do he puts the game aside for a while, and notes that. When he gets no further for days, he fails.
+class Newcomer : public Player {
+ public:
+  void PassesFirstTutorial() { GoesToBoard(); }
+  template <class Test>
+  void PlaysUntil(Test isDone) {
+    while (!isDone()) PlaysOn();
+  }
+  void Reports();
+
+ private:
+  struct Time {
+    float played = 0, waited = 0;
+  };
+
+  // --- His hands
+  void Touches(platform::Vector2 place);
+  void TouchesOn(const Target& target);
+  void Pulls(platform::Vector2 from, platform::Vector2 to);
+  void Passes();
+  void Remembers(platform::Vector2 place);
+  bool Answers(bool isWindow, bool wasInVain);  // whatever the game shows or points at
+  void GoesTo(bool toBoard);
+  void GoesToBoard() { GoesTo(true); }
+  void GoesToCity() { GoesTo(false); }
+
+  // --- His day
+  void PlaysOn();
+  void IsPatient();
+  void NotesTime(float Time::* kind);
+  void FailsIfStuck();
+  void WritesDiary();
+
+  // --- The city, in newcomer_town.cpp
+  void TendsCity();
+  bool IsShortOf(Ostrel::AwardType type) const;  // for what the story wants next
+  platform::Ref<Ostrel::EntityData> WantedBuilding() const;
+  void FollowsStory();
+  void Collects();
+  void SetsToWork();
+  void StartsFactory(Ostrel::BuildingEntity& factory);
+  void FinishesSites();
+  void BuysHouse();
+  void TouchesBuilding(const Ostrel::Entity& building);
+  void PutsDown();  // what he has in hand, beside a street
+  std::string DescribeCity() const;
+
+  // --- The board, in newcomer_board.cpp
+  bool PlaysBoard();  // whether there was anything to do
+  bool HandsIn();
+  bool TakesGifts();
+  bool Merges();
+  bool OpensChests();
+  bool Unstacks();
+  bool Produces();
+  bool SkipsTime();
+  bool MakesRoom();
+  std::vector<platform::Ref<Vestra::ItemContent>> Items() const;
+  std::string DescribeBoard() const;
+
+  int touches_ = 0, touchesBefore_ = 0;
+  std::map<int, Time> times_;  // by level
+  std::string earlyWaits_;     // of the first hour
+  platform::DateTime began_, noted_, lastTended_, lastProgress_;
+  std::string progress_, last_;
+  std::vector<std::string> deeds_;
+};
+
+}  // namespace Journeys

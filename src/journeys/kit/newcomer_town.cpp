@@ -1,0 +1,289 @@
+#include <algorithm>
+
+#include "city/config/database/data_base_controller.h"
+#include "city/config/entities/entity_data.h"
+#include "city/config/languages/localization.h"
+#include "city/config/quests/quest_description.h"
+#include "city/economy/currency_manager.h"
+#include "city/economy/entities/entity_controller.h"
+#include "city/economy/level.h"
+#include "city/entities/buildings/building_entity.h"
+#include "city/entities/placing/entity_isometric_data.h"
+#include "city/feature_windows/shop/shop_rules.h"
+#include "city/map/map.h"
+#include "city/profile/profile_controller.h"
+#include "city/quests/quest_manager.h"
+#include "journeys/kit/city.h"
+#include "journeys/kit/newcomer.h"
+#include "journeys/kit/reach.h"
+#include "platform/text/texts.h"
+
+namespace Journeys {
+
+using namespace platform;
+using namespace Ostrel;
+using Vestra::Vector2i;
+
+namespace {
+
+constexpr int kFirstOldRuin = 3000;  // from there on stands what only quests of its own rebuild
+
+ProfileController& Own() { return *ProfileController::Instance; }
+int Has(AwardType type) { return Own().GetCurrencyCount(type); }
+
+std::vector<Ref<BuildingEntity>> Buildings() {
+  std::vector<Ref<BuildingEntity>> buildings;
+  for (const auto& entity : CityOf(false).EntitiesOnCurLoc()) {
+    auto* building = entity->As<BuildingEntity>();
+    if (building && !building->Stored() && building->EntityBehaviour) buildings.push_back(*building);
+  }
+  return buildings;
+}
+
+Ref<Quest> Story() {
+  for (const auto& [id, quest] : Own().QuestManager->ActiveQuests) {
+    if (quest->Description->QuestGroupType == "main") return quest;
+  }
+  return {};
+}
+ExerciseType StoryAsksFor() {
+  const auto quest = Story();
+  return quest ? quest->Exercises.front()->Description->Type : ExerciseType::Unknown;
+}
+
+// "Make ice cream once".
+bool IsAskedToWork(const Entity& building) {
+  const auto quest = Story();
+  return quest && StoryAsksFor() == ExerciseType::MakeProduction &&
+         Production::GetBuildingIdFromProductionId(quest->Exercises.front()->Description->ItemId) ==
+             building.Id();
+}
+
+int CountOf(const Resources& resources, AwardType type) {
+  const auto found = std::ranges::find(resources, type, [](const auto& one) { return one->Type; });
+  return found == resources.end() ? 0 : (*found)->Count();
+}
+
+bool IsBesideStreet(const Entity& entity, Vector2i cell) {
+  const Vestra::IntRect own = Vestra::IntRect::EntityRect(entity.IsometricData->Size(), cell);
+  for (int x = own.xmin - 1; x <= own.xmax + 1; ++x) {
+    for (int y = own.ymin - 1; y <= own.ymax + 1; ++y) {
+      const auto neighbour = TheMap().Grid->GetEntity(Vector2i{x, y});
+      if (neighbour && neighbour->Data->DecorData && neighbour->Data->DecorData->Type == DecorType::Road)
+        return true;
+    }
+  }
+  return false;
+}
+
+// The nearest one beside a street, with nothing to clear away.
+std::optional<Vector2i> PlaceFor(const Entity& entity) {
+  constexpr int farthest = 30;
+  const Vector2i here = entity.IsometricData->Position();
+  std::optional<Vector2i> best;
+  for (int x = here.x - farthest; x <= here.x + farthest; ++x) {
+    for (int y = here.y - farthest; y <= here.y + farthest; ++y) {
+      const Vector2i cell{x, y};
+      if (best && Vector2i::Distance(here, cell) >= Vector2i::Distance(here, *best)) continue;
+      if (TheMap().CanBePlacedHere(entity, cell) && IsBesideStreet(entity, cell) &&
+          TheMap().GetObstaclesUnderBuilding(entity, cell).empty())
+        best = cell;
+    }
+  }
+  return best;
+}
+
+}  // namespace
+
+void Newcomer::TouchesBuilding(const Entity& building) {
+  LookAt(building.IsometricData->Position());
+  Hurries(0.3f);
+  Touches(Footprint(building));
+  for (int second = 0; second < 20 && building.IsIn(EntityStateType::Preparing); ++second) Hurries(0.5f);
+}
+
+// --- Building
+
+void Newcomer::PutsDown() {
+  const Ref<Entity> held = InHand();
+  if (held->Data->MapData.NeedRoad && !IsBesideStreet(*held, held->IsometricData->Position())) {
+    const auto place = PlaceFor(*held);
+    if (!place) {
+      Looks("no street");
+      FAIL("no street has room for ", held->Data->ToString(), DescribeCity());
+    }
+    LookAt(*place);
+    Hurries(0.3f);
+    Touches(Cell(*place));
+    if (held->IsometricData->Position() != *place) {
+      constexpr Vector2 whereItIsHeld{0, -18};
+      Pulls(Footprint(*held),
+            Footprint(*held) + Cell(*place) - Cell(held->IsometricData->Position()) + whereItIsHeld);
+    }
+    Waits(0.5f);
+  }
+  if (IsWithinReach(Named("Buttons/Ok"))) TouchesOn(Named("Buttons/Ok"));
+}
+
+void Newcomer::FinishesSites() {
+  for (const auto& building : Buildings()) {
+    if (building->Id() >= kFirstOldRuin) continue;
+    for (int step = 0; step < building->BuildStepsCount() + 2 && !building->IsBuildingFinished(); ++step) {
+      if (Has(AwardType::energy) == 0) return;
+      TouchesBuilding(*building);
+      GoesToCity();
+    }
+  }
+}
+
+void Newcomer::BuysHouse() {
+  const EntityData* best = nullptr;
+  const ShopRules::Offers offers = ShopRules::GetEntities(ShopPage::houses);
+  for (const auto& offer : offers) {
+    const auto& price = offer->ShopData->Price;
+    if (!price || ShopRules::HindranceOf(*offer) != ShopRules::Hindrance::None ||
+        CountOf(*price, AwardType::cash) > 0 || !Own().CurrencyManager->HaveResources(*price))
+      continue;
+    const auto people = [](const EntityData& one) {
+      return one.BuildingData->PopulationIncrease.value_or(0);
+    };
+    if (!best || people(*offer) > people(*best)) best = offer.Get();
+  }
+  if (!best) return;
+  Taps(Named("ShopButton"));
+  Taps("Homes");
+  Taps(Localization::Loc(Localization::GetEntityNameTag(best->Id)));
+  Waits(1.5f);
+  GoesToCity();
+}
+
+// --- What the story wants
+
+Ref<EntityData> Newcomer::WantedBuilding() const {
+  const auto quest = Story();
+  if (!quest) return {};
+  const ExerciseDescription& task = *quest->Exercises.front()->Description;
+  switch (task.Type) {
+    using enum ExerciseType;
+    case HaveBuilding:
+    case HaveEntity:
+      if (CityOf(false).GetEntityByEntityId(task.ItemId)) return {};
+      [[fallthrough]];
+    case BuildBuilding:
+    case BuildDecoration:
+      return DataBaseController::Instance->GetEntityData(task.ItemId);
+    default:
+      return {};
+  }
+}
+
+bool Newcomer::IsShortOf(AwardType type) const {
+  using enum ExerciseType;
+  const ExerciseType asked = StoryAsksFor();
+  const bool isAsked = type == AwardType::money ? asked == EarnMoney || asked == CollectMoney ||
+                                                      asked == HaveMoney || asked == MakePopulation
+                                                : asked == EarnGoods || asked == CollectGoods;
+  const auto wanted = WantedBuilding();
+  const int price =
+      wanted && wanted->ShopData && wanted->ShopData->Price ? CountOf(*wanted->ShopData->Price, type) : 0;
+  const int reserve = type == AwardType::money ? 200 : 40;
+  return isAsked || Has(type) < price + reserve;
+}
+
+void Newcomer::FollowsStory() {
+  for (int rounds = 0; rounds < 8; ++rounds) {
+    const auto quest = Story();
+    if (!quest) return;
+    const int id = quest->Id();
+    const auto wanted = WantedBuilding();
+    if (wanted && wanted->ShopData && wanted->ShopData->Price &&
+        !Own().CurrencyManager->HaveResources(*wanted->ShopData->Price))
+      return;
+    TouchesOn(Named("QuestButton"));
+    Waits(1);
+    for (const char* way : {"Main/Use", "Main/Help"}) {
+      if (!IsWithinReach(Named(way))) continue;
+      TouchesOn(Named(way));
+      break;
+    }
+    Waits(1);
+    GoesToCity();
+    if (StoryAsksFor() == ExerciseType::MakePopulation) BuysHouse();
+    FinishesSites();
+    Waits(2);
+    GoesToCity();
+    if (const auto next = Story(); next && next->Id() == id) return;
+  }
+}
+
+// --- Its daily work
+
+void Newcomer::Collects() {
+  for (const auto& building : Buildings()) {
+    constexpr int nearlyFull = 90;
+    if (Has(AwardType::energy) == 0) return;
+    const bool isWorthIt =
+        IsShortOf(AwardType::money) || IsShortOf(AwardType::material) || Has(AwardType::energy) >= nearlyFull;
+    if (!isWorthIt || !building->IsIn(EntityStateType::Loot)) continue;
+    TouchesBuilding(*building);
+    GoesToCity();
+  }
+}
+
+void Newcomer::StartsFactory(BuildingEntity& factory) {
+  const Production* best = nullptr;
+  const TimeSpan patience = TimeSpan::Minutes(Own().Level->Value.Get() < 5 ? 5 : 60);
+  for (const auto& [id, product] : factory.Data->BuildingData->Productions) {
+    if (product->Level > Own().Level->Value.Get() || product->Time > patience) continue;
+    if (!Own().CurrencyManager->HaveResources(product->Incoming.value_or(Resources()))) continue;
+    if (!best || product->Time > best->Time) best = product.Get();
+  }
+  if (!best) return;
+  const std::string name = Localization::Loc(best->LocKey);
+  TouchesBuilding(factory);
+  Waits(1);
+  if (IsWithinReach(name)) TouchesOn(name);
+  Waits(1);
+}
+
+void Newcomer::SetsToWork() {
+  for (const auto& building : Buildings()) {
+    if (!building->IsBuildingFinished() || !building->Enabled() || !building->IsIn(EntityStateType::Waiting))
+      continue;
+    const BuildingType type = building->Data->BuildingData->Type;
+    const bool isAsked = IsAskedToWork(*building);
+    if (type == BuildingType::Factory && (isAsked || IsShortOf(AwardType::material))) {
+      StartsFactory(*building);
+    } else if (type == BuildingType::Business && (isAsked || IsShortOf(AwardType::money))) {
+      const auto& sale = building->Data->BuildingData->Productions.begin()->second;
+      if (!Own().CurrencyManager->HaveResources(sale->Incoming.value())) continue;
+      TouchesBuilding(*building);
+      Hurries(0.3f);
+      if (building->IsIn(EntityStateType::Waiting)) TouchesBuilding(*building);
+    }
+    GoesToCity();
+  }
+}
+
+void Newcomer::TendsCity() {
+  GoesToCity();
+  FinishesSites();
+  Collects();
+  FollowsStory();
+  SetsToWork();
+  GoesToBoard();
+  Waits(1);
+  lastTended_ = DateTime::Now();
+}
+
+std::string Newcomer::DescribeCity() const {
+  const auto quest = Story();
+  return Format(
+      "\n  the story is at {}; he has {} coins, {} goods, {} diamonds, {} energy, level {} and {} "
+      "experience\n  {}",
+      quest ? std::to_string(quest->Id()) : "its end", Has(AwardType::money), Has(AwardType::material),
+      Has(AwardType::cash), Has(AwardType::energy), Own().Level->Value.Get(), Own().Level->Exp.Get(),
+      CityPlan());
+}
+
+}  // namespace Journeys
