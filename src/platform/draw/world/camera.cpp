@@ -25,6 +25,13 @@ std::unordered_multimap<const SceneObject*, const IDrawn*>& Things() {
   return things;
 }
 
+// The active ones, in the order in which they became so. The scenes may hold many thousands of objects: nobody
+// looks through them in every frame.
+std::vector<Camera*>& Cameras() {
+  static std::vector<Camera*> cameras;
+  return cameras;
+}
+
 struct Entry {
   Sorting sorting;
   float depth;
@@ -77,10 +84,13 @@ int SortingLayerNumber(std::string_view name) {
   return found == names.end() ? 0 : int(found - names.begin());
 }
 
+void Camera::OnEnable() { Cameras().push_back(this); }
+void Camera::OnDisable() { std::erase(Cameras(), this); }
+
 Ref<Camera> Camera::Main() {
   Ref<Camera> front;
-  for (const Ref<Camera>& camera : Scenes::FindAll<Camera>()) {
-    if (!camera->IsActive() || camera->Object().Tag() != "MainCamera") continue;
+  for (Camera* const camera : Cameras()) {
+    if (camera->Object().Tag() != "MainCamera") continue;
     if (!front || camera->order > front->order) front = camera;
   }
   return front;
@@ -161,8 +171,8 @@ void Camera::RenderNow() {
 
 void Camera::DrawAll(DrawList& window) {
   std::multimap<int, Ref<Camera>> cameras;
-  for (const Ref<Camera>& camera : Scenes::FindAll<Camera>()) {
-    if (camera->IsActive() && !camera->inPicture) cameras.emplace(camera->order, camera);
+  for (Camera* const camera : Cameras()) {
+    if (!camera->inPicture) cameras.emplace(camera->order, camera);
   }
   for (const auto& [order, camera] : cameras) {
     camera->target_ ? camera->RenderNow() : camera->Draw(window);

@@ -53,6 +53,10 @@ class Camera : public Component {
   // Draws those without a target of their own, and renders the others.
   static void DrawAll(DrawList& window);
 
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+
  private:
   float HalfHeight() const;
   Matrix WorldToPixels() const;
