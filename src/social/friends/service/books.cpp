@@ -91,11 +91,13 @@ void NotificationsBook::Clear() {
 }
 
 RequestList NotificationsBook::GetList(int limit) const {
-  RequestList first;
+  RequestList gifts, others;
   for (const auto& [key, request] : _notifications) {
-    if (std::ssize(first) < limit) first.push_back(request);
+    (dynamic_cast<const GiftRequestModel*>(request.Get()) ? gifts : others).push_back(request);
   }
-  return first;
+  gifts.insert(gifts.end(), others.begin(), others.end());
+  if (std::ssize(gifts) > limit) gifts.resize(static_cast<std::size_t>(limit));
+  return gifts;
 }
 
 bool NotificationsBook::IsStale() const { return DateTime::UtcNow() - lastUpdated > TimeSpan::Seconds(30); }

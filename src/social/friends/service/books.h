@@ -61,7 +61,7 @@ class NotificationsBook {
   void Remove(std::string_view key);
   void RemoveFrom(std::string_view senderId);
   void Clear();
-  RequestList GetList(int limit) const;
+  RequestList GetList(int limit) const;  // gifts first: many requests would hide them
   int GetCount() const { return static_cast<int>(_notifications.size()); }
   bool IsStale() const;
   void SetLastUpdated(platform::DateTime date) { lastUpdated = date; }

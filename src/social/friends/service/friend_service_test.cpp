@@ -96,6 +96,16 @@ TEST_CASE_FIXTURE(Acquaintances, "the fourth invitation earns the reward, once")
   CHECK_FALSE(Service().CanClaimSocialTortoise());
 }
 
+TEST_CASE_FIXTURE(World, "a gift is not hidden behind requests that nobody answers") {
+  NotificationsBook inbox;
+  for (const char* key : {"a", "b", "c"}) inbox.Add(New<FriendRequestModel>(nullptr, nullptr, key));
+  inbox.Add(New<GiftRequestModel>(nullptr, nullptr, "gift", FriendPayload::Gift()));
+  const RequestList shown = inbox.GetList(2);
+  REQUIRE(shown.size() == 2);
+  CHECK(shown[0]->RequestKey == "gift");
+  CHECK(shown[1]->RequestKey == "a");
+}
+
 TEST_CASE_FIXTURE(World, "the clocks and days of the social features") {
   using Social::Date, Social::Timer;
   CHECK(Timer::GetDisplayString(-3725.9, false) == "01:02:05");
