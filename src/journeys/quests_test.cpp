@@ -277,6 +277,15 @@ TEST_CASE_FIXTURE(Player, "quests: the card of a task above the board leads back
   CHECK(TypeAt({0, 0}) == None);
 }
 
+TEST_CASE_FIXTURE(Player, "quests: what the board gave away just before a kill still counts for the city") {
+  Begins({.city = [](const JsonObject& city) { HasFinishedAllBut(city, {404}); },
+          .save = [](Vestra::UserData& save) { save.MergeQuestCompleted.Add(1); }});
+  Waits(1);
+  Taps("Collect");
+  Waits(4);
+  CHECK(PlayersQuests().IsQuestFinished(404));
+}
+
 TEST_CASE_FIXTURE(Player, "quests: the bridge is mended step by step, with tools from the merge board") {
   using enum Vestra::ItemType;
   Begins({.level = 10,

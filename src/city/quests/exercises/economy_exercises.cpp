@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/goods/items_db.h"
@@ -125,6 +126,15 @@ std::optional<float> MakeProduction::CalculateItemPrice() const {
 
 // --- CompleteMergeQuest. The city's quests are read before the merge game has loaded.
 
+// The board has given its items away and saved that; a game that was cut off just then has not told the city.
+void CompleteMergeQuest::StartTracking() {
+  Vestra::MainController& game = *Vestra::MainController::Instance;
+  if (game.IsGameLoaded) return;
+  Listen(game.OnGameLoaded, [this] {
+    if (IsFinished()) HandedIn();
+  });
+}
+
 std::optional<int> CompleteMergeQuest::Count() const {
   const auto board = MergeQuestController::Instance;
   return board && board->IsQuestComplete(Need()) ? Need() : 0;
@@ -136,7 +146,10 @@ bool CompleteMergeQuest::IsFinished() const {
 }
 
 void CompleteMergeQuest::Remove() {
-  if (!MergeQuestController::Instance->CompleteQuest(Need())) return;
+  if (MergeQuestController::Instance->CompleteQuest(Need())) HandedIn();
+}
+
+void CompleteMergeQuest::HandedIn() {
   // The server must hear of it too: at the next start it is asked before the merge game is there.
   OnFinishedByRemove(New<Resource>(AwardType::unknown, Need()));
   Changed(true);

@@ -78,10 +78,13 @@ class CompleteMergeQuest final : public Exercise {
  public:
   explicit CompleteMergeQuest(const ExerciseOrigin& origin) : Exercise(origin, Tally::None) {}
 
-  void StartTracking() override {}
+  void StartTracking() override;
   std::optional<int> Count() const override;
   bool IsFinished() const override;
   void Remove() override;
+
+ private:
+  void HandedIn();
 };
 
 }  // namespace Ostrel

@@ -61,6 +61,26 @@ TEST_CASE_FIXTURE(BuildingSite, "a shop takes goods and pays once") {
   CHECK_FALSE(IsIn("productions"));
 }
 
+TEST_CASE_FIXTURE(BuildingSite, "what a bakery has made counts for the citizen who asked for it") {
+  Build(21);
+  const auto asks = [](int production) {
+    return JsonObject{{"type", "MakeProduction"},
+                      {"need", 2},
+                      {"collected", 0},
+                      {"parameters", JsonObject{{"entity_id", 21}, {"production_id", production}}}};
+  };
+  const JsonObject quest{{"state", JsonObject{{"name", "Created"}}},
+                         {"exercises", JsonArray::Of(asks(1), asks(2))}};
+  SectionOf(city->Section("promotions"), "promotion_quests")
+      .Set("7", JsonObject{{"quests", JsonArray::Of(quest)}});
+  Ask("Building\\StartProduction", {{"buildingSceneId", 9000}, {"productionId", 1}});
+  Ask("FlushTimer", {{"cash", 100}});
+  for (int tap = 0; tap < 2; ++tap) Ask("Building\\ClickBuilding");
+  const JsonArray tasks = quest["exercises"].AsArray();
+  CHECK(tasks[0].AsObject().GetInt("collected") == 1);
+  CHECK(tasks[1].AsObject().GetInt("collected") == 0);
+}
+
 TEST_CASE_FIXTURE(BuildingSite, "crafts wait for each other") {
   Build(51);
   for (int i = 0; i < 2; ++i) Ask("Craft\\CraftItem", {{"id", 1}});

@@ -8,6 +8,7 @@
 #include "local/city/city_tables.h"
 #include "local/city/population.h"
 #include "local/city_answers/buildings/buildings.h"
+#include "local/city_answers/quests/quest_store.h"
 #include "local/city_answers/social/social_life.h"
 #include "local/shipped_table.h"
 
@@ -65,6 +66,7 @@ JsonObject Harvest(LocalCity& city, int sceneId, int bonusPercent) {
     if (part.Type == Ostrel::AwardType::money)
       part.Count += (part.Count * std::clamp(bonusPercent, 0, mostBonusPercent) + 99) / 100;
   }
+  if (const auto made = timer->GetInt("productionId")) CountProduction(city, RowAt(city, sceneId).Id, *made);
   city.Section("productions").Remove(std::to_string(sceneId));
   BeginRent(city, sceneId);
   return Reward(city, CityTables::Drop(produced.yield));

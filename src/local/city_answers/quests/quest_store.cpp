@@ -116,4 +116,20 @@ void QuestStore::Forget(int slot) const {
     if (quests_[i].AsObject().GetInt(slotKey_) == slot) return quests_.RemoveAt(i);
 }
 
+// --- Productions
+
+void CountProduction(LocalCity& city, int entityId, int productionId) {
+  for (const auto& [promotion, slots] : SectionOf(city.Section("promotions"), "promotion_quests")) {
+    for (const JsonValue& saved : ListOf(slots.AsObject(), "quests")) {
+      const KeptQuest quest(city, saved.AsObject());
+      const JsonArray tasks = ListOf(quest.Json, "exercises");
+      for (int i = 0; quest.IsOpen() && i < static_cast<int>(tasks.Size()); ++i) {
+        const JsonObject asked = SectionOf(tasks[i].AsObject(), "parameters");
+        if (asked.GetInt("entity_id") == entityId && asked.GetInt("production_id") == productionId)
+          quest.Collect(i, 1);
+      }
+    }
+  }
+}
+
 }  // namespace Vestra

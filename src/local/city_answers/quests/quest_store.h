@@ -72,4 +72,7 @@ class QuestStore {
   const std::string_view slotKey_;
 };
 
+// Something that a building has made was taken out of it. The game tells this of no promotion's task.
+void CountProduction(LocalCity& city, int entityId, int productionId);
+
 }  // namespace Vestra
