@@ -22,7 +22,7 @@ TEST_CASE_FIXTURE(World, "the publisher's link is fetched with each hour, its pi
   CHECK_FALSE(manager->Config());
   Run(1.5f);
   REQUIRE(manager->Config());
-  CHECK(manager->Config()->name == "Town news");
+  CHECK(manager->Config()->name == "#LINK_TOWN_NEWS");
   const auto icon = *manager->CacheIcons().Find(manager->Config()->icon);
   CHECK(icon->Area().width > 0);
 
@@ -30,7 +30,7 @@ TEST_CASE_FIXTURE(World, "the publisher's link is fetched with each hour, its pi
       "local/links.json",
       R"({"default": {}, "town.city": {"name": "Ours", "icon": "https://promo.localhost/x"}})");
   Run(5);
-  CHECK(manager->Config()->name == "Town news");
+  CHECK(manager->Config()->name == "#LINK_TOWN_NEWS");
   Run(10);
   CHECK(manager->Config()->name == "Ours");
   CHECK(manager->CacheIcons().Size() == 1);

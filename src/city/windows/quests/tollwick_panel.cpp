@@ -1,5 +1,6 @@
 #include "city/windows/quests/tollwick_panel.h"
 
+#include "city/config/languages/localization.h"
 #include "city/feature_windows/rewards/reward_window.h"
 #include "city/windows/window_manager.h"
 #include "city/windows/window_parts.h"
@@ -41,7 +42,7 @@ void TollwickPanel::Reload() {
   const auto& link = TollwickController::Instance->GetData();
   Object().SetActive(link.has_value());
   if (!link) return;
-  _appName->SetText(link->name);
+  _appName->SetText(Localization::Loc(link->name));
   _rewardAvailableRect->SetActive(TollwickController::Instance->RewardAvailable());
   LoadIcon();
 }
