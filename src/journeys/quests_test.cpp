@@ -226,7 +226,7 @@ TEST_CASE_FIXTURE(Player, "quests: one that ran out is begun anew, or bought bac
 }
 
 TEST_CASE_FIXTURE(Player, "quests: an island is to be found, and then to be explored") {
-  constexpr Vestra::Vector2i boulder{19, 15};
+  constexpr Vestra::Vector2i boulder{19, 15}, idol{27, 17};
   Begins({.level = 12, .city = [](const JsonObject& city) {
             HasFinishedAllBut(city, {430, 431, 432});
             HasFinished(city, {9300, 9301, 9302, 9320, 9321});
@@ -254,8 +254,20 @@ TEST_CASE_FIXTURE(Player, "quests: an island is to be found, and then to be expl
   Waits(2);
   Taps("Collect");
   WaitsUntil("the last one begins", [] { return PlayersQuests().IsQuestActive(432); });
+  Waits(2);
+  CHECK(PlayersQuests().FindActiveQuest(432)->Exercises[0]->IsFinished());
+  LetsPass(TimeSpan::Hours(2));  // until he has the strength for it
+  LookAt(idol);
+  Waits(1);
+  Looks("idol");
+  const Vector2 face = Footprint(*StandingOn(idol)) + Vector2(0, 40);  // a boulder hides its foot
+  for (int blow = 0; blow < 2; ++blow) {
+    Taps(face);
+    Waits(0.5f);
+  }
+  Sees("He looks happier now, I think.", 30);
   Restarts();
-  CHECK(PlayersQuests().IsQuestFinished(431));
+  CHECK(PlayersQuests().IsQuestFinished(432));
 }
 
 TEST_CASE_FIXTURE(Player, "quests: the card of a task above the board leads back to its window") {

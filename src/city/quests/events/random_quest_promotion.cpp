@@ -221,6 +221,12 @@ RandomQuestChainPromotion::RandomQuestChainPromotion(PromotionType type, const P
     Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(
         skip.Cost, std::to_string(Id), Vestra::AnalyticsController::JewelSpent::CitizenQuestCooldownSpeedUp);
   });
+  QuestManager->ExerciseSkippedObservable().Subscribe(this, [](const ExerciseSkippedEvent& skip) {
+    if (skip.SkipCost > 0 && !skip.BoosterId)
+      Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(
+          skip.SkipCost, std::to_string(skip.Exercise->AnaliticsItemId()),
+          Vestra::AnalyticsController::JewelSpent::CitizenBuyExercise);
+  });
 }
 
 RandomQuestChainPromotion::~RandomQuestChainPromotion() = default;

@@ -11,9 +11,12 @@
 #include "city/economy/entities/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/entities/buildings/building_entity.h"
+#include "city/map/expeditions/expedition_path_manager.h"
+#include "city/map/expeditions/zone_manager.h"
 #include "city/map/map.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/quests/exercises/city_exercises.h"
 #include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_manager.h"
 #include "city/quests/quest_utils.h"
@@ -144,10 +147,25 @@ void SignalExercise::WaitForLocation() {
   });
 }
 
-void SignalExercise::OpenExpeditionZone() { CountOwn(Happenings().OnExpeditionZoneOpened); }
 void SignalExercise::CharacterAnimation() { CountOwn(Happenings().OnExpeditionCharaterAnimationFinished); }
 
+// The land tells what is open when the player enters it, and what opens while he is there. A task that he is
+// given in the meantime must look for itself: of an obstacle that he clears first nobody will ever tell.
+void SignalExercise::OpenExpeditionZone() {
+  const Ptr<ZoneManager> zones = TheMap().ZoneManager;
+  const auto* zone = zones && !Description->IsTrigger ? zones->GetZoneData(ItemId()) : nullptr;
+  if (zone && !zone->IsLockedByEntity()) CountOne();
+  if (!IsFinished()) CountOwn(Happenings().OnExpeditionZoneOpened);
+}
+
 void SignalExercise::ObstaclePathAwailable() {
+  if (!Description->IsTrigger) {
+    const Ptr<Entity> obstacle = RemoveSpecificObstacle::GetEntity(ItemId());
+    const Ptr<ZoneManager> zones = TheMap().ZoneManager;
+    if (!obstacle) return SetCount(Need());
+    if (zones && zones->pathManager->IsEntityAvailable(*obstacle)) CountOne();
+    if (IsFinished()) return;
+  }
   Listen(Happenings().OnExpeditionObstaclePathAwailable, [this](int editorId) {
     Log("debug: OnExpeditionObstaclePathAwailable{}", editorId);
     CountIf(editorId == ItemId());

@@ -24,7 +24,6 @@
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
-#include "telemetry/analytics/events/currency_events.h"
 
 namespace Ostrel {
 
@@ -162,15 +161,9 @@ void CitizenExercisePromotionWindow::Skip(std::optional<int> boosterId) {
   const Ptr<Resource> price = boosterId ? Ptr<Resource>(New<ItemResource>(*boosterId, 1))
                                         : New<Resource>(AwardType::cash, GetSkipCost(skipped));
   if (price->Count() < 1 || !ProfileController::Instance->CurrencyManager->HaveResource(*price, true)) return;
-  for (const Ptr<Exercise>& task : skipped) {
-    const auto report = [cost = *task->SkipCost(), item = task->AnaliticsItemId()](PayResult paid) {
-      if (paid == PayResult::Success && cost > 0)
-        Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(
-            cost, std::to_string(item), Vestra::AnalyticsController::JewelSpent::CitizenBuyExercise);
-    };
+  for (const Ptr<Exercise>& task : skipped)
     FollowSkip(*data.Promotion,
-               task->ObserveSkip(boosterId).Until(data.Promotion->StatusChangedObservable()).Also(report));
-  }
+               task->ObserveSkip(boosterId).Until(data.Promotion->StatusChangedObservable()));
   OnCompelteClick();
 }
 
