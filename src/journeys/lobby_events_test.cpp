@@ -41,8 +41,8 @@ struct Reveller : Player {
     return {Format("LobbyEventShopItemView_{}{}", row, part)};
   }
 
-  void ComesOnDay(int day, void (*save)(UserData&) = KnowsTheEvents) {
-    Begins({.ordersUpTo = 1060, .save = save, .joinsLobbyEvents = true, .joinsPasses = true});
+  void ComesOnDay(int day, void (*save)(UserData&) = KnowsTheEvents, int level = 1) {
+    Begins({.level = level, .ordersUpTo = 1060, .save = save, .joinsLobbyEvents = true, .joinsPasses = true});
     if (day > 0) Restarts(TimeSpan::Days(day));
   }
   void PutsUp(const Target& decoration) {
@@ -171,7 +171,8 @@ TEST_CASE_FIXTURE(Reveller,
 }
 
 TEST_CASE_FIXTURE(Reveller, "lobby events: at Christmas one group leads to the next") {
-  ComesOnDay(30);
+  ComesOnDay(30, KnowsTheEvents, 14);  // he would begin with the mansion, had he restored it
+  CHECK(Save().Level.Get() == 14);
   Sees("Let us begin at the gate");
   HearsItOut(*this);
   Taps(Named("ChristmasCalendar"));

@@ -29,7 +29,9 @@ LobbyEventController::ShopRows ShopRowsWhere(Test test) {
 std::vector<std::string> GroupOrderOf(const LobbyEventKey& key, int level) {
   if (key.Is(LobbyEvent::Summer_0)) return {"Fountain", "Mansion", "Terrarium"};
   if (!key.Is(LobbyEvent::Christmas_0)) return {};
-  if (level > 13) return {"Mansion", "FrontGate", "Fountain", "Terrarium"};
+  const auto mansion = LobbyEventController::GetShopGroupData(key, "Mansion");
+  const bool isRestored = mansion && LobbyEventController::AreCompleted(mansion->NeedCompleteQuest);
+  if (level > 13 && isRestored) return {"Mansion", "FrontGate", "Fountain", "Terrarium"};
   return {"FrontGate", "Fountain", "Mansion", "Terrarium"};
 }
 
