@@ -8,7 +8,7 @@
 #include "city/promotions/promotions_controller.h"
 #include "city/quests/events/citizens/civilian_tooltips.h"
 #include "city/quests/events/craft_chain_promotion.h"
-#include "city/quests/exercises/exercise.h"
+#include "city/quests/exercises/economy_exercises.h"
 #include "city/windows/window_manager.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
@@ -22,7 +22,7 @@ using namespace Journeys;
 namespace {
 
 constexpr int kTicket = 601, kPaper = 603, kString = 604, kPinwheel = 605, kKite = 606, kKiteCraft = 602,
-              kWorkshop = 601, kPass = 112;
+              kWorkshop = 601, kPass = 112, kBakery = 21;
 
 struct Helper : Mayor {
   // Whatever the server asks for, he has it, and one pass for a task that takes none of it.
@@ -288,6 +288,33 @@ TEST_CASE_FIXTURE(Helper,
   Restarts();
   CHECK(TheEvent().Stage == 1);
   CHECK(TheEvent().GetHaveResource() == 15);
+}
+
+TEST_CASE_FIXTURE(Helper, "events: what he has baked for a citizen is not forgotten") {
+  Begins({.level = 12,
+          .coins = 1000,
+          .city = [](const JsonObject& city) { Add(city, kBakery); },
+          .promotions = {{"cinema"}}});
+  Taps("I'll help");
+  ReadsRules(4);
+  PressesBack();
+  const auto order = []() -> const MakeProduction& {
+    for (const auto& quest : TheEvent().QuestManager->Quests()) {
+      if (const auto* task = dynamic_cast<const MakeProduction*>(quest->Exercises.front().Get()))
+        return *task;
+    }
+    Raise("nobody asks for anything from the bakery");
+  };
+  constexpr std::array prices{"20", "60", "40"};
+  TapsAdded();
+  Taps(prices.at(order().ProductionId - 1));
+  WaitsUntil("it bakes", [] { return Added().IsIn(EntityStateType::Timer); });
+  Restarts(TimeSpan::Minutes(10));
+  CHECK(order().Count() == 0);
+  TapsAdded();
+  WaitsUntil("it is counted", [&] { return order().Count() == 1; });
+  Restarts();
+  CHECK(order().Count() == 1);
 }
 
 TEST_CASE_FIXTURE(Helper, "events: each holiday tells its story, and its scene pays the first stage") {
