@@ -22,7 +22,7 @@ using namespace Journeys;
 namespace {
 
 constexpr int kTicket = 601, kPaper = 603, kString = 604, kPinwheel = 605, kKite = 606, kKiteCraft = 602,
-              kWorkshop = 601, kPass = 112, kBakery = 21;
+              kWorkshop = 601, kPass = 112, kBakery = 21, kFilm = 610;
 
 struct Helper : Mayor {
   // Whatever the server asks for, he has it, and one pass for a task that takes none of it.
@@ -315,6 +315,11 @@ TEST_CASE_FIXTURE(Helper, "events: what he has baked for a citizen is not forgot
   WaitsUntil("it is counted", [&] { return order().Count() == 1; });
   Restarts();
   CHECK(order().Count() == 1);
+  Taps("Cinema");
+  Taps("Hand in");
+  GetsItem(kFilm, 5);
+  Restarts();
+  CHECK(HasItem(kFilm) == 5);
 }
 
 TEST_CASE_FIXTURE(Helper, "events: each holiday tells its story, and its scene pays the first stage") {
