@@ -137,6 +137,17 @@ TEST_CASE_FIXTURE(Player, "quests: only what is missing is paid for, and what is
   CHECK(Ostrel::ProfileController::Instance->Inventory->GetItemCount(101) == 0);
 }
 
+TEST_CASE_FIXTURE(Player, "quests: coins that are handed in are gone once") {
+  Begins({.level = 4, .coins = 1000, .city = [](const JsonObject& city) { HasFinishedAllBut(city, {410}); }});
+  Taps(Named("QuestButton"));
+  Taps(Named("Marks/More"));
+  Taps(Named("Rows/B/Buttons/Use"));
+  WaitsUntil("they are gone", [] { return Vestra::UserData::Instance->GetGold() == 700; });
+  Restarts();
+  CHECK(PlayersQuests().FindActiveQuest(410)->Exercises[1]->IsFinished());
+  CHECK(Vestra::UserData::Instance->GetGold() == 700);
+}
+
 TEST_CASE_FIXTURE(Player, "quests: a pass skips a task, and what is held stays") {
   constexpr int plank = 101, pass = 112;
   Begins({.level = 4, .diamonds = 50, .city = [](const JsonObject& city) {
