@@ -6,7 +6,7 @@
 #include "city/economy/entities/entity_controller.h"
 #include "city/map/map.h"
 #include "city/map/units/units_manager.h"
-#include "city/profile/profile_controller.h"
+#include "core/collections/sequences.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/screen.h"
@@ -130,14 +130,18 @@ TEST_CASE_FIXTURE(Watched, "a full board") {
 TEST_CASE_FIXTURE(Watched, "windows") {
   Begins({.level = 12, .ordersUpTo = 1200});
   Waits(3);
-  for (const std::string& button : ReachableButtons()) {
-    if (!CanSee(Named(button))) continue;
+  const std::vector<std::string> buttons = ReachableButtons();
+  const auto isInCity = [&] { return Vestra::Contains(ReachableButtons(), buttons.front()); };
+  for (const std::string& button : buttons) {
+    if (!Vestra::Contains(ReachableButtons(), button)) continue;
     Measures(button, [&] {
       Taps(Named(button));
       Waits(1.5f);
     });
-    for (int tries = 0; tries < 5 && ReachableButtons().size() && !CanSee(Named("CityShopButton")); ++tries)
+    for (int tries = 0; tries < 5 && !isInCity(); ++tries) {
       PressesBack();
+      Waits(1);
+    }
   }
 }
 
