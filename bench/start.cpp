@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 
 #include "platform/files/files.h"
@@ -18,11 +19,14 @@ struct Start {
   double longestFrame = 0, mostWork = 0;  // milliseconds
 };
 
-// The game itself, in a process of its own and in real time. Where there is a display it opens its window.
+// The game itself, in a process of its own and in real time; in its window, where there is a display.
 std::optional<Start> RunGame(const std::string& home) {
   const std::string program = std::filesystem::path(ShippedFolder()).replace_filename("town").string();
+  const bool hasDisplay = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
+  const std::string command =
+      Format("'{}' --time-start {} --data '{}' 2>/dev/null", program, hasDisplay ? "" : "--no-window", home);
   const double began = RealTime();
-  FILE* const game = popen(Format("'{}' --time-start --data '{}' 2>/dev/null", program, home).c_str(), "r");
+  FILE* const game = popen(command.c_str(), "r");
   if (!game) return {};
   Start start;
   const int figures =

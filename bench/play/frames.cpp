@@ -145,4 +145,25 @@ TEST_CASE_FIXTURE(Watched, "windows") {
   }
 }
 
+// He collects, merges and looks into windows; in between he only watches.
+TEST_CASE_FIXTURE(Watched, "memory") {
+  Begins({.level = 12, .ordersUpTo = 1200});
+  GoesToBoard(*this);
+  PressesBack();
+  std::printf("both games in memory: %.0f MB\n", MegabytesInUse());
+  constexpr int rounds = 120;
+  constexpr float secondsBetween = 25, frame = 0.1f;
+  for (int round = 0; round < rounds; ++round) {
+    for (const char* button : {"ShopButton", "QuestButton", "ButtonBoardMain"}) {
+      Taps(Named(button));
+      Waits(1);
+      PressesBack();
+      Waits(1);
+    }
+    for (float waited = 0; waited < secondsBetween; waited += frame) Hurries(frame);
+    if (round % 20 == 0) std::printf("after %d minutes: %.0f MB\n", round / 2, MegabytesInUse());
+  }
+  std::printf("after an hour of play: %.0f MB\n", MegabytesInUse());
+}
+
 }  // namespace

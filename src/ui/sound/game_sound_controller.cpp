@@ -77,11 +77,16 @@ Task<> GameSoundController::Begin() {
 // --- Music
 
 void GameSoundController::PlayBGM() {
+  constexpr BGM ofMainBoard = BGM::xu_zhuhebinjiemian;
+  const BGM ofLobby = IsChristmas() ? BGM::sh_christmas_lobby_loop : BGM::xu_datang_huanjing;
+  // The way between the two is taken often, and would stop for as long as the next music is written.
+  if (const auto sounds = SoundItems::Instance())
+    sounds->Prepare(NameOf(state == MergeBoardIdent::None ? ofMainBoard : ofLobby));
   switch (state) {
     case MergeBoardIdent::None:
-      return PlayBGM(IsChristmas() ? BGM::sh_christmas_lobby_loop : BGM::xu_datang_huanjing);
+      return PlayBGM(ofLobby);
     case MergeBoardIdent::Main:
-      return PlayBGM(BGM::xu_zhuhebinjiemian);
+      return PlayBGM(ofMainBoard);
     case MergeBoardIdent::LemonTree:
       return PlayBGM(BGM::xu_zhuhebinjiemian_nmy);
     case MergeBoardIdent::FlowerGarden:

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <optional>
 
 namespace platform {
@@ -9,8 +10,29 @@ namespace {
 
 constexpr int kLarger = 3, kStep = 320;
 
-// In large steps, so that it seldom happens again.
-int Grown(int present, int needed) { return std::max(present, (needed + kStep - 1) / kStep * kStep); }
+int StepsFor(int pixels) { return (pixels + kStep - 1) / kStep; }
+
+// Transparent, and at least so large. Fresh memory would take longer than the drawing, and so would clearing
+// a large target for a small picture: so there is one for each small size in steps, and one for all others.
+TextureId TargetFor(int width, int height) {
+  constexpr int kMostSteps = 3;
+  static std::map<std::pair<int, int>, StoredImage> small;
+  static std::optional<StoredImage> large;
+  StoredImage* target = nullptr;
+  const int columns = StepsFor(width), rows = StepsFor(height);
+  if (std::max(columns, rows) <= kMostSteps) {
+    target = &small.try_emplace({columns, rows}, columns * kStep, rows * kStep).first->second;
+  } else {
+    if (!large || large->Width() < width || large->Height() < height) {
+      large.emplace(std::max(columns * kStep, large ? large->Width() : 0),
+                    std::max(rows * kStep, large ? large->Height() : 0));
+    }
+    target = &*large;
+  }
+  const TextureId id = target->At(1).texture;
+  CurrentGraphics().Clear(id, Color::Clear);
+  return id;
+}
 
 }  // namespace
 
@@ -25,20 +47,11 @@ Bitmap Baker::Drawn(const Rect& pixels) const {
   DrawList moved;
   moved.Add(list, -pixels.Min() * kLarger);
 
-  // Fresh memory would take longer than the drawing, and so would clearing a large target for a small
-  // picture.
-  static std::optional<StoredImage> targets[3];
   static Bitmap large;
   large.width = width * kLarger, large.height = height * kLarger;
-  const int side = std::max(large.width, large.height);
-  std::optional<StoredImage>& target = targets[side <= kStep ? 0 : side <= 3 * kStep ? 1 : 2];
-  large.pixels.resize(std::size_t(large.width) * std::size_t(large.height));
-  if (!target || target->Width() < large.width || target->Height() < large.height) {
-    target.emplace(Grown(target ? target->Width() : 0, large.width),
-                   Grown(target ? target->Height() : 0, large.height));
-  }
-  const TextureId id = target->At(1).texture;
-  CurrentGraphics().Clear(id, Color::Clear);
+  const std::size_t pixelCount = std::size_t(large.width) * std::size_t(large.height);
+  if (large.pixels.size() < pixelCount) large.pixels.resize(pixelCount);  // never shorter: growing clears
+  const TextureId id = TargetFor(large.width, large.height);
   CurrentGraphics().Draw(id, moved.Content());
   CurrentGraphics().ReadInto(large, id);
   return large.Resized(width, height);
