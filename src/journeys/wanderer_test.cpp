@@ -1,10 +1,12 @@
 #include <cstdlib>
 
 #include "city/economy/entities/entity_controller.h"
+#include "city/entities/buildings/building_entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/map/map.h"
 #include "city/tutorials/hole.h"
+#include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/city.h"
@@ -51,6 +53,8 @@ class Wanderer : public Player {
       if (Application::IsQuitting()) Remembers("starts again"), Restarts();
       if (touch % kTouchesBetweenReturns == 0) ReturnsToCity();
     }
+    Restarts();  // the calendar may have moved on, and what has ended is forgotten
+    for (int touch = 0; touch < kTouchesAtTheEnd; ++touch) TapsControl();
     ReturnsToCity();
     Waits(8);  // for films that are still shown, and awards that fly
     MESSAGE("in the end he\n  ", Joined(deeds_, "\n  "));  // for what a kill at the end loses
@@ -62,10 +66,14 @@ class Wanderer : public Player {
     void (Wanderer::*deed)();
   };
   static const std::vector<Habit> kHabits;
-  static constexpr int kTouchesBetweenReturns = 150, kRememberedDeeds = 25;
+  static constexpr int kTouchesBetweenReturns = 150, kTouchesAtTheEnd = 20, kRememberedDeeds = 25;
 
   int Below(int end) { return static_cast<int>(chance_.Next() * end); }
   float Seconds(float most) { return static_cast<float>(chance_.Next()) * most; }
+  // He is often too quick for what still moves.
+  void Pauses(float most) {
+    if (Below(4) > 0) Waits(Seconds(most));
+  }
   Vector2 AnyPixel() { return Window::Size() * Vector2(Seconds(1), Seconds(1)); }
   template <class T>
   const T& AnyOf(const std::vector<T>& list) {
@@ -127,13 +135,13 @@ class Wanderer : public Player {
     for (int i = 0; i < times; ++i) TapsAtOnce(place);
     if (takesWords)
       Types(AnyOf(std::vector<std::string>{"", "Ann", "5", "-1", "Ünï 🙂", std::string(15, 'W')}));
-    Waits(Seconds(1.5f));
+    Pauses(1.5f);
   }
   void TapsAnywhere() {
     const Vector2 place = AnyPixel();
     Remembers(Format("taps {:.0f}, {:.0f}", place.x, place.y));
     TapsAtOnce(place);
-    Waits(Seconds(1));
+    Pauses(1);
   }
   void DragsAnywhere() {
     const Vector2 from = AnyPixel(), to = AnyPixel();
@@ -164,7 +172,8 @@ class Wanderer : public Player {
     if (!IsWithinReach("ButtonBoardMain")) return TapsControl();
     std::vector<Ref<Ostrel::Entity>> standing;
     for (const auto& entity : Ostrel::CityOf(false).EntitiesOnCurLoc()) {
-      if (!entity->Stored() && entity->EntityBehaviour) standing.push_back(*entity);
+      if (!entity->Stored() && entity->EntityBehaviour && entity->As<Ostrel::BuildingEntity>())
+        standing.push_back(*entity);
     }
     if (standing.empty()) return TapsControl();
     const Ref<Ostrel::Entity> entity =
@@ -175,7 +184,7 @@ class Wanderer : public Player {
     if (!Rect::Between({}, Window::Size()).Contains(place)) return TapsControl();
     Remembers(Format("taps the building {}", entity ? entity->Id() : 0));
     TapsAtOnce(place);
-    Waits(Seconds(2));
+    Pauses(2);
   }
   // Onto another of its kind, if there is one; else he uses it.
   void TouchesItem() {
@@ -192,7 +201,7 @@ class Wanderer : public Player {
     Remembers(Format("{} the item {}", items.empty() ? "uses" : "merges", ToText(type)));
     if (!items.empty()) return Drags(place, AnyOf(items).second, 0.2f);
     for (int taps = 0; taps < 3; ++taps) TapsAtOnce(place);
-    Waits(Seconds(1));
+    Pauses(1);
   }
   void GoesBack() {
     Remembers("presses back");
@@ -280,7 +289,7 @@ class Wanderer : public Player {
 const std::vector<Wanderer::Habit> Wanderer::kHabits = {
     {600, &Wanderer::TapsControl},    {60, &Wanderer::TapsAnywhere},   {40, &Wanderer::DragsAnywhere},
     {20, &Wanderer::HoldsAnywhere},   {10, &Wanderer::TurnsTheWheel},  {25, &Wanderer::GoesBack},
-    {20, &Wanderer::IsPatient},       {60, &Wanderer::FollowsTheHand}, {80, &Wanderer::VisitsBuilding},
+    {20, &Wanderer::IsPatient},       {60, &Wanderer::FollowsTheHand}, {120, &Wanderer::VisitsBuilding},
     {80, &Wanderer::TouchesItem},     {4, &Wanderer::ComesBackLater},  {2, &Wanderer::ChangesTheClock},
     {3, &Wanderer::ResizesTheWindow}, {3, &Wanderer::LosesTheNetwork}, {3, &Wanderer::StartsAgain},
     {1, &Wanderer::IsCutShort},       {3, &Wanderer::LosesHisCard},
@@ -296,13 +305,20 @@ int NumberIn(const char* variable, int otherwise) {
 Random fate{0};
 int Fated(int from, int to) { return from + static_cast<int>(fate.Next() * (to - from + 1)); }
 
-constexpr int kSpecialBuildings[] = {7,  21, 25, 31, 38, 40,  46,  47,  51,  52,  54,
-                                     56, 58, 85, 86, 99, 205, 303, 376, 601, 1021};
+constexpr int kSmallBuildings[] = {58, 376, 31, 32, 33, 34, 35};  // these fit where a cottage stands
+constexpr int kLargeBuildings[] = {21, 26, 37, 39, 45, 46, 51, 54, 85, 303};
+constexpr int kCottage = 11, kLotusOrder = 36590;
 constexpr int kGoods[] = {101, 102, 103, 104, 111, 112, 113, 121,  122,
                           123, 124, 131, 151, 152, 153, 160, 10686};
 
 void FurnishCity(const JsonObject& city) {
-  Mayor::Add(city, kSpecialBuildings[Fated(0, std::size(kSpecialBuildings) - 1)]);
+  Mayor::Add(city, kLargeBuildings[Fated(0, std::size(kLargeBuildings) - 1)]);
+  for (const JsonValue& standing : city["entities"].AsArray()) {
+    const JsonObject house = standing.AsObject();
+    if (house.GetInt("entityId", 0) != kCottage || Fated(0, 2) == 0) continue;
+    house.Set("entityId", kSmallBuildings[Fated(0, std::size(kSmallBuildings) - 1)]);
+    Vestra::SectionOf(city, "productions").Remove(std::to_string(house.GetNonNullInt("sceneId")));
+  }
   for (const int item : kGoods) {
     if (Fated(0, 2) > 0) Mayor::Give(city, item, Fated(1, 60));
   }
@@ -317,6 +333,7 @@ void FurnishCity(const JsonObject& city) {
 // What the open orders ask for waits for him, and some of what he could have made.
 void FurnishBoard(Vestra::UserData& save) {
   using namespace Vestra;
+  if (Fated(0, 1) == 0) save.Quest->Completed.Add(kLotusOrder);
   MergeBoardLocal& board = **save.DictBoardLocals.Find(MergeBoardIdent::Main);
   for (const int order : save.Quest->Opened.Get()) {
     const auto row = QuestData::GetData(order);
@@ -325,6 +342,15 @@ void FurnishBoard(Vestra::UserData& save) {
       for (int i = 0; i < count; ++i) board.InsertStack(MergeItemLocalFactory::CreateDefault(type));
     }
   }
+}
+
+std::vector<std::string_view> SomeTutorials() {
+  std::vector<std::string_view> unseen;
+  if (Fated(0, 1) == 0) return unseen;
+  for (const std::string_view key : Ostrel::InTimeTutorialController::Tutorials) {
+    if (Fated(0, 2) == 0) unseen.push_back(key);
+  }
+  return unseen;
 }
 
 // All promotions in their time, or some at once.
@@ -380,6 +406,7 @@ TEST_CASE_FIXTURE(Wanderer, "wanderer: somebody in the middle of the game touche
           .promotions = SomePromotions(),
           .joinsLobbyEvents = Fated(0, 1) == 1,
           .joinsPasses = Fated(0, 1) == 1,
+          .unseenTutorials = SomeTutorials(),
           .seed = static_cast<int>(seed)});
   if (Fated(0, 2) > 0) Restarts(TimeSpan::Days(Fated(1, 60)));
   Wanders(seed, NumberIn("TOUCHES", 300));
