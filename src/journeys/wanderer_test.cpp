@@ -45,8 +45,9 @@ class Wanderer : public Player {
     chance_ = Random(seed);
     // A lost network, two taps on what closes a popup, the change to another save, and the town hall, which
     // the first tutorial builds.
-    for (const char* error : {"there is no network", "[Tollwick] Recv Error", "登录邮件数据加载错误",
-                              "UI Hide", "will quit", "the shop does not offer entity 1", "[Friend_log]"})
+    for (const char* error :
+         {"there is no network", "[MainController] LoadUserData", "[Tollwick] Recv Error",
+          "登录邮件数据加载错误", "UI Hide", "will quit", "the shop does not offer entity 1", "[Friend_log]"})
       IsUsedToError(error);
     for (int touch = 0; touch < touches; ++touch) {
       DoSomething();
@@ -217,8 +218,8 @@ class Wanderer : public Player {
     Minimises(away);
   }
   void ChangesTheClock() {
-    const TimeSpan jump = SomeTime();
-    Remembers(Format("sets the clock on by {} minutes", static_cast<int>(jump.TotalMinutes())));
+    const TimeSpan jump = Below(4) == 0 ? TimeSpan() - SomeTime() : SomeTime();
+    Remembers(Format("sets the clock by {} minutes", static_cast<int>(jump.TotalMinutes())));
     LetsPass(jump);
   }
   TimeSpan SomeTime() {

@@ -52,8 +52,11 @@ Amounts DivideCash(int count) {
   return InPieces(count, [&](int) { return (count + 4) / 5; });
 }
 
+// A large gift comes in larger pieces: what follows it would have to wait.
 Amounts DivideEnergy(int count) {
-  return InPieces(count, [](int left) { return left > ENERGY_COUNTS ? ENERGY_COUNTS : 1; });
+  constexpr int mostPieces = 20;
+  const int piece = std::max(ENERGY_COUNTS, count / mostPieces);
+  return InPieces(count, [piece](int left) { return left > ENERGY_COUNTS ? piece : 1; });
 }
 
 Amounts DivideItem(int count) {

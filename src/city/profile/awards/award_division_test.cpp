@@ -46,8 +46,8 @@ TEST_CASE_FIXTURE(World, "an award flies in pieces that suit its kind") {
   CHECK(PiecesOf(New<Resource>(cash, 6), 2) == std::vector{6});
 }
 
-TEST_CASE_FIXTURE(World, "nothing is lost in the pieces of money and goods, and they stay few") {
-  for (const AwardType type : {AwardType::money, AwardType::material}) {
+TEST_CASE_FIXTURE(World, "nothing is lost in the pieces of large awards, and they stay few") {
+  for (const AwardType type : {AwardType::money, AwardType::material, AwardType::energy}) {
     for (int count = 61; count < 200'000; count = count * 3 / 2) {
       const std::vector<int> pieces = PiecesOf(New<Resource>(type, count));
       CHECK(std::reduce(pieces.begin(), pieces.end()) == count);
