@@ -73,7 +73,10 @@ class Wanderer : public Player {
   float Seconds(float most) { return static_cast<float>(chance_.Next()) * most; }
   // He is often too quick for what still moves.
   void Pauses(float most) {
-    if (Below(4) > 0) Waits(Seconds(most));
+    if (Below(4) == 0) return;
+    constexpr float slowFrame = 0.1f;
+    Waits(0.2f);
+    for (float left = Seconds(most); left > 0; left -= slowFrame) Hurries(slowFrame);
   }
   Vector2 AnyPixel() { return Window::Size() * Vector2(Seconds(1), Seconds(1)); }
   template <class T>
