@@ -33,6 +33,15 @@ TEST_CASE_FIXTURE(Player, "arabic: who chooses it in the settings reads both gam
     }
   };
   reads({{"QuestButton", "مخطط للمدينة"}, {"ShopButton", "ماذا نبني؟"}, {"MapWindowButton", "المرتفعات"}});
+
+  Taps(Named("BingoButton"));
+  Taps(Named("Cards/Right"));
+  Waits(4);
+  Taps(Named("Slot0/Quest/Process/Remove"));  // on the right now
+  Waits(2);
+  Looks("bingo");
+  PressesBack();
+  Waits(1);
   GoesToBoard(*this);
   Sees(platform::ShapeArabic("طلبات أخرى في الطريق"));
   Looks("board");

@@ -8,6 +8,7 @@
 #include "city/quests/bingo/bingo_panels.h"
 #include "city/quests/bingo/bingo_window.h"
 #include "core/resources/resources_manager_ext.h"
+#include "platform/content/terms.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
@@ -133,20 +134,26 @@ void BingoQuestObject::OnSpeedUpClick() {
                                        }});
 }
 
+int BingoQuestObject::Column() const {
+  constexpr int last = 2;
+  return Terms::IsRightToLeft() ? last - slotId : slotId;
+}
+
 void BingoQuestObject::OnClickRemoveQuest(Button& button) {
   if (controller->MainBingoStatus() != MainBingoStatus::Playing) return;
   const auto ask = [view = Ref(*this), button = Ref(button)]() -> Ref<TooltipPanel> {
     if (!view) return {};  // its quest has ended meanwhile
     auto& question = *Instantiate(*view->removeQuestTooltipPrefab, &*view->removeQuestTooltipLayout)
                           .Find<BingoRemoveQuestTooltip>();
-    question.Init(*button, *view->quest, view->slotId);
+    question.Init(*button, *view->quest, view->Column());
     return question;
   };
   window->CreateTooltip(ask, false, Keep::World);
 }
 
 void BingoQuestObject::OnClickHint() {
-  const float shift = slotId == 0 ? leftX : slotId == 1 ? midX : rightX;
+  const int column = Column();
+  const float shift = column == 0 ? leftX : column == 1 ? midX : rightX;
   const auto hint = ResourcesManagerExt::InstantiatePrefab<HintPanel>(
       *ResourcesManager::Instance, HintPanel::BINGO_EXERCISE_HINT_PATH, &*HintButton);
   hint->Init(HintText(), HintButton, HintPanel::PointerAlignment::Left, *HintButton, {}, {shift, 0});

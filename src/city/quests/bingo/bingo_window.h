@@ -46,6 +46,7 @@ class BingoQuestObject final : public RandomQuestObject<BingoQuest> {
   void CheckSameLetter();
   void OnQuestEnded(BingoSlot& itsSlot, const BingoQuest& ended);
   void SetWaiting(bool isWaiting);
+  int Column() const;  // from the left
   void OnClickRemoveQuest(platform::Button& button);
 
   platform::Ref<Ostrel::FlyingBall> FlyingBall;
