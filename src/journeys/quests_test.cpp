@@ -236,6 +236,17 @@ TEST_CASE_FIXTURE(Player, "quests: one that ran out is begun anew, or bought bac
   CHECK(Vestra::UserData::Instance->GetJewel() == 14 - 4 + 2);
 }
 
+TEST_CASE_FIXTURE(Player, "quests: an upgrade counts also for one who has gone further") {
+  Begins({.level = 18, .city = [](const JsonObject& city) {
+            HasFinishedAllBut(city, {416});
+            Mayor::Add(city, 99);
+          }});
+  Waits(1);
+  Taps("Collect");
+  Waits(4);
+  CHECK(PlayersQuests().IsQuestFinished(416));
+}
+
 TEST_CASE_FIXTURE(Player, "quests: an island is to be found, and then to be explored") {
   constexpr Vestra::Vector2i boulder{19, 15}, idol{27, 17};
   Begins({.level = 12, .city = [](const JsonObject& city) {

@@ -47,7 +47,10 @@ void HaveBuilding::StartTracking() {
   });
 }
 
-std::optional<int> HaveEntity::Count() const { return CityEntities().GetEntityCount(ItemId(), false, false); }
+// Who has upgraded further has done that upgrade too, and cannot go back for it.
+std::optional<int> HaveEntity::Count() const {
+  return CityEntities().GetEntityCount(ItemId(), false, Description->Type == ExerciseType::UpgradeBuilding);
+}
 
 void HaveEntity::StartTracking() {
   if (FinishIf(Count() >= Need())) return;
