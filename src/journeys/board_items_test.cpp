@@ -165,11 +165,30 @@ TEST_CASE_FIXTURE(Player, "board items: a bubble is bought, popped or lost") {
   CHECK(TypeAt(cell) == XP_01);
 }
 
+TEST_CASE_FIXTURE(Player, "board items: a bubble doesn't burst while the film for it runs") {
+  Begins({.ordersUpTo = 1130, .save = [](UserData& save) {
+            save.FirstAccessDate = DateTime::Now().AddDays(-7);
+            LayOut(save, {huayuan_gongju_05});
+            ItemLocalInfo bubble = ItemLocalInfo::CreateDefault();
+            bubble.Type = huayuan_gongju_05;
+            bubble.Bubble = bubble.SpeedAd = true;
+            bubble.CreateTime = bubble.CreateTime + TimeSpan::Minutes(5);
+            (*save.DictBoardLocals.Find(MergeBoardIdent::Main))->BoardItems[0][0] =
+                MergeItemLocalFactory::Create(bubble);
+          }});
+  GoesToBoard(*this);
+  Taps(At({0, 0}));
+  Taps(Named("Buttons/Film"));
+  LetsPass(TimeSpan::Minutes(6));
+  WaitsUntil("the film has freed the item", [] { return !RecordAt({0, 0}).InsideBubble; }, 20);
+  CHECK(TypeAt({0, 0}) == huayuan_gongju_05);
+}
+
 TEST_CASE_FIXTURE(Player, "board items: a booster doubles the time beside it, and a second chest must wait") {
-  Begins(
-      {.ordersUpTo = 1180, .diamonds = 50, .save = [](UserData& save) {
-         LayOut(save, {mofa_dingshiqi_01, huayuan_gongjuxiang_08, zongsede_xiongbu_01, zongsede_xiongbu_01});
-       }});
+  Begins({.ordersUpTo = 1180, .diamonds = 50, .save = [](UserData& save) {
+            LayOut(save,
+                   {mofa_dingshiqi_01, huayuan_gongjuxiang_08, zongsede_xiongbu_01, zongsede_xiongbu_01});
+          }});
   GoesToBoard(*this);
   auto& generator = *RecordAt({1, 0}).ReachingItemProduct;
   generator.ProductAmount.Set(0);

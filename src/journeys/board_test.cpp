@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include "merge/board/item_collection_controller.h"
 #include "merge/board/items/item_changes.h"
 #include "merge/board/items/item_content.h"
 #include "merge/city_link.h"
@@ -132,6 +133,46 @@ TEST_CASE_FIXTURE(Player, "board: killed in any frame after a tap, the game keep
     CHECK(energy - Save().GetEnergy() <= items() - before);
     if (frames > 1) CHECK(items() == shown);
   }
+}
+
+TEST_CASE_FIXTURE(Player, "board: killed at any time, the game keeps what coins and diamonds have bought") {
+  Begins({.ordersUpTo = 1190, .coins = 5000, .diamonds = 200, .save = [](UserData& save) {
+            LayOut(save, {zongsede_xiongbu_01, huayuan_shoutao_01});
+          }});
+  const auto chest = [] {
+    return (*Save().DictBoardLocals.Find(MergeBoardIdent::Main))->BoardItems[0][0]->Chest->State.Get();
+  };
+  const auto isKilled = [this] {
+    Waits(0.2f);
+    IsKilled(platform::TimeSpan::Minutes(1));
+    GoesToBoard(*this);
+  };
+  GoesToBoard(*this);
+  Waits(2);
+  Taps(At({0, 0}));
+  Taps(Named("Buttons/Open"));
+  isKilled();
+  CHECK(chest() == ChestState::Opening);
+
+  Taps(At({0, 0}));
+  Taps(Named("Buttons/OpenNow"));
+  isKilled();
+  CHECK(Save().GetJewel() < 200);
+  CHECK(chest() == ChestState::Opened);
+
+  Taps("Bag");
+  Taps(Named("Content/Buy"));
+  isKilled();
+  CHECK(Save().GetGold() < 5000);
+  CHECK(Save().InventoryAmount.Get() == 6);
+
+  Taps(Named("BookButton"));
+  Waits(1);
+  Taps("In the garden");
+  Waits(2);
+  Taps(Named("Level(Clone)/Coins"));
+  isKilled();
+  CHECK(ItemCollectionController::Instance->HasCollectionReward(huayuan_shoutao_01));
 }
 
 TEST_CASE_FIXTURE(Player, "board: a chest opens while the player is away, and is tapped empty") {

@@ -200,6 +200,9 @@ TEST_CASE_FIXTURE(Shopper, "shop: five films a day bring energy, and the booster
   CHECK(EnergyController::Instance->GetChargeTime() == TimeSpan::Minutes(1));
   GoesToBoard(*this);
   Looks("boosted");
+  EnergyController::Instance->UseEnergy(Save().GetEnergy() - 10, AnalyticsController::EnergySpent::Cheat);
+  LetsPass(TimeSpan::Minutes(20));
+  CHECK(std::abs(Save().GetEnergy() - 30) <= 1);  // twice as fast as the city
   LetsPass(TimeSpan::Days(2));
   Waits(1);
   CHECK(EnergyController::Instance->GetChargeTime() == TimeSpan::Minutes(2));

@@ -133,6 +133,8 @@ TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at it
   Looks("progress");
   LetsPass(TimeSpan::Hours(72));
   SeesNo(Named("MoveToLobbyHUDButton"));
+  CHECK_FALSE(Event().IsProgress());
+  CHECK(QuestController::Instance->IsEventAlreadyProgress(LocalEventController::LemonQuests[0]));
 
   const int coins = Save().GetGold();
   Taps(Named("LemonEvent"));

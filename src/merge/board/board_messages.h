@@ -33,6 +33,7 @@ struct ItemStored {
 struct ActivationBooster {
   platform::Ref<ItemContent> Item;
 };
+struct ItemWaitChanged {};     // the player has begun or ended the wait for a chest, or for a producer
 struct EffectItemActivation {  // a reward was tapped
   Vestra::ItemType ItemType;
   Vestra::Coord Coord;

@@ -102,15 +102,18 @@ DateTime EnergyController::NextEnergyChargeTime() const {
   return _userData->LastEnergyChargeTime.Get() + TimeSpan::Minutes(EnergyChargeTime.Get() / SpeedUp());
 }
 
-// The city recovers by itself, so this clock pays only while a booster runs.
+// The city recovers by itself, so this clock pays only what the boosters add to that.
 void EnergyController::CheckEnergy(float speed) {
+  constexpr double secondsOfPoint = DefaultChargeMinute * 60;
   Property<DateTime>& last = _userData->LastEnergyChargeTime;
   const DateTime now = DateTime::Now();
   if (last.Get() == DateTime()) return last.Set(now);
-  const double points = (now - last.Get()).TotalSeconds() / (GetChargeTime().TotalSeconds() / speed);
-  if (points < 1) return;
+  const double seconds = (now - last.Get()).TotalSeconds();
+  const double faster = speed * secondsOfPoint / GetChargeTime().TotalSeconds() - 1;
+  const double points = faster * seconds / secondsOfPoint;
+  if (faster > 0 ? points < 1 : seconds < secondsOfPoint) return;
   last.Set(now);
-  if (speed == 1 && EnergyChargeTime.Get() == DefaultChargeMinute) return;
+  if (faster <= 0) return;
   _userData->AddEnergy(static_cast<int>(std::clamp<double>(MaxEnergy() - Energy(), 0, points)));
   Invalidate::Publish(Invalidate::TargetType::Energy);
 }

@@ -87,7 +87,7 @@ static bool OpensEvent(const GDEQuestData& row) { return row.Type == "EventOpen"
 
 bool QuestController::IsEventAlreadyProgress(int id) const {
   const auto row = QuestData::GetData(id);
-  return row && OpensEvent(*row) && userData_->EventDataLocal->IsProgress();
+  return row && OpensEvent(*row) && userData_->EventDataLocal->GetData();
 }
 
 int QuestController::GetQuestEventPoints(int id) {

@@ -82,7 +82,8 @@ class QuestController final : public platform::Implements<platform::IInitialize>
   bool IsQuestClear(int id) const { return GetCompletedIds().Contains(id); }
   bool IsQuestItem(ItemType type) const;
   bool IsQuestCompleteBySingleItem(ItemType type) const;  // an order that asks for it can be handed in
-  bool IsEventAlreadyProgress(int id) const;              // it would open a story event while one runs
+  // It would open a story event while one runs, or waits with its reward.
+  bool IsEventAlreadyProgress(int id) const;
   static int GetItemCount(ItemType type) { return CountUsableItems(MergeBoardIdent::Main, type); }
   static int GetQuestEventPoints(int id);
   static bool IsEventCoinQuest(const GDEQuestData& row);

@@ -44,13 +44,14 @@ bool TimeSkipRewardAdController::IsPossibleBubble(bool ignoreWatchDelay) const {
 
 void TimeSkipRewardAdController::TrySpeedUpAd(Callback<> successCallback, ItemType itemType, bool IsBubble) {
   const auto onEnded = [this, successCallback, itemType, IsBubble](bool isEarned) {
+    isFilmRunning_ = false;
     if (!isEarned) return;
     successCallback();
     WatchAd(IsBubble);
     AnalyticsController::LogEvent_REWARD_AD_WATCHING_COMPLETED_TIME_SKIP(itemType);
   };
-  AdsController::Instance()->ShowRewardAd({this, onEnded},
-                                          AnalyticsController::RewardAdsType::Missiongame_TimeSkip);
+  isFilmRunning_ = AdsController::Instance()->ShowRewardAd(
+      {this, onEnded}, AnalyticsController::RewardAdsType::Missiongame_TimeSkip);
 }
 
 void TimeSkipRewardAdController::WatchAd(bool IsBubble) {

@@ -21,6 +21,7 @@ class TimeSkipRewardAdController final : public platform::Counted {
   bool IsPossible(int totalJewel, double progressTime, double totalTime, bool ignoreWatchDelay) const;
   bool IsPossibleBubble(bool ignoreWatchDelay) const;
   void TrySpeedUpAd(Callback<> successCallback, ItemType itemType, bool IsBubble);
+  bool IsFilmRunning() const { return isFilmRunning_; }
 
  private:
   void CheckDay();
@@ -28,6 +29,7 @@ class TimeSkipRewardAdController final : public platform::Counted {
 
   platform::Need<UserData> userData_;
   const bool PossibleNonPayDay;  // as at the start
+  bool isFilmRunning_ = false;
 };
 
 }  // namespace Vestra

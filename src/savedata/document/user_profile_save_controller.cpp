@@ -4,9 +4,12 @@
 #include "core/codecs/save_load_tool.h"
 #include "core/constants/environment.h"
 #include "core/helpers/debug.h"
+#include "merge/board/board_messages.h"
+#include "merge/economy/invalidate.h"
 #include "platform/files/free_name.h"
 #include "platform/files/key_value_file.h"
 #include "platform/scenes/application.h"
+#include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
@@ -49,9 +52,18 @@ void UserProfileSaveController::Initialize() {
     File().FlushSoon();
   };
   UserProfileSaveServerController::ObservableUserDataChanged(*userData_).Subscribe(this, save);
+  // Nor does he lose what he has paid for: the city has taken the price already.
+  const auto isMoney = [](const Invalidate& change) {
+    return change.targetType == Invalidate::TargetType::Gold ||
+           change.targetType == Invalidate::TargetType::Jewel;
+  };
+  std::vector<SignalStream> others{Receive<Invalidate>().Filter(isMoney).Signal(),
+                                   Receive<ItemWaitChanged>().Signal(),
+                                   Receive<ActivationBooster>().Signal()};
   // Rewards are stacked without a word while no board is shown.
   if (const auto* board = userData_->DictBoardLocals.Find(MergeBoardIdent::Main))
-    (*board)->Stack.SizeChanges().Signal().GatherPerFrame().Subscribe(this, save);
+    others.push_back((*board)->Stack.SizeChanges().Signal());
+  Merge(std::move(others)).GatherPerFrame().Subscribe(this, save);
 }
 
 void UserProfileSaveController::SaveOncePerFrame() {

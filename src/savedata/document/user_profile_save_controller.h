@@ -10,7 +10,8 @@ namespace Vestra {
 class UserData;
 
 // The device's copy of the save. It writes the live one when the program loses the player's attention, every
-// ten minutes, and, without holding up the frame, after each deed on a board.
+// ten minutes, and, without holding up the frame, after each deed on a board and whenever coins or diamonds
+// come or go.
 class UserProfileSaveController final : public platform::Implements<platform::IInitialize> {
  public:
   static inline platform::Ref<UserProfileSaveController> Instance;  // the latest

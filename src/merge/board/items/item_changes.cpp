@@ -40,7 +40,7 @@ int ItemBubble::Jewel() const { return BubbleCalculator::BubbleUnlockJewel(itemL
 bool ItemBubble::SpeedAd() const { return BubbleCalculator::BubbleSpeedAd(itemLocal_->ItemType); }
 
 void ItemBubble::HandlerProcess(float) {
-  if (IsLeaving()) return;
+  if (IsLeaving() || ads_->IsFilmRunning()) return;  // the player may be watching for this one
   if (!BubbleCalculator::BubbleTimeout(itemLocal_->CreateTime))
     return PossibleSpeedUpAd.Set(itemLocal_->IsSpeedAd && ads_->IsPossibleBubble(false));
   RemoveAndCreate(ItemType::XP_01, false);

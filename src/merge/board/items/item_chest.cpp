@@ -10,6 +10,7 @@
 #include "merge/board_views/board/board_effects.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/guide/guide_controller.h"
+#include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/player/notification_local.h"
@@ -80,6 +81,7 @@ void ItemChest::TryOpen() {
   saved_->CumulativeTime = row_->OpenTime - guided.value_or(row_->OpenTime);
   chests_->SetOpeningChest(*this);
   saved_->State.Set(State::Opening);
+  Publish(ItemWaitChanged{});
   if (Left() > TimeSpan())
     UserData::Instance->Notification->AddNotification(LocalPushType::Chest, DateTime::Now() + Left());
   AnalyticsController::LogEvent_OBJ_CHEST_INFO(ItemType(), false, guided.has_value());

@@ -54,6 +54,7 @@ TimeSpan ItemProducer::Left() const {
 void ItemProducer::SpeedUp() {
   CurrentWait().passed = CurrentWait().seconds;
   HandlerProcess(0);
+  Publish(ItemWaitChanged{});
 }
 
 bool ItemProducer::PayToSkip(int price) {
