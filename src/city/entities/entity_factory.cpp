@@ -59,7 +59,7 @@ Ptr<Entity> NewOfItsKind(const EntityData& data) {
 }
 
 bool CostsOnlyEnergy(const EntityDecorData& obstacle) {
-  return std::ranges::all_of(*obstacle.DestroyPrice,
+  return std::ranges::all_of(obstacle.DestroyPrice.value_or(Resources()),
                              [](const auto& part) { return part->Type == AwardType::expedition_energy; });
 }
 

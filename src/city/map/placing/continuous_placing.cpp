@@ -104,8 +104,16 @@ bool ContinuousPlacing::IsCoreInShop() const {
   return !coreEntity || coreEntity->Data->ShopData.value().ShopView != ShopView::hidden;
 }
 
+// As the server counts them: each new one that is built.
+int ContinuousPlacing::NewPiecesCount() const {
+  return static_cast<int>(std::ranges::count_if(
+             placedEntities,
+             [](const PlacedEntity& piece) { return piece.CanBePlaced && !piece.Entity->Stored(); })) +
+         (CoreCanBePlaced(true) && !coreEntity->Stored());
+}
+
 bool ContinuousPlacing::IsFromWarehouseOnly() const {
-  return coreEntity && coreEntity->Stored() && totalWarehouseEntitiesCount >= TotalPotentialPlacedCount();
+  return coreEntity && coreEntity->Stored() && NewPiecesCount() == 0;
 }
 
 bool ContinuousPlacing::IsBuyUp() const {
@@ -117,7 +125,7 @@ bool ContinuousPlacing::CanPlace() const {
 }
 
 int ContinuousPlacing::CountBuild() const {
-  return TotalPotentialPlacedCount() - (IsBuyUp() ? totalWarehouseEntitiesCount : 0);
+  return IsBuyUp() ? NewPiecesCount() : TotalPotentialPlacedCount();
 }
 
 int ContinuousPlacing::WarehouseCountLeft() const {
@@ -260,7 +268,7 @@ void ContinuousPlacing::UpdatePlacingViews() {
   const bool joinsRow = !Grid->GetEntity(head);
   if (joinsRow) Grid->SetOnMap(*coreEntity, head);
 
-  int toBuy = coreEntity->Stored() ? TotalPotentialPlacedCount() - totalWarehouseEntitiesCount - 1 : 0;
+  int toBuy = IsBuyUp() ? NewPiecesCount() - CoreCanBePlaced(true) : 0;
   for (const PlacedEntity& piece : placedEntities | std::views::reverse) {
     ShowPiece(*piece.Entity, piece.CanBePlaced, toBuy-- > 0);
   }

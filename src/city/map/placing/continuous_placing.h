@@ -56,6 +56,7 @@ class ContinuousPlacing final : public platform::Counted {
   };
 
   int TotalPotentialPlacedCount() const;
+  int NewPiecesCount() const;
   bool IsCoreInShop() const;
   bool CoreCanBePlaced(bool checkGrid) const;
   const PlacedEntity* GetPlacedEntityAtPosition(Vector2i cell) const;

@@ -8,6 +8,7 @@
 #include "city/economy/entities/expansions_manager.h"
 #include "city/entities/entity.h"
 #include "city/entities/entity_behaviour.h"
+#include "city/entities/obstacle_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/entities/views/border_views.h"
 #include "city/hud/messages/messages.h"
@@ -54,12 +55,27 @@ void ContinuousSelecting::Init(Entity& root) {
   selectedEntities.clear();
   rootEntity = root;
   dragAxis = AxisToMove::none;
+  KeepObstaclesUnder(root);
   map->SetOnMap(root, root.IsometricData->Position());  // its move has taken it off
   OnInit();
   AddToSelection(root);
   map->Expansions->ShowGrid(true);
   unlocks_ = ProfileController::Instance->ExpansionsManager->OnExpansionUnlocked.Add(
       this, &ContinuousSelecting::OnExpansionUnlocked);
+}
+
+// It may have been carried over some, and takes their cells. They get them back when it leaves.
+void ContinuousSelecting::KeepObstaclesUnder(Entity& root) {
+  const auto covered = map->GetObstaclesUnderBuilding(root, root.IsometricData->Position());
+  if (rootLeaves_) std::exchange(rootLeaves_, nullptr)->Cut();
+  if (covered.empty()) return;
+  rootLeaves_ = map->Grid->OnSetToPointEntity.Add(
+      root, [self = Ref(*this), covered, root = &root](Entity& changed, Vector2i, bool added) {
+        if (added || &changed != root) return;
+        std::exchange(self->rootLeaves_, nullptr)->Cut();
+        for (const auto& obstacle : covered)
+          self->map->SetOnMap(*obstacle, obstacle->IsometricData->Position());
+      });
 }
 
 // --- Questions

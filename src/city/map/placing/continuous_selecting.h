@@ -64,13 +64,14 @@ class ContinuousSelecting final : public platform::Counted {
   void UpdateSelectionHelperView(const Entity& entity, bool isParent) const;
   void UpdateTooltip();
   void OnExpansionUnlocked();
+  void KeepObstaclesUnder(Entity& root);
 
   platform::Ref<Map> map;
   std::vector<platform::Ptr<Entity>> selectedEntities;  // the root first
   platform::Ptr<Entity> rootEntity;
   platform::Vector3 dragPosition;
   AxisToMove dragAxis = AxisToMove::none;
-  platform::Ptr<platform::Tie> unlocks_;
+  platform::Ptr<platform::Tie> unlocks_, rootLeaves_;
 };
 
 }  // namespace Ostrel
