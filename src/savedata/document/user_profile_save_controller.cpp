@@ -59,7 +59,8 @@ void UserProfileSaveController::Initialize() {
   };
   std::vector<SignalStream> others{Receive<Invalidate>().Filter(isMoney).Signal(),
                                    Receive<ItemWaitChanged>().Signal(),
-                                   Receive<ActivationBooster>().Signal()};
+                                   Receive<ActivationBooster>().Signal(),
+                                   userData_->DictBoardLocals.Changes().Signal()};
   // Rewards are stacked without a word while no board is shown.
   if (const auto* board = userData_->DictBoardLocals.Find(MergeBoardIdent::Main))
     others.push_back((*board)->Stack.SizeChanges().Signal());

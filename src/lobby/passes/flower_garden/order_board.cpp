@@ -141,7 +141,8 @@ void ScheduleFlowerBoardQuestView::ShowTooltip(bool onOff) const {
   ShowIf(_goTooltip, onOff);
   if (!onOff) return;
   const int days = static_cast<int>(std::ceil(_periodicalEventManager->GetEventRemainTime().TotalDays()));
-  AppUtils::I2SetFont(_txtRemainDays, Format("{} {}", days, AppUtils::I2Format("DurationInfo_JustDays")));
+  const char* const unit = days == 1 ? "DurationInfo_JustDay" : "DurationInfo_JustDays";
+  AppUtils::I2SetFont(_txtRemainDays, Format("{} {}", days, AppUtils::I2Format(unit)));
   AppUtils::I2Format(_txtDayOfWeeks, "FlowerBoard_PassDays",
                      _periodicalEventManager->GetEventPassDayOfWeekStr(true));
 }

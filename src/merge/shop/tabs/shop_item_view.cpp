@@ -377,9 +377,10 @@ void ShopEventProlongItemView::SetView(const BaseShopData& data) {
 void ShopEventProlongItemView::ShowPeriod(int minutes, int index) {
   constexpr int hour = 60, day = 24 * hour;
   const int unit = minutes >= day ? day : minutes >= hour ? hour : 1;
+  const bool isOne = minutes / unit == 1;
   Write(Text_Prolong0, Format("+{}", minutes / unit));
-  Say(Text_Prolong1, unit == day    ? "DurationInfo_JustDays"
-                     : unit == hour ? "DurationInfo_JustHours"
+  Say(Text_Prolong1, unit == day    ? isOne ? "DurationInfo_JustDay" : "DurationInfo_JustDays"
+                     : unit == hour ? isOne ? "DurationInfo_JustHour" : "DurationInfo_JustHours"
                                     : "DurationInfo_JustMinutes");
 
   static const std::pair<Color, Color> lettersAndRims[] = {
