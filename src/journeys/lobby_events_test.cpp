@@ -284,6 +284,13 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: a link with a gift pays once") {
   Sees("taken this gift already");
   Taps("OK");
   CHECK(Save().GetJewel() == 50);
+
+  opens("id=b&Energy=20");
+  Taps("OK");
+  Waits(0.2f);
+  IsKilled(TimeSpan::Minutes(1));
+  opens("id=b&Energy=20");
+  Sees("taken this gift already");
 }
 
 }  // namespace

@@ -45,26 +45,25 @@ void UserProfileSaveController::Initialize() {
   Every(secondsOfAutoSave, secondsOfAutoSave).Subscribe(this, [this] {
     if (EnableAutoSave) Save(true);
   });
-  // Whatever ends the program then, the boards lose no deed of the player.
-  const auto save = [this] {
+  // Whatever ends the program then, the boards lose no deed of the player, nor what he has paid for or been
+  // given: the city has saved its side already.
+  const auto isKeptByCity = [](const Invalidate& change) {
+    using enum Invalidate::TargetType;
+    return change.targetType == Gold || change.targetType == Jewel || change.targetType == Energy;
+  };
+  std::vector<SignalStream> changes{UserProfileSaveServerController::ObservableUserDataChanged(*userData_),
+                                    Receive<Invalidate>().Filter(isKeptByCity).Signal(),
+                                    Receive<ItemWaitChanged>().Signal(),
+                                    Receive<ActivationBooster>().Signal(),
+                                    userData_->DictBoardLocals.Changes().Signal()};
+  // Rewards are stacked without a word while no board is shown.
+  if (const auto* board = userData_->DictBoardLocals.Find(MergeBoardIdent::Main))
+    changes.push_back((*board)->Stack.SizeChanges().Signal());
+  Merge(std::move(changes)).GatherPerFrame().Subscribe(this, [this] {
     if (!EnableAutoSave || isGivenUp_) return;
     Save(*userData_, false);
     File().FlushSoon();
-  };
-  UserProfileSaveServerController::ObservableUserDataChanged(*userData_).Subscribe(this, save);
-  // Nor does he lose what he has paid for: the city has taken the price already.
-  const auto isMoney = [](const Invalidate& change) {
-    return change.targetType == Invalidate::TargetType::Gold ||
-           change.targetType == Invalidate::TargetType::Jewel;
-  };
-  std::vector<SignalStream> others{Receive<Invalidate>().Filter(isMoney).Signal(),
-                                   Receive<ItemWaitChanged>().Signal(),
-                                   Receive<ActivationBooster>().Signal(),
-                                   userData_->DictBoardLocals.Changes().Signal()};
-  // Rewards are stacked without a word while no board is shown.
-  if (const auto* board = userData_->DictBoardLocals.Find(MergeBoardIdent::Main))
-    others.push_back((*board)->Stack.SizeChanges().Signal());
-  Merge(std::move(others)).GatherPerFrame().Subscribe(this, save);
+  });
 }
 
 void UserProfileSaveController::SaveOncePerFrame() {

@@ -17,7 +17,7 @@ UserProfileSaveServerController::UserProfileSaveServerController() { Instance = 
 void UserProfileSaveServerController::Initialize() {
   constexpr float secondsAfterRequest = 2;
   if (UidController::Instance->EmptyId()) return;
-  const auto changes = ObservableUserDataChanged(*userData_).Shared();
+  const auto changes = ObservableUserDataChanged(*userData_).GatherPerFrame().Shared();
   Merge(changes.OncePer(Interval), changes.AfterQuiet(Interval),
         Stream<Nothing>(requests_).AfterQuiet(secondsAfterRequest))
       .GatherPerFrame()
@@ -39,8 +39,7 @@ Stream<Nothing> UserProfileSaveServerController::ObservableUserDataChanged(const
                    save.Exp.Values().Signal(), save.Inventory.SizeChanges().Signal(),
                    save.Level.Values().Signal(), Receive<ItemMove>().Signal(), Receive<ItemMerge>().Signal(),
                    Receive<ItemRemove>().Signal(), Receive<ItemStackPush>().Signal(),
-                   Receive<ItemStackPop>().Signal(), Receive<ItemSpawn>().Filter(isNew).Signal()})
-      .GatherPerFrame();
+                   Receive<ItemStackPop>().Signal(), Receive<ItemSpawn>().Filter(isNew).Signal()});
 }
 
 }  // namespace Vestra

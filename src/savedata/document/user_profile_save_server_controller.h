@@ -24,7 +24,7 @@ class UserProfileSaveServerController final
   void SetState(bool async) { sending_ = async; }  // off: what happens meanwhile is not sent
   void SendToServer();
 
-  // The save has changed, at most once a frame.
+  // The save has changed, maybe several times a frame.
   static platform::Stream<platform::Nothing> ObservableUserDataChanged(const UserData& save);
 
  private:
