@@ -37,6 +37,17 @@ TEST_CASE_FIXTURE(Landlord, "buildings: rent is collected, and is not ripe again
   CHECK(Cottage().IsIn(EntityStateType::Timer));
 }
 
+TEST_CASE_FIXTURE(Landlord, "buildings: the wait that a film has saved is not there again after a restart") {
+  Begins({.level = 5});
+  TapsCottage();
+  REQUIRE(Cottage().IsIn(EntityStateType::Timer));
+  Taps(Footprint(Cottage()));
+  Taps(Named("Buttons/Film"));
+  WaitsUntil("the rent is ripe", [] { return Cottage().IsIn(EntityStateType::Loot); });
+  Restarts();
+  CHECK(Cottage().IsIn(EntityStateType::Loot));
+}
+
 TEST_CASE_FIXTURE(Landlord, "buildings: a site is built tap by tap") {
   Begins({.city = [](const JsonObject& city) {
     city["readyBuildings"].AsObject().Remove("1");

@@ -252,10 +252,19 @@ JsonObject FlushTimer(LocalCity& city, const JsonObject& question) {
   return {};
 }
 
+// A film that has just been seen helps once, like a friend.
+bool TakeHelpOfFilm(LocalCity& city) {
+  if (city.Section("lastFilm").GetText("place") != "ad_accelerate") return false;
+  city.Profile().Remove("lastFilm");
+  return true;
+}
+
 // A friend collects what is ripe, or shortens the wait.
 JsonObject UseAssistance(LocalCity& city, const JsonObject& question) {
   const int sceneId = question.GetNonNullInt("sceneId");
-  const bool wasHelped = SocialLife::TakeHelp(city, sceneId, question.GetText("assistKey"));
+  const std::string key = question.GetText("assistKey");
+  const bool wasHelped =
+      key == "ad_accelerate" ? TakeHelpOfFilm(city) : SocialLife::TakeHelp(city, sceneId, key);
   if (!wasHelped || question.GetText("type") == "delete") return city.Give({});
   const int entityId = RowAt(city, sceneId).Id;
   std::optional<int> partyId;
