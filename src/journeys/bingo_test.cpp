@@ -262,4 +262,22 @@ TEST_CASE_FIXTURE(Player,
   Sees(Named("Entity1017"));
   CHECK_FALSE(CanSee(Named("Entity1018")));
   CHECK_FALSE(BingoShopPromotion::Started());
+
+  for (int basket = 2; basket <= 3; ++basket) {
+    Taps(Named("Award52003/Buy"));
+    Sees("It's yours!");
+    SeesNo("It's yours!");
+  }
+  SeesNo(Named("Award52003"));
+  Restarts(TimeSpan::Days(4));
+  Restarts();
+  Sees("The gardener sells");
+  Waits(1);
+  Taps(Vector2(270, 80));
+  SeesNo("The gardener sells");
+  Taps(Named("Award52003/Buy"));  // the next stall has new baskets
+  Sees("It's yours!");
+  WaitsUntil("it was paid", [] {
+    return ProfileController::Instance->GetCurrencyCount(AwardType::money) == 5000 - 4 * 600 - 1600;
+  });
 }

@@ -9,6 +9,7 @@
 #include "city/offer_windows/widgets/offer_widgets.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/hud/promotion_button.h"
+#include "city/promotions/kinds/award_sale_chain_promotion.h"
 #include "city/promotions/kinds/offer_list_promotions.h"
 #include "city/promotions/promotions_controller.h"
 #include "city/quests/events/cut_scenes.h"
@@ -225,6 +226,20 @@ TEST_CASE_FIXTURE(Bargainer, "step by step: a gift, two purchases and the buildi
   Taps(Named("Final/Take"));
   WaitsUntil("he has the theatre", [] { return Holds(15234) == 1; });
   SeesNo("Steps");
+}
+
+TEST_CASE_FIXTURE(Bargainer, "step by step: a gift that was taken as the game ended counts as taken") {
+  Begins({.level = 12, .promotions = Names{"staircase"}});
+  const auto stage = [] {
+    return The(PromotionType::award_sale_chain).As<AwardSaleChainPromotion>().CurrentStage();
+  };
+  Taps("Free");
+  WaitsUntil("it has come", [&] { return stage() == 1; });
+  IsKilled();
+  CHECK(stage() == 1);
+  Taps("Steps");
+  Taps(Named("Stage2/Buy"));
+  WaitsUntil("the second stage is done", [&] { return stage() == 2; });
 }
 
 TEST_CASE_FIXTURE(Bargainer, "gifts for spending: five dollars unlock two, and each is taken once") {

@@ -49,6 +49,9 @@ Ptr<OfferData> AwardSaleChainPromotion::GetOfferData(int id) const {
 
 void AwardSaleChainPromotion::SetState(PromotionStatus status, bool) {
   if (status != PromotionStatus::started) return;
+  // The server's own count tells of a stage that was done as the game ended, before it could take note.
+  const ActionsEventsController& uses = *ProfileController::Instance->ActionsEventsController;
+  while (CurrentStage() < std::ssize(Offers) && !uses.CanUse(Offers[CurrentStage()].Id)) AdvanceStage();
   for (const Offer& offer : Offers) {
     if (offer.Data) offer.Data->BuyAction->ObserveBought().Subscribe(this, [this] { AdvanceStage(); });
   }

@@ -115,9 +115,9 @@ void LotteryStampsPromotion::ResetFree() {
 
 void LotteryStampsPromotion::BuyLotteryStamps(bool buyOnce, bool isFree, Drawn callback) {
   if (isFree) {
-    SendDraw(buyOnce, true, callback);
     state.Value.IsFree = false;
-    return state.Save();
+    state.Save();  // leaves in one message with the draw
+    return SendDraw(buyOnce, true, callback);
   }
   const auto draw = [this, buyOnce, callback](PayResult paid) {
     if (paid == PayResult::Success) return SendDraw(buyOnce, false, callback);

@@ -208,7 +208,11 @@ int BingoShopPromotion::GetBoughtCount(OfferType type, int id) const {
   return found == bought.at(type).end() ? 0 : found->second;
 }
 
+// A pack may be used up though it was never counted here: the game can have ended before it took note.
 bool BingoShopPromotion::IsOnSale(const Offer& offer) const {
+  if (offer.Type == OfferType::Award &&
+      !ProfileController::Instance->ActionsEventsController->CanUse(offer.Id))
+    return false;
   return (!offer.Limit || GetBoughtCount(offer) < *offer.Limit) &&
          (!offer.Condition || offer.Condition->IsSatisfied(*this));
 }

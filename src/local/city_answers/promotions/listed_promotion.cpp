@@ -20,7 +20,9 @@ void CollectActions(const JsonValue& value, std::string_view name, std::vector<i
     for (const JsonValue& element : value.AsArray()) CollectActions(element, name, ids);
   }
   if (value.Kind() == JsonKind::Object) {
-    for (const auto& [key, member] : value.AsObject()) CollectActions(member, key, ids);
+    const bool isShopOffer = value.AsObject().GetText("type") == "award";
+    for (const auto& [key, member] : value.AsObject())
+      CollectActions(member, isShopOffer && key == "id" ? "actionId" : key, ids);
   }
 }
 
