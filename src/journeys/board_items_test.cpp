@@ -8,6 +8,7 @@
 #include "merge/board/merge_board_controller.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
+#include "savedata/player/notification_local.h"
 
 // What the items of the main board do: generators, chests, bubbles, boosters.
 namespace Journeys {
@@ -214,6 +215,37 @@ TEST_CASE_FIXTURE(Player, "board items: a booster doubles the time beside it, an
   CHECK(Save().GetJewel() == 40);
   Taps(At({3, 0}));
   Sees(Named("Buttons/Open"));
+}
+
+TEST_CASE_FIXTURE(Player, "board items: the device announces what gets ready, in time, if it is still there") {
+  Begins({.ordersUpTo = 1190, .save = [](UserData& save) {
+            LayOut(save, {zongsede_xiongbu_01, lihelaizi_kaifa_01});
+          }});
+  GoesToBoard(*this);
+  const auto gift = [] {
+    const auto& recorded = Save().Notification->itemNotifications;
+    return recorded.Size() == 1 ? recorded.begin()->second->showTime : 0;
+  };
+  const std::int64_t time = gift();
+  CHECK(time > DateTime::Now().Ticks());
+  Restarts(TimeSpan::Minutes(1));
+  GoesToBoard(*this);
+  CHECK(gift() == time);
+  LetsPass(TimeSpan::Minutes(3));
+  CHECK(gift() == 0);
+
+  const auto isChestAnnounced = [] {
+    return Save().Notification->notifications.Contains(static_cast<int>(LocalPushType::Chest));
+  };
+  Taps(At({0, 0}));
+  Taps(Named("Buttons/Open"));
+  CHECK(isChestAnnounced());
+  Taps("Sell");
+  Taps(Named("Panel/Yes"));
+  CHECK(TypeAt({0, 0}) == None);
+  CHECK_FALSE(isChestAnnounced());
+  Taps("Undo");
+  CHECK(isChestAnnounced());
 }
 
 }  // namespace

@@ -22,6 +22,10 @@ namespace Vestra {
 using namespace platform;
 using State = Vestra::ChestState;
 
+// The device tells the player when the one chest that is being opened is ready.
+constexpr int announcement = static_cast<int>(LocalPushType::Chest);
+static auto& Announcements() { return UserData::Instance->Notification->notifications; }
+
 // A box of seeds gives first the two plants that the book still lacks.
 static std::optional<ItemType> MissingPlantOf(std::string_view chest) {
   using enum ItemType;
@@ -50,6 +54,12 @@ void ItemChest::HandlerInitialize(const ItemSpawnInfo& info) {
     if (merged->Chest && saved_->ProductAmount)
       *saved_->ProductAmount += merged->Chest->ProductAmount.value_or(0);
   }
+  // Back from the bag, or from a sale.
+  if (saved_->State.Get() == State::Opening && !Announcements().Contains(announcement)) Announce();
+}
+
+void ItemChest::HandlerItemRemoved() {
+  if (saved_->State.Get() == State::Opening) Announcements().Remove(announcement);
 }
 
 void ItemChest::HandlerDispose() { chests_->ClearIf(*this); }
@@ -82,9 +92,13 @@ void ItemChest::TryOpen() {
   chests_->SetOpeningChest(*this);
   saved_->State.Set(State::Opening);
   Publish(ItemWaitChanged{});
+  Announce();
+  AnalyticsController::LogEvent_OBJ_CHEST_INFO(ItemType(), false, guided.has_value());
+}
+
+void ItemChest::Announce() const {
   if (Left() > TimeSpan())
     UserData::Instance->Notification->AddNotification(LocalPushType::Chest, DateTime::Now() + Left());
-  AnalyticsController::LogEvent_OBJ_CHEST_INFO(ItemType(), false, guided.has_value());
 }
 
 void ItemChest::HandlerProcess(float deltaTime) {
@@ -101,7 +115,7 @@ void ItemChest::Open() {
   ShowReady();
   saved_->State.Set(State::Opened);
   chests_->ClearIf(*this);
-  UserData::Instance->Notification->notifications.Remove(static_cast<int>(LocalPushType::Chest));
+  Announcements().Remove(announcement);
   AnalyticsController::LogEvent_OBJ_CHEST_INFO(ItemType(), true, GuidedOpenTime().has_value());
 }
 

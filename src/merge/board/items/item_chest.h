@@ -10,7 +10,8 @@ class ItemChestController;
 // Closed until the player starts to open it, which takes a time; then each tap gives an item, until it is
 // empty.
 class ItemChest final
-    : public platform::Extends<ItemProducer, IItemTap, IHandlerItemInitialize, IHandlerDisposable> {
+    : public platform::Extends<ItemProducer, IItemTap, IHandlerItemInitialize, IItemRemoved,
+                               IHandlerDisposable> {
  public:
   static constexpr int QuestIDFinishTutorial_BrownChest = 1180;
   static constexpr int TutorialOpenChestTime = 3, TutorialOpenBrownChestTime = 30;
@@ -29,12 +30,14 @@ class ItemChest final
   void Tap() override;
   void HandlerInitialize(const ItemSpawnInfo& info) override;
   void HandlerProcess(float deltaTime) override;
+  void HandlerItemRemoved() override;
   void HandlerDispose() override;
 
  private:
   Wait CurrentWait() const override;
   std::optional<int> GuidedOpenTime() const;
   void Open();
+  void Announce() const;
   bool HasGuidedItems() const;
   Vestra::ItemType RandomSelect();
 

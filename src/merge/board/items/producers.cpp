@@ -99,12 +99,13 @@ void ItemProducer::ReportZeroEnergy() const {
 
 void ItemProducer::Notify(bool onOff, TimeSpan in) const {
   NotificaltionLocal& notifications = *UserData::Instance->Notification;
-  if (!onOff) {
-    notifications.itemNotifications.Remove(itemLocal_->CreateTimeTicks());
-  } else if (in > TimeSpan()) {
-    notifications.AddNotification(DataItem::GetCategory(itemLocal_->ItemType), itemLocal_->CreateTimeTicks(),
-                                  DateTime::Now() + in);
-  }
+  const std::int64_t id = itemLocal_->CreateTimeTicks();
+  if (!onOff) return void(notifications.itemNotifications.Remove(id));
+  // A board that has just been loaded doesn't know yet how long the player was away: the record does.
+  const auto* recorded = notifications.itemNotifications.Find(id);
+  const bool isKnown = recorded && (*recorded)->showTime > DateTime::Now().Ticks();
+  if (in > TimeSpan() && !isKnown)
+    notifications.AddNotification(DataItem::GetCategory(itemLocal_->ItemType), id, DateTime::Now() + in);
 }
 
 // --- Those that recharge
