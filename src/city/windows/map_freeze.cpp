@@ -29,7 +29,8 @@ void MapFreeze::MakeScreenShot() {
   camera.SetTarget({});
   screenshotMaterial->SetMainTexture(picture);
 
-  screenshot = SceneObject::Make("screenshot", &camera.Object());
+  screenshot = SceneObject::Make("screenshot");
+  screenshot->SetParent(&camera.Object(), Keep::World);  // its mesh holds places of the world
   screenshot->Add<MeshFilter>().SetSharedMesh(Utils::MakeFullScreenMesh(camera));
   MeshRenderer& renderer = screenshot->Add<MeshRenderer>();
   renderer.SetSharedMaterial(screenshotMaterial);

@@ -67,6 +67,15 @@ void WindowManager::Init() {
   Receive<ViewButtonMessage>()
       .Filter([](const ViewButtonMessage& message) { return message.button == "Back"; })
       .Subscribe(this, [this] { OnBackKey(); });
+
+  // A still picture does not fit a screen of another shape. The camera needs a frame to find its new view.
+  const auto renewScreenshot = [this] {
+    const bool wasStill = static_cast<bool>(screenshot);
+    StartCamera();
+    for (const OpenedWindowData& entry : std::views::reverse(windowsStack))
+      if (wasStill && entry.Window->StopScene) return StopCamera(entry.Window->SceneBlurRadius);
+  };
+  Window::OnResize().Add(this, [this, renewScreenshot] { InSeconds(0, this, renewScreenshot); });
 }
 
 bool WindowManager::IsPopLastByBackButton() {
