@@ -65,6 +65,7 @@ Energy::Energy(AwardType energyType, const EnergyData& energyData, ShowAdData::P
       ads_(New<AdCounter>(std::move(adPlacementData))) {
   if (!EnergyHelper::IsEnergyResource(*New<Resource>(energyType, 0)))
     Raise("Energy: ctor: wrong energyType: {}", NameOf(energyType));
+  if (Data.RecoveryTime <= 0) Raise("Energy: ctor: {} has no recovery time", NameOf(energyType));
   Player().CurrencyManager->OnCurrencyCountChanged.Add(this, &Energy::OnCurrencyCountChanged);
   Player().Level->OnLevelChanged.Add(this, [this] {
     if (Value() < MaxEnergy()) RestoreEnergy();

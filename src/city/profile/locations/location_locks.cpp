@@ -68,6 +68,7 @@ LocationState LocationLockModel::QuestLockState() const {
 void LocationLockModel::SetState(LocationState next) {
   if (std::exchange(state, next) == next) return;
   OnStateChanged(next);
+  LocationQuests().OnNewQuestHolder.Remove(this, &LocationLockModel::OnNewQuestHolder);
   if (next == LocationState::Locked)
     LocationQuests().OnNewQuestHolder.Add(this, &LocationLockModel::OnNewQuestHolder);
 }
