@@ -6,6 +6,7 @@
 #include "city/entities/states/timer_states.h"
 #include "city/feature_windows/buildings/building_windows.h"
 #include "city/feature_windows/tutorial/tutorial_windows.h"
+#include "city/map/ground/background.h"
 #include "city/map/map.h"
 #include "city/map/moving_objects/moving_object_views.h"
 #include "city/profile/profile_controller.h"
@@ -249,6 +250,7 @@ TEST_CASE_FIXTURE(Mayor,
 TEST_CASE_FIXTURE(Traveller, "valley: a quest that is done at home builds its keeper's step in a preview") {
   Begins({.level = 12, .city = OpenTheWays});
   Travels("Valley", "valley");
+  CHECK(TheMap().Background->GetSurfaceTypeAtPoint({}) == SurfaceType::valley_grass);
   SeesInShop("It belongs to another place.");
   TapsOn(*CityOf(false).GetEntityByEntityId(kKeeper));
   Taps("Start");
@@ -280,6 +282,7 @@ TEST_CASE_FIXTURE(Traveller, "sands: he digs for energy, takes the daily ration,
                                 {"stored", true}});
           }});
   Travels("Sands", "sands");
+  CHECK(TheMap().Background->GetSurfaceTypeAtPoint({}) == SurfaceType::sand);
   SeesInShop("Go there");
   Taps(Named("WarehouseButton"));
   Sees("Go there");
