@@ -51,6 +51,10 @@ TEST_CASE_FIXTURE(Neighbour, "friends: a name, a first friend, and a present eac
   Taps(Named("ShopButton"));  // under it the button for friends appears
   Waits(4);
   CHECK_FALSE(CanSee(Named("Social/Friends")));
+  Resizes(1920, 1080);  // which lays out its column anew
+  Waits(0.5f);
+  CHECK_FALSE(CanSee(Named("Left/Settings")));
+  Resizes(540, 960);
   PressesBack();
   Sees("Gardening is better with friends");
   Looks("lobby");

@@ -98,10 +98,18 @@ void LobbyHUDButton::Show(float duration) {
     Object().SetActive(otherGame->IsOn);
 }
 
+// When the window changes its size, or a button comes to the column, that puts all of them into their places.
+void LobbyHUDButton::OnLateUpdate() {
+  const Vector3 place = Object().LocalPosition();
+  if (!isShowed_ && !Tweener.IsActive() && place.XY() != awayPos_)
+    Object().SetLocalPosition({awayPos_.x, awayPos_.y, place.z});
+}
+
 void LobbyHUDButton::Hide(Vector2 pos, float duration) {
   if (!std::exchange(isShowed_, false)) return;
   TryInitUI();
   Tweener.Kill();
+  awayPos_ = pos;
   Tweener = MoveLocalTo(Object(), {pos.x, pos.y, Object().LocalPosition().z}, duration);
   for (const Ref<Image>& image : Images) AppCommonUtils::Fade(image, false, duration).OwnedBy(this);
   for (const Ref<Text>& text : Texts) AppCommonUtils::Fade(text, false, duration).OwnedBy(this);

@@ -64,12 +64,14 @@ class LobbyHUDButton : public platform::Extends<platform::Component, ILobbyHUDBu
 
  private:
   void OnInjected() override { RectTransform = Object().Find<platform::RectTransform>(); }
+  void OnLateUpdate() override;
   void MakeReady(platform::Graphic& graphic);
 
   platform::Ref<platform::RectTransform> RectTransform;
   bool isShowed_ = true;
   platform::Tween Tweener;
   std::optional<platform::Vector2> initPos_;
+  platform::Vector2 awayPos_;
   LobbyHideType hideType{};
   LobbyBtnType lobbyBtnType{};
   LobbyBtnTutorialType lobbyBtnTutorialType{};

@@ -69,9 +69,11 @@ MapHit HitTest(Vector2 point) {
     hit.mapObject = held->MapObject;
     return hit;
   }
+  // What a tutorial points at is reached also where other buildings stand before it.
+  std::erase_if(hits, [](const auto& one) { return !TutorialGate::LetsPress(one.MapObject); });
+  if (hits.empty()) return hit;
   const bool moving = MapController::Instance->EntityActionManager->EntityAction() != MoveEntityAction::None;
-  const Ref<IMapObject> topmost = Topmost(std::move(hits), moving);
-  if (TutorialGate::LetsPress(topmost)) hit.mapObject = topmost;
+  hit.mapObject = Topmost(std::move(hits), moving);
   return hit;
 }
 
