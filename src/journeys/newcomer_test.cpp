@@ -2,6 +2,7 @@
 
 #include "city/economy/level.h"
 #include "city/profile/profile_controller.h"
+#include "city/quests/quest_manager.h"
 #include "journeys/kit/newcomer.h"
 #include "merge/quests/quest_controller.h"
 
@@ -14,19 +15,20 @@ int NumberIn(const char* variable, int otherwise) {
   return text ? std::atoi(text) : otherwise;
 }
 
-int OrdersDone() {
-  return static_cast<int>(Vestra::QuestController::Instance->GetCompletedIds().Get().size());
+bool HasLevel(int level) { return Ostrel::ProfileController::Instance->Level->Value.Get() >= level; }
+bool HasDoneOrder(int id) { return Vestra::QuestController::Instance->IsQuestClear(id); }
+bool HasFinishedStory(int id) {
+  return Ostrel::ProfileController::Instance->QuestManager->IsQuestFinished(id);
 }
-int CityLevel() { return Ostrel::ProfileController::Instance->Level->Value.Get(); }
 
 }  // namespace
 
-// LEVEL=10 plays further, and ORDERS=80 through all orders.
-TEST_CASE_FIXTURE(Newcomer,
-                  "newcomer: the first tutorial leads to the board, where no order keeps him stuck") {
+// LEVEL=10 LAST_ORDER=1790 LAST_QUEST=117 plays through all that there is for him up to level 10.
+TEST_CASE_FIXTURE(Newcomer, "newcomer: he plays as the game hints, and nothing keeps him stuck") {
   Begins({.isNew = true, .getsCityTutorial = true, .seed = NumberIn("SEED", 1)});
   PassesFirstTutorial();
-  const int level = NumberIn("LEVEL", 1), orders = NumberIn("ORDERS", 10);
-  PlaysUntil([&] { return CityLevel() >= level && OrdersDone() >= orders; });
+  const int level = NumberIn("LEVEL", 4), order = NumberIn("LAST_ORDER", 1090),
+            quest = NumberIn("LAST_QUEST", 119);
+  PlaysUntil([&] { return HasLevel(level) && HasDoneOrder(order) && HasFinishedStory(quest); });
   Reports();
 }

@@ -12,8 +12,10 @@
 #include "journeys/kit/city.h"
 #include "journeys/kit/reach.h"
 #include "merge/board/merge_board_controller.h"
+#include "merge/guide/guide_hand.h"
 #include "merge/quests/quest_controller.h"
 #include "platform/input/input.h"
+#include "platform/scenes/scene.h"
 #include "platform/text/texts.h"
 #include "platform/ui/graphics/graphic.h"
 #include "savedata/document/user_data.h"
@@ -67,6 +69,17 @@ void Newcomer::Passes() {
   ++touches_;
 }
 
+// To a button. What it shows on the map and on the board he finds by himself.
+bool Newcomer::FollowsHand() {
+  for (const auto& button : Scenes::FindAll<Button>()) {
+    if (!GuideHandClick::IsEquals(button->Object()) || !IsWithinReach(button->Object())) continue;
+    TouchesOn(button->Object());
+    Waits(0.5f);
+    return true;
+  }
+  return false;
+}
+
 // The map and the board have words of their own.
 bool Newcomer::Answers(bool isWindow, bool wasInVain) {
   const auto& guide = *Ostrel::TutorialController::Instance;
@@ -81,6 +94,8 @@ bool Newcomer::Answers(bool isWindow, bool wasInVain) {
     TouchesOn(*answer);
   } else if (!wasInVain && guide.IsActive() && guide.Hole->Object().IsActive()) {
     Touches(MiddleOfHole());
+  } else if (isWindow && !wasInVain && FollowsHand()) {
+    return true;
   } else if (isWindow && IsWithinReach(Named("Close"))) {
     TouchesOn(Named("Close"));
   } else {

@@ -42,6 +42,7 @@ class Newcomer : public Player {
   void Passes();
   void Remembers(platform::Vector2 place);
   bool Answers(bool isWindow, bool wasInVain);  // whatever the game shows or points at
+  bool FollowsHand();
   void GoesTo(bool toBoard);
   void GoesToBoard() { GoesTo(true); }
   void GoesToCity() { GoesTo(false); }
@@ -65,11 +66,14 @@ class Newcomer : public Player {
   void BuysHouse();
   void TouchesBuilding(const Ostrel::Entity& building);
   void PutsDown();  // what he has in hand, beside a street
+  void MakesRoomForHouses();
   std::string DescribeCity() const;
 
   // --- The board, in newcomer_board.cpp
   bool PlaysBoard();  // whether there was anything to do
+  bool ReadsHint();
   bool HandsIn();
+  void HandsInToCity();
   bool TakesGifts();
   bool Merges();
   bool OpensChests();

@@ -70,13 +70,33 @@ std::optional<int> StepsTo(ItemCategory goal, ItemType from) {
 }  // namespace
 
 bool Newcomer::PlaysBoard() {
-  return HandsIn() || TakesGifts() || Merges() || OpensChests() || Unstacks() || Produces() || SkipsTime() ||
-         MakesRoom();
+  return HandsIn() || ReadsHint() || TakesGifts() || Merges() || OpensChests() || Unstacks() || Produces() ||
+         SkipsTime() || MakesRoom();
+}
+
+// What the guide says goes when he does it.
+bool Newcomer::ReadsHint() {
+  const Named understood{"Box/OK"};
+  if (!IsWithinReach(understood)) return false;
+  if (!FollowsHand()) TouchesOn(understood);
+  return true;
+}
+
+// What the city has asked for goes by its list of quests, wherever it stands there.
+void Newcomer::HandsInToCity() {
+  const Named list{"QuestsWindow(Clone)/Close"};
+  for (int second = 0; second < 5 && !IsWithinReach(list); ++second) Waits(1);
+  constexpr Vector2 low{270, 250}, high{270, 500};
+  for (int pulls = 0; pulls < 15 && IsWithinReach(list) && !IsWithinReach("Hand in"); ++pulls)
+    Pulls(low, high);
+  TouchesOn("Hand in");
 }
 
 bool Newcomer::HandsIn() {
   if (IsWithinReach("Deliver")) {
+    const std::size_t before = Orders().GetCompletedIds().Get().size();
     TouchesOn("Deliver");
+    if (Orders().GetCompletedIds().Get().size() == before) HandsInToCity();
     return true;
   }
   // One that only waits for a level stands in the list.
@@ -214,7 +234,7 @@ bool Newcomer::MakesRoom() {
   };
   for (const auto& item : Items()) {
     const auto row = DataItem::GetData(item->ItemType());
-    if (!IsUsable(*item) || row->SaleGold < 0 || row->ReachingProduct || row->Chest) continue;
+    if (!IsUsable(*item) || row->SaleGold < 0 || row->ReachingProduct || row->Chest || row->ItemTap) continue;
     if (!worst || price(*item) < price(*worst)) worst = item;
   }
   if (!worst) return false;

@@ -11,6 +11,7 @@
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/feature_windows/shop/shop_rules.h"
 #include "city/map/map.h"
+#include "city/map/placing/entity_place_manager.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/quest_manager.h"
 #include "journeys/kit/city.h"
@@ -26,6 +27,7 @@ using Vestra::Vector2i;
 
 namespace {
 
+constexpr int kPavement = 1001;
 constexpr int kFirstOldRuin = 3000;  // from there on stands what only quests of its own rebuild
 
 ProfileController& Own() { return *ProfileController::Instance; }
@@ -51,12 +53,13 @@ ExerciseType StoryAsksFor() {
   return quest ? quest->Exercises.front()->Description->Type : ExerciseType::Unknown;
 }
 
-// "Make ice cream once".
+// "Bake two cakes", "Collect from the kiosk".
 bool IsAskedToWork(const Entity& building) {
-  const auto quest = Story();
-  return quest && StoryAsksFor() == ExerciseType::MakeProduction &&
-         Production::GetBuildingIdFromProductionId(quest->Exercises.front()->Description->ItemId) ==
-             building.Id();
+  const ExerciseType asked = StoryAsksFor();
+  if (asked != ExerciseType::MakeProduction && asked != ExerciseType::CollectFromBuilding) return false;
+  const int id = Story()->Exercises.front()->Description->ItemId;
+  return building.Id() ==
+         (asked == ExerciseType::MakeProduction ? Production::GetBuildingIdFromProductionId(id) : id);
 }
 
 int CountOf(const Resources& resources, AwardType type) {
@@ -76,6 +79,42 @@ bool IsBesideStreet(const Entity& entity, Vector2i cell) {
   return false;
 }
 
+std::vector<Vector2i> Streets() {
+  std::vector<Vector2i> cells;
+  for (const auto& entity : CityOf(false).EntitiesOnCurLoc()) {
+    if (entity->Id() == kPavement && !entity->Stored()) cells.push_back(entity->IsometricData->Position());
+  }
+  return cells;
+}
+constexpr Vector2i kWays[] = {Vector2i::up, Vector2i::down, Vector2i::left, Vector2i::right};
+
+bool IsFree(Vector2i cell) {
+  return !TheMap().IsTileLocked(cell.x, cell.y) && !TheMap().Grid->GetEntity(cell);
+}
+
+// A strip of free ground that begins at a street.
+struct Strip {
+  Vector2i begin, end;
+  int room = 0;  // of the ground beside it
+};
+Strip StripForStreet() {
+  constexpr int longest = 10, deepestHouse = 3;
+  Strip best;
+  for (const Vector2i street : Streets()) {
+    for (const Vector2i way : kWays) {
+      const Vector2i aside{way.y, way.x};
+      Strip strip{street + way, street, 0};
+      for (int steps = 0; steps < longest && IsFree(strip.end + way); ++steps) {
+        strip.end += way;
+        for (int depth = -deepestHouse; depth <= deepestHouse; ++depth)
+          strip.room += IsFree(strip.end + aside * depth);
+      }
+      if (strip.room > best.room) best = strip;
+    }
+  }
+  return best;
+}
+
 // The nearest one beside a street, with nothing to clear away.
 std::optional<Vector2i> PlaceFor(const Entity& entity) {
   constexpr int farthest = 30;
@@ -85,7 +124,8 @@ std::optional<Vector2i> PlaceFor(const Entity& entity) {
     for (int y = here.y - farthest; y <= here.y + farthest; ++y) {
       const Vector2i cell{x, y};
       if (best && Vector2i::Distance(here, cell) >= Vector2i::Distance(here, *best)) continue;
-      if (TheMap().CanBePlacedHere(entity, cell) && IsBesideStreet(entity, cell) &&
+      if (TheMap().CanBePlacedHere(entity, cell) &&
+          (!entity.Data->MapData.NeedRoad || IsBesideStreet(entity, cell)) &&
           TheMap().GetObstaclesUnderBuilding(entity, cell).empty())
         best = cell;
     }
@@ -106,11 +146,14 @@ void Newcomer::TouchesBuilding(const Entity& building) {
 
 void Newcomer::PutsDown() {
   const Ref<Entity> held = InHand();
-  if (held->Data->MapData.NeedRoad && !IsBesideStreet(*held, held->IsometricData->Position())) {
+  const bool isFine =
+      held->IsometricData->CanBePlaced() &&
+      (!held->Data->MapData.NeedRoad || IsBesideStreet(*held, held->IsometricData->Position()));
+  if (!isFine) {
     const auto place = PlaceFor(*held);
     if (!place) {
-      Looks("no street");
-      FAIL("no street has room for ", held->Data->ToString(), DescribeCity());
+      TouchesOn(Named("Buttons/Cancel"));
+      return MakesRoomForHouses();
     }
     LookAt(*place);
     Hurries(0.3f);
@@ -123,6 +166,37 @@ void Newcomer::PutsDown() {
     Waits(0.5f);
   }
   if (IsWithinReach(Named("Buttons/Ok"))) TouchesOn(Named("Buttons/Ok"));
+}
+
+// By a longer street, and where that finds no ground, by land at the end of one.
+void Newcomer::MakesRoomForHouses() {
+  constexpr int enough = 40;
+  if (const Strip strip = StripForStreet(); strip.room >= enough) {
+    TheMap().EntityPlaceManager->PlaceEntityFromShop(*DataBaseController::Instance->GetEntityData(kPavement));
+    Waits(1.2f);
+    LookAt(strip.begin);
+    Hurries(0.3f);
+    Touches(Cell(strip.begin));
+    TouchesOn(Named("Buttons/Ok"));
+    Waits(0.6f);
+    Pulls(Cell(strip.begin), Cell(strip.end));
+    TouchesOn(Named("Buttons/Ok"));
+    return Waits(1);
+  }
+  for (const Vector2i street : Streets()) {
+    for (const Vector2i way : kWays) {
+      const Vector2i beyond = street + way;
+      if (!TheMap().IsTileLocked(beyond.x, beyond.y)) continue;
+      const Vector2i meadow = beyond + way * 5;
+      LookAt(meadow);
+      Hurries(0.3f);
+      Touches(Cell(meadow));
+      Waits(1);
+      if (!IsWithinReach(Named("Prices/Coins"))) continue;
+      TouchesOn(Named("Prices/Coins"));
+      return Waits(1);
+    }
+  }
 }
 
 void Newcomer::FinishesSites() {
