@@ -139,18 +139,17 @@ void Newcomer::PlaysOn() {
   NotesTime(&Time::played);
   if (isBusy && DateTime::Now() - lastTended_ < betweenVisits) return;
 
-  const int before = touches_;
+  const std::string before = DescribeCity();
   TendsCity();
   NotesTime(&Time::played);
-  constexpr int justLookingRound = 6;
-  if (!isBusy && touches_ - before < justLookingRound) IsPatient();
+  if (!isBusy && DescribeCity() == before) IsPatient();
 }
 
 // At first he stays and looks at the clock. Later he comes back when there is something to do.
 void Newcomer::IsPatient() {
   const DateTime now = DateTime::Now();
   const bool isFirstHour = now - began_ < TimeSpan::Hours(1);
-  const int minutes = isFirstHour || Save().GetEnergy() > 0 ? 2 : 60;
+  const int minutes = isFirstHour || Save().GetEnergy() > 0 ? 1 : 60;
   if (isFirstHour) earlyWaits_ += Format(" {:.0f}", (now - began_).TotalMinutes());
   LetsPass(TimeSpan::Minutes(minutes));
   NotesTime(&Time::waited);
