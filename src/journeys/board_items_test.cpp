@@ -47,7 +47,7 @@ TEST_CASE_FIXTURE(Player, "board items: a toolbox unpacks its neighbours, is tap
   CHECK(RecordAt({3, 5}).Lock);
   CHECK(RecordAt({4, 5}).Visibility != ItemVisibility::Visible);
   const auto charges = [box] { return RecordAt(box).ReachingItemProduct->ProductAmount.Get(); };
-  CHECK(charges() == 20);
+  CHECK(charges() == 25);
 
   const int energy = Save().GetEnergy();
   for (const Coord cell : {Coord{2, 4}, {2, 3}, {3, 3}}) {
@@ -55,7 +55,7 @@ TEST_CASE_FIXTURE(Player, "board items: a toolbox unpacks its neighbours, is tap
     Taps(At(box));
     CHECK(TypeAt(cell) != None);
   }
-  CHECK(charges() == 17);
+  CHECK(charges() == 22);
   CHECK(Save().GetEnergy() == energy - 3);
 
   const ItemType next = ProductCalculator::RandomSelectProduct(
@@ -72,17 +72,17 @@ TEST_CASE_FIXTURE(Player, "board items: a toolbox unpacks its neighbours, is tap
   Sees(Named("Buttons/SpeedUp"));
   Looks("charging");
   RecordAt(box).ReachingItemProduct->CumulativeTime = 0;
-  LetsPass(TimeSpan::Minutes(1));
+  LetsPass(TimeSpan::Seconds(30));
   Taps(Named("Buttons/SpeedUp"));
   CHECK(Save().GetJewel() == 47);  // half the time for half the price
-  CHECK(charges() == 20);
+  CHECK(charges() == 25);
 
   RecordAt(box).ReachingItemProduct->ProductAmount.Set(1);
   Taps(At(box));
   CHECK(charges() == 0);
   Restarts(TimeSpan::Minutes(3));
   GoesToBoard(*this);
-  CHECK(charges() == 20);
+  CHECK(charges() == 25);
 }
 
 TEST_CASE_FIXTURE(Player, "board items: on a full board a tap costs nothing, and new items wait their turn") {
