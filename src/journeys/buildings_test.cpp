@@ -1,4 +1,6 @@
+#include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
+#include "city/map/map.h"
 #include "journeys/kit/city.h"
 #include "journeys/player.h"
 #include "savedata/document/user_data.h"
@@ -35,6 +37,26 @@ TEST_CASE_FIXTURE(Landlord, "buildings: rent is collected, and is not ripe again
   WaitsUntil("the rent has arrived", [&] { return Coins() > coins; }, 30);
   Restarts();
   CHECK(Cottage().IsIn(EntityStateType::Timer));
+}
+
+TEST_CASE_FIXTURE(Landlord, "buildings: a landmark pays its rent, and begins anew") {
+  constexpr int kWaterBikes = 3011;
+  Begins({.level = 12, .city = [](const JsonObject& city) {
+            for (const JsonValue& entity : city["entities"].AsArray()) {
+              if (entity.AsObject().GetInt("entityId", 0) != kWaterBikes) continue;
+              const int sceneId = entity.AsObject().GetInt("sceneId", 0);
+              city["notReadyBuildings"].AsObject().Remove(std::to_string(sceneId));
+              city["readyBuildings"].AsObject().Set(std::to_string(sceneId),
+                                                    JsonObject{{"sceneId", sceneId}});
+            }
+          }});
+  const auto bikes = [] { return CityOf(false).GetEntityByEntityId(kWaterBikes)->As<BuildingEntity>(); };
+  const auto coins = Coins();
+  REQUIRE(bikes()->IsIn(EntityStateType::Loot));
+  bikes()->Loot();
+  WaitsUntil("the rent has arrived", [&] { return Coins() == coins + 450; }, 30);
+  Restarts();
+  CHECK(bikes()->IsIn(EntityStateType::Timer));
 }
 
 TEST_CASE_FIXTURE(Landlord, "buildings: the wait that a film has saved is not there again after a restart") {

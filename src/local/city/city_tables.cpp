@@ -23,9 +23,13 @@ struct Tables {
       return ConfigsLib::Producer::DbByContent<Table>(
           Ostrel::ShippedTables().at(std::string(Table::Config.ConfigFileName)), ".xml");
     };
-    for (const auto& row : read(ConfigsLib::BuildingsDbEntities())) {
-      if (!row.ProductionItems.empty()) houses[row.Id] = {row.ProductionItems, row.ProductionTime};
-    }
+    const auto addHouses = [this](const auto& rows) {
+      for (const auto& row : rows) {
+        if (!row.ProductionItems.empty()) houses[row.Id] = {row.ProductionItems, row.ProductionTime};
+      }
+    };
+    addHouses(read(ConfigsLib::BuildingsDbEntities()));
+    addHouses(read(ConfigsLib::MapObjectsDbEntities()));  // some landmarks pay rent as well
     for (const auto& row : read(ConfigsLib::DbProductions())) {
       for (const auto& production : row.Productions.value_or(std::vector<ConfigsLib::DbProduction>()))
         productions[{row.Id, production.Id}] = {
