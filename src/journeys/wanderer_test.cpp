@@ -317,10 +317,11 @@ constexpr int kGoods[] = {101, 102, 103, 104, 111, 112, 113, 121,  122,
 
 void FurnishCity(const JsonObject& city) {
   Mayor::Add(city, kLargeBuildings[Fated(0, std::size(kLargeBuildings) - 1)]);
+  int next = Fated(0, std::size(kSmallBuildings) - 1);  // some may stand only once
   for (const JsonValue& standing : city["entities"].AsArray()) {
     const JsonObject house = standing.AsObject();
     if (house.GetInt("entityId", 0) != kCottage || Fated(0, 2) == 0) continue;
-    house.Set("entityId", kSmallBuildings[Fated(0, std::size(kSmallBuildings) - 1)]);
+    house.Set("entityId", kSmallBuildings[next++ % std::size(kSmallBuildings)]);
     Vestra::SectionOf(city, "productions").Remove(std::to_string(house.GetNonNullInt("sceneId")));
   }
   for (const int item : kGoods) {
