@@ -311,6 +311,25 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: the harbour's first order leads to the shop
   CHECK(Ostrel::InTimeTutorialController::IsCompleted("FIRST_SEA_ORDER_BOARD"));
 }
 
+TEST_CASE_FIXTURE(Pupil,
+                  "tutorials: who has all that the first ships ask for is not held up at the harbour") {
+  Begins({.level = 7,
+          .city =
+              [](const JsonObject& city) {
+                Owns(city, 58);
+                for (const char* good :
+                     {"101", "102", "103", "104", "121", "122", "123", "124", "151", "152", "153"})
+                  city["inventory"].AsObject().Set(good, 200);
+                city["player"].AsObject().Set("material", 9000);
+              },
+          .unseenTutorials = {"FIRST_SEA_ORDER_BOARD"}});
+  Sees("A ship has come in!");
+  Taps(Named("ShipButton"));
+  Taps("Next");
+  Taps("Aye aye!");
+  WaitsUntil("the tutorial is over", [] { return !Ostrel::TutorialController::Instance->IsActive(); });
+}
+
 TEST_CASE_FIXTURE(Pupil, "tutorials: the fourth level opens the stickerbook") {
   Begins({.level = 3,
           .unseenTutorials = {"STICKERBOOK_UNLOCK", "STICKERBOOK_CITY_INFO", "STICKERBOOK_FIRST_STICKER"}});

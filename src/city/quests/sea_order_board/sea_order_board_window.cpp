@@ -8,6 +8,7 @@
 #include "city/profile/profile_controller.h"
 #include "city/quests/sea_order_board/sea_order_views.h"
 #include "city/tutorials/hole.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "city/tutorials/tutorial_step.h"
 #include "city/windows/lists/jump_to.h"
 #include "city/windows/window_manager.h"
@@ -152,14 +153,25 @@ void SeaOrderBoardWindow::ShowGuidancePage(int page) {
   _tutorialDescText->SetAsLangKey(isLast ? "#SEA_ORDER_BOARD_GUIDANCE_3" : "#SEA_ORDER_BOARD_GUIDANCE_2");
 }
 
+bool SeaOrderBoardWindow::FirstItemIsActive() const {
+  return static_cast<bool>(_tutorialFirstItem->FindBelow<NeedResourceWidget>());
+}
+
+// What he has already does not answer.
 Ref<Button> SeaOrderBoardWindow::FirstNeedButton() const {
-  const auto need = _tutorialFirstItem->FindBelow<NeedResourceWidget>();
-  return need ? need->Object().FindBelow<Button>() : nullptr;
+  for (const SceneObject* orders : {&*_tutorialFirstItem, &Object()}) {
+    for (const auto& need : orders->FindAllBelow<NeedResourceWidget>())
+      if (!need->IsReady()) return need->Object().FindBelow<Button>();
+  }
+  return {};
 }
 
 void SeaOrderBoardWindow::LeadToFirstNeed(WindowedTutorialStep& step) {
   const Ref<Button> need = FirstNeedButton();
-  if (!need) return step.Finish();
+  if (!need) {  // there is nothing to learn
+    InNextFrame(step, [] { TutorialController::Instance->EndCurrentTutorial(true); });
+    return;
+  }
   step.UnlockChildren({need->Object()});
   PointHandAt(step, *need, {150, 70}, {214, 0});
 }

@@ -27,7 +27,7 @@ class SeaOrderBoardWindow final : public BaseWindow,
 
   void SetTutorial(WindowedTutorialStep& step, int id, TutorialStepInfo alternative) override;
   void UnSetTutorial(WindowedTutorialStep& step, int id, TutorialStepInfo alternative) override;
-  bool FirstItemIsActive() const { return static_cast<bool>(FirstNeedButton()); }
+  bool FirstItemIsActive() const;
 
  private:
   void UpdateCaptain();
