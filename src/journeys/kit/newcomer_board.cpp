@@ -221,9 +221,11 @@ bool Newcomer::SkipsTime() {
   return false;
 }
 
-// Sells what no order asks for and nothing comes out of.
+// Sells what no order asks for and nothing comes out of. Nests and chests need free cells round them.
 bool Newcomer::MakesRoom() {
-  if (FreeCells() > 1) return false;
+  constexpr int comfortable = 10;
+  if (FreeCells() > comfortable) return false;
+  const bool isFull = FreeCells() <= 1;
   std::set<ItemCategory> needed;
   for (const auto& [type, count] : QuestController::GetQuestNeedList())
     needed.insert(DataItem::GetCategory(type));
@@ -235,6 +237,7 @@ bool Newcomer::MakesRoom() {
   for (const auto& item : Items()) {
     const auto row = DataItem::GetData(item->ItemType());
     if (!IsUsable(*item) || row->SaleGold < 0 || row->ReachingProduct || row->Chest || row->ItemTap) continue;
+    if (!isFull && needed.contains(DataItem::GetCategory(item->ItemType()))) continue;
     if (!worst || price(*item) < price(*worst)) worst = item;
   }
   if (!worst) return false;

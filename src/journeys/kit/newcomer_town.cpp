@@ -115,6 +115,23 @@ Strip StripForStreet() {
   return best;
 }
 
+// Who builds at the end of a street can never make it longer.
+bool BlocksStreet(const Entity& entity, Vector2i cell) {
+  const Vestra::IntRect own = Vestra::IntRect::EntityRect(entity.IsometricData->Size(), cell);
+  const auto isStreet = [](Vector2i at) {
+    const auto there = TheMap().Grid->GetEntity(at);
+    return there && there->Id() == kPavement;
+  };
+  for (int x = own.xmin; x <= own.xmax; ++x) {
+    for (int y = own.ymin; y <= own.ymax; ++y) {
+      for (const Vector2i way : kWays) {
+        if (isStreet(Vector2i(x, y) + way) && isStreet(Vector2i(x, y) + way * 2)) return true;
+      }
+    }
+  }
+  return false;
+}
+
 // The nearest one beside a street, with nothing to clear away.
 std::optional<Vector2i> PlaceFor(const Entity& entity) {
   constexpr int farthest = 30;
@@ -125,7 +142,7 @@ std::optional<Vector2i> PlaceFor(const Entity& entity) {
       const Vector2i cell{x, y};
       if (best && Vector2i::Distance(here, cell) >= Vector2i::Distance(here, *best)) continue;
       if (TheMap().CanBePlacedHere(entity, cell) &&
-          (!entity.Data->MapData.NeedRoad || IsBesideStreet(entity, cell)) &&
+          (!entity.Data->MapData.NeedRoad || IsBesideStreet(entity, cell)) && !BlocksStreet(entity, cell) &&
           TheMap().GetObstaclesUnderBuilding(entity, cell).empty())
         best = cell;
     }
@@ -146,9 +163,10 @@ void Newcomer::TouchesBuilding(const Entity& building) {
 
 void Newcomer::PutsDown() {
   const Ref<Entity> held = InHand();
+  const Vector2i offered = held->IsometricData->Position();
   const bool isFine =
       held->IsometricData->CanBePlaced() &&
-      (!held->Data->MapData.NeedRoad || IsBesideStreet(*held, held->IsometricData->Position()));
+      (!held->Data->MapData.NeedRoad || (IsBesideStreet(*held, offered) && !BlocksStreet(*held, offered)));
   if (!isFine) {
     const auto place = PlaceFor(*held);
     if (!place) {
