@@ -11,6 +11,7 @@
 #include "savedata/document/user_data.h"
 #include "savedata/social/guild_local.h"
 #include "social/guilds/bingo/bingo_popup.h"
+#include "social/guilds/chat/chat_controller.h"
 #include "social/guilds/guild_controller.h"
 
 namespace Journeys {
@@ -256,6 +257,15 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: older lines come at the top, and a ban e
   Sees("Line 12");
   TurnsWheel(Named("Talk/List"), 200);
   WaitsUntil("a help has found its request", [] { return GuildHelpListController::GetHelps().size() == 1; });
+  const auto leaves = [](const char* id, const char* year) {
+    ChatController::Instance->AddMessage({.id = id,
+                                          .code = GroupRules::Left,
+                                          .senderId = PlayerUid(),
+                                          .createTime = Format("{}-01-01", year)});
+    return !GuildController::Instance->FindEnergyRequestOf(PlayerUid());
+  };
+  CHECK_FALSE(leaves("before he asked", "2001"));
+  CHECK(leaves("after that", "2101"));
 
   GroupRules::MembersOf(servers->backend->Groups()[PlayerGuildId()].AsObject()).Remove(PlayerUid());
   tell(GroupRules::Banned, PlayerUid(), "{}");

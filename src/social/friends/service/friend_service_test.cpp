@@ -77,6 +77,15 @@ TEST_CASE_FIXTURE(Acquaintances, "a request that was answered leaves the inbox, 
   CHECK(Service().GetRequestCount() == 0);
 }
 
+TEST_CASE_FIXTURE(Acquaintances, "another account of the same run has its own profile and inbox") {
+  Request();
+  PlayOn("device-3");
+  CHECK(Await(Service().GetRequestsList())->empty());
+  CHECK_FALSE(Service().GetMyUserModel()->IsCreated());
+  PlayOn("device-1");
+  CHECK(Await(Service().GetRequestsList())->size() == 1);
+}
+
 TEST_CASE_FIXTURE(Acquaintances, "who is blocked is not found by his tag among the friends") {
   CHECK(Await(Service().RespondFriendRequest(Request(), FriendRequestResponseType::REJECT_AND_BLOCK)));
   CHECK(Await(Service().UpdateFriends()));

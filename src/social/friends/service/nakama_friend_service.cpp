@@ -16,14 +16,21 @@ DESCRIBE(NakamaFriendService) { BASE(Component); }
 
 // --- The player himself
 
-Task<bool> NakamaFriendService::SignedIn() { co_return _isAuthenticated || co_await Authenticate(); }
+// The game may have begun anew with another account.
+bool NakamaFriendService::KnowsPlayer() const {
+  const auto& account = NakamaSessionApi::Instance->Account;
+  return _isAuthenticated && account && account->id == _myUser->Id;
+}
+
+Task<bool> NakamaFriendService::SignedIn() { co_return KnowsPlayer() || co_await Authenticate(); }
 
 Task<bool> NakamaFriendService::Authenticate() {
   if (!co_await NakamaSessionApi::Instance->Authenticate()) {
     _myUser = nullptr;
     co_return _isAuthenticated = false;
   }
-  if (_isAuthenticated) co_return true;
+  if (KnowsPlayer()) co_return true;
+  Forget();
   try {
     const auto me = UserModel::FromApiUser<UserModel::Player>(NakamaSessionApi::Instance->Account.value());
     const FriendPayload::Metadata counts = co_await NakamaFriendApi::Instance->GetMetadata();
@@ -42,14 +49,18 @@ Task<bool> NakamaFriendService::Authenticate() {
 
 Task<> NakamaFriendService::Authenticate(Callback<bool> callback) { callback(co_await Authenticate()); }
 
-void NakamaFriendService::Logout() {
+void NakamaFriendService::Forget() {
   _isAuthenticated = false;
-  NakamaSessionApi::Instance->Invalidate();
   _friendsBook.Clear();
   _notifications.Clear();
   _notificationCursor.clear();
-  ClearSuggestionCache();
   _myUser = nullptr;
+}
+
+void NakamaFriendService::Logout() {
+  Forget();
+  NakamaSessionApi::Instance->Invalidate();
+  ClearSuggestionCache();
 }
 
 NakamaFriendService::Perhaps<std::string> NakamaFriendService::CheckUserName(std::string userName) {

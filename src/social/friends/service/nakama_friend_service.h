@@ -119,6 +119,8 @@ class NakamaFriendService final : public MonoSingleton<NakamaFriendService> {
   static platform::DateTime GetSuggestionTimestamp();
 
  private:
+  bool KnowsPlayer() const;
+  void Forget();
   platform::Task<bool> SignedIn();
   void TakeGifts(const FriendPayload::Gifts& gifts);
   void FileGifts(const NotificationCategory& news);

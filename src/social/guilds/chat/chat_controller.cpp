@@ -188,7 +188,7 @@ void ChatController::AddNotice(const BackendMessage& message) {
       [[fallthrough]];
     case LEAVE:
     case KICKED_FROM_GROUP:
-      guilds_->RemoveEnergyReq(message.senderId);
+      DropRequestBefore(message);
       break;
     case GUILD_NOTICE:
       break;
@@ -196,6 +196,13 @@ void ChatController::AddNotice(const BackendMessage& message) {
       return;
   }
   guilds_->dicGuildChatList.push_back(New<GuildChatNoticeData>(message));
+}
+
+// An older page may tell of somebody who has come back since and asks anew.
+void ChatController::DropRequestBefore(const BackendMessage& farewell) {
+  const auto request = guilds_->FindEnergyRequestOf(farewell.senderId);
+  if (request && request->AskedAt <= ChatExtensions::GetCreateTime(farewell).ToLocal())
+    guilds_->RemoveEnergyReq(farewell.senderId);
 }
 
 void ChatController::TakeOwnBan() {

@@ -53,6 +53,7 @@ class ChatController final : public platform::Counted {
 
   bool ParseChatMessage(const platform::BackendMessage& message);
   void AddNotice(const platform::BackendMessage& message);
+  void DropRequestBefore(const platform::BackendMessage& farewell);
   void TakeOwnBan();
   void AddEnergyRequest(const platform::BackendMessage& message, const ChatMessageData& envelope);
   void TakeShare(const platform::BackendMessage& message, const SendExtraArgs& share);
