@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/results/singletons.h"
+#include "savedata/document/identifiers.h"
 
 namespace Vestra {
 
@@ -13,8 +13,18 @@ namespace {
 struct Helps final : Singleton<Helps> {
   std::vector<GetHelpMembers> list;
   Property<int> count;
+  std::string player = UidController::Instance->Id;
 
   void HaveChanged() { count.Set(static_cast<int>(list.size())); }
+
+ protected:
+  void OnMade() override {  // nobody takes the helps of another player
+    UidController::UserIdUpdate::Receive().Subscribe(this, [this] {
+      if (player == UidController::Instance->Id) return;
+      player = UidController::Instance->Id;
+      GuildHelpListController::CleanUp();
+    });
+  }
 };
 
 }  // namespace

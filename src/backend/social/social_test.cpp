@@ -1,6 +1,7 @@
 #include "backend/social/chat_extensions.h"
 #include "backend/social/guild_help_list_controller.h"
 #include "backend/testing.h"
+#include "savedata/document/identifiers.h"
 
 namespace Vestra {
 namespace {
@@ -148,7 +149,8 @@ TEST_CASE_FIXTURE(World, "helps wait until the player takes them") {
   CHECK(Helps::GetHelps()[0].sender_uid == "ann");
   Helps::RemoveGetHelpMembers({});
   CHECK(Helps::GetHelpCnt().Get() == 1);
-  Helps::CleanUp();
+  UidController::Instance->SetId("another player");
+  Frame();
   CHECK(Helps::GetHelpCnt().Get() == 0);
 }
 

@@ -23,6 +23,10 @@ void UidController::Init() {
 }
 
 void UidController::SetId(std::string id) {
+  if (id != Id) {  // another player is in another guild, or in none
+    GuildIdController::Instance->SetId("");
+    GuildIdController::Instance->SetLogo(0);
+  }
   Id = std::move(id);
   KeyValueFile& file = SaveFile(Defines::OBSCURED_SAVE_FILE);
   file.Set(Key, Id);

@@ -85,7 +85,11 @@ TEST_CASE_FIXTURE(World, "the player's identifiers outlast the program") {
   int updates = 0;
   UidController::UserIdUpdate::Receive().Subscribe(Process(), [&] { ++updates; });
   UidController::Instance->SetId("player");
+  GuildIdController::Instance->SetId("his guild");
+  UidController::Instance->SetId("player");
+  CHECK(GuildIdController::Instance->Id == "his guild");
   UidController::Instance->SetId("player 2");
+  CHECK(GuildIdController::Instance->EmptyId());
   Frame();
   CHECK(updates == 1);
   GuildIdController::Instance->SetId("guild");
