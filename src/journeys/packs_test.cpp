@@ -1,6 +1,7 @@
 #include "city/profile/profile_controller.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/events.h"
+#include "journeys/kit/garden.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/map/changeables/lobby_object_controller.h"
 #include "merge/economy/energy_controller.h"
@@ -108,7 +109,7 @@ TEST_CASE_FIXTURE(Buyer, "packs: who looks into the shop again and again is remi
 
 TEST_CASE_FIXTURE(Buyer, "packs: a letter to the island is answered with an offer") {
   Begins({.level = 8, .ordersUpTo = 1380, .save = [](UserData& save) {
-            LayOut(save, {ItemType::bolirongqi_04});
+            LayOut(save, {ItemType::bolirongqi_04, ItemType::dasao_gongju_04, ItemType::bolirongqi_03});
           }});
   GoesToBoard(*this);
   Taps(Named("QuestButton"));
@@ -120,6 +121,18 @@ TEST_CASE_FIXTURE(Buyer, "packs: a letter to the island is answered with an offe
   Sees("A whole island to explore");
   Waits(1);
   Looks("island");
+  Buys();
+  GoesToBoard(*this);
+  Taps(Named("QuestButton"));
+  Taps("Deliver");
+  Sees("A night on the island");
+  Waits(1);
+  Looks("island_order");
+  Taps("Deliver");
+  GoesToGarden(*this);
+  LooksAt(*this, "MysteryIsland/Tent");
+  Sees(Named("MysteryIsland/Tent"));
+  Looks("island_tent");
 }
 
 TEST_CASE_FIXTURE(Buyer, "packs: a decoration comes with its pack and is the player's for good") {
