@@ -185,7 +185,11 @@ void Newcomer::FailsIfStuck() {
 }
 
 void Newcomer::Reports() {
-  GoesToBoard();  // what a window still holds is not his yet
+  // What a window still holds is not his yet. One may have opened in the city as he left.
+  GoesToCity();
+  Waits(2);
+  GoesToCity();
+  GoesToBoard();
   std::string table;
   for (const auto& [level, time] : times_)
     table +=
