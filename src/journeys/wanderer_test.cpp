@@ -17,6 +17,7 @@
 #include "merge/board/item_registry.h"
 #include "merge/board/items/item_content.h"
 #include "merge/board/merge_board_controller.h"
+#include "merge/guide/guide_hand.h"
 #include "platform/content/content.h"
 #include "platform/draw/window.h"
 #include "platform/input/input.h"
@@ -166,8 +167,12 @@ class Wanderer : public Player {
     return tutorials && tutorials->Hole && tutorials->Hole->Object().IsActive();
   }
   void FollowsTheHand() {
-    if (!SeesHole()) return TapsControl();
-    const Vector2 place = MiddleOfHole();
+    const auto controls = Controls();
+    const auto pointedAt = std::ranges::find_if(
+        controls, [](const auto& control) { return Vestra::GuideHandClick::IsEquals(control->Object()); });
+    if (pointedAt == controls.end() && !SeesHole()) return TapsControl();
+    const Vector2 place =
+        pointedAt == controls.end() ? MiddleOfHole() : VisibleAreaOf((*pointedAt)->Object())->Center();
     Remembers(Format("follows the hand to {:.0f}, {:.0f}", place.x, place.y));
     TapsAtOnce(place);
     Waits(1);
