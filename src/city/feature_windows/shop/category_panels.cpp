@@ -68,6 +68,7 @@ std::string_view ShopHintPanel::ShopPageToHintString(ShopPage page) { return Hin
 Ref<ShopHintPanel> ShopHintPanel::Create(SceneObject& openButton, ShopPage page, std::string_view textKey) {
   const std::string_view alias = GetAliasFromShopPage(page);
   if (alias.empty()) return {};
+  openButton.MoveLast();  // its neighbours would cover the panel
   const auto panel = ResourcesManagerExt::InstantiatePrefab<ShopHintPanel>(
       *ResourcesManager::Instance, Format("{}{}", PREFAB_PATH, alias), &openButton);
   panel->Init({openButton});
