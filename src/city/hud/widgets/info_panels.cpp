@@ -32,6 +32,7 @@ void ProfitTooltipItem::Init(const EntityData& entity) {
   if (bonus) decorPanelText->SetAsFunc([bonus] { return *bonus; });
 
   const EntityYield yield = EntityYield::Of(entity);
+  profitsLayout->SetActive(!yield.Rates.empty());
   for (const ResourceRate& rate : yield.Rates) ResourceElement::Create(rate, *profitElement, *profitsLayout);
   timePanel->SetActive(yield.Time.has_value());
   if (yield.Time)
@@ -51,6 +52,7 @@ void ProfitTooltip::Init(const std::vector<EntityResource>& offeredEntities, con
     row.Object().SetActive(true);
     row.Init(*offered.EntityData);
   }
+  StandInFront(*openButtons.at(0));
 }
 
 DESCRIBE(DropTooltip) {
@@ -71,6 +73,7 @@ void DropTooltip::Init(const EntityData& entityData, const OpenButtons& openButt
   }
   dropInfo->SetActive(yield.Time.has_value());
   dropInfoText->SetText(yield.ForTimeText());
+  StandInFront(*openButtons.at(0));
 }
 
 DESCRIBE(DropTooltipWithEntity) {

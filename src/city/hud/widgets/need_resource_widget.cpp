@@ -4,7 +4,6 @@
 #include "city/economy/currency_manager.h"
 #include "city/hud/hints/hint_text_factory.h"
 #include "city/hud/icons/icons_manager.h"
-#include "city/hud/ui_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "core/widgets/city_texts.h"
@@ -13,27 +12,10 @@
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
-#include "platform/ui/layout/rect_transform.h"
 
 namespace Ostrel {
 
 using namespace platform;
-
-namespace {
-
-// Its tip stays where it points.
-void PushOntoScreen(SceneObject& tooltip) {
-  constexpr float screenEdge = 24;
-  SceneObject& screen = UIController::Instance->UI();
-  const Rect room = RectTransform::Of(screen).LocalRect().Grown(-screenEdge);
-  const Rect taken = RectTransform::Of(tooltip).RectIn(screen);
-  const Vector3 shift(std::max(0.f, room.x - taken.x) + std::min(0.f, room.Right() - taken.Right()), 0, 0);
-  tooltip.SetLocalPosition(tooltip.LocalPosition() + shift);
-  if (const Ref<SceneObject> tip = tooltip.FindChild("Triangle"))
-    tip->SetLocalPosition(tip->LocalPosition() - shift);
-}
-
-}  // namespace
 
 DESCRIBE(NeedResourceTooltip) {
   BASE(TooltipPanel);
@@ -48,6 +30,7 @@ void NeedResourceTooltip::Init(Ptr<Resource> needed, const OpenButtons& openButt
     TutorialController::Instance->StartResourceTutorial(resource->ResourceType());
   });
   TooltipPanel::Init(openButtons);
+  StandInFront(*openButtons.at(0));
 }
 
 DESCRIBE(NeedResourceWidget) {
@@ -80,10 +63,9 @@ void NeedResourceWidget::ShowCount(int have) {
 }
 
 void NeedResourceWidget::OpenTooltip() {
-  SceneObject& tooltip = Instantiate(*tooltipPrefab, &*tooltipLayout);
-  tooltip.SetParent(&UIController::Instance->UI(), Keep::World);
-  PushOntoScreen(tooltip);
-  tooltip.Find<NeedResourceTooltip>()->Init(resource, {tooltipButton->Object()});
+  Instantiate(*tooltipPrefab, &*tooltipLayout)
+      .Find<NeedResourceTooltip>()
+      ->Init(resource, {tooltipButton->Object()});
 }
 
 }  // namespace Ostrel

@@ -78,11 +78,8 @@ void CraftIngredientItem::OnClickBuy() {
   CraftersPurse().TryToBuyItem(one->ItemId, 1, false, {this, onResult});
 }
 
-// The list would cut it off, so it moves out.
 void CraftIngredientItem::OnClickHint() {
-  SceneObject& tooltip = Instantiate(*tooltipPrefab, &*tooltipLayout);
-  tooltip.SetParent(&Object().FindAbove<BaseWindow>()->Object(), Keep::World);
-  tooltip.Find<NeedResourceTooltip>()->Init(resource, {hintButton});
+  Instantiate(*tooltipPrefab, &*tooltipLayout).Find<NeedResourceTooltip>()->Init(resource, {hintButton});
 }
 
 // --- A recipe

@@ -83,6 +83,19 @@ void TooltipPanel::OnCloseAnimationEvent() {
   Object().Destroy();
 }
 
+void TooltipPanel::StandInFront(SceneObject& button) {
+  constexpr float screenEdge = 24;
+  WhenDestroyed(Ref(button)).Subscribe(this, [this] { Object().Destroy(); });
+  SceneObject& front = UIController::FrontUI();
+  Object().SetParent(&front, Keep::World);
+  const Rect room = RectTransform::Of(front).LocalRect().Grown(-screenEdge);
+  const Rect taken = RectTransform::Of(Object()).RectIn(front);
+  const Vector3 shift(std::max(0.f, room.x - taken.x) + std::min(0.f, room.Right() - taken.Right()), 0, 0);
+  Object().SetLocalPosition(Object().LocalPosition() + shift);
+  if (const Ref<SceneObject> tip = Object().FindChild("Triangle"))
+    tip->SetLocalPosition(tip->LocalPosition() - shift);
+}
+
 void TooltipPanel::OnDisable() { Object().Destroy(); }
 
 void TooltipPanel::OnDestroy() {
@@ -131,16 +144,10 @@ HintPanel& HintPanel::CreateHint(SceneObject& hintButton, const std::string& hin
   return Instantiate(prefab, &hintButton).ShowAbove(hintButton, hintText, buttonAction);
 }
 
-// It leaves the button, so that no list cuts it off, and stays on the screen.
 HintPanel& HintPanel::ShowAbove(SceneObject& hintButton, const std::string& hintText,
                                 Vestra::Callback<> action) {
-  constexpr float screenEdge = 24;
   Init(hintText, hintButton, PointerAlignment::Center, hintButton, std::move(action));
-  SceneObject& front = UIController::FrontUI();
-  Object().SetParent(&front, Keep::World);
-  const Rect room = RectTransform::Of(front).LocalRect().Grown(-screenEdge);
-  const Rect taken = RectTransform::Of(Object()).RectIn(front);
-  Shift({std::max(0.f, room.x - taken.x) + std::min(0.f, room.Right() - taken.Right()), 0});
+  StandInFront(hintButton);
   return *this;
 }
 

@@ -48,6 +48,9 @@ class TooltipPanel : public platform::Component {
   void OnDisable() override;
   void OnDestroy() override;
   virtual void InitBack() {}
+  // It leaves the window of its button, whose neighbours would cover it and whose list would cut it off. It
+  // stays on the screen, and its tip on the button, with which it goes.
+  void StandInFront(platform::SceneObject& button);
 
   platform::Ref<platform::SceneObject> _back;  // goes with it
 
