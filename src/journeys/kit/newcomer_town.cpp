@@ -163,6 +163,7 @@ void Newcomer::TouchesBuilding(const Entity& building) {
 
 void Newcomer::PutsDown() {
   const Ref<Entity> held = InHand();
+  if (held->Id() == kPavement) return TouchesOn(Named("Buttons/Cancel"));  // the street is long enough
   const Vector2i offered = held->IsometricData->Position();
   const bool isFine =
       held->IsometricData->CanBePlaced() &&
@@ -193,11 +194,13 @@ void Newcomer::MakesRoomForHouses() {
     TheMap().EntityPlaceManager->PlaceEntityFromShop(*DataBaseController::Instance->GetEntityData(kPavement));
     Waits(1.2f);
     LookAt(strip.begin);
-    Hurries(0.3f);
+    Waits(0.3f);
     Touches(Cell(strip.begin));
-    TouchesOn(Named("Buttons/Ok"));
     Waits(0.6f);
-    Pulls(Cell(strip.begin), Cell(strip.end));
+    if (!IsWithinReach(Named("Buttons/Ok"))) return TouchesOn(Named("Buttons/Cancel"));
+    TouchesOn(Named("Buttons/Ok"));
+    Drags(Cell(strip.begin), Cell(strip.end));
+    Waits(0.6f);
     TouchesOn(Named("Buttons/Ok"));
     return Waits(1);
   }
