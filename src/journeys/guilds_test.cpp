@@ -371,6 +371,9 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a row of the bingo pays, and so does the
   Taps(Named("Grid/Step0"));
   Waits(1);
   CHECK(Save().GetGold() == coins + 50);
+  ExpectsError("unheard_of is nothing that the player can be given");
+  GuildBingo::Grant({{.id = "unheard_of", .cnt = 1}, {.id = "Coin", .cnt = 5}});
+  CHECK(Save().GetGold() == coins + 55);
   Picks("Ranking");
   Taps(Named("Reward"));
   Waits(0.5f);

@@ -107,8 +107,10 @@ const std::vector<GuildBingoRewardData>* GuildBingo::RewardsOfRank(int rank) con
   return found == RankData->rewardInfo.end() ? nullptr : &found->rewardInfo;
 }
 
+// A reward that the game does not know costs the player none of the others.
 void GuildBingo::Grant(const std::vector<GuildBingoRewardData>& rewards) {
-  for (const GuildBingoRewardData& reward : rewards) ShopDataUtils::TryGetItem(reward.id, reward.cnt);
+  for (const GuildBingoRewardData& reward : rewards)
+    Fence([&] { ShopDataUtils::TryGetItem(reward.id, reward.cnt); });
 }
 
 // --- Requests
