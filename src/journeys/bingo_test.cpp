@@ -277,6 +277,7 @@ TEST_CASE_FIXTURE(Player,
   SeesNo("The gardener sells");
   Taps(Named("Award52003/Buy"));  // the next stall has new baskets
   Sees("It's yours!");
+  SeesNo("It's yours!");
   WaitsUntil("it was paid", [] {
     return ProfileController::Instance->GetCurrencyCount(AwardType::money) == 5000 - 4 * 600 - 1600;
   });

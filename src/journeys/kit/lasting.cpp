@@ -1,5 +1,9 @@
 #include "journeys/kit/lasting.h"
 
+#include <map>
+
+#include "city/config/goods/items_db.h"
+#include "city/economy/inventory.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/bingo/bingo_controller.h"
 #include "city/quests/quest_manager.h"
@@ -45,6 +49,14 @@ std::string Boards() {
   return text;
 }
 
+std::string Items() {
+  std::map<int, int> counts;
+  for (const auto& item : ProfileController::Instance->Inventory->Items()) counts[item.Data->Id] = item.Count;
+  std::string text;
+  for (const auto& [id, count] : counts) text += Format("{} of {}; ", count, id);
+  return text;
+}
+
 constexpr Lasting all[] = {
     {"city's name", [] { return ProfileController::Instance->CityName; }},
     {"city", CityPlan},
@@ -52,6 +64,7 @@ constexpr Lasting all[] = {
     {"experience", [] { return std::to_string(UserData::Instance->Exp.Get()); }},
     {"coins", [] { return std::to_string(UserData::Instance->GetGold()); }},
     {"diamonds", [] { return std::to_string(UserData::Instance->GetJewel()); }},
+    {"items", Items},
     {"garden", GardenLooks},
     {"quests done", [] { return Joined(ProfileController::Instance->QuestManager->FinishedQuests, " "); }},
     {"bingo card", FreeNumbersOfBingo},
