@@ -229,7 +229,7 @@ TEST_CASE_FIXTURE(Bargainer, "step by step: a gift, two purchases and the buildi
 }
 
 TEST_CASE_FIXTURE(Bargainer, "step by step: a gift that was taken as the game ended counts as taken") {
-  Begins({.level = 12, .promotions = Names{"staircase"}});
+  Begins({.level = 12, .diamonds = 0, .promotions = Names{"staircase"}});
   const auto stage = [] {
     return The(PromotionType::award_sale_chain).As<AwardSaleChainPromotion>().CurrentStage();
   };
@@ -239,7 +239,8 @@ TEST_CASE_FIXTURE(Bargainer, "step by step: a gift that was taken as the game en
   CHECK(stage() == 1);
   Taps("Steps");
   Taps(Named("Stage2/Buy"));
-  WaitsUntil("the second stage is done", [&] { return stage() == 2; });
+  Gets(AwardType::cash, 120);
+  CHECK(stage() == 2);
 }
 
 TEST_CASE_FIXTURE(Bargainer, "gifts for spending: five dollars unlock two, and each is taken once") {

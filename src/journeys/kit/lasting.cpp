@@ -64,6 +64,10 @@ constexpr Lasting all[] = {
     {"experience", [] { return std::to_string(UserData::Instance->Exp.Get()); }},
     {"coins", [] { return std::to_string(UserData::Instance->GetGold()); }},
     {"diamonds", [] { return std::to_string(UserData::Instance->GetJewel()); }},
+    {"material",
+     [] {
+       return std::to_string(ProfileController::Instance->GetCurrencyCount(Ostrel::AwardType::material));
+     }},
     {"items", Items},
     {"garden", GardenLooks},
     {"quests done", [] { return Joined(ProfileController::Instance->QuestManager->FinishedQuests, " "); }},
