@@ -94,7 +94,7 @@ TEST_CASE_FIXTURE(Player, "quests: the reward is kept by one who quits before he
 TEST_CASE_FIXTURE(Player, "quests: the story pays and goes on when the window of a built cottage closes") {
   Begins({.coins = 1000, .city = [](const JsonObject& city) { HasFinished(city, {201}); }});
   Taps(Named("QuestButton"));
-  Sees("Build a new Cottage");
+  Sees("Build a new cottage");
   PressesBack();
   Taps(Named("ShopButton"));
   Taps("Homes");

@@ -198,7 +198,7 @@ TEST_CASE_FIXTURE(Neighbour, "settings: switches, news, letters and the communit
   CHECK(Balance(Ostrel::AwardType::cash) == diamonds + 5);
 
   Taps(Named("AwardMail"));
-  Taps("Dear mayor");
+  Taps("Thank you, dear");
   Taps("Take");
   Waits(2);
   Restarts();

@@ -18,6 +18,8 @@ namespace {
 constexpr int mostPasses = 20;
 constexpr std::size_t mostBytes = 100'000;
 
+constexpr std::string_view insideSentence = "inside";
+
 using Parts = std::vector<std::string_view>;
 
 Parts Split(std::string_view text) {
@@ -69,8 +71,18 @@ std::string TextForNumber(std::int64_t number, const Parts& parts) {
   return text;
 }
 
+// "Cottage" begins small inside a sentence; "TV tower" keeps its capitals.
+std::string WithSmallBeginning(std::string word) {
+  const auto isCapital = [&](std::size_t at) {
+    return at < word.size() && word[at] >= 'A' && word[at] <= 'Z';
+  };
+  if (isCapital(0) && !isCapital(1)) word[0] = static_cast<char>(word[0] - 'A' + 'a');
+  return word;
+}
+
 std::string TextForWord(const std::string& word, const Parts& parts, const JsonValue& param) {
   if (parts.size() == 1) return word;
+  if (parts[1] == insideSentence) return WithSmallBeginning(word);
   if (param.Kind() == JsonKind::Object) {
     if (const JsonValue* count = param.AsObject().Find(parts[1])) {
       const int index = PluralIndex(count->ToLong());

@@ -8,7 +8,8 @@ namespace Ostrel::Utils {
 
 // Fills the places of a text: "[count|# building|# buildings]". Each names a value and may give a text for
 // one and for many, or for one, few, many and none; "#" in it is the number. Words go into the form that the
-// place asks for. "[\(]" and the like are letters that would mean something else.
+// place asks for; "[building|inside]" begins a name small, as inside a sentence. "[\(]" and the like are
+// letters that would mean something else.
 //
 // With isSimpleType the parameter itself is the value of every place, else it is an object with a member for
 // each.

@@ -29,6 +29,8 @@ TEST_CASE_FIXTURE(World, "places may hold special letters and other places") {
   CHECK(FormatString(R"([\?])", JsonObject(), false) == "");
   CHECK(TakeErrors() == std::vector<std::string>{"Report.Error: '?' not found in specSymbols."});
   CHECK(FormatString("] a [ b", 1, true) == "] a [ b");
+  CHECK(FormatString("Build a [x|inside]", "Town hall", true) == "Build a town hall");
+  CHECK(FormatString("Build a [x|inside]", "TV tower", true) == "Build a TV tower");
 
   // A name that a player chose can look like a place, even like its own.
   CHECK(FormatString("[name]", JsonObject{{"name", "[name]"}}, false) == "[name]");

@@ -27,7 +27,7 @@ using namespace platform;
 namespace {
 
 constexpr Vector2 listBelowMainQuest{1002, 900}, listAlone{1002, 1270};
-constexpr float heightPerTask = 223, leastCellHeight = 355;
+constexpr float heightPerTask = 223, leastCellHeight = 355, roomForNote = 160;
 
 GlobalQuestManager& AllQuests() { return *ProfileController::Instance->GlobalQuestManager; }
 WindowManager& CityWindows() { return *UIController::Instance->WindowManager; }
@@ -46,8 +46,8 @@ bool FollowsItsHolder(const QuestDescription& quest) {
 
 DESCRIBE(QuestsWindow) {
   BASE(BaseWindow);
-  FIELDS(overview, QuestMiniPanel, QuestMiniLayout, _questEmptyPanel, _mainQuestElement, _scroller,
-         _scrollerRect, _cellView, questPanels);
+  FIELDS(overview, QuestMiniPanel, QuestMiniLayout, _questEmptyPanel, moreToCome, _mainQuestElement,
+         _scroller, _scrollerRect, _cellView, questPanels);
   OPERATIONS(ShowOverview);
 }
 
@@ -190,8 +190,12 @@ void QuestsWindow::UpdateOverview() {
   std::erase_if(_quests, [](const auto& entry) { return !entry->QuestGroupType.empty(); });
   std::ranges::stable_partition(_quests, [](const auto& entry) { return entry->IsWithTimer; });
 
-  _scrollerRect->SetSize(main ? listBelowMainQuest : listAlone);
+  const Vector2 size = main ? listBelowMainQuest : listAlone;
+  _scrollerRect->SetSize(size);
   _scroller->ReloadData();
+  float filled = roomForNote;
+  for (int row = 0; row < std::ssize(_quests); ++row) filled += GetCellViewSize(*_scroller, row);
+  moreToCome->SetActive(AllQuests().QuestsCount() > 0 && filled < size.y);
   _mainQuestElement->Object().SetActive(static_cast<bool>(main));
   if (!main) return;
   _mainQuestElement->SetData(*main);

@@ -55,7 +55,8 @@ class QuestsWindow final : public BaseWindow, public platform::IListSource {
   void OnNewQuest(int id);
   void MarkGlancedAsViewed();
 
-  platform::Ref<platform::SceneObject> overview, QuestMiniPanel, QuestMiniLayout, _questEmptyPanel;
+  platform::Ref<platform::SceneObject> overview, QuestMiniPanel, QuestMiniLayout, _questEmptyPanel,
+      moreToCome;
   platform::Ref<MainQuestElement> _mainQuestElement;
   platform::Ref<platform::RecyclingList> _scroller;
   platform::Ref<platform::RectTransform> _scrollerRect;

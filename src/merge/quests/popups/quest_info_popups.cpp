@@ -31,7 +31,7 @@ DESCRIBE(QuestInfoPopup) {
 DESCRIBE(QuestInfoItemPopup) {
   BASE(QuestInfoPopup);
   FIELDS(_items, _rewards, _textTitle, _textDesc, _buttonNotComplete_Event, _buttonCantComplete_Event,
-         _eventCoinInfo, HandIcon, CanEarnEventPointsObjView);
+         _eventCoinInfo, HandIcon, _paid, _unpaid, CanEarnEventPointsObjView);
 }
 DESCRIBE(QuestInfoLevelPopup) {
   BASE(QuestInfoPopup);
@@ -132,6 +132,8 @@ void QuestInfoItemPopup::Fill() {
   _textDesc->SetQuest(*_quest);
   _eventCoinInfo->SetActive(row && row->LocalEvent && row->LocalEvent->Key == NameOf(LocalEvent::Lemon));
   ShowEach(_rewards, facts.rewards, [](auto& view, ItemType reward) { view.SetData(reward); });
+  _paid->SetActive(!facts.rewards.empty());
+  _unpaid->SetActive(facts.rewards.empty());  // a story begins
   ShowNeeds(_items, *_quest);
   ShowButtons();
   SetText(GetPoint());

@@ -54,7 +54,7 @@ class QuestInfoItemPopup final : public platform::Extends<QuestInfoPopup, ICanEa
   platform::Ref<QuestTitleText> _textTitle;
   platform::Ref<QuestDescText> _textDesc;
   platform::Ref<platform::Button> _buttonNotComplete_Event, _buttonCantComplete_Event;
-  platform::Ref<platform::SceneObject> _eventCoinInfo, HandIcon;
+  platform::Ref<platform::SceneObject> _eventCoinInfo, HandIcon, _paid, _unpaid;
   platform::Ref<Vestra::CanEarnEventPointsObjView> CanEarnEventPointsObjView;
 
   platform::Need<LocalEventController> events_;
