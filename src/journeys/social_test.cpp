@@ -175,10 +175,10 @@ TEST_CASE_FIXTURE(Neighbour, "settings: switches, news, letters and the communit
   Begins({.unseenTutorials = {"News"}});
   const int diamonds = Balance(Ostrel::AwardType::cash);
   Restarts();
-  Sees("The neighbours have noticed");
+  Sees("Your neighbours have noticed");
   Waits(1);
   Drags(Vector2{450, 500}, Vector2{80, 500});
-  Sees("The town has a stickerbook now!");
+  Sees("Our stickerbook is here!");
   Waits(1);
   Looks("news");
   Taps(Named("SettingsTab"));

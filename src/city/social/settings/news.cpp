@@ -21,6 +21,7 @@
 #include "platform/device/services.h"
 #include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
+#include "platform/text/texts.h"
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
 
@@ -63,7 +64,8 @@ DefHud* CityHud() { return dynamic_cast<DefHud*>(UIController::Instance->Hud().G
 std::string FirstWordsOf(const NewsItemData& mail) {
   constexpr int most = 15;
   const std::string text = Localization::Loc(mail.MessageKey);
-  return CountLetters(text) > most ? FirstLetters(text, most) + "..." : text;
+  if (CountLetters(text) <= most) return text;
+  return std::string(Trimmed(FirstLetters(text, most))) + "...";
 }
 
 // It is kept as long as its news is.
