@@ -339,12 +339,11 @@ TEST_CASE_FIXTURE(Mayor, "landmarks: each can be built, and with the town sign c
   TapsOn(*CityOf(false).GetEntityByEntityId(3008));  // its quests wait for the story
   Sees(Named("QuestsWindow(Clone)"));
   PressesBack();
-  for (const int id : {3009, 3011, 3012, 3013, 3014, 3015, 3001}) {
+  for (const int id : {3009, 3011, 3012, 3013, 3015, 3001}) {
     const BuildingEntity& landmark = *CityOf(false).GetEntityByEntityId(id)->As<BuildingEntity>();
     LookAt(landmark.IsometricData->Position());
     Waits(2);
     Looks(Format("site {}", id));
-    // The monster walks about, so not every tap finds it.
     for (int tap = 0; tap < 40 && !landmark.IsBuildingFinished(); ++tap) {
       TapsOn(landmark);
       Waits(2);

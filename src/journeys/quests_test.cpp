@@ -1,7 +1,11 @@
+#include "city/economy/entities/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/entities/buildings/building_entity.h"
+#include "city/entities/placing/entity_isometric_data.h"
+#include "city/map/map.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/quest_manager.h"
+#include "city/windows/quests/quests_window.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
@@ -365,4 +369,47 @@ TEST_CASE_FIXTURE(Player, "quests: the bridge is mended step by step, with tools
   Restarts();
   GoesToBoard(*this);
   CHECK(TypeAt({0, 0}) == None);
+}
+
+TEST_CASE_FIXTURE(Player,
+                  "quests: the lost monster is comforted step by step, and goes home with her child") {
+  constexpr int lostChild = 1448, handkerchief = 1449, picnic = 1456;
+  Begins({.level = 11, .city = [](const JsonObject& city) {
+            HasFinishedAllBut(city, {});
+            for (int id = handkerchief + 1; id <= picnic; ++id) HasFinished(city, {id});
+            city["inventory"].AsObject().Set("104", 8);
+          }});
+  const Ref<Ostrel::Entity> monster = Ostrel::CityOf(false).GetEntityByEntityId(3014);
+  const auto& story = *monster->As<Ostrel::BuildingEntity>();
+  const auto tapsMonster = [&] {
+    LookAt(monster->IsometricData->Position());
+    Waits(1);
+    Taps(Footprint(*monster) -
+         Vector2(0, 80));  // her belly: what stands there for her is the top of her head
+  };
+  tapsMonster();
+  Sees("The monster by the road has lost her little one.");
+  Waits(1);
+  Looks("lost child");
+  Taps("Start");
+  Waits(3);
+  Looks("crying");
+  tapsMonster();  // sends the pointing hand away
+  Ostrel::QuestsWindow::OpenWindow(handkerchief);
+  Waits(1);
+  Looks("handkerchief");
+  Taps(Named("Rows/A/Buttons/Use"));
+  Taps("Build on");
+  WaitsUntil("she has a handkerchief", [&] { return story.CurrentBuildStepNumber() == 1; });
+  // She walks about, so not every tap finds her.
+  for (int tap = 0, seen = 0; tap < 60 && !story.IsBuildingFinished(); ++tap) {
+    tapsMonster();
+    Waits(1);
+    if (std::exchange(seen, story.CurrentBuildStepNumber()) != seen) Looks(Format("step {}", seen));
+  }
+  CHECK(story.IsBuildingFinished());
+  WaitsUntil("her story ends", [] { return PlayersQuests().IsQuestFinished(lostChild); });
+  Taps("Collect");
+  Waits(4);
+  Looks("gone home");
 }

@@ -12,6 +12,9 @@
 #include "city/map/units/model_units.h"
 #include "city/map/units/unit_factory.h"
 #include "city/map/units/units_manager.h"
+#include "city/profile/profile_controller.h"
+#include "city/quests/quest_manager.h"
+#include "journeys/kit/city.h"
 #include "journeys/player.h"
 #include "platform/motion/animator.h"
 
@@ -24,7 +27,8 @@ using Vestra::Vector2i;
 
 namespace {
 
-constexpr int kCottage = 11, kPavement = 1001, kStreet = 1012, kThicket = 2001, kTownSign = 3001;
+constexpr int kCottage = 11, kPavement = 1001, kStreet = 1012, kThicket = 2001, kTownSign = 3001,
+              kLostMonster = 3014;
 
 // A ring of streets round a cottage. A pavement leads from its door to a crossing, and on along the ring.
 constexpr IntRect kRing{122, 110, 129, 117}, kYard{124, 112, 127, 115};
@@ -251,6 +255,27 @@ TEST_CASE_FIXTURE(Townsman,
   Crowd().ShowAll(false);
   Crowd().ShowAll(true);
   HurriesUntil([&] { return monster->AI->curSpeed() > 1; }, 2);
+}
+
+TEST_CASE_FIXTURE(Townsman, "streets: who looks for the lost child knocks at the doors, and it comes out") {
+  Begins({.level = 11, .city = [](const JsonObject& profile) {
+            RingTown(profile);
+            PutFinished(profile, kLostMonster, {150, 126});
+          }});
+  const auto child = [] { return All<PathMapAIVodiraze>(); };
+  ProfileController::Instance->QuestManager->StartEntityQuestHolder(kLostMonster);
+  Waits(3);
+  Looks("the search begins");
+  for (int knock = 0; knock < 20 && child().empty(); ++knock) {
+    LookAt({126, 114});
+    Waits(.5f);
+    Taps(Footprint(Cottage()));
+    Waits(.5f);
+  }
+  REQUIRE(child().size() == 1);
+  Taps(Cell({132, 114}));  // closes the cottage's tooltip
+  Waits(1);
+  Looks("it comes out");
 }
 
 TEST_CASE_FIXTURE(Townsman, "streets: one train at a time runs once its building stands") {

@@ -21,6 +21,7 @@ constexpr int kStepThatBanishesIt = 7;
 QuestManager& CityQuests() { return *ProfileController::Instance->QuestManager; }
 
 bool IsHomeShown() {
+  if (!ProfileController::Instance) return false;  // the game ends, and the monster goes last
   const Ref<MapController> controller = MapController::Instance;
   return controller && controller->Map && controller->Map->CurrentLocation->Id == "def";
 }
