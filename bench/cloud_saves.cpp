@@ -6,7 +6,6 @@
 #include "platform/files/folders.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
-#include "savedata/events/quest_local.h"
 #include "savedata/shop/purchase_data_local.h"
 
 namespace Vestra {

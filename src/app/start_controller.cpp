@@ -6,7 +6,6 @@
 #include "city/hud/icons/icons_manager.h"
 #include "core/constants/merge_game.h"
 #include "platform/content/content.h"
-#include "platform/content/settings.h"
 #include "platform/draw/pictures/pictures.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"

@@ -3,7 +3,6 @@
 #include "journeys/kit/board.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/economy/get_reward_popup.h"
-#include "platform/device/device.h"
 #include "savedata/document/user_data.h"
 
 namespace Journeys {

@@ -13,7 +13,6 @@
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
 #include "local/shipped_table.h"
-#include "local/stored_object.h"
 
 using namespace platform;
 using namespace Ostrel;

@@ -1,4 +1,3 @@
-#include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/entities/entity_controller.h"

@@ -7,7 +7,6 @@
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
 #include "journeys/player.h"
-#include "local/stored_object.h"
 
 using namespace platform;
 using namespace Ostrel;

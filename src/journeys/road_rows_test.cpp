@@ -1,4 +1,3 @@
-#include "city/config/database/data_base_controller.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/map/map.h"
 #include "city/map/placing/entity_place_manager.h"

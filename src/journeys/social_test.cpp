@@ -3,7 +3,6 @@
 #include "city/profile/features/share_link_controller.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/profile_controller.h"
-#include "city/social/help_tooltips.h"
 #include "city/social/mail/mail_managers.h"
 #include "city/social/social_controller.h"
 #include "city/social/windows/friend_elements.h"

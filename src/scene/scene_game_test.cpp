@@ -6,7 +6,6 @@
 #include "platform/files/key_value_file.h"
 #include "platform/loop/world.h"
 #include "platform/stream/broker.h"
-#include "platform/ui/canvas.h"
 #include "ui/game_messages.h"
 
 using namespace platform;

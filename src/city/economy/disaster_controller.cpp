@@ -2,7 +2,6 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/economy/entities/entity_controller.h"
-#include "city/entities/buildings/building_entity.h"
 #include "city/entities/buildings/disaster_container.h"
 #include "city/profile/profile_controller.h"
 

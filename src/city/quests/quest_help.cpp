@@ -19,7 +19,6 @@
 #include "city/profile/profile_controller.h"
 #include "city/quests/exercises/exercise.h"
 #include "city/quests/global_quest_manager.h"
-#include "city/quests/quest_buildings.h"
 #include "city/social/social_controller.h"
 #include "city/social/windows/request_help_window.h"
 #include "city/tutorials/library/building_tutorials.h"

@@ -10,7 +10,6 @@
 #include "city/windows/window_back.h"
 #include "city/windows/window_manager.h"
 #include "core/resources/resources_manager_ext.h"
-#include "platform/draw/sprite.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "platform/ui/input/button.h"

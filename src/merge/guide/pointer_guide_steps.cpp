@@ -5,7 +5,6 @@
 #include "merge/board/item_stack_controller.h"
 #include "merge/city_link.h"
 #include "merge/economy/level_controller.h"
-#include "merge/quests/city_hints.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
 #include "savedata/board/merge_board_local.h"

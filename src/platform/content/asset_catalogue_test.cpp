@@ -3,7 +3,6 @@
 #include <map>
 
 #include "platform/content/delivery.h"
-#include "platform/data/json.h"
 #include "platform/net/http_service.h"
 #include "platform/net/testing.h"
 #include "platform/object/errors.h"

@@ -1,7 +1,5 @@
 #include "platform/draw/graphics.h"
 
-#include "platform/object/errors.h"
-
 namespace platform {
 namespace {
 

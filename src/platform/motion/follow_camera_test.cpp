@@ -1,4 +1,3 @@
-#include "platform/data/json.h"
 #include "platform/draw/window.h"
 #include "platform/input/input.h"
 #include "platform/loop/world.h"

@@ -4,7 +4,6 @@
 #include "merge/board/board_messages.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
-#include "savedata/board/merge_item_local.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
 
@@ -36,10 +35,10 @@ Stream<Nothing> UserProfileSaveServerController::ObservableUserDataChanged(const
     return spawn.spawnedFrom != ItemSpawn::SpawnedFrom::Exist;
   };
   return Merge(std::vector<Stream<Nothing>>{
-                   save.Exp.Values().Signal(), save.Inventory.SizeChanges().Signal(),
-                   save.Level.Values().Signal(), Receive<ItemMove>().Signal(), Receive<ItemMerge>().Signal(),
-                   Receive<ItemRemove>().Signal(), Receive<ItemStackPush>().Signal(),
-                   Receive<ItemStackPop>().Signal(), Receive<ItemSpawn>().Filter(isNew).Signal()});
+      save.Exp.Values().Signal(), save.Inventory.SizeChanges().Signal(), save.Level.Values().Signal(),
+      Receive<ItemMove>().Signal(), Receive<ItemMerge>().Signal(), Receive<ItemRemove>().Signal(),
+      Receive<ItemStackPush>().Signal(), Receive<ItemStackPop>().Signal(),
+      Receive<ItemSpawn>().Filter(isNew).Signal()});
 }
 
 }  // namespace Vestra

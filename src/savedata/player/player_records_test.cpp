@@ -5,7 +5,6 @@
 #include "savedata/player/profile_data_local.h"
 #include "savedata/player/reward_history_local.h"
 #include "savedata/player/settings_local.h"
-#include "scene/game_time.h"
 
 namespace Vestra {
 namespace {

@@ -1,6 +1,5 @@
 #include "savedata/tables/data_load.h"
 
-#include "core/constants/environment.h"
 #include "platform/device/services.h"
 #include "platform/files/files.h"
 #include "platform/files/key_value_file.h"

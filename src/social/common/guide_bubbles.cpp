@@ -1,7 +1,6 @@
 #include "social/common/guide_bubbles.h"
 
 #include "lobby/dialogues/text_writer.h"
-#include "platform/loop/waits.h"
 #include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/localize.h"

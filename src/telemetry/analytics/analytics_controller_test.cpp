@@ -1,9 +1,7 @@
 #include "telemetry/analytics/analytics_controller.h"
 
 #include "platform/device/services.h"
-#include "platform/files/files.h"
 #include "platform/loop/world.h"
-#include "platform/scenes/application.h"
 #include "savedata/document/identifiers.h"
 #include "telemetry/analytics/events/event.h"
 #include "telemetry/crashlytics_helper.h"

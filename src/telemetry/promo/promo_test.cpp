@@ -1,4 +1,3 @@
-#include "core/constants/settings.h"
 #include "local/merge_api.h"
 #include "platform/content/content.h"
 #include "platform/device/services.h"

@@ -2,7 +2,6 @@
 
 #include "core/reactive/click_streams.h"
 #include "core/resources/atlas_config.h"
-#include "platform/draw/sprite.h"
 #include "platform/object/described.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/settings_local.h"

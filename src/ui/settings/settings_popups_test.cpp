@@ -13,7 +13,6 @@
 #include "platform/stream/broker.h"
 #include "platform/ui/controls/input_field.h"
 #include "platform/ui/input/button.h"
-#include "savedata/counters/app_event_data_local.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"

@@ -1,4 +1,3 @@
-#include "city/config/download/haul_progress_ui.h"
 #include "city/config/download/testing.h"
 #include "platform/scenes/template.h"
 

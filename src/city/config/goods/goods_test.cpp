@@ -1,4 +1,3 @@
-#include "app/main_controller.h"
 #include "city/config/database/testing.h"
 #include "city/config/goods/craft_db.h"
 #include "city/config/goods/items_db.h"

@@ -3,7 +3,6 @@
 #include <map>
 
 #include "city/config/languages/localization.h"
-#include "platform/draw/text/font.h"
 #include "platform/text/text_map.h"
 
 namespace Ostrel {

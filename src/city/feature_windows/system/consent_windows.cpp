@@ -5,7 +5,6 @@
 #include "city/net/requests/profile_requests.h"
 #include "city/windows/window_manager.h"
 #include "core/constants/settings.h"
-#include "core/helpers/debug.h"
 #include "platform/data/json.h"
 #include "platform/device/device.h"
 #include "platform/device/services.h"

@@ -13,7 +13,6 @@
 #include "city/profile/profile_controller.h"
 #include "city/quests/bingo/bingo_tutorials.h"
 #include "city/social/social_controller.h"
-#include "city/social/socials.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "core/constants/environment.h"

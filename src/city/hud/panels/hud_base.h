@@ -20,7 +20,6 @@ class HudBase : public platform::Component {
   Ostrel::HudState HudState() const { return state_; }
   void SetState(Ostrel::HudState hudState);
   void CheckEditorModeChange();
-  bool IsEditorMode() const { return isEditorMode; }
 
   void OpenWarehouse() { OpenWarehouseCheat(); }
   static void OpenWarehouseCheat();

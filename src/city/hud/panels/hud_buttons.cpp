@@ -9,7 +9,6 @@
 #include "city/profile/features/stickerbook_controller.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/profile_controller.h"
-#include "city/social/friend.h"
 #include "city/social/mail/mail_managers.h"
 #include "city/social/settings/settings_window.h"
 #include "city/social/social_controller.h"

@@ -1,6 +1,5 @@
 #include "city/net/requests/quest_requests.h"
 
-#include "app/main_controller.h"
 #include "platform/object/described.h"
 
 namespace Ostrel::NetworkRequests {

@@ -20,7 +20,6 @@
 #include "city/quests/slots/quest_apis.h"
 #include "telemetry/analytics/events/currency_events.h"
 #include "telemetry/city/analytics.h"
-#include "telemetry/report.h"
 
 namespace Ostrel {
 

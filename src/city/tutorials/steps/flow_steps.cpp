@@ -7,7 +7,6 @@
 #include "city/quests/exercises/exercise.h"
 #include "city/quests/quest.h"
 #include "city/quests/quest_manager.h"
-#include "city/windows/loading/loader_behaviour.h"
 #include "city/windows/loading/loader_manager.h"
 #include "platform/input/input.h"
 #include "platform/motion/animator.h"

@@ -78,13 +78,4 @@ void NeedResourceElement::UpdateColor() {
   Utils::SetNotEnoughCounterColorWithOutline(*Count);
 }
 
-void NeedResourceElement::PlayUE(Vestra::Callback<> complete) {
-  const Ref<Animator> animator = Object().Find<Animator>();
-  if (!animator) return;
-  _completeUEAction = std::move(complete);
-  animator->SetEnabled(true);
-  animator->SetCall("Open", "OnAppeared");
-  animator->Play("Open");
-}
-
 }  // namespace Ostrel

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "city/hud/widgets/resource_element.h"
-#include "core/results/callback.h"
+#include "city/windows/widgets/appearance.h"
 #include "platform/scenes/scene_object.h"
 
 namespace Ostrel {
@@ -21,14 +21,14 @@ class NeedResourceElement final : public ResourceElement {
   void Init(const Resource& resource, ResourceElementType typeElement, bool colorChangeEnabled);
   void UpdateColor();
 
-  void PlayUE(Vestra::Callback<> complete);  // never complete without an animator
-  void OnAppeared() { std::exchange(_completeUEAction, {})(); }
+  void PlayUE(Vestra::Callback<> complete) { appearance_.Play(Object(), std::move(complete)); }
+  void OnAppeared() { appearance_.End(); }
 
  private:
   void OnWake() override;
 
   bool colorChangeEnabled = false;
-  Vestra::Callback<> _completeUEAction;
+  Appearance appearance_;
 };
 
 }  // namespace Ostrel

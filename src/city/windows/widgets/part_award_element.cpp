@@ -5,7 +5,6 @@
 #include "core/resources/atlas_config.h"
 #include "core/resources/resources_manager.h"
 #include "core/time/time_formatter.h"
-#include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
 #include "platform/ui/canvas.h"
@@ -65,15 +64,6 @@ void PartAwardElement::Init(Vestra::ItemType itemType, bool needBg, int num) {
 
 void PartAwardElement::ResetAlpha() {
   if (const auto group = Object().Find<CanvasGroup>()) group->SetAlpha(1);
-}
-
-void PartAwardElement::PlayUE(Vestra::Callback<> complete) {
-  const Ref<Animator> animator = Object().Find<Animator>();
-  if (!animator) return;
-  _completeUEAction = std::move(complete);
-  animator->SetEnabled(true);
-  animator->SetCall("Open", "OnAppeared");
-  animator->Play("Open");
 }
 
 }  // namespace Ostrel

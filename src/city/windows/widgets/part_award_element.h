@@ -1,7 +1,7 @@
 #pragma once
 
 #include "city/config/resource.h"
-#include "core/results/callback.h"
+#include "city/windows/widgets/appearance.h"
 #include "platform/scenes/scene_object.h"
 
 namespace platform {
@@ -30,8 +30,8 @@ class PartAwardElement final : public platform::Component {
   void Init(Vestra::ItemType itemType, bool needBg, int num);  // of the merge game
   void ResetAlpha();
 
-  void PlayUE(Vestra::Callback<> complete);  // never complete without an animator
-  void OnAppeared() { std::exchange(_completeUEAction, {})(); }
+  void PlayUE(Vestra::Callback<> complete) { appearance_.Play(Object(), std::move(complete)); }
+  void OnAppeared() { appearance_.End(); }
 
  private:
   void ShowIcon(const ResourceType& type);
@@ -39,7 +39,7 @@ class PartAwardElement final : public platform::Component {
   platform::Ref<platform::Text> count;
   platform::Ref<platform::Image> img;
   platform::Ref<platform::SceneObject> bg;
-  Vestra::Callback<> _completeUEAction;
+  Appearance appearance_;
 };
 
 }  // namespace Ostrel

@@ -3,7 +3,6 @@
 #include "core/reactive/click_streams.h"
 #include "merge/board_views/widgets/rows.h"
 #include "merge/shop/packs/pack_banners.h"
-#include "platform/draw/sprite.h"
 #include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"

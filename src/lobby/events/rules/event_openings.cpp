@@ -1,4 +1,3 @@
-#include "core/reactive/disposables.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/events/story_waits.h"

@@ -5,7 +5,6 @@
 #include "core/widgets/bubbleup_notice.h"
 #include "lobby/events/shop/decoration_popup.h"
 #include "merge/economy/get_effect.h"
-#include "platform/draw/sprite.h"
 #include "platform/object/described.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/lobby_event_local.h"

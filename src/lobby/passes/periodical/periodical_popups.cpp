@@ -4,7 +4,6 @@
 #include "lobby/passes/periodical/periodical_event_controller.h"
 #include "merge/board_views/panel/board_buttons.h"
 #include "platform/object/described.h"
-#include "platform/ui/input/button.h"
 #include "savedata/tables/items/data_item.h"
 #include "savedata/tables/quest_tables.h"
 #include "savedata/tables/rows/events.h"

@@ -5,7 +5,6 @@
 #include "merge/economy/get_effect.h"
 #include "merge/quests/list/quest_parts.h"
 #include "platform/object/described.h"
-#include "platform/ui/input/button.h"
 #include "ui/behaviours/reward_image.h"
 
 namespace Vestra {

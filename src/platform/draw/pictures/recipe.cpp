@@ -4,8 +4,6 @@
 #include <cctype>
 #include <cstdlib>
 
-#include "platform/draw/text/font.h"
-
 namespace platform {
 
 Recipe Recipe::Read(std::string_view text) {

@@ -9,17 +9,24 @@
 
 namespace platform {
 
-TEST_CASE_FIXTURE(World, "a person answers for the store and for an advertisement") {
-  const auto services = New<Services>();
-  ServicePanel::AskPerson(*services->script);
-  const auto ad = services->ads->Create("unit");
+// Somebody before an advertisement that has just begun.
+struct Viewer : World {
+  Viewer() {
+    ServicePanel::AskPerson(*services->script);
+    ad->Earned.Add(ad, [this] { heard += "earned;"; });
+    ad->Closed.Add(ad, [this] { heard += "closed;"; });
+    ad->Load();
+    Frame();
+    ad->Show();
+    Run(0.1f);
+  }
+
+  const Ptr<Services> services = New<Services>();
+  const Ptr<RewardedAd> ad = services->ads->Create("unit");
   std::string heard;
-  ad->Earned.Add(ad, [&] { heard += "earned;"; });
-  ad->Closed.Add(ad, [&] { heard += "closed;"; });
-  ad->Load();
-  Frame();
-  ad->Show();
-  Run(0.1f);
+};
+
+TEST_CASE_FIXTURE(Viewer, "a person answers for the store and for an advertisement") {
   const auto reward = Scenes::FindObject("Choice0");
   REQUIRE(reward);
   CHECK_FALSE(reward->Find<Button>()->IsInteractable());  // the film runs
@@ -34,19 +41,9 @@ TEST_CASE_FIXTURE(World, "a person answers for the store and for an advertisemen
   CHECK_FALSE(Scenes::FindObject("Service panel"));
 }
 
-TEST_CASE_FIXTURE(World, "the back key refuses, and whoever lies behind the panel learns nothing of it") {
-  const auto services = New<Services>();
-  ServicePanel::AskPerson(*services->script);
+TEST_CASE_FIXTURE(Viewer, "the back key refuses, and whoever lies behind the panel learns nothing of it") {
   int behind = 0;
   Input::OnBack().Add(services, [&behind] { ++behind; });
-  const auto ad = services->ads->Create("unit");
-  std::string heard;
-  ad->Earned.Add(ad, [&] { heard += "earned;"; });
-  ad->Closed.Add(ad, [&] { heard += "closed;"; });
-  ad->Load();
-  Frame();
-  ad->Show();
-  Run(0.1f);
   REQUIRE(Scenes::FindObject("Service panel"));
   InputQueue::PressBack();
   Run(0.1f);

@@ -5,7 +5,6 @@
 #include "merge/board/board_messages.h"
 #include "merge/board/flower_garden/flower_garden_inventory_controller.h"
 #include "merge/quests/quest_needs.h"
-#include "platform/stream/broker.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "scene/game_log.h"

@@ -2,7 +2,6 @@
 
 #include "savedata/shop/purchase_data_local.h"
 #include "savedata/social/friends_data_local.h"
-#include "savedata/tables/rows/shop.h"
 #include "scene/game_time.h"
 #include "social/friends/friends_controller.h"
 #include "social/guilds/guild_data.h"

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "app/main_controller.h"
 #include "city/config/languages/localization.h"
 #include "city/config/languages/localization_component.h"
 #include "city/economy/client_vars.h"
