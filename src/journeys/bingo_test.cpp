@@ -62,7 +62,7 @@ TEST_CASE_FIXTURE(Player, "bingo: a card is played to its prize, with a restart 
   Taps("Let's play!");
   Taps(Named("Side/Prizes"));
   Taps(Named("Awards/BingoAwardElement(Clone)"));
-  Sees("Up to 30");
+  Sees("up to 30");
   Looks("prizes");
   PressesBack();
 

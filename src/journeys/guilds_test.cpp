@@ -394,7 +394,7 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a row of the bingo pays, and so does the
   Sees("The bingo is over", 20);
   Looks("over");
   Taps("Collect");
-  Sees("You came in at place 1!");
+  Sees("Place 1! Well done!");
   Waits(1.5f);
   Looks("chest");
   SeesNo("The bingo is over");

@@ -44,8 +44,8 @@ void BingoAwardElement::Init(const ResourceRate& resourceRate, SceneObject& info
   InfoObject->SetActive(false);
   IconsManager::Instance->SetResourceToIcon(*Icon, resourceRate.ResourceType);
   const int most = resourceRate.Rate.Max;
-  Info->SetText(Format("{} {}", most > 1 ? Format("{} {}", Localization::Loc("#UP_TO"), most) : "",
-                       Localization::GetResourceLoc(resourceRate.ResourceType, 1)));
+  const std::string name = Localization::GetResourceLoc(resourceRate.ResourceType, 1);
+  Info->SetText(most > 1 ? Format("{}: {} {}", name, Localization::Loc("#UP_TO"), most) : name);
 }
 
 // Its words leave it, so that no neighbour covers them.
