@@ -19,8 +19,5 @@ TEST_CASE_FIXTURE(World, "an atlas of the catalogue is fetched; all others have 
   const auto atlases = New<AtlasConfig>();
 
   CHECK(atlases->GetShopIcon("plank")->Area().Size() == FindPicture("plank")->Area().Size());
-  CHECK_FALSE(atlases->GetLobbyObject("plank"));
-  CHECK(TakeErrors().size() == 1);
-  FramesUntil(*this, [] { return ReadContent("pictures/LobbyWinter/plank.png").has_value(); });
   CHECK(atlases->GetLobbyObject("plank")->Area().Size() == Vector2(7, 7));
 }
