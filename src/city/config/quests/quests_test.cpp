@@ -89,9 +89,9 @@ TEST_CASE_FIXTURE(QuestWorld, "tasks say what is to be done, and how") {
     Ptr<ExerciseDescription> task;
     std::string_view text;
   } tasks[] = {
-      {Task(BuildBuilding, 1, 11), "Cottage"},
-      {Task(MakeProduction, 2, 2101), "Rolls"},
-      {Task(CollectItems, 3, 101), "Plank"},
+      {Task(BuildBuilding, 1, 11), "cottage"},
+      {Task(MakeProduction, 2, 2101), "rolls"},
+      {Task(CollectItems, 3, 101), "plank"},
       {Task(CollectMoney, 100), "100"},
       {Task(CompleteQuest, 1, 101), "first guests"},
       {Task(CraftStart, 1, 0, "#OK"), "OK"},
