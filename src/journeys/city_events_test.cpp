@@ -2,9 +2,12 @@
 #include "city/config/quests/exercise_description.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/states/production_queue_state.h"
+#include "city/hud/panels/hud_base.h"
+#include "city/hud/ui_controller.h"
 #include "city/map/map.h"
 #include "city/map/units/unit_behaviour_base.h"
 #include "city/profile/profile_controller.h"
+#include "city/promotions/hud/promotion_button.h"
 #include "city/promotions/promotions_controller.h"
 #include "city/quests/events/citizens/civilian_tooltips.h"
 #include "city/quests/events/craft_chain_promotion.h"
@@ -37,6 +40,14 @@ struct Helper : Mayor {
   }
   static RandomQuestChainPromotion& TheEvent() {
     return *ThePromotions().GetActivePromotion<RandomQuestChainPromotion>();
+  }
+
+  static bool IsButtonMarked() {
+    const auto buttons =
+        UIController::Instance->Hud()->Object().FindAllBelow<PromotionButton>(Inactive::Include);
+    const auto own =
+        std::ranges::find(buttons, &TheEvent(), [](const auto& one) { return one->Promotion.Get(); });
+    return own != buttons.end() && (*own)->PromotionStatusHelper->mark();
   }
 
   static Entity& Workshop() { return *CityOf(false).GetEntityByEntityId(kWorkshop); }
@@ -310,8 +321,14 @@ TEST_CASE_FIXTURE(Helper, "events: what he has baked for a citizen is not forgot
   WaitsUntil("it bakes", [] { return Added().IsIn(EntityStateType::Timer); });
   Restarts(TimeSpan::Minutes(10));
   CHECK(order().Count() == 0);
+  Taps("Cinema");
+  Waits(1);
+  PressesBack();
+  SeesNoWindow();
+  CHECK_FALSE(IsButtonMarked());
   TapsAdded();
   WaitsUntil("it is counted", [&] { return order().Count() == 1; });
+  CHECK(IsButtonMarked());
   Restarts();
   CHECK(order().Count() == 1);
   Taps("Cinema");

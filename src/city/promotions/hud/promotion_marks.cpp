@@ -8,6 +8,7 @@
 #include "city/promotions/kinds/total_pay_gift_promotion.h"
 #include "city/promotions/lotteries/lottery_promotions.h"
 #include "city/promotions/pass_card/quest_pass_card_promotion.h"
+#include "city/quests/events/random_quest_promotion.h"
 #include "city/quests/global_quest_manager.h"
 
 namespace Ostrel {
@@ -35,6 +36,13 @@ void MarkQuestChain(PromotionStatusHelper& helper, Promotion& promotion) {
                                                                        if (chain->ContainsQuest(id))
                                                                          helper->SetMark(false);
                                                                      });
+}
+
+void MarkTownspeople(PromotionStatusHelper& helper, Promotion& promotion) {
+  MarkEachStatus(helper, promotion);
+  auto& event = promotion.As<RandomQuestPromotion>();
+  LightOn(event.OnProgress, helper);
+  event.QuestManager->OnQuestProgressViewed.Add(helper, [helper = Ref(helper)] { helper->SetMark(false); });
 }
 
 void MarkTotalPayGift(PromotionStatusHelper& helper, Promotion& promotion) {
@@ -68,7 +76,7 @@ void MarkPassCard(PromotionStatusHelper& helper, Promotion& promotion) {
 }
 
 constexpr std::pair<PromotionType, void (*)(PromotionStatusHelper&, Promotion&)> markRules[] = {
-    {PromotionType::quest_chain, MarkQuestChain},      {PromotionType::random_quests_chain, MarkEachStatus},
+    {PromotionType::quest_chain, MarkQuestChain},      {PromotionType::random_quests_chain, MarkTownspeople},
     {PromotionType::total_pay_gift, MarkTotalPayGift}, {PromotionType::newbie_offer, MarkNewbieOffer},
     {PromotionType::lottery_stamps, MarkEachStatus},   {PromotionType::scratch_cards, MarkScratchCards},
     {PromotionType::quests_passcard, MarkPassCard},
