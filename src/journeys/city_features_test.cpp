@@ -1,3 +1,4 @@
+#include "city/config/database/data_base_controller.h"
 #include "city/config/ground/locations_db.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/economy/fortune_wheel_controller.h"
@@ -9,6 +10,7 @@
 #include "city/map/ground/background.h"
 #include "city/map/map.h"
 #include "city/map/moving_objects/moving_object_views.h"
+#include "city/map/placing/entity_place_manager.h"
 #include "city/profile/profile_controller.h"
 #include "city/windows/quests/quests_window.h"
 #include "city/windows/window_manager.h"
@@ -323,6 +325,19 @@ TEST_CASE_FIXTURE(Mayor, "skins: a workshop offers its other look") {
   Looks("looks");
   Taps("Choose");
   SeesNo("Choose");
+}
+
+TEST_CASE_FIXTURE(Mayor, "town: two markets keep their distance, and the map shows how much") {
+  constexpr int market = 35;
+  Begins({.level = 12, .coins = 5000, .city = [](const JsonObject& city) { Add(city, market); }});
+  LookAt(addedCell);
+  TheMap().EntityPlaceManager->PlaceEntityFromShop(*DataBaseController::Instance->GetEntityData(market));
+  Sees("Too close to another of its kind");
+  Waits(1);
+  Looks("too close");
+  Drags(Footprint(InHand()), Cell(addedCell + Vestra::Vector2i(0, -6)), 1);
+  SeesNo("Too close to another of its kind");
+  Looks("far enough");
 }
 
 TEST_CASE_FIXTURE(Mayor, "landmarks: the bridge says from when on it can be built") {
