@@ -136,6 +136,7 @@ void RandomQuestPromotion::End(PromotionStatus state) {
   } else {
     TakeSilently(New<ItemResource>(NeedResource->ItemId, RandomQuestPromotion::GetHaveResource()));
   }
+  RemoveAllOf(RemoveItemsAtEnd);  // what he has earned beyond the last stage, as the server does
   QuestManager->Dispose();
   if (charactersController) charactersController->DestroyCharacters();
 }
