@@ -49,12 +49,9 @@ std::string Boards() {
   return text;
 }
 
-// Without what an event counts: the rest of it goes with the first start after the event.
 std::string Items() {
   std::map<int, int> counts;
-  for (const auto& item : ProfileController::Instance->Inventory->Items()) {
-    if (item.Data->Source != Ostrel::ItemSource::Earn) counts[item.Data->Id] = item.Count;
-  }
+  for (const auto& item : ProfileController::Instance->Inventory->Items()) counts[item.Data->Id] = item.Count;
   std::string text;
   for (const auto& [id, count] : counts) text += Format("{} of {}; ", count, id);
   return text;
