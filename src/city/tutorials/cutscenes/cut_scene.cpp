@@ -112,6 +112,7 @@ Task<> ExpeditionCharacterTooltip::Print(Vestra::Callback<> onEnd) {
 // The tap that has started the scene is not to end it.
 Task<> ExpeditionCharacterTooltip::AllowClosing() {
   co_await Seconds(0.5f);
+  Log("UnlockScene");
   closeButton->OnClick.Add(this, [this] { Close(); });
 }
 
