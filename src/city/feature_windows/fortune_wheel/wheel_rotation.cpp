@@ -116,7 +116,7 @@ void FortuneWheelRotationHelper::StartSpin() {
   ready = wheelDrag = false;
   targetSector = 0;
   PlayLights(SpinAnim());
-  DoSpin().WhileActive(this);
+  DoSpin().OwnedBy(this);
 }
 
 Task<> FortuneWheelRotationHelper::Step() {

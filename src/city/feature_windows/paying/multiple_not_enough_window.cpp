@@ -147,7 +147,7 @@ void NotEnoughExchangeItem::BuyPackage(Ptr<Package> pack) {
 
 DESCRIBE(MultipleNotEnoughWindow) {
   BASE(BaseWindow);
-  FIELDS(resourceItemPrefab, layout, title, moneyContent, moneyPrefab, dailyCash, showButton);
+  FIELDS(resourceItemPrefab, layout, title, emblem, moneyContent, moneyPrefab, dailyCash, showButton);
   OPERATIONS(OnClickShow);
 }
 
@@ -158,6 +158,7 @@ void MultipleNotEnoughWindow::Init(const Data& data) {
   const Ptr<Resource> named = Vestra::WhereOrFirstOrDefault(needed_, missing);
   title->SetText(Fill(Localization::Loc("#INADEQUATE", "main", "singular", false),
                       Localization::Loc(Localization::GetResourceTag(named->ResourceType()))));
+  IconsManager::Instance->SetResourceToIcon(*emblem, *named);
   FindPromotion();
   for (const Ptr<Resource>& need : needed_) {
     ResourceItem& row = ShowCopyOf(*resourceItemPrefab, *layout);

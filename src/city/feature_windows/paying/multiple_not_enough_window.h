@@ -93,6 +93,7 @@ class MultipleNotEnoughWindow final : public BaseWindow, public IWindowFromData<
   platform::Ref<NotEnoughExchangeItem> moneyPrefab;
   platform::Ref<platform::SceneObject> layout, moneyContent;
   platform::Ref<platform::Text> title;
+  platform::Ref<platform::Image> emblem;
   platform::Ref<NotEnoughDailyCash> dailyCash;
   platform::Ref<platform::Button> showButton;
   platform::Ptr<Promotion> promotion;  // that knows where one of the items comes from

@@ -108,7 +108,22 @@ void MessageController::Stack(MessageBase& message) {
     const RectTransform& above = currentMessages.back()->GetRectTransform();
     message.GetRectTransform().SetAnchoredPosition(above.AnchoredPosition() + Vector2::Down * above.Height());
   }
+  MakeRoomFor(message);
   currentMessages.push_back(message);
+}
+
+// Pictures stay when others come: they move up, so that each can be read.
+void MessageController::MakeRoomFor(const MessageBase& message) {
+  const SceneObject& space = *message.Object().Parent();
+  Rect taken = message.GetRectTransform().RectIn(space);
+  for (const Ref<MessageBase>& older : currentMessages | std::views::reverse) {
+    if (older->Object().Parent() != &space) continue;
+    const Rect place = older->GetRectTransform().RectIn(space);
+    if (!place.Overlaps(taken)) continue;
+    const Vector2 up(0, taken.Top() - place.y);
+    older->Object().SetLocalPosition(older->Object().LocalPosition().XY() + up);
+    taken = place.Moved(up);
+  }
 }
 
 void MessageController::CloseAll() {

@@ -53,6 +53,7 @@ class MessageController final : public Vestra::SingletonBehaviour<MessageControl
   void OnWake() override;
   platform::Ref<MessageBase> DoMapMessage(MessagesType type, const platform::Vector3& position);
   void Stack(MessageBase& message);
+  void MakeRoomFor(const MessageBase& message);
   void CloseAll();
 
   std::vector<AwardColor> AwardColors;

@@ -239,7 +239,7 @@ void LotteryStampsPromotionWindow::OnBuyCompleted(bool success, int packetId) {
   for (int i = 0; i < std::ssize(AwardItemViews); ++i) {
     if (Draws().Lottery.AwardsPool.at(i).PacketId == packetId) winner = i;
   }
-  StartDrawAnimation(winner).WhileActive(this);
+  StartDrawAnimation(winner).OwnedBy(this);
 }
 
 // One lap, and on to the prize; the last ten steps get slower.

@@ -56,7 +56,7 @@ DESCRIBE(BingoShopBingoAwardElement) {
 
 void BingoShopBingoAwardElement::Init(const ResourceRate& award) {
   IconsManager::Instance->SetResourceToIcon(*iconImage, award.ResourceType);
-  countTextField->SetText(award.Rate.ToString());
+  countTextField->SetText(Format("{}-{}", award.Rate.Min, award.Rate.Max));
 }
 
 DESCRIBE(BingoShopBingoRewardHelpPanel) {

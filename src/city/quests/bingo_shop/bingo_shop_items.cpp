@@ -13,6 +13,7 @@
 #include "city/map/placing/entity_place_manager.h"
 #include "city/offer_windows/billing_controller.h"
 #include "city/offer_windows/widgets/offer_contents.h"
+#include "city/offer_windows/widgets/offer_widgets.h"
 #include "city/profile/features/chests_manager.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/bingo_shop/bingo_shop_award_windows.h"
@@ -23,7 +24,6 @@
 #include "city/windows/widgets/need_resource_element.h"
 #include "city/windows/window_manager.h"
 #include "core/resources/resources_manager_ext.h"
-#include "platform/device/store.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
@@ -104,7 +104,7 @@ void CurrencyItem::FollowStore() {
 
 void CurrencyItem::OnInitialized() {
   const BillingController& store = *BillingController::Instance;
-  priceField->SetText(store.GetProduct(actionData->GooglePlayIAP)->priceText);
+  priceField->SetText(OfferBuyButton::GetPrice(actionData->GooglePlayIAP));
   SetWaitingState(static_cast<bool>(store.GetPurchaseResult(actionData->GooglePlayIAP)));
 }
 
