@@ -51,7 +51,9 @@ FoundEntities Candidates(const EntitySearchEngine& query, const EntityController
   const Ptr<EntityData> kind =
       query.entityId ? DataBaseController::Instance->GetEntityData(*query.entityId) : nullptr;
   if (kind && kind->ShopData && kind->ShopData->Unique) {
-    const Ptr<Entity> only = city.GetEntityByEntityId(kind->Id, true);
+    const std::optional<int> uniqueId = kind->ShopData->UniqueId;
+    const Ptr<Entity> only =
+        uniqueId ? city.GetEntityByUniqueId(*uniqueId) : city.GetEntityByEntityId(kind->Id, true);
     return only ? FoundEntities{only} : FoundEntities{};
   }
   return city.Entities.Where([&](const Entity& entity) {

@@ -89,9 +89,14 @@ bool AddTravelStepsIfNeeded(TutorialSteps& steps, const Entity& entity, Vestra::
   return AddTravelStepsIfNeeded(steps, entity.Location, std::move(onFinished));
 }
 
+const Productions* ProduceProductions(const EntityData& entityData) {
+  return entityData.BuildingData ? &entityData.BuildingData->Productions : nullptr;
+}
+
 Ptr<Production> GetProductionByResource(const EntityData& entityData, const ResourceType& resource) {
-  if (!entityData.BuildingData) return {};
-  for (const auto& [id, production] : entityData.BuildingData->Productions) {
+  const Productions* productions = ProduceProductions(entityData);
+  if (!productions) return {};
+  for (const auto& [id, production] : *productions) {
     for (const Loot& loot : production->Outcoming) {
       const ResourceType yielded = loot.Resource->ResourceType();
       if (yielded.Type == resource.Type && (!resource.Id || yielded.Id == resource.Id)) return production;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "city/config/goods/production.h"
 #include "city/tutorials/track_code.h"
 #include "city/tutorials/tutorial_step.h"
 
@@ -7,7 +8,6 @@ namespace Ostrel {
 
 class Entity;
 class EntityData;
-class Production;
 class Promotion;
 class ResourceType;
 enum class AwardType;
@@ -26,6 +26,7 @@ bool AddTravelStepsIfNeeded(TutorialSteps& steps, std::string_view location,
                             Vestra::Callback<> onFinished = {});
 bool AddTravelStepsIfNeeded(TutorialSteps& steps, const Entity& entity, Vestra::Callback<> onFinished = {});
 
+const Productions* ProduceProductions(const EntityData& entityData);  // none but for buildings
 // The first of its productions that can yield this. A type without an id stands for any item.
 platform::Ptr<Production> GetProductionByResource(const EntityData& entityData, const ResourceType& resource);
 bool ProducesItem(const EntityData& entityData, AwardType type);

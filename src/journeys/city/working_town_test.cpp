@@ -9,6 +9,7 @@
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/map.h"
 #include "city/profile/profile_controller.h"
+#include "city/tutorials/entity_search_engine.h"
 #include "city/windows/base_window.h"
 #include "city/windows/window_manager.h"
 #include "journeys/kit/city.h"
@@ -211,6 +212,8 @@ TEST_CASE_FIXTURE(Foreman,
   Looks("finished");
   CHECK(house.IsIn(EntityStateType::Timer));
   CHECK(ProfileController::Instance->EntityController->GetEntityByUniqueId(kMayorsHouse) == &house);
+  constexpr int formToCome = 99;
+  CHECK(EntitySearchEngine{.entityId = formToCome}.FindExisting() == &house);
 }
 
 TEST_CASE_FIXTURE(Foreman, "town: a full town takes no further house until it has a school") {

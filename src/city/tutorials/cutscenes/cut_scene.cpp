@@ -18,6 +18,7 @@
 #include "city/windows/window_manager.h"
 #include "core/resources/resources_manager_ext.h"
 #include "core/widgets/city_texts.h"
+#include "platform/data/text_encoding.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
@@ -95,7 +96,7 @@ void ExpeditionCharacterTooltip::Init(ExpeditionCharacter& character, const CutS
 }
 
 float ExpeditionCharacterTooltip::GetDuration() const {
-  return DEF_DURATION + static_cast<float>(phrase_.size()) * CutScene::ONE_LETTER_TIME * 2;
+  return DEF_DURATION + static_cast<float>(LettersIn(phrase_)) * CutScene::ONE_LETTER_TIME * 2;
 }
 
 void ExpeditionCharacterTooltip::OnLateUpdate() {

@@ -120,7 +120,7 @@ void FlowerGardenFactoryQuestView::Follow(FlowerGardenFactoryContent& factory) {
   factory.PossibleQuest.Values().Skip(1).Subscribe(factory, Callback<bool>(this, [this](bool isAsking) {
                                                      ScaleTo(isAsking,
                                                              1);  // the items have a second to fly in
-                                                     if (isAsking && _container->NumberProgress() > 1)
+                                                     if (isAsking && _container->NumberProgress() > 0)
                                                        Animate("SF_idle");
                                                    }));
 

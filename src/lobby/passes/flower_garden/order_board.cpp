@@ -130,8 +130,8 @@ void ScheduleFlowerBoardQuestView::Refresh() const {
   const DateTime monday = GetGameTime().AddDays(-((today + 6) % 7));
   const bool takesPart = _periodicalEventManager->IsEventEnabled().Get();
   for (int day = 0; const auto& item : _items) {
-    const bool hasPass = takesPart && _periodicalEventManager->IsPassEnabledTime(monday.AddDays(day));
-    item->SetView(hasPass ? Botanic : day < 3 ? Flower : Rest);
+    const bool hasPass = _periodicalEventManager->IsPassEnabledTime(monday.AddDays(day));
+    item->SetView(hasPass ? (takesPart ? Botanic : Rest) : day < 3 ? Flower : Rest);
     ++day;
   }
   slider->SetValue(progress.at(today));
