@@ -4,9 +4,11 @@
 #include "city/entities/entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/map/expansions/expansions.h"
+#include "city/map/ground/background.h"
 #include "city/map/input/camera_behaviour.h"
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/map_controller.h"
+#include "city/map/map_utils.h"
 #include "city/map/placing/entity_action_manager.h"
 #include "city/map/placing/entity_place_manager.h"
 #include "journeys/kit/city.h"
@@ -170,6 +172,26 @@ TEST_CASE_FIXTURE(Mayor, "map: land is bought with a tap on it") {
   Looks("bought");
   CHECK(coins - Coins() == 100);
   CHECK(TheMap().Expansions->IsExpansionUnlockedByPosition(meadow));
+}
+
+TEST_CASE_FIXTURE(Mayor, "map: what flies up under a tap is of the ground that it hits") {
+  struct Spot {
+    Vector2i cell;
+    SurfaceType surface;
+  };
+  Begins({.city = [](const JsonObject& city) {
+    for (const int landAtTheLake : {871, 957}) Vestra::ListOf(city, "expansions").Add(landAtTheLake);
+  }});
+  for (const Spot& spot : {Spot{{159, 111}, SurfaceType::water}, Spot{{160, 114}, SurfaceType::grass_yellow},
+                           Spot{{90, 100}, SurfaceType::leafs}, Spot{{129, 108}, SurfaceType::grass}}) {
+    LookAt(spot.cell);
+    const Vector2 middle =
+        MapUtils::MakePixelsFromFloatIsometric(spot.cell.ToVector2() + Vector2(.5f, .5f)).XY();
+    CHECK(TheMap().Background->GetSurfaceTypeAtPoint(Vector2i(middle)) == spot.surface);
+    Taps(Cell(spot.cell));
+    Waits(.1f);
+    Looks(std::string(ToText(spot.surface)));
+  }
 }
 
 TEST_CASE_FIXTURE(Mayor, "map: the first tap on an obstacle shows its price, the second clears it") {

@@ -167,6 +167,29 @@ TEST_CASE_FIXTURE(Foreman, "town: a fire holds a shop's work up until it is put 
   CHECK(Has(AwardType::money) == 400);
 }
 
+TEST_CASE_FIXTURE(Foreman, "town: with the pumping station come floods, and it pumps them out") {
+  Begins({.level = 12, .coins = 500, .city = [](const JsonObject& city) {
+            const auto entities = city["entities"].AsArray();
+            for (std::size_t i = entities.Size(); i-- > 0;) {
+              if (entities[i].AsObject().GetInt("entityId") < 20) entities.RemoveAt(i);
+            }
+            city.Set("readyBuildings", JsonObject{{"45", JsonObject{{"sceneId", 45}}}});
+            Add(city, 3026);
+          }});
+  Entity& kiosk = *StandingOn(kKiosk);
+  LetsPass(TimeSpan::Minutes(50));
+  REQUIRE(ProfileController::Instance->DisasterController->IsDisastering(DisasterType::flood));
+  REQUIRE(kiosk.IsIn(EntityStateType::Disastering));
+  Waits(1);
+  Looks("flood");
+  TapsOn(kiosk);
+  Waits(1.5f);
+  Looks("pumping");
+  Waits(5);
+  CHECK_FALSE(kiosk.IsIn(EntityStateType::Disastering));
+  CHECK(Has(AwardType::money) == 350);
+}
+
 TEST_CASE_FIXTURE(Foreman, "town: a house that is put on two obstacles asks once for both") {
   constexpr Vector2i thicket{131, 108}, beside{132, 108};
   Begins({.coins = 500, .city = [](const JsonObject& city) {

@@ -17,7 +17,7 @@ class DisasterContainer final : public platform::Counted {
   static constexpr std::string_view FIRE_MAN_0 = "fc_animations_043_fire_icon_simple_anim_se_x2";
   static constexpr std::string_view FIRE_MAN_1 = "fc_animations_043_fire_icon_man_anim_se_x2";
   static constexpr std::string_view FIRE_MAN_2 = "fc_animations_043_fire_icon_car_anim_se_x2";
-  static constexpr std::string_view FIRE = "FIRE_x2";
+  static constexpr std::string_view FIRE = "FIRE_x2", FLOOD = "FLOOD_x2";
   static std::string_view GetFireManModel(int disasterId);  // empty when it has none
 
   explicit DisasterContainer(platform::Ptr<DisasterData> disaster) : data(std::move(disaster)) {}

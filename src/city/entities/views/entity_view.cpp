@@ -1,6 +1,7 @@
 #include "city/entities/views/entity_view.h"
 
 #include "city/config/goods/skins_db.h"
+#include "city/config/prices/disaster_db.h"
 #include "city/config/progress/events_db.h"
 #include "city/economy/entities/expansions_manager.h"
 #include "city/entities/buildings/building_entity.h"
@@ -11,6 +12,7 @@
 #include "city/entities/rendering/placement_renderer.h"
 #include "city/entities/rendering/renderer_kinds.h"
 #include "city/entities/states/preparing_states.h"
+#include "city/entities/states/timer_states.h"
 #include "city/entities/surroundings.h"
 #include "city/entities/views/build_process_helper.h"
 #include "city/entities/views/view_helper.h"
@@ -301,9 +303,10 @@ void EntityView::CheckForDisaster(EntityState& state) {
       Renderer->MakeAnim(
           {.model = std::string(model), .layer = layer, .simpleModel = true, .onLoad = {this, place}});
   };
-  if (state.StateType == EntityStateType::Disastering) {
+  if (const auto* disaster = dynamic_cast<DisasteringState*>(&state)) {
+    const bool isUnderWater = disaster->GetData().data->DisasterType == DisasterType::flood;
     play(DisasterContainer::FIRE_MAN_0, AnimationLayer::FireMan);
-    play(DisasterContainer::FIRE, AnimationLayer::Fire);
+    play(isUnderWater ? DisasterContainer::FLOOD : DisasterContainer::FIRE, AnimationLayer::Fire);
   } else if (const auto* resolving = dynamic_cast<ResolvingDisasterState*>(&state)) {
     play(DisasterContainer::GetFireManModel(resolving->DisasterId), AnimationLayer::FireMan);
   } else if (state.StateType != EntityStateType::Preparing) {

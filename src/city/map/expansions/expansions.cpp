@@ -247,6 +247,14 @@ bool Expansions::HaveUnlockedExpansionNear(int id) const {
   return ExpansionsHelper::GetUnlockedExpansionsNear(id, expansionsUnlockedMap) != 0;
 }
 
+bool Expansions::IsMeadow(Vector2i point) const {
+  if (!expansionData || TheMap().IsExpedition()) return false;
+  const Vector2i cell = MapUtils::MakeIsometricFromPixels(point.ToVector2());
+  const auto tile = expansionData->tilesById.find(GetExpansionIdByPosition(cell, currentLocation));
+  return tile != expansionData->tilesById.end() && tile->second &&
+         tile->second->ExpColor == ExpansionTile::ExpansionColor::Secondary;
+}
+
 std::vector<int> Expansions::IsExpansionUnlockedByEntity(const Entity& entity) const {
   std::vector<int> locked;
   ForEachCell(entity.IsometricData->Footprint(), [&](Vector2i cell) {

@@ -47,6 +47,7 @@ class Expansions final : public platform::Component {
   bool IsExpansionDisabledByPosition(Vector2i position) const { return expansionsDisabledMap[position]; }
   bool IsOpenExpansionByPosition(int x, int y, std::string_view location) const;
   bool HaveUnlockedExpansionNear(int id) const;
+  bool IsMeadow(Vector2i point) const;  // a pixel of the world, on land of the second colour
   std::vector<int> IsExpansionUnlockedByEntity(const Entity& entity) const;  // the locked ones under it
 
   // With an entity, it goes again when that has been put down.

@@ -1,6 +1,7 @@
 #include "city/map/ground/background.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "app/main_controller.h"
 #include "city/map/expansions/expansions.h"
@@ -26,6 +27,11 @@ namespace {
 
 void DestroyIfAny(Ref<SceneObject>& object) {
   if (object) std::exchange(object, nullptr)->Destroy();
+}
+
+SurfaceType Yellowed(SurfaceType surface) {
+  if (surface == SurfaceType::grass) return SurfaceType::grass_yellow;
+  return surface == SurfaceType::valley_grass ? SurfaceType::valley_grass_yellow : surface;
 }
 
 }  // namespace
@@ -86,6 +92,18 @@ void Background::InstantiateExpeditionRiver(const LocationData& location) {
 }
 
 SurfaceType Background::GetSurfaceTypeAtPoint(Vector2i point) const {
+  if (background) {
+    // What was laid last lies on top.
+    for (const Ref<ISurface>& part : std::views::reverse(background->FindAllBelow<ISurface>())) {
+      const SurfaceType surface = part->SurfaceAt(point.ToVector2());
+      if (surface != SurfaceType::whatever) return surface;
+    }
+  }
+  const SurfaceType surface = GetMappedSurface(point);
+  return TheMap().Expansions->IsMeadow(point) ? Yellowed(surface) : surface;
+}
+
+SurfaceType Background::GetMappedSurface(Vector2i point) const {
   if (!surfaceTypeMap) return SurfaceType::whatever;
   const Bitmap& pixels = surfaceTypeMap->Pixels();
   const auto pixelAt = [](float share, int count) {

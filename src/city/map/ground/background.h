@@ -55,6 +55,7 @@ class Background final : public platform::Component {
   void ShowSnow(const LocationData& location);
   void InstantiateDecals(platform::SceneObject& parent, const std::string& location);
   void InstantiateExpeditionRiver(const LocationData& location);
+  SurfaceType GetMappedSurface(Vestra::Vector2i point) const;
 
   platform::Ptr<platform::Texture> surfaceTypeMap;
   platform::Ref<platform::SceneObject> decals, background, river;

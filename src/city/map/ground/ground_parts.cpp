@@ -1,5 +1,6 @@
 #include "city/map/ground/ground_parts.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "city/config/database/data_base_controller.h"
@@ -21,11 +22,11 @@ using Vestra::Vector2i;
 
 DESCRIBE(CellArea) {
   BASE(Component);
-  FIELDS(cells, color, picture, cellsPerPicture, dashes);
+  FIELDS(cells, color, picture, cellsPerPicture, dashes, surface);
 }
 DESCRIBE(ExpansionSet) {
   BASE(Component);
-  FIELDS(prefix, piece);
+  FIELDS(prefix, piece, meadows);
 }
 DESCRIBE(Woods) {
   BASE(Component);
@@ -33,7 +34,7 @@ DESCRIBE(Woods) {
 }
 DESCRIBE(Landscape) {
   BASE(Component);
-  FIELDS(picture, woods);
+  FIELDS(picture, woods, surface);
 }
 
 namespace {
@@ -139,11 +140,19 @@ void CellArea::OnWake() {
   Ground::Draw(Object(), mesh, picture);
 }
 
+SurfaceType CellArea::SurfaceAt(Vector2 point) const {
+  const Vector2 cell = MapUtils::MakeFloatIsometricFromPixels(point - Object().Position().XY());
+  return cells.Contains(cell) ? surface : SurfaceType::whatever;
+}
+
 void ExpansionSet::Lay(std::string_view location) {
   for (const ExpansionData& row : DataBaseController::Instance->MapDB->GetExpansions(location)) {
     SceneObject& square = MakeSquare(*piece, Expansions::GetExpansionPosition(row.Id), Object(), location);
     square.SetName(ExpansionsHelper::NameInSet(prefix, row.Id));
-    if (const auto tile = square.Find<ExpansionTile>()) tile->Id = row.Id;
+    const auto tile = square.Find<ExpansionTile>();
+    if (!tile) continue;
+    tile->Id = row.Id;
+    if (std::ranges::count(meadows, row.Id)) tile->ExpColor = ExpansionTile::ExpansionColor::Secondary;
   }
 }
 
@@ -170,7 +179,13 @@ void Woods::Lay(std::string_view location) {
   }
 }
 
+SurfaceType Landscape::SurfaceAt(Vector2 point) const {
+  const int id = Expansions::GetExpansionIdByPosition(MapUtils::MakeIsometricFromPixels(point), location_);
+  return DataBaseController::Instance->MapDB->GetExpansionData(id) ? SurfaceType::whatever : surface;
+}
+
 void Landscape::Lay(std::string_view location) {
+  location_ = location;
   const Ptr<LocationData> row = DataBaseController::Instance->GetLocationData(location);
   const Rect world = Background::RectOf(*row, TheMap().Expedition()).Grown(kSquare * MapUtils::TileHalfSizeX);
   const auto squareAt = [&](Vector2 corner) {

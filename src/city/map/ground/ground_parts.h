@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "core/constants/city_game.h"
 #include "core/geometry/vector2i.h"
 #include "platform/scenes/component.h"
 
@@ -50,10 +51,19 @@ struct IGroundPart {
   ~IGroundPart() = default;
 };
 
+// A part that is ground of its own kind, where the map of surfaces knows only the rest.
+struct ISurface {
+  virtual SurfaceType SurfaceAt(platform::Vector2 point) const = 0;  // whatever: it does not reach there
+
+ protected:
+  ~ISurface() = default;
+};
+
 // Gives the mesh renderer beside it a flat area of cells.
-class CellArea final : public platform::Component {
+class CellArea final : public platform::Component, public ISurface {
  public:
   static void Describe(platform::Description<CellArea>);
+  SurfaceType SurfaceAt(platform::Vector2 point) const override;
 
  private:
   void OnWake() override;
@@ -63,6 +73,7 @@ class CellArea final : public platform::Component {
   platform::Ptr<platform::Sprite> picture;
   float cellsPerPicture = 4;
   int dashes = 0;  // along its longer side; none: it is whole
+  SurfaceType surface = SurfaceType::whatever;
 };
 
 // Makes a child for each expansion of the location.
@@ -74,6 +85,7 @@ class ExpansionSet final : public platform::Component, public IGroundPart {
  private:
   std::string prefix;
   platform::Ptr<platform::Template> piece;
+  std::vector<int> meadows;  // those whose tile has the second colour
 };
 
 // Trees on the square of an expansion that begins at its object: always the same ones, and none on closed
@@ -89,14 +101,18 @@ class Woods final : public platform::Component, public IGroundPart {
 };
 
 // All that the camera can see around the expansions.
-class Landscape final : public platform::Component, public IGroundPart {
+class Landscape final : public platform::Component, public IGroundPart, public ISurface {
  public:
   static void Describe(platform::Description<Landscape>);
   void Lay(std::string_view location) override;
+  SurfaceType SurfaceAt(platform::Vector2 point) const override;
 
  private:
   std::string picture;                      // of the location
   platform::Ptr<platform::Template> woods;  // for each square that is not for sale
+  SurfaceType surface = SurfaceType::whatever;
+
+  std::string location_;
 };
 
 }  // namespace Ostrel
