@@ -1,6 +1,7 @@
 // Usage: pack_content CONTENT TARGET. Makes what ships with the program out of the readable files:
 //
 //   resources.zip         all files that the program reads by their path, and the list of their names
+//   pictures.zip          the pictures that content/pictures describes, drawn
 //   streaming/ConfigCache one masked zip for each folder of CONTENT/configs, named like it, and for each
 //                         language of the city
 //   streaming/CityCache   the same for CONTENT/bundles, and the map of all bundles
@@ -22,6 +23,8 @@
 #include "platform/data/encoding.h"
 #include "platform/data/json.h"
 #include "platform/data/json_object.h"
+#include "platform/draw/pictures/cookbook.h"
+#include "platform/draw/pictures/larder.h"
 #include "platform/files/files.h"
 #include "platform/files/zip.h"
 
@@ -159,6 +162,12 @@ void PackBundles(const fs::path& target) {
   Put(target / "items.json", items.ToJson());
 }
 
+// Only those that the last build hasn't drawn. It has deleted the file when their painters have changed.
+void DrawPictures(const fs::path& path) {
+  made.insert(path);
+  if (const auto restocked = Larder(path).Restocked(Cookbook::Get().AllNamed())) WriteFile(path, *restocked);
+}
+
 }  // namespace
 
 int main(int count, char** words) try {
@@ -169,6 +178,7 @@ int main(int count, char** words) try {
   PackResources(target, languageFiles);
   PackConfigs(target / "streaming/ConfigCache", languageFiles);
   PackBundles(target / "streaming/CityCache");
+  DrawPictures(target / "pictures.zip");
   DeleteWhatIsNoLongerMade(target);
   return 0;
 } catch (const std::exception& error) {

@@ -8,112 +8,13 @@
 
 #include "platform/content/content.h"
 #include "platform/content/content_pack.h"
-#include "platform/draw/pictures/recipe.h"
+#include "platform/draw/pictures/cookbook.h"
+#include "platform/draw/pictures/larder.h"
 #include "platform/draw/text/text_layout.h"
 #include "platform/object/errors.h"
 
 namespace platform {
 namespace {
-
-std::string_view LastPart(std::string_view name) { return name.substr(name.find_last_of('/') + 1); }
-
-// One whose name has a star, which stands for any letters.
-struct Line {
-  std::string before, after;  // the name, around its star
-  std::string recipe;
-
-  std::string_view StarIn(std::string_view name) const {
-    return name.substr(before.size(), name.size() - before.size() - after.size());
-  }
-};
-
-// What content/pictures holds, and the packs that are open.
-class Cookbook {
- public:
-  static const Cookbook& Get() {
-    static Cookbook book;
-    if (book.packChanges_ != ContentPack::Changes()) book = Cookbook();
-    return book;
-  }
-
-  const std::string* File(std::string_view name) const {
-    const auto found = files_.find(name);
-    return found == files_.end() ? nullptr : &found->second;
-  }
-
-  // The line that names it most closely.
-  std::optional<Recipe> Find(std::string_view name) const {
-    if (const auto exact = exact_.find(name); exact != exact_.end()) return Recipe::Read(exact->second);
-    const Line* const best = ClosestStarred(name);
-    if (!best) return {};
-    Recipe recipe = Recipe::Read(best->recipe);
-    recipe.star = best->StarIn(name);
-    return recipe;
-  }
-
-  // The file or the line that the picture is made of; empty when there is neither.
-  std::string_view SourceOf(std::string_view name) const {
-    for (const std::string_view tried : {name, LastPart(name)}) {
-      if (tried.empty()) continue;
-      if (const std::string* file = File(tried)) return *file;
-      if (const auto exact = exact_.find(tried); exact != exact_.end()) return exact->second;
-      const Line* const line = ClosestStarred(tried);
-      if (!line) continue;
-      return line->recipe.ends_with(" same") ? SourceOf(line->StarIn(tried)) : line->recipe;
-    }
-    return {};
-  }
-
- private:
-  const Line* ClosestStarred(std::string_view name) const {
-    const Line* best = nullptr;
-    for (const Line& line : starred_) {
-      const std::size_t fixed = line.before.size() + line.after.size();
-      if (name.size() < fixed || !name.starts_with(line.before) || !name.ends_with(line.after)) continue;
-      if (!best || fixed > best->before.size() + best->after.size()) best = &line;
-    }
-    return best;
-  }
-
-  Cookbook() {
-    constexpr std::string_view kFolder = "pictures/";
-    for (const std::string& path : ContentNames(kFolder)) {
-      const std::size_t dot = path.find_last_of('.');
-      if (path.ends_with(".txt")) {
-        ReadLines(ReadContent(path).value_or(""));
-      } else if (path.ends_with(".png") || path.ends_with(".jpg")) {
-        const std::string name = path.substr(kFolder.size(), dot - kFolder.size());
-        files_.emplace(name, path);
-        files_.emplace(LastPart(name), path);
-      }
-    }
-  }
-
-  void ReadLines(const std::string& text) {
-    std::istringstream file(text);
-    for (std::string line; std::getline(file, line);) {
-      const std::size_t start = line.find_first_not_of(" \t\r");
-      if (start == line.npos || line[start] == '#') continue;
-      const std::size_t end = std::min(line.find_first_of(" \t", start), line.size());
-      const std::string name = line.substr(start, end - start), recipe = line.substr(end);
-      const std::size_t star = name.find('*');
-      if (star == name.npos) {
-        exact_[name] = recipe;
-      } else {
-        starred_.push_back({name.substr(0, star), name.substr(star + 1), recipe});
-      }
-    }
-  }
-
-  std::map<std::string, std::string, std::less<>> files_, exact_;
-  std::vector<Line> starred_;
-  int packChanges_ = ContentPack::Changes();
-};
-
-bool IsGlyph(std::string_view name) {
-  if (name.empty() || std::uint8_t(name[0]) < 0x80) return false;
-  return ColorGlyph(name).has_value();
-}
 
 Ptr<Sprite> Serve(Dish dish, std::string_view name) {
   const Rect area{0, 0, float(dish.image.width), float(dish.image.height)};
@@ -132,21 +33,6 @@ std::optional<Bitmap> Decode(const std::string& bytes) {
   return prepared ? prepared.mapped().get() : Bitmap::Decode(bytes);
 }
 
-// In a build for tests baking takes many times as long, and tests start the game again and again.
-std::optional<Dish> CookOnce(const Recipe& recipe) {
-#ifndef NDEBUG
-  static auto& cooked = *new std::map<std::string, std::optional<Dish>>;
-  std::string key = Format("{} {} {}x{}", recipe.kind, recipe.star, recipe.cellsAcross, recipe.cellsDown);
-  for (const std::string& word : recipe.words) key += " " + word;
-  for (const std::string& glyph : recipe.glyphs) key += " " + glyph;
-  for (const Color& color : recipe.colors) color.Spell(key);
-  const auto found = cooked.find(key);
-  return found != cooked.end() ? found->second : cooked[key] = Cook(recipe);
-#else
-  return Cook(recipe);
-#endif
-}
-
 Ptr<Sprite> Make(std::string_view name) {
   const Cookbook& book = Cookbook::Get();
   for (const std::string_view tried : {name, LastPart(name)}) {
@@ -159,12 +45,12 @@ Ptr<Sprite> Make(std::string_view name) {
     }
     if (const auto recipe = book.Find(tried)) {
       if (recipe->kind == "same") return FindPicture(recipe->star);  // another name for that picture
-      if (auto dish = CookOnce(*recipe)) return Serve(std::move(*dish), name);
+      if (auto dish = ReadyDish(*recipe)) return Serve(std::move(*dish), name);
       LogWarning("Nothing can be made of the line of picture \"{}\"", tried);
     }
   }
   if (!IsGlyph(name)) return {};
-  if (auto dish = CookSticker(Recipe::Read(name))) return Serve(std::move(*dish), name);
+  if (auto dish = ReadyDish(Recipe::Read(name))) return Serve(std::move(*dish), name);
   return {};
 }
 

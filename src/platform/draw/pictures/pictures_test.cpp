@@ -1,6 +1,8 @@
 #include "platform/draw/pictures/pictures.h"
 
-#include "platform/draw/pictures/recipe.h"
+#include "platform/draw/pictures/larder.h"
+#include "platform/files/files.h"
+#include "platform/files/folders.h"
 #include "platform/loop/world.h"
 
 using namespace platform;
@@ -94,4 +96,32 @@ TEST_CASE("roads open to the sides in their name") {
   CHECK(!kerb("_sw_ne", {0, .44f}));
   CHECK(!kerb("_x", {.44f, 0}));
   CHECK(kerb("_close", {0, -.44f}));
+}
+
+TEST_CASE("a picture that was drawn before is found, and drawn anew where its file is damaged") {
+  Recipe recipe = Recipe::Read("item 🌷 #FFD0DA #B2345F");
+  recipe.star = "_2";
+  const std::map<std::string, Recipe> recipes = {{recipe.Text(), recipe}};
+  const std::string path = InFolder(Folders().home, "pictures.zip");
+  CHECK_FALSE(Larder(path).Find(recipe));
+  std::string file = *Larder(path).Restocked(recipes);
+  WriteFile(path, file);
+
+  const Larder larder(path);
+  const auto found = larder.Find(recipe);
+  REQUIRE(found);
+  const Dish drawn = *Cook(recipe);
+  CHECK(found->image.Drawn() == drawn.image.Drawn());
+  CHECK(found->image.ColorAt(69, 20) == drawn.image.ColorAt(69, 20));
+  CHECK(found->origin == drawn.origin);
+  CHECK_FALSE(larder.Restocked(recipes));
+  recipe.star = "_3";
+  CHECK_FALSE(larder.Find(recipe));
+
+  recipe.star = "_2";
+  file.replace(100, 400, 400, 'x');
+  WriteFile(path, file);
+  CHECK_FALSE(Larder(path).Find(recipe));
+  WriteFile(path, "no archive");
+  CHECK(Larder(path).Restocked(recipes));
 }

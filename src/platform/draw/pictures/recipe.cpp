@@ -4,6 +4,8 @@
 #include <cctype>
 #include <cstdlib>
 
+#include "platform/text/format.h"
+
 namespace platform {
 
 Recipe Recipe::Read(std::string_view text) {
@@ -28,6 +30,14 @@ Recipe Recipe::Read(std::string_view text) {
     }
   }
   return recipe;
+}
+
+std::string Recipe::Text() const {
+  std::string text = Format("{}({}) {}x{}", kind, star, cellsAcross, cellsDown);
+  for (const std::string& word : words) text += " " + word;
+  for (const std::string& glyph : glyphs) text += " " + glyph;
+  for (const Color& color : colors) color.Spell(text += ' ');
+  return text;
 }
 
 bool Recipe::Has(std::string_view word) const {

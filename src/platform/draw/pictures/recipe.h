@@ -19,6 +19,7 @@ struct Recipe {
   std::string star;  // what stands for the "*" of the line's name
 
   static Recipe Read(std::string_view text);
+  std::string Text() const;  // all that makes its picture
 
   bool Has(std::string_view word) const;
   Color ColorOr(std::size_t index, const Color& otherwise) const;
