@@ -4,6 +4,7 @@
 #include "city/economy/entities/expansions_manager.h"
 #include "city/economy/population.h"
 #include "city/entities/buildings/building_entity.h"
+#include "city/entities/entity_behaviour.h"
 #include "city/map/map.h"
 #include "city/map/placing/entity_place_manager.h"
 #include "city/profile/profile_controller.h"
@@ -73,6 +74,22 @@ TEST_CASE_FIXTURE(Mayor, "city: a house that is upgraded counts as its new form 
   Waits(1);
   Restarts();
   CHECK(numbers() == after);
+}
+
+TEST_CASE_FIXTURE(Mayor, "city: a house that is upgraded in the warehouse stays there") {
+  Begins({.level = 10, .city = SmallTown});
+  const auto isShown = [](int entityId) {
+    return static_cast<bool>(City().GetEntityByEntityId(entityId)->EntityBehaviour);
+  };
+  const Ptr<Entity> stored = City().GetEntityByEntityId(kCottage);
+  TheMap().EntityPlaceManager->PutEntityToWarehouse(*stored, false, true);
+  City().UpgradeEntity(stored->SceneId);
+  const int upgraded = City().Entities.TryGetEntityBySceneId(stored->SceneId)->Id();
+  CHECK(City().CountEntitiesAtWarehouse(upgraded) == 1);
+  CHECK_FALSE(isShown(upgraded));
+  Waits(1);
+  Restarts();
+  CHECK_FALSE(isShown(upgraded));
 }
 
 TEST_CASE_FIXTURE(Mayor, "city: a house is unlocked by its level, or before that for diamonds") {

@@ -154,7 +154,9 @@ void EntityController::UpgradeEntity(int sceneId) {
 
   DestroyEntity(old);
   AddEntity(upgraded);
-  TheMap().EntityPlaceManager->PlaceEntity(upgraded);
+  const Ptr<LocationData>& shown = TheMap().CurrentLocation;
+  if (!upgraded.Stored() && shown && upgraded.Location == shown->Id)
+    TheMap().EntityPlaceManager->PlaceEntity(upgraded);
   BeginConstruction(upgraded);
   ProfileController::Instance->Population->Recount();
 }
