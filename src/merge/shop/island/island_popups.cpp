@@ -127,15 +127,13 @@ Task<> TimeCapsulePopup::Open() {
   if (IsOpened()) co_return;
   GiveRewards();
   co_await NextOf(ClosingOf("GetReward"));
-  MapDataLocal& garden = *userData_->MapData;
-  garden.SetChangeable("FrontGate", 0, "DecoFrontGate_MysteryIsland", 0);
-  SaveEverywhere();
   if (const auto gate = MapController::Instance->GetChangeable("FrontGate", 0))
-    gate->TryChange(*garden.GetChangeable("FrontGate", 0), true);
+    gate->TryChange(*userData_->MapData->GetChangeable("FrontGate", 0), true);
 }
 
 void TimeCapsulePopup::GiveRewards() {
   userData_->MapData->MapAdditionalData->SetValue(capsuleState, capsuleOpened);
+  userData_->MapData->SetChangeable("FrontGate", 0, "DecoFrontGate_MysteryIsland", 0);  // seen a little later
   const BaseShopData contents = CapsuleContents();
   const auto shown = New<RewardsInfoData>();
   for (std::size_t i = 0; i < contents.ItemKey.size(); ++i) {
