@@ -94,9 +94,10 @@ bool EndsWithin(const Vestra::TimerManager::IReadOnlyTimer& timer, TimeSpan dela
   return timer.IsActive() && timer.TimeLeft() <= delay;
 }
 
+// Also while it waits already.
 NotificationText FreeEnergyReady(Wanted, TimeSpan delay) {
   const auto& gift = Player().DayliExpeditionFreeEnergy;
-  return TextIf(gift && gift->NextFreeenergyTimer && EndsWithin(*gift->NextFreeenergyTimer, delay),
+  return TextIf(gift && gift->NextFreeenergyTimer && gift->NextFreeenergyTimer->TimeLeft() <= delay,
                 "#VR_DESERT_EXPEDITION_PUSH_NOTIF_2");
 }
 
