@@ -3,6 +3,7 @@
 #include "city/map/map.h"
 #include "journeys/kit/city.h"
 #include "journeys/player.h"
+#include "local/stored_object.h"
 #include "savedata/document/user_data.h"
 
 using namespace platform;
@@ -68,6 +69,34 @@ TEST_CASE_FIXTURE(Landlord, "buildings: the wait that a film has saved is not th
   WaitsUntil("the rent is ripe", [] { return Cottage().IsIn(EntityStateType::Loot); });
   Restarts();
   CHECK(Cottage().IsIn(EntityStateType::Loot));
+}
+
+TEST_CASE_FIXTURE(Landlord, "buildings: no film is offered where it would save nothing") {
+  constexpr int kBoatStation = 46, kRoad = 1001;
+  Begins({.level = 10, .city = [](const JsonObject& city) {
+            const JsonArray entities;
+            const auto add = [&](int id, int sceneId, int x) {
+              entities.Add(JsonObject{{"entityId", id},
+                                      {"sceneId", sceneId},
+                                      {"x", x},
+                                      {"y", kPlot.y},
+                                      {"dir", "se"},
+                                      {"location", "def"}});
+            };
+            add(kBoatStation, 1, kPlot.x);
+            add(kRoad, 2, kPlot.x + 2);
+            city.Set("entities", entities);
+            city["productions"].AsObject().Set(
+                "1", JsonObject{{"productionId", 1}, {"timeleft", Vestra::ServerSeconds() + 3600}});
+          }});
+  REQUIRE(Cottage().IsIn(EntityStateType::Timer));
+  LookAt(kPlot);
+  Waits(.5f);
+  Taps(Footprint(Cottage()));
+  Waits(1);
+  Looks("station");
+  Sees(Named("Buttons/Finish"));
+  CHECK_FALSE(CanSee(Named("Buttons/Film")));
 }
 
 TEST_CASE_FIXTURE(Landlord, "buildings: a site is built tap by tap") {

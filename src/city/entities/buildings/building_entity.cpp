@@ -198,14 +198,17 @@ void BuildingEntity::Looted() {
   SetFirstState();
 }
 
+bool BuildingEntity::TakesHelp() const {
+  return HelpTypeOf(Data->BuildingData->Type) != FriendHelpType::delete_;
+}
+
 FriendHelpAction BuildingEntity::AcceptHelp(std::string_view assistKey) {
   const FriendHelpType type = HelpTypeOf(Data->BuildingData->Type);
-  const bool takesHelp = type != FriendHelpType::delete_;
-  if (takesHelp && IsIn(EntityStateType::Loot)) {
+  if (TakesHelp() && IsIn(EntityStateType::Loot)) {
     MakeHelpingPrepareState(type, assistKey);
     return FriendHelpAction::Collect;
   }
-  if (takesHelp && IsIn(EntityStateType::Timer)) {
+  if (TakesHelp() && IsIn(EntityStateType::Timer)) {
     TimerState& running = *StateAs<TimerState>();
     running.Pause();
     const auto helping = New<AcceptHelpSpeedUpState>(PreparingType::Helping, running);

@@ -44,7 +44,8 @@ class BuildingEntity : public Entity {
 
   // --- Work
   virtual void Loot();
-  virtual void Looted();  // the server has paid out what it held
+  virtual void Looted();   // the server has paid out what it held
+  bool TakesHelp() const;  // else nobody can collect from it or shorten its wait
   FriendHelpAction AcceptHelp(std::string_view assistKey);
   void Help(bool friendHelpAward);  // in a friend's city
 

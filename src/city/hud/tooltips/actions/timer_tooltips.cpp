@@ -132,7 +132,8 @@ void SpeedUpTooltip::Init(Ostrel::Entity& building) {
   const ProfileController& profile = *ProfileController::Instance;
   SkinButton->Object().SetActive(profile.SkinsController->CanReskin(building));
   SkinButton->OnClick.Add(this, [this] { OpenReskinWindow(*entity); });
-  AdButton->Object().SetActive(profile.AdAccelerateController->IsAdsAvailable());
+  AdButton->Object().SetActive(building.As<BuildingEntity>()->TakesHelp() &&
+                               profile.AdAccelerateController->IsAdsAvailable());
 }
 
 void SpeedUpTooltip::ShowYield() {
