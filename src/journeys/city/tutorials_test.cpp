@@ -17,6 +17,7 @@
 #include "city/tutorials/hole.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/library/friend_tutorials.h"
+#include "city/tutorials/library/resource_tutorials.h"
 #include "city/tutorials/track_code.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
@@ -181,6 +182,8 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: every task is shown where it is done, until
             Owns(city, 21);
             Owns(city, 22, true);
           }});
+  constexpr int kite = 605;  // its workshop is never for sale
+  CHECK_FALSE(Ostrel::ResourceTutorial::HasSource(*New<Ostrel::ItemResource>(kite, 1)));
   for (const auto& [quest, picture] : {std::pair(401, "house"), {402, "obstacle"}, {104, "land"}}) {
     IsShownHow(quest, 0, picture);
     HasHadEnough();

@@ -13,13 +13,13 @@ namespace Ostrel::ShopRules {
 
 using namespace platform;
 
-namespace {
-
-bool IsListedOn(ShopPage page, const EntityData& entity) {
-  if (!entity.ShopData || !entity.ShopData->Price || entity.ShopData->ShopPage != page) return false;
+bool IsListed(const EntityData& entity) {
+  if (!entity.ShopData || !entity.ShopData->Price) return false;
   if (entity.BuildingData && entity.BuildingData->UpgradesFrom) return false;
   return (entity.ShopData->ShopView == ShopView::hidden) == DebugController::Instance->HiddenShopOnly;
 }
+
+namespace {
 
 auto RankOf(const Ptr<EntityData>& entity) {
   const ProfileController& player = *ProfileController::Instance;
@@ -52,7 +52,9 @@ Hindrance HindranceOf(const EntityData& entity) {
 
 Offers GetEntities(ShopPage page) {
   Offers offers = DataBaseController::Instance->Entities();
-  std::erase_if(offers, [page](const Ptr<EntityData>& entity) { return !IsListedOn(page, *entity); });
+  std::erase_if(offers, [page](const Ptr<EntityData>& entity) {
+    return !IsListed(*entity) || entity->ShopData->ShopPage != page;
+  });
   std::ranges::stable_sort(offers, {}, RankOf);  // else in the order of their table
   return offers;
 }

@@ -28,8 +28,9 @@ enum class Hindrance {
 };
 Hindrance HindranceOf(const EntityData& entity);
 
-Offers GetEntities(ShopPage page);     // what he can buy comes first
-bool IsNew(const EntityData& entity);  // it came with this version, and he has not seen it yet
+bool IsListed(const EntityData& entity);  // on its page, though he may not be able to buy it yet
+Offers GetEntities(ShopPage page);        // what he can buy comes first
+bool IsNew(const EntityData& entity);     // it came with this version, and he has not seen it yet
 
 std::optional<LocationLockObject> LockOfThisLocation();
 bool MayStandHere(const EntityData& entity);

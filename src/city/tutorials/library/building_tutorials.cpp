@@ -9,6 +9,7 @@
 #include "city/entities/buildings/production_entities.h"
 #include "city/entities/buildings/simple_entity.h"
 #include "city/feature_windows/production/production_window.h"
+#include "city/feature_windows/shop/shop_rules.h"
 #include "city/feature_windows/shop/shop_window.h"
 #include "city/feature_windows/warehouse/warehouse_window.h"
 #include "city/map/map.h"
@@ -109,6 +110,7 @@ BuildBuildingTutorial::BuildBuildingTutorial(int entityId, bool canCheckUpgrades
   }
   if (TryFindInPromotions(entityId)) return;
   if (ShopWindow::HavePageInShop(data->ShopData->ShopPage)) {
+    if (!ShopRules::IsListed(*data)) return;  // it comes with an event
     AddWayHomeFromExpedition(*CurrentSteps);
     AddShopSteps(data->ShopData->ShopPage, entityId);
     return;

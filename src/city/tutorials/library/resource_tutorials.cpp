@@ -213,10 +213,12 @@ CraftTutorial::CraftTutorial(const CraftData& craftData) {
   const std::string& prefix =
       DataBaseController::Instance->GetEntityData(craftData.EntityId)->BuildingData->WindowPrefix;
   if (WindowManager::Instance->IsEntityWindowInQueueOrOpen(CraftWindow::GetPrefabPath(prefix),
-                                                           craftData.EntityId))
+                                                           craftData.EntityId)) {
     CloseWindowsAutomaticly = false;
-  else if (const auto way = EntityTutorEngine{{.entityId = craftData.EntityId}}.Run())
-    CurrentSteps = way;
+  } else {
+    CurrentSteps = EntityTutorEngine{{.entityId = craftData.EntityId}}.Run();
+    if (IsEmpty()) return;
+  }
   Step(New<CraftWindow::TutorialStep>(craftData.Id, prefix));
 }
 

@@ -195,8 +195,9 @@ void UnlockExpansionStep::OnStartStep() {
 
 void UnlockExpansionStep::OnTooltipOpened(ActionTooltip& tooltip) {
   UILock->UnlockChild(tooltip.Object());
-  const Vector3 world = MapUtils::MakeWorldFromCanvas(tooltip.Object().Position());
-  ScrollTo(MapUtils::MakeIsometricFromPixels(world.XY()),
+  // Over the middle of the land. Until that is in view it keeps to the edge of the screen.
+  constexpr int half = Expansions::EXPANSION_SIZE / 2;
+  ScrollTo(Expansions::GetExpansionPosition(Id) + Vestra::Vector2i(half, half),
            {this, [this, shown = Ref(tooltip)] {
               if (!shown) return EndCurrentTutorial();
               CreateHole().SetTo(RectTransform::Of(shown->Object()), {.canPass = CanPass, .sizeScale = 2});
