@@ -161,6 +161,9 @@ Ptr<TutorialSteps> EntityTutorEngine::BuildNew() const {
     if (data->BuildingData && data->BuildingData->UpgradesFrom)
       return EntityTutorEngine{{.entityId = data->BuildingData->UpgradesFrom}}.Run();
   }
+  // It comes with its place.
+  const bool isToBeMet = owned.empty() && data->BuildingData && data->BuildingData->IsMapObject;
+  if (isToBeMet) return New<ShowBuildingTutorial>(data->Id)->CurrentSteps;
   return New<BuildBuildingTutorial>(data->Id, true)->CurrentSteps;
 }
 

@@ -13,10 +13,12 @@
 #include "city/profile/award_controller.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/quests/exercises/city_exercises.h"
 #include "city/quests/quest_manager.h"
 #include "city/tutorials/hole.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/library/friend_tutorials.h"
+#include "city/tutorials/library/map_tutorials.h"
 #include "city/tutorials/library/resource_tutorials.h"
 #include "city/tutorials/track_code.h"
 #include "city/tutorials/tutorial_controller.h"
@@ -182,8 +184,8 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: every task is shown where it is done, until
             Owns(city, 21);
             Owns(city, 22, true);
           }});
-  constexpr int kite = 605;  // its workshop is never for sale
-  CHECK_FALSE(Ostrel::ResourceTutorial::HasSource(*New<Ostrel::ItemResource>(kite, 1)));
+  constexpr int pinwheel = 605;  // its workshop is never for sale
+  CHECK_FALSE(Ostrel::ResourceTutorial::HasSource(*New<Ostrel::ItemResource>(pinwheel, 1)));
   for (const auto& [quest, picture] : {std::pair(401, "house"), {402, "obstacle"}, {104, "land"}}) {
     IsShownHow(quest, 0, picture);
     HasHadEnough();
@@ -225,6 +227,10 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: a place that opens is shown on the map") {
             IsPastAllBut(city, {});
             IsPast(city, {9300, 9301, 9302, 9320});
           }});
+  constexpr int keeper = 3037;  // of a valley in which he has never been
+  TutorialController::Instance->EntityShow(keeper, false);
+  WaitsForHole("the way to the valley");
+  HasHadEnough();
   Task(9321, 0).CheatFinish();
   Taps("Collect");
   TapsIntoHole("map button");
@@ -234,6 +240,15 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: a place that opens is shown on the map") {
   WaitsUntil("he has arrived", [] { return Ostrel::TheMap().CurrentLocation->Id == "sands"; }, 20);
   IsLetGo();
   Waits(3);
+
+  constexpr int boulder = 17;
+  for (const char* picture : {"boulder", "boulder again"}) {
+    TutorialController::Instance->StartTutorial(New<Ostrel::RemoveSpecificObstacleTutorial>(boulder));
+    WaitsForHole(picture);
+    HasHadEnough();
+  }
+  Waits(4);
+  CHECK(Ostrel::RemoveSpecificObstacle::GetEntity(boulder));  // only shown
 
   constexpr int compass = 113;
   for (const char* words : {"A compass!", "With this we can walk a little further."}) {

@@ -153,6 +153,9 @@ void RemoveObstacleStep::OnStartStep() {
   const Ptr<Entity> obstacle = obstacle_();
   if (!obstacle || !obstacle->EntityBehaviour) return Finish();
   EntityBeh = obstacle->EntityBehaviour;
+  // To select it a second time would be to clear it.
+  MapInput().SelectObject({});
+  SetBlockInput(true);
   if (auto* selectable = dynamic_cast<ISelectable*>(EntityBeh->InputHandler().Get()))
     selectable->OnUnSelected.Add(this, &TutorialStep::Finish);
   ScrollTo(obstacle->IsometricData->Position(), {this, &RemoveObstacleStep::OnCamArrived});
@@ -160,6 +163,7 @@ void RemoveObstacleStep::OnStartStep() {
 
 void RemoveObstacleStep::OnCamArrived() {
   if (!EntityBeh) return Finish();
+  SetBlockInput(false);
   if (!showTooltip) {
     Hole& hole = CreateHole();
     hole.SetTo(*EntityBeh, 0, CanPass);
