@@ -305,6 +305,14 @@ TEST_CASE_FIXTURE(Traveller, "sands: he digs for energy, takes the daily ration,
   Looks("energy");
   Taps(Named("Free/Button"));
   Waits(2);
+  const auto strength = [] { return ProfileController::Instance->ExpeditionEnergy->Value(); };
+  const int before = strength();
+  Taps(Named("Film/Button"));
+  Sees(Named("FullScreenAwardView(Clone)"));
+  Waits(1);
+  Looks("for a film");
+  WaitsUntil("the film has paid", [&] { return strength() > before; }, 20);
+  Waits(2);
   PressesBack();
   SeesNoWindow();
   Travels("Town", "def");
