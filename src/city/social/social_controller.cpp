@@ -13,6 +13,7 @@
 #include "city/social/windows/friend_dialogs.h"
 #include "city/windows/window_manager.h"
 #include "core/collections/sequences.h"
+#include "platform/device/services.h"
 #include "platform/files/key_value_file.h"
 #include "telemetry/logger.h"
 
@@ -70,12 +71,14 @@ void SocialController::InitAchievementsController() {
   achievementController = New<AchievementController>();
 }
 
-// Only the first load on a device may ask the player.
+// Only the first load on a device may ask the player, and only on one that knows an account of his: who has
+// none is not asked in the middle of his first minutes, but finds the log-in among the settings.
 Task<> SocialController::OnGameLoad() {
   Log("OnGameLoad");
   Log(Format("OnGameLoadRoutine chinaDevice: {}", Localization::IsChinaDevice));
   if (Localization::IsChinaDevice) co_return;
-  const bool silent = Preferences().GetInt(SILENT_GPGS_LOGIN_ON_GAME_LOAD, -1) == 1;
+  const bool silent = Preferences().GetInt(SILENT_GPGS_LOGIN_ON_GAME_LOAD, -1) == 1 ||
+                      !Services::Instance()->playGames->KnowsAccount();
   Log(Format("OnGameLoadRoutine silentGpgs: {}", silent));
   Preferences().Set(SILENT_GPGS_LOGIN_ON_GAME_LOAD, 1);
   Preferences().Flush();

@@ -132,6 +132,8 @@ Task<Facebook::GraphAnswer> Facebook::Graph(std::string pathOrAddress) {
 PlayGames::PlayGames(Ptr<ServiceScript> script, Ptr<ServiceMemory> memory)
     : script_(std::move(script)), memory_(std::move(memory)) {}
 
+bool PlayGames::KnowsAccount() const { return memory_->accounts.contains("play"); }
+
 Task<bool> PlayGames::Authenticate(bool silent) {
   script_->Note("play.login", {{"silent", silent}});
   const auto known = memory_->accounts.find("play");

@@ -75,6 +75,7 @@ class PlayGames final : public Counted {
 
   bool IsAuthenticated() const { return !playerId_.empty(); }
   const std::string& PlayerId() const { return playerId_; }
+  bool KnowsAccount() const;  // of somebody who signed in on this device
   // A silent one shows nothing, and fails where a person would have to choose.
   Task<bool> Authenticate(bool silent);
   void SignOut();

@@ -224,13 +224,19 @@ Grid::Entities Grid::GetIntersectedEntities(const Entity& entity) const {
 // --- Neighbours
 
 IntRect Grid::GetBoundsInRad(const Entity& entity, int rad) const {
-  const IntRect box = Grown(ArrayCells(entity, entity.IsometricData->Position()), rad);
+  return GetBoundsInRad(entity, entity.IsometricData->Position(), rad);
+}
+
+IntRect Grid::GetBoundsInRad(const Entity& entity, Vector2i position, int rad) const {
+  const IntRect box = Grown(ArrayCells(entity, position), rad);
   return {std::max(box.xmin, 0), std::max(box.ymin, 0), std::min(box.xmax, MAP_SIZE - 1),
           std::min(box.ymax, MAP_SIZE - 1)};
 }
 
-bool Grid::HaveRoad(const Entity& entity) const {
-  return !AllCells(GetBoundsInRad(entity, 1), [&](Vector2i cell) {
+bool Grid::HaveRoad(const Entity& entity) const { return HaveRoad(entity, entity.IsometricData->Position()); }
+
+bool Grid::HaveRoad(const Entity& entity, Vector2i position) const {
+  return !AllCells(GetBoundsInRad(entity, position, 1), [&](Vector2i cell) {
     const Ref<Entity>& occupant = entityMap[cell];
     return !occupant || !IsDecorOfType(*occupant, DecorType::Road);
   });

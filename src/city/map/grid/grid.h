@@ -58,11 +58,14 @@ class Grid final : public platform::Counted {
 
   // --- Neighbours
   bool HaveRoad(const Entity& entity) const;
+  bool HaveRoad(const Entity& entity, Vector2i position) const;  // if it stood there
   // Whether it joins a piece of its kind there. Left is toward the smaller numbers.
   bool CheckXRoad(const Entity& entity, bool isLeft) const;
   bool CheckYRoad(const Entity& entity, bool isLeft) const;
-  Entities CheckNearestBuildings(const Entity& entity) const;           // along its four sides, each once
-  Vestra::IntRect GetBoundsInRad(const Entity& entity, int rad) const;  // in array cells, within the array
+  Entities CheckNearestBuildings(const Entity& entity) const;  // along its four sides, each once
+  // In array cells, within the array.
+  Vestra::IntRect GetBoundsInRad(const Entity& entity, int rad) const;
+  Vestra::IntRect GetBoundsInRad(const Entity& entity, Vector2i position, int rad) const;
   std::vector<platform::Ref<DecorEntity>> GetClosestDecorWithBonus(const SimpleEntity& entity, int rad) const;
   std::vector<platform::Ref<SimpleEntity>> GetClosestSimpleEntities(const DecorEntity& decorEntity) const;
 

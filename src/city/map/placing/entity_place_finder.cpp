@@ -39,11 +39,15 @@ Vector2i EntityPlaceFinder::Search(const Entity& testingEntity, Vector2i start, 
   if (connected) {
     if (const Found cell = HasNeighboursOfSameIdInRadius(testingEntity, start, stride)) return *cell;
   }
-  if (map->CanBePlacedHere(testingEntity, start)) return start;
+  if (testingEntity.Data->MapData.NeedRoad) {
+    if (const Found cell = SearchBesideRoad(testingEntity, start)) return *cell;
+  }
+  const auto fits = [&](Vector2i cell) { return map->CanBePlacedHere(testingEntity, cell); };
+  if (fits(start)) return start;
   const int steps = (maxRadCheck == -1 ? MAX_RAD_CHECK : maxRadCheck) / stride;
   for (int step = 1; step < steps; ++step) {
     const Found cell = connected ? SearchForSimpleRoads(testingEntity, start, step * stride)
-                                 : SearchWithRadius(testingEntity, start, step);
+                                 : SearchWithRadius(start, step, fits);
     if (cell) return *cell;
   }
   return start;
@@ -64,9 +68,19 @@ EntityPlaceFinder::Found EntityPlaceFinder::HasNeighboursOfSameIdInRadius(const 
   return {};
 }
 
-EntityPlaceFinder::Found EntityPlaceFinder::SearchWithRadius(const Entity& entity, Vector2i start,
-                                                             int rad) const {
-  const auto fits = [&](Vector2i cell) { return map->CanBePlacedHere(entity, cell); };
+EntityPlaceFinder::Found EntityPlaceFinder::SearchBesideRoad(const Entity& entity, Vector2i start) const {
+  const auto fits = [&](Vector2i cell) {
+    return map->Grid->HaveRoad(entity, cell) && map->CanBePlacedHere(entity, cell);
+  };
+  if (fits(start)) return start;
+  for (int rad = 1; rad < MAX_RAD_CHECK; ++rad) {
+    if (const Found cell = SearchWithRadius(start, rad, fits)) return cell;
+  }
+  return {};
+}
+
+template <class Test>
+EntityPlaceFinder::Found EntityPlaceFinder::SearchWithRadius(Vector2i start, int rad, Test fits) const {
   for (const Vector2i direction : kAlongAxes) {
     if (fits(start + direction * rad)) return start + direction * rad;
   }

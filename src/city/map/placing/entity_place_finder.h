@@ -19,14 +19,17 @@ class EntityPlaceFinder final : public platform::Counted {
 
   explicit EntityPlaceFinder(Map& map);
 
-  // The start itself when there is nothing better. A radius of -1 is the usual one.
+  // The start itself when there is nothing better. A radius of -1 is the usual one. A building that stands
+  // idle without a road is offered a place beside one, if any is free around there.
   Vector2i Search(const Entity& testingEntity, Vector2i start, int maxRadCheck = -1) const;
   void SetPos(Vector2i pos) { lastPositions = {lastPositions[1], pos}; }  // one more has been placed there
 
  private:
   using Found = std::optional<Vector2i>;
   Found HasNeighboursOfSameIdInRadius(const Entity& entity, Vector2i start, int splitter) const;
-  Found SearchWithRadius(const Entity& entity, Vector2i start, int rad) const;
+  Found SearchBesideRoad(const Entity& entity, Vector2i start) const;
+  template <class Test>
+  Found SearchWithRadius(Vector2i start, int rad, Test fits) const;
   Found SearchForSimpleRoads(const Entity& entity, Vector2i start, int rad) const;
 
   platform::Ref<Map> map;
