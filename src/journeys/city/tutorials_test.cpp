@@ -24,6 +24,7 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "journeys/kit/city.h"
+#include "journeys/kit/mayor.h"
 #include "journeys/kit/screen.h"
 #include "journeys/player.h"
 #include "savedata/document/user_data.h"
@@ -47,8 +48,9 @@ void IsPast(const JsonObject& city, std::initializer_list<int> quests) {
 }
 
 void IsPastAllBut(const JsonObject& city, const std::set<int>& open) {
-  IsPast(city, {1001, 1002, 10135});
-  for (int id = 100; id < 500; ++id)
+  std::vector<int> quests{1001, 1002, 10135};
+  for (int id = 100; id < 500; ++id) quests.push_back(id);
+  for (const int id : quests)
     if (!open.contains(id)) IsPast(city, {id});
 }
 
@@ -62,6 +64,14 @@ void Owns(const JsonObject& city, int entityId, bool isStored = false) {
                                             {"location", "def"},
                                             {"stored", isStored}});
   city["readyBuildings"].AsObject().Set(std::to_string(sceneId), JsonObject{{"sceneId", sceneId}});
+}
+
+void IsBuilding(const JsonObject& city, int entityId, Vestra::Vector2i cell) {
+  Mayor::Add(city, entityId, cell);
+  const std::string site = std::to_string(Mayor::addedId);
+  city["readyBuildings"].AsObject().Remove(site);
+  city["notReadyBuildings"].AsObject().Set(site,
+                                           JsonObject{{"sceneId", Mayor::addedId}, {"currentBuildStep", 0}});
 }
 
 Ostrel::Exercise& Task(int quest, int index) {
@@ -98,6 +108,14 @@ struct Pupil : Player {
   void HasHadEnough() {
     Taps(Vector2{20, 940});
     IsLetGo();
+  }
+  void FinishesSite() {
+    const auto& site = *Mayor::Added().As<Ostrel::BuildingEntity>();
+    for (int step = 0; step < site.BuildStepsCount(); ++step) {
+      LookAt(site.IsometricData->Position());
+      Taps(Footprint(site));
+      WaitsUntil("the step is done", [&] { return site.CurrentBuildStepNumber() > step; });
+    }
   }
   // The only one that the mask leaves free.
   void TapsShownOffer() {
@@ -259,6 +277,35 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: a place that opens is shown on the map") {
     SeesNo(words);
   }
   Learner().Inventory->AddItem(compass, -2);
+}
+
+TEST_CASE_FIXTURE(Pupil, "tutorials: the first farm is sown") {
+  constexpr int farm = 45;
+  Begins({.level = 8,
+          .coins = 100,
+          .city = [](const JsonObject& city) { IsPastAllBut(city, {}), IsBuilding(city, farm, {134, 112}); },
+          .unseenTutorials = {"KEY_PRODUCTION_TUTOR"}});
+  FinishesSite();
+  TapsShownBuilding(farm);
+  Waits(1);
+  TapsIntoHole("carrots");
+  IsLetGo();
+  WaitsUntil("they grow", [] { return Mayor::Added().IsIn(Ostrel::EntityStateType::Timer); });
+}
+
+TEST_CASE_FIXTURE(Pupil, "tutorials: the wheel of fortune turns with the coupon of its quest") {
+  constexpr int wheel = 376, questOfWheel = 10135;
+  Begins({.level = 8,
+          .city =
+              [](const JsonObject& city) {
+                IsPastAllBut(city, {questOfWheel}), IsBuilding(city, wheel, {134, 113});
+              },
+          .unseenTutorials = {"SHOW_FORTUNE_WHEEL"}});
+  FinishesSite();
+  Taps("Collect");
+  TapsShownBuilding(wheel);
+  Sees("Each spin needs a coupon.");
+  Sees("1/200");
 }
 
 TEST_CASE_FIXTURE(Pupil, "tutorials: the second story quest leads through a new level to the board") {

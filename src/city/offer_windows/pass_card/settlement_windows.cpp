@@ -32,7 +32,7 @@ QuestPassCardSettlementPromotion& Settlement(const Ptr<Promotion>& promotion) {
 DESCRIBE(QuestPassCardSettlementWindow) {
   BASE(PromotionWindow);
   FIELDS(itemPrefab, itemsLayout, unlockLevelButton, extraPassCardBuyPanel, rules, buyButton, rulesText);
-  OPERATIONS(UnlockNextLevel, FinishPassCardSettlement, bgClick);
+  OPERATIONS(UnlockNextLevel, FinishPassCardSettlement, FinishPromotion, bgClick);
 }
 
 void QuestPassCardSettlementWindow::Fill() {
@@ -86,6 +86,8 @@ void QuestPassCardSettlementWindow::UnlockNextLevel() {
 void QuestPassCardSettlementWindow::FinishPassCardSettlement() {
   WindowManager->OpenWindowOnTop(Settlement(promotion).FinishPassCardSettlementPrefabPath(), promotion);
 }
+
+void QuestPassCardSettlementWindow::FinishPromotion() { Settlement(promotion).FinishPromotion(); }
 
 // --- The awards
 

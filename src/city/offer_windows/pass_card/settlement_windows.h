@@ -23,6 +23,7 @@ class QuestPassCardSettlementWindow final : public PromotionWindow {
 
   void UnlockNextLevel();
   void FinishPassCardSettlement();  // asks first
+  void FinishPromotion();
   void bgClick();
 
  private:

@@ -29,6 +29,11 @@ DESCRIBE(CanEarnPeriodicalEventPointView) {
   BASE(Component);
   FIELDS(Text_Point, _lobbyEventEarnType, _parent);
 }
+DESCRIBE(CanEarnPeriodicalEventPointsObjView) {
+  BASE(Component);
+  FIELDS(CanEarnEventPoints);
+  OPERATIONS(Test_SetCanEarnPeriodicalEventPointView);
+}
 DESCRIBE(ShopBotanicalPassSelectorItemView) {
   BASE(Component);
   FIELDS(_goItemInventory, _goItemNormal, _goItemComplete);
@@ -144,6 +149,10 @@ void CanEarnPeriodicalEventPointView::CheckEnable() {
   const bool earns = _lobbyEventEarnType == LobbyEventEarnType::FlowerBoardQuest ||
                      _lobbyEventEarnType == LobbyEventEarnType::PlantingFlowers;
   Object().SetActive(earns && point_ > 0 && _eventManager->IsPassEnabled().Get());
+}
+
+void CanEarnPeriodicalEventPointsObjView::Test_SetCanEarnPeriodicalEventPointView() {
+  CanEarnEventPoints = Object().FindAllBelow<CanEarnPeriodicalEventPointView>(Inactive::Include);
 }
 
 void ShopBotanicalPassSelectorItemView::OnEnable() {

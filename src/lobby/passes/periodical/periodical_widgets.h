@@ -113,6 +113,15 @@ class CanEarnPeriodicalEventPointView final : public platform::Component {
   int point_ = 0;
 };
 
+// Which of these badges stand in a view, for whoever makes its template.
+class CanEarnPeriodicalEventPointsObjView final : public platform::Component {
+ public:
+  static void Describe(platform::Description<CanEarnPeriodicalEventPointsObjView>);
+  void Test_SetCanEarnPeriodicalEventPointView();
+
+  std::vector<platform::Ref<CanEarnPeriodicalEventPointView>> CanEarnEventPoints;
+};
+
 // The look of the ticket that is on offer: with a place in the bag, without, or after the plant was found.
 class ShopBotanicalPassSelectorItemView final : public platform::Component {
  public:
