@@ -110,6 +110,11 @@ TEST_CASE_FIXTURE(Traveller, "valley: only the keeper answers, and the fog leave
   Taps("Collect");
   Waits(18);
   Looks("free");
+  LookAt({57, 15});
+  Taps(Cell({57, 15}));
+  Waits(0.1f);
+  Looks("spring");
+  LookAt(thicket);
   TapsOn(*StandingOn(thicket));
   Sees(Named("RemoveObstaclePrice(Clone)"));
 }
@@ -130,6 +135,9 @@ TEST_CASE_FIXTURE(Traveller, "snowfields and highlands: each has a landmark, and
     }
     WaitsUntil("it stands", [&] { return landmark.IsBuildingFinished(); });
     Looks(Format("{} landmark", place.id));
+    LookAt({57, 23});
+    Waits(1);
+    Looks(Format("{} forest", place.id));
     LookAt({20, 137});
     WaitsUntil("something drives along the road",
                [] { return TheMap().Units->FindBelow<MObjectBehaviour>(); });

@@ -13,6 +13,8 @@
 #include "city/map/placing/entity_place_manager.h"
 #include "journeys/kit/city.h"
 #include "journeys/player.h"
+#include "platform/draw/bitmap.h"
+#include "platform/draw/window.h"
 #include "platform/draw/world/camera.h"
 #include "platform/input/input.h"
 #include "savedata/document/user_data.h"
@@ -188,8 +190,15 @@ TEST_CASE_FIXTURE(Mayor, "map: what flies up under a tap is of the ground that i
     const Vector2 middle =
         MapUtils::MakePixelsFromFloatIsometric(spot.cell.ToVector2() + Vector2(.5f, .5f)).XY();
     CHECK(TheMap().Background->GetSurfaceTypeAtPoint(Vector2i(middle)) == spot.surface);
+    const auto around = [place = Vector2i(Cell(spot.cell))] {
+      const Bitmap screen = Window::Picture();
+      return screen.Part(place.x - 30, screen.height - place.y - 30, 60, 60).Png();
+    };
+    Waits(1);
+    const std::string still = around();
     Taps(Cell(spot.cell));
     Waits(.1f);
+    CHECK(around() != still);
     Looks(std::string(ToText(spot.surface)));
   }
 }
