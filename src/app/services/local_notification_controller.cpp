@@ -13,18 +13,21 @@ namespace Vestra {
 
 using namespace platform;
 
+// The city leaves word of its own.
+static constexpr std::string_view ownChannel = "Custom Data";
+
 static Notifications& TheService() { return *Services::Instance()->notifications; }
 
 LocalNotificationController::LocalNotificationController(bool isEnabled) {
   Instance = *this;
   if (!isEnabled) return;
-  TheService().CancelAll();
+  TheService().CancelChannel(ownChannel);
   Application::OnPause().Add(this, &LocalNotificationController::OnPause);
   Application::OnQuit().Add(this, [this] { OnPause(true); });
 }
 
 void LocalNotificationController::OnPause(bool pause) {
-  TheService().CancelAll();
+  TheService().CancelChannel(ownChannel);
   if (pause) Schedule();
 }
 
@@ -64,7 +67,7 @@ void LocalNotificationController::ScheduleDailyDeals() {
 void LocalNotificationController::Send(const NotificationItem& item) {
   const DateTime time(item.showTime, DateKind::Local);
   if (time - TimeUtil::Now() >= TimeSpan::Seconds(1))
-    TheService().Send("Custom Data", item.titleText, item.viewText, time);
+    TheService().Send(ownChannel, item.titleText, item.viewText, time);
 }
 
 }  // namespace Vestra

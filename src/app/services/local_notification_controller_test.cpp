@@ -32,7 +32,9 @@ TEST_CASE_FIXTURE(StartedGame, "notifications: the merge game leaves word for la
   wishes.OptionNotification_SpawnerList.Set(ItemCategory::huapen, true);
   const auto sentWhenLeaving = [&](bool isAllowed) {
     wishes.OptionNotification.Set(isAllowed);
+    services->notifications->Send("city", "", "The bakery is ready", now + TimeSpan::Hours(3));
     Application::Pause(true);
+    CHECK(std::ranges::count(services->notifications->All(), "city", &Notifications::Pending::channel) == 1);
     std::vector<DateTime> times;
     for (const auto& pending : services->notifications->All()) {
       if (pending.channel == "Custom Data") times.push_back(pending.time);

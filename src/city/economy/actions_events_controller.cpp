@@ -19,15 +19,29 @@ std::map<int, std::int64_t> BuildDictionary(const std::optional<JsonObject>& cou
   return byId;
 }
 
+void AddSince(std::map<int, std::int64_t>& renewed, const std::map<int, std::int64_t>& now,
+              const std::map<int, std::int64_t>& then) {
+  for (const auto& [id, count] : now) {
+    if (const std::int64_t since = count - FindOrEmpty(then, id); since > 0) renewed[id] += since;
+  }
+}
+
 }  // namespace
 
 ActionsEventsController::ActionsEventsController(const std::optional<JsonObject>& counts)
-    : totals(BuildDictionary(counts, "total")), todays(BuildDictionary(counts, "today")) {}
+    : uses_{BuildDictionary(counts, "total"), BuildDictionary(counts, "today")} {}
+
+void ActionsEventsController::Renew(const std::optional<JsonObject>& counts, const Counts& then) {
+  Counts renewed{BuildDictionary(counts, "total"), BuildDictionary(counts, "today")};
+  AddSince(renewed.total, uses_.total, then.total);
+  AddSince(renewed.today, uses_.today, then.today);
+  uses_ = std::move(renewed);
+}
 
 bool ActionsEventsController::CanUse(int id) const {
   const Ptr<ActionData> action = DataBaseController::Instance->GetActionData(id);
-  return action && FindOrEmpty(totals, id) < action->LimitTotal &&
-         FindOrEmpty(todays, id) < action->LimitPerDay;
+  return action && FindOrEmpty(uses_.total, id) < action->LimitTotal &&
+         FindOrEmpty(uses_.today, id) < action->LimitPerDay;
 }
 
 bool ActionsEventsController::CanUsePromotionTotal(const std::vector<int>& ids) const {
@@ -35,8 +49,8 @@ bool ActionsEventsController::CanUsePromotionTotal(const std::vector<int>& ids) 
 }
 
 void ActionsEventsController::Use(int id) {
-  ++totals[id];
-  ++todays[id];
+  ++uses_.total[id];
+  ++uses_.today[id];
 }
 
 }  // namespace Ostrel

@@ -1,6 +1,7 @@
 #include "city/promotions/promotions_controller.h"
 
 #include "app/main_controller.h"
+#include "city/economy/actions_events_controller.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/promotion_requests.h"
 #include "city/profile/profile_controller.h"
@@ -160,12 +161,15 @@ void PromotionsController::Retire(Promotion& promotion) {
 }
 
 void PromotionsController::FetchAgain(int id) {
-  const Vestra::Callback<JsonObject> rebuild(this, [this, id](const JsonObject& promotionsData) {
-    finishedPromotions.erase(id);
-    failedPromotions.erase(id);
-    failedPromotionLogs.erase(id);
-    ParseAvailablePromotions(promotionsData, id);
-  });
+  ActionsEventsController& uses = *ProfileController::Instance->ActionsEventsController;
+  const Vestra::Callback<JsonObject> rebuild(
+      this, [=, this, &uses, then = uses.Uses()](const JsonObject& promotionsData) {
+        uses.Renew(promotionsData.GetObject("awards"), then);
+        finishedPromotions.erase(id);
+        failedPromotions.erase(id);
+        failedPromotionLogs.erase(id);
+        ParseAvailablePromotions(promotionsData, id);
+      });
   NetworkController::Instance->SendRequest(NetworkRequests::Promotion::GetPromotionsRequest(rebuild));
 }
 

@@ -374,6 +374,15 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a row of the bingo pays, and so does the
   ExpectsError("unheard_of is nothing that the player can be given");
   GuildBingo::Grant({{.id = "unheard_of", .cnt = 1}, {.id = "Coin", .cnt = 5}});
   CHECK(Save().GetGold() == coins + 55);
+  // Another answer was lost: the reward comes with the next card, and once.
+  GuildBingo::RememberClaim(0, {{.id = "Coin", .cnt = 50}});
+  for (int start = 0; start < 2; ++start) {
+    Waits(2);
+    Restarts();
+    Taps(Named("Right/GuildBingo"));
+    Sees(Named("Step0/Taken"));
+    CHECK(Save().GetGold() == coins + 105);
+  }
   Picks("Ranking");
   Taps(Named("Reward"));
   Waits(0.5f);
@@ -389,7 +398,7 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a row of the bingo pays, and so does the
   Taps(Named("Buttons/Bingo"));
   Sees(Named("Cell0/Chosen"));
 
-  const int round = bingo.BingoData->bid;
+  const int round = GuildBingo::Instance->BingoData->bid;
   Restarts(TimeSpan::Days(5));
   Sees("The bingo is over", 20);
   Looks("over");

@@ -2,6 +2,7 @@
 #include "city/economy/currency_manager.h"
 #include "city/economy/inventory.h"
 #include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
 #include "city/net/requests/wire_values.h"
 #include "city/offer_windows/bank/bank_window.h"
 #include "city/profile/profile_controller.h"
@@ -169,6 +170,17 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: a card begins though the game ended befor
   Taps(Named("MonthCard"));
   Taps(Named("Foot/Ok"));
   Gets(AwardType::cash, 170);
+
+  LetsPass(TimeSpan::Days(1));
+  Sees(Named("MonthCard"));
+  const int award = ThePromotions().GetActivePromotion<CashMonthCardPromotion>()->Award->Id;
+  bool isAnswered = false;
+  NetworkController::Instance->Request->GetAward(award, {}, false, ShowAwardType::none,
+                                                 {ProfileController::Instance, [&] { isAnswered = true; }});
+  WaitsUntil("it has been paid", [&] { return isAnswered; });
+  IsKilled();  // before the card has noted the day
+  SeesNo(Named("MonthCard"));
+  Gets(AwardType::cash, 190);
 }
 
 TEST_CASE_FIXTURE(BankCustomer,

@@ -183,6 +183,15 @@ TEST_CASE_FIXTURE(Bargainer,
   CHECK(The(PromotionType::level_pack_sale).Status() == PromotionStatus::waitToStart);
   CHECK(The(PromotionType::level_pack_sale).RestartedCount == 1);
   Waits(3);
+
+  for (int level = 8; level <= 10; ++level) {
+    RisesOneLevel();
+    Sees(Named("Foot/Ok"));
+    CHECK(CanSee("A pack for your new level") == (level == 10));
+    for (; IsAnyWindowUp(); Waits(0.5f)) ClosesWindow();
+  }
+  Taps("Pack");
+  Finds("3000");
 }
 
 TEST_CASE_FIXTURE(Bargainer, "sale chains: a purchase closes the window, and what is sold out leaves it") {
@@ -401,11 +410,15 @@ TEST_CASE_FIXTURE(Bargainer, "calendar: in sixty days every entry has its turn, 
   for (int day = 0; day < 60; ++day) {
     INFO("day ", day);
     int windows = 0;
+    std::string opened;
     for (; IsAnyWindowUp(); ClosesWindow()) {
+      const BaseWindow& window = *WindowManager::Instance->CurrentWindow();
       // A picture and the window of its event, to which it leads on, are one.
-      windows += !dynamic_cast<const StaticCutSceneWindow*>(&*WindowManager::Instance->CurrentWindow());
+      windows += !dynamic_cast<const StaticCutSceneWindow*>(&window) &&
+                 !dynamic_cast<const CutSceneWindow*>(&window);
+      opened += " " + window.Object().Name();
     }
-    CHECK(windows <= 3);
+    CHECK_MESSAGE(windows <= 2, opened);
     for (const Ptr<Promotion>& promotion : ThePromotions().Promotions()) {
       if (promotion->IsActive()) seen.insert(promotion->Id % 1000);
     }

@@ -68,6 +68,19 @@ TEST_CASE_FIXTURE(Answering, "what the game names is paid by the tables: tasks t
   CHECK(diamonds() == 40 + 3);
 }
 
+TEST_CASE("the server pays for a film what its tile in the bank promises") {
+  const std::string bank = ReadFile("content/templates/Prefabs/UI/Windows/BankWindow/GroupAdItem.json");
+  for (const auto& [_, child] : JsonObject::Parse(bank)["/Films"].AsObject()) {
+    const auto tile = child.AsObject().GetObject("BankAdItem");
+    if (!tile) continue;
+    const std::string type = tile->GetText("type");
+    const JsonObject paid = ServerContent("film_awards.json")["ad_bank_" + type].AsObject();
+    CHECK(paid == JsonObject{{"type", type},
+                             {"least", tile->GetNonNullInt("minNum")},
+                             {"most", tile->GetNonNullInt("maxNum") - 1}});
+  }
+}
+
 TEST_CASE_FIXTURE(Answering, "quests pay what the tables say") {
   CHECK(Ask("Quest\\CompleteQuest", R"({"quest_id":101})") ==
         R"({"awards":[{"type":"money","count":150},{"type":"experience","count":5}]})");

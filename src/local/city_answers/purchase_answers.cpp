@@ -71,6 +71,17 @@ void BeginDayOfOffers(LocalCity& city) {
   if (uses.GetLong("last_time", 0) / 86400 != ServerSeconds() / 86400) SectionOf(uses, "today").Clear();
 }
 
+// The game notes it too, but only when it has heard of the award: it may have ended before.
+void NoteDayOfMonthCard(LocalCity& city, int awardId) {
+  const auto card = ListedPromotion::Running(city, Ostrel::PromotionType::cash_month_card);
+  if (!card || card->Parameters().GetInt("dailyAwardId") != awardId) return;
+  const JsonObject state = JsonObject::Parse(card->Vars().GetText("state", "{}"));
+  const int day = card->Parameters().GetInt("refreshInterval", 86400);
+  const std::int64_t today = (ServerSeconds() - state.GetLong("start_time", 0) + day - 1) / day;
+  ListOf(state, "claim_progress").Add(today);
+  card->Vars().Set("state", state.ToJson());
+}
+
 JsonArray TradeOffer(LocalCity& city, int id, const JsonObject& question) {
   const auto& offers = ShippedTable<ConfigsLib::DbActions>();
   const auto offer = std::ranges::find(offers, id, &ConfigsLib::DbAction::Id);
@@ -83,6 +94,7 @@ JsonArray TradeOffer(LocalCity& city, int id, const JsonObject& question) {
   CountOffer(city, id);
   const JsonArray awards = CityTables::Drop(offer->Awards);
   city.AddAwards(awards);
+  NoteDayOfMonthCard(city, id);
   if (question.Contains("promotion_id"))
     ListedPromotion::Asked(city, question).CountAward(id, question.GetBool("stop", false));
   return awards;

@@ -33,6 +33,11 @@ void Notifications::CancelAll() {
   script_->Note("notifications.cancel");
 }
 
+void Notifications::CancelChannel(std::string_view channel) {
+  std::erase_if(pending_, [channel](const Pending& one) { return one.channel == channel; });
+  script_->Note("notifications.cancel", {{"channel", std::string(channel)}});
+}
+
 void Notifications::AskForToken() {
   InNextFrame(this, [this] { TokenReceived("local-device"); });
 }

@@ -20,6 +20,7 @@ class Notifications final : public Counted {
   void AddChannel(std::string_view id, std::string_view name, std::string_view description);
   void Send(std::string_view channel, std::string_view title, std::string_view text, DateTime time);
   void CancelAll();  // also those that are shown
+  void CancelChannel(std::string_view channel);
   const std::vector<Pending>& All() const { return pending_; }
 
   // This device's address for push messages comes one frame after somebody asks for it.

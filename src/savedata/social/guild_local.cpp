@@ -9,8 +9,9 @@ DESCRIBE(GuildLocal) {
   FIELDS(HelpRequestTime, CurrentTutorialIndex, BingoData, ReceivedHelps, SetHelps, GetPackages);
 }
 DESCRIBE(GuildLocal::GuildBingoData) {
-  FIELDS(bid, clearedMissions, clearedBingos, isEndPopupShowed, isEventParticipated, tutorialStep);
+  FIELDS(bid, clearedMissions, clearedBingos, isEndPopupShowed, isEventParticipated, tutorialStep, claims);
 }
+DESCRIBE(GuildLocal::GuildBingoData::Claim) { FIELDS(step, rewards); }
 
 namespace {
 

@@ -7,6 +7,7 @@
 #include "core/reactive/obscured_property.h"
 #include "platform/loop/time.h"
 #include "platform/object/enum.h"
+#include "social/guilds/guild_bingo_data.h"
 #include "social/guilds/help_records.h"
 
 namespace Vestra {
@@ -19,12 +20,18 @@ class GuildLocal final : public platform::Counted {
   // The guild's bingo: one event at a time.
   struct GuildBingoData {
     static void Describe(platform::Description<GuildBingoData>);
+    struct Claim {
+      static void Describe(platform::Description<Claim>);
+      int step = 0;
+      std::vector<GuildBingoRewardData> rewards;
+    };
     int bid = 0;  // the event
     std::vector<int> clearedMissions;
     std::vector<int> clearedBingos;
     bool isEndPopupShowed = false;
     bool isEventParticipated = false;
     int tutorialStep = 0;
+    std::vector<Claim> claims;  // asked for, and not answered yet
   };
 
   platform::DateTime HelpRequestTime;  // when the player last asked for energy

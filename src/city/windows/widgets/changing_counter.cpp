@@ -48,6 +48,8 @@ void ChangingCounter::ChangeTo(int val) {
     return OnCompleted();
   }
   counterSideIsUp = curValue < val;
+  least_ = std::min(curValue, val);
+  most_ = std::max(curValue, val);
   timeLast = 0;
   PlanDigits(val);
   Shake();
@@ -108,6 +110,8 @@ void ChangingCounter::OnUpdate() {
     value = 10 * value + digit.value;
     changesLeft += digit.changes;
   }
+  // The digits turn each for itself. Together they must not promise more than the player will have.
+  value = std::clamp(value, least_, most_);
   if (value != curValue) ShowValue(value);
   if (changesLeft > 0) return;
   digits_.clear();

@@ -39,7 +39,7 @@ class ChangingCounter : public platform::Component {
   void Shake();
   void ShowValue(int value);
 
-  int curValue = 0;
+  int curValue = 0, least_ = 0, most_ = 0;  // the ends of its way
   std::optional<int> maxValue;
   bool counterSideIsUp = true;
   float timeLast = 0;

@@ -29,6 +29,7 @@ class PromotionCalendar {
 
   void Update() {
     for (const ListedPromotion& promotion : ListedPromotion::All(city_)) Review(promotion);
+    windows_ = static_cast<int>(std::ranges::count_if(ListedPromotion::All(city_), OpensAgain));
     for (const std::string& name : InTurn()) {
       if (IsDue(name)) Offer(name);
     }
@@ -70,6 +71,15 @@ class PromotionCalendar {
     if (promotion.Listing().Contains("prolongations"))
       return ServerSeconds() >= promotion.Vars().GetLong("endTime", 0) + day;
     return !promotion.Vars().Contains("endTime");  // else the game ends it, and tidies up after it
+  }
+
+  // It has an award for the player, as the parcel that comes while he is away, or he has not seen it yet.
+  static bool OpensAgain(const ListedPromotion& promotion) {
+    const Status state = promotion.State();
+    const bool hasNews = state == Status::canTakeAward || promotion.Is(Ostrel::PromotionType::come_back) ||
+                         !promotion.Vars().GetBool("windowShowed", false);
+    return Ostrel::PromotionStatusExt::IsActive(state) && hasNews &&
+           !promotion.Parameters().GetBool("noAutoShow", false);
   }
 
   int ButtonsShown() const {

@@ -66,6 +66,10 @@ Task<> GuildBingoOverPopup::ClaimAll() {
   using Result = GuildBingo::PostResult;
   const auto busy = _indicator->ScopeLock();
   Btn_Claim->SetInteractable(false);
+  GuildBingo& bingo = *GuildBingo::Instance;
+  for (const int step : _rewardSteps)
+    GuildBingo::RememberClaim(step, bingo.BingoData->rewardInfo.at(step).rewardInfo);
+  if (_rank) GuildBingo::RememberClaim(GuildBingo::RankStep, *bingo.RewardsOfRank(*_rank));
   const auto answer = co_await GuildBingo::PostGuildBingoRankReward(_rewardSteps);
   const auto& [result, granted] = answer;
   if (result != Result::Success && result != Result::AlreadyRewarded) {
@@ -73,9 +77,12 @@ Task<> GuildBingoOverPopup::ClaimAll() {
     co_return ShowBingoNetworkDialog();
   }
   GuildBingo::Saved().isEndPopupShowed = true;
-  if (result == Result::AlreadyRewarded) co_return Close();
-
-  GuildBingoData& card = *GuildBingo::Instance->BingoData;
+  if (result == Result::AlreadyRewarded) {  // and that answer was lost
+    GuildBingo::PayClaims();
+    co_return Close();
+  }
+  GuildBingo::Saved().claims.clear();
+  GuildBingoData& card = *bingo.BingoData;
   for (const int step : granted.stepRewardInfo) {
     GuildBingo::Grant(card.rewardInfo.at(step).rewardInfo);
     card.rewardedInfo.push_back(step);

@@ -305,8 +305,6 @@ Task<> GuildBingoPopup::Claim(int step) {
   const Result result = co_await bingo.PostGuildBingoReward(step);
   isBusy_ = false;
   if (!TakeResult(result)) co_return;
-  GuildBingo::Grant(rewards);
-  ShopViews::SaveEverywhere();
   RefreshBingoView();
   steps[step]->ShowGetRewardEffect();
   PlaySfx(SFX::xu_waihui_binguotubiao_qingchu);

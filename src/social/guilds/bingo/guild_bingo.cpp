@@ -5,6 +5,7 @@
 #include "backend/api/net_work_controller.h"
 #include "core/helpers/debug.h"
 #include "core/time/time_util.h"
+#include "merge/shop/shop_views.h"
 #include "platform/net/reachability.h"
 #include "savedata/document/user_data.h"
 #include "savedata/shop/goods.h"
@@ -16,6 +17,7 @@ namespace Vestra {
 using namespace platform;
 
 using PostResult = GuildBingo::PostResult;
+using Claim = GuildLocal::GuildBingoData::Claim;
 
 static PostResult ResultOfCode(int code) {
   switch (code) {
@@ -38,6 +40,10 @@ void GuildBingo::SetGuildBingoData(GuildBingoData data) {
   if (data.missionInfo.size() != Side * Side || data.rewardInfo.size() != WholeCard + 1) return;
   if (BingoData && BingoData->bid != data.bid) RankData.reset();
   BingoEndTime = AppUtils::GetGameTime() + TimeSpan::Seconds(static_cast<double>(data.remain_sec));
+  // The server goes on to the next round only when nothing is owed of the last one.
+  PayClaims([&](const Claim& claim) {
+    return Saved().bid != data.bid || std::ranges::count(data.rewardedInfo, claim.step) > 0;
+  });
   if (Saved().bid != data.bid) {
     BeginSavedRecord(data.bid);
     Debug::LogFormat("Bingo/Initialization ({})", data.bid);
@@ -113,6 +119,24 @@ void GuildBingo::Grant(const std::vector<GuildBingoRewardData>& rewards) {
     Fence([&] { ShopDataUtils::TryGetItem(reward.id, reward.cnt); });
 }
 
+void GuildBingo::RememberClaim(int step, const std::vector<GuildBingoRewardData>& rewards) {
+  std::erase_if(Saved().claims, [step](const Claim& claim) { return claim.step == step; });
+  Saved().claims.push_back({step, rewards});
+  ShopViews::SaveEverywhere();
+}
+
+void GuildBingo::PayClaims() {
+  PayClaims([](const Claim&) { return true; });
+}
+
+template <class IsBooked>
+void GuildBingo::PayClaims(IsBooked isBooked) {
+  for (const Claim& claim : Saved().claims) {
+    if (isBooked(claim)) Grant(claim.rewards);
+  }
+  if (std::erase_if(Saved().claims, isBooked) > 0) ShopViews::SaveEverywhere();
+}
+
 // --- Requests
 
 Task<PostResult> GuildBingo::PostForCard(const IRequest& request) {
@@ -132,6 +156,7 @@ Task<PostResult> GuildBingo::PostGuildBingoSubmit(int mid, std::vector<std::stri
 }
 
 Task<PostResult> GuildBingo::PostGuildBingoReward(int step) {
+  RememberClaim(step, BingoData->rewardInfo.at(step).rewardInfo);
   return PostForCard(GuildBingoRewardBingoRequest(step));
 }
 

@@ -14,7 +14,7 @@ namespace Vestra {
 // steps are the rows, the columns and the whole card.
 class GuildBingo final : public Singleton<GuildBingo> {
  public:
-  static constexpr int Side = 4, WholeCard = 2 * Side;
+  static constexpr int Side = 4, WholeCard = 2 * Side, RankStep = -1;  // the reward of the final ranking
   using Mission = GuildBingoData::MissionInfo;
   enum class PostResult { Disconnected, Fail, AlreadyRewarded, EventEnd, Success };
 
@@ -49,6 +49,11 @@ class GuildBingo final : public Singleton<GuildBingo> {
   const std::vector<GuildBingoRewardData>* RewardsOfRank(int rank) const;
   static void Grant(const std::vector<GuildBingoRewardData>& rewards);
 
+  // The server may book a reward and its answer never arrive. So what is asked for is kept in the save, and
+  // paid as soon as the server tells that it is booked.
+  static void RememberClaim(int step, const std::vector<GuildBingoRewardData>& rewards);
+  static void PayClaims();
+
   // Without a connection nothing is sent.
   platform::Task<PostResult> PostGuildBingoInfo() { return PostForCard(GuildBingoInfoRequest()); }
   platform::Task<PostResult> PostGuildBingoSubmit(int mid, std::vector<std::string> items);
@@ -59,6 +64,8 @@ class GuildBingo final : public Singleton<GuildBingo> {
       std::vector<int> step);
 
  private:
+  template <class IsBooked>
+  static void PayClaims(IsBooked isBooked);
   platform::Task<PostResult> PostForCard(const IRequest& request);
   platform::Task<PostResult> TakeCard(std::optional<platform::Task<GuildBingoInfoResponse>> exchange);
 };
