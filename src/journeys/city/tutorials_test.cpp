@@ -15,6 +15,8 @@
 #include "city/profile/profile_controller.h"
 #include "city/quests/exercises/city_exercises.h"
 #include "city/quests/quest_manager.h"
+#include "city/social/friend.h"
+#include "city/social/social_controller.h"
 #include "city/tutorials/hole.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/library/friend_tutorials.h"
@@ -455,4 +457,14 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: a visitor is led to help, and on to the nex
   TutorialController::Instance->StartTutorial(New<Ostrel::HelperGoesHomeTutorial>());
   TapsIntoHole("home");
   WaitsUntil("he is home", [] { return !Ostrel::TheMap().IsFriend; }, 20);
+}
+
+TEST_CASE_FIXTURE(Pupil, "tutorials: in a stranger's town he is led to make friends") {
+  Begins({.level = 8, .unseenTutorials = {"VIEW_RECOMMENDED_FRIEND_TOWN"}});
+  const auto strangers = Learner().SocialController->RecommendedFriends();
+  Ostrel::FriendProfileController::Instance->LoadFriendCity(strangers.at(0));
+  Sees("Shall we meet somebody new?", 20);
+  TapsIntoHole("stranger");
+  Sees("You have asked.");
+  IsLetGo();
 }

@@ -87,8 +87,10 @@ HelpInFriendTownTutorial::HelpInFriendTownTutorial() {
 }
 
 ViewRecommendedFriendTown::ViewRecommendedFriendTown() {
+  constexpr Vector2 aboveQuestion{0, 190};
   Step(New<HudTutorialStep>(HudPath::AddFriend),
-       Bubble("#MOBILE_TUTORIAL_GO_TO_RANDOM", {AssistDataPosition::Bottom, HoleType::NoVisual}));
+       Bubble("#MOBILE_TUTORIAL_GO_TO_RANDOM",
+              {AssistDataPosition::Bottom, HoleType::NoVisual, aboveQuestion}));
 }
 
 HelperGoesHomeTutorial::HelperGoesHomeTutorial() {
