@@ -379,6 +379,12 @@ TEST_CASE_FIXTURE(Mayor, "landmarks: each can be built, and with the town sign c
   LookAt(Vestra::Vector2i(20, 137));
   Waits(8);
   Looks("train");
+  LookAt(Vestra::Vector2i(157, 109));
+  Waits(1);
+  Looks("water bikes");
+  LookAt(Vestra::Vector2i(116, 76));
+  Waits(1);
+  Looks("skiers");
 }
 
 TEST_CASE_FIXTURE(Mayor, "contest: the winner opens a chest, and its prizes are his once") {

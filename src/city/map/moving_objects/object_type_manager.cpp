@@ -1,5 +1,7 @@
 #include "city/map/moving_objects/object_type_manager.h"
 
+#include "city/config/database/data_base_controller.h"
+#include "city/config/ground/vectors_db.h"
 #include "city/map/moving_objects/moving_object_views.h"
 #include "city/map/moving_objects/moving_objects_pull.h"
 #include "city/profile/profile_controller.h"
@@ -11,12 +13,18 @@ using namespace platform;
 
 namespace {
 
+// Where nothing else is drawn on the map.
 constexpr Vector2 kWayStart{-6838, -3144}, kWayTurn{-4416, -4384};
 
 struct Traffic {
   std::size_t maxElements = 1;
   float periodMSec = 1;
 };
+
+Route WayOf(VectorType vt) {
+  const VectorsDB& drawn = *DataBaseController::Instance->VectorsDB;
+  return drawn.mapVectors.contains(vt) ? drawn.GetVectorByType(vt) : Route{kWayStart, kWayTurn, kWayStart};
+}
 
 Traffic TrafficOf(VectorType vt) {
   using enum VectorType;
@@ -43,7 +51,7 @@ void BaseObjectTypeManager::DoTimer() {
 }
 
 void BaseObjectTypeManager::CreateMovingObject() {
-  const Ptr<MovingObject> made = MovingObject::Create(TypeOfVector, {kWayStart, kWayTurn, kWayStart});
+  const Ptr<MovingObject> made = MovingObject::Create(TypeOfVector, WayOf(TypeOfVector));
   made->OnDestroy.Add(this, &BaseObjectTypeManager::OnObjectDestroy);
   movingObjects.push_back(made);
   movingObjectsPull->GetBehaviour(TypeOfVector).Init(*made);
