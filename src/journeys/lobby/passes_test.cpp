@@ -19,6 +19,7 @@
 #include "savedata/events/season_pass_local.h"
 #include "savedata/tables/items/data_item.h"
 #include "savedata/tables/items/item_data_utils.h"
+#include "savedata/tables/shop/data_shop.h"
 #include "ui/popups/ui_view_controller.h"
 
 namespace Journeys {
@@ -231,6 +232,16 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the botanical pass of one week is settled
   CHECK(Save().GetJewel() == diamonds + 10);
   CHECK(Save().PeriodicalEventLocal->LatestPlayingPassIndex == week + 1);
   CHECK(Botanical().IsVipPurchasable("PeriodicalPass_Inventory_1"));
+}
+
+TEST_CASE_FIXTURE(PassHolder, "passes: a golden ticket that was paid for as the game ended is still his") {
+  ComesOnFriday();
+  const auto shop = ShopController::Instance;
+  shop->TryPurchase(DataShop::GetData("PeriodicalPass_Inventory_1").value(), "Shop").OwnedBy(shop);
+  WaitsUntil("the store has the money", [&] { return !services->memory->purchases.empty(); });
+  IsKilled();
+  WaitsUntil("he holds the ticket", [] { return Botanical().IsPassVip(); });
+  CHECK(Save().InventoryAmountPeriodicalEvent.Get() == 1);
 }
 
 TEST_CASE_FIXTURE(PassHolder, "passes: the twelfth plant opens the book, which pays once") {
