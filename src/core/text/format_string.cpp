@@ -48,6 +48,13 @@ int PluralIndex(std::int64_t number) {
   return d == 1 ? 0 : 1;
 }
 
+// As Arabic counts. 0: zero, 1: one, 2: two, 3: few, 4: many, 5: other.
+int ArabicIndex(std::int64_t number) {
+  if (number >= 0 && number <= 2) return static_cast<int>(number);
+  const std::int64_t r = number % 100;
+  return r < 3 ? 5 : r <= 10 ? 3 : 4;
+}
+
 std::string TextForNumber(std::int64_t number, const Parts& parts) {
   std::string text = "#";
   switch (parts.size()) {
@@ -62,6 +69,9 @@ std::string TextForNumber(std::int64_t number, const Parts& parts) {
       break;
     case 5:
       text = parts[number < 1 ? 4 : 1 + PluralIndex(number)];
+      break;
+    case 7:
+      text = parts[1 + ArabicIndex(number)];
       break;
   }
   const std::string digits = std::to_string(number);

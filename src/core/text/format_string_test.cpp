@@ -14,6 +14,17 @@ TEST_CASE_FIXTURE(World, "texts count in the ways of their language") {
   CHECK(counted(russian, 22) == "22few");
   CHECK(counted(russian, 11) == "11many");
   CHECK(counted("[count|#one|#few|#many|none #]", 0) == "none 0");
+  const std::string arabic = "[count|zero|one|two|# few|# many|# other]";
+  for (const auto& [count, words] : {std::pair{0, "zero"},
+                                     {1, "one"},
+                                     {2, "two"},
+                                     {3, "3 few"},
+                                     {110, "110 few"},
+                                     {11, "11 many"},
+                                     {99, "99 many"},
+                                     {100, "100 other"},
+                                     {202, "202 other"}})
+    CHECK(counted(arabic, count) == words);
   CHECK(counted("[count|# item|# items]", 1) == "1 item");
   CHECK(counted("[count|# item|# items]", 2.1) == "3 items");
   CHECK(counted("[count]", true) == "1");

@@ -305,7 +305,9 @@ TEST_CASE_FIXTURE(Helper, "events: what he has baked for a citizen is not forgot
           .coins = 1000,
           .city = [](const JsonObject& city) { Add(city, kBakery); },
           .promotions = {{"cinema"}}});
-  Taps("I'll help");
+  Sees("I'll help");
+  Waits(0.5f);
+  PressesBack();  // is as good as the only button
   ReadsRules(4);
   PressesBack();
   const auto order = []() -> const MakeProduction& {
