@@ -376,8 +376,8 @@ TEST_CASE_FIXTURE(Mayor, "landmarks: each can be built, and with the town sign c
     Looks(Format("built {}", id));
   }
   WaitsUntil("the train comes", [] { return TheMap().Units->FindBelow<MObjectBehaviourMulti>(); });
-  LookAt(Vestra::Vector2i(20, 137));
-  Waits(8);
+  LookAt(Vestra::Vector2i(20, 141));
+  Waits(4);
   Looks("train");
   LookAt(Vestra::Vector2i(157, 109));
   Waits(1);
