@@ -107,12 +107,24 @@ void Cookbook::Note(std::string_view name, std::map<std::string, Recipe>& recipe
   recipes.emplace(sticker.Text(), sticker);
 }
 
+// What the city puts for the star: the sides to which a road goes on, and how far a house is built.
+static std::vector<std::string_view> EndingsOf(std::string_view kind) {
+  if (kind == "site") return {"0", "1", "2", "3"};
+  if (kind != "road") return {};
+  return {"_close", "_t_ne",  "_nw_t",  "_nw_ne",    "_t_se",  "_ne_se",    "_nw_se",    "_nw_ne_se",
+          "_sw_t",  "_sw_ne", "_sw_nw", "_sw_nw_ne", "_sw_se", "_sw_ne_se", "_sw_nw_se", "_x"};
+}
+
 // Names stand between quotes, in every kind of file. "unit_car_1_turn_" is what a row of numbered ones has in
 // common.
 std::map<std::string, Recipe> Cookbook::AllNamed() const {
   constexpr int kHeadings = 16, kSteps = 8;
   std::map<std::string, Recipe> recipes;
   for (const auto& [name, recipe] : exact_) Note(name, recipes);
+  for (const Line& line : starred_) {
+    for (const std::string_view ending : EndingsOf(Recipe::Read(line.recipe).kind))
+      Note(line.before + std::string(ending) + line.after, recipes);
+  }
   std::set<std::string, std::less<>> words;
   for (const std::string& path : ContentNames()) {
     const std::string text = ReadContent(path).value_or("");

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "platform/data/json.h"
 #include "platform/draw/window.h"
@@ -25,8 +26,8 @@ std::unordered_multimap<const SceneObject*, const IDrawn*>& Things() {
   return things;
 }
 
-// The active ones, in the order in which they became so. The scenes may hold many thousands of objects: nobody
-// looks through them in every frame.
+// The active ones, in the order in which they became so. The scenes may hold many thousands of objects:
+// nobody looks through them in every frame.
 std::vector<Camera*>& Cameras() {
   static std::vector<Camera*> cameras;
   return cameras;
@@ -51,16 +52,34 @@ bool Meet(const Rect& a, const Rect& b) {
   return a.x <= b.Right() && a.Right() >= b.x && a.y <= b.Top() && a.Top() >= b.y;
 }
 
-void Collect(const SceneObject& object, const Rect& visible, std::vector<Entry>& entries) {
-  if (!object.IsActive()) return;
-  const auto [first, last] = Things().equal_range(&object);
-  for (auto thing = first; thing != last; ++thing) {
-    const IDrawn& drawn = *thing->second;
-    if (!Meet(drawn.WorldBounds(), visible)) continue;
-    entries.push_back({drawn.GetSorting(), object.World().origin.z, int(entries.size()), &drawn});
+// A city has many thousands of objects and shows some hundreds: so the way through the tree leads only to
+// these.
+class Search {
+ public:
+  explicit Search(const Rect& visible) : visible_(visible) {
+    for (const auto& [object, drawn] : Things()) {
+      if (!Meet(drawn->WorldBounds(), visible)) continue;
+      for (const SceneObject* way = object; way && ways_.insert(way).second;) way = way->Parent();
+    }
   }
-  for (const Ptr<SceneObject>& child : object.Children()) Collect(*child, visible, entries);
-}
+
+  void Collect(const SceneObject& object) {
+    if (!ways_.contains(&object) || !object.IsActive()) return;
+    const auto [first, last] = Things().equal_range(&object);
+    for (auto thing = first; thing != last; ++thing) {
+      const IDrawn& drawn = *thing->second;
+      if (!Meet(drawn.WorldBounds(), visible_)) continue;
+      found.push_back({drawn.GetSorting(), object.World().origin.z, int(found.size()), &drawn});
+    }
+    for (const Ptr<SceneObject>& child : object.Children()) Collect(*child);
+  }
+
+  std::vector<Entry> found;
+
+ private:
+  Rect visible_;
+  std::unordered_set<const SceneObject*> ways_;
+};
 
 }  // namespace
 
@@ -140,22 +159,21 @@ void Camera::Draw(DrawList& list) const {
   list.view.clip = {0, 0, PixelWidth(), PixelHeight()};
   if (background.a > 0) list.Fill(list.view.clip, background);
 
-  std::vector<Entry> entries;
-  const Rect visible = VisibleWorld();
+  Search search(VisibleWorld());
   if (roots.empty()) {
     for (const Ptr<Scene>& scene : Scenes::All()) {
-      for (const Ptr<SceneObject>& root : scene->Roots()) Collect(*root, visible, entries);
+      for (const Ptr<SceneObject>& root : scene->Roots()) search.Collect(*root);
     }
   }
   for (const Ref<SceneObject>& root : roots) {
-    if (root) Collect(*root, visible, entries);
+    if (root) search.Collect(*root);
   }
-  std::sort(entries.begin(), entries.end());
+  std::sort(search.found.begin(), search.found.end());
 
   DrawList::View view = list.view;
   view.matrix = WorldToPixels();
   view.density = PixelHeight() / (2 * HalfHeight());
-  for (const Entry& entry : entries) {
+  for (const Entry& entry : search.found) {
     list.view = view;
     Fence([&] { entry.drawn->DrawInWorld(list); });
   }
