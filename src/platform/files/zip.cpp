@@ -129,15 +129,26 @@ std::string ZipArchive::Read(std::string_view name, std::size_t most) const {
       zip_fopen_index(archive_, static_cast<zip_uint64_t>(index), 0), zip_fclose);
   if (!file) Raise("cannot read {} in the zip archive: {}", name, zip_strerror(archive_));
 
+  zip_stat_t facts;
+  if (zip_stat_index(archive_, static_cast<zip_uint64_t>(index), 0, &facts) != 0)
+    Raise("cannot read {} in the zip archive: {}", name, zip_strerror(archive_));
+  if (facts.size > most) Raise("{} in the zip archive unpacks to more than {} bytes", name, most);
+
+  // Clearing the room first would take as long as the rest.
   std::string content;
-  char piece[1 << 15];
-  while (true) {
-    const zip_int64_t count = zip_fread(file.get(), piece, sizeof piece);
-    if (count < 0) Raise("{} in the zip archive is damaged: {}", name, zip_file_strerror(file.get()));
-    if (count == 0) return content;
-    content.append(piece, static_cast<std::size_t>(count));
-    if (content.size() > most) Raise("{} in the zip archive unpacks to more than {} bytes", name, most);
-  }
+  content.resize_and_overwrite(facts.size, [&](char* room, std::size_t size) {
+    std::size_t read = 0;
+    for (zip_int64_t count; read < size; read += static_cast<std::size_t>(count)) {
+      count = zip_fread(file.get(), room + read, size - read);
+      if (count <= 0) break;
+    }
+    return read;
+  });
+  // Its check comes after its end.
+  char rest;
+  if (content.size() != facts.size || zip_fread(file.get(), &rest, 1) != 0)
+    Raise("{} in the zip archive is damaged: {}", name, zip_file_strerror(file.get()));
+  return content;
 }
 
 std::string Zip(const std::vector<ZipEntry>& entries) {

@@ -76,6 +76,16 @@ Ptr<SoundClip> Decode(std::string_view path) {
   return recipe ? SoundClip::Make(std::string(path), recipe->Samples()) : nullptr;
 }
 
+auto& Loaded() {
+  static auto& loaded = *new std::map<std::string, Ref<SoundClip>, std::less<>>;
+  return loaded;
+}
+
+Ref<SoundClip> FindLoaded(std::string_view path) {
+  const auto known = Loaded().find(path);
+  return known == Loaded().end() ? nullptr : known->second;
+}
+
 void ReportMissing(std::string_view path) {
   static auto& reported = *new std::set<std::string, std::less<>>;
   if (reported.emplace(path).second) LogWarning("there is no sound \"{}\"", path);
@@ -85,15 +95,14 @@ void ReportMissing(std::string_view path) {
 
 Ptr<SoundClip> SoundClip::Load(std::string_view path) {
   constexpr float kShort = 3;  // seconds: effects stay in memory, music goes when nobody plays it
-  static auto& loaded = *new std::map<std::string, Ref<SoundClip>, std::less<>>;
   static auto& kept = *new std::vector<Ptr<SoundClip>>;
-  if (const auto known = loaded.find(path); known != loaded.end() && known->second) return known->second;
+  if (const Ref<SoundClip> known = FindLoaded(path)) return known;
   const Ptr<SoundClip> clip = MakeForGood([path] { return Decode(path); });
   if (!clip) {
     ReportMissing(path);
     return {};
   }
-  loaded[std::string(path)] = clip;
+  Loaded()[std::string(path)] = clip;
   if (clip->Length() < kShort) kept.push_back(clip);
   return clip;
 }
@@ -106,7 +115,7 @@ Ptr<SoundClip> SoundClip::Make(std::string name, const std::vector<float>& sampl
 
 void SoundClip::Prepare(std::string_view path) {
   const SoundRecipe* recipe = FindRecipe(path);
-  if (!recipe || Prepared().contains(path) || ReadFile(path)) return;
+  if (!recipe || FindLoaded(path) || Prepared().contains(path) || ReadFile(path)) return;
   Prepared().emplace(path,
                      std::async(std::launch::async, [recipe] { return ForBothEars(recipe->Samples()); }));
 }

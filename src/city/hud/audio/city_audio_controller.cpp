@@ -83,6 +83,7 @@ CityAudioController::~CityAudioController() = default;
 // --- The start
 
 Task<> CityAudioController::Init() {
+  if (!BackgroundMusicThemes.empty()) SoundClip::Prepare(BackgroundMusicThemes.front());
   co_await LoadResources();
 
   ClientSettings& settings = *ProfileController::Instance->ClientSettings;
@@ -142,8 +143,9 @@ void CityAudioController::RequestClip(const std::string& name, AssetLoadRequests
     if (!clip) LogError("AudioController: LoadResources: failed to load audio clip: {}", name);
     audioClips[name] = clip;
   };
-  loads.Add(*ResourcesManager::Instance->LoadAssetAsync<SoundClip>(
-      std::string(Consts::AUDIO_RESOURCES) + name, {this, keep}));
+  const std::string path = std::string(Consts::AUDIO_RESOURCES) + name;
+  SoundClip::Prepare(path);
+  loads.Add(*ResourcesManager::Instance->LoadAssetAsync<SoundClip>(path, {this, keep}));
 }
 
 // --- Effects
