@@ -48,7 +48,22 @@ JsonArray MailsFor(LocalCity& city) {
   return mails;
 }
 
-JsonObject AnswerPurchases(const JsonObject&) { return {{"status", "ok"}, {"data", JsonArray()}}; }
+JsonObject AnswerPurchases(const JsonObject&) { return {{"status", "ok"}}; }
+
+// What the player has paid for in the merge game's shop; its products lose the prefix that the store gives
+// them.
+JsonArray PurchasesOf(const LocalCity& city) {
+  constexpr std::string_view prefix = "sh_";
+  const JsonArray purchases;
+  for (const auto& [_, value] : city.Section("transactions")) {
+    const JsonObject payment = value.AsObject();
+    const std::string product = payment.GetText("product_id");
+    if (!product.starts_with(prefix)) continue;
+    const auto time = DateTime::FromUnixSeconds(static_cast<double>(payment.GetLong("time", 0)));
+    purchases.Add(JsonObject{{"product_id", product.substr(prefix.size())}, {"wdate", ToText(time)}});
+  }
+  return purchases;
+}
 
 JsonObject AnswerUserGroup(const JsonObject&) { return {{"status", "ok"}, {"error", 0}}; }
 
@@ -79,6 +94,7 @@ void LocalMergeApi::Serve(Ptr<HttpExchange> exchange) {
                 : answer(JsonObject::Parse(question));
     if (answer == AnswerVersion) said.Set("specVersion", VersionOfTables(Tables()));
     if (answer == AnswerMail) said.Set("mails", MailsFor(cities_->Current()));
+    if (answer == AnswerPurchases) said.Set("data", PurchasesOf(cities_->Current()));
     exchange->AnswerText(ToBase64(EncryptAes128(said.ToJson(), key_, key_)));
   } catch (const Error& error) {
     LogWarning("The merge game's API cannot read a question: {}", error.what());

@@ -148,6 +148,9 @@ TEST_CASE_FIXTURE(Buyer, "packs: a decoration comes with its pack and is the pla
   CHECK(Save().GetJewel() == 150);
   Restarts();
   CHECK(Save().LobbyObjectData->HaveObject("DecorPack_Mansion_Statue"));
+  WaitsUntil("the server has told of the purchase", [] { return Save().PurchaseData->TotalPayCount() == 1; });
+  CHECK(Save().PurchaseData->VIPTotalAmount() != VIPType::None);
+  CHECK(Save().GetJewel() == 150);
 }
 
 TEST_CASE_FIXTURE(Buyer, "packs: a piggy bank fills with energy, and is sold from its mark on") {

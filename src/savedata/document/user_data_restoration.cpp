@@ -6,6 +6,7 @@
 #include "savedata/events/season_pass_local.h"
 #include "savedata/shop/purchase_data_local.h"
 #include "savedata/shop/shop_local.h"
+#include "savedata/tables/event_tables.h"
 #include "savedata/tables/shop/data_shop.h"
 
 // Gives back what the player has bought but the save has lost.
@@ -22,6 +23,12 @@ auto Present() {
   return Until([] { return static_cast<bool>(Service::Instance); });
 }
 
+// A purchase without a date is one that a developer gives back.
+bool IsOfThisSeason(DateTime bought) {
+  const auto season = SeasonPassData::GetData();
+  return bought == DateTime() || (season && bought >= season->GetStartDate());
+}
+
 }  // namespace
 
 void UserData::StartRestorePurchase() { RestorePurchases().OwnedBy(this); }
@@ -36,14 +43,17 @@ Task<> UserData::RestorePurchases() {
   std::optional<std::vector<IPurchaseHistory::Purchase>> purchases;
   if (const auto history = IPurchaseHistory::Instance) purchases = co_await history->GetPurchases();
   if (purchases) {
-    for (const auto& purchase : *purchases) PurchaseData->Add(purchase.product_id, purchase.wdate);
+    // What the save has noted once was given then. It may be used up since: a pass ends with its season.
+    std::erase_if(*purchases, [this](const auto& purchase) {
+      return !PurchaseData->Add(purchase.product_id, purchase.wdate);
+    });
     PurchaseData->CalcVip();
     for (const auto& purchase : *purchases) co_await Restore(purchase.product_id, purchase.wdate);
   }
   if (Shop->CheckEnergyBooster()) EnergyBoosterEndTime.Set(Shop->GetEnergyBoosterExpiredTime());
 }
 
-Task<> UserData::Restore(std::string productID, DateTime) {
+Task<> UserData::Restore(std::string productID, DateTime utc) {
   constexpr int mysteryIslandQuest = 22000;
   const auto entry = DataShop::GetDataByProductId("sh_" + productID);
   if (!entry) co_return;
@@ -59,7 +69,7 @@ Task<> UserData::Restore(std::string productID, DateTime) {
         Quest->Opened.Contains(mysteryIslandQuest) || Quest->Completed.Contains(mysteryIslandQuest);
     if (Shop->HasBought(shopKey) && !isKnown) Quest->Opened.Add(mysteryIslandQuest);
     co_await CompletePurchaseOnce(shopKey);
-  } else if (shopKey == "WinterSeasonPass_0" && !SeasonPass->IsVip.Get()) {
+  } else if (shopKey == "WinterSeasonPass_0" && !SeasonPass->IsVip.Get() && IsOfThisSeason(utc)) {
     co_await Present<SeasonPassController>();
     SeasonPassController::Instance->SetVip();
   }

@@ -183,6 +183,12 @@ TEST_CASE_FIXTURE(SaveWorld, "the server's purchases are noted once each, and a 
   Run(0.1f);
   CHECK(save->Quest->Opened.Contains(22000));
   CHECK(save->PurchaseData->TotalPayCount() == 3);
+
+  // Used up since, it is not given again.
+  save->Quest->Opened.Clear();
+  save->StartRestorePurchase();
+  Run(0.1f);
+  CHECK(save->Quest->Opened.IsEmpty());
 }
 
 }  // namespace

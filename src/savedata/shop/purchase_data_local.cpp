@@ -40,8 +40,11 @@ VIPType PurchaseDataLocal::VIPTotalAmount() const {
   return reached;
 }
 
-void PurchaseDataLocal::Add(std::string productId, DateTime date) {
-  if (!productId.empty()) AddIfNotContained(Datas, {std::move(productId), date});
+bool PurchaseDataLocal::Add(std::string productId, DateTime date) {
+  Purchase purchase{std::move(productId), date};
+  if (purchase.ProductID.empty() || Contains(Datas, purchase)) return false;
+  Datas.push_back(std::move(purchase));
+  return true;
 }
 
 void PurchaseDataLocal::CalcVip() {

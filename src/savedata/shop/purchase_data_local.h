@@ -18,7 +18,7 @@ class PurchaseDataLocal final : public platform::Counted {
   int TotalPayCount() const { return static_cast<int>(Datas.size()); }
   VIPType VIPTotalAmount() const;  // the grade that this total makes
 
-  void Add(std::string productId, platform::DateTime date);  // each purchase once
+  bool Add(std::string productId, platform::DateTime date);  // each purchase once: whether it is new
   void CalcVip();  // adds up what the shop's table says of their prices
 
  private:

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "city/windows/window_manager.h"
 #include "platform/object/described.h"
 #include "platform/ui/layout/rect_transform.h"
 
@@ -38,6 +39,8 @@ void TopHudController::Push(const std::string& key, TopUIType type) {
 
 void TopHudController::Pop(const std::string& key) {
   const bool wasThere = uiStack.erase(key) > 0;
+  const auto windows = Ostrel::WindowManager::Instance;
+  if (windows && windows->IsAnyWindowOpen()) return SetView(TopUIType::Empty, true);
   if (uiStack.empty()) return SetView(TopUIType::All, true);
   if (wasThere) SetView(std::prev(uiStack.end())->second, false);
 }
