@@ -156,6 +156,7 @@ void Player::Begins(const Beginning& beginning) {
   PrepareCity(beginning);
   PrepareEvents(beginning);
   MoveFilesTo(device_, {});
+  if (beginning.language.empty()) ChoosePlayedLanguage();
   Launch();
   PrepareSave(beginning);
   if (!HasLoaded()) Fails("the game does not load");

@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "city/config/languages/localization.h"
 #include "city/config/testing.h"
+#include "platform/draw/text/arabic.h"
+#include "platform/files/key_value_file.h"
 #include "platform/text/texts.h"
 
 namespace Journeys {
@@ -16,10 +19,15 @@ struct Pair {
   std::string english, translated;
 };
 
+Ostrel::Language LanguageOf(const std::string& name) {
+  Ostrel::Language language{};
+  if (!FromName(name, language)) Raise("there is no language {}", name);
+  return language;
+}
+
 std::vector<Pair> ReadPairs() {
   std::vector<Pair> pairs;
-  Ostrel::Language language{};
-  if (!FromName(PlayedLanguage(), language)) Raise("there is no language {}", PlayedLanguage());
+  const Ostrel::Language language = LanguageOf(PlayedLanguage());
   for (const char* game : {"lang", "terms"}) {
     const JsonObject translated = Ostrel::AuthoredTexts(language, game);
     for (const auto& [key, text] : Ostrel::AuthoredTexts(Ostrel::Language::English, game)) {
@@ -37,7 +45,7 @@ std::string FixedPart(std::string_view text) {
     if (end - at > longest.size()) longest = text.substr(at, end - at);
     at = std::min(text.find_first_of("]}>", end), text.size() - 1) + 1;
   }
-  return std::string(Trimmed(longest));
+  return ShapeArabic(Trimmed(longest));  // as it stands on the screen
 }
 
 }  // namespace
@@ -45,6 +53,13 @@ std::string FixedPart(std::string_view text) {
 std::string PlayedLanguage() {
   const char* const language = std::getenv("IN_LANGUAGE");
   return language ? language : "English";
+}
+
+void ChoosePlayedLanguage() {
+  if (PlayedLanguage() == "English") return;
+  const Ostrel::Language language = LanguageOf(PlayedLanguage());
+  Preferences().Set(Ostrel::Localization::SAVE_LANG_KEY, static_cast<int>(language));
+  Preferences().Set("Localize", Ostrel::GetMergeLanguage(language));
 }
 
 std::vector<std::string> Translated(std::string_view words) {

@@ -9,6 +9,7 @@
 namespace Journeys {
 
 std::string PlayedLanguage();  // "English" without it
+void ChoosePlayedLanguage();   // as in the settings: a device does not begin with every language
 
 // What these words, or the texts that contain them, are called in that language. Places that the game fills
 // are left out.

@@ -13,7 +13,7 @@ DESCRIBE(LayoutDriver) { BASE(Component); }
 DESCRIBE(Edges) { FIELDS(left, right, top, foot); }
 DESCRIBE(LayoutGroup) {
   BASE(LayoutDriver);
-  FIELDS(padding, align);
+  FIELDS(padding, align, mirrored_);  // a copy of a mirrored row is one too
 }
 DESCRIBE(LineGroup) {
   BASE(LayoutGroup);

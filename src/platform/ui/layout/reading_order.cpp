@@ -8,7 +8,7 @@ namespace platform {
 
 DESCRIBE(ReadingOrder) {
   BASE(Component);
-  FIELDS(follows);
+  FIELDS(follows, mirrored_);
 }
 
 namespace {

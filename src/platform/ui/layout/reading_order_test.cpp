@@ -1,6 +1,7 @@
 #include "platform/content/content.h"
 #include "platform/content/terms.h"
 #include "platform/loop/world.h"
+#include "platform/scenes/copy.h"
 #include "platform/scenes/template.h"
 #include "platform/ui/graphics/text.h"
 
@@ -28,5 +29,8 @@ TEST_CASE_FIXTURE(World, "in Arabic a panel changes sides, and back again in Eng
   };
   CHECK(leftEdgesIn("Arabic") == std::vector<float>{300, 880, 780, 0, 0});
   CHECK(panel.FindBelow<Text>()->Layout().Style().align == Align::Right);
+  SceneObject& copy = Instantiate(panel);  // as the cells of a list are made
+  RebuildLayout();
+  CHECK(RectTransform::In(*copy.FindChild("Row/A"))->RectIn(copy).x == 380);
   CHECK(leftEdgesIn("English") == std::vector<float>{100, 20, 120, 900, 900});
 }
