@@ -127,6 +127,19 @@ MeshRenderer& Draw(SceneObject& object, Ptr<Mesh> mesh, const Ptr<Sprite>& pictu
 
 }  // namespace Ground
 
+namespace {
+
+// The border of a piece of land goes no farther than to the shore, and to the road. It may be laid before the
+// map is shown.
+bool IsBorderless(const SceneObject& strip, Vector2 place) {
+  const auto land = strip.FindAbove<ExpansionTile>(Inactive::Include);
+  if (!land) return false;
+  return Ground::IsClosed(Expansions::GetLocation(land->Id),
+                          Expansions::GetExpansionPosition(land->Id) + Vector2i(place));
+}
+
+}  // namespace
+
 void CellArea::OnWake() {
   const auto mesh = New<Mesh>();
   if (dashes == 0) Ground::AddCells(*mesh, cells, Rect::Between({}, cells.Size() / cellsPerPicture), color);
@@ -134,6 +147,7 @@ void CellArea::OnWake() {
   for (int i = 0; i < dashes; ++i) {
     const Vector2 step = along / static_cast<float>(dashes);
     const Vector2 from = cells.Min() + step * (static_cast<float>(i) + .2f);
+    if (IsBorderless(Object(), from)) continue;
     Ground::AddCells(*mesh, Rect::Between(from, from + cells.Size() - along + step * .6f), {0, 0, 1, 1},
                      color);
   }
