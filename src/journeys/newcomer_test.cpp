@@ -25,8 +25,12 @@ bool HasFinishedStory(int id) {
 
 // LEVEL=10 LAST_ORDER=1790 LAST_QUEST=117 plays through all that there is for him up to level 10.
 TEST_CASE_FIXTURE(Newcomer, "newcomer: he plays as the game hints, and nothing keeps him stuck") {
-  Begins({.isNew = true, .getsCityTutorial = true, .seed = NumberIn("SEED", 1)});
-  PassesFirstTutorial();
+  if (const char* const files = std::getenv("FILES")) {
+    GoesOnFrom(files);
+  } else {
+    Begins({.isNew = true, .getsCityTutorial = true, .seed = NumberIn("SEED", 1)});
+    PassesFirstTutorial();
+  }
   const int level = NumberIn("LEVEL", 4), order = NumberIn("LAST_ORDER", 1090),
             quest = NumberIn("LAST_QUEST", 119);
   PlaysUntil([&] { return HasLevel(level) && HasDoneOrder(order) && HasFinishedStory(quest); });

@@ -45,6 +45,7 @@ namespace {
 
 constexpr float longestLoading = 30;  // seconds
 constexpr int stepsBetweenLooks = 20;
+constexpr const char* timeOfFiles = "time.txt";
 
 std::string NewFolder() {
   std::string folder = (std::filesystem::temp_directory_path() / "journey-XXXXXX").string();
@@ -155,6 +156,14 @@ void Player::Begins(const Beginning& beginning) {
   if (beginning.sharesBackend) backend_ = root_ + "/backend";
   PrepareCity(beginning);
   PrepareEvents(beginning);
+  if (!beginning.files.empty()) {
+    DateTime then;
+    if (!then.Unspell(ReadFile(InFolder(beginning.files, timeOfFiles)))) Fails("no player's files there");
+    clock.Set(then);
+    homes_[device_] = beginning.files;
+    if (!Starts()) Fails("the game does not load with " + beginning.files);
+    return;
+  }
   MoveFilesTo(device_, {});
   if (beginning.language.empty()) ChoosePlayedLanguage();
   Launch();
@@ -243,6 +252,16 @@ void Player::FindsDamaged(const std::string& file) {
   }
   MoveFilesTo(device_, homes_[device_]);
   Launch();
+}
+
+void Player::KeepsFiles(const std::string& folder) const {
+  platform::internal::FinishNetworkDeeds();
+  DeleteFolder(folder);
+  CreateFolder(std::filesystem::path(folder).parent_path().string());
+  std::filesystem::copy(Folders().home, folder, std::filesystem::copy_options::recursive);
+  std::string now;
+  DateTime::Now().Spell(now);
+  WriteFile(InFolder(folder, timeOfFiles), now);
 }
 
 bool Player::Starts() {

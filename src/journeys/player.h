@@ -52,6 +52,7 @@ struct Beginning {
   std::vector<std::string_view> unseenTutorials;  // keys of those that the city shows once, also "CutScene_1"
   std::string_view language;                      // of the device; else kit/translated.h chooses it
   int seed = 1;
+  std::string files;  // that somebody else kept: he goes on where that one stood, whatever is said above
 };
 
 struct Named {
@@ -91,6 +92,7 @@ class Player : public platform::World {
   void ChangesDevice(std::string_view name);    // the first one is "phone"
   // After a kill he finds this file and its copy cut in half. It does not wait until the game has loaded.
   void FindsDamaged(const std::string& file);
+  void KeepsFiles(const std::string& folder) const;  // a copy of them as they lie, for Beginning::files
 
   // --- Deeds. Each waits until its target stands still and nothing covers it, and ends the journey if it
   // never does. Lists are scrolled to it.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <sstream>
 
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/profile/profile_controller.h"
@@ -14,6 +15,7 @@
 #include "merge/board/merge_board_controller.h"
 #include "merge/guide/guide_hand.h"
 #include "merge/quests/quest_controller.h"
+#include "platform/files/files.h"
 #include "platform/input/input.h"
 #include "platform/scenes/scene.h"
 #include "platform/text/texts.h"
@@ -24,6 +26,8 @@ namespace Journeys {
 
 using namespace platform;
 using namespace Vestra;
+
+static constexpr const char* diary = "diary.txt";
 
 static UserData& Save() { return *UserData::Instance; }
 
@@ -130,10 +134,10 @@ void Newcomer::GoesTo(bool toBoard) {
 // --- His day
 
 void Newcomer::PlaysOn() {
-  if (began_ == DateTime()) began_ = noted_ = lastProgress_ = DateTime::Now();
   constexpr TimeSpan betweenVisits = TimeSpan::Minutes(5);
   GoesToBoard();
   FailsIfStuck();
+  KeepsMilestone();
   if (MergeBoardController::Current() != MergeBoardIdent::Main) return TendsCity();  // a feast can wait
   const bool isBusy = PlaysBoard();
   NotesTime(&Time::played);
@@ -149,9 +153,10 @@ void Newcomer::PlaysOn() {
 void Newcomer::IsPatient() {
   const DateTime now = DateTime::Now();
   const bool isFirstHour = now - began_ < TimeSpan::Hours(1);
-  const int minutes = isFirstHour || Save().GetEnergy() > 0 ? 1 : 60;
+  const int minutes = isFirstHour ? 1 : Save().GetEnergy() > 0 ? 10 : 60;
   if (isFirstHour) earlyWaits_ += Format(" {:.0f}", (now - began_).TotalMinutes());
   LetsPass(TimeSpan::Minutes(minutes));
+  touchesBefore_ = touches_;
   NotesTime(&Time::waited);
 }
 
@@ -161,11 +166,32 @@ void Newcomer::NotesTime(float Time::* kind) {
   noted_ = DateTime::Now();
 }
 
+void Newcomer::KeepsMilestone() {
+  const char* const folder = std::getenv("KEEP");
+  const auto orders = QuestController::Instance->GetCompletedIds().Get().size();
+  const std::string milestone = Format("level_{:02}_orders_{:02}", Save().Level.Get(), orders / 10 * 10);
+  if (!folder || std::exchange(milestone_, milestone) == milestone) return;
+  KeepsFiles(InFolder(folder, milestone));
+  std::string times = Format("{}", touches_);
+  for (const auto& [level, time] : times_) times += Format("\n{} {} {}", level, time.played, time.waited);
+  WriteFile(InFolder(folder, milestone + "/" + diary), times);
+}
+
+void Newcomer::GoesOnFrom(const std::string& files) {
+  Begins({.files = files});
+  std::istringstream times(ReadFile(InFolder(files, diary)));
+  times >> touches_;
+  touchesBefore_ = touches_;
+  Time time;
+  for (int level = 0; times >> level >> time.played >> time.waited;) times_[level] = time;
+  noted_ = lastProgress_ = DateTime::Now();
+}
+
 void Newcomer::WritesDiary() {
   std::fputs(Format("{:.0f} min: {} touches, level {}, {} orders, {} energy{}; {}\n",
                     (DateTime::Now() - began_).TotalMinutes(), touches_, Save().Level.Get(),
                     QuestController::Instance->GetCompletedIds().Get().size(), Save().GetEnergy(),
-                    DescribeCity().substr(3, 90), deeds_.empty() ? "" : deeds_.back())
+                    DescribeCity().substr(3, 160), deeds_.empty() ? "" : deeds_.back())
                  .c_str(),
              stderr);
 }
@@ -179,7 +205,7 @@ void Newcomer::FailsIfStuck() {
       Format("{} {} {}", Save().Level.Get(), QuestController::Instance->GetCompletedIds().Get().size(),
              Ostrel::ProfileController::Instance->QuestManager->FinishedQuests.size());
   if (std::exchange(progress_, progress) != progress) lastProgress_ = DateTime::Now();
-  if (touches_ - touchesBefore_ < mostInVain && DateTime::Now() - lastProgress_ < TimeSpan::Days(2)) return;
+  if (touches_ - touchesBefore_ < mostInVain && DateTime::Now() - lastProgress_ < TimeSpan::Days(4)) return;
   Looks("stuck");
   FAIL("he gets no further", all, DescribeScreen(), "\nhe touched\n  ", Joined(deeds_, "\n  "));
 }

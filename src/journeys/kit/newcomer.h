@@ -4,6 +4,7 @@
 
 #include "city/config/configs_lib/enums.h"
 #include "core/constants/items.h"
+#include "core/geometry/vector2i.h"
 #include "journeys/player.h"
 #include "platform/loop/time.h"
 
@@ -29,6 +30,7 @@ class Newcomer : public Player {
     while (!isDone()) PlaysOn();
   }
   void Reports();
+  void GoesOnFrom(const std::string& files);  // that he kept with KEEP=folder, at each level and tenth order
 
  private:
   struct Time {
@@ -53,9 +55,12 @@ class Newcomer : public Player {
   void NotesTime(float Time::* kind);
   void FailsIfStuck();
   void WritesDiary();
+  void KeepsMilestone();
 
   // --- The city, in newcomer_town.cpp
   void TendsCity();
+  bool HasOrders() const;
+  bool HasEnergyToSpare() const;                 // which the orders don't need
   bool IsShortOf(Ostrel::AwardType type) const;  // for what the story wants next
   platform::Ref<Ostrel::EntityData> WantedBuilding() const;
   void FollowsStory();
@@ -64,8 +69,11 @@ class Newcomer : public Player {
   void StartsFactory(Ostrel::BuildingEntity& factory);
   void FinishesSites();
   void BuysHouse();
+  void BuysWhatTeaches();  // while the story waits for a level
+  void Buys(const Ostrel::EntityData& wanted);
   void TouchesBuilding(const Ostrel::Entity& building);
   void PutsDown();  // what he has in hand, beside a street
+  void PullsTowards(Vestra::Vector2i place, const Ostrel::Entity& held);
   void MakesRoomForHouses();
   std::string DescribeCity() const;
 
@@ -78,6 +86,7 @@ class Newcomer : public Player {
   bool Merges();
   bool OpensChests();
   bool Unstacks();
+  bool ClearsNests();
   bool Produces();
   bool SkipsTime();
   bool MakesRoom();
@@ -87,8 +96,8 @@ class Newcomer : public Player {
   int touches_ = 0, touchesBefore_ = 0;
   std::map<int, Time> times_;  // by level
   std::string earlyWaits_;     // of the first hour
-  platform::DateTime began_, noted_, lastTended_, lastProgress_;
-  std::string progress_, last_;
+  platform::DateTime began_ = platform::DateTime::Now(), noted_ = began_, lastProgress_ = began_, lastTended_;
+  std::string progress_, last_, milestone_;
   std::vector<std::string> deeds_;
 };
 

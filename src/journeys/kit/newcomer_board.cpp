@@ -69,9 +69,11 @@ std::optional<int> StepsTo(ItemCategory goal, ItemType from) {
 
 }  // namespace
 
+bool Newcomer::HasOrders() const { return !QuestController::GetQuestNeedList().empty(); }
+
 bool Newcomer::PlaysBoard() {
-  return HandsIn() || ReadsHint() || TakesGifts() || Merges() || OpensChests() || Unstacks() || Produces() ||
-         SkipsTime() || MakesRoom();
+  return HandsIn() || ReadsHint() || TakesGifts() || Merges() || OpensChests() || Unstacks() ||
+         ClearsNests() || Produces() || SkipsTime() || MakesRoom();
 }
 
 // What the guide says goes when he does it.
@@ -186,6 +188,31 @@ bool Newcomer::Unstacks() {
   if (FreeCells() < 3 || !IsWithinReach(stack)) return false;
   TouchesOn(stack);
   return true;
+}
+
+// What hatches lies down beside its nest, and waits while there is no room.
+bool Newcomer::ClearsNests() {
+  const auto& slots = *Board().SlotManager;
+  const auto isFree = [&](Coord cell) { return slots.IsEmpty(cell); };
+  const auto needs = QuestController::GetQuestNeedCountList();
+  const auto items = Items();
+  for (const auto& nest : items) {
+    const Coord cell = *nest->Cell();
+    const bool isNeeded = std::ranges::any_of(needs, [&](const auto& need) {
+      return StepsTo(DataItem::GetCategory(need.first), nest->ItemType()).has_value();
+    });
+    if (!isNeeded || !IsUsable(*nest) || !DataItem::GetData(nest->ItemType())->SelfReachingProduct ||
+        std::ranges::any_of(cell.GetNear1x1(), isFree))
+      continue;
+    const auto besides = std::ranges::find_if(items, [&](const auto& item) {
+      return item != nest && IsUsable(*item) && Coord::SqrMagnitude(*item->Cell(), cell) <= 2;
+    });
+    const auto room = std::ranges::find_if(cell.GetNearAll(), isFree);
+    if (besides == items.end() || room == cell.GetNearAll().end()) continue;
+    Pulls(Middle(*(*besides)->Cell()), Middle(*room));
+    return true;
+  }
+  return false;
 }
 
 bool Newcomer::Produces() {

@@ -18,6 +18,7 @@
 #include "journeys/kit/newcomer.h"
 #include "journeys/kit/reach.h"
 #include "platform/text/texts.h"
+#include "social/common/guide_bubbles.h"
 
 namespace Journeys {
 
@@ -62,9 +63,48 @@ bool IsAskedToWork(const Entity& building) {
          (asked == ExerciseType::MakeProduction ? Production::GetBuildingIdFromProductionId(id) : id);
 }
 
+bool IsAskedFor(int building, int production) {
+  if (StoryAsksFor() != ExerciseType::MakeProduction) return false;
+  const int id = Story()->Exercises.front()->Description->ItemId;
+  return Production::GetBuildingIdFromProductionId(id) == building &&
+         Production::GetItemIdFromProductionId(id) == production;
+}
+
 int CountOf(const Resources& resources, AwardType type) {
   const auto found = std::ranges::find(resources, type, [](const auto& one) { return one->Type; });
   return found == resources.end() ? 0 : (*found)->Count();
+}
+
+int ExperienceOf(const Production& product) {
+  int sum = 0;
+  for (const Loot& loot : product.Outcoming)
+    if (loot.Resource->Type == AwardType::experience) sum += loot.Resource->Count();
+  return sum;
+}
+
+// The most that a visit can bring now.
+int ExperienceOf(const EntityData& building) {
+  int most = 0;
+  for (const auto& [id, product] : building.BuildingData->Productions)
+    if (product->Level <= Own().Level->Value.Get()) most = std::max(most, ExperienceOf(*product));
+  return most;
+}
+
+// Of what he can buy for coins and goods.
+Ref<EntityData> BestOffer(std::initializer_list<ShopPage> pages, int (*worthOf)(const EntityData&)) {
+  constexpr int savings = 2;  // he never spends all that he has
+  Ref<EntityData> best;
+  for (const ShopPage page : pages) {
+    for (const auto& offer : ShopRules::GetEntities(page)) {
+      const auto& price = offer->ShopData->Price;
+      if (!price || !offer->BuildingData || ShopRules::HindranceOf(*offer) != ShopRules::Hindrance::None ||
+          CountOf(*price, AwardType::cash) > 0 || !Own().CurrencyManager->HaveResources(*price) ||
+          CountOf(*price, AwardType::money) * savings > Has(AwardType::money))
+        continue;
+      if (worthOf(*offer) > (best ? worthOf(*best) : 0)) best = offer;
+    }
+  }
+  return best;
 }
 
 bool IsBesideStreet(const Entity& entity, Vector2i cell) {
@@ -98,7 +138,7 @@ struct Strip {
   int room = 0;  // of the ground beside it
 };
 Strip StripForStreet() {
-  constexpr int longest = 10, deepestHouse = 3;
+  constexpr int longest = 6, deepestHouse = 3;  // as far as he sees
   Strip best;
   for (const Vector2i street : Streets()) {
     for (const Vector2i way : kWays) {
@@ -132,6 +172,12 @@ bool BlocksStreet(const Entity& entity, Vector2i cell) {
   return false;
 }
 
+bool StandsWell(const Entity& held) {
+  const Vector2i cell = held.IsometricData->Position();
+  return held.IsometricData->CanBePlaced() &&
+         (!held.Data->MapData.NeedRoad || (IsBesideStreet(held, cell) && !BlocksStreet(held, cell)));
+}
+
 // The nearest one beside a street, with nothing to clear away.
 std::optional<Vector2i> PlaceFor(const Entity& entity) {
   constexpr int farthest = 30;
@@ -161,44 +207,51 @@ void Newcomer::TouchesBuilding(const Entity& building) {
 
 // --- Building
 
+// As far as the screen is wide.
+void Newcomer::PullsTowards(Vector2i place, const Entity& held) {
+  constexpr float farthest = 200;
+  constexpr Vector2 whereItIsHeld{0, -18};
+  LookAt(held.IsometricData->Position());
+  Hurries(0.3f);
+  const Vector2 way = Cell(place) - Cell(held.IsometricData->Position());
+  const float length = Distance(way, {});
+  Pulls(Footprint(held),
+        Footprint(held) + (length > farthest ? way * (farthest / length) : way) + whereItIsHeld);
+}
+
 void Newcomer::PutsDown() {
   const Ref<Entity> held = InHand();
+  LookAt(held->IsometricData->Position());
+  Hurries(0.3f);
   if (held->Id() == kPavement) return TouchesOn(Named("Buttons/Cancel"));  // the street is long enough
-  const Vector2i offered = held->IsometricData->Position();
-  const bool isFine =
-      held->IsometricData->CanBePlaced() &&
-      (!held->Data->MapData.NeedRoad || (IsBesideStreet(*held, offered) && !BlocksStreet(*held, offered)));
-  if (!isFine) {
+  if (!StandsWell(*held)) {
     const auto place = PlaceFor(*held);
     if (!place) {
       TouchesOn(Named("Buttons/Cancel"));
       return MakesRoomForHouses();
     }
-    LookAt(*place);
-    Hurries(0.3f);
-    Touches(Cell(*place));
-    if (held->IsometricData->Position() != *place) {
-      constexpr Vector2 whereItIsHeld{0, -18};
-      Pulls(Footprint(*held),
-            Footprint(*held) + Cell(*place) - Cell(held->IsometricData->Position()) + whereItIsHeld);
-    }
+    for (int pulls = 0; pulls < 12 && held && held->IsometricData->Position() != *place; ++pulls)
+      PullsTowards(*place, *held);
     Waits(0.5f);
+    if (!held) return;
   }
-  if (IsWithinReach(Named("Buttons/Ok"))) TouchesOn(Named("Buttons/Ok"));
+  TouchesOn(Named(StandsWell(*held) ? "Buttons/Ok" : "Buttons/Cancel"));
 }
 
 // By a longer street, and where that finds no ground, by land at the end of one.
 void Newcomer::MakesRoomForHouses() {
-  constexpr int enough = 40;
+  constexpr int enough = 24;
   if (const Strip strip = StripForStreet(); strip.room >= enough) {
     TheMap().EntityPlaceManager->PlaceEntityFromShop(*DataBaseController::Instance->GetEntityData(kPavement));
     Waits(1.2f);
+    for (int pulls = 0; pulls < 12 && InHand().IsometricData->Position() != strip.begin; ++pulls)
+      PullsTowards(strip.begin, InHand());
     LookAt(strip.begin);
-    Waits(0.3f);
-    Touches(Cell(strip.begin));
     Waits(0.6f);
     if (!IsWithinReach(Named("Buttons/Ok"))) return TouchesOn(Named("Buttons/Cancel"));
     TouchesOn(Named("Buttons/Ok"));
+    LookAt(strip.begin);
+    Waits(0.3f);
     Drags(Cell(strip.begin), Cell(strip.end));
     Waits(0.6f);
     TouchesOn(Named("Buttons/Ok"));
@@ -231,25 +284,33 @@ void Newcomer::FinishesSites() {
   }
 }
 
-void Newcomer::BuysHouse() {
-  const EntityData* best = nullptr;
-  const ShopRules::Offers offers = ShopRules::GetEntities(ShopPage::houses);
-  for (const auto& offer : offers) {
-    const auto& price = offer->ShopData->Price;
-    if (!price || ShopRules::HindranceOf(*offer) != ShopRules::Hindrance::None ||
-        CountOf(*price, AwardType::cash) > 0 || !Own().CurrencyManager->HaveResources(*price))
-      continue;
-    const auto people = [](const EntityData& one) {
-      return one.BuildingData->PopulationIncrease.value_or(0);
-    };
-    if (!best || people(*offer) > people(*best)) best = offer.Get();
-  }
-  if (!best) return;
+void Newcomer::Buys(const EntityData& wanted) {
+  std::string page(NameOf(wanted.ShopData->ShopPage));
+  page.front() = static_cast<char>(std::toupper(page.front()));
   Taps(Named("ShopButton"));
-  Taps("Homes");
-  Taps(Localization::Loc(Localization::GetEntityNameTag(best->Id)));
+  Taps(Named("Pages/" + page));
+  Taps(Localization::Loc(Localization::GetEntityNameTag(wanted.Id)));
   Waits(1.5f);
   GoesToCity();
+}
+
+void Newcomer::BuysHouse() {
+  if (const auto house = BestOffer({ShopPage::houses}, [](const EntityData& one) {
+        return one.BuildingData->PopulationIncrease.value_or(0);
+      }))
+    Buys(*house);
+}
+
+void Newcomer::BuysWhatTeaches() {
+  constexpr std::ptrdiff_t asManyAsHeCanVisit = 40;
+  if (Story() || std::ranges::count_if(Buildings(), [](const auto& one) {
+                   return ExperienceOf(*one->Data) > 0;
+                 }) >= asManyAsHeCanVisit)
+    return;
+  if (const auto best = BestOffer(
+          {ShopPage::entertainment, ShopPage::productions, ShopPage::business, ShopPage::administrative},
+          ExperienceOf))
+    Buys(*best);
 }
 
 // --- What the story wants
@@ -285,6 +346,11 @@ bool Newcomer::IsShortOf(AwardType type) const {
   return isAsked || Has(type) < price + reserve;
 }
 
+bool Newcomer::HasEnergyToSpare() const {
+  constexpr int nearlyFull = 90;
+  return !HasOrders() || Has(AwardType::energy) >= nearlyFull;
+}
+
 void Newcomer::FollowsStory() {
   for (int rounds = 0; rounds < 8; ++rounds) {
     const auto quest = Story();
@@ -315,11 +381,11 @@ void Newcomer::FollowsStory() {
 
 void Newcomer::Collects() {
   for (const auto& building : Buildings()) {
-    constexpr int nearlyFull = 90;
     if (Has(AwardType::energy) == 0) return;
     const bool isWorthIt =
-        IsShortOf(AwardType::money) || IsShortOf(AwardType::material) || Has(AwardType::energy) >= nearlyFull;
-    if (!isWorthIt || !building->IsIn(EntityStateType::Loot)) continue;
+        IsShortOf(AwardType::money) || IsShortOf(AwardType::material) || HasEnergyToSpare();
+    if (!isWorthIt && !IsAskedToWork(*building)) continue;
+    if (!building->IsIn(EntityStateType::Loot)) continue;
     TouchesBuilding(*building);
     GoesToCity();
   }
@@ -327,11 +393,14 @@ void Newcomer::Collects() {
 
 void Newcomer::StartsFactory(BuildingEntity& factory) {
   const Production* best = nullptr;
-  const TimeSpan patience = TimeSpan::Minutes(Own().Level->Value.Get() < 5 ? 5 : 60);
+  const TimeSpan patience = TimeSpan::Minutes(Own().Level->Value.Get() < 5 ? 5 : HasOrders() ? 60 : 360);
   for (const auto& [id, product] : factory.Data->BuildingData->Productions) {
     if (product->Level > Own().Level->Value.Get() || product->Time > patience) continue;
     if (!Own().CurrencyManager->HaveResources(product->Incoming.value_or(Resources()))) continue;
     if (!best || product->Time > best->Time) best = product.Get();
+    if (!IsAskedFor(factory.Id(), id)) continue;
+    best = product.Get();
+    break;
   }
   if (!best) return;
   const std::string name = Localization::Loc(best->LocKey);
@@ -347,9 +416,10 @@ void Newcomer::SetsToWork() {
       continue;
     const BuildingType type = building->Data->BuildingData->Type;
     const bool isAsked = IsAskedToWork(*building);
-    if (type == BuildingType::Factory && (isAsked || IsShortOf(AwardType::material))) {
+    if (type == BuildingType::Factory && (isAsked || HasEnergyToSpare() || IsShortOf(AwardType::material))) {
       StartsFactory(*building);
-    } else if (type == BuildingType::Business && (isAsked || IsShortOf(AwardType::money))) {
+    } else if (type == BuildingType::Business &&
+               (isAsked || HasEnergyToSpare() || IsShortOf(AwardType::money))) {
       const auto& sale = building->Data->BuildingData->Productions.begin()->second;
       if (!Own().CurrencyManager->HaveResources(sale->Incoming.value())) continue;
       TouchesBuilding(*building);
@@ -362,10 +432,16 @@ void Newcomer::SetsToWork() {
 
 void Newcomer::TendsCity() {
   GoesToCity();
+  if (!Scenes::FindAll<Vestra::GuideFriends>().empty()) {
+    TouchesOn(Named("Social/Friends"));
+    Waits(1);
+    GoesToCity();
+  }
   FinishesSites();
   Collects();
   FollowsStory();
   SetsToWork();
+  BuysWhatTeaches();
   GoesToBoard();
   Waits(1);
   lastTended_ = DateTime::Now();
@@ -373,11 +449,17 @@ void Newcomer::TendsCity() {
 
 std::string Newcomer::DescribeCity() const {
   const auto quest = Story();
+  std::string resting;
+  for (const auto& building : Buildings()) {
+    if (IsAskedToWork(*building))
+      resting += Format("; {} is {}{}", building->Id(), building->Enabled() ? "" : "cut off and ",
+                        NameOf(building->State()->StateType));
+  }
   return Format(
       "\n  the story is at {}; he has {} coins, {} goods, {} diamonds, {} energy, level {} and {} "
-      "experience\n  {}",
+      "experience{}\n  {}",
       quest ? std::to_string(quest->Id()) : "its end", Has(AwardType::money), Has(AwardType::material),
-      Has(AwardType::cash), Has(AwardType::energy), Own().Level->Value.Get(), Own().Level->Exp.Get(),
+      Has(AwardType::cash), Has(AwardType::energy), Own().Level->Value.Get(), Own().Level->Exp.Get(), resting,
       CityPlan());
 }
 
