@@ -91,6 +91,7 @@ bool Newcomer::Answers(bool isWindow, bool wasInVain) {
   if (isWindow)
     answers.insert(answers.end(), {Named("RemoveObstaclesWindow(Clone)/Yes"), "Hand in", "Go on", "Collect",
                                    "Take", "Later", "Skip"});
+  if (guide.IsActive()) answers.push_back(Named("Prices/Coins"));  // of land
   const auto answer = std::ranges::find_if(answers, IsWithinReach);
   if (answer == answers.begin() && Ostrel::MapInput().HaveSomethingInHand()) {
     PutsDown();
@@ -146,14 +147,14 @@ void Newcomer::PlaysOn() {
   const std::string before = DescribeCity();
   TendsCity();
   NotesTime(&Time::played);
-  if (!isBusy && DescribeCity() == before) IsPatient();
+  if (!isBusy && (!HasOrders() || DescribeCity() == before)) IsPatient();
 }
 
 // At first he stays and looks at the clock. Later he comes back when there is something to do.
 void Newcomer::IsPatient() {
   const DateTime now = DateTime::Now();
   const bool isFirstHour = now - began_ < TimeSpan::Hours(1);
-  const int minutes = isFirstHour ? 1 : Save().GetEnergy() > 0 ? 10 : 60;
+  const int minutes = isFirstHour ? 1 : HasOrders() && Save().GetEnergy() > 0 ? 10 : 60;
   if (isFirstHour) earlyWaits_ += Format(" {:.0f}", (now - began_).TotalMinutes());
   LetsPass(TimeSpan::Minutes(minutes));
   touchesBefore_ = touches_;

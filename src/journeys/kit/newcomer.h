@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 
 #include "city/config/configs_lib/enums.h"
 #include "core/constants/items.h"
@@ -69,12 +70,13 @@ class Newcomer : public Player {
   void StartsFactory(Ostrel::BuildingEntity& factory);
   void FinishesSites();
   void BuysHouse();
-  void BuysWhatTeaches();  // while the story waits for a level
+  void BuysWhatYields();  // while the story waits for a level
   void Buys(const Ostrel::EntityData& wanted);
   void TouchesBuilding(const Ostrel::Entity& building);
   void PutsDown();  // what he has in hand, beside a street
   void PullsTowards(Vestra::Vector2i place, const Ostrel::Entity& held);
   void MakesRoomForHouses();
+  void BuysLand();
   std::string DescribeCity() const;
 
   // --- The board, in newcomer_board.cpp
@@ -99,6 +101,7 @@ class Newcomer : public Player {
   platform::DateTime began_ = platform::DateTime::Now(), noted_ = began_, lastProgress_ = began_, lastTended_;
   std::string progress_, last_, milestone_;
   std::vector<std::string> deeds_;
+  std::set<int> hardToGet_;  // land on which something stands that he would touch instead
 };
 
 }  // namespace Journeys

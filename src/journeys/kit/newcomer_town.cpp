@@ -6,10 +6,12 @@
 #include "city/config/quests/quest_description.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/entities/entity_controller.h"
+#include "city/economy/entities/expansions_manager.h"
 #include "city/economy/level.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/feature_windows/shop/shop_rules.h"
+#include "city/map/expansions/expansions.h"
 #include "city/map/map.h"
 #include "city/map/placing/entity_place_manager.h"
 #include "city/profile/profile_controller.h"
@@ -75,18 +77,19 @@ int CountOf(const Resources& resources, AwardType type) {
   return found == resources.end() ? 0 : (*found)->Count();
 }
 
-int ExperienceOf(const Production& product) {
-  int sum = 0;
-  for (const Loot& loot : product.Outcoming)
-    if (loot.Resource->Type == AwardType::experience) sum += loot.Resource->Count();
-  return sum;
-}
-
-// The most that a visit can bring now.
-int ExperienceOf(const EntityData& building) {
+// What a visit can bring now. Experience counts for more than coins.
+int YieldOf(const EntityData& building) {
+  constexpr int coinsForExperience = 100;
   int most = 0;
-  for (const auto& [id, product] : building.BuildingData->Productions)
-    if (product->Level <= Own().Level->Value.Get()) most = std::max(most, ExperienceOf(*product));
+  for (const auto& [id, product] : building.BuildingData->Productions) {
+    if (product->Level > Own().Level->Value.Get()) continue;
+    int sum = 0;
+    for (const Loot& loot : product->Outcoming) {
+      if (loot.Resource->Type == AwardType::experience) sum += loot.Resource->Count();
+      if (loot.Resource->Type == AwardType::money) sum += loot.Resource->Count() / coinsForExperience;
+    }
+    most = std::max(most, sum);
+  }
   return most;
 }
 
@@ -253,24 +256,40 @@ void Newcomer::MakesRoomForHouses() {
     LookAt(strip.begin);
     Waits(0.3f);
     Drags(Cell(strip.begin), Cell(strip.end));
+    LookAt(strip.end);
     Waits(0.6f);
     TouchesOn(Named("Buttons/Ok"));
     return Waits(1);
   }
-  for (const Vector2i street : Streets()) {
-    for (const Vector2i way : kWays) {
-      const Vector2i beyond = street + way;
-      if (!TheMap().IsTileLocked(beyond.x, beyond.y)) continue;
-      const Vector2i meadow = beyond + way * 5;
-      LookAt(meadow);
-      Hurries(0.3f);
-      Touches(Cell(meadow));
-      Waits(1);
-      if (!IsWithinReach(Named("Prices/Coins"))) continue;
-      TouchesOn(Named("Prices/Coins"));
-      return Waits(1);
-    }
+  BuysLand();
+}
+
+// The piece for sale that lies nearest to the town hall.
+void Newcomer::BuysLand() {
+  constexpr int townHall = 1;
+  const auto& lands = *Own().ExpansionsManager;
+  const Vector2i middle = CityOf(false).GetEntityByEntityId(townHall)->IsometricData->Position();
+  std::optional<Vector2i> best;
+  int id = 0;
+  for (const auto& land : lands.GetExpansions(LocationData::def)) {
+    const Vestra::IntRect cells = Expansions::GetExpansionCells(land.Id);
+    const Vector2i place{(cells.xmin + cells.xmax) / 2, (cells.ymin + cells.ymax) / 2};
+    if (!lands.CanUnlock(land.Id) || hardToGet_.contains(land.Id) ||
+        !TheMap().Expansions->HaveUnlockedExpansionNear(land.Id))
+      continue;
+    if (!best || Vector2i::Distance(middle, place) < Vector2i::Distance(middle, *best))
+      best = place, id = land.Id;
   }
+  if (!best || lands.GetExpansionCostData(id)->Money > Has(AwardType::money)) return;
+  LookAt(*best);
+  Hurries(0.3f);
+  Touches(Cell(*best));
+  Waits(1);
+  if (IsWithinReach(Named("Prices/Coins")))
+    TouchesOn(Named("Prices/Coins"));
+  else
+    hardToGet_.insert(id);
+  Waits(1);
 }
 
 void Newcomer::FinishesSites() {
@@ -301,16 +320,26 @@ void Newcomer::BuysHouse() {
     Buys(*house);
 }
 
-void Newcomer::BuysWhatTeaches() {
-  constexpr std::ptrdiff_t asManyAsHeCanVisit = 40;
-  if (Story() || std::ranges::count_if(Buildings(), [](const auto& one) {
-                   return ExperienceOf(*one->Data) > 0;
-                 }) >= asManyAsHeCanVisit)
-    return;
-  if (const auto best = BestOffer(
-          {ShopPage::entertainment, ShopPage::productions, ShopPage::business, ShopPage::administrative},
-          ExperienceOf))
+void Newcomer::BuysWhatYields() {
+  constexpr std::ptrdiff_t asManyAsHeCanVisit = 50;
+  constexpr int atOneVisit = 3;
+  // He would rather save for something better than build what soon isn't worth his way.
+  const auto worthOf = [](const EntityData& one) {
+    const int yield = YieldOf(one);
+    return yield >= Own().Level->Value.Get() ? yield : 0;
+  };
+  for (int bought = 0; bought < atOneVisit && !Story(); ++bought) {
+    if (std::ranges::count_if(Buildings(), [&](const auto& one) { return worthOf(*one->Data) > 0; }) >=
+        asManyAsHeCanVisit)
+      return;
+    const auto best = BestOffer({ShopPage::houses, ShopPage::entertainment, ShopPage::productions,
+                                 ShopPage::business, ShopPage::administrative},
+                                worthOf);
+    if (!best) return;
+    const int coins = Has(AwardType::money);
     Buys(*best);
+    if (Has(AwardType::money) >= coins) return;  // there is no room
+  }
 }
 
 // --- What the story wants
@@ -441,7 +470,7 @@ void Newcomer::TendsCity() {
   Collects();
   FollowsStory();
   SetsToWork();
-  BuysWhatTeaches();
+  BuysWhatYields();
   GoesToBoard();
   Waits(1);
   lastTended_ = DateTime::Now();

@@ -14,6 +14,8 @@
 #include "city/map/map_controller.h"
 #include "city/map/placing/entity_action_manager.h"
 #include "platform/shapes/collider.h"
+#include "ui/screens/lobby_hud_button.h"
+#include "ui/screens/lobby_ui_controller.h"
 
 namespace Ostrel {
 
@@ -24,6 +26,16 @@ namespace {
 
 constexpr std::string_view PLACEMENTS_KEY = "Placements";
 constexpr float kSecondsBetweenLooks = .1f;
+
+// Else the lobby's buttons would lie over those that put the thing down.
+void ClearTheWay(bool isInHand) {
+  const auto& lobby = Vestra::LobbyUIController::Instance;
+  if (!lobby) return;
+  if (isInHand)
+    lobby->Push(std::string(PLACEMENTS_KEY), Vestra::LobbyBtnType::Default);
+  else
+    lobby->Pop(std::string(PLACEMENTS_KEY));
+}
 
 // Only what stands before it or beside it can hide it.
 bool IsOverlapped(const Entity& self, const Entity& other) {
@@ -52,9 +64,14 @@ void EntityEditModeController::Init() {
       entity->EntityBehaviour->EntityView->PlacementRenderer().PreloadPlacement();
   }
   const EntityActionManager& actions = *MapController::Instance->EntityActionManager;
-  actions.EntityStartMoveObservable().Subscribe(this, &EntityEditModeController::OnMoveStart);
-  actions.EntityEndMoveObservable().Subscribe(
-      this, [this](const EntityFinishMoveData& end) { EndWatch(!end.IsContinuousSelecting); });
+  actions.EntityStartMoveObservable().Subscribe(this, [this](const EntityMoveData& move) {
+    ClearTheWay(true);
+    OnMoveStart(move);
+  });
+  actions.EntityEndMoveObservable().Subscribe(this, [this](const EntityFinishMoveData& end) {
+    ClearTheWay(false);
+    EndWatch(!end.IsContinuousSelecting);
+  });
   TheMap().Grid->OnSetToPointEntity.Add(this, [this](Entity& entity, Vector2i, bool added) {
     RemovePlacement(entity);
     if (added && hasPlacements_) CreatePlacement(entity);
@@ -63,6 +80,7 @@ void EntityEditModeController::Init() {
 
 void EntityEditModeController::Dispose() {
   Untie();
+  ClearTheWay(false);
   if (placementsSuperRoot) placementsSuperRoot->Destroy();
 }
 
