@@ -29,7 +29,9 @@ DESCRIBE(ItemDayOfWeekOnOff) {
 
 PassTrack LobbyEventPassSource::Track() const {
   UserData::Instance->LobbyEventLocal->TryAddLobbyEventData(Key());
-  return _lobbyEventManager->GetPassTrack(Key()).value();
+  auto track = _lobbyEventManager->GetPassTrack(Key());
+  if (!track) Raise("LobbyEventPassScroller {} data is null!", Key());  // a damaged record
+  return std::move(*track);
 }
 
 SignalStream LobbyEventPassSource::Sources() const {

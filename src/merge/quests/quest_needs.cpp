@@ -29,7 +29,7 @@ QuestNeeds::QuestNeeds(const std::vector<std::string>& names, const std::vector<
     if (Ref<GDEItemData> item; DataItem::GetDataByName(names[i], item)) {
       need.Type = item->ItemType();
     } else if (!FromName(names[i], need.Currencies)) {
-      Raise("A quest asks for {}, which is neither an item nor a currency", names[i]);
+      Raise("The value of {} is incorrect, it is neither an item nor a currency", names[i]);
     }
   }
 }

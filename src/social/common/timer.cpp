@@ -11,7 +11,12 @@ namespace Vestra::Social {
 using namespace platform;
 
 float RangeCommon::RandomFloat() { return std::min(RandomShare(), std::nextafter(1.0f, 0.0f)); }
-int RangeCommon::RandomInt(int min, int max) { return platform::RandomInt(min, max + 1); }
+int RangeCommon::RandomInt(int min, int max) {
+  const int number = static_cast<int>(Random(static_cast<float>(min), static_cast<float>(max) + 0.9999f));
+  if (number <= max) return number;
+  Debug::LogError("Error in RandomInt()");
+  return max;
+}
 
 std::string RangeF::ToString() const { return Format("RangeF: ({}, {})", Min, Max); }
 std::string RangeI::ToString() const { return Format("RangeI: [{}, {}]", Min, Max); }

@@ -5,6 +5,7 @@
 #include "platform/object/described.h"
 #include "platform/scenes/pool.h"
 #include "platform/ui/graphics/effects.h"
+#include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
 #include "savedata/tables/rows/events.h"
 #include "ui/popups/ui_view_controller.h"
@@ -130,7 +131,10 @@ void OnOffByPeriodicalEvent::OnWake() {
 void PeriodicalEventObjectView::Show(std::string_view eventKey, bool isGrey) {
   if (_fxObject) GiveBack(*_fxObject);
   _fxObject = GetEffectController::Instance->ShowPeriodicalEventObjectFx(eventKey, Object());
-  if (_fxObject) _fxObject->FindOrAdd<GreyEffect>().SetEnabled(isGrey);
+  if (!_fxObject) return;
+  _fxObject->FindOrAdd<GreyEffect>().SetEnabled(isGrey);
+  const Color colour = isGrey ? Color(0.8f, 0.8f, 0.8f, 1) : Color::White;
+  for (const Ref<Image>& image : _fxObject->FindAll<Image>()) image->SetColor(colour);
 }
 
 void CanEarnPeriodicalEventPointView::OnWake() {

@@ -19,6 +19,7 @@
 #include "scene/localized_text.h"
 #include "scene/text_binding.h"
 #include "ui/controls/select_team.h"
+#include "ui/screens/screen_controller.h"
 
 namespace Vestra {
 
@@ -44,6 +45,9 @@ DESCRIBE(PeriodicalBookPopup) {
 }
 
 namespace {
+
+constexpr std::string_view PlantWithoutPlace =
+    "BotanicalGarden_Plant_Magnolia";  // nothing is to be chosen for it
 
 int DiamondsForAll(const GDEPeriodicalEventData& event) {
   return GDEDataManager::Get<GDEItemCategoryData>(event.ItemCategory)->CollectionJewel;
@@ -182,6 +186,8 @@ Task<> PlantBookPopup::GoToPlant() {
   Close();
   if (_fromTutorial) co_return;
   _viewManager->HideAll();
+  if (event_->LobbyObjectItem == PlantWithoutPlace)
+    co_return ScreenController::Instance->Transition(ScreenState::Lobby);
   co_await PeriodicalEventController::LeadToPlant(event_->LobbyObjectItem);
 }
 

@@ -7,6 +7,7 @@
 #include "platform/object/described.h"
 #include "platform/ui/input/button.h"
 #include "savedata/tables/reward_data.h"
+#include "scene/game_log.h"
 #include "ui/behaviours/reward_image.h"
 
 namespace Vestra {
@@ -152,7 +153,11 @@ void PassStepRow::Reload(int) {
   const int top = PassSource::Of(*this).MaxStep();
   for (int step = 1; const auto& view : Object().FindAllBelow<PassStepView>(Inactive::Include)) {
     ShowIf(view, step <= top);
-    if (step <= top) view->SetData(step++);
+    if (step > top) {
+      AppUtils::Error("Reload Error");  // the template has more places than the pass has steps
+      continue;
+    }
+    view->SetData(step++);
   }
 }
 
