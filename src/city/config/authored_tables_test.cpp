@@ -270,3 +270,14 @@ TEST_CASE_FIXTURE(TablesWorld, "every task of the quests can be read") {
     }
   }
 }
+
+TEST_CASE_FIXTURE(TablesWorld, "a quest that waits for a level begins with the player's first steps") {
+  Load();
+  constexpr int firstQuest = 201;
+  for (const auto& [id, quest] : tables.QuestsDB->Quests) {
+    for (const Ptr<ExerciseDescription>& task : quest->Exercises) {
+      if (task->Type == ExerciseType::LevelReached)
+        CHECK_MESSAGE(quest->Parents == std::vector{firstQuest}, id);
+    }
+  }
+}

@@ -406,7 +406,7 @@ TEST_CASE_FIXTURE(Bargainer, "small windows: each leads to what it tells of") {
 
 TEST_CASE_FIXTURE(Bargainer, "calendar: in sixty days every entry has its turn, and never too many at once") {
   Begins({.level = 14, .promotions = {}});
-  std::set<int> seen;
+  std::map<int, int> starts;  // at which each round was on
   for (int day = 0; day < 60; ++day) {
     INFO("day ", day);
     int windows = 0;
@@ -420,14 +420,17 @@ TEST_CASE_FIXTURE(Bargainer, "calendar: in sixty days every entry has its turn, 
     }
     CHECK_MESSAGE(windows <= 2, opened);
     for (const Ptr<Promotion>& promotion : ThePromotions().Promotions()) {
-      if (promotion->IsActive()) seen.insert(promotion->Id % 1000);
+      const bool waitsForPlayer = promotion->Status() == PromotionStatus::canTakeAward;
+      if (promotion->IsActive() && !waitsForPlayer) ++starts[promotion->Id];
     }
     Restarts(TimeSpan::Days(1));
   }
   for (const JsonValue& file : Vestra::ServerContent("promotions.json")["files"].AsArray()) {
     for (const auto& [name, entry] : Vestra::ServerContent("promotions/" + file.AsText())) {
-      if (entry.AsObject().Contains("queue"))
-        CHECK_MESSAGE(seen.contains(entry.AsObject()["id"].ToInt()), name);
+      const int id = entry.AsObject()["id"].ToInt(), days = entry.AsObject().GetInt("days", 60);
+      if (entry.AsObject().Contains("queue") || name == "pass") CHECK_MESSAGE(starts.contains(id), name);
+      for (int round = id; starts.contains(round); round += 1000)
+        CHECK_MESSAGE(starts[round] <= days + 1, name);
     }
   }
 }
