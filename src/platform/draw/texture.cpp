@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/draw/packed.h"
+
 namespace platform {
 namespace {
 
@@ -112,6 +114,7 @@ bool StoredImage::StandsAlone() const {
 const Bitmap& StoredImage::Pixels() {
   if (kind_ == TextureKind::Target && !own_.empty() && device_ == GraphicsNumber())
     pixels_ = CurrentGraphics().Read(own_.front());
+  if (IsPacked(pixels_)) pixels_ = Unpacked(pixels_);
   return pixels_;
 }
 
@@ -148,7 +151,10 @@ const Place& StoredImage::At(float scale) {
     own_.push_back(CurrentGraphics().Make(width_, height_, kind_));
     return places_[level] = {own_.back(), 0, 0, 1, 1};
   }
-  return places_[level] = show(level ? pixels_.Resized(width_ >> level, height_ >> level) : pixels_);
+  // The device has its pixels now: here a packed one stays packed.
+  const Bitmap unpacked = IsPacked(pixels_) ? Unpacked(pixels_) : Bitmap();
+  const Bitmap& whole = IsPacked(pixels_) ? unpacked : pixels_;
+  return places_[level] = show(level ? whole.Resized(width_ >> level, height_ >> level) : whole);
 }
 
 }  // namespace platform

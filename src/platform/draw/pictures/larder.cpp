@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "platform/draw/packed.h"
 #include "platform/files/files.h"
 #include "platform/files/folders.h"
 #include "platform/object/errors.h"
@@ -17,24 +18,23 @@ struct Label {
   float pixelsPerUnit;
 };
 
-std::string Packed(const Dish& dish) {
+std::string BytesOf(const Dish& dish) {
   const Label label{dish.image.width, dish.image.height, dish.origin, dish.pixelsPerUnit};
   std::string bytes(reinterpret_cast<const char*>(&label), sizeof label);
-  const auto& pixels = dish.image.pixels;
+  const auto pixels = Packed(dish.image).pixels;
   return bytes.append(reinterpret_cast<const char*>(pixels.data()), pixels.size() * sizeof(Pixel));
 }
 
-std::optional<Dish> Unpacked(std::string_view bytes) {
+std::optional<Dish> DishOf(std::string_view bytes) {
   Label label;
-  if (bytes.size() < sizeof label) return {};
+  if (bytes.size() <= sizeof label) return {};
   std::memcpy(&label, bytes.data(), sizeof label);
   bytes.remove_prefix(sizeof label);
-  if (label.width <= 0 || label.height <= 0 ||
-      bytes.size() != std::size_t(label.width) * std::size_t(label.height) * sizeof(Pixel)) {
-    return {};
-  }
-  Dish dish{Bitmap(label.width, label.height), label.origin, label.pixelsPerUnit};
-  std::memcpy(static_cast<void*>(dish.image.pixels.data()), bytes.data(), bytes.size());
+  Dish dish{{}, label.origin, label.pixelsPerUnit};
+  dish.image.width = label.width, dish.image.height = label.height;
+  dish.image.pixels.resize(bytes.size() / sizeof(Pixel));
+  std::memcpy(static_cast<void*>(dish.image.pixels.data()), bytes.data(),
+              dish.image.pixels.size() * sizeof(Pixel));
   return dish;
 }
 
@@ -57,7 +57,7 @@ Larder::Larder(const std::string& path) : dishes_(Opened(path)) {}
 
 std::optional<Dish> Larder::Find(const Recipe& recipe) const try {
   const std::string name = recipe.Text();
-  return dishes_.Has(name) ? Unpacked(dishes_.Read(name)) : std::nullopt;
+  return dishes_.Has(name) ? DishOf(dishes_.Read(name)) : std::nullopt;
 } catch (const Error&) {
   return {};
 }
@@ -69,7 +69,7 @@ std::optional<std::string> Larder::Restocked(const std::map<std::string, Recipe>
   for (const auto& [name, recipe] : recipes) {
     auto dish = Find(recipe);
     if (!dish) dish = Cook(recipe);
-    entries.push_back({name, dish ? Packed(*dish) : ""});
+    entries.push_back({name, dish ? BytesOf(*dish) : ""});
   }
   return Zip(entries);
 }

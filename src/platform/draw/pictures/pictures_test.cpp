@@ -1,5 +1,6 @@
 #include "platform/draw/pictures/pictures.h"
 
+#include "platform/draw/packed.h"
 #include "platform/draw/pictures/larder.h"
 #include "platform/files/files.h"
 #include "platform/files/folders.h"
@@ -111,8 +112,10 @@ TEST_CASE("a picture that was drawn before is found, and drawn anew where its fi
   const auto found = larder.Find(recipe);
   REQUIRE(found);
   const Dish drawn = *Cook(recipe);
-  CHECK(found->image.Drawn() == drawn.image.Drawn());
-  CHECK(found->image.ColorAt(69, 20) == drawn.image.ColorAt(69, 20));
+  CHECK(IsPacked(found->image));
+  const Bitmap image = Unpacked(found->image);
+  CHECK(image.Drawn() == drawn.image.Drawn());
+  CHECK(image.ColorAt(69, 20) == drawn.image.ColorAt(69, 20));
   CHECK(found->origin == drawn.origin);
   CHECK_FALSE(larder.Restocked(recipes));
   recipe.star = "_3";
