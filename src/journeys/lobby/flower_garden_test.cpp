@@ -97,6 +97,14 @@ TEST_CASE_FIXTURE(Florist, "flower garden: grown flowers are stored, and stacks 
   CHECK(ItemDataUtils::GetBoardItemCount(hua_anshu_03) == 1);
   Waits(1);
   Looks("store");
+
+  Store().RemoveItem(1, 5);
+  Drags(Named("Slot6/Stack"), Named("Slot1/Stack"));
+  Looks("joined");
+  CHECK_FALSE(Store().GetSlot(6));
+  CHECK(Store().GetSlot(1)->second == 7);
+  Waits(1);
+  SeesNo(Named("Slot6/Stack"));
 }
 
 TEST_CASE_FIXTURE(Florist,

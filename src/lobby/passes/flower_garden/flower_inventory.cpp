@@ -121,8 +121,11 @@ void FlowerGardenInventoryItemView::OnEndDrag(const PointerEvent& event) {
 void FlowerGardenInventoryItemView::DropTo(FlowerGardenInventoryItemView& other) {
   const Vector3 dropped = Object().Position();
   if (_inventoryManager->IsSameType(slotIndex_, other.slotIndex_)) {
-    if (!_inventoryManager->Merge(slotIndex_, other.slotIndex_)) other.MoveHomeFrom(dropped);
-    MoveHomeFrom(dropped);
+    const Ptr<Sprite> icon = _imageIcon->GetSprite();
+    if (_inventoryManager->Merge(slotIndex_, other.slotIndex_)) return MoveHomeFrom(dropped);
+    SetInfo(slotIndex_);  // it is empty now
+    GetEffect& lastOfIt = GetEffect::Spawn(icon, dropped, *other.Object().Parent());
+    lastOfIt.SetScaleMergeOutEffect(other.Home()).OwnedBy(lastOfIt);
   } else {
     _inventoryManager->Swap(slotIndex_, other.slotIndex_);
     other.MoveHomeFrom(dropped);
