@@ -8,6 +8,7 @@
 
 #include "app/start_hooks.h"
 #include "app/start_timing.h"
+#include "city/net/network_controller.h"
 #include "devtools/debug_controller.h"
 #include "local/local_servers.h"
 #include "platform/content/content.h"
@@ -182,6 +183,20 @@ void RunInRealTime() {
   }
 }
 
+// A server elsewhere is still to hear of what was done in the last moment.
+void SendLastDeeds() {
+  constexpr double patience = 2;
+  constexpr float step = 0.02f;
+  const auto network = Ostrel::NetworkController::Instance;
+  if (!network) return;
+  network->SendCurrentBatch();
+  for (const double end = platform::RealTime() + patience;
+       network->IsInProgress() && platform::RealTime() < end;) {
+    platform::RunFrame(step);
+    usleep(static_cast<useconds_t>(step * 1e6f));
+  }
+}
+
 struct Surroundings {
   platform::Ptr<platform::Services> services;
   platform::Ptr<Vestra::LocalServers> servers;
@@ -246,6 +261,7 @@ int main(int count, char** words) {
       platform::ServicePanel::AskPerson(*services->script, options.developer ? Developers : Players);
     }
     RunInRealTime();
+    platform::Fence(SendLastDeeds);
   }
   if (script && script->Running()) platform::LogError("The game ended before the input script did");
   if (!options.screenshot.empty() && !platform::Window::Picture().Save(options.screenshot)) {
