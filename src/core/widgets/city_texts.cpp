@@ -3,6 +3,7 @@
 #include "core/graphics/materials.h"
 #include "core/widgets/tweens.h"
 #include "platform/data/text_encoding.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/motion/tweens/look_tweens.h"
 #include "platform/ui/graphics/text.h"
 
@@ -40,22 +41,38 @@ void Utils::SetNotEnoughCounterColorWithOutline(Text& field) {
 
 namespace {
 
-void ShowNextLetter(Text& text, std::string_view localizationText, std::size_t shown) {
+// The letters on one side of the edge are there, the others only take their room.
+void ShowUpTo(Text& text, std::string_view whole, std::size_t edge, bool fromTheEnd) {
   const Color color = text.GetColor();
   const auto byte = [](float part) { return static_cast<int>(Clamp01(part) * 255 + 0.5f); };
-  text.SetText(Format("<color=#{:02X}{:02X}{:02X}{:02X}>{}</color><color=#00000000>{}</color>", byte(color.r),
-                      byte(color.g), byte(color.b), byte(color.a), localizationText.substr(0, shown),
-                      localizationText.substr(shown)));
+  const std::string shown =
+      Format("{:02X}{:02X}{:02X}{:02X}", byte(color.r), byte(color.g), byte(color.b), byte(color.a));
+  const std::string_view hidden = "00000000";
+  text.SetText(Format("<color=#{}>{}</color><color=#{}>{}</color>", fromTheEnd ? hidden : shown,
+                      whole.substr(0, edge), fromTheEnd ? shown : hidden, whole.substr(edge)));
+}
+
+std::size_t LastLetterBefore(std::string_view text, std::size_t end) {
+  const auto continues = [&](std::size_t at) { return (text[at] & 0xC0) == 0x80; };
+  do --end;
+  while (end > 0 && continues(end));
+  return end;
 }
 
 }  // namespace
 
 Task<bool> Utils::ShowTextCoroutine(Ref<Text> text, std::string localizationText, float oneLetterTime,
                                     Ptr<Vestra::CustomWait> request) {
-  for (std::size_t shown = 0; shown < localizationText.size();) {
-    NextLetter(localizationText, shown);
+  const bool fromTheEnd = BeginsAtItsEnd(localizationText);
+  std::size_t edge = fromTheEnd ? localizationText.size() : 0;
+  while (edge != (fromTheEnd ? 0 : localizationText.size())) {
+    if (fromTheEnd) {
+      edge = LastLetterBefore(localizationText, edge);
+    } else {
+      NextLetter(localizationText, edge);
+    }
     if (!text) co_return false;
-    ShowNextLetter(*text, localizationText, shown);
+    ShowUpTo(*text, localizationText, edge, fromTheEnd);
     if (request && !request->KeepWaiting()) co_return false;
     co_await Seconds(oneLetterTime);
   }

@@ -1,5 +1,6 @@
 #include "core/widgets/city_texts.h"
 
+#include "platform/draw/text/arabic.h"
 #include "platform/loop/world.h"
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
@@ -37,6 +38,11 @@ TEST_CASE_FIXTURE(World, "a text is written letter by letter until somebody has 
   CHECK_FALSE(whole.IsDone());
   Run(0.3f);
   CHECK(whole.IsDone());
+
+  const std::string turned = ShapeArabic("دار");  // of three bytes each
+  const Task<bool> arabic = write(turned);
+  CHECK(field.GetText() == Format("<color=#00000000>{}</color><color=#FF8000FF>{}</color>",
+                                  turned.substr(0, 6), turned.substr(6)));
 
   const auto seen = New<Vestra::RequestResult<>>();
   const Task<bool> part = write("abc", seen);

@@ -29,14 +29,6 @@ std::string LettersOf(std::string_view text, int first, int end) {
   return shown;
 }
 
-// Such a text is stored turned round.
-bool BeginsAtItsEnd(std::string_view text) {
-  for (std::size_t at = 0; at < text.size();) {
-    if (IsJoinedArabic(NextLetter(text, at))) return true;
-  }
-  return false;
-}
-
 void ReportStrayTags(std::string_view text) {
   std::vector<std::string_view> open;
   for (std::size_t at = text.find('<'); at != text.npos; at = text.find('<', at + 1)) {

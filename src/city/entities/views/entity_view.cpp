@@ -33,7 +33,7 @@ using namespace Surroundings;
 
 namespace {
 
-constexpr Color refusedTint{1, 0, 0, 1}, selectedTint{0, 1, 0, 1};
+constexpr Color refusedTint{1, 0.4f, 0.4f, 1}, selectedTint{0.55f, 1, 0.55f, 1};  // it still shows what it is
 constexpr int actionOrder = 2;
 
 std::string ModelOf(const Entity& entity) {

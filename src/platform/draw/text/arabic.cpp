@@ -106,13 +106,17 @@ bool NeedsShaping(std::string_view text) {
   return false;
 }
 
+bool BeginsAtItsEnd(std::string_view text) {
+  for (std::size_t at = 0; at < text.size();) {
+    if (IsJoinedArabic(NextLetter(text, at))) return true;
+  }
+  return false;
+}
+
 std::string ShapeArabic(std::string_view text) { return Shaped(text, FRIBIDI_PAR_RTL); }
 
 std::string ShapeRemainingArabic(std::string_view text) {
-  for (std::size_t at = 0; at < text.size();) {
-    if (IsJoinedArabic(NextLetter(text, at))) return Shaped(text, FRIBIDI_PAR_LTR);
-  }
-  return ShapeArabic(text);
+  return Shaped(text, BeginsAtItsEnd(text) ? FRIBIDI_PAR_LTR : FRIBIDI_PAR_RTL);
 }
 
 }  // namespace platform

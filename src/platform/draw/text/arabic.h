@@ -12,6 +12,8 @@ bool IsJoinedArabic(char32_t letter);  // as this shaper writes it
 // are.
 bool NeedsShaping(std::string_view text);
 
+bool BeginsAtItsEnd(std::string_view text);  // it was shaped, and so turned round
+
 // Joins the letters and turns the text round, for widgets that write from left to right. Vowel marks are left
 // out, digits stay as they are, and tags keep standing around their letters. What was shaped before
 // keeps its order, and so does a text without Arabic letters.
