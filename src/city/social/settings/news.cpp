@@ -19,6 +19,7 @@
 #include "city/windows/window_manager.h"
 #include "platform/device/device.h"
 #include "platform/device/services.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/text/texts.h"
@@ -64,7 +65,10 @@ DefHud* CityHud() { return dynamic_cast<DefHud*>(UIController::Instance->Hud().G
 std::string FirstWordsOf(const NewsItemData& mail) {
   constexpr int most = 15;
   const std::string text = Localization::Loc(mail.MessageKey);
-  if (CountLetters(text) <= most) return text;
+  const int letters = CountLetters(text);
+  if (letters <= most) return text;
+  if (BeginsAtItsEnd(text))
+    return Format("...{}", Trimmed(std::string_view(text).substr(FirstLetters(text, letters - most).size())));
   return std::string(Trimmed(FirstLetters(text, most))) + "...";
 }
 

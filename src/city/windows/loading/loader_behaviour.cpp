@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "city/windows/loading/loading_tips_view.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
 #include "platform/ui/graphics/text.h"
@@ -16,7 +17,10 @@ DESCRIBE(DownloadDataBinder) { FIELDS(downloadWhatText, downloadHowManyText); }
 
 void DownloadDataBinder::Init() const {
   for (const auto& text : {downloadWhatText, downloadHowManyText}) text->Object().SetActive(true);
-  downloadWhatText->SetAsFunc([] { return Localization::Loc("#LOADER_LOADING") + "..."; });
+  downloadWhatText->SetAsFunc([] {
+    const std::string loading = Localization::Loc("#LOADER_LOADING");
+    return BeginsAtItsEnd(loading) ? "..." + loading : loading + "...";
+  });
   downloadHowManyText->SetAsFunc([] { return std::string(); });
 }
 
