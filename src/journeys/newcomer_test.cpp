@@ -23,7 +23,9 @@ bool HasFinishedStory(int id) {
 
 }  // namespace
 
-// LEVEL=10 LAST_ORDER=1790 LAST_QUEST=117 plays through all that there is for him up to level 10.
+// LEVEL=30 LAST_ORDER=1790 LAST_QUEST=150 plays through all that there is, DIARY=1 tells how he gets on. With
+// KEEP=folder he keeps his files there at each level and tenth order, and FILES=folder/level_10_orders_60
+// goes on from them.
 TEST_CASE_FIXTURE(Newcomer, "newcomer: he plays as the game hints, and nothing keeps him stuck") {
   if (const char* const files = std::getenv("FILES")) {
     GoesOnFrom(files);

@@ -147,7 +147,7 @@ void Newcomer::PlaysOn() {
   const std::string before = DescribeCity();
   TendsCity();
   NotesTime(&Time::played);
-  if (!isBusy && (!HasOrders() || DescribeCity() == before)) IsPatient();
+  if (!HasOrders() || (!isBusy && DescribeCity() == before)) IsPatient();
 }
 
 // At first he stays and looks at the clock. Later he comes back when there is something to do.

@@ -74,7 +74,7 @@ class Newcomer : public Player {
   void Buys(const Ostrel::EntityData& wanted);
   void TouchesBuilding(const Ostrel::Entity& building);
   void PutsDown();  // what he has in hand, beside a street
-  void PullsTowards(Vestra::Vector2i place, const Ostrel::Entity& held);
+  void PullsTowards(Vestra::Vector2i place, const Ostrel::Entity& held, int tries);
   void MakesRoomForHouses();
   void BuysLand();
   std::string DescribeCity() const;

@@ -31,6 +31,7 @@ using Vestra::Vector2i;
 namespace {
 
 constexpr int kPavement = 1001;
+constexpr int plentyOfGoods = 1000, plentyOfCoins = 20000;
 constexpr int kFirstOldRuin = 3000;  // from there on stands what only quests of its own rebuild
 
 ProfileController& Own() { return *ProfileController::Instance; }
@@ -95,14 +96,15 @@ int YieldOf(const EntityData& building) {
 
 // Of what he can buy for coins and goods.
 Ref<EntityData> BestOffer(std::initializer_list<ShopPage> pages, int (*worthOf)(const EntityData&)) {
-  constexpr int savings = 2;  // he never spends all that he has
+  constexpr int savings = 2;  // only for a shop he spends all that he has
   Ref<EntityData> best;
   for (const ShopPage page : pages) {
     for (const auto& offer : ShopRules::GetEntities(page)) {
       const auto& price = offer->ShopData->Price;
       if (!price || !offer->BuildingData || ShopRules::HindranceOf(*offer) != ShopRules::Hindrance::None ||
           CountOf(*price, AwardType::cash) > 0 || !Own().CurrencyManager->HaveResources(*price) ||
-          CountOf(*price, AwardType::money) * savings > Has(AwardType::money))
+          CountOf(*price, AwardType::money) * (page == ShopPage::business ? 1 : savings) >
+              Has(AwardType::money))
         continue;
       if (worthOf(*offer) > (best ? worthOf(*best) : 0)) best = offer;
     }
@@ -211,9 +213,10 @@ void Newcomer::TouchesBuilding(const Entity& building) {
 // --- Building
 
 // As far as the screen is wide.
-void Newcomer::PullsTowards(Vector2i place, const Entity& held) {
+void Newcomer::PullsTowards(Vector2i place, const Entity& held, int tries) {
   constexpr float farthest = 200;
-  constexpr Vector2 whereItIsHeld{0, -18};
+  constexpr float lower[] = {-18, 0, -9, -27};  // where it lies under his finger
+  const Vector2 whereItIsHeld{0, lower[tries % std::size(lower)]};
   LookAt(held.IsometricData->Position());
   Hurries(0.3f);
   const Vector2 way = Cell(place) - Cell(held.IsometricData->Position());
@@ -234,7 +237,7 @@ void Newcomer::PutsDown() {
       return MakesRoomForHouses();
     }
     for (int pulls = 0; pulls < 12 && held && held->IsometricData->Position() != *place; ++pulls)
-      PullsTowards(*place, *held);
+      PullsTowards(*place, *held, pulls);
     Waits(0.5f);
     if (!held) return;
   }
@@ -248,7 +251,7 @@ void Newcomer::MakesRoomForHouses() {
     TheMap().EntityPlaceManager->PlaceEntityFromShop(*DataBaseController::Instance->GetEntityData(kPavement));
     Waits(1.2f);
     for (int pulls = 0; pulls < 12 && InHand().IsometricData->Position() != strip.begin; ++pulls)
-      PullsTowards(strip.begin, InHand());
+      PullsTowards(strip.begin, InHand(), pulls);
     LookAt(strip.begin);
     Waits(0.6f);
     if (!IsWithinReach(Named("Buttons/Ok"))) return TouchesOn(Named("Buttons/Cancel"));
@@ -322,19 +325,24 @@ void Newcomer::BuysHouse() {
 
 void Newcomer::BuysWhatYields() {
   constexpr std::ptrdiff_t asManyAsHeCanVisit = 50;
-  constexpr int atOneVisit = 3;
+  constexpr int atOneVisit = 5;
   // He would rather save for something better than build what soon isn't worth his way.
   const auto worthOf = [](const EntityData& one) {
     const int yield = YieldOf(one);
     return yield >= Own().Level->Value.Get() ? yield : 0;
   };
-  for (int bought = 0; bought < atOneVisit && !Story(); ++bought) {
+  // What the story wants comes first, unless a shop would soon pay for it.
+  const bool needsShops = IsShortOf(AwardType::money) && Has(AwardType::material) > plentyOfGoods;
+  if (Story() && !needsShops) return;
+  for (int bought = 0; bought < atOneVisit; ++bought) {
     if (std::ranges::count_if(Buildings(), [&](const auto& one) { return worthOf(*one->Data) > 0; }) >=
         asManyAsHeCanVisit)
       return;
-    const auto best = BestOffer({ShopPage::houses, ShopPage::entertainment, ShopPage::productions,
-                                 ShopPage::business, ShopPage::administrative},
-                                worthOf);
+    const auto shop = BestOffer({ShopPage::business}, worthOf);
+    const auto best = needsShops || shop ? shop
+                                         : BestOffer({ShopPage::houses, ShopPage::entertainment,
+                                                      ShopPage::productions, ShopPage::administrative},
+                                                     worthOf);
     if (!best) return;
     const int coins = Has(AwardType::money);
     Buys(*best);
@@ -440,12 +448,15 @@ void Newcomer::StartsFactory(BuildingEntity& factory) {
 }
 
 void Newcomer::SetsToWork() {
+  // Goods cost coins, which only shops bring back.
+  const bool hasPlenty = Has(AwardType::material) > plentyOfGoods && Has(AwardType::money) < plentyOfCoins;
   for (const auto& building : Buildings()) {
     if (!building->IsBuildingFinished() || !building->Enabled() || !building->IsIn(EntityStateType::Waiting))
       continue;
     const BuildingType type = building->Data->BuildingData->Type;
     const bool isAsked = IsAskedToWork(*building);
-    if (type == BuildingType::Factory && (isAsked || HasEnergyToSpare() || IsShortOf(AwardType::material))) {
+    if (type == BuildingType::Factory &&
+        (isAsked || IsShortOf(AwardType::material) || (HasEnergyToSpare() && !hasPlenty))) {
       StartsFactory(*building);
     } else if (type == BuildingType::Business &&
                (isAsked || HasEnergyToSpare() || IsShortOf(AwardType::money))) {
