@@ -22,6 +22,15 @@ TEST_CASE("the steps of the guild's bingo are its rows, its columns and the whol
   CHECK(GuildBingo::CellsOf(-1).empty());
 }
 
+TEST_CASE("each step of the bingo pays its own prize, however the server lists them") {
+  std::vector<GuildBingoData::RewardInfo> prizes(9);
+  for (int i = 0; i < 9; ++i) prizes[i] = {.step = 8 - i, .rewardInfo = {{.id = "Coin", .cnt = 8 - i}}};
+  CHECK(GuildBingo::PutInOrder(prizes));
+  CHECK(prizes[3].rewardInfo[0].cnt == 3);
+  prizes[3].step = 4;
+  CHECK_FALSE(GuildBingo::PutInOrder(prizes));
+}
+
 TEST_CASE("a cleared cell pays in full only for the player's first submission") {
   GuildBingo::Mission cell{.goal_progress = 3, .progress = 3, .point = 10, .repeat_point = 2};
   CHECK(GuildBingo::PointsFor(cell) == 10);

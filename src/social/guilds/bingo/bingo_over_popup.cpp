@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/collections/sequences.h"
 #include "platform/object/described.h"
 #include "social/guilds/bingo/bingo_popup.h"
 #include "social/guilds/guild_controller.h"
@@ -84,6 +85,7 @@ Task<> GuildBingoOverPopup::ClaimAll() {
   GuildBingo::Saved().claims.clear();
   GuildBingoData& card = *bingo.BingoData;
   for (const int step : granted.stepRewardInfo) {
+    if (!Contains(_rewardSteps, step)) continue;  // he has asked for no other
     GuildBingo::Grant(card.rewardInfo.at(step).rewardInfo);
     card.rewardedInfo.push_back(step);
   }

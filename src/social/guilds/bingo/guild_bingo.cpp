@@ -1,6 +1,7 @@
 #include "social/guilds/bingo/guild_bingo.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "backend/api/net_work_controller.h"
 #include "core/helpers/debug.h"
@@ -36,8 +37,14 @@ GuildLocal::GuildBingoData& GuildBingo::Saved() { return UserData::Instance->Gui
 
 void GuildBingo::BeginSavedRecord(int bid) { Saved() = {.bid = bid, .tutorialStep = Saved().tutorialStep}; }
 
+bool GuildBingo::PutInOrder(std::vector<GuildBingoData::RewardInfo>& prizes) {
+  std::ranges::sort(prizes, {}, &GuildBingoData::RewardInfo::step);
+  return std::ranges::equal(prizes, std::views::iota(0, WholeCard + 1), {},
+                            &GuildBingoData::RewardInfo::step);
+}
+
 void GuildBingo::SetGuildBingoData(GuildBingoData data) {
-  if (data.missionInfo.size() != Side * Side || data.rewardInfo.size() != WholeCard + 1) return;
+  if (data.missionInfo.size() != Side * Side || !PutInOrder(data.rewardInfo)) return;
   if (BingoData && BingoData->bid != data.bid) RankData.reset();
   BingoEndTime = AppUtils::GetGameTime() + TimeSpan::Seconds(static_cast<double>(data.remain_sec));
   // The server goes on to the next round only when nothing is owed of the last one.

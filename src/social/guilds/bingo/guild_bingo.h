@@ -39,6 +39,7 @@ class GuildBingo final : public Singleton<GuildBingo> {
   static int PointsFor(const Mission& mission);  // of the next submission
 
   static std::vector<int> CellsOf(int step);
+  static bool PutInOrder(std::vector<GuildBingoData::RewardInfo>& prizes);  // false unless each step has one
   static bool IsMissionCleared(const Mission& mission) { return mission.progress >= mission.goal_progress; }
   bool IsBingoCleared(int step) const;
   bool IsRewardEarned(int step) const;
