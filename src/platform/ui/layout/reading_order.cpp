@@ -2,6 +2,7 @@
 
 #include "platform/content/terms.h"
 #include "platform/object/described.h"
+#include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
 
 namespace platform {
@@ -20,7 +21,19 @@ void MirrorPlace(RectTransform& rect) {
   rect.SetAnchoredPosition({-place.x, place.y});
 }
 
+// An arrow points the other way then.
+void MirrorArrow(Image& image) {
+  constexpr std::pair<std::string_view, std::string_view> arrows[] = {{"◀️", "▶️"}, {"⬅️", "➡️"}};
+  if (!image.GetSprite()) return;
+  for (const auto& [left, right] : arrows) {
+    const std::string_view name = image.GetSprite()->Name();
+    if (name == left) return image.SetSprite(Sprite::Load(right));
+    if (name == right) return image.SetSprite(Sprite::Load(left));
+  }
+}
+
 void MirrorContent(SceneObject& object) {
+  if (const auto image = object.Find<Image>()) MirrorArrow(*image);
   if (const auto text = object.Find<Text>()) text->Mirror();
   if (const auto group = object.Find<LayoutGroup>()) group->Mirror();
   for (const Ptr<SceneObject>& child : object.Children()) {
