@@ -223,7 +223,7 @@ bool MainController::KnowPlayer(const std::string& platformId) {
   if (!platformId.empty()) PlatformId = platformId;
   if (DebugController::Instance->DebugUtils) KibanaLogger::session.platformId = PlatformId;
   LoaderManager->CurrentLoader->SetPlayerId(PlatformId, "", "");
-  const std::string& advertisingId = AdvertisingManager->IDFA;
+  const std::string advertisingId = ProfileController::getIDFA();
   LoaderManager->CurrentLoader->SetIDFA(advertisingId.empty() ? "-" : advertisingId);
   LoaderManager->CurrentLoader->SetVersionNumber(GlobalVars::Version());
   return true;

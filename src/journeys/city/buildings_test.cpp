@@ -74,18 +74,9 @@ TEST_CASE_FIXTURE(Landlord, "buildings: the wait that a film has saved is not th
 TEST_CASE_FIXTURE(Landlord, "buildings: no film is offered where it would save nothing") {
   constexpr int kBoatStation = 46, kRoad = 1001;
   Begins({.level = 10, .city = [](const JsonObject& city) {
-            const JsonArray entities;
-            const auto add = [&](int id, int sceneId, int x) {
-              entities.Add(JsonObject{{"entityId", id},
-                                      {"sceneId", sceneId},
-                                      {"x", x},
-                                      {"y", kPlot.y},
-                                      {"dir", "se"},
-                                      {"location", "def"}});
-            };
-            add(kBoatStation, 1, kPlot.x);
-            add(kRoad, 2, kPlot.x + 2);
-            city.Set("entities", entities);
+            city.Set("entities", JsonArray());
+            PutEntity(city, kBoatStation, 1, kPlot);
+            PutEntity(city, kRoad, 2, {kPlot.x + 2, kPlot.y});
             city["productions"].AsObject().Set(
                 "1", JsonObject{{"productionId", 1}, {"timeleft", Vestra::ServerSeconds() + 3600}});
           }});
@@ -118,22 +109,16 @@ TEST_CASE_FIXTURE(Landlord, "buildings: a site is built tap by tap") {
 
 TEST_CASE_FIXTURE(Landlord, "buildings: one of every kind is shown") {
   Begins({.level = 20, .city = [](const JsonObject& city) {
-            const JsonArray entities;
+            city.Set("entities", JsonArray());
             const JsonObject ready;
             int place = 0;
             for (const int id :
                  {11, 21, 45, 51, 31, 46, 54, 376, 61, 47, 56, 44, 85, 1022, 2796, 3001, 3009, 3012, 3013}) {
               const int x = 122 + 5 * (place % 5), y = 104 + 5 * (place / 5), sceneId = ++place;
-              entities.Add(JsonObject{{"entityId", id},
-                                      {"sceneId", sceneId},
-                                      {"x", x},
-                                      {"y", y},
-                                      {"dir", "se"},
-                                      {"location", "def"}});
+              PutEntity(city, id, sceneId, {x, y});
               if (id < 1000 || id > 3000)
                 ready.Set(std::to_string(sceneId), JsonObject{{"sceneId", sceneId}});
             }
-            city.Set("entities", entities);
             city.Set("readyBuildings", ready);
             city.Set("notReadyBuildings", JsonObject());
           }});

@@ -274,14 +274,7 @@ TEST_CASE_FIXTURE(Traveller, "valley: a quest that is done at home builds its ke
 TEST_CASE_FIXTURE(Traveller, "sands: he digs for energy, takes the daily ration, and sails home") {
   Begins({.level = 12, .city = [](const JsonObject& city) {
             OpenTheWays(city);
-            Vestra::ListOf(city, "entities")
-                .Add(JsonObject{{"entityId", 13},
-                                {"sceneId", addedId},
-                                {"x", 0},
-                                {"y", 0},
-                                {"dir", "se"},
-                                {"location", "def"},
-                                {"stored", true}});
+            PutEntity(city, 13, addedId, {}, true);
           }});
   Travels("Sands", "sands");
   CHECK(TheMap().Background->GetSurfaceTypeAtPoint({}) == SurfaceType::sand);

@@ -96,15 +96,7 @@ TEST_CASE_FIXTURE(Shopper, "shop: says what keeps him from buying") {
   Begins({.level = 30, .city = [](const JsonObject& city) {
             city["player"].AsObject().Set("maxPopulation", 180);
             Add(city, 85);
-            for (int copy = 1; copy <= 3; ++copy)
-              Vestra::ListOf(city, "entities")
-                  .Add(JsonObject{{"entityId", 61},
-                                  {"sceneId", addedId + copy},
-                                  {"x", 0},
-                                  {"y", 0},
-                                  {"dir", "se"},
-                                  {"location", "def"},
-                                  {"stored", true}});
+            for (int copy = 1; copy <= 3; ++copy) PutEntity(city, 61, addedId + copy, {}, true);
           }});
   const std::pair<int, ShopRules::Hindrance> table[] = {{11, None},        {85, Unique},
                                                         {103, Population}, {61, CountLimitButStored},

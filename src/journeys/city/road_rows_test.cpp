@@ -3,7 +3,6 @@
 #include "city/map/placing/entity_place_manager.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
-#include "local/stored_object.h"
 
 using namespace platform;
 using namespace Ostrel;
@@ -16,14 +15,7 @@ constexpr int kRoad = 1001;
 
 struct Paver : Mayor {
   static void AddRoad(const JsonObject& city, int sceneId, Vector2i cell, bool isStored) {
-    Vestra::ListOf(city, "entities")
-        .Add(JsonObject{{"entityId", kRoad},
-                        {"sceneId", sceneId},
-                        {"x", cell.x},
-                        {"y", cell.y},
-                        {"dir", "se"},
-                        {"location", "def"},
-                        {"stored", isStored}});
+    PutEntity(city, kRoad, sceneId, cell, isStored);
   }
   void Carries(Vector2i to) {
     LookAt(to);

@@ -35,15 +35,8 @@ constexpr IntRect kRing{122, 110, 129, 117}, kYard{124, 112, 127, 115};
 constexpr Vector2i kDoor{125, 114}, kInnerKerb{124, 112}, kOuterKerb{124, 109};
 
 void PutFinished(const JsonObject& profile, int entityId, Vector2i cell) {
-  const JsonArray entities = profile["entities"].AsArray();
-  const int sceneId = int(entities.Size()) + 1;
-  entities.Add(JsonObject{{"entityId", entityId},
-                          {"sceneId", sceneId},
-                          {"x", cell.x},
-                          {"y", cell.y},
-                          {"dir", "se"},
-                          {"location", "def"},
-                          {"stored", false}});
+  const int sceneId = int(profile["entities"].AsArray().Size()) + 1;
+  PutEntity(profile, entityId, sceneId, cell);
   if (entityId != kCottage && entityId != kTownSign) return;
   profile["readyBuildings"].AsObject().Set(std::to_string(sceneId), JsonObject{{"sceneId", sceneId}});
 }

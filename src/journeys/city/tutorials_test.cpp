@@ -58,13 +58,7 @@ void IsPastAllBut(const JsonObject& city, const std::set<int>& open) {
 
 void Owns(const JsonObject& city, int entityId, bool isStored = false) {
   const int sceneId = isStored ? 901 : 900;
-  city["entities"].AsArray().Add(JsonObject{{"entityId", entityId},
-                                            {"sceneId", sceneId},
-                                            {"x", 133},
-                                            {"y", 112},
-                                            {"dir", "se"},
-                                            {"location", "def"},
-                                            {"stored", isStored}});
+  PutEntity(city, entityId, sceneId, {133, 112}, isStored);
   city["readyBuildings"].AsObject().Set(std::to_string(sceneId), JsonObject{{"sceneId", sceneId}});
 }
 

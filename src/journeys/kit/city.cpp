@@ -16,6 +16,7 @@
 #include "city/tutorials/hole.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "journeys/kit/screen.h"
+#include "local/stored_object.h"
 #include "platform/draw/world/camera.h"
 #include "platform/text/texts.h"
 
@@ -55,6 +56,17 @@ void LookAt(Vector2i cell) { MapController::Instance->CameraBehaviour->ScrollCam
 
 Ref<Entity> StandingOn(Vector2i cell) { return TheMap().Grid->GetEntity(cell); }
 Entity& InHand() { return *MapController::Instance->EntityActionManager->SelectedEntity()->Entity; }
+
+void PutEntity(const JsonObject& city, int entityId, int sceneId, Vector2i cell, bool isStored) {
+  Vestra::ListOf(city, "entities")
+      .Add(JsonObject{{"entityId", entityId},
+                      {"sceneId", sceneId},
+                      {"x", cell.x},
+                      {"y", cell.y},
+                      {"dir", "se"},
+                      {"location", "def"},
+                      {"stored", isStored}});
+}
 
 std::string CityPlan() {
   std::multiset<std::string> all;

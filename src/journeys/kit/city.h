@@ -8,6 +8,9 @@
 namespace Ostrel {
 class Entity;
 }
+namespace platform {
+class JsonObject;
+}
 
 // Aiming at the city's map.
 namespace Journeys {
@@ -19,6 +22,10 @@ void LookAt(Vestra::Vector2i cell);  // the camera jumps there
 
 platform::Ref<Ostrel::Entity> StandingOn(Vestra::Vector2i cell);  // may be empty
 Ostrel::Entity& InHand();                                         // raises when nothing is being moved
+
+// For Beginning::city. A building is a site until it is listed as ready, too.
+void PutEntity(const platform::JsonObject& city, int entityId, int sceneId, Vestra::Vector2i cell,
+               bool isStored = false);
 
 std::string CityPlan();  // all that the player has, and where; and his land
 

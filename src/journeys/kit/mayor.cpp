@@ -15,14 +15,7 @@ using namespace platform;
 using namespace Ostrel;
 
 void Mayor::Add(const JsonObject& city, int entityId, Vestra::Vector2i cell) {
-  Vestra::ListOf(city, "entities")
-      .Add(JsonObject{{"entityId", entityId},
-                      {"sceneId", addedId},
-                      {"x", cell.x},
-                      {"y", cell.y},
-                      {"dir", "se"},
-                      {"location", "def"},
-                      {"stored", false}});
+  PutEntity(city, entityId, addedId, cell);
   Vestra::SectionOf(city, "readyBuildings").Set(std::to_string(addedId), JsonObject{{"sceneId", addedId}});
 }
 
