@@ -15,7 +15,7 @@
 #include "city/config/quests/characters_db.h"
 #include "city/config/quests/quests_db.h"
 #include "city/config/testing.h"
-#include "core/resources/model_templates.h"
+#include "core/resources/models/model_templates.h"
 #include "platform/data/faults.h"
 #include "platform/data/xml.h"
 #include "platform/draw/pictures/pictures.h"

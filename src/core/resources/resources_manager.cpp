@@ -3,7 +3,7 @@
 #include "city/config/bundles/bundle_manager.h"
 #include "city/config/resources_assets_map.h"
 #include "city/config/resources_hash.h"
-#include "core/resources/model_templates.h"
+#include "core/resources/models/model_templates.h"
 #include "core/time/step_timing.h"
 #include "platform/content/content.h"
 #include "platform/data/json.h"

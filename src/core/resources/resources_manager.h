@@ -4,7 +4,7 @@
 #include <set>
 
 #include "core/resources/asset_load_request.h"
-#include "core/resources/materials_hash.h"
+#include "core/resources/models/materials_hash.h"
 #include "core/results/singletons.h"
 
 namespace Ostrel {

@@ -4,7 +4,7 @@
 #include "city/config/entities/entity_data.h"
 #include "city/entities/entity.h"
 #include "core/constants/city_game.h"
-#include "core/resources/res_mapping.h"
+#include "core/resources/models/res_mapping.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/motion/film.h"

@@ -7,7 +7,7 @@
 #include "core/constants/city_game.h"
 #include "core/graphics/building_models.h"
 #include "core/graphics/materials.h"
-#include "core/resources/res_mapping.h"
+#include "core/resources/models/res_mapping.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/ui/canvas.h"

@@ -1,4 +1,4 @@
-#include "core/resources/res_mapping.h"
+#include "core/resources/models/res_mapping.h"
 
 #include "city/entities/direction.h"
 #include "core/constants/city_game.h"

@@ -1,4 +1,4 @@
-#include "core/resources/materials_hash.h"
+#include "core/resources/models/materials_hash.h"
 
 #include "city/hud/effects/shaders_controller.h"
 

@@ -1,4 +1,4 @@
-#include "core/resources/model_templates.h"
+#include "core/resources/models/model_templates.h"
 
 #include <algorithm>
 #include <cmath>
