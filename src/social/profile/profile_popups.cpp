@@ -76,6 +76,7 @@ void SetProfilePopup::OnEditButtonClicked() {
   const std::string typed = InputField->GetText(), name = typed.empty() ? profile.NickName.Get() : typed;
   if (name.empty() || (!typed.empty() && !HasGoodLength(typed))) {
     BubbleupNoticeView::Toast(LengthWarning());
+    InputField->MarkWrong();
     return;
   }
 
@@ -190,6 +191,7 @@ Task<> SetNicknamePopup::TakeInput() {
   const std::string typed = _inputField->GetText();
   const bool isSame = typed == _userData->ProfileData->NickName.Get();
   if (isSame || !HasGoodLength(typed)) {
+    _inputField->MarkWrong();
     co_await Warn(isSame ? I2Format("UINickname_SameWarning") : LengthWarning());
     co_return;
   }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "platform/data/text_encoding.h"
 #include "platform/input/input.h"
@@ -36,6 +37,7 @@ void InputField::OnEnable() {
 
 void InputField::OnDisable() {
   EndEdit();
+  SetWrong(false);
   Selectable::OnDisable();
 }
 
@@ -43,6 +45,7 @@ void InputField::SetText(std::string value) {
   if (text == value) return;
   text = std::move(value);
   caret_ = std::min(caret_, LettersIn(text));
+  SetWrong(false);
   ShowText();
   if (HasObject()) OnValueChanged.Raise(Object(), changed, typeOf<std::string>, text);
 }
@@ -129,9 +132,10 @@ void InputField::OnStateChange(ControlState state, bool instantly) {
   ShowEdge();
 }
 
+void InputField::MarkWrong() { SetWrong(true); }
+
 void InputField::SetWrong(bool wrong) {
-  wrong_ = wrong;
-  ShowEdge();
+  if (std::exchange(wrong_, wrong) != wrong) ShowEdge();
 }
 
 void InputField::ShowEdge() {

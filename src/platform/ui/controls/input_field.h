@@ -17,10 +17,9 @@ class InputField : public Selectable, public IPointerClick {
   int CaretPosition() const { return caret_; }  // in letters
   void SetCaretPosition(int letters);
   void Focus();
-  bool IsFocused() const { return editing_; }
   // Tells once for each editing: also after a confirmation or when something else is selected.
   void EndEdit();
-  void SetWrong(bool wrong);  // a red edge
+  void MarkWrong();  // by a red edge, until the text changes
 
   ChangeEvent<std::string> OnValueChanged, OnEndEdit;
 
@@ -36,6 +35,7 @@ class InputField : public Selectable, public IPointerClick {
   void Replace(int from, int to, std::string_view by);
   void ShowText();
   void ShowCaret();
+  void SetWrong(bool wrong);
   void ShowEdge();
 
   std::string text;

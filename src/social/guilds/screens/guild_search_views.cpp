@@ -86,6 +86,7 @@ Task<> GuildSearchPopup::Search() {
   const std::string name = _inputFieldGuildName->GetText();
   if (name.empty()) {
     ShowToast("UIGuild_SearchEmpty");
+    _inputFieldGuildName->MarkWrong();
   } else {
     co_await guilds_->ReqGuildSearchList(name);
     uiViewGuildSearchList->SetView(guilds_->guildList);

@@ -100,7 +100,10 @@ void GuildPanel_GuildCreateView::OnGuildCreate() {
 Task<> GuildPanel_GuildCreateView::CreateGuild() {
   constexpr int shortestName = 3, longestName = 15, price = 50;
   const std::string name = CutToUtf16Units(WithoutBlanksAround(inputField_GuildName->GetText()), longestName);
-  if (Utf16UnitsIn(name) < shortestName) co_return ShowToast("GuildCreateErrorNameShort");
+  if (Utf16UnitsIn(name) < shortestName) {
+    inputField_GuildName->MarkWrong();
+    co_return ShowToast("GuildCreateErrorNameShort");
+  }
   if (!FundController::Instance->EnoughJewel(price)) co_return ShowToast("GuildCreateErrorJewel");
   if (!settings->CheckLevel()) co_return;
 
