@@ -103,6 +103,7 @@ void BillingController::Clear() {
   buyingState = {};
   PurchasesAtSessionCount = 0;
   isCrediting = false;
+  hasStoreReported = false;
 }
 
 SignalStream BillingController::InitializedObservable() {
@@ -116,6 +117,7 @@ void BillingController::OnStoreStarted() {
   OnInitialized();
   initialized.Send({});
   initialized.Complete();
+  hasStoreReported = true;  // it goes on with them at once
 }
 
 void BillingController::OnStoreFailed(std::string_view reason) {

@@ -67,6 +67,7 @@ class BillingController final : public Vestra::Singleton<BillingController> {
 
   // Purchases that the store has reported are credited from now on: somebody is there to give their awards.
   void StartCrediting();
+  bool HasDeliveredAll() const { return hasStoreReported && isCrediting && pendingPurchases.empty(); }
   bool ProcesPurchaseResult(const std::string& productId,
                             const PurchaseResult& result);                 // whether one waited
   bool CheckShowDefaultPurchaseSuccessWindow(std::string_view productId);  // and forgets it
@@ -94,6 +95,7 @@ class BillingController final : public Vestra::Singleton<BillingController> {
   std::vector<platform::Ptr<platform::StoreProduct>> pendingPurchases;  // bought, and not credited yet
   std::vector<std::string> productIdsToNotShowDefaultSuccessWindow;
   bool isCrediting = false;
+  bool hasStoreReported = false;  // what was paid for before this game began
 };
 
 }  // namespace Ostrel

@@ -9,6 +9,8 @@
 #include "platform/device/services.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
+#include "savedata/shop/purchase_data_local.h"
+#include "savedata/shop/shop_local.h"
 
 using namespace platform;
 using namespace Journeys;
@@ -156,6 +158,29 @@ TEST_CASE_FIXTURE(Payer,
     CHECK(goods() - items == (wasPaid ? 4 : 0));
     CHECK(Has(AwardType::cash) - diamonds == (wasPaid ? 150 : 0));
   }
+}
+
+TEST_CASE_FIXTURE(Payer, "store: an island that was paid as the game was killed is the player's once") {
+  Begins({.diamonds = 0});
+  const auto timesBought = [] {
+    return Vestra::UserData::Instance->Shop->GetPurchaseCount("AreaMysteryIsland_0");
+  };
+  BillingController::Instance->InitiatePurchase("sh_mystery_island", 0, false);
+  WaitsUntil("the server has credited it", [&] { return servers->city->Section("transactions").Size() > 0; });
+  REQUIRE(timesBought() == 0);
+  IsKilled();
+  Waits(3);
+  CHECK(timesBought() == 1);
+  CHECK(Has(AwardType::cash) == 200);
+
+  // A save from before the purchase gets the island back. The diamonds were never lost.
+  Vestra::UserData& save = *Vestra::UserData::Instance;
+  save.Shop->SetPurchaseCount("AreaMysteryIsland_0", 0);
+  save.PurchaseData.Renew();
+  save.StartRestorePurchase();
+  WaitsUntil("the island is back", [&] { return timesBought() == 1; });
+  Waits(1);
+  CHECK(Has(AwardType::cash) == 200);
 }
 
 TEST_CASE_FIXTURE(Payer,

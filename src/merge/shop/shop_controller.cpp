@@ -22,6 +22,7 @@
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/shop/shop_local.h"
+#include "savedata/tables/currencies_data.h"
 #include "savedata/tables/shop/shop_offers.h"
 #include "scene/game_time.h"
 #include "social/guilds/chat/chat_controller.h"
@@ -201,6 +202,16 @@ void ShopController::DeductCost(PurchaseType type, int amount, const Details& ar
 // --- After paying
 
 void ShopController::PurchasedMsg_Force(std::string_view key) { PurchasedMsg_Base(EntryOf(key), false); }
+
+void ShopController::RestorePurchase(std::string_view key) {
+  BaseShopData data = EntryOf(key);
+  for (std::size_t i = std::min(data.ItemKey.size(), data.ItemCount.size()); i-- > 0;) {
+    if (!CurrenciesData::CheckCurrency(data.ItemKey[i])) continue;
+    data.ItemKey.erase(data.ItemKey.begin() + static_cast<std::ptrdiff_t>(i));
+    data.ItemCount.erase(data.ItemCount.begin() + static_cast<std::ptrdiff_t>(i));
+  }
+  PurchasedMsg_Base(data, false);
+}
 
 void ShopController::PurchasedMsg(std::string_view key) {
   BaseShopData data = EntryOf(key);

@@ -63,6 +63,7 @@ class ShopController final : public platform::Implements<platform::IInitialize, 
   // For diamonds the first detail is the name of a JewelSpent.
   void DeductCost(PurchaseType type, int amount, const Details& args);
   void PurchasedMsg_Force(std::string_view key);  // pays, grants and counts without any check
+  void RestorePurchase(std::string_view key);     // all but the currencies, which no save can lose
 
   float GetCost(const BaseShopData& data) const;
   int GetPurchaseCount(std::string_view key) const;

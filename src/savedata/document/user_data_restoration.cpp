@@ -1,4 +1,5 @@
 #include "backend/saves/purchase_history.h"
+#include "city/offer_windows/billing_controller.h"
 #include "lobby/passes/season/season_pass_controller.h"
 #include "merge/shop/shop_controller.h"
 #include "savedata/document/user_data.h"
@@ -42,15 +43,15 @@ Task<> UserData::RestorePurchases() {
   }
   std::optional<std::vector<IPurchaseHistory::Purchase>> purchases;
   if (const auto history = IPurchaseHistory::Instance) purchases = co_await history->GetPurchases();
-  if (purchases) {
-    // What the save has noted once was given then. It may be used up since: a pass ends with its season.
-    std::erase_if(*purchases, [this](const auto& purchase) {
-      return !PurchaseData->Add(purchase.product_id, purchase.wdate);
-    });
-    PurchaseData->CalcVip();
-    for (const auto& purchase : *purchases) co_await Restore(purchase.product_id, purchase.wdate);
-  }
   if (Shop->CheckEnergyBooster()) EnergyBoosterEndTime.Set(Shop->GetEnergyBoosterExpiredTime());
+  if (!purchases) co_return;
+  for (const auto& purchase : *purchases) PurchaseData->Add(purchase.product_id, purchase.wdate);
+  PurchaseData->CalcVip();
+  // Only once each: it may be used up since, as a pass ends with its season.
+  for (const auto& purchase : PurchaseData->NotRestored()) {
+    co_await Restore(purchase.ProductID, purchase.Date);
+    PurchaseData->SetRestored(purchase);
+  }
 }
 
 Task<> UserData::Restore(std::string productID, DateTime utc) {
@@ -78,7 +79,10 @@ Task<> UserData::Restore(std::string productID, DateTime utc) {
 Task<> UserData::CompletePurchaseOnce(std::string shopKey) {
   if (Shop->HasBought(shopKey)) co_return;
   co_await Present<ShopController>();
-  ShopController::Instance->PurchasedMsg_Force(shopKey);
+  // The server lists a purchase as soon as it is paid. If the game was stopped then, the store still brings
+  // it.
+  co_await Until([] { return Ostrel::BillingController::Instance->HasDeliveredAll(); });
+  if (!Shop->HasBought(shopKey)) ShopController::Instance->RestorePurchase(shopKey);
 }
 
 }  // namespace Vestra

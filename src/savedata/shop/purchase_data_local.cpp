@@ -13,7 +13,7 @@ DESCRIBE(PurchaseDataLocal) {
   FIELD(Datas).Named("1");
   FIELD(TotalPayCount);
 }
-DESCRIBE(PurchaseDataLocal::Purchase) { FIELDS(ProductID, Date); }
+DESCRIBE(PurchaseDataLocal::Purchase) { FIELDS(ProductID, Date, IsRestored); }
 DESCRIBE(PurchaseGroupDataLocal) { FIELDS(maxPurchasedPriceDaily); }
 
 namespace {
@@ -40,11 +40,24 @@ VIPType PurchaseDataLocal::VIPTotalAmount() const {
   return reached;
 }
 
-bool PurchaseDataLocal::Add(std::string productId, DateTime date) {
-  Purchase purchase{std::move(productId), date};
-  if (purchase.ProductID.empty() || Contains(Datas, purchase)) return false;
-  Datas.push_back(std::move(purchase));
-  return true;
+PurchaseDataLocal::Purchase* PurchaseDataLocal::FindPurchase(std::string_view productId, DateTime date) {
+  const auto found = std::ranges::find_if(
+      Datas, [&](const Purchase& one) { return one.ProductID == productId && one.Date == date; });
+  return found == Datas.end() ? nullptr : &*found;
+}
+
+void PurchaseDataLocal::Add(std::string productId, DateTime date) {
+  if (!productId.empty() && !FindPurchase(productId, date)) Datas.push_back({std::move(productId), date});
+}
+
+std::vector<PurchaseDataLocal::Purchase> PurchaseDataLocal::NotRestored() const {
+  std::vector<Purchase> purchases = Datas;
+  std::erase_if(purchases, [](const Purchase& one) { return one.IsRestored; });
+  return purchases;
+}
+
+void PurchaseDataLocal::SetRestored(const Purchase& purchase) {
+  if (const auto noted = FindPurchase(purchase.ProductID, purchase.Date)) noted->IsRestored = true;
 }
 
 void PurchaseDataLocal::CalcVip() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "core/constants/merge_game.h"
@@ -18,16 +19,20 @@ class PurchaseDataLocal final : public platform::Counted {
   int TotalPayCount() const { return static_cast<int>(Datas.size()); }
   VIPType VIPTotalAmount() const;  // the grade that this total makes
 
-  bool Add(std::string productId, platform::DateTime date);  // each purchase once: whether it is new
+  void Add(std::string productId, platform::DateTime date);  // each purchase once
   void CalcVip();  // adds up what the shop's table says of their prices
 
- private:
   struct Purchase {
     static void Describe(platform::Description<Purchase>);
     std::string ProductID;
     platform::DateTime Date;
-    bool operator==(const Purchase&) const = default;
+    bool IsRestored = false;  // this save has what it brought, or had it once
   };
+  std::vector<Purchase> NotRestored() const;
+  void SetRestored(const Purchase& purchase);
+
+ private:
+  Purchase* FindPurchase(std::string_view productId, platform::DateTime date);
 
   std::vector<Purchase> Datas;
   float totalUSD_ = 0;
