@@ -10,6 +10,7 @@
 #include "city/economy/level.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
+#include "city/entities/states/timer_states.h"
 #include "city/feature_windows/shop/shop_rules.h"
 #include "city/map/expansions/expansions.h"
 #include "city/map/map.h"
@@ -78,19 +79,21 @@ int CountOf(const Resources& resources, AwardType type) {
   return found == resources.end() ? 0 : (*found)->Count();
 }
 
-// What a visit can bring now. Experience counts for more than coins.
-int YieldOf(const EntityData& building) {
+// What it brings in ten hours to somebody who comes by each hour. Coins count while he has few.
+int YieldOf(const Production& product) {
   constexpr int coinsForExperience = 100;
-  int most = 0;
-  for (const auto& [id, product] : building.BuildingData->Productions) {
-    if (product->Level > Own().Level->Value.Get()) continue;
-    int sum = 0;
-    for (const Loot& loot : product->Outcoming) {
-      if (loot.Resource->Type == AwardType::experience) sum += loot.Resource->Count();
-      if (loot.Resource->Type == AwardType::money) sum += loot.Resource->Count() / coinsForExperience;
-    }
-    most = std::max(most, sum);
+  int sum = 0;
+  for (const Loot& loot : product.Outcoming) {
+    if (loot.Resource->Type == AwardType::experience) sum += loot.Resource->Count();
+    if (loot.Resource->Type == AwardType::money && Has(AwardType::money) < plentyOfCoins)
+      sum += loot.Resource->Count() / coinsForExperience;
   }
+  return static_cast<int>(sum * 10 / std::max(1.0, product.Time.TotalHours()));
+}
+int YieldOf(const EntityData& building) {
+  int most = 0;
+  for (const auto& [id, product] : building.BuildingData->Productions)
+    if (product->Level <= Own().Level->Value.Get()) most = std::max(most, YieldOf(*product));
   return most;
 }
 
@@ -300,6 +303,8 @@ void Newcomer::FinishesSites() {
     if (building->Id() >= kFirstOldRuin) continue;
     for (int step = 0; step < building->BuildStepsCount() + 2 && !building->IsBuildingFinished(); ++step) {
       if (Has(AwardType::energy) == 0) return;
+      const auto* site = building->StateAs<BuildingState>();
+      if (site && site->BuildingStateType == BuildingStateType::Cooldown) break;  // the workers are busy
       TouchesBuilding(*building);
       GoesToCity();
     }
@@ -324,25 +329,24 @@ void Newcomer::BuysHouse() {
 }
 
 void Newcomer::BuysWhatYields() {
-  constexpr std::ptrdiff_t asManyAsHeCanVisit = 50;
+  constexpr std::ptrdiff_t asManyAsHeCanVisit = 80;
   constexpr int atOneVisit = 5;
   // He would rather save for something better than build what soon isn't worth his way.
   const auto worthOf = [](const EntityData& one) {
     const int yield = YieldOf(one);
-    return yield >= Own().Level->Value.Get() ? yield : 0;
+    return yield >= Own().Level->Value.Get() * 3 ? yield : 0;
   };
-  // What the story wants comes first, unless a shop would soon pay for it.
-  const bool needsShops = IsShortOf(AwardType::money) && Has(AwardType::material) > plentyOfGoods;
-  if (Story() && !needsShops) return;
+  // What the story wants comes first, unless shops would soon pay for it.
+  const bool needsShops = Has(AwardType::material) > plentyOfGoods && Has(AwardType::money) < plentyOfCoins;
+  if (Story() && !(needsShops && IsShortOf(AwardType::money))) return;
   for (int bought = 0; bought < atOneVisit; ++bought) {
     if (std::ranges::count_if(Buildings(), [&](const auto& one) { return worthOf(*one->Data) > 0; }) >=
         asManyAsHeCanVisit)
       return;
-    const auto shop = BestOffer({ShopPage::business}, worthOf);
-    const auto best = needsShops || shop ? shop
-                                         : BestOffer({ShopPage::houses, ShopPage::entertainment,
-                                                      ShopPage::productions, ShopPage::administrative},
-                                                     worthOf);
+    const auto best = needsShops ? BestOffer({ShopPage::business}, worthOf)
+                                 : BestOffer({ShopPage::houses, ShopPage::entertainment, ShopPage::business,
+                                              ShopPage::productions, ShopPage::administrative},
+                                             worthOf);
     if (!best) return;
     const int coins = Has(AwardType::money);
     Buys(*best);
@@ -430,11 +434,11 @@ void Newcomer::Collects() {
 
 void Newcomer::StartsFactory(BuildingEntity& factory) {
   const Production* best = nullptr;
-  const TimeSpan patience = TimeSpan::Minutes(Own().Level->Value.Get() < 5 ? 5 : HasOrders() ? 60 : 360);
+  const TimeSpan patience = TimeSpan::Minutes(Own().Level->Value.Get() < 5 ? 5 : 60);
   for (const auto& [id, product] : factory.Data->BuildingData->Productions) {
     if (product->Level > Own().Level->Value.Get() || product->Time > patience) continue;
     if (!Own().CurrencyManager->HaveResources(product->Incoming.value_or(Resources()))) continue;
-    if (!best || product->Time > best->Time) best = product.Get();
+    if (!best || product->Time > best->Time) best = product.Get();  // also what brings in most
     if (!IsAskedFor(factory.Id(), id)) continue;
     best = product.Get();
     break;
@@ -450,6 +454,9 @@ void Newcomer::StartsFactory(BuildingEntity& factory) {
 void Newcomer::SetsToWork() {
   // Goods cost coins, which only shops bring back.
   const bool hasPlenty = Has(AwardType::material) > plentyOfGoods && Has(AwardType::money) < plentyOfCoins;
+  const auto needsGoods = [] {
+    return Has(AwardType::material) < plentyOfGoods && Has(AwardType::money) > plentyOfCoins;
+  };
   for (const auto& building : Buildings()) {
     if (!building->IsBuildingFinished() || !building->Enabled() || !building->IsIn(EntityStateType::Waiting))
       continue;
@@ -459,7 +466,7 @@ void Newcomer::SetsToWork() {
         (isAsked || IsShortOf(AwardType::material) || (HasEnergyToSpare() && !hasPlenty))) {
       StartsFactory(*building);
     } else if (type == BuildingType::Business &&
-               (isAsked || HasEnergyToSpare() || IsShortOf(AwardType::money))) {
+               (isAsked || IsShortOf(AwardType::money) || (HasEnergyToSpare() && !needsGoods()))) {
       const auto& sale = building->Data->BuildingData->Productions.begin()->second;
       if (!Own().CurrencyManager->HaveResources(sale->Incoming.value())) continue;
       TouchesBuilding(*building);
@@ -480,8 +487,8 @@ void Newcomer::TendsCity() {
   FinishesSites();
   Collects();
   FollowsStory();
-  SetsToWork();
   BuysWhatYields();
+  SetsToWork();
   GoesToBoard();
   Waits(1);
   lastTended_ = DateTime::Now();
