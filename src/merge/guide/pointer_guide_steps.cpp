@@ -26,6 +26,8 @@ void GuideStepShowCityBuildingTips::Register() {
 
 void GuideStepShowCityBuildingTips::Run() {
   if (!_enable || HaveViewPopup()) return;
+  // Only one hand at a time, and the first merge is shown first.
+  if (HaveOtherTutorial() || !guide_->IsFinish(TutorialStep::Merge_1_GardenToolBox01)) return;
   Finish();
   GuideHandClick::Spawn(Anchor(ZenId::RectTransformCityBuildingTips),
                         {.offset{15, -50}, .moveTo = Vector2(70, -118), .angle = -15});

@@ -65,11 +65,9 @@ DefHud* CityHud() { return dynamic_cast<DefHud*>(UIController::Instance->Hud().G
 std::string FirstWordsOf(const NewsItemData& mail) {
   constexpr int most = 15;
   const std::string text = Localization::Loc(mail.MessageKey);
-  const int letters = CountLetters(text);
-  if (letters <= most) return text;
-  if (BeginsAtItsEnd(text))
-    return Format("...{}", Trimmed(std::string_view(text).substr(FirstLetters(text, letters - most).size())));
-  return std::string(Trimmed(FirstLetters(text, most))) + "...";
+  if (CountLetters(text) <= most) return text;
+  const std::string first(Trimmed(FirstLetters(text, most)));
+  return BeginsAtItsEnd(text) ? "..." + first : first + "...";
 }
 
 // It is kept as long as its news is.

@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "platform/data/text_encoding.h"
+#include "platform/draw/text/arabic.h"
 #include "platform/draw/text/tags.h"
 
 namespace platform {
@@ -37,9 +38,24 @@ std::string_view Walk(std::string_view text, int& letters, std::vector<std::stri
   return text.substr(0, at);
 }
 
+// Its tags and lines stay.
+std::string LastLetters(std::string_view text, int letters) {
+  std::string last;
+  int hidden = CountLetters(text) - letters;
+  for (std::size_t at = 0; at < text.size();) {
+    const std::size_t start = at, tag = TagLength(text.substr(at));
+    at += tag;
+    const bool stays = tag > 0 || NextLetter(text, at) == '\n' || hidden <= 0;
+    if (tag == 0) --hidden;
+    if (stays) last += text.substr(start, at - start);
+  }
+  return last;
+}
+
 }  // namespace
 
 std::string FirstLetters(std::string_view text, int letters) {
+  if (BeginsAtItsEnd(text)) return LastLetters(text, letters);
   std::vector<std::string> open;
   std::string first(Walk(text, letters, open));
   for (; !open.empty(); open.pop_back()) first += open.back();

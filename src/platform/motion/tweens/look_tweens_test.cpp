@@ -1,5 +1,6 @@
 #include "platform/motion/tweens/look_tweens.h"
 
+#include "platform/draw/text/arabic.h"
 #include "platform/loop/world.h"
 
 using namespace platform;
@@ -11,6 +12,8 @@ TEST_CASE("a text appears by letters, with its tags whole") {
       {0, ""},    {2, "Hé"},  {4, "Hé <color=red>d</color>"}, {7, "Hé <color=red>du <b>d</b></color>"},
       {9, kText}, {99, kText}};
   for (const auto& [letters, shown] : cases) CHECK(FirstLetters(kText, letters) == shown);
+  const std::string turned = ShapeArabic("دار");  // of three bytes each
+  CHECK(FirstLetters("<b>" + turned + "</b>", 1) == "<b>" + turned.substr(6) + "</b>");
 }
 
 TEST_CASE_FIXTURE(World, "typing takes its time") {
