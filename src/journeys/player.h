@@ -135,6 +135,9 @@ class Player : public platform::World {
   platform::Ptr<platform::Services> services;
   platform::Ptr<Vestra::LocalServers> servers;
 
+ protected:
+  void CheckNothingIsLost();  // by a kill
+
  private:
   static constexpr float step = 1 / 30.0f, patience = 10;
 
@@ -147,7 +150,6 @@ class Player : public platform::World {
   void Quit();
   void Kill();
   void MoveFilesTo(const std::string& device, const std::string& from);
-  void CheckNothingIsLost();
 
   void Step();
   void CheckErrors();

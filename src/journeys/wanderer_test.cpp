@@ -44,21 +44,17 @@ class Wanderer : public Player {
  public:
   void Wanders(std::uint64_t seed, int touches) {
     chance_ = Random(seed);
-    // A lost network, two taps on what closes a popup, the change to another save, and the town hall, which
-    // the first tutorial builds.
-    for (const char* error :
-         {"there is no network", "[MainController] LoadUserData", "[Tollwick] Recv Error",
-          "登录邮件数据加载错误", "UI Hide", "will quit", "the shop does not offer entity 1", "[Friend_log]"})
+    // A lost network, and the change to another save.
+    for (const char* error : {"there is no network", "[MainController] LoadUserData", "[Tollwick] Recv Error",
+                              "登录邮件数据加载错误", "will quit", "[Friend_log]"})
       IsUsedToError(error);
     for (int touch = 0; touch < touches; ++touch) {
       DoSomething();
       if (Application::IsQuitting()) Remembers("starts again"), Restarts();
       if (touch % kTouchesBetweenReturns == 0) ReturnsToCity();
+      if (touch % kTouchesBetweenLosses == kTouchesBetweenLosses - 1) LooksForLosses();
     }
-    Restarts();  // the calendar may have moved on, and what has ended is forgotten
-    for (int touch = 0; touch < kTouchesAtTheEnd; ++touch) TapsControl();
-    ReturnsToCity();
-    Waits(8);  // for films that are still shown, and awards that fly
+    ComesToRest();
     MESSAGE("in the end he\n  ", Joined(deeds_, "\n  "));  // for what a kill at the end loses
   }
 
@@ -68,7 +64,8 @@ class Wanderer : public Player {
     void (Wanderer::*deed)();
   };
   static const std::vector<Habit> kHabits;
-  static constexpr int kTouchesBetweenReturns = 150, kTouchesAtTheEnd = 20, kRememberedDeeds = 25;
+  static constexpr int kTouchesBetweenReturns = 150, kTouchesBetweenLosses = 400, kTouchesBeforeRest = 20,
+                       kRememberedDeeds = 25;
 
   int Below(int end) { return static_cast<int>(chance_.Next() * end); }
   float Seconds(float most) { return static_cast<float>(chance_.Next()) * most; }
@@ -257,6 +254,19 @@ class Wanderer : public Player {
   void LosesHisCard() {
     Remembers("cannot pay the next time");
     Below(2) == 0 ? WillCancel(*this) : WillBeDeclined(*this);
+  }
+
+  // Some more touches, after which a kill must lose nothing.
+  void ComesToRest() {
+    Restarts();  // the calendar may have moved on, and what has ended is forgotten
+    for (int touch = 0; touch < kTouchesBeforeRest; ++touch) TapsControl();
+    ReturnsToCity();
+    Waits(8);  // for films that are still shown, and awards that fly
+  }
+  void LooksForLosses() {
+    ComesToRest();
+    INFO("before that he\n  ", Joined(deeds_, "\n  "));
+    CheckNothingIsLost();
   }
 
   // By whatever closes things, and by chance where nothing does.
