@@ -9,6 +9,7 @@
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
 #include "platform/ui/layout/layout.h"
+#include "platform/ui/ui_view.h"
 
 using namespace platform;
 
@@ -79,6 +80,29 @@ TEST_CASE_FIXTURE(Screen, "a rectangle follows its anchors, and all its measures
   child.SetParent(root.Get(), Keep::World);
   CHECK(Near(child.Position(), {145, 430}));
   CHECK(rect.AnchoredPosition() == Vector2(290, 860));
+}
+
+TEST_CASE_FIXTURE(Screen, "a screen that fades away is deaf, and still covers what lies behind it") {
+  const auto button = [&](SceneObject& parent) -> Button& {
+    SceneObject& made = Make("Button", parent);
+    made.Add<Image>();
+    return made.Add<Button>();
+  };
+  int taps = 0, tapsBehind = 0;
+  button(*root).OnClick.Add(root, [&] { ++tapsBehind; });
+  UIView& view = Make("View", *root).Add<UIView>();
+  button(view.Object()).OnClick.Add(root, [&] {
+    ++taps;
+    view.Hide();
+  });
+  view.Show(true);
+  Tap(At(0, 0));
+  Tap(At(0, 0));
+  CHECK(taps == 1);
+  CHECK(tapsBehind == 0);
+  Run(0.4f);
+  Tap(At(0, 0));
+  CHECK(tapsBehind == 1);
 }
 
 TEST_CASE_FIXTURE(Screen, "groups place what changes, and only that") {

@@ -9,6 +9,7 @@
 #include "platform/ui/graphics/camera_picture.h"
 #include "platform/ui/graphics/graphic.h"
 #include "platform/ui/input/selectable.h"
+#include "platform/ui/ui_view.h"
 
 namespace platform {
 
@@ -55,6 +56,13 @@ SceneObject* FrontAt(Vector2 position) {
   return hits.empty() ? nullptr : &hits.front()->Object();
 }
 
+// A screen that fades away has had its tap: a second one would do its deed twice. It still hides from the
+// finger what lies behind it.
+bool IsLeaving(const SceneObject& object) {
+  const Ref<UIView> view = object.FindAbove<UIView>();
+  return view && view->IsHiding();
+}
+
 void FollowExits(const PointerEvent& event, SceneObject* hit) {
   const auto before = std::exchange(under[event.pointer], {});
   for (SceneObject* at = hit; at; at = at->Parent()) under[event.pointer].push_back(at);
@@ -94,9 +102,10 @@ void EventSystem::Press(int pointer, Vector2 position) {
   const Ptr<struct Press> made = New<struct Press>();
   struct Press& press = *made;
   press.event = {pointer, position, position, {}, hit};
-  press.clicked = NearestThatTakes<IPointerClick>(hit);
-  press.pressed = NearestThatTakes<IPointerDown>(hit);
-  press.dragged = NearestThatTakes<IDrag>(hit);
+  SceneObject* const listens = hit && !IsLeaving(*hit) ? hit : nullptr;
+  press.clicked = NearestThatTakes<IPointerClick>(listens);
+  press.pressed = NearestThatTakes<IPointerDown>(listens);
+  press.dragged = NearestThatTakes<IDrag>(listens);
   if (!press.pressed) press.pressed = press.clicked;
   presses[pointer] = made;
 
@@ -135,7 +144,8 @@ void EventSystem::Release(int pointer, Vector2 position) {
   press.event.delta = {};
   EndPress(press);
   SceneObject* hit = FrontAt(position);
-  if (press.clicked && !press.drags && NearestThatTakes<IPointerClick>(hit) == press.clicked) {
+  if (press.clicked && !press.drags && NearestThatTakes<IPointerClick>(hit) == press.clicked &&
+      !IsLeaving(*press.clicked)) {
     Tell(press.clicked, &IPointerClick::OnPointerClick, press.event);
   }
   if (press.drags) Tell(press.dragged, &IDrag::OnEndDrag, press.event);
