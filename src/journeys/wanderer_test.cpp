@@ -390,6 +390,7 @@ std::optional<std::vector<std::string>> SomePromotions() {
 
 TEST_CASE_FIXTURE(Wanderer, "wanderer: a beginner touches whatever can be touched") {
   Begins({.isNew = true});
+  IsUsedToError("the shop does not offer entity 1");  // the town hall: the tutorial that he missed builds it
   Wanders(static_cast<std::uint64_t>(NumberIn("WANDERER", 1)), NumberIn("TOUCHES", 300));
 }
 
