@@ -58,6 +58,9 @@ class Wanderer : public Player {
     MESSAGE("in the end he\n  ", Joined(deeds_, "\n  "));  // for what a kill at the end loses
   }
 
+  // It builds the town hall, which the shop does not offer.
+  void MissesTheFirstTutorial() { IsUsedToError("the shop does not offer entity 1"); }
+
  private:
   struct Habit {
     int weight;
@@ -390,7 +393,7 @@ std::optional<std::vector<std::string>> SomePromotions() {
 
 TEST_CASE_FIXTURE(Wanderer, "wanderer: a beginner touches whatever can be touched") {
   Begins({.isNew = true});
-  IsUsedToError("the shop does not offer entity 1");  // the town hall: the tutorial that he missed builds it
+  MissesTheFirstTutorial();
   Wanders(static_cast<std::uint64_t>(NumberIn("WANDERER", 1)), NumberIn("TOUCHES", 300));
 }
 
@@ -409,6 +412,7 @@ TEST_CASE_FIXTURE(Wanderer, "wanderer: a mayor of many years touches whatever ca
           .promotions = std::nullopt,
           .joinsLobbyEvents = true,
           .joinsPasses = true});
+  MissesTheFirstTutorial();
   Wanders(static_cast<std::uint64_t>(NumberIn("WANDERER", 1)), NumberIn("TOUCHES", 300));
 }
 
@@ -429,6 +433,7 @@ TEST_CASE_FIXTURE(Wanderer, "wanderer: somebody in the middle of the game touche
           .joinsPasses = Fated(0, 1) == 1,
           .unseenTutorials = SomeTutorials(),
           .seed = static_cast<int>(seed)});
+  MissesTheFirstTutorial();
   if (Fated(0, 2) > 0) Restarts(TimeSpan::Days(Fated(1, 60)));
   Wanders(seed, NumberIn("TOUCHES", 300));
 }

@@ -34,13 +34,16 @@ struct PassHolder : Player {
     WaitsUntil("the task is done", [=] { return Pass().QuestManager->Quests().size() < tasks; });
   }
 
-  void FollowsTheGuide() {
+  void FollowsTheGuideToTheGoldenPass() {
     Taps("Let's go");
     ReadsOn("Finish tasks to climb");
     Taps("Next");
     PressesBack();
     Taps(Named("Tabs/Awards"));
     Sees("The golden pass adds");
+  }
+  void FollowsTheGuide() {
+    FollowsTheGuideToTheGoldenPass();
     Taps(Named("Golden/Buy"));
     Sees("Blueprints build wonders");
     PressesBack();
@@ -111,6 +114,17 @@ TEST_CASE_FIXTURE(PassHolder, "pass card: a golden pass that was paid for as the
   Restarts(TimeSpan::Days(18));  // nothing was reached, so nothing is settled
   Restarts();
   CHECK((!Pass().HasExtraPassCard() && Pass().IsExtraPassCardForSale()));
+}
+
+TEST_CASE_FIXTURE(PassHolder, "pass card: a golden pass that is credited during the guide ends it") {
+  Begins({.level = 8, .promotions = {{"pass"}}});
+  FollowsTheGuideToTheGoldenPass();
+  BillingController::Instance->InitiatePurchase("golden_pass", 0, true);
+  WaitsUntil("he has the pass", [] { return Pass().HasExtraPassCard(); });
+  Waits(1);
+  if (CanSee(Named("Foot/Ok"))) Taps(Named("Foot/Ok"));
+  Taps(Named("TownWindow(Clone)/Close"));
+  SeesNo(Named("TownWindow(Clone)"));
 }
 
 TEST_CASE_FIXTURE(PassHolder, "pass card: the settlement pays what was left, sells a level, and makes way") {

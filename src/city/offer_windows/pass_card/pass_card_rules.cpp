@@ -114,7 +114,8 @@ Task<> QuestPassCardRules::LeadToAwards(bool byHand) {
   StopPointing();
 }
 
-// The button keeps its own action. Who has the extra card already is not told of it.
+// The button keeps its own action. Who has the extra card already is not told of it, and a purchase that is
+// credited meanwhile takes the button away.
 Task<> QuestPassCardRules::LeadToBuyButton(std::string key, bool byHand) {
   if (!buyButton->Object().IsActive()) co_return;
   SetRuleText(key);
@@ -124,7 +125,10 @@ Task<> QuestPassCardRules::LeadToBuyButton(std::string key, bool byHand) {
   } else {
     CreateHole().SetTo(*buyButton, {.side = 180, .canPass = false});
   }
-  co_await NextOf(ValuesOf(buyButton->OnClick, *buyButton));
+  const Ref<Tie> tap = buyButton->OnClick.Add(this, &QuestPassCardRules::bgClick);
+  isBackgroundTapped = false;
+  co_await Until([&] { return isBackgroundTapped || !buyButton->Object().IsActive(); });
+  if (tap) tap->Cut();
   StopPointing();
 }
 
