@@ -23,7 +23,6 @@
 #include "city/social/windows/request_help_window.h"
 #include "city/tutorials/library/building_tutorials.h"
 #include "city/tutorials/library/feature_tutorials.h"
-#include "city/tutorials/library/friend_tutorials.h"
 #include "city/tutorials/library/map_tutorials.h"
 #include "city/tutorials/library/resource_tutorials.h"
 #include "city/tutorials/steps/map_steps.h"
@@ -65,6 +64,11 @@ void ShowSeaOrderBoard() {
   Guide().StartTutorial(New<ButtonHudClickTutorial>([] { return HudTutorialStep::Find(HudPath::Ship); }, 90));
 }
 
+template <class... Parameters, class... Arguments>
+Vestra::Callback<> Guiding(void (TutorialController::*start)(Parameters...), Arguments... arguments) {
+  return Doing([=] { (Guide().*start)(arguments...); });
+}
+
 template <class Kind, class... Arguments>
 Vestra::Callback<> Starting(Arguments... arguments) {
   return Doing([=] { Guide().StartTutorial(New<Kind>(arguments...)); });
@@ -92,7 +96,7 @@ Vestra::Callback<> HelpToFindItem(Exercise& task) {
     case Earn:
       return Starting<ProduceEarnTutorial>(item->Id);
     case FriendDrop:
-      return Starting<HelpFriendTutorial>();
+      return Guiding(&TutorialController::StartHelpFriends);
     case ExpeditionDrop:
       return Starting<ExpeditionDropTutorial>(AwardType::item, task.Description->LocationId, item->Id);
     default:
@@ -155,57 +159,57 @@ Vestra::Callback<> Exercise::GetHelpButtonAction() {
     case HaveBuildingStep:
       return Doing([id] { Guide().StartBuildPlacedBuilding(id); });
     case UpgradeBuilding:
-      return Starting<ShowBuildingTutorial>(id);
+      return Doing([id] { Guide().StartShowBuilding(id); });
     case FillShop:
-      return id != 0 ? Starting<ShowBuildingTutorial>(id)
-                     : Starting<ShowAnyEntityTutorial>(EntityClass::Business, true, true);
+      return id != 0 ? Doing([id] { Guide().StartShowBuilding(id); })
+                     : Guiding(&TutorialController::StartShowAnyEntity, EntityClass::Business, true, true);
     case CollectFromBuilding:
-      return Starting<CollectFromBuildingTutorial>(id);
+      return Guiding(&TutorialController::StartCollectFromBuilding, id);
     case CollectFromHouse:
-      return Starting<CollectFromHousesTutorial>(id);
+      return Guiding(&TutorialController::StartCollectFromHouse, id);
     case MakePopulation:
-      return Starting<ShowBuildingsForPopulationTutorial>();
+      return Guiding(&TutorialController::StartShowBuildingsForPopulation);
     case MakeProduction:
     case StartProduction:
-      return Starting<Ostrel::StartProduction>(Production::GetBuildingIdFromProductionId(id),
-                                               Production::GetItemIdFromProductionId(id),
-                                               Description->Type == MakeProduction);
+      return Guiding(&TutorialController::StartProduction, Production::GetBuildingIdFromProductionId(id),
+                     Production::GetItemIdFromProductionId(id), Description->Type == MakeProduction);
     case CraftStart:
-      return Starting<Ostrel::StartProduction>(tables.GetCraftData(id)->EntityId, id, false);
+      return Guiding(&TutorialController::StartProduction, tables.GetCraftData(id)->EntityId, id, false);
     case HaveParty:
     case LaunchParty:
       return Starting<EntityShowTutorial>(tables.GetEventDataById(id)->EntityId);
 
     case HaveExpansion:
-      return id != 0 ? Starting<ShowExpansionTutorial>(id) : Starting<ShowManyExpansionsTutorial>(1);
+      return id != 0 ? Guiding(&TutorialController::StartShowExpansion, id)
+                     : Starting<ShowManyExpansionsTutorial>(1);
     case ClearJunk:
       return id != 0 ? Starting<ObstacleTutorial>(id) : Starting<ObstacleTutorial>();
     case RemoveSpecificObstacle:
       return Starting<RemoveSpecificObstacleTutorial>(id);
     case ExpeditionLocationOpened:
-      return Starting<TravelTutorial>(Description->LocationId);
+      return Guiding(&TutorialController::OpenLocation, Description->LocationId);
     case OpenExpeditionZone:
       return Starting<OpenExpeditionZoneTutorial>(Description->LocationId, id);
     case MoveEntity:
-      return Starting<MoveEntityTutorial>();
+      return Guiding(&TutorialController::StartMoveEntityTutorial);
     case RotateEntity:
-      return Starting<RotateEntityTutorial>();
+      return Guiding(&TutorialController::StartRotateEntityTutorial);
     case SwitchZoom:
-      return Starting<ZoomTutorial>();
+      return Guiding(&TutorialController::StartZoomTutorial);
     case SwitchMusic:
-      return Starting<SwitchMusicTutorial>();
+      return Guiding(&TutorialController::StartSwitchMusicTutorial);
 
     case CompleteQuestInLocation:
       return Doing([id] { GoToBuildingOfQuest(id); });
     case CompleteOrder:
       return Doing(&ShowSeaOrderBoard);
     case HelpFriends:
-      return Starting<HelpFriendTutorial>();
+      return Guiding(&TutorialController::StartHelpFriends);
     case VisitFriends:
-      return Starting<HelpWillTutorial>();
+      return Guiding(&TutorialController::StartHelpingWill);
     case AddFriend:
       if (ProfileController::Instance->SocialController->RecommendedFriends().empty()) return {};
-      return Starting<AddRandomFriendTutorial>();
+      return Guiding(&TutorialController::StartAddRandomFriend);
     default:
       return {};
   }
