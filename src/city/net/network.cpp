@@ -168,8 +168,13 @@ Task<Ptr<HttpRequest>> Network::Post() {
     LogResponse(*http);
     if (http->HasSucceeded() || attempt == MostAttempts) co_return http;
     initFailLogger->LogRequest(*http, attempt);
+    // Who goes through a tunnel plays on. Before his session is open he is told at once.
+    if (!OpensSession()) co_await Until([&] { return currentHttpRequest != http || IsNetworkReachable(); });
+    if (currentHttpRequest != http) co_return nullptr;  // it took too long
   }
 }
+
+bool Network::OpensSession() const { return dynamic_cast<const InitRequest*>(currentRequest.Get()); }
 
 Ptr<HttpRequest> Network::CreateGameRequest(const JsonObject& payload) {
   const auto request = New<HttpRequest>(ServerDescription().GameUri(), HttpMethod::Post);
@@ -290,8 +295,7 @@ void Network::StopTimers() {
 
 void Network::OnRequestSent() {
   StopTimers();
-  const bool opensSession = dynamic_cast<const InitRequest*>(currentRequest.Get());
-  StartRequestTimer(opensSession ? FIRST_PING_STAGE_INIT : FIRST_PING_STAGE, &Network::OnFirstStage);
+  StartRequestTimer(OpensSession() ? FIRST_PING_STAGE_INIT : FIRST_PING_STAGE, &Network::OnFirstStage);
 }
 
 void Network::OnFirstStage() {
@@ -302,7 +306,7 @@ void Network::OnFirstStage() {
 }
 
 void Network::OnSecondStage() {
-  const bool opensSession = dynamic_cast<const InitRequest*>(currentRequest.Get());
+  const bool opensSession = OpensSession();
   AbortWithError();
   StopTimers();
   UpdateStatus(opensSession ? NetStatus::InitFail : NetStatus::Disconnect, initFailLogger->RequestLog());

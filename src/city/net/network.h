@@ -61,6 +61,7 @@ class Network final : public platform::Counted {
   platform::Task<> SendQueue();
   platform::Task<> WaitForServer();
   platform::Task<platform::Ptr<platform::HttpRequest>> Post();
+  bool OpensSession() const;  // the current request
   platform::Task<> Ping(std::string server);
 
   void ProcessResponse(const platform::HttpRequest& answered);

@@ -120,13 +120,24 @@ TEST_CASE_FIXTURE(Speaking, "whatever else goes wrong has its status too") {
     CHECK(told.empty());
     CHECK(heard == "answer;answer;");
   }
+  SUBCASE("a tunnel") {
+    SetNetworkReachable(false);
+    Ask();
+    Run(7);
+    CHECK(told == "SlowPing;");
+    SetNetworkReachable(true);
+    Run(0.5f);
+    CHECK(told == "SlowPing;Normal;");
+    CHECK(heard == "answer;");
+    TakeErrors();
+  }
   SUBCASE("no network") {
     SetNetworkReachable(false);
     Ask();
-    Run(0.5f);
+    Run(31);
     SetNetworkReachable(true);
-    CHECK(told == "Disconnect;");
-    CHECK(heard == "error;");
+    CHECK(told == "SlowPing;Disconnect;");
+    CHECK(heard.empty());
     CHECK_FALSE(TakeErrors().empty());
   }
   SUBCASE("the sender cannot read the answer") {

@@ -5,6 +5,7 @@
 #include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
 #include "core/helpers/debug.h"
+#include "devtools/debug_controller.h"
 #include "platform/device/services.h"
 #include "platform/files/key_value_file.h"
 #include "telemetry/crashlytics_helper.h"
@@ -44,9 +45,8 @@ void AddCommonParameters(Analytics::Parameters& parameters) {
     SetIfMissing(parameters, "level", std::to_string(profile->Level->Value.Get()));
   }
   SetIfMissing(parameters, "version", Vestra::GlobalVars::Version());
-  if (const Ref<Services> services = Services::Instance()) {
-    SetIfMissing(parameters, "country", services->device->region);
-  }
+  if (DebugController::Instance && Services::Instance())
+    SetIfMissing(parameters, "country", ProfileController::GetCountry());
   SetIfMissing(parameters, "debug", std::int64_t{Analytics::IsDebug()});
 }
 

@@ -3,6 +3,7 @@
 #include "savedata/document/identifiers.h"
 #include "savedata/player/profile_data_local.h"
 #include "scene/game_time.h"
+#include "social/guilds/guild_controller.h"
 #include "telemetry/analytics/events/event.h"
 
 namespace Vestra::AnalyticsController {
@@ -50,6 +51,9 @@ void LogEvent_Lobby_ATT_POPUP(bool allow) { Tell("ATT_POPUP", {{"CATEGORY", YesO
 void LogEvent_PROFILE_PICTURE_SET(int profileIndex, ProfilePopupOpenedBy openedBy, bool isChangedNickname) {
   WithSave([=](const UserData& save) {
     const ProfileDataLocal& profile = *save.ProfileData;
+    const DataGuild guild =
+        GuildController::Instance ? GuildController::Instance->guildInfoData.guild : DataGuild();
+    const bool hasGuild = !guild.UniqueID.empty();
     Tell("PROFILE_PICTURE_SET", {UserLevel,
                                  EverPaid,
                                  ConnectedDays,
@@ -57,6 +61,10 @@ void LogEvent_PROFILE_PICTURE_SET(int profileIndex, ProfilePopupOpenedBy openedB
                                  {"NUMBER", profileIndex},
                                  {"CATEGORY", ResetOf(profile, isChangedNickname)},
                                  {"GUILD_ID", GuildIdController::Instance->Id},
+                                 {"NAME", guild.Name},
+                                 {"MEMBER_COUNT", guild.MemberCnt},
+                                 {"TYPE", hasGuild ? ToText(guild.JoinStatus) : std::string()},
+                                 {"REQUIRED_LEVEL", guild.MinimumLevel},
                                  TaskSequence,
                                  {"DATE_KEY", AppUtils::GetGameTime()},
                                  {"WHERE", LabelOf(openedBy, "")}});

@@ -39,6 +39,11 @@ Parameter EventRetention(const UserData& save, std::string_view eventKey) {
   return {"EVENT_RETENTION", event ? GetEventStartDays(event->EventStartTime) : 0};
 }
 
+Parameter ClearedDialogues() {
+  const auto event = LocalEventDialogueController::Instance;
+  return {"TASK_SEQUENCE", event ? event->GetPastClearQuests() : 0};
+}
+
 Parameter Factories(const UserData& save) {
   return {"FACTORY", save.FlowerGardenLocal->GetOpenedFactoryCount()};
 }
@@ -128,16 +133,15 @@ void LogEvent_RESTAURANT_END(int level, int id) {
 
 void LogEvent_CITYEVENT_PLAYTIME(std::string_view eventKey, std::string_view quest) {
   WithSave([=](const UserData& save) {
-    Tell("CITYEVENT_PLAYTIME",
-         {UserLevel,
-          {"CATEGORY", quest},
-          EverPaid,
-          {"TASK_SEQUENCE", LocalEventDialogueController::Instance->GetPastClearQuests()},
-          PastOf(save, eventKey),
-          EventTime,
-          EventDay,
-          ConnectedDays,
-          {"EVENT_KEY", eventKey}});
+    Tell("CITYEVENT_PLAYTIME", {UserLevel,
+                                {"CATEGORY", quest},
+                                EverPaid,
+                                ClearedDialogues(),
+                                PastOf(save, eventKey),
+                                EventTime,
+                                EventDay,
+                                ConnectedDays,
+                                {"EVENT_KEY", eventKey}});
   });
 }
 
@@ -145,7 +149,7 @@ void LogEvent_CITYEVENT_ENDLOG(std::string_view eventKey) {
   WithSave([=](const UserData& save) {
     Tell("CITYEVENT_ENDLOG", {UserLevel,
                               EverPaid,
-                              TaskSequence,
+                              ClearedDialogues(),
                               PastOf(save, eventKey),
                               EventTime,
                               EventDay,
@@ -161,7 +165,7 @@ void TellChoice(std::string_view event, std::string_view eventKey, std::string_v
     Tell(event, {UserLevel,
                  {"CATEGORY", choice},
                  EverPaid,
-                 TaskSequence,
+                 ClearedDialogues(),
                  PastOf(save, eventKey),
                  EventTime,
                  EventDay,
