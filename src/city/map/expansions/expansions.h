@@ -52,7 +52,6 @@ class Expansions final : public platform::Component {
 
   // With an entity, it goes again when that has been put down.
   void ShowGrid(bool show, platform::Ref<Entity> entity = {});
-  bool IsGridShown() const { return isGridActive; }
   // The frame around a square stays until all who took it have let it go.
   platform::Ref<platform::SceneObject> GetExpansionBorder(int id);
   void DestroyExpansionBorder(int id, bool force = false);

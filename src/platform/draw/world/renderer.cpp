@@ -182,10 +182,6 @@ void MeshRenderer::DrawInWorld(DrawList& list) const {
 
 // --- Lines
 
-void LineRenderer::SetPoint(int index, const Vector3& point) {
-  if (index >= 0 && index < PointCount()) points[std::size_t(index)] = point;
-}
-
 Rect LineRenderer::LocalBounds() const {
   if (points.empty()) return {};
   const Matrix back = useWorldSpace ? Object().World().Inverse() : Matrix();

@@ -60,7 +60,6 @@ class SpriteRenderer final : public Renderer {
   const Color& GetColor() const { return color; }
   void SetColor(const Color& value) { color = value; }
   void SetAlpha(float alpha) { color.a = alpha; }
-  bool IsFlipped() const { return flipX; }
   void SetFlipped(bool value) { flipX = value; }
   Vector2 DrawnSize() const;  // in units
   void SetDrawnSize(Vector2 value) { size = value; }
@@ -119,12 +118,8 @@ class MeshRenderer final : public Renderer {
 class LineRenderer final : public Renderer {
  public:
   static void Describe(Description<LineRenderer>);
-  int PointCount() const { return int(points.size()); }
-  void SetPointCount(int count) { points.resize(std::size_t(std::max(count, 0))); }
-  void SetPoint(int index, const Vector3& point);
   void AddPoint(const Vector3& point) { points.push_back(point); }
   void SetColor(const Color& value) { color = value; }
-  void SetWidth(float value) { width = value; }
   void DrawInWorld(DrawList& list) const override;
 
  protected:
