@@ -240,6 +240,18 @@ TEST_CASE_FIXTURE(Player, "quests: one that ran out is begun anew, or bought bac
   CHECK(Vestra::UserData::Instance->GetJewel() == 14 - 4 + 2);
 }
 
+TEST_CASE_FIXTURE(Player, "quests: one who is led to a building for a bigger town can leave the shop") {
+  Begins(
+      {.level = 28, .coins = 40000, .city = [](const JsonObject& city) { HasFinishedAllBut(city, {141}); }});
+  Taps(Named("QuestButton"));
+  Taps(Named("Main/Help"));
+  Sees("of 600 inhabitants");
+  Waits(2);
+  Looks("stadium");
+  Taps(Named("ShopWindow(Clone)/Close"));
+  SeesNo("What shall we build?");
+}
+
 TEST_CASE_FIXTURE(Player, "quests: an upgrade counts also for one who has gone further") {
   Begins({.level = 18, .city = [](const JsonObject& city) {
             HasFinishedAllBut(city, {416});

@@ -410,7 +410,8 @@ void Newcomer::FollowsStory() {
     }
     Waits(1);
     GoesToCity();
-    if (StoryAsksFor() == ExerciseType::MakePopulation) BuysHouse();
+    const bool isTooSmall = wanted && ShopRules::HindranceOf(*wanted) == ShopRules::Hindrance::Population;
+    if (isTooSmall || StoryAsksFor() == ExerciseType::MakePopulation) BuysHouse();
     FinishesSites();
     Waits(2);
     GoesToCity();
@@ -436,12 +437,11 @@ void Newcomer::StartsFactory(BuildingEntity& factory) {
   const Production* best = nullptr;
   const TimeSpan patience = TimeSpan::Minutes(Own().Level->Value.Get() < 5 ? 5 : 60);
   for (const auto& [id, product] : factory.Data->BuildingData->Productions) {
-    if (product->Level > Own().Level->Value.Get() || product->Time > patience) continue;
+    const bool isAsked = IsAskedFor(factory.Id(), id);
+    if (product->Level > Own().Level->Value.Get() || (product->Time > patience && !isAsked)) continue;
     if (!Own().CurrencyManager->HaveResources(product->Incoming.value_or(Resources()))) continue;
-    if (!best || product->Time > best->Time) best = product.Get();  // also what brings in most
-    if (!IsAskedFor(factory.Id(), id)) continue;
-    best = product.Get();
-    break;
+    if (!best || isAsked || product->Time > best->Time) best = product.Get();  // also what brings in most
+    if (isAsked) break;
   }
   if (!best) return;
   const std::string name = Localization::Loc(best->LocKey);

@@ -117,6 +117,7 @@ void CategoryPanel::SetTutorial(WindowedTutorialStep& step, int entityId, bool h
   if (found == entities.end())
     return step.AssertAndEnd(Format("the shop does not offer entity {}", entityId));
   EntityItem& target = *ItemsList->Reveal(static_cast<int>(found - entities.begin())).Find<EntityItem>();
+  if (!target.IsTouchable()) return step.EndCurrentTutorial();  // it says what is missing
   ItemsList->SetEnabled(false);
   for (const auto& tile : Object().FindAllBelow<EntityItem>()) tile->EnableInactiveOverlay(&*tile != &target);
 

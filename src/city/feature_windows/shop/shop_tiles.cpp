@@ -165,6 +165,8 @@ void EntityItem::EnableInactiveOverlay(bool enable) {
   LockIcon->SetActive(isCovered ? shows & Shows::Lock : enable);
 }
 
+bool EntityItem::IsTouchable() const { return BackgroundButton->Interactable(); }
+
 // --- Its buttons
 
 void EntityItem::OnBackgroundClick() {

@@ -20,6 +20,7 @@ class EntityItem final : public platform::Component {
 
   void Init(EntityData& entity);
   void EnableInactiveOverlay(bool enable);  // while a tutorial points at another one
+  bool IsTouchable() const;                 // else it only says what is missing
   platform::Event<> OnClicked;              // on it, or on its buy button
 
   void Buy();
