@@ -43,7 +43,7 @@ TEST_CASE_FIXTURE(Commuter,
 
 TEST_CASE_FIXTURE(Commuter, "network: who is without it for long is told so, and goes on where he was") {
   using enum ItemType;
-  Begins({.level = 3, .ordersUpTo = 1060, .save = [](UserData& save) {
+  Begins({.level = 3, .ordersUpTo = 1060, .coins = 77, .energy = 50, .save = [](UserData& save) {
             LayOut(save, {huayuan_gongjuxiang_04, huayuan_gongju_01, huayuan_gongju_01});
           }});
   IsUsedToError("there is no network");
@@ -51,7 +51,14 @@ TEST_CASE_FIXTURE(Commuter, "network: who is without it for long is told so, and
   GoesToBoard(*this);
   SetNetworkReachable(false);
   Drags(At({1, 0}), At({2, 0}));
+  Waits(0.5f);
   Taps(At({0, 0}));
+  Taps(At({0, 0}));
+  Waits(1);
+  Taps(At({1, 0}));
+  Taps("Sell");
+  const int coins = Save().GetGold(), energy = Save().GetEnergy();
+  CHECK(coins > 77);
   Sees("No connection", 90);  // the game asks for the server once in a while
   Waits(1);
   SetNetworkReachable(true);
@@ -59,4 +66,6 @@ TEST_CASE_FIXTURE(Commuter, "network: who is without it for long is told so, and
   Sees(Named("ButtonBoardMain"), 60);
   GoesToBoard(*this);
   CHECK(TypeAt({2, 0}) == huayuan_gongju_02);
+  CHECK(Save().GetGold() == coins);
+  CHECK(Save().GetEnergy() <= energy + 1);
 }

@@ -74,6 +74,7 @@ Ref<Job> leftovers;
 // In their order. After one that fails the server would take no other. One inside the program takes all at
 // once, since this may be the last frame.
 Task<> PostLeftovers(std::vector<Ptr<HttpRequest>> posts) {
+  co_await Until(&IsNetworkReachable);
   const auto server = HttpAddress::Parse(Network::ServerDescription().HostUrl);
   const bool isInside = server && server->host.ends_with(".localhost");
   for (const Ptr<HttpRequest>& post : posts) {
@@ -140,7 +141,7 @@ Task<> Network::SendQueue() {
 }
 
 Task<> Network::WaitForServer() {
-  while (leftovers && leftovers->Running()) co_await NextFrame();
+  while (leftovers && leftovers->Running() && IsNetworkReachable()) co_await NextFrame();
   for (; !GotFastestServer && WaitGotFastestServerCount > 0; --WaitGotFastestServerCount) {
     co_await UnscaledSeconds(serverWaitStep);
   }
@@ -307,6 +308,8 @@ void Network::OnFirstStage() {
 
 void Network::OnSecondStage() {
   const bool opensSession = OpensSession();
+  // What was done in the meantime is sent as soon as there is a network again.
+  if (!opensSession && !IsNetworkReachable()) session_->Dispose();
   AbortWithError();
   StopTimers();
   UpdateStatus(opensSession ? NetStatus::InitFail : NetStatus::Disconnect, initFailLogger->RequestLog());
@@ -361,8 +364,8 @@ void Network::OnPause(bool paused) {
 void Network::Dispose() {
   StopTimers();
   if (std::exchange(gotError, true) || !currentRequest || !session_->SessionId()) return;
-  std::vector posts{currentHttpRequest ? currentHttpRequest
-                                       : CreateGameRequest(currentRequest->RequestJsonObject)};
+  const bool isUnderway = currentHttpRequest && !currentHttpRequest->IsDone();
+  std::vector posts{isUnderway ? currentHttpRequest : CreateGameRequest(currentRequest->RequestJsonObject)};
   for (const Ptr<BaseRequest>& request : std::exchange(requestsQueue, {})) {
     request->AddMandatoryParams(*session_);
     posts.push_back(CreateGameRequest(request->RequestJsonObject));
