@@ -308,8 +308,11 @@ void Network::OnFirstStage() {
 
 void Network::OnSecondStage() {
   const bool opensSession = OpensSession();
-  // What was done in the meantime is sent as soon as there is a network again.
-  if (!opensSession && !IsNetworkReachable()) session_->Dispose();
+  // What was done in the meantime is sent once more, or as soon as there is a network again.
+  if (!opensSession) {
+    if (const auto http = std::exchange(currentHttpRequest, nullptr)) http->Abort();
+    session_->Dispose();
+  }
   AbortWithError();
   StopTimers();
   UpdateStatus(opensSession ? NetStatus::InitFail : NetStatus::Disconnect, initFailLogger->RequestLog());

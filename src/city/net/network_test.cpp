@@ -106,11 +106,13 @@ TEST_CASE_FIXTURE(Speaking, "whatever else goes wrong has its status too") {
   SUBCASE("no answer") {
     server->Plan(Mishap::Never);
     Ask();
+    Ask(NetworkRequetsSimple::Merge, {{"type", "cash"}, {"count", 5}});
     Run(29);
     CHECK(told == "SlowPing;");
     Run(2);
     CHECK(told == "SlowPing;Disconnect;");
     CHECK(heard.empty());
+    CHECK(city->Player().GetInt("cash") == 55);  // the next start finds what was still to be sent
   }
   SUBCASE("two answers") {
     server->Plan(Mishap::Twice);
