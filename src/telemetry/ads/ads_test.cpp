@@ -104,6 +104,10 @@ TEST_CASE_FIXTURE(Ostrel::PlayedCity, "the server of the city grants what an adv
     Run(5);
   }
   CHECK(std::exchange(heard, {}) == "Closed;Failed;");
+  ads->ShowAd(AdPlacementType::Energy);
+  ads->Dispose();  // the game is loaded anew meanwhile
+  Run(15);
+  CHECK(heard.empty());
   CHECK(told.empty());
 
   CHECK(Ostrel::AdUtils::GetPlacementId(AdPlacementType::Expedition_Energy) == "expeditionenergy");

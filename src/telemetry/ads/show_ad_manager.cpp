@@ -34,6 +34,12 @@ void ShowAdManager::Init() {
   stock_->Open().OwnedBy(this);
 }
 
+// Who waits for an advertisement goes with the game.
+void ShowAdManager::Dispose() {
+  Untie();
+  stock_->Clear();
+}
+
 void ShowAdManager::ShowAd(AdPlacementType placementType) {
   Show show{placementType, NewTransactionId()};
   Merge::LogEvent_Ad_asked(ToText(placementType));

@@ -16,7 +16,7 @@ class ShowAdManager final : public platform::Counted {
 
   void Init();  // as soon as a session is open
   void Update() { stock_->Update(); }
-  void Dispose() { stock_->Clear(); }
+  void Dispose();
   bool IsReady() const { return stock_->IsReady(); }
 
   // Waits a while for one that is ready. The result comes through the events.

@@ -113,7 +113,7 @@ Task<> EventFailedPopup::OnPurchaseButtonClicked(int index) {
       offer.LobbyEventPoint, offer.InAppKey, shopItems[index]->GetPurchaseButton()->Object().Position(),
       EventPointEarnedCategory::Shop);
   shopItems[index]->SetButtonEnable(false);
-  Hide();
+  Close();  // unless another purchase did
   SaveAfterQuest(*userData_);
 }
 
