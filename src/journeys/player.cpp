@@ -8,6 +8,7 @@
 
 #include "app/main_controller.h"
 #include "app/start_hooks.h"
+#include "city/profile/award_controller.h"
 #include "city/tutorials/testing.h"
 #include "journeys/kit/garden.h"
 #include "journeys/kit/lasting.h"
@@ -317,7 +318,14 @@ void Player::Kill() {
 
 void Player::CheckNothingIsLost() {
   if (!MainController::Instance || !MainController::Instance->IsGameLoaded) return;
-  Waits(2);  // awards count when they have landed
+  Waits(2);
+  // Awards count when they have landed. Those that wait for a tutorial or for the end of a move are his
+  // already.
+  const auto areAwardsOnTheirWay = [] {
+    return Ostrel::AwardController::Instance && Ostrel::AwardController::Instance->IsAnyOnItsWay();
+  };
+  for (float waited = 0; areAwardsOnTheirWay() && waited < 2 * patience; waited += step) Step();
+  if (areAwardsOnTheirWay()) return;
   PictureNewScreen();
   const LastingState before = TakeLastingState();
   Kill();

@@ -264,7 +264,7 @@ class Wanderer : public Player {
     Restarts();  // the calendar may have moved on, and what has ended is forgotten
     for (int touch = 0; touch < kTouchesBeforeRest; ++touch) TapsControl();
     ReturnsToCity();
-    Waits(8);  // for films that are still shown, and awards that fly
+    Waits(8);  // for films that are still shown
   }
   void LooksForLosses() {
     ComesToRest();

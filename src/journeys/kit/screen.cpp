@@ -100,7 +100,8 @@ bool IsReachable(SceneObject& control) {
 // over the map leaves with it.
 bool StandsOverTheEdge(SceneObject& control) {
   const Rect area = AreaOf(control), screen = WholeScreen();
-  const bool hangsOverMap = control.PathText().starts_with("UI/ActionTooltips/");
+  const std::string path = control.PathText();
+  const bool hangsOverMap = path.starts_with("UI/ActionTooltips/") || path.starts_with("City/Map/");
   if (hangsOverMap || control.FindAbove<Mask>() || area.width >= screen.width || area.height >= screen.height)
     return false;
   return !screen.Contains(area.Center()) && IsReachable(control);
