@@ -101,7 +101,8 @@ class Newcomer : public Player {
   platform::DateTime began_ = platform::DateTime::Now(), noted_ = began_, lastProgress_ = began_, lastTended_;
   std::string progress_, last_, milestone_;
   std::vector<std::string> deeds_;
-  std::set<int> hardToGet_;  // land on which something stands that he would touch instead
+  std::vector<Vestra::Vector2i> wetGround_;  // or otherwise no place for a street
+  std::set<int> hardToGet_;                  // land on which something stands that he would touch instead
 };
 
 }  // namespace Journeys

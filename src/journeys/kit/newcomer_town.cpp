@@ -145,11 +145,12 @@ struct Strip {
   Vector2i begin, end;
   int room = 0;  // of the ground beside it
 };
-Strip StripForStreet() {
+Strip StripForStreet(const std::vector<Vector2i>& hopeless) {
   constexpr int longest = 6, deepestHouse = 3;  // as far as he sees
   Strip best;
   for (const Vector2i street : Streets()) {
     for (const Vector2i way : kWays) {
+      if (std::ranges::count(hopeless, street + way)) continue;
       const Vector2i aside{way.y, way.x};
       Strip strip{street + way, street, 0};
       for (int steps = 0; steps < longest && IsFree(strip.end + way); ++steps) {
@@ -250,14 +251,19 @@ void Newcomer::PutsDown() {
 // By a longer street, and where that finds no ground, by land at the end of one.
 void Newcomer::MakesRoomForHouses() {
   constexpr int enough = 24;
-  if (const Strip strip = StripForStreet(); strip.room >= enough) {
+  for (Strip strip; (strip = StripForStreet(wetGround_)).room >= enough;) {
     TheMap().EntityPlaceManager->PlaceEntityFromShop(*DataBaseController::Instance->GetEntityData(kPavement));
     Waits(1.2f);
     for (int pulls = 0; pulls < 12 && InHand().IsometricData->Position() != strip.begin; ++pulls)
       PullsTowards(strip.begin, InHand(), pulls);
     LookAt(strip.begin);
     Waits(0.6f);
-    if (!IsWithinReach(Named("Buttons/Ok"))) return TouchesOn(Named("Buttons/Cancel"));
+    if (!InHand().IsometricData->CanBePlaced() || !IsWithinReach(Named("Buttons/Ok"))) {
+      wetGround_.push_back(strip.begin);
+      TouchesOn(Named("Buttons/Cancel"));
+      Waits(0.5f);
+      continue;
+    }
     TouchesOn(Named("Buttons/Ok"));
     LookAt(strip.begin);
     Waits(0.3f);
@@ -322,10 +328,22 @@ void Newcomer::Buys(const EntityData& wanted) {
 }
 
 void Newcomer::BuysHouse() {
-  if (const auto house = BestOffer({ShopPage::houses}, [](const EntityData& one) {
-        return one.BuildingData->PopulationIncrease.value_or(0);
-      }))
-    Buys(*house);
+  constexpr int atOneVisit = 4;
+  for (int bought = 0; bought < atOneVisit; ++bought) {
+    const auto house = BestOffer({ShopPage::houses}, [](const EntityData& one) {
+      return one.BuildingData->PopulationIncrease.value_or(0);
+    });
+    // A town has no more people than it offers something to.
+    const auto best =
+        house ? house
+              : BestOffer({ShopPage::entertainment, ShopPage::administrative}, [](const EntityData& one) {
+                  return one.BuildingData->MaxPopulationIncrease.value_or(0);
+                });
+    if (!best) return;
+    const int coins = Has(AwardType::money);
+    Buys(*best);
+    if (Has(AwardType::money) >= coins) return;  // there is no room
+  }
 }
 
 void Newcomer::BuysWhatYields() {
@@ -410,7 +428,8 @@ void Newcomer::FollowsStory() {
     }
     Waits(1);
     GoesToCity();
-    const bool isTooSmall = wanted && ShopRules::HindranceOf(*wanted) == ShopRules::Hindrance::Population;
+    const bool isTooSmall = wanted && wanted->UnlockData.NeedPopulation &&
+                            ShopRules::HindranceOf(*wanted) == ShopRules::Hindrance::NotUnlocked;
     if (isTooSmall || StoryAsksFor() == ExerciseType::MakePopulation) BuysHouse();
     FinishesSites();
     Waits(2);
