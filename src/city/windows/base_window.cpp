@@ -25,7 +25,7 @@ namespace {
 void GiveBackMergeButtons() {
   const auto lobby = Vestra::LobbyUIController::Instance;
   const bool isGuided = TutorialController::Instance && TutorialController::Instance->IsActive();
-  if (lobby && !isGuided) lobby->Show(Vestra::LobbyBtnType::Default, 0);
+  if (lobby && !isGuided) lobby->GiveBack();
   if (const auto top = Vestra::TopHudController::Instance) top->SetView(Vestra::TopUIType::All, false);
 }
 

@@ -55,6 +55,11 @@ void LobbyUIController::Hide(float duration) {
   SlideAllAway(duration);
 }
 
+void LobbyUIController::GiveBack() {
+  isPutAside_ = false;
+  if (uiStack.empty()) Show(LobbyBtnType::Default, 0);
+}
+
 void LobbyUIController::SlideAllAway(float duration) {
   for (const Ref<LobbyHUDButton>& button : std::vector(_lobbyButtons)) {
     if (button) Slide(*button, duration);

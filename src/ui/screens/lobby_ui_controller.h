@@ -26,6 +26,7 @@ class LobbyUIController final : public platform::Component {
 
   void Show(LobbyBtnType btnType, float duration);  // and hides the others
   void Hide(float duration);                        // until Show, also when a key goes meanwhile
+  void GiveBack();                                  // after Hide, once nothing covers the lobby
   void ShowCanvas(bool show);                       // with all that stands on it
 
   void AddLobbyHUDButton(const platform::Ref<LobbyHUDButton>& button);
