@@ -114,16 +114,22 @@ TEST_CASE_FIXTURE(Watched, "a city four times as wide") {
   MeasureTown(*this, "four times as wide", [](const JsonObject& profile) { BuildTown(profile, 60, 40); });
 }
 
-TEST_CASE_FIXTURE(Watched, "a full board") {
+void MeasureBoard(Watched& player, const std::string& name, void (*town)(const JsonObject&) = nullptr) {
   using enum Vestra::ItemType;
-  Begins({.level = 12, .ordersUpTo = 1200, .energy = 100, .save = [](Vestra::UserData& save) {
-            LayOut(save, {huayuan_gongjuxiang_04});
-          }});
-  GoesToBoard(*this);
+  player.Begins(
+      {.level = 12, .ordersUpTo = 1200, .energy = 100, .city = town, .save = [](Vestra::UserData& save) {
+         LayOut(save, {huayuan_gongjuxiang_04});
+       }});
+  GoesToBoard(player);
   const Target toolbox = At(CellOf(huayuan_gongjuxiang_04));
-  Measures("board, while the toolbox is tapped", [&] {
-    for (int taps = 0; taps < 60; ++taps) Taps(toolbox);
+  player.Measures(name + ", while the toolbox is tapped", [&] {
+    for (int taps = 0; taps < 60; ++taps) player.Taps(toolbox);
   });
+}
+
+TEST_CASE_FIXTURE(Watched, "a full board") { MeasureBoard(*this, "board"); }
+TEST_CASE_FIXTURE(Watched, "a full board beside a large city") {
+  MeasureBoard(*this, "board of a large city", [](const JsonObject& profile) { BuildTown(profile, 30, 20); });
 }
 
 // Whatever the city's own buttons open, for the first time.

@@ -1,5 +1,7 @@
 #include "local/merge_api.h"
 
+#include <future>
+
 #include "core/constants/environment.h"
 #include "local/backend/guild_bingo.h"
 #include "local/city/city_register.h"
@@ -113,7 +115,15 @@ void LocalPromo::Serve(Ptr<HttpExchange> exchange) {
   Ptr<Sprite> picture = name.ends_with(".png") ? FindPicture(name.substr(0, name.size() - 4)) : nullptr;
   if (name.starts_with("people/")) picture = FindPicture("network_portrait");
   if (!picture) return exchange->Answer({.status = 404, .message = "Not Found"});
-  exchange->AnswerText(picture->Picture().Pixels().Png(), "image/png");
+  AnswerPicture(std::move(exchange), picture->Picture().Pixels()).OwnedBy(this);
+}
+
+// To pack a large one takes longer than a frame: another thread does it while the answer is on its way.
+Task<> LocalPromo::AnswerPicture(Ptr<HttpExchange> exchange, Bitmap picture) {
+  constexpr float onItsWay = 0.2f;
+  std::future<std::string> png = std::async(std::launch::async, &Bitmap::Png, std::move(picture));
+  co_await Seconds(onItsWay);
+  exchange->AnswerText(png.get(), "image/png");
 }
 
 }  // namespace Vestra

@@ -4,6 +4,8 @@
 
 #include "local/answer_table.h"
 #include "platform/data/json_object.h"
+#include "platform/draw/bitmap.h"
+#include "platform/loop/task.h"
 #include "platform/net/http_service.h"
 
 namespace Vestra {
@@ -46,6 +48,9 @@ class LocalCountry final : public platform::HttpService {
 class LocalPromo final : public platform::HttpService {
  public:
   void Serve(platform::Ptr<platform::HttpExchange> exchange) override;
+
+ private:
+  platform::Task<> AnswerPicture(platform::Ptr<platform::HttpExchange> exchange, platform::Bitmap picture);
 };
 
 }  // namespace Vestra

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "platform/draw/window.h"
+#include "platform/draw/world/curtain.h"
 #include "platform/loop/frame.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/graphic.h"
@@ -309,7 +310,11 @@ Vector3 Canvas::FromScreen(Vector2 pixel) const { return View().Inverse().Point(
 
 void Canvas::DrawAll(DrawList& window) {
   RebuildLayout();
-  for (const Ref<Canvas>& canvas : Outermost()) {
+  std::vector<Ref<Canvas>> canvases = Outermost();
+  const auto isCurtain = [](const Ref<Canvas>& canvas) { return Curtain::IsClosedOn(canvas->Object()); };
+  const auto behind = std::find_if(canvases.rbegin(), canvases.rend(), isCurtain);
+  if (behind != canvases.rend()) canvases.erase(canvases.begin(), std::prev(behind.base()));
+  for (const Ref<Canvas>& canvas : canvases) {
     if (canvas->space == CanvasSpace::World) continue;  // its camera has drawn it
     if (canvas->Object().HasChanged() || canvas->picture_.IsStale()) {
       canvas->picture_.Clear();

@@ -2,6 +2,9 @@
 
 #include "platform/data/json.h"
 #include "platform/draw/draw_list.h"
+#include "platform/draw/world/camera.h"
+#include "platform/draw/world/curtain.h"
+#include "platform/draw/world/renderer.h"
 #include "platform/loop/world.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/graphics/effects.h"
@@ -245,6 +248,35 @@ TEST_CASE_FIXTURE(Screen, "a screen is drawn anew only after a change") {
   CHECK(draws());
   box.Find<Image>()->SetColor({1, 0, 0});
   CHECK_FALSE(draws());
+}
+
+TEST_CASE_FIXTURE(Screen, "what lies behind a curtain is drawn again as soon as that opens") {
+  Make("Left", *root, {100, 100}, {-400, 0}).Add<Image>().SetLook("plain");
+  SceneObject& world = SceneObject::Make("World");
+  world.SetPosition({0, 0, -10});
+  world.Add<Camera>();
+  SceneObject::Make("Sprite", &world)
+      .Add<SpriteRenderer>()
+      .SetSprite(New<Sprite>(New<Texture>(Bitmap(4, 4, Pixel::Of(Color::White))), 4.0f));
+  SceneObject& board = SceneObject::Make("Board");
+  board.Add<Canvas>().SetOrder(1);
+  Make("Right", board, {100, 100}, {400, 0}).Add<Image>().SetLook("plain");
+
+  const auto drawn = [] {
+    DrawList list;
+    Camera::DrawAll(list);
+    list.view = {};
+    Canvas::DrawAll(list);
+    return list.Drawn();
+  };
+  CHECK(drawn().x < At(-300, 0).x);
+  board.Add<Curtain>();
+  CHECK(drawn().x > At(300, 0).x);
+  board.SetActive(false);
+  CHECK(drawn().x < At(-300, 0).x);
+  CHECK(drawn().Right() > At(0, 0).x);  // the world too
+  board.DestroyNow();
+  world.DestroyNow();
 }
 
 TEST_CASE_FIXTURE(Screen, "light sweeps over an image, rests and comes again") {

@@ -64,7 +64,7 @@ TEST_CASE_FIXTURE(World, "another game is shown when both its pictures are there
                               "banner_image": "https://promo.localhost/{}"}}}})",
             banner))
         .OwnedBy(teleport);
-    Run(0.2f);
+    Run(1);
   };
   answer("missing");
   CHECK_FALSE(teleport->Data().Get());

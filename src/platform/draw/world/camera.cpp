@@ -8,6 +8,7 @@
 
 #include "platform/data/json.h"
 #include "platform/draw/window.h"
+#include "platform/draw/world/curtain.h"
 #include "platform/draw/world/drawn.h"
 #include "platform/object/described.h"
 #include "platform/scenes/scene.h"
@@ -193,7 +194,11 @@ void Camera::DrawAll(DrawList& window) {
     if (!camera->inPicture) cameras.emplace(camera->order, camera);
   }
   for (const auto& [order, camera] : cameras) {
-    camera->target_ ? camera->RenderNow() : camera->Draw(window);
+    if (camera->target_) {
+      camera->RenderNow();
+    } else if (!Curtain::IsAnyClosed()) {
+      camera->Draw(window);
+    }
   }
 }
 
