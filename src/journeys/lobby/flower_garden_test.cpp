@@ -165,11 +165,16 @@ TEST_CASE_FIXTURE(Florist,
 TEST_CASE_FIXTURE(Florist, "flower garden: the guide points at the first factory, and explains the store") {
   Comes();
   using enum TutorialStep;
-  for (const auto step : {FlowerGarden_FactoryFirstQuestReady, FlowerGarden_FactoryFirstWork,
-                          FlowerGarden_SpawnMaxFlower, FlowerGarden_FirstInventory})
+  for (const auto step :
+       {FlowerGarden_FirstMissionGame, FlowerGarden_FactoryFirstQuestReady, FlowerGarden_FactoryFirstWork,
+        FlowerGarden_SpawnMaxFlower, FlowerGarden_FirstInventory})
     Save().Tutorial->GetStep(step).Set(false);
   Restarts();
   GoesToFlowers();
+  Looks("welcome");
+  Taps("OK");
+  SeesNo("OK");
+  Waits(1);
   Drags(At({2, 2}), At({3, 2}));
   Drags(At({2, 3}), At({3, 3}));
   WaitsUntil("the hand points", GuideHandClick::IsShow);

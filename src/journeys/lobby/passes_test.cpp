@@ -161,11 +161,13 @@ TEST_CASE_FIXTURE(PassHolder,
   Sees("Spring pass");
   Taps("Play");
   Sees("5 / 40");
-  Save().FirstViewTime.Set("SpringEnd", DateTime::Now());
 
   Restarts(TimeSpan::Days(7));
+  Waits(2);
+  Looks("spring is over");
+  Taps("Take");
   Sees("Take all");
-  CHECK(Save().GetEnergy() == energy + 10);
+  CHECK(Save().GetEnergy() == energy + 60);
   CHECK(Save().GetGold() == coins + 100);
   PressesBack();
   Waits(2);
@@ -198,6 +200,12 @@ TEST_CASE_FIXTURE(PassHolder,
   TakesGift("Take it");
   SeesNo("Take it");
   CHECK(Save().GetGold() == coins + 600);
+  Taps(Named("Panel/Close"));
+  Restarts(TimeSpan::Days(14));
+  HearsItOut(*this);  // Christmas has begun
+  Waits(2);
+  Looks("easter is over");
+  Taps("Take");
 }
 
 TEST_CASE_FIXTURE(PassHolder, "passes: the botanical pass of one week is settled before the next begins") {

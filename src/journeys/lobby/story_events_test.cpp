@@ -46,6 +46,10 @@ void OpensEvent(Player& player, MergeBoardIdent board) {
   player.Waits(1);
   player.Looks("offer");
   player.Taps(Named("EventOffer(Clone)/Go"));
+  player.Taps(Named("Content/Help"));
+  player.Waits(1);
+  player.Looks("help");
+  player.Taps("OK");
   player.Taps(Named("Content/Deliver"));
   player.WaitsUntil("its board is shown", [board] { return MergeBoardController::Current() == board; });
 }
