@@ -66,7 +66,7 @@ std::string GetCutScenePath(PromotionType type, std::string_view prefix) {
 }
 
 std::string GetAwardWindowPath(PromotionType type, std::string_view prefix) {
-  return Format("{}{}AwardWindow.prefab", GetWindowsDirPath(type, prefix), prefix);
+  return Format("{}{}AwardWindow", GetWindowsDirPath(type, prefix), prefix);
 }
 
 std::string GetContentResourcePath(PromotionType type, std::string_view resource) {

@@ -3,6 +3,8 @@
 #include "city/config/ground/locations_db.h"
 #include "core/collections/sequences.h"
 #include "local/city/city.h"
+#include "local/city/city_tables.h"
+#include "local/city_answers/buildings/buildings.h"
 #include "local/shipped_table.h"
 #include "platform/content/content.h"
 
@@ -44,11 +46,20 @@ void PlaceDefaultMap(LocalCity& city, const LocationData& location) {
   }
 }
 
+// What lies under an obstacle is settled before the first blow, so that the player can look and be led there.
+void HideFinds(const JsonObject& entity) {
+  const ConfigsLib::DbEntity& row = Buildings::RowOf(entity.GetNonNullInt("entityId"));
+  if (row.DestroyBonus.empty()) return;
+  const JsonObject adInfo = SectionOf(entity, "adInfo");
+  if (!adInfo.Contains("destroyBonus")) adInfo.Set("destroyBonus", CityTables::Drop(row.DestroyBonus));
+}
+
 JsonObject PresentStateOf(LocalCity& city, const LocationData& location) {
   const JsonObject answer{{"success", true}};
   for (const char* map : {"entities", "readyBuildings", "notReadyBuildings"}) SectionOf(answer, map);
   for (const JsonValue& entity : city.List("entities")) {
     if (entity.AsObject().GetText("location") != location.Id) continue;
+    HideFinds(entity.AsObject());
     const std::string key = std::to_string(entity.AsObject().GetNonNullInt("sceneId"));
     SectionOf(answer, "entities").Set(key, entity);
     for (const char* states : buildingStates) {
