@@ -3,6 +3,7 @@
 #include "core/constants/settings.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/events.h"
+#include "journeys/kit/garden.h"
 #include "lobby/events/booster/booster_views.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "merge/economy/energy_controller.h"
@@ -240,6 +241,15 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: the summer opens by itself, unfolds i
   SeesNo("Sold out");
   LetsPass(TimeSpan::Days(14));
   SeesNo("Seaside summer");
+}
+
+TEST_CASE_FIXTURE(Reveller, "lobby events: a newcomer is told what the summer waits for") {
+  Begins({.ordersUpTo = 1010, .joinsLobbyEvents = true});
+  GoesToGarden(*this);
+  Taps(Named("SummerNotice"));
+  Sees("Summer is here!");
+  Waits(1);
+  Looks("notice");
 }
 
 TEST_CASE_FIXTURE(Reveller, "lobby events: the booster is on with the event's flower in all beds") {

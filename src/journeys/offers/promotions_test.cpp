@@ -337,12 +337,13 @@ TEST_CASE_FIXTURE(Bargainer, "quest chain: when its time runs out its quests go"
   ClosesWindow();
 }
 
-TEST_CASE_FIXTURE(Bargainer, "journey to the sands: its quests begin on arrival") {
+TEST_CASE_FIXTURE(Bargainer, "journey to the sands: its quests begin on arrival, and bring home a prize") {
   const auto opensTheWay = [](const JsonObject& city) {
+    city["inventory"].AsObject().Set("101", 6);
     for (const int id : {9320, 9321, 430, 431, 432})
       Vestra::ListOf(city["quests"].AsObject(), "complete").Add(id);
   };
-  Begins({.level = 12, .city = opensTheWay, .promotions = Names{"sandsJourney"}});
+  Begins({.level = 12, .coins = 3000, .city = opensTheWay, .promotions = Names{"sandsJourney"}});
   Finds("Journey to the sands");
   Taps(Named("Content/Help"));
   Sees("On the sands");
@@ -356,6 +357,20 @@ TEST_CASE_FIXTURE(Bargainer, "journey to the sands: its quests begin on arrival"
   Finds("You are here");
   Taps("Let's go");
   Sees("Pitching camp");
+  Taps("Hand in");
+  Taps("Collect");
+  for (const Target& deed : {Target(Named("Buttons/Skip")), Target("Hand in")}) {
+    SeesNoWindow();
+    Taps("Journey");
+    Taps("Let's go");
+    Taps(deed);
+    Taps("Collect");
+  }
+  Sees("Take");
+  Waits(1);
+  Looks("prize");
+  Taps("Take");
+  Gets(AwardType::money, 4000);
 }
 
 TEST_CASE_FIXTURE(Bargainer, "small windows: the discounts, the friends and the museum say what they offer") {
