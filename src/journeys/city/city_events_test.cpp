@@ -173,6 +173,25 @@ TEST_CASE_FIXTURE(Helper, "events: at the fair he helps three citizens, wins a s
   Sees("The next one comes in");
 }
 
+TEST_CASE_FIXTURE(Helper,
+                  "events: who has won every stage of the fair is told that the last one pays again") {
+  Begins({.level = 12,
+          .city = [](const JsonObject& city) { Give(city, kTicket, 150); },
+          .promotions = {{"fair"}}});
+  Sees("Rosa");
+  TapsOn();
+  TapsOn();
+  for (int stage = 1; stage <= 3; ++stage) {
+    SeesNoWindow();
+    Taps("Fair");
+    Collects();
+  }
+  Taps("Fair");
+  Sees("You have won every stage!");
+  Waits(0.5f);
+  Looks("again");
+}
+
 TEST_CASE_FIXTURE(
     Helper, "events: for the kites he delivers an order and makes a pinwheel; its buildings go with it") {
   Joins("kites");

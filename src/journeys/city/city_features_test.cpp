@@ -170,6 +170,41 @@ TEST_CASE_FIXTURE(Mayor, "wheel: it explains itself once, and rests on the prize
   Looks("help");
 }
 
+TEST_CASE_FIXTURE(Mayor, "bakeries: what one has begun is offered to the other") {
+  constexpr int bakery = 21, second = 901;
+  Begins({.level = 12, .coins = 5000, .city = [](const JsonObject& city) {
+            for (const int inTheWay : {39, 41}) {
+              const auto neighbour = Vestra::FindIn(Vestra::ListOf(city, "entities"), "sceneId", inTheWay);
+              neighbour->Set("stored", true);
+            }
+            Add(city, bakery);
+            PutEntity(city, bakery, second, {130, 112});
+            Vestra::SectionOf(city, "readyBuildings")
+                .Set(std::to_string(second), JsonObject{{"sceneId", second}});
+          }});
+  TapsAdded();
+  Taps(Named("ProductionItem(Clone)/Buy"));
+  Waits(1);
+  Looks("offered");
+  Taps(Named("FeedingTooltip(Clone)"));
+  Gets(AwardType::money, 5000 - 2 * 20);
+}
+
+TEST_CASE_FIXTURE(Mayor, "club: the winner's cup stands over the tennis club") {
+  constexpr int tennisClub = 7;
+  Begins({.level = 20, .coins = 5000, .diamonds = 200, .city = [](const JsonObject& city) {
+            Add(city, tennisClub);
+          }});
+  TapsAdded();
+  Taps(Named("Ready/Start"));
+  Taps(Named("Running/SpeedUp"));
+  SeesNoWindow();
+  Waits(1);
+  Looks("cup");
+  TapsAdded();
+  GetsItem(21, 1);
+}
+
 TEST_CASE_FIXTURE(Mayor, "club: a hired guest doubles the reward of the party") {
   Begins({.level = 20, .coins = 5000, .diamonds = 200, .city = [](const JsonObject& city) {
             Add(city, kDanceClub);
@@ -287,6 +322,10 @@ TEST_CASE_FIXTURE(Traveller, "sands: he digs for energy, takes the daily ration,
   SeesNoWindow();
   Waits(1);
   const Vestra::Vector2i bush{16, 16};
+  Holds(Footprint(*StandingOn(bush)), 1.5f);
+  Sees("Fern");
+  Waits(0.5f);
+  Looks("what it hides");
   Taps(Footprint(*StandingOn(bush)));
   Waits(1);
   Looks("bush");
