@@ -35,10 +35,21 @@ void HUDAnimElement::Hide(bool immediately) {
 
 void HUDAnimElement::Show(bool) {
   Object().SetActive(true);
-  if (!Object().IsActive()) return;
+  if (!Object().IsActive()) return StandAtOnce();
   if (AnimHudType != AnimHudType::move) Fade(1);
   if (AnimHudType == AnimHudType::alpha) return;
   Start(MoveAnchoredTo(RectTransform::Of(Object()), StartPosition().XY(), durationSec).Eased(Ease::OutQuad));
+}
+
+// In a panel that is hidden itself: it comes back with everything in its place.
+void HUDAnimElement::StandAtOnce() {
+  tween.Kill();
+  fading_.Kill();
+  const Ref<CanvasGroup> group = Object().Find<CanvasGroup>();
+  if (group && AnimHudType != AnimHudType::move) group->SetAlpha(1);
+  if (AnimHudType != AnimHudType::alpha)
+    RectTransform::Of(Object()).SetAnchoredPosition(StartPosition().XY());
+  std::exchange(arrived_, {})();
 }
 
 void HUDAnimElement::SetCallback(Vestra::Callback<> callback) {

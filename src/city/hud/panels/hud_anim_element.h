@@ -32,6 +32,7 @@ class HUDAnimElement : public platform::Component {
 
  private:
   platform::Vector3 StartPosition();
+  void StandAtOnce();
 
   Ostrel::Side2Move Side2Move = Side2Move::no;
   Ostrel::AnimHudType AnimHudType = AnimHudType::both;
