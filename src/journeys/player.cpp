@@ -464,7 +464,7 @@ void Player::Hurries(float frame) {
 
 void Player::Step() {
   Hurries(step);
-  if (++steps_ % stepsBetweenLooks == 0) CheckScreen();
+  if (++steps_ % stepsBetweenLooks == 0 || !doubts_.empty()) CheckScreen();
 }
 
 // --- Eyes
@@ -516,14 +516,21 @@ void Player::CheckErrors() {
   }
 }
 
-// What is just being filled, or slides in, has passed by the next look.
+// What is just being filled has passed by the next look, and what slides lies elsewhere a frame later.
 void Player::CheckScreen() {
   Window::DrawNow();
   const std::vector<std::string> blemishes = Blemishes();
+  const std::set<std::string> doubts = std::exchange(doubts_, {});
   for (const std::string& blemish : blemishes) {
-    if (lastBlemishes_.contains(blemish) && reported_.insert(blemish).second) FAIL_CHECK(blemish);
+    if (doubts.contains(blemish)) {
+      reported_.insert(blemish);
+      Looks("blemish");
+      FAIL_CHECK(blemish);
+    } else if (doubts.empty() && lastBlemishes_.contains(blemish) && !reported_.contains(blemish)) {
+      doubts_.insert(blemish);
+    }
   }
-  lastBlemishes_ = {blemishes.begin(), blemishes.end()};
+  if (doubts.empty()) lastBlemishes_ = {blemishes.begin(), blemishes.end()};
 }
 
 void Player::Fails(const std::string& why) {

@@ -165,7 +165,7 @@ class Player : public platform::World {
   int steps_ = 0, starts_ = 0, pictures_ = 0;
   bool isRunning_ = false;
   std::map<std::string, bool> expectedErrors_;  // and whether they came
-  std::set<std::string> lastBlemishes_, reported_, screens_;
+  std::set<std::string> lastBlemishes_, doubts_, reported_, screens_;
 };
 
 }  // namespace Journeys
