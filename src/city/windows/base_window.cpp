@@ -122,7 +122,8 @@ void BaseWindow::Close(bool tryCloseWithoutAnim) {
   }
   OnStartClose();
   if (!isAnimated) CloseInternal();
-  if (!WindowManager->IsAnyWindowInQueueOrOpen() && !UIController::Instance->IsFriend())
+  // A payment that stays unanswered closes its window also while the whole game is being unloaded.
+  if (WindowManager && !WindowManager->IsAnyWindowInQueueOrOpen() && !UIController::Instance->IsFriend())
     GiveBackMergeButtons();
 }
 
