@@ -35,7 +35,6 @@ void AdPlacementController::OnAdFinished(ShowResult result) {
 }
 
 void AdPlacementController::OnAdResult(ShowResult result, const std::optional<ShowAdResponse>& response) {
-  if (!Vestra::MainController::Instance) return;  // the game starts anew meanwhile
   AdService().OnAdFinishedResult.Remove(this, &AdPlacementController::OnAdFinished);
   AdService().OnAdResult.Remove(this, &AdPlacementController::OnAdResult);
   if (result != ShowResult::Finished || !response) return OnShowAdComplete(false, "");

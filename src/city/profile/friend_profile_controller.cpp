@@ -95,7 +95,9 @@ void HelpLimits::Help(int sceneId) {
 DESCRIBE(FriendProfileController) { BASE(Component); }
 
 void FriendProfileController::LoadFriendCity(Ptr<Ostrel::Friend> visited) {
-  if (std::exchange(isLoading, true)) return;
+  if (isLoading) return;
+  if (loadRoutine) loadRoutine->Stop();  // he may still be on his way home from somebody else
+  isLoading = true;
   Friend = std::move(visited);
   loadRoutine = Load().OwnedBy(this);
 }
@@ -145,7 +147,7 @@ void FriendProfileController::StopLoading() {
 // The loading screen has a way home too.
 void FriendProfileController::LeaveFriendCity() {
   StopLoading();
-  Leave().OwnedBy(this);
+  loadRoutine = Leave().OwnedBy(this);
 }
 
 Task<> FriendProfileController::Leave() {
