@@ -155,6 +155,12 @@ TEST_CASE_FIXTURE(Mayor, "visit: five helps bring energy, and are still given af
   visit.SelectNextFriend();
   CHECK(visit.NextFriend->Name() == "Tom");
   Waits(3);
+  visit.LeaveFriendCity();
+  Waits(0.7f);  // the last steps of his way home
+  visit.LoadFriendCity(visit.NextFriend);
+  WaitsUntil("the next city is shown", [&] { return !visit.IsLoading(); }, 20);
+  CHECK((visit.Friend && visit.Friend->Name() == "Tom" && TheMap().IsFriend));
+  Waits(3);
   Taps(Named("HomeButton"));
   WaitsUntil("he is at home", [&] { return !visit.Friend && !TheMap().IsFriend; }, 20);
   Restarts();
