@@ -38,7 +38,7 @@ void ReportToCrashlytics(std::string_view error, std::string_view ownStack, std:
   if (!message.empty()) reports->SetCrashKey(MESSAGE_KEY, "");
 }
 
-void Tell(std::string_view shown, std::string_view reason, int cutFrames) {
+void TellFault(std::string_view shown, std::string_view reason, int cutFrames) {
   const std::string line = Format("Report.Error: {}", shown), stack = CallStack(cutFrames + 1);
   WriteLog(LogKind::Error, line, stack);
   ReportToCrashlytics(reason, stack);
@@ -46,19 +46,19 @@ void Tell(std::string_view shown, std::string_view reason, int cutFrames) {
   if (Report::shouldThrow) throw platform::Error(std::string(reason));
 }
 
-void Tell(LogKind kind, std::string line, LogLevel level) {
+void TellLine(LogKind kind, std::string line, LogLevel level) {
   WriteLog(kind, line);
   if (KibanaLogger::Instance) KibanaLogger::Instance->Log(std::move(line), level);
 }
 
 }  // namespace
 
-void Report::Error() { Tell("<unknown>", DEFAULT_REASON, 1); }
+void Report::Error() { TellFault("<unknown>", DEFAULT_REASON, 1); }
 void Report::Error(std::string_view reason, int cutStackFramesCount) {
-  Tell(reason, reason, cutStackFramesCount);
+  TellFault(reason, reason, cutStackFramesCount);
 }
 void Report::ErrorIf(bool condition, std::string_view msg) {
-  if (condition) Tell(msg, msg, 1);
+  if (condition) TellFault(msg, msg, 1);
 }
 
 void Report::Error(const std::exception_ptr& exception, std::string_view message) {
@@ -80,8 +80,10 @@ void Report::Error(const std::exception_ptr& exception, std::string_view message
 }
 
 void Report::Warn(std::string_view msg) {
-  Tell(LogKind::Warning, Format("Report.Warn: {}", msg), LogLevel::warning);
+  TellLine(LogKind::Warning, Format("Report.Warn: {}", msg), LogLevel::warning);
 }
-void Report::Log(std::string_view msg) { Tell(LogKind::Log, Format("Report.Log: {}", msg), LogLevel::info); }
+void Report::Log(std::string_view msg) {
+  TellLine(LogKind::Log, Format("Report.Log: {}", msg), LogLevel::info);
+}
 
 }  // namespace Vestra

@@ -28,6 +28,8 @@ DESCRIBE(NetworkController) { BASE(Component); }
 NetworkController::NetworkController() : VorskMessenger(New<Ostrel::VorskMessenger>(*this)) {}
 NetworkController::~NetworkController() = default;
 
+NetworkRequest& CityServer() { return *NetworkController::Instance->Request; }
+
 void NetworkController::InitDeps() {
   if (!network) {
     network = New<Network>(*this);

@@ -128,7 +128,7 @@ Task<> FriendProfileController::Load() {
 
 void FriendProfileController::TakeCity(const JsonObject& city) {
   limits.BeginVisit(city.GetObject("assistance"));
-  Greeting = Friend->Type == FriendType::Bot ? Localization::Loc(Vestra::Random(BOT_GREETINGS))
+  Greeting = Friend->Type == FriendType::Bot ? Localization::Loc(Vestra::RandomOf(BOT_GREETINGS))
                                              : city.GetText("greetingMessage");
   if (Localization::IsChinaDevice)
     Greeting = DataBaseController::Instance->ChinaStopList->GetClearString(Greeting);

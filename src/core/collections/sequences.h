@@ -29,7 +29,7 @@ void AddRangeIfNotContained(std::vector<T>& list, const Items& items) {
 
 // A default value when there is nothing to choose from.
 template <std::ranges::forward_range Sequence>
-auto Random(const Sequence& source) {
+auto RandomOf(const Sequence& source) {
   using T = std::ranges::range_value_t<Sequence>;
   const auto count = static_cast<int>(std::ranges::distance(source));
   return count == 0 ? T() : T(*std::next(std::ranges::begin(source), platform::RandomInt(0, count)));

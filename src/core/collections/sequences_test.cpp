@@ -35,8 +35,8 @@ TEST_CASE("chance takes what is there") {
   Shuffle(list);
   std::ranges::sort(list);
   CHECK(list == std::vector{1, 2, 3, 4});
-  CHECK(Random(std::vector<int>()) == 0);
-  CHECK(Random(std::vector{7}) == 7);
+  CHECK(RandomOf(std::vector<int>()) == 0);
+  CHECK(RandomOf(std::vector{7}) == 7);
   int tested = 0;
   CHECK(RandomOrDefault(list, [&](int) { return ++tested < 0; }) == 0);
   CHECK(tested == 4);

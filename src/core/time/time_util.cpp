@@ -22,7 +22,7 @@ SignalStream& WhenChanged(int (*part)()) {
   return *MakeForGood([part] {
     return new SignalStream(Every(1, 1)
                                 .Signal()
-                                .Filter([part, last = New<internal::Shared<int>>(part())](Nothing) {
+                                .Filter([part, last = New<platform::internal::Shared<int>>(part())](Nothing) {
                                   return std::exchange(last->value, part()) != last->value;
                                 })
                                 .Shared());

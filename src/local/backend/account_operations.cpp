@@ -139,7 +139,7 @@ JsonValue DeleteNotifications(LocalBackend& backend, const JsonObject& user, con
   return JsonObject();
 }
 
-const BackendOperations operations{
+const BackendOperations accountOperations{
     {"account", GetAccount},
     {"users", GetUsers},
     {"link/facebook", LinkFacebook},

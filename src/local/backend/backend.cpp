@@ -26,7 +26,7 @@ JsonValue CallFunction(LocalBackend& backend, const JsonObject& user, const Json
       {"payload", JsonObject{{"status_code", answer.status}, {"payload", answer.payload}}.ToJson()}};
 }
 
-const BackendOperations operations{{"function", CallFunction}};
+const BackendOperations backendOperations{{"function", CallFunction}};
 
 }  // namespace
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/text/letters.h"
 #include "local/backend/backend.h"
 #include "local/backend/groups.h"
 #include "local/backend/guild_residents.h"
@@ -83,20 +84,14 @@ JsonValue ListOwnGroups(LocalBackend& backend, const JsonObject& user, const Jso
   return groups;
 }
 
-std::string InSmallLetters(std::string text) {
-  for (char& letter : text)
-    letter = letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter;
-  return text;
-}
-
 // The pattern is a part of the name between two "%", in any case.
 JsonValue ListGroups(LocalBackend& backend, const JsonObject&, const JsonObject& question) {
-  std::string part = InSmallLetters(question.GetText("name"));
+  std::string part = Ostrel::InSmallLetters(question.GetText("name"));
   std::erase(part, '%');
   const JsonArray groups;
   for (const auto& [id, group] : backend.Groups()) {
     if (static_cast<int>(groups.Size()) >= question.GetInt("limit", 30)) break;
-    if (InSmallLetters(group.AsObject().GetText("name")).contains(part))
+    if (Ostrel::InSmallLetters(group.AsObject().GetText("name")).contains(part))
       groups.Add(PublicGroup(group.AsObject()));
   }
   return groups;
@@ -182,7 +177,7 @@ JsonValue ChangeGroupUsers(LocalBackend& backend, const JsonObject& leader, cons
   return JsonObject();
 }
 
-const BackendOperations operations{
+const BackendOperations groupOperations{
     {"groups/own", ListOwnGroups},       {"groups/list", ListGroups},    {"groups/join", JoinGroup},
     {"groups/leave", LeaveGroup},        {"groups/delete", DeleteGroup}, {"groups/users", ListGroupUsers},
     {"groups/change", ChangeGroupUsers},
@@ -262,10 +257,10 @@ FunctionAnswer GroupNotifications(LocalBackend& backend, const JsonObject& user,
   return {success, JsonObject{{"Data", requests}}};
 }
 
-const BackendFunctions functions{{"create_group", CreateGroup},
-                                 {"update_group", UpdateGroup},
-                                 {"group_info", GroupInfo},
-                                 {"group_notifications", GroupNotifications}};
+const BackendFunctions groupFunctions{{"create_group", CreateGroup},
+                                      {"update_group", UpdateGroup},
+                                      {"group_info", GroupInfo},
+                                      {"group_notifications", GroupNotifications}};
 
 }  // namespace
 

@@ -52,7 +52,7 @@ JsonValue ListMessages(LocalBackend& backend, const JsonObject& user, const Json
                     {"cursor", first == 0 ? "" : all[first].AsObject().GetText("id")}};
 }
 
-const BackendOperations operations{{"messages/list", ListMessages}};
+const BackendOperations chatOperations{{"messages/list", ListMessages}};
 
 // The payload of a message of the game, when it is of this kind; none for anything else.
 std::optional<JsonObject> PayloadOf(const std::string& content, std::string_view kind) {

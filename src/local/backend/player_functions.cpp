@@ -1,3 +1,4 @@
+#include "core/text/letters.h"
 #include "local/backend/backend.h"
 #include "local/backend/friendships.h"
 #include "local/city/city.h"
@@ -210,21 +211,16 @@ JsonObject Described(const JsonObject& user) {
           {"metadata", MetadataOf(user)}};
 }
 
-std::string InSmallLetters(std::string text) {
-  for (char& letter : text)
-    letter = letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter;
-  return text;
-}
-
 // Strangers who have a profile, in any order.
 FunctionAnswer FindSuggestions(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
-  const std::string me = user.GetText("id"), search = InSmallLetters(question.GetText("search"));
+  const std::string me = user.GetText("id"), search = Ostrel::InSmallLetters(question.GetText("search"));
   ResidentUsers(backend);
   std::vector<JsonObject> found;
   for (const auto& [id, value] : backend.Users()) {
     const JsonObject other = value.AsObject();
     if (id == me || FriendsOf(backend, me).Contains(id) || FriendsOf(backend, id).Contains(me)) continue;
-    if (MetadataOf(other).Contains("tag") && InSmallLetters(other.GetText("username")).contains(search))
+    if (MetadataOf(other).Contains("tag") &&
+        Ostrel::InSmallLetters(other.GetText("username")).contains(search))
       found.insert(found.begin() + RandomInt(0, static_cast<int>(found.size()) + 1), Described(other));
   }
   return {doneWell, JsonObject{{"users", JsonArray::From(found)}}};
@@ -284,7 +280,7 @@ FunctionAnswer AddFacebookFriends(LocalBackend& backend, const JsonObject& user,
   return {doneWell, {}};
 }
 
-const BackendFunctions functions{
+const BackendFunctions playerFunctions{
     {"set_user_data", SetUserData},
     {"save_download", DownloadSave},
     {"save_upload", UploadSave},

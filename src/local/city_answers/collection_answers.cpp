@@ -102,9 +102,10 @@ JsonObject GetDailyEnergy(LocalCity& city, const JsonObject&) {
   return answer;
 }
 
-const SessionSteps steps{{"news", ListNews}, {"chests", ListChests}, {"daily energy", RenewDailyEnergy}};
+const SessionSteps collectionSteps{
+    {"news", ListNews}, {"chests", ListChests}, {"daily energy", RenewDailyEnergy}};
 
-const CityAnswers answers{
+const CityAnswers collectionAnswers{
     {"News\\MarkRead", MarkNewsRead},
     {"News\\GetAward", GetNewsAward},
     {"Skins\\ChangeForSceneObject", ChangeSkin},

@@ -94,7 +94,7 @@ JsonObject GetProtectEnergyInfo(LocalCity& city, const JsonObject&) {
   return {{"protectEnergy", SectionOf(city.Player(), "protectEnergy")}};
 }
 
-const CityAnswers answers{
+const CityAnswers profileAnswers{
     {"Merge", ChangeBalance},
     {"Cheat", Cheat},
     {"UseItem", UseItem},

@@ -60,7 +60,7 @@ struct QuestOpenEventEnd {
 struct ShopTabRefresh {
   std::string Key;
 };
-struct FortressTutorialUpdate {};
+struct FortressTutorialUpdate {};  // the hint at the last piece may have to come or go
 struct ShowCityBuildingTips {};
 struct CityBuildingTipsOpened {};
 struct CityBuildingTipsClose {};

@@ -10,6 +10,9 @@ namespace platform {
 class Class;
 struct Type;
 
+// Content that goes deeper is damaged, or made to exhaust the stack.
+inline constexpr int deepestNesting = 200;
+
 // "line:column" of a place in a text, after its file's name when it has one.
 std::string PlaceInText(std::string_view text, std::size_t position, std::string_view file);
 

@@ -88,9 +88,9 @@ std::string_view NameOf(JsonKind kind) {
   return names[static_cast<int>(kind)];
 }
 
-class Writer {
+class TreeWriter {
  public:
-  Writer(std::string& text, JsonForm form) : text_(text), form_(form) {}
+  TreeWriter(std::string& text, JsonForm form) : text_(text), form_(form) {}
 
   void Write(const JsonValue& value) {
     switch (value.Kind()) {
@@ -250,7 +250,7 @@ std::string JsonValue::ToJson(JsonForm form) const {
   AppendJson(text, form);
   return text;
 }
-void JsonValue::AppendJson(std::string& text, JsonForm form) const { Writer(text, form).Write(*this); }
+void JsonValue::AppendJson(std::string& text, JsonForm form) const { TreeWriter(text, form).Write(*this); }
 
 void JsonValue::ReadJson(JsonReader& reader) {
   switch (reader.Next()) {

@@ -12,7 +12,6 @@
 namespace platform {
 namespace {
 
-constexpr int deepest = 200;
 constexpr double powersOfTen[] = {1,   1e1, 1e2,  1e3,  1e4,  1e5,  1e6, 1e7,
                                   1e8, 1e9, 1e10, 1e11, 1e12, 1e13, 1e14};
 
@@ -36,7 +35,7 @@ void JsonReader::MoveTo(std::size_t position) {
 }
 
 void JsonReader::Enter() {
-  if (++depth_ > deepest) Fail(at_, "the values are nested too deeply");
+  if (++depth_ > deepestNesting) Fail(at_, "the values are nested too deeply");
   ++at_;
   first_ = true;
 }

@@ -7,9 +7,10 @@ namespace {
 
 using Ahead = JsonReader::Ahead;
 
-class Reader {
+class RecordReader {
  public:
-  Reader(JsonReader& json, const JsonRules& rules) : json_(json), rules_(rules), faults_(rules.problems) {}
+  RecordReader(JsonReader& json, const JsonRules& rules)
+      : json_(json), rules_(rules), faults_(rules.problems) {}
 
   void Read(const Type& type, void* value) {
     const auto ahead = json_.Next();
@@ -165,7 +166,7 @@ class Reader {
 
   void ReadIntoSet(const Type& type, void* set) {
     struct Insertion {
-      Reader& reader;
+      RecordReader& reader;
       const Type& type;
       void* set;
     } insertion{*this, type, set};
@@ -255,11 +256,11 @@ class Reader {
 }  // namespace
 
 void ReadJson(JsonReader& reader, const Type& type, void* value, const JsonRules& rules) {
-  Reader(reader, rules).Read(type, value);
+  RecordReader(reader, rules).Read(type, value);
 }
 
 void ReadJson(JsonReader& reader, const Class& described, void* object, const JsonRules& rules) {
-  Reader(reader, rules).ReadRecord(described, object);
+  RecordReader(reader, rules).ReadRecord(described, object);
 }
 
 }  // namespace platform

@@ -50,9 +50,9 @@ class Output {
 
 // Most values take less time than a call, so what runs for each is made part of the loops over fields and
 // items.
-class Writer {
+class RecordWriter {
  public:
-  Writer(std::string& text, JsonStyle style) : out_(text), indented_(style == JsonStyle::Indented) {}
+  RecordWriter(std::string& text, JsonStyle style) : out_(text), indented_(style == JsonStyle::Indented) {}
 
   void WriteAll(const Type& type, const void* value) {
     Write(type, value);
@@ -131,7 +131,7 @@ class Writer {
   }
 
   struct Computed {
-    Writer& writer;
+    RecordWriter& writer;
     const Field& field;
   };
 
@@ -160,7 +160,7 @@ class Writer {
   }
 
   struct Items {
-    Writer& writer;
+    RecordWriter& writer;
     const Type& type;
   };
 
@@ -214,7 +214,7 @@ class Writer {
 }  // namespace
 
 void WriteJson(const Type& type, const void* value, std::string& text, JsonStyle style) {
-  Writer(text, style).WriteAll(type, value);
+  RecordWriter(text, style).WriteAll(type, value);
 }
 
 }  // namespace platform

@@ -9,15 +9,13 @@
 namespace platform {
 namespace {
 
-constexpr int deepest = 200;
-
 bool IsText(pugi::xml_node node) {
   return node.type() == pugi::node_pcdata || node.type() == pugi::node_cdata;
 }
 
-class Reader {
+class XmlReader {
  public:
-  Reader(std::string_view text, const XmlRules& rules)
+  XmlReader(std::string_view text, const XmlRules& rules)
       : text_(text), rules_(rules), faults_(rules.problems) {}
 
   void ReadDocument(const Type& type, void* value) {
@@ -39,7 +37,7 @@ class Reader {
  private:
   // What stands between the tags, or in the whole element.
   void Read(const Type& type, void* value, pugi::xml_node element) {
-    if (++depth_ > deepest) Raise("{} the elements are nested too deeply", PlaceOf(element));
+    if (++depth_ > deepestNesting) Raise("{} the elements are nested too deeply", PlaceOf(element));
     switch (type.kind) {
       case Kind::Record:
         ReadRecord(type.described(), value, element);
@@ -171,7 +169,7 @@ class Reader {
       }
     } else {
       struct Insertion {
-        Reader& reader;
+        XmlReader& reader;
         const Type& type;
         void* set;
         pugi::xml_node element;
@@ -228,7 +226,7 @@ class Reader {
 }  // namespace
 
 void ReadXml(std::string_view text, const Type& type, void* value, const XmlRules& rules) {
-  Reader(text, rules).ReadDocument(type, value);
+  XmlReader(text, rules).ReadDocument(type, value);
 }
 
 }  // namespace platform

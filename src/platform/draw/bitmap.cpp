@@ -8,8 +8,6 @@
 namespace platform {
 namespace {
 
-std::uint8_t Byte(float value) { return std::uint8_t(std::clamp(value, 0.0f, 1.0f) * 255 + .5f); }
-
 std::uint8_t Multiply(int a, int b) { return std::uint8_t((a * b + 127) / 255); }
 
 Pixel Over(Pixel top, Pixel below) {
@@ -114,7 +112,7 @@ void Distances(float* row, int count, int stride, std::vector<float>& values, st
 }  // namespace
 
 Pixel Pixel::Of(const Color& color) {
-  return {Byte(color.r * color.a), Byte(color.g * color.a), Byte(color.b * color.a), Byte(color.a)};
+  return {ByteOf(color.r * color.a), ByteOf(color.g * color.a), ByteOf(color.b * color.a), ByteOf(color.a)};
 }
 
 Color Pixel::Plain() const {

@@ -10,6 +10,8 @@
 
 namespace platform {
 
+inline std::uint8_t ByteOf(float share) { return std::uint8_t(Clamp01(share) * 255 + .5f); }
+
 // The colours are multiplied by the alpha: so pictures can be resized and blurred without dark edges.
 struct Pixel {
   std::uint8_t r = 0, g = 0, b = 0, a = 0;

@@ -6,16 +6,14 @@
 namespace platform {
 namespace {
 
-std::uint8_t Byte(float value) { return std::uint8_t(std::clamp(value, 0.0f, 1.0f) * 255 + .5f); }
-
 void Apply(const Tint& tint, const Color& view, Vertex& vertex) {
   const Color color = tint.color * view;
   const float brightest = std::max({color.r, color.g, color.b, 1.0f});
-  vertex.color[0] = Byte(color.r / brightest), vertex.color[1] = Byte(color.g / brightest);
-  vertex.color[2] = Byte(color.b / brightest), vertex.color[3] = Byte(color.a);
-  vertex.added[0] = Byte(tint.added.r * view.r), vertex.added[1] = Byte(tint.added.g * view.g);
-  vertex.added[2] = Byte(tint.added.b * view.b);
-  vertex.grey = Byte(tint.grey), vertex.glow = Byte(tint.glow), vertex.boost = Byte(brightest - 1);
+  vertex.color[0] = ByteOf(color.r / brightest), vertex.color[1] = ByteOf(color.g / brightest);
+  vertex.color[2] = ByteOf(color.b / brightest), vertex.color[3] = ByteOf(color.a);
+  vertex.added[0] = ByteOf(tint.added.r * view.r), vertex.added[1] = ByteOf(tint.added.g * view.g);
+  vertex.added[2] = ByteOf(tint.added.b * view.b);
+  vertex.grey = ByteOf(tint.grey), vertex.glow = ByteOf(tint.glow), vertex.boost = ByteOf(brightest - 1);
   vertex.hue = std::uint8_t(int(Repeat(tint.hue, 360) / 360 * 256 + .5f));
 }
 
@@ -148,7 +146,7 @@ void DrawList::Push(std::span<const Vertex> corners, std::span<const std::uint32
 void DrawList::Add(const DrawList& other, Vector2 move) {
   if (other.IsEmpty()) return;
   const bool tinted = view.tint != Color::White, moved = move != Vector2::Zero;
-  const auto multiply = [](std::uint8_t& byte, float by) { byte = Byte(byte / 255.0f * by); };
+  const auto multiply = [](std::uint8_t& byte, float by) { byte = ByteOf(byte / 255.0f * by); };
   std::vector<Vertex> corners = other.triangles_.vertices;
   for (Vertex& v : corners) {
     if (moved) v.x += move.x, v.y += move.y;

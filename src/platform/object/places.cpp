@@ -10,7 +10,7 @@ namespace platform {
 
 namespace {
 
-using Kind = PlaceValue::Kind;
+using ValueKind = PlaceValue::Kind;
 
 template <class T, class... How>
 void AppendNumber(std::string& text, T number, How... how) {
@@ -18,15 +18,17 @@ void AppendNumber(std::string& text, T number, How... how) {
   text.append(digits, std::to_chars(digits, std::end(digits), number, how...).ptr);
 }
 
-bool IsWhole(const PlaceValue& value) { return value.kind == Kind::Whole || value.kind == Kind::Positive; }
+bool IsWhole(const PlaceValue& value) {
+  return value.kind == ValueKind::Whole || value.kind == ValueKind::Positive;
+}
 
 double Number(const PlaceValue& value) {
   switch (value.kind) {
-    case Kind::Whole:
+    case ValueKind::Whole:
       return static_cast<double>(value.whole);
-    case Kind::Positive:
+    case ValueKind::Positive:
       return static_cast<double>(value.positive);
-    case Kind::Single:
+    case ValueKind::Single:
       return value.single;
     default:
       return value.fraction;
@@ -82,7 +84,7 @@ std::string ByPattern(const PlaceValue& value, std::string_view pattern) {
 }
 
 std::string ByForm(const PlaceValue& value, std::string_view form, std::string_view text) {
-  if (value.kind > Kind::Fraction) {  // a text has no other forms
+  if (value.kind > ValueKind::Fraction) {  // a text has no other forms
     std::string plain;
     AppendValue(plain, value);
     return plain;
@@ -125,21 +127,21 @@ std::string ByForm(const PlaceValue& value, std::string_view form, std::string_v
 
 void AppendValue(std::string& text, const PlaceValue& value) {
   switch (value.kind) {
-    case Kind::Whole:
+    case ValueKind::Whole:
       return AppendNumber(text, value.whole);
-    case Kind::Positive:
+    case ValueKind::Positive:
       return AppendNumber(text, value.positive);
-    case Kind::Single:
+    case ValueKind::Single:
       return AppendNumber(text, value.single);
-    case Kind::Fraction:
+    case ValueKind::Fraction:
       return AppendNumber(text, value.fraction);
-    case Kind::Bool:
+    case ValueKind::Bool:
       text += value.whole ? "True" : "False";
       return;
-    case Kind::Letter:
+    case ValueKind::Letter:
       text += static_cast<char>(value.whole);
       return;
-    case Kind::Text:
+    case ValueKind::Text:
       text += value.text;
       return;
   }

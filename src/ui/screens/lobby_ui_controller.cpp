@@ -17,7 +17,7 @@ DESCRIBE(LobbyUIController) {
 }
 
 namespace {
-constexpr float HideDuration = 0.3f;
+constexpr float ColumnsHideDuration = 0.3f;
 }
 
 void LobbyUIController::OnInjected() {
@@ -78,7 +78,7 @@ void LobbyUIController::Push(const std::string& key, LobbyBtnType btnType) {
   if (btnType == LobbyBtnType::SelectShow) {
     if (_currentBtnType != LobbyBtnType::SelectShow) Show(LobbyBtnType::SelectShow, 0);
   } else if (uiStack.empty()) {
-    SlideAllAway(HideDuration);
+    SlideAllAway(ColumnsHideDuration);
   }
   uiStack[key] = btnType;
   Tell();
@@ -93,7 +93,7 @@ void LobbyUIController::Pop(const std::string& key) {
     });
   } else if (_currentBtnType == LobbyBtnType::SelectShow &&
              std::prev(uiStack.end())->second != LobbyBtnType::SelectShow) {
-    SlideAllAway(HideDuration);
+    SlideAllAway(ColumnsHideDuration);
   }
   Tell();
 }

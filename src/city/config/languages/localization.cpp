@@ -31,13 +31,13 @@ constexpr std::string_view separators = " \n\t(){}'\":;,.!";
 constexpr std::string_view wordForm = "\\form";  // no place in a text has a name like this
 constexpr std::string_view mergeLanguageKey = "Localize";
 
-using Table = TextMap<std::string>;
+using Words = TextMap<std::string>;
 
 struct Texts {
   Property<Language> currentLanguage{Localization::DefaultLanguage};
   ReadOnlyRxProperty<Language> CurrentLanguage{currentLanguage};
-  Table dictionary;
-  TextMap<Table> dictionaryExt;
+  Words dictionary;
+  TextMap<Words> dictionaryExt;
   std::set<std::string, std::less<>> missing;  // what the log has told
 };
 
@@ -52,15 +52,15 @@ Texts& All() {
   return texts;
 }
 
-Table TableOf(const JsonObject& json) {
-  Table table;
+Words TableOf(const JsonObject& json) {
+  Words table;
   for (const auto& [key, text] : json) {
     if (text.Kind() == JsonKind::Text) table.emplace(key, text.AsText());
   }
   return table;
 }
 
-Table ReadTable(Language language, std::string_view content) {
+Words ReadTable(Language language, std::string_view content) {
   try {
     const JsonObject json = JsonObject::Parse(content);
     if (!json.IsEmpty()) Log("Localization: prepare language by content: {}", json.begin()->key);
@@ -107,7 +107,7 @@ std::string Capitals(std::string_view key) {
   return capitals;
 }
 
-const std::string* FindIn(const Table& table, std::string_view key) {
+const std::string* FindIn(const Words& table, std::string_view key) {
   const auto found = table.find(key);
   return found == table.end() ? nullptr : &found->second;
 }
@@ -294,7 +294,7 @@ void Localization::ReadTexts(Language language, std::string_view content) {
 }
 
 void Localization::UpdateDictionaryExt(const JsonObject& data) {
-  TextMap<Table> tables;
+  TextMap<Words> tables;
   for (const auto& [language, texts] : data) {
     if (texts.Kind() == JsonKind::Object) tables.emplace(language, TableOf(texts.AsObject()));
   }

@@ -2,6 +2,7 @@
 
 #include "city/map/map.h"
 #include "city/map/map_utils.h"
+#include "city/map/sorting_layers.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/motion/animator.h"
@@ -30,11 +31,6 @@ struct LayerChange {
 };
 constexpr LayerChange kGoingNorthEast{1, delimiter_2, {.23f, .29f, .34f}};
 constexpr LayerChange kGoingElsewhere{0, delimiter_b, {.715f, .645f, .6f}};
-
-void Sort(Renderer& renderer, SortingLayers layer, int order) {
-  renderer.SetSortingLayer(NameOf(layer));
-  renderer.SetSortingOrder(order);
-}
 
 Ptr<Sprite> PictureAt(std::string_view path) {
   return ResourcesManager::Instance->TryLoadAsset<Sprite>(path);
@@ -109,7 +105,7 @@ void MObjectBehaviourSingle::LoadPictureByDirection(DirectionsFull dir) {
 
 void MObjectBehaviourSingle::Begin(const MovingObject& mObj, const Placing& placing) {
   LoadPictureByDirection(mObj.CurDirection());
-  Sort(*render, placing.layer, placing.order);
+  SortInto(*render, placing.layer, placing.order);
 }
 
 void MObjectBehaviourSingle::UpdatePos(const MovingObject& obj) {
@@ -135,7 +131,7 @@ void MObjectBehaviourMulti::LoadPicture(std::span<const std::string> pictures) {
 void MObjectBehaviourMulti::Begin(const MovingObject&, const Placing& placing) {
   changedWagons = 0;
   for (int order = placing.order; const Ref<SpriteRenderer>& wagon : renderers) {
-    Sort(*wagon, placing.layer, order++);
+    SortInto(*wagon, placing.layer, order++);
   }
 }
 
@@ -159,7 +155,7 @@ void MObjectBehaviourAnimation::PreLoadPictures(std::string_view model) {
 }
 
 void MObjectBehaviourAnimation::Begin(const MovingObject& mObj, const Placing& placing) {
-  Sort(*animator->Object().Find<SpriteRenderer>(), placing.layer, placing.order);
+  SortInto(*animator->Object().Find<SpriteRenderer>(), placing.layer, placing.order);
   UpdateDirection(mObj.CurDirection());
 }
 

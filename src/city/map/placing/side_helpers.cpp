@@ -8,6 +8,7 @@
 #include "city/entities/views/border_views.h"
 #include "city/map/map_controller.h"
 #include "city/map/placing/continuous_placing.h"
+#include "city/map/sorting_layers.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/object/described.h"
@@ -75,11 +76,6 @@ constexpr int DepthOf(EntitySide side) {
   return kDepths[static_cast<int>(side)];
 }
 
-void Sort(Renderer& renderer, SortingLayers layer, int order) {
-  renderer.SetSortingLayer(NameOf(layer));
-  renderer.SetSortingOrder(order);
-}
-
 }  // namespace
 
 // --- Arrows
@@ -98,8 +94,8 @@ void PlusMinusArrow::SetVisible(bool v) {
 }
 
 void PlusMinusArrow::SetSorting(SortingLayers layer, int order) {
-  Sort(*Arrow, layer, order);
-  for (const auto& sign : {Plus, Minus}) Sort(*sign, layer, order + 2);
+  SortInto(*Arrow, layer, order);
+  for (const auto& sign : {Plus, Minus}) SortInto(*sign, layer, order + 2);
 }
 
 SideArrow& SideArrow::Create(Entity& entity) {
@@ -199,9 +195,9 @@ void ContinuousSideElement::Show(bool isPlus, bool visible) {
 }
 
 void ContinuousSideElement::SetSorting(SortingLayers layer, int order) {
-  for (const auto& selector : {bigSelector, smallSelector}) Sort(*selector, layer, order);
+  for (const auto& selector : {bigSelector, smallSelector}) SortInto(*selector, layer, order);
   for (const auto& sign : {plus, plusFence, minus, minusFence, selectorPlus, selectorMinus}) {
-    Sort(*sign, layer, order + 2);
+    SortInto(*sign, layer, order + 2);
   }
   if (!entityRenderer) return;
   entityRenderer->SetSortingLayerName(layer);
@@ -302,9 +298,9 @@ void ContinuousSelectItem::UpdateView(EntitySide side, bool value) {
 }
 
 void ContinuousSelectItem::UpdateOrder(SortingLayers layer, int parentOrder, bool isFence) {
-  Sort(*glow, layer, parentOrder + (isFence ? -2 : 1));
+  SortInto(*glow, layer, parentOrder + (isFence ? -2 : 1));
   int order = 4;
-  for (const auto& border : {lt, rt, lb, rb}) Sort(*border, SortingLayers::ActionLayer, order++);
+  for (const auto& border : {lt, rt, lb, rb}) SortInto(*border, SortingLayers::ActionLayer, order++);
 }
 
 ContinuousSelectHelper& ContinuousSelectHelper::Create(Entity& entity) {

@@ -147,8 +147,8 @@ std::string_view UnitsManager::PickOrdinaryUnit() const {
   const bool pedestrianOk =
       !paths.pedestrianRoads().empty() && CountOfKind<PathMapAIPedestrian>(units) < limit * (1 - CARS_RATIO);
 
-  if (carOk && (!pedestrianOk || RandomShare() < CARS_RATIO)) return Vestra::Random(kCarsPath);
-  return pedestrianOk ? Vestra::Random(kUnitsPath) : std::string_view();
+  if (carOk && (!pedestrianOk || RandomShare() < CARS_RATIO)) return Vestra::RandomOf(kCarsPath);
+  return pedestrianOk ? Vestra::RandomOf(kUnitsPath) : std::string_view();
 }
 
 void UnitsManager::CreateUnit(std::string_view name, bool initial) {

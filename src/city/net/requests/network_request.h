@@ -129,4 +129,6 @@ class NetworkRequest final : public platform::Counted {
   platform::Ref<NetworkController> netController;
 };
 
+NetworkRequest& CityServer();  // the one of the running game
+
 }  // namespace Ostrel

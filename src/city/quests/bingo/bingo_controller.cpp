@@ -28,8 +28,6 @@ using Vestra::AnalyticsController::JewelSpent;
 
 namespace {
 
-NetworkRequest& Server() { return *NetworkController::Instance->Request; }
-
 void LogBingoEarnings(const Resources& awards) {
   using namespace Vestra::AnalyticsController;
   for (const auto& award : awards) {
@@ -94,7 +92,7 @@ Task<> BingoController::UpdateData(bool init) {
   if (Timer) std::exchange(Timer, nullptr)->Cancel();
 
   Completion<JsonObject> answered;
-  Server().GetBingo({this, [answered](const JsonObject& answer) mutable { answered.Set(answer); }});
+  CityServer().GetBingo({this, [answered](const JsonObject& answer) mutable { answered.Set(answer); }});
   const JsonObject data = co_await answered;
 
   SetState(data.IsEmpty() ? Status::Unknown : Restore(data), init);
@@ -174,7 +172,7 @@ void BingoController::GetNewTable(Vestra::Callback<> callBack) {
     FillFreeSlots();
     callBack();
   };
-  Server().GetBingoTable(false, Table->ToJson(), {this, begin});
+  CityServer().GetBingoTable(false, Table->ToJson(), {this, begin});
 }
 
 void BingoController::OnTableComplete() {
@@ -195,9 +193,9 @@ void BingoController::TakeReward() {
   Expect(Status::ReadyToReward, "TakeReward");
   SlotsController->Clear();
   SetState(Status::WatingReward);
-  Server().CompleteBingo({this, [this](const JsonObject& answer) {
-                            OnRewardTaken(Resource::MergeResources(NetworkRequests::AwardsOf(answer)));
-                          }});
+  CityServer().CompleteBingo({this, [this](const JsonObject& answer) {
+                                OnRewardTaken(Resource::MergeResources(NetworkRequests::AwardsOf(answer)));
+                              }});
 }
 
 void BingoController::OnRewardTaken(const Resources& awards) {
@@ -222,7 +220,7 @@ void BingoController::SpeedUpGetTable() {
   FollowSkip(*this, PayInBingo(New<Resource>(AwardType::cash, cost), Timer->TimerObservable())
                         .Also([wait = Timer, cost](PayResult result) {
                           if (result != PayResult::Success) return;
-                          Server().BingoDropTableTimer();
+                          CityServer().BingoDropTableTimer();
                           wait->Stop(true);
                           Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(
                               cost, "", JewelSpent::BingoQuestGetTableSpeedUp);
@@ -246,7 +244,7 @@ void BingoController::TryActivateNextQuest(int slotIndex, bool speedUp) {
     quest->StartTracking();
     UpdateNeeds();
   };
-  Server().GetBingoQuest(slotIndex, speedUp, {this, begin});
+  CityServer().GetBingoQuest(slotIndex, speedUp, {this, begin});
 }
 
 void BingoController::Place(Ptr<BingoQuest> quest, int slotIndex) {

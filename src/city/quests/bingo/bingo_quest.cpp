@@ -16,8 +16,6 @@ using namespace platform;
 
 namespace {
 
-NetworkRequest& Server() { return *NetworkController::Instance->Request; }
-
 BingoLetter LetterNamed(const std::string& name) {
   BingoLetter letter{};
   if (!FromName(name, letter)) Raise("A bingo card has no column \"{}\"", name);
@@ -41,7 +39,7 @@ BingoQuest::BingoQuest(const JsonObject& json)
 void BingoQuest::ExerciseChanged(Ostrel::Exercise& exercise, bool finished) {
   RandomQuest::ExerciseChanged(exercise, finished);
   const int progress = exercise.GetAndResetPrevCount();
-  if (progress != 0) Server().BingoCollectExcercise(Id, 0, progress, exercise.Need());
+  if (progress != 0) CityServer().BingoCollectExcercise(Id, 0, progress, exercise.Need());
 }
 
 void BingoQuest::FinishQuest() {
@@ -50,7 +48,7 @@ void BingoQuest::FinishQuest() {
   Exercise().RemoveCurrentCount();
   State = RandomQuestsState::Finished;
   TakeAwards();
-  Server().BingoQuestComplete(Id, {this, &BingoQuest::OnNumberDrawn});
+  CityServer().BingoQuestComplete(Id, {this, &BingoQuest::OnNumberDrawn});
 }
 
 Stream<PayResult> BingoQuest::ObserveSkipQuest(std::optional<int> boosterId, SignalStream cancelObservable) {
@@ -74,7 +72,7 @@ void BingoQuest::Skip(const OnSkipEventArgs& paid) {
       paid.SkipCost, std::to_string(Exercise().AnaliticsItemId()),
       Vestra::AnalyticsController::JewelSpent::BingoQuestBuyExercise);
   TakeAwards();
-  Server().BingoQuestSkip(Id, paid.SkipCost, paid.BoosterId, {this, &BingoQuest::OnNumberDrawn});
+  CityServer().BingoQuestSkip(Id, paid.SkipCost, paid.BoosterId, {this, &BingoQuest::OnNumberDrawn});
 }
 
 void BingoQuest::OnNumberDrawn(const JsonObject& answer) {

@@ -6,6 +6,7 @@
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/story_events/dialogue/fortress_puzzle.h"
 #include "lobby/story_events/local_event_controller.h"
+#include "merge/board/board_messages.h"
 #include "merge/board_views/widgets/rows.h"
 #include "merge/presses.h"
 #include "platform/motion/tweens/object_tweens.h"

@@ -1,6 +1,7 @@
 #include "lobby/story_events/dialogue/fortress_puzzle.h"
 
 #include "core/reactive/click_streams.h"
+#include "merge/board/board_messages.h"
 #include "merge/presses.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"

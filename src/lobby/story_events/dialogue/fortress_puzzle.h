@@ -10,8 +10,6 @@ namespace Vestra {
 class FortressPuzzleView;
 class JumpMoveItemView;
 
-struct FortressTutorialUpdate {};  // the hint at the last piece may have to come or go
-
 // Marks a place, with a scale.
 class FortressPuzzleRectPosition final : public platform::Component {
  public:

@@ -11,8 +11,6 @@ namespace {
 
 using Found = BinaryValue::Kind;
 
-constexpr int deepest = 200;
-
 // The name of a member as the class itself has it: without the class above, and that of a property without
 // what the compiler put around it. "DbRow+<Id>k__BackingField" is "Id".
 std::string_view OwnName(std::string_view member) {
@@ -48,7 +46,7 @@ class Reader {
 
   void Read(const Type& type, void* value, const BinaryValue& found) {
     // A few objects may refer to each other so often that reading them would never end.
-    if (++read_ > most_ || ++depth_ > deepest) Fault("the objects hold each other too often");
+    if (++read_ > most_ || ++depth_ > deepestNesting) Fault("the objects hold each other too often");
     ReadResolved(type, value, Unbox(graph_.Resolve(found)));
     --depth_;
   }

@@ -2,14 +2,13 @@
 #include <unordered_map>
 
 #include "platform/data/binary/binary_table.h"
+#include "platform/data/faults.h"
 #include "platform/object/errors.h"
 
 namespace platform {
 namespace {
 
-constexpr int deepest = 200;
-
-enum Record : std::uint8_t {
+enum WrittenRecord : std::uint8_t {
   header = 0,
   classWithId = 1,
   classWithMembers = 3,
@@ -75,7 +74,7 @@ class Writer {
   std::int32_t NewId() { return nextId_ == libraryId ? ++nextId_, nextId_++ : nextId_++; }
 
   void WriteValue(const Type& type, const void* value) {
-    if (++depth_ > deepest) Raise("the objects are nested too deeply");
+    if (++depth_ > deepestNesting) Raise("the objects are nested too deeply");
     switch (type.kind) {
       case Kind::Record:
         WriteRecord(type.described(), value);

@@ -3,12 +3,11 @@
 #include <algorithm>
 #include <cstring>
 
+#include "platform/data/faults.h"
 #include "platform/object/errors.h"
 
 namespace platform {
 namespace {
-
-constexpr int deepest = 200;
 
 enum class Record : std::uint8_t {
   Header = 0,
@@ -127,7 +126,7 @@ class ObjectGraph::Reader {
       ReadLibrary();
       record = Next();
     }
-    if (++depth_ > deepest) Fail("the objects are nested too deeply");
+    if (++depth_ > deepestNesting) Fail("the objects are nested too deeply");
     const auto value = ReadBody(record);
     --depth_;
     return value;

@@ -4,6 +4,8 @@
 
 namespace platform {
 
+inline constexpr float kPixelsPerUnit = 2;  // of the pictures that stand on the map
+
 // Draws a picture once, to be kept: three times as large and then reduced, so that all edges come out smooth.
 class Baker {
  public:

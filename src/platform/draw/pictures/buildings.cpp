@@ -8,7 +8,6 @@
 namespace platform {
 namespace {
 
-constexpr float kPixelsPerUnit = 2;
 constexpr Color kTrim = Color::Hex(0xFFF7EA), kPlinth = Color::Hex(0xD8B48A), kWhite = Color::White;
 constexpr Color kCoral = Color::Hex(0xF0705A), kTeal = Color::Hex(0x3FA7A6), kAmber = Color::Hex(0xF5A93B),
                 kViolet = Color::Hex(0x8A70D6), kBrick = Color::Hex(0xC9685A);

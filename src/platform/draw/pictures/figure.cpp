@@ -129,7 +129,6 @@ void Figure::SortByDepth(std::ptrdiff_t mark) {
 }
 
 Dish Figure::Bake() const {
-  constexpr float kPixelsPerUnit = 2;
   Baker baker(kPixelsPerUnit);
   for (const Shape& shape : shapes_) baker.list.Polygon(shape.corners, shape.paint);
   auto [image, origin] = baker.Bake();

@@ -25,9 +25,9 @@ Bitmap Oval(int width, int height, const Color& color) {
   return oval;
 }
 
-class Stand {
+class Stage {
  public:
-  Stand(int width, int height, int ground) : image_(width, height), ground_(ground) {}
+  Stage(int width, int height, int ground) : image_(width, height), ground_(ground) {}
 
   // Its foot so many pixels to the right of the middle and above it.
   void Put(const Bitmap& glyph, int right, int up, bool hasShadow = true) {
@@ -52,21 +52,21 @@ class Stand {
 Dish Standing(const Recipe& recipe) {
   const std::vector<std::string> glyphs = recipe.glyphs.empty() ? std::vector{recipe.star} : recipe.glyphs;
   const bool isAlone = glyphs.size() == 1;
-  Stand stand(isAlone ? kGlyph : 180, kGlyph + 26, 26);
-  stand.Put(Sticker(glyphs[0], kGlyph, 0), 0, 0);
+  Stage stage(isAlone ? kGlyph : 180, kGlyph + 26, 26);
+  stage.Put(Sticker(glyphs[0], kGlyph, 0), 0, 0);
   for (std::size_t i = 1; i < std::min<std::size_t>(glyphs.size(), 3); ++i)
-    stand.Put(Sticker(glyphs[i], 58, 0), i == 1 ? 58 : -58, -12);
-  return stand.Finish(recipe.Has("small") ? .6f : 1);
+    stage.Put(Sticker(glyphs[i], 58, 0), i == 1 ? 58 : -58, -12);
+  return stage.Finish(recipe.Has("small") ? .6f : 1);
 }
 
 // Enough of one flower for a bed.
 Dish Clump(const Recipe& recipe) {
   const Bitmap flower = Sticker(recipe.Glyph(), 62, 0);
-  Stand stand(190, 140, 42);
+  Stage stage(190, 140, 42);
   static constexpr std::pair<int, int> kPlaces[] = {{0, 28}, {-30, 14},  {30, 14},  {-58, 0}, {0, 0},
                                                     {58, 0}, {-30, -14}, {30, -14}, {0, -28}};
-  for (const auto& [right, up] : kPlaces) stand.Put(flower, right, up, false);
-  return stand.Finish();
+  for (const auto& [right, up] : kPlaces) stage.Put(flower, right, up, false);
+  return stage.Finish();
 }
 
 // --- What is built, in the cells and heights of the city's map

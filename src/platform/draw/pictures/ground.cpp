@@ -7,8 +7,6 @@
 namespace platform {
 namespace {
 
-constexpr float kPixelsPerUnit = 2;
-
 void Cell(DrawList& list, float left, float back, float right, float front, const Color& color) {
   const DrawList::Point corners[4] = {{OnMap(left, back), {}, color},
                                       {OnMap(right, back), {}, color},

@@ -25,8 +25,8 @@ float HeadingOf(const Recipe& recipe) {
 
 // --- People. Their colours: top, trousers, hair, skin.
 
-struct Person {
-  explicit Person(const Recipe& recipe)
+struct Outfit {
+  explicit Outfit(const Recipe& recipe)
       : top(recipe.ColorOr(0, kRed)),
         trousers(recipe.ColorOr(1, Color::Hex(0x3F5C8C))),
         hair(recipe.ColorOr(2, Color::Hex(0x6B4430))),
@@ -42,18 +42,18 @@ struct Pose {
 };
 
 void Head(Figure& figure, const Recipe& recipe, const Vector3& at) {
-  const Person person(recipe);
-  figure.Ball(at + Vector3(-.9f, 0, .9f), 6.6f, person.hair);
-  figure.Ball(at + Vector3(1.2f, 0, -.5f), 5.5f, person.skin);
+  const Outfit outfit(recipe);
+  figure.Ball(at + Vector3(-.9f, 0, .9f), 6.6f, outfit.hair);
+  figure.Ball(at + Vector3(1.2f, 0, -.5f), 5.5f, outfit.skin);
   for (const float side : kSides) {
     figure.Ball(at + Vector3(5.6f, 2.2f * side, 1), .85f, kInk);
-    if (recipe.Has("pigtails")) figure.Ball(at + Vector3(-2.5f, 7 * side, -1), 2.8f, person.hair);
+    if (recipe.Has("pigtails")) figure.Ball(at + Vector3(-2.5f, 7 * side, -1), 2.8f, outfit.hair);
   }
-  if (recipe.Has("bun")) figure.Ball(at + Vector3(-3, 0, 7), 3.2f, person.hair);
+  if (recipe.Has("bun")) figure.Ball(at + Vector3(-3, 0, 7), 3.2f, outfit.hair);
 }
 
 void Hat(Figure& figure, const Recipe& recipe, const Vector3& head) {
-  const Color color = recipe.ColorOr(4, Person(recipe).top);
+  const Color color = recipe.ColorOr(4, Outfit(recipe).top);
   if (recipe.Has("hat")) figure.Cone(head.z + 5.5f, 8.5f, head.z + 6, 8.5f, color, head.x - 1);
   if (recipe.Has("cap")) figure.Cone(head.z + 5, 4, head.z + 5.5f, 4, Shade(color, .88f), head.x + 3.5f);
   if (recipe.Has("hat") || recipe.Has("cap")) {
@@ -62,19 +62,19 @@ void Hat(Figure& figure, const Recipe& recipe, const Vector3& head) {
 }
 
 void Body(Figure& figure, const Recipe& recipe, const Pose& pose) {
-  const Person person(recipe);
+  const Outfit outfit(recipe);
   const Vector3 neck = pose.hip + Vector3(pose.lean, 0, 7.5f), head = neck + Vector3(0, 0, 8.5f);
   const auto mount = figure.Mark();  // all that he rides lies behind him
   const bool wearsSkirt = recipe.Has("skirt");
   for (int i = 0; i < 2; ++i) {
     const Vector3 aside(0, kSides[i], 0);
-    figure.Limb(pose.hip + aside * 2, pose.feet[i], 1.9f, wearsSkirt ? person.skin : person.trousers);
+    figure.Limb(pose.hip + aside * 2, pose.feet[i], 1.9f, wearsSkirt ? outfit.skin : outfit.trousers);
     figure.Limb(pose.feet[i], pose.feet[i] + Vector3(2, 0, 0), 1.9f, kInk);
-    figure.Limb(neck + aside * 4.6f, pose.hands[i], 1.6f, Shade(person.top, .93f));
-    figure.Ball(pose.hands[i], 1.8f, person.skin);
+    figure.Limb(neck + aside * 4.6f, pose.hands[i], 1.6f, Shade(outfit.top, .93f));
+    figure.Ball(pose.hands[i], 1.8f, outfit.skin);
   }
-  if (wearsSkirt) figure.Cone(pose.hip.z - 3, 6, pose.hip.z + 4, 3.6f, person.trousers, pose.hip.x);
-  figure.Limb(pose.hip + Vector3(0, 0, 3), neck, 4.3f, person.top);
+  if (wearsSkirt) figure.Cone(pose.hip.z - 3, 6, pose.hip.z + 4, 3.6f, outfit.trousers, pose.hip.x);
+  figure.Limb(pose.hip + Vector3(0, 0, 3), neck, 4.3f, outfit.top);
   Head(figure, recipe, head);
   figure.SortByDepth(mount);
   Hat(figure, recipe, head);

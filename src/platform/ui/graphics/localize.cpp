@@ -15,7 +15,7 @@ DESCRIBE(Localize) {
 
 namespace {
 const ITermSource* termSource = nullptr;
-std::vector<Localize*>& Awake() {
+std::vector<Localize*>& AwakeBindings() {
   static std::vector<Localize*> bindings;
   return bindings;
 }
@@ -24,7 +24,7 @@ std::vector<Localize*>& Awake() {
 void Localize::SetSource(const ITermSource* source) { termSource = source; }
 
 void Localize::ShowAllAnew() {
-  for (Localize* binding : std::vector(Awake())) {
+  for (Localize* binding : std::vector(AwakeBindings())) {
     if (binding->IsActive()) {
       binding->ShowAnew();
     } else {
@@ -33,8 +33,8 @@ void Localize::ShowAllAnew() {
   }
 }
 
-void Localize::OnWake() { Awake().push_back(this); }
-void Localize::OnDestroy() { std::erase(Awake(), this); }
+void Localize::OnWake() { AwakeBindings().push_back(this); }
+void Localize::OnDestroy() { std::erase(AwakeBindings(), this); }
 
 // Only once: later it would destroy what code has set since.
 void Localize::OnEnable() {

@@ -43,7 +43,7 @@ void PathMapAICar::Spawn(bool) {
   maxSpeed = RandomFloat(1.5f, 1.9f);
   currentTurn = MOVE_FORWARD;
   locker->Dispose();
-  const Ptr<Entity> road = Vestra::Random(map->carRoads());
+  const Ptr<Entity> road = Vestra::RandomOf(map->carRoads());
   if (!road) return behaviour->Despawn();
   const int direction = RandomInt(0, kDirections);
   SpawnAtPos(road->IsometricData->Position() + kSpawnShift[direction], direction);

@@ -18,9 +18,9 @@ void PathMapAIPedestrian::Spawn(bool initial) {
 
   const int doorsToTry = initial || map->buildings().empty() ? 0 : 4;
   for (int i = 0; i < doorsToTry; ++i) {
-    if (TrySpawnFromBuilding(*Vestra::Random(map->buildings()))) return;
+    if (TrySpawnFromBuilding(*Vestra::RandomOf(map->buildings()))) return;
   }
-  const Ptr<Entity> road = Vestra::Random(map->pedestrianRoads());
+  const Ptr<Entity> road = Vestra::RandomOf(map->pedestrianRoads());
   if (!road) return behaviour->Despawn();
   SpawnAtPos(road->IsometricData->Position(), RandomInt(0, kDirections));
 }
