@@ -42,7 +42,7 @@ struct Options : platform::CommandLine {
   bool verbose = Switch("--verbose", "prints the whole log, not only its errors");
   bool developer = Switch("--developer", "asks who is to play, and offers the console with its cheats");
   std::string link = Text("--link", "ADDRESS", "starts as if this link had been opened");
-  std::string size = Text("--size", "WIDTHxHEIGHT", "of the window, in pixels", "540x960");
+  std::string size = Text("--size", "WIDTHxHEIGHT", "of the window, in pixels; else it suits the screen");
   std::string show = Text("--show", "PATH", "opens only this template; the key O outlines its rectangles");
   std::string screenshot = Text("--screenshot", "FILE", "saves the last picture there, as PNG");
   std::string input = Text("--input", "FILE", "plays what the file says that the player does");
@@ -115,8 +115,10 @@ void OpenWindow(const Options& options) {
   platform::Window::Wishes wishes{.shown = !options.noWindow};
   const auto fits = [](int side) { return side >= shortestSide && side <= longestSide; };
   char rest = 0;
-  if (std::sscanf(options.size.c_str(), "%5dx%5d%c", &wishes.width, &wishes.height, &rest) != 2 ||
-      !fits(wishes.width) || !fits(wishes.height)) {
+  if (options.size.empty()) {
+    if (wishes.shown) wishes.width = wishes.height = 0;  // whatever suits the screen
+  } else if (std::sscanf(options.size.c_str(), "%5dx%5d%c", &wishes.width, &wishes.height, &rest) != 2 ||
+             !fits(wishes.width) || !fits(wishes.height)) {
     platform::Raise("--size needs WIDTHxHEIGHT, each from {} to {}, not \"{}\"", shortestSide, longestSide,
                     options.size);
   }

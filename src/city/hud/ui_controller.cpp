@@ -49,12 +49,10 @@ void UIController::OnUpdate() {
   if (fittedScreen_ != Canvas::Screen()) FitAspect();
 }
 
-// On a wide screen the canvas follows the height more, or little of it would be left.
+// All of an upright layout is seen in a window of any shape.
 void UIController::FitAspect() {
-  constexpr float maxAspect = 1.78f, maxLongAspect = 2.2f, minimalScaleUp = 0.274f, minimalLongScaleUp = 0.5f;
   fittedScreen_ = Canvas::Screen();
-  const float ratio = fittedScreen_.x / fittedScreen_.y;
-  Canvas->SetMatch(ratio > maxLongAspect ? minimalLongScaleUp : ratio > maxAspect ? minimalScaleUp : 0);
+  Canvas->SetMatch(0);
 }
 
 void UIController::Init() { WindowManager->Init(); }

@@ -2,6 +2,8 @@
 
 #include <SDL.h>
 
+#include <algorithm>
+
 #include "platform/draw/world/camera.h"
 #include "platform/input/sdl_input.h"
 #include "platform/loop/frame.h"
@@ -103,14 +105,23 @@ void Draw() {
   CurrentGraphics().Present();
 }
 
+// Upright, in nine tenths of the height that panels leave free: the title needs some too.
+SDL_Point SizeForScreen() {
+  SDL_Rect room{0, 0, 1280, 720};
+  SDL_GetDisplayUsableBounds(0, &room);
+  const int height = room.h * 9 / 10;
+  return {std::min(height * 9 / 16, room.w), height};
+}
+
 SDL_Window* OpenOnScreen(const Window::Wishes& wishes) {
   PrepareInput();
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return nullptr;
   SDL_AddEventWatch(HearBackground, nullptr);
+  const SDL_Point size = wishes.width > 0 ? SDL_Point{wishes.width, wishes.height} : SizeForScreen();
   constexpr Uint32 kPlain = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
   for (const Uint32 flags : {IsSeen() ? kPlain | SDL_WINDOW_OPENGL : kPlain, kPlain}) {
-    SDL_Window* window = SDL_CreateWindow("Town", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                          wishes.width, wishes.height, flags);
+    SDL_Window* window =
+        SDL_CreateWindow("Town", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, flags);
     if (window) return window;
   }
   return nullptr;

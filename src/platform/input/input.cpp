@@ -123,7 +123,8 @@ bool State::Take(const Report& report) {
 bool State::TakePointer(const Report& report) {
   Touch* const touch = FindPointer(report.pointer);
   if (report.kind == Kind::Press) {
-    if (touch) return false;
+    if (touch)
+      return !touch->IsOver();  // a release that was never reported must not block the others for good
     const Touch begun{report.pointer, TouchPhase::Began, report.position};
     report.pointer == Input::kMouse ? void(mouse = begun) : touches.push_back(begun);
     return true;
@@ -132,7 +133,7 @@ bool State::TakePointer(const Report& report) {
     hasHovered_ = true;
     return true;
   }
-  if (touch->phase == TouchPhase::Began) return false;
+  if (touch->phase == TouchPhase::Began || touch->IsOver()) return false;
   if (report.kind != Kind::Cancel) touch->position = report.position;
   touch->phase = report.kind == Kind::Move      ? TouchPhase::Moved
                  : report.kind == Kind::Release ? TouchPhase::Ended

@@ -51,6 +51,34 @@ TEST_CASE_FIXTURE(Player, "a press and a release between two frames are told one
   CHECK_FALSE(Input::PointerWentUp());
 }
 
+TEST_CASE_FIXTURE(Player, "a hand that still moves while it lets go has let go, and can go on at once") {
+  InputQueue::PressMouse({5, 5});
+  Frame();
+  for (const float x : {20, 60}) InputQueue::MoveMouse({x, 5});
+  InputQueue::ReleaseMouse({80, 5});
+  InputQueue::MoveMouse({90, 5});
+  InputQueue::PressBack();
+  Frame();
+  CHECK(Input::PointerWentUp());
+  CHECK(Input::PointerPosition() == Vector2(80, 5));
+  Frame();
+  CHECK(Input::BackWentDown());
+  InputQueue::PressMouse({95, 5});
+  Frame();
+  CHECK(Input::PointerWentDown());
+}
+
+TEST_CASE_FIXTURE(Player, "a release that no device has reported keeps nobody from going on") {
+  InputQueue::PressMouse({5, 5});
+  Frame();
+  InputQueue::PressMouse({9, 9});
+  InputQueue::ReleaseMouse({9, 9});
+  InputQueue::TurnWheel({0, 1});
+  Frame();
+  CHECK(Input::PointerWentUp());
+  CHECK(Input::Wheel() == Vector2(0, 1));
+}
+
 TEST_CASE_FIXTURE(Player, "fingers") {
   InputQueue::Land(700, {10, 10});
   InputQueue::Land(800, {20, 20});
