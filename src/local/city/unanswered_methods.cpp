@@ -8,8 +8,8 @@ namespace {
 
 // A name that ends with a backslash stands for all of its family that have no answer.
 constexpr std::string_view kUnanswered[] = {
-    // The session takes these itself.
-    "Initialize", "Log",
+    // The session takes it itself.
+    "Initialize",
 
     // Reports that a publisher would collect. The game never asks for them again.
     "Statistics\\", "RateApplication", "SaveNeedItems", "SetNotificationToken",
