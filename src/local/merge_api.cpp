@@ -4,6 +4,7 @@
 
 #include "core/constants/environment.h"
 #include "local/backend/guild_bingo.h"
+#include "local/city/city_clock.h"
 #include "local/city/city_register.h"
 #include "platform/content/content.h"
 #include "platform/data/encoding.h"
@@ -77,7 +78,9 @@ const MergeAnswers answers{{"version", AnswerVersion},
 }  // namespace
 
 std::string LocalMergeApi::Tables() const {
-  const std::int64_t made = cities_->Current().Player().GetLong("creationTime", 0);
+  std::int64_t made = cities_->Current().Player().GetLong("creationTime", 0);
+  // The merge game goes by the device's clock, which may have been ahead when the profile was made.
+  if (made > ServerSeconds() - ServerLead()) made -= ServerLead();
   return AuthoredTables(DateTime::FromUnixSeconds(static_cast<double>(made)));
 }
 

@@ -118,13 +118,13 @@ void Energy::SetEnergyCount(int count) {
 }
 
 void Energy::StartStep(TimeSpan length) {
-  nextEnergyUpdate = DateTime::Now() + length;
+  nextEnergyUpdate = DateTime::UtcNow() + length;
   Timer->Restart(nextEnergyUpdate);
 }
 
 // After a pause it ends late, and makes up for all steps that have passed. The change starts the next one.
 void Energy::OnStepEnded() {
-  const int late = static_cast<int>((DateTime::Now() - nextEnergyUpdate).TotalSeconds());
+  const int late = static_cast<int>((DateTime::UtcNow() - nextEnergyUpdate).TotalSeconds());
   overTime = late % Data.RecoveryTime;
   const int points = std::clamp(MaxEnergy() - Value(), 0, late / Data.RecoveryTime + 1);
   Player().CurrencyManager->AddValue(EnergyType, points, true);
@@ -183,11 +183,13 @@ std::optional<DateTime> ProtectEnergy::EndDate() const {
   return StartDate.transform([this](DateTime start) { return start + TimeSpan::Seconds(DeltaTime); });
 }
 
-TimeSpan ProtectEnergy::GetDuration() const { return StartDate ? *EndDate() - DateTime::Now() : TimeSpan(); }
+TimeSpan ProtectEnergy::GetDuration() const {
+  return StartDate ? *EndDate() - DateTime::UtcNow() : TimeSpan();
+}
 
 void ProtectEnergy::Take(int seconds) {
   DeltaTime = seconds;
-  if (seconds > 0 && !StartDate) StartDate = DateTime::Now();
+  if (seconds > 0 && !StartDate) StartDate = DateTime::UtcNow();
   CheckState();
 }
 

@@ -17,11 +17,11 @@ Ptr<Timer> TimerManager::MakeTimer(DateTime endTime, TimeSpan duration, bool isL
 }
 
 Ptr<Timer> TimerManager::MakeTimer(TimeSpan duration, bool isLopped) {
-  return MakeTimer(DateTime::Now() + duration, duration, isLopped);
+  return MakeTimer(DateTime::UtcNow() + duration, duration, isLopped);
 }
 
 Ptr<Timer> TimerManager::MakeTimer(DateTime endTime) {
-  return MakeTimer(endTime, endTime - DateTime::Now(), false);
+  return MakeTimer(endTime, endTime.ToUtc() - DateTime::UtcNow(), false);
 }
 
 Ptr<Timer> TimerManager::MakeTimer() { return New<Timer>(*this); }
@@ -33,7 +33,7 @@ void TimerManager::StopAll() {
 void TimerManager::Update() {
   while (!timers_.empty()) {
     const Ptr<Timer> timer = timers_.begin()->second;
-    if (DateTime::Now() <= timer->endTime_) return;
+    if (DateTime::UtcNow() <= timer->endTime_) return;
     // It leaves its place before its handlers run, which may stop, restart or drop it. One that is several
     // periods behind fires for each of them; without a period it would do so for ever.
     if (timer->isLoopped_ && timer->duration_ > TimeSpan()) {
@@ -47,9 +47,9 @@ void TimerManager::Update() {
 
 SignalStream Timer::TimerObservable() const { return ValuesOf(OnTimer, const_cast<Timer&>(*this)); }
 
-DateTime Timer::EndTime() const { return pauseTimeLeft_ ? DateTime::Now() + *pauseTimeLeft_ : endTime_; }
+DateTime Timer::EndTime() const { return (DateTime::UtcNow() + TimeLeft()).ToLocal(); }
 
-TimeSpan Timer::TimeLeft() const { return pauseTimeLeft_ ? *pauseTimeLeft_ : endTime_ - DateTime::Now(); }
+TimeSpan Timer::TimeLeft() const { return pauseTimeLeft_ ? *pauseTimeLeft_ : endTime_ - DateTime::UtcNow(); }
 
 Stream<TimeSpan> Timer::ObserveTimeLeft() const {
   const Ptr<const Timer> timer(*this);
@@ -65,9 +65,10 @@ void Timer::Stop(bool shallFire) {
   if (shallFire) Fire();
 }
 
+// Kept in UTC, which no summer time moves.
 void Timer::Restart(DateTime endTime) {
   Stop(false);
-  endTime_ = endTime;
+  endTime_ = endTime.ToUtc();
   isActive_ = true;
   Join();
 }
@@ -80,7 +81,7 @@ void Timer::Pause() {
 
 void Timer::Resume() {
   if (!IsPaused()) return;
-  endTime_ = EndTime();
+  endTime_ = EndTime().ToUtc();
   pauseTimeLeft_.reset();
   Join();
 }

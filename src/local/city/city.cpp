@@ -5,6 +5,8 @@
 #include <climits>
 
 #include "city/config/configs_lib/item_tables.h"
+#include "core/time/steady_clock.h"
+#include "local/city/city_clock.h"
 #include "local/city/city_tables.h"
 #include "local/city/unanswered_methods.h"
 #include "platform/content/content.h"
@@ -18,7 +20,11 @@ using namespace platform;
 
 namespace {
 
-std::int64_t clockShift = 0;
+std::optional<SteadyClock> cityClock;    // of the city that is open
+std::optional<std::int64_t> triedShift;  // to a date that a developer tries out
+
+std::int64_t SecondsOf(DateTime time) { return static_cast<std::int64_t>(time.ToUnixSeconds()); }
+std::int64_t DeviceSeconds() { return SecondsOf(DateTime::UtcNow()); }
 
 JsonObject NewCity() {
   const JsonObject city = ServerContent("city.json");
@@ -70,12 +76,30 @@ void CheckAmounts(const JsonObject& question) {
 }  // namespace
 
 std::int64_t ServerSeconds() {
-  return static_cast<std::int64_t>(DateTime::UtcNow().ToUnixSeconds()) + clockShift;
+  if (triedShift) return DeviceSeconds() + *triedShift;
+  return cityClock ? SecondsOf(cityClock->UtcNow()) : DeviceSeconds();
 }
 
+std::int64_t ServerLead() { return ServerSeconds() - DeviceSeconds(); }
+
 void SetServerClock(std::optional<std::int64_t> seconds) {
-  clockShift = 0;
-  if (seconds) clockShift = *seconds - ServerSeconds();
+  cityClock.reset();
+  triedShift = seconds.transform([](std::int64_t tried) { return tried - DeviceSeconds(); });
+}
+
+void ResumeClockOf(LocalCity& city) {
+  const JsonObject kept = city.Section("clock");
+  const auto momentOf = [&](std::string_view name) {
+    const std::int64_t seconds = kept.GetLong(name, city.Player().GetLong("lastActivity", 0));
+    return DateTime::FromUnixSeconds(static_cast<double>(seconds));
+  };
+  cityClock = SteadyClock{momentOf("shown"), momentOf("device")};
+}
+
+void NoteClockIn(LocalCity& city) {
+  if (triedShift || !cityClock) return;
+  city.Section("clock").Set("shown", ServerSeconds());
+  city.Section("clock").Set("device", DeviceSeconds());
 }
 
 JsonObject ServerContent(std::string_view file) {
@@ -176,6 +200,7 @@ JsonObject AnswerInCity(LocalCity& city, const JsonObject& question) {
   }
   CheckAmounts(question);
   city.HasChanged();
+  NoteClockIn(city);
   return answer(city, question);
 }
 

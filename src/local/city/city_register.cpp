@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "local/city/city_clock.h"
 #include "platform/device/services.h"
 #include "platform/files/files.h"
 
@@ -81,6 +82,8 @@ LocalCity& CityRegister::Enter(std::string_view deviceId) {
   if (!Find(kDevices, device)) Link(kDevices, device, Unclaimed());
   device_ = device;
   current_ = *Find(kDevices, device);
+  ResumeClockOf(*current_);
+  NoteClockIn(*current_);
   current_->Player().Set("lastActivity", ServerSeconds());
   current_->HasChanged();
   return *current_;

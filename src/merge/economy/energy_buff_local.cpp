@@ -5,7 +5,7 @@
 namespace Vestra {
 
 DESCRIBE(EnergyBuffLocal) {
-  FIELDS(huoli_wuqiongStart, huoli_wuqiongEnd, EnergyIncMaxCountStart, EnergyIncMaxCountEnd);
+  FIELDS(huoli_wuqiongStart, huoli_wuqiongEnd, EnergyIncMaxCountStart, EnergyIncMaxCountEnd, Clock);
 }
 DESCRIBE(ProductBuffLocal) { FIELDS(ProductBuffStart, ProductBuffEnd, BuffPer); }
 

@@ -1,12 +1,13 @@
 #pragma once
 
-#include "platform/loop/time.h"
+#include "core/time/steady_clock.h"
 #include "platform/object/enum.h"
 #include "platform/stream/property.h"
 
 namespace Vestra {
 
-// The times during which energy is endless, or its maximum raised. Unset dates mean never.
+// The times during which energy is endless, by a clock of their own, or its maximum raised. Unset dates mean
+// never.
 class EnergyBuffLocal final : public platform::Counted {
  public:
   static void Describe(platform::Description<EnergyBuffLocal>);
@@ -15,6 +16,7 @@ class EnergyBuffLocal final : public platform::Counted {
   platform::Property<platform::DateTime> huoli_wuqiongEnd;
   platform::Property<platform::DateTime> EnergyIncMaxCountStart;
   platform::Property<platform::DateTime> EnergyIncMaxCountEnd;
+  SteadyClock Clock;
 };
 
 // A faster production for a time.

@@ -28,14 +28,14 @@ using Ostrel::ProfileController;
 
 namespace {
 
-bool IsNowBetween(DateTime start, DateTime end) {
-  const DateTime now = DateTime::Now();
-  return start != DateTime() && end != DateTime() && start <= now && now <= end;
+// Only the end is asked for: the clock may stand back for a moment.
+bool IsOn(DateTime start, DateTime end, DateTime now) {
+  return start != DateTime() && end != DateTime() && now <= end;
 }
 
 // What is left of the running time is kept.
-DateTime Prolonged(DateTime end, int minutes) {
-  return std::max(end, DateTime::Now()) + TimeSpan::Minutes(minutes);
+DateTime Prolonged(DateTime end, DateTime now, int minutes) {
+  return std::max(end, now) + TimeSpan::Minutes(minutes);
 }
 
 // None unless the bed holds this flower, and only for a time.
@@ -109,6 +109,7 @@ void EnergyController::CheckEnergy(float speed) {
   const DateTime now = DateTime::Now();
   if (last.Get() == DateTime()) return last.Set(now);
   const double seconds = (now - last.Get()).TotalSeconds();
+  if (seconds < 0) return last.Set(now);
   const double faster = speed * secondsOfPoint / GetChargeTime().TotalSeconds() - 1;
   const double points = faster * seconds / secondsOfPoint;
   if (faster > 0 ? points < 1 : seconds < secondsOfPoint) return;
@@ -156,8 +157,8 @@ void EnergyController::NoteBooster(bool on) {
 // --- Times
 
 void EnergyController::Checkhuoli_wuqiong() {
-  const EnergyBuffLocal& times = *_userData->EnergyBuff;
-  EnergyInfinite.Set(IsNowBetween(times.huoli_wuqiongStart.Get(), times.huoli_wuqiongEnd.Get()));
+  EnergyBuffLocal& times = *_userData->EnergyBuff;
+  EnergyInfinite.Set(IsOn(times.huoli_wuqiongStart.Get(), times.huoli_wuqiongEnd.Get(), times.Clock.Now()));
 }
 
 void EnergyController::Sethuoli_wuqiongTime(DateTime start, DateTime end) {
@@ -167,11 +168,14 @@ void EnergyController::Sethuoli_wuqiongTime(DateTime start, DateTime end) {
 }
 
 void EnergyController::Addhuoli_wuqiongTime(int minutes) {
-  Sethuoli_wuqiongTime(DateTime::Now(), Prolonged(_userData->EnergyBuff->huoli_wuqiongEnd.Get(), minutes));
+  EnergyBuffLocal& times = *_userData->EnergyBuff;
+  const DateTime now = times.Clock.Now();
+  Sethuoli_wuqiongTime(now, Prolonged(times.huoli_wuqiongEnd.Get(), now, minutes));
 }
 
 TimeSpan EnergyController::GetLefthuoli_wuqiongTime() const {
-  return EnergyInfinite.Get() ? _userData->EnergyBuff->huoli_wuqiongEnd.Get() - DateTime::Now() : TimeSpan();
+  EnergyBuffLocal& times = *_userData->EnergyBuff;
+  return EnergyInfinite.Get() ? times.huoli_wuqiongEnd.Get() - times.Clock.Now() : TimeSpan();
 }
 
 bool EnergyController::IsFree() const {
@@ -191,7 +195,8 @@ TimeSpan EnergyController::GetLeftFreeTime() const {
 
 void EnergyController::CheckEnergyIncMax() {
   const EnergyBuffLocal& times = *_userData->EnergyBuff;
-  EnergyIncMax.Set(IsNowBetween(times.EnergyIncMaxCountStart.Get(), times.EnergyIncMaxCountEnd.Get()));
+  EnergyIncMax.Set(
+      IsOn(times.EnergyIncMaxCountStart.Get(), times.EnergyIncMaxCountEnd.Get(), DateTime::Now()));
 }
 
 void EnergyController::SetEnergyIncMax(DateTime start, DateTime end) {
@@ -222,14 +227,15 @@ void ProductBuffController::ProlongBuff(DateTime start, DateTime end, float buff
 }
 
 void ProductBuffController::AddBuff(int minutes, float buffPer) {
-  SetBuff(DateTime::Now(), Prolonged(_userData->ProductBuff->ProductBuffEnd.Get(), minutes), buffPer);
+  const DateTime now = DateTime::Now();
+  SetBuff(now, Prolonged(_userData->ProductBuff->ProductBuffEnd.Get(), now, minutes), buffPer);
 }
 
 void ProductBuffController::CheckBuff() {
   ProductBuffLocal& buff = *_userData->ProductBuff;
   const DateTime start = buff.ProductBuffStart.Get(), end = buff.ProductBuffEnd.Get();
   if (start == DateTime() || end == DateTime(9999, 12, 31)) return buff.BuffPer.Set(0);
-  if (!IsNowBetween(start, end)) ClearBuff();
+  if (!IsOn(start, end, DateTime::Now())) ClearBuff();
 }
 
 void ProductBuffController::ImmediatelyIncreaseProduct(float per) {

@@ -4,6 +4,7 @@
 #include "city/entities/states/preparing_states.h"
 #include "city/entities/surroundings.h"
 #include "city/map/input/handlers/building_input_handlers.h"
+#include "core/time/steady_clock.h"
 
 namespace Ostrel {
 
@@ -20,7 +21,7 @@ void ProductionEntity::InitProduction(int productionId, DateTime endTime) {
 void ProductionEntity::PrepareProduction(int productionId, TimeSpan duration,
                                          const PrepareHandler& callback) {
   const auto start = [this, productionId, duration] {
-    MakeProductionState(productionId, DateTime::Now() + duration);
+    MakeProductionState(productionId, Vestra::LocalTimeAfter(duration));
   };
   callback(MakePrepareState(PreparingType::Starting, {this, start}));
 }
@@ -67,7 +68,7 @@ void BusinessEntity::StartBussines(bool noRequest, int id) {
   const Ptr<Production> production = Data->BuildingData->Productions.Find(id);
   if (!production) Raise("building {} has no production {}", Id(), id);
   const auto start = [this, id, duration = production->Time] {
-    MakeTimerState(DateTime::Now() + duration, id);
+    MakeTimerState(Vestra::LocalTimeAfter(duration), id);
     Bus().FillShop(Id());
   };
   const Answered answered = MakePrepareState(PreparingType::Starting, {this, start});

@@ -6,6 +6,7 @@
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/entities/states/timer_states.h"
 #include "city/entities/surroundings.h"
+#include "core/time/steady_clock.h"
 
 namespace Ostrel {
 
@@ -31,7 +32,7 @@ void SimpleEntity::InitSimple(DateTime endTime) {
 }
 
 void SimpleEntity::SetFirstState() {
-  MakeTimerState(DateTime::Now() + Data->BuildingData->Productions.Find(1)->Time);
+  MakeTimerState(Vestra::LocalTimeAfter(Data->BuildingData->Productions.Find(1)->Time));
 }
 
 void SimpleEntity::MakeTimerState(DateTime endTime) {

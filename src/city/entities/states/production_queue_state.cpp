@@ -24,7 +24,7 @@ void ProductionSlotState::SetType(SlotType type) {
 }
 
 void ProductionSlotState::SetStartTime(DateTime startTime) {
-  if (type_ == SlotType::InQueue) EndTime = startTime + Duration;
+  if (type_ == SlotType::InQueue) EndTime = (startTime.ToUtc() + Duration).ToLocal();
 }
 
 void ProductionSlotState::StartPrepare() {

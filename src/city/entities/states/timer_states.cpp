@@ -9,6 +9,7 @@
 #include "city/profile/profile_controller.h"
 #include "city/social/friend.h"
 #include "city/social/social_controller.h"
+#include "core/time/steady_clock.h"
 
 namespace Ostrel {
 
@@ -85,7 +86,7 @@ std::string TimerState::ToString() const {
 // --- The kinds
 
 CooldownState::CooldownState(const BuildingStep& buildStep, Vestra::Callback<> onComplete)
-    : CooldownState(buildStep, DateTime::Now() + buildStep.Cooldown.value(), std::move(onComplete)) {}
+    : CooldownState(buildStep, Vestra::LocalTimeAfter(buildStep.Cooldown.value()), std::move(onComplete)) {}
 
 CooldownState::CooldownState(const BuildingStep& buildStep, DateTime endTime, Vestra::Callback<> onComplete)
     : BuildingState(BuildingStateType::Cooldown, buildStep), onComplete(std::move(onComplete)) {

@@ -19,6 +19,7 @@
 #include "city/windows/widgets/avatar_behaviour.h"
 #include "city/windows/widgets/timer_behaviour.h"
 #include "city/windows/window_parts.h"
+#include "core/time/steady_clock.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
 #include "platform/ui/canvas.h"
@@ -186,7 +187,7 @@ void EventWindowBehaviour::StartEvent() {
   const auto onPaid = [club = Ref(*entity), party = clubEventData,
                        sound = StartEventSound()](PayResult paid) {
     if (paid != PayResult::Success) return;
-    club->InitEvent(party, DateTime::Now() + party->Time, {}, true);
+    club->InitEvent(party, Vestra::LocalTimeAfter(party->Time), {}, true);
     PlayCitySound(sound);
   };
   ProfileController::Instance->CurrencyManager->TryToBuyStartEvent(clubEventData->Id, {entity, onPaid});

@@ -27,6 +27,7 @@
 #include "city/windows/widgets/map_award_element.h"
 #include "city/windows/window_manager.h"
 #include "core/resources/resources_manager_ext.h"
+#include "core/time/steady_clock.h"
 #include "telemetry/city/analytics.h"
 
 namespace Ostrel {
@@ -324,7 +325,7 @@ void EntityPlaceManager::ItemFinished(Entity& entity) {
 
   auto* decor = entity.As<DecorEntity>();
   if (!decor || decor->Data->DecorData->Type != DecorType::Hogvard) return;
-  const DateTime end = DateTime::Now() + ConstantsDB::DecorLifetime;
+  const DateTime end = Vestra::LocalTimeAfter(ConstantsDB::DecorLifetime);
   Profile().ClientVars->SaveVar(
       DecorEntity::DieTimeVar(entity.SceneId),
       Vestra::MainController::Instance->TimeManager->ClientTimeToServerTimestampSec(end));

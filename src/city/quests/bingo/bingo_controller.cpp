@@ -19,6 +19,7 @@
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
+#include "core/time/steady_clock.h"
 #include "telemetry/analytics/events/currency_events.h"
 
 namespace Ostrel {
@@ -203,7 +204,7 @@ void BingoController::OnRewardTaken(const Resources& awards) {
   CityWindows().OpenWindowOnTop(shop ? RewardWindow::BingoShopBingoData(shop->PrefabsPrefix, awards)
                                      : RewardWindow::BingoData(awards));
   RateAppController::Instance->Check(awards);
-  WaitForCard(DateTime::Now() + finishCardTimeout);
+  WaitForCard(Vestra::LocalTimeAfter(finishCardTimeout));
   SetState(Status::Waiting);
   LogBingoEarnings(awards);
 }
@@ -275,14 +276,14 @@ void BingoController::OnNumberDrawn(BingoQuest& quest, int number) {
   // Another quest may have won the card while this one was on its way.
   if (mainBingoStatus != Status::Playing) return;
   BingoSlot& slot = SlotsController->GetSlot(quest.Id);
-  SetTimeout(slot.Id, DateTime::Now() + finishQuestTimeout);
+  SetTimeout(slot.Id, Vestra::LocalTimeAfter(finishQuestTimeout));
   Table->CompleteNumber(quest.Letter, number);
   OnQuestFinished(slot, number, *Table, quest);
   UpdateNeeds();
 }
 
 void BingoController::OnDropped(BingoQuest& quest, bool manually) {
-  if (manually) SetTimeout(quest.Id, DateTime::Now() + DeleteQuestTimeout);
+  if (manually) SetTimeout(quest.Id, Vestra::LocalTimeAfter(DeleteQuestTimeout));
   OnQuestDropped(SlotsController->GetSlot(quest.Id), quest, manually);
   UpdateNeeds();
 }

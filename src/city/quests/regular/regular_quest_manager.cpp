@@ -14,6 +14,7 @@
 #include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_manager.h"
 #include "city/windows/quests/quest_complete_window.h"
+#include "core/time/steady_clock.h"
 #include "platform/object/random.h"
 #include "telemetry/city/analytics.h"
 #include "telemetry/report.h"
@@ -165,7 +166,7 @@ void RegularRNDQuestManager::StartTracking() {
 
 void RegularRNDQuestManager::BeginDayAt(DateTime moment) {
   Vestra::MainController::Instance->TimerManager->MakeTimer(moment)->OnTimer.Add(this, [this] {
-    BeginDayAt(DateTime::Now() + TimeSpan::Hours(24));
+    BeginDayAt(Vestra::LocalTimeAfter(TimeSpan::Hours(24)));
     expiresQuests = 0;
   });
 }
@@ -297,7 +298,7 @@ void RegularRNDQuestManager::QuestFailed(RegularRNDQuest& quest) {
 
 void RegularRNDQuestManager::TryCreateCoolDownTimer(const RegularRNDQuest& ended) {
   if (ended.IsTimed() && PlayersLimit())
-    CreateCoolDownTimer(DateTime::Now() + PlayersLimit()->TimedQCooldown(), ended.UniqueId());
+    CreateCoolDownTimer(Vestra::LocalTimeAfter(PlayersLimit()->TimedQCooldown()), ended.UniqueId());
 }
 
 void RegularRNDQuestManager::CreateCoolDownTimer(DateTime end, int uniqueId) {

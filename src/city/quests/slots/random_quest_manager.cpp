@@ -2,6 +2,7 @@
 
 #include "city/economy/currency_manager.h"
 #include "city/profile/profile_controller.h"
+#include "core/time/steady_clock.h"
 
 namespace Ostrel {
 
@@ -150,7 +151,7 @@ void RandomQuestManager::SubscribeToQuest(RandomPromotionQuest& quest) {
 }
 
 void RandomQuestManager::OnQuestEnded(RandomPromotionQuest& quest, Event<QuestEventData>& told) {
-  StartCooldown(quest.SlotId, DateTime::Now() + cooldownData->GetQuestCooldown(quest));
+  StartCooldown(quest.SlotId, Vestra::LocalTimeAfter(cooldownData->GetQuestCooldown(quest)));
   needItemsConsumer->UpdateNeeds();
   told({GetSlot(quest.SlotId), quest});
   TakeOut(unviewedQuests, quest);

@@ -1,0 +1,23 @@
+#include "core/time/steady_clock.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "platform/object/described.h"
+
+namespace Vestra {
+
+using namespace platform;
+
+DESCRIBE(SteadyClock) { FIELDS(Shown, Device); }
+
+DateTime SteadyClock::UtcNow() {
+  constexpr TimeSpan trifle = TimeSpan::Minutes(1);  // by which clocks are put right every day
+  const DateTime device = DateTime::UtcNow(), before = std::exchange(Device, device);
+  if (device + trifle >= Shown) return Shown = std::max(Shown, device);
+  return Shown = Shown + std::max(device - before, TimeSpan());
+}
+
+DateTime LocalTimeAfter(TimeSpan duration) { return (DateTime::UtcNow() + duration).ToLocal(); }
+
+}  // namespace Vestra

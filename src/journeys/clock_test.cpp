@@ -1,0 +1,102 @@
+// What the player's device does to its clock.
+
+#include <cstdlib>
+#include <ctime>
+#include <optional>
+
+#include "city/entities/buildings/building_entity.h"
+#include "city/profile/profile_controller.h"
+#include "city/promotions/lotteries/lottery_promotions.h"
+#include "city/promotions/promotions_controller.h"
+#include "journeys/kit/city.h"
+#include "journeys/kit/mayor.h"
+#include "journeys/kit/windows.h"
+#include "merge/economy/energy_buff_local.h"
+#include "merge/economy/energy_controller.h"
+#include "savedata/document/user_data.h"
+
+using namespace platform;
+using namespace Journeys;
+using namespace Ostrel;
+
+namespace {
+
+constexpr Vestra::Vector2i kPlot{126, 112};  // of the first cottage
+
+struct Fumbler : Mayor {
+  ~Fumbler() { MovesTo(home_); }
+
+  void MovesTo(const std::optional<std::string>& zone) {  // takes effect at once, as on a real device
+    zone ? setenv("TZ", zone->c_str(), 1) : unsetenv("TZ");
+    tzset();
+  }
+  static BuildingEntity& Cottage() { return *StandingOn(kPlot)->As<BuildingEntity>(); }
+  void CollectsRent() {
+    REQUIRE(Cottage().IsIn(EntityStateType::Loot));
+    const int coins = Has(AwardType::money);
+    LookAt(kPlot);
+    Waits(0.5f);
+    Taps(Footprint(Cottage()));
+    WaitsUntil("the rent has arrived", [&] { return Has(AwardType::money) > coins; }, 30);
+  }
+
+ private:
+  const std::optional<std::string> home_ =
+      std::getenv("TZ") ? std::optional<std::string>(std::getenv("TZ")) : std::nullopt;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Fumbler, "clock: it was two years ahead once, and the town goes on") {
+  Begins({.getsDailyBonus = true});
+  CollectsRent();
+  Waits(2);
+  Restarts(TimeSpan::Days(700));
+  ClosesAllWindows(*this);
+  CollectsRent();
+  Vestra::EnergyController::Instance->Addhuoli_wuqiongTime(60);
+  Waits(2);
+  Restarts(TimeSpan::Days(-700));
+  CHECK(Vestra::EnergyController::Instance->EnergyInfinite.Get());
+  ClosesAllWindows(*this);
+  Waits(2);
+  Restarts(TimeSpan::Hours(26));
+  CHECK_FALSE(Vestra::EnergyController::Instance->EnergyInfinite.Get());
+  Sees("Daily bonus");
+  ClosesAllWindows(*this);
+  CollectsRent();
+}
+
+TEST_CASE_FIXTURE(Fumbler, "clock: another time zone brings no second free draw on the same day") {
+  MovesTo("UTC0");
+  Begins({.level = 6, .promotions = {{"lottery"}}});
+  const auto lottery = ThePromotions().GetPromotions<LotteryStampsPromotion>().at(0);
+  REQUIRE(lottery->IsFree());
+  lottery->BuyLotteryStamps(true, true, {lottery, [](bool, int, const Resources& won) {
+                                           ProfileController::Instance->AddResources(won);
+                                         }});
+  Waits(1);
+  MovesTo("WEST12");
+  LetsPass(TimeSpan::Hours(3));
+  CHECK_FALSE(lottery->IsFree());
+  LetsPass(TimeSpan::Hours(12));
+  CHECK(lottery->IsFree());
+}
+
+TEST_CASE_FIXTURE(Fumbler, "clock: while it stands back for a moment, nothing that was paid for runs out") {
+  Begins();
+  auto& energy = *Vestra::EnergyController::Instance;
+  Vestra::ProductBuffLocal& product = *Vestra::UserData::Instance->ProductBuff;
+  energy.Addhuoli_wuqiongTime(60);
+  product.ProductBuffStart.Set(DateTime::Now());
+  product.ProductBuffEnd.Set(DateTime::Now() + TimeSpan::Hours(1));
+  product.BuffPer.Set(0.2f);
+  for (const int days : {-300, 300}) {
+    LetsPass(TimeSpan::Days(days));
+    CHECK(energy.EnergyInfinite.Get());
+    CHECK(product.BuffPer.Get() == 0.2f);
+  }
+  LetsPass(TimeSpan::Minutes(61));
+  CHECK_FALSE(energy.EnergyInfinite.Get());
+  CHECK(product.BuffPer.Get() == 0);
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Vestra {
+
+class LocalCity;
+
+// What ripens in a city must not wait for a date that the device's clock once showed: the server's time goes on
+// from the latest moment that the open city has seen.
+void ResumeClockOf(LocalCity& city);
+void NoteClockIn(LocalCity& city);
+std::int64_t ServerLead();  // of the server's clock before the device's, in seconds
+
+}  // namespace Vestra
