@@ -171,6 +171,7 @@ TEST_CASE_FIXTURE(Shopper, "shop: the store's goods come once, also when the gam
   Waits(2);
   CHECK(Save().GetJewel() == 200);
   CHECK(Save().Shop->IsPayUser());
+  CHECK(Finds("LimitedTime_2").IsButtonOn());
 }
 
 TEST_CASE_FIXTURE(Shopper, "shop: five films a day bring energy, and the booster is sold once") {

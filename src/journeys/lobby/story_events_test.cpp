@@ -209,6 +209,8 @@ TEST_CASE_FIXTURE(Player, "story events: the city man's story keeps its branch, 
 TEST_CASE_FIXTURE(Player, "story events: a story that runs out is prolonged once, and then consoles") {
   Begins({.level = 5, .ordersUpTo = 1350, .diamonds = 100});
   OpensEvent(*this, MergeBoardIdent::CityMan);
+  Ostrel::WindowManager::Instance->OpenWindowOnTop(Ostrel::BankWindow::PREFAB_PATH);
+  Waits(1);
   LetsPass(TimeSpan::Hours(121));
   Taps(Named("CityManEvent"));
   Waits(1);

@@ -1,7 +1,9 @@
 #include "lobby/story_events/local_event_controller.h"
 
+#include "city/offer_windows/bank/bank_window.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/quest_manager.h"
+#include "city/windows/window_manager.h"
 #include "core/collections/sequences.h"
 #include "core/time/time_util.h"
 #include "lobby/map/marks/quest_arrow_controller.h"
@@ -80,6 +82,9 @@ void LocalEventController::Initialize() {
       .Subscribe(this, [this] {
         screens_->Transition(ScreenState::Lobby);
         UIViewController::Instance->HideAll();
+        // It sells for that board.
+        const auto window = Ostrel::WindowManager::Instance->CurrentWindow();
+        if (const auto bank = dynamic_cast<Ostrel::BankWindow*>(window.Get())) bank->Close();
       });
 }
 

@@ -232,20 +232,28 @@ void ShopController::PurchasedMsg(std::string_view key) {
   AnalyticsController::LogEvent_PURCHASED(key);
 }
 
+// The store may deliver late, when a repeating offer is over, or the next one runs in its place.
+static bool IsStillOffered(const BaseShopData& data, const ShopItemRepeatCollection& offers) {
+  const auto sells = [&](const auto& item) { return item && item->ShopKey == data.Key; };
+  const bool isOver = offers.End != DateTime() && offers.CheckExpire();
+  return !offers.Item || (!isOver && (sells(offers.Item) || sells(offers.CoolTimeItem)));
+}
+
 void ShopController::PurchasedMsg_Base(const BaseShopData& data, bool endsOffer) {
+  const bool isLate = endsOffer && !IsStillOffered(data, *Saved().GetRepeatItems(data.TabID));
   DeductCost(data);
   ProvideItems(data);
   const int points = data.Has(SaleType::PiggyBank) ? PiggyBankController::Instance->GetPoints(data.Key)
                                                    : data.LobbyEventPoint;
   LobbyEventController::Instance->JustAddCurrentEventPoint(data.InAppKey, points);
-  Saved().AddPurchaseCount(data.Key);
+  if (!isLate) Saved().AddPurchaseCount(data.Key);
   ApplySpecialKey(data);
   if (data.Has(SaleType::StepProgress)) {
     StartGroupChanged(data.Key, true);
     Saved().AddStepProgress(data.Key);
   }
   if (const auto periodical = PeriodicalEventController::Instance) periodical->CheckVipPurchase(data.Key);
-  if (endsOffer) StartCooltime(data);
+  if (endsOffer && !isLate) StartCooltime(data);
   ShopViews::SaveEverywhere();
   Publish(Vestra::PurchasedMsg{data.Key});
 }

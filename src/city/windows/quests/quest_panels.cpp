@@ -13,6 +13,7 @@
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/ui_controller.h"
 #include "city/profile/profile_controller.h"
+#include "city/promotions/promotions_controller.h"
 #include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_buildings.h"
 #include "city/quests/quest_help.h"
@@ -73,6 +74,7 @@ void QuestPanel::Reuse(int questId, BaseWindow& window) {
   UpdateBuyAllExercise();
   StoryQuests().OnQuestRestarted.Add(this, &QuestPanel::OnQuestTurned);
   StoryQuests().OnQuestFailed.Add(this, &QuestPanel::OnQuestTurned);
+  ThePromotions().OnPromotionStatusChanged.Add(this, &QuestPanel::UpdateBuyAllExercise);  // a sale's price
 }
 
 void QuestPanel::Reset() {
@@ -149,7 +151,7 @@ void QuestPanel::OpenCheckWindow() {
 }
 
 void QuestPanel::QuestSkip(bool isConfirmed) {
-  if (isConfirmed && quest) quest->Skip();
+  if (isConfirmed && quest && Quest::Discount()) quest->Skip();  // the sale may have ended meanwhile
 }
 
 void QuestPanel::Restart() {
