@@ -164,7 +164,7 @@ void Promotion::MakeTriggersAndConditions() {
         AddCustomTrigger(IsLastNonRepeatableStage() ? PromotionStatus::finished : PromotionStatus::started);
     AddCondition(PromotionStatus::showed, New<AwardCanBeGotCondition>(Awards, Staged));
   }
-  if (status == PromotionStatus::started) PrepareEndTimeTrigger();
+  if (IsRunning()) PrepareEndTimeTrigger();
 }
 
 void Promotion::StartTracking() {
@@ -189,13 +189,14 @@ void Promotion::StartIfShown() {
 void Promotion::TrackNextStatus() {
   using enum PromotionStatus;
   if (status == waitToStart) return StartTrackingStatus(showed);
-  if (status == showed) return StartTrackingStatus(started);
   if (status == canTakeAward)
     return StartTrackingStatus(EndsWithThisAward() && !Repeatable ? finished : started);
-  if (status != started) return;
+  if (!IsRunning()) return;
 
   const int changes = statusChanges_;
-  if (!Awards.empty()) {
+  if (status == showed) {
+    StartTrackingStatus(started);
+  } else if (!Awards.empty()) {
     StartTrackingStatus(canTakeAward);
   } else if (!triggers[finished].empty()) {
     StartTrackingStatus(finished);
@@ -247,7 +248,18 @@ void Promotion::SetStatus(PromotionStatus next) {
 void Promotion::SendStateToServer(PromotionStatus state) {
   if (state == PromotionStatus::canTakeAward) return clientVars->SaveVar("canTakeAward", true);
   if (state == PromotionStatus::finished && !Awards.empty()) return;  // the last claim has said so
+  if (state == PromotionStatus::failed) {
+    Fail().OwnedBy(this);
+    return;
+  }
   NetworkController::Instance->SendRequest(NetworkRequests::Promotion::PromotionStateRequest(Id, state));
+}
+
+// A game that ends while he waits for what is due begins with this again.
+Task<> Promotion::Fail() {
+  co_await ClaimDue();
+  NetworkController::Instance->SendRequest(
+      NetworkRequests::Promotion::PromotionStateRequest(Id, PromotionStatus::failed));
 }
 
 // --- Showing it

@@ -8,6 +8,7 @@
 #include "core/results/callback.h"
 #include "core/time/timer_manager.h"
 #include "platform/data/json_object.h"
+#include "platform/loop/task.h"
 #include "platform/stream/property.h"
 
 namespace Ostrel {
@@ -156,6 +157,11 @@ class Promotion : public platform::Counted {
   // Adds what makes the present stage claimable: when tracking begins, and (true) after each claim.
   virtual void OnNewStage(bool onNewStage);
   virtual void BeginGetAward(int /*awardId*/) {}
+  // Its time is over: what he has reached or paid for and not taken is his, before the server ends it. It
+  // uses the next two.
+  virtual platform::Task<> ClaimDue();
+  void ClaimDueAwards(const std::vector<int>& awardIds);
+  static void GiveDue(const Resources& awards);  // granted by the server; a window tells of them
   virtual void OnRestart() {}
   virtual void OnProlong() {}
 
@@ -181,11 +187,13 @@ class Promotion : public platform::Counted {
   void ReadVars();
   void ParseTriggers(const platform::JsonArray& list);
   std::string RedIconId() const;
+  bool IsRunning() const { return status == PromotionStatus::showed || status == PromotionStatus::started; }
   bool HasNews() const { return !NewsTextKey.empty() && IsActive(); }
   void Queue(std::string_view path);
 
   void MakeTriggersAndConditions();
   void TrackNextStatus();
+  platform::Task<> Fail();
   void StartTrackingStatus(PromotionStatus target);
   void OnTriggered(PromotionStatus target);
   void SetStatus(PromotionStatus next);

@@ -1,7 +1,9 @@
 // What a promotion pays, and its way through its stages.
 
+#include "city/config/languages/localization.h"
 #include "city/economy/actions_events_controller.h"
 #include "city/economy/inventory.h"
+#include "city/feature_windows/rewards/reward_window.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/net/requests/promotion_requests.h"
@@ -9,6 +11,7 @@
 #include "city/promotions/promotion.h"
 #include "city/promotions/triggers/conditions.h"
 #include "city/promotions/triggers/triggers.h"
+#include "city/windows/window_manager.h"
 
 namespace Ostrel {
 
@@ -41,6 +44,26 @@ void Promotion::OnStageAwardGot() {
   awardGotTrigger->Trigger();
   OnCompleteGettingAward();
 }
+
+// --- At its end
+
+Task<> Promotion::ClaimDue() { co_return; }
+
+void Promotion::ClaimDueAwards(const std::vector<int>& awardIds) {
+  if (awardIds.empty()) return;
+  const NetworkRequest::Answered onGranted(
+      this, [](const JsonObject& answer) { GiveDue(Resource::DeserializeAwardListsFromJsonObj(answer)); });
+  NetworkController::Instance->Request->GetAwardList(awardIds, Id, false, ShowAwardType::none, onGranted);
+}
+
+void Promotion::GiveDue(const Resources& awards) {
+  if (awards.empty()) return;
+  ProfileController::Instance->AddResources(awards);
+  WindowManager::Instance->AddWindowToQueue(
+      RewardWindow::PromotionData(awards, {.Desc = Localization::Loc("#PROMOTION_DUE_GIFTS")}));
+}
+
+// --- Outside the order of the stages
 
 bool Promotion::IsAwardClaimed(int awardId) const { return std::ranges::count(ClaimedAwards, awardId) > 0; }
 

@@ -8,6 +8,7 @@
 #include "city/profile/profile_controller.h"
 #include "city/promotions/promotion.h"
 #include "city/promotions/triggers/triggers.h"
+#include "core/time/steady_clock.h"
 #include "core/time/time_manager.h"
 #include "telemetry/report.h"
 
@@ -40,6 +41,7 @@ void Promotion::ReadTiming(const PromotionSource& source) {
 
   if (!source.Parameters().GetInt("time_pressing")) return;
   timePressing = ParseTime(source.Parameters(), "time_pressing");
+  if (status == PromotionStatus::waitToStart) return;  // its days count from its showing
   if (!clientVars->ContainsVar("endTime")) {
     UpdateEndTimeAndStartTimer(*timePressing);
     return LogWarning(
@@ -55,17 +57,17 @@ void Promotion::ReadTiming(const PromotionSource& source) {
 
 // One clock runs through all stages.
 void Promotion::UpdateTimerForStatus() {
-  if (status == PromotionStatus::started) {
+  if (IsRunning()) {
     if (!timePressing || failTimer) return;
     UpdateEndTimeAndStartTimer(*timePressing);
     return PrepareEndTimeTrigger();
   }
-  const bool goesOn = status == PromotionStatus::showed || (Staged && !IsLastNonRepeatableStage());
+  const bool goesOn = Staged && !IsLastNonRepeatableStage();
   if (failTimer && !goesOn) std::exchange(failTimer, nullptr)->Cancel();
 }
 
 DateTime Promotion::PrepareEndTimeNow(TimeSpan duration) {
-  DateTime endTime = DateTime::Now() + duration;
+  DateTime endTime = Vestra::LocalTimeAfter(duration);
   Note(
       Format("PrepareEndTimeNow: timePressing = {}\nPrepareEndTimeNow: DateTime.Now = {}\n"
              "PrepareEndTimeNow: endTime = {}",
@@ -84,7 +86,7 @@ DateTime Promotion::PrepareEndTimeNow(TimeSpan duration) {
 
 void Promotion::UpdateEndTimeAndStartTimer(TimeSpan duration) {
   const DateTime endTime = PrepareEndTimeNow(duration);
-  if (failTimer) return failTimer->Restart(duration);
+  if (failTimer) return failTimer->Restart(DateTime::UtcNow() + duration);
   MakeFailTimer(endTime);
 }
 

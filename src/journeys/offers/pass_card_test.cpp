@@ -127,6 +127,37 @@ TEST_CASE_FIXTURE(PassHolder, "pass card: a golden pass that is credited during 
   SeesNo(Named("TownWindow(Clone)"));
 }
 
+TEST_CASE_FIXTURE(PassHolder,
+                  "pass card: the gifts of a season come at the latest with the end of its settlement") {
+  Begins({.level = 8, .coins = 0, .diamonds = 900, .promotions = {{"pass"}}});
+  FollowsTheGuide();
+  ReachesFirstLevel();
+  Taps(Named("Tabs/Quests"));
+  DoesTask();
+  DoesTask();
+  Taps("Continue");
+  Sees("5/15");
+  const auto plans = [] { return ProfileController::Instance->Inventory->GetItemCount(111); };
+  Waits(1);
+  SUBCASE("the game was left open") {
+    LetsPass(TimeSpan::Days(18));
+    Sees("Take all");
+    CHECK(plans() == 0);
+    LetsPass(TimeSpan::Days(3));
+  }
+  SUBCASE("he did not come") {
+    Restarts(TimeSpan::Days(18));
+    Sees("Take all");
+    Waits(1);
+    Restarts(TimeSpan::Days(4));
+  }
+  SUBCASE("he never saw it") {
+    Restarts(TimeSpan::Days(18));
+    IsKilled(TimeSpan::Days(4));
+  }
+  WaitsUntil("the gift of level 2 has come", [&] { return plans() == 1; });
+}
+
 TEST_CASE_FIXTURE(PassHolder, "pass card: the settlement pays what was left, sells a level, and makes way") {
   Begins({.level = 8, .coins = 0, .diamonds = 900, .promotions = {{"pass"}}});
   FollowsTheGuide();

@@ -118,6 +118,13 @@ TEST_CASE_FIXTURE(
   CHECK((!Listed(1).IsTimeOut() && Planks() == 0));
 }
 
+TEST_CASE_FIXTURE(Player, "promotions: one that was never looked at ends in time, too") {
+  Begins({.city = [](const JsonObject& city) { List(city, 1, "{}", R"({"time_pressing": 3600})"); }});
+  CHECK(Listed(1).Status() == showed);
+  LetsPass(TimeSpan::Minutes(61));
+  CHECK(ThePromotions().IsPromotionFailed(1));
+}
+
 TEST_CASE_FIXTURE(
     Player, "promotions: exits from the bank count by the day, and a needed trigger holds others back") {
   Begins({.coins = 10, .city = [](const JsonObject& city) {

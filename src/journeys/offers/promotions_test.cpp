@@ -229,9 +229,7 @@ TEST_CASE_FIXTURE(Bargainer, "step by step: a gift, two purchases and the buildi
   Taps("Steps");
   Finds("Bought");
   Taps(Named("Stage3/Buy"));
-  SeesNoWindow();
-  Taps("Steps");
-  Finds("It is yours");
+  Finds("It is yours");  // by itself
   Taps(Named("Final/Take"));
   WaitsUntil("he has the theatre", [] { return Holds(15234) == 1; });
   SeesNo("Steps");

@@ -40,6 +40,9 @@ DESCRIBE(ComponentPromoWindow) { BASE(BaseWindow); }
 void ComponentPromoWindow::Init(const Ptr<Promotion>& promotion) {
   promotion->StartIfShown();
   ComponentWindow::Init(promotion);
+  promotion->OnStatusChanged.Add(this, [this, shown = Ref(promotion)] {
+    if (shown->HasEnded()) Close();
+  });
   if (IsTracked()) Analytics::Instance->TrackWindow(Object().Name(), Analytics::WindowEvent::Opened);
 }
 
@@ -118,7 +121,7 @@ void LocationTravelWidget::Travel() {
     return;
   }
   // He may have come by another way.
-  if (!chain_->QuestsStarted) chain_->EnableQuests();
+  if (!chain_->QuestsStarted && chain_->IsActive()) chain_->EnableQuests();
   for (const int id : chain_->QuestIds()) {
     if (ProfileController::Instance->QuestManager->IsQuestActiveOrCanActivateQuestHolder(id))
       return QuestsWindow::OpenWindow(id);

@@ -31,13 +31,14 @@ void PromotionButton::InitInternal(Ostrel::Promotion& promotion) {
     Field->SetAsLangKey(promotion.IconKey);
   }
   promotion.OnStatusChanged.Add(this, &PromotionButton::UpdateTimer);
-  UpdateTimer();
+  promotion.IsTimeOutObservable().Subscribe(this, &PromotionButton::UpdateTimer);
   Object().FindBelow<Button>(Inactive::Include)->OnClick.Add(this, &PromotionButton::OnClick);
 }
 
 void PromotionButton::UpdateTimer() {
   if (!readyToTake) return;
-  const auto timer = Promotion->Timer();
+  // An award that waits for the player when the time is over needs no clock at 0.
+  const auto timer = Promotion->IsTimeOut() ? nullptr : Promotion->Timer();
   readyToTake->SetActive(static_cast<bool>(timer));
   if (timer) timerElement->SetTimer(*timer);
 }

@@ -53,7 +53,8 @@ void AwardSaleChainPromotion::SetState(PromotionStatus status, bool) {
   const ActionsEventsController& uses = *ProfileController::Instance->ActionsEventsController;
   while (CurrentStage() < std::ssize(Offers) && !uses.CanUse(Offers[CurrentStage()].Id)) AdvanceStage();
   for (const Offer& offer : Offers) {
-    if (offer.Data) offer.Data->BuyAction->ObserveBought().Subscribe(this, [this] { AdvanceStage(); });
+    if (offer.Data)
+      offer.Data->BuyAction->ObserveBought().Subscribe(this, &AwardSaleChainPromotion::OnBought);
   }
 }
 
@@ -68,6 +69,23 @@ void AwardSaleChainPromotion::GetStageAward() {
   });
   const bool isLast = CurrentStage() >= std::ssize(Offers) - 1;
   NetworkController::Instance->Request->GetAward(actionId, Id, isLast, ShowAwardType, onGranted);
+}
+
+void AwardSaleChainPromotion::OnBought() {
+  AdvanceStage();
+  if (IsGiftDue(CurrentStage())) ShowWindow();
+}
+
+// The first gift is only there to be looked at; those behind a purchase were paid for.
+bool AwardSaleChainPromotion::IsGiftDue(int stage) const {
+  return stage > 0 && stage < std::ssize(Offers) && !Offers[stage].Data;
+}
+
+Task<> AwardSaleChainPromotion::ClaimDue() {
+  co_await Until([this] { return !GettingAward; });
+  std::vector<int> gifts;
+  for (int stage = CurrentStage(); IsGiftDue(stage); ++stage) gifts.push_back(Offers[stage].Id);
+  ClaimDueAwards(gifts);
 }
 
 void AwardSaleChainPromotion::AdvanceStage() {

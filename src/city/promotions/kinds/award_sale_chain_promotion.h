@@ -36,6 +36,9 @@ class AwardSaleChainPromotion final : public Promotion {
  private:
   void ReadOffer(const platform::JsonObject& stage);
   void SetState(PromotionStatus status, bool initial) override;
+  platform::Task<> ClaimDue() override;
+  void OnBought();
+  bool IsGiftDue(int stage) const;
   void AdvanceStage();
 
   Storable<State, ClientVars> state;

@@ -111,6 +111,19 @@ void TotalPayGiftPromotion::OnGiftClaimed(int awardId) {
   FinishIfAllClaimed();
 }
 
+// He may have paid as the game ended, so the server is asked once more.
+Task<> TotalPayGiftPromotion::ClaimDue() {
+  if (!StartTime) co_return;  // he has never looked at it
+  AskForSum();
+  co_await NextOf(ValuesOf(OnTotalPaySumChanged, *this));
+  co_await Until([this] { return !GettingAward; });
+  std::vector<int> gifts;
+  for (const Ptr<TotalPayOfferData>& gift : Offers) {
+    if (gift->State() == TotalPayOfferState::watiToGet) gifts.push_back(gift->ActionData->Id);
+  }
+  ClaimDueAwards(gifts);
+}
+
 bool TotalPayGiftPromotion::IsFinish(const TotalPayOfferData& gift) const {
   return IsAwardClaimed(gift.ActionData->Id);
 }

@@ -53,6 +53,7 @@ class TotalPayGiftPromotion final : public Promotion {
 
  private:
   void SetState(PromotionStatus state, bool initial) override;
+  platform::Task<> ClaimDue() override;
   void AskForSum();
   void SetPaymentSum(float sum);
   void OnGiftClaimed(int awardId);

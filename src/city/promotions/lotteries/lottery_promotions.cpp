@@ -51,9 +51,14 @@ std::vector<JsonObject> ObjectsAt(const JsonObject& json, std::string_view key) 
 
 Resources AsPrice(const Ptr<Resource>& price) { return price ? Resources{price} : Resources(); }
 
-std::int64_t ServerTimeOf(DateTime time) {
-  return Vestra::MainController::Instance->TimeManager->ClientTimeToServerTimestampSec(time);
+// The server counts its free draws by days of UTC, wherever the player is.
+constexpr std::int64_t secondsOfDay = 86400;
+std::int64_t DayOf(std::int64_t timestamp) { return timestamp / secondsOfDay; }
+std::int64_t ServerNow() {
+  return Vestra::MainController::Instance->TimeManager->ClientTimeToServerTimestampSec(DateTime::Now());
 }
+// Saves may hold the midnight of a zone that is so far ahead.
+constexpr std::int64_t mostAhead = 14 * 3600;
 
 class AllAwardsReceivedTrigger final : public ITrigger {
  public:
@@ -104,12 +109,12 @@ LotteryStampsPromotion::LotteryStampsPromotion(const PromotionSource& source)
 }
 
 bool LotteryStampsPromotion::IsFree() {
-  if (state.Value.FreeResetTimestamp < ServerTimeOf(DateTime::UtcNow())) ResetFree();
+  if (DayOf(state.Value.FreeResetTimestamp + mostAhead) <= DayOf(ServerNow())) ResetFree();
   return state.Value.IsFree;
 }
 
 void LotteryStampsPromotion::ResetFree() {
-  state.Value = {true, ServerTimeOf(DateTime::UtcNow().AddDays(1).Date())};
+  state.Value = {true, (DayOf(ServerNow()) + 1) * secondsOfDay};
   state.Save();
 }
 
@@ -293,6 +298,14 @@ void ScratchCardPromotion::ReceiveCardAwards() {
   } else {
     OnProgress();
   }
+  HandInCard();
+}
+
+// The card that he holds was paid for, whatever of it is scratched.
+Task<> ScratchCardPromotion::ClaimDue() {
+  co_await Until([this] { return !Buying.Get(); });
+  if (!Card) co_return;
+  GiveDue(Card->Awards());
   HandInCard();
 }
 

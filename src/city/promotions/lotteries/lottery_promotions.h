@@ -132,6 +132,7 @@ class ScratchCardPromotion final : public Promotion,
   ScratchCard& HeldCard();
   Resources AwardsOfScratchedCard();
   void HandInCard();
+  platform::Task<> ClaimDue() override;
 };
 
 }  // namespace Ostrel

@@ -100,6 +100,14 @@ void QuestPassCardSettlementPromotion::CollectAwards(Vestra::Callback<> done) {
                                                      {this, note});
 }
 
+Task<> QuestPassCardSettlementPromotion::ClaimDue() {
+  if (GettingAward) co_return;  // he has just taken them all
+  std::vector<int> ids;
+  for (const auto& award : GetAvailableAwards()) ids.push_back(award->Id);
+  GainedAward(ids);
+  ClaimDueAwards(ids);
+}
+
 float QuestPassCardSettlementPromotion::ProgressTowards(int level) const {
   return IsPassCardAwardLevelAvailable(level) ? 1 : IsPassCardAwardLevelAvailable(level - 1) ? 0.5f : 0;
 }

@@ -50,6 +50,7 @@ class QuestPassCardSettlementPromotion final : public PassCardTracks {
   QuestPassCardSettlementPromotion(const PromotionSource& source, int linkedPromotionId);
   void ReadUnlockPrice(const platform::JsonObject& json);
   void SetState(PromotionStatus status, bool initial) override;
+  platform::Task<> ClaimDue() override;
 
   const platform::Ptr<CustomTrigger> finishTrigger, failedTrigger;
   Storable<State, ClientVars> state;

@@ -84,6 +84,7 @@ void ListedPromotion::Enter(Status state) const {
     SectionOf(states, "failedLog").Set(key_, JsonObject{{"level", city_.Player()["level"]}});
   if (!HasEnded(state)) StartClock();
   if (HasEnded(state)) RemoveItems("removeItemsAtEnd");
+  if (state == failed) ForgetQuests();
   if (HasEnded(state) && Is(Ostrel::PromotionType::quest_chain))
     Part("backlog").Set("last_quest_promotion", ServerSeconds());
   Tell(state);
@@ -113,9 +114,13 @@ void ListedPromotion::BeginRound() const {
     for (const char* period : {"today", "total"})
       SectionOf(Part("awards"), period).Remove(std::to_string(id));
   }
+  ForgetQuests();
+  Tell(waitToStart);
+}
+
+void ListedPromotion::ForgetQuests() const {
   for (const JsonValue& quest : Listing().GetArray("quests").value_or(JsonArray()))
     ForgetQuest(city_, quest.AsObject().GetNonNullInt("id"));
-  Tell(waitToStart);
 }
 
 void ListedPromotion::WaitAgain() const {

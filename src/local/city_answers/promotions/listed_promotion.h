@@ -40,6 +40,7 @@ class ListedPromotion {
   }
   void Tell(Status state) const;
   void BeginRound() const;
+  void ForgetQuests() const;
   void WaitAgain() const;
 
   LocalCity& city_;

@@ -29,7 +29,10 @@ class PromotionCalendar {
 
   void Update() {
     for (const ListedPromotion& promotion : ListedPromotion::All(city_)) Review(promotion);
-    windows_ = static_cast<int>(std::ranges::count_if(ListedPromotion::All(city_), OpensAgain));
+    const auto count = [this](bool (*test)(const ListedPromotion&)) {
+      return static_cast<int>(std::ranges::count_if(ListedPromotion::All(city_), test));
+    };
+    windows_ = count(IsUnseen) + std::min(1, count(HasGift));  // many gifts must not keep all else away
     for (const std::string& name : InTurn()) {
       if (IsDue(name)) Offer(name);
     }
@@ -61,25 +64,31 @@ class PromotionCalendar {
     if (IsOver(promotion) && promotion.State() == Status::waitToStart) return promotion.Unlist();
     if (IsOver(promotion)) promotion.Enter(Status::failed);
     if (Ostrel::PromotionStatusExt::HasEnded(promotion.State())) return promotion.Unlist();
-    // The game starts the clock at every load, also of one that has not shown yet.
-    if (promotion.State() == Status::waitToStart) promotion.Vars().Remove("endTime");
   }
 
   static bool IsOver(const ListedPromotion& promotion) {
     if (!promotion.HasRunOut() || promotion.State() > Status::started) return false;
-    if (promotion.State() != Status::started) return true;
+    // The game ends a settlement, also one that was never opened: it hands out what is left.
+    if (promotion.State() != Status::started)
+      return !promotion.Is(Ostrel::PromotionType::quests_passcard_settlement);
     if (promotion.Listing().Contains("prolongations"))
       return ServerSeconds() >= promotion.Vars().GetLong("endTime", 0) + day;
     return !promotion.Vars().Contains("endTime");  // else the game ends it, and tidies up after it
   }
 
-  // It has an award for the player, as the parcel that comes while he is away, or he has not seen it yet.
-  static bool OpensAgain(const ListedPromotion& promotion) {
-    const Status state = promotion.State();
-    const bool hasNews = state == Status::canTakeAward || promotion.Is(Ostrel::PromotionType::come_back) ||
-                         !promotion.Vars().GetBool("windowShowed", false);
-    return Ostrel::PromotionStatusExt::IsActive(state) && hasNews &&
+  // --- Whose window opens by itself
+
+  static bool Opens(const ListedPromotion& promotion) {
+    return Ostrel::PromotionStatusExt::IsActive(promotion.State()) &&
            !promotion.Parameters().GetBool("noAutoShow", false);
+  }
+  // An award for the player, such as the parcel that comes while he is away.
+  static bool HasGift(const ListedPromotion& promotion) {
+    return Opens(promotion) &&
+           (promotion.State() == Status::canTakeAward || promotion.Is(Ostrel::PromotionType::come_back));
+  }
+  static bool IsUnseen(const ListedPromotion& promotion) {
+    return Opens(promotion) && !HasGift(promotion) && !promotion.Vars().GetBool("windowShowed", false);
   }
 
   int ButtonsShown() const {

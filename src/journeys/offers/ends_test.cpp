@@ -1,0 +1,179 @@
+// Offers, gifts and events whose time runs out.
+
+#include "city/economy/inventory.h"
+#include "city/offer_windows/bank/bank_window.h"
+#include "city/profile/profile_controller.h"
+#include "city/promotions/kinds/award_sale_chain_promotion.h"
+#include "city/promotions/kinds/store_offer_promotions.h"
+#include "city/promotions/lotteries/lottery_promotions.h"
+#include "city/promotions/promotions_controller.h"
+#include "city/quests/quest_manager.h"
+#include "city/windows/window_manager.h"
+#include "journeys/kit/mayor.h"
+#include "journeys/kit/windows.h"
+#include "local/city/city.h"
+
+using namespace platform;
+using namespace Journeys;
+using namespace Ostrel;
+using enum PromotionStatus;
+
+namespace {
+
+constexpr int kTheatre = 15234, kFilmRoll = 610, kMuseum = 44;
+
+struct Latecomer : Mayor {
+  template <class Kind>
+  static Kind& The() {
+    return *ThePromotions().GetPromotions<Kind>().at(0);
+  }
+  static PromotionStatus StatusOf(PromotionType type) {
+    return ThePromotions().GetPromotionWithType(type)->Status();
+  }
+
+  // Both paid steps, without the building that they bring; with them he has spent five dollars.
+  void BuysTheStaircase() {
+    auto& chain = The<AwardSaleChainPromotion>();
+    chain.GetStageAward();
+    for (const int step : {1, 2}) {
+      WaitsUntil("the step is free", [&] { return chain.CurrentStage() == step; });
+      chain.Offers[step].Data->BuyAction->Execute();
+    }
+    WaitsUntil("the building is due", [&] { return chain.CurrentStage() == 3; });
+  }
+  void BuysCard() {
+    The<ScratchCardPromotion>().BuyCard({});
+    WaitsUntil("he has a card", [&] { return The<ScratchCardPromotion>().Card.has_value(); });
+  }
+
+  // After four days: with the game left open, or closed.
+  void ComesTooLate() {
+    SUBCASE("online") { LetsPass(TimeSpan::Days(4)); }
+    SUBCASE("away") {
+      Waits(1);
+      Restarts(TimeSpan::Days(4));
+    }
+  }
+};
+
+void ListGift(const JsonObject& city, int id) {
+  const JsonObject gift = JsonObject::Parse(R"({
+      "type": "simple_gift", "awards": [56000], "triggers": [], "backlog": false, "sort": 0, "restarted": 0,
+      "parameters": {"prefabsPrefix": "Welcome", "headerKey": "#EVENT_WELCOME", "iconKey": "#EVENT_WELCOME_ICON",
+                     "descKey": "#EVENT_WELCOME_TEXT"}})");
+  gift.Set("id", id);
+  Vestra::SectionOf(city["promotions"].AsObject(), "available").Set(std::to_string(id), gift);
+}
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Latecomer, "ends: what he has reached and not taken comes by itself, or waits for him") {
+  Begins({.level = 14,
+          .diamonds = 0,
+          .city =
+              [](const JsonObject& city) {
+                Mayor::Add(city, kMuseum);
+                Mayor::Give(city, kFilmRoll, 15);
+              },
+          .promotions = {{"staircase", "thankYou", "scratchCards", "museum", "cinema"}}});
+  for (const Ptr<Promotion>& promotion : PromotionsController::List(ThePromotions().Promotions()))
+    promotion->StartIfShown();
+  BuysTheStaircase();
+  BuysCard();
+  ClosesAllWindows(*this);
+  Waits(5);
+  const Resources prizes = The<ScratchCardPromotion>().Card->Awards();
+  const auto prizesOf = [&](AwardType type) {
+    int count = 0;
+    for (const Ptr<Resource>& prize : prizes) count += prize->Type == type ? prize->Count() : 0;
+    return count;
+  };
+  const int diamonds = Has(AwardType::cash) + prizesOf(AwardType::cash),
+            coins = Has(AwardType::money) + prizesOf(AwardType::money);
+
+  ComesTooLate();
+  Gets(AwardType::cash, diamonds + 40);
+  Gets(AwardType::money, coins + 1500);
+  CHECK(HasItem(kTheatre) == 1);
+  Sees("These were still yours");
+  Waits(1);
+  Looks("what was due");
+  ClosesAllWindows(*this);
+  for (const PromotionType type : {PromotionType::build_entity, PromotionType::random_quests_chain})
+    CHECK(StatusOf(type) == canTakeAward);
+
+  Restarts();
+  CHECK(Has(AwardType::cash) == diamonds + 40);
+  CHECK(HasItem(kTheatre) == 1);
+}
+
+TEST_CASE_FIXTURE(Latecomer, "ends: the quests of a fair that is over don't come back") {
+  constexpr int kFirstQuest = 9401;
+  Begins({.level = 8, .promotions = {{"tulipFair"}}});
+  Taps("Start");
+  Sees("Bulbs from afar");
+  REQUIRE(ProfileController::Instance->QuestManager->IsQuestActive(kFirstQuest));
+  servers->city->Section("promotions").Set("only", JsonArray());  // no other fair follows
+  LetsPass(TimeSpan::Days(3));
+  Restarts();
+  CHECK_FALSE(ProfileController::Instance->QuestManager->IsQuestActive(kFirstQuest));
+}
+
+TEST_CASE_FIXTURE(Latecomer, "ends: the way to a journey that is over is closed") {
+  const auto opensTheWay = [](const JsonObject& city) {
+    for (const int id : {9320, 9321, 430, 431, 432})
+      Vestra::ListOf(city["quests"].AsObject(), "complete").Add(id);
+  };
+  Begins({.level = 12, .city = opensTheWay, .promotions = {{"sandsJourney"}}});
+  Sees("Let's go");
+  Waits(1);
+  LetsPass(TimeSpan::Days(3));
+  SeesNo("Let's go");
+}
+
+TEST_CASE_FIXTURE(Latecomer, "ends: an offer's time begins with its showing, and its button goes with it") {
+  Begins({.level = 7, .diamonds = 0, .promotions = {{"cashSale"}}});
+  LetsPass(TimeSpan::Days(2));
+  BankWindow::bankClose()(false);
+  BankWindow::bankClose()(false);
+  REQUIRE(The<CashSalePromotion>().IsActive());
+  CHECK(The<CashSalePromotion>().Timer()->TimeLeft() > TimeSpan::Hours(23));
+  ClosesAllWindows(*this);
+  Sees("Bonus");
+  LetsPass(TimeSpan::Days(1));
+  SeesNo("Bonus");
+}
+
+TEST_CASE_FIXTURE(Latecomer, "ends: gifts that he never takes keep no offer away") {
+  Begins({.level = 12,
+          .city =
+              [](const JsonObject& city) {
+                for (const int id : {9001, 9002}) ListGift(city, id);
+              },
+          .promotions = {}});
+  const auto countNews = [] {
+    return std::ranges::count_if(ThePromotions().Promotions(), [](const Ptr<Promotion>& one) {
+      return one->IsActive() && one->Type != PromotionType::simple_gift && one->IsAutoShowEnabled;
+    });
+  };
+  ClosesAllWindows(*this);
+  Restarts(TimeSpan::Days(1));
+  CHECK(countNews() > 0);
+}
+
+TEST_CASE_FIXTURE(Latecomer, "ends: with its sale the price for a whole quest leaves the quest's page") {
+  const auto hasATaskWithAPrice = [](const JsonObject& city) {
+    for (const int id : {201, 101, 102, 118, 103, 104, 105, 119, 106, 107, 120, 108, 121, 126,
+                         109, 110, 122, 401, 402, 403, 404, 405, 406, 407, 408, 409, 451})
+      Vestra::ListOf(city["quests"].AsObject(), "complete").Add(id);
+  };
+  Begins({.level = 8, .city = hasATaskWithAPrice, .promotions = {{"questSale"}}});
+  ClosesAllWindows(*this);
+  Taps(Named("QuestButton"));
+  Waits(1);
+  Taps(Named("Marks/More"));
+  Sees(Named("Reward/All"));
+  Waits(1);
+  LetsPass(TimeSpan::Days(1));
+  SeesNo(Named("Reward/All"));
+}
