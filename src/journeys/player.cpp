@@ -1,10 +1,11 @@
 #include "journeys/player.h"
 
+#include <SDL_keycode.h>
+#include <unistd.h>
+
 #include <climits>
 #include <cstdlib>
 #include <filesystem>
-
-#include <unistd.h>
 
 #include "app/main_controller.h"
 #include "app/start_hooks.h"
@@ -133,8 +134,11 @@ std::string Target::Name() const {
 Player::Player() : root_(NewFolder()) {
   if (std::getenv("ALL_LOG_LINES")) PrintLog(LogShare::All);
   clock.Set(DateTime(2027, 3, 10, 10, 0, 0));
-  Window::Open({.shown = false, .drawsEachFrame = false});
-  Canvas::SetScreen(Window::Size());
+  Window::Open({.width = 540, .height = 960, .drawsEachFrame = false});
+  hand_.TakesMouse();
+  const auto fitScreen = [] { Canvas::SetScreen(Window::Size()); };
+  fitScreen();
+  resizing_ = Window::OnResize().Add(Platform(), fitScreen);
 }
 
 Player::~Player() {
@@ -142,6 +146,7 @@ Player::~Player() {
   if (isRunning_) Quit();
   CheckErrors();
   for (const auto& [words, came] : expectedErrors_) CHECK_MESSAGE(came, "no error said: ", words);
+  resizing_->Cut();
   Window::Close();
   Window::Resize(1080, 1920);
   Canvas::SetScreen(Window::Size());
@@ -368,23 +373,23 @@ Vector2 Player::Aim(const Target& target, bool mustBeFree) {
 }
 
 void Player::Presses(const Target& target) {
-  pointer_ = Aim(target);
+  const Vector2 place = Aim(target);
   PictureNewScreen();
-  InputQueue::PressMouse(pointer_);
+  hand_.MovesTo(place, step / 2);
+  hand_.Presses();
   Step();
 }
 
 void Player::MovesTo(const Target& target, float seconds) {
-  const Vector2 from = pointer_, to = Aim(target, false);
-  for (float passed = step; pointer_ != to; passed += step) {
-    pointer_ = passed < seconds ? Lerp(from, to, passed / seconds) : to;
-    InputQueue::MoveMouse(pointer_);
+  const Vector2 from = hand_.Place(), to = Aim(target, false);
+  for (float passed = step; hand_.Place() != to; passed += step) {
+    hand_.MovesTo(passed < seconds ? Lerp(from, to, passed / seconds) : to, step);
     Step();
   }
 }
 
 void Player::LetsGo() {
-  InputQueue::ReleaseMouse(pointer_);
+  hand_.LetsGo();
   Waits(2 * step);
 }
 
@@ -394,13 +399,24 @@ void Player::TapsAtOnce(const Target& target) {
   const auto candidates = target.Candidates();
   if (!target.Pixel() && candidates.empty()) Fails(target.Name() + " is not there");
   Presses(target.Pixel() ? *target.Pixel() : AreaOf(*candidates.front()).Center());
-  InputQueue::ReleaseMouse(pointer_);
+  hand_.LetsGo();
   Step();
+}
+
+void Player::TapsTwice(const Target& target) {
+  Presses(target);
+  hand_.LetsGo();
+  hand_.Presses();
+  hand_.LetsGo();
+  Waits(4 * step);
 }
 
 void Player::Holds(const Target& target, float seconds) {
   Presses(target);
-  Waits(seconds);
+  for (float held = step / 2; held < seconds; held += step) {
+    hand_.Trembles(step);
+    Step();
+  }
   LetsGo();
 }
 
@@ -412,28 +428,31 @@ void Player::Drags(const Target& from, const Target& to, float seconds) {
 }
 
 void Player::TurnsWheel(const Target& over, float notches) {
-  InputQueue::MoveMouse(pointer_ = Aim(over, false));
-  InputQueue::TurnWheel({0, notches});
+  hand_.MovesTo(Aim(over, false), step);
+  TurnsWheel(notches);
+}
+
+void Player::TurnsWheel(float notches) {
+  hand_.TurnsWheel(notches);
   Step();
 }
 
 void Player::Types(std::string text) {
-  for (Keystroke stroke :
-       {Keystroke{EditKey::SelectAll}, {EditKey::Text, std::move(text)}, {EditKey::Confirm}}) {
-    InputQueue::Type(std::move(stroke));
-    Step();
-  }
+  hand_.Strikes(SDLK_a, true);
+  text.empty() ? hand_.Strikes(SDLK_DELETE) : hand_.Types(text);
+  Step();
+  hand_.Strikes(SDLK_RETURN);
+  Step();
 }
 
 void Player::PressesBack() {
   Waits(0.6f);  // what is still opening does not hear it
   PictureNewScreen();
-  InputQueue::PressBack();
+  hand_.Strikes(SDLK_ESCAPE);
   Waits(2 * step);
 }
 
 void Player::Resizes(int width, int height) {
-  Canvas::SetScreen(Vector2(width, height));
   Window::Resize(width, height);
   Waits(2 * step);
 }

@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "journeys/kit/hand.h"
 #include "local/local_servers.h"
 #include "platform/content/content.h"
 #include "platform/device/services.h"
@@ -98,12 +99,14 @@ class Player : public platform::World {
   // never does. Lists are scrolled to it.
   void Taps(const Target& target);
   void TapsAtOnce(const Target& target);  // whatever lies over it, and with no frame to spare
+  void TapsTwice(const Target& target);   // quickly, as on a desktop's icons
   void Holds(const Target& target, float seconds);
   void Drags(const Target& from, const Target& to, float seconds = 0.4f);
   void Presses(const Target& target);  // the three pieces of a drag
   void MovesTo(const Target& target, float seconds = 0.4f);
   void LetsGo();
   void TurnsWheel(const Target& over, float notches);
+  void TurnsWheel(float notches);  // wherever the hand is, also in the middle of a drag
   void Types(std::string text);  // into the field that was tapped, and confirms
   void PressesBack();
   void Resizes(int width, int height);
@@ -138,6 +141,8 @@ class Player : public platform::World {
  protected:
   void CheckNothingIsLost();  // by a kill
 
+  Hand hand_;
+
  private:
   static constexpr float step = 1 / 30.0f, patience = 10;
 
@@ -161,7 +166,7 @@ class Player : public platform::World {
   std::string root_, device_ = "phone", backend_, language_;
   std::map<std::string, std::string> homes_;  // of the devices
   std::optional<platform::GivenContent> city_, events_, passes_;
-  platform::Vector2 pointer_;
+  platform::Ptr<platform::Tie> resizing_;
   int steps_ = 0, starts_ = 0, pictures_ = 0;
   bool isRunning_ = false;
   std::map<std::string, bool> expectedErrors_;  // and whether they came

@@ -15,6 +15,27 @@ TEST_CASE_FIXTURE(Player, "player: begins where he is told to, and is the same a
   CHECK(Joined(Vestra::UserData::Instance->Quest->Completed, " ") == "1000 1010");
 }
 
+TEST_CASE_FIXTURE(Player, "player: whatever the hand did before, the next touch counts") {
+  constexpr Vector2 middle{270, 500};
+  const auto opensShop = [this] {
+    TapsTwice(Named("TopLeftPanel/ShopButton"));
+    Sees(Named("ShopWindow(Clone)"));
+    PressesBack();
+    SeesNo(Named("ShopWindow(Clone)"));
+  };
+  Begins();
+  for (const Vector2 way : {Vector2(150, 0), {0, -150}, {-150, 40}}) Drags(middle, middle + way, 0.05f);
+  opensShop();
+  Drags(middle, Vector2(-90, 400));
+  opensShop();
+  Presses(middle);
+  MovesTo(middle + Vector2(60, 60));
+  TurnsWheel(2);
+  MovesTo(middle);
+  LetsGo();
+  opensShop();
+}
+
 TEST_CASE_FIXTURE(World, "player: sees what no player should") {
   const GivenContent screen("templates/Blemished.json", R"({
     "RectTransform": {}, "Canvas": {},

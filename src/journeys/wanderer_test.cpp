@@ -20,7 +20,6 @@
 #include "merge/guide/guide_hand.h"
 #include "platform/content/content.h"
 #include "platform/draw/window.h"
-#include "platform/input/input.h"
 #include "platform/net/reachability.h"
 #include "platform/object/random.h"
 #include "platform/scenes/application.h"
@@ -137,7 +136,7 @@ class Wanderer : public Player {
     const bool takesWords(control->Object().Find<InputField>());
     const int times = Below(6) == 0 ? 2 : 1;
     const Vector2 place = VisibleAreaOf(control->Object())->Center();
-    for (int i = 0; i < times; ++i) TapsAtOnce(place);
+    times == 1 ? TapsAtOnce(place) : TapsTwice(place);
     if (takesWords)
       Types(AnyOf(std::vector<std::string>{"", "Ann", "5", "-1", "Ünï 🙂", std::string(15, 'W')}));
     Pauses(1.5f);
@@ -149,9 +148,15 @@ class Wanderer : public Player {
     Pauses(1);
   }
   void DragsAnywhere() {
-    const Vector2 from = AnyPixel(), to = AnyPixel();
-    Remembers(Format("drags from {:.0f}, {:.0f} to {:.0f}, {:.0f}", from.x, from.y, to.x, to.y));
-    Drags(from, to, Seconds(0.6f));
+    const Vector2 from = AnyPixel(), to = AnyPixel() * 1.4f - Window::Size() * 0.2f;  // or out of the window
+    const bool turnsWheel = Below(4) == 0;
+    Remembers(Format("drags from {:.0f}, {:.0f} to {:.0f}, {:.0f}{}", from.x, from.y, to.x, to.y,
+                     turnsWheel ? ", and turns the wheel" : ""));
+    Presses(from);
+    MovesTo(Lerp(from, to, Seconds(1)), Seconds(0.3f));
+    if (turnsWheel) TurnsWheel(Below(2) == 0 ? 1.f : -1.f);
+    MovesTo(to, Seconds(0.3f));
+    LetsGo();
   }
   void HoldsAnywhere() {
     const Vector2 place = AnyPixel();
@@ -235,7 +240,7 @@ class Wanderer : public Player {
   }
   void ResizesTheWindow() {
     const auto [width, height] = AnyOf(std::vector<std::pair<int, int>>{
-        {540, 960}, {540, 960}, {960, 540}, {430, 930}, {360, 1000}, {1920, 1080}, {768, 1024}});
+        {540, 960}, {1920, 1017}, {1366, 700}, {2560, 1080}, {400, 900}, {768, 1024}});
     Remembers(Format("resizes the window to {} x {}", width, height));
     Resizes(width, height);
   }
@@ -309,12 +314,12 @@ class Wanderer : public Player {
 };
 
 const std::vector<Wanderer::Habit> Wanderer::kHabits = {
-    {600, &Wanderer::TapsControl},    {60, &Wanderer::TapsAnywhere},   {40, &Wanderer::DragsAnywhere},
-    {20, &Wanderer::HoldsAnywhere},   {10, &Wanderer::TurnsTheWheel},  {25, &Wanderer::GoesBack},
-    {20, &Wanderer::IsPatient},       {60, &Wanderer::FollowsTheHand}, {120, &Wanderer::VisitsBuilding},
-    {80, &Wanderer::TouchesItem},     {4, &Wanderer::ComesBackLater},  {2, &Wanderer::ChangesTheClock},
-    {3, &Wanderer::ResizesTheWindow}, {3, &Wanderer::LosesTheNetwork}, {3, &Wanderer::StartsAgain},
-    {1, &Wanderer::IsCutShort},       {3, &Wanderer::LosesHisCard},
+    {600, &Wanderer::TapsControl},     {60, &Wanderer::TapsAnywhere},   {40, &Wanderer::DragsAnywhere},
+    {20, &Wanderer::HoldsAnywhere},    {10, &Wanderer::TurnsTheWheel},  {25, &Wanderer::GoesBack},
+    {20, &Wanderer::IsPatient},        {60, &Wanderer::FollowsTheHand}, {120, &Wanderer::VisitsBuilding},
+    {80, &Wanderer::TouchesItem},      {4, &Wanderer::ComesBackLater},  {2, &Wanderer::ChangesTheClock},
+    {25, &Wanderer::ResizesTheWindow}, {3, &Wanderer::LosesTheNetwork}, {3, &Wanderer::StartsAgain},
+    {1, &Wanderer::IsCutShort},        {3, &Wanderer::LosesHisCard},
 };
 
 int NumberIn(const char* variable, int otherwise) {

@@ -1,46 +1,94 @@
-#include <doctest/doctest.h>
-
+#include "city/hud/ui_controller.h"
+#include "city/windows/base_window.h"
+#include "journeys/kit/screen.h"
 #include "journeys/player.h"
+#include "platform/scenes/template.h"
+#include "platform/text/terminal.h"
+#include "platform/text/texts.h"
+#include "platform/ui/input/selectable.h"
+#include "platform/ui/layout/layout.h"
+#include "platform/ui/ui_view.h"
+#include "ui/popups/ui_view_controller.h"
 
 namespace Journeys {
 namespace {
 
+using namespace platform;
+
+struct Shape {
+  int width, height;
+};
+constexpr Shape kShapes[] = {{1920, 1017}, {1366, 700}, {2560, 1080}, {540, 960}, {400, 900}};
+
+// They move or hide some of their buttons before they are seen.
+constexpr std::string_view kFilledFirst[] = {"View - BuyEnergyBooster", "View - ExpandBoard",
+                                             "View - SummerCalendar"};
+
 struct Visitor : Player {
-  void LooksInto(const char* button, std::string_view size) {
+  void LooksInto(const char* button, const Shape& shape) {
     Taps(Named(button));
     Waits(1.5f);
-    Looks(platform::Format("{}_{}", size,
-                           std::string_view(button).substr(std::string_view(button).rfind('/') + 1)));
+    Looks(Format("{}x{}_{}", shape.width, shape.height,
+                 std::string_view(button).substr(std::string_view(button).rfind('/') + 1)));
     PressesBack();
     Waits(1);
   }
+
+  // Before the game fills it, which most windows can't do without what has led to them. Its buttons have
+  // their places by then.
+  void LaysOut(const Template& window, SceneObject& around, const Shape& shape) {
+    SceneObject& shown = Instantiate(window, &around);
+    shown.SetActive(true);
+    RebuildLayout();
+    const auto outside = ControlsOutside(shown);
+    CHECK_MESSAGE(outside.empty(), shape.width, " x ", shape.height, ": outside lie ", Joined(outside, ", "));
+    shown.DestroyNow();
+    TakeErrors();  // of what it lacks
+  }
 };
 
-// A control that stands over the edge is a blemish, and fails by itself.
-TEST_CASE_FIXTURE(Visitor,
-                  "window sizes: wide, high or narrow, all of it is used and every button can be reached") {
-  struct Window {
-    const char* name;
-    int width, height;
-  };
+TEST_CASE_FIXTURE(Visitor, "window sizes: every button of the town and of the board can be reached") {
   Begins({.level = 12, .ordersUpTo = 1180});
-  for (const Window& window : {Window{"wide", 1920, 1080}, {"narrow", 480, 1200}, {"square", 800, 720}}) {
-    Resizes(window.width, window.height);
+  for (const Shape& shape : kShapes) {
+    Resizes(shape.width, shape.height);
     Waits(1);
-    Looks(platform::Format("{}_city", window.name));
+    Looks(Format("{}x{}_city", shape.width, shape.height));
     for (const char* button :
          {"TopPanel/Cash", "TopLeftPanel/ShopButton", "WarehouseButton", "QuestButton", "MapWindowButton",
           "LeftPanel/Setting", "LeftPanel/Friend", "Profile/Avatar"}) {
-      LooksInto(button, window.name);
+      LooksInto(button, shape);
     }
     Taps(Named("ButtonBoardMain"));
     Waits(2);
-    Looks(platform::Format("{}_board", window.name));
+    Looks(Format("{}x{}_board", shape.width, shape.height));
     for (const char* button : {"Buttons/QuestButton", "MergeShopButton", "InventoryButton", "BookButton"}) {
-      LooksInto(button, window.name);
+      LooksInto(button, shape);
     }
     Taps(Named("MoveToLobbyHUDButton"));
     Waits(2);
+  }
+}
+
+TEST_CASE_FIXTURE(Visitor, "window sizes: no window of the game has a control outside") {
+  Begins();
+  std::vector<std::pair<Ptr<Template>, Ref<SceneObject>>> windows;
+  for (const std::string& file : ContentNames("templates/")) {
+    constexpr std::size_t folder = std::string_view("templates/").size(),
+                          ending = std::string_view(".json").size();
+    const auto window = Template::Load(std::string_view(file).substr(folder, file.size() - folder - ending));
+    if (!window || std::ranges::count(kFilledFirst, window->Root().Name())) continue;
+    if (window->Root().Find<Ostrel::BaseWindow>()) {
+      windows.emplace_back(window, Ostrel::UIController::Instance->UI());
+    } else if (window->Root().Find<UIView>()) {
+      windows.emplace_back(window, Vestra::UIViewController::Instance->UI());
+    }
+  }
+  CHECK(windows.size() > 250);
+  PrintLog(LogShare::None);
+  const Finally printAgain([] { PrintLog(LogShare::Warnings); });
+  for (const Shape& shape : kShapes) {
+    Resizes(shape.width, shape.height);
+    for (const auto& [window, around] : windows) LaysOut(*window, *around, shape);
   }
 }
 

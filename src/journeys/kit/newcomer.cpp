@@ -16,7 +16,6 @@
 #include "merge/guide/guide_hand.h"
 #include "merge/quests/quest_controller.h"
 #include "platform/files/files.h"
-#include "platform/input/input.h"
 #include "platform/scenes/scene.h"
 #include "platform/text/texts.h"
 #include "platform/ui/graphics/graphic.h"
@@ -35,9 +34,10 @@ static UserData& Save() { return *UserData::Instance; }
 
 void Newcomer::Touches(Vector2 place) {
   Remembers(place);
-  InputQueue::PressMouse(place);
+  hand_.MovesTo(place, 0.01f);
+  hand_.Presses();
   Hurries(0.03f);
-  InputQueue::ReleaseMouse(place);
+  hand_.LetsGo();
   Hurries(0.03f);
   Passes();
 }
@@ -57,13 +57,14 @@ void Newcomer::TouchesOn(const Target& target) {
 }
 
 void Newcomer::Pulls(Vector2 from, Vector2 to) {
-  InputQueue::PressMouse(from);
+  hand_.MovesTo(from, 0.01f);
+  hand_.Presses();
   Hurries(0.03f);
-  InputQueue::MoveMouse(Lerp(from, to, 0.5f));
+  hand_.MovesTo(Lerp(from, to, 0.5f), 0.1f);
   Hurries(0.1f);
-  InputQueue::MoveMouse(to);
+  hand_.MovesTo(to, 0.1f);
   Hurries(0.3f);
-  InputQueue::ReleaseMouse(to);
+  hand_.LetsGo();
   Hurries(0.03f);
   Passes();
 }

@@ -183,6 +183,21 @@ std::string DescribeScreen() {
                 Joined(ReachableButtons(), " | ", lastTwo));
 }
 
+std::vector<std::string> ControlsOutside(const SceneObject& root) {
+  constexpr float hair = 4;
+  std::vector<std::string> outside;
+  const Rect screen = WholeScreen().Grown(hair);
+  for (const auto& control : root.FindAllBelow<Selectable>()) {
+    SceneObject& object = control->Object();
+    const Rect area = AreaOf(object);
+    const bool isCurtain = area.width >= screen.width || area.height >= screen.height;
+    const bool isInside = screen.Contains(area.Min()) && screen.Contains(area.Max());
+    if (!isInside && !isCurtain && IsShown(object) && !object.FindAbove<Mask>())
+      outside.push_back(Format("{} at {:.0f}, {:.0f}", object.PathText(), area.Center().x, area.Center().y));
+  }
+  return outside;
+}
+
 std::vector<std::string> Blemishes() {
   std::vector<std::string> found;
   const auto note = [&](const Component& where, std::string what) {

@@ -25,6 +25,8 @@ std::vector<platform::Ref<platform::SceneObject>> ShownWithName(std::string_view
 std::vector<std::string> ReachableButtons();
 // All words and buttons, for the report of a failure.
 std::string DescribeScreen();
+// Those controls of a window that the screen does not hold, and where they lie. Lists may hide theirs.
+std::vector<std::string> ControlsOutside(const platform::SceneObject& root);
 // What no player should see: keys, cut texts, stand-in pictures, blank buttons, controls over the edge.
 std::vector<std::string> Blemishes();
 

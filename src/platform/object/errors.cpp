@@ -111,6 +111,7 @@ static LogShare printed = LogShare::Warnings;
 void PrintLog(LogShare share) { printed = share; }
 
 static bool IsPrinted(LogKind kind) {
+  if (printed == LogShare::None) return false;
   if (kind == LogKind::Log) return printed == LogShare::All;
   return kind != LogKind::Warning || printed != LogShare::Errors;
 }
