@@ -20,7 +20,9 @@ platform::Event<float>& MapZoomChanges();
 void StandOverMapPoint(platform::SceneObject& onCanvas, const platform::Vector3& world);
 void HoverOverMapPoint(platform::SceneObject& onCanvas,
                        const platform::Vector3& world);  // raised by what it has above its pivot
-platform::Vector3 UpperHalfOf(const Entity& shown);      // halfway from its ground to its top
+// The same, but inside the screen. Whether it stands where it would anyway.
+bool HoverOnScreen(platform::SceneObject& onCanvas, const platform::Vector3& world);
+platform::Vector3 UpperHalfOf(const Entity& shown);  // halfway from its ground to its top
 bool IsNearTheView(const platform::Vector3& world);
 
 }  // namespace Ostrel

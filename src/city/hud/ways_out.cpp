@@ -3,7 +3,12 @@
 #include "city/economy/energy.h"
 #include "city/feature_windows/buildings/reskin_window.h"
 #include "city/feature_windows/paying/energy_window.h"
+#include "city/hud/panels/hud_base.h"
+#include "city/hud/tooltips/actions/action_tooltip.h"
+#include "city/hud/tooltips/actions/action_tooltip_controller.h"
+#include "city/hud/tooltips/tooltip_controller.h"
 #include "city/hud/ui_controller.h"
+#include "city/map/input/input_manager_middle_man.h"
 #include "city/offer_windows/bank/bank_window.h"
 #include "city/social/windows/social_window.h"
 #include "city/windows/quests/quests_window.h"
@@ -20,6 +25,18 @@ namespace Ostrel {
 using namespace platform;
 
 WindowManager& CityWindows() { return *UIController::Instance->WindowManager; }
+
+bool GoBackInCity() {
+  const ActionTooltipController& bubbles = *TooltipController::Instance->ActionTooltipController;
+  for (const Ref<ActionTooltip>& bubble : {bubbles.ExpansionTooltip(), bubbles.Tooltip()}) {
+    if (!bubble) continue;
+    bubble->GoBack();
+    return true;
+  }
+  if (MapInput().InputMode() != InputMode::Feeding) return UIController::Instance->Hud()->GoBack();
+  MapInput().OnBuildingModeOff();
+  return true;
+}
 
 void OpenEnergyWindowOf(Energy& energy) { CityWindows().OpenWindowOnTop(BaseEnergyWindow::Data(energy)); }
 

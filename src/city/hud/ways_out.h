@@ -18,6 +18,10 @@ namespace WindowPaths {
 inline constexpr std::string_view Social = "Prefabs/UI/Windows/SocialWindow/SocialWindow";
 }  // namespace WindowPaths
 
+// One step, as the back key does where no window is open: out of a bubble, a move or a mode, or home. False
+// in the quiet town.
+bool GoBackInCity();
+
 void OpenEnergyWindowOf(Energy& energy);
 void OpenReskinWindow(Entity& building);
 void OpenQuestsWindow();

@@ -6,9 +6,12 @@
 #include "app/main_controller.h"
 #include "city/config/languages/localization.h"
 #include "city/feature_windows/message_window.h"
+#include "city/hud/tooltips/tooltip_panel_controller.h"
 #include "city/hud/ui_controller.h"
+#include "city/hud/ways_out.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/map_freeze.h"
+#include "city/windows/tooltips/tooltip_panel.h"
 #include "city/windows/window_back.h"
 #include "core/resources/resources_manager_ext.h"
 #include "platform/draw/window.h"
@@ -27,6 +30,11 @@ using Vestra::BackButtonController;
 namespace {
 
 bool IsCityLoading() { return Vestra::MainController::Instance->IsLoading; }
+
+bool IsGuided() {
+  const Ref<TutorialController> tutorials = TutorialController::Instance;
+  return tutorials && tutorials->IsActive();
+}
 
 bool TutorialAllows(std::string_view path) {
   const TutorialController& tutorials = *TutorialController::Instance;
@@ -87,6 +95,8 @@ bool WindowManager::IsAnyScreenTransition() {
 }
 
 void WindowManager::OnBackKey() {
+  const Ref<TooltipPanel> bubble = TooltipPanelController::Instance->ActiveTooltip();
+  if (bubble && bubble->ClickOutsideClosesTooltip() && !IsGuided()) return bubble->Close();
   if (IsPopLastByBackButton()) return;
   if (IsAnyWindowInQueueOrOpen()) {
     const std::vector<OpenedWindowData> open = windowsStack;
@@ -94,8 +104,8 @@ void WindowManager::OnBackKey() {
     for (const OpenedWindowData& entry : open) entry.Window->TryClose();
     return;
   }
-  if (!IsAnyScreenTransition() && !IsCityLoading() && !TutorialController::Instance->IsActive())
-    AskWhetherToLeave();
+  if (IsAnyScreenTransition() || IsCityLoading() || IsGuided()) return;
+  if (!GoBackInCity()) AskWhetherToLeave();
 }
 
 void WindowManager::OnClickFreeZone() {

@@ -136,6 +136,62 @@ TEST_CASE_FIXTURE(Mayor, "map: a move that is given up leaves everything as it w
   CHECK(CityPlan() == plan);
 }
 
+TEST_CASE_FIXTURE(Mayor,
+                  "map: nothing lies over the tick, and a house is told to lack its road before it is paid") {
+  constexpr Vector2i lockedLand{126, 102}, meadow{135, 109}, byTheRoad{132, 112};
+  Begins();
+  Picks(kCottage);
+  Sees(Named("TopPanel/Money"));
+  for (const char* hidden :
+       {"ButtonBoardMain", "GardenButton", "MainQuestPanel/Root", "LevelStar", "ShopButton"})
+    SeesNo(Named(hidden));
+
+  Carries(meadow);
+  Sees(Named("NoRoad"));
+  Looks("no road");
+  Carries(byTheRoad);
+  SeesNo(Named("NoRoad"));
+
+  LookAt(lockedLand);
+  Taps(Cell(lockedLand));
+  Waits(1);
+  CHECK_FALSE(CanSee(Named("Prices/Coins")));
+  CHECK(InHand().IsometricData->Position() == lockedLand);
+  Carries(byTheRoad);
+  Confirms();
+  Sees(Named("ButtonBoardMain"));
+}
+
+TEST_CASE_FIXTURE(Mayor, "map: the back key leads back step by step, and asks only in the quiet town") {
+  constexpr Vector2i land{126, 102}, kiosk{132, 116};
+  const Target question("Do you want to leave the game?");
+  Begins();
+  LookAt(land);
+  Taps(Cell(land));
+  Sees(Named("Prices/Coins"));
+  PressesBack();
+  SeesNo(Named("Prices/Coins"));
+
+  Taps(Named("EditModeButton"));
+  LookAt(kiosk);
+  Holds(Footprint(*StandingOn(kiosk)), .7f);
+  Sees(Named("Buttons/Ok"));
+  PressesBack();
+  SeesNo(Named("Buttons/Ok"));
+  CHECK(MapInput().InputMode() == InputMode::Building);
+  PressesBack();
+  CHECK(MapInput().InputMode() == InputMode::Standard);
+
+  Picks(kCottage);
+  PressesBack();
+  CHECK_FALSE(MapController::Instance->EntityActionManager->SelectedEntity());
+  CHECK_FALSE(CanSee(question));
+  PressesBack();
+  Sees(question);
+  PressesBack();
+  SeesNo(question);
+}
+
 TEST_CASE_FIXTURE(Mayor, "map: a row of road is paid as a whole, and goes into the warehouse as one") {
   Begins();
   const int coins = Coins();

@@ -22,7 +22,8 @@ struct Touch {
 };
 
 // For text fields.
-ENUM(EditKey, Text, Backspace, Delete, Left, Right, Home, End, Confirm, Cancel, SelectAll, Copy, Cut, Paste);
+ENUM(EditKey, Text, Backspace, Delete, Left, Right, Home, End, Confirm, Cancel, SelectAll, Copy, Cut, Paste,
+     Next);
 struct Keystroke {
   EditKey key = EditKey::Text;
   std::string text;  // what was typed

@@ -45,7 +45,7 @@ struct KeyUse {
 constexpr KeyUse kPlainKeys[] = {
     {SDLK_BACKSPACE, EditKey::Backspace}, {SDLK_DELETE, EditKey::Delete},    {SDLK_LEFT, EditKey::Left},
     {SDLK_RIGHT, EditKey::Right},         {SDLK_HOME, EditKey::Home},        {SDLK_END, EditKey::End},
-    {SDLK_RETURN, EditKey::Confirm},      {SDLK_KP_ENTER, EditKey::Confirm},
+    {SDLK_RETURN, EditKey::Confirm},      {SDLK_KP_ENTER, EditKey::Confirm}, {SDLK_TAB, EditKey::Next},
 };
 constexpr KeyUse kKeysWithControl[] = {
     {SDLK_a, EditKey::SelectAll}, {SDLK_c, EditKey::Copy}, {SDLK_x, EditKey::Cut}, {SDLK_v, EditKey::Paste}};

@@ -15,6 +15,7 @@
 #include "city/map/input/camera_behaviour.h"
 #include "city/map/input/handlers/base_input_handler.h"
 #include "city/map/input/input_manager_middle_man.h"
+#include "city/map/input/tutorial_gate.h"
 #include "city/map/map_controller.h"
 #include "city/map/map_utils.h"
 #include "city/tutorials/entity_highlighter.h"
@@ -34,9 +35,8 @@ Vector3 PixelsOfCell(const Entity& entity) {
   return MapUtils::MakePixelsFromIsometric(entity.IsometricData->Position());
 }
 
-// Moves the map just so far that this part of the canvas keeps its distance from the edges.
-void ScrollToScreen(const Rect& area, float border) {
-  const Rect room = Rect::Around({}, UIController::Instance->Size()).Grown(-border);
+// Moves the map just so far that this part of the canvas lies in the room.
+void ScrollInto(const Rect& room, const Rect& area) {
   const Vector2 beyond(std::min(0.f, area.x - room.x) + std::max(0.f, area.Right() - room.Right()),
                        std::min(0.f, area.y - room.y) + std::max(0.f, area.Top() - room.Top()));
   if (beyond == Vector2()) return;
@@ -64,6 +64,18 @@ void SmartActionTooltip::Init(Ostrel::Entity& shown) {
     if (self->Opened() && clicked != self->entity->EntityBehaviour) self->Close();
   });
   UpdatePosition();
+  // Its texts come only now. A lesson moves the map by itself.
+  if (!TutorialGate::IsActive()) InNextFrame(this, [this] { ComeIntoView(); });
+}
+
+// Between the purse, the dock and the columns at both sides.
+void SmartActionTooltip::ComeIntoView() {
+  constexpr float purse = 300, dock = 190, columns = 168;
+  const Vector2 canvas = UIController::Instance->Size();
+  const Rect room{columns - canvas.x / 2, dock - canvas.y / 2, canvas.x - 2 * columns,
+                  canvas.y - purse - dock};
+  UpdatePosition();
+  ScrollInto(room, BackRect->LocalRect().Moved(Object().LocalPosition().XY()));
 }
 
 void SmartActionTooltip::OnClose() {
@@ -141,7 +153,8 @@ void RemoveObstaclePriceTooltip::Init(Ostrel::Entity& shown) {
   ShowPrice();
   OnLateUpdate();
   const Vector2 foot = MapUtils::MakeCanvasRectTransformFromWorld(PixelsOfCell(shown)).XY();
-  ScrollToScreen(rect.RectIn(*Object().Parent()).Joined(Rect::Around(foot, {})), screenBorder);
+  ScrollInto(Rect::Around({}, UIController::Instance->Size()).Grown(-screenBorder),
+             rect.RectIn(*Object().Parent()).Joined(Rect::Around(foot, {})));
 }
 
 void RemoveObstaclePriceTooltip::ShowPrice() {

@@ -27,6 +27,8 @@ class SmartActionTooltip : public ActionTooltip {
 
  private:
   platform::Ref<platform::SceneObject> TriangleUp, TriangleDown;
+  void ComeIntoView();
+
   std::optional<bool> isUp;  // chosen once
 };
 

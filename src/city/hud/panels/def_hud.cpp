@@ -153,6 +153,12 @@ void DefHud::BuildingModeOff() {
   CheckEditorModeChange();
 }
 
+bool DefHud::GoBack() {
+  if (!isEditorMode && !isAimationInProgress) return HudBehaviour::GoBack();
+  BuildingModeOff();
+  return true;
+}
+
 void DefHud::OpenElements(bool val) {
   if (val) ClearTooltips();
   isAimationInProgress = true;

@@ -28,6 +28,7 @@ class DefHud final : public HudBehaviour {
   // Both are ignored while the buttons are still changing places.
   void OnBuildingModeClick();
   void BuildingModeOff();
+  bool GoBack() override;
   void OnFireButtonClicked();
   void OnCollectButtonClick();
 

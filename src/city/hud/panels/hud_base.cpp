@@ -23,7 +23,7 @@ using Vestra::LobbyUIController;
 
 DESCRIBE(HudBase) {
   BASE(Component);
-  FIELDS(TopPanel, BottomPanel, AnimationElements, AnimationElementsClose, hideInEditor,
+  FIELDS(TopPanel, BottomPanel, AnimationElements, AnimationElementsClose, hideInEditor, hideWhileInHand,
          mailTooltipMessageController);
   OPERATIONS(OpenWarehouse);
 }
@@ -56,7 +56,18 @@ void HudBase::OnStateChange(Ostrel::HudState newHudState) {
 void HudBase::CheckEditorModeChange() {
   for (const Ref<SceneObject>& object : hideInEditor) object->SetActive(!isEditorMode);
   if (LobbyUIController::Instance)
-    LobbyUIController::Instance->ShowCanvas(!isEditorMode && !UIController::Instance->IsFriend());
+    LobbyUIController::Instance->ShowCanvas(!isEditorMode && !isInHand_ &&
+                                            !UIController::Instance->IsFriend());
+}
+
+void HudBase::MakeWay(bool isInHand) {
+  isInHand_ = isInHand;
+  for (const Ref<SceneObject>& part : hideWhileInHand) {
+    CanvasGroup& group = part->FindOrAdd<CanvasGroup>();
+    group.SetAlpha(isInHand ? 0 : 1);
+    group.SetBlocksTouches(!isInHand);
+  }
+  CheckEditorModeChange();
 }
 
 void HudBase::OpenWarehouseCheat() {

@@ -20,6 +20,8 @@ class HudBase : public platform::Component {
   Ostrel::HudState HudState() const { return state_; }
   void SetState(Ostrel::HudState hudState);
   void CheckEditorModeChange();
+  void MakeWay(bool isInHand);             // only the purse stays beside what the player moves or places
+  virtual bool GoBack() { return false; }  // by the back key; false where there is nothing to go back to
 
   void OpenWarehouse() { OpenWarehouseCheat(); }
   static void OpenWarehouseCheat();
@@ -45,7 +47,8 @@ class HudBase : public platform::Component {
   bool isAimationInProgress = false, isEditorMode = false;
 
  private:
-  std::vector<platform::Ref<platform::SceneObject>> hideInEditor;
+  std::vector<platform::Ref<platform::SceneObject>> hideInEditor, hideWhileInHand;
+  bool isInHand_ = false;
   std::vector<platform::Ptr<platform::Tie>> whileOpen_;
   Ostrel::HudState state_ = Ostrel::HudState::Show;
 };

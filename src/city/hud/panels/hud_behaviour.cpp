@@ -226,6 +226,13 @@ void HudBehaviour::OnMainMissionGameOpen() { GoToMainBoard(); }
 
 void HudBehaviour::LeaveFriendCity() { FriendProfileController::Instance->LeaveFriendCity(); }
 
+bool HudBehaviour::GoBack() {
+  const std::string home = MapController::Instance->GetHomeLocation(false);
+  if (TheMap().CurrentLocation->Id == home) return false;
+  Vestra::MainController::Instance->LoaderManager->LoadLocationAsync(home, false);
+  return true;
+}
+
 void HudBehaviour::OpenMap() { MapWindow::AddToQueue(false); }
 
 void HudBehaviour::OpenCityInfoWindow() { StickerbookWindow::Open(StickerbookPageType::CityInfo); }
@@ -253,9 +260,6 @@ DESCRIBE(ExpeditionHUD) {
 
 void ExpeditionHUD::OpenExpeditionEnergyWindow() { ExpeditionEnergyWidget->OpenEnergyWindow(); }
 
-void ExpeditionHUD::OnHomeClick() {
-  Vestra::MainController::Instance->LoaderManager->LoadLocationAsync(
-      MapController::Instance->GetHomeLocation(false), false);
-}
+void ExpeditionHUD::OnHomeClick() { GoBack(); }
 
 }  // namespace Ostrel

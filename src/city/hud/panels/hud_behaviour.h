@@ -57,6 +57,7 @@ class HudBehaviour : public HudBase {
   void FakeCurrency(AwardType currencyType, int count);  // counts to that, whatever the player has
 
   // --- Its buttons
+  bool GoBack() override;  // home, from elsewhere
   void OpenEnergyWindow();
   void OpenMap();
   void OpenEntityNotic();

@@ -123,6 +123,11 @@ void HUDFriend::OpenSocials() { OpenSocialWindow(); }
 
 void HUDFriend::OnHomeClick() { FriendProfileController::Instance->LeaveFriendCity(); }
 
+bool HUDFriend::GoBack() {
+  OnHomeClick();
+  return true;
+}
+
 void HUDFriend::RemoveFriend() { FriendDialog::OpenRemoveFriendDialog(*friend_); }
 
 void HUDFriend::OpenMap() { MapWindow::AddToQueue(true); }

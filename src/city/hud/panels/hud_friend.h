@@ -40,6 +40,7 @@ class HUDFriend final : public HudBase {
   void OpenSocials();
   void OpenMap();
   void OnHomeClick();
+  bool GoBack() override;
 
   platform::Ref<ElementNumberField> EnergyPanel;
   platform::Ref<platform::SceneObject> ThanksMessage;

@@ -8,6 +8,11 @@
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/entities/rendering/placement_renderer.h"
 #include "city/entities/views/entity_view.h"
+#include "city/hud/panels/hud_base.h"
+#include "city/hud/tooltips/actions/action_tooltip.h"
+#include "city/hud/tooltips/actions/action_tooltip_controller.h"
+#include "city/hud/tooltips/tooltip_controller.h"
+#include "city/hud/ui_controller.h"
 #include "city/map/edit_mode/placement_view_model.h"
 #include "city/map/ground/background.h"
 #include "city/map/map.h"
@@ -27,8 +32,11 @@ namespace {
 constexpr std::string_view PLACEMENTS_KEY = "Placements";
 constexpr float kSecondsBetweenLooks = .1f;
 
-// Else the lobby's buttons would lie over those that put the thing down.
+// Else something would lie over the buttons that put the thing down.
 void ClearTheWay(bool isInHand) {
+  if (const auto& hud = UIController::Instance->Hud()) hud->MakeWay(isInHand);
+  const auto& land = TooltipController::Instance->ActionTooltipController->ExpansionTooltip();
+  if (land && isInHand) land->Close();
   const auto& lobby = Vestra::LobbyUIController::Instance;
   if (!lobby) return;
   if (isInHand)

@@ -11,7 +11,9 @@
 #include "city/hud/tooltips/tooltip_controller.h"
 #include "city/map/expansions/expansions.h"
 #include "city/map/map.h"
+#include "city/map/map_controller.h"
 #include "city/map/map_utils.h"
+#include "city/map/placing/entity_action_manager.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
 
@@ -43,6 +45,7 @@ void ExpansionInputManager::SelectExpansion(std::optional<int> id) {
 
 bool ExpansionInputManager::CheckBackgroundClick() {
   if (TheMap().IsFriend) return false;
+  if (MapController::Instance->EntityActionManager->SelectedEntity()) return true;
   const std::string& location = TheMap().CurrentLocation->Id;
   const auto id = Expansions::GetExistingExpansionIdByPosition(
       MapUtils::MakeIsometricFromPixels(PointerInWorld()), location);

@@ -33,7 +33,8 @@ using Vestra::Vector2i;
 namespace {
 
 constexpr float AutoScrollMinSpeed = 500, AutoScrollMaxSpeed = 2500;
-constexpr float AutoScrollField = .2f;  // of the screen, along each edge
+constexpr float AutoScrollField = .2f;     // of the screen, along each edge
+constexpr float kEdgeHurrySeconds = 1.5f;  // until the map moves at its full speed
 constexpr float kZoomPerNotch = .1f, kWheelRestSeconds = .3f;
 
 EntityActionManager& Actions() { return *MapController::Instance->EntityActionManager; }
@@ -225,7 +226,15 @@ void InputManager::Drag() {
   if (!press_->mapObject) return;
   const Vector2 scroll = EdgeScroll(Input::PointerPosition() / Window::Size(),
                                     static_cast<float>(GameTime() - lastTimePositionUpdated));
-  if (scroll != Vector2::Zero) cameraBehaviour->Drag(scroll.x, scroll.y, true);
+  if (scroll == Vector2::Zero) {
+    press_->atEdgeSince.reset();
+  } else {
+    if (!press_->atEdgeSince) press_->atEdgeSince = GameTime();
+    // Who only lifts a thing there is not to lose sight of its place.
+    const float share =
+        std::min(static_cast<float>(GameTime() - *press_->atEdgeSince) / kEdgeHurrySeconds, 1.f);
+    cameraBehaviour->Drag(scroll.x * share, scroll.y * share, true);
+  }
   press_->mapObject->InputHandler()->OnDrag(oldWorldPosition - PointerInWorld());
 }
 

@@ -50,6 +50,7 @@ class InputManager : public platform::Component, public MapInputEvents {
     bool overUI = false;
     platform::Ref<IMapObject> mapObject = {};
     platform::Ref<IClickableObject> clickable = {};
+    std::optional<double> atEdgeSince = {};  // with a thing in hand
     bool dragging = false, isDragEntity = false, longClickBegun = false, longClick = false;
   };
   struct Pinch {

@@ -82,7 +82,7 @@ void GeneralCutScene::Init(CutSceneTrigger& trigger) {
 
 DESCRIBE(ExpeditionCharacterTooltip) {
   BASE(AnimatedTooltip);
-  FIELDS(text, closeButton);
+  FIELDS(text, pipka, closeButton);
 }
 
 void ExpeditionCharacterTooltip::Init(ExpeditionCharacter& character, const CutSceneTrigger& scene,
@@ -102,7 +102,7 @@ float ExpeditionCharacterTooltip::GetDuration() const {
 void ExpeditionCharacterTooltip::OnLateUpdate() {
   constexpr Vector3 overHisHead{0, 55, 0};
   if (!speaker_) return Close();
-  HoverOverMapPoint(Object(), speaker_->Object().Position() + overHisHead);
+  pipka->SetActive(HoverOnScreen(Object(), speaker_->Object().Position() + overHisHead));
 }
 
 Task<> ExpeditionCharacterTooltip::Print(Vestra::Callback<> onEnd) {

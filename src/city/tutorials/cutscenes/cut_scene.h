@@ -58,6 +58,7 @@ class ExpeditionCharacterTooltip final : public AnimatedTooltip {
   platform::Task<> AllowClosing();
 
   platform::Ref<platform::Text> text;
+  platform::Ref<platform::SceneObject> pipka;  // points at who speaks
   platform::Ref<platform::Button> closeButton;
   platform::Ref<ExpeditionCharacter> speaker_;
   std::string phrase_;

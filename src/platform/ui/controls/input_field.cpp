@@ -15,7 +15,7 @@ namespace platform {
 
 DESCRIBE(InputField) {
   BASE(Selectable);
-  FIELDS(text, shown, placeholder, caretMark, changed, ended);
+  FIELDS(text, shown, placeholder, caretMark, changed, ended, mostLetters);
 }
 
 namespace {
@@ -106,8 +106,24 @@ void InputField::Take(const Keystroke& stroke) {
     case EditKey::Confirm:
     case EditKey::Cancel:
       return EndEdit();
+    case EditKey::Next:
+      return GoToNext();
     default:
       return;
+  }
+}
+
+// To the one after it of the nearest group that it belongs to, and from the last to the first.
+void InputField::GoToNext() {
+  for (SceneObject* around = Object().Parent(); around; around = around->Parent()) {
+    std::vector<Ref<InputField>> fields = around->FindAllBelow<InputField>();
+    std::erase_if(fields, [](const auto& field) { return !field->IsInteractable(); });
+    if (fields.size() < 2) continue;
+    const auto next = std::next(std::ranges::find(fields, this, &Ref<InputField>::Get));
+    const Ref<InputField> chosen = next == fields.end() ? fields.front() : *next;
+    EndEdit();
+    if (chosen) InNextFrame(chosen, [chosen] { chosen->Focus(); });  // or the same key would lead on from it
+    return;
   }
 }
 
@@ -118,6 +134,10 @@ void InputField::Replace(int from, int to, std::string_view by) {
     if (static_cast<unsigned char>(sign) >= ' ') written += sign;  // one line holds no line feeds
   }
   std::string value = text;
+  if (mostLetters > 0) {
+    const int room = mostLetters - (LettersIn(value) - (to - from));
+    written.resize(ByteOf(written, std::max(room, 0)));
+  }
   const std::size_t start = ByteOf(value, from);
   value.replace(start, ByteOf(value, to) - start, written);
   // The handlers may correct the text and the caret.

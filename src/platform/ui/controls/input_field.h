@@ -33,6 +33,7 @@ class InputField : public Selectable, public IPointerClick {
  private:
   void Take(const Keystroke& stroke);
   void Replace(int from, int to, std::string_view by);
+  void GoToNext();
   void ShowText();
   void ShowCaret();
   void SetWrong(bool wrong);
@@ -42,6 +43,7 @@ class InputField : public Selectable, public IPointerClick {
   Ref<Text> shown, placeholder;
   Ref<RectTransform> caretMark;
   TemplateCalls changed, ended;
+  int mostLetters = 0;  // that can be written; 0: any number
 
   float restX_ = 0;  // of the shown text
   int caret_ = 0;

@@ -31,6 +31,7 @@ class ActionTooltip : public AnimatedTooltip {
   virtual void SetPrice(const Resources& /*price*/) {}
   virtual bool ShouldHideEntityTooltip() const { return true; }
   void SetInteractable(bool value);
+  virtual void GoBack() { Close(); }  // by the back key
 
   const platform::Ptr<Ostrel::Entity>& Entity() const { return entity; }  // empty for a piece of land
 

@@ -76,9 +76,15 @@ void PlaceButton::SetPlace(bool val) {
 
 // --- What moving and placing share
 
+// It would stand still there, which the player is to know before he pays.
+static bool LacksRoad(const Entity& entity) {
+  return entity.Data->MapData.NeedRoad && !TheMap().Grid->HaveRoad(entity);
+}
+
 DESCRIBE(MapActionTooltip) {
   BASE(ActionTooltip);
-  FIELDS(priceElementPrefab, NameField, HeaderText, OkButton, RotateButton, priceLayout, MobileEditing);
+  FIELDS(priceElementPrefab, NameField, HeaderText, OkButton, RotateButton, priceLayout, noRoadSign,
+         MobileEditing);
   OPERATIONS(OnClickRotate);
 }
 
@@ -156,6 +162,7 @@ void MapActionTooltip::CheckOkButton() { SetOkButton(entity->IsometricData->CanB
 
 void MapActionTooltip::SetOkButton(bool canBePlaced) {
   canPlace = canBePlaced;
+  if (noRoadSign) noRoadSign->SetActive(LacksRoad(*entity));
   lockType = canPlace ? LockType::None : entity->IsometricData->CheckLockType();
   if (canPlace) return ColorMatrixUtils::SetDefColor(OkButton->Object());
   ColorMatrixUtils::SetGray(OkButton->Object());

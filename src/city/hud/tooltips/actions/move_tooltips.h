@@ -58,6 +58,8 @@ class MapActionTooltip : public ActionTooltip {
   void SetInfo(const std::string& nameInfo) override;
   void SetPrice(const Resources& price) override;
   void HideSideArrows();
+  void GoBack() override { OnClickCancel(); }
+  virtual void OnClickCancel() = 0;
   void OnClickRotate();
 
  protected:
@@ -77,7 +79,7 @@ class MapActionTooltip : public ActionTooltip {
 
   platform::Ptr<platform::Template> priceElementPrefab;
   platform::Ref<platform::Text> NameField;
-  platform::Ref<platform::SceneObject> priceLayout;
+  platform::Ref<platform::SceneObject> priceLayout, noRoadSign;
   platform::Ref<Ostrel::MobileEditing> MobileEditing;
   platform::Ref<SideArrow> sideArrow;
   std::set<int> expansionsBorders;
@@ -93,7 +95,7 @@ class MovingTooltip final : public MapActionTooltip {
 
   void Init(Ostrel::Entity& entity) override;
   void OnSet();
-  void OnClickCancel();
+  void OnClickCancel() override;
   void OnClickToWarehouse();
   void OnClickToWarehouseMulti();
   void ShowExpansionButton();
@@ -120,7 +122,7 @@ class PlaceTooltip final : public MapActionTooltip {
 
   void Init(Ostrel::Entity& entity) override;
   void OnClickApply();
-  void OnClickCancel();
+  void OnClickCancel() override;
 
  private:
   void OnMoveActionFinish(bool apply, MoveEntityAction finishedAction) override;
