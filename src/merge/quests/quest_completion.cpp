@@ -99,6 +99,7 @@ Task<> QuestController::CompleteEvent(Ref<GDEQuestData> row) {
   const auto review = GDEDataManager::Get<GDEGame_BaseData>("InduceReview_FromQuest");
   if (!review || !Contains(review->Var_3, row->Id) || userData_->InduceRating.Get() != -1) co_return;
   co_await DialogueController::WaitUntilFinished();
+  co_await WaitUntilHideAll();  // the order may have finished an area, which is celebrated first
   UIViewController::ShowView("InduceRating");
 }
 

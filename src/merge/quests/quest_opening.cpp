@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <set>
 
 #include "app/downloads/download_popups.h"
 #include "core/constants/environment.h"
@@ -87,6 +88,19 @@ void QuestController::RollbackRemovedDatas() {
   }
 }
 
+// Repeating orders open each other in a ring. One that was handed in just before the game ended may not have
+// opened the next, and as all of them are completed by then, nothing else would.
+static bool HasStopped(const GDEQuestData& order, const ReactiveList<int>& opened) {
+  std::set<int> ring;
+  for (Ref<const GDEQuestData> next = order;
+       next && next->RepeatType != 0 && !next->CompleteOpenQuest.empty();
+       next = QuestData::GetData(next->CompleteOpenQuest.front())) {
+    if (opened.Contains(next->Id)) return false;
+    if (!ring.insert(next->Id).second) return next->Id == order.Id;
+  }
+  return false;
+}
+
 void QuestController::CheckOpen() {
   for (const int id : GetOpenedIds()) {
     if (const auto row = QuestData::GetData(id)) MarkWhenOnOffer(row).OwnedBy(this);
@@ -98,6 +112,7 @@ void QuestController::CheckOpen() {
       if (IsKnown(next) || !CheckNeedCompleteQuestToOpen(next)) continue;
       if (next != JoiningQuest || IsQuestClear(FirstLineEnd)) OpenQuest(next, true);
     }
+    if (HasStopped(*row, GetOpenedIds())) OpenQuest(row->CompleteOpenQuest.front(), true);
     if (!row->CompleteSelectableQuest.empty()) OpenSelectable(row->CompleteSelectableQuest);
   }
   InitializeComplete.Set(true);

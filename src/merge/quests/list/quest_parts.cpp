@@ -173,7 +173,7 @@ void QuestScrollerCellItemIconView::SetIcon(const IQuestProgress& data) {
   if (const auto* custom = data.As<ICustomQuestProgress>()) {
     if (!QuestData::TryGetAreaKey(custom->AreaKey, area)) area = custom->AreaKey;
   } else if (const auto row = QuestData::GetData(data.Id)) {
-    area = row->CompleteAreaKey;
+    area = row->CompleteAreaKey.empty() ? row->AreaGroupKey : row->CompleteAreaKey;
   }
   _image->SetSprite(AtlasConfig::Instance->GetQuestIcon(area));
   _image->Object().SetActive(static_cast<bool>(_image->GetSprite()));

@@ -1,0 +1,45 @@
+#include <algorithm>
+
+#include "journeys/kit/board.h"
+#include "merge/quests/quest_controller.h"
+#include "savedata/document/user_data.h"
+#include "savedata/events/quest_local.h"
+
+namespace Journeys {
+namespace {
+
+using namespace platform;
+using namespace Vestra;
+
+bool IsOrdered(int order) { return QuestController::Instance->GetOpenedIds().Contains(order); }
+
+TEST_CASE_FIXTURE(Player, "market: when the garden is awake the neighbours order for ever") {
+  constexpr int first = 1940, last = 1990;
+  Begins({.level = 12, .ordersUpTo = 1790, .save = [](UserData& save) {
+            LayOut(save, {ItemType::dasao_gongju_05, ItemType::qingjieji_03});
+          }});
+  CHECK((IsOrdered(first) && IsOrdered(1800) && IsOrdered(1870)));
+  GoesToBoard(*this);
+  Looks("board");
+  Taps(Named("QuestButton"));
+  Sees("The garden market");
+  Waits(1);
+  Looks("list");
+  PressesBack();
+  Taps("Deliver");
+  for (int order = first + 10; order <= last; order += 10) {
+    WaitsUntil("the next one orders", [&] { return IsOrdered(order); });
+    QuestController::Instance->CompleteQuest_Force(order);
+  }
+  WaitsUntil("it begins anew", [] { return IsOrdered(first); });
+
+  // The game ended before the next one was opened.
+  UserData::Instance->Quest->Opened.Remove(first);
+  Restarts();
+  int open = 0;
+  for (int order = first; order <= last; order += 10) open += IsOrdered(order);
+  CHECK(open == 1);
+}
+
+}  // namespace
+}  // namespace Journeys
