@@ -55,7 +55,7 @@ struct Reveller : Player {
 };
 
 TEST_CASE_FIXTURE(Reveller, "lobby events: a notice comes once a day, and closes when its event begins") {
-  ComesOnDay(5, [](UserData& save) {
+  ComesOnDay(14, [](UserData& save) {
     KnowsTheEvents(save);
     save.FirstViewTime.Remove("HalloweenNotice");
     save.FirstViewTime.Remove("HalloweenPoint");
@@ -83,7 +83,7 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: a notice comes once a day, and closes
 TEST_CASE_FIXTURE(Reveller,
                   "lobby events: Halloween's sweets are gathered, doubled, spent and at last exchanged") {
   using enum ItemType;
-  ComesOnDay(15);
+  ComesOnDay(24);
   Save().FirstViewTime.Remove("HalloweenEnd");
   LayOut(Save(),
          {wanshengjie_jingyanzhi_03, wanshengjie_jingyanzhi_03, huayuan_gongju_01, huayuan_gongju_01});
@@ -157,18 +157,18 @@ TEST_CASE_FIXTURE(Reveller,
 
 TEST_CASE_FIXTURE(Reveller,
                   "lobby events: the gifts of one that is over come after the talk that opens the next") {
-  ComesOnDay(10, [](UserData& save) {
+  ComesOnDay(55, [](UserData& save) {
     KnowsTheEvents(save);
     save.LobbyEventLocal->SetPassDialogue("Spring_0", 0);
   });
-  HasPoints(Summer_0, 100);
+  HasPoints(Christmas_0, 100);
   Restarts(TimeSpan::Days(8));
   Sees("The first blossoms are out");
-  CHECK(Points(Summer_0) == 100);
+  CHECK(Points(Christmas_0) == 100);
   HearsItOut(*this);
   Sees("What you have left turns into coins");
   Taps("Take");
-  CHECK(Points(Summer_0) == 0);
+  CHECK(Points(Christmas_0) == 0);
 }
 
 TEST_CASE_FIXTURE(Reveller, "lobby events: at Christmas one group leads to the next") {
@@ -253,7 +253,7 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: a newcomer is told what the summer wa
 }
 
 TEST_CASE_FIXTURE(Reveller, "lobby events: the booster is on with the event's flower in all beds") {
-  ComesOnDay(17, [](UserData& save) {
+  ComesOnDay(62, [](UserData& save) {
     KnowsTheEvents(save);
     save.Quest->Completed.Add(LobbyEventChangeablesButton::FlowerGardenQuest);
   });

@@ -84,8 +84,10 @@ TEST_CASE_FIXTURE(PassHolder,
                 save.SeasonPass->GetRewardStep.Add(0);
               },
           .joinsPasses = true});
-  CHECK_FALSE(CanSee(Named("SeasonBoard")));
   Save().Quest->Completed.Add(1250);
+  Waits(2);
+  CHECK_FALSE(CanSee(Named("SeasonBoard")));  // it belongs to Christmas
+  Restarts(TimeSpan::Days(31));
   Sees("The winter market has set up");
   HearsItOut(*this);
   Taps(Named("SeasonBoard"));
@@ -148,7 +150,7 @@ TEST_CASE_FIXTURE(PassHolder,
 TEST_CASE_FIXTURE(PassHolder,
                   "passes: after the spring the rest is paid, and the ticket is offered once more") {
   Begins({.ordersUpTo = 1060, .save = KnowsTheEvents, .joinsLobbyEvents = true});
-  Restarts(TimeSpan::Days(17));
+  Restarts(TimeSpan::Days(62));
   HasPoints("Spring_0", 55);
   const int energy = Save().GetEnergy(), coins = Save().GetGold();
   Taps(Named("SpringPass"));
@@ -202,7 +204,6 @@ TEST_CASE_FIXTURE(PassHolder,
   CHECK(Save().GetGold() == coins + 600);
   Taps(Named("Panel/Close"));
   Restarts(TimeSpan::Days(14));
-  HearsItOut(*this);  // Christmas has begun
   Waits(2);
   Looks("easter is over");
   Taps("Take");
@@ -288,11 +289,14 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the twelfth plant opens the book, which p
 TEST_CASE_FIXTURE(PassHolder, "passes: after Christmas the season's gifts are handed out") {
   Begins({.ordersUpTo = 1060, .save = KnowsTheEvents, .joinsLobbyEvents = true, .joinsPasses = true});
   Save().Quest->Completed.Add(1250);
+  Restarts(TimeSpan::Days(31));
+  Sees("Let us begin at the gate");
+  HearsItOut(*this);
   Sees("The winter market has set up");
   HearsItOut(*this);
   Save().SeasonPass->Exp.Set(30);
   Save().SeasonPass->UnlockStep.Set(2);
-  Restarts(TimeSpan::Days(57));
+  Restarts(TimeSpan::Days(27));
   const int coins = Save().GetGold();
   Restarts(TimeSpan::Days(3));
   Taps("Take all");

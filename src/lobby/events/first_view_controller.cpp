@@ -1,6 +1,7 @@
 #include "lobby/events/first_view_controller.h"
 
 #include "backend/api/net_work_controller.h"
+#include "city/windows/window_manager.h"
 #include "core/collections/sequences.h"
 #include "core/time/time_util.h"
 #include "lobby/dialogues/dialogue_controller.h"
@@ -52,6 +53,13 @@ bool HasEnded(const LobbyEventKey& key) {
   return end != DateTime() && GetGameTime() > end;
 }
 
+// At most two windows greet the player beside his daily bonus, from the town and the garden together. What is
+// due besides waits for later starts.
+bool IsGreeted() {
+  const auto town = Ostrel::WindowManager::Instance;
+  return !UIViewController::Instance->IsEmpty() || (town && town->IsAnyWindowInQueue());
+}
+
 bool IsComing(const GDELobbyEventData& event) {
   return GetGameTime() < event.GetPointStartDate() && LobbyEventController::AfterFirstStartDate(event) &&
          !event.NoticeName.empty();
@@ -73,12 +81,13 @@ bool HasPopup(const GDEShop_AdvancedData& offer) {
   return Contains(greeting, static_cast<ShopAdvancedPopup>(offer.PopupType));
 }
 
-void ShowPeriodicalNotice() {
+bool ShowPeriodicalNotice() {
   const auto event = PeriodicalEventController::Instance->GetEventData();
-  if (!event || !SeenMarkers::HasCooled(event->NoticeName, event->NoticeFirstViewCoolTime)) return;
-  PeriodicalEventController::Instance->CheckShowPassEndPopup();
+  if (!event || !SeenMarkers::HasCooled(event->NoticeName, event->NoticeFirstViewCoolTime)) return false;
+  if (PeriodicalEventController::Instance->CheckShowPassEndPopup()) return true;
   UIViewController::ShowView(event->NoticeName);
   SeenMarkers::Set(event->NoticeName);
+  return true;
 }
 
 void ShowPeriodicalEnd() {
@@ -127,13 +136,13 @@ Task<bool> FirstViewController::IntroduceBoosterPack() {
 
 Task<> FirstViewController::ShowFirst(bool isShowBoosterPack) {
   if (_deepLinkRewardController->FirstCheck()) co_await EndOfFrame();
-  const bool hasOffered = NetWorkController::IsNetworkAvailable(0) && ShowOffers(isShowBoosterPack);
-  const bool isNoticeDue = ShowLobbyEventNoticePopups();
+  if (isShowBoosterPack) ShowOffers(true);  // somebody has just talked about it
   ShowHalloweenEnd();
-  const bool hasEnded = ShowLobbyEventEndPopups();
-  if (!isNoticeDue && !hasEnded) ShowPeriodicalEventPopups();
+  ShowLobbyEventEndPopups();
+  ShowLobbyEventNoticePopups();
+  if (!isShowBoosterPack) ShowOffers(false);
+  if (!ShowPeriodicalEventPopups()) TryShowNewProfilePopup();
   ShowBingoEndPopups();
-  if (!hasOffered && !isNoticeDue && !hasEnded) TryShowNewProfilePopup();
   Publish(GameInitialized());
 }
 
@@ -162,14 +171,13 @@ SignalStream FirstViewController::QuestsAndDays() const {
 // --- Offers
 
 bool FirstViewController::ShowOffers(bool isShowBoosterPack) {
-  const bool hasShownStarter = ShowStarterPack();
+  if (!NetWorkController::IsNetworkAvailable(0)) return false;
   if (isShowBoosterPack) UIViewController::ShowView("BoosterPack");
-  if (ShowMysteryIsland() || hasShownStarter || isShowBoosterPack) return true;
-  ShowShopAdvancedPopups();
-  return false;
+  return ShowMysteryIsland() || ShowStarterPack() || ShowShopAdvancedPopups();
 }
 
 bool FirstViewController::ShowStarterPack() {
+  if (IsGreeted()) return false;
   const std::string view = "StarterPack", pack = "StarterPack_0";
   if (!SeenMarkers::Has(view)) _userData->FirstViewTime.Set(view, DateTime());
   ShopLocal& shop = *_userData->Shop;
@@ -192,12 +200,14 @@ bool FirstViewController::ShowMysteryIsland() {
         .Subscribe(_disposable, show);
     return false;
   }
-  if (SeenMarkers::Has(view) || _userData->Shop->HasBought("AreaMysteryIsland_0")) return false;
+  if (IsGreeted() || SeenMarkers::Has(view) || _userData->Shop->HasBought("AreaMysteryIsland_0"))
+    return false;
   show();
   return true;
 }
 
 bool FirstViewController::ShowShopAdvancedPopups() {
+  if (IsGreeted()) return false;
   const ShopLocal& saved = *_userData->Shop;
   for (const std::string& key : saved.GetAdvancedAppearedKeys()) {
     const auto offer = GDEDataManager::Get<GDEShop_AdvancedData>(key);
@@ -220,7 +230,7 @@ bool FirstViewController::ShowLobbyEventNoticePopups() {
       LobbyEventController::GetAllEventDatas(), [](const auto& row) { return IsComing(*row); }, nullptr);
   if (!event) return false;
   if (IsNoticeDue(*event)) {
-    ShowNoticePopup(*event);
+    if (!IsGreeted()) ShowNoticePopup(*event);
     return true;
   }
   QuestsAndDays()
@@ -241,21 +251,25 @@ void FirstViewController::ShowHalloweenEnd() {
   const Event& event = *LobbyEventController::GetEventData(LobbyEvent::Halloween_0);
   const bool hasMetIt = SeenMarkers::Has("HalloweenNotice") || SeenMarkers::Has("HalloweenPoint") ||
                         SeenMarkers::Has("HalloweenShop");
-  if (GetGameTime() <= event.GetPointEndDate() || !hasMetIt || SeenMarkers::Has("HalloweenEnd")) return;
+  if (IsGreeted() || GetGameTime() <= event.GetPointEndDate() || !hasMetIt ||
+      SeenMarkers::Has("HalloweenEnd"))
+    return;
   SeenMarkers::Set("HalloweenEnd");
   UIViewController::ShowView("HalloweenEnd");
 }
 
 bool FirstViewController::ShowLobbyEventEndPopups() {
+  if (IsGreeted()) return false;
   const bool knowsChristmas = SeenMarkers::Has("ChristmasShop") || SeenMarkers::Has("ChristmasCalendar");
-  if (knowsChristmas && HasEnded("Christmas_0") && !_userData->SeasonPass->Name.empty() &&
+  const SeasonPassLocal& pass = *_userData->SeasonPass;
+  const bool isPassOver = !pass.Name.empty() && GetGameTime() > pass.EndTime.Get();
+  if (knowsChristmas && HasEnded("Christmas_0") && isPassOver &&
       SeasonPassStepController::Instance->HaveUnreceivedRewardsWithoutVip()) {
     UIViewController::ShowView(SeasonPassStepController::ViewName, SeasonStepGuideViewType::AfterEvent);
     return true;
   }
-  bool hasShown = false;
-  for (const auto& event : LobbyEventController::GetAllEventDatas()) hasShown |= ShowEndOf(*event);
-  return hasShown;
+  return std::ranges::any_of(LobbyEventController::GetAllEventDatas(),
+                             [this](const auto& event) { return ShowEndOf(*event); });
 }
 
 bool FirstViewController::ShowEndOf(const Event& event) {
@@ -273,21 +287,22 @@ bool FirstViewController::ShowEndOf(const Event& event) {
 bool FirstViewController::ShowPeriodicalEventPopups() {
   PeriodicalEventController& season = *PeriodicalEventController::Instance;
   const bool isComing = season.IsPassComingSoon().Get();
-  if (isComing) {
-    ShowPeriodicalNotice();
-  } else {
+  if (!isComing) {
     season.IsPassComingSoon().Values().First(std::identity()).Subscribe(_disposable, [this] {
       ShowDeferred({this, [] { ShowPeriodicalNotice(); }}).OwnedBy(_disposable);
     });
   }
-  if (!season.CheckShowPassEndPopup() && season.IsEventEndPopupEnable())
-    ShowDeferred({this, [] { ShowPeriodicalEnd(); }}).OwnedBy(_disposable);
-  return isComing;
+  if (IsGreeted()) return false;
+  if (season.CheckShowPassEndPopup()) return true;
+  if (isComing) return ShowPeriodicalNotice();
+  if (!season.IsEventEndPopupEnable()) return false;
+  ShowDeferred({this, [] { ShowPeriodicalEnd(); }}).OwnedBy(_disposable);
+  return true;
 }
 
 bool FirstViewController::TryShowNewProfilePopup() {
   const std::vector<int> images = _userData->ProfileData->RecentProfileImageList.Get();
-  if (images.empty()) return false;
+  if (IsGreeted() || images.empty()) return false;
   UIViewController::ShowView("NewProfile", images);
   return true;
 }

@@ -25,7 +25,7 @@ bool HasCooled(std::string_view name, int hours);  // also when he never saw it
 }  // namespace SeenMarkers
 
 // Greets the player once the lobby is ready: offers, notices of events that come, and the ends of those that
-// are over. All that is due opens at once, so he sees the last one first. What is not due yet is watched for.
+// are over. One window opens, and the rest waits for later starts. What is not due yet is watched for.
 class FirstViewController final : public platform::Implements<platform::IInitialize> {
  public:
   static inline platform::Ref<FirstViewController> Instance;

@@ -1,5 +1,6 @@
 #include "lobby/map/ground_patch.h"
 
+#include "city/profile/profile_controller.h"
 #include "platform/draw/pictures/recipe.h"
 #include "platform/object/described.h"
 #include "platform/scenes/scene_object.h"
@@ -10,7 +11,7 @@ using namespace platform;
 
 DESCRIBE(GroundPatch) {
   BASE(Renderer);
-  FIELDS(cells, corner, color, rim, stripes);
+  FIELDS(cells, corner, color, rim, stripes, snow);
 }
 
 static constexpr float rimWidth = 0.14f;
@@ -25,8 +26,10 @@ void GroundPatch::DrawInWorld(DrawList& list) const {
   list.view.matrix = list.view.matrix * Object().World();
   const Rect area = Rect::Around({}, cells);
   if (rim.a > 0) DrawPiece(list, area.Grown(rimWidth), corner + rimWidth, rim);
-  DrawPiece(list, area, corner, color);
-  if (stripes.a == 0) return;
+  const auto town = Ostrel::ProfileController::Instance;
+  const bool isCovered = snow.a > 0 && town && town->IsWinter;
+  DrawPiece(list, area, corner, isCovered ? snow : color);
+  if (stripes.a == 0 || isCovered) return;
   for (float x = area.x + corner; x + 1 <= area.Right() - corner + 0.01f; x += 2)
     DrawPiece(list, {x, area.y, 1, area.height}, 0, stripes);
 }

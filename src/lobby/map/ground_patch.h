@@ -20,6 +20,7 @@ class GroundPatch final : public platform::Renderer {
   platform::Color color;
   platform::Color rim = platform::Color::Clear;
   platform::Color stripes = platform::Color::Clear;  // as a mower leaves them
+  platform::Color snow = platform::Color::Clear;     // that covers it while the town has winter
 };
 
 }  // namespace Vestra

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "local/city/player_calendar.h"
 #include "local/city_answers/promotions/listed_promotion.h"
 
 namespace Vestra {
@@ -16,7 +17,8 @@ class PromotionCalendar {
       : city_(city),
         only_(city.Section("promotions").GetArray("only")),
         level_(city.Player().GetInt("level", 1)),
-        today_(static_cast<int>(ServerSeconds() / day - city.Player().GetLong("creationTime", 0) / day)) {
+        calendar_(city),
+        today_(calendar_.Today()) {
     const JsonObject index = ServerContent("promotions.json");
     for (const JsonValue& file : index["files"].AsArray()) {
       for (const auto& [name, entry] : ServerContent("promotions/" + file.AsText()))
@@ -128,12 +130,18 @@ class PromotionCalendar {
     const JsonObject entry = Entry(name);
     if (level_ > entry.GetInt("lastLevel", level_) || IsStillOn(name)) return false;
     if (!entry.GetBool("forPayers", true) && city_.Profile().GetInt("paymentCount", 0) > 0) return false;
-    if (!only_ && (today_ < entry.GetInt("firstDay", 0) || IsQueueTaken(entry.GetText("queue"))))
+    if (!only_ && (today_ < entry.GetInt("firstDay", 0) || IsOutOfSeason(entry) ||
+                   IsQueueTaken(entry.GetText("queue"))))
       return false;
     if (const std::string before = entry.GetText("after"); !before.empty())
       return Rounds(before) > Rounds(name) && !LastRound(before).IsListed();
     const auto period = entry.GetInt("period");
     return Rounds(name) == 0 || (period && today_ >= Record(name).GetInt("day", 0) + *period);
+  }
+
+  bool IsOutOfSeason(const JsonObject& entry) const {
+    const auto season = entry.GetObject("season");
+    return season && !calendar_.IsWithin(*season);
   }
 
   bool IsStillOn(const std::string& leader) const {
@@ -225,7 +233,9 @@ class PromotionCalendar {
 
   LocalCity& city_;
   const std::optional<JsonArray> only_;
-  const int level_, today_;
+  const int level_;
+  const PlayerCalendar calendar_;
+  const int today_;
   JsonObject entries_;
   int mostWindows_ = 0, mostButtons_ = 0, mostAhead_ = 0;
   int windows_ = 0;  // that this start opens

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "local/city/city_tables.h"
+#include "local/city/player_calendar.h"
 #include "local/city/population.h"
 #include "local/city_answers/buildings/buildings.h"
 
@@ -136,11 +137,11 @@ bool IsLeftAlone(LocalCity& city) {
 // --- Every session
 
 void GiveWeeksGift(LocalCity& city) {
-  const std::int64_t week = ServerSeconds() / (7 * kDay);
-  if (Life(city).GetLong("giftWeek", 0) == week) return;
+  const PlayerCalendar calendar(city);
+  if (Life(city).GetInt("giftWeek", -1) == calendar.Week()) return;
   const JsonArray gifts = ListOf(ServerContent("friendship.json"), "weeklyGifts");
-  Life(city).Set("giftWeek", week);
-  ListGift(city, gifts[static_cast<std::size_t>(week) % gifts.Size()].ToInt());
+  Life(city).Set("giftWeek", calendar.Week());
+  ListGift(city, gifts[static_cast<std::size_t>(calendar.WeekOfYear()) % gifts.Size()].ToInt());
 }
 
 // One who has stayed away has been called back by his friends.
