@@ -1,15 +1,18 @@
 #include "city/windows/quests/quest_list_elements.h"
 
+#include <algorithm>
 #include <ranges>
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/languages/localization.h"
+#include "city/config/quests/quests_db.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/global_quest_manager.h"
 #include "city/quests/quest.h"
 #include "city/quests/quest_help.h"
+#include "city/quests/quest_manager.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/library/main_quest_tutorials.h"
 #include "city/windows/quests/quest_mini_elements.h"
@@ -156,6 +159,34 @@ void MainQuestElement::TutorialClickHelp() {
 
 void MainQuestElement::OnDetailsClick() {
   Object().FindAbove<QuestsWindow>()->ShowDetails(_questDescription->Id);
+}
+
+// --- Between two main quests
+
+DESCRIBE(NextChapterNote) {
+  BASE(Component);
+  FIELDS(text);
+}
+
+static std::optional<int> LevelOfNextChapter() {
+  const QuestManager& quests = *ProfileController::Instance->QuestManager;
+  const auto isFinished = [&](int id) { return quests.IsQuestFinished(id); };
+  std::optional<int> next;
+  for (const auto& [id, row] : DataBaseController::Instance->QuestsDB->Quests) {
+    if (row->QuestGroupType != "main" || !quests.CanBeAdded(id) ||
+        !std::ranges::all_of(row->Parents, isFinished))
+      continue;
+    const int level = row->Level.value_or(0);
+    next = std::min(next.value_or(level), level);
+  }
+  return next;
+}
+
+bool NextChapterNote::Show(bool hasRoom) {
+  const auto level = hasRoom ? LevelOfNextChapter() : std::nullopt;
+  Object().SetActive(level.has_value());
+  if (level) text->SetText(Localization::LocEx("#QUESTS_STORY_RESTS", *level));
+  return level.has_value();
 }
 
 }  // namespace Ostrel

@@ -72,4 +72,14 @@ class MainQuestElement final : public ExerciseView {
   platform::Ptr<QuestDescription> _questDescription;
 };
 
+// Stands where the main quest would, while the story waits for the player's next levels.
+class NextChapterNote final : public platform::Component {
+ public:
+  static void Describe(platform::Description<NextChapterNote>);
+  bool Show(bool hasRoom);  // whether there is anything to say
+
+ private:
+  platform::Ref<platform::Text> text;
+};
+
 }  // namespace Ostrel

@@ -26,7 +26,7 @@ using namespace platform;
 
 namespace {
 
-constexpr Vector2 listBelowMainQuest{1002, 900}, listAlone{1002, 1270};
+constexpr Vector2 listBelowMainQuest{1002, 900}, listBelowNote{1002, 1112}, listAlone{1002, 1270};
 constexpr float heightPerTask = 223, leastCellHeight = 355, roomForNote = 160;
 
 GlobalQuestManager& AllQuests() { return *ProfileController::Instance->GlobalQuestManager; }
@@ -190,12 +190,13 @@ void QuestsWindow::UpdateOverview() {
   std::erase_if(_quests, [](const auto& entry) { return !entry->QuestGroupType.empty(); });
   std::ranges::stable_partition(_quests, [](const auto& entry) { return entry->IsWithTimer; });
 
-  const Vector2 size = main ? listBelowMainQuest : listAlone;
+  const bool rests = overview->FindBelow<NextChapterNote>(Inactive::Include)->Show(!main);
+  const Vector2 size = main ? listBelowMainQuest : rests ? listBelowNote : listAlone;
   _scrollerRect->SetSize(size);
   _scroller->ReloadData();
   float filled = roomForNote;
   for (int row = 0; row < std::ssize(_quests); ++row) filled += GetCellViewSize(*_scroller, row);
-  moreToCome->SetActive(AllQuests().QuestsCount() > 0 && filled < size.y);
+  moreToCome->SetActive(AllQuests().QuestsCount() > 0 && !rests && filled < size.y);
   _mainQuestElement->Object().SetActive(static_cast<bool>(main));
   if (!main) return;
   _mainQuestElement->SetData(*main);
