@@ -164,7 +164,9 @@ void Newcomer::IsPatient() {
 
 void Newcomer::NotesTime(float Time::* kind) {
   if (std::getenv("DIARY")) WritesDiary();
-  times_[Save().Level.Get()].*kind += static_cast<float>((DateTime::Now() - noted_).TotalMinutes());
+  Time& time = times_[Save().Level.Get()];
+  time.*kind += static_cast<float>((DateTime::Now() - noted_).TotalMinutes());
+  time.richest = std::max(time.richest, Save().GetGold());
   noted_ = DateTime::Now();
 }
 
@@ -175,7 +177,8 @@ void Newcomer::KeepsMilestone() {
   if (!folder || std::exchange(milestone_, milestone) == milestone) return;
   KeepsFiles(InFolder(folder, milestone));
   std::string times = Format("{}", touches_);
-  for (const auto& [level, time] : times_) times += Format("\n{} {} {}", level, time.played, time.waited);
+  for (const auto& [level, time] : times_)
+    times += Format("\n{} {} {} {}", level, time.played, time.waited, time.richest);
   WriteFile(InFolder(folder, milestone + "/" + diary), times);
 }
 
@@ -185,7 +188,7 @@ void Newcomer::GoesOnFrom(const std::string& files) {
   times >> touches_;
   touchesBefore_ = touches_;
   Time time;
-  for (int level = 0; times >> level >> time.played >> time.waited;) times_[level] = time;
+  for (int level = 0; times >> level >> time.played >> time.waited >> time.richest;) times_[level] = time;
   noted_ = lastProgress_ = DateTime::Now();
 }
 
@@ -220,10 +223,11 @@ void Newcomer::Reports() {
   GoesToBoard();
   std::string table;
   for (const auto& [level, time] : times_)
-    table +=
-        Format("\n  level {}: {:.0f} minutes of play, {:.0f} of waiting", level, time.played, time.waited);
+    table += Format("\n  level {}: {:.0f} minutes of play, {:.0f} of waiting, at most {} coins", level,
+                    time.played, time.waited, time.richest);
   MESSAGE(touches_, " touches", table, "\n  waits in the first hour, at its minutes:", earlyWaits_,
-          "\n  orders ", QuestController::Instance->GetCompletedIds().Get().size(), DescribeCity());
+          "\n  orders ", QuestController::Instance->GetCompletedIds().Get().size(), DescribeTrips(),
+          DescribeCity());
 }
 
 }  // namespace Journeys

@@ -36,6 +36,7 @@ class Newcomer : public Player {
  private:
   struct Time {
     float played = 0, waited = 0;
+    int richest = 0;  // the most coins that he had
   };
 
   // --- His hands
@@ -78,6 +79,15 @@ class Newcomer : public Player {
   void MakesRoomForHouses();
   void BuysLand();
   std::string DescribeCity() const;
+  static std::vector<platform::Ref<Ostrel::BuildingEntity>> Buildings();  // of the place where he is
+
+  // --- Beyond the story, in newcomer_abroad.cpp
+  void DoesFavours();
+  void Travels();
+  bool SailsTo(std::string_view island);
+  void Explores();
+  void Digs();
+  std::string DescribeTrips() const;
 
   // --- The board, in newcomer_board.cpp
   bool PlaysBoard();  // whether there was anything to do
@@ -98,10 +108,13 @@ class Newcomer : public Player {
   int touches_ = 0, touchesBefore_ = 0;
   std::map<int, Time> times_;  // by level
   std::string earlyWaits_;     // of the first hour
-  platform::DateTime began_ = platform::DateTime::Now(), noted_ = began_, lastProgress_ = began_, lastTended_;
+  platform::DateTime began_ = platform::DateTime::Now(), noted_ = began_, lastProgress_ = began_, lastTended_,
+                     lastTrip_;
   std::string progress_, last_, milestone_;
   std::vector<std::string> deeds_;
   std::vector<Vestra::Vector2i> wetGround_;  // or otherwise no place for a street
+  int favours_ = 0, trips_ = 0;              // tried
+  std::map<std::string, int> visits_;        // to other places
   std::set<int> hardToGet_;                  // land on which something stands that he would touch instead
 };
 

@@ -32,20 +32,12 @@ using Vestra::Vector2i;
 namespace {
 
 constexpr int kPavement = 1001;
+constexpr int kGrownUp = 8;  // from this level on he looks beyond the story
 constexpr int plentyOfGoods = 1000, plentyOfCoins = 20000;
 constexpr int kFirstOldRuin = 3000;  // from there on stands what only quests of its own rebuild
 
 ProfileController& Own() { return *ProfileController::Instance; }
 int Has(AwardType type) { return Own().GetCurrencyCount(type); }
-
-std::vector<Ref<BuildingEntity>> Buildings() {
-  std::vector<Ref<BuildingEntity>> buildings;
-  for (const auto& entity : CityOf(false).EntitiesOnCurLoc()) {
-    auto* building = entity->As<BuildingEntity>();
-    if (building && !building->Stored() && building->EntityBehaviour) buildings.push_back(*building);
-  }
-  return buildings;
-}
 
 Ref<Quest> Story() {
   for (const auto& [id, quest] : Own().QuestManager->ActiveQuests) {
@@ -206,6 +198,15 @@ std::optional<Vector2i> PlaceFor(const Entity& entity) {
 }
 
 }  // namespace
+
+std::vector<Ref<BuildingEntity>> Newcomer::Buildings() {
+  std::vector<Ref<BuildingEntity>> buildings;
+  for (const auto& entity : CityOf(false).EntitiesOnCurLoc()) {
+    auto* building = entity->As<BuildingEntity>();
+    if (building && !building->Stored() && building->EntityBehaviour) buildings.push_back(*building);
+  }
+  return buildings;
+}
 
 void Newcomer::TouchesBuilding(const Entity& building) {
   LookAt(building.IsometricData->Position());
@@ -395,9 +396,10 @@ Ref<EntityData> Newcomer::WantedBuilding() const {
 bool Newcomer::IsShortOf(AwardType type) const {
   using enum ExerciseType;
   const ExerciseType asked = StoryAsksFor();
-  const bool isAsked = type == AwardType::money ? asked == EarnMoney || asked == CollectMoney ||
-                                                      asked == HaveMoney || asked == MakePopulation
-                                                : asked == EarnGoods || asked == CollectGoods;
+  const bool isAsked = type == AwardType::money
+                           ? asked == EarnMoney || asked == CollectMoney || asked == HaveMoney ||
+                                 asked == MakePopulation || asked == HaveExpansion
+                           : asked == EarnGoods || asked == CollectGoods;
   const auto wanted = WantedBuilding();
   const int price =
       wanted && wanted->ShopData && wanted->ShopData->Price ? CountOf(*wanted->ShopData->Price, type) : 0;
@@ -431,6 +433,7 @@ void Newcomer::FollowsStory() {
     const bool isTooSmall = wanted && wanted->UnlockData.NeedPopulation &&
                             ShopRules::HindranceOf(*wanted) == ShopRules::Hindrance::NotUnlocked;
     if (isTooSmall || StoryAsksFor() == ExerciseType::MakePopulation) BuysHouse();
+    if (StoryAsksFor() == ExerciseType::HaveExpansion) BuysLand();
     FinishesSites();
     Waits(2);
     GoesToCity();
@@ -508,6 +511,10 @@ void Newcomer::TendsCity() {
   FollowsStory();
   BuysWhatYields();
   SetsToWork();
+  if (Own().Level->Value.Get() >= kGrownUp) {
+    DoesFavours();
+    if (DateTime::Now() - lastTrip_ > TimeSpan::Hours(12)) Travels();
+  }
   GoesToBoard();
   Waits(1);
   lastTended_ = DateTime::Now();
