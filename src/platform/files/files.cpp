@@ -13,6 +13,7 @@
 #include <map>
 #include <mutex>
 
+#include "platform/files/half_written.h"
 #include "platform/object/errors.h"
 
 namespace platform {
@@ -29,6 +30,7 @@ struct NoRoom : Error {
 struct Disk {
   std::atomic<bool> isFull = false;
   std::atomic<std::size_t> room = SIZE_MAX;
+  std::atomic<void (*)()> watcher = nullptr;
   std::mutex lock;
   std::map<std::string, std::string> waiting;  // contents by their paths
 };
@@ -130,6 +132,11 @@ void WriteFile(const std::string& path, std::string_view content) {
   const std::string beside = path + ".new";
   try {
     OpenFile file(beside, O_WRONLY | O_CREAT | O_TRUNC, "write");
+    if (const auto watcher = TheDisk().watcher.load()) {
+      file.Write(content.substr(0, content.size() / 2));
+      watcher();
+      content.remove_prefix(content.size() / 2);
+    }
     file.Write(content);
     file.Sync();
   } catch (const Error&) {
@@ -213,6 +220,7 @@ bool WriteWaitingFiles() {
 }
 
 bool IsDiskFull() { return TheDisk().isFull; }
+void WatchHalfWrittenFiles(void (*watcher)()) { TheDisk().watcher = watcher; }
 void SetRoomForFiles(std::optional<std::size_t> bytes) { TheDisk().room = bytes.value_or(SIZE_MAX); }
 
 std::string InFolder(std::string_view folder, std::string_view name) {
