@@ -15,6 +15,7 @@
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_assistant.h"
 #include "savedata/document/user_profile_save_controller.h"
+#include "savedata/player/reward_history_local.h"
 #include "savedata/tables/data_load.h"
 #include "scene/scene_game.h"
 #include "telemetry/analytics/events/session_events.h"
@@ -101,13 +102,22 @@ Task<> MergeChecks::CheckUserSaveVersion(Ref<UpdateTitlePopup> update,
   co_await ShowUpdate(update, userDataDiff, true);
 }
 
+// It may have begun on another device. The next start would take it for somebody else's and clear it. What
+// another city has not booked is no debt of this one, nor have the boards missed that one's levels.
+static void MoveToCity(UserData& save) {
+  const std::string& player = Ostrel::ProfileController::Instance->MergeUdid;
+  if (save.UDID == player) return;
+  save.UDID = player;
+  save.RewardHistory->Purse = {};
+  save.RewardHistory->RewardedLevel = save.Level.Get();
+}
+
 Task<NakamaStorageApi::Loaded> MergeChecks::LoadCloudSave(Ref<UpdateTitlePopup> update,
                                                           Ref<UserProfileSelectPopup> userDataDiff) {
   co_await CheckUserSaveVersion(update, userDataDiff);
   const auto cloud = co_await NakamaStorageApi::Instance->LoadUserData();
   if (cloud.isTooNew) co_await ShowUpdate(update, userDataDiff, true);
-  // It may have begun on another device. The next start would take it for somebody else's and clear it.
-  if (cloud.save) cloud.save->UDID = Ostrel::ProfileController::Instance->MergeUdid;
+  if (cloud.save) MoveToCity(*cloud.save);
   co_return cloud;
 }
 

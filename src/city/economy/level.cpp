@@ -7,9 +7,9 @@
 #include "city/map/placing/entity_action_manager.h"
 #include "city/profile/profile_controller.h"
 #include "city/windows/window_manager.h"
-#include "merge/economy/reward_controller.h"
-#include "savedata/tables/quest_tables.h"
+#include "merge/economy/level_rewards.h"
 #include "telemetry/analytics/analytics_controller.h"
+#include "telemetry/analytics/events/currency_events.h"
 
 namespace Ostrel {
 
@@ -21,13 +21,6 @@ static Ptr<LevelData> RowOfLevel(int level) {
 }
 
 Ptr<LevelData> Level::CurrentLevelData() const { return RowOfLevel(Value.Get()); }
-
-static void GiveBoardRewards(int oldLevel, int newLevel) {
-  const auto rewards = Vestra::RewardController::Instance;
-  for (int level = oldLevel; rewards && level < newLevel; ++level) {
-    if (const auto row = Vestra::LevelData::GetData(level)) rewards->GetRewards(row->Reward);
-  }
-}
 
 std::optional<int> Level::ExpToNextLevel() const {
   return CurrentLevelData()->TotalExpToNextLevel.transform([this](int total) { return total - Exp.Get(); });
@@ -47,7 +40,7 @@ void Level::AddExperience(int count) {
   Reward(oldLevel, newLevel);
   OnLevelChanged(newLevel, oldLevel);
   levels_.Send(newLevel);
-  GiveBoardRewards(oldLevel, newLevel);  // the pools are full by now: energy among these comes on top
+  Vestra::GiveLevelRewards();  // the pools are full by now: energy among these comes on top
 }
 
 static bool IsSomethingInHand() {

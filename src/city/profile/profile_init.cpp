@@ -39,6 +39,7 @@
 #include "platform/data/json.h"
 #include "platform/device/service_memory.h"
 #include "platform/object/random.h"
+#include "savedata/player/purse_local.h"
 #include "telemetry/analytics/player_properties.h"
 #include "telemetry/crashlytics_helper.h"
 
@@ -84,6 +85,7 @@ void ProfileController::TakePlayer(const PlayerInfoData& player, const JsonObjec
   PlayerId = player.PlayerId;
   MergeUdid = player.MergeUdid.value_or("");
   if (MergeUdid.empty()) MergeUdid = NewGuid();
+  Vestra::PurseLocal::Known = profile.GetObject("mergeChanges");
   Name = Vestra::HtmlDecode(player.Name.value_or(""));
   CityName = Vestra::HtmlDecode(player.CityName.value_or(""));
   Greeting = profile.GetText("greetingMessage");

@@ -13,10 +13,29 @@ using namespace platform;
 
 namespace {
 
+// The last change of each run of the merge game. It sends one again when it was stopped before it had the
+// answer, maybe from another device.
+JsonObject KnownPurseChanges(const LocalCity& city) { return city.Section("mergeChanges"); }
+
+bool IsNewPurseChange(const LocalCity& city, std::string_view run, int number) {
+  constexpr std::size_t rememberedRuns = 200;
+  const JsonObject known = KnownPurseChanges(city);
+  if (number <= known.GetInt(run, 0)) return false;
+  known.Set(run, number);
+  while (known.Size() > rememberedRuns) known.Remove(std::string(known.begin()->key));
+  return true;
+}
+
 // The change was made in the game already, which also knows what it may not go below.
 JsonObject ChangeBalance(LocalCity& city, const JsonObject& question) {
   city.Add(question.GetText("type"), question.GetInt("count", 0), question.GetInt("itemId", 0));
   return {};
+}
+
+JsonObject ChangePurse(LocalCity& city, const JsonObject& question) {
+  const std::string run = question.GetText("run");
+  const bool isKnown = !run.empty() && !IsNewPurseChange(city, run, question.GetNonNullInt("number"));
+  return isKnown ? JsonObject() : ChangeBalance(city, question);
 }
 
 JsonObject Cheat(LocalCity& city, const JsonObject& question) {
@@ -95,7 +114,7 @@ JsonObject GetProtectEnergyInfo(LocalCity& city, const JsonObject&) {
 }
 
 const CityAnswers profileAnswers{
-    {"Merge", ChangeBalance},
+    {"Merge", ChangePurse},
     {"Cheat", Cheat},
     {"UseItem", UseItem},
     {"SaveSettings", SaveSettings},
@@ -107,6 +126,9 @@ const CityAnswers profileAnswers{
     {"Ping", Ping},
     {"GetProtectEnergyInfo", GetProtectEnergyInfo},
 };
+
+// So that the game sees that numbers are noted here.
+const SessionSteps profileSteps{{"purse", [](LocalCity& city) { KnownPurseChanges(city); }}};
 
 }  // namespace
 }  // namespace Vestra

@@ -78,6 +78,22 @@ TEST_CASE_FIXTURE(Customer, "a payment counts once, however often the store repo
   CHECK(city->Profile().GetInt("paymentCount") == 1);
 }
 
+TEST_CASE_FIXTURE(Customer, "a change of the purse that the merge game sends again is booked once") {
+  const auto earns = [&](std::string_view run, int number) {
+    const int before = Cash();
+    Ask("Merge", {{"type", "cash"}, {"count", 5}, {"run", run}, {"number", number}});
+    return Cash() - before;
+  };
+  CHECK(earns("a", 1) == 5);
+  CHECK(earns("a", 3) == 5);  // the second was lost with a device
+  CHECK(earns("b", 1) == 5);
+  CHECK(earns("a", 3) == 0);
+  CHECK(earns("a", 1) == 0);
+  CHECK(earns("a", 4) == 5);
+  CHECK(earns({}, 0) == 5);  // an older game doesn't number them
+  CHECK(earns({}, 0) == 5);
+}
+
 TEST_CASE_FIXTURE(Customer, "films and helps come back with time") {
   const auto filmsLeft = [&] {
     return SectionOf(SectionOf(city->Section("showAd"), "energy"), "current_ads").GetInt("count");

@@ -2,8 +2,6 @@
 
 #include "city/config/languages/localization.h"
 #include "city/economy/currency_manager.h"
-#include "city/net/network_controller.h"
-#include "city/net/requests/network_request.h"
 #include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
 #include "lobby/dialogues/dialogue_data_local.h"
@@ -116,8 +114,11 @@ static Ref<Ostrel::ProfileController> CityPlayer() {
 }
 
 void UserData::ShareLevel() {
+  int& rewarded = RewardHistory->RewardedLevel;
+  if (rewarded == 0) rewarded = Level.Get();  // an older program gave them as it wrote the level
   const auto city = CityPlayer();
   if (!city) return;
+  if (rewarded == 0) rewarded = city->Level->Value.Get();
   Level = city->Level->Value.Share();
   Exp = city->Level->Exp.Share();
 }
@@ -176,14 +177,6 @@ int CityCount(AwardType type) {
   return city ? city->CurrencyManager->GetCurrencyCount(type) : 0;
 }
 
-void AddToCity(AwardType type, Ostrel::CheatType change, int delta) {
-  const auto city = CityPlayer();
-  if (!city) Raise("the city's player is not known yet: {} {} can't be added", delta, NameOf(type));
-  // The server hears first: a level that this reaches pays rewards, which come after it there too.
-  Ostrel::NetworkController::Instance->Request->DoMerge(change, delta);
-  city->AddResource(*New<Ostrel::Resource>(type, delta));
-}
-
 }  // namespace
 
 int UserData::GetGold() const { return CityCount(AwardType::money); }
@@ -191,15 +184,15 @@ int UserData::GetJewel() const { return CityCount(AwardType::cash); }
 int UserData::GetEnergy() const { return CityCount(AwardType::energy); }
 
 void UserData::AddGold(int delta) {
-  if (delta != 0) AddToCity(AwardType::money, Ostrel::CheatType::money, delta);
+  if (delta != 0) RewardHistory->Purse->Change(AwardType::money, delta);
 }
 void UserData::AddJewel(int delta) {
-  if (delta != 0) AddToCity(AwardType::cash, Ostrel::CheatType::cash, delta);
+  if (delta != 0) RewardHistory->Purse->Change(AwardType::cash, delta);
 }
 void UserData::AddEnergy(int delta) {
-  if (delta != 0) AddToCity(AwardType::energy, Ostrel::CheatType::energy, delta);
+  if (delta != 0) RewardHistory->Purse->Change(AwardType::energy, delta);
 }
-void UserData::AddExp(int delta) { AddToCity(AwardType::experience, Ostrel::CheatType::experience, delta); }
+void UserData::AddExp(int delta) { RewardHistory->Purse->Change(AwardType::experience, delta); }
 
 void UserData::OnCurrencyCountChanged(AwardType currencyType, int, int) {
   switch (currencyType) {

@@ -1,14 +1,18 @@
 #include "backend/saves/purchase_history.h"
 #include "city/offer_windows/billing_controller.h"
 #include "lobby/passes/season/season_pass_controller.h"
+#include "merge/economy/level_rewards.h"
 #include "merge/shop/shop_controller.h"
+#include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/events/season_pass_local.h"
+#include "savedata/player/reward_history_local.h"
 #include "savedata/shop/purchase_data_local.h"
 #include "savedata/shop/shop_local.h"
 #include "savedata/tables/event_tables.h"
 #include "savedata/tables/shop/data_shop.h"
+#include "ui/game_messages.h"
 
 // Gives back what the player has bought but the save has lost.
 namespace Vestra {
@@ -32,7 +36,20 @@ bool IsOfThisSeason(DateTime bought) {
 
 }  // namespace
 
-void UserData::StartRestorePurchase() { RestorePurchases().OwnedBy(this); }
+// The program may have been stopped before the city's server had booked a change of the purse, or before the
+// boards had got what a new level brings them.
+static Task<> FinishLastDeeds(Ref<UserData> save) {
+  co_await NextOf(
+      Receive<ManagerInitialized>().Filter([](const ManagerInitialized& m) { return m.Key == "All"; }));
+  co_await NextFrame();
+  save->RewardHistory->Purse->Resume();
+  GiveLevelRewards();
+}
+
+void UserData::StartRestorePurchase() {
+  FinishLastDeeds(*this).OwnedBy(this);
+  RestorePurchases().OwnedBy(this);
+}
 
 Task<> UserData::RestorePurchases() {
   // These two versions did not count the booster.

@@ -27,6 +27,7 @@ DESCRIBE(RewardHistoryData) { FIELDS(key, value); }
 DESCRIBE(CurrencyHistoryData) { FIELDS(value, dateTime); }
 DESCRIBE(RewardHistoryLocal) {
   FIELDS(RewardQueue, ItemQueue, ShopItemQueue, JewelQueue, CoinQueue, EnergyQueue);
+  FIELDS(Purse, RewardedLevel);
 }
 
 void RewardHistoryLocal::AddRewardQueue(std::span<const std::pair<std::string, int>> items) {

@@ -3,6 +3,7 @@
 #include <span>
 
 #include "core/constants/items.h"
+#include "savedata/player/purse_local.h"
 #include "savedata/shop/shop_items.h"
 
 namespace Vestra {
@@ -30,6 +31,9 @@ class RewardHistoryLocal final : public platform::Counted {
   std::vector<CurrencyHistoryData> JewelQueue;
   std::vector<CurrencyHistoryData> CoinQueue;
   std::vector<CurrencyHistoryData> EnergyQueue;
+
+  Record<PurseLocal> Purse;
+  int RewardedLevel = 0;  // up to which the boards have got their rewards
 
   void AddRewardQueue(std::span<const std::pair<std::string, int>> items);
   void AddJewelHistory(int value);
