@@ -42,10 +42,11 @@ struct Options : platform::CommandLine {
   bool verbose = Switch("--verbose", "prints the whole log, not only its errors");
   bool developer = Switch("--developer", "asks who is to play, and offers the console with its cheats");
   std::string link = Text("--link", "ADDRESS", "starts as if this link had been opened");
-  std::string size = Text("--size", "WIDTHxHEIGHT", "of the window, in pixels; else it suits the screen");
+  std::string size = Text("--size", "WIDTHxHEIGHT", "of the window, in pixels; else it is as you left it");
   std::string show = Text("--show", "PATH", "opens only this template; the key O outlines its rectangles");
   std::string screenshot = Text("--screenshot", "FILE", "saves the last picture there, as PNG");
   std::string input = Text("--input", "FILE", "plays what the file says that the player does");
+  bool mouse = Switch("--mouse", "plays it with the real mouse: pipe the output into \"xdotool -\"");
   std::string data = Text("--data", "FOLDER", "keeps the player's files there", platform::UsualHome());
   std::string backend = Text("--backend", "FOLDER",
                              "where the merge game's players, friends and guilds are kept: several devices, "
@@ -116,7 +117,7 @@ void OpenWindow(const Options& options) {
   const auto fits = [](int side) { return side >= shortestSide && side <= longestSide; };
   char rest = 0;
   if (options.size.empty()) {
-    if (wishes.shown) wishes.width = wishes.height = 0;  // whatever suits the screen
+    wishes.place = platform::InFolder(platform::Folders().home, "window.json");
   } else if (std::sscanf(options.size.c_str(), "%5dx%5d%c", &wishes.width, &wishes.height, &rest) != 2 ||
              !fits(wishes.width) || !fits(wishes.height)) {
     platform::Raise("--size needs WIDTHxHEIGHT, each from {} to {}, not \"{}\"", shortestSide, longestSide,
@@ -132,12 +133,12 @@ void OpenWindow(const Options& options) {
 }
 
 // A script that fails ends the program.
-platform::Task<> PlayToTheEnd(std::string script) {
+platform::Task<> PlayToTheEnd(std::string script, platform::Hand hand) {
   bool isPlayed = false;
   const platform::Finally end([&isPlayed] {
     if (!isPlayed) platform::Application::Quit();
   });
-  co_await platform::PlayInput(std::move(script), platform::Window::Size().y);
+  co_await platform::PlayInput(std::move(script), platform::Window::Size().y, hand);
   isPlayed = true;
 }
 
@@ -145,7 +146,8 @@ platform::Ptr<platform::Job> PlayScript(const Options& options) {
   if (options.input.empty()) return {};
   const std::string script = platform::ReadFile(options.input);
   platform::CheckInput(script);
-  return PlayToTheEnd(script).OwnedBy(platform::Program());
+  return PlayToTheEnd(script, options.mouse ? platform::Hand::Mouse : platform::Hand::Inner)
+      .OwnedBy(platform::Program());
 }
 
 bool IsOver() { return platform::Window::WasClosed() || platform::Application::IsQuitting(); }
@@ -180,8 +182,7 @@ void RunInRealTime() {
     const double now = platform::RealTime();
     platform::RunFrame(static_cast<float>(now - last));
     last = now;
-    const double rest = now + platform::Window::SecondsPerFrame() - platform::RealTime();
-    if (rest > 0) usleep(static_cast<useconds_t>(rest * 1e6));
+    platform::Window::WaitForNextFrame(now);
   }
 }
 
@@ -209,8 +210,8 @@ struct Surroundings {
 std::optional<Surroundings> Prepare(const Options& options) {
   try {
     platform::PrintLog(ShareOfLog(options));
-    OpenWindow(options);
     ChooseFolders(options);
+    OpenWindow(options);
     CheckTarget("--screenshot", options.screenshot);
     const auto services = MakeServices(options);
     const auto script = PlayScript(options);
@@ -218,8 +219,7 @@ std::optional<Surroundings> Prepare(const Options& options) {
         services, platform::New<Vestra::LocalServers>(services->device->region, options.backend), script};
   } catch (const platform::Error& error) {
     std::fprintf(stderr, "%s\n", error.what());
-    if (platform::Window::IsOnScreen())
-      platform::Window::Alert(platform::Format("Town can't start: {}.", error.what()));
+    if (!options.noWindow) platform::Window::Alert(platform::Format("Town can't start: {}.", error.what()));
     platform::Application::End();
     platform::Window::Close();
     return {};

@@ -22,7 +22,7 @@ using namespace platform;
 namespace {
 
 void RuntimeInitApp() {
-  Window::SetPace({.framesPerSecond = 60, .waitsForScreen = false, .keepsScreenAwake = true});
+  Window::SetPace({.framesPerSecond = 60, .waitsForScreen = true, .keepsScreenAwake = true});
 }
 
 // Facebook counts each start and each return to the game.

@@ -83,7 +83,8 @@ void WindowManager::Init() {
     for (const OpenedWindowData& entry : std::views::reverse(windowsStack))
       if (wasStill && entry.Window->StopScene) return StopCamera(entry.Window->SceneBlurRadius);
   };
-  Window::OnResize().Add(this, [this, renewScreenshot] { InSeconds(0, this, renewScreenshot); });
+  for (Event<>* const event : {&Window::OnResize(), &Window::OnLost()})
+    event->Add(this, [this, renewScreenshot] { InSeconds(0, this, renewScreenshot); });
 }
 
 bool WindowManager::IsPopLastByBackButton() {

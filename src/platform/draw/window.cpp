@@ -1,9 +1,18 @@
 #include "platform/draw/window.h"
 
 #include <SDL.h>
+#include <SDL_image.h>
+#include <pthread.h>
+#include <sys/prctl.h>
+#include <unistd.h>
 
 #include <algorithm>
+#include <cmath>
+#include <csignal>
+#include <cstdlib>
 
+#include "platform/draw/sprite.h"
+#include "platform/draw/window_place.h"
 #include "platform/draw/world/camera.h"
 #include "platform/input/sdl_input.h"
 #include "platform/loop/frame.h"
@@ -18,7 +27,10 @@ struct State {
   SDL_Window* window = nullptr;
   Vector2 size{1080, 1920};
   bool open = false, closed = false;
+  std::string place;  // the file that remembers it
   Window::Pace pace;
+  bool isInStep = false;  // with the screen
+  double slept = 0;       // by the computer
   DrawList list;
   Ptr<Tie> events, drawing;
 };
@@ -47,8 +59,11 @@ void FollowSize() {
   TakeSize(width, height);
 }
 
+void KeepScreenAwake(bool awake) { awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
+
 void Pause(bool paused) {
   if (paused == Application::IsPaused()) return;
+  KeepScreenAwake(Now().pace.keepsScreenAwake && !paused);
   Voice::PauseAll(paused);
   Application::Pause(paused);
 }
@@ -60,7 +75,24 @@ int HearBackground(void*, SDL_Event* event) {
   return 0;
 }
 
+bool IsFull(SDL_Window* window) { return (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN) != 0; }
+
+void FillScreen(bool fill) {
+  SDL_SetWindowFullscreen(Now().window, fill ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+// F11 and Alt+Enter.
+bool AsksForFullScreen(const SDL_Event& event) {
+  if (event.type != SDL_KEYDOWN) return false;
+  const SDL_Keysym& key = event.key.keysym;
+  return key.sym == SDLK_F11 || (key.sym == SDLK_RETURN && (key.mod & KMOD_ALT) != 0);
+}
+
 void Take(const SDL_Event& event) {
+  if (AsksForFullScreen(event)) {
+    if (event.key.repeat == 0) FillScreen(!IsFull(Now().window));
+    return;
+  }
   if (TakeInput(event)) return;
   if (event.type == SDL_QUIT) Now().closed = true;
   if (event.type != SDL_WINDOWEVENT) return;
@@ -83,8 +115,43 @@ void Take(const SDL_Event& event) {
   }
 }
 
+// Shows a picture at every refresh of the screen, or at every second one of a quick screen.
+void KeepStep() {
+  State& now = Now();
+  now.isInStep = false;
+  if (!SDL_GL_GetCurrentContext()) return;
+  SDL_DisplayMode mode{};
+  SDL_GetWindowDisplayMode(now.window, &mode);
+  const int refreshes =
+      std::max(int(std::lround(float(mode.refresh_rate) / float(now.pace.framesPerSecond))), 1);
+  now.isInStep =
+      SDL_GL_SetSwapInterval(now.pace.waitsForScreen ? refreshes : 0) == 0 && now.pace.waitsForScreen;
+}
+
+// The one clock goes on then, the other stands still.
+double SecondsAsleep() {
+  const auto seconds = [](clockid_t clock) {
+    timespec time{};
+    clock_gettime(clock, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+  };
+  return seconds(CLOCK_BOOTTIME) - seconds(CLOCK_MONOTONIC);
+}
+
+void RenewGraphics() {
+  const State& now = Now();
+  if (!SDL_GL_GetCurrentContext()) return;
+  UseGraphics(now.window, int(now.size.x), int(now.size.y));
+  KeepStep();
+  Window::OnLost().RaiseFenced();
+}
+
 void TakeEvents() {
   for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
+  // Cards may forget their textures while the computer sleeps.
+  constexpr double kNap = 1;
+  const double slept = SecondsAsleep();
+  if (std::exchange(Now().slept, slept) + kNap < slept) RenewGraphics();
 }
 
 void Render() {
@@ -105,24 +172,37 @@ void Draw() {
   CurrentGraphics().Present();
 }
 
-// Upright, in nine tenths of the height that panels leave free: the title needs some too.
-SDL_Point SizeForScreen() {
-  SDL_Rect room{0, 0, 1280, 720};
-  SDL_GetDisplayUsableBounds(0, &room);
-  const int height = room.h * 9 / 10;
-  return {std::min(height * 9 / 16, room.w), height};
+// Asked over a network, the other computer's card ends the program with an error.
+bool HasOwnScreen() {
+  if (std::string_view(SDL_GetCurrentVideoDriver()) != "x11") return true;
+  const char* const display = std::getenv("DISPLAY");
+  const std::string_view host = display ? display : "";
+  return host.empty() || host.starts_with(':') || host.starts_with('/') || host.starts_with("unix:");
+}
+
+void ShowIcon(SDL_Window* window) {
+  const std::string file = Sprite::Load("program_icon")->Picture().Pixels().Png();
+  SDL_Surface* const icon = IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1);
+  SDL_SetWindowIcon(window, icon);
+  SDL_FreeSurface(icon);
 }
 
 SDL_Window* OpenOnScreen(const Window::Wishes& wishes) {
   PrepareInput();
+  SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // other windows go on as they were
+  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");            // where we draw, the card could not
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return nullptr;
   SDL_AddEventWatch(HearBackground, nullptr);
-  const SDL_Point size = wishes.width > 0 ? SDL_Point{wishes.width, wishes.height} : SizeForScreen();
-  constexpr Uint32 kPlain = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-  for (const Uint32 flags : {IsSeen() ? kPlain | SDL_WINDOW_OPENGL : kPlain, kPlain}) {
-    SDL_Window* window =
-        SDL_CreateWindow("Town", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, flags);
-    if (window) return window;
+  WindowPlace place{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, wishes.width, wishes.height};
+  if (!wishes.place.empty()) place = FindWindowPlace(wishes.place);
+  const Uint32 plain = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                       (place.isMaximised ? SDL_WINDOW_MAXIMIZED : 0) |
+                       (place.isFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  for (const Uint32 flags : {IsSeen() && HasOwnScreen() ? plain | SDL_WINDOW_OPENGL : plain, plain}) {
+    SDL_Window* window = SDL_CreateWindow("Town", place.x, place.y, place.width, place.height, flags);
+    if (!window) continue;
+    ShowIcon(window);
+    return window;
   }
   return nullptr;
 }
@@ -134,6 +214,8 @@ void Window::Open(const Wishes& wishes) {
   State& now = Now();
   now.open = true, now.closed = false;
   now.size = Vector2(wishes.width, wishes.height);
+  now.place = wishes.place;
+  now.slept = SecondsAsleep();
   if (wishes.shown) now.window = OpenOnScreen(wishes);
   UseGraphics(now.window && IsSeen() ? now.window : nullptr, wishes.width, wishes.height);
   if (now.window) {
@@ -154,13 +236,18 @@ void Window::Close() {
   now.list.Clear();
   now.open = false;
   UseGraphics(nullptr, int(now.size.x), int(now.size.y));
-  if (now.window) SDL_DestroyWindow(now.window);
-  now.window = nullptr;
+  if (!now.window) return;
+  if (!now.place.empty()) Fence([&] { KeepWindowPlace(now.place, now.window); });
+  SDL_DestroyWindow(std::exchange(now.window, nullptr));
 }
 
 bool Window::IsOnScreen() { return Now().window && IsSeen(); }
 
 void Window::Alert(const std::string& text) {
+  // SDL would note these signals for a loop that isn't there. The box may belong to a process of its own,
+  // which ends with this one.
+  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, SIG_DFL);
+  pthread_atfork(nullptr, nullptr, [] { prctl(PR_SET_PDEATHSIG, SIGTERM); });
   SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Town", text.c_str(), Now().window);
 }
 
@@ -172,11 +259,15 @@ void Window::WaitInPause() {
 void Window::SetPace(const Pace& pace) {
   Now().pace = pace;
   if (!Now().window) return;
-  if (SDL_GL_GetCurrentContext()) SDL_GL_SetSwapInterval(pace.waitsForScreen ? 1 : 0);
-  pace.keepsScreenAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+  KeepScreenAwake(pace.keepsScreenAwake);
+  KeepStep();
 }
 
-double Window::SecondsPerFrame() { return 1.0 / Now().pace.framesPerSecond; }
+void Window::WaitForNextFrame(double began) {
+  const double frame = 1.0 / Now().pace.framesPerSecond, rest = began + frame - RealTime();
+  // Some cards only say that they wait for the screen, or stop doing it behind other windows.
+  if (rest > (Now().isInStep ? frame / 2 : 0)) usleep(useconds_t(rest * 1e6));
+}
 
 void Window::Minimise() {
   if (Now().window) SDL_MinimizeWindow(Now().window);
@@ -185,7 +276,20 @@ void Window::Minimise() {
 Vector2 Window::Size() { return Now().size; }
 bool Window::WasClosed() { return Now().closed; }
 
+Vector2 Window::OnDesktop(Vector2 pixel) {
+  int x = 0, y = 0, width = 0, height = 0;
+  if (Now().window)
+    SDL_GetWindowPosition(Now().window, &x, &y), SDL_GetWindowSize(Now().window, &width, &height);
+  const Vector2 perPixel = Vector2(width, height) / Size();
+  return {x + pixel.x * perPixel.x, y + (Size().y - pixel.y) * perPixel.y};
+}
+
 Event<>& Window::OnResize() {
+  static Event<> event;
+  return event;
+}
+
+Event<>& Window::OnLost() {
   static Event<> event;
   return event;
 }

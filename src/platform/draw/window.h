@@ -10,6 +10,7 @@ class Window {
  public:
   struct Wishes {
     int width = 540, height = 960;
+    std::string place;  // a file that remembers size and place from one time to the next, instead of these
     bool shown = true;
     bool drawsEachFrame = true;  // else only for DrawNow and Picture
   };
@@ -30,15 +31,19 @@ class Window {
     bool keepsScreenAwake = false;
   };
   static void SetPace(const Pace& pace);
-  static double SecondsPerFrame();
+  // Sleeps for what is left of a frame that began then, unless the screen sets the pace.
+  static void WaitForNextFrame(double began);
 
-  static Vector2 Size();    // in pixels
-  static bool WasClosed();  // by the player
+  static Vector2 Size();                    // in pixels
+  static bool WasClosed();                  // by the player
+  static Vector2 OnDesktop(Vector2 pixel);  // counted from the upper left corner of the desktop
   // A window stands for a screen of one height, however many pixels it has.
   static float DotsPerInch() { return 264 * Size().y / 960; }
 
   static void Resize(int width, int height);  // as the player does, by its edge
   static Event<>& OnResize();
+  // The device has lost what was drawn into textures, as when the computer has slept: draw it anew.
+  static Event<>& OnLost();
   // Raised each frame, after all cameras, for what lies over the scenes: a view in pixels.
   static Event<DrawList&>& OnDraw();
 

@@ -8,6 +8,7 @@
 
 #include "platform/draw/world/camera.h"
 #include "platform/input/input.h"
+#include "platform/input/real_mouse.h"
 #include "platform/loop/frame.h"
 #include "platform/scenes/application.h"
 #include "platform/scenes/scene.h"
@@ -71,8 +72,9 @@ std::vector<Step> ReadSteps(const std::string& script) {
 struct Way {
   Vector2 from, to;
 };
-Task<> MoveFingers(std::vector<Way> ways, float seconds) {
+Task<> MoveFingers(Hand hand, std::vector<Way> ways, float seconds) {
   constexpr long long kFirstFinger = 1000;
+  if (hand == Hand::Mouse) co_return co_await RealMouse::Drag(ways[0].from, ways[0].to, seconds);
   for (std::size_t i = 0; i < ways.size(); ++i)
     InputQueue::Land(kFirstFinger + static_cast<long long>(i), ways[i].from);
   for (float passed = 0; passed < seconds;) {
@@ -141,7 +143,7 @@ Aim AimAt(const std::string& path) {
 
 // Windows take their time to open, and a server to answer: so it waits by the real clock, however fast the
 // frames follow one another.
-Task<> TapObject(std::string path) {
+Task<> TapObject(Hand hand, std::string path) {
   constexpr double kPatience = 30;
   constexpr float kTrembling = 1.5f;  // pixels: buttons breathe
   constexpr int kFramesAtRest = 3;
@@ -155,34 +157,41 @@ Task<> TapObject(std::string path) {
     still = aim.place && Distance(*aim.place, last) < kTrembling ? still + 1 : 0;
     last = aim.place.value_or(Vector2());
   }
-  co_await MoveFingers({{last, last}}, kTap);
+  co_await MoveFingers(hand, {{last, last}}, kTap);
 }
 
-Task<> Do(Step step, float height) {
+void UseKeys(Hand hand, const Step& step) {
+  const bool isReal = hand == Hand::Mouse;
+  if (step.verb == "wheel")
+    isReal ? RealMouse::Turn(step.numbers[0]) : InputQueue::TurnWheel({0, step.numbers[0]});
+  if (step.verb == "back") isReal ? RealMouse::PressKey("Escape") : InputQueue::PressBack();
+  if (step.verb == "confirm") isReal ? RealMouse::PressKey("Return") : InputQueue::Type({EditKey::Confirm});
+  if (step.verb == "type") isReal ? RealMouse::Type(step.text) : InputQueue::Type({EditKey::Text, step.text});
+}
+
+Task<> Do(Hand hand, Step step, float height) {
   const auto place = [&](std::size_t i) { return Vector2(step.numbers[i], height - step.numbers[i + 1]); };
   if (step.verb == "wait") co_await Seconds(step.numbers[0]);
-  if (step.verb == "tap" && !step.text.empty()) co_return co_await TapObject(step.text);
+  if (step.verb == "tap" && !step.text.empty()) co_return co_await TapObject(hand, step.text);
   if (step.verb == "tap" || step.verb == "hold")
-    co_await MoveFingers({{place(0), place(0)}}, step.At(2, kTap));
-  if (step.verb == "drag") co_await MoveFingers({{place(0), place(2)}}, step.At(4, kMove));
+    co_await MoveFingers(hand, {{place(0), place(0)}}, step.At(2, kTap));
+  if (step.verb == "drag") co_await MoveFingers(hand, {{place(0), place(2)}}, step.At(4, kMove));
   if (step.verb == "pinch") {
+    if (hand == Hand::Mouse) Raise("a mouse can't pinch: turn its wheel");
     const Vector2 middle = place(0), first{step.numbers[2] / 2, 0}, last{step.numbers[3] / 2, 0};
-    co_await MoveFingers({{middle - first, middle - last}, {middle + first, middle + last}},
+    co_await MoveFingers(hand, {{middle - first, middle - last}, {middle + first, middle + last}},
                          step.At(4, kMove));
   }
-  if (step.verb == "wheel") InputQueue::TurnWheel({0, step.numbers[0]});
-  if (step.verb == "back") InputQueue::PressBack();
-  if (step.verb == "confirm") InputQueue::Type({EditKey::Confirm});
   if (step.verb == "quit") Application::Quit();
-  if (step.verb == "type") InputQueue::Type({EditKey::Text, step.text});
+  UseKeys(hand, step);
 }
 
 }  // namespace
 
 void CheckInput(const std::string& script) { ReadSteps(script); }
 
-Task<> PlayInput(std::string script, float screenHeight) {
-  for (const Step& step : ReadSteps(script)) co_await Do(step, screenHeight);
+Task<> PlayInput(std::string script, float screenHeight, Hand hand) {
+  for (const Step& step : ReadSteps(script)) co_await Do(hand, step, screenHeight);
 }
 
 }  // namespace platform

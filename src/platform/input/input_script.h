@@ -21,7 +21,10 @@ namespace platform {
 //   quit                          ends the program
 //
 // Empty lines and those that begin with # say nothing. A wrong line raises with its number.
-Task<> PlayInput(std::string script, float screenHeight);
+//
+// Either as if a device had reported it, or with the real mouse.
+enum class Hand { Inner, Mouse };
+Task<> PlayInput(std::string script, float screenHeight, Hand hand = Hand::Inner);
 void CheckInput(const std::string& script);  // raises for a wrong line, and plays nothing
 
 }  // namespace platform

@@ -6,6 +6,7 @@
 #include "city/profile/friend_profile_controller.h"
 #include "city/social/friend.h"
 #include "core/resources/resources_manager_ext.h"
+#include "platform/draw/window.h"
 #include "platform/draw/world/camera.h"
 #include "platform/draw/world/renderer.h"
 #include "platform/object/described.h"
@@ -69,6 +70,7 @@ void CitySignView::OnMade() {
   Profile().OnCityRenamed.Add(this, &CitySignView::Render);
   Profile().Population->OnCurrentPopulationChange.Add(this, &CitySignView::Render);
   Localization::CurrentLanguage().SkipCurrent().Subscribe(this, &CitySignView::Render);
+  Window::OnLost().Add(this, &CitySignView::Render);
   Render();
 }
 

@@ -271,6 +271,8 @@ void InputManager::EndPress() {
     press_.reset();
     selectionProcessedByCode = false;
   });
+  // A flick may be over before a frame has seen it move.
+  if (!press_->overUI && !press_->dragging && HasLeftItsPlace()) StartDrag();
   if (!press_->overUI) Release();
   if (press_->dragging || selectionProcessedByCode || !selected) return;
   if (SelectableOf(HitTest(PointerInWorld()).mapObject) != selected)

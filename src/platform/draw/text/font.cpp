@@ -278,8 +278,9 @@ class FontList {
 
  private:
   FontList() {
-    const std::vector<std::string> others = {"NotoSans-Bold.ttf", "NotoSansArabic-Bold.ttf",
-                                             "NotoSansThai-Bold.ttf", "NotoSansCJK-Bold.ttc#2",
+    const std::vector<std::string> others = {"NotoSans-Bold.ttf",           "NotoSansArabic-Bold.ttf",
+                                             "NotoSansHebrew-Bold.ttf",     "NotoSansThai-Bold.ttf",
+                                             "NotoSansDevanagari-Bold.ttf", "NotoSansCJK-Bold.ttc#2",
                                              "NotoColorEmoji.ttf"};
     for (const char* weight : {"Bold", "ExtraBold"}) {
       auto& files = files_[weight];

@@ -38,11 +38,23 @@ Ptr<Texture> Join(Texture& colors, Texture& alpha) {
   return New<Texture>(std::move(joined), colors.Name());
 }
 
+// A quarter as wide and high, drawn by the device: reading back all of a screen would hold up the frame.
+Ptr<Texture> Quartered(Texture& picture) {
+  const auto small = New<Texture>(picture.Width() / 4, picture.Height() / 4, picture.Name());
+  const auto whole = [](const Texture& texture) {
+    return Rect(0, 0, float(texture.Width()), float(texture.Height()));
+  };
+  DrawList list;
+  list.Picture(picture.Stored(), whole(picture), whole(*small));
+  CurrentGraphics().Clear(small->Target(), Color::Clear);
+  CurrentGraphics().Draw(small->Target(), list.Content());
+  return small;
+}
+
 // Small and then enlarged again: it is blurred once and stays as it is.
 Ptr<Texture> Blurred(Texture& sharp, float radius) {
-  constexpr int kSmaller = 4;
-  const Bitmap small = sharp.Pixels().Resized(sharp.Width() / kSmaller, sharp.Height() / kSmaller);
-  return New<Texture>(small.Blurred(std::clamp(int(radius + .5f), 1, 16)), sharp.Name());
+  const Ptr<Texture> small = Quartered(sharp);
+  return New<Texture>(small->Pixels().Blurred(std::clamp(int(radius + .5f), 1, 16)), sharp.Name());
 }
 
 }  // namespace

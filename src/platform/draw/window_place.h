@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+struct SDL_Window;
+
+namespace platform {
+
+// Where the window stands, and how large it is. In the desktop's own units.
+struct WindowPlace {
+  int x, y, width, height;
+  bool isMaximised = false, isFull = false;
+};
+
+// As the player left it, or else upright and with room around it; always so that he can reach all of it.
+WindowPlace FindWindowPlace(const std::string& file);
+void KeepWindowPlace(const std::string& file, SDL_Window* window);
+
+}  // namespace platform
