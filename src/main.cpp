@@ -1,4 +1,5 @@
 #include <malloc.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <csignal>
@@ -59,6 +60,13 @@ struct Options : platform::CommandLine {
       Text("--journal", "FILE", "notes there what the game tells the services of the device");
 };
 
+// Tokens lie in it, so a new home and the usual one are the user's alone.
+void MakeHome(const std::string& home) {
+  const bool isOurs = !platform::FolderExists(home) || home == platform::UsualHome();
+  platform::CheckWritable(home);
+  if (isOurs) chmod(home.c_str(), 0700);
+}
+
 void ChooseFolders(const Options& options) {
   if (!options.content.empty() && !platform::FolderExists(options.content)) {
     platform::Raise("--content: there is no folder {}", options.content);
@@ -66,7 +74,7 @@ void ChooseFolders(const Options& options) {
   platform::ReadContentFrom(options.content);
   if (!options.backend.empty()) platform::CheckWritable(options.backend);
   if (options.fresh) return;
-  platform::CheckWritable(options.data);
+  MakeHome(options.data);
   platform::KeepFilesIn(options.data);
   platform::ClaimHome();
 }

@@ -76,6 +76,14 @@ struct UnluckyGame : StartedGame {
     UserProfileSaveController::Instance->Save(true);
   }
 
+  static Task<> CutOffOnceSignedIn() {
+    const auto isSignedIn = [] {
+      return NakamaSessionApi::Instance && NakamaSessionApi::Instance->IsAuthenticated();
+    };
+    co_await Until(isSignedIn);
+    SetNetworkReachable(false);
+  }
+
   Ptr<LocalCityServer> publisher;
 };
 
@@ -98,6 +106,8 @@ TEST_CASE("bad cases: a start that fails says why, and succeeds when the cause h
        "00:09:5", "Load again"},
       {"a ban", [](UnluckyGame& game) { game.Refuse(NetEnums::ERROR_BANNED, {{"date", 1'900'000'000}}); },
        "closed until 03/1", "Load again"},
+      {"no network when the save is to come",
+       [](UnluckyGame& game) { game.CutOffOnceSignedIn().OwnedBy(Program()); }, "Oops!", "Load again"},
       {"half a download",
        [](UnluckyGame& game) {
          const std::string archive = game.NewerArchive();

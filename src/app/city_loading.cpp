@@ -146,6 +146,7 @@ Task<> MainController::StartGameRoutine(std::string platformId) {
   TooltipController::Instance->Init();
   co_await Tag("m15");
   co_await MapController::Instance->InitialLoadLocation()->Returned();
+  if (!UIController::Instance->Hud()) Raise("the first location could not be loaded");
   co_await Tag("m16", LoadingPoint::MainController3, 1);
   co_await Tag("m17");
   MessageController::Instance->Init();
@@ -168,7 +169,6 @@ Task<> MainController::StartGameRoutine(std::string platformId) {
 
 // What waits for the end of loading, in its order.
 void MainController::Finish() {
-  IgnoreErrors();
   startRoutine = nullptr;
   StartController::Instance->IsLoaded = true;
   IsLoading = false;
@@ -211,7 +211,6 @@ void MainController::BeginLoading(const std::string& platformId) {
   telemetry->SetAutoTrack(startEndAndInstallation);
   if (IsNetworkReachable()) telemetry->CalibrateClock(Settings::Get().timeServer);
   LogWarning("HelpShiftController.Instance.SetPlatformId - is not implemented");
-  WatchErrors();
   SpriteCache::DeleteExpiredByTime(SpriteCacheType::Avatars);
   ResourcesManager::Instance->Init();
   LoaderManager->ShowFirstLoadScreen();

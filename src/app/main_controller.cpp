@@ -60,7 +60,19 @@ void MainController::OnStart() {
 void MainController::StartGame(std::string platformId) {
   const auto& start = *StartController::Instance;
   if (platformId.empty() && start.IsLoaded) platformId = start.LastPlatformId;
-  if (!startRoutine) startRoutine = StartGameRoutine(std::move(platformId)).OwnedBy(this);
+  if (startRoutine) return;
+  // Whatever goes wrong, the player gets a screen that offers to load again.
+  startRoutine = [](Ref<MainController> main, std::string id) -> Task<> {
+    try {
+      co_await main->StartGameRoutine(std::move(id));
+    } catch (...) {
+      LogCurrentError();
+      main->IsLoading = false;
+      Ostrel::UIController::Instance->PingCanvas->SetStatus(Ostrel::NetStatus::ClientExceptionOnInit,
+                                                            CurrentErrorText() + "\n" + CurrentErrorStack());
+    }
+  }(*this, std::move(platformId))
+                                                                     .OwnedBy(this);
 }
 
 void MainController::LaunchedWithCustomParams(std::string_view options) {
@@ -74,10 +86,7 @@ void MainController::LaunchedWithCustomParams(std::string_view options) {
   }
 }
 
-void MainController::OnDestroy() {
-  SingletonBehaviour::OnDestroy();
-  IgnoreErrors();  // it may go in the middle of loading
-}
+void MainController::OnDestroy() { SingletonBehaviour::OnDestroy(); }
 
 void MainController::Advance() {
   if (disposed) return;
@@ -106,22 +115,6 @@ void MainController::Dispose() {
   Ostrel::BundleManager::Instance->Dispose();
   if (crashController) crashController->Stop();
   crashController = nullptr;
-  IgnoreErrors();
-}
-
-// --- Errors while loading
-
-void MainController::WatchErrors() { AddLogListener(&OnLogLine, this); }
-void MainController::IgnoreErrors() { RemoveLogListener(&OnLogLine, this); }
-
-// The screen waits for the next frame: nobody knows in whose middle the error was logged.
-void MainController::OnLogLine(void* self, const LogLine& line) {
-  if (line.kind != LogKind::Exception) return;
-  auto& main = *static_cast<MainController*>(self);
-  main.IgnoreErrors();
-  InNextFrame(main, [text = line.text + "\n" + line.stack] {
-    Ostrel::UIController::Instance->PingCanvas->SetStatus(Ostrel::NetStatus::ClientExceptionOnInit, text);
-  });
 }
 
 }  // namespace Vestra

@@ -1,8 +1,11 @@
 #include "app/messages.h"
 #include "app/start_controller.h"
 #include "app/testing.h"
+#include "backend/session/nakama_session_api.h"
 #include "city/offer_windows/billing_controller.h"
 #include "city/profile/profile_controller.h"
+#include "core/constants/environment.h"
+#include "platform/files/key_value_file.h"
 #include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
@@ -40,6 +43,35 @@ TEST_CASE_FIXTURE(StartedGame, "loading: the device's save counts only when it i
   REQUIRE(Arrives());
   CHECK(UserData::Instance->InventoryAmount.Get() == (owner == player ? 9 : 5));
   CHECK(UserData::Instance->UDID == player);
+}
+
+TEST_CASE_FIXTURE(StartedGame, "loading: a save that can't be read gives way once, and never stops a start") {
+  const std::string player = servers->city->Player().GetText("merge_udid");
+  const std::string save = JsonObject{{"UDID", player}, {"InventoryAmount", 9}}.ToJson();
+  UserProfileSaveController::Save(save, true);
+  Start();
+  REQUIRE(Arrives());
+
+  std::string damaged = save;
+  SUBCASE("on the device") {
+    damaged.replace(damaged.find('9'), 1, "99999999999");
+    SaveFile(Defines::OBSCURED_SAVE_FILE).Set("UserData", damaged);
+    UserProfileSaveController::Instance->EnableAutoSave = false;  // it would write the good one over it
+  }
+  SUBCASE("in the cloud") {
+    const std::string id = NakamaSessionApi::Instance->Account->id;
+    const JsonObject storage = SectionOf(servers->backend->Users()[id].AsObject(), "storage");
+    std::string packed = storage.GetText("save_player_data");
+    REQUIRE(packed.size() > 100);
+    packed[packed.size() / 2] = packed[packed.size() / 2] == 'A' ? 'B' : 'A';
+    storage.Set("save_player_data", packed);
+  }
+  for (int start = 0; start < 2; ++start) {
+    Publish(ReloadMain());
+    REQUIRE(ArrivesAgain());
+    CHECK(UserData::Instance->InventoryAmount.Get() == 9);
+  }
+  CHECK(TakeErrors().empty());
 }
 
 TEST_CASE_FIXTURE(StartedGame, "loading: a restart in any of its first frames leaves one game") {

@@ -9,6 +9,7 @@
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
+#include "scene/scene_game.h"
 #include "telemetry/analytics/analytics_controller.h"
 
 // How the merge game is loaded, while the loading screen of the city is shown.
@@ -56,6 +57,7 @@ Task<> MainController::StoryGameLoad() {
   timing.Check("AnalyticsController.ReportProgress(Loading_Resources_Finished)");
   co_await Until([&load] { return load->IsDone(); });
   co_await Frames(2);
+  if (!SceneGame::Exist()) Raise("the merge game's scene could not be made");
 }
 
 // The save to go on with: the device's, the cloud's, or a new one.

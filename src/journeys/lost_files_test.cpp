@@ -1,13 +1,21 @@
+#include <unistd.h>
+
+#include <filesystem>
+
 #include "app/main_controller.h"
+#include "journeys/kit/board.h"
+#include "journeys/kit/lasting.h"
 #include "journeys/player.h"
 #include "platform/files/files.h"
 #include "platform/files/folders.h"
+#include "platform/object/random.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
 
 namespace Journeys {
 namespace {
 
+using namespace platform;
 using namespace Vestra;
 
 UserData& Save() { return *UserData::Instance; }
@@ -21,6 +29,19 @@ struct Unlucky : Player {
     WaitsUntil("the game has loaded", hasLoaded, 40);
   }
 };
+
+// One in each file of the game, not in their copies.
+void ChangeBits(const std::string& folder) {
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+    const std::string path = entry.path().string();
+    if (!entry.is_regular_file() || entry.file_size() == 0) continue;
+    if (path.ends_with(".copy") || path.ends_with("/time.txt")) continue;
+    std::string text = ReadFile(path);
+    const int bit = RandomInt(0, 8 * static_cast<int>(text.size()));
+    text[bit / 8] ^= static_cast<char>(1 << bit % 8);
+    WriteFile(path, text);
+  }
+}
 
 }  // namespace
 
@@ -46,6 +67,34 @@ TEST_CASE_FIXTURE(Unlucky,
   CHECK(Save().GetGold() == 77);
   CHECK(Save().Quest->Completed.Contains(1060));
   Restarts();
+}
+
+TEST_CASE("lost files: a single wrong bit in every one of them costs nothing") {
+  const std::string kept = std::filesystem::temp_directory_path() / Format("kept-{}", getpid());
+  const Finally clean([&] { DeleteFolder(kept); });
+  const std::string whole = kept + "/whole", damaged = kept + "/damaged";
+  const Beginning beginning{.level = 3, .ordersUpTo = 1060, .coins = 77, .diamonds = 5};
+  LastingState before;
+  {
+    Player player;
+    player.Begins(beginning);
+    GoesToBoard(player);
+    player.Waits(1);
+    player.KeepsFiles(whole);
+    before = TakeLastingState();
+  }
+  for (int start = 0; start < 8; ++start) {
+    CAPTURE(start);
+    DeleteFolder(damaged);
+    std::filesystem::copy(whole, damaged, std::filesystem::copy_options::recursive);
+    SeedRandom(static_cast<std::uint64_t>(start));
+    ChangeBits(damaged);
+    Player player;
+    Beginning again = beginning;
+    again.files = damaged;
+    player.Begins(again);
+    CHECK(TakeLastingState() == before);
+  }
 }
 
 }  // namespace Journeys

@@ -2,11 +2,14 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <atomic>
+#include <cerrno>
+#include <cstring>
 
-#include "platform/files/free_name.h"
+#include "platform/files/safe_file.h"
 #include "platform/loop/frame.h"
 #include "platform/net/wire/network_thread.h"
 
@@ -20,20 +23,18 @@ namespace {
 std::uint64_t writesAsked = 0;
 std::atomic<std::uint64_t> writesDone = 0;
 
-constexpr const char* damaged = ".broken";
+// For whoever shares the file, also another user of this machine: reading is enough to wait for one's turn.
+int OpenLock(const std::string& file) {
+  const int lock = open((file + ".lock").c_str(), O_CREAT | O_RDONLY | O_CLOEXEC, 0666);
+  if (lock >= 0) fchmod(lock, 0666);  // only its owner can, and need
+  return lock;
+}
 
-std::string CopyOf(const std::string& file) { return file + ".copy"; }
-
-// One that cannot be read is put aside.
-std::optional<JsonObject> TryRead(const std::string& file) {
-  if (!FileExists(file)) return {};
-  try {
-    return JsonObject::Parse(ReadFile(file));
-  } catch (const Error& error) {
-    LogWarning("{} is damaged: {}", file, error.what());
-    RenameFile(file, FreeFileName(file + damaged));
-    return {};
-  }
+// Who can't keep others from writing at the same time is told before anything is played.
+void CheckLock(const std::string& file) {
+  const int lock = OpenLock(file);
+  if (lock < 0) Raise("{}.lock can't be opened: {}", file, std::strerror(errno));
+  close(lock);
 }
 
 }  // namespace
@@ -54,18 +55,17 @@ JsonArray ListOf(const JsonObject& object, std::string_view name) {
 
 StoredObject::StoredObject(std::string file, JsonObject start, bool shared)
     : file_(std::move(file)), shared_(shared) {
-  // The game may have been stopped when the damaged ones were put aside already.
-  const bool hadFiles = FileExists(file_) || FileExists(CopyOf(file_)) || FileExists(file_ + damaged);
+  if (shared_) CheckLock(file_);
+  const bool hadFiles = WasEverKept(file_);
   if (Read()) return;
   wasLost_ = hadFiles;
   Become(start);
 }
 
 bool StoredObject::Read() {
-  std::optional<JsonObject> found = TryRead(file_);
-  if (!found) found = TryRead(CopyOf(file_));
-  if (found && *found != content) Become(*found);
-  return found.has_value();
+  return ReadSafely(file_, [this](const std::string& text) {
+    if (const JsonObject found = JsonObject::Parse(text); found != content) Become(found);
+  });
 }
 
 void StoredObject::Become(const JsonObject& other) {
@@ -90,7 +90,7 @@ void StoredObject::Write() {
   lastWrite_ = ++writesAsked;
   internal::OnNetwork([file = file_, text = content.ToJson()] {
     try {
-      if (KeepFile(file, text)) KeepFile(CopyOf(file), text);
+      KeepSafely(file, text);
     } catch (const Error& error) {
       PostToMainThread(
           [problem = std::string(error.what())] { LogError("The server cannot save: {}", problem); });
@@ -108,7 +108,7 @@ void StoredObject::Save() {
 
 StoredObject::Turn::Turn(StoredObject& stored) : stored_(stored) {
   if (!stored.shared_) return;
-  lock_ = open((stored.file_ + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+  lock_ = OpenLock(stored.file_);
   if (lock_ < 0 || flock(lock_, LOCK_EX) != 0) LogWarning("{} can't be kept from others", stored.file_);
   stored.Read();
 }
@@ -117,7 +117,7 @@ StoredObject::Turn::~Turn() {
   if (!stored_.shared_) return;
   if (std::exchange(stored_.changed_, false)) {
     Fence([this] {
-      const std::string text = stored_.content.ToJson();
+      const std::string text = WithChecksum(stored_.content.ToJson());
       if (FileExists(stored_.file_) && ReadFile(stored_.file_) == text) return;  // somebody has only looked
       for (const std::string& file : {stored_.file_, CopyOf(stored_.file_)}) WriteFile(file, text);
     });

@@ -36,8 +36,10 @@ void BaseRequest::OnResult(NetResponse result) {
   if (Result) return;
   Result = std::move(result);
   if (auto observed = std::exchange(subject, std::nullopt)) {
-    observed->Send(*Result);
-    observed->Complete();
+    Fence([&] {
+      observed->Send(*Result);
+      observed->Complete();
+    });
   }
   callback(*Result);
 }

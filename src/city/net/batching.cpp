@@ -24,7 +24,8 @@ JsonObject AnswerIn(const JsonValue& element) {
   return element.Kind() == JsonKind::Object ? element.AsObject() : JsonObject();
 }
 
-// A member that cannot take its answer fails alone.
+// Whoever hears an answer does so inside the reading of it. What goes wrong there is a slip of the game: the
+// server has done its part, so that member fails alone, and play goes on.
 Ptr<NetworkError> Hand(Request& member, const JsonValue& element) {
   try {
     return member.OnResponse(AnswerIn(element));
@@ -34,7 +35,7 @@ Ptr<NetworkError> Hand(Request& member, const JsonValue& element) {
         New<ClientError>(Format("{} while processing response for '{}'. Response: {}", CurrentErrorText(),
                                 member.Method.ToString(), element.ToJson()));
     Fence([&] { member.OnError(error); });
-    return error;
+    return {};
   }
 }
 

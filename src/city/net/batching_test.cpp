@@ -75,11 +75,26 @@ TEST_CASE_FIXTURE(Batching, "every request of a batch hears exactly one result")
   AddHearing("first", true);
   AddHearing("second", false);
   AddHearing("third", true);
-  SUBCASE("one cannot read its answer") {
+  SUBCASE("one stumbles over its answer, and play goes on") {
     Run(2);
     CHECK(heard == "first answered;second failed;third answered;");
-    CHECK(told == "ClientException;");
-    CHECK_FALSE(TakeErrors().empty());
+    CHECK(TakeErrors().size() == 1);
+    AddHearing("next", true);
+    Run(2);
+    CHECK(heard.ends_with("next answered;"));
+    CHECK(told.empty());
+  }
+  SUBCASE("one who listens stumbles, and the others hear of the answer") {
+    std::string called;
+    const auto request =
+        New<Request>(ping, JsonObject(),
+                     Vestra::Callback<NetResponse>(network, [&](const NetResponse&) { called += "1"; }));
+    request->Observe().Subscribe(network, [] { Raise("a slip"); });
+    network->SendRequest(request);
+    Run(2);
+    CHECK(called == "1");
+    CHECK(told.empty());
+    TakeErrors();
   }
   SUBCASE("the server refuses them all") {
     server->Plan(Vestra::LocalCityServer::Mishap::Refusal, 0, 1);

@@ -22,6 +22,7 @@
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/library/friend_tutorials.h"
 #include "core/collections/sequences.h"
+#include "platform/draw/text/tags.h"
 #include "platform/object/described.h"
 
 namespace Ostrel {
@@ -129,7 +130,7 @@ Task<> FriendProfileController::Load() {
 void FriendProfileController::TakeCity(const JsonObject& city) {
   limits.BeginVisit(city.GetObject("assistance"));
   Greeting = Friend->Type == FriendType::Bot ? Localization::Loc(Vestra::RandomOf(BOT_GREETINGS))
-                                             : city.GetText("greetingMessage");
+                                             : AsTyped(city.GetText("greetingMessage"));
   if (Localization::IsChinaDevice)
     Greeting = DataBaseController::Instance->ChinaStopList->GetClearString(Greeting);
   LocationsController = New<FriendLocationsController>(city.GetObject("locations"));

@@ -14,6 +14,7 @@
 #include "core/text/html.h"
 #include "devtools/debug_controller.h"
 #include "platform/device/services.h"
+#include "platform/draw/text/tags.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
 #include "platform/text/texts.h"
@@ -42,6 +43,7 @@ void ProfileController::OnUpdate() {
 // --- Who he is
 
 void ProfileController::SetName(std::string name) {
+  name = AsTyped(name);
   if (name == Name) return;
   Name = std::move(name);
   NetworkController::Instance->SendRequest(NetworkRequests::SetUserNameRequest(Vestra::HtmlEncode(Name)));
@@ -49,12 +51,13 @@ void ProfileController::SetName(std::string name) {
 
 void ProfileController::RenameCity(std::string newCityName) {
   if (Trimmed(newCityName).empty()) return;
-  CityName = std::move(newCityName);
+  CityName = AsTyped(newCityName);
   NetworkController::Instance->Request->SetCityName(Vestra::HtmlEncode(CityName));
   OnCityRenamed(CityName);
 }
 
 void ProfileController::SetGreeting(std::string greeting) {
+  greeting = AsTyped(greeting);
   if (greeting == Greeting) return;
   Greeting = std::move(greeting);
   NetworkController::Instance->Request->SetGreetingMessage(Greeting);

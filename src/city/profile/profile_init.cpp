@@ -38,6 +38,7 @@
 #include "core/text/html.h"
 #include "platform/data/json.h"
 #include "platform/device/service_memory.h"
+#include "platform/draw/text/tags.h"
 #include "platform/object/random.h"
 #include "savedata/player/purse_local.h"
 #include "telemetry/analytics/player_properties.h"
@@ -86,9 +87,9 @@ void ProfileController::TakePlayer(const PlayerInfoData& player, const JsonObjec
   MergeUdid = player.MergeUdid.value_or("");
   if (MergeUdid.empty()) MergeUdid = NewGuid();
   Vestra::PurseLocal::Known = profile.GetObject("mergeChanges");
-  Name = Vestra::HtmlDecode(player.Name.value_or(""));
-  CityName = Vestra::HtmlDecode(player.CityName.value_or(""));
-  Greeting = profile.GetText("greetingMessage");
+  Name = AsTyped(Vestra::HtmlDecode(player.Name.value_or("")));
+  CityName = AsTyped(Vestra::HtmlDecode(player.CityName.value_or("")));
+  Greeting = AsTyped(profile.GetText("greetingMessage"));
   AvatarName = player.AvatarName.value_or("");
   avatarUrl = player.ThumbUrl.value_or("");
   if (player.CreationTime) {

@@ -9,6 +9,7 @@
 #include "city/profile/profile_controller.h"
 #include "city/social/mail/mail_managers.h"
 #include "core/text/html.h"
+#include "platform/draw/text/tags.h"
 
 namespace Ostrel {
 
@@ -26,7 +27,7 @@ std::optional<DateTime> TimeIn(const JsonObject& record, std::string_view key) {
 }
 
 std::string ShownName(std::string_view written) {
-  const std::string name = Vestra::HtmlDecode(written);
+  const std::string name = AsTyped(Vestra::HtmlDecode(written));
   return Localization::IsChinaDevice ? DataBaseController::Instance->ChinaStopList->GetClearString(name)
                                      : name;
 }

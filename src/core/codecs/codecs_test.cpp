@@ -48,9 +48,7 @@ TEST_CASE_FIXTURE(World, "packed texts come back, others stay as they are") {
   CHECK_FALSE(GzipUtil::IsGZipped("abcd"));
   CHECK(CompressTool::DecompressGZip(CompressTool::CompressGZip("x")) == "x");
   CHECK_THROWS_AS(CompressTool::DecompressGZip("x"), Error);
-  CHECK(TakeErrors().empty());
   CHECK_FALSE(GzipUtil::Decompress(packed.substr(0, 20)));
-  CHECK(TakeErrors().size() == 1);
 }
 
 namespace {
@@ -99,7 +97,6 @@ TEST_CASE_FIXTURE(World, "numbers of old saves become plain, however many and wh
   CHECK(plain == "not read at all");
   std::string damaged = R"({"fakeValue":,})";
   CHECK_THROWS_AS(ObscuredUtils::ParseFakeValueToValue(damaged), Error);
-  CHECK(TakeErrors().size() == 1);
 }
 
 TEST_CASE_FIXTURE(World, "texts are saved by keys and in files") {

@@ -1,8 +1,8 @@
 #include "core/codecs/gzip_util.h"
 
-#include "core/helpers/debug.h"
 #include "platform/data/encoding.h"
 #include "platform/files/gzip.h"
+#include "platform/object/errors.h"
 
 namespace Vestra {
 
@@ -15,7 +15,7 @@ std::optional<std::string> Logged(Deed deed) {
   try {
     return deed();
   } catch (const std::exception&) {
-    Debug::LogException();
+    LogCurrentError(LogKind::Warning);
     return std::nullopt;
   }
 }

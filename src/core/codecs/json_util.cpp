@@ -1,6 +1,6 @@
 #include "core/codecs/json_util.h"
 
-#include "core/helpers/debug.h"
+#include "platform/object/errors.h"
 
 namespace Vestra {
 
@@ -32,7 +32,7 @@ void ObscuredUtils::ParseFakeValueToValue(std::string& jsonData) {
     MakePlain(save);
     jsonData = save.ToJson();
   } catch (const Error&) {
-    Debug::LogException();
+    LogCurrentError(LogKind::Warning);  // whoever reads the save deals with it
     throw;
   }
 }

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "city/config/database/data_base_controller.h"
+#include "city/economy/disaster_controller.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/economy/level.h"
@@ -10,6 +11,7 @@
 #include "city/feature_windows/rewards/reward_window.h"
 #include "city/feature_windows/shop/shop_rules.h"
 #include "city/map/map.h"
+#include "city/profile/event_manager.h"
 #include "city/profile/profile_controller.h"
 #include "city/windows/window_manager.h"
 #include "core/results/request_result.h"
@@ -249,6 +251,38 @@ TEST_CASE_FIXTURE(Shopper, "collect: a pack is bought, and its item starts and e
   Taps(Named("CollectButton"));
   Taps("Use");
   Gets(AwardType::material, goods + 5);
+  Waits(5);
+}
+
+TEST_CASE_FIXTURE(Shopper,
+                  "collect: a magnet also empties a factory that the game still shows at work, or on fire") {
+  Begins({.level = 10, .city = [](const JsonObject& city) {
+            const JsonArray entities = city["entities"].AsArray();
+            for (std::size_t i = entities.Size(); i-- > 0;) {
+              if (entities[i].AsObject().GetInt("entityId") < 20) entities.RemoveAt(i);
+            }
+            Add(city, 21), Give(city, 100031, 1), Give(city, 100036, 1);
+          }});
+  int ended = 0;
+  ProfileController::Instance->EventManager->OnProductionEnd.Add(ProfileController::Instance,
+                                                                 [&] { ++ended; });
+  Taps(Named("CollectButton"));
+  Taps(Named("ItemView_1/Use"));
+  SeesNoWindow();
+  WaitsUntil("it works", [] { return Added().IsIn(EntityStateType::Timer); });
+  SUBCASE("at work") {}
+  SUBCASE("on fire") {
+    ProfileController::Instance->DisasterController->DoCheatFire();
+    REQUIRE(Added().IsIn(EntityStateType::Disastering));
+  }
+  Taps(Named("CollectButton"));
+  Waits(1);
+  LetsPass(TimeSpan::Seconds(50));
+  const int goods = Has(AwardType::material);
+  Taps("Use");
+  Gets(AwardType::material, goods + 5);
+  CHECK(Added().IsIn(EntityStateType::Waiting));
+  CHECK(ended == 1);
   Waits(5);
 }
 

@@ -29,6 +29,24 @@ MergeItemLocal& Puts(UserData& save, Coord cell, ItemType type) {
   return *grid[cell.x][cell.y];
 }
 
+TEST_CASE_FIXTURE(Player, "board items: one that this version doesn't know waits, and costs no other") {
+  Begins({.ordersUpTo = 1060, .save = [](UserData& save) {
+            LayOut(save, {Gold_01, Gold_02, Gold_03});
+            const auto isUnknown = [](ItemType type) { return type != None && !DataItem::GetData(type); };
+            const std::vector<ItemType> all = ValuesOf<ItemType>();
+            Puts(save, {1, 0}, Gold_02).ItemType = *std::ranges::find_if(all, isUnknown);
+          }});
+  ExpectsError("the table of items has no");
+  GoesToBoard(*this);
+  CHECK(CanSee(At({2, 0})));
+  CHECK(CanSee(Named{"TopHud/Bar/Parts/Coin"}));
+  Drags(At({0, 0}), At({1, 0}));  // the cell is taken
+  CHECK(TypeAt({0, 0}) == Gold_01);
+  Restarts();
+  GoesToBoard(*this);
+  CHECK(RecordAt({1, 0}).ItemType != None);
+}
+
 TEST_CASE_FIXTURE(Player, "board items: a toolbox unpacks its neighbours, is tapped empty, and fills again") {
   Begins({.ordersUpTo = 1060, .diamonds = 50, .energy = 50, .save = [](UserData& save) {
             LayOut(save, {huayuan_gongjuxiang_03});
@@ -217,10 +235,10 @@ TEST_CASE_FIXTURE(Player, "board items: a booster doubles the time beside it, an
   Sees(Named("Buttons/Open"));
 }
 
-TEST_CASE_FIXTURE(Player, "board items: the device announces what gets ready, in time, if it is still there") {
-  Begins({.ordersUpTo = 1190, .save = [](UserData& save) {
-            LayOut(save, {zongsede_xiongbu_01, lihelaizi_kaifa_01});
-          }});
+TEST_CASE_FIXTURE(Player,
+                  "board items: the device announces what gets ready, in time, if it is still there") {
+  Begins({.ordersUpTo = 1190,
+          .save = [](UserData& save) { LayOut(save, {zongsede_xiongbu_01, lihelaizi_kaifa_01}); }});
   GoesToBoard(*this);
   const auto gift = [] {
     const auto& recorded = Save().Notification->itemNotifications;

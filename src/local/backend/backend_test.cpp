@@ -1,5 +1,7 @@
 #include "local/backend/backend.h"
 
+#include <filesystem>
+
 #include "local/city/city_register.h"
 #include "local/merge_api.h"
 #include "platform/content/content.h"
@@ -295,7 +297,15 @@ TEST_CASE_FIXTURE(Player, "two programs serve the same players") {
   other->SetBanned(other->Users().begin()->key, true);
   ServeHost("backend.localhost", *backend);
   Play(BeRefused(client, BackendError::PermissionDenied));
-  DeleteFile(file + ".lock");
+
+  // They may belong to two users of the machine.
+  const std::string lock = file + ".lock";
+  const auto rights = std::filesystem::status(lock).permissions();
+  CHECK((rights & std::filesystem::perms::others_read) != std::filesystem::perms::none);
+  DeleteFile(lock);
+  CreateFolder(lock);
+  CHECK_THROWS_AS(New<LocalBackend>(file, "key", true), Error);
+  DeleteFolder(lock);
 }
 
 TEST_CASE_FIXTURE(Player, "the players of two programs hear each other") {

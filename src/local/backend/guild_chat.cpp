@@ -134,6 +134,8 @@ std::string GroupRules::Envelope(std::string_view kind, std::string_view content
 
 void GroupRules::Say(LocalBackend& backend, const JsonObject& group, const JsonObject& user,
                      const std::string& content) {
+  constexpr std::size_t mostBytes = 4000;  // the game's own are much shorter; and all are read at each line
+  RefuseIf(content.size() > mostBytes, "The message is too long");
   const std::string channel = group.GetText("id");
   const JsonArray all = MessagesOf(backend, channel);
   const bool isPlayer = !GuildResidents::IsOne(user.GetText("id"));

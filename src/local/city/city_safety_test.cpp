@@ -10,8 +10,8 @@
 #include "city/config/prices/resource_exchange_db.h"
 #include "local/shipped_table.h"
 #include "local/testing.h"
-#include "platform/files/files.h"
 #include "platform/files/folders.h"
+#include "platform/files/safe_file.h"
 #include "platform/loop/frame.h"
 #include "platform/loop/world.h"
 #include "platform/net/wire/network_thread.h"
@@ -67,7 +67,8 @@ TEST_CASE_FIXTURE(ServedCity, "a deed is answered when it is in the file, and no
     internal::FinishNetworkDeeds();
     Frame();
     REQUIRE(caller.HasAnswer());
-    CHECK(JsonObject::Parse(ReadFile(city->File))["player"].AsObject().GetInt("money") == coins + deeds);
+    CHECK(JsonObject::Parse(WithoutChecksum(ReadFile(city->File)))["player"].AsObject().GetInt("money") ==
+          coins + deeds);
   }
 }
 
@@ -91,7 +92,7 @@ constexpr int coinsOfDeed = 100;
 
 struct Purse {
   explicit Purse(const std::string& file) {
-    const JsonObject player = JsonObject::Parse(ReadFile(file))["player"].AsObject();
+    const JsonObject player = JsonObject::Parse(WithoutChecksum(ReadFile(file)))["player"].AsObject();
     coins = player.GetNonNullInt("money"), diamonds = player.GetNonNullInt("cash");
   }
   int coins, diamonds;

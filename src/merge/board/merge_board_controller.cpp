@@ -74,14 +74,16 @@ void MergeBoardContent::DirtyRow() {
   MergeBoardAreaLockController->SetRow(GetRow());
 }
 
-// What lies in a row that can't be used stays in the save, and waits there.
+// What lies in a row that can't be used stays in the save, and waits there; so does an item that this version
+// can't make.
 void MergeBoardContent::RestoreItems() {
   for (int x = 0; x < BoardItems->COL(); ++x) {
     for (int y = 0; y < BoardItems->ROW(); ++y) {
       const Ref<MergeItemLocal> item = BoardItems->Get({x, y});
       if (!item) continue;
       item->PossibleBoard = MergeBoardAreaLockController->IsUnlock(y);
-      if (item->PossibleBoard && !ItemContentManager->Contains(*item)) ItemContentManager->CreateExist(*item);
+      if (!item->PossibleBoard || ItemContentManager->Contains(*item)) continue;
+      Fence([&] { ItemContentManager->CreateExist(*item); });
     }
   }
 }

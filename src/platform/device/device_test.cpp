@@ -1,7 +1,7 @@
 #include "platform/data/json_object.h"
 #include "platform/device/services.h"
-#include "platform/files/files.h"
 #include "platform/files/folders.h"
+#include "platform/files/safe_file.h"
 #include "platform/loop/world.h"
 
 namespace platform {
@@ -89,9 +89,9 @@ TEST_CASE_FIXTURE(World, "an unfinished purchase comes back at the next start") 
   CHECK(seller->heard == "started;");
 
   WriteFile(file, "{\"deviceId\": ");
+  CHECK(New<Services>(file)->device->uniqueId == device);  // there is a copy
+  WriteFile(CopyOf(file), "{\"deviceId\": ");
   CHECK_FALSE(New<Services>(file)->device->uniqueId.empty());
-  DeleteFile(file);
-  DeleteFile(file + ".broken");
 }
 
 TEST_CASE_FIXTURE(World, "an advertisement tells its course in order") {

@@ -4,8 +4,7 @@
 
 #include "platform/data/encoding.h"
 #include "platform/data/json.h"
-#include "platform/files/files.h"
-#include "platform/object/errors.h"
+#include "platform/files/safe_file.h"
 
 namespace platform {
 
@@ -14,22 +13,15 @@ DESCRIBE(ServiceMemory::Property) { FIELDS(name, kind, value); }
 DESCRIBE(ServiceMemory) { FIELDS(deviceId, purchases, accounts, hasSuperProperties, superProperties); }
 
 ServiceMemory::ServiceMemory(std::string path) : path_(std::move(path)) {
-  if (!path_.empty() && FileExists(path_)) {
-    try {
-      FromJson(ReadFile(path_), *this);
-    } catch (const Error& error) {
-      // A broken file must not lock the player out; it stays beside the new one.
-      LogWarning("The memory of the device's services begins anew: {}", error.what());
-      RenameFile(path_, path_ + ".broken");
-    }
-  }
+  // A broken file must not lock the player out.
+  if (!path_.empty()) ReadSafely(path_, [this](const std::string& text) { FromJson(text, *this); });
   if (!deviceId.empty()) return;
   deviceId = NewGuid();
   Save();
 }
 
 void ServiceMemory::Save() const {
-  if (!path_.empty()) KeepFile(path_, ToJson(*this, JsonStyle::Indented));
+  if (!path_.empty()) KeepSafely(path_, ToJson(*this, JsonStyle::Indented));
 }
 
 std::string NewGuid() {

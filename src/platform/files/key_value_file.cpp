@@ -5,26 +5,30 @@
 
 #include "platform/data/json_reader.h"
 #include "platform/data/json_text.h"
-#include "platform/files/files.h"
 #include "platform/files/folders.h"
-#include "platform/files/free_name.h"
+#include "platform/files/safe_file.h"
 #include "platform/loop/frame.h"
 #include "platform/net/wire/network_thread.h"
 #include "platform/object/errors.h"
 
 namespace platform {
 
+// On another thread: waiting for the disk would hold up the frame.
+template <class Writing>
+static void WriteSoon(Writing writing) {
+  internal::OnNetwork([writing = std::move(writing)] {
+    try {
+      writing();
+    } catch (const Error& error) {
+      PostToMainThread([problem = std::string(error.what())] { LogError("{}", problem); });
+    }
+  });
+}
+
 KeyValueFile::KeyValueFile(std::string path) : path_(std::move(path)) {
-  if (!FileExists(path_)) return;
-  try {
-    Load(ReadFile(path_));
-  } catch (const Error& error) {
-    // Kept aside, so that the next writing does not take away what can still be rescued.
-    values_.clear();
-    const std::string aside = FreeFileName(path_ + ".damaged");
-    RenameFile(path_, aside);
-    LogError("{} is damaged and was moved to {}: {}", path_, aside, error.what());
-  }
+  const bool wasThere = FileExists(path_);
+  if (ReadSafely(path_, [this](const std::string& json) { Load(json); })) return;
+  if (wasThere) LogError("{} and its copy are damaged", path_);
 }
 
 bool KeyValueFile::Delete(std::string_view key) {
@@ -44,25 +48,23 @@ bool KeyValueFile::Flush() {
   if (std::exchange(isBeingWritten_, false)) internal::FinishNetworkDeeds();
   if (!changed_) return true;
   if (values_.empty()) {
-    DeleteFile(path_);  // this needs no room
+    DeleteWithCopy(path_);  // this needs no room
     changed_ = false;
     return true;
   }
-  changed_ = !KeepFile(path_, ToJson());
-  return !changed_;
+  const std::string text = WithChecksum(ToJson());
+  changed_ = !KeepFile(path_, text);
+  if (changed_) return false;
+  isBeingWritten_ = true;
+  WriteSoon([copy = CopyOf(path_), text] { KeepFile(copy, text); });
+  return true;
 }
 
 void KeyValueFile::FlushSoon() {
   if (values_.empty()) return void(Flush());
   if (!std::exchange(changed_, false)) return;
   isBeingWritten_ = true;
-  internal::OnNetwork([path = path_, json = ToJson()] {
-    try {
-      KeepFile(path, json);
-    } catch (const Error& error) {
-      PostToMainThread([problem = std::string(error.what())] { LogError("{}", problem); });
-    }
-  });
+  WriteSoon([path = path_, json = ToJson()] { KeepSafely(path, json); });
 }
 
 std::string KeyValueFile::ToJson() const {
@@ -92,10 +94,11 @@ void KeyValueFile::SetValue(std::string_view key, Value value) {
 }
 
 void KeyValueFile::Load(std::string_view json) {
+  decltype(values_) values;
   JsonReader reader(json, path_);
   reader.EnterObject();
   for (std::string_view name; reader.NextMember(name);) {
-    Value& value = values_[std::string(name)];
+    Value& value = values[std::string(name)];
     if (reader.Next() == JsonReader::Ahead::Number) {
       const std::size_t position = reader.Position();
       const JsonReader::Number number = reader.ReadNumber();
@@ -108,6 +111,7 @@ void KeyValueFile::Load(std::string_view json) {
     }
   }
   reader.End();
+  values_ = std::move(values);
 }
 
 namespace {

@@ -2,9 +2,10 @@
 
 #include <doctest/doctest.h>
 
-#include "platform/files/files.h"
 #include "platform/files/folders.h"
 #include "platform/files/free_name.h"
+#include "platform/files/safe_file.h"
+#include "platform/net/wire/network_thread.h"
 #include "platform/object/errors.h"
 
 using namespace platform;
@@ -49,21 +50,25 @@ TEST_CASE("what is cleared is gone, also from a full disk") {
   SetRoomForFiles({});
 }
 
-TEST_CASE("each damaged file is kept aside") {
+TEST_CASE("the copy stands in for a damaged file, and without it each is kept aside") {
   StartWithEmptyFolders();
   const std::string path = InFolder(Folders().data, "save");
-  for (std::string kept = path + ".damaged";
-       const char* damaged :
+  std::string kept = path + ".broken";
+  for (const char* damaged :
        {"", "{\"UserData\": \"{", "[1]", "{\"a\": [1]}", "{\"a\": 1} more", "{\"a\": 99999999999}"}) {
     CAPTURE(damaged);
-    WriteFile(path, damaged);
     KeyValueFile save(path);
-    CHECK(TakeErrors().size() == 1);
-    CHECK(!save.Has("a"));
-    CHECK(ReadFile(kept) == damaged);
-    kept = FreeFileName(path + ".damaged");
     save.Set("a", 2);
     save.Flush();
+    internal::FinishNetworkDeeds();  // the copy is written there
+    WriteFile(path, damaged);
     CHECK(KeyValueFile(path).GetInt("a") == 2);
+    CHECK(ReadFile(kept) == damaged);
+    CHECK(TakeErrors().empty());
+
+    for (const std::string& file : {path, CopyOf(path)}) WriteFile(file, damaged);
+    CHECK(!KeyValueFile(path).Has("a"));
+    CHECK(TakeErrors().size() == 1);
+    kept = FreeFileName(path + ".broken");
   }
 }

@@ -116,10 +116,27 @@ static bool IsPrinted(LogKind kind) {
   return kind != LogKind::Warning || printed != LogShare::Errors;
 }
 
+// Much of the log comes from servers and files, and a terminal obeys what control signs tell it. Those from
+// 0x80 to 0x9F take two bytes.
+std::string ForTerminal(std::string_view text) {
+  std::string shown;
+  for (std::size_t at = 0; at < text.size(); ++at) {
+    const auto sign = static_cast<unsigned char>(text[at]);
+    const auto next = at + 1 < text.size() ? static_cast<unsigned char>(text[at + 1]) : 0;
+    const bool isLong = sign == 0xC2 && next >= 0x80 && next < 0xA0;
+    const bool isControl = (sign < ' ' && sign != '\n' && sign != '\t') || sign == 0x7F || isLong;
+    shown += isControl ? '?' : text[at];
+    at += isLong;
+  }
+  return shown;
+}
+
 void WriteLog(LogKind kind, std::string text, std::string stack) {
   static constexpr const char* names[] = {"error", "assert", "warning", "log", "exception"};
-  if (IsPrinted(kind))
-    std::fprintf(stderr, "[%s] %s\n%s", names[static_cast<int>(kind)], text.c_str(), stack.c_str());
+  if (IsPrinted(kind)) {
+    std::fprintf(stderr, "[%s] %s\n%s", names[static_cast<int>(kind)], ForTerminal(text).c_str(),
+                 stack.c_str());
+  }
 
   LogState& state = State();
   const std::lock_guard guard(state.lock);

@@ -4,6 +4,8 @@
 
 #include <vector>
 
+#include "platform/text/terminal.h"
+
 using namespace platform;
 
 TEST_CASE("texts: trimming keeps the white space inside") {
@@ -23,4 +25,8 @@ TEST_CASE("texts: an empty element keeps its place in a list") {
   CHECK(Joined(std::vector<std::string>{"", "b", ""}, ";") == ";b;");
   CHECK(Joined(std::vector{1, -2}, ", ") == "1, -2");
   CHECK(Joined(std::vector<int>{}, ", ").empty());
+}
+
+TEST_CASE("texts: no control sign reaches the terminal") {
+  CHECK(ForTerminal("a\tb\n\x1B[2J\x07\x7F\u009B1mé") == "a\tb\n?[2J???1mé");
 }

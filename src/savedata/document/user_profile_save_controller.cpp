@@ -51,11 +51,10 @@ void UserProfileSaveController::Initialize() {
     using enum Invalidate::TargetType;
     return change.targetType == Gold || change.targetType == Jewel || change.targetType == Energy;
   };
-  std::vector<SignalStream> changes{UserProfileSaveServerController::ObservableUserDataChanged(*userData_),
-                                    Receive<Invalidate>().Filter(isKeptByCity).Signal(),
-                                    Receive<ItemWaitChanged>().Signal(),
-                                    Receive<ActivationBooster>().Signal(),
-                                    userData_->DictBoardLocals.Changes().Signal()};
+  std::vector<SignalStream> changes{
+      UserProfileSaveServerController::ObservableUserDataChanged(*userData_),
+      Receive<Invalidate>().Filter(isKeptByCity).Signal(), Receive<ItemWaitChanged>().Signal(),
+      Receive<ActivationBooster>().Signal(), userData_->DictBoardLocals.Changes().Signal()};
   // Rewards are stacked without a word while no board is shown.
   if (const auto* board = userData_->DictBoardLocals.Find(MergeBoardIdent::Main))
     changes.push_back((*board)->Stack.SizeChanges().Signal());
@@ -115,7 +114,9 @@ Ptr<UserData> UserProfileSaveController::LoadStored() {
   WriteFile(FreeFileName(File().Path() + ".unreadable"), stored);  // it may be mended
   File().Delete(key);
   if (Readable().GetText(key) == stored) Readable().Clear();
-  return ExistSaveData() ? LoadStored() : nullptr;
+  const bool hasOther = ExistSaveData();
+  Fence([] { File().Flush(); });  // else the next start would begin with the same one
+  return hasOther ? LoadStored() : nullptr;
 }
 
 Ptr<UserData> UserProfileSaveController::Load(std::string_view json) {
@@ -124,8 +125,7 @@ Ptr<UserData> UserProfileSaveController::Load(std::string_view json) {
     ObscuredUtils::ParseFakeValueToValue(text);
     return ObscuredUtils::DeserializeObject<Ptr<UserData>>(text);
   } catch (const std::exception& error) {
-    Debug::LogException();
-    Debug::LogErrorFormat("UserData Json Load Error : {}", error.what());
+    LogWarning("UserData Json Load Error : {}", error.what());
     return nullptr;
   }
 }

@@ -1,6 +1,7 @@
 #include "savedata/player/profile_data_local.h"
 
 #include "core/collections/sequences.h"
+#include "platform/draw/text/tags.h"
 #include "platform/object/described.h"
 
 namespace Vestra {
@@ -23,7 +24,7 @@ DESCRIBE(ProfileDataLocal) {
 }
 
 void ProfileDataLocal::SetNickName(std::string nickName, bool addNicknameChangeCount) {
-  NickName.Set(std::move(nickName));
+  NickName.Set(AsTyped(nickName));
   if (addNicknameChangeCount) AddNickNameChangeCount();
 }
 

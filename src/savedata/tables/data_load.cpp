@@ -4,6 +4,7 @@
 #include "core/codecs/gzip_util.h"
 #include "core/constants/environment.h"
 #include "core/helpers/debug.h"
+#include "platform/data/json_reader.h"
 #include "platform/files/files.h"
 #include "platform/files/folders.h"
 #include "platform/files/key_value_file.h"
@@ -24,6 +25,18 @@ std::uint32_t Hash(std::string_view text) {
     hash = hash * 33 ^ static_cast<unsigned char>(text[i]);
   }
   return hashes[0] + hashes[1] * 1566083941;
+}
+
+// Without any there is no game: a server that answers "{}" has none to give.
+bool HasItems(std::string_view tables) {
+  JsonReader json(tables);
+  json.EnterObject();
+  for (std::string_view name; json.NextMember(name); json.Skip()) {
+    if (name != "Item") continue;
+    json.EnterObject();
+    return json.NextMember(name);
+  }
+  return false;
 }
 
 }  // namespace
@@ -49,7 +62,9 @@ void DataLoad::InitFromResources() { GDEDataManager::Load(AuthoredTables(DateTim
 bool DataLoad::InitFromJson(std::string_view json) {
   if (json.empty()) return false;
   try {
-    GDEDataManager::Load(DecryptData(json));
+    const std::string tables = DecryptData(json);
+    if (!HasItems(tables)) Raise("there are no items in it");
+    GDEDataManager::Load(tables);
     return true;
   } catch (const std::exception&) {
     Debug::LogErrorFormat("cannot read game table : {}", CurrentErrorText());

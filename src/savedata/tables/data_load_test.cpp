@@ -69,7 +69,9 @@ TEST_CASE_FIXTURE(WithServer, "tables are fetched once a version and kept, else 
 }
 
 TEST_CASE_FIXTURE(WithServer, "tables that can't be read are never kept") {
-  for (const std::string_view damaged : {R"({"Item": {"31": )", " {}", "no Base64!", "AAAA"}) {
+  const std::string_view unreadable[] = {R"({"Item": {"31": )",         " {}", "no Base64!", "AAAA", "{}",
+                                         R"({"Item": {}, "Level": {}})"};
+  for (const std::string_view damaged : unreadable) {
     server->body = damaged;
     CHECK(Start("25") == "Gold_01");
     CHECK(DataLoad::CacheFile().empty());
@@ -79,7 +81,10 @@ TEST_CASE_FIXTURE(WithServer, "tables that can't be read are never kept") {
   Start("25");
   WriteFile(InFolder(Folders().data, cache), "damaged");
   CHECK(Start("25") == "Fetched");
-  CHECK(server->asked.size() == 6);
+  CHECK(server->asked.size() == 8);
+
+  DataLoad::SaveTable(cache, "{}");  // as an earlier version may have
+  CHECK(Start("25") == "Fetched");
 }
 
 }  // namespace Vestra

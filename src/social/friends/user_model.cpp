@@ -2,6 +2,7 @@
 
 #include "core/time/time_util.h"
 #include "platform/data/json.h"
+#include "platform/draw/text/tags.h"
 #include "platform/net/backend_client.h"
 
 namespace Vestra {
@@ -25,7 +26,7 @@ FriendPayload::User UserModel::PayloadOf(const BackendUser& user) {
 void UserModel::Take(const FriendPayload::User& user) {
   const FriendPayload::UserMetadata& known = user.metadata;
   Id = user.id;
-  Name = CampName = user.username;
+  Name = CampName = AsTyped(user.username);
   ProfilePicUrl = user.avatar_url;
   Level = known.level;
   SaveTimestamp = DateTimeAssistant::UnixTimeToDateTime(known.save_timestamp * 1000);

@@ -1,19 +1,20 @@
 #include "social/guilds/guild_data.h"
 
 #include "backend/social/guild_records.h"
+#include "platform/draw/text/tags.h"
 
 namespace Vestra {
 
 using namespace platform;
 
 DataGuild GameGuildUtils::ConvertData(const GuildData& guild) {
-  return {.Name = guild.name,
+  return {.Name = AsTyped(guild.name),
           .UniqueID = guild.guild_id,
           .Logo = guild.meta.logo,
           .MemberCnt = guild.user_count,
           .MinimumLevel = guild.meta.min_level,
           .GuildScore = guild.meta.guild_score,
-          .Comment = guild.desc,
+          .Comment = AsTyped(guild.desc),
           .Type = guild.type,
           .JoinStatus = guild.join_status};
 }
@@ -28,7 +29,7 @@ std::vector<GuildMemberData> GameGuildUtils::ConvertData(
     const std::vector<GuildInfoMemberListData>& members) {
   std::vector<GuildMemberData> all;
   for (const GuildInfoMemberListData& member : members) {
-    all.push_back({.Name = member.nickname,
+    all.push_back({.Name = AsTyped(member.nickname),
                    .UID = member.uid,
                    .Level = member.level,
                    .ProfileImage = member.user_pic,

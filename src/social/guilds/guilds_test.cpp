@@ -1,10 +1,14 @@
 #include <doctest/doctest.h>
 
+#include "platform/draw/text/tags.h"
 #include "social/guilds/bingo/guild_bingo.h"
+#include "social/guilds/chat/chat_controller.h"
 #include "social/guilds/guild_controller.h"
 #include "social/guilds/screens/guild_parts.h"
 
 namespace Vestra {
+
+using namespace platform;
 
 TEST_CASE("what is written for a guild is cut between letters") {
   CHECK(Utf16UnitsIn("aé😄") == 4);
@@ -43,6 +47,15 @@ TEST_CASE("the guilds know four emoticons, and a toast for every refusal") {
   CHECK_FALSE(GuildController::IsEmoticon("Emoticon_5"));
   CHECK(GuildController::GetGuildToastMessageKey(EnumErrorCode::NOT_EXIST_GUILD) == "GuildJoinErrorLost");
   CHECK(GuildController::GetGuildToastMessageKey(EnumErrorCode::UNKNOWN) == "error");
+}
+
+TEST_CASE("a line of the chat is shown as it was written, and cut when somebody sends too much") {
+  const auto shown = [](std::string text) {
+    const BackendMessage message{.createTime = "2027-03-10T10:00:00Z"};
+    return New<GuildChatData>(message, ChatMessageData{.MessageContent = std::move(text)});
+  };
+  CHECK(shown("<b>")->Chat == AsTyped("<b>"));
+  CHECK(shown(std::string(1'000'000, 'a'))->Chat.size() == ChatController::mostBytes);
 }
 
 }  // namespace Vestra

@@ -11,6 +11,18 @@ namespace Ostrel {
 using namespace platform;
 using namespace Surroundings;
 
+namespace {
+
+// A magnet empties it as soon as the server finds it ripe: the game may still show it at work.
+std::optional<int> ProductionIn(const ProductionEntity& factory) {
+  if (const auto* looting = factory.StateAs<ProductionLootingState>()) return looting->ProductionId;
+  if (const auto* ripe = factory.StateAs<ProductionLootState>()) return ripe->ProductionId;
+  if (const auto* running = factory.StateAs<ProductionState>()) return running->CurrentProductionId;
+  return {};
+}
+
+}  // namespace
+
 // --- Factories
 
 void ProductionEntity::InitProduction(int productionId, DateTime endTime) {
@@ -50,8 +62,8 @@ void ProductionEntity::MakeHelpingPrepareState(FriendHelpType friendHelpType, st
 }
 
 void ProductionEntity::Looted() {
-  if (const auto* looting = StateAs<ProductionLootingState>())
-    Bus().ProductionEnd(Id(), looting->ProductionId);
+  if (auto* fire = StateAs<DisasteringState>()) SetState(fire->StopTimerAndGetState());
+  if (const auto production = ProductionIn(*this)) Bus().ProductionEnd(Id(), *production);
   BuildingEntity::Looted();
 }
 

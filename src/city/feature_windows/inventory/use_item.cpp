@@ -20,11 +20,6 @@ using namespace platform;
 
 namespace {
 
-void LootEntity(Entity& entity) {
-  if (auto* factory = entity.As<ProductionEntity>()) return factory->Loot();
-  if (auto* building = entity.As<BuildingEntity>()) building->Looted();
-}
-
 Ptr<Entity> ClubOfEvent(int eventId) {
   const Ptr<ClubEvent> event = DataBaseController::Instance->GetEventDataById(eventId);
   const Ptr<Entity> club = event ? CityOf(false).GetEntityByEntityId(event->EntityId) : Ptr<Entity>();
@@ -41,7 +36,7 @@ void parseAwards(const JsonObject& entry) {
 
   const int sceneId = building ? building->SceneId : entry.GetNonNullInt("sceneId");
   if (!entry.GetBool("free", false)) ProfileController::Instance->Energy->TryToUse(sceneId, 1);
-  if (building) LootEntity(*building);
+  if (auto* emptied = building ? building->As<BuildingEntity>() : nullptr) emptied->Looted();
   AwardController::Instance->GiveBuildingAwards(awards, sceneId);
 }
 

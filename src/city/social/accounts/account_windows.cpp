@@ -13,6 +13,7 @@
 #include "city/windows/window_manager.h"
 #include "core/text/html.h"
 #include "core/time/time_manager.h"
+#include "platform/draw/text/tags.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
@@ -83,8 +84,8 @@ void ChooseProfileWindow::ShowOtherCity(const JsonObject& city) {
   const DateTime lastActive = Vestra::MainController::Instance->TimeManager->ServerTimestampToClientTime(
       city["lastActivity"].ToLong());
   RightPanel->TimeAgo->SetText(TimeAgoText(DateTime::Now() - lastActive));
-  RightPanel->CityName->SetText(Vestra::HtmlDecode(city.GetText("city_name")));
-  RightPanel->Name->SetText(Vestra::HtmlDecode(city.GetText("name")));
+  RightPanel->CityName->SetText(AsTyped(Vestra::HtmlDecode(city.GetText("city_name"))));
+  RightPanel->Name->SetText(AsTyped(Vestra::HtmlDecode(city.GetText("name"))));
   RightPanel->Level->SetText(Localization::LocNumber(city.GetInt("level", 0)));
   RightPanel->Cash->SetText(Localization::LocNumber(city.GetInt("cash", 0)));
   RightPanel->Coins->SetText(Localization::LocNumber(city.GetInt("money", 0)));

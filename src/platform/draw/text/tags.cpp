@@ -1,5 +1,6 @@
 #include "platform/draw/text/tags.h"
 
+#include <algorithm>
 #include <array>
 #include <utility>
 
@@ -28,15 +29,27 @@ constexpr std::array<std::pair<std::string_view, Color>, 16> kColors = {{
     {"silver", Color::Bytes(192, 192, 192)},
 }};
 
-bool IsLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
+constexpr std::array<std::string_view, 7> kNames = {"b", "br", "color", "i", "s", "size", "u"};
 
 }  // namespace
 
 std::size_t TagLength(std::string_view text) {
-  if (text.size() < 3 || text[0] != '<') return 0;
-  if (!IsLetter(text[1]) && !(text[1] == '/' && IsLetter(text[2]))) return 0;
+  if (!text.starts_with('<')) return 0;
   const std::size_t end = text.substr(0, kLongestTag).find_first_of("<>\n", 1);
-  return end != std::string_view::npos && text[end] == '>' ? end + 1 : 0;
+  if (end == std::string_view::npos || text[end] != '>') return 0;
+  std::string_view name = text.substr(1, end - 1);
+  if (name.starts_with('/')) name.remove_prefix(1);
+  return std::ranges::count(kNames, name.substr(0, name.find('='))) > 0 ? end + 1 : 0;
+}
+
+std::string AsTyped(std::string_view text) {
+  constexpr std::string_view nothing = "\u200C";  // takes no room, and is no part of any tag
+  std::string shown;
+  for (std::size_t at = 0; at < text.size(); ++at) {
+    shown += text[at];
+    if (TagLength(text.substr(at)) > 0) shown += nothing;
+  }
+  return shown;
 }
 
 std::optional<Color> TagColor(std::string_view tag) {

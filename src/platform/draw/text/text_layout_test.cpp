@@ -3,6 +3,7 @@
 #include <doctest/doctest.h>
 
 #include "platform/draw/text/arabic.h"
+#include "platform/draw/text/tags.h"
 
 using namespace platform;
 
@@ -41,11 +42,20 @@ TEST_CASE("best fit takes the largest size that fits; what is cut off is counted
 
 TEST_CASE("tags colour or disappear; other signs stay") {
   const TextLayout text("a<color=#FF0000>b</color><size=3>c</size> <3 x<y>", {});
-  CHECK(text.Characters() == 8);
+  CHECK(text.Characters() == 11);
   CHECK(text.Letters()[1].colored);
   CHECK(text.Letters()[1].color == Color{1, 0, 0});
   CHECK(!text.Letters()[2].colored);
   CHECK(TextLayout("a < b > c", {}).Characters() == 9);
+}
+
+TEST_CASE("what a person has written is shown as it is") {
+  CHECK(AsTyped("<Anna> & <3") == "<Anna> & <3");
+  const auto width = [](std::string_view text) { return TextLayout(text, {.size = 40}).Needed().x; };
+  CHECK(width(AsTyped("<b>")) == doctest::Approx(width("<") + width("b>")).epsilon(0.05));
+  const std::string written = AsTyped("<color=red>Anna");
+  CHECK_FALSE(TextLayout(written, {}).Letters().back().colored);
+  CHECK(AsTyped(written) == written);
 }
 
 TEST_CASE("digits of equal width keep a clock in its place") {

@@ -26,7 +26,8 @@ class Runner {
     thread_.join();
   }
 
-  boost::asio::io_context context{1};
+  // Never destroyed: that would wait for a name server that does not answer, with the window closed already.
+  boost::asio::io_context& context = *new boost::asio::io_context(1);
 
  private:
   void Run() {

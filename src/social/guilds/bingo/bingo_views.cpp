@@ -6,6 +6,7 @@
 #include "merge/economy/get_effect.h"
 #include "merge/presses.h"
 #include "merge/quests/quest_needs.h"
+#include "platform/draw/text/tags.h"
 #include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/object/places.h"
@@ -159,7 +160,7 @@ void GuildBingoRankItemView::SetView(const GuildBingoRankData::RankInfo& data, i
                 data.user_level == leaderLevel      ? Leader
                 : data.user_level == subLeaderLevel ? SubLeader
                                                     : Member);
-  Write(_txtName, data.nickname);
+  Write(_txtName, AsTyped(data.nickname));
   Write(_textPoint, std::to_string(data.my_point));
   Switch(_goBgMy, data.uid == PlayerUid());
   const auto& card = GuildBingo::Instance->BingoData;

@@ -5,6 +5,7 @@
 #include "merge/economy/energy_controller.h"
 #include "merge/economy/fund_controller.h"
 #include "merge/economy/get_effect.h"
+#include "platform/draw/text/tags.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
 #include "savedata/document/user_data.h"
@@ -63,7 +64,7 @@ DESCRIBE(GuildChatBaseItemView) {
 
 void GuildChatBaseItemView::SetView(Ptr<IGuildChatData> record) {
   _data = std::move(record);
-  Write(txtName, _data->Sender);
+  Write(txtName, AsTyped(_data->Sender));
   if (face) face->SetMember(_data->SenderUID);
   Fill();
 }

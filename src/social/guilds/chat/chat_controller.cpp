@@ -9,6 +9,7 @@
 #include "core/time/time_util.h"
 #include "merge/presses.h"
 #include "platform/data/json_object.h"
+#include "platform/draw/text/tags.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/profile_data_local.h"
 #include "savedata/social/guild_local.h"
@@ -285,7 +286,7 @@ void ChatController::CountHelp(const BackendMessage& message, const SendExtraArg
       {.message_id = request->Key,
        .request_timestamp = DateTimeAssistant::ToUnixTimeMilliseconds(request->CreateTime),
        .sender_uid = message.senderId,
-       .nickname = message.username,
+       .nickname = AsTyped(message.username),
        .user_pic = guilds_->FindMemberPic(message.senderId)});
 }
 

@@ -2,7 +2,10 @@
 
 #include "platform/data/json.h"
 #include "platform/data/json_object.h"
+#include "platform/draw/text/tags.h"
 #include "scene/localized_text.h"
+#include "scene/strings.h"
+#include "social/guilds/chat/chat_controller.h"
 #include "social/guilds/guild_controller.h"
 
 namespace Vestra {
@@ -26,8 +29,10 @@ static ChatType TypeOfLineBy(const std::string& uid) {
   }
 }
 
+// Others may run a program that doesn't cut its lines.
 GuildChatData::GuildChatData(const BackendMessage& message, const ChatMessageData& envelope)
-    : IGuildChatData(message, TypeOfLineBy(message.senderId)), Chat(envelope.MessageContent) {
+    : IGuildChatData(message, TypeOfLineBy(message.senderId)),
+      Chat(AsTyped(AppUtils::ByteSubstring(envelope.MessageContent, 0, ChatController::mostBytes))) {
   CreateTime = ChatExtensions::GetCreateTime(message).ToUtc();
 }
 
