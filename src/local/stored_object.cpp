@@ -32,6 +32,7 @@ int OpenLock(const std::string& file) {
 
 // Who can't keep others from writing at the same time is told before anything is played.
 void CheckLock(const std::string& file) {
+  CreateFolder(file.substr(0, file.rfind('/')));
   const int lock = OpenLock(file);
   if (lock < 0) Raise("{}.lock can't be opened: {}", file, std::strerror(errno));
   close(lock);

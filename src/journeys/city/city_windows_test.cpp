@@ -7,6 +7,7 @@
 #include "city/economy/level.h"
 #include "city/entities/entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
+#include "city/entities/states/timer_states.h"
 #include "city/feature_windows/locations/location_elements.h"
 #include "city/feature_windows/rewards/reward_window.h"
 #include "city/feature_windows/shop/shop_rules.h"
@@ -267,9 +268,10 @@ TEST_CASE_FIXTURE(Shopper,
   ProfileController::Instance->EventManager->OnProductionEnd.Add(ProfileController::Instance,
                                                                  [&] { ++ended; });
   Taps(Named("CollectButton"));
-  Taps(Named("ItemView_1/Use"));
+  Taps(Named("Delivery/Use"));
   SeesNoWindow();
   WaitsUntil("it works", [] { return Added().IsIn(EntityStateType::Timer); });
+  const DateTime end = DateTime::Now() + Added().StateAs<TimerState>()->TimeLeft();
   SUBCASE("at work") {}
   SUBCASE("on fire") {
     ProfileController::Instance->DisasterController->DoCheatFire();
@@ -277,9 +279,9 @@ TEST_CASE_FIXTURE(Shopper,
   }
   Taps(Named("CollectButton"));
   Waits(1);
-  LetsPass(TimeSpan::Seconds(50));
+  LetsPass(end - DateTime::Now() - TimeSpan::Seconds(4));
   const int goods = Has(AwardType::material);
-  Taps("Use");
+  Taps(Named("Magnet/Use"));
   Gets(AwardType::material, goods + 5);
   CHECK(Added().IsIn(EntityStateType::Waiting));
   CHECK(ended == 1);

@@ -38,7 +38,7 @@ TEST_CASE_FIXTURE(Player, "board items: one that this version doesn't know waits
           }});
   ExpectsError("the table of items has no");
   GoesToBoard(*this);
-  CHECK(CanSee(At({2, 0})));
+  CHECK(CellOf(Gold_03) == Coord{2, 0});
   CHECK(CanSee(Named{"TopHud/Bar/Parts/Coin"}));
   Drags(At({0, 0}), At({1, 0}));  // the cell is taken
   CHECK(TypeAt({0, 0}) == Gold_01);

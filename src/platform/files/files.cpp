@@ -130,7 +130,7 @@ void WriteFile(const std::string& path, std::string_view content) {
   const std::string folder = fs::path(path).parent_path().string();
   if (!folder.empty()) CreateFolder(folder);
   const std::string beside = path + ".new";
-  unlink(beside.c_str());  // a killed program may have left it, and of another user's it can't be written to
+  if (access(beside.c_str(), W_OK) != 0) unlink(beside.c_str());  // of another user, whose program was killed
   try {
     OpenFile file(beside, O_WRONLY | O_CREAT | O_TRUNC, "write");
     if (const auto watcher = TheDisk().watcher.load()) {

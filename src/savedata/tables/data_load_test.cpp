@@ -85,6 +85,7 @@ TEST_CASE_FIXTURE(WithServer, "tables that can't be read are never kept") {
 
   DataLoad::SaveTable(cache, "{}");  // as an earlier version may have
   CHECK(Start("25") == "Fetched");
+  TakeErrors();
 }
 
 }  // namespace Vestra
