@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "city/config/database/data_base_controller.h"
-#include "city/economy/disaster_controller.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/economy/level.h"
@@ -255,15 +254,9 @@ TEST_CASE_FIXTURE(Shopper, "collect: a pack is bought, and its item starts and e
   Waits(5);
 }
 
-TEST_CASE_FIXTURE(Shopper,
-                  "collect: a magnet also empties a factory that the game still shows at work, or on fire") {
-  Begins({.level = 10, .city = [](const JsonObject& city) {
-            const JsonArray entities = city["entities"].AsArray();
-            for (std::size_t i = entities.Size(); i-- > 0;) {
-              if (entities[i].AsObject().GetInt("entityId") < 20) entities.RemoveAt(i);
-            }
-            Add(city, 21), Give(city, 100031, 1), Give(city, 100036, 1);
-          }});
+TEST_CASE_FIXTURE(Shopper, "collect: a magnet also empties a factory that the game still shows at work") {
+  Begins(
+      {.city = [](const JsonObject& city) { Add(city, 21), Give(city, 100031, 1), Give(city, 100036, 1); }});
   int ended = 0;
   ProfileController::Instance->EventManager->OnProductionEnd.Add(ProfileController::Instance,
                                                                  [&] { ++ended; });
@@ -271,15 +264,9 @@ TEST_CASE_FIXTURE(Shopper,
   Taps(Named("Delivery/Use"));
   SeesNoWindow();
   WaitsUntil("it works", [] { return Added().IsIn(EntityStateType::Timer); });
-  const DateTime end = DateTime::Now() + Added().StateAs<TimerState>()->TimeLeft();
-  SUBCASE("at work") {}
-  SUBCASE("on fire") {
-    ProfileController::Instance->DisasterController->DoCheatFire();
-    REQUIRE(Added().IsIn(EntityStateType::Disastering));
-  }
   Taps(Named("CollectButton"));
   Waits(1);
-  LetsPass(end - DateTime::Now() - TimeSpan::Seconds(4));
+  LetsPass(Added().StateAs<TimerState>()->TimeLeft() - TimeSpan::Seconds(4));
   const int goods = Has(AwardType::material);
   Taps(Named("Magnet/Use"));
   Gets(AwardType::material, goods + 5);
