@@ -114,7 +114,16 @@ TEST_CASE_FIXTURE(Latecomer, "ends: the quests of a fair that is over don't come
   Sees("Bulbs from afar");
   REQUIRE(ProfileController::Instance->QuestManager->IsQuestActive(kFirstQuest));
   servers->city->Section("promotions").Set("only", JsonArray());  // no other fair follows
-  LetsPass(TimeSpan::Days(3));
+  Waits(1);
+  // The server ends one whose time the game has never told.
+  SUBCASE("the game ends it") {}
+  SUBCASE("the server ends it") {
+    servers->city->Section("promotions")["vars"].AsObject()["300"].AsObject().Remove("endTime");
+  }
+  servers->city->HasChanged();
+  Waits(1);
+  Restarts(TimeSpan::Days(4));
+  Waits(1);
   Restarts();
   CHECK_FALSE(ProfileController::Instance->QuestManager->IsQuestActive(kFirstQuest));
 }
@@ -153,11 +162,15 @@ TEST_CASE_FIXTURE(Latecomer, "ends: gifts that he never takes keep no offer away
           .promotions = {}});
   const auto countNews = [] {
     return std::ranges::count_if(ThePromotions().Promotions(), [](const Ptr<Promotion>& one) {
-      return one->IsActive() && one->Type != PromotionType::simple_gift && one->IsAutoShowEnabled;
+      return one->IsActive() && one->Status() != canTakeAward && one->IsAutoShowEnabled;
     });
   };
-  ClosesAllWindows(*this);
-  Restarts(TimeSpan::Days(1));
+  for (int visit = 0; visit < 2; ++visit) {
+    ClosesAllWindows(*this);
+    Waits(1);
+    Restarts(TimeSpan::Days(30));
+    for (const int id : {9001, 9002}) REQUIRE(ThePromotions().GetPromotion(id)->Status() == canTakeAward);
+  }
   CHECK(countNews() > 0);
 }
 

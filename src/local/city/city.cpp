@@ -97,8 +97,8 @@ void ResumeClockOf(LocalCity& city) {
 }
 
 void NoteClockIn(LocalCity& city) {
-  if (triedShift || !cityClock) return;
-  city.Section("clock").Set("shown", ServerSeconds());
+  if (!cityClock) return;
+  city.Section("clock").Set("shown", SecondsOf(cityClock->UtcNow()));
   city.Section("clock").Set("device", DeviceSeconds());
 }
 
