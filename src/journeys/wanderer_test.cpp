@@ -10,6 +10,7 @@
 #include "city/tutorials/tutorial_controller.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/city.h"
+#include "journeys/kit/ledger.h"
 #include "journeys/kit/mayor.h"
 #include "journeys/kit/screen.h"
 #include "journeys/kit/store.h"
@@ -50,7 +51,7 @@ class Wanderer : public Player {
     for (int touch = 0; touch < touches; ++touch) {
       DoSomething();
       if (Application::IsQuitting()) Remembers("starts again"), Restarts();
-      if (touch % kTouchesBetweenReturns == 0) ReturnsToCity();
+      if (touch % kTouchesBetweenReturns == 0) ComparesLedgers();
       if (touch % kTouchesBetweenLosses == kTouchesBetweenLosses - 1) LooksForLosses();
     }
     ComesToRest();
@@ -275,6 +276,16 @@ class Wanderer : public Player {
     ComesToRest();
     INFO("before that he\n  ", Joined(deeds_, "\n  "));
     CheckNothingIsLost();
+  }
+
+  // What he owns is the same in the game, in its save and at the city's server, once all that flies has
+  // landed.
+  void ComparesLedgers() {
+    ReturnsToCity();
+    INFO("before that he\n  ", Joined(deeds_, "\n  "));
+    std::string faults;
+    for (int seconds = 0; seconds < 20 && !(faults = Disagreements(*this)).empty(); ++seconds) Waits(1);
+    CHECK(faults == "");
   }
 
   // By whatever closes things, and by chance where nothing does.

@@ -3,13 +3,23 @@
 #include "city/offer_windows/bank/bank_window.h"
 #include "city/windows/window_manager.h"
 #include "journeys/kit/board.h"
+#include "journeys/kit/garden.h"
 #include "journeys/kit/ledger.h"
 #include "journeys/kit/mayor.h"
 #include "journeys/kit/strikes.h"
+#include "lobby/dialogues/dialogue_controller.h"
+#include "lobby/dialogues/dialogue_data_local.h"
 #include "local/city/city_tables.h"
+#include "merge/board/calculators.h"
+#include "merge/quests/quest_controller.h"
 #include "merge/shop/tabs/shop_item_view.h"
+#include "platform/object/random.h"
 #include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
+#include "savedata/events/quest_local.h"
+#include "savedata/tables/items/data_item.h"
+#include "savedata/tables/quest_tables.h"
+#include "savedata/tables/rows/lobby.h"
 #include "savedata/tables/shop/shop_offers.h"
 
 // A deed that was cut short has happened with all that it brings and costs, or not at all.
@@ -119,6 +129,67 @@ TEST_CASE_FIXTURE(Unlucky, "whole deeds: rent brings a level, and its gifts for 
     return {{"level", 1},    {"experience", -39}, {"coins", 322},
             {"diamonds", 1}, {"energy", 15},      {"yuanyi_he_01", 1}};
   });
+}
+
+void AddGift(Belongings& told, ItemType gift) {
+  const std::pair<const char*, int> worths[] = {{"experience", CalcItem::GetExp(gift)},
+                                                {"energy", CalcItem::GetEnergy(gift)},
+                                                {"diamonds", CalcItem::GetJewel(gift)},
+                                                {"coins", CalcItem::GetGold(gift)}};
+  bool isCurrency = false;
+  for (const auto& [name, worth] : worths) {
+    told[name] += worth;
+    isCurrency |= worth > 0;
+  }
+  if (!isCurrency) ++told[platform::ToText(gift)];
+}
+
+// What the card of an order shows, and the window that opens with the last one of an area.
+Belongings ToldBy(const GDEQuestData& order) {
+  Belongings told{{"coins", QuestData::GetRewardCoin(order.Id)}, {platform::Format("order {}", order.Id), 1}};
+  for (const auto& [type, count] : DataItem::Parser(order.NeedItem, order.NeedItemCount))
+    told[platform::ToText(type)] -= count;
+  for (const ItemType gift : QuestData::GetReward(order.Id)) AddGift(told, gift);
+  if (!QuestController::Instance->IsAreaCompleted(order.AreaGroupKey)) return told;
+  const auto area = GDEDataManager::Get<GDEMapAreaData>(order.AreaGroupKey);
+  for (std::size_t i = 0; i < area->CompleteRewardKey.size(); ++i) {
+    const ItemType gift = DataItem::GetDataByName(area->CompleteRewardKey[i])->ItemType();
+    for (int count = 0; count < area->CompleteRewardCount[i]; ++count) AddGift(told, gift);
+  }
+  return told;
+}
+
+TEST_CASE_FIXTURE(Unlucky,
+                  "whole deeds: orders pay what they say in any sequence, whoever speaks meanwhile") {
+  Begins({.level = 10, .energy = 500, .save = [](UserData& save) { save.DialogueData = {}; }});
+  GoesToBoard(*this);
+  const auto& orders = *UserData::Instance->Quest;
+  const auto hears = [&] {
+    Waits(3);
+    while (DialogueController::IsProgress()) ListensToTheEnd(*this);
+    Waits(1);
+    if (CanSee("Later")) Taps("Later");  // he is asked for a rating
+  };
+  for (int deliveries = 0; deliveries < 12; ++deliveries) {
+    hears();
+    std::vector<int> open(orders.Opened.begin(), orders.Opened.end());
+    std::erase_if(open, [](int id) { return QuestData::GetData(id)->NeedItem.empty(); });
+    const int chosen = open[static_cast<std::size_t>(platform::RandomInt(0, static_cast<int>(open.size())))];
+    INFO("order ", chosen);
+    FetchesNeedsOf(*this, *QuestData::GetData(chosen));
+    const std::set<int> openBefore(orders.Opened.begin(), orders.Opened.end());
+    const std::size_t done = orders.Completed.Size();
+    Ledger ledger(*this);
+    Taps("Deliver");
+    hears();
+    REQUIRE(orders.Completed.Size() == done + 1);
+    const auto delivered = QuestData::GetData(orders.Completed[done]);
+    Belongings told = ToldBy(*delivered);
+    for (const int id : openBefore) told[platform::Format("open order {}", id)] -= 1;
+    for (const int id : orders.Opened) told[platform::Format("open order {}", id)] += 1;
+    ledger.Books(told);
+    if (QuestController::Instance->IsAreaCompleted(delivered->AreaGroupKey)) PressesBack();
+  }
 }
 
 }  // namespace
