@@ -40,6 +40,7 @@ TEST_CASE_FIXTURE(Player, "arabic: who chooses it in the settings reads both gam
   Taps(Named("Slot0/Quest/Process/Remove"));  // on the right now
   Waits(2);
   Looks("bingo");
+  PressesBack();  // out of the bubble, then out of the window
   PressesBack();
   Waits(1);
   GoesToBoard(*this);

@@ -1,9 +1,12 @@
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
+#include "city/hud/ui_controller.h"
 #include "city/map/map.h"
 #include "journeys/kit/city.h"
+#include "journeys/kit/screen.h"
 #include "journeys/player.h"
 #include "local/stored_object.h"
+#include "platform/text/texts.h"
 #include "savedata/document/user_data.h"
 
 using namespace platform;
@@ -69,6 +72,23 @@ TEST_CASE_FIXTURE(Landlord, "buildings: the wait that a film has saved is not th
   WaitsUntil("the rent is ripe", [] { return Cottage().IsIn(EntityStateType::Loot); });
   Restarts();
   CHECK(Cottage().IsIn(EntityStateType::Loot));
+}
+
+TEST_CASE_FIXTURE(Landlord, "buildings: the map moves until the bubble at the window's edge can be read") {
+  Begins({.level = 5});
+  TapsCottage();
+  REQUIRE(Cottage().IsIn(EntityStateType::Timer));
+  for (const Vestra::Vector2i aside : {Vestra::Vector2i(5, -5), {-5, 5}, {7, 7}}) {
+    LookAt(kPlot + aside);
+    Waits(.5f);
+    Taps(Footprint(Cottage()));
+    Waits(1.5f);
+    Sees(Named("Buttons/Film"));
+    Looks("at the edge");
+    const auto outside = ControlsOutside(UIController::Instance->ActionTooltips());
+    CHECK_MESSAGE(outside.empty(), Joined(outside, ", "));
+    PressesBack();
+  }
 }
 
 TEST_CASE_FIXTURE(Landlord, "buildings: no film is offered where it would save nothing") {

@@ -60,6 +60,7 @@ struct Traveller : Mayor {
     Taps(Named("EntityItem(Clone)/Hint"));
     Waits(1);
     Looks("hint");
+    PressesBack();  // out of the hint, then out of the shop
     PressesBack();
     SeesNoWindow();
     Waits(1);

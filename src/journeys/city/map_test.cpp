@@ -1,6 +1,8 @@
 #include "city/map/map.h"
 
 #include "city/config/database/data_base_controller.h"
+#include "city/economy/client_settings.h"
+#include "city/economy/level.h"
 #include "city/entities/entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/map/expansions/expansions.h"
@@ -11,6 +13,10 @@
 #include "city/map/map_utils.h"
 #include "city/map/placing/entity_action_manager.h"
 #include "city/map/placing/entity_place_manager.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
+#include "city/profile/profile_controller.h"
+#include "city/windows/window_manager.h"
 #include "journeys/kit/city.h"
 #include "journeys/player.h"
 #include "platform/draw/bitmap.h"
@@ -190,6 +196,21 @@ TEST_CASE_FIXTURE(Mayor, "map: the back key leads back step by step, and asks on
   Sees(question);
   PressesBack();
   SeesNo(question);
+}
+
+TEST_CASE_FIXTURE(Mayor, "map: a new level waits until the house in hand has its place") {
+  Begins();
+  Picks(kCottage);
+  Level& level = *ProfileController::Instance->Level;
+  const int missing = *level.ExpToNextLevel();
+  NetworkController::Instance->Request->DoCheat(CheatType::experience, missing);
+  level.AddExperience(missing);
+  Waits(2);
+  CHECK_FALSE(WindowManager::Instance->IsAnyWindowOpen());
+  Taps(Cell({132, 111}));
+  Confirms();
+  Taps("Collect");
+  CHECK(StandingOn({132, 111}));
 }
 
 TEST_CASE_FIXTURE(Mayor, "map: a row of road is paid as a whole, and goes into the warehouse as one") {

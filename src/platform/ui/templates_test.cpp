@@ -2,6 +2,7 @@
 #include <filesystem>
 
 #include "platform/files/files.h"
+#include "platform/input/input.h"
 #include "platform/loop/world.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
@@ -211,4 +212,29 @@ TEST_CASE("names as words") {
   CHECK(WordsOf("OnInfoButtonClicked") == "Info");
   CHECK(WordsOf("textTimer2") == "Timer 2");
   CHECK(WordsOf("Button") == "Button");
+}
+
+TEST_CASE_FIXTURE(World, "a form is written field by field, and a name grows no longer than it may") {
+  const GivenContent form("templates/Form.json", R"({
+    "RectTransform": {}, "Canvas": {},
+    "/Name": {"use": "Stock/Input", "InputField": {"mostLetters": 3}},
+    "/City": {"use": "Stock/Input"}
+  })");
+  SceneObject& shown = Instantiate(*Template::Load("Form"));
+  InputField &name = *shown.FindChild("Name")->Find<InputField>(),
+             &city = *shown.FindChild("City")->Find<InputField>();
+  const auto strikes = [this](Keystroke stroke) {
+    InputQueue::Type(std::move(stroke));
+    Run(0.1f);
+  };
+  name.Focus();
+  strikes({EditKey::Text, "Änne"});
+  CHECK(name.GetText() == "Änn");
+  strikes({EditKey::Next});
+  strikes({EditKey::Text, "Oakham"});
+  CHECK(city.GetText() == "Oakham");
+  strikes({EditKey::Next});
+  strikes({EditKey::Backspace});
+  strikes({EditKey::Text, "a"});
+  CHECK(name.GetText() == "Äna");
 }
