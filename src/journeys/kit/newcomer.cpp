@@ -86,7 +86,9 @@ bool Newcomer::FollowsHand() {
 }
 
 // The map and the board have words of their own.
-bool Newcomer::Answers(bool isWindow, bool wasInVain) {
+bool Newcomer::Answers(bool isWindow, int tries) {
+  constexpr float lower[] = {0, -45, -45};  // what the hand shows stands at the foot of the light
+  const bool wasInVain = tries % 4 == 3;
   const auto& guide = *Ostrel::TutorialController::Instance;
   std::vector<Target> answers{Target(Named("Buttons/Ok"))};
   if (isWindow)
@@ -99,7 +101,15 @@ bool Newcomer::Answers(bool isWindow, bool wasInVain) {
   } else if (answer != answers.end()) {
     TouchesOn(*answer);
   } else if (!wasInVain && guide.IsActive() && guide.Hole->Object().IsActive()) {
-    Touches(MiddleOfHole());
+    const Vector2 place = MiddleOfHole() + Vector2(0, lower[tries % 4]);
+    if (tries % 4 == 2)
+      Holds(place, 1);  // some things want to be held
+    else
+      Touches(place);
+  } else if (wasInVain && guide.IsActive() && IsWithinReach(Named("MoveToLobbyHUDButton"))) {
+    TouchesOn(Named("MoveToLobbyHUDButton"));  // it goes on in the city
+  } else if (wasInVain && guide.IsActive()) {
+    TurnsWheel(Vector2(270, 480), tries % 8 < 4 ? 4 : -4);  // or it is about the zoom
   } else if (isWindow && !wasInVain && FollowsHand()) {
     return true;
   } else if (isWindow && IsWithinReach(Named("Close"))) {
@@ -124,9 +134,11 @@ void Newcomer::GoesTo(bool toBoard) {
       FAIL("nothing leads to the ", toBoard ? "board" : "city", "\n", DescribeScreen(), "\nhe touched\n  ",
            Joined(deeds_, "\n  "));
     }
-    const bool hasAnswered = Answers(!isThere && !isElsewhere, tries % 4 == 3);
+    const bool hasAnswered = Answers(!isThere && !isElsewhere, tries);
     if (!hasAnswered && isElsewhere)
       TouchesOn(wayThere);
+    else if (!hasAnswered && IsWithinReach(Named("HomeButton")))
+      TouchesOn(Named("HomeButton"));  // from a friend, or from an expedition
     else if (!hasAnswered && tries % 8 == 7)
       PressesBack();
     Waits(0.5f);

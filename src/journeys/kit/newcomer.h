@@ -45,7 +45,7 @@ class Newcomer : public Player {
   void Pulls(platform::Vector2 from, platform::Vector2 to);
   void Passes();
   void Remembers(platform::Vector2 place);
-  bool Answers(bool isWindow, bool wasInVain);  // whatever the game shows or points at
+  bool Answers(bool isWindow, int tries);  // whatever the game shows or points at
   bool FollowsHand();
   void GoesTo(bool toBoard);
   void GoesToBoard() { GoesTo(true); }

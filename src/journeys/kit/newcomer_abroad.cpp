@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "city/config/ground/locations_db.h"
 #include "city/economy/energy.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
@@ -37,17 +38,19 @@ void Newcomer::DoesFavours() {
 
 void Newcomer::Travels() {
   static constexpr std::string_view islands[] = {"Valley", "Sands", "Winter", "Highlands"};
+  GoesToCity();
   lastTrip_ = DateTime::Now();
   if (!SailsTo(islands[trips_++ % std::size(islands)])) return GoesToCity();
   ++visits_[std::string(TheMap().CurrentLocation->Id)];
   Explores();
-  if (!SailsTo("Town")) FAIL("he finds no way home from ", TheMap().CurrentLocation->Id);
+  if (TheMap().CurrentLocation->Id != LocationData::def && !IsWithinReach(Named("HomeButton")) &&
+      !SailsTo("Town"))
+    FAIL("he finds no way home from ", TheMap().CurrentLocation->Id);
   GoesToCity();
 }
 
 // Whether he has arrived.
 bool Newcomer::SailsTo(std::string_view island) {
-  GoesToCity();
   const std::string from(TheMap().CurrentLocation->Id);
   TouchesOn(Named("MapWindowButton"));
   Waits(2.5f);
@@ -64,12 +67,15 @@ bool Newcomer::SailsTo(std::string_view island) {
 
 // He builds what can be built there, and digs as long as his strength lasts.
 void Newcomer::Explores() {
+  const auto looksRound = [this] {
+    for (int tries = 0; tries < 4 && Answers(true, tries); ++tries) Waits(0.5f);
+  };
   Waits(3);
-  GoesToCity();
+  looksRound();
   for (const auto& building : Buildings()) {
     for (int step = 0; step < building->BuildStepsCount() && !building->IsBuildingFinished(); ++step) {
       TouchesBuilding(*building);
-      GoesToCity();
+      looksRound();
     }
   }
   if (TheMap().ExpeditionCharacter) Digs();
