@@ -137,9 +137,11 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a closed one lets him in after a while")
   AsksToJoin(1);
   Sees("You have asked");
   CHECK(PlayerGuildId() == "");
-  Closes();
+  Taps(Named("GuildItemView_0/Show"));  // those that he has asked come first
+  Taps("Join");
+  Sees("You have asked this guild already.");
   LetsPass(TimeSpan::Minutes(1));
-  OpensGuild();
+  Taps("Join");
   Sees("has joined");
   Picks("Our guild");
   Taps("Leave");
@@ -283,9 +285,10 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: without a connection he stays a member")
   Sees("Once a day you can ask your guild for energy.");
   CHECK(PlayerGuildId() != "");
   Closes();
-  SetNetworkReachable(true);
   OpensGuild();
-  Sees("Welcome! Make yourself at home.");
+  LetsPass(TimeSpan::Seconds(20));
+  SetNetworkReachable(true);
+  Sees("Welcome! Make yourself at home.");  // he need not come back for it
 }
 
 TEST_CASE_FIXTURE(GuildMember, "guilds: when his is gone he finds the others") {

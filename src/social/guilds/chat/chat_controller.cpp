@@ -23,6 +23,8 @@ using namespace platform;
 
 namespace {
 
+constexpr float pause = 5;  // before he tries to connect again
+
 struct Listening final : Counted {};
 
 Ref<GuildPopup> GuildScreenIfAny() { return UIViewController::CheckView<GuildPopup>(GuildPopup::ViewName); }
@@ -77,7 +79,10 @@ Task<bool> ChatController::JoinChannel(std::string guildID) {
 Task<> ChatController::ReConnect(bool forced) {
   if (forced || !IsUnderWay()) {
     Disconnect();
-    if (!co_await Connect()) co_return;
+    if (!co_await Connect()) {
+      TryAgain();
+      co_return;
+    }
   }
   CheckNotifications().OwnedBy(this);
 }
@@ -98,9 +103,17 @@ void ChatController::ForgetTalk() {
 }
 
 void ChatController::OnClose() {
-  constexpr float pause = 5;
   JoinGuildChat.Set(false);
   InSeconds(pause, this, [this] { ReConnect(false).OwnedBy(this); });
+}
+
+// As long as somebody waits for it.
+void ChatController::TryAgain() {
+  if (nextTry_) nextTry_->Cut();
+  nextTry_ = InSeconds(pause, this, [this] {
+    const auto screen = GuildScreenIfAny();
+    if (screen && UIViewController::Instance->Contains(screen->GetView())) ReConnect(false).OwnedBy(this);
+  });
 }
 
 Task<> ChatController::LeaveGuild() {

@@ -49,6 +49,7 @@ class ChatController final : public platform::Counted {
   platform::Task<> CheckNotifications();
   void ForgetTalk();
   void OnClose();
+  void TryAgain();
   void OnMessage(const platform::BackendMessage& message);
 
   bool ParseChatMessage(const platform::BackendMessage& message);
@@ -64,6 +65,7 @@ class ChatController final : public platform::Counted {
   platform::Need<GuildController> guilds_;
   platform::Ptr<platform::BackendSocket> _chat;
   platform::Ptr<platform::Counted> listening_;  // owns the ties to the socket
+  platform::Ptr<platform::Tie> nextTry_;
   std::string _channel;
   std::set<std::string> heard_;                  // also those that left no record
   std::vector<platform::BackendMessage> early_;  // about requests and packs that older pages may tell of

@@ -73,7 +73,8 @@ void GuildInfoPopup::OnGuildJoin() {
     case ACCEPT:
       return;
     case REQUEST:
-      return ShowToast("GuildErrorMessage_RequestGuild");
+      AskAgain().OwnedBy(this);
+      return;
     case REJECT:
       return ShowToast("GuildErrorMessage_RejectGuild");
     case BAN:
@@ -86,6 +87,18 @@ void GuildInfoPopup::OnGuildJoin() {
   ReachGuildTutorialStep(GuildTutorialType::Request);
   _tutorialGuild->OnOff(false);
   UIViewController::ShowView("GuildJoinCheck");
+}
+
+// He may have been let in since the guilds were listed.
+Task<> GuildInfoPopup::AskAgain() {
+  const auto busy = _indicator->ScopeLock();
+  if (!co_await guilds_->ReqGuildInfo(data.UniqueID)) co_return;
+  if (!guilds_->IsInMember(PlayerUid())) {
+    ShowToast("GuildErrorMessage_RequestGuild");
+    co_return;
+  }
+  Close();
+  GuildPopup::Open();
 }
 
 DESCRIBE(GuildQuestionPopup) {

@@ -45,6 +45,8 @@ class GuildInfoPopup final : public BasePopup {
   void OnGuildJoin();
 
  private:
+  platform::Task<> AskAgain();
+
   platform::Ref<GuildSummaryView> summary;
   platform::Ref<GuideGuild> _tutorialGuild;
   platform::Need<GuildController> guilds_;
