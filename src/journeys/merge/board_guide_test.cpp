@@ -11,6 +11,7 @@
 #include "savedata/document/user_data.h"
 #include "savedata/player/guide_local.h"
 #include "savedata/tables/quest_tables.h"
+#include "ui/popups/ui_view_controller.h"
 
 namespace Journeys {
 namespace {
@@ -48,6 +49,18 @@ TEST_CASE_FIXTURE(Player, "guide: when the book opens, the hand leads to an item
   GoesToBoard(*this);
   FollowsHand(*this, Named("Item/Info"));
   Sees("Garden tools");
+  CHECK(GuideController::Instance->IsFinish(TutorialStep::UnlockBook));
+}
+
+TEST_CASE_FIXTURE(Player, "guide: the book is shown, also when an item is chosen as its order is handed in") {
+  Begins({.ordersUpTo = 1150, .save = Before<TutorialStep::UnlockBook, huayuan_gongju_02>});
+  GoesToBoard(*this);
+  Taps(At({0, 0}));
+  FetchesNeedsOf(*this, *QuestData::GetData(1160));
+  Taps("Deliver");
+  Waits(4);
+  while (!UIViewController::Instance->IsEmpty()) PressesBack();
+  FollowsHand(*this, Named("Item/Info"));
   CHECK(GuideController::Instance->IsFinish(TutorialStep::UnlockBook));
 }
 

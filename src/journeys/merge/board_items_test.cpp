@@ -122,6 +122,7 @@ TEST_CASE_FIXTURE(Player, "board items: on a full board a tap costs nothing, and
   CHECK(TypeAt({2, 2}) == hua_04);
   CHECK(TypeAt({1, 1}) == hudie_01);  // flowers bring caterpillars
   for (int taps = 0; taps < 2; ++taps) Taps(At({4, 4}));
+  Sees("The board is full.");
   CHECK(Save().GetEnergy() == energy);
 
   const Named stack{"Stack/StackButton"};

@@ -2,16 +2,19 @@
 
 #include <doctest/doctest.h>
 
+#include "city/offer_windows/bank/bank_window.h"
 #include "merge/board/item_collection_controller.h"
 #include "merge/board/items/item_changes.h"
 #include "merge/board/items/item_content.h"
 #include "merge/city_link.h"
 #include "merge/guide/guide_controller.h"
 #include "merge/guide/guide_hand.h"
+#include "merge/quests/popups/quest_info_popups.h"
 #include "merge/quests/quest_controller.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/guide_local.h"
+#include "savedata/tables/quest_tables.h"
 
 namespace Journeys {
 namespace {
@@ -203,6 +206,19 @@ TEST_CASE_FIXTURE(Player, "board: an order is handed in from the list, and takes
   Taps(Named("Content/Deliver"));
   CHECK(QuestController::Instance->IsQuestClear(1010));
   CHECK(QuestController::GetItemCount(huayuan_gongju_03) == 1);
+}
+
+TEST_CASE_FIXTURE(Player, "board: who lacks coins for an order is led to the bank, and back by Escape") {
+  constexpr int paidWithCoins = 1390;
+  Begins({.level = 12, .ordersUpTo = paidWithCoins - 1, .coins = 0});
+  GoesToBoard(*this);
+  Fetches(*this, luosi_03);
+  Taps("Orders");
+  ShowQuestInfo(QuestController::Instance->GetQuestProgressItem(*QuestData::GetData(paidWithCoins)));
+  Taps("Get coins");
+  WaitsUntil("the bank is open", [] { return Ostrel::BankWindow::Opened; });
+  PressesBack();
+  WaitsUntil("the bank is closed", [] { return !Ostrel::BankWindow::Opened; });
 }
 
 TEST_CASE_FIXTURE(Player, "board: a film doubles an order's coins, and an order for a level waits for it") {

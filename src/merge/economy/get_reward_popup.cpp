@@ -83,7 +83,11 @@ void GetRewardPopup::Present(Ptr<RewardsInfoData> rewards) {
 
 void GetRewardPopup::LetFly() {
   Publish(UIViewPop{View});
-  if (IsOpen()) Hide();
+  if (IsOpen()) {
+    Hide();
+  } else {
+    _viewManager->Remove(*View);  // hidden below another one, it has nothing left to show
+  }
   const RewardsInfoData& rewards = *_currentRewardsInfo;
   for (int i = 0; i < std::min<int>(rewards.Count(), images.size()); ++i) {
     const Vector3 from = images[i]->Object().Position();

@@ -2,6 +2,7 @@
 
 #include "core/constants/environment.h"
 #include "lobby/story_events/event_quest_controllers.h"
+#include "merge/board/board_cells.h"
 #include "merge/board/board_messages.h"
 #include "merge/board/item_registry.h"
 #include "merge/board/merge_board_controller.h"
@@ -155,6 +156,7 @@ void GuideController::PointAtGenerator() const {
     return item->ItemLocal->Lock || !item->ItemLocal->ReachingItemProduct;
   });
   if (generators.empty()) return ShowToast("GuildNoOperator_Tips_01");
+  if (_boardManager->Content()->SlotManager->GetEmptyCount() == 0) return ShowToast("SpaceNotEnough_Tips_01");
   const Item best = std::ranges::min(generators, {}, [](const Item& item) {
     return std::pair(static_cast<bool>(item->ActiveProgress()), item->Index());
   });

@@ -196,7 +196,9 @@ void GuideStepLemonTreeMerge::Run(const ItemContent& from, const ItemContent& to
 }
 
 void GuideStepLemonTreeQuestComplete::Register() {
-  Watch(Screens().First([self = Ref(*this)](ScreenState) { return self->questManager_->IsLemonTree(); }),
+  Watch(Merge(Screens().Signal(), MergeBoardController::Instance->BoardIdent().Values().Signal())
+            .DelayFrames(2)
+            .First([self = Ref(*this)](Nothing) { return self->questManager_->IsLemonTree(); }),
         [this] { WatchCustomer(); });
 }
 
@@ -275,7 +277,8 @@ void GuideStepBook::TrySelectFirstItem() {
 }
 
 Task<> GuideStepBook::Run() {
-  co_await Until([this] { return Anchor(ZenId::RectTransformBookButtonMissionGame).IsActive(); });
+  co_await Until(
+      [this] { return IsOnFreeBoard() && Anchor(ZenId::RectTransformBookButtonMissionGame).IsActive(); });
   RunHand();
   GuideDialog::Say("ILLUSTRATED_GUIDE", {-341});
   isPointing_ = true;

@@ -21,6 +21,9 @@ void GuideStepShowCityBuildingTips::Register() {
     Run();
   });
   Watch(BoardAppears(), [this] { Run(); });
+  Receive<CityBuildingTipsClose>().Subscribe(this, [] {
+    if (GuideHandClick::ShowId() == "CityBuildingTips") GuideHandClick::Despawn();
+  });
   Watch(Receive<CityBuildingTipsClose>(), [this] { _enable = false; });
 }
 
@@ -29,8 +32,9 @@ void GuideStepShowCityBuildingTips::Run() {
   // Only one hand at a time, and the first merge is shown first.
   if (HaveOtherTutorial() || !guide_->IsFinish(TutorialStep::Merge_1_GardenToolBox01)) return;
   Finish();
-  GuideHandClick::Spawn(Anchor(ZenId::RectTransformCityBuildingTips),
-                        {.offset{15, -50}, .moveTo = Vector2(70, -118), .angle = -15});
+  GuideHandClick::Spawn(
+      Anchor(ZenId::RectTransformCityBuildingTips),
+      {.id = "CityBuildingTips", .offset{15, -50}, .moveTo = Vector2(70, -118), .angle = -15});
 }
 
 void GuideStepShowClickBook::Register() {

@@ -55,6 +55,8 @@ TEST_CASE_FIXTURE(PopupStage, "popups: the shop stays in sight, and a mail alway
   a.Object().Find<BasePopup>()->Hide();
   CHECK(shop.IsVisible());
   CHECK(Open("DetailedMail").IsShowing());
+  shop.Hide();  // it closes for good, though it is not the top
+  CHECK(Stack() == "DetailedMail ");
 }
 
 TEST_CASE_FIXTURE(PopupStage, "popups: the back key closes the top, unless that refuses") {

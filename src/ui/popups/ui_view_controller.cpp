@@ -88,9 +88,13 @@ void UIViewController::Push(UIView& view) {
   if (top && !CheckCantHide(top->ViewName())) top->Hide(true);
 }
 
-// Who was hidden below another one is not the top, and stays on the stack.
+// Who was hidden below another one is not the top, and stays on the stack. But those that stay on the screen
+// there close only for good.
 void UIViewController::Pop(UIView& view) {
-  if (GetLastOrDefault() != &view) return;
+  if (GetLastOrDefault() != &view) {
+    if (CheckCantHide(view.ViewName())) Remove(view);
+    return;
+  }
   _stack.RemoveAt(_stack.Size() - 1);
   const Ref<UIView> top = GetLastOrDefault();
   if (top && !CheckCantHide(top->ViewName())) top->Show(true);

@@ -139,9 +139,9 @@ ItemType ItemChest::RandomSelect() {
 }
 
 void ItemChest::Tap() {
-  const auto own = Cell();
-  const auto cell = own ? cells_->GetEmptyAnyCoord(*own) : std::nullopt;
-  if (saved_->State.Get() != State::Opened || !saved_->ProductAmount || !cell) return;
+  const bool isOpen = saved_->State.Get() == State::Opened && saved_->ProductAmount;
+  const auto own = Cell(), cell = isOpen ? FindRoom() : std::nullopt;
+  if (!cell) return;
   const Vestra::ItemType product = RandomSelect();
   Release(product, *cell);
   AnalyticsController::TryLogEvent_Currency_CoinGenerated(ItemType(), product);

@@ -85,6 +85,13 @@ void ItemProducer::ShowReady(float progress) {
   PossibleSpeedUpAd.Set(false);
 }
 
+std::optional<Coord> ItemProducer::FindRoom() const {
+  const auto own = Cell();
+  const auto room = own ? cells_->GetEmptyAnyCoord(*own) : std::nullopt;
+  if (own && !room) BubbleupNoticeView::Toast(AppUtils::I2Format("SpaceNotEnough_Tips_01"));
+  return room;
+}
+
 void ItemProducer::Release(ItemType product, Coord cell, bool isLock) {
   items_->CreateFromCoord(product, cell, *Cell(), isLock);
   GameSoundController::Instance->PlaySfx(SFX::xu_qingqiao);
@@ -171,9 +178,8 @@ ItemType ItemReachingProduct::RandomSelect() {
 }
 
 void ItemReachingProduct::Tap() {
-  const auto own = Cell();
-  const auto cell = own ? cells_->GetEmptyAnyCoord(*own) : std::nullopt;
-  if (!PossibleTap.Get() || !cell) return;
+  const auto own = Cell(), cell = PossibleTap.Get() ? FindRoom() : std::nullopt;
+  if (!cell) return;
   const bool isFree = DataItem::IsFlowerGardenFixedItem(itemLocal_->ItemType);
   if (!isFree && !energy_->UseEnergy(1, EnergySpent::ItemReachingProduct)) return;
   Release(RandomSelect(), *cell);
@@ -248,9 +254,8 @@ ItemType ItemDisposableProduct::RandomSelect() {
 }
 
 void ItemDisposableProduct::Tap() {
-  const auto own = Cell();
-  const auto cell = own ? cells_->GetEmptyAnyCoord(*own) : std::nullopt;
-  if (saved_->ProductAmount.value_or(0) < 1 || !cell) return;
+  const auto own = Cell(), cell = saved_->ProductAmount.value_or(0) > 0 ? FindRoom() : std::nullopt;
+  if (!cell) return;
   if (row_->UseEnergy && !energy_->UseEnergy(1, EnergySpent::ItemDisposableProduct)) return;
   const ItemType type = itemLocal_->ItemType, product = RandomSelect();
   Release(product, *cell, row_->IsLock);

@@ -8,6 +8,7 @@
 #include "merge/economy/level_controller.h"
 #include "merge/presses.h"
 #include "merge/quests/quest_controller.h"
+#include "merge/shop/tabs/shop_popup.h"
 #include "platform/object/described.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/tables/items/data_item.h"
@@ -31,7 +32,7 @@ DESCRIBE(QuestInfoPopup) {
 DESCRIBE(QuestInfoItemPopup) {
   BASE(QuestInfoPopup);
   FIELDS(_items, _rewards, _textTitle, _textDesc, _buttonNotComplete_Event, _buttonCantComplete_Event,
-         _eventCoinInfo, HandIcon, _paid, _unpaid, CanEarnEventPointsObjView);
+         _buttonGetCoins, _eventCoinInfo, HandIcon, _paid, _unpaid, CanEarnEventPointsObjView);
 }
 DESCRIBE(QuestInfoLevelPopup) {
   BASE(QuestInfoPopup);
@@ -122,6 +123,7 @@ void QuestInfoItemPopup::Construct() {
       .Subscribe(this, &QuestInfoItemPopup::OnClickNotComplete_Event);
   OnClickSoundAsObservable(*_buttonCantComplete_Event)
       .Subscribe(this, &QuestInfoItemPopup::OnClickCantCompleteEvent);
+  OnClickSoundAsObservable(*_buttonGetCoins).Subscribe(this, &QuestInfoItemPopup::OnClickGetCoins);
 }
 
 void QuestInfoItemPopup::Fill() {
@@ -147,13 +149,20 @@ void QuestInfoItemPopup::ShowButtons() {
   constexpr int lastWithHand = 1050;
   const bool isComplete = _quest->IsComplete(),
              isBlocked = MainRowOf(*_quest) && QuestController::Instance->IsEventAlreadyProgress(_quest->Id);
-  const bool lacksCurrency = std::ranges::any_of(_quest->As<QuestItems>()->Items, [](const QuestItem& need) {
-    return need.Type == ItemType::None && !need.IsComplete();
+  const auto lacks = [&](auto kind) {
+    return std::ranges::any_of(_quest->As<QuestItems>()->Items,
+                               [&](const QuestItem& need) { return !need.IsComplete() && kind(need); });
+  };
+  const bool lacksItem = lacks([](const QuestItem& need) { return need.Type != ItemType::None; });
+  const bool lacksCoins = lacks([](const QuestItem& need) { return need.Currencies == Currencies::Coin; });
+  const bool lacksOther = lacks([](const QuestItem& need) {
+    return need.Type == ItemType::None && need.Currencies != Currencies::Coin;
   });
   _buttonComplete->Object().SetActive(isComplete && !isBlocked);
   _buttonCantComplete_Event->Object().SetActive(isComplete && isBlocked);
-  _buttonNotComplete->Object().SetActive(!isComplete && !lacksCurrency);
-  _buttonNotComplete_Event->Object().SetActive(lacksCurrency);
+  _buttonNotComplete->Object().SetActive(lacksItem && !lacksOther);
+  _buttonNotComplete_Event->Object().SetActive(lacksOther);
+  _buttonGetCoins->Object().SetActive(lacksCoins && !lacksItem && !lacksOther);
   HandIcon->SetActive(isComplete && !isBlocked && _quest->Id <= lastWithHand);
 }
 
@@ -184,6 +193,8 @@ void QuestInfoItemPopup::OnClickNotComplete_Event() {
     ScreenController::Instance->Transition(ScreenState::Lobby);
   }
 }
+
+void QuestInfoItemPopup::OnClickGetCoins() { ShopButton::OpenBank(Ostrel::BankType::Coins); }
 
 void QuestInfoItemPopup::OnClickCantCompleteEvent() {
   CountInLobby(LobbyPress::ETC);

@@ -47,13 +47,14 @@ class QuestInfoItemPopup final : public platform::Extends<QuestInfoPopup, ICanEa
   void OnHandedIn() override;
   void OnClickNotComplete();
   void OnClickNotComplete_Event();
+  void OnClickGetCoins();
   void OnClickCantCompleteEvent();
 
   QuestNeedViews _items;
   std::vector<platform::Ref<ItemRewardView>> _rewards;
   platform::Ref<QuestTitleText> _textTitle;
   platform::Ref<QuestDescText> _textDesc;
-  platform::Ref<platform::Button> _buttonNotComplete_Event, _buttonCantComplete_Event;
+  platform::Ref<platform::Button> _buttonNotComplete_Event, _buttonCantComplete_Event, _buttonGetCoins;
   platform::Ref<platform::SceneObject> _eventCoinInfo, HandIcon, _paid, _unpaid;
   platform::Ref<Vestra::CanEarnEventPointsObjView> CanEarnEventPointsObjView;
 

@@ -131,7 +131,14 @@ void ShopButton::OnWake() { Object().Find<Button>()->OnClick.Add(this, &ShopButt
 void ShopButton::OnClick() {
   if (TabType != Ostrel::BankType::Material && !guide_->IsFinish(TutorialStep::ShopPurchase)) return;
   if (screens_->ScreenState().Get() != ScreenState::MissionGame) return;
-  Ostrel::BankWindow::OpenWindowOnTop(TabType, false, true, OriginOf(MergeBoardController::Current()));
+  OpenBank(TabType);
+}
+
+void ShopButton::OpenBank(Ostrel::BankType page) {
+  UIViewController::Instance->HideAll();
+  const bool isOnBoard = ScreenController::Instance->ScreenState().Get() == ScreenState::MissionGame;
+  Ostrel::BankWindow::OpenWindowOnTop(
+      page, false, isOnBoard, isOnBoard ? OriginOf(MergeBoardController::Current()) : ShopFrom::Lobby);
 }
 
 DESCRIBE(ObjectShopTutorialOnOff) { BASE(Component); }

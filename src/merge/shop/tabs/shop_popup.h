@@ -60,6 +60,8 @@ class ShopButton final : public platform::Component {
  public:
   static void Describe(platform::Description<ShopButton>);
   static ShopFrom OriginOf(MergeBoardIdent board);
+  static void OpenBank(
+      Ostrel::BankType page);  // popups close: the back key is for them, and not for the bank
 
  private:
   void OnWake() override;
