@@ -183,9 +183,11 @@ void Map::OnCameraStop() {
   SetVisibleBackground(false);
 }
 
+// The streets stay empty while the town is rearranged.
 void Map::OnCameraStart() {
   SetActiveUnitsManager(true);
   SetVisibleBackground(true);
+  Units->SetActive(MapInput().InputMode() != InputMode::Building);
 }
 
 Vector2i Map::GetCamCenterPosition(std::string_view loc) const {

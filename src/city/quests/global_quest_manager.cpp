@@ -15,6 +15,7 @@
 #include "city/profile/profile_controller.h"
 #include "city/promotions/kinds/quest_chain_promotion.h"
 #include "city/promotions/promotions_controller.h"
+#include "city/quests/exercises/city_exercises.h"
 #include "city/quests/quest_buildings.h"
 #include "city/quests/quest_manager.h"
 #include "city/quests/quest_utils.h"
@@ -57,6 +58,16 @@ Ptr<LocationData> LocationOpenedBy(const QuestDescription& quest) {
 GlobalQuestManager::Progress StepOf(const BuildingEntity& building) {
   return {std::min(building.CurrentBuildStepNumber() + 1, building.BuildStepsCount()),
           building.BuildStepsCount()};
+}
+
+bool HasTaskHere(const Ptr<Quest>& quest) {
+  const std::string& here = TheMap().CurrentLocation->Id;
+  return quest && std::ranges::any_of(quest->Exercises, [&](const Ptr<Exercise>& task) {
+           if (task->Description->LocationId == here) return true;
+           if (task->Description->Type != ExerciseType::RemoveSpecificObstacle) return false;
+           const Ptr<Entity> obstacle = RemoveSpecificObstacle::GetEntity(task->Description->ItemId);
+           return obstacle && obstacle->Location == here;
+         });
 }
 
 std::string WithProgress(const std::string& name, GlobalQuestManager::Progress progress) {
@@ -162,8 +173,9 @@ int GlobalQuestManager::CanRemoveCount(std::string_view group) const {
 GlobalQuestManager::Entries GlobalQuestManager::GetCurrentExpeditionQuests() const {
   const auto chain = ThePromotions().GetActivePromotionInCurrentLocation<QuestChainPromotion>();
   Entries entries = quests;
-  std::erase_if(entries,
-                [&](const Ptr<QuestInfo>& entry) { return !chain || !chain->ContainsQuest(entry->Id); });
+  std::erase_if(entries, [&](const Ptr<QuestInfo>& entry) {
+    return !(chain && chain->ContainsQuest(entry->Id)) && !HasTaskHere(GetQuestFromManager(entry->Id));
+  });
   return entries;
 }
 

@@ -10,7 +10,7 @@
 #include "city/config/progress/events_db.h"
 #include "city/config/quests/quest_description.h"
 #include "city/economy/entities/entity_controller.h"
-#include "city/entities/entity.h"
+#include "city/entities/buildings/building_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/hud/ui_controller.h"
 #include "city/map/input/camera_behaviour.h"
@@ -21,6 +21,7 @@
 #include "city/quests/global_quest_manager.h"
 #include "city/social/social_controller.h"
 #include "city/social/windows/request_help_window.h"
+#include "city/tutorials/entity_search_engine.h"
 #include "city/tutorials/library/building_tutorials.h"
 #include "city/tutorials/library/feature_tutorials.h"
 #include "city/tutorials/library/map_tutorials.h"
@@ -58,9 +59,13 @@ void GoToBuildingOfQuest(int questId) {
   Vestra::MainController::Instance->LoaderManager->LoadLocationAsync(entity->Location);
 }
 
+// Before it stands the way leads to its site, or to the shop.
 void ShowSeaOrderBoard() {
   const Ptr<Entity> board = CityOf(false).GetEntityBuildingByType(BuildingType::SeaOrderBoard);
-  if (board && board->Location == TheMap().CurrentLocation->Id) return Guide().StartShowBuilding(*board);
+  if (!board || !board->As<BuildingEntity>()->IsBuildingFinished())
+    return Guide().StartBuildPlacedBuilding(
+        EntitySearchEngine{.buildingType = BuildingType::SeaOrderBoard}.FindInDB()->Id);
+  if (board->Location == TheMap().CurrentLocation->Id) return Guide().StartShowBuilding(*board);
   Guide().StartTutorial(New<ButtonHudClickTutorial>([] { return HudTutorialStep::Find(HudPath::Ship); }, 90));
 }
 

@@ -272,7 +272,9 @@ void WindowManager::SubOpen(BaseWindow& window, Request request) {
         *this, {request, [request = Ref<WindowRequest>(request)](BaseWindow& made) { request->Init(made); }});
   } catch (...) {
     Vestra::Report::Error(std::current_exception());
-    window.Object().DestroyNow();
+    if (window.State() != WindowState::Closed) return window.Object().DestroyNow();
+    OnStartClose(window);  // it has not begun to open, so it can't tell of its end
+    OnClosed(window);
   }
 }
 

@@ -11,7 +11,13 @@
 #include "city/map/map.h"
 #include "city/map/moving_objects/moving_object_views.h"
 #include "city/map/placing/entity_place_manager.h"
+#include "city/profile/features/leaderboards.h"
 #include "city/profile/profile_controller.h"
+#include "city/social/friend.h"
+#include "city/social/leaderboards/leaderboard_views.h"
+#include "city/social/social_controller.h"
+#include "city/tutorials/hole.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "city/windows/quests/quests_window.h"
 #include "city/windows/window_manager.h"
 #include "journeys/kit/city.h"
@@ -261,6 +267,28 @@ TEST_CASE_FIXTURE(Mayor, "boats: the order stays the same until it is started") 
   CHECK_FALSE(Added().IsIn(EntityStateType::Waiting));
 }
 
+TEST_CASE_FIXTURE(Mayor, "boats: what is missing is shown where it is made") {
+  Begins({.level = 30, .city = [](const JsonObject& city) { Add(city, kBoatStation); }});
+  TapsAdded();
+  Taps("Show");
+  WaitsUntil("something is pointed at",
+             [] { return TutorialController::Instance->Hole->Object().IsActive(); });
+  Waits(1);
+  Looks("source");
+  TapsAtOnce(Vector2{20, 940});
+}
+
+TEST_CASE_FIXTURE(Mayor, "museum: who lacks the coins for it learns so") {
+  constexpr int museum = 44;
+  Begins({.level = 10, .coins = 0});
+  TutorialController::Instance->EntityShow(museum);
+  WaitsUntil("it is pointed at", [] { return TutorialController::Instance->Hole->Object().IsActive(); });
+  Waits(1);
+  Taps(MiddleOfHole());
+  Taps(Named("Buttons/Ok"));
+  Sees("You need more");
+}
+
 TEST_CASE_FIXTURE(Mayor,
                   "mayor's house: its next form is unlocked for diamonds; the terms are asked for once") {
   Begins({.level = 3, .coins = 90000, .diamonds = 200, .city = [](const JsonObject& city) {
@@ -442,6 +470,26 @@ TEST_CASE_FIXTURE(Mayor, "contest: the winner opens a chest, and its prizes are 
   Restarts();
   SeesNoWindow();
   CHECK(Has(AwardType::cash) == 30);
+}
+
+TEST_CASE_FIXTURE(Mayor, "contest: a rival who is no friend any more keeps his name") {
+  Begins({.city = [](const JsonObject& city) {
+    const JsonObject contest = Vestra::ServerContent("leaderboard.json");
+    contest.Set("id", 7);
+    Vestra::ListOf(city, "leaderboards").Add(contest);
+  }});
+  auto& board = *ProfileController::Instance->LeaderboardsController->Leaderboards.front();
+  const int rival = board.Scores.at(5).PlayerId;  // below the winners
+  SocialController& social = *ProfileController::Instance->SocialController;
+  WaitsUntil("he is known", [&] { return static_cast<bool>(social.GetFriendById(rival)); });
+  const std::string name = social.GetFriendById(rival)->Name();
+  social.GetFriendById(rival)->Remove();
+  WaitsUntil("he is forgotten", [&] { return !social.GetFriendById(rival); });
+  WindowManager::Instance->OpenWindowOnTop(LeaderboardWindow::Data(board));
+  Sees(name);
+  Waits(1);
+  TapsAtOnce(name);
+  Sees(Named("MakeFriendsWindow(Clone)"));
 }
 
 // No tutorial and no building of today's town opens these two.

@@ -14,6 +14,7 @@
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/exercises/city_exercises.h"
+#include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_manager.h"
 #include "city/social/friend.h"
 #include "city/social/social_controller.h"
@@ -461,4 +462,52 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: in a stranger's town he is led to make frie
   TapsIntoHole("stranger");
   Sees("You have asked.");
   IsLetGo();
+}
+
+TEST_CASE_FIXTURE(Pupil, "tutorials: in the building mode, too, what is shown is used and not lifted") {
+  constexpr int cottage = 11;
+  Begins({.level = 3,
+          .unseenTutorials = {"STICKERBOOK_UNLOCK", "STICKERBOOK_CITY_INFO", "STICKERBOOK_FIRST_STICKER"}});
+  Taps(Named("EditModeButton"));
+  Waits(1);
+  TutorialController::Instance->StartCollectFromHouse(cottage);
+  WaitsForHole("rent");
+  CHECK_FALSE(CanSee(Named("Left/Orders")));  // it would stand above the mask
+  const int coins = Learner().GetCurrencyCount(Ostrel::AwardType::money);
+  Taps(MiddleOfHole());
+  IsLetGo();
+  WaitsUntil("the rent is his", [&] { return Learner().GetCurrencyCount(Ostrel::AwardType::money) > coins; });
+
+  Taps(Named("EditModeButton"));
+  Waits(1);
+  Learner().Level->OnLevelChanged(4, 3);
+  TapsIntoHole("avatar");
+  Sees("Here you can give yourself a name.");
+  TapsIntoHole("name");
+  Types("ie");
+  IsLetGo();
+}
+
+TEST_CASE_FIXTURE(Pupil, "tutorials: an order for a ship begins with the harbour office") {
+  Begins({.level = 6, .coins = 5000, .city = [](const JsonObject& city) { IsPastAllBut(city, {420}); }});
+  IsShownHow(420, 1, "harbour office");
+  Sees("Harbour office");
+  HasHadEnough();
+}
+
+TEST_CASE_FIXTURE(Pupil, "tutorials: a task of another place is shown there") {
+  Begins({.level = 12, .city = [](const JsonObject& city) {
+            IsPastAllBut(city, {431, 432});
+            IsPast(city, {9300, 9301, 9302, 9320, 9321});
+          }});
+  CHECK(Learner().GlobalQuestManager->GetCurrentExpeditionQuests().empty());
+  IsShownHow(431, 1, "way to the map");
+  TapsIntoHole("map");
+  TapsIntoHole("sands");
+  TapsIntoHole("journey");
+  WaitsUntil("he has arrived", [] { return Ostrel::TheMap().IsExpedition(); }, 20);
+  WaitsForHole("its stone");
+  HasHadEnough();
+  Taps(Named("QuestButton"));
+  Sees("Behind the boulder");
 }

@@ -165,6 +165,12 @@ TEST_CASE_FIXTURE(Foreman, "town: a fire holds a shop's work up until it is put 
   LetsPass(TimeSpan::Minutes(10));
   CHECK(kiosk.IsIn(EntityStateType::Timer));
   CHECK(Has(AwardType::money) == 400);
+
+  ProfileController::Instance->DisasterController->ClearTimer();  // the next day
+  catchesFire();
+  kiosk.SetFirstState();  // something else begins in it
+  CHECK_FALSE(ProfileController::Instance->DisasterController->IsDisastering(DisasterType::fire));
+  catchesFire();
 }
 
 TEST_CASE_FIXTURE(Foreman, "town: with the pumping station come floods, and it pumps them out") {
@@ -303,6 +309,12 @@ TEST_CASE_FIXTURE(Foreman, "town: the streets are empty while it is rearranged")
   Taps(Named("EditModeButton"));
   Waits(1);
   Looks("rearranging");
+  CHECK_FALSE(TheMap().Units->IsSwitchedOn());
+  WindowManager::Instance->OpenWindowOnTop("Prefabs/UI/Windows/Warehouse/WarehouseWindow");
+  Waits(1);
+  PressesBack();
+  SeesNoWindow();
+  Waits(1);
   CHECK_FALSE(TheMap().Units->IsSwitchedOn());
   Taps(Named("AlphaModeButton"));
   Waits(1);

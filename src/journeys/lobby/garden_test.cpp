@@ -162,6 +162,10 @@ TEST_CASE_FIXTURE(Player, "garden: Alice shows how to plant, and a decoration is
   GoesToGarden(*this);
   LooksAt(*this, "FlowerGardenCustom/FirstBed");
   Sees("This bed is for you!");
+  Restarts();  // her lesson begins anew, and with it come the tulips
+  GoesToGarden(*this);
+  LooksAt(*this, "FlowerGardenCustom/FirstBed");
+  Sees("This bed is for you!");
   Taps(Vector2(270, 800));
   Looks("lesson");
   HoldsChangeable(*this, "FlowerGardenCustom", 31);

@@ -189,6 +189,11 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: at Christmas one group leads to the n
   Taps("Free");
   Sees("Shall we put it up?");
   Looks("preview");
+  UIViewController::Instance->HideAll();  // as the scene of an event does that begins at midnight
+  Taps(Named("ChristmasCalendar"));
+  Taps("Front gate");
+  Taps("Free");
+  Sees("Shall we put it up?");
   PressesBack();
   PutsUp("Free");
   CHECK(Points(Christmas_0) == 0);

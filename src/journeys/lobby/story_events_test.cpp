@@ -1,8 +1,15 @@
 #include <doctest/doctest.h>
 
+#include "city/map/map.h"
 #include "city/offer_windows/bank/bank_window.h"
+#include "city/profile/friend_profile_controller.h"
+#include "city/profile/profile_controller.h"
+#include "city/social/friend.h"
+#include "city/social/social_controller.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "journeys/kit/board.h"
+#include "journeys/kit/city.h"
 #include "lobby/story_events/dialogue/fortress_puzzle.h"
 #include "lobby/story_events/local_event_controller.h"
 #include "merge/board/items/item_content.h"
@@ -19,6 +26,7 @@
 #include "savedata/player/guide_local.h"
 #include "savedata/tables/event_tables.h"
 #include "scene/localized_text.h"
+#include "ui/screens/screen_controller.h"
 
 namespace Journeys {
 namespace {
@@ -41,8 +49,8 @@ void SkipCityMan(UserData& save) {
   save.Quest->Completed.Add(23999);
 }
 
-void OpensEvent(Player& player, MergeBoardIdent board) {
-  player.Taps(Named("Left/Orders"));
+void OpensEvent(Player& player, MergeBoardIdent board, const Target& orders = Named("Left/Orders")) {
+  player.Taps(orders);
   player.Waits(1);
   player.Looks("offer");
   player.Taps(Named("EventOffer(Clone)/Go"));
@@ -150,6 +158,52 @@ TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at it
   SeesNo(Named("LemonEvent"));
   Restarts();
   CHECK(IsOpen(100010));
+}
+
+// From the board itself there is no change of the screen.
+TEST_CASE_FIXTURE(Player, "story events: the wedding's guide also leads who comes from another board") {
+  Begins({.ordersUpTo = 1190, .diamonds = 200, .city = FinishCityQuests, .save = [](UserData& save) {
+            LayOut(save, {hua_02});
+            save.Tutorial->TutorialStep[TutorialStep::LemonTreeQuest1000].Set(false);
+          }});
+  GoesToBoard(*this);
+  OpensEvent(*this, MergeBoardIdent::LemonTree, "Orders");
+  Fetches(*this, ningmeng_shiwu_01);
+  WaitsUntil("the hand shows the bride", GuideHandClick::IsShow);
+  Taps(Named("Order/Deliver"));
+  Waits(3);
+  Taps("City");
+  Taps(Named("Places/Lemon"));
+  WaitsUntil("he is back", [] { return MergeBoardController::Current() == MergeBoardIdent::LemonTree; });
+}
+
+// At the cottage where the event is entered.
+TEST_CASE_FIXTURE(Player, "story events: the sign stays through journeys, and keeps still during a lesson") {
+  Begins({.level = 3, .ordersUpTo = 1190, .city = FinishCityQuests});
+  const Named sign{"EventOpen(Clone)/Disc"};
+  const auto looksThere = [&] {
+    LookAt({126, 112});
+    Sees(sign);
+  };
+  looksThere();
+  Waits(1);
+  Looks("sign");
+  const auto neighbour = Ostrel::ProfileController::Instance->SocialController->Bot();
+  Ostrel::FriendProfileController::Instance->LoadFriendCity(neighbour);
+  WaitsUntil("he is there", [] { return Ostrel::TheMap().IsFriend; }, 20);
+  Ostrel::FriendProfileController::Instance->LeaveFriendCity();
+  WaitsUntil("he is home", [] { return !Ostrel::TheMap().IsFriend; }, 20);
+  Waits(2);
+  looksThere();
+
+  Ostrel::TutorialController::Instance->StartCollectFromHouse(11);
+  Waits(2);
+  TapsAtOnce(sign);
+  Waits(2);
+  CHECK(ScreenController::Instance->ScreenState().Get() == ScreenState::Lobby);
+  Ostrel::TutorialController::Instance->EndCurrentTutorial();
+  Taps(sign);
+  Sees(Named("MoveToLobbyHUDButton"));
 }
 
 TEST_CASE_FIXTURE(Player, "story events: the guests come and go with their board, also without the lobby") {

@@ -69,6 +69,7 @@ bool TakeTurn(int group) {
                                 : played.IsCompletedCoolTime(group, coolTime))
       return false;
   }
+  if (group == DialogueController::ChangeableTutorialGroup) return true;  // when the flowers are given
   MarkAsPlayed(group, coolTime).OwnedBy(&SceneGame::CancellationToken());
   return true;
 }

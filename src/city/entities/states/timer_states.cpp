@@ -138,6 +138,11 @@ void DisasteringState::OnEnd() {
   TimerState::OnEnd();
 }
 
+void DisasteringState::OnDestroy() {
+  TimerState::OnDestroy();
+  data->OutOfTime();
+}
+
 void PreparingState::Prepare() {
   if (!std::exchange(prepared, true) && !Timer) OnPrepared.Raise();
 }

@@ -118,6 +118,8 @@ class DisasteringState final : public TimerState {
   platform::Ptr<EntityState> StopTimerAndGetState();  // the earlier state, running again
   DisasterContainer& GetData() const { return *data; }
 
+  void OnDestroy() override;  // the fire ends with it
+
  private:
   void OnEnd() override;
 

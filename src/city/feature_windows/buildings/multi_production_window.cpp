@@ -56,9 +56,7 @@ void ProductionIncomingItem::UpdateData() {
 }
 
 void ProductionIncomingItem::OnShowClick() {
-  const auto& makers = FindOrEmpty(DataBaseController::Instance->BuildingsByItemId, resource->ItemId);
-  if (!makers.empty())
-    TutorialController::Instance->StartProduction(makers.front().EntityId, resource->ItemId, true);
+  TutorialController::Instance->StartResourceTutorial(resource->ResourceType());
 }
 
 // --- The window

@@ -215,6 +215,7 @@ void OpenedTooltip::Init(Button& openButton, const std::string& location, bool i
   Init(OpenButtons{openButton.Object()});
   locationName->SetText(Localization::Loc(RowOfLocation(location)->LocKeyName));
   button->OnClick.Add(this, [this, location, isFriend] {
+    OnSetOut();
     Object().Destroy();
     if (TheMap().CurrentLocation->Id == location) return WindowManager::Instance->CurrentWindow()->Close();
     Vestra::MainController::Instance->LoaderManager->LoadLocationAsync(location, isFriend);

@@ -111,6 +111,7 @@ class OpenedTooltip final : public TooltipPanel {
   void Init(platform::Button& openButton, const std::string& location, bool isFriend);
 
   platform::Ref<platform::Button> button;  // sets out
+  platform::Event<> OnSetOut;              // the windows are still open
 
  private:
   platform::Ref<platform::Text> locationName;

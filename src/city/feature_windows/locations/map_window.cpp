@@ -135,8 +135,9 @@ void MapWindow::Step::OnStartWindowStep() {
 // The journey begins only when the server has answered, and by then the window has gone.
 void MapWindow::Step::OnClickLocation(LocationElement& element) {
   if (element.State() != LocationState::CanBeVisited) return EndCurrentTutorial();
-  Button& travel = *dynamic_cast<OpenedTooltip&>(*element.Tooltip).button;
-  taps_.push_back(travel.OnClick.Add(this, [this, location = element.Location()] {
+  OpenedTooltip& tooltip = dynamic_cast<OpenedTooltip&>(*element.Tooltip);
+  Button& travel = *tooltip.button;
+  taps_.push_back(tooltip.OnSetOut.Add(this, [this, location = element.Location()] {
     if (window && location != TheMap().CurrentLocation->Id) Atlas().loadingLocation = location;
   }));
   RebuildLayout();

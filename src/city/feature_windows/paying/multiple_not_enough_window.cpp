@@ -76,7 +76,7 @@ void ResourceItem::UpdateState(int held) {
   Utils::SetCounterColorsWithOutline(*countField, held, resource->Count(), false, false);
   showButton->Object().SetActive(isShort && showEnabled);
   buyButton->Object().SetActive(isShort && price && !isCoins);
-  getButton->Object().SetActive(isShort && isCoins);
+  getButton->Object().SetActive(isShort && isCoins && BankWindow::IsOpenToPlayer());
   gotoMissionGame->Object().SetActive(isShort && isCoins);
   if (price) priceElement->Init(*price, ResourceElementType::price);
 }

@@ -17,7 +17,7 @@ using namespace platform;
 
 DESCRIBE(NotEnoughCashWindow) {
   BASE(BaseWindow);
-  FIELDS(title, count, dailyCash);
+  FIELDS(title, count, dailyCash, bankButton);
   OPERATIONS(GoToBank);
 }
 
@@ -26,6 +26,7 @@ void NotEnoughCashWindow::Init(const Data& data) {
   needCount_ = data.NeedCount;
   opensBank_ = data.OpenBank;
   dailyCash->Init(*this);
+  bankButton->SetActive(BankWindow::IsOpenToPlayer());
   title->SetText(
       Fill(Localization::Loc("#INADEQUATE", "main", "singular", false), Localization::Loc("#CONSUME_10031")));
   WindowManager->OnActiveWindowChanged.Add(this, &NotEnoughCashWindow::OnActiveWindowChanged);

@@ -46,6 +46,7 @@ class NotEnoughCashWindow final : public BaseWindow, public IWindowFromData<NotE
 
   platform::Ref<platform::Text> title, count;
   platform::Ref<NotEnoughDailyCash> dailyCash;
+  platform::Ref<platform::SceneObject> bankButton;
   int needCount_ = 0;
   bool opensBank_ = true, isEnough_ = false;
   Result result = Result::Cancelled;

@@ -31,6 +31,7 @@
 #include "city/windows/collect/collect_window.h"
 #include "city/windows/window_manager.h"
 #include "lobby/story_events/local_event_controller.h"
+#include "merge/board_views/panel/board_buttons.h"
 #include "platform/files/key_value_file.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
@@ -198,18 +199,18 @@ void DefHud::OnMainStatusChanged(MainBingoStatus status) {
   bingoButtonLayout->SetActive(status > MainBingoStatus::NotEnoughLevel);
 }
 
-void DefHud::ShowWhenBuilt(SceneObject& layout, BuildingEntity& building) {
-  const auto update = [layout = Ref(layout), building = Ref(building)] {
-    layout->SetActive(building->IsBuildingFinished());
+void DefHud::ShowWhenBuilt(SceneObject& layout, BuildingType type) {
+  const auto update = [layout = Ref(layout), type] {
+    const Ref<BuildingEntity> building = BuildingOfType(type);
+    layout->SetActive(building && building->IsBuildingFinished());
   };
   update();
-  building.OnBuildStepFinished.Add(this, update);
+  UntilClose(ProfileController::Instance->EventManager->OnBuildingFinished.Add(this, update));
 }
 
 void DefHud::SetSeaOrderBoardButton() {
   SeaOrderBoardButton = seaOrderBoardButtonLayout->FindBelow<Button>(Inactive::Include);
-  if (const auto board = BuildingOfType(BuildingType::SeaOrderBoard))
-    ShowWhenBuilt(*seaOrderBoardButtonLayout, *board);
+  ShowWhenBuilt(*seaOrderBoardButtonLayout, BuildingType::SeaOrderBoard);
   UntilClose(CityWindows().OnLastWindowClosed.Add(
       this, [] { TutorialController::Instance->StartSeaOrderBoardTutorialIfNotFinished(); }));
   SeaOrderBoardButton->OnClick.Add(this, [] { SeaOrderBoardWindow::Create(); });
@@ -217,11 +218,10 @@ void DefHud::SetSeaOrderBoardButton() {
 
 void DefHud::SetBoatStationButton() {
   BoatStationButton = boatStationButtonLayout->FindBelow<Button>(Inactive::Include);
-  const auto station = BuildingOfType(BuildingType::BoatStation);
-  if (!station) return;
-  ShowWhenBuilt(*boatStationButtonLayout, *station);
-  BoatStationButton->OnClick.Add(station,
-                                 [station] { MultiProductionWindow::Open(*station->As<BusinessEntity>()); });
+  ShowWhenBuilt(*boatStationButtonLayout, BuildingType::BoatStation);
+  BoatStationButton->OnClick.Add(this, [] {
+    MultiProductionWindow::Open(*BuildingOfType(BuildingType::BoatStation)->As<BusinessEntity>());
+  });
 }
 
 // The merge game tells only once that it is ready, and a HUD that comes after a journey has missed that.
@@ -236,6 +236,8 @@ void DefHud::SetBoardLemonButton() {
 void DefHud::FollowLemonBoard() {
   const auto update = [layout = boardLemonButtonLayout] { layout->SetActive(IsLemonBoardOpen()); };
   update();
+  boardLemonButtonLayout->Find<Button>()->OnClick.Add(
+      this, [] { Vestra::ButtonMoveToMissionGame::OnClicked(Vestra::MergeBoardIdent::LemonTree); });
   Receive<Vestra::UIViewPop>().Subscribe(this, update);
   Receive<Vestra::UIViewPush>().Subscribe(this, [this] { boardLemonButtonLayout->SetActive(false); });
   Vestra::LocalEventController::Instance->observableCheckEvent().Subscribe(this, update);

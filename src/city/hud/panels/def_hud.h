@@ -10,7 +10,7 @@ class Toggle;
 namespace Ostrel {
 
 class BingoButton;
-class BuildingEntity;
+enum class BuildingType;
 enum class DisasterType;
 enum class MainBingoStatus;
 
@@ -40,7 +40,7 @@ class DefHud final : public HudBehaviour {
   void InitActions() override;
   void OpenElements(bool val);
   void ShowDisasterButton(DisasterType type, bool show);
-  void ShowWhenBuilt(platform::SceneObject& layout, BuildingEntity& building);
+  void ShowWhenBuilt(platform::SceneObject& layout, BuildingType type);
   void CreateBingoButton();
   void OnMainStatusChanged(MainBingoStatus status);
   void SetSeaOrderBoardButton();

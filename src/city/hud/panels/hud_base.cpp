@@ -9,6 +9,7 @@
 #include "city/profile/profile_controller.h"
 #include "city/social/mail/mail_managers.h"
 #include "city/social/windows/social_window.h"
+#include "city/tutorials/tutorial_controller.h"
 #include "city/windows/base_window.h"
 #include "city/windows/tooltips/tooltip_message.h"
 #include "city/windows/window_manager.h"
@@ -86,7 +87,7 @@ void HudBase::Appear(const Elements& elements, bool isAppear, Vestra::Callback<b
   }
   if (const auto lobby = LobbyUIController::Instance; lobby && isAppear) {
     lobby->Hide(0.3f);
-  } else if (lobby) {
+  } else if (lobby && !TutorialController::Instance->IsActive()) {  // they would stand above its mask
     lobby->Show(Vestra::LobbyBtnType::Default, 0);
   }
   if (!slowest) return endCallback(isAppear);

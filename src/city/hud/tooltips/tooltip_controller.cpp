@@ -47,8 +47,9 @@ EntityBehaviour* AsEntity(const Ref<IMapObject>& mapObject) {
 }
 
 Ref<EntityBehaviour> FirstShownOfKind(int entityId) {
-  const auto entity = ProfileController::Instance->EntityController->GetEntityByEntityId(entityId, false);
-  return entity ? entity->EntityBehaviour : Ref<EntityBehaviour>();
+  for (const auto& entity : ProfileController::Instance->EntityController->Entities.GetEntitiesById(entityId))
+    if (entity->EntityBehaviour) return entity->EntityBehaviour;
+  return {};
 }
 
 void FillTooltip(TooltipBase& tooltip, EntityBehaviour& holder) {
@@ -314,10 +315,13 @@ void TooltipController::Remove(Tooltips& tooltips, const EntityBehaviour* holder
   entry.mapped().tooltip->Object().Destroy();
 }
 
+void TooltipController::RemoveAll(Tooltips& tooltips) {
+  while (!tooltips.empty()) Remove(tooltips, tooltips.begin()->first);
+}
+
 void TooltipController::DestroyAll() {
-  for (Tooltips* tooltips : {&currentTooltips, &currentEventOpens}) {
-    while (!tooltips->empty()) Remove(*tooltips, tooltips->begin()->first);
-  }
+  RemoveAll(currentTooltips);
+  RemoveAll(currentEventOpens);
 }
 
 // --- The feeding mode

@@ -47,6 +47,7 @@ class TooltipController final : public Vestra::SingletonBehaviour<TooltipControl
   // The way into an event of the merge game. `type` names the template.
   void CreateMergeEventOpenTooltip(bool isOpen, int entityId, std::string_view type, std::string eventKey,
                                    int questId);
+  void RemoveMergeEventOpenTooltips() { RemoveAll(currentEventOpens); }
 
   // One tap starts each of the other idle ones.
   void FeedingModeOn(ProductionEntity& productionEntity, Production& production);
@@ -74,6 +75,7 @@ class TooltipController final : public Vestra::SingletonBehaviour<TooltipControl
   void Show(const EntityBehaviour& holder, bool show);
   platform::Ref<EntityBehaviour> HiddenByActionTooltip() const;
   static void Remove(Tooltips& tooltips, const EntityBehaviour* holder);
+  static void RemoveAll(Tooltips& tooltips);
   void DestroyAll();
 
   Tooltips currentTooltips, currentSliders, currentEventOpens;

@@ -49,14 +49,17 @@ Event<bool>& BankWindow::bankClose() {
   return closes;
 }
 
+bool BankWindow::IsOpenToPlayer() {
+  return SkipVerify || Vestra::GuideController::Instance->IsFinish(Vestra::TutorialStep::ShopPurchase);
+}
+
 void BankWindow::OpenWindowOnTop(BankType bankType, bool isShowInWindow) {
   OpenWindowOnTop(bankType, isShowInWindow, false, Vestra::ShopFrom::Lobby);
 }
 
 void BankWindow::OpenWindowOnTop(BankType bankType, bool isShowInWindow, bool mergeEnter,
                                  Vestra::ShopFrom shopFrom, std::string_view mergeGotoKey) {
-  if (!SkipVerify && !Vestra::GuideController::Instance->IsFinish(Vestra::TutorialStep::ShopPurchase))
-    return Vestra::ShowToast("MALL_GUIDANCE_4");
+  if (!IsOpenToPlayer()) return Vestra::ShowToast("MALL_GUIDANCE_4");
   showInWindow = isShowInWindow;
   isMergeEnter = mergeEnter;
   const auto sale = ThePromotions().GetActivePromotion<BankCashSalePromotion>();

@@ -51,6 +51,8 @@ class BankWindow final : public BaseWindow,
   static void OpenWindowOnTop(BankType bankType, bool isShowInWindow, bool mergeEnter,
                               Vestra::ShopFrom shopFrom, std::string_view mergeGotoKey = {});
 
+  static bool IsOpenToPlayer();  // else only a toast comes
+
   static inline bool Opened = false;
   static inline bool SkipVerify = false;      // the guide's step that shows the bank lets it open once
   static platform::Event<bool>& bankClose();  // whether anything was bought with real money

@@ -29,7 +29,7 @@ Ptr<Vestra::TimerManager::ITimer> TimerUntil(const JsonObject& board, std::strin
   return timers.MakeTimer(Vestra::MainController::Instance->TimeManager->ServerTimestampToClientTime(time));
 }
 
-Ptr<Vestra::RequestResult<>> FetchRivals(const std::vector<PlayerScore>& scores) {
+Ptr<Vestra::RequestResult<>> FetchNamesFor(const std::vector<PlayerScore>& scores) {
   const ProfileController& player = *ProfileController::Instance;
   std::vector<int> ids;
   for (const PlayerScore& score : scores) {
@@ -71,11 +71,13 @@ const AwardTierData& GroupLeaderboard::GetTierByRank(int rank) const {
   return found == AwardTiers.end() ? AwardTiers.back() : *found;
 }
 
+Ptr<Vestra::RequestResult<>> GroupLeaderboard::FetchRivals() const { return FetchNamesFor(Scores); }
+
 // The scores change only when there is a name for each.
 void GroupLeaderboard::Refresh() {
   if (std::exchange(IsRefreshing, true)) return;
   const auto take = [this](const std::vector<PlayerScore>& scores) {
-    FetchRivals(scores)->AddCompleted(this, [this, scores] {
+    FetchNamesFor(scores)->AddCompleted(this, [this, scores] {
       Scores = scores;
       IsRefreshing = false;
       RefreshTime = DateTime::Now();
@@ -107,7 +109,7 @@ LeaderboardsController::LeaderboardsController(const JsonArray& boards) {
 }
 
 void LeaderboardsController::Init() {
-  for (const auto& board : Leaderboards) FetchRivals(board->Scores);
+  for (const auto& board : Leaderboards) board->FetchRivals();
 }
 
 Ptr<GroupLeaderboard> LeaderboardsController::GetById(int groupId) const {

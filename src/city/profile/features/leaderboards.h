@@ -38,6 +38,7 @@ class GroupLeaderboard final : public platform::Counted {
   int GetRankByPlayerId(int playerId) const;           // 0 without a score
   const AwardTierData& GetTierByRank(int rank) const;  // raises when there are no tiers
 
+  platform::Ptr<Vestra::RequestResult<>> FetchRivals() const;  // whom he may have unfriended since
   void Refresh();
   bool IsRefreshing = false;
   platform::DateTime RefreshTime;

@@ -20,12 +20,12 @@
 #include "city/quests/bingo/bingo_window.h"
 #include "city/tutorials/hole.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
+#include "city/tutorials/library/hands.h"
 #include "city/tutorials/steps/flow_steps.h"
 #include "city/tutorials/steps/tooltip_steps.h"
 #include "city/tutorials/steps/ui_steps.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
-#include "merge/guide/guide_hand.h"
 #include "platform/stream/timing.h"
 #include "platform/ui/input/button.h"
 #include "telemetry/analytics/events/quest_events.h"
@@ -52,13 +52,15 @@ Ptr<TutorialStep> WithBingoBubble(Ptr<TutorialStep> step, std::string key, Assis
   return step;
 }
 
-Ref<SceneObject> PointAtBingoButton() {
+Ref<SceneObject> ButtonOfBingo() {
   const auto* hud = dynamic_cast<DefHud*>(UIController::Instance->Hud().Get());
-  if (!hud || !hud->BingoButton) return {};
+  return hud && hud->BingoButton ? Ref(hud->BingoButton->Button().Object()) : nullptr;
+}
+
+void PointAtBingoButton(TutorialStep& step) {
   TutorialController::Instance->Hole->SetHoleType(HoleType::NoVisual);  // one hand is enough
-  SceneObject& button = hud->BingoButton->Button().Object();
-  Vestra::GuideHandClick::Spawn(button, {.offset = {54, 0}, .moveTo = Vector2(270, 96), .angle = 75});
-  return button;
+  if (const auto button = ButtonOfBingo())
+    Hands::ShowInCity(step, *button, {.offset = {54, 0}, .moveTo = Vector2(270, 96), .angle = 75});
 }
 
 Ref<EntityBehaviour> BeingPlaced() { return MapController::Instance->EntityActionManager->SelectedEntity(); }
@@ -78,10 +80,11 @@ Task<> WorkersHaveLeft(Ref<EntityBehaviour> building) {
 
 BingoTutorialShow::BingoTutorialShow(bool first, bool canPass) : first(first) {
   const auto toButton = New<HudTutorialStep>(
-      Getter<Ref<SceneObject>>(PointAtBingoButton),
+      Getter<Ref<SceneObject>>(ButtonOfBingo),
       HudStepOptions{.callbackFinished = first ? TrackingBingoStep(2) : Vestra::Callback<>(),
                      .canPass = canPass,
                      .arrowAngle = -45});
+  toButton->OnStart.Add(toButton, [step = Ref(*toButton)] { PointAtBingoButton(*step); });
   if (!first) {
     Step(toButton);
     return;

@@ -67,7 +67,10 @@ void LeaderboardItem::Init(LeaderboardPanel& panel, std::string_view scoreIcon,
   });
   playerButton->SetInteractable(!isOwn);
   playerButton->OnClick.Add(this, [id = playerScore.PlayerId] {
-    WindowManager::Instance->OpenWindowOnTop("Prefabs/UI/Windows/MakeFriendsWindow", id);
+    SocialController& social = *ProfileController::Instance->SocialController;
+    social.FetchPlayers({id})->AddCompleted(social, [id] {
+      WindowManager::Instance->OpenWindowOnTop("Prefabs/UI/Windows/MakeFriendsWindow", id);
+    });
   });
 }
 
@@ -97,6 +100,11 @@ void LeaderboardPanel::Init(GroupLeaderboard& shown) {
     if (IsActive()) UpdateView();
   });
   if (IsActive()) OnEnable();
+  const auto rivals = shown.FetchRivals();
+  if (rivals->Done) return;
+  rivals->AddCompleted(this, [this] {
+    if (IsActive() && !leaderboard->IsRefreshing) UpdateView();
+  });
 }
 
 void LeaderboardPanel::OnEnable() {

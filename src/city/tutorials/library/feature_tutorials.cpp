@@ -29,7 +29,6 @@
 #include "city/tutorials/tutorial_library_helper.h"
 #include "city/windows/window_manager.h"
 #include "telemetry/analytics/events/quest_events.h"
-#include "ui/screens/screen_controller.h"
 
 namespace Ostrel {
 
@@ -55,19 +54,7 @@ bool IsHere(const Entity& entity) { return entity.Location == TheMap().CurrentLo
 
 HudBehaviour* OwnHud() { return dynamic_cast<HudBehaviour*>(UIController::Instance->Hud().Get()); }
 
-void PointAtAvatar(ClickUiStep& step) {
-  if (!OwnHud()) return;
-  step.UIElement = OwnHud()->avatarButton->Object();
-  Hole& hole = step.CreateHole();
-  hole.SetHoleType(HoleType::NoVisual);
-  hole.SetTo(RectTransform::Of(*step.UIElement), {});
-  // A level may also be reached on a board, where the hand would point at nothing.
-  Vestra::ScreenController::Instance->ScreenState().Subscribe(
-      step, [button = step.UIElement](Vestra::ScreenState screen) {
-        if (screen == Vestra::ScreenState::Lobby)
-          Vestra::GuideHandClick::Spawn(*button, {.offset = {30, -30}, .moveTo = {{80, -90}}});
-      });
-}
+Ref<SceneObject> AvatarButton() { return OwnHud() ? Ref(OwnHud()->avatarButton->Object()) : nullptr; }
 
 Task<> WaitForFirstSeaOrder() {
   co_await Until([] {
@@ -107,7 +94,6 @@ FirstSeaOrderBoardTutorial::FirstSeaOrderBoardTutorial() {
                                                           }),
                                                           .endCallbackType = EndCallbackType::onWindowOpen,
                                                           .canPass = false,
-                                                          .isBuildingModeSupported = true,
                                                           .sizeScale = 1,
                                                           .maskColor = Color{0, 0, 0, 0.5f}}),
        says("#SEA_ORDER_BOARD_GUIDANCE_1", Bottom, 525));
@@ -192,9 +178,12 @@ FirstNotEnoughTutorial::FirstNotEnoughTutorial() {
 
 StickerbookUnlockTutorial::StickerbookUnlockTutorial() {
   if (!WindowManager::Instance->IsWindowInQueueOrOpen(StickerbookWindow::PREFAB_PATH)) {
-    const auto avatar = New<ClickUiStep>();
-    avatar->OnStart.Add(avatar, [step = Ref(*avatar)] { PointAtAvatar(*step); });
-    Step(avatar);
+    const auto avatar = New<HudTutorialStep>(&AvatarButton, HudStepOptions{.sizeScale = 1});
+    avatar->OnStart.Add(avatar, [step = Ref(*avatar)] {
+      if (const auto button = AvatarButton())
+        Hands::ShowInCity(*step, *button, {.offset = {30, -30}, .moveTo = {{80, -90}}});
+    });
+    Step(avatar, TutorialAssistData::PointerOnly(HoleType::NoVisual));
   }
   AddSteps(*New<StickerbookCityInfoTutorial>()->CurrentSteps);
 }

@@ -2,6 +2,7 @@
 
 #include "city/tutorials/steps/ui_steps.h"
 #include "merge/guide/guide_hand.h"
+#include "ui/screens/screen_controller.h"
 
 // How the city's tutorials hold the hand of the merge game's guide.
 namespace Ostrel::Hands {
@@ -19,6 +20,14 @@ inline Vestra::HandOptions FromBelow() {
 
 inline void ShowOnHud(std::string_view way, const Vestra::HandOptions& hand) {
   if (const auto element = HudTutorialStep::Find(way)) Vestra::GuideHandClick::Spawn(*element, hand);
+}
+
+// A level may also be reached on a board, where the hand would point at nothing: it waits for the city.
+inline void ShowInCity(TutorialStep& step, platform::SceneObject& element, const Vestra::HandOptions& hand) {
+  Vestra::ScreenController::Instance->ScreenState().Subscribe(
+      step, [element = platform::Ref(element), hand](Vestra::ScreenState screen) {
+        if (screen == Vestra::ScreenState::Lobby) Vestra::GuideHandClick::Spawn(*element, hand);
+      });
 }
 
 }  // namespace Ostrel::Hands

@@ -19,6 +19,7 @@
 #include "city/profile/profile_controller.h"
 #include "city/social/friend.h"
 #include "city/tutorials/hole.h"
+#include "city/tutorials/steps/building_mode.h"
 #include "city/windows/window_manager.h"
 #include "merge/guide/guide_hand.h"
 
@@ -47,7 +48,9 @@ bool MapTutorialStep::CanPassClick(const Ref<IMapObject>& mapObject) const {
   return !blockAll && (!EntityBeh || IsObjectOf(mapObject, EntityBeh));
 }
 
+// In the building mode a tap would lift what it is to use.
 void MapTutorialStep::OnStartStep() {
+  if (!IsPlacing()) LeaveBuildingMode();
   MapController::Instance->CameraBehaviour->canDrag = canDrag;
   LockUI(true);
 }

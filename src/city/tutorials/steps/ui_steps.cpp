@@ -5,8 +5,12 @@
 #include "city/hud/panels/def_hud.h"
 #include "city/hud/ui_controller.h"
 #include "city/map/input/input_manager_middle_man.h"
+#include "city/map/map_controller.h"
+#include "city/map/placing/entity_action_manager.h"
 #include "city/tutorials/hole.h"
+#include "city/tutorials/steps/building_mode.h"
 #include "city/windows/base_window.h"
+#include "platform/loop/frame.h"
 #include "platform/ui/input/button.h"
 
 namespace Ostrel {
@@ -27,12 +31,22 @@ constexpr PointerAngles kPointerAngles[] = {
     {HudPath::HelpEnergy, 150, 0}, {HudPath::Shop, 30, 180},           {HudPath::LevelStar, 232, 0},
 };
 
+// A panel that makes way for a window is hidden too, but comes back.
+bool IsHiddenInHud(const SceneObject& element) {
+  const HudBase& hud = *UIController::Instance->Hud();
+  return hud.Object().IsActive() && hud.HudState() == HudState::Show && !element.IsActive();
+}
+
+}  // namespace
+
 void LeaveBuildingMode() {
   auto* hud = dynamic_cast<DefHud*>(UIController::Instance->Hud().Get());
   if (hud && MapInput().InputMode() == InputMode::Building) hud->BuildingModeOff();
 }
 
-}  // namespace
+bool IsPlacing() {
+  return static_cast<bool>(MapController::Instance->EntityActionManager->SelectedEntity());
+}
 
 void UIElementTutorialStep::OnStartStep() {
   if (!UIElement) return EndCurrentTutorial();
@@ -42,6 +56,7 @@ void UIElementTutorialStep::OnStartStep() {
 }
 
 void ClickUiStep::OnStartStep() {
+  if (UIElement && !IsBuildingModeSupported()) LeaveBuildingMode();
   UIElementTutorialStep::OnStartStep();
   if (IsLeft()) return;
   if (const auto button = UIElement->Find<Button>()) {
@@ -55,6 +70,8 @@ void ClickUiStep::OnStartStep() {
     AssertAndEnd("component not implemented");
   }
 }
+
+bool ClickUiStep::IsBuildingModeSupported() const { return IsPlacing(); }
 
 void ClickUiStep::OnEndStep() {
   if (buttonAddedBySelf) buttonAddedBySelf->Destroy();
@@ -88,7 +105,6 @@ float HudTutorialStep::GetAngle(HoleType holeType) const {
 
 void HudTutorialStep::OnStartStep() {
   UIElement = uiElementGetter();
-  if (UIElement && !look_.isBuildingModeSupported) LeaveBuildingMode();
   ClickUiStep::OnStartStep();
   if (IsLeft()) return;
   PointAtElement();
@@ -108,10 +124,14 @@ void HudTutorialStep::PointAtElement() {
   hole.SetTo(*UIElement->Find<Button>(), options);
 }
 
-// The HUD's panels slide in after a window, and the hole goes with them.
+// The HUD's panels slide in after a window, and the hole goes with them. Nobody is kept waiting for a button
+// that does not come.
 Task<> HudTutorialStep::FollowElement() {
+  constexpr float longestSlide = 2;
   Vector3 place = UIElement->Position();
-  for (co_await NextFrame(); UIElement; co_await NextFrame()) {
+  float hidden = 0;
+  for (co_await NextFrame(); UIElement && hidden < longestSlide; co_await NextFrame()) {
+    hidden = IsHiddenInHud(*UIElement) ? hidden + FrameStep() : 0;
     if (std::exchange(place, UIElement->Position()) != UIElement->Position()) PointAtElement();
   }
   EndCurrentTutorial();

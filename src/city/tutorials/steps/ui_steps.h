@@ -58,6 +58,7 @@ class ClickUiStep : public UIElementTutorialStep {
  protected:
   void OnStartStep() override;
   void OnEndStep() override;
+  virtual bool IsBuildingModeSupported() const;
 
  private:
   platform::Ref<platform::Button> buttonAddedBySelf;
@@ -74,7 +75,7 @@ struct HudStepOptions {
   float arrowAngle = 0;       // for elements that have no angle of their own
 };
 
-// Points at an element of the HUD. One that is missing ends the tutorial.
+// Points at an element of the HUD. One that is missing, or stays hidden, ends the tutorial.
 class HudTutorialStep : public ClickUiStep {
  public:
   using Element = platform::Ref<platform::SceneObject>;
@@ -86,6 +87,7 @@ class HudTutorialStep : public ClickUiStep {
 
  protected:
   void OnStartStep() override;
+  bool IsBuildingModeSupported() const override { return look_.isBuildingModeSupported; }
 
  private:
   void PointAtElement();

@@ -39,6 +39,11 @@ DESCRIBE(LobbyEventChangeObjectPopup) {
 void LobbyEventChangeObjectPopup::Construct() {
   OnClickSoundAsObservable(*_btnOK).Subscribe(this, &LobbyEventChangeObjectPopup::OnPurchaseButtonClicked);
   OnClickSoundAsObservable(*_btnCancel).Subscribe(this, &LobbyEventChangeObjectPopup::OnCancelButtonClicked);
+  // When a dialogue sweeps it away, what was only tried must not stay.
+  View->OnHideStart.Add(this, [this] {
+    isChoosing_ = false;
+    TryHide(false);
+  });
 }
 
 // --- Looking
@@ -117,10 +122,11 @@ void LobbyEventChangeObjectPopup::TryShow() {
 }
 
 void LobbyEventChangeObjectPopup::TryHide(bool isChanged) {
+  if (!IsShown()) return;
+  OnStartHide();
   if (target_.object) target_.object->TryFlashLoop(target_.look, false);
   if (!isChanged) RestoreTarget();
   Close();
-  OnStartHide();
   Publish(UIViewPop{View});
 }
 

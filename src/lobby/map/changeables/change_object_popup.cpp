@@ -3,6 +3,7 @@
 #include "core/resources/atlas_config.h"
 #include "core/widgets/bubbleup_notice.h"
 #include "lobby/dialogues/dialogue_controller.h"
+#include "lobby/dialogues/dialogue_data_local.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/events/points/point_badges.h"
 #include "lobby/map/changeables/change_object_controller.h"
@@ -53,6 +54,7 @@ ItemCollectionController& Collection() { return *ItemCollectionController::Insta
 LobbyObjectDataLocal& Decorations() { return *UserData::Instance->LobbyObjectData; }
 
 void GiveFirstFlowers() {
+  UserData::Instance->DialogueData->AddCompletedOneTime(DialogueController::ChangeableTutorialGroup);
   constexpr ItemType tulip = ItemType::hua_yujinxiang_04;
   for (int count = 0; count < 2; ++count) FlowerGardenInventoryController::Instance->AddItem(tulip);
   if (!Collection().HasCollection(tulip)) Collection().AddCollection(tulip);

@@ -6,6 +6,7 @@
 #include "city/entities/buildings/building_entity.h"
 #include "city/hud/tooltips/tooltip_controller.h"
 #include "city/hud/ui_controller.h"
+#include "city/map/map.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/quest_manager.h"
 #include "lobby/map/changeables/changeable_press_interaction_obj.h"
@@ -36,6 +37,19 @@ int BuildingOf(const GDELocalEventData& event) {
   return id;
 }
 
+bool MayBegin(const GDEQuestData& order) {
+  const auto city = Ostrel::ProfileController::Instance;
+  return QuestArrowController::IsEventOpen(order) && order.NeedCityCompleteQuest > 0 && city &&
+         city->QuestManager && city->QuestManager->IsQuestFinished(order.NeedCityCompleteQuest);
+}
+
+void InviteToNextEvent() {
+  for (const int id : QuestController::Instance->GetOpenedIds()) {
+    const auto order = QuestData::GetData(id);
+    if (order && MayBegin(*order)) return QuestArrowController::SpawnQuestArrow(*order);
+  }
+}
+
 // Only in the player's own city.
 void MarkBuilding(const GDELocalEventData& event, bool isOpen, std::string eventKey, int questId) {
   const auto tooltips = Ostrel::TooltipController::Instance;
@@ -56,16 +70,11 @@ std::string ArrowKey(const ChangeablePressInteractionObj& obj, const GDECustomQu
 void QuestArrowController::OnStart() {
   const auto city = Ostrel::ProfileController::Instance;
   if (!city) return;
-  city->EventManager->OnBuildingFinished.Add(
-      this, [](Ostrel::BuildingEntity& building) { MarkFinishedBuilding(building.Data->Id); });
-}
-
-void QuestArrowController::MarkFinishedBuilding(int buildingId) {
-  for (const int id : QuestController::Instance->GetOpenedIds()) {
-    const auto row = QuestData::GetData(id);
-    if (row && IsEventOpen(*row) && row->RepeatType == 0 && BuildingOf(*row->LocalEvent) == buildingId)
-      return SpawnQuestArrow(*row);
-  }
+  // Signs go with their building's view, and all of these may call for another one.
+  const auto renew = [this] { CheckEventEntranceArrow(UserData::Instance->EventDataLocal->EventKey.Get()); };
+  city->EventManager->OnBuildingFinished.Add(this, renew);
+  city->QuestManager->OnQuestFinished.Add(this, renew);
+  Ostrel::TheMap().OnLocationLoaded.Add(this, renew);
 }
 
 bool QuestArrowController::IsEventOpen(const GDEQuestData& data) {
@@ -73,10 +82,7 @@ bool QuestArrowController::IsEventOpen(const GDEQuestData& data) {
 }
 
 void QuestArrowController::SpawnQuestArrow(const GDEQuestData& data) {
-  if (!IsEventOpen(data) || data.NeedCityCompleteQuest <= 0) return;
-  const auto city = Ostrel::ProfileController::Instance;
-  if (city && city->QuestManager && city->QuestManager->IsQuestFinished(data.NeedCityCompleteQuest))
-    MarkBuilding(*data.LocalEvent, true, "", data.Id);
+  if (MayBegin(data)) MarkBuilding(*data.LocalEvent, true, "", data.Id);
 }
 
 Ref<QuestArrow> QuestArrowController::GetQuestArrow(SceneObject& parent, const GDEQuestData& data) {
@@ -128,7 +134,8 @@ void QuestArrowController::CheckEventEntranceArrow(const std::string& eventKey) 
   for (const auto& [key, arrow] : eventEnterMarkList) {
     if (!hasEvent || key != eventKey) DespawnEventEntranceArrow(key);
   }
-  if (!hasEvent) return;
+  if (const auto tooltips = Ostrel::TooltipController::Instance) tooltips->RemoveMergeEventOpenTooltips();
+  if (!hasEvent) return InviteToNextEvent();
   const auto event = GDEDataManager::Get<GDELocalEventData>(eventKey);
   if (!event) return AppUtils::Error(Format("There is no story event {}", eventKey));
   MarkBuilding(*event, false, eventKey, 0);

@@ -45,7 +45,6 @@ class QuestArrowController final : public platform::Component {
 
  private:
   void OnStart() override;
-  static void MarkFinishedBuilding(int buildingId);
 
   std::map<std::string, platform::Ref<QuestArrow>> questMarkList;
   std::map<std::string, platform::Ref<EventEntranceArrow>> eventEnterMarkList;

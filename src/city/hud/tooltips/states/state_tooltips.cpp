@@ -13,6 +13,7 @@
 #include "city/hud/ways_out.h"
 #include "city/map/input/handlers/base_input_handler.h"
 #include "city/map/input/handlers/building_input_handlers.h"
+#include "city/map/input/tutorial_gate.h"
 #include "city/net/requests/quest_requests.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/quest_manager.h"
@@ -194,6 +195,7 @@ void EventOpenTooltip::Init(bool isOpen, std::string eventKey, int questId) {
   _openTips->SetActive(isOpen);
   _button->OnClick.Clear();
   _button->OnClick.Add(this, [isOpen, eventKey, questId] {
+    if (TutorialGate::IsActive()) return;  // the tap was meant for what the lesson covers it with
     if (isOpen) GoToOrder(questId);
     GoToStoryEvent(eventKey);
   });
