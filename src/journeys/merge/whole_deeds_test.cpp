@@ -17,6 +17,7 @@
 #include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
+#include "savedata/player/reward_history_local.h"
 #include "savedata/tables/items/data_item.h"
 #include "savedata/tables/quest_tables.h"
 #include "savedata/tables/rows/lobby.h"
@@ -129,6 +130,28 @@ TEST_CASE_FIXTURE(Unlucky, "whole deeds: rent brings a level, and its gifts for 
     return {{"level", 1},    {"experience", -39}, {"coins", 322},
             {"diamonds", 1}, {"energy", 15},      {"yuanyi_he_01", 1}};
   });
+}
+
+TEST_CASE_FIXTURE(Unlucky, "whole deeds: what a server may have booked without a number is not sent again") {
+  Begins({.coins = 100});
+  PurseLocal& purse = *UserData::Instance->RewardHistory->Purse;
+  const struct {
+    std::optional<JsonObject> known;
+    int coins;
+  } servers[] = {
+      {std::nullopt, 100}, {JsonObject{{"yesterday", 7}}, 100}, {JsonObject{{"yesterday", 6}}, 150}};
+  for (const auto& [known, coins] : servers) {
+    const auto left = platform::New<PurseChangeLocal>();
+    left->Run = "yesterday";
+    left->Number = 7;
+    left->Count = 50;
+    purse.Unbooked.Add(left);
+    PurseLocal::Known = known;
+    purse.Resume();
+    Waits(1);
+    CHECK(UserData::Instance->GetGold() == coins);
+    CHECK(purse.Unbooked.Size() == 0);
+  }
 }
 
 void AddGift(Belongings& told, ItemType gift) {
