@@ -57,6 +57,16 @@ TEST_CASE_FIXTURE(Reader,
   CHECK(Quests().IsQuestFinished(kTreeHouse));
 }
 
+TEST_CASE_FIXTURE(Reader, "quests window: between two chapters it says at which level the story goes on") {
+  Begins({.level = 10, .city = [](const JsonObject& city) {
+            HasDone(city, {201, 1001, 1002});
+            for (int id = 101; id <= 126; ++id) HasDone(city, {id});
+          }});
+  OpensQuests();
+  Sees("The next chapter of the story begins at level 11.");
+  Looks("between chapters");
+}
+
 TEST_CASE_FIXTURE(Reader,
                   "quests window: a timed quest stands first, runs out, and is begun again or bought back") {
   Begins({.diamonds = 20, .city = [](const JsonObject& city) {
