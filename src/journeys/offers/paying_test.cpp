@@ -1,6 +1,8 @@
 #include "city/economy/currency_manager.h"
 #include "city/economy/energy.h"
 #include "city/economy/inventory.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
 #include "city/offer_windows/billing_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
@@ -191,4 +193,17 @@ TEST_CASE_FIXTURE(Payer,
   const int diamonds = Has(AwardType::cash);
   Restarts();
   CHECK(Has(AwardType::cash) == diamonds);
+}
+
+TEST_CASE_FIXTURE(Payer, "paying: what comes about while diamonds are being bought costs nothing") {
+  Begins({.diamonds = 5});
+  Subject<Nothing> ripe;
+  const auto payment =
+      Purse().TryToUseResources({New<Resource>(AwardType::cash, 20)}, {.CancelObservable = ripe.Values()});
+  Sees("5/20");
+  ripe.Send({});
+  NetworkController::Instance->Request->DoCheat(CheatType::cash, 50);
+  Purse().AddValue(AwardType::cash, 50);
+  CHECK(Ends(payment) == PayResult::Cancelled);
+  CHECK(Has(AwardType::cash) == 55);
 }

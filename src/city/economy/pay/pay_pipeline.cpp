@@ -39,10 +39,7 @@ Stream<PayResult> CurrencyManager::ObserveTryToUseResources(Resources resources,
     withdrawal->Follow(to);
     PayData own = data;
     own.CancelObservable = Merge(withdrawal->ended.Values(), data.CancelObservable.value_or(Silent()));
-    // It may end while missing diamonds are being bought, and then nothing is taken for it.
-    own.Pay = false;
-    const auto tell = [self, resources, data, receiver = &to](PayResult paid) {
-      if (paid == PayResult::Success && data.Pay) self->Take(resources, data);
+    const auto tell = [receiver = &to](PayResult paid) {
       receiver->Next(paid);
       receiver->Complete();
     };
@@ -51,9 +48,19 @@ Stream<PayResult> CurrencyManager::ObserveTryToUseResources(Resources resources,
 }
 
 Task<> CurrencyManager::PayFor(Resources resources, Paid callback, PayData data, bool showInWindow) {
+  // While he buys what is missing, what he pays for may come about by itself.
+  struct Wish final : Counted {
+    bool isPointless = false;
+  };
+  const auto wish = New<Wish>();
+  if (data.CancelObservable)
+    data.CancelObservable->Subscribe(wish, [wish = Ref(*wish)] { wish->isPointless = true; });
+
   const CanPayResult stock = co_await BuyIfMissing(resources, data.Buy, showInWindow);
   PayResult result = stock == CanPayResult::NotEnough ? PayResult::NotEnough : PayResult::StartTutor;
-  if (stock == CanPayResult::EnoughResources) result = co_await ConfirmCash(resources, data);
+  if (stock == CanPayResult::EnoughResources && !wish->isPointless)
+    result = co_await ConfirmCash(resources, data);
+  if (wish->isPointless) result = PayResult::Cancelled;
   if (result == PayResult::Success && data.Pay) Take(resources, data);
   callback(result);
 }
