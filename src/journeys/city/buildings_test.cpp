@@ -146,3 +146,16 @@ TEST_CASE_FIXTURE(Landlord, "buildings: one of every kind is shown") {
   Waits(5);
   Looks("kinds");
 }
+
+TEST_CASE_FIXTURE(Landlord, "buildings: who taps on and on at a house spends no diamond") {
+  Begins({.diamonds = 50});
+  const Vector2 door = Footprint(Cottage());
+  for (const float height : {0.f, 40.f, 80.f}) {
+    for (int tap = 0; tap < 6; ++tap) {
+      TapsAtOnce(door + Vector2(0, height));
+      Waits(0.4f);
+    }
+    CAPTURE(height);
+    CHECK(Vestra::UserData::Instance->GetJewel() == 50);
+  }
+}

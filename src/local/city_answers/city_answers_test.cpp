@@ -115,6 +115,27 @@ TEST_CASE_FIXTURE(Answering, "an item that is a thing for the map stands there o
   CHECK(FindIn(city->List("entities"), "sceneId", 77)->GetInt("entityId") == 5);
 }
 
+TEST_CASE_FIXTURE(Answering, "a magnet that finds nothing to collect stays with the player") {
+  city->Profile().Set("entities", JsonArray());
+  city->Add("item", 1, 100031);
+  CHECK(Ask("UseItem", R"({"itemId":100031})") == R"({"result":[],"isKept":true})");
+  CHECK(city->Section("inventory").GetInt("100031") == 1);
+}
+
+TEST_CASE_FIXTURE(Answering, "who has never chosen is asked before diamonds are spent") {
+  const JsonObject settings = city->Section("settings");
+  const auto begins = [](LocalCity& town) {
+    for (const auto& [_, step] : SessionSteps::Entries()) step(town);
+  };
+  settings.Set("payConfirm", 0);
+  begins(*city);
+  CHECK(settings.GetInt("payConfirm") == 1);
+  Ask("SaveSettings", R"({"sound":true,"music":false,"quality":2,"payConfirm":true})");
+  Ask("SaveSettings", R"({"sound":true,"music":false,"quality":2,"payConfirm":false})");
+  begins(*city);
+  CHECK(settings.GetInt("payConfirm") == 0);
+}
+
 TEST_CASE_FIXTURE(Answering, "buildings, skins, stickers and promotions keep their state") {
   city->Profile().Set("notReadyBuildings", JsonObject());
   Ask("Building\\BuildBuilding", R"({"sceneId":40})");

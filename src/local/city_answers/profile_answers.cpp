@@ -43,9 +43,12 @@ JsonObject Cheat(LocalCity& city, const JsonObject& question) {
   return ChangeBalance(city, question);
 }
 
-// Some items are things for the map: they stand there from now on.
+// Some items are things for the map: they stand there from now on. One that finds no building to work on
+// stays with the player.
 JsonObject UseItem(LocalCity& city, const JsonObject& question) {
   const int itemId = question.GetNonNullInt("itemId");
+  const JsonArray result = WorkOnBuildings(city, itemId);
+  if (result.IsEmpty() && WorksOnBuildings(itemId)) return {{"result", result}, {"isKept", true}};
   city.Add("item", -1, itemId);
   if (const auto* item = CityTables::ItemRow(itemId)) city.AddAwards(CityTables::Drop(item->BonusResources));
   if (question.Contains("sceneId")) {
@@ -54,12 +57,24 @@ JsonObject UseItem(LocalCity& city, const JsonObject& question) {
     entity.Set("stored", false);
     AnswerInCity(city, entity);
   }
-  return {{"result", WorkOnBuildings(city, itemId)}};
+  return {{"result", result}};
 }
 
+constexpr const char* asksToPay = "payConfirm";
+constexpr const char* hasChosenToPay = "payConfirmIsChosen";
+
+// Whoever has not decided otherwise is asked before his diamonds are spent.
+void AskToPayUnlessChosen(LocalCity& city) {
+  const JsonObject settings = city.Section("settings");
+  if (!settings.GetBool(hasChosenToPay, false)) settings.Set(asksToPay, 1);
+}
+
+// All settings come together, whichever has been changed.
 JsonObject SaveSettings(LocalCity& city, const JsonObject& question) {
   const JsonObject settings = city.Section("settings");
-  for (const char* name : {"music", "sound", "payConfirm"})
+  if (question.GetBool(asksToPay, false) != (settings.GetInt(asksToPay, 0) != 0))
+    settings.Set(hasChosenToPay, true);
+  for (const char* name : {"music", "sound", asksToPay})
     settings.Set(name, question.GetBool(name, false) ? 1 : 0);
   settings.Set("quality", question.GetInt("quality", 0));
   return {};
@@ -113,6 +128,7 @@ JsonObject GetProtectEnergyInfo(LocalCity& city, const JsonObject&) {
   return {{"protectEnergy", SectionOf(city.Player(), "protectEnergy")}};
 }
 
+const SessionSteps settingsSteps{{"settings", AskToPayUnlessChosen}};
 const CityAnswers profileAnswers{
     {"Merge", ChangePurse},
     {"Cheat", Cheat},

@@ -20,6 +20,7 @@
 #include "city/map/map_utils.h"
 #include "city/tutorials/entity_highlighter.h"
 #include "city/windows/window_manager.h"
+#include "platform/input/input.h"
 #include "platform/motion/animator.h"
 #include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
@@ -93,9 +94,19 @@ void SmartActionTooltip::UpdatePosition() {
     isUp = bottom.y - 2 * frameHeight < -0.125f * UIController::Instance->Size().y;
     if (TriangleUp) TriangleUp->SetActive(!*isUp);
     if (TriangleDown) TriangleDown->SetActive(*isUp);
+    const Vector3 finger = Canvas::Around(Object())->FromScreen(Input::PointerPosition());
+    fingerFromTop_ = (Object().Parent()->ToLocal(finger) - top).XY();
   }
-  Object().SetLocalPosition(*isUp ? Vector2(top.x, top.y + frameHeight + OFFSET_TOP)
+  Object().SetLocalPosition(*isUp ? Vector2(top.x, top.y + OFFSET_TOP + LiftOverFinger() + frameHeight)
                                   : Vector2(bottom.x, bottom.y - frameHeight));
+}
+
+// A second tap at the same place must not press a button that has only just come up there.
+float SmartActionTooltip::LiftOverFinger() const {
+  constexpr float clearance = 50;
+  const Rect covered{-BackRect->Width() / 2, OFFSET_TOP - clearance, BackRect->Width(),
+                     BackRect->Height() + clearance};
+  return covered.Contains(fingerFromTop_) ? fingerFromTop_.y - covered.y : 0;
 }
 
 // --- NoRoadTooltip

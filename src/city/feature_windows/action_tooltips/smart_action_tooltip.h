@@ -28,8 +28,10 @@ class SmartActionTooltip : public ActionTooltip {
  private:
   platform::Ref<platform::SceneObject> TriangleUp, TriangleDown;
   void ComeIntoView();
+  float LiftOverFinger() const;
 
-  std::optional<bool> isUp;  // chosen once
+  std::optional<bool> isUp;          // chosen once
+  platform::Vector2 fingerFromTop_;  // where it was then, from the building's top corner
 };
 
 // The building has no road: a hand shows how to lift it.

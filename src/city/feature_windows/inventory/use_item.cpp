@@ -2,6 +2,7 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
+#include "city/config/languages/localization.h"
 #include "city/config/progress/events_db.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/energy.h"
@@ -13,6 +14,7 @@
 #include "city/net/requests/network_request.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/profile_controller.h"
+#include "core/widgets/bubbleup_notice.h"
 
 namespace Ostrel {
 
@@ -84,7 +86,11 @@ void ParseUseItemCollect::execute(const JsonArray& result) {
 void UseInventoryItem(int itemId, Vestra::Callback<> onDone) {
   ProfileController& player = *ProfileController::Instance;
   player.Inventory->AddItem(itemId, -1);
-  const auto onAnswer = [onDone](const JsonObject& answer) {
+  const auto onAnswer = [itemId, onDone](const JsonObject& answer) {
+    if (answer.GetBool("isKept", false)) {
+      ProfileController::Instance->Inventory->AddItem(itemId, 1);
+      Vestra::BubbleupNoticeView::Toast(Localization::Loc("#COLLECT_ITEM_IDLE"));
+    }
     if (const auto result = answer.GetArray("result")) ParseUseItemCollect::execute(*result);
     onDone();
   };

@@ -51,6 +51,10 @@ bool StandsFinished(LocalCity& city, const JsonObject& entity) {
 
 }  // namespace
 
+bool WorksOnBuildings(int itemId) {
+  return std::ranges::any_of(kBuildingItems, [itemId](const auto& row) { return row.itemId == itemId; });
+}
+
 JsonArray WorkOnBuildings(LocalCity& city, int itemId) {
   const JsonArray result;
   const auto item = std::ranges::find(kBuildingItems, itemId, [](const auto& row) { return row.itemId; });

@@ -6,5 +6,6 @@ namespace Vestra {
 
 // What a used item does to the player's buildings, with an entry for each. Most items do nothing to them.
 platform::JsonArray WorkOnBuildings(LocalCity& city, int itemId);
+bool WorksOnBuildings(int itemId);
 
 }  // namespace Vestra
