@@ -105,7 +105,9 @@ void PassUpOffers(UserData& save) {
 
 void CompleteOrders(QuestLocal& orders, int last) {
   constexpr int letterToIsland = 0;  // comes late, whatever its number
+  std::set<std::string> paid, unpaid;
   for (const GDEQuestData& order : GDEDataManager::GetAllItems<GDEQuestData>()) {
+    if (!order.CompleteAreaKey.empty()) (order.Id > last ? unpaid : paid).insert(order.AreaGroupKey);
     if (order.Id > last || order.Id == letterToIsland) continue;
     orders.Completed.Add(order.Id);
     for (const int next : order.CompleteOpenQuest) {
@@ -114,6 +116,8 @@ void CompleteOrders(QuestLocal& orders, int last) {
       if (next > last && !mustWait && !orders.Opened.Contains(next)) orders.Opened.Add(next);
     }
   }
+  std::erase_if(paid, [&](const std::string& area) { return unpaid.contains(area); });
+  orders.PaidAreas = std::move(paid);
 }
 
 }  // namespace
@@ -192,6 +196,10 @@ void Player::PrepareCity(const Beginning& beginning) {
   if (beginning.promotions)
     profile["promotions"].AsObject().Set("only", JsonArray::From(*beginning.promotions));
   profile.Set("hasAcceptedTerms", true);
+  if (!beginning.isNew) {  // he has chosen to spend his diamonds without a question
+    profile["settings"].AsObject().Set("payConfirm", 0);
+    profile["settings"].AsObject().Set("payConfirmIsChosen", true);
+  }
   profile.Set("testGroups", JsonArray());  // else citizens would bring quests of chance from level 3 on
   if (beginning.city) beginning.city(profile);
   city_.emplace(path, profile.ToJson());

@@ -250,6 +250,8 @@ TEST_CASE_FIXTURE(Player, "story events: the city man's story keeps its branch, 
   Sees(Named("Content/Badge"));
   Waits(1);
   Looks("prize");
+  IsKilled(TimeSpan::Days(9));
+  Taps(Named("CityManEvent"));
   const int diamonds = Save().GetJewel();
   Taps(Named("Content/Take"));
   TapsAtOnce(Named("Content/Take"));
@@ -279,12 +281,11 @@ TEST_CASE_FIXTURE(Player, "story events: a story that runs out is prolonged once
   Taps(Named("CityManEvent"));
   Sees(Named("Offers/B/SoldOut"));
   Taps(Named("Close"));
+  const int coins = Save().GetGold();
   Taps("OK");
   Waits(1);
   Looks("consolation");
-  const int coins = Save().GetGold();
-  PressesBack();
-  Taps(Named("Content/Take"));
+  IsKilled();
   CHECK(Save().GetGold() == coins + 100);
   CHECK(IsOpen(24000));
   CHECK_FALSE(IsOpen(27890));
@@ -325,10 +326,10 @@ TEST_CASE_FIXTURE(Player, "story events: a fortress that runs out is given up at
   Taps(AppUtils::I2Format("Popup_btn_BacktoGame"));
   CHECK(Event().CheckEventKey(LocalEvent::Fortress));
   Taps(Named("Close"));
-  Taps("OK");
   const int coins = Save().GetGold();
+  Taps("OK");
   Taps(Named("Content/Take"));
-  CHECK(Save().GetGold() > coins);
+  CHECK(Save().GetGold() == coins + 150);
   CHECK_FALSE(Save().DictBoardLocals.Find(MergeBoardIdent::Fortress));
   SeesNo(Named("Offers/B"));
   SeesNo(Named("FortressEvent"));

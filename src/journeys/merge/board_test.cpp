@@ -2,19 +2,23 @@
 
 #include <doctest/doctest.h>
 
+#include "app/main_controller.h"
 #include "city/offer_windows/bank/bank_window.h"
 #include "merge/board/item_collection_controller.h"
 #include "merge/board/items/item_changes.h"
 #include "merge/board/items/item_content.h"
 #include "merge/city_link.h"
+#include "merge/economy/fund_controller.h"
 #include "merge/guide/guide_controller.h"
 #include "merge/guide/guide_hand.h"
 #include "merge/quests/popups/quest_info_popups.h"
 #include "merge/quests/quest_controller.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
+#include "savedata/events/quest_local.h"
 #include "savedata/player/guide_local.h"
 #include "savedata/tables/quest_tables.h"
+#include "telemetry/ads/show_ad_manager.h"
 
 namespace Journeys {
 namespace {
@@ -241,6 +245,53 @@ TEST_CASE_FIXTURE(Player, "board: a film doubles an order's coins, and an order 
   Taps(Named("Content/Wait"));
   Sees("Your level is not high enough yet.");
   CHECK_FALSE(QuestController::Instance->IsQuestClear(1350));
+}
+
+TEST_CASE_FIXTURE(Player, "board: a film that is broken off hands nothing in, and no later one does") {
+  Begins(
+      {.level = 4, .ordersUpTo = 1340, .save = [](UserData& save) { LayOut(save, {Paint_03, Paint_02}); }});
+  services->script->Plan("ads.show", {.reason = "ClosedEarly"});
+  GoesToBoard(*this);
+  Taps(Named("Order/Double"));
+  Waits(10);
+  MainController::Instance->ShowAdManager->OnAdFinishedResult(ShowResult::Finished);
+  Waits(1);
+  CHECK_FALSE(QuestController::Instance->IsQuestClear(1360));
+}
+
+TEST_CASE_FIXTURE(Player, "board: an order that asks for coins follows the purse") {
+  Begins({.ordersUpTo = 1380, .coins = 190, .save = [](UserData& save) {
+            LayOut(save, {luosi_03});
+            if (!save.Quest->Opened.Contains(1390)) save.Quest->Opened.Add(1390);
+          }});
+  QuestController& orders = *QuestController::Instance;
+  const int ready = orders.CompleteCount.Get();
+  FundController::Instance->AddGold(10, FundController::CoinEarnedBy::ETC);
+  Waits(0.2f);
+  CHECK(orders.CompleteCount.Get() == ready + 1);
+  FundController::Instance->UseGold(10, FundController::CoinSpent::ETC);
+  Waits(0.2f);
+  CHECK(orders.CompleteCount.Get() == ready);
+  CHECK(orders.GetQuestEventPoints(1390) < 10);  // coins are no work for an event
+}
+
+TEST_CASE_FIXTURE(Player, "board: the last order of an area brings its rewards, whoever looks") {
+  Begins({.ordersUpTo = 1240, .diamonds = 0, .save = [](UserData& save) {
+            LayOut(save, {jieshi_lanzi_03, hua_04, bolirongqi_03});
+          }});
+  const auto chests = [] {
+    return std::ranges::count((*Save().DictBoardLocals.Find(MergeBoardIdent::Main))->Stack, jinzi_xiongbu_01,
+                              [](const auto& item) { return item->ItemType; });
+  };
+  const auto before = chests();
+  REQUIRE(QuestController::Instance->CompleteQuest(1250));
+  Waits(0.5f);
+  IsKilled();
+  CHECK(Save().GetJewel() == 20);
+  CHECK(chests() == before + 2);  // one of the order itself
+  Waits(3);
+  Restarts();
+  CHECK(Save().GetJewel() == 20);
 }
 
 TEST_CASE_FIXTURE(Player, "board: the book pays for every find once, and for a whole chain") {

@@ -1,3 +1,4 @@
+#include "city/offer_windows/billing_controller.h"
 #include "city/profile/profile_controller.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/events.h"
@@ -337,4 +338,16 @@ TEST_CASE_FIXTURE(Buyer, "packs: the time capsule tells its story, and gives its
   UIViewController::ShowView("TimeCapsule");
   Waits(1);
   CHECK_FALSE(CanSee(Named("Content/Open")));
+}
+
+TEST_CASE_FIXTURE(Buyer,
+                  "packs: the bonus for three candles comes with the last one, also when that comes late") {
+  Begins({.level = 5, .ordersUpTo = 1100, .diamonds = 0, .save = KnowsTheEvents, .joinsLobbyEvents = true});
+  for (const char* part : {"ChristmasPack_Triple_0", "ChristmasPack_Triple_1"})
+    ShopController::Instance->PurchasedMsg_Force(part);
+  Ostrel::BillingController::Instance->Clear();  // nobody credits any more
+  Ostrel::BillingController::Instance->InitiatePurchase("sh_christmas_pack_triple_2", 0, false);
+  Waits(0.5f);
+  IsKilled();
+  WaitsUntil("all have come", [] { return Save().GetJewel() == 120 + 300 + 100; });
 }

@@ -89,10 +89,15 @@ void BoardTaskItemInfo::OnClickView() {
 void BoardTaskItemInfo::ShowAd() {
   Ostrel::ShowAdManager& ads = *MainController::Instance->ShowAdManager;
   if (!ads.IsReady()) return ShowToast("UNABLE_TO_WATCH");
-  ValuesOf(ads.OnAdFinishedResult, ads).First().Subscribe(this, [this, quest = _quest](ShowResult result) {
-    if (result != ShowResult::Finished) return ShowToast("UNABLE_TO_WATCH");
-    OnClickComplete(quest, true).OwnedBy(this);
-  });
+  // Only a film that was seen to its end is told at once; any other just ends.
+  const auto isSeen = [](ShowResult result) { return result == ShowResult::Finished; };
+  const auto isBrokenOff = [](Nothing) { return false; };
+  Merge(ValuesOf(ads.OnAdFinishedResult, ads).Map(isSeen), ads.OnAdResultObservable().Map(isBrokenOff))
+      .First()
+      .Subscribe(this, [this, quest = _quest](bool isPaid) {
+        if (!isPaid) return ShowToast("UNABLE_TO_WATCH");
+        OnClickComplete(quest, true).OwnedBy(this);
+      });
   ads.ShowAd(Ostrel::AdPlacementType::DoubleAward_Quest);
 }
 

@@ -16,6 +16,7 @@
 #include "savedata/events/quest_local.h"
 #include "savedata/tables/quest_tables.h"
 #include "savedata/tables/rows/events.h"
+#include "savedata/tables/rows/quests.h"
 #include "savedata/tables/rows/shop.h"
 #include "scene/game_log.h"
 #include "scene/scene_game.h"
@@ -87,15 +88,29 @@ void QuestController::GetReward(int id, bool isAd) {
   if (coins > 0) funds_->AddGold(coins, FundController::CoinEarnedBy::Object_Level_Reward);
 }
 
+// The rewards of an area come with its last order. Gives the areas that were not paid before.
+static std::vector<std::string> PayCompletedAreas() {
+  std::vector<std::string> areas;
+  for (const GDEMapAreaData& area : GDEDataManager::GetAllItems<GDEMapAreaData>()) {
+    if (!QuestController::Instance->IsAreaCompleted(area.MapKey) ||
+        !UserData::Instance->Quest->PaidAreas->insert(area.MapKey).second)
+      continue;
+    CompleteAreaPopup::Pay(area);
+    areas.push_back(area.MapKey);
+  }
+  return areas;
+}
+
 Task<> QuestController::CompleteEvent(Ref<GDEQuestData> row) {
+  // Before the first wait: whoever completes an order saves then.
+  const std::vector<std::string> completedAreas = PayCompletedAreas();
   if (!SceneGame::Exist()) co_return;
   {
     const auto lock = _interactableManager->LockUI();
     co_await SceneGame::Instance()->DoQuestEventAsync(row->CompleteAreaKey, row->Id);
     OpenSuccessors(*row);
   }
-  if (row->Type != "EventOpen" && row->RepeatType == 0 && IsAreaCompleted(row->AreaGroupKey))
-    CompleteAreaPopup::Celebrate(row->AreaGroupKey);
+  for (const std::string& area : completedAreas) CompleteAreaPopup::Celebrate(area);
   const auto review = GDEDataManager::Get<GDEGame_BaseData>("InduceReview_FromQuest");
   if (!review || !Contains(review->Var_3, row->Id) || userData_->InduceRating.Get() != -1) co_return;
   co_await DialogueController::WaitUntilFinished();

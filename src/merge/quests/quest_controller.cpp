@@ -32,6 +32,19 @@ void QuestPassRateController::SetStatus(MergeBoardIdent ident, int qid, QuestSta
   AnalyticsController::LogEvent_QuestPassRate(categoryCount, quest);
 }
 
+static bool OpensEvent(const GDEQuestData& row) { return row.Type == "EventOpen" && row.LocalEvent; }
+
+// A save that does not tell was paid for an area when all orders listed there were done, also those that
+// change nothing in it.
+static std::set<std::string> PaidAreasOf(const ReactiveList<int>& completed) {
+  std::set<std::string> unpaid, paid;
+  for (const GDEQuestData& row : GDEDataManager::GetAllItems<GDEQuestData>()) {
+    if (!OpensEvent(row)) (completed.Contains(row.Id) ? paid : unpaid).insert(row.AreaGroupKey);
+  }
+  for (const std::string& area : unpaid) paid.erase(area);
+  return paid;
+}
+
 QuestController::QuestController()
     : _observableCheckQuest(Merge(ListChanges(), MainBoardChanges(*userData_)).GatherPerFrame().Shared()),
       _observableQuestOpenComplete(ListChanges().GatherPerFrame().Shared()) {
@@ -41,6 +54,7 @@ QuestController::QuestController()
         GetOpenedIds(), [&](int id) { return IsQuestComplete(id) && !IsEventAlreadyProgress(id); })));
   });
   if (!IsQuestClear(FirstLineEnd)) Saved().Opened.Remove(JoiningQuest);
+  if (!Saved().PaidAreas) Saved().PaidAreas = PaidAreasOf(Saved().Completed);
   InitQuestCharactor();
 }
 
@@ -83,8 +97,6 @@ bool QuestController::IsQuestCompleteBySingleItem(ItemType type) const {
   });
 }
 
-static bool OpensEvent(const GDEQuestData& row) { return row.Type == "EventOpen" && row.LocalEvent; }
-
 bool QuestController::IsEventAlreadyProgress(int id) const {
   const auto row = QuestData::GetData(id);
   return row && OpensEvent(*row) && userData_->EventDataLocal->GetData();
@@ -107,7 +119,8 @@ bool QuestController::IsEventCoinQuest(int id) {
 QuestController::AreaProgress QuestController::GetAreaCompleteProgress(std::string_view areaKey) const {
   AreaProgress progress;
   for (const GDEQuestData& row : GDEDataManager::GetAllItems<GDEQuestData>()) {
-    if (row.AreaGroupKey != areaKey || OpensEvent(row)) continue;
+    // The ends of story events are listed here too, but change nothing in the area.
+    if (row.AreaGroupKey != areaKey || row.CompleteAreaKey.empty() || OpensEvent(row)) continue;
     ++progress.quests;
     progress.completed += IsQuestClear(row.Id);
   }

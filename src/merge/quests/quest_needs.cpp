@@ -7,6 +7,7 @@
 #include "merge/board/items/item_content.h"
 #include "merge/board/merge_board_controller.h"
 #include "merge/board_views/items/item_facade.h"
+#include "merge/economy/invalidate.h"
 #include "merge/shop/shop_controller.h"
 #include "platform/stream/broker.h"
 #include "savedata/board/merge_board_local.h"
@@ -55,12 +56,15 @@ bool QuestNeeds::AsksFor(ItemType type) const {
   return std::ranges::count(needs_, type, &QuestItem::Type) > 0;
 }
 
+// Coins and diamonds are no work of the board: only those of its event count.
+static int PointsOfOne(const QuestItem& need) {
+  if (need.Type == ItemType::None) return need.Currencies == Currencies::EventCoin ? 1 : 0;
+  return std::max(0, DataItem::GetData(need.Type)->LobbyEventPoint);
+}
+
 int QuestNeeds::EventPoints() const {
   int points = 0;
-  for (const QuestItem& need : needs_) {
-    points += need.Goal *
-              (need.Type == ItemType::None ? 1 : std::max(0, DataItem::GetData(need.Type)->LobbyEventPoint));
-  }
+  for (const QuestItem& need : needs_) points += need.Goal * PointsOfOne(need);
   return points;
 }
 
@@ -109,10 +113,15 @@ int TakeUsableItems(MergeBoardIdent ident, ItemType type, int count, std::vector
 }
 
 SignalStream MainBoardChanges(const UserData& save) {
+  const auto isMoney = [](const Invalidate& change) {
+    return change.targetType == Invalidate::TargetType::Gold ||
+           change.targetType == Invalidate::TargetType::Jewel;
+  };
   return Merge(Receive<ItemSpawn>().Signal(), Receive<ItemRemove>().Signal(), Receive<ItemMove>().Signal(),
                Receive<ItemStored>().Signal(), Receive<QuestArrowSpawned>().Signal(),
-               save.Level.Values().Signal(), save.EventDataLocal->EventKey.Values().Signal(),
-               save.EventDataLocal->Level.Values().Signal(), save.EventCoin.Values().Signal());
+               Receive<Invalidate>().Filter(isMoney).Signal(), save.Level.Values().Signal(),
+               save.EventDataLocal->EventKey.Values().Signal(), save.EventDataLocal->Level.Values().Signal(),
+               save.EventCoin.Values().Signal());
 }
 
 void SaveAfterQuest(const UserData& save) {

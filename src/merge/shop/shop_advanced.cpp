@@ -7,6 +7,7 @@
 #include "merge/economy/get_reward_popup.h"
 #include "merge/quests/quest_controller.h"
 #include "merge/shop/offers/offer_button.h"
+#include "merge/shop/packs/pack_rules.h"
 #include "merge/shop/piggy_bank/piggy_bank_controller.h"
 #include "merge/shop/shop_controller.h"
 #include "merge/shop/shop_views.h"
@@ -184,6 +185,7 @@ bool IsLobbyIdle() {
 
 Task<> ShopController::InitOpen() {
   co_await Frames(2);
+  PackRules::PayBonuses();
   for (Offer& offer : GDEDataManager::GetAllItems<Offer>()) {
     const auto entry = DataShop::GetData(offer.ShopKey);
     if (!entry || GetConditionDatas(offer).empty()) continue;

@@ -12,6 +12,7 @@
 #include "merge/economy/fund_controller.h"
 #include "merge/quests/quest_controller.h"
 #include "merge/shop/energy/buy_energy_popups.h"
+#include "merge/shop/packs/pack_rules.h"
 #include "merge/shop/piggy_bank/piggy_bank_controller.h"
 #include "merge/shop/shop_views.h"
 #include "merge/shop/tabs/shop_popup.h"
@@ -254,6 +255,7 @@ void ShopController::PurchasedMsg_Base(const BaseShopData& data, bool endsOffer)
   }
   if (const auto periodical = PeriodicalEventController::Instance) periodical->CheckVipPurchase(data.Key);
   if (endsOffer && !isLate) StartCooltime(data);
+  PackRules::PayBonuses();
   ShopViews::SaveEverywhere();
   Publish(Vestra::PurchasedMsg{data.Key});
 }

@@ -4,6 +4,6 @@
 
 namespace Vestra {
 
-DESCRIBE(QuestLocal) { FIELDS(Opened, Completed, BookmarkKey); }
+DESCRIBE(QuestLocal) { FIELDS(Opened, Completed, BookmarkKey, PaidAreas); }
 
 }  // namespace Vestra

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <set>
 #include <string>
 
 #include "platform/object/enum.h"
@@ -15,7 +16,8 @@ class QuestLocal final : public platform::Counted {
 
   platform::ReactiveList<int> Opened;
   platform::ReactiveList<int> Completed;
-  std::optional<std::string> BookmarkKey;  // the area that the player has marked
+  std::optional<std::string> BookmarkKey;          // the area that the player has marked
+  std::optional<std::set<std::string>> PaidAreas;  // he has had their rewards; none in saves that do not tell
 };
 
 }  // namespace Vestra

@@ -18,10 +18,9 @@ using Vestra::TollwickController;
 
 static void ThankForVisit() {
   constexpr int diamonds = 10;
-  const Ref<Vestra::FundController> funds = Vestra::FundController::Instance;
-  const auto pay = [funds] { funds->AddJewel(diamonds, Vestra::FundController::JewelEarnedBy::ETC); };
+  Vestra::FundController::Instance->AddJewel(diamonds, Vestra::FundController::JewelEarnedBy::ETC);
   WindowManager::Instance->OpenWindowOnTop(
-      RewardWindow::PromotionData({New<Resource>(AwardType::cash, diamonds)}, {.Callback = {funds, pay}}));
+      RewardWindow::PromotionData({New<Resource>(AwardType::cash, diamonds)}));
 }
 
 DESCRIBE(TollwickPanel) {

@@ -48,6 +48,16 @@ void LobbyEventEndPopup::Construct() {
   Btn_Get->OnClick.Add(this, [this] { OnGetButtonClicked(); });
 }
 
+int LobbyEventEndPopup::ExchangePoints(const LobbyEventKey& key) {
+  const GDELobbyEventData& event = *LobbyEventController::GetEventData(key);
+  if (event.PointExchangeRate <= 0) return 0;
+  const int points = LobbyEventController::Instance->GetEventPoint(key),
+            coins = CoinsFor(points, event.PointExchangeRate, event.MaxPointExchange);
+  if (coins > 0) FundController::Instance->AddGold(coins, FundController::CoinEarnedBy::ETC);
+  UserData::Instance->LobbyEventLocal->UseEventPoint(event.Key, points);
+  return coins;
+}
+
 // It pays here and not at the start of its show, which comes again when a popup above it closes.
 void LobbyEventEndPopup::Show(bool instantAction, const ViewArguments& args) {
   if (IsOpen()) return;
@@ -67,13 +77,11 @@ void LobbyEventEndPopup::Pay() {
   const GDELobbyEventData& event = *LobbyEventController::GetEventData(_lobbyEvent);
   const int points = _lobbyEventManager->GetEventPoint(_lobbyEvent);
   const bool exchanges = event.PointExchangeRate > 0;
-  coinValue = CoinsFor(points, event.PointExchangeRate, event.MaxPointExchange);
+  coinValue = ExchangePoints(_lobbyEvent);
   ShowIf(Go_Exchange, exchanges);
   ShowIf(Btn_Get, !exchanges);
   if (!exchanges) return;
 
-  if (coinValue > 0) _fundManager->AddGold(coinValue, FundController::CoinEarnedBy::ETC);
-  UserData::Instance->LobbyEventLocal->UseEventPoint(event.Key, points);
   _eventCoinValue.Set(points);
   _coinValue.Set(0);
   StartExchangeFXAsync().OwnedBy(this);

@@ -11,7 +11,6 @@ class Button;
 namespace Vestra {
 
 class EnergyController;
-class FundController;
 class GetEffectController;
 
 // Thanks the player with energy and turns the points that he has left into coins. He has both once it is
@@ -21,6 +20,7 @@ class LobbyEventEndPopup : public BasePopup {
   static void Describe(platform::Description<LobbyEventEndPopup>);
   static constexpr int ThanksEnergy = 50;
   static int CoinsFor(int points, float rate, int most);
+  static int ExchangePoints(const LobbyEventKey& event);  // all that are left; gives the coins
 
   void Show(bool instantAction = false, const ViewArguments& args = {}) override;
 
@@ -47,7 +47,6 @@ class LobbyEventEndPopup : public BasePopup {
 
   platform::Need<GetEffectController> _getEffectManager;
   platform::Need<LobbyEventController> _lobbyEventManager;
-  platform::Need<FundController> _fundManager;
   int coinValue = 0;
   ObscuredIntReactiveProperty _eventCoinValue, _coinValue;  // as they are shown
   bool isEffecting = false;

@@ -2,6 +2,7 @@
 
 #include "core/reactive/click_streams.h"
 #include "core/time/time_util.h"
+#include "lobby/events/event_widgets.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
 #include "platform/ui/input/button.h"
@@ -106,6 +107,7 @@ Task<> MultipleEventPointView::OnWatchAdsButtonClicked() {
   UserData::Instance->LobbyEventLocal->SetMultipleEndTime(
       key, std::min(from + TimeSpan::Minutes(event.AddedMultipleTime),
                     now + TimeSpan::Minutes(event.MaxMultipleTime)));
+  SaveAndUpload();
   Publish(MultipleTimeUpdateMsg{key, false});
 }
 

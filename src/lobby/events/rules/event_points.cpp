@@ -3,7 +3,9 @@
 
 #include "core/collections/sequences.h"
 #include "core/time/time_util.h"
+#include "lobby/events/first_view_controller.h"
 #include "lobby/events/lobby_event_controller.h"
+#include "lobby/events/notices/end_popups.h"
 #include "merge/economy/get_effect.h"
 #include "merge/presses.h"
 #include "platform/stream/broker.h"
@@ -120,6 +122,10 @@ void LobbyEventController::JustAddCurrentEventPoint(std::string_view productID, 
   for (const std::string& key : EventsOfProduct(productID, wordsThatPay)) {
     Saved().AddEventPoint(key, isMultiplied ? Multiplied(key, value) : value);
     Publish(LobbyEventPointEarnedMsg{key, GetEventData(key)->EventType});
+    // The store may deliver after the event's end has been settled, which comes only once.
+    const DateTime end = TryGetEventEndTime(key);
+    if (end != DateTime() && GetGameTime() > end && SeenMarkers::Has(GetEventData(key)->EndPopupName))
+      LobbyEventEndPopup::ExchangePoints(key);
   }
 }
 

@@ -3,6 +3,7 @@
 #include "core/widgets/lists/scroll_followers.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/dialogues/text_writer.h"
+#include "lobby/events/event_widgets.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/story_events/dialogue/fortress_puzzle.h"
 #include "lobby/story_events/local_event_controller.h"
@@ -267,6 +268,7 @@ Task<> EventDialoguePopup::Reload() {
 Task<> EventDialoguePopup::EndStory() {
   constexpr int expOfWholeStory = 1000;
   events_->AddEventXp(expOfWholeStory);
+  SaveAndUpload();  // from now on its prize is due, whenever he comes for it
   co_await Seconds(_completeDelay);
   IsOpen() ? Hide() : _viewManager->Remove(*View);  // it may have been closed or covered meanwhile
   ScreenController::Instance->Transition(ScreenState::Lobby,

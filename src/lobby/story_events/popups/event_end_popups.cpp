@@ -61,6 +61,24 @@ DESCRIBE(TutorialEventStartPopup) {
 
 constexpr std::string_view failedEventKey = "CityMan";  // the analytics know no other
 
+using Rewards = std::vector<RewardItemInfo>;
+
+constexpr int consolationLevel = 1;
+
+static Rewards RewardsOf(std::string_view event, int level) {
+  const GDELocalEventLevelData& row = *EventLevelData::GetData(event, level);
+  Rewards rewards;
+  for (std::size_t i = 0; i < row.Reward.size(); ++i)
+    rewards.emplace_back(row.Reward[i], row.RewardCount.at(i));
+  return rewards;
+}
+
+// The end of an event saves what it has paid. Whoever shows the rewards afterwards may never get to it.
+static void FinishEvent(LocalEventController& events, const Rewards& rewards) {
+  for (const RewardItemInfo& reward : rewards) reward.GetReward(EarnedBy::ETC);
+  events.CheckEventFinished();
+}
+
 void EventFailedPopup::Construct() {
   _btnHide->OnClick.Add(this, &EventFailedPopup::OnTryHideButtonClicked);
   for (int index = 0; index < std::ssize(shopItems); ++index)
@@ -137,7 +155,8 @@ void EventFailedPopup::OnTryHideButtonClicked() {
 }
 
 void EventFailedPopup::GiveUp() {
-  _localEventManager->CheckEventFinished();
+  if (!_localEventManager->Saved().CheckGetReward()) return;
+  FinishEvent(*_localEventManager, RewardsOf(_localEventManager->Key().Get(), consolationLevel));
   UIViewController::ShowView(consolationView_);
 }
 
@@ -145,36 +164,32 @@ void EventFailedPopup::GiveUp() {
 
 void EventRewardPopup::Construct() {
   _btnGetReward->OnClick.Add(this, [this] {
-    if (std::exchange(isPaid_, true)) return;
+    if (std::exchange(isTaken_, true)) return;
     PlayClick();
     OnGetRewardButtonClicked();
   });
 }
 
 void EventRewardPopup::ShowRewardsOf(int level) {
-  const GDELocalEventLevelData& row = *EventLevelData::GetData(EventKey(), level);
-  isPaid_ = false;
-  _rewardItemDatas.clear();
-  for (std::size_t i = 0; i < row.Reward.size(); ++i)
-    _rewardItemDatas.emplace_back(row.Reward[i], row.RewardCount.at(i));
+  isTaken_ = false;
+  _rewardItemDatas = RewardsOf(EventKey(), level);
   ShowEach(_uiItemRewardViews, _rewardItemDatas,
            [](auto& view, const RewardItemInfo& reward) { view.SetView(reward); });
 }
 
-void EventRewardPopup::Pay() {
-  for (const RewardItemInfo& reward : _rewardItemDatas) reward.GetReward(EarnedBy::ETC);
+void EventRewardPopup::FlyRewards() const {
   for (const auto& view : _uiItemRewardViews) {
     if (view->IsActive()) view->GetEffect();
   }
 }
 
 void EventFailRewardPopup::OnStartShow() {
-  ShowRewardsOf(1);
+  ShowRewardsOf(consolationLevel);
   BasePopup::OnStartShow();
 }
 
 void EventFailRewardPopup::OnGetRewardButtonClicked() {
-  Pay();
+  FlyRewards();
   Hide();
 }
 
@@ -227,8 +242,8 @@ void EventSuccessRewardPopup::SetText(bool isNew) {
 void EventSuccessRewardPopup::OnGetRewardButtonClicked() {
   LogEvent_CITYEVENT_ENDLOG(EventKey());
   const bool hasScene = IsNew() || _localEvent == LocalEvent::Fortress;
-  _localEventManager->CheckEventFinished();
-  Pay();
+  FinishEvent(*_localEventManager, _rewardItemDatas);
+  FlyRewards();
   if (!hasScene) return Hide();
   ShowFX().OwnedBy(TiesWhileActive());
 }

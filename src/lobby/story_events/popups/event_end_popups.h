@@ -59,7 +59,7 @@ class EventFortressFailedPopup final : public EventFailedPopup {
   EventFortressFailedPopup() : EventFailedPopup("EventFortressFailReward") {}
 };
 
-// Shows the rewards of one level of its event, and pays them once for each showing.
+// Shows the rewards of one level of its event.
 class EventRewardPopup : public BasePopup {
  public:
   static void Describe(platform::Description<EventRewardPopup>);
@@ -67,18 +67,17 @@ class EventRewardPopup : public BasePopup {
  protected:
   void Construct() override;
   void ShowRewardsOf(int level);
-  void Pay();
+  void FlyRewards() const;
   virtual void OnGetRewardButtonClicked() = 0;
   std::string_view EventKey() const { return platform::NameOf(_localEvent); }
 
   LocalEvent _localEvent{};
+  std::vector<RewardItemInfo> _rewardItemDatas;
 
  private:
   std::vector<platform::Ref<RewardItemItemView>> _uiItemRewardViews;
   platform::Ref<platform::Button> _btnGetReward;
-
-  std::vector<RewardItemInfo> _rewardItemDatas;
-  bool isPaid_ = false;
+  bool isTaken_ = false;
 };
 
 class EventFailRewardPopup final : public EventRewardPopup {

@@ -2,6 +2,7 @@
 
 #include "core/collections/sequences.h"
 #include "core/reactive/click_streams.h"
+#include "core/resources/atlas_config.h"
 #include "lobby/map/changeables/lobby_object_controller.h"
 #include "merge/board_views/widgets/rows.h"
 #include "merge/economy/get_effect.h"
@@ -37,10 +38,43 @@ void CompleteAreaItemView::SetView(std::string itemKey, int count) {
   _text->SetText(ShopDataUtils::TryGetText(_itemKey, count));
 }
 
+void CompleteAreaItemView::SetProfilePicture(int index) {
+  _image->SetSprite(AtlasConfig::Instance->GetProfileIcon(index));
+  _text->SetText("");
+}
+
 void CompleteAreaItemView::TryGetEffect() const {
   if (!LobbyObjectController::IsLobbyObject(_itemKey))
     GetEffectController::Instance->Get(_image->GetSprite(), _image->Object().Position());
   ShopDataUtils::PlayGetSound(_itemKey);
+}
+
+static std::vector<std::pair<std::string, int>> RewardsOf(const GDEMapAreaData& area) {
+  std::vector<std::pair<std::string, int>> rewards;
+  const auto& counts = area.CompleteRewardCount;
+  for (const std::string& key : area.CompleteRewardKey)
+    rewards.emplace_back(key, counts.at(std::min(rewards.size(), counts.size() - 1)));
+  return rewards;
+}
+
+// A picture for the profile that this area completes.
+static Ref<GDEProfileImageData> PictureOf(const GDEMapAreaData& area) {
+  const auto isCompleted = [](const std::string& key) {
+    return QuestController::Instance->IsAreaCompleted(key);
+  };
+  for (GDEProfileImageData& picture : GDEDataManager::GetAllItems<GDEProfileImageData>()) {
+    if (Contains(picture.NeedCompleteArea, area.MapKey) &&
+        std::ranges::all_of(picture.NeedCompleteArea, isCompleted))
+      return picture;
+  }
+  return {};
+}
+
+void CompleteAreaPopup::Pay(const GDEMapAreaData& area) {
+  for (const auto& [key, count] : RewardsOf(area)) ShopDataUtils::TryGetItem(key, count);
+  ProfileDataLocal& owned = *UserData::Instance->ProfileData;
+  const auto picture = PictureOf(area);
+  if (picture && !owned.ContainsProfileImage(picture->Index)) owned.AddProfileImage(picture->Index, false);
 }
 
 void CompleteAreaPopup::Celebrate(std::string_view areaKey) {
@@ -66,36 +100,17 @@ void CompleteAreaPopup::SetData(const GDEMapAreaData& area) {
   _banner->SetSprite(_bannerSprites.contains(area.MapKey) ? _bannerSprites[area.MapKey]
                                                           : _defualtBannerSprite);
 
-  std::vector<std::pair<std::string, int>> rewards;
-  const auto& counts = area.CompleteRewardCount;
-  for (const std::string& key : area.CompleteRewardKey)
-    rewards.emplace_back(key, counts.at(std::min(rewards.size(), counts.size() - 1)));
+  const auto rewards = RewardsOf(area);
   ShowEach(_uiItemCompleteAreas, rewards,
            [](auto& view, const auto& reward) { view.SetView(reward.first, reward.second); });
-  for (const auto& [key, count] : rewards) ShopDataUtils::TryGetItem(key, count);
+  const auto picture = PictureOf(area);
+  if (picture) _uiItemProfileReward->SetProfilePicture(picture->Index);
 
-  const bool givesPicture = GrantPicture(area), givesAny = givesPicture || !rewards.empty();
-  _uiItemProfileReward->Object().SetActive(givesPicture);
+  const bool givesAny = picture || !rewards.empty();
+  _uiItemProfileReward->Object().SetActive(static_cast<bool>(picture));
   _goPanelReward->SetActive(givesAny);
   _animation->Play(givesAny ? "FX_View - CompArea_reward" : "FX_View - CompArea_zudovi");
   _textHide->SetText(AppUtils::I2Format(givesAny ? "SeasonPassPopup_btn_claim" : "Text_Close"));
-}
-
-bool CompleteAreaPopup::GrantPicture(const GDEMapAreaData& area) {
-  ProfileDataLocal& owned = *UserData::Instance->ProfileData;
-  const auto isCompleted = [](const std::string& key) {
-    return QuestController::Instance->IsAreaCompleted(key);
-  };
-  for (const GDEProfileImageData& picture : GDEDataManager::GetAllItems<GDEProfileImageData>()) {
-    if (!Contains(picture.NeedCompleteArea, area.MapKey) ||
-        !std::ranges::all_of(picture.NeedCompleteArea, isCompleted))
-      continue;
-    if (owned.ContainsProfileImage(picture.Index)) return false;
-    owned.AddProfileImage(picture.Index, false);
-    _uiItemProfileReward->SetView(Format("yonghu_tupian_{}", picture.Index), 1);
-    return true;
-  }
-  return false;
 }
 
 }  // namespace Vestra

@@ -17,6 +17,7 @@ class CompleteAreaItemView final : public platform::Component {
   static void Describe(platform::Description<CompleteAreaItemView>);
 
   void SetView(std::string itemKey, int count);
+  void SetProfilePicture(int index);
   void TryGetEffect() const;
 
  private:
@@ -25,17 +26,17 @@ class CompleteAreaItemView final : public platform::Component {
   std::string _itemKey;
 };
 
-// The last order of an area is done. Showing it pays the area's rewards.
+// The last order of an area is done. It shows what that has brought.
 class CompleteAreaPopup final : public BasePopup {
  public:
   static void Describe(platform::Description<CompleteAreaPopup>);
 
+  static void Pay(const GDEMapAreaData& area);
   static void Celebrate(std::string_view areaKey);
 
  private:
   void Construct() override;
   void SetData(const GDEMapAreaData& area);
-  bool GrantPicture(const GDEMapAreaData& area);
 
   platform::Ref<platform::Text> _textTitle, _textDescCompleteArea, _textHide;
   platform::Ref<platform::Button> _btnHide;

@@ -166,26 +166,7 @@ void TriplePackPopup::OnStartShow() {
   _targetKey = _shopKey;
   MultiplePackPopup::OnStartShow();
   StartTimer(GetEndTime());
-  OnPurchaseFinished();
-}
-
-void TriplePackPopup::OnPurchaseFinished() {
-  const BaseShopData pack = Pack();
-  if (PackRules::IsBonusReceived(pack) || !PackRules::PartsOnSale(pack).empty()) return SetBonusReward();
-
-  UserData::Instance->Shop->AddReceivedMultipleItems(pack.TabID);
-  for (std::size_t i = 0; i < pack.MultipleRewardItemKey.size(); ++i)
-    ShopDataUtils::TryGetItem(pack.MultipleRewardItemKey[i], pack.MultipleRewardItemCount.at(i));
   SetBonusReward();
-  SaveEverywhere();
-  GetEffectController::Instance->SpawnDespawnEffect("FX_Paperconfetti");
-  InSeconds(
-      1.5f, this,
-      [bonus = RewardsInfoData::GetRewardsInfo(pack.MultipleRewardItemKey, pack.MultipleRewardItemCount)] {
-        constexpr int blueBox = 2;
-        const auto popup = UIViewController::GetView<GetRewardPopup>("GetReward");
-        popup->SetViewDelayed(bonus, blueBox).OwnedBy(popup);
-      });
 }
 
 void TriplePackPopup::SetBonusReward() {

@@ -99,7 +99,7 @@ class ChristmasMultiplePackPopup final : public MultiplePackPopup {
   static constexpr std::string_view ViewName = "ChristmasMultiplePack";
 };
 
-// Stays open after a purchase: who has all its parts gets a bonus, once.
+// Stays open after a purchase, and shows the bonus that comes with the last part.
 class TriplePackPopup : public MultiplePackPopup {
  public:
   static void Describe(platform::Description<TriplePackPopup>);
@@ -109,7 +109,7 @@ class TriplePackPopup : public MultiplePackPopup {
   virtual platform::DateTime GetEndTime() const { return {}; }
 
  private:
-  void OnPurchaseFinished() override;
+  void OnPurchaseFinished() override { SetBonusReward(); }
   void SetBonusReward();
 
   std::string _shopKey;

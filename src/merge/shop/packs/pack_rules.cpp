@@ -1,8 +1,12 @@
 #include "merge/shop/packs/pack_rules.h"
 
 #include "lobby/events/lobby_event_controller.h"
+#include "merge/economy/get_effect.h"
+#include "merge/economy/get_reward_popup.h"
 #include "merge/shop/shop_controller.h"
+#include "platform/stream/timing.h"
 #include "savedata/document/user_data.h"
+#include "savedata/shop/goods.h"
 #include "savedata/shop/shop_local.h"
 #include "savedata/tables/rows/lobby.h"
 #include "scene/game_time.h"
@@ -39,6 +43,24 @@ std::vector<BaseShopData> PackRules::PartsOnSale(const BaseShopData& pack) {
 
 bool PackRules::IsBonusReceived(const BaseShopData& pack) {
   return UserData::Instance->Shop->IsReceivedMultipleRewards(pack.TabID);
+}
+
+// Every purchase ends with it, also one that the store delivers late.
+void PackRules::PayBonuses() {
+  for (const BaseShopData& pack : DataShop::GetAllDatas()) {
+    if (pack.MultipleRewardItemKey.empty() || IsBonusReceived(pack) || !PartsOnSale(pack).empty()) continue;
+    UserData::Instance->Shop->AddReceivedMultipleItems(pack.TabID);
+    for (std::size_t i = 0; i < pack.MultipleRewardItemKey.size(); ++i)
+      ShopDataUtils::TryGetItem(pack.MultipleRewardItemKey[i], pack.MultipleRewardItemCount.at(i));
+    const auto bonus =
+        RewardsInfoData::GetRewardsInfo(pack.MultipleRewardItemKey, pack.MultipleRewardItemCount);
+    InSeconds(1.5f, ShopController::Instance, [bonus] {
+      constexpr int blueBox = 2;
+      GetEffectController::Instance->SpawnDespawnEffect("FX_Paperconfetti");
+      const auto popup = UIViewController::GetView<GetRewardPopup>("GetReward");
+      popup->SetViewDelayed(bonus, blueBox).OwnedBy(popup);
+    });
+  }
 }
 
 DateTime PackRules::EndTimeOf(const BaseShopData& pack) {

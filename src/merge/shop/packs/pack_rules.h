@@ -14,6 +14,7 @@ bool CanBuyFollowUp(const BaseShopData& pack);  // also when it has none
 bool IsAvailable(const BaseShopData& pack);     // for a banner
 std::vector<BaseShopData> PartsOnSale(const BaseShopData& pack);
 bool IsBonusReceived(const BaseShopData& pack);
+void PayBonuses();  // for all packs of which the last part has been bought
 
 platform::DateTime EndTimeOf(const BaseShopData& pack);
 std::optional<BaseShopData> FollowUpInPlaceOf(const BaseShopData& pack);  // once its own time is over

@@ -114,6 +114,7 @@ void Friends_MyListView::MoveGauge() {
 void Friends_MyListView::AddPresent(int count, const Vector3& fromPosition) {
   Saved().CurrentPresentCount.Set(Saved().CurrentPresentCount.Get() + count);
   LobbyEventController::Instance->AddCurrentFriendEventPoint(count, fromPosition);
+  ShopViews::SaveEverywhere();
   PlaySfx(SFX::xu_qingqiao_huoli);
 }
 
@@ -209,24 +210,22 @@ void Friends_MyListView::OnReceivePresentsFromAllFriends() {
   ReceiveAll(real, FriendsWho(&FriendsDataLocal::CanReceive, true)).OwnedBy(this);
 }
 
+// All are taken in one go, once the server has answered: the list may be left before.
 Task<> Friends_MyListView::ReceiveAll(Rows real, Rows scripted) {
-  int total = 0;
-  const auto take = [&](const Ptr<IFriendData>& friendly) {
-    Saved().TakePresent(*friendly);
-    ChangeData(friendly);
-    ++total;
-  };
-  std::ranges::for_each(scripted, take);
-
   const auto busy = _indicator->ScopeLock();
   std::vector<std::string> keys;
   for (const auto& friendly : real) keys.push_back(Saved().GetPresent(friendly->UniqueID)->requestKey);
-  if (co_await NakamaFriendService::Instance->RespondGiftRequest(keys)) {
-    std::ranges::for_each(real, take);
-  } else {
+  if (!co_await NakamaFriendService::Instance->RespondGiftRequest(keys)) {
     Social::ShowNetworkFailure();
+    real.clear();
   }
-  AddPresent(total, Btn_ReceiveAll->Object().Position());
+  for (const Rows& rows : {real, scripted}) {
+    for (const Ptr<IFriendData>& friendly : rows) {
+      Saved().TakePresent(*friendly);
+      ChangeData(friendly);
+    }
+  }
+  AddPresent(static_cast<int>(real.size() + scripted.size()), Btn_ReceiveAll->Object().Position());
   co_await PlayRows(real, scripted, &FriendsItemView::GetEffectAsync);
   Saved().TryTutorial(FriendsTutorial::SendPresentBtn);
 }
