@@ -77,11 +77,17 @@ HelpTooltip::Buildings HelpTooltip::MakeListCanHelpBuildings() {
   return helped;
 }
 
+// A helper neither disturbs what is being answered for nor walks into a fire.
+static bool CanBeHelped(const BuildingEntity& building) {
+  return building.EntityBehaviour && !building.IsIn(EntityStateType::Preparing) &&
+         !building.IsIn(EntityStateType::Disastering);
+}
+
 Ref<BuildingEntity> HelpTooltip::NextBuilding() {
   const Buildings helped = MakeListCanHelpBuildings();
   if (helped.empty()) Object().Destroy();
   for (const Ref<BuildingEntity>& building : helped) {
-    if (building->EntityBehaviour && !building->IsIn(EntityStateType::Preparing)) return building;
+    if (CanBeHelped(*building)) return building;
   }
   return {};
 }
@@ -143,7 +149,7 @@ Task<> HelpTooltip::MoveTo(Ref<BuildingEntity> building) {
 }
 
 Task<> HelpTooltip::Help(Ref<BuildingEntity> building) {
-  if (!building || building->Stored() || building->IsIn(EntityStateType::Preparing)) co_return;
+  if (!building || building->Stored() || !CanBeHelped(*building)) co_return;
   const std::optional<std::string> key = HelpInfo->UseHelp(building->SceneId);
   if (!key) co_return;
   const FriendHelpAction action = building->AcceptHelp(*key);

@@ -242,11 +242,20 @@ TEST_CASE_FIXTURE(Mayor, "club: friends come to the party to which they are invi
   SeesNoWindow();
   LetsPass(TimeSpan::Seconds(15));  // the server hears of it with the next batch
   LetsPass(TimeSpan::Seconds(31));
-  Taps("You have mail.");
-  Taps("Take all");
-  Sees("No mail today.", 20);
-  Restarts();
-  CHECK(Added().StateAs<EventState>()->GetMembersList().size() == 4);
+  SUBCASE("he reads their answers") {
+    Taps("You have mail.");
+    Taps("Take all");
+    Sees("No mail today.", 20);
+    Restarts();
+    CHECK(Added().StateAs<EventState>()->GetMembersList().size() == 4);
+  }
+  SUBCASE("he never reads them") {
+    SUBCASE("and stays until it is over") {}
+    SUBCASE("and comes back after it") { Restarts(TimeSpan::Days(1)); }
+    LetsPass(TimeSpan::Days(1));
+    TapsAdded();
+    GetsItem(kPartyStar, 4);
+  }
 }
 
 TEST_CASE_FIXTURE(Mayor, "boats: the order stays the same until it is started") {

@@ -129,3 +129,11 @@ TEST_CASE_FIXTURE(Mayor, "city: each piece of land costs more, and stays paid fo
   CHECK(land()->UnlockedExpansions == bought);
   CHECK(Balance(AwardType::money) == 700);
 }
+
+TEST_CASE_FIXTURE(Mayor, "city: rent that is ripe when its house is upgraded is not lost") {
+  Begins({.level = 10, .coins = 100, .city = SmallTown});
+  const Ptr<Entity> cottage = City().GetEntityByEntityId(kCottage);
+  REQUIRE(cottage->IsIn(EntityStateType::Loot));
+  City().UpgradeEntity(cottage->SceneId);
+  WaitsUntil("the rent has come", [] { return Balance(AwardType::money) > 100; });
+}

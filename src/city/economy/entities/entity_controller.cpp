@@ -149,6 +149,9 @@ void EntityController::UpgradeEntity(int sceneId) {
   Entity& old = *Entities.TryGetEntityBySceneId(sceneId);
   const std::optional<int> next = UpgradeOf(old.Id());
   if (!next) Raise("{} has no upgrade", old.ToString());
+  // Its rent may have ripened while the player was making up his mind.
+  if (auto* const building = old.As<BuildingEntity>(); building && building->IsIn(EntityStateType::Loot))
+    building->Loot();
   Entity& upgraded = *Entity::CreateEntity(*next, old);
   NetworkController::Instance->SendRequest(NetworkRequests::UpgradeBuildingRequest(sceneId, *next));
 

@@ -7,13 +7,16 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/goods/craft_db.h"
+#include "city/config/languages/localization.h"
 #include "city/config/progress/events_db.h"
+#include "city/economy/inventory.h"
 #include "city/entities/entity.h"
 #include "city/entities/states/production_queue_state.h"
 #include "city/entities/states/timer_states.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/consumers_manager.h"
 #include "core/collections/sequences.h"
+#include "core/widgets/bubbleup_notice.h"
 
 namespace Ostrel {
 
@@ -63,6 +66,16 @@ std::optional<ProductionHelper::CurrentLoot> ProductionHelper::GetCurrentLoot(co
     if (recipe->Id == running) return CurrentLoot{{Loot(recipe->Production, 1, {}, {})}, {}, recipe->Time};
   }
   return {};
+}
+
+bool ProductionHelper::CheckRoomFor(const Resources& goods) {
+  const bool hasRoom = std::ranges::all_of(goods, [](const Ptr<Resource>& one) {
+    const ResourceType type = one->ResourceType();
+    return type.Type != AwardType::item ||
+           ProfileController::Instance->Inventory->CanHaveMore(*type.Id, one->Count());
+  });
+  if (!hasRoom) Vestra::BubbleupNoticeView::Toast(Localization::Loc("#INVENTORY_FULL"));
+  return hasRoom;
 }
 
 ResourceRate FactoryProductionHelper::GetResourceRate(const EntityData& entityData) {

@@ -22,6 +22,9 @@ struct CurrentLoot {
 // Of what it is making; of its first production while it is idle.
 std::optional<CurrentLoot> GetCurrentLoot(const Entity& entity);
 
+// Whether the player can store all of them. Else he is told, and they stay where they were made.
+bool CheckRoomFor(const Resources& goods);
+
 }  // namespace ProductionHelper
 
 namespace FactoryProductionHelper {

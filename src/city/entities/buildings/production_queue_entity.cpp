@@ -4,6 +4,7 @@
 
 #include "city/config/goods/craft_db.h"
 #include "city/config/prices/speed_up_cost_db.h"
+#include "city/economy/entities/production_helper.h"
 #include "city/entities/states/production_queue_state.h"
 #include "city/entities/surroundings.h"
 #include "city/hud/icons/icons_manager.h"
@@ -93,6 +94,7 @@ std::optional<Resources> ProductionQueueEntity::LootProductionSlot(int slotIndex
   ProductionQueueState* const queue = StateAs<ProductionQueueState>();
   if (!queue) return {};
   const Ptr<ProductionSlotState> slot = queue->GetSlotState(slotIndex);
+  if (slot && !ProductionHelper::CheckRoomFor(GetLootAwards(slot->ProductionId))) return {};
   if (!queue->TryLootProduction(slotIndex)) return {};
   Send(GetLootRequest(slotIndex));
   NotifyLootComplete(slot->ProductionId);

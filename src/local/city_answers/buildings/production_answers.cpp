@@ -173,9 +173,22 @@ JsonObject HireBot(LocalCity& city, const JsonObject& question) {
   return {};
 }
 
+// Who has accepted the invitation is there, whether or not the player has read it.
+void SeatWaitingGuests(LocalCity& city, int partyId) {
+  const JsonObject answers = city.Section("requestsAccepted");
+  std::vector<std::string> seated;
+  for (const auto& [id, answer] : answers) {
+    if (answer.AsObject().GetInt("eventId", 0) != partyId) continue;
+    SocialLife::SeatGuest(city, answer.AsObject());
+    seated.push_back(id);
+  }
+  for (const std::string& id : seated) answers.Remove(id);
+}
+
 JsonObject EndParty(LocalCity& city, int id) {
   const auto party = PartyOf(city, id);
   if (!party || !IsRipe(*party)) return city.Give({});
+  SeatWaitingGuests(city, id);
   const auto& row = PartyRow(id);
   DbResource bonus = row.Bonus.value().Resource.value();
   const std::size_t guests = std::min(ListOf(*party, "friends").Size(), row.Slots.value().size());

@@ -28,11 +28,8 @@ JsonObject SendRequestToFriends(LocalCity& city, const JsonObject& question) {
 }
 
 void GrantAnswer(LocalCity& city, const JsonObject& answer) {
-  constexpr std::size_t mostGuests = 5;
   if (const auto itemId = answer.GetInt("itemId")) return city.Add("item", 1, *itemId);
-  const auto party = city.Section("events").GetObject(std::to_string(answer.GetNonNullInt("eventId")));
-  if (party && ListOf(*party, "friends").Size() < mostGuests)
-    ListOf(*party, "friends").Add(answer["game_friend_id"]);
+  SocialLife::SeatGuest(city, answer);
 }
 
 JsonObject ResolveRequest(LocalCity& city, const JsonObject& question) {
@@ -40,7 +37,12 @@ JsonObject ResolveRequest(LocalCity& city, const JsonObject& question) {
   const JsonArray accepted, granted;
   for (const JsonValue& id : ListOf(question, "accepted"))
     if (city.Section("requests").Remove(std::to_string(id.ToInt()))) accepted.Add(id);
-  for (const JsonValue& id : ListOf(question, "expired")) answers.Remove(std::to_string(id.ToInt()));
+  for (const JsonValue& id : ListOf(question, "expired")) {
+    // The letters to a party that has ended go unread. Its reward may still wait, and counts all guests.
+    const auto answer = answers.GetObject(std::to_string(id.ToInt()));
+    if (answer && answer->Contains("eventId")) SocialLife::SeatGuest(city, *answer);
+    answers.Remove(std::to_string(id.ToInt()));
+  }
   for (const JsonValue& id : ListOf(question, "granted")) {
     const auto answer = answers.GetObject(std::to_string(id.ToInt()));
     if (!answer) continue;

@@ -233,6 +233,13 @@ bool TakeHelp(LocalCity& city, int sceneId, std::string_view key) {
   return wasThere;
 }
 
+void SeatGuest(LocalCity& city, const JsonObject& answer) {
+  constexpr std::size_t mostGuests = 5;
+  const auto party = city.Section("events").GetObject(std::to_string(answer.GetNonNullInt("eventId")));
+  if (party && ListOf(*party, "friends").Size() < mostGuests)
+    ListOf(*party, "friends").Add(answer["game_friend_id"]);
+}
+
 JsonObject ListGift(LocalCity& city, int originId) {
   const int id = NextNumber(city);
   const JsonObject gift{{"id", id}, {"originId", originId}, {"createdAt", ServerSeconds()}};

@@ -27,6 +27,9 @@ std::vector<platform::JsonObject> Advance(LocalCity& city);
 // Whether a friend had helped the building under this key. Afterwards he has not.
 bool TakeHelp(LocalCity& city, int sceneId, std::string_view key);
 
+// Lets a friend who has accepted an invitation join that party, while it is there and has room.
+void SeatGuest(LocalCity& city, const platform::JsonObject& answer);
+
 // Puts one of the game's gifts into the player's mail, and returns it.
 platform::JsonObject ListGift(LocalCity& city, int originId);
 

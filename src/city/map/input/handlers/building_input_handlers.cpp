@@ -4,6 +4,7 @@
 #include "city/economy/currency_manager.h"
 #include "city/economy/energy.h"
 #include "city/economy/entities/entity_controller.h"
+#include "city/economy/entities/production_helper.h"
 #include "city/entities/buildings/production_queue_entity.h"
 #include "city/entities/states/preparing_states.h"
 #include "city/entities/states/production_queue_state.h"
@@ -83,6 +84,17 @@ bool BuildingInputHandler::Interact() {
   return InteractByState() || isBeingBuilt;
 }
 
+static bool HasRoomForYield(const Entity& entity) {
+  const auto* const ripe = entity.StateAs<ProductionLootState>();
+  const Ptr<Production> made =
+      ripe ? entity.Data->BuildingData->Productions.Find(ripe->ProductionId) : nullptr;
+  Resources certain;
+  for (const auto& drop : made ? made->Outcoming : std::vector<class Loot>()) {
+    if (drop.Rate >= 1 && !drop.Need) certain.push_back(drop.Resource);
+  }
+  return ProductionHelper::CheckRoomFor(certain);
+}
+
 bool BuildingInputHandler::InteractByState() {
   const EntityBuildingData& data = *entity->Data->BuildingData;
   const bool isResidence = data.Type == BuildingType::NewResidence,
@@ -102,7 +114,8 @@ bool BuildingInputHandler::InteractByState() {
     return true;
   } else if (entity->IsIn(Timer)) {
     OpenTooltip(ActionTooltipType::SpeedUp);
-  } else if (entity->IsIn(Loot) && Profile().Energy->TryToUse(entity->SceneId, 1)) {
+  } else if (entity->IsIn(Loot) && HasRoomForYield(*entity) &&
+             Profile().Energy->TryToUse(entity->SceneId, 1)) {
     Building().Loot();
     PlaySound(AudioClipType::BuildingTap);
   }
