@@ -7,6 +7,7 @@
 #include "lobby/map/characters/ai_character_facade.h"
 #include "lobby/map/characters/character_manager.h"
 #include "lobby/map/conditions/active_by_objects.h"
+#include "lobby/map/conditions/animate_by_objects.h"
 #include "lobby/map/interactions/map_download_obj.h"
 #include "lobby/map/interactions/reward_ads.h"
 #include "lobby/map/map_controller.h"
@@ -251,6 +252,20 @@ TEST_CASE("the rules of the garden's things") {
   CHECK(ChangeableFlowerInventoryObj::SlotIndex(4, 2) == 20);
   CHECK(ChangeableFlowerInventoryObj::SlotIndex(2, 1) == 5);
   CHECK(DialogueInteractionObj::NextTalk(7) == 5);
+}
+
+TEST_CASE_FIXTURE(EmptyGarden, "a time capsule that was opened stays open when its discovery is told later") {
+  const auto save = UserProfileSaveController::InitUserData();
+  save->Init();
+  const auto told = Place(R"({"AnimateByDialogueMysteryObj": {}})").Find<AnimateByDialogueMysteryObj>();
+  const auto state = [] { return *ActiveByMapAdditionalData::Saved().ETCDatas.Find("ReceivedTimeCapsule"); };
+  told->OnAnimateEnd();
+  Run(2.1f);
+  CHECK(state() == 1);
+  ActiveByMapAdditionalData::Saved().SetValue("ReceivedTimeCapsule", 2);
+  told->OnAnimateEnd();
+  Run(2.1f);
+  CHECK(state() == 2);
 }
 
 }  // namespace

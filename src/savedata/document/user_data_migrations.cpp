@@ -14,7 +14,6 @@ using namespace platform;
 
 void UserData::OnDeserializedAdditional() {
   ExpandBoardOfOldSave();
-  ReplaceItems();
   StampMapObjects();
   KeepLemonHistory();
   SeparateStarterPack();
@@ -27,17 +26,6 @@ void UserData::ExpandBoardOfOldSave() {
   const bool isLarge = Quest->Completed.Contains(enlargingQuest);
   MainBoardForceExpand.Set(isLarge);
   if (isLarge) Shop->AddPurchaseCount("BoardExpand_0");
-}
-
-void UserData::ReplaceItems() {
-  const auto replace = [](const Ptr<MergeItemLocal>& item) {
-    if (item && item->ItemType == ItemType::Emptyzhongzi_xiaodai_04) item->ItemType = ItemType::xian_01;
-  };
-  if (const auto* board = DictBoardLocals.Find(MergeBoardIdent::Main)) {
-    for (const auto& column : (*board)->BoardItems) std::ranges::for_each(column, replace);
-    std::ranges::for_each((*board)->Stack, replace);
-  }
-  std::ranges::for_each(Inventory, replace);
 }
 
 // Looks that were chosen before they had a time begin now.

@@ -143,13 +143,13 @@ TEST_CASE_FIXTURE(SaveWorld, "saves of older programs are brought up to date") {
     CHECK(save->MainBoardForceExpand.Get() == 1);
     CHECK(save->Shop->GetPurchaseCount("BoardExpand_0") == 1);
   }
-  SUBCASE("an item that is no more") {
+  SUBCASE("a bag of surprises stays what it is") {
     const auto save = Read(R"({"Inventory": [{"ItemType": 514}], "DictBoardLocals": {"Main":
         {"BoardItems": [[null, {"ItemType": 514}]], "Stack": [{"ItemType": 514}]}}})");
     save->OnDeserializedAdditional();
     const auto& board = *save->DictBoardLocals.Find(MergeBoardIdent::Main);
     for (const auto& item : {save->Inventory[0], board->BoardItems[0][1], board->Stack[0]}) {
-      CHECK(item->ItemType == ItemType::xian_01);
+      CHECK(item->ItemType == ItemType::Emptyzhongzi_xiaodai_04);
     }
     CHECK(save->MainBoardForceExpand.Get() == 0);
   }

@@ -38,6 +38,8 @@ bool HasExpired(const std::string& lastDay) {
   return false;
 }
 
+constexpr int mostInLink = 100'000;
+
 const std::string* FindParameter(const DeepLinkdRewardInfo::Parameters& parameters, std::string_view name) {
   const auto found =
       std::ranges::find(parameters, name, [](const auto& one) { return std::string_view(one.first); });
@@ -169,7 +171,8 @@ std::optional<RewardData> DeepLinkdRewardInfo::Reward() const {
     int count = 0;
     const char* const end = value.data() + value.size();
     const auto [last, error] = std::from_chars(value.data(), end, count);
-    if (last != end || error != std::errc()) Raise("the link's count \"{}\" is no number", value);
+    if (last != end || error != std::errc() || count < 1 || count > mostInLink)
+      Raise("the link's count \"{}\" is no number from 1 to {}", value, mostInLink);
     return RewardData{.RewardType = RewardType::Currency, .Count = count, .Currency = *currency};
   }
   return {};

@@ -46,7 +46,8 @@ TEST_CASE_FIXTURE(World, "a link brings its first currency until the end of its 
   CHECK(link.Reward()->Currency == Currencies::Diamond);
   CHECK(link.Reward()->Count == 30);
   CHECK_FALSE(DeepLinkdRewardInfo({{"id", "7"}}).Reward());
-  CHECK_THROWS_AS(DeepLinkdRewardInfo({{"coin", "5x"}}).Reward(), Error);
+  for (const char* count : {"5x", "0", "-1000000", "2000000000"})
+    CHECK_THROWS_AS(DeepLinkdRewardInfo({{"coin", count}}).Reward(), Error);
 
   const auto isExpired = [&](DateTime now, std::string lastDay) {
     clock.Move(now - DateTime::Now());

@@ -86,14 +86,17 @@ void AnimateByDialogueObj::TriggerStart() {
 // --- Scenes
 
 void StoryScene::OnStart() {
-  if (const auto save = UserData::Instance; save && save->Quest->Completed.Contains(story_.quest)) {
-    const int* const value = ActiveByMapAdditionalData::Saved().ETCDatas.Find(story_.key);
-    if (!value || *value < story_.played) Remember(story_.played);
-  }
+  if (const auto save = UserData::Instance; save && save->Quest->Completed.Contains(story_.quest))
+    Remember(story_.played);
   AnimateByDialogueObj::OnStart();
 }
 
-void StoryScene::Remember(int value) const { ActiveByMapAdditionalData::Saved().SetValue(story_.key, value); }
+// The value may be beyond this scene already: the time capsule was dug up, and then opened.
+void StoryScene::Remember(int value) const {
+  MapAdditionalDataLocal& garden = ActiveByMapAdditionalData::Saved();
+  const int* const before = garden.ETCDatas.Find(story_.key);
+  if (!before || *before < value) garden.SetValue(story_.key, value);
+}
 
 void StoryScene::OnAnimateEnd() {
   Later(2, [self = Ref(*this)] {
