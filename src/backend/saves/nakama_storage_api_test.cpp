@@ -34,6 +34,7 @@ TEST_CASE_FIXTURE(BackendWorld, "the cloud keeps the save") {
   const std::string ann(People()[0].id), token = MakeLogInToken(ann);
   CHECK(Await(Storage().SyncDataWithAuth(ann, "facebook", token))->empty());
   REQUIRE(Await(Session().HijackFacebookLink(ann, token)));
+  CHECK(Await(Storage().SyncDataWithAuth(ann, "facebook", token))->empty());  // it is her own
   PlayOn("device-2");
   CHECK_FALSE(Await(Storage().LoadUserData()).save);
   CHECK(Await(Storage().SyncDataWithAuth(ann, "facebook", token)) == texts);

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "savedata/document/identifiers.h"
+#include "savedata/document/user_data.h"
+#include "savedata/social/guild_local.h"
 
 namespace Vestra {
 
@@ -15,14 +17,19 @@ struct Helps final : Singleton<Helps> {
   Property<int> count;
   std::string player = UidController::Instance->Id;
 
-  void HaveChanged() { count.Set(static_cast<int>(list.size())); }
+  void HaveChanged() {
+    if (const auto save = UserData::Instance) save->Guild->WaitingHelps = list;
+    count.Set(static_cast<int>(list.size()));
+  }
 
  protected:
-  void OnMade() override {  // nobody takes the helps of another player
+  void OnMade() override {
+    if (const auto save = UserData::Instance) list = save->Guild->WaitingHelps;
+    HaveChanged();
+    // Nobody takes the helps of another player. At the start he may not be known yet.
     UidController::UserIdUpdate::Receive().Subscribe(this, [this] {
-      if (player == UidController::Instance->Id) return;
-      player = UidController::Instance->Id;
-      GuildHelpListController::CleanUp();
+      const std::string before = std::exchange(player, UidController::Instance->Id);
+      if (!before.empty() && before != player) GuildHelpListController::CleanUp();
     });
   }
 };

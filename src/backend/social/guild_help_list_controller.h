@@ -5,7 +5,8 @@
 
 namespace Vestra {
 
-// The helps of the guild that the player has not taken yet. They last until the program ends.
+// The helps of the guild that the player has not taken yet. The save keeps them, since the chat of a guild
+// that he has left tells them no more.
 class GuildHelpListController {
  public:
   static const std::vector<GetHelpMembers>& GetHelps();

@@ -230,6 +230,13 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: energy is asked for, given and taken onc
   Sees("4/5");
   CHECK(GuildHelpListController::GetHelps().size() == 1);
   SeesNo("Ask for help");
+
+  Picks("Our guild");
+  Taps("Leave");
+  Taps("Yes, leave");
+  Waits(1);
+  Restarts();
+  CHECK(GuildHelpListController::GetHelps().size() == 1);
 }
 
 TEST_CASE_FIXTURE(GuildMember, "guilds: older lines come at the top, and a ban ends the talk") {
@@ -248,6 +255,7 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: older lines come at the top, and a ban e
            GroupRules::Envelope("HELP_ENERGY", R"({"requestMessageKey":"a","receiveCount":1})"));
   }
   Sees("Line 70");
+  GuildHelpListController::CleanUp();  // as on a device that has never heard of it
   Restarts();
   OpensGuild();
   Sees("Line 70");

@@ -47,8 +47,9 @@ FunctionAnswer DownloadSave(LocalBackend&, const JsonObject& user, const JsonObj
   return {savedWell, StoredUnder(user, question)};
 }
 
-// The save of whoever is linked with this account of a platform.
-FunctionAnswer SyncDataWithAuth(LocalBackend& backend, const JsonObject&, const JsonObject& question) {
+// The save of whoever else is linked with this account of a platform. Who signs in to his own again has
+// nothing to choose from.
+FunctionAnswer SyncDataWithAuth(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
   const std::string account = OwnerOfLogIn(question.GetText("token"));
   if (account.empty() || account != question.GetText("userId")) return {-1, {}};
   const std::string provider = question.GetText("provider");
@@ -56,7 +57,7 @@ FunctionAnswer SyncDataWithAuth(LocalBackend& backend, const JsonObject&, const 
                        : provider == "applesign" ? "appleId"
                                                  : "googleId";
   for (const auto& [id, other] : backend.Users()) {
-    if (other.AsObject().GetText(member) == account)
+    if (id != user.GetText("id") && other.AsObject().GetText(member) == account)
       return {savedWell, StoredUnder(other.AsObject(), question)};
   }
   return {savedWell, JsonObject()};

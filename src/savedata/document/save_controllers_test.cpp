@@ -182,6 +182,12 @@ TEST_CASE_FIXTURE(PlayedWorld,
     UserProfileSaveServerController::Instance->RequestAsync();
     CHECK(wait(5) == 0);
   }
+  SUBCASE("the end of the game") {
+    Start();
+    wait(700);
+    Application::OnQuit().Raise();
+    CHECK(cloud->uploads == 1);
+  }
   SUBCASE("without a player there is nobody to save for") {
     UidController::Instance->SetId("");
     Start();

@@ -2,6 +2,7 @@
 
 #include "backend/saves/cloud_save.h"
 #include "merge/board/board_messages.h"
+#include "platform/scenes/application.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
 #include "savedata/document/identifiers.h"
@@ -23,6 +24,10 @@ void UserProfileSaveServerController::Initialize() {
       .Subscribe(this, [this] {
         if (sending_) SendToServer();
       });
+  // Another device may go on from here.
+  Application::OnQuit().Add(this, [this] {
+    if (sending_) SendToServer();
+  });
 }
 
 void UserProfileSaveServerController::SendToServer() {

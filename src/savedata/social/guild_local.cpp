@@ -6,7 +6,8 @@
 namespace Vestra {
 
 DESCRIBE(GuildLocal) {
-  FIELDS(HelpRequestTime, CurrentTutorialIndex, BingoData, ReceivedHelps, SetHelps, GetPackages);
+  FIELDS(HelpRequestTime, CurrentTutorialIndex, BingoData, ReceivedHelps, SetHelps, GetPackages,
+         WaitingHelps);
 }
 DESCRIBE(GuildLocal::GuildBingoData) {
   FIELDS(bid, clearedMissions, clearedBingos, isEndPopupShowed, isEventParticipated, tutorialStep, claims);

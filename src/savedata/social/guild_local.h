@@ -38,6 +38,7 @@ class GuildLocal final : public platform::Counted {
   ObscuredIntReactiveProperty CurrentTutorialIndex;
   GuildBingoData BingoData;
   std::set<std::string> ReceivedHelps;
+  std::vector<GetHelpMembers> WaitingHelps;
   std::vector<SetHelpMembers> SetHelps;
   std::vector<GetRewardPacks> GetPackages;
 

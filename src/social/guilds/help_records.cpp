@@ -4,6 +4,7 @@
 
 namespace Vestra {
 
+DESCRIBE(GetHelpMembers) { FIELDS(message_id, request_timestamp, sender_uid, nickname, user_pic); }
 DESCRIBE(SetHelpMembers) { FIELDS(key, request_timestamp); }
 DESCRIBE(GetRewardPacks) { FIELDS(key); }
 

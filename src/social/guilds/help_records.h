@@ -16,6 +16,7 @@ struct SetHelpMembers {
 
 // A member has answered the player's own request: energy that he has not taken yet.
 struct GetHelpMembers {
+  static void Describe(platform::Description<GetHelpMembers>);
   std::string message_id;              // of the request
   std::int64_t request_timestamp = 0;  // when it was made, in Unix milliseconds
   std::string sender_uid;
