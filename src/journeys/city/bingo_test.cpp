@@ -6,7 +6,9 @@
 #include "city/tutorials/hole.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_manager.h"
+#include "journeys/kit/board.h"
 #include "journeys/player.h"
+#include "merge/guide/guide_hand.h"
 
 using namespace platform;
 using namespace Journeys;
@@ -128,6 +130,17 @@ TEST_CASE_FIXTURE(Player, "bingo: a newcomer is led to his first card, its rules
   Restarts();
   Waits(2);
   CHECK_FALSE(TutorialController::Instance->IsActive());
+}
+
+TEST_CASE_FIXTURE(Player, "bingo: whoever is invited while he merges finds the hand in the city") {
+  Begins({.level = 5});
+  GoesToBoard(*this);
+  TutorialController::Instance->StartBingoShowTutorial();
+  Waits(4);
+  Taps("City");
+  WaitsUntil("the hand points", Vestra::GuideHandClick::IsShow);
+  Taps(Named("BingoButton"));
+  Sees("Choose a card.");
 }
 
 TEST_CASE_FIXTURE(Player,

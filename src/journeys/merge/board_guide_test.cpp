@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "journeys/kit/board.h"
+#include "merge/board/board_messages.h"
 #include "merge/board/items/item_content.h"
 #include "merge/board_views/items/item_facade.h"
 #include "merge/city_link.h"
@@ -8,6 +9,7 @@
 #include "merge/guide/guide_controller.h"
 #include "merge/guide/guide_hand.h"
 #include "merge/quests/quest_controller.h"
+#include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/guide_local.h"
 #include "savedata/tables/quest_tables.h"
@@ -72,6 +74,14 @@ TEST_CASE_FIXTURE(Player, "guide: the board tells once that the city's next buil
   Restarts();
   GoesToBoard(*this);
   CHECK_FALSE(CanSee("You can build it now!"));
+}
+
+TEST_CASE_FIXTURE(Player, "guide: the hand goes with the news that it points at") {
+  Begins({.save = Before<TutorialStep::ShowCityBuildingTips>});
+  GoesToBoard(*this);
+  WaitsUntil("the hand points", GuideHandClick::IsShow);
+  platform::Publish(CityBuildingTipsClose{});
+  CHECK_FALSE(GuideHandClick::IsShow());
 }
 
 TEST_CASE_FIXTURE(Player,

@@ -1,6 +1,7 @@
 #include "city/config/progress/actions_db.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/inventory.h"
+#include "city/feature_windows/paying/not_enough_cash_window.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/net/requests/wire_values.h"
@@ -8,10 +9,13 @@
 #include "city/profile/profile_controller.h"
 #include "city/promotions/bank_sales/bank_sale_promotions.h"
 #include "city/promotions/promotions_controller.h"
+#include "city/windows/window_manager.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/store.h"
 #include "merge/guide/guide_controller.h"
 #include "platform/device/store.h"
+#include "savedata/document/user_data.h"
+#include "savedata/player/guide_local.h"
 
 using namespace platform;
 using namespace Journeys;
@@ -224,4 +228,13 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: a starter pack still comes when the bank 
   LeavesBank();
   WaitsUntil("its diamonds have come", [] { return Has(AwardType::cash) > 0; }, 20);
   Waits(5);
+}
+
+TEST_CASE_FIXTURE(Player, "bank: nothing leads to it before the guide has shown it") {
+  Begins({.diamonds = 0, .save = [](Vestra::UserData& save) {
+            save.Tutorial->GetStep(Vestra::TutorialStep::ShopPurchase).Set(false);
+          }});
+  WindowManager::Instance->OpenWindowOnTop(NotEnoughCashWindow::Data(5));
+  Sees("Not now");
+  CHECK_FALSE(CanSee("To the bank"));
 }
