@@ -22,9 +22,9 @@ int StepOf(int count, std::span<const int> bounds) {
 
 Icon ShopIcon(std::string_view key) { return AtlasConfig::Instance->GetShopIcon(key); }
 
-Icon ItemIcon(ItemType first, int count, std::initializer_list<int> bounds) {
-  return AtlasConfig::Instance->GetItemIcon(
-      static_cast<ItemType>(static_cast<int>(first) + StepOf(count, bounds)));
+// Not an item of the board: thirty of its batteries would be worth far more than 30 energy.
+Icon PrizeIcon(std::string_view currency, int count, std::initializer_list<int> bounds) {
+  return ShopIcon(Format("prize_{}_{}", currency, 1 + StepOf(count, bounds)));
 }
 
 }  // namespace
@@ -96,14 +96,14 @@ Icon CurrenciesData::GetDiamondShopIcon(int count) {
 Icon CurrenciesData::GetEventCoinShopIcon(int) { return ShopIcon("shijian_yingbi_dengji_1"); }
 Icon CurrenciesData::Gethuoli_wuqiongIcon() { return ShopIcon(huoli_wuqiong); }
 
-Icon CurrenciesData::GetCoinIcon(int count) {
-  return ItemIcon(ItemType::Gold_01, count, {4, 9, 21, 51, 121});
-}
-Icon CurrenciesData::GetDiamondIcon(int count) { return ItemIcon(ItemType::Jewel_01, count, {2, 4, 9}); }
-Icon CurrenciesData::GetXPIcon(int count) { return ItemIcon(ItemType::XP_01, count, {2, 4, 9, 21}); }
-Icon CurrenciesData::GetEnergyIcon(int count) { return ItemIcon(ItemType::huoli_01, count, {2, 6, 16, 41}); }
+Icon CurrenciesData::GetCoinIcon(int count) { return PrizeIcon("coins", count, {4, 9, 21, 51, 121}); }
+Icon CurrenciesData::GetDiamondIcon(int count) { return PrizeIcon("diamonds", count, {2, 4, 9}); }
+Icon CurrenciesData::GetXPIcon(int count) { return PrizeIcon("stars", count, {2, 4, 9, 21}); }
+Icon CurrenciesData::GetEnergyIcon(int count) { return PrizeIcon("energy", count, {2, 6, 16, 41}); }
 Icon CurrenciesData::GetHalloweenXPIcon(int count) {
-  return ItemIcon(ItemType::wanshengjie_jingyanzhi_01, count, {2, 4, 9, 21});
+  static constexpr int bounds[] = {2, 4, 9, 21};
+  return AtlasConfig::Instance->GetItemIcon(
+      static_cast<ItemType>(static_cast<int>(ItemType::wanshengjie_jingyanzhi_01) + StepOf(count, bounds)));
 }
 
 }  // namespace Vestra

@@ -36,11 +36,11 @@ Icon GetCoinShopIcon(int count);
 Icon GetDiamondShopIcon(int count);
 Icon GetEventCoinShopIcon(int count = 0);
 Icon Gethuoli_wuqiongIcon();
-// As items of the board.
+// As prizes.
 Icon GetCoinIcon(int count);
 Icon GetDiamondIcon(int count);
 Icon GetXPIcon(int count);
 Icon GetEnergyIcon(int count);
-Icon GetHalloweenXPIcon(int count);
+Icon GetHalloweenXPIcon(int count);  // an item of the board
 
 }  // namespace Vestra::CurrenciesData

@@ -69,11 +69,12 @@ TEST_CASE_FIXTURE(World, "pictures of currencies grow with the amount") {
   CHECK(GetCoinShopIcon(1590)->Name() == "yingbi_dengji_1");
   CHECK(GetCoinShopIcon(1591)->Name() == "yingbi_dengji_2");
   CHECK(GetDiamondShopIcon(99999)->Name() == "zuanshi_dengji_6");
-  CHECK(GetDiamondIcon(9)->Name() == "Jewel_04");
-  CHECK(GetEnergyIcon(1)->Name() == "huoli_01");
+  CHECK(GetDiamondIcon(9)->Name() == "prize_diamonds_4");
+  CHECK(GetEnergyIcon(1)->Name() == "prize_energy_1");
   CHECK_FALSE(GetCurrencyIcon(Currencies::LobbyEventPoint, 5));
   for (const auto& icon :
-       {GetCoinShopIcon(1), GetDiamondShopIcon(1), GetEventCoinShopIcon(), Gethuoli_wuqiongIcon()}) {
+       {GetCoinShopIcon(1), GetDiamondShopIcon(1), GetEventCoinShopIcon(), Gethuoli_wuqiongIcon(),
+        GetCoinIcon(50), GetDiamondIcon(1), GetXPIcon(9), GetEnergyIcon(30)}) {
     CHECK(HasPicture(icon->Name()));
   }
 

@@ -59,6 +59,7 @@ void FillTooltip(TooltipBase& tooltip, EntityBehaviour& holder) {
   if (auto* step = dynamic_cast<BuildingTooltip*>(&tooltip)) step->Init(*building);
   if (auto* cooldown = dynamic_cast<CooldownBuildingTooltip*>(&tooltip)) cooldown->Init(*building);
   if (auto* quest = dynamic_cast<QuestBuildingTooltip*>(&tooltip)) quest->Init(*building);
+  if (auto* product = dynamic_cast<ProductTooltip*>(&tooltip)) product->Init(entity);
   if (auto* ticket = dynamic_cast<TicketTooltip*>(&tooltip))
     ticket->Init(TooltipRules::WantedTicket(entity).value(), holder);
   auto* products = dynamic_cast<ProductionQueueCompleteTooltip*>(&tooltip);

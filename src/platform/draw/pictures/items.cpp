@@ -61,6 +61,20 @@ Dish Item(const Recipe& recipe) {
   return look.Finish();
 }
 
+// A paper bag with what grows from it.
+Dish Seeds(const Recipe& recipe) {
+  StoredImage flower(Sticker(recipe.Glyph(), 144, 0));
+  ItemLook look(recipe);
+  const Color paper = Color::Hex(0xFFF3D9);
+  const Rect bag{-36, -43, 72, 98};
+  look.list.Fill(bag.Grown(6), 13, Color::White);
+  look.list.Fill(bag, 8, Paint(paper, Shade(paper, .9f)));
+  look.list.Fill(Rect{bag.x, bag.Top() - 24, bag.width, 24}, 8, look.deep);
+  look.list.Fill(Rect{bag.x, bag.Top() - 27, bag.width, 8}, 0, Shade(look.deep, .85f));
+  Put(look.list, flower, {0, -8}, 62);
+  return look.Finish();
+}
+
 // In the colour of its family; each step is a little larger.
 Dish Chest(const Recipe& recipe) {
   ItemLook look(recipe);
@@ -207,7 +221,7 @@ Dish Group(const Recipe& recipe) {
 }  // namespace
 
 Bitmap Sticker(std::string_view glyph, int size, float rim) {
-  const auto picture = ColorGlyph(glyph);
+  const auto picture = IsDrawnGlyph(glyph) ? DrawnGlyph(glyph) : ColorGlyph(glyph);
   if (!picture) return Bitmap(size, size);
   const int edge = int(rim) + 1;
   Bitmap sticker = picture->WithEdge(edge);
@@ -237,6 +251,7 @@ std::optional<Dish> CookSticker(const Recipe& recipe) {
 
 std::optional<Dish> CookItem(const Recipe& recipe) {
   if (recipe.kind == "item" && !recipe.glyphs.empty()) return Item(recipe);
+  if (recipe.kind == "seeds" && !recipe.glyphs.empty()) return Seeds(recipe);
   if (recipe.kind == "chest") return Chest(recipe);
   if (recipe.kind == "parcel") return Parcel(recipe);
   if (recipe.kind == "tile") return Tile(recipe);

@@ -58,6 +58,10 @@ TEST_CASE("every line of the content makes a picture") {
                            "card 🌷",
                            "round 🌷",
                            "group 🌷",
+                           "group crate",
+                           "planks",
+                           "plant balloon",
+                           "seeds 🌷",
                            "plain 🌷",
                            "🌷"}) {
     CAPTURE(kind);

@@ -21,7 +21,7 @@ Recipe Recipe::Read(std::string_view text) {
       recipe.colors.push_back(color);
     } else if (std::sscanf(word.c_str(), "%dx%d", &across, &down) == 2) {
       recipe.cellsAcross = std::clamp(across, 1, 12), recipe.cellsDown = std::clamp(down, 1, 12);
-    } else if (std::uint8_t(word[0]) >= 0x80) {
+    } else if (std::uint8_t(word[0]) >= 0x80 || IsDrawnGlyph(word)) {
       recipe.glyphs.push_back(word);
     } else if (recipe.kind.empty()) {
       recipe.kind = word;

@@ -285,9 +285,34 @@ Figure GroundShadow(const Recipe&) {
   return figure;
 }
 
+// Seen from above, its nose up, in layers that lie over each other: its rubber "ring", the car, its "driver".
+Dish BumperCar(const Recipe& recipe) {
+  Baker baker(1);
+  DrawList& list = baker.list;
+  const Color paint = recipe.ColorOr(0, kRed);
+  const Rect car = Rect::Around({}, {104, 136});
+  if (recipe.Has("ring")) {
+    list.Fill(car, 46, Paint(kTyre, Shade(kTyre, .8f)));
+  } else if (recipe.Has("driver")) {
+    list.Fill(Rect{-44, -30, 88, 40}, 20, kCream);
+    for (const float side : kSides) list.Fill(Rect::Around({side * 32, 18}, {18, 44}), 9, kCream);
+    list.Disc({0, -6}, 28, Paint(Color::Hex(0x8A5A3C), Color::Hex(0x6B4430)));
+    list.Fill(Rect{-15, 10, 30, 16}, 8, Color::Hex(0xFFD2AE));
+  } else {
+    list.Fill(car, 44, Paint(Shade(paint, 1.15f), paint));
+    list.Fill(Rect{-34, -52, 68, 74}, 26, Shade(paint, .6f));
+    list.Fill(Rect{-30, -48, 60, 22}, 11, kCream);
+    list.Ring({0, 14}, 15, 5, kInk);
+    for (const float side : kSides) list.Disc({side * 28, 50}, 9, kLamp);
+    list.Fill(Rect{-5, 30, 10, 34}, 5, kCream);
+  }
+  return {baker.Bake({-76, -76, 152, 152}), {76, 76}, 1};
+}
+
 }  // namespace
 
 std::optional<Dish> CookTraffic(const Recipe& recipe) {
+  if (recipe.kind == "bumpercar") return BumperCar(recipe);
   static constexpr std::pair<std::string_view, Figure (*)(const Recipe&)> kKinds[] = {
       {"walker", Walker}, {"skier", Skier},   {"waterbike", WaterBike}, {"car", Car},
       {"wagon", Wagon},   {"saucer", Saucer}, {"monster", Monster},     {"groundshadow", GroundShadow}};

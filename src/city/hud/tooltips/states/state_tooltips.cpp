@@ -129,6 +129,17 @@ void SliderTooltip::OnUpdate() {
   if (curPosition >= totalTime) OnEnd(*this);
 }
 
+DESCRIBE(ProductTooltip) {
+  BASE(TooltipBase);
+  FIELD(picture);
+}
+
+void ProductTooltip::Init(const Entity& factory) {
+  const auto* loot = factory.StateAs<ProductionLootState>();
+  const auto product = loot ? factory.Data->BuildingData->Productions.Find(loot->ProductionId) : nullptr;
+  if (product) IconsManager::Instance->SetItemIconToImage(*picture, product->Icon);
+}
+
 DESCRIBE(TicketTooltip) {
   BASE(TooltipBase);
   FIELD(Icon);

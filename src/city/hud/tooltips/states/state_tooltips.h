@@ -80,6 +80,16 @@ class SliderTooltip final : public TooltipBase {
   float curPosition = 0, totalTime = 1;
 };
 
+// What a factory has made.
+class ProductTooltip final : public TooltipBase {
+ public:
+  static void Describe(platform::Description<ProductTooltip>);
+  void Init(const Entity& factory);
+
+ private:
+  platform::Ref<platform::Image> picture;
+};
+
 // A quest wants a ticket brought to this building.
 class TicketTooltip final : public TooltipBase {
  public:
