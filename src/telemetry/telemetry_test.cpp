@@ -133,8 +133,8 @@ TEST_CASE_FIXTURE(World, "the console shows the channels that are switched on") 
   int changes = 0;
   logger->OnFilteredMessage.Add(Process(), [&] { ++changes; });
   logger->GetFilteredMessages();
-  Logger::Log(LogType::Map, "a tree");
-  Logger::Log("[] a bush");
+  WriteLog(LogKind::Log, "[Map] a tree");
+  WriteLog(LogKind::Log, "[] a bush");
   Logger::LogError(LogType::UI, std::string(2000, 'x'));
   CHECK(changes == 1);
   CHECK_FALSE(logger->GetFilteredMessages().contains("a tree"));

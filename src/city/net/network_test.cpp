@@ -1,7 +1,9 @@
 #include "city/net/network.h"
 
 #include "city/net/testing.h"
+#include "core/helpers/debug.h"
 #include "platform/net/reachability.h"
+#include "telemetry/logger.h"
 
 namespace Ostrel {
 
@@ -140,7 +142,8 @@ TEST_CASE_FIXTURE(Speaking, "whatever else goes wrong has its status too") {
     SetNetworkReachable(true);
     CHECK(told == "SlowPing;Disconnect;");
     CHECK(heard.empty());
-    CHECK_FALSE(TakeErrors().empty());
+    CHECK(TakeErrors().empty() !=
+          Vestra::Debug::isDebugBuild);  // players' programs say it on the screen alone
   }
   SUBCASE("the sender cannot read the answer") {
     const auto request = NetworkRequests::Reading(NetworkRequetsSimple::Ping, {},
@@ -204,7 +207,11 @@ TEST_CASE_FIXTURE(Speaking, "the log of the traffic keeps the player's secrets")
     *static_cast<std::string*>(log) += line.text;
   };
   AddLogListener(listener, &log);
-  const Finally stop([&] { RemoveLogListener(listener, &log); });
+  Logger::ReportingEnabled = true;
+  const Finally stop([&] {
+    RemoveLogListener(listener, &log);
+    Logger::ReportingEnabled = false;
+  });
   Ask(NetworkRequetsSimple::SetNotificationToken, {{"token", "push-token-of-this-device"}});
   Run(0.2f);
   CHECK(heard == "answer;");

@@ -54,5 +54,5 @@ TEST_CASE_FIXTURE(Logging, "a deed is logged with its beginning and its end, als
   CHECK(TakeLines() == ">> profile ...\n<< profile: 0 //interrupted\n");
   CHECK(TakeErrors().size() == 1);
   DebugConsole::Log("here");
-  CHECK(TakeLines().starts_with("step_timing_test: "));
+  CHECK(TakeLines().starts_with("step_timing_test: ") == Debug::isDebugBuild);
 }

@@ -200,6 +200,7 @@ TEST_CASE_FIXTURE(World, "operators") {
     Run(0.3f);
     send({3});
     CHECK(me->heard == std::vector{1, 100, 200, -1, 20, 3});
+    End(*me);  // what still waits would use the locals of this test
   }
 }
 

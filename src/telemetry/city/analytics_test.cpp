@@ -96,14 +96,14 @@ TEST_CASE_FIXTURE(Told, "only players who are on Facebook are told of there, and
   CHECK_FALSE(told.contains("facebook.event three"));
 }
 
-TEST_CASE_FIXTURE(Told, "the log of a player who is not to be counted stays silent") {
+TEST_CASE_FIXTURE(Told, "developers are not counted") {
   Analytics::DeveloperOption = false;
   Start(1);
   analytics->MergeSingleTrack("once");
   Analytics::DeveloperOption = true;
   analytics->MergeSingleTrack("once");
   analytics->TrackLoadAdFailed("network", "why");
-  CHECK(Events().empty());
+  CHECK(Events().empty() == Analytics::IsDebug());
 }
 
 TEST_CASE_FIXTURE(PlayedCity, "what the server keeps of its own goes with the next batch") {

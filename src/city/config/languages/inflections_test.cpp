@@ -1,6 +1,7 @@
 #include "city/config/languages/inflections.h"
 
 #include "city/config/languages/localization.h"
+#include "core/helpers/debug.h"
 #include "platform/data/xml.h"
 #include "platform/files/key_value_file.h"
 #include "platform/loop/world.h"
@@ -50,7 +51,9 @@ TEST_CASE_FIXTURE(World, "words take the form that a text asks for") {
   speak(Language::German);
   CHECK(Inflections::InflectExpression("Blume{}", "acc", "plural") == "Blumen");
   speak(Language::Longlish);
-  CHECK(Inflections::InflectExpression("cat{s} dog{s}", "main", "plural") == "cat dog");
+  const bool hasLonglish = Vestra::Debug::isDebugBuild;
+  CHECK(Inflections::InflectExpression("cat{s} dog{s}", "main", "plural") ==
+        (hasLonglish ? "cat dog" : "cats dogs"));
 
   const auto wrong = FromXml<DbInflections>(
       "<inflections><French><form><gen_plural>a</gen_plural><gen_plural>b</gen_plural></form></French></"
