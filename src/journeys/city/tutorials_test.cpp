@@ -504,7 +504,12 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: a task of another place is shown there") {
   IsShownHow(431, 1, "way to the map");
   TapsIntoHole("map");
   TapsIntoHole("sands");
-  TapsIntoHole("journey");
+  WaitsForHole("journey");
+  const Vector2 journey = MiddleOfHole(), atSea = journey - Vector2(140, 0);
+  Taps(atSea);
+  WaitsUntil("he is shown the island again", [&] { return MiddleOfHole() != journey; });
+  TapsIntoHole("sands again");
+  TapsIntoHole("journey again");
   WaitsUntil("he has arrived", [] { return Ostrel::TheMap().IsExpedition(); }, 20);
   WaitsForHole("its stone");
   HasHadEnough();

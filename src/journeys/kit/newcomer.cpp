@@ -88,8 +88,13 @@ bool Newcomer::FollowsHand() {
 // The map and the board have words of their own.
 bool Newcomer::Answers(bool isWindow, int tries) {
   constexpr float lower[] = {0, -45, -45};  // what the hand shows stands at the foot of the light
-  const bool wasInVain = tries % 4 == 3;
+  constexpr float sameLight = 30;           // a citizen may walk in it
   const auto& guide = *Ostrel::TutorialController::Instance;
+  const bool hasLight = guide.IsActive() && guide.Hole->Object().IsActive();
+  const Vector2 light = hasLight ? MiddleOfHole() : Vector2();
+  if (Distance(std::exchange(light_, light), light) > sameLight || tries == 0) firstTry_ = tries;
+  tries -= firstTry_;
+  const bool wasInVain = tries % 4 == 3;
   std::vector<Target> answers{Target(Named("Buttons/Ok"))};
   if (isWindow)
     answers.insert(answers.end(), {Named("RemoveObstaclesWindow(Clone)/Yes"), "Hand in", "Go on", "Collect",
@@ -100,8 +105,8 @@ bool Newcomer::Answers(bool isWindow, int tries) {
     PutsDown();
   } else if (answer != answers.end()) {
     TouchesOn(*answer);
-  } else if (!wasInVain && guide.IsActive() && guide.Hole->Object().IsActive()) {
-    const Vector2 place = MiddleOfHole() + Vector2(0, lower[tries % 4]);
+  } else if (!wasInVain && hasLight) {
+    const Vector2 place = light + Vector2(0, lower[tries % 4]);
     if (tries % 4 == 2)
       Holds(place, 1);  // some things want to be held
     else

@@ -106,6 +106,8 @@ class Newcomer : public Player {
   std::string DescribeBoard() const;
 
   int touches_ = 0, touchesBefore_ = 0;
+  platform::Vector2 light_;    // the place that a guide shows
+  int firstTry_ = 0;           // to follow it
   std::map<int, Time> times_;  // by level
   std::string earlyWaits_;     // of the first hour
   platform::DateTime began_ = platform::DateTime::Now(), noted_ = began_, lastProgress_ = began_, lastTended_,

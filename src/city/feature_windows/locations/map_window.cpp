@@ -126,10 +126,13 @@ void MapWindow::Step::OnStartWindowStep() {
     blinking_.emplace_back(element)->MakeBlinking();
     taps_.push_back(element->OnClicked.Add(this, &Step::OnClickLocation));
     UILock->UnlockChild(element->Object());
-    if (destinations.size() == 1)
-      CreateHole().SetTo(*element->Object().FindBelow<Button>(), {.canPass = CanPass, .sizeScale = 2});
+    if (destinations.size() == 1) PointAt(*element);
   }
   if (destinations.size() > 1 && CanPass) UILock->UnlockChild(Atlas().closeButton->Object());
+}
+
+void MapWindow::Step::PointAt(LocationElement& element) {
+  CreateHole().SetTo(*element.Object().FindBelow<Button>(), {.canPass = CanPass, .sizeScale = 2});
 }
 
 // The journey begins only when the server has answered, and by then the window has gone.
@@ -137,12 +140,22 @@ void MapWindow::Step::OnClickLocation(LocationElement& element) {
   if (element.State() != LocationState::CanBeVisited) return EndCurrentTutorial();
   OpenedTooltip& tooltip = dynamic_cast<OpenedTooltip&>(*element.Tooltip);
   Button& travel = *tooltip.button;
-  taps_.push_back(tooltip.OnSetOut.Add(this, [this, location = element.Location()] {
+  const Ptr<Tie> closing =
+      tooltip.OnDestroyed.Add(this, [this, place = Ref(element)] { OnBubbleClosed(place); });
+  taps_.push_back(tooltip.OnSetOut.Add(this, [this, closing, location = element.Location()] {
+    closing->Cut();
     if (window && location != TheMap().CurrentLocation->Id) Atlas().loadingLocation = location;
   }));
   RebuildLayout();
   CreateHole().SetTo(travel, {.canPass = CanPass});
   UILock->UnlockChild(travel.Object());
+}
+
+// By a tap beside its button, which would leave the arrow pointing at nothing: the way begins anew.
+void MapWindow::Step::OnBubbleClosed(const Ref<LocationElement>& place) {
+  if (!place || !window || window->State() != WindowState::Opened) return;
+  DeactivateHole();
+  if (destinations.size() == 1) PointAt(*place);
 }
 
 void MapWindow::Step::OnStepInterruptedByWindowClose() {

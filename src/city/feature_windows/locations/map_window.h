@@ -62,7 +62,9 @@ class MapWindow::Step final : public WindowedTutorialStep {
   void OnStartWindowStep() override;
   void OnStepInterruptedByWindowClose() override;
   void OnEndStep() override;
+  void PointAt(LocationElement& element);
   void OnClickLocation(LocationElement& element);
+  void OnBubbleClosed(const platform::Ref<LocationElement>& place);
   MapWindow& Atlas() const { return dynamic_cast<MapWindow&>(*window); }
 
   const std::vector<std::string> destinations;
