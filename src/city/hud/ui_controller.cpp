@@ -40,21 +40,6 @@ DESCRIBE(UIController) {
   FIELD(errors).Named("UIERROR");
 }
 
-void UIController::OnWake() {
-  SingletonBehaviour::OnWake();
-  FitAspect();
-}
-
-void UIController::OnUpdate() {
-  if (fittedScreen_ != Canvas::Screen()) FitAspect();
-}
-
-// All of an upright layout is seen in a window of any shape.
-void UIController::FitAspect() {
-  fittedScreen_ = Canvas::Screen();
-  Canvas->SetMatch(0);
-}
-
 void UIController::Init() { WindowManager->Init(); }
 
 SceneObject& UIController::FrontUI() {

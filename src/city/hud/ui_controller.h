@@ -52,15 +52,11 @@ class UIController final : public Vestra::SingletonBehaviour<UIController> {
   static bool IsApplicationQuitting();
 
  private:
-  void OnWake() override;
-  void OnUpdate() override;
-  void FitAspect();
   void SetHud(HudBase& hud);
 
   platform::Ref<platform::RectTransform> ui, actionTooltips, loadingScreen, bundleLoadLayer, errors;
   platform::Ref<HudBase> hud_;
   bool isFriend_ = false;
-  platform::Vector2 fittedScreen_;
 };
 
 }  // namespace Ostrel

@@ -21,12 +21,12 @@ struct Touch {
   bool IsOver() const { return phase == TouchPhase::Ended || phase == TouchPhase::Cancelled; }
 };
 
-// For text fields.
-ENUM(EditKey, Text, Backspace, Delete, Left, Right, Home, End, Confirm, Cancel, SelectAll, Copy, Cut, Paste,
-     Next);
+// For text fields. Composing shows the letters that an input method proposes until it writes them as a text.
+ENUM(EditKey, Text, Composing, Backspace, Delete, Left, Right, Home, End, Confirm, Cancel, SelectAll, Copy,
+     Cut, Paste, Next);
 struct Keystroke {
   EditKey key = EditKey::Text;
-  std::string text;  // what was typed
+  std::string text;  // what was typed, or is being composed
   bool shift = false;
 };
 

@@ -76,6 +76,7 @@ void PrepareInput() {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
 }
 
 bool TakeInput(const SDL_Event& event) {
@@ -104,6 +105,13 @@ bool TakeInput(const SDL_Event& event) {
       return true;
     case SDL_TEXTINPUT:
       InputQueue::Type({EditKey::Text, event.text.text});
+      return true;
+    case SDL_TEXTEDITING:
+      InputQueue::Type({EditKey::Composing, event.edit.text});
+      return true;
+    case SDL_TEXTEDITING_EXT:
+      InputQueue::Type({EditKey::Composing, event.editExt.text});
+      SDL_free(event.editExt.text);
       return true;
     case SDL_KEYDOWN:
       return TakeKey(event.key);

@@ -23,7 +23,7 @@ DESCRIBE(Mask) {
 }
 DESCRIBE(Canvas) {
   BASE(Component);
-  FIELDS(space, referenceSize, match, layer, order, overridesOrder);
+  FIELDS(space, referenceSize, layer, order, overridesOrder);
 }
 
 // --- Groups and masks
@@ -259,18 +259,12 @@ Ref<Canvas> Canvas::Around(const SceneObject& object) {
 
 float Canvas::ScaleFactor() const {
   if (space == CanvasSpace::World) return 1;
+  // All of the reference size is seen, whatever the shape of the window.
   const Vector2 ratio = screenSize / referenceSize;
-  // In a wide window, keeping the width would push the close buttons of tall popups off the screen.
-  if (match == 0) return std::min(ratio.x, ratio.y);
-  return std::pow(ratio.x, 1 - match) * std::pow(ratio.y, match);
+  return std::min(ratio.x, ratio.y);
 }
 
 Vector2 Canvas::Size() const { return RectTransform::In(Object())->Size(); }
-
-void Canvas::SetMatch(float widthOrHeight) {
-  match = widthOrHeight;
-  if (HasObject()) FollowScreen();
-}
 
 void Canvas::FollowScreen() {
   if (space == CanvasSpace::World || IsNested()) return;

@@ -77,7 +77,6 @@ class Canvas final : public Component, public IDrawn {
   Vector2 Size() const;       // in canvas units
   float ScaleFactor() const;  // screen pixels for each unit
   Vector2 ReferenceSize() const { return referenceSize; }
-  void SetMatch(float widthOrHeight);  // 0: keeps the reference width, 1: the height
   int Order() const { return order; }
   void SetOrder(int value);
   const std::string& SortingLayer() const { return layer; }
@@ -111,7 +110,6 @@ class Canvas final : public Component, public IDrawn {
 
   CanvasSpace space = CanvasSpace::Screen;
   Vector2 referenceSize{1080, 1920};
-  float match = 0;
   std::string layer;
   int order = 0;
   bool overridesOrder = false;

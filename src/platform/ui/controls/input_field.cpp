@@ -68,7 +68,7 @@ void InputField::Focus() {
 
 void InputField::EndEdit() {
   if (!std::exchange(editing_, false)) return;
-  ShowCaret();
+  Compose({});
   ShowEdge();
   OnEndEdit.Raise(Object(), ended, typeOf<std::string>, std::string(text));
 }
@@ -83,6 +83,7 @@ void InputField::OnUpdate() {
 }
 
 void InputField::Take(const Keystroke& stroke) {
+  if (stroke.key == EditKey::Composing) return Compose(stroke.text);
   const bool erases = stroke.key == EditKey::Backspace || stroke.key == EditKey::Delete;
   const bool writes = stroke.key == EditKey::Text || stroke.key == EditKey::Paste;
   if (std::exchange(allSelected_, stroke.key == EditKey::SelectAll) && (erases || writes))
@@ -127,6 +128,11 @@ void InputField::GoToNext() {
   }
 }
 
+void InputField::Compose(std::string letters) {
+  composed_ = std::move(letters);
+  ShowText();
+}
+
 void InputField::Replace(int from, int to, std::string_view by) {
   from = std::max(from, 0);
   std::string written;
@@ -169,8 +175,10 @@ void InputField::ShowEdge() {
 }
 
 void InputField::ShowText() {
-  if (shown) shown->SetText(text);
-  if (placeholder) placeholder->SetEnabled(text.empty());
+  std::string seen = text;
+  seen.insert(ByteOf(text, caret_), composed_);
+  if (placeholder) placeholder->SetEnabled(seen.empty());
+  if (shown) shown->SetText(std::move(seen));
   ShowCaret();
 }
 
@@ -180,9 +188,10 @@ void InputField::ShowCaret() {
   caretMark->Object().SetActive(editing_ && std::fmod(UnscaledGameTime(), 2 * blink) < blink);
   if (!shown) return;
   const auto& letters = shown->Layout().Letters();
-  const float x = letters.empty()                             ? 0
-                  : caret_ < static_cast<int>(letters.size()) ? letters[caret_].x
-                                                              : letters.back().x + letters.back().width;
+  const int caret = caret_ + LettersIn(composed_);
+  const float x = letters.empty()                            ? 0
+                  : caret < static_cast<int>(letters.size()) ? letters[caret].x
+                                                             : letters.back().x + letters.back().width;
   caretMark->SetAnchoredPosition({x, caretMark->AnchoredPosition().y});
   // A long text gives way to the left while somebody writes at its end.
   RectTransform& line = RectTransform::Of(shown->Object());

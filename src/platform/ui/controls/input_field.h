@@ -32,6 +32,7 @@ class InputField : public Selectable, public IPointerClick {
 
  private:
   void Take(const Keystroke& stroke);
+  void Compose(std::string letters);
   void Replace(int from, int to, std::string_view by);
   void GoToNext();
   void ShowText();
@@ -45,7 +46,8 @@ class InputField : public Selectable, public IPointerClick {
   TemplateCalls changed, ended;
   int mostLetters = 0;  // that can be written; 0: any number
 
-  float restX_ = 0;  // of the shown text
+  std::string composed_;  // what an input method proposes at the caret
+  float restX_ = 0;       // of the shown text
   int caret_ = 0;
   bool editing_ = false, wrong_ = false, allSelected_ = false;
 };

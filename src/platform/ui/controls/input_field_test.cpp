@@ -1,0 +1,36 @@
+#include "platform/ui/controls/input_field.h"
+
+#include "platform/input/input.h"
+#include "platform/loop/world.h"
+#include "platform/scenes/template.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/graphics/text.h"
+
+using namespace platform;
+
+TEST_CASE_FIXTURE(
+    World, "what an input method composes is seen at the caret, and belongs to the text when it is written") {
+  SceneObject& root = SceneObject::Make("Canvas");
+  root.Add<RectTransform>();
+  root.Add<Canvas>();
+  SceneObject& object = Instantiate(*Template::Load("Stock/Input"), &root);
+  InputField& field = *object.Find<InputField>();
+  Text& shown = *object.FindChild("Text")->Find<Text>();
+  const auto types = [this](EditKey key, const char* text) {
+    InputQueue::Type({key, text});
+    Frame();
+  };
+  field.Focus();
+  types(EditKey::Text, "東京へ");
+  types(EditKey::Left, "");
+  types(EditKey::Composing, "えき");
+  CHECK(shown.GetText() == "東京えきへ");
+  CHECK(field.GetText() == "東京へ");
+  types(EditKey::Composing, "");
+  types(EditKey::Text, "駅");
+  CHECK(field.GetText() == "東京駅へ");
+  types(EditKey::Composing, "い");
+  field.EndEdit();
+  CHECK(shown.GetText() == "東京駅へ");
+  root.DestroyNow();
+}
