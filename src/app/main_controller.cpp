@@ -86,8 +86,6 @@ void MainController::LaunchedWithCustomParams(std::string_view options) {
   }
 }
 
-void MainController::OnDestroy() { SingletonBehaviour::OnDestroy(); }
-
 void MainController::Advance() {
   if (disposed) return;
   TimerManager->Update();

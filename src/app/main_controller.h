@@ -56,7 +56,6 @@ class MainController final : public SingletonBehaviour<MainController> {
  private:
   void OnWake() override;
   void OnStart() override;
-  void OnDestroy() override;
   void Advance();
 
   // --- The city, in city_loading.cpp
@@ -80,12 +79,6 @@ class MainController final : public SingletonBehaviour<MainController> {
   platform::Task<> StoryGameLoad();
   platform::Task<> Login();
   platform::Task<platform::Ptr<platform::SceneOperation>> LoadGameScene();
-
-  // --- The first error that nobody caught while loading ends it.
-
-  void WatchErrors();
-  void IgnoreErrors();
-  static void OnLogLine(void* self, const platform::LogLine& line);
 
   platform::Ref<Vestra::HideApplicationController> HideApplicationController;
   platform::Ref<UpdateTitlePopup> _update;

@@ -151,7 +151,6 @@ class UserData final : public platform::Counted {
   void OnCurrencyCountChanged(Ostrel::AwardType currencyType, int count, int diff);
 
   void ExpandBoardOfOldSave();
-  void ReplaceItems();
   void StampMapObjects();
   void KeepLemonHistory();
   void SeparateStarterPack();
