@@ -78,13 +78,13 @@ class CurrencyManager final : public platform::Counted {
   void TryToBuyItemsByCash(const std::vector<platform::Ptr<ItemResource>>& items, bool giveAward,
                            Vestra::Callback<> onBought);
   void TryToBuyResource(const ResourceType& resource, int count, PayData payData, Bought action = {});
-  void TryToBuySpeedUpEvent(int sceneId, int eventId, int cashCount, Paid action);
+  void TryToBuySpeedUpEvent(int sceneId, int eventId, int cashCount, Paid action, PayData data = {});
   void TryToSpeedUpCooldown(int sceneId, int cashCount, Paid callback, PayData data = {});
   void TryToBuySpeedUpProduction(BuildingEntity& entity, int cashCount,
                                  Vestra::Callback<PayResult, platform::Ptr<Request>> callback, PayData data,
                                  bool isFree);
   void TryToBuyStartEvent(int eventId, Paid callback);
-  void TryToBuyEventBot(int eventId, int cash, Paid callback);
+  void TryToBuyEventBot(int eventId, int cash, Paid callback, PayData data = {});
   void TryToStartBusiness(platform::Ptr<Resource> res, int sceneId, Paid callback);
 
  private:

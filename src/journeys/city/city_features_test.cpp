@@ -1,5 +1,6 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/ground/locations_db.h"
+#include "city/economy/currency_manager.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/economy/fortune_wheel_controller.h"
 #include "city/entities/buildings/building_entity.h"
@@ -11,6 +12,8 @@
 #include "city/map/map.h"
 #include "city/map/moving_objects/moving_object_views.h"
 #include "city/map/placing/entity_place_manager.h"
+#include "city/net/network_controller.h"
+#include "city/net/requests/network_request.h"
 #include "city/profile/features/leaderboards.h"
 #include "city/profile/profile_controller.h"
 #include "city/social/friend.h"
@@ -228,6 +231,22 @@ TEST_CASE_FIXTURE(Mayor, "club: a hired guest doubles the reward of the party") 
   SeesNoWindow();
   TapsAdded();
   GetsItem(kPartyStar, 2 * each);
+}
+
+TEST_CASE_FIXTURE(Mayor, "club: a party that ends while its guest is being paid for costs no diamonds") {
+  Begins({.level = 20, .coins = 5000, .diamonds = 0, .city = [](const JsonObject& city) {
+            Add(city, kDanceClub);
+          }});
+  CurrencyManager& purse = *ProfileController::Instance->CurrencyManager;
+  TapsAdded();
+  Taps(Named("Ready/Start"));
+  Taps(Named("Invite/Hire"));
+  Sees("Not now");
+  LetsPass(TimeSpan::Days(1));
+  NetworkController::Instance->Request->DoCheat(CheatType::cash, 50);
+  purse.AddValue(AwardType::cash, 50);
+  Waits(2);
+  CHECK(purse.GetCurrencyCount(AwardType::cash) == 50);
 }
 
 TEST_CASE_FIXTURE(Mayor, "club: friends come to the party to which they are invited") {

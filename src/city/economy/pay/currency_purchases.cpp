@@ -174,12 +174,13 @@ void CurrencyManager::TryToBuyResource(const ResourceType& resource, int count, 
 
 // --- Time
 
-void CurrencyManager::TryToBuySpeedUpEvent(int sceneId, int eventId, int cashCount, Paid action) {
+void CurrencyManager::TryToBuySpeedUpEvent(int sceneId, int eventId, int cashCount, Paid action,
+                                           PayData data) {
   const auto flush = [=] {
     NetworkController::Instance->SendRequest(
         FlushTimerRequest(FlushTimerType::Event, sceneId, cashCount, eventId, false));
   };
-  TryToUseResources(CashOf(cashCount), WhenPaid(flush, action));
+  TryToUseResources(CashOf(cashCount), WhenPaid(flush, action), std::move(data));
 }
 
 void CurrencyManager::TryToSpeedUpCooldown(int sceneId, int cashCount, Paid callback, PayData data) {
@@ -215,8 +216,9 @@ void CurrencyManager::TryToBuyStartEvent(int eventId, Paid callback) {
                     WhenPaid([=] { Seller().StartEvent(eventId); }, callback));
 }
 
-void CurrencyManager::TryToBuyEventBot(int eventId, int cash, Paid callback) {
-  TryToUseResources(CashOf(cash), WhenPaid([=] { Seller().HireBotEvent(eventId); }, callback));
+void CurrencyManager::TryToBuyEventBot(int eventId, int cash, Paid callback, PayData data) {
+  TryToUseResources(CashOf(cash), WhenPaid([=] { Seller().HireBotEvent(eventId); }, callback),
+                    std::move(data));
 }
 
 void CurrencyManager::TryToStartBusiness(Ptr<Resource> res, int sceneId, Paid callback) {

@@ -193,22 +193,27 @@ void EventWindowBehaviour::StartEvent() {
   ProfileController::Instance->CurrencyManager->TryToBuyStartEvent(clubEventData->Id, {entity, onPaid});
 }
 
+// The party may end while he buys the diamonds for it.
+static PayData UntilPartyEnds(ClubEntity& club) {
+  return {.CancelObservable = club.EntityStateChangedObservable().Signal()};
+}
+
 void EventWindowBehaviour::SpeedUp() {
   const auto onPaid = [window = Ref(*this), party = Ref(*eventState)](PayResult paid) {
     if (paid != PayResult::Success) return;
     party->FinishTimer();
     if (window) window->Close();
   };
-  ProfileController::Instance->CurrencyManager->TryToBuySpeedUpEvent(entity->SceneId, clubEventData->Id,
-                                                                     GetSpeedUpCost(), {eventState, onPaid});
+  ProfileController::Instance->CurrencyManager->TryToBuySpeedUpEvent(
+      entity->SceneId, clubEventData->Id, GetSpeedUpCost(), {eventState, onPaid}, UntilPartyEnds(*entity));
 }
 
 void EventWindowBehaviour::HireBot() {
   const auto onPaid = [party = Ref(*eventState)](PayResult paid) {
     if (paid == PayResult::Success) party->HireBot();
   };
-  ProfileController::Instance->CurrencyManager->TryToBuyEventBot(clubEventData->Id, BotPrice(),
-                                                                 {eventState, onPaid});
+  ProfileController::Instance->CurrencyManager->TryToBuyEventBot(
+      clubEventData->Id, BotPrice(), {eventState, onPaid}, UntilPartyEnds(*entity));
 }
 
 void EventWindowBehaviour::CallFriend() {
