@@ -26,7 +26,7 @@
 #include "city/social/social_controller.h"
 #include "city/windows/widgets/avatar_behaviour.h"
 #include "core/resources/resources_manager_ext.h"
-#include "platform/motion/tweens/tween.h"
+#include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
@@ -106,7 +106,10 @@ void HelpTooltip::SetOpened(bool opened) {
   buttonsPanel->SetActive(opened);
   avatarBorder->SetColor(opened ? Color(0, 1, 0, 1) : Color(0.19f, 0.717f, 0.826f, 1));
   SetOutline(opened);
-  if (opened) OnSelectedTooltip();
+  if (!opened) return;
+  buttonsPanel->SetLocalScale(Vector3::One * 0.86f);
+  ScaleTo(*buttonsPanel, 1, 0.3f).Eased(Ease::OutBack);
+  OnSelectedTooltip();
 }
 
 void HelpTooltip::SetOutline(bool on) {

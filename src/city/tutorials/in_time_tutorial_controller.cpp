@@ -130,7 +130,7 @@ void InTimeTutorialController::WatchStickerbook() {
   const Ref<StickerbookController> book = player.StickerbookController;
   player.Level->OnLevelChanged.Add(this, [book](int level) {
     constexpr int opensAt = 4;
-    if (level == opensAt && book->IsLocked)
+    if (level >= opensAt && book->IsLocked)
       TryStartOneShotTutorial<StickerbookUnlockTutorial>(STICKERBOOK_UNLOCK, true);
   });
   book->OnAddSticker.Add(this, [book] {

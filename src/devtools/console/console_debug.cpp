@@ -91,10 +91,10 @@ void ConsoleDebug::RegisterCheat(std::string_view name, Action action) {
 void ConsoleDebug::OnEnterClick() {
   try {
     ConvertCheat(std::string(enterText->GetText()));
-    enterText->SetText("");
   } catch (const std::exception&) {
     LogError("WTF {}", CurrentErrorText());
   }
+  enterText->SetText("");
 }
 
 void ConsoleDebug::ConvertCheat(const std::string& text) {

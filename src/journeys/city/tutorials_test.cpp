@@ -30,6 +30,7 @@
 #include "journeys/kit/mayor.h"
 #include "journeys/kit/screen.h"
 #include "journeys/player.h"
+#include "platform/files/key_value_file.h"
 #include "savedata/document/user_data.h"
 #include "ui/screens/screen_controller.h"
 
@@ -395,7 +396,8 @@ TEST_CASE_FIXTURE(Pupil,
 TEST_CASE_FIXTURE(Pupil, "tutorials: the fourth level opens the stickerbook") {
   Begins({.level = 3,
           .unseenTutorials = {"STICKERBOOK_UNLOCK", "STICKERBOOK_CITY_INFO", "STICKERBOOK_FIRST_STICKER"}});
-  Learner().Level->OnLevelChanged(4, 3);
+  Preferences().Set("APP_ALREADY_RATED", 1);  // or he would be asked for it first
+  Learner().Level->OnLevelChanged(5, 3);      // two at once
   TapsIntoHole("avatar");
   Sees("Here you can give yourself a name.");
   TapsIntoHole("name");

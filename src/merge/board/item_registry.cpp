@@ -188,14 +188,15 @@ int MergeItemContentController::GetIndex(const MergeItemLocal& itemLocal) const 
 
 // --- Time
 
+// An item that fails costs no other its time.
 void MergeItemContentController::ProcessAllItem(float deltaTime) {
   for (const auto& item : std::vector(_mergeItemContents)) {
-    if (!item->ItemLocal->Stored) item->Process(deltaTime);
+    if (!item->ItemLocal->Stored) Fence([&] { item->Process(deltaTime); });
   }
 }
 
 void MergeItemContentController::ProcessAllItemLate() {
-  for (const auto& item : std::vector(_mergeItemContents)) item->LateProcess();
+  for (const auto& item : std::vector(_mergeItemContents)) Fence([&] { item->LateProcess(); });
 }
 
 void MergeItemContentController::Dispose() {

@@ -1,7 +1,10 @@
 #include "city/hud/lists/list_adapter.h"
 
 #include "city/hud/lists/simple_list.h"
+#include "city/windows/lists/ext_list_view.h"
 #include "platform/loop/world.h"
+#include "platform/scenes/template.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/graphics/text.h"
 
 using namespace platform;
@@ -32,4 +35,23 @@ TEST_CASE_FIXTURE(World, "lists: a short row takes over what its layout has, hid
   list.SetData(std::vector{1, 2, 3, 4, 5}, fill);
   CHECK(layout.ChildCount() == 5);
   CHECK(list[4].GetText() == "5");
+}
+
+TEST_CASE_FIXTURE(World,
+                  "lists: one that grows while it is open shows its new items without being scrolled") {
+  SceneObject& root = SceneObject::Make("Canvas");
+  root.Add<RectTransform>();
+  root.Add<Canvas>();
+  SceneObject& object = Instantiate(*Template::Load("Prefabs/UI/Windows/Common/TileList"), &root);
+  ExtListView& list = *object.Find<ExtListView>();
+  Text& row = SceneObject::Make("Row").Add<Text>();
+  const auto adapter = New<ListAdapter>(Vector2(100, 40));
+  adapter->Items = {ViewProvider::Create(row)};
+  list.Reuse(adapter, 0);
+  Frame();
+  CHECK(list.Items().size() == 1);
+  adapter->Items.push_back(ViewProvider::Create(row));
+  Frame();
+  CHECK(list.Items().size() == 2);
+  root.DestroyNow();
 }

@@ -19,6 +19,7 @@
 #include "core/resources/resources_manager_ext.h"
 #include "core/widgets/city_texts.h"
 #include "platform/data/text_encoding.h"
+#include "platform/loop/frame.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
@@ -143,10 +144,9 @@ void ExpeditionCharacterCutScene::LookAt(const ExpeditionCharacter& character) {
 
 // The time behind a window does not count.
 Task<> ExpeditionCharacterCutScene::CloseWhenRead() {
-  constexpr float tick = 0.1f;
   for (float left = tooltip->GetDuration(); left > 0;) {
-    co_await Seconds(tick);
-    if (!WindowManager::Instance->IsAnyWindowOpen()) left -= tick;
+    co_await NextFrame();
+    if (!WindowManager::Instance->IsAnyWindowOpen()) left -= FrameStep();
   }
   Close();
 }

@@ -87,6 +87,7 @@ void ExtListView::ScrollToCenter(int index) {
 }
 
 void ExtListView::OnLateUpdate() {
+  if (adapter && adapter->Length() != followedLength_ && !requestedState_) SetContentDirty();
   if (requestedState_) Reuse(adapter, std::optional(*requestedState_));
   ScrollView::OnLateUpdate();
   if (!adapter || items.empty() || Way() == followedWay_) return;
@@ -109,7 +110,7 @@ void ExtListView::Setup(int index, float way) {
 
 void ExtListView::FollowView(bool refillAll) {
   followedWay_ = Way();
-  const int length = adapter->Length();
+  const int length = followedLength_ = adapter->Length();
   const int count =
       std::min(length, static_cast<int>(ViewLength() / Pitch()) + 2 * INVISIBLE_ITEMS_COUNT_HALF);
   const int begin = std::clamp(static_cast<int>(Way() / Pitch()) - 1, 0, length - count);

@@ -79,6 +79,7 @@ class ExtListView : public platform::ScrollView {
   std::optional<State> requestedState_;
   platform::Tween scrollTweener;
   int index_ = 0;
+  int followedLength_ = 0;  // of the adapter
   float followedWay_ = 0;
 };
 

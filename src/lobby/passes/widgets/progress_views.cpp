@@ -50,6 +50,25 @@ void PassSliderView::SetTargetStep(int step) {
 }
 
 void PassSliderView::Redraw(const PassSource& pass) {
+  const int reached = pass.Track().reachedStep;
+  const bool isNewStep = std::exchange(reached_, reached) < reached;
+  const bool isOfOneStep = _passSliderType == PassSliderType::Default && _targetStep < 0;
+  if (isNewStep && isOfOneStep && isPlaced_) {
+    FillUp().WhileActive(this);
+  } else {
+    ShowProgress(pass);
+  }
+}
+
+// A step that is reached is seen full before the next one begins.
+Task<> PassSliderView::FillUp() {
+  const Ref<Slider> slider = Object().Find<Slider>();
+  StopTweens(slider);
+  co_await SlideTo(*slider, 1, 0.3f).Ended();
+  ShowProgress(Pass());
+}
+
+void PassSliderView::ShowProgress(const PassSource& pass) {
   const int reached = pass.Track().reachedStep, top = pass.MaxStep();
   if (_txtLevel) _txtLevel->SetText(std::to_string(reached));
   if (_txtNextLevel) _txtNextLevel->SetText(std::to_string(std::min(reached + 1, top)));

@@ -18,6 +18,8 @@ class PassSliderView final : public PassWidget {
 
  private:
   void Redraw(const PassSource& pass) override;
+  platform::Task<> FillUp();
+  void ShowProgress(const PassSource& pass);
   void ShowWhole(const PassSource& pass);
   void ShowStep(const PassSource& pass, int step);
   void Show(float share, std::string text);
@@ -30,8 +32,9 @@ class PassSliderView final : public PassWidget {
   bool _showMaxEXP = false;      // counts from 0 instead of from the step reached
   bool _showsLastSpan = false;   // at the top, instead of no text
   int _targetStep = -1;          // -1: the next one
-  float _stretch = 1;            // more where a badge covers the end of the bar
-  bool isPlaced_ = false;        // from then on it glides
+  int reached_ = 0;
+  float _stretch = 1;      // more where a badge covers the end of the bar
+  bool isPlaced_ = false;  // from then on it glides
 };
 
 class PassTimerView : public platform::Component {

@@ -161,7 +161,7 @@ void LoadingSlider_PeriodicalEventPass::SetEffectAsync(const std::string& eventK
                                                        int toValue, const Vector3& fromPos) {
   const PassTrack track = PeriodicalEventController::Instance->Track();
   AppUtils::I2Format(title, "SimpleNameKey_" + eventKey);
-  Start(track.dataKey, track.isVip, fromValue, toValue);
+  Start(track.dataKey, track.isVip, fromValue, toValue, 0.65f);
   FlyIcon(fromPos).WhileActive(this);
 }
 
