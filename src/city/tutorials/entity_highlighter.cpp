@@ -42,7 +42,7 @@ MeshRenderer& AddQuad(SceneObject& holder, const std::array<Vector3, 4>& corners
 
 Ptr<Mesh> MeshOf(const MeshRenderer& quad) { return quad.Object().Find<MeshFilter>()->SharedMesh(); }
 
-// It glows at its foot, and fades out upwards.
+// It glows at the corner behind the building, and fades out upwards and to its outer end.
 Rect AddBorderLine(SceneObject& holder, const Vector3& from, const Vector3& towards, float height,
                    const EntityView& view) {
   constexpr float overhang = 1.25f, fadeSeconds = 1 / 0.6f;
@@ -51,7 +51,7 @@ Rect AddBorderLine(SceneObject& holder, const Vector3& from, const Vector3& towa
       AddQuad(holder, {from, to, from + up, to + up}, view.SortingLayerName(), view.SortingOrder() - 1);
   Animate(line, 0.0f, 0.8f, fadeSeconds, [mesh = MeshOf(line)](float alpha) {
     const Color glow{1, 0.88f, 0.48f, alpha}, nothing{1, 0.88f, 0.48f, 0};
-    mesh->colors = {glow, glow, nothing, nothing};
+    mesh->colors = {glow, nothing, nothing, nothing};
   });
   return line.Bounds();
 }
@@ -83,8 +83,8 @@ void EntityHighlighter::SetHighlightIfNeeded(const Entity& entity) {
   const auto onCanvas = [](Vector2 world) { return MapUtils::MakeCanvasRectTransformFromWorld(world).XY(); };
   const auto [top, left, right, bottom] = CalcPos(size);
   const float pictureHeight = onCanvas(picture.max.ToVector2()).y - onCanvas(picture.min.ToVector2()).y;
-  const float height = (pictureHeight - (top.y - bottom.y)) * 1.5f +
-                       MapController::Instance->CameraBehaviour->GetCurrentZoom() * 185;
+  const float height = (pictureHeight - (top.y - bottom.y)) * 0.75f +
+                       MapController::Instance->CameraBehaviour->GetCurrentZoom() * 93;
   const Rect rightLine = AddBorderLine(*highlighterHolder, top, right, height, view);
   const Rect leftLine = AddBorderLine(*highlighterHolder, top, left, height, view);
   const Vector2 min = onCanvas({leftLine.x, rightLine.y}),

@@ -29,10 +29,26 @@ DESCRIBE(HudBase) {
   OPERATIONS(OpenWarehouse);
 }
 
+namespace {
+
+// What opens above a window with a purse of its own must not bring back the HUD's purse behind that one.
+HudState StateFor(const Ref<BaseWindow>& front) {
+  if (!front) return HudState::Show;
+  for (const Ptr<SceneObject>& beside : front->Object().Parent()->Children()) {
+    const auto window = beside->Find<BaseWindow>();
+    const bool isOpen =
+        window && (window->State() == WindowState::Opening || window->State() == WindowState::Opened);
+    if (isOpen && window->HudState == HudState::Hide) return HudState::Hide;
+  }
+  return front->HudState;
+}
+
+}  // namespace
+
 void HudBase::Init() {
   state_ = HudState::Show;
   UntilClose(CityWindows().OnActiveWindowChanged.Add(
-      this, [this](const Ref<BaseWindow>& window) { SetState(window ? window->HudState : HudState::Show); }));
+      this, [this](const Ref<BaseWindow>& window) { SetState(StateFor(window)); }));
   const ProfileController& player = *ProfileController::Instance;
   UntilClose(player.RequestMessagesManager->OnNewMessage.Add(this, &HudBase::ShowMailTooltip));
   UntilClose(player.GiftMessagesManager->OnNewMessage.Add(this, &HudBase::ShowMailTooltip));

@@ -102,7 +102,7 @@ void ExtListView::Setup(int index, float way) {
   scrollTweener.Kill();
   StopMovement();
   index_ = std::max(0, std::min(index, adapter->Length() - 1));
-  Content()->SetLength(ListAxis(), std::max(ContentLength(), ViewLength()));
+  Content()->SetLength(ListAxis(), ContentLength());
   Content()->SetAnchoredPosition(PositionOf(std::clamp(way, 0.0f, LongestWay())));
   FollowView(true);
   RebuildLayout();

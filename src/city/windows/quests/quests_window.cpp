@@ -26,8 +26,8 @@ using namespace platform;
 
 namespace {
 
-constexpr Vector2 listBelowMainQuest{1002, 900}, listBelowNote{1002, 1112}, listAlone{1002, 1270};
-constexpr float heightPerTask = 223, leastCellHeight = 355, roomForNote = 160;
+constexpr float mainQuestHeight = 370, noteHeight = 158;
+constexpr float heightPerTask = 223, leastCellHeight = 355;
 
 GlobalQuestManager& AllQuests() { return *ProfileController::Instance->GlobalQuestManager; }
 WindowManager& CityWindows() { return *UIController::Instance->WindowManager; }
@@ -191,12 +191,10 @@ void QuestsWindow::UpdateOverview() {
   std::ranges::stable_partition(_quests, [](const auto& entry) { return entry->IsWithTimer; });
 
   const bool rests = overview->FindBelow<NextChapterNote>(Inactive::Include)->Show(!main);
-  const Vector2 size = main ? listBelowMainQuest : rests ? listBelowNote : listAlone;
-  _scrollerRect->SetSize(size);
+  _scrollerRect->SetOffsets({}, {0, main ? -mainQuestHeight : rests ? -noteHeight : 0});
   _scroller->ReloadData();
-  float filled = roomForNote;
-  for (int row = 0; row < std::ssize(_quests); ++row) filled += GetCellViewSize(*_scroller, row);
-  moreToCome->SetActive(AllQuests().QuestsCount() > 0 && !rests && filled < size.y);
+  moreToCome->SetActive(AllQuests().QuestsCount() > 0 && !rests);
+  moreToCome->MoveLast();  // below the rows, which the list makes as it needs them
   _mainQuestElement->Object().SetActive(static_cast<bool>(main));
   if (!main) return;
   _mainQuestElement->SetData(*main);

@@ -55,7 +55,7 @@ void BoardSlotController::SetRow(int row, MergeBoardIdent boardIdent) {
   _boardBgCtrl->SetRow(row, boardIdent);
   _pivotSlot->SetRow(row, boardIdent);
 
-  // A chequered pattern. The gardens leave every other cell bare.
+  // A chequered pattern. In the gardens the ground shows through every other cell.
   const std::string_view garden = boardIdent == MergeBoardIdent::FlowerGarden ? "Ui_Florist_Item_Bg_02"
                                   : boardIdent == MergeBoardIdent::LemonTree  ? "Ui_Lemonl_Item_Bg_02"
                                                                               : "";

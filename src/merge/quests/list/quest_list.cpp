@@ -188,7 +188,7 @@ float QuestScrollerViewController::Reload(const std::vector<QuestGroup>& groups)
 }
 
 void QuestPopup::OnStartShow() {
-  constexpr float width = 922, height = 1162, tallestStrip = 620;
+  constexpr float width = 922, tallestStrip = 620;
   BasePopup::OnStartShow();
   std::vector<QuestGroup> events, orders;
   for (QuestGroup& group : _questManager->GetQuestGroupDatas()) {
@@ -198,7 +198,8 @@ void QuestPopup::OnStartShow() {
   }
   const float strip = std::min(_Activitiecontroller->Reload(events), tallestStrip);
   RectTransform::Of(_Activitiecontroller->Object()).SetSize({width, strip});
-  RectTransform::Of(_controller->Object()).SetSize({width, height - strip});
+  RectTransform& below = RectTransform::Of(_controller->Object());
+  below.SetOffsets(below.OffsetMin(), {below.OffsetMax().x, -strip});
   _controller->Reload(orders);
   _goEmpty->SetActive(orders.empty());
 }

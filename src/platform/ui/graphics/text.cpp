@@ -34,6 +34,13 @@ void OutlineEffect::AddTo(TextEffect& effect) const {
   effect.outlineColor = color;
 }
 
+namespace {
+
+// What a control that is off does to its text. On an outline the letters stay the lighter of the two.
+constexpr Color kDull = Color::Bytes(0x65, 0x52, 0x5C), kDullOutlined = Color::Bytes(0xE0, 0xD6, 0xCC);
+
+}  // namespace
+
 Text::Text() {
   SetTouchTarget(false);
   SetColor(Color::Bytes(0x43, 0x24, 0x3A));
@@ -68,7 +75,7 @@ TextStyle Text::Style() const {
   style.font = &Font::Named(font);
   style.size = size;
   // A fade does not lay it out again.
-  style.color = off_ ? Color::Bytes(0x65, 0x52, 0x5C) : GetColor().WithAlpha(1);
+  style.color = !off_ ? GetColor().WithAlpha(1) : Object().Find<OutlineEffect>() ? kDullOutlined : kDull;
   style.align = align;
   style.stand = stand;
   style.wrap = wrap;
@@ -107,6 +114,7 @@ void Text::Draw(DrawList& list, const Rect&) const {
     const auto* shadow = dynamic_cast<const ShadowEffect*>(component.Get());
     if (shadow && shadow->IsEnabled()) shadow->AddTo(effect);
   }
+  if (off_) effect.outlineColor = kDull;
   const Rect room = Room();
   list.view.tint = list.view.tint * Color::White.WithAlpha(GetColor().a);
   DrawText(list, Layout(), {room.x, room.Top()}, effect);

@@ -80,6 +80,13 @@ void GuildSearchPopup::SetView() {
   Switch(goSearchNone, false);
   _inputFieldGuildName->SetText("");
   Show();
+  Suggest().OwnedBy(this);
+}
+
+// Something to look at before he types.
+Task<> GuildSearchPopup::Suggest() {
+  co_await guilds_->ReqGuildSearchList("");
+  if (_inputFieldGuildName->GetText().empty()) uiViewGuildSearchList->SetView(guilds_->guildList);
 }
 
 Task<> GuildSearchPopup::Search() {

@@ -63,6 +63,7 @@ class GuildSearchPopup final : public BasePopup {
 
  private:
   platform::Task<> Search();
+  platform::Task<> Suggest();
 
   platform::Ref<platform::InputField> _inputFieldGuildName;
   platform::Ref<Guilds_BaseListView> uiViewGuildSearchList;
