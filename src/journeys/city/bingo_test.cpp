@@ -85,13 +85,13 @@ TEST_CASE_FIXTURE(Player, "bingo: a card is played to its prize, with a restart 
     if (Bingo().SlotsController->GetSlot(slot).IsResting()) LetsPass(TimeSpan::Seconds(61));
     FinishesBingoQuest(*this, slot);
   }
-  Sees("Take the prize");
+  Sees("Collect");
   Waits(1);
   Looks("line");
   Restarts();
   const int tokens = BingoTokens();
   Taps(Named("BingoButton"));
-  Taps("Take the prize");
+  Taps("Collect");
   Sees("A reward!");
   Waits(3);
   Looks("prize");
@@ -152,7 +152,7 @@ TEST_CASE_FIXTURE(Player,
   Waits(0.6f);
   Looks("warehouse");
   Taps(Named("WarehouseButton"));
-  Sees("Your prize waits in the warehouse. Put it up!");
+  Sees("Your prize waits in storage. Put it up!");
   Waits(0.6f);
   Looks("prize");
   Taps("Place");
@@ -206,8 +206,8 @@ TEST_CASE_FIXTURE(Player, "bingo shop: the free chest brings out an offer, and t
   Begins({.level = 5,
           .city = [](const JsonObject& city) { city["inventory"].AsObject().Set("160", 60); },
           .promotions = {{"bingoFair"}}});
-  Taps("Fair");
-  Sees("All at the fair costs tokens");
+  Taps("Tokens");
+  Sees("Tokens buy everything here");
   Waits(1);
   Looks("hint");
   CHECK_FALSE(CanSee(Named("Entity1021")));
@@ -240,7 +240,7 @@ TEST_CASE_FIXTURE(Player, "bingo shop: the free chest brings out an offer, and t
   CHECK(BingoTokens() == 85);
   CHECK(BingoShopPromotion::Started()->GetBoughtCount(OfferType::Entity, 1021) == 1);
 
-  Taps("Fair");
+  Taps("Tokens");
   Taps("?");
   Taps("Play bingo");
   Waits(1);

@@ -96,7 +96,7 @@ TEST_CASE_FIXTURE(Helper, "events: the neighbours' gift is taken once") {
   Begins({.level = 3, .diamonds = 0, .promotions = {{"welcomeGift"}}});
   Sees("From the neighbours");
   Looks("gift");
-  Taps("Take");
+  Taps("Collect");
   Gets(AwardType::cash, 3);
   Restarts();
   SeesNoWindow();

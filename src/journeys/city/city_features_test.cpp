@@ -102,7 +102,7 @@ TEST_CASE_FIXTURE(Mayor, "stickerbook: a sticker is pasted, a full page pays, an
   Waits(1);
   Looks("full page");
   const int diamonds = Has(AwardType::cash);
-  Taps("Take");
+  Taps("Collect");
   Sees("Well collected!");
   Looks("award");
   Taps(Named("StickerbookAwardWindow(Clone)/Yes"));
@@ -129,7 +129,7 @@ TEST_CASE_FIXTURE(Mayor, "stickerbook: a sticker is pasted, a full page pays, an
   Taps(Named("StickerBook"));
   Taps("Main Street");
   Sees("Pizzeria");
-  CHECK_FALSE(CanSee("Take"));
+  CHECK_FALSE(CanSee("Collect"));
 }
 
 TEST_CASE_FIXTURE(Mayor, "wheel: it explains itself once, and rests on the prize that it pays") {
@@ -150,7 +150,7 @@ TEST_CASE_FIXTURE(Mayor, "wheel: it explains itself once, and rests on the prize
   const Ptr<Resource> prize = wheel.GetCurAward()->ToResource();
   const int before = Has(prize->Type);
   CHECK(Reads(Named("Prize/Text")) == Reads(Named(Format("Prize{}/Text", wheel.CurrentSectorId))));
-  Taps("Take");
+  Taps("Collect");
   Gets(prize->Type, before + prize->Count());
   CHECK(HasItem(kCoupon) == 0);
   PressesBack();
@@ -171,7 +171,7 @@ TEST_CASE_FIXTURE(Mayor, "wheel: it explains itself once, and rests on the prize
   Sees("You have won!", 20);
   Waits(0.5f);
   Looks("film");
-  Taps("Take");
+  Taps("Collect");
   GetsItem(kCoupon, 2);
   Waits(0.5f);
   Looks("after the film");
@@ -263,7 +263,7 @@ TEST_CASE_FIXTURE(Mayor, "club: friends come to the party to which they are invi
   LetsPass(TimeSpan::Seconds(31));
   SUBCASE("he reads their answers") {
     Taps("You have mail.");
-    Taps("Take all");
+    Taps("Collect all");
     Sees("No mail today.", 20);
     Restarts();
     CHECK(Added().StateAs<EventState>()->GetMembersList().size() == 4);
@@ -314,7 +314,7 @@ TEST_CASE_FIXTURE(Mayor, "museum: who lacks the coins for it learns so") {
   Waits(1);
   Taps(MiddleOfHole());
   Taps(Named("Buttons/Ok"));
-  Sees("You need more");
+  Sees("needed");
 }
 
 TEST_CASE_FIXTURE(Mayor,
@@ -489,7 +489,7 @@ TEST_CASE_FIXTURE(Mayor, "contest: the winner opens a chest, and its prizes are 
   Sees("+ 30");
   Looks("open");
   CHECK(Has(AwardType::cash) == 0);
-  Taps("Take");
+  Taps("Collect");
   Gets(AwardType::cash, 30);
   Waits(1);
   Looks("result");
@@ -529,7 +529,7 @@ TEST_CASE_FIXTURE(Mayor,
   Sees("A gift for you");
   Waits(0.5f);
   Looks("gift");
-  Taps("Take");
+  Taps("Collect");
   SeesNoWindow();
   Gets(AwardType::cash, 5);
   const auto house = Ptr<Entity>(*CityOf(false).GetEntityByEntityId(11));

@@ -139,7 +139,7 @@ TEST_CASE_FIXTURE(Shopper, "shop: a house is unlocked and bought though goods an
   Looks("diamonds are short");
   Taps("To the bank");
   Taps(Named("cash_pack_1/Buy"));
-  Taps("Take");
+  Taps("Collect");
   Gets(AwardType::material, 13 + 20 - 25);
   CHECK(Has(AwardType::cash) == 48);
   CHECK(Has(AwardType::money) == 0);
@@ -318,7 +318,7 @@ TEST_CASE_FIXTURE(Shopper, "daily bonus: comes from the second start on, once a 
   Restarts();
   Sees("Daily bonus");
   Looks("daily");
-  Taps("Take");
+  Taps("Collect");
   Gets(AwardType::money, 100);
   Restarts();
   CHECK_FALSE(ProfileController::Instance->DailyRoll);

@@ -8,12 +8,10 @@
 namespace Journeys {
 namespace {
 
-TEST_CASE_FIXTURE(Player,
-                  "settings: the buttons at the foot lead to the support, the players and the store") {
+TEST_CASE_FIXTURE(Player, "settings: the buttons at the foot lead to the support and the players") {
   Begins({.ordersUpTo = 1060});
   Taps(Named("Left/Settings"));
-  for (const auto& [button, address] :
-       {std::pair("Write to us", "mailto:"), {"Community", "/community"}, {"Store page", "/store/"}}) {
+  for (const auto& [button, address] : {std::pair("Write to us", "mailto:"), {"Community", "/community"}}) {
     services->script->TakeJournal();
     Taps(button);
     CHECK_MESSAGE(std::ranges::any_of(services->script->TakeJournal(),

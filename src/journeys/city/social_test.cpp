@@ -143,7 +143,7 @@ TEST_CASE_FIXTURE(Neighbour, "friends: what is asked for comes by mail, and is p
   Taps("You have mail.");
   Sees("7 gifts");
   Looks("mail");
-  Taps("Take all");
+  Taps("Collect all");
   Sees("No mail today.", 20);
   Restarts();
   CHECK(Gifts() == 0);
@@ -163,7 +163,7 @@ TEST_CASE_FIXTURE(Neighbour, "friends: they help and write by themselves") {
   Taps(Named("MailTab"));
   Looks("questions");
   Taps("Help all");
-  Sees("No questions");
+  Sees("Nobody asks for anything");
   Closes();
   Waits(5);
   Restarts();
@@ -198,7 +198,7 @@ TEST_CASE_FIXTURE(Neighbour, "settings: switches, news, letters and the communit
 
   Taps(Named("AwardMail"));
   Taps("Thank you, dear");
-  Taps("Take");
+  Taps("Collect");
   Waits(2);
   Restarts();
   CHECK(Balance(Ostrel::AwardType::cash) == diamonds + 10);

@@ -98,7 +98,7 @@ bool Newcomer::Answers(bool isWindow, int tries) {
   std::vector<Target> answers{Target(Named("Buttons/Ok"))};
   if (isWindow)
     answers.insert(answers.end(), {Named("RemoveObstaclesWindow(Clone)/Yes"), "Hand in", "Go on", "Collect",
-                                   "Take", "Later", "Skip"});
+                                   "Later", "Skip"});
   if (guide.IsActive()) answers.push_back(Named("Prices/Coins"));  // of land
   const auto answer = std::ranges::find_if(answers, IsWithinReach);
   if (answer == answers.begin() && Ostrel::MapInput().HaveSomethingInHand()) {

@@ -154,7 +154,7 @@ bool Novice::Closes() {
   };
   if (touches(Named("Box/OK"))) return true;
   if (!WindowManager::Instance->IsAnyWindowOpen() && UIViewController::Instance->IsEmpty()) return false;
-  for (const char* answer : {"Collect", "Take", "Go on", "Later", "Skip"}) {
+  for (const char* answer : {"Collect", "Go on", "Later", "Skip"}) {
     if (touches(answer)) return true;
   }
   PressesBack();

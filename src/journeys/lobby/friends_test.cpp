@@ -125,7 +125,7 @@ TEST_CASE_FIXTURE(Neighbour, "friends: residents accept, and their presents fill
   Sees("(3/20)");
   Waits(1);
   Looks("residents");
-  Taps("Take all");
+  Taps("Collect all");
   Sees("2 / 8");
   CHECK(Save().GetGold() == 150);
   Taps(Named("Mine/GiveAll"));
@@ -138,7 +138,7 @@ TEST_CASE_FIXTURE(Neighbour, "friends: residents accept, and their presents fill
 
   Restarts(TimeSpan::Hours(14));  // not a whole day, but another
   OpensFriends();
-  Taps("Take all");
+  Taps("Collect all");
   Taps(Named("Mine/GiveAll"));
   Sees(Named("Mine/AllGiven"));
   CHECK(Friends().CurrentPresentCount.Get() == 5);

@@ -220,7 +220,7 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: energy is asked for, given and taken onc
   Looks("helps");
   Taps(Named("UIItem_Free_Energy1/Take"));
   Sees("20");
-  Taps("Take all");
+  Taps("Collect all");
   Sees("To the chat");
   CHECK(EnergyController::Instance->Energy() == energy + 30);
 
@@ -339,19 +339,19 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a pack of its shop is shared in the chat
   Closes();
   OpensGuild();
   Sees("A round for the guild");
-  SeesNo("Take");
+  SeesNo("Collect");
 }
 
 TEST_CASE_FIXTURE(GuildMember, "guilds: a share of a pack is taken once") {
   Arrives();
   JoinsSunflowers();
-  Taps("Take");
+  Taps("Collect");
   WaitsUntil("he has it", [] { return Save().Guild->GetPackages.size() == 1; });
   Restarts();
   OpensGuild();
   Sees("shares a pack with everybody");
   Waits(1);
-  SeesNo("Take");
+  SeesNo("Collect");
   CHECK(Save().Guild->GetPackages.size() == 1);
 }
 

@@ -145,7 +145,7 @@ TEST_CASE_FIXTURE(Reveller,
   Looks("end");
   UIViewController::ShowView("TutorialHalloweenPoint");
   Taps("OK");
-  Taps("Take");
+  Taps("Collect");
   Restarts();
   SeesNo(Named("Season/Halloween"));
   CHECK(Points(Halloween_0) == 0);
@@ -167,7 +167,7 @@ TEST_CASE_FIXTURE(Reveller,
   CHECK(Points(Christmas_0) == 100);
   HearsItOut(*this);
   Sees("What you have left turns into coins");
-  Taps("Take");
+  Taps("Collect");
   CHECK(Points(Christmas_0) == 0);
 }
 

@@ -35,7 +35,7 @@ struct PassHolder : Player {
     Save().LobbyEventLocal->GetEventPoint(event).Set(points);
   }
 
-  void TakesGift(const Target& button = "Take") {
+  void TakesGift(const Target& button = "Collect") {
     Taps(button);
     WaitsUntil("the gift is shown", [] { return UIViewController::CheckView("GetReward"); });
     WaitsUntil("the gift has flown", [] { return !UIViewController::CheckView("GetReward"); });
@@ -167,21 +167,21 @@ TEST_CASE_FIXTURE(PassHolder,
   Restarts(TimeSpan::Days(7));
   Waits(2);
   Looks("spring is over");
-  Taps("Take");
-  Sees("Take all");
+  Taps("Collect");
+  Sees("Collect all");
   CHECK(Save().GetEnergy() == energy + 60);
   CHECK(Save().GetGold() == coins + 100);
   PressesBack();
   Waits(2);
   Looks("guide");
-  Taps("Take all");
+  Taps("Collect all");
   Sees("Your last chance");
   Waits(1);
   EnergyController& energies = *EnergyController::Instance;
   energies.SetEnergyIncMax(DateTime::Now(), DateTime::Now() + TimeSpan::Days(9));  // by the season's ticket
   Taps("7.99");
   Taps("Buy it");
-  Taps("Take all");
+  Taps("Collect all");
   CHECK(Save().LobbyObjectData->HaveObject("Spring_0_FlowerGardenEvent_FlowerDancer"));
   CHECK(energies.EnergyIncMax.Get());
   CHECK(Save().GetGold() == coins + 500);
@@ -198,15 +198,15 @@ TEST_CASE_FIXTURE(PassHolder,
   Sees("Egg hunt");
   Waits(1);
   Looks("easter");
-  TakesGift("Take it");
-  TakesGift("Take it");
-  SeesNo("Take it");
+  TakesGift("Collect");
+  TakesGift("Collect");
+  SeesNo("Collect");
   CHECK(Save().GetGold() == coins + 600);
   Taps(Named("Panel/Close"));
   Restarts(TimeSpan::Days(14));
   Waits(2);
   Looks("easter is over");
-  Taps("Take");
+  Taps("Collect");
 }
 
 TEST_CASE_FIXTURE(PassHolder, "passes: the botanical pass of one week is settled before the next begins") {
@@ -234,9 +234,9 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the botanical pass of one week is settled
   Restarts(TimeSpan::Days(7));
   Botanical().AddPassEXP(500);
   CHECK(Botanical().GetPassEXP().Get() == 55);
-  Taps("Take all");
+  Taps("Collect all");
   Sees("You hold the golden ticket");
-  Taps("Take all");
+  Taps("Collect all");
   Sees("0 / 15");  // twice he has not come far, so this pass is easier
   CHECK(Save().GetJewel() == diamonds + 10);
   CHECK(Save().PeriodicalEventLocal->LatestPlayingPassIndex == week + 1);
@@ -271,7 +271,7 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the twelfth plant opens the book, which p
   const int diamonds = Save().GetJewel();
   GoesToBoard(*this);
   Drags(At({0, 0}), At({1, 0}));
-  Taps("Take the diamonds");
+  Taps("Collect");
   CHECK(Save().GetJewel() == diamonds + 100);
   CHECK(Botanical().IsEventComplete());
   CHECK(Save().LobbyObjectData->HaveObject("Botanical_1_FlowerGardenEvent_Magnolia"));
@@ -299,13 +299,13 @@ TEST_CASE_FIXTURE(PassHolder, "passes: after Christmas the season's gifts are ha
   Restarts(TimeSpan::Days(27));
   const int coins = Save().GetGold();
   Restarts(TimeSpan::Days(3));
-  Taps("Take all");
+  Taps("Collect all");
   CHECK(Save().GetGold() == coins + 100);
   Sees("Your last chance");
   Waits(1);
   Taps("9.99");
   Taps("Buy it");
-  Taps("Take all");
+  Taps("Collect all");
   CHECK(Save().LobbyObjectData->HaveObject("Christmas_0_FlowerGardenEvent_MerryGoRound"));
   SeesNo(Named("Right/SeasonSteps"));
 }
@@ -324,8 +324,8 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the botanists explain themselves, and tak
   ShopController::Instance->PurchasedMsg_Force("PeriodicalPass_Normal_1");  // the payment took so long
   CHECK(Botanical().IsPassVip());
   Restarts(TimeSpan::Days(357));
-  Taps("Take all");
-  Taps("Take all");
+  Taps("Collect all");
+  Taps("Collect all");
   Sees("The botanists have gone home");
   CHECK(ItemDataUtils::GetTotalItemCount(ItemType::mulan_zhongzi_hezi_01) == 1);
 }

@@ -352,8 +352,8 @@ TEST_CASE_FIXTURE(Player, "board: levels, areas and the rating question come bet
   while (!quests.IsQuestClear(1130)) {
     REQUIRE(quests.CompleteQuest_Force(quests.GetOpenedIds()[0]));
     Waits(1.5f);
-    for (const char* answer : {"Collect", "Later", "Take", "Collect"}) {
-      if (answer == std::string_view("Collect") ? !CityLink::IsAnyWindowOpen() : !CanSee(answer)) continue;
+    for (const char* answer : {"Collect", "Later", "Collect"}) {
+      if (!CanSee(answer)) continue;
       Looks(answer);
       Taps(answer);
       Waits(1.5f);

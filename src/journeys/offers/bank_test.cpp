@@ -54,7 +54,7 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: diamonds for money, coins for diamonds, a
   Taps("OK");
   Taps("$4.99");
   Sees("275");
-  Taps("Take");
+  Taps("Collect");
   Gets(AwardType::cash, 275);
 
   Taps(Named("TopPanel/Money"));
@@ -69,7 +69,7 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: diamonds for money, coins for diamonds, a
   LeavesBank();
   OpensBank();
   Sees(Named("cash_pack_1/Buy/Loader"));
-  Taps("Take");
+  Taps("Collect");
   Gets(AwardType::cash, 310);
 
   OpensBank();
@@ -85,7 +85,7 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: diamonds for money, coins for diamonds, a
   Sees("For the board");
   Taps("Diamonds and coins");
   Taps("$0.99");
-  Taps("Take");
+  Taps("Collect");
   Gets(AwardType::cash, 363);
 }
 
@@ -96,7 +96,7 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: a payment that lacks diamonds goes on onc
   Sees("Deal of the day");
   Taps("To the bank");
   Taps(Named("cash_pack_1/Buy"));
-  Taps("Take");
+  Taps("Collect");
   WaitsUntil("the payment has ended", [&] { return payment->Done; });
   CHECK(payment->Result == PayResult::Success);
 
@@ -208,7 +208,7 @@ TEST_CASE_FIXTURE(BankCustomer,
 
   OpensBank();
   Taps("260+260");
-  Taps("Take");
+  Taps("Collect");
   Gets(AwardType::cash, 585);
   Restarts();
   OpensBank();

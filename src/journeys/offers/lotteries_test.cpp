@@ -66,7 +66,7 @@ TEST_CASE_FIXTURE(Player,
   PressesBack();
   Taps(Named("CloverButton(Clone)"));
   Taps("New card");
-  Sees("Receive");
+  Sees("Collect");
   SeesNo(Named("Cover"));
   Looks("scratched");
   const std::string won = Reads(Named("Content/Progress"));
@@ -81,7 +81,7 @@ TEST_CASE_FIXTURE(Player,
     WaitsUntil("the next card lies open", [&] { return !cards->Buying.Get() && cards->Card->IsScratched(); });
     CHECK(Owned(clover) == left);
   }
-  Taps("Receive");
+  Taps("Collect");
   SeesNo(Named("CloverButton(Clone)"));
   Waits(4);
 }
@@ -89,7 +89,7 @@ TEST_CASE_FIXTURE(Player,
 TEST_CASE_FIXTURE(Player, "scratch cards: who lacks the clovers for a card is shown where they come from") {
   Begins({.level = 6, .promotions = {{"scratchCards"}}});
   Taps("New card");  // the first is free
-  Sees("Receive");
+  Sees("Collect");
   SeesNo(Named("Cover"));
   Taps("New card");
   Sees(Named("Content/Show"));

@@ -40,7 +40,7 @@ struct PassHolder : Player {
     Taps("Next");
     PressesBack();
     Taps(Named("Tabs/Awards"));
-    Sees("The golden pass adds");
+    Sees("The golden ticket adds");
   }
   void FollowsTheGuide() {
     FollowsTheGuideToTheGoldenPass();
@@ -57,7 +57,7 @@ struct PassHolder : Player {
     Sees(Named("Pointer/Arrow"));
     Taps(Named("Level1/Common/Take"));
     Taps(Named("Foot/Ok"));
-    ReadsOn("With the golden pass this gift");
+    ReadsOn("With the golden ticket this gift");
   }
 };
 
@@ -98,7 +98,7 @@ TEST_CASE_FIXTURE(PassHolder, "pass card: tasks lift the level, and each gift is
   WaitsUntil("the tasks of the day have come", [] { return Pass().QuestManager->Quests().size() == 3; });
 }
 
-TEST_CASE_FIXTURE(PassHolder, "pass card: a golden pass that was paid for as the game ended is still his") {
+TEST_CASE_FIXTURE(PassHolder, "pass card: a golden ticket that was paid for as the game ended is still his") {
   Begins({.level = 8, .promotions = {{"pass"}}});
   FollowsTheGuide();
   BillingController::Instance->Clear();  // nobody credits any more
@@ -116,7 +116,7 @@ TEST_CASE_FIXTURE(PassHolder, "pass card: a golden pass that was paid for as the
   CHECK((!Pass().HasExtraPassCard() && Pass().IsExtraPassCardForSale()));
 }
 
-TEST_CASE_FIXTURE(PassHolder, "pass card: a golden pass that is credited during the guide ends it") {
+TEST_CASE_FIXTURE(PassHolder, "pass card: a golden ticket that is credited during the guide ends it") {
   Begins({.level = 8, .promotions = {{"pass"}}});
   FollowsTheGuideToTheGoldenPass();
   BillingController::Instance->InitiatePurchase("golden_pass", 0, true);
@@ -141,13 +141,13 @@ TEST_CASE_FIXTURE(PassHolder,
   Waits(1);
   SUBCASE("the game was left open") {
     LetsPass(TimeSpan::Days(18));
-    Sees("Take all");
+    Sees("Collect all");
     CHECK(plans() == 0);
     LetsPass(TimeSpan::Days(3));
   }
   SUBCASE("he did not come") {
     Restarts(TimeSpan::Days(18));
-    Sees("Take all");
+    Sees("Collect all");
     Waits(1);
     Restarts(TimeSpan::Days(4));
   }
@@ -169,7 +169,7 @@ TEST_CASE_FIXTURE(PassHolder, "pass card: the settlement pays what was left, sel
   Sees("5/15");
 
   Restarts(TimeSpan::Days(18));
-  Taps("Take all");
+  Taps("Collect all");
   ReadsOn("You have come to level 2 and taken 2 gifts.");
   CHECK(ProfileController::Instance->Inventory->GetItemCount(111) == 1);
   const int diamonds = Has(AwardType::cash);
@@ -182,7 +182,7 @@ TEST_CASE_FIXTURE(PassHolder, "pass card: the settlement pays what was left, sel
   Taps(Named("Foot/Ok"));
   Gets(AwardType::cash, 85);
   Taps(Named("Content/Buy"));
-  Taps("Take all");
+  Taps("Collect all");
   Sees(Named("Level3"));
   Taps("End the season");
   Taps("End it");

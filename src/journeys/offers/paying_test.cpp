@@ -124,7 +124,7 @@ TEST_CASE_FIXTURE(Payer, "store: a purchase is thanked for, also one that the en
   CHECK(cancelled->Result.ErrorReason == StoreFailure::UserCancelled);
 
   buys();
-  Taps("Take");
+  Taps("Collect");
   WaitsUntil("the diamonds have arrived", [] { return Has(AwardType::cash) == 50; });
   CHECK(BillingController::Instance->IsPayer());
   CHECK(std::ranges::count(services->script->Journal(), "kochava.purchase", &ServiceScript::Entry::call) ==
@@ -134,7 +134,7 @@ TEST_CASE_FIXTURE(Payer, "store: a purchase is thanked for, also one that the en
   buys();
   Waits(0.5f);
   IsKilled();
-  Taps("Take");
+  Taps("Collect");
   WaitsUntil("the others have arrived", [] { return Has(AwardType::cash) == 100; });
   CHECK(BillingController::Instance->PurchasesSum == 2);
   Restarts();

@@ -78,8 +78,8 @@ TEST_CASE_FIXTURE(Bargainer, "come-back: a parcel comes with level 5, takes four
   CHECK_FALSE(IsAnyWindowUp());
   const int diamonds = Has(AwardType::cash);
   LetsPass(TimeSpan::Hours(1));
-  Finds("Take");
-  Taps("Take");
+  Finds("Collect");
+  Taps("Collect");
   Gets(AwardType::cash, diamonds + 15);
   SeesNo("Parcel");
   Restarts();
@@ -104,7 +104,9 @@ TEST_CASE_FIXTURE(Bargainer, "single offers: each outlasts a cancelled purchase,
           Taps(Named("Content/Buy"));
         }
         Taps(Named("Content/Buy"));
-        Taps("Take");
+        Sees("Thank you!");
+        Waits(1);  // the reward is opening
+        Taps("Collect");
         SeesNoWindow();
       }
     }
@@ -276,13 +278,13 @@ TEST_CASE_FIXTURE(Bargainer, "gifts for spending: five dollars unlock two, and e
   Sees(Named("Gift"));
   Restarts();
   Taps("Thanks");
-  Finds("Take");
-  Taps("Take");
+  Finds("Collect");
+  Taps("Collect");
   Gets(AwardType::money, 1500);
   Restarts();
   Taps("Thanks");
   Finds("Taken");
-  Taps("Take");
+  Taps("Collect");
   SeesNoWindow();
   Waits(3);
   CHECK(Has(AwardType::money) == 1500);
@@ -295,7 +297,7 @@ TEST_CASE_FIXTURE(Bargainer, "quest chain: its prize waits over a restart, and i
   for (const char* quest : {"Bulbs from afar", "Stalls for the fair", "Cake for everybody"}) {
     if (!CanSee(quest)) {
       SeesNoWindow();
-      Taps("Fair");
+      Taps("Tulips");
       Taps("Show");
     }
     Finds(quest);
@@ -304,8 +306,8 @@ TEST_CASE_FIXTURE(Bargainer, "quest chain: its prize waits over a restart, and i
     Waits(1);
   }
   Restarts(TimeSpan::Days(5));
-  Finds("Take");
-  Taps("Take");
+  Finds("Collect");
+  Taps("Collect");
   WaitsUntil("he has the bowling alley", [] { return Holds(15256) == 1; });
   Gets(AwardType::cash, 10);
 
@@ -327,7 +329,7 @@ TEST_CASE_FIXTURE(Bargainer, "quest chain: when its time runs out its quests go"
   LetsPass(TimeSpan::Days(1));
   CHECK_FALSE(ProfileController::Instance->QuestManager->IsQuestActive(9401));
   CHECK(ThePromotions().GetFailedPromotionLog(300)->Level == 8);
-  SeesNo("Fair");
+  SeesNo("Tulips");
 
   Restarts();
   Sees("Start");
@@ -364,10 +366,10 @@ TEST_CASE_FIXTURE(Bargainer, "journey to the sands: its quests begin on arrival,
     Taps(deed);
     Taps("Collect");
   }
-  Sees("Take");
+  Sees("Collect");
   Waits(1);
   Looks("prize");
-  Taps("Take");
+  Taps("Collect");
   Gets(AwardType::money, 4000);
 }
 
@@ -400,7 +402,7 @@ TEST_CASE_FIXTURE(Bargainer, "museum: who has built it takes its gift once") {
   const auto addMuseum = [](const JsonObject& city) { Mayor::Add(city, 44); };
   Begins({.level = 12, .diamonds = 0, .city = addMuseum, .promotions = Names{"museum"}});
   Finds("A home for treasures");
-  Taps("Take");
+  Taps("Collect");
   Gets(AwardType::cash, 30);
   SeesNo("Museum");
   Restarts();

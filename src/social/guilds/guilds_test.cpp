@@ -58,4 +58,11 @@ TEST_CASE("a line of the chat is shown as it was written, and cut when somebody 
   CHECK(shown(std::string(1'000'000, 'a'))->Chat.size() == ChatController::mostBytes);
 }
 
+TEST_CASE("who has come or gone stands among the lines of that time") {
+  const BackendMessage message{.createTime = "2027-03-10T10:00:00Z"};
+  const auto line = New<GuildChatData>(message, ChatMessageData());
+  CHECK(New<GuildChatNoticeData>(message)->SentAt == line->SentAt);
+  CHECK(line->SentAt == line->CreateTime);
+}
+
 }  // namespace Vestra

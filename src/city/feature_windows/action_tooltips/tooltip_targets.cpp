@@ -35,7 +35,9 @@ void SetPlacingText(ActionTooltip& tooltip, const Entity& entity, const std::str
     return tooltip.SetPrice(TheMap().EntityPlaceManager->CurrentPrice().value_or(Resources()));
   }
   const int stored = ProfileController::Instance->EntityController->CountEntitiesAtWarehouse(entity.Id());
-  tooltip.SetInfo(stored > 1 ? Format("{}({})", name, stored) : name);
+  tooltip.SetInfo(stored > 1
+                      ? Localization::LocEx("#OBJECT_COUNT", JsonObject{{"object", name}, {"count", stored}})
+                      : name);
 }
 
 void SetText(ActionTooltip& tooltip, ActionTooltipType type, const Entity& entity) {

@@ -73,8 +73,25 @@ void Balloon(DrawList& list) {
   list.Fill(Rect{-16, -48, 32, 6}, 3, Shade(kWood, .7f));
 }
 
-constexpr std::pair<std::string_view, void (*)(DrawList&)> kDrawn[] = {
-    {"crate", Crate}, {"planks", Planks}, {"balloon", Balloon}};
+// Its point lies there.
+template <int x, int y>
+void Chevron(DrawList& list) {
+  static constexpr Vector2 kPoint(x * 26, y * 26),
+      kEnds[] = {{y * 44 - x * 20, x * 44 - y * 20}, {-y * 44 - x * 20, -x * 44 - y * 20}};
+  constexpr float kWidth = 24;
+  for (const Vector2 end : kEnds) {
+    list.Line(std::array{kPoint, end}, kWidth, Color::Hex(0x43243A));
+    for (const Vector2 round : {kPoint, end}) list.Disc(round, kWidth / 2, Color::Hex(0x43243A));
+  }
+}
+
+constexpr std::pair<std::string_view, void (*)(DrawList&)> kDrawn[] = {{"crate", Crate},
+                                                                       {"planks", Planks},
+                                                                       {"balloon", Balloon},
+                                                                       {"chevron_left", Chevron<-1, 0>},
+                                                                       {"chevron_right", Chevron<1, 0>},
+                                                                       {"chevron_up", Chevron<0, 1>},
+                                                                       {"chevron_down", Chevron<0, -1>}};
 
 }  // namespace
 

@@ -23,13 +23,10 @@ void MirrorPlace(RectTransform& rect) {
 
 // An arrow points the other way then.
 void MirrorArrow(Image& image) {
-  constexpr std::pair<std::string_view, std::string_view> arrows[] = {{"◀️", "▶️"}, {"⬅️", "➡️"}};
+  constexpr std::string_view left = "arrow_left", right = "arrow_right";
   if (!image.GetSprite()) return;
-  for (const auto& [left, right] : arrows) {
-    const std::string_view name = image.GetSprite()->Name();
-    if (name == left) return image.SetSprite(Sprite::Load(right));
-    if (name == right) return image.SetSprite(Sprite::Load(left));
-  }
+  const std::string_view name = image.GetSprite()->Name();
+  if (name == left || name == right) image.SetSprite(Sprite::Load(name == left ? right : left));
 }
 
 void MirrorContent(SceneObject& object) {

@@ -13,7 +13,7 @@ TEST_CASE_FIXTURE(World, "in Arabic a panel changes sides, and back again in Eng
     "RectTransform": {"size": [1000, 400]}, "ReadingOrder": {},
     "/Name": {"RectTransform": {"fill": [100, 0, 300, 0]}, "Text": {"text": "Ada"}},
     "/Row": {"RectTransform": {"fill": [0]}, "HorizontalGroup": {"padding": {"left": 20}},
-             "/A": {"RectTransform": {}}, "/B": {"RectTransform": {}, "Image": {"sprite": "◀️"}}},
+             "/A": {"RectTransform": {}}, "/B": {"RectTransform": {}, "Image": {"sprite": "arrow_left"}}},
     "/Tick": {"RectTransform": {"hang": "UpperRight"}, "ReadingOrder": {"follows": false},
               "/Stroke": {"RectTransform": {"at": [0, 0, 10, 10]}}}})");
   SceneObject& panel = Instantiate(*Template::Load("Panel"));
@@ -30,7 +30,7 @@ TEST_CASE_FIXTURE(World, "in Arabic a panel changes sides, and back again in Eng
   };
   CHECK(leftEdgesIn("Arabic") == std::vector<float>{300, 880, 780, 0, 0});
   CHECK(panel.FindBelow<Text>()->Layout().Style().align == Align::Right);
-  CHECK(panel.FindBelow<Image>()->GetSprite()->Name() == "▶️");
+  CHECK(panel.FindBelow<Image>()->GetSprite()->Name() == "arrow_right");
   SceneObject& copy = Instantiate(panel);  // as the cells of a list are made
   RebuildLayout();
   CHECK(RectTransform::In(*copy.FindChild("Row/A"))->RectIn(copy).x == 380);

@@ -22,7 +22,7 @@ void Guild_ChatListView::OnWake() {
 
 void Guild_ChatListView::SetViewAsync() {
   datas = GuildController::Instance->dicGuildChatList;
-  std::ranges::stable_sort(datas, {}, [](const Ptr<IGuildChatData>& record) { return record->CreateTime; });
+  std::ranges::stable_sort(datas, {}, [](const Ptr<IGuildChatData>& record) { return record->SentAt; });
   ReloadData();
 }
 

@@ -29,6 +29,11 @@ static ChatType TypeOfLineBy(const std::string& uid) {
   }
 }
 
+IGuildChatData::IGuildChatData(const BackendMessage& message, ChatType type)
+    : Key(message.id), Sender(message.username), SenderUID(message.senderId), Type(type) {
+  if (DateTime sent; sent.Unspell(message.createTime)) SentAt = sent.ToUtc();
+}
+
 // Others may run a program that doesn't cut its lines.
 GuildChatData::GuildChatData(const BackendMessage& message, const ChatMessageData& envelope)
     : IGuildChatData(message, TypeOfLineBy(message.senderId)),
@@ -57,6 +62,7 @@ GuildChatJoinRequestData::GuildChatJoinRequestData(const GuildNotificationData& 
   Key = notification.Id;
   Sender = notification.Sender_Name;
   SenderUID = notification.Sender_Id;
+  if (DateTime sent; sent.Unspell(notification.Send_Time)) SentAt = sent.ToUtc();
 }
 
 GuildChatPackageData::GuildChatPackageData(const BackendMessage& message, const ChatMessageData& envelope,

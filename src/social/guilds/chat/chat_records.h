@@ -32,15 +32,15 @@ ENUM(ChatType, Notice = 1, Energy, JoinRequest, Left, Right, EnergyRequest, Pack
 
 struct IGuildChatData : platform::Counted {
   std::string Key;                // the id of its message
-  platform::DateTime CreateTime;  // only of what was written: all other records stand before that
+  platform::DateTime CreateTime;  // only of what was written
+  platform::DateTime SentAt;      // its place among the others, in UTC
   std::string Sender, SenderUID;
   ChatType Type;
   std::string RequestMessageKey;
 
  protected:
   explicit IGuildChatData(ChatType type) : Type(type) {}
-  IGuildChatData(const platform::BackendMessage& message, ChatType type)
-      : Key(message.id), Sender(message.username), SenderUID(message.senderId), Type(type) {}
+  IGuildChatData(const platform::BackendMessage& message, ChatType type);
 };
 
 inline const std::string& IdOf(const platform::Ptr<IGuildChatData>& record) { return record->Key; }
