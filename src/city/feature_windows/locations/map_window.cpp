@@ -140,8 +140,9 @@ void MapWindow::Step::OnClickLocation(LocationElement& element) {
   if (element.State() != LocationState::CanBeVisited) return EndCurrentTutorial();
   OpenedTooltip& tooltip = dynamic_cast<OpenedTooltip&>(*element.Tooltip);
   Button& travel = *tooltip.button;
-  const Ptr<Tie> closing =
-      tooltip.OnDestroyed.Add(this, [this, place = Ref(element)] { OnBubbleClosed(place); });
+  const Ptr<Tie> closing = tooltip.OnDestroyed.Add(this, [this, place = Ref(element)] {
+    InNextFrame(this, [this, place] { OnBubbleClosed(place); });  // there is none when the whole game ends
+  });
   taps_.push_back(tooltip.OnSetOut.Add(this, [this, closing, location = element.Location()] {
     closing->Cut();
     if (window && location != TheMap().CurrentLocation->Id) Atlas().loadingLocation = location;
