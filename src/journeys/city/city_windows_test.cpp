@@ -102,7 +102,7 @@ TEST_CASE_FIXTURE(Shopper, "shop: says what keeps him from buying") {
           }});
   const std::pair<int, ShopRules::Hindrance> table[] = {{11, None},        {85, Unique},
                                                         {103, Population}, {61, CountLimitButStored},
-                                                        {65, NotUnlocked}, {44, NoBlueprints}};
+                                                        {65, NotUnlocked}, {71, NoBlueprints}};
   for (const auto& [id, hindrance] : table) {
     CAPTURE(id);
     CHECK(ShopRules::HindranceOf(*DataBaseController::Instance->GetEntityData(id)) == hindrance);

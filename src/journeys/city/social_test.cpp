@@ -205,8 +205,8 @@ TEST_CASE_FIXTURE(Neighbour, "settings: switches, news, letters and the communit
 }
 
 TEST_CASE_FIXTURE(Neighbour, "settings: snow lies on the city in winter, and need not fall") {
-  clock.Set(DateTime(2027, 1, 10, 10, 0, 0));
   Begins();
+  Restarts(TimeSpan::Days(30));  // his first winter
   Waits(4);
   Looks("winter");
   OpensSettings();
