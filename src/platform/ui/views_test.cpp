@@ -1,6 +1,8 @@
 #include "platform/input/input.h"
 #include "platform/loop/world.h"
 #include "platform/object/described.h"
+#include "platform/scenes/copy.h"
+#include "platform/scenes/template.h"
 #include "platform/stream/broker.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/controls/page_view.h"
@@ -166,4 +168,33 @@ TEST_CASE_FIXTURE(World, "views tell of their start inside the call and of their
   InputQueue::PressBack();
   Frame();
   CHECK(button == "Back");
+}
+
+TEST_CASE_FIXTURE(Scrolling,
+                  "a window is as high as its list needs, from its least height to its template's") {
+  Problems problems;
+  const Ptr<Template> made = Template::Read(R"({
+    "RectTransform": {"size": [500, 1000]},
+    "HeightOfLists": {"lists": ["List"], "least": 300},
+    "/List": {
+      "RectTransform": {"fill": [0, 100, 0, 0]},
+      "ScrollView": {"content": "List/Rows"},
+      "/Rows": {"RectTransform": {"hang": "UpperCenter", "size": [500, 0]}}
+    }
+  })",
+                                            "Window", problems);
+  REQUIRE(problems.empty());
+  SceneObject& window = Instantiate(*made, canvas.Get());
+  SceneObject& list = *window.FindChild("List");
+  const auto heightWith = [&](float rows) {
+    RectTransform::In(*list.FindChild("Rows"))->SetLength(Axis::Vertical, rows);
+    Frame();
+    return RectTransform::In(window)->Height();
+  };
+  CHECK(heightWith(50) == 300);
+  CHECK(heightWith(700) == 800);
+  CHECK(heightWith(5000) == 1000);
+  CHECK(heightWith(400) == 500);
+  list.SetActive(false);
+  CHECK(heightWith(400) == 1000);
 }
