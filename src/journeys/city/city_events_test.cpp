@@ -105,7 +105,7 @@ TEST_CASE_FIXTURE(Helper, "events: the neighbours' gift is taken once") {
 
 TEST_CASE_FIXTURE(Helper, "events: at the fair he helps three citizens, wins a stage and ends a contest") {
   Joins("fair");
-  Sees("Rosa");
+  Sees("Greta");
   Waits(1);
   Looks("scene");
   TapsOn();
@@ -178,7 +178,7 @@ TEST_CASE_FIXTURE(Helper,
   Begins({.level = 12,
           .city = [](const JsonObject& city) { Give(city, kTicket, 150); },
           .promotions = {{"fair"}}});
-  Sees("Rosa");
+  Sees("Greta");
   TapsOn();
   TapsOn();
   for (int stage = 1; stage <= 3; ++stage) {

@@ -1,5 +1,6 @@
 #include "social/profile/profile_image_controller.h"
 
+#include "city/windows/window_manager.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "merge/quests/quest_controller.h"
 #include "platform/loop/waits.h"
@@ -53,11 +54,17 @@ std::string NameOfRow(const std::string& key) {
   return row ? I2Format(row->NameKey) : key;
 }
 
+// The picture for a new level comes after the level itself.
+bool IsTownQuiet() {
+  const auto windows = Ostrel::WindowManager::Instance;
+  return !windows || !(windows->IsAnyWindowOpen() || windows->IsAnyWindowInQueue());
+}
+
 bool IsLobbyQuiet() {
   const auto reward = UIViewController::CheckView<BasePopup>("GetReward");
   return ScreenController::Instance->ScreenState().Get() == ScreenState::Lobby &&
          !(SceneGame::Exist() && SceneGame::Instance()->DoingQuest) && !DialogueController::IsProgress() &&
-         UIViewController::Instance->IsEmpty() && !(reward && reward->IsShown()) &&
+         IsTownQuiet() && UIViewController::Instance->IsEmpty() && !(reward && reward->IsShown()) &&
          LobbyUIController::Instance && LobbyUIController::Instance->GetCount() == 0;
 }
 

@@ -17,6 +17,7 @@
 #include "social/friends/service/nakama_friend_service.h"
 #include "social/profile/profile_image_controller.h"
 #include "social/profile/profile_image_views.h"
+#include "social/profile/town_profile.h"
 #include "telemetry/analytics/events/social_events.h"
 #include "ui/popups/indicator.h"
 
@@ -59,11 +60,14 @@ void SetProfilePopup::Construct() {
 }
 
 void SetProfilePopup::Show(bool instantAction, const ViewArguments& args) {
-  InputField->SetText("");
+  const ProfileDataLocal& profile = *_userData->ProfileData;
+  InputField->SetText(profile.NickName.Get().empty() ? TownProfile::ChosenName() : "");
   _uiScrollerProfileImage->SetDatas();
-  profileItemView->SetData(_userData->ProfileData->Profile.Get());
+  profileItemView->SetData(profile.Profile.Get());
+  const auto picture = profile.profileChangeCount.Get() == 0 ? TownProfile::ChosenPicture() : std::nullopt;
+  if (picture && profile.ContainsProfileImage(*picture)) _uiScrollerProfileImage->SetSelected(*picture);
   I2SetFont(Text_MyName, I2Format("Text_MyName") + " :");
-  I2SetFont(Text_Nickname, _userData->ProfileData->NickName.Get());
+  I2SetFont(Text_Nickname, profile.NickName.Get());
   _openedBy = args.Get<ProfilePopupOpenedBy>(0);
   _onChangeAction = args.Get<Callback<>>(1);
   BasePopup::Show(instantAction, args);
@@ -97,6 +101,7 @@ Task<> SetProfilePopup::ChangeForFree(std::string name, bool isNewName) {
   AnalyticsController::LogEvent_PROFILE_PICTURE_SET(picture, _openedBy, isNewName);
   _userData->ProfileData->SetNickName(*cleaned, isNewName);
   _userData->ProfileData->SetProfileImage(picture);
+  TownProfile::Introduce(*cleaned, picture);
   ShopViews::SaveEverywhere();  // others see his level from the cloud's save
   Close();                      // first, or it would come back from below what the action opens
   _onChangeAction();
@@ -226,6 +231,7 @@ Task<> SetNicknamePopup::Confirm() {
   _inputField->SetText(_nickName);
   profile->SetNickName(_nickName, true);
   if (picture != profile->Profile.Get()) profile->SetProfileImage(picture);
+  TownProfile::Introduce(_nickName, picture);
   ShopViews::SaveEverywhere();
   Close();
   std::exchange(onChangeAction, {})();

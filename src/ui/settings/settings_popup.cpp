@@ -1,6 +1,8 @@
 #include "ui/settings/settings_popup.h"
 
 #include "backend/logins/login_platform_controller.h"
+#include "city/social/settings/settings_window.h"
+#include "city/windows/window_manager.h"
 #include "core/reactive/click_streams.h"
 #include "platform/device/services.h"
 #include "platform/object/described.h"
@@ -25,6 +27,7 @@ DESCRIBE(SettingsPopup) {
          Btn_Language);
   FIELDS(copyBtn, Text_PlayerID, Text_UserName, Text_SaveProgress, Text_Version, Obj_Login, Obj_Logout);
   FIELDS(Obj_Facebook, Obj_Apple);
+  OPERATIONS(OpenTownSettings);
 }
 DESCRIBE(SettingsButton) { BASE(Component); }
 DESCRIBE(PlatformItemView) {
@@ -83,6 +86,11 @@ void SettingsPopup::OnStartShow() {
   SetButtons();
   SetTexts();
   SetLoggedIn();
+}
+
+void SettingsPopup::OpenTownSettings() {
+  Close();
+  Ostrel::WindowManager::Instance->OpenWindowOnTop(Ostrel::SettingsWindow::PREFAB_PATH);
 }
 
 void SettingsPopup::SetButtons() {

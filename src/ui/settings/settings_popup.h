@@ -21,6 +21,7 @@ void ShowSwitch(const SwitchLooks& looks, bool on);
 class SettingsPopup final : public BasePopup {
  public:
   static void Describe(platform::Description<SettingsPopup>);
+  void OpenTownSettings();
 
  private:
   void Construct() override;

@@ -25,6 +25,7 @@
 #include "platform/ui/controls/input_field.h"
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
+#include "social/profile/town_profile.h"
 
 namespace Ostrel {
 
@@ -80,6 +81,7 @@ void CityInfoPage::OnWindowClose() {
 void CityInfoPage::OnNameEndEdit(const std::string& value) {
   if (!ProfileController::Instance) return;  // an edit ends also when the game does
   nameInput->SetText(FilterUserInput(value));
+  if (nameInput->GetText() != ProfileController::Instance->Name) Vestra::TownProfile::NoteNameChosen();
   ProfileController::Instance->SetName(nameInput->GetText());
   OnNameEdited();
 }

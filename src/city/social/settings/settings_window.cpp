@@ -34,6 +34,7 @@
 #include "savedata/document/user_data.h"
 #include "savedata/player/settings_local.h"
 #include "telemetry/logger.h"
+#include "ui/popups/ui_view_controller.h"
 
 namespace Ostrel {
 
@@ -47,6 +48,7 @@ DESCRIBE(SettingsWindowTab) {
 DESCRIBE(SettingsWindow) {
   BASE(BaseWindow);
   FIELDS(tabs);
+  OPERATIONS(OpenGardenSettings);
 }
 
 DESCRIBE(NetworkRow) {
@@ -111,6 +113,11 @@ void SettingsWindow::Init(const SettingsWindowTabType& initTabType) {
     page->OnToggleChanged(page->type == initTabType);
     page->tab->OnValueChanged.Add(page, &SettingsWindowTab::OnToggleChanged);
   }
+}
+
+void SettingsWindow::OpenGardenSettings() {
+  Close();
+  Vestra::UIViewController::ShowView("Settings");
 }
 
 SettingsWindowTab& SettingsWindow::GetTab(SettingsWindowTabType type) const {

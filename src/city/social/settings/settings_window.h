@@ -38,6 +38,7 @@ class SettingsWindow final : public BaseWindow, public IWindowFromData<SettingsW
   void Init() override;  // on the news, when some are unread
   void Init(const SettingsWindowTabType& initTabType) override;
   SettingsWindowTab& GetTab(SettingsWindowTabType type) const;
+  void OpenGardenSettings();
 
  private:
   std::vector<platform::Ref<SettingsWindowTab>> tabs;

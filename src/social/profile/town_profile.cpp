@@ -1,0 +1,51 @@
+#include "social/profile/town_profile.h"
+
+#include <algorithm>
+#include <array>
+
+#include "city/economy/client_vars.h"
+#include "city/profile/profile_controller.h"
+
+namespace Vestra {
+
+using Ostrel::ProfileController;
+
+namespace {
+
+// The faces that both have; the first is that of a newcomer.
+struct Face {
+  std::string_view town;
+  int garden;
+};
+constexpr std::array faces{
+    Face{"profile_avatar_07", 0}, Face{"profile_avatar_02", 1}, Face{"profile_avatar_01", 2},
+    Face{"profile_avatar_04", 3}, Face{"profile_avatar_03", 4}, Face{"profile_avatar_05", 5},
+    Face{"profile_avatar_09", 6}, Face{"profile_avatar_08", 7}, Face{"profile_avatar_06", 8}};
+
+constexpr std::string_view nameIsChosen = "nameIsChosen";  // among the town's variables
+
+ProfileController& InTown() { return *ProfileController::Instance; }
+bool HasNewcomersFace() { return InTown().AvatarName == faces.front().town; }
+
+}  // namespace
+
+void TownProfile::NoteNameChosen() {
+  if (ChosenName().empty()) InTown().ClientVars->SaveVar(nameIsChosen, true);
+}
+
+std::string TownProfile::ChosenName() {
+  return InTown().ClientVars->GetBool(nameIsChosen) ? InTown().Name : std::string();
+}
+
+std::optional<int> TownProfile::ChosenPicture() {
+  const auto face = std::ranges::find(faces, InTown().AvatarName, &Face::town);
+  return face == faces.end() || HasNewcomersFace() ? std::nullopt : std::optional(face->garden);
+}
+
+void TownProfile::Introduce(const std::string& name, int picture) {
+  if (ChosenName().empty()) InTown().SetName(name);
+  const auto face = std::ranges::find(faces, picture, &Face::garden);
+  if (face != faces.end() && HasNewcomersFace()) InTown().SetAvatarName(std::string(face->town));
+}
+
+}  // namespace Vestra
