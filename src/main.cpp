@@ -27,6 +27,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/screens/preview.h"
 #include "platform/ui/screens/service_panel.h"
+#include "ui/screens/intermission.h"
 
 namespace {
 
@@ -266,10 +267,7 @@ int main(int count, char** words) {
   if (options.frames > 0) {
     RunFrames(options.frames, options.step);
   } else {
-    using enum platform::ServicePanel::For;
-    if (!options.noWindow) {
-      platform::ServicePanel::AskPerson(*services->script, options.developer ? Developers : Players);
-    }
+    if (!options.noWindow) Vestra::AskPerson(*services->script, options.developer);
     RunInRealTime();
     platform::Fence(SendLastDeeds);
   }

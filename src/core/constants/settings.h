@@ -84,8 +84,8 @@ struct Settings {
   std::string socialShareURL = "https://town.example/app";
   std::string StoreDetailsUrl = "https://town.example/store/details?id=";  // the package follows
   std::string deepLinkHost = "town.example";                               // of invitations and gifts
-  std::string termsOfServiceURL = "https://town.example/terms";
-  std::string privacyPoliceURL = "https://town.example/privacy";
+  std::string termsOfServiceURL = "#TERMS_TEXT";  // both may be a text of the game instead of an address
+  std::string privacyPoliceURL = "#PRIVACY_TEXT";
   std::string supportMailbox = "help@town.example";
   std::string FbSupportUrl = "https://town.example/support";
   std::string INSTAGRAM_COMMUNITY_URL = "https://town.example/photos";

@@ -112,16 +112,18 @@ TEST_CASE_FIXTURE(Reader, "quests window: the strip turns to the quests that hav
 
 TEST_CASE_FIXTURE(Reader,
                   "quests window: its link pays for the first visit, and a merge item leads to the board") {
+  const GivenContent links("local/links.json", R"({"default": {
+      "icon": "https://promo.localhost/bakery.png", "url": "https://town.example", "name": "#CONSENT_TERMS"}})");
   Begins({.diamonds = 0, .city = [](const JsonObject& city) {
             HasDone(city, {201, 101, 102, 118, 103, 401, 402, 403, 406});
           }});
   OpensQuests();
   Looks("link");
-  Taps("Town news");
+  Taps("Terms of use");
   Taps(Named("Foot/Ok"));
   WaitsUntil("he is thanked", [] { return Has(AwardType::cash) == 10; });
   SeesNo(Named("Link/Reward"));
-  Taps("Town news");
+  Taps("Terms of use");
   Waits(1);
   CHECK(Has(AwardType::cash) == 10);
 

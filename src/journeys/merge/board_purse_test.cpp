@@ -73,6 +73,9 @@ TEST_CASE_FIXTURE(Saver,
 }
 
 TEST_CASE_FIXTURE(Saver, "purse: who lacks energy or diamonds is offered some, and loses nothing") {
+  const platform::GivenContent other("local/other_game.json", R"({"success": true, "data": {
+      "app_nick": "orchard", "show_lobby_icon_on": 1, "url": "https://town.example/orchard",
+      "icon_image": "https://promo.localhost/bakery.png", "banner_image": "https://promo.localhost/house.png"}})");
   Begins({.ordersUpTo = 1180, .diamonds = 0, .energy = 0, .save = [](UserData& save) {
             LayOut(save, {huayuan_gongjuxiang_04, lansede_xiongbu_01});
           }});

@@ -44,11 +44,11 @@ struct Buyer : Player {
 }  // namespace
 
 TEST_CASE_FIXTURE(Buyer, "packs: the starter pack comes with its order, and goes when it is bought") {
-  Begins({.level = 4, .ordersUpTo = 1090, .diamonds = 0, .save = [](UserData& save) {
+  Begins({.level = 6, .ordersUpTo = 1380, .diamonds = 0, .save = [](UserData& save) {
             save.Shop->SetEndTime("StarterPack_0", {});
           }});
   CHECK_FALSE(CanSee(Named("Right/StarterPack")));
-  REQUIRE(QuestController::Instance->CompleteQuest_Force(1100));
+  REQUIRE(QuestController::Instance->CompleteQuest_Force(1390));
   Sees("Welcome, neighbour!", 30);
   Sees("2d 23h");
   Waits(1);

@@ -56,6 +56,7 @@ Task<Outcome> ServiceScript::AnswerOrAsk(std::string call, Ptr<ServiceQuestion> 
   const auto planned = TakePlan(call);
   if (planned || Asked.IsEmpty()) co_return co_await Deliver(planned.value_or(otherwise));
   co_await NextFrame();
+  question->call = std::move(call);
   Asked(question);
   co_return co_await question->Chosen();
 }

@@ -36,6 +36,7 @@ class ServiceQuestion final : public Counted {
     Outcome outcome;
   };
 
+  std::string call;  // whose answer it is, such as "store.buy"
   std::string title;
   std::string text;
   std::vector<Choice> choices;

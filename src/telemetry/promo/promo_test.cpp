@@ -15,13 +15,16 @@ TEST_CASE_FIXTURE(World, "the publisher's link is fetched with each hour, its pi
   const auto services = New<Services>();
   const auto promo = New<LocalPromo>();
   ServeHost("promo.localhost", *promo);
+  const GivenContent links(
+      "local/links.json",
+      R"({"default": {"icon": "https://promo.localhost/bakery.png", "url": "U", "name": "News"}})");
   clock.Set(DateTime(2026, 3, 1, 12, 59, 50));
   const auto manager = New<Tollwick::TollwickManager>();
   manager->Init();
   CHECK_FALSE(manager->Config());
   Run(1.5f);
   REQUIRE(manager->Config());
-  CHECK(manager->Config()->name == "#LINK_TOWN_NEWS");
+  CHECK(manager->Config()->name == "News");
   const auto icon = *manager->CacheIcons().Find(manager->Config()->icon);
   CHECK(icon->Area().width > 0);
 
@@ -29,7 +32,7 @@ TEST_CASE_FIXTURE(World, "the publisher's link is fetched with each hour, its pi
       "local/links.json",
       R"({"default": {}, "town.city": {"name": "Ours", "icon": "https://promo.localhost/x"}})");
   Run(5);
-  CHECK(manager->Config()->name == "#LINK_TOWN_NEWS");
+  CHECK(manager->Config()->name == "News");
   Run(10);
   CHECK(manager->Config()->name == "Ours");
   CHECK(manager->CacheIcons().Size() == 1);

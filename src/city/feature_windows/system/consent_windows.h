@@ -34,6 +34,8 @@ class GDPRWindow final : public platform::Component {
 
  private:
   void OnWake() override { Object().SurviveLoads(); }
+
+  platform::Ref<LocalizationComponent> text;
 };
 
 }  // namespace Ostrel

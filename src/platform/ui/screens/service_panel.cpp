@@ -70,9 +70,11 @@ void ShowToasts(Device& device) {
 }
 
 void ServicePanel::AskPerson(ServiceScript& script, For person) {
-  script.Asked.Add(&script, [person](const Ptr<ServiceQuestion>& question) {
-    MakeLayer("Service panel").Add<ServicePanel>().Show(question, person);
-  });
+  script.Asked.Add(&script, [person](const Ptr<ServiceQuestion>& question) { Ask(question, person); });
+}
+
+void ServicePanel::Ask(Ptr<ServiceQuestion> question, For person) {
+  MakeLayer("Service panel").Add<ServicePanel>().Show(std::move(question), person);
 }
 
 std::vector<int> ServicePanel::Offered(For person) const {

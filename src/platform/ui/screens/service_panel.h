@@ -17,10 +17,10 @@ class ServicePanel final : public Component {
   // From now on questions are shown instead of answered. Developers also choose how a service fails.
   enum class For { Players, Developers };
   static void AskPerson(ServiceScript& script, For person = For::Players);
-
-  void Show(Ptr<ServiceQuestion> question, For person);
+  static void Ask(Ptr<ServiceQuestion> question, For person = For::Players);
 
  private:
+  void Show(Ptr<ServiceQuestion> question, For person);
   std::vector<int> Offered(For person) const;
   void AddChoice(SceneObject& panel, int index, float y);
   Task<> Delay(Ref<class Button> button, float seconds);
