@@ -138,6 +138,7 @@ class Promotion : public platform::Counted {
   int ProlongCostSuperbacks = 0;
   bool CanProlongOnTimeout() const { return ProlongTime != platform::TimeSpan(); }
   void Prolong();  // for diamonds
+  platform::TimeSpan RestartTime() const { return timePressing.value_or(platform::TimeSpan()); }
   void Restart();
 
   static platform::TimeSpan ParseTime(const platform::JsonObject& parameters, std::string_view key,

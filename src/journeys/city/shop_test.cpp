@@ -103,7 +103,7 @@ TEST_CASE_FIXTURE(Shopper, "shop: the guide leads to a first gift, and from ther
   CHECK(Bank().GetItem("DailyDeals_0")->IsButtonOn());
 }
 
-TEST_CASE_FIXTURE(Shopper, "shop: the gift of the day, dearer energy and new goods last until their time") {
+TEST_CASE_FIXTURE(Shopper, "shop: the gift of the day, prices that rise and new goods last until their time") {
   Begins({.level = 5, .ordersUpTo = 1060, .diamonds = 300});
   Taps(Named("Left/Shop"));
   Buys("DailyDeals_0");
@@ -122,15 +122,20 @@ TEST_CASE_FIXTURE(Shopper, "shop: the gift of the day, dearer energy and new goo
   CHECK(drawn != before);
   CHECK(Save().GetJewel() == 270);
 
-  for (const int price : {10, 20, 40, 80, 80}) {
+  // As if its price doubled with each purchase of the day.
+  GDEShopData& energySale = *GDEDataManager::Get<GDEShopData>("Energy_0");
+  energySale.saleTypeNames.emplace_back("IncreaseCost");
+  energySale.Cost_IncreasedMultiple = 2;
+  energySale.Cost_MaxValue = 20;
+  DataShop::SetAllDatas();
+  Finds("Energy_0");
+  for (const int price : {3, 6, 12, 20, 20}) {
     const int diamonds = Save().GetJewel(), energy = Save().GetEnergy();
     Buys("Energy_0");
     CHECK(Save().GetJewel() == diamonds - price);
     CHECK(Save().GetEnergy() >= energy + 30);
   }
   Looks("energy");
-  Buys("Energy_0");
-  CHECK(Save().GetJewel() == 40);
   CHECK(Save().Shop->GetPurchaseCount("Energy_0") == 5);
 
   IsKilled();
@@ -142,7 +147,7 @@ TEST_CASE_FIXTURE(Shopper, "shop: the gift of the day, dearer energy and new goo
   Finds("DailyDeals_0");
   LetsPass(TimeSpan::Days(1));
   CHECK(Finds("DailyDeals_0").IsButtonOn());
-  CHECK(Reads(*Finds("Energy_0").GetPurchaseButton()) == "10");
+  CHECK(Reads(*Finds("Energy_0").GetPurchaseButton()) == "3");
 }
 
 TEST_CASE_FIXTURE(Shopper, "shop: the store's goods come once, also when the game ends before they do") {

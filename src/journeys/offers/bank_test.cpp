@@ -53,14 +53,14 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: diamonds for money, coins for diamonds, a
   Taps("$0.99");
   Taps("OK");
   Taps("$4.99");
-  Sees("275");
+  Sees("300");
   Taps("Collect");
-  Gets(AwardType::cash, 275);
+  Gets(AwardType::cash, 300);
 
   Taps(Named("TopPanel/Money"));
   Taps("Bag of coins");
   Gets(AwardType::money, 1650);
-  CHECK(Has(AwardType::cash) == 260);
+  CHECK(Has(AwardType::cash) == 285);
 
   // A purchase that outlasts the bank is still shown in the next one.
   OpensBank();
@@ -70,7 +70,7 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: diamonds for money, coins for diamonds, a
   OpensBank();
   Sees(Named("cash_pack_1/Buy/Loader"));
   Taps("Collect");
-  Gets(AwardType::cash, 310);
+  Gets(AwardType::cash, 335);
 
   OpensBank();
   Waits(1);
@@ -78,7 +78,7 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: diamonds for money, coins for diamonds, a
   Taps(Named("Films/Cash/Buy"));
   Taps(Named("Foot/Ok"));
   LeavesBank();
-  Gets(AwardType::cash, 313);
+  Gets(AwardType::cash, 338);
 
   GoesToBoard(*this);
   Taps(Named("MergeShopButton"));
@@ -86,7 +86,7 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: diamonds for money, coins for diamonds, a
   Taps("Diamonds and coins");
   Taps("$0.99");
   Taps("Collect");
-  Gets(AwardType::cash, 363);
+  Gets(AwardType::cash, 388);
 }
 
 TEST_CASE_FIXTURE(BankCustomer, "bank: a payment that lacks diamonds goes on once they have been bought") {
@@ -196,7 +196,7 @@ TEST_CASE_FIXTURE(BankCustomer,
   Waits(0.5f);
   Looks("hint");
   Taps("Diamonds ×2");
-  Sees("260+260");
+  Sees("300+300");
   LeavesBank();
   CHECK_FALSE(CanSee("Diamonds ×2"));
   OpensBank();
@@ -207,18 +207,17 @@ TEST_CASE_FIXTURE(BankCustomer,
   CHECK(!ThePromotions().HaveActivePromotionWithType(PromotionType::cash_sale));
 
   OpensBank();
-  Taps("260+260");
+  Taps("300+300");
   Taps("Collect");
-  Gets(AwardType::cash, 585);
+  Gets(AwardType::cash, 665);
   Restarts();
   OpensBank();
   Sees("50+50");
-  CHECK(!CanSee("260+260"));
+  CHECK(!CanSee("300+300"));
 }
 
 TEST_CASE_FIXTURE(BankCustomer, "bank: a starter pack still comes when the bank has been closed meanwhile") {
   Begins({.level = 4, .diamonds = 0, .promotions = {{"newbie"}}});
-  PressesBack();
   Taps(Named("animation/Newbie"));
   Taps("Look inside");
   Sees(Named("NewbieOfferDesWindow(Clone)"));

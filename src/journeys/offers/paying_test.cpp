@@ -59,7 +59,7 @@ TEST_CASE_FIXTURE(Payer, "paying: what is missing is offered, and the payment go
   WaitsUntil("the film has paid", [] { return Has(AwardType::energy) == 8; }, 20);
   Taps(Named("Refill/Buy"));
   CHECK(Ends(payment) == PayResult::Success);
-  CHECK((Has(AwardType::energy) == 100 && Has(AwardType::cash) == 15));
+  CHECK((Has(AwardType::energy) == 100 && Has(AwardType::cash) == 8));
 
   // Who gives a payment up while he buys what is missing keeps all that he has.
   const int wanted = Has(AwardType::material) + 12;

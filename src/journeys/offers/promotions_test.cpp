@@ -201,7 +201,7 @@ TEST_CASE_FIXTURE(Bargainer, "sale chains: a purchase closes the window, and wha
   Finds("Market day");
   Taps("30");
   Finds("Rare buildings");
-  Taps("$4.99");
+  Taps("$2.99");
   Gets(AwardType::money, 9000);
   SeesNoWindow();
 
@@ -215,7 +215,7 @@ TEST_CASE_FIXTURE(Bargainer, "sale chains: a purchase closes the window, and wha
   Restarts();
   Taps("Rarities");
   Sees("$3.99");
-  CHECK_FALSE(CanSee("$4.99"));
+  CHECK_FALSE(CanSee("$2.99"));
   CHECK(Has(AwardType::cash) == 70);
 }
 

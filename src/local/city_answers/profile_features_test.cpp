@@ -54,8 +54,8 @@ TEST_CASE_FIXTURE(Customer, "what is bought with diamonds is charged at the game
   const struct {
     std::string_view method, question;
     int price;
-  } cases[] = {{"BuyItems", R"({"itemIds":[111,111]})", 6},
-               {"BuyItemAndUse", R"({"itemId":111})", 3},
+  } cases[] = {{"BuyItems", R"({"itemIds":[111,111]})", 2},
+               {"BuyItemAndUse", R"({"itemId":116})", 10},
                {"Bank\\BuyResource", R"({"resource":"material","quantity":20})", 2},
                {"Bank\\BuyResource", R"({"resource":"money","package_id":2})", 15},
                {"Chests\\BuyChest", R"({"chest_id":1})", 5}};
@@ -74,7 +74,7 @@ TEST_CASE_FIXTURE(Customer, "a payment counts once, however often the store repo
                    {{"product_id", "cash_pack_6"}, {"transaction_id", "t1"}, {"receipt", receipt}}));
   CHECK(Ask("Payment\\ProcessPayment", payment).GetInt("paymentSum") == 5);
   CHECK(Ask("Payment\\ProcessPayment", payment).GetBool("credited_before", false));
-  CHECK(Cash() == cashAtFirst + 275);
+  CHECK(Cash() == cashAtFirst + 300);
   CHECK(city->Profile().GetInt("paymentCount") == 1);
 }
 

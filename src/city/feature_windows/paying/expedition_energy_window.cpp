@@ -47,7 +47,7 @@ class RouteToWidget final : public AwardRoute {
 
 DESCRIBE(ExpeditionEnergyItem) {
   BASE(Component);
-  FIELDS(text, price, icon, bestPrice, button);
+  FIELDS(text, amount, price, icon, bestPrice, button);
 }
 
 void ExpeditionEnergyItem::Init(const ItemData& energyItem, Vestra::Callback<Vector3> onClick,
@@ -55,6 +55,7 @@ void ExpeditionEnergyItem::Init(const ItemData& energyItem, Vestra::Callback<Vec
   IconsManager::Instance->SetItemIconToImage(*icon, energyItem.Id);
   price->SetText(std::to_string(energyItem.Price->Count()));
   text->SetText(Localization::Loc(Localization::GetItem(energyItem.Id)));
+  amount->SetText(Format("+{}", energyItem.Bonus.value().at(0)->Count()));
   button->OnClick.Add(this, [this, onClick] { onClick(button->Object().Position()); });
   bestPrice->SetActive(isBestPrice);
 }

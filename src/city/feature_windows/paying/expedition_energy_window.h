@@ -21,7 +21,7 @@ class ExpeditionEnergyItem final : public platform::Component {
   void Init(const ItemData& energyItem, Vestra::Callback<platform::Vector3> onClick, bool isBestPrice);
 
  private:
-  platform::Ref<platform::Text> text, price;
+  platform::Ref<platform::Text> text, amount, price;
   platform::Ref<platform::Image> icon;
   platform::Ref<platform::SceneObject> bestPrice;
   platform::Ref<platform::Button> button;

@@ -59,8 +59,8 @@ void ActionPanel::Init(CitizenQuestPromotionWindow& window, Promotion& promotion
 
 DESCRIBE(CitizenQuestTimeoutPanel) {
   BASE(Component);
-  FIELDS(description, itemText, timeText, restartButtonText, prolongButtonText, prolongButtonCost, itemIcon,
-         restartButton, prolongButton);
+  FIELDS(description, itemText, restartTime, timeText, restartButtonText, prolongButtonText,
+         prolongButtonCost, itemIcon, prolongation, restartButton, prolongButton);
 }
 
 void CitizenQuestTimeoutPanel::Init(RandomQuestPromotion& event) {
@@ -79,6 +79,7 @@ void CitizenQuestTimeoutPanel::Init(RandomQuestPromotion& event) {
 
 void CitizenQuestTimeoutPanel::Show() {
   description->SetText(Localization::Loc("#MOBILE_UFO_TIMES_UP"));
+  restartTime->SetText("+" + TimeFormatter::StaticTimeToString(promotion->RestartTime()));
   timeText->SetText("+" + TimeFormatter::StaticTimeToString(promotion->ProlongTime));
   restartButtonText->SetText(Localization::Loc("#RESTART"));
   prolongButtonText->SetText(Localization::Loc("#PROLONG"));
@@ -87,11 +88,13 @@ void CitizenQuestTimeoutPanel::Show() {
   const bool costsItems = !promotion->RemoveItemsAtRestart.empty();
   SetShown(*itemText, costsItems);
   SetShown(*itemIcon, costsItems);
+  prolongation->SetActive(costsItems);
   if (!costsItems) return;
   const int id = promotion->RemoveItemsAtRestart.front();
   const int lost = id == promotion->NeedResource->ItemId
                        ? promotion->GetHaveResource()
                        : ProfileController::Instance->Inventory->GetItemCount(id);
+  prolongation->SetActive(lost > 0);
   itemText->SetText(std::to_string(-lost));
   IconsManager::Instance->SetItemIconToImage(*itemIcon, id);
 }

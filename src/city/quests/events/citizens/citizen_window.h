@@ -46,9 +46,10 @@ class CitizenQuestTimeoutPanel final : public platform::Component {
  private:
   void Show();
 
-  platform::Ref<platform::Text> description, itemText, timeText, restartButtonText, prolongButtonText,
-      prolongButtonCost;
+  platform::Ref<platform::Text> description, itemText, restartTime, timeText, restartButtonText,
+      prolongButtonText, prolongButtonCost;
   platform::Ref<platform::Image> itemIcon;
+  platform::Ref<platform::SceneObject> prolongation;  // offered to one who has something to lose
   platform::Ref<platform::Button> restartButton, prolongButton;
   platform::Ptr<RandomQuestPromotion> promotion;
 };

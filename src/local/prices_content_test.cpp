@@ -1,0 +1,244 @@
+#include <algorithm>
+#include <cmath>
+
+#include "city/config/database/testing.h"
+#include "city/config/goods/items_db.h"
+#include "city/config/prices/bank_db.h"
+#include "city/config/prices/market_data_db.h"
+#include "city/config/prices/resource_exchange_db.h"
+#include "city/config/prices/speed_up_cost_db.h"
+#include "city/config/progress/actions_db.h"
+#include "platform/content/content.h"
+#include "platform/data/faults.h"
+#include "platform/data/json_object.h"
+#include "savedata/tables/data_load.h"
+#include "savedata/tables/rows/items.h"
+#include "savedata/tables/rows/lobby.h"
+#include "savedata/tables/shop/data_shop.h"
+
+// What the shipped tables of both games ask and promise, read together: one good has one price, and no sign
+// says more than is given.
+using namespace platform;
+using namespace Ostrel;
+using namespace Vestra;
+
+namespace {
+
+const DataBaseController& Tables() { return *DataBaseController::Instance; }
+double Dollars(std::string_view product) { return MarketDataDb::Instance().GetProductionIapUSD(product); }
+
+// --- One good, one price
+
+struct Sale {
+  std::string place;
+  double price;
+  int count;
+  double Rate() const { return count / price; }
+};
+
+// Who buys more at once may get more for each diamond, never less, and not twice as much.
+Problems Unfair(std::vector<Sale> sales) {
+  constexpr double rounding = 0.02, largestRebate = 1.7;
+  Problems problems;
+  std::ranges::stable_sort(sales, {}, &Sale::price);
+  for (std::size_t i = 1; i < sales.size(); ++i) {
+    const Sale &less = sales[i - 1], &more = sales[i];
+    const bool isSamePrice = std::abs(more.price - less.price) < rounding * less.price;
+    if (more.Rate() < less.Rate() * (1 - rounding) || (isSamePrice && more.count != less.count)) {
+      problems.push_back(Format("{} gives {} for {}, but {} gives {} for {}", less.place, less.count,
+                                less.price, more.place, more.count, more.price));
+    }
+  }
+  if (!sales.empty() && sales.back().Rate() > largestRebate * sales.front().Rate())
+    problems.push_back(Format("{} costs too much beside {}", sales.front().place, sales.back().place));
+  return problems;
+}
+
+std::vector<Sale> InShop(std::string_view good, Vestra::PurchaseType way) {
+  std::vector<Sale> sales;
+  for (const BaseShopData& entry : DataShop::GetAllDatas()) {
+    const bool isAlone = entry.ItemKey == std::vector{std::string(good)} && entry.PurchaseType == way;
+    if (isAlone)
+      sales.push_back({entry.Key, entry.IsInStore ? entry.InAppUSD : entry.Cost, entry.ItemCount[0]});
+  }
+  return sales;
+}
+
+// --- Signs
+
+// In diamonds, as dear as the game sells it. None when it is sold nowhere.
+std::optional<double> ValueOf(const Resource& part) {
+  constexpr double coins = 100, goods = 10, energy = 10;  // for a diamond
+  switch (part.Type) {
+    case AwardType::cash:
+      return part.Count();
+    case AwardType::money:
+      return part.Count() / coins;
+    case AwardType::material:
+      return part.Count() / goods;
+    case AwardType::energy:
+      return part.Count() / energy;
+    case AwardType::item: {
+      const auto item = Tables().GetItemData(dynamic_cast<const ItemResource&>(part));
+      if (!item || !item->Price) return std::nullopt;
+      return double(item->Price->Count()) * part.Count();
+    }
+    default:
+      return std::nullopt;
+  }
+}
+
+std::optional<double> ValueOf(const Resources& parts) {
+  double sum = 0;
+  for (const Ptr<Resource>& part : parts) {
+    const auto value = ValueOf(*part);
+    if (!value) return std::nullopt;
+    sum += *value;
+  }
+  return sum;
+}
+
+// What the bank gives for as many dollars.
+double DiamondsFor(double dollars) {
+  const auto packs = Tables().BankDB->Rates();
+  double rate = 0;
+  for (const auto& pack : packs) {
+    if (Dollars(pack->IAP) <= dollars + 0.001) rate = pack->FinalPack() / Dollars(pack->IAP);
+  }
+  return rate * dollars;
+}
+
+// Per cent that the offer saves; none where nothing tells what it would cost else.
+std::optional<double> SavedBy(const ActionData& offer) {
+  const auto saved = [](double paid, double usual) { return 100 * (1 - paid / usual); };
+  if (!offer.OldPrice().empty()) return saved(Dollars(offer.IAP()), Dollars(offer.OldPrice()));
+  const auto value = ValueOf(offer.Awards.value_or(Resources()));
+  const double paid = offer.IAP().empty() ? ValueOf(offer.NeedResources.value_or(Resources())).value_or(0)
+                                          : DiamondsFor(Dollars(offer.IAP()));
+  return value ? std::optional(saved(paid, *value)) : std::nullopt;
+}
+
+int DiamondsOf(int action) { return Tables().GetActionData(action)->Awards.value().at(0)->Count(); }
+
+void CheckDiscount(const std::string& name, int percent, int action, Problems& problems) {
+  const auto saved = SavedBy(*Tables().GetActionData(action));
+  if (saved && std::round(*saved) < percent)
+    problems.push_back(Format("{}: offer {} says -{} % and saves {:.0f} %", name, action, percent, *saved));
+}
+
+void CheckBonus(const std::string& name, int usual, double promised, int action, Problems& problems) {
+  const auto& offer = *Tables().GetActionData(action);
+  if (usual != std::round(DiamondsFor(Dollars(offer.IAP()))))
+    problems.push_back(Format("{}: the bank does not give {} for offer {}", name, usual, action));
+  if (DiamondsOf(action) < std::floor(promised))
+    problems.push_back(Format("{}: offer {} gives {}, not {}", name, action, DiamondsOf(action), promised));
+}
+
+// A sign stands beside the offer that it belongs to, or over all offers of a promotion.
+void CheckSigns(const std::string& name, const JsonObject& part, Problems& problems) {
+  if (const auto percent = part.GetInt("cornerSignDiscount"); percent && part.Contains("actionId"))
+    CheckDiscount(name, *percent, part.GetNonNullInt("actionId"), problems);
+  if (const auto factor = part.GetInt("benefitTextValue")) {
+    const int usual = part.GetNonNullInt("oldCount");
+    CheckBonus(name, usual, usual * *factor, part.GetNonNullInt("actionId"), problems);
+  }
+  if (const auto bonus = part.GetInt("bonus")) {
+    const int usual = part.GetNonNullInt("baseValue");
+    CheckBonus(name, usual, usual * (1 + *bonus / 100.0), part.GetNonNullInt("awardId"), problems);
+  }
+  for (const JsonObject::Member& member : part) {
+    if (member.value.Kind() == JsonKind::Object) CheckSigns(name, member.value.AsObject(), problems);
+    if (member.value.Kind() != JsonKind::Array) continue;
+    for (const JsonValue& entry : member.value.AsArray())
+      if (entry.Kind() == JsonKind::Object) CheckSigns(name, entry.AsObject(), problems);
+  }
+}
+
+void CheckPromotion(const std::string& name, const JsonObject& promotion, Problems& problems) {
+  CheckSigns(name, promotion, problems);
+  const auto percent = promotion["parameters"].AsObject().GetInt("cornerSignDiscount");
+  for (const JsonValue& action : promotion.GetArray("awards").value_or(JsonArray()))
+    if (percent) CheckDiscount(name, *percent, action.ToInt(), problems);
+}
+
+struct Prices : TablesWorld {
+  Prices() {
+    Load();
+    DataLoad::InitFromResources();
+    DataShop::SetAllDatas();
+  }
+  ~Prices() {
+    for (const std::string& problem : problems) FAIL_CHECK(problem);
+  }
+  void Add(const Problems& found) { problems.insert(problems.end(), found.begin(), found.end()); }
+
+  Problems problems;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Prices, "coins, energy and diamonds cost the same at every counter of both games") {
+  std::vector<Sale> coins = InShop("Coin", Vestra::PurchaseType::Diamond);
+  for (const auto& [id, pack] : tables.ResourceExchangeDB->GetExchangePackage(AwardType::money))
+    coins.push_back({pack->PackageName, double(pack->CashPrice->Count()), pack->FinalPack()});
+  Add(Unfair(coins));
+
+  std::vector<Sale> energy = InShop("Energy", Vestra::PurchaseType::Diamond);
+  for (const auto& item : tables.ItemsDB->GetAllItems(ItemSource::Buy)) {
+    const bool isDrink = item->Price && item->Bonus && item->Bonus->at(0)->Type == AwardType::energy;
+    if (isDrink)
+      energy.push_back(
+          {Format("item {}", item->Id), double(item->Price->Count()), item->Bonus->at(0)->Count()});
+  }
+  Add(Unfair(energy));
+
+  std::vector<Sale> diamonds = InShop("Diamond", Vestra::PurchaseType::InApp);
+  for (const auto& pack : tables.BankDB->Rates())
+    diamonds.push_back({pack->IAP, Dollars(pack->IAP), pack->FinalPack()});
+  Add(Unfair(diamonds));
+
+  CHECK(Unfair({{"bank", 100, 13000}, {"shop", 100, 2100}}).size() == 1);
+  CHECK(Unfair({{"small", 3, 100}, {"large", 10, 30}}).size() == 1);
+}
+
+TEST_CASE_FIXTURE(Prices, "a wait on the board costs no more than the same wait in the city") {
+  const auto check = [&](std::string_view name, int seconds, int price) {
+    const int usual =
+        tables.SpeedUpCostDB->GetSpeedUpCost(TimeSpan::Seconds(seconds), SpeedUpCostType::craft);
+    if (price > usual) problems.push_back(Format("{}: {} s cost {}, not {}", name, seconds, price, usual));
+  };
+  for (const auto& row : GDEDataManager::GetAllItems<GDEReachingProductData>()) {
+    for (std::size_t i = 0; i < row.SpeedUpJewel.size(); ++i)
+      check(row.Name, row.ChargeTime[i], row.SpeedUpJewel[i]);
+  }
+  for (const auto& row : GDEDataManager::GetAllItems<GDEChestData>())
+    check(row.Name, row.OpenTime, row.SpeedUpJewel);
+  for (const auto& row : GDEDataManager::GetAllItems<GDEDisposableProductData>())
+    check(row.Name, row.ChargeTime, row.SpeedUpJewel);
+}
+
+TEST_CASE_FIXTURE(Prices, "what an event's shop sells brings fewer points than it costs") {
+  for (const auto& sold : GDEDataManager::GetAllItems<GDELobbyEventShopData>()) {
+    const auto event = GDEDataManager::Get<GDELobbyEventData>(sold.LobbyEvent);
+    if (!event || sold.ItemKey != std::vector{event->FlowerItemKey}) continue;
+    const int points =
+        sold.ItemCount[0] * event->FlowerItemPoint * std::max(1, static_cast<int>(event->MultipleValue));
+    if (points >= sold.Cost)
+      problems.push_back(Format("{} costs {} and brings {}", sold.Key, sold.Cost, points));
+  }
+}
+
+TEST_CASE_FIXTURE(Prices, "no sign of an offer promises more than the offer gives") {
+  const JsonObject calendar = JsonObject::Parse(*ReadContent("local/promotions.json"));
+  for (const JsonValue& file : calendar["files"].AsArray()) {
+    const JsonObject entries = JsonObject::Parse(*ReadContent("local/promotions/" + file.AsText()));
+    for (const JsonObject::Member& entry : entries)
+      CheckPromotion(std::string(entry.key), entry.value.AsObject()["promotion"].AsObject(), problems);
+  }
+
+  Problems found;
+  CheckPromotion("billiards",
+                 JsonObject::Parse(R"({"awards": [{"actionId": 51035, "cornerSignDiscount": 90}]})"), found);
+  CheckPromotion("bank", JsonObject::Parse(R"({"baseValue": 50, "bonus": 300, "awardId": 54030})"), found);
+  CHECK(found.size() == 2);
+}
