@@ -164,7 +164,8 @@ TEST_CASE_FIXTURE(Helper, "events: at the fair he helps three citizens, wins a s
   Sees("Begin again");
   Waits(0.5f);
   Looks("time is up");
-  Taps("More time");
+  CHECK_FALSE(CanSee("More time"));  // he has no tickets to lose
+  Taps("Begin again");
   SeesNo("Begin again");
   Taps(Named("Citizen/Drop"));
   Waits(0.5f);

@@ -38,6 +38,7 @@ void BringFriendsAlong(LocalBackend& backend, const JsonObject& user) {
   for (const JsonObject& resident : Residents::All()) {
     if (resident.GetBool("bot", false) || resident.GetText("relation") != "friend") continue;
     const std::string him = UserOf(backend, resident).GetText("id");
+    if (FriendsOf(backend, me).Contains(him)) continue;  // he has decided already
     FriendsOf(backend, me).Set(him, int{Friends});
     FriendsOf(backend, him).Set(me, int{Friends});
   }
