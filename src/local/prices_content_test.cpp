@@ -156,7 +156,8 @@ void CheckSigns(const std::string& name, const JsonObject& part, Problems& probl
 
 void CheckPromotion(const std::string& name, const JsonObject& promotion, Problems& problems) {
   CheckSigns(name, promotion, problems);
-  const auto percent = promotion["parameters"].AsObject().GetInt("cornerSignDiscount");
+  const JsonObject parameters = promotion.GetObject("parameters").value_or(JsonObject());
+  const auto percent = parameters.GetInt("cornerSignDiscount");
   for (const JsonValue& action : promotion.GetArray("awards").value_or(JsonArray()))
     if (percent) CheckDiscount(name, *percent, action.ToInt(), problems);
 }

@@ -164,8 +164,7 @@ TEST_CASE_FIXTURE(Helper, "events: at the fair he helps three citizens, wins a s
   Sees("Begin again");
   Waits(0.5f);
   Looks("time is up");
-  CHECK_FALSE(CanSee("More time"));  // he has no tickets to lose
-  Taps("Begin again");
+  Taps("More time");
   SeesNo("Begin again");
   Taps(Named("Citizen/Drop"));
   Waits(0.5f);

@@ -47,6 +47,15 @@ struct Shopper : Player {
   }
 };
 
+// Other words wherever the table has these.
+GivenContent Changed(const std::string& table, std::string_view from, std::string_view to) {
+  std::string text = *ReadContent(table);
+  REQUIRE(text.contains(from));
+  for (std::size_t at = 0; (at = text.find(from, at)) != std::string::npos; at += to.size())
+    text.replace(at, from.size(), to);
+  return GivenContent(table, std::move(text));
+}
+
 std::string FlashSale() {
   std::string goods;
   for (int i = 0; i < 6; ++i) {
@@ -103,7 +112,11 @@ TEST_CASE_FIXTURE(Shopper, "shop: the guide leads to a first gift, and from ther
   CHECK(Bank().GetItem("DailyDeals_0")->IsButtonOn());
 }
 
-TEST_CASE_FIXTURE(Shopper, "shop: the gift of the day, prices that rise and new goods last until their time") {
+TEST_CASE_FIXTURE(Shopper,
+                  "shop: the gift of the day, prices that rise and new goods last until their time") {
+  const GivenContent dearerEachTime = Changed(
+      "tables/shop.json", R"("SaleTypes": ["TimeRefresh"], "Cost": 3)",
+      R"("SaleTypes": ["TimeRefresh", "IncreaseCost"], "Cost": 3, "Cost_IncreasedMultiple": 2, "Cost_MaxValue": 20)");
   Begins({.level = 5, .ordersUpTo = 1060, .diamonds = 300});
   Taps(Named("Left/Shop"));
   Buys("DailyDeals_0");
@@ -122,13 +135,6 @@ TEST_CASE_FIXTURE(Shopper, "shop: the gift of the day, prices that rise and new 
   CHECK(drawn != before);
   CHECK(Save().GetJewel() == 270);
 
-  // As if its price doubled with each purchase of the day.
-  GDEShopData& energySale = *GDEDataManager::Get<GDEShopData>("Energy_0");
-  energySale.saleTypeNames.emplace_back("IncreaseCost");
-  energySale.Cost_IncreasedMultiple = 2;
-  energySale.Cost_MaxValue = 20;
-  DataShop::SetAllDatas();
-  Finds("Energy_0");
   for (const int price : {3, 6, 12, 20, 20}) {
     const int diamonds = Save().GetJewel(), energy = Save().GetEnergy();
     Buys("Energy_0");
@@ -238,6 +244,9 @@ TEST_CASE_FIXTURE(Shopper, "shop: the ninth row offers itself once, and stays wh
 }
 
 TEST_CASE_FIXTURE(Shopper, "shop: who has never paid skips a wait for a film, from his second week on") {
+  // A film pays only for waits that cost more than those of the toolboxes do.
+  const GivenContent dearToolboxes =
+      Changed("tables/item_features.json", R"("SpeedUpJewel": [2])", R"("SpeedUpJewel": [16])");
   Begins({.level = 5, .ordersUpTo = 1060, .save = [](UserData& save) {
             save.FirstAccessDate = DateTime::Now().AddDays(-7);
             LayOut(save, {ItemType::huayuan_gongjuxiang_10, ItemType::huayuan_gongjuxiang_09});

@@ -104,22 +104,25 @@ TEST_CASE_FIXTURE(Neighbour, "friends: a name, a first friend, and a present eac
   CHECK(Reads(Named("FakeFriendsItemView_0/Familiarity")) == "4");
 }
 
-TEST_CASE_FIXTURE(Neighbour, "friends: those of the town are there, another accepts, and their presents fill the gauge") {
+TEST_CASE_FIXTURE(Neighbour, "friends: residents accept, and their presents fill the gauge") {
   ExpectsError("[Friend_log]");
   Begins({.level = 4, .ordersUpTo = 1170, .coins = 0, .save = [](UserData& save) {
             KnowsFriends(save);
             save.FriendsData->CurrentPresentIndex.Set(1);
-            save.FriendsData->CurrentPresentCount.Set(3);
+            save.FriendsData->CurrentPresentCount.Set(4);
           }});
   Introduces("Ann");
   Taps(Named("Content/Manage"));
-  Asks("omar");
+  for (const char* resident : {"tom", "Aiko", "Omar"}) {
+    Asks(resident);
+    Taps(Named("Find/Clear"));
+  }
   Closes();
   Closes();
 
   LetsPass(TimeSpan::Minutes(11));
   OpensFriends();
-  Sees("(4/20)");
+  Sees("(3/20)");
   Waits(1);
   Looks("residents");
   Taps("Collect all");
@@ -129,16 +132,16 @@ TEST_CASE_FIXTURE(Neighbour, "friends: those of the town are there, another acce
   Sees(Named("Mine/AllGiven"));
   Taps(Named("Content/Manage"));
   TurnsTo("Requests");
-  Sees("Lena");
+  Sees("Rosa");
   Taps(Named("FriendsItemView_2/Reject"));
-  SeesNo("Lena");
+  SeesNo("Rosa");
 
   Restarts(TimeSpan::Hours(14));  // not a whole day, but another
   OpensFriends();
   Taps("Collect all");
   Taps(Named("Mine/GiveAll"));
   Sees(Named("Mine/AllGiven"));
-  CHECK(Friends().CurrentPresentCount.Get() == 6);
+  CHECK(Friends().CurrentPresentCount.Get() == 5);
   CHECK(Reads(Named("FriendsItemView_0/Familiarity")) == "6");
 }
 

@@ -30,20 +30,6 @@ JsonObject UserOf(LocalBackend& backend, const JsonObject& resident) {
   return user;
 }
 
-// Who is a friend in the town is one in the garden, too.
-void BringFriendsAlong(LocalBackend& backend, const JsonObject& user) {
-  if (user.GetBool("hasTownFriends", false)) return;
-  user.Set("hasTownFriends", true);
-  const std::string me = user.GetText("id");
-  for (const JsonObject& resident : Residents::All()) {
-    if (resident.GetBool("bot", false) || resident.GetText("relation") != "friend") continue;
-    const std::string him = UserOf(backend, resident).GetText("id");
-    if (FriendsOf(backend, me).Contains(him)) continue;  // he has decided already
-    FriendsOf(backend, me).Set(him, int{Friends});
-    FriendsOf(backend, him).Set(me, int{Friends});
-  }
-}
-
 void AskToBeFriends(LocalBackend& backend, const JsonObject& who, const JsonObject& whom) {
   BackendOperations::Find("friends/add")(backend, who, {{"ids", JsonArray::Of(whom["id"])}});
 }
@@ -62,14 +48,10 @@ void LetResidentsAnswer(LocalBackend& backend, const JsonObject& user) {
   const auto named = user.GetLong("profileTime", 0);
   if (named == 0) return;
   const std::string me = user.GetText("id");
-  BringFriendsAlong(backend, user);
   const std::vector<JsonObject> residents = ResidentUsers(backend);
   if (!user.GetBool("wasNoticed", false) && ServerSeconds() >= named + secondsToBeNoticed) {
     user.Set("wasNoticed", true);
-    const auto stranger = std::ranges::find_if(residents, [&](const JsonObject& resident) {
-      return !FriendsOf(backend, me).Contains(resident.GetText("id"));
-    });
-    if (stranger != residents.end()) AskToBeFriends(backend, *stranger, user);
+    AskToBeFriends(backend, residents.front(), user);
   }
 
   for (const JsonObject& resident : residents) {
