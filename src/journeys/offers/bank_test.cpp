@@ -217,7 +217,8 @@ TEST_CASE_FIXTURE(BankCustomer,
 }
 
 TEST_CASE_FIXTURE(BankCustomer, "bank: a starter pack still comes when the bank has been closed meanwhile") {
-  Begins({.level = 4, .diamonds = 0, .promotions = {{"newbie"}}});
+  Begins({.level = 6, .diamonds = 0, .promotions = {{"newbie"}}});
+  PressesBack();
   Taps(Named("animation/Newbie"));
   Taps("Look inside");
   Sees(Named("NewbieOfferDesWindow(Clone)"));

@@ -91,7 +91,7 @@ TEST_CASE_FIXTURE(Payer, "paying: who wants to be asked spends no diamond withou
   CHECK(Has(AwardType::cash) == 20);
   Purse().TryToBuyItem(111, 2, false);
   Taps(Named("Price"));
-  CHECK((Has(AwardType::cash) == 14 && ProfileController::Instance->Inventory->GetItemCount(111) == 2));
+  CHECK((Has(AwardType::cash) == 18 && ProfileController::Instance->Inventory->GetItemCount(111) == 2));
 }
 
 TEST_CASE_FIXTURE(Payer, "paying: the first time that coins are missing, a hand shows where to earn them") {

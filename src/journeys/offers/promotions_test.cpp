@@ -150,7 +150,7 @@ TEST_CASE_FIXTURE(Bargainer, "first payment: it is credited also when its window
 }
 
 TEST_CASE_FIXTURE(Bargainer, "starter packs: the second that is sold out ends them") {
-  Begins({.level = 4, .diamonds = 0, .promotions = Names{"newbie"}});
+  Begins({.level = 6, .diamonds = 0, .promotions = Names{"newbie"}});
   Finds("Starter packs");
   PressesBack();
   Sees("Starter");
