@@ -70,7 +70,7 @@ TEST_CASE_FIXTURE(Neighbour, "friends: a name, a first friend, and a present eac
   Waits(1);
   Looks("nobody");
   Taps(Named("Content/Manage"));
-  Sees("Swipe over to your requests.");
+  Sees("Go over to your requests.");
   Waits(1);
   Looks("suggestions");
   Drags(Vector2(400, 400), Vector2(60, 400));
@@ -240,7 +240,7 @@ TEST_CASE_FIXTURE(Neighbour, "profile: a name that can't be paid is not taken; n
   Renames("Annie");
   Taps("50");
   SeesNo("Another change has its price.");
-  Sees("You need more: Diamonds");
+  Sees("Diamonds needed");
   Waits(1);
   Looks("too_poor");
   CHECK(Save().GetJewel() == 49);

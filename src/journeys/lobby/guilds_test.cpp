@@ -154,7 +154,7 @@ TEST_CASE_FIXTURE(GuildMember,
                   "guilds: he founds one, accepts, appoints and bans, and is the last to leave") {
   Arrives();
   NamesHimself("Ann");
-  Taps("Found a guild");
+  Taps("Create a guild");
   Taps(Named("Page/Found"));
   Sees("The name is too short.");
   Taps("Change");
@@ -279,7 +279,7 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: older lines come at the top, and a ban e
 
   GroupRules::MembersOf(servers->backend->Groups()[PlayerGuildId()].AsObject()).Remove(PlayerUid());
   tell(GroupRules::Banned, PlayerUid(), "{}");
-  Sees("You can't join this guild.");
+  Sees("This guild has banned you.");
   Sees("Search by name");
 }
 
@@ -326,7 +326,7 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: when his is gone he finds the others") {
 TEST_CASE_FIXTURE(GuildMember, "guilds: a pack of its shop is shared in the chat") {
   Arrives();
   NamesHimself("Ann");
-  Taps("Found a guild");
+  Taps("Create a guild");
   Founds("Bakers", true);
   Closes();
   Taps(Named("Right/GuildShop"));

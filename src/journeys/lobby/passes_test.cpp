@@ -198,9 +198,9 @@ TEST_CASE_FIXTURE(PassHolder,
   Sees("Egg hunt");
   Waits(1);
   Looks("easter");
-  TakesGift("Collect");
-  TakesGift("Collect");
-  SeesNo("Collect");
+  TakesGift(Named("Next/Take"));
+  TakesGift(Named("Next/Take"));
+  SeesNo(Named("Next/Take"));
   CHECK(Save().GetGold() == coins + 600);
   Taps(Named("Panel/Close"));
   Restarts(TimeSpan::Days(14));
