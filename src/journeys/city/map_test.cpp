@@ -129,6 +129,25 @@ TEST_CASE_FIXTURE(Mayor, "map: a house is bought, put down, moved and turned") {
   CHECK(StandingOn(place)->Direction() == Direction::sw);
 }
 
+TEST_CASE_FIXTURE(Mayor, "map: a house stays under a quick mouse, which takes the map along at the edge") {
+  constexpr float aboutACell = 60;
+  Begins();
+  Picks(kCottage);
+  const Vector2 middle = Footprint(InHand());
+  Presses(middle);
+  for (const Vector2 way : {Vector2(100, 80), Vector2(-100, -80), Vector2(120, -40)}) {
+    MovesTo(middle + way, .05f);
+    Waits(.1f);
+    CHECK(Distance(Footprint(InHand()), middle + way) < aboutACell);
+  }
+  MovesTo(Vector2(530, 480));
+  const float before = View().LocalPosition().x;
+  Waits(1);
+  CHECK(View().LocalPosition().x > before + 300);
+  CHECK(Distance(Footprint(InHand()), Vector2(530, 480)) < aboutACell);
+  LetsGo();
+}
+
 TEST_CASE_FIXTURE(Mayor, "map: a move that is given up leaves everything as it was") {
   Begins();
   const std::string plan = CityPlan();

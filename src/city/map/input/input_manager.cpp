@@ -205,6 +205,17 @@ void InputManager::StartDrag() {
   Drag();
 }
 
+// A quick mouse is soon beyond the handle, so the whole press is the object's from here on.
+void InputManager::DragByHandle(Ref<IMapObject> object, Vector2 from) {
+  if (BlockInput) return;
+  if (!press_) BeginPress(true);
+  press_->overUI = false;
+  press_->start = from;
+  press_->mapObject = std::move(object);
+  StartDrag();
+  oldWorldPosition = PointerInWorld();
+}
+
 Vector2 InputManager::EdgeScroll(Vector2 place, float seconds) {
   Vector2 way;
   float speed = AutoScrollMinSpeed;

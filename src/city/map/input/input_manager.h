@@ -31,6 +31,8 @@ class InputManager : public platform::Component, public MapInputEvents {
 
   void SelectObject(platform::Ref<ISelectable> selectable);  // none clears the selection
   void UnselectObject(UnselectReason reason);
+  // Something on the canvas, pressed at this place, drags the object until it is let go.
+  void DragByHandle(platform::Ref<IMapObject> object, platform::Vector2 from);
 
   // How far the camera goes when something is held at this place of the view, 0 to 1, for so long.
   static platform::Vector2 EdgeScroll(platform::Vector2 place, float seconds);

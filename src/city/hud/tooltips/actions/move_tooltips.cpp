@@ -16,7 +16,7 @@
 #include "city/hud/map_places.h"
 #include "city/hud/widgets/resource_element.h"
 #include "city/map/expansions/expansions.h"
-#include "city/map/input/handlers/base_input_handler.h"
+#include "city/map/input/input_manager.h"
 #include "city/map/map.h"
 #include "city/map/map_controller.h"
 #include "city/map/placing/continuous_placing.h"
@@ -27,8 +27,6 @@
 #include "core/graphics/color_matrix.h"
 #include "core/helpers/scene_objects.h"
 #include "core/widgets/bubbleup_notice.h"
-#include "platform/draw/world/camera.h"
-#include "platform/input/input.h"
 #include "platform/motion/animator.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/text.h"
@@ -44,24 +42,7 @@ void MobileEditing::Init(EntityBehaviour& mapObject) { pressedMapObject = mapObj
 
 void MobileEditing::OnBeginDrag(const PointerEvent& event) {
   if (!pressedMapObject) return;
-  dragging = true;
-  oldWorldPosition = MapCamera().ScreenToWorld(event.pressPosition).XY();
-  pressedMapObject->InputHandler()->OnDragBegin();
-}
-
-void MobileEditing::OnDrag(const PointerEvent& event) {
-  if (!dragging || !pressedMapObject) return;
-  const Vector2 point = MapCamera().ScreenToWorld(event.position).XY();
-  pressedMapObject->InputHandler()->OnDrag(std::exchange(oldWorldPosition, point) - point);
-}
-
-void MobileEditing::OnEndDrag(const PointerEvent&) {
-  if (std::exchange(dragging, false) && pressedMapObject) pressedMapObject->InputHandler()->OnDragEnd();
-}
-
-// A quick mouse outruns the area at once, so it drags until it is let go.
-void MobileEditing::OnPointerExit(const PointerEvent& event) {
-  if (event.pointer != Input::kMouse) OnEndDrag(event);
+  TheMap().Object().Find<InputManager>()->DragByHandle(pressedMapObject, event.pressPosition);
 }
 
 DESCRIBE(PlaceButton) {

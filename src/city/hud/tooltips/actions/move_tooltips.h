@@ -19,22 +19,16 @@ enum class LockType;
 enum class MoveEntityAction;
 
 // An area of a tooltip by which its entity can be dragged.
-class MobileEditing final : public platform::Component,
-                            public platform::IDrag,
-                            public platform::IPointerExit {
+class MobileEditing final : public platform::Component, public platform::IDrag {
  public:
   static void Describe(platform::Description<MobileEditing>);
   void Init(EntityBehaviour& mapObject);
 
  private:
   void OnBeginDrag(const platform::PointerEvent& event) override;
-  void OnDrag(const platform::PointerEvent& event) override;
-  void OnEndDrag(const platform::PointerEvent& event) override;
-  void OnPointerExit(const platform::PointerEvent& event) override;
+  void OnDrag(const platform::PointerEvent&) override {}  // the map's input goes on with it
 
   platform::Ref<EntityBehaviour> pressedMapObject;
-  platform::Vector2 oldWorldPosition;
-  bool dragging = false;
 };
 
 // The OK button's two faces: it begins a row of pieces, or it ends the placing.
