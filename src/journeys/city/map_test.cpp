@@ -148,6 +148,15 @@ TEST_CASE_FIXTURE(Mayor, "map: a house stays under a quick mouse, which takes th
   LetsGo();
 }
 
+TEST_CASE_FIXTURE(Mayor, "map: the tick stays in the window with a house at its lower edge") {
+  Begins();
+  Picks(kCottage);
+  const Vector2i place = InHand().IsometricData->Position();
+  LookAt(place - Vector2i(11, 11));
+  Confirms();
+  CHECK(StandingOn(place));
+}
+
 TEST_CASE_FIXTURE(Mayor, "map: a move that is given up leaves everything as it was") {
   Begins();
   const std::string plan = CityPlan();

@@ -38,12 +38,16 @@ void StaysOnScreen::OnLateUpdate() {
   RectTransform& rect = RectTransform::Of(Object());
   SceneObject& canvas = Canvas::Around(Object())->Object();
   const Rect screen = RectTransform::Of(canvas).LocalRect().Grown(-border);
-  const Rect area = rect.RectIn(canvas);
-  const float left = area.x - aside_, right = area.Right() - aside_, farthest = area.width / 2;
-  const float wished = std::max(screen.x - left, 0.f) + std::min(screen.Right() - right, 0.f);
-  const float aside = std::clamp(wished, -farthest, farthest);
+  const Rect area = rect.RectIn(canvas).Moved(-aside_);
+  const Vector2 place = canvas.ToLocal(Object().Parent()->Position()).XY();
+  const auto push = [](float low, float high, float least, float most, float at) {
+    const float wished = std::max(least - low, 0.f) + std::min(most - high, 0.f);
+    return std::clamp(wished, std::min(at - high, 0.f), std::max(at - low, 0.f));
+  };
+  const Vector2 aside(push(area.x, area.Right(), screen.x, screen.Right(), place.x),
+                      push(area.y, area.Top(), screen.y, screen.Top(), place.y));
   if (Near(aside, aside_)) return;
-  rect.SetAnchoredPosition(rect.AnchoredPosition() + Vector2(aside - aside_, 0));
+  rect.SetAnchoredPosition(rect.AnchoredPosition() + aside - aside_);
   aside_ = aside;
 }
 

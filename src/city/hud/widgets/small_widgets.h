@@ -44,7 +44,7 @@ class StaysOnScreen final : public platform::Component {
  private:
   void OnLateUpdate() override;
 
-  float aside_ = 0;
+  platform::Vector2 aside_;
 };
 
 // Switches on what a template keeps hidden until it is used.
