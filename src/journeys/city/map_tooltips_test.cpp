@@ -95,6 +95,18 @@ TEST_CASE_FIXTURE(Mayor, "map tooltips: a house without a street tells so until 
   SeesNoWindow();
 }
 
+TEST_CASE_FIXTURE(Planner, "map tooltips: the HUD covers no price of land that lies low on the screen") {
+  constexpr Vector2i land{126, 102};
+  Begins({.coins = 1000});
+  LookAt(land - Vector2i(11, 11));
+  Waits(0.5f);
+  Taps(Cell(land) + Vector2(-100, 80));
+  Waits(0.6f);
+  Looks("offer above the HUD");
+  Taps(Named("Prices/Cash"));
+  WaitsUntil("it is his", [=] { return TheMap().Expansions->IsExpansionUnlockedByPosition(land); });
+}
+
 TEST_CASE_FIXTURE(Planner, "map tooltips: what is asked at the edge of the screen can be read and tapped") {
   constexpr Vector2i land{126, 102}, byTheEdge{131, 97};
   Begins({.coins = 1000});

@@ -71,10 +71,10 @@ void SmartActionTooltip::Init(Ostrel::Entity& shown) {
 
 // Between the purse, the dock and the columns at both sides.
 void SmartActionTooltip::ComeIntoView() {
-  constexpr float purse = 300, dock = 190, columns = 168;
+  constexpr float purse = 300, columns = 168;
   const Vector2 canvas = UIController::Instance->Size();
-  const Rect room{columns - canvas.x / 2, dock - canvas.y / 2, canvas.x - 2 * columns,
-                  canvas.y - purse - dock};
+  const Rect room{columns - canvas.x / 2, kDock - canvas.y / 2, canvas.x - 2 * columns,
+                  canvas.y - purse - kDock};
   UpdatePosition();
   ScrollInto(room, BackRect->LocalRect().Moved(Object().LocalPosition().XY()));
 }

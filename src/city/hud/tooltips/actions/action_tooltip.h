@@ -36,6 +36,8 @@ class ActionTooltip : public AnimatedTooltip {
   const platform::Ptr<Ostrel::Entity>& Entity() const { return entity; }  // empty for a piece of land
 
  protected:
+  static constexpr float kDock = 390;  // as high as the HUD's buttons at the lower edge
+
   void OnLateUpdate() override;
   void OnClose() override;
   void UntilClose(platform::Ptr<platform::Tie> subscription) {

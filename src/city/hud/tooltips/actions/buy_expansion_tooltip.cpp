@@ -102,7 +102,7 @@ void BuyExpansionTooltip::OnClose() {
 // It stays inside the ground, beyond which the camera cannot go. Land can be tapped at a corner while its
 // middle is out of view, so it keeps between the edges and the HUD until the land is gone.
 void BuyExpansionTooltip::OnLateUpdate() {
-  constexpr float counters = 400, dock = 190;
+  constexpr float counters = 400;
   constexpr Vector2 halfLand{576, 288};
   const float unit = Canvas::Around(Object())->ScaleFactor() * MapZoom();
   const Vector2 size = RectTransform::Of(Object()).Size() * unit;
@@ -114,7 +114,8 @@ void BuyExpansionTooltip::OnLateUpdate() {
   Vector3 place = data.TooltipWorldPosition;
   place.x = std::min(place.x, TheMap().Background->Rect.Right() - size.x / 2);
   place.x = pushed(place.x, view.x + size.x / 2, view.Right() - size.x / 2, halfLand.x + size.x / 2);
-  place.y = pushed(place.y, view.y + dock * unit, view.Top() - counters * unit - size.y, halfLand.y + size.y);
+  place.y =
+      pushed(place.y, view.y + kDock * unit, view.Top() - counters * unit - size.y, halfLand.y + size.y);
   StandOverMapPoint(Object(), place);
 }
 
