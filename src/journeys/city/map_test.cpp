@@ -157,6 +157,17 @@ TEST_CASE_FIXTURE(Mayor, "map: the tick stays in the window with a house at its 
   CHECK(StandingOn(place));
 }
 
+TEST_CASE_FIXTURE(Mayor, "map: what is bought while the view is out in the forest leads back to the town") {
+  Begins();
+  for (const int bought : {kCottage, kRoad}) {
+    LookAt({90, 60});
+    Picks(bought);
+    CHECK(InHand().IsometricData->CanBePlaced());
+    CHECK(View().IsVisibleByCam(InHand().IsometricData->Position()));
+    PressesBack();
+  }
+}
+
 TEST_CASE_FIXTURE(Mayor, "map: a move that is given up leaves everything as it was") {
   Begins();
   const std::string plan = CityPlan();

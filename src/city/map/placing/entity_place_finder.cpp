@@ -53,6 +53,15 @@ Vector2i EntityPlaceFinder::Search(const Entity& testingEntity, Vector2i start, 
   return start;
 }
 
+Vector2i EntityPlaceFinder::NearestFree(const Entity& entity, Vector2i start) const {
+  constexpr int kAcrossTheMap = 200;
+  const auto fits = [&](Vector2i cell) { return map->CanBePlacedHere(entity, cell); };
+  for (int steps = 1; steps < kAcrossTheMap; ++steps) {
+    if (const Found cell = SearchWithRadius(start, steps, fits)) return *cell;
+  }
+  return start;
+}
+
 EntityPlaceFinder::Found EntityPlaceFinder::HasNeighboursOfSameIdInRadius(const Entity& entity,
                                                                           Vector2i start,
                                                                           int splitter) const {

@@ -22,6 +22,8 @@ class EntityPlaceFinder final : public platform::Counted {
   // The start itself when there is nothing better. A radius of -1 is the usual one. A building that stands
   // idle without a road is offered a place beside one, if any is free around there.
   Vector2i Search(const Entity& testingEntity, Vector2i start, int maxRadCheck = -1) const;
+  // However far that is from there.
+  Vector2i NearestFree(const Entity& entity, Vector2i start) const;
   void SetPos(Vector2i pos) { lastPositions = {lastPositions[1], pos}; }  // one more has been placed there
 
  private:

@@ -119,9 +119,14 @@ EntityBehaviour& EntityPlaceManager::InitNewBehaviour(Entity& entity) {
   return CreateNewBehaviour(entity, MoveEntityAction::None);
 }
 
-// It appears at a free place near its own, and the camera goes there.
+// It appears at a free place near its own, and the camera goes there. From out in the forest that is back to
+// the town.
 EntityBehaviour& EntityPlaceManager::HandOver(Entity& entity, MoveEntityAction action) {
   Vector2i place = EntityPlaceFinder->Search(entity, entity.IsometricData->Position());
+  if (!map->CanBePlacedHere(entity, place)) {
+    entity.IsometricData->SetPosition(EntityPlaceFinder->NearestFree(entity, place));
+    place = EntityPlaceFinder->Search(entity, entity.IsometricData->Position());
+  }
   placeFinderMethod(entity, place);
   entity.IsometricData->MoveWithCam(place);
   currentBehaviourUnderAction = CreateNewBehaviour(entity, action);
