@@ -168,6 +168,16 @@ TEST_CASE_FIXTURE(Mayor, "map: what is bought while the view is out in the fores
   }
 }
 
+TEST_CASE_FIXTURE(Mayor, "map: who is lost in the forest finds home through the atlas") {
+  constexpr Vector2i townSquare{129, 111};
+  Begins();
+  LookAt({90, 60});
+  Taps(Named("MapWindowButton"));
+  Taps(Named("Town/Island"));
+  Taps("Go there");
+  WaitsUntil("he sees the town again", [&] { return View().IsVisibleByCam(townSquare); });
+}
+
 TEST_CASE_FIXTURE(Mayor, "map: a move that is given up leaves everything as it was") {
   Begins();
   const std::string plan = CityPlan();

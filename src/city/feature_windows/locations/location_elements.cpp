@@ -8,7 +8,9 @@
 #include "city/config/languages/localization.h"
 #include "city/economy/client_vars.h"
 #include "city/feature_windows/widgets/tween_templates.h"
+#include "city/map/input/camera_behaviour.h"
 #include "city/map/map.h"
+#include "city/map/map_controller.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/quest_manager.h"
@@ -206,6 +208,13 @@ void QuestTooltip::OnClick() {
   QuestsWindow::ShowAnyActiveQuest(quests, true);
 }
 
+// Who is there already may have lost his way in the forest.
+static void GoToItsMiddle() {
+  WindowManager::Instance->CurrentWindow()->Close();
+  const Vestra::Vector2i middle = TheMap().GetCamCenterPosition(TheMap().CurrentLocation->Id);
+  MapController::Instance->CameraBehaviour->ScrollCameraTo(middle, 1);
+}
+
 DESCRIBE(OpenedTooltip) {
   BASE(TooltipPanel);
   FIELDS(locationName, button);
@@ -217,7 +226,7 @@ void OpenedTooltip::Init(Button& openButton, const std::string& location, bool i
   button->OnClick.Add(this, [this, location, isFriend] {
     OnSetOut();
     Object().Destroy();
-    if (TheMap().CurrentLocation->Id == location) return WindowManager::Instance->CurrentWindow()->Close();
+    if (TheMap().CurrentLocation->Id == location) return GoToItsMiddle();
     Vestra::MainController::Instance->LoaderManager->LoadLocationAsync(location, isFriend);
   });
 }
