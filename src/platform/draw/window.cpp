@@ -29,8 +29,9 @@ struct State {
   bool open = false, closed = false;
   std::string place;  // the file that remembers it
   Window::Pace pace;
-  bool isInStep = false;  // with the screen
-  double slept = 0;       // by the computer
+  bool isInStep = false;      // with the screen
+  bool wasMaximised = false;  // before it filled the screen
+  double slept = 0;           // by the computer
   DrawList list;
   Ptr<Tie> events, drawing;
 };
@@ -77,8 +78,12 @@ int HearBackground(void*, SDL_Event* event) {
 
 bool IsFull(SDL_Window* window) { return (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN) != 0; }
 
+// Some desktops forget meanwhile that the window was maximised.
 void FillScreen(bool fill) {
-  SDL_SetWindowFullscreen(Now().window, fill ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  State& now = Now();
+  if (fill) now.wasMaximised = (SDL_GetWindowFlags(now.window) & SDL_WINDOW_MAXIMIZED) != 0;
+  SDL_SetWindowFullscreen(now.window, fill ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  if (!fill && now.wasMaximised) SDL_MaximizeWindow(now.window);
 }
 
 // F11 and Alt+Enter.
