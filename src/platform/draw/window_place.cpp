@@ -12,11 +12,11 @@ namespace {
 constexpr float kShape = 9 / 16.0f, kShare = 0.9f;  // of the height that is there
 constexpr int kTitleBar = 40, kLeast = 100;
 
-// What panels and the window's own title leave free on the screen that shows this point, else on the first.
+// What panels and the window's own title leave to it on the screen that shows this point, else on the first.
 SDL_Rect RoomAround(SDL_Point point) {
   SDL_Rect room{0, 0, 1280, 720};
   SDL_GetDisplayUsableBounds(std::max(SDL_GetPointDisplayIndex(&point), 0), &room);
-  return {room.x, room.y + kTitleBar, room.w, room.h - kTitleBar};
+  return {room.x, room.y, room.w, room.h - kTitleBar};
 }
 
 WindowPlace FirstPlace() {
@@ -53,6 +53,11 @@ void KeepWindowPlace(const std::string& file, SDL_Window* window) {
   if (!isFull && !isMaximised) {
     WindowPlace place{};
     SDL_GetWindowPosition(window, &place.x, &place.y);
+    // It is opened by the corner of its frame.
+    int title = 0, side = 0;
+    if (SDL_GetWindowBordersSize(window, &title, &side, nullptr, nullptr) == 0) {
+      place.x -= side, place.y -= title;
+    }
     SDL_GetWindowSize(window, &place.width, &place.height);
     kept.Set("x", place.x), kept.Set("y", place.y);
     kept.Set("width", place.width), kept.Set("height", place.height);

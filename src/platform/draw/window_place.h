@@ -6,7 +6,7 @@ struct SDL_Window;
 
 namespace platform {
 
-// Where the window stands, and how large it is. In the desktop's own units.
+// Where the window's frame begins, and how large the window is inside it. In the desktop's own units.
 struct WindowPlace {
   int x, y, width, height;
   bool isMaximised = false, isFull = false;

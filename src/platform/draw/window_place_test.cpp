@@ -22,9 +22,9 @@ struct Desktop : World {
 
   void CheckWholeOnScreen(const WindowPlace& place) const {
     CHECK(place.x >= 0);
-    CHECK(place.y > 0);  // below its title
+    CHECK(place.y >= 0);
     CHECK(place.x + place.width <= screen.w);
-    CHECK(place.y + place.height <= screen.h);
+    CHECK(place.y + place.height < screen.h);  // there is a title, too
   }
 
   SDL_Rect screen{};
