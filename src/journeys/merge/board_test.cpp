@@ -83,6 +83,14 @@ TEST_CASE_FIXTURE(Player, "board: a dropped item merges, pushes aside, moves or 
   Drags(At({5, 6}), platform::Vector2(270, 20));
   Waits(0.6f);
   CHECK(TypeAt({5, 6}) == bolirongqi_01);
+
+  Presses(At({5, 6}));
+  MovesTo(At({3, 3}));
+  PressesBack();  // only out of his hand
+  LetsGo();
+  Waits(0.6f);
+  Sees(Named("MoveToLobbyHUDButton"));
+  CHECK(TypeAt({5, 6}) == bolirongqi_01);
   PressesBack();
   SeesNo(Named("MoveToLobbyHUDButton"));
 }

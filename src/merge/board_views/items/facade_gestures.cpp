@@ -14,6 +14,7 @@
 #include "merge/board_views/board/board_slots.h"
 #include "merge/board_views/board/in_out_effect.h"
 #include "merge/board_views/items/facade_moves.h"
+#include "platform/input/input.h"
 #include "platform/loop/frame.h"
 #include "platform/motion/tweens/look_tweens.h"
 #include "platform/motion/tweens/object_tweens.h"
@@ -53,6 +54,7 @@ void FacadeFacadeDragAndDrop::OnBeginDrag(const PointerEvent& event) {
   finger_ = event.position;
   shelfPlace_ = Object().SiblingIndex();
   _facade->Get<MonoFacadeMove>().Lift();
+  backKey_ = Input::OnBackInstead().Add(this, &FacadeFacadeDragAndDrop::GiveUp);
   Publish(ItemBeginMove{});
   DragBegin();
 }
@@ -80,9 +82,17 @@ void FacadeFacadeDragAndDrop::OnPointerUp(const PointerEvent& event) {
   DragEnd();
 }
 
+// The back key means the item in hand, not the board.
+void FacadeFacadeDragAndDrop::GiveUp() {
+  EndGesture();
+  DropOn(nullptr);
+  DragEnd();
+}
+
 void FacadeFacadeDragAndDrop::EndGesture() {
   isPressed_ = false;
   finger_.reset();
+  if (const auto listening = std::exchange(backKey_, nullptr)) listening->Cut();
   Hover(nullptr);
 }
 

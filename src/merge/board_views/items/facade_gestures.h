@@ -35,6 +35,7 @@ class FacadeFacadeDragAndDrop final : public FacadePart,
 
   bool CanMove() const { return isPressed_ && _facade->Item()->PossibleMove(); }
   void EndGesture();
+  void GiveUp();
   void Hover(platform::Ref<DropZone> zone);
   platform::Ref<DropZone> GetRaycastTarget(platform::Vector2 pointer) const;
   void DropOn(platform::Ref<DropZone> zone);
@@ -43,6 +44,7 @@ class FacadeFacadeDragAndDrop final : public FacadePart,
   platform::Need<ItemInventoryController> _inventoryController;
   bool isPressed_ = false;
   std::optional<platform::Vector2> finger_;  // while it is dragged
+  platform::Ptr<platform::Tie> backKey_;     // likewise
   int shelfPlace_ = 0;                       // of a stored item, among the others in the bag
   platform::Ref<DropZone> hovered_;
 };
