@@ -141,6 +141,7 @@ TEST_CASE_FIXTURE(World, "what a message of a guild says") {
 }
 
 TEST_CASE_FIXTURE(World, "helps wait until the player takes them") {
+  UidController::Instance->SetId("a player");
   using Helps = GuildHelpListController;
   Helps::AddGetHelpMembers({.message_id = "a", .request_timestamp = 5, .sender_uid = "ann"});
   Helps::AddGetHelpMembers({.message_id = "a", .request_timestamp = 5, .sender_uid = "ben"});

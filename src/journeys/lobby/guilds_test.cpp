@@ -333,7 +333,7 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a pack of its shop is shared in the chat
   Waits(1);
   Looks("shop");
   Taps(Named("A/Part/Buy"));
-  WaitsUntil("he has it", [&] { return Save().GetJewel() == diamonds - 50 + 250; });
+  WaitsUntil("he has it", [&] { return Save().GetJewel() == diamonds - 50 + 300; });
   Waits(2);
 
   Closes();

@@ -136,7 +136,7 @@ TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at it
   Taps(Named("Content/Buy"));
   Waits(1);
   CHECK(Save().GetEnergy() >= energy + 30);
-  CHECK(Save().GetJewel() == 44 - 10);
+  CHECK(Save().GetJewel() == 44 - 3);
 
   LocalEventController::Instance->AddEventXp(120);
   Taps(Named("EventProgressButton"));

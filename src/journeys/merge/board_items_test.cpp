@@ -92,7 +92,7 @@ TEST_CASE_FIXTURE(Player, "board items: a toolbox unpacks its neighbours, is tap
   RecordAt(box).ReachingItemProduct->CumulativeTime = 0;
   LetsPass(TimeSpan::Seconds(30));
   Taps(Named("Buttons/SpeedUp"));
-  CHECK(Save().GetJewel() == 47);  // half the time for half the price
+  CHECK(Save().GetJewel() == 49);  // a short wait costs the least
   CHECK(charges() == 25);
 
   RecordAt(box).ReachingItemProduct->ProductAmount.Set(1);

@@ -99,11 +99,11 @@ TEST_CASE_FIXTURE(Payer, "paying: the first time that coins are missing, a hand 
   const auto isShown = [] { return TutorialController::Instance->IsActive(); };
   const int goods = Has(AwardType::material);
   Needs({New<Resource>(AwardType::money, 5), New<Resource>(AwardType::material, goods + 12)});
-  Sees("You need more: Goods");
+  Sees("Goods needed");
   Waits(2);
   CHECK_FALSE(isShown());
   PressesBack();
-  SeesNo("You need more: Goods");
+  SeesNo("Goods needed");
 
   Needs({New<Resource>(AwardType::money, 400)});
   WaitsUntil("the hand is there", isShown);

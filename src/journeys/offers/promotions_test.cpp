@@ -411,7 +411,7 @@ TEST_CASE_FIXTURE(Bargainer, "museum: who has built it takes its gift once") {
 }
 
 TEST_CASE_FIXTURE(Bargainer, "small windows: each leads to what it tells of") {
-  std::pair way{"museum", "Plans"};
+  std::pair way{"museum", "The town can grow by 200"};
   SUBCASE("to the building in the shop") {}
   SUBCASE("to the quests") { way = {"questSale", "A plan for the town"}; }
   Begins({.level = 12, .promotions = Names{way.first}});

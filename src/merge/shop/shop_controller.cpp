@@ -22,6 +22,7 @@
 #include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
+#include "savedata/player/purse_local.h"
 #include "savedata/shop/shop_local.h"
 #include "savedata/tables/currencies_data.h"
 #include "savedata/tables/shop/shop_offers.h"
@@ -311,10 +312,13 @@ void ShopController::OnPurchaseResult(const std::string& productId, const Ostrel
   if (result.Status != Ostrel::PurchaseStatus::Success || !DataShop::GetDataByProductId(productId)) return;
   const auto product = GetProduct(productId);
   if (!product) return;
-  // The save had its goods, but the game was stopped before the city's server heard of its currencies.
+  // The save had its goods, but the game was stopped before the city's server heard of its currencies. Where
+  // the server numbers the purse's changes, the save has sent them again by itself.
   KeyValueFile& save = SaveFile(Defines::OBSCURED_SAVE_FILE);
-  if (result.AreResourcesGiven && save.GetText(lastTransaction) == product->transactionId)
-    return ProvideCurrencies(EntryOf(DataShop::InappKeyToKey(productId)));
+  if (result.AreResourcesGiven && save.GetText(lastTransaction) == product->transactionId) {
+    if (!PurseLocal::Known) ProvideCurrencies(EntryOf(DataShop::InappKeyToKey(productId)));
+    return;
+  }
   save.Set(lastTransaction, product->transactionId);
   PruchasedMsgProduct(*product);
 }
