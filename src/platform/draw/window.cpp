@@ -78,10 +78,17 @@ int HearBackground(void*, SDL_Event* event) {
 
 bool IsFull(SDL_Window* window) { return (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN) != 0; }
 
+void KeepPlace() {
+  if (!Now().place.empty()) Fence([] { KeepWindowPlace(Now().place, Now().window); });
+}
+
 // Some desktops forget meanwhile that the window was maximised.
 void FillScreen(bool fill) {
   State& now = Now();
-  if (fill) now.wasMaximised = (SDL_GetWindowFlags(now.window) & SDL_WINDOW_MAXIMIZED) != 0;
+  if (fill) {
+    now.wasMaximised = (SDL_GetWindowFlags(now.window) & SDL_WINDOW_MAXIMIZED) != 0;
+    KeepPlace();
+  }
   SDL_SetWindowFullscreen(now.window, fill ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   if (!fill && now.wasMaximised) SDL_MaximizeWindow(now.window);
 }
@@ -200,6 +207,7 @@ SDL_Window* OpenOnScreen(const Window::Wishes& wishes) {
   SDL_AddEventWatch(HearBackground, nullptr);
   WindowPlace place{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, wishes.width, wishes.height};
   if (!wishes.place.empty()) place = FindWindowPlace(wishes.place);
+  Now().wasMaximised = place.isMaximised;
   const Uint32 plain = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                        (place.isMaximised ? SDL_WINDOW_MAXIMIZED : 0) |
                        (place.isFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
@@ -242,7 +250,7 @@ void Window::Close() {
   now.open = false;
   UseGraphics(nullptr, int(now.size.x), int(now.size.y));
   if (!now.window) return;
-  if (!now.place.empty()) Fence([&] { KeepWindowPlace(now.place, now.window); });
+  KeepPlace();
   SDL_DestroyWindow(std::exchange(now.window, nullptr));
 }
 

@@ -48,8 +48,8 @@ void KeepWindowPlace(const std::string& file, SDL_Window* window) {
   const Uint32 flags = SDL_GetWindowFlags(window);
   const bool isFull = flags & SDL_WINDOW_FULLSCREEN, isMaximised = flags & SDL_WINDOW_MAXIMIZED;
   kept.Set("full", int{isFull});
-  kept.Set("maximised", int{isMaximised});
-  // From these it returns to the size and place of before.
+  // From these it returns to what it was before.
+  if (!isFull) kept.Set("maximised", int{isMaximised});
   if (!isFull && !isMaximised) {
     WindowPlace place{};
     SDL_GetWindowPosition(window, &place.x, &place.y);

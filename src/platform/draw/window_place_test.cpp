@@ -53,3 +53,13 @@ TEST_CASE_FIXTURE(Desktop, "a window comes back where it was, or as near as toda
   WriteFile(file, R"({"x": 5000, "y": -900, "width": 4000, "height": 3000})");
   CheckWholeOnScreen(FindWindowPlace(file));
 }
+
+TEST_CASE_FIXTURE(Desktop, "a window that fills the screen still knows that it was maximised") {
+  WriteFile(file, R"({"maximised": 1})");
+  SDL_Window* const window = SDL_CreateWindow("Town", 0, 0, 300, 400, SDL_WINDOW_FULLSCREEN_DESKTOP);
+  KeepWindowPlace(file, window);
+  SDL_DestroyWindow(window);
+  const WindowPlace place = FindWindowPlace(file);
+  CHECK(place.isFull);
+  CHECK(place.isMaximised);
+}
