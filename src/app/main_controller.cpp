@@ -62,7 +62,7 @@ void MainController::StartGame(std::string platformId) {
   if (platformId.empty() && start.IsLoaded) platformId = start.LastPlatformId;
   if (startRoutine) return;
   // Whatever goes wrong, the player gets a screen that offers to load again.
-  startRoutine = [](Ref<MainController> main, std::string id) -> Task<> {
+  const auto arrive = [](Ref<MainController> main, std::string id) -> Task<> {
     try {
       co_await main->StartGameRoutine(std::move(id));
     } catch (...) {
@@ -71,8 +71,8 @@ void MainController::StartGame(std::string platformId) {
       Ostrel::UIController::Instance->PingCanvas->SetStatus(Ostrel::NetStatus::ClientExceptionOnInit,
                                                             CurrentErrorText() + "\n" + CurrentErrorStack());
     }
-  }(*this, std::move(platformId))
-                                                                     .OwnedBy(this);
+  };
+  startRoutine = arrive(*this, std::move(platformId)).OwnedBy(this);
 }
 
 void MainController::LaunchedWithCustomParams(std::string_view options) {

@@ -59,6 +59,17 @@ struct PassHolder : Player {
     Taps(Named("Foot/Ok"));
     ReadsOn("With the golden ticket this gift");
   }
+
+  void LeavesTheGiftOfLevel2() {
+    Begins({.level = 8, .coins = 0, .diamonds = 900, .promotions = {{"pass"}}});
+    FollowsTheGuide();
+    ReachesFirstLevel();
+    Taps(Named("Tabs/Quests"));
+    DoesTask();
+    DoesTask();
+    Taps("Continue");
+    Sees("5/15");
+  }
 };
 
 }  // namespace
@@ -129,14 +140,7 @@ TEST_CASE_FIXTURE(PassHolder, "pass card: a golden ticket that is credited durin
 
 TEST_CASE_FIXTURE(PassHolder,
                   "pass card: the gifts of a season come at the latest with the end of its settlement") {
-  Begins({.level = 8, .coins = 0, .diamonds = 900, .promotions = {{"pass"}}});
-  FollowsTheGuide();
-  ReachesFirstLevel();
-  Taps(Named("Tabs/Quests"));
-  DoesTask();
-  DoesTask();
-  Taps("Continue");
-  Sees("5/15");
+  LeavesTheGiftOfLevel2();
   const auto plans = [] { return ProfileController::Instance->Inventory->GetItemCount(111); };
   Waits(1);
   SUBCASE("the game was left open") {
@@ -159,14 +163,7 @@ TEST_CASE_FIXTURE(PassHolder,
 }
 
 TEST_CASE_FIXTURE(PassHolder, "pass card: the settlement pays what was left, sells a level, and makes way") {
-  Begins({.level = 8, .coins = 0, .diamonds = 900, .promotions = {{"pass"}}});
-  FollowsTheGuide();
-  ReachesFirstLevel();
-  Taps(Named("Tabs/Quests"));
-  DoesTask();
-  DoesTask();
-  Taps("Continue");
-  Sees("5/15");
+  LeavesTheGiftOfLevel2();
 
   Restarts(TimeSpan::Days(18));
   Taps("Collect all");
