@@ -14,7 +14,7 @@ namespace {
 class BusyScreen {
  public:
   BusyScreen() {
-    Window::Open({540, 960, false});
+    Window::Open({.shown = false});
     SceneObject::Make("Camera").Add<Camera>().SetSize(480);
     std::vector<Ptr<Sprite>> sprites;
     for (int i = 0; i < 40; ++i) {
