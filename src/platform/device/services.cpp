@@ -16,4 +16,8 @@ Services::~Services() {
 
 Ref<Services> Services::Instance() { return current; }
 
+Device& TheDevice() { return *Services::Instance()->device; }
+
+Store& TheStore() { return *Services::Instance()->store; }
+
 }  // namespace platform

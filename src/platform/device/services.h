@@ -36,4 +36,8 @@ class Services final : public Counted {
   const Ptr<DebugConsole> console = New<DebugConsole>();
 };
 
+Device& TheDevice();
+
+Store& TheStore();
+
 }  // namespace platform

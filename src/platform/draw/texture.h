@@ -63,7 +63,6 @@ class Texture : public Counted {
   int Width() const { return stored_.Width(); }
   int Height() const { return stored_.Height(); }
   const std::string& Name() const { return name_; }
-  bool IsTarget() const { return stored_.Kind() == TextureKind::Target; }
 
   const Bitmap& Pixels() { return stored_.Pixels(); }
   void SetPixels(Bitmap pixels) { stored_.SetPixels(std::move(pixels)); }

@@ -20,14 +20,11 @@ class FollowCamera : public Component {
 
   // How many seconds the camera lags behind; 0: it is there at once.
   float HorizontalSmoothness() const { return horizontalSmoothness; }
-  float VerticalSmoothness() const { return verticalSmoothness; }
   void SetHorizontalSmoothness(float seconds) { horizontalSmoothness = seconds; }
   void SetVerticalSmoothness(float seconds) { verticalSmoothness = seconds; }
 
   CameraUpdate UpdateMode() const { return update; }
-  void SetUpdateMode(CameraUpdate mode) { update = mode; }
   bool IgnoresTimeScale() const { return ignoreTimeScale; }
-  void SetIgnoresTimeScale(bool value) { ignoreTimeScale = value; }
 
   void Move(float seconds);             // one step; only for the manual mode
   void Shift(Vector2 way);              // targets and camera together

@@ -11,12 +11,6 @@ namespace platform {
 
 namespace {
 
-std::string InSmallLetters(std::string_view text) {
-  std::string small(text);
-  std::ranges::transform(small, small.begin(), Small);
-  return small;
-}
-
 bool IsLetterOrDigit(char sign) {
   return (Small(sign) >= 'a' && Small(sign) <= 'z') || (sign >= '0' && sign <= '9');
 }
@@ -79,7 +73,7 @@ std::optional<HttpAddress> HttpAddress::Parse(std::string_view text) {
   const std::size_t schemeEnd = text.find("://");
   if (schemeEnd == std::string_view::npos) return {};
   HttpAddress address;
-  address.scheme = InSmallLetters(text.substr(0, schemeEnd));
+  address.scheme = InSmallAscii(text.substr(0, schemeEnd));
   constexpr std::array known{"http", "https", "ws", "wss"};
   if (std::ranges::find(known, address.scheme) == known.end()) return {};
 
@@ -100,7 +94,7 @@ std::optional<HttpAddress> HttpAddress::Parse(std::string_view text) {
   }
   if (!IsHost(host) || !IsPort(port)) return {};
 
-  address.host = InSmallLetters(host);
+  address.host = InSmallAscii(host);
   address.port = port;
   target = target.substr(0, target.find('#'));
   address.target = FitToBeSent(target);

@@ -116,16 +116,6 @@ void PolygonCollider::SetPaths(std::vector<Path> value) {
   Changed();
 }
 
-void PolygonCollider::SetPathCount(int count) {
-  paths.resize(static_cast<std::size_t>(std::max(count, 0)));
-  Changed();
-}
-
-void PolygonCollider::SetPath(int index, Path path) {
-  paths.at(static_cast<std::size_t>(index)) = std::move(path);
-  Changed();
-}
-
 void BoxCollider::SetSize(Vector2 value) {
   size = value;
   Changed();

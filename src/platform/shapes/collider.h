@@ -67,8 +67,6 @@ class PolygonCollider : public Collider {
   const std::vector<Path>& Paths() const { return paths; }
   void SetPaths(std::vector<Path> value);
   int PathCount() const { return static_cast<int>(paths.size()); }
-  void SetPathCount(int count);
-  void SetPath(int index, Path path);
 
  private:
   std::vector<Path> LocalPaths() const override { return paths; }

@@ -23,11 +23,9 @@ class AudioSource final : public Component {
   void SetClip(Ptr<SoundClip> value) { clip = std::move(value); }
   float Volume() const { return volume; }
   void SetVolume(float value);
-  bool IsMuted() const { return mute; }
   void SetMuted(bool value);  // it goes on unheard
   bool Loops() const { return loop; }
-  void SetLoop(bool value);  // also of what it plays already
-  float MaxDistance() const { return maxDistance; }
+  void SetLoop(bool value);          // also of what it plays already
   void SetMaxDistance(float value);  // from the listener; 0: heard everywhere
   const std::string& Group() const { return group; }
   void SetGroup(std::string value);  // of the mixer

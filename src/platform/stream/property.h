@@ -45,7 +45,6 @@ class Property {
   Property& operator=(Property&&) noexcept = default;
 
   Property Share() const { return Property(cell_); }
-  bool IsSameAs(const Property& other) const { return cell_ == other.cell_; }
 
   const T& Get() const { return cell_->value; }
 

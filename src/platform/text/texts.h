@@ -19,6 +19,7 @@ inline std::string_view Trimmed(std::string_view text) {
 inline char Small(char sign) {
   return sign >= 'A' && sign <= 'Z' ? static_cast<char>(sign - 'A' + 'a') : sign;
 }
+std::string InSmallAscii(std::string_view text);
 bool EqualInAnyCase(std::string_view a, std::string_view b);
 bool ContainsInAnyCase(std::string_view text, std::string_view part);
 

@@ -76,12 +76,10 @@ class Canvas final : public Component, public IDrawn {
 
   Vector2 Size() const;       // in canvas units
   float ScaleFactor() const;  // screen pixels for each unit
-  Vector2 ReferenceSize() const { return referenceSize; }
   int Order() const { return order; }
   void SetOrder(int value);
   const std::string& SortingLayer() const { return layer; }
   void SetSortingLayer(std::string value);
-  bool OverridesOrder() const { return overridesOrder; }
   void SetOverridesOrder(bool value);
 
   Vector2 ToScreen(const Vector3& world) const;

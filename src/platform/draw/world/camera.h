@@ -16,12 +16,8 @@ class Camera : public Component {
   // The front one of those that are active on an object with the tag "MainCamera"; none when there is none.
   static Ref<Camera> Main();
 
-  bool IsOrthographic() const { return orthographic; }
-  void SetOrthographic(bool value) { orthographic = value; }
   float Size() const { return size; }  // half the visible height, in units
   void SetSize(float value) { size = value; }
-  float FieldOfView() const { return fieldOfView; }
-  void SetFieldOfView(float degrees) { fieldOfView = degrees; }
   int Order() const { return order; }  // later ones are drawn over the others
   void SetOrder(int value) { order = value; }
 

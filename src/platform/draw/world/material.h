@@ -22,7 +22,6 @@ struct Shader {
 class Material : public Counted {
  public:
   using Numbers = std::array<float, 4>;
-  using Grid = std::array<float, 16>;
 
   explicit Material(std::string_view shader = "Sprites/Default");
   Ptr<Material> Copy() const;  // the same shader, textures and values
@@ -37,8 +36,6 @@ class Material : public Counted {
   void SetTexture(std::string_view property, Ptr<Texture> texture) { Set(property, std::move(texture)); }
   void SetColor(std::string_view property, const Color& color) { Set(property, color); }
   void SetNumber(std::string_view property, float number) { Set(property, number); }
-  void SetNumbers(std::string_view property, const Numbers& numbers) { Set(property, numbers); }
-  void SetGrid(std::string_view property, const Grid& grid) { Set(property, grid); }
   Ptr<Texture> GetTexture(std::string_view property) const;
   Color GetColor(std::string_view property) const;  // white unless it was set
   float GetNumber(std::string_view property) const;
@@ -46,7 +43,6 @@ class Material : public Counted {
   Ptr<Texture> MainTexture() const { return GetTexture("_MainTex"); }
   void SetMainTexture(Ptr<Texture> texture) { SetTexture("_MainTex", std::move(texture)); }
   Vector2 MainTextureScale() const { return mainTextureScale_; }
-  void SetMainTextureScale(Vector2 scale) { mainTextureScale_ = scale; }
 
   void SetKeyword(std::string_view keyword, bool on);
   bool HasKeyword(std::string_view keyword) const;
@@ -65,7 +61,7 @@ class Material : public Counted {
   std::vector<Ptr<Texture>> Layers() const;
 
  private:
-  using Value = std::variant<Ptr<Texture>, Color, float, Numbers, Grid>;
+  using Value = std::variant<Ptr<Texture>, Color, float, Numbers>;
 
   void Set(std::string_view property, Value value);
   template <class T>

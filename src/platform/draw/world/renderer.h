@@ -62,7 +62,6 @@ class SpriteRenderer final : public Renderer {
   void SetAlpha(float alpha) { color.a = alpha; }
   void SetFlipped(bool value) { flipX = value; }
   Vector2 DrawnSize() const;  // in units
-  void SetDrawnSize(Vector2 value) { size = value; }
   MaskInteraction Masked() const { return maskInteraction; }
   void SetMasked(MaskInteraction value) { maskInteraction = value; }
 

@@ -23,7 +23,6 @@ class Image : public Graphic {
   // How much of it is shown: from the left, or from the top with the clock.
   float FillAmount() const { return amount; }
   void SetFillAmount(float share) { Change(amount, Clamp01(share)); }
-  bool KeepsAspect() const { return keepAspect; }
   void SetKeepAspect(bool keep) { Change(keepAspect, keep); }
   void SetNativeSize();  // as many units as the sprite has pixels
 

@@ -43,17 +43,11 @@ class Text : public Graphic {
   void SetOff(bool off) { Change(off_, off); }  // it stands on a control that is switched off
   bool WasSetByCode() const { return setByCode_; }
 
-  const std::string& FontName() const { return font; }
   void SetFont(std::string name) { Restyle(font, std::move(name)); }
-  float FontSize() const { return size; }
   void SetFontSize(float value) { Restyle(size, value); }
   void SetAlign(Align value) { Restyle(align, value); }
   void Mirror();  // it leans to the other side of its rectangle
-  bool Wraps() const { return wrap; }
   void SetWrap(bool value) { Restyle(wrap, value); }
-  // Above 0: the text takes the largest size from this one up that fits, at most its own.
-  float SmallestSize() const { return smallest; }
-  void SetSmallestSize(float value) { Restyle(smallest, value); }
 
   // Its lines and letters in the present rectangle.
   const TextLayout& Layout() const;
@@ -83,7 +77,7 @@ class Text : public Graphic {
   Align align = Align::Left;
   Stand stand = Stand::Middle;
   bool wrap = true, cut = false, evenDigits = false;
-  float smallest = 0;
+  float smallest = 0;  // above 0: the text takes the largest size from this one up that fits, at most its own
   Edges padding;
 
   bool setByCode_ = false;

@@ -33,10 +33,8 @@ void Button::OnPointerClick(const PointerEvent&) {
 }
 
 void Button::Click() {
-  if (callsTemplate_) {
-    for (const TemplateCall& call : TemplateCalls(clicked)) {
-      if (HasObject()) Fence([&] { call.Run(Object()); });
-    }
+  for (const TemplateCall& call : TemplateCalls(clicked)) {
+    if (HasObject()) Fence([&] { call.Run(Object()); });
   }
   OnClick.RaiseFenced();
 }
@@ -117,12 +115,6 @@ void ToggleGroup::TurnOthersOff(const Toggle& chosen) {
   }
 }
 
-void ToggleGroup::SetAllOff() {
-  for (const Ref<Toggle>& toggle : std::vector(toggles_)) {
-    if (toggle) toggle->SetOn(false);
-  }
-}
-
 // --- Slider
 
 void Slider::SetValue(float newValue) {
@@ -132,13 +124,6 @@ void Slider::SetValue(float newValue) {
   value = newValue;
   ShowValue();
   if (HasObject()) OnValueChanged.Raise(Object(), changed, typeOf<float>, value);
-}
-
-void Slider::SetRange(float newMinimum, float newMaximum) {
-  minimum = newMinimum;
-  maximum = newMaximum;
-  SetValue(value);
-  ShowValue();
 }
 
 float Slider::NormalizedValue() const { return InverseLerp(minimum, maximum, value); }

@@ -14,7 +14,6 @@ class Button : public Selectable, public IPointerClick {
   Event<> OnClick;
 
   void Click();  // as a tap does, but without asking whether it is interactable
-  void SetTemplateCalls(bool on) { callsTemplate_ = on; }
   const TemplateCalls& Calls() const { return clicked; }
 
  protected:
@@ -22,7 +21,6 @@ class Button : public Selectable, public IPointerClick {
 
  private:
   TemplateCalls clicked;
-  bool callsTemplate_ = true;
 };
 
 // Tells with a value, after the calls of the template.
@@ -85,7 +83,6 @@ class ToggleGroup final : public Component {
 
   bool AnyOn() const { return static_cast<bool>(Active()); }
   Ref<Toggle> Active() const;
-  void SetAllOff();
   bool AllowsNone() const { return allowNone; }
   std::vector<Ref<Toggle>> Toggles() const;
 
@@ -110,7 +107,6 @@ class Slider : public Component {
   void SetNormalizedValue(float share);
   float Min() const { return minimum; }
   float Max() const { return maximum; }
-  void SetRange(float newMinimum, float newMaximum);
 
   ChangeEvent<float> OnValueChanged;
 

@@ -23,7 +23,6 @@ class ScrollView : public Component, public IDrag, public IScroll {
   void SetInertia(bool value) { inertia = value; }
 
   Vector2 Velocity() const { return velocity_; }
-  void SetVelocity(Vector2 velocity) { velocity_ = velocity; }
   void StopMovement() { velocity_ = {}; }
   bool IsDragged() const { return dragged_; }
 

@@ -316,12 +316,6 @@ void LayoutElement::Change(float& field, float value) {
   if (HasObject()) MarkLayout(Object());
 }
 
-void LayoutElement::SetIgnoreLayout(bool ignore) {
-  if (ignoreLayout == ignore) return;
-  ignoreLayout = ignore;
-  if (HasObject()) MarkLayout(Object());
-}
-
 void SizeFitter::SetFit(Fit newWidth, Fit newHeight) {
   width = newWidth;
   height = newHeight;

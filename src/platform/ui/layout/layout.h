@@ -89,7 +89,6 @@ class LineGroup : public LayoutGroup {
   float Spacing() const { return spacing; }
   void SetSpacing(float value) { Change(spacing, value); }
   void SetStretchWidth(bool stretch) { Change(stretchWidth, stretch); }
-  void SetStretchHeight(bool stretch) { Change(stretchHeight, stretch); }
 
  protected:
   explicit LineGroup(Axis along) : along_(along) {}
@@ -127,7 +126,6 @@ class GridGroup final : public LayoutGroup {
   void OnResized() override { Changed(); }  // the number of columns may follow its width
 
   Vector2 CellSize() const { return cellSize; }
-  void SetCellSize(Vector2 value) { Change(cellSize, value); }
   Vector2 Spacing() const { return spacing; }
   void SetSpacing(Vector2 value) { Change(spacing, value); }
   GridConstraint Constraint() const { return constraint; }
@@ -152,11 +150,9 @@ class LayoutElement final : public Component {
 
   SizeWish Over(SizeWish wish, Axis axis) const;
   bool IgnoresLayout() const { return ignoreLayout; }
-  void SetIgnoreLayout(bool ignore);
 
   void SetMinimum(Vector2 size) { Change(minWidth, size.x), Change(minHeight, size.y); }
   void SetPreferred(Vector2 size) { Change(preferredWidth, size.x), Change(preferredHeight, size.y); }
-  void SetFlexible(Vector2 size) { Change(flexibleWidth, size.x), Change(flexibleHeight, size.y); }
   Vector2 Minimum() const { return {minWidth, minHeight}; }
   Vector2 Preferred() const { return {preferredWidth, preferredHeight}; }
   Vector2 Flexible() const { return {flexibleWidth, flexibleHeight}; }

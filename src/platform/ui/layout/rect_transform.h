@@ -46,7 +46,6 @@ class RectTransform final : public Component {
   Vector2 AnchorMax() const { return anchorMax; }
   void SetAnchors(Vector2 min, Vector2 max);
   void SetAnchorMin(Vector2 min) { SetAnchors(min, anchorMax); }
-  void SetAnchorMax(Vector2 max) { SetAnchors(anchorMin, max); }
 
   Vector2 Pivot() const { return pivot; }
   void SetPivot(Vector2 pivot);  // the place stays, so the picture shifts

@@ -13,6 +13,7 @@
 #include "platform/object/errors.h"
 #include "platform/scenes/component.h"
 #include "platform/scenes/template.h"
+#include "platform/text/texts.h"
 #include "platform/ui/layout/recycling_list.h"
 
 namespace platform {
@@ -267,8 +268,7 @@ class Writer {
     if (row_ && TakeRowPart(kPicture, name)) return before_ + "Picture";
     constexpr std::string_view kTints[] = {"violetCard", "roseCard", "tealCard"};
     const std::string words = WordsOf(name);
-    std::string picture = words;
-    std::ranges::transform(picture, picture.begin(), [](char sign) { return char(std::tolower(sign)); });
+    const std::string picture = InSmallAscii(words);
     return Add(pictures_, "Pictures", name,
                Format(
                    R"({{"use": "Stock/Picture", "Image": {{"look": "{}"}}, "/Name": {{"Text": {{"text": {}}}}},
