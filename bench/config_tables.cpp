@@ -41,8 +41,8 @@ void ConfigurationTables(benchmark::State& state) {
   for (auto _ : state) {
     ZipContentLoader loader(LoadExtractedMode::FromMemory);
     loader.ExtractArchive(archive);
-    DataBaseController::Instance->DoProcess(loader);
-    DataBaseController::Instance->Clear();
+    TheDataBase().DoProcess(loader);
+    TheDataBase().Clear();
     Sweep();
   }
 }

@@ -102,7 +102,7 @@ void MeasureTown(Watched& player, const std::string& name, void (*town)(const Js
   player.Waits(2);
   const auto& map = Ostrel::TheMap();
   const std::string what =
-      Format("{}: {} entities, {} units", name, Ostrel::CityOf(false).EntitiesOnCurLoc().size(),
+      Format("{}: {} entities, {} units", name, Ostrel::OwnCity().EntitiesOnCurLoc().size(),
              map.GetUnitsManager()->Units().size());
   player.Measures(what, [&] { player.Waits(10); });
 }

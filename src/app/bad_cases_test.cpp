@@ -72,7 +72,7 @@ struct UnluckyGame : StartedGame {
     return UserProfileSaveController::Load(file.GetText("UserData"))->Quest->Completed.Size();
   }
   static void CompleteQuestAndSave(int quest) {
-    UserData::Instance->Quest->Completed.Add(quest);
+    TheSave().Quest->Completed.Add(quest);
     UserProfileSaveController::Instance->Save(true);
   }
 
@@ -230,5 +230,5 @@ TEST_CASE_FIXTURE(UnluckyGame, "bad cases: a disk that fills up during the game 
   Run(1);
   CHECK_FALSE(FindText("Your device is full"));
   CHECK(QuestsOnDisk() == 2);
-  CHECK(UserData::Instance->Quest->Completed.Size() == 2);
+  CHECK(TheSave().Quest->Completed.Size() == 2);
 }

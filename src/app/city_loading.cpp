@@ -8,6 +8,8 @@
 #include "city/config/download/haul_processor.h"
 #include "city/config/languages/localization.h"
 #include "city/entities/views/view_helper.h"
+#include "city/feature_windows/daily_bonus/daily_bonus_window.h"
+#include "city/feature_windows/paying/cash_conversion_window.h"
 #include "city/feature_windows/system/consent_windows.h"
 #include "city/feature_windows/system/system_screens.h"
 #include "city/hud/audio/city_audio_controller.h"
@@ -31,8 +33,6 @@
 #include "city/social/social_controller.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/tutorial_controller.h"
-#include "city/windows/cash_conversion_window.h"
-#include "city/windows/daily_bonus/daily_bonus_window.h"
 #include "city/windows/window_manager.h"
 #include "core/constants/environment.h"
 #include "core/resources/resources_manager.h"
@@ -73,7 +73,7 @@ void TellOf(const Loss& loss) {
 }
 
 Task<> LogInToNetworks() {
-  const Ptr<SocialController> social = ProfileController::Instance->SocialController;
+  const Ptr<SocialController> social = TheProfile().SocialController;
   co_await social->OnGameLoad();
   if (social->HaveConflict()) co_await social->ResolveConflicts();
 }
@@ -116,7 +116,7 @@ Task<> MainController::StartGameRoutine(std::string platformId) {
                                          !profile->Contains("disableStartSessionReport"));
   co_await Tag("m10.1");
   Track(GameLoadEvent::LoadDatabaseStart);
-  const Ptr<RequestResult<bool>> database = DataBaseController::Instance->Init();
+  const Ptr<RequestResult<bool>> database = TheDataBase().Init();
   co_await Tag("m10.2");
   const bool hasTables = co_await *database;
   co_await Tag("m10.3");
@@ -131,7 +131,7 @@ Task<> MainController::StartGameRoutine(std::string platformId) {
 
   purchaseUiController = New<PurchaseUiController>(*BillingController::Instance);
   co_await Tag("m12");
-  co_await ProfileController::Instance->Init(*profile);
+  co_await TheProfile().Init(*profile);
   co_await Tag("m12.05");
   co_await Tag("m12.1");
   co_await BundleSet::PrepareBundlesForProfile(*profile);
@@ -175,12 +175,12 @@ void MainController::Finish() {
   IsGameLoaded = true;
   OnGameLoaded.RaiseFenced();
   Track(GameLoadEvent::LoadComplete);
-  WindowManager::Instance->ShowWindowsInQueue();
+  TheWindows().ShowWindowsInQueue();
   HideApplicationController->Init();
   ParticleController::Instance->Init();
   RateAppController::Instance->Init();
   DeepLinkController::Instance->Init();
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   if (!DebugController::Instance->HideStartWindows) {
     if (player.DailyRoll && !DebugController::Instance->HideDailyBonus)
       DailyBonusWindow::AddWindowToQueue(*player.DailyRoll);
@@ -189,7 +189,7 @@ void MainController::Finish() {
   }
   player.PromotionsController->ShowWindows(DebugController::Instance->HideStartWindows);
   purchaseUiController->StartTracking();
-  TutorialController& tutorials = *TutorialController::Instance;
+  TutorialController& tutorials = TheTutorials();
   tutorials.Init();
   player.QuestManager->CheckPotentialUpgrades();
   tutorials.StartFirstStartTutorialIfNotFinished();
@@ -229,7 +229,7 @@ bool MainController::KnowPlayer(const std::string& platformId) {
 }
 
 void MainController::ShowPlayer(const std::string& mergeId) {
-  const std::optional<int> id = ProfileController::Instance->PlayerId;
+  const std::optional<int> id = TheProfile().PlayerId;
   LoaderManager->CurrentLoader->SetPlayerId(PlatformId, id ? std::to_string(*id) : "", mergeId);
 }
 
@@ -245,7 +245,7 @@ void MainController::OpenSession(const JsonObject& profile) {
   if (server && server->host.ends_with(".localhost")) NetworkController::Instance->SendBatchesEveryFrame();
   Logger::ReportingEnabled = player.GetBool("reportLogs", false);
   Logger::Report(Format("MainController.StartGameRoutine: reporting enabled: {}", Logger::ReportingEnabled));
-  if (Logger::ReportingEnabled) Logger::Report(Services::Instance()->device->system);
+  if (Logger::ReportingEnabled) Logger::Report(TheDevice().system);
   const JsonObject outerSite = profile.GetObject("outerSite").value_or(JsonObject());
   Logger::LogWarning("OuterSite Json: " + outerSite.ToJson());
   OuterSite::Init(outerSite);

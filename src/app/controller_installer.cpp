@@ -1,9 +1,10 @@
+#include "app/controller_installer.h"
+
 #include <limits>
 
 #include "app/downloads/contents_download_controller.h"
-#include "app/game_installer.h"
 #include "app/services/local_notification_controller.h"
-#include "app/services/small_services.h"
+#include "app/services/watchers.h"
 #include "backend/mail/mail_box_controller.h"
 #include "lobby/events/first_view_controller.h"
 #include "lobby/events/lobby_event_controller.h"
@@ -36,6 +37,7 @@
 #include "merge/shop/store/billing_adapter.h"
 #include "merge/shop/store/billing_controller.h"
 #include "merge/shop/time_skip_reward_ad_controller.h"
+#include "platform/container/composition.h"
 #include "social/friends/friends_controller.h"
 #include "social/guilds/chat/chat_controller.h"
 #include "social/guilds/guild_controller.h"

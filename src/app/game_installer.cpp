@@ -1,5 +1,6 @@
 #include "app/game_installer.h"
 
+#include "app/controller_installer.h"
 #include "app/title/game_focus_checker.h"
 #include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"

@@ -23,8 +23,4 @@ class BoardEditorInstaller final : public platform::Installer {
   void InstallBindings(platform::Container& container) override;
 };
 
-namespace ControllerInstaller {
-void Install(platform::Container& container);
-}
-
 }  // namespace Vestra

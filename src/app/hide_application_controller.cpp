@@ -14,7 +14,7 @@ DESCRIBE(HideApplicationController) { BASE(Component); }
 
 namespace {
 
-DateTime ServerNow() { return MainController::Instance->TimeManager->ServerNowUtc(); }
+DateTime ServerNow() { return TheTime().ServerNowUtc(); }
 
 // Hours count as a clock shows them.
 bool IsFresh(DateTime opened, DateTime now) {

@@ -24,7 +24,7 @@ TEST_CASE_FIXTURE(StartedGame, "loading: the player is the one that the city's s
   Start();
   REQUIRE(Arrives());
 
-  const auto& player = *Ostrel::ProfileController::Instance;
+  const auto& player = Ostrel::TheProfile();
   CHECK(player.Level->Value.Get() == 7);
   CHECK(player.CityName == "Rose & Thorn");
   CHECK(player.MergeUdid.size() == 36);
@@ -41,8 +41,8 @@ TEST_CASE_FIXTURE(StartedGame, "loading: the device's save counts only when it i
   UserProfileSaveController::Save(JsonObject{{"UDID", owner}, {"InventoryAmount", 9}}.ToJson(), true);
   Start();
   REQUIRE(Arrives());
-  CHECK(UserData::Instance->InventoryAmount.Get() == (owner == player ? 9 : 5));
-  CHECK(UserData::Instance->UDID == player);
+  CHECK(TheSave().InventoryAmount.Get() == (owner == player ? 9 : 5));
+  CHECK(TheSave().UDID == player);
 }
 
 TEST_CASE_FIXTURE(StartedGame, "loading: a save that can't be read gives way once, and never stops a start") {
@@ -69,7 +69,7 @@ TEST_CASE_FIXTURE(StartedGame, "loading: a save that can't be read gives way onc
   for (int start = 0; start < 2; ++start) {
     Publish(ReloadMain());
     REQUIRE(ArrivesAgain());
-    CHECK(UserData::Instance->InventoryAmount.Get() == 9);
+    CHECK(TheSave().InventoryAmount.Get() == 9);
   }
   CHECK(TakeErrors().empty());
 }

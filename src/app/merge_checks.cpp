@@ -105,7 +105,7 @@ Task<> MergeChecks::CheckUserSaveVersion(Ref<UpdateTitlePopup> update,
 // It may have begun on another device. The next start would take it for somebody else's and clear it. What
 // another city has not booked is no debt of this one, nor have the boards missed that one's levels.
 static void MoveToCity(UserData& save) {
-  const std::string& player = Ostrel::ProfileController::Instance->MergeUdid;
+  const std::string& player = Ostrel::TheProfile().MergeUdid;
   if (save.UDID == player) return;
   save.UDID = player;
   save.RewardHistory->Purse = {};

@@ -70,7 +70,7 @@ Task<> MainController::Login() {
   if (!loaded.downloaded) Raise("[MainController] LoadUserData");
   const Ptr<UserData> cloud = loaded.save;
 
-  const std::string& player = Ostrel::ProfileController::Instance->MergeUdid;
+  const std::string& player = Ostrel::TheProfile().MergeUdid;
   Ptr<UserData> device =
       UserProfileSaveController::ExistSaveData() ? UserProfileSaveController::Load(false) : nullptr;
   if (device && device->UDID != player) {  // somebody else has played on this device

@@ -22,6 +22,7 @@
 
 using namespace platform;
 using namespace Vestra;
+using Ostrel::CityServer;
 using Ostrel::NetworkController;
 
 TEST_CASE_FIXTURE(StartedGame, "start: the program arrives in the merge game") {
@@ -77,7 +78,7 @@ TEST_CASE_FIXTURE(StartedGame, "start: however often the game begins anew, nothi
   SUBCASE("a lost session") {
     restart = [](StartedGame& game) {
       game.servers->cityServer->Plan(LocalCityServer::Mishap::Refusal, 0, Ostrel::NetEnums::ERROR_SESSION);
-      NetworkController::Instance->Request->Ping();
+      CityServer().Ping();
       REQUIRE(game.Sees("Playing elsewhere"));
       game.Taps("Load again");
       game.TakeErrors();
@@ -109,7 +110,7 @@ TEST_CASE_FIXTURE(StartedGame, "start: a restart loses nothing that the player h
   Start();
   REQUIRE(Arrives());
   const int money = servers->city->Player()["money"].ToInt();
-  const auto earn = [] { NetworkController::Instance->Request->DoMerge(Ostrel::CheatType::money, 1); };
+  const auto earn = [] { CityServer().DoMerge(Ostrel::CheatType::money, 1); };
   earn();
   SUBCASE("all wait in the batch") {}
   SUBCASE("one is on its way") {
@@ -117,11 +118,11 @@ TEST_CASE_FIXTURE(StartedGame, "start: a restart loses nothing that the player h
     NetworkController::Instance->SendCurrentBatch();
   }
   for (int i = 1; i < 30; ++i) earn();
-  UserData::Instance->Quest->Completed.Add(1000);
+  TheSave().Quest->Completed.Add(1000);
   Publish(ReloadMain());
   REQUIRE(ArrivesAgain());
   CHECK(servers->city->Player()["money"].ToInt() == money + 30);
-  CHECK(UserData::Instance->Quest->Completed.Size() == 1);
+  CHECK(TheSave().Quest->Completed.Size() == 1);
 }
 
 TEST_CASE_FIXTURE(StartedGame, "start: popups cover the lobby, and the back key uncovers it") {

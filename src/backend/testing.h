@@ -40,7 +40,7 @@ struct BackendWorld : platform::World {
     platform::Preferences().Clear();
     platform::SaveFile(Defines::OBSCURED_SAVE_FILE).Clear();
     Session().Invalidate();
-    Ostrel::ProfileController::Instance->MergeUdid = std::move(device);
+    Ostrel::TheProfile().MergeUdid = std::move(device);
     Await(Session().Authenticate());
   }
 

@@ -89,15 +89,14 @@ void DebugController::SetPayerType(bool value) {
 
 void DebugController::OnGameLoaded() {
   Vestra::MainController::Instance->OnGameLoaded.Remove(this, &DebugController::OnGameLoaded);
-  ClientSettings& settings = *ProfileController::Instance->ClientSettings;
+  ClientSettings& settings = TheClientSettings();
   if (DisableSuperBucksConfirmation && settings.SuperBucksConfirmation())
     settings.SetSuperBucksConfirmation(false);
-  TutorialController::Instance->StartTutorFinishedObservable().Subscribe(
-      this, &DebugController::OnStartTutorFinished);
+  TheTutorials().StartTutorFinishedObservable().Subscribe(this, &DebugController::OnStartTutorFinished);
 }
 
 void DebugController::OnStartTutorFinished() {
-  if (!ProfileController::Instance->IsNewPlayer) return;
+  if (!TheProfile().IsNewPlayer) return;
   if (SetNewPlayerCash) ConsoleDebug::SetCash(NewPlayerCash);
   if (SetNewPlayerLevel) ConsoleDebug::SetLevel(NewPlayerLevel);
 }

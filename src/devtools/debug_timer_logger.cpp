@@ -12,7 +12,7 @@ DebugTimerLogger& DebugTimerLogger::Instance() {
   static Ref<DebugTimerLogger> instance;
   if (!instance) {
     const auto made = New<DebugTimerLogger>();
-    KeepWith(*ProfileController::Instance, made);
+    KeepWith(TheProfile(), made);
     instance = made;
   }
   return *instance;
@@ -21,7 +21,7 @@ DebugTimerLogger& DebugTimerLogger::Instance() {
 void DebugTimerLogger::StartTimer(Tags tag, DateTime endTime) {
   AbortTimer(tag, false);
   dict[tag].clear();
-  const auto timer = timersDict[tag] = ProfileController::Instance->TimerManager->MakeTimer(endTime);
+  const auto timer = timersDict[tag] = TheProfile().TimerManager->MakeTimer(endTime);
   timer->OnTimer.Add(this, [this, tag] { OnTimer(tag); });
 }
 
@@ -40,7 +40,7 @@ void DebugTimerLogger::AbortTimer(Tags tag, bool shallFire) {
 void DebugTimerLogger::OnTimer(Tags tag) {
   timersDict.erase(tag);
   if (const auto notes = dict.extract(tag))
-    NetworkController::Instance->Request->SendLog(Format("{} {}", NameOf(tag), notes.mapped()));
+    CityServer().SendLog(Format("{} {}", NameOf(tag), notes.mapped()));
 }
 
 }  // namespace Ostrel

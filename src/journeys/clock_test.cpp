@@ -72,9 +72,8 @@ TEST_CASE_FIXTURE(Fumbler, "clock: another time zone brings no second free draw 
   Begins({.level = 6, .promotions = {{"lottery"}}});
   const auto lottery = ThePromotions().GetPromotions<LotteryStampsPromotion>().at(0);
   REQUIRE(lottery->IsFree());
-  lottery->BuyLotteryStamps(true, true, {lottery, [](bool, int, const Resources& won) {
-                                           ProfileController::Instance->AddResources(won);
-                                         }});
+  lottery->BuyLotteryStamps(
+      true, true, {lottery, [](bool, int, const Resources& won) { TheProfile().AddResources(won); }});
   Waits(1);
   MovesTo("WEST12");
   LetsPass(TimeSpan::Hours(3));
@@ -86,7 +85,7 @@ TEST_CASE_FIXTURE(Fumbler, "clock: another time zone brings no second free draw 
 TEST_CASE_FIXTURE(Fumbler, "clock: while it stands back for a moment, nothing that was paid for runs out") {
   Begins();
   auto& energy = *Vestra::EnergyController::Instance;
-  Vestra::ProductBuffLocal& product = *Vestra::UserData::Instance->ProductBuff;
+  Vestra::ProductBuffLocal& product = *Vestra::TheSave().ProductBuff;
   energy.Addhuoli_wuqiongTime(60);
   product.ProductBuffStart.Set(DateTime::Now());
   product.ProductBuffEnd.Set(DateTime::Now() + TimeSpan::Hours(1));

@@ -26,8 +26,7 @@ namespace {
 struct Developer : Player {
   ~Developer() { DebugController::IsForDevelopers = false; }
 
-  static ProfileController& Mayor() { return *ProfileController::Instance; }
-  static int Cash() { return Mayor().GetCurrencyCount(AwardType::cash); }
+  static int Cash() { return TheProfile().GetCurrencyCount(AwardType::cash); }
   void OpensConsole() {
     DebugController::Instance->SetDebugOptions();
     Taps("Console");
@@ -76,7 +75,7 @@ TEST_CASE_FIXTURE(Developer, "console: what the commands change outlasts a resta
   Waits(3);
 
   Restarts();
-  CHECK((Mayor().Level->Value.Get() == 5 && Cash() >= 1010));
+  CHECK((TheProfile().Level->Value.Get() == 5 && Cash() >= 1010));
   OpensConsole();
   Taps("<");
   Sees("$setLevel(5)");
@@ -107,7 +106,7 @@ TEST_CASE_FIXTURE(Developer, "console: quests, and the commands that only change
   Sees("can't find quest 7");
   Enters("$addQuest(9311)");
   Sees("need building");
-  const int quest = Mayor().QuestManager->ActiveQuests.begin()->first;
+  const int quest = TheQuests().ActiveQuests.begin()->first;
   Enters(Format("$finishQuest({})", quest));
   for (const char* line : {"$resetQuestTimer()",
                            "$setMoney(5)",
@@ -137,8 +136,8 @@ TEST_CASE_FIXTURE(Developer, "console: quests, and the commands that only change
   }
   Waits(5);
   Restarts();
-  CHECK(Mayor().Inventory->GetItemCount(103) >= 200);
-  CHECK(Mayor().QuestManager->IsQuestFinished(quest));
+  CHECK(TheInventory().GetItemCount(103) >= 200);
+  CHECK(TheQuests().IsQuestFinished(quest));
 }
 
 TEST_CASE_FIXTURE(Developer, "console: the server knows of a bingo card that a command has completed") {
@@ -151,7 +150,7 @@ TEST_CASE_FIXTURE(Developer, "console: the server knows of a bingo card that a c
   Enters("$completeBingo()");
   Waits(3);
   Restarts();
-  CHECK(Mayor().BingoController->MainBingoStatus() == MainBingoStatus::ReadyToReward);
+  CHECK(TheBingo().MainBingoStatus() == MainBingoStatus::ReadyToReward);
 }
 
 TEST_CASE_FIXTURE(Developer, "console: the black market sells at the ordinary price") {
@@ -164,7 +163,7 @@ TEST_CASE_FIXTURE(Developer, "console: the black market sells at the ordinary pr
   Taps("Buy");
   Fills("Count", "3");
   Taps("Buy");
-  WaitsUntil("they have come", [] { return Mayor().Inventory->GetItemCount(103) == 3; });
+  WaitsUntil("they have come", [] { return TheInventory().GetItemCount(103) == 3; });
   CHECK(Cash() == 491);
   Taps("Console");
   Taps("Buy buildings");
@@ -175,7 +174,7 @@ TEST_CASE_FIXTURE(Developer, "console: the black market sells at the ordinary pr
 
 TEST_CASE_FIXTURE(Developer, "chooser: each id has its own city, also on another day") {
   Begins({.level = 4, .ordersUpTo = 1040, .diamonds = 77});
-  const auto deviceOwner = Mayor().PlayerId;
+  const auto deviceOwner = TheProfile().PlayerId;
   DebugController::IsForDevelopers = true;
   Vestra::StartController::Instance->LoadMainScene();
   Sees("Who plays?", 30);
@@ -189,8 +188,8 @@ TEST_CASE_FIXTURE(Developer, "chooser: each id has its own city, also on another
   Taps("Log in");
   Fills("Form/Date", "2027-03-12 10:00");
   LogsInBy("Log in");
-  CHECK(Mayor().PlayerId != deviceOwner);
-  CHECK(Vestra::MainController::Instance->TimeManager->ServerNowUtc().Day() == 12);
+  CHECK(TheProfile().PlayerId != deviceOwner);
+  CHECK(Vestra::TheTime().ServerNowUtc().Day() == 12);
   Taps("Console");
   Taps("+1 diamond");
   Waits(3);
@@ -200,7 +199,7 @@ TEST_CASE_FIXTURE(Developer, "chooser: each id has its own city, also on another
   Fills("Form/Date", " ");
   LogsInBy("This device");
   CHECK(Cash() == 77);
-  CHECK(Vestra::QuestController::Instance->IsQuestClear(1040));
+  CHECK(Vestra::TheOrders().IsQuestClear(1040));
 
   ReturnsToChooser();
   CHECK(Reads(Named("Form/History")) == "DEVICE ID anna");
@@ -227,7 +226,7 @@ TEST_CASE_FIXTURE(Developer,
   Taps("Order (object:5)");
   Taps("Until the summer event quest");
   Waits(8);
-  CHECK(Vestra::QuestController::Instance->IsQuestClear(1040));
+  CHECK(Vestra::TheOrders().IsQuestClear(1040));
   Restarts();  // forced orders are saved with the next change
 }
 
@@ -267,12 +266,12 @@ TEST_CASE_FIXTURE(Developer, "test panels: the merge game's clock, orders and bo
   CHECK(std::lround((AppUtils::GetGameTime() - DateTime::Now()).TotalHours()) == 5);
   Taps("Back to now");
   CHECK(std::lround((AppUtils::GetGameTime() - DateTime::Now()).TotalHours()) == 0);
-  const int next = *QuestController::Instance->GetOpenedIds().begin();
+  const int next = *TheOrders().GetOpenedIds().begin();
   Taps("Pass a quest");
-  CHECK(QuestController::Instance->IsQuestClear(next));
+  CHECK(TheOrders().IsQuestClear(next));
   Waits(5);
   Taps("Roll a quest back");
-  CHECK(!QuestController::Instance->IsQuestClear(next));
+  CHECK(!TheOrders().IsQuestClear(next));
   for (const char* tool :
        {"Clear the guide", "Get Piggybank Points", "Log all quests", "Guide lines", "Newest area"})
     Taps(tool);

@@ -41,8 +41,7 @@ struct Beginner : Novice {
   void Opens(std::string_view button) {
     Taps(Named(std::string(button)));
     WaitsUntil(Format("{} opens something", button), [] {
-      return Ostrel::WindowManager::Instance->IsAnyWindowOpen() ||
-             !Vestra::UIViewController::Instance->IsEmpty();
+      return Ostrel::TheWindows().IsAnyWindowOpen() || !Vestra::UIViewController::Instance->IsEmpty();
     });
     Waits(1);
     Looks(button);

@@ -10,7 +10,7 @@ namespace {
 struct Reader : Player {
   void Closes() {
     Taps(Named("Close"));
-    WaitsUntil("the window has gone", [] { return !Ostrel::WindowManager::Instance->CurrentWindow(); });
+    WaitsUntil("the window has gone", [] { return !Ostrel::TheWindows().CurrentWindow(); });
   }
 };
 

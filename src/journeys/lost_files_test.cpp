@@ -18,8 +18,6 @@ namespace {
 using namespace platform;
 using namespace Vestra;
 
-UserData& Save() { return *UserData::Instance; }
-
 struct Unlucky : Player {
   void GoesOnWith(const char* button) {
     Waits(1);
@@ -51,7 +49,7 @@ TEST_CASE_FIXTURE(Unlucky,
   FindsDamaged("servers/city.json");
   Sees("Your town can't be read", 30);
   GoesOnWith("Begin anew");
-  CHECK(Save().GetGold() == 77);  // as a new player has here
+  CHECK(TheSave().GetGold() == 77);  // as a new player has here
   bool isKept = false;
   for (const std::string& name : platform::FilesIn(platform::Folders().data))
     isKept |= name.find(".former") != std::string::npos;
@@ -64,8 +62,8 @@ TEST_CASE_FIXTURE(Unlucky,
   FindsDamaged("servers/backend.json");
   Sees("Your friends list can't be read", 30);
   GoesOnWith("Go on");
-  CHECK(Save().GetGold() == 77);
-  CHECK(Save().Quest->Completed.Contains(1060));
+  CHECK(TheSave().GetGold() == 77);
+  CHECK(TheSave().Quest->Completed.Contains(1060));
   Restarts();
 }
 

@@ -10,7 +10,6 @@ namespace {
 
 struct Commuter : Player {
   ~Commuter() { SetNetworkReachable(true); }
-  static UserData& Save() { return *UserData::Instance; }
 };
 
 }  // namespace
@@ -29,14 +28,14 @@ TEST_CASE_FIXTURE(Commuter,
   Waits(10);
   Looks("tunnel");
   Taps(At({0, 0}));
-  CHECK(Save().GetEnergy() == 47);
+  CHECK(TheSave().GetEnergy() == 47);
   SetNetworkReachable(true);
   Waits(3);
   Looks("behind");
   Taps(At({0, 0}));
   Waits(2);
   IsKilled();
-  CHECK(Save().GetEnergy() == 46);
+  CHECK(TheSave().GetEnergy() == 46);
   GoesToBoard(*this);
   CHECK(TypeAt({2, 0}) == huayuan_gongju_02);
 }
@@ -57,7 +56,7 @@ TEST_CASE_FIXTURE(Commuter, "network: who is without it for long is told so, and
   Waits(1);
   Taps(At({1, 0}));
   Taps("Sell");
-  const int coins = Save().GetGold(), energy = Save().GetEnergy();
+  const int coins = TheSave().GetGold(), energy = TheSave().GetEnergy();
   CHECK(coins > 77);
   Sees("No connection", 90);  // the game asks for the server once in a while
   Waits(1);
@@ -66,6 +65,6 @@ TEST_CASE_FIXTURE(Commuter, "network: who is without it for long is told so, and
   Sees(Named("ButtonBoardMain"), 60);
   GoesToBoard(*this);
   CHECK(TypeAt({2, 0}) == huayuan_gongju_02);
-  CHECK(Save().GetGold() == coins);
-  CHECK(Save().GetEnergy() <= energy + 1);
+  CHECK(TheSave().GetGold() == coins);
+  CHECK(TheSave().GetEnergy() <= energy + 1);
 }

@@ -15,11 +15,9 @@ int NumberIn(const char* variable, int otherwise) {
   return text ? std::atoi(text) : otherwise;
 }
 
-bool HasLevel(int level) { return Ostrel::ProfileController::Instance->Level->Value.Get() >= level; }
-bool HasDoneOrder(int id) { return Vestra::QuestController::Instance->IsQuestClear(id); }
-bool HasFinishedStory(int id) {
-  return Ostrel::ProfileController::Instance->QuestManager->IsQuestFinished(id);
-}
+bool HasLevel(int level) { return Ostrel::TheProfile().Level->Value.Get() >= level; }
+bool HasDoneOrder(int id) { return Vestra::TheOrders().IsQuestClear(id); }
+bool HasFinishedStory(int id) { return Ostrel::TheQuests().IsQuestFinished(id); }
 
 }  // namespace
 

@@ -12,7 +12,7 @@ using namespace Journeys;
 TEST_CASE_FIXTURE(Player, "player: begins where he is told to, and is the same after a restart") {
   Begins({.ordersUpTo = 1010});
   Restarts(TimeSpan::Hours(1));
-  CHECK(Joined(Vestra::UserData::Instance->Quest->Completed, " ") == "1000 1010");
+  CHECK(Joined(Vestra::TheSave().Quest->Completed, " ") == "1000 1010");
 }
 
 TEST_CASE_FIXTURE(Player, "player: whatever the hand did before, the next touch counts") {

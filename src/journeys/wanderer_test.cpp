@@ -186,7 +186,7 @@ class Wanderer : public Player {
   void VisitsBuilding() {
     if (!IsWithinReach("ButtonBoardMain")) return TapsControl();
     std::vector<Ref<Ostrel::Entity>> standing;
-    for (const auto& entity : Ostrel::CityOf(false).EntitiesOnCurLoc()) {
+    for (const auto& entity : Ostrel::OwnCity().EntitiesOnCurLoc()) {
       if (!entity->Stored() && entity->EntityBehaviour && entity->As<Ostrel::BuildingEntity>())
         standing.push_back(*entity);
     }
@@ -205,8 +205,7 @@ class Wanderer : public Player {
   void TouchesItem() {
     if (!IsWithinReach("MoveToLobbyHUDButton")) return TapsControl();
     std::vector<std::pair<Vestra::ItemType, Vector2>> items;
-    for (const auto& item :
-         Vestra::MergeBoardController::Instance->Content()->ItemContentManager->ItemContents()) {
+    for (const auto& item : Vestra::TheBoard().ItemContentManager->ItemContents()) {
       if (item->Cell() && item->ItemLocal->Visibility == Vestra::ItemVisibility::Visible)
         items.emplace_back(item->ItemType(), *At(*item->Cell()).Pixel());
     }

@@ -24,7 +24,6 @@ using namespace Vestra;
 
 namespace {
 
-const DataBaseController& Tables() { return *DataBaseController::Instance; }
 double Dollars(std::string_view product) { return MarketDataDb::Instance().GetProductionIapUSD(product); }
 
 // --- One good, one price
@@ -79,7 +78,7 @@ std::optional<double> ValueOf(const Resource& part) {
     case AwardType::energy:
       return part.Count() / energy;
     case AwardType::item: {
-      const auto item = Tables().GetItemData(dynamic_cast<const ItemResource&>(part));
+      const auto item = TheDataBase().GetItemData(dynamic_cast<const ItemResource&>(part));
       if (!item || !item->Price) return std::nullopt;
       return double(item->Price->Count()) * part.Count();
     }
@@ -100,7 +99,7 @@ std::optional<double> ValueOf(const Resources& parts) {
 
 // What the bank gives for as many dollars.
 double DiamondsFor(double dollars) {
-  const auto packs = Tables().BankDB->Rates();
+  const auto packs = TheDataBase().BankDB->Rates();
   double rate = 0;
   for (const auto& pack : packs) {
     if (Dollars(pack->IAP) <= dollars + 0.001) rate = pack->FinalPack() / Dollars(pack->IAP);
@@ -118,16 +117,16 @@ std::optional<double> SavedBy(const ActionData& offer) {
   return value ? std::optional(saved(paid, *value)) : std::nullopt;
 }
 
-int DiamondsOf(int action) { return Tables().GetActionData(action)->Awards.value().at(0)->Count(); }
+int DiamondsOf(int action) { return TheDataBase().GetActionData(action)->Awards.value().at(0)->Count(); }
 
 void CheckDiscount(const std::string& name, int percent, int action, Problems& problems) {
-  const auto saved = SavedBy(*Tables().GetActionData(action));
+  const auto saved = SavedBy(*TheDataBase().GetActionData(action));
   if (saved && std::round(*saved) < percent)
     problems.push_back(Format("{}: offer {} says -{} % and saves {:.0f} %", name, action, percent, *saved));
 }
 
 void CheckBonus(const std::string& name, int usual, double promised, int action, Problems& problems) {
-  const auto& offer = *Tables().GetActionData(action);
+  const auto& offer = *TheDataBase().GetActionData(action);
   if (usual != std::round(DiamondsFor(Dollars(offer.IAP()))))
     problems.push_back(Format("{}: the bank does not give {} for offer {}", name, usual, action));
   if (DiamondsOf(action) < std::floor(promised))

@@ -1,7 +1,7 @@
 #include "merge/city_link.h"
 
+#include "city/feature_windows/quests/quests_window.h"
 #include "city/tutorials/tutorial_controller.h"
-#include "city/windows/quests/quests_window.h"
 #include "city/windows/window_manager.h"
 #include "platform/scenes/scene.h"
 #include "ui/screens/screen_controller.h"
@@ -10,18 +10,17 @@ namespace Vestra {
 
 using namespace platform;
 
+using Ostrel::TheWindows;
 using Ostrel::WindowManager;
 
-bool CityLink::IsAnyWindowOpen() {
-  return WindowManager::Instance && WindowManager::Instance->IsAnyWindowOpen();
-}
+bool CityLink::IsAnyWindowOpen() { return WindowManager::Instance && TheWindows().IsAnyWindowOpen(); }
 
 SignalStream CityLink::WindowOpens() {
-  return WindowManager::Instance ? WindowManager::Instance->OnStartOpenObservable().Signal() : Silent();
+  return WindowManager::Instance ? TheWindows().OnStartOpenObservable().Signal() : Silent();
 }
 
 SignalStream CityLink::LastWindowCloses() {
-  return WindowManager::Instance ? WindowManager::Instance->LastWindowClosedObservable() : Silent();
+  return WindowManager::Instance ? TheWindows().LastWindowClosedObservable() : Silent();
 }
 
 void CityLink::OpenQuestsWindow() {

@@ -14,9 +14,9 @@ using platform::Vector3;
 
 void PlaySfx(SFX sound) { GameSoundController::Instance->PlaySfx(sound); }
 
-void CountPress(BoardPress category) { UserData::Instance->AppEventData->AddMissionGameDailyData(category); }
+void CountPress(BoardPress category) { TheSave().AppEventData->AddMissionGameDailyData(category); }
 
-void CountPress(LobbyPress category) { UserData::Instance->AppEventData->AddLobbyDailyData(category); }
+void CountPress(LobbyPress category) { TheSave().AppEventData->AddLobbyDailyData(category); }
 
 void ShowToast(std::string_view term) {
   constexpr Vector3 belowTheOrders = {0, -360, 0};  // which it would hide, and the counters above them

@@ -45,7 +45,7 @@ Task<> CrashlyticsHelper::WaitForFirebase() {
 void CrashlyticsHelper::SetUserId(std::string_view userId) {
   const auto reports = CrashReports();
   if (!reports) return;
-  reports->SetCrashKey("Device Id", Services::Instance()->device->uniqueId);
+  reports->SetCrashKey("Device Id", TheDevice().uniqueId);
   reports->SetCrashUser(userId);
 }
 

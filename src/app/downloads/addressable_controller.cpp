@@ -58,7 +58,7 @@ const std::string& AddressableController::Path() {
 
 std::string_view AddressableController::GetDownloadKey() {
   constexpr float gigabytesForBest = 2;
-  const Device& device = *Services::Instance()->device;
+  const Device& device = TheDevice();
   if (!device.hasAstcTextures) return "sd";
   return static_cast<float>(device.memoryMegabytes) / 1024 >= gigabytesForBest ? "hd" : "md";
 }

@@ -137,7 +137,7 @@ TEST_CASE_FIXTURE(WithoutBrown<StartedGame>,
   Run(1);
   const Ref<SceneObject> button = Scenes::FindObject("LobbyHud")->FindChild("Buttons/Lower/Left/Download");
   CHECK_FALSE(button->IsActive());
-  UserData::Instance->Quest->Completed.Add(1060);
+  TheSave().Quest->Completed.Add(1060);
   Run(1);
   REQUIRE(button->IsActive());
 

@@ -15,18 +15,18 @@ TEST_CASE_FIXTURE(StartedGame, "notifications: the merge game leaves word for la
   Start();
   REQUIRE(Arrives());
   const auto container = New<Container>();
-  container->Give(*UserData::Instance);
+  container->Give(TheSave());
   container->Give(*ShopController::Instance);
   const auto controller = container->Make<LocalNotificationController>(true);
 
   const DateTime now = DateTime::Now();
-  NotificaltionLocal& recorded = *UserData::Instance->Notification;
+  NotificaltionLocal& recorded = *TheSave().Notification;
   recorded.AddNotification(LocalPushType::Chest, now + TimeSpan::Hours(1));
   recorded.AddNotification(ItemCategory::huapen, 1, now + TimeSpan::Hours(2));
   recorded.AddNotification(ItemCategory::huapen, 2, now - TimeSpan::Hours(1));
   recorded.AddNotification(ItemCategory::gongju_hezi, 3, now + TimeSpan::Hours(2));
 
-  SettingsLocal& wishes = *UserData::Instance->Settings;
+  SettingsLocal& wishes = *TheSave().Settings;
   wishes.OptionNotification_Chest.Set(true);
   wishes.OptionNotification_DailyDeals.Set(true);
   wishes.OptionNotification_SpawnerList.Set(ItemCategory::huapen, true);

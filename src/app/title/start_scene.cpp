@@ -153,8 +153,8 @@ Task<> StartScene::UserDataDiff(Ptr<UserData> localData, Ptr<UserData> serverDat
     _userData = co_await _userDataDiff->Show(localData, serverData);
   }
   UserProfileSaveController::Save(*_userData, false);
-  AnalyticsController::LogEvent_ProfileSave_SelectProfile(
-      LoginPlatformController::Instance->CurrentPlarformType(), _userData == localData);
+  AnalyticsController::LogEvent_ProfileSave_SelectProfile(TheLogins().CurrentPlarformType(),
+                                                          _userData == localData);
 }
 
 // --- The game

@@ -173,7 +173,7 @@ TEST_CASE_FIXTURE(TitledGame, "title: who comes back after a while goes on where
   CHECK_FALSE(UserProfileSaveController::Instance->EnableAutoSave);
   REQUIRE(IsOnTitle());
   REQUIRE(IsInGame());
-  CHECK(UserData::Instance->Quest->Completed.Size() == 10);
+  CHECK(TheSave().Quest->Completed.Size() == 10);
 }
 
 TEST_CASE_FIXTURE(TitledGame, "title: an update can be put off while the version is not too old") {
@@ -230,9 +230,9 @@ TEST_CASE_FIXTURE(TitledGame,
   }
   Click("SaveChoice/Panel/Content/Select");
   REQUIRE(IsInGame());
-  CHECK(UserData::Instance->Quest->Completed.Size() == quests);
+  CHECK(TheSave().Quest->Completed.Size() == quests);
   // Or the next start would clear it.
-  CHECK(UserData::Instance->UDID == servers->city->Player().GetText("merge_udid"));
+  CHECK(TheSave().UDID == servers->city->Player().GetText("merge_udid"));
   TakeErrors();
 }
 
@@ -289,15 +289,15 @@ TEST_CASE_FIXTURE(TitledGame, "title: a save that began on another device become
   REQUIRE(IsInGame());
   REQUIRE(Arrives());
   UserProfileSaveServerController::Instance->SetState(false);
-  UserData::Instance->Quest->Completed.Add(1100);
+  TheSave().Quest->Completed.Add(1100);
   Restart();
   REQUIRE(Arrives());
-  CHECK(UserData::Instance->Quest->Completed.Size() == 11);
+  CHECK(TheSave().Quest->Completed.Size() == 11);
 }
 
 TEST_CASE_FIXTURE(TitledGame, "title: leaving the game keeps what was just played, unless it was deleted") {
   UserProfileSaveServerController::Instance->SetState(false);
-  UserData::Instance->Quest->Completed.Add(1000);
+  TheSave().Quest->Completed.Add(1000);
   bool isDeleted = false;
   const auto confirm = [this] {
     UIViewController::GetView<DialogPlatformLoginSuccessPopup>("DialogPlatformLoginSuccess")

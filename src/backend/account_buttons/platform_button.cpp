@@ -169,7 +169,7 @@ void PlatformButton::TryLogout() {
   request->DialogForget("Popup_desc_logout_try", "Popup_btn_logout", "Popup_btn_logout", "Text_Cancel",
                         {this, [this] {
                            const ScopeLockIndicator busy = _indicator->ScopeLock();
-                           LoginPlatformController::Instance->LogoutAll();
+                           TheLogins().LogoutAll();
                          }});
 }
 

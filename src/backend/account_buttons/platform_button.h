@@ -54,10 +54,10 @@ class GoogleButton final : public PlatformButton {
  private:
   void OnClick() override;
   PlatformLoginType GetPlatformType() const override { return PlatformLoginType::Google; }
-  bool IsLogin() const override { return !LoginPlatformController::Instance->GoogleId.empty(); }
+  bool IsLogin() const override { return !TheLogins().GoogleId.empty(); }
   std::string Type() const override { return "googlesign"; }
-  platform::Task<PlatformLogin> Login() override { return LoginPlatformController::Instance->LoginGoogle(); }
-  void SetId(std::string id) override { LoginPlatformController::Instance->SetGoogleId(std::move(id)); }
+  platform::Task<PlatformLogin> Login() override { return TheLogins().LoginGoogle(); }
+  void SetId(std::string id) override { TheLogins().SetGoogleId(std::move(id)); }
   bool TakesClicks() const override { return !IsLogin(); }
 };
 
@@ -68,12 +68,10 @@ class FacebookButton final : public PlatformButton {
  private:
   void OnClick() override;
   PlatformLoginType GetPlatformType() const override { return PlatformLoginType::Facebook; }
-  bool IsLogin() const override { return !LoginPlatformController::Instance->FacebookId.empty(); }
+  bool IsLogin() const override { return !TheLogins().FacebookId.empty(); }
   std::string Type() const override { return "facebook"; }
-  platform::Task<PlatformLogin> Login() override {
-    return LoginPlatformController::Instance->LoginFacebook();
-  }
-  void SetId(std::string id) override { LoginPlatformController::Instance->SetFacebookId(std::move(id)); }
+  platform::Task<PlatformLogin> Login() override { return TheLogins().LoginFacebook(); }
+  void SetId(std::string id) override { TheLogins().SetFacebookId(std::move(id)); }
 };
 
 // For devices on which one can sign in with Apple; on all others it takes itself away.
@@ -85,10 +83,10 @@ class AppleButton final : public PlatformButton {
   void OnWake() override;
   void OnClick() override;
   PlatformLoginType GetPlatformType() const override { return PlatformLoginType::Apple; }
-  bool IsLogin() const override { return !LoginPlatformController::Instance->AppleId().empty(); }
+  bool IsLogin() const override { return !TheLogins().AppleId().empty(); }
   std::string Type() const override { return "applesign"; }
-  platform::Task<PlatformLogin> Login() override { return LoginPlatformController::Instance->LoginApple(); }
-  void SetId(std::string id) override { LoginPlatformController::Instance->SetAppleId(std::move(id)); }
+  platform::Task<PlatformLogin> Login() override { return TheLogins().LoginApple(); }
+  void SetId(std::string id) override { TheLogins().SetAppleId(std::move(id)); }
 };
 
 // The way to leave the game for good, which the same devices ask for.

@@ -51,7 +51,6 @@ struct SignInStage : PopupStage {
     settings.Object().FindChild("Panel/Content/SignIn/Facebook")->Find<Button>()->Click();
     Run(2);
   }
-  static LoginPlatformController& Logins() { return *LoginPlatformController::Instance; }
 
   Ptr<Services> services = New<Services>();
   Ptr<LocalBackend> backend;
@@ -60,7 +59,7 @@ struct SignInStage : PopupStage {
 
 TEST_CASE_FIXTURE(SignInStage, "the game is kept with the player's Facebook account") {
   SignIn();
-  CHECK(Logins().FacebookId == People()[0].id);
+  CHECK(TheLogins().FacebookId == People()[0].id);
   CHECK(backend->Users().begin()->value.AsObject().GetText("facebookId") == People()[0].id);
 }
 
@@ -69,14 +68,14 @@ TEST_CASE_FIXTURE(SignInStage, "an account that has a save already") {
   Run(1);
   const JsonObject other = backend->Users().begin()->value.AsObject();
   other.Set("facebookId", People()[0].id);
-  Ostrel::ProfileController::Instance->MergeUdid = "device-2";
+  Ostrel::TheProfile().MergeUdid = "device-2";
   NakamaSessionApi::Instance->Invalidate();
   UserProfileSaveController::Save(*save, true);
   SignIn();
   const auto choice = UIViewController::CheckView<UserProfileSelectPopup>("UserDataDiff");
   REQUIRE(choice);
   CHECK(container->Resolve<CountingIndicator>().count == 0);  // it would cover the choice
-  CHECK_FALSE(Logins().IsLogin());
+  CHECK_FALSE(TheLogins().IsLogin());
   const auto click = [&](std::string_view path) {
     choice->Object().FindChild(path)->Find<Button>()->Click();
   };
@@ -85,7 +84,7 @@ TEST_CASE_FIXTURE(SignInStage, "an account that has a save already") {
     click("Panel/Content/Device");
     click("Panel/Content/Select");
     Run(2);
-    CHECK(Logins().FacebookId == People()[0].id);
+    CHECK(TheLogins().FacebookId == People()[0].id);
     CHECK(other.GetText("facebookId").empty());
     CHECK(UserProfileSaveController::ExistSaveData());
   }

@@ -91,10 +91,9 @@ void NetWorkController::PostForget(std::string url, std::string json) {
 }
 
 bool NetWorkController::IsNetworkAvailable(std::int64_t minimumSpeed) {
-  return std::ranges::any_of(Services::Instance()->device->NetworkInterfaces(),
-                             [=](const Device::NetworkInterface& network) {
-                               return network.isUp && network.speed >= minimumSpeed && IsReal(network);
-                             });
+  return std::ranges::any_of(TheDevice().NetworkInterfaces(), [=](const Device::NetworkInterface& network) {
+    return network.isUp && network.speed >= minimumSpeed && IsReal(network);
+  });
 }
 
 }  // namespace Vestra

@@ -37,7 +37,7 @@ struct ApiWorld : BackendWorld {
   ApiWorld() {
     for (const char* host : {"merge.localhost", "country.localhost"}) ServeHost(host, *api);
     UidController::Instance->SetId("me");
-    LoginPlatformController::Instance->SetFacebookId("fb");
+    TheLogins().SetFacebookId("fb");
   }
   const Ptr<MadeUpApi> api = New<MadeUpApi>();
 };

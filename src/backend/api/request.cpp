@@ -24,7 +24,7 @@ IRequest::IRequest(std::string url, const std::optional<LoginPlatformId>& platfo
       Platform(Defines::platform),
       device_id(DeviceIdController::Instance->DeviceId),
       version(GlobalVars::VersionNumber()) {
-  const LoginPlatformController& current = *LoginPlatformController::Instance;
+  const LoginPlatformController& current = TheLogins();
   fb_uid = platformLoginId ? platformLoginId->Facebook : current.FacebookId;
   gg_uid = platformLoginId ? platformLoginId->Google : current.GoogleId;
   apple_uid = platformLoginId ? platformLoginId->Apple : current.AppleId();

@@ -62,4 +62,6 @@ Task<PlatformLogin> LoginPlatformController::LoginApple() {
   return LoginPlatformApple::Instance->LoginApple();
 }
 
+LoginPlatformController& TheLogins() { return *LoginPlatformController::Instance; }
+
 }  // namespace Vestra

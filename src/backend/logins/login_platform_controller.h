@@ -45,4 +45,6 @@ class LoginPlatformController final : public Singleton<LoginPlatformController> 
   void Enter(std::string_view key, std::string id);
 };
 
+LoginPlatformController& TheLogins();
+
 }  // namespace Vestra

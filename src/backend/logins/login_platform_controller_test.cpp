@@ -21,39 +21,38 @@ struct LoginWorld : World {
     REQUIRE(login.IsDone());
     return login.operator co_await().await_resume();
   }
-  static LoginPlatformController& Logins() { return *LoginPlatformController::Instance; }
 
   const Ptr<Services> services = New<Services>();
 };
 
 TEST_CASE_FIXTURE(LoginWorld, "at most one platform knows the player") {
-  CHECK_FALSE(Logins().IsLogin());
-  CHECK(Logins().CurrentPlarformType() == "");
-  Logins().SetFacebookId("f");
-  CHECK(Logins().CurrentPlarformType() == "Facebook");
-  Logins().SetGoogleId("g");
-  CHECK(Logins().CurrentPlarformType() == "Google");
-  CHECK(Logins().CurrentPlatformId() == "g");
+  CHECK_FALSE(TheLogins().IsLogin());
+  CHECK(TheLogins().CurrentPlarformType() == "");
+  TheLogins().SetFacebookId("f");
+  CHECK(TheLogins().CurrentPlarformType() == "Facebook");
+  TheLogins().SetGoogleId("g");
+  CHECK(TheLogins().CurrentPlarformType() == "Google");
+  CHECK(TheLogins().CurrentPlatformId() == "g");
   const KeyValueFile stored(SaveFile(Defines::OBSCURED_SAVE_FILE).Path());
   CHECK(stored.GetText("GoogleId") == "g");
   CHECK_FALSE(stored.Has("FaceBookId"));
-  Logins().SetAppleId("a");
-  CHECK_FALSE(Logins().IsLogin());
+  TheLogins().SetAppleId("a");
+  CHECK_FALSE(TheLogins().IsLogin());
 }
 
 TEST_CASE_FIXTURE(LoginWorld, "who logs in") {
-  const PlatformLogin ben = Await(Logins().LoginFacebook());
+  const PlatformLogin ben = Await(TheLogins().LoginFacebook());
   CHECK(ben.id == People()[1].id);
   CHECK(OwnerOfLogIn(ben.token) == ben.id);
-  CHECK(Logins().LoginFacebook().IsDone());  // he is known already
-  CHECK(Await(Logins().LoginGoogle()).id.empty());
+  CHECK(TheLogins().LoginFacebook().IsDone());  // he is known already
+  CHECK(Await(TheLogins().LoginGoogle()).id.empty());
 }
 
 TEST_CASE_FIXTURE(LoginWorld, "Apple where it is offered") {
-  SUBCASE("") { CHECK(Await(Logins().LoginApple()).id.empty()); }
+  SUBCASE("") { CHECK(Await(TheLogins().LoginApple()).id.empty()); }
   SUBCASE("") {
     services->apple->isSupported = true;
-    CHECK(Await(Logins().LoginApple()).id == People()[1].id);
+    CHECK(Await(TheLogins().LoginApple()).id == People()[1].id);
   }
 }
 

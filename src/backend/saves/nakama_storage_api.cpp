@@ -37,7 +37,7 @@ Task<std::optional<T>> Ask(std::string function, JsonObject question) {
 }
 
 std::string_view Provider() {
-  const LoginPlatformController& logins = *LoginPlatformController::Instance;
+  const LoginPlatformController& logins = TheLogins();
   if (!logins.FacebookId.empty()) return "Facebook";
   return logins.AppleId().empty() ? "" : "Apple";
 }
@@ -85,8 +85,7 @@ Task<std::optional<ResPacketDataSetUser>> NakamaStorageApi::SaveUserData(Ptr<Use
 
 Task<std::optional<NakamaStorageApi::Texts>> NakamaStorageApi::Download(Keys keys) {
   return Ask<Texts>("save_download",
-                    {{"keys", JsonArray::From(keys)},
-                     {"platformId", LoginPlatformController::Instance->CurrentPlatformId()}});
+                    {{"keys", JsonArray::From(keys)}, {"platformId", TheLogins().CurrentPlatformId()}});
 }
 
 Task<NakamaStorageApi::Loaded> NakamaStorageApi::LoadUserData() {

@@ -13,36 +13,36 @@ namespace {
 
 using namespace platform;
 
-NakamaStorageApi& Storage() { return *NakamaStorageApi::Instance; }
-
 TEST_CASE_FIXTURE(BackendWorld, "the cloud keeps the save") {
-  CHECK_FALSE(Await(Storage().LoadUserData()).downloaded);
+  CHECK_FALSE(Await(NakamaStorageApi::Instance->LoadUserData()).downloaded);
   const auto save = UserProfileSaveController::InitUserData();
   save->EventCoin.Set(7);
   save->Level.Set(12);
-  CHECK(Await(Storage().SaveUserData(save)));  // signs in by itself
+  CHECK(Await(NakamaStorageApi::Instance->SaveUserData(save)));  // signs in by itself
   Begin();
-  CHECK_FALSE(Await(Storage().SaveUserData(save)));  // the session is forgotten: a new one is made meanwhile
+  CHECK_FALSE(Await(NakamaStorageApi::Instance->SaveUserData(
+      save)));  // the session is forgotten: a new one is made meanwhile
   Run(1);
-  const auto loaded = Await(Storage().LoadUserData());
+  const auto loaded = Await(NakamaStorageApi::Instance->LoadUserData());
   REQUIRE(loaded.save);
   CHECK(loaded.save->EventCoin.Get() == 7);
 
-  const auto texts = Await(Storage().Download());
+  const auto texts = Await(NakamaStorageApi::Instance->Download());
   CHECK(NakamaSessionApi::GetUserMetadata(texts->at("save_metadata"))->Level == 12);
 
   const std::string ann(People()[0].id), token = MakeLogInToken(ann);
-  CHECK(Await(Storage().SyncDataWithAuth(ann, "facebook", token))->empty());
+  CHECK(Await(NakamaStorageApi::Instance->SyncDataWithAuth(ann, "facebook", token))->empty());
   REQUIRE(Await(Session().HijackFacebookLink(ann, token)));
-  CHECK(Await(Storage().SyncDataWithAuth(ann, "facebook", token))->empty());  // it is her own
+  CHECK(
+      Await(NakamaStorageApi::Instance->SyncDataWithAuth(ann, "facebook", token))->empty());  // it is her own
   PlayOn("device-2");
-  CHECK_FALSE(Await(Storage().LoadUserData()).save);
-  CHECK(Await(Storage().SyncDataWithAuth(ann, "facebook", token)) == texts);
-  CHECK_FALSE(Await(Storage().SyncDataWithAuth(ann, "facebook", "made up")));
+  CHECK_FALSE(Await(NakamaStorageApi::Instance->LoadUserData()).save);
+  CHECK(Await(NakamaStorageApi::Instance->SyncDataWithAuth(ann, "facebook", token)) == texts);
+  CHECK_FALSE(Await(NakamaStorageApi::Instance->SyncDataWithAuth(ann, "facebook", "made up")));
 
-  CHECK(Await(Storage().Upload({{"Level_Home", "x"}})));
-  CHECK(Await(Storage().Download({"Level_Home"}))->at("Level_Home") == "x");
-  CHECK(Await(Storage().FilterUsers(10, 1))->size() == 1);
+  CHECK(Await(NakamaStorageApi::Instance->Upload({{"Level_Home", "x"}})));
+  CHECK(Await(NakamaStorageApi::Instance->Download({"Level_Home"}))->at("Level_Home") == "x");
+  CHECK(Await(NakamaStorageApi::Instance->FilterUsers(10, 1))->size() == 1);
 }
 
 TEST_CASE_FIXTURE(BackendWorld, "a save needs both its parts") {

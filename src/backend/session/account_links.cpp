@@ -123,7 +123,7 @@ Task<bool> NakamaSessionApi::SetAsSecondaryDevice(std::optional<std::string> fbU
                                                   std::optional<std::string> nakamaId) {
   if (!co_await SignedIn(*this)) co_return false;
   try {
-    const JsonObject accounts{{"device_id", Ostrel::ProfileController::Instance->MergeUdid},
+    const JsonObject accounts{{"device_id", Ostrel::TheProfile().MergeUdid},
                               {"nakama_id", nakamaId},
                               {"fb_user_id", fbUserId},
                               {"google_user_id", googleUserId},

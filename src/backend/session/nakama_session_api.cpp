@@ -65,7 +65,7 @@ void NakamaSessionApi::RestoreSession() {
 Task<bool> NakamaSessionApi::AuthenticateDevice() {
   try {
     const Ptr<BackendClient> client = Client;
-    Keep(co_await client->AuthenticateDevice(Ostrel::ProfileController::Instance->MergeUdid));
+    Keep(co_await client->AuthenticateDevice(Ostrel::TheProfile().MergeUdid));
     co_return true;
   } catch (const BackendError& refusal) {
     if (refusal.code == BackendError::PermissionDenied) {

@@ -8,14 +8,11 @@ namespace {
 
 using namespace platform;
 
-NakamaFriendApi& Friends() { return *NakamaFriendApi::Instance; }
-NakamaGuildApi& Guilds() { return *NakamaGuildApi::Instance; }
-
 struct Neighbours : BackendWorld {
   Neighbours() {
     for (const auto& [device, name] : {std::pair("device-1", "Ann"), std::pair("device-2", "Ben")}) {
       PlayOn(device);
-      tags.push_back(*Await(Friends().CreateProfile(name, 3, "")));
+      tags.push_back(*Await(NakamaFriendApi::Instance->CreateProfile(name, 3, "")));
       ids.push_back(Session().Account->id);
     }
   }
@@ -26,106 +23,112 @@ struct Neighbours : BackendWorld {
 };
 
 TEST_CASE_FIXTURE(Neighbours, "how neighbours find each other, become friends and part") {
-  const auto ann = Await(Friends().FindUser(tags[0]));
+  const auto ann = Await(NakamaFriendApi::Instance->FindUser(tags[0]));
   REQUIRE(ann);
   CHECK(ann->Id == ids[0]);
   CHECK(ann->ProfileImage == 3);
-  CHECK_FALSE(Await(Friends().FindUser("nobody")));
-  CHECK(Await(Friends().FindSuggestions("Ann"))->front()->Id == ids[0]);
-  CHECK(Await(Friends().CheckFriend({ann, New<UserModel>()}))->size() == 1);
-  CHECK(Await(Friends().GetUsers(ids))->size() == 2);
-  CHECK(Await(Friends().VisitFriend(ids[0])));
-  CHECK_FALSE(Await(Friends().VisitFriend("nobody")));
+  CHECK_FALSE(Await(NakamaFriendApi::Instance->FindUser("nobody")));
+  CHECK(Await(NakamaFriendApi::Instance->FindSuggestions("Ann"))->front()->Id == ids[0]);
+  CHECK(Await(NakamaFriendApi::Instance->CheckFriend({ann, New<UserModel>()}))->size() == 1);
+  CHECK(Await(NakamaFriendApi::Instance->GetUsers(ids))->size() == 2);
+  CHECK(Await(NakamaFriendApi::Instance->VisitFriend(ids[0])));
+  CHECK_FALSE(Await(NakamaFriendApi::Instance->VisitFriend("nobody")));
 
-  CHECK(Await(Friends().AddFriend(ids[0])));
+  CHECK(Await(NakamaFriendApi::Instance->AddFriend(ids[0])));
   PlayAsAnn();
-  const auto invitations = Await(Friends().GetNotifications(100, ""));
+  const auto invitations = Await(NakamaFriendApi::Instance->GetNotifications(100, ""));
   REQUIRE(invitations->notifications.size() == 1);
   const std::string invitation = invitations->notifications[0].id;
   SUBCASE("accepted") {
-    CHECK(Await(Friends().AcceptInvitation(ids[1], invitation)));
-    CHECK(Await(Friends().GetFriends())->front().state == 0);
-    CHECK(Await(Friends().GetNotifications(100, ""))->notifications.empty());
-    CHECK(Await(Friends().SendGift(ids[1], "energy")).status_code == 0);
-    CHECK(Await(Friends().SendGift(ids[1], "energy")).status_code == -4);
-    CHECK(Await(Friends().GetMetadata()).gifts.recipients == std::vector{ids[1]});
+    CHECK(Await(NakamaFriendApi::Instance->AcceptInvitation(ids[1], invitation)));
+    CHECK(Await(NakamaFriendApi::Instance->GetFriends())->front().state == 0);
+    CHECK(Await(NakamaFriendApi::Instance->GetNotifications(100, ""))->notifications.empty());
+    CHECK(Await(NakamaFriendApi::Instance->SendGift(ids[1], "energy")).status_code == 0);
+    CHECK(Await(NakamaFriendApi::Instance->SendGift(ids[1], "energy")).status_code == -4);
+    CHECK(Await(NakamaFriendApi::Instance->GetMetadata()).gifts.recipients == std::vector{ids[1]});
     TakeErrors();  // gifts are noted in the log
-    CHECK(Await(Friends().RemoveFriend(ids[1])));
-    CHECK(Await(Friends().GetFriends())->empty());
+    CHECK(Await(NakamaFriendApi::Instance->RemoveFriend(ids[1])));
+    CHECK(Await(NakamaFriendApi::Instance->GetFriends())->empty());
   }
   SUBCASE("declined by tag, or by id") {
     const bool block = true;
-    CHECK(Await(Friends().DeclineInvitation(tags[1], invitation, !block)));
-    CHECK(Await(Friends().GetFriends())->empty());
-    CHECK(Await(Friends().DeclineInvitation(ids[1], invitation, block)));
-    CHECK(Await(Friends().GetFriends())->front().state == 3);
-    CHECK(Await(Friends().UnblockUser(ids[1])));
-    CHECK(Await(Friends().BlockUser(ids[1])));
+    CHECK(Await(NakamaFriendApi::Instance->DeclineInvitation(tags[1], invitation, !block)));
+    CHECK(Await(NakamaFriendApi::Instance->GetFriends())->empty());
+    CHECK(Await(NakamaFriendApi::Instance->DeclineInvitation(ids[1], invitation, block)));
+    CHECK(Await(NakamaFriendApi::Instance->GetFriends())->front().state == 3);
+    CHECK(Await(NakamaFriendApi::Instance->UnblockUser(ids[1])));
+    CHECK(Await(NakamaFriendApi::Instance->BlockUser(ids[1])));
   }
 }
 
 TEST_CASE_FIXTURE(Neighbours, "a profile of one's own") {
-  CHECK(Await(Friends().CheckUserName("Cleo")) == "Cleo");
-  CHECK(Await(Friends().UpdateInfo("Cleo", 5, "")));
-  CHECK(Await(Friends().UpdateStats({.best_level = "b", .score = 9})));
-  CHECK(Await(Friends().FindUser(tags[1]))->Score == 9);
-  CHECK(Await(Friends().SendSocialNetworkInvite()).value_or(0) > 0);
-  CHECK(Await(Friends().ClaimSocialReward()));
-  const auto invites = Await(Friends().GetMetadata()).invite;
+  CHECK(Await(NakamaFriendApi::Instance->CheckUserName("Cleo")) == "Cleo");
+  CHECK(Await(NakamaFriendApi::Instance->UpdateInfo("Cleo", 5, "")));
+  CHECK(Await(NakamaFriendApi::Instance->UpdateStats({.best_level = "b", .score = 9})));
+  CHECK(Await(NakamaFriendApi::Instance->FindUser(tags[1]))->Score == 9);
+  CHECK(Await(NakamaFriendApi::Instance->SendSocialNetworkInvite()).value_or(0) > 0);
+  CHECK(Await(NakamaFriendApi::Instance->ClaimSocialReward()));
+  const auto invites = Await(NakamaFriendApi::Instance->GetMetadata()).invite;
   CHECK(invites.invites_sent == 0);
   CHECK(invites.rewards_claimed == 1);
 
-  CHECK_FALSE(Await(Friends().CreateProfile("", 0, "")));
+  CHECK_FALSE(Await(NakamaFriendApi::Instance->CreateProfile("", 0, "")));
   CHECK(TakeErrors().size() == 2);
   Session().Invalidate();
-  CHECK_FALSE(Await(Friends().AddFriend(ids[0])));
+  CHECK_FALSE(Await(NakamaFriendApi::Instance->AddFriend(ids[0])));
   CHECK(TakeErrors().front().contains("[Nakama] add friend failed: "));
-  CHECK(Await(Friends().GetFriends()));  // signs in by itself
+  CHECK(Await(NakamaFriendApi::Instance->GetFriends()));  // signs in by itself
 }
 
 TEST_CASE_FIXTURE(Neighbours, "the life of a guild") {
   const CreateGuildRequest bakers{.name = "Bakers", .open = false, .meta = {.logo = 4}};
-  const auto made = Await(Guilds().CreateGuildAsync(bakers));
+  const auto made = Await(NakamaGuildApi::Instance->CreateGuildAsync(bakers));
   REQUIRE(made);
   CHECK(made->error_code == EnumErrorCode::SUCCESS);
   const std::string guild = made->guild_id;
-  CHECK(Await(Guilds().CreateGuildAsync(bakers))->error_code == EnumErrorCode::GUILD_NAME_IN_USE);
+  CHECK(Await(NakamaGuildApi::Instance->CreateGuildAsync(bakers))->error_code ==
+        EnumErrorCode::GUILD_NAME_IN_USE);
   CHECK(TakeErrors().size() == 1);
-  const auto changed = Await(Guilds().ModifyGuildAsync(guild, "Bread", GuildType::Type_Private, 6, 5));
+  const auto changed =
+      Await(NakamaGuildApi::Instance->ModifyGuildAsync(guild, "Bread", GuildType::Type_Private, 6, 5));
   CHECK(changed->data.desc == "Bread");
   CHECK(changed->data.meta.min_level == 6);
   CHECK(changed->data.type == GuildType::Type_Private);
-  Await(Guilds().ModifyGuildAsync(guild, "Bread", GuildType::Type_Private, 1, 5));  // Ann is a beginner
+  Await(NakamaGuildApi::Instance->ModifyGuildAsync(guild, "Bread", GuildType::Type_Private, 1,
+                                                   5));  // Ann is a beginner
 
   PlayAsAnn();
-  const auto status = [&] { return Await(Guilds().SearchGuildAsync("ake", 30))->data.front().join_status; };
+  const auto status = [&] {
+    return Await(NakamaGuildApi::Instance->SearchGuildAsync("ake", 30))->data.front().join_status;
+  };
   CHECK(status() == GuildJoinStatus::NONE);
-  CHECK(Await(Guilds().JoinGuildAsync(guild)));
+  CHECK(Await(NakamaGuildApi::Instance->JoinGuildAsync(guild)));
   CHECK(status() == GuildJoinStatus::REQUEST);
   PlayAsBen();
-  const auto requests = Await(Guilds().GetGuildNotifications());
+  const auto requests = Await(NakamaGuildApi::Instance->GetGuildNotifications());
   REQUIRE(requests->Data.size() == 1);
   CHECK(requests->Data[0].Sender_Id == ids[0]);
   CHECK(requests->Data[0].Key() > 1'000'000'000'000);
-  const auto members = [&] { return Await(Guilds().GuildInfoAsync({guild}))->member_list; };
+  const auto members = [&] { return Await(NakamaGuildApi::Instance->GuildInfoAsync({guild}))->member_list; };
   CHECK(members().size() == 1);
-  CHECK(Await(Guilds().GuildAcceptJoinUserAsync(guild, ids[0])));
-  CHECK(Await(Guilds().GuildSetUserCoLeaderAsync(guild, ids[0])));
+  CHECK(Await(NakamaGuildApi::Instance->GuildAcceptJoinUserAsync(guild, ids[0])));
+  CHECK(Await(NakamaGuildApi::Instance->GuildSetUserCoLeaderAsync(guild, ids[0])));
   CHECK(members()[1].type == GuildMemberType::SubLeader);
   CHECK(members()[1].user_pic == 3);
-  CHECK(Await(Guilds().GuildSetUserNormalAsync(guild, ids[0])));
+  CHECK(Await(NakamaGuildApi::Instance->GuildSetUserNormalAsync(guild, ids[0])));
   CHECK(members()[1].type == GuildMemberType::Member);
   PlayAsAnn();
   CHECK(status() == GuildJoinStatus::ACCEPT);
-  CHECK(Await(Guilds().LeaveGuildAsync(guild, true)) == EnumErrorCode::UNKNOWN);  // only leaders end it
+  CHECK(Await(NakamaGuildApi::Instance->LeaveGuildAsync(guild, true)) ==
+        EnumErrorCode::UNKNOWN);  // only leaders end it
   CHECK(TakeErrors().size() == 1);
-  CHECK(Await(Guilds().LeaveGuildAsync(guild, false)) == EnumErrorCode::SUCCESS);
+  CHECK(Await(NakamaGuildApi::Instance->LeaveGuildAsync(guild, false)) == EnumErrorCode::SUCCESS);
   PlayAsBen();
-  CHECK(Await(Guilds().GuildRejectJoinUserAsync(guild, ids[0])));
-  CHECK(Await(Guilds().GuildBanUserAsync(guild, ids[0])));
-  CHECK(Await(Guilds().LeaveGuildAsync(guild, true)) == EnumErrorCode::SUCCESS);
-  CHECK(Await(Guilds().ListGuildAsync(30))->data.empty());
-  CHECK_FALSE(Await(Guilds().GuildInfoAsync({guild})));
+  CHECK(Await(NakamaGuildApi::Instance->GuildRejectJoinUserAsync(guild, ids[0])));
+  CHECK(Await(NakamaGuildApi::Instance->GuildBanUserAsync(guild, ids[0])));
+  CHECK(Await(NakamaGuildApi::Instance->LeaveGuildAsync(guild, true)) == EnumErrorCode::SUCCESS);
+  CHECK(Await(NakamaGuildApi::Instance->ListGuildAsync(30))->data.empty());
+  CHECK_FALSE(Await(NakamaGuildApi::Instance->GuildInfoAsync({guild})));
 }
 
 TEST_CASE_FIXTURE(World, "what a message of a guild says") {

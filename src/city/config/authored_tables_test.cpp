@@ -26,22 +26,21 @@ using namespace Ostrel;
 
 namespace {
 
-const DataBaseController& Tables() { return *DataBaseController::Instance; }
 int Number(std::string_view text) {
   int number = 0;
   FromText(typeOf<int>, &number, text);
   return number;
 }
 
-bool IsEntity(std::string_view id) { return static_cast<bool>(Tables().GetEntityData(Number(id))); }
-bool IsItem(std::string_view id) { return static_cast<bool>(Tables().GetItemData(Number(id))); }
-bool IsLevel(std::string_view id) { return static_cast<bool>(Tables().GetLevelData(Number(id))); }
+bool IsEntity(std::string_view id) { return static_cast<bool>(TheDataBase().GetEntityData(Number(id))); }
+bool IsItem(std::string_view id) { return static_cast<bool>(TheDataBase().GetItemData(Number(id))); }
+bool IsLevel(std::string_view id) { return static_cast<bool>(TheDataBase().GetLevelData(Number(id))); }
 bool IsQuest(std::string_view id) {
-  return static_cast<bool>(Tables().QuestsDB->GetQuestDescription(Number(id)));
+  return static_cast<bool>(TheDataBase().QuestsDB->GetQuestDescription(Number(id)));
 }
 bool IsProduction(std::string_view id) {
   const int production = Number(id);
-  const auto building = Tables().GetEntityData(Production::GetBuildingIdFromProductionId(production));
+  const auto building = TheDataBase().GetEntityData(Production::GetBuildingIdFromProductionId(production));
   return building && building->BuildingData &&
          building->BuildingData->Productions.contains(Production::GetItemIdFromProductionId(production));
 }
@@ -58,7 +57,7 @@ const Meaning meanings[] = {
      {"needBuilding", "upgradesFrom", "startBuildingId", "finishBuildingId", "entityId", "buildingId"}},
     {"quest", IsQuest, {"quest", "questId", "parent", "needQuest"}},
     {"character",
-     [](std::string_view id) { return static_cast<bool>(Tables().CharactersDB->GetCharacterData(id)); },
+     [](std::string_view id) { return static_cast<bool>(TheDataBase().CharactersDB->GetCharacterData(id)); },
      {"personage"}},
     {"text", HasText, {"locKey", "locKeyName", "firstName", "lastName", "packageName", "IAP_NAME"}},
     {"product",
@@ -70,10 +69,10 @@ const Meaning meanings[] = {
     {"item", IsItem, {"itemId"}},
     {"level", IsLevel, {"level"}},
     {"location",
-     [](std::string_view id) { return Tables().GetLocationDatas().contains(id); },
+     [](std::string_view id) { return TheDataBase().GetLocationDatas().contains(id); },
      {"needLocation", "locationId"}},
     {"piece of land",
-     [](std::string_view id) { return Tables().MapDB->GetExpansionData(Number(id)) != nullptr; },
+     [](std::string_view id) { return TheDataBase().MapDB->GetExpansionData(Number(id)) != nullptr; },
      {"ex"}},
     {"picture", [](std::string_view name) { return HasPicture(name); }, {"icon", "questIcon", "photoIcon"}},
 };
@@ -91,13 +90,14 @@ const Meaning targets[] = {
 int LevelFor(pugi::xml_node task) {
   const std::string_view type = task.child_value("type"), target = task.child_value("itemId");
   if (type.ends_with("_production") && IsProduction(target)) {
-    const auto building = Tables().GetEntityData(Production::GetBuildingIdFromProductionId(Number(target)));
+    const auto building =
+        TheDataBase().GetEntityData(Production::GetBuildingIdFromProductionId(Number(target)));
     const int production = Production::GetItemIdFromProductionId(Number(target));
     return std::max(building->UnlockData.Level.value_or(1),
                     building->BuildingData->Productions.Get(production).Level);
   }
   const bool isBuilt = type.starts_with("build_") && IsEntity(target);
-  return isBuilt ? Tables().GetEntityData(Number(target))->UnlockData.Level.value_or(1) : 1;
+  return isBuilt ? TheDataBase().GetEntityData(Number(target))->UnlockData.Level.value_or(1) : 1;
 }
 
 class FileCheck {
@@ -166,7 +166,7 @@ class FileCheck {
   void CheckRules(pugi::xml_node row) {
     const int id = row.attribute("id").as_int();
     if (file_ == "buildings.xml") {
-      const EntityBuildingData& building = *Tables().GetEntityData(id)->BuildingData;
+      const EntityBuildingData& building = *TheDataBase().GetEntityData(id)->BuildingData;
       if (!building.BuildSteps) Note(row, "without buildingSteps it never begins to work");
       using enum BuildingType;
       const bool isProducer =
@@ -175,8 +175,8 @@ class FileCheck {
     }
     if (file_ == "items.xml" && row.child("money") && row.child("cash"))
       Note(row.child("cash"), "it costs money already");
-    if (file_ == "levels.xml" && Tables().GetLevelData(id)->TotalExpToNextLevel &&
-        !Tables().GetLevelData(id + 1)) {
+    if (file_ == "levels.xml" && TheDataBase().GetLevelData(id)->TotalExpToNextLevel &&
+        !TheDataBase().GetLevelData(id + 1)) {
       Note(row.child("expToNextLevel"), "there is no next level");
     }
     if (file_ == "expansions.xml" && row.name() == std::string_view("basic")) CheckPricesOfLand(row);
@@ -188,9 +188,9 @@ class FileCheck {
     }
   }
   void CheckPricesOfLand(pugi::xml_node prices) {
-    const ExpansionsDB& land = Tables().GetExpansionsData();
+    const ExpansionsDB& land = TheDataBase().GetExpansionsData();
     int purchase = 0;
-    for (const ExpansionData& piece : Tables().MapDB->Expansions()) {
+    for (const ExpansionData& piece : TheDataBase().MapDB->Expansions()) {
       if (land.IsExceptionExpansion(piece.Id) || land.IsExtraExpansion(piece.Id)) continue;
       if (!land.BaseExpansionsData.contains(++purchase))
         Note(prices, Format("purchase {} has no price", purchase));

@@ -149,13 +149,13 @@ bool EntityResource::IsAllowedInLocation(std::string_view location) const {
   return EntityData->MapData.IsAllowedInLocation(location);
 }
 
-Ptr<ItemData> ItemResource::Data() const { return DataBaseController::Instance->GetItemData(*this); }
+Ptr<ItemData> ItemResource::Data() const { return TheDataBase().GetItemData(*this); }
 
 std::optional<EntityResource> ItemResource::ToEntityResource() const {
   const Ptr<ItemData> item = Data();
   if (!item) Raise("there is no item {}", ItemId);
   if (!item->EntityId) return {};
-  return EntityResource{Count(), DataBaseController::Instance->GetEntityData(*item->EntityId)};
+  return EntityResource{Count(), TheDataBase().GetEntityData(*item->EntityId)};
 }
 
 Ptr<ItemResource> ItemResource::Create(const std::optional<DbResource>& row, std::string_view place) {

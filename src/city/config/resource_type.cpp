@@ -14,7 +14,7 @@ AwardType ParseAwardType(std::string_view text) {
   return type;
 }
 
-Ptr<ItemData> ItemResourceType::Data() const { return DataBaseController::Instance->GetItemData(*Id); }
+Ptr<ItemData> ItemResourceType::Data() const { return TheDataBase().GetItemData(*Id); }
 
 ResourceType ResourceTypeFactory::FromJson(const JsonObject& json) {
   return FromJson(ParseAwardType(json["type"].AsText()), json);

@@ -6,14 +6,15 @@
 #include "platform/data/json_object.h"
 #include "platform/files/files.h"
 #include "platform/text/format.h"
+#include "platform/text/texts.h"
 
 namespace Ostrel {
 
 // The texts of a language as they were written, before the build fills their gaps with English. `game` is
 // "lang" for the city's and "terms" for those of the merge game.
 inline platform::JsonObject AuthoredTexts(Language language, std::string_view game = "lang") {
-  std::string stem = platform::Format("{}_{}", game, platform::ToText(language));
-  std::ranges::transform(stem, stem.begin(), tolower);
+  const std::string stem =
+      platform::InSmallAscii(platform::Format("{}_{}", game, platform::ToText(language)));
   const platform::JsonObject texts;
   for (const std::string& file : platform::FilesIn("content/texts")) {
     if (file != stem + ".json" && !file.starts_with(stem + "_")) continue;

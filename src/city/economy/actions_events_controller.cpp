@@ -39,7 +39,7 @@ void ActionsEventsController::Renew(const std::optional<JsonObject>& counts, con
 }
 
 bool ActionsEventsController::CanUse(int id) const {
-  const Ptr<ActionData> action = DataBaseController::Instance->GetActionData(id);
+  const Ptr<ActionData> action = TheDataBase().GetActionData(id);
   return action && FindOrEmpty(uses_.total, id) < action->LimitTotal &&
          FindOrEmpty(uses_.today, id) < action->LimitPerDay;
 }

@@ -12,8 +12,6 @@ namespace {
 
 constexpr TimeSpan statusPeriod = TimeSpan::Seconds(30);
 
-ShowAdManager& AdService() { return *Vestra::MainController::Instance->ShowAdManager; }
-
 }  // namespace
 
 AdPlacementController::AdPlacementController(AdPlacementType type, ShowAdData::Placement placement,
@@ -21,13 +19,13 @@ AdPlacementController::AdPlacementController(AdPlacementType type, ShowAdData::P
     : ads_(New<AdCounter>(std::move(placement))), type_(type), fromLevel_(fromLevel) {}
 
 bool AdPlacementController::IsAdsAvailable() const {
-  return ProfileController::Instance->Level->Value.Get() >= fromLevel_ && ads_->IsAdsAvailable();
+  return TheProfile().Level->Value.Get() >= fromLevel_ && ads_->IsAdsAvailable();
 }
 
 void AdPlacementController::ShowAd() {
-  AdService().OnAdFinishedResult.Add(this, &AdPlacementController::OnAdFinished);
-  AdService().OnAdResult.Add(this, &AdPlacementController::OnAdResult);
-  AdService().ShowAd(type_);
+  TheAds().OnAdFinishedResult.Add(this, &AdPlacementController::OnAdFinished);
+  TheAds().OnAdResult.Add(this, &AdPlacementController::OnAdResult);
+  TheAds().ShowAd(type_);
 }
 
 void AdPlacementController::OnAdFinished(ShowResult result) {
@@ -35,8 +33,8 @@ void AdPlacementController::OnAdFinished(ShowResult result) {
 }
 
 void AdPlacementController::OnAdResult(ShowResult result, const std::optional<ShowAdResponse>& response) {
-  AdService().OnAdFinishedResult.Remove(this, &AdPlacementController::OnAdFinished);
-  AdService().OnAdResult.Remove(this, &AdPlacementController::OnAdResult);
+  TheAds().OnAdFinishedResult.Remove(this, &AdPlacementController::OnAdFinished);
+  TheAds().OnAdResult.Remove(this, &AdPlacementController::OnAdResult);
   if (result != ShowResult::Finished || !response) return OnShowAdComplete(false, "");
   OnWatched(*response);
   OnShowAdComplete(true, response->TransactionId);
@@ -50,7 +48,7 @@ ShowAdData::CurrentAds DailyBonusController::Always() {
 
 AdAwardController::AdAwardController(const ShowAdData::Placement& placement)
     : AdPlacementController(AdPlacementType::AD_Award, placement, levelOfFirstAds),
-      loopTimer(ProfileController::Instance->TimerManager->MakeTimer(statusPeriod)) {
+      loopTimer(TheProfile().TimerManager->MakeTimer(statusPeriod)) {
   loopTimer->OnTimer.Add(this, &AdAwardController::RefreshStatus);
   ads_->nextAdTimer->OnTimer.Add(this, &AdAwardController::RefreshStatus);
 }

@@ -2,6 +2,7 @@
 
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
+#include "city/profile/profile_controller.h"
 #include "platform/object/places.h"
 
 namespace Ostrel {
@@ -24,12 +25,14 @@ void ClientSettings::Set(bool& setting, bool on, Event<bool>& changed) {
 }
 
 void ClientSettings::Save() const {
-  NetworkController::Instance->Request->SaveSettigns(sound, music, quality, superBucksConfirmation);
+  CityServer().SaveSettigns(sound, music, quality, superBucksConfirmation);
 }
 
 std::string ClientSettings::ToString() const {
   return Fill("sound:{0}music:{1}quality:{2}superBucksConfirmation:{3}", sound, music, quality,
               superBucksConfirmation);
 }
+
+ClientSettings& TheClientSettings() { return *ProfileController::Instance->ClientSettings; }
 
 }  // namespace Ostrel

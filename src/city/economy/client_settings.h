@@ -31,4 +31,6 @@ class ClientSettings final : public platform::Counted {
   int quality = 0;
 };
 
+ClientSettings& TheClientSettings();
+
 }  // namespace Ostrel

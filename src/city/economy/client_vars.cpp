@@ -5,6 +5,7 @@
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/net/requests/promotion_requests.h"
+#include "city/profile/profile_controller.h"
 
 namespace Ostrel {
 
@@ -44,9 +45,11 @@ std::optional<JsonObject> ClientVars::DeserializeVar(std::string_view key) const
 
 void ClientVars::SaveVar(std::string_view key, JsonValue val) {
   clientVars.Set(key, val);
-  if (!promotionId) return NetworkController::Instance->Request->SetVar(key, val);
+  if (!promotionId) return CityServer().SetVar(key, val);
   NetworkController::Instance->SendRequest(
       NetworkRequests::Promotion::SetPromotionVarRequest(*promotionId, key, val));
 }
+
+ClientVars& TheClientVars() { return *ProfileController::Instance->ClientVars; }
 
 }  // namespace Ostrel

@@ -47,4 +47,6 @@ class ClientVars final : public platform::Counted {
   const std::optional<int> promotionId;
 };
 
+ClientVars& TheClientVars();
+
 }  // namespace Ostrel

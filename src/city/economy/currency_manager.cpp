@@ -18,10 +18,8 @@ using Vestra::Report;
 
 namespace {
 
-Inventory& Items() { return *ProfileController::Instance->Inventory; }
-
 bool IsFree(AwardType type) {
-  return type == AwardType::energy && ProfileController::Instance->ProtectEnergy->ProtectEnergyIsActive.Get();
+  return type == AwardType::energy && TheProfile().ProtectEnergy->ProtectEnergyIsActive.Get();
 }
 
 }  // namespace
@@ -49,7 +47,7 @@ void CurrencyManager::AddValue(AwardType currencyType, int diff, bool isMute) {
 
 int CurrencyManager::GetResourceCount(const ResourceType& type) const {
   if (Handles(type.Type)) return GetCurrencyCount(type.Type);
-  if (type.Type == AwardType::item) return Items().GetItemCount(type.Id.value());
+  if (type.Type == AwardType::item) return TheInventory().GetItemCount(type.Id.value());
   Raise("CurrencyManager: GetResourceCount: not implemented for {}", type.ToString());
 }
 
@@ -78,7 +76,7 @@ void CurrencyManager::UseResource(const Resource& resource, bool show) {
   if (Handles(resource.Type)) {
     AddValue(resource.Type, -resource.Count());
   } else if (resource.Type == AwardType::item) {
-    Items().AddItem(resource.ResourceType().Id.value(), -resource.Count());
+    TheInventory().AddItem(resource.ResourceType().Id.value(), -resource.Count());
   } else {
     Raise("CurrencyManager: UseResource: not implemented for {}", resource.ToString());
   }
@@ -95,7 +93,7 @@ Stream<int> CurrencyManager::ObserveResourceCount(const ResourceType& type) {
           ? changes_.Values()
                 .Filter([type](const auto& change) { return change.currencyType == type.Type; })
                 .Signal()
-          : Items()
+          : TheInventory()
                 .ItemCountChangedObservable()
                 .Filter([type](const auto& change) { return change.ItemId == type.Id; })
                 .Signal();
@@ -116,5 +114,7 @@ Stream<bool> CurrencyManager::ObserveHaveResources(const Resources& resources) {
     return !Vestra::Contains(have, false);
   });
 }
+
+CurrencyManager& TheCurrencies() { return *ProfileController::Instance->CurrencyManager; }
 
 }  // namespace Ostrel

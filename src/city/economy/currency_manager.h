@@ -100,4 +100,6 @@ class CurrencyManager final : public platform::Counted {
   platform::Subject<CurrencyCountChangedData> changes_;
 };
 
+CurrencyManager& TheCurrencies();
+
 }  // namespace Ostrel

@@ -11,8 +11,7 @@ using namespace platform;
 
 void DisasterController::Init() {
   if (std::exchange(isInited, true)) return;
-  ProfileController::Instance->EventManager->OnBuildingFinished.Add(this,
-                                                                    &DisasterController::OnBuildingFinished);
+  TheEvents().OnBuildingFinished.Add(this, &DisasterController::OnBuildingFinished);
   CheckAvailableDisasters();
   CheckAndStart();
 }
@@ -23,10 +22,9 @@ void DisasterController::OnBuildingFinished() {
 
 Ptr<DisasterData> DisasterController::GetActiveDisasterBytype(DisasterType type) {
   Ptr<DisasterData> highest;
-  for (const Ptr<DisasterData>& disaster : DataBaseController::Instance->DisasterDB->DisastersData) {
+  for (const Ptr<DisasterData>& disaster : TheDataBase().DisasterDB->DisastersData) {
     if (disaster->DisasterType != type || (highest && highest->Id >= disaster->Id)) continue;
-    if (ProfileController::Instance->EntityController->HaveEntity(disaster->RequiredBuilding, true, false, 1))
-      highest = disaster;
+    if (OwnCity().HaveEntity(disaster->RequiredBuilding, true, false, 1)) highest = disaster;
   }
   return highest;
 }

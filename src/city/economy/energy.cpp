@@ -24,17 +24,10 @@ namespace Ostrel {
 
 using namespace platform;
 
-namespace {
-
-ProfileController& Player() { return *ProfileController::Instance; }
-ShowAdManager& Ads() { return *Vestra::MainController::Instance->ShowAdManager; }
-
-}  // namespace
-
 // --- Advertisements
 
 AdCounter::AdCounter(ShowAdData::Placement placement)
-    : nextAdTimer(Player().TimerManager->MakeTimer()),
+    : nextAdTimer(TheProfile().TimerManager->MakeTimer()),
       maxAdsCount(placement.Settings.Count),
       nextAdTimeout(placement.Settings.Timeout) {
   nextAdTimer->OnTimer.Add(this, &AdCounter::GiveOneBack);
@@ -47,7 +40,7 @@ void AdCounter::SetAdsInfo(ShowAdData::CurrentAds ads) {
   if (const auto next = ads.NextAdTime(); next && *next > DateTime::Now()) nextAdTimer->Restart(*next);
 }
 
-bool AdCounter::IsAdsAvailable() const { return currentAdsCount > 0 && Ads().IsReady(); }
+bool AdCounter::IsAdsAvailable() const { return currentAdsCount > 0 && TheAds().IsReady(); }
 
 void AdCounter::GiveOneBack() {
   if (++currentAdsCount < maxAdsCount) nextAdTimer->Restart(TimeSpan::Seconds(nextAdTimeout));
@@ -61,13 +54,13 @@ Energy::Energy(AwardType energyType, const EnergyData& energyData, ShowAdData::P
       Data(energyData),
       UiData(std::move(energyUiData)),
       EnergyIsRecovering(energyData.DeltaTime > 0),
-      Timer(Player().TimerManager->MakeTimer()),
+      Timer(TheProfile().TimerManager->MakeTimer()),
       ads_(New<AdCounter>(std::move(adPlacementData))) {
   if (!EnergyHelper::IsEnergyResource(*New<Resource>(energyType, 0)))
     Raise("Energy: ctor: wrong energyType: {}", NameOf(energyType));
   if (Data.RecoveryTime <= 0) Raise("Energy: ctor: {} has no recovery time", NameOf(energyType));
-  Player().CurrencyManager->OnCurrencyCountChanged.Add(this, &Energy::OnCurrencyCountChanged);
-  Player().Level->OnLevelChanged.Add(this, [this] {
+  TheCurrencies().OnCurrencyCountChanged.Add(this, &Energy::OnCurrencyCountChanged);
+  TheProfile().Level->OnLevelChanged.Add(this, [this] {
     if (Value() < MaxEnergy()) RestoreEnergy();
   });
   if (Data.RecoveryTime < Data.DeltaTime) {
@@ -78,16 +71,16 @@ Energy::Energy(AwardType energyType, const EnergyData& energyData, ShowAdData::P
   if (EnergyIsRecovering.Get()) StartStep(Data.RecoveryTimeSpan() - Data.DeltaTimeSpan());
 }
 
-int Energy::Value() const { return Player().CurrencyManager->GetCurrencyCount(EnergyType); }
+int Energy::Value() const { return TheCurrencies().GetCurrencyCount(EnergyType); }
 
 int Energy::MaxEnergy() const {
-  const Ptr<LevelData> level = Player().Level->CurrentLevelData();
+  const Ptr<LevelData> level = TheProfile().Level->CurrentLevelData();
   return EnergyType == AwardType::energy ? level->MaxEnergy : level->MaxExpeditionEnergy;
 }
 
 bool Energy::HaveEnergy(int count) {
-  if (Player().ProtectEnergy->ProtectEnergyIsActive.Get() || Value() >= count) return true;
-  WindowManager::Instance->OpenWindowOnTop(BaseEnergyWindow::Data(*this, count));
+  if (TheProfile().ProtectEnergy->ProtectEnergyIsActive.Get() || Value() >= count) return true;
+  TheWindows().OpenWindowOnTop(BaseEnergyWindow::Data(*this, count));
   return false;
 }
 
@@ -96,11 +89,11 @@ void Energy::RestoreEnergy() {
     return Vestra::Report::Error(
         Format("Energy: RestoreEnergy: no need to restore: {} >= {}", Value(), MaxEnergy()));
   }
-  Player().CurrencyManager->AddValue(EnergyType, MaxEnergy() - Value());
+  TheCurrencies().AddValue(EnergyType, MaxEnergy() - Value());
 }
 
 void Energy::DoMessage(int sceneId, int count) const {
-  const Ptr<Entity> entity = Player().EntityController->Entities.TryGetEntityBySceneId(sceneId);
+  const Ptr<Entity> entity = OwnCity().Entities.TryGetEntityBySceneId(sceneId);
   if (!entity || !entity->EntityBehaviour) return;
   if (const auto message =
           MessageController::Instance->DoMessage<PictureMessage>(entity->EntityBehaviour->Object()))
@@ -110,10 +103,10 @@ void Energy::DoMessage(int sceneId, int count) const {
 void Energy::SetEnergyCount(int count) {
   for (const auto& [type, cheat] : {std::pair(AwardType::energy, CheatType::energy),
                                     std::pair(AwardType::expedition_energy, CheatType::expedition_energy)}) {
-    const int diff = count - Player().CurrencyManager->GetCurrencyCount(type);
+    const int diff = count - TheCurrencies().GetCurrencyCount(type);
     if (diff == 0) continue;
-    NetworkController::Instance->Request->DoCheat(cheat, diff);
-    Player().CurrencyManager->AddValue(type, diff);
+    CityServer().DoCheat(cheat, diff);
+    TheCurrencies().AddValue(type, diff);
   }
 }
 
@@ -127,7 +120,7 @@ void Energy::OnStepEnded() {
   const int late = static_cast<int>((DateTime::UtcNow() - nextEnergyUpdate).TotalSeconds());
   overTime = late % Data.RecoveryTime;
   const int points = std::clamp(MaxEnergy() - Value(), 0, late / Data.RecoveryTime + 1);
-  Player().CurrencyManager->AddValue(EnergyType, points, true);
+  TheCurrencies().AddValue(EnergyType, points, true);
   if (Value() >= MaxEnergy()) OnEnergyLimitReachedByTimer();
 }
 
@@ -145,13 +138,13 @@ void Energy::OnCurrencyCountChanged(AwardType type, int count, int diff) {
 }
 
 void Energy::ShowAd() {
-  Ads().OnAdResult.Add(this, &Energy::OnAdResult);
-  Ads().ShowAd(EnergyType == AwardType::energy ? AdPlacementType::Energy
-                                               : AdPlacementType::Expedition_Energy);
+  TheAds().OnAdResult.Add(this, &Energy::OnAdResult);
+  TheAds().ShowAd(EnergyType == AwardType::energy ? AdPlacementType::Energy
+                                                  : AdPlacementType::Expedition_Energy);
 }
 
 void Energy::OnAdResult(Vestra::ShowResult result, const std::optional<ShowAdResponse>& response) {
-  Ads().OnAdResult.Remove(this, &Energy::OnAdResult);
+  TheAds().OnAdResult.Remove(this, &Energy::OnAdResult);
   if (result == Vestra::ShowResult::Finished && response) ads_->SetAdsInfo(response->CurrentAds);
   OnShowAdResult(result, response);
 }
@@ -163,21 +156,19 @@ bool EnergyHelper::IsEnergyResource(const Resource& resource) {
 Energy& EnergyHelper::GetEnergy(const Resource& resource) {
   if (!IsEnergyResource(resource))
     Raise("EnergyHelper: GetEnergy: no energy resource: {}", resource.ToString());
-  return resource.Type == AwardType::energy ? *Player().Energy : *Player().ExpeditionEnergy;
+  return resource.Type == AwardType::energy ? *TheProfile().Energy : *TheProfile().ExpeditionEnergy;
 }
 
 // --- Free energy
 
 ProtectEnergy::ProtectEnergy(const ProtectEnergyData& protectEnergyData)
-    : Timer(Player().TimerManager->MakeTimer()) {
-  Player().CurrencyManager->OnCurrencyCountChanged.Add(this, &ProtectEnergy::OnCurrencyCountChanged);
+    : Timer(TheProfile().TimerManager->MakeTimer()) {
+  TheCurrencies().OnCurrencyCountChanged.Add(this, &ProtectEnergy::OnCurrencyCountChanged);
   Timer->OnTimer.Add(this, &ProtectEnergy::OnEnded);
   Take(protectEnergyData.protectEnergy);
 }
 
-int ProtectEnergy::Value() const {
-  return Player().CurrencyManager->GetCurrencyCount(AwardType::protectEnergy);
-}
+int ProtectEnergy::Value() const { return TheCurrencies().GetCurrencyCount(AwardType::protectEnergy); }
 
 std::optional<DateTime> ProtectEnergy::EndDate() const {
   return StartDate.transform([this](DateTime start) { return start + TimeSpan::Seconds(DeltaTime); });
@@ -210,15 +201,14 @@ void ProtectEnergy::OnCurrencyCountChanged(AwardType type, int count, int diff) 
 void ProtectEnergy::OnEnded() {
   StartDate.reset();
   DeltaTime = 0;
-  Player().CurrencyManager->AddValue(AwardType::protectEnergy, -Value(), true);
+  TheCurrencies().AddValue(AwardType::protectEnergy, -Value(), true);
   AskServer();
 }
 
 void ProtectEnergy::AskServer() {
-  NetworkController::Instance->Request->GetProtectEnergyInfo(
-      {this, [this](const JsonObject& answer) {
-         Take(answer["protectEnergy"].AsObject()["protectEnergy"].ToInt());
-       }});
+  CityServer().GetProtectEnergyInfo({this, [this](const JsonObject& answer) {
+                                       Take(answer["protectEnergy"].AsObject()["protectEnergy"].ToInt());
+                                     }});
 }
 
 }  // namespace Ostrel

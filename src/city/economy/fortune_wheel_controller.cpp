@@ -20,9 +20,6 @@ using namespace platform;
 
 namespace {
 
-ProfileController& Spinner() { return *ProfileController::Instance; }
-ShowAdManager& WheelAds() { return *Vestra::MainController::Instance->ShowAdManager; }
-
 JsonObject PartOf(const JsonObject& json, std::string_view key) {
   return json.GetObject(key).value_or(JsonObject());
 }
@@ -73,8 +70,8 @@ FortuneWheelController::FortuneWheelController(const std::optional<JsonObject>& 
   VorskMessenger& pushed = *NetworkController::Instance->VorskMessenger;
   pushed.Subscribe(VorskMessenger::MessageType::imessage, this, &Self::UpdateData);
   pushed.OnUpdateData.Add(this, &Self::UpdateData);
-  Spinner().ConsumersManager->OnNeedsUpdated.Add(this, &Self::CheckNeededItems);
-  Spinner().Inventory->OnItemCountChanged.Add(this, &Self::CheckNeededItems);
+  TheProfile().ConsumersManager->OnNeedsUpdated.Add(this, &Self::CheckNeededItems);
+  TheInventory().OnItemCountChanged.Add(this, &Self::CheckNeededItems);
 }
 
 // --- The wheel
@@ -90,9 +87,9 @@ void FortuneWheelController::ReadWheel(const JsonObject& json) {
 void FortuneWheelController::ShowPushedAwards(const JsonObject& json) {
   const Resources awards = AsResources(WheelAwardsIn(PartOf(json, "awards"), "imessage"));
   if (awards.empty()) return;
-  WindowManager::Instance->AddWindowToQueue(
-      FortuneWheelRewardWindow::Data(awards, true, "#COMEBACK_AWARD_HEADER",
-                                     "#MOBILE_FORTUNE_IMESSAGE_REWARD", RewardWindow::DropOnMapCallback()));
+  TheWindows().AddWindowToQueue(FortuneWheelRewardWindow::Data(awards, true, "#COMEBACK_AWARD_HEADER",
+                                                               "#MOBILE_FORTUNE_IMESSAGE_REWARD",
+                                                               RewardWindow::DropOnMapCallback()));
 }
 
 std::optional<FortuneWheelAward> FortuneWheelController::GetSectorAward(int sectorIndex) const {
@@ -116,7 +113,7 @@ void FortuneWheelController::CheckNeededItems() {
   for (int sector = 0; sector < GetSectorsCount(); ++sector) {
     const auto award = GetSectorAward(sector);
     if (award && award->isNeedItem &&
-        Spinner().ConsumersManager->GetNeededItemCount(award->ItemId) < award->count)
+        TheProfile().ConsumersManager->GetNeededItemCount(award->ItemId) < award->count)
       return UpdateData();
   }
 }
@@ -124,12 +121,11 @@ void FortuneWheelController::CheckNeededItems() {
 // --- A spin
 
 int FortuneWheelController::GetTicketItemCount() const {
-  return ticketItemId ? Spinner().Inventory->GetItemCount(*ticketItemId) : 0;
+  return ticketItemId ? TheInventory().GetItemCount(*ticketItemId) : 0;
 }
 
 int FortuneWheelController::GetTicketItemLimit() const {
-  const Ptr<ItemData> ticket =
-      ticketItemId ? DataBaseController::Instance->GetItemData(*ticketItemId) : nullptr;
+  const Ptr<ItemData> ticket = ticketItemId ? TheDataBase().GetItemData(*ticketItemId) : nullptr;
   return ticket ? ticket->Limit : 0;
 }
 
@@ -145,7 +141,7 @@ void FortuneWheelController::Spin(Vestra::Callback<bool> callback) {
     }
     callback(paid == PayResult::Success);
   };
-  Spinner().CurrencyManager->TryToUseResources({price}, {this, onPaid}, {.Purpose = PaymentPurpose::Ticket});
+  TheCurrencies().TryToUseResources({price}, {this, onPaid}, {.Purpose = PaymentPurpose::Ticket});
 }
 
 void FortuneWheelController::OnSpinWheel(const JsonObject& reply) {
@@ -162,25 +158,26 @@ std::optional<FortuneWheelAward> FortuneWheelController::GetCurAward() const {
 }
 
 void FortuneWheelController::ApplyCurAward() {
-  if (GetCurAward()) return Spinner().AddResources(AsResources(*std::exchange(curAwardsList, std::nullopt)));
-  if (const Ptr<Resource> award = std::exchange(curAdAward, nullptr)) Spinner().AddResource(*award);
+  if (GetCurAward())
+    return TheProfile().AddResources(AsResources(*std::exchange(curAwardsList, std::nullopt)));
+  if (const Ptr<Resource> award = std::exchange(curAdAward, nullptr)) TheProfile().AddResource(*award);
 }
 
 // --- Films
 
 void FortuneWheelController::ShowAd() {
-  WheelAds().OnAdResult.Add(this, &FortuneWheelController::OnAdResult);
-  WheelAds().ShowAd(AdPlacementType::LuckyWheel);
+  TheAds().OnAdResult.Add(this, &FortuneWheelController::OnAdResult);
+  TheAds().ShowAd(AdPlacementType::LuckyWheel);
 }
 
 void FortuneWheelController::RequestAdAward() {
-  WheelAds().OnAdResult.Add(this, &FortuneWheelController::OnAdResult);
-  WheelAds().RequestAdAward(AdPlacementType::LuckyWheel);
+  TheAds().OnAdResult.Add(this, &FortuneWheelController::OnAdResult);
+  TheAds().RequestAdAward(AdPlacementType::LuckyWheel);
 }
 
 // The wheel's window can show one award at a time.
 void FortuneWheelController::OnAdResult(Vestra::ShowResult result, std::optional<ShowAdResponse> response) {
-  WheelAds().OnAdResult.Remove(this, &FortuneWheelController::OnAdResult);
+  TheAds().OnAdResult.Remove(this, &FortuneWheelController::OnAdResult);
   if (result != Vestra::ShowResult::Finished || !response) return OnShowAdComplete(nullptr);
   ads_->SetAdsInfo(response->CurrentAds);
   const Resources awards = response->Awards();
@@ -192,10 +189,12 @@ void FortuneWheelController::OnAdResult(Vestra::ShowResult result, std::optional
   }
   const auto take = [this](const Resources& shown) {
     OnShowAdComplete(nullptr);
-    Spinner().AddResources(shown);
+    TheProfile().AddResources(shown);
   };
-  WindowManager::Instance->OpenWindowOnTop(FortuneWheelRewardWindow::Data(
-      awards, false, "#MOBILE_FORTUNE_YOUR_REWARD", "#MOBILE_FORTUNE_ADV_REWARD", {this, take}));
+  TheWindows().OpenWindowOnTop(FortuneWheelRewardWindow::Data(awards, false, "#MOBILE_FORTUNE_YOUR_REWARD",
+                                                              "#MOBILE_FORTUNE_ADV_REWARD", {this, take}));
 }
+
+FortuneWheelController& TheFortuneWheel() { return *ProfileController::Instance->FortuneWheelController; }
 
 }  // namespace Ostrel

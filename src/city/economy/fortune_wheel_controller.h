@@ -67,4 +67,6 @@ class FortuneWheelController final : public platform::Counted {
   const platform::Ptr<AdCounter> ads_;
 };
 
+FortuneWheelController& TheFortuneWheel();
+
 }  // namespace Ostrel

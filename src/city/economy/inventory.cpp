@@ -15,7 +15,7 @@ using namespace platform;
 Inventory::Inventory(const std::optional<JsonObject>& inventory) {
   if (!inventory) return;
   for (const auto& [id, count] : *inventory) {
-    const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(JsonValue(id).ToInt());
+    const Ptr<ItemData> item = TheDataBase().GetItemData(JsonValue(id).ToInt());
     if (item) itemsCount[item->Id] = {item, count.ToInt()};
   }
 }
@@ -31,7 +31,7 @@ bool Inventory::CanHaveMore(const ItemResource& items) const {
 }
 
 bool Inventory::CanHaveMore(int itemId, int count) const {
-  const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(itemId);
+  const Ptr<ItemData> item = TheDataBase().GetItemData(itemId);
   if (!item) Raise("Inventory: CanHaveMore: no item for id {}", itemId);
   if (count > item->Limit - GetItemCount(itemId)) return false;
   return item->Type != ItemType::Blueprint || CanHaveMoreBlueprints(*item, count);
@@ -46,20 +46,20 @@ void Inventory::AddItems(const std::vector<Ptr<ItemResource>>& list) {
 void Inventory::CheatSetItemCount(int itemId, int count) {
   const int diff = count - GetItemCount(itemId);
   if (diff == 0) return;
-  NetworkController::Instance->Request->DoCheat(CheatType::item, diff, itemId);
+  CityServer().DoCheat(CheatType::item, diff, itemId);
   AddItem(itemId, diff);
 }
 
 void Inventory::AddItem(int itemId, int diff) {
   if (diff == 0) return;
-  const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(itemId);
+  const Ptr<ItemData> item = TheDataBase().GetItemData(itemId);
   if (!item) return Vestra::Report::Error(Format("Inventory: there is no item {}", itemId));
   const int before = GetItemCount(itemId), count = std::clamp(before + diff, 0, item->Limit);
   itemsCount[itemId] = {item, count};
   if (count == 0) itemsCount.erase(itemId);
   if (count != before && count == item->Limit) OnLimitReached(itemId);
   if (diff > 0 && item->Type == ItemType::ExteriorItem && item->EntityId)
-    ProfileController::Instance->AddLastWarehouseEntityId(*item->EntityId);
+    TheProfile().AddLastWarehouseEntityId(*item->EntityId);
   OnItemCountChanged(itemId, count, diff);
   changes_.Send({itemId, count, diff});
 }
@@ -98,5 +98,7 @@ bool Inventory::HaveEnergyPack(const std::vector<AwardType>& awardTypes) const {
     return item.Type == ItemType::BonusItem && item.Bonus && std::ranges::any_of(*item.Bonus, isWanted);
   });
 }
+
+Inventory& TheInventory() { return *ProfileController::Instance->Inventory; }
 
 }  // namespace Ostrel

@@ -61,4 +61,6 @@ class Inventory final : public platform::Counted {
   platform::Subject<ItemCountChangeEvent> changes_;
 };
 
+Inventory& TheInventory();
+
 }  // namespace Ostrel

@@ -16,9 +16,7 @@ namespace Ostrel {
 using namespace platform;
 namespace Events = Vestra::AnalyticsController;
 
-static Ptr<LevelData> RowOfLevel(int level) {
-  return DataBaseController::Instance->levelsDB->GetLevelData(level);
-}
+static Ptr<LevelData> RowOfLevel(int level) { return TheDataBase().levelsDB->GetLevelData(level); }
 
 Ptr<LevelData> Level::CurrentLevelData() const { return RowOfLevel(Value.Get()); }
 
@@ -51,7 +49,7 @@ static bool IsSomethingInHand() {
 // A window that opens ends the move that is under way.
 static Task<> Celebrate(LevelRewards passed) {
   co_await Until([] { return !IsSomethingInHand(); });
-  WindowManager::Instance->AddWindowToQueue(LevelUpWindow::PATH_PREFAB, passed);
+  TheWindows().AddWindowToQueue(LevelUpWindow::PATH_PREFAB, passed);
 }
 
 // A level pays when it is left.

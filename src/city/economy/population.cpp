@@ -34,19 +34,18 @@ bool IsMovedInto(const Entity& entity) {
 
 Population::Population(const PlayerInfoData& playerInfo) : max(playerInfo.MaxPopulation) {
   Recount();
-  const ProfileController& profile = *ProfileController::Instance;
+  const ProfileController& profile = TheProfile();
   profile.EntityController->OnEntityAdd.Add(this, &Population::Recount);
   profile.EventManager->OnBuildingFinished.Add(this, &Population::OnBuildingFinished);
   TheMap().EntityPlaceManager->OnPlaceEntityToWarehouse.Add(this, &Population::OnStored);
-  MapController::Instance->EntityActionManager->EntityEndMoveObservable().Subscribe(
-      this, &Population::OnMoveFinished);
+  TheEntityActions().EntityEndMoveObservable().Subscribe(this, &Population::OnMoveFinished);
 }
 
 // Counted anew at each change, the numbers are those of the next start, whichever way a house came or went.
 void Population::Recount() {
   const int before = std::exchange(current, 0);
   currentAndUnfinished = 0;
-  for (const Ptr<Entity>& entity : ProfileController::Instance->EntityController->Entities) {
+  for (const Ptr<Entity>& entity : OwnCity().Entities) {
     if (entity->Stored()) continue;
     currentAndUnfinished += Residents(*entity->Data);
     if (IsMovedInto(*entity)) current += Residents(*entity->Data);
@@ -77,7 +76,7 @@ void Population::OnStored(Entity& entity) {
 void Population::OnBuildingFinished(BuildingEntity& building) {
   Recount();
   const std::optional<int> earlier = building.Data->BuildingData->UpgradesFrom;
-  AddMax(Room(*building.Data) - (earlier ? Room(DataBaseController::Instance->EntitiesDB.Get(*earlier)) : 0));
+  AddMax(Room(*building.Data) - (earlier ? Room(TheDataBase().EntitiesDB.Get(*earlier)) : 0));
 }
 
 int Population::GetNeedLimit(const EntityData& entityData) {

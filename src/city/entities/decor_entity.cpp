@@ -43,7 +43,7 @@ void DecorEntity::UpdateBonus() {
   if (!Data->DecorData->BonusData) return;
   std::vector<Ref<SimpleEntity>> near;
   if (Data->DecorData->BonusData->Radius > 0) {
-    for (const auto& house : ShownMap().Grid->GetClosestSimpleEntities(*this)) near.push_back(*house);
+    for (const auto& house : TheMap().Grid->GetClosestSimpleEntities(*this)) near.push_back(*house);
   }
   for (const Ref<SimpleEntity>& house : std::exchange(affectedEntities, near)) {
     if (house && std::ranges::find(near, house) == near.end()) house->OnDecorRemoved(*this);
@@ -70,7 +70,7 @@ std::string DecorEntity::DieTimeVar(int sceneId) { return Format("decor_time_lef
 
 void DecorEntity::SetDieTime(DateTime dieTime) {
   if (Timer) Timer->Cancel();
-  Timer = Profile().TimerManager->MakeTimer(dieTime);
+  Timer = TheProfile().TimerManager->MakeTimer(dieTime);
   Timer->OnTimer.Add(this, &DecorEntity::Activate);
 }
 
@@ -78,8 +78,8 @@ void DecorEntity::Activate() {
   // One that the player still holds has no time yet: it gets that when it is put down.
   if (IsometricData->Action == MoveEntityAction::FromItem) return;
   const Answered remove(this, [this] {
-    Server().ClearVar(DieTimeVar(SceneId));
-    Profile().EntityController->DestroyEntity(*this);
+    CityServer().ClearVar(DieTimeVar(SceneId));
+    OwnCity().DestroyEntity(*this);
   });
   Send(NetworkRequests::SellEntityRequest(SceneId, GivingAwards(remove)));
 }

@@ -116,7 +116,7 @@ void Entity::SetState(Ptr<EntityState> value) {
   if (state) state->OnDestroy();
   state = value;
   OnEntityStateChanged.Raise(value);
-  if (value) Bus().EntityStateChanged(*this, *value);
+  if (value) TheEvents().EntityStateChanged(*this, *value);
 }
 
 Entity::Answered Entity::MakePrepareState(const Ptr<PreparingState>& prepareState,
@@ -145,7 +145,7 @@ void Entity::GiveBuildingAwards(const Resources& awards) const {
 }
 
 Vestra::Callback<Resources> Entity::GivingAwards(Answered then) {
-  return {Profile(), [self = Ptr(*this), then](const Resources& awards) {
+  return {TheProfile(), [self = Ptr(*this), then](const Resources& awards) {
             self->GiveBuildingAwards(awards);
             then({});
           }};

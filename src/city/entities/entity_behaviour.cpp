@@ -66,8 +66,8 @@ void EntityBehaviour::Initialize(Ostrel::Entity& entity, MoveEntityAction entity
   Entity = entity;
   TooltipHelper = New<EntityTooltipTarget>(*this);
   TooltipController = entity.CreateTooltipController();
-  inputHandler_ = ShownMap().IsFriend ? Ptr<BaseInputHandler>(New<FriendInputHandler>(entity))
-                                      : entity.CreateInputHandler();
+  inputHandler_ = TheMap().IsFriend ? Ptr<BaseInputHandler>(New<FriendInputHandler>(entity))
+                                    : entity.CreateInputHandler();
   entity.EntityBehaviour = *this;
   entity.IsometricData->SetPixelsPosition();
   entity.IsometricData->Enable();

@@ -64,8 +64,8 @@ bool CostsOnlyEnergy(const EntityDecorData& obstacle) {
 }
 
 DateTime SavedDieTime(int sceneId) {
-  const auto timestamp = Profile().ClientVars->GetVar<std::int64_t>(DecorEntity::DieTimeVar(sceneId));
-  return Vestra::MainController::Instance->TimeManager->ServerTimestampToClientTime(timestamp);
+  const auto timestamp = TheClientVars().GetVar<std::int64_t>(DecorEntity::DieTimeVar(sceneId));
+  return Vestra::TheTime().ServerTimestampToClientTime(timestamp);
 }
 
 Direction ReadDirection(const JsonObject& json) {
@@ -85,7 +85,7 @@ Direction ReadDirection(const JsonObject& json) {
 
 Ptr<Entity> Entity::CreateEntity(const EntityOrigin& wanted) {
   EntityOrigin origin = wanted;
-  if (!origin.Data) origin.Data = Tables().GetEntityData(origin.EntityId);
+  if (!origin.Data) origin.Data = TheDataBase().GetEntityData(origin.EntityId);
   if (!origin.Data) {
     Vestra::Report::Error(Format("can't find entity in DB by id {}", origin.EntityId));
     return {};
@@ -113,7 +113,7 @@ Ptr<Entity> Entity::CreateEntity(const JsonObject& json, bool ofFriend) {
   origin.OfFriend = ofFriend;
   origin.EntityId = json.GetNonNullInt("entityId");
   origin.SceneId = json.GetNonNullInt("sceneId");
-  Profile().SceneIDGenerator->Check(origin.SceneId);
+  TheProfile().SceneIDGenerator->Check(origin.SceneId);
   origin.Direction = ReadDirection(json);
   origin.Position = {json.GetNonNullInt("x"), json.GetNonNullInt("y")};
   if (std::string location = json.GetText("location"); !location.empty()) origin.Location = location;

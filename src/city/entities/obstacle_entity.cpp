@@ -67,7 +67,7 @@ int ObstacleEntity::GetCashPriceToGet(const Resources& resources) {
 }
 
 int ObstacleEntity::GetCashPriceToGet(const Resource& resource) {
-  CurrencyManager& purse = *Profile().CurrencyManager;
+  CurrencyManager& purse = TheCurrencies();
   const int missing = resource.Count() - purse.GetResourceCount(resource.ResourceType());
   return missing > 0 ? purse.GetCashPrice(resource.ResourceType(), missing) : 0;
 }
@@ -75,18 +75,18 @@ int ObstacleEntity::GetCashPriceToGet(const Resource& resource) {
 // Tells the statistics of the items that are bought in order to pay.
 Ptr<Tie> ObstacleEntity::GetAnalyticsChecker() {
   if (GetCashPriceToGet(DestroyPriceFull()) < 1) return {};
-  return Profile().Inventory->OnItemCountChanged.Add(this, [this](int itemId, int, int diff) {
+  return TheInventory().OnItemCountChanged.Add(this, [this](int itemId, int, int diff) {
     const ItemResourceType item(itemId);
     const auto isItem = [&](const auto& part) { return part->ResourceType() == item; };
     if (diff <= 0 || std::ranges::none_of(DestroyPriceFull(), isItem)) return;
-    Analytics::Instance->TrackBuySeaJourneysItemToDemolishObstacle(
-        itemId, Profile().CurrencyManager->GetCashPrice(item, diff));
+    Analytics::Instance->TrackBuySeaJourneysItemToDemolishObstacle(itemId,
+                                                                   TheCurrencies().GetCashPrice(item, diff));
   });
 }
 
 Task<bool> ObstacleEntity::Pay(Resources price) {
   const Ptr<Tie> track = GetAnalyticsChecker();
-  const auto payment = Profile().CurrencyManager->TryToUseResources(price, PayData());
+  const auto payment = TheCurrencies().TryToUseResources(price, PayData());
   const PayResult result = co_await *payment;
   if (track) track->Cut();
   co_return result == PayResult::Success;
@@ -94,21 +94,21 @@ Task<bool> ObstacleEntity::Pay(Resources price) {
 
 // --- Removing it
 
-Ptr<Job> ObstacleEntity::Demolish() { return DemolishInternal().OwnedBy(Profile()); }
+Ptr<Job> ObstacleEntity::Demolish() { return DemolishInternal().OwnedBy(TheProfile()); }
 
 Task<> ObstacleEntity::DemolishInternal() {
-  if (ShownMap().CurrentLocation->IsExpedition) co_return co_await ExpeditionDamage();
+  if (TheMap().CurrentLocation->IsExpedition) co_return co_await ExpeditionDamage();
   if (StateAs<DemolishingState>() || !co_await Pay(DestroyPriceFull())) co_return;
   PlaySound(AudioClipType::Demolishing);
   SellEntity(MakePrepareState(New<DemolishingState>(), {this, &ObstacleEntity::DestroyEntity}));
 }
 
 Task<> ObstacleEntity::ExpeditionDamage() {
-  const Ref<ExpeditionCharacter> character = ShownMap().ExpeditionCharacter;
+  const Ref<ExpeditionCharacter> character = TheMap().ExpeditionCharacter;
   if (character->IsObstacleInQueue(*this)) co_return;
-  const int energyLeft = Profile().ExpeditionEnergy->Value();
+  const int energyLeft = TheProfile().ExpeditionEnergy->Value();
   if (!DestroyPriceFull().empty() && energyLeft == 0) {
-    WindowManager::Instance->OpenWindowOnTop(BaseEnergyWindow::Data(*Profile().ExpeditionEnergy));
+    TheWindows().OpenWindowOnTop(BaseEnergyWindow::Data(*TheProfile().ExpeditionEnergy));
     co_return;
   }
 
@@ -152,10 +152,10 @@ Task<bool> ObstacleEntity::Demolish(std::vector<Ptr<ObstacleEntity>> obstacles) 
   price = Resource::MergeResources(price);
 
   const auto answer = New<Vestra::RequestResult<bool>>();
-  WindowManager::Instance->OpenWindowOnTop(
+  TheWindows().OpenWindowOnTop(
       RemoveObstaclesWindow::Data{price, {*answer, &Vestra::RequestResult<bool>::OnResult}});
   if (!co_await *answer) co_return false;
-  const auto payment = Profile().CurrencyManager->TryToUseResources(price, PayData());
+  const auto payment = TheCurrencies().TryToUseResources(price, PayData());
   if (co_await *payment != PayResult::Success) co_return false;
   for (const auto& obstacle : obstacles) obstacle->DemolishImmediately();
   co_return true;
@@ -166,7 +166,7 @@ void ObstacleEntity::DemolishImmediately() {
   SellEntity();
 }
 
-void ObstacleEntity::DestroyEntity() { Profile().EntityController->DestroyEntity(*this); }
+void ObstacleEntity::DestroyEntity() { OwnCity().DestroyEntity(*this); }
 
 void ObstacleEntity::SellEntity(Answered callback) {
   Send(NetworkRequests::SellEntityRequest(SceneId, GivingAwards(std::move(callback))));

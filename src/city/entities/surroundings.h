@@ -11,11 +11,6 @@
 // Short ways to what every entity deals with. For the sources of the entities only.
 namespace Ostrel::Surroundings {
 
-inline ProfileController& Profile() { return *ProfileController::Instance; }
-inline EventManager& Bus() { return *Profile().EventManager; }
-inline DataBaseController& Tables() { return *DataBaseController::Instance; }
-inline Map& ShownMap() { return *MapController::Instance->Map; }
-inline NetworkRequest& Server() { return *NetworkController::Instance->Request; }
 inline void Send(platform::Ptr<Request> request) { NetworkController::Instance->SendRequest(request); }
 inline void PlaySound(AudioClipType sound) { CityAudioController::Instance->PlaySound(sound); }
 

@@ -35,7 +35,7 @@ DESCRIBE(MessageWindow) {
 }
 
 void MessageWindow::MakeMessage(std::string text, Buttons buttons, Vestra::Callback<bool> callback) {
-  Ostrel::WindowManager::Instance->OpenWindowOnTop(Data(std::move(text), buttons, std::move(callback)));
+  TheWindows().OpenWindowOnTop(Data(std::move(text), buttons, std::move(callback)));
 }
 
 void MessageWindow::MakeOkMessage(std::string text, Vestra::Callback<> callback) {

@@ -16,11 +16,11 @@ namespace Ostrel {
 
 using namespace platform;
 
-Camera& MapCamera() { return MapController::Instance->CameraBehaviour->Camera(); }
+Camera& MapCamera() { return TheCamera().Camera(); }
 
-float MapZoom() { return MapController::Instance->CameraBehaviour->GetCurrentZoom(); }
+float MapZoom() { return TheCamera().GetCurrentZoom(); }
 
-Event<float>& MapZoomChanges() { return MapController::Instance->CameraBehaviour->OnZoomChanged; }
+Event<float>& MapZoomChanges() { return TheCamera().OnZoomChanged; }
 
 void StandOverMapPoint(SceneObject& onCanvas, const Vector3& world) {
   const Vector3 place = MapUtils::MakeCanvasFromWorld(world).XY();

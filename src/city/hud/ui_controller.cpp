@@ -24,7 +24,7 @@ namespace {
 
 std::string_view HudPathFor(std::string_view location, bool isFriend) {
   if (isFriend) return HUDFriend::PREFAB_PATH;
-  const bool isExpedition = DataBaseController::Instance->GetLocationData(location)->IsExpedition;
+  const bool isExpedition = TheDataBase().GetLocationData(location)->IsExpedition;
   return isExpedition ? ExpeditionHUD::PREFAB_PATH : DefHud::PREFAB_PATH;
 }
 

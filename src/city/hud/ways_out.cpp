@@ -3,6 +3,7 @@
 #include "city/economy/energy.h"
 #include "city/feature_windows/buildings/reskin_window.h"
 #include "city/feature_windows/paying/energy_window.h"
+#include "city/feature_windows/quests/quests_window.h"
 #include "city/hud/panels/hud_base.h"
 #include "city/hud/tooltips/actions/action_tooltip.h"
 #include "city/hud/tooltips/actions/action_tooltip_controller.h"
@@ -11,7 +12,6 @@
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/offer_windows/bank/bank_window.h"
 #include "city/social/windows/social_window.h"
-#include "city/windows/quests/quests_window.h"
 #include "city/windows/window_manager.h"
 #include "lobby/story_events/local_event_controller.h"
 #include "merge/board/merge_board_controller.h"
@@ -24,10 +24,8 @@ namespace Ostrel {
 
 using namespace platform;
 
-WindowManager& CityWindows() { return *UIController::Instance->WindowManager; }
-
 bool GoBackInCity() {
-  const ActionTooltipController& bubbles = *TooltipController::Instance->ActionTooltipController;
+  const ActionTooltipController& bubbles = TheActionTooltips();
   for (const Ref<ActionTooltip>& bubble : {bubbles.ExpansionTooltip(), bubbles.Tooltip()}) {
     if (!bubble) continue;
     bubble->GoBack();
@@ -38,9 +36,9 @@ bool GoBackInCity() {
   return true;
 }
 
-void OpenEnergyWindowOf(Energy& energy) { CityWindows().OpenWindowOnTop(BaseEnergyWindow::Data(energy)); }
+void OpenEnergyWindowOf(Energy& energy) { TheWindows().OpenWindowOnTop(BaseEnergyWindow::Data(energy)); }
 
-void OpenReskinWindow(Entity& building) { CityWindows().OpenWindowOnTop(ReskinWindowData(building, false)); }
+void OpenReskinWindow(Entity& building) { TheWindows().OpenWindowOnTop(ReskinWindowData(building, false)); }
 
 void OpenQuestsWindow() { QuestsWindow::OpenWindow(); }
 

@@ -12,8 +12,6 @@ enum class BankType;
 
 // Where the HUD and the tooltips send the player.
 
-WindowManager& CityWindows();
-
 namespace WindowPaths {
 inline constexpr std::string_view Social = "Prefabs/UI/Windows/SocialWindow/SocialWindow";
 }  // namespace WindowPaths

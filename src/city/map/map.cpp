@@ -43,8 +43,7 @@ DESCRIBE(Map) {
 Map& TheMap() { return *MapController::Instance->Map; }
 
 EntityController& CityOf(bool isFriend) {
-  return isFriend ? *FriendProfileController::Instance->EntityController
-                  : *ProfileController::Instance->EntityController;
+  return isFriend ? *FriendProfileController::Instance->EntityController : OwnCity();
 }
 
 Map::Map() : lockController(New<LocationCurseController>()) {}
@@ -54,10 +53,10 @@ void Map::OnWake() { EntityPlaceManager = New<Ostrel::EntityPlaceManager>(*this)
 void Map::Init() {
   allEntities.clear();
   objectsBackground = {Expansions->Object(), Background->Object(), Units};
-  WindowManager& windows = *UIController::Instance->WindowManager;
+  WindowManager& windows = TheWindows();
   windows.OnCameraStop.Add(this, &Map::OnCameraStop);
   windows.OnCameraStart.Add(this, &Map::OnCameraStart);
-  MapController::Instance->CameraBehaviour->OnCameraOversized.Add(this, &Map::OnCameraOversized);
+  TheCamera().OnCameraOversized.Add(this, &Map::OnCameraOversized);
   OnMapCleared.Add(ResourcesManager::Instance, &ResourcesManager::ClearMaterialsHash);
 }
 
@@ -198,17 +197,15 @@ Vector2i Map::GetCamCenterPosition(std::string_view loc) const {
   }
   if (loc == LocationData::def) return IsFriend ? kFriendsGate : kTownSquare;
   if (loc == LocationData::valley && !IsFriend) {
-    const auto lock = ProfileController::Instance->LocationsController->GetLocationModel(loc).LockObject();
+    const auto lock = TheProfile().LocationsController->GetLocationModel(loc).LockObject();
     if (!lock) return kElsewhere;
-    const auto keeper = CityOf(false).GetEntityByEntityId(lock->EntityId, false);
+    const auto keeper = OwnCity().GetEntityByEntityId(lock->EntityId, false);
     return keeper ? keeper->IsometricData->Position() : kElsewhere;
   }
   return IsExpedition() ? ExpeditionCharacter::GetStartPosition(*expeditionData, nullptr) : kElsewhere;
 }
 
-void Map::SetCamToCenter(std::string_view loc) {
-  MapController::Instance->CameraBehaviour->ScrollCameraTo(GetCamCenterPosition(loc), 0);
-}
+void Map::SetCamToCenter(std::string_view loc) { TheCamera().ScrollCameraTo(GetCamCenterPosition(loc), 0); }
 
 void Map::OnCameraOversized(bool state) {
   const bool shown = Clouds->Object().IsSwitchedOn();

@@ -36,8 +36,8 @@ void MapController::Init() {
 Ptr<Job> MapController::InitialLoadLocation() { return LoadLocation(GetHomeLocation(false), false); }
 
 Ptr<Job> MapController::LoadLocation(const std::string& locationId, bool isFriend) {
-  UIController::Instance->WindowManager->CloseAllWindows();
-  const Ptr<LocationData> location = DataBaseController::Instance->GetLocationData(locationId);
+  TheWindows().CloseAllWindows();
+  const Ptr<LocationData> location = TheDataBase().GetLocationData(locationId);
   AssetDestroyer::UnloadUnusedAssets();
   return Map->Reuse(location, isFriend);
 }
@@ -48,8 +48,7 @@ std::string MapController::GetHomeLocation(bool isFriend) const {
 }
 
 bool MapController::IsTraveledToLocation(std::string_view locationId) const {
-  return CityOf(false).Entities.HaveEntity(
-      [&](const Entity& entity) { return entity.Location == locationId; });
+  return OwnCity().Entities.HaveEntity([&](const Entity& entity) { return entity.Location == locationId; });
 }
 
 }  // namespace Ostrel

@@ -53,10 +53,8 @@ using Vestra::SimpleLogProfiler;
 
 namespace {
 
-LoaderManager& LoadingScreen() { return *Vestra::MainController::Instance->LoaderManager; }
-
 RowWait LoadTag(std::string_view tag) {
-  LoadingScreen().SetTag(tag);
+  TheLoader().SetTag(tag);
   return NextFrame();
 }
 
@@ -158,12 +156,12 @@ Task<> Map::FetchEntities(std::string locationId) {
   if (EqualInAnyCase(locationId, LocationData::def)) co_return;
   if (DebugController::Instance->LoadExpeditionLocal) {
     if (const auto text = DefaultMapData::ReadFile(locationId))
-      CityOf(false).AddLocation(JsonObject::Parse(*text));
+      OwnCity().AddLocation(JsonObject::Parse(*text));
     co_return;
   }
   const auto request = NetworkRequests::OpenLocationRequest(locationId, false);
   const JsonObject answer = co_await NextOf(NetworkController::Instance->ObserveRequest(request));
-  if (answer.GetBool("success", false)) CityOf(false).AddLocation(answer);
+  if (answer.GetBool("success", false)) OwnCity().AddLocation(answer);
 }
 
 Task<> Map::ReplaceGround(Ptr<LocationData> loc, bool isFriend) {
@@ -197,7 +195,7 @@ Task<> Map::ClearMapAndHash() {
 }
 
 Task<> Map::ResetCells() {
-  MapController::Instance->CameraBehaviour->Initialise();
+  TheCamera().Initialise();
   Grid->Init(*CurrentLocation, mapSize, XIndent);
   if (Culling) Culling->Dispose();
   Culling = New<Ostrel::Culling>();
@@ -219,7 +217,7 @@ Task<> Map::ShowEntities() {
   const auto standsHere = [&](const Entity& entity) {
     return entity.Location == CurrentLocation->Id && !entity.Stored();
   };
-  if (!IsFriend) FixEntitiesOnDisabledPath(CityOf(false).Entities.Where(standsHere));
+  if (!IsFriend) FixEntitiesOnDisabledPath(OwnCity().Entities.Where(standsHere));
   co_await LoadTag("mp10");
 
   std::vector<int> kinds;
@@ -244,7 +242,7 @@ void Map::FixEntitiesOnDisabledPath(const EntityList& entities) {
     if (!MayBeTakenAway(*entity->Data) || Grid->CheckPathMap(*entity, entity->IsometricData->Position()))
       continue;
     entity->SetStored(true);
-    NetworkController::Instance->Request->SaveEntity(entity->OnMap());
+    CityServer().SaveEntity(entity->OnMap());
   }
 }
 
@@ -265,12 +263,12 @@ Task<> Map::ShowInSlices(EntityList entities, bool inView) {
   const LoadingPoint point = inView ? LoadingPoint::VisibleEntity : LoadingPoint::InvisibleEntity;
   const int count = static_cast<int>(entities.size());
   IterationInterrupter slice(60, 10);
-  LoadingScreen().SetProgressInLoop(point, count, 0);
+  TheLoader().SetProgressInLoop(point, count, 0);
   co_await LoadTag(inView ? "mp7.1" : "mp7.2");
   for (int i = 0; i < count; ++i) {
     EntityPlaceManager->TryShowEntity(*entities[static_cast<std::size_t>(i)], false, inView);
     if (!slice.Skip(count, i)) continue;
-    LoadingScreen().SetProgressInLoop(point, count, i);
+    TheLoader().SetProgressInLoop(point, count, i);
     co_await NextFrame();
   }
 }
@@ -293,7 +291,7 @@ Task<> Map::ComeToLife() {
 
   EntityEditModeController = New<Ostrel::EntityEditModeController>();
   SimpleLogProfiler::Action("EntityEditModeController.Init", [&] { EntityEditModeController->Init(); });
-  LoadingScreen().SetProgress(LoadingPoint::EditModeEntity, 0);
+  TheLoader().SetProgress(LoadingPoint::EditModeEntity, 0);
 
   if (ExpeditionCharacter) std::exchange(ExpeditionCharacter, nullptr)->Object().Destroy();
   if (ZoneManager) std::exchange(ZoneManager, nullptr)->Dispose();

@@ -14,10 +14,10 @@ using Vestra::Vector2i;
 
 namespace {
 
-CameraBehaviour& Eye() { return *MapController::Instance->CameraBehaviour; }
-
 // So many pixels of the world lie under one unit of the canvas.
-float WorldPerCanvasUnit() { return Eye().GetCurrentZoom() * UIController::Instance->Canvas->ScaleFactor(); }
+float WorldPerCanvasUnit() {
+  return TheCamera().GetCurrentZoom() * UIController::Instance->Canvas->ScaleFactor();
+}
 
 }  // namespace
 
@@ -49,11 +49,11 @@ Vector3 GetPixelsDeltaByAxis(const Vector3& pixelsDelta, AxisToMove axis) {
 }
 
 Vector3 MakeCanvasRectTransformFromWorld(const Vector3& vector) {
-  return (vector - Eye().Object().Position()) / WorldPerCanvasUnit();
+  return (vector - TheCamera().Object().Position()) / WorldPerCanvasUnit();
 }
 
 Vector3 MakeWorldFromCanvasRect(const Vector3& vector) {
-  return vector.XY() * WorldPerCanvasUnit() + Eye().Object().Position().XY();
+  return vector.XY() * WorldPerCanvasUnit() + TheCamera().Object().Position().XY();
 }
 
 Vector3 MakeCanvasFromWorld(const Vector3& vector) {

@@ -85,7 +85,7 @@ void NetworkController::InitSuperSession(Vestra::Callback<JsonObject> callBack) 
       std::nullopt, true, Vestra::Callback<NetResponse>(this, [this, callBack](const NetResponse& answer) {
         if (!answer.Response) return;
         OpenSession(*answer.Response);
-        ProfileController::Instance->SetPlayerId(PlayerId.value_or(0));
+        TheProfile().SetPlayerId(PlayerId.value_or(0));
         callBack(*answer.Response);
       })));
 }

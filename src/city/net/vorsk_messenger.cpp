@@ -117,7 +117,7 @@ void VorskMessenger::Dispatch(const JsonObject& pushed) {
 
 void VorskMessenger::OnGameLoaded() {
   MainController::Instance->OnGameLoaded.Remove(this, &VorskMessenger::OnGameLoaded);
-  ProfileController::Instance->SocialController->AddOnLoggedIn(this, &VorskMessenger::OnLoggedIn);
+  TheSocial().AddOnLoggedIn(this, &VorskMessenger::OnLoggedIn);
 }
 
 void VorskMessenger::OnLoggedIn(Socials network, bool success) {

@@ -28,8 +28,6 @@ namespace Events = Vestra::AnalyticsController;
 
 namespace {
 
-Store& DeviceStore() { return *Services::Instance()->store; }
-
 std::vector<ProductDefinition> ProductsOfPlatform() {
   using enum Vestra::BuildKinds::BuildPlatform;
   constexpr auto built = Vestra::BuildConfig::Platform;
@@ -42,7 +40,7 @@ std::vector<ProductDefinition> ProductsOfPlatform() {
 }
 
 void TellFacebookOfCheckout(const StoreProduct& product) {
-  if (!ProfileController::Instance->SocialController->IsLoggedIn(Socials::Facebook)) return;
+  if (!TheSocial().IsLoggedIn(Socials::Facebook)) return;
   Services::Instance()->telemetry->SendToFacebook("fb_mobile_initiated_checkout",
                                                   {{"fb_content_type", std::string("in-app")},
                                                    {"fb_content_id", product.id},
@@ -57,15 +55,15 @@ void ShowStoreError() {
   message.HeaderText = Localization::Loc("#UNKNOWN_STORE_ERROR_HEADER");
   message.OkYesButtonText = Localization::Loc("#OK");
   message.CloseButton = true;
-  WindowManager::Instance->OpenWindowOnTop(message);
+  TheWindows().OpenWindowOnTop(message);
 }
 
 // Kept by the server while the store does not know yet that the purchase is over.
 std::string NoteOf(const StoreProduct& product) { return "delivered_" + product.transactionId; }
 
 void UseActionOf(std::string_view productId) {
-  for (const auto& [id, action] : DataBaseController::Instance->GetAllActionsData()) {
-    if (action->IAP() == productId) return ProfileController::Instance->ActionsEventsController->Use(id);
+  for (const auto& [id, action] : TheDataBase().GetAllActionsData()) {
+    if (action->IAP() == productId) return TheProfile().ActionsEventsController->Use(id);
   }
 }
 
@@ -90,7 +88,7 @@ void BillingController::Init() {
   initializationError.reset();
   if (!IsInitialized) initialized = {};
   if (!listener) listener = New<Listener>();
-  DeviceStore().Start(*listener, ProductsOfPlatform(), Store::Restored::ToHim);
+  TheStore().Start(*listener, ProductsOfPlatform(), Store::Restored::ToHim);
 }
 
 void BillingController::Clear() {
@@ -127,7 +125,7 @@ void BillingController::OnStoreFailed(std::string_view reason) {
 }
 
 Ref<StoreProduct> BillingController::GetProduct(std::string_view purchasableId) const {
-  return IsInitialized ? DeviceStore().Find(purchasableId) : nullptr;
+  return IsInitialized ? TheStore().Find(purchasableId) : nullptr;
 }
 
 // --- A purchase begins
@@ -152,7 +150,7 @@ Ptr<BillingController::Purchase> BillingController::InitiatePurchase(std::string
     return result;
   }
   TellFacebookOfCheckout(*product);
-  DeviceStore().Buy(*listener, *product);
+  TheStore().Buy(*listener, *product);
   buyingState.Send({id, BuyState::Buying});
   OnPurchaseStarted(id);
   Events::LogEvent_Recharge_City(*product);
@@ -216,7 +214,7 @@ void BillingController::Credit(Ptr<StoreProduct> product) {
 void BillingController::OnCredited(StoreProduct& product, const JsonObject& answer) {
   std::erase(pendingPurchases, Ptr(product));
   PurchasesSum = answer.GetInt("paymentSum", PurchasesSum);
-  const ClientVars& notes = *ProfileController::Instance->ClientVars;
+  const ClientVars& notes = TheClientVars();
   if (notes.ContainsVar(NoteOf(product))) return Finish(product);  // all that it brings has arrived
 
   // What it brings leaves in one message with the note about it.
@@ -246,8 +244,8 @@ void BillingController::FinishOnceDelivered(StoreProduct& product) {
 }
 
 void BillingController::Finish(StoreProduct& product) {
-  DeviceStore().Finish(product);
-  NetworkController::Instance->Request->SetVar(NoteOf(product), {});
+  TheStore().Finish(product);
+  CityServer().SetVar(NoteOf(product), {});
 }
 
 void BillingController::Deliver(const std::string& productId, PurchaseResult result) {

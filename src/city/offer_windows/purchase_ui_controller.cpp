@@ -30,19 +30,19 @@ void PurchaseUiController::OnPurchaseResult(const std::string& productId, const 
   if (result.Status != PurchaseStatus::Success || result.Resources.empty()) return;
   if (!result.IsRestoringPurchase && !result.IsShowingDefaultSuccessWindow) return;
   LogPayment(productId, PaymentStep::WindowOpened);
-  const auto rate = DataBaseController::Instance->BankDB->GetRateByProductId(productId);
+  const auto rate = TheDataBase().BankDB->GetRateByProductId(productId);
   if (!rate || result.Resources.size() != 1) {
     auto thanks = RewardWindow::DeprecatedCreate(result.Resources);
     if (result.AreResourcesGiven) thanks.Callback = {};
-    return WindowManager::Instance->OpenWindowOnTop(thanks);
+    return TheWindows().OpenWindowOnTop(thanks);
   }
   const auto give = [productId, result] {
     LogPayment(productId, PaymentStep::WindowClosed);
     if (!result.AreResourcesGiven) AwardController::GiveAwards(result.Resources, ShowAwardType::drop);
   };
-  WindowManager::Instance->AddWindowToQueue(PurchaseSuccessfulWindow::Data(
-      Localization::Loc(rate->IAP_Name), "Sprite/Windows/BankWindow/" + rate->Icon, result.Resources.front(),
-      {this, give}));
+  TheWindows().AddWindowToQueue(PurchaseSuccessfulWindow::Data(Localization::Loc(rate->IAP_Name),
+                                                               "Sprite/Windows/BankWindow/" + rate->Icon,
+                                                               result.Resources.front(), {this, give}));
 }
 
 }  // namespace Ostrel

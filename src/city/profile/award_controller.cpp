@@ -69,7 +69,7 @@ class AwardController::HeldAwards final : public Counted {
 
 AwardController::AwardController() : FullScreenAwardController(New<Ostrel::FullScreenAwardController>()) {
   Instance = *this;
-  WindowManager::Instance->OnLastWindowClosed.Add(this, &AwardController::OnLastWindowClosed);
+  TheWindows().OnLastWindowClosed.Add(this, &AwardController::OnLastWindowClosed);
 }
 
 void AwardController::GiveAwards(const Resources& awards, ShowAwardType showType,
@@ -77,16 +77,16 @@ void AwardController::GiveAwards(const Resources& awards, ShowAwardType showType
   using enum ShowAwardType;
   // A window that goes with the whole city gives too; the next session begins with its awards.
   if (showType == none || !MapController::Instance) return;
-  if (showType == immediately) return ProfileController::Instance->AddResources(awards);
+  if (showType == immediately) return TheProfile().AddResources(awards);
   if (showType == window) {
-    return WindowManager::Instance->OpenWindowOnTop(
+    return TheWindows().OpenWindowOnTop(
         RewardWindow::PromotionData(awards, {.Callback = RewardWindow::AddResourcesCallback()}));
   }
   if (showType == hand && !TheMap().IsExpedition()) {
     GiveAwardsInHand(awards);
     return;
   }
-  if (onManualDrop) return onManualDrop(Instance->GiveAwards(awards, false));
+  if (onManualDrop) return onManualDrop(Instance->GiveAwards(awards, /*release=*/false));
   Instance->GiveAwards(
       awards, true, {Instance, [awards] { InTimeTutorialController::PlaceFromWarehouseTutorial(awards); }});
 }
@@ -101,10 +101,10 @@ bool AwardController::GiveAwardsInHand(const Resources& awards) {
     }
     const int itemId = award->ResourceType().Id.value();
     chain.insert(chain.end(), std::max(0, award->Count()), itemId);
-    ProfileController::Instance->Inventory->AddItem(itemId, award->Count());
+    TheInventory().AddItem(itemId, award->Count());
   }
   if (!chain.empty()) TheMap().EntityPlaceManager->PlaceEntityFromItemOneByOne(chain);
-  Instance->GiveAwards(dropped, true);
+  Instance->GiveAwards(dropped);
   return !chain.empty();
 }
 
@@ -141,14 +141,14 @@ Ptr<MapAward> AwardController::GiveStickerAward(int stickerId) {
 Ptr<MapAward> AwardController::GiveFakeAwards(const Resources& awards, Vestra::Callback<> onFirstPartReleased,
                                               bool release) {
   if (!onFirstPartReleased) return {};
-  const Ptr<MapAward> award = GiveAwards(awards, false);
+  const Ptr<MapAward> award = GiveAwards(awards, /*release=*/false);
   if (release) award->FakeRelease(std::move(onFirstPartReleased));
   return award;
 }
 
 void AwardController::GiveBuildingAwards(const Resources& awards, int sceneId, bool ofFriend) {
   const Ptr<Entity> building = ShownBuilding(sceneId, ofFriend);
-  if (!building) return ProfileController::Instance->AddResources(awards);
+  if (!building) return TheProfile().AddResources(awards);
   const auto award = New<MapAward>(*building);
   award->Add(awards);
   if (building->IsIn(EntityStateType::Preparing)) {

@@ -66,4 +66,6 @@ class EventManager final : public platform::Counted {
   }
 };
 
+EventManager& TheEvents();
+
 }  // namespace Ostrel

@@ -47,7 +47,7 @@ void SetOut() {
 
 Task<> TravelToHomeOf(bool isFriend) {
   const std::string home = MapController::Instance->GetHomeLocation(isFriend);
-  co_await Vestra::MainController::Instance->LoaderManager->LoadLocationAsync(home, isFriend)->Returned();
+  co_await TheLoader().LoadLocationAsync(home, isFriend)->Returned();
 }
 
 }  // namespace
@@ -108,10 +108,10 @@ Task<> FriendProfileController::Load() {
   SetOut();
   StopWatching();
   OnLoadingStarted();
-  Vestra::MainController::Instance->LoaderManager->ShowLocationLoadScreen("def", true);
-  Vestra::MainController::Instance->LoaderManager->SetProgress(LoadingPoint::LoadFriendStart, 3);
+  TheLoader().ShowLocationLoadScreen("def", true);
+  TheLoader().SetProgress(LoadingPoint::LoadFriendStart, 3);
   co_await NextFrame();
-  const auto city = NetworkController::Instance->Request->GetFriendsCityData(Friend->PlayerId);
+  const auto city = CityServer().GetFriendsCityData(Friend->PlayerId);
   TakeCity(co_await *city);
   co_await TravelToHomeOf(true);
 
@@ -131,8 +131,7 @@ void FriendProfileController::TakeCity(const JsonObject& city) {
   limits.BeginVisit(city.GetObject("assistance"));
   Greeting = Friend->Type == FriendType::Bot ? Localization::Loc(Vestra::RandomOf(BOT_GREETINGS))
                                              : AsTyped(city.GetText("greetingMessage"));
-  if (Localization::IsChinaDevice)
-    Greeting = DataBaseController::Instance->ChinaStopList->GetClearString(Greeting);
+  if (Localization::IsChinaDevice) Greeting = TheDataBase().ChinaStopList->GetClearString(Greeting);
   LocationsController = New<FriendLocationsController>(city.GetObject("locations"));
   EntityController = New<Ostrel::EntityController>(city, true);
   SkinsController::ApplySkinsToEntities(city.GetArray("skins"), *EntityController);
@@ -204,7 +203,7 @@ void FriendProfileController::StopWatching() {
 // --- Where to go next: to a bot only when no person needs help
 
 void FriendProfileController::SelectNextFriend() {
-  FriendList friends = ProfileController::Instance->SocialController->WithStatus(FriendStatus::Friend);
+  FriendList friends = TheSocial().WithStatus(FriendStatus::Friend);
   std::erase_if(friends, [this](const auto& one) {
     return !one->CanBeHelped() || one == Friend || friendsWithoutBuildingsToHelp.contains(one->PlayerId);
   });

@@ -39,7 +39,7 @@ class OverlapRepair {
   void Store(Entity& entity) {
     entity.SetStored(true);
     stored.insert(entity.SceneId);
-    NetworkController::Instance->Request->SaveEntity(entity.OnMap());
+    CityServer().SaveEntity(entity.OnMap());
   }
 };
 

@@ -52,7 +52,7 @@ void ProfileController::SetName(std::string name) {
 void ProfileController::RenameCity(std::string newCityName) {
   if (Trimmed(newCityName).empty()) return;
   CityName = AsTyped(newCityName);
-  NetworkController::Instance->Request->SetCityName(Vestra::HtmlEncode(CityName));
+  CityServer().SetCityName(Vestra::HtmlEncode(CityName));
   OnCityRenamed(CityName);
 }
 
@@ -60,7 +60,7 @@ void ProfileController::SetGreeting(std::string greeting) {
   greeting = AsTyped(greeting);
   if (greeting == Greeting) return;
   Greeting = std::move(greeting);
-  NetworkController::Instance->Request->SetGreetingMessage(Greeting);
+  CityServer().SetGreetingMessage(Greeting);
 }
 
 void ProfileController::SetAvatarName(std::string name) {
@@ -89,7 +89,7 @@ std::string ProfileController::GetSeason(std::string_view location) const {
 }
 
 std::string ProfileController::GetCountry() {
-  return DebugController::Instance->Country.value_or(Services::Instance()->device->region);
+  return DebugController::Instance->Country.value_or(TheDevice().region);
 }
 
 std::string ProfileController::getIDFA() {
@@ -144,5 +144,9 @@ std::optional<int> ProfileController::GetLastWarehouseEntityIdOrder(int id) cons
   if (found == lastWarehouseEntityIds.end()) return {};
   return static_cast<int>(lastWarehouseEntityIds.end() - found);
 }
+
+ProfileController& TheProfile() { return *ProfileController::Instance; }
+
+EventManager& TheEvents() { return *ProfileController::Instance->EventManager; }
 
 }  // namespace Ostrel

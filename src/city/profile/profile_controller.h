@@ -198,4 +198,6 @@ class ProfileController final : public Vestra::SingletonBehaviour<ProfileControl
   std::vector<int> lastWarehouseEntityIds;  // the oldest first
 };
 
+ProfileController& TheProfile();
+
 }  // namespace Ostrel

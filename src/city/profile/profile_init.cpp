@@ -93,8 +93,7 @@ void ProfileController::TakePlayer(const PlayerInfoData& player, const JsonObjec
   AvatarName = player.AvatarName.value_or("");
   avatarUrl = player.ThumbUrl.value_or("");
   if (player.CreationTime) {
-    CreationTime =
-        Vestra::MainController::Instance->TimeManager->ServerTimestampToClientTime(*player.CreationTime);
+    CreationTime = Vestra::TheTime().ServerTimestampToClientTime(*player.CreationTime);
   }
   IsWinter = player.IsWinter;
   PaymentGroupId = player.BankSegment;
@@ -122,7 +121,7 @@ void ProfileController::MakePurse(const PlayerInfoData& player, const JsonObject
   Inventory = New<Ostrel::Inventory>(profile.GetObject("inventory"));
   CurrencyManager = New<Ostrel::CurrencyManager>(player);
   Level = New<Ostrel::Level>(player.Level, player.ExperienceOnLevel);
-  const EnergyClientDB& windows = *DataBaseController::Instance->EnergyClientDB;
+  const EnergyClientDB& windows = *TheDataBase().EnergyClientDB;
   const EnergiesData& pools = player.Energies.value();
   Energy = New<Ostrel::Energy>(AwardType::energy, pools.Basic.value(), ads.Energy, windows.Basic());
   ExpeditionEnergy = New<Ostrel::Energy>(AwardType::expedition_energy, pools.Expedition.value(),
@@ -203,7 +202,7 @@ void ProfileController::FinishInit(const JsonObject& profile) {
   StartFriendships(profile);
   FixIntersectedEntities();
   OnInit();
-  TutorialController::Instance->SetFirstStartTutorialFinished(!IsNewPlayer);
+  TheTutorials().SetFirstStartTutorialFinished(!IsNewPlayer);
   ReadLastWarehouseEntityIds();
   const auto roll =
       FromJson<DailyRollAutoApi>(profile.GetObject("dailyRollAuto").value_or(JsonObject()).ToJson());

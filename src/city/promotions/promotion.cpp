@@ -269,7 +269,7 @@ void Promotion::ShowBanner() { Queue(BannerPrefabPath()); }
 
 void Promotion::Queue(std::string_view path) {
   if (!std::exchange(WindowShowed, true)) clientVars->SaveVar("windowShowed", true);
-  WindowManager::Instance->AddWindowToQueue(path, Ptr<Promotion>(this));
+  TheWindows().AddWindowToQueue(path, Ptr<Promotion>(this));
   Analytics::Instance->TrackShowPromotiom(Id);
 }
 
@@ -302,7 +302,7 @@ void Promotion::FillBundles(BundleSet& bundleSet) const {
   bundleSet.FillByAsset(WindowPrefabPath());
   bundleSet.FillByAsset(ButtonPrefabPath());
   for (const int id : Awards) {
-    const Ptr<ActionData> action = DataBaseController::Instance->GetNonNullActionData(id);
+    const Ptr<ActionData> action = TheDataBase().GetNonNullActionData(id);
     if (action->NeedResources) bundleSet.FillByResources(*action->NeedResources);
     if (action->Awards) bundleSet.FillByResources(*action->Awards);
   }
@@ -316,7 +316,7 @@ void Promotion::FillBundles(BundleSet& bundleSet) const {
 void Promotion::InitNews() {
   if (!HasNews()) return;
   constexpr int firstId = 5000, endOfIds = 99'999'999;
-  NewsController& news = *ProfileController::Instance->NewsController;
+  NewsController& news = TheNews();
   int id;
   do id = RandomInt(firstId, endOfIds);
   while (news.IsItemIdExist(id));

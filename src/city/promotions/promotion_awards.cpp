@@ -24,11 +24,11 @@ bool Promotion::EndsWithThisAward() const {
 void Promotion::Claim(int awardId, bool stop, Ostrel::ShowAwardType showType, Vestra::Callback<> onGranted) {
   if (std::exchange(GettingAward, true)) Raise("GettingAward == true");
   OnStartGettingAward();
-  NetworkController::Instance->Request->GetAward(awardId, Id, stop, showType, {this, [this, onGranted] {
-                                                                                 GettingAward = false;
-                                                                                 onGranted();
-                                                                               }});
-  ProfileController::Instance->ActionsEventsController->Use(awardId);
+  CityServer().GetAward(awardId, Id, stop, showType, {this, [this, onGranted] {
+                                                        GettingAward = false;
+                                                        onGranted();
+                                                      }});
+  TheProfile().ActionsEventsController->Use(awardId);
 }
 
 void Promotion::GetAward(Ostrel::ShowAwardType showType) {
@@ -53,13 +53,13 @@ void Promotion::ClaimDueAwards(const std::vector<int>& awardIds) {
   if (awardIds.empty()) return;
   const NetworkRequest::Answered onGranted(
       this, [](const JsonObject& answer) { GiveDue(Resource::DeserializeAwardListsFromJsonObj(answer)); });
-  NetworkController::Instance->Request->GetAwardList(awardIds, Id, false, ShowAwardType::none, onGranted);
+  CityServer().GetAwardList(awardIds, Id, false, ShowAwardType::none, onGranted);
 }
 
 void Promotion::GiveDue(const Resources& awards) {
   if (awards.empty()) return;
-  ProfileController::Instance->AddResources(awards);
-  WindowManager::Instance->AddWindowToQueue(
+  TheProfile().AddResources(awards);
+  TheWindows().AddWindowToQueue(
       RewardWindow::PromotionData(awards, {.Desc = Localization::Loc("#PROMOTION_DUE_GIFTS")}));
 }
 
@@ -96,7 +96,7 @@ void Promotion::ResetRoundPromotion() {
 
 void Promotion::GiveStartGifts() {
   if (startGifts.empty() || std::exchange(isStartGiftsGiven, true)) return;
-  ProfileController::Instance->AddResources(startGifts);
+  TheProfile().AddResources(startGifts);
   NetworkController::Instance->SendRequest(NetworkRequests::Promotion::GiveStartGiftsRequest(Id));
 }
 
@@ -107,7 +107,7 @@ void Promotion::RemoveItemsAtShowedIfNeed() {
 }
 
 void Promotion::RemoveAllOf(const std::vector<int>& itemIds) {
-  Inventory& inventory = *ProfileController::Instance->Inventory;
+  Inventory& inventory = TheInventory();
   for (const int id : itemIds) {
     if (const int count = inventory.GetItemCount(id)) inventory.AddItem(id, -count);
   }

@@ -24,7 +24,7 @@ TimeSpan Promotion::ParseTime(const JsonObject& parameters, std::string_view key
 void Promotion::Note(std::string_view line) { zuv13012LogBuilder.append(line) += '\n'; }
 
 void Promotion::ReadTiming(const PromotionSource& source) {
-  const Vestra::TimeManager& clock = *Vestra::MainController::Instance->TimeManager;
+  const Vestra::TimeManager& clock = Vestra::TheTime();
   const DateTime now = DateTime::Now();
   Note(
       Format("ZUV-13012-2 PromoId = {} Type = {}\nServerNow = {} (Utc)\nUtcOffset = {} Status = {} "
@@ -76,8 +76,7 @@ DateTime Promotion::PrepareEndTimeNow(TimeSpan duration) {
     endTime = *endTimeLimit;
     Note("PrepareEndTimeNow: endTime2 = " + ToText(endTime));
   }
-  const std::int64_t seconds =
-      Vestra::MainController::Instance->TimeManager->ClientTimeToServerTimestampSec(endTime);
+  const std::int64_t seconds = Vestra::TheTime().ClientTimeToServerTimestampSec(endTime);
   Note(Format("PrepareEndTimeNow: serverTimestampSec = {}\nPrepareEndTimeNow: endTimeServer = {}", seconds,
               ToText(DateTime::FromUnixSeconds(static_cast<double>(seconds)))));
   clientVars->SaveVar("endTime", seconds);
@@ -91,7 +90,7 @@ void Promotion::UpdateEndTimeAndStartTimer(TimeSpan duration) {
 }
 
 void Promotion::MakeFailTimer(DateTime endTime) {
-  failTimer = ProfileController::Instance->TimerManager->MakeTimer(endTime);
+  failTimer = TheProfile().TimerManager->MakeTimer(endTime);
   failTimer->OnTimer.Add(this, &Promotion::ProcessTimeOut);
 }
 
@@ -135,8 +134,7 @@ void Promotion::Prolong() {
             NetworkRequests::Promotion::ProlongPromotionRequest(Id))
         .Subscribe(this, onProlonged);
   });
-  ProfileController::Instance->CurrencyManager->TryToUseResources(
-      {New<Resource>(AwardType::cash, ProlongCostSuperbacks)}, onPaid);
+  TheCurrencies().TryToUseResources({New<Resource>(AwardType::cash, ProlongCostSuperbacks)}, onPaid);
 }
 
 }  // namespace Ostrel

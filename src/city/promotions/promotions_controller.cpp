@@ -55,8 +55,8 @@ PromotionsController::PromotionsController(const JsonObject& promotionsData) {
   if (DebugController::Instance->SkipAllPromo) return;
   ParseAvailablePromotions(promotionsData, {});
   const JsonObject backlog = promotionsData["backlog"].AsObject(), limit = backlog["limit"].AsObject();
-  lastTimeQuestPromotionFinished = Vestra::MainController::Instance->TimeManager->ServerTimestampToClientTime(
-      backlog["last_quest_promotion"].ToLong());
+  lastTimeQuestPromotionFinished =
+      Vestra::TheTime().ServerTimestampToClientTime(backlog["last_quest_promotion"].ToLong());
   questPromotionDelay = TimeSpan::Seconds(limit["QUEST_PROMOTION_DELAY"].ToInt());
   activePromotionsLimit = limit["ACTIVE_PROMOTIONS_LIMIT"].ToInt();
   questPromotionsLimit = limit["QUEST_PROMOTIONS_LIMIT"].ToInt();
@@ -99,7 +99,7 @@ void PromotionsController::Build(const JsonObject& listing, const JsonObject& pr
     promotion->As<TotalPayGiftPromotion>().UpdateStartTime(PartOf(states, "started")[key].ToLong());
   promotions.push_back(promotion);
   if (auto* consumer = dynamic_cast<IConsumer*>(promotion.Get()))
-    ProfileController::Instance->ConsumersManager->AddConsumers({consumer});
+    TheProfile().ConsumersManager->AddConsumers({consumer});
   if (IsInitialized) promotion->StartTracking();
 }
 
@@ -136,8 +136,7 @@ void PromotionsController::ShowWindows(bool onlySetFlag) {
 void PromotionsController::OnStatusChanged(Promotion& promotion) {
   const PromotionStatus status = promotion.Status();
   const bool hasNews = status == PromotionStatus::showed || status == PromotionStatus::canTakeAward;
-  if (hasNews && windowsShowed &&
-      !WindowManager::Instance->IsWindowInQueueOrOpen(promotion.WindowPrefabPath()))
+  if (hasNews && windowsShowed && !TheWindows().IsWindowInQueueOrOpen(promotion.WindowPrefabPath()))
     Announce(promotion);
   if (PromotionStatusExt::HasEnded(status)) Retire(promotion);
   OnPromotionStatusChanged(promotion);
@@ -146,12 +145,11 @@ void PromotionsController::OnStatusChanged(Promotion& promotion) {
 }
 
 void PromotionsController::Retire(Promotion& promotion) {
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   if (promotion.Status() == PromotionStatus::finished) {
     finishedPromotions.insert(promotion.Id);
   } else {
-    failedPromotions[promotion.Id] =
-        Vestra::MainController::Instance->TimeManager->ClientTimeToServerTimestampSec(DateTime::Now());
+    failedPromotions[promotion.Id] = Vestra::TheTime().ClientTimeToServerTimestampSec(DateTime::Now());
     failedPromotionLogs[promotion.Id] = {player.Level->Value.Get()};
   }
   retired_.emplace_back(promotion);
@@ -161,7 +159,7 @@ void PromotionsController::Retire(Promotion& promotion) {
 }
 
 void PromotionsController::FetchAgain(int id) {
-  ActionsEventsController& uses = *ProfileController::Instance->ActionsEventsController;
+  ActionsEventsController& uses = *TheProfile().ActionsEventsController;
   const Vestra::Callback<JsonObject> rebuild(
       this, [=, this, &uses, then = uses.Uses()](const JsonObject& promotionsData) {
         uses.Renew(promotionsData.GetObject("awards"), then);
@@ -178,7 +176,7 @@ void PromotionsController::FetchAgain(int id) {
 // One whose conditions keep it back makes way for the next.
 void PromotionsController::TryToStartPromotionsFromBacklog() {
   constexpr int backlogLevel = 30;
-  if (ProfileController::Instance->Level->Value.Get() < backlogLevel) return;
+  if (TheProfile().Level->Value.Get() < backlogLevel) return;
   std::set<int> tried;
   while (const Ptr<Promotion> next = GetNextPromotionFromBacklog(tried)) {
     tried.insert(next->Id);

@@ -40,7 +40,7 @@ BaseQuestManager::ItemResources BaseQuestManager::UpdateNeedsInternal() {
 void BaseQuestManager::SendSaveNeedItems(const ItemResources& before) const {
   const ItemResources now = GetNeededItemResources();
   if (std::ranges::is_permutation(before, now, ItemResource::EqualityComparer())) return;
-  NetworkController::Instance->Request->SaveNeedItems(now);
+  CityServer().SaveNeedItems(now);
 }
 
 }  // namespace Ostrel

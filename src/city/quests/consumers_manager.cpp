@@ -30,9 +30,9 @@ bool NeededItem::IsFulfilledBy(const Entity& entity) const {
     for (const Loot& drop : production->Outcoming)
       if (drop.Resource->ResourceType() == ItemResourceType(ItemId())) return true;
   }
-  return std::ranges::any_of(
-      DataBaseController::Instance->GetEntityCrafts(entity.Id()),
-      [&](const auto& craft) { return craft->Production->ItemId == ItemId() && craft->IsAvailable(); });
+  return std::ranges::any_of(TheDataBase().GetEntityCrafts(entity.Id()), [&](const auto& craft) {
+    return craft->Production->ItemId == ItemId() && craft->IsAvailable();
+  });
 }
 
 bool NeededProduction::IsFulfilledBy(const Entity& entity) const {
@@ -107,8 +107,7 @@ std::vector<NeededProduction> ConsumersManager::GetNeededProductions(int entityI
 
 int ConsumersManager::GetNeededItemCount(int itemId) const {
   for (const Ptr<ItemResource>& item : neededItemResources)
-    if (item->ItemId == itemId)
-      return item->Count() - ProfileController::Instance->Inventory->GetItemCount(itemId);
+    if (item->ItemId == itemId) return item->Count() - TheInventory().GetItemCount(itemId);
   return 0;
 }
 

@@ -10,6 +10,7 @@
 #include "city/config/quests/regular_rnd_quests_db.h"
 #include "city/economy/client_vars.h"
 #include "city/entities/buildings/building_entity.h"
+#include "city/feature_windows/quests/quests_window.h"
 #include "city/hud/ui_controller.h"
 #include "city/map/map.h"
 #include "city/profile/profile_controller.h"
@@ -20,7 +21,6 @@
 #include "city/quests/quest_manager.h"
 #include "city/quests/quest_utils.h"
 #include "city/quests/regular/regular_quest_manager.h"
-#include "city/windows/quests/quests_window.h"
 #include "city/windows/window_manager.h"
 #include "telemetry/city/analytics.h"
 #include "telemetry/report.h"
@@ -34,25 +34,20 @@ namespace {
 constexpr std::string_view QUESTS_KEY = "QUESTS_ORDER", CURRENT_QUESTS_KEY = "CURRENT_QUESTS",
                            ENTITY_VIEWED_PREFIX = "ENTITY_VIEWED_";
 
-QuestManager& MainQuests() { return *ProfileController::Instance->QuestManager; }
-RegularRNDQuestManager& RegularQuests() { return *ProfileController::Instance->RegularRNDQuestManager; }
-ClientVars& KeptOnServer() { return *ProfileController::Instance->ClientVars; }
 std::string ViewedKey(int entityId) { return Format("{}{}", ENTITY_VIEWED_PREFIX, entityId); }
 
-bool IsListBeingLookedAt() {
-  return UIController::Instance->WindowManager->IsWindowOpen(QuestsWindow::PREFAB_PATH);
-}
+bool IsListBeingLookedAt() { return TheWindows().IsWindowOpen(QuestsWindow::PREFAB_PATH); }
 
 // What a citizen says about the quest that he brings; null for other quests.
 const ConfigsLib::Character::Message* MessageOf(const Ptr<QuestDescription>& quest) {
   const auto* regular = dynamic_cast<const RegularRNDQuestDescription*>(quest.Get());
   if (!regular) return nullptr;
-  const auto& characters = DataBaseController::Instance->RegularRNDQuestsDB->Characters;
+  const auto& characters = TheDataBase().RegularRNDQuestsDB->Characters;
   return &FindOrEmpty(characters, regular->Personage).Messages.at(regular->MessageId);
 }
 
 Ptr<LocationData> LocationOpenedBy(const QuestDescription& quest) {
-  return DataBaseController::Instance->GetLocationData(IntToLocationId(quest.EventId.value()));
+  return TheDataBase().GetLocationData(IntToLocationId(quest.EventId.value()));
 }
 
 GlobalQuestManager::Progress StepOf(const BuildingEntity& building) {
@@ -84,7 +79,7 @@ QuestInfo::QuestInfo(int id, Ptr<QuestDescription> description) : Id(id) {
 }
 
 void GlobalQuestManager::Init() {
-  QuestManager& main = MainQuests();
+  QuestManager& main = TheQuests();
   const auto list = [&](int id) {
     if (!IsHidden(id)) quests.push_back(MakeInfo(id));
   };
@@ -93,7 +88,7 @@ void GlobalQuestManager::Init() {
     list(id);
     SubscribeToQuest(id);
   }
-  for (const auto& [id, quest] : RegularQuests().ActiveQuests) {
+  for (const auto& [id, quest] : TheRegularQuests().ActiveQuests) {
     list(id);
     SubscribeToQuest(id);
   }
@@ -110,15 +105,14 @@ void GlobalQuestManager::Init() {
   main.OnQuestRestarted.Add(this, &GlobalQuestManager::SubscribeToQuest);
   main.OnQuestFinished.Add(this, &GlobalQuestManager::OnQuestFinished);
   main.OnNewQuestHolder.Add(this, &GlobalQuestManager::AddQuest);
-  RegularQuests().OnQuestStarted.Add(this, &GlobalQuestManager::OnQuestStarted);
-  RegularQuests().OnQuestFinished.Add(this, &GlobalQuestManager::OnQuestFinished);
-  RegularQuests().OnQuestFailed.Add(this, [this](int id) {
+  TheRegularQuests().OnQuestStarted.Add(this, &GlobalQuestManager::OnQuestStarted);
+  TheRegularQuests().OnQuestFinished.Add(this, &GlobalQuestManager::OnQuestFinished);
+  TheRegularQuests().OnQuestFailed.Add(this, [this](int id) {
     Event(id);
     RemoveQuest(id);
     OnRegularRndQuestFailed(id);
   });
-  ProfileController::Instance->EventManager->OnStartBuildNextStep.Add(
-      this, &GlobalQuestManager::OnStartBuildNextStep);
+  TheEvents().OnStartBuildNextStep.Add(this, &GlobalQuestManager::OnStartBuildNextStep);
 }
 
 // --- Looking things up
@@ -138,12 +132,12 @@ bool GlobalQuestManager::IsHidden(int id) const {
 }
 
 Ptr<QuestDescription> GlobalQuestManager::GetQuestDescription(int questId) const {
-  if (const auto regular = RegularQuests().GetQuestDescription(questId)) return regular;
-  return DataBaseController::Instance->QuestsDB->GetQuestDescription(questId);
+  if (const auto regular = TheRegularQuests().GetQuestDescription(questId)) return regular;
+  return TheDataBase().QuestsDB->GetQuestDescription(questId);
 }
 Ptr<Quest> GlobalQuestManager::GetQuestFromManager(int questId) const {
-  const Ptr<Quest> main = MainQuests().FindActiveQuest(questId);
-  return main ? main : RegularQuests().FindActiveQuest(questId);
+  const Ptr<Quest> main = TheQuests().FindActiveQuest(questId);
+  return main ? main : TheRegularQuests().FindActiveQuest(questId);
 }
 
 int GlobalQuestManager::UnviewedQuestCount() const {
@@ -238,16 +232,16 @@ void GlobalQuestManager::UpdateCurrent(Ptr<QuestInfo> quest) {
 void GlobalQuestManager::UpdateCurrentEntity(Ptr<EntityData> entity) {
   CurrentEntity = entity;
   OnCurrentEntityChanged();
-  if (entity && !GetEntityHasViewed(entity->Id)) KeptOnServer().SaveVar(ViewedKey(entity->Id), true);
+  if (entity && !GetEntityHasViewed(entity->Id)) TheClientVars().SaveVar(ViewedKey(entity->Id), true);
 }
 
 bool GlobalQuestManager::GetEntityHasViewed(int entityId) const {
-  return KeptOnServer().GetBool(ViewedKey(entityId), false);
+  return TheClientVars().GetBool(ViewedKey(entityId), false);
 }
 
 // One that only waits to be handed in keeps its mark. Another goes behind the unseen ones that follow it.
 void GlobalQuestManager::QuestViewed(int id) {
-  const Ptr<Quest> quest = MainQuests().FindActiveQuest(id);
+  const Ptr<Quest> quest = TheQuests().FindActiveQuest(id);
   const Ptr<QuestInfo> entry = Find(id);
   if (!entry || (quest && quest->IsPreFinished())) return;
   entry->Viewed = true;
@@ -344,7 +338,7 @@ void GlobalQuestManager::OnStartBuildNextStep(BuildingEntity& building, int prev
 
 // Unseen ones come first and seen ones last, each in their old order; new ones stand between them.
 void GlobalQuestManager::Load() {
-  const std::optional<JsonArray> order = KeptOnServer().GetArray(QUESTS_KEY);
+  const std::optional<JsonArray> order = TheClientVars().GetArray(QUESTS_KEY);
   Entries unseen, seen;
   for (const JsonValue& value : order.value_or(JsonArray())) {
     const JsonObject saved = value.AsObject();
@@ -352,7 +346,7 @@ void GlobalQuestManager::Load() {
     Ptr<QuestInfo> entry = Find(id);
     if (entry) {
       std::erase(quests, entry);
-    } else if (saved.GetBool("pending", false) && MainQuests().IsQuestFinished(id)) {
+    } else if (saved.GetBool("pending", false) && TheQuests().IsQuestFinished(id)) {
       entry = MakeInfo(id);
       entry->IsPending = true;
     } else {
@@ -364,7 +358,7 @@ void GlobalQuestManager::Load() {
   quests.insert(quests.begin(), unseen.begin(), unseen.end());
   quests.insert(quests.end(), seen.begin(), seen.end());
 
-  const std::optional<JsonObject> current = KeptOnServer().GetObject(CURRENT_QUESTS_KEY);
+  const std::optional<JsonObject> current = TheClientVars().GetObject(CURRENT_QUESTS_KEY);
   if (current && UnviewedQuestCount() == 0) CurrentQuest = Find(current->GetInt("id", 0));
   if (!CurrentQuest && !quests.empty()) CurrentQuest = quests.front();
 }
@@ -372,11 +366,13 @@ void GlobalQuestManager::Load() {
 void GlobalQuestManager::SaveOrder() const {
   const JsonArray order;
   for (const auto& entry : quests) order.Add(entry->Serialize());
-  KeptOnServer().SaveVar(QUESTS_KEY, order);
+  TheClientVars().SaveVar(QUESTS_KEY, order);
 }
 
 void GlobalQuestManager::SaveCurrent() const {
-  if (CurrentQuest) KeptOnServer().SaveVar(CURRENT_QUESTS_KEY, CurrentQuest->Serialize());
+  if (CurrentQuest) TheClientVars().SaveVar(CURRENT_QUESTS_KEY, CurrentQuest->Serialize());
 }
+
+GlobalQuestManager& TheGlobalQuests() { return *ProfileController::Instance->GlobalQuestManager; }
 
 }  // namespace Ostrel

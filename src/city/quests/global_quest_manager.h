@@ -98,4 +98,6 @@ class GlobalQuestManager final : public platform::Counted {
   Entries quests;
 };
 
+GlobalQuestManager& TheGlobalQuests();
+
 }  // namespace Ostrel

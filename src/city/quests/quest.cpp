@@ -73,7 +73,7 @@ void Quest::Init() {
 
 void Quest::InitTimer(std::optional<DateTime> end) {
   if (!Description->Time) return;
-  Vestra::TimerManager& timers = *ProfileController::Instance->TimerManager;
+  Vestra::TimerManager& timers = *TheProfile().TimerManager;
   Timer = end ? timers.MakeTimer(*end) : timers.MakeTimer(*Description->Time);
   Timer->OnTimer.Add(this, &Quest::FailQuest);
 }
@@ -83,8 +83,7 @@ void Quest::StartTracking() {
   for (const auto& exercise : Exercises)
     if (!exercise->IsFinished()) exercise->StartTracking();
   for (const auto& row : Description->Exercises)
-    if (row->Type == ExerciseType::FindTickets)
-      ProfileController::Instance->EventManager->FindTicketStarts(row->ItemId);
+    if (row->Type == ExerciseType::FindTickets) TheEvents().FindTicketStarts(row->ItemId);
 }
 
 void Quest::StopTrack() {

@@ -17,8 +17,7 @@ namespace Ostrel {
 using namespace platform;
 
 Ptr<BuildingEntity> FindPlayersBuilding(int entityId) {
-  const Ptr<Entity> entity =
-      ProfileController::Instance->EntityController->GetEntityByEntityId(entityId, false);
+  const Ptr<Entity> entity = OwnCity().GetEntityByEntityId(entityId, false);
   return entity ? entity->As<BuildingEntity>() : nullptr;
 }
 
@@ -46,9 +45,9 @@ bool IsInSight(const Entity& entity) {
 void GoAndBuild(BuildingEntity& building) {
   if (building.Stored()) return;
   if (!IsInSight(building))
-    return WindowManager::Instance->AddWindowToQueue(
+    return TheWindows().AddWindowToQueue(
         LocationBuildingWindow::Data(building, LocationBuildingWindow::Mode::Build));
-  MapController::Instance->CameraBehaviour->ConstSpeedScrollCameraTo(building.IsometricData->Position());
+  TheCamera().ConstSpeedScrollCameraTo(building.IsometricData->Position());
   building.Build();
 }
 

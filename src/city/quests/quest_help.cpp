@@ -42,45 +42,42 @@ using Vestra::ScreenState;
 
 namespace {
 
-TutorialController& Guide() { return *TutorialController::Instance; }
-
 void ZoomInOn(int entityId) {
   if (const Ptr<Entity> entity = TStepToClickBuilding::FindEntityById(entityId))
-    MapController::Instance->CameraBehaviour->ZoomCameraToMin(entity->IsometricData->Position(), 1);
+    TheCamera().ZoomCameraToMin(entity->IsometricData->Position(), 1);
 }
 
 void GoToBuildingOfQuest(int questId) {
-  const int entityId = ProfileController::Instance->GlobalQuestManager->GetQuestDescription(questId)
-                           ->Exercises.front()
-                           ->ItemId;
-  const Ptr<Entity> entity = CityOf(false).GetEntityByEntityId(entityId);
+  const int entityId = TheGlobalQuests().GetQuestDescription(questId)->Exercises.front()->ItemId;
+  const Ptr<Entity> entity = OwnCity().GetEntityByEntityId(entityId);
   if (!entity) return;
-  if (entity->Location == TheMap().CurrentLocation->Id) return Guide().StartShowBuilding(*entity);
-  Vestra::MainController::Instance->LoaderManager->LoadLocationAsync(entity->Location);
+  if (entity->Location == TheMap().CurrentLocation->Id) return TheTutorials().StartShowBuilding(*entity);
+  TheLoader().LoadLocationAsync(entity->Location);
 }
 
 // Before it stands the way leads to its site, or to the shop.
 void ShowSeaOrderBoard() {
-  const Ptr<Entity> board = CityOf(false).GetEntityBuildingByType(BuildingType::SeaOrderBoard);
+  const Ptr<Entity> board = OwnCity().GetEntityBuildingByType(BuildingType::SeaOrderBoard);
   if (!board || !board->As<BuildingEntity>()->IsBuildingFinished())
-    return Guide().StartBuildPlacedBuilding(
+    return TheTutorials().StartBuildPlacedBuilding(
         EntitySearchEngine{.buildingType = BuildingType::SeaOrderBoard}.FindInDB()->Id);
-  if (board->Location == TheMap().CurrentLocation->Id) return Guide().StartShowBuilding(*board);
-  Guide().StartTutorial(New<ButtonHudClickTutorial>([] { return HudTutorialStep::Find(HudPath::Ship); }, 90));
+  if (board->Location == TheMap().CurrentLocation->Id) return TheTutorials().StartShowBuilding(*board);
+  TheTutorials().StartTutorial(
+      New<ButtonHudClickTutorial>([] { return HudTutorialStep::Find(HudPath::Ship); }, 90));
 }
 
 template <class... Parameters, class... Arguments>
 Vestra::Callback<> Guiding(void (TutorialController::*start)(Parameters...), Arguments... arguments) {
-  return Doing([=] { (Guide().*start)(arguments...); });
+  return Doing([=] { (TheTutorials().*start)(arguments...); });
 }
 
 template <class Kind, class... Arguments>
 Vestra::Callback<> Starting(Arguments... arguments) {
-  return Doing([=] { Guide().StartTutorial(New<Kind>(arguments...)); });
+  return Doing([=] { TheTutorials().StartTutorial(New<Kind>(arguments...)); });
 }
 
 Vestra::Callback<> HelpToFindItem(Exercise& task) {
-  const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(task.Description->ItemId);
+  const Ptr<ItemData> item = TheDataBase().GetItemData(task.Description->ItemId);
   if (!item) return {};
   switch (item->Source) {
     using enum ItemSource;
@@ -117,11 +114,11 @@ void EnterMainBoard(Vestra::ItemType wanted) {
 }  // namespace
 
 void ShowEntity(int entityId) {
-  Guide().EntityShow(entityId);
-  if (Guide().IsActive()) {
-    CameraBehaviour& camera = *MapController::Instance->CameraBehaviour;
+  TheTutorials().EntityShow(entityId);
+  if (TheTutorials().IsActive()) {
+    CameraBehaviour& camera = TheCamera();
     ValuesOf(camera.OnScrollComplete, camera)
-        .Until(ValuesOf(Guide().OnTutorialFinished, Guide()))
+        .Until(ValuesOf(TheTutorials().OnTutorialFinished, TheTutorials()))
         .First()
         .Subscribe(camera, [entityId] { ZoomInOn(entityId); });
   }
@@ -129,15 +126,15 @@ void ShowEntity(int entityId) {
 
 void LeadToMainBoard(Vestra::ItemType wanted) {
   const Ref<Vestra::ScreenController> screens = Vestra::ScreenController::Instance;
-  UIController::Instance->WindowManager->CloseAllWindows(
-      {screens, [screens, wanted] {
-         screens->Transition(ScreenState::MissionGame, {screens, [wanted] { EnterMainBoard(wanted); }});
-       }});
+  TheWindows().CloseAllWindows({screens, [screens, wanted] {
+                                  screens->Transition(ScreenState::MissionGame,
+                                                      {screens, [wanted] { EnterMainBoard(wanted); }});
+                                }});
 }
 
 Vestra::Callback<> Exercise::GetHelpButtonAction() {
   if (AsksForItem(Description->Type)) return HelpToFindItem(*this);
-  const DataBaseController& tables = *DataBaseController::Instance;
+  const DataBaseController& tables = TheDataBase();
   const int id = ItemId();
   switch (Description->Type) {
     using enum ExerciseType;
@@ -162,11 +159,11 @@ Vestra::Callback<> Exercise::GetHelpButtonAction() {
     case HaveEntity:
     case HaveDecoration:
     case HaveBuildingStep:
-      return Doing([id] { Guide().StartBuildPlacedBuilding(id); });
+      return Doing([id] { TheTutorials().StartBuildPlacedBuilding(id); });
     case UpgradeBuilding:
-      return Doing([id] { Guide().StartShowBuilding(id); });
+      return Doing([id] { TheTutorials().StartShowBuilding(id); });
     case FillShop:
-      return id != 0 ? Doing([id] { Guide().StartShowBuilding(id); })
+      return id != 0 ? Doing([id] { TheTutorials().StartShowBuilding(id); })
                      : Guiding(&TutorialController::StartShowAnyEntity, EntityClass::Business, true, true);
     case CollectFromBuilding:
       return Guiding(&TutorialController::StartCollectFromBuilding, id);
@@ -213,7 +210,7 @@ Vestra::Callback<> Exercise::GetHelpButtonAction() {
     case VisitFriends:
       return Guiding(&TutorialController::StartHelpingWill);
     case AddFriend:
-      if (ProfileController::Instance->SocialController->RecommendedFriends().empty()) return {};
+      if (TheSocial().RecommendedFriends().empty()) return {};
       return Guiding(&TutorialController::StartAddRandomFriend);
     default:
       return {};
@@ -221,8 +218,7 @@ Vestra::Callback<> Exercise::GetHelpButtonAction() {
 }
 
 std::string Exercise::GetHelpButtonText() const {
-  const Ptr<ItemData> item =
-      AsksForItem(Description->Type) ? DataBaseController::Instance->GetItemData(ItemId()) : nullptr;
+  const Ptr<ItemData> item = AsksForItem(Description->Type) ? TheDataBase().GetItemData(ItemId()) : nullptr;
   if (item && item->Source == ItemSource::Ask) return Localization::Loc("#ASK_FRIENDS");
   const bool isNamedGo = Description->Type == ExerciseType::CompleteQuest ||
                          Description->Type == ExerciseType::CompleteQuestInLocation;

@@ -5,6 +5,7 @@
 #include "city/config/quests/quests_db.h"
 #include "city/config/stickers/stickers_db.h"
 #include "city/economy/currency_manager.h"
+#include "city/feature_windows/quests/quest_complete_window.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/profile_requests.h"
@@ -14,7 +15,6 @@
 #include "city/profile/awards/full_screen_awards.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/quest_buildings.h"
-#include "city/windows/quests/quest_complete_window.h"
 #include "telemetry/analytics/events/quest_events.h"
 #include "telemetry/analytics/player_properties.h"
 #include "telemetry/city/analytics.h"
@@ -29,18 +29,16 @@ namespace {
 void SendAboutQuest(Ptr<Request> request) { NetworkController::Instance->SendRequest(std::move(request)); }
 
 Ptr<QuestDescription> SavedQuestRow(const JsonObject& saved) {
-  return DataBaseController::Instance->QuestsDB->GetQuestDescription(saved.GetInt("id", 0));
+  return TheDataBase().QuestsDB->GetQuestDescription(saved.GetInt("id", 0));
 }
 
 bool IsOfStory(const QuestDescription& row) { return row.QuestGroupType == "main"; }
 
-Ptr<StickerData> StickerOfQuest(int id) {
-  return DataBaseController::Instance->StickersDB->TryGetStickerForQuest(id);
-}
+Ptr<StickerData> StickerOfQuest(int id) { return TheDataBase().StickersDB->TryGetStickerForQuest(id); }
 
 }  // namespace
 
-QuestDescription& QuestManager::Row(int id) { return DataBaseController::Instance->QuestsDB->Quests.Get(id); }
+QuestDescription& QuestManager::Row(int id) { return TheDataBase().QuestsDB->Quests.Get(id); }
 
 QuestManager::QuestManager(const std::optional<JsonObject>& quests) {
   const auto list = [&](std::string_view name) {
@@ -74,8 +72,8 @@ bool QuestManager::CanBeAdded(int id) const {
 
 std::optional<int> QuestManager::CheckOnTicketExercise(const Productions& productions) const {
   const std::set<int> tickets = GetNeededItemsIds([](int item) {
-    return ProfileController::Instance->ConsumersManager->IsWaitingForItem(item) &&
-           DataBaseController::Instance->GetItemData(item)->Source == ItemSource::Ticket;
+    return TheProfile().ConsumersManager->IsWaitingForItem(item) &&
+           TheDataBase().GetItemData(item)->Source == ItemSource::Ticket;
   });
   for (const auto& [id, production] : productions) {
     for (const Loot& drop : production->Outcoming) {
@@ -211,7 +209,7 @@ void QuestManager::ShowQuestCompleteWindow(int id) {
 void QuestManager::OnQuestCompleteWindowClose(int id) {
   const QuestDescription& row = Row(id);
   if (const Ptr<BuildingEntity> building = BuildingWaitingFor(row)) GoAndBuild(*building);
-  const Ptr<MapAward> award = AwardController::Instance->GiveAwards(row.Awards, false);
+  const Ptr<MapAward> award = AwardController::Instance->GiveAwards(row.Awards, /*release=*/false);
   if (const Ptr<StickerData> sticker = StickerOfQuest(id)) award->AddSticker(sticker->Id);
   award->Release();
   CheckNewQuests();
@@ -256,11 +254,10 @@ void QuestManager::RestartFailedQuest(int id) {
 
 void QuestManager::BuyFailedQuest(int id, int cash) {
   if (!IsQuestFailed(id)) return;
-  ProfileController::Instance->CurrencyManager->TryToUseResources({New<Resource>(AwardType::cash, cash)},
-                                                                  {this, [this, id, cash](PayResult result) {
-                                                                     if (result == PayResult::Success)
-                                                                       BuyQuest(id, cash);
-                                                                   }});
+  TheCurrencies().TryToUseResources({New<Resource>(AwardType::cash, cash)},
+                                    {this, [this, id, cash](PayResult result) {
+                                       if (result == PayResult::Success) BuyQuest(id, cash);
+                                     }});
 }
 
 void QuestManager::BuyQuest(int id, int cash) {
@@ -273,5 +270,7 @@ void QuestManager::RestartAllTimersCheat() {
   for (const Ptr<Quest>& quest : ActiveQuestsNow())
     if (quest->Timer) quest->Timer->Stop(true);
 }
+
+QuestManager& TheQuests() { return *ProfileController::Instance->QuestManager; }
 
 }  // namespace Ostrel

@@ -98,4 +98,6 @@ class QuestManager final : public BaseQuestManager {
   std::vector<int> promotionEnabledQuests;  // once for each promotion that enables it
 };
 
+QuestManager& TheQuests();
+
 }  // namespace Ostrel

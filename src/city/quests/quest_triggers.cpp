@@ -22,23 +22,20 @@ using namespace platform;
 
 namespace {
 
-const QuestsDB& QuestTable() { return *DataBaseController::Instance->QuestsDB; }
-EntityController& PlayersEntities() { return *ProfileController::Instance->EntityController; }
-
 // Whether what the row waits for has happened at some time before.
 bool HasHappened(const QuestDescription& row) {
   const int entity = row.EventId.value_or(0);
   switch (row.EventType) {
     case QuestEventType::BuildingUnlock:
-      return row.EventId && PlayersEntities().IsEntityUnlocked(entity, false);
+      return row.EventId && OwnCity().IsEntityUnlocked(entity, false);
     case QuestEventType::Built:
-      return row.EventId && PlayersEntities().HaveEntity(entity, true, false, 1);
+      return row.EventId && OwnCity().HaveEntity(entity, true, false, 1);
     case QuestEventType::HaveEntity:
-      return row.EventId && PlayersEntities().HaveEntityIncludingItems(entity, false);
+      return row.EventId && OwnCity().HaveEntityIncludingItems(entity, false);
     case QuestEventType::TutorialEnd:
-      return TutorialController::Instance->IsFirstStartTutorialFinished();
+      return TheTutorials().IsFirstStartTutorialFinished();
     case QuestEventType::SocialWindowFirstOpen:
-      return ProfileController::Instance->ClientVars->GetBool("SOCIAL_WINDOW_FIRST_OPEN", false);
+      return TheClientVars().GetBool("SOCIAL_WINDOW_FIRST_OPEN", false);
     default:
       return false;
   }
@@ -72,23 +69,22 @@ std::optional<int> QuestManager::OpenStepQuest(const BuildingEntity& building) c
 
 void QuestManager::StartBuildStepQuests() {
   std::vector<int> due;
-  for (const auto& entity : PlayersEntities().Entities) {
+  for (const auto& entity : OwnCity().Entities) {
     const auto* building = entity->As<BuildingEntity>();
     const std::optional<int> quest = building ? OpenStepQuest(*building) : std::nullopt;
-    if (quest && PlayersEntities().IsSceneEntityUnlocked(*entity, false) &&
-        !NeedToStartQuestHolder(entity->Id()))
+    if (quest && OwnCity().IsSceneEntityUnlocked(*entity, false) && !NeedToStartQuestHolder(entity->Id()))
       due.push_back(*quest);
   }
   for (const int id : due) {
-    const Ptr<QuestDescription> row = QuestTable().GetQuestDescription(id);
+    const Ptr<QuestDescription> row = TheDataBase().QuestsDB->GetQuestDescription(id);
     if (row && row->EventType != QuestEventType::Promotion && CanBeAdded(id)) StartNewQuest(row);
   }
 }
 
 void QuestManager::ListenToCity() {
   using enum QuestEventType;
-  const ProfileController& profile = *ProfileController::Instance;
-  TutorialController::Instance->OnStartTutorFinished.Add(this, [this] { CheckNewQuests({{TutorialEnd}}); });
+  const ProfileController& profile = TheProfile();
+  TheTutorials().OnStartTutorFinished.Add(this, [this] { CheckNewQuests({{TutorialEnd}}); });
   profile.EventManager->OnBuildingFinished.Add(this, [this](BuildingEntity& building) {
     CheckNewQuests({{Built, building.Id()}});
     UpdateNeeds();
@@ -100,12 +96,10 @@ void QuestManager::ListenToCity() {
   profile.EventManager->OnSocialWindowFirstOpen.Add(this,
                                                     [this] { CheckNewQuests({{SocialWindowFirstOpen}}); });
   profile.Level->OnLevelChanged.Add(this, [this] { CheckNewQuests(); });
-  PlayersEntities().OnEntityUnlocked.Add(this,
-                                         [this](int entity) { CheckNewQuests({{BuildingUnlock, entity}}); });
-  PlayersEntities().OnEntityAdd.Add(this,
-                                    [this](Entity& entity) { CheckNewQuests({{HaveEntity, entity.Id()}}); });
+  OwnCity().OnEntityUnlocked.Add(this, [this](int entity) { CheckNewQuests({{BuildingUnlock, entity}}); });
+  OwnCity().OnEntityAdd.Add(this, [this](Entity& entity) { CheckNewQuests({{HaveEntity, entity.Id()}}); });
   profile.Inventory->OnItemCountChanged.Add(this, [this](int itemId, int count) {
-    const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(itemId);
+    const Ptr<ItemData> item = TheDataBase().GetItemData(itemId);
     if (count > 0 && item && item->EntityId) CheckNewQuests({{HaveEntity, item->EntityId}});
   });
 }
@@ -115,8 +109,8 @@ bool QuestManager::IsHolderAheadOfItsUpgrade(const Quest& quest) const {
   if (!quest.Description->IsQuestHolder || quest.State != QuestState::InProgress) return false;
   const ExerciseDescription& first = *quest.Description->Exercises.front();
   if (first.Type != ExerciseType::HaveBuilding) return false;
-  const Ptr<EntityData> goal = DataBaseController::Instance->GetEntityData(first.ItemId);
-  if (!goal || !goal->BuildingData || PlayersEntities().GetEntityByEntityId(goal->Id, true)) return false;
+  const Ptr<EntityData> goal = TheDataBase().GetEntityData(first.ItemId);
+  if (!goal || !goal->BuildingData || OwnCity().GetEntityByEntityId(goal->Id, true)) return false;
   const EntityBuildingData& upgrade = *goal->BuildingData;
   if (!upgrade.UpgradesFrom || !FindPlayersBuilding(*upgrade.UpgradesFrom) || !upgrade.BuildSteps)
     return false;
@@ -138,7 +132,7 @@ void QuestManager::StartHoldersOfBuildings() {
 // --- The check
 
 void QuestManager::CheckNewQuests(const std::optional<QuestEvent>& event) {
-  for (const auto& [id, row] : QuestTable().Quests) {
+  for (const auto& [id, row] : TheDataBase().QuestsDB->Quests) {
     if (!CanBeAdded(id)) continue;
     if (event ? *event == QuestEvent{row->EventType, row->EventId} : IsDue(*row)) Offer(row);
   }
@@ -150,7 +144,7 @@ bool QuestManager::IsDue(const QuestDescription& row) const {
       row.EventType == QuestEventType::OpenLocation ||
       (row.EventType == QuestEventType::Promotion && Contains(promotionEnabledQuests, row.Id));
   if (!waitsForNoEvent) return HasHappened(row);
-  return CheckParents(row) && ProfileController::Instance->Level->Value.Get() >= row.Level;
+  return CheckParents(row) && TheProfile().Level->Value.Get() >= row.Level;
 }
 
 bool QuestManager::CheckParents(const QuestDescription& row) const {
@@ -187,11 +181,11 @@ void QuestManager::DisablePromotionQuests(const std::vector<int>& ids) {
 // --- Quest holders
 
 int QuestManager::GetQuestholderId(int entityId) {
-  return QuestTable().GetQuestHolderIdByEntityId(entityId).value_or(-1);
+  return TheDataBase().QuestsDB->GetQuestHolderIdByEntityId(entityId).value_or(-1);
 }
 
 bool QuestManager::NeedToStartQuestHolder(int entityId) const {
-  const std::optional<int> holder = QuestTable().GetQuestHolderIdByEntityId(entityId);
+  const std::optional<int> holder = TheDataBase().QuestsDB->GetQuestHolderIdByEntityId(entityId);
   return holder && !IsQuestActive(*holder) && !IsQuestFinished(*holder);
 }
 
@@ -211,13 +205,13 @@ bool QuestManager::StartQuestHolder(Ptr<QuestDescription> row) {
 }
 
 void QuestManager::StartEntityQuestHolder(int entityId) {
-  if (!StartQuestHolder(QuestTable().GetQuestHolderDescriptionByEntityId(entityId))) return;
+  if (!StartQuestHolder(TheDataBase().QuestsDB->GetQuestHolderDescriptionByEntityId(entityId))) return;
   if (const Ptr<BuildingEntity> building = FindPlayersBuilding(entityId)) CheckBuildingState(*building);
 }
 
 void QuestManager::StartLocationQuestHolder(const std::string& locationId) {
-  if (StartQuestHolder(QuestTable().GetQuestHolderDescriptionByLocation(locationId)))
-    SpecialEvent(DataBaseController::Instance->GetLocationData(locationId)->Quests.at(0));
+  if (StartQuestHolder(TheDataBase().QuestsDB->GetQuestHolderDescriptionByLocation(locationId)))
+    SpecialEvent(TheDataBase().GetLocationData(locationId)->Quests.at(0));
 }
 
 void QuestManager::CheckBuildingState(const BuildingEntity& building) {
@@ -227,17 +221,17 @@ void QuestManager::CheckBuildingState(const BuildingEntity& building) {
 // --- Buildings that a quest turns into others
 
 void QuestManager::CheckUpgradeByQuest(int id, UpgradeType type) {
-  const auto& upgrades = DataBaseController::Instance->QuestUpgradesDB->UpgradesDataByQuest;
+  const auto& upgrades = TheDataBase().QuestUpgradesDB->UpgradesDataByQuest;
   const auto found = upgrades.find(id);
   if (found == upgrades.end() || found->second.UpgradeType != type) return;
-  if (const Ptr<Entity> entity = PlayersEntities().GetEntityByEntityId(found->second.FromEntityId, false))
-    PlayersEntities().UpgradeEntity(entity->SceneId);
+  if (const Ptr<Entity> entity = OwnCity().GetEntityByEntityId(found->second.FromEntityId, false))
+    OwnCity().UpgradeEntity(entity->SceneId);
 }
 
 // Only those that have not happened yet: else every start would upgrade one more building of the kind.
 void QuestManager::CheckPotentialUpgrades() {
-  for (const auto& [quest, upgrade] : DataBaseController::Instance->QuestUpgradesDB->UpgradesDataByQuest) {
-    if (IsQuestFinished(quest) && !PlayersEntities().GetEntityByEntityId(upgrade.ToEntityId, true))
+  for (const auto& [quest, upgrade] : TheDataBase().QuestUpgradesDB->UpgradesDataByQuest) {
+    if (IsQuestFinished(quest) && !OwnCity().GetEntityByEntityId(upgrade.ToEntityId, true))
       CheckUpgradeByQuest(quest, UpgradeType::end);
   }
 }

@@ -23,13 +23,12 @@ constexpr TimeSpan staysActiveFor = TimeSpan::Days(5);
 std::optional<DateTime> TimeIn(const JsonObject& record, std::string_view key) {
   const JsonValue* seconds = record.Find(key);
   if (!seconds || seconds->IsNull()) return {};
-  return Vestra::MainController::Instance->TimeManager->ServerTimestampToClientTime(seconds->ToLong());
+  return Vestra::TheTime().ServerTimestampToClientTime(seconds->ToLong());
 }
 
 std::string ShownName(std::string_view written) {
   const std::string name = AsTyped(Vestra::HtmlDecode(written));
-  return Localization::IsChinaDevice ? DataBaseController::Instance->ChinaStopList->GetClearString(name)
-                                     : name;
+  return Localization::IsChinaDevice ? TheDataBase().ChinaStopList->GetClearString(name) : name;
 }
 
 int DaysSinceHelp(const Friend& helper) {
@@ -106,13 +105,12 @@ bool Friend::CanBeHelped() const {
 }
 
 bool Friend::CanWakeUp() const {
-  const Ptr<WakeUpData> calls =
-      ProfileController::Instance ? ProfileController::Instance->WakeUpData : nullptr;
+  const Ptr<WakeUpData> calls = ProfileController::Instance ? TheProfile().WakeUpData : nullptr;
   return !IsActive() && !(calls && calls->IsWakeUpRequested(PlayerId));
 }
 
 void Friend::WakeUp() {
-  ProfileController::Instance->WakeUpData->WakeUp(PlayerId);
+  TheProfile().WakeUpData->WakeUp(PlayerId);
   OnCalled();
 }
 
@@ -161,12 +159,12 @@ Ptr<Friend::Answer> Friend::AcceptFriendRequest() {
 
 void Friend::DeclineFriendRequest() {
   if (status != FriendStatus::RequestedFrom) return;
-  NetworkController::Instance->Request->DeclineFriendRequest(PlayerId);
+  CityServer().DeclineFriendRequest(PlayerId);
   SetStatus(FriendStatus::DeclinedTo);
 }
 
 void Friend::CancelFriendRequest() {
-  NetworkController::Instance->Request->DeclineFriendRequest(PlayerId);
+  CityServer().DeclineFriendRequest(PlayerId);
   SetStatus(FriendStatus::OutgoingRequestCancelled);
 }
 
@@ -175,7 +173,7 @@ bool Friend::CanRemove() const {
 }
 
 void Friend::Remove() {
-  NetworkController::Instance->Request->RemoveFriend(PlayerId);
+  CityServer().RemoveFriend(PlayerId);
   OnRemoved();
 }
 

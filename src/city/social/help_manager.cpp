@@ -18,7 +18,7 @@ namespace Ostrel {
 
 using namespace platform;
 
-static Ptr<Entity> HelpedEntity(int sceneId) { return CityOf(false).Entities.TryGetEntityBySceneId(sceneId); }
+static Ptr<Entity> HelpedEntity(int sceneId) { return OwnCity().Entities.TryGetEntityBySceneId(sceneId); }
 
 void HelpInfo::Init() {
   TheMap().EntityPlaceManager->OnPlaceEntityToWarehouse.Add(this, [this](Entity& stored) {
@@ -63,14 +63,14 @@ void HelpInfo::DeleteHelp(std::string key) {
 void HelpInfo::DeclineHelp() {
   std::map<int, std::vector<std::string>> scenes;
   for (const Help& help : std::exchange(helps, {})) scenes[help.sceneId].push_back(help.key);
-  NetworkController::Instance->Request->DeclineFriendHelp(scenes);
+  CityServer().DeclineFriendHelp(scenes);
   OnDeclineHelp();
 }
 
 // --- HelpManager
 
 void HelpManager::Init(const std::optional<JsonObject>& assistance) {
-  SocialController& social = *ProfileController::Instance->SocialController;
+  SocialController& social = TheSocial();
   social.AddOnLoggedIn(this, [this] {
     if (NetworkController::Instance) Refresh();  // a log-in may end while the game does
   });
@@ -89,10 +89,10 @@ void HelpManager::Init(const std::optional<JsonObject>& assistance) {
 }
 
 void HelpManager::Refresh() {
-  NetworkController::Instance->Request->GetAssistence({this, [this](const JsonObject& answer) {
-                                                         Parse(answer);
-                                                         OnHelpUpdated();
-                                                       }});
+  CityServer().GetAssistence({this, [this](const JsonObject& answer) {
+                                Parse(answer);
+                                OnHelpUpdated();
+                              }});
 }
 
 void HelpManager::Parse(const JsonObject& assistance) {
@@ -104,8 +104,7 @@ void HelpManager::Parse(const JsonObject& assistance) {
 }
 
 void HelpManager::AddHelp(int friendId, int sceneId, const std::string& key) {
-  if (!HelpedEntity(sceneId) || !ProfileController::Instance->SocialController->GetFriendById(friendId))
-    return;
+  if (!HelpedEntity(sceneId) || !TheSocial().GetFriendById(friendId)) return;
   Ptr<HelpInfo>& info = Helpers[friendId];
   if (!info) {
     info = New<HelpInfo>(friendId);

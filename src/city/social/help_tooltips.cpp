@@ -53,12 +53,12 @@ static Vector3 HelpPlaceOf(const BuildingEntity& building) {
 void HelpTooltip::Init(Ostrel::HelpInfo& helpInfo) {
   HelpInfo = helpInfo;
   buttonsPanel->SetActive(false);
-  if (const auto helper = ProfileController::Instance->SocialController->GetFriendById(helpInfo.PlayerId)) {
+  if (const auto helper = TheSocial().GetFriendById(helpInfo.PlayerId)) {
     avatar->SetAvatar(helper->Avatar);
     label->SetText(Localization::LocEx("#ACCEPT_FRIEND_HELP", JsonObject{{"name", helper->Name()}}));
   }
   MapInput().OnMapClick.Add(this, &HelpTooltip::CloseButtonsPanel);
-  ProfileController::Instance->HelpManager->OnHelpRemoved.Add(this, [this](Ostrel::HelpInfo& removed) {
+  TheProfile().HelpManager->OnHelpRemoved.Add(this, [this](Ostrel::HelpInfo& removed) {
     if (&removed == HelpInfo.Get()) Object().Destroy();
   });
   OnLateUpdate();
@@ -68,7 +68,7 @@ void HelpTooltip::Init(Ostrel::HelpInfo& helpInfo) {
 HelpTooltip::Buildings HelpTooltip::MakeListCanHelpBuildings() {
   Buildings helped;
   for (const HelpInfo::Help& help : std::vector(HelpInfo->Helps())) {
-    const Ptr<Entity> entity = CityOf(false).Entities.TryGetEntityBySceneId(help.sceneId);
+    const Ptr<Entity> entity = OwnCity().Entities.TryGetEntityBySceneId(help.sceneId);
     if (!entity || entity->Stored())
       HelpInfo->DeleteHelp(help.key);
     else if (entity->Location == TheMap().CurrentLocation->Id)
@@ -158,8 +158,7 @@ Task<> HelpTooltip::Help(Ref<BuildingEntity> building) {
   const FriendHelpAction action = building->AcceptHelp(*key);
   co_await Until([building] { return !building || !building->IsIn(EntityStateType::Preparing); });
   if (action != FriendHelpAction::Time || !building || !building->EntityBehaviour) co_return;
-  const int minutes =
-      static_cast<int>(DataBaseController::Instance->ConstantsDB->FriendHelpTime().TotalMinutes());
+  const int minutes = static_cast<int>(TheDataBase().ConstantsDB->FriendHelpTime().TotalMinutes());
   SimpleMessage::Create(building->EntityBehaviour->Object(), "-" + Localization::LocEx("#MINUTES", minutes),
                         Color::White);
 }
@@ -172,13 +171,13 @@ void HelpTooltipManager::Init() {
     isAtHome_ = !isFriend;
     UpdateTooltips();
   });
-  ProfileController::Instance->HelpManager->OnHelpUpdated.Add(this, &HelpTooltipManager::UpdateTooltips);
+  TheProfile().HelpManager->OnHelpUpdated.Add(this, &HelpTooltipManager::UpdateTooltips);
 }
 
 void HelpTooltipManager::UpdateTooltips() {
   if (!isAtHome_) return;
   std::erase_if(helpTooltips, [](const Ref<HelpTooltip>& tooltip) { return !tooltip; });
-  for (const auto& [id, helps] : ProfileController::Instance->HelpManager->Helpers) {
+  for (const auto& [id, helps] : TheProfile().HelpManager->Helpers) {
     const bool isShown = std::ranges::count(helpTooltips, helps, &HelpTooltip::HelpInfo) > 0;
     if (!isShown && helps->HaveHelpsOnLocation(TheMap().CurrentLocation->Id)) CreateTooltip(*helps);
   }

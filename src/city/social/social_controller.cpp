@@ -26,8 +26,6 @@ namespace {
 
 constexpr std::string_view SILENT_GPGS_LOGIN_ON_GAME_LOAD = "SILENT_GPGS_LOGIN_ON_GAME_LOAD";
 
-NetworkRequest& FriendsServer() { return *NetworkController::Instance->Request; }
-
 Ptr<ISocial> CreateSocialImpl(Socials social) {
   if (social == Socials::Default) return New<DefaultSocial>();
   if (social == Socials::Facebook) return New<FacebookSocial>();
@@ -38,11 +36,11 @@ Ptr<ISocial> CreateSocialImpl(Socials social) {
 void OfferPictureOf(const Ptr<ISocial>& account) {
   const auto take = [account](PlayerDecision decision) {
     if (decision != PlayerDecision::Right) return;
-    ProfileController::Instance->SetAvatarName(std::string(FacebookSocial::AVATAR_NAME));
-    ProfileController::Instance->SetName(account->Name().value_or(""));
+    TheProfile().SetAvatarName(std::string(FacebookSocial::AVATAR_NAME));
+    TheProfile().SetName(account->Name().value_or(""));
   };
-  WindowManager::Instance->OpenWindowOnTop(ChooseAvatarWindow::PREFAB_PATH,
-                                           ChooseAvatarData{account, {ProfileController::Instance, take}});
+  TheWindows().OpenWindowOnTop(ChooseAvatarWindow::PREFAB_PATH,
+                               ChooseAvatarData{account, {ProfileController::Instance, take}});
 }
 
 bool IsClosedRequest(FriendStatus status) {
@@ -142,11 +140,11 @@ void SocialController::LogOut(Socials social) {
   if (!backEnd) return;
   const auto* shown = dynamic_cast<IAchievementPlatform*>(backEnd.Get());
   if (shown && achievementController->Platform() == shown) achievementController->SetPlatform({});
-  FriendsServer().DetachProfile(social, backEnd->Id().value_or(""));
+  CityServer().DetachProfile(social, backEnd->Id().value_or(""));
   UpdateFriends(social, {});
   backEnd->LogOut();
   std::erase(loggedInSocials, backEnd);
-  if (social == Socials::Facebook) ProfileController::Instance->SetRandomAvatar();
+  if (social == Socials::Facebook) TheProfile().SetRandomAvatar();
   OnLoggedOut(social);
 }
 
@@ -245,7 +243,7 @@ void SocialController::UpdateFriends(Socials social, const FriendList& list) {
 int SocialController::Merge(Socials social, const FriendList& list) {
   int added = 0;
   for (const Ptr<Friend>& listed : list) {
-    if (listed->PlayerId == ProfileController::Instance->PlayerId) continue;
+    if (listed->PlayerId == TheProfile().PlayerId) continue;
     if (const Ptr<Friend> known = GetFriendById(listed->PlayerId)) {
       if (known->Social == social) known->Update(*listed);
       continue;
@@ -292,10 +290,10 @@ Ptr<Vestra::RequestResult<>> SocialController::FetchPlayers(const std::vector<in
   std::erase_if(unknown, [&](int id) { return static_cast<bool>(GetFriendById(id)); });
   if (unknown.empty()) return New<Vestra::RequestResult<>>(Nothing());
   const auto result = New<Vestra::RequestResult<>>();
-  FriendsServer().GetFriendsShortInfo(unknown, {this, [=, this](const JsonObject& answer) {
-                                                  AddFromShortInfo(answer, unknown, FriendStatus::Other);
-                                                  result->OnResult();
-                                                }});
+  CityServer().GetFriendsShortInfo(unknown, {this, [=, this](const JsonObject& answer) {
+                                               AddFromShortInfo(answer, unknown, FriendStatus::Other);
+                                               result->OnResult();
+                                             }});
   return result;
 }
 
@@ -304,11 +302,11 @@ Ptr<Vestra::RequestResult<>> SocialController::FetchPlayers(const std::vector<in
 void SocialController::SendFriendRequest(std::string_view getFriendHash) {
   const auto take = [this](const JsonObject& answer) {
     const auto link = answer.GetObject("hashInfo");
-    const auto& time = *Vestra::MainController::Instance->TimeManager;
+    const auto& time = Vestra::TheTime();
     if (!link || time.ServerTimestampToClientTime((*link)["expiration"].ToLong()) < DateTime::Now())
       return MessageWindow::MakeOkMessage(Localization::Loc("#MOBILE_INVITE_TO_PLAY_EXPIRED"));
     const int id = (*link)["player_id"].ToInt();
-    FriendsServer().GetFriendsShortInfo(
+    CityServer().GetFriendsShortInfo(
         {id}, {this, [this, id](const JsonObject& info) { OpenInvitation(id, info); }});
   };
   NetworkController::Instance->SendRequest(
@@ -319,8 +317,8 @@ void SocialController::OpenInvitation(int playerId, const JsonObject& shortInfo)
   const Ptr<Friend> known = GetFriendById(playerId);
   if (!known || IsClosedRequest(known->Status()))
     AddFromShortInfo(shortInfo, {playerId}, FriendStatus::Other);
-  if (playerId == ProfileController::Instance->PlayerId || GetFriendById(playerId))
-    WindowManager::Instance->OpenWindowOnTop(MakeFriendsWindow::PREFAB_PATH, playerId);
+  if (playerId == TheProfile().PlayerId || GetFriendById(playerId))
+    TheWindows().OpenWindowOnTop(MakeFriendsWindow::PREFAB_PATH, playerId);
 }
 
 // --- What the server tells by itself
@@ -350,9 +348,11 @@ void SocialController::OnRemoveFriend(const JsonObject& message) {
 void SocialController::OnSendRequest(const JsonObject& message) {
   Log("OnSendRequest");
   const int id = message["friend_id"].ToInt();
-  FriendsServer().GetFriendsShortInfo({id}, {this, [this, id](const JsonObject& answer) {
-                                               AddFromShortInfo(answer, {id}, FriendStatus::RequestedFrom);
-                                             }});
+  CityServer().GetFriendsShortInfo({id}, {this, [this, id](const JsonObject& answer) {
+                                            AddFromShortInfo(answer, {id}, FriendStatus::RequestedFrom);
+                                          }});
 }
+
+SocialController& TheSocial() { return *ProfileController::Instance->SocialController; }
 
 }  // namespace Ostrel

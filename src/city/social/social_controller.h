@@ -121,4 +121,6 @@ class SocialController final : public platform::Counted {
   platform::DateTime lastUpdateFriendDate;
 };
 
+SocialController& TheSocial();
+
 }  // namespace Ostrel

@@ -83,8 +83,7 @@ void EntityHighlighter::SetHighlightIfNeeded(const Entity& entity) {
   const auto onCanvas = [](Vector2 world) { return MapUtils::MakeCanvasRectTransformFromWorld(world).XY(); };
   const auto [top, left, right, bottom] = CalcPos(size);
   const float pictureHeight = onCanvas(picture.max.ToVector2()).y - onCanvas(picture.min.ToVector2()).y;
-  const float height = (pictureHeight - (top.y - bottom.y)) * 0.75f +
-                       MapController::Instance->CameraBehaviour->GetCurrentZoom() * 93;
+  const float height = (pictureHeight - (top.y - bottom.y)) * 0.75f + TheCamera().GetCurrentZoom() * 93;
   const Rect rightLine = AddBorderLine(*highlighterHolder, top, right, height, view);
   const Rect leftLine = AddBorderLine(*highlighterHolder, top, left, height, view);
   const Vector2 min = onCanvas({leftLine.x, rightLine.y}),

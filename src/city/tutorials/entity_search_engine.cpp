@@ -48,8 +48,7 @@ bool IsOfKind(const EntitySearchEngine& query, const EntityData& data) {
 }
 
 FoundEntities Candidates(const EntitySearchEngine& query, const EntityController& city) {
-  const Ptr<EntityData> kind =
-      query.entityId ? DataBaseController::Instance->GetEntityData(*query.entityId) : nullptr;
+  const Ptr<EntityData> kind = query.entityId ? TheDataBase().GetEntityData(*query.entityId) : nullptr;
   if (kind && kind->ShopData && kind->ShopData->Unique) {
     const std::optional<int> uniqueId = kind->ShopData->UniqueId;
     const Ptr<Entity> only =
@@ -69,8 +68,7 @@ bool StandsRight(const EntitySearchEngine& query, const Entity& entity) {
   if (!query.expansionId && !query.onUnlockedExpansion) return true;
   const int land = Expansions::GetExpansionIdByPosition(cell, entity.Location);
   return Fits(query.expansionId, land) &&
-         (!query.onUnlockedExpansion ||
-          ProfileController::Instance->ExpansionsManager->IsExpansionUnlocked(land));
+         (!query.onUnlockedExpansion || TheExpansions().IsExpansionUnlocked(land));
 }
 
 void OrderByDistance(FoundEntities& entities, Vector2i from) {
@@ -103,7 +101,7 @@ std::vector<Ptr<Entity>> EntitySearchEngine::FindExistingEntities() const {
              StandsRight(*this, *entity) && dataCondition(*entity->Data) && entityCondition(*entity) &&
              !entity->Data->MapData.IsLocked);
   });
-  if (nearest) OrderByDistance(found, MapController::Instance->CameraBehaviour->IsometricPosition());
+  if (nearest) OrderByDistance(found, TheCamera().IsometricPosition());
   if (nearestEntity) OrderByDistance(found, nearestEntity->IsometricData->Position());
   return found;
 }
@@ -114,7 +112,7 @@ Ptr<Entity> EntitySearchEngine::FindExisting() const {
 }
 
 Ptr<EntityData> EntitySearchEngine::FindInDB() const {
-  for (const Ptr<EntityData>& data : DataBaseController::Instance->Entities()) {
+  for (const Ptr<EntityData>& data : TheDataBase().Entities()) {
     if (data->ShopData && Fits(entityType, data->Type) && IsOfKind(*this, *data) &&
         (!unlocked || *unlocked == CityOf(belongsToFriend).IsEntityUnlocked(data->Id, false)) &&
         dataCondition(*data) && !data->MapData.IsLocked)
@@ -146,9 +144,9 @@ Ptr<TutorialSteps> EntityTutorEngine::TryToShowExisting() const {
 
 Ptr<TutorialSteps> EntityTutorEngine::BuildNew() const {
   const Ptr<EntityData> data =
-      query.entityId ? DataBaseController::Instance->GetEntityData(*query.entityId) : query.FindInDB();
+      query.entityId ? TheDataBase().GetEntityData(*query.entityId) : query.FindInDB();
   if (!data) return {};
-  const EntityController& city = CityOf(false);
+  const EntityController& city = OwnCity();
   if (query.entityId && city.CountEntitiesAtWarehouse(data->Id) > 0)
     return New<GetEntityFromWarehouseTutorial>(*data)->CurrentSteps;
 

@@ -61,7 +61,7 @@ void TutorialButtonShake::Set(Button& shaken) {
                  .Eased(Ease::Linear)
                  .Repeated(kEndless);
   TutorialButtonShake& shake = *this;  // a member of the hole
-  handler = shaken.OnClick.Add(TutorialController::Instance->Hole, [&shake] { shake.ResetButton(); });
+  handler = shaken.OnClick.Add(TheTutorials().Hole, [&shake] { shake.ResetButton(); });
 }
 
 void TutorialButtonShake::ResetButton() {
@@ -94,7 +94,7 @@ void Hole::Reuse() {
 }
 
 void Hole::Deactivate() {
-  if (attachView) MapController::Instance->CameraBehaviour->SetAttachmentObject({});
+  if (attachView) TheCamera().SetAttachmentObject({});
   Reuse();
   entityBlinkingTween.Kill();
   Object().SetActive(false);
@@ -114,7 +114,7 @@ void Hole::OnArrowClick() {
 void Hole::OnClickOutside() {
   const Vestra::Callback<> action = onArrowOutside;
   if (action) return action();
-  TutorialController::Instance->EndCurrentTutorial(true);
+  TheTutorials().EndCurrentTutorial(true);
 }
 
 void Hole::EnableArrowClickability(bool enable) {
@@ -248,7 +248,7 @@ void Hole::SetToEntity(EntityBehaviour& entity) {
 void Hole::AttachHoleTo(EntityBehaviour& entity, const IMovingView& view) {
   SetToEntity(entity);
   attachView = entity;
-  MapController::Instance->CameraBehaviour->SetAttachmentObject(view.MovingTransform());
+  TheCamera().SetAttachmentObject(view.MovingTransform());
   OnLateUpdate();
 }
 

@@ -30,13 +30,9 @@ std::string InTimeTutorialController::MakePath(Key key) {
   return Format("{}{}", isBare ? "" : keysPrefix, key);
 }
 
-bool InTimeTutorialController::IsCompleted(Key key) {
-  return ProfileController::Instance->ClientVars->GetInt(MakePath(key)) == 1;
-}
+bool InTimeTutorialController::IsCompleted(Key key) { return TheClientVars().GetInt(MakePath(key)) == 1; }
 
-void InTimeTutorialController::SetCompleted(Key key) {
-  ProfileController::Instance->ClientVars->SaveVar(MakePath(key), 1);
-}
+void InTimeTutorialController::SetCompleted(Key key) { TheClientVars().SaveVar(MakePath(key), 1); }
 
 void InTimeTutorialController::TryStartOneShotTutorial(Key key,
                                                        const Getter<Ptr<BaseTutorial>>& tutorialCreator,
@@ -50,14 +46,13 @@ void InTimeTutorialController::TryStartOneShotTutorial(Key key,
   const Ptr<BaseTutorial> tutorial = tutorialCreator();
   earlier = tutorial;
   tutorial->OnEnd.Add(tutorial, [seen = std::string(key)] { SetCompleted(seen); });
-  TutorialController::Instance->StartTutorial(tutorial, true, waitWindowClose);
+  TheTutorials().StartTutorial(tutorial, true, waitWindowClose);
 }
 
 void InTimeTutorialController::PlaceFromWarehouseTutorial(const std::vector<Ptr<Resource>>& awards) {
   if (TheMap().IsExpedition() || IsCompleted(PLACE_FROM_WAREHOUSE)) return;
   for (const EntityResource& award : Resource::GetEntitiesFrom(awards)) {
-    TutorialController::Instance->StartTutorial(New<Ostrel::PlaceFromWarehouseTutorial>(award.EntityData->Id),
-                                                true);
+    TheTutorials().StartTutorial(New<Ostrel::PlaceFromWarehouseTutorial>(award.EntityData->Id), true);
     SetCompleted(PLACE_FROM_WAREHOUSE);
   }
 }
@@ -65,7 +60,7 @@ void InTimeTutorialController::PlaceFromWarehouseTutorial(const std::vector<Ptr<
 // --- A calm moment
 
 bool InTimeTutorialController::CanStart() {
-  return !WindowManager::Instance->IsAnyWindowInQueueOrOpen() && !TutorialController::Instance->IsActive();
+  return !TheWindows().IsAnyWindowInQueueOrOpen() && !TheTutorials().IsActive();
 }
 
 void InTimeTutorialController::StartTutorial(Vestra::Callback<> action) {
@@ -84,8 +79,8 @@ void InTimeTutorialController::CheckAndStart() {
 // --- The situations
 
 void InTimeTutorialController::Init() {
-  WindowManager::Instance->OnLastWindowClosed.Add(this, &InTimeTutorialController::CheckAndStart);
-  TutorialController::Instance->OnTutorialFinished.Add(this, &InTimeTutorialController::CheckAndStart);
+  TheWindows().OnLastWindowClosed.Add(this, &InTimeTutorialController::CheckAndStart);
+  TheTutorials().OnTutorialFinished.Add(this, &InTimeTutorialController::CheckAndStart);
   WatchFirstFactory();
   WatchFortuneWheel();
   WatchBingo();
@@ -94,18 +89,18 @@ void InTimeTutorialController::Init() {
 }
 
 void InTimeTutorialController::WatchFirstFactory() {
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   if (player.QuestManager->IsQuestFinished(QUEST_START_PRODUCTION_TUTOR)) return;
   player.EventManager->OnBuildingFinished.Add(this, [](BuildingEntity& building) {
     constexpr int farm = 45, firstCrop = 1;
     if (building.Id() != farm || IsCompleted(KEY_PRODUCTION_TUTOR)) return;
-    TutorialController::Instance->StartProductionWithHelp(farm, firstCrop);
+    TheTutorials().StartProductionWithHelp(farm, firstCrop);
     SetCompleted(KEY_PRODUCTION_TUTOR);
   });
 }
 
 void InTimeTutorialController::WatchFortuneWheel() {
-  ProfileController::Instance->QuestManager->OnQuestFinished.Add(this, [this](int questId) {
+  TheQuests().OnQuestFinished.Add(this, [this](int questId) {
     if (questId != QUEST_BUILD_FORTUNE_WHEEL) return;
     StartTutorial({this, [] { TryStartOneShotTutorial<ShowFortuneWheelTutorial>(SHOW_FORTUNE_WHEEL); }});
   });
@@ -113,20 +108,18 @@ void InTimeTutorialController::WatchFortuneWheel() {
 
 void InTimeTutorialController::WatchBingo() {
   if (IsCompleted(KEY_BINGO_SHOW_TUTOR)) return;
-  BingoController& bingo = *ProfileController::Instance->BingoController;
+  BingoController& bingo = TheBingo();
   const auto hasBegun = [](MainBingoStatus status) {
     return status == MainBingoStatus::Choosing || status == MainBingoStatus::Playing;
   };
-  const auto introduce = [this] {
-    StartTutorial({this, [] { TutorialController::Instance->StartBingoShowTutorial(); }});
-  };
+  const auto introduce = [this] { StartTutorial({this, [] { TheTutorials().StartBingoShowTutorial(); }}); };
   if (hasBegun(bingo.MainBingoStatus())) return introduce();
   bingo.OnMainStatusChangedObservable().Filter(hasBegun).First().Subscribe(this,
                                                                            [introduce] { introduce(); });
 }
 
 void InTimeTutorialController::WatchStickerbook() {
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   const Ref<StickerbookController> book = player.StickerbookController;
   player.Level->OnLevelChanged.Add(this, [book](int level) {
     constexpr int opensAt = 4;
@@ -139,11 +132,10 @@ void InTimeTutorialController::WatchStickerbook() {
 }
 
 void InTimeTutorialController::WatchLocations() {
-  ProfileController::Instance->LocationsController->OnLocationStateChanged.Add(
-      this, [](LocationLockModel& place) {
-        if (place.State() != LocationState::CanBeVisited) return;
-        TutorialController::Instance->StartTutorialAfterWindowsShown(New<TravelTutorial>(place.Data->Id));
-      });
+  TheProfile().LocationsController->OnLocationStateChanged.Add(this, [](LocationLockModel& place) {
+    if (place.State() != LocationState::CanBeVisited) return;
+    TheTutorials().StartTutorialAfterWindowsShown(New<TravelTutorial>(place.Data->Id));
+  });
 }
 
 }  // namespace Ostrel

@@ -90,10 +90,10 @@ void TutorialAssistElement::Remove() {
 
 void TutorialAssistElement::Show(bool show) { animator->SetFlag("show", show); }
 
-void TutorialAssistElement::OnSkipClick() { TutorialController::Instance->EndCurrentTutorial(true); }
+void TutorialAssistElement::OnSkipClick() { TheTutorials().EndCurrentTutorial(true); }
 
 void TutorialAssistElement::OnSkipStepClick() {
-  if (const Ptr<TutorialStep> step = TutorialController::Instance->CurrentStep()) step->Finish();
+  if (const Ptr<TutorialStep> step = TheTutorials().CurrentStep()) step->Finish();
 }
 
 }  // namespace Ostrel

@@ -26,11 +26,10 @@ void TutorialController::Init() {
   Hole = ResourcesManagerExt::InstantiatePrefab<Ostrel::Hole>(
       *ResourcesManager::Instance, Ostrel::Hole::PATH_PREFAB, &UIController::Instance->UI());
   Hole->Init();
-  WindowManager::Instance->OnLastWindowClosed.Add(this, [this] { CheckQueue(); });
-  MapController::Instance->EntityActionManager->EntityEndMoveObservable().Subscribe(
-      this, [this](const EntityFinishMoveData& end) {
-        if (!end.IsContinuousSelecting) CheckQueue();
-      });
+  TheWindows().OnLastWindowClosed.Add(this, [this] { CheckQueue(); });
+  TheEntityActions().EntityEndMoveObservable().Subscribe(this, [this](const EntityFinishMoveData& end) {
+    if (!end.IsContinuousSelecting) CheckQueue();
+  });
   TheMap().OnLocationStartLoad.Add(this, [this] { OnLocationStartLoad(); });
   // The buttons of the merge game would stand above the mask.
   OnStartTutorial.Add(this, [] {
@@ -38,7 +37,7 @@ void TutorialController::Init() {
   });
   OnInactive.Add(this, [] {
     const auto lobby = Vestra::LobbyUIController::Instance;
-    if (lobby && !WindowManager::Instance->IsAnyWindowOpen()) lobby->Show(Vestra::LobbyBtnType::Default, 0);
+    if (lobby && !TheWindows().IsAnyWindowOpen()) lobby->Show(Vestra::LobbyBtnType::Default, 0);
   });
 }
 
@@ -71,21 +70,19 @@ void TutorialController::StartTutorial(Tutorial tutor, bool canBeQueried, bool w
   step = 0;
   if (!currentTutorial->CloseWindowsAutomaticly) return StartFirstStep();
   watchingWindows_ = New<Ties>();
-  WindowManager::Instance->OnWindowClosed.Add(watchingWindows_,
-                                              [self = Ref(*this)] { self->OnWindowClosed(); });
-  WindowManager::Instance->CloseAllWindows(
-      {watchingWindows_, [self = Ref(*this)] { self->StartFirstStep(); }});
+  TheWindows().OnWindowClosed.Add(watchingWindows_, [self = Ref(*this)] { self->OnWindowClosed(); });
+  TheWindows().CloseAllWindows({watchingWindows_, [self = Ref(*this)] { self->StartFirstStep(); }});
 }
 
 void TutorialController::StartTutorialAfterWindowsShown(Tutorial tutorial) {
-  WindowManager::Instance->NoWindowsInQueueOrOpenObservable().Subscribe(
+  TheWindows().NoWindowsInQueueOrOpenObservable().Subscribe(
       this, [this, tutorial] { StartTutorial(tutorial, true); });
 }
 
 void TutorialController::CheckQueue() {
   while (!queue.empty() && queue.front()->IsEmpty()) queue.pop_front();  // there is nothing left to show
-  if (queue.empty() || currentTutorial || WindowManager::Instance->IsAnyWindowOpen() ||
-      MapController::Instance->EntityActionManager->EntityAction() != MoveEntityAction::None)
+  if (queue.empty() || currentTutorial || TheWindows().IsAnyWindowOpen() ||
+      TheEntityActions().EntityAction() != MoveEntityAction::None)
     return LastTutorialClosedSubject.Send({});
   const Tutorial first = queue.front();
   queue.pop_front();
@@ -113,7 +110,7 @@ void TutorialController::ActivateStep() {
   duringStep_ = New<Ties>();
   const auto start = [self = Ref(*this)] { self->StartCurrentStep(); };
   if (currentStep->StartEvent == TutorialStartEvent::OnScreenModeChanged)
-    ProfileController::Instance->EventManager->OnFullscreenChanged.Add(duringStep_, start);
+    TheEvents().OnFullscreenChanged.Add(duringStep_, start);
   else if (currentStep->StartEvent == TutorialStartEvent::OnLocationLoaded)
     TheMap().OnLocationLoaded.Add(duringStep_, start);
   else
@@ -165,7 +162,7 @@ void TutorialController::EndCurrentTutorial(bool skip) {
   if (const auto watching = std::exchange(watchingWindows_, nullptr)) watching->Untie();
   DestroyAssist();
   oldAssistData = nullptr;
-  if (!WindowManager::Instance->IsAnyWindowOpen()) WindowManager::Instance->TryOpenNextWindow(true);
+  if (!TheWindows().IsAnyWindowOpen()) TheWindows().TryOpenNextWindow(true);
   UIController::Instance->Object().Find<CanvasGroup>()->SetBlocksTouches(true);
   currentTutorial->End();
   currentTutorial = nullptr;
@@ -206,5 +203,7 @@ void TutorialController::InitRequestCompleted() {
   IsInitRequestCompleted = true;
   OnInitRequestCompleted();
 }
+
+TutorialController& TheTutorials() { return *TutorialController::Instance; }
 
 }  // namespace Ostrel

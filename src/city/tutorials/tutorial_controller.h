@@ -124,4 +124,6 @@ class TutorialController final : public Vestra::SingletonBehaviour<TutorialContr
   platform::Subject<platform::Nothing> LastTutorialClosedSubject;
 };
 
+TutorialController& TheTutorials();
+
 }  // namespace Ostrel

@@ -28,21 +28,20 @@ void TutorialController::StartFirstStartTutorialIfNotFinished() {
   if (firstStartTutorialFinished) return;
   if (!DebugController::Instance->SkipTutorial)
     return StartTutorialAfterWindowsShown(New<FirstStartTutorial>());
-  NetworkController::Instance->Request->FinishTutorial();
+  CityServer().FinishTutorial();
   SetFirstStartTutorialFinished(true);
 }
 
 void TutorialController::StartMainQuestTutorialIfNotFinished() {
   using Once = Ostrel::InTimeTutorialController;
   constexpr int secondMainQuest = 1002;
-  if (ProfileController::Instance->QuestManager->IsQuestFinished(secondMainQuest))
+  if (TheQuests().IsQuestFinished(secondMainQuest))
     Once::TryStartOneShotTutorial<SecondMainQuestTutorial>(Once::SECOND_MAIN_QUEST);
 }
 
 void TutorialController::StartSeaOrderBoardTutorialIfNotFinished() {
   using Once = Ostrel::InTimeTutorialController;
-  const Ptr<Entity> board =
-      ProfileController::Instance->EntityController->GetEntityBuildingByType(BuildingType::SeaOrderBoard);
+  const Ptr<Entity> board = OwnCity().GetEntityBuildingByType(BuildingType::SeaOrderBoard);
   if (board && board->As<BuildingEntity>()->IsBuildingFinished())
     Once::TryStartOneShotTutorial<FirstSeaOrderBoardTutorial>(Once::FIRST_SEA_ORDER_BOARD);
 }

@@ -52,29 +52,27 @@ void AddWayToExpedition(TutorialSteps& steps, const std::string& location) {
 void AddWayFromExpedition(TutorialSteps& steps, const std::string& location) {
   if (location == LocationData::def)
     return steps.push_back(New<HudTutorialStep>(HudPath::HomeFromExpedition));
-  steps.push_back(New<TStepDelayed>(
-      [location] { Vestra::MainController::Instance->LoaderManager->LoadLocationAsync(location); }));
+  steps.push_back(New<TStepDelayed>([location] { TheLoader().LoadLocationAsync(location); }));
 }
 
 void SetQuestButton(bool isShown) {
-  if (auto* hud = dynamic_cast<DefHud*>(UIController::Instance->Hud().Get()))
-    hud->QuestButton->Object().SetActive(isShown);
+  if (auto* hud = OwnHud()) hud->QuestButton->Object().SetActive(isShown);
 }
 
 }  // namespace
 
 void Track(TrackCode key) {
-  ProfileController::Instance->EventManager->TutorStepEnd(key);
-  NetworkController::Instance->Request->Track(key);
+  TheEvents().TutorStepEnd(key);
+  CityServer().Track(key);
 }
 
 void OpenShopCategory(ShopPage pageType) {
-  WindowManager::Instance->OpenWindowOnTop(ShopWindow::PREFAB_PATH, pageType, true);
+  TheWindows().OpenWindowOnTop(ShopWindow::PREFAB_PATH, pageType, true);
 }
 
 bool AddTravelStepsIfNeeded(TutorialSteps& steps, std::string_view location, Vestra::Callback<> onFinished) {
   if (location == TheMap().CurrentLocation->Id) return false;
-  const Ptr<LocationData> goal = DataBaseController::Instance->GetLocationData(location);
+  const Ptr<LocationData> goal = TheDataBase().GetLocationData(location);
   if (goal->IsExpedition)
     AddWayToExpedition(steps, goal->Id);
   else if (TheMap().IsExpedition())
@@ -132,23 +130,22 @@ bool IsOnShow(const Promotion& promotion) {
 }
 
 void QueueWindowOf(Promotion& promotion) {
-  if (!WindowManager::Instance->IsWindowInQueueOrOpen(promotion.WindowPrefabPath())) promotion.ShowWindow();
+  if (!TheWindows().IsWindowInQueueOrOpen(promotion.WindowPrefabPath())) promotion.ShowWindow();
 }
 
 void StartFirstStep() {
   HideQuestButton();
-  WindowManager::Instance->OpenWindowOnTop(
-      TutorialInfoWindow::PATH_PREFAB,
-      TutorialInfoData{{"#INITIAL_PLOT_GUIDANCE", "#INITIAL_PLOT_GUIDANCE_2", "#INITIAL_PLOT_GUIDANCE_4",
-                        "#INITIAL_PLOT_GUIDANCE_5"},
-                       "#MOBILE_DIALOG_TUTORIAL_4_HEADER"});
+  TheWindows().OpenWindowOnTop(TutorialInfoWindow::PATH_PREFAB,
+                               TutorialInfoData{{"#INITIAL_PLOT_GUIDANCE", "#INITIAL_PLOT_GUIDANCE_2",
+                                                 "#INITIAL_PLOT_GUIDANCE_4", "#INITIAL_PLOT_GUIDANCE_5"},
+                                                "#MOBILE_DIALOG_TUTORIAL_4_HEADER"});
 }
 
 void HideQuestButton() { SetQuestButton(false); }
 void ShowQuestButton() { SetQuestButton(true); }
 
 void HideSideArrows() {
-  const Ref<ActionTooltip> open = TooltipController::Instance->ActionTooltipController->Tooltip();
+  const Ref<ActionTooltip> open = TheActionTooltips().Tooltip();
   if (auto* moving = dynamic_cast<MapActionTooltip*>(open.Get())) moving->HideSideArrows();
 }
 

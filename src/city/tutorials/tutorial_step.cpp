@@ -26,7 +26,7 @@ TutorialStep::TutorialStep(const TutorialStepOptions& options)
 }
 
 void TutorialStep::Start() {
-  TutorialController::Instance->Hole->SetHoleType(AssitData ? AssitData->HoleType : HoleType::Arrow);
+  TheTutorials().Hole->SetHoleType(AssitData ? AssitData->HoleType : HoleType::Arrow);
   SetTooltipInteractable(false);
   OnStart();
   if (!isLeft_) OnStartStep();
@@ -49,17 +49,17 @@ void TutorialStep::Finish() {
 }
 
 Hole& TutorialStep::CreateHole() {
-  Hole& hole = *TutorialController::Instance->Hole;
+  Hole& hole = *TheTutorials().Hole;
   hole.Reuse();
   return hole;
 }
 
 void TutorialStep::DeactivateHole() {
-  TutorialController::Instance->DestroyCanvasHole();
+  TheTutorials().DestroyCanvasHole();
   Vestra::GuideHandClick::Despawn();
 }
 
-void TutorialStep::EndCurrentTutorial() { TutorialController::Instance->EndCurrentTutorial(); }
+void TutorialStep::EndCurrentTutorial() { TheTutorials().EndCurrentTutorial(); }
 
 void TutorialStep::AssertAndEnd(std::string_view message) {
   Vestra::Report::Error(std::string(message));
@@ -74,7 +74,7 @@ void TutorialStep::AssertAndEnd(const std::exception_ptr& exception) {
 void TutorialStep::SetBlockInput(bool block) { MapInput().SetBlockInput(block); }
 
 void TutorialStep::SetTooltipInteractable(bool interactable) {
-  const auto& tooltips = *TooltipController::Instance->ActionTooltipController;
+  const auto& tooltips = TheActionTooltips();
   const auto type = tooltips.CurrentTooltipType();
   if (type == ActionTooltipType::Place || type == ActionTooltipType::PlaceRotate)
     tooltips.Tooltip()->SetInteractable(interactable);
@@ -101,7 +101,7 @@ WindowedTutorialStep::WindowedTutorialStep(std::string_view windowName, const Tu
       lockVisual(lockVisual) {}
 
 void WindowedTutorialStep::OnStartStep() {
-  window = WindowManager::Instance->OpenWindowFromStackOrQueue(WindowName);
+  window = TheWindows().OpenWindowFromStackOrQueue(WindowName);
   if (!window) return EndCurrentTutorial();
   SetBlockInput(true);
   LockUI(lockVisual);

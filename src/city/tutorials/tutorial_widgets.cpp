@@ -46,19 +46,19 @@ void EntityShowTutorialWidget::OnStart() { button->OnClick.Add(this, &EntityShow
 void EntityShowTutorialWidget::ShowTutor() {
   for (const int id : entitiesIds) {
     const auto tutor = New<ShowBuildingTutorial>(id);
-    if (!tutor->IsEmpty()) return TutorialController::Instance->StartTutorial(tutor);
+    if (!tutor->IsEmpty()) return TheTutorials().StartTutorial(tutor);
   }
 }
 
 void ResourceTutorialWidget::OnStart() { button->OnClick.Add(this, &ResourceTutorialWidget::ShowTutor); }
 
 void ResourceTutorialWidget::ShowTutor() {
-  TutorialController::Instance->StartTutorial(New<ResourceTutorial>(*New<ItemResource>(itemId, 1)));
+  TheTutorials().StartTutorial(New<ResourceTutorial>(*New<ItemResource>(itemId, 1)));
 }
 
 void ItemResourceTutorialWidget::OnWake() {
   Object().Find<Button>()->OnClick.Add(
-      this, [this] { TutorialController::Instance->StartResourceTutorial(ItemResourceType(itemId)); });
+      this, [this] { TheTutorials().StartResourceTutorial(ItemResourceType(itemId)); });
 }
 
 // --- PigBehaviour

@@ -24,7 +24,7 @@ namespace {
 
 void GiveBackMergeButtons() {
   const auto lobby = Vestra::LobbyUIController::Instance;
-  const bool isGuided = TutorialController::Instance && TutorialController::Instance->IsActive();
+  const bool isGuided = TutorialController::Instance && TheTutorials().IsActive();
   if (lobby && !isGuided) lobby->GiveBack();
   if (const auto top = Vestra::TopHudController::Instance) top->SetView(Vestra::TopUIType::All, false);
 }
@@ -102,7 +102,7 @@ void BaseWindow::OnAppeared() {
 // --- Closing
 
 bool BaseWindow::CanClose() const {
-  return CloseOnClickFree && state == WindowState::Opened && !TutorialController::Instance->IsActive();
+  return CloseOnClickFree && state == WindowState::Opened && !TheTutorials().IsActive();
 }
 
 void BaseWindow::TryClose() {

@@ -13,7 +13,7 @@ namespace Ostrel {
 using namespace platform;
 
 MapFreeze::MapFreeze() : screenshotMaterial(New<Material>(SCREENSHOT_SHADER)) {
-  MapController::Instance->CameraBehaviour->Stop();
+  TheCamera().Stop();
   // Awards fly on, and would stay behind in the picture.
   TheMap().Awards->SetActive(false);
   MakeScreenShot();
@@ -21,7 +21,7 @@ MapFreeze::MapFreeze() : screenshotMaterial(New<Material>(SCREENSHOT_SHADER)) {
 }
 
 void MapFreeze::MakeScreenShot() {
-  Camera& camera = MapController::Instance->CameraBehaviour->Camera();
+  Camera& camera = TheCamera().Camera();
   const Ptr<Texture> picture =
       New<Texture>(static_cast<int>(camera.PixelWidth()), static_cast<int>(camera.PixelHeight()));
   camera.SetTarget(picture);

@@ -51,20 +51,20 @@ void WindowBack::Interactable(bool interactable) {
   Object().Find<CanvasGroup>()->SetInteractable(interactable);
 }
 
-void WindowBack::OnClick() { WindowManager::Instance->OnClickFreeZone(); }
+void WindowBack::OnClick() { TheWindows().OnClickFreeZone(); }
 
 DESCRIBE(CloseButtonBehaviour) { BASE(Component); }
 
 void CloseButtonBehaviour::OnEnable() {
   if (!WindowManager::Instance) return;
-  WindowManager::Instance->OnBackButton.Add(TiesWhileActive(), [this] { TryClose(); });
+  TheWindows().OnBackButton.Add(TiesWhileActive(), [this] { TryClose(); });
 }
 
 void CloseButtonBehaviour::TryClose() {
   Button& button = *Object().Find<Button>();
   const Ref<BaseWindow> window = Object().FindAbove<BaseWindow>();
-  if (!button.IsInteractable() || !CanBeTouched(Object()) || TutorialController::Instance->IsActive()) return;
-  if (!window || window != WindowManager::Instance->CurrentWindow()) return;
+  if (!button.IsInteractable() || !CanBeTouched(Object()) || TheTutorials().IsActive()) return;
+  if (!window || window != TheWindows().CurrentWindow()) return;
   TiesWhileActive().Untie();
   button.Click();
 }

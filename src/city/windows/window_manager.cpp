@@ -37,7 +37,7 @@ bool IsGuided() {
 }
 
 bool TutorialAllows(std::string_view path) {
-  const TutorialController& tutorials = *TutorialController::Instance;
+  const TutorialController& tutorials = TheTutorials();
   return !tutorials.IsActive() || tutorials.IsThisNextWindow(path);
 }
 
@@ -181,8 +181,7 @@ Stream<std::string> WindowManager::OnWindowOpenObservable() {
 // --- Those that wait
 
 void WindowManager::Enqueue(Request request) {
-  if (!IsAnyWindowOpen() && !TutorialController::Instance->IsActive() && !IsCityLoading())
-    return Open(request, false);
+  if (!IsAnyWindowOpen() && !TheTutorials().IsActive() && !IsCityLoading()) return Open(request, false);
   windowsQueue.push_back(request);
   enqueuedWindowSubject.Send(request->PrefabPath);
 }
@@ -190,7 +189,7 @@ void WindowManager::Enqueue(Request request) {
 // Tutorials that wait go first.
 bool WindowManager::MayNextWindowOpen() const {
   if (windowsQueue.empty() || UIController::IsApplicationQuitting()) return false;
-  const TutorialController& tutorials = *TutorialController::Instance;
+  const TutorialController& tutorials = TheTutorials();
   return tutorials.IsActive() ? tutorials.IsThisNextWindow(windowsQueue.front()->PrefabPath)
                               : !tutorials.IsTutorsInQuery();
 }
@@ -371,5 +370,7 @@ void WindowManager::StartCamera() {
   std::exchange(screenshot, nullptr)->Remove();
   OnCameraStart();
 }
+
+WindowManager& TheWindows() { return *WindowManager::Instance; }
 
 }  // namespace Ostrel

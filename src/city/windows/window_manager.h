@@ -200,4 +200,6 @@ class WindowManager::ActionRequest final : public WindowRequest {
   F action_;
 };
 
+WindowManager& TheWindows();
+
 }  // namespace Ostrel

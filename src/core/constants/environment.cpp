@@ -9,12 +9,6 @@ namespace Vestra {
 
 using namespace platform;
 
-namespace {
-
-Device& TheDevice() { return *Services::Instance()->device; }
-
-}  // namespace
-
 const std::string& GlobalVars::Version() { return TheDevice().appVersion; }
 
 int GlobalVars::VersionNumber() {

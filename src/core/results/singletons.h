@@ -4,7 +4,8 @@
 #include "platform/scenes/template.h"
 #include "telemetry/report.h"
 
-// Classes of which there is one, reached by X::Instance->Do().
+// Classes of which there is one, reached by X::Instance->Do(). What half the game asks has a short way beside
+// its class, as TheProfile() and TheInventory(). That one raises while there is none; X::Instance tells.
 namespace Vestra {
 
 namespace internal {

@@ -1,5 +1,6 @@
 #include "core/time/time_manager.h"
 
+#include "app/main_controller.h"
 #include "platform/object/errors.h"
 #include "telemetry/report.h"
 
@@ -48,5 +49,7 @@ void TimeManager::LogOnConstruct(DateTime clientTime, bool report) const {
     Report::Log(text);
   }
 }
+
+TimeManager& TheTime() { return *MainController::Instance->TimeManager; }
 
 }  // namespace Vestra

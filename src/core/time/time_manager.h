@@ -29,4 +29,6 @@ class TimeManager final : public platform::Counted {
   platform::TimeSpan serverDiffTime_;
 };
 
+TimeManager& TheTime();
+
 }  // namespace Vestra

@@ -15,6 +15,7 @@
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/entities/states/timer_states.h"
 #include "city/feature_windows/message_window.h"
+#include "city/feature_windows/quests/quest_complete_window.h"
 #include "city/hud/notifications/local_notifications_controller.h"
 #include "city/hud/panels/hud_behaviour.h"
 #include "city/hud/panels/quest_hud.h"
@@ -41,7 +42,6 @@
 #include "city/tutorials/library/map_tutorials.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/tutorials/tutorial_library_helper.h"
-#include "city/windows/quests/quest_complete_window.h"
 #include "city/windows/window_manager.h"
 #include "core/helpers/scene_objects.h"
 #include "devtools/console/arguments.h"
@@ -65,28 +65,25 @@ namespace {
 
 constexpr std::size_t MemoryPressureBytesStep = 10'485'760;
 
-ProfileController& Mayor() { return *ProfileController::Instance; }
-NetworkRequest& Server() { return *NetworkController::Instance->Request; }
-TutorialController& Tutorials() { return *TutorialController::Instance; }
 void Nothing(const std::string&) {}
 void ThrowException() { Raise("Test Exception"); }
 
 void AddCurrency(AwardType type, int count) {
-  Server().DoCheat(Member<CheatType>(NameOf(type)), count);
-  Mayor().CurrencyManager->AddValue(type, count);
+  CityServer().DoCheat(Member<CheatType>(NameOf(type)), count);
+  TheCurrencies().AddValue(type, count);
 }
 
 void SetCurrency(AwardType type, int amount) {
-  if (amount > 0) AddCurrency(type, amount - Mayor().GetCurrencyCount(type));
+  if (amount > 0) AddCurrency(type, amount - TheProfile().GetCurrencyCount(type));
 }
 
 void AddExperience(int count) {
-  Server().DoCheat(CheatType::experience, count);
-  Mayor().Level->AddExperience(count);
+  CityServer().DoCheat(CheatType::experience, count);
+  TheProfile().Level->AddExperience(count);
 }
 
 int KnownItem(int id) {
-  if (!DataBaseController::Instance->ItemsDB->GetItemData(id)) Raise("there is no item {}", id);
+  if (!TheDataBase().ItemsDB->GetItemData(id)) Raise("there is no item {}", id);
   return id;
 }
 
@@ -98,11 +95,11 @@ Task<> DropOnMap(int itemId) {
 void ShowBuildings(std::string_view list) {
   std::vector<int> ids;
   for (const auto& id : std::views::split(list, ',')) ids.push_back(Int(std::string_view(id)));
-  for (const int id : ids) Tutorials().StartTutorial(New<ShowBuildingTutorial>(id), true);
+  for (const int id : ids) TheTutorials().StartTutorial(New<ShowBuildingTutorial>(id), true);
 }
 
 void StoreAllEntities() {
-  for (const Ptr<Entity>& entity : Mayor().EntityController->EntitiesOnCurLoc()) {
+  for (const Ptr<Entity>& entity : OwnCity().EntitiesOnCurLoc()) {
     if (entity->Stored() || !entity->CanMoveToWarehouse() || entity->StateAs<DisasteringState>()) continue;
     const Vestra::Vector2i cell = entity->IsometricData->Position();
     if (!TheMap().CheckPositionLockedByExpansion(cell.x, cell.y))
@@ -113,12 +110,12 @@ void StoreAllEntities() {
 void CompleteTwoQuests() {
   constexpr int ids[] = {1607, 3934};
   for (const int id : ids)
-    if (!DataBaseController::Instance->QuestsDB->GetQuestDescription(id)) Raise("there is no quest {}", id);
+    if (!TheDataBase().QuestsDB->GetQuestDescription(id)) Raise("there is no quest {}", id);
   for (const int id : ids) QuestCompleteWindow::AddWindowToQueue({.QuestId = id});
 }
 
 void SetPaymentGroup(const std::string& group) {
-  Mayor().PaymentGroupId = group;
+  TheProfile().PaymentGroupId = group;
   const Ref<BankWindow> bank = Scenes::Find<BankWindow>();
   if (!bank) Raise("the bank is not open");
   bank->ShowCashTab();
@@ -149,11 +146,11 @@ void LogMissingSprites(const std::string& object) {
 
 void SkipStartTutor() {
   constexpr int firstAward = 673;
-  Tutorials().EndCurrentTutorial(true);
+  TheTutorials().EndCurrentTutorial(true);
   if (auto* hud = dynamic_cast<HudBehaviour*>(UIController::Instance->Hud().Get()))
     hud->QuestButton->Object().SetActive(true);
   TutorialLibraryHelper::Track(TrackCode::first_start_tutor_passed);
-  Server().GetAward(firstAward, {}, false, ShowAwardType::drop);
+  CityServer().GetAward(firstAward, {}, false, ShowAwardType::drop);
 }
 
 }  // namespace
@@ -161,11 +158,11 @@ void SkipStartTutor() {
 void ConsoleDebug::SetCash(int amount) { SetCurrency(AwardType::cash, amount); }
 
 void ConsoleDebug::SetLevel(int level) {
-  const Level& now = *Mayor().Level;
+  const Level& now = *TheProfile().Level;
   if (now.Value.Get() >= level || !now.ExpToNextLevel()) return;
   int missing = -now.Exp.Get();
   for (int passed = now.Value.Get(); passed < level; ++passed) {
-    const Ptr<LevelData> row = DataBaseController::Instance->GetLevelData(passed);
+    const Ptr<LevelData> row = TheDataBase().GetLevelData(passed);
     if (!row || !row->TotalExpToNextLevel) break;
     missing += *row->TotalExpToNextLevel;
   }
@@ -181,57 +178,58 @@ void ConsoleDebug::RegisterEconomy() {
   RegisterCheat("设置道具数量", [](Argument item) {
     constexpr int count = 1000;
     if (Int(item) <= 0) return;
-    Server().DoCheat(CheatType::item, count, KnownItem(Int(item)));
-    Mayor().Inventory->AddItem(Int(item), count);
+    CityServer().DoCheat(CheatType::item, count, KnownItem(Int(item)));
+    TheInventory().AddItem(Int(item), count);
   });
   RegisterCheat("获取道具数量", [this](Argument item) {
-    if (Int(item) > 0) isOKText->SetText(std::to_string(Mayor().Inventory->GetItemCount(Int(item))));
+    if (Int(item) > 0) isOKText->SetText(std::to_string(TheInventory().GetItemCount(Int(item))));
   });
   RegisterCheat("dropOnMap", [this](Argument item) { DropOnMap(KnownItem(Int(item))).OwnedBy(this); });
 }
 
 void ConsoleDebug::RegisterTutorials() {
-  RegisterCheat("travelValleyTutor",
-                [](Argument) { Tutorials().StartTutorialAfterWindowsShown(New<TravelTutorial>("valley")); });
-  RegisterCheat("zoomTutor", [](Argument) { Tutorials().StartTutorial(New<ZoomTutorial>()); });
-  RegisterCheat("endTutor", [](Argument) { Tutorials().EndCurrentTutorial(true); });
+  RegisterCheat("travelValleyTutor", [](Argument) {
+    TheTutorials().StartTutorialAfterWindowsShown(New<TravelTutorial>("valley"));
+  });
+  RegisterCheat("zoomTutor", [](Argument) { TheTutorials().StartTutorial(New<ZoomTutorial>()); });
+  RegisterCheat("endTutor", [](Argument) { TheTutorials().EndCurrentTutorial(true); });
   RegisterCheat("expantion", [](Argument id) {
-    if (Int(id) == -1) return Tutorials().StartTutorial(New<ShowManyExpansionsTutorial>(1));
-    Tutorials().StartTutorial(New<ShowExpansionTutorial>(Int(id)));
+    if (Int(id) == -1) return TheTutorials().StartTutorial(New<ShowManyExpansionsTutorial>(1));
+    TheTutorials().StartTutorial(New<ShowExpansionTutorial>(Int(id)));
   });
   RegisterCheat("entitiesList", ShowBuildings);
-  RegisterCheat("好友引导", [](Argument) { Tutorials().StartTutorial(New<AddRandomFriendTutorial>()); });
+  RegisterCheat("好友引导", [](Argument) { TheTutorials().StartTutorial(New<AddRandomFriendTutorial>()); });
   RegisterCheat("通行证引导",
-                [](Argument) { Mayor().ClientVars->SaveVar("QuestPassCardTutorialShown_Ver2", false); });
+                [](Argument) { TheClientVars().SaveVar("QuestPassCardTutorialShown_Ver2", false); });
 }
 
 void ConsoleDebug::RegisterQuestsAndMap() {
   RegisterCheat("addQuest", [this](Argument id) { AddQuest(Int(id)); });
   RegisterCheat("finishQuest", [](Argument id) {
-    if (const Ptr<Quest> quest = Mayor().QuestManager->FindActiveQuest(Int(id)))
+    if (const Ptr<Quest> quest = TheQuests().FindActiveQuest(Int(id)))
       for (const Ptr<Exercise>& exercise : quest->Exercises) exercise->CheatFinish();
   });
-  RegisterCheat("resetQuestTimer", [](Argument) { Mayor().QuestManager->RestartAllTimersCheat(); });
+  RegisterCheat("resetQuestTimer", [](Argument) { TheQuests().RestartAllTimersCheat(); });
   RegisterCheat("questname", [](Argument id) { Int(id); });
-  RegisterCheat("completeBingo", [](Argument) { Mayor().BingoController->CheatComplete(); });
+  RegisterCheat("completeBingo", [](Argument) { TheBingo().CheatComplete(); });
   RegisterCheat("doublewindow", [](Argument) { CompleteTwoQuests(); });
 
   RegisterCheat("clearAll", [](Argument) { StoreAllEntities(); });
   RegisterCheat("zombie", [](Argument count) { TheMap().StartZombieApocalypse(Int(count)); });
-  RegisterCheat("disaster", [](Argument) { Mayor().DisasterController->DoCheatFire(); });
-  RegisterCheat("flushDisaster", [](Argument) { Mayor().DisasterController->ClearTimer(); });
+  RegisterCheat("disaster", [](Argument) { TheProfile().DisasterController->DoCheatFire(); });
+  RegisterCheat("flushDisaster", [](Argument) { TheProfile().DisasterController->ClearTimer(); });
 }
 
 void ConsoleDebug::AddQuest(int id) {
   if (id < 1) return;
-  const auto quest = DataBaseController::Instance->QuestsDB->GetQuestDescription(id);
+  const auto quest = TheDataBase().QuestsDB->GetQuestDescription(id);
   if (!quest) return isOKText->SetText(Format("can't find quest {}", id));
   if (quest->EventType == QuestEventType::Special && quest->EventId) {
-    const Ptr<Entity> holder = Mayor().EntityController->GetEntityByEntityId(*quest->EventId);
+    const Ptr<Entity> holder = OwnCity().GetEntityByEntityId(*quest->EventId);
     if (!holder || !holder->As<BuildingEntity>())
       return isOKText->SetText("need building  " + Localization::GetEntityName(*quest->EventId));
   }
-  Mayor().QuestManager->SpecialEvent(id);
+  TheQuests().SpecialEvent(id);
 }
 
 void ConsoleDebug::RegisterShopsAndPromotions() {
@@ -239,7 +237,7 @@ void ConsoleDebug::RegisterShopsAndPromotions() {
   RegisterCheat("blackShop", [this](Argument) { BlackShopToggle->SetOn(!BlackShopToggle->IsOn()); });
   RegisterCheat("getBankInfo", Nothing);
   RegisterCheat("bankSetGroup", SetPaymentGroup);
-  RegisterCheat("wrongcmd", [](Argument) { Server().BuyItem(std::vector<int>(1011, 11)); });
+  RegisterCheat("wrongcmd", [](Argument) { CityServer().BuyItem(std::vector<int>(1011, 11)); });
 
   RegisterCheat("累充加钱", [](Argument amount) {
     WithPromotion<TotalPayGiftPromotion>([dollars = static_cast<float>(Int(amount))](auto& gifts) {
@@ -254,30 +252,28 @@ void ConsoleDebug::RegisterShopsAndPromotions() {
   RegisterCheat("设置每日登录建筑奖励",
                 [this](Argument id) { isOKText->SetText(DailyRoll::DebugSetCurrentDailyEntity(Int(id))); });
   RegisterCheat("领取奖励", [this](Argument id) {
-    Server().GetAwardList({Int(id)}, {}, false, ShowAwardType::window,
-                          {this, [this] { isOKText->SetText("OK"); }});
+    CityServer().GetAwardList({Int(id)}, {}, false, ShowAwardType::window,
+                              {this, [this] { isOKText->SetText("OK"); }});
   });
   RegisterCheat("购买高级通行证", Nothing);
 }
 
 void ConsoleDebug::RegisterFriends() {
-  RegisterCheat("addFriend", [](Argument) { Server().GetFriends({}); });
-  RegisterCheat("getFriendByHash", [](Argument hash) { Mayor().SocialController->SendFriendRequest(hash); });
-  RegisterCheat("获取好友信息", [](Argument id) { Mayor().SocialController->FetchPlayers({Int(id)}); });
+  RegisterCheat("addFriend", [](Argument) { CityServer().GetFriends({}); });
+  RegisterCheat("getFriendByHash", [](Argument hash) { TheSocial().SendFriendRequest(hash); });
+  RegisterCheat("获取好友信息", [](Argument id) { TheSocial().FetchPlayers({Int(id)}); });
   RegisterCheat("添加好友", [this](Argument id) { AddFriend(Int(id)).OwnedBy(this); });
-  RegisterCheat("好友请求上限", [](Argument count) {
-    Mayor().SocialController->DebugSetOutgoingRequestShowCount(Int(count));
-  });
-  RegisterCheat("好友申请上限", [](Argument count) {
-    Mayor().SocialController->DebugSetIncomingRequestShowCount(Int(count));
-  });
+  RegisterCheat("好友请求上限",
+                [](Argument count) { TheSocial().DebugSetOutgoingRequestShowCount(Int(count)); });
+  RegisterCheat("好友申请上限",
+                [](Argument count) { TheSocial().DebugSetIncomingRequestShowCount(Int(count)); });
   RegisterCheat("getGiftTime", Nothing);
 }
 
 Task<> ConsoleDebug::AddFriend(int playerId) {
-  const auto fetched = Mayor().SocialController->FetchPlayers({playerId});
+  const auto fetched = TheSocial().FetchPlayers({playerId});
   co_await Until([&] { return fetched->Done; });
-  const Ptr<Friend> other = Mayor().SocialController->GetFriendById(playerId);
+  const Ptr<Friend> other = TheSocial().GetFriendById(playerId);
   if (!other) co_return;
   const auto answer = other->SendFriendRequest(false, false);
   co_await Until([&] { return answer->Done; });
@@ -303,14 +299,13 @@ void ConsoleDebug::RegisterDiagnostics() {
   });
   RegisterCheat("help", Nothing);
   RegisterCheat("settings", [](Argument) {
-    WindowManager::Instance->AddWindowToQueue(
-        std::string_view("Prefabs/UI/Windows/SettingsWindow/SettingsWindow"));
+    TheWindows().AddWindowToQueue(std::string_view("Prefabs/UI/Windows/SettingsWindow/SettingsWindow"));
   });
   RegisterCheat("window", [](Argument) { MessageWindow::MakeOkMessage("WTF!"); });
   RegisterCheat("PushNotificationsWindow", [](Argument) {
     MessageWindow::Data message(Localization::Loc("#MOBILE_NOTIF_BOX"), MessageButtons::OK);
     message.PrefabPath = MessageWindow::PREFAB_PATH_PUSH_NOTIFICATIONS;
-    WindowManager::Instance->OpenWindowOnTop(message);
+    TheWindows().OpenWindowOnTop(message);
   });
   RegisterCheat("测试推送 2min", [](Argument) { LocalNotificationsController::ForceScheduleDebugPush(); });
   RegisterCheat("广告中介测试套件", Nothing);
@@ -320,7 +315,7 @@ void ConsoleDebug::RegisterDiagnostics() {
 // --- The buttons
 
 void ConsoleDebug::AddCheatButtons() {
-  const auto level = [] { return Mayor().Level->Value.Get(); };
+  const auto level = [] { return TheProfile().Level->Value.Get(); };
   AddButton("+1 diamond", [] { AddCurrency(AwardType::cash, 1); });
   AddButton("+1000 diamonds", [] { AddCurrency(AwardType::cash, 1000); });
   AddButton("+10000 coins", [] { AddCurrency(AwardType::money, 10000); });
@@ -349,10 +344,10 @@ void ConsoleDebug::AddButton(std::string label, std::function<void()> action) {
 
 void ConsoleDebug::ActionCheatGoToEntity(Argument entityId) {
   const std::optional<int> id = IntIfAny(entityId);
-  const Ptr<Entity> entity = id ? Mayor().EntityController->GetEntityByEntityId(*id) : nullptr;
+  const Ptr<Entity> entity = id ? OwnCity().GetEntityByEntityId(*id) : nullptr;
   if (!entity) return ShowWrongCheat();
   if (entity->Location == TheMap().CurrentLocation->Id)
-    MapController::Instance->CameraBehaviour->ScrollCameraTo(entity->IsometricData->Position(), 1);
+    TheCamera().ScrollCameraTo(entity->IsometricData->Position(), 1);
 }
 
 }  // namespace Ostrel

@@ -240,7 +240,7 @@ void ConsoleDebug::Refresh() {
   selectCountry->SetValue(listed == countries.end() ? 0 : static_cast<int>(listed - countries.begin()));
   Country->SetText(selectCountry->Value() == 0 ? country : "");
 
-  const ProfileController& profile = *ProfileController::Instance;
+  const ProfileController& profile = TheProfile();
   if (!profile.PlayerId) {
     PayerType->SetText("");
     return RandomAdInfo->SetText("");
@@ -266,7 +266,7 @@ void ConsoleDebug::GetAppsFlyerAward() {
     CloseDebugShow();
     Object().SetActive(false);
   };
-  NetworkController::Instance->Request->GetPurchaseHistoryAward(AppsFlyerIdInput->GetText(), {this, leave});
+  CityServer().GetPurchaseHistoryAward(AppsFlyerIdInput->GetText(), {this, leave});
 }
 
 }  // namespace Ostrel

@@ -36,13 +36,13 @@ DESCRIBE(CheatWindowElement) {
 }
 
 void WindowCheat::Show(const WindowCheatData& data) {
-  Ostrel::WindowManager::Instance->OpenWindowOnTop("Prefabs/UI/Windows/Cheat/WindowCheat", data);
+  TheWindows().OpenWindowOnTop("Prefabs/UI/Windows/Cheat/WindowCheat", data);
 }
 
 void WindowCheat::Init(const WindowCheatData& data) {
   BaseWindow::Init();
   windowType = data.WindowType;
-  const DataBaseController& tables = *DataBaseController::Instance;
+  const DataBaseController& tables = TheDataBase();
   if (windowType == CheatTypeWindow::items) {
     for (const auto& item : tables.ItemsDB->GetAllItems(data.ItemSource))
       InstantiateElement().Init(*item, *this);
@@ -83,8 +83,7 @@ void CheatWindowElement::Init(EntityData& entity, WindowCheat& owner) {
   entityData = entity;
   Object().SetName(entity.ViewData.Model);
   IconsManager::Instance->SetEntityThumbToImage(*iconImage, entity.Id);
-  Show(Localization::GetEntityName(entity.Id), entity.Id,
-       entity.ShopData && ProfileController::Instance->EntityController->CanBuildMore(entity));
+  Show(Localization::GetEntityName(entity.Id), entity.Id, entity.ShopData && OwnCity().CanBuildMore(entity));
 }
 
 void CheatWindowElement::Show(const std::string& name, int id, bool canBuy) {
@@ -106,7 +105,7 @@ void CheatWindowElement::OnClickBuy() {
   const auto onResult = [this](BuyResult result) {
     if (result == BuyResult::Success && WindowCheat::CloseOnBuy()) window->Close();
   };
-  ProfileController::Instance->CurrencyManager->TryToBuyItem(itemId, count, true, {this, onResult});
+  TheCurrencies().TryToBuyItem(itemId, count, true, {this, onResult});
 }
 
 }  // namespace Ostrel

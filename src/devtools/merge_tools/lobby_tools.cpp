@@ -156,7 +156,7 @@ void LobbyTestTools::GoToSummer() {
 
 Task<> LobbyTestTools::PassingUntilSummer() {
   if (!SceneGame::Exist()) co_return;
-  SceneGame::Instance()->dialogueManager->Test_TryTempPass();
+  TheDialogues().Test_TryTempPass();
   for (const int id : {4000, 2230, 3340, 3350, 3360, 5999}) StoryCheats::Test_PassAllQuset(id, true);
   for (const int id : Summer().StartQuest) StoryCheats::Test_PassAllQuset(id, true);
   AddEventPoints(100'000);

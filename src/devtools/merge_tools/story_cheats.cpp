@@ -22,7 +22,6 @@ namespace {
 
 constexpr int firstQuest = 1000, flowerGardenQuest = 2250, weddingHallQuest = 48999;
 
-QuestController& Quests() { return *QuestController::Instance; }
 auto Rows() { return GDEDataManager::GetAllItems<GDEQuestData>(); }
 Ref<GDEQuestData> RowOf(int id) { return GDEDataManager::Get<GDEQuestData>(id); }
 bool Holds(const std::vector<int>& ids, int id) { return std::ranges::count(ids, id) > 0; }
@@ -60,7 +59,7 @@ void ListFrom(int id, std::set<int>& listed, std::string& text) {
 }  // namespace
 
 void Test_LoadNextQuest(bool isNew) {
-  const std::vector<int> opened = Copied(Quests().GetOpenedIds());
+  const std::vector<int> opened = Copied(TheOrders().GetOpenedIds());
   if (opened.empty()) return;
   if (!isNew) return Test_CompleteQuestForce(opened.front());
   SceneGame::SetNewMap();
@@ -78,9 +77,9 @@ void Test_LoadNextQuest(bool isNew) {
 
 void Test_RollbackQuest(bool isNew) {
   if (isNew) SceneGame::SetNewMap();
-  for (const int id : Copied(Quests().GetCompletedIds()) | std::views::reverse) {
+  for (const int id : Copied(TheOrders().GetCompletedIds()) | std::views::reverse) {
     if (isNew && AreaOf(id) != SceneGame::newMap) continue;
-    if (!isNew || id != 0) Quests().RollbackQuest_Force(id);
+    if (!isNew || id != 0) TheOrders().RollbackQuest_Force(id);
     return;
   }
 }
@@ -95,11 +94,11 @@ void Test_PassAllQuset(int quest, bool include) {
     Test_CompleteQuestForce(id);
 }
 
-void Test_OpenQuestForce(int id) { Quests().OpenQuest(id); }
+void Test_OpenQuestForce(int id) { TheOrders().OpenQuest(id); }
 
 void Test_CompleteQuestForce(int id) {
   if (!RowOf(id)) return LogWarning("There is no quest {}", id);
-  Quests().CompleteQuest_Force(id);
+  TheOrders().CompleteQuest_Force(id);
 }
 
 void ForceClearQuestByAreaGroup(std::string_view areaKey) {
@@ -118,18 +117,18 @@ std::string Test_GetTotalQuest() {
 
 // --- The save
 
-void Test_SetAllFakeUnFriends() { UserData::Instance->FriendsData->FakeFriendSaveDatas.Clear(); }
+void Test_SetAllFakeUnFriends() { TheSave().FriendsData->FakeFriendSaveDatas.Clear(); }
 
 void Test_EnergyBoosterPurchaseCnt() {
-  auto& tabs = UserData::Instance->Shop->ShopItems;
+  auto& tabs = TheSave().Shop->ShopItems;
   if (tabs.contains("Energy") && tabs["Energy"]->Items.contains("EnergyBooster_0"))
     tabs["Energy"]->Items["EnergyBooster_0"]->ResetPurchaseCount();
 }
 
-void Test_AddRewardAdsShownCount() { UserData::Instance->Shop->AddPurchaseCount("AdsInteraction_0"); }
+void Test_AddRewardAdsShownCount() { TheSave().Shop->AddPurchaseCount("AdsInteraction_0"); }
 
 void Test_Restore(std::string productId) {
-  UserData::Instance->Restore(std::move(productId), DateTime::UtcNow()).OwnedBy(UserData::Instance);
+  TheSave().Restore(std::move(productId), DateTime::UtcNow()).OwnedBy(UserData::Instance);
 }
 
 void Test_StackItem() {

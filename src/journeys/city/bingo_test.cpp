@@ -18,9 +18,8 @@ namespace {
 
 constexpr int bingoToken = 160;
 
-BingoController& Bingo() { return *ProfileController::Instance->BingoController; }
-int BingoTokens() { return ProfileController::Instance->Inventory->GetItemCount(bingoToken); }
-int BingoDiamonds() { return ProfileController::Instance->GetCurrencyCount(AwardType::cash); }
+int BingoTokens() { return TheInventory().GetItemCount(bingoToken); }
+int BingoDiamonds() { return TheProfile().GetCurrencyCount(AwardType::cash); }
 
 Named InBingoSlot(int slot, std::string_view path) { return {Format("Slot{}/{}", slot, path)}; }
 
@@ -36,10 +35,11 @@ void ChoosesCard(Player& player) {
 // By handing it in, or else for diamonds.
 void FinishesBingoQuest(Player& player, int slot) {
   player.WaitsUntil("the slot has a quest",
-                    [&] { return Bingo().SlotsController->GetSlot(slot).IsActive(); });
-  const bool isReady = Bingo().SlotsController->GetSlot(slot).CanComplete();
+                    [&] { return TheBingo().SlotsController->GetSlot(slot).IsActive(); });
+  const bool isReady = TheBingo().SlotsController->GetSlot(slot).CanComplete();
   player.Taps(InBingoSlot(slot, isReady ? "Quest/Complete/Collect" : "Quest/Process/Skip"));
-  player.WaitsUntil("a number is drawn", [&] { return !Bingo().SlotsController->GetSlot(slot).IsActive(); });
+  player.WaitsUntil("a number is drawn",
+                    [&] { return !TheBingo().SlotsController->GetSlot(slot).IsActive(); });
 }
 
 }  // namespace
@@ -51,8 +51,8 @@ TEST_CASE_FIXTURE(Player, "bingo: a card is played to its prize, with a restart 
   ChoosesCard(*this);
   Waits(4);
   Looks("card");
-  const Ref<BaseWindow> old = WindowManager::Instance->CurrentWindow();
-  Bingo().UpdateData();  // as at the beginning of a fair
+  const Ref<BaseWindow> old = TheWindows().CurrentWindow();
+  TheBingo().UpdateData();  // as at the beginning of a fair
   WaitsUntil("the window has been made anew", [&] { return !old; });
   Sees(InBingoSlot(2, "Quest"));
   Taps(Named("Side/Rules"));
@@ -81,8 +81,8 @@ TEST_CASE_FIXTURE(Player, "bingo: a card is played to its prize, with a restart 
   Sees(InBingoSlot(0, "Quest"));
   CHECK(BingoDiamonds() == diamonds - 1);
 
-  for (int slot = 0; Bingo().MainBingoStatus() == MainBingoStatus::Playing; slot = (slot + 1) % 3) {
-    if (Bingo().SlotsController->GetSlot(slot).IsResting()) LetsPass(TimeSpan::Seconds(61));
+  for (int slot = 0; TheBingo().MainBingoStatus() == MainBingoStatus::Playing; slot = (slot + 1) % 3) {
+    if (TheBingo().SlotsController->GetSlot(slot).IsResting()) LetsPass(TimeSpan::Seconds(61));
     FinishesBingoQuest(*this, slot);
   }
   Sees("Collect");
@@ -104,7 +104,7 @@ TEST_CASE_FIXTURE(Player, "bingo: a card is played to its prize, with a restart 
   Taps(Named("HUDBingoWaitingObject(Clone)/SpeedUp"));
   Waits(1);
   Restarts();
-  CHECK(Bingo().MainBingoStatus() == MainBingoStatus::Choosing);
+  CHECK(TheBingo().MainBingoStatus() == MainBingoStatus::Choosing);
 }
 
 TEST_CASE_FIXTURE(Player, "bingo: a newcomer is led to his first card, its rules and its prizes") {
@@ -126,16 +126,16 @@ TEST_CASE_FIXTURE(Player, "bingo: a newcomer is led to his first card, its rules
   Looks("prizes");
   Taps(Named("Side/Prizes"));
   Sees("What a line can win");
-  WaitsUntil("he is let go", [] { return !TutorialController::Instance->IsActive(); });
+  WaitsUntil("he is let go", [] { return !TheTutorials().IsActive(); });
   Restarts();
   Waits(2);
-  CHECK_FALSE(TutorialController::Instance->IsActive());
+  CHECK_FALSE(TheTutorials().IsActive());
 }
 
 TEST_CASE_FIXTURE(Player, "bingo: whoever is invited while he merges finds the hand in the city") {
   Begins({.level = 5});
   GoesToBoard(*this);
-  TutorialController::Instance->StartBingoShowTutorial();
+  TheTutorials().StartBingoShowTutorial();
   Waits(4);
   Taps("City");
   WaitsUntil("the hand points", Vestra::GuideHandClick::IsShow);
@@ -159,7 +159,7 @@ TEST_CASE_FIXTURE(Player,
   Waits(3);  // the camera goes there
   Looks("placing");
   Taps(Named("Buttons/Ok"));
-  WaitsUntil("the tutorial is over", [] { return !TutorialController::Instance->IsActive(); });
+  WaitsUntil("the tutorial is over", [] { return !TheTutorials().IsActive(); });
   Sees("Enjoying your town?");
 }
 
@@ -175,7 +175,7 @@ TEST_CASE_FIXTURE(Player,
   Looks("pass");
   Taps(InBingoSlot(1, "Quest/Process/Booster"));
   Sees(InBingoSlot(1, "Rest"));
-  CHECK(ProfileController::Instance->Inventory->GetItemCount(pass) == 0);
+  CHECK(TheInventory().GetItemCount(pass) == 0);
   CHECK(BingoDiamonds() == 50);
   Taps(InBingoSlot(2, "Quest/Hint"));
   Waits(0.5f);
@@ -186,9 +186,9 @@ TEST_CASE_FIXTURE(Player,
   Taps("Give up");
   Sees(InBingoSlot(0, "Rest"));
   Restarts(TimeSpan::Minutes(4));
-  CHECK(Bingo().SlotsController->GetSlot(0).IsResting());
+  CHECK(TheBingo().SlotsController->GetSlot(0).IsResting());
   LetsPass(TimeSpan::Minutes(1));
-  CHECK(Bingo().SlotsController->Quests().size() == 3);
+  CHECK(TheBingo().SlotsController->Quests().size() == 3);
 
   Taps(Named("BingoButton"));
   Taps(Named("Side/Wonders"));
@@ -197,7 +197,7 @@ TEST_CASE_FIXTURE(Player,
   PressesBack();
   Taps(Named("BingoButton"));
   Taps(InBingoSlot(2, "Quest/Process/Show"));
-  WaitsUntil("he is led there", [] { return TutorialController::Instance->Hole->Object().IsActive(); });
+  WaitsUntil("he is led there", [] { return TheTutorials().Hole->Object().IsActive(); });
   Waits(2);
   Looks("led");
 }
@@ -269,7 +269,7 @@ TEST_CASE_FIXTURE(Player,
   Waits(1);
   Taps(Named("Buttons/Ok"));
   Waits(3);
-  CHECK(ProfileController::Instance->GetCurrencyCount(AwardType::money) == 5000 - 600 - 1600);
+  CHECK(TheProfile().GetCurrencyCount(AwardType::money) == 5000 - 600 - 1600);
   Restarts();
   Taps("Flowers");
   Sees(Named("Entity1017"));
@@ -291,7 +291,6 @@ TEST_CASE_FIXTURE(Player,
   Taps(Named("Award52003/Buy"));  // the next stall has new baskets
   Sees("It's yours!");
   SeesNo("It's yours!");
-  WaitsUntil("it was paid", [] {
-    return ProfileController::Instance->GetCurrencyCount(AwardType::money) == 5000 - 4 * 600 - 1600;
-  });
+  WaitsUntil("it was paid",
+             [] { return TheProfile().GetCurrencyCount(AwardType::money) == 5000 - 4 * 600 - 1600; });
 }

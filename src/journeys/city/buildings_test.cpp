@@ -19,7 +19,7 @@ constexpr Vestra::Vector2i kPlot{126, 112};  // of the first cottage, whose scen
 
 struct Landlord : Player {
   static BuildingEntity& Cottage() { return *StandingOn(kPlot)->As<BuildingEntity>(); }
-  static auto Coins() { return Vestra::UserData::Instance->GetGold(); }
+  static auto Coins() { return Vestra::TheSave().GetGold(); }
 
   void TapsCottage() {
     LookAt(kPlot);
@@ -54,7 +54,7 @@ TEST_CASE_FIXTURE(Landlord, "buildings: a landmark pays its rent, and begins ane
                                                     JsonObject{{"sceneId", sceneId}});
             }
           }});
-  const auto bikes = [] { return CityOf(false).GetEntityByEntityId(kWaterBikes)->As<BuildingEntity>(); };
+  const auto bikes = [] { return OwnCity().GetEntityByEntityId(kWaterBikes)->As<BuildingEntity>(); };
   const auto coins = Coins();
   REQUIRE(bikes()->IsIn(EntityStateType::Loot));
   bikes()->Loot();
@@ -156,6 +156,6 @@ TEST_CASE_FIXTURE(Landlord, "buildings: who taps on and on at a house spends no 
       Waits(0.4f);
     }
     CAPTURE(height);
-    CHECK(Vestra::UserData::Instance->GetJewel() == 50);
+    CHECK(Vestra::TheSave().GetJewel() == 50);
   }
 }

@@ -50,7 +50,7 @@ struct Helper : Mayor {
     return own != buttons.end() && (*own)->PromotionStatusHelper->mark();
   }
 
-  static Entity& Workshop() { return *CityOf(false).GetEntityByEntityId(kWorkshop); }
+  static Entity& Workshop() { return *OwnCity().GetEntityByEntityId(kWorkshop); }
 
   using Mayor::TapsOn;
   void TapsOn() {
@@ -251,9 +251,9 @@ TEST_CASE_FIXTURE(
   GetsItem(kPinwheel, 1);
 
   Restarts(TimeSpan::Days(3.5));
-  CHECK_FALSE(CityOf(false).GetEntityByEntityId(kWorkshop));
+  CHECK_FALSE(OwnCity().GetEntityByEntityId(kWorkshop));
   Restarts();  // and come back with its next round
-  CHECK(CityOf(false).GetEntityByEntityId(kWorkshop));
+  CHECK(OwnCity().GetEntityByEntityId(kWorkshop));
 }
 
 TEST_CASE_FIXTURE(Helper,
@@ -296,7 +296,7 @@ TEST_CASE_FIXTURE(Helper,
     Waits(1);
   }
   Collects();
-  CHECK_FALSE(CityOf(false).GetEntityByEntityId(kWorkshop));
+  CHECK_FALSE(OwnCity().GetEntityByEntityId(kWorkshop));
 }
 
 TEST_CASE_FIXTURE(Helper,

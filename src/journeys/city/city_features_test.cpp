@@ -7,6 +7,7 @@
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/entities/states/timer_states.h"
 #include "city/feature_windows/buildings/building_windows.h"
+#include "city/feature_windows/quests/quests_window.h"
 #include "city/feature_windows/tutorial/tutorial_windows.h"
 #include "city/map/ground/background.h"
 #include "city/map/map.h"
@@ -21,7 +22,6 @@
 #include "city/social/social_controller.h"
 #include "city/tutorials/hole.h"
 #include "city/tutorials/tutorial_controller.h"
-#include "city/windows/quests/quests_window.h"
 #include "city/windows/window_manager.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
@@ -124,7 +124,7 @@ TEST_CASE_FIXTURE(Mayor, "stickerbook: a sticker is pasted, a full page pays, an
   Taps(Named("Profile/Avatar"));
   Sees("Maplewick");
   Sees("Bea");
-  CHECK(ProfileController::Instance->AvatarName == "profile_avatar_04");
+  CHECK(TheProfile().AvatarName == "profile_avatar_04");
   PressesBack();
   Taps(Named("StickerBook"));
   Taps("Main Street");
@@ -146,7 +146,7 @@ TEST_CASE_FIXTURE(Mayor, "wheel: it explains itself once, and rests on the prize
   Taps("Spin");
   Sees("You have won!", 20);
   Looks("prize");
-  const FortuneWheelController& wheel = *ProfileController::Instance->FortuneWheelController;
+  const FortuneWheelController& wheel = TheFortuneWheel();
   const Ptr<Resource> prize = wheel.GetCurAward()->ToResource();
   const int before = Has(prize->Type);
   CHECK(Reads(Named("Prize/Text")) == Reads(Named(Format("Prize{}/Text", wheel.CurrentSectorId))));
@@ -237,13 +237,13 @@ TEST_CASE_FIXTURE(Mayor, "club: a party that ends while its guest is being paid 
   Begins({.level = 20, .coins = 5000, .diamonds = 0, .city = [](const JsonObject& city) {
             Add(city, kDanceClub);
           }});
-  CurrencyManager& purse = *ProfileController::Instance->CurrencyManager;
+  CurrencyManager& purse = TheCurrencies();
   TapsAdded();
   Taps(Named("Ready/Start"));
   Taps(Named("Invite/Hire"));
   Sees("Not now");
   LetsPass(TimeSpan::Days(1));
-  NetworkController::Instance->Request->DoCheat(CheatType::cash, 50);
+  CityServer().DoCheat(CheatType::cash, 50);
   purse.AddValue(AwardType::cash, 50);
   Waits(2);
   CHECK(purse.GetCurrencyCount(AwardType::cash) == 50);
@@ -299,8 +299,7 @@ TEST_CASE_FIXTURE(Mayor, "boats: what is missing is shown where it is made") {
   Begins({.level = 30, .city = [](const JsonObject& city) { Add(city, kBoatStation); }});
   TapsAdded();
   Taps("Show");
-  WaitsUntil("something is pointed at",
-             [] { return TutorialController::Instance->Hole->Object().IsActive(); });
+  WaitsUntil("something is pointed at", [] { return TheTutorials().Hole->Object().IsActive(); });
   Waits(1);
   Looks("source");
   TapsAtOnce(Vector2{20, 940});
@@ -309,8 +308,8 @@ TEST_CASE_FIXTURE(Mayor, "boats: what is missing is shown where it is made") {
 TEST_CASE_FIXTURE(Mayor, "museum: who lacks the coins for it learns so") {
   constexpr int museum = 44;
   Begins({.level = 10, .coins = 0});
-  TutorialController::Instance->EntityShow(museum);
-  WaitsUntil("it is pointed at", [] { return TutorialController::Instance->Hole->Object().IsActive(); });
+  TheTutorials().EntityShow(museum);
+  WaitsUntil("it is pointed at", [] { return TheTutorials().Hole->Object().IsActive(); });
   Waits(1);
   Taps(MiddleOfHole());
   Taps(Named("Buttons/Ok"));
@@ -346,7 +345,7 @@ TEST_CASE_FIXTURE(Traveller, "valley: a quest that is done at home builds its ke
   Travels("Valley", "valley");
   CHECK(TheMap().Background->GetSurfaceTypeAtPoint({}) == SurfaceType::valley_grass);
   SeesInShop("It belongs to another place.");
-  TapsOn(*CityOf(false).GetEntityByEntityId(kKeeper));
+  TapsOn(*OwnCity().GetEntityByEntityId(kKeeper));
   Taps("Start");
   Waits(6);
   Looks("keeper");
@@ -358,7 +357,7 @@ TEST_CASE_FIXTURE(Traveller, "valley: a quest that is done at home builds its ke
   Sees("Go there");
   Waits(4);
   Looks("preview");
-  CHECK(CityOf(false).GetEntityByEntityId(kKeeper)->As<BuildingEntity>()->CurrentBuildStepNumber() == 1);
+  CHECK(OwnCity().GetEntityByEntityId(kKeeper)->As<BuildingEntity>()->CurrentBuildStepNumber() == 1);
   Taps("Go there");
   Arrives("valley");
 }
@@ -394,7 +393,7 @@ TEST_CASE_FIXTURE(Traveller, "sands: he digs for energy, takes the daily ration,
   Looks("energy");
   Taps(Named("Free/Button"));
   Waits(2);
-  const auto strength = [] { return ProfileController::Instance->ExpeditionEnergy->Value(); };
+  const auto strength = [] { return TheProfile().ExpeditionEnergy->Value(); };
   const int before = strength();
   Taps(Named("Film/Button"));
   Sees(Named("FullScreenAwardView(Clone)"));
@@ -428,7 +427,7 @@ TEST_CASE_FIXTURE(Mayor, "town: two markets keep their distance, and the map sho
   constexpr int market = 35;
   Begins({.level = 12, .coins = 5000, .city = [](const JsonObject& city) { Add(city, market); }});
   LookAt(addedCell);
-  TheMap().EntityPlaceManager->PlaceEntityFromShop(*DataBaseController::Instance->GetEntityData(market));
+  TheMap().EntityPlaceManager->PlaceEntityFromShop(*TheDataBase().GetEntityData(market));
   Sees("Too close to another of its kind");
   Waits(1);
   Looks("too close");
@@ -440,7 +439,7 @@ TEST_CASE_FIXTURE(Mayor, "town: two markets keep their distance, and the map sho
 TEST_CASE_FIXTURE(Mayor, "landmarks: the bridge says from when on it can be built") {
   constexpr int bridge = 3008;
   Begins({.level = 3, .diamonds = 100});
-  TapsOn(*CityOf(false).GetEntityByEntityId(bridge));
+  TapsOn(*OwnCity().GetEntityByEntityId(bridge));
   Sees("Bridge");
   Waits(0.5f);
   Looks("landmark");
@@ -448,11 +447,11 @@ TEST_CASE_FIXTURE(Mayor, "landmarks: the bridge says from when on it can be buil
 
 TEST_CASE_FIXTURE(Mayor, "landmarks: each can be built, and with the town sign comes the train") {
   Begins({.level = 15});
-  TapsOn(*CityOf(false).GetEntityByEntityId(3008));  // its quests wait for the story
+  TapsOn(*OwnCity().GetEntityByEntityId(3008));  // its quests wait for the story
   Sees(Named("QuestsWindow(Clone)"));
   PressesBack();
   for (const int id : {3009, 3011, 3012, 3013, 3015, 3001}) {
-    const BuildingEntity& landmark = *CityOf(false).GetEntityByEntityId(id)->As<BuildingEntity>();
+    const BuildingEntity& landmark = *OwnCity().GetEntityByEntityId(id)->As<BuildingEntity>();
     LookAt(landmark.IsometricData->Position());
     Waits(2);
     Looks(Format("site {}", id));
@@ -506,14 +505,14 @@ TEST_CASE_FIXTURE(Mayor, "contest: a rival who is no friend any more keeps his n
     contest.Set("id", 7);
     Vestra::ListOf(city, "leaderboards").Add(contest);
   }});
-  auto& board = *ProfileController::Instance->LeaderboardsController->Leaderboards.front();
+  auto& board = *TheProfile().LeaderboardsController->Leaderboards.front();
   const int rival = board.Scores.at(5).PlayerId;  // below the winners
-  SocialController& social = *ProfileController::Instance->SocialController;
+  SocialController& social = TheSocial();
   WaitsUntil("he is known", [&] { return static_cast<bool>(social.GetFriendById(rival)); });
   const std::string name = social.GetFriendById(rival)->Name();
   social.GetFriendById(rival)->Remove();
   WaitsUntil("he is forgotten", [&] { return !social.GetFriendById(rival); });
-  WindowManager::Instance->OpenWindowOnTop(LeaderboardWindow::Data(board));
+  TheWindows().OpenWindowOnTop(LeaderboardWindow::Data(board));
   Sees(name);
   Waits(1);
   TapsAtOnce(name);
@@ -524,16 +523,16 @@ TEST_CASE_FIXTURE(Mayor, "contest: a rival who is no friend any more keeps his n
 TEST_CASE_FIXTURE(Mayor,
                   "newcomer's gift: is fetched when he takes it; the fire station tells about itself") {
   Begins({.diamonds = 0});
-  WindowManager::Instance->OpenWindowOnTop(TutorialGiftWindow::PATH_PREFAB,
-                                           TutorialGiftData{.DescriptionKey = "#TUTORIAL_GIFT_TEXT"});
+  TheWindows().OpenWindowOnTop(TutorialGiftWindow::PATH_PREFAB,
+                               TutorialGiftData{.DescriptionKey = "#TUTORIAL_GIFT_TEXT"});
   Sees("A gift for you");
   Waits(0.5f);
   Looks("gift");
   Taps("Collect");
   SeesNoWindow();
   Gets(AwardType::cash, 5);
-  const auto house = Ptr<Entity>(*CityOf(false).GetEntityByEntityId(11));
-  WindowManager::Instance->OpenWindowOnTop(RescueStationWindow::PATH_PREFAB, house);
+  const auto house = Ptr<Entity>(*OwnCity().GetEntityByEntityId(11));
+  TheWindows().OpenWindowOnTop(RescueStationWindow::PATH_PREFAB, house);
   Sees("Fire station");
   Waits(0.5f);
   Looks("station");

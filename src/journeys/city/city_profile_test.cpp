@@ -19,8 +19,6 @@ using namespace Journeys;
 namespace {
 
 struct Citizen : Mayor {
-  static ProfileController& City() { return *ProfileController::Instance; }
-
   // Granted by the server, and not yet shown.
   Resources Earns(std::string_view type, int count) {
     const JsonArray awards = JsonArray::Of(JsonObject{{"type", type}, {"count", count}});
@@ -34,25 +32,25 @@ struct Citizen : Mayor {
 
 TEST_CASE_FIXTURE(Citizen, "free energy: it costs nothing until its time is over, and is never given twice") {
   Begins({.energy = 50});
-  const auto isFree = [] { return City().ProtectEnergy->ProtectEnergyIsActive.Get(); };
-  const auto spends = [] { City().CurrencyManager->UseResource(*New<Resource>(AwardType::energy, 5)); };
-  City().AddResources(Earns("protectEnergy", 600));
+  const auto isFree = [] { return TheProfile().ProtectEnergy->ProtectEnergyIsActive.Get(); };
+  const auto spends = [] { TheCurrencies().UseResource(*New<Resource>(AwardType::energy, 5)); };
+  TheProfile().AddResources(Earns("protectEnergy", 600));
   WaitsUntil("it is free", isFree);
   spends();
   CHECK(Has(AwardType::energy) == 50);
   Waits(1);
   Looks("free");
-  City().AddResources(Earns("protectEnergy", 600));
-  CHECK(City().ProtectEnergy->GetDuration().TotalSeconds() == doctest::Approx(1198).epsilon(0.01));
+  TheProfile().AddResources(Earns("protectEnergy", 600));
+  CHECK(TheProfile().ProtectEnergy->GetDuration().TotalSeconds() == doctest::Approx(1198).epsilon(0.01));
   Waits(1);
   Restarts(TimeSpan::Seconds(300));
   CHECK(isFree());
-  CHECK(City().ProtectEnergy->GetDuration().TotalSeconds() == doctest::Approx(890).epsilon(0.02));
+  CHECK(TheProfile().ProtectEnergy->GetDuration().TotalSeconds() == doctest::Approx(890).epsilon(0.02));
   LetsPass(TimeSpan::Seconds(900));
   WaitsUntil("it costs again", [&] { return !isFree(); });
-  City().AddResources(Earns("protectEnergy", 60));
+  TheProfile().AddResources(Earns("protectEnergy", 60));
   WaitsUntil("it is free", isFree);
-  CHECK(City().ProtectEnergy->GetDuration().TotalSeconds() <= 60);
+  CHECK(TheProfile().ProtectEnergy->GetDuration().TotalSeconds() <= 60);
   LetsPass(TimeSpan::Seconds(61));
   WaitsUntil("it costs again", [&] { return !isFree(); });
 }
@@ -67,7 +65,7 @@ TEST_CASE_FIXTURE(Citizen, "overlaps: what can be stored makes way, and what can
   }});
   Waits(1);
   Looks("repaired");
-  CHECK(City().EntityController->Entities.TryGetEntityBySceneId(901)->Stored());
+  CHECK(OwnCity().Entities.TryGetEntityBySceneId(901)->Stored());
   CHECK_FALSE(Added().Stored());
 }
 
@@ -76,7 +74,7 @@ TEST_CASE_FIXTURE(Citizen, "awards: whoever leaves for a friend's town has them 
   AwardController::GiveAwards(Earns("cash", 7), ShowAwardType::drop);
   Waits(0.1f);
   FriendProfileController& visit = *FriendProfileController::Instance;
-  visit.LoadFriendCity(City().SocialController->GetFriendById(1001));
+  visit.LoadFriendCity(TheSocial().GetFriendById(1001));
   WaitsUntil("her city is shown", [&] { return !visit.IsLoading(); }, 20);
   CHECK(Has(AwardType::cash) == 7);
   AwardController::GiveAwards(Earns("cash", 7), ShowAwardType::drop);
@@ -114,11 +112,12 @@ TEST_CASE_FIXTURE(Citizen, "quest: a film pays its prize a second time") {
   CHECK(HasItem(111) == prizes);
 }
 
-TEST_CASE_FIXTURE(Citizen, "windows: the town stands still behind a large one, also when the screen changes") {
+TEST_CASE_FIXTURE(Citizen,
+                  "windows: the town stands still behind a large one, also when the screen changes") {
   Begins();
   bool isStill = false;
-  WindowManager::Instance->OnCameraStop.Add(Process(), [&] { isStill = true; });
-  WindowManager::Instance->OnCameraStart.Add(Process(), [&] { isStill = false; });
+  TheWindows().OnCameraStop.Add(Process(), [&] { isStill = true; });
+  TheWindows().OnCameraStart.Add(Process(), [&] { isStill = false; });
   Taps(Named("QuestButton"));
   Waits(1);
   CHECK(isStill);

@@ -32,9 +32,7 @@ void SmallTown(const JsonObject& profile) {
 }
 
 struct Mayor : Player {
-  static ProfileController& Own() { return *ProfileController::Instance; }
-  static EntityController& City() { return CityOf(false); }
-  static int Balance(AwardType type) { return Own().GetCurrencyCount(type); }
+  static int Balance(AwardType type) { return TheProfile().GetCurrencyCount(type); }
 };
 
 }  // namespace
@@ -42,19 +40,19 @@ struct Mayor : Player {
 TEST_CASE_FIXTURE(Mayor, "city: people and their room follow the buildings, also over a restart") {
   Begins({.city = SmallTown});
   const auto numbers = [] {
-    const Population& people = *Own().Population;
+    const Population& people = *TheProfile().Population;
     return std::vector{people.Current(), people.CurrentAndUnfinished(), people.Max()};
   };
-  const int room = Own().Population->Max();
+  const int room = TheProfile().Population->Max();
   CHECK(numbers() == std::vector{5, 21, room});
-  CHECK(Own().SceneIDGenerator->GetNew() == 41);
-  CHECK(City().GetEntityCount(ShopPage::houses) == 3);
-  CHECK(City().GetEntityCount(ShopPage::houses, true) == 2);
-  CHECK(City().CountEntitiesAtWarehouse(kCottage) == 1);
-  CHECK(City().GetEntityByEntityId(kVilla)->As<BuildingEntity>()->CurrentBuildStepNumber() == 2);
+  CHECK(TheProfile().SceneIDGenerator->GetNew() == 41);
+  CHECK(OwnCity().GetEntityCount(ShopPage::houses) == 3);
+  CHECK(OwnCity().GetEntityCount(ShopPage::houses, true) == 2);
+  CHECK(OwnCity().CountEntitiesAtWarehouse(kCottage) == 1);
+  CHECK(OwnCity().GetEntityByEntityId(kVilla)->As<BuildingEntity>()->CurrentBuildStepNumber() == 2);
 
   for (const int id : {kCottage, kPlayground}) {
-    TheMap().EntityPlaceManager->PutEntityToWarehouse(*City().GetEntityByEntityId(id), false, true);
+    TheMap().EntityPlaceManager->PutEntityToWarehouse(*OwnCity().GetEntityByEntityId(id), false, true);
   }
   CHECK(numbers() == std::vector{0, 16, room - 20});
   Waits(1);
@@ -65,10 +63,10 @@ TEST_CASE_FIXTURE(Mayor, "city: people and their room follow the buildings, also
 TEST_CASE_FIXTURE(Mayor, "city: a house that is upgraded counts as its new form at once") {
   Begins({.level = 10, .coins = 100'000, .city = SmallTown});
   const auto numbers = [] {
-    return std::pair(Own().Population->Current(), Own().Population->CurrentAndUnfinished());
+    return std::pair(TheProfile().Population->Current(), TheProfile().Population->CurrentAndUnfinished());
   };
   const auto before = numbers();
-  City().UpgradeEntity(City().GetEntityByEntityId(kCottage)->SceneId);
+  OwnCity().UpgradeEntity(OwnCity().GetEntityByEntityId(kCottage)->SceneId);
   const auto after = numbers();
   CHECK(after != before);
   Waits(1);
@@ -79,13 +77,13 @@ TEST_CASE_FIXTURE(Mayor, "city: a house that is upgraded counts as its new form 
 TEST_CASE_FIXTURE(Mayor, "city: a house that is upgraded in the warehouse stays there") {
   Begins({.level = 10, .city = SmallTown});
   const auto isShown = [](int entityId) {
-    return static_cast<bool>(City().GetEntityByEntityId(entityId)->EntityBehaviour);
+    return static_cast<bool>(OwnCity().GetEntityByEntityId(entityId)->EntityBehaviour);
   };
-  const Ptr<Entity> stored = City().GetEntityByEntityId(kCottage);
+  const Ptr<Entity> stored = OwnCity().GetEntityByEntityId(kCottage);
   TheMap().EntityPlaceManager->PutEntityToWarehouse(*stored, false, true);
-  City().UpgradeEntity(stored->SceneId);
-  const int upgraded = City().Entities.TryGetEntityBySceneId(stored->SceneId)->Id();
-  CHECK(City().CountEntitiesAtWarehouse(upgraded) == 1);
+  OwnCity().UpgradeEntity(stored->SceneId);
+  const int upgraded = OwnCity().Entities.TryGetEntityBySceneId(stored->SceneId)->Id();
+  CHECK(OwnCity().CountEntitiesAtWarehouse(upgraded) == 1);
   CHECK_FALSE(isShown(upgraded));
   Waits(1);
   Restarts();
@@ -95,11 +93,11 @@ TEST_CASE_FIXTURE(Mayor, "city: a house that is upgraded in the warehouse stays 
 TEST_CASE_FIXTURE(Mayor, "city: a house is unlocked by its level, or before that for diamonds") {
   Begins({.diamonds = 50, .city = SmallTown});
   std::vector<int> unlocked;
-  const Ptr<Tie> watch = City().OnEntityUnlocked.Add(City(), [&](int id) { unlocked.push_back(id); });
+  const Ptr<Tie> watch = OwnCity().OnEntityUnlocked.Add(OwnCity(), [&](int id) { unlocked.push_back(id); });
   const auto buyUnlock = [] {
-    City().TryToUnlockEntityByCash(kVilla, {}, {.ConfirmType = PayConfirmType::IgnoreConfirm});
+    OwnCity().TryToUnlockEntityByCash(kVilla, {}, {.ConfirmType = PayConfirmType::IgnoreConfirm});
   };
-  CHECK_FALSE(City().IsEntityUnlocked(kVilla));
+  CHECK_FALSE(OwnCity().IsEntityUnlocked(kVilla));
   buyUnlock();
   Waits(1);
   buyUnlock();
@@ -108,19 +106,19 @@ TEST_CASE_FIXTURE(Mayor, "city: a house is unlocked by its level, or before that
   watch->Cut();
 
   Restarts();
-  CHECK(City().IsEntityUnlocked(kVilla));
-  CHECK_FALSE(City().IsEntityUnlocked(kPlayground));
+  CHECK(OwnCity().IsEntityUnlocked(kVilla));
+  CHECK_FALSE(OwnCity().IsEntityUnlocked(kPlayground));
   CHECK(Balance(AwardType::cash) == 41);
 }
 
 TEST_CASE_FIXTURE(Mayor, "city: each piece of land costs more, and stays paid for") {
   Begins({.coins = 1000, .city = SmallTown});
-  const auto land = [] { return Own().ExpansionsManager; };
+  const auto land = [] { return TheProfile().ExpansionsManager; };
   std::vector<int> bought;
   for (const ExpansionData& piece : land()->GetExpansions("def")) {
     if (!land()->CanUnlock(piece.Id)) continue;
     const auto price = New<Resource>(AwardType::money, land()->GetExpansionCostData(piece.Id)->Money);
-    Own().CurrencyManager->TryToBuyExpansion(piece.Id, price, PayConfirmType::IgnoreConfirm);
+    TheCurrencies().TryToBuyExpansion(piece.Id, price, PayConfirmType::IgnoreConfirm);
     Waits(1);
     bought.push_back(piece.Id);
   }
@@ -132,8 +130,8 @@ TEST_CASE_FIXTURE(Mayor, "city: each piece of land costs more, and stays paid fo
 
 TEST_CASE_FIXTURE(Mayor, "city: rent that is ripe when its house is upgraded is not lost") {
   Begins({.level = 10, .coins = 100, .city = SmallTown});
-  const Ptr<Entity> cottage = City().GetEntityByEntityId(kCottage);
+  const Ptr<Entity> cottage = OwnCity().GetEntityByEntityId(kCottage);
   REQUIRE(cottage->IsIn(EntityStateType::Loot));
-  City().UpgradeEntity(cottage->SceneId);
+  OwnCity().UpgradeEntity(cottage->SceneId);
   WaitsUntil("the rent has come", [] { return Balance(AwardType::money) > 100; });
 }

@@ -32,9 +32,8 @@ struct Shopper : Mayor {
     entities[entities.Size() - 1].AsObject().Set("stored", true);
   }
   static bool IsAnyPlaceAnimating() {
-    return std::ranges::any_of(
-        WindowManager::Instance->CurrentWindow()->Object().FindAllBelow<LocationElement>(),
-        [](const Ref<LocationElement>& place) { return place->IsAnimating(); });
+    return std::ranges::any_of(TheWindows().CurrentWindow()->Object().FindAllBelow<LocationElement>(),
+                               [](const Ref<LocationElement>& place) { return place->IsAnimating(); });
   }
 };
 
@@ -105,7 +104,7 @@ TEST_CASE_FIXTURE(Shopper, "shop: says what keeps him from buying") {
                                                         {65, NotUnlocked}, {71, NoBlueprints}};
   for (const auto& [id, hindrance] : table) {
     CAPTURE(id);
-    CHECK(ShopRules::HindranceOf(*DataBaseController::Instance->GetEntityData(id)) == hindrance);
+    CHECK(ShopRules::HindranceOf(*TheDataBase().GetEntityData(id)) == hindrance);
   }
   Taps(Named("ShopButton"));
   for (const char* page : {"Homes", "Fun"}) {
@@ -190,7 +189,7 @@ TEST_CASE_FIXTURE(Shopper, "map: a place that has been opened is shown so once")
   Looks("open");
   PressesBack();
   Taps(Named("MapWindowButton"));
-  WaitsUntil("the map is back", [] { return WindowManager::Instance->IsAnyWindowOpen(); });
+  WaitsUntil("the map is back", [] { return TheWindows().IsAnyWindowOpen(); });
   CHECK_FALSE(IsAnyPlaceAnimating());
 }
 
@@ -258,8 +257,7 @@ TEST_CASE_FIXTURE(Shopper, "collect: a magnet also empties a factory that the ga
   Begins(
       {.city = [](const JsonObject& city) { Add(city, 21), Give(city, 100031, 1), Give(city, 100036, 1); }});
   int ended = 0;
-  ProfileController::Instance->EventManager->OnProductionEnd.Add(ProfileController::Instance,
-                                                                 [&] { ++ended; });
+  TheEvents().OnProductionEnd.Add(ProfileController::Instance, [&] { ++ended; });
   Taps(Named("CollectButton"));
   Taps(Named("Delivery/Use"));
   SeesNoWindow();
@@ -314,14 +312,14 @@ TEST_CASE_FIXTURE(Shopper, "energy: its counter leads to the drinks, and to a fu
 
 TEST_CASE_FIXTURE(Shopper, "daily bonus: comes from the second start on, once a day") {
   Begins({.coins = 0, .getsDailyBonus = true});
-  CHECK_FALSE(ProfileController::Instance->DailyRoll);
+  CHECK_FALSE(TheProfile().DailyRoll);
   Restarts();
   Sees("Daily bonus");
   Looks("daily");
   Taps("Collect");
   Gets(AwardType::money, 100);
   Restarts();
-  CHECK_FALSE(ProfileController::Instance->DailyRoll);
+  CHECK_FALSE(TheProfile().DailyRoll);
 }
 
 TEST_CASE_FIXTURE(Shopper, "daily bonus: a film doubles it, and one that is broken off leaves it plain") {
@@ -351,7 +349,7 @@ TEST_CASE_FIXTURE(Shopper, "daily bonus: the fourth chip wins the casino") {
   Taps(Named("Casino/Buttons/Receive"));
   WaitsUntil("the chips are gone", [] { return HasItem(10179) + HasItem(10182) == 0; });
   Waits(3);
-  CHECK(CityOf(false).HaveEntityIncludingItems(502));
+  CHECK(OwnCity().HaveEntityIncludingItems(502));
 }
 
 TEST_CASE_FIXTURE(Shopper, "cash conversion: is shown once") {
@@ -365,7 +363,7 @@ TEST_CASE_FIXTURE(Shopper, "cash conversion: is shown once") {
   CHECK(Has(AwardType::cash) == 50);
   Waits(2);
   Restarts();
-  CHECK_FALSE(WindowManager::Instance->IsAnyWindowInQueueOrOpen());
+  CHECK_FALSE(TheWindows().IsAnyWindowInQueueOrOpen());
 }
 
 TEST_CASE_FIXTURE(Shopper, "level-up: its awards count when its window closes") {
@@ -386,7 +384,7 @@ TEST_CASE_FIXTURE(Shopper, "reward: pays however it is closed") {
   Begins();
   const auto paid = New<Vestra::RequestResult<Resources>>();
   const Resources awards{New<Resource>(AwardType::money, 260), New<ItemResource>(101, 3)};
-  WindowManager::Instance->OpenWindowOnTop(RewardWindow::PromotionData(
+  TheWindows().OpenWindowOnTop(RewardWindow::PromotionData(
       awards, {.Callback = {*paid, &Vestra::RequestResult<Resources>::OnResult}}));
   Sees("Collect");
   Waits(1);

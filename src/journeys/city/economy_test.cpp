@@ -17,14 +17,13 @@ namespace {
 constexpr int kPlank = 101, kCoupon = 10686, kTownhouse = 15;
 
 struct Treasurer : Player {
-  static ProfileController& City() { return *ProfileController::Instance; }
-  static int Has(AwardType type) { return City().CurrencyManager->GetCurrencyCount(type); }
+  static int Has(AwardType type) { return TheCurrencies().GetCurrencyCount(type); }
   static std::vector<int> Purse() {
     return {Has(AwardType::money), Has(AwardType::cash), Has(AwardType::material)};
   }
 
   void Spins() {
-    City().FortuneWheelController->Spin({});
+    TheFortuneWheel().Spin({});
     Waits(1);
   }
 };
@@ -36,28 +35,28 @@ TEST_CASE_FIXTURE(Treasurer, "economy: energy and films come back while the game
             city["showAd"].AsObject()["ad_accelerate"].AsObject()["current_ads"].AsObject().Set("count", 0);
           }});
   Restarts(TimeSpan::Seconds(370));
-  CHECK(City().Energy->Value() == 53);
-  CHECK(City().AdAccelerateController->GetCurrentAdsCount() == 0);
+  CHECK(TheProfile().Energy->Value() == 53);
+  CHECK(TheProfile().AdAccelerateController->GetCurrentAdsCount() == 0);
   LetsPass(TimeSpan::Seconds(120));
-  CHECK(City().Energy->Value() == 54);
+  CHECK(TheProfile().Energy->Value() == 54);
   IsKilled(TimeSpan::Seconds(130));
-  CHECK(City().Energy->Value() == 55);
-  CHECK(City().AdAccelerateController->GetCurrentAdsCount() == 1);
+  CHECK(TheProfile().Energy->Value() == 55);
+  CHECK(TheProfile().AdAccelerateController->GetCurrentAdsCount() == 1);
 }
 
 TEST_CASE_FIXTURE(Treasurer, "economy: a building is unlocked for diamonds, once and for good") {
   Begins({.diamonds = 50});
-  REQUIRE_FALSE(City().EntityController->IsEntityUnlocked(kTownhouse));
+  REQUIRE_FALSE(OwnCity().IsEntityUnlocked(kTownhouse));
   std::vector<PayResult> results;
   for (int tries = 0; tries < 2; ++tries)
-    City().EntityController->TryToUnlockEntityByCash(
-        kTownhouse, {&City(), [&](PayResult paid) { results.push_back(paid); }});
+    OwnCity().TryToUnlockEntityByCash(kTownhouse,
+                                      {&TheProfile(), [&](PayResult paid) { results.push_back(paid); }});
   CHECK(results == std::vector{PayResult::Success, PayResult::Cancelled});
   const int left = Has(AwardType::cash);
   CHECK(left < 50);
   Waits(1);
   IsKilled();
-  CHECK(City().EntityController->IsEntityUnlocked(kTownhouse));
+  CHECK(OwnCity().IsEntityUnlocked(kTownhouse));
   CHECK(Has(AwardType::cash) == left);
 }
 
@@ -69,21 +68,20 @@ TEST_CASE_FIXTURE(Treasurer, "economy: the wheel takes a coupon, then diamonds, 
   }});
   const std::vector<int> before = Purse();
   Spins();
-  CHECK(City().Inventory->GetItemCount(kCoupon) == 0);
+  CHECK(TheInventory().GetItemCount(kCoupon) == 0);
   CHECK(Purse() == before);
   Spins();  // without having confirmed the first award
-  City().FortuneWheelController->ApplyCurAward();
-  const std::vector after{before[0], before[1] - City().FortuneWheelController->GetCashPrice(),
-                          before[2] + 20};
+  TheFortuneWheel().ApplyCurAward();
+  const std::vector after{before[0], before[1] - TheFortuneWheel().GetCashPrice(), before[2] + 20};
   CHECK(Purse() == after);
   IsKilled();
   CHECK(Purse() == after);
-  CHECK(City().Inventory->GetItemCount(kCoupon) == 0);
+  CHECK(TheInventory().GetItemCount(kCoupon) == 0);
 }
 
 TEST_CASE_FIXTURE(Treasurer, "economy: items stay within their limit, and variables keep their kind") {
   Begins();
-  Inventory& items = *City().Inventory;
+  Inventory& items = TheInventory();
   std::string heard;
   items.OnLimitReached.Add(&items, [&] { heard += "full;"; });
   items.OnItemCountChanged.Add(&items,
@@ -94,12 +92,12 @@ TEST_CASE_FIXTURE(Treasurer, "economy: items stay within their limit, and variab
   CHECK(items.CanHaveMore(kPlank, 200));
   CHECK_FALSE(items.CanHaveMore(kPlank, 201));
 
-  City().ClientVars->SaveVar("number", 3);
-  City().ClientVars->SaveVar("text", "3");
-  City().ClientVars->SaveVar("huge", 1LL << 40);
+  TheClientVars().SaveVar("number", 3);
+  TheClientVars().SaveVar("text", "3");
+  TheClientVars().SaveVar("huge", 1LL << 40);
   Waits(1);
   IsKilled();
-  const ClientVars& variables = *City().ClientVars;
+  const ClientVars& variables = TheClientVars();
   CHECK(variables.GetInt("number", 7) == 3);
   CHECK(variables.GetInt("text", 7) == 7);
   CHECK(variables.GetInt("huge", 7) == 7);

@@ -22,7 +22,7 @@ namespace {
 constexpr Vestra::Vector2i cottage{126, 112}, kiosk{132, 116};
 
 struct Townsman : Player {
-  static int Has(AwardType type) { return ProfileController::Instance->GetCurrencyCount(type); }
+  static int Has(AwardType type) { return TheProfile().GetCurrencyCount(type); }
   static Ref<TooltipBase> BubbleOver(Vestra::Vector2i cell) {
     return TooltipController::Instance->GetTooltip(*StandingOn(cell)->EntityBehaviour);
   }
@@ -52,7 +52,7 @@ TEST_CASE_FIXTURE(Townsman, "hud: a tap on the coin bubble fills a bar, and then
 TEST_CASE_FIXTURE(Townsman,
                   "hud: an idle kiosk shows its price, and a working one sells the rest of its time") {
   Begins({.level = 3, .diamonds = 50});
-  ProfileController::Instance->ClientSettings->SetSuperBucksConfirmation(true);
+  TheClientSettings().SetSuperBucksConfirmation(true);
   LookAt(kiosk);
   Taps(Footprint(*StandingOn(kiosk)));
   Waits(0.5f);  // tooltips take no taps while they open
@@ -113,9 +113,9 @@ TEST_CASE_FIXTURE(Townsman,
                   "hud: level 5 brings the rating question when its window has closed, and never again") {
   Begins({.level = 4});
   const auto risesByOne = [&] {
-    Level& level = *ProfileController::Instance->Level;
+    Level& level = *TheProfile().Level;
     const int missing = *level.CurrentLevelData()->TotalExpToNextLevel - level.Exp.Get();
-    NetworkController::Instance->Request->DoCheat(CheatType::experience, missing);
+    CityServer().DoCheat(CheatType::experience, missing);
     level.AddExperience(missing);
     Sees("New in the shop");
     Waits(2);

@@ -22,7 +22,7 @@ struct Traveller : Mayor {
     for (const int quest : {9300, 9301, 9302, 9320, 9321, 430, 431, 432, 9330, 9331, 9332, 9340, 9341, 9342})
       city["quests"].AsObject()["complete"].AsArray().Add(quest);
   }
-  static int Strength() { return ProfileController::Instance->ExpeditionEnergy->Value(); }
+  static int Strength() { return TheProfile().ExpeditionEnergy->Value(); }
 
   void Travels(std::string_view island, std::string_view location) {
     Taps(Named("MapWindowButton"));
@@ -128,7 +128,7 @@ TEST_CASE_FIXTURE(Traveller, "snowfields and highlands: each has a landmark, and
   for (const Place& place : {Place{"Winter", "winter", 3020}, Place{"Highlands", "nagor", 3029}}) {
     Travels(place.island, place.id);
     Looks(std::string(place.id));
-    const BuildingEntity& landmark = *CityOf(false).GetEntityByEntityId(place.landmark)->As<BuildingEntity>();
+    const BuildingEntity& landmark = *OwnCity().GetEntityByEntityId(place.landmark)->As<BuildingEntity>();
     for (int step = 0; step < landmark.BuildStepsCount(); ++step) {
       TapsOn(landmark);
       Waits(3);

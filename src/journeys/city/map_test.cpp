@@ -35,12 +35,11 @@ namespace {
 constexpr int kCottage = 11, kRoad = 1001;
 
 struct Mayor : Player {
-  static CameraBehaviour& View() { return *MapController::Instance->CameraBehaviour; }
-  static int Coins() { return static_cast<int>(Vestra::UserData::Instance->GetGold()); }
+  static int Coins() { return static_cast<int>(Vestra::TheSave().GetGold()); }
 
   // As the shop hands it over.
   void Picks(int entityId) {
-    TheMap().EntityPlaceManager->PlaceEntityFromShop(*DataBaseController::Instance->GetEntityData(entityId));
+    TheMap().EntityPlaceManager->PlaceEntityFromShop(*TheDataBase().GetEntityData(entityId));
     Waits(1.2f);
   }
   // An entity hangs by the top corner of its cell, so he aims a little lower.
@@ -61,17 +60,17 @@ TEST_CASE_FIXTURE(Mayor, "map: glides after a drag, and zooms between its limits
   Begins();
   Waits(1);
   Looks("start");
-  CHECK(View().IsVisibleByCam({129, 111}));
+  CHECK(TheCamera().IsVisibleByCam({129, 111}));
 
-  const Vector3 start = View().LocalPosition();
+  const Vector3 start = TheCamera().LocalPosition();
   Drags(Vector2(200, 500), Vector2(320, 500), .2f);
   Waits(3);
-  CHECK(View().LocalPosition().x < start.x - 150);
+  CHECK(TheCamera().LocalPosition().x < start.x - 150);
 
   TurnsWheel(Vector2(270, 480), 10);
-  CHECK(View().Camera().Size() == View().CameraSizeMin);
+  CHECK(TheCamera().Camera().Size() == TheCamera().CameraSizeMin);
   TurnsWheel(Vector2(270, 480), -60);
-  CHECK(View().Camera().Size() == View().CameraSizeMax);
+  CHECK(TheCamera().Camera().Size() == TheCamera().CameraSizeMax);
   Looks("far");
 }
 
@@ -80,7 +79,7 @@ TEST_CASE_FIXTURE(Mayor,
   constexpr Vector2 middle{200, 500};
   Begins();
   TurnsWheel(middle, -3);
-  const auto underFingers = [&] { return View().Camera().ScreenToWorld(middle).XY(); };
+  const auto underFingers = [&] { return TheCamera().Camera().ScreenToWorld(middle).XY(); };
   const auto spreads = [&](float from, float to) {
     for (float half = from; half <= to; half += 2) {
       for (const int finger : {-1, 1})
@@ -88,19 +87,19 @@ TEST_CASE_FIXTURE(Mayor,
       Waits(.02f);
     }
   };
-  const float size = View().Camera().Size();
+  const float size = TheCamera().Camera().Size();
   const Vector2 held = underFingers();
   for (const int finger : {-1, 1})
     InputQueue::Land(finger, middle + Vector2(0, 100 * static_cast<float>(finger)));
   spreads(100, 110);
-  CHECK(View().Camera().Size() == doctest::Approx(size / 1.1f));
+  CHECK(TheCamera().Camera().Size() == doctest::Approx(size / 1.1f));
   CHECK(Distance(underFingers(), held) < 1);
 
   spreads(110, 250);
-  CHECK(View().Camera().Size() < View().CameraSizeMin);
+  CHECK(TheCamera().Camera().Size() < TheCamera().CameraSizeMin);
   for (const int finger : {-1, 1}) InputQueue::Lift(finger, middle);
   Waits(.5f);
-  CHECK(View().Camera().Size() == View().CameraSizeMin);
+  CHECK(TheCamera().Camera().Size() == TheCamera().CameraSizeMin);
   Taps(Cell({131, 108}));
   Sees(Named("RemoveObstaclePrice(Clone)"));
 }
@@ -141,9 +140,9 @@ TEST_CASE_FIXTURE(Mayor, "map: a house stays under a quick mouse, which takes th
     CHECK(Distance(Footprint(InHand()), middle + way) < aboutACell);
   }
   MovesTo(Vector2(530, 480));
-  const float before = View().LocalPosition().x;
+  const float before = TheCamera().LocalPosition().x;
   Waits(1);
-  CHECK(View().LocalPosition().x > before + 300);
+  CHECK(TheCamera().LocalPosition().x > before + 300);
   CHECK(Distance(Footprint(InHand()), Vector2(530, 480)) < aboutACell);
   LetsGo();
 }
@@ -163,7 +162,7 @@ TEST_CASE_FIXTURE(Mayor, "map: what is bought while the view is out in the fores
     LookAt({90, 60});
     Picks(bought);
     CHECK(InHand().IsometricData->CanBePlaced());
-    CHECK(View().IsVisibleByCam(InHand().IsometricData->Position()));
+    CHECK(TheCamera().IsVisibleByCam(InHand().IsometricData->Position()));
     PressesBack();
   }
 }
@@ -175,7 +174,7 @@ TEST_CASE_FIXTURE(Mayor, "map: who is lost in the forest finds home through the 
   Taps(Named("MapWindowButton"));
   Taps(Named("Town/Island"));
   Taps("Go there");
-  WaitsUntil("he sees the town again", [&] { return View().IsVisibleByCam(townSquare); });
+  WaitsUntil("he sees the town again", [&] { return TheCamera().IsVisibleByCam(townSquare); });
 }
 
 TEST_CASE_FIXTURE(Mayor, "map: a move that is given up leaves everything as it was") {
@@ -185,7 +184,7 @@ TEST_CASE_FIXTURE(Mayor, "map: a move that is given up leaves everything as it w
   Holds(Footprint(*kiosk), .7f);
   Carries({129, 113});
   CHECK_FALSE(kiosk->IsometricData->CanBePlaced());
-  MapController::Instance->EntityActionManager->CancelCurrentAction();
+  TheEntityActions().CancelCurrentAction();
   CHECK(StandingOn({132, 116}) == kiosk);
   CHECK(kiosk->Enabled());
   CHECK(CityPlan() == plan);
@@ -239,7 +238,7 @@ TEST_CASE_FIXTURE(Mayor, "map: the back key leads back step by step, and asks on
 
   Picks(kCottage);
   PressesBack();
-  CHECK_FALSE(MapController::Instance->EntityActionManager->SelectedEntity());
+  CHECK_FALSE(TheEntityActions().SelectedEntity());
   CHECK_FALSE(CanSee(question));
   PressesBack();
   Sees(question);
@@ -250,12 +249,12 @@ TEST_CASE_FIXTURE(Mayor, "map: the back key leads back step by step, and asks on
 TEST_CASE_FIXTURE(Mayor, "map: a new level waits until the house in hand has its place") {
   Begins();
   Picks(kCottage);
-  Level& level = *ProfileController::Instance->Level;
+  Level& level = *TheProfile().Level;
   const int missing = *level.ExpToNextLevel();
-  NetworkController::Instance->Request->DoCheat(CheatType::experience, missing);
+  CityServer().DoCheat(CheatType::experience, missing);
   level.AddExperience(missing);
   Waits(2);
-  CHECK_FALSE(WindowManager::Instance->IsAnyWindowOpen());
+  CHECK_FALSE(TheWindows().IsAnyWindowOpen());
   Taps(Cell({132, 111}));
   Confirms();
   Taps("Collect");

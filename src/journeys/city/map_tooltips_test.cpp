@@ -16,7 +16,7 @@ using Vestra::Vector2i;
 namespace {
 
 struct Planner : Player {
-  static int Has(AwardType type) { return ProfileController::Instance->GetCurrencyCount(type); }
+  static int Has(AwardType type) { return TheProfile().GetCurrencyCount(type); }
 
   // An entity hangs by the top corner of its cell, so he aims a little lower.
   void Carries(Vector2i to) {
@@ -55,7 +55,7 @@ TEST_CASE_FIXTURE(Planner,
   Waits(2);
   Restarts();
   CHECK_FALSE(StandingOn(planted));
-  CHECK(CityOf(false).CountEntitiesAtWarehouse(1002) == 1);
+  CHECK(OwnCity().CountEntitiesAtWarehouse(1002) == 1);
 }
 
 TEST_CASE_FIXTURE(Planner, "map tooltips: the level that land asks for is bought off, once and for good") {

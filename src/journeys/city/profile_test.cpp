@@ -28,8 +28,7 @@ using namespace Ostrel;
 namespace {
 
 struct Mayor : Player {
-  static ProfileController& Profile() { return *ProfileController::Instance; }
-  static int Has(AwardType type) { return Profile().GetCurrencyCount(type); }
+  static int Has(AwardType type) { return TheProfile().GetCurrencyCount(type); }
 
   // Granted by the server, and not yet shown.
   Resources Earns(std::string_view type, int count) {
@@ -45,8 +44,8 @@ struct Mayor : Player {
   }
   void ClosesAllWindows() {
     WaitsUntil("no window is left", [] {
-      if (const auto window = WindowManager::Instance->CurrentWindow()) window->Close();
-      return !WindowManager::Instance->IsAnyWindowInQueueOrOpen();
+      if (const auto window = TheWindows().CurrentWindow()) window->Close();
+      return !TheWindows().IsAnyWindowInQueueOrOpen();
     });
     Waits(0.5f);
   }
@@ -76,14 +75,14 @@ TEST_CASE_FIXTURE(Mayor, "awards: count on arrival, at once under a new window, 
 
 TEST_CASE_FIXTURE(Mayor, "stickers: shown large, pasted, and worth a stage") {
   Begins({.level = 4});
-  Profile().StickerbookController->Unlock();
+  TheStickerbook().Unlock();
   for (const int id : {1, 2}) {
     NetworkController::Instance->SendRequest(NetworkRequests::AchieveStickerRequest(id));
     AwardController::Instance->FullScreenAwardController->AddAward(New<FullScreenStickerAward>(id));
   }
   Waits(1);
   Looks("sticker");
-  const auto book = [] { return Profile().StickerbookController; };
+  const auto book = [] { return TheProfile().StickerbookController; };
   WaitsUntil(
       "both are in the book", [&] { return book()->GetStickerState(2) == StickerState::Achieved; }, 20);
   CHECK((book()->TryPasteSticker(1, 1) && book()->TryPasteSticker(1, 2) && !book()->TryPasteSticker(1, 2)));
@@ -91,7 +90,7 @@ TEST_CASE_FIXTURE(Mayor, "stickers: shown large, pasted, and worth a stage") {
 
   Restarts();
   CHECK((book()->GetStickerState(1) == StickerState::Pasted && book()->CanGetStageAward()));
-  Profile().AddResources(Gets(book()->GetCurrentStageAward()));
+  TheProfile().AddResources(Gets(book()->GetCurrentStageAward()));
   CHECK((book()->CurrentStage->Id == 2 && book()->CollectionScore() == 0 && !book()->CanGetStageAward()));
 }
 
@@ -102,8 +101,8 @@ TEST_CASE_FIXTURE(Mayor, "skins: a marked building is dressed, and stays so") {
     Vestra::SectionOf(city, "productions").Remove(std::to_string(house.GetNonNullInt("sceneId")));
     city.Set("skins", ParseJson(R"([{"id": 2, "count": 1, "used": [], "isNew": true}])"));
   }});
-  const auto cafe = [] { return Profile().EntityController->GetEntityByEntityId(32); };
-  SkinsController& skins = *Profile().SkinsController;
+  const auto cafe = [] { return OwnCity().GetEntityByEntityId(32); };
+  SkinsController& skins = *TheProfile().SkinsController;
   REQUIRE((cafe()->HaveNewSkinOffer && skins.CanReskin(*cafe())));
   skins.SetSkinViewed(*cafe());
   skins.SetSkin(*cafe(), skins.GetFirstSkinByEntityId(32));
@@ -115,31 +114,31 @@ TEST_CASE_FIXTURE(Mayor, "skins: a marked building is dressed, and stays so") {
 
 TEST_CASE_FIXTURE(Mayor, "gifts: a letter, a chest and the day's expedition energy are each given once") {
   Begins({.diamonds = 5});
-  CHECK(Profile().NewsController->GetAllMail().empty());
+  CHECK(TheNews().GetAllMail().empty());
   Restarts();
   ClosesAllWindows();
-  const auto news = [] { return Profile().NewsController; };
+  const auto news = [] { return TheProfile().NewsController; };
   CHECK((news()->UnreadCount().Value() == 3 && news()->GetNews().front().Id == 2));
   news()->ReadAll();
-  Profile().AddResources(Gets(news()->GiveAward(news()->GetFirstNewsWithAward(true).value())));
-  Profile().AddResources(Gets(Profile().ChestsManager->TryToBuyChest(1, false)).value());
+  TheProfile().AddResources(Gets(news()->GiveAward(news()->GetFirstNewsWithAward(true).value())));
+  TheProfile().AddResources(Gets(TheProfile().ChestsManager->TryToBuyChest(1, false)).value());
   CHECK(Has(AwardType::cash) == 5);
-  Profile().DayliExpeditionFreeEnergy->GetFreeEnergy();
+  TheProfile().DayliExpeditionFreeEnergy->GetFreeEnergy();
   Waits(0.5f);
 
   Restarts();
   CHECK((news()->UnreadCount().Value() == 0 && news()->UnAwardedMailCount().Value() == 0));
-  CHECK_FALSE(Profile().DayliExpeditionFreeEnergy->HaveAwardEnergy);
+  CHECK_FALSE(TheProfile().DayliExpeditionFreeEnergy->HaveAwardEnergy);
   Restarts(TimeSpan::Hours(25));
-  CHECK(Profile().DayliExpeditionFreeEnergy->HaveAwardEnergy);
+  CHECK(TheProfile().DayliExpeditionFreeEnergy->HaveAwardEnergy);
 }
 
 TEST_CASE_FIXTURE(Mayor, "visit: five helps bring energy, and are still given after a restart") {
   Begins({.level = 3, .energy = 100});
-  const auto rosa = [] { return Profile().SocialController->GetFriendById(1001); };
+  const auto rosa = [] { return TheSocial().GetFriendById(1001); };
   FriendProfileController& visit = *FriendProfileController::Instance;
   visit.LoadFriendCity(rosa());
-  visit.LoadFriendCity(Profile().SocialController->Bot());
+  visit.LoadFriendCity(TheSocial().Bot());
   Sees(Named("LocationLoader(Clone)/Tip"));
   Looks("on the way");
   WaitsUntil("her city is shown", [&] { return !visit.IsLoading(); }, 20);

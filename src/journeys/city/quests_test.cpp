@@ -2,10 +2,10 @@
 #include "city/economy/inventory.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
+#include "city/feature_windows/quests/quests_window.h"
 #include "city/map/map.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/quest_manager.h"
-#include "city/windows/quests/quests_window.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
@@ -16,8 +16,6 @@ using namespace platform;
 using namespace Journeys;
 
 namespace {
-
-Ostrel::QuestManager& PlayersQuests() { return *Ostrel::ProfileController::Instance->QuestManager; }
 
 void HasFinished(const JsonObject& city, std::initializer_list<int> ids) {
   for (const int id : ids) city["quests"].AsObject()["complete"].AsArray().Add(id);
@@ -58,7 +56,7 @@ TEST_CASE_FIXTURE(Player, "quests: a new town begins its story") {
   PressesBack();
   SeesNo("A plan for the town");
   Restarts();
-  CHECK(PlayersQuests().FindActiveQuest(201));
+  CHECK(Ostrel::TheQuests().FindActiveQuest(201));
 }
 
 TEST_CASE_FIXTURE(Player, "quests: a task is skipped for diamonds, and its quest pays once") {
@@ -77,9 +75,9 @@ TEST_CASE_FIXTURE(Player, "quests: a task is skipped for diamonds, and its quest
   Taps("Collect");
   Waits(4);
   Restarts();
-  CHECK(PlayersQuests().IsQuestFinished(401));
-  CHECK(Vestra::UserData::Instance->GetGold() == 160);
-  CHECK(Vestra::UserData::Instance->GetJewel() == 7);
+  CHECK(Ostrel::TheQuests().IsQuestFinished(401));
+  CHECK(Vestra::TheSave().GetGold() == 160);
+  CHECK(Vestra::TheSave().GetJewel() == 7);
 }
 
 TEST_CASE_FIXTURE(Player, "quests: the reward is kept by one who quits before he has collected it") {
@@ -89,8 +87,8 @@ TEST_CASE_FIXTURE(Player, "quests: the reward is kept by one who quits before he
   Sees("Collect");
   Waits(2);
   Restarts();
-  CHECK(PlayersQuests().IsQuestFinished(401));
-  CHECK(Vestra::UserData::Instance->GetGold() == 160);
+  CHECK(Ostrel::TheQuests().IsQuestFinished(401));
+  CHECK(Vestra::TheSave().GetGold() == 160);
   Taps(Named("QuestButton"));
   Sees("A town needs a bakery");
 }
@@ -109,11 +107,11 @@ TEST_CASE_FIXTURE(Player, "quests: the story pays and goes on when the window of
   Builds(*this, *cottage);
   Sees("Quest complete!", 30);
   Waits(2);
-  const auto coins = Vestra::UserData::Instance->GetGold();
-  CHECK_FALSE(PlayersQuests().IsQuestActive(102));
+  const auto coins = Vestra::TheSave().GetGold();
+  CHECK_FALSE(Ostrel::TheQuests().IsQuestActive(102));
   Taps("Collect");
-  WaitsUntil("the reward has come", [&] { return Vestra::UserData::Instance->GetGold() == coins + 150; });
-  CHECK(PlayersQuests().IsQuestActive(102));
+  WaitsUntil("the reward has come", [&] { return Vestra::TheSave().GetGold() == coins + 150; });
+  CHECK(Ostrel::TheQuests().IsQuestActive(102));
 }
 
 TEST_CASE_FIXTURE(Player, "quests: only what is missing is paid for, and what is held goes with it") {
@@ -122,7 +120,7 @@ TEST_CASE_FIXTURE(Player, "quests: only what is missing is paid for, and what is
             city["inventory"].AsObject().Set("101", 2);
           }});
   const auto price = [] {
-    return PlayersQuests().FindActiveQuest(410)->Exercises[0]->SkipCost().value_or(0);
+    return Ostrel::TheQuests().FindActiveQuest(410)->Exercises[0]->SkipCost().value_or(0);
   };
   Waits(1);
   const int asked = price();
@@ -135,10 +133,10 @@ TEST_CASE_FIXTURE(Player, "quests: only what is missing is paid for, and what is
   Waits(1);
   Looks("hand in");
   Taps(Named("Rows/A/Buttons/Skip"));
-  WaitsUntil("it is paid", [&] { return Vestra::UserData::Instance->GetJewel() == 50 - asked; });
+  WaitsUntil("it is paid", [&] { return Vestra::TheSave().GetJewel() == 50 - asked; });
   Restarts();
-  CHECK(PlayersQuests().FindActiveQuest(410)->Exercises[0]->IsFinished());
-  CHECK(Ostrel::ProfileController::Instance->Inventory->GetItemCount(101) == 0);
+  CHECK(Ostrel::TheQuests().FindActiveQuest(410)->Exercises[0]->IsFinished());
+  CHECK(Ostrel::TheInventory().GetItemCount(101) == 0);
 }
 
 TEST_CASE_FIXTURE(Player, "quests: coins that are handed in are gone once") {
@@ -146,10 +144,10 @@ TEST_CASE_FIXTURE(Player, "quests: coins that are handed in are gone once") {
   Taps(Named("QuestButton"));
   Taps(Named("Marks/More"));
   Taps(Named("Rows/B/Buttons/Use"));
-  WaitsUntil("they are gone", [] { return Vestra::UserData::Instance->GetGold() == 700; });
+  WaitsUntil("they are gone", [] { return Vestra::TheSave().GetGold() == 700; });
   Restarts();
-  CHECK(PlayersQuests().FindActiveQuest(410)->Exercises[1]->IsFinished());
-  CHECK(Vestra::UserData::Instance->GetGold() == 700);
+  CHECK(Ostrel::TheQuests().FindActiveQuest(410)->Exercises[1]->IsFinished());
+  CHECK(Vestra::TheSave().GetGold() == 700);
 }
 
 TEST_CASE_FIXTURE(Player, "quests: a pass skips a task, and what is held stays") {
@@ -164,15 +162,13 @@ TEST_CASE_FIXTURE(Player, "quests: a pass skips a task, and what is held stays")
   Looks("pass");
   Taps(Named("Rows/A/Buttons/Booster"));
   WaitsUntil("the task is done",
-             [] { return PlayersQuests().FindActiveQuest(410)->Exercises[0]->IsFinished(); });
+             [] { return Ostrel::TheQuests().FindActiveQuest(410)->Exercises[0]->IsFinished(); });
   Restarts();
-  CHECK(PlayersQuests().FindActiveQuest(410)->Exercises[0]->IsFinished());
-  const auto holds = [](int item) {
-    return Ostrel::ProfileController::Instance->Inventory->GetItemCount(item);
-  };
+  CHECK(Ostrel::TheQuests().FindActiveQuest(410)->Exercises[0]->IsFinished());
+  const auto holds = [](int item) { return Ostrel::TheInventory().GetItemCount(item); };
   CHECK(holds(plank) == 1);
   CHECK(holds(pass) == 0);
-  CHECK(Vestra::UserData::Instance->GetJewel() == 50);
+  CHECK(Vestra::TheSave().GetJewel() == 50);
 }
 
 TEST_CASE_FIXTURE(Player, "quests: a house is moved and turned, and the view and the music are changed") {
@@ -192,14 +188,14 @@ TEST_CASE_FIXTURE(Player, "quests: a house is moved and turned, and the view and
   Sees("Much better. Or was it better before?");
   Waits(2);
   Taps("Collect");
-  WaitsUntil("the next one begins", [] { return PlayersQuests().IsQuestActive(406); });
+  WaitsUntil("the next one begins", [] { return Ostrel::TheQuests().IsQuestActive(406); });
   Waits(2);
 
   TurnsWheel(middle, -20);
   TurnsWheel(middle, 20);
   TurnsWheel(middle, -20);
   WaitsUntil("he has looked round",
-             [] { return PlayersQuests().FindActiveQuest(406)->Exercises[0]->IsFinished(); });
+             [] { return Ostrel::TheQuests().FindActiveQuest(406)->Exercises[0]->IsFinished(); });
   Taps(Named("LeftPanel/Setting"));
   Taps(Named("Music/Switch"));
   PressesBack();
@@ -214,7 +210,7 @@ TEST_CASE_FIXTURE(Player, "quests: one that ran out is begun anew, or bought bac
   const auto letsItFail = [&] {
     LetsPass(TimeSpan::Minutes(31));
     Restarts();
-    REQUIRE(PlayersQuests().IsQuestFailed(405));
+    REQUIRE(Ostrel::TheQuests().IsQuestFailed(405));
     Taps(Named("QuestButton"));
     Taps(Named("Marks/More"));
     Sees("The coach has left.");
@@ -225,9 +221,9 @@ TEST_CASE_FIXTURE(Player, "quests: one that ran out is begun anew, or bought bac
   Looks("failed");
   Taps("Try again");
   Taps(Named("Rows/A/Buttons/Skip"));
-  WaitsUntil("it is paid", [] { return Vestra::UserData::Instance->GetJewel() == 14; });
+  WaitsUntil("it is paid", [] { return Vestra::TheSave().GetJewel() == 14; });
   Restarts();
-  CHECK(PlayersQuests().IsQuestActive(405));
+  CHECK(Ostrel::TheQuests().IsQuestActive(405));
 
   letsItFail();
   CHECK(Reads(Named("Failed/Buy/Text")) == "4");
@@ -235,9 +231,9 @@ TEST_CASE_FIXTURE(Player, "quests: one that ran out is begun anew, or bought bac
   Taps("Collect");
   Waits(4);
   Restarts();
-  CHECK(PlayersQuests().IsQuestFinished(405));
-  CHECK_FALSE(PlayersQuests().IsQuestFailed(405));
-  CHECK(Vestra::UserData::Instance->GetJewel() == 14 - 4 + 2);
+  CHECK(Ostrel::TheQuests().IsQuestFinished(405));
+  CHECK_FALSE(Ostrel::TheQuests().IsQuestFailed(405));
+  CHECK(Vestra::TheSave().GetJewel() == 14 - 4 + 2);
 }
 
 TEST_CASE_FIXTURE(Player, "quests: one who is led to a building for a bigger town can leave the shop") {
@@ -260,7 +256,7 @@ TEST_CASE_FIXTURE(Player, "quests: an upgrade counts also for one who has gone f
   Waits(1);
   Taps("Collect");
   Waits(4);
-  CHECK(PlayersQuests().IsQuestFinished(416));
+  CHECK(Ostrel::TheQuests().IsQuestFinished(416));
 }
 
 TEST_CASE_FIXTURE(Player, "quests: an island is to be found, and then to be explored") {
@@ -281,7 +277,7 @@ TEST_CASE_FIXTURE(Player, "quests: an island is to be found, and then to be expl
   Sees("Sand in both shoes already", 30);
   Waits(2);
   Taps("Collect");
-  WaitsUntil("the next one begins", [] { return PlayersQuests().IsQuestActive(431); });
+  WaitsUntil("the next one begins", [] { return Ostrel::TheQuests().IsQuestActive(431); });
   Waits(2);
   LookAt(boulder);
   Waits(1);
@@ -291,9 +287,9 @@ TEST_CASE_FIXTURE(Player, "quests: an island is to be found, and then to be expl
   Sees("Islands never end where they seem to.", 30);
   Waits(2);
   Taps("Collect");
-  WaitsUntil("the last one begins", [] { return PlayersQuests().IsQuestActive(432); });
+  WaitsUntil("the last one begins", [] { return Ostrel::TheQuests().IsQuestActive(432); });
   Waits(2);
-  CHECK(PlayersQuests().FindActiveQuest(432)->Exercises[0]->IsFinished());
+  CHECK(Ostrel::TheQuests().FindActiveQuest(432)->Exercises[0]->IsFinished());
   LetsPass(TimeSpan::Hours(2));  // until he has the strength for it
   LookAt(idol);
   Waits(1);
@@ -305,7 +301,7 @@ TEST_CASE_FIXTURE(Player, "quests: an island is to be found, and then to be expl
   }
   Sees("He looks happier now, I think.", 30);
   Restarts();
-  CHECK(PlayersQuests().IsQuestFinished(432));
+  CHECK(Ostrel::TheQuests().IsQuestFinished(432));
 }
 
 TEST_CASE_FIXTURE(Player, "quests: the card of a task above the board leads back to its window") {
@@ -320,7 +316,7 @@ TEST_CASE_FIXTURE(Player, "quests: the card of a task above the board leads back
   Sees("Thorns");
   Waits(1);
   Taps("Hand in");
-  WaitsUntil("the gardener has his gloves", [] { return PlayersQuests().IsQuestFinished(404); });
+  WaitsUntil("the gardener has his gloves", [] { return Ostrel::TheQuests().IsQuestFinished(404); });
   Waits(3);
   Restarts();
   GoesToBoard(*this);
@@ -333,7 +329,7 @@ TEST_CASE_FIXTURE(Player, "quests: what the board gave away just before a kill s
   Waits(1);
   Taps("Collect");
   Waits(4);
-  CHECK(PlayersQuests().IsQuestFinished(404));
+  CHECK(Ostrel::TheQuests().IsQuestFinished(404));
 }
 
 TEST_CASE_FIXTURE(Player, "quests: the bridge is mended step by step, with tools from the merge board") {
@@ -370,14 +366,14 @@ TEST_CASE_FIXTURE(Player, "quests: the bridge is mended step by step, with tools
   Looks("cooldown");
   Restarts(TimeSpan::Minutes(6));
   tapsBridge();
-  WaitsUntil("the next step begins", [] { return PlayersQuests().IsQuestActive(312); });
+  WaitsUntil("the next step begins", [] { return Ostrel::TheQuests().IsQuestActive(312); });
   Waits(3);
   tapsBridge();
   Sees("My saw has fallen");
   Looks("merge task");
   Taps(Named("Rows/A/Buttons/Use"));
   Taps(Named("Buttons/Build"));
-  WaitsUntil("the last step begins", [] { return PlayersQuests().IsQuestActive(313); }, 20);
+  WaitsUntil("the last step begins", [] { return Ostrel::TheQuests().IsQuestActive(313); }, 20);
   Restarts();
   GoesToBoard(*this);
   CHECK(TypeAt({0, 0}) == None);
@@ -391,7 +387,7 @@ TEST_CASE_FIXTURE(Player,
             for (int id = handkerchief + 1; id <= picnic; ++id) HasFinished(city, {id});
             city["inventory"].AsObject().Set("104", 8);
           }});
-  const Ref<Ostrel::Entity> monster = Ostrel::CityOf(false).GetEntityByEntityId(3014);
+  const Ref<Ostrel::Entity> monster = Ostrel::OwnCity().GetEntityByEntityId(3014);
   const auto& story = *monster->As<Ostrel::BuildingEntity>();
   const auto tapsMonster = [&] {
     LookAt(monster->IsometricData->Position());
@@ -420,7 +416,7 @@ TEST_CASE_FIXTURE(Player,
     if (std::exchange(seen, story.CurrentBuildStepNumber()) != seen) Looks(Format("step {}", seen));
   }
   CHECK(story.IsBuildingFinished());
-  WaitsUntil("her story ends", [] { return PlayersQuests().IsQuestFinished(lostChild); });
+  WaitsUntil("her story ends", [] { return Ostrel::TheQuests().IsQuestFinished(lostChild); });
   Taps("Collect");
   Waits(4);
   Looks("gone home");

@@ -16,8 +16,7 @@ namespace {
 constexpr int kTimed = 405, kTreeHouse = 410, kPlank = 101;
 
 struct Reader : Player {
-  static int Has(AwardType type) { return ProfileController::Instance->GetCurrencyCount(type); }
-  static QuestManager& Quests() { return *ProfileController::Instance->QuestManager; }
+  static int Has(AwardType type) { return TheProfile().GetCurrencyCount(type); }
 
   static void HasDone(const JsonObject& city, std::initializer_list<int> quests) {
     const JsonArray complete = city["quests"].AsObject()["complete"].AsArray();
@@ -46,15 +45,14 @@ TEST_CASE_FIXTURE(Reader,
   Waits(0.5f);
   Taps(Named("Buttons/Use"));
   Sees(Named("Buttons/Collect"));
-  CHECK(ProfileController::Instance->Inventory->GetItemCount(kPlank) == 1);
+  CHECK(TheInventory().GetItemCount(kPlank) == 1);
   CHECK(Has(AwardType::money) == 100);
-  CHECK(ProfileController::Instance->Inventory->GetItemCount(111) == 0);
+  CHECK(TheInventory().GetItemCount(111) == 0);
   Taps(Named("Buttons/Collect"));
-  WaitsUntil("the prize has come",
-             [] { return ProfileController::Instance->Inventory->GetItemCount(111) == 1; });
+  WaitsUntil("the prize has come", [] { return TheInventory().GetItemCount(111) == 1; });
   Waits(2);
   Restarts();
-  CHECK(Quests().IsQuestFinished(kTreeHouse));
+  CHECK(TheQuests().IsQuestFinished(kTreeHouse));
 }
 
 TEST_CASE_FIXTURE(Reader, "quests window: between two chapters it says at which level the story goes on") {
@@ -80,7 +78,7 @@ TEST_CASE_FIXTURE(Reader,
   Sees(Named("Failed/Again"));
   Looks("failed");
   Taps(Named("Failed/Again"));
-  WaitsUntil("it runs again", [] { return Quests().IsQuestActive(kTimed); });
+  WaitsUntil("it runs again", [] { return TheQuests().IsQuestActive(kTimed); });
 
   LetsPass(TimeSpan::Minutes(31));
   Taps(Named("Failed/Buy"));
@@ -88,7 +86,7 @@ TEST_CASE_FIXTURE(Reader,
   WaitsUntil("ten are paid and two won", [] { return Has(AwardType::cash) == 12; });
   Waits(2);
   Restarts();
-  CHECK(Quests().IsQuestFinished(kTimed));
+  CHECK(TheQuests().IsQuestFinished(kTimed));
 }
 
 TEST_CASE_FIXTURE(Reader, "quests window: the strip turns to the quests that have no room in it") {
@@ -100,7 +98,7 @@ TEST_CASE_FIXTURE(Reader, "quests window: the strip turns to the quests that hav
   OpensQuests();
   Taps(Named("Marks/More"));
   Waits(1);
-  const PageTurner& strip = *WindowManager::Instance->CurrentWindow()->Object().FindBelow<PageTurner>();
+  const PageTurner& strip = *TheWindows().CurrentWindow()->Object().FindBelow<PageTurner>();
   const int chosen = strip.CurrentPage();
   REQUIRE(chosen > 4);
   Looks("chosen");
@@ -131,7 +129,7 @@ TEST_CASE_FIXTURE(Reader,
   WaitsUntil("he is at the board", [] {
     return Vestra::ScreenController::Instance->ScreenState().Get() == Vestra::ScreenState::MissionGame;
   });
-  CHECK_FALSE(WindowManager::Instance->IsAnyWindowOpen());
+  CHECK_FALSE(TheWindows().IsAnyWindowOpen());
   Waits(2);
   Looks("item");
 }

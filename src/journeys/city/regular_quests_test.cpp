@@ -10,7 +10,7 @@ namespace {
 
 std::vector<Ptr<RegularRNDQuest>> CitizensQuests(bool timed) {
   std::vector<Ptr<RegularRNDQuest>> found;
-  for (const auto& [id, quest] : ProfileController::Instance->RegularRNDQuestManager->ActiveQuests) {
+  for (const auto& [id, quest] : TheRegularQuests().ActiveQuests) {
     if (auto& regular = dynamic_cast<RegularRNDQuest&>(*quest); regular.IsTimed() == timed)
       found.push_back(regular);
   }
@@ -63,5 +63,5 @@ TEST_CASE_FIXTURE(Player,
   Restarts(TimeSpan::Days(1));
   Waits(1);
   CHECK(CitizensQuests(true).size() == 1);
-  CHECK(ProfileController::Instance->GetCurrencyCount(AwardType::cash) == 12);
+  CHECK(TheProfile().GetCurrencyCount(AwardType::cash) == 12);
 }

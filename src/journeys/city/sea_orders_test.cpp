@@ -10,8 +10,6 @@ using namespace Ostrel;
 
 namespace {
 
-RandomQuestManager& SeaOrders() { return *ProfileController::Instance->SeaOrderBoard->OrdersManager; }
-
 void WithHarbour(const JsonObject& city) {
   city["entities"].AsArray().Add(JsonObject::Parse(
       R"({"entityId": 58, "sceneId": 950, "x": 146, "y": 97, "dir": "se", "location": "def", "stored": false})"));
@@ -19,7 +17,7 @@ void WithHarbour(const JsonObject& city) {
 }
 
 std::string Purse() {
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   std::string all =
       Format("{} {}", player.GetCurrencyCount(AwardType::money), player.GetCurrencyCount(AwardType::cash));
   for (const int item : {101, 102, 103, 113, 121, 151, 152, 153, 10686})
@@ -51,7 +49,7 @@ TEST_CASE_FIXTURE(Player,
   Taps("Send off");
   Sees("New orders come with the next tide.");
   Waits(8);  // the awards fly one after the other
-  CHECK(Vestra::UserData::Instance->GetGold() >= 450);
+  CHECK(Vestra::TheSave().GetGold() >= 450);
   const std::string before = Purse();
   Restarts();
   CHECK(Purse() == before);
@@ -59,11 +57,11 @@ TEST_CASE_FIXTURE(Player,
   Taps(Named("ShipButton"));
   Taps(Named("Order1/Rest/SpeedUp"));
   Sees(Named("Order1/Order"));
-  CHECK(Vestra::UserData::Instance->GetJewel() == 194);
+  CHECK(Vestra::TheSave().GetJewel() == 194);
   LetsPass(TimeSpan::Minutes(10));
   Sees(Named("Order0/Order"));
-  ProfileController::Instance->Level->OnLevelChanged(8, 7);
-  WaitsUntil("there is a third order", [] { return SeaOrders().Quests().size() == 3; });
+  TheProfile().Level->OnLevelChanged(8, 7);
+  WaitsUntil("there is a third order", [] { return TheSeaOrders().Quests().size() == 3; });
 }
 
 TEST_CASE_FIXTURE(Player, "sea orders: diamonds buy what is missing") {
@@ -88,7 +86,7 @@ TEST_CASE_FIXTURE(Player, "sea orders: diamonds buy what is missing") {
   const std::string before = Purse();
   Restarts();
   CHECK(Purse() == before);
-  CHECK(Vestra::UserData::Instance->GetJewel() == 500 - price);
+  CHECK(Vestra::TheSave().GetJewel() == 500 - price);
 }
 
 TEST_CASE_FIXTURE(Mayor, "sea orders: the captain comes with the sixth level") {
@@ -98,7 +96,7 @@ TEST_CASE_FIXTURE(Mayor, "sea orders: the captain comes with the sixth level") {
             Add(city, cinema);
             city["player"].AsObject().Set("experienceOnLevel", 159);
           }});
-  CHECK(SeaOrders().SlotsCount() == 0);
+  CHECK(TheSeaOrders().SlotsCount() == 0);
   TapsAdded();
   Sees("New in the shop");
   Waits(2);

@@ -22,8 +22,7 @@ using namespace Journeys;
 
 namespace {
 
-UserData& Save() { return *UserData::Instance; }
-MergeBoardLocal& MainBoard() { return **Save().DictBoardLocals.Find(MergeBoardIdent::Main); }
+MergeBoardLocal& MainBoard() { return **TheSave().DictBoardLocals.Find(MergeBoardIdent::Main); }
 std::size_t WaitingItems() { return MainBoard().Stack.Size(); }
 
 // In the shop of the lobby.
@@ -66,7 +65,7 @@ std::string FlashSale() {
 }
 
 Ostrel::BankWindow& Bank() {
-  return dynamic_cast<Ostrel::BankWindow&>(*Ostrel::WindowManager::Instance->CurrentWindow());
+  return dynamic_cast<Ostrel::BankWindow&>(*Ostrel::TheWindows().CurrentWindow());
 }
 
 }  // namespace
@@ -84,7 +83,7 @@ TEST_CASE_FIXTURE(Shopper, "shop: the guide leads to a first gift, and from ther
   Looks("guide_gift");
   Taps(*Bank().GetItem("FlashSale_0")->GetPurchaseButton());
   Waits(1);
-  CHECK(Save().GetGold() == 100);
+  CHECK(TheSave().GetGold() == 100);
   CHECK(WaitingItems() == 1);
   CHECK(Reads(*Bank().GetItem("FlashSale_0")->GetPurchaseButton()) != "Free");
   CHECK(GuideHandClick::IsEquals(Bank().GetHideButton()->Object()));
@@ -127,28 +126,28 @@ TEST_CASE_FIXTURE(Shopper,
 
   Finds("FlashSale_0");
   const std::string before = FlashSale();
-  const DateTime end = Save().Shop->GetEndTime("FlashSale_0");
+  const DateTime end = TheSave().Shop->GetEndTime("FlashSale_0");
   Taps("New goods");
   Sees("4/5");
   Looks("flash_sale");
   const std::string drawn = FlashSale();
   CHECK(drawn != before);
-  CHECK(Save().GetJewel() == 270);
+  CHECK(TheSave().GetJewel() == 270);
 
   for (const int price : {3, 6, 12, 20, 20}) {
-    const int diamonds = Save().GetJewel(), energy = Save().GetEnergy();
+    const int diamonds = TheSave().GetJewel(), energy = TheSave().GetEnergy();
     Buys("Energy_0");
-    CHECK(Save().GetJewel() == diamonds - price);
-    CHECK(Save().GetEnergy() >= energy + 30);
+    CHECK(TheSave().GetJewel() == diamonds - price);
+    CHECK(TheSave().GetEnergy() >= energy + 30);
   }
   Looks("energy");
-  CHECK(Save().Shop->GetPurchaseCount("Energy_0") == 5);
+  CHECK(TheSave().Shop->GetPurchaseCount("Energy_0") == 5);
 
   IsKilled();
   CHECK_FALSE(Finds("DailyDeals_0").IsButtonOn());
   Finds("FlashSale_0");
   CHECK(FlashSale() == drawn);
-  CHECK(Save().Shop->GetEndTime("FlashSale_0") == end);
+  CHECK(TheSave().Shop->GetEndTime("FlashSale_0") == end);
 
   Finds("DailyDeals_0");
   LetsPass(TimeSpan::Days(1));
@@ -162,12 +161,12 @@ TEST_CASE_FIXTURE(Shopper, "shop: the store's goods come once, also when the gam
   Buys("Diamonds_0");
   Waits(1);
   Looks("diamonds");
-  CHECK(Save().GetJewel() == 0);
+  CHECK(TheSave().GetJewel() == 0);
 
   Finds("LimitedTime_0");
   Looks("limited");
   Buys("LimitedTime_0");
-  WaitsUntil("the bundle has come", [] { return Save().GetJewel() == 80; });
+  WaitsUntil("the bundle has come", [] { return TheSave().GetJewel() == 80; });
   CHECK(WaitingItems() == 2);
   CHECK_FALSE(UIViewController::CheckView<ShopPopup>(ShopPopup::ViewName)->GetItem("LimitedTime_0"));
   PressesBack();
@@ -176,12 +175,12 @@ TEST_CASE_FIXTURE(Shopper, "shop: the store's goods come once, also when the gam
   TapsAtOnce(*Finds("LimitedTime_1").GetPurchaseButton());
   WaitsUntil("the store has the money", [&] { return !services->memory->purchases.empty(); });
   IsKilled(TimeSpan::Hours(40));  // by now it would be the next bundle's turn
-  WaitsUntil("what was paid for has come", [] { return Save().GetJewel() == 200; });
+  WaitsUntil("what was paid for has come", [] { return TheSave().GetJewel() == 200; });
   Waits(1);
   Restarts();
   Waits(2);
-  CHECK(Save().GetJewel() == 200);
-  CHECK(Save().Shop->IsPayUser());
+  CHECK(TheSave().GetJewel() == 200);
+  CHECK(TheSave().Shop->IsPayUser());
   CHECK(Finds("LimitedTime_2").IsButtonOn());
 }
 
@@ -191,7 +190,7 @@ TEST_CASE_FIXTURE(Shopper, "shop: five films a day bring energy, and the booster
     Taps(Named("Left/Energy"));
     if (film == 1) Waits(1), Looks("buy_energy");
     TapsCalmly("Watch");
-    WaitsUntil("the film has paid", [film] { return Save().GetEnergy() == 120 + 10 * film; }, 20);
+    WaitsUntil("the film has paid", [film] { return TheSave().GetEnergy() == 120 + 10 * film; }, 20);
   }
   Taps(Named("Left/Energy"));
   TapsCalmly(Named("Booster/Buy"));
@@ -199,8 +198,8 @@ TEST_CASE_FIXTURE(Shopper, "shop: five films a day bring energy, and the booster
   Looks("booster");
   Taps(Named("Content/Buy"));
   Waits(1);
-  CHECK(Save().GetJewel() == 20);
-  CHECK(Save().Shop->CheckEnergyBooster());
+  CHECK(TheSave().GetJewel() == 20);
+  CHECK(TheSave().Shop->CheckEnergyBooster());
   Sees("More energy");
   CHECK_FALSE(CanSee("Watch"));
   CHECK_FALSE(CanSee("Double speed"));
@@ -212,9 +211,9 @@ TEST_CASE_FIXTURE(Shopper, "shop: five films a day bring energy, and the booster
   CHECK(EnergyController::Instance->GetChargeTime() == TimeSpan::Minutes(1));
   GoesToBoard(*this);
   Looks("boosted");
-  EnergyController::Instance->UseEnergy(Save().GetEnergy() - 10, AnalyticsController::EnergySpent::Cheat);
+  EnergyController::Instance->UseEnergy(TheSave().GetEnergy() - 10, AnalyticsController::EnergySpent::Cheat);
   LetsPass(TimeSpan::Minutes(20));
-  CHECK(std::abs(Save().GetEnergy() - 30) <= 1);  // twice as fast as the city
+  CHECK(std::abs(TheSave().GetEnergy() - 30) <= 1);  // twice as fast as the city
   LetsPass(TimeSpan::Days(2));
   Waits(1);
   CHECK(EnergyController::Instance->GetChargeTime() == TimeSpan::Minutes(2));
@@ -240,7 +239,7 @@ TEST_CASE_FIXTURE(Shopper, "shop: the ninth row offers itself once, and stays wh
   CHECK_FALSE(Bank().GetItem("BoardExpand_0"));
   Restarts(TimeSpan::Days(400));
   DataShop::GetAppearedDatas();
-  CHECK(Save().Shop->CheckBoardExpand());
+  CHECK(TheSave().Shop->CheckBoardExpand());
 }
 
 TEST_CASE_FIXTURE(Shopper, "shop: who has never paid skips a wait for a film, from his second week on") {

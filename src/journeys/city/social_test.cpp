@@ -21,9 +21,8 @@ namespace {
 constexpr int omar = 1004, lena = 1005, felix = 1006, energyDrink = 111;
 constexpr const char *ann = "100000000000001", *ben = "100000000000002", *cleo = "100000000000003";
 
-Ostrel::ProfileController& Mayor() { return *Ostrel::ProfileController::Instance; }
-int Balance(Ostrel::AwardType type) { return Mayor().GetCurrencyCount(type); }
-int Gifts() { return Mayor().GiftMessagesManager->MessagesCount(); }
+int Balance(Ostrel::AwardType type) { return Ostrel::TheProfile().GetCurrencyCount(type); }
+int Gifts() { return Ostrel::TheProfile().GiftMessagesManager->MessagesCount(); }
 
 std::optional<FriendStatus> StatusOf(int id) {
   const auto known = TheSocial().GetFriendById(id);
@@ -40,7 +39,7 @@ struct Neighbour : Player {
   }
   void Closes() {
     Taps(Named("Close"));
-    WaitsUntil("the window has gone", [] { return !Ostrel::WindowManager::Instance->CurrentWindow(); });
+    WaitsUntil("the window has gone", [] { return !Ostrel::TheWindows().CurrentWindow(); });
   }
   // The server hears of a deed with the next batch.
   void WaitsForAnswers(int seconds) {
@@ -52,9 +51,8 @@ struct Neighbour : Player {
   SceneObject& Beside(int playerId, std::string_view path) {
     Ref<SceneObject> found;
     WaitsUntil("he is listed", [&] {
-      for (const auto& row : Ostrel::WindowManager::Instance->CurrentWindow()
-                                 ->Object()
-                                 .FindAllBelow<Ostrel::BaseFriendElement>())
+      for (const auto& row :
+           Ostrel::TheWindows().CurrentWindow()->Object().FindAllBelow<Ostrel::BaseFriendElement>())
         if (row->Friend && row->Friend->PlayerId == playerId) found = row->Object().FindChild(path);
       return static_cast<bool>(found);
     });
@@ -121,7 +119,7 @@ TEST_CASE_FIXTURE(Neighbour, "friends: requests are answered, up to the limit, a
 
 TEST_CASE_FIXTURE(Neighbour, "friends: what is asked for comes by mail, and is paid once") {
   Begins({.energy = 0});
-  Ostrel::WindowManager::Instance->OpenWindowOnTop(Ostrel::EnergyWindowData(*Mayor().Energy));
+  Ostrel::TheWindows().OpenWindowOnTop(Ostrel::EnergyWindowData(*Ostrel::TheProfile().Energy));
   Taps("Ask friends");
   Taps("Ask friends (4)");
   WaitsForAnswers(30);
@@ -148,13 +146,13 @@ TEST_CASE_FIXTURE(Neighbour, "friends: what is asked for comes by mail, and is p
   Restarts();
   CHECK(Gifts() == 0);
   CHECK(Balance(Ostrel::AwardType::money) == coins + 300 + 2 * 250);
-  CHECK(Mayor().Inventory->GetItemCount(energyDrink) == 4);
+  CHECK(Ostrel::TheInventory().GetItemCount(energyDrink) == 4);
 }
 
 TEST_CASE_FIXTURE(Neighbour, "friends: they help and write by themselves") {
   Begins({.city = HasBusyFriends});
   CHECK(Gifts() == 1);
-  CHECK(Mayor().RequestMessagesManager->MessagesCount() == 2);
+  CHECK(Ostrel::TheProfile().RequestMessagesManager->MessagesCount() == 2);
   Taps(Named("Body/Friend"));
   Sees("wants to help!");
   Looks("help");
@@ -167,7 +165,7 @@ TEST_CASE_FIXTURE(Neighbour, "friends: they help and write by themselves") {
   Closes();
   Waits(5);
   Restarts();
-  CHECK(Mayor().RequestMessagesManager->MessagesCount() == 0);
+  CHECK(Ostrel::TheProfile().RequestMessagesManager->MessagesCount() == 0);
 }
 
 TEST_CASE_FIXTURE(Neighbour, "settings: switches, news, letters and the community's gift") {
@@ -189,11 +187,10 @@ TEST_CASE_FIXTURE(Neighbour, "settings: switches, news, letters and the communit
   Taps(Named("CommunityTab"));
   Looks("community");
   Taps(Named("Page/Button"));
-  WaitsUntil("the gift has come", [] {
-    return Ostrel::WindowManager::Instance->CurrentWindow()->Object().Name() != "SettingsWindow(Clone)";
-  });
+  WaitsUntil("the gift has come",
+             [] { return Ostrel::TheWindows().CurrentWindow()->Object().Name() != "SettingsWindow(Clone)"; });
   Restarts();
-  CHECK_FALSE(Mayor().ClientSettings->Music());
+  CHECK_FALSE(Ostrel::TheClientSettings().Music());
   CHECK(Balance(Ostrel::AwardType::cash) == diamonds + 5);
 
   Taps(Named("AwardMail"));
@@ -223,14 +220,14 @@ TEST_CASE_FIXTURE(Neighbour, "accounts: a free one is linked, and one with a cit
   SignsInAs(ann);
   Sees("How should your friends see you?", 20);
   Taps(Named("Content/Account"));
-  WaitsUntil("he has the picture", [] { return Mayor().AvatarName == "facebook"; });
+  WaitsUntil("he has the picture", [] { return Ostrel::TheProfile().AvatarName == "facebook"; });
   CHECK(TheSocial().GetFriendById(1008));
   Looks("signed in");
   Closes();
   OpensFriends();
   Taps(Named("SearchTab"));
   Taps(Named("Invite/Button"));
-  WaitsUntil("the link is sent", [] { return !Mayor().ShareLinkController->Sharing; }, 20);
+  WaitsUntil("the link is sent", [] { return !Ostrel::TheProfile().ShareLinkController->Sharing; }, 20);
   Looks("invite");
   Closes();
   OpensSettings();
@@ -254,16 +251,17 @@ TEST_CASE_FIXTURE(Neighbour, "accounts: a free one is linked, and one with a cit
   Taps("Yes");
   WaitsUntil(
       "the other city is open",
-      [] { return Ostrel::ProfileController::Instance && Mayor().CityName == "Old Harbour"; }, 30);
+      [] { return Ostrel::ProfileController::Instance && Ostrel::TheProfile().CityName == "Old Harbour"; },
+      30);
   Waits(3);
   Restarts();
-  CHECK(Mayor().Level->Value.Get() == 8);
+  CHECK(Ostrel::TheProfile().Level->Value.Get() == 8);
   WaitsUntil("he is signed in", [] { return TheSocial().IsLoggedIn(Socials::Facebook); }, 20);
 }
 
 TEST_CASE_FIXTURE(Neighbour, "accounts: the present city can be kept, and achievements are reported") {
   Begins();
-  const std::string city = Mayor().CityName;
+  const std::string city = Ostrel::TheProfile().CityName;
   OpensSettings();
   SignsInAs(ben);
   Taps(Named("Own/Choose"));
@@ -271,7 +269,7 @@ TEST_CASE_FIXTURE(Neighbour, "accounts: the present city can be kept, and achiev
   WaitsUntil("he is signed in", [] { return TheSocial().IsLoggedIn(Socials::Facebook); }, 20);
   Taps(Named("ChooseAvatarWindow(Clone)/Close"));
   Restarts();
-  CHECK(Mayor().CityName == city);
+  CHECK(Ostrel::TheProfile().CityName == city);
 
   OpensSettings();
   Taps("Sign out");
@@ -281,7 +279,7 @@ TEST_CASE_FIXTURE(Neighbour, "accounts: the present city can be kept, and achiev
   Sees("Sign out", 20);
   Waits(0.5f);
   services->script->TakeJournal();
-  for (int i = 0; i < 3; ++i) Mayor().EventManager->HelpFriend(1);
+  for (int i = 0; i < 3; ++i) Ostrel::TheEvents().HelpFriend(1);
   Waits(0.5f);
   CHECK(services->script->TakeJournal().back() == "play.report id=help_friends, percent=30");
 }

@@ -63,7 +63,7 @@ void RingTown(const JsonObject& profile) {
 struct Townsman : Player {
   static PathMap& Paths() { return *TheMap().PathMap; }
   static UnitsManager& Crowd() { return *TheMap().GetUnitsManager(); }
-  static Entity& Cottage() { return *CityOf(false).GetEntityByEntityId(kCottage); }
+  static Entity& Cottage() { return *OwnCity().GetEntityByEntityId(kCottage); }
   static Vector2i CellOf(const PathMapAI& ai) { return ai.position() - TheMap().Indent; }
 
   template <class Kind>
@@ -256,7 +256,7 @@ TEST_CASE_FIXTURE(Townsman, "streets: who looks for the lost child knocks at the
             PutFinished(profile, kLostMonster, {150, 126});
           }});
   const auto child = [] { return All<PathMapAIVodiraze>(); };
-  ProfileController::Instance->QuestManager->StartEntityQuestHolder(kLostMonster);
+  TheQuests().StartEntityQuestHolder(kLostMonster);
   Waits(3);
   Looks("the search begins");
   for (int knock = 0; knock < 20 && child().empty(); ++knock) {

@@ -36,16 +36,14 @@
 
 using namespace platform;
 using namespace Journeys;
-using Ostrel::TutorialController;
+using Ostrel::TheTutorials;
 
 namespace {
 
 constexpr int townHall = 1, office = 303;
 
-bool IsGuided() { return TutorialController::Instance->IsActive(); }
-Ostrel::Entity& Owned(int entityId) { return *Ostrel::CityOf(false).GetEntityByEntityId(entityId); }
-
-Ostrel::ProfileController& Learner() { return *Ostrel::ProfileController::Instance; }
+bool IsGuided() { return TheTutorials().IsActive(); }
+Ostrel::Entity& Owned(int entityId) { return *Ostrel::OwnCity().GetEntityByEntityId(entityId); }
 
 void IsPast(const JsonObject& city, std::initializer_list<int> quests) {
   for (const int id : quests) city["quests"].AsObject()["complete"].AsArray().Add(id);
@@ -73,7 +71,7 @@ void IsBuilding(const JsonObject& city, int entityId, Vestra::Vector2i cell) {
 }
 
 Ostrel::Exercise& Task(int quest, int index) {
-  return *Learner().QuestManager->FindActiveQuest(quest)->Exercises[index];
+  return *Ostrel::TheQuests().FindActiveQuest(quest)->Exercises[index];
 }
 
 struct Pupil : Player {
@@ -84,7 +82,7 @@ struct Pupil : Player {
     for (int page = 0; page < 4; ++page) Taps("Go on");
   }
   void WaitsForHole(std::string_view picture) {
-    WaitsUntil("the hole is shown", [] { return TutorialController::Instance->Hole->Object().IsActive(); });
+    WaitsUntil("the hole is shown", [] { return TheTutorials().Hole->Object().IsActive(); });
     Waits(0.6f);
     Looks(picture);
   }
@@ -138,7 +136,7 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: the first start leads from the welcome to t
   Begins({.isNew = true, .getsCityTutorial = true});
   std::vector<int> codes;
   const auto listener = New<Ostrel::TutorialSteps>();
-  Ostrel::ProfileController::Instance->EventManager->OnTutorStepEnd.Add(
+  Ostrel::TheEvents().OnTutorStepEnd.Add(
       listener, [told = &codes](Ostrel::TrackCode code) { told->push_back(static_cast<int>(code)); });
   HearsWelcome();
   TapsShownBuilding(townHall);
@@ -213,7 +211,7 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: every task is shown where it is done, until
   IsLetGo();
   PressesBack();
 
-  TutorialController::Instance->StartShowBuilding(22);
+  TheTutorials().StartShowBuilding(22);
   TapsIntoHole("warehouse button");
   Waits(1);
   TapsIntoHole("warehouse");
@@ -244,7 +242,7 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: a place that opens is shown on the map") {
             IsPast(city, {9300, 9301, 9302, 9320});
           }});
   constexpr int keeper = 3037;  // of a valley in which he has never been
-  TutorialController::Instance->EntityShow(keeper, false);
+  TheTutorials().EntityShow(keeper, false);
   WaitsForHole("the way to the valley");
   HasHadEnough();
   Task(9321, 0).CheatFinish();
@@ -259,7 +257,7 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: a place that opens is shown on the map") {
 
   constexpr int boulder = 17;
   for (const char* picture : {"boulder", "boulder again"}) {
-    TutorialController::Instance->StartTutorial(New<Ostrel::RemoveSpecificObstacleTutorial>(boulder));
+    TheTutorials().StartTutorial(New<Ostrel::RemoveSpecificObstacleTutorial>(boulder));
     WaitsForHole(picture);
     HasHadEnough();
   }
@@ -268,13 +266,13 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: a place that opens is shown on the map") {
 
   constexpr int compass = 113;
   for (const char* words : {"A compass!", "With this we can walk a little further."}) {
-    Learner().Inventory->AddItem(compass, 1);
+    Ostrel::TheInventory().AddItem(compass, 1);
     Waits(2);  // it is written letter by letter
     Sees(words);
     Looks(words);
     SeesNo(words);
   }
-  Learner().Inventory->AddItem(compass, -2);
+  Ostrel::TheInventory().AddItem(compass, -2);
 }
 
 TEST_CASE_FIXTURE(Pupil, "tutorials: the first farm is sown") {
@@ -309,7 +307,7 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: the wheel of fortune turns with the coupon 
 TEST_CASE_FIXTURE(Pupil, "tutorials: the second story quest leads through a new level to the board") {
   Begins({.city = [](const JsonObject& city) { IsPast(city, {201, 101, 102, 1001, 118, 103}); },
           .unseenTutorials = {"SECOND_MAIN_QUEST"}});
-  Learner().QuestManager->FindActiveQuest(1002)->Exercises.front()->CheatFinish();
+  Ostrel::TheQuests().FindActiveQuest(1002)->Exercises.front()->CheatFinish();
   Taps(Named("Buttons/Collect"));
   Sees("What the town needs next always stands here.");
   TapsIntoHole("panel");
@@ -339,9 +337,9 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: who gains no level by the second story ques
 
 TEST_CASE_FIXTURE(Pupil, "tutorials: a scene waits for the window, pays once and leads to its building") {
   Begins({.level = 4, .unseenTutorials = {"CutScene_4"}});
-  const int goods = Learner().GetCurrencyCount(Ostrel::AwardType::material);
+  const int goods = Ostrel::TheProfile().GetCurrencyCount(Ostrel::AwardType::material);
   Taps(Named("ShopButton"));
-  Learner().Level->OnLevelChanged(5, 4);
+  Ostrel::TheProfile().Level->OnLevelChanged(5, 4);
   Waits(2);
   CHECK_FALSE(CanSee("So many mouths to feed"));
   PressesBack();
@@ -353,7 +351,7 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: a scene waits for the window, pays once and
   Restarts();
   Waits(2);
   CHECK_FALSE(CanSee("So many mouths to feed"));
-  CHECK(Learner().GetCurrencyCount(Ostrel::AwardType::material) == goods + 10);
+  CHECK(Ostrel::TheProfile().GetCurrencyCount(Ostrel::AwardType::material) == goods + 10);
 }
 
 TEST_CASE_FIXTURE(Pupil, "tutorials: the harbour's first order leads to the shop") {
@@ -390,20 +388,20 @@ TEST_CASE_FIXTURE(Pupil,
   Taps(Named("ShipButton"));
   Taps("Next");
   Taps("Aye aye!");
-  WaitsUntil("the tutorial is over", [] { return !Ostrel::TutorialController::Instance->IsActive(); });
+  WaitsUntil("the tutorial is over", [] { return !Ostrel::TheTutorials().IsActive(); });
 }
 
 TEST_CASE_FIXTURE(Pupil, "tutorials: the fourth level opens the stickerbook") {
   Begins({.level = 3,
           .unseenTutorials = {"STICKERBOOK_UNLOCK", "STICKERBOOK_CITY_INFO", "STICKERBOOK_FIRST_STICKER"}});
-  Preferences().Set("APP_ALREADY_RATED", 1);  // or he would be asked for it first
-  Learner().Level->OnLevelChanged(5, 3);      // two at once
+  Preferences().Set("APP_ALREADY_RATED", 1);         // or he would be asked for it first
+  Ostrel::TheProfile().Level->OnLevelChanged(5, 3);  // two at once
   TapsIntoHole("avatar");
   Sees("Here you can give yourself a name.");
   TapsIntoHole("name");
   Types("ie");
   IsLetGo();
-  CHECK(Learner().Name.contains("ie"));
+  CHECK(Ostrel::TheProfile().Name.contains("ie"));
 }
 
 TEST_CASE_FIXTURE(Pupil, "tutorials: the first sticker is explained when its page is opened") {
@@ -435,7 +433,7 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: the first sticker is explained when its pag
 TEST_CASE_FIXTURE(Pupil, "tutorials: a visitor is led to help, and on to the next friend") {
   Begins({.unseenTutorials = {"HELP_IN_FRIEND_TOWN", "HELPER_GOES_TO_NEXT_HELPFUL_FRIEND",
                               "HELPER_GOES_TO_NEXT_NONHELPFUL_FRIEND"}});
-  TutorialController::Instance->StartHelpingWill();
+  TheTutorials().StartHelpingWill();
   TapsIntoHole("friends button");
   Sees("Let's visit the neighbour.");
   TapsIntoHole("neighbour");
@@ -451,14 +449,14 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: a visitor is led to help, and on to the nex
   Sees("The arrow takes you to the next friend.", 20);
   TapsIntoHole("next friend");
   Sees("Mind the wet paint.", 20);
-  TutorialController::Instance->StartTutorial(New<Ostrel::HelperGoesHomeTutorial>());
+  TheTutorials().StartTutorial(New<Ostrel::HelperGoesHomeTutorial>());
   TapsIntoHole("home");
   WaitsUntil("he is home", [] { return !Ostrel::TheMap().IsFriend; }, 20);
 }
 
 TEST_CASE_FIXTURE(Pupil, "tutorials: in a stranger's town he is led to make friends") {
   Begins({.level = 8, .unseenTutorials = {"VIEW_RECOMMENDED_FRIEND_TOWN"}});
-  const auto strangers = Learner().SocialController->RecommendedFriends();
+  const auto strangers = Ostrel::TheSocial().RecommendedFriends();
   Ostrel::FriendProfileController::Instance->LoadFriendCity(strangers.at(0));
   Sees("Shall we meet somebody new?", 20);
   TapsIntoHole("stranger");
@@ -472,17 +470,18 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: in the building mode, too, what is shown is
           .unseenTutorials = {"STICKERBOOK_UNLOCK", "STICKERBOOK_CITY_INFO", "STICKERBOOK_FIRST_STICKER"}});
   Taps(Named("EditModeButton"));
   Waits(1);
-  TutorialController::Instance->StartCollectFromHouse(cottage);
+  TheTutorials().StartCollectFromHouse(cottage);
   WaitsForHole("rent");
   CHECK_FALSE(CanSee(Named("Left/Orders")));  // it would stand above the mask
-  const int coins = Learner().GetCurrencyCount(Ostrel::AwardType::money);
+  const int coins = Ostrel::TheProfile().GetCurrencyCount(Ostrel::AwardType::money);
   Taps(MiddleOfHole());
   IsLetGo();
-  WaitsUntil("the rent is his", [&] { return Learner().GetCurrencyCount(Ostrel::AwardType::money) > coins; });
+  WaitsUntil("the rent is his",
+             [&] { return Ostrel::TheProfile().GetCurrencyCount(Ostrel::AwardType::money) > coins; });
 
   Taps(Named("EditModeButton"));
   Waits(1);
-  Learner().Level->OnLevelChanged(4, 3);
+  Ostrel::TheProfile().Level->OnLevelChanged(4, 3);
   TapsIntoHole("avatar");
   Sees("Here you can give yourself a name.");
   TapsIntoHole("name");
@@ -502,7 +501,7 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: a task of another place is shown there") {
             IsPastAllBut(city, {431, 432});
             IsPast(city, {9300, 9301, 9302, 9320, 9321});
           }});
-  CHECK(Learner().GlobalQuestManager->GetCurrentExpeditionQuests().empty());
+  CHECK(Ostrel::TheGlobalQuests().GetCurrentExpeditionQuests().empty());
   IsShownHow(431, 1, "way to the map");
   TapsIntoHole("map");
   TapsIntoHole("sands");

@@ -95,11 +95,7 @@ TEST_CASE_FIXTURE(Foreman, "town: crafts wait in line, and are collected in any 
             Add(city, kJoinery), Give(city, 101, 20), Give(city, 102, 20);
           }});
   const auto slot = [](int index) -> SceneObject& {
-    return WindowManager::Instance->CurrentWindow()
-        ->Object()
-        .FindBelow<ProductionQueuePanel>()
-        ->Object()
-        .Child(index);
+    return TheWindows().CurrentWindow()->Object().FindBelow<ProductionQueuePanel>()->Object().Child(index);
   };
   const auto queue = [] { return Added().StateAs<ProductionQueueState>(); };
   TapsAdded();
@@ -142,7 +138,7 @@ TEST_CASE_FIXTURE(Foreman, "town: a fire holds a shop's work up until it is put 
           }});
   Entity& kiosk = *StandingOn(kKiosk);
   const auto catchesFire = [&] {
-    ProfileController::Instance->DisasterController->DoCheatFire();
+    TheProfile().DisasterController->DoCheatFire();
     REQUIRE(kiosk.IsIn(EntityStateType::Disastering));
   };
   TapsOn(kiosk);
@@ -166,10 +162,10 @@ TEST_CASE_FIXTURE(Foreman, "town: a fire holds a shop's work up until it is put 
   CHECK(kiosk.IsIn(EntityStateType::Timer));
   CHECK(Has(AwardType::money) == 400);
 
-  ProfileController::Instance->DisasterController->ClearTimer();  // the next day
+  TheProfile().DisasterController->ClearTimer();  // the next day
   catchesFire();
   kiosk.SetFirstState();  // something else begins in it
-  CHECK_FALSE(ProfileController::Instance->DisasterController->IsDisastering(DisasterType::fire));
+  CHECK_FALSE(TheProfile().DisasterController->IsDisastering(DisasterType::fire));
   catchesFire();
 }
 
@@ -184,7 +180,7 @@ TEST_CASE_FIXTURE(Foreman, "town: with the pumping station come floods, and it p
           }});
   Entity& kiosk = *StandingOn(kKiosk);
   LetsPass(TimeSpan::Minutes(50));
-  REQUIRE(ProfileController::Instance->DisasterController->IsDisastering(DisasterType::flood));
+  REQUIRE(TheProfile().DisasterController->IsDisastering(DisasterType::flood));
   REQUIRE(kiosk.IsIn(EntityStateType::Disastering));
   Waits(1);
   Looks("flood");
@@ -240,7 +236,7 @@ TEST_CASE_FIXTURE(Foreman,
   Waits(1);
   Looks("finished");
   CHECK(house.IsIn(EntityStateType::Timer));
-  CHECK(ProfileController::Instance->EntityController->GetEntityByUniqueId(kMayorsHouse) == &house);
+  CHECK(OwnCity().GetEntityByUniqueId(kMayorsHouse) == &house);
   constexpr int formToCome = 99;
   CHECK(EntitySearchEngine{.entityId = formToCome}.FindExisting() == &house);
 }
@@ -259,7 +255,7 @@ TEST_CASE_FIXTURE(Foreman, "town: a full town takes no further house until it ha
   Sees("The town needs room for 44 people");
   Looks("full");
   CHECK_FALSE(MapInput().HaveSomethingInHand());
-  while (WindowManager::Instance->IsAnyWindowOpen()) PressesBack(), Waits(1);
+  while (TheWindows().IsAnyWindowOpen()) PressesBack(), Waits(1);
 
   picks("Town", "School");
   const BuildingEntity& school = *InHand().As<BuildingEntity>();
@@ -288,7 +284,7 @@ TEST_CASE_FIXTURE(Foreman, "town: two levels at once bring one window, and fill 
   const int energy = Has(AwardType::energy);
   CHECK(energy > 100);  // the board's own levels pay some, too
   Restarts();
-  CHECK(ProfileController::Instance->Level->Value.Get() == 3);
+  CHECK(TheProfile().Level->Value.Get() == 3);
   CHECK(Has(AwardType::energy) == energy);
   CHECK(Has(AwardType::expedition_energy) == 12);
 }
@@ -310,7 +306,7 @@ TEST_CASE_FIXTURE(Foreman, "town: the streets are empty while it is rearranged")
   Waits(1);
   Looks("rearranging");
   CHECK_FALSE(TheMap().Units->IsSwitchedOn());
-  WindowManager::Instance->OpenWindowOnTop("Prefabs/UI/Windows/Warehouse/WarehouseWindow");
+  TheWindows().OpenWindowOnTop("Prefabs/UI/Windows/Warehouse/WarehouseWindow");
   Waits(1);
   PressesBack();
   SeesNoWindow();

@@ -23,12 +23,12 @@ void GoesToBoard(Player& player) {
 Target At(Coord cell) { return BoardSlotController::Instance->PositionOf(cell).XY(); }
 
 ItemType TypeAt(Coord cell) {
-  const auto item = MergeBoardController::Instance->Content()->BoardItems->Get(cell);
+  const auto item = TheBoard().BoardItems->Get(cell);
   return item ? item->ItemType : ItemType::None;
 }
 
 Coord CellOf(ItemType type, bool isLocked) {
-  for (const auto& item : MergeBoardController::Instance->Content()->ItemContentManager->ItemContents()) {
+  for (const auto& item : TheBoard().ItemContentManager->ItemContents()) {
     const MergeItemLocal& saved = *item->ItemLocal;
     if (saved.ItemType == type && saved.Lock == isLocked && saved.Visibility == ItemVisibility::Visible &&
         item->Cell())

@@ -30,7 +30,7 @@ namespace {
 
 Vector2 MiddleOnScreen(const Vestra::IntRect& cells) {
   const Vector2 middle = Vector2i(cells.xmin + cells.xmax + 1, cells.ymin + cells.ymax + 1).ToVector2() / 2;
-  const Camera& camera = MapController::Instance->CameraBehaviour->Camera();
+  const Camera& camera = TheCamera().Camera();
   return camera.WorldToScreen(MapUtils::MakePixelsFromFloatIsometric(middle)).XY();
 }
 
@@ -45,17 +45,17 @@ std::string Whereabouts(const Entity& entity) {
 }  // namespace
 
 Vector2 MiddleOfHole() {
-  const SceneObject& mask = *TutorialController::Instance->Hole->Object().FindChild("holeHolder/Back");
+  const SceneObject& mask = *TheTutorials().Hole->Object().FindChild("holeHolder/Back");
   const Rect left = AreaOf(*mask.FindChild("L")), right = AreaOf(*mask.FindChild("R"));
   return {(left.Right() + right.x) / 2, (left.y + left.Top()) / 2};
 }
 
 Vector2 Cell(Vector2i cell) { return MiddleOnScreen({cell.x, cell.y, cell.x, cell.y}); }
 Vector2 Footprint(const Entity& entity) { return MiddleOnScreen(entity.IsometricData->Footprint()); }
-void LookAt(Vector2i cell) { MapController::Instance->CameraBehaviour->ScrollCameraTo(cell, 0); }
+void LookAt(Vector2i cell) { TheCamera().ScrollCameraTo(cell, 0); }
 
 Ref<Entity> StandingOn(Vector2i cell) { return TheMap().Grid->GetEntity(cell); }
-Entity& InHand() { return *MapController::Instance->EntityActionManager->SelectedEntity()->Entity; }
+Entity& InHand() { return *TheEntityActions().SelectedEntity()->Entity; }
 
 void PutEntity(const JsonObject& city, int entityId, int sceneId, Vector2i cell, bool isStored) {
   Vestra::ListOf(city, "entities")
@@ -70,11 +70,10 @@ void PutEntity(const JsonObject& city, int entityId, int sceneId, Vector2i cell,
 
 std::string CityPlan() {
   std::multiset<std::string> all;
-  for (const Ptr<Entity>& entity : CityOf(false).Entities) {
+  for (const Ptr<Entity>& entity : OwnCity().Entities) {
     if (entity->Location == LocationData::def) all.insert(Whereabouts(*entity));
   }
-  return Joined(all, "; ") + " land " +
-         Joined(ProfileController::Instance->ExpansionsManager->UnlockedExpansions, " ");
+  return Joined(all, "; ") + " land " + Joined(TheExpansions().UnlockedExpansions, " ");
 }
 
 }  // namespace Journeys

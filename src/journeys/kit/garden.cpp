@@ -47,7 +47,7 @@ void HearGardenStory(Vestra::DialogueDataLocal& heard) {
 
 std::string GardenLooks() {
   std::map<std::string, int> looks;
-  for (const auto& [area, saved] : Vestra::UserData::Instance->MapData->MapSaveDatas) {
+  for (const auto& [area, saved] : Vestra::TheSave().MapData->MapSaveDatas) {
     for (const auto& [index, choice] : saved->ChangeableObjDatas)
       looks[Format("{} {}", area, index)] = choice->ImageIndex;
   }

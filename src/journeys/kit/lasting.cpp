@@ -17,8 +17,11 @@
 namespace Journeys {
 
 using namespace platform;
-using Ostrel::ProfileController;
-using Vestra::UserData;
+using Ostrel::TheBingo;
+using Ostrel::TheInventory;
+using Ostrel::TheProfile;
+using Ostrel::TheQuests;
+using Vestra::TheSave;
 
 namespace {
 
@@ -28,7 +31,7 @@ struct Lasting {
 };
 
 std::string FreeNumbersOfBingo() {
-  const Ostrel::BingoController& bingo = *ProfileController::Instance->BingoController;
+  const Ostrel::BingoController& bingo = TheBingo();
   std::string numbers;
   if (bingo.MainBingoStatus() != Ostrel::MainBingoStatus::Playing) return numbers;
   for (const auto letter : Ostrel::BingoLetters)
@@ -39,7 +42,7 @@ std::string FreeNumbersOfBingo() {
 // Not what comes and goes by the clock: bubbles, and what is being made or opened.
 std::string Boards() {
   std::string text;
-  for (const auto& [ident, board] : UserData::Instance->DictBoardLocals) {
+  for (const auto& [ident, board] : TheSave().DictBoardLocals) {
     text += Format("{}:", NameOf(ident));
     for (const auto& column : board->BoardItems) {
       for (const auto& item : column) text += item ? " " + ToText(item->ItemType) : " -";
@@ -51,29 +54,26 @@ std::string Boards() {
 
 std::string Items() {
   std::map<int, int> counts;
-  for (const auto& item : ProfileController::Instance->Inventory->Items()) counts[item.Data->Id] = item.Count;
+  for (const auto& item : TheInventory().Items()) counts[item.Data->Id] = item.Count;
   std::string text;
   for (const auto& [id, count] : counts) text += Format("{} of {}; ", count, id);
   return text;
 }
 
 constexpr Lasting all[] = {
-    {"city's name", [] { return ProfileController::Instance->CityName; }},
+    {"city's name", [] { return TheProfile().CityName; }},
     {"city", CityPlan},
-    {"level", [] { return std::to_string(UserData::Instance->Level.Get()); }},
-    {"experience", [] { return std::to_string(UserData::Instance->Exp.Get()); }},
-    {"coins", [] { return std::to_string(UserData::Instance->GetGold()); }},
-    {"diamonds", [] { return std::to_string(UserData::Instance->GetJewel()); }},
-    {"material",
-     [] {
-       return std::to_string(ProfileController::Instance->GetCurrencyCount(Ostrel::AwardType::material));
-     }},
+    {"level", [] { return std::to_string(TheSave().Level.Get()); }},
+    {"experience", [] { return std::to_string(TheSave().Exp.Get()); }},
+    {"coins", [] { return std::to_string(TheSave().GetGold()); }},
+    {"diamonds", [] { return std::to_string(TheSave().GetJewel()); }},
+    {"material", [] { return std::to_string(TheProfile().GetCurrencyCount(Ostrel::AwardType::material)); }},
     {"items", Items},
     {"garden", GardenLooks},
-    {"quests done", [] { return Joined(ProfileController::Instance->QuestManager->FinishedQuests, " "); }},
+    {"quests done", [] { return Joined(TheQuests().FinishedQuests, " "); }},
     {"bingo card", FreeNumbersOfBingo},
     {"boards", Boards},
-    {"orders done", [] { return Joined(UserData::Instance->Quest->Completed, " "); }},
+    {"orders done", [] { return Joined(TheSave().Quest->Completed, " "); }},
 };
 
 }  // namespace

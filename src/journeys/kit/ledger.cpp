@@ -26,7 +26,7 @@ namespace {
 
 // What the city's server keeps; the merge game spends and earns some of it.
 Belongings InCity() {
-  const Ostrel::ProfileController& city = *Ostrel::ProfileController::Instance;
+  const Ostrel::ProfileController& city = Ostrel::TheProfile();
   Belongings owned{{"coins", city.GetCurrencyCount(AwardType::money)},
                    {"diamonds", city.GetCurrencyCount(AwardType::cash)},
                    {"material", city.GetCurrencyCount(AwardType::material)},
@@ -73,7 +73,7 @@ Ptr<UserData> SaveOnDisk() {
 }  // namespace
 
 Belongings CountBelongings() {
-  Belongings owned = InSave(*UserData::Instance);
+  Belongings owned = InSave(TheSave());
   owned.merge(InCity());
   return owned;
 }
@@ -92,8 +92,7 @@ std::string Disagreements(const Player& player) {
   if (!all.empty()) all = "the city's server has " + all;
   const Ptr<UserData> saved = SaveOnDisk();
   if (!saved) return all + " there is no save";
-  if (const std::string changes = ChangesBetween(InSave(*UserData::Instance), InSave(*saved));
-      !changes.empty())
+  if (const std::string changes = ChangesBetween(InSave(TheSave()), InSave(*saved)); !changes.empty())
     all += " the save has " + changes;
   return all;
 }

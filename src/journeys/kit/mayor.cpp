@@ -23,11 +23,11 @@ void Mayor::Give(const JsonObject& city, int itemId, int count) {
   Vestra::SectionOf(city, "inventory").Set(std::to_string(itemId), count);
 }
 
-int Mayor::Has(AwardType type) { return ProfileController::Instance->GetCurrencyCount(type); }
+int Mayor::Has(AwardType type) { return TheProfile().GetCurrencyCount(type); }
 
-int Mayor::HasItem(int itemId) { return ProfileController::Instance->Inventory->GetItemCount(itemId); }
+int Mayor::HasItem(int itemId) { return TheInventory().GetItemCount(itemId); }
 
-Entity& Mayor::Added() { return *CityOf(false).Entities.TryGetEntityBySceneId(addedId); }
+Entity& Mayor::Added() { return *OwnCity().Entities.TryGetEntityBySceneId(addedId); }
 
 void Mayor::Gets(AwardType type, int count) {
   WaitsUntil(Format("he has {} {}", count, ToText(type)), [=] { return Has(type) == count; });
@@ -38,7 +38,7 @@ void Mayor::GetsItem(int itemId, int count) {
 }
 
 void Mayor::SeesNoWindow() {
-  WaitsUntil("all windows are closed", [] { return !WindowManager::Instance->IsAnyWindowOpen(); });
+  WaitsUntil("all windows are closed", [] { return !TheWindows().IsAnyWindowOpen(); });
 }
 
 void Mayor::TapsOn(const Entity& entity) {

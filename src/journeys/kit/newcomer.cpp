@@ -28,8 +28,6 @@ using namespace Vestra;
 
 static constexpr const char* diary = "diary.txt";
 
-static UserData& Save() { return *UserData::Instance; }
-
 // --- His hands
 
 void Newcomer::Touches(Vector2 place) {
@@ -89,7 +87,7 @@ bool Newcomer::FollowsHand() {
 bool Newcomer::Answers(bool isWindow, int tries) {
   constexpr float lower[] = {0, -45, -45};  // what the hand shows stands at the foot of the light
   constexpr float sameLight = 30;           // a citizen may walk in it
-  const auto& guide = *Ostrel::TutorialController::Instance;
+  const auto& guide = Ostrel::TheTutorials();
   const bool hasLight = guide.IsActive() && guide.Hole->Object().IsActive();
   const Vector2 light = hasLight ? MiddleOfHole() : Vector2();
   if (Distance(std::exchange(light_, light), light) > sameLight || tries == 0) firstTry_ = tries;
@@ -131,8 +129,7 @@ void Newcomer::GoesTo(bool toBoard) {
       wayThere{toBoard ? "ButtonBoardMain" : "MoveToLobbyHUDButton"};
   for (int tries = 0;; ++tries) {
     const bool isThere = IsWithinReach(goal), isElsewhere = IsWithinReach(wayThere);
-    const bool isAsked =
-        IsWithinReach(Named("Buttons/Ok")) || Ostrel::TutorialController::Instance->IsActive();
+    const bool isAsked = IsWithinReach(Named("Buttons/Ok")) || Ostrel::TheTutorials().IsActive();
     if (isThere && !isAsked) return;
     if (tries > 100) {
       Looks("lost");
@@ -172,7 +169,7 @@ void Newcomer::PlaysOn() {
 void Newcomer::IsPatient() {
   const DateTime now = DateTime::Now();
   const bool isFirstHour = now - began_ < TimeSpan::Hours(1);
-  const int minutes = isFirstHour ? 1 : HasOrders() && Save().GetEnergy() > 0 ? 10 : 60;
+  const int minutes = isFirstHour ? 1 : HasOrders() && TheSave().GetEnergy() > 0 ? 10 : 60;
   if (isFirstHour) earlyWaits_ += Format(" {:.0f}", (now - began_).TotalMinutes());
   LetsPass(TimeSpan::Minutes(minutes));
   touchesBefore_ = touches_;
@@ -181,16 +178,16 @@ void Newcomer::IsPatient() {
 
 void Newcomer::NotesTime(float Time::* kind) {
   if (std::getenv("DIARY")) WritesDiary();
-  Time& time = times_[Save().Level.Get()];
+  Time& time = times_[TheSave().Level.Get()];
   time.*kind += static_cast<float>((DateTime::Now() - noted_).TotalMinutes());
-  time.richest = std::max(time.richest, Save().GetGold());
+  time.richest = std::max(time.richest, TheSave().GetGold());
   noted_ = DateTime::Now();
 }
 
 void Newcomer::KeepsMilestone() {
   const char* const folder = std::getenv("KEEP");
-  const auto orders = QuestController::Instance->GetCompletedIds().Get().size();
-  const std::string milestone = Format("level_{:02}_orders_{:02}", Save().Level.Get(), orders / 10 * 10);
+  const auto orders = TheOrders().GetCompletedIds().Get().size();
+  const std::string milestone = Format("level_{:02}_orders_{:02}", TheSave().Level.Get(), orders / 10 * 10);
   if (!folder || std::exchange(milestone_, milestone) == milestone) return;
   KeepsFiles(InFolder(folder, milestone));
   std::string times = Format("{}", touches_);
@@ -211,8 +208,8 @@ void Newcomer::GoesOnFrom(const std::string& files) {
 
 void Newcomer::WritesDiary() {
   std::fputs(Format("{:.0f} min: {} touches, level {}, {} orders, {} energy{}; {}\n",
-                    (DateTime::Now() - began_).TotalMinutes(), touches_, Save().Level.Get(),
-                    QuestController::Instance->GetCompletedIds().Get().size(), Save().GetEnergy(),
+                    (DateTime::Now() - began_).TotalMinutes(), touches_, TheSave().Level.Get(),
+                    TheOrders().GetCompletedIds().Get().size(), TheSave().GetEnergy(),
                     DescribeCity().substr(3, 160), deeds_.empty() ? "" : deeds_.back())
                  .c_str(),
              stderr);
@@ -224,8 +221,8 @@ void Newcomer::FailsIfStuck() {
   const std::string all = DescribeBoard() + DescribeCity();
   if (std::exchange(last_, all) != all) touchesBefore_ = touches_;
   const std::string progress =
-      Format("{} {} {}", Save().Level.Get(), QuestController::Instance->GetCompletedIds().Get().size(),
-             Ostrel::ProfileController::Instance->QuestManager->FinishedQuests.size());
+      Format("{} {} {}", TheSave().Level.Get(), TheOrders().GetCompletedIds().Get().size(),
+             Ostrel::TheQuests().FinishedQuests.size());
   if (std::exchange(progress_, progress) != progress) lastProgress_ = DateTime::Now();
   if (touches_ - touchesBefore_ < mostInVain && DateTime::Now() - lastProgress_ < TimeSpan::Days(4)) return;
   Looks("stuck");
@@ -243,8 +240,7 @@ void Newcomer::Reports() {
     table += Format("\n  level {}: {:.0f} minutes of play, {:.0f} of waiting, at most {} coins", level,
                     time.played, time.waited, time.richest);
   MESSAGE(touches_, " touches", table, "\n  waits in the first hour, at its minutes:", earlyWaits_,
-          "\n  orders ", QuestController::Instance->GetCompletedIds().Get().size(), DescribeTrips(),
-          DescribeCity());
+          "\n  orders ", TheOrders().GetCompletedIds().Get().size(), DescribeTrips(), DescribeCity());
 }
 
 }  // namespace Journeys

@@ -89,10 +89,10 @@ std::string Newcomer::DescribeTrips() const {
 
 void Newcomer::Digs() {
   constexpr std::size_t asFarAsHeSees = 12;
-  const auto strength = [] { return ProfileController::Instance->ExpeditionEnergy->Value(); };
+  const auto strength = [] { return TheProfile().ExpeditionEnergy->Value(); };
   const Vector2i here = TheMap().ExpeditionCharacter->GetPosition();
   std::vector<Ref<Entity>> obstacles;
-  for (const auto& entity : ProfileController::Instance->EntityController->EntitiesOnCurLoc()) {
+  for (const auto& entity : OwnCity().EntitiesOnCurLoc()) {
     if (entity->As<ObstacleEntity>()) obstacles.push_back(*entity);
   }
   std::ranges::sort(obstacles, {}, [&](const auto& one) {

@@ -24,10 +24,7 @@ using namespace Vestra;
 
 namespace {
 
-UserData& Save() { return *UserData::Instance; }
-QuestController& Orders() { return *QuestController::Instance; }
-MergeBoardContent& Board() { return *MergeBoardController::Instance->Content(); }
-int FreeCells() { return Board().SlotManager->GetEmptyCount(); }
+int FreeCells() { return TheBoard().SlotManager->GetEmptyCount(); }
 
 Vector2 Middle(Coord cell) { return *At(cell).Pixel(); }
 bool IsUsable(const ItemContent& item) { return !item.ItemLocal->Lock && !item.Bubble; }
@@ -96,16 +93,16 @@ void Newcomer::HandsInToCity() {
 
 bool Newcomer::HandsIn() {
   if (IsWithinReach("Deliver")) {
-    const std::size_t before = Orders().GetCompletedIds().Get().size();
+    const std::size_t before = TheOrders().GetCompletedIds().Get().size();
     TouchesOn("Deliver");
-    if (Orders().GetCompletedIds().Get().size() == before) HandsInToCity();
+    if (TheOrders().GetCompletedIds().Get().size() == before) HandsInToCity();
     return true;
   }
   // One that only waits for a level stands in the list.
-  const auto& open = Orders().GetOpenedIds().Get();
+  const auto& open = TheOrders().GetOpenedIds().Get();
   if (std::ranges::none_of(open, [](int id) {
         const auto row = QuestData::GetData(id);
-        return row && row->Type == "Main" && row->NeedLevel > 0 && Orders().IsQuestComplete(id);
+        return row && row->Type == "Main" && row->NeedLevel > 0 && TheOrders().IsQuestComplete(id);
       }))
     return false;
   for (const Target& way : {Target("Orders"), Target(Named("Locked/Go")), Target(Named("Content/Deliver"))}) {
@@ -117,7 +114,7 @@ bool Newcomer::HandsIn() {
 
 std::vector<Ref<ItemContent>> Newcomer::Items() const {
   std::vector<Ref<ItemContent>> items;
-  for (const auto& item : Board().ItemContentManager->ItemContents()) {
+  for (const auto& item : TheBoard().ItemContentManager->ItemContents()) {
     if (item->Cell() && item->ItemLocal->Visibility == ItemVisibility::Visible && item->IsUnlockArea())
       items.push_back(item);
   }
@@ -131,7 +128,7 @@ bool Newcomer::TakesGifts() {
     const auto& gift = DataItem::GetData(item->ItemType())->ItemTap;
     if (!IsUsable(*item) || !gift || gift->TimeSkip > 0 || (item->Booster && item->Booster->IsActive()))
       continue;
-    if (gift->Energy > 0 && Save().GetEnergy() > enough && FreeCells() > 3) continue;
+    if (gift->Energy > 0 && TheSave().GetEnergy() > enough && FreeCells() > 3) continue;
     const Coord cell = *item->Cell();
     const ItemType type = item->ItemType();
     const bool stays = gift->TimeBooster > 0;
@@ -147,7 +144,7 @@ bool Newcomer::Merges() {
   for (const auto& to : items) {
     if (!to->PossibleMerge()) continue;
     for (const auto& from : items) {
-      if (from == to || !IsUsable(*from) || !Board().MergeController->PossibleMerge(*from, *to)) continue;
+      if (from == to || !IsUsable(*from) || !TheBoard().MergeController->PossibleMerge(*from, *to)) continue;
       const auto need = needs.find(from->ItemType());
       const int spare =
           QuestController::GetItemCount(from->ItemType()) - (need == needs.end() ? 0 : need->second);
@@ -192,7 +189,7 @@ bool Newcomer::Unstacks() {
 
 // What hatches lies down beside its nest, and waits while there is no room.
 bool Newcomer::ClearsNests() {
-  const auto& slots = *Board().SlotManager;
+  const auto& slots = *TheBoard().SlotManager;
   const auto isFree = [&](Coord cell) { return slots.IsEmpty(cell); };
   const auto needs = QuestController::GetQuestNeedCountList();
   const auto items = Items();
@@ -222,7 +219,7 @@ bool Newcomer::Produces() {
   for (const auto& item : Items()) {
     const auto tap = item->TryResolve<IItemTap>();
     if (!IsUsable(*item) || !tap || !tap->PossibleTap.Get()) continue;
-    if (tap->CostsEnergy() && Save().GetEnergy() == 0) continue;
+    if (tap->CostsEnergy() && TheSave().GetEnergy() == 0) continue;
     for (const auto& [type, count] : QuestController::GetQuestNeedCountList()) {
       if (count <= 0) continue;
       const auto steps = StepsTo(DataItem::GetCategory(type), item->ItemType());
@@ -236,7 +233,7 @@ bool Newcomer::Produces() {
 
 // While everything useful rests.
 bool Newcomer::SkipsTime() {
-  if (Save().GetEnergy() == 0) return false;
+  if (TheSave().GetEnergy() == 0) return false;
   for (const auto& item : Items()) {
     const auto& gift = DataItem::GetData(item->ItemType())->ItemTap;
     if (!IsUsable(*item) || !gift || gift->TimeSkip == 0) continue;
@@ -276,8 +273,8 @@ bool Newcomer::MakesRoom() {
 }
 
 std::string Newcomer::DescribeBoard() const {
-  std::string all = Format("\n  open orders {}, energy {}, needs", Joined(Orders().GetOpenedIds().Get(), " "),
-                           Save().GetEnergy());
+  std::string all = Format("\n  open orders {}, energy {}, needs",
+                           Joined(TheOrders().GetOpenedIds().Get(), " "), TheSave().GetEnergy());
   for (const auto& [type, count] : QuestController::GetQuestNeedCountList())
     all += Format(" {} {}", count, DataItem::GetName(type));
   all += "\n  board";

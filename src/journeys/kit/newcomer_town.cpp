@@ -36,11 +36,10 @@ constexpr int kGrownUp = 8;  // from this level on he looks beyond the story
 constexpr int plentyOfGoods = 1000, plentyOfCoins = 20000;
 constexpr int kFirstOldRuin = 3000;  // from there on stands what only quests of its own rebuild
 
-ProfileController& Own() { return *ProfileController::Instance; }
-int Has(AwardType type) { return Own().GetCurrencyCount(type); }
+int Has(AwardType type) { return TheProfile().GetCurrencyCount(type); }
 
 Ref<Quest> Story() {
-  for (const auto& [id, quest] : Own().QuestManager->ActiveQuests) {
+  for (const auto& [id, quest] : TheQuests().ActiveQuests) {
     if (quest->Description->QuestGroupType == "main") return quest;
   }
   return {};
@@ -85,7 +84,7 @@ int YieldOf(const Production& product) {
 int YieldOf(const EntityData& building) {
   int most = 0;
   for (const auto& [id, product] : building.BuildingData->Productions)
-    if (product->Level <= Own().Level->Value.Get()) most = std::max(most, YieldOf(*product));
+    if (product->Level <= TheProfile().Level->Value.Get()) most = std::max(most, YieldOf(*product));
   return most;
 }
 
@@ -97,7 +96,7 @@ Ref<EntityData> BestOffer(std::initializer_list<ShopPage> pages, int (*worthOf)(
     for (const auto& offer : ShopRules::GetEntities(page)) {
       const auto& price = offer->ShopData->Price;
       if (!price || !offer->BuildingData || ShopRules::HindranceOf(*offer) != ShopRules::Hindrance::None ||
-          CountOf(*price, AwardType::cash) > 0 || !Own().CurrencyManager->HaveResources(*price) ||
+          CountOf(*price, AwardType::cash) > 0 || !TheCurrencies().HaveResources(*price) ||
           CountOf(*price, AwardType::money) * (page == ShopPage::business ? 1 : savings) >
               Has(AwardType::money))
         continue;
@@ -121,7 +120,7 @@ bool IsBesideStreet(const Entity& entity, Vector2i cell) {
 
 std::vector<Vector2i> Streets() {
   std::vector<Vector2i> cells;
-  for (const auto& entity : CityOf(false).EntitiesOnCurLoc()) {
+  for (const auto& entity : OwnCity().EntitiesOnCurLoc()) {
     if (entity->Id() == kPavement && !entity->Stored()) cells.push_back(entity->IsometricData->Position());
   }
   return cells;
@@ -201,7 +200,7 @@ std::optional<Vector2i> PlaceFor(const Entity& entity) {
 
 std::vector<Ref<BuildingEntity>> Newcomer::Buildings() {
   std::vector<Ref<BuildingEntity>> buildings;
-  for (const auto& entity : CityOf(false).EntitiesOnCurLoc()) {
+  for (const auto& entity : OwnCity().EntitiesOnCurLoc()) {
     auto* building = entity->As<BuildingEntity>();
     if (building && !building->Stored() && building->EntityBehaviour) buildings.push_back(*building);
   }
@@ -253,7 +252,7 @@ void Newcomer::PutsDown() {
 void Newcomer::MakesRoomForHouses() {
   constexpr int enough = 24;
   for (Strip strip; (strip = StripForStreet(wetGround_)).room >= enough;) {
-    TheMap().EntityPlaceManager->PlaceEntityFromShop(*DataBaseController::Instance->GetEntityData(kPavement));
+    TheMap().EntityPlaceManager->PlaceEntityFromShop(*TheDataBase().GetEntityData(kPavement));
     Waits(1.2f);
     for (int pulls = 0; pulls < 12 && InHand().IsometricData->Position() != strip.begin; ++pulls)
       PullsTowards(strip.begin, InHand(), pulls);
@@ -280,8 +279,8 @@ void Newcomer::MakesRoomForHouses() {
 // The piece for sale that lies nearest to the town hall.
 void Newcomer::BuysLand() {
   constexpr int townHall = 1;
-  const auto& lands = *Own().ExpansionsManager;
-  const Vector2i middle = CityOf(false).GetEntityByEntityId(townHall)->IsometricData->Position();
+  const auto& lands = TheExpansions();
+  const Vector2i middle = OwnCity().GetEntityByEntityId(townHall)->IsometricData->Position();
   std::optional<Vector2i> best;
   int id = 0;
   for (const auto& land : lands.GetExpansions(LocationData::def)) {
@@ -353,7 +352,7 @@ void Newcomer::BuysWhatYields() {
   // He would rather save for something better than build what soon isn't worth his way.
   const auto worthOf = [](const EntityData& one) {
     const int yield = YieldOf(one);
-    return yield >= Own().Level->Value.Get() * 3 ? yield : 0;
+    return yield >= TheProfile().Level->Value.Get() * 3 ? yield : 0;
   };
   // What the story wants comes first, unless shops would soon pay for it.
   const bool needsShops = Has(AwardType::material) > plentyOfGoods && Has(AwardType::money) < plentyOfCoins;
@@ -383,11 +382,11 @@ Ref<EntityData> Newcomer::WantedBuilding() const {
     using enum ExerciseType;
     case HaveBuilding:
     case HaveEntity:
-      if (CityOf(false).GetEntityByEntityId(task.ItemId)) return {};
+      if (OwnCity().GetEntityByEntityId(task.ItemId)) return {};
       [[fallthrough]];
     case BuildBuilding:
     case BuildDecoration:
-      return DataBaseController::Instance->GetEntityData(task.ItemId);
+      return TheDataBase().GetEntityData(task.ItemId);
     default:
       return {};
   }
@@ -419,7 +418,7 @@ void Newcomer::FollowsStory() {
     const int id = quest->Id();
     const auto wanted = WantedBuilding();
     if (wanted && wanted->ShopData && wanted->ShopData->Price &&
-        !Own().CurrencyManager->HaveResources(*wanted->ShopData->Price))
+        !TheCurrencies().HaveResources(*wanted->ShopData->Price))
       return;
     TouchesOn(Named("QuestButton"));
     Waits(1);
@@ -457,11 +456,11 @@ void Newcomer::Collects() {
 
 void Newcomer::StartsFactory(BuildingEntity& factory) {
   const Production* best = nullptr;
-  const TimeSpan patience = TimeSpan::Minutes(Own().Level->Value.Get() < 5 ? 5 : 60);
+  const TimeSpan patience = TimeSpan::Minutes(TheProfile().Level->Value.Get() < 5 ? 5 : 60);
   for (const auto& [id, product] : factory.Data->BuildingData->Productions) {
     const bool isAsked = IsAskedFor(factory.Id(), id);
-    if (product->Level > Own().Level->Value.Get() || (product->Time > patience && !isAsked)) continue;
-    if (!Own().CurrencyManager->HaveResources(product->Incoming.value_or(Resources()))) continue;
+    if (product->Level > TheProfile().Level->Value.Get() || (product->Time > patience && !isAsked)) continue;
+    if (!TheCurrencies().HaveResources(product->Incoming.value_or(Resources()))) continue;
     if (!best || isAsked || product->Time > best->Time) best = product.Get();  // also what brings in most
     if (isAsked) break;
   }
@@ -490,7 +489,7 @@ void Newcomer::SetsToWork() {
     } else if (type == BuildingType::Business &&
                (isAsked || IsShortOf(AwardType::money) || (HasEnergyToSpare() && !needsGoods()))) {
       const auto& sale = building->Data->BuildingData->Productions.begin()->second;
-      if (!Own().CurrencyManager->HaveResources(sale->Incoming.value())) continue;
+      if (!TheCurrencies().HaveResources(sale->Incoming.value())) continue;
       TouchesBuilding(*building);
       Hurries(0.3f);
       if (building->IsIn(EntityStateType::Waiting)) TouchesBuilding(*building);
@@ -511,7 +510,7 @@ void Newcomer::TendsCity() {
   FollowsStory();
   BuysWhatYields();
   SetsToWork();
-  if (Own().Level->Value.Get() >= kGrownUp) {
+  if (TheProfile().Level->Value.Get() >= kGrownUp) {
     DoesFavours();
     if (DateTime::Now() - lastTrip_ > TimeSpan::Hours(12)) Travels();
   }
@@ -532,8 +531,8 @@ std::string Newcomer::DescribeCity() const {
       "\n  the story is at {}; he has {} coins, {} goods, {} diamonds, {} energy, level {} and {} "
       "experience{}\n  {}",
       quest ? std::to_string(quest->Id()) : "its end", Has(AwardType::money), Has(AwardType::material),
-      Has(AwardType::cash), Has(AwardType::energy), Own().Level->Value.Get(), Own().Level->Exp.Get(), resting,
-      CityPlan());
+      Has(AwardType::cash), Has(AwardType::energy), TheProfile().Level->Value.Get(),
+      TheProfile().Level->Exp.Get(), resting, CityPlan());
 }
 
 }  // namespace Journeys

@@ -36,7 +36,7 @@ namespace {
 
 constexpr int firstCastle = 100, castle = 75;
 
-std::vector<Ptr<Entity>> Sites(int entityId) { return CityOf(false).Entities.GetEntitiesById(entityId); }
+std::vector<Ptr<Entity>> Sites(int entityId) { return OwnCity().Entities.GetEntitiesById(entityId); }
 
 }  // namespace
 
@@ -60,7 +60,7 @@ void Novice::LayOutTown(const JsonObject& city, int castles) {
 // --- What opens a feature
 
 void Novice::Builds(int entityId) {
-  const EntityData& wanted = *DataBaseController::Instance->GetEntityData(entityId);
+  const EntityData& wanted = *TheDataBase().GetEntityData(entityId);
   std::string page(NameOf(wanted.ShopData->ShopPage));
   page.front() = static_cast<char>(std::toupper(page.front()));
   Taps(Named("ShopButton"));
@@ -89,9 +89,9 @@ void Novice::Builds(int entityId) {
 }
 
 void Novice::ReachesLevel(int level) {
-  const Level& reached = *ProfileController::Instance->Level;
+  const Level& reached = *TheProfile().Level;
   while (reached.Value.Get() < level) {
-    const Ptr<Entity> due = CityOf(false).Entities.TryGetEntityBySceneId(firstCastle + collected_++);
+    const Ptr<Entity> due = OwnCity().Entities.TryGetEntityBySceneId(firstCastle + collected_++);
     if (!due) Raise("no rent is due any more on level {}", reached.Value.Get());
     TapsOn(*due);
     Waits(3);
@@ -101,7 +101,7 @@ void Novice::ReachesLevel(int level) {
 
 // And all that come before it.
 void Novice::HandsIn(int order) {
-  const auto& orders = *Vestra::QuestController::Instance;
+  const auto& orders = Vestra::TheOrders();
   while (!orders.IsQuestClear(order)) {
     const auto& open = orders.GetOpenedIds();
     const auto next =
@@ -137,9 +137,9 @@ bool Novice::Follows() {
     TapsAtOnce(button->Object());
     return true;
   }
-  if (!TutorialController::Instance->IsActive()) return false;
+  if (!TheTutorials().IsActive()) return false;
   Looks(DescribeLesson());
-  const bool hasHole = TutorialController::Instance->Hole->Object().IsActive();
+  const bool hasHole = TheTutorials().Hole->Object().IsActive();
   TapsAtOnce(hasHole ? MiddleOfHole() : Vector2(270, 480));
   Waits(0.3f);
   if (const auto field = EventSystem::Selected(); field && field->Find<InputField>()) Types("Anna");
@@ -153,7 +153,7 @@ bool Novice::Closes() {
     return place.has_value();
   };
   if (touches(Named("Box/OK"))) return true;
-  if (!WindowManager::Instance->IsAnyWindowOpen() && UIViewController::Instance->IsEmpty()) return false;
+  if (!TheWindows().IsAnyWindowOpen() && UIViewController::Instance->IsEmpty()) return false;
   for (const char* answer : {"Collect", "Go on", "Later", "Skip"}) {
     if (touches(answer)) return true;
   }
@@ -162,8 +162,8 @@ bool Novice::Closes() {
 }
 
 std::string Novice::DescribeLesson() const {
-  const auto step = TutorialController::Instance->CurrentStep();
-  const auto window = WindowManager::Instance->CurrentWindow();
+  const auto step = TheTutorials().CurrentStep();
+  const auto window = TheWindows().CurrentWindow();
   return Format("{} in {}", step ? ClassNameOf(*step) : "no lesson",
                 window ? ClassNameOf(*window) : "no window");
 }

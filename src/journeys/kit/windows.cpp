@@ -5,7 +5,7 @@
 namespace Journeys {
 
 void ClosesAllWindows(Player& player) {
-  const Ostrel::WindowManager& windows = *Ostrel::WindowManager::Instance;
+  const Ostrel::WindowManager& windows = Ostrel::TheWindows();
   for (; windows.IsAnyWindowInQueueOrOpen(); player.Waits(0.5f)) {
     if (const auto window = windows.CurrentWindow()) window->Close();
   }

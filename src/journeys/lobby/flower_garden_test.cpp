@@ -22,7 +22,6 @@ using namespace Vestra;
 using enum ItemType;
 
 struct Florist : Player {
-  static UserData& Save() { return *UserData::Instance; }
   static FlowerGardenInventoryController& Store() { return *FlowerGardenInventoryController::Instance; }
 
   void Comes(bool joinsPasses = false) {
@@ -40,8 +39,8 @@ struct Florist : Player {
   // The first card asks for some flowers, and he has them.
   static void IsAskedFor(int count) {
     constexpr int threeToFive = 3;
-    Save().FlowerBoardQuestLocal->SetOpenedQuest(0, threeToFive, 0);
-    Save().FlowerBoardQuestLocal->Opened[0]->Rate = (count - 3) / 2.0f;
+    TheSave().FlowerBoardQuestLocal->SetOpenedQuest(0, threeToFive, 0);
+    TheSave().FlowerBoardQuestLocal->Opened[0]->Rate = (count - 3) / 2.0f;
     for (int i = 0; i < count; ++i) Store().AddItem(hua_anshu_03);
   }
 };
@@ -51,7 +50,7 @@ TEST_CASE_FIXTURE(Florist, "flower garden: a factory is unlocked, works, and giv
   GoesToFlowers();
   Looks("board");
   Taps(Named("Factory1/Locked/Open"));
-  CHECK(Save().GetJewel() == 20);
+  CHECK(TheSave().GetJewel() == 20);
   Drags(At({2, 2}), At({3, 2}));
   Drags(At({2, 3}), At({3, 3}));
   Taps(Named("Factory0/Quest/Give"));
@@ -77,7 +76,7 @@ TEST_CASE_FIXTURE(Florist, "flower garden: grown flowers are stored, and stacks 
   GoesToFlowers();
   for (int i = 0; i < 15; ++i) Store().AddItem(hua_anshu_03);
   Store().RemoveItem(0, 3);
-  MergeBoardController::Instance->Content()->ItemContentManager->CreateReplace(hua_anshu_03, {1, 3});
+  TheBoard().ItemContentManager->CreateReplace(hua_anshu_03, {1, 3});
   Waits(1);
   Drags(At({2, 4}), Named("FlowerStore"));
   Waits(1);
@@ -110,7 +109,7 @@ TEST_CASE_FIXTURE(Florist, "flower garden: grown flowers are stored, and stacks 
 TEST_CASE_FIXTURE(Florist,
                   "flower garden: orders fill the bar of gifts until Wednesday, and the pass from Friday") {
   Comes(true);
-  Save().Quest->Completed.Add(1210);
+  TheSave().Quest->Completed.Add(1210);
   GoesToGarden(*this);
   Taps(LooksAt(*this, "FlowerGarden/Board"));
   Sees("Orders for flowers");
@@ -122,15 +121,15 @@ TEST_CASE_FIXTURE(Florist,
   Sees(Named("FlowerOrders"));
   Waits(1);
   IsAskedFor(5);
-  Save().FlowerBoardQuestLocal->SendCount.Set(2);
-  const int coins = Save().GetGold() + Save().FlowerBoardQuestLocal->Opened[0]->RewardCoin();
+  TheSave().FlowerBoardQuestLocal->SendCount.Set(2);
+  const int coins = TheSave().GetGold() + TheSave().FlowerBoardQuestLocal->Opened[0]->RewardCoin();
   Taps(Named("FlowerOrders"));
   Sees("2 / 5");
   Waits(1);
   Looks("orders");
   Taps(Named("Card0/Give"));
   Sees("2 / 8");
-  CHECK(Save().GetGold() == coins + 200);
+  CHECK(TheSave().GetGold() == coins + 200);
   CHECK(Store().GetCount(hua_anshu_03) == 0);
   Taps(Named("Card0/Other"));
   Sees(Named("Card0/Order"), 20);
@@ -152,7 +151,7 @@ TEST_CASE_FIXTURE(Florist,
   Taps(Named("FlowerOrders"));
   Taps(Named("Card0/Give"));
   Sees("12 / 20");
-  CHECK(Save().FlowerBoardQuestLocal->SendCount.Get() == 0);
+  CHECK(TheSave().FlowerBoardQuestLocal->SendCount.Get() == 0);
   Waits(2);
   Presses(Named("Week/Saturday"));
   Sees("Fri, Sat, Sun");
@@ -168,7 +167,7 @@ TEST_CASE_FIXTURE(Florist, "flower garden: the guide points at the first factory
   for (const auto step :
        {FlowerGarden_FirstMissionGame, FlowerGarden_FactoryFirstQuestReady, FlowerGarden_FactoryFirstWork,
         FlowerGarden_SpawnMaxFlower, FlowerGarden_FirstInventory})
-    Save().Tutorial->GetStep(step).Set(false);
+    TheSave().Tutorial->GetStep(step).Set(false);
   Restarts();
   GoesToFlowers();
   Looks("welcome");
@@ -181,7 +180,7 @@ TEST_CASE_FIXTURE(Florist, "flower garden: the guide points at the first factory
   Taps(Named("Factory0/Quest/Give"));
   CHECK_FALSE(GuideHandClick::IsShow());
 
-  MergeBoardController::Instance->Content()->ItemContentManager->CreateReplace(hua_anshu_03, {1, 3});
+  TheBoard().ItemContentManager->CreateReplace(hua_anshu_03, {1, 3});
   Sees("What a flower!");
   Waits(2);
   Taps("OK");

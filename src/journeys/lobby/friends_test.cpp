@@ -10,8 +10,6 @@ using namespace Journeys;
 
 namespace {
 
-UserData& Save() { return *UserData::Instance; }
-FriendsDataLocal& Friends() { return *Save().FriendsData; }
 void KnowsFriends(UserData& save) { save.FriendsData->TryTutorial(FriendsTutorial::Done); }
 
 struct Neighbour : Player {
@@ -95,7 +93,7 @@ TEST_CASE_FIXTURE(Neighbour, "friends: a name, a first friend, and a present eac
   Looks("given");
   Taps("Sent");
   Sees("You have sent a gift already.");
-  CHECK(Friends().CurrentTutorialIndex.Get() == FriendsTutorial::Done);
+  CHECK(TheSave().FriendsData->CurrentTutorialIndex.Get() == FriendsTutorial::Done);
 
   Restarts(TimeSpan::Hours(14.5));  // just after midnight
   OpensFriends();
@@ -127,7 +125,7 @@ TEST_CASE_FIXTURE(Neighbour, "friends: residents accept, and their presents fill
   Looks("residents");
   Taps("Collect all");
   Sees("2 / 8");
-  CHECK(Save().GetGold() == 150);
+  CHECK(TheSave().GetGold() == 150);
   Taps(Named("Mine/GiveAll"));
   Sees(Named("Mine/AllGiven"));
   Taps(Named("Content/Manage"));
@@ -141,7 +139,7 @@ TEST_CASE_FIXTURE(Neighbour, "friends: residents accept, and their presents fill
   Taps("Collect all");
   Taps(Named("Mine/GiveAll"));
   Sees(Named("Mine/AllGiven"));
-  CHECK(Friends().CurrentPresentCount.Get() == 5);
+  CHECK(TheSave().FriendsData->CurrentPresentCount.Get() == 5);
   CHECK(Reads(Named("FriendsItemView_0/Familiarity")) == "6");
 }
 
@@ -153,7 +151,7 @@ TEST_CASE_FIXTURE(Neighbour, "friends: two players find each other, exchange pre
 
   ChangesDevice("tablet");
   Restarts();
-  Friends().TryTutorial(FriendsTutorial::Done);
+  TheSave().FriendsData->TryTutorial(FriendsTutorial::Done);
   Restarts();
   Introduces("Bert");
   Taps(Named("Content/Manage"));
@@ -185,7 +183,7 @@ TEST_CASE_FIXTURE(Neighbour, "friends: two players find each other, exchange pre
   Sees("Do you want to remove Bert");
   Taps("OK");
   Sees("Friends (0/20)");
-  CHECK(Friends().MyList.IsEmpty());
+  CHECK(TheSave().FriendsData->MyList.IsEmpty());
 }
 
 TEST_CASE_FIXTURE(Neighbour, "profile: the third name costs diamonds, and a level brings a picture") {
@@ -200,7 +198,7 @@ TEST_CASE_FIXTURE(Neighbour, "profile: the third name costs diamonds, and a leve
     Renames(name);
     Sees(Named("Player/Picture"));
   }
-  CHECK(Save().GetJewel() == 60);
+  CHECK(TheSave().GetJewel() == 60);
   Looks("settings");
 
   opensProfile();
@@ -209,11 +207,11 @@ TEST_CASE_FIXTURE(Neighbour, "profile: the third name costs diamonds, and a leve
   Looks("price");
   Taps("50");
   Sees(Named("Player/Picture"));
-  CHECK(Save().GetJewel() == 10);
-  CHECK(Save().ProfileData->NickName.Get() == "Annie");
+  CHECK(TheSave().GetJewel() == 10);
+  CHECK(TheSave().ProfileData->NickName.Get() == "Annie");
   Closes();
 
-  Save().Level.Set(8);
+  TheSave().Level.Set(8);
   Sees("You have a new picture: The baker");
   Waits(1);
   Looks("new_picture");
@@ -222,8 +220,8 @@ TEST_CASE_FIXTURE(Neighbour, "profile: the third name costs diamonds, and a leve
   Taps("Save");
   Sees(Named("Left/Settings"));
   Restarts();
-  CHECK(Save().ProfileData->Profile.Get() == 1);
-  CHECK(Save().ProfileData->nickNameChangeCount.Get() == 3);
+  CHECK(TheSave().ProfileData->Profile.Get() == 1);
+  CHECK(TheSave().ProfileData->nickNameChangeCount.Get() == 3);
 }
 
 TEST_CASE_FIXTURE(Neighbour, "profile: a name that can't be paid is not taken; new pictures come together") {
@@ -232,7 +230,7 @@ TEST_CASE_FIXTURE(Neighbour, "profile: a name that can't be paid is not taken; n
             save.ProfileData->nickNameChangeCount.Set(2);
             for (const int picture : {2, 3}) save.ProfileData->ProfileImageList.Remove(picture);
           }});
-  Save().Level.Set(12);
+  TheSave().Level.Set(12);
   Sees("Choose");
   Waits(1);
   Looks("new_pictures");
@@ -243,9 +241,9 @@ TEST_CASE_FIXTURE(Neighbour, "profile: a name that can't be paid is not taken; n
   Sees("Diamonds needed");
   Waits(1);
   Looks("too_poor");
-  CHECK(Save().GetJewel() == 49);
+  CHECK(TheSave().GetJewel() == 49);
   Restarts();
-  CHECK(Save().ProfileData->NickName.Get() == "Ann");
+  CHECK(TheSave().ProfileData->NickName.Get() == "Ann");
 }
 
 TEST_CASE_FIXTURE(Neighbour, "mail: a letter is taken once for good, and another runs out") {
@@ -260,7 +258,7 @@ TEST_CASE_FIXTURE(Neighbour, "mail: a letter is taken once for good, and another
   Waits(1);
   Looks("letter");
   Taps("Thank you!");
-  CHECK(Save().GetGold() == 200);
+  CHECK(TheSave().GetGold() == 200);
   Taps(Named("DetailedMailItemViewBox_3/Open"));
   Taps("Thank you!");
 
@@ -272,5 +270,5 @@ TEST_CASE_FIXTURE(Neighbour, "mail: a letter is taken once for good, and another
   Waits(1);
   TapsAtOnce("Thank you!");
   Waits(1);
-  CHECK(Save().GetGold() == 200);
+  CHECK(TheSave().GetGold() == 200);
 }

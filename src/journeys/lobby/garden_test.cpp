@@ -31,9 +31,6 @@ using namespace platform;
 using namespace Vestra;
 using enum ItemType;
 
-UserData& Save() { return *UserData::Instance; }
-Vestra::MapController& Garden() { return *Vestra::MapController::Instance; }
-Vestra::CameraController& Eye() { return *Vestra::CameraController::Instance; }
 Vector2 PlaceOf(const Camera& camera) { return camera.Object().Position().XY(); }
 bool IsTalking() { return DialogueController::IsProgress(); }
 
@@ -68,19 +65,20 @@ TEST_CASE_FIXTURE(Player, "garden: the first visit, and what the first order doe
   Waits(1);
   Looks("asleep");
 
-  const Vector2 before = PlaceOf(Eye().Camera());
+  const Vector2 before = PlaceOf(Vestra::CameraController::Instance->Camera());
   Drags(Vector2(270, 700), Vector2(270, 500));
-  CHECK(PlaceOf(Eye().Camera()).y > before.y + 2);
+  CHECK(PlaceOf(Vestra::CameraController::Instance->Camera()).y > before.y + 2);
   TurnsWheel(Vector2(270, 500), 20);
-  CHECK(Eye().CameraSize() == doctest::Approx(3.5));
+  CHECK(Vestra::CameraController::Instance->CameraSize() == doctest::Approx(3.5));
   TurnsWheel(Vector2(270, 500), -30);
-  CHECK(Eye().CameraSize() == doctest::Approx(10.5));
+  CHECK(Vestra::CameraController::Instance->CameraSize() == doctest::Approx(10.5));
   CHECK(PlaceOf(*city) == cityPlace);
   Looks("wide");
   TurnsWheel(Vector2(270, 500), 4);
 
   const auto isGateMended = [] {
-    return !Garden().GetPlaceableOnOff("FrontGate", 0) && Garden().GetPlaceableOnOff("FrontGate", 1);
+    return !Vestra::MapController::Instance->GetPlaceableOnOff("FrontGate", 0) &&
+           Vestra::MapController::Instance->GetPlaceableOnOff("FrontGate", 1);
   };
   Taps(Named("ToBoard"));
   Taps("Deliver");
@@ -107,7 +105,7 @@ TEST_CASE_FIXTURE(Player, "garden: a bed is planted, withers, and is freed by it
   Begins({.save = [](UserData& save) { LayOut(save, {hua_04, hua_01, huayuan_gongju_01}); }});
   for (const ItemType flower : {hua_01, hua_04}) ItemCollectionController::Instance->AddCollection(flower);
   GoesToGarden(*this);
-  const auto bed = [] { return Garden().GetChangeable("FlowerGardenCustom", 5); };
+  const auto bed = [] { return Vestra::MapController::Instance->GetChangeable("FlowerGardenCustom", 5); };
   Presses(LooksAt(*this, "FlowerGardenCustom/Bed5"));
   MovesTo(Vector2(290, 480), 0.1f);
   Waits(1.2f);
@@ -191,12 +189,12 @@ TEST_CASE_FIXTURE(Player, "garden: Alice shows how to plant, and a decoration is
   SeesNo(Named("TreesSpot/Butterflies"));
   CHECK(LobbyObjectController::Instance->IsCurrentSelected("Summer_0_Fountain_Trees"));
   IsKilled();
-  CHECK(Garden().GetChangeable("Fountain", 2)->CurrentIndex() == 1);
+  CHECK(Vestra::MapController::Instance->GetChangeable("Fountain", 2)->CurrentIndex() == 1);
   GoesToGarden(*this);
   HoldsChangeable(*this, "Fountain", 2);
   Taps(Named("Things/Look1"));
   UIViewController::Instance->HideAll();  // what was only tried does not stay
-  CHECK(Garden().GetChangeable("Fountain", 2)->CurrentIndex() == 1);
+  CHECK(Vestra::MapController::Instance->GetChangeable("Fountain", 2)->CurrentIndex() == 1);
   HoldsChangeable(*this, "Fountain", 2);
   Taps(Named("Things/Look1"));
   Taps("Keep it");
@@ -204,7 +202,7 @@ TEST_CASE_FIXTURE(Player, "garden: Alice shows how to plant, and a decoration is
 }
 
 Ref<RewardAdsInteractionObj> Balloon() {
-  for (const auto& spot : Garden().Object().FindAllBelow<RewardAdsInteractionObj>()) {
+  for (const auto& spot : Vestra::MapController::Instance->Object().FindAllBelow<RewardAdsInteractionObj>()) {
     if (spot->IsOn()) return spot;
   }
   return {};
@@ -213,12 +211,12 @@ Ref<RewardAdsInteractionObj> Balloon() {
 TEST_CASE_FIXTURE(Player, "garden: five films a day, and Magnolia every afternoon") {
   Begins({.level = 3, .ordersUpTo = 1060});
   GoesToGarden(*this);
-  const int coins = Save().GetGold();
+  const int coins = TheSave().GetGold();
   for (int film = 1; film <= 5; ++film) {
     WaitsUntil("a balloon is up", [] { return bool(Balloon()); });
     LooksAt(*this, Format("{}/{}", Balloon()->Object().Parent()->Name(), Balloon()->Object().Name()));
     Taps(*Balloon());
-    WaitsUntil("the film has paid", [&] { return Save().GetGold() == coins + 10 * film; }, 30);
+    WaitsUntil("the film has paid", [&] { return TheSave().GetGold() == coins + 10 * film; }, 30);
     if (film == 3) {
       Waits(2);  // for the answer of the city
       IsKilled();
@@ -240,7 +238,8 @@ TEST_CASE_FIXTURE(Player, "garden: five films a day, and Magnolia every afternoo
   meetsMagnolia("with a thimble");
   Restarts(TimeSpan::Hours(20));
   WaitsUntil("a new day has its balloon", [] { return bool(Balloon()); });
-  CHECK_FALSE(Garden().Object().FindChild("FlowerGardenCustom/Magnolia")->IsSwitchedOn());
+  CHECK_FALSE(
+      Vestra::MapController::Instance->Object().FindChild("FlowerGardenCustom/Magnolia")->IsSwitchedOn());
 }
 
 TEST_CASE_FIXTURE(Player, "garden: all of it awake, with its scenes and its finds") {
@@ -255,7 +254,7 @@ TEST_CASE_FIXTURE(Player, "garden: all of it awake, with its scenes and its find
   Sees("A rainbow!");
   ListensToTheEnd(*this);
   Sees(Named("Fountain/Rainbow"));
-  for (const std::string& area : Garden().GetAllAreaList()) {
+  for (const std::string& area : Vestra::MapController::Instance->GetAllAreaList()) {
     LooksAt(*this, area);
     Looks(area);
   }
@@ -280,7 +279,7 @@ TEST_CASE_FIXTURE(Player, "garden: the cat has the screen to herself until she h
   Begins({.level = 3});
   GoesToGarden(*this);
   Sees(Named("ToBoard"));
-  const SceneObject& cat = Instantiate(*Template::Load("Cat"), &Garden().Object());
+  const SceneObject& cat = Instantiate(*Template::Load("Cat"), &Vestra::MapController::Instance->Object());
   const CustomBrown& brown = *cat.Find<CustomBrown>();
   brown.TriggerStart();
   SeesNo(Named("ToBoard"));

@@ -21,7 +21,6 @@ using namespace platform;
 using namespace Vestra;
 
 struct GuildMember : Player {
-  static UserData& Save() { return *UserData::Instance; }
   static constexpr int diamonds = 60;
 
   void Arrives(Beginning beginning = {}) {
@@ -165,7 +164,7 @@ TEST_CASE_FIXTURE(GuildMember,
   Founds("Bakers of the old town", false);
   CHECK(GuildController::Instance->Guild().Name == "Bakers of the o");
   CHECK(GuildIdController::Instance->Logo == 6);
-  CHECK(Save().GetJewel() == diamonds - 50);
+  CHECK(TheSave().GetJewel() == diamonds - 50);
 
   LetsPass(TimeSpan::Minutes(1));
   Sees("would like to join");
@@ -201,10 +200,10 @@ TEST_CASE_FIXTURE(GuildMember,
 TEST_CASE_FIXTURE(GuildMember, "guilds: energy is asked for, given and taken once") {
   Arrives({.energy = 200});
   JoinsSunflowers();
-  const int coins = Save().GetGold();
+  const int coins = TheSave().GetGold();
   Taps("Help");
   Sees("Thank you!");
-  WaitsUntil("he is paid", [&] { return Save().GetGold() == coins + 5; });
+  WaitsUntil("he is paid", [&] { return TheSave().GetGold() == coins + 5; });
   Taps("Ask for help");
   Taps(Named("Buttons/Wait"));
   Sees("You can ask again later.");
@@ -333,7 +332,7 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a pack of its shop is shared in the chat
   Waits(1);
   Looks("shop");
   Taps(Named("A/Part/Buy"));
-  WaitsUntil("he has it", [&] { return Save().GetJewel() == diamonds - 50 + 300; });
+  WaitsUntil("he has it", [&] { return TheSave().GetJewel() == diamonds - 50 + 300; });
   Waits(2);
 
   Closes();
@@ -346,13 +345,13 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a share of a pack is taken once") {
   Arrives();
   JoinsSunflowers();
   Taps("Collect");
-  WaitsUntil("he has it", [] { return Save().Guild->GetPackages.size() == 1; });
+  WaitsUntil("he has it", [] { return TheSave().Guild->GetPackages.size() == 1; });
   Restarts();
   OpensGuild();
   Sees("shares a pack with everybody");
   Waits(1);
   SeesNo("Collect");
-  CHECK(Save().Guild->GetPackages.size() == 1);
+  CHECK(TheSave().Guild->GetPackages.size() == 1);
 }
 
 TEST_CASE_FIXTURE(GuildMember, "guilds: a row of the bingo pays, and so does the rank after the week") {
@@ -376,15 +375,15 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a row of the bingo pays, and so does the
   CHECK(CountUsableItems(MergeBoardIdent::Main, ItemType::hua_03) ==
         3 - bingo.BingoData->missionInfo[0].submit_count);
   Looks("row");
-  const int coins = Save().GetGold();
+  const int coins = TheSave().GetGold();
   Taps(Named("Grid/Step0"));
   Sees(Named("Step0/Taken"));
   Taps(Named("Grid/Step0"));
   Waits(1);
-  CHECK(Save().GetGold() == coins + 50);
+  CHECK(TheSave().GetGold() == coins + 50);
   ExpectsError("unheard_of is nothing that the player can be given");
   GuildBingo::Grant({{.id = "unheard_of", .cnt = 1}, {.id = "Coin", .cnt = 5}});
-  CHECK(Save().GetGold() == coins + 55);
+  CHECK(TheSave().GetGold() == coins + 55);
   // Another answer was lost: the reward comes with the next card, and once.
   GuildBingo::RememberClaim(0, {{.id = "Coin", .cnt = 50}});
   for (int start = 0; start < 2; ++start) {
@@ -392,7 +391,7 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a row of the bingo pays, and so does the
     Restarts();
     Taps(Named("Right/GuildBingo"));
     Sees(Named("Step0/Taken"));
-    CHECK(Save().GetGold() == coins + 105);
+    CHECK(TheSave().GetGold() == coins + 105);
   }
   Picks("Ranking");
   Taps(Named("Reward"));
@@ -418,7 +417,7 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a row of the bingo pays, and so does the
   Waits(1.5f);
   Looks("chest");
   SeesNo("The bingo is over");
-  CHECK(Save().GetJewel() >= diamonds + 15);
+  CHECK(TheSave().GetJewel() >= diamonds + 15);
   LetsPass(TimeSpan::Minutes(2));
   WaitsUntil("the next round begins", [&] { return GuildBingo::Instance->BingoData->bid == round + 1; });
 }

@@ -26,15 +26,14 @@ using namespace Vestra;
 using enum LobbyEvent;
 
 struct Reveller : Player {
-  static UserData& Save() { return *UserData::Instance; }
   static int Points(LobbyEvent event) { return LobbyEventController::Instance->GetEventPoint(event); }
   static void HasPoints(LobbyEvent event, int points) {
-    Save().LobbyEventLocal->GetEventPoint(LobbyEventKey(event)).Set(points);
+    TheSave().LobbyEventLocal->GetEventPoint(LobbyEventKey(event)).Set(points);
   }
   static bool StandsInGarden(std::string_view decoration) {
     const GDELobbyObjectData& row = *GDEDataManager::Get<GDELobbyObjectData>(decoration);
-    const auto chosen = Save().MapData->GetChangeable(row.MapArea, row.ChangeableIndex);
-    return chosen && Save().LobbyObjectData->HaveObject(decoration) &&
+    const auto chosen = TheSave().MapData->GetChangeable(row.MapArea, row.ChangeableIndex);
+    return chosen && TheSave().LobbyObjectData->HaveObject(decoration) &&
            GDEDataManager::Get<GDEChangeableObjectData>(chosen->DataKey)
                    ->NeedLobbyObjects.at(chosen->ImageIndex) == decoration;
   }
@@ -84,8 +83,8 @@ TEST_CASE_FIXTURE(Reveller,
                   "lobby events: Halloween's sweets are gathered, doubled, spent and at last exchanged") {
   using enum ItemType;
   ComesOnDay(24);
-  Save().FirstViewTime.Remove("HalloweenEnd");
-  LayOut(Save(),
+  TheSave().FirstViewTime.Remove("HalloweenEnd");
+  LayOut(TheSave(),
          {wanshengjie_jingyanzhi_03, wanshengjie_jingyanzhi_03, huayuan_gongju_01, huayuan_gongju_01});
   Restarts();
   GDEDataManager::Get<GDELobbyEventMissiongameEarnData>("Halloween_0")->MergeChance = 1;
@@ -121,14 +120,14 @@ TEST_CASE_FIXTURE(Reveller,
 
   Restarts();
   HasPoints(Halloween_0, 29);
-  const int energy = Save().GetEnergy();
+  const int energy = TheSave().GetEnergy();
   Taps(Named("HalloweenShop"));
   Taps("Energy");
   Sees("You need more of these: Sweets");
   HasPoints(Halloween_0, 30);
   Taps("Energy");
   CHECK(Points(Halloween_0) == 0);
-  CHECK(Save().GetEnergy() == energy + 25);
+  CHECK(TheSave().GetEnergy() == energy + 25);
   Sees("Sold out");
   const auto isInStock = [] {
     return LobbyEventController::Instance->IsShopItemPurchasable(Halloween_0, "Halloween_0_Energy");
@@ -139,7 +138,7 @@ TEST_CASE_FIXTURE(Reveller,
   CHECK(isInStock());
 
   HasPoints(Halloween_0, 1234);
-  const int coins = Save().GetGold();
+  const int coins = TheSave().GetGold();
   Restarts(TimeSpan::Days(1));
   Sees("185");
   Looks("end");
@@ -149,8 +148,8 @@ TEST_CASE_FIXTURE(Reveller,
   Restarts();
   SeesNo(Named("Season/Halloween"));
   CHECK(Points(Halloween_0) == 0);
-  CHECK(Save().GetGold() == coins + 185);
-  CHECK(Save().GetEnergy() == energy + 25 + 100);
+  CHECK(TheSave().GetGold() == coins + 185);
+  CHECK(TheSave().GetEnergy() == energy + 25 + 100);
   GoesToBoard(*this);
   WaitsUntil("the sweets are coins", [] { return TypeAt({1, 0}) == Gold_03; });
 }
@@ -173,7 +172,7 @@ TEST_CASE_FIXTURE(Reveller,
 
 TEST_CASE_FIXTURE(Reveller, "lobby events: at Christmas one group leads to the next") {
   ComesOnDay(30, KnowsTheEvents, 14);  // he would begin with the mansion, had he restored it
-  CHECK(Save().Level.Get() == 14);
+  CHECK(TheSave().Level.Get() == 14);
   Sees("Let us begin at the gate");
   HearsItOut(*this);
   Taps(Named("ChristmasCalendar"));
@@ -200,16 +199,16 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: at Christmas one group leads to the n
 
   HasPoints(Christmas_0, 150);
   Restarts(TimeSpan::Days(3));
-  const int energy = Save().GetEnergy();
+  const int energy = TheSave().GetEnergy();
   Taps(Named("ChristmasCalendar"));
   Taps("Front gate");
   PutsUp("60");
   CHECK(Points(Christmas_0) == 90);
-  CHECK(Save().GetEnergy() == energy + 30);
+  CHECK(TheSave().GetEnergy() == energy + 30);
   Restarts();
   Sees("The fountain has frozen");
   HearsItOut(*this);
-  CHECK(Save().GetEnergy() == energy + 30);
+  CHECK(TheSave().GetEnergy() == energy + 30);
   CHECK(StandsInGarden("Christmas_0_CentralRoad_Base"));
   CHECK(StandsInGarden("Christmas_0_FrontGate_Main"));
 }
@@ -237,11 +236,11 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: the summer opens by itself, unfolds i
   Taps("Back");
   Waits(1);
   Taps("The beach stall");
-  const int diamonds = Save().GetJewel();
+  const int diamonds = TheSave().GetJewel();
   Taps("150");
   Sees("Sold out");
   Looks("stall");
-  CHECK(Save().GetJewel() == diamonds + 5);
+  CHECK(TheSave().GetJewel() == diamonds + 5);
   LetsPass(TimeSpan::Days(1));
   SeesNo("Sold out");
   LetsPass(TimeSpan::Days(14));
@@ -266,7 +265,7 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: the booster is on with the event's fl
     const std::string row = "Flowers_0";
     const auto& flowers = GDEDataManager::Get<GDEChangeableObjectData>(row)->NeedItemTypes;
     const auto look = std::ranges::find(flowers, "hua_yujinxiang_04") - flowers.begin();
-    Save().MapData->SetChangeable("FlowerGardenCustom", bed, row, static_cast<int>(look));
+    TheSave().MapData->SetChangeable("FlowerGardenCustom", bed, row, static_cast<int>(look));
   };
   for (int bed = 0; bed < 10; ++bed) plant(bed);
   Taps(Named("SpringBooster"));
@@ -298,7 +297,7 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: a link with a gift pays once") {
   opens("id=a&Diamond=50");
   Sees("taken this gift already");
   Taps("OK");
-  CHECK(Save().GetJewel() == 50);
+  CHECK(TheSave().GetJewel() == 50);
 
   opens("id=b&Energy=20");
   Taps("OK");

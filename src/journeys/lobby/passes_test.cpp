@@ -29,10 +29,9 @@ using namespace platform;
 using namespace Vestra;
 
 struct PassHolder : Player {
-  static UserData& Save() { return *UserData::Instance; }
   static PeriodicalEventController& Botanical() { return *PeriodicalEventController::Instance; }
   static void HasPoints(const char* event, int points) {
-    Save().LobbyEventLocal->GetEventPoint(event).Set(points);
+    TheSave().LobbyEventLocal->GetEventPoint(event).Set(points);
   }
 
   void TakesGift(const Target& button = "Collect") {
@@ -84,7 +83,7 @@ TEST_CASE_FIXTURE(PassHolder,
                 save.SeasonPass->GetRewardStep.Add(0);
               },
           .joinsPasses = true});
-  Save().Quest->Completed.Add(1250);
+  TheSave().Quest->Completed.Add(1250);
   Waits(2);
   CHECK_FALSE(CanSee(Named("SeasonBoard")));  // it belongs to Christmas
   Restarts(TimeSpan::Days(31));
@@ -96,14 +95,14 @@ TEST_CASE_FIXTURE(PassHolder,
   Drags(At({2, 3}), At({3, 5}));
   Waits(1);
   Looks("board");
-  const int coins = Save().GetGold();
+  const int coins = TheSave().GetGold();
   Taps(Named("SeasonOrders"));
   Sees("Give");
   Waits(1);
   Looks("orders");
   Taps("Give");
-  CHECK(Save().SeasonPass->Exp.Get() == 10);
-  CHECK(Save().GetGold() == coins + 20);
+  CHECK(TheSave().SeasonPass->Exp.Get() == 10);
+  CHECK(TheSave().GetGold() == coins + 20);
   Taps(Named("Panel/Close"));
 
   Taps(Named("SeasonStrip/SeasonSteps"));
@@ -111,8 +110,8 @@ TEST_CASE_FIXTURE(PassHolder,
   TakesGift();
   Looks("steps");
   Taps(Named("Panel/Close"));
-  MergeBoardController::Instance->Content()->ItemContentManager->CreateReplace(lazhu_02, {3, 6});
-  CHECK(Save().SeasonPass->GetRewardStep.Get() == std::vector{0});
+  TheBoard().ItemContentManager->CreateReplace(lazhu_02, {3, 6});
+  CHECK(TheSave().SeasonPass->GetRewardStep.Get() == std::vector{0});
 
   Restarts();
   GoesToBoard(*this);
@@ -124,7 +123,7 @@ TEST_CASE_FIXTURE(PassHolder,
   Taps(Named("SeasonStrip/SeasonSteps"));
   Taps("Unlock");
   Waits(2);
-  CHECK(Save().SeasonPass->UnlockStep.Get() == 1);
+  CHECK(TheSave().SeasonPass->UnlockStep.Get() == 1);
   Looks("unlocked");
   UIViewController::GetView<SeasonStepPopup>("SeasonStep")->Show(12);
   Sees("14");
@@ -134,15 +133,15 @@ TEST_CASE_FIXTURE(PassHolder,
   Buys("9.99");
   Sees("Winter market");
   IsKilled();
-  CHECK(Save().SeasonPass->IsVip.Get());
-  CHECK(Save().ProductBuff->BuffPer.Get() == 0.2f);
-  CHECK(Save().SeasonPass->GetRewardStepVip.Get() == std::vector{0});
+  CHECK(TheSave().SeasonPass->IsVip.Get());
+  CHECK(TheSave().ProductBuff->BuffPer.Get() == 0.2f);
+  CHECK(TheSave().SeasonPass->GetRewardStepVip.Get() == std::vector{0});
   Taps(Named("Right/SeasonSteps"));
   TakesGift(Named("Golden/Take"));
-  CHECK(Save().LobbyObjectData->HaveObject("Christmas_0_FlowerGardenEvent_MerryGoRound"));
+  CHECK(TheSave().LobbyObjectData->HaveObject("Christmas_0_FlowerGardenEvent_MerryGoRound"));
   Looks("decoration");
   Sees("Winter market");
-  CHECK(Save().GetEnergy() >= 100);
+  CHECK(TheSave().GetEnergy() >= 100);
   LetsPass(TimeSpan::Days(28));
   SeesNo(Named("SeasonBoard"));
 }
@@ -152,7 +151,7 @@ TEST_CASE_FIXTURE(PassHolder,
   Begins({.ordersUpTo = 1060, .save = KnowsTheEvents, .joinsLobbyEvents = true});
   Restarts(TimeSpan::Days(62));
   HasPoints("Spring_0", 55);
-  const int energy = Save().GetEnergy(), coins = Save().GetGold();
+  const int energy = TheSave().GetEnergy(), coins = TheSave().GetGold();
   Taps(Named("SpringPass"));
   Sees("5 / 40");
   TakesGift();
@@ -169,8 +168,8 @@ TEST_CASE_FIXTURE(PassHolder,
   Looks("spring is over");
   Taps("Collect");
   Sees("Collect all");
-  CHECK(Save().GetEnergy() == energy + 60);
-  CHECK(Save().GetGold() == coins + 100);
+  CHECK(TheSave().GetEnergy() == energy + 60);
+  CHECK(TheSave().GetGold() == coins + 100);
   PressesBack();
   Waits(2);
   Looks("guide");
@@ -182,9 +181,9 @@ TEST_CASE_FIXTURE(PassHolder,
   Taps("7.99");
   Taps("Buy it");
   Taps("Collect all");
-  CHECK(Save().LobbyObjectData->HaveObject("Spring_0_FlowerGardenEvent_FlowerDancer"));
+  CHECK(TheSave().LobbyObjectData->HaveObject("Spring_0_FlowerGardenEvent_FlowerDancer"));
   CHECK(energies.EnergyIncMax.Get());
-  CHECK(Save().GetGold() == coins + 500);
+  CHECK(TheSave().GetGold() == coins + 500);
   Waits(2);
   Taps(Named("Panel/Close"));
   UIViewController::ShowView("Shop");
@@ -201,7 +200,7 @@ TEST_CASE_FIXTURE(PassHolder,
   TakesGift(Named("Next/Take"));
   TakesGift(Named("Next/Take"));
   SeesNo(Named("Next/Take"));
-  CHECK(Save().GetGold() == coins + 600);
+  CHECK(TheSave().GetGold() == coins + 600);
   Taps(Named("Panel/Close"));
   Restarts(TimeSpan::Days(14));
   Waits(2);
@@ -226,11 +225,11 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the botanical pass of one week is settled
   Taps(Named("Titles/Buy"));
   Buys("5.99");
   CHECK(Botanical().IsPassVip());
-  CHECK(Save().InventoryAmountPeriodicalEvent.Get() == 1);
+  CHECK(TheSave().InventoryAmountPeriodicalEvent.Get() == 1);
   Waits(3);
   Looks("pass");
 
-  const int diamonds = Save().GetJewel(), week = Botanical().GetPassIndex();
+  const int diamonds = TheSave().GetJewel(), week = Botanical().GetPassIndex();
   Restarts(TimeSpan::Days(7));
   Botanical().AddPassEXP(500);
   CHECK(Botanical().GetPassEXP().Get() == 55);
@@ -238,8 +237,8 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the botanical pass of one week is settled
   Sees("You hold the golden ticket");
   Taps("Collect all");
   Sees("0 / 15");  // twice he has not come far, so this pass is easier
-  CHECK(Save().GetJewel() == diamonds + 10);
-  CHECK(Save().PeriodicalEventLocal->LatestPlayingPassIndex == week + 1);
+  CHECK(TheSave().GetJewel() == diamonds + 10);
+  CHECK(TheSave().PeriodicalEventLocal->LatestPlayingPassIndex == week + 1);
   CHECK(Botanical().IsVipPurchasable("PeriodicalPass_Inventory_1"));
 }
 
@@ -250,7 +249,7 @@ TEST_CASE_FIXTURE(PassHolder, "passes: a golden ticket that was paid for as the 
   WaitsUntil("the store has the money", [&] { return !services->memory->purchases.empty(); });
   IsKilled();
   WaitsUntil("he holds the ticket", [] { return Botanical().IsPassVip(); });
-  CHECK(Save().InventoryAmountPeriodicalEvent.Get() == 1);
+  CHECK(TheSave().InventoryAmountPeriodicalEvent.Get() == 1);
 }
 
 TEST_CASE_FIXTURE(PassHolder, "passes: the twelfth plant opens the book, which pays once") {
@@ -259,7 +258,7 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the twelfth plant opens the book, which p
   for (const ItemType plant : DataItem::GetItemTypes(ItemCategory::zhiwu_mulan)) {
     if (plant != zhiwu_mulan_12) ItemCollectionController::Instance->AddCollection(plant);
   }
-  LayOut(Save(), {zhiwu_mulan_11, zhiwu_mulan_11});
+  LayOut(TheSave(), {zhiwu_mulan_11, zhiwu_mulan_11});
   Restarts();
   Taps(Named("BotanicalPass"));
   Taps("Book of plants");
@@ -268,13 +267,13 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the twelfth plant opens the book, which p
   Looks("book");
   Restarts();
 
-  const int diamonds = Save().GetJewel();
+  const int diamonds = TheSave().GetJewel();
   GoesToBoard(*this);
   Drags(At({0, 0}), At({1, 0}));
   Taps("Collect");
-  CHECK(Save().GetJewel() == diamonds + 100);
+  CHECK(TheSave().GetJewel() == diamonds + 100);
   CHECK(Botanical().IsEventComplete());
-  CHECK(Save().LobbyObjectData->HaveObject("Botanical_1_FlowerGardenEvent_Magnolia"));
+  CHECK(TheSave().LobbyObjectData->HaveObject("Botanical_1_FlowerGardenEvent_Magnolia"));
   Restarts();
   Taps(Named("Right/Botanical"));
   Sees(Named("PutUp"));
@@ -288,25 +287,25 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the twelfth plant opens the book, which p
 
 TEST_CASE_FIXTURE(PassHolder, "passes: after Christmas the season's gifts are handed out") {
   Begins({.ordersUpTo = 1060, .save = KnowsTheEvents, .joinsLobbyEvents = true, .joinsPasses = true});
-  Save().Quest->Completed.Add(1250);
+  TheSave().Quest->Completed.Add(1250);
   Restarts(TimeSpan::Days(31));
   Sees("Let us begin at the gate");
   HearsItOut(*this);
   Sees("The winter market has set up");
   HearsItOut(*this);
-  Save().SeasonPass->Exp.Set(30);
-  Save().SeasonPass->UnlockStep.Set(2);
+  TheSave().SeasonPass->Exp.Set(30);
+  TheSave().SeasonPass->UnlockStep.Set(2);
   Restarts(TimeSpan::Days(27));
-  const int coins = Save().GetGold();
+  const int coins = TheSave().GetGold();
   Restarts(TimeSpan::Days(3));
   Taps("Collect all");
-  CHECK(Save().GetGold() == coins + 100);
+  CHECK(TheSave().GetGold() == coins + 100);
   Sees("Your last chance");
   Waits(1);
   Taps("9.99");
   Taps("Buy it");
   Taps("Collect all");
-  CHECK(Save().LobbyObjectData->HaveObject("Christmas_0_FlowerGardenEvent_MerryGoRound"));
+  CHECK(TheSave().LobbyObjectData->HaveObject("Christmas_0_FlowerGardenEvent_MerryGoRound"));
   SeesNo(Named("Right/SeasonSteps"));
 }
 

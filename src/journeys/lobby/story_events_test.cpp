@@ -35,10 +35,7 @@ using namespace Vestra;
 using namespace platform;
 using enum ItemType;
 
-UserData& Save() { return *UserData::Instance; }
-EventDataLocal& Event() { return *Save().EventDataLocal; }
-LocalEventDialogueController& Story() { return *LocalEventDialogueController::Instance; }
-bool IsOpen(int order) { return Save().Quest->Opened.Contains(order); }
+bool IsOpen(int order) { return TheSave().Quest->Opened.Contains(order); }
 
 void FinishCityQuests(const JsonObject& city) {
   for (const int id : {201, 101}) city["quests"].AsObject()["complete"].AsArray().Add(id);
@@ -66,24 +63,25 @@ void OpensEvent(Player& player, MergeBoardIdent board, const Target& orders = Na
 void ReadsOn(Player& player) {
   for (;;) {
     const auto waits = [] {
-      const StoryRow row = Story().GetCurrentProgressData();
-      return !row || row->IsQuest() || Story().IsOpenOption(*row) ||
+      const StoryRow row = LocalEventDialogueController::Instance->GetCurrentProgressData();
+      return !row || row->IsQuest() || LocalEventDialogueController::Instance->IsOpenOption(*row) ||
              (row->Type == CustomCell && !FortressPuzzleView::IsSolved());
     };
     player.WaitsUntil("the story waits", waits, 60);
-    const StoryRow row = Story().GetCurrentProgressData();
-    if (!row || !Story().IsOpenOption(*row)) return;
+    const StoryRow row = LocalEventDialogueController::Instance->GetCurrentProgressData();
+    if (!row || !LocalEventDialogueController::Instance->IsOpenOption(*row)) return;
     player.Waits(2);
     player.Taps(Named("Options/A/Card"));
   }
 }
 
 void ServesSpeaker(Player& player) {
-  const StoryRow quest = Story().GetCurrentQuestData();
+  const StoryRow quest = LocalEventDialogueController::Instance->GetCurrentQuestData();
   player.Taps(Named("Quest/Find"));
   FetchesNeedsOf(player, *quest);
   player.Taps(Named("Ready/Deliver"));
-  player.WaitsUntil("it is handed in", [&] { return Story().Place() > quest->Index; });
+  player.WaitsUntil("it is handed in",
+                    [&] { return LocalEventDialogueController::Instance->Place() > quest->Index; });
   if (!quest->AddRewardItem.empty()) player.Sees("You got");
 }
 
@@ -107,8 +105,8 @@ TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at it
   Drags(At(*lemons.first->Cell()), At(*lemons.second->Cell()));
   WaitsUntil("the hand shows the bride", GuideHandClick::IsShow);
   Taps(Named("Order/Deliver"));
-  CHECK(Save().EventCoin.Get() == 10);
-  CHECK(Event().Exp.Get() == 30);
+  CHECK(TheSave().EventCoin.Get() == 10);
+  CHECK(TheSave().EventDataLocal->Exp.Get() == 30);
   CHECK(CountUsableItems(MergeBoardIdent::LemonTree, ningmeng_shiwu_01) == 0);
   Waits(6);
   Looks("guests");
@@ -117,10 +115,10 @@ TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at it
   Sees("3 left");
   Waits(1);
   Looks("sale");
-  const auto& bank = dynamic_cast<Ostrel::BankWindow&>(*Ostrel::WindowManager::Instance->CurrentWindow());
+  const auto& bank = dynamic_cast<Ostrel::BankWindow&>(*Ostrel::TheWindows().CurrentWindow());
   Taps(*bank.GetItem("EventSale_Lemon_0")->GetPurchaseButton());
   Taps(*bank.GetItem("EventBoardExpand_0")->GetPurchaseButton());
-  CHECK(Save().GetJewel() == 200 - 6 - 150);
+  CHECK(TheSave().GetJewel() == 200 - 6 - 150);
   PressesBack();
   SeesNo("One more row");
   Taps(Named("Stack/StackButton"));
@@ -128,15 +126,15 @@ TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at it
   Waits(1);
   Looks("eight_rows");
 
-  const int energy = Save().GetEnergy();
+  const int energy = TheSave().GetEnergy();
   Taps(Named("Buttons/LemonEnergy"));
   Sees("+30");
   Waits(1);
   Looks("energy");
   Taps(Named("Content/Buy"));
   Waits(1);
-  CHECK(Save().GetEnergy() >= energy + 30);
-  CHECK(Save().GetJewel() == 44 - 3);
+  CHECK(TheSave().GetEnergy() >= energy + 30);
+  CHECK(TheSave().GetJewel() == 44 - 3);
 
   LocalEventController::Instance->AddEventXp(120);
   Taps(Named("EventProgressButton"));
@@ -145,16 +143,16 @@ TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at it
   Looks("progress");
   LetsPass(TimeSpan::Hours(72));
   SeesNo(Named("MoveToLobbyHUDButton"));
-  CHECK_FALSE(Event().IsProgress());
-  CHECK(QuestController::Instance->IsEventAlreadyProgress(LocalEventController::LemonQuests[0]));
+  CHECK_FALSE(TheSave().EventDataLocal->IsProgress());
+  CHECK(TheOrders().IsEventAlreadyProgress(LocalEventController::LemonQuests[0]));
 
-  const int coins = Save().GetGold();
+  const int coins = TheSave().GetGold();
   Taps(Named("LemonEvent"));
   Waits(1);
   Looks("end");
   Taps(Named("Content/Take"));
-  CHECK(Save().GetGold() == coins + 100);
-  CHECK_FALSE(Save().DictBoardLocals.Find(MergeBoardIdent::LemonTree));
+  CHECK(TheSave().GetGold() == coins + 100);
+  CHECK_FALSE(TheSave().DictBoardLocals.Find(MergeBoardIdent::LemonTree));
   SeesNo(Named("LemonEvent"));
   Restarts();
   CHECK(IsOpen(100010));
@@ -188,7 +186,7 @@ TEST_CASE_FIXTURE(Player, "story events: the sign stays through journeys, and ke
   looksThere();
   Waits(1);
   Looks("sign");
-  const auto neighbour = Ostrel::ProfileController::Instance->SocialController->Bot();
+  const auto neighbour = Ostrel::TheSocial().Bot();
   Ostrel::FriendProfileController::Instance->LoadFriendCity(neighbour);
   WaitsUntil("he is there", [] { return Ostrel::TheMap().IsFriend; }, 20);
   Ostrel::FriendProfileController::Instance->LeaveFriendCity();
@@ -196,12 +194,12 @@ TEST_CASE_FIXTURE(Player, "story events: the sign stays through journeys, and ke
   Waits(2);
   looksThere();
 
-  Ostrel::TutorialController::Instance->StartCollectFromHouse(11);
+  Ostrel::TheTutorials().StartCollectFromHouse(11);
   Waits(2);
   TapsAtOnce(sign);
   Waits(2);
   CHECK(ScreenController::Instance->ScreenState().Get() == ScreenState::Lobby);
-  Ostrel::TutorialController::Instance->EndCurrentTutorial();
+  Ostrel::TheTutorials().EndCurrentTutorial();
   Taps(sign);
   Sees(Named("MoveToLobbyHUDButton"));
 }
@@ -232,7 +230,7 @@ TEST_CASE_FIXTURE(Player, "story events: the city man's story keeps its branch, 
   Sees(Named("CityManStory"));
   Waits(2);
   Looks("board");
-  FetchesNeedsOf(*this, *Story().GetCurrentQuestData());
+  FetchesNeedsOf(*this, *LocalEventDialogueController::Instance->GetCurrentQuestData());
   Taps(Named("CityManStory"));
   ReadsOn(*this);
   Waits(3);
@@ -240,11 +238,12 @@ TEST_CASE_FIXTURE(Player, "story events: the city man's story keeps its branch, 
   Sees("That is lettuce? It does not come in a bag?");
   CHECK_FALSE(CanSee("Everybody says that, until page forty."));
 
-  const int coins = Save().GetGold();
+  const int coins = TheSave().GetGold();
   Taps(Named("Quest/Deliver"));
   TapsAtOnce(Named("Quest/Deliver"));
-  CHECK(Save().GetGold() == coins + 40);
-  for (ReadsOn(*this); Story().GetCurrentQuestData(); ReadsOn(*this)) ServesSpeaker(*this);
+  CHECK(TheSave().GetGold() == coins + 40);
+  for (ReadsOn(*this); LocalEventDialogueController::Instance->GetCurrentQuestData(); ReadsOn(*this))
+    ServesSpeaker(*this);
   PressesBack();  // in the second before it closes by itself
 
   Sees(Named("Content/Badge"));
@@ -252,41 +251,41 @@ TEST_CASE_FIXTURE(Player, "story events: the city man's story keeps its branch, 
   Looks("prize");
   IsKilled(TimeSpan::Days(9));
   Taps(Named("CityManEvent"));
-  const int diamonds = Save().GetJewel();
+  const int diamonds = TheSave().GetJewel();
   Taps(Named("Content/Take"));
   TapsAtOnce(Named("Content/Take"));
   Waits(2.5f);
   Looks("flight");
   SeesNo(Named("Plane"));
-  CHECK(Save().GetJewel() == diamonds + 25);
+  CHECK(TheSave().GetJewel() == diamonds + 25);
   CHECK(IsOpen(27890));
 }
 
 TEST_CASE_FIXTURE(Player, "story events: a story that runs out is prolonged once, and then consoles") {
   Begins({.level = 5, .ordersUpTo = 1350, .diamonds = 100});
   OpensEvent(*this, MergeBoardIdent::CityMan);
-  Ostrel::WindowManager::Instance->OpenWindowOnTop(Ostrel::BankWindow::PREFAB_PATH);
+  Ostrel::TheWindows().OpenWindowOnTop(Ostrel::BankWindow::PREFAB_PATH);
   Waits(1);
   LetsPass(TimeSpan::Hours(121));
   Taps(Named("CityManEvent"));
   Waits(1);
   Looks("time_up");
   Taps(Named("Offers/B/Buy"));
-  WaitsUntil("it runs again", [] { return Event().IsProgress(); });
-  CHECK(Save().GetJewel() == 80);
+  WaitsUntil("it runs again", [] { return TheSave().EventDataLocal->IsProgress(); });
+  CHECK(TheSave().GetJewel() == 80);
 
   LetsPass(TimeSpan::Hours(23));
-  CHECK(Event().IsProgress());
+  CHECK(TheSave().EventDataLocal->IsProgress());
   LetsPass(TimeSpan::Hours(2));
   Taps(Named("CityManEvent"));
   Sees(Named("Offers/B/SoldOut"));
   Taps(Named("Close"));
-  const int coins = Save().GetGold();
+  const int coins = TheSave().GetGold();
   Taps("OK");
   Waits(1);
   Looks("consolation");
   IsKilled();
-  CHECK(Save().GetGold() == coins + 100);
+  CHECK(TheSave().GetGold() == coins + 100);
   CHECK(IsOpen(24000));
   CHECK_FALSE(IsOpen(27890));
 }
@@ -294,7 +293,8 @@ TEST_CASE_FIXTURE(Player, "story events: a story that runs out is prolonged once
 TEST_CASE_FIXTURE(Player, "story events: the fortress waits until the last piece is laid by hand") {
   Begins({.level = 7, .ordersUpTo = 1550, .save = SkipCityMan});
   OpensEvent(*this, MergeBoardIdent::Fortress);
-  for (ReadsOn(*this); Story().GetCurrentQuestData(); ReadsOn(*this)) ServesSpeaker(*this);
+  for (ReadsOn(*this); LocalEventDialogueController::Instance->GetCurrentQuestData(); ReadsOn(*this))
+    ServesSpeaker(*this);
   Sees("All twelve pieces are there. Open the puzzle!");
   Waits(1);
   Looks("riddle");
@@ -324,13 +324,13 @@ TEST_CASE_FIXTURE(Player, "story events: a fortress that runs out is given up at
   Taps(Named("FortressEvent"));
   Taps(Named("Close"));
   Taps(AppUtils::I2Format("Popup_btn_BacktoGame"));
-  CHECK(Event().CheckEventKey(LocalEvent::Fortress));
+  CHECK(TheSave().EventDataLocal->CheckEventKey(LocalEvent::Fortress));
   Taps(Named("Close"));
-  const int coins = Save().GetGold();
+  const int coins = TheSave().GetGold();
   Taps("OK");
   Taps(Named("Content/Take"));
-  CHECK(Save().GetGold() == coins + 150);
-  CHECK_FALSE(Save().DictBoardLocals.Find(MergeBoardIdent::Fortress));
+  CHECK(TheSave().GetGold() == coins + 150);
+  CHECK_FALSE(TheSave().DictBoardLocals.Find(MergeBoardIdent::Fortress));
   SeesNo(Named("Offers/B"));
   SeesNo(Named("FortressEvent"));
 }

@@ -104,7 +104,7 @@ TEST_CASE_FIXTURE(Player,
   for (const int order : {1010, 1020}) {
     FetchesNeedsOf(*this, *QuestData::GetData(order));
     FollowsHand(*this, "Deliver");
-    CHECK(QuestController::Instance->IsQuestClear(order));
+    CHECK(TheOrders().IsQuestClear(order));
     Waits(2);
   }
 }

@@ -18,10 +18,7 @@ using namespace platform;
 using namespace Vestra;
 using enum ItemType;
 
-UserData& Save() { return *UserData::Instance; }
-MergeItemLocal& RecordAt(Coord cell) {
-  return *MergeBoardController::Instance->Content()->BoardItems->Get(cell);
-}
+MergeItemLocal& RecordAt(Coord cell) { return *TheBoard().BoardItems->Get(cell); }
 
 MergeItemLocal& Puts(UserData& save, Coord cell, ItemType type) {
   auto& grid = (*save.DictBoardLocals.Find(MergeBoardIdent::Main))->BoardItems;
@@ -67,14 +64,14 @@ TEST_CASE_FIXTURE(Player, "board items: a toolbox unpacks its neighbours, is tap
   const auto charges = [box] { return RecordAt(box).ReachingItemProduct->ProductAmount.Get(); };
   CHECK(charges() == 25);
 
-  const int energy = Save().GetEnergy();
+  const int energy = TheSave().GetEnergy();
   for (const Coord cell : {Coord{2, 4}, {2, 3}, {3, 3}}) {
     CHECK(TypeAt(cell) == None);
     Taps(At(box));
     CHECK(TypeAt(cell) != None);
   }
   CHECK(charges() == 22);
-  CHECK(Save().GetEnergy() == energy - 3);
+  CHECK(TheSave().GetEnergy() == energy - 3);
 
   const ItemType next = ProductCalculator::RandomSelectProduct(
       *DataItem::GetData(huayuan_gongjuxiang_04)->ReachingProduct, RecordAt(box).RandomSeed());
@@ -86,13 +83,13 @@ TEST_CASE_FIXTURE(Player, "board items: a toolbox unpacks its neighbours, is tap
   CHECK(TypeAt({4, 3}) == next);
   CHECK(charges() == 0);
   Taps(At(box));
-  CHECK(Save().GetEnergy() == energy - 4);
+  CHECK(TheSave().GetEnergy() == energy - 4);
   Sees(Named("Buttons/SpeedUp"));
   Looks("charging");
   RecordAt(box).ReachingItemProduct->CumulativeTime = 0;
   LetsPass(TimeSpan::Seconds(30));
   Taps(Named("Buttons/SpeedUp"));
-  CHECK(Save().GetJewel() == 49);  // a short wait costs the least
+  CHECK(TheSave().GetJewel() == 49);  // a short wait costs the least
   CHECK(charges() == 25);
 
   RecordAt(box).ReachingItemProduct->ProductAmount.Set(1);
@@ -115,15 +112,15 @@ TEST_CASE_FIXTURE(Player, "board items: on a full board a tap costs nothing, and
               board.InsertStack(MergeItemLocalFactory::CreateDefault(type));
           }});
   GoesToBoard(*this);
-  const auto& board = *MergeBoardController::Instance->Content();
-  const int energy = Save().GetEnergy();
+  const auto& board = TheBoard();
+  const int energy = TheSave().GetEnergy();
   Drags(At({1, 1}), At({2, 2}));
   Waits(0.7f);
   CHECK(TypeAt({2, 2}) == hua_04);
   CHECK(TypeAt({1, 1}) == hudie_01);  // flowers bring caterpillars
   for (int taps = 0; taps < 2; ++taps) Taps(At({4, 4}));
   Sees("The board is full.");
-  CHECK(Save().GetEnergy() == energy);
+  CHECK(TheSave().GetEnergy() == energy);
 
   const Named stack{"Stack/StackButton"};
   board.ItemContentManager->Remove(Coord{1, 1});
@@ -151,7 +148,7 @@ TEST_CASE_FIXTURE(Player, "board items: a bubble is bought, popped or lost") {
           }});
   GoesToBoard(*this);
   const auto bubble = [] {
-    for (const auto& item : MergeBoardController::Instance->Content()->ItemContentManager->ItemContents()) {
+    for (const auto& item : TheBoard().ItemContentManager->ItemContents()) {
       if (item->ItemLocal->InsideBubble) return *item->Cell();
     }
     return Coord::Invalid;
@@ -170,7 +167,7 @@ TEST_CASE_FIXTURE(Player, "board items: a bubble is bought, popped or lost") {
   Looks("bubble");
   Taps(Named("Buttons/Free"));
   Waits(0.5f);
-  CHECK(Save().GetJewel() == 41);
+  CHECK(TheSave().GetJewel() == 41);
   CHECK(bubble() == Coord::Invalid);
   CHECK(TypeAt(cell) == huayuan_gongju_05);
 
@@ -231,7 +228,7 @@ TEST_CASE_FIXTURE(Player, "board items: a booster doubles the time beside it, an
   Looks("second_chest");
   Taps(At({2, 0}));
   Taps(Named("Buttons/OpenNow"));
-  CHECK(Save().GetJewel() == 40);
+  CHECK(TheSave().GetJewel() == 40);
   Taps(At({3, 0}));
   Sees(Named("Buttons/Open"));
 }
@@ -242,7 +239,7 @@ TEST_CASE_FIXTURE(Player,
           .save = [](UserData& save) { LayOut(save, {zongsede_xiongbu_01, lihelaizi_kaifa_01}); }});
   GoesToBoard(*this);
   const auto gift = [] {
-    const auto& recorded = Save().Notification->itemNotifications;
+    const auto& recorded = TheSave().Notification->itemNotifications;
     return recorded.Size() == 1 ? recorded.begin()->second->showTime : 0;
   };
   const std::int64_t time = gift();
@@ -254,7 +251,7 @@ TEST_CASE_FIXTURE(Player,
   CHECK(gift() == 0);
 
   const auto isChestAnnounced = [] {
-    return Save().Notification->notifications.Contains(static_cast<int>(LocalPushType::Chest));
+    return TheSave().Notification->notifications.Contains(static_cast<int>(LocalPushType::Chest));
   };
   Taps(At({0, 0}));
   Taps(Named("Buttons/Open"));

@@ -12,8 +12,6 @@ using namespace Vestra;
 using enum ItemType;
 using platform::TimeSpan;
 
-UserData& Save() { return *UserData::Instance; }
-
 // What the board's upper bar counts.
 struct Saver : Player {
   std::string Bar(const std::string& part) { return Reads(Named("Parts/" + part)); }
@@ -45,7 +43,7 @@ TEST_CASE_FIXTURE(Saver, "purse: energy is spent on the board, and comes back wh
   Waits(1);
   CHECK(Bar("Energy/Free").starts_with("59:5"));
   Uses({0, 0});
-  CHECK(Save().GetEnergy() == 100);
+  CHECK(TheSave().GetEnergy() == 100);
   Looks("endless");
 }
 
@@ -64,12 +62,12 @@ TEST_CASE_FIXTURE(Saver,
   Waits(1.5f);
   Looks("next_level");
   CHECK(Bar("Level/Inside") == "2");
-  CHECK(Save().GetJewel() > 0);
-  const int energy = Save().GetEnergy();
+  CHECK(TheSave().GetJewel() > 0);
+  const int energy = TheSave().GetEnergy();
   IsKilled();
   GoesToBoard(*this);
   CHECK(Bar("Level/Inside") == "2");
-  CHECK(Save().GetEnergy() == energy);
+  CHECK(TheSave().GetEnergy() == energy);
 }
 
 TEST_CASE_FIXTURE(Saver, "purse: who lacks energy or diamonds is offered some, and loses nothing") {
@@ -98,7 +96,7 @@ TEST_CASE_FIXTURE(Saver, "purse: who lacks energy or diamonds is offered some, a
              [&] { return dynamic_cast<Ostrel::BankWindow*>(windows->CurrentWindow().Get()) != nullptr; });
   Waits(1);
   Looks("no_diamonds");
-  CHECK(Save().GetJewel() == 0);
+  CHECK(TheSave().GetJewel() == 0);
   CHECK(TypeAt({1, 0}) == lansede_xiongbu_01);
 }
 

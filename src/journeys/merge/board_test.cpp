@@ -26,8 +26,6 @@ namespace {
 using namespace Vestra;
 using enum ItemType;
 
-UserData& Save() { return *UserData::Instance; }
-
 TEST_CASE_FIXTURE(Player, "board: the guide leads a beginner to his first order") {
   Begins({.save = [](UserData& save) { save.Tutorial = {}; }});
   GoesToBoard(*this);
@@ -44,24 +42,24 @@ TEST_CASE_FIXTURE(Player, "board: the guide leads a beginner to his first order"
     followsTheHand(CellOf(type), CellOf(type, true));
 
   WaitsUntil("the hand shows the toolbox", GuideHandClick::IsShow);
-  const int energy = Save().GetEnergy();
+  const int energy = TheSave().GetEnergy();
   for (int taps = 0; taps < 3; ++taps) Taps(At(CellOf(huayuan_gongjuxiang_04)));
-  CHECK(Save().GetEnergy() == energy - 1);  // then it rests until the order is done
+  CHECK(TheSave().GetEnergy() == energy - 1);  // then it rests until the order is done
   for (const ItemType type : {huayuan_shoutao_01, huayuan_shoutao_02})
     followsTheHand(CellOf(type), CellOf(type, true));
 
-  const int coins = Save().GetGold();
+  const int coins = TheSave().GetGold();
   WaitsUntil("the hand shows the order", GuideHandClick::IsShow);
   Looks("order");
   Taps("Deliver");
   Waits(2);
-  CHECK(Save().GetGold() == coins + 10);
+  CHECK(TheSave().GetGold() == coins + 10);
   Taps(Named("CityQuestButton"));
   WaitsUntil("the city shows its quests", CityLink::IsAnyWindowOpen);
   Waits(1);
   Looks("city_quests");
   Restarts();
-  CHECK(QuestController::Instance->GetOpenedIds().Get() == std::vector{1010});
+  CHECK(TheOrders().GetOpenedIds().Get() == std::vector{1010});
 }
 
 TEST_CASE_FIXTURE(Player, "board: a dropped item merges, pushes aside, moves or flies home") {
@@ -107,9 +105,9 @@ TEST_CASE_FIXTURE(Player,
   Looks("info");
   Taps(Named("Close"));
   Taps("Sell");
-  CHECK(Save().GetGold() > 1000);
+  CHECK(TheSave().GetGold() > 1000);
   Taps("Undo");
-  CHECK(Save().GetGold() == 1000);
+  CHECK(TheSave().GetGold() == 1000);
 
   Waits(1);
   Drags(At({0, 0}), Named("Buttons/InventoryButton"));
@@ -118,7 +116,7 @@ TEST_CASE_FIXTURE(Player,
   GoesToBoard(*this);
   Taps("Bag");
   Taps(Named("Content/Buy"));
-  CHECK(Save().InventoryAmount.Get() == 6);
+  CHECK(TheSave().InventoryAmount.Get() == 6);
   Waits(1);
   Looks("bag");
   Taps(Named("Place(Clone)/Item/Icon"));
@@ -129,7 +127,7 @@ TEST_CASE_FIXTURE(Player,
 TEST_CASE_FIXTURE(Player, "board: killed in any frame after a tap, the game keeps what was paid for") {
   Begins({.energy = 90, .save = [](UserData& save) { LayOut(save, {huayuan_gongjuxiang_05}); }});
   const auto items = [] {
-    const auto& board = *Save().DictBoardLocals.Find(MergeBoardIdent::Main);
+    const auto& board = *TheSave().DictBoardLocals.Find(MergeBoardIdent::Main);
     std::ptrdiff_t count = 0;
     for (const auto& column : board->BoardItems)
       count += std::ranges::count_if(column, [](const auto& item) { return bool(item); });
@@ -138,14 +136,14 @@ TEST_CASE_FIXTURE(Player, "board: killed in any frame after a tap, the game keep
   const char* const wanted = std::getenv("KILLS");
   for (int kills = 0; kills < (wanted ? std::atoi(wanted) : 5); ++kills) {
     GoesToBoard(*this);
-    const int before = items(), energy = Save().GetEnergy(), frames = kills % 5;
+    const int before = items(), energy = TheSave().GetEnergy(), frames = kills % 5;
     TapsAtOnce(At(CellOf(huayuan_gongjuxiang_05)));
     Waits(static_cast<float>(frames) / 30);
     const int shown = items();
     IsKilled(platform::TimeSpan::Minutes(5));
     CAPTURE(kills);
     CHECK(items() >= before);
-    CHECK(energy - Save().GetEnergy() <= items() - before);
+    CHECK(energy - TheSave().GetEnergy() <= items() - before);
     if (frames > 1) CHECK(items() == shown);
   }
 }
@@ -155,7 +153,7 @@ TEST_CASE_FIXTURE(Player, "board: killed at any time, the game keeps what coins 
             LayOut(save, {zongsede_xiongbu_01, huayuan_shoutao_01});
           }});
   const auto chest = [] {
-    return (*Save().DictBoardLocals.Find(MergeBoardIdent::Main))->BoardItems[0][0]->Chest->State.Get();
+    return (*TheSave().DictBoardLocals.Find(MergeBoardIdent::Main))->BoardItems[0][0]->Chest->State.Get();
   };
   const auto isKilled = [this] {
     Waits(0.2f);
@@ -172,14 +170,14 @@ TEST_CASE_FIXTURE(Player, "board: killed at any time, the game keeps what coins 
   Taps(At({0, 0}));
   Taps(Named("Buttons/OpenNow"));
   isKilled();
-  CHECK(Save().GetJewel() < 200);
+  CHECK(TheSave().GetJewel() < 200);
   CHECK(chest() == ChestState::Opened);
 
   Taps("Bag");
   Taps(Named("Content/Buy"));
   isKilled();
-  CHECK(Save().GetGold() < 5000);
-  CHECK(Save().InventoryAmount.Get() == 6);
+  CHECK(TheSave().GetGold() < 5000);
+  CHECK(TheSave().InventoryAmount.Get() == 6);
 
   Taps(Named("BookButton"));
   Waits(1);
@@ -216,7 +214,7 @@ TEST_CASE_FIXTURE(Player, "board: an order is handed in from the list, and takes
   Waits(1);
   Looks("popup");
   Taps(Named("Content/Deliver"));
-  CHECK(QuestController::Instance->IsQuestClear(1010));
+  CHECK(TheOrders().IsQuestClear(1010));
   CHECK(QuestController::GetItemCount(huayuan_gongju_03) == 1);
 }
 
@@ -226,7 +224,7 @@ TEST_CASE_FIXTURE(Player, "board: who lacks coins for an order is led to the ban
   GoesToBoard(*this);
   Fetches(*this, luosi_03);
   Taps("Orders");
-  ShowQuestInfo(QuestController::Instance->GetQuestProgressItem(*QuestData::GetData(paidWithCoins)));
+  ShowQuestInfo(TheOrders().GetQuestProgressItem(*QuestData::GetData(paidWithCoins)));
   Taps("Get coins");
   WaitsUntil("the bank is open", [] { return Ostrel::BankWindow::Opened; });
   PressesBack();
@@ -240,8 +238,8 @@ TEST_CASE_FIXTURE(Player, "board: a film doubles an order's coins, and an order 
   GoesToBoard(*this);
   Looks("film");
   Taps(Named("Order/Double"));
-  WaitsUntil("the film is over", [] { return QuestController::Instance->IsQuestClear(1360); }, 20);
-  CHECK(Save().GetGold() == 2 * 100);
+  WaitsUntil("the film is over", [] { return TheOrders().IsQuestClear(1360); }, 20);
+  CHECK(TheSave().GetGold() == 2 * 100);
 
   Taps("Orders");
   Waits(1);
@@ -252,7 +250,7 @@ TEST_CASE_FIXTURE(Player, "board: a film doubles an order's coins, and an order 
   Looks("level");
   Taps(Named("Content/Wait"));
   Sees("Your level is not high enough yet.");
-  CHECK_FALSE(QuestController::Instance->IsQuestClear(1350));
+  CHECK_FALSE(TheOrders().IsQuestClear(1350));
 }
 
 TEST_CASE_FIXTURE(Player, "board: a film that is broken off hands nothing in, and no later one does") {
@@ -262,9 +260,9 @@ TEST_CASE_FIXTURE(Player, "board: a film that is broken off hands nothing in, an
   GoesToBoard(*this);
   Taps(Named("Order/Double"));
   Waits(10);
-  MainController::Instance->ShowAdManager->OnAdFinishedResult(ShowResult::Finished);
+  Ostrel::TheAds().OnAdFinishedResult(ShowResult::Finished);
   Waits(1);
-  CHECK_FALSE(QuestController::Instance->IsQuestClear(1360));
+  CHECK_FALSE(TheOrders().IsQuestClear(1360));
 }
 
 TEST_CASE_FIXTURE(Player, "board: an order that asks for coins follows the purse") {
@@ -272,7 +270,7 @@ TEST_CASE_FIXTURE(Player, "board: an order that asks for coins follows the purse
             LayOut(save, {luosi_03});
             if (!save.Quest->Opened.Contains(1390)) save.Quest->Opened.Add(1390);
           }});
-  QuestController& orders = *QuestController::Instance;
+  QuestController& orders = TheOrders();
   const int ready = orders.CompleteCount.Get();
   FundController::Instance->AddGold(10, FundController::CoinEarnedBy::ETC);
   Waits(0.2f);
@@ -288,18 +286,18 @@ TEST_CASE_FIXTURE(Player, "board: the last order of an area brings its rewards, 
             LayOut(save, {jieshi_lanzi_03, hua_04, bolirongqi_03});
           }});
   const auto chests = [] {
-    return std::ranges::count((*Save().DictBoardLocals.Find(MergeBoardIdent::Main))->Stack, jinzi_xiongbu_01,
-                              [](const auto& item) { return item->ItemType; });
+    return std::ranges::count((*TheSave().DictBoardLocals.Find(MergeBoardIdent::Main))->Stack,
+                              jinzi_xiongbu_01, [](const auto& item) { return item->ItemType; });
   };
   const auto before = chests();
-  REQUIRE(QuestController::Instance->CompleteQuest(1250));
+  REQUIRE(TheOrders().CompleteQuest(1250));
   Waits(0.5f);
   IsKilled();
-  CHECK(Save().GetJewel() == 20);
+  CHECK(TheSave().GetJewel() == 20);
   CHECK(chests() == before + 2);  // one of the order itself
   Waits(3);
   Restarts();
-  CHECK(Save().GetJewel() == 20);
+  CHECK(TheSave().GetJewel() == 20);
 }
 
 TEST_CASE_FIXTURE(Player, "board: the book pays for every find once, and for a whole chain") {
@@ -313,12 +311,12 @@ TEST_CASE_FIXTURE(Player, "board: the book pays for every find once, and for a w
   Taps("In the garden");
   Waits(2);
   Looks("page");
-  const int coins = Save().GetGold(), diamonds = Save().GetJewel();
+  const int coins = TheSave().GetGold(), diamonds = TheSave().GetJewel();
   Taps(Named("Prize/Take"));
-  CHECK(Save().GetJewel() > diamonds);
+  CHECK(TheSave().GetJewel() > diamonds);
   CHECK_FALSE(CanSee(Named("Prize/Take")));
   Taps(Named("Level(Clone)/Coins"));
-  CHECK(Save().GetGold() > coins);
+  CHECK(TheSave().GetGold() > coins);
 
   Taps(Named("Good(Clone)"));
   Taps("All sources");
@@ -356,7 +354,7 @@ TEST_CASE_FIXTURE(Player, "board: a seedling grows, a nest lays, and the bench b
 TEST_CASE_FIXTURE(Player, "board: levels, areas and the rating question come between the orders") {
   Begins();
   GoesToBoard(*this);
-  QuestController& quests = *QuestController::Instance;
+  QuestController& quests = TheOrders();
   while (!quests.IsQuestClear(1130)) {
     REQUIRE(quests.CompleteQuest_Force(quests.GetOpenedIds()[0]));
     Waits(1.5f);
@@ -367,7 +365,7 @@ TEST_CASE_FIXTURE(Player, "board: levels, areas and the rating question come bet
       Waits(1.5f);
     }
   }
-  CHECK(Save().Level.Get() > 1);
+  CHECK(TheSave().Level.Get() > 1);
   Taps(Named("Stack/StackButton"));
   Taps("City");
   Sees(Named("ButtonBoardMain"));

@@ -16,11 +16,8 @@ namespace {
 using namespace Vestra;
 using enum ItemType;
 
-UserData& Save() { return *UserData::Instance; }
-MergeItemContentController& Items() { return *MergeBoardController::Instance->Content()->ItemContentManager; }
-MergeItemLocal& ItemAt(Coord cell) {
-  return *MergeBoardController::Instance->Content()->BoardItems->Get(cell);
-}
+MergeItemContentController& Items() { return *TheBoard().ItemContentManager; }
+MergeItemLocal& ItemAt(Coord cell) { return *TheBoard().BoardItems->Get(cell); }
 MergeItemLocal& Laid(UserData& save, int place) {
   return *(*save.DictBoardLocals.Find(MergeBoardIdent::Main))->BoardItems[place][0];
 }
@@ -48,10 +45,10 @@ TEST_CASE_FIXTURE(Player, "item panel: diamonds unlock an item, free one from it
     const std::string before = Reads(Named(button));
     Waits(2);
     CHECK((Reads(Named(button)) != before) == hasClock);
-    const int diamonds = Save().GetJewel();
+    const int diamonds = TheSave().GetJewel();
     Taps(Named(button));
     Waits(1);
-    CHECK(Save().GetJewel() < diamonds);
+    CHECK(TheSave().GetJewel() < diamonds);
     CHECK_FALSE(CanSee(Named(button)));
   }
   CHECK_FALSE(ItemAt({0, 0}).InsideBubble);
@@ -76,14 +73,14 @@ TEST_CASE_FIXTURE(Player, "item panel: selling something valuable asks once for 
   Looks("question");
   Taps("Keep");
   SeesNo("Keep");
-  CHECK(Save().GetGold() == 100);
+  CHECK(TheSave().GetGold() == 100);
 
   Taps("Sell");
   Taps(Named("Panel/Yes"));
   SeesNo("Keep");
-  CHECK(Save().GetGold() == 120);
+  CHECK(TheSave().GetGold() == 120);
   Taps("Undo");
-  CHECK(Save().GetGold() == 100);
+  CHECK(TheSave().GetGold() == 100);
   Restarts();
   GoesToBoard(*this);
   Taps(At({1, 0}));
@@ -100,11 +97,11 @@ TEST_CASE_FIXTURE(Player,
             Laid(save, 2).Lock = true;
           }});
   GoesToBoard(*this);
-  const int energy = Save().GetEnergy();
+  const int energy = TheSave().GetEnergy();
   Taps(At({0, 0}));
-  CHECK(Save().GetEnergy() == energy);
+  CHECK(TheSave().GetEnergy() == energy);
   Taps(At({0, 0}));
-  CHECK(Save().GetEnergy() == energy - 1);
+  CHECK(TheSave().GetEnergy() == energy - 1);
   const Coord landing = *Items().ItemContents().back()->Cell();
   const std::string toolbox = Reads(Named("Item/Name"));
   TapsAtOnce(At(landing));
@@ -222,7 +219,7 @@ TEST_CASE_FIXTURE(Player, "items: a gift that was added to an order is also for 
   Begins({.ordersUpTo = 1060, .coins = 100});
   Sees("A gift for you");
   Taps(Named("Content/Take"));
-  CHECK(Save().GetGold() == 120);
+  CHECK(TheSave().GetGold() == 120);
   Restarts();
   Waits(2);
   SeesNo("A gift for you");

@@ -11,7 +11,7 @@ namespace {
 using namespace platform;
 using namespace Vestra;
 
-bool IsOrdered(int order) { return QuestController::Instance->GetOpenedIds().Contains(order); }
+bool IsOrdered(int order) { return TheOrders().GetOpenedIds().Contains(order); }
 
 TEST_CASE_FIXTURE(Player, "market: when the garden is awake the neighbours order for ever") {
   constexpr int first = 1940, last = 1990;
@@ -29,12 +29,12 @@ TEST_CASE_FIXTURE(Player, "market: when the garden is awake the neighbours order
   Taps("Deliver");
   for (int order = first + 10; order <= last; order += 10) {
     WaitsUntil("the next one orders", [&] { return IsOrdered(order); });
-    QuestController::Instance->CompleteQuest_Force(order);
+    TheOrders().CompleteQuest_Force(order);
   }
   WaitsUntil("it begins anew", [] { return IsOrdered(first); });
 
   // The game ended before the next one was opened.
-  UserData::Instance->Quest->Opened.Remove(first);
+  TheSave().Quest->Opened.Remove(first);
   Restarts();
   int open = 0;
   for (int order = first; order <= last; order += 10) open += IsOrdered(order);

@@ -18,8 +18,7 @@ TEST_CASE_FIXTURE(Player, "city windows: one waits for the other, and the back k
   std::vector<bool> answers;
   const Vestra::Callback<bool> hear(WindowManager::Instance, [&](bool yes) { answers.push_back(yes); });
   for (const char* question : {"Shall it rain?", "Shall it snow?"})
-    WindowManager::Instance->AddWindowToQueue(
-        MessageWindow::Data(question, MessageWindow::Buttons::YES_NO, hear));
+    TheWindows().AddWindowToQueue(MessageWindow::Data(question, MessageWindow::Buttons::YES_NO, hear));
   Sees("Shall it rain?");
   CHECK(!CanSee("Shall it snow?"));
   Taps("Yes");
@@ -41,7 +40,7 @@ TEST_CASE_FIXTURE(
   Waits(1);
   PressesBack();
   Waits(1);
-  CHECK_FALSE(WindowManager::Instance->IsAnyWindowOpen());
+  CHECK_FALSE(TheWindows().IsAnyWindowOpen());
   PressesBack();
   Sees(leave);
   Taps("No");
@@ -68,7 +67,7 @@ TEST_CASE_FIXTURE(Player, "system screens: the game comes back after a repair, a
   ExpectsError("Network> ProcessError");
   const auto refuses = [&](int code, const JsonObject& data) {
     servers->cityServer->Plan(Vestra::LocalCityServer::Mishap::Refusal, 0, code, data);
-    NetworkController::Instance->Request->Ping();
+    CityServer().Ping();
   };
   const auto isBack = [] {
     return Vestra::MainController::Instance && Vestra::MainController::Instance->IsGameLoaded;

@@ -104,7 +104,7 @@ TEST_CASE_FIXTURE(Player, "content: every order and every story can be fulfilled
       CHECK_MESSAGE((given.erase(need) || !story.Lacks(need)), row.Key, " wants ", need);
     given.insert(row.RewardItem.begin(), row.RewardItem.end());
   }
-  UserProfileSaveController::Save(*UserData::Instance, true);  // with the boards that were only looked at
+  UserProfileSaveController::Save(TheSave(), true);  // with the boards that were only looked at
 }
 
 }  // namespace

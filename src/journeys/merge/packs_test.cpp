@@ -24,8 +24,7 @@ using namespace Journeys;
 
 namespace {
 
-UserData& Save() { return *UserData::Instance; }
-std::size_t WaitingItems() { return (*Save().DictBoardLocals.Find(MergeBoardIdent::Main))->Stack.Size(); }
+std::size_t WaitingItems() { return (*TheSave().DictBoardLocals.Find(MergeBoardIdent::Main))->Stack.Size(); }
 
 struct Buyer : Player {
   // Buttons of popups rest for half a second.
@@ -48,7 +47,7 @@ TEST_CASE_FIXTURE(Buyer, "packs: the starter pack comes with its order, and goes
             save.Shop->SetEndTime("StarterPack_0", {});
           }});
   CHECK_FALSE(CanSee(Named("Right/StarterPack")));
-  REQUIRE(QuestController::Instance->CompleteQuest_Force(1390));
+  REQUIRE(TheOrders().CompleteQuest_Force(1390));
   Sees("Welcome, neighbour!", 30);
   Sees("2d 23h");
   Waits(1);
@@ -60,9 +59,9 @@ TEST_CASE_FIXTURE(Buyer, "packs: the starter pack comes with its order, and goes
   const std::size_t waiting = WaitingItems();
   Taps(Named("Right/StarterPack"));
   Buys();
-  CHECK(Save().GetJewel() == 150);
+  CHECK(TheSave().GetJewel() == 150);
   CHECK(WaitingItems() == waiting + 4);
-  CHECK(Save().InventoryAmountStarterPack.Get() == 5);
+  CHECK(TheSave().InventoryAmountStarterPack.Get() == 5);
   Sees(Named("Left/Settings"));
   CHECK_FALSE(CanSee(Named("Right/StarterPack")));
 }
@@ -72,9 +71,9 @@ TEST_CASE_FIXTURE(Buyer, "packs: an offer waits for the lobby, lasts over a rest
             save.Shop->RemoveAdvanced("GardenerPack_0");
           }});
   GoesToBoard(*this);
-  Save().Level.Set(7);
+  TheSave().Level.Set(7);
   Waits(2);
-  const DateTime end = Save().Shop->GetAdvancedExpiredDate("GardenerPack_0");
+  const DateTime end = TheSave().Shop->GetAdvancedExpiredDate("GardenerPack_0");
   CHECK(end > DateTime::Now() + TimeSpan::Hours(47));
   CHECK_FALSE(CanSee("Green fingers"));
   Taps("City");
@@ -84,7 +83,7 @@ TEST_CASE_FIXTURE(Buyer, "packs: an offer waits for the lobby, lasts over a rest
   Taps(Named("Panel/Close"));
 
   Restarts(TimeSpan::Hours(1));
-  CHECK(Save().Shop->GetAdvancedExpiredDate("GardenerPack_0") == end);
+  CHECK(TheSave().Shop->GetAdvancedExpiredDate("GardenerPack_0") == end);
   Taps(Named("Right/ButtonBuyItemTime(Clone)"));
   Sees("Green fingers");
   LetsPass(TimeSpan::Hours(47));
@@ -146,12 +145,13 @@ TEST_CASE_FIXTURE(Buyer, "packs: a decoration comes with its pack and is the pla
   Buys();
   Waits(3);
   Looks("decoration_bought");
-  CHECK(Save().GetJewel() == 150);
+  CHECK(TheSave().GetJewel() == 150);
   Restarts();
-  CHECK(Save().LobbyObjectData->HaveObject("DecorPack_Mansion_Statue"));
-  WaitsUntil("the server has told of the purchase", [] { return Save().PurchaseData->TotalPayCount() == 1; });
-  CHECK(Save().PurchaseData->VIPTotalAmount() != VIPType::None);
-  CHECK(Save().GetJewel() == 150);
+  CHECK(TheSave().LobbyObjectData->HaveObject("DecorPack_Mansion_Statue"));
+  WaitsUntil("the server has told of the purchase",
+             [] { return TheSave().PurchaseData->TotalPayCount() == 1; });
+  CHECK(TheSave().PurchaseData->VIPTotalAmount() != VIPType::None);
+  CHECK(TheSave().GetJewel() == 150);
 }
 
 TEST_CASE_FIXTURE(Buyer, "packs: a piggy bank fills with energy, and is sold from its mark on") {
@@ -181,12 +181,12 @@ TEST_CASE_FIXTURE(Buyer, "packs: a piggy bank fills with energy, and is sold fro
   Buys();
   Looks("piggy_bank");
   Sees("Not full enough yet");
-  CHECK(Save().GetJewel() == 0);
+  CHECK(TheSave().GetJewel() == 0);
   Taps(Named("Panel/Close"));
 
   spends(1);
   Buys();
-  CHECK(Save().GetJewel() == 180);
+  CHECK(TheSave().GetJewel() == 180);
   CHECK(WaitingItems() == 1);
   SeesNo(Named("Right/PiggyBankButton(Clone)"));
 }
@@ -199,7 +199,7 @@ TEST_CASE_FIXTURE(Buyer, "packs: one basket of three, an offer that asks before 
   Waits(1);
   Looks("choice");
   Buys(Named("Parts/B/Buy"));
-  CHECK(Save().GetJewel() == 280);
+  CHECK(TheSave().GetJewel() == 280);
   SeesNo(Named("Right/ButtonBuyItemSelect(Clone)"));
 
   Opens("1st_Anniv_Statue");
@@ -224,8 +224,8 @@ TEST_CASE_FIXTURE(Buyer, "packs: one basket of three, an offer that asks before 
   Taps(Named("Content/Take"));
   TapsAtOnce(Named("Content/Take"));
   Waits(1);
-  CHECK(Save().GetGold() == 70);
-  CHECK(Save().GetJewel() == 285);
+  CHECK(TheSave().GetGold() == 70);
+  CHECK(TheSave().GetJewel() == 285);
 }
 
 TEST_CASE_FIXTURE(Buyer,
@@ -239,14 +239,14 @@ TEST_CASE_FIXTURE(Buyer,
   Waits(1);
   Looks("triple");
   for (const char* part : {"Parts/A/Buy", "Parts/B/Buy", "Parts/C/Buy"}) Buys(Named(part));
-  CHECK(Save().GetJewel() == 120 + 300 + 100);
+  CHECK(TheSave().GetJewel() == 120 + 300 + 100);
   Waits(6);
   Sees("You have the bonus!");
   Looks("triple_done");
   Taps(Named("Panel/Close"));
   UIViewController::ShowView("ChristmasTriplePack");
   Waits(1);
-  CHECK(Save().GetJewel() == 520);
+  CHECK(TheSave().GetJewel() == 520);
   Taps(Named("Panel/Close"));
   Sees(Named("Left/Settings"));
   CHECK_FALSE(CanSee(Named("Right/ChristmasTriple")));
@@ -261,7 +261,7 @@ TEST_CASE_FIXTURE(Buyer,
   SeesNo(Named("Right/ChristmasPack"));
 
   for (const char* pack : {"ChristmasShopPack_0", "ChristmasChoice_0"}) {
-    Save().Shop->SetEndTime(pack, DateTime::Now() + TimeSpan::Hours(5));
+    TheSave().Shop->SetEndTime(pack, DateTime::Now() + TimeSpan::Hours(5));
     ShowChristmasPack(DataShop::GetData(pack).value());
     Waits(1);
     Looks(pack);
@@ -300,7 +300,7 @@ TEST_CASE_FIXTURE(Buyer, "packs: the summer's pack goes on step by step, and its
   Waits(1);
   Looks("summer_pack");
   Buys();
-  CHECK(Save().GetJewel() == 120);
+  CHECK(TheSave().GetJewel() == 120);
   CHECK(ShopController::GetCurrentMaxPurchasedPriceDaily() == 8);
   Sees("The great pearl");
 }
@@ -328,12 +328,12 @@ TEST_CASE_FIXTURE(Buyer, "packs: the time capsule tells its story, and gives its
   Looks("capsule");
   Taps(Named("Content/Open"));
   HearsItOut(*this);
-  WaitsUntil("it is opened", [] { return Save().GetJewel() == 50; });
+  WaitsUntil("it is opened", [] { return TheSave().GetJewel() == 50; });
   Sees(Named("Left/Settings"));
   Waits(3);
 
   Restarts();
-  CHECK(Save().LobbyObjectData->HaveObject("MysteryIsland_FrontGate_Main"));
+  CHECK(TheSave().LobbyObjectData->HaveObject("MysteryIsland_FrontGate_Main"));
   CHECK(LobbyObjectController::Instance->IsCurrentSelected("MysteryIsland_FrontGate_Main"));
   UIViewController::ShowView("TimeCapsule");
   Waits(1);
@@ -349,5 +349,5 @@ TEST_CASE_FIXTURE(Buyer,
   Ostrel::BillingController::Instance->InitiatePurchase("sh_christmas_pack_triple_2", 0, false);
   Waits(0.5f);
   IsKilled();
-  WaitsUntil("all have come", [] { return Save().GetJewel() == 120 + 300 + 100; });
+  WaitsUntil("all have come", [] { return TheSave().GetJewel() == 120 + 300 + 100; });
 }

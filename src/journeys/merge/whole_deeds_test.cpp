@@ -109,7 +109,7 @@ TEST_CASE_FIXTURE(Unlucky, "whole deeds: the shop takes its price and gives a go
   Taps(Named("Parts/Shop/MergeShopButton"));
   Waits(1);
   DoesWholly([&]() -> Belongings {
-    const auto bank = Ostrel::WindowManager::Instance->CurrentWindow();
+    const auto bank = Ostrel::TheWindows().CurrentWindow();
     const std::string key = "FlashSale_0";
     Taps(*dynamic_cast<Ostrel::BankWindow&>(*bank).GetItem(key)->GetPurchaseButton());
     const BaseShopData good = DataShop::GetConvertedData(key).value();
@@ -124,7 +124,7 @@ TEST_CASE_FIXTURE(Unlucky, "whole deeds: rent brings a level, and its gifts for 
                                           CityTables::LevelRow(2).TotalExpToNextLevel - 1);
           }});
   DoesWholly([&]() -> Belongings {
-    TapsOn(*Ostrel::CityOf(false).Entities.TryGetEntityBySceneId(1));
+    TapsOn(*Ostrel::OwnCity().Entities.TryGetEntityBySceneId(1));
     Sees(levelGifts, 20);
     TakesGifts();
     return {{"level", 1},    {"experience", -39}, {"coins", 322},
@@ -134,7 +134,7 @@ TEST_CASE_FIXTURE(Unlucky, "whole deeds: rent brings a level, and its gifts for 
 
 TEST_CASE_FIXTURE(Unlucky, "whole deeds: what a server may have booked without a number is not sent again") {
   Begins({.coins = 100});
-  PurseLocal& purse = *UserData::Instance->RewardHistory->Purse;
+  PurseLocal& purse = *TheSave().RewardHistory->Purse;
   const struct {
     std::optional<JsonObject> known;
     int coins;
@@ -149,7 +149,7 @@ TEST_CASE_FIXTURE(Unlucky, "whole deeds: what a server may have booked without a
     PurseLocal::Known = known;
     purse.Resume();
     Waits(1);
-    CHECK(UserData::Instance->GetGold() == coins);
+    CHECK(TheSave().GetGold() == coins);
     CHECK(purse.Unbooked.Size() == 0);
   }
 }
@@ -173,7 +173,7 @@ Belongings ToldBy(const GDEQuestData& order) {
   for (const auto& [type, count] : DataItem::Parser(order.NeedItem, order.NeedItemCount))
     told[platform::ToText(type)] -= count;
   for (const ItemType gift : QuestData::GetReward(order.Id)) AddGift(told, gift);
-  if (!QuestController::Instance->IsAreaCompleted(order.AreaGroupKey)) return told;
+  if (!TheOrders().IsAreaCompleted(order.AreaGroupKey)) return told;
   const auto area = GDEDataManager::Get<GDEMapAreaData>(order.AreaGroupKey);
   for (std::size_t i = 0; i < area->CompleteRewardKey.size(); ++i) {
     const ItemType gift = DataItem::GetDataByName(area->CompleteRewardKey[i])->ItemType();
@@ -186,7 +186,7 @@ TEST_CASE_FIXTURE(Unlucky,
                   "whole deeds: orders pay what they say in any sequence, whoever speaks meanwhile") {
   Begins({.level = 10, .energy = 500, .save = [](UserData& save) { save.DialogueData = {}; }});
   GoesToBoard(*this);
-  const auto& orders = *UserData::Instance->Quest;
+  const auto& orders = *TheSave().Quest;
   const auto hears = [&] {
     Waits(3);
     while (DialogueController::IsProgress()) ListensToTheEnd(*this);
@@ -211,7 +211,7 @@ TEST_CASE_FIXTURE(Unlucky,
     for (const int id : openBefore) told[platform::Format("open order {}", id)] -= 1;
     for (const int id : orders.Opened) told[platform::Format("open order {}", id)] += 1;
     ledger.Books(told);
-    if (QuestController::Instance->IsAreaCompleted(delivered->AreaGroupKey)) PressesBack();
+    if (TheOrders().IsAreaCompleted(delivered->AreaGroupKey)) PressesBack();
   }
 }
 

@@ -24,7 +24,7 @@ using namespace Ostrel;
 namespace {
 
 struct BankCustomer : Player {
-  static int Has(AwardType type) { return ProfileController::Instance->GetCurrencyCount(type); }
+  static int Has(AwardType type) { return TheProfile().GetCurrencyCount(type); }
   void Gets(AwardType type, int count) {
     WaitsUntil(Format("he has {} {}", count, NameOf(type)), [=] { return Has(type) == count; }, 20);
   }
@@ -91,8 +91,8 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: diamonds for money, coins for diamonds, a
 
 TEST_CASE_FIXTURE(BankCustomer, "bank: a payment that lacks diamonds goes on once they have been bought") {
   Begins({.level = 5, .diamonds = 0, .promotions = {{"dailySale"}}});
-  const auto payment = ProfileController::Instance->CurrencyManager->TryToUseResources(
-      {New<Resource>(AwardType::cash, 40)}, {.Pay = false});
+  const auto payment =
+      TheCurrencies().TryToUseResources({New<Resource>(AwardType::cash, 40)}, {.Pay = false});
   Sees("Deal of the day");
   Taps("To the bank");
   Taps(Named("cash_pack_1/Buy"));
@@ -111,8 +111,7 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: a payment that lacks diamonds goes on onc
   Taps(Named("Content/Buy"));
   Taps(Named("Foot/Ok"));
   Gets(AwardType::cash, 400);
-  WaitsUntil("the building has come",
-             [] { return ProfileController::Instance->Inventory->HaveItems(16806, 1); });
+  WaitsUntil("the building has come", [] { return TheInventory().HaveItems(16806, 1); });
   Restarts();
   OpensBank();
   Sees("Bag of diamonds");
@@ -179,8 +178,8 @@ TEST_CASE_FIXTURE(BankCustomer, "bank: a card begins though the game ended befor
   Sees(Named("MonthCard"));
   const int award = ThePromotions().GetActivePromotion<CashMonthCardPromotion>()->Award->Id;
   bool isAnswered = false;
-  NetworkController::Instance->Request->GetAward(award, {}, false, ShowAwardType::none,
-                                                 {ProfileController::Instance, [&] { isAnswered = true; }});
+  CityServer().GetAward(award, {}, false, ShowAwardType::none,
+                        {ProfileController::Instance, [&] { isAnswered = true; }});
   WaitsUntil("it has been paid", [&] { return isAnswered; });
   IsKilled();  // before the card has noted the day
   SeesNo(Named("MonthCard"));
@@ -234,7 +233,7 @@ TEST_CASE_FIXTURE(Player, "bank: nothing leads to it before the guide has shown 
   Begins({.diamonds = 0, .save = [](Vestra::UserData& save) {
             save.Tutorial->GetStep(Vestra::TutorialStep::ShopPurchase).Set(false);
           }});
-  WindowManager::Instance->OpenWindowOnTop(NotEnoughCashWindow::Data(5));
+  TheWindows().OpenWindowOnTop(NotEnoughCashWindow::Data(5));
   Sees("Not now");
   CHECK_FALSE(CanSee("To the bank"));
 }

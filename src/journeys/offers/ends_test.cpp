@@ -112,7 +112,7 @@ TEST_CASE_FIXTURE(Latecomer, "ends: the quests of a fair that is over don't come
   Begins({.level = 8, .promotions = {{"tulipFair"}}});
   Taps("Start");
   Sees("Bulbs from afar");
-  REQUIRE(ProfileController::Instance->QuestManager->IsQuestActive(kFirstQuest));
+  REQUIRE(TheQuests().IsQuestActive(kFirstQuest));
   servers->city->Section("promotions").Set("only", JsonArray());  // no other fair follows
   Waits(1);
   // The server ends one whose time the game has never told.
@@ -125,7 +125,7 @@ TEST_CASE_FIXTURE(Latecomer, "ends: the quests of a fair that is over don't come
   Restarts(TimeSpan::Days(4));
   Waits(1);
   Restarts();
-  CHECK_FALSE(ProfileController::Instance->QuestManager->IsQuestActive(kFirstQuest));
+  CHECK_FALSE(TheQuests().IsQuestActive(kFirstQuest));
 }
 
 TEST_CASE_FIXTURE(Latecomer, "ends: the way to a journey that is over is closed") {

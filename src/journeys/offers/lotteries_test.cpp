@@ -12,7 +12,7 @@ namespace {
 
 constexpr int seaStamp = 16813, aquarium = 16801, clover = 16816;
 
-int Owned(int item) { return ProfileController::Instance->Inventory->GetItemCount(item); }
+int Owned(int item) { return TheInventory().GetItemCount(item); }
 
 template <int item, int count>
 void Owning(const JsonObject& profile) {

@@ -18,7 +18,7 @@ struct PassHolder : Player {
   static QuestPassCardPromotion& Pass() {
     return *ThePromotions().GetActivePromotion<QuestPassCardPromotion>();
   }
-  static int Has(AwardType type) { return ProfileController::Instance->GetCurrencyCount(type); }
+  static int Has(AwardType type) { return TheProfile().GetCurrencyCount(type); }
   void Gets(AwardType type, int count) {
     WaitsUntil(Format("he has {} {}", count, NameOf(type)), [=] { return Has(type) == count; }, 20);
   }
@@ -141,7 +141,7 @@ TEST_CASE_FIXTURE(PassHolder, "pass card: a golden ticket that is credited durin
 TEST_CASE_FIXTURE(PassHolder,
                   "pass card: the gifts of a season come at the latest with the end of its settlement") {
   LeavesTheGiftOfLevel2();
-  const auto plans = [] { return ProfileController::Instance->Inventory->GetItemCount(111); };
+  const auto plans = [] { return TheInventory().GetItemCount(111); };
   Waits(1);
   SUBCASE("the game was left open") {
     LetsPass(TimeSpan::Days(18));
@@ -168,7 +168,7 @@ TEST_CASE_FIXTURE(PassHolder, "pass card: the settlement pays what was left, sel
   Restarts(TimeSpan::Days(18));
   Taps("Collect all");
   ReadsOn("You have come to level 2 and taken 2 gifts.");
-  CHECK(ProfileController::Instance->Inventory->GetItemCount(111) == 1);
+  CHECK(TheInventory().GetItemCount(111) == 1);
   const int diamonds = Has(AwardType::cash);
   Vestra::FundController::Instance->UseJewel(diamonds - 5, "", Vestra::AnalyticsController::JewelSpent::Etc);
 

@@ -21,11 +21,10 @@ using namespace Ostrel;
 namespace {
 
 struct Payer : Player {
-  static CurrencyManager& Purse() { return *ProfileController::Instance->CurrencyManager; }
-  static int Has(AwardType type) { return Purse().GetCurrencyCount(type); }
+  static int Has(AwardType type) { return TheCurrencies().GetCurrencyCount(type); }
   // Only checked and confirmed, since no server would hear of it.
   static CurrencyManager::Payment Needs(const Resources& price) {
-    return Purse().TryToUseResources(price, {.Pay = false});
+    return TheCurrencies().TryToUseResources(price, {.Pay = false});
   }
   PayResult Ends(const CurrencyManager::Payment& payment) {
     WaitsUntil("the payment has ended", [&] { return payment->Done; });
@@ -63,9 +62,9 @@ TEST_CASE_FIXTURE(Payer, "paying: what is missing is offered, and the payment go
 
   // Who gives a payment up while he buys what is missing keeps all that he has.
   const int wanted = Has(AwardType::material) + 12;
-  const auto withdrawn = Purse()
+  const auto withdrawn = TheCurrencies()
                              .ObserveTryToUseResources({New<Resource>(AwardType::material, wanted)}, {})
-                             .Subscribe(Purse(), [] { FAIL("answered"); });
+                             .Subscribe(TheCurrencies(), [] { FAIL("answered"); });
   Waits(1);
   withdrawn->Cut();
   Taps(Named("Row(Clone)/Buy"));
@@ -75,28 +74,29 @@ TEST_CASE_FIXTURE(Payer, "paying: what is missing is offered, and the payment go
 
 TEST_CASE_FIXTURE(Payer, "paying: who wants to be asked spends no diamond without his word") {
   Begins({.diamonds = 20});
-  ProfileController::Instance->ClientSettings->SetSuperBucksConfirmation(true);
+  TheClientSettings().SetSuperBucksConfirmation(true);
   const Resources price{New<Resource>(AwardType::cash, 3)};
-  CHECK(Purse().TryToUseResources(price, {PayConfirmType::Default})->Result == PayResult::NeedConfirm);
+  CHECK(TheCurrencies().TryToUseResources(price, {PayConfirmType::Default})->Result ==
+        PayResult::NeedConfirm);
 
-  const auto withdrawn =
-      Purse().ObserveTryToUseResources(price, {}).Subscribe(Purse(), [] { FAIL("answered"); });
+  const auto withdrawn = TheCurrencies().ObserveTryToUseResources(price, {}).Subscribe(
+      TheCurrencies(), [] { FAIL("answered"); });
   Sees("Spend diamonds?");
   withdrawn->Cut();
   SeesNo("Spend diamonds?");
 
-  Purse().TryToBuyItem(111, 2, false);
+  TheCurrencies().TryToBuyItem(111, 2, false);
   Taps("Not now");
   SeesNo("Spend diamonds?");
   CHECK(Has(AwardType::cash) == 20);
-  Purse().TryToBuyItem(111, 2, false);
+  TheCurrencies().TryToBuyItem(111, 2, false);
   Taps(Named("Price"));
-  CHECK((Has(AwardType::cash) == 18 && ProfileController::Instance->Inventory->GetItemCount(111) == 2));
+  CHECK((Has(AwardType::cash) == 18 && TheInventory().GetItemCount(111) == 2));
 }
 
 TEST_CASE_FIXTURE(Payer, "paying: the first time that coins are missing, a hand shows where to earn them") {
   Begins({.coins = 10, .unseenTutorials = {InTimeTutorialController::FIRST_NOT_ENOUGH_TUTORIAL}});
-  const auto isShown = [] { return TutorialController::Instance->IsActive(); };
+  const auto isShown = [] { return TheTutorials().IsActive(); };
   const int goods = Has(AwardType::material);
   Needs({New<Resource>(AwardType::money, 5), New<Resource>(AwardType::material, goods + 12)});
   Sees("Goods needed");
@@ -146,7 +146,7 @@ TEST_CASE_FIXTURE(Payer,
   Begins({.diamonds = 0});
   const auto goods = [] {
     return static_cast<int>(
-        (*Vestra::UserData::Instance->DictBoardLocals.Find(Vestra::MergeBoardIdent::Main))->Stack.Size());
+        (*Vestra::TheSave().DictBoardLocals.Find(Vestra::MergeBoardIdent::Main))->Stack.Size());
   };
   for (int frames = 0; frames < 12; ++frames) {
     const int diamonds = Has(AwardType::cash), items = goods();
@@ -164,9 +164,7 @@ TEST_CASE_FIXTURE(Payer,
 
 TEST_CASE_FIXTURE(Payer, "store: an island that was paid as the game was killed is the player's once") {
   Begins({.diamonds = 0});
-  const auto timesBought = [] {
-    return Vestra::UserData::Instance->Shop->GetPurchaseCount("AreaMysteryIsland_0");
-  };
+  const auto timesBought = [] { return Vestra::TheSave().Shop->GetPurchaseCount("AreaMysteryIsland_0"); };
   BillingController::Instance->InitiatePurchase("sh_mystery_island", 0, false);
   WaitsUntil("the server has credited it", [&] { return servers->city->Section("transactions").Size() > 0; });
   REQUIRE(timesBought() == 0);
@@ -176,7 +174,7 @@ TEST_CASE_FIXTURE(Payer, "store: an island that was paid as the game was killed 
   CHECK(Has(AwardType::cash) == 200);
 
   // A save from before the purchase gets the island back. The diamonds were never lost.
-  Vestra::UserData& save = *Vestra::UserData::Instance;
+  Vestra::UserData& save = Vestra::TheSave();
   save.Shop->SetPurchaseCount("AreaMysteryIsland_0", 0);
   save.PurchaseData.Renew();
   save.StartRestorePurchase();
@@ -198,12 +196,12 @@ TEST_CASE_FIXTURE(Payer,
 TEST_CASE_FIXTURE(Payer, "paying: what comes about while diamonds are being bought costs nothing") {
   Begins({.diamonds = 5});
   Subject<Nothing> ripe;
-  const auto payment =
-      Purse().TryToUseResources({New<Resource>(AwardType::cash, 20)}, {.CancelObservable = ripe.Values()});
+  const auto payment = TheCurrencies().TryToUseResources({New<Resource>(AwardType::cash, 20)},
+                                                         {.CancelObservable = ripe.Values()});
   Sees("5/20");
   ripe.Send({});
-  NetworkController::Instance->Request->DoCheat(CheatType::cash, 50);
-  Purse().AddValue(AwardType::cash, 50);
+  CityServer().DoCheat(CheatType::cash, 50);
+  TheCurrencies().AddValue(AwardType::cash, 50);
   CHECK(Ends(payment) == PayResult::Cancelled);
   CHECK(Has(AwardType::cash) == 55);
 }

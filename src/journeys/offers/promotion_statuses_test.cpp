@@ -30,7 +30,7 @@ void List(const JsonObject& city, int id, std::string_view changes = "{}",
 }
 
 Promotion& Listed(int id) { return *ThePromotions().GetPromotion(id); }
-int Planks() { return ProfileController::Instance->Inventory->GetItemCount(kPlank); }
+int Planks() { return TheInventory().GetItemCount(kPlank); }
 
 }  // namespace
 
@@ -107,7 +107,7 @@ TEST_CASE_FIXTURE(
   LetsPass(TimeSpan::Seconds(1));
   Restarts(TimeSpan::Minutes(6));
   CHECK_FALSE(Listed(1).IsTimeOut());
-  CHECK(ProfileController::Instance->GetCurrencyCount(AwardType::cash) == 3);
+  CHECK(TheProfile().GetCurrencyCount(AwardType::cash) == 3);
   CHECK(Listed(3).Status() == showed);
 
   LetsPass(TimeSpan::Minutes(5));

@@ -29,9 +29,9 @@ namespace {
 using Names = std::vector<std::string>;
 
 struct Bargainer : Player {
-  static int Has(AwardType type) { return ProfileController::Instance->GetCurrencyCount(type); }
-  static int Holds(int itemId) { return ProfileController::Instance->Inventory->GetItemCount(itemId); }
-  static bool IsAnyWindowUp() { return WindowManager::Instance->IsAnyWindowInQueueOrOpen(); }
+  static int Has(AwardType type) { return TheProfile().GetCurrencyCount(type); }
+  static int Holds(int itemId) { return TheInventory().GetItemCount(itemId); }
+  static bool IsAnyWindowUp() { return TheWindows().IsAnyWindowInQueueOrOpen(); }
   static Promotion& The(PromotionType type) { return *ThePromotions().GetPromotionWithType(type); }
 
   void Gets(AwardType type, int count) {
@@ -47,15 +47,15 @@ struct Bargainer : Player {
     Waits(0.5f);
   }
   void ClosesWindow() {
-    const Ref<BaseWindow> window = WindowManager::Instance->CurrentWindow();
+    const Ref<BaseWindow> window = TheWindows().CurrentWindow();
     Waits(0.5f);
     window->Close();
     WaitsUntil("the window has gone", [&] { return !window; });
   }
   void RisesOneLevel() {
-    Ostrel::Level& level = *ProfileController::Instance->Level;
+    Ostrel::Level& level = *TheProfile().Level;
     const int missing = *level.CurrentLevelData()->TotalExpToNextLevel - level.Exp.Get();
-    NetworkController::Instance->Request->DoCheat(CheatType::experience, missing);
+    CityServer().DoCheat(CheatType::experience, missing);
     level.AddExperience(missing);
   }
 };
@@ -127,7 +127,7 @@ TEST_CASE_FIXTURE(Bargainer,
   for (int tap = 0; tap < 2; ++tap) {
     Taps("Supplies");
     Sees("Supply crate");
-    CHECK(WindowManager::Instance->IsWindowOpen(PropGiftsWindowButton::PREFAB_PATH));
+    CHECK(TheWindows().IsWindowOpen(PropGiftsWindowButton::PREFAB_PATH));
     ClosesWindow();
   }
   SingleOfferWindow::Open();
@@ -157,7 +157,7 @@ TEST_CASE_FIXTURE(Bargainer, "starter packs: the second that is sold out ends th
   const auto packs = ThePromotions().GetActivePromotion<NewbieOfferPromotion>();
   for (const int index : {2, 0}) {
     CHECK(packs->IsActive());
-    WindowManager::Instance->OpenWindowOnTop(NoviceSpecialStoreWindow::PREFAB_PATH, packs->Offers[index]);
+    TheWindows().OpenWindowOnTop(NoviceSpecialStoreWindow::PREFAB_PATH, packs->Offers[index]);
     Finds(Localization::Loc(packs->Offers[index]->TitleLocKey));
     Taps(Named("Content/Buy"));
     SeesNoWindow();
@@ -325,9 +325,9 @@ TEST_CASE_FIXTURE(Bargainer, "quest chain: when its time runs out its quests go"
   Taps("Start");
   Sees("Bulbs from afar");
   Restarts(TimeSpan::Days(2));
-  CHECK(ProfileController::Instance->QuestManager->IsQuestActive(9401));
+  CHECK(TheQuests().IsQuestActive(9401));
   LetsPass(TimeSpan::Days(1));
-  CHECK_FALSE(ProfileController::Instance->QuestManager->IsQuestActive(9401));
+  CHECK_FALSE(TheQuests().IsQuestActive(9401));
   CHECK(ThePromotions().GetFailedPromotionLog(300)->Level == 8);
   SeesNo("Tulips");
 
@@ -351,8 +351,7 @@ TEST_CASE_FIXTURE(Bargainer, "journey to the sands: its quests begin on arrival,
   Looks("help");
   Taps("OK");
   Taps("Let's go");
-  WaitsUntil(
-      "he has arrived", [] { return ProfileController::Instance->QuestManager->IsQuestActive(9411); }, 30);
+  WaitsUntil("he has arrived", [] { return TheQuests().IsQuestActive(9411); }, 30);
   Taps("Journey");
   Finds("You are here");
   Taps("Let's go");
@@ -427,7 +426,7 @@ TEST_CASE_FIXTURE(Bargainer, "calendar: in sixty days every entry has its turn, 
     int windows = 0;
     std::string opened;
     for (; IsAnyWindowUp(); ClosesWindow()) {
-      const BaseWindow& window = *WindowManager::Instance->CurrentWindow();
+      const BaseWindow& window = *TheWindows().CurrentWindow();
       // A picture and the window of its event, to which it leads on, are one.
       windows += !dynamic_cast<const StaticCutSceneWindow*>(&window) &&
                  !dynamic_cast<const CutSceneWindow*>(&window);

@@ -50,7 +50,7 @@ void Collect(int group, std::vector<int>& entered, DialogueLine& rows) {
 
 Task<> MarkAsPlayed(int group, int coolTime) {
   co_await UserData::WaitUntilInstance();
-  DialogueDataLocal& played = *UserData::Instance->DialogueData;
+  DialogueDataLocal& played = *TheSave().DialogueData;
   if (coolTime == onceForEver) {
     played.AddCompletedOneTime(group);
   } else if (!played.IsCompletedCoolTime(group, coolTime)) {
@@ -64,7 +64,7 @@ bool TakeTurn(int group) {
   const int coolTime = first.size() == 1 ? first.front()->CoolTime : 0;
   if (coolTime != onceForEver && coolTime <= 0) return true;
   if (UserData::Instance) {
-    const DialogueDataLocal& played = *UserData::Instance->DialogueData;
+    const DialogueDataLocal& played = *TheSave().DialogueData;
     if (coolTime == onceForEver ? played.IsCompletedOneTime(group)
                                 : played.IsCompletedCoolTime(group, coolTime))
       return false;
@@ -153,8 +153,7 @@ void DialogueController::Play(int group) {
 
 void DialogueController::StartNextDialogue(int group, int index) {
   currentDialogueDatas = GetDiaglogueData(group, index);
-  if (index == FirstIndex && UserData::Instance)
-    UserData::Instance->DialogueData->RemoveSkippedDialogueArea(group);
+  if (index == FirstIndex && UserData::Instance) TheSave().DialogueData->RemoveSkippedDialogueArea(group);
   if (currentDialogueDatas.empty()) return EndGroup(group);
   ShowLine(group);
 }
@@ -208,20 +207,18 @@ void DialogueController::FinishDialogue(int group) {
   FinishDialogue();
   Publish(DialogueFinish{group});
   isProgress.Set(false);
-  for (const int quest : std::exchange(openQuests, {})) QuestController::Instance->OpenQuest(quest, false);
+  for (const int quest : std::exchange(openQuests, {})) TheOrders().OpenQuest(quest, false);
   if (Contains(introEndings, group)) AnalyticsController::ReportProgress(FirstProgress::Intro_Cutscene_Ended);
 }
 
 void DialogueController::BreakOff() {
   if (!IsProgress()) return;
-  DialogueController& dialogues = *SceneGame::Instance()->dialogueManager;
+  DialogueController& dialogues = TheDialogues();
   dialogues.FinishDialogue();
   dialogues.isProgress.Set(false);
 }
 
-bool DialogueController::IsProgress() {
-  return SceneGame::Exist() && SceneGame::Instance()->dialogueManager->isProgress.Get();
-}
+bool DialogueController::IsProgress() { return SceneGame::Exist() && TheDialogues().isProgress.Get(); }
 
 Task<> DialogueController::WaitUntilFinished() {
   if (IsProgress()) co_await Until([] { return !IsProgress(); });
@@ -242,5 +239,7 @@ Task<> DialogueController::PassForAWhile() {
   co_await Seconds(5);
   passing = false;
 }
+
+DialogueController& TheDialogues() { return *SceneGame::Instance()->dialogueManager; }
 
 }  // namespace Vestra

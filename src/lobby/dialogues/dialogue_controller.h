@@ -69,4 +69,6 @@ class DialogueController final : public platform::Component {
   bool passing = false;
 };
 
+DialogueController& TheDialogues();
+
 }  // namespace Vestra

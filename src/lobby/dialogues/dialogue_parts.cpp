@@ -48,8 +48,8 @@ Ptr<Sprite> PortraitOf(const GDECharacterData& character, DialogueExpressionType
 // A stranger has a name from a quest on, or from the line after the one that tells it.
 bool IsNameKnown(const GDECharacterData& character) {
   if (character.NameCheckQuest == 0 && character.NameCheckDialogueGroup == 0) return true;
-  if (UserData::Instance->Quest->Completed.Contains(character.NameCheckQuest)) return true;
-  const DialogueLine& line = SceneGame::Instance()->dialogueManager->GetDatas();
+  if (TheSave().Quest->Completed.Contains(character.NameCheckQuest)) return true;
+  const DialogueLine& line = TheDialogues().GetDatas();
   return !line.empty() && line.front()->Group == character.NameCheckDialogueGroup &&
          line.front()->Index > character.NameCheckDialogueIndex;
 }

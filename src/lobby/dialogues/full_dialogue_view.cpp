@@ -40,8 +40,6 @@ namespace {
 
 constexpr int linesLookedAhead = 9, mostLinesSkipped = 99;
 
-DialogueController& Dialogues() { return *SceneGame::Instance()->dialogueManager; }
-
 void PlayClick() { GameSoundController::Instance->PlaySfx(SFX::xu_changjiande_dianji); }
 
 DialogueExpressionType ExpressionOf(const GDEDialogueData& row) {
@@ -111,7 +109,7 @@ void FullDialogueView::ResetView(int selectingGroup) {
   }
   _forceTutorial = false;
   Go_TouchBG->SetActive(true);
-  const DialogueLine line = Dialogues().GetDatas();
+  const DialogueLine line = TheDialogues().GetDatas();
   const Ref<GDEDialogueData> spoken = line.size() == 1 ? line.front() : nullptr;
   if (spoken && spoken->Index == DialogueController::FirstIndex) PlaceListeners(*spoken);
   SetView(line);
@@ -189,7 +187,7 @@ void FullDialogueView::Speak(const GDEDialogueData& row) {
     GameSoundController::Instance->PlayVoice(AppUtils::I2Format(row.VoiceKey));
   }
   const std::string words = AppUtils::I2Format(row.DescriptionKey);
-  _textWriter->StartWriter(*Text_Dialogue, words, Dialogues().TextSpeed,
+  _textWriter->StartWriter(*Text_Dialogue, words, TheDialogues().TextSpeed,
                            {this, [this] { ShowNextMark(true); }});
   Text_QuestDialogue->SetText(words);
 }
@@ -259,14 +257,14 @@ void FullDialogueView::PassLine() {
   _textWriter->Init();
   const GDEDialogueData& row = *datas.front();
   Publish(DialoguePassed{row.Group, row.Index, false});
-  if (NextGroup == 0) return Dialogues().StartNextDialogue(row.Group, row.Index + 1);
-  Dialogues().StartDiaglogue(NextGroup, true).OwnedBy(&Dialogues());
+  if (NextGroup == 0) return TheDialogues().StartNextDialogue(row.Group, row.Index + 1);
+  TheDialogues().StartDiaglogue(NextGroup, true).OwnedBy(&TheDialogues());
 }
 
 // The answer is spoken like any other line.
 void FullDialogueView::OnClickSelectable(int index) {
   GDEDialogueData& answer = *datas.at(static_cast<std::size_t>(index));
-  Dialogues().SetDialogueData(answer);
+  TheDialogues().SetDialogueData(answer);
   ResetView(std::max(answer.SelectingGroup, 0));
 }
 
@@ -288,8 +286,8 @@ void FullDialogueView::OnSkipButtonClicked() {
       if (!Contains(quests, quest)) quests.push_back(quest);
     }
   }
-  for (const int quest : quests) QuestController::Instance->OpenQuest(quest, false);
-  Dialogues().StartNextDialogue(group, from + stop);
+  for (const int quest : quests) TheOrders().OpenQuest(quest, false);
+  TheDialogues().StartNextDialogue(group, from + stop);
 }
 
 }  // namespace Vestra

@@ -5,8 +5,6 @@
 #include "lobby/events/lobby_event_controller.h"
 #include "platform/object/described.h"
 #include "savedata/document/user_data.h"
-#include "savedata/document/user_profile_save_controller.h"
-#include "savedata/document/user_profile_save_server_controller.h"
 #include "savedata/events/lobby_event_local.h"
 #include "scene/localized_text.h"
 #include "ui/popups/base_popup.h"
@@ -20,14 +18,9 @@ DESCRIBE(LobbyEventButton) {
   FIELDS(_lobbyEvent, Text_Point);
 }
 
-void SaveAndUpload() {
-  UserProfileSaveController::Save(*UserData::Instance, true);
-  if (const auto cloud = UserProfileSaveServerController::Instance) cloud->RequestAsync();
-}
-
 void FollowPoints(Counted& owner, const TextRef& text, const LobbyEventKey& event) {
   if (!text) return;
-  UserData::Instance->LobbyEventLocal->GetEventPoint(event).Subscribe(
+  TheSave().LobbyEventLocal->GetEventPoint(event).Subscribe(
       owner, [text](int points) { text->SetText(std::to_string(points)); });
 }
 

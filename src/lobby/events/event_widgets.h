@@ -32,8 +32,6 @@ void ShowIf(const std::vector<T>& all, bool shown) {
   for (const T& one : all) ShowIf(one, shown);
 }
 
-void SaveAndUpload();  // after a purchase
-
 void FollowPoints(platform::Counted& owner, const TextRef& text, const LobbyEventKey& event);
 // And closes the popup once the event's points can't be spent any more.
 void CountDownToEnd(Countdown& countdown, BasePopup& popup, const TextRef& text, LobbyEvent event);

@@ -36,11 +36,11 @@ namespace Vestra {
 using namespace platform;
 using AppUtils::GetGameTime;
 
-bool SeenMarkers::Has(std::string_view name) { return UserData::Instance->FirstViewTime.Contains(name); }
-void SeenMarkers::Set(const std::string& name) { UserData::Instance->FirstViewTime.Set(name, GetGameTime()); }
+bool SeenMarkers::Has(std::string_view name) { return TheSave().FirstViewTime.Contains(name); }
+void SeenMarkers::Set(const std::string& name) { TheSave().FirstViewTime.Set(name, GetGameTime()); }
 
 bool SeenMarkers::HasCooled(std::string_view name, int hours) {
-  const DateTime* seen = UserData::Instance->FirstViewTime.Find(name);
+  const DateTime* seen = TheSave().FirstViewTime.Find(name);
   return !seen || GetGameTime() > *seen + TimeSpan::Hours(hours);
 }
 

@@ -45,7 +45,7 @@ Task<> WaitForQuietLobby() {
 Task<> StartDialogue(int group) {
   if (group == 0) co_return;
   co_await Until(SceneGame::Exist);
-  co_await SceneGame::Instance()->dialogueManager->StartDiaglogue(group);
+  co_await TheDialogues().StartDiaglogue(group);
 }
 
 }  // namespace Vestra

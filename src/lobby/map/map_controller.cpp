@@ -13,11 +13,11 @@
 #include "lobby/map/interactions/reward_ads.h"
 #include "lobby/map/marks/quest_arrow_controller.h"
 #include "merge/board/board_messages.h"
-#include "merge/quests/quest_needs.h"
 #include "platform/object/described.h"
 #include "platform/scenes/pool.h"
 #include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/player/map_data_local.h"
@@ -42,8 +42,6 @@ DESCRIBE(MapController) {
 }
 
 namespace {
-
-MapDataLocal& SavedMap() { return *UserData::Instance->MapData; }
 
 // What an order switches on and off in its area.
 std::vector<std::pair<int, bool>> ChangesOf(const GDEQuestData& row) {
@@ -72,12 +70,12 @@ void RestorePlaceables(const MapAreaFacade& area) {
 }
 
 void ApplyCompletedQuests(const MapAreaFacade& area) {
-  for (const int id : UserData::Instance->Quest->Completed) {
+  for (const int id : TheSave().Quest->Completed) {
     const auto row = QuestData::GetData(id);
     if (!row || row->CompleteAreaKey != area.GetName()) continue;
     for (const auto& [index, onOff] : ChangesOf(*row)) {
       area.SetPlaceableItem(onOff, index);
-      SavedMap().SetMapSaveData(area.GetName(), index, onOff);
+      TheSave().MapData->SetMapSaveData(area.GetName(), index, onOff);
     }
   }
 }
@@ -86,7 +84,7 @@ void RestoreLooks(const MapAreaFacade& area) {
   for (int index = 0; index < std::ssize(area.changeableObjList); ++index) {
     const auto changeable = area.changeableObjList[index];
     if (!changeable) continue;
-    if (const auto choice = SavedMap().GetMapSaveData(area.GetName())->GetChangeable(index)) {
+    if (const auto choice = TheSave().MapData->GetMapSaveData(area.GetName())->GetChangeable(index)) {
       changeable->TryChange(*choice, false);
     } else {
       changeable->Rollback(true);
@@ -102,7 +100,7 @@ Ref<MapCharacterPos> Nearest(MapController::Positions candidates, const Vector3&
   return nearest == candidates.end() ? nullptr : *nearest;
 }
 
-bool HasVisited(const std::string& areaKey) { return SavedMap().MapSaveDatas.Contains(areaKey); }
+bool HasVisited(const std::string& areaKey) { return TheSave().MapData->MapSaveDatas.Contains(areaKey); }
 
 bool MayEnter(const GDECharacterData& character, const std::string& areaKey) {
   const auto& areas = character.MovableAreas;
@@ -142,7 +140,7 @@ Task<> MapController::Init() {
   isInitialized_ = true;
   if (StartGameCanvas::Instance) StartGameCanvas::Instance->TryDestroy();
 
-  UserData::Instance->Quest->Completed.Additions().Subscribe(
+  TheSave().Quest->Completed.Additions().Subscribe(
       this, [this](const ListChange<int>& added) { unseenQuests_.push_back(added.value); });
   ShowCompletedQuests().OwnedBy(this);
 }
@@ -150,7 +148,7 @@ Task<> MapController::Init() {
 // Two passes were once sold for longer than their events ran. Who bought one gets all its rewards.
 void MapController::Init_After220510() {
   for (const LobbyEvent event : {LobbyEvent::Easter_0, LobbyEvent::Spring_0}) {
-    const auto saved = UserData::Instance->LobbyEventLocal->GetLobbyEventData(NameOf(event));
+    const auto saved = TheSave().LobbyEventLocal->GetLobbyEventData(NameOf(event));
     const auto row = GDEDataManager::Get<GDELobbyEventData>(NameOf(event));
     if (!saved || !row || !saved->IsVip.Get().value_or(false)) continue;
     const DateTime shopEnd = row->GetShopEndDate();
@@ -219,7 +217,7 @@ void MapController::Init_MapArea(const std::string& areaKey, bool fromObj) {
 }
 
 void MapController::SpawnQuestArrows(std::string_view areaKey) {
-  for (const int id : std::vector(UserData::Instance->Quest->Opened.Get())) {
+  for (const int id : std::vector(TheSave().Quest->Opened.Get())) {
     const auto row = QuestData::GetData(id);
     if (!row || row->CompleteAreaKey != areaKey) continue;
     QuestArrowController::SpawnQuestArrow(*row);
@@ -283,8 +281,8 @@ void MapController::SetAllPlaceables(bool onOff) const {
 
 Task<> MapController::StartChangePlaceableAsync(std::string areaKey, int index, bool onOff,
                                                 int placeableObjCount) const {
-  SavedMap().SetMapSaveData(areaKey, index, onOff);
-  SaveAfterQuest(*UserData::Instance);
+  TheSave().MapData->SetMapSaveData(areaKey, index, onOff);
+  SaveEverywhere();
   if (const auto area = mapAreaList[areaKey])
     co_await area->StartPlaceableItemAsync(onOff, index, placeableObjCount);
 }

@@ -28,7 +28,7 @@ DESCRIBE(ItemDayOfWeekOnOff) {
 }
 
 PassTrack LobbyEventPassSource::Track() const {
-  UserData::Instance->LobbyEventLocal->TryAddLobbyEventData(Key());
+  TheSave().LobbyEventLocal->TryAddLobbyEventData(Key());
   auto track = _lobbyEventManager->GetPassTrack(Key());
   if (!track) Raise("LobbyEventPassScroller {} data is null!", Key());  // a damaged record
   return std::move(*track);
@@ -38,7 +38,7 @@ SignalStream LobbyEventPassSource::Sources() const {
   return Merge(SeasonPassController::GetPassEXP(Key()).value().Values().Signal(),
                SeasonPassController::GetObservablePassReceived(Key()),
                _lobbyEventManager->ObservableCanEarnEventPoint(Key()).Signal(),
-               UserData::Instance->LobbyEventLocal->TryAddLobbyEventData(Key())->IsVip.Values().Signal());
+               TheSave().LobbyEventLocal->TryAddLobbyEventData(Key())->IsVip.Values().Signal());
 }
 
 int LobbyEventPassSource::Exp() const { return _lobbyEventManager->GetEventPoint(Key()); }

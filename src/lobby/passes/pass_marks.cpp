@@ -24,7 +24,7 @@ void LobbyEventPassLevelIconVIew::SetData(const std::string& dataKey) const {
 }
 
 void LobbyEventPassLevelIconVIew::SetData(const std::string& dataKey, int step) const {
-  Show(step, UserData::Instance->LobbyEventLocal->TryAddLobbyEventData(dataKey)->GetRewardPassStep(),
+  Show(step, TheSave().LobbyEventLocal->TryAddLobbyEventData(dataKey)->GetRewardPassStep(),
        LobbyEventController::GetMaxStep(dataKey));
 }
 

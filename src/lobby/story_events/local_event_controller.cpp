@@ -83,7 +83,7 @@ void LocalEventController::Initialize() {
         screens_->Transition(ScreenState::Lobby);
         UIViewController::Instance->HideAll();
         // It sells for that board.
-        const auto window = Ostrel::WindowManager::Instance->CurrentWindow();
+        const auto window = Ostrel::TheWindows().CurrentWindow();
         if (const auto bank = dynamic_cast<Ostrel::BankWindow*>(window.Get())) bank->Close();
       });
 }
@@ -203,9 +203,9 @@ void LocalEventController::CheckEventFinished() {
   const auto opener = QuestData::GetData(Saved().TryFinishEvent());
   if (!opener) return;
   const int after = Saved().GetReachMaxLevel(key);
-  for (const int id : opener->EventEndOpenQuest) QuestController::Instance->OpenQuest(id);
+  for (const int id : opener->EventEndOpenQuest) TheOrders().OpenQuest(id);
   if (after != before && after == EventLevelData::GetMaxLevel(key)) {
-    for (const int id : opener->EventEndMaxLevelOpenQuest) QuestController::Instance->OpenQuest(id);
+    for (const int id : opener->EventEndMaxLevelOpenQuest) TheOrders().OpenQuest(id);
   }
   RefreshEntrance(key);
   UserProfileAssistant::RemoveBoard(*_userData, GetBoardIdent(key));
@@ -224,7 +224,7 @@ int LocalEventController::RepeatOpenIdOf(const GDEQuestData& row) {
 bool LocalEventController::IsOpenedEventOpenQuest(const GDEQuestData& questData) {
   if (questData.Type != "EventOpen" || !questData.LocalEvent) return true;
   const std::string& key = questData.LocalEvent->Key;
-  const UserData& save = *UserData::Instance;
+  const UserData& save = TheSave();
   if (questData.RepeatType == 1) {
     const int awaited = RepeatOpenIdOf(questData);
     return awaited == 0 || save.EventDataLocal->GetReachMaxLevel(key) < EventLevelData::GetMaxLevel(key) ||

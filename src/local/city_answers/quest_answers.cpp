@@ -34,16 +34,9 @@ std::map<int, DbQuest> ReadQuestRows() {
 
 // What the player gives away for a task; no type when it is nothing that this server keeps.
 std::string_view AskedBy(const DbQuest::DbExercise& task) {
+  if (TakesItems(task.Type)) return "item";
   switch (task.Type) {
     using enum ExerciseType;
-    case CollectItems:
-    case FindItems:
-    case OlympicCollectItems:
-    case CollectSpecialist:
-    case FindTickets:
-    case StudyStudent:
-    case CollectWending:
-      return "item";
     case CollectMoney:
       return "money";
     case CollectGoods:

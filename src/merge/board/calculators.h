@@ -10,6 +10,7 @@ struct IGDEConsumedByProbability;
 struct IGDEProductsByProbability;
 
 namespace BubbleCalculator {
+// How long a bubble lives before it bursts; diamonds unlock it until then.
 inline constexpr platform::TimeSpan BubbleUnlockTime = platform::TimeSpan::Minutes(1);
 platform::TimeSpan BubbleLeftTime(platform::DateTime createTime);
 bool BubbleTimeout(platform::DateTime createTime);

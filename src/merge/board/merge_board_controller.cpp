@@ -205,4 +205,6 @@ void MergeBoardController::FixedStep(float seconds) {
   if (content_) content_->FixedStep(seconds);
 }
 
+MergeBoardContent& TheBoard() { return *MergeBoardController::Instance->Content(); }
+
 }  // namespace Vestra

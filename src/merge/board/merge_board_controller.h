@@ -80,4 +80,6 @@ class MergeBoardController final : public platform::Implements<platform::IFixedS
   platform::Property<MergeBoardIdent> _boardIdent;
 };
 
+MergeBoardContent& TheBoard();  // the open one
+
 }  // namespace Vestra

@@ -24,7 +24,7 @@
 namespace Vestra {
 
 using namespace platform;
-using Ostrel::ProfileController;
+using Ostrel::TheProfile;
 
 namespace {
 
@@ -63,10 +63,10 @@ EnergyController::EnergyController() {
 }
 
 int EnergyController::Energy() const { return _userData->GetEnergy(); }
-int EnergyController::MaxEnergy() const { return ProfileController::Instance->Energy->MaxEnergy(); }
+int EnergyController::MaxEnergy() const { return TheProfile().Energy->MaxEnergy(); }
 
 bool EnergyController::EnoughEnergy(int value) const {
-  return EnergyInfinite.Get() || ProfileController::Instance->Energy->HaveEnergy(value);
+  return EnergyInfinite.Get() || TheProfile().Energy->HaveEnergy(value);
 }
 
 bool EnergyController::UseEnergy(int value, AnalyticsController::EnergySpent spent) {
@@ -179,18 +179,16 @@ TimeSpan EnergyController::GetLefthuoli_wuqiongTime() const {
 }
 
 bool EnergyController::IsFree() const {
-  return EnergyInfinite.Get() || ProfileController::Instance->ProtectEnergy->ProtectEnergyIsActive.Get();
+  return EnergyInfinite.Get() || TheProfile().ProtectEnergy->ProtectEnergyIsActive.Get();
 }
 
 Stream<bool> EnergyController::ObservableIsFree() const {
   return CombineLatest([](bool isEndless, bool isProtected) { return isEndless || isProtected; },
-                       EnergyInfinite.Values(),
-                       ProfileController::Instance->ProtectEnergy->ProtectEnergyIsActive.Values());
+                       EnergyInfinite.Values(), TheProfile().ProtectEnergy->ProtectEnergyIsActive.Values());
 }
 
 TimeSpan EnergyController::GetLeftFreeTime() const {
-  return std::max(
-      {GetLefthuoli_wuqiongTime(), ProfileController::Instance->ProtectEnergy->GetDuration(), TimeSpan()});
+  return std::max({GetLefthuoli_wuqiongTime(), TheProfile().ProtectEnergy->GetDuration(), TimeSpan()});
 }
 
 void EnergyController::CheckEnergyIncMax() {

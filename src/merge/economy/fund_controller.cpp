@@ -102,8 +102,8 @@ static void OfferMissing(bool isCoins, int amount) {
     return BankWindow::OpenWindowOnTop(isCoins ? BankType::Coins : BankType::Cash, false, true,
                                        ShopButton::OriginOf(MergeBoardController::Current()));
   }
-  if (!isCoins) return WindowManager::Instance->OpenWindowOnTop(NotEnoughCashData(amount));
-  WindowManager::Instance->OpenWindowOnTop(MultipleNotEnoughData({New<Resource>(AwardType::money, amount)}));
+  if (!isCoins) return TheWindows().OpenWindowOnTop(NotEnoughCashData(amount));
+  TheWindows().OpenWindowOnTop(MultipleNotEnoughData({New<Resource>(AwardType::money, amount)}));
 }
 
 void FundController::DialogNotEnoughResource(std::string_view resource, int amount, const Details& args) {

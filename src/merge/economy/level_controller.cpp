@@ -24,7 +24,7 @@ const Property<int>& LevelController::Level() const { return _userData->Level; }
 const Property<int>& LevelController::Exp() const { return _userData->Exp; }
 
 int LevelController::NextExp() const {
-  return Ostrel::ProfileController::Instance->Level->CurrentLevelData()->TotalExpToNextLevel.value_or(0);
+  return Ostrel::TheProfile().Level->CurrentLevelData()->TotalExpToNextLevel.value_or(0);
 }
 
 float LevelController::LevelUpPercent() const {

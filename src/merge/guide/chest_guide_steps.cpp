@@ -27,7 +27,7 @@ constexpr char handId[] = "OpenChest";
 bool IsBlueChest(ItemType type) { return DataItem::GetCategory(type) == ItemCategory::lansede_xiongbu; }
 
 GuideController::Item BlueChest(ChestState state) {
-  for (const auto& item : MergeBoardController::Instance->Content()->ItemContentManager->ItemContents()) {
+  for (const auto& item : TheBoard().ItemContentManager->ItemContents()) {
     const auto chest = item->TryResolve<ItemChest>();
     if (chest && IsBlueChest(item->ItemType()) && item->Cell() && item->PossibleMove() &&
         chest->ChestState().Get() == state)
@@ -74,7 +74,7 @@ void GuideStepOpenChest::WatchStack() {
 }
 
 bool GuideStepOpenChest::Slot() {
-  const auto& waiting = MergeBoardController::Instance->Content()->Data->Stack;
+  const auto& waiting = TheBoard().Data->Stack;
   if (waiting.IsEmpty() || !IsBlueChest(waiting.Get().back()->ItemType)) return false;
   const auto tip = Anchor(ZenId::RectTransformCityBuildingTips).Find<CityBuildingTips>();
   if (tip && tip->IsOpen()) return false;  // it covers the stack

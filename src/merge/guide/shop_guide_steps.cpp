@@ -9,6 +9,7 @@
 #include "platform/stream/timing.h"
 #include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/shop/shop_local.h"
 #include "ui/game_messages.h"
 #include "ui/screens/screen_controller.h"
@@ -17,6 +18,7 @@ namespace Vestra {
 
 using namespace platform;
 using Ostrel::BankWindow;
+using Ostrel::TheWindows;
 using Ostrel::WindowManager;
 
 namespace {
@@ -26,7 +28,7 @@ constexpr std::string_view firstGift = "FlashSale_0";
 Ref<BankWindow> AsBank(const Ref<Ostrel::BaseWindow>& window) {
   return dynamic_cast<BankWindow*>(window.Get());
 }
-Ref<BankWindow> OpenBank() { return AsBank(WindowManager::Instance->CurrentWindow()); }
+Ref<BankWindow> OpenBank() { return AsBank(TheWindows().CurrentWindow()); }
 
 }  // namespace
 
@@ -52,9 +54,8 @@ Task<> GuideStepShopPurchase::Run() {
 
 void GuideStepShopPurchase::LeadToGift() {
   const auto isFlashSale = [](const ShopTabRefresh& tab) { return tab.Key == DataShop::FlashSale; };
-  const SignalStream goodsAppear =
-      Merge(WindowManager::Instance->WindowOpenedObservable().Map(AsBank).Present().Signal(),
-            Receive<ShopTabRefresh>().Filter(isFlashSale).Signal());
+  const SignalStream goodsAppear = Merge(TheWindows().WindowOpenedObservable().Map(AsBank).Present().Signal(),
+                                         Receive<ShopTabRefresh>().Filter(isFlashSale).Signal());
   Watch(goodsAppear.DelayFrames(1), [this] {
     if (guide_->PossibleShopSale() && MergeBoardController::Current() == MergeBoardIdent::Main)
       OpenShop().OwnedBy(this);
@@ -70,7 +71,7 @@ Task<> GuideStepShopPurchase::OpenShop() {
   const Ref<BankWindow> bank = OpenBank();
   const Ref<ShopItemView> gift = bank ? bank->GetItem(firstGift) : nullptr;
   if (!gift) co_return;
-  ShopLocal& shop = *UserData::Instance->Shop;
+  ShopLocal& shop = *TheSave().Shop;
   if (shop.HasBought(firstGift)) {
     shop.SetPurchaseCount(firstGift, 0);
     gift->ResetViewAfterPurchase();
@@ -86,7 +87,7 @@ void GuideStepShopPurchase::OnPurchased() {
   process = Process::Bought;
   GuideDialog::Hide();
   Finish();
-  ShopViews::SaveEverywhere();
+  SaveEverywhere();
   InNextFrame(this, [] {
     const Ref<BankWindow> bank = OpenBank();
     if (bank && bank->GetHideButton())
@@ -96,10 +97,9 @@ void GuideStepShopPurchase::OnPurchased() {
 }
 
 void GuideStepShopPurchase::LeadToStack() {
-  WindowManager::Instance->WindowClosedObservable().Map(AsBank).Present().Signal().DelayFrames(1).Subscribe(
-      this, [this] {
-        if (process == Process::Bought) Slot();
-      });
+  TheWindows().WindowClosedObservable().Map(AsBank).Present().Signal().DelayFrames(1).Subscribe(this, [this] {
+    if (process == Process::Bought) Slot();
+  });
   Receive<ItemStackPop>().Subscribe(this, [this] {
     if (process != Process::StackShown) return;
     process = Process::Nothing;

@@ -87,7 +87,7 @@ void BoardTaskItemInfo::OnClickView() {
 
 // The card may show another order by the time that the film is over.
 void BoardTaskItemInfo::ShowAd() {
-  Ostrel::ShowAdManager& ads = *MainController::Instance->ShowAdManager;
+  Ostrel::ShowAdManager& ads = Ostrel::TheAds();
   if (!ads.IsReady()) return ShowToast("UNABLE_TO_WATCH");
   // Only a film that was seen to its end is told at once; any other just ends.
   const auto isSeen = [](ShowResult result) { return result == ShowResult::Finished; };
@@ -159,7 +159,7 @@ void BoardTaskPopup::ShowData() {
              [&](BoardTaskItemInfo& row, const Ptr<IQuestProgress>& quest) {
                if (!quest) return row.SetItem(nullptr, _tempCharactors.at(&quest - _dataQuestItems.data()));
                if (quest->As<CityMergeQuestProgressItem>()) return row.SetItem(quest, {});
-               const std::string* known = UserData::Instance->QuestCharactorLocal.Find(quest->Id);
+               const std::string* known = TheSave().QuestCharactorLocal.Find(quest->Id);
                row.SetItem(quest, known ? *known : quests_->RandomQuestCharactor(quest->Id));
              });
   if (_dataQuestItems[0] && _dataQuestItems[0]->Id != first)

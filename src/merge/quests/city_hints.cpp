@@ -26,6 +26,8 @@ namespace Vestra {
 
 using namespace platform;
 using Ostrel::ProfileController;
+using Ostrel::TheCurrencies;
+using Ostrel::TheProfile;
 using UniRxAssistant::OnClickSoundAsObservable;
 
 DESCRIBE(CityQuestButton) {
@@ -41,8 +43,7 @@ namespace {
 
 SignalStream BalanceChanges() {
   return SignalStream::Make([](Receiver<Nothing>& to) {
-    ProfileController::Instance->CurrencyManager->OnCurrencyCountChanged.Add(to,
-                                                                             [to = &to] { to->Next({}); });
+    TheCurrencies().OnCurrencyCountChanged.Add(to, [to = &to] { to->Next({}); });
   });
 }
 
@@ -59,7 +60,7 @@ std::optional<Tip> MainQuestTip() {
   if (!main) return {};
   const auto& task = *city->GlobalQuestManager->GetQuestDescription(main->Id)->Exercises.at(0);
   if (task.Type != Ostrel::ExerciseType::HaveBuilding) return {};
-  const auto building = Ostrel::DataBaseController::Instance->GetEntityData(task.ItemId);
+  const auto building = Ostrel::TheDataBase().GetEntityData(task.ItemId);
   if (!building || !building->ShopData || !building->ShopData->Price) return {};
   if (!city->CurrencyManager->HaveResources(*building->ShopData->Price)) return {};
   return Tip{main->Id, &*building};
@@ -94,9 +95,8 @@ bool CityQuestButton::HasMainQuestTip() { return MainQuestTip().has_value(); }
 
 void CityBuildingTips::OnInjected() {
   Hide(true);
-  OnClickSoundAsObservable(*_btn).Subscribe(this, [] {
-    Ostrel::TutorialController::Instance->StartTutorial(New<Ostrel::MainQuestShowTutorial>());
-  });
+  OnClickSoundAsObservable(*_btn).Subscribe(
+      this, [] { Ostrel::TheTutorials().StartTutorial(New<Ostrel::MainQuestShowTutorial>()); });
   const SignalStream screens = _screenManager->ScreenState().Values().Signal();
   Merge(screens, BalanceChanges()).Subscribe(this, &CityBuildingTips::RefreshState);
   Merge(screens, Receive<UIViewPush>().Signal(), Receive<UIViewPop>().Signal(), CityLink::WindowOpens(),
@@ -116,7 +116,7 @@ void CityBuildingTips::RefreshState() {
   }
   _title->SetText(Ostrel::Localization::Loc(Ostrel::Localization::GetEntityNameTag(tip->building->Id)));
   SetIcon(tip->building->Id);
-  const auto player = ProfileController::Instance->PlayerId;
+  const auto player = TheProfile().PlayerId;
   const std::string mark =
       Format("MAIN_QUEST_TIPS_{}_{}", tip->questId, player ? std::to_string(*player) : "");
   if (_state != State::Closed || Preferences().Has(mark)) return;

@@ -12,6 +12,7 @@
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/player/map_data_local.h"
 #include "savedata/tables/items/data_item.h"
 #include "savedata/tables/rows/quests.h"
@@ -58,7 +59,7 @@ Task<> CustomQuestController::OpenQuest(Quest quest) {
   CurrentQuestProgresses.Set(GetKey(quest), quest);
   const auto lock = _interactableManager->LockUI();
   if (row->OpenDialogue != 0) {
-    co_await SceneGame::Instance()->dialogueManager->StartDiaglogue(row->OpenDialogue);
+    co_await TheDialogues().StartDiaglogue(row->OpenDialogue);
     co_await DialogueController::WaitUntilFinished();
   }
   if (const auto object = MapController::Instance->GetChangeable(quest.MapArea, quest.Index)) {
@@ -99,7 +100,7 @@ void CustomQuestController::Conclude(const Quest& quest, bool isAD) {
   for (const ItemType reward : GetReward(quest.Id)) _rewardManager->GetReward(reward, {.doubleAD = isAD});
   userData_->MapData->RemoveChangeable(quest.MapArea, quest.Index);
   Close(quest);
-  SaveAfterQuest(*userData_);
+  SaveEverywhere();
   AnalyticsController::LogDBEvent(AnalyticsController::AppEventType::quest_clear);
 }
 

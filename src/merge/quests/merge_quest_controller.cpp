@@ -8,6 +8,7 @@
 #include "platform/stream/timing.h"
 #include "savedata/counters/app_event_data_local.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/tables/rows/quests.h"
 
 namespace Vestra {
@@ -35,7 +36,7 @@ bool MergeQuestController::CompleteQuest(int id) {
   if (IsQuestClear(id) || !IsQuestComplete(id)) return false;
   _userData->MergeQuestCompleted.Add(id);
   QuestNeeds(*TaskRow(id)).Take();
-  SaveAfterQuest(*_userData);
+  SaveEverywhere();
   _userData->AppEventData->TrySendItemGeneratedCount();
   _userData->AppEventData->TrySendItemMergedCount();
   return true;

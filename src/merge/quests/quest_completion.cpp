@@ -12,6 +12,7 @@
 #include "platform/text/texts.h"
 #include "savedata/counters/app_event_data_local.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/tables/quest_tables.h"
@@ -51,7 +52,7 @@ bool QuestController::CompleteQuest(int id, std::vector<TakenItem>* taken, bool 
   GetReward(id, isAD);
   CompleteEvent(row).OwnedBy(this);
   Conclude(*row, false);
-  SaveAfterQuest(*userData_);
+  SaveEverywhere();
   return true;
 }
 
@@ -92,8 +93,7 @@ void QuestController::GetReward(int id, bool isAd) {
 static std::vector<std::string> PayCompletedAreas() {
   std::vector<std::string> areas;
   for (const GDEMapAreaData& area : GDEDataManager::GetAllItems<GDEMapAreaData>()) {
-    if (!QuestController::Instance->IsAreaCompleted(area.MapKey) ||
-        !UserData::Instance->Quest->PaidAreas->insert(area.MapKey).second)
+    if (!TheOrders().IsAreaCompleted(area.MapKey) || !TheSave().Quest->PaidAreas->insert(area.MapKey).second)
       continue;
     CompleteAreaPopup::Pay(area);
     areas.push_back(area.MapKey);

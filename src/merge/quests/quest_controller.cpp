@@ -134,7 +134,7 @@ bool QuestController::IsAreaCompleted(std::string_view areaKey) const {
 
 std::map<ItemType, int> QuestController::GetQuestNeedList() {
   std::map<ItemType, int> needs;
-  for (const int id : UserData::Instance->Quest->Opened) {
+  for (const int id : TheSave().Quest->Opened) {
     for (const auto& [need, count] : QuestData::GetNeedItem(id)) {
       if (need.item != ItemType::None) needs[need.item] += count;
     }
@@ -167,5 +167,7 @@ Stream<bool> QuestController::ObservableQuestClearOr(int id1, int id2) const {
   return GetCompletedIds().SizeChanges(true).Map(
       [self = Ref(*this), id1, id2](int) { return self->IsQuestClear(id1) || self->IsQuestClear(id2); });
 }
+
+QuestController& TheOrders() { return *QuestController::Instance; }
 
 }  // namespace Vestra

@@ -152,4 +152,6 @@ class QuestController final : public platform::Implements<platform::IInitialize>
   std::optional<std::vector<std::string>> _foldedQuestGroupKeys;  // none until the groups are first built
 };
 
+QuestController& TheOrders();
+
 }  // namespace Vestra

@@ -66,8 +66,7 @@ Ptr<QuestRewardLocalEvent> QuestController::GetQuestRewardLocalEvent(const GDEQu
 // The lemon tree is offered by a quest of the city.
 static bool WaitsForCity(const GDEQuestData& row) {
   if (!row.LocalEvent || row.LocalEvent->Key != "Lemon") return false;
-  return row.NeedCityCompleteQuest < 1 ||
-         !Ostrel::ProfileController::Instance->QuestManager->IsQuestFinished(row.NeedCityCompleteQuest);
+  return row.NeedCityCompleteQuest < 1 || !Ostrel::TheQuests().IsQuestFinished(row.NeedCityCompleteQuest);
 }
 
 static void AddPasses(QuestRecords& records) {

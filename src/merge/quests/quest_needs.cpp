@@ -12,8 +12,6 @@
 #include "platform/stream/broker.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
-#include "savedata/document/user_profile_save_controller.h"
-#include "savedata/document/user_profile_save_server_controller.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/tables/items/data_item.h"
 #include "savedata/tables/items/item_data_utils.h"
@@ -81,7 +79,7 @@ std::vector<TakenItem> QuestNeeds::Take() const {
 }
 
 static Ref<MergeBoardLocal> SavedBoard(MergeBoardIdent ident) {
-  const auto* board = UserData::Instance->DictBoardLocals.Find(ident);
+  const auto* board = TheSave().DictBoardLocals.Find(ident);
   return board ? Ref<MergeBoardLocal>(**board) : nullptr;
 }
 
@@ -103,7 +101,7 @@ int TakeUsableItems(MergeBoardIdent ident, ItemType type, int count, std::vector
         cell = nullptr;
         continue;
       }
-      MergeItemContentController& items = *MergeBoardController::Instance->Content()->ItemContentManager;
+      MergeItemContentController& items = *TheBoard().ItemContentManager;
       if (shown) shown->push_back({type, items.Get(*cell)->Facade()->Object().Position()});
       items.Remove(*cell);
     }
@@ -122,11 +120,6 @@ SignalStream MainBoardChanges(const UserData& save) {
                Receive<Invalidate>().Filter(isMoney).Signal(), save.Level.Values().Signal(),
                save.EventDataLocal->EventKey.Values().Signal(), save.EventDataLocal->Level.Values().Signal(),
                save.EventCoin.Values().Signal());
-}
-
-void SaveAfterQuest(const UserData& save) {
-  UserProfileSaveController::Save(save, true);
-  if (const auto cloud = UserProfileSaveServerController::Instance) cloud->RequestAsync();
 }
 
 }  // namespace Vestra

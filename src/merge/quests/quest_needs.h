@@ -63,6 +63,4 @@ int TakeUsableItems(MergeBoardIdent board, ItemType type, int count, std::vector
 // Whatever may change whether a quest on the main board can be handed in.
 platform::SignalStream MainBoardChanges(const UserData& save);
 
-void SaveAfterQuest(const UserData& save);  // here at once, and soon in the cloud
-
 }  // namespace Vestra

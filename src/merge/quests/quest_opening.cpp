@@ -18,7 +18,7 @@
 #include "savedata/document/user_data.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/player/map_data_local.h"
-#include "savedata/player/small_records.h"
+#include "savedata/player/save_repairs.h"
 #include "savedata/tables/quest_tables.h"
 #include "savedata/tables/rows/events.h"
 #include "scene/game_log.h"

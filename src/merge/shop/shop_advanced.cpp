@@ -80,14 +80,14 @@ SignalStream TriggerOf(ShopAdvancedCondition condition) {
     case QuestOpen:
     case QuestComplete:
     case BeforeQuestOpen:
-      return QuestController::Instance->ObservableQuestOpenComplete();
+      return TheOrders().ObservableQuestOpenComplete();
     case QuestCanComplete:
     case HeldItemList:
     case UnheldItemList:
-      return QuestController::Instance->ObservableQuest();
+      return TheOrders().ObservableQuest();
     case LevelHigher:
     case LevelLower:
-      return UserData::Instance->Level.Changes().Signal();
+      return TheSave().Level.Changes().Signal();
     case ShopVisitDaily:
     case ShopVisitWeekly:
       return Closings({"Shop"});
@@ -102,7 +102,7 @@ SignalStream TriggerOf(ShopAdvancedCondition condition) {
     case PurchaseKeyList:
       return Receive<PurchasedMsg>().Signal();
     case LocalEventKey:
-      return UserData::Instance->EventDataLocal->EventKey.Changes().Signal();
+      return TheSave().EventDataLocal->EventKey.Changes().Signal();
     case LobbyEventKeyList:
       return Merge(
           LobbyEventController::Instance->ObservableCanEarnEventPoint().Signal(),

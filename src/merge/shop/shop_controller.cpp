@@ -21,6 +21,7 @@
 #include "platform/files/key_value_file.h"
 #include "platform/stream/broker.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/player/purse_local.h"
 #include "savedata/shop/shop_local.h"
@@ -257,7 +258,7 @@ void ShopController::PurchasedMsg_Base(const BaseShopData& data, bool endsOffer)
   if (const auto periodical = PeriodicalEventController::Instance) periodical->CheckVipPurchase(data.Key);
   if (endsOffer && !isLate) StartCooltime(data);
   PackRules::PayBonuses();
-  ShopViews::SaveEverywhere();
+  SaveEverywhere();
   Publish(Vestra::PurchasedMsg{data.Key});
 }
 

@@ -28,7 +28,7 @@ int ShopController::GetCurrentMaxPurchasedPriceDaily() {
 void ShopController::SetCurrentMaxPurchasedPriceDaily(int group) {
   if (!Group) return;
   Group = group;
-  if (UserData::Instance) UserData::Instance->PurchaseGroupDataLocal->SetCurrentMaxPurchasedPriceDaily(group);
+  if (UserData::Instance) TheSave().PurchaseGroupDataLocal->SetCurrentMaxPurchasedPriceDaily(group);
 }
 
 void ShopController::SetGroup(int group) {
@@ -52,7 +52,7 @@ static std::optional<int> GroupAfter(const BaseShopData& entry, bool fromPurchas
                {false, 4, 0, 0, 3},  {false, 3, 0, 0, 8}};
   if (entry.TabID != "LobbySummerPack") return std::nullopt;
   const int group = ShopController::GetCurrentMaxPurchasedPriceDaily();
-  const int step = UserData::Instance->Shop->GetStepProgress(entry.Key);
+  const int step = TheSave().Shop->GetStepProgress(entry.Key);
   for (const auto& move : moves) {
     if (move.isBought == fromPurchase && move.group == group && move.firstStep <= step &&
         step <= move.lastStep)

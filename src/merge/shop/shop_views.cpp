@@ -3,8 +3,6 @@
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/map/changeables/lobby_object_controller.h"
 #include "merge/presses.h"
-#include "savedata/document/user_profile_save_controller.h"
-#include "savedata/document/user_profile_save_server_controller.h"
 #include "savedata/tables/shop/data_shop.h"
 #include "ui/popups/dialog_popups.h"
 
@@ -38,11 +36,6 @@ void ShopViews::ShowEventPoints(int points, const BaseShopData& entry, const Ref
   LobbyEventController::Instance->ShowEventPointAddFX(points, entry.InAppKey,
                                                       button ? button->Object().Position() : Vector3(),
                                                       EventPointEarnedCategory::Shop);
-}
-
-void ShopViews::SaveEverywhere() {
-  UserProfileSaveController::Instance->Save(true);
-  if (const auto cloud = UserProfileSaveServerController::Instance) cloud->RequestAsync();
 }
 
 void ShopViews::Leave(BasePopup& popup, bool comesOnlyOnce) {

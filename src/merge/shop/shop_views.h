@@ -49,7 +49,6 @@ class PriceTexts {
 
 // The event's points that came with a purchase fly from its button.
 void ShowEventPoints(int points, const BaseShopData& entry, const platform::Ref<platform::Component>& button);
-void SaveEverywhere();  // on the device now, in the cloud soon
 
 // The popup's close button. An offer that comes only once asks first.
 void Leave(BasePopup& popup, bool comesOnlyOnce);

@@ -28,8 +28,9 @@
 #include "savedata/player/notification_local.h"
 #include "savedata/player/profile_data_local.h"
 #include "savedata/player/reward_history_local.h"
+#include "savedata/player/save_repairs.h"
 #include "savedata/player/settings_local.h"
-#include "savedata/player/small_records.h"
+#include "savedata/player/tollwick_data_local.h"
 #include "savedata/shop/piggy_bank_data_local.h"
 #include "savedata/shop/purchase_data_local.h"
 #include "savedata/shop/shop_local.h"
@@ -208,5 +209,7 @@ void UserData::OnCurrencyCountChanged(AwardType currencyType, int, int) {
       return;
   }
 }
+
+UserData& TheSave() { return *UserData::Instance; }
 
 }  // namespace Vestra

@@ -158,4 +158,6 @@ class UserData final : public platform::Counted {
   platform::Task<> CompletePurchaseOnce(std::string shopKey);
 };
 
+UserData& TheSave();
+
 }  // namespace Vestra

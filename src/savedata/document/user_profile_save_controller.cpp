@@ -174,4 +174,9 @@ std::optional<int> UserProfileSaveController::DataVersionOf(std::string_view jso
   }
 }
 
+void SaveEverywhere() {
+  UserProfileSaveController::Instance->Save(true);
+  if (const auto cloud = UserProfileSaveServerController::Instance) cloud->RequestAsync();
+}
+
 }  // namespace Vestra

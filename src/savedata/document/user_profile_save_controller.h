@@ -55,4 +55,7 @@ class UserProfileSaveController final : public platform::Implements<platform::II
   bool isGivenUp_ = false;
 };
 
+// The live save: on the device now, in the cloud soon.
+void SaveEverywhere();
+
 }  // namespace Vestra

@@ -11,6 +11,7 @@ namespace Vestra {
 
 using namespace platform;
 using Ostrel::ProfileController;
+using Ostrel::TheProfile;
 
 DESCRIBE(PurseChangeLocal) { FIELDS(Run, Number, Type, Count); }
 DESCRIBE(PurseLocal) { FIELDS(Unbooked); }
@@ -37,7 +38,7 @@ void PurseLocal::Send(const PurseChangeLocal& change) {
   // The server hears first: a level that this reaches pays rewards, which come after it there too.
   Ostrel::NetworkController::Instance->SendRequest(
       Ostrel::NetworkRequests::Ask(Ostrel::NetworkRequetsSimple::Merge, question, answered));
-  ProfileController::Instance->AddResource(*New<Ostrel::Resource>(change.Type, change.Count));
+  TheProfile().AddResource(*New<Ostrel::Resource>(change.Type, change.Count));
 }
 
 void PurseLocal::OnBooked(const PurseChangeLocal& change) {

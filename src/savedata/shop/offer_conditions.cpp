@@ -52,8 +52,7 @@ bool AreCompleted(const Row& row, UserData& save) {
 }
 bool CanBeCompleted(const Row& row, UserData& save) {
   return All(row.QuestCanComplete, [&](int id) {
-    return save.Quest->Opened.Contains(id) && QuestController::Instance &&
-           QuestController::Instance->IsQuestComplete(id);
+    return save.Quest->Opened.Contains(id) && QuestController::Instance && TheOrders().IsQuestComplete(id);
   });
 }
 bool AreStillAhead(const Row& row, UserData& save) {
@@ -89,8 +88,8 @@ bool WasShown(const Row& row, UserData& save) {
   return true;
 }
 
-// A pack whose step has run out goes on to the next one here.
-bool IsStepDue(const Row& row, UserData& save) {
+// Asks after the step that stands now: one that has run out gives way to the next first.
+bool MoveOnAndAskForStep(const Row& row, UserData& save) {
   ShopLocal& shop = *save.Shop;
   int step = shop.GetStepProgress(row.ShopKey);
   const DateTime updated = shop.GetStepProgressUpdateTime(row.ShopKey);
@@ -166,7 +165,7 @@ constexpr Test tests[] = {{QuestOpen, AreOpened},
                           {NotShowAdvancedKeyList, HaveNotAppeared},
                           {LobbyObjectList, AreOwned},
                           {GroupsMaxPurchasedPriceDaily, IsInPriceGroup},
-                          {StepProgress, IsStepDue}};
+                          {StepProgress, MoveOnAndAskForStep}};
 
 // Amounts that a row asks for at least, or at most.
 float Energy(UserData& save) { return static_cast<float>(save.GetEnergy()); }
@@ -235,7 +234,7 @@ bool ShopDataUtils::CheckCondition(const GDEShop_AdvancedConditionData& data,
   const DateTime now = GetGameTime();
   const bool hasDates = data.StartDate != 0 && data.EndDate != 0;
   if (hasDates && (now < FirstMomentOf(data.StartDate) || now > LastSecondOf(data.EndDate))) return false;
-  return Holds(condition, data, *UserData::Instance);
+  return Holds(condition, data, TheSave());
 }
 
 }  // namespace Vestra

@@ -197,7 +197,7 @@ bool ShopLocal::IsPayUser() const { return Ostrel::BillingController::Instance->
 void ShopLocal::SetPayInfo(std::string shopKey) {
   // From this version on purchases are counted; who had paid before stays uncounted.
   constexpr int firstCountingVersion = 1026;
-  const UserData& save = *UserData::Instance;
+  const UserData& save = TheSave();
   if (IsPayUser() && PayCount == 0 && save.FirstInstallVersion < firstCountingVersion) return;
   LastPayItem = std::move(shopKey);
   ++PayCount;

@@ -49,7 +49,7 @@ TableRows<GDELocalEventData> LocalEventData::LocalEventDatas() { return {}; }
 std::vector<Ref<GDELocalEventData>> LocalEventData::GetAllOpenedList() {
   std::vector<Ref<GDELocalEventData>> opened;
   for (GDELocalEventData& event : LocalEventDatas()) {
-    if (event.OpenedLevel <= UserData::Instance->Level.Get()) opened.push_back(event);
+    if (event.OpenedLevel <= TheSave().Level.Get()) opened.push_back(event);
   }
   return opened;
 }

@@ -29,7 +29,7 @@ bool IsAllowedAt(int place, const GDEFlowerBoardQuestData& row) {
 
 bool IsForPresentLevel(const GDEFlowerBoardQuestData& row) {
   if (!UserData::Instance) return true;
-  const int level = UserData::Instance->FlowerBoardQuestLocal->Level.Get();
+  const int level = TheSave().FlowerBoardQuestLocal->Level.Get();
   return row.QuestLevel.at(0) <= level && level <= row.QuestLevel.at(1);
 }
 

@@ -26,7 +26,7 @@ int ReadVersion(std::string_view system) {
 }  // namespace
 
 int AppUtils::AndroidSDKVersion() {
-  static const int version = ReadVersion(Services::Instance()->device->system);
+  static const int version = ReadVersion(TheDevice().system);
   return version;
 }
 

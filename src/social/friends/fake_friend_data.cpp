@@ -30,25 +30,24 @@ Ptr<FakeFriendData> FakeFriendData::Copy() const {
   return copy;
 }
 
-static FriendsDataLocal& SavedFriends() { return *UserData::Instance->FriendsData; }
-
 FakeFriendStatus FakeFriendData::GetFakeFriendStatus() const {
-  const auto* saved = SavedFriends().FakeFriendSaveDatas.Find(UniqueID);
+  const auto* saved = TheSave().FriendsData->FakeFriendSaveDatas.Find(UniqueID);
   return saved ? (*saved)->Status : FakeFriendStatus::None;
 }
 
 void FakeFriendData::SetFakeFriendStatus(FakeFriendStatus status) {
-  auto& saved = SavedFriends().FakeFriendSaveDatas;
+  auto& saved = TheSave().FriendsData->FakeFriendSaveDatas;
   if (!saved.Contains(UniqueID)) saved.Set(UniqueID, Record(Copy()));
-  SavedFriends().SetFakeFriendStatus(UniqueID, status);
+  TheSave().FriendsData->SetFakeFriendStatus(UniqueID, status);
   FakeFriendsUpdate::Publish(status);
 }
 
 bool FakeFriendData::CheckCanAppear() const {
-  if (SavedFriends().MyList.Contains(UniqueID) || SavedFriends().ReceivedList.Contains(UniqueID))
+  if (TheSave().FriendsData->MyList.Contains(UniqueID) ||
+      TheSave().FriendsData->ReceivedList.Contains(UniqueID))
     return false;
   if (GetFakeFriendStatus() != FakeFriendStatus::None) return false;
-  const UserData& save = *UserData::Instance;
+  const UserData& save = TheSave();
   if (AppearTimingType == AppearTimingType::QuestCleared)
     return save.Quest->Completed.Contains(AppearTimingValue);
   return AppearTimingType != AppearTimingType::LevelAchievement || save.Level.Get() >= AppearTimingValue;
@@ -57,7 +56,7 @@ bool FakeFriendData::CheckCanAppear() const {
 void FakeFriendData::TryAppear() {
   if (AppearType == AppearType::Recommended) return SetFakeFriendStatus(FakeFriendStatus::Recommended);
   if (AppearType != AppearType::Received) return;
-  if (SavedFriends().FakeFriendSaveDatas.Contains(UniqueID))
+  if (TheSave().FriendsData->FakeFriendSaveDatas.Contains(UniqueID))
     return FakeFriendsUpdate::Publish(FakeFriendStatus::Received);
   SetFakeFriendStatus(FakeFriendStatus::Received);
 }
@@ -84,12 +83,12 @@ void FakeFriendData::TrySendGift() {
   LatestAccessTime = AppUtils::GetGameTime().Ticks();
   if (!CheckCanInteractionFriend(FriendInteractions::Receive)) return;
   InteractedDatas[std::string(FriendInteractions::Receive)] = LatestAccessTime;
-  SavedFriends().AddPresent(*this);
+  TheSave().FriendsData->AddPresent(*this);
 }
 
 int FakeFriendData::GetCurrentExp() const {
   if (GrowType != GrowType::EXPRatio) return 0;
-  return static_cast<int>(GrowValue * static_cast<float>(UserData::Instance->Exp.Get()));
+  return static_cast<int>(GrowValue * static_cast<float>(TheSave().Exp.Get()));
 }
 
 int FakeFriendData::GetCurrentLevel() const {

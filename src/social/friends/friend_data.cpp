@@ -71,8 +71,7 @@ void FriendData::AddInteraction(std::string_view key, bool checker) {
   IFriendData::AddInteraction(key, checker);
   Debug::LogErrorFormat("[Friend_log] AddInteraction: {} _ {} - {}", UniqueID, key,
                         InteractionDatas.find(key)->second);
-  if (key == FriendInteractions::Give)
-    UserData::Instance->FriendsData->AddInteraction(UniqueID, std::string(key));
+  if (key == FriendInteractions::Give) TheSave().FriendsData->AddInteraction(UniqueID, std::string(key));
 }
 
 bool FriendData::CheckInteraction(std::string_view key, int coolTimeDays) const {

@@ -118,8 +118,8 @@ double FriendsController::GetCoolTimeSec(FriendsViewType viewType) const {
 // Who asks meanwhile gets the saved lists.
 Task<> FriendsController::RefreshFriends() {
   ReloadCooltime_Remove = ReloadCooltime_ReceivedList = GetGameTime();
-  if (!co_await NakamaFriendService::Instance->UpdateFriends()) co_return;
-  const FriendsBook& book = NakamaFriendService::Instance->Book();
+  if (!co_await TheFriendService().UpdateFriends()) co_return;
+  const FriendsBook& book = TheFriendService().Book();
   SetMyList(UserModelExtension::ConvertData(book.GetList()));
   SetReceivedList(UserModelExtension::ConvertData(book.PendingReceivedList()));
   SetRequestList(UserModelExtension::ConvertData(book.PendingRequestList()));
@@ -170,7 +170,7 @@ Task<Friends> FriendsController::GetMyPresentList() {
   if (!isOld) co_return friends;
 
   ReloadCooltime_PresentList = GetGameTime();
-  const auto requests = co_await NakamaFriendService::Instance->GetRequestsList();
+  const auto requests = co_await TheFriendService().GetRequestsList();
   if (!requests) co_return friends;
   std::vector<FriendsPresent> presents;
   for (const auto& request : *requests) {

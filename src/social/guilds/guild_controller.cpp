@@ -38,11 +38,11 @@ const std::string& PlayerUid() { return UidController::Instance->Id; }
 const std::string& PlayerGuildId() { return GuildIdController::Instance->Id; }
 
 GuildTutorialType GuildTutorialStep() {
-  return static_cast<GuildTutorialType>(UserData::Instance->Guild->CurrentTutorialIndex.Get());
+  return static_cast<GuildTutorialType>(TheSave().Guild->CurrentTutorialIndex.Get());
 }
 
 void ReachGuildTutorialStep(GuildTutorialType step) {
-  if (step > GuildTutorialStep()) UserData::Instance->Guild->CurrentTutorialIndex.Set(static_cast<int>(step));
+  if (step > GuildTutorialStep()) TheSave().Guild->CurrentTutorialIndex.Set(static_cast<int>(step));
 }
 
 void GuildController::Initialize() {

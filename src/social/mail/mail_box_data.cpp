@@ -4,8 +4,8 @@
 #include "core/resources/atlas_config.h"
 #include "merge/economy/invalidate.h"
 #include "merge/shop/shop_controller.h"
-#include "merge/shop/shop_views.h"
 #include "platform/loop/time.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/shop/goods.h"
 #include "savedata/tables/items/data_item.h"
 #include "savedata/tables/shop/data_shop.h"
@@ -87,7 +87,7 @@ void MailBoxData::GetReward() const {
     });
     if (!isGiven) Invalidate::Publish(Invalidate::TargetType::All);
   }
-  ShopViews::SaveEverywhere();
+  SaveEverywhere();
 }
 
 }  // namespace Vestra

@@ -29,11 +29,11 @@ namespace {
 bool IsWelcomeDue() {
   const auto& mails = MailBoxController::MailDatas();
   const auto isWelcome = [](const auto& mail) { return mail->DummyType == DummyType::Firstmail; };
-  return !UserData::Instance->MailDataLocal->FirstMail && !(mails && std::ranges::any_of(*mails, isWelcome));
+  return !TheSave().MailDataLocal->FirstMail && !(mails && std::ranges::any_of(*mails, isWelcome));
 }
 
 void RememberAsTaken(const Ptr<MailBoxData>& mail) {
-  MailDataLocal& taken = *UserData::Instance->MailDataLocal;
+  MailDataLocal& taken = *TheSave().MailDataLocal;
   if (mail->DummyType == DummyType::Normal) taken.AddMid(mail->UniqueServerID, mail->ExpiredDateTicks);
   if (mail->DummyType == DummyType::Firstmail) taken.FirstMail = true;
   mail->IsReceived = true;

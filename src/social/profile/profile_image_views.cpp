@@ -21,7 +21,7 @@ using namespace platform;
 DESCRIBE(ProfileImage) { BASE(Component); }
 
 void ProfileImage::OnWake() {
-  UserData::Instance->ProfileData->Profile.Subscribe(this, [this](int index) {
+  TheSave().ProfileData->Profile.Subscribe(this, [this](int index) {
     Object().Find<Image>()->SetSprite(AtlasConfig::Instance->GetProfileIcon(index));
   });
 }
@@ -117,7 +117,7 @@ DESCRIBE(ProfileImageScrollerView) {
 }
 
 void ProfileImageScrollerView::SetDatas() {
-  SelectedIndex = UserData::Instance->ProfileData->Profile.Get();
+  SelectedIndex = TheSave().ProfileData->Profile.Get();
   dataSet.Clear();
   for (const auto& row : ProfileImageController::Instance->GetOrderedList()) {
     if (AtlasConfig::Instance->GetProfileIcon(row->Index)) dataSet.SetLastOrAdd(row->Index);

@@ -4,15 +4,16 @@
 #include "core/widgets/bubbleup_notice.h"
 #include "merge/economy/fund_controller.h"
 #include "merge/presses.h"
-#include "merge/shop/shop_views.h"
 #include "platform/data/text_encoding.h"
 #include "platform/loop/waits.h"
 #include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/controls/input_field.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/player/profile_data_local.h"
 #include "savedata/tables/rows/lobby.h"
+#include "scene/text_binding.h"
 #include "social/friends/friends_controller.h"
 #include "social/friends/service/nakama_friend_service.h"
 #include "social/profile/profile_image_controller.h"
@@ -93,8 +94,8 @@ void SetProfilePopup::OnEditButtonClicked() {
 Task<> SetProfilePopup::ChangeForFree(std::string name, bool isNewName) {
   const auto busy = _indicator->ScopeLock();
   const int picture = ProfileImageScrollerView::SelectedIndex;
-  const auto cleaned = co_await NakamaFriendService::Instance->CheckUserName(name);
-  if (!cleaned || !co_await NakamaFriendService::Instance->SetProfile(*cleaned, picture)) {
+  const auto cleaned = co_await TheFriendService().CheckUserName(name);
+  if (!cleaned || !co_await TheFriendService().SetProfile(*cleaned, picture)) {
     Social::ShowNetworkFailure(profileTitle);
     co_return;
   }
@@ -102,14 +103,14 @@ Task<> SetProfilePopup::ChangeForFree(std::string name, bool isNewName) {
   _userData->ProfileData->SetNickName(*cleaned, isNewName);
   _userData->ProfileData->SetProfileImage(picture);
   TownProfile::Introduce(*cleaned, picture);
-  ShopViews::SaveEverywhere();  // others see his level from the cloud's save
-  Close();                      // first, or it would come back from below what the action opens
+  SaveEverywhere();  // others see his level from the cloud's save
+  Close();           // first, or it would come back from below what the action opens
   _onChangeAction();
 }
 
 Task<> SetProfilePopup::ChangeForDiamonds(std::string name) {
   const auto busy = _indicator->ScopeLock();
-  const auto cleaned = co_await NakamaFriendService::Instance->CheckUserName(name);
+  const auto cleaned = co_await TheFriendService().CheckUserName(name);
   if (!cleaned) {
     Social::ShowNetworkFailure(profileTitle);
     co_return;
@@ -201,7 +202,7 @@ Task<> SetNicknamePopup::TakeInput() {
     co_return;
   }
   const auto busy = _indicator->ScopeLock();
-  const auto cleaned = co_await NakamaFriendService::Instance->CheckUserName(typed);
+  const auto cleaned = co_await TheFriendService().CheckUserName(typed);
   if (cleaned && _state == State::Input) {
     SetData(State::Confirm, *cleaned, samePicture);
   } else {
@@ -222,7 +223,7 @@ Task<> SetNicknamePopup::Confirm() {
   }
 
   const auto busy = _indicator->ScopeLock();
-  if (!co_await NakamaFriendService::Instance->SetProfile(_nickName, picture) || _state != State::Confirm) {
+  if (!co_await TheFriendService().SetProfile(_nickName, picture) || _state != State::Confirm) {
     Social::ShowNetworkFailure(profileTitle);
     co_return;
   }
@@ -232,7 +233,7 @@ Task<> SetNicknamePopup::Confirm() {
   profile->SetNickName(_nickName, true);
   if (picture != profile->Profile.Get()) profile->SetProfileImage(picture);
   TownProfile::Introduce(_nickName, picture);
-  ShopViews::SaveEverywhere();
+  SaveEverywhere();
   Close();
   std::exchange(onChangeAction, {})();
 }

@@ -8,7 +8,8 @@
 
 namespace Vestra {
 
-using Ostrel::ProfileController;
+using Ostrel::TheClientVars;
+using Ostrel::TheProfile;
 
 namespace {
 
@@ -24,28 +25,27 @@ constexpr std::array faces{
 
 constexpr std::string_view nameIsChosen = "nameIsChosen";  // among the town's variables
 
-ProfileController& InTown() { return *ProfileController::Instance; }
-bool HasNewcomersFace() { return InTown().AvatarName == faces.front().town; }
+bool HasNewcomersFace() { return TheProfile().AvatarName == faces.front().town; }
 
 }  // namespace
 
 void TownProfile::NoteNameChosen() {
-  if (ChosenName().empty()) InTown().ClientVars->SaveVar(nameIsChosen, true);
+  if (ChosenName().empty()) TheClientVars().SaveVar(nameIsChosen, true);
 }
 
 std::string TownProfile::ChosenName() {
-  return InTown().ClientVars->GetBool(nameIsChosen) ? InTown().Name : std::string();
+  return TheClientVars().GetBool(nameIsChosen) ? TheProfile().Name : std::string();
 }
 
 std::optional<int> TownProfile::ChosenPicture() {
-  const auto face = std::ranges::find(faces, InTown().AvatarName, &Face::town);
+  const auto face = std::ranges::find(faces, TheProfile().AvatarName, &Face::town);
   return face == faces.end() || HasNewcomersFace() ? std::nullopt : std::optional(face->garden);
 }
 
 void TownProfile::Introduce(const std::string& name, int picture) {
-  if (ChosenName().empty()) InTown().SetName(name);
+  if (ChosenName().empty()) TheProfile().SetName(name);
   const auto face = std::ranges::find(faces, picture, &Face::garden);
-  if (face != faces.end() && HasNewcomersFace()) InTown().SetAvatarName(std::string(face->town));
+  if (face != faces.end() && HasNewcomersFace()) TheProfile().SetAvatarName(std::string(face->town));
 }
 
 }  // namespace Vestra

@@ -95,4 +95,6 @@ std::string ShowAdManager::NewTransactionId() {
   return std::to_string(main->TimeManager->ClientTimeToServerTimestampSec(DateTime::Now()));
 }
 
+ShowAdManager& TheAds() { return *Vestra::MainController::Instance->ShowAdManager; }
+
 }  // namespace Ostrel

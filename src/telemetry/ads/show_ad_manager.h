@@ -47,4 +47,6 @@ class ShowAdManager final : public platform::Counted {
   std::optional<Show> running_;
 };
 
+ShowAdManager& TheAds();
+
 }  // namespace Ostrel

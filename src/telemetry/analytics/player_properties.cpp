@@ -54,7 +54,7 @@ std::string AreaProgress(const UserData& save) {
   }
   std::string text;
   for (const std::string& area : areas) {
-    const auto [quests, completed] = QuestController::Instance->GetAreaCompleteProgress(area);
+    const auto [quests, completed] = TheOrders().GetAreaCompleteProgress(area);
     text += Format("{}: {}/{}; ", area, completed, quests);
   }
   return text;

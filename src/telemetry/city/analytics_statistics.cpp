@@ -193,12 +193,12 @@ void Analytics::TrackBuyBuilding(const Entity& entity, const Resources& price) {
   int cash = 0;
   for (const Ptr<Resource>& part : price) cash += part->Type == AwardType::cash ? part->Count() : 0;
   if (cash == 0) return;
-  SendCashForEach(ProfileController::Instance->ConsumersManager->NeedsFulfilledBy(entity, false),
-                  CashSpendType::buyBuilding, cash, entity.Id());
+  SendCashForEach(TheProfile().ConsumersManager->NeedsFulfilledBy(entity, false), CashSpendType::buyBuilding,
+                  cash, entity.Id());
 }
 
 void Analytics::TrackBuyProductionSpeedUp(int entitySceneId, int cash) {
-  const ProfileController& profile = *ProfileController::Instance;
+  const ProfileController& profile = TheProfile();
   const Ptr<Entity> entity = profile.EntityController->Entities.TryGetEntityBySceneId(entitySceneId);
   if (!entity) return;
   SendCashForEach(profile.ConsumersManager->NeedsFulfilledBy(*entity, true), CashSpendType::buildingSpeedUp,

@@ -46,7 +46,7 @@ std::string HelpMail::EscapeURL(std::string_view text) {
 }
 
 void HelpMail::SendMail() {
-  Device& device = *Services::Instance()->device;
+  Device& device = TheDevice();
   const std::string body =
       "Please fill in here\n\n\n\n\n\n\nSystem Info\n" +
       Format("Ver.{} \nOs.{}\nApp.{}\nDevice:{} {}\nLanguage:{} \nDeviceID:{} \nUserID:{}\n\n\n",
@@ -63,7 +63,7 @@ void HelpMailButton::Click() {
 
 void OpenURLButton::Click() {
   Pressed(LobbyPress::ETC);
-  Services::Instance()->device->OpenAddress(url);
+  TheDevice().OpenAddress(url);
 }
 
 void VestraPimbrookButton::OnClick() {

@@ -22,7 +22,7 @@ DESCRIBE(ForceRelaunch) {
 
 void RelaunchPopup::OnWake() {
   UniRxAssistant::OnClickSoundAsObservable(*_buttonCopy).Subscribe(this, [this] {
-    Services::Instance()->device->SetClipboard(_code);
+    TheDevice().SetClipboard(_code);
     ToastUtils::Show(AppUtils::I2Format("Popup_text_copied"));
   });
 }

@@ -4,13 +4,13 @@
 #include "platform/device/services.h"
 #include "platform/stream/timing.h"
 #include "savedata/document/user_data.h"
-#include "savedata/player/small_records.h"
+#include "savedata/player/tollwick_data_local.h"
 
 namespace Vestra {
 
 using namespace platform;
 
-static std::vector<std::string>& FollowedLinks() { return UserData::Instance->TollwickData->ShownUrls; }
+static std::vector<std::string>& FollowedLinks() { return TheSave().TollwickData->ShownUrls; }
 
 void TollwickController::Initialize() {
   if (!std::exchange(_isInited, true)) _manager->Init();
@@ -30,7 +30,7 @@ SignalStream TollwickController::ObsIconChanged() const {
 }
 
 bool TollwickController::Goto(const std::string& url) {
-  Services::Instance()->device->OpenAddress(url);
+  TheDevice().OpenAddress(url);
   const bool isFirst = !Contains(FollowedLinks(), url);
   FollowedLinks().push_back(url);
   return isFirst;

@@ -47,7 +47,7 @@ void GameLeavePopup::TryDeleteAccount() {
   const std::string& typed = Input_Uid->GetText();
   if (!typed.empty() && typed == uid) {
     const auto busy = _indicator->ScopeLock();
-    LoginPlatformController::Instance->LogoutAll();
+    TheLogins().LogoutAll();
     UidController::Instance->SetId("");
     UserProfileSaveController::DeleteAll();
     const auto dialog =

@@ -41,7 +41,7 @@ namespace {
 void CountClick(LobbyHUDButtonCategory category) {
   const auto screen = ScreenController::Instance;
   if (!screen || screen->ScreenState().Get() != ScreenState::Lobby || !UserData::Instance) return;
-  UserData::Instance->AppEventData->AddLobbyDailyData(category);
+  TheSave().AppEventData->AddLobbyDailyData(category);
 }
 
 void SetActive(const Ref<SceneObject>& object, bool active) {
@@ -76,7 +76,7 @@ void SettingsPopup::Construct() {
     UIViewController::ShowView("Notification");
   });
   OnClickSoundAsObservable(*Btn_Language).Subscribe(this, [] { UIViewController::ShowView("Language"); });
-  copyBtn->OnClick.Add(this, [] { Services::Instance()->device->SetClipboard(UidController::Instance->Id); });
+  copyBtn->OnClick.Add(this, [] { TheDevice().SetClipboard(UidController::Instance->Id); });
   _userData->ProfileData->NickName.Subscribe(
       this, [this](const std::string& name) { AppUtils::I2SetFont(Text_UserName, name); });
 }
@@ -90,7 +90,7 @@ void SettingsPopup::OnStartShow() {
 
 void SettingsPopup::OpenTownSettings() {
   Close();
-  Ostrel::WindowManager::Instance->OpenWindowOnTop(Ostrel::SettingsWindow::PREFAB_PATH);
+  Ostrel::TheWindows().OpenWindowOnTop(Ostrel::SettingsWindow::PREFAB_PATH);
 }
 
 void SettingsPopup::SetButtons() {
@@ -101,7 +101,7 @@ void SettingsPopup::SetButtons() {
 }
 
 void SettingsPopup::SetTexts() {
-  const bool isSafe = LoginPlatformController::Instance->IsLogin();
+  const bool isSafe = TheLogins().IsLogin();
   AppUtils::I2Format(Text_PlayerID, "UISettings_PlayerID", UidController::Instance->Id);
   AppUtils::I2Format(Text_SaveProgress, isSafe ? "UISettings_LoginDesc2" : "UISettings_LoginDesc");
   AppUtils::I2FormatSetParams(*Text_Version, VersionWithBuild());
@@ -109,7 +109,7 @@ void SettingsPopup::SetTexts() {
 
 // A Google account keeps the game safe too, but there is nothing here to show for it.
 void SettingsPopup::SetLoggedIn() {
-  const LoginPlatformController& accounts = *LoginPlatformController::Instance;
+  const LoginPlatformController& accounts = TheLogins();
   const bool isFacebook = !accounts.FacebookId.empty(), isApple = !accounts.AppleId().empty();
   SetActive(Obj_Login, !isFacebook && !isApple);
   SetActive(Obj_Logout, isFacebook || isApple);

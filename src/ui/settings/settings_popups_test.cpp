@@ -88,13 +88,13 @@ TEST_CASE_FIXTURE(SettingsStage, "the settings") {
 }
 
 TEST_CASE_FIXTURE(SettingsStage, "whoever has signed in can sign out again") {
-  LoginPlatformController::Instance->SetFacebookId("friend");
+  TheLogins().SetFacebookId("friend");
   UIView& view = Open("Settings");
   Click(view, "Panel/Content/SignIn/Facebook");
   Run(1);
-  CHECK(LoginPlatformController::Instance->IsLogin());
+  CHECK(TheLogins().IsLogin());
   views->GetView("Request")->Object().FindChild("Panel/Yes")->Find<Button>()->Click();
-  CHECK_FALSE(LoginPlatformController::Instance->IsLogin());
+  CHECK_FALSE(TheLogins().IsLogin());
 }
 
 TEST_CASE_FIXTURE(SettingsStage,
@@ -147,7 +147,7 @@ TEST_CASE_FIXTURE(SettingsStage, "another language is kept before the game begin
 
 TEST_CASE_FIXTURE(SettingsStage, "leaving the game asks for the player's own number") {
   UserProfileSaveController::Save(*save, true);
-  LoginPlatformController::Instance->SetFacebookId("friend");
+  TheLogins().SetFacebookId("friend");
   UIView& view = Open("GameLeave");
   const auto number = In(view, "Panel/Content/Number").Find<InputField>();
   number->SetText("player-1 ");
@@ -157,7 +157,7 @@ TEST_CASE_FIXTURE(SettingsStage, "leaving the game asks for the player's own num
   Click(view, "Panel/Content/Leave");
   CHECK_FALSE(UserProfileSaveController::ExistSaveData());
   CHECK(UidController::Instance->EmptyId());
-  CHECK_FALSE(LoginPlatformController::Instance->IsLogin());
+  CHECK_FALSE(TheLogins().IsLogin());
   CHECK(view.IsHiding());
   TakeErrors();
 }

@@ -52,7 +52,7 @@ void UpdateTitlePopup::Hide() {
 
 void BannedTitlePopup::OnStart() {
   _buttonSupport->OnClick.Add(this, &BannedTitlePopup::MoveToSupport);
-  _buttonCopy->OnClick.Add(this, [this] { Services::Instance()->device->SetClipboard(_id); });
+  _buttonCopy->OnClick.Add(this, [this] { TheDevice().SetClipboard(_id); });
 }
 
 void BannedTitlePopup::Show() {
@@ -64,7 +64,7 @@ void BannedTitlePopup::Show() {
 void BannedTitlePopup::RefreshInfo() {
   const UidController& player = *UidController::Instance;
   const bool isKnown = !player.EmptyId();
-  _id = isKnown ? player.Id : Ostrel::ProfileController::Instance->MergeUdid;
+  _id = isKnown ? player.Id : Ostrel::TheProfile().MergeUdid;
   _textUID->SetText((isKnown ? "UID: " : "IMEI: ") + _id);
 }
 

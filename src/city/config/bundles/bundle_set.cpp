@@ -23,8 +23,7 @@ using Vestra::SimpleLogProfiler;
 namespace {
 
 void ShowDownloadingTitle(std::string_view whatKey) {
-  Vestra::MainController::Instance->LoaderManager->FireDownloadingTitleChanged(
-      Localization::Loc(Format("#MOBILE_DOWNLOADING {}", whatKey)));
+  TheLoader().FireDownloadingTitleChanged(Localization::Loc(Format("#MOBILE_DOWNLOADING {}", whatKey)));
 }
 
 }  // namespace
@@ -47,7 +46,7 @@ Ref<BundleItem> BundleSet::FindBundleByAssetPrefix(std::string_view assetPrefix)
 // --- From what the game has to the assets that show it
 
 void BundleSet::FillByEntityId(int entityId) {
-  if (const auto entity = DataBaseController::Instance->GetEntityData(entityId)) FillByEntityData(*entity);
+  if (const auto entity = TheDataBase().GetEntityData(entityId)) FillByEntityData(*entity);
 }
 
 void BundleSet::FillByEntityData(const EntityData& entityData) {
@@ -57,14 +56,14 @@ void BundleSet::FillByEntityData(const EntityData& entityData) {
   if (!entityData.BuildingData) return;
   FillByAsset(entityData.ViewData.Model);
   if (entityData.BuildingData->Type != BuildingType::Craft) return;
-  for (const Ptr<CraftData>& craft : DataBaseController::Instance->GetEntityCrafts(entityData.Id)) {
+  for (const Ptr<CraftData>& craft : TheDataBase().GetEntityCrafts(entityData.Id)) {
     FillByCraftData(*craft);
   }
 }
 
 void BundleSet::FillByItemId(int itemId) {
   if (const auto icon = IconsManager::Instance->GetItemIconPath(itemId, false)) FillByAsset(*icon);
-  const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(itemId);
+  const Ptr<ItemData> item = TheDataBase().GetItemData(itemId);
   if (item && item->EntityId) FillByEntityId(*item->EntityId);
 }
 
@@ -119,7 +118,7 @@ void BundleSet::FillProfileBundles(const JsonObject& profile) {
 // What waits in the warehouse.
 void BundleSet::FillByExteriorItems() {
   Log("prepare bungles for inventory exterior items");
-  const Inventory& inventory = *ProfileController::Instance->Inventory;
+  const Inventory& inventory = TheInventory();
   for (const ItemContainer& item : inventory.GetItemsByType(ItemType::ExteriorItem)) {
     if (item.Data->EntityId) FillByEntityId(*item.Data->EntityId);
   }
@@ -127,8 +126,7 @@ void BundleSet::FillByExteriorItems() {
 
 void BundleSet::FillByLeaderboards() {
   Log("prepare bungles for leaderboards");
-  for (const auto& board : ProfileController::Instance->LeaderboardsController->Leaderboards)
-    board->FillBundles(*this);
+  for (const auto& board : TheProfile().LeaderboardsController->Leaderboards) board->FillBundles(*this);
 }
 
 void BundleSet::FillByForcedNames(const JsonObject& profile) {

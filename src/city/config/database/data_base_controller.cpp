@@ -73,4 +73,6 @@ void DataBaseController::DoProcess(const Loader& loader) {
                             [&] { Build(loader); });
 }
 
+DataBaseController& TheDataBase() { return *DataBaseController::Instance; }
+
 }  // namespace Ostrel

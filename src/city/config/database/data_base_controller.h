@@ -152,4 +152,6 @@ class DataBaseController final : public Vestra::Singleton<DataBaseController>, p
   void BuildDrops();
 };
 
+DataBaseController& TheDataBase();
+
 }  // namespace Ostrel

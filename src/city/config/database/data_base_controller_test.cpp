@@ -28,7 +28,7 @@ struct ConfigWorld : ContentWorld {
     OuterSite::Instance().ConfigsData.MainName = "configs.db";
     OuterSite::Instance().ConfigsData.Items.clear();
     first->files[Published("configs.db")] = AddConfig("configs.db", std::move(archive));
-    const auto result = DataBaseController::Instance->Init();
+    const auto result = TheDataBase().Init();
     FramesUntil(*this, [&] { return result->Done; });
     return result->Result;
   }
@@ -54,7 +54,7 @@ TEST_CASE_FIXTURE(ConfigWorld,
   TakeErrors();
 
   OuterSite::Instance() = {};
-  const auto result = DataBaseController::Instance->Init();
+  const auto result = TheDataBase().Init();
   CHECK(result->Done);
   CHECK_FALSE(result->Result);
   CHECK(TakeErrors().size() == 1);

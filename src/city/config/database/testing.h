@@ -16,7 +16,7 @@ struct TablesWorld : platform::World {
     return reasons;
   }
 
-  const DataBaseController& tables = *DataBaseController::Instance;
+  const DataBaseController& tables = TheDataBase();
 
   static void Load(const std::map<std::string, std::string>& given = {}, bool validate = false) {
     std::map<std::string, std::string> files = given;
@@ -26,8 +26,8 @@ struct TablesWorld : platform::World {
     ZipContentLoader loader(LoadExtractedMode::FromMemory);
     loader.ValidateEnabled = validate;
     loader.ExtractArchive(platform::Zip(entries));
-    DataBaseController::Instance->Clear();
-    DataBaseController::Instance->DoProcess(loader);
+    TheDataBase().Clear();
+    TheDataBase().DoProcess(loader);
   }
 };
 

@@ -75,7 +75,7 @@ bool RequestHelper::HandleRequestError(const HttpRequest& request, std::string_v
 
 void RequestHelper::ErrorLog(const HttpRequest& request, std::string_view handlerName,
                              std::string_view errorType, std::string_view errorMessage) {
-  const auto player = ProfileController::Instance ? ProfileController::Instance->PlayerId : std::nullopt;
+  const auto player = ProfileController::Instance ? TheProfile().PlayerId : std::nullopt;
   const std::string line = Format("{} [{}] ({})[{} retry - passed {} sec]: error({}): {}", handlerName,
                                   player ? std::to_string(*player) : "", request.Address(), _retryIdx,
                                   static_cast<int>(RealTime() - _startTime), errorType, errorMessage);

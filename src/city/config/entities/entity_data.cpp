@@ -91,7 +91,7 @@ EntityMapData::EntityMapData(const DbEntity& row, EntityTable table)
 void EntityMapData::BindToItsPlace() { IsMovable = IsStorable = IsRotatable = false; }
 
 std::vector<std::string> EntityMapData::GetAvailableLocations() const {
-  return locations ? *locations : DataBaseController::Instance->LocationsDB->AllLocations();
+  return locations ? *locations : TheDataBase().LocationsDB->AllLocations();
 }
 
 bool EntityMapData::IsAllowedInLocation(std::string_view location) const {
@@ -133,14 +133,14 @@ std::optional<UpgradeData> UpgradeOf(const DbEntity& row) {
     const DbEntity::DbUpgradeData& first = row.UpgradeData.front();
     return UpgradeData{row.Id, first.Id, first.NeedQuest, UpgradeType::end};
   }
-  const auto& byQuests = DataBaseController::Instance->QuestUpgradesDB->UpgradesData;
+  const auto& byQuests = TheDataBase().QuestUpgradesDB->UpgradesData;
   const auto found = byQuests.find(row.Id);
   if (found == byQuests.end()) return {};
   return found->second;
 }
 
 Productions ProductionsOf(const DbEntity& row) {
-  if (row.ProductionItems.empty()) return DataBaseController::Instance->ProductionsDB->GetProductions(row.Id);
+  if (row.ProductionItems.empty()) return TheDataBase().ProductionsDB->GetProductions(row.Id);
   Productions one;
   one.Add(1, EntityBuildingData::GetProduction(row));
   return one;
@@ -187,8 +187,7 @@ std::optional<std::vector<BuildingStep>> EntityBuildingData::GetBuildingSteps(co
 }
 
 Ptr<Production> EntityBuildingData::GetProduction(const DbEntity& row) {
-  if (const auto first = DataBaseController::Instance->ProductionsDB->GetProductions(row.Id).Find(1))
-    return first;
+  if (const auto first = TheDataBase().ProductionsDB->GetProductions(row.Id).Find(1)) return first;
   if (row.ProductionItems.empty()) return {};
   return New<Production>(1, row.ProductionItems, row.ProductionTime);
 }
@@ -253,7 +252,7 @@ std::vector<int> ComesFrom(const EntityData& entity) {
     const int before = *at->BuildingData->UpgradesFrom;
     if (Contains(chain, before)) break;
     chain.push_back(before);
-    at = DataBaseController::Instance->GetEntityData(before).Get();
+    at = TheDataBase().GetEntityData(before).Get();
   }
   return chain;
 }

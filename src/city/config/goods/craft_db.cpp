@@ -23,7 +23,7 @@ CraftData::CraftData(const ConfigsLib::Db::DbCraftData& row)
 
 bool CraftData::IsAvailable() const {
   if (!DateStartUtc && !DateFinishUtc) return true;
-  const DateTime now = Vestra::MainController::Instance->TimeManager->ServerNowUtc();
+  const DateTime now = Vestra::TheTime().ServerNowUtc();
   return !(DateStartUtc > now) && (!DateFinishUtc || *DateFinishUtc >= now);
 }
 

@@ -39,9 +39,7 @@ ItemData::ItemData(const ConfigsLib::DbItem& row)
   if (row.Boost) BoosterData = {row.Boost->Type};
 }
 
-bool ItemData::IsCompensationAvailable() const {
-  return HasCompensation && !ProfileController::Instance->Inventory->CanHaveMore(Id);
-}
+bool ItemData::IsCompensationAvailable() const { return HasCompensation && !TheInventory().CanHaveMore(Id); }
 
 std::optional<int> ItemsDB::GetItemWithEntity(int entityId) const {
   const auto found = itemIdByEntityId.find(entityId);

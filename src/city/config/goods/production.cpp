@@ -9,6 +9,7 @@ namespace Ostrel {
 
 using namespace platform;
 using Vestra::MainController;
+using Vestra::TheTime;
 
 namespace {
 
@@ -16,7 +17,7 @@ namespace {
 std::vector<Loot> OfferedNow(const std::vector<ConfigsLib::DbResource>& rows) {
   std::vector<Loot> drops = Loot::CreateAll(rows);
   if (!MainController::Instance || !MainController::Instance->TimeManager) return drops;
-  const DateTime now = MainController::Instance->TimeManager->ServerNowUtc();
+  const DateTime now = TheTime().ServerNowUtc();
   std::erase_if(drops, [&](const Loot& drop) { return !drop.IsOffered(now); });
   return drops;
 }

@@ -1,11 +1,11 @@
 #include "city/config/languages/language.h"
 
 #include <algorithm>
-#include <array>
 
 #include "core/helpers/debug.h"
 #include "platform/content/terms.h"
 #include "platform/device/services.h"
+#include "platform/text/texts.h"
 
 namespace Ostrel {
 
@@ -14,40 +14,39 @@ using namespace platform;
 namespace {
 
 struct Facts {
+  Language language;
   std::string_view mergeLanguage, locale, icon, nameKey;
   std::string_view deviceLanguage;  // of a device on which the first start takes this language
 };
 
-constexpr std::array<Facts, 15> facts = {{
-    {"English", "en", "icon_eng", "#SETTINGS_LANGUAGE_EN_MOBILE", "English"},
-    {"French", "fr", "icon_fra", "#SETTINGS_LANGUAGE_FR_MOBILE", "French"},
-    {"German", "de", "icon_deu", "#SETTINGS_LANGUAGE_DE_MOBILE", "German"},
-    {"", "", "icon_rus", "#SETTINGS_LANGUAGE_RU_MOBILE", {}},
-    {"Spanish", "es", "icon_esp", "#SETTINGS_LANGUAGE_ES_MOBILE", "Spanish"},
-    {"Italian", "it", "icon_ita", "#SETTINGS_LANGUAGE_IT_MOBILE", "Italian"},
-    {"Portuguese", "pt_BR", "icon_por", "#SETTINGS_LANGUAGE_PT_MOBILE", "Portuguese"},
-    {"", "", "icon_tur", "#SETTINGS_LANGUAGE_TR_MOBILE", {}},
-    {"Arabic", "", "icon_ara", "#SETTINGS_LANGUAGE_ARA_MOBILE", {}},
-    {"Chinese/Simplified", "zh_CN", "icon_chi", "#SETTINGS_LANGUAGE_ZHO_MOBILE", "ChineseSimplified"},
-    {"Japanese", "ja", "icon_jap", "#SETTINGS_LANGUAGE_JP_MOBILE", "Japanese"},
-    {"Korean", "ko", "icon_kor", "#SETTINGS_LANGUAGE_KOR_MOBILE", "Korean"},
-    {"", "", "icon_eng", "Longlish", {}},
-    {"Chinese/Traditional", "zh_TW", "icon_chi", "#SETTINGS_LANGUAGE_ZHO_TR_MOBILE", "ChineseTraditional"},
-    {"", "nl", "icon_nld", "#SETTINGS_LANGUAGE_NL_MOBILE", "Dutch"},
-}};
+constexpr Facts facts[] = {
+    {Language::English, "English", "en", "icon_eng", "#SETTINGS_LANGUAGE_EN_MOBILE", "English"},
+    {Language::French, "French", "fr", "icon_fra", "#SETTINGS_LANGUAGE_FR_MOBILE", "French"},
+    {Language::German, "German", "de", "icon_deu", "#SETTINGS_LANGUAGE_DE_MOBILE", "German"},
+    {Language::Russian, "", "", "icon_rus", "#SETTINGS_LANGUAGE_RU_MOBILE", {}},
+    {Language::Spanish, "Spanish", "es", "icon_esp", "#SETTINGS_LANGUAGE_ES_MOBILE", "Spanish"},
+    {Language::Italian, "Italian", "it", "icon_ita", "#SETTINGS_LANGUAGE_IT_MOBILE", "Italian"},
+    {Language::Portuguese, "Portuguese", "pt_BR", "icon_por", "#SETTINGS_LANGUAGE_PT_MOBILE", "Portuguese"},
+    {Language::Turkish, "", "", "icon_tur", "#SETTINGS_LANGUAGE_TR_MOBILE", {}},
+    {Language::Arabic, "Arabic", "", "icon_ara", "#SETTINGS_LANGUAGE_ARA_MOBILE", {}},
+    {Language::Chinese, "Chinese/Simplified", "zh_CN", "icon_chi", "#SETTINGS_LANGUAGE_ZHO_MOBILE",
+     "ChineseSimplified"},
+    {Language::Japanese, "Japanese", "ja", "icon_jap", "#SETTINGS_LANGUAGE_JP_MOBILE", "Japanese"},
+    {Language::Korean, "Korean", "ko", "icon_kor", "#SETTINGS_LANGUAGE_KOR_MOBILE", "Korean"},
+    {Language::Longlish, "", "", "icon_eng", "Longlish", {}},
+    {Language::ChineseTraditional, "Chinese/Traditional", "zh_TW", "icon_chi",
+     "#SETTINGS_LANGUAGE_ZHO_TR_MOBILE", "ChineseTraditional"},
+    {Language::Dutch, "", "nl", "icon_nld", "#SETTINGS_LANGUAGE_NL_MOBILE", "Dutch"},
+};
 
 const Facts& FactsOf(Language language) {
-  const auto index = static_cast<std::size_t>(language);
-  return facts[index < facts.size() ? index : 0];
+  const auto found = std::ranges::find(facts, language, &Facts::language);
+  return found == std::end(facts) ? facts[0] : *found;
 }
 
 }  // namespace
 
-std::string GetAssetName(Language language) {
-  std::string name = "lang_" + ToText(language) + ".json.zip";
-  std::ranges::transform(name, name.begin(), tolower);
-  return name;
-}
+std::string GetAssetName(Language language) { return InSmallAscii("lang_" + ToText(language) + ".json.zip"); }
 
 std::string_view GetMergeLanguage(Language language) {
   return Terms::SupportedLanguage(FactsOf(language).mergeLanguage);
@@ -60,8 +59,7 @@ Language GetDeviceLanguage() {
   const std::string name = services ? services->device->language : std::string();
   if (name == "Chinese") return Language::ChineseTraditional;
   const auto found = std::ranges::find(facts, name, &Facts::deviceLanguage);
-  return found == facts.end() || name.empty() ? Language::English
-                                              : static_cast<Language>(found - facts.begin());
+  return found == std::end(facts) || name.empty() ? Language::English : found->language;
 }
 
 bool IsCanSwitchToLanguage(Language language) {

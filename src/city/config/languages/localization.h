@@ -29,7 +29,8 @@ class Localization final : public Vestra::SingletonBehaviour<Localization> {
   // What has no translation shows itself. `inf` and `mode` are the grammatical form, as in Inflections.
   static std::string Loc(std::string_view key, std::string_view inf = "main",
                          std::string_view mode = "singular", bool needInflection = true);
-  // With values in its places: a number, a text or key, a WordForm, or an object that names the places.
+  // With values in its places: a number, a text or key, an InflectionClass, or an object that names the
+  // places.
   static std::string LocEx(std::string_view key, const platform::JsonValue& param = {},
                            std::string_view form = "singular");
   static std::string LocEx(const LocParams& parameters);

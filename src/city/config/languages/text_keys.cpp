@@ -19,7 +19,7 @@ namespace {
 std::string Numbered(std::string_view prefix, int id) { return Format("{}{}", prefix, id); }
 
 bool IsRoad(int entityId) {
-  const Ptr<EntityData> entity = DataBaseController::Instance->GetEntityData(entityId);
+  const Ptr<EntityData> entity = TheDataBase().GetEntityData(entityId);
   return entity && entity->DecorData && entity->DecorData->Type == DecorType::Road;
 }
 
@@ -40,8 +40,7 @@ std::string Localization::GetItem(int itemDataId) { return Numbered("#CONSUME_",
 std::string Localization::GetSkin(int skinDataId) { return Numbered("#SKIN_", skinDataId); }
 
 std::string Localization::GetCharacterNameTag(std::string_view characterId) {
-  const Ptr<CharacterData> character =
-      DataBaseController::Instance->CharactersDB->GetCharacterData(characterId);
+  const Ptr<CharacterData> character = TheDataBase().CharactersDB->GetCharacterData(characterId);
   return character ? character->FirstName : "";
 }
 
@@ -49,7 +48,7 @@ namespace {
 
 // The entity that an item places.
 std::optional<int> PlacedBy(std::optional<int> itemId) {
-  const Ptr<ItemData> item = itemId ? DataBaseController::Instance->GetItemData(*itemId) : Ptr<ItemData>();
+  const Ptr<ItemData> item = itemId ? TheDataBase().GetItemData(*itemId) : Ptr<ItemData>();
   return item ? item->EntityId : std::nullopt;
 }
 
@@ -105,7 +104,7 @@ std::string Localization::GetTillDate(DateTime date) {
 namespace {
 
 std::string NeededBuilding(int building, bool hint) {
-  const Ptr<EntityData> entity = DataBaseController::Instance->GetEntityData(building);
+  const Ptr<EntityData> entity = TheDataBase().GetEntityData(building);
   if (entity && entity->BuildingData && entity->BuildingData->Type == BuildingType::SpecialEvent) {
     return Localization::Loc(Numbered("#NEED_BUILDING_", building));
   }
@@ -117,7 +116,7 @@ std::string NeededBuilding(int building, bool hint) {
 
 Localization::NeedTag Localization::GetNeedTag(const EntityData& data, bool hint) {
   const EntityUnlockData& needed = data.UnlockData;
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   const std::string title = Loc("#NEED");
 
   if (needed.NeedPopulation && !player.Population->HavePopulation(*needed.NeedPopulation)) {

@@ -47,8 +47,23 @@ class ExerciseDescription final : public platform::Counted {
   };
   ActionHint GetActionHintText() const;  // none for some types
 };
+
 // Tasks for which the player gathers items of one kind.
 bool AsksForItem(ExerciseType type);
+
+// The building that a type names by itself; 0 for the others, whose ItemId tells.
+constexpr int BuildingNamedBy(ExerciseType type) {
+  switch (type) {
+    case ExerciseType::HaveSpas:
+      return 73;
+    case ExerciseType::HaveColliseum:
+      return 74;
+    case ExerciseType::HavePyramid:
+      return 75;
+    default:
+      return 0;
+  }
+}
 
 using Exercises = std::vector<platform::Ptr<ExerciseDescription>>;
 

@@ -21,21 +21,13 @@ using Exercise = ExerciseDescription;
 // --- What a task is about
 
 int EntityOf(const Exercise& exercise) {
-  switch (exercise.Type) {
-    case ExerciseType::HaveColliseum:
-      return 74;
-    case ExerciseType::HavePyramid:
-      return 75;
-    case ExerciseType::HaveSpas:
-      return 73;
-    default:
-      return exercise.ItemId;
-  }
+  const int named = BuildingNamedBy(exercise.Type);
+  return named ? named : exercise.ItemId;
 }
 std::string EntityTag(const Exercise& exercise) { return Localization::GetEntityNameTag(EntityOf(exercise)); }
 
 std::optional<int> UpgradesFrom(int entityId) {
-  const Ptr<EntityData> entity = DataBaseController::Instance->GetEntityData(entityId);
+  const Ptr<EntityData> entity = TheDataBase().GetEntityData(entityId);
   return entity && entity->BuildingData ? entity->BuildingData->UpgradesFrom : std::nullopt;
 }
 std::string OldBuildingTag(const Exercise& exercise) {
@@ -45,7 +37,7 @@ std::string OldBuildingTag(const Exercise& exercise) {
 struct AskedProduction {
   explicit AskedProduction(const Exercise& exercise)
       : building(Production::GetBuildingIdFromProductionId(exercise.ItemId)) {
-    const Ptr<EntityData> entity = DataBaseController::Instance->GetEntityData(building);
+    const Ptr<EntityData> entity = TheDataBase().GetEntityData(building);
     if (!entity || !entity->BuildingData) return;
     isFarm = entity->BuildingData->IsFarm;
     const int id = Production::GetItemIdFromProductionId(exercise.ItemId);
@@ -57,9 +49,7 @@ struct AskedProduction {
   std::string name;
 };
 
-Ptr<ItemData> ItemOf(const Exercise& exercise) {
-  return DataBaseController::Instance->GetItemData(exercise.ItemId);
-}
+Ptr<ItemData> ItemOf(const Exercise& exercise) { return TheDataBase().GetItemData(exercise.ItemId); }
 
 // --- Values for the texts
 
@@ -162,7 +152,7 @@ std::string CollectFromBuildingHint(const Exercise& exercise) {
 }
 
 std::string PartyHint(const Exercise& exercise) {
-  const Ptr<ClubEvent> party = DataBaseController::Instance->GetEventDataById(exercise.ItemId);
+  const Ptr<ClubEvent> party = TheDataBase().GetEventDataById(exercise.ItemId);
   return Localization::LocEx("#EXERCISE_PARTY_COMMON_HINT",
                              Accusative(Localization::GetEntityNameTag(party ? party->EntityId : 0)));
 }

@@ -18,8 +18,7 @@ bool HasItemDrop(int itemId, const Table<int, EntityData>& entities) {
         if (drop.Resource->ResourceType() == ItemResourceType(itemId)) return true;
     }
   }
-  return ValidateFriendHelpDrop::ExistItemId(itemId) ||
-         DataBaseController::Instance->GetEventDataByBuildingItem(itemId);
+  return ValidateFriendHelpDrop::ExistItemId(itemId) || TheDataBase().GetEventDataByBuildingItem(itemId);
 }
 
 namespace {
@@ -91,7 +90,7 @@ class ExerciseCheck {
   }
 
   void CheckItem() {
-    const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(exercise_.ItemId);
+    const Ptr<ItemData> item = TheDataBase().GetItemData(exercise_.ItemId);
     if (!item) return Fault(Format("Unknown itemId {}.", exercise_.ItemId));
     if (MustDrop(item->Source) && !HasItemDrop(item->Id, entities_)) {
       Note(Format("Item {} has bad drop.", item->Id));
@@ -128,8 +127,7 @@ bool QuestsDB::Check(const Table<int, EntityData>& entities) const {
 }
 
 void QuestsDB::Validate() const {
-  if (!Check(DataBaseController::Instance->EntitiesDB))
-    throw ValidateException("Fix quests.xml before continue.");
+  if (!Check(TheDataBase().EntitiesDB)) throw ValidateException("Fix quests.xml before continue.");
 }
 
 }  // namespace Ostrel

@@ -32,7 +32,7 @@ QuestContent ContentOf(int id, Exercises exercises, Resources awards, std::optio
                        std::string icon, std::string personage) {
   return {.Id = id,
           .Awards = std::move(awards),
-          .Level = ProfileController::Instance->Level->Value.Get(),
+          .Level = TheProfile().Level->Value.Get(),
           .Exercises = std::move(exercises),
           .Time = time,
           .IgnoreEvent = true,

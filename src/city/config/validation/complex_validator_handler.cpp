@@ -13,7 +13,7 @@ namespace Ostrel {
 using namespace platform;
 
 void ComplexValidatorHandler::Validate() {
-  const DataBaseController& tables = *DataBaseController::Instance;
+  const DataBaseController& tables = TheDataBase();
   const MarketDataDb& market = MarketDataDb::Instance();
   std::vector<std::string> android, ios;
   for (const auto& product : market.Db.Elements) {

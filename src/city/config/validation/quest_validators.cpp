@@ -185,8 +185,7 @@ void QuestsItemReferenceValidator::CheckExercise(int quest, const ExerciseDescri
     case ItemSource::Earn:
     case ItemSource::Ticket:
     case ItemSource::FriendDrop:
-      if (!HasItemDrop(id, DataBaseController::Instance->EntitiesDB))
-        LogError(New<FindItemFail>(id, source), asked.Place());
+      if (!HasItemDrop(id, TheDataBase().EntitiesDB)) LogError(New<FindItemFail>(id, source), asked.Place());
       break;
     default:
       break;

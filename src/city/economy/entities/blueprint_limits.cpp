@@ -21,10 +21,9 @@ int GetCostInBlueprints(const EntityData& building, int blueprintId) {
 }  // namespace
 
 bool Inventory::CanHaveMoreBlueprints(const ItemData& blueprint, int count) const {
-  const auto building = DataBaseController::Instance->GetEntityData(blueprint.BlueprintEntityId.value_or(0));
+  const auto building = TheDataBase().GetEntityData(blueprint.BlueprintEntityId.value_or(0));
   if (!building || !building->BuildingCountLimit) return true;
-  const int built =
-      ProfileController::Instance->EntityController->GetEntityCountIncludingItems(building->Id, true);
+  const int built = OwnCity().GetEntityCountIncludingItems(building->Id, true);
   return GetCostInBlueprints(*building, blueprint.Id) * (*building->BuildingCountLimit - built) >=
          count + GetItemCount(blueprint.Id);
 }

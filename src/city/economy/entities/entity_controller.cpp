@@ -24,7 +24,7 @@ namespace {
 
 // The row that this one is turned into.
 std::optional<int> UpgradeOf(int entityId) {
-  const Ptr<EntityData> data = DataBaseController::Instance->GetEntityData(entityId);
+  const Ptr<EntityData> data = TheDataBase().GetEntityData(entityId);
   if (!data || !data->BuildingData || !data->BuildingData->Upgrade) return {};
   return data->BuildingData->Upgrade->ToEntityId;
 }
@@ -87,8 +87,8 @@ int EntityController::GetEntityCount(int entityId, bool finished, bool upgrades)
 }
 
 int EntityController::GetEntityCountIncludingItems(int entityId, bool upgrades) const {
-  const std::optional<int> item = DataBaseController::Instance->ItemsDB->GetItemWithEntity(entityId);
-  const int asItems = item ? ProfileController::Instance->Inventory->GetItemCount(*item) : 0;
+  const std::optional<int> item = TheDataBase().ItemsDB->GetItemWithEntity(entityId);
+  const int asItems = item ? TheInventory().GetItemCount(*item) : 0;
   return GetEntityCount(entityId, false, upgrades) + asItems;
 }
 
@@ -100,8 +100,7 @@ int EntityController::CountEntitiesAtWarehouse(int entityId) const {
 
 int EntityController::CountEntitiesAtInventory(int entityId) const {
   int count = 0;
-  for (const ItemContainer& item :
-       ProfileController::Instance->Inventory->GetItemsByType(ItemType::ExteriorItem)) {
+  for (const ItemContainer& item : TheInventory().GetItemsByType(ItemType::ExteriorItem)) {
     if (item.Data->EntityId == entityId) count += item.Count;
   }
   return count;
@@ -112,7 +111,7 @@ int EntityController::CountEntitiesAtInventory(int entityId) const {
 void EntityController::AddEntity(Entity& entity) {
   if (Entities.HasEntityWithSceneId(entity.SceneId)) return;
   Entities.Add(entity);
-  ProfileController::Instance->SceneIDGenerator->Check(entity.SceneId);
+  TheProfile().SceneIDGenerator->Check(entity.SceneId);
   entity.OnDestroyEventView.Add(this, [this](Entity& unseen) { OnEntityRemove(unseen); });
 }
 
@@ -161,7 +160,7 @@ void EntityController::UpgradeEntity(int sceneId) {
   if (!upgraded.Stored() && shown && upgraded.Location == shown->Id)
     TheMap().EntityPlaceManager->PlaceEntity(upgraded);
   BeginConstruction(upgraded);
-  ProfileController::Instance->Population->Recount();
+  TheProfile().Population->Recount();
 }
 
 Stream<Ref<Entity>> EntityController::EntityAddObservable() {
@@ -170,5 +169,7 @@ Stream<Ref<Entity>> EntityController::EntityAddObservable() {
     city->OnEntityAdd.Add(to, [to = &to](Entity& entity) { to->Next(entity); });
   });
 }
+
+EntityController& OwnCity() { return *ProfileController::Instance->EntityController; }
 
 }  // namespace Ostrel

@@ -118,4 +118,6 @@ class EntityController final : public platform::Counted {
   std::vector<int> lastBoughtEntities;
 };
 
+EntityController& OwnCity();
+
 }  // namespace Ostrel

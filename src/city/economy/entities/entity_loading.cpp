@@ -25,7 +25,7 @@ namespace {
 constexpr std::string_view LAST_BOUGHT_ENTITIES_KEY = "lastBoughtEntities";
 
 DateTime ServerTimestampToClientTime(const JsonValue& timestamp) {
-  return Vestra::MainController::Instance->TimeManager->ServerTimestampToClientTime(timestamp.ToLong());
+  return Vestra::TheTime().ServerTimestampToClientTime(timestamp.ToLong());
 }
 
 std::optional<DateTime> TimeIfGiven(const JsonObject& state, std::string_view key) {
@@ -63,8 +63,7 @@ EntityController::EntityController(const JsonObject& profile, bool isFriend) : i
   for (const auto& [key, state] : MembersOf(profile, "events")) SetEvent(idOf(key), state.AsObject());
   if (isFriend) return;
 
-  lastBoughtEntities =
-      WholeNumbers(ProfileController::Instance->ClientVars->GetArray(LAST_BOUGHT_ENTITIES_KEY));
+  lastBoughtEntities = WholeNumbers(TheClientVars().GetArray(LAST_BOUGHT_ENTITIES_KEY));
   for (const int id : WholeNumbers(profile.GetArray("unlocks"))) unlockedByCashEntities.insert(id);
   for (const auto& [key, queue] : MembersOf(profile, "craft")) SetCraft(idOf(key), queue.AsArray());
 }
@@ -134,7 +133,7 @@ void EntityController::SetProduction(int sceneId, const JsonObject& state) {
 
 void EntityController::SetEvent(int eventId, const JsonObject& state) {
   const DateTime endTime = ServerTimestampToClientTime(state["timeleft"]);
-  const Ptr<ClubEvent> party = DataBaseController::Instance->GetEventDataById(eventId);
+  const Ptr<ClubEvent> party = TheDataBase().GetEventDataById(eventId);
   const Ptr<Entity> entity = party ? GetEntityByEntityId(party->EntityId) : nullptr;
   if (auto* const club = entity ? entity->As<ClubEntity>() : nullptr) {
     club->InitEvent(party, endTime, WholeNumbers(state.GetArray("friends")), false);
@@ -159,8 +158,7 @@ void EntityController::AddLastBought(const EntityData& entityData) {
   std::erase(lastBoughtEntities, entityData.Id);
   lastBoughtEntities.insert(lastBoughtEntities.begin(), entityData.Id);
   while (std::ssize(lastBoughtEntities) > LAST_BOUGHT_ENTITIES_NUMBER) lastBoughtEntities.pop_back();
-  ProfileController::Instance->ClientVars->SaveVar(LAST_BOUGHT_ENTITIES_KEY,
-                                                   JsonArray::From(lastBoughtEntities));
+  TheClientVars().SaveVar(LAST_BOUGHT_ENTITIES_KEY, JsonArray::From(lastBoughtEntities));
 }
 
 }  // namespace Ostrel

@@ -25,32 +25,28 @@ using namespace platform;
 
 namespace {
 
-ProfileController& Mayor() { return *ProfileController::Instance; }
-
 std::optional<int> UpgradesFrom(const EntityData& data) {
   return data.BuildingData ? data.BuildingData->UpgradesFrom : std::nullopt;
 }
 
 bool IsOpenedByItsQuest(const EntityData& data) {
-  const std::optional<int> holder =
-      DataBaseController::Instance->QuestsDB->GetQuestHolderIdByEntityId(data.Id);
-  return holder &&
-         (Mayor().QuestManager->IsQuestActive(*holder) || Mayor().QuestManager->IsQuestFinished(*holder));
+  const std::optional<int> holder = TheDataBase().QuestsDB->GetQuestHolderIdByEntityId(data.Id);
+  return holder && (TheQuests().IsQuestActive(*holder) || TheQuests().IsQuestFinished(*holder));
 }
 
 bool CanVisit(std::string_view location) {
-  return Mayor().LocationsController->GetLocationModel(location).State() == LocationState::CanBeVisited;
+  return TheProfile().LocationsController->GetLocationModel(location).State() == LocationState::CanBeVisited;
 }
 
 // How many expansions one more copy calls for; 0 when it is not bound to them.
 int ExpansionsForNextCopy(const EntityData& data) {
   if (!data.BuildingData) return 0;
-  const int copies = Mayor().EntityController->GetEntityCount(data.Id);
+  const int copies = OwnCity().GetEntityCount(data.Id);
   return data.BuildingData->NeedExpansionsPerHouse.value_or(0) * (copies + 1);
 }
 
 std::string NotifierKey(const EntityData& data) {
-  return Format("NEWENTITYDATA_NOTIFIER_KEY_{}_{}", data.Id, Mayor().PlayerId.value());
+  return Format("NEWENTITYDATA_NOTIFIER_KEY_{}_{}", data.Id, TheProfile().PlayerId.value());
 }
 
 }  // namespace
@@ -66,12 +62,13 @@ bool EntityController::IsEntityUnlocked(const EntityData& entityData, bool check
 
   const EntityUnlockData& needs = entityData.UnlockData;
   if (!needs.NeedLocation.empty() && !CanVisit(needs.NeedLocation)) return false;
-  if (needs.Level && Mayor().Level->Value.Get() < *needs.Level) return false;
+  if (needs.Level && TheProfile().Level->Value.Get() < *needs.Level) return false;
   if (needs.NeedBuilding) return HasNeededBuilding(*needs.NeedBuilding);
-  if (checkPopulation && needs.NeedPopulation && !Mayor().Population->HavePopulation(*needs.NeedPopulation)) {
+  if (checkPopulation && needs.NeedPopulation &&
+      !TheProfile().Population->HavePopulation(*needs.NeedPopulation)) {
     return false;
   }
-  return !needs.Quest || Mayor().QuestManager->IsQuestFinished(*needs.Quest);
+  return !needs.Quest || TheQuests().IsQuestFinished(*needs.Quest);
 }
 
 // Finished, or turned into something better, which need not be finished itself.
@@ -80,7 +77,7 @@ bool EntityController::HasNeededBuilding(int entityId) const {
 }
 
 bool EntityController::IsEntityUnlocked(int entityId, bool checkPopulation) const {
-  const Ptr<EntityData> data = DataBaseController::Instance->GetEntityData(entityId);
+  const Ptr<EntityData> data = TheDataBase().GetEntityData(entityId);
   return data && IsEntityUnlocked(*data, checkPopulation);
 }
 
@@ -95,15 +92,16 @@ bool EntityController::IsSceneEntityUnlocked(const Entity& entity, bool checkPop
 // --- Telling of it
 
 void EntityController::Init() {
-  Mayor().Level->OnLevelChanged.Add(this, &EntityController::OnLevelChanged);
-  Mayor().QuestManager->OnQuestFinished.Add(this, &EntityController::OnQuestFinished);
-  Mayor().EventManager->OnBuildingFinished.Add(this, &EntityController::OnBuildingFinished);
-  Mayor().LocationsController->OnLocationStateChanged.Add(this, &EntityController::OnLocationStateChanged);
+  TheProfile().Level->OnLevelChanged.Add(this, &EntityController::OnLevelChanged);
+  TheQuests().OnQuestFinished.Add(this, &EntityController::OnQuestFinished);
+  TheEvents().OnBuildingFinished.Add(this, &EntityController::OnBuildingFinished);
+  TheProfile().LocationsController->OnLocationStateChanged.Add(this,
+                                                               &EntityController::OnLocationStateChanged);
 }
 
 template <class Test>
 void EntityController::AnnounceUnlocked(Test dependsOnChange) {
-  for (const auto& [id, data] : DataBaseController::Instance->EntitiesDB) {
+  for (const auto& [id, data] : TheDataBase().EntitiesDB) {
     if (dependsOnChange(*data) && IsEntityUnlocked(*data, false)) OnEntityUnlocked(id);
   }
 }
@@ -145,20 +143,19 @@ SignalStream EntityController::ObserveEntityUnlocked(int entityId, bool checkPop
 
 void EntityController::TryToUnlockEntityByCash(int entityId, Vestra::Callback<PayResult> callback,
                                                const PayData& data) {
-  const std::optional<int> cost =
-      DataBaseController::Instance->EntitiesDB.Get(entityId).UnlockData.UnlockCost;
+  const std::optional<int> cost = TheDataBase().EntitiesDB.Get(entityId).UnlockData.UnlockCost;
   if (!cost || unlockedByCashEntities.contains(entityId)) return callback(PayResult::Cancelled);
 
   const auto onPaid = [this, entityId, cash = *cost, callback](PayResult result) {
     if (result == PayResult::Success) {
-      NetworkController::Instance->Request->UnlockBuilding(entityId);
+      CityServer().UnlockBuilding(entityId);
       ForceEntityUnlock(entityId);
       Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(
           cash, std::to_string(entityId), Vestra::AnalyticsController::JewelSpent::EntityBuyUnlock);
     }
     callback(result);
   };
-  Mayor().CurrencyManager->TryToUseResources({New<Resource>(AwardType::cash, *cost)}, {this, onPaid}, data);
+  TheCurrencies().TryToUseResources({New<Resource>(AwardType::cash, *cost)}, {this, onPaid}, data);
 }
 
 void EntityController::ForceEntityUnlock(int entityId) {
@@ -175,47 +172,44 @@ bool EntityController::CanBuildMore(const EntityData& entityData) const {
 
 bool EntityController::IsLimitedByCount(const EntityData& entityData) {
   const std::optional<int> limit = entityData.BuildingCountLimit;
-  return entityData.BuildingData && limit &&
-         Mayor().EntityController->GetEntityCount(entityData.Id) >= *limit;
+  return entityData.BuildingData && limit && OwnCity().GetEntityCount(entityData.Id) >= *limit;
 }
 
 bool EntityController::IsLimitedByExpansionsCount(const EntityData& entityData) {
-  return Mayor().ExpansionsManager->GetUnlockedExpansionsCount() < ExpansionsForNextCopy(entityData);
+  return TheExpansions().GetUnlockedExpansionsCount() < ExpansionsForNextCopy(entityData);
 }
 
 int EntityController::GetNeedExpansionsToUnlockCount(const EntityData& entityData) {
-  return std::abs(Mayor().ExpansionsManager->GetUnlockedExpansionsCount() -
-                  ExpansionsForNextCopy(entityData));
+  return std::abs(TheExpansions().GetUnlockedExpansionsCount() - ExpansionsForNextCopy(entityData));
 }
 
 bool EntityController::IsTotalExpansionLimitReached(const EntityData& entityData) {
-  return Mayor().ExpansionsManager->GetExpansionsCount() < ExpansionsForNextCopy(entityData);
+  return TheExpansions().GetExpansionsCount() < ExpansionsForNextCopy(entityData);
 }
 
 // --- Offers
 
 bool EntityController::CheckNewEntityUnlock(const EntityData& newEntityData) {
   const Ptr<LocationData>& here = TheMap().CurrentLocation;
-  const EntityController& city = *Mayor().EntityController;
-  const bool canBeOffered = here && !Mayor().LocationsController->GetLocationModel(here->Id).LockObject() &&
-                            city.IsEntityUnlocked(newEntityData, true) && city.CanBuildMore(newEntityData) &&
-                            Mayor().Population->CheckMaxPopulationIsEnoughFor(newEntityData) &&
-                            newEntityData.MapData.IsAllowedInLocation(here->Id) &&
-                            !IsLimitedByExpansionsCount(newEntityData);
+  const EntityController& city = OwnCity();
+  const bool canBeOffered =
+      here && !TheProfile().LocationsController->GetLocationModel(here->Id).LockObject() &&
+      city.IsEntityUnlocked(newEntityData, true) && city.CanBuildMore(newEntityData) &&
+      TheProfile().Population->CheckMaxPopulationIsEnoughFor(newEntityData) &&
+      newEntityData.MapData.IsAllowedInLocation(here->Id) && !IsLimitedByExpansionsCount(newEntityData);
   return !canBeOffered;
 }
 
 std::vector<Ptr<EntityData>> EntityController::GetEntityShowInQuest() {
-  if (Mayor().Level->Value.Get() < MIN_SHOW_IN_QUEST_LEVEL) return {};
+  if (TheProfile().Level->Value.Get() < MIN_SHOW_IN_QUEST_LEVEL) return {};
   const bool wantsHidden = DebugController::Instance && DebugController::Instance->HiddenShopOnly;
   const auto isOffered = [&](const EntityData& data) {
     const bool isForSale = data.ShopData && data.ShopData->Price && !UpgradesFrom(data) &&
                            (data.ShopData->ShopView == ShopView::hidden) == wantsHidden;
-    return isForSale && data.ShowInQuest && Mayor().QuestManager->IsQuestFinished(data.ShowForQuest) &&
-           Mayor().EntityController->GetEntityCount(data.Id) < MAX_SHOW_IN_QUEST_ENTITY_COUNT &&
-           !CheckNewEntityUnlock(data);
+    return isForSale && data.ShowInQuest && TheQuests().IsQuestFinished(data.ShowForQuest) &&
+           OwnCity().GetEntityCount(data.Id) < MAX_SHOW_IN_QUEST_ENTITY_COUNT && !CheckNewEntityUnlock(data);
   };
-  std::vector<Ptr<EntityData>> offered = DataBaseController::Instance->Entities();
+  std::vector<Ptr<EntityData>> offered = TheDataBase().Entities();
   std::erase_if(offered, [&](const Ptr<EntityData>& data) { return !isOffered(*data); });
   return offered;
 }

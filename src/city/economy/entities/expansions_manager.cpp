@@ -19,10 +19,8 @@ using Group = Expansions::ExpansionType;
 constexpr std::pair<Group, int> kGatekeepers[] = {
     {Group::Bridge, 3008}, {Group::Railway, 3016}, {Group::Airport, 3002}};
 
-const ExpansionsDB& LandPrices() { return DataBaseController::Instance->GetExpansionsData(); }
-
 Group GroupOfExpansion(int id) {
-  const ExpansionData* const row = DataBaseController::Instance->MapDB->GetExpansionData(id);
+  const ExpansionData* const row = TheDataBase().MapDB->GetExpansionData(id);
   return row ? static_cast<Group>(row->Group) : Group::Disabled;
 }
 
@@ -35,7 +33,7 @@ std::vector<int> ExpansionIds(const JsonArray& list) {
 }  // namespace
 
 bool IExpansionsManager::IsExpansionUnlocked(int id) const {
-  return Contains(UnlockedExpansions, id) || LandPrices().IsExceptionExpansion(id);
+  return Contains(UnlockedExpansions, id) || TheDataBase().GetExpansionsData().IsExceptionExpansion(id);
 }
 
 bool IExpansionsManager::IsExpansionDisabled(int id) const { return GroupOfExpansion(id) == Group::Disabled; }
@@ -55,7 +53,7 @@ bool ExpansionsManager::IsExpansionUnlocked(int id) const {
 
 bool ExpansionsManager::CanUnlock(int id) const {
   if (!Expansions::IsExpansionEnabled(id) || IsExpansionUnlocked(id)) return false;
-  const LocationLocksController& locations = *ProfileController::Instance->LocationsController;
+  const LocationLocksController& locations = *TheProfile().LocationsController;
   if (locations.GetLocationModel(Expansions::GetLocation(id)).LockObject()) return false;
   const Ptr<ExpansionReqData> price = GetExpansionCostData(id);
   return price && !IsExpansionLockedByLevel(*price) && !IsExpansionLockedByBuilding(id);
@@ -70,14 +68,14 @@ void ExpansionsManager::Unlock(int id, bool extra) {
 
 int ExpansionsManager::GetExpansionsCount() const {
   std::size_t count = 0;
-  for (const Ptr<LocationLockModel>& location : ProfileController::Instance->LocationsController->Locations) {
+  for (const Ptr<LocationLockModel>& location : TheProfile().LocationsController->Locations) {
     if (!location->Data->ComingSoon) count += GetExpansions(location->Data->Id).size();
   }
   return int(count);
 }
 
 std::vector<ExpansionData> ExpansionsManager::GetExpansions(std::string_view location) const {
-  std::vector<ExpansionData> rows = DataBaseController::Instance->MapDB->GetExpansions(location);
+  std::vector<ExpansionData> rows = TheDataBase().MapDB->GetExpansions(location);
   std::erase_if(rows, [](const ExpansionData& row) { return !Expansions::IsExpansionEnabled(&row); });
   return rows;
 }
@@ -89,11 +87,11 @@ std::vector<ExpansionData> ExpansionsManager::GetUnlockedExpansions(std::string_
 }
 
 Ptr<ExpansionReqData> ExpansionsManager::GetExpansionCostData(int id) const {
-  return LandPrices().FindExpansionCostData(id, UnlockedExpansions);
+  return TheDataBase().GetExpansionsData().FindExpansionCostData(id, UnlockedExpansions);
 }
 
 int ExpansionsManager::GetExpansionUnlockLevelCostData(int level) const {
-  return LandPrices().GetExpansionUnlockLevelCostData(level);
+  return TheDataBase().GetExpansionsData().GetExpansionUnlockLevelCostData(level);
 }
 
 bool ExpansionsManager::IsExpansionLockedByLevel(int id) const {
@@ -102,17 +100,19 @@ bool ExpansionsManager::IsExpansionLockedByLevel(int id) const {
 }
 
 bool ExpansionsManager::IsExpansionLockedByLevel(const ExpansionReqData& expansionReqData) const {
-  return ProfileController::Instance->Level->Value.Get() < expansionReqData.Level;
+  return TheProfile().Level->Value.Get() < expansionReqData.Level;
 }
 
 std::optional<int> ExpansionsManager::IsExpansionLockedByBuilding(int id) const {
   for (const auto& [group, buildingId] : kGatekeepers) {
     if (group != GroupOfExpansion(id)) continue;
-    const Ptr<Entity> entity = ProfileController::Instance->EntityController->GetEntityByEntityId(buildingId);
+    const Ptr<Entity> entity = OwnCity().GetEntityByEntityId(buildingId);
     const auto* const building = entity ? entity->As<BuildingEntity>() : nullptr;
     if (building && !building->IsBuildingFinished()) return buildingId;
   }
   return {};
 }
+
+ExpansionsManager& TheExpansions() { return *ProfileController::Instance->ExpansionsManager; }
 
 }  // namespace Ostrel

@@ -61,4 +61,6 @@ class ExpansionsManager final : public IExpansionsManager {
   std::optional<int> IsExpansionLockedByBuilding(int id) const;
 };
 
+ExpansionsManager& TheExpansions();
+
 }  // namespace Ostrel

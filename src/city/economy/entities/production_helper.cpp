@@ -26,7 +26,7 @@ namespace {
 
 bool IsNoLongerNeeded(const Loot& drop) {
   return drop.Need && drop.Resource->Type == AwardType::item &&
-         !ProfileController::Instance->ConsumersManager->IsWaitingForItem(*drop.Resource->ResourceType().Id);
+         !TheProfile().ConsumersManager->IsWaitingForItem(*drop.Resource->ResourceType().Id);
 }
 
 std::optional<int> RunningProductionId(const Entity& entity) {
@@ -62,7 +62,7 @@ std::optional<ProductionHelper::CurrentLoot> ProductionHelper::GetCurrentLoot(co
   for (const auto& [id, production] : entity.Data->BuildingData->Productions) {
     if (running.value_or(id) == id) return CurrentLoot{production->Outcoming, production, production->Time};
   }
-  for (const Ptr<CraftData>& recipe : DataBaseController::Instance->GetEntityCrafts(entity.Data->Id)) {
+  for (const Ptr<CraftData>& recipe : TheDataBase().GetEntityCrafts(entity.Data->Id)) {
     if (recipe->Id == running) return CurrentLoot{{Loot(recipe->Production, 1, {}, {})}, {}, recipe->Time};
   }
   return {};
@@ -71,8 +71,7 @@ std::optional<ProductionHelper::CurrentLoot> ProductionHelper::GetCurrentLoot(co
 bool ProductionHelper::CheckRoomFor(const Resources& goods) {
   const bool hasRoom = std::ranges::all_of(goods, [](const Ptr<Resource>& one) {
     const ResourceType type = one->ResourceType();
-    return type.Type != AwardType::item ||
-           ProfileController::Instance->Inventory->CanHaveMore(*type.Id, one->Count());
+    return type.Type != AwardType::item || TheInventory().CanHaveMore(*type.Id, one->Count());
   });
   if (!hasRoom) Vestra::BubbleupNoticeView::Toast(Localization::Loc("#INVENTORY_FULL"));
   return hasRoom;

@@ -28,9 +28,6 @@ using NetworkRequests::FlushTimerType;
 
 namespace {
 
-ProfileController& Buyer() { return *ProfileController::Instance; }
-NetworkRequest& Seller() { return *NetworkController::Instance->Request; }
-
 Resources CashOf(int count) { return {New<Resource>(AwardType::cash, count)}; }
 bool IsExchanged(AwardType type) { return type == AwardType::money || type == AwardType::material; }
 
@@ -46,22 +43,22 @@ void ReportSpending(const Resource& price, int id, JewelSpent inCash, CoinSpent 
 }
 
 void HandOverItems(const Resources& items, bool giveAward) {
-  if (!giveAward) return Buyer().AddResources(items);
-  AwardController::Instance->GiveAwards(items, true);
+  if (!giveAward) return TheProfile().AddResources(items);
+  AwardController::Instance->GiveAwards(items);
 }
 
 // The deed comes before the caller hears, and only when it has been paid for.
 template <class Deed>
 CurrencyManager::Paid WhenPaid(Deed deed, CurrencyManager::Paid then) {
-  return {Buyer(), [deed, then](PayResult paid) {
+  return {TheProfile(), [deed, then](PayResult paid) {
             if (paid == PayResult::Success) deed();
             then(paid);
           }};
 }
 template <class Deed>
 CurrencyManager::Paid WhenPaid(Deed deed, CurrencyManager::Bought then) {
-  return WhenPaid(deed,
-                  CurrencyManager::Paid(Buyer(), [then](PayResult paid) { then(PayToBuyResult(paid)); }));
+  return WhenPaid(
+      deed, CurrencyManager::Paid(TheProfile(), [then](PayResult paid) { then(PayToBuyResult(paid)); }));
 }
 
 }  // namespace
@@ -70,7 +67,7 @@ CurrencyManager::Paid WhenPaid(Deed deed, CurrencyManager::Bought then) {
 
 Ptr<Resource> CurrencyManager::GetResourcePrice(const ResourceType& type, int count) {
   if (IsExchanged(type.Type))
-    return DataBaseController::Instance->ResourceExchangeDB->GetCurrencyPrice(type.Type, count).Cash;
+    return TheDataBase().ResourceExchangeDB->GetCurrencyPrice(type.Type, count).Cash;
   return type.Type == AwardType::item ? GetItemResourcePrice(type.Id.value(), count) : nullptr;
 }
 
@@ -79,7 +76,7 @@ Ptr<Resource> CurrencyManager::GetResourcePrice(const Resource& resource) {
 }
 
 Ptr<Resource> CurrencyManager::GetItemResourcePrice(int itemId, int count) {
-  const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(itemId);
+  const Ptr<ItemData> item = TheDataBase().GetItemData(itemId);
   if (!item || !item->Price) return {};
   return Resource::Create(item->Price->ResourceType(), item->Price->Count() * count);
 }
@@ -110,9 +107,9 @@ bool CurrencyManager::CanBeBought(const ResourceType& type) {
 CurrencyManager::Payment CurrencyManager::TryToBuyExpansion(int expansionId, Ptr<Resource> price,
                                                             PayConfirmType confirmType) {
   const auto unlock = [expansionId, price] {
-    const bool isExtra = DataBaseController::Instance->GetExpansionsData().IsExtraExpansion(expansionId);
-    Seller().BuyExpansion(expansionId, NameOf(price->Type), isExtra);
-    Buyer().ExpansionsManager->Unlock(expansionId, isExtra);
+    const bool isExtra = TheDataBase().GetExpansionsData().IsExtraExpansion(expansionId);
+    CityServer().BuyExpansion(expansionId, NameOf(price->Type), isExtra);
+    TheExpansions().Unlock(expansionId, isExtra);
     ReportSpending(*price, expansionId, JewelSpent::BuyExpansion, CoinSpent::BuyExpansion);
   };
   const auto result = New<Vestra::RequestResult<PayResult>>();
@@ -123,12 +120,12 @@ CurrencyManager::Payment CurrencyManager::TryToBuyExpansion(int expansionId, Ptr
 }
 
 void CurrencyManager::TryToBuyItem(int itemId, int count, bool giveAward, Bought action) {
-  if (!Buyer().Inventory->CanHaveMore(itemId, count)) {
+  if (!TheInventory().CanHaveMore(itemId, count)) {
     LogError(
         "CurrencyManager: TryToBuyItem: limit reached for {} need: {} limit: {}. PS limits may be lower due "
         "to "
         "entity limits for type exteriour / blueprint",
-        itemId, count, DataBaseController::Instance->GetItemData(itemId)->Limit);
+        itemId, count, TheDataBase().GetItemData(itemId)->Limit);
     return action(BuyResult::LimitReached);
   }
   const Ptr<Resource> price = GetItemResourcePrice(itemId, count);
@@ -138,7 +135,7 @@ void CurrencyManager::TryToBuyItem(int itemId, int count, bool giveAward, Bought
     const auto report = [=] {
       ReportSpending(*price, itemId, JewelSpent::BuyItem, CoinSpent::BuyLotteryStamps);
     };
-    Seller().BuyItem(itemId, count, {Buyer(), report});
+    CityServer().BuyItem(itemId, count, {TheProfile(), report});
   };
   TryToUseResources({price}, WhenPaid(take, action),
                     {.Purpose = itemId == ItemID::WATER_ID ? PaymentPurpose::Water : PaymentPurpose::Quest});
@@ -149,7 +146,7 @@ void CurrencyManager::TryToBuyItemsByCash(const std::vector<Ptr<ItemResource>>& 
   const Resources wanted(items.begin(), items.end());
   const auto take = [=] {
     HandOverItems(wanted, giveAward);
-    for (const auto& item : items) Seller().BuyItem(item->ItemId, item->Count());
+    for (const auto& item : items) CityServer().BuyItem(item->ItemId, item->Count());
     onBought();
   };
   TryToUseResources(CashOf(GetResourcesCashPrice(wanted)), WhenPaid(take, Paid()));
@@ -164,10 +161,10 @@ void CurrencyManager::TryToBuyResource(const ResourceType& resource, int count, 
     Vestra::Report::Error("CurrencyManager: TryToBuyResource: not implemented for " + resource.ToString());
     return action(BuyResult::NotImplemented);
   }
-  const auto price = DataBaseController::Instance->ResourceExchangeDB->GetCurrencyPrice(type, count);
+  const auto price = TheDataBase().ResourceExchangeDB->GetCurrencyPrice(type, count);
   const auto take = [type, amount = price.fullAward] {
-    Buyer().CurrencyManager->AddValue(type, amount);
-    Seller().BuyResource(type, amount);
+    TheCurrencies().AddValue(type, amount);
+    CityServer().BuyResource(type, amount);
   };
   TryToUseResources({price.Cash}, WhenPaid(take, action), std::move(payData));
 }
@@ -184,8 +181,7 @@ void CurrencyManager::TryToBuySpeedUpEvent(int sceneId, int eventId, int cashCou
 }
 
 void CurrencyManager::TryToSpeedUpCooldown(int sceneId, int cashCount, Paid callback, PayData data) {
-  const bool isFree =
-      DataBaseController::Instance->SpeedUpCostDB->IsBuildingSpeedUpFree(Buyer().Level->Value.Get());
+  const bool isFree = TheDataBase().SpeedUpCostDB->IsBuildingSpeedUpFree(TheProfile().Level->Value.Get());
   const auto flush = [=] {
     NetworkController::Instance->SendRequest(
         FlushTimerRequest(FlushTimerType::BuildStep, sceneId, isFree ? 0 : cashCount, {}, false));
@@ -211,19 +207,19 @@ void CurrencyManager::TryToBuySpeedUpProduction(BuildingEntity& entity, int cash
 // --- Parties and businesses
 
 void CurrencyManager::TryToBuyStartEvent(int eventId, Paid callback) {
-  const int price = DataBaseController::Instance->GetEventDataById(eventId)->StartPrice;
+  const int price = TheDataBase().GetEventDataById(eventId)->StartPrice;
   TryToUseResources({New<Resource>(AwardType::money, price)},
-                    WhenPaid([=] { Seller().StartEvent(eventId); }, callback));
+                    WhenPaid([=] { CityServer().StartEvent(eventId); }, callback));
 }
 
 void CurrencyManager::TryToBuyEventBot(int eventId, int cash, Paid callback, PayData data) {
-  TryToUseResources(CashOf(cash), WhenPaid([=] { Seller().HireBotEvent(eventId); }, callback),
+  TryToUseResources(CashOf(cash), WhenPaid([=] { CityServer().HireBotEvent(eventId); }, callback),
                     std::move(data));
 }
 
 void CurrencyManager::TryToStartBusiness(Ptr<Resource> res, int sceneId, Paid callback) {
   const auto deliver = [sceneId] {
-    const auto business = Buyer().EntityController->Entities.TryGetEntityBySceneId(sceneId);
+    const auto business = OwnCity().Entities.TryGetEntityBySceneId(sceneId);
     if (!business || !business->EntityBehaviour) return;
     for (const int index : {0, 1, 2})
       MaterialElement::Create().Init(index, AwardType::material, *business->EntityBehaviour, false);

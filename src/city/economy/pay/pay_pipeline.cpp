@@ -72,9 +72,7 @@ void CurrencyManager::Take(const Resources& resources, const PayData& data) {
 Task<PayResult> CurrencyManager::ConfirmCash(Resources resources, PayData data) {
   if (data.ConfirmType == PayConfirmType::IgnoreConfirm) co_return PayResult::Success;
   for (const Ptr<Resource>& amount : resources) {
-    if (amount->Type != AwardType::cash ||
-        !ProfileController::Instance->ClientSettings->SuperBucksConfirmation())
-      continue;
+    if (amount->Type != AwardType::cash || !TheClientSettings().SuperBucksConfirmation()) continue;
     if (data.ConfirmType == PayConfirmType::Default) co_return PayResult::NeedConfirm;
     const PayResult answer = co_await AskToSpend(amount, data);
     if (answer == PayResult::NotEnough) TryToBuyResIfNotEnough(resources, data.Buy);

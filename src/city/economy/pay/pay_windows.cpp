@@ -17,7 +17,7 @@ namespace {
 template <class Answer, class MakeData>
 Completion<Answer> AskInWindow(Counted& asker, MakeData data) {
   Completion<Answer> answer;
-  WindowManager::Instance->OpenWindowOnTop(
+  TheWindows().OpenWindowOnTop(
       data(Vestra::Callback<Answer>(asker, [answer](Answer given) mutable { answer.Set(given); })));
   return answer;
 }
@@ -34,8 +34,8 @@ Task<CanPayResult> CurrencyManager::OfferMissing(Resources resources, bool showI
   }
   if (only && EnergyHelper::IsEnergyResource(*only)) {
     Completion<> closed;
-    WindowManager::Instance->OpenWindowOnTop(BaseEnergyWindow::Data(
-        EnergyHelper::GetEnergy(*only), only->Count(), {this, [closed]() mutable { closed.Set(); }}));
+    TheWindows().OpenWindowOnTop(BaseEnergyWindow::Data(EnergyHelper::GetEnergy(*only), only->Count(),
+                                                        {this, [closed]() mutable { closed.Set(); }}));
     co_await closed;
     co_return GetCurrencyCount(only->Type) >= only->Count() ? CanPayResult::EnoughResources
                                                             : CanPayResult::NotEnough;

@@ -111,7 +111,7 @@ void BuildingEntity::StartBuildStep() {
     SetState(New<BuildingState>(BuildingStateType::NoCooldown, CurrentStep()));
   }
   OnBuildStepStarted.Raise();
-  Bus().BuildingStepStarted(*this, currentBuildStepNumber_);
+  TheEvents().BuildingStepStarted(*this, currentBuildStepNumber_);
 }
 
 void BuildingEntity::MakeCooldownState() {
@@ -129,7 +129,7 @@ void BuildingEntity::Build() {
   const BuildingStepType stepType = CurrentStep().Type;
   const bool takesEnergy =
       stepType == BuildingStepType::Click && building->BuildingStateType == BuildingStateType::NoCooldown;
-  if (takesEnergy && !Profile().Energy->TryToUse(SceneId, 1)) return;
+  if (takesEnergy && !TheProfile().Energy->TryToUse(SceneId, 1)) return;
 
   // Such a step is done twice: to set the workers going, and when they have finished.
   const bool hasWait = stepType == BuildingStepType::Quest && IsCurrentBuildStepCooldownEnabled();
@@ -141,7 +141,7 @@ void BuildingEntity::Build() {
       {this, finishesStep ? &BuildingEntity::BuildStepFinished : &BuildingEntity::MakeCooldownState});
   SendBuildStep(hasWaited, finishesStep && currentBuildStepNumber_ + 1 == BuildStepsCount(), answered);
   if (!finishesStep) return;
-  Bus().StartBuildNextStep(*this, currentBuildStepNumber_);
+  TheEvents().StartBuildNextStep(*this, currentBuildStepNumber_);
   OnStartBuildNextStep.Raise();
 }
 
@@ -156,18 +156,18 @@ void BuildingEntity::SendBuildStep(bool isCooldownCompletion, bool finishesBuild
       AwardController::Instance->FullScreenAwardController->AddAward(New<FullScreenStickerAward>(sticker));
     callback({});
   };
-  Send(NetworkRequests::FinishBuildingRequest(SceneId, {Profile(), finish}));
+  Send(NetworkRequests::FinishBuildingRequest(SceneId, {TheProfile(), finish}));
 }
 
 void BuildingEntity::BuildStepFinished() {
-  Bus().BuildingStepFinished(*this, currentBuildStepNumber_);
+  TheEvents().BuildingStepFinished(*this, currentBuildStepNumber_);
   ++currentBuildStepNumber_;
   OnBuildStepFinished.Raise();
   if (!IsBuildingFinished()) return StartBuildStep();
 
-  Bus().BuildingFinished(*this);
+  TheEvents().BuildingFinished(*this);
   SetFirstState();
-  if (Data->MapData.NeedRoad) SetEnabled(ShownMap().Grid->HaveRoad(*this));
+  if (Data->MapData.NeedRoad) SetEnabled(TheMap().Grid->HaveRoad(*this));
   PlaySound(AudioClipType::BuildingFinished);
   CityAudioController::Instance->SetupAmbient(*this);
 }
@@ -179,7 +179,7 @@ void BuildingEntity::FinishBuilding() {
 }
 
 void BuildingEntity::CheatFinishBuilding(int buildingEntityId) {
-  const auto entity = Profile().EntityController->GetEntityByEntityId(buildingEntityId);
+  const auto entity = OwnCity().GetEntityByEntityId(buildingEntityId);
   auto* const building = entity ? entity->As<BuildingEntity>() : nullptr;
   if (!building) Raise("finish failed: can't find building {}", buildingEntityId);
   building->FinishBuilding();
@@ -191,10 +191,10 @@ void BuildingEntity::Loot() {
   NetworkSendLoot(MakePrepareState(PreparingType::Looting, {this, &BuildingEntity::Looted}));
 }
 
-void BuildingEntity::NetworkSendLoot(Answered callback) { Server().ClickBuilding(SceneId, {}, callback); }
+void BuildingEntity::NetworkSendLoot(Answered callback) { CityServer().ClickBuilding(SceneId, {}, callback); }
 
 void BuildingEntity::Looted() {
-  Bus().CollectFromBuilding(Id());
+  TheEvents().CollectFromBuilding(Id());
   SetFirstState();
 }
 
@@ -234,19 +234,19 @@ void BuildingEntity::HelpSpeedUp() {
   const Ptr<TimerState> running = StateAs<AcceptHelpSpeedUpState>()->PreviousState;
   running->Resume();
   SetState(running);
-  running->SpeedUpTimer(Tables().ConstantsDB->FriendHelpTime());
+  running->SpeedUpTimer(TheDataBase().ConstantsDB->FriendHelpTime());
 }
 
 void BuildingEntity::Help(bool friendHelpAward) {
   const int awardId = HelpAwardOf(*this);
   const Answered answered =
       MakePrepareState(PreparingType::Helping, {this, [this] {
-                                                  Bus().HelpFriend(Id());
+                                                  TheEvents().HelpFriend(Id());
                                                   SetPlainState(EntityStateType::Waiting);
                                                 }});
   const Friend& host = *FriendProfileController::Instance->Friend;
-  Server().HelpFriend(SceneId, awardId, host.PlayerId, host.Type == FriendType::Bot, friendHelpAward, Id(),
-                      answered);
+  CityServer().HelpFriend(SceneId, awardId, host.PlayerId, host.Type == FriendType::Bot, friendHelpAward,
+                          Id(), answered);
 }
 
 // --- Fires
@@ -270,7 +270,7 @@ void BuildingEntity::ResolveDisaster() {
          const Answered answered = MakePrepareState(
              New<ResolvingDisasterState>(disaster.DisasterType, disaster.Id, disaster.ProgressBarTime),
              {this, [this, paid] { SetState(paid->StopTimerAndGetState()); }});
-         Server().DeactivateDisaster(disaster.DisasterType, disaster.Id, SceneId, answered);
+         CityServer().DeactivateDisaster(disaster.DisasterType, disaster.Id, SceneId, answered);
        }});
 }
 

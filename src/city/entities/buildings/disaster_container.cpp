@@ -37,7 +37,7 @@ void DisasterContainer::StartPreActivation() {
   const auto min = static_cast<int>(data->MinDelayTimeSec.TotalSeconds());
   const auto max = static_cast<int>(data->MaxDelayTimeSec.TotalSeconds());
   status = DisasterStatus::preActivation;
-  timerWait = Profile().TimerManager->MakeTimer(TimeSpan::Seconds(min + RandomInt(min, max)));
+  timerWait = TheProfile().TimerManager->MakeTimer(TimeSpan::Seconds(min + RandomInt(min, max)));
   timerWait->OnTimer.Add(this, &DisasterContainer::Activate);
 }
 
@@ -45,7 +45,7 @@ void DisasterContainer::Activate() {
   if (timerWait) std::exchange(timerWait, nullptr)->Cancel();
   if (IsActive() || activationsToday >= data->DayLimit) return;
   std::vector<BuildingEntity*> candidates;
-  for (const auto& entity : Profile().EntityController->EntitiesOnCurLoc()) {
+  for (const auto& entity : OwnCity().EntitiesOnCurLoc()) {
     auto* const building = entity->As<BuildingEntity>();
     if (building && CanCatchFire(*building)) candidates.push_back(building);
   }
@@ -58,7 +58,7 @@ void DisasterContainer::Activate() {
 }
 
 void DisasterContainer::SetBuildingBurning(BuildingEntity& target) {
-  Profile().DisasterController->DisasterAction(*data, target.SceneId, ActionDisasterType::start);
+  TheProfile().DisasterController->DisasterAction(*data, target.SceneId, ActionDisasterType::start);
   LastTarget = target;
   burningSceneId_ = target.SceneId;
   target.SetBurning(Vestra::LocalTimeAfter(data->ActiveTimeSec), *this);
@@ -71,20 +71,19 @@ void DisasterContainer::Deactivation(int, Vestra::Callback<> callback) {
   const auto onPaid = [this, callback](PayResult result) {
     if (result != PayResult::Success || !IsActive()) return;
     status = DisasterStatus::wait;
-    Profile().DisasterController->DisasterAction(*data, burningSceneId_, ActionDisasterType::cure);
-    Profile().DisasterController->DisasterEnd(*this);
+    TheProfile().DisasterController->DisasterAction(*data, burningSceneId_, ActionDisasterType::cure);
+    TheProfile().DisasterController->DisasterEnd(*this);
     callback();
   };
-  Profile().CurrencyManager->TryToUseResources(data->NeedResources, {this, onPaid},
-                                               PayData{PayConfirmType::WindowMode, PaymentPurpose::Quest,
-                                                       ValuesOf(OnDisasterEnd, *this), true, true, true});
+  TheCurrencies().TryToUseResources(data->NeedResources, {this, onPaid},
+                                    PayData{.CancelObservable = ValuesOf(OnDisasterEnd, *this)});
 }
 
 void DisasterContainer::OutOfTime() {
   if (!IsActive()) return;
   status = DisasterStatus::wait;
-  Profile().DisasterController->DisasterAction(*data, burningSceneId_, ActionDisasterType::disasterEnd);
-  Profile().DisasterController->CheckAndStart();
+  TheProfile().DisasterController->DisasterAction(*data, burningSceneId_, ActionDisasterType::disasterEnd);
+  TheProfile().DisasterController->CheckAndStart();
   OnDisasterEnd.Raise();
 }
 

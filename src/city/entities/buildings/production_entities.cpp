@@ -43,7 +43,7 @@ void ProductionEntity::MakeProductionState(int productionId, DateTime endTime) {
   running->OnProductionEnd.Add(this, &ProductionEntity::MakeLootState);
   SetState(running);
   // What a friend produces does nothing for the player's quests.
-  if (!OfFriend) Bus().ProductionStart(Id(), productionId);
+  if (!OfFriend) TheEvents().ProductionStart(Id(), productionId);
 }
 
 void ProductionEntity::MakeLootState(int productionId) { SetState(New<ProductionLootState>(productionId)); }
@@ -63,7 +63,7 @@ void ProductionEntity::MakeHelpingPrepareState(FriendHelpType friendHelpType, st
 
 void ProductionEntity::Looted() {
   if (auto* fire = StateAs<DisasteringState>()) SetState(fire->StopTimerAndGetState());
-  if (const auto production = ProductionIn(*this)) Bus().ProductionEnd(Id(), *production);
+  if (const auto production = ProductionIn(*this)) TheEvents().ProductionEnd(Id(), *production);
   BuildingEntity::Looted();
 }
 
@@ -81,11 +81,11 @@ void BusinessEntity::StartBussines(bool noRequest, int id) {
   if (!production) Raise("building {} has no production {}", Id(), id);
   const auto start = [this, id, duration = production->Time] {
     MakeTimerState(Vestra::LocalTimeAfter(duration), id);
-    Bus().FillShop(Id());
+    TheEvents().FillShop(Id());
   };
   const Answered answered = MakePrepareState(PreparingType::Starting, {this, start});
   if (noRequest) return answered({});
-  Server().DoStartProduction(id, Id(), SceneId, answered);
+  CityServer().DoStartProduction(id, Id(), SceneId, answered);
 }
 
 void BusinessEntity::MakeTimerState(DateTime endTime, int productionId) {
@@ -107,16 +107,16 @@ void ClubEntity::InitEvent(Ptr<ClubEvent> event, DateTime endTime, std::vector<i
   const auto party = New<EventState>(clubEvent, endTime, std::move(membersList));
   party->OnTimer.Add(this, [this] { MakeLootState(); });
   SetState(party);
-  if (start) Bus().StartEvent(clubEvent->Id);
+  if (start) TheEvents().StartEvent(clubEvent->Id);
 }
 
 void ClubEntity::Loot() {
   BuildingEntity::Loot();
-  Bus().LootEvent(clubEvent->Id);
+  TheEvents().LootEvent(clubEvent->Id);
 }
 
 void ClubEntity::NetworkSendLoot(Answered callback) {
-  Server().FinishEvent(clubEvent->Id, SceneId, callback);
+  CityServer().FinishEvent(clubEvent->Id, SceneId, callback);
 }
 
 Ptr<BaseInputHandler> ClubEntity::CreateInputHandler() { return New<ClubInputHandler>(*this); }

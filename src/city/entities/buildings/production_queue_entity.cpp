@@ -103,21 +103,21 @@ std::optional<Resources> ProductionQueueEntity::LootProductionSlot(int slotIndex
   return GetLootAwards(slot->ProductionId);
 }
 
-void ProductionQueueEntity::NotifyLootComplete(int) { Bus().CollectFromBuilding(Id()); }
+void ProductionQueueEntity::NotifyLootComplete(int) { TheEvents().CollectFromBuilding(Id()); }
 
 // --- Crafts
 
 SpeedUpCostType CraftEntity::SpeedUpType() const { return SpeedUpCostType::craft; }
 
 std::string CraftEntity::GetProductionIconName(int craftId) const {
-  return IconsManager::GetItemIconName(Tables().GetCraftData(craftId)->Production->ItemId);
+  return IconsManager::GetItemIconName(TheDataBase().GetCraftData(craftId)->Production->ItemId);
 }
 
 Resources CraftEntity::GetLootAwards(int craftId) const {
-  return {Tables().GetCraftData(craftId)->Production};
+  return {TheDataBase().GetCraftData(craftId)->Production};
 }
 TimeSpan CraftEntity::GetProductionDuration(int craftId) const {
-  return Tables().GetCraftData(craftId)->Time;
+  return TheDataBase().GetCraftData(craftId)->Time;
 }
 
 Ptr<Request> CraftEntity::GetAddProductionRequest(int craftId) const {
@@ -128,10 +128,10 @@ Ptr<Request> CraftEntity::GetLootRequest(int slotIndex) const {
   return NetworkRequests::CraftAwardRequest(SceneId, slotIndex);
 }
 
-void CraftEntity::NotifyProductionStart(int craftId) { Bus().CraftStart(craftId); }
+void CraftEntity::NotifyProductionStart(int craftId) { TheEvents().CraftStart(craftId); }
 
 void CraftEntity::NotifyLootComplete(int craftId) {
-  Bus().CraftEnd(craftId);
+  TheEvents().CraftEnd(craftId);
   ProductionQueueEntity::NotifyLootComplete(craftId);
 }
 

@@ -42,11 +42,11 @@ void SimpleEntity::MakeTimerState(DateTime endTime) {
 }
 
 void SimpleEntity::NetworkSendLoot(Answered callback) {
-  Server().ClickBuilding(SceneId, totalBonus, callback);
+  CityServer().ClickBuilding(SceneId, totalBonus, callback);
 }
 
 void SimpleEntity::Looted() {
-  Bus().CollectFromHouse(Id());
+  TheEvents().CollectFromHouse(Id());
   BuildingEntity::Looted();
 }
 
@@ -68,13 +68,13 @@ bool SimpleEntity::IsAffectedBy(const DecorEntity& decor) const {
 int SimpleEntity::GetCurrentSimpleEntityBonus() {
   if (!CanGetBonusFromDecor()) return 0;
   int sum = 0;
-  for (const auto& decor : ShownMap().GetClosestDecorWithBonus(*this)) sum += PercentOf(*decor);
+  for (const auto& decor : TheMap().GetClosestDecorWithBonus(*this)) sum += PercentOf(*decor);
   return std::min(sum, MAX_PERCENT_BONUS);
 }
 
 void SimpleEntity::UpdateBonus() {
   if (!CanGetBonusFromDecor()) return;
-  const auto near = ShownMap().GetClosestDecorWithBonus(*this);
+  const auto near = TheMap().GetClosestDecorWithBonus(*this);
   for (const Ref<DecorEntity>& decor : std::vector(closestDecorWithBonus)) {
     if (!decor || std::ranges::any_of(near, [&](const auto& one) { return &*one == &*decor; })) continue;
     OnDecorRemoved(*decor);

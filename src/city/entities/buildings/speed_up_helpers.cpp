@@ -16,7 +16,7 @@ using namespace Surroundings;
 namespace {
 
 Ptr<Resource> CashFor(TimeSpan time, SpeedUpCostType type) {
-  return New<Resource>(AwardType::cash, Tables().SpeedUpCostDB->GetSpeedUpCost(time, type));
+  return New<Resource>(AwardType::cash, TheDataBase().SpeedUpCostDB->GetSpeedUpCost(time, type));
 }
 
 // The question falls away when the building moves on by itself.
@@ -47,10 +47,9 @@ Vestra::Callback<PayResult> CommonSpeedUpHelper::FinishingThen(Vestra::Callback<
 }
 
 void CommonSpeedUpHelper::TryToSpeedUp(PayConfirmType payConfirmType, Vestra::Callback<PayResult> callback) {
-  const bool isFree = !TutorialController::Instance->firstStartTutorialFinished;
-  Profile().CurrencyManager->TryToBuySpeedUpProduction(*entity, Cost()->Count(),
-                                                       {*entity, FinishingThen(callback)},
-                                                       PaymentFor(*entity, payConfirmType), isFree);
+  const bool isFree = !TheTutorials().firstStartTutorialFinished;
+  TheCurrencies().TryToBuySpeedUpProduction(*entity, Cost()->Count(), {*entity, FinishingThen(callback)},
+                                            PaymentFor(*entity, payConfirmType), isFree);
 }
 
 FactorySpeedUpHelper::FactorySpeedUpHelper(ProductionEntity& entity) : CommonSpeedUpHelper(entity) {}
@@ -67,14 +66,14 @@ TimeSpan CooldownSpeedUpHelper::TimeTotal() const {
 }
 
 bool CooldownSpeedUpHelper::IsFree() const {
-  return Tables().SpeedUpCostDB->IsBuildingSpeedUpFree(Profile().Level->Value.Get());
+  return TheDataBase().SpeedUpCostDB->IsBuildingSpeedUpFree(TheProfile().Level->Value.Get());
 }
 
 void CooldownSpeedUpHelper::TryToSpeedUp(PayConfirmType payConfirmType,
                                          Vestra::Callback<PayResult> callback) {
   if (!IsActive()) return callback(PayResult::Cancelled);
-  Profile().CurrencyManager->TryToSpeedUpCooldown(entity->SceneId, Cost()->Count(), FinishingThen(callback),
-                                                  PaymentFor(*entity, payConfirmType));
+  TheCurrencies().TryToSpeedUpCooldown(entity->SceneId, Cost()->Count(), FinishingThen(callback),
+                                       PaymentFor(*entity, payConfirmType));
 }
 
 }  // namespace Ostrel

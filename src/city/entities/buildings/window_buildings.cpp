@@ -19,8 +19,8 @@ void FortuneWheelEntity::SetFirstState() {
   StopWatching();
   // The last step of its construction, or a friend's help, leaves a state behind that nothing else would end.
   if (IsIn(EntityStateType::Preparing) || IsIn(EntityStateType::Advertisement)) SetState({});
-  SetCouponState(Profile().Inventory->GetItemCount(ItemID::COUPON_ID) > 0);
-  couponWatch_ = Profile().Inventory->OnItemCountChanged.Add(this, &FortuneWheelEntity::OnItemCountChanged);
+  SetCouponState(TheInventory().GetItemCount(ItemID::COUPON_ID) > 0);
+  couponWatch_ = TheInventory().OnItemCountChanged.Add(this, &FortuneWheelEntity::OnItemCountChanged);
   timer = Vestra::MainController::Instance->TimerManager->MakeTimer(TimeSpan::Seconds(checkTime), true);
   timer->OnTimer.Add(this, &FortuneWheelEntity::OnTimer);
 }
@@ -38,8 +38,7 @@ void FortuneWheelEntity::OnItemCountChanged(int itemId, int count, int diff) {
 }
 
 void FortuneWheelEntity::OnTimer() {
-  if (!State() && Profile().FortuneWheelController->IsReadyToShowAd())
-    SetPlainState(EntityStateType::Advertisement);
+  if (!State() && TheFortuneWheel().IsReadyToShowAd()) SetPlainState(EntityStateType::Advertisement);
 }
 
 void FortuneWheelEntity::StopWatching() {
@@ -67,7 +66,7 @@ Ptr<BaseInputHandler> SeaOrderBoardEntity::CreateInputHandler() {
 }
 
 Ptr<IEntityTooltipController> SeaOrderBoardEntity::CreateTooltipController() {
-  return New<OrderboardTooltipController>(*this, *ProfileController::Instance->SeaOrderBoard->OrdersManager);
+  return New<OrderboardTooltipController>(*this, TheSeaOrders());
 }
 
 }  // namespace Ostrel

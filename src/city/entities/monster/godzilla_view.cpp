@@ -37,7 +37,7 @@ std::string GodzillaView::ModelName(bool isStarted, int buildStep) {
 }
 
 void GodzillaView::OnMade() {
-  QuestManager& quests = *Profile().QuestManager;
+  QuestManager& quests = TheQuests();
   questholderId = quests.GetQuestholderId(entity->Id());
   isStarted = quests.IsQuestActiveOrCanActivateQuestHolder(questholderId);
   EntityView::OnMade();
@@ -80,12 +80,9 @@ Vector2 GodzillaView::PixelPosition() const {
 Vestra::Vector2i GodzillaView::Position() const { return MapUtils::MakeIsometricFromPixels(PixelPosition()); }
 
 Vector2 GodzillaView::BoundsCenter() const {
-  return PixelPosition() -
-         Vector2(0, DUZID_HEIGHT / 2) * MapController::Instance->CameraBehaviour->ScaleFactor();
+  return PixelPosition() - Vector2(0, DUZID_HEIGHT / 2) * TheCamera().ScaleFactor();
 }
 
-Vector2 GodzillaView::BoundsSize() const {
-  return DUZID_BOUNDS * MapController::Instance->CameraBehaviour->ScaleFactor();
-}
+Vector2 GodzillaView::BoundsSize() const { return DUZID_BOUNDS * TheCamera().ScaleFactor(); }
 
 }  // namespace Ostrel

@@ -82,10 +82,10 @@ Rect EntityIsometricData::GetBounds() const {
 }
 
 bool EntityIsometricData::CanBePlaced() const {
-  return Action == MoveEntityAction::ContinuousPlacingCore || ShownMap().CanBePlacedHere(*entity, m_position);
+  return Action == MoveEntityAction::ContinuousPlacingCore || TheMap().CanBePlacedHere(*entity, m_position);
 }
 
-LockType EntityIsometricData::CheckLockType() const { return ShownMap().GetLockType(*entity, m_position); }
+LockType EntityIsometricData::CheckLockType() const { return TheMap().GetLockType(*entity, m_position); }
 
 // --- Moving
 
@@ -101,7 +101,7 @@ void EntityIsometricData::ResetPixelsPosition() {
 void EntityIsometricData::Move(Vector2i newPos, bool recalcPosPixels) {
   const IntRect cells = IntRect::EntityRect(Size(), newPos);
   const Vector3 back = PixelsOf(cells.xmin, cells.ymin), front = PixelsOf(cells.xmax + 1, cells.ymax + 1);
-  const Rect ground = ShownMap().Background->Rect;
+  const Rect ground = TheMap().Background->Rect;
   if (back.x > ground.x && front.x <= ground.Right() && back.y <= ground.Top() && front.y >= ground.y)
     SetPosition(newPos);
   if (recalcPosPixels) ResetPixelsPosition();
@@ -126,13 +126,13 @@ AxisToMove EntityIsometricData::MoveToVectorAxis(const Vector3& delta) const {
 }
 
 void EntityIsometricData::MoveWithCam(Vector2i newPos, bool softCamMove) {
-  const Vector2i seen = MapController::Instance->CameraBehaviour->IsometricPosition();
+  const Vector2i seen = TheCamera().IsometricPosition();
   if (softCamMove && (seen - newPos).Magnitude() > farFromCamera) return MoveWithCam(newPos);
   Move(newPos, true);
 }
 
 void EntityIsometricData::MoveWithCam(Vector2i newPos) {
-  MapController::Instance->CameraBehaviour->ScrollCameraTo(newPos, cameraScrollSeconds);
+  TheCamera().ScrollCameraTo(newPos, cameraScrollSeconds);
   Move(newPos, true);
 }
 

@@ -47,7 +47,7 @@ bool SpecZoneIsometricData::CanBePlaced() const {
   const Vector2i offset = m_position - zone.bPos;
   if (entity->Location != zone.loc || std::max(std::abs(offset.x), std::abs(offset.y)) > zone.rad)
     return false;
-  return ShownMap().Grid->GetIntersectedEntities(*entity).empty();
+  return TheMap().Grid->GetIntersectedEntities(*entity).empty();
 }
 
 void SpecZoneIsometricData::MoveToTarget() { MoveWithCam(SpecialZoneOf(entity->Id())->bPos, true); }

@@ -30,9 +30,6 @@ using enum MoveEntityAction;
 
 namespace {
 
-ContinuousPlacing& Row() { return *MapController::Instance->ContinuousPlacing; }
-EntityPlaceManager& Placer() { return *ShownMap().EntityPlaceManager; }
-
 void ReportPlacingPrice(const Resources& price, int entityId) {
   using namespace Vestra::AnalyticsController;
   const std::string id = std::to_string(entityId);
@@ -55,26 +52,24 @@ void EntityIsometricData::StartAction(MoveEntityAction action) {
   Action = action;
   const Ref<EntityBehaviour> shown = entity->EntityBehaviour;
   if (action == Moving && !entity->Stored()) {
-    ShownMap().RemoveFromMap(*entity);
+    TheMap().RemoveFromMap(*entity);
     if (shown && shown->EntityView) shown->EntityView->RemoveFromCulling();
   }
   oldDirection_ = m_direction;
   oldPosition_ = m_position;
   if (shown) m_pixelsPosition = shown->Object().LocalPosition();
   const bool beginsRow = CanUseContiniousPlacing() && (action == MovingFromWarehouse || action == Placing);
-  MapController::Instance->EntityActionManager->StartAction(
-      *shown, beginsRow ? ContinuousPlacingCore : action, false);
+  TheEntityActions().StartAction(*shown, beginsRow ? ContinuousPlacingCore : action, false);
   OnMoveActionStart.Raise(action, shown);
 }
 
 void EntityIsometricData::StartSelecting() {
-  if (Action == Moving && CanUseContiniousPlacing())
-    MapController::Instance->ContinuousSelecting->Init(*entity);
+  if (Action == Moving && CanUseContiniousPlacing()) TheContinuousSelecting().Init(*entity);
 }
 
 void EntityIsometricData::StartContinuousPlacing() {
   Action = ContinuousPlacingCore;
-  Row().Start(*entity);
+  TheContinuousPlacing().Start(*entity);
 }
 
 void EntityIsometricData::CancelAction() {
@@ -84,14 +79,13 @@ void EntityIsometricData::CancelAction() {
     const Ostrel::Direction direction = oldDirection_;
     SetPosition(oldPosition_);
     SetDirection(direction);
-    if (!entity->Stored()) ShownMap().SetOnMap(*entity, Position());
+    if (!entity->Stored()) TheMap().SetOnMap(*entity, Position());
   }
   OnMoveActionFinish.Raise(false, finished, entity->EntityBehaviour);
   if (finished == MovingFromWarehouse) entity->DestroyView();
   if (IsNewEntityAction(finished)) entity->Destroy();
-  if (finished == ContinuousPlacingCore) Row().Cancel();
-  if (finished == MoveEntityAction::ContinuousSelecting)
-    MapController::Instance->ContinuousSelecting->Cancel();
+  if (finished == ContinuousPlacingCore) TheContinuousPlacing().Cancel();
+  if (finished == MoveEntityAction::ContinuousSelecting) TheContinuousSelecting().Cancel();
 }
 
 // --- Applying
@@ -99,7 +93,7 @@ void EntityIsometricData::CancelAction() {
 // A second tap on the button joins the first: nothing is paid twice.
 Ptr<Job> EntityIsometricData::ApplyAction() {
   if (allowWindows_ && applying_) return applying_;
-  const Ptr<Job> job = Apply().OwnedBy(Profile());
+  const Ptr<Job> job = Apply().OwnedBy(TheProfile());
   applying_ = job;
   return job;
 }
@@ -127,30 +121,29 @@ Task<bool> EntityIsometricData::MayApply() {
     co_return false;
   }
   if (const auto lock =
-          Profile().LocationsController->GetLocationModel(ShownMap().CurrentLocation->Id).LockObject()) {
+          TheProfile().LocationsController->GetLocationModel(TheMap().CurrentLocation->Id).LockObject()) {
     MessageWindow::MakeOkMessage(Localization::Loc(lock->UnlockMessageLocKey));
     co_return false;
   }
   if (Action != Placing) co_return true;
-  const auto offer = Profile().CurrencyManager->TryToBuyResIfNotEnough(
-      Placer().CurrentPrice().value_or(Resources()), true, false);
+  const auto offer = TheCurrencies().TryToBuyResIfNotEnough(
+      TheMap().EntityPlaceManager->CurrentPrice().value_or(Resources()), true, false);
   const CanPayResult result = co_await *offer;
   if (result == CanPayResult::NotEnoughStartTutor) CancelAction();
   co_return result == CanPayResult::EnoughResources;
 }
 
 Task<bool> EntityIsometricData::PayForPlacing() {
-  const Resources price = Placer().CurrentPrice().value_or(Resources());
-  const auto payment = Profile().CurrencyManager->TryToUseResources(
-      price, PayData{PayConfirmType::WindowMode, PaymentPurpose::Shop, MoveFinishObservable().Signal(), true,
-                     true, true});
+  const Resources price = TheMap().EntityPlaceManager->CurrentPrice().value_or(Resources());
+  const auto payment = TheCurrencies().TryToUseResources(
+      price, PayData{.Purpose = PaymentPurpose::Shop, .CancelObservable = MoveFinishObservable().Signal()});
   if (co_await *payment != PayResult::Success) co_return false;
   ReportPlacingPrice(price, entity->Id());
   co_return true;
 }
 
 void EntityIsometricData::Commit() {
-  EntityController& city = *Profile().EntityController;
+  EntityController& city = OwnCity();
   const auto& decor = entity->Data->DecorData;
   const bool joins = CanUseContiniousPlacing();
   const bool beginsRow = joins && (Action == Placing || (Action == MovingFromWarehouse &&
@@ -167,7 +160,7 @@ void EntityIsometricData::Commit() {
   } else if (Action == Moving) {
     if (m_position != oldPosition_) city.EntityMove(*entity);
     if (m_direction != oldDirection_) city.EntityRotate(*entity);
-    Placer().PlaceEntity(*entity, false);
+    TheMap().EntityPlaceManager->PlaceEntity(*entity, false);
     entity->SetStored(false);
     PlaySound(!decor  ? AudioClipType::BuildingMenuClose
               : joins ? AudioClipType::RoadSetup
@@ -177,25 +170,27 @@ void EntityIsometricData::Commit() {
   } else if (Action == MovingFromWarehouse || Action == FromItem) {
     city.ApplyBuildFromWarehouse(*entity);
   } else if (Action == MoveEntityAction::ContinuousSelecting) {
-    MapController::Instance->ContinuousSelecting->Apply();
-  } else if (Action == ContinuousPlacingSub && Row().IsFromWarehouseOnly()) {
+    TheContinuousSelecting().Apply();
+  } else if (Action == ContinuousPlacingSub && TheContinuousPlacing().IsFromWarehouseOnly()) {
     Action = MovingFromWarehouse;
   }
   FinishAction(beginsRow ? ContinuousPlacingCore : None);
 }
 
 Task<> EntityIsometricData::ApplyRow() {
-  const bool fromWarehouse = Row().IsFromWarehouseOnly();
-  if (!fromWarehouse && Row().IsBuyUp()) {
+  const bool fromWarehouse = TheContinuousPlacing().IsFromWarehouseOnly();
+  if (!fromWarehouse && TheContinuousPlacing().IsBuyUp()) {
     const auto answer = New<Vestra::RequestResult<bool>>();
-    WindowManager::Instance->OpenWindowOnTop(BuyUpWindow::Data{
-        *entity, Row().Price(), Row().CountBuild(), {*answer, &Vestra::RequestResult<bool>::OnResult}});
+    TheWindows().OpenWindowOnTop(BuyUpWindow::Data{*entity,
+                                                   TheContinuousPlacing().Price(),
+                                                   TheContinuousPlacing().CountBuild(),
+                                                   {*answer, &Vestra::RequestResult<bool>::OnResult}});
     if (!co_await *answer) {
       OnContinuousPlacingResult.Raise(ContinuousPlacingResult::DoNothing);
       co_return;
     }
   }
-  const ContinuousPlacingResult result = co_await Row().Build();
+  const ContinuousPlacingResult result = co_await TheContinuousPlacing().Build();
   OnContinuousPlacingResult.Raise(result);
   if (result == ContinuousPlacingResult::CancelAction) CancelAction();
   if (result != ContinuousPlacingResult::ApplyAction) co_return;
@@ -217,8 +212,7 @@ Task<bool> EntityIsometricData::CheckAndDemolishObstaclesUnderBuilding() {
 Task<bool> EntityIsometricData::CheckAndDemolishObstaclesUnderBuilding(std::vector<Ptr<Entity>> entities) {
   std::vector<Ptr<ObstacleEntity>> obstacles;
   for (const Ptr<Entity>& placed : entities) {
-    for (const auto& found :
-         ShownMap().GetObstaclesUnderBuilding(*placed, placed->IsometricData->m_position)) {
+    for (const auto& found : TheMap().GetObstaclesUnderBuilding(*placed, placed->IsometricData->m_position)) {
       const Ptr<ObstacleEntity> obstacle = *found;
       if (std::ranges::find(obstacles, obstacle) == obstacles.end()) obstacles.push_back(obstacle);
     }

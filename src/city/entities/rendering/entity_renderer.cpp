@@ -81,7 +81,7 @@ EntityRenderer::~EntityRenderer() = default;
 
 void EntityRenderer::Destroy() {
   if (std::exchange(destroyed_, true)) return;
-  if (MapController::Instance && MapController::Instance->Map) ShownMap().Culling->RemoveFromCulling(*this);
+  if (MapController::Instance && MapController::Instance->Map) TheMap().Culling->RemoveFromCulling(*this);
   destroySubject.Send({});
   destroySubject.Complete();
   RemoveBigCollider();

@@ -162,7 +162,7 @@ std::optional<DateTime> ProductionQueueState::LastEndTime() const {
 
 int ProductionQueueState::SpeedUpCost() const {
   if (!InProgress()) return 0;
-  return DataBaseController::Instance->SpeedUpCostDB->GetSpeedUpCost(TimeLeft(), speedUpType);
+  return TheDataBase().SpeedUpCostDB->GetSpeedUpCost(TimeLeft(), speedUpType);
 }
 
 }  // namespace Ostrel

@@ -27,13 +27,9 @@ TimerState::TimerState(TimeSpan spanTime, EntityStateType stateType) : EntitySta
   MakeTimer(spanTime);
 }
 
-void TimerState::MakeTimer(DateTime endTime) {
-  Listen(ProfileController::Instance->TimerManager->MakeTimer(endTime));
-}
+void TimerState::MakeTimer(DateTime endTime) { Listen(TheProfile().TimerManager->MakeTimer(endTime)); }
 
-void TimerState::MakeTimer(TimeSpan duration) {
-  Listen(ProfileController::Instance->TimerManager->MakeTimer(duration));
-}
+void TimerState::MakeTimer(TimeSpan duration) { Listen(TheProfile().TimerManager->MakeTimer(duration)); }
 
 void TimerState::Listen(Ptr<Vestra::TimerManager::ITimer> timer) {
   Timer = std::move(timer);
@@ -107,7 +103,7 @@ EventState::EventState(Ptr<Ostrel::ClubEvent> clubEvent, DateTime endTime, std::
     : TimerState(endTime, EntityStateType::Timer),
       ClubEvent(std::move(clubEvent)),
       members(std::move(members)) {
-  AddNewMember(ProfileController::Instance->PlayerId.value(), true);
+  AddNewMember(TheProfile().PlayerId.value(), true);
 }
 
 void EventState::AddNewMember(int playerId, bool toBeginning) {
@@ -115,9 +111,7 @@ void EventState::AddNewMember(int playerId, bool toBeginning) {
   OnMembersChanged.Raise(members);
 }
 
-void EventState::HireBot() {
-  AddNewMember(ProfileController::Instance->SocialController->Bot()->PlayerId, false);
-}
+void EventState::HireBot() { AddNewMember(TheSocial().Bot()->PlayerId, false); }
 
 void DisasteringState::Resolve(int sceneId, Vestra::Callback<Ptr<EntityState>> callback) {
   data->Deactivation(sceneId, {this, [this, callback] { callback(prevState); }});

@@ -58,7 +58,7 @@ void UFOIsometricData::SetState(UFOState value) {
 bool UFOIsometricData::Enable() {
   if (!EntityIsometricData::Enable()) return false;
   listening_ = New<Listening>();
-  TutorialController& tutorials = *TutorialController::Instance;
+  TutorialController& tutorials = TheTutorials();
   if (tutorials.firstStartTutorialFinished) {
     StartFlyUfo();
   } else {
@@ -82,12 +82,12 @@ void UFOIsometricData::StartFlyUfo() {
     event.Add(*listening_, Vestra::Callback<>(this, member));
   };
   listen(entity->As<BuildingEntity>()->OnBuildStepFinished, &UFOIsometricData::OnBuildStepFinished);
-  listen(WindowManager::Instance->OnCameraStop, &UFOIsometricData::PauseOnWindowOpen);
-  listen(WindowManager::Instance->OnCameraStart, &UFOIsometricData::ResumeOnWindowOpen);
-  Bus().OnStartEvent.Add(*listening_, Vestra::Callback<int>(this, &UFOIsometricData::OnStartEvent));
-  if (Profile().Level->Value.Get() < LEVEL_TO_ACTION)
-    Profile().Level->OnLevelChanged.Add(*listening_,
-                                        Vestra::Callback<int>(this, &UFOIsometricData::OnLevelChanged));
+  listen(TheWindows().OnCameraStop, &UFOIsometricData::PauseOnWindowOpen);
+  listen(TheWindows().OnCameraStart, &UFOIsometricData::ResumeOnWindowOpen);
+  TheEvents().OnStartEvent.Add(*listening_, Vestra::Callback<int>(this, &UFOIsometricData::OnStartEvent));
+  if (TheProfile().Level->Value.Get() < LEVEL_TO_ACTION)
+    TheProfile().Level->OnLevelChanged.Add(*listening_,
+                                           Vestra::Callback<int>(this, &UFOIsometricData::OnLevelChanged));
   ChooseTask();
 }
 
@@ -129,7 +129,7 @@ void UFOIsometricData::SetFlyProgress(float t) {
 void UFOIsometricData::ChooseTask() {
   constexpr float chanceOfLongFlight = 0.01f;
   if (RandomShare() >= chanceOfLongFlight) return FlySomewhere();
-  const Map& map = ShownMap();
+  const Map& map = TheMap();
   FlyTo(RandomPoint() * static_cast<float>(map.mapSize) - Vector2::One * static_cast<float>(map.XIndent),
         soft, 1, true);
 }
@@ -150,9 +150,9 @@ void UFOIsometricData::RandomTimeAction(float seconds, Vestra::Callback<> action
 // --- Parties
 
 void UFOIsometricData::OnStartEvent(int eventId) {
-  const Ptr<ClubEvent> party = Tables().GetEventDataById(eventId);
+  const Ptr<ClubEvent> party = TheDataBase().GetEventDataById(eventId);
   if (!party || party->Type != ClubEventType::Club) return;
-  club = Profile().EntityController->GetEntityByEntityId(party->EntityId);
+  club = OwnCity().GetEntityByEntityId(party->EntityId);
   if (club) FlyToClub();
 }
 
@@ -175,7 +175,7 @@ void UFOIsometricData::EndLightShow() {
 
 void UFOIsometricData::OnLevelChanged(int level) {
   if (level < LEVEL_TO_ACTION || std::exchange(centerFlight, true)) return;
-  const Vector2 seen = CellAt(MapController::Instance->CameraBehaviour->Object().LocalPosition());
+  const Vector2 seen = CellAt(TheCamera().Object().LocalPosition());
   FlyTo(seen, soft, 1, true).OnCompleted(this, [this] {
     RandomTimeAction(WAIT_TIME_SEC, {this, [this] { FlyTo(START_POSITION, soft, 1, true); }});
   });
@@ -193,9 +193,7 @@ void UFOIsometricData::UpdatePressed(const Vector3& mousePosition) {
   if (state != UFOState::controllingByUser || !Saucer() || GameTime() < nextTimeMove) return;
   nextTimeMove = GameTime() + stepSeconds;
   const Vector2 at = Saucer()->Position().XY();
-  const Vector2 way =
-      MapController::Instance->CameraBehaviour->Object().Find<Camera>()->ScreenToWorld(mousePosition).XY() -
-      at;
+  const Vector2 way = TheCamera().Object().Find<Camera>()->ScreenToWorld(mousePosition).XY() - at;
   if (way.SquaredLength() > nearSquared) FlyTo(CellAt(at + way.Normalized() * reach), none, 0.12f, false);
 }
 
@@ -209,7 +207,7 @@ void UFOIsometricData::InpulseTo(const Vector3& acceleraion) {
 
 void UFOIsometricData::OnBuildStepFinished() {
   if (!entity->As<BuildingEntity>()->IsBuildingFinished()) return;
-  WindowManager& windows = *WindowManager::Instance;
+  WindowManager& windows = TheWindows();
   ValuesOf(windows.OnLastWindowClosed, windows).First().Subscribe(*listening_, [self = Ref(*this)] {
     self->OnFlyAway();
   });

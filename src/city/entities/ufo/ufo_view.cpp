@@ -40,10 +40,9 @@ void UfoView::OnMade() {
 }
 
 void UfoView::HideUntilTutorialEnds() {
-  if (TutorialController::Instance->firstStartTutorialFinished || DebugController::Instance->SkipTutorial)
-    return;
+  if (TheTutorials().firstStartTutorialFinished || DebugController::Instance->SkipTutorial) return;
   ViewObject->SetActive(false);
-  TutorialController::Instance->OnStartTutorFinished.Add(this, [this] { ViewObject->SetActive(true); });
+  TheTutorials().OnStartTutorFinished.Add(this, [this] { ViewObject->SetActive(true); });
 }
 
 Task<> UfoView::Preload() {

@@ -32,7 +32,7 @@ void EntityWithBorder::OnMade() {
 std::vector<Ptr<Entity>> EntityWithBorder::ShownGroup() const {
   const std::optional<int> zone = entity->Data->MapData.ForbiddenZoneId;
   std::vector<Ptr<Entity>> group;
-  for (const auto& other : Profile().EntityController->EntitiesOnCurLoc()) {
+  for (const auto& other : OwnCity().EntitiesOnCurLoc()) {
     const bool isAkin = other->Id() == entity->Id() || (zone && other->Data->MapData.ForbiddenZoneId == zone);
     if (isAkin && &*other != &*entity && other->EntityBehaviour) group.push_back(*other);
   }
@@ -113,8 +113,7 @@ void ConnectedDecorEntityView::UpdateView(const Grid& grid) { MakePiece(grid, {}
 void ConnectedDecorEntityView::MakeChildrenMeshes(ShownStep step, bool, bool visible,
                                                   std::string_view suffix) {
   const bool isInRow = IsContinuousPlacingAction(Place().Action);
-  MakePiece(isInRow ? *MapController::Instance->ContinuousPlacing->Grid : *ShownMap().Grid, step, visible,
-            suffix);
+  MakePiece(isInRow ? *TheContinuousPlacing().Grid : *TheMap().Grid, step, visible, suffix);
 }
 
 void ConnectedDecorEntityView::MakePiece(const Grid& grid, ShownStep step, bool visible,

@@ -61,23 +61,23 @@ void CitySignView::OnMade() {
   EntityView::OnMade();
   ResourcesManager& resources = *ResourcesManager::Instance;
   if (!CitySignController::Instance)
-    ResourcesManagerExt::InstantiatePrefab(resources, CitySignController::Template, &Profile().Object());
+    ResourcesManagerExt::InstantiatePrefab(resources, CitySignController::Template, &TheProfile().Object());
   renderTexture = CitySignController::CreateTexture(TEXTURE_SIZE);
   ResourcesManagerExt::InstantiatePrefab<CitySignRenderer>(resources, CitySignRenderer::Template,
                                                            ViewObject.Get())
       ->Init(*this, *renderTexture);
 
-  Profile().OnCityRenamed.Add(this, &CitySignView::Render);
-  Profile().Population->OnCurrentPopulationChange.Add(this, &CitySignView::Render);
+  TheProfile().OnCityRenamed.Add(this, &CitySignView::Render);
+  TheProfile().Population->OnCurrentPopulationChange.Add(this, &CitySignView::Render);
   Localization::CurrentLanguage().SkipCurrent().Subscribe(this, &CitySignView::Render);
   Window::OnLost().Add(this, &CitySignView::Render);
   Render();
 }
 
 void CitySignView::Render() {
-  const Ptr<Friend> host = ShownMap().IsFriend ? FriendProfileController::Instance->Friend : nullptr;
-  CitySignController::Instance->Render(*renderTexture, host ? host->CityName : Profile().CityName,
-                                       host ? host->MaxPopulation : Profile().Population->Current());
+  const Ptr<Friend> host = TheMap().IsFriend ? FriendProfileController::Instance->Friend : nullptr;
+  CitySignController::Instance->Render(*renderTexture, host ? host->CityName : TheProfile().CityName,
+                                       host ? host->MaxPopulation : TheProfile().Population->Current());
 }
 
 }  // namespace Ostrel

@@ -134,7 +134,7 @@ void EntityView::UpdateView(MoveEntityAction entityAction, bool visible) {
   modelPrefix.clear();
   const auto& decor = entity->Data->DecorData;
   if (decor && decor->Type == DecorType::Obstacle) {
-    modelPrefix = Profile().IsWinter ? "Entities/Obstacles/Winter/" : "Entities/Obstacles/";
+    modelPrefix = TheProfile().IsWinter ? "Entities/Obstacles/Winter/" : "Entities/Obstacles/";
     const auto [renderer, shown] = RendererOfKind<ObstacleRenderer>(visible);
     renderer.UpdateView(modelPrefix, Model, shown);
   } else {
@@ -226,15 +226,15 @@ MinMax EntityView::CullingBounds() const { return Renderer->CullingBounds(); }
 void EntityView::AddtoCulling() {
   if (entity->Data->ViewData.RenderType == RenderType::render3d) return;
   if (IsArrivingAction(Place().Action)) Renderer->OnCullingVisible(true);
-  if (Place().Action == MoveEntityAction::None) ShownMap().Culling->AddToCulling(*Renderer);
+  if (Place().Action == MoveEntityAction::None) TheMap().Culling->AddToCulling(*Renderer);
 }
 
-void EntityView::OnLoadedRenderer() { ShownMap().Culling->UpdateCulling(*Renderer, true); }
-void EntityView::RemoveFromCulling() { ShownMap().Culling->RemoveFromCulling(*Renderer); }
+void EntityView::OnLoadedRenderer() { TheMap().Culling->UpdateCulling(*Renderer, true); }
+void EntityView::RemoveFromCulling() { TheMap().Culling->RemoveFromCulling(*Renderer); }
 
 // What the player holds would vanish when its old place leaves the screen.
 void EntityView::UpdateEntityCullingSystem(EntityRenderer& renderer) {
-  if (Place().Action == MoveEntityAction::None) ShownMap().Culling->UpdateCulling(renderer, false);
+  if (Place().Action == MoveEntityAction::None) TheMap().Culling->UpdateCulling(renderer, false);
 }
 
 // --- Colours
@@ -281,10 +281,10 @@ bool EntityView::PlacementColliderEquals(const platform::Collider& collider) con
 void EntityView::OnEntityStateChanged(const Ptr<EntityState>& newState) {
   OnViewStateChange.Raise(newState, entityBehaviour);
   if (!newState) return;
-  const bool isOwn = !ShownMap().IsFriend;
+  const bool isOwn = !TheMap().IsFriend;
   auto* const preparing = dynamic_cast<PreparingState*>(newState.Get());
   if (isOwn && preparing && preparing->PreparingType == PreparingType::Demolishing) {
-    if (!ShownMap().IsExpedition())
+    if (!TheMap().IsExpedition())
       Renderer->MakeAnim({.model = std::string(PATH_TRACTOR), .simpleModel = true});
   } else if (preparing) {
     preparing->OnPrepared.Add(this, [this] { Renderer->SetColor(Color::White); });
@@ -385,8 +385,7 @@ void EntityView::StopAnimation(const Ptr<EntityState>& newState) {
 void EntityView::OnOnMoveActionStart(MoveEntityAction) {
   SetActionSortingOrder();
   if (expansionWatch_) expansionWatch_->Cut();
-  expansionWatch_ =
-      Profile().ExpansionsManager->OnExpansionUnlocked.Add(this, &EntityView::OnExpansionUnlocked);
+  expansionWatch_ = TheExpansions().OnExpansionUnlocked.Add(this, &EntityView::OnExpansionUnlocked);
   entityTweens->MoveActionStart(*Renderer);
   CheckColorTint(Place().CanBePlaced());
   Renderer->AddBigCollider();
@@ -439,7 +438,7 @@ void EntityView::SpawnParticles() const {
 }
 
 void EntityView::OnLongClickProgress(float progress) {
-  if (ShownMap().IsFriend) return;
+  if (TheMap().IsFriend) return;
   if (!progressBar) {
     progressBar = ResourcesManagerExt::InstantiatePrefab<ProgressBar>(
         *ResourcesManager::Instance, ProgressBar::GetPrefabPath(*entity), &entityBehaviour->Object());

@@ -77,7 +77,7 @@ void EntityViewWithMultipleRenderers::AddRenderer(const Part& part, bool visible
   renderer->SetAlpha(Renderer->Alpha());
   renderer->SetCullingEnabled(Renderer->IsCullingEnabled());
   renderer->SetVisible(Renderer->IsVisible());
-  ShownMap().Culling->AddToCulling(*renderer);
+  TheMap().Culling->AddToCulling(*renderer);
 }
 
 void EntityViewWithMultipleRenderers::RemoveRenderers() {
@@ -156,7 +156,7 @@ void FarmView::FollowGrowth() {
     Renderer->SetColor(Lerp(Color::White, sprouting, static_cast<float>(left)).WithAlpha(Renderer->Alpha()));
   }
   if (!grows) return;
-  timer = Profile().TimerManager->MakeTimer(
+  timer = TheProfile().TimerManager->MakeTimer(
       TimeToNextStage(crop->Time, growing->TimeLeft(), crop->ProgressFrames));
   timer->OnTimer.Add(this, &FarmView::FollowGrowth);
 }

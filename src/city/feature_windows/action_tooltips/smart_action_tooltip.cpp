@@ -42,7 +42,7 @@ void ScrollInto(const Rect& room, const Rect& area) {
                        std::min(0.f, area.y - room.y) + std::max(0.f, area.Top() - room.Top()));
   if (beyond == Vector2()) return;
   const Vector3 goal = MapUtils::MakeWorldFromCanvasRect(beyond);
-  MapController::Instance->CameraBehaviour->ConstSpeedScrollCameraTo(goal.x, goal.y);
+  TheCamera().ConstSpeedScrollCameraTo(goal.x, goal.y);
 }
 
 }  // namespace
@@ -60,7 +60,7 @@ void SmartActionTooltip::Init(Ostrel::Entity& shown) {
   struct Ties final : Counted {};
   untilClose_ = New<Ties>();
   shown.OnEntityStateChanged.Add(untilClose_, [self] { self->Close(); });
-  WindowManager::Instance->OnWindowOpened.Add(untilClose_, [self] { self->Close(); });
+  TheWindows().OnWindowOpened.Add(untilClose_, [self] { self->Close(); });
   MapInput().OnMapClick.Add(untilClose_, [self](const Ref<IMapObject>& clicked) {
     if (self->Opened() && clicked != self->entity->EntityBehaviour) self->Close();
   });
@@ -122,14 +122,12 @@ void NoRoadTooltip::Init(Ostrel::Entity& shown) {
   OnLateUpdate();
 
   // It lets the hand of the one before it fade first.
-  if (TooltipController::Instance->ActionTooltipController->CurrentTooltipType() ==
-      ActionTooltipType::NoRoad) {
+  if (TheActionTooltips().CurrentTooltipType() == ActionTooltipType::NoRoad) {
     const auto hand = handAnimation->FindBelow<platform::Animator>();
     InSeconds(DELAY_BETWEEN_HAND_ANIMATIONS, hand, [hand, speed = hand->Speed()] { hand->SetSpeed(speed); });
     hand->SetSpeed(0);
   }
-  TooltipController::Instance->ActionTooltipController->OnExpansionTooltipStartOpening.Add(
-      untilClose_, [self = Ref(*this)] { self->Close(); });
+  TheActionTooltips().OnExpansionTooltipStartOpening.Add(untilClose_, [self = Ref(*this)] { self->Close(); });
 }
 
 void NoRoadTooltip::OnLateUpdate() {

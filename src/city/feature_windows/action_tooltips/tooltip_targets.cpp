@@ -34,7 +34,7 @@ void SetPlacingText(ActionTooltip& tooltip, const Entity& entity, const std::str
     tooltip.SetInfo(name);
     return tooltip.SetPrice(TheMap().EntityPlaceManager->CurrentPrice().value_or(Resources()));
   }
-  const int stored = ProfileController::Instance->EntityController->CountEntitiesAtWarehouse(entity.Id());
+  const int stored = OwnCity().CountEntitiesAtWarehouse(entity.Id());
   tooltip.SetInfo(stored > 1
                       ? Localization::LocEx("#OBJECT_COUNT", JsonObject{{"object", name}, {"count", stored}})
                       : name);
@@ -53,7 +53,7 @@ EntityTooltipTarget::EntityTooltipTarget(EntityBehaviour& entityBehaviour)
     : entityBehaviour(entityBehaviour) {}
 
 Ref<ActionTooltip> EntityTooltipTarget::CreateTooltip(ActionTooltipType type) {
-  return CreateTooltip(type, *TooltipController::Instance->ActionTooltipController->GetTooltipPrefab(type));
+  return CreateTooltip(type, *TheActionTooltips().GetTooltipPrefab(type));
 }
 
 Ref<ActionTooltip> EntityTooltipTarget::CreateTooltip(ActionTooltipType type, const ActionTooltip& prefab) {
@@ -68,7 +68,7 @@ Ref<ActionTooltip> ExpansionTooltipTarget::CreateTooltip(ActionTooltipType, cons
   constexpr float toMiddleOfLand = 12 * MapUtils::TileHalfSizeY;
   ActionTooltip& tooltip = MakeTooltipOf(prefab);
   if (auto* offer = dynamic_cast<BuyExpansionTooltip*>(&tooltip)) {
-    const auto cost = ProfileController::Instance->ExpansionsManager->GetExpansionCostData(id);
+    const auto cost = TheExpansions().GetExpansionCostData(id);
     const bool canBeCheaper = cost && cost->Cash > 1;
     const auto sale = ThePromotions().Find<ExpansionSalePromotion>(
         [&](const Promotion& one) { return canBeCheaper && one.Status() == PromotionStatus::started; });

@@ -8,6 +8,7 @@
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
+#include "city/feature_windows/quests/quests_window.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/map/input/camera_behaviour.h"
 #include "city/map/map.h"
@@ -16,7 +17,6 @@
 #include "city/profile/profile_controller.h"
 #include "city/quests/quest_manager.h"
 #include "city/tutorials/tutorial_controller.h"
-#include "city/windows/quests/quests_window.h"
 #include "city/windows/window_parts.h"
 #include "platform/draw/world/camera.h"
 #include "platform/object/described.h"
@@ -29,7 +29,7 @@ namespace Ostrel {
 using namespace platform;
 
 void ScrollCameraBeside(const Entity& building) {
-  CameraBehaviour& view = *MapController::Instance->CameraBehaviour;
+  CameraBehaviour& view = TheCamera();
   const Vector3 place = MapUtils::MakePixelsFromIsometric(building.IsometricData->Position());
   view.ScrollCameraTo(place.x + view.Camera().VisibleWorld().width / 4, place.y, 0.5f);
 }
@@ -68,13 +68,13 @@ DESCRIBE(MayorUpWindow) {
 void MayorUpWindow::Init(const Ptr<Entity>& house) {
   entity = house;
   ScrollCameraBeside(*house);
-  next_ = DataBaseController::Instance->GetEntityData(house->Data->BuildingData->Upgrade.value().ToEntityId);
+  next_ = TheDataBase().GetEntityData(house->Data->BuildingData->Upgrade.value().ToEntityId);
   const EntityUnlockData& lock = next_->UnlockData;
   nextElement->Init(*next_);
   curElement->Init(*house->Data);
   cashField->SetText(lock.UnlockCost ? std::to_string(*lock.UnlockCost) : "");
   nextLevelField->SetText(Localization::LocEx("#FB_FEED_LEVEL_UP_CAPTION", lock.Level.value_or(0)));
-  ShowLock(!CityOf(false).IsEntityUnlocked(next_->Id, true));
+  ShowLock(!OwnCity().IsEntityUnlocked(next_->Id, true));
 }
 
 void MayorUpWindow::ShowLock(bool isLocked) {
@@ -85,14 +85,14 @@ void MayorUpWindow::ShowLock(bool isLocked) {
 }
 
 void MayorUpWindow::OnClickUnlockUpgrade() {
-  CityOf(false).TryToUnlockEntityByCash(next_->Id, {this, [this](PayResult result) {
-                                                      if (result == PayResult::Success) ShowLock(false);
-                                                    }});
+  OwnCity().TryToUnlockEntityByCash(next_->Id, {this, [this](PayResult result) {
+                                                  if (result == PayResult::Success) ShowLock(false);
+                                                }});
 }
 
 void MayorUpWindow::OnClickUpgrade() {
   ButtonUpgarde->SetInteractable(false);
-  CityOf(false).UpgradeEntity(entity->SceneId);
+  OwnCity().UpgradeEntity(entity->SceneId);
   Close();
 }
 
@@ -112,9 +112,8 @@ void UnlockMapObjectWindow::Init(const Ptr<Entity>& building) {
   bottomText->SetText(need.unlockNeed);
   unlockLevel->SetText(lock.Level ? std::to_string(*lock.Level) : "");
   unlockCost->SetText(lock.UnlockCost ? std::to_string(*lock.UnlockCost) : "");
-  SetShown(*unlockButton, lock.UnlockCost && !CityOf(false).IsEntityUnlocked(*row_, false));
-  SetShown(*showButton,
-           lock.NeedBuilding && ProfileController::Instance->Level->Value.Get() >= lock.Level.value_or(0));
+  SetShown(*unlockButton, lock.UnlockCost && !OwnCity().IsEntityUnlocked(*row_, false));
+  SetShown(*showButton, lock.NeedBuilding && TheProfile().Level->Value.Get() >= lock.Level.value_or(0));
   IconsManager::SetWaitAssetToImage(*logo, row_->IconSmallPreview());
   unlockButton->OnClick.Add(this, &UnlockMapObjectWindow::Unlock);
   showButton->OnClick.Add(this, &UnlockMapObjectWindow::ShowNeededBuilding);
@@ -125,14 +124,14 @@ std::optional<TrackData> UnlockMapObjectWindow::GetTrackData() const {
 }
 
 void UnlockMapObjectWindow::Unlock() {
-  CityOf(false).TryToUnlockEntityByCash(row_->Id, {this, [this](PayResult result) {
-                                                     if (result == PayResult::Success) Close();
-                                                   }});
+  OwnCity().TryToUnlockEntityByCash(row_->Id, {this, [this](PayResult result) {
+                                                 if (result == PayResult::Success) Close();
+                                               }});
 }
 
 void UnlockMapObjectWindow::ShowNeededBuilding() {
   Close();
-  TutorialController::Instance->EntityShow(row_->UnlockData.NeedBuilding.value());
+  TheTutorials().EntityShow(row_->UnlockData.NeedBuilding.value());
 }
 
 // --- The fire station
@@ -143,22 +142,20 @@ DESCRIBE(RescueStationWindow) {
 }
 
 void RescueStationWindow::Init(const Ptr<Entity>& building) {
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   const std::optional<UpgradeData>& upgrade = building->Data->BuildingData->Upgrade;
   const bool isAhead =
       upgrade && upgrade->QuestId && !player.QuestManager->IsQuestFinished(*upgrade->QuestId);
   upgradePanel->SetActive(isAhead);
   if (!isAhead) return;
-  const int level =
-      DataBaseController::Instance->GetEntityData(upgrade->ToEntityId)->UnlockData.Level.value_or(0);
+  const int level = TheDataBase().GetEntityData(upgrade->ToEntityId)->UnlockData.Level.value_or(0);
   const bool isTooEarly = player.Level->Value.Get() < level;
   SetShown(*upgradeRequirementText, isTooEarly);
   upgradeRequirementText->Set({"#FIRE_STATION_LEVEL_LOCK", level});
   upgradeButton->SetInteractable(!isTooEarly);
   upgradeButton->OnClick.Add(this, [this, target = upgrade->ToEntityId] {
     Close();
-    QuestsWindow::OpenWindow(
-        DataBaseController::Instance->QuestsDB->GetQuestHolderIdByEntityId(target).value());
+    QuestsWindow::OpenWindow(TheDataBase().QuestsDB->GetQuestHolderIdByEntityId(target).value());
   });
 }
 

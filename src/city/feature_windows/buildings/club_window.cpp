@@ -62,8 +62,8 @@ void EventPanelBehaviour::Init(int id, const ClubEvent& event, int index) {
   Id = id;
   Index = index;
   TitleJob->SetText(TextOfParty(event, Format("_JOB_{}", index)));
-  if (id == ProfileController::Instance->PlayerId) return ShowPlayer();
-  const Ptr<Friend> guest = ProfileController::Instance->SocialController->GetFriendById(id);
+  if (id == TheProfile().PlayerId) return ShowPlayer();
+  const Ptr<Friend> guest = TheSocial().GetFriendById(id);
   SetShown(*Name, static_cast<bool>(guest));  // he may be no friend any more
   if (!guest) return;
   Name->SetText(guest->Name());
@@ -71,7 +71,7 @@ void EventPanelBehaviour::Init(int id, const ClubEvent& event, int index) {
 }
 
 void EventPanelBehaviour::ShowPlayer() {
-  ProfileController& player = *ProfileController::Instance;
+  ProfileController& player = TheProfile();
   Name->SetText(Localization::Loc("#ME"));
   Avatar->SetAvatar(player.Avatar());
   const Ref<SocialController> social = player.SocialController;
@@ -92,7 +92,7 @@ DESCRIBE(EventWindowBehaviour) {
 
 void EventWindowBehaviour::Init(const Ptr<ClubEntity>& club) {
   entity = club;
-  clubEventData = DataBaseController::Instance->GetEventDataByBuildingId(club->Id());
+  clubEventData = TheDataBase().GetEventDataByBuildingId(club->Id());
   if (!clubEventData) Raise("The club {} has no party", club->Id());
   club->OnEntityStateChanged.Add(this, &EventWindowBehaviour::Refresh);
   IconsManager::Instance->SetItemIconToImage(*Item, clubEventData->Bonus->ItemId);
@@ -173,8 +173,7 @@ int EventWindowBehaviour::BotPrice() const {
 }
 
 int EventWindowBehaviour::GetSpeedUpCost() const {
-  return DataBaseController::Instance->SpeedUpCostDB->GetSpeedUpCost(eventState->TimeLeft(),
-                                                                     SpeedUpCostType::events);
+  return TheDataBase().SpeedUpCostDB->GetSpeedUpCost(eventState->TimeLeft(), SpeedUpCostType::events);
 }
 
 void EventWindowBehaviour::UpdateSpeedUpCost() {
@@ -190,7 +189,7 @@ void EventWindowBehaviour::StartEvent() {
     club->InitEvent(party, Vestra::LocalTimeAfter(party->Time), {}, true);
     PlayCitySound(sound);
   };
-  ProfileController::Instance->CurrencyManager->TryToBuyStartEvent(clubEventData->Id, {entity, onPaid});
+  TheCurrencies().TryToBuyStartEvent(clubEventData->Id, {entity, onPaid});
 }
 
 // The party may end while he buys the diamonds for it.
@@ -204,16 +203,16 @@ void EventWindowBehaviour::SpeedUp() {
     party->FinishTimer();
     if (window) window->Close();
   };
-  ProfileController::Instance->CurrencyManager->TryToBuySpeedUpEvent(
-      entity->SceneId, clubEventData->Id, GetSpeedUpCost(), {eventState, onPaid}, UntilPartyEnds(*entity));
+  TheCurrencies().TryToBuySpeedUpEvent(entity->SceneId, clubEventData->Id, GetSpeedUpCost(),
+                                       {eventState, onPaid}, UntilPartyEnds(*entity));
 }
 
 void EventWindowBehaviour::HireBot() {
   const auto onPaid = [party = Ref(*eventState)](PayResult paid) {
     if (paid == PayResult::Success) party->HireBot();
   };
-  ProfileController::Instance->CurrencyManager->TryToBuyEventBot(
-      clubEventData->Id, BotPrice(), {eventState, onPaid}, UntilPartyEnds(*entity));
+  TheCurrencies().TryToBuyEventBot(clubEventData->Id, BotPrice(), {eventState, onPaid},
+                                   UntilPartyEnds(*entity));
 }
 
 void EventWindowBehaviour::CallFriend() {

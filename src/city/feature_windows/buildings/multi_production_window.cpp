@@ -42,22 +42,19 @@ void ProductionIncomingItem::Init(Ptr<Resource> need) {
   SetShown(*buyButton, static_cast<bool>(price));
   if (price) cashCount->SetText(Localization::LocNumber(price->Count()));
   showButton->OnClick.Add(this, &ProductionIncomingItem::OnShowClick);
-  buyButton->OnClick.Add(this,
-                         [id] { ProfileController::Instance->CurrencyManager->TryToBuyItem(id, 1, false); });
-  ProfileController::Instance->Inventory->OnItemCountChanged.Add(this, &ProductionIncomingItem::UpdateData);
+  buyButton->OnClick.Add(this, [id] { TheCurrencies().TryToBuyItem(id, 1, false); });
+  TheInventory().OnItemCountChanged.Add(this, &ProductionIncomingItem::UpdateData);
   UpdateData();
 }
 
 void ProductionIncomingItem::UpdateData() {
-  const int held = ProfileController::Instance->Inventory->GetItemCount(resource->ItemId);
+  const int held = TheInventory().GetItemCount(resource->ItemId);
   for (const auto& piece : enoughPanel) piece->SetActive(held >= resource->Count());
   notEnoughPanel->SetActive(held < resource->Count());
   count->SetText(Format("{}/{}", held, resource->Count()));
 }
 
-void ProductionIncomingItem::OnShowClick() {
-  TutorialController::Instance->StartResourceTutorial(resource->ResourceType());
-}
+void ProductionIncomingItem::OnShowClick() { TheTutorials().StartResourceTutorial(resource->ResourceType()); }
 
 // --- The window
 
@@ -67,7 +64,7 @@ DESCRIBE(MultiProductionWindow) {
 }
 
 void MultiProductionWindow::Open(BusinessEntity& building) {
-  Ostrel::WindowManager::Instance->OpenWindowOnTop(PREFAB_PATH, Ptr(building), true);
+  TheWindows().OpenWindowOnTop(PREFAB_PATH, Ptr(building), true);
 }
 
 void MultiProductionWindow::Init(const Ptr<BusinessEntity>& building) {
@@ -79,8 +76,7 @@ void MultiProductionWindow::Init(const Ptr<BusinessEntity>& building) {
   startButton->OnClick.Add(this, &MultiProductionWindow::StartProduction);
   closeButton->OnClick.Add(this, [this] { Close(); });
   if (production) ShowProduction();
-  ProfileController::Instance->Inventory->OnItemCountChanged.Add(this,
-                                                                 &MultiProductionWindow::UpdateStartButton);
+  TheInventory().OnItemCountChanged.Add(this, &MultiProductionWindow::UpdateStartButton);
   entity->OnEntityStateChanged.Add(this, &MultiProductionWindow::UpdateStartButton);
   UpdateStartButton();
 }
@@ -91,7 +87,7 @@ Ptr<Production> MultiProductionWindow::PickProduction() const {
   if (const Ptr<Production> kept = all.Find(Preferences().GetInt(CurrProductionIdKey))) return kept;
   std::vector<Ptr<Production>> open;
   for (const auto& [id, one] : all) {
-    if (one->Level <= ProfileController::Instance->Level->Value.Get()) open.push_back(one);
+    if (one->Level <= TheProfile().Level->Value.Get()) open.push_back(one);
   }
   if (open.empty()) return {};
   const Ptr<Production> drawn = open[RandomInt(0, static_cast<int>(open.size()))];
@@ -114,9 +110,7 @@ void MultiProductionWindow::ShowProduction() {
 // The HUD's button leads here also while the boats are out.
 void MultiProductionWindow::UpdateStartButton() {
   const bool isIdle = !entity->State() || entity->IsIn(EntityStateType::Waiting);
-  startButton->SetInteractable(
-      isIdle && production &&
-      ProfileController::Instance->CurrencyManager->HaveResources(*production->Incoming));
+  startButton->SetInteractable(isIdle && production && TheCurrencies().HaveResources(*production->Incoming));
 }
 
 void MultiProductionWindow::StartProduction() {
@@ -127,7 +121,7 @@ void MultiProductionWindow::StartProduction() {
     Preferences().Flush();
     if (window) window->Close();
   };
-  ProfileController::Instance->CurrencyManager->TryToUseResources(*production->Incoming, {entity, onPaid});
+  TheCurrencies().TryToUseResources(*production->Incoming, {entity, onPaid});
 }
 
 }  // namespace Ostrel

@@ -54,18 +54,18 @@ DESCRIBE(ReskinWindow) {
 }
 
 void ReskinWindow::OpenInPlaceOfCurrent(Entity& building) {
-  Ostrel::WindowManager::Instance->OpenWindowOnTop(PREFAB_PATH, ReskinWindowData(building, false), true);
+  TheWindows().OpenWindowOnTop(PREFAB_PATH, ReskinWindowData(building, false), true);
 }
 
 void ReskinWindow::Offer(Button& skinButton, Entity& building) {
-  SetShown(skinButton, ProfileController::Instance->SkinsController->CanReskin(building));
+  SetShown(skinButton, TheProfile().SkinsController->CanReskin(building));
   skinButton.OnClick.Add(building, [building = Ref(building)] { OpenInPlaceOfCurrent(*building); });
 }
 
 void ReskinWindow::Init(const ReskinWindowData& given) {
   data = given;
   const Entity& building = *data->entity;
-  SkinsController& skins = *ProfileController::Instance->SkinsController;
+  SkinsController& skins = *TheProfile().SkinsController;
   selectedSkinData = building.SkinData();
   AddItem({});
   if (selectedSkinData) AddItem(selectedSkinData);
@@ -93,7 +93,7 @@ void ReskinWindow::OnSkinSelected(ReskinItem& item) {
 
 void ReskinWindow::Choose() {
   Entity& building = *data->entity;
-  SkinsController& skins = *ProfileController::Instance->SkinsController;
+  SkinsController& skins = *TheProfile().SkinsController;
   if (selectedSkinData && selectedSkinData != building.SkinData()) skins.SetSkin(building, selectedSkinData);
   if (!selectedSkinData && building.SkinData()) skins.RemoveSkin(building);
   if (data->isLocationBuildingWindow) building.EntityBehaviour->EntityView->RemoveFromCulling();

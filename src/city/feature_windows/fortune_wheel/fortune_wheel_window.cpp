@@ -32,8 +32,6 @@ constexpr std::string_view BIG_ITEM_ICON_PATH = "Sprite/Awards/FortuneWheel/big/
 constexpr std::string_view WHEEL_ITEM_ICON_PATH = "Sprite/Awards/FortuneWheel/",
                            WHEEL_ITEM_ICON_SUFFIX = "_fw";
 
-FortuneWheelController& Wheel() { return *ProfileController::Instance->FortuneWheelController; }
-
 void SetAwardIcon(const FortuneWheelAward& award, Image& image) {
   if (award.awardType == FortuneWheelAwardType::item) {
     IconsManager::Instance->SetItemIconToImage(image, award.ItemId, WHEEL_ITEM_ICON_PATH,
@@ -60,63 +58,63 @@ void FortuneWheelWindow::Init() {
   RotationHelper->OnStopSpin.Add(this, &Self::PresentPrize);
   Rules->OnClosed.Add(this, &Self::OnRulesClosed);
   AdButton->OnClick.Add(this, &Self::OnAdButton);
-  Wheel().OnRefreshWheelWindow.Add(this, &Self::OnRefreshWheelWindow);
-  Wheel().OnSpinWheelFinished.Add(this, &Self::OnSpinWheelFinished);
-  Wheel().OnShowAdComplete.Add(this, &Self::OnShowAdComplete);
-  if (RefreshWheelData() && !Wheel().IsUpdatingData) return;
+  TheFortuneWheel().OnRefreshWheelWindow.Add(this, &Self::OnRefreshWheelWindow);
+  TheFortuneWheel().OnSpinWheelFinished.Add(this, &Self::OnSpinWheelFinished);
+  TheFortuneWheel().OnShowAdComplete.Add(this, &Self::OnShowAdComplete);
+  if (RefreshWheelData() && !TheFortuneWheel().IsUpdatingData) return;
   Loader->SetActive(true);
   CloseOnClickFree = false;
-  Wheel().UpdateData();
+  TheFortuneWheel().UpdateData();
 }
 
 // A prize that was not confirmed is the player's all the same.
 void FortuneWheelWindow::OnClose() {
   RotationHelper->OnClose();
   ResetTimer();
-  Wheel().ApplyCurAward();
+  TheFortuneWheel().ApplyCurAward();
 }
 
 // --- What it shows
 
 bool FortuneWheelWindow::RefreshWheelData() {
   RefreshTicketCount();
-  const bool hasTicket = Wheel().GetTicketItemCount() > 0;
-  CashText->SetText(hasTicket ? "" : Localization::LocNumber(Wheel().GetCashPrice()));
+  const bool hasTicket = TheFortuneWheel().GetTicketItemCount() > 0;
+  CashText->SetText(hasTicket ? "" : Localization::LocNumber(TheFortuneWheel().GetCashPrice()));
   SetShown(*CashIcon, !hasTicket);
   SetShown(*TicketIcon, hasTicket);
   RefreshShowAdData();
   Loader->SetActive(false);
   RefreshSectors();
-  if (Wheel().GetSectorsCount() == 0) return false;
+  if (TheFortuneWheel().GetSectorsCount() == 0) return false;
   ShowRules();
   return true;
 }
 
 void FortuneWheelWindow::RefreshTicketCount() {
-  Utils::SetCounterColorsWithOutline(*TicketText, Wheel().GetTicketItemCount(), Wheel().GetTicketItemLimit(),
-                                     false, false);
+  Utils::SetCounterColorsWithOutline(*TicketText, TheFortuneWheel().GetTicketItemCount(),
+                                     TheFortuneWheel().GetTicketItemLimit(), false, false);
 }
 
 void FortuneWheelWindow::RefreshSectors() {
   for (int sector = 0; const auto& icon : SectorsIconList) {
-    const auto award = Wheel().GetSectorAward(sector++);
+    const auto award = TheFortuneWheel().GetSectorAward(sector++);
     SetShown(*icon, award.has_value());
     if (award) SetAwardIcon(*award, *icon);
   }
   for (int sector = 0; const auto& text : SectorsTextList) {
-    const auto award = Wheel().GetSectorAward(sector++);
+    const auto award = TheFortuneWheel().GetSectorAward(sector++);
     text->SetText(award ? Format("+{}", award->count) : "");
   }
 }
 
 void FortuneWheelWindow::RefreshShowAdData() {
-  const bool isOffered = Wheel().CurrentAdsCount() > 0;
+  const bool isOffered = TheFortuneWheel().CurrentAdsCount() > 0;
   SetShown(*AdButton, isOffered);
   AdButton->SetInteractable(true);
   AdWaitPanel->SetActive(!isOffered);
   ResetTimer();
   if (isOffered) return;
-  Timer = ProfileController::Instance->TimerManager->MakeTimer(Wheel().NextAdTime());
+  Timer = TheProfile().TimerManager->MakeTimer(TheFortuneWheel().NextAdTime());
   Timer->OnTimer.Add(this, [this] {
     if (!isBlocked) RefreshWheelData();
   });
@@ -134,7 +132,7 @@ void FortuneWheelWindow::OnRefreshWheelWindow() {
 }
 
 void FortuneWheelWindow::ShowRules() {
-  if (Wheel().IsFirstWheel && Rules->TryShow()) isBlocked = true;
+  if (TheFortuneWheel().IsFirstWheel && Rules->TryShow()) isBlocked = true;
 }
 
 void FortuneWheelWindow::OnRulesClosed() {
@@ -163,9 +161,9 @@ void FortuneWheelWindow::AllowLeaving(bool allowed) {
 
 void FortuneWheelWindow::OnSpin() {
   if (isBlocked) return;
-  Wheel().Spin({this, [this](bool isAsked) {
-                  if (isAsked) StartSpin();
-                }});
+  TheFortuneWheel().Spin({this, [this](bool isAsked) {
+                            if (isAsked) StartSpin();
+                          }});
 }
 
 void FortuneWheelWindow::StartSpin() {
@@ -176,8 +174,9 @@ void FortuneWheelWindow::StartSpin() {
 
 void FortuneWheelWindow::OnSpinWheelFinished() {
   constexpr int anywhere = -1;
-  RotationHelper->SetTargetSector(Wheel().CurrentSectorId != 0 ? Wheel().CurrentSectorId : anywhere);
-  if (const auto award = Wheel().GetCurAward()) SetPrizeIcon(award->ToResource());
+  RotationHelper->SetTargetSector(TheFortuneWheel().CurrentSectorId != 0 ? TheFortuneWheel().CurrentSectorId
+                                                                         : anywhere);
+  if (const auto award = TheFortuneWheel().GetCurAward()) SetPrizeIcon(award->ToResource());
 }
 
 // --- A film
@@ -187,9 +186,9 @@ void FortuneWheelWindow::OnAdButton() {
   Loader->SetActive(true);
   AdButton->SetInteractable(false);
   CloseOnClickFree = false;
-  if (Vestra::MainController::Instance->ShowAdManager->IsReady()) return Wheel().ShowAd();
+  if (TheAds().IsReady()) return TheFortuneWheel().ShowAd();
   MessageWindow::MakeOkMessage(Localization::Loc("#MOBILE_FORTUNE_RULES_NOT_ADV_TEXT_1"),
-                               {Wheel(), &FortuneWheelController::RequestAdAward});
+                               {TheFortuneWheel(), &FortuneWheelController::RequestAdAward});
 }
 
 void FortuneWheelWindow::OnShowAdComplete(Ptr<Resource> singleAward) {
@@ -225,7 +224,7 @@ void FortuneWheelWindow::PresentPrize() {
 
 void FortuneWheelWindow::OnPrizeOk() {
   if (!isBlocked) return;
-  Wheel().ApplyCurAward();
+  TheFortuneWheel().ApplyCurAward();
   AllowLeaving(true);
   RefreshWheelData();
   popping_->Stop();

@@ -26,7 +26,7 @@ DESCRIBE(FortuneWheelRules) {
 }
 
 bool FortuneWheelRules::TryShow() {
-  ClientVars& vars = *ProfileController::Instance->ClientVars;
+  ClientVars& vars = TheClientVars();
   if (vars.GetInt(CLIENT_VARS_KEY) == 1) return false;
   vars.SaveVar(CLIENT_VARS_KEY, 1);
   Object().SetActive(true);
@@ -130,7 +130,7 @@ void FortuneWheelRewardWindow::LoadPrefabs() {
 void FortuneWheelRewardWindow::OkButton() {
   if (std::exchange(needTutorial, false)) {
     WindowManager->LastWindowClosedObservable().Take(1).Subscribe(
-        TutorialController::Instance, [] { TutorialController::Instance->StartShowBuilding(kWheel); });
+        TutorialController::Instance, [] { TheTutorials().StartShowBuilding(kWheel); });
   }
   Close();
 }

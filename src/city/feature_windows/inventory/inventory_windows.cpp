@@ -3,11 +3,11 @@
 #include "city/config/languages/localization.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/inventory.h"
+#include "city/feature_windows/collect/collect_items.h"
 #include "city/feature_windows/inventory/use_item.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/messages/messages.h"
 #include "city/profile/profile_controller.h"
-#include "city/windows/collect/collect_items.h"
 #include "city/windows/lists/tile_list.h"
 #include "city/windows/window_manager.h"
 #include "city/windows/window_parts.h"
@@ -60,8 +60,6 @@ const CategoryRule kCategoryRules[] = {
     {InventoryCategory::Energy, ItemType::BonusItem, {ItemSource::Buy}},
 };
 
-Inventory& PlayersItems() { return *ProfileController::Instance->Inventory; }
-
 InventoryItems VisibleItemsOf(InventoryCategory category) {
   InventoryItems items = InventoryCategoryWindow::GetItemsByCategory(category);
   std::erase_if(items, [](const Ptr<ItemData>& item) { return item->Hidden; });
@@ -81,21 +79,21 @@ bool InventoryCategoryWindow::BelongsTo(InventoryCategory category, const ItemDa
 
 InventoryItems InventoryCategoryWindow::GetItemsByCategory(InventoryCategory category) {
   InventoryItems items;
-  for (const ItemContainer& held : PlayersItems().Items()) {
+  for (const ItemContainer& held : TheInventory().Items()) {
     if (BelongsTo(category, *held.Data)) items.push_back(held.Data);
   }
   return items;
 }
 
 void InventoryCategoryWindow::OpenInventory(InventoryItems items) {
-  Ostrel::WindowManager::Instance->OpenWindowOnTop(InventoryWindow::PrefabPath, std::move(items), true);
+  TheWindows().OpenWindowOnTop(InventoryWindow::PrefabPath, std::move(items), true);
 }
 
 void InventoryCategoryWindow::Init() {
   for (const auto& [category, button] : categoryButtons)
     button->OnClick.Add(this, [category] { OpenInventory(VisibleItemsOf(category)); });
   UpdateButtons();
-  PlayersItems().OnItemCountChanged.Add(this, &InventoryCategoryWindow::UpdateButtons);
+  TheInventory().OnItemCountChanged.Add(this, &InventoryCategoryWindow::UpdateButtons);
 }
 
 void InventoryCategoryWindow::UpdateButtons() {
@@ -110,7 +108,7 @@ void InventoryItem::Reuse(ItemData& shown) {
   const std::string name = Localization::Loc(Localization::GetItem(shown.Id));
   Name->SetText(DebugController::Instance->DebugUtils ? Format("{} ({})", name, shown.Id) : name);
   IconsManager::Instance->SetItemIconToImage(*Icon, shown.Id);
-  const JsonObject counts{{"x", PlayersItems().GetItemCount(shown.Id)}, {"y", shown.Limit}};
+  const JsonObject counts{{"x", TheInventory().GetItemCount(shown.Id)}, {"y", shown.Limit}};
   Number->SetText(Localization::LocEx("#X_OF_Y", counts));
   SetShown(*Button, shown.Type == ItemType::BonusItem);
 }
@@ -122,7 +120,7 @@ void InventoryItem::Use() {
   UseInventoryItem(used->Id);
   for (const Ptr<Resource>& bonus : used->Bonus.value_or(Resources())) {
     if (bonus->Type == AwardType::energy) PictureCanvasMessage::CreateResourseMsg(*bonus, true, position);
-    ProfileController::Instance->AddResource(*bonus);
+    TheProfile().AddResource(*bonus);
   }
   if (Vestra::Contains(kCollectItems, used->Id, &CollectItem::itemId)) window->Close();
 }
@@ -133,12 +131,12 @@ void InventoryWindow::Init(const InventoryItems& items) {
   items_ = items;
   std::ranges::stable_partition(items_, [](const Ptr<ItemData>& item) { return IsEnergyItem(*item); });
   UpdateItemsViewList();
-  PlayersItems().OnItemCountChanged.Add(this, &InventoryWindow::UpdateItemsViewList);
+  TheInventory().OnItemCountChanged.Add(this, &InventoryWindow::UpdateItemsViewList);
 }
 
 void InventoryWindow::UpdateItemsViewList() {
   shown_ = items_;
-  std::erase_if(shown_, [](const Ptr<ItemData>& item) { return !PlayersItems().HaveItems(item->Id, 1); });
+  std::erase_if(shown_, [](const Ptr<ItemData>& item) { return !TheInventory().HaveItems(item->Id, 1); });
   const auto fill = [this](InventoryItem& tile, int index) { tile.Reuse(*shown_[index]); };
   scroll->Show<InventoryItem>(this, shown_.size(), fill, std::optional(scroll->GetState()));
 }

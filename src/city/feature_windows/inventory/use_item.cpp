@@ -23,21 +23,21 @@ using namespace platform;
 namespace {
 
 Ptr<Entity> ClubOfEvent(int eventId) {
-  const Ptr<ClubEvent> event = DataBaseController::Instance->GetEventDataById(eventId);
-  const Ptr<Entity> club = event ? CityOf(false).GetEntityByEntityId(event->EntityId) : Ptr<Entity>();
+  const Ptr<ClubEvent> event = TheDataBase().GetEventDataById(eventId);
+  const Ptr<Entity> club = event ? OwnCity().GetEntityByEntityId(event->EntityId) : Ptr<Entity>();
   return club && club->As<ClubEntity>() ? club : Ptr<Entity>();
 }
 
 void parseAwards(const JsonObject& entry) {
   const Resources awards = Resource::DeserializeAwardsFromJsonObj(entry).value_or(Resources());
   const bool namesBuilding = entry.Contains("sceneId");
-  const Ptr<Entity> building =
-      namesBuilding ? CityOf(false).Entities.TryGetEntityBySceneId(entry.GetNonNullInt("sceneId"))
-                    : ClubOfEvent(entry.GetInt("eventId", 0));
+  const Ptr<Entity> building = namesBuilding
+                                   ? OwnCity().Entities.TryGetEntityBySceneId(entry.GetNonNullInt("sceneId"))
+                                   : ClubOfEvent(entry.GetInt("eventId", 0));
   if (awards.empty() || (!building && !namesBuilding)) return;
 
   const int sceneId = building ? building->SceneId : entry.GetNonNullInt("sceneId");
-  if (!entry.GetBool("free", false)) ProfileController::Instance->Energy->TryToUse(sceneId, 1);
+  if (!entry.GetBool("free", false)) TheProfile().Energy->TryToUse(sceneId, 1);
   if (auto* emptied = building ? building->As<BuildingEntity>() : nullptr) emptied->Looted();
   AwardController::Instance->GiveBuildingAwards(awards, sceneId);
 }
@@ -52,7 +52,7 @@ void StartWithoutRequest(Entity& building, const Production& production) {
 
 void parseProductions(const JsonObject& entry) {
   if (!entry.Contains("sceneId") || !entry.Contains("productionId")) return;
-  const Ptr<Entity> building = CityOf(false).Entities.TryGetEntityBySceneId(entry.GetNonNullInt("sceneId"));
+  const Ptr<Entity> building = OwnCity().Entities.TryGetEntityBySceneId(entry.GetNonNullInt("sceneId"));
   if (!building || !(building->As<ProductionEntity>() || building->As<BusinessEntity>())) return;
   const Ptr<Production> production =
       building->Data->BuildingData->Productions.Find(entry.GetNonNullInt("productionId"));
@@ -65,7 +65,7 @@ void parseProductions(const JsonObject& entry) {
                                        if (result == PayResult::Success)
                                          StartWithoutRequest(*started, *production);
                                      }};
-  CurrencyManager& purse = *ProfileController::Instance->CurrencyManager;
+  CurrencyManager& purse = TheCurrencies();
   if (building->As<BusinessEntity>())
     return purse.TryToStartBusiness(price.front(), building->SceneId, onPaid);
   purse.TryToUseResources(price, onPaid);
@@ -84,17 +84,17 @@ void ParseUseItemCollect::execute(const JsonArray& result) {
 }
 
 void UseInventoryItem(int itemId, Vestra::Callback<> onDone) {
-  ProfileController& player = *ProfileController::Instance;
+  ProfileController& player = TheProfile();
   player.Inventory->AddItem(itemId, -1);
   const auto onAnswer = [itemId, onDone](const JsonObject& answer) {
     if (answer.GetBool("isKept", false)) {
-      ProfileController::Instance->Inventory->AddItem(itemId, 1);
+      TheInventory().AddItem(itemId, 1);
       Vestra::BubbleupNoticeView::Toast(Localization::Loc("#COLLECT_ITEM_IDLE"));
     }
     if (const auto result = answer.GetArray("result")) ParseUseItemCollect::execute(*result);
     onDone();
   };
-  NetworkController::Instance->Request->UseItem(itemId, {player, onAnswer});
+  CityServer().UseItem(itemId, {player, onAnswer});
 }
 
 }  // namespace Ostrel

@@ -9,13 +9,13 @@
 #include "city/entities/views/entity_view.h"
 #include "city/feature_windows/buildings/reskin_window.h"
 #include "city/feature_windows/locations/location_preview.h"
+#include "city/feature_windows/quests/quests_window.h"
 #include "city/map/map.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/quest_buildings.h"
 #include "city/quests/quest_manager.h"
 #include "city/windows/loading/loader_manager.h"
-#include "city/windows/quests/quests_window.h"
 #include "city/windows/window_manager.h"
 #include "city/windows/window_parts.h"
 #include "core/resources/asset_destroyer.h"
@@ -43,8 +43,7 @@ void LocationBuildingWindow::Init(const Data& data) {
   mode_ = data.Mode;
   ShowPreview(false);
   Arrow->SetActive(false);
-  WindowTitle->SetText(
-      Localization::Loc(DataBaseController::Instance->GetLocationData(entity->Location)->LocKeyName));
+  WindowTitle->SetText(Localization::Loc(TheDataBase().GetLocationData(entity->Location)->LocKeyName));
   GoButtonText->SetText(Localization::Loc(mode_ == Mode::Quest ? "#START" : "#GO_TO_LOCATION"));
   CloseButton->OnClick.Add(this, [this] { Close(); });
   OnOpened.Add(this, [this] { loading_ = Load().OwnedBy(this); });
@@ -84,7 +83,7 @@ void LocationBuildingWindow::OpenSkins() {
 
 void LocationBuildingWindow::StartQuestHolder() {
   Close();
-  ProfileController::Instance->QuestManager->StartEntityQuestHolder(entity->Id());
+  TheQuests().StartEntityQuestHolder(entity->Id());
   if (const auto quest = QuestOfStep(*entity, entity->CurrentBuildStepNumber()))
     QuestsWindow::OpenWindow(*quest);
 }
@@ -93,7 +92,7 @@ void LocationBuildingWindow::StartLeaveLoadLocation() {
   Close();
   GoButton->SetInteractable(false);
   if (TheMap().IsFriend) return FriendProfileController::Instance->LeaveFriendCity();
-  Vestra::MainController::Instance->LoaderManager->LoadLocationAsync(entity->Location, false);
+  TheLoader().LoadLocationAsync(entity->Location, false);
 }
 
 void LocationBuildingWindow::TearDown() {

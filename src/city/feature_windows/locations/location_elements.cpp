@@ -7,6 +7,7 @@
 #include "city/config/ground/locations_db.h"
 #include "city/config/languages/localization.h"
 #include "city/economy/client_vars.h"
+#include "city/feature_windows/quests/quests_window.h"
 #include "city/feature_windows/widgets/tween_templates.h"
 #include "city/map/input/camera_behaviour.h"
 #include "city/map/map.h"
@@ -16,7 +17,6 @@
 #include "city/quests/quest_manager.h"
 #include "city/social/help_manager.h"
 #include "city/windows/loading/loader_manager.h"
-#include "city/windows/quests/quests_window.h"
 #include "city/windows/tooltips/tooltip_message.h"
 #include "city/windows/window_manager.h"
 #include "core/widgets/city_texts.h"
@@ -34,9 +34,7 @@ using namespace platform;
 
 namespace {
 
-Ptr<LocationData> RowOfLocation(std::string_view id) {
-  return DataBaseController::Instance->GetLocationData(id);
-}
+Ptr<LocationData> RowOfLocation(std::string_view id) { return TheDataBase().GetLocationData(id); }
 
 }  // namespace
 
@@ -50,7 +48,7 @@ DESCRIBE(LocationElement) {
 
 void LocationElement::Init(bool isFriend) {
   isFriends = isFriend;
-  const ProfileController& profile = *ProfileController::Instance;
+  const ProfileController& profile = TheProfile();
   if (isFriend) {
     locationModel = FriendProfileController::Instance->LocationsController->GetLocationModel(location);
   } else {
@@ -89,8 +87,7 @@ void LocationElement::TryAnimate() {
   if (lastStateSeen && State() != LocationState::Locked)
     Animate(State() == LocationState::CanBeVisited ? "OpenLocation" : "UnlockLocation2").OwnedBy(this);
   lastStateSeen = State();
-  ProfileController::Instance->ClientVars->SaveVar(Format("{}{}", lastStateSeenKeyPart, location),
-                                                   NameOf(State()));
+  TheClientVars().SaveVar(Format("{}{}", lastStateSeenKeyPart, location), NameOf(State()));
 }
 
 Task<> LocationElement::Animate(std::string animation) {
@@ -115,8 +112,7 @@ void LocationElement::OnClick() {
   if (State() == LocationState::CanBeVisited) {
     if (IsHere()) TriggerMapMarkerJump();
     const auto waitsHere = [&](const auto& helper) { return helper.second->HaveHelpsOnLocation(location); };
-    const bool hasHelp =
-        !isFriends && std::ranges::any_of(ProfileController::Instance->HelpManager->Helpers, waitsHere);
+    const bool hasHelp = !isFriends && std::ranges::any_of(TheProfile().HelpManager->Helpers, waitsHere);
     OpenTooltip<OpenedTooltip>(*(hasHelp ? openedHelpTooltipPrefab : openedTooltipPrefab))
         .Init(*button, location, isFriends);
   } else if (!isFriends && State() == LocationState::Locked) {
@@ -170,8 +166,8 @@ void UnlockTooltip::Init(Button& openButton, const std::string& location) {
 }
 
 void UnlockTooltip::OnClick() {
-  ProfileController::Instance->LocationsController->TryToOpenLocationWithCash(
-      locationData->Id, payConfirmType, {this, &UnlockTooltip::OnPaid});
+  TheProfile().LocationsController->TryToOpenLocationWithCash(locationData->Id, payConfirmType,
+                                                              {this, &UnlockTooltip::OnPaid});
 }
 
 void UnlockTooltip::OnPaid(PayResult result) {
@@ -192,9 +188,8 @@ void QuestTooltip::Init(Button& openButton, const std::string& location) {
   locationData = RowOfLocation(location);
   locationName->SetText(Localization::Loc(locationData->LocKeyName));
   const auto total = std::ssize(locationData->Quests);
-  const auto finished = std::ranges::count_if(locationData->Quests, [](int id) {
-    return ProfileController::Instance->QuestManager->IsQuestFinished(id);
-  });
+  const auto finished =
+      std::ranges::count_if(locationData->Quests, [](int id) { return TheQuests().IsQuestFinished(id); });
   progressBar->SetValue(total == 0 ? 0 : static_cast<float>(finished) / static_cast<float>(total));
   progressField->SetText(Format("{}/{}", finished, total));
   button->OnClick.Add(this, &QuestTooltip::OnClick);
@@ -210,9 +205,9 @@ void QuestTooltip::OnClick() {
 
 // Who is there already may have lost his way in the forest.
 static void GoToItsMiddle() {
-  WindowManager::Instance->CurrentWindow()->Close();
+  TheWindows().CurrentWindow()->Close();
   const Vestra::Vector2i middle = TheMap().GetCamCenterPosition(TheMap().CurrentLocation->Id);
-  MapController::Instance->CameraBehaviour->ScrollCameraTo(middle, 1);
+  TheCamera().ScrollCameraTo(middle, 1);
 }
 
 DESCRIBE(OpenedTooltip) {
@@ -227,7 +222,7 @@ void OpenedTooltip::Init(Button& openButton, const std::string& location, bool i
     OnSetOut();
     Object().Destroy();
     if (TheMap().CurrentLocation->Id == location) return GoToItsMiddle();
-    Vestra::MainController::Instance->LoaderManager->LoadLocationAsync(location, isFriend);
+    TheLoader().LoadLocationAsync(location, isFriend);
   });
 }
 

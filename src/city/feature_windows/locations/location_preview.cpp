@@ -82,13 +82,13 @@ std::vector<Vestra::Vector2i> LocationPreview::Area() const {
 }
 
 void LocationPreview::ShowEntities(SceneObject& window) {
-  entities = CityOf(false).Entities.Where([&](const Entity& entity) {
+  entities = OwnCity().Entities.Where([&](const Entity& entity) {
     return entity.Location == building_->Location && !entity.Stored() && !entity.EntityBehaviour &&
            IsInArea(entity.IsometricData->Position() - middle_);
   });
   ViewHelper::PreloadForLocationBuildingWindow(entities, window);
   grid_ = New<Grid>();
-  grid_->Init(*DataBaseController::Instance->GetLocationData(building_->Location));
+  grid_->Init(*TheDataBase().GetLocationData(building_->Location));
   TheMap().ShowEntitiesSubLocation(entities, *grid_);
   for (const Ptr<Entity>& entity : entities) {
     if (!entity->EntityBehaviour) continue;
@@ -128,7 +128,7 @@ void LocationPreview::ShowGround() {
   background =
       TheMap().Background->LocationBuildingWindowLoadBackground(building_->Location, pivot, Area(), {});
   expansionGo = ExpansionsHelper::CreateExpansions(
-      *DataBaseController::Instance->GetLocationData(building_->Location), middle_, pivot,
+      *TheDataBase().GetLocationData(building_->Location), middle_, pivot,
       {this, [this](Ptr<MapExpansionsData> data) { expansionData = std::move(data); }});
   expansionGo->SetParent(&*background, Keep::World);
 }

@@ -38,7 +38,7 @@ DESCRIBE(MapWindow) {
 }
 
 void MapWindow::AddToQueue(bool isFriend) {
-  Ostrel::WindowManager& windows = *Ostrel::WindowManager::Instance;
+  Ostrel::WindowManager& windows = TheWindows();
   if (!windows.IsWindowInQueueOrOpen(PREFAB_PATH)) windows.AddWindowToQueue(PREFAB_PATH, isFriend);
 }
 
@@ -71,7 +71,7 @@ void MapWindow::ShowFriend() {
 }
 
 void MapWindow::FollowPlayer() {
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   UpdatePlayerExperience();
   cashCount->Init(player.GetCurrencyCount(AwardType::cash));
   player.Level->OnExperienceChanged.Add(this, &MapWindow::UpdatePlayerExperience);
@@ -81,7 +81,7 @@ void MapWindow::FollowPlayer() {
 }
 
 void MapWindow::UpdatePlayerExperience() {
-  const Level& level = *ProfileController::Instance->Level;
+  const Level& level = *TheProfile().Level;
   levelCount->SetAsFunc([now = level.Value.Get()] { return std::to_string(now); });
   const int total = level.CurrentLevelData()->TotalExpToNextLevel.value_or(1);
   levelProgressBar->SetProgress(1 - static_cast<float>(level.ExpToNextLevel().value_or(0)) /

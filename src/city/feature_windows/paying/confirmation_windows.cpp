@@ -75,8 +75,7 @@ void BuyConfirmationWindow::OnClickOk() {
   auto answer = std::exchange(answer_, {});
   Close();
   if (!answer.IsOwed()) return;
-  if (!ProfileController::Instance->CurrencyManager->HaveResource(*cash_))
-    return answer.Give(PayResult::NotEnough);
+  if (!TheCurrencies().HaveResource(*cash_)) return answer.Give(PayResult::NotEnough);
   Analytics::Instance->TrackSuperbucksConfirmation(SuperBucksConfirmationEvent::windowConfirmationSuccess,
                                                    cash_->Count());
   answer.Give(PayResult::Success);

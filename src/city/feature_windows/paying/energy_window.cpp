@@ -96,16 +96,17 @@ DESCRIBE(EnergyWindow) {
 void EnergyWindow::Init(const Data& data) {
   BaseEnergyWindow::Init(data);
   needCount = data.NeedCount.value_or(0);
-  fullEnergyItem = DataBaseController::Instance->GetItemData(energy->UiData.RestoreItemToBuy.at(0));
-  ProfileController::Instance->CurrencyManager->ObserveResourceCount(ResourceType(energy->EnergyType))
-      .Subscribe(this, [this] { UpdateState(); });
+  fullEnergyItem = TheDataBase().GetItemData(energy->UiData.RestoreItemToBuy.at(0));
+  TheCurrencies().ObserveResourceCount(ResourceType(energy->EnergyType)).Subscribe(this, [this] {
+    UpdateState();
+  });
 }
 
 void EnergyWindow::UpdateState() {
   const int missing = std::max(0, energy->MaxEnergy() - energy->Value());
   ShowAdOffer();
   inventoryButton->Object().SetActive(
-      ProfileController::Instance->Inventory->HaveEnergyPack({AwardType::energy, AwardType::recharge}));
+      TheInventory().HaveEnergyPack({AwardType::energy, AwardType::recharge}));
   priceTextField->SetText(std::to_string(fullEnergyItem->Price->Count()));
   energyCount->SetText(Format("+{}", missing));
   buyButton->SetInteractable(missing > 0);
@@ -115,8 +116,7 @@ void EnergyWindow::UpdateState() {
 }
 
 void EnergyWindow::AskFriends() {
-  const Ptr<ItemData> askEnergyItem =
-      DataBaseController::Instance->GetItemData(energy->UiData.RestoreItemToAskFriend);
+  const Ptr<ItemData> askEnergyItem = TheDataBase().GetItemData(energy->UiData.RestoreItemToAskFriend);
   RequestHelpWindow::OpenWindow({askEnergyItem->Id, 1, askEnergyItem->Limit});
 }
 
@@ -127,8 +127,7 @@ void EnergyWindow::ShowAdOffer() {
   adAwardBuyPanel->SetActive(isOffered);
   adAwardTimer->Object().SetActive(!isOffered);
   if (isOffered) return;
-  if (!Vestra::MainController::Instance->ShowAdManager->IsReady())
-    return adAwardTimer->SetText(Localization::Loc("#TRY_AGAIN_LATER"));
+  if (!TheAds().IsReady()) return adAwardTimer->SetText(Localization::Loc("#TRY_AGAIN_LATER"));
   const TimeSpan left = energy->NextAdTimer().IsActive() ? energy->NextAdTimer().TimeLeft() : TimeSpan();
   adAwardTimer->SetText(
       Format("{:02}:{:02}:{:02}", left.HoursPart(), left.MinutesPart(), left.SecondsPart()));
@@ -138,15 +137,15 @@ void EnergyWindow::ShowAdOffer() {
 void EnergyWindow::Buy() {
   const auto refill = [window = Ref(*this), pool = energy, drink = fullEnergyItem](PayResult paid) {
     if (paid != PayResult::Success) return;
-    NetworkController::Instance->Request->BuyAndUse(drink->Id);
+    CityServer().BuyAndUse(drink->Id);
     if (pool->Value() < pool->MaxEnergy()) pool->RestoreEnergy();
     using namespace Vestra::AnalyticsController;
     if (drink->Price->Type == AwardType::cash)
       LogEvent_Currency_JewelSpent(drink->Price->Count(), "", JewelSpent::Energy);
     if (window) window->Close();
   };
-  ProfileController::Instance->CurrencyManager->TryToUseResources({fullEnergyItem->Price}, {energy, refill},
-                                                                  {.Purpose = PaymentPurpose::Energy});
+  TheCurrencies().TryToUseResources({fullEnergyItem->Price}, {energy, refill},
+                                    {.Purpose = PaymentPurpose::Energy});
 }
 
 void EnergyWindow::OpenInventory() {

@@ -112,15 +112,14 @@ void ExpeditionEnergyWindow::Init(const Data& data) {
   Analytics::Instance->TrackWindow(kTrackedName, Analytics::WindowEvent::Opened);
   AddItemsForSale();
   advertisementItem->Init(*energy, {this, &BaseEnergyWindow::ShowAds});
-  const auto& daily = ProfileController::Instance->DayliExpeditionFreeEnergy;
+  const auto& daily = TheProfile().DayliExpeditionFreeEnergy;
   SetShown(*freeItem, static_cast<bool>(daily));
   if (daily) freeItem->Init(*daily, {this, &ExpeditionEnergyWindow::GiveFreeEnergy});
 }
 
 void ExpeditionEnergyWindow::AddItemsForSale() {
   std::vector<Ptr<ItemData>> items;
-  for (const int id : energy->UiData.RestoreItemToBuy)
-    items.push_back(DataBaseController::Instance->GetItemData(id));
+  for (const int id : energy->UiData.RestoreItemToBuy) items.push_back(TheDataBase().GetItemData(id));
   const auto best = std::ranges::max_element(
       items, {}, [](const auto& item) { return item->Bonus.value().at(0)->Count(); });
   for (int place = 0; const Ptr<ItemData>& item : items) {
@@ -134,16 +133,15 @@ void ExpeditionEnergyWindow::AddItemsForSale() {
 void ExpeditionEnergyWindow::Buy(Ptr<ItemData> itemData, Vector3 buttonPos) {
   const auto onPaid = [window = Ref(*this), itemData, buttonPos](PayResult paid) {
     if (paid != PayResult::Success) return;
-    NetworkController::Instance->Request->BuyAndUse(itemData->Id);
+    CityServer().BuyAndUse(itemData->Id);
     Give(window, *itemData->Bonus, buttonPos);
   };
-  ProfileController::Instance->CurrencyManager->TryToUseResources({itemData->Price}, {energy, onPaid},
-                                                                  {.Purpose = PaymentPurpose::Energy});
+  TheCurrencies().TryToUseResources({itemData->Price}, {energy, onPaid}, {.Purpose = PaymentPurpose::Energy});
 }
 
 void ExpeditionEnergyWindow::GiveFreeEnergy(Vector3 buttonPos) {
   Lock();
-  DayliExpeditionFreeEnergy& daily = *ProfileController::Instance->DayliExpeditionFreeEnergy;
+  DayliExpeditionFreeEnergy& daily = *TheProfile().DayliExpeditionFreeEnergy;
   daily.OnGetFreeEnergyObservable().Take(1).Subscribe(
       energy, [window = Ref(*this), buttonPos](const Resources& awards) {
         Give(window, awards, buttonPos);
@@ -155,8 +153,7 @@ void ExpeditionEnergyWindow::GiveFreeEnergy(Vector3 buttonPos) {
 // It counts also when the window has gone meanwhile.
 void ExpeditionEnergyWindow::Give(const Ref<ExpeditionEnergyWindow>& window, const Resources& awards,
                                   Vector3 buttonPos) {
-  if (!window || window->State() != WindowState::Opened)
-    return ProfileController::Instance->AddResources(awards);
+  if (!window || window->State() != WindowState::Opened) return TheProfile().AddResources(awards);
   AwardController::Instance->GiveSingleAwards(
       awards, *window, buttonPos, New<RouteToWidget>(window->energyWidget->EnergyIcon->Object().Position()));
 }

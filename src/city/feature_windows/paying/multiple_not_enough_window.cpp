@@ -41,8 +41,6 @@ using namespace platform;
 
 namespace {
 
-CurrencyManager& Purse() { return *ProfileController::Instance->CurrencyManager; }
-
 template <class Part>
 Part& ShowCopyOf(const Part& hidden, SceneObject& parent) {
   Part& copy = Instantiate(hidden, &parent);
@@ -66,7 +64,7 @@ void ResourceItem::Init(Ptr<Resource> needed, bool mayShow) {
   nameField->SetText(Localization::Loc(Localization::GetResourceTag(resource->ResourceType())));
   showEnabled =
       mayShow && (EnergyHelper::IsEnergyResource(*resource) || ResourceTutorial::HasSource(*resource));
-  Purse().ObserveResourceCount(resource->ResourceType()).Subscribe(this, &ResourceItem::UpdateState);
+  TheCurrencies().ObserveResourceCount(resource->ResourceType()).Subscribe(this, &ResourceItem::UpdateState);
 }
 
 void ResourceItem::UpdateState(int held) {
@@ -85,24 +83,24 @@ void ResourceItem::Buy() {
   const std::optional<int> item = resource->ResourceType().Id;
   std::vector<BaseNeeds> needs;
   if (item && price->Type == AwardType::cash)
-    needs = ProfileController::Instance->ConsumersManager->NeedsWaitingForItem(*item);
+    needs = TheProfile().ConsumersManager->NeedsWaitingForItem(*item);
   const auto report = [needs, cash = price->Count()](BuyResult bought) {
     if (bought == BuyResult::Success && !needs.empty()) Analytics::Instance->TrackBuyItem(cash, needs);
   };
-  Purse().TryToBuyResource(needResource->ResourceType(), needResource->Count(), {}, {Purse(), report});
+  TheCurrencies().TryToBuyResource(needResource->ResourceType(), needResource->Count(), {},
+                                   {TheCurrencies(), report});
 }
 
 void ResourceItem::Show() {
   if (!EnergyHelper::IsEnergyResource(*resource)) {
     OnStartTutorial();
-    return TutorialController::Instance->StartTutorial(New<ResourceTutorial>(*resource));
+    return TheTutorials().StartTutorial(New<ResourceTutorial>(*resource));
   }
-  WindowManager::Instance->OpenWindowOnTop(
-      BaseEnergyWindow::Data(EnergyHelper::GetEnergy(*resource), resource->Count()));
+  TheWindows().OpenWindowOnTop(BaseEnergyWindow::Data(EnergyHelper::GetEnergy(*resource), resource->Count()));
 }
 
 void ResourceItem::GotoMissionGame() {
-  WindowManager::Instance->CloseAllWindows();
+  TheWindows().CloseAllWindows();
   GoToMainBoard();
 }
 
@@ -126,21 +124,21 @@ void NotEnoughExchangeItem::Init(Ptr<Package> package) {
 }
 
 void NotEnoughExchangeItem::BuyPackage(Ptr<Package> pack) {
-  if (!Purse().HaveResource(*pack->CashPrice)) {
+  if (!TheCurrencies().HaveResource(*pack->CashPrice)) {
     const auto askForCash = [need = pack->CashPrice->Count()] {
-      WindowManager::Instance->OpenWindowOnTop(NotEnoughCashWindow::Data(need));
+      TheWindows().OpenWindowOnTop(NotEnoughCashWindow::Data(need));
     };
-    return WindowManager::Instance->CloseAllWindows({Purse(), askForCash});
+    return TheWindows().CloseAllWindows({TheCurrencies(), askForCash});
   }
   const auto onPaid = [pack](PayResult paid) {
     if (paid != PayResult::Success) return;
-    NetworkController::Instance->Request->BuyResourcePack(NameOf(pack->AwardType), pack->Id);
-    AwardController::Instance->GiveAwards({New<Resource>(pack->AwardType, pack->FinalPack())}, true);
+    CityServer().BuyResourcePack(NameOf(pack->AwardType), pack->Id);
+    AwardController::Instance->GiveAwards({New<Resource>(pack->AwardType, pack->FinalPack())});
     ExchageItem::Report(*pack);
-    WindowManager::Instance->CloseAllWindows();
+    TheWindows().CloseAllWindows();
   };
   const auto purpose = pack->AwardType == AwardType::money ? PaymentPurpose::Coins : PaymentPurpose::Material;
-  Purse().TryToUseResources({pack->CashPrice}, {Purse(), onPaid}, {.Purpose = purpose});
+  TheCurrencies().TryToUseResources({pack->CashPrice}, {TheCurrencies(), onPaid}, {.Purpose = purpose});
 }
 
 // --- The window
@@ -154,7 +152,7 @@ DESCRIBE(MultipleNotEnoughWindow) {
 void MultipleNotEnoughWindow::Init(const Data& data) {
   answer_.Owe(data);
   needed_ = data.Resources;
-  const auto missing = [](const Ptr<Resource>& need) { return !Purse().HaveResource(*need); };
+  const auto missing = [](const Ptr<Resource>& need) { return !TheCurrencies().HaveResource(*need); };
   const Ptr<Resource> named = Vestra::WhereOrFirstOrDefault(needed_, missing);
   title->SetText(Fill(Localization::Loc("#INADEQUATE", "main", "singular", false),
                       Localization::Loc(Localization::GetResourceTag(named->ResourceType()))));
@@ -165,9 +163,8 @@ void MultipleNotEnoughWindow::Init(const Data& data) {
     row.Init(need, !promotion);
     row.GoToBank.Add(this, &MultipleNotEnoughWindow::GoToBank);
   }
-  Purse().OnCurrencyCountChanged.Add(this, &MultipleNotEnoughWindow::CheckEnoughResources);
-  ProfileController::Instance->Inventory->OnItemCountChanged.Add(
-      this, &MultipleNotEnoughWindow::CheckEnoughResources);
+  TheCurrencies().OnCurrencyCountChanged.Add(this, &MultipleNotEnoughWindow::CheckEnoughResources);
+  TheInventory().OnItemCountChanged.Add(this, &MultipleNotEnoughWindow::CheckEnoughResources);
   Analytics::Instance->TrackMultipleNotEnoughWindow(Analytics::WindowEvent::Opened, needed_);
   SetMoneyInfo();
   dailyCash->Init(*this);
@@ -193,7 +190,7 @@ void MultipleNotEnoughWindow::OnClickShow() {
       dynamic_cast<IPromotionWithCurrency&>(*promotion).GetCurrencyTutorial(neededItems_.front());
   if (!tutorial) return;
   if (!tutorial->CloseWindowsAutomaticly) Close();
-  TutorialController::Instance->StartTutorial(tutorial);
+  TheTutorials().StartTutorial(tutorial);
 }
 
 Ref<Button> MultipleNotEnoughWindow::WayToMergeGame() const {
@@ -208,13 +205,13 @@ void MultipleNotEnoughWindow::SetTutorial(WindowedTutorialStep& step, int, Tutor
 
 void MultipleNotEnoughWindow::SetMoneyInfo() {
   if (!moneyContent || !moneyPrefab) return;
-  const auto& packs = DataBaseController::Instance->ResourceExchangeDB->GetExchangePackage(AwardType::money);
+  const auto& packs = TheDataBase().ResourceExchangeDB->GetExchangePackage(AwardType::money);
   for (const auto& [id, pack] : std::map(packs.begin(), packs.end()))
     ShowCopyOf(*moneyPrefab, *moneyContent).Init(pack);
 }
 
 void MultipleNotEnoughWindow::CheckEnoughResources() {
-  if (State() == WindowState::Closed || !Purse().HaveResources(needed_)) return;
+  if (State() == WindowState::Closed || !TheCurrencies().HaveResources(needed_)) return;
   result = Result::Enough;
   Close();
 }

@@ -30,7 +30,8 @@ void NotEnoughCashWindow::Init(const Data& data) {
   title->SetText(
       Fill(Localization::Loc("#INADEQUATE", "main", "singular", false), Localization::Loc("#CONSUME_10031")));
   WindowManager->OnActiveWindowChanged.Add(this, &NotEnoughCashWindow::OnActiveWindowChanged);
-  ProfileController::Instance->CurrencyManager->ObserveResourceCount(ResourceType(AwardType::cash))
+  TheCurrencies()
+      .ObserveResourceCount(ResourceType(AwardType::cash))
       .Subscribe(this, &NotEnoughCashWindow::OnCashChanged);
 }
 

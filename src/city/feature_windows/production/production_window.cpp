@@ -62,8 +62,7 @@ void ReportProductionPrice(const Resources& price, int entityId) {
 
 void StartPaidProduction(ProductionEntity& factory, Production& production) {
   const auto tellServer = [&](const Entity::Answered& answered) {
-    NetworkController::Instance->Request->DoStartProduction(production.Id, factory.Id(), factory.SceneId,
-                                                            answered);
+    CityServer().DoStartProduction(production.Id, factory.Id(), factory.SceneId, answered);
     TooltipController::Instance->FeedingModeOn(factory, production);
   };
   factory.PrepareProduction(production.Id, production.Time, {factory, tellServer});
@@ -77,7 +76,7 @@ void StartPaidProduction(ProductionEntity& factory, Production& production) {
 void ProductionItem::Init(Production& shown, Vestra::Callback<Production&> onClick) {
   production = shown;
   callback = std::move(onClick);
-  const bool isOpen = ProfileController::Instance->Level->Value.Get() >= shown.Level;
+  const bool isOpen = TheProfile().Level->Value.Get() >= shown.Level;
   Overlay->SetActive(!isOpen);
   InfoPanel->SetActive(isOpen);
   if (!isOpen) LevelField->Set({"#NEED_LEVEL", shown.Level});
@@ -98,14 +97,14 @@ void ProductionItem::ShowHeldCount() {
       std::ranges::find(yields, AwardType::item, [](const Loot& loot) { return loot.Resource->Type; });
   SetShown(*Count, item != yields.end());
   if (item == yields.end()) return;
-  const int held = ProfileController::Instance->Inventory->GetItemCount(*item->Resource->ResourceType().Id);
+  const int held = TheInventory().GetItemCount(*item->Resource->ResourceType().Id);
   Count->SetText(std::to_string(held));
 }
 
 // --- The window
 
 void ProductionWindow::AddToQueue(ProductionEntity& entity) {
-  WindowManager::Instance->AddWindowToQueue(PREFAB_PATH, Ptr<ProductionEntity>(entity));
+  TheWindows().AddWindowToQueue(PREFAB_PATH, Ptr<ProductionEntity>(entity));
 }
 
 void ProductionWindow::Init(const Ptr<ProductionEntity>& entity) {
@@ -132,8 +131,7 @@ void ProductionWindow::OnElementClickCallBack(Production& production) {
     StartPaidProduction(*factory, *chosen);
     if (window) window->Close();
   };
-  ProfileController::Instance->CurrencyManager->TryToUseResources(production.Incoming.value_or(Resources()),
-                                                                  {productionEntity, onPaid});
+  TheCurrencies().TryToUseResources(production.Incoming.value_or(Resources()), {productionEntity, onPaid});
 }
 
 void ProductionWindow::OnClose() {

@@ -14,7 +14,7 @@ using namespace platform;
 Resources LevelRewards::CityAwards() const {
   Resources awards;
   for (int level = OldLevel; level < NewLevel; ++level) {
-    const Ptr<LevelData> row = DataBaseController::Instance->GetLevelData(level);
+    const Ptr<LevelData> row = TheDataBase().GetLevelData(level);
     if (row->Awards) awards.insert(awards.end(), row->Awards->begin(), row->Awards->end());
   }
   return Resource::MergeResources(awards);
@@ -33,7 +33,7 @@ OrderedMap<Vestra::ItemType, int> LevelRewards::MergeItems() const {
 }
 
 std::vector<Ptr<EntityData>> LevelRewards::NewBuildings() const {
-  auto buildings = DataBaseController::Instance->GetEntityDataByType(EntityType::Building);
+  auto buildings = TheDataBase().GetEntityDataByType(EntityType::Building);
   std::erase_if(buildings, [&](const Ptr<EntityData>& building) {
     const std::optional<int>& level = building->UnlockData.Level;
     return building->MapData.IsLocked || level <= OldLevel || level > NewLevel;
@@ -42,6 +42,6 @@ std::vector<Ptr<EntityData>> LevelRewards::NewBuildings() const {
   return buildings;
 }
 
-void LevelRewards::OnDropped() const { ProfileController::Instance->AddResources(CityAwards()); }
+void LevelRewards::OnDropped() const { TheProfile().AddResources(CityAwards()); }
 
 }  // namespace Ostrel

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "city/config/languages/localization.h"
-#include "city/hud/widgets/small_widgets.h"
+#include "city/hud/widgets/template_widgets.h"
 #include "city/profile/profile_controller.h"
 #include "core/widgets/widget_extensions.h"
 #include "platform/motion/animator.h"
@@ -45,7 +45,7 @@ void UnknownRewardWindow::FetchAwards(const Data::Fetcher& fetch) {
   spinner->SetWaiting(true);
   fetch({ProfileController::Instance, [window = Ref(*this)](const Resources& fetched) {
            if (window && window->State() == WindowState::Opened) return window->OpenBox(fetched);
-           ProfileController::Instance->AddResources(fetched);
+           TheProfile().AddResources(fetched);
          }});
 }
 
@@ -72,8 +72,6 @@ void UnknownRewardWindow::GetAwards() {
   awardsAnimator->SetTrigger("hide");
 }
 
-void UnknownRewardWindow::Credit() {
-  ProfileController::Instance->AddResources(std::exchange(resources, {}));
-}
+void UnknownRewardWindow::Credit() { TheProfile().AddResources(std::exchange(resources, {})); }
 
 }  // namespace Ostrel

@@ -165,7 +165,7 @@ std::optional<ExtListView::State>& DecorCategoryPanel::SavedState() const {
 }
 
 void DecorCategoryPanel::UpdateDecors() {
-  const auto newcomers = DataBaseController::Instance->GetShopNewEntities(ShopPage::decor);
+  const auto newcomers = TheDataBase().GetShopNewEntities(ShopPage::decor);
   for (const Filter& filter : filters) {
     filter.notifier->SetActive(std::ranges::any_of(newcomers, [&](const Ptr<EntityData>& decor) {
       return decor->ShopData->HasTag(filter.tag) && ShopRules::IsNew(*decor);
@@ -176,7 +176,7 @@ void DecorCategoryPanel::UpdateDecors() {
 // --- Wonders
 
 void BlueprintCategoryPanel::OnEnable() {
-  const Inventory& inventory = *ProfileController::Instance->Inventory;
+  const Inventory& inventory = TheInventory();
   normalBlueprintCount->SetText(std::to_string(inventory.GetItemCount(NORMAL_BLUEPRINT)));
   glodBlueprintCount->SetText(std::to_string(inventory.GetItemCount(GOLD_BLUEPRINT)));
 }

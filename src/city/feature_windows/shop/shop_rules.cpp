@@ -22,7 +22,7 @@ bool IsListed(const EntityData& entity) {
 namespace {
 
 auto RankOf(const Ptr<EntityData>& entity) {
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   return std::array{!player.EntityController->CanBuildMore(*entity),
                     !player.EntityController->IsEntityUnlocked(*entity, true),
                     EntityController::IsLimitedByExpansionsCount(*entity),
@@ -33,7 +33,7 @@ auto RankOf(const Ptr<EntityData>& entity) {
 
 Hindrance HindranceOf(const EntityData& entity) {
   using enum Hindrance;
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   const EntityController& city = *player.EntityController;
   if (LockOfThisLocation()) return LocationLocked;
   if (!city.IsEntityUnlocked(entity, true)) return NotUnlocked;
@@ -51,7 +51,7 @@ Hindrance HindranceOf(const EntityData& entity) {
 }
 
 Offers GetEntities(ShopPage page) {
-  Offers offers = DataBaseController::Instance->Entities();
+  Offers offers = TheDataBase().Entities();
   std::erase_if(offers, [page](const Ptr<EntityData>& entity) {
     return !IsListed(*entity) || entity->ShopData->ShopPage != page;
   });
@@ -65,8 +65,7 @@ bool IsNew(const EntityData& entity) {
 }
 
 std::optional<LocationLockObject> LockOfThisLocation() {
-  return ProfileController::Instance->LocationsController->GetLocationModel(TheMap().CurrentLocation->Id)
-      .LockObject();
+  return TheProfile().LocationsController->GetLocationModel(TheMap().CurrentLocation->Id).LockObject();
 }
 
 bool MayStandHere(const EntityData& entity) {

@@ -132,14 +132,14 @@ void EntityItem::ChecForkUnlock() {
   if (hindrance_ == Hindrance::NotUnlocked) ShowUnlockNeed();
   if (look.shows & Shows::Stored)
     StoredCount->SetText(
-        Localization::LocEx("#STORED_COUNT", CityOf(false).CountEntitiesAtWarehouse(entityData->Id)));
+        Localization::LocEx("#STORED_COUNT", OwnCity().CountEntitiesAtWarehouse(entityData->Id)));
 }
 
 std::string EntityItem::NeedText() const {
   const std::string_view key = LookOf(hindrance_).text;
   if (hindrance_ == Hindrance::Population) {
     int needed = 0;
-    ProfileController::Instance->Population->CheckMaxPopulationIsEnoughFor(*entityData, needed);
+    TheProfile().Population->CheckMaxPopulationIsEnoughFor(*entityData, needed);
     return Localization::LocEx(key, needed);
   }
   if (hindrance_ == Hindrance::LandLimitButStored || hindrance_ == Hindrance::NeedsLand)
@@ -152,7 +152,7 @@ void EntityItem::ShowUnlockNeed() {
   NeedTitle->SetText(need.unlockTitle);
   if (need.unlockNeed.empty()) return;
   const EntityUnlockData& unlock = entityData->UnlockData;
-  const bool lacksLevel = unlock.Level > ProfileController::Instance->Level->Value.Get();
+  const bool lacksLevel = unlock.Level > TheProfile().Level->Value.Get();
   NeedInfo->SetText(lacksLevel ? Localization::LocEx("#REQUIRES_LEVEL", *unlock.Level) : need.unlockNeed);
   SetShown(*UnlockButton, unlock.UnlockCost.has_value());
   UnlockCost->SetText(std::to_string(unlock.UnlockCost.value_or(0)));
@@ -176,7 +176,7 @@ void EntityItem::OnBackgroundClick() {
 
 void EntityItem::Buy() {
   const Ptr<EntityData> chosen = entityData;
-  CityOf(false).AddLastBought(*chosen);
+  OwnCity().AddLastBought(*chosen);
   TheMap().EntityPlaceManager->PlaceEntityFromShop(*chosen);
   OnClicked();  // a tutorial goes on with what is in the hand now
 }
@@ -185,7 +185,7 @@ void EntityItem::Unlock() {
   const auto onPaid = [this](PayResult result) {
     if (result == PayResult::Success) ChecForkUnlock();
   };
-  CityOf(false).TryToUnlockEntityByCash(entityData->Id, {this, onPaid}, {.Purpose = PaymentPurpose::Shop});
+  OwnCity().TryToUnlockEntityByCash(entityData->Id, {this, onPaid}, {.Purpose = PaymentPurpose::Shop});
 }
 
 void EntityItem::ShowLocationHint() {
@@ -198,22 +198,21 @@ void EntityItem::ShowLocationHint() {
 
 void EntityItem::Show() {
   if (const auto lock = ShopRules::LockOfThisLocation())
-    return TutorialController::Instance->StartBuildPlacedBuilding(lock->EntityId);
-  TutorialController::Instance->EntityShow(entityData->Id);
+    return TheTutorials().StartBuildPlacedBuilding(lock->EntityId);
+  TheTutorials().EntityShow(entityData->Id);
 }
 
 void EntityItem::ShowStored() {
-  TutorialController::Instance->StartTutorial(New<GetEntityFromWarehouseTutorial>(*entityData));
+  TheTutorials().StartTutorial(New<GetEntityFromWarehouseTutorial>(*entityData));
 }
 
 void EntityItem::ShowExpansion() {
-  TutorialController::Instance->StartTutorial(
+  TheTutorials().StartTutorial(
       New<ShowManyExpansionsTutorial>(EntityController::GetNeedExpansionsToUnlockCount(*entityData)));
 }
 
 void EntityItem::OnTravelClick() {
-  TutorialController::Instance->StartTutorial(
-      New<TravelTutorial>(entityData->MapData.GetAvailableLocations()));
+  TheTutorials().StartTutorial(New<TravelTutorial>(entityData->MapData.GetAvailableLocations()));
 }
 
 void PopularItem::Init(const EntityData& entity) {

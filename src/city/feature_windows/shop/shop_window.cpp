@@ -25,13 +25,13 @@ DESCRIBE(ShopWindow) {
 }
 
 static ShopPage PageOfEntity(int entityId) {
-  return DataBaseController::Instance->GetEntityData(entityId)->ShopData.value().ShopPage;
+  return TheDataBase().GetEntityData(entityId)->ShopData.value().ShopPage;
 }
 
 Button& CategoryItem::Button() const { return *Object().Find<platform::Button>(); }
 
 void CategoryItem::UpdateNotifier() {
-  Notifier->SetActive(std::ranges::any_of(DataBaseController::Instance->GetShopNewEntities(shopPage),
+  Notifier->SetActive(std::ranges::any_of(TheDataBase().GetShopNewEntities(shopPage),
                                           [](const auto& entity) { return ShopRules::IsNew(*entity); }));
 }
 

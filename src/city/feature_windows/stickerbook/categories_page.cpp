@@ -25,17 +25,17 @@ DESCRIBE(CategoriesPage) {
 }
 
 void CategoriesPage::OnInit() {
-  SetScoreValue(Album().CollectionScore());
+  SetScoreValue(TheStickerbook().CollectionScore());
   stageAwardButton->Init();
   stageAwardButton->OnGetAward.Add(this, &CategoriesPage::OnGetAward);
   categoriesLayout->SetLocalScale(Vector3::One *
-                                  (Album().IsAnyStickersAchieved() ? 1 : CATEGORIES_MAX_SCALE));
+                                  (TheStickerbook().IsAnyStickersAchieved() ? 1 : CATEGORIES_MAX_SCALE));
   collectionScoreButton->OnClick.Add(this, &CategoriesPage::OnClickCollectionScore);
-  Album().OnCollectionScoreChanged.Add(this, &CategoriesPage::UpdateStageView);
+  TheStickerbook().OnCollectionScoreChanged.Add(this, &CategoriesPage::UpdateStageView);
 }
 
 void CategoriesPage::OnWindowClose() {
-  Album().OnCollectionScoreChanged.Remove(this, &CategoriesPage::UpdateStageView);
+  TheStickerbook().OnCollectionScoreChanged.Remove(this, &CategoriesPage::UpdateStageView);
 }
 
 void CategoriesPage::OnPageOpen(int) {
@@ -48,7 +48,7 @@ void CategoriesPage::SetScoreValue(int value) {
 }
 
 void CategoriesPage::ShowScore(float score) {
-  const int target = Album().CurrentStage ? Album().CurrentStage->TargetScore : 0;
+  const int target = TheStickerbook().CurrentStage ? TheStickerbook().CurrentStage->TargetScore : 0;
   stageProgressSlider->SetValue(target > 0 ? Clamp01(score / static_cast<float>(target)) : 1);
   stageProgressTextField->SetText(Format("{}/{}", static_cast<int>(score), target));
 }
@@ -62,7 +62,7 @@ void CategoriesPage::UpdateStageView() {
 }
 
 Task<> CategoriesPage::UpdateStageViewRoutine() {
-  const int start = currentCollectionScore, target = Album().CollectionScore();
+  const int start = currentCollectionScore, target = TheStickerbook().CollectionScore();
   for (float elapsed = 0; start != target && elapsed < STAGE_PROGRESS_ANIM_DURATION; elapsed += FrameStep()) {
     ShowScore(
         Lerp(static_cast<float>(start), static_cast<float>(target), elapsed / STAGE_PROGRESS_ANIM_DURATION));
@@ -73,8 +73,8 @@ Task<> CategoriesPage::UpdateStageViewRoutine() {
 }
 
 void CategoriesPage::OnGetAward() {
-  WindowManager::Instance->OpenWindowOnTop(StickerbookAwardWindow::Data(
-      StickerbookAwardType::Stage, {window, [book = window] { book->Close(); }}));
+  TheWindows().OpenWindowOnTop(StickerbookAwardWindow::Data(StickerbookAwardType::Stage,
+                                                            {window, [book = window] { book->Close(); }}));
 }
 
 void CategoriesPage::OnClickCollectionScore() {

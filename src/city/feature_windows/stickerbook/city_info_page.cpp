@@ -34,8 +34,7 @@ using namespace platform;
 namespace {
 
 std::string FilterUserInput(const std::string& value) {
-  return DataBaseController::Instance->ChinaStopList->GetClearString(NeedsShaping(value) ? ShapeArabic(value)
-                                                                                         : value);
+  return TheDataBase().ChinaStopList->GetClearString(NeedsShaping(value) ? ShapeArabic(value) : value);
 }
 
 }  // namespace
@@ -49,7 +48,7 @@ DESCRIBE(CityInfoPage) {
 
 void CityInfoPage::OnInit() {
   using Self = CityInfoPage;
-  ProfileController& profile = *ProfileController::Instance;
+  ProfileController& profile = TheProfile();
   UpdateAvatar();
   UpdateExperience();
   UpdatePopulation();
@@ -81,29 +80,29 @@ void CityInfoPage::OnWindowClose() {
 void CityInfoPage::OnNameEndEdit(const std::string& value) {
   if (!ProfileController::Instance) return;  // an edit ends also when the game does
   nameInput->SetText(FilterUserInput(value));
-  if (nameInput->GetText() != ProfileController::Instance->Name) Vestra::TownProfile::NoteNameChosen();
-  ProfileController::Instance->SetName(nameInput->GetText());
+  if (nameInput->GetText() != TheProfile().Name) Vestra::TownProfile::NoteNameChosen();
+  TheProfile().SetName(nameInput->GetText());
   OnNameEdited();
 }
 
 void CityInfoPage::OnCityNameEndEdit(const std::string& value) {
   if (!ProfileController::Instance) return;
   const std::string name = FilterUserInput(value);
-  if (name == ProfileController::Instance->CityName) return;
+  if (name == TheProfile().CityName) return;
   cityNameInput->SetText(name);
-  ProfileController::Instance->RenameCity(name);
+  TheProfile().RenameCity(name);
 }
 
 void CityInfoPage::OnGreetingEndEdit(const std::string& value) {
   if (!ProfileController::Instance) return;
   greetingInput->SetText(FilterUserInput(value));
-  ProfileController::Instance->SetGreeting(greetingInput->GetText());
+  TheProfile().SetGreeting(greetingInput->GetText());
 }
 
-void CityInfoPage::UpdateAvatar() { avatar->SetAvatar(ProfileController::Instance->Avatar()); }
+void CityInfoPage::UpdateAvatar() { avatar->SetAvatar(TheProfile().Avatar()); }
 
 void CityInfoPage::UpdateExperience() {
-  const Level& level = *ProfileController::Instance->Level;
+  const Level& level = *TheProfile().Level;
   const Ptr<LevelData> row = level.CurrentLevelData();
   levelText->SetText(std::to_string(row->Level));
   if (const std::optional<int> needed = level.ExpToNextLevel()) {
@@ -119,7 +118,7 @@ void CityInfoPage::UpdateExperience() {
 
 void CityInfoPage::UpdateLevelReward() {
   Utils::DestroyAllChildren(*content);
-  const Level& level = *ProfileController::Instance->Level;
+  const Level& level = *TheProfile().Level;
   const int now = level.Value.Get();
   const bool isAtTop = now >= MAX_LEVEL || !level.ExpToNextLevel();
   maxLevelDes->SetActive(isAtTop);
@@ -137,7 +136,7 @@ void CityInfoPage::UpdateLevelReward() {
 }
 
 void CityInfoPage::UpdatePopulation() {
-  const Population& people = *ProfileController::Instance->Population;
+  const Population& people = *TheProfile().Population;
   populationSlider->SetValue(static_cast<float>(people.Current()) /
                              static_cast<float>(std::max(1, people.Max())));
   populationTextField->SetText(Format("{}/{}", people.Current(), people.Max()));
@@ -181,7 +180,7 @@ DESCRIBE(AvatarsTooltip) {
 void AvatarsTooltip::Init(Vestra::Callback<float> action, const OpenButtons& openButtons) {
   Init(openButtons);
   OnDestroyed.Add(this, [action] { action(1); });
-  const auto facebook = ProfileController::Instance->SocialController->GetSocial(Socials::Facebook);
+  const auto facebook = TheSocial().GetSocial(Socials::Facebook);
   if (facebook && facebook->Avatar()) CreateAvatarItem(facebook->Avatar());
   for (const Ptr<Sprite>& picture : avatarSprites) CreateAvatarItem(New<AssetSprite>(picture));
 }
@@ -203,9 +202,9 @@ void AvatarItem::Init(Ptr<LoadableSprite> sprite, ToggleGroup& group) {
   fbIcon->SetActive(name == "facebook");
   Toggle& toggle = *Object().Find<Toggle>();
   toggle.SetGroup(group);
-  toggle.SetOn(name == ProfileController::Instance->AvatarName);
+  toggle.SetOn(name == TheProfile().AvatarName);
   toggle.OnValueChanged.Add(this, [name](bool isOn) {
-    if (isOn) ProfileController::Instance->SetAvatarName(name);
+    if (isOn) TheProfile().SetAvatarName(name);
   });
 }
 

@@ -5,6 +5,7 @@
 #include "city/config/stickers/stickers_db.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/feature_windows/stickerbook/stickerbook_window.h"
+#include "city/profile/features/stickerbook_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/window_parts.h"
@@ -73,7 +74,7 @@ void CollectionElementItem::Init(StickerbookWindow& owner, int collection,
   window = owner;
   collectionId = collection;
   if (element.ComingSoon) return;
-  sticker = DataBaseController::Instance->StickersDB->TryGetSticker(element.StickerId.value());
+  sticker = TheDataBase().StickersDB->TryGetSticker(element.StickerId.value());
   if (sticker->EntityId) {
     SetButton();
     Builingbutton->OnClick.Add(this, &CollectionElementItem::OnClick);
@@ -90,13 +91,13 @@ std::optional<int> CollectionElementItem::StickerId() const {
 
 void CollectionElementItem::UpdateView() {
   if (!sticker) return;
-  stickerState = Album().GetStickerState(sticker->Id);
+  stickerState = TheStickerbook().GetStickerState(sticker->Id);
   if (!sticker->EntityId) SetCollectButton();
 }
 
 void CollectionElementItem::SetButton() {
-  stickerState = Album().GetStickerState(sticker->Id);
-  const EntityController& city = *ProfileController::Instance->EntityController;
+  stickerState = TheStickerbook().GetStickerState(sticker->Id);
+  const EntityController& city = OwnCity();
   const bool isMissing = stickerState == StickerState::UnAchieved;
   const bool isWithinReach =
       city.GetEntityByEntityId(*sticker->EntityId) && city.IsEntityUnlocked(*sticker->EntityId);
@@ -105,7 +106,8 @@ void CollectionElementItem::SetButton() {
   SetShown(*button, isMissing && !isWithinReach);
   if (stickerState != StickerState::Achieved) return;
   VAnimator->SetFlag("ifdoing", true);
-  if (TryPaste() && !sticker->Awards.empty()) Album().AddCollectionScore(sticker->Awards.front()->Count());
+  if (TryPaste() && !sticker->Awards.empty())
+    TheStickerbook().AddCollectionScore(sticker->Awards.front()->Count());
 }
 
 void CollectionElementItem::SetCollectButton() {
@@ -115,7 +117,7 @@ void CollectionElementItem::SetCollectButton() {
 }
 
 bool CollectionElementItem::TryPaste() {
-  if (stickerState != StickerState::Achieved || !Album().TryPasteSticker(collectionId, sticker->Id))
+  if (stickerState != StickerState::Achieved || !TheStickerbook().TryPasteSticker(collectionId, sticker->Id))
     return false;
   button->SetInteractable(false);
   stickerState = StickerState::Pasted;
@@ -125,7 +127,7 @@ bool CollectionElementItem::TryPaste() {
 
 void CollectionElementItem::OnClick() {
   if (sticker->Type == StickerType::Entity) {
-    TutorialController::Instance->StartShowBuilding(sticker->EntityId.value());
+    TheTutorials().StartShowBuilding(sticker->EntityId.value());
   } else if (TryPaste()) {
     stickerAnimation->PlayPaste().OwnedBy(this);
   }

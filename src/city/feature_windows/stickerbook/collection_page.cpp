@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "city/config/database/data_base_controller.h"
 #include "city/config/languages/localization_component.h"
 #include "city/feature_windows/stickerbook/collection_layout.h"
 #include "city/feature_windows/stickerbook/pages_animation_controller.h"
 #include "city/feature_windows/stickerbook/stickerbook_awards.h"
+#include "city/profile/features/stickerbook_controller.h"
 #include "city/tutorials/hole.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/library/feature_tutorials.h"
@@ -25,14 +27,16 @@ DESCRIBE(CollectionPage) {
   OPERATIONS(OnTabClicked);
 }
 
-int CollectionPage::CollectionsCount() { return static_cast<int>(AlbumData().Collections.size()); }
+int CollectionPage::CollectionsCount() {
+  return static_cast<int>(TheDataBase().StickerbookData->Collections.size());
+}
 
 const StickerbookCollection& CollectionPage::GetCollection(int index) {
-  return *AlbumData().Collections.at(index);
+  return *TheDataBase().StickerbookData->Collections.at(index);
 }
 
 int CollectionPage::GetCollectionIndex(int collectionId) {
-  const auto& all = AlbumData().Collections;
+  const auto& all = TheDataBase().StickerbookData->Collections;
   const auto found =
       std::ranges::find(all, collectionId, [](const auto& collection) { return collection->Id; });
   return found == all.end() ? -1 : static_cast<int>(found - all.begin());
@@ -54,8 +58,7 @@ void CollectionPage::OnPageOpen(int pageId) {
 }
 
 void CollectionPage::OnOpenComplete() {
-  if (TutorialController::Instance->IsActive() ||
-      !Album().HaveUnpastedStickers(GetCollection(collectionIndex)))
+  if (TheTutorials().IsActive() || !TheStickerbook().HaveUnpastedStickers(GetCollection(collectionIndex)))
     return;
   InTimeTutorialController::TryStartOneShotTutorial<StickerbookFirstStickerTutorial>(
       InTimeTutorialController::STICKERBOOK_FIRST_STICKER);
@@ -65,14 +68,14 @@ void CollectionPage::OpenCollection(int index) {
   const StickerbookCollection& collection = GetCollection(index);
   CollectionLayout& layout = GetCollectionLayout(collection);
   layout.UpdateView();
-  Album().SetBuildingNotifier(collection);
+  TheStickerbook().SetBuildingNotifier(collection);
   if (!currentLayout || index == collectionIndex) {
     OnCollectionOpenComplete(index);
   } else {
     if (index > collectionIndex) UpdateView(collection.Id);  // it lies open under the leaf
     window->PagesAnimation()->PlayOpen(collectionIndex, index, *currentLayout, layout);
   }
-  Album().SetCollectionViewed(collection);
+  TheStickerbook().SetCollectionViewed(collection);
 }
 
 CollectionLayout& CollectionPage::GetCollectionLayout(const StickerbookCollection& collection) {
@@ -118,7 +121,7 @@ void CollectionPage::OnPasteComplete(CollectionLayout& layout) {
 }
 
 void CollectionPage::OnGetAward(int collectionId) {
-  WindowManager::Instance->OpenWindowOnTop(StickerbookAwardWindow::Data(
+  TheWindows().OpenWindowOnTop(StickerbookAwardWindow::Data(
       StickerbookAwardType::Collection, {window, [book = window] { book->Close(); }}, collectionId));
 }
 
@@ -134,8 +137,8 @@ void CollectionPage::TutorialStep::OnStartWindowStep() {
 
 void CollectionPage::TutorialStep::PointAtUnpastedSticker(CollectionPage& page) {
   const std::vector<int>& ids = GetCollection(page.collectionIndex).StickerIds;
-  const auto unpasted =
-      std::ranges::find(ids, StickerState::Achieved, [](int id) { return Album().GetStickerState(id); });
+  const auto unpasted = std::ranges::find(ids, StickerState::Achieved,
+                                          [](int id) { return TheStickerbook().GetStickerState(id); });
   if (unpasted == ids.end()) return Finish();  // those of buildings have pasted themselves
   CollectionElementItem& place = *page.currentLayout->GetItem(*unpasted);
   waiting_ = place.OnStickerPasteComplete.Add(this, [this] { Finish(); });

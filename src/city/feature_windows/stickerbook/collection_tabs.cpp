@@ -41,18 +41,18 @@ void CollectionTab::UpdateView(int collectionId) {
 }
 
 void CollectionTab::UpdateNotifier() {
-  const auto collection = AlbumData().TryGetCollection(CollectionId);
-  notifierContainer->SetActive(collection && (Album().HaveCollectionNotification(*collection) ||
-                                              Album().GetBuildingNotifier(*collection)));
+  const auto collection = TheDataBase().StickerbookData->TryGetCollection(CollectionId);
+  notifierContainer->SetActive(collection && (TheStickerbook().HaveCollectionNotification(*collection) ||
+                                              TheStickerbook().GetBuildingNotifier(*collection)));
 }
 
 // Only a collection of buildings has steps to count.
 void CollectionTab::Setcomple(int collectionId) {
   int total = 0, done = 0;
-  for (const int id : AlbumData().TryGetCollection(collectionId)->StickerIds) {
-    const std::optional<int> entityId = DataBaseController::Instance->StickersDB->TryGetSticker(id)->EntityId;
+  for (const int id : TheDataBase().StickerbookData->TryGetCollection(collectionId)->StickerIds) {
+    const std::optional<int> entityId = TheDataBase().StickersDB->TryGetSticker(id)->EntityId;
     if (!entityId) return;
-    const Ptr<Entity> entity = ProfileController::Instance->EntityController->GetEntityByEntityId(*entityId);
+    const Ptr<Entity> entity = OwnCity().GetEntityByEntityId(*entityId);
     const auto* building = entity ? entity->As<BuildingEntity>() : nullptr;
     if (!building) continue;
     total += building->BuildStepsCount();
@@ -88,7 +88,7 @@ void CollectionTabsLayout::UpdateView(Stickerbook::StickerbookCategoryType categ
 void CollectionTabsLayout::OnAnimViewHided() {
   for (const auto& tab : tabs) tab->Object().SetActive(false);
   tabsById.clear();
-  for (const auto& collection : AlbumData().GetCollections(categoryType)) {
+  for (const auto& collection : TheDataBase().StickerbookData->GetCollections(categoryType)) {
     CollectionTab& tab = TabAt(tabsById.size());
     tab.Object().SetActive(true);
     tab.UpdateView(collection->Id);
@@ -120,7 +120,7 @@ DESCRIBE(CategoryButton) {
 }
 
 void CategoryButton::Init(Stickerbook::StickerbookCategoryType categoryType) {
-  collections = AlbumData().GetCollections(categoryType);
+  collections = TheDataBase().StickerbookData->GetCollections(categoryType);
   nameTextField->SetAsLangKey("#STICKERBOOK_CATEGORY_" + InCapitals(NameOf(categoryType)));
   IconsManager::Instance->SetStickerbookCategoryIconToImage(*iconImage, categoryType);
   button->OnClick.Add(this, [this] {
@@ -133,9 +133,9 @@ void CategoryButton::UpdateView() {
   Ptr<StickerbookCollection> notified, unfinished;
   for (const auto& collection : collections) {
     total += static_cast<int>(collection->Elements.size());
-    pasted += Album().GetStickersCount(*collection, StickerState::Pasted);
-    if (!notified && Album().HaveCollectionNotification(*collection)) notified = collection;
-    if (!unfinished && Album().IsAnyStickerInState(*collection, StickerState::UnAchieved))
+    pasted += TheStickerbook().GetStickersCount(*collection, StickerState::Pasted);
+    if (!notified && TheStickerbook().HaveCollectionNotification(*collection)) notified = collection;
+    if (!unfinished && TheStickerbook().IsAnyStickerInState(*collection, StickerState::UnAchieved))
       unfinished = collection;
   }
   collectionToOpen = notified ? notified : unfinished;
@@ -153,7 +153,7 @@ DESCRIBE(UnlockPriceItem) {
 }
 
 void UnlockPriceItem::Init(const Resource& resource, float brightness) {
-  HaveResource = ProfileController::Instance->CurrencyManager->HaveResource(resource);
+  HaveResource = TheCurrencies().HaveResource(resource);
   haveIcon->SetActive(HaveResource);
   if (HaveResource) iconImage->SetColor(Color::White);
   const float added = HaveResource ? 0 : brightness;

@@ -8,8 +8,8 @@
 #include "city/feature_windows/stickerbook/stickerbook_window.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/widgets/resource_element.h"
-#include "city/hud/widgets/small_widgets.h"
 #include "city/hud/widgets/swipe_listeners.h"
+#include "city/hud/widgets/template_widgets.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/awards/award.h"
 #include "city/profile/features/stickerbook_controller.h"
@@ -29,7 +29,7 @@ using namespace platform;
 namespace {
 
 Ptr<StickerData> CompletionSticker(int collectionId) {
-  return DataBaseController::Instance->StickersDB->TryGetStickerForCollection(collectionId);
+  return TheDataBase().StickersDB->TryGetStickerForCollection(collectionId);
 }
 
 }  // namespace
@@ -51,8 +51,9 @@ DESCRIBE(StickerbookAwardWindow) {
 void StickerbookAwardWindow::Init(const Data& given) {
   data = given;
   getAwardButton->OnClick.Add(this, &StickerbookAwardWindow::OnGetAwardClick);
-  if (given.AwardType == StickerbookAwardType::Stage) return InitAwards(Album().CurrentStage->Awards);
-  const auto collection = AlbumData().TryGetCollection(given.CollectionId.value());
+  if (given.AwardType == StickerbookAwardType::Stage)
+    return InitAwards(TheStickerbook().CurrentStage->Awards);
+  const auto collection = TheDataBase().StickerbookData->TryGetCollection(given.CollectionId.value());
   if (!collection) return;
   const Ptr<StickerData> sticker = CompletionSticker(collection->Id);
   if (!sticker) return InitAwards(collection->Awards);
@@ -75,18 +76,18 @@ void StickerbookAwardWindow::OnGetAwardClick() {
 }
 
 Task<> StickerbookAwardWindow::GetCollectionAward(Ref<StickerbookAwardWindow> window, int collectionId) {
-  const auto request = Album().GetCollectionAward(collectionId);
+  const auto request = TheStickerbook().GetCollectionAward(collectionId);
   if (!request) co_return;
   window->waitingSpinner->SetWaiting(true);
   FinishCollectionResponse answer = co_await *request;
-  const Ptr<MapAward> award = AwardController::Instance->GiveAwards(answer.Awards(), false);
+  const Ptr<MapAward> award = AwardController::Instance->GiveAwards(answer.Awards(), /*release=*/false);
   for (const int id : answer.StickerIds) award->AddSticker(id);
   award->Release();
   if (window) window->StartClose();
 }
 
 Task<> StickerbookAwardWindow::GetStageAward(Ref<StickerbookAwardWindow> window) {
-  const auto request = Album().GetCurrentStageAward();
+  const auto request = TheStickerbook().GetCurrentStageAward();
   if (!request) co_return;
   window->waitingSpinner->SetWaiting(true);
   const Resources awards = co_await *request;
@@ -137,7 +138,7 @@ DESCRIBE(StickerbookAwardTooltip) {
 }
 
 void StickerbookAwardTooltip::Init(int collectionId) {
-  Init(AlbumData().TryGetCollection(collectionId)->Awards);
+  Init(TheDataBase().StickerbookData->TryGetCollection(collectionId)->Awards);
   if (const auto sticker = CompletionSticker(collectionId)) CreateAwardItem().Init(*sticker);
 }
 
@@ -172,7 +173,7 @@ void CollectionAwardButton::Init(StickerbookWindow& window) {
 void CollectionAwardButton::UpdateView(int collection) {
   OnAnimGetAwardComplete();
   collectionId = collection;
-  const CollectionAwardState state = Album().GetCollectionAwardState(collectionId);
+  const CollectionAwardState state = TheStickerbook().GetCollectionAwardState(collectionId);
   canBeAwarded = state == CollectionAwardState::CanBeAwarded;
   SetShown(*button, state != CollectionAwardState::Awarded);
   button->SetInteractable(canBeAwarded);
@@ -216,7 +217,7 @@ DESCRIBE(StageAwardButton) {
 void StageAwardButton::Init() { button->OnClick.Add(this, &StageAwardButton::OnButtonClick); }
 
 void StageAwardButton::UpdateView() {
-  if (!Album().CanGetStageAward()) return;
+  if (!TheStickerbook().CanGetStageAward()) return;
   button->SetInteractable(true);
   if (jerking_) jerking_->Stop();
   jerking_ = PlayJerk().WhileActive(this);
@@ -236,14 +237,14 @@ Task<> StageAwardButton::PlayJerk() {
 
 void StageAwardButton::OnButtonClick() {
   if (jerking_) jerking_->Stop();
-  if (Album().CanGetStageAward()) {
+  if (TheStickerbook().CanGetStageAward()) {
     button->SetInteractable(false);
     return OnGetAward();
   }
   if (tooltip_) return std::exchange(tooltip_, {})->Destroy();
-  if (!Album().CurrentStage) return;
+  if (!TheStickerbook().CurrentStage) return;
   tooltip_ = Instantiate(*tooltipPrefab, &*tooltipLayout);
-  tooltip_->Find<StickerbookAwardTooltip>()->Init(Album().CurrentStage->Awards);
+  tooltip_->Find<StickerbookAwardTooltip>()->Init(TheStickerbook().CurrentStage->Awards);
 }
 
 }  // namespace Ostrel

@@ -27,8 +27,6 @@ using namespace platform;
 
 using enum StickerbookPageType;
 
-StickerbookController& Album() { return *ProfileController::Instance->StickerbookController; }
-const Stickerbook::StickerbookData& AlbumData() { return *DataBaseController::Instance->StickerbookData; }
 std::string GetCollectionLocTag(int collectionId) {
   return Format("#MOBILE_STICKERBOOK_COLLECTION_{}", collectionId);
 }
@@ -64,7 +62,7 @@ DESCRIBE(StickerbookWindow) {
 }
 
 void StickerbookWindow::Open(StickerbookPageType pageType) {
-  Ostrel::WindowManager& windows = *Ostrel::WindowManager::Instance;
+  Ostrel::WindowManager& windows = TheWindows();
   const std::string_view path = pageType == CityInfo ? PREFAB_PATH : PREFAB_PATH_MAIN;
   if (windows.IsWindowInQueueOrOpen(PREFAB_PATH) || windows.IsWindowInQueueOrOpen(path)) return;
   windows.AddWindowToQueue(path, pageType);
@@ -82,17 +80,17 @@ void StickerbookWindow::Init() {
   StickerbookPageType first = isMain ? Categories : CityInfo;
   InitTabs();
   UpdateAvatar();
-  if (!Album().IsLocked) {
-    const auto& collections = AlbumData().Collections;
+  if (!TheStickerbook().IsLocked) {
+    const auto& collections = TheDataBase().StickerbookData->Collections;
     const auto news = std::ranges::find_if(
-        collections, [](const auto& one) { return Album().HaveCollectionNotification(*one); });
+        collections, [](const auto& one) { return TheStickerbook().HaveCollectionNotification(*one); });
     if (news != collections.end()) collectionToOpen = *news;
     first = initPageType.value_or(first);
   }
-  Album().Unlock();
+  TheStickerbook().Unlock();
   OpenPage(first);
   closeButton->OnClick.Add(this, [this] { Close(); });
-  ProfileController::Instance->OnAvatarChanged.Add(this, &StickerbookWindow::UpdateAvatar);
+  TheProfile().OnAvatarChanged.Add(this, &StickerbookWindow::UpdateAvatar);
   if (!pagesAnimation) return;
   pagesAnimation->OnPageOpenComplete.Add(this, &StickerbookWindow::OnPageOpenComplete);
   pagesAnimation->OnButtonsUpdated.Add(this, &StickerbookWindow::UpdateButtons);
@@ -112,7 +110,7 @@ void StickerbookWindow::InitTabs() {
 }
 
 void StickerbookWindow::UpdateAvatar() {
-  if (avatar) avatar->SetAvatar(ProfileController::Instance->Avatar());
+  if (avatar) avatar->SetAvatar(TheProfile().Avatar());
 }
 
 // An award that was left in its window can be asked for again.
@@ -123,7 +121,7 @@ void StickerbookWindow::WindowComeOnTop() {
 }
 
 void StickerbookWindow::OnClose() {
-  ProfileController::Instance->OnAvatarChanged.Remove(this, &StickerbookWindow::UpdateAvatar);
+  TheProfile().OnAvatarChanged.Remove(this, &StickerbookWindow::UpdateAvatar);
   for (const auto& page : pages) page->OnWindowClose();
 }
 
@@ -133,7 +131,7 @@ void StickerbookWindow::GiveStickerAwards(const StickerData& sticker, Vector3 po
   Resources flying;
   for (const Ptr<Resource>& award : sticker.Awards) {
     if (award->Type == AwardType::collection_score) {
-      Album().AddCollectionScore(award->Count());
+      TheStickerbook().AddCollectionScore(award->Count());
     } else {
       flying.push_back(award);
     }
@@ -155,7 +153,7 @@ void StickerbookWindow::OpenPage(StickerbookPageType type, int pageId) {
   StickerbookPage& page = GetPage(type);
   if (pagesAnimation && pagesAnimation->IsInProgress) return;
   if (type == Collection) {
-    if (AlbumData().Collections.empty()) return;
+    if (TheDataBase().StickerbookData->Collections.empty()) return;
     if (!currentPage && collectionToOpen) pageId = CollectionPage::GetCollectionIndex(collectionToOpen->Id);
     collectionToOpen = {};
   }
@@ -188,8 +186,8 @@ void StickerbookWindow::OpenCollectionTest(int pageId) { OpenPageTest(Collection
 // Of the collections with news the last one stays open.
 void StickerbookWindow::OpenCollection(Ptr<StickerbookCollection> collection) {
   std::optional<int> shown;
-  for (const auto& one : AlbumData().Collections) {
-    if (!Album().HaveCollectionNotification(*one)) continue;
+  for (const auto& one : TheDataBase().StickerbookData->Collections) {
+    if (!TheStickerbook().HaveCollectionNotification(*one)) continue;
     shown = CollectionPage::GetCollectionIndex(one->Id);
     GetPage(Collection).Open(*shown);
   }
@@ -199,7 +197,7 @@ void StickerbookWindow::OpenCollection(Ptr<StickerbookCollection> collection) {
 
 void StickerbookWindow::BackMain() {
   auto& categories = dynamic_cast<CategoriesPage&>(GetPage(Categories));
-  categories.SetScoreValue(Album().CollectionScore());
+  categories.SetScoreValue(TheStickerbook().CollectionScore());
   categories.Open(0);
   AwardButton->DestrucTooltip();
   OnPageOpenComplete(std::to_underlying(Categories));

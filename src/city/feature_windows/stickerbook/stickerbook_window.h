@@ -12,16 +12,12 @@ class CollectionTab;
 class PagesAnimationController;
 class ScreenSwipeListener;
 class StickerData;
-class StickerbookController;
 class StickerbookWindow;
 
 ENUM(StickerbookPageType, CityInfo, Categories, Collection);
 
 using Stickerbook::StickerbookCollection;
 
-// The player's album, and what the configuration says of it.
-StickerbookController& Album();
-const Stickerbook::StickerbookData& AlbumData();
 std::string GetCollectionLocTag(int collectionId);
 
 class StickerbookPage : public platform::Component {

@@ -22,13 +22,13 @@ namespace {
 // What stands in no browser is a text of the game.
 bool IsText(std::string_view address) { return address.starts_with('#'); }
 
-void OpenInBrowser(std::string_view address) { Services::Instance()->device->OpenAddress(address); }
+void OpenInBrowser(std::string_view address) { TheDevice().OpenAddress(address); }
 
 void Read(std::string_view address, std::string_view title) {
   if (!IsText(address)) return OpenInBrowser(address);
   MessageWindow::Data text(Localization::Loc(address), MessageButtons::OK);
   text.HeaderText = Localization::Loc(title);
-  WindowManager::Instance->OpenWindowOnTop(text);
+  TheWindows().OpenWindowOnTop(text);
 }
 
 }  // namespace
@@ -40,9 +40,7 @@ DESCRIBE(PrivacyPolicyWindow) {
 
 void PrivacyPolicyWindow::AddToQueueIfDue(const JsonObject& profile) {
   const auto privacy = profile.GetObject("player").value_or(JsonObject()).GetObject("privacy");
-  if (privacy)
-    Ostrel::WindowManager::Instance->AddWindowToQueue(PREFAB_PATH,
-                                                      FromJson<PrivacyPolicyData>(privacy->ToJson()));
+  if (privacy) TheWindows().AddWindowToQueue(PREFAB_PATH, FromJson<PrivacyPolicyData>(privacy->ToJson()));
 }
 
 void PrivacyPolicyWindow::Init(const PrivacyPolicyData& data) {

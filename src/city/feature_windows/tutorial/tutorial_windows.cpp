@@ -52,7 +52,7 @@ void TutorialGiftWindow::Init(const Data& data) {
   description->SetText(Localization::Loc(data.DescriptionKey));
   lastStep = data.Step;
   ShowWaiting(false);
-  TutorialController::Instance->OnInitRequestCompleted.Add(this, &TutorialGiftWindow::OnInitRequestCompleted);
+  TheTutorials().OnInitRequestCompleted.Add(this, &TutorialGiftWindow::OnInitRequestCompleted);
   NetworkController::Instance->Transport().OnNetStatusChange.Add(this, &TutorialGiftWindow::Reset);
 }
 
@@ -68,23 +68,22 @@ void TutorialGiftWindow::ShowWaiting(bool isWaiting) {
 
 void TutorialGiftWindow::TryToClose() {
   ShowWaiting(true);
-  if (TutorialController::Instance->IsInitRequestCompleted) return Close();
+  if (TheTutorials().IsInitRequestCompleted) return Close();
   if (!std::exchange(IsTryingClose, true)) RequestGift();
 }
 
 void TutorialGiftWindow::RequestGift() {
   constexpr int kGift = 673;
   const auto take = [step = lastStep](Ptr<MapAward> award) {
-    TutorialController::Instance->InitRequestCompleted();
+    TheTutorials().InitRequestCompleted();
     if (!step || step->IsFinished) return award->Release();
     step->EndStepObservable().Take(1).Subscribe(TutorialController::Instance, [award] { award->Release(); });
   };
-  NetworkController::Instance->Request->GetAward(kGift, {}, false, ShowAwardType::drop, {},
-                                                 {TutorialController::Instance, take});
+  CityServer().GetAward(kGift, {}, false, ShowAwardType::drop, {}, {TutorialController::Instance, take});
 }
 
 void TutorialGiftWindow::OnInitRequestCompleted() {
-  if (TutorialController::Instance->IsInitRequestCompleted && IsTryingClose) Close();
+  if (TheTutorials().IsInitRequestCompleted && IsTryingClose) Close();
 }
 
 }  // namespace Ostrel

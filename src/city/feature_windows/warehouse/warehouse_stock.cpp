@@ -25,7 +25,7 @@ WarehouseStock::WarehouseStock(std::optional<ShopPage> page) : page_(page) {
   CountItems();
   CountSkins();
   std::ranges::stable_sort(Entries, {}, [](const WarehouseWindowItemData& entry) {
-    const auto order = ProfileController::Instance->GetLastWarehouseEntityIdOrder(entry.entityData->Id);
+    const auto order = TheProfile().GetLastWarehouseEntityIdOrder(entry.entityData->Id);
     return std::pair(order.value_or(INT_MAX), entry.entityData->Type);
   });
 }
@@ -42,7 +42,7 @@ WarehouseWindowItemData* WarehouseStock::Count(EntityData& entity, ShopPage itsP
 }
 
 void WarehouseStock::CountStored() {
-  for (const Ptr<Entity>& entity : ProfileController::Instance->EntityController->Entities) {
+  for (const Ptr<Entity>& entity : OwnCity().Entities) {
     if (!entity->Stored()) continue;
     const ShopPage page = WarehousePageOf(*entity->Data);
     const bool isWonderAmongHouses = page == ShopPage::wonders && page_ == ShopPage::houses;
@@ -51,20 +51,19 @@ void WarehouseStock::CountStored() {
 }
 
 void WarehouseStock::CountItems() {
-  for (const ItemContainer& held :
-       ProfileController::Instance->Inventory->GetItemsByType(ItemType::ExteriorItem)) {
-    const Ptr<EntityData> entity = DataBaseController::Instance->GetEntityData(held.Data->EntityId.value());
+  for (const ItemContainer& held : TheInventory().GetItemsByType(ItemType::ExteriorItem)) {
+    const Ptr<EntityData> entity = TheDataBase().GetEntityData(held.Data->EntityId.value());
     WarehouseWindowItemData* entry = Count(*entity, WarehousePageOf(*entity), held.Count);
     if (entry && !entry->itemId) entry->itemId = held.Data->Id;
   }
 }
 
 void WarehouseStock::CountSkins() {
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   for (const int id : player.SkinsController->EntityIdsWithSkins()) {
     const EntityController& city = *player.EntityController;
     if (city.HaveEntity(id, true) || city.CountEntitiesAtInventory(id) > 0) continue;
-    const Ptr<EntityData> entity = DataBaseController::Instance->GetEntityData(id);
+    const Ptr<EntityData> entity = TheDataBase().GetEntityData(id);
     Count(*entity, WarehousePageOf(*entity), 1);
   }
 }

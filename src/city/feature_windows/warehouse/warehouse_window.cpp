@@ -53,31 +53,31 @@ void WarehouseWindowItem::Reuse(const WarehouseWindowItemData& entry) {
     IconsManager::Instance->SetEntitySkinToImage(*icon, *skin);
   else
     IconsManager::Instance->SetEntityThumbToImage(*icon, id);
-  skinImage->SetActive(ProfileController::Instance->SkinsController->HaveSkins(id));
+  skinImage->SetActive(TheProfile().SkinsController->HaveSkins(id));
   yields->UpdateReward(*data.entityData);
   UpdateLock(static_cast<bool>(skin));
 }
 
 Ptr<SkinData> WarehouseWindowItem::GetSkinData() const {
-  const auto& copies = CityOf(false).Entities.GetEntitiesById(data.entityData->Id);
+  const auto& copies = OwnCity().Entities.GetEntitiesById(data.entityData->Id);
   if (copies.size() > 1) return {};
   if (copies.size() == 1) {
     const auto* building = copies[0]->As<BuildingEntity>();
     const bool isUnfinished = building && !building->IsBuildingFinished();
     if (!isUnfinished && !copies[0]->SkinData()) return {};
   }
-  return ProfileController::Instance->SkinsController->GetFirstSkinByEntityId(data.entityData->Id);
+  return TheProfile().SkinsController->GetFirstSkinByEntityId(data.entityData->Id);
 }
 
 void WarehouseWindowItem::UpdateLock(bool isSkin) {
   const EntityData& entity = *data.entityData;
-  const Population& population = *ProfileController::Instance->Population;
+  const Population& population = *TheProfile().Population;
   travelButtonText->SetAsLangKey("#SHOP_GO_THERE");
   if (ShopRules::LockOfThisLocation())
     return Lock(Localization::Loc("#CANT_BE_PLACED_HERE"), *travelButton, true);
   // A skin alone cannot be placed; the building that it is meant for can.
-  if (isSkin && !CityOf(false).HaveEntity(entity.Id, true) &&
-      CityOf(false).CountEntitiesAtWarehouse(entity.Id) == 0) {
+  if (isSkin && !OwnCity().HaveEntity(entity.Id, true) &&
+      OwnCity().CountEntitiesAtWarehouse(entity.Id) == 0) {
     travelButtonText->SetAsLangKey("#SHOW");
     return Lock(Localization::LocEx("#NEED_BUILDING", Localization::GetEntityNameTag(entity.Id)),
                 *travelButton, false);
@@ -111,7 +111,7 @@ Button& WarehouseWindowItem::TutorialButton() const {
 
 void WarehouseWindowItem::Place() {
   Object().FindAbove<BaseWindow>()->Close();
-  ProfileController::Instance->AddLastWarehouseEntityId(data.entityData->Id);
+  TheProfile().AddLastWarehouseEntityId(data.entityData->Id);
   EntityPlaceManager& placing = *TheMap().EntityPlaceManager;
   if (data.itemId) return placing.PlaceEntityFromItem(*data.itemId);
   placing.PlaceEntityFromWarehouse(data.entityData->Id);
@@ -127,11 +127,11 @@ void WarehouseWindowItem::ShowLocationHint() {
 
 void WarehouseWindowItem::OnTravelClick() {
   if (const auto lock = ShopRules::LockOfThisLocation())
-    return TutorialController::Instance->StartBuildPlacedBuilding(lock->EntityId);
+    return TheTutorials().StartBuildPlacedBuilding(lock->EntityId);
   const EntityData& stored = *data.entityData;
   if (stored.MapData.IsAllowedInLocation(TheMap().CurrentLocation->Id))
-    return TutorialController::Instance->StartTutorial(New<ShowBuildingTutorial>(stored.Id));  // a skin
-  TutorialController::Instance->StartTutorial(New<TravelTutorial>(stored.MapData.GetAvailableLocations()));
+    return TheTutorials().StartTutorial(New<ShowBuildingTutorial>(stored.Id));  // a skin
+  TheTutorials().StartTutorial(New<TravelTutorial>(stored.MapData.GetAvailableLocations()));
 }
 
 // --- The window

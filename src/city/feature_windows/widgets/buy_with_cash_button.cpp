@@ -28,7 +28,7 @@ void BuyWithCashButton::SetData(std::vector<Ptr<ItemResource>> items, Vestra::Ca
 }
 
 void BuyWithCashButton::OnBuyClick() {
-  ProfileController& player = *ProfileController::Instance;
+  ProfileController& player = TheProfile();
   player.CurrencyManager->TryToBuyItemsByCash(
       resources, false, {player, [tell = onBought, price = CashPrice()] { tell({price}); }});
 }

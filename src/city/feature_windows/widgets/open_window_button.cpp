@@ -13,9 +13,7 @@ DESCRIBE(OpenWindowButton) {
 }
 
 void OpenWindowButton::Init(IOwner&) {
-  OnClick.Add(this, [this] {
-    WindowManager::Instance->OpenWindowOnTop(windowToOpenPath, Object().FindAbove<IOwner>());
-  });
+  OnClick.Add(this, [this] { TheWindows().OpenWindowOnTop(windowToOpenPath, Object().FindAbove<IOwner>()); });
 }
 
 DESCRIBE(OwnedWindow) { BASE(BaseWindow); }

@@ -27,7 +27,7 @@ DESCRIBE(ResourceCounter) {
 }
 
 void ResourceCounter::OnWake() {
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   player.CurrencyManager->OnCurrencyCountChanged.Add(
       this, [this](AwardType type, int count) { Follow(Ostrel::ResourceType(type), count); });
   player.Inventory->OnItemCountChanged.Add(
@@ -44,10 +44,8 @@ void ResourceCounter::Init(const std::optional<Ostrel::ResourceType>& type, bool
   }
   IconsManager::Instance->SetResourceToIcon(*image, *type);
   const bool hasLimit = showLimit && type->Type == AwardType::item && type->Id;
-  const Ptr<ItemData> item =
-      hasLimit ? DataBaseController::Instance->GetItemData(*type->Id) : Ptr<ItemData>();
-  counter->Init(ProfileController::Instance->CurrencyManager->GetResourceCount(*type),
-                item ? std::optional(item->Limit) : std::nullopt);
+  const Ptr<ItemData> item = hasLimit ? TheDataBase().GetItemData(*type->Id) : Ptr<ItemData>();
+  counter->Init(TheCurrencies().GetResourceCount(*type), item ? std::optional(item->Limit) : std::nullopt);
 }
 
 Vector3 ResourceCounter::FlyTargetPosition() const { return image->Object().Position(); }

@@ -86,14 +86,14 @@ Task<> CityAudioController::Init() {
   if (!BackgroundMusicThemes.empty()) SoundClip::Prepare(BackgroundMusicThemes.front());
   co_await LoadResources();
 
-  ClientSettings& settings = *ProfileController::Instance->ClientSettings;
+  ClientSettings& settings = TheClientSettings();
   OnMusicChange(settings.Music());
   settings.OnMusicChange.Add(this, &CityAudioController::OnMusicChange);
   OnSoundChange(settings.Sound());
   settings.OnSoundChange.Add(this, &CityAudioController::OnSoundChange);
   MapZoomChanges().Add(this, &CityAudioController::OnZoomChange);
 
-  WindowManager& windows = *UIController::Instance->WindowManager;
+  WindowManager& windows = TheWindows();
   windows.OnWindowOpened.Add(this, [this] { SetWindowOpened(true); });
   windows.OnLastWindowClosed.Add(this, [this] { SetWindowOpened(false); });
   sourcesObject_ = SceneObject::Make("SFXAudioSources", &MapCamera().Object());
@@ -102,8 +102,8 @@ Task<> CityAudioController::Init() {
 Task<> CityAudioController::LoadResources() {
   Log("AudioController: LoadResources: request");
   Log("[bundle progress] AUDIO");
-  Vestra::MainController::Instance->LoaderManager->FireDownloadingTitleChanged(
-      Localization::Loc("#MOBILE_DOWNLOADING") + " " + Localization::Loc("#MOBILE_DOWNLOADING_AUDIO"));
+  TheLoader().FireDownloadingTitleChanged(Localization::Loc("#MOBILE_DOWNLOADING") + " " +
+                                          Localization::Loc("#MOBILE_DOWNLOADING_AUDIO"));
   const std::optional<std::string> text = ReadContent(Format("{}.json", Consts::AUDIO_SOUND_DATA));
   if (!text) {
     Logger::LogError(LogType::Assets, "AudioController: LoadResources: description is not found");

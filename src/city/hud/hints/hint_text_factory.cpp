@@ -19,7 +19,7 @@ JsonValue Accusative(const std::string& tag) { return Localization::InflectionCl
 
 // Each name once, also when it is a part of one that is there already.
 std::string BuildingsThatYield(AwardType type) {
-  const auto& byType = DataBaseController::Instance->BuildingsIdsByAwardType;
+  const auto& byType = TheDataBase().BuildingsIdsByAwardType;
   const auto found = byType.find(static_cast<int>(type));
   if (found == byType.end()) return "";
   std::string names;
@@ -34,7 +34,7 @@ std::string BuildingsThatYield(AwardType type) {
 
 const std::vector<BuildingProduction>& BuildingsThatYieldItem(int itemId) {
   static const std::vector<BuildingProduction> none;
-  const auto& byItem = DataBaseController::Instance->BuildingsByItemId;
+  const auto& byItem = TheDataBase().BuildingsByItemId;
   const auto found = byItem.find(itemId);
   return found == byItem.end() ? none : found->second;
 }
@@ -74,7 +74,7 @@ std::string HintTextFactory::GetCollectResourceHint(const Resource& res) {
 }
 
 std::optional<std::string> HintTextFactory::GetCollectItemsHint(int itemId) {
-  const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(itemId);
+  const Ptr<ItemData> item = TheDataBase().GetItemData(itemId);
   if (!item) Raise("HintTextFactory: there is no item {}", itemId);
   const std::string name = Localization::GetItem(itemId);
   switch (item->Source) {

@@ -93,15 +93,15 @@ std::string IconsManager::GetIconPath(char bingoLetter) {
 }
 
 std::string IconsManager::GetItemIconName(int itemId) {
-  const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(itemId);
+  const Ptr<ItemData> item = TheDataBase().GetItemData(itemId);
   if (!item) return {};
   if (!item->EntityId) return item->Model;
-  const Ptr<EntityData> entity = DataBaseController::Instance->GetEntityData(*item->EntityId);
+  const Ptr<EntityData> entity = TheDataBase().GetEntityData(*item->EntityId);
   return entity ? entity->ViewData.Model : "";
 }
 
 IconsManager::Path IconsManager::GetItemIconPath(int itemId, bool unknownEnabled) const {
-  const DataBaseController& tables = *DataBaseController::Instance;
+  const DataBaseController& tables = TheDataBase();
   const Ptr<ItemData> item = tables.GetItemData(itemId);
   if (!item) {
     Report::Error(Format("IconsManager: GetItemIconPath: Can't find item id: {}", itemId));
@@ -144,7 +144,7 @@ void IconsManager::SetIconToImageBig(Image& image, AwardType type) const {
 }
 
 void IconsManager::SetItemIconToImage(Image& image, int itemId, Done action, bool unknownEnabled) const {
-  if (!DataBaseController::Instance->GetItemData(itemId)) {
+  if (!TheDataBase().GetItemData(itemId)) {
     return Report::Error(Format("IconsManager: SetItemIconToImage: item not found, itemId: {}", itemId));
   }
   image.SetKeepAspect(true);
@@ -163,7 +163,7 @@ void IconsManager::SetItemIconToImage(Image& image, std::string_view name) const
 }
 
 bool IconsManager::SetEntityThumbToImage(Image& image, int id, Done action) const {
-  const Ptr<EntityData> entity = DataBaseController::Instance->GetEntityData(id);
+  const Ptr<EntityData> entity = TheDataBase().GetEntityData(id);
   return entity && SetWaitAssetToImage(image, entity->Thumb(), std::move(action));
 }
 
@@ -182,8 +182,7 @@ void IconsManager::SetPersonageIconToImage(Image& image, std::string_view person
                         true);
     return;
   }
-  const Ptr<CharacterData> character =
-      DataBaseController::Instance->CharactersDB->GetCharacterData(personage);
+  const Ptr<CharacterData> character = TheDataBase().CharactersDB->GetCharacterData(personage);
   const std::string_view name = !character ? personage
                                 : failIcon ? character->QuestFailIcon
                                            : character->QuestIcon;
@@ -219,7 +218,7 @@ void IconsManager::SetResourceToIcon(Image& img, const ResourceType& res, Done a
     return SetItemIconToImage(img, res.Id.value_or(0), std::move(action), unknownEnabled);
   if (res.Type != AwardType::skin) return SetIconToImage(img, res.Type, 1, std::move(action));
 
-  const Ptr<SkinData> skin = DataBaseController::Instance->GetAllSkinsData().Find(res.Id.value_or(0));
+  const Ptr<SkinData> skin = TheDataBase().GetAllSkinsData().Find(res.Id.value_or(0));
   if (!skin) Raise("IconsManager: SetResourceToIcon: no skin {} in skins.xml", res.Id.value_or(0));
   SetEntitySkinToImage(img, *skin, std::move(action));
 }
@@ -228,7 +227,7 @@ void IconsManager::SetIconByExerciseDescription(Image& icon,
                                                 const ExerciseDescription& exerciseDescription) const {
   using enum ExerciseType;
   const ExerciseType type = exerciseDescription.Type;
-  const Ptr<EntityData> entity = DataBaseController::Instance->GetEntityData(exerciseDescription.ItemId);
+  const Ptr<EntityData> entity = TheDataBase().GetEntityData(exerciseDescription.ItemId);
   const bool isAboutDecor = (type == HaveEntity || type == HaveDecoration || type == BuildDecoration) &&
                             entity && entity->DecorData;
   if ((isAboutDecor || type == HaveBuilding) && SetEntityThumbToImage(icon, exerciseDescription.ItemId))

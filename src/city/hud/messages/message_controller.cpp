@@ -44,8 +44,7 @@ void MessageController::OnWake() {
 }
 
 void MessageController::Init() {
-  if (!std::exchange(isInited, true))
-    ProfileController::Instance->EventManager->OnFillShop.Add(this, &MessageController::CloseAll);
+  if (!std::exchange(isInited, true)) TheEvents().OnFillShop.Add(this, &MessageController::CloseAll);
 }
 
 AwardColor MessageController::GetColorByType(AwardType type) const {

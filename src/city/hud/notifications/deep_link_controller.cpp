@@ -17,7 +17,7 @@ DESCRIBE(DeepLinkController) { BASE(Component); }
 
 void DeepLinkController::Init() {
   if (std::exchange(inited, true)) return;
-  Device& device = *Services::Instance()->device;
+  Device& device = TheDevice();
   device.LinkOpened.Add(this, &DeepLinkController::ProcessDeepLinkData);
   const bool isMergeGift = device.launchLink.contains(Vestra::DeepLinkRewardController::Marker);
   if (!device.launchLink.empty() && !isMergeGift) ProcessDeepLinkData(std::exchange(device.launchLink, {}));
@@ -31,8 +31,8 @@ void DeepLinkController::ProcessDeepLinkData(const std::string& data) {
   if (link->scheme != SCHEME || link->host != Vestra::Settings::Get().deepLinkHost || !hash) return;
 
   const std::string path = Unescape(WithoutQuery(link->target));
-  if (path == FRIEND_PREFIX) ProfileController::Instance->SocialController->SendFriendRequest(*hash);
-  if (path == GIFT_PREFIX) ProfileController::Instance->CommunityGiftManager->UseCode(*hash);
+  if (path == FRIEND_PREFIX) TheSocial().SendFriendRequest(*hash);
+  if (path == GIFT_PREFIX) TheProfile().CommunityGiftManager->UseCode(*hash);
 }
 
 }  // namespace Ostrel

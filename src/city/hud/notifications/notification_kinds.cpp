@@ -30,8 +30,6 @@ namespace {
 
 using Wanted = const WantedItems&;
 
-ProfileController& Player() { return *ProfileController::Instance; }
-
 NotificationText TextIf(bool isReady, std::string_view key) {
   return isReady ? NotificationText(Localization::Loc(key)) : std::nullopt;
 }
@@ -39,7 +37,7 @@ NotificationText TextIf(bool isReady, std::string_view key) {
 // About the first building for which the rule holds.
 template <class Rule>
 NotificationText AboutBuilding(std::string_view key, Rule isReady) {
-  for (const auto& entity : Player().EntityController->Entities) {
+  for (const auto& entity : OwnCity().Entities) {
     const auto* building = entity->template As<BuildingEntity>();
     if (building && building->State() && isReady(*building))
       return Localization::LocEx(key, Localization::GetEntityNameTag(building->Id()));
@@ -57,7 +55,7 @@ NotificationText ComeBackGiftReady(Wanted, TimeSpan delay) {
 }
 
 NotificationText DailyBonusReady(Wanted, TimeSpan delay) {
-  const Ptr<DailyRoll>& roll = Player().DailyRoll;
+  const Ptr<DailyRoll>& roll = TheProfile().DailyRoll;
   if (!roll || DailyRoll::DaysTotal - roll->DaySessionStarted != 1) return {};
   const DateTime then = DateTime::Now() + delay;
   return TextIf(then >= roll->EndRollDateTime && then < roll->EndRollDateTime.AddDays(1),
@@ -96,7 +94,7 @@ bool EndsWithin(const Vestra::TimerManager::IReadOnlyTimer& timer, TimeSpan dela
 
 // Also while it waits already.
 NotificationText FreeEnergyReady(Wanted, TimeSpan delay) {
-  const auto& gift = Player().DayliExpeditionFreeEnergy;
+  const auto& gift = TheProfile().DayliExpeditionFreeEnergy;
   return TextIf(gift && gift->NextFreeenergyTimer && gift->NextFreeenergyTimer->TimeLeft() <= delay,
                 "#VR_DESERT_EXPEDITION_PUSH_NOTIF_2");
 }
@@ -106,13 +104,13 @@ NotificationText FreeEnergyReady(Wanted, TimeSpan delay) {
 NotificationText QuestRunsOut(Wanted, TimeSpan delay) {
   constexpr int maxHours = 3;
   NotificationText text;
-  for (const auto& [id, quest] : Player().QuestManager->ActiveQuests) {
+  for (const auto& [id, quest] : TheQuests().ActiveQuests) {
     if (!quest->Timer || quest->Timer->TimeLeft() <= delay) continue;
     const auto hours = static_cast<int>((quest->Timer->TimeLeft() - delay).TotalHours());
     if (hours < maxHours)
-      text = Localization::LocEx(
-          "#MOBILE_NOTIF_HURRY_UP_1",
-          JsonObject{{"hours", hours + 1}, {"name", Player().GlobalQuestManager->GetQuestName(id)}});
+      text =
+          Localization::LocEx("#MOBILE_NOTIF_HURRY_UP_1",
+                              JsonObject{{"hours", hours + 1}, {"name", TheGlobalQuests().GetQuestName(id)}});
   }
   return text;
 }
@@ -148,10 +146,10 @@ NotificationText DropReady(std::string_view key, bool ofFactory, const std::set<
 }
 
 NotificationText CraftReady(std::string_view key, const std::set<int>& items, TimeSpan delay) {
-  for (const auto& entity : Player().EntityController->Entities) {
+  for (const auto& entity : OwnCity().Entities) {
     const std::optional<int> id = ProductionDoneAfter(*entity, delay);
     if (!id) continue;
-    for (const Ptr<CraftData>& recipe : DataBaseController::Instance->GetEntityCrafts(entity->Id())) {
+    for (const Ptr<CraftData>& recipe : TheDataBase().GetEntityCrafts(entity->Id())) {
       const int itemId = recipe->Production->ItemId;
       if (recipe->Id == id && items.contains(itemId))
         return Localization::LocEx(key, Localization::GetItem(itemId));
@@ -166,8 +164,7 @@ NotificationText PartyOver(std::string_view key, int itemId, Wanted wanted, Time
     const auto* party = club.StateAs<EventState>();
     const bool isOver = party ? party->TimeLeft() <= delay : club.IsIn(EntityStateType::Loot);
     if (!isOver || club.Data->BuildingData->Type != BuildingType::Club) return false;
-    const Ptr<ClubEvent> event =
-        party ? party->ClubEvent : DataBaseController::Instance->GetEventDataByBuildingId(club.Id());
+    const Ptr<ClubEvent> event = party ? party->ClubEvent : TheDataBase().GetEventDataByBuildingId(club.Id());
     return event && event->Bonus->ItemId == itemId;
   });
 }
@@ -179,16 +176,16 @@ constexpr NotificationKind timetable[] = {
     [](Wanted, TimeSpan delay) { return StepDone("#MOBILE_NOTIF_CONSTRUCTION_FINISH", true, delay); },
     [](Wanted, TimeSpan delay) { return StepDone("#MOBILE_NOTIF_CONSTRUCTION_NEW_STAGE", false, delay); },
     [](Wanted, TimeSpan delay) {
-      return Recharged(*Player().ExpeditionEnergy, "#VR_DESERT_EXPEDITION_PUSH_NOTIF_1", delay);
+      return Recharged(*TheProfile().ExpeditionEnergy, "#VR_DESERT_EXPEDITION_PUSH_NOTIF_1", delay);
     },
     [](Wanted, TimeSpan delay) {
-      return TextIf(EndsWithin(Player().ExpeditionEnergy->NextAdTimer(), delay),
+      return TextIf(EndsWithin(TheProfile().ExpeditionEnergy->NextAdTimer(), delay),
                     "#VR_DESERT_EXPEDITION_PUSH_NOTIF_3");
     },
     FreeEnergyReady,
-    [](Wanted, TimeSpan delay) { return Recharged(*Player().Energy, "#MOBILE_NOTIF_ENERGY", delay); },
+    [](Wanted, TimeSpan delay) { return Recharged(*TheProfile().Energy, "#MOBILE_NOTIF_ENERGY", delay); },
     [](Wanted, TimeSpan delay) {
-      const auto nextCard = Player().BingoController->Timer;
+      const auto nextCard = TheBingo().Timer;
       return TextIf(nextCard && EndsWithin(*nextCard, delay), "#MOBILE_NOTIF_BINGO");
     },
     QuestRunsOut,
@@ -222,9 +219,9 @@ std::span<const NotificationKind> NotificationTimetable() { return timetable; }
 WantedItems ItemsWantedByQuests() {
   using enum ItemSource;
   WantedItems wanted;
-  for (const auto& [id, quest] : Player().QuestManager->ActiveQuests) {
+  for (const auto& [id, quest] : TheQuests().ActiveQuests) {
     for (const Ptr<Exercise>& task : quest->Exercises) {
-      const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(task->Description->ItemId);
+      const Ptr<ItemData> item = TheDataBase().GetItemData(task->Description->ItemId);
       if (!item || task->State == ExerciseState::Finished || task->CanRemove()) continue;
       if (item->Source == Drop || item->Source == FriendDrop) wanted.dropped.insert(item->Id);
       if (item->Source == Earn) wanted.earned.insert(item->Id);

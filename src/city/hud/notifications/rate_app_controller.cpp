@@ -37,8 +37,7 @@ bool IsRated() { return Preferences().GetInt(RateAppController::APP_RATED_KEY) =
 bool WasNeverAsked() { return !IsRated() && !Preferences().Has(RateAppController::TIMER_END_KEY); }
 
 void OpenStorePage() {
-  Services::Instance()->device->OpenAddress(Vestra::Settings::Get().StoreDetailsUrl +
-                                            Vestra::AndroidHelper::GetPackageName());
+  TheDevice().OpenAddress(Vestra::Settings::Get().StoreDetailsUrl + Vestra::AndroidHelper::GetPackageName());
   Analytics::Instance->TrackFacebookEvent("fb_mobile_rate",
                                           {{"_valueToSum", double(bestRating)},
                                            {"fb_content_type", std::string("app")},
@@ -54,7 +53,7 @@ DESCRIBE(RateAppController) { BASE(Component); }
 void RateAppController::Init() {
   if (IsRated()) return;
   if (WasNeverAsked()) {
-    ProfileController::Instance->Level->OnLevelChanged.Add(this, &RateAppController::CheckFirstLevel);
+    TheProfile().Level->OnLevelChanged.Add(this, &RateAppController::CheckFirstLevel);
   } else if (Preferences().GetInt(LATER_ANSWER_COUNT_KEY) < MAX_LATER_ANSWER_COUNT) {
     ResumeWaiting();
   }
@@ -75,18 +74,18 @@ void RateAppController::ResumeWaiting() {
 void RateAppController::CheckFirstLevel(int level) {
   constexpr int firstLevelToAsk = 5;
   if (level < firstLevelToAsk) return;
-  ProfileController::Instance->Level->OnLevelChanged.Remove(this, &RateAppController::CheckFirstLevel);
+  TheProfile().Level->OnLevelChanged.Remove(this, &RateAppController::CheckFirstLevel);
   if (WasNeverAsked())
-    CityWindows().NoWindowsInQueueOrOpenObservable().Take(1).Subscribe(this, &RateAppController::ShowRequest);
+    TheWindows().NoWindowsInQueueOrOpenObservable().Take(1).Subscribe(this, &RateAppController::ShowRequest);
 }
 
 void RateAppController::Check(const Resources& awards) {
   if (!WasNeverAsked() || Resource::GetEntitiesFrom(awards).empty()) return;
   const int won = Resource::GetEntitiesFrom(awards).front().EntityData->Id;
-  CityWindows().NoWindowsInQueueOrOpenObservable().Take(1).Subscribe(this, [this, won] {
+  TheWindows().NoWindowsInQueueOrOpenObservable().Take(1).Subscribe(this, [this, won] {
     SetTimer(ASK_DELAY_LONG);
     const Vestra::Callback<> ask(this, &RateAppController::ShowRequest);
-    TutorialController::Instance->StartTutorial(New<RateAppPlaceFromWarehouseTutorial>(won, ask), true);
+    TheTutorials().StartTutorial(New<RateAppPlaceFromWarehouseTutorial>(won, ask), true);
   });
 }
 
@@ -106,7 +105,7 @@ void RateAppController::SetTimer(TimeSpan duration) {
 }
 
 void RateAppController::AskAtNextLevel() {
-  HearOnce(ProfileController::Instance->Level->OnLevelChanged, *this, [self = this] {
+  HearOnce(TheProfile().Level->OnLevelChanged, *this, [self = this] {
     if (IsRated()) return;
     self->SetTimer(ASK_DELAY_LONG);
     self->ShowRequest();
@@ -115,7 +114,7 @@ void RateAppController::AskAtNextLevel() {
 
 void RateAppController::ShowRequest() {
   Analytics::Instance->TrackRateApp(NetworkRequests::RateAppType::open_window);
-  CityWindows().OpenWindowOnTop(
+  TheWindows().OpenWindowOnTop(
       MessageWindow::RATE_APP_PATH_PREFAB,
       MessageWindow::Data{"", MessageWindow::Buttons::YES_NO, {this, &RateAppController::OnResult}}, false);
 }
@@ -127,12 +126,13 @@ void RateAppController::OnResult(bool rated) {
   Preferences().Delete(LATER_ANSWER_COUNT_KEY);
   Preferences().Flush();
   if (rated) OpenStorePage();
-  NetworkController::Instance->Request->RateApplication(
-      bestRating, {this, [](const JsonObject& answer) {
-                     const Resources awards =
-                         Resource::DeserializeAwardsFromJsonObj(answer).value_or(Resources());
-                     if (!awards.empty()) AwardController::GiveAwards(awards, ShowAwardType::window);
-                   }});
+  CityServer().RateApplication(bestRating,
+                               {this, [](const JsonObject& answer) {
+                                  const Resources awards =
+                                      Resource::DeserializeAwardsFromJsonObj(answer).value_or(Resources());
+                                  if (!awards.empty())
+                                    AwardController::GiveAwards(awards, ShowAwardType::window);
+                                }});
 }
 
 }  // namespace Ostrel

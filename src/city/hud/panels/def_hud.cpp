@@ -9,7 +9,9 @@
 #include "city/entities/buildings/production_entities.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/feature_windows/buildings/multi_production_window.h"
+#include "city/feature_windows/collect/collect_window.h"
 #include "city/hud/hear_once.h"
+#include "city/hud/ui_controller.h"
 #include "city/hud/ways_out.h"
 #include "city/map/edit_mode/entity_edit_mode_controller.h"
 #include "city/map/input/camera_behaviour.h"
@@ -28,7 +30,6 @@
 #include "city/quests/sea_order_board/sea_order_board_window.h"
 #include "city/social/settings/news.h"
 #include "city/tutorials/tutorial_controller.h"
-#include "city/windows/collect/collect_window.h"
 #include "city/windows/window_manager.h"
 #include "lobby/story_events/local_event_controller.h"
 #include "merge/board_views/panel/board_buttons.h"
@@ -57,7 +58,7 @@ bool IsLemonBoardOpen() {
 }
 
 Ref<BuildingEntity> BuildingOfType(BuildingType type) {
-  const Ptr<Entity> found = ProfileController::Instance->EntityController->GetEntityBuildingByType(type);
+  const Ptr<Entity> found = OwnCity().GetEntityBuildingByType(type);
   return found ? found->As<BuildingEntity>() : nullptr;
 }
 
@@ -73,8 +74,7 @@ DESCRIBE(DefHud) {
 
 void DefHud::Init() {
   HudBehaviour::Init();
-  ShowDisasterButton(DisasterType::fire,
-                     ProfileController::Instance->DisasterController->IsDisastering(DisasterType::fire));
+  ShowDisasterButton(DisasterType::fire, TheProfile().DisasterController->IsDisastering(DisasterType::fire));
   alphaModeToggle->OnValueChanged.Add(
       this, [](bool on) { TheMap().EntityEditModeController->ActivateAlphaMode(on); });
   CreateBingoButton();
@@ -82,32 +82,28 @@ void DefHud::Init() {
   SetBoatStationButton();
   SetBoardLemonButton();
   AwardAdButton->OnClick.Add(this, &DefHud::OnAwardAdButtonClick);
-  if (Preferences().GetInt(COLLECT_TIP_SHOWN) == 1 || ProfileController::Instance->IsNewPlayer)
-    CollectTips->SetActive(false);
+  if (Preferences().GetInt(COLLECT_TIP_SHOWN) == 1 || TheProfile().IsNewPlayer) CollectTips->SetActive(false);
   if (CollectItemText) CollectItemText->SetActive(false);
   CheckEditorModeChange();
   AwardMail->OnClick.Add(this, [] {
-    if (!CityWindows().IsWindowInQueueOrOpen(MailListWindow::PREFAB_PATH))
-      CityWindows().AddWindowToQueue(MailListWindow::PREFAB_PATH,
-                                     ProfileController::Instance->NewsController->GetAllMail());
+    if (!TheWindows().IsWindowInQueueOrOpen(MailListWindow::PREFAB_PATH))
+      TheWindows().AddWindowToQueue(MailListWindow::PREFAB_PATH, TheNews().GetAllMail());
   });
   UpdateMailReward();
 }
 
 void DefHud::InitActions() {
   HudBehaviour::InitActions();
-  UntilClose(ProfileController::Instance->BingoController->OnMainStatusChanged.Add(
-      this, &DefHud::OnMainStatusChanged));
-  DisasterController& disasters = *ProfileController::Instance->DisasterController;
+  UntilClose(TheBingo().OnMainStatusChanged.Add(this, &DefHud::OnMainStatusChanged));
+  DisasterController& disasters = *TheProfile().DisasterController;
   UntilClose(disasters.OnDisasterStart.Add(
       this, [this](const DisasterData& disaster) { ShowDisasterButton(disaster.DisasterType, true); }));
   for (auto* end : {&disasters.OnDisasterCure, &disasters.OnDisasterEnd}) {
     UntilClose(end->Add(
         this, [this](const DisasterData& disaster) { ShowDisasterButton(disaster.DisasterType, false); }));
   }
-  UntilClose(ProfileController::Instance->AdAwardController->OnRefeashAdStatus.Add(
-      this, &DefHud::OnRefreashAdStatus));
-  UntilClose(ProfileController::Instance->Level->OnLevelChanged.Add(this, &DefHud::OnRefreashAdStatus));
+  UntilClose(TheProfile().AdAwardController->OnRefeashAdStatus.Add(this, &DefHud::OnRefreashAdStatus));
+  UntilClose(TheProfile().Level->OnLevelChanged.Add(this, &DefHud::OnRefreashAdStatus));
   OnRefreashAdStatus();
   Object().FindBelow<NewbieOfferButton>(Inactive::Include)->InitActions();
   Object().FindBelow<CashMonthCardButton>(Inactive::Include)->InitActions();
@@ -119,7 +115,7 @@ void DefHud::ClearTooltips() {
 }
 
 void DefHud::UpdateMailReward() {
-  const NewsController& news = *ProfileController::Instance->NewsController;
+  const NewsController& news = TheNews();
   const auto count = std::ranges::count_if(news.GetAllMail(),
                                            [&](const NewsItemData& item) { return news.IsUnAwarded(item); });
   mailRed->SetActive(count > 0);
@@ -175,23 +171,20 @@ void DefHud::ShowDisasterButton(DisasterType type, bool show) {
 }
 
 void DefHud::OnFireButtonClicked() {
-  const auto fire = ProfileController::Instance->DisasterController->GetActiveDisaster(DisasterType::fire);
+  const auto fire = TheProfile().DisasterController->GetActiveDisaster(DisasterType::fire);
   if (!fire || !fire->LastTarget) return;
   if (fire->LastTarget->Location != TheMap().CurrentLocation->Id) {
-    TutorialController::Instance->OpenLocation(fire->LastTarget->Location);
+    TheTutorials().OpenLocation(fire->LastTarget->Location);
     return;
   }
-  MapController::Instance->CameraBehaviour->ConstSpeedScrollCameraTo(
-      fire->LastTarget->IsometricData->Position());
+  TheCamera().ConstSpeedScrollCameraTo(fire->LastTarget->IsometricData->Position());
 }
 
 void DefHud::CreateBingoButton() {
   if (BingoButton) BingoButton->Object().Destroy();
   BingoButton = Ostrel::BingoButton::Create(bingoButtonLayout->Child(0));
-  BingoButton->Button().OnClick.Add(this, [this] {
-    ProfileController::Instance->BingoController->ShowWindow(BingoButton->Button().Object());
-  });
-  OnMainStatusChanged(ProfileController::Instance->BingoController->MainBingoStatus());
+  BingoButton->Button().OnClick.Add(this, [this] { TheBingo().ShowWindow(BingoButton->Button().Object()); });
+  OnMainStatusChanged(TheBingo().MainBingoStatus());
 }
 
 void DefHud::OnMainStatusChanged(MainBingoStatus status) {
@@ -205,14 +198,14 @@ void DefHud::ShowWhenBuilt(SceneObject& layout, BuildingType type) {
     layout->SetActive(building && building->IsBuildingFinished());
   };
   update();
-  UntilClose(ProfileController::Instance->EventManager->OnBuildingFinished.Add(this, update));
+  UntilClose(TheEvents().OnBuildingFinished.Add(this, update));
 }
 
 void DefHud::SetSeaOrderBoardButton() {
   SeaOrderBoardButton = seaOrderBoardButtonLayout->FindBelow<Button>(Inactive::Include);
   ShowWhenBuilt(*seaOrderBoardButtonLayout, BuildingType::SeaOrderBoard);
-  UntilClose(CityWindows().OnLastWindowClosed.Add(
-      this, [] { TutorialController::Instance->StartSeaOrderBoardTutorialIfNotFinished(); }));
+  UntilClose(TheWindows().OnLastWindowClosed.Add(
+      this, [] { TheTutorials().StartSeaOrderBoardTutorialIfNotFinished(); }));
   SeaOrderBoardButton->OnClick.Add(this, [] { SeaOrderBoardWindow::Create(); });
 }
 
@@ -246,11 +239,11 @@ void DefHud::FollowLemonBoard() {
 // --- Coins for a film
 
 void DefHud::OnRefreashAdStatus() {
-  AwardAdButton->Object().SetActive(ProfileController::Instance->AdAwardController->IsAdsAvailable());
+  AwardAdButton->Object().SetActive(TheProfile().AdAwardController->IsAdsAvailable());
 }
 
 void DefHud::OnAwardAdButtonClick() {
-  AdAwardController& ads = *ProfileController::Instance->AdAwardController;
+  AdAwardController& ads = *TheProfile().AdAwardController;
   if (!ads.IsAdsAvailable()) return;
   AwardAdButton->SetInteractable(false);
   // A film that was broken off has left them behind.
@@ -261,7 +254,7 @@ void DefHud::OnAwardAdButtonClick() {
 }
 
 void DefHud::OnShowAdComplete(bool adComplete, const std::string& transactionId) {
-  ProfileController::Instance->AdAwardController->OnShowAdComplete.Remove(this, &DefHud::OnShowAdComplete);
+  TheProfile().AdAwardController->OnShowAdComplete.Remove(this, &DefHud::OnShowAdComplete);
   const auto reopen = [hud = Ref(*this)] {
     if (!hud) return;
     hud->AwardAdButton->SetInteractable(true);
@@ -280,10 +273,11 @@ void DefHud::OnShowAdComplete(bool adComplete, const std::string& transactionId)
 }
 
 void DefHud::OnShowAdFinishedComplete(bool adComplete) {
-  ProfileController::Instance->AdAwardController->OnShowAdFinishedComplete.Remove(
-      this, &DefHud::OnShowAdFinishedComplete);
+  TheProfile().AdAwardController->OnShowAdFinishedComplete.Remove(this, &DefHud::OnShowAdFinishedComplete);
   if (adComplete)
     AwardController::GiveAwards({New<Resource>(AwardType::money, goldNum)}, ShowAwardType::window);
 }
+
+DefHud* OwnHud() { return dynamic_cast<DefHud*>(UIController::Instance->Hud().Get()); }
 
 }  // namespace Ostrel

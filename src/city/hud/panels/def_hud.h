@@ -61,4 +61,6 @@ class DefHud final : public HudBehaviour {
   int goldNum = 200;  // coins for a film
 };
 
+DefHud* OwnHud();  // none while he is abroad
+
 }  // namespace Ostrel

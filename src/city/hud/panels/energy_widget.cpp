@@ -39,7 +39,7 @@ DESCRIBE(EnergyWidget) {
 }
 
 void EnergyWidget::InitEnergy(bool isExpedition) {
-  const ProfileController& profile = *ProfileController::Instance;
+  const ProfileController& profile = TheProfile();
   energy = isExpedition ? profile.ExpeditionEnergy : profile.Energy;
   IconsManager::Instance->SetIconToImage(*EnergyIcon, energy->EnergyType);
   UpdateValue();
@@ -76,7 +76,7 @@ void EnergyWidget::UpdateValue() {
 
 // A gift comes before a film, and a film before buying.
 void EnergyWidget::UpdateButtons() {
-  const auto& gift = ProfileController::Instance->DayliExpeditionFreeEnergy;
+  const auto& gift = TheProfile().DayliExpeditionFreeEnergy;
   const bool offersGift = FreeButton && gift && gift->HaveAwardEnergy;
   const bool offersFilm = !offersGift && ADButton && energy->IsAdsAvailable();
   const bool offersRefill = !offersGift && !offersFilm && energy->Value() <= energy->UiData.ShowButtonValue;
@@ -89,7 +89,7 @@ void EnergyWidget::UpdateButtons() {
 }
 
 void EnergyWidget::WatchFreeEnergy() {
-  const auto& timer = ProfileController::Instance->DayliExpeditionFreeEnergy->NextFreeenergyTimer;
+  const auto& timer = TheProfile().DayliExpeditionFreeEnergy->NextFreeenergyTimer;
   if (timer) timer->OnTimer.Add(this, &EnergyWidget::UpdateButtons);
 }
 
@@ -100,7 +100,7 @@ void EnergyWidget::ShowRecovering(bool recovering) {
 }
 
 void EnergyWidget::FollowProtection() {
-  const ProtectEnergy& protection = *ProfileController::Instance->ProtectEnergy;
+  const ProtectEnergy& protection = *TheProfile().ProtectEnergy;
   if (ProtectEnergyField) ProtectEnergyField->SetTimer(*protection.Timer);
   protection.ProtectEnergyIsActive.Subscribe(this, [this](bool isProtected) {
     ShowIfThere(EnergyPanel, !isProtected);

@@ -47,9 +47,9 @@ HudState StateFor(const Ref<BaseWindow>& front) {
 
 void HudBase::Init() {
   state_ = HudState::Show;
-  UntilClose(CityWindows().OnActiveWindowChanged.Add(
+  UntilClose(TheWindows().OnActiveWindowChanged.Add(
       this, [this](const Ref<BaseWindow>& window) { SetState(StateFor(window)); }));
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   UntilClose(player.RequestMessagesManager->OnNewMessage.Add(this, &HudBase::ShowMailTooltip));
   UntilClose(player.GiftMessagesManager->OnNewMessage.Add(this, &HudBase::ShowMailTooltip));
 }
@@ -88,7 +88,7 @@ void HudBase::MakeWay(bool isInHand) {
 }
 
 void HudBase::OpenWarehouseCheat() {
-  CityWindows().AddWindowToQueue("Prefabs/UI/Windows/Warehouse/WarehouseWindow");
+  TheWindows().AddWindowToQueue("Prefabs/UI/Windows/Warehouse/WarehouseWindow");
 }
 
 void HudBase::Appear(const Elements& elements, bool isAppear, Vestra::Callback<bool> endCallback) {
@@ -103,7 +103,7 @@ void HudBase::Appear(const Elements& elements, bool isAppear, Vestra::Callback<b
   }
   if (const auto lobby = LobbyUIController::Instance; lobby && isAppear) {
     lobby->Hide(0.3f);
-  } else if (lobby && !TutorialController::Instance->IsActive()) {  // they would stand above its mask
+  } else if (lobby && !TheTutorials().IsActive()) {  // they would stand above its mask
     lobby->Show(Vestra::LobbyBtnType::Default, 0);
   }
   if (!slowest) return endCallback(isAppear);
@@ -112,7 +112,7 @@ void HudBase::Appear(const Elements& elements, bool isAppear, Vestra::Callback<b
 
 bool HudBase::MayShowBubbleAbout(std::string_view window) const {
   return IsActive() && MapInput().InputMode() != InputMode::Building &&
-         !CityWindows().IsWindowInQueueOrOpen(window);
+         !TheWindows().IsWindowInQueueOrOpen(window);
 }
 
 void HudBase::ShowMailTooltip() {

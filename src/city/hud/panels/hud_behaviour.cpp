@@ -7,6 +7,7 @@
 #include "city/economy/client_vars.h"
 #include "city/economy/level.h"
 #include "city/feature_windows/locations/map_window.h"
+#include "city/feature_windows/quests/quests_window.h"
 #include "city/feature_windows/stickerbook/stickerbook_window.h"
 #include "city/hud/panels/energy_widget.h"
 #include "city/hud/panels/hud_buttons.h"
@@ -29,7 +30,6 @@
 #include "city/social/windows/social_window.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/base_window.h"
-#include "city/windows/quests/quests_window.h"
 #include "city/windows/tooltips/tooltip_message.h"
 #include "city/windows/widgets/avatar_behaviour.h"
 #include "city/windows/widgets/changing_counter.h"
@@ -57,7 +57,7 @@ DESCRIBE(HudBehaviour) {
 
 void HudBehaviour::Init() {
   HudBase::Init();
-  ProfileController& profile = *ProfileController::Instance;
+  ProfileController& profile = TheProfile();
   UpdateAvatar();
   StickerbookButton = Object().FindBelow<Ostrel::StickerbookButton>(Inactive::Include);
   CashField->Init(AwardType::cash);
@@ -81,14 +81,14 @@ void HudBehaviour::Init() {
     if (bigMapButtonExclamationMark->IsSwitchedOn()) SaveBigMapButtonExclamationMark(false);
   }));
   UntilClose(profile.OnAvatarChanged.Add(this, &HudBehaviour::UpdateAvatar));
-  UntilClose(CityWindows().OnLastWindowClosed.Add(
-      this, [] { TutorialController::Instance->StartMainQuestTutorialIfNotFinished(); }));
+  UntilClose(TheWindows().OnLastWindowClosed.Add(
+      this, [] { TheTutorials().StartMainQuestTutorialIfNotFinished(); }));
   InitExpeditionButton();
 }
 
 void HudBehaviour::InitActions() {
-  Level& level = *ProfileController::Instance->Level;
-  GlobalQuestManager& quests = *ProfileController::Instance->GlobalQuestManager;
+  Level& level = *TheProfile().Level;
+  GlobalQuestManager& quests = TheGlobalQuests();
   UntilClose(level.OnLevelChanged.Add(this, &HudBehaviour::UpdateLevel));
   UntilClose(level.OnExperienceChanged.Add(this, &HudBehaviour::UpdateExperience));
   UntilClose(quests.OnNewQuest.Add(this, [this](int id) {
@@ -98,7 +98,7 @@ void HudBehaviour::InitActions() {
   UntilClose(quests.OnQuestProgress.Add(this, [this](int id) { ShowQuestTooltip(id, "#PROGRESS_TOOLTIP"); }));
   UntilClose(quests.OnQuestFinishedEvent.Add(this, &HudBehaviour::UpdateExpeditionQuestButton));
   UntilClose(ThePromotions().OnPromotionStatusChanged.Add(this, &HudBehaviour::UpdateDailyPromotion));
-  UntilClose(CityWindows().OnWindowOpeningStart.Add(this, [this](BaseWindow& window) {
+  UntilClose(TheWindows().OnWindowOpeningStart.Add(this, [this](BaseWindow& window) {
     if (IsQuestsWindow(window)) QuesTooltipMessageController->ClearAll();
     if (dynamic_cast<const SocialWindow*>(&window)) mailTooltipMessageController->ClearAll();
   }));
@@ -118,18 +118,17 @@ void HudBehaviour::OnStateChange(Ostrel::HudState newHudState) {
 // --- What it shows
 
 void HudBehaviour::UpdateAvatar() {
-  if (avatar) avatar->SetAvatar(ProfileController::Instance->Avatar());
+  if (avatar) avatar->SetAvatar(TheProfile().Avatar());
 }
 
 void HudBehaviour::UpdateLevel() {
-  LevelField->SetAsFunc(
-      [level = ProfileController::Instance->Level->Value.Get()] { return Localization::LocNumber(level); });
+  LevelField->SetAsFunc([level = TheProfile().Level->Value.Get()] { return Localization::LocNumber(level); });
   UpdateExperience();
   UpdateDailyPromotion();
 }
 
 void HudBehaviour::UpdateExperience() {
-  const Level& level = *ProfileController::Instance->Level;
+  const Level& level = *TheProfile().Level;
   XPProgressBar->SetProgress(
       level.ExpToNextLevel() ? float(level.Exp.Get()) / *level.CurrentLevelData()->TotalExpToNextLevel : 1);
 }
@@ -155,14 +154,13 @@ void HudBehaviour::ShowBigMapButtonExclamationMark(bool show) {
 }
 
 void HudBehaviour::SaveBigMapButtonExclamationMark(bool show) {
-  ProfileController::Instance->ClientVars->SaveVar(MAP_WINDOW_BUTTON_EXCLAMATION_VAR, show);
+  TheClientVars().SaveVar(MAP_WINDOW_BUTTON_EXCLAMATION_VAR, show);
   ShowBigMapButtonExclamationMark(show);
 }
 
 void HudBehaviour::UpdateExpeditionQuestButton() {
   if (TheMap().IsExpedition())
-    QuestButton->Object().SetActive(
-        !ProfileController::Instance->GlobalQuestManager->GetCurrentExpeditionQuests().empty());
+    QuestButton->Object().SetActive(!TheGlobalQuests().GetCurrentExpeditionQuests().empty());
 }
 
 void HudBehaviour::FakeCurrency(AwardType currencyType, int count) {
@@ -177,11 +175,9 @@ void HudBehaviour::FakeCurrency(AwardType currencyType, int count) {
 
 void HudBehaviour::ShowQuestTooltip(int questId, std::string_view textKey) {
   constexpr std::string_view wasShownVar = "FIRST_NEW_QUEST_TOOLTIP";
-  const ProfileController& profile = *ProfileController::Instance;
+  const ProfileController& profile = TheProfile();
   if (profile.GlobalQuestManager->SheckIsExpeditionAndNonExpeditionQuest(questId)) return;
-  if (!TutorialController::Instance->firstStartTutorialFinished ||
-      !MayShowBubbleAbout(QuestsWindow::PREFAB_PATH))
-    return;
+  if (!TheTutorials().firstStartTutorialFinished || !MayShowBubbleAbout(QuestsWindow::PREFAB_PATH)) return;
 
   TooltipMessage::Data bubble;
   bubble.Text = Localization::Loc(textKey);
@@ -204,21 +200,21 @@ void HudBehaviour::ClearTooltips() {
 void HudBehaviour::OpenEnergyWindow() { EnergyWidget->OpenEnergyWindow(); }
 
 void HudBehaviour::OpenEntityNotic() {
-  CityWindows().AddWindowToQueue("Prefabs/UI/Windows/EntityNoticWindow");
+  TheWindows().AddWindowToQueue("Prefabs/UI/Windows/EntityNoticWindow");
 }
 
 void HudBehaviour::OpenInventory() {
-  CityWindows().AddWindowToQueue("Prefabs/UI/Windows/Inventory/InventoryCategoryWindow");
+  TheWindows().AddWindowToQueue("Prefabs/UI/Windows/Inventory/InventoryCategoryWindow");
 }
 
 void HudBehaviour::OpenShop() {
-  CityWindows().OpenWindowOnTop("Prefabs/UI/Windows/ShopWindow/ShopWindow", false);
+  TheWindows().OpenWindowOnTop("Prefabs/UI/Windows/ShopWindow/ShopWindow", false);
 }
 
 void HudBehaviour::OnQuestWindowOpen() { OpenQuestsWindow(); }
 
 void HudBehaviour::CloseQuestWindow() {
-  const auto window = CityWindows().CurrentWindow();
+  const auto window = TheWindows().CurrentWindow();
   if (window && IsQuestsWindow(*window)) window->Close();
 }
 
@@ -229,7 +225,7 @@ void HudBehaviour::LeaveFriendCity() { FriendProfileController::Instance->LeaveF
 bool HudBehaviour::GoBack() {
   const std::string home = MapController::Instance->GetHomeLocation(false);
   if (TheMap().CurrentLocation->Id == home) return false;
-  Vestra::MainController::Instance->LoaderManager->LoadLocationAsync(home, false);
+  TheLoader().LoadLocationAsync(home, false);
   return true;
 }
 

@@ -27,9 +27,9 @@ DESCRIBE(ShopButton) {
 }
 
 void ShopButton::OnEnable() {
-  EntityController& city = *ProfileController::Instance->EntityController;
-  Notifier->SetActive(std::ranges::any_of(
-      DataBaseController::Instance->GetShopNewEntities(ShopPage::NEW), [&](const Ptr<EntityData>& kind) {
+  EntityController& city = OwnCity();
+  Notifier->SetActive(
+      std::ranges::any_of(TheDataBase().GetShopNewEntities(ShopPage::NEW), [&](const Ptr<EntityData>& kind) {
         return !city.CheckNewEntityUnlock(*kind) && city.CheckNewEntityNotifier(*kind);
       }));
 }
@@ -43,28 +43,25 @@ void SocialButton::OnWake() {
   Object().Find<Button>()->OnClick.Add(this, [] { OpenSocialWindow(); });
   UpdateHelpBadge();
   UpdateNewsBadge();
-  SocialController& social = *ProfileController::Instance->SocialController;
+  SocialController& social = TheSocial();
   social.OnFriendsCountChange.Add(this, &SocialButton::UpdateHelpBadge);
   social.OnIncomingRequestsChanged.Add(this, &SocialButton::UpdateNewsBadge);
   OnMailChanged(*this, {this, &SocialButton::UpdateNewsBadge});
   FriendProfileController::Instance->OnHelpEnergyUsed.Add(this, &SocialButton::UpdateHelpBadge);
 }
 
-void SocialButton::UpdateHelpBadge() {
-  energyIcon->SetActive(ProfileController::Instance->SocialController->CanHelpAnyFriend());
-}
+void SocialButton::UpdateHelpBadge() { energyIcon->SetActive(TheSocial().CanHelpAnyFriend()); }
 
 void SocialButton::UpdateNewsBadge() {
-  newsIcon->SetActive(!ProfileController::Instance->SocialController->IncomingRequests().empty() ||
-                      WaitingMailCount() > 0);
+  newsIcon->SetActive(!TheSocial().IncomingRequests().empty() || WaitingMailCount() > 0);
 }
 
 DESCRIBE(SettingsButton) { BASE(Component); }
 
 void SettingsButton::OnWake() {
   Object().Find<Button>()->OnClick.Add(this, [] {
-    if (!WindowManager::Instance->IsWindowInQueueOrOpen(SettingsWindow::PREFAB_PATH))
-      WindowManager::Instance->AddWindowToQueue(SettingsWindow::PREFAB_PATH);
+    if (!TheWindows().IsWindowInQueueOrOpen(SettingsWindow::PREFAB_PATH))
+      TheWindows().AddWindowToQueue(SettingsWindow::PREFAB_PATH);
   });
 }
 
@@ -74,17 +71,15 @@ DESCRIBE(StickerbookButton) {
 }
 
 bool StickerbookButton::HasNews() {
-  const StickerbookController& book = *ProfileController::Instance->StickerbookController;
+  const StickerbookController& book = TheStickerbook();
   return book.CanGetStageAward() ||
-         std::ranges::any_of(DataBaseController::Instance->StickerbookData->Collections,
-                             [&](const auto& collection) {
-                               return book.HaveCollectionNotification(collection->Id) ||
-                                      book.GetBuildingNotifier(*collection);
-                             });
+         std::ranges::any_of(TheDataBase().StickerbookData->Collections, [&](const auto& collection) {
+           return book.HaveCollectionNotification(collection->Id) || book.GetBuildingNotifier(*collection);
+         });
 }
 
 void StickerbookButton::OnWake() {
-  ProfileController::Instance->StickerbookController->OnAddSticker.Add(this, &StickerbookButton::Shake);
+  TheStickerbook().OnAddSticker.Add(this, &StickerbookButton::Shake);
   Object().Find<Button>()->OnClick.Add(this,
                                        [] { StickerbookWindow::Open(StickerbookPageType::Categories); });
 }

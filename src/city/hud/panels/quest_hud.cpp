@@ -29,7 +29,7 @@ DESCRIBE(QuestButtonHUD) {
 }
 
 bool QuestButtonHUD::Init() {
-  GlobalQuestManager& quests = *ProfileController::Instance->GlobalQuestManager;
+  GlobalQuestManager& quests = TheGlobalQuests();
   newQuests_ = quests.OnNewQuest.Add(this, [this] { SetQuestsCount(); });
   removedQuests_ = quests.OnRemoveQuest.Add(this, [this] { SetQuestsCount(); });
   if (QuestProgressIndicator) QuestProgressIndicator->SetActive(false);
@@ -42,7 +42,7 @@ void QuestButtonHUD::Dispose() {
 }
 
 bool QuestButtonHUD::SetQuestsCount() {
-  const GlobalQuestManager& quests = *ProfileController::Instance->GlobalQuestManager;
+  const GlobalQuestManager& quests = TheGlobalQuests();
   const bool isAway = TheMap().IsExpedition();
   const int count =
       isAway ? static_cast<int>(quests.GetCurrentExpeditionQuests().size()) : quests.QuestsCount();
@@ -60,7 +60,7 @@ DESCRIBE(MainQuestElementPanel) {
 }
 
 void MainQuestElementPanel::OnWake() {
-  GlobalQuestManager& quests = *ProfileController::Instance->GlobalQuestManager;
+  GlobalQuestManager& quests = TheGlobalQuests();
   for (auto* change : {&quests.OnCurrentQuestChanged, &quests.OnCurrentEntityChanged})
     change->Add(this, &MainQuestElementPanel::Refresh);
   for (auto* change : {&quests.OnRegularRndQuestFailed, &quests.OnNewQuest, &quests.OnQuestFinishedEvent,
@@ -72,7 +72,7 @@ void MainQuestElementPanel::OnWake() {
 }
 
 void MainQuestElementPanel::Refresh() {
-  const GlobalQuestManager& quests = *ProfileController::Instance->GlobalQuestManager;
+  const GlobalQuestManager& quests = TheGlobalQuests();
   const Ptr<QuestInfo> main = quests.GetCurrentMainQuest();
   const Ptr<Quest> quest = main ? quests.GetQuestFromManager(main->Id) : nullptr;
   _root->SetActive(quest && !quest->Exercises.empty());
@@ -94,7 +94,7 @@ void MainQuestElementPanel::ShowDescription() {
   if (!_exercise) return;
   const ExerciseDescription& task = *_exercise->Description;
   if (task.Type == ExerciseType::HaveMoney) {
-    for (const auto& [id, kind] : DataBaseController::Instance->EntitiesDB) {
+    for (const auto& [id, kind] : TheDataBase().EntitiesDB) {
       if (kind->UnlockData.Quest != mainQuestId_) continue;
       return _descText->SetText(Localization::LocEx(
           "#EXERCISE_COLLECT_MONEY_2",

@@ -78,7 +78,7 @@ void OpenForceUpdate(std::string_view data) {
   } catch (const Error&) {
     // It keeps its own texts.
   }
-  window.action = {window, [address] { Services::Instance()->device->OpenAddress(address); }};
+  window.action = {window, [address] { TheDevice().OpenAddress(address); }};
 }
 
 }  // namespace

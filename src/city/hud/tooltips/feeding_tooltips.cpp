@@ -40,7 +40,7 @@ T& MakeFeedingTooltip(const Template& prefab) {
 
 void StartPaidProduction(ProductionEntity& factory, const Production& production) {
   const auto ask = [factory = &factory, id = production.Id](const Entity::Answered& answered) {
-    NetworkController::Instance->Request->DoStartProduction(id, factory->Id(), factory->SceneId, answered);
+    CityServer().DoStartProduction(id, factory->Id(), factory->SceneId, answered);
   };
   factory.PrepareProduction(production.Id, production.Time, {factory, ask});
 }
@@ -97,8 +97,7 @@ void FeedingTooltip::OnClick() {
     if (result == PayResult::Success) StartPaidProduction(*factory, *production);
     if (tooltip) tooltip->Close();
   };
-  ProfileController::Instance->CurrencyManager->TryToUseResources(production->Incoming.value_or(Resources()),
-                                                                  {entity, onPaid});
+  TheCurrencies().TryToUseResources(production->Incoming.value_or(Resources()), {entity, onPaid});
 }
 
 DESCRIBE(ChargeTooltip) {
@@ -119,8 +118,7 @@ void ChargeTooltip::OnClick() {
   const auto onPaid = [business = entity->As<BusinessEntity>()](PayResult result) {
     if (result == PayResult::Success) business->StartBussines(false, 1);
   };
-  ProfileController::Instance->CurrencyManager->TryToStartBusiness(production->Incoming->front(),
-                                                                   entity->SceneId, {entity, onPaid});
+  TheCurrencies().TryToStartBusiness(production->Incoming->front(), entity->SceneId, {entity, onPaid});
   Close();
 }
 
@@ -131,7 +129,7 @@ void ChargeTooltip::ScrollToScreen() {
       MapCamera().VisibleWorld().Grown(-border * UIController::Instance->Canvas->ScaleFactor() * MapZoom());
   const Vector2 way = Min(ground - free.Min(), {}) + Max(top - free.Max(), {});
   if (way == Vector2::Zero) return;
-  CameraBehaviour& camera = *MapController::Instance->CameraBehaviour;
+  CameraBehaviour& camera = TheCamera();
   const Vector2 target = camera.LocalPosition().XY() + way;
   camera.ScrollCameraTo(target.x, target.y, 0.3f);
 }
@@ -160,7 +158,7 @@ void FeedingTooltipController::SetBusinessList(const Entities& entities2Feed, Bu
 }
 
 void FeedingTooltipController::WatchWindows() {
-  windows_ = CityWindows().OnWindowOpened.Add(this, [this] {
+  windows_ = TheWindows().OnWindowOpened.Add(this, [this] {
     windows_->Cut();
     MapInput().OnBuildingModeOff();
   });

@@ -47,7 +47,7 @@ EntityBehaviour* AsEntity(const Ref<IMapObject>& mapObject) {
 }
 
 Ref<EntityBehaviour> FirstShownOfKind(int entityId) {
-  for (const auto& entity : ProfileController::Instance->EntityController->Entities.GetEntitiesById(entityId))
+  for (const auto& entity : OwnCity().Entities.GetEntitiesById(entityId))
     if (entity->EntityBehaviour) return entity->EntityBehaviour;
   return {};
 }
@@ -79,7 +79,7 @@ bool CanYieldItem(const Entity& entity, int itemId) {
 template <class Rule>
 FeedingTooltipController::Entities IdleEntities(Rule fits) {
   FeedingTooltipController::Entities idle;
-  for (const auto& entity : ProfileController::Instance->EntityController->EntitiesOnCurLoc()) {
+  for (const auto& entity : OwnCity().EntitiesOnCurLoc()) {
     const bool canWork =
         entity->Enabled() && !entity->Stored() && !entity->HaveNewSkinOffer && entity->EntityBehaviour;
     if (canWork && entity->IsIn(EntityStateType::Waiting) && fits(*entity)) idle.push_back(*entity);
@@ -138,7 +138,7 @@ void TooltipController::FollowInput() {
 }
 
 void TooltipController::FollowProfile() {
-  ProfileController& profile = *ProfileController::Instance;
+  ProfileController& profile = TheProfile();
   profile.EventManager->OnFindTicketStarts.Add(this, &TooltipController::OnFindTicketStarts);
   profile.EventManager->OnHelpFriend.Add(this, [this] {
     const Ptr<Friend>& visited = FriendProfileController::Instance->Friend;

@@ -26,8 +26,7 @@ DESCRIBE(TravelButton) { BASE(Component); }
 void TravelButton::OnStart() {
   const std::string home = MapController::Instance->GetHomeLocation(false);
   if (!TheMap().IsExpedition() || home == TheMap().CurrentLocation->Id) return Object().Destroy();
-  Object().Find<Button>()->OnClick.Add(
-      this, [home] { Vestra::MainController::Instance->LoaderManager->LoadLocationAsync(home, false); });
+  Object().Find<Button>()->OnClick.Add(this, [home] { TheLoader().LoadLocationAsync(home, false); });
 }
 
 }  // namespace Ostrel

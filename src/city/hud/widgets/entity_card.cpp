@@ -64,7 +64,7 @@ void EntityCard::SetBuildingInfo(const EntityData& kind) {
 }
 
 void EntityCard::SetRecipes(const EntityData& kind) {
-  for (const Ptr<CraftData>& recipe : DataBaseController::Instance->GetEntityCrafts(kind.Id)) {
+  for (const Ptr<CraftData>& recipe : TheDataBase().GetEntityCrafts(kind.Id)) {
     if (!recipe->IsAvailable()) continue;
     const int count = recipe->Production->Count();
     ResourceElement::Create({recipe->Production->ResourceType(), {count, count}}, *productionElement,

@@ -16,7 +16,7 @@ EntityYield EntityYield::Of(const EntityData& kind) {
   if (kind.BuildingData->Type == BuildingType::Factory)
     return {{FactoryProductionHelper::GetResourceRate(kind)}, {}};
   if (kind.BuildingData->Type == BuildingType::Club) {
-    const Ptr<ClubEvent> party = DataBaseController::Instance->GetEventDataByBuildingId(kind.Id);
+    const Ptr<ClubEvent> party = TheDataBase().GetEventDataByBuildingId(kind.Id);
     return party ? EntityYield{{ClubProductionHelper::GetResourceRate(*party)}, party->Time} : EntityYield();
   }
   return kind.BuildingData->Productions.size() == 1 ? OfFirstProduction(kind) : EntityYield();

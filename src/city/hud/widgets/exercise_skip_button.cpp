@@ -22,8 +22,7 @@ Button& ExerciseSkipButton::Button() const { return *Object().Find<platform::But
 void ExerciseSkipButton::Init(Ref<IExerciseSkip> owner) {
   exerciseSkip = owner;
   Button().OnClick.Add(this, [owner] { owner->Skip({}); });
-  if (boosterLayout)
-    ProfileController::Instance->Inventory->OnItemCountChanged.Add(this, &ExerciseSkipButton::ShowBooster);
+  if (boosterLayout) TheInventory().OnItemCountChanged.Add(this, &ExerciseSkipButton::ShowBooster);
 }
 
 void ExerciseSkipButton::UpdatePrice(int cashPrice, bool disableBooster) {
@@ -35,14 +34,14 @@ void ExerciseSkipButton::UpdatePrice(int cashPrice, bool disableBooster) {
 void ExerciseSkipButton::ShowBooster() {
   if (!boosterLayout) return;
   const auto booster = mayTakeBooster && Object().IsActive()
-                           ? ProfileController::Instance->Inventory->GetBoosterItem(BoostItemType::SkipQuest)
+                           ? TheInventory().GetBoosterItem(BoostItemType::SkipQuest)
                            : std::nullopt;
   boosterLayout->SetActive(booster.has_value());
   if (booster) boosterCount->SetText(std::to_string(booster->Count));
 }
 
 void ExerciseSkipButton::UseBooster() {
-  if (const auto booster = ProfileController::Instance->Inventory->GetBoosterItem(BoostItemType::SkipQuest))
+  if (const auto booster = TheInventory().GetBoosterItem(BoostItemType::SkipQuest))
     exerciseSkip->Skip(booster->Data->Id);
 }
 

@@ -27,7 +27,7 @@ void NeedResourceTooltip::Init(Ptr<Resource> needed, const OpenButtons& openButt
   hintTextField->SetAsFunc([needed] { return HintTextFactory::GetCollectResourceHint(*needed); });
   showButton->OnClick.Add(this, [this] {
     Close();
-    TutorialController::Instance->StartResourceTutorial(resource->ResourceType());
+    TheTutorials().StartResourceTutorial(resource->ResourceType());
   });
   TooltipPanel::Init(openButtons);
   StandInFront(*openButtons.at(0));
@@ -42,7 +42,8 @@ DESCRIBE(NeedResourceWidget) {
 void NeedResourceWidget::Init(Ptr<Resource> needResource) {
   resource = std::move(needResource);
   if (counts_) counts_->Cut();
-  counts_ = ProfileController::Instance->CurrencyManager->ObserveResourceCount(resource->ResourceType())
+  counts_ = TheCurrencies()
+                .ObserveResourceCount(resource->ResourceType())
                 .Subscribe(this, &NeedResourceWidget::ShowCount);
   IconsManager::Instance->SetResourceToIcon(*iconImage, *resource);
   tooltipButton->OnClick.Clear();

@@ -141,8 +141,7 @@ void ProductionQueuePanel::BuySlot(int index) {
   const auto onPaid = [workshop = entity, index](PayResult result) {
     if (result == PayResult::Success) workshop->BuyProductionSlot(index);
   };
-  ProfileController::Instance->CurrencyManager->TryToUseResources(SlotsOf(*entity)[index].Price,
-                                                                  {entity, onPaid});
+  TheCurrencies().TryToUseResources(SlotsOf(*entity)[index].Price, {entity, onPaid});
 }
 
 void ProductionQueuePanel::SpeedUp(const ProductionSlotState& slot) {
@@ -151,8 +150,8 @@ void ProductionQueuePanel::SpeedUp(const ProductionSlotState& slot) {
   };
   const PayData payData{.CancelObservable = Merge(slot.TypeChangedObservable(),
                                                   entity->EntityStateChangedObservable().Signal())};
-  ProfileController::Instance->CurrencyManager->TryToBuySpeedUpProduction(
-      *entity, entity->StateAs<ProductionQueueState>()->SpeedUpCost(), {entity, onPaid}, payData, false);
+  TheCurrencies().TryToBuySpeedUpProduction(*entity, entity->StateAs<ProductionQueueState>()->SpeedUpCost(),
+                                            {entity, onPaid}, payData, false);
 }
 
 }  // namespace Ostrel

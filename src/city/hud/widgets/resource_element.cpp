@@ -50,7 +50,7 @@ std::string ResourceElement::CountText(ResourceElementType type) const {
   if (resourceType_.Type == AwardType::protectEnergy)
     return TimeFormatter::StaticTimeToString(TimeSpan::Seconds(resourceCount), StaticTimeFormat::MIN);
   if (resourceType_.Type == AwardType::item && unknownEnabled) {
-    const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(resourceType_.Id.value_or(0));
+    const Ptr<ItemData> item = TheDataBase().GetItemData(resourceType_.Id.value_or(0));
     if (item && item->IsCompensationAvailable()) return {};  // it is a surprise
   }
   return Format("{}{}", type == ResourceElementType::price ? "" : "+", resourceCount);

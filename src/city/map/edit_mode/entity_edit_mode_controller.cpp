@@ -35,7 +35,7 @@ constexpr float kSecondsBetweenLooks = .1f;
 // Else something would lie over the buttons that put the thing down.
 void ClearTheWay(bool isInHand) {
   if (const auto& hud = UIController::Instance->Hud()) hud->MakeWay(isInHand);
-  const auto& land = TooltipController::Instance->ActionTooltipController->ExpansionTooltip();
+  const auto& land = TheActionTooltips().ExpansionTooltip();
   if (land && isInHand) land->Close();
   const auto& lobby = Vestra::LobbyUIController::Instance;
   if (!lobby) return;
@@ -71,7 +71,7 @@ void EntityEditModeController::Init() {
     if (!entity->Stored() && entity->EntityBehaviour && RequirementsMet(*entity->Data))
       entity->EntityBehaviour->EntityView->PlacementRenderer().PreloadPlacement();
   }
-  const EntityActionManager& actions = *MapController::Instance->EntityActionManager;
+  const EntityActionManager& actions = TheEntityActions();
   actions.EntityStartMoveObservable().Subscribe(this, [this](const EntityMoveData& move) {
     ClearTheWay(true);
     OnMoveStart(move);
@@ -116,7 +116,7 @@ void EntityEditModeController::CheatTriggerHideAllMode() {
 }
 
 void EntityEditModeController::InitHideAllMode() {
-  const Ref<EntityBehaviour>& inHand = MapController::Instance->EntityActionManager->SelectedEntity();
+  const Ref<EntityBehaviour>& inHand = TheEntityActions().SelectedEntity();
   for (const Ptr<Entity>& entity : TheMap().Entities()) {
     if (!entity->Stored() && entity->EntityBehaviour != inHand) CreatePlacement(*entity);
   }

@@ -37,8 +37,6 @@ constexpr std::string_view kLocationsInOrder[] = {
 constexpr std::string_view AVAILABLE_BORDERS_PREFAB_PATH = "Prefabs/Other/ExpansionBorders/AvailableBorders";
 constexpr std::string_view GRID_PREFAB_PATH = "Prefabs/Map/Grid/Grid";
 
-const MapDB& LandTable() { return *DataBaseController::Instance->MapDB; }
-
 int TileOf(int cell) {
   return static_cast<int>(std::floor(cell / static_cast<double>(Expansions::EXPANSION_SIZE)));
 }
@@ -90,7 +88,9 @@ int Expansions::GetLocationOrderId(std::string_view location) {
   return found == std::end(kLocationsInOrder) ? 0 : static_cast<int>(found - kLocationsInOrder);
 }
 
-bool Expansions::IsExpansionEnabled(int id) { return IsExpansionEnabled(LandTable().GetExpansionData(id)); }
+bool Expansions::IsExpansionEnabled(int id) {
+  return IsExpansionEnabled(TheDataBase().MapDB->GetExpansionData(id));
+}
 
 bool Expansions::IsExpansionEnabled(const ExpansionData* expansionData) {
   if (!expansionData) return false;
@@ -138,7 +138,7 @@ void Expansions::Reuse(const std::string& location, bool isFriend, const Ref<Sce
   if (isFriend) {
     expansionsManager = FriendProfileController::Instance->ExpansionsManager;
   } else {
-    expansionsManager = ProfileController::Instance->ExpansionsManager;
+    expansionsManager = TheProfile().ExpansionsManager;
   }
   const Map& map = TheMap();
   expansionsUnlockedMap =
@@ -164,7 +164,7 @@ void Expansions::Clear() {
 
 void Expansions::Subscribe() {
   listening_ = New<Subscriptions>();
-  const ProfileController& profile = *ProfileController::Instance;
+  const ProfileController& profile = TheProfile();
   const Ref<Expansions> self = *this;
   profile.ExpansionsManager->OnExpansionUnlocked.Add(listening_,
                                                      [self](int id) { self->OnExpansionUnlocked(id); });
@@ -178,7 +178,7 @@ void Expansions::LoadLockedExpansions() {
   const Ref<SceneObject> overlays =
       Ground::Instantiate(currentLocation, Ground::kOverlays, *LockedExpansions);
   const Ref<SceneObject> signs = Ground::Instantiate(currentLocation, Ground::kSigns, *Borders);
-  for (const ExpansionData& row : LandTable().GetExpansions(currentLocation)) {
+  for (const ExpansionData& row : TheDataBase().MapDB->GetExpansions(currentLocation)) {
     if (expansionsManager->IsExpansionUnlocked(row.Id)) {
       CreateGrid(row.Id);
       continue;

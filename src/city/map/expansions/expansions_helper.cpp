@@ -39,7 +39,7 @@ namespace ExpansionsHelper {
 namespace {
 
 const std::vector<ExpansionData>& RowsOf(std::string_view location) {
-  return DataBaseController::Instance->MapDB->GetExpansions(location);
+  return TheDataBase().MapDB->GetExpansions(location);
 }
 
 }  // namespace
@@ -107,7 +107,7 @@ SceneObject& CreateExpansions(const LocationData& location, Vector2i entityPosit
   constexpr int kInSight = 19;  // cells
   SceneObject& root = SceneObject::Make("Expansions");
   root.SetPosition(pivot);
-  IExpansionsManager& manager = *ProfileController::Instance->ExpansionsManager;
+  IExpansionsManager& manager = TheExpansions();
   const auto data = New<MapExpansionsData>();
   const Ref<SceneObject> overlays = Ground::Instantiate(location.Id, Ground::kOverlays, root);
   for (const ExpansionData& row : RowsOf(location.Id)) {

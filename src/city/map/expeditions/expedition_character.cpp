@@ -45,7 +45,7 @@ DESCRIBE(ExpeditionCharacter) {
 
 Vector2i ExpeditionCharacter::GetStartPosition(const ExpeditionData& expeditionData,
                                                const ZoneManager* zones) {
-  const JsonObject saved = Profile().ClientVars->GetObject(PositionVar()).value_or(JsonObject());
+  const JsonObject saved = TheClientVars().GetObject(PositionVar()).value_or(JsonObject());
   const Vector2i tile(saved.GetInt("x", 0), saved.GetInt("y", 0));
   if (tile == Vector2i::zero || (zones && zones->IsLocked(tile.x, tile.y)))
     return {expeditionData.spawnX, expeditionData.spawnY};
@@ -54,7 +54,7 @@ Vector2i ExpeditionCharacter::GetStartPosition(const ExpeditionData& expeditionD
 
 void ExpeditionCharacter::SavePosition() const {
   const Vector2i tile = GetPosition() - Indent;
-  Profile().ClientVars->SaveVar(PositionVar(), JsonObject{{"x", tile.x}, {"y", tile.y}});
+  TheClientVars().SaveVar(PositionVar(), JsonObject{{"x", tile.x}, {"y", tile.y}});
 }
 
 void ExpeditionCharacter::Init(Vector2i pos, ZoneManager& zones,
@@ -196,7 +196,7 @@ void ExpeditionCharacter::OnUpdate() {
     if (expeditionCharacterData) {
       const auto& known = expeditionCharacterData->Animations;
       const auto row = std::ranges::find(known, over->animationName, &ExpeditionCharacterAnimation::Name);
-      if (row != known.end()) Bus().ExpeditionCharaterAnimationFinished(row->Id);
+      if (row != known.end()) TheEvents().ExpeditionCharaterAnimationFinished(row->Id);
     }
   }
   if (queue.empty()) {

@@ -60,7 +60,7 @@ void ExpeditionPathManager::Init(ZoneManager& zones) {
     cloudsManager->ShowClouds(std::move(clouded), openedEntities, GetNearestEntitiesList(near),
                               GetNearestRiverList(near));
   }
-  Profile().EntityController->OnEntityRemoved.Add(this, &ExpeditionPathManager::OnEntityRemoved);
+  OwnCity().OnEntityRemoved.Add(this, &ExpeditionPathManager::OnEntityRemoved);
   zones.OnZoneUnlocked.Add(this, &ExpeditionPathManager::OnZoneUnlocked);
 }
 
@@ -120,7 +120,8 @@ CellList ExpeditionPathManager::CheckNeighborhoods(CellList border, Entities& op
       return CellEntry::Entered;
     }
     const Ref<Entity> entity = TheMap().Grid->GetEntityByPositionInfo(cell);
-    if (AddOnce(opened, entity) && entity->EditorId) Bus().ExpeditionObstaclePathAwailable(*entity->EditorId);
+    if (AddOnce(opened, entity) && entity->EditorId)
+      TheEvents().ExpeditionObstaclePathAwailable(*entity->EditorId);
     return CellEntry::Refused;
   });
   std::erase_if(opened, [&](const Ref<Entity>& entity) {

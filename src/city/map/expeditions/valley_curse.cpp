@@ -24,9 +24,9 @@ constexpr Vector3 blownAway{15, 15, 10};
 void ValleyCurse::Init(SceneObject& parent, bool isFriend) {
   fog_ = ResourcesManagerExt::InstantiatePrefab(*ResourcesManager::Instance,
                                                 "Prefabs/Map/MapBackgrounds/valley/valley_curse", &parent);
-  CurseBuilding = Tables().GetLocationData(LocationData::valley)->ObjectUnlockBuildingMode.value_or(0);
+  CurseBuilding = TheDataBase().GetLocationData(LocationData::valley)->ObjectUnlockBuildingMode.value_or(0);
   if (isFriend) return;
-  if (const Ptr<Entity> keeper = Profile().EntityController->GetEntityByEntityId(CurseBuilding))
+  if (const Ptr<Entity> keeper = OwnCity().GetEntityByEntityId(CurseBuilding))
     valleyKeeperEntity = keeper->As<BuildingEntity>();
   if (valleyKeeperEntity) valleyKeeperEntity->OnBuildStepFinished.Add(this, &ValleyCurse::OnBuildingStep);
 }

@@ -15,7 +15,7 @@ using namespace Surroundings;
 namespace {
 
 bool StillLocks(int editorId) {
-  return Profile().EntityController->Entities.HaveEntity([&](Entity& entity) {
+  return OwnCity().Entities.HaveEntity([&](Entity& entity) {
     if (entity.EditorId != editorId || entity.Location != TheMap().CurrentLocation->Id) return false;
     const auto building = entity.As<BuildingEntity>();
     return !building || !building->IsBuildingFinished();
@@ -46,10 +46,10 @@ ZoneManager::~ZoneManager() = default;
 
 void ZoneManager::Init() {
   // Before the paths do, which must find the zones as they are after a removal.
-  Profile().EntityController->OnEntityRemoved.Add(this, &ZoneManager::OnEntityRemoved);
-  Bus().OnBuildingFinished.Add(this, [this](BuildingEntity& building) { OnEntityRemoved(building); });
+  OwnCity().OnEntityRemoved.Add(this, &ZoneManager::OnEntityRemoved);
+  TheEvents().OnBuildingFinished.Add(this, [this](BuildingEntity& building) { OnEntityRemoved(building); });
   for (const ZoneLockData& zone : zones_) {
-    if (!zone.IsLockedByEntity()) Bus().ExpeditionZoneOpened(zone.zoneId);
+    if (!zone.IsLockedByEntity()) TheEvents().ExpeditionZoneOpened(zone.zoneId);
   }
   pathManager->Init(*this);
 }
@@ -88,7 +88,7 @@ void ZoneManager::OnEntityRemoved(Entity& entity) {
     ZoneLockData& zone = zones_[index];
     std::erase(zone.lockingEntities, *entity.EditorId);
     if (!zone.lockingEntities.empty()) continue;
-    Bus().ExpeditionZoneOpened(zone.zoneId);
+    TheEvents().ExpeditionZoneOpened(zone.zoneId);
     OnZoneUnlocked(zone.zoneId);
   }
 }

@@ -189,9 +189,8 @@ Vector2i DefaultMapData::GetMapDimensions() const {
 }
 
 void DefaultMapData::SetMapArrayDimensions(std::string_view location, bool isExpedition) {
-  ArrayDimensions =
-      isExpedition ? Map::GetMapArrayDimensions(GetMapDimensions().x, GetMapDimensions().y)
-                   : Map::GetMapArrayDimensions(*DataBaseController::Instance->GetLocationData(location));
+  ArrayDimensions = isExpedition ? Map::GetMapArrayDimensions(GetMapDimensions().x, GetMapDimensions().y)
+                                 : Map::GetMapArrayDimensions(*TheDataBase().GetLocationData(location));
 }
 
 bool DefaultMapData::CheckIfTileInSquareZone(int y, int x, int width, int height, bool needMultiple,

@@ -21,7 +21,7 @@ Vector2 WorldToLogicPos(Vector2 worldPos, bool isExpansion) {
 }
 
 Vector2i GetSize(const DefaultMapData::MapEntityData& entity) {
-  const Vector2i size = DataBaseController::Instance->EntitiesDB.Get(entity.entityId).MapData.Size;
+  const Vector2i size = TheDataBase().EntitiesDB.Get(entity.entityId).MapData.Size;
   return entity.dir == Direction::se ? size : Vector2i(size.y, size.x);
 }
 

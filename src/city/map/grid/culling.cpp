@@ -37,14 +37,12 @@ Culling::Culling() {
   culledMapHeight = SquaresFor(ground.height);
   culledMap.resize(static_cast<std::size_t>(culledMapWidth * culledMapHeight));
   view_ = GetMinMax();
-  WindowManager& windows = *UIController::Instance->WindowManager;
+  WindowManager& windows = TheWindows();
   windows.OnCameraStop.Add(this, [this] { SetVisible(false); });
   windows.OnCameraStart.Add(this, [this] { SetVisible(true); });
 }
 
-IntRect Culling::GetMinMax() const {
-  return GetBaseMinMax(MinMax(MapController::Instance->CameraBehaviour->Camera().VisibleWorld()));
-}
+IntRect Culling::GetMinMax() const { return GetBaseMinMax(MinMax(TheCamera().Camera().VisibleWorld())); }
 
 // What reaches beyond the ground counts to the squares at its edge.
 IntRect Culling::GetBaseMinMax(const MinMax& bounds) const {

@@ -148,7 +148,7 @@ void Grid::CheckRoadToEntitiesClose(const Entity& entity) const {
 
 bool Grid::CanBePlacedHere(const Entity& entity, Vector2i position) const {
   if (!CheckForbiddenZone(entity)) return false;
-  if (DataBaseController::Instance->MapDB->CheckSpecialPositions(entity.Id(), position, entity.Location)) {
+  if (TheDataBase().MapDB->CheckSpecialPositions(entity.Id(), position, entity.Location)) {
     return !GetEntity(position);
   }
   return CheckPath(entity, position);
@@ -180,7 +180,7 @@ LockType Grid::CheckLock(const Entity& entity, Vector2i position) const {
 }
 
 bool Grid::CheckPathMap(const Entity& entity, Vector2i position) const {
-  const MapDB& ground = *DataBaseController::Instance->MapDB;
+  const MapDB& ground = *TheDataBase().MapDB;
   const bool isRoad = IsDecorOfType(entity, DecorType::Road);
   // The table counts from the indent of the location that is shown, which need not be this one.
   const int shift = MapDB::XIndent - X_INDENT;

@@ -31,7 +31,7 @@ void GridRenderer::Activate(Ref<Entity> leftOpen) {
   entity = leftOpen;
   UpdateMesh();
   const auto update = [self = Ref(*this)] { self->UpdateMesh(); };
-  CameraBehaviour& camera = *MapController::Instance->CameraBehaviour;
+  CameraBehaviour& camera = TheCamera();
   camera.OnZoomChanged.Add(activated, update);
   camera.OnPositionChanged.Add(activated, update);
   if (!entity) return;
@@ -50,7 +50,7 @@ void GridRenderer::Deactivate() {
 }
 
 void GridRenderer::UpdateMesh() {
-  const Camera& camera = MapController::Instance->CameraBehaviour->Camera();
+  const Camera& camera = TheCamera().Camera();
   if (!entity) return meshFilter->SetSharedMesh(Utils::MakeFullScreenMesh(camera));
   const Rect view = camera.VisibleWorld();
   const Vestra::IntRect hole = entity->IsometricData->Footprint();

@@ -53,7 +53,7 @@ Rect Background::RectOf(const LocationData& loc, const std::optional<ExpeditionD
 
 Task<> Background::LoadNewLocation(Ptr<LocationData> loc, std::optional<ExpeditionData> expeditionData) {
   Rect = RectOf(*loc, expeditionData);
-  Vestra::MainController::Instance->LoaderManager->SetProgress(LoadingPoint::Background, 1);
+  TheLoader().SetProgress(LoadingPoint::Background, 1);
   co_await NextFrame();
 
   DestroyHighWay();
@@ -70,7 +70,7 @@ Task<> Background::LoadNewLocation(Ptr<LocationData> loc, std::optional<Expediti
 void Background::InstantiateBackground(const LocationData& location) {
   background = Ground::Instantiate(location.Id, Ground::kLandscape, Object());
   if (!background) Raise("Background: the location {} has no landscape", location.Id);
-  if (ProfileController::Instance->IsWinter) ShowSnow(location);
+  if (TheProfile().IsWinter) ShowSnow(location);
 }
 
 // It falls wherever the player looks.
@@ -78,7 +78,7 @@ void Background::ShowSnow(const LocationData& location) {
   const Ref<SceneObject> snow = Ground::Instantiate(location.Id, Ground::kSnow, *background);
   const auto snowfall = snow ? snow->FindBelow<SnowfallController>(Inactive::Include) : nullptr;
   if (!snowfall) return;
-  snowfall->CameraToFollow = MapController::Instance->CameraBehaviour->Object();
+  snowfall->CameraToFollow = TheCamera().Object();
   SnowfallController::InitSnowfall();
 }
 

@@ -42,7 +42,7 @@ void Decals::Lay(std::string_view location) {
     if (const Ptr<Sprite> kind = Ground::FindPicture(location, name)) kinds.push_back(kind);
   }
   if (kinds.empty()) return;
-  for (const ExpansionData& row : DataBaseController::Instance->MapDB->GetExpansions(location)) {
+  for (const ExpansionData& row : TheDataBase().MapDB->GetExpansions(location)) {
     Random chance(static_cast<std::uint64_t>(row.Id));
     const auto within = [&] { return static_cast<int>(chance.Bits() % Expansions::EXPANSION_SIZE); };
     for (int i = 0; i < perExpansion; ++i) {

@@ -48,8 +48,8 @@ std::vector<std::string> PathsToTry(std::string_view location, std::string_view 
     if (const auto star = file.find('*'); star != std::string::npos) file.replace(star, 1, id);
     return Format("{}{}{}", Map::BACKGROUNDS_FOLDER_PATH, folder, file);
   };
-  return {path(ProfileController::Instance->GetSeason(location), location),
-          path(Format("{}/", location), location), path("Common/", "common")};
+  return {path(TheProfile().GetSeason(location), location), path(Format("{}/", location), location),
+          path("Common/", "common")};
 }
 
 void LayParts(SceneObject& object, std::string_view location) {
@@ -103,8 +103,8 @@ Ptr<Material> MaterialOf(const Ptr<Sprite>& picture) {
 }
 
 bool IsClosed(std::string_view location, Vector2i cell) {
-  return DataBaseController::Instance->MapDB->CheckPathMapType(location, cell.y + MapDB::XIndent,
-                                                               cell.x + MapDB::XIndent, PathType::close);
+  return TheDataBase().MapDB->CheckPathMapType(location, cell.y + MapDB::XIndent, cell.x + MapDB::XIndent,
+                                               PathType::close);
 }
 
 void AddCells(Mesh& mesh, const Rect& cells, const Rect& ofPicture, const Color& color) {
@@ -160,7 +160,7 @@ SurfaceType CellArea::SurfaceAt(Vector2 point) const {
 }
 
 void ExpansionSet::Lay(std::string_view location) {
-  for (const ExpansionData& row : DataBaseController::Instance->MapDB->GetExpansions(location)) {
+  for (const ExpansionData& row : TheDataBase().MapDB->GetExpansions(location)) {
     SceneObject& square = MakeSquare(*piece, Expansions::GetExpansionPosition(row.Id), Object(), location);
     square.SetName(ExpansionsHelper::NameInSet(prefix, row.Id));
     const auto tile = square.Find<ExpansionTile>();
@@ -195,12 +195,12 @@ void Woods::Lay(std::string_view location) {
 
 SurfaceType Landscape::SurfaceAt(Vector2 point) const {
   const int id = Expansions::GetExpansionIdByPosition(MapUtils::MakeIsometricFromPixels(point), location_);
-  return DataBaseController::Instance->MapDB->GetExpansionData(id) ? SurfaceType::whatever : surface;
+  return TheDataBase().MapDB->GetExpansionData(id) ? SurfaceType::whatever : surface;
 }
 
 void Landscape::Lay(std::string_view location) {
   location_ = location;
-  const Ptr<LocationData> row = DataBaseController::Instance->GetLocationData(location);
+  const Ptr<LocationData> row = TheDataBase().GetLocationData(location);
   const Rect world = Background::RectOf(*row, TheMap().Expedition()).Grown(kSquare * MapUtils::TileHalfSizeX);
   const auto squareAt = [&](Vector2 corner) {
     return MapUtils::MakeIsometricFromPixels(world.At(corner)) / kSquare;
@@ -214,7 +214,7 @@ void Landscape::Lay(std::string_view location) {
     const Vector2 middle = MapUtils::MakePixelsFromIsometric(top + Vector2i::one * (kSquare / 2)).XY();
     if (!world.Contains(middle)) return;
     const int id = Expansions::GetExpansionIdByPosition(top, location);
-    if (!row->IsExpedition && DataBaseController::Instance->MapDB->GetExpansionData(id)) return;
+    if (!row->IsExpedition && TheDataBase().MapDB->GetExpansionData(id)) return;
     Ground::AddCells(*mesh, {top.ToVector2().x, top.ToVector2().y, kSquare, kSquare},
                      Rect::Between({}, Vector2::One * kSquare / kCellsPerGroundPicture));
     if (woods && !row->IsExpedition) MakeSquare(*woods, top, Object(), location);

@@ -6,6 +6,7 @@
 #include "city/map/grid/culling.h"
 #include "city/map/ground/background.h"
 #include "city/map/map.h"
+#include "city/map/map_controller.h"
 #include "city/map/map_utils.h"
 #include "platform/draw/window.h"
 #include "platform/draw/world/camera.h"
@@ -268,5 +269,7 @@ Tween CameraBehaviour::ZoomCameraToMin(Vector2i position, float duration) {
                  })
       .Eased(Ease::InOutCubic);
 }
+
+CameraBehaviour& TheCamera() { return *MapController::Instance->CameraBehaviour; }
 
 }  // namespace Ostrel

@@ -95,4 +95,6 @@ class CameraBehaviour final : public platform::Component {
   float middleOrthographicSize = 600;
 };
 
+CameraBehaviour& TheCamera();
+
 }  // namespace Ostrel

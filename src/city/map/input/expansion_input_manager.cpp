@@ -45,13 +45,13 @@ void ExpansionInputManager::SelectExpansion(std::optional<int> id) {
 
 bool ExpansionInputManager::CheckBackgroundClick() {
   if (TheMap().IsFriend) return false;
-  if (MapController::Instance->EntityActionManager->SelectedEntity()) return true;
+  if (TheEntityActions().SelectedEntity()) return true;
   const std::string& location = TheMap().CurrentLocation->Id;
   const auto id = Expansions::GetExistingExpansionIdByPosition(
       MapUtils::MakeIsometricFromPixels(PointerInWorld()), location);
   if (!id) return true;
 
-  const ProfileController& profile = *ProfileController::Instance;
+  const ProfileController& profile = TheProfile();
   const Vector3 pixel = MapUtils::MakePixelsFromIsometric(Expansions::GetExpansionPosition(*id));
   if (!profile.LocationsController->GetLocationModel(location).LockObject()) {
     if (profile.ExpansionsManager->IsExpansionUnlocked(*id)) return true;
@@ -61,14 +61,14 @@ bool ExpansionInputManager::CheckBackgroundClick() {
       return false;
     }
   }
-  TooltipController::Instance->ActionTooltipController->CreateTooltip(
-      ActionTooltipType::BuyExpansion, *New<ExpansionTooltipTarget>(*id, pixel));
+  TheActionTooltips().CreateTooltip(ActionTooltipType::BuyExpansion,
+                                    *New<ExpansionTooltipTarget>(*id, pixel));
   return false;
 }
 
 // Nothing when it can be bought, if need be together with its level.
 std::optional<std::string> ExpansionInputManager::WhatIsMissingFor(int id) {
-  ExpansionsManager& land = *ProfileController::Instance->ExpansionsManager;
+  ExpansionsManager& land = TheExpansions();
   if (land.IsExpansionLockedByLevel(id)) {
     const int level = land.GetExpansionCostData(id)->Level;
     if (land.GetExpansionUnlockLevelCostData(level) >= 1) return {};
@@ -84,8 +84,7 @@ void ExpansionInputManager::SetExpansionMsg(const Vector3& pixelsPos, std::strin
   if (const auto message = MessageController::Instance->DoCanvasOneLineMessage(pixelsPos + kToTheMiddle)) {
     message->SetText(std::move(text));
   }
-  if (const auto offer = TooltipController::Instance->ActionTooltipController->ExpansionTooltip())
-    offer->Close();
+  if (const auto offer = TheActionTooltips().ExpansionTooltip()) offer->Close();
 }
 
 }  // namespace Ostrel

@@ -51,7 +51,7 @@ Ref<Entity> EntityOf(const Ref<IMapObject>& object) {
 }
 
 bool IsInHand(const Ref<IMapObject>& object) {
-  return object && object.Get() == MapController::Instance->EntityActionManager->SelectedEntity().Get();
+  return object && object.Get() == TheEntityActions().SelectedEntity().Get();
 }
 
 MapHit HitTest(Vector2 point) {
@@ -72,7 +72,7 @@ MapHit HitTest(Vector2 point) {
   // What a tutorial points at is reached also where other buildings stand before it.
   std::erase_if(hits, [](const auto& one) { return !TutorialGate::LetsPress(one.MapObject); });
   if (hits.empty()) return hit;
-  const bool moving = MapController::Instance->EntityActionManager->EntityAction() != MoveEntityAction::None;
+  const bool moving = TheEntityActions().EntityAction() != MoveEntityAction::None;
   hit.mapObject = Topmost(std::move(hits), moving);
   return hit;
 }

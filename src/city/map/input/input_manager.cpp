@@ -37,16 +37,13 @@ constexpr float AutoScrollField = .2f;     // of the screen, along each edge
 constexpr float kEdgeHurrySeconds = 1.5f;  // until the map moves at its full speed
 constexpr float kZoomPerNotch = .1f, kWheelRestSeconds = .3f;
 
-EntityActionManager& Actions() { return *MapController::Instance->EntityActionManager; }
-FeedingTooltipController& FeedingTooltips() { return *TooltipController::Instance->FeedingTooltipController; }
-
 bool IsBringingSomething() {
-  const MoveEntityAction action = Actions().EntityAction();
+  const MoveEntityAction action = TheEntityActions().EntityAction();
   return action == MoveEntityAction::Placing || action == MoveEntityAction::MovingFromWarehouse;
 }
 
 bool IsBusyWithRow() {
-  const MoveEntityAction action = Actions().EntityAction();
+  const MoveEntityAction action = TheEntityActions().EntityAction();
   return action == MoveEntityAction::ContinuousPlacingCore || action == MoveEntityAction::ContinuousSelecting;
 }
 
@@ -64,7 +61,7 @@ Ref<ISelectable> SelectableOf(const Ref<IMapObject>& object) {
 void InputManager::Init() {
   cameraBehaviour = MapController::Instance->CameraBehaviour;
   TheMap().OnLocationLoaded.Add(this, [this] { OnBuildingModeOff(); });
-  CityOf(false).OnEntityRemove.Add(this, &InputManager::OnEntityRemove);
+  OwnCity().OnEntityRemove.Add(this, &InputManager::OnEntityRemove);
 }
 
 Vector2 InputManager::PointerInWorld() const {
@@ -72,7 +69,7 @@ Vector2 InputManager::PointerInWorld() const {
 }
 
 bool InputManager::HaveSomethingInHand() const {
-  return (press_ && press_->mapObject) || Actions().SelectedEntity() || Input::IsPointerHeld();
+  return (press_ && press_->mapObject) || TheEntityActions().SelectedEntity() || Input::IsPointerHeld();
 }
 
 // --- Modes
@@ -84,13 +81,13 @@ void InputManager::SetInputMode(Ostrel::InputMode mode) {
 
 void InputManager::OnBuildingModeOn() {
   if (inputMode == InputMode::Building) return;
-  if (inputMode == InputMode::Feeding) FeedingTooltips().ClearAll();
+  if (inputMode == InputMode::Feeding) TooltipController::Instance->FeedingTooltipController->ClearAll();
   CityAudioController::Instance->PlaySound(AudioClipType::EditModeEnter);
   SetInputMode(InputMode::Building);
 }
 
 void InputManager::OnBuildingModeOff() {
-  if (inputMode == InputMode::Feeding) FeedingTooltips().ClearAll();
+  if (inputMode == InputMode::Feeding) TooltipController::Instance->FeedingTooltipController->ClearAll();
   if (inputMode == InputMode::Building) CityAudioController::Instance->PlaySound(AudioClipType::EditModeExit);
   SetInputMode(InputMode::Standard);
 }
@@ -108,7 +105,7 @@ void InputManager::SelectObject(Ref<ISelectable> selectable) {
     former->UnSelect(selectable ? UnselectReason::SelectOther : UnselectReason::ClearSelection);
   }
   if (!selectable || !selectable->Select()) return;
-  Actions().CancelCurrentAction();
+  TheEntityActions().CancelCurrentAction();
   selected = selectable;
 }
 
@@ -310,7 +307,8 @@ void InputManager::Tap() {
   if (press_->clickable) press_->clickable->Click();
   // Up to the last frame that saw it held: a frame of a slow machine alone may take longer than a tap.
   if (lastTimePositionUpdated - press_->time >= SHORT_CLICK_TIME) return;
-  if (inputMode == InputMode::Feeding && !FeedingTooltips().ContainsEntity(object)) {
+  if (inputMode == InputMode::Feeding &&
+      !TooltipController::Instance->FeedingTooltipController->ContainsEntity(object)) {
     OnBuildingModeOff();
   }
   if (MayBeClicked(object) ? !TapObject() : CheckBackgroundClick()) MapClickAction(object);

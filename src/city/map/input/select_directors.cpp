@@ -49,8 +49,7 @@ Ref<RemoveObstaclePriceTooltip> ShowPalePrice(const Entity& entity) {
 // --- One at a time
 
 void SingleSelectDirector::OnSelected(Entity& entity) {
-  TooltipController::Instance->ActionTooltipController->CreateTooltip(ActionTooltipType::RemoveObstaclePrice,
-                                                                      TargetOf(entity));
+  TheActionTooltips().CreateTooltip(ActionTooltipType::RemoveObstaclePrice, TargetOf(entity));
   selectedEntity = entity;
 }
 

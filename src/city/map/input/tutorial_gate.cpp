@@ -7,10 +7,10 @@ namespace Ostrel::TutorialGate {
 
 using namespace platform;
 
-bool IsActive() { return TutorialController::Instance->IsActive(); }
+bool IsActive() { return TheTutorials().IsActive(); }
 
 static const MapTutorialStep* MapStep() {
-  return dynamic_cast<const MapTutorialStep*>(TutorialController::Instance->CurrentStep().Get());
+  return dynamic_cast<const MapTutorialStep*>(TheTutorials().CurrentStep().Get());
 }
 
 static bool Lets(const Ref<IMapObject>& object, MapStepAbility gesture) {
@@ -24,11 +24,11 @@ bool LetsTap(const Ref<IMapObject>& object) { return Lets(object, MapStepAbility
 bool LetsHold(const Ref<IMapObject>& object) { return Lets(object, MapStepAbility::LongClickEntity); }
 bool LetsDrag() { return !MapStep() || MapStep()->MapStepAbility != MapStepAbility::None; }
 
-bool IsFirstTutorialFinished() { return TutorialController::Instance->IsFirstStartTutorialFinished(); }
-SignalStream FirstTutorialFinished() { return TutorialController::Instance->StartTutorFinishedObservable(); }
+bool IsFirstTutorialFinished() { return TheTutorials().IsFirstStartTutorialFinished(); }
+SignalStream FirstTutorialFinished() { return TheTutorials().StartTutorFinishedObservable(); }
 
 SignalStream Starts() {
-  TutorialController& tutorials = *TutorialController::Instance;
+  TutorialController& tutorials = TheTutorials();
   return ValuesOf(tutorials.OnStartTutorial, tutorials);
 }
 

@@ -22,7 +22,7 @@ struct Traffic {
 };
 
 Route WayOf(VectorType vt) {
-  const VectorsDB& drawn = *DataBaseController::Instance->VectorsDB;
+  const VectorsDB& drawn = *TheDataBase().VectorsDB;
   return drawn.mapVectors.contains(vt) ? drawn.GetVectorByType(vt) : Route{kWayStart, kWayTurn, kWayStart};
 }
 
@@ -46,7 +46,7 @@ void BaseObjectTypeManager::DoTimer() {
   if (movingObjects.size() < maxElements) CreateMovingObject();
 
   const float delay = periodMSec + RandomFloat(-periodMSec / 8, periodMSec / 8);
-  timer = ProfileController::Instance->TimerManager->MakeTimer(TimeSpan::Milliseconds(delay));
+  timer = TheProfile().TimerManager->MakeTimer(TimeSpan::Milliseconds(delay));
   timer->OnTimer.Add(this, &BaseObjectTypeManager::DoTimer);
 }
 

@@ -15,6 +15,7 @@
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/input/tutorial_gate.h"
 #include "city/map/map.h"
+#include "city/map/map_controller.h"
 #include "city/map/placing/entity_place_manager.h"
 #include "city/map/subscriptions.h"
 #include "city/profile/profile_controller.h"
@@ -54,15 +55,14 @@ void ContinuousPlacing::Start(Entity& core) {
                       }
                     }).Repeated(kEndless, Loop::ThereAndBack);
   if (core.Stored()) {
-    warehouseEntities = CityOf(false).Entities.Where(
+    warehouseEntities = OwnCity().Entities.Where(
         [&](const Entity& other) { return other.Stored() && other.Id() == core.Id() && &other != &core; });
   }
   totalWarehouseEntitiesCount = core.Stored() ? static_cast<int>(warehouseEntities.size()) + 1 : 0;
 
   listening_ = New<Subscriptions>();
   TutorialGate::Starts().Subscribe(listening_, [core = Ref(core)] { core->IsometricData->CancelAction(); });
-  ProfileController::Instance->ExpansionsManager->OnExpansionUnlocked.Add(
-      listening_, [self = Ref(*this)] { self->OnExpansionUnlocked(); });
+  TheExpansions().OnExpansionUnlocked.Add(listening_, [self = Ref(*this)] { self->OnExpansionUnlocked(); });
   OnStart();
 }
 
@@ -296,7 +296,7 @@ void ContinuousPlacing::OnExpansionUnlocked() {
 Task<ContinuousPlacing::Result> ContinuousPlacing::Build() {
   const Ptr<Entity> core = coreEntity;
   const Resources price = Price();
-  const auto offer = ProfileController::Instance->CurrencyManager->TryToBuyResIfNotEnough(price, true);
+  const auto offer = TheCurrencies().TryToBuyResIfNotEnough(price, true);
   const CanPayResult means = co_await *offer;
   if (means == CanPayResult::NotEnoughStartTutor) co_return Result::CancelAction;
   if (means != CanPayResult::EnoughResources || coreEntity != core) co_return Result::DoNothing;
@@ -327,9 +327,9 @@ Task<ContinuousPlacing::Result> ContinuousPlacing::Build() {
 
 Task<> ContinuousPlacing::BuildEntity(Ptr<Entity> entity) {
   if (entity->Stored()) {
-    CityOf(false).ApplyBuildFromWarehouse(*entity);
+    OwnCity().ApplyBuildFromWarehouse(*entity);
   } else {
-    CityOf(false).ApplyBuild(*entity);
+    OwnCity().ApplyBuild(*entity);
   }
   if (entity == coreEntity) {
     entity->IsometricData->Action = MoveEntityAction::None;
@@ -354,5 +354,7 @@ Task<> ContinuousPlacing::FadeOut(std::vector<Ptr<Entity>> entities) {
     entity->Destroy();
   }
 }
+
+ContinuousPlacing& TheContinuousPlacing() { return *MapController::Instance->ContinuousPlacing; }
 
 }  // namespace Ostrel

@@ -91,4 +91,6 @@ class ContinuousPlacing final : public platform::Counted {
   platform::Ptr<platform::Counted> listening_;  // while a row is drawn
 };
 
+ContinuousPlacing& TheContinuousPlacing();
+
 }  // namespace Ostrel

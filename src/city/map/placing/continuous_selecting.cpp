@@ -28,17 +28,16 @@ using Vestra::Vector2i;
 
 namespace {
 
-EntityActionManager& ActionManager() { return *MapController::Instance->EntityActionManager; }
 EntityView& ViewOfSelected(const Entity& entity) { return *entity.EntityBehaviour->EntityView; }
 
 void StartSelectionAction(Entity& entity, MoveEntityAction action) {
   entity.IsometricData->Action = action;
   ViewOfSelected(entity).SetActionSortingOrder();
   ViewOfSelected(entity).MakeBlinking();
-  ActionManager().StartAction(*entity.EntityBehaviour, action, true);
+  TheEntityActions().StartAction(*entity.EntityBehaviour, action, true);
 }
 
-void FinishSelectionAction() { ActionManager().FinishCurrentAction(false, true); }
+void FinishSelectionAction() { TheEntityActions().FinishCurrentAction(false, true); }
 
 void SetRegularView(const Entity& entity, bool deselect) {
   EntityView& view = ViewOfSelected(entity);
@@ -60,8 +59,7 @@ void ContinuousSelecting::Init(Entity& root) {
   OnInit();
   AddToSelection(root);
   map->Expansions->ShowGrid(true);
-  unlocks_ = ProfileController::Instance->ExpansionsManager->OnExpansionUnlocked.Add(
-      this, &ContinuousSelecting::OnExpansionUnlocked);
+  unlocks_ = TheExpansions().OnExpansionUnlocked.Add(this, &ContinuousSelecting::OnExpansionUnlocked);
 }
 
 // It may have been carried over some, and takes their cells. They get them back when it leaves.
@@ -232,5 +230,7 @@ void ContinuousSelecting::EndSelecting(Result result) {
     map->Expansions->ShowGrid(false);
   unlocks_->Cut();
 }
+
+ContinuousSelecting& TheContinuousSelecting() { return *MapController::Instance->ContinuousSelecting; }
 
 }  // namespace Ostrel

@@ -74,4 +74,6 @@ class ContinuousSelecting final : public platform::Counted {
   platform::Ptr<platform::Tie> unlocks_, rootLeaves_;
 };
 
+ContinuousSelecting& TheContinuousSelecting();
+
 }  // namespace Ostrel

@@ -10,6 +10,7 @@
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/input/tutorial_gate.h"
 #include "city/map/map.h"
+#include "city/map/map_controller.h"
 #include "city/windows/window_manager.h"
 
 namespace Ostrel {
@@ -38,7 +39,7 @@ std::string EntityFinishMoveData::ToString() const {
 }
 
 EntityActionManager::EntityActionManager(Map& map) {
-  UIController::Instance->WindowManager->OnWindowOpened.Add(this, &EntityActionManager::OnWindowOpened);
+  TheWindows().OnWindowOpened.Add(this, &EntityActionManager::OnWindowOpened);
   MapInput().OnInputModeChanged.Add(this, &EntityActionManager::OnInputModeChanged);
   MapInput().OnMapClick.Add(this, &EntityActionManager::OnMapClick);
   map.OnLocationStartLoad.Add(this, &EntityActionManager::CancelCurrentAction);
@@ -112,5 +113,7 @@ void EntityActionManager::OnInputModeChanged(InputMode inputMode) {
 void EntityActionManager::OnWindowOpened() {
   if (selectedEntity && !selectedEntity->Entity->IsometricData->AllowWindows()) CancelCurrentAction();
 }
+
+EntityActionManager& TheEntityActions() { return *MapController::Instance->EntityActionManager; }
 
 }  // namespace Ostrel

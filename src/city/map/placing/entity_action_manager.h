@@ -60,4 +60,6 @@ class EntityActionManager final : public platform::Counted {
   platform::Subject<EntityFinishMoveData> EntityEndMoveSubject;
 };
 
+EntityActionManager& TheEntityActions();
+
 }  // namespace Ostrel

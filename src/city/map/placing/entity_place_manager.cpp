@@ -40,12 +40,12 @@ namespace {
 
 constexpr int kWalkOffWhenFinished[] = {3013, 3014};  // the saucer and the monster
 
-Vector2i ScreenCenterCell() { return MapController::Instance->CameraBehaviour->IsometricPosition(); }
+Vector2i ScreenCenterCell() { return TheCamera().IsometricPosition(); }
 
 bool IsConnectedPiece(const Entity& entity) { return entity.Data->MapData.SmartConnectionId.has_value(); }
 
 Ref<Entity> FindStored(int entityId, const Entity* except = nullptr) {
-  for (const auto& entity : CityOf(false).Entities) {
+  for (const auto& entity : OwnCity().Entities) {
     if (entity->Stored() && entity->Id() == entityId && entity.Get() != except) return entity;
   }
   return {};
@@ -57,9 +57,9 @@ void MoveToTarget(Entity& entity) {
 }
 
 bool HavePopulationSpaceForBuild(const EntityData& entityData) {
-  if (!entityData.BuildingData || Profile().Population->CheckMaxPopulationIsEnoughFor(entityData))
+  if (!entityData.BuildingData || TheProfile().Population->CheckMaxPopulationIsEnoughFor(entityData))
     return true;
-  WindowManager::Instance->OpenWindowOnTop("Prefabs/UI/Windows/PopulationWindow", true);
+  TheWindows().OpenWindowOnTop("Prefabs/UI/Windows/PopulationWindow", true);
   return false;
 }
 
@@ -82,7 +82,7 @@ Resources EntityPlaceShopOffer::Price() const {
 
 void EntityPlaceShopOffer::Buy(Entity& entity, OnBought callback) {
   Send(NetworkRequests::BuyEntityRequest(
-      entity.OnMap(), {Profile(), [callback](int sceneId, const std::optional<Resources>& awards) {
+      entity.OnMap(), {TheProfile(), [callback](int sceneId, const std::optional<Resources>& awards) {
                          callback(sceneId, awards.value_or(Resources()));
                        }}));
 }
@@ -101,7 +101,7 @@ Ptr<Entity> EntityPlaceManager::CreateEntity(int entityId, Vector2i position, Di
   return Entity::CreateEntity({.Location = map->CurrentLocation->Id,
                                .Position = position,
                                .Direction = direction,
-                               .SceneId = Profile().SceneIDGenerator->GetNew(),
+                               .SceneId = TheProfile().SceneIDGenerator->GetNew(),
                                .EntityId = entityId,
                                .Stored = stored});
 }
@@ -143,7 +143,7 @@ void EntityPlaceManager::AddRemainBuildActions(Entity& entity, Vestra::Callback<
   WhenActionEnds(entity, *this, [finder = EntityPlaceFinder, entity = Ref(entity), next](bool applied) {
     if (!applied) return;
     finder->SetPos(entity->IsometricData->Position());
-    MapController::Instance->CameraBehaviour->ScrollCameraTo(entity->IsometricData->Position(), 0);
+    TheCamera().ScrollCameraTo(entity->IsometricData->Position(), 0);
     next();
   });
 }
@@ -180,29 +180,28 @@ void EntityPlaceManager::PlaceEntityFromShop(Ptr<IEntityPlaceShopOffer> offer) {
 Task<> EntityPlaceManager::BuyIntoWarehouse(Ptr<Entity> entity, Ptr<IEntityPlaceShopOffer> offer) {
   if (!co_await PayInShop(offer->Price())) co_return;
   offer->Buy(*entity, {});
-  CityOf(false).ApplyBuildToWarehouse(*entity, true);
-  const std::optional<int> itemId = Tables().ItemsDB->GetItemWithEntity(entity->Id());
+  OwnCity().ApplyBuildToWarehouse(*entity, true);
+  const std::optional<int> itemId = TheDataBase().ItemsDB->GetItemWithEntity(entity->Id());
   if (!itemId) co_return;
-  WindowManager::Instance->OpenWindowOnTop(RewardWindow::PromotionData(
+  TheWindows().OpenWindowOnTop(RewardWindow::PromotionData(
       {New<ItemResource>(*itemId, 1)}, {.SubtitleText = LocParams{"#BINGO_TUTORIAL_6", {}}}));
 }
 
 Task<bool> EntityPlaceManager::PayInShop(Resources price) {
-  const auto payment =
-      Profile().CurrencyManager->TryToUseResources(price, PayData{.Purpose = PaymentPurpose::Shop});
+  const auto payment = TheCurrencies().TryToUseResources(price, PayData{.Purpose = PaymentPurpose::Shop});
   co_return co_await *payment == PayResult::Success;
 }
 
 void EntityPlaceManager::PlaceEntityFromItem(int itemId) {
   CheckCurrentAction();
-  const int entityId = Tables().GetItemData(itemId)->EntityId.value();
-  const Ptr<EntityData> data = Tables().GetEntityData(entityId);
+  const int entityId = TheDataBase().GetItemData(itemId)->EntityId.value();
+  const Ptr<EntityData> data = TheDataBase().GetEntityData(entityId);
   if (data && !HavePopulationSpaceForBuild(*data)) return;
   const Ptr<Entity> entity = CreateEntity(entityId, ScreenCenterCell(), Direction::se, true);
   if (!entity) return;
   FromItemId = itemId;
   OnPlaceEntityFromItem(HandOver(*entity, MoveEntityAction::FromItem));
-  if (Profile().Inventory->GetItemCount(itemId) > 1) {
+  if (TheInventory().GetItemCount(itemId) > 1) {
     AddRemainBuildActions(*entity, {this, [this, itemId] { PlaceEntityFromItem(itemId); }});
   } else if (const Ref<Entity> stored = FindStored(entityId)) {
     AddRemainBuildActions(*entity, {this, [this, stored] { PlaceEntityFromWarehouse(stored); }});
@@ -232,7 +231,7 @@ void EntityPlaceManager::PlaceEntityFromWarehouse(Ref<Entity> entity, bool isNex
   if (!entity) return;
   CheckCurrentAction();
   isNext_ = isNext;
-  if (!Profile().Population->CheckMaxPopulationIsEnoughFor(*entity->Data)) return;
+  if (!TheProfile().Population->CheckMaxPopulationIsEnoughFor(*entity->Data)) return;
   ForgetOfferAfter(*entity);
   entity->IsometricData->SetPosition(ScreenCenterCell());
   OnPlaceEntityFromWarehouse(HandOver(*entity, MoveEntityAction::MovingFromWarehouse));
@@ -249,7 +248,7 @@ bool EntityPlaceManager::ChainFromWarehouse(Entity& entity) {
     AddRemainBuildActions(entity, {this, [this, next] { PlaceEntityFromWarehouse(next, true); }});
     return true;
   }
-  for (const auto& item : Profile().Inventory->Items()) {
+  for (const auto& item : TheInventory().Items()) {
     if (item.Data->EntityId != entity.Id()) continue;
     AddRemainBuildActions(entity, {this, [this, itemId = item.Data->Id] { PlaceEntityFromItem(itemId); }});
     return true;
@@ -290,7 +289,7 @@ void EntityPlaceManager::ActionFinished(Entity& entity, bool fromWarehouse) {
   const MoveEntityAction action = entity.IsometricData->Action;
   const bool isPlaced = action == MoveEntityAction::Placing || IsContinuousPlacingAction(action);
   if (action == MoveEntityAction::Moving) {
-    Server().SaveEntity(entity.OnMap());
+    CityServer().SaveEntity(entity.OnMap());
   } else if (action == MoveEntityAction::MovingFromWarehouse || (isPlaced && fromWarehouse)) {
     MovingFromWarehouseFinished(entity);
   } else if (isPlaced) {
@@ -304,7 +303,7 @@ void EntityPlaceManager::ActionFinished(Entity& entity, bool fromWarehouse) {
 void EntityPlaceManager::MovingFromWarehouseFinished(Entity& entity) {
   entity.SetStored(false);
   entity.Location = map->CurrentLocation->Id;
-  Server().SaveEntity(entity.OnMap());
+  CityServer().SaveEntity(entity.OnMap());
 }
 
 void EntityPlaceManager::PurchaseFinished(Entity& entity) {
@@ -323,17 +322,16 @@ void EntityPlaceManager::OnBuyResponse(int sceneId, const Resources& awards) {
 
 void EntityPlaceManager::ItemFinished(Entity& entity) {
   const int itemId = std::exchange(FromItemId, std::nullopt).value();
-  Profile().Inventory->AddItem(itemId, -1);
+  TheInventory().AddItem(itemId, -1);
   if (auto* building = entity.As<BuildingEntity>()) building->InitBuilding();
-  Server().UseItem(itemId, entity.OnMap());
+  CityServer().UseItem(itemId, entity.OnMap());
   entity.SetStored(false);
 
   auto* decor = entity.As<DecorEntity>();
   if (!decor || decor->Data->DecorData->Type != DecorType::Hogvard) return;
   const DateTime end = Vestra::LocalTimeAfter(ConstantsDB::DecorLifetime);
-  Profile().ClientVars->SaveVar(
-      DecorEntity::DieTimeVar(entity.SceneId),
-      Vestra::MainController::Instance->TimeManager->ClientTimeToServerTimestampSec(end));
+  TheClientVars().SaveVar(DecorEntity::DieTimeVar(entity.SceneId),
+                          Vestra::TheTime().ClientTimeToServerTimestampSec(end));
   decor->SetDieTime(end);
 }
 
@@ -365,15 +363,15 @@ void EntityPlaceManager::PutEntityToWarehouse(Entity& entity, bool animate, bool
     entity.DestroyView();
   }
   OnPlaceEntityToWarehouse(entity);
-  Profile().AddLastWarehouseEntityId(entity.Id());
+  TheProfile().AddLastWarehouseEntityId(entity.Id());
 }
 
 void EntityPlaceManager::PutEntityToWarehouseInternal(Entity& entity, bool removeFromMap) {
   entity.IsometricData->CancelAction();
-  Server().SaveEntity(entity.OnMap());
+  CityServer().SaveEntity(entity.OnMap());
   if (!removeFromMap) return;
   map->RemoveFromMap(entity);
-  MapController::Instance->EntityActionManager->UpdateNearestView(entity.EntityBehaviour);
+  TheEntityActions().UpdateNearestView(entity.EntityBehaviour);
 }
 
 }  // namespace Ostrel

@@ -47,8 +47,6 @@ DESCRIBE(ContinuousSelectHelper) {
 
 namespace {
 
-ContinuousPlacing& Placing() { return *MapController::Instance->ContinuousPlacing; }
-ContinuousSelecting& Selecting() { return *MapController::Instance->ContinuousSelecting; }
 EntityView& ViewUnder(const Entity& entity) { return *entity.EntityBehaviour->EntityView; }
 
 bool IsFence(const Entity& entity) {
@@ -110,10 +108,10 @@ void SideArrow::Init(Entity& moved) {
   Arrange();
   moved.IsometricData->OnDirectionChanged.Add(this, &SideArrow::Arrange);
   if (!moved.Data->MapData.SmartConnectionId) return;
-  Placing().OnStart.Add(this, &SideArrow::OnRowStart);
-  Placing().OnEnd.Add(this, &SideArrow::RemoveSideHelper);
-  Selecting().OnInit.Add(this, &SideArrow::OnRowStart);
-  Selecting().OnSelectionEnd.Add(this, &SideArrow::OnSelectionEnd);
+  TheContinuousPlacing().OnStart.Add(this, &SideArrow::OnRowStart);
+  TheContinuousPlacing().OnEnd.Add(this, &SideArrow::RemoveSideHelper);
+  TheContinuousSelecting().OnInit.Add(this, &SideArrow::OnRowStart);
+  TheContinuousSelecting().OnSelectionEnd.Add(this, &SideArrow::OnSelectionEnd);
 }
 
 void SideArrow::Arrange() {
@@ -206,8 +204,8 @@ void ContinuousSideElement::SetSorting(SortingLayers layer, int order) {
 
 void ContinuousSideElement::Click() {
   const Vector2i step = StepTo(side, entity->IsometricData->Size());
-  if (IsHeadOfRow(*entity)) return Placing().ProcessClick(step);
-  Selecting().ProcessClick(step);
+  if (IsHeadOfRow(*entity)) return TheContinuousPlacing().ProcessClick(step);
+  TheContinuousSelecting().ProcessClick(step);
 }
 
 ContinuousSideHelper& ContinuousSideHelper::Create(Entity& entity) {
@@ -221,13 +219,13 @@ void ContinuousSideHelper::Init(Entity& head) {
   entity = head;
   for (const EntitySide side : kEntitySides) {
     On(side).Init(head, side);
-    On(side).Show(true, !IsHeadOfRow(head) || Placing().CanPlace());
+    On(side).Show(true, !IsHeadOfRow(head) || TheContinuousPlacing().CanPlace());
   }
   Arrange();
   head.IsometricData->OnDirectionChanged.Add(this, &ContinuousSideHelper::Arrange);
-  Placing().OnAxisChange.Add(this, &ContinuousSideHelper::UpdatePlacing);
-  Selecting().OnDragEnd.Add(this, &ContinuousSideHelper::UpdateSelection);
-  Selecting().OnSelectionChange.Add(this, &ContinuousSideHelper::OnSelectionChange);
+  TheContinuousPlacing().OnAxisChange.Add(this, &ContinuousSideHelper::UpdatePlacing);
+  TheContinuousSelecting().OnDragEnd.Add(this, &ContinuousSideHelper::UpdateSelection);
+  TheContinuousSelecting().OnSelectionChange.Add(this, &ContinuousSideHelper::OnSelectionChange);
 }
 
 void ContinuousSideHelper::Remove() {
@@ -259,13 +257,13 @@ void ContinuousSideHelper::UpdatePlacing() {
   if (!IsHeadOfRow(*entity)) return;
   float lastDir = 0;
   AxisToMove lastAxis = AxisToMove::none;
-  const AxisToMove fixedAxis = Placing().GetMoveAxis(lastDir, lastAxis);
+  const AxisToMove fixedAxis = TheContinuousPlacing().GetMoveAxis(lastDir, lastAxis);
   const AxisToMove rowAxis = fixedAxis == AxisToMove::none ? lastAxis : fixedAxis;
   for (const EntitySide side : kEntitySides) {
-    const bool leadsBack =
-        !Placing().IsCoreOnly() && AxisOf(side) == rowAxis && (SignOf(side) < 0) == (lastDir > 0);
+    const bool leadsBack = !TheContinuousPlacing().IsCoreOnly() && AxisOf(side) == rowAxis &&
+                           (SignOf(side) < 0) == (lastDir > 0);
     const bool isOpen = fixedAxis == AxisToMove::none || AxisOf(side) == fixedAxis;
-    On(side).Show(!leadsBack, isOpen && (leadsBack || Placing().CanPlace()));
+    On(side).Show(!leadsBack, isOpen && (leadsBack || TheContinuousPlacing().CanPlace()));
   }
   Arrange();
 }
@@ -280,7 +278,7 @@ void ContinuousSideHelper::OnSelectionChange(Ref<Entity> last) {
 
 void ContinuousSideHelper::UpdateSelection() {
   if (!lastSelectedEntity) return;
-  const ContinuousSelecting& selection = Selecting();
+  const ContinuousSelecting& selection = TheContinuousSelecting();
   for (const EntitySide side : kEntitySides) {
     const Ref<Entity> neighbour =
         selection.GetNeighborEntity(*lastSelectedEntity, AxisOf(side), SignOf(side));

@@ -83,7 +83,7 @@ void Enlist(std::vector<Ptr<Entity>>& list, Entity& e, bool add) {
 
 PathMap::PathMap(Map& map) : PathFind(New<Ostrel::PathFind>(*this)), owner(map) {
   map.Grid->OnSetToPointEntity.Add(this, &PathMap::ModEntityPath);
-  ProfileController::Instance->EventManager->OnBuildingFinished.Add(this, &PathMap::BuildingFinished);
+  TheEvents().OnBuildingFinished.Add(this, &PathMap::BuildingFinished);
 }
 
 void PathMap::Init(const Grid& grid, PositionLocker customPositionLocker) {
@@ -98,8 +98,7 @@ void PathMap::Init(const Grid& grid, PositionLocker customPositionLocker) {
   FillPassability();
 
   if (unlocks_) unlocks_->Cut();
-  unlocks_ = ProfileController::Instance->ExpansionsManager->OnExpansionUnlocked.Add(
-      this, &PathMap::OnExpansionUnlocked);
+  unlocks_ = TheExpansions().OnExpansionUnlocked.Add(this, &PathMap::OnExpansionUnlocked);
 }
 
 // --- Open ground
@@ -110,8 +109,7 @@ bool PathMap::IsLocked(Vector2i cell) const {
 
 bool PathMap::IsClosed(Vector2i cell) const {
   const Vector2i pos = cell + Indent();
-  return DataBaseController::Instance->MapDB->CheckPathMapType(owner->CurrentLocation->Id, pos.y, pos.x,
-                                                               PathType::close);
+  return TheDataBase().MapDB->CheckPathMapType(owner->CurrentLocation->Id, pos.y, pos.x, PathType::close);
 }
 
 bool PathMap::IsOpenPosition(Vector2i cell) const { return !IsLocked(cell) && !IsClosed(cell); }

@@ -117,7 +117,7 @@ void UnitsManager::SetActive(bool enable) {
 }
 
 void UnitsManager::ActivateTimer() {
-  timer = ProfileController::Instance->TimerManager->MakeTimer(UNITS_SPAWN_PERIOD, true);
+  timer = TheProfile().TimerManager->MakeTimer(UNITS_SPAWN_PERIOD, true);
   timer->OnTimer.Add(this, &UnitsManager::OnTimer);
 }
 
@@ -185,15 +185,16 @@ void UnitsManager::StartZombieApocalypse(int remainZombieCount, bool firstPass) 
     ClearAllUnits();
   }
   CreateUnit(kZombie, false);
-  ProfileController::Instance->TimerManager->MakeTimer(kZombiePeriod)
-      ->OnTimer.Add(this, [this, remainZombieCount] { StartZombieApocalypse(remainZombieCount - 1, false); });
+  TheProfile().TimerManager->MakeTimer(kZombiePeriod)->OnTimer.Add(this, [this, remainZombieCount] {
+    StartZombieApocalypse(remainZombieCount - 1, false);
+  });
 }
 
 // --- The monster
 
 void UnitsManager::ShowVodiraze() {
   HideVodiraze();
-  QuestManager& quests = *ProfileController::Instance->QuestManager;
+  QuestManager& quests = TheQuests();
   if (quests.IsQuestFinished(VodirazeLogic::kQuest)) return;
   quests.OnQuestFinished.Add(this, &UnitsManager::OnQuestFinished);
   vodirazeLogic = New<VodirazeLogic>();
@@ -201,7 +202,7 @@ void UnitsManager::ShowVodiraze() {
 
 void UnitsManager::HideVodiraze() {
   if (!vodirazeLogic) return;
-  ProfileController::Instance->QuestManager->OnQuestFinished.Remove(this, &UnitsManager::OnQuestFinished);
+  TheQuests().OnQuestFinished.Remove(this, &UnitsManager::OnQuestFinished);
   std::exchange(vodirazeLogic, nullptr)->Dispose();
 }
 

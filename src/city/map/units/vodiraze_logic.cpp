@@ -18,8 +18,6 @@ namespace {
 
 constexpr int kStepThatBanishesIt = 7;
 
-QuestManager& CityQuests() { return *ProfileController::Instance->QuestManager; }
-
 bool IsHomeShown() {
   if (!ProfileController::Instance) return false;  // the game ends, and the monster goes last
   const Ref<MapController> controller = MapController::Instance;
@@ -29,11 +27,11 @@ bool IsHomeShown() {
 }  // namespace
 
 VodirazeLogic::VodirazeLogic() {
-  if (CityQuests().IsQuestActive(kQuest)) {
+  if (TheQuests().IsQuestActive(kQuest)) {
     CheckShowDuzid();
     CountKnocks();
   } else {
-    CityQuests().OnQuestStarted.Add(this, &VodirazeLogic::OnQuestStarted);
+    TheQuests().OnQuestStarted.Add(this, &VodirazeLogic::OnQuestStarted);
   }
 }
 
@@ -44,18 +42,16 @@ void VodirazeLogic::Dispose() {
 
 void VodirazeLogic::OnQuestStarted(int questId) {
   if (questId != kQuest) return;
-  CityQuests().OnQuestStarted.Remove(this, &VodirazeLogic::OnQuestStarted);
+  TheQuests().OnQuestStarted.Remove(this, &VodirazeLogic::OnQuestStarted);
   FindBuilding();
   CountKnocks();
 }
 
-void VodirazeLogic::CountKnocks() {
-  ProfileController::Instance->EventManager->OnInteract.Add(this, &VodirazeLogic::OnEntityInteract);
-}
+void VodirazeLogic::CountKnocks() { TheEvents().OnInteract.Add(this, &VodirazeLogic::OnEntityInteract); }
 
 bool VodirazeLogic::FindBuilding() {
   if (buildingEntity) return true;
-  const Ref<Entity> entity = CityOf(false).GetEntityByEntityId(kQuestBuilding, false);
+  const Ref<Entity> entity = OwnCity().GetEntityByEntityId(kQuestBuilding, false);
   buildingEntity = dynamic_cast<BuildingEntity*>(entity.Get());
   if (!buildingEntity) return false;
   buildingEntity->OnBuildStepFinished.Add(this, &VodirazeLogic::OnBuildStepFinished);
@@ -63,7 +59,7 @@ bool VodirazeLogic::FindBuilding() {
 }
 
 bool VodirazeLogic::NeedShowVodiraze() const {
-  return CityQuests().IsQuestActiveOrCanActivateQuestHolder(kQuest) &&
+  return TheQuests().IsQuestActiveOrCanActivateQuestHolder(kQuest) &&
          buildingEntity->CurrentBuildStepNumber() < kStepThatBanishesIt;
 }
 

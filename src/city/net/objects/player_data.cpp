@@ -61,7 +61,7 @@ DESCRIBE(ShowAdData) {
 
 const std::optional<DateTime>& ShowAdData::CurrentAds::NextAdTime() {
   if (!nextAdTime_ && timer) {
-    nextAdTime_ = Vestra::MainController::Instance->TimeManager->ServerTimestampToClientTime(*timer);
+    nextAdTime_ = Vestra::TheTime().ServerTimestampToClientTime(*timer);
   }
   return nextAdTime_;
 }

@@ -11,7 +11,7 @@ using namespace platform;
 std::optional<DateTime> ReadServerTime(const JsonObject& json, std::string_view name) {
   const JsonValue* time = json.Find(name);
   if (!time || time->IsNull()) return {};
-  return Vestra::MainController::Instance->TimeManager->ServerTimestampToClientTime(time->ToLong());
+  return Vestra::TheTime().ServerTimestampToClientTime(time->ToLong());
 }
 
 namespace {

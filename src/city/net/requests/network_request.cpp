@@ -413,7 +413,7 @@ void NetworkRequest::SendLog(std::string_view log) { DoAction(Simple::Log, {{"me
 
 void NetworkRequest::SendVolume() {
   constexpr float systemVolume = 0;  // this device does not tell
-  const ClientSettings& settings = *ProfileController::Instance->ClientSettings;
+  const ClientSettings& settings = TheClientSettings();
   DoAction(Statistics::VolumeState,
            {{"volume", systemVolume}, {"sound", settings.Sound()}, {"music", settings.Music()}});
 }

@@ -45,7 +45,7 @@ void TellAnalytics(const CashSpent& spent, int level) {
 
 RequestPtr QuestCashSpendRequest(const CashSpent& spent) {
   constexpr int noQuest = -1;
-  const int level = ProfileController::Instance->Level->Value.Get();
+  const int level = TheProfile().Level->Value.Get();
   TellAnalytics(spent, level);
   return Call(Statistics::QuestCashSpend,
               {{"promotion_id", spent.PromotionId},

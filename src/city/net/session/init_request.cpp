@@ -20,7 +20,7 @@ int MinutesFromUtc() {
 }
 
 JsonObject SuperRequest() {
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   return {{"avatar", player.AvatarName},
           {"city_name", Vestra::HtmlEncode(player.CityName)},
           {"message", player.Greeting},
@@ -32,7 +32,7 @@ JsonObject DataOf(const std::optional<DateTime>& testDate, bool superSession) {
                         {"first_init", "1"},
                         {"version", Vestra::GlobalVars::Version()},
                         {"device_type", BaseRequest::GetDeviceType()},
-                        {"device_model", Services::Instance()->device->model}};
+                        {"device_model", TheDevice().model}};
   const NanigansManager& advertisement = Vestra::MainController::Instance->AdvertisingManager->Nanigans;
   if (advertisement.Initialized) {
     data.Add("srcint", NanigansManager::NanSrcID);

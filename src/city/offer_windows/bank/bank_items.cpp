@@ -189,12 +189,12 @@ void ExchageItem::Init(Ptr<Package> package, BankWindow& window) {
 }
 
 void ExchageItem::Buy() {
-  if (ProfileController::Instance->CurrencyManager->HaveResource(*pack->CashPrice)) return Pay();
+  if (TheCurrencies().HaveResource(*pack->CashPrice)) return Pay();
   const auto goOn = [this](NotEnoughCashResult result) {
     if (result == NotEnoughCashResult::BankButtonClicked) bankWindow->Init(BankType::Cash);
     if (result == NotEnoughCashResult::Enough) Pay();
   };
-  WindowManager::Instance->OpenWindowOnTop(NotEnoughCashWindow::Data(pack->CashPrice->Count(), {this, goOn}));
+  TheWindows().OpenWindowOnTop(NotEnoughCashWindow::Data(pack->CashPrice->Count(), {this, goOn}));
 }
 
 void ExchageItem::Pay() {
@@ -202,13 +202,13 @@ void ExchageItem::Pay() {
     Raise("The bank exchanges no {}", ToText(pack->AwardType));
   const auto deliver = [pack = pack, window = bankWindow](PayResult paid) {
     if (paid != PayResult::Success) return;
-    NetworkController::Instance->Request->BuyResourcePack(NameOf(pack->AwardType), pack->Id);
+    CityServer().BuyResourcePack(NameOf(pack->AwardType), pack->Id);
     BankWindow::GiveBought({New<Resource>(pack->AwardType, pack->FinalPack())});
     Report(*pack);
     if (window) window->Close();
   };
   const auto purpose = pack->AwardType == AwardType::money ? PaymentPurpose::Coins : PaymentPurpose::Material;
-  CurrencyManager& purse = *ProfileController::Instance->CurrencyManager;
+  CurrencyManager& purse = TheCurrencies();
   purse.TryToUseResources({pack->CashPrice}, {purse, deliver}, {.Purpose = purpose});
 }
 
@@ -227,7 +227,7 @@ DESCRIBE(GroupExchageItem) {
 
 void GroupExchageItem::Init(AwardType type, BankWindow& window) {
   heading->SetText(Localization::Loc(Localization::GetResourceTag(type)));
-  const auto& packages = DataBaseController::Instance->ResourceExchangeDB->GetExchangePackage(type);
+  const auto& packages = TheDataBase().ResourceExchangeDB->GetExchangePackage(type);
   const std::map byId(packages.begin(), packages.end());
   auto next = byId.begin();
   for (const Ref<ExchageItem>& tile : _items) {
@@ -244,7 +244,7 @@ DESCRIBE(BankAdItem) {
 }
 
 AdPlacementController& BankAdItem::Ads() const {
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   if (type == AwardType::money) return *player.BankAdMoneyAwardController;
   if (type == AwardType::material) return *player.BankAdMaterialAwardController;
   return *player.BankAdAwardController;
@@ -266,7 +266,7 @@ void BankAdItem::OnUpdate() {
 void BankAdItem::Buy() {
   if (!CanBuy()) return;
   bankWindow->SetBuyingItem(this);
-  ProfileController& player = *ProfileController::Instance;
+  ProfileController& player = TheProfile();
   const auto award = New<Resource>(type, RandomInt(minNum, maxNum));
   const Ref<Tie> giving = Ads().OnShowAdFinishedComplete.Add(player, [award](bool isWatched) {
     if (isWatched) AwardController::GiveAwards({award}, ShowAwardType::window);

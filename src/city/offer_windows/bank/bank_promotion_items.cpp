@@ -73,7 +73,7 @@ void BankDailyCashItem::Buy() {
     };
     bankWindow->Buy(*this, {ProfileController::Instance, give});
   };
-  WindowManager::Instance->OpenWindowOnTop(PropDailySaleWindow::Data(_offerData, {this, buy}));
+  TheWindows().OpenWindowOnTop(PropDailySaleWindow::Data(_offerData, {this, buy}));
 }
 
 // --- The month card
@@ -102,7 +102,7 @@ bool BankCashMonthCardItem::CanBuy() const {
 void BankCashMonthCardItem::Buy() {
   if (!CanBuy()) return;
   const auto thank = [card = Ptr(promotion->As<CashMonthCardPromotion>())](const Resources& bought) {
-    WindowManager::Instance->OpenWindowOnTop(CashMonthCardAwardWindow::Data(false, bought, *card));
+    TheWindows().OpenWindowOnTop(CashMonthCardAwardWindow::Data(false, bought, *card));
   };
   bankWindow->Buy(*this, {ProfileController::Instance, thank});
 }
@@ -167,7 +167,7 @@ void BankNoviceSpecialItem::RefreshButtonState() {
 void BankNoviceSpecialItem::Buy() { bankWindow->BuyNewBieItem(*this, promotion->Id); }
 
 void BankNoviceSpecialItem::ShowNoviceSpecialWindow() {
-  WindowManager::Instance->OpenWindowOnTop(DESCRIPTION_PATH, Data);
+  TheWindows().OpenWindowOnTop(DESCRIPTION_PATH, Data);
   Analytics::Instance->TrackShowNovicePromotion(promotion->Id, Data->ActionData->Id);
 }
 

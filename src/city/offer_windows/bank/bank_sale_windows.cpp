@@ -68,7 +68,7 @@ DESCRIBE(BankCashSaleHudTooltip) {
 void BankCashSaleHudTooltip::ShowIfDue(SceneObject& cashIcon) {
   const auto sale = ThePromotions().GetActivePromotion<BankCashSalePromotion>();
   if (!sale || !sale->IsHintDue() || BankWindow::Opened) return;
-  if (!TutorialController::Instance->IsFirstStartTutorialFinished()) return;
+  if (!TheTutorials().IsFirstStartTutorialFinished()) return;
   if (cashIcon.FindBelow<BankCashSaleHudTooltip>(Inactive::Include)) return;
   Instantiate(*Template::Load(sale->HintPrefabPath()), &cashIcon).Find<BankCashSaleHudTooltip>()->Init(*sale);
 }
@@ -78,7 +78,7 @@ void BankCashSaleHudTooltip::Init(BankCashSalePromotion& shown) {
   shown.OnStatusChanged.Add(this, [this, sale = Ref(shown)] {
     if (sale->HasEnded()) Object().Destroy();
   });
-  WindowManager::Instance->OnWindowOpeningStart.Add(this, [this, sale = Ref(shown)](BaseWindow& window) {
+  TheWindows().OnWindowOpeningStart.Add(this, [this, sale = Ref(shown)](BaseWindow& window) {
     if (!dynamic_cast<BankWindow*>(&window)) return;
     sale->SetHintViewed();
     Object().Destroy();
@@ -104,7 +104,7 @@ DESCRIBE(PropDailySaleWindow) {
 }
 
 void PropDailySaleWindow::AddWindowToQueue(Ptr<OfferData> offer) {
-  WindowManager::Instance->AddWindowToQueue(Data(std::move(offer)));
+  TheWindows().AddWindowToQueue(Data(std::move(offer)));
 }
 
 void PropDailySaleWindow::Init(const Data& data) {
@@ -150,7 +150,7 @@ void PropDailySaleWindow::Buy() {
 
 void PropDailySaleWindow::GiveBought(const Resources& bought, int promotionId) {
   const auto give = [bought] { AwardController::GiveAwards(bought, ShowAwardType::window); };
-  WindowManager::Instance->CloseAllWindows({ProfileController::Instance, give});
+  TheWindows().CloseAllWindows({ProfileController::Instance, give});
   Vestra::AnalyticsController::LogEvent_PURCHASE_OFFER(std::string_view(std::to_string(promotionId)));
 }
 

@@ -64,9 +64,9 @@ void BankWindow::OpenWindowOnTop(BankType bankType, bool isShowInWindow, bool me
   isMergeEnter = mergeEnter;
   const auto sale = ThePromotions().GetActivePromotion<BankCashSalePromotion>();
   const std::string path = sale ? sale->MainWindowPrefabPath() : std::string(PREFAB_PATH);
-  if (Opened || WindowManager::Instance->IsWindowInQueueOrOpen(path)) return;
+  if (Opened || TheWindows().IsWindowInQueueOrOpen(path)) return;
   SkipVerify = false;
-  WindowManager::Instance->OpenWindowOnTop(path, BankData{bankType, shopFrom, std::string(mergeGotoKey)});
+  TheWindows().OpenWindowOnTop(path, BankData{bankType, shopFrom, std::string(mergeGotoKey)});
 }
 
 void BankWindow::Init(const BankData& data) {
@@ -176,7 +176,7 @@ void BankWindow::AddPromotionRows() {
 }
 
 const BankDB::Packs* BankWindow::Rates() {
-  return DataBaseController::Instance->BankDB->GetRates(ProfileController::Instance->PaymentGroupId);
+  return TheDataBase().BankDB->GetRates(TheProfile().PaymentGroupId);
 }
 
 Ref<ListCell> BankWindow::CellOf(const std::string& path) {
@@ -307,7 +307,7 @@ void BankWindow::RefreshTiles() {
 
 void BankWindow::GiveAwardCallbackCommon(const Resources& bought, std::string_view name,
                                          std::string_view icon) {
-  WindowManager::Instance->OpenWindowOnTop(
+  TheWindows().OpenWindowOnTop(
       PurchaseSuccessfulWindow::Data(Localization::Loc(name), Format("{}{}", BaseBankItem::IMAGE_PATH, icon),
                                      New<Resource>(AwardType::cash, bought.at(0)->Count()),
                                      {ProfileController::Instance, [bought] { GiveBought(bought); }}));

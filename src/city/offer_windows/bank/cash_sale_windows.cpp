@@ -98,7 +98,7 @@ void CashSaleWindow::Fill() {
   if (!segment) return Close();
   std::vector<CashPackItem::Pack> packs;
   for (const auto& pack : segment->Packs) {
-    const BankDB::Rate& rate = DataBaseController::Instance->BankDB->GetRate(pack.BankItem);
+    const BankDB::Rate& rate = TheDataBase().BankDB->GetRate(pack.BankItem);
     packs.push_back({pack.Award, pack.BaseValue, pack.Bonus, rate.Icon, rate.IAP_Name});
   }
   Sell(packs, ShowAwardType::drop);
@@ -117,7 +117,7 @@ void PassCardCashSaleWindow::Fill() {
   Sell(packs, ShowAwardType::window);
 
   const Ptr<Resource> price = sale.GetNotEnoughResource();
-  const int cash = ProfileController::Instance->GetCurrencyCount(AwardType::cash);
+  const int cash = TheProfile().GetCurrencyCount(AwardType::cash);
   notEnoughDescText->Object().SetActive(price && cash < price->Count());
   if (!price) return;
   notEnoughDescText->SetText(Localization::LocEx(

@@ -17,7 +17,7 @@ using namespace platform;
 namespace {
 
 Ptr<ActionData> ActionOfStage(const AwardSaleChainPromotion& chain, int index) {
-  return DataBaseController::Instance->GetNonNullActionData(chain.Offers.at(index).Id);
+  return TheDataBase().GetNonNullActionData(chain.Offers.at(index).Id);
 }
 
 void LetClaimStage(WaitingButton& button, AwardSaleChainPromotion& chain) {

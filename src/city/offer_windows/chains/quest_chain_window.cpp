@@ -4,6 +4,7 @@
 #include "city/config/entities/entity_data.h"
 #include "city/config/languages/localization_component.h"
 #include "city/config/progress/actions_db.h"
+#include "city/feature_windows/quests/quests_window.h"
 #include "city/hud/widgets/entity_yield.h"
 #include "city/offer_windows/widgets/offer_contents.h"
 #include "city/offer_windows/widgets/offer_widgets.h"
@@ -11,7 +12,6 @@
 #include "city/promotions/kinds/quest_chain_promotion.h"
 #include "city/promotions/promotion_ui_paths_resolver.h"
 #include "city/quests/quest_manager.h"
-#include "city/windows/quests/quests_window.h"
 #include "city/windows/widgets/part_award_element.h"
 #include "city/windows/window_parts.h"
 #include "core/resources/resources_manager_ext.h"
@@ -39,11 +39,11 @@ void QuestChainPromotionWindow::Fill() {
   ShowPictures();
   SetShown(*yields, false);
   if (chain.EntityId) {
-    const Ptr<EntityData> building = DataBaseController::Instance->GetEntityData(*chain.EntityId);
+    const Ptr<EntityData> building = TheDataBase().GetEntityData(*chain.EntityId);
     if (building->BuildingData) yields->Show(*building, EntityYield::OfFirstProduction(*building));
   }
   const auto showProgress = [this, quests = chain.QuestIds()] { ShowQuestProgress(quests); };
-  ProfileController::Instance->QuestManager->OnQuestFinished.Add(this, showProgress);
+  TheQuests().OnQuestFinished.Add(this, showProgress);
   showProgress();
 }
 
@@ -64,7 +64,7 @@ void QuestChainPromotionWindow::OnShow() {
   if (!chain.QuestsStarted) chain.EnableQuests();
   Close();
   for (const int id : chain.QuestIds()) {
-    if (!ProfileController::Instance->QuestManager->IsQuestFinished(id)) return QuestsWindow::OpenWindow(id);
+    if (!TheQuests().IsQuestFinished(id)) return QuestsWindow::OpenWindow(id);
   }
 }
 
@@ -87,8 +87,7 @@ void UniversalQuestChainPromotionAward::Init(Promotion& claimed, BaseWindow& win
 
 void UniversalQuestChainPromotionAward::LoadPrefabs() {
   _effects.clear();
-  const Ptr<ActionData> action =
-      DataBaseController::Instance->GetNonNullActionData(promotion->GetCurrentAward());
+  const Ptr<ActionData> action = TheDataBase().GetNonNullActionData(promotion->GetCurrentAward());
   const Ptr<Template> prefab = PartAwardElement::GetPrefab(RewardTemplateType::Promotion);
   for (const Ptr<Resource>& award : action->Awards.value_or(Resources())) {
     _effects.push_back(

@@ -4,6 +4,7 @@
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/entity.h"
 #include "city/entities/states/production_queue_state.h"
+#include "city/feature_windows/quests/quests_window.h"
 #include "city/map/map.h"
 #include "city/map/map_controller.h"
 #include "city/net/requests/statistics_requests.h"
@@ -14,7 +15,6 @@
 #include "city/quests/quest_manager.h"
 #include "city/tutorials/hole.h"
 #include "city/windows/loading/loader_manager.h"
-#include "city/windows/quests/quests_window.h"
 #include "core/time/step_timing.h"
 #include "platform/object/described.h"
 #include "platform/text/texts.h"
@@ -29,7 +29,7 @@ using namespace platform;
 namespace {
 
 Task<> TravelForQuests(Ptr<QuestChainPromotion> chain, std::string location) {
-  co_await Vestra::MainController::Instance->LoaderManager->LoadLocationAsync(location, false)->Returned();
+  co_await TheLoader().LoadLocationAsync(location, false)->Returned();
   if (!chain->QuestsStarted && chain->IsActive()) chain->EnableQuests();
 }
 
@@ -67,7 +67,7 @@ void LocationTravelWidget::Init(IOwner& owner) {
     Raise("PromoTravelButton: Init: location specified in ui ({}) does not exist in config [{}]",
           location.value_or(""), Joined(places, ", "));
   }
-  model = ProfileController::Instance->LocationsController->GetLocationModel(targetLocation);
+  model = TheProfile().LocationsController->GetLocationModel(targetLocation);
   model->OnStateChanged.Add(this, &LocationTravelWidget::UpdateState);
   UpdateState(model->State());
   currentLocationMark->SetActive(TheMap().CurrentLocation->Id == targetLocation);
@@ -94,13 +94,13 @@ int LocationTravelWidget::GetFoundChestsCount() const {
   const Vestra::SimpleLogProfiler profiler("get-chests-" + targetLocation);
   const std::vector<int>& chests = model->Data->ChestEditorIds;
   int found = static_cast<int>(chests.size());
-  for (const auto& entity : ProfileController::Instance->EntityController->Entities)
+  for (const auto& entity : OwnCity().Entities)
     found -= entity->Location == targetLocation && std::ranges::count(chests, entity->EditorId) > 0;
   return found;
 }
 
 bool LocationTravelWidget::CheckHaveProfits() const {
-  for (const Ptr<Entity>& entity : ProfileController::Instance->EntityController->Entities) {
+  for (const Ptr<Entity>& entity : OwnCity().Entities) {
     if (entity->Location != targetLocation) continue;
     const auto* queue = entity->StateAs<ProductionQueueState>();
     if (entity->IsIn(EntityStateType::Loot) || (queue && queue->IsAnyComplete())) return true;
@@ -123,8 +123,7 @@ void LocationTravelWidget::Travel() {
   // He may have come by another way.
   if (!chain_->QuestsStarted && chain_->IsActive()) chain_->EnableQuests();
   for (const int id : chain_->QuestIds()) {
-    if (ProfileController::Instance->QuestManager->IsQuestActiveOrCanActivateQuestHolder(id))
-      return QuestsWindow::OpenWindow(id);
+    if (TheQuests().IsQuestActiveOrCanActivateQuestHolder(id)) return QuestsWindow::OpenWindow(id);
   }
 }
 

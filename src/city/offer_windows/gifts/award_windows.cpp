@@ -8,6 +8,7 @@
 #include "city/economy/entities/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/entities/entity.h"
+#include "city/feature_windows/quests/quests_window.h"
 #include "city/offer_windows/widgets/offer_contents.h"
 #include "city/offer_windows/widgets/offer_widgets.h"
 #include "city/offer_windows/widgets/progress_widgets.h"
@@ -16,7 +17,6 @@
 #include "city/quests/quest_manager.h"
 #include "city/social/social_controller.h"
 #include "city/tutorials/tutorial_controller.h"
-#include "city/windows/quests/quests_window.h"
 #include "city/windows/window_parts.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/text.h"
@@ -30,8 +30,8 @@ namespace {
 
 // Once the building's own quest runs, the first of its steps that is not done.
 int NextQuestOfBuilding(int entityId, int holderId) {
-  const QuestManager& quests = *ProfileController::Instance->QuestManager;
-  const auto& steps = DataBaseController::Instance->GetEntityData(entityId)->BuildingData->BuildSteps;
+  const QuestManager& quests = TheQuests();
+  const auto& steps = TheDataBase().GetEntityData(entityId)->BuildingData->BuildSteps;
   if (!quests.IsQuestActive(holderId) || !steps) return holderId;
   for (const BuildingStep& step : *steps) {
     if (step.QuestId && !quests.IsQuestFinished(*step.QuestId)) return *step.QuestId;
@@ -48,7 +48,7 @@ DESCRIBE(AwardPromotionWindow) {
 }
 
 void AwardPromotionWindow::Fill() {
-  if (awards) awards->Show(*DataBaseController::Instance->GetNonNullActionData(promotion->GetCurrentAward()));
+  if (awards) awards->Show(*TheDataBase().GetNonNullActionData(promotion->GetCurrentAward()));
   getButton->OnClick().Add(this, [this] { promotion->GetAward(); });
   promotion->OnStartGettingAward.Add(this, &AwardPromotionWindow::Refresh);
 }
@@ -66,7 +66,7 @@ void AwardPromotionWindow::ShowTexts(const WindowsText& texts) {
 }
 
 void AwardPromotionWindow::ShowQuestProgress(const std::vector<int>& questIds) {
-  const auto isDone = [](int id) { return ProfileController::Instance->QuestManager->IsQuestFinished(id); };
+  const auto isDone = [](int id) { return TheQuests().IsQuestFinished(id); };
   const auto done = static_cast<int>(std::ranges::count_if(questIds, isDone));
   progressBar->SetMax(static_cast<int>(questIds.size()));
   progressBar->SetProgress(done);
@@ -100,21 +100,21 @@ DESCRIBE(ConnectFBWindow) {
 
 void ConnectFBWindow::Fill() {
   AwardPromotionWindow::Fill();
-  ProfileController::Instance->SocialController->AddOnLoggedIn(this, [this](Socials network) {
+  TheSocial().AddOnLoggedIn(this, [this](Socials network) {
     if (network == Socials::Facebook) Refresh();
   });
 }
 
 void ConnectFBWindow::Refresh() {
   AwardPromotionWindow::Refresh();
-  const SocialController& social = *ProfileController::Instance->SocialController;
+  const SocialController& social = TheSocial();
   FbButton->ShowSpinner(social.IsBusy(Socials::Facebook));
   FbButton->SetEnabled(!social.IsBusy(Socials::Facebook) && !social.IsLoggedIn(Socials::Facebook));
   ShowTexts({.Desc = IsReady() ? "#VIRAL_MOBILE_DESC_REWARD" : "#VIRAL_MOBILE_DESC"});
 }
 
 void ConnectFBWindow::OnFbConnectClick() {
-  const Ptr<SocialController> social = ProfileController::Instance->SocialController;
+  const Ptr<SocialController> social = TheProfile().SocialController;
   social->LogInAndResolve(Socials::Facebook).OwnedBy(social);
   Refresh();
 }
@@ -131,22 +131,21 @@ void BuildEntityPromotionWindow::Fill() {
   const auto& task = promotion->As<BuildEntityPromotion>();
   ShowContent(task.PrefabsPrefix, *promoImagePlaceholder);
   ShowTexts({task.HeaderKey, task.DescKey});
-  const std::vector<int> quests = DataBaseController::Instance->QuestsDB->GetQuestsByEntityId(task.EntityId);
+  const std::vector<int> quests = TheDataBase().QuestsDB->GetQuestsByEntityId(task.EntityId);
   ShowQuestProgress(quests);
-  ProfileController::Instance->QuestManager->OnQuestFinished.Add(this, [this, quests](int id) {
+  TheQuests().OnQuestFinished.Add(this, [this, quests](int id) {
     if (std::ranges::count(quests, id) > 0) Close();
   });
 }
 
 void BuildEntityPromotionWindow::Show() {
   const int entityId = promotion->As<BuildEntityPromotion>().EntityId;
-  const Ptr<Entity> site = ProfileController::Instance->EntityController->GetEntityByEntityId(entityId);
-  if (site && site->IsIn(EntityStateType::Preparing))
-    return TutorialController::Instance->StartShowBuilding(entityId);
+  const Ptr<Entity> site = OwnCity().GetEntityByEntityId(entityId);
+  if (site && site->IsIn(EntityStateType::Preparing)) return TheTutorials().StartShowBuilding(entityId);
 
   // Without a site there is no quest yet: the way leads through the shop.
-  const auto holderId = DataBaseController::Instance->QuestsDB->GetQuestHolderIdByEntityId(entityId);
-  if (!site || !holderId) return TutorialController::Instance->EntityShow(entityId);
+  const auto holderId = TheDataBase().QuestsDB->GetQuestHolderIdByEntityId(entityId);
+  if (!site || !holderId) return TheTutorials().EntityShow(entityId);
   QuestsWindow::OpenWindow(NextQuestOfBuilding(entityId, *holderId));
   Close();
 }
@@ -164,8 +163,7 @@ void ItemExchangePromotionWindow::Fill() {
   if (!exchange.DescriptionKey.empty()) description->SetAsLangKey(exchange.DescriptionKey);
   Resources held;
   for (const int id : exchange.Items) {
-    if (const int pieces = ProfileController::Instance->Inventory->GetItemCount(id))
-      held.push_back(New<ItemResource>(id, pieces));
+    if (const int pieces = TheInventory().GetItemCount(id)) held.push_back(New<ItemResource>(id, pieces));
   }
   leftovers->Show(held);
   count->SetText(Format("×{}", exchange.TotalCash()));

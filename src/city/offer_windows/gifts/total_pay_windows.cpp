@@ -26,7 +26,7 @@ using namespace platform;
 namespace {
 
 void LeaveForBank() {
-  WindowManager::Instance->CloseAllWindows(
+  TheWindows().CloseAllWindows(
       {WindowManager::Instance, [] { BankWindow::OpenWindowOnTop(BankType::Cash); }});
 }
 

@@ -69,13 +69,13 @@ void CollectionItem::Init(LotteryStampsPromotion& lottery, int index) {
   promotion = lottery;
   const auto& offer = lottery.BuildOffers.at(index);
   actionId = offer.Id;
-  const auto action = DataBaseController::Instance->GetNonNullActionData(actionId);
+  const auto action = TheDataBase().GetNonNullActionData(actionId);
   entityData = Resource::GetEntitiesFrom(action->Awards.value()).at(0).EntityData;
   IconsManager::Instance->SetEntityThumbToImage(*icon, entityData->Id);
   IconsManager::Instance->SetResourceToIcon(*itemIcon, *offer.NeedResoure);
   buildingName->SetText(Localization::GetEntityName(entityData->Id));
 
-  const int itemNum = ProfileController::Instance->Inventory->GetItemCount(offer.NeedResoure->ItemId);
+  const int itemNum = TheInventory().GetItemCount(offer.NeedResoure->ItemId);
   const bool isClaimed = lottery.IsAwardClaimed(actionId);
   count->SetText(Format("{}/{}", itemNum, offer.NeedResoure->Count()));
   count->Object().Parent()->SetActive(!isClaimed);
@@ -107,7 +107,7 @@ DESCRIBE(LotteryStampsPanel) {
 
 void LotteryStampsPanel::Init(const Resources& reward, bool isOneTimes,
                               const std::vector<LotteryStampsAward>& pool) {
-  WindowManager::Instance->OnBackButton.Add(this, &LotteryStampsPanel::Close);
+  TheWindows().OnBackButton.Add(this, &LotteryStampsPanel::Close);
   oneTimesPanel->SetActive(isOneTimes);
   tenTimesPanel->SetActive(!isOneTimes);
   for (const Ptr<Resource>& prize : reward) {
@@ -202,7 +202,7 @@ void LotteryStampsPromotionWindow::OpenBuildingShop() {
 
 // The promotion can end at any moment of a draw; its prize is paid for all the same.
 void LotteryStampsPromotionWindow::OnClose() {
-  ProfileController::Instance->AddResources(std::exchange(Reward, {}));
+  TheProfile().AddResources(std::exchange(Reward, {}));
   if (tutorPanel->IsSwitchedOn()) Vestra::GuideHandClick::Despawn();
 }
 
@@ -222,8 +222,7 @@ void LotteryStampsPromotionWindow::OnBuyButtonClick(bool buyOnce, bool isFree) {
   const auto take = [window = Ref(*this)](bool success, int packetId, const Resources& awards) {
     using namespace Vestra::AnalyticsController;
     LogCurrenciesEarned(awards, JewelEarnedBy::LotteryStamps, CoinEarnedBy::LotteryStamps);
-    if (!window || window->State() == WindowState::Closed)
-      return ProfileController::Instance->AddResources(awards);
+    if (!window || window->State() == WindowState::Closed) return TheProfile().AddResources(awards);
     window->Reward = awards;
     window->OnBuyCompleted(success, packetId);
   };
@@ -265,7 +264,7 @@ void LotteryStampsPromotionWindow::OnDrawAnimationEnd() {
 void LotteryStampsPromotionWindow::OnAwardsPanelDestroyed() {
   if (Object().IsEnding()) return;
   for (const Ptr<Resource>& award : Reward) PictureCanvasMessage::CreateResourseMsg(*award, true);
-  ProfileController::Instance->AddResources(std::exchange(Reward, {}));
+  TheProfile().AddResources(std::exchange(Reward, {}));
   EndDraw();
 }
 

@@ -84,7 +84,7 @@ void BuyCardSide::Init(const ScratchCardPromotion& promotion) {
   IconsManager::Instance->SetResourceToIcon(*entityIcon, *prize);
   entityName->SetText(Localization::GetResourceLoc(prize->ResourceType(), prize->Count()));
   entityReceivedIcon->SetActive(pool[0].Received);
-  const DataBaseController& tables = *DataBaseController::Instance;
+  const DataBaseController& tables = TheDataBase();
   for (const EntityResource& entity : Resource::GetEntitiesFrom({prize})) entityData = entity.EntityData;
   if (const auto* skin = dynamic_cast<const SkinResource*>(prize.Get()))
     entityData = tables.GetEntityData(tables.GetSkinDataBySkinId(skin->Id)->EntityId());
@@ -152,22 +152,22 @@ void ScratchCardHint::Init(const ScratchCardPromotion& promotion, SceneObject& o
   if (fromSale) fromSale->SetText(name);
   if (header) header->SetText(Localization::LocEx("#MOBILE_SCRATCH_CARDS_COINS_GET", name));
 
-  const auto& producers = DataBaseController::Instance->BuildingsByItemId;
+  const auto& producers = TheDataBase().BuildingsByItemId;
   const auto buildings = producers.find(token.Id.value_or(0));
   fromEntityTutorButton->Object().Parent()->SetActive(buildings != producers.end());
   if (buildings == producers.end()) return;
   fromEntity->SetText(Localization::Loc("#MOBILE_STORE_MONEY_BUILDING") + " " +
                       HintTextFactory::GenerateBuildingsList(buildings->second));
   fromEntityTutorButton->OnClick.Add(this, [id = *token.Id] {
-    TutorialController::Instance->StartTutorial(New<ResourceTutorial>(AwardType::item, id, true));
+    TheTutorials().StartTutorial(New<ResourceTutorial>(AwardType::item, id, true));
   });
 }
 
 void ScratchCardHint::LeadTo(int promotionId, Button& button) {
   const Ptr<Promotion> source = ThePromotions().GetPromotion(promotionId);
   button.Object().Parent()->SetActive(source && source->IsActive());
-  button.OnClick.Add(
-      this, [source] { WindowManager::Instance->OpenWindowOnTop(source->WindowPrefabPath(), source, true); });
+  button.OnClick.Add(this,
+                     [source] { TheWindows().OpenWindowOnTop(source->WindowPrefabPath(), source, true); });
 }
 
 // --- The window

@@ -1,10 +1,10 @@
 #include "city/offer_windows/offers/discount_windows.h"
 
 #include "city/config/languages/localization_component.h"
+#include "city/feature_windows/quests/quests_window.h"
 #include "city/promotions/kinds/discount_promotions.h"
 #include "city/tutorials/library/map_tutorials.h"
 #include "city/tutorials/tutorial_controller.h"
-#include "city/windows/quests/quests_window.h"
 #include "platform/object/described.h"
 
 namespace Ostrel {
@@ -25,7 +25,7 @@ DESCRIBE(ExpansionSalePromotionWindow) { BASE(DiscountPromotionWindow); }
 
 void ExpansionSalePromotionWindow::OnClickShow() {
   Close();
-  TutorialController::Instance->StartTutorial(New<ShowManyExpansionsTutorial>(1));
+  TheTutorials().StartTutorial(New<ShowManyExpansionsTutorial>(1));
 }
 
 DESCRIBE(QuestDiscountPromotionWindow) { BASE(DiscountPromotionWindow); }

@@ -82,7 +82,7 @@ void PassCardItem::Init(PassCardTracks& tracks, int shownLevel, bool extra) {
   if (season) season->OnGetPassCardAward.Add(this, &PassCardItem::UpdateStatus);
   tracks.OnCompleteGettingAward.Add(this, &PassCardItem::UpdateStatus);
   tracks.OnExtraPassCardPurchased.Add(this, &PassCardItem::UpdateStatus);
-  ProfileController::Instance->Inventory->OnItemCountChanged.Add(this, [this](int itemId) {
+  TheInventory().OnItemCountChanged.Add(this, [this](int itemId) {
     if (itemId == promotion->LevelData->Id) UpdateStatus();
   });
   Log("{} subscribe PassCard Item", isInSeason ? "[PassCard]" : "[PassCardSettlement]");
@@ -182,7 +182,7 @@ void PassCardPairItem::Init(PassCardTracks& tracks, int level) {
   nextProgress->Object().Parent()->SetActive(level < tracks.LevelData->Limit);
   for (const auto& item : {commonItem, extraItem})
     item->OnStatusUpdated.Add(this, &PassCardPairItem::Refresh);
-  ProfileController::Instance->Inventory->OnItemCountChanged.Add(this, &PassCardPairItem::Refresh);
+  TheInventory().OnItemCountChanged.Add(this, &PassCardPairItem::Refresh);
   Refresh();
 }
 

@@ -26,7 +26,7 @@ DESCRIBE(QuestPassCardGuidePanel) {
 }
 
 void QuestPassCardGuidePanel::OnWake() {
-  WindowManager::Instance->OnBackButton.Add(this, &QuestPassCardGuidePanel::Hide);
+  TheWindows().OnBackButton.Add(this, &QuestPassCardGuidePanel::Hide);
 }
 
 void QuestPassCardGuidePanel::Open() {

@@ -145,7 +145,7 @@ void PasscardQuestPanel::Init(QuestPassCardPromotion& pass) {
     std::erase(_questSlots, finished.Slot);
     Reload();
   });
-  ProfileController::Instance->Inventory->OnItemCountChanged.Add(this, &PasscardQuestPanel::UpdateProgress);
+  TheInventory().OnItemCountChanged.Add(this, &PasscardQuestPanel::UpdateProgress);
   Reload();
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "city/feature_windows/quests/quest_exercise_element.h"
 #include "city/promotions/pass_card/quest_pass_card_promotion.h"
 #include "city/quests/slots/quest_slots.h"
-#include "city/windows/quests/quest_exercise_element.h"
 #include "platform/ui/layout/recycling_list.h"
 
 namespace platform {

@@ -55,8 +55,7 @@ void QuestPasscardPromotionWindow::Fill() {
   guidePopup->OnHidden.Add(this, [this] {
     if (!areRulesOpen) SetCloseOnClickFreeDelayed(true);
   });
-  ProfileController::Instance->Inventory->OnItemCountChanged.Add(this,
-                                                                 &QuestPasscardPromotionWindow::Refresh);
+  TheInventory().OnItemCountChanged.Add(this, &QuestPasscardPromotionWindow::Refresh);
   pass.OnExtraPassCardPurchased.Add(this, &QuestPasscardPromotionWindow::Refresh);
   pass.OnGetPassCardAward.Add(this, &QuestPasscardPromotionWindow::Refresh);
   if (areRulesDue) ShowRules().OwnedBy(this);

@@ -51,7 +51,7 @@ void QuestPassCardSettlementWindow::Fill() {
     extraPassCardBuyPanel->SetActive(false);
     SwitchToAwardsIfAny();
   });
-  ProfileController::Instance->Inventory->OnItemCountChanged.Add(this, [this](int itemId) {
+  TheInventory().OnItemCountChanged.Add(this, [this](int itemId) {
     if (itemId == Settlement(promotion).LevelData->Id) SwitchToAwardsIfAny();
   });
   if (!settlement.IsSettlementTutorialShown()) ShowRules();
@@ -146,7 +146,7 @@ void PassCardSettlementUnlockAwardWindow::Fill() {
 // Who lacks the diamonds is shown the settlement's own sale of them, while that runs.
 void PassCardSettlementUnlockAwardWindow::TryExecuteBuyAction() {
   const auto sale = ThePromotions().GetActivePromotion<PassCardCashSalePromotion>();
-  if (!sale || ProfileController::Instance->GetCurrencyCount(AwardType::cash) >= buyAction->OfferValue)
+  if (!sale || TheProfile().GetCurrencyCount(AwardType::cash) >= buyAction->OfferValue)
     return buyAction->Execute();
   sale->SetNotEnoughResource(New<Resource>(AwardType::cash, buyAction->OfferValue));
   sale->ShowWindowOnTop();

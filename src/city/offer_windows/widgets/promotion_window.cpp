@@ -27,8 +27,7 @@ void PromotionWindow::Init(const Ptr<Promotion>& data) {
 }
 
 void PromotionWindow::Queue(std::string_view path, Ptr<Promotion> promotion) {
-  if (!WindowManager::Instance->IsWindowInQueueOrOpen(path))
-    WindowManager::Instance->AddWindowToQueue(path, std::move(promotion));
+  if (!TheWindows().IsWindowInQueueOrOpen(path)) TheWindows().AddWindowToQueue(path, std::move(promotion));
 }
 
 void PromotionWindow::OnPromotionStatusChanged() {

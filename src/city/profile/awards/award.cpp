@@ -27,13 +27,13 @@ namespace {
 bool IsKnownAward(const Resource& resource) {
   if (resource.Type != AwardType::item) return true;
   const std::optional<int> id = resource.ResourceType().Id;
-  if (id && DataBaseController::Instance->GetItemData(*id)) return true;
+  if (id && TheDataBase().GetItemData(*id)) return true;
   Vestra::Report::Error("An award holds an unknown item: " + resource.ToString());
   return false;
 }
 
 Vector3 MiddleOfView() {
-  const Vector3 camera = MapController::Instance->CameraBehaviour->Object().LocalPosition();
+  const Vector3 camera = TheCamera().Object().LocalPosition();
   return {camera.x, camera.y, 0};
 }
 
@@ -111,14 +111,14 @@ bool MapAward::CanRelease() {
 
 // What a building yields in its preview flies there.
 bool MapAward::ShouldBeWaiting() const {
-  const Ref<BaseWindow> front = WindowManager::Instance->CurrentWindow();
+  const Ref<BaseWindow> front = TheWindows().CurrentWindow();
   if (front && front->Object().Find<LocationBuildingWindow>()) return !isEntityAward;
-  return WindowManager::Instance->IsAnyWindowInQueueOrOpen();
+  return TheWindows().IsAnyWindowInQueueOrOpen();
 }
 
 // A map that is cleared takes the elements with it, and they would never arrive.
 void MapAward::StartRelease() {
-  WindowManager::Instance->OnWindowOpeningStart.Add(this, [this] { CompleteAtOnce(); });
+  TheWindows().OnWindowOpeningStart.Add(this, [this] { CompleteAtOnce(); });
   TheMap().OnLocationStartLoad.Add(this, [this] { CompleteAtOnce(); });
   TheMap().OnMapCleared.Add(this, [this] { CompleteAtOnce(); });
   Award::StartRelease();

@@ -31,7 +31,7 @@ Vector3 PlaceOnHud(const Ref<Part>& part) {
 
 bool GoesToWarehouse(AwardType type, std::optional<int> itemId) {
   if (type != AwardType::item) return type == AwardType::skin;
-  const Ptr<ItemData> item = itemId ? DataBaseController::Instance->GetItemData(*itemId) : nullptr;
+  const Ptr<ItemData> item = itemId ? TheDataBase().GetItemData(*itemId) : nullptr;
   return item && item->Type == ItemType::ExteriorItem;
 }
 

@@ -41,13 +41,13 @@ ResourceAwardPart::ResourceAwardPart(Award& owner, Ptr<Ostrel::Resource> resourc
 
 void ResourceAwardPart::Collect() {
   if (!ProfileController::Instance) return;  // the game ends while it flies; the server has it already
-  ProfileController::Instance->AddResource(*Resource);
+  TheProfile().AddResource(*Resource);
   CityAudioController::Instance->CollectItem(Resource->Type, ItemId.value_or(0));
 }
 
 // A ticket has a tooltip of its own.
 bool ResourceAwardPart::TryRelease(Vector3 destination, Vestra::Callback<> onStartReleaseNextAward) {
-  if (!ItemId || DataBaseController::Instance->GetItemData(*ItemId)->Source != ItemSource::Ticket)
+  if (!ItemId || TheDataBase().GetItemData(*ItemId)->Source != ItemSource::Ticket)
     return AwardPart::TryRelease(destination, std::move(onStartReleaseNextAward));
   CompleteRelease();
   return false;
@@ -61,7 +61,7 @@ Vector3 ResourceAwardPart::GetElementPosition(int index) const {
 }
 
 void StickerAwardPart::Collect() {
-  StickerbookController& book = *ProfileController::Instance->StickerbookController;
+  StickerbookController& book = TheStickerbook();
   // That of a quest is in the book before it flies.
   if (book.GetStickerState(StickerId) == StickerState::UnAchieved) book.AddSticker(StickerId);
 }

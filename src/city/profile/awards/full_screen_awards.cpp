@@ -14,9 +14,9 @@ namespace Ostrel {
 using namespace platform;
 
 void FullScreenResourceAward::GiveAward(bool isInstant, std::optional<Vector3> position) {
-  if (isInstant) return ProfileController::Instance->AddResource(*Resource);
+  if (isInstant) return TheProfile().AddResource(*Resource);
   if (Resource->Count() > 1) {
-    AwardController::Instance->GiveAwards({Resource}, true);
+    AwardController::Instance->GiveAwards({Resource});
     return;
   }
   if (position) {
@@ -27,14 +27,14 @@ void FullScreenResourceAward::GiveAward(bool isInstant, std::optional<Vector3> p
 }
 
 void FullScreenStickerAward::GiveAward(bool isInstant, std::optional<Vector3>) {
-  if (isInstant) return ProfileController::Instance->StickerbookController->AddSticker(StickerId);
+  if (isInstant) return TheStickerbook().AddSticker(StickerId);
   AwardController::Instance->GiveStickerAward(StickerId);
 }
 
 FullScreenAwardController::FullScreenAwardController() {
   using Self = FullScreenAwardController;
-  WindowManager::Instance->OnLastWindowClosed.Add(this, &Self::TryShowNext);
-  WindowManager::Instance->OnWindowOpeningStart.Add(this, &Self::OnWindowOpeningStart);
+  TheWindows().OnLastWindowClosed.Add(this, &Self::TryShowNext);
+  TheWindows().OnWindowOpeningStart.Add(this, &Self::OnWindowOpeningStart);
   FriendProfileController::Instance->OnLoadingStarted.Add(this, &Self::OnLocationStartLoad);
   TheMap().OnLocationStartLoad.Add(this, &Self::OnLocationStartLoad);
   TheMap().OnLocationLoaded.Add(this, &Self::OnLocationLoaded);
@@ -47,7 +47,7 @@ void FullScreenAwardController::AddAward(Ptr<IFullScreenAward> award) {
 }
 
 bool FullScreenAwardController::MayShow(const IFullScreenAward& award) const {
-  return !currentView && (award.AllowOverWindow || !WindowManager::Instance->IsAnyWindowInQueueOrOpen());
+  return !currentView && (award.AllowOverWindow || !TheWindows().IsAnyWindowInQueueOrOpen());
 }
 
 // One that must wait for the windows holds back those behind it.
@@ -59,8 +59,7 @@ void FullScreenAwardController::TryShowNext() {
 }
 
 void FullScreenAwardController::CreateView(Ptr<IFullScreenAward> award) {
-  currentView =
-      FullScreenAwardView::Create(std::move(award), WindowManager::Instance->IsAnyWindowInQueueOrOpen());
+  currentView = FullScreenAwardView::Create(std::move(award), TheWindows().IsAnyWindowInQueueOrOpen());
   currentView->OnDestroyed.Add(this, &FullScreenAwardController::OnViewDestroyed);
 }
 
@@ -73,7 +72,7 @@ void FullScreenAwardController::OnViewDestroyed() {
 }
 
 void FullScreenAwardController::GiveAward(IFullScreenAward& award, std::optional<Vector3> position) {
-  award.GiveAward(isLocationLoading || WindowManager::Instance->IsAnyWindowOpen(), position);
+  award.GiveAward(isLocationLoading || TheWindows().IsAnyWindowOpen(), position);
   award.OnComplete(isLocationLoading);
 }
 

@@ -47,8 +47,7 @@ Ptr<ChestsManager::Opening> ChestsManager::TryToBuyChest(int chestId, bool openR
     if (paid != PayResult::Success) return result->OnResult(std::nullopt);
     Open(chestId, openRewardWindow, result);
   };
-  ProfileController::Instance->CurrencyManager->TryToUseResources(chest->Price.value_or(Resources()),
-                                                                  {this, onPaid});
+  TheCurrencies().TryToUseResources(chest->Price.value_or(Resources()), {this, onPaid});
   return result;
 }
 

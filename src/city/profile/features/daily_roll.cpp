@@ -16,6 +16,7 @@ using namespace platform;
 using DailyBonus::CASINO_MAX;
 using DailyBonus::CHIPS_ENTITY_BONUS;
 using Vestra::MainController;
+using Vestra::TheTime;
 
 namespace {
 
@@ -23,7 +24,7 @@ constexpr ChipsEntityBonusData casino{EntityID::CASINO, ItemID::CASINO_ID, Actio
 
 // On the map, in the warehouse, or still an item.
 int CopiesOf(int entityId, int itemId) {
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   return player.EntityController->GetEntityCount(entityId, false, false) +
          player.Inventory->GetItemCount(itemId);
 }
@@ -33,8 +34,7 @@ int CopiesOfBonus(const ChipsEntityBonusData& bonus) { return CopiesOf(bonus.Ent
 
 DailyRoll::DailyRoll(const DailyRollAutoApi& data)
     : EndRollDateTime(
-          MainController::Instance->TimeManager->ServerTimestampToClientTime(data.DailyRollStartTime.value())
-              .AddDays(DaysTotal - 1)),
+          TheTime().ServerTimestampToClientTime(data.DailyRollStartTime.value()).AddDays(DaysTotal - 1)),
       DaySessionStarted(data.CurrentDay.value()) {}
 
 bool DailyRoll::canHaveMoreBonus(int entityID, int itemID) { return CopiesOf(entityID, itemID) < CASINO_MAX; }
@@ -48,7 +48,7 @@ bool DailyRoll::CanHaveMoreBonusEntity() {
 ChipsEntityBonusData DailyRoll::GetEnableEntityBonusData() {
   if (CanHaveMoreCasino()) return casino;
   if (!CanHaveMoreBonusEntity()) Raise("The player has all buildings of the daily bonus");
-  ClientVars& variables = *ProfileController::Instance->ClientVars;
+  ClientVars& variables = TheClientVars();
   const int remembered = variables.GetInt(CurrentDailyEntity, 0);
   const ChipsEntityBonusData chosen = Vestra::FirstOr(
       CHIPS_ENTITY_BONUS,
@@ -60,7 +60,7 @@ ChipsEntityBonusData DailyRoll::GetEnableEntityBonusData() {
 
 std::string DailyRoll::DebugSetCurrentDailyEntity(int id) {
   if (!Vestra::Contains(CHIPS_ENTITY_BONUS, id, &ChipsEntityBonusData::EntityID)) return "找不到建筑";
-  ProfileController::Instance->ClientVars->SaveVar(CurrentDailyEntity, id);
+  TheClientVars().SaveVar(CurrentDailyEntity, id);
   return "OK";
 }
 

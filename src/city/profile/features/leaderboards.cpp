@@ -23,14 +23,14 @@ void AskAtOnce(NetworkRequests::RequestPtr request) {
 }
 
 Ptr<Vestra::TimerManager::ITimer> TimerUntil(const JsonObject& board, std::string_view key) {
-  Vestra::TimerManager& timers = *ProfileController::Instance->TimerManager;
+  Vestra::TimerManager& timers = *TheProfile().TimerManager;
   const std::int64_t time = board.GetLong(key, 0);
   if (time == 0) return timers.MakeTimer();
-  return timers.MakeTimer(Vestra::MainController::Instance->TimeManager->ServerTimestampToClientTime(time));
+  return timers.MakeTimer(Vestra::TheTime().ServerTimestampToClientTime(time));
 }
 
 Ptr<Vestra::RequestResult<>> FetchNamesFor(const std::vector<PlayerScore>& scores) {
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   std::vector<int> ids;
   for (const PlayerScore& score : scores) {
     if (score.PlayerId != player.PlayerId) ids.push_back(score.PlayerId);
@@ -146,11 +146,10 @@ void LeaderboardsController::StartTracking(GroupLeaderboard& board) {
 
 void LeaderboardsController::GiveAward(GroupLeaderboard& board) {
   if (board.IsAwarded || board.AwardTiers.empty()) return;
-  const AwardTierData& tier =
-      board.GetTierByRank(board.GetRankByPlayerId(ProfileController::Instance->PlayerId.value_or(0)));
-  WindowManager::Instance->AddWindowToQueue(
+  const AwardTierData& tier = board.GetTierByRank(board.GetRankByPlayerId(TheProfile().PlayerId.value_or(0)));
+  TheWindows().AddWindowToQueue(
       UnknownRewardWindow::Data(tier.AwardWindow, {board, &GroupLeaderboard::FetchAwards}));
-  WindowManager::Instance->AddWindowToQueue(LeaderboardWindow::Data(board));
+  TheWindows().AddWindowToQueue(LeaderboardWindow::Data(board));
 }
 
 }  // namespace Ostrel

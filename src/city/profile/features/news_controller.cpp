@@ -63,7 +63,7 @@ bool NewsController::AnyUpdateUnread() const {
 bool NewsController::IsItemIdExist(int id) const { return Vestra::Contains(items, id, &Item::Id); }
 
 void NewsController::ShowWindow() {
-  WindowManager::Instance->AddWindowToQueue(SettingsWindow::PREFAB_PATH, SettingsWindowTabType::News);
+  TheWindows().AddWindowToQueue(SettingsWindow::PREFAB_PATH, SettingsWindowTabType::News);
 }
 
 NewsController::Items NewsController::GetNews() const {
@@ -111,12 +111,10 @@ void NewsController::AddPromotionNews(Item item, bool isNewsRead, Vestra::Callba
 // --- Letters. Their mark holds the player who has read them, since several may share a device.
 
 bool NewsController::IsMailUnRead(const Item& item) {
-  return Preferences().GetInt(MailKey(item.Id)) != ProfileController::Instance->PlayerId;
+  return Preferences().GetInt(MailKey(item.Id)) != TheProfile().PlayerId;
 }
 
-void NewsController::ReadMail(int id) {
-  Preferences().Set(MailKey(id), ProfileController::Instance->PlayerId.value_or(0));
-}
+void NewsController::ReadMail(int id) { Preferences().Set(MailKey(id), TheProfile().PlayerId.value_or(0)); }
 
 Ptr<Vestra::RequestResult<Resources>> NewsController::GiveAward(const Item& item) {
   if (!awarded.insert(item.Id).second) {
@@ -135,5 +133,7 @@ bool NewsController::IsCachedSpriteExpired(std::string_view path) const {
   return !Vestra::Contains(items, file.substr(0, file.rfind('.')),
                            [](const Item& item) { return std::to_string(item.Id); });
 }
+
+NewsController& TheNews() { return *ProfileController::Instance->NewsController; }
 
 }  // namespace Ostrel

@@ -54,4 +54,6 @@ class NewsController final : public platform::Counted {
   platform::Property<int> unreadCount, unawardedMailCount;
 };
 
+NewsController& TheNews();
+
 }  // namespace Ostrel

@@ -12,8 +12,8 @@ void ShareLinkController::ShareLink() {
   if (std::exchange(Sharing, true)) return;
   const auto share = [this] {
     Sharing = false;
-    platform::Services::Instance()->device->Share(Vestra::Settings::Get().COMMUNITY_PAGE, "text/html",
-                                                  Localization::Loc("#MOBILE_INVITE_TO_PLAY"));
+    platform::TheDevice().Share(Vestra::Settings::Get().COMMUNITY_PAGE, "text/html",
+                                Localization::Loc("#MOBILE_INVITE_TO_PLAY"));
   };
   NetworkController::Instance->SendRequest(NetworkRequests::GetUserHashRequest({this, share}));
 }

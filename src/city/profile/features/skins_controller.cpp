@@ -25,18 +25,16 @@ using namespace platform;
 
 namespace {
 
-SkinsTooltipController& SkinTooltips() { return *TooltipController::Instance->SkinsTooltipController; }
-
 // Empty, and reported, when the configuration lacks it.
 Ptr<SkinData> KnownSkin(int skinId) {
-  const Ptr<SkinData> skin = DataBaseController::Instance->GetAllSkinsData().Find(skinId);
+  const Ptr<SkinData> skin = TheDataBase().GetAllSkinsData().Find(skinId);
   if (!skin) Vestra::Report::Error(Format("There is no skin {}", skinId));
   return skin;
 }
 
 template <class Test>
 Skins SkinsOfKind(int entityId, Test isWanted) {
-  Skins skins = DataBaseController::Instance->GetSkinsByEntityId(entityId);
+  Skins skins = TheDataBase().GetSkinsByEntityId(entityId);
   std::erase_if(skins, [&](const Ptr<SkinData>& skin) { return !isWanted(skin->Id()); });
   return skins;
 }
@@ -51,7 +49,7 @@ DESCRIBE(SkinItemData) {
 }
 
 SkinsController::SkinsController(const std::optional<JsonArray>& skins) {
-  for (const SkinItemData& item : ApplySkinsToEntities(skins, CityOf(false))) {
+  for (const SkinItemData& item : ApplySkinsToEntities(skins, OwnCity())) {
     skinsCountBySkinId[item.SkinId] = item.Count;
     haveSkinsByEntityId.insert(KnownSkin(item.SkinId)->EntityId());
     if (item.IsNew) newSkinsIds.insert(item.SkinId);
@@ -62,12 +60,13 @@ SkinsController::SkinsController(const std::optional<JsonArray>& skins) {
   map.OnLocationStartLoad.Add(this, &SkinsController::OnLocationStartLoad);
   map.OnLocationLoaded.Add(this, &SkinsController::OnLocationLoaded);
   map.OnEntityAdd.Add(this, [this](EntityBehaviour& shown) { OnNewcomer(*shown.Entity); });
-  EventManager& events = *ProfileController::Instance->EventManager;
+  EventManager& events = TheEvents();
   events.OnBuildingFinished.Add(this, [this](BuildingEntity& building) { OnNewcomer(building); });
   events.OnEntityStateChanged.Add(this, &SkinsController::OnEntityStateChanged);
-  const EntityActionManager& moves = *MapController::Instance->EntityActionManager;
-  moves.EntityStartMoveObservable().Subscribe(
-      this, [](const EntityMoveData& move) { SkinTooltips().RemoveTooltip(*move.EntityBehaviour->Entity); });
+  const EntityActionManager& moves = TheEntityActions();
+  moves.EntityStartMoveObservable().Subscribe(this, [](const EntityMoveData& move) {
+    TooltipController::Instance->SkinsTooltipController->RemoveTooltip(*move.EntityBehaviour->Entity);
+  });
   moves.EntityEndMoveObservable().Subscribe(
       this, [this](const EntityFinishMoveData& move) { ShowNewSkin(*move.EntityBehaviour->Entity); });
 }
@@ -159,7 +158,7 @@ void SkinsController::SetSkinViewed(const Entity& building) {
     if (marked) marked->HaveNewSkinOffer = false;
   }
   haveNewSkinsEntityIdToEntities.erase(kind);
-  SkinTooltips().Clear(kind);
+  TooltipController::Instance->SkinsTooltipController->Clear(kind);
 }
 
 void SkinsController::OnLocationLoaded() {
@@ -176,14 +175,15 @@ void SkinsController::OnNewcomer(Entity& building) {
 
 void SkinsController::OnEntityStateChanged(Entity& building) {
   if (!building.HaveNewSkinOffer) return;
-  if (building.IsIn(EntityStateType::Disabled)) return SkinTooltips().RemoveTooltip(building);
+  if (building.IsIn(EntityStateType::Disabled))
+    return TooltipController::Instance->SkinsTooltipController->RemoveTooltip(building);
   ShowNewSkin(building);
 }
 
 // A skin is worth nothing without its building, so it unlocks that.
 void SkinsController::MarkEntitiesAsHaveNewSkinOffer(int skinId) {
   const int kind = KnownSkin(skinId)->EntityId();
-  EntityController& city = CityOf(false);
+  EntityController& city = OwnCity();
   if (!city.IsEntityUnlocked(kind, false)) city.ForceEntityUnlock(kind);
   for (const auto& building : city.Entities.GetEntitiesById(kind)) {
     MarkEntityAsHaveNewSkinOffer(*building);
@@ -201,13 +201,13 @@ void SkinsController::MarkEntityAsHaveNewSkinOffer(Entity& entity) {
 
 void SkinsController::ShowNewSkin(Entity& building) {
   if (!building.HaveNewSkinOffer || !building.EntityBehaviour) return;
-  SkinTooltips().ShowNewSkin(building);
+  TooltipController::Instance->SkinsTooltipController->ShowNewSkin(building);
   Ptr<Tie>& watch = enableWatches[building.SceneId];
   if (watch) watch->Cut();
   watch = building.OnEnableChange.Add(building.EntityBehaviour, [](Entity& changed) {
     if (!changed.HaveNewSkinOffer) return;
-    if (changed.Enabled()) return SkinTooltips().ShowNewSkin(changed);
-    SkinTooltips().RemoveTooltip(changed);
+    if (changed.Enabled()) return TooltipController::Instance->SkinsTooltipController->ShowNewSkin(changed);
+    TooltipController::Instance->SkinsTooltipController->RemoveTooltip(changed);
   });
 }
 

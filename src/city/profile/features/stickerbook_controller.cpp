@@ -23,7 +23,6 @@ namespace {
 
 constexpr std::string_view BUILDING_NOTIFIER_KEY = "BUILDING_NOTIFIER_KEY_";
 
-const Stickerbook::StickerbookData& Book() { return *DataBaseController::Instance->StickerbookData; }
 void TellBook(NetworkRequests::RequestPtr request) { NetworkController::Instance->SendRequest(request); }
 
 std::set<int> SetOf(const std::vector<int>& ids) { return {ids.begin(), ids.end()}; }
@@ -38,17 +37,16 @@ std::vector<int> TakeOutOf(std::set<int>& set, const std::vector<int>& ids) {
 }
 
 std::optional<int> BuildingOfSticker(int stickerId) {
-  const auto sticker = DataBaseController::Instance->StickersDB->TryGetSticker(stickerId);
+  const auto sticker = TheDataBase().StickersDB->TryGetSticker(stickerId);
   return sticker ? sticker->EntityId : std::nullopt;
 }
 
 std::string NotifierKey(int entityId) {
-  return Format("{}{}_{}", BUILDING_NOTIFIER_KEY, entityId,
-                ProfileController::Instance->PlayerId.value_or(0));
+  return Format("{}{}_{}", BUILDING_NOTIFIER_KEY, entityId, TheProfile().PlayerId.value_or(0));
 }
 
 bool IsUnnoticedBuilding(int entityId) {
-  const EntityController& entities = *ProfileController::Instance->EntityController;
+  const EntityController& entities = OwnCity();
   return entities.GetEntityCount(entityId, false, false) > 0 && entities.IsEntityUnlocked(entityId, false) &&
          Preferences().GetInt(NotifierKey(entityId)) == 0;
 }
@@ -60,15 +58,15 @@ StickerbookController::StickerbookController(const std::optional<JsonObject>& st
   const auto saved = FromJson<StickerbookData>(stickerbook->ToJson());
   IsLocked = saved.IsLocked;
   collectionScore = saved.StageScore;
-  CurrentStage = Book().TryGetStage(saved.CurrentStage);
+  CurrentStage = TheDataBase().StickerbookData->TryGetStage(saved.CurrentStage);
   awardedStages = SetOf(saved.AwardedStages);
   awardedCollections = SetOf(saved.AwardedCollections);
   achievedStickers = SetOf(saved.AchievedStickers);
   unseenStickers = SetOf(saved.UnseenStickers);
   unpastedStickers = SetOf(saved.UnpastedStickers);
-  if (!IsLocked) newStickers = SetOf(Book().StickerIds);
+  if (!IsLocked) newStickers = SetOf(TheDataBase().StickerbookData->StickerIds);
   TakeOutOf(newStickers, saved.LearnedStickers);
-  for (const auto& collection : Book().Collections) {
+  for (const auto& collection : TheDataBase().StickerbookData->Collections) {
     if (CanGetCollectionAward(*collection)) canBeAwardedCollections.insert(collection->Id);
   }
   RefreshNotification();
@@ -87,7 +85,7 @@ StickerState StickerbookController::GetStickerState(int stickerId) const {
 }
 
 void StickerbookController::AddSticker(int stickerId) {
-  if (!DataBaseController::Instance->StickersDB->ContainsSticker(stickerId))
+  if (!TheDataBase().StickersDB->ContainsSticker(stickerId))
     return Report::Error(Format("No sticker with id {}", stickerId));
   if (!achievedStickers.insert(stickerId).second)
     return Report::Error(Format("Sticker {} already achieved", stickerId));
@@ -99,7 +97,7 @@ void StickerbookController::AddSticker(int stickerId) {
 
 bool StickerbookController::TryPasteSticker(int collectionId, int stickerId) {
   if (!unpastedStickers.erase(stickerId)) return false;
-  const auto collection = Book().TryGetCollection(collectionId);
+  const auto collection = TheDataBase().StickerbookData->TryGetCollection(collectionId);
   if (collection && CanGetCollectionAward(*collection)) canBeAwardedCollections.insert(collectionId);
   RefreshNotification();
   TellBook(NetworkRequests::PasteStickerRequest(stickerId));
@@ -176,7 +174,8 @@ void StickerbookController::AddCollectionScore(int count) {
 
 bool StickerbookController::CanGetStageAward() const {
   return CurrentStage && !awardedStages.contains(CurrentStage->Id) &&
-         CurrentStage->Id != Book().LastStageId && collectionScore >= CurrentStage->TargetScore;
+         CurrentStage->Id != TheDataBase().StickerbookData->LastStageId &&
+         collectionScore >= CurrentStage->TargetScore;
 }
 
 Ptr<RequestResult<Resources>> StickerbookController::GetCurrentStageAward() {
@@ -188,7 +187,7 @@ Ptr<RequestResult<Resources>> StickerbookController::GetCurrentStageAward() {
   const auto take = [this, result, stageId = CurrentStage->Id](FinishStageResponse answer) {
     awardedStages.insert(stageId);
     SetCollectionScore(answer.RemainingScore);
-    CurrentStage = Book().TryGetStage(answer.StageId);
+    CurrentStage = TheDataBase().StickerbookData->TryGetStage(answer.StageId);
     RefreshNotification();
     result->OnResult(answer.Awards());
   };
@@ -210,7 +209,7 @@ void StickerbookController::SetHaveUnseenUnlockItems(bool have) {
 }
 
 bool StickerbookController::HaveCollectionNotification(int collectionId) const {
-  const auto collection = Book().TryGetCollection(collectionId);
+  const auto collection = TheDataBase().StickerbookData->TryGetCollection(collectionId);
   return collection && HaveCollectionNotification(*collection);
 }
 
@@ -235,5 +234,7 @@ void StickerbookController::SetBuildingNotifier(const Collection& collection) {
   }
   Preferences().Flush();
 }
+
+StickerbookController& TheStickerbook() { return *ProfileController::Instance->StickerbookController; }
 
 }  // namespace Ostrel

@@ -74,4 +74,6 @@ class StickerbookController final : public platform::Counted {
   bool haveUnseenUnlockItems = false;
 };
 
+StickerbookController& TheStickerbook();
+
 }  // namespace Ostrel

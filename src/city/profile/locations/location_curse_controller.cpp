@@ -21,9 +21,7 @@ bool LocationCurseController::IsLocked(const LocationData& location, bool isFrie
   if (isFriend)
     return !FriendProfileController::Instance->LocationsController->GetLocationModel(location.Id)
                 .KeeperUnlocked();
-  return ProfileController::Instance->LocationsController->GetLocationModel(location.Id)
-      .LockObject()
-      .has_value();
+  return TheProfile().LocationsController->GetLocationModel(location.Id).LockObject().has_value();
 }
 
 Ptr<Curse> LocationCurseController::MakeCurse(SceneObject& parent, const LocationData& location,

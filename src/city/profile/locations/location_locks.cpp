@@ -19,8 +19,6 @@ using namespace platform;
 
 namespace {
 
-QuestManager& LocationQuests() { return *ProfileController::Instance->QuestManager; }
-
 bool IsOpenedIn(const std::optional<JsonObject>& locations, const LocationData& location) {
   return location.Id == LocationData::def || (locations && locations->Contains(location.Id));
 }
@@ -48,7 +46,7 @@ LocationLockModel::LocationLockModel(Ptr<LocationData> data, bool locationOpened
   if (LockingQuests.empty()) return;
   SetState(QuestLockState());
   if (state != LocationState::CanBeVisited)
-    LocationQuests().OnQuestChanged.Add(this, &LocationLockModel::OnQuestChanged);
+    TheQuests().OnQuestChanged.Add(this, &LocationLockModel::OnQuestChanged);
 }
 
 std::optional<LocationLockObject> LocationLockModel::LockObject() const {
@@ -57,7 +55,7 @@ std::optional<LocationLockObject> LocationLockModel::LockObject() const {
 }
 
 LocationState LocationLockModel::QuestLockState() const {
-  const QuestManager& quests = LocationQuests();
+  const QuestManager& quests = TheQuests();
   if (std::ranges::all_of(LockingQuests, [&](int id) { return quests.IsQuestFinished(id); }))
     return LocationState::CanBeVisited;
   const bool isUnderWay = std::ranges::any_of(
@@ -68,9 +66,9 @@ LocationState LocationLockModel::QuestLockState() const {
 void LocationLockModel::SetState(LocationState next) {
   if (std::exchange(state, next) == next) return;
   OnStateChanged(next);
-  LocationQuests().OnNewQuestHolder.Remove(this, &LocationLockModel::OnNewQuestHolder);
+  TheQuests().OnNewQuestHolder.Remove(this, &LocationLockModel::OnNewQuestHolder);
   if (next == LocationState::Locked)
-    LocationQuests().OnNewQuestHolder.Add(this, &LocationLockModel::OnNewQuestHolder);
+    TheQuests().OnNewQuestHolder.Add(this, &LocationLockModel::OnNewQuestHolder);
 }
 
 void LocationLockModel::OnQuestChanged(int questId) {
@@ -79,13 +77,13 @@ void LocationLockModel::OnQuestChanged(int questId) {
 
 void LocationLockModel::OnNewQuestHolder(int questId) {
   if (state != LocationState::Locked || questId != Data->QuestHolderOpen) return;
-  LocationQuests().OnNewQuestHolder.Remove(this, &LocationLockModel::OnNewQuestHolder);
+  TheQuests().OnNewQuestHolder.Remove(this, &LocationLockModel::OnNewQuestHolder);
   Open(false);
 }
 
 void LocationLockModel::Open(bool withCash) {
   NetworkController::Instance->ObserveRequest(NetworkRequests::OpenLocationRequest(Data->Id, withCash))
-      .Subscribe(this, [](const JsonObject& location) { CityOf(false).AddLocation(location); });
+      .Subscribe(this, [](const JsonObject& location) { OwnCity().AddLocation(location); });
 }
 
 void LocationLockModel::TryToOpenWithCash(PayConfirmType payConfirmType,
@@ -95,18 +93,17 @@ void LocationLockModel::TryToOpenWithCash(PayConfirmType payConfirmType,
   const auto onPaid = [this, callback](PayResult paid) {
     if (paid == PayResult::Success) {
       Open(true);
-      LocationQuests().SpecialEvent(*Data->QuestHolderOpen);
+      TheQuests().SpecialEvent(*Data->QuestHolderOpen);
     }
     callback(paid);
   };
-  ProfileController::Instance->CurrencyManager->TryToUseResources(
-      {New<Resource>(AwardType::cash, *Data->UnlockCost)}, {this, onPaid},
-      {payConfirmType, PaymentPurpose::Quest});
+  TheCurrencies().TryToUseResources({New<Resource>(AwardType::cash, *Data->UnlockCost)}, {this, onPaid},
+                                    {payConfirmType, PaymentPurpose::Quest});
 }
 
 void LocationLockModel::CheatUnlockLocation(std::string_view locationId) {
-  LocationLockModel& model = ProfileController::Instance->LocationsController->GetLocationModel(locationId);
-  if (const auto lock = model.LockObject(); lock && CityOf(false).HaveEntity(lock->EntityId, false, false, 1))
+  LocationLockModel& model = TheProfile().LocationsController->GetLocationModel(locationId);
+  if (const auto lock = model.LockObject(); lock && OwnCity().HaveEntity(lock->EntityId, false, false, 1))
     BuildingEntity::CheatFinishBuilding(lock->EntityId);
   model.SetState(LocationState::CanBeVisited);
 }
@@ -115,7 +112,7 @@ void LocationLockModel::CheatUnlockLocation(std::string_view locationId) {
 
 LocationLocksController::LocationLocksController(const JsonObject& profile) {
   if (!profile.Contains("locations")) Raise("The profile lacks \"locations\"");
-  for (const auto& [id, data] : DataBaseController::Instance->GetLocationDatas()) {
+  for (const auto& [id, data] : TheDataBase().GetLocationDatas()) {
     const auto model = New<LocationLockModel>(data, IsOpenedIn(profile.GetObject("locations"), *data));
     model->OnStateChanged.Add(this, [this, changed = Ref(*model)] { OnLocationStateChanged(*changed); });
     Locations.push_back(model);
@@ -151,7 +148,7 @@ FriendLocationModel::FriendLocationModel(Ptr<LocationData> data, bool isOpened)
 bool FriendLocationModel::KeeperUnlocked() const { return HasLockBuilding(*Data, true); }
 
 FriendLocationsController::FriendLocationsController(const std::optional<JsonObject>& locations) {
-  for (const auto& [id, data] : DataBaseController::Instance->GetLocationDatas())
+  for (const auto& [id, data] : TheDataBase().GetLocationDatas())
     Locations.push_back(New<FriendLocationModel>(data, IsOpenedIn(locations, *data)));
 }
 

@@ -29,15 +29,14 @@ namespace {
 
 constexpr std::string_view BANK_NOTIFICATION_VIEWED_KEY = "BANK_NOTIFICATION_VIEWED_KEY";
 
-const Vestra::TimeManager& ServerClock() { return *Vestra::MainController::Instance->TimeManager; }
-std::int64_t ServerNow() { return ServerClock().ClientTimeToServerTimestampSec(DateTime::Now()); }
+std::int64_t ServerNow() { return Vestra::TheTime().ClientTimeToServerTimestampSec(DateTime::Now()); }
 DateTime LocalDateOf(std::int64_t timestamp) {
-  return ServerClock().ServerTimestampToClientTime(timestamp).Date();
+  return Vestra::TheTime().ServerTimestampToClientTime(timestamp).Date();
 }
 
 Ptr<OfferData> StoreOffer(const Promotion& seller, int actionId, OfferTerms terms,
                           std::string_view tag = {}) {
-  const auto action = DataBaseController::Instance->GetNonNullActionData(actionId);
+  const auto action = TheDataBase().GetNonNullActionData(actionId);
   if (action->IAP().empty())
     Raise("{}only IAP implemented, check your IAP field of action id {}", tag, actionId);
   terms.ActionData = action;
@@ -47,8 +46,8 @@ Ptr<OfferData> StoreOffer(const Promotion& seller, int actionId, OfferTerms term
 }
 
 bool IsActionUsedUp(const JsonObject& offer) {
-  const int id = DataBaseController::Instance->GetNonNullActionData(offer.GetNonNullInt("actionId"))->Id;
-  return !ProfileController::Instance->ActionsEventsController->CanUse(id);
+  const int id = TheDataBase().GetNonNullActionData(offer.GetNonNullInt("actionId"))->Id;
+  return !TheProfile().ActionsEventsController->CanUse(id);
 }
 
 // With the count that was stored for it.
@@ -83,8 +82,7 @@ BankCashSalePromotion::BankCashSalePromotion(const PromotionSource& source)
       finishTrigger(AddCustomTrigger(PromotionStatus::finished)),
       state(*clientVars, "state") {
   if (HeaderKey.empty()) HeaderKey = "#MOBILE_PRESENTATION";
-  const auto* rates =
-      DataBaseController::Instance->BankDB->GetRates(ProfileController::Instance->PaymentGroupId);
+  const auto* rates = TheDataBase().BankDB->GetRates(TheProfile().PaymentGroupId);
   const auto stored = std::exchange(state.Value.Offers, {});
   Ostrel::Offers sold;
   ReadEachOffer(source.Parameters().GetArray("offers").value_or(JsonArray()), [&](const JsonObject& json) {
@@ -222,7 +220,7 @@ void DailyCashSalePromotion::SetState(PromotionStatus status, bool) {
 // The day is that on which the game was started.
 bool DailyCashSalePromotion::CheckTimestamp() {
   State& sale = state.Value;
-  const std::int64_t start = ServerClock().ServerTimestamp;
+  const std::int64_t start = Vestra::TheTime().ServerTimestamp;
   const bool isNewDay = LocalDateOf(sale.LastestTimestamp) != LocalDateOf(start) ||
                         DebugController::Instance->ForceSkipDailyCashDay;
   if (isNewDay) {
@@ -287,8 +285,7 @@ CashMonthCardPromotion::CashMonthCardPromotion(const PromotionSource& source)
           {.TitleLocKey = "#CASH_MONTH_CARD_OFFER",
            .CornerSign = CornerSign::Discount(source.Parameters().GetInt("cornerSignDiscount", 20))},
           "[cash_month_card] ")),
-      Award(DataBaseController::Instance->GetNonNullActionData(
-          source.Parameters().GetNonNullInt("dailyAwardId"))),
+      Award(TheDataBase().GetNonNullActionData(source.Parameters().GetNonNullInt("dailyAwardId"))),
       ClaimCountMax(source.Parameters().GetInt("claimCountMax", 30)),
       refreshInterval(source.Parameters().GetInt("refreshInterval", 86400)),
       state(*clientVars, "state") {
@@ -321,7 +318,7 @@ void CashMonthCardPromotion::SetState(PromotionStatus status, bool) {
 
 // The day of the purchase is the first.
 void CashMonthCardPromotion::OnBought() {
-  state.Value = {.startTime = ServerClock().ClientTimeToServerTimestampSec(DateTime::Now().Date()) - 1};
+  state.Value = {.startTime = Vestra::TheTime().ClientTimeToServerTimestampSec(DateTime::Now().Date()) - 1};
   state.Save();
   RefreshState();
 }
@@ -336,8 +333,9 @@ void CashMonthCardPromotion::RefreshState() {
   const std::int64_t start = state.Value.startTime;
   const bool runs = start != 0 && start + std::int64_t{refreshInterval} * ClaimCountMax >= ServerNow();
   if (runs && !HasEnded()) {
-    const auto endOfDay = ServerClock().ServerTimestampToClientTime(start + refreshInterval * CurrentCount());
-    intervalTimer = ProfileController::Instance->TimerManager->MakeTimer(endOfDay + TimeSpan::Seconds(5));
+    const auto endOfDay =
+        Vestra::TheTime().ServerTimestampToClientTime(start + refreshInterval * CurrentCount());
+    intervalTimer = TheProfile().TimerManager->MakeTimer(endOfDay + TimeSpan::Seconds(5));
     intervalTimer->OnTimer.Add(this, &CashMonthCardPromotion::RefreshState);
   }
   const MonthCardState now = !runs ? inactive : TodayIsClaimed() ? idle : claimable;
@@ -352,9 +350,8 @@ void CashMonthCardPromotion::GetDailyAward() {
   GettingAward = true;
   CallOnStartGettingAwardAction();
   // The answer may come after midnight.
-  NetworkController::Instance->Request->GetAward(
-      Award->Id, {}, false, ShowAwardType::none,
-      {this, [this, day = CurrentCount()] { OnDailyAwardGot(day); }});
+  CityServer().GetAward(Award->Id, {}, false, ShowAwardType::none,
+                        {this, [this, day = CurrentCount()] { OnDailyAwardGot(day); }});
 }
 
 void CashMonthCardPromotion::OnDailyAwardGot(int day) {
@@ -363,7 +360,7 @@ void CashMonthCardPromotion::OnDailyAwardGot(int day) {
   state.Value.claimProgress.push_back(day);
   state.Save();
   CallOnCompleteGettingAwardAction();
-  WindowManager::Instance->OpenWindowOnTop(CashMonthCardAwardWindow::Data(true, *Award->Awards, *this));
+  TheWindows().OpenWindowOnTop(CashMonthCardAwardWindow::Data(true, *Award->Awards, *this));
   RefreshState();
 }
 

@@ -50,7 +50,7 @@ DESCRIBE(PromotionColumn) {
 void PromotionColumn::Init() {
   ThePromotions().ForEach([&](Promotion& promotion) { OnPromotionStatusChanged(promotion); });
   ThePromotions().OnPromotionStatusChanged.Add(this, &PromotionColumn::OnPromotionStatusChanged);
-  WindowManager::Instance->OnLastWindowClosed.Add(this, &PromotionColumn::OnUpdatePromotionButton);
+  TheWindows().OnLastWindowClosed.Add(this, &PromotionColumn::OnUpdatePromotionButton);
   OnUpdatePromotionButton();
 }
 

@@ -31,11 +31,9 @@ void MarkQuestChain(PromotionStatusHelper& helper, Promotion& promotion) {
   chain->OnProgress.Add(helper, [helper = Ref(helper), chain] {
     if (!chain->AllQuestsFinished()) helper->SetMark(true);
   });
-  ProfileController::Instance->GlobalQuestManager->OnQuestViewed.Add(helper,
-                                                                     [helper = Ref(helper), chain](int id) {
-                                                                       if (chain->ContainsQuest(id))
-                                                                         helper->SetMark(false);
-                                                                     });
+  TheGlobalQuests().OnQuestViewed.Add(helper, [helper = Ref(helper), chain](int id) {
+    if (chain->ContainsQuest(id)) helper->SetMark(false);
+  });
 }
 
 void MarkTownspeople(PromotionStatusHelper& helper, Promotion& promotion) {
@@ -67,7 +65,7 @@ void MarkScratchCards(PromotionStatusHelper& helper, Promotion& promotion) {
 void MarkPassCard(PromotionStatusHelper& helper, Promotion& promotion) {
   const Ref pass(promotion.As<QuestPassCardPromotion>());
   const auto update = [helper = Ref(helper), pass] { helper->SetMark(pass->NeedShowHudMark()); };
-  ProfileController::Instance->Inventory->OnItemCountChanged.Add(helper, update);
+  TheInventory().OnItemCountChanged.Add(helper, update);
   pass->OnNeedsUpdated().Add(helper, update);
   pass->OnGetPassCardAward.Add(helper, update);
   pass->OnExtraPassCardPurchased.Add(helper, update);

@@ -26,8 +26,8 @@ AwardSaleChainPromotion::AwardSaleChainPromotion(const PromotionSource& source)
 
 void AwardSaleChainPromotion::ReadOffer(const JsonObject& stage) {
   Offer& offer = Offers.emplace_back(stage["actionId"].ToInt(), nullptr);
-  if (!ProfileController::Instance->ActionsEventsController->CanUse(offer.Id)) return;
-  const Ptr<ActionData> action = DataBaseController::Instance->GetNonNullActionData(offer.Id);
+  if (!TheProfile().ActionsEventsController->CanUse(offer.Id)) return;
+  const Ptr<ActionData> action = TheDataBase().GetNonNullActionData(offer.Id);
   if (action->GooglePlayIAP.empty() && !action->NeedResources) return;
   offer.Data = New<OfferData>(
       OfferTerms{.ActionData = action,
@@ -50,7 +50,7 @@ Ptr<OfferData> AwardSaleChainPromotion::GetOfferData(int id) const {
 void AwardSaleChainPromotion::SetState(PromotionStatus status, bool) {
   if (status != PromotionStatus::started) return;
   // The server's own count tells of a stage that was done as the game ended, before it could take note.
-  const ActionsEventsController& uses = *ProfileController::Instance->ActionsEventsController;
+  const ActionsEventsController& uses = *TheProfile().ActionsEventsController;
   while (CurrentStage() < std::ssize(Offers) && !uses.CanUse(Offers[CurrentStage()].Id)) AdvanceStage();
   for (const Offer& offer : Offers) {
     if (offer.Data)
@@ -68,7 +68,7 @@ void AwardSaleChainPromotion::GetStageAward() {
     OnGettingAwardStatusChanged(false);
   });
   const bool isLast = CurrentStage() >= std::ssize(Offers) - 1;
-  NetworkController::Instance->Request->GetAward(actionId, Id, isLast, ShowAwardType, onGranted);
+  CityServer().GetAward(actionId, Id, isLast, ShowAwardType, onGranted);
 }
 
 void AwardSaleChainPromotion::OnBought() {
@@ -97,8 +97,7 @@ void AwardSaleChainPromotion::AdvanceStage() {
 void AwardSaleChainPromotion::FillBundles(BundleSet& bundleSet) const {
   Promotion::FillBundles(bundleSet);
   for (const Offer& offer : Offers) {
-    bundleSet.FillByResources(
-        DataBaseController::Instance->GetNonNullActionData(offer.Id)->Awards.value_or(Resources()));
+    bundleSet.FillByResources(TheDataBase().GetNonNullActionData(offer.Id)->Awards.value_or(Resources()));
   }
 }
 

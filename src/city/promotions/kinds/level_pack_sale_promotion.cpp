@@ -28,8 +28,8 @@ LevelPackSalePromotion::LevelPackSalePromotion(const PromotionSource& source)
 
 void LevelPackSalePromotion::ReadOffer(const JsonObject& pack) {
   const int actionId = pack["actionId"].ToInt();
-  if (!ProfileController::Instance->ActionsEventsController->CanUse(actionId)) return;
-  const Ptr<ActionData> action = DataBaseController::Instance->GetNonNullActionData(actionId);
+  if (!TheProfile().ActionsEventsController->CanUse(actionId)) return;
+  const Ptr<ActionData> action = TheDataBase().GetNonNullActionData(actionId);
   const OfferTerms terms{.ActionData = action,
                          .BuyAction = MakeBuyAction(*this, *action),
                          .Ends = OfferEnds::Never,
@@ -57,7 +57,7 @@ void LevelPackSalePromotion::SetState(PromotionStatus status, bool) {
 }
 
 void LevelPackSalePromotion::SearchActionOffer() {
-  const int cash = ProfileController::Instance->GetCurrencyCount(AwardType::cash);
+  const int cash = TheProfile().GetCurrencyCount(AwardType::cash);
   const auto picked = std::ranges::find_if(Offers, [cash](const Offer& offer) {
     return cash >= offer.CashFrom.value_or(cash) && cash <= offer.CashTo.value_or(cash);
   });

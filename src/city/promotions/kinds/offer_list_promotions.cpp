@@ -17,7 +17,7 @@ using namespace platform;
 namespace {
 
 bool IsSoldOut(const OfferData& offer) {
-  return !ProfileController::Instance->ActionsEventsController->CanUse(offer.ActionData->Id);
+  return !TheProfile().ActionsEventsController->CanUse(offer.ActionData->Id);
 }
 
 }  // namespace
@@ -92,7 +92,7 @@ NewbieOfferPromotion::NewbieOfferPromotion(const PromotionSource& source)
 void NewbieOfferPromotion::SetState(PromotionStatus status, bool initial) {
   OfferListPromotion::SetState(status, initial);
   if (status != PromotionStatus::started) return;
-  ProfileController::Instance->Level->OnLevelChanged.Add(this, &NewbieOfferPromotion::CheckFinishTrigger);
+  TheProfile().Level->OnLevelChanged.Add(this, &NewbieOfferPromotion::CheckFinishTrigger);
   BillingController::Instance->OnPurchaseCountChanged.Add(this, &NewbieOfferPromotion::CheckFinishTrigger);
   CheckFinishTrigger();
 }
@@ -106,8 +106,7 @@ void NewbieOfferPromotion::OnOfferBought(const OfferData& offer) {
 void NewbieOfferPromotion::CheckFinishTrigger() {
   const auto soldOut = std::ranges::count_if(Offers, [](const auto& pack) { return IsSoldOut(*pack); });
   const int lastLevel = BillingController::Instance->IsPayer() ? PayerLevel : NonPayerLevel;
-  if (!IsAnyOfferAvailable() || soldOut >= BuyLimit ||
-      ProfileController::Instance->Level->Value.Get() > lastLevel)
+  if (!IsAnyOfferAvailable() || soldOut >= BuyLimit || TheProfile().Level->Value.Get() > lastLevel)
     finishTrigger->Trigger();
 }
 

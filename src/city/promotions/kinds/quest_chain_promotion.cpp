@@ -21,7 +21,7 @@ QuestChainPromotion::QuestChainPromotion(const PromotionSource& source)
       QuestsStarted(clientVars->GetBool("questsStarted")),
       customWindow(source.Parameters().GetBool("customWindow", false)) {
   const int awardId = source.Data["awards"].AsArray()[0].ToInt();
-  ActionData = DataBaseController::Instance->GetActionData(awardId);
+  ActionData = TheDataBase().GetActionData(awardId);
   if (!ActionData) Raise("promo {} ({}): no action with id {}", Id, PrefabsPrefix, awardId);
   const auto entities = Resource::GetEntitiesFrom(ActionData->Awards.value_or(Resources()));
   if (!entities.empty()) EntityId = entities.front().EntityData->Id;
@@ -45,18 +45,16 @@ bool QuestChainPromotion::ContainsQuest(int questId) const {
 }
 
 bool QuestChainPromotion::AllQuestsFinished() const {
-  return std::ranges::all_of(
-      QuestIds(), [](int id) { return ProfileController::Instance->QuestManager->IsQuestFinished(id); });
+  return std::ranges::all_of(QuestIds(), [](int id) { return TheQuests().IsQuestFinished(id); });
 }
 
 void QuestChainPromotion::EnableQuests() {
   if (!std::exchange(QuestsStarted, true)) clientVars->SaveVar("questsStarted", true);
-  ProfileController::Instance->QuestManager->EnablePromotionQuests(QuestIds());
+  TheQuests().EnablePromotionQuests(QuestIds());
 }
 
 void QuestChainPromotion::SetState(PromotionStatus state, bool) {
-  if (state == PromotionStatus::failed)
-    ProfileController::Instance->QuestManager->DisablePromotionQuests(QuestIds());
+  if (state == PromotionStatus::failed) TheQuests().DisablePromotionQuests(QuestIds());
   if (state == PromotionStatus::started && QuestsStarted) EnableQuests();
 }
 

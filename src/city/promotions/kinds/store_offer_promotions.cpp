@@ -34,7 +34,7 @@ SingleOfferKind SingleOfferKindOf(const PromotionSource& source) {
 
 Ptr<ActionData> FirstKnownAction(const PromotionSource& source) {
   for (const int id : source.AwardIds()) {
-    if (auto action = DataBaseController::Instance->GetActionData(id)) return action;
+    if (auto action = TheDataBase().GetActionData(id)) return action;
   }
   Raise("none of the {} awards found in actions.xml", source.Data["awards"].ToJson());
 }
@@ -45,7 +45,7 @@ CashSalePromotion::SegmentInfo ReadSegment(const JsonObject& segment) {
   for (const JsonValue& value : segment.GetArray("items").value_or(JsonArray())) {
     const JsonObject pack = value.AsObject();
     info.Packs.push_back({pack["baseValue"].ToInt(), pack["bonus"].ToInt(),
-                          DataBaseController::Instance->GetNonNullActionData(pack["awardId"].ToInt()),
+                          TheDataBase().GetNonNullActionData(pack["awardId"].ToInt()),
                           pack.GetText("segment"), pack["bankItem"].ToInt()});
   }
   return info;
@@ -106,8 +106,7 @@ void SingleOfferPromotion::FillBundles(BundleSet& bundleSet) const {
 FirstPaymentPromotion::FirstPaymentPromotion(const PromotionSource& source)
     : Promotion(PromotionType::first_payment_promotion, source.WithoutAwards()),
       Discount(source.Parameters()["discount"].ToInt()),
-      ActionData(
-          DataBaseController::Instance->GetNonNullActionData(source.Data["awards"].AsArray()[0].ToInt())) {
+      ActionData(TheDataBase().GetNonNullActionData(source.Data["awards"].AsArray()[0].ToInt())) {
   AddCondition(PromotionStatus::showed, New<AwardCanBeGotCondition>(source.AwardIds(), false));
   AddCondition(PromotionStatus::showed,
                FuncCondition([] { return BillingController::Instance->PurchasesAtSessionCount == 0; }));
@@ -129,14 +128,14 @@ CashSalePromotion::CashSalePromotion(const PromotionSource& source)
 }
 
 const CashSalePromotion::SegmentInfo* CashSalePromotion::PlayersSegment() const {
-  const auto found = Segments.find(ProfileController::Instance->PaymentGroupId);
+  const auto found = Segments.find(TheProfile().PaymentGroupId);
   return found == Segments.end() ? nullptr : &found->second;
 }
 
 Ptr<ICondition> CashSalePromotion::SegmentCashCondition() const {
   return FuncCondition([sale = Ref(*this)] {
     const SegmentInfo* segment = sale->PlayersSegment();
-    return segment && ProfileController::Instance->GetCurrencyCount(AwardType::cash) < segment->CashFilter;
+    return segment && TheProfile().GetCurrencyCount(AwardType::cash) < segment->CashFilter;
   });
 }
 

@@ -24,7 +24,7 @@ ComeBackPromotion::ComeBackPromotion(const PromotionSource& source)
       duration(TimeSpan::Seconds(source.Parameters()["latency"].ToInt())) {
   if (Status() != PromotionStatus::started) return;
   const std::int64_t endTime = source.Vars.value_or(JsonObject())["endTime"].ToLong();
-  WaitUntil(Vestra::MainController::Instance->TimeManager->ServerTimestampToClientTime(endTime));
+  WaitUntil(Vestra::TheTime().ServerTimestampToClientTime(endTime));
 }
 
 void ComeBackPromotion::SetState(PromotionStatus state, bool initial) {
@@ -32,12 +32,11 @@ void ComeBackPromotion::SetState(PromotionStatus state, bool initial) {
   if (state != PromotionStatus::started || !initial) return;
   const DateTime endTime = Vestra::LocalTimeAfter(duration);
   WaitUntil(endTime);
-  clientVars->SaveVar("endTime",
-                      Vestra::MainController::Instance->TimeManager->ClientTimeToServerTimestampSec(endTime));
+  clientVars->SaveVar("endTime", Vestra::TheTime().ClientTimeToServerTimestampSec(endTime));
 }
 
 void ComeBackPromotion::WaitUntil(DateTime endTime) {
-  timer = ProfileController::Instance->TimerManager->MakeTimer(endTime);
+  timer = TheProfile().TimerManager->MakeTimer(endTime);
   AddTrigger(PromotionStatus::canTakeAward, New<TimeTrigger>(endTime));
 }
 
@@ -82,8 +81,7 @@ ItemExchangePromotion::ItemExchangePromotion(const PromotionSource& source)
 
 int ItemExchangePromotion::TotalCash() const {
   int total = 0;
-  for (const auto& [id, worth] : Item2Cashs)
-    total += ProfileController::Instance->Inventory->GetItemCount(id) * worth->Count();
+  for (const auto& [id, worth] : Item2Cashs) total += TheInventory().GetItemCount(id) * worth->Count();
   return total;
 }
 

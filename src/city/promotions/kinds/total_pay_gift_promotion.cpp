@@ -35,9 +35,9 @@ TotalPayGiftPromotion::TotalPayGiftPromotion(const PromotionSource& source)
     : Promotion(PromotionType::total_pay_gift, source.WithoutAwards()),
       finishTrigger(AddCustomTrigger(PromotionStatus::finished)) {
   ReadEachOffer(source.Parameters()["awards"].AsArray(), [&](const JsonObject& description) {
-    const auto gift = New<TotalPayOfferData>(
-        DataBaseController::Instance->GetNonNullActionData(description["actionId"].ToInt()),
-        static_cast<float>(description.GetNumber("target", 0)));
+    const auto gift =
+        New<TotalPayOfferData>(TheDataBase().GetNonNullActionData(description["actionId"].ToInt()),
+                               static_cast<float>(description.GetNumber("target", 0)));
     if (IsFinish(*gift)) gift->SetState(TotalPayOfferState::finished);
     Offers.push_back(gift);
   });
@@ -45,9 +45,7 @@ TotalPayGiftPromotion::TotalPayGiftPromotion(const PromotionSource& source)
 
 void TotalPayGiftPromotion::SetState(PromotionStatus state, bool initial) {
   if (state != PromotionStatus::started) return;
-  if (initial)
-    StartTime =
-        Vestra::MainController::Instance->TimeManager->ClientTimeToServerTimestampSec(DateTime::Now());
+  if (initial) StartTime = Vestra::TheTime().ClientTimeToServerTimestampSec(DateTime::Now());
   BillingController::Instance->OnPurchaseResult.Add(
       this, [this](const std::string&, const PurchaseResult& result) {
         if (result.Status == PurchaseStatus::Success && !HasEnded()) AskForSum();

@@ -54,9 +54,7 @@ Resources AsPrice(const Ptr<Resource>& price) { return price ? Resources{price} 
 // The server counts its free draws by days of UTC, wherever the player is.
 constexpr std::int64_t secondsOfDay = 86400;
 std::int64_t DayOf(std::int64_t timestamp) { return timestamp / secondsOfDay; }
-std::int64_t ServerNow() {
-  return Vestra::MainController::Instance->TimeManager->ClientTimeToServerTimestampSec(DateTime::Now());
-}
+std::int64_t ServerNow() { return Vestra::TheTime().ClientTimeToServerTimestampSec(DateTime::Now()); }
 // Saves may hold the midnight of a zone that is so far ahead.
 constexpr std::int64_t mostAhead = 14 * 3600;
 
@@ -99,7 +97,7 @@ LotteryStampsPromotion::LotteryStampsPromotion(const PromotionSource& source)
       state(*clientVars, "state") {
   for (const JsonValue& id : source.Data["awards"].AsArray()) {
     try {
-      const auto action = DataBaseController::Instance->GetActionData(id.ToInt());
+      const auto action = TheDataBase().GetActionData(id.ToInt());
       Resource* need = action && action->NeedResources ? action->NeedResources->front().Get() : nullptr;
       BuildOffers.push_back({id.ToInt(), dynamic_cast<ItemResource*>(need)});
     } catch (const Error&) {
@@ -128,8 +126,7 @@ void LotteryStampsPromotion::BuyLotteryStamps(bool buyOnce, bool isFree, Drawn c
     if (paid == PayResult::Success) return SendDraw(buyOnce, false, callback);
     callback(false, 0, {});
   };
-  ProfileController::Instance->CurrencyManager->TryToUseResources(AsPrice(Lottery.Price(buyOnce)),
-                                                                  {this, draw}, {}, true);
+  TheCurrencies().TryToUseResources(AsPrice(Lottery.Price(buyOnce)), {this, draw}, {}, true);
 }
 
 void LotteryStampsPromotion::SendDraw(bool buyOnce, bool isFree, Drawn callback) {
@@ -173,7 +170,7 @@ void LotteryStampsPromotion::GetAward(int actionId) {
                                       Analytics::Instance->TrackGetLotteryStampsAward(actionId);
                                     }});
   };
-  ProfileController::Instance->CurrencyManager->TryToUseResources({offer->NeedResoure}, {this, claim});
+  TheCurrencies().TryToUseResources({offer->NeedResoure}, {this, claim});
 }
 
 std::string LotteryStampsPromotion::RulePopupPrefabPath() const {
@@ -246,13 +243,13 @@ void ScratchCardPromotion::BuyCard(Vestra::Callback<bool> callback) {
     callback(false);
     Buying.Set(false);
   };
-  ProfileController::Instance->CurrencyManager->TryToUseResources(AsPrice(Lottery.CardPrice), {this, order});
+  TheCurrencies().TryToUseResources(AsPrice(Lottery.CardPrice), {this, order});
 }
 
 void ScratchCardPromotion::OrderCard(bool isFree, const Vestra::Callback<bool>& callback) {
   Analytics::Instance->TrackBuyScratchCard(Id, isFree);
   if (Card) {
-    const Ref<BaseWindow> window = WindowManager::Instance->CurrentWindow();
+    const Ref<BaseWindow> window = TheWindows().CurrentWindow();
     if (dynamic_cast<ScratchCardPromotionWindow*>(window.Get())) {
       AwardController::Instance->GiveAwards(AwardsOfScratchedCard(), *window);
     } else {

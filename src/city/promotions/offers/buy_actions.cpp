@@ -51,12 +51,11 @@ Task<> InAppBuy::Buy() {
 Task<> SuperbacksBuy::Buy() {
   state.Set(BuyState::Buying);
   const Resources price{New<Resource>(AwardType::cash, OfferValue)};
-  if (co_await *ProfileController::Instance->CurrencyManager->TryToUseResources(price) !=
-      PayResult::Success) {
+  if (co_await *TheCurrencies().TryToUseResources(price) != PayResult::Success) {
     state.Set(BuyState::None);
     co_return;
   }
-  ProfileController::Instance->ActionsEventsController->Use(awardActionId);
+  TheProfile().ActionsEventsController->Use(awardActionId);
   const auto request = NetworkRequests::Assistance::GetAwardRequest(
       awardActionId, ignorePromotionId ? std::nullopt : std::optional(promotionId), false);
   NetworkController::Instance->ObserveRequest(request).Subscribe(

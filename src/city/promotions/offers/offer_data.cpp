@@ -20,15 +20,13 @@ namespace {
 bool HasRoomFor(const Ptr<Resource>& award) {
   const auto* item = dynamic_cast<const ItemResource*>(award.Get());
   if (!item) return true;
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   const std::optional<EntityResource> entity = item->ToEntityResource();
   return player.Inventory->CanHaveMore(*item) &&
          (!entity || player.EntityController->CanBuildMore(*entity->EntityData));
 }
 
-bool IsUsedUp(const ActionData& action) {
-  return !ProfileController::Instance->ActionsEventsController->CanUse(action.Id);
-}
+bool IsUsedUp(const ActionData& action) { return !TheProfile().ActionsEventsController->CanUse(action.Id); }
 
 // What its buildings cost in the shop, or else what the old action did.
 std::optional<int> OldCashPrice(const ActionData& action, const Ptr<ActionData>& oldAction) {
@@ -63,7 +61,7 @@ std::optional<std::string> CornerSign::Text() const {
 }
 
 OfferTerms OfferTerms::Read(const Promotion& seller, const JsonObject& offer) {
-  const DataBaseController& tables = *DataBaseController::Instance;
+  const DataBaseController& tables = TheDataBase();
   const std::optional<int> id = offer.GetInt("actionId"), oldId = offer.GetInt("oldActionId");
   if (!id) Raise("actionId not specified");
   const auto action = tables.GetActionData(*id);
@@ -99,7 +97,7 @@ bool OfferData::IsAvailable() const {
 }
 
 SignalStream OfferData::ObserveUnavailable() const {
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   return Merge(buyLimitReached.Values().Signal(), player.Inventory->ItemCountChangedObservable().Signal(),
                player.EntityController->EntityAddObservable().Signal())
       .First([offer = Ref(*this)](Nothing) { return !offer->IsAvailable(); });

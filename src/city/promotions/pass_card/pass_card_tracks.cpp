@@ -51,7 +51,7 @@ void PassCardTracks::OnMade() {
 PassCardTracks::Actions PassCardTracks::KnownActions(const std::vector<int>& ids) {
   Actions actions;
   for (const int id : ids) {
-    if (const auto action = DataBaseController::Instance->GetActionData(id)) {
+    if (const auto action = TheDataBase().GetActionData(id)) {
       actions.push_back(action);
     } else {
       LogError("QuestPassCardPromotion: Unknown awardId {}", id);
@@ -62,7 +62,7 @@ PassCardTracks::Actions PassCardTracks::KnownActions(const std::vector<int>& ids
 
 Ptr<OfferData> PassCardTracks::MakeOffer(int actionId, Ostrel::ShowAwardType showType, OfferEnds ends) const {
   try {
-    const auto action = DataBaseController::Instance->GetActionData(actionId);
+    const auto action = TheDataBase().GetActionData(actionId);
     if (!action) Raise("probably actions.xml does not have such actionId {}", actionId);
     const auto buy = MakeBuyAction(Id, showType, *action);
     if (auto* forCash = dynamic_cast<SuperbacksBuy*>(buy.Get())) forCash->IgnorePromotionId();
@@ -78,18 +78,16 @@ std::string PassCardTracks::InWindowsFolder(std::string_view name) const {
 }
 
 PassCardRecord PassCardTracks::Record() const {
-  return Storable<PassCardRecord, ClientVars>(*ProfileController::Instance->ClientVars, recordKey).Value;
+  return Storable<PassCardRecord, ClientVars>(TheClientVars(), recordKey).Value;
 }
 
 void PassCardTracks::Save(const PassCardRecord& record) {
-  ProfileController::Instance->ClientVars->SaveVar(recordKey, SimpleJsonHelper::SerializeObject(record));
+  TheClientVars().SaveVar(recordKey, SimpleJsonHelper::SerializeObject(record));
 }
 
 // --- Levels
 
-int PassCardTracks::GetPassCardLevel() const {
-  return ProfileController::Instance->Inventory->GetItemCount(LevelData->Id);
-}
+int PassCardTracks::GetPassCardLevel() const { return TheInventory().GetItemCount(LevelData->Id); }
 
 bool PassCardTracks::LevelIsFull() const { return GetPassCardLevel() >= LevelData->Limit; }
 
@@ -101,7 +99,7 @@ ActionData& PassCardTracks::AwardOf(int level, bool isExtra) const {
 
 // The server's own count tells of a claim that the end of the game has kept from the record.
 bool PassCardTracks::PassCardAwardHasGain(int actionId) const {
-  return !ProfileController::Instance->ActionsEventsController->CanUse(actionId) ||
+  return !TheProfile().ActionsEventsController->CanUse(actionId) ||
          std::ranges::count(Record().PassCardAwards, actionId) > 0;
 }
 
@@ -132,7 +130,7 @@ void PassCardTracks::GainedAward(const std::vector<int>& actionIds) {
   PassCardRecord record = Record();
   record.PassCardAwards.insert(record.PassCardAwards.end(), actionIds.begin(), actionIds.end());
   Save(record);
-  for (const int id : actionIds) ProfileController::Instance->ActionsEventsController->Use(id);
+  for (const int id : actionIds) TheProfile().ActionsEventsController->Use(id);
 }
 
 // --- The extra card
@@ -140,8 +138,8 @@ void PassCardTracks::GainedAward(const std::vector<int>& actionIds) {
 // Here too the server's count makes up for a game that ended before it could take note.
 bool PassCardTracks::HasExtraPassCard() const {
   return Record().PurchasedExtra ||
-         (ExtraPassCardOffer && ProfileController::Instance->ActionsEventsController->IsActionComplete(
-                                    ExtraPassCardOffer->ActionData->Id));
+         (ExtraPassCardOffer &&
+          TheProfile().ActionsEventsController->IsActionComplete(ExtraPassCardOffer->ActionData->Id));
 }
 
 bool PassCardTracks::IsExtraPassCardForSale() const {

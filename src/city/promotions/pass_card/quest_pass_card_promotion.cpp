@@ -31,11 +31,9 @@ namespace {
 constexpr std::string_view FIRST_TUTORIAL_VAR = "QuestPassCardTutorialShown_Ver2",
                            REWARD_TUTORIAL_VAR = "QuestPassCardRewardTutorialShown_Ver2";
 
-ClientVars& PlayersVars() { return *ProfileController::Instance->ClientVars; }
-
 DateTime StartOfSeason(const JsonObject& data) {
   if (!data.Contains("from")) Raise("[QuestPassCardPromotion]: PassCard Promotion Must Have 'from'");
-  return Vestra::MainController::Instance->TimeManager->ServerTimestampToClientTime(data["from"].ToLong());
+  return Vestra::TheTime().ServerTimestampToClientTime(data["from"].ToLong());
 }
 
 Ptr<ItemResource> FirstItemOf(const std::optional<Resources>& resources, int actionId) {
@@ -45,8 +43,7 @@ Ptr<ItemResource> FirstItemOf(const std::optional<Resources>& resources, int act
 }
 
 void SpendPoints(int itemId, int count) {
-  ProfileController::Instance->CurrencyManager->TryToUseResources({New<ItemResource>(itemId, count)},
-                                                                  PayData{.ShowMsg = false});
+  TheCurrencies().TryToUseResources({New<ItemResource>(itemId, count)}, PayData{.ShowMsg = false});
 }
 
 // A season waits until the last one has been settled.
@@ -65,8 +62,7 @@ class NoSettlementTrigger final : public ITrigger {
 
 QuestPassCardPromotion::QuestPassCardPromotion(const PromotionSource& source)
     : PassCardTracks(PromotionType::quests_passcard, source, source.Id),
-      ExtraPassCard(
-          DataBaseController::Instance->GetItemData(source.Parameters().GetNonNullInt("extraPassCard"))),
+      ExtraPassCard(TheDataBase().GetItemData(source.Parameters().GetNonNullInt("extraPassCard"))),
       TutorialKey(source.Parameters().GetText("tutorialKey")),
       bankItemPrefab(source.Parameters().GetText("bankItemPrefab")),
       AddQuestInterval(source.Parameters().GetNonNullInt("questInterval")),
@@ -101,7 +97,7 @@ void QuestPassCardPromotion::MakeSlots(const JsonObject& data) {
       New<RandomQuestManager>(kept, api, count, New<CooldownDataProvider>(kept.Quests), needItemsConsumer);
   // The server pays the points whether or not the window is open.
   QuestManager->OnQuestFinished.Add(this, [](const QuestEventData& finished) {
-    ProfileController::Instance->AddResources(GetProgressAward(*finished.Quest));
+    TheProfile().AddResources(GetProgressAward(*finished.Quest));
   });
 }
 
@@ -134,7 +130,7 @@ void QuestPassCardPromotion::OnNewStage(bool onNewStage) {
 }
 
 int QuestPassCardPromotion::GetHaveResource() const {
-  return ProfileController::Instance->Inventory->GetItemCount(NeedResource().ItemId);
+  return TheInventory().GetItemCount(NeedResource().ItemId);
 }
 
 float QuestPassCardPromotion::ProgressTowards(int level) const {
@@ -181,7 +177,7 @@ void QuestPassCardPromotion::InitTimer() {
       std::max(0.0, std::ceil((DateTime::Now() - FromDate).TotalSeconds() / AddQuestInterval));
   // The count rises just after an interval is over.
   const DateTime next = FromDate + TimeSpan::Seconds(passed * AddQuestInterval + 1);
-  IntervalTimer = ProfileController::Instance->TimerManager->MakeTimer(next);
+  IntervalTimer = TheProfile().TimerManager->MakeTimer(next);
   IntervalTimer->OnTimer.Add(this, [this] {
     RemoveTimer();
     UpdateMaxQuestsIfNeed(true);
@@ -221,8 +217,8 @@ const std::vector<NeededProduction>& QuestPassCardPromotion::NeededProductions()
 void QuestPassCardPromotion::GetPassCardAward(int level, bool isExtra) {
   if (std::exchange(GettingAward, true)) return;
   OnGetPassCardAward(AwardOf(level, isExtra));
-  NetworkController::Instance->Request->GetAward(AwardOf(level, isExtra).Id, {}, false, ShowAwardType::window,
-                                                 {this, [=, this] { OnPassCardAwardGot(level, isExtra); }});
+  CityServer().GetAward(AwardOf(level, isExtra).Id, {}, false, ShowAwardType::window,
+                        {this, [=, this] { OnPassCardAwardGot(level, isExtra); }});
 }
 
 void QuestPassCardPromotion::OnPassCardAwardGot(int level, bool isExtra) {
@@ -250,13 +246,15 @@ void QuestPassCardPromotion::SetAwardTutorialShown() {
   Save(record);
 }
 
-bool QuestPassCardPromotion::NeedShowPassCardTutorial() { return !PlayersVars().GetBool(FIRST_TUTORIAL_VAR); }
-void QuestPassCardPromotion::PassCardTutorialShown() { PlayersVars().SaveVar(FIRST_TUTORIAL_VAR, true); }
+bool QuestPassCardPromotion::NeedShowPassCardTutorial() {
+  return !TheClientVars().GetBool(FIRST_TUTORIAL_VAR);
+}
+void QuestPassCardPromotion::PassCardTutorialShown() { TheClientVars().SaveVar(FIRST_TUTORIAL_VAR, true); }
 bool QuestPassCardPromotion::NeedShowPassCaesRewardTutorial() {
-  return !PlayersVars().GetBool(REWARD_TUTORIAL_VAR);
+  return !TheClientVars().GetBool(REWARD_TUTORIAL_VAR);
 }
 void QuestPassCardPromotion::PassCardRewardTutorialShown() {
-  PlayersVars().SaveVar(REWARD_TUTORIAL_VAR, true);
+  TheClientVars().SaveVar(REWARD_TUTORIAL_VAR, true);
 }
 
 void QuestPassCardPromotion::FillBundles(BundleSet& bundleSet) const {

@@ -47,7 +47,7 @@ QuestPassCardSettlementPromotion::QuestPassCardSettlementPromotion(const Promoti
       finishTrigger(AddCustomTrigger(PromotionStatus::finished)),
       failedTrigger(AddCustomTrigger(PromotionStatus::failed)),
       state(*clientVars, "state") {
-  LevelData = DataBaseController::Instance->GetItemData(source.Parameters().GetNonNullInt("levelItem"));
+  LevelData = TheDataBase().GetItemData(source.Parameters().GetNonNullInt("levelItem"));
   if (!LevelData) Raise("The \"levelItem\" of the settlement {} is no item", Id);
   for (const JsonValue& price : source.Parameters().GetArray("unlockParams").value_or(JsonArray()))
     ReadUnlockPrice(price.AsObject());
@@ -96,8 +96,7 @@ void QuestPassCardSettlementPromotion::CollectAwards(Vestra::Callback<> done) {
     CheckPromotionStatusIfNeed();
     done();
   };
-  NetworkController::Instance->Request->GetAwardList(ids, {}, false, ShowAwardType::immediately,
-                                                     {this, note});
+  CityServer().GetAwardList(ids, {}, false, ShowAwardType::immediately, {this, note});
 }
 
 Task<> QuestPassCardSettlementPromotion::ClaimDue() {
@@ -151,7 +150,7 @@ PassCardCashSalePromotion::PassCardCashSalePromotion(const PromotionSource& sour
   for (const JsonValue& element : source.Parameters()["packs"].AsArray()) {
     const JsonObject pack = element.AsObject();
     Packs.push_back({pack.GetNonNullInt("baseValue"), pack.GetNonNullInt("bonus"),
-                     DataBaseController::Instance->GetNonNullActionData(pack.GetNonNullInt("awardId")),
+                     TheDataBase().GetNonNullActionData(pack.GetNonNullInt("awardId")),
                      pack.GetText("icon")});
   }
   const auto seasonOver = SeasonOverTrigger(LinkedPromotionOf(source, "PassCardCashSalePromotion"));
@@ -180,7 +179,7 @@ void PassCardCashSalePromotion::OnPurchaseResult(const std::string& productId, c
 
 void PassCardCashSalePromotion::ShowWindowOnTop() {
   if (!std::exchange(WindowShowed, true)) clientVars->SaveVar("windowShowed", true);
-  WindowManager::Instance->OpenWindowOnTop(WindowPrefabPath(), Ptr<Promotion>(this));
+  TheWindows().OpenWindowOnTop(WindowPrefabPath(), Ptr<Promotion>(this));
   Analytics::Instance->TrackShowPromotiom(Id);
 }
 

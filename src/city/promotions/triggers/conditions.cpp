@@ -16,7 +16,7 @@ Ptr<ICondition> Condition::Never() {
 }
 
 bool AwardCanBeGotCondition::Success() const {
-  const auto canUse = [](int id) { return ProfileController::Instance->ActionsEventsController->CanUse(id); };
+  const auto canUse = [](int id) { return TheProfile().ActionsEventsController->CanUse(id); };
   return any ? std::ranges::any_of(awards, canUse) : std::ranges::all_of(awards, canUse);
 }
 
@@ -25,16 +25,12 @@ Ptr<ICondition> AndroidDeviceCondition() {
 }
 
 Ptr<ICondition> FBConnectedCondition(bool connected) {
-  return FuncCondition([connected] {
-    return ProfileController::Instance->SocialController->IsLoggedIn(Socials::Facebook) == connected;
-  });
+  return FuncCondition([connected] { return TheSocial().IsLoggedIn(Socials::Facebook) == connected; });
 }
 
 Ptr<ICondition> HasAnyItemCondition(std::vector<int> items) {
-  return FuncCondition([items] {
-    return std::ranges::any_of(
-        items, [](int id) { return ProfileController::Instance->Inventory->HaveItems(id, 1); });
-  });
+  return FuncCondition(
+      [items] { return std::ranges::any_of(items, [](int id) { return TheInventory().HaveItems(id, 1); }); });
 }
 
 Ptr<ICondition> HaveActivePromotionWithTypeCondition(PromotionType type, bool have) {
@@ -42,7 +38,7 @@ Ptr<ICondition> HaveActivePromotionWithTypeCondition(PromotionType type, bool ha
 }
 
 Ptr<ICondition> CanUnlockAnyExpansionCondition() {
-  const Ref land(*ProfileController::Instance->ExpansionsManager);
+  const Ref land(TheExpansions());
   return FuncCondition(
       [land, total = land->GetExpansionsCount()] { return land->GetUnlockedExpansionsCount() < total; });
 }

@@ -39,8 +39,7 @@ namespace {
 
 using NetworkRequests::IntsOf;
 
-const ProfileController& Mayor() { return *ProfileController::Instance; }
-int MayorsLevel() { return Mayor().Level->Value.Get(); }
+int MayorsLevel() { return TheProfile().Level->Value.Get(); }
 bool IsAmong(const std::vector<int>& numbers, int number) { return std::ranges::count(numbers, number) > 0; }
 
 // --- The level
@@ -53,7 +52,7 @@ class InitializeTrigger final : public ITrigger {
 
  private:
   void Watch() override {
-    if (needTracking) Mayor().Level->OnLevelChanged.Add(this, &InitializeTrigger::Check);
+    if (needTracking) TheProfile().Level->OnLevelChanged.Add(this, &InitializeTrigger::Check);
     Check();
   }
   void Check() { Evaluate(level.Contains(MayorsLevel())); }
@@ -68,7 +67,7 @@ class LevelUpTrigger final : public ITrigger {
 
  private:
   void Watch() override {
-    Mayor().Level->OnLevelChanged.Add(this, [this](int level) {
+    TheProfile().Level->OnLevelChanged.Add(this, [this](int level) {
       if (IsAmong(levels, level)) Trigger();
     });
   }
@@ -82,7 +81,7 @@ class LevelUpRangeTrigger final : public ITrigger {
 
  private:
   void Watch() override {
-    Mayor().Level->OnLevelChanged.Add(this, [this] { Evaluate(level.Contains(MayorsLevel())); });
+    TheProfile().Level->OnLevelChanged.Add(this, [this] { Evaluate(level.Contains(MayorsLevel())); });
   }
   const TriggerRange level;
 };
@@ -115,10 +114,10 @@ class CurrencyCountTrigger final : public ITrigger {
     return name == "material" ? AwardType::material : AwardType::money;
   }
   void Watch() override {
-    Mayor().CurrencyManager->OnCurrencyCountChanged.Add(this, [this](AwardType type, int count) {
+    TheCurrencies().OnCurrencyCountChanged.Add(this, [this](AwardType type, int count) {
       if (type == currencyType) Evaluate(currency.Contains(count));
     });
-    Evaluate(currency.Contains(Mayor().GetCurrencyCount(currencyType)));
+    Evaluate(currency.Contains(TheProfile().GetCurrencyCount(currencyType)));
   }
   const AwardType currencyType;
   const TriggerRange currency;
@@ -130,7 +129,7 @@ class EntityUnlockedTrigger final : public ITrigger {
 
  private:
   void Watch() override {
-    Mayor().EntityController->OnEntityUnlocked.Add(this, [this](int id) {
+    OwnCity().OnEntityUnlocked.Add(this, [this](int id) {
       if (id == entityId) Trigger();
     });
   }
@@ -143,7 +142,7 @@ class TutorStepEndTrigger final : public ITrigger {
 
  private:
   void Watch() override {
-    Mayor().EventManager->OnTutorStepEnd.Add(this, [this](TrackCode code) {
+    TheEvents().OnTutorStepEnd.Add(this, [this](TrackCode code) {
       if (static_cast<int>(code) == tutorStep) Trigger();
     });
   }
@@ -162,7 +161,7 @@ class QuestStatusTrigger final : public ITrigger {
     if (status == "failed") WatchFor(&QuestManager::OnQuestFailed, &QuestManager::IsQuestFailed);
   }
   void WatchFor(Event<int> QuestManager::* change, bool (QuestManager::*isSo)(int) const) {
-    QuestManager& manager = *Mayor().QuestManager;
+    QuestManager& manager = TheQuests();
     (manager.*change).Add(this, [this](int id) {
       if (IsAmong(quests, id)) Trigger();
     });
@@ -196,7 +195,7 @@ class BuyExpansionTriggle final : public CountingTrigger {
 
  private:
   void Watch() override {
-    Mayor().ExpansionsManager->OnExpansionUnlocked.Add(this, [this] { CountUp("Area_Buy_Times"); });
+    TheExpansions().OnExpansionUnlocked.Add(this, [this] { CountUp("Area_Buy_Times"); });
   }
 };
 
@@ -205,7 +204,7 @@ class CleanBlockTriggle final : public CountingTrigger {
   using CountingTrigger::CountingTrigger;
 
  private:
-  void Watch() override { Mayor().EntityController->OnEntityRemoved.Add(this, &CleanBlockTriggle::Triggle); }
+  void Watch() override { OwnCity().OnEntityRemoved.Add(this, &CleanBlockTriggle::Triggle); }
 
   // Only what has cost more than energy counts.
   void Triggle(Entity& entity) {
@@ -253,9 +252,7 @@ class FailedAfterTriggle final : public ITrigger {
     const auto failedAt = ThePromotions().GetFailedPromotionTimestamp(promotionId);
     if (!failedAt) return;
     StopTracking();
-    if (!dueTime)
-      dueTime =
-          Vestra::MainController::Instance->TimeManager->ServerTimestampToClientTime(*failedAt) + deltaTime;
+    if (!dueTime) dueTime = Vestra::TheTime().ServerTimestampToClientTime(*failedAt) + deltaTime;
     TriggerAt(*dueTime);
   }
   const int promotionId;
@@ -272,7 +269,7 @@ class FailedAfterByLevelTrigger final : public ITrigger {
  private:
   void Watch() override {
     ThePromotions().OnPromotionStatusChanged.Add(this, &FailedAfterByLevelTrigger::Compare);
-    Mayor().Level->OnLevelChanged.Add(this, &FailedAfterByLevelTrigger::Compare);
+    TheProfile().Level->OnLevelChanged.Add(this, &FailedAfterByLevelTrigger::Compare);
     Compare();
   }
   void Compare() {

@@ -32,7 +32,7 @@ void WhenBought(Counted& owner, const std::string& productId, F deed) {
 // A timer that nobody hears any more runs out by itself.
 void ITrigger::TriggerAt(DateTime time) {
   if (DateTime::Now() >= time) return Trigger();
-  ProfileController::Instance->TimerManager->MakeTimer(time)->OnTimer.Add(this, &ITrigger::Trigger);
+  TheProfile().TimerManager->MakeTimer(time)->OnTimer.Add(this, &ITrigger::Trigger);
 }
 
 void ObservableTrigger::Watch() {
@@ -43,7 +43,7 @@ void ObservableTrigger::Watch() {
 // --- The city
 
 void BuildEntityTrigger::Watch() {
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   player.EventManager->OnBuildingFinished.Add(this, [this](BuildingEntity& building) {
     if (building.Data->Id == entityId) Trigger();
   });
@@ -51,17 +51,16 @@ void BuildEntityTrigger::Watch() {
 }
 
 AllExpansionsUnlockedTrigger::AllExpansionsUnlockedTrigger()
-    : expansionCount(ProfileController::Instance->ExpansionsManager->GetExpansionsCount()) {}
+    : expansionCount(TheExpansions().GetExpansionsCount()) {}
 
 void AllExpansionsUnlockedTrigger::Watch() {
-  ProfileController::Instance->ExpansionsManager->OnExpansionUnlocked.Add(this, [this] {
-    if (ProfileController::Instance->ExpansionsManager->GetUnlockedExpansionsCount() >= expansionCount)
-      Trigger();
+  TheExpansions().OnExpansionUnlocked.Add(this, [this] {
+    if (TheExpansions().GetUnlockedExpansionsCount() >= expansionCount) Trigger();
   });
 }
 
 void ConnectFBTrigger::Watch() {
-  SocialController& social = *ProfileController::Instance->SocialController;
+  SocialController& social = TheSocial();
   if (social.IsLoggedIn(Socials::Facebook)) return Trigger();
   social.AddOnLoggedIn(this, [this](Socials network, bool success) {
     if (network == Socials::Facebook && success) Trigger();
@@ -69,13 +68,12 @@ void ConnectFBTrigger::Watch() {
 }
 
 bool QuestFinishedTrigger::AreAllFinished() const {
-  return std::ranges::all_of(
-      questIds, [](int id) { return ProfileController::Instance->QuestManager->IsQuestFinished(id); });
+  return std::ranges::all_of(questIds, [](int id) { return TheQuests().IsQuestFinished(id); });
 }
 
 void QuestFinishedTrigger::Watch() {
   if (AreAllFinished()) return Trigger();
-  ProfileController::Instance->QuestManager->OnQuestFinished.Add(this, [this](int id) {
+  TheQuests().OnQuestFinished.Add(this, [this](int id) {
     if (std::ranges::count(questIds, id) > 0) OnOneQuestFinished();
     if (AreAllFinished()) Trigger();
   });
@@ -102,28 +100,28 @@ CollectItemsTrigger::CollectItemsTrigger(const ItemResource& needed)
     : itemId(needed.ItemId), count(needed.Count()) {}
 
 void CollectItemsTrigger::Watch() {
-  ProfileController::Instance->Inventory->OnItemCountChanged.Add(this, [this](int id) {
+  TheInventory().OnItemCountChanged.Add(this, [this](int id) {
     if (id == itemId) Check();
   });
   Check();
 }
 
 void CollectItemsTrigger::Check() {
-  if (!ProfileController::Instance->Inventory->HaveItems(itemId, count)) return;
+  if (!TheInventory().HaveItems(itemId, count)) return;
   Trigger();
   StopTracking();
   Clear();
 }
 
 void ItemsAllEmptyTrigger::Watch() {
-  ProfileController::Instance->Inventory->OnItemCountChanged.Add(this, [this](int id) {
+  TheInventory().OnItemCountChanged.Add(this, [this](int id) {
     if (std::ranges::count(itemIds, id) > 0) Triggle();
   });
   Triggle();
 }
 
 void ItemsAllEmptyTrigger::Triggle() {
-  const auto isHeld = [](int id) { return ProfileController::Instance->Inventory->HaveItems(id, 1); };
+  const auto isHeld = [](int id) { return TheInventory().HaveItems(id, 1); };
   if (std::ranges::none_of(itemIds, isHeld)) Trigger();
 }
 
@@ -142,7 +140,7 @@ void MultiPaymentTrigger::Watch() {
 }
 
 void MultiPaymentTrigger::Check() {
-  if (!ProfileController::Instance->ActionsEventsController->CanUse(actionId)) Trigger();
+  if (!TheProfile().ActionsEventsController->CanUse(actionId)) Trigger();
 }
 
 void PaymentCountTrigger::Watch() {

@@ -21,12 +21,6 @@ namespace Ostrel {
 
 using namespace platform;
 
-namespace {
-
-BingoController& HudsBingo() { return *ProfileController::Instance->BingoController; }
-
-}  // namespace
-
 DESCRIBE(BingoButton) {
   BASE(Component);
   FIELDS(tooltipMessageController, timer, progressIndicator, button, spinner, defaultImg, withTimeImg);
@@ -44,7 +38,7 @@ BingoButton& BingoButton::Create(SceneObject& parent) {
 
 void BingoButton::Init(bool isBingoShop) {
   IsBingoShop = isBingoShop;
-  BingoController& bingo = HudsBingo();
+  BingoController& bingo = TheBingo();
   bingo.OnMainStatusChanged.Add(this, &BingoButton::OnMainStatusChanged);
   bingo.OnQuestReady.Add(this, [this](BingoQuest&, bool completed) {
     if (completed) ShowTooltipMessage(PROGRESS_TOOLTIP);
@@ -56,9 +50,8 @@ void BingoButton::Init(bool isBingoShop) {
   });
   bingo.OnQuestsViewed.Add(this, &BingoButton::UpdateProgressIndicator);
   bingo.OnQuestFinished.Add(this, &BingoButton::UpdateProgressIndicator);
-  CityWindows().OnWindowClosed.Add(this, [this](BaseWindow& window) {
-    if (dynamic_cast<BingoWindow*>(&window) &&
-        HudsBingo().MainBingoStatus() == MainBingoStatus::ReadyToReward)
+  TheWindows().OnWindowClosed.Add(this, [this](BaseWindow& window) {
+    if (dynamic_cast<BingoWindow*>(&window) && TheBingo().MainBingoStatus() == MainBingoStatus::ReadyToReward)
       ShowTooltipMessage(BINGO_TOOLTIP);
   });
   OnMainStatusChanged(bingo.MainBingoStatus());
@@ -79,22 +72,20 @@ void BingoButton::OnMainStatusChanged(MainBingoStatus status) {
   timer->Object().SetActive(status == Waiting);
   withTimeImg->SetActive(status == Waiting);
   defaultImg->SetActive(status != Waiting);
-  if (status == Waiting) timer->SetTimer(*HudsBingo().Timer);
+  if (status == Waiting) timer->SetTimer(*TheBingo().Timer);
 }
 
 void BingoButton::UpdateProgressIndicator() {
   using enum MainBingoStatus;
-  const BingoController& bingo = HudsBingo();
+  const BingoController& bingo = TheBingo();
   const MainBingoStatus status = bingo.MainBingoStatus();
   progressIndicator->SetActive(status != Waiting && (status == Choosing || status == ReadyToReward ||
                                                      !bingo.QuestsViewed() || bingo.HaveCompletedQuests()));
 }
 
 void BingoButton::ShowTooltipMessage(std::string_view key) {
-  if (TutorialController::Instance->IsActive() ||
-      CityWindows().IsWindowInQueueOrOpen(BingoWindow::CurrentPath()))
-    return;
-  tooltipMessageController->Show({Localization::Loc(key), {this, [] { HudsBingo().ShowWindow(); }}});
+  if (TheTutorials().IsActive() || TheWindows().IsWindowInQueueOrOpen(BingoWindow::CurrentPath())) return;
+  tooltipMessageController->Show({Localization::Loc(key), {this, [] { TheBingo().ShowWindow(); }}});
   CityAudioController::Instance->PlaySound(AudioClipType::QuestNew);
 }
 
@@ -117,8 +108,7 @@ HUDBingoWaitingObject& HUDBingoWaitingObject::Create(Vestra::TimerManager::IRead
 
 void HUDBingoWaitingObject::Init(Vestra::TimerManager::IReadOnlyTimer& timer, SceneObject& openButton) {
   Init(OpenButtons{openButton});
-  if (const auto* hud = dynamic_cast<DefHud*>(UIController::Instance->Hud().Get()))
-    Object().SetParent(&*hud->bingoButtonLayout, Keep::Local);
+  if (const auto* hud = OwnHud()) Object().SetParent(&*hud->bingoButtonLayout, Keep::Local);
   TimerBehaviour->SetTimer(timer);
   timer.OnTimer.Add(this, &TooltipPanel::Close);
   Cost->SetText(Localization::LocNumber(BingoController::SpeedUpCost(timer)));
@@ -126,7 +116,7 @@ void HUDBingoWaitingObject::Init(Vestra::TimerManager::IReadOnlyTimer& timer, Sc
 }
 
 void HUDBingoWaitingObject::OnSpeedUpClick() {
-  if (HudsBingo().MainBingoStatus() == MainBingoStatus::Waiting) HudsBingo().SpeedUpGetTable();
+  if (TheBingo().MainBingoStatus() == MainBingoStatus::Waiting) TheBingo().SpeedUpGetTable();
   Close();
 }
 

@@ -77,7 +77,7 @@ constexpr float secondsOfBallsLeg = 0.5f;
 void FlyingBall::Play(int number, Vector3 endPosition, Vestra::Callback<> callback, Vector3 middlePos) {
   Object().SetActive(true);
   ViewBallBingo->SetNumber(number);
-  timer = ProfileController::Instance->TimerManager->MakeTimer(TimeSpan::Seconds(ROTATION_TIME_MS / 1000.0));
+  timer = TheProfile().TimerManager->MakeTimer(TimeSpan::Seconds(ROTATION_TIME_MS / 1000.0));
   timer->OnTimer.Add(
       this, [this, middlePos] { MoveTo(Object(), middlePos, secondsOfBallsLeg).Eased(Ease::Linear); });
   animator->SetTrigger(keyplay);

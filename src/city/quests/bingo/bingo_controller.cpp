@@ -47,7 +47,7 @@ Ref<BingoShopPromotion> BingoController::BingoShop() {
 }
 
 int BingoController::SpeedUpCost(Vestra::TimerManager::IReadOnlyTimer& wait) {
-  return DataBaseController::Instance->SpeedUpCostDB->GetSpeedUpCost(wait.TimeLeft(), SpeedUpCostType::bingo);
+  return TheDataBase().SpeedUpCostDB->GetSpeedUpCost(wait.TimeLeft(), SpeedUpCostType::bingo);
 }
 
 void BingoController::SetState(Status status, bool init) {
@@ -74,14 +74,14 @@ bool BingoController::HaveCompletedQuests() const {
 
 void BingoController::SetQuestsViewed(bool value) {
   if (std::exchange(questsViewed, value) == value) return;
-  ProfileController::Instance->ClientVars->SaveVar(BINGO_QUEST_VIEWED, value);
+  TheClientVars().SaveVar(BINGO_QUEST_VIEWED, value);
   if (value) OnQuestsViewed();
 }
 
 // --- What the server has kept
 
 Task<> BingoController::Init() {
-  questsViewed = ProfileController::Instance->ClientVars->GetBool(BINGO_QUEST_VIEWED);
+  questsViewed = TheClientVars().GetBool(BINGO_QUEST_VIEWED);
   co_await UpdateData(true);
 }
 
@@ -116,7 +116,7 @@ void BingoController::ReadSettings(const JsonObject& data) {
 
 MainBingoStatus BingoController::Restore(const JsonObject& data) {
   ReadSettings(data);
-  Level& level = *ProfileController::Instance->Level;
+  Level& level = *TheProfile().Level;
   level.OnLevelChanged.Remove(this, &BingoController::OnLevelChanged);
   if (level.Value.Get() < unlockLevel) {
     level.OnLevelChanged.Add(this, &BingoController::OnLevelChanged);
@@ -136,8 +136,7 @@ MainBingoStatus BingoController::RestoreCard(const JsonObject& data) {
   const JsonArray waits = data["timeouts"].AsObject()["quests"].AsArray();
   for (int slot = 0; slot < static_cast<int>(waits.Size()); ++slot) {
     if (waits[slot].IsNull()) continue;
-    const DateTime end =
-        Vestra::MainController::Instance->TimeManager->ServerTimestampToClientTime(waits[slot].ToLong());
+    const DateTime end = Vestra::TheTime().ServerTimestampToClientTime(waits[slot].ToLong());
     if (end > DateTime::Now()) SetTimeout(slot, end);
   }
   for (const JsonValue& saved : data["quests"].AsArray()) {
@@ -151,7 +150,7 @@ MainBingoStatus BingoController::RestoreCard(const JsonObject& data) {
 
 void BingoController::OnLevelChanged(int level) {
   if (level < unlockLevel) return;
-  ProfileController::Instance->Level->OnLevelChanged.Remove(this, &BingoController::OnLevelChanged);
+  TheProfile().Level->OnLevelChanged.Remove(this, &BingoController::OnLevelChanged);
   if (mainBingoStatus == Status::NotEnoughLevel) SetState(Status::Choosing);
 }
 
@@ -185,7 +184,7 @@ void BingoController::OnTableComplete() {
 
 void BingoController::CheatComplete() {
   Expect(Status::Playing, "CheatComplete");
-  NetworkController::Instance->Request->DoCheat(CheatType::bingo, 1);
+  CityServer().DoCheat(CheatType::bingo, 1);
   Table->Cheat();
   UpdateNeeds();
 }
@@ -201,8 +200,8 @@ void BingoController::TakeReward() {
 
 void BingoController::OnRewardTaken(const Resources& awards) {
   const Ref<BingoShopPromotion> shop = BingoShop();
-  CityWindows().OpenWindowOnTop(shop ? RewardWindow::BingoShopBingoData(shop->PrefabsPrefix, awards)
-                                     : RewardWindow::BingoData(awards));
+  TheWindows().OpenWindowOnTop(shop ? RewardWindow::BingoShopBingoData(shop->PrefabsPrefix, awards)
+                                    : RewardWindow::BingoData(awards));
   RateAppController::Instance->Check(awards);
   WaitForCard(Vestra::LocalTimeAfter(finishCardTimeout));
   SetState(Status::Waiting);
@@ -264,9 +263,9 @@ void BingoController::OnQuestCompleted(BingoQuest& quest, bool completed) {
   OnQuestReady(quest, completed);
   if (!completed || !Vestra::MainController::Instance->IsGameLoaded ||
       OneShots::IsCompleted(OneShots::KEY_BINGO_COLLECT_TUTOR) ||
-      TutorialController::Instance->IsTutorialInQueueOrActive<BingoTutorialCollect>())
+      TheTutorials().IsTutorialInQueueOrActive<BingoTutorialCollect>())
     return;
-  CityWindows().NoWindowsInQueueOrOpenObservable().Subscribe(quest, [held = Ref(quest)] {
+  TheWindows().NoWindowsInQueueOrOpenObservable().Subscribe(quest, [held = Ref(quest)] {
     if (held->State == RandomQuestsState::Completed)
       OneShots::TryStartOneShotTutorial<BingoTutorialCollect>(OneShots::KEY_BINGO_COLLECT_TUTOR);
   });
@@ -289,7 +288,7 @@ void BingoController::OnDropped(BingoQuest& quest, bool manually) {
 }
 
 void BingoController::SetTimeout(int slotId, DateTime end) {
-  const auto timer = ProfileController::Instance->TimerManager->MakeTimer(end);
+  const auto timer = TheProfile().TimerManager->MakeTimer(end);
   timer->OnTimer.Add(this, [this, slotId] { TryActivateNextQuest(slotId, false); });
   SlotsController->SetTimer(timer, slotId);
 }
@@ -317,5 +316,7 @@ void BingoController::UpdateNeeds() {
     needs_.Add(quest->Exercises, {.QuestType = QuestType::RandomBingo, .QuestId = quest->Id});
   onNeedsUpdated_();
 }
+
+BingoController& TheBingo() { return *ProfileController::Instance->BingoController; }
 
 }  // namespace Ostrel

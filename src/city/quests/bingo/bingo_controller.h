@@ -97,4 +97,6 @@ class BingoController final : public platform::Counted, public IConsumer {
   Needs needs_;
 };
 
+BingoController& TheBingo();
+
 }  // namespace Ostrel

@@ -18,12 +18,6 @@ namespace Ostrel {
 
 using namespace platform;
 
-namespace {
-
-const BingoController& PlayersBingo() { return *ProfileController::Instance->BingoController; }
-
-}  // namespace
-
 DESCRIBE(BingoAwardElement) {
   BASE(Component);
   FIELDS(Icon, InfoObject, Info);
@@ -76,8 +70,8 @@ DESCRIBE(BingoRewardHelpPanel) {
 
 void BingoRewardHelpPanel::Init(const OpenButtons& openButtons) {
   TooltipPanel::Init(openButtons);
-  CityWindows().OnBackButton.Add(this, &TooltipPanel::Close);
-  for (const ResourceRate& award : PlayersBingo().Awards)
+  TheWindows().OnBackButton.Add(this, &TooltipPanel::Close);
+  for (const ResourceRate& award : TheBingo().Awards)
     listAwards.push_back(BingoAwardElement::Create(*Layout, *LayoutHelp, award,
                                                    {this, &BingoRewardHelpPanel::OnClickElement}));
 }
@@ -105,7 +99,7 @@ void BingoRemoveQuestTooltip::Init(Button& openButton, BingoQuest& quest, int sl
   Init(OpenButtons{openButton.Object()});
   bingoQuest = quest;
   timerTextField->SetText(TimeFormatter::RunningTimeToString(
-      PlayersBingo().DeleteQuestTimeout, RunningTimeFormat::HHMMSS, StaticTimeFormat::SHORT));
+      TheBingo().DeleteQuestTimeout, RunningTimeFormat::HHMMSS, StaticTimeFormat::SHORT));
   contentRect->SetAnchoredPosition(rects.at(slot)->AnchoredPosition());
   removeButton->OnClick.Add(this, &BingoRemoveQuestTooltip::OnClickRemove);
   cancelButton->OnClick.Add(this, &TooltipPanel::Close);
@@ -124,7 +118,7 @@ DESCRIBE(HelpPanelWithBonus) {
 }
 
 void HelpPanelWithBonus::OnWake() {
-  const BingoController& bingo = PlayersBingo();
+  const BingoController& bingo = TheBingo();
   const Resource& ofQuest = *bingo.QuestAwards.at(0);
   const auto ofLine = std::ranges::find_if(
       bingo.Awards, [&](const ResourceRate& award) { return award.ResourceType.Type == ofQuest.Type; });

@@ -25,7 +25,7 @@ BingoLetter LetterNamed(const std::string& name) {
 }  // namespace
 
 Stream<PayResult> PayInBingo(Ptr<Resource> price, SignalStream cancel) {
-  return ProfileController::Instance->CurrencyManager->ObserveTryToUseResources(
+  return TheCurrencies().ObserveTryToUseResources(
       {std::move(price)}, {.Purpose = PaymentPurpose::Bingo, .CancelObservable = std::move(cancel)});
 }
 
@@ -83,7 +83,7 @@ void BingoQuest::OnNumberDrawn(const JsonObject& answer) {
 void BingoQuest::TakeAwards() {
   GettingAward = true;
   OnGetAward();
-  ProfileController& profile = *ProfileController::Instance;
+  ProfileController& profile = TheProfile();
   const Resources awards = profile.BingoController->QuestAwards;
   for (const auto& award : awards) PictureCanvasMessage::CreateResourseMsg(*award, true);
   profile.AddResources(awards);

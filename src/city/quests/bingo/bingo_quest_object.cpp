@@ -2,7 +2,7 @@
 #include "city/economy/pay/pay_data.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/ui_controller.h"
-#include "city/hud/widgets/small_widgets.h"
+#include "city/hud/widgets/template_widgets.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/bingo/bingo_card_views.h"
 #include "city/quests/bingo/bingo_panels.h"
@@ -40,7 +40,7 @@ void BingoQuestObject::OnWake() {
 void BingoQuestObject::Init(BingoSlot& shown, BingoWindow& owner) {
   Reuse(shown, 0);
   window = owner;
-  controller = ProfileController::Instance->BingoController;
+  controller = TheProfile().BingoController;
   if (quest) ShowQuest();
   if (timer) PriceCost->SetText(Localization::LocNumber(BingoController::SpeedUpCost(*timer)));
 }

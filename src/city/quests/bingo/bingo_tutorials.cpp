@@ -53,17 +53,17 @@ Ptr<TutorialStep> WithBingoBubble(Ptr<TutorialStep> step, std::string key, Assis
 }
 
 Ref<SceneObject> ButtonOfBingo() {
-  const auto* hud = dynamic_cast<DefHud*>(UIController::Instance->Hud().Get());
+  const auto* hud = OwnHud();
   return hud && hud->BingoButton ? Ref(hud->BingoButton->Button().Object()) : nullptr;
 }
 
 void PointAtBingoButton(TutorialStep& step) {
-  TutorialController::Instance->Hole->SetHoleType(HoleType::NoVisual);  // one hand is enough
+  TheTutorials().Hole->SetHoleType(HoleType::NoVisual);  // one hand is enough
   if (const auto button = ButtonOfBingo())
     Hands::ShowInCity(step, *button, {.offset = {54, 0}, .moveTo = Vector2(270, 96), .angle = 75});
 }
 
-Ref<EntityBehaviour> BeingPlaced() { return MapController::Instance->EntityActionManager->SelectedEntity(); }
+Ref<EntityBehaviour> BeingPlaced() { return TheEntityActions().SelectedEntity(); }
 
 // Not everything brings workers: a tree just stands there.
 Task<> WorkersHaveLeft(Ref<EntityBehaviour> building) {
@@ -99,7 +99,7 @@ void BingoTutorialShow::AddWindowSteps() {
   const auto inWindow = [](TutorialStepInfo info, const TutorialStepOptions& options) {
     return New<WindowedTutorialStep>(BingoWindow::CurrentPath(), options, 0, info);
   };
-  if (ProfileController::Instance->BingoController->MainBingoStatus() == MainBingoStatus::Choosing) {
+  if (TheBingo().MainBingoStatus() == MainBingoStatus::Choosing) {
     Step(WithBingoBubble(inWindow(TutorialStepInfo::bingoShowChooseCard,
                                   {.callbackStart = TrackingBingoStep(3), .canPass = false}),
                          "#LUCKY_GOLD_COIN_GUIDANCE_2",
@@ -153,16 +153,15 @@ void RateAppPlaceFromWarehouseTutorial::OnPlacingBegun(TutorialStep& step) {
   const Entity& entity = *placed->Entity;
   entity.IsometricData->SetPosition(
       New<EntityPlaceFinder>(TheMap())->Search(entity, entity.IsometricData->Position(), wholeMap));
-  CityWindows().EnqueredWindowObservable().First().Subscribe(step,
-                                                             [waiting = Ref(step)] { waiting->Finish(); });
+  TheWindows().EnqueredWindowObservable().First().Subscribe(step,
+                                                            [waiting = Ref(step)] { waiting->Finish(); });
 }
 
 void RateAppPlaceFromWarehouseTutorial::AddStepsAfterPlacing() {
   constexpr std::string_view obstacles = "Prefabs/UI/Windows/RemoveObstaclesWindow";
-  if (CityWindows().IsWindowInQueueOrOpen(obstacles)) {
+  if (TheWindows().IsWindowInQueueOrOpen(obstacles)) {
     const auto endUnlessPlaced = Doing([building = placed] {
-      if (CityWindows().IsAnyWindowInQueue() || BeingPlaced() == building)
-        TutorialController::Instance->EndCurrentTutorial();
+      if (TheWindows().IsAnyWindowInQueue() || BeingPlaced() == building) TheTutorials().EndCurrentTutorial();
     });
     Step(New<WaitWindowOpen>(obstacles));
     Step(New<CloseWindowStep>(obstacles,
@@ -172,8 +171,8 @@ void RateAppPlaceFromWarehouseTutorial::AddStepsAfterPlacing() {
 }
 
 void RateAppPlaceFromWarehouseTutorial::End() {
-  CityWindows().NoWindowsInQueueOrOpenObservable().Subscribe(ProfileController::Instance,
-                                                             [ask = onEnd] { ask(); });
+  TheWindows().NoWindowsInQueueOrOpenObservable().Subscribe(ProfileController::Instance,
+                                                            [ask = onEnd] { ask(); });
   BaseTutorial::End();
 }
 

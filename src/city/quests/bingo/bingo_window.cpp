@@ -4,7 +4,7 @@
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/ui_controller.h"
 #include "city/hud/ways_out.h"
-#include "city/hud/widgets/small_widgets.h"
+#include "city/hud/widgets/template_widgets.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/bingo/bingo_card_views.h"
 #include "city/quests/bingo/bingo_panels.h"
@@ -38,13 +38,13 @@ std::string BingoWindow::CurrentPath() {
 }
 
 void BingoWindow::CreateAndShow() {
-  if (!CityWindows().IsWindowInQueueOrOpen(CurrentPath())) CityWindows().AddWindowToQueue(CurrentPath());
+  if (!TheWindows().IsWindowInQueueOrOpen(CurrentPath())) TheWindows().AddWindowToQueue(CurrentPath());
 }
 
 void BingoWindow::Init() {
   BaseWindow::Init();
   while (MiddlePositions.size() < questCards_.size()) MiddlePositions.push_back(Object());
-  bingoController = ProfileController::Instance->BingoController;
+  bingoController = TheProfile().BingoController;
   UpdateView(true);
   bingoController->OnQuestStarted.Add(this, &BingoWindow::OnQuestStarted);
   bingoController->OnQuestFinished.Add(this, &BingoWindow::OnQuestFinished);
@@ -240,7 +240,7 @@ void BingoWindow::OnTakeReward() {
 }
 
 void BingoWindow::JumpBlueprint() {
-  CityWindows().OpenWindowOnTop(ShopWindow::PREFAB_PATH, ShopPage::wonders, true);
+  TheWindows().OpenWindowOnTop(ShopWindow::PREFAB_PATH, ShopPage::wonders, true);
 }
 
 // --- Tutorials. What listens for a step ends with that step.

@@ -110,7 +110,7 @@ void BingoShopChestAwardWindow::FlyToCounters() {
 }
 
 void BingoShopChestAwardWindow::OnClose() {
-  ProfileController::Instance->AddResources(data->Awards);
+  TheProfile().AddResources(data->Awards);
   flyTween.Kill();
   data->OnClose();
 }
@@ -136,6 +136,6 @@ void BingoShopPurchaseWindow::Init(const Data& given) {
   ShowAwardsIn(awards, bought_);
 }
 
-void BingoShopPurchaseWindow::OnClose() { ProfileController::Instance->AddResources(bought_); }
+void BingoShopPurchaseWindow::OnClose() { TheProfile().AddResources(bought_); }
 
 }  // namespace Ostrel

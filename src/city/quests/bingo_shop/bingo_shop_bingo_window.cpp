@@ -36,7 +36,7 @@ void BingoShopBingoWindow::CheckBingoWindowFirstOpen() {
       bingoController->SlotsController->ActiveSlotsCount() < 2)
     return;
   // The introduction leads to the prizes itself, and they would cover what it explains first.
-  if (!TutorialController::Instance->IsActive()) ShowRewardsNextFrame().OwnedBy(this);
+  if (!TheTutorials().IsActive()) ShowRewardsNextFrame().OwnedBy(this);
   shop->SetBingoWindowFirstOpenDone();
 }
 
@@ -66,7 +66,7 @@ DESCRIBE(BingoShopBingoRewardHelpPanel) {
 
 void BingoShopBingoRewardHelpPanel::Init(const OpenButtons& openButtons) {
   TooltipPanel::Init(openButtons);
-  for (const ResourceRate& award : ProfileController::Instance->BingoController->Awards)
+  for (const ResourceRate& award : TheBingo().Awards)
     Instantiate(*elementPrefab, &*elementsLayout).Find<BingoShopBingoAwardElement>()->Init(award);
 }
 

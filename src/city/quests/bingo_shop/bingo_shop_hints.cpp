@@ -37,7 +37,7 @@ void BingoShopHintTooltip::Init(BingoShopPromotion& shop, bool isFirstOpen) {
 
 void BingoShopHintTooltip::ShowBingo() {
   closeWithoutTutor = false;
-  TutorialController::Instance->StartTutorial(New<BingoTutorialShow>(false, true));
+  TheTutorials().StartTutorial(New<BingoTutorialShow>(false, true));
 }
 
 void BingoShopHintTooltip::Close() {
@@ -46,10 +46,8 @@ void BingoShopHintTooltip::Close() {
   } else {
     Object().Destroy();
   }
-  if (std::exchange(firstOpen, false) && closeWithoutTutor &&
-      ProfileController::Instance->ChestsManager->HasAnyFree())
-    TutorialController::Instance->StartTutorial(
-        New<BingoShopOfferTutorial>(*promotion, OfferType::Chest, std::nullopt));
+  if (std::exchange(firstOpen, false) && closeWithoutTutor && TheProfile().ChestsManager->HasAnyFree())
+    TheTutorials().StartTutorial(New<BingoShopOfferTutorial>(*promotion, OfferType::Chest, std::nullopt));
 }
 
 // --- Pages
@@ -69,7 +67,7 @@ void BingoShopHintTooltipPage::Init(BingoShopPromotion& shop, int index) {
   pageData = shop.TooltipPagesData[index];
   itemId = pageData.ItemIds.at(0);
   if (!entityTitleTextField) return;
-  const auto& byItem = DataBaseController::Instance->BuildingsByItemId;
+  const auto& byItem = TheDataBase().BuildingsByItemId;
   const auto makers = byItem.find(*itemId);
   const std::string title = Localization::Loc("#MOBILE_STORE_MONEY_BUILDING") + " " +
                             HintTextFactory::GenerateBuildingsList(
@@ -89,7 +87,7 @@ void BingoShopHintTooltipPage::SetAsCurrent(bool value) {
 
 void BingoShopHintTooltipPage::StartTutorial(Ptr<BaseTutorial> tutorial) {
   OnStartTutorial();
-  TutorialController::Instance->StartTutorial(std::move(tutorial));
+  TheTutorials().StartTutorial(std::move(tutorial));
 }
 
 void BingoShopHintTooltipPage::ShowChest() {
@@ -115,7 +113,7 @@ void BingoShopCraftHintTooltipPage::Init(BingoShopPromotion& shop, int index) {
 }
 
 void BingoShopCraftHintTooltipPage::ShowCraft() {
-  const auto* crafts = itemId ? DataBaseController::Instance->CraftDB->GetCraftByItemId(*itemId) : nullptr;
+  const auto* crafts = itemId ? TheDataBase().CraftDB->GetCraftByItemId(*itemId) : nullptr;
   if (!crafts || crafts->empty() || !crafts->front()->IsAvailable()) return;
   const auto tour = New<CraftTutorial>(*crafts->front());
   const auto isInShop = [](const auto& step) {

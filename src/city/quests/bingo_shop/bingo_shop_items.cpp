@@ -8,7 +8,7 @@
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/ways_out.h"
 #include "city/hud/widgets/entity_card.h"
-#include "city/hud/widgets/small_widgets.h"
+#include "city/hud/widgets/template_widgets.h"
 #include "city/map/map.h"
 #include "city/map/placing/entity_place_manager.h"
 #include "city/offer_windows/billing_controller.h"
@@ -80,7 +80,7 @@ DESCRIBE(CurrencyItem) {
 bool CurrencyItem::IsIAP() const { return !actionData->GooglePlayIAP.empty(); }
 
 void CurrencyItem::Fill() {
-  actionData = DataBaseController::Instance->GetNonNullActionData(Id());
+  actionData = TheDataBase().GetNonNullActionData(Id());
   ResourcesManagerExt::InstantiatePrefab<AwardsWindowImage>(
       *ResourcesManager::Instance, promotion->GetImagePrefabPath(*offer), &*imageLayout)
       ->Init(*actionData);
@@ -130,9 +130,9 @@ Task<> CurrencyItem::BuyRoutine(Ref<CurrencyItem> item) {
   }
   if (!awards) co_return;
   if (isFromStore) {
-    CityWindows().OpenWindowOnTop(BingoShopPurchaseWindow::Data(title, *awards, *shop));
+    TheWindows().OpenWindowOnTop(BingoShopPurchaseWindow::Data(title, *awards, *shop));
   } else {
-    CityWindows().OpenWindowOnTop(
+    TheWindows().OpenWindowOnTop(
         BingoShopChestAwardWindow::Data(*awards, shop->Resources, shop->ChestAwardWindowPrefabPath()));
   }
 }
@@ -145,7 +145,7 @@ DESCRIBE(ChestItem) {
 }
 
 void ChestItem::Fill() {
-  const Ptr<ChestData> chest = ProfileController::Instance->ChestsManager->GetChestData(Id());
+  const Ptr<ChestData> chest = TheProfile().ChestsManager->GetChestData(Id());
   if (!chest) Raise("The bingo shop offers the chest {}, which does not exist", Id());
   ShowPrice(chest->Price.value_or(Resources()));
   for (const ResourceRate& award : chest->AvailableAwards) {
@@ -159,7 +159,7 @@ void ChestItem::Fill() {
 }
 
 void ChestItem::UpdatePrice() {
-  const bool isFree = ProfileController::Instance->ChestsManager->HasFree(Id());
+  const bool isFree = TheProfile().ChestsManager->HasFree(Id());
   freeLable->SetActive(isFree);
   priceLayout->SetActive(!isFree);
 }
@@ -174,13 +174,13 @@ void ChestItem::Buy() { BuyRoutine(*this).OwnedBy(ProfileController::Instance); 
 Task<> ChestItem::BuyRoutine(Ref<ChestItem> item) {
   const Ptr<BingoShopPromotion> shop = item->promotion;
   item->SetWaiting(true);
-  const auto opening = ProfileController::Instance->ChestsManager->TryToBuyChest(item->Id(), false);
+  const auto opening = TheProfile().ChestsManager->TryToBuyChest(item->Id(), false);
   if (const std::optional<Resources> awards = co_await *opening) {
     const auto showNewOffers = [] {
-      if (auto* window = dynamic_cast<BingoShopPromotionWindow*>(CityWindows().CurrentWindow().Get()))
+      if (auto* window = dynamic_cast<BingoShopPromotionWindow*>(TheWindows().CurrentWindow().Get()))
         window->UpdateItemsByCondition(OfferConditionType::ChestBought);
     };
-    CityWindows().OpenWindowOnTop(BingoShopChestAwardWindow::Data(
+    TheWindows().OpenWindowOnTop(BingoShopChestAwardWindow::Data(
         *awards, shop->Resources, shop->ChestAwardWindowPrefabPath(), {shop, showNewOffers}));
   }
   if (!item) co_return;
@@ -198,7 +198,7 @@ DESCRIBE(EntityItem) {
 }
 
 void EntityItem::Fill() {
-  entityData = DataBaseController::Instance->GetEntityData(Id());
+  entityData = TheDataBase().GetEntityData(Id());
   entityCard->SetData(*entityData);
   price = offer->Price ? *offer->Price : entityData->ShopData.value().Price.value_or(Resources());
   ShowPrice(price);
@@ -208,7 +208,7 @@ void EntityItem::Fill() {
   hintButton->OnClick.Add(this, &EntityItem::ShowLocationHint);
   if (!priceResourceTutorialButton || price.empty()) return;
   priceResourceTutorialButton->OnClick.Add(
-      this, [this] { TutorialController::Instance->StartTutorial(New<ResourceTutorial>(*price.front())); });
+      this, [this] { TheTutorials().StartTutorial(New<ResourceTutorial>(*price.front())); });
 }
 
 void EntityItem::SetLimit() {
@@ -257,7 +257,7 @@ DESCRIBE(BlueprintItem) {
 }
 
 void BlueprintItem::Init() {
-  entityCard->SetData(*DataBaseController::Instance->GetEntityData(Id()));
+  entityCard->SetData(*TheDataBase().GetEntityData(Id()));
   helpLayout->SetActive(false);
   helpButton->OnClick.Add(this, [this] { helpLayout->SetActive(true); });
 }

@@ -176,7 +176,7 @@ bool BingoShopPromotion::HasOffer(OfferType type, int id) const {
 std::optional<int> BingoShopPromotion::HasOfferWithItem(int itemId) const {
   for (const Offer& offer : Offers) {
     if (offer.Type == OfferType::Award &&
-        HoldsItem(DataBaseController::Instance->GetNonNullActionData(offer.Id)->Awards, itemId))
+        HoldsItem(TheDataBase().GetNonNullActionData(offer.Id)->Awards, itemId))
       return offer.Id;
   }
   return {};
@@ -190,7 +190,7 @@ std::optional<int> BingoShopPromotion::HasOfferWithOnBuyAward(int itemId, OfferT
 
 bool BingoShopPromotion::HaveCurrencyTutorial(const std::vector<int>& itemIds) const {
   return std::ranges::all_of(itemIds, [&](int id) {
-    const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(id);
+    const Ptr<ItemData> item = TheDataBase().GetItemData(id);
     return item && item->Source == ItemSource::BingoShop &&
            std::ranges::count(Resources, ItemResourceType(id)) > 0;
   });
@@ -210,9 +210,7 @@ int BingoShopPromotion::GetBoughtCount(OfferType type, int id) const {
 
 // A pack may be used up though it was never counted here: the game can have ended before it took note.
 bool BingoShopPromotion::IsOnSale(const Offer& offer) const {
-  if (offer.Type == OfferType::Award &&
-      !ProfileController::Instance->ActionsEventsController->CanUse(offer.Id))
-    return false;
+  if (offer.Type == OfferType::Award && !TheProfile().ActionsEventsController->CanUse(offer.Id)) return false;
   return (!offer.Limit || GetBoughtCount(offer) < *offer.Limit) &&
          (!offer.Condition || offer.Condition->IsSatisfied(*this));
 }
@@ -236,10 +234,10 @@ Task<std::optional<Resources>> BingoShopPromotion::BuyAward(Ptr<ActionData> acti
     OnAwardBought(actionData->Id);
     co_return result.Resources;
   }
-  const auto payment = ProfileController::Instance->CurrencyManager->TryToUseResources(
-      actionData->NeedResources.value_or(Ostrel::Resources()));
+  const auto payment =
+      TheCurrencies().TryToUseResources(actionData->NeedResources.value_or(Ostrel::Resources()));
   if (co_await *payment != PayResult::Success) co_return std::nullopt;
-  ProfileController::Instance->ActionsEventsController->Use(actionData->Id);
+  TheProfile().ActionsEventsController->Use(actionData->Id);
   const Ostrel::Resources awards = co_await NextOf(NetworkController::Instance->ObserveRequest(
       NetworkRequests::Assistance::GetAwardRequest(actionData->Id, Id, false)));
   OnAwardBought(actionData->Id);
@@ -269,7 +267,7 @@ void BingoShopPromotion::OnPlaceEntityFromShop(EntityBehaviour& behaviour, Entit
 void BingoShopPromotion::SetState(PromotionStatus state, bool initial) {
   const bool isStarted = state == PromotionStatus::started;
   if (!isStarted && !PromotionStatusExt::HasEnded(state)) return;
-  const ProfileController& profile = *ProfileController::Instance;
+  const ProfileController& profile = TheProfile();
   // While the profile is being read, the bingo's first fetch is still to come.
   if (initial && profile.BingoController->MainBingoStatus() != MainBingoStatus::Unknown)
     profile.BingoController->UpdateData();
@@ -286,10 +284,10 @@ void BingoShopPromotion::SendStateToServer(PromotionStatus state) {
 // What the player has in his hand when the shop closes goes into the warehouse, if he can pay for it.
 Task<> BingoShopPromotion::SettlePlacing(Ptr<Entity> entity) {
   const Ostrel::Resources price = TheMap().EntityPlaceManager->CurrentPrice().value_or(Ostrel::Resources());
-  const bool canBeKept = !entity->IsometricData->CanUseContiniousPlacing() &&
-                         ProfileController::Instance->CurrencyManager->HaveResources(price);
+  const bool canBeKept =
+      !entity->IsometricData->CanUseContiniousPlacing() && TheCurrencies().HaveResources(price);
   if (canBeKept && co_await EntityPlaceManager::PayInShop(price)) {
-    ProfileController::Instance->EntityController->ApplyBuildToWarehouse(*entity, false);
+    OwnCity().ApplyBuildToWarehouse(*entity, false);
   } else {
     entity->IsometricData->CancelAction();
   }

@@ -61,9 +61,9 @@ void BingoShopPromotionWindow::OnClose() {
 Ptr<Template> BingoShopPromotionWindow::TemplateFor(const BingoShopOffer& offer) const {
   if (offer.Type == OfferType::Chest) return chestItemPrefab;
   if (offer.Type == OfferType::Award) return currencyItemPrefab;
-  const Ptr<EntityData> entity = DataBaseController::Instance->GetEntityData(offer.Id);
+  const Ptr<EntityData> entity = TheDataBase().GetEntityData(offer.Id);
   if (!entity) Raise("offer's entity does not exist, entity id: {} (maybe it's hidden on mobile)", offer.Id);
-  if (!ProfileController::Instance->EntityController->CanBuildMore(*entity)) return {};
+  if (!OwnCity().CanBuildMore(*entity)) return {};
   const bool isForSale = offer.Type == OfferType::Entity;
   const Ptr<Template> prefab = isForSale ? entityItemPrefab : blueprintItemPrefab;
   if (!prefab)

@@ -35,7 +35,7 @@ CreateEntityData::CreateEntityData(const JsonObject& json)
 }
 
 bool CreateEntityData::IsOf(BuildingType type) const {
-  const Ptr<EntityData> row = DataBaseController::Instance->GetEntityData(Id);
+  const Ptr<EntityData> row = TheDataBase().GetEntityData(Id);
   return row && row->BuildingData && row->BuildingData->Type == type;
 }
 
@@ -153,9 +153,9 @@ void CraftChainPromotion::OnOrderSlotFree(int slotIndex) {
 }
 
 void CraftChainPromotion::OnOrderboardQuestFinished(const QuestEventData& finished) {
-  if (auto* board = dynamic_cast<OrderboardWindow*>(WindowManager::Instance->CurrentWindow().Get()))
+  if (auto* board = dynamic_cast<OrderboardWindow*>(TheWindows().CurrentWindow().Get()))
     return board->GiveAwards(finished.Quest->Award, finished.Slot->Id);
-  AwardController::Instance->GiveAwards(finished.Quest->Award, true);
+  AwardController::Instance->GiveAwards(finished.Quest->Award);
 }
 
 // --- Its buildings
@@ -163,22 +163,20 @@ void CraftChainPromotion::OnOrderboardQuestFinished(const QuestEventData& finish
 std::vector<Ptr<Entity>> CraftChainPromotion::PlacedEntities() const {
   std::vector<Ptr<Entity>> found;
   for (const int sceneId : placedEntities) {
-    if (const auto entity = CityOf(false).Entities.TryGetEntityBySceneId(sceneId))
-      found.emplace_back(*entity);
+    if (const auto entity = OwnCity().Entities.TryGetEntityBySceneId(sceneId)) found.emplace_back(*entity);
   }
   return found;
 }
 
 void CraftChainPromotion::PlaceEntities() {
   for (const CreateEntityData& wanted : entities) {
-    const Ptr<Entity> entity =
-        Entity::CreateEntity({.Location = wanted.Location,
-                              .Position = wanted.Position,
-                              .Direction = wanted.Direction,
-                              .SceneId = ProfileController::Instance->SceneIDGenerator->GetNew(),
-                              .EntityId = wanted.Id});
+    const Ptr<Entity> entity = Entity::CreateEntity({.Location = wanted.Location,
+                                                     .Position = wanted.Position,
+                                                     .Direction = wanted.Direction,
+                                                     .SceneId = TheProfile().SceneIDGenerator->GetNew(),
+                                                     .EntityId = wanted.Id});
     if (auto* building = entity->As<BuildingEntity>()) building->InitBuildingFinished();
-    CityOf(false).AddEntity(*entity);
+    OwnCity().AddEntity(*entity);
     placedEntities.push_back(entity->SceneId);
   }
   NetworkController::Instance->SendRequest(
@@ -202,7 +200,7 @@ void CraftChainPromotion::LinkEntities() const {
 }
 
 void CraftChainPromotion::RemoveEntities() {
-  for (const Ptr<Entity>& entity : PlacedEntities()) CityOf(false).DestroyEntity(*entity);
+  for (const Ptr<Entity>& entity : PlacedEntities()) OwnCity().DestroyEntity(*entity);
   placedEntities.clear();
 }
 

@@ -32,8 +32,7 @@ DESCRIBE(CutSceneWindow) {
 
 bool CutSceneWindow::SetFrame(int index) {
   if (index < 0 || index >= std::ssize(frames)) return false;
-  const Ptr<CharacterData> speaker =
-      DataBaseController::Instance->CharactersDB->GetCharacterData(frames[index].CharacterId);
+  const Ptr<CharacterData> speaker = TheDataBase().CharactersDB->GetCharacterData(frames[index].CharacterId);
   if (!speaker) return false;
   currentFrameIndex = index;
   IconsManager::Instance->SetPersonageIconToImage(*personageImage, speaker->Id);

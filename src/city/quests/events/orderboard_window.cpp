@@ -7,7 +7,7 @@
 #include "city/economy/currency_manager.h"
 #include "city/feature_windows/widgets/resource_counter.h"
 #include "city/hud/widgets/need_resource_widget.h"
-#include "city/hud/widgets/small_widgets.h"
+#include "city/hud/widgets/template_widgets.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/awards/award.h"
 #include "city/profile/profile_controller.h"
@@ -75,7 +75,7 @@ void OrderItem::Init(CraftChainPromotion& chain, PromotionQuestSlot& shown) {
   slot = shown;
   useButton->OnClick.Add(this, &OrderItem::Use);
   dropButton->OnClick.Add(this, [this] {
-    WindowManager::Instance->OpenWindowOnTop(
+    TheWindows().OpenWindowOnTop(
         CitizenQuestSkipWindow::Data(*promotion, *slot, *promotion->OrdersCooldownDataProvider));
   });
   speedUpButton->OnClick.Add(this, [this] {
@@ -107,8 +107,7 @@ void OrderItem::ShowOrder(const RandomPromotionQuest& order) {
     Utils::DestroyAllChildren(*layout);
   for (const Ptr<Resource>& award : order.Award) {
     const bool isIngredient =
-        award->Type == AwardType::item &&
-        DataBaseController::Instance->CraftDB->IsCraftIngredient(*award->ResourceType().Id);
+        award->Type == AwardType::item && TheDataBase().CraftDB->IsCraftIngredient(*award->ResourceType().Id);
     AddResourceElements({award}, *(isIngredient ? craftIngridientAwardItemPrefab : awardItemPrefab),
                         *awardsLayout);
     if (isIngredient) awardsLayout->Children().back()->MoveFirst();
@@ -133,7 +132,8 @@ void OrderItem::Use() {
   OnUse();
   const Ptr<RandomPromotionQuest> order = slot->Quest;
   if (!order) return;
-  ProfileController::Instance->CurrencyManager->TryToBuyResIfNotEnough(AskedBy(*order), true)
+  TheCurrencies()
+      .TryToBuyResIfNotEnough(AskedBy(*order), true)
       ->AddCompleted(order, [order = Ref(*order)](CanPayResult answer) {
         if (answer == CanPayResult::EnoughResources && order->IsOpen()) order->FinishQuest();
       });
@@ -156,7 +156,7 @@ std::string OrderboardWindow::GetPrefabPath(std::string_view prefix) {
 
 void OrderboardWindow::Open(CraftChainPromotion& promotion) {
   if (promotion.Status() == PromotionStatus::showed) return promotion.ShowWindow();
-  Ostrel::WindowManager::Instance->AddWindowToQueue(Data(promotion));
+  TheWindows().AddWindowToQueue(Data(promotion));
 }
 
 void OrderboardWindow::Init(const Data& data) {
@@ -167,7 +167,7 @@ void OrderboardWindow::Init(const Data& data) {
     orderItems.emplace_back(order.Find<OrderItem>())->Init(promotion, *slot);
   }
   for (const int id : promotion.QuestsAwardItemIds()) {
-    if (DataBaseController::Instance->GetItemData(id)->Source == ItemSource::Orderboard)
+    if (TheDataBase().GetItemData(id)->Source == ItemSource::Orderboard)
       Instantiate(*counterPrefab, &*countersLayout).Find<ResourceCounter>()->Init(ItemResourceType(id), true);
   }
   promotion.OrdersManager->SetAllQuestsProgressViewed();

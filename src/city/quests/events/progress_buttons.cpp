@@ -7,13 +7,13 @@
 #include "city/economy/currency_manager.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/production_queue_entity.h"
+#include "city/feature_windows/craft/craft_window.h"
 #include "city/map/map.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/promotions_controller.h"
 #include "city/quests/events/craft_chain_promotion.h"
 #include "city/quests/events/orderboard_window.h"
 #include "city/tutorials/tutorial_controller.h"
-#include "city/windows/craft/craft_window.h"
 #include "city/windows/tooltips/tooltip_message.h"
 #include "city/windows/window_manager.h"
 #include "core/resources/resources_manager.h"
@@ -42,7 +42,7 @@ void AbstractProgressView::SetupButton(Button& clicked) {
 void AbstractProgressView::MakeMessage(std::string_view locTag) {
   if (IsWindowInQueueOrOpen()) return;
   SetProgressActive(true);
-  if (TutorialController::Instance->IsActive()) return;
+  if (TheTutorials().IsActive()) return;
   const Vestra::Callback<> click(this, [this] {
     if (button) button->OnClick();
   });
@@ -103,43 +103,42 @@ std::string CraftButton::GetButtonPrefabPath(const CraftChainPromotion& promo) c
 }
 
 bool CraftButton::IsWindowInQueueOrOpen() const {
-  const Ptr<EntityData> workshop = DataBaseController::Instance->GetEntityData(promotion->CraftEntityId());
-  return WindowManager::Instance->IsEntityWindowInQueueOrOpen(
+  const Ptr<EntityData> workshop = TheDataBase().GetEntityData(promotion->CraftEntityId());
+  return TheWindows().IsEntityWindowInQueueOrOpen(
       CraftWindow::GetPrefabPath(workshop->BuildingData->WindowPrefix), promotion->CraftEntityId());
 }
 
 void CraftButton::OpenWindow() {
-  if (const Ptr<Entity> workshop = CityOf(false).GetEntityByEntityId(promotion->CraftEntityId()))
+  if (const Ptr<Entity> workshop = OwnCity().GetEntityByEntityId(promotion->CraftEntityId()))
     CraftWindow::Open(*workshop->As<CraftEntity>());
 }
 
 void CraftButton::Subscribe(Counted& until) {
-  WindowManager::Instance->OnWindowOpened.Add(
-      until, Vestra::Callback<const BaseWindow&>(this, [this](const BaseWindow& opened) {
-        const auto* workshop = dynamic_cast<const CraftWindow*>(&opened);
-        if (workshop && workshop->EntityId() == promotion->CraftEntityId())
-          SetProgressActive(haveProgress = false);
-      }));
+  TheWindows().OnWindowOpened.Add(until,
+                                  Vestra::Callback<const BaseWindow&>(this, [this](const BaseWindow& opened) {
+                                    const auto* workshop = dynamic_cast<const CraftWindow*>(&opened);
+                                    if (workshop && workshop->EntityId() == promotion->CraftEntityId())
+                                      SetProgressActive(haveProgress = false);
+                                  }));
   promotion->startNewStage.Add(until, Vestra::Callback<>(this, [this] { CheckAllRecipes(); }));
   promotion->QuestManager->OnQuestStarted.Add(until, Vestra::Callback<>(this, [this] { CheckAllRecipes(); }));
-  for (const Ptr<CraftData>& recipe :
-       DataBaseController::Instance->GetEntityCrafts(promotion->CraftEntityId())) {
-    ProfileController::Instance->CurrencyManager->ObserveHaveResources(recipe->Ingredients)
+  for (const Ptr<CraftData>& recipe : TheDataBase().GetEntityCrafts(promotion->CraftEntityId())) {
+    TheCurrencies()
+        .ObserveHaveResources(recipe->Ingredients)
         .Subscribe(until, Vestra::Callback<bool>(
                               this, [this, recipe](bool haveAll) { CheckRecipe(*recipe, haveAll); }));
   }
 }
 
 void CraftButton::CheckAllRecipes() {
-  for (const Ptr<CraftData>& recipe :
-       DataBaseController::Instance->GetEntityCrafts(promotion->CraftEntityId()))
-    CheckRecipe(*recipe, ProfileController::Instance->CurrencyManager->HaveResources(recipe->Ingredients));
+  for (const Ptr<CraftData>& recipe : TheDataBase().GetEntityCrafts(promotion->CraftEntityId()))
+    CheckRecipe(*recipe, TheCurrencies().HaveResources(recipe->Ingredients));
 }
 
 // It speaks once for each time that the ingredients of something wanted come together.
 void CraftButton::CheckRecipe(const CraftData& recipe, bool haveAll) {
   if (!recipe.IsAvailable() || !promotion->IsCraftUnlocked(recipe.Id) ||
-      !ProfileController::Instance->ConsumersManager->IsWaitingForItem(recipe.Production->ItemId))
+      !TheProfile().ConsumersManager->IsWaitingForItem(recipe.Production->ItemId))
     return;
   const bool hadAll = std::exchange(craftsHaveAllById[recipe.Id], haveAll);
   if (haveAll && !hadAll && !std::exchange(haveProgress, true)) MakeMessage(PROGRESS_MESSAGE);
@@ -160,8 +159,7 @@ bool OrderboardButton::HaveProgress() const {
 }
 
 bool OrderboardButton::IsWindowInQueueOrOpen() const {
-  return WindowManager::Instance->IsWindowInQueueOrOpen(
-      OrderboardWindow::GetPrefabPath(promotion->PrefabsPrefix));
+  return TheWindows().IsWindowInQueueOrOpen(OrderboardWindow::GetPrefabPath(promotion->PrefabsPrefix));
 }
 
 void OrderboardButton::Subscribe(Counted& until) { FollowOrders(*promotion->OrdersManager, until); }

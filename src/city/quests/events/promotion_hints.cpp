@@ -38,7 +38,7 @@ std::optional<int> EntityOfFirstAward(const Resources& awards) {
 }
 
 Ptr<Production> FirstProductionOf(int entityId) {
-  const Ptr<EntityData> row = DataBaseController::Instance->GetEntityData(entityId);
+  const Ptr<EntityData> row = TheDataBase().GetEntityData(entityId);
   if (!row->BuildingData) return {};
   for (const auto& [id, production] : row->BuildingData->Productions) return production;
   return {};
@@ -65,8 +65,7 @@ int NeedOfStages(const RandomQuestPromotion& promotion, int stages) {
 }  // namespace
 
 Resources AwardsOfStage(const RandomQuestPromotion& promotion, int stage) {
-  return DataBaseController::Instance->GetNonNullActionData(promotion.Awards.at(stage))
-      ->Awards.value_or(Resources());
+  return TheDataBase().GetNonNullActionData(promotion.Awards.at(stage))->Awards.value_or(Resources());
 }
 
 void AddResourceElements(const Resources& resources, const Template& pattern, SceneObject& layout) {
@@ -165,8 +164,7 @@ DESCRIBE(NewStadiumSkinHintAward) {
 void NewStadiumSkinHintAward::ShowAwards(const RandomQuestPromotion&, int, const Resources& awards) {
   const auto award = std::ranges::find(awards, AwardType::skin, &Resource::Type);
   if (award == awards.end()) return;
-  const Ptr<SkinData> skin =
-      DataBaseController::Instance->GetAllSkinsData().Find((*award)->ResourceType().Id.value());
+  const Ptr<SkinData> skin = TheDataBase().GetAllSkinsData().Find((*award)->ResourceType().Id.value());
   if (!skin) return Vestra::Report::Error("skinItem.Id unnown");
   IconsManager::Instance->SetEntitySkinToImage(*entityImage, *skin);
   label->SetAsLangKey(Localization::GetEntityNameTag(skin->EntityId()));

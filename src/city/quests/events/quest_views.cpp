@@ -172,7 +172,7 @@ void CitizenQuestSkipWindow::Init(const Data& data) {
   const Ptr<RandomPromotionQuest> quest = data.Slot->Quest;
   if (!quest) return Close();
   ShowQuestGiver(*data.Slot, *avatarIcon, *avatarNameTextField);
-  const auto rest = ProfileController::Instance->TimerManager->MakeTimer(
+  const auto rest = TheProfile().TimerManager->MakeTimer(
       data.CooldownDataProvider->GetQuestCooldown(*quest, RandomQuestsState::Deleted));
   rest->Pause();
   timer->SetTimer(*rest);

@@ -78,13 +78,13 @@ void RandomQuestPromotion::FollowQuests() {
 // --- Its item
 
 Ptr<ItemResource> RandomQuestPromotion::NeedOfAward(int awardId) {
-  const Ptr<ActionData> action = DataBaseController::Instance->GetActionData(awardId);
+  const Ptr<ActionData> action = TheDataBase().GetActionData(awardId);
   if (!action || !action->NeedResources) return {};
   return dynamic_cast<ItemResource*>(action->NeedResources->front().Get());
 }
 
 int RandomQuestPromotion::GetHaveResource() const {
-  return ProfileController::Instance->Inventory->GetItemCount(NeedResource->ItemId);
+  return TheInventory().GetItemCount(NeedResource->ItemId);
 }
 
 int RandomQuestPromotion::GetNeedResource() const { return NeedOfAward(GetCurrentAward())->Count(); }
@@ -108,12 +108,12 @@ Task<> RandomQuestPromotion::CreditUnlessTaken(Ptr<RandomPromotionQuest> quest) 
 
 void RandomQuestPromotion::Credit(const Resources& items) {
   if (items.empty() || !ProfileController::Instance) return;
-  ProfileController::Instance->AddResources(items);
+  TheProfile().AddResources(items);
   OnProgress();
 }
 
 void RandomQuestPromotion::TakeSilently(Ptr<ItemResource> items) {
-  ProfileController::Instance->CurrencyManager->TryToUseResources({items}, PayData{.ShowMsg = false});
+  TheCurrencies().TryToUseResources({items}, PayData{.ShowMsg = false});
 }
 
 void RandomQuestPromotion::OnNewStage(bool) {
@@ -132,7 +132,7 @@ void RandomQuestPromotion::SetState(PromotionStatus state, bool initial) {
 
 void RandomQuestPromotion::End(PromotionStatus state) {
   if (state == PromotionStatus::finished) {
-    ProfileController::Instance->CurrencyManager->TryToUseResources({NeedResource}, PayData{});
+    TheCurrencies().TryToUseResources({NeedResource}, PayData{});
   } else {
     TakeSilently(New<ItemResource>(NeedResource->ItemId, RandomQuestPromotion::GetHaveResource()));
   }
@@ -242,7 +242,7 @@ void RandomQuestChainPromotion::JoinGroup() {
   const auto onAnswer = [this](const JsonValue& id) {
     if (id.Kind() != JsonKind::Whole) return;
     GroupId = id.ToInt();
-    ProfileController::Instance->LeaderboardsController->Fetch(*GroupId);
+    TheProfile().LeaderboardsController->Fetch(*GroupId);
   };
   NetworkController::Instance->SendRequest(
       NetworkRequests::Promotion::GetPromotionVarRequest(Id, VAR_GROUP_ID, {this, onAnswer}), true, true);
@@ -286,8 +286,7 @@ void RandomQuestChainPromotion::FillBundles(BundleSet& bundleSet) const {
 
 void RandomQuestChainPromotion::BeginGetAward(int awardId) {
   using namespace Vestra::AnalyticsController;
-  for (const auto& award :
-       DataBaseController::Instance->GetNonNullActionData(awardId)->Awards.value_or(Resources())) {
+  for (const auto& award : TheDataBase().GetNonNullActionData(awardId)->Awards.value_or(Resources())) {
     if (award->Type == AwardType::cash)
       LogEvent_Currency_JewelEarned(award->Count(), true, JewelEarnedBy::Citizen);
     if (award->Type == AwardType::money)

@@ -1,7 +1,7 @@
 #include "city/quests/events/stage_awards.h"
 
 #include "city/hud/icons/icons_manager.h"
-#include "city/hud/widgets/small_widgets.h"
+#include "city/hud/widgets/template_widgets.h"
 #include "city/offer_windows/chains/quest_chain_window.h"
 #include "city/quests/events/promotion_hints.h"
 #include "city/quests/events/random_quest_promotion.h"

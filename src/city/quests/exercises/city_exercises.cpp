@@ -19,8 +19,6 @@ using namespace platform;
 
 namespace {
 
-EntityController& CityEntities() { return *ProfileController::Instance->EntityController; }
-
 std::optional<int> GroupNamedBy(int expansion) {
   switch (expansion) {
     case HaveExpansion::EXP_ID_BRIGE_NUMBER:
@@ -36,25 +34,23 @@ std::optional<int> GroupNamedBy(int expansion) {
 
 }  // namespace
 
-std::optional<int> HaveBuilding::Count() const {
-  return CityEntities().GetEntityCount(entityId, true, false);
-}
+std::optional<int> HaveBuilding::Count() const { return OwnCity().GetEntityCount(entityId, true, false); }
 
 void HaveBuilding::StartTracking() {
   if (FinishIf(Count() >= Need())) return;
-  Listen(ProfileController::Instance->EventManager->OnBuildingFinished, [this](BuildingEntity& building) {
+  Listen(TheEvents().OnBuildingFinished, [this](BuildingEntity& building) {
     if (building.Id() == entityId && !FinishIf(Count() >= Need())) OnCountVusialChanged();
   });
 }
 
 // Who has upgraded further has done that upgrade too, and cannot go back for it.
 std::optional<int> HaveEntity::Count() const {
-  return CityEntities().GetEntityCount(ItemId(), false, Description->Type == ExerciseType::UpgradeBuilding);
+  return OwnCity().GetEntityCount(ItemId(), false, Description->Type == ExerciseType::UpgradeBuilding);
 }
 
 void HaveEntity::StartTracking() {
   if (FinishIf(Count() >= Need())) return;
-  Listen(CityEntities().OnEntityAdd, [this](Entity& entity) {
+  Listen(OwnCity().OnEntityAdd, [this](Entity& entity) {
     if (entity.Id() == ItemId() && !FinishIf(Count() >= Need())) OnCountVusialChanged();
   });
 }
@@ -62,13 +58,12 @@ void HaveEntity::StartTracking() {
 void HaveExpansion::StartTracking() {
   SetCount(UnlockedCount());
   if (IsFinished()) return;
-  Listen(ProfileController::Instance->ExpansionsManager->OnExpansionUnlocked,
-         [this] { SetCount(UnlockedCount()); });
+  Listen(TheExpansions().OnExpansionUnlocked, [this] { SetCount(UnlockedCount()); });
 }
 
 int HaveExpansion::UnlockedCount() const {
-  const DataBaseController& tables = *DataBaseController::Instance;
-  const ExpansionsManager& land = *ProfileController::Instance->ExpansionsManager;
+  const DataBaseController& tables = TheDataBase();
+  const ExpansionsManager& land = TheExpansions();
   const std::optional<int> group = GroupNamedBy(ItemId());
   return static_cast<int>(std::ranges::count_if(tables.MapDB->Expansions(), [&](const ExpansionData& piece) {
     return land.IsExpansionUnlocked(piece.Id) && !tables.GetExpansionsData().IsExceptionExpansion(piece.Id) &&
@@ -78,7 +73,7 @@ int HaveExpansion::UnlockedCount() const {
 
 void ObstacleExercise::StartTracking() {
   if (!IsAnyLeft()) return SetCount(Need());
-  Listen(CityEntities().OnEntityRemoved, [this](Entity& entity) {
+  Listen(OwnCity().OnEntityRemoved, [this](Entity& entity) {
     if (!Matches(entity)) return;
     CountOne();
     if (!IsFinished() && !IsAnyLeft(&entity)) SetCount(Need());
@@ -86,7 +81,7 @@ void ObstacleExercise::StartTracking() {
 }
 
 bool ObstacleExercise::IsAnyLeft(const Entity* removed) const {
-  for (const auto& entity : CityEntities().Entities)
+  for (const auto& entity : OwnCity().Entities)
     if (entity != removed && Matches(*entity)) return true;
   return false;
 }
@@ -101,20 +96,18 @@ std::optional<float> ClearJunk::CalculateItemPrice() const {
 }
 
 Ptr<Entity> RemoveSpecificObstacle::GetEntity(int editorId) {
-  for (const auto& entity : CityEntities().Entities)
+  for (const auto& entity : OwnCity().Entities)
     if (entity->EditorId == editorId) return entity;
   return {};
 }
 
 bool RemoveSpecificObstacle::Matches(const Entity& entity) const { return entity.EditorId == ItemId(); }
 
-std::optional<int> MakePopulation::Count() const {
-  return ProfileController::Instance->Population->Current();
-}
+std::optional<int> MakePopulation::Count() const { return TheProfile().Population->Current(); }
 
 void MakePopulation::StartTracking() {
   if (!Description->Value || FinishIf(Count() >= Need())) return;
-  Listen(ProfileController::Instance->Population->OnCurrentPopulationChange, [this](int current) {
+  Listen(TheProfile().Population->OnCurrentPopulationChange, [this](int current) {
     if (!FinishIf(current >= Need())) OnCountVusialChanged();
   });
 }

@@ -57,9 +57,9 @@ struct Plan {
 }  // namespace
 
 std::optional<float> GetItemPrice(int itemId, int needCount) {
-  const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(itemId);
+  const Ptr<ItemData> item = TheDataBase().GetItemData(itemId);
   if (!item) Raise("A task asks for the item {}, which is not in the tables", itemId);
-  const SkipCostsDB& costs = *DataBaseController::Instance->SkipCostsDB;
+  const SkipCostsDB& costs = *TheDataBase().SkipCostsDB;
   switch (item->Source) {
     using enum ItemSource;
     case Ask:
@@ -87,12 +87,12 @@ std::optional<float> GetItemPrice(int itemId, int needCount) {
 
 std::vector<ProductionData> FindProductions(int itemId) {
   std::vector<ProductionData> found;
-  for (const auto& entity : ProfileController::Instance->EntityController->Entities) {
+  for (const auto& entity : OwnCity().Entities) {
     if (entity->Data->Type != EntityType::Building || entity->Stored()) continue;
     if (const auto production = FindProduction(*entity->Data, itemId)) found.push_back(*production);
   }
   if (!found.empty()) return found;
-  for (const Ptr<EntityData>& row : DataBaseController::Instance->Buildings())
+  for (const Ptr<EntityData>& row : TheDataBase().Buildings())
     if (const auto production = FindProduction(*row, itemId)) return {*production};
   return {};
 }
@@ -124,7 +124,7 @@ std::optional<TimeSpan> CalculateTime(std::vector<ProductionData> productions, i
 }
 
 float PriceByTime(TimeSpan time, int needCount) {
-  const DataBaseController& tables = *DataBaseController::Instance;
+  const DataBaseController& tables = TheDataBase();
   const int cash = tables.SpeedUpCostDB->GetSpeedUpCost(time, SpeedUpCostType::skip_quests_time);
   return static_cast<float>(cash) / static_cast<float>(std::max(needCount, 1)) +
          tables.SkipCostsDB->EnergyPrice;

@@ -26,19 +26,18 @@ using Vestra::MergeQuestController;
 
 void CollectItems::StartTracking() {
   if (FinishIf(!Description->IsTrigger && !Description->Remove && Count() >= Need())) return;
-  Listen(ProfileController::Instance->Inventory->OnItemCountChanged,
-         [this](int item, int held, int difference) {
-           if (item == ItemId() && !FinishIf(!Description->Remove && held >= Need()))
-             CountChanged(held - difference);
-         });
+  Listen(TheInventory().OnItemCountChanged, [this](int item, int held, int difference) {
+    if (item == ItemId() && !FinishIf(!Description->Remove && held >= Need()))
+      CountChanged(held - difference);
+  });
 }
 
 std::optional<int> CollectItems::Count() const {
-  return std::clamp(ProfileController::Instance->Inventory->GetItemCount(ItemId()), 0, Need());
+  return std::clamp(TheInventory().GetItemCount(ItemId()), 0, Need());
 }
 
 void CollectItems::RemoveCurrentCount() {
-  ProfileController::Instance->CurrencyManager->UseResource(*New<ItemResource>(ItemId(), *Count()));
+  TheCurrencies().UseResource(*New<ItemResource>(ItemId(), *Count()));
 }
 
 Ptr<ItemResource> CollectItems::TryGetNeededItem() const {
@@ -46,7 +45,7 @@ Ptr<ItemResource> CollectItems::TryGetNeededItem() const {
 }
 
 bool CollectItems::DisableBoosterSkip() const {
-  const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(ItemId());
+  const Ptr<ItemData> item = TheDataBase().GetItemData(ItemId());
   return item && item->Source == ItemSource::ExpeditionDrop;
 }
 
@@ -62,7 +61,7 @@ std::optional<float> CollectItems::CalculateItemPrice() const {
 
 // --- CollectCurrency
 
-int CollectCurrency::Balance() const { return ProfileController::Instance->GetCurrencyCount(currencyType); }
+int CollectCurrency::Balance() const { return TheProfile().GetCurrencyCount(currencyType); }
 
 std::optional<int> CollectCurrency::Count() const {
   return Earn ? Exercise::Count() : std::clamp(Balance(), 0, Need());
@@ -70,10 +69,9 @@ std::optional<int> CollectCurrency::Count() const {
 
 void CollectCurrency::StartTracking() {
   if (FinishIf((Earn || !Description->Remove) && Count() >= Need())) return;
-  Listen(ProfileController::Instance->CurrencyManager->OnCurrencyCountChanged,
-         [this](AwardType type, int balance, int difference) {
-           if (type == currencyType) OnBalanceChanged(balance, difference);
-         });
+  Listen(TheCurrencies().OnCurrencyCountChanged, [this](AwardType type, int balance, int difference) {
+    if (type == currencyType) OnBalanceChanged(balance, difference);
+  });
 }
 
 void CollectCurrency::OnBalanceChanged(int balance, int difference) {
@@ -93,7 +91,7 @@ std::optional<int> CollectCurrency::SkipCost() const {
   const bool isEarned = type == ExerciseType::EarnGoods || type == ExerciseType::EarnMoney;
   if (!Description->CanSkip || !(isHeld || isEarned)) return {};
 
-  const DataBaseController& tables = *DataBaseController::Instance;
+  const DataBaseController& tables = TheDataBase();
   const int whole = tables.SkipCostsDB->PriceOfCurrency(currencyType, Need(), *tables.ResourceExchangeDB);
   return std::max(isHeld ? whole : (Need() - ActualCount()) * whole / Need(), 1);
 }
@@ -106,16 +104,16 @@ MakeProduction::MakeProduction(const ExerciseOrigin& origin)
       ProductionId(Production::GetItemIdFromProductionId(ItemId())) {}
 
 void MakeProduction::StartTracking() {
-  Listen(ProfileController::Instance->EventManager->OnProductionEnd, [this](int entity, int production) {
+  Listen(TheEvents().OnProductionEnd, [this](int entity, int production) {
     if (entity == EntityId && production == ProductionId) CountOne();
   });
 }
 
 std::optional<float> MakeProduction::CalculateItemPrice() const {
-  const EntityData& row = DataBaseController::Instance->EntitiesDB.Get(EntityId);
+  const EntityData& row = TheDataBase().EntitiesDB.Get(EntityId);
   const TimeSpan run = row.BuildingData.value().Productions.Get(ProductionId).Time;
   int atWork = 0;
-  for (const auto& entity : ProfileController::Instance->EntityController->Entities) {
+  for (const auto& entity : OwnCity().Entities) {
     const auto* building = entity->As<BuildingEntity>();
     atWork += building && building->Id() == EntityId && building->IsBuildingFinished() && !building->Stored();
   }

@@ -91,7 +91,7 @@ bool Exercise::CanRemove() const { return Description->Remove && Description->Va
 void Exercise::HandIn(Ptr<Resource> resource) {
   if (!CanRemove() || State == ExerciseState::Finished) return;
   StopTracking();
-  if (UseResources()) ProfileController::Instance->CurrencyManager->UseResource(*resource);
+  if (UseResources()) TheCurrencies().UseResource(*resource);
   OnFinishedByRemove(resource);
   Changed(true);
 }
@@ -136,7 +136,7 @@ std::string Exercise::ToString() const {
 }
 
 Stream<PayResult> PayForSkip(Ptr<Resource> price) {
-  return ProfileController::Instance->CurrencyManager->ObserveTryToUseResources(
+  return TheCurrencies().ObserveTryToUseResources(
       {std::move(price)}, {.ConfirmType = PayConfirmType::WindowMode, .Purpose = PaymentPurpose::Quest});
 }
 

@@ -59,9 +59,9 @@ constexpr Kind kinds[] = {
     {Type::MergeQuest, "CompleteMergeQuest", Make<CompleteMergeQuest>},
 
     {Type::HaveBuilding, "HaveBuilding", Make<HaveBuilding>},
-    {Type::HaveColliseum, "HaveBuilding", Make<HaveBuilding, 74>},
-    {Type::HavePyramid, "HaveBuilding", Make<HaveBuilding, 75>},
-    {Type::HaveSpas, "HaveBuilding", Make<HaveBuilding, 73>},
+    {Type::HaveColliseum, "HaveBuilding", Make<HaveBuilding, BuildingNamedBy(Type::HaveColliseum)>},
+    {Type::HavePyramid, "HaveBuilding", Make<HaveBuilding, BuildingNamedBy(Type::HavePyramid)>},
+    {Type::HaveSpas, "HaveBuilding", Make<HaveBuilding, BuildingNamedBy(Type::HaveSpas)>},
     {Type::BuildBuilding, "BuildBuilding", counted<&Signal::BuildBuilding>, keepsPrice},
     {Type::BuildBuildingProduction, "BuildBuilding", counted<&Signal::BuildBuilding>, keepsPrice},
     {Type::BuildDecoration, "BuildBuilding", counted<&Signal::BuildBuilding, byUnit>, keepsPrice},
@@ -153,7 +153,7 @@ struct MadeUpRow {
 MadeUpRow ProductionRow(const JsonObject& parameters, bool remove) {
   const int entity = parameters.GetNonNullInt("entity_id"),
             production = parameters.GetNonNullInt("production_id");
-  const EntityData& building = DataBaseController::Instance->EntitiesDB.Get(entity);
+  const EntityData& building = TheDataBase().EntitiesDB.Get(entity);
   return {.type = Type::MakeProduction,
           .itemId = entity * 100 + production,
           .remove = remove,
@@ -162,7 +162,7 @@ MadeUpRow ProductionRow(const JsonObject& parameters, bool remove) {
 
 MadeUpRow ItemRow(const JsonObject& parameters) {
   const int id = parameters.GetNonNullInt("item_id");
-  const Ptr<ItemData> item = DataBaseController::Instance->GetItemData(id);
+  const Ptr<ItemData> item = TheDataBase().GetItemData(id);
   if (!item) Raise("A task asks for the item {}, which is not in the tables", id);
   const bool canSkip = CheckCanSkipWithoutConfigs(*item);
   return {.type = Type::CollectItems,

@@ -30,12 +30,9 @@ using namespace platform;
 
 namespace {
 
-ProfileController& Watched() { return *ProfileController::Instance; }
-EventManager& Happenings() { return *Watched().EventManager; }
-
 // A club that was upgraded holds its party under another id.
 bool IsPartyOfUpgradedClub(int started, int asked) {
-  const DataBaseController& tables = *DataBaseController::Instance;
+  const DataBaseController& tables = TheDataBase();
   const Ptr<ClubEvent> party = tables.GetEventDataById(started), wanted = tables.GetEventDataById(asked);
   return party && wanted && party->EntityId != wanted->EntityId &&
          tables.EntitiesDB.Get(party->EntityId).IsUpgradeOf(wanted->EntityId);
@@ -71,65 +68,63 @@ std::string SignalExercise::ToString() const {
 // Only new ones count. A decoration is finished when it is put down.
 void SignalExercise::BuildBuilding() {
   const auto count = [this](Entity& entity) { CountIf(entity.Id() == ItemId()); };
-  if (DataBaseController::Instance->EntitiesDB.Get(ItemId()).Type == EntityType::Decor)
-    return Listen(Watched().EntityController->OnEntityAdd, count);
-  Listen(Happenings().OnBuildingFinished, count);
+  if (TheDataBase().EntitiesDB.Get(ItemId()).Type == EntityType::Decor)
+    return Listen(OwnCity().OnEntityAdd, count);
+  Listen(TheEvents().OnBuildingFinished, count);
 }
 
 void SignalExercise::HaveBuildingStep() {
-  for (const auto& entity : Watched().EntityController->Entities) {
+  for (const auto& entity : OwnCity().Entities) {
     const auto* building = entity->As<BuildingEntity>();
     if (building && building->Id() == ItemId() && building->CurrentBuildStepNumber() > 0)
       return Changed(true);
   }
-  Listen(Happenings().OnBuildingStepFinished,
+  Listen(TheEvents().OnBuildingStepFinished,
          [this](BuildingEntity& building) { CountIf(building.Id() == ItemId()); });
 }
 
-void SignalExercise::FillShop() { CountOwnOrAny(Happenings().OnFillShop); }
-void SignalExercise::CollectFromBuilding() { CountOwnOrAny(Happenings().OnCollectFromBuilding); }
-void SignalExercise::CraftStart() { CountOwn(Happenings().OnCraftStart); }
+void SignalExercise::FillShop() { CountOwnOrAny(TheEvents().OnFillShop); }
+void SignalExercise::CollectFromBuilding() { CountOwnOrAny(TheEvents().OnCollectFromBuilding); }
+void SignalExercise::CraftStart() { CountOwn(TheEvents().OnCraftStart); }
 
 // The house that the row names is only the one that help points at.
 void SignalExercise::CollectFromHouse() {
-  Listen(Happenings().OnCollectFromHouse, [this] { CountOne(); });
+  Listen(TheEvents().OnCollectFromHouse, [this] { CountOne(); });
 }
 
 void SignalExercise::StartProduction() {
-  Listen(Happenings().OnProductionStart, [this](int entity, int production) {
+  Listen(TheEvents().OnProductionStart, [this](int entity, int production) {
     CountIf(entity == Production::GetBuildingIdFromProductionId(ItemId()) &&
             production == Production::GetItemIdFromProductionId(ItemId()));
   });
 }
 
 void SignalExercise::FireExtinguish() {
-  Listen(Watched().DisasterController->OnDisasterCure,
+  Listen(TheProfile().DisasterController->OnDisasterCure,
          [this](const DisasterData& disaster) { CountIf(disaster.DisasterType == DisasterType::fire); });
 }
 
 void SignalExercise::RotateEntity() {
-  Listen(Watched().EntityController->OnEntitieRotate,
-         [this](Entity& entity) { CountIf(IsAboutAnyOr(entity.Id())); });
+  Listen(OwnCity().OnEntitieRotate, [this](Entity& entity) { CountIf(IsAboutAnyOr(entity.Id())); });
 }
 
 void SignalExercise::MoveEntity() {
-  Listen(Watched().EntityController->OnEntityMove,
-         [this](Entity& entity) { CountIf(IsAboutAnyOr(entity.Id())); });
+  Listen(OwnCity().OnEntityMove, [this](Entity& entity) { CountIf(IsAboutAnyOr(entity.Id())); });
 }
 
 void SignalExercise::HaveParty() {
-  Listen(Happenings().OnStartEvent,
+  Listen(TheEvents().OnStartEvent,
          [this](int party) { CountIf(party == ItemId() || IsPartyOfUpgradedClub(party, ItemId())); });
 }
 
 // --- The controls
 
 void SignalExercise::SwitchMusic() {
-  Listen(Watched().ClientSettings->OnMusicChange, [this] { Changed(true); });
+  Listen(TheClientSettings().OnMusicChange, [this] { Changed(true); });
 }
 
 void SignalExercise::Fullscreen() {
-  Listen(Happenings().OnFullscreenChanged, [this] { Changed(true); });
+  Listen(TheEvents().OnFullscreenChanged, [this] { Changed(true); });
 }
 
 // --- Other locations
@@ -147,7 +142,7 @@ void SignalExercise::WaitForLocation() {
   });
 }
 
-void SignalExercise::CharacterAnimation() { CountOwn(Happenings().OnExpeditionCharaterAnimationFinished); }
+void SignalExercise::CharacterAnimation() { CountOwn(TheEvents().OnExpeditionCharaterAnimationFinished); }
 
 // The land tells what is open when the player enters it, and what opens while he is there. A task that he is
 // given in the meantime must look for itself: of an obstacle that he clears first nobody will ever tell.
@@ -155,7 +150,7 @@ void SignalExercise::OpenExpeditionZone() {
   const Ptr<ZoneManager> zones = TheMap().ZoneManager;
   const auto* zone = zones && !Description->IsTrigger ? zones->GetZoneData(ItemId()) : nullptr;
   if (zone && !zone->IsLockedByEntity()) CountOne();
-  if (!IsFinished()) CountOwn(Happenings().OnExpeditionZoneOpened);
+  if (!IsFinished()) CountOwn(TheEvents().OnExpeditionZoneOpened);
 }
 
 void SignalExercise::ObstaclePathAwailable() {
@@ -166,7 +161,7 @@ void SignalExercise::ObstaclePathAwailable() {
     if (zones && zones->pathManager->IsEntityAvailable(*obstacle)) CountOne();
     if (IsFinished()) return;
   }
-  Listen(Happenings().OnExpeditionObstaclePathAwailable, [this](int editorId) {
+  Listen(TheEvents().OnExpeditionObstaclePathAwailable, [this](int editorId) {
     Log("debug: OnExpeditionObstaclePathAwailable{}", editorId);
     CountIf(editorId == ItemId());
   });
@@ -174,7 +169,7 @@ void SignalExercise::ObstaclePathAwailable() {
 
 // A location opens with the last quest of its chain.
 void SignalExercise::OpenLocation() {
-  const Ptr<LocationData> location = DataBaseController::Instance->GetLocationData(IntToLocationId(ItemId()));
+  const Ptr<LocationData> location = TheDataBase().GetLocationData(IntToLocationId(ItemId()));
   if (location->Quests.empty()) Raise("A task opens the location {}, which has no quests", location->Id);
   WaitForQuest(location->Quests.back(), true);
 }
@@ -183,14 +178,14 @@ void SignalExercise::OpenLocation() {
 
 // Nobody is left waiting for more new friends than are suggested to him.
 void SignalExercise::AddRandomFriend() {
-  SocialController& social = *Watched().SocialController;
+  SocialController& social = TheSocial();
   if (std::ssize(social.RecommendedFriends()) < Need() - Count().value_or(0)) return SetCount(Need());
   Listen(social.OnFriendStatusChanged, [this](Friend&, FriendStatus before, FriendStatus now) {
     CountIf(before == FriendStatus::Recommended && now == FriendStatus::SendRequestPending);
   });
 }
 
-void SignalExercise::HelpFriends() { CountOwnOrAny(Happenings().OnHelpFriend); }
+void SignalExercise::HelpFriends() { CountOwnOrAny(TheEvents().OnHelpFriend); }
 
 void SignalExercise::VisitFriends() {
   Listen(FriendProfileController::Instance->OnFriendProfileLoaded, [this] { CountOne(); });
@@ -199,7 +194,7 @@ void SignalExercise::VisitFriends() {
 // --- Milestones
 
 void SignalExercise::WaitForQuest(int questId, bool mayBeOver) {
-  QuestManager& quests = *Watched().QuestManager;
+  QuestManager& quests = TheQuests();
   if (FinishIf(mayBeOver && quests.IsQuestFinished(questId))) return;
   Listen(quests.OnQuestFinished, [this, questId](int finished) { CountIf(finished == questId); });
 }
@@ -207,19 +202,19 @@ void SignalExercise::WaitForQuest(int questId, bool mayBeOver) {
 void SignalExercise::CompleteQuest() { WaitForQuest(ItemId(), !Description->IsTrigger); }
 
 void SignalExercise::CompleteOrder() {
-  Listen(Watched().SeaOrderBoard->OrdersManager->OnQuestFinished, [this] { CountIf(true); });
+  Listen(TheProfile().SeaOrderBoard->OrdersManager->OnQuestFinished, [this] { CountIf(true); });
 }
 
-void SignalExercise::QuestReady() { CountOwn(Watched().GlobalQuestManager->OnQuestEvent); }
-void SignalExercise::QuestShowed() { CountOwn(Watched().GlobalQuestManager->OnQuestViewed); }
-void SignalExercise::ItemLimitReached() { CountOwn(Watched().Inventory->OnLimitReached); }
+void SignalExercise::QuestReady() { CountOwn(TheGlobalQuests().OnQuestEvent); }
+void SignalExercise::QuestShowed() { CountOwn(TheGlobalQuests().OnQuestViewed); }
+void SignalExercise::ItemLimitReached() { CountOwn(TheInventory().OnLimitReached); }
 
 void SignalExercise::LevelReached() {
-  Listen(Watched().Level->OnLevelChanged, [this](int level) { CountIf(level == ItemId()); });
+  Listen(TheProfile().Level->OnLevelChanged, [this](int level) { CountIf(level == ItemId()); });
 }
 
 void SignalExercise::EnergyMaxReached() {
-  for (const Ptr<Energy>& pool : {Watched().Energy, Watched().ExpeditionEnergy})
+  for (const Ptr<Energy>& pool : {TheProfile().Energy, TheProfile().ExpeditionEnergy})
     Listen(pool->OnEnergyLimitReached,
            [this](AwardType type) { CountIf(static_cast<int>(type) == ItemId()); });
 }

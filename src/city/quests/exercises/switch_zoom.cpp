@@ -16,10 +16,9 @@ void SwitchZoom::StopTracking() {
 }
 
 void SwitchZoom::OnGestureStart() {
-  if (std::exchange(startZoom, MapController::Instance->CameraBehaviour->GetCurrentZoom())) return;
+  if (std::exchange(startZoom, TheCamera().GetCurrentZoom())) return;
   Listen(MapInput().OnZoomFinish, [this] { CheckCompletion(); });
-  Listen(MapController::Instance->CameraBehaviour->OnZoomChanged,
-         [this](float zoom) { OnZoomChanged(zoom); });
+  Listen(TheCamera().OnZoomChanged, [this](float zoom) { OnZoomChanged(zoom); });
 }
 
 void SwitchZoom::OnZoomChanged(float zoom) {

@@ -5,6 +5,7 @@
 #include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/config/quests/quests_db.h"
+#include "city/feature_windows/quests/quest_complete_window.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/quest_requests.h"
@@ -13,7 +14,6 @@
 #include "city/quests/exercises/exercise_factory.h"
 #include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_manager.h"
-#include "city/windows/quests/quest_complete_window.h"
 #include "core/time/steady_clock.h"
 #include "platform/object/random.h"
 #include "telemetry/city/analytics.h"
@@ -28,14 +28,14 @@ namespace {
 
 void Send(Ptr<Request> request) { NetworkController::Instance->SendRequest(std::move(request)); }
 
-const RegularRNDQuestsDB& Rules() { return *DataBaseController::Instance->RegularRNDQuestsDB; }
 const ConfigsLib::QuestLimit* PlayersLimit() {
-  return Rules().GetLimitByLevel(ProfileController::Instance->Level->Value.Get());
+  return TheDataBase().RegularRNDQuestsDB->GetLimitByLevel(TheProfile().Level->Value.Get());
 }
 
 const ConfigsLib::Character& CharacterNamed(std::string_view id) {
-  const auto found = Rules().Characters.find(std::string(id));
-  if (found == Rules().Characters.end()) Raise("Nobody who brings small quests is named \"{}\"", id);
+  const auto found = TheDataBase().RegularRNDQuestsDB->Characters.find(std::string(id));
+  if (found == TheDataBase().RegularRNDQuestsDB->Characters.end())
+    Raise("Nobody who brings small quests is named \"{}\"", id);
   return found->second;
 }
 
@@ -45,7 +45,7 @@ int MessageCount(std::string_view character) {
 
 std::vector<std::string> SimpleCharacters() {
   std::vector<std::string> ids;
-  for (const auto& [id, character] : Rules().Characters)
+  for (const auto& [id, character] : TheDataBase().RegularRNDQuestsDB->Characters)
     if (id != RegularRNDQuestsDB::DED) ids.push_back(id);
   return ids;
 }
@@ -148,7 +148,7 @@ void RegularRNDQuestManager::Restore(const JsonObject& saved) {
 void RegularRNDQuestManager::StartTracking() {
   if (beginningNextDay > DateTime::Now()) BeginDayAt(beginningNextDay);
   const auto check = [this] { CheckForNewRegularRNDQuest(); };
-  const ProfileController& profile = *ProfileController::Instance;
+  const ProfileController& profile = TheProfile();
   profile.QuestManager->OnQuestFailed.Add(this, check);
   profile.QuestManager->OnQuestFinished.Add(this, &RegularRNDQuestManager::QuestManagerOnQuestFinished);
   OnQuestFailed.Add(this, check);
@@ -180,12 +180,10 @@ Ptr<RegularRNDQuestDescription> RegularRNDQuestManager::GetQuestDescription(int 
 
 // The last step of a building leaves room in the list.
 void RegularRNDQuestManager::QuestManagerOnQuestFinished(int id) {
-  const QuestsDB& table = *DataBaseController::Instance->QuestsDB;
+  const QuestsDB& table = *TheDataBase().QuestsDB;
   const QuestDescription& row = *table.GetQuestDescription(id);
   if (row.EventType != QuestEventType::Special) return;
-  const auto isFinished = [](int step) {
-    return ProfileController::Instance->QuestManager->IsQuestFinished(step);
-  };
+  const auto isFinished = [](int step) { return TheQuests().IsQuestFinished(step); };
   if (std::ranges::all_of(table.GetQuestsByEntityId(row.EventId.value()), isFinished))
     CheckForNewRegularRNDQuest();
 }
@@ -193,8 +191,8 @@ void RegularRNDQuestManager::QuestManagerOnQuestFinished(int id) {
 void RegularRNDQuestManager::CheckForNewRegularRNDQuest(std::optional<int> uniqueIdReplace) {
   const ConfigsLib::QuestLimit* limit = PlayersLimit();
   if (!limit) return;
-  const int room = limit->MaxRegularQuests - ProfileController::Instance->GlobalQuestManager->QuestsCount() -
-                   timedQuestInProgress - simpleQuestInProgress;
+  const int room = limit->MaxRegularQuests - TheGlobalQuests().QuestsCount() - timedQuestInProgress -
+                   simpleQuestInProgress;
   int timedHeld = 0, simpleHeld = 0;
   for (const auto& [id, quest] : ActiveQuests) ++(quest->Description->Time ? timedHeld : simpleHeld);
 
@@ -280,7 +278,7 @@ void RegularRNDQuestManager::QuestFinished(RegularRNDQuest& quest) {
   ActiveQuests.erase(quest.Id());
   Send(Calls::CompleteQuestRequest(quest.UniqueId()));
   QuestCompleteWindow::AddWindowToQueue({quest.Id(), {this, [this, awards = quest.Description->Awards] {
-                                                        AwardController::Instance->GiveAwards(awards, true);
+                                                        AwardController::Instance->GiveAwards(awards);
                                                         CheckForNewRegularRNDQuest();
                                                       }}});
   OnQuestFinished(quest.Id());
@@ -303,10 +301,12 @@ void RegularRNDQuestManager::TryCreateCoolDownTimer(const RegularRNDQuest& ended
 
 void RegularRNDQuestManager::CreateCoolDownTimer(DateTime end, int uniqueId) {
   ++runningCoolDowns;
-  ProfileController::Instance->TimerManager->MakeTimer(end)->OnTimer.Add(this, [this, uniqueId] {
+  TheProfile().TimerManager->MakeTimer(end)->OnTimer.Add(this, [this, uniqueId] {
     --runningCoolDowns;
     CheckForNewRegularRNDQuest(uniqueId);
   });
 }
+
+RegularRNDQuestManager& TheRegularQuests() { return *ProfileController::Instance->RegularRNDQuestManager; }
 
 }  // namespace Ostrel

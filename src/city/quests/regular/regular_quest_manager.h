@@ -81,4 +81,6 @@ class RegularRNDQuestManager final : public BaseQuestManager {
   platform::DateTime beginningNextDay;
 };
 
+RegularRNDQuestManager& TheRegularQuests();
+
 }  // namespace Ostrel

@@ -77,7 +77,7 @@ Task<Ptr<SeaOrderBoardController>> SeaOrderBoardController::Create() {
 
 SeaOrderBoardController::SeaOrderBoardController(const SeaCalls::State& state, Ptr<IRandomQuestsApi> api)
     : SlotsCountPerLevels(state.SlotsCountPerLevel) {
-  const ProfileController& profile = *ProfileController::Instance;
+  const ProfileController& profile = TheProfile();
   const auto consumer = New<NeedItemsConsumer>(QuestType::Orderboard);
   Log("create random quest manager");
   const RandomQuestManagerState orders(state.Quests, *api);
@@ -99,7 +99,7 @@ int SeaOrderBoardController::GetSlotCount(const SlotTable& table, int level) {
 }
 
 void SeaOrderBoardController::Start() {
-  const int level = ProfileController::Instance->Level->Value.Get();
+  const int level = TheProfile().Level->Value.Get();
   const int count = GetSlotCount(SlotsCountPerLevels, level);
   if (count < 1 && OrdersManager->ActiveSlotsCount() == 0) {
     Raise("SeaOrderBoardController: ActivateQuests: trying to activate with {} slots available for level {}",
@@ -118,7 +118,7 @@ void SeaOrderBoardController::FillFreeSlots() const {
 void SeaOrderBoardController::Subscribe() {
   Log("Subscribe");
   OrdersManager->OnFreeSlot.Add(this, [this](int slot) { OrdersManager->ActivateQuestInFreeSlot(slot, 0); });
-  ProfileController::Instance->Level->OnLevelChanged.Add(this, &SeaOrderBoardController::OnLevelChanged);
+  TheProfile().Level->OnLevelChanged.Add(this, &SeaOrderBoardController::OnLevelChanged);
   OrdersManager->OnQuestStarted.Add(this,
                                     [this](const Ptr<RandomPromotionQuest>& quest) { SetQuestData(*quest); });
 }
@@ -139,5 +139,7 @@ void SeaOrderBoardController::SetQuestData(const RandomPromotionQuest& quest) {
   for (const auto& award : quest.Award)
     if (award->Type == AwardType::item) Vestra::AddIfNotContained(awardItemsToShow, award->ResourceType());
 }
+
+RandomQuestManager& TheSeaOrders() { return *ProfileController::Instance->SeaOrderBoard->OrdersManager; }
 
 }  // namespace Ostrel

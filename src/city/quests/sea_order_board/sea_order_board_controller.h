@@ -40,4 +40,6 @@ class SeaOrderBoardController final : public platform::Counted {
   bool activated = false;
 };
 
+RandomQuestManager& TheSeaOrders();
+
 }  // namespace Ostrel

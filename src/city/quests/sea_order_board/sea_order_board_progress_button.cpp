@@ -12,25 +12,19 @@ namespace Ostrel {
 
 using namespace platform;
 
-static RandomQuestManager& CaptainsOrders() {
-  return *ProfileController::Instance->SeaOrderBoard->OrdersManager;
-}
-
 DESCRIBE(SeaOrderBoardProgressButton) { BASE(AbstractProgressView); }
 
 void SeaOrderBoardProgressButton::OnStart() {
   SetProgressActive(HaveProgress());
   SetupButton(*Object().FindBelow<Button>(Inactive::Include));
-  if (!CaptainsOrders().FreeSlotIndexes().empty()) MakeMessage(NEW_QUEST_MESSAGE);
-  FollowOrders(CaptainsOrders(), *this);
+  if (!TheSeaOrders().FreeSlotIndexes().empty()) MakeMessage(NEW_QUEST_MESSAGE);
+  FollowOrders(TheSeaOrders(), *this);
 }
 
-bool SeaOrderBoardProgressButton::HaveProgress() const {
-  return CaptainsOrders().IsAnyQuestProgressUnviewed();
-}
+bool SeaOrderBoardProgressButton::HaveProgress() const { return TheSeaOrders().IsAnyQuestProgressUnviewed(); }
 
 bool SeaOrderBoardProgressButton::IsWindowInQueueOrOpen() const {
-  return WindowManager::Instance->IsWindowInQueueOrOpen(SeaOrderBoardWindow::PREFAB_PATH);
+  return TheWindows().IsWindowInQueueOrOpen(SeaOrderBoardWindow::PREFAB_PATH);
 }
 
 }  // namespace Ostrel

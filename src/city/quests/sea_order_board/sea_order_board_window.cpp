@@ -43,7 +43,7 @@ DESCRIBE(SeaOrderBoardWindow) {
 
 void SeaOrderBoardWindow::Create() {
   SeaOrderBoardController::Log("open sea orderboard window");
-  CityWindows().OpenWindowOnTop(PREFAB_PATH, ProfileController::Instance->SeaOrderBoard);
+  TheWindows().OpenWindowOnTop(PREFAB_PATH, TheProfile().SeaOrderBoard);
 }
 
 void SeaOrderBoardWindow::Init(const Ptr<SeaOrderBoardController>& controller) {
@@ -169,7 +169,7 @@ Ref<Button> SeaOrderBoardWindow::FirstNeedButton() const {
 void SeaOrderBoardWindow::LeadToFirstNeed(WindowedTutorialStep& step) {
   const Ref<Button> need = FirstNeedButton();
   if (!need) {  // there is nothing to learn
-    InNextFrame(step, [] { TutorialController::Instance->EndCurrentTutorial(true); });
+    InNextFrame(step, [] { TheTutorials().EndCurrentTutorial(true); });
     return;
   }
   step.UnlockChildren({need->Object()});

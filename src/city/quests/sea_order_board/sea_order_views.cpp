@@ -8,7 +8,7 @@
 #include "city/hud/ways_out.h"
 #include "city/hud/widgets/need_resource_widget.h"
 #include "city/hud/widgets/resource_element.h"
-#include "city/hud/widgets/small_widgets.h"
+#include "city/hud/widgets/template_widgets.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/awards/award_part.h"
 #include "city/profile/profile_controller.h"
@@ -40,7 +40,7 @@ std::vector<Ptr<ItemResource>> MissingFor(const RandomPromotionQuest& order) {
   std::vector<Ptr<ItemResource>> missing;
   for (const auto& task : order.Exercises) {
     const int item = task->Description->ItemId;
-    const int lack = task->Need() - ProfileController::Instance->Inventory->GetItemCount(item);
+    const int lack = task->Need() - TheInventory().GetItemCount(item);
     if (lack > 0) missing.push_back(New<ItemResource>(item, lack));
   }
   return missing;
@@ -164,13 +164,13 @@ void SeaOrderItem::Use() {
   const auto route = New<FromOrdersViews>(awardsLayout->FindAllBelow<ResourceElement>());
   order->FinishQuest();
   LogSeaEarnings(order->Award);
-  if (auto* window = dynamic_cast<SeaOrderBoardWindow*>(CityWindows().CurrentWindow().Get()))
+  if (auto* window = dynamic_cast<SeaOrderBoardWindow*>(TheWindows().CurrentWindow().Get()))
     return AwardController::Instance->GiveSingleAwards(order->Award, *window, Object().Position(), route);
-  AwardController::Instance->GiveAwards(order->Award, true);
+  AwardController::Instance->GiveAwards(order->Award);
 }
 
 void SeaOrderItem::Drop() {
-  CityWindows().OpenWindowOnTop(SeaOrderSkipWindow::Data(*slot, *board->CooldownDataProvider));
+  TheWindows().OpenWindowOnTop(SeaOrderSkipWindow::Data(*slot, *board->CooldownDataProvider));
 }
 
 void SeaOrderItem::SpeedUp() {
@@ -192,7 +192,7 @@ DESCRIBE(SeaOrderSkipWindow) {
 void SeaOrderSkipWindow::Init(const Data& data) {
   BaseWindow::Init();
   const Ptr<RandomPromotionQuest> order = data.Slot->Quest;
-  const auto wait = ProfileController::Instance->TimerManager->MakeTimer(
+  const auto wait = TheProfile().TimerManager->MakeTimer(
       data.CooldownDataProvider->GetQuestCooldown(*order, RandomQuestsState::Deleted));
   wait->Pause();
   timer->SetTimer(*wait);

@@ -34,7 +34,7 @@ void CharacterSlot::SetCharacter(PromotionParameters::Character& chosen, int sta
   character = chosen;
   promotionStage = stage;
   showCivilian = walks;
-  characterData = DataBaseController::Instance->CharactersDB->GetCharacterData(chosen.Id);
+  characterData = TheDataBase().CharactersDB->GetCharacterData(chosen.Id);
 }
 
 void CharacterSlot::CreateUnit() {
@@ -68,8 +68,7 @@ std::optional<CharactersControllerData> CharactersControllerData::CreateIfSpecif
   if (const auto only = parameters.GetArray("showCharactersOnlyInLocations")) {
     for (const JsonValue& id : *only) data.allowedLocations.push_back(id.AsText());
   } else {
-    for (const auto& [id, location] : DataBaseController::Instance->GetLocationDatas())
-      data.allowedLocations.push_back(id);
+    for (const auto& [id, location] : TheDataBase().GetLocationDatas()) data.allowedLocations.push_back(id);
   }
   return data;
 }
@@ -117,7 +116,7 @@ void CharactersController::Init(Slots& slots, int stage, bool populateFreeSlots)
   Restore();
   if (Populate(populateFreeSlots)) UpdateCharacters();
   SetupUnits();
-  Map& map = *MapController::Instance->Map;
+  Map& map = TheMap();
   subscriptions = {slots.OnTimerSet.Add(this, &CharactersController::UpdateCharacters),
                    map.OnLocationLoaded.Add(this, &CharactersController::SetupUnits),
                    map.OnLocationStartLoad.Add(this, [this] { DestroyUnits(false); })};
@@ -168,7 +167,7 @@ void CharactersController::UpdateCharacters() const {
 }
 
 bool CharactersController::IsCreateUnitAllowed() const {
-  const Map& map = *MapController::Instance->Map;
+  const Map& map = TheMap();
   return map.CurrentLocation && !map.IsFriend &&
          std::ranges::count(data.allowedLocations, map.CurrentLocation->Id) > 0;
 }

@@ -159,7 +159,7 @@ void RandomQuestManager::OnQuestEnded(RandomPromotionQuest& quest, Event<QuestEv
 }
 
 void RandomQuestManager::StartCooldown(int slotId, DateTime end) {
-  const auto timer = ProfileController::Instance->TimerManager->MakeTimer(end);
+  const auto timer = TheProfile().TimerManager->MakeTimer(end);
   timer->OnTimer.Add(this, [this, slotId] {
     SetQuest(nullptr, slotId);
     OnQuestCoolingTimeout(slotId);

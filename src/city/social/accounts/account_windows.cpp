@@ -69,7 +69,7 @@ void ChooseProfileWindow::Init(const Data& data) {
 }
 
 void ChooseProfileWindow::ShowOwnCity() {
-  ProfileController& player = *ProfileController::Instance;
+  ProfileController& player = TheProfile();
   LeftPanel->TimeAgo->SetText(Localization::Loc("#ACTIVE_CITY"));
   LeftPanel->CityName->SetText(player.CityName);
   LeftPanel->Name->SetText(player.Name);
@@ -81,8 +81,7 @@ void ChooseProfileWindow::ShowOwnCity() {
 }
 
 void ChooseProfileWindow::ShowOtherCity(const JsonObject& city) {
-  const DateTime lastActive = Vestra::MainController::Instance->TimeManager->ServerTimestampToClientTime(
-      city["lastActivity"].ToLong());
+  const DateTime lastActive = Vestra::TheTime().ServerTimestampToClientTime(city["lastActivity"].ToLong());
   RightPanel->TimeAgo->SetText(TimeAgoText(DateTime::Now() - lastActive));
   RightPanel->CityName->SetText(AsTyped(Vestra::HtmlDecode(city.GetText("city_name"))));
   RightPanel->Name->SetText(AsTyped(Vestra::HtmlDecode(city.GetText("name"))));
@@ -114,8 +113,7 @@ void ChooseProfileWindow::OnButton(bool isLeft) {
 
 void ChooseAvatarWindow::Init(const Data& data) {
   callback = data.callback;
-  Offer(*leftPanel, PlayerDecision::Left, ProfileController::Instance->Avatar(),
-        ProfileController::Instance->Name);
+  Offer(*leftPanel, PlayerDecision::Left, TheProfile().Avatar(), TheProfile().Name);
   Offer(*rightPanel, PlayerDecision::Right, data.socialImpl->Avatar(), data.socialImpl->Name().value_or(""));
 }
 
@@ -133,17 +131,17 @@ void ChooseAvatarWindow::Offer(AvatarPanel& panel, PlayerDecision choice, Ptr<Lo
 
 void FacebookLoginButton::OnWake() {
   Object().Find<Button>()->OnClick.Add(this, &FacebookLoginButton::Login);
-  ProfileController::Instance->SocialController->AddOnLoggedIn(this, &FacebookLoginButton::UpdateStatus);
+  TheSocial().AddOnLoggedIn(this, &FacebookLoginButton::UpdateStatus);
 }
 
 void FacebookLoginButton::Login() {
-  SocialController& social = *ProfileController::Instance->SocialController;
+  SocialController& social = TheSocial();
   social.LogInAndResolve(Socials::Facebook).OwnedBy(social);
   UpdateStatus();
 }
 
 void FacebookLoginButton::UpdateStatus() {
-  const bool isBusy = ProfileController::Instance->SocialController->IsBusy(Socials::Facebook);
+  const bool isBusy = TheSocial().IsBusy(Socials::Facebook);
   Object().Find<Button>()->SetInteractable(!isBusy);
   Loader->SetActive(isBusy);
   Text->SetActive(!isBusy);

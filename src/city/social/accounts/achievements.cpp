@@ -32,14 +32,14 @@ std::optional<ShopPage> CountedPage(AchievementType type) {
 }
 
 std::optional<int> LastQuestOfValley() {
-  const std::vector<int>& chain = DataBaseController::Instance->GetLocationData(LocationData::valley)->Quests;
+  const std::vector<int>& chain = TheDataBase().GetLocationData(LocationData::valley)->Quests;
   return chain.empty() ? std::nullopt : std::optional(chain.back());
 }
 
 }  // namespace
 
 Achievement::Achievement(Ptr<AchievementData> description)
-    : Description(std::move(description)), count(ProfileController::Instance->ClientVars->GetInt(Key())) {}
+    : Description(std::move(description)), count(TheClientVars().GetInt(Key())) {}
 
 void Achievement::Init() {
   UpdateProgress(GetRealCount() - count);
@@ -47,7 +47,7 @@ void Achievement::Init() {
 }
 
 int Achievement::GetRealCount() const {
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   if (const auto page = CountedPage(Description->Type))
     return player.EntityController->GetEntityCount(*page, true);
   if (Description->Type == AchievementType::BuiltCasino)
@@ -57,7 +57,7 @@ int Achievement::GetRealCount() const {
 }
 
 void Achievement::StartTracking() {
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   const auto countOne = [this] { UpdateProgress(1); };
   switch (const AchievementType type = Description->Type) {
     using enum AchievementType;
@@ -80,7 +80,7 @@ void Achievement::StartTracking() {
       break;
     case FortuneWheelGetCash:
       player.FortuneWheelController->OnSpinWheelFinished.Add(this, [this] {
-        const auto award = ProfileController::Instance->FortuneWheelController->GetCurAward();
+        const auto award = TheFortuneWheel().GetCurAward();
         UpdateProgress(award && award->awardType == FortuneWheelAwardType::cash);
       });
       break;
@@ -105,7 +105,7 @@ void Achievement::StartTracking() {
 void Achievement::UpdateProgress(int diff) {
   if (diff < 1 || count >= Description->Count) return;
   count += std::min(diff, Description->Count - count);
-  ProfileController::Instance->ClientVars->SaveVar(Key(), count);
+  TheClientVars().SaveVar(Key(), count);
   UpdatePlatformProgress();
 }
 
@@ -133,7 +133,7 @@ Task<> Achievement::Report(int percent) {
 // --- AchievementController
 
 AchievementController::AchievementController() {
-  for (const Ptr<AchievementData>& row : DataBaseController::Instance->GetAllAchievementsData())
+  for (const Ptr<AchievementData>& row : TheDataBase().GetAllAchievementsData())
     achievementsList.emplace_back(New<Achievement>(row))->Init();
 }
 

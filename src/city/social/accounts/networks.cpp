@@ -25,17 +25,15 @@ namespace {
 Facebook& FacebookClient() { return *Services::Instance()->facebook; }
 PlayGames& PlayGamesClient() { return *Services::Instance()->playGames; }
 AppleSignIn& AppleClient() { return *Services::Instance()->apple; }
-void TagLogIn(std::string_view tag) { Vestra::MainController::Instance->LoaderManager->SetTag(tag); }
+void TagLogIn(std::string_view tag) { TheLoader().SetTag(tag); }
 
 }  // namespace
 
 // --- FacebookSocial
 
-void FacebookSocial::OpenCommunity() {
-  Services::Instance()->device->OpenAddress(Vestra::Settings::Get().COMMUNITY_PAGE);
-}
+void FacebookSocial::OpenCommunity() { TheDevice().OpenAddress(Vestra::Settings::Get().COMMUNITY_PAGE); }
 
-void FacebookSocial::InviteFriends() { ProfileController::Instance->ShareLinkController->ShareLink(); }
+void FacebookSocial::InviteFriends() { TheProfile().ShareLinkController->ShareLink(); }
 
 std::optional<std::string> FacebookSocial::Id() const {
   return FacebookClient().CurrentToken().transform([](const Facebook::Token& token) { return token.userId; });
@@ -88,9 +86,9 @@ Task<bool> FacebookSocial::ReadProfile() {
   const JsonObject me = JsonObject::Parse(answer.text);
   name = me.GetText("name");
   Completion<bool> told;
-  NetworkController::Instance->Request->SendSocialData(
-      me.GetText("birthday"), me.GetText("locale"), PictureAddress(), Vestra::HtmlEncode(name),
-      me.GetText("gender"), me.GetText("email"), {this, [told]() mutable { told.Set(true); }});
+  CityServer().SendSocialData(me.GetText("birthday"), me.GetText("locale"), PictureAddress(),
+                              Vestra::HtmlEncode(name), me.GetText("gender"), me.GetText("email"),
+                              {this, [told]() mutable { told.Set(true); }});
   co_return co_await told;
 }
 
@@ -104,8 +102,8 @@ Task<std::optional<FriendList>> FacebookSocial::GetFriends() {
     page = listed.GetObject("paging").value_or(JsonObject()).GetText("next");
   }
   Completion<JsonObject> players;
-  NetworkController::Instance->Request->GetFriends(
-      ids, Socials::Facebook, {this, [players](const JsonObject& answer) mutable { players.Set(answer); }});
+  CityServer().GetFriends(ids, Socials::Facebook,
+                          {this, [players](const JsonObject& answer) mutable { players.Set(answer); }});
   FriendList friends;
   SocialHelper::CreateFriends(friends, co_await players);
   co_return friends;
@@ -119,7 +117,7 @@ std::optional<std::string> GPGSSocial::Id() const { return PlayGamesClient().Pla
 
 Task<bool> GPGSSocial::LogIn(bool silent) {
   std::vector<std::string> ids;
-  for (const Ptr<AchievementData>& row : DataBaseController::Instance->GetAllAchievementsData())
+  for (const Ptr<AchievementData>& row : TheDataBase().GetAllAchievementsData())
     ids.push_back(row->PlatformId());
   PlayGamesClient().SetAchievements(ids);
   co_return PlayGamesClient().IsAuthenticated() || co_await PlayGamesClient().Authenticate(silent);

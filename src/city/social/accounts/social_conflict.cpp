@@ -21,9 +21,8 @@ using namespace platform;
 
 static Task<> AttachAccount(Ptr<ISocial> account, bool bindRemote, std::optional<JsonArray> networks) {
   Completion<bool> answered;
-  NetworkController::Instance->Request->AttachProfile(
-      account->Social(), account->Id().value_or(""), bindRemote, networks,
-      {account, [answered]() mutable { answered.Set(true); }});
+  CityServer().AttachProfile(account->Social(), account->Id().value_or(""), bindRemote, networks,
+                             {account, [answered]() mutable { answered.Set(true); }});
   co_await answered;
 }
 
@@ -64,14 +63,13 @@ bool SocialController::HaveConflict(Socials social) const {
 Task<Ptr<SocialConflict>> SocialController::AttachSocial(Ptr<ISocial> socialImpl) {
   Log("AttachSocial " + socialImpl->ToBaseString());
   Completion<JsonObject> checked;
-  NetworkController::Instance->Request->CheckSocialLink(
-      socialImpl->Social(), *socialImpl->Id(),
-      {this, [checked](const JsonObject& answer) mutable { checked.Set(answer); }});
+  CityServer().CheckSocialLink(socialImpl->Social(), *socialImpl->Id(),
+                               {this, [checked](const JsonObject& answer) mutable { checked.Set(answer); }});
   const JsonObject link = co_await checked;
   const std::optional<JsonObject> other = link.GetObject("socialPlayer");
   if (link.Contains("create")) {
     Log("AttachSocial contains 'create'");
-  } else if (link.GetInt("playerId") == ProfileController::Instance->PlayerId) {
+  } else if (link.GetInt("playerId") == TheProfile().PlayerId) {
     Log("AttachSocial PlayerId equal to attached one");
   } else if (!other) {
     Log("AttachSocial not contains 'socialPlayer'");
@@ -105,8 +103,7 @@ Task<PlayerDecision> SocialController::ResolveConflict(int playerId, bool relogi
   Log(Format("ResolveConflict playerId: {} relogin: {}", playerId, relogin));
   const Ptr<SocialConflict> conflict = conflicts.at(playerId);
   const auto choice = New<Vestra::RequestResult<PlayerDecision>>();
-  WindowManager::Instance->OpenWindowOnTop(ChooseProfileWindow::PREFAB_PATH,
-                                           ChooseProfileData{conflict, choice});
+  TheWindows().OpenWindowOnTop(ChooseProfileWindow::PREFAB_PATH, ChooseProfileData{conflict, choice});
   const PlayerDecision decision = co_await *choice;
 
   if (decision == PlayerDecision::Nothing) conflict->LogOut();
@@ -122,7 +119,7 @@ Task<PlayerDecision> SocialController::ResolveConflict(int playerId, bool relogi
 }
 
 Task<> SocialController::MoveToCityOf(Ptr<SocialConflict> conflict) {
-  Vestra::MainController::Instance->LoaderManager->OpenLoadingScreen(LoaderType::LoadGame);
+  TheLoader().OpenLoadingScreen(LoaderType::LoadGame);
   // The device forgets the merge game of the city that it leaves.
   if (const auto cloud = Vestra::UserProfileSaveServerController::Instance) cloud->SendToServer();
   for (const Ptr<ISocial>& account : loggedInSocials)

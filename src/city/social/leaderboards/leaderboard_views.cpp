@@ -35,7 +35,7 @@ DESCRIBE(TopItem) {
 void TopItem::Reset(std::string_view scoreIcon, const PlayerScore& playerScore) {
   score->SetText(std::to_string(playerScore.Score));
   IconsManager::Instance->SetItemIconToImage(*icon, scoreIcon);
-  ProfileController& player = *ProfileController::Instance;
+  ProfileController& player = TheProfile();
   if (playerScore.PlayerId == player.PlayerId) {
     avatar->SetAvatar(player.Avatar());
     name->SetText(player.Name.empty() ? player.CityName : player.Name);
@@ -55,7 +55,7 @@ DESCRIBE(LeaderboardItem) {
 
 void LeaderboardItem::Init(LeaderboardPanel& panel, std::string_view scoreIcon,
                            const PlayerScore& playerScore, const AwardTierData& awardTier) {
-  const bool isOwn = playerScore.PlayerId == ProfileController::Instance->PlayerId;
+  const bool isOwn = playerScore.PlayerId == TheProfile().PlayerId;
   Reset(scoreIcon, playerScore);
   ShowRank(playerScore.Rank, isOwn);
   chestPanel->SetActive(!awardTier.Resources.empty());
@@ -67,10 +67,9 @@ void LeaderboardItem::Init(LeaderboardPanel& panel, std::string_view scoreIcon,
   });
   playerButton->SetInteractable(!isOwn);
   playerButton->OnClick.Add(this, [id = playerScore.PlayerId] {
-    SocialController& social = *ProfileController::Instance->SocialController;
-    social.FetchPlayers({id})->AddCompleted(social, [id] {
-      WindowManager::Instance->OpenWindowOnTop("Prefabs/UI/Windows/MakeFriendsWindow", id);
-    });
+    SocialController& social = TheSocial();
+    social.FetchPlayers({id})->AddCompleted(
+        social, [id] { TheWindows().OpenWindowOnTop("Prefabs/UI/Windows/MakeFriendsWindow", id); });
   });
 }
 
@@ -125,7 +124,7 @@ void LeaderboardPanel::UpdateView() {
     SceneObject& row = Instantiate(*itemPrefab, &*layout);
     row.Find<LeaderboardItem>()->Init(*this, leaderboard->ScoreIcon, score,
                                       leaderboard->GetTierByRank(score.Rank));
-    if (score.PlayerId == ProfileController::Instance->PlayerId) ownRow = row;
+    if (score.PlayerId == TheProfile().PlayerId) ownRow = row;
   }
   for (std::size_t place = 0; place < top.size(); ++place) {
     SetShown(*top[place], place < scores.size());
@@ -140,7 +139,7 @@ void LeaderboardPanel::ShowPlace(TopItem& place, const PlayerScore& score) {
   Button& button = *place.Object().Find<Button>();
   button.OnClick.Clear();
   button.OnClick.Add(this, [tier = leaderboard->GetTierByRank(score.Rank)] {
-    WindowManager::Instance->OpenWindowOnTop(AwardHintData(tier.Icon, tier.Resources));
+    TheWindows().OpenWindowOnTop(AwardHintData(tier.Icon, tier.Resources));
   });
 }
 
@@ -176,7 +175,7 @@ DESCRIBE(LeaderboardButton) {
 }
 
 void LeaderboardButton::FillColumn(SceneObject& column) {
-  LeaderboardsController& contests = *ProfileController::Instance->LeaderboardsController;
+  LeaderboardsController& contests = *TheProfile().LeaderboardsController;
   for (const Ptr<GroupLeaderboard>& board : contests.Leaderboards) {
     if (!board->AwardTimer->IsActive() && board->ExpireTimer->IsActive()) Create(*board, column);
   }
@@ -189,9 +188,8 @@ void LeaderboardButton::Create(GroupLeaderboard& board, SceneObject& column) {
       *ResourcesManager::Instance, board.ButtonPrefabPath, &column);
   made->Object().MoveFirst();
   made->timer->SetTimer(*board.ExpireTimer);
-  made->button->OnClick.Add(made, [board = Ptr(board)] {
-    WindowManager::Instance->OpenWindowOnTop(LeaderboardWindow::Data(*board));
-  });
+  made->button->OnClick.Add(
+      made, [board = Ptr(board)] { TheWindows().OpenWindowOnTop(LeaderboardWindow::Data(*board)); });
   board.ExpireTimer->OnTimer.Add(made, [made] { made->Object().Destroy(); });
 }
 

@@ -25,7 +25,7 @@ using Pushed = VorskMessenger::MessageType;
 namespace {
 
 VorskMessenger& PushChannel() { return *NetworkController::Instance->VorskMessenger; }
-Ptr<Friend> KnownPlayer(int id) { return ProfileController::Instance->SocialController->GetFriendById(id); }
+Ptr<Friend> KnownPlayer(int id) { return TheSocial().GetFriendById(id); }
 
 // An entry may be a bare id, which is as old as can be.
 std::map<int, std::int64_t> GetFriendsIdsAndTimestamps(const JsonObject& data, std::string_view key) {
@@ -56,9 +56,8 @@ auto MissingFrom(const std::vector<Notification>& fresh) {
 }
 
 bool IsPartyRunning(int eventId) {
-  const Ptr<ClubEvent> party = DataBaseController::Instance->GetEventDataById(eventId);
-  const Ptr<Entity> club =
-      party ? ProfileController::Instance->EntityController->GetEntityByEntityId(party->EntityId) : nullptr;
+  const Ptr<ClubEvent> party = TheDataBase().GetEventDataById(eventId);
+  const Ptr<Entity> club = party ? OwnCity().GetEntityByEntityId(party->EntityId) : nullptr;
   return club && !club->IsIn(EntityStateType::Waiting);
 }
 
@@ -75,7 +74,7 @@ void GiftMessagesManager::Watch(IGiftMessage& message) {
 }
 
 int WaitingMailCount() {
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   const auto canReceive = [](const Ptr<IGiftMessage>& gift) {
     return gift->State.Get() == GiftMessageState::CanReceive;
   };
@@ -84,7 +83,7 @@ int WaitingMailCount() {
 }
 
 void OnMailChanged(Counted& owner, Vestra::Callback<> handler) {
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   const auto tell = [handler] { handler(); };
   player.RequestMessagesManager->OnNewMessage.Add(owner, tell);
   player.RequestMessagesManager->OnMessageRemoved.Add(owner, tell);
@@ -103,10 +102,9 @@ void GiftSource::AddGift(IGiftMessage& gift) {
 }
 
 void GiftSource::OnFriendLeft(Vestra::Callback<int> handler) {
-  ProfileController::Instance->SocialController->OnFriendStatusChanged.Add(
-      this, [handler](Friend& other, FriendStatus, FriendStatus status) {
-        if (status == FriendStatus::Removed) handler(other.PlayerId);
-      });
+  TheSocial().OnFriendStatusChanged.Add(this, [handler](Friend& other, FriendStatus, FriendStatus status) {
+    if (status == FriendStatus::Removed) handler(other.PlayerId);
+  });
 }
 
 // --- CommunityGiftManager
@@ -119,7 +117,7 @@ Ptr<Vestra::RequestResult<>> CommunityGiftManager::Init() {
   };
   NetworkController::Instance->SendRequest(NetworkRequests::GetEncouragementsRequest({this, take}), true,
                                            true);
-  Vestra::MainController::Instance->LoaderManager->SetTag("sgd1");
+  TheLoader().SetTag("sgd1");
   return result;
 }
 
@@ -146,11 +144,11 @@ void WakeUpData::Init(const JsonObject& profile) {
     OnReturned(message.GetNonNullInt("friend_id"), message["time"].ToLong());
   });
   PushChannel().OnUpdateData.Add(this, [this] {
-    NetworkController::Instance->Request->GetWakeUpState(
-        {this, [this](const JsonObject& state) {
-           for (const auto& [id, time] : GetFriendsIdsAndTimestamps(state, "awakened_friends"))
-             OnReturned(id, time);
-         }});
+    CityServer().GetWakeUpState({this, [this](const JsonObject& state) {
+                                   for (const auto& [id, time] :
+                                        GetFriendsIdsAndTimestamps(state, "awakened_friends"))
+                                     OnReturned(id, time);
+                                 }});
   });
 }
 
@@ -189,13 +187,12 @@ void RequestsManager::Init(const JsonObject& profile) {
                   Requests.RemoveIf(isHis);
                   Gifts.RemoveIf(isHis);
                 }});
-  ProfileController::Instance->EventManager->OnLootEvent.Add(this, &RequestsManager::OnLootEvent);
+  TheEvents().OnLootEvent.Add(this, &RequestsManager::OnLootEvent);
   PushChannel().Subscribe(Pushed::create, this,
                           [this](const JsonObject& message) { AddRequest(Notification::Pushed(message)); });
   PushChannel().Subscribe(Pushed::accept, this,
                           [this](const JsonObject& message) { AddAnswer(Notification::Pushed(message)); });
-  PushChannel().OnUpdateData.Add(
-      this, [this] { NetworkController::Instance->Request->GetRequests({this, &RequestsManager::Take}); });
+  PushChannel().OnUpdateData.Add(this, [this] { CityServer().GetRequests({this, &RequestsManager::Take}); });
 }
 
 void RequestsManager::Take(const JsonObject& lists) {

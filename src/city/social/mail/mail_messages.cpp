@@ -23,7 +23,7 @@ using namespace platform;
 namespace {
 
 DateTime LocalTimeOf(std::int64_t serverTime) {
-  return Vestra::MainController::Instance->TimeManager->ServerTimestampToClientTime(serverTime);
+  return Vestra::TheTime().ServerTimestampToClientTime(serverTime);
 }
 
 Notification ReadNotification(int id, int playerId, const std::string& type, const JsonObject& adInfo,
@@ -37,7 +37,7 @@ Notification ReadNotification(int id, int playerId, const std::string& type, con
 
 void IGiftMessage::ExpireAfter(TimeSpan lifetime) {
   if (ReceiveDate + lifetime <= DateTime::Now()) return State.Set(GiftMessageState::Expired);
-  timer = ProfileController::Instance->TimerManager->MakeTimer(ReceiveDate + lifetime);
+  timer = TheProfile().TimerManager->MakeTimer(ReceiveDate + lifetime);
   timer->OnTimer.Add(this, [this] { State.Set(GiftMessageState::Expired); });
 }
 
@@ -52,7 +52,7 @@ void IGiftMessage::Receive() {
   State.Set(GiftMessageState::WaitingForResponse);
 }
 
-void IGiftMessage::Grant() { AwardController::Instance->GiveAwards(Resources(), true); }
+void IGiftMessage::Grant() { AwardController::Instance->GiveAwards(Resources()); }
 
 // --- Between friends
 
@@ -70,7 +70,7 @@ Resources Notification::Item() const {
 }
 
 std::string Notification::PartyKey(int eventId) {
-  const Ptr<ClubEvent> party = DataBaseController::Instance->GetEventDataById(eventId);
+  const Ptr<ClubEvent> party = TheDataBase().GetEventDataById(eventId);
   std::string name = party ? party->LocalizationId : "PARTY";
   std::erase(name, '#');
   return name;
@@ -105,9 +105,8 @@ void GiftNotification::Ask(Vestra::Callback<bool> answer) {
 
 void GiftNotification::Grant() {
   if (About.IsItem) return IGiftMessage::Grant();
-  const Ptr<ClubEvent> party = DataBaseController::Instance->GetEventDataById(About.ItemId);
-  const Ptr<Entity> club =
-      party ? ProfileController::Instance->EntityController->GetEntityByEntityId(party->EntityId) : nullptr;
+  const Ptr<ClubEvent> party = TheDataBase().GetEventDataById(About.ItemId);
+  const Ptr<Entity> club = party ? OwnCity().GetEntityByEntityId(party->EntityId) : nullptr;
   auto* running = club && !club->Stored() ? club->StateAs<EventState>() : nullptr;
   if (running && running->FreePlacesCount() > 0) running->AddNewMember(About.PlayerId, false);
 }
@@ -115,7 +114,7 @@ void GiftNotification::Grant() {
 // --- For waking up
 
 Resources WakeUpGiftMessage::Reward() {
-  const Ptr<ActionData> action = DataBaseController::Instance->GetActionData(ACTION_ID_REWARD_FOR_WAING_UP);
+  const Ptr<ActionData> action = TheDataBase().GetActionData(ACTION_ID_REWARD_FOR_WAING_UP);
   return action && action->Awards ? *action->Awards : Ostrel::Resources();
 }
 

@@ -59,9 +59,6 @@ DESCRIBE(MailWindow) {
 
 namespace {
 
-NewsController& TheNews() { return *ProfileController::Instance->NewsController; }
-DefHud* CityHud() { return dynamic_cast<DefHud*>(UIController::Instance->Hud().Get()); }
-
 std::string FirstWordsOf(const NewsItemData& mail) {
   constexpr int most = 15;
   const std::string text = Localization::Loc(mail.MessageKey);
@@ -106,9 +103,9 @@ void NewsItem::OnClickAction() {
   switch (data.Action->Type()) {
     using enum NewsItemData::ActionType;
     case OpenCommunity:
-      return Services::Instance()->device->OpenAddress(wanted.Url);
+      return TheDevice().OpenAddress(wanted.Url);
     case ShowEntity:
-      if (wanted.EntityId) TutorialController::Instance->StartShowBuilding(*wanted.EntityId);
+      if (wanted.EntityId) TheTutorials().StartShowBuilding(*wanted.EntityId);
       return;
     case NewsItemData::ActionType::StartTutorial:
       return NewsItem::StartTutorial(wanted.Tutorial);
@@ -118,8 +115,8 @@ void NewsItem::OnClickAction() {
 void NewsItem::StartTutorial(const std::string& name) {
   if (name == "ActivateHideWallsModeTutorial") return;
   if (name != "ShowStickerbookTutorial") Raise("Unsupported tutorial {}", name);
-  const auto button = [] { return CityHud() ? Ref(CityHud()->StickerbookButton->Object()) : nullptr; };
-  TutorialController::Instance->StartTutorial(New<ButtonHudClickTutorial>(button, -45));
+  const auto button = [] { return OwnHud() ? Ref(OwnHud()->StickerbookButton->Object()) : nullptr; };
+  TheTutorials().StartTutorial(New<ButtonHudClickTutorial>(button, -45));
 }
 
 void NewsItem::OnClickGetAward() {
@@ -132,7 +129,7 @@ void NewsItem::OnClickGetAward() {
 
 Task<> NewsItem::GiveAward(NewsItemData news, Ref<NewsItem> view) {
   const auto request = TheNews().GiveAward(news);
-  if (CityHud()) CityHud()->UpdateMailReward();
+  if (OwnHud()) OwnHud()->UpdateMailReward();
   const Resources awards = request ? co_await *request : Resources();
   if (view) view->OnAwardGiven();
   if (request) AwardController::GiveAwards(awards, ShowAwardType::window);
@@ -174,7 +171,7 @@ void NewsTab::SetDot() {
 
 // --- Letters
 
-void MailItem::OnWake() { WindowManager::Instance->OnWindowClosed.Add(this, &MailItem::Refresh); }
+void MailItem::OnWake() { TheWindows().OnWindowClosed.Add(this, &MailItem::Refresh); }
 
 void MailItem::Init(const NewsItemData& mail) {
   data = mail;
@@ -195,7 +192,7 @@ void MailItem::Refresh() {
 }
 
 void MailItem::Read() {
-  WindowManager::Instance->OpenWindowOnTop(MailWindow::PREFAB_PATH, *data);
+  TheWindows().OpenWindowOnTop(MailWindow::PREFAB_PATH, *data);
   NewsController::ReadMail(data->Id);
   Refresh();
 }

@@ -83,11 +83,10 @@ DESCRIBE(CommunityTab) {
 namespace {
 
 void LogSettings(std::string_view line) { Logger::Report(Format("DefaultSettings: {}", line)); }
-void OpenPage(std::string_view address) { Services::Instance()->device->OpenAddress(address); }
-ClientSettings& CitySettings() { return *ProfileController::Instance->ClientSettings; }
+void OpenPage(std::string_view address) { TheDevice().OpenAddress(address); }
 
 std::string PlayerIdText() {
-  const std::optional<int> id = ProfileController::Instance->PlayerId;
+  const std::optional<int> id = TheProfile().PlayerId;
   return id ? std::to_string(*id) : "";
 }
 
@@ -102,7 +101,7 @@ void SettingsWindowTab::OnToggleChanged(bool value) {
 }
 
 void SettingsWindow::Init() {
-  const bool hasNews = ProfileController::Instance->NewsController->UnreadCount().Value() > 0;
+  const bool hasNews = TheNews().UnreadCount().Value() > 0;
   Init(hasNews ? SettingsWindowTabType::News : SettingsWindowTabType::Settings);
 }
 
@@ -200,18 +199,18 @@ void DefaultSettings::Init() {
   versionTextField->SetText(Vestra::GlobalVars::Version());
   helpShiftNotifier->SetActive(HelpShiftController::Instance->HaveUnreadMessages());
   helpCenterButton->OnClick.Add(this, [] { OpenPage(Vestra::Settings::Get().FbSupportUrl); });
-  seasonPanel->SetActive(ProfileController::Instance->IsWinter);
+  seasonPanel->SetActive(TheProfile().IsWinter);
 
-  Bind(*musicToggle, CitySettings().Music(), [](bool isOn) {
-    CitySettings().SetMusic(isOn);
-    Vestra::UserData::Instance->Settings->OptionBGM.Set(isOn);
+  Bind(*musicToggle, TheClientSettings().Music(), [](bool isOn) {
+    TheClientSettings().SetMusic(isOn);
+    Vestra::TheSave().Settings->OptionBGM.Set(isOn);
   });
-  Bind(*soundsToggle, CitySettings().Sound(), [](bool isOn) {
-    CitySettings().SetSound(isOn);
-    Vestra::UserData::Instance->Settings->OptionSoundEffect.Set(isOn);
+  Bind(*soundsToggle, TheClientSettings().Sound(), [](bool isOn) {
+    TheClientSettings().SetSound(isOn);
+    Vestra::TheSave().Settings->OptionSoundEffect.Set(isOn);
   });
-  Bind(*superBucksToggle, CitySettings().SuperBucksConfirmation(),
-       [](bool isOn) { CitySettings().SetSuperBucksConfirmation(isOn); });
+  Bind(*superBucksToggle, TheClientSettings().SuperBucksConfirmation(),
+       [](bool isOn) { TheClientSettings().SetSuperBucksConfirmation(isOn); });
   Bind(*seasonToggle, SnowfallController::IsSnowOn(), [](bool) { SnowfallController::ToggleSnowfall(); });
   facebook->Init();
   googlePlay->Init();
@@ -253,10 +252,10 @@ void SettingsTab::ShowLanguages(bool show) {
 }
 
 void SettingsTab::CopyUserIdentity() {
-  Services::Instance()->device->SetClipboard(Format(
-      "PlatformId: {}\nPlayerId: {}\nAppsFlyerId: {}\nIDFA: {}\nMergeId:{}",
-      Vestra::MainController::Instance->PlatformId, PlayerIdText(), ProfileController::getAppsFlyerId(),
-      ProfileController::getIDFA(), Vestra::UserData::Instance->UDID.value_or("")));
+  TheDevice().SetClipboard(Format("PlatformId: {}\nPlayerId: {}\nAppsFlyerId: {}\nIDFA: {}\nMergeId:{}",
+                                  Vestra::MainController::Instance->PlatformId, PlayerIdText(),
+                                  ProfileController::getAppsFlyerId(), ProfileController::getIDFA(),
+                                  Vestra::TheSave().UDID.value_or("")));
   Vestra::BubbleupNoticeView::Toast(Localization::Loc(COPYTIP_KEY));
 }
 
@@ -283,11 +282,12 @@ void CommunityTab::OnClickFacebook() {
   Preferences().Set(APP_CONNECT_FB_FAN, 1);
   Preferences().Flush();
   RefreshFbPopupShow();
-  NetworkController::Instance->Request->GetFbFanAward(
-      {ProfileController::Instance, [](const JsonObject& answer) {
-         const Resources awards = Resource::DeserializeAwardsFromJsonObj(answer).value_or(Resources());
-         if (!awards.empty()) AwardController::GiveAwards(awards, ShowAwardType::window);
-       }});
+  CityServer().GetFbFanAward({ProfileController::Instance, [](const JsonObject& answer) {
+                                const Resources awards =
+                                    Resource::DeserializeAwardsFromJsonObj(answer).value_or(Resources());
+                                if (!awards.empty())
+                                  AwardController::GiveAwards(awards, ShowAwardType::window);
+                              }});
 }
 
 }  // namespace Ostrel

@@ -30,7 +30,7 @@ DESCRIBE(MakeFriendsWindow) {
 }
 
 void MakeFriendsWindow::Init(const int& playerId) {
-  ProfileController& player = *ProfileController::Instance;
+  ProfileController& player = TheProfile();
   if (playerId == player.PlayerId) {
     ShowCard(player.Avatar(), player.Name, player.CityName, player.Level->Value.Get());
   } else {
@@ -105,7 +105,7 @@ DESCRIBE(FriendDialog) {
   OPERATIONS(OnYesClick);
 }
 
-void FriendDialog::Open(const Data& data) { WindowManager::Instance->OpenWindowOnTop(PREFAB_PATH, data); }
+void FriendDialog::Open(const Data& data) { TheWindows().OpenWindowOnTop(PREFAB_PATH, data); }
 
 void FriendDialog::OpenRemoveFriendDialog(Friend& leaving) {
   Open({leaving, "#UNFRIEND_MOBILE", "#MOBILE_KICK_OFF_FRIEND", {leaving, &Friend::Remove}});
@@ -133,9 +133,7 @@ DESCRIBE(WakeUpWindow) {
   OPERATIONS(OnClickCall);
 }
 
-void WakeUpWindow::Open(const FriendList& sleepers) {
-  WindowManager::Instance->OpenWindowOnTop(PATH_PREFAB, sleepers);
-}
+void WakeUpWindow::Open(const FriendList& sleepers) { TheWindows().OpenWindowOnTop(PATH_PREFAB, sleepers); }
 
 void WakeUpWindow::Init(const FriendList& sleepers) {
   friends = sleepers;

@@ -101,8 +101,6 @@ std::string DayOfHelp(DateTime helped) {
 
 }  // namespace
 
-SocialController& TheSocial() { return *ProfileController::Instance->SocialController; }
-
 FriendList Sorted(FriendList friends) {
   std::ranges::stable_sort(
       friends, [](const Ptr<Friend>& a, const Ptr<Friend>& b) { return Friend::SortFunc(*a, *b) < 0; });
@@ -114,8 +112,8 @@ Task<FriendRequestAnswer> MakeFriendsWith(Ptr<Friend> other, bool bySearch) {
   const FriendRequestAnswer answer =
       co_await *(hasAsked ? other->AcceptFriendRequest() : other->SendFriendRequest(bySearch, bySearch));
   if (answer.reason == FriendRequestAnswer::Reason::LimitReached) {
-    MessageWindow::MakeOkMessage(Localization::LocEx(
-        "#MOBILE_FRIEND_LIMIT_NOTE", DataBaseController::Instance->FriendLimitsDb->MaxFriendsCount()));
+    MessageWindow::MakeOkMessage(
+        Localization::LocEx("#MOBILE_FRIEND_LIMIT_NOTE", TheDataBase().FriendLimitsDb->MaxFriendsCount()));
   } else if (!hasAsked && answer.state == FriendRequestAnswer::State::Declined) {
     Vestra::Report::Error("unexpected Declined Reason ");
   }

@@ -17,7 +17,6 @@ namespace Ostrel {
 class AvatarBehaviour;
 class SocialController;
 
-SocialController& TheSocial();
 FriendList Sorted(FriendList friends);  // as lists of friends are
 // Accepts his request when he has asked, else asks him. Tells the player when he has too many friends.
 platform::Task<NetworkRequests::FriendRequestAnswer> MakeFriendsWith(platform::Ptr<Friend> other,

@@ -31,7 +31,7 @@ DESCRIBE(RequestHelpWindow) {
 DESCRIBE(IncomingRequestsHeader) { BASE(Component); }
 
 void RequestHelpWindow::OpenWindow(const RequestHelpData& data) {
-  WindowManager::Instance->OpenWindowOnTop(PREFAB_PATH, data);
+  TheWindows().OpenWindowOnTop(PREFAB_PATH, data);
 }
 
 void RequestHelpWindow::Init(const RequestHelpData& wanted) {
@@ -58,7 +58,7 @@ FriendList RequestHelpWindow::SelectableFriends() const {
   std::erase_if(friends, [&](const Ptr<Friend>& one) {
     return (one->Type == FriendType::Bot && !data.WithBot) ||
            (showOnlyActiveToggle->IsOn() && !one->IsActive()) ||
-           ProfileController::Instance->RequestsManager->AskedFriends.contains(one->PlayerId);
+           TheProfile().RequestsManager->AskedFriends.contains(one->PlayerId);
   });
   return Sorted(friends);
 }
@@ -119,8 +119,8 @@ void RequestHelpWindow::InviteFriends() {
 }
 
 void RequestHelpWindow::SendRequests() {
-  ProfileController::Instance->RequestsManager->SendRequests(
-      std::exchange(selectedFriends, {}), data.IsItem ? data.ItemId : data.EventId, data.IsItem);
+  TheProfile().RequestsManager->SendRequests(std::exchange(selectedFriends, {}),
+                                             data.IsItem ? data.ItemId : data.EventId, data.IsItem);
   sendButton->SetInteractable(false);
   Close();
 }

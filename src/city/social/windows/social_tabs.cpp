@@ -116,7 +116,7 @@ void SocialTab::SetOpen(bool isOpen) {
 // --- Friends
 
 void InactiveFriendsListHeader::OnWake() {
-  WindowManager::Instance->OnWindowClosed.Add(this, [this] { OnEnable(); });
+  TheWindows().OnWindowClosed.Add(this, [this] { OnEnable(); });
 }
 void InactiveFriendsListHeader::OnEnable() { wakeUpAllButton->SetInteractable(!Sleepers().empty()); }
 void InactiveFriendsListHeader::WakeUpAll() { WakeUpWindow::Open(Sleepers()); }
@@ -212,7 +212,7 @@ void MailTab::UpdateItems() {
     if (shown.IsOn()) items.insert(items.end(), messages.begin(), messages.end());
     return !messages.empty();
   };
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   const bool hasGifts = list(player.GiftMessagesManager->Messages(), *showGiftsToggle, *acceptAllGiftsButton,
                              *giftsCountField, "#NEWS_GIFTS", "#NO_GIFTS");
   const bool hasRequests = list(player.RequestMessagesManager->Messages(), *showRequestsToggle,
@@ -227,12 +227,11 @@ void MailTab::UpdateItems() {
 }
 
 void MailTab::AcceptAllGifts() {
-  for (const auto& gift : ProfileController::Instance->GiftMessagesManager->Messages()) gift->Receive();
+  for (const auto& gift : TheProfile().GiftMessagesManager->Messages()) gift->Receive();
 }
 
 void MailTab::SendAllRequests() {
-  for (const auto& request : ProfileController::Instance->RequestMessagesManager->Messages())
-    request->Accept();
+  for (const auto& request : TheProfile().RequestMessagesManager->Messages()) request->Accept();
 }
 
 // --- New friends
@@ -269,7 +268,7 @@ Ref<Button> SearchTab::RevealFirstRecommendedFriend() {
 }
 
 void SearchTab::OpenCommunity() { FacebookSocial::OpenCommunity(); }
-void SearchTab::OpenForum() { Services::Instance()->device->OpenAddress(Vestra::Settings::Get().FORUM_URL); }
+void SearchTab::OpenForum() { TheDevice().OpenAddress(Vestra::Settings::Get().FORUM_URL); }
 
 void RequestTab::OnOpen(Counted& whileOpen) {
   incomingFriendRequestsPanel->Show(
@@ -292,7 +291,7 @@ void RequestTab::OnFriendStatusChanged(Friend& other, FriendStatus, FriendStatus
   if (newStatus == FriendStatus::DeclinedTo) incomingFriendRequestsPanel->Remove(other);
 }
 
-void RequestTab::OpenSearch() { WindowManager::Instance->OpenWindowOnTop(SearchFriendWindow::PREFAB_PATH); }
+void RequestTab::OpenSearch() { TheWindows().OpenWindowOnTop(SearchFriendWindow::PREFAB_PATH); }
 
 void RequestTab::ScrollToElement(SceneObject& element) {
   Vestra::ScrollRectExt::ImmediateScrollTo(*scrollRect, RectTransform::Of(element));
@@ -314,13 +313,13 @@ void InviteFriendsButton::OnEnable() {
 void InviteFriendsButton::InviteFriends() { TheSocial().GetFacebookSocial()->InviteFriends(); }
 
 void ShareLinkButton::ShareLink() {
-  ProfileController::Instance->ShareLinkController->ShareLink();
+  TheProfile().ShareLinkController->ShareLink();
   Wait().WhileActive(this);
 }
 
 Task<> ShareLinkButton::Wait() {
   ShowWaiting(true);
-  co_await Until([] { return !ProfileController::Instance->ShareLinkController->Sharing; });
+  co_await Until([] { return !TheProfile().ShareLinkController->Sharing; });
   ShowWaiting(false);
 }
 

@@ -61,8 +61,7 @@ bool StandsOnFriends(const Ref<BaseWindow>& window) {
 }  // namespace
 
 void SocialWindow::AddToQueue(Tab tab) {
-  if (!WindowManager::Instance->IsWindowInQueueOrOpen(PREFAB_PATH))
-    WindowManager::Instance->AddWindowToQueue(PREFAB_PATH, tab);
+  if (!TheWindows().IsWindowInQueueOrOpen(PREFAB_PATH)) TheWindows().AddWindowToQueue(PREFAB_PATH, tab);
 }
 
 std::vector<Ref<SocialTab>> SocialWindow::Tabs() const {
@@ -74,10 +73,10 @@ void SocialWindow::Init(const Tab& tab) {
   SetLoading(true);
   UpdateBadges();
   // The back key closes all windows that let it: this one stays behind what stands on it.
-  WindowManager::Instance->OnActiveWindowChanged.Add(this, [this](const Ref<BaseWindow>& front) {
+  TheWindows().OnActiveWindowChanged.Add(this, [this](const Ref<BaseWindow>& front) {
     if (StandsOnFriends(front)) CloseOnClickFree = false;
   });
-  WindowManager::Instance->OnWindowClosed.Add(this, [this](BaseWindow& closed) {
+  TheWindows().OnWindowClosed.Add(this, [this](BaseWindow& closed) {
     if (StandsOnFriends(closed)) CloseOnClickFree = true;
   });
   TheSocial().UpdateDataByCb({this, [this, tab] { OnLoaded(tab); }}).OwnedBy(TheSocial());
@@ -92,7 +91,7 @@ void SocialWindow::SetLoading(bool isLoading) {
 
 void SocialWindow::OnLoaded(Tab tab) {
   SetLoading(false);
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   if (!player.ClientVars->GetBool(FIRST_OPEN)) {
     player.ClientVars->SaveVar(FIRST_OPEN, true);
     player.EventManager->SocialWindowFirstOpen();
@@ -121,8 +120,7 @@ Ref<SocialTab> SocialWindow::PanelOf(Tab tab) const {
 }
 
 SocialWindow::Tab SocialWindow::ChooseTab(Tab asked) const {
-  const auto* guide =
-      dynamic_cast<const WindowedTutorialStep*>(TutorialController::Instance->CurrentStep().Get());
+  const auto* guide = dynamic_cast<const WindowedTutorialStep*>(TheTutorials().CurrentStep().Get());
   if (const auto guided = guide ? PageOf(guide->Alternative) : std::nullopt) return *guided;
   if (asked != Tab::Default) return asked;
   if (!TheSocial().IncomingRequests().empty()) return Tab::Request;
@@ -220,7 +218,7 @@ void SearchFriendWindow::OnInputEndEdit(std::string typed) {
 
 Task<> SearchFriendWindow::OnSearchClick() {
   const int id = TypedId().value();
-  if (id == ProfileController::Instance->PlayerId) co_return ShowResult({}, "#MOBILE_DONOT_SEARCH_YOURSELF");
+  if (id == TheProfile().PlayerId) co_return ShowResult({}, "#MOBILE_DONOT_SEARCH_YOURSELF");
   SetupLoading(true);
   co_await *TheSocial().FetchPlayers({id});
   SetupLoading(false);

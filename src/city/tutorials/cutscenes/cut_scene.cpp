@@ -51,7 +51,7 @@ const CutSceneData& CutScene::Data() const { return *scene->Data; }
 
 void CutScene::Close() {
   if (std::exchange(isClosed_, true)) return;
-  if (!Data().Award.empty()) AwardController::Instance->GiveAwards(Data().Award, true);
+  if (!Data().Award.empty()) AwardController::Instance->GiveAwards(Data().Award);
   OnClose();
 }
 
@@ -67,15 +67,14 @@ bool CutScene::StartTutor() {
   const Ptr<BaseTutorial> tutorial = Data().ExpeditionStyle
                                          ? SelectTutor(Data())
                                          : Ptr<BaseTutorial>(New<GeneralCutSceneTutorial>(scene->Data));
-  if (tutorial) TutorialController::Instance->StartTutorial(tutorial);
+  if (tutorial) TheTutorials().StartTutorial(tutorial);
   return tutorial != nullptr;
 }
 
 void GeneralCutScene::Init(CutSceneTrigger& trigger) {
   CutScene::Init(trigger);
-  WindowManager::Instance->OpenWindowOnTop(
-      GeneralCutSceneWindow::PREFAB_PATH,
-      GeneralCutSceneWindow::Data{trigger.Phrases(), {this, &CutScene::Close}});
+  TheWindows().OpenWindowOnTop(GeneralCutSceneWindow::PREFAB_PATH,
+                               GeneralCutSceneWindow::Data{trigger.Phrases(), {this, &CutScene::Close}});
   StartTutor();
 }
 
@@ -135,7 +134,7 @@ void ExpeditionCharacterCutScene::Init(CutSceneTrigger& trigger) {
 }
 
 void ExpeditionCharacterCutScene::LookAt(const ExpeditionCharacter& character) {
-  CameraBehaviour& camera = *MapController::Instance->CameraBehaviour;
+  CameraBehaviour& camera = TheCamera();
   const Vector3 place = character.Object().Position();
   MapInput().SetBlockInput(true);
   camera.Stop();
@@ -146,7 +145,7 @@ void ExpeditionCharacterCutScene::LookAt(const ExpeditionCharacter& character) {
 Task<> ExpeditionCharacterCutScene::CloseWhenRead() {
   for (float left = tooltip->GetDuration(); left > 0;) {
     co_await NextFrame();
-    if (!WindowManager::Instance->IsAnyWindowOpen()) left -= FrameStep();
+    if (!TheWindows().IsAnyWindowOpen()) left -= FrameStep();
   }
   Close();
 }

@@ -51,9 +51,9 @@ void CutSceneManager::OnLocationStartLoad() {
 
 void CutSceneManager::OnLocationLoaded(const std::string&, bool isFriend) {
   if (isFriend) return;
-  for (const auto& [id, scene] : DataBaseController::Instance->CutSceneDB->sceneById) {
+  for (const auto& [id, scene] : TheDataBase().CutSceneDB->sceneById) {
     if (scene->Location != TheMap().CurrentLocation->Id) continue;
-    if (scene->Repitable || !ProfileController::Instance->ClientVars->GetBool(SeenVar(id)))
+    if (scene->Repitable || !TheClientVars().GetBool(SeenVar(id)))
       ActiveCutScenes[id] = New<CutSceneTrigger>(scene);
   }
   // One whose task is done already leaves at once.
@@ -78,7 +78,7 @@ bool CutSceneManager::AddCutScene(Ptr<CutSceneTrigger> trigger) {
   if (cutScene || (chance > 0 && RandomInt(0, 100) > chance) || waiting) return false;
 
   waiting = true;
-  TutorialController& tutorials = *TutorialController::Instance;
+  TutorialController& tutorials = TheTutorials();
   if (!tutorials.IsTutorialInQueueOrActive<BaseTutorial>())
     StartBetweenWindows(std::move(trigger));
   else
@@ -88,9 +88,9 @@ bool CutSceneManager::AddCutScene(Ptr<CutSceneTrigger> trigger) {
 }
 
 void CutSceneManager::StartBetweenWindows(Ptr<CutSceneTrigger> trigger) {
-  WindowManager::Instance->NoWindowsInQueueOrOpenObservable().Subscribe(this, [this, trigger] {
+  TheWindows().NoWindowsInQueueOrOpenObservable().Subscribe(this, [this, trigger] {
     // The end of the last window may have called another one.
-    if (WindowManager::Instance->IsAnyWindowInQueueOrOpen()) return StartBetweenWindows(trigger);
+    if (TheWindows().IsAnyWindowInQueueOrOpen()) return StartBetweenWindows(trigger);
     StartCutScene(*trigger);
   });
 }
@@ -99,7 +99,7 @@ void CutSceneManager::StartCutScene(CutSceneTrigger& trigger) {
   waiting = false;
   // The player may have travelled on while it waited.
   if (trigger.Data->ExpeditionStyle && !TheMap().ExpeditionCharacter) return;
-  ProfileController::Instance->ClientVars->SaveVar(SeenVar(trigger.Data->Id), true);
+  TheClientVars().SaveVar(SeenVar(trigger.Data->Id), true);
   if (trigger.Data->ExpeditionStyle)
     cutScene = New<ExpeditionCharacterCutScene>();
   else

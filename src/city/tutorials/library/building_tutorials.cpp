@@ -97,14 +97,14 @@ void BaseBuildingTutorial::AddShopSteps(ShopPage page, std::optional<int> entity
 }
 
 BuildBuildingTutorial::BuildBuildingTutorial(int entityId, bool canCheckUpgradesFrom) {
-  const Ptr<EntityData> data = DataBaseController::Instance->GetEntityData(entityId);
+  const Ptr<EntityData> data = TheDataBase().GetEntityData(entityId);
   if (!data) return;
   if (canCheckUpgradesFrom && data->BuildingData && data->BuildingData->UpgradesFrom) {
     ReplaceTutorial(*New<ShowBuildingTutorial>(*data->BuildingData->UpgradesFrom));
     return;
   }
   if (!data->ShopData) return;
-  if (const auto owned = CityOf(false).GetEntityByEntityId(entityId, true); owned && data->ShopData->Unique) {
+  if (const auto owned = OwnCity().GetEntityByEntityId(entityId, true); owned && data->ShopData->Unique) {
     ReplaceTutorial(*New<ShowBuildingTutorial>(owned));
     return;
   }
@@ -123,7 +123,7 @@ ShowBuildingsForPopulationTutorial::ShowBuildingsForPopulationTutorial() {
 }
 
 BuildPlacedBuildingTutorial::BuildPlacedBuildingTutorial(int entityId) {
-  for (const Ptr<Entity>& entity : CityOf(false).Entities.GetEntitiesById(entityId)) {
+  for (const Ptr<Entity>& entity : OwnCity().Entities.GetEntitiesById(entityId)) {
     const auto* building = entity->As<BuildingEntity>();
     if (!building || (building->IsBuildingFinished() && !entity->Data->BuildingData->UpgradesFrom)) continue;
     ReplaceTutorial(*New<BuildPlacedBuildingTutorial>(*entity));
@@ -145,15 +145,15 @@ ShowBuildingTutorial::ShowBuildingTutorial(const Ptr<Entity>& entity, bool merge
     return;
   }
   AddTravelStepsIfNeeded(*CurrentSteps, *entity);
-  if (DataBaseController::Instance->GetLocationData(entity->Location)->IsExpedition)
+  if (TheDataBase().GetLocationData(entity->Location)->IsExpedition)
     Step(New<TStepToClickBuilding>(*entity), RemoveObstacleStep::DirectionHint());
   else
     Step(New<TStepToClickBuilding>(*entity, ClickBuildingOptions{.mergeHandClick = mergeHandClick}));
 }
 
 ShowBuildingTutorial::ShowBuildingTutorial(int entityId) {
-  const Ptr<EntityData> data = DataBaseController::Instance->GetEntityData(entityId);
-  if (const Ptr<Entity> owned = CityOf(false).GetEntityByEntityId(entityId)) {
+  const Ptr<EntityData> data = TheDataBase().GetEntityData(entityId);
+  if (const Ptr<Entity> owned = OwnCity().GetEntityByEntityId(entityId)) {
     ReplaceTutorial(*New<ShowBuildingTutorial>(owned));
   } else if (data && data->BuildingData && data->BuildingData->IsMapObject) {
     for (const std::string& location : data->MapData.GetAvailableLocations())
@@ -179,7 +179,7 @@ EntityShowTutorial::EntityShowTutorial(int id, std::optional<bool> existing,
 }
 
 ShowAnyEntityTutorial::ShowAnyEntityTutorial(EntityClass type, bool finished, bool canBeMapObject) {
-  std::vector<Ptr<Entity>> candidates = CityOf(false).EntitiesOnCurLoc();
+  std::vector<Ptr<Entity>> candidates = OwnCity().EntitiesOnCurLoc();
   std::erase_if(candidates, [&](const Ptr<Entity>& entity) {
     if (!IsOfClass(*entity, type) || (entity->Data->BuildingData->IsMapObject && !canBeMapObject))
       return true;
@@ -244,7 +244,7 @@ ProduceEarnTutorial::ProduceEarnTutorial(int id) {
 }
 
 ProductionWithHelpTutorial::ProductionWithHelpTutorial(int entityId, int productId) {
-  const Ptr<Entity> factory = CityOf(false).Entities.FirstOrDefault(
+  const Ptr<Entity> factory = OwnCity().Entities.FirstOrDefault(
       [&](const Entity& entity) { return entity.Id() == entityId && !entity.Stored() && entity.Enabled(); });
   if (!factory || !factory->As<BuildingEntity>()) return;
   const auto hint = [] { return Bubble("#MOBILE_PRODUCTION_TUTORIAL_2", {AssistDataPosition::Top}); };

@@ -1,5 +1,6 @@
 #include "city/tutorials/library/feature_tutorials.h"
 
+#include "city/config/database/data_base_controller.h"
 #include "city/config/ground/locations_db.h"
 #include "city/config/stickers/stickerbook_data.h"
 #include "city/economy/entities/entity_controller.h"
@@ -52,21 +53,20 @@ bool StandsFinished(const Ptr<Entity>& entity) {
 
 bool IsHere(const Entity& entity) { return entity.Location == TheMap().CurrentLocation->Id; }
 
-HudBehaviour* OwnHud() { return dynamic_cast<HudBehaviour*>(UIController::Instance->Hud().Get()); }
+HudBehaviour* PlayersHud() { return dynamic_cast<HudBehaviour*>(UIController::Instance->Hud().Get()); }
 
-Ref<SceneObject> AvatarButton() { return OwnHud() ? Ref(OwnHud()->avatarButton->Object()) : nullptr; }
+Ref<SceneObject> AvatarButton() { return PlayersHud() ? Ref(PlayersHud()->avatarButton->Object()) : nullptr; }
 
 Task<> WaitForFirstSeaOrder() {
   co_await Until([] {
-    const auto* board =
-        dynamic_cast<const SeaOrderBoardWindow*>(WindowManager::Instance->CurrentWindow().Get());
+    const auto* board = dynamic_cast<const SeaOrderBoardWindow*>(TheWindows().CurrentWindow().Get());
     return !board || board->FirstItemIsActive();
   });
 }
 
 void GoOnToFirstSticker() {
-  for (const Ptr<StickerbookCollection>& collection : AlbumData().Collections) {
-    if (!Album().HaveUnpastedStickers(*collection)) continue;
+  for (const Ptr<StickerbookCollection>& collection : TheDataBase().StickerbookData->Collections) {
+    if (!TheStickerbook().HaveUnpastedStickers(*collection)) continue;
     OneShots::TryStartOneShotTutorial(OneShots::STICKERBOOK_FIRST_STICKER, [collection] {
       return New<StickerbookFirstStickerTutorial>(collection);
     });
@@ -110,7 +110,7 @@ void FirstSeaOrderBoardTutorial::End() {
   BaseTutorial::End();
   InNextFrame(TutorialController::Instance, [] {
     if (const auto needed = SeaOrderBoardWindow::TutorialResourceType)
-      TutorialController::Instance->StartResourceTutorial(*needed);
+      TheTutorials().StartResourceTutorial(*needed);
   });
 }
 
@@ -128,7 +128,7 @@ void ShowNewSkinTutorial::Start(int entityId) {
 }
 
 ShowNewSkinTutorial::ShowNewSkinTutorial(int entityId) {
-  const Ptr<Entity> entity = CityOf(false).GetEntityByEntityId(entityId);
+  const Ptr<Entity> entity = OwnCity().GetEntityByEntityId(entityId);
   const auto* building = entity ? entity->As<BuildingEntity>() : nullptr;
   if (!StandsFinished(entity) && TheMap().IsWarehouseAvailable()) {
     const auto says = [](std::string key, HoleType pointer) {
@@ -145,7 +145,7 @@ ShowNewSkinTutorial::ShowNewSkinTutorial(int entityId) {
     Step(New<TStepToClickBuilding>(*entity));
   } else if (building) {
     Step(New<TStepDelayed>([entity] {
-      WindowManager::Instance->AddWindowToQueue(
+      TheWindows().AddWindowToQueue(
           LocationBuildingData(*entity->As<BuildingEntity>(), LocationBuildingMode::NewSkin));
     }));
   }
@@ -153,7 +153,7 @@ ShowNewSkinTutorial::ShowNewSkinTutorial(int entityId) {
 
 ScratchCardTooltipTutorial::ScratchCardTooltipTutorial(ScratchCardPromotion& promotion) {
   if (!TutorialLibraryHelper::IsOnShow(promotion)) return;
-  CloseWindowsAutomaticly = !WindowManager::Instance->IsWindowOpen(promotion.WindowPrefabPath());
+  CloseWindowsAutomaticly = !TheWindows().IsWindowOpen(promotion.WindowPrefabPath());
   Step(New<ScratchCardPromotionWindow::TutorialStep>(
       promotion.WindowPrefabPath(),
       Doing([shown = Ptr(promotion)] { TutorialLibraryHelper::QueueWindowOf(*shown); })));
@@ -177,7 +177,7 @@ FirstNotEnoughTutorial::FirstNotEnoughTutorial() {
 // --- The stickerbook
 
 StickerbookUnlockTutorial::StickerbookUnlockTutorial() {
-  if (!WindowManager::Instance->IsWindowInQueueOrOpen(StickerbookWindow::PREFAB_PATH)) {
+  if (!TheWindows().IsWindowInQueueOrOpen(StickerbookWindow::PREFAB_PATH)) {
     const auto avatar = New<HudTutorialStep>(&AvatarButton, HudStepOptions{.sizeScale = 1});
     avatar->OnStart.Add(avatar, [step = Ref(*avatar)] {
       if (const auto button = AvatarButton())
@@ -196,7 +196,7 @@ StickerbookCityInfoTutorial::StickerbookCityInfoTutorial() {
 }
 
 void StickerbookCityInfoTutorial::OnStart() {
-  TutorialController& tutorials = *TutorialController::Instance;
+  TutorialController& tutorials = TheTutorials();
   ValuesOf(tutorials.OnTutorialFinished, tutorials).First().Subscribe(tutorials, &GoOnToFirstSticker);
 }
 
@@ -204,15 +204,17 @@ StickerbookFirstStickerTutorial::StickerbookFirstStickerTutorial(
     Ptr<StickerbookCollection> collectionToOpen) {
   using enum AssistDataPosition;
   constexpr int administration = 303;
-  const Ptr<Entity> townHall = CityOf(false).GetEntityByEntityId(administration);
-  const bool isOpen = WindowManager::Instance->IsWindowOpen(StickerbookWindow::PREFAB_PATH_MAIN);
+  const Ptr<Entity> townHall = OwnCity().GetEntityByEntityId(administration);
+  const bool isOpen = TheWindows().IsWindowOpen(StickerbookWindow::PREFAB_PATH_MAIN);
   CloseWindowsAutomaticly = !isOpen;  // the book that it explains stays
   if (!isOpen && !(StandsFinished(townHall) && IsHere(*townHall))) {
-    const auto button = [] { return OwnHud() ? Ref(OwnHud()->StickerbookButton->Object()) : nullptr; };
+    const auto button = [] {
+      return PlayersHud() ? Ref(PlayersHud()->StickerbookButton->Object()) : nullptr;
+    };
     Step(New<HudTutorialStep>(button, HudStepOptions{.canPass = false, .arrowAngle = -45}),
          AliceSays("#MOBILE_STICKERBOOK_TUTORIAL_9", {Top}));
     Step(New<WaitWindowOpen>(StickerbookWindow::PREFAB_PATH_MAIN));
-  } else if (!WindowManager::Instance->IsWindowInQueueOrOpen(StickerbookWindow::PREFAB_PATH_MAIN)) {
+  } else if (!TheWindows().IsWindowInQueueOrOpen(StickerbookWindow::PREFAB_PATH_MAIN)) {
     return;  // the page itself begins it when the player turns to it
   }
   Step(New<StickerbookWindow::OpenPageTutorialStep>(StickerbookPageType::Collection, collectionToOpen));

@@ -5,6 +5,8 @@
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/direction.h"
 #include "city/entities/entity_behaviour.h"
+#include "city/feature_windows/quests/quest_complete_window.h"
+#include "city/feature_windows/quests/quests_window.h"
 #include "city/feature_windows/rewards/level_up_window.h"
 #include "city/feature_windows/shop/shop_window.h"
 #include "city/feature_windows/tutorial/tutorial_windows.h"
@@ -21,8 +23,6 @@
 #include "city/tutorials/steps/ui_steps.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/tutorials/tutorial_library_helper.h"
-#include "city/windows/quests/quest_complete_window.h"
-#include "city/windows/quests/quests_window.h"
 #include "city/windows/window_manager.h"
 #include "telemetry/analytics/events/quest_events.h"
 #include "ui/screens/screen_controller.h"
@@ -84,8 +84,7 @@ void PointAtFirstSite() {
 
 void PointAtShop() {
   Hands::ShowOnHud(HudPath::Shop, Hands::FromAboveRight());
-  ShopWindow::initPage =
-      DataBaseController::Instance->GetEntityData(kAdministration)->ShopData.value().ShopPage;
+  ShopWindow::initPage = TheDataBase().GetEntityData(kAdministration)->ShopData.value().ShopPage;
 }
 
 void OfferOnFixedPlace() {
@@ -101,7 +100,7 @@ void OfferAsUsual() {
 }
 
 Ptr<Entity> EntityInHand() {
-  const Ref<EntityBehaviour> held = MapController::Instance->EntityActionManager->SelectedEntity();
+  const Ref<EntityBehaviour> held = TheEntityActions().SelectedEntity();
   return held ? held->Entity : nullptr;
 }
 
@@ -123,18 +122,16 @@ Ptr<TutorialStep> HandOnHudStep(std::string_view way, Vestra::HandOptions hand, 
 }
 
 Task<> LeadToBoardAfterQuests(int earlierWindows) {
-  const Ref<BaseWindow> closed =
-      co_await NextOf(WindowManager::Instance->WindowClosedObservable().Skip(earlierWindows));
+  const Ref<BaseWindow> closed = co_await NextOf(TheWindows().WindowClosedObservable().Skip(earlierWindows));
   if (!dynamic_cast<const QuestsWindow*>(closed.Get())) co_return;
   for (int frame = 0; frame < 5; ++frame) co_await NextFrame();
-  if (!TutorialController::Instance->IsActive())
-    TutorialController::Instance->StartTutorial(New<ThreeMainQuestTutorial>(), true);
+  if (!TheTutorials().IsActive()) TheTutorials().StartTutorial(New<ThreeMainQuestTutorial>(), true);
 }
 
 // Who has outgrown the quest gains no level by it, and who has quit meanwhile has seen his. Then the quests
 // open by themselves when the tutorial ends.
 void ShowQuestsAfterNewLevel() {
-  WindowManager& windows = *WindowManager::Instance;
+  WindowManager& windows = TheWindows();
   const bool isLevelShown = windows.IsWindowInQueueOrOpen(LevelUpWindow::PATH_PREFAB);
   windows.AddWindowToQueue(QuestsWindow::PREFAB_PATH);
   LeadToBoardAfterQuests(isLevelShown ? 1 : 0).OwnedBy(TutorialController::Instance);
@@ -216,7 +213,7 @@ void FirstStartTutorial::End() {
   TutorialLibraryHelper::ShowQuestButton();
   LogEvent_Tutorial_Finish("first_start_tutorial");
   TutorialLibraryHelper::Track(TrackCode::first_start_tutor_passed);
-  TutorialController::Instance->SetFirstStartTutorialFinished(true);
+  TheTutorials().SetFirstStartTutorialFinished(true);
 }
 
 SecondMainQuestTutorial::SecondMainQuestTutorial() {
@@ -248,7 +245,7 @@ FirstQuestCompleteTutorial::FirstQuestCompleteTutorial() {
       QuestCompleteWindow::PREFAB_PATH,
       Compulsory({}, Doing([] {
                    if (!QuestsWindow::HasProductionTutorial()) return;
-                   WindowManager::Instance->AddWindowToQueue(QuestsWindow::PREFAB_PATH);
+                   TheWindows().AddWindowToQueue(QuestsWindow::PREFAB_PATH);
                    InTimeTutorialController::TryStartOneShotTutorial<FirstQuestStartProductionTutorial>(
                        InTimeTutorialController::FIRST_QUEST_START_PRODUCTION);
                  }))));
@@ -263,7 +260,7 @@ FirstQuestStartProductionTutorial::FirstQuestStartProductionTutorial() {
 
 MainQuestShowTutorial::MainQuestShowTutorial() {
   Step(New<CoroutineStep>(&LeaveBoard));
-  Step(New<TStepDelayed>([] { WindowManager::Instance->OpenWindowOnTop(QuestsWindow::PREFAB_PATH); }));
+  Step(New<TStepDelayed>([] { TheWindows().OpenWindowOnTop(QuestsWindow::PREFAB_PATH); }));
   Step(MainQuestButtonStep(QuestsWindow::MainButton::HelpAgain, false));
 }
 

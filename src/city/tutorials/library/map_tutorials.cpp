@@ -41,7 +41,6 @@ using TutorialLibraryHelper::AddTravelStepsIfNeeded;
 namespace {
 
 const std::string& ShownLocation() { return TheMap().CurrentLocation->Id; }
-ExpansionsManager& OwnLand() { return *ProfileController::Instance->ExpansionsManager; }
 
 Ptr<TutorialStep> HoldNearestBuilding(bool EntityMapData::* ability) {
   const auto isAble = [ability](const EntityData& data) { return data.MapData.*ability; };
@@ -62,7 +61,7 @@ EntitySearchEngine ObstacleFilter(std::optional<int> obstacleEntityId) {
 
 Ptr<Entity> FindHereOrElsewhere(EntitySearchEngine filter) {
   const Ptr<Entity> here = filter.FindExisting();
-  if (here || !ProfileController::Instance->LocationsController->HasAnotherOpenedLocation()) return here;
+  if (here || !TheProfile().LocationsController->HasAnotherOpenedLocation()) return here;
   filter.location = {};
   filter.nearestEntity = {};
   return filter.FindExisting();
@@ -79,7 +78,7 @@ void AddUnlockStep(BaseTutorial& tutorial, int expansionId) {
 ZoomTutorial::ZoomTutorial() {
   Ptr<Quest> zoomQuest;
   SwitchZoom* task = nullptr;
-  for (const auto& [id, quest] : ProfileController::Instance->QuestManager->ActiveQuests) {
+  for (const auto& [id, quest] : TheQuests().ActiveQuests) {
     const auto asZoom = [](const Ptr<Exercise>& one) { return dynamic_cast<SwitchZoom*>(one.Get()); };
     const auto found = std::ranges::find_if(quest->Exercises, asZoom);
     if (found == quest->Exercises.end()) continue;
@@ -102,7 +101,7 @@ RotateEntityTutorial::RotateEntityTutorial() {
   Step(New<WaitActionTooltipStep>());
   const auto turn = New<ClickUiStep>();
   turn->OnStart.Add(turn, [step = Ref(*turn)] {
-    const Ref<ActionTooltip> open = TooltipController::Instance->ActionTooltipController->Tooltip();
+    const Ref<ActionTooltip> open = TheActionTooltips().Tooltip();
     const auto* moving = dynamic_cast<const MapActionTooltip*>(open.Get());
     if (!moving || !moving->RotateButton) return;
     step->UIElement = moving->RotateButton->Object();
@@ -126,7 +125,7 @@ ObstacleTutorial::ObstacleTutorial(EntitySearchEngine filter) {
   filter.onUnlockedExpansion = false;
   filter.location = ShownLocation();
   if (const Ptr<Entity> beyond = FindHereOrElsewhere(filter)) {
-    TutorialController::Instance->StartShowExpansion(
+    TheTutorials().StartShowExpansion(
         Expansions::GetExpansionIdByPosition(beyond->IsometricData->Position(), beyond->Location));
   }
 }
@@ -162,7 +161,7 @@ void OpenExpeditionZoneTutorial::FindEntity(int zoneId) {
 
 ShowExpansionTutorial::ShowExpansionTutorial(int id) {
   if (AddTravelStepsIfNeeded(*CurrentSteps, Expansions::GetLocation(id))) return;
-  if (TheMap().Expansions->HaveUnlockedExpansionNear(id) && OwnLand().CanUnlock(id))
+  if (TheMap().Expansions->HaveUnlockedExpansionNear(id) && TheExpansions().CanUnlock(id))
     AddUnlockStep(*this, id);
   else
     Step(New<ClickLockedExpansionStep>(id));
@@ -170,8 +169,8 @@ ShowExpansionTutorial::ShowExpansionTutorial(int id) {
 
 ShowManyExpansionsTutorial::ShowManyExpansionsTutorial(int needExpansionsCount)
     : needExpansionsCount(needExpansionsCount) {
-  if (ProfileController::Instance->LocationsController->GetLocationModel(ShownLocation()).LockObject()) {
-    const std::vector<ExpansionData> here = OwnLand().GetExpansions(ShownLocation());
+  if (TheProfile().LocationsController->GetLocationModel(ShownLocation()).LockObject()) {
+    const std::vector<ExpansionData> here = TheExpansions().GetExpansions(ShownLocation());
     if (!TravelToLand(false) && !here.empty()) ReplaceTutorial(*New<ShowExpansionTutorial>(here.front().Id));
     return;
   }
@@ -183,7 +182,7 @@ ShowManyExpansionsTutorial::ShowManyExpansionsTutorial(int needExpansionsCount)
 }
 
 bool ShowManyExpansionsTutorial::TravelToLand(bool evenIfLocked) {
-  for (const Ptr<LocationLockModel>& place : ProfileController::Instance->LocationsController->Locations) {
+  for (const Ptr<LocationLockModel>& place : TheProfile().LocationsController->Locations) {
     const LocationData& data = *place->Data;
     if (data.ComingSoon || data.IsExpedition) continue;
     const bool isWorthIt = place->LockObject() ? evenIfLocked : !GetExpansionsToUnlock(data.Id).empty();
@@ -194,7 +193,7 @@ bool ShowManyExpansionsTutorial::TravelToLand(bool evenIfLocked) {
 
 std::vector<int> ShowManyExpansionsTutorial::GetExpansionsToUnlock(std::string_view location) {
   std::vector<int> listed;
-  for (const ExpansionData& owned : OwnLand().GetUnlockedExpansions(location))
+  for (const ExpansionData& owned : TheExpansions().GetUnlockedExpansions(location))
     CheckNeighbors(owned.Id, listed);
   return listed;
 }
@@ -202,8 +201,8 @@ std::vector<int> ShowManyExpansionsTutorial::GetExpansionsToUnlock(std::string_v
 void ShowManyExpansionsTutorial::CheckNeighbors(int id, std::vector<int>& listed) {
   for (const int neighbour : Expansions::GetNeighbors(id)) {
     if (std::ssize(listed) >= needExpansionsCount) return;
-    if (std::ranges::count(listed, neighbour) > 0 || OwnLand().IsExpansionUnlocked(neighbour)) continue;
-    if (!OwnLand().CanUnlock(neighbour)) {
+    if (std::ranges::count(listed, neighbour) > 0 || TheExpansions().IsExpansionUnlocked(neighbour)) continue;
+    if (!TheExpansions().CanUnlock(neighbour)) {
       expansionLockedByLevelOrBuilding = neighbour;
       continue;
     }
@@ -220,7 +219,7 @@ TravelTutorial::TravelTutorial(std::vector<std::string> locations) {
   std::erase(locations, ShownLocation());
   if (locations.empty()) return;
   AddTravelStepsIfNeeded(*CurrentSteps, std::ranges::min(locations, {}, [](const std::string& id) {
-    return DataBaseController::Instance->GetLocationData(id)->IsExpedition;
+    return TheDataBase().GetLocationData(id)->IsExpedition;
   }));
 }
 
@@ -235,9 +234,7 @@ ShowCivilianTooltipTutorial::ShowCivilianTooltipTutorial(CivilianTooltip& shown,
   shown.OnClosed.Add(this, &ShowCivilianTooltipTutorial::OnTooltipClosed);
 }
 
-void ShowCivilianTooltipTutorial::OnTooltipClosed() {
-  TutorialController::Instance->EndCurrentTutorial(true);
-}
+void ShowCivilianTooltipTutorial::OnTooltipClosed() { TheTutorials().EndCurrentTutorial(true); }
 
 void ShowCivilianTooltipTutorial::End() {
   if (citizen_) citizen_->SetEnabled(true);

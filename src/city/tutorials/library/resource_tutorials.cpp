@@ -13,6 +13,7 @@
 #include "city/entities/buildings/production_entities.h"
 #include "city/entities/obstacle_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
+#include "city/feature_windows/craft/craft_window.h"
 #include "city/feature_windows/production/production_window.h"
 #include "city/map/expeditions/expedition_character.h"
 #include "city/map/map.h"
@@ -31,7 +32,6 @@
 #include "city/tutorials/steps/flow_steps.h"
 #include "city/tutorials/steps/tooltip_steps.h"
 #include "city/tutorials/tutorial_library_helper.h"
-#include "city/windows/craft/craft_window.h"
 #include "city/windows/window_manager.h"
 
 namespace Ostrel {
@@ -50,7 +50,7 @@ bool Holds(const Resources& resources, const ResourceType& wanted) {
 }
 
 std::vector<Ptr<Entity>> ObstaclesThatDrop(const ResourceType& wanted) {
-  return CityOf(false).Entities.Where([&](const Entity& entity) {
+  return OwnCity().Entities.Where([&](const Entity& entity) {
     const auto* obstacle = entity.As<ObstacleEntity>();
     return obstacle && obstacle->DestroyBonus && Holds(*obstacle->DestroyBonus, wanted);
   });
@@ -58,7 +58,7 @@ std::vector<Ptr<Entity>> ObstaclesThatDrop(const ResourceType& wanted) {
 
 // A window that is open already stays.
 void AddWindowOf(BaseTutorial& tutorial, Promotion& promotion) {
-  tutorial.CloseWindowsAutomaticly = !WindowManager::Instance->IsWindowOpen(promotion.WindowPrefabPath());
+  tutorial.CloseWindowsAutomaticly = !TheWindows().IsWindowOpen(promotion.WindowPrefabPath());
   tutorial.Step(
       New<TStepDelayed>([shown = Ptr(promotion)] { TutorialLibraryHelper::QueueWindowOf(*shown); }));
 }
@@ -77,7 +77,7 @@ void AddProductStep(TutorialSteps& steps, const ResourceType& wanted) {
 }  // namespace
 
 ResourceTutorial::ResourceTutorial(AwardType awardType, int id, bool ignoreCraft) {
-  const DataBaseController& tables = *DataBaseController::Instance;
+  const DataBaseController& tables = TheDataBase();
   const Ptr<ItemData> item = tables.GetItemData(id);
   if ((item && TryItemSource(*item)) || (!ignoreCraft && TryCraft(id)) || TryProducers(id)) return;
   if (const Ptr<ClubEvent> party = tables.GetEventDataByBuildingItem(id)) {
@@ -86,7 +86,7 @@ ResourceTutorial::ResourceTutorial(AwardType awardType, int id, bool ignoreCraft
   }
   TryBuildings(WantedType(awardType, id));
   if (CurrentSteps || !item || item->Source != ItemSource::SeaOrderBoard) return;
-  if (const Ptr<Entity> board = CityOf(false).GetEntityBuildingByType(BuildingType::SeaOrderBoard))
+  if (const Ptr<Entity> board = OwnCity().GetEntityBuildingByType(BuildingType::SeaOrderBoard))
     ReplaceTutorial(*New<ShowBuildingTutorial>(board));
 }
 
@@ -122,7 +122,7 @@ bool ResourceTutorial::TryBingoShop(const ItemData& item) {
 }
 
 bool ResourceTutorial::TryCraft(int itemId) {
-  const Crafts* recipes = DataBaseController::Instance->CraftDB->GetCraftByItemId(itemId);
+  const Crafts* recipes = TheDataBase().CraftDB->GetCraftByItemId(itemId);
   if (!recipes || !recipes->front()->IsAvailable()) return false;
   const auto craft = New<CraftTutorial>(*recipes->front());
   ReplaceTutorial(*craft);
@@ -131,7 +131,7 @@ bool ResourceTutorial::TryCraft(int itemId) {
 }
 
 bool ResourceTutorial::TryProducers(int itemId) {
-  DataBaseController& tables = *DataBaseController::Instance;
+  DataBaseController& tables = TheDataBase();
   if (!tables.BuildingsByItemId.contains(itemId)) return false;
   const std::vector<BuildingProduction>& producers = tables.BuildingsByItemId[itemId];
   const BuildingProduction& first = producers.front();
@@ -169,7 +169,7 @@ void ResourceTutorial::TryBuildings(const ResourceType& wanted) {
 }
 
 void ResourceTutorial::TryQuestAwards(const ResourceType& wanted) {
-  for (const auto& [id, quest] : ProfileController::Instance->QuestManager->ActiveQuests) {
+  for (const auto& [id, quest] : TheQuests().ActiveQuests) {
     if (Holds(quest->Description->Awards, wanted)) return ReplaceTutorial(*New<ShowQuestTutorial>(id));
   }
 }
@@ -179,8 +179,7 @@ void ResourceTutorial::TryBingoChestAwards(const ResourceType& wanted) {
   if (!shop) return;
   for (const BingoShopOffer& offer : shop->Offers) {
     if (offer.Type != OfferType::Chest) continue;
-    for (const auto& award :
-         ProfileController::Instance->ChestsManager->GetChestData(offer.Id)->AvailableAwards) {
+    for (const auto& award : TheProfile().ChestsManager->GetChestData(offer.Id)->AvailableAwards) {
       if (award.ResourceType == wanted)
         return ReplaceTutorial(*New<BingoShopOfferTutorial>(*shop, OfferType::Chest, offer.Id));
     }
@@ -206,14 +205,12 @@ ExpeditionDropTutorial::ExpeditionDropTutorial(AwardType awardType, std::string_
 
 CraftTutorial::CraftTutorial(const CraftData& craftData) {
   if (!craftData.IsAvailable()) return;
-  const Ptr<Entity> workshop = CityOf(false).GetEntityByEntityId(craftData.EntityId);
+  const Ptr<Entity> workshop = OwnCity().GetEntityByEntityId(craftData.EntityId);
   if (const auto chain = workshop ? CraftChainPromotion::Of(*workshop) : nullptr;
       chain && chain->Status() != PromotionStatus::started)
     return;
-  const std::string& prefix =
-      DataBaseController::Instance->GetEntityData(craftData.EntityId)->BuildingData->WindowPrefix;
-  if (WindowManager::Instance->IsEntityWindowInQueueOrOpen(CraftWindow::GetPrefabPath(prefix),
-                                                           craftData.EntityId)) {
+  const std::string& prefix = TheDataBase().GetEntityData(craftData.EntityId)->BuildingData->WindowPrefix;
+  if (TheWindows().IsEntityWindowInQueueOrOpen(CraftWindow::GetPrefabPath(prefix), craftData.EntityId)) {
     CloseWindowsAutomaticly = false;
   } else {
     CurrentSteps = EntityTutorEngine{{.entityId = craftData.EntityId}}.Run();
@@ -226,9 +223,9 @@ OrderboardTutorial::OrderboardTutorial(int itemId) {
   const auto chain = ThePromotions().GetActivePromotion<CraftChainPromotion>();
   if (!chain || chain->Status() == PromotionStatus::canTakeAward) return;
   const std::string path = OrderboardWindow::GetPrefabPath(chain->PrefabsPrefix);
-  CloseWindowsAutomaticly = !WindowManager::Instance->IsWindowOpen(path);
+  CloseWindowsAutomaticly = !TheWindows().IsWindowOpen(path);
   Step(New<TStepDelayed>([chain, path] {
-    if (!WindowManager::Instance->IsWindowInQueueOrOpen(path)) OrderboardWindow::Open(*chain);
+    if (!TheWindows().IsWindowInQueueOrOpen(path)) OrderboardWindow::Open(*chain);
   }));
   Step(New<OrderboardWindow::TutorialStep>(path, itemId));
 }

@@ -49,7 +49,7 @@ ZoomStep::ZoomStep(bool upScale, SwitchZoom& switchZoom, Quest& zoomQuest)
 
 void ZoomStep::OnStartStep() {
   // The way to the middle of the range is not the player's doing.
-  CameraBehaviour& camera = *MapController::Instance->CameraBehaviour;
+  CameraBehaviour& camera = TheCamera();
   switchZoom->StopTracking();
   camera.SetOrthographicSize((camera.CameraSizeMin + camera.CameraSizeMax) / 2);
   switchZoom->Init();
@@ -79,7 +79,7 @@ void ZoomStep::OnEndStep() {
 // --- ClickLockedExpansionStep
 
 void ClickLockedExpansionStep::OnStartStep() {
-  if (ProfileController::Instance->ExpansionsManager->IsExpansionUnlocked(expansionId)) return Finish();
+  if (TheExpansions().IsExpansionUnlocked(expansionId)) return Finish();
   MapTutorialStep::OnStartStep();
   blockAll = true;
   MapInput().OnAnyClick.Add(this, &TutorialStep::Finish);
@@ -139,7 +139,7 @@ void ShowEntityDirectionStep::OnStartStep() {
   Animate(arrow, 0.0f, 1.0f, 0.5f, [moved = Ref(arrow), start, stride](float share) {
     moved->SetPosition(start + stride * share);
   }).Repeated(kEndless, Loop::ThereAndBack);
-  TutorialController::Instance->OnTutorialFinished.Add(arrow, [shown = Ref(arrow)] { shown->Destroy(); });
+  TheTutorials().OnTutorialFinished.Add(arrow, [shown = Ref(arrow)] { shown->Destroy(); });
 
   ScrollTo(cell, {this, &TutorialStep::Finish});
 }

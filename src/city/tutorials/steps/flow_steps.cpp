@@ -18,7 +18,7 @@ using namespace platform;
 namespace {
 
 Ptr<Quest> ActiveQuest(int id) {
-  QuestManager& quests = *ProfileController::Instance->QuestManager;
+  QuestManager& quests = TheQuests();
   return quests.IsQuestActive(id) ? quests.ActiveQuests[id] : nullptr;
 }
 
@@ -68,7 +68,7 @@ Task<> WaitAnimationEndStep::Wait(Ref<Animator> animator) {
 }
 
 void WaitLocationLoadStep::OnStartStep() {
-  if (const auto loader = Vestra::MainController::Instance->LoaderManager->CurrentLoader; loader && !CanPass)
+  if (const auto loader = TheLoader().CurrentLoader; loader && !CanPass)
     loaderLock = New<TutorialLock>(loader->Object(), TutorialLock::Type::Interactable);
   TheMap().OnLocationLoaded.Add(this, &WaitLocationLoadStep::OnLocationLoaded);
   if (isFriendLocation)

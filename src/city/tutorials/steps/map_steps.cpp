@@ -30,8 +30,6 @@ using Vestra::Vector2i;
 
 namespace {
 
-EventManager& CityEvents() { return *ProfileController::Instance->EventManager; }
-
 bool IsObjectOf(const Ref<IMapObject>& mapObject, const Ref<EntityBehaviour>& entity) {
   return entity && mapObject.Get() == entity.Get();
 }
@@ -51,19 +49,19 @@ bool MapTutorialStep::CanPassClick(const Ref<IMapObject>& mapObject) const {
 // In the building mode a tap would lift what it is to use.
 void MapTutorialStep::OnStartStep() {
   if (!IsPlacing()) LeaveBuildingMode();
-  MapController::Instance->CameraBehaviour->canDrag = canDrag;
+  TheCamera().canDrag = canDrag;
   LockUI(true);
 }
 
 void MapTutorialStep::OnEndStep() {
-  CameraBehaviour& camera = *MapController::Instance->CameraBehaviour;
+  CameraBehaviour& camera = TheCamera();
   if (hasScrolled_) camera.Stop();
   camera.canDrag = true;
 }
 
 void MapTutorialStep::ScrollTo(Vector2i cell, Vestra::Callback<> arrived) {
   hasScrolled_ = true;
-  MapController::Instance->CameraBehaviour->ConstSpeedScrollCameraTo(cell, std::move(arrived));
+  TheCamera().ConstSpeedScrollCameraTo(cell, std::move(arrived));
 }
 
 void MapTutorialStep::PointAtEntity() {
@@ -95,7 +93,7 @@ Vector2i MapEntityTutorialStep::Cell() const { return entity->IsometricData->Pos
 void MapEntityTutorialStep::PinEntity() { isPinned_ = entity->IsometricData->Disable(); }
 
 void MapEntityTutorialStep::FinishOnTap() {
-  CityEvents().OnInteract.Add(this, [this](Ostrel::Entity& tapped) {
+  TheEvents().OnInteract.Add(this, [this](Ostrel::Entity& tapped) {
     if (&tapped == entity.Get()) Finish();
   });
 }
@@ -149,7 +147,7 @@ void TStepToClickBuilding::Point(bool withHand) {
 // --- TStepBuild
 
 Ref<BuildingEntity> TStepBuild::FindSite(int entityId) {
-  for (const Ptr<Entity>& one : CityOf(false).Entities.GetEntitiesById(entityId)) {
+  for (const Ptr<Entity>& one : OwnCity().Entities.GetEntitiesById(entityId)) {
     auto* building = one->As<BuildingEntity>();
     if (building && !building->Stored() && !building->IsBuildingFinished()) return *building;
   }
@@ -163,7 +161,7 @@ void TStepBuild::OnStartStep() {
   EntityBeh = site->EntityBehaviour;
   SetBlockInput(true);
   site->OnStartBuildNextStep.Add(this, &TStepBuild::OnBuildNextStep);
-  CityEvents().OnBuildingFinished.Add(this, [this](BuildingEntity& finished) {
+  TheEvents().OnBuildingFinished.Add(this, [this](BuildingEntity& finished) {
     if (finished.Id() == entityId) Finish();
   });
   if (!scrollCamera) return Point();
@@ -186,8 +184,8 @@ void TStepBuild::OnBuildNextStep() {
 
 TStepBuildingWaitState::TStepBuildingWaitState(int entityId, StatePredicate statePredicate,
                                                const WaitStateOptions& options)
-    : TStepBuildingWaitState([entityId] { return CityOf(false).GetEntityByEntityId(entityId); },
-                             statePredicate, options) {}
+    : TStepBuildingWaitState([entityId] { return OwnCity().GetEntityByEntityId(entityId); }, statePredicate,
+                             options) {}
 
 void TStepBuildingWaitState::Start(Ostrel::Entity& target) {
   target.OnEntityStateChanged.Add(this, [this](const Ptr<EntityState>& state) {
@@ -233,7 +231,7 @@ void StepToClickAnyEntity::OnStartStep() {
       return AssertAndEnd(Format("entity with id {} has EntityBehavior == null", one->Id()));
     entityAdjustments.emplace_back(*one);
   }
-  CityEvents().OnInteract.Add(this, &StepToClickAnyEntity::OnInteract);
+  TheEvents().OnInteract.Add(this, &StepToClickAnyEntity::OnInteract);
 }
 
 bool StepToClickAnyEntity::CanPassClick(const Ref<IMapObject>& mapObject) const {
@@ -289,7 +287,7 @@ void TStepHelpInFriendTown::OnStartStep() {
   const Ptr<Friend> visited = FriendProfileController::Instance->Friend;
   maxHelps = visited ? visited->HelpEnergyLeft : 0;
   if (maxHelps == 0) return EndCurrentTutorial();
-  CityEvents().OnHelpFriend.Add(this, [this] {
+  TheEvents().OnHelpFriend.Add(this, [this] {
     if (++currentHelps >= maxHelps) Finish();
   });
 }
@@ -302,8 +300,7 @@ WaitWindowOpen::WaitWindowOpen(std::string_view windowName, Getter<bool> isStill
 }
 
 bool WaitWindowOpen::IsWaiting() const {
-  return !WindowManager::Instance->IsWindowInQueueOrOpen(windowName) &&
-         (!isStillExpected || isStillExpected());
+  return !TheWindows().IsWindowInQueueOrOpen(windowName) && (!isStillExpected || isStillExpected());
 }
 
 void WaitWindowOpen::OnStartStep() {

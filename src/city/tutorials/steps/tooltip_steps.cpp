@@ -24,16 +24,10 @@ namespace Ostrel {
 
 using namespace platform;
 
-namespace {
-
-ActionTooltipController& ActionTooltips() { return *TooltipController::Instance->ActionTooltipController; }
-
-}  // namespace
-
 // --- MapTooltipTutorialStep
 
 bool MapTooltipTutorialStep::Validate() {
-  tooltip = ActionTooltips().Tooltip();
+  tooltip = TheActionTooltips().Tooltip();
   return MapEntityTutorialStep::Validate() && tooltip && IsWanted(*tooltip);
 }
 
@@ -131,7 +125,7 @@ void CooldownSpeedUpStep::OnStateChanged(const Ptr<EntityState>& state) {
 void WaitActionTooltipStep::OnStartStep() {
   LockUI();
   SetBlockInput(true);
-  ActionTooltips().OnTooltipOpened.Add(this, &TutorialStep::Finish);
+  TheActionTooltips().OnTooltipOpened.Add(this, &TutorialStep::Finish);
 }
 
 // --- RemoveObstacleStep
@@ -184,7 +178,7 @@ void RemoveObstacleStep::OnCamArrived() {
 
 void UnlockExpansionStep::OnStartStep() {
   MapTutorialStep::OnStartStep();
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   if (player.ExpansionsManager->IsExpansionUnlocked(Id)) return Finish();
   if (!player.ExpansionsManager->CanUnlock(Id)) return EndCurrentTutorial();
   SetBlockInput(true);
@@ -192,9 +186,10 @@ void UnlockExpansionStep::OnStartStep() {
     if (unlocked == Id) Finish();
   });
   player.CurrencyManager->OnNotEnoughToBuy.Add(this, &TutorialStep::EndCurrentTutorial);
-  ActionTooltips().OnBuyExpansionTooltipOpened.Add(this, &UnlockExpansionStep::OnTooltipOpened);
+  TheActionTooltips().OnBuyExpansionTooltipOpened.Add(this, &UnlockExpansionStep::OnTooltipOpened);
   const Vector3 corner = MapUtils::MakePixelsFromIsometric(Expansions::GetExpansionPosition(Id));
-  ActionTooltips().CreateTooltip(ActionTooltipType::BuyExpansion, *New<ExpansionTooltipTarget>(Id, corner));
+  TheActionTooltips().CreateTooltip(ActionTooltipType::BuyExpansion,
+                                    *New<ExpansionTooltipTarget>(Id, corner));
 }
 
 void UnlockExpansionStep::OnTooltipOpened(ActionTooltip& tooltip) {

@@ -40,13 +40,11 @@ bool IsHiddenInHud(const SceneObject& element) {
 }  // namespace
 
 void LeaveBuildingMode() {
-  auto* hud = dynamic_cast<DefHud*>(UIController::Instance->Hud().Get());
+  auto* hud = OwnHud();
   if (hud && MapInput().InputMode() == InputMode::Building) hud->BuildingModeOff();
 }
 
-bool IsPlacing() {
-  return static_cast<bool>(MapController::Instance->EntityActionManager->SelectedEntity());
-}
+bool IsPlacing() { return static_cast<bool>(TheEntityActions().SelectedEntity()); }
 
 void UIElementTutorialStep::OnStartStep() {
   if (!UIElement) return EndCurrentTutorial();

@@ -110,4 +110,6 @@ void LoaderManager::SetTag(std::string_view) {
 
 std::string LoaderManager::GetTag() const { return CurrentLoader ? CurrentLoader->GetLoadingTag() : ""; }
 
+LoaderManager& TheLoader() { return *Vestra::MainController::Instance->LoaderManager; }
+
 }  // namespace Ostrel

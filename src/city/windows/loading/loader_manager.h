@@ -47,4 +47,6 @@ class LoaderManager final : public platform::Counted {
   platform::Subject<std::string> downloadingTitleChanged_;
 };
 
+LoaderManager& TheLoader();
+
 }  // namespace Ostrel

@@ -43,7 +43,7 @@ Task<> LoadingTipsView::ShowTips() {
   while (true) {
     currentTipData = PickTip();
     co_await ShowUntilNext(KeyOf(*currentTipData), TIP_DURATION);
-    const bool isNew = ProfileController::Instance && ProfileController::Instance->IsNewPlayer;
+    const bool isNew = ProfileController::Instance && TheProfile().IsNewPlayer;
     if (loaderType == LoaderType::LoadGame && isNew) break;
   }
   currentTipData.reset();

@@ -32,7 +32,7 @@ void LocationLoader::Init(LoaderType type) {
   destinationField->SetText(
       Localization::Loc(isVisit ? "#MOBILE_VISIT_FRIEND_CITY" : "#MOBILE_LEAVE_FRIEND_CITY"));
   if (!isVisit) {
-    ProfileController& player = *ProfileController::Instance;
+    ProfileController& player = TheProfile();
     return ShowOwner(player.Avatar(), player.Name, player.CityName, player.Level->Value.Get());
   }
   const Friend& host = *FriendProfileController::Instance->Friend;
@@ -50,7 +50,7 @@ void LocationLoader::ShowOwner(Ptr<LoadableSprite> face, const std::string& name
 }
 
 void LocationLoader::SetLocation(const std::string& locationId) {
-  const std::string& key = DataBaseController::Instance->GetLocationData(locationId)->GoToLocKey;
+  const std::string& key = TheDataBase().GetLocationData(locationId)->GoToLocKey;
   if (!key.empty()) destinationField->SetText(Localization::Loc(key));
   const std::string picture = InSmallLetters(locationId) + "_loader_bg";
   if (!ResourcesManager::Instance->IsAssetExist(picture)) return;

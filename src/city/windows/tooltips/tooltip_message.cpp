@@ -99,8 +99,8 @@ void TooltipMessageController::TryShowNext() {
     waiting_ = ValuesOf(moment, owner).First().Subscribe(this, &TooltipMessageController::TryShowNext);
   };
   if (!next.AllowWindowAndTutor) {
-    TutorialController& tutorials = *TutorialController::Instance;
-    WindowManager& windows = *WindowManager::Instance;
+    TutorialController& tutorials = TheTutorials();
+    WindowManager& windows = TheWindows();
     if (tutorials.IsActive()) return waitFor(tutorials.OnInactive, tutorials);
     if (windows.IsAnyWindowInQueueOrOpen()) return waitFor(windows.OnLastWindowClosed, windows);
   }

@@ -129,7 +129,7 @@ HintPanel& HintPanel::CreateLocationHint(SceneObject& hintButton, const EntityDa
                                          bool warehouse) {
   return CreateLocationHint(hintButton, GetLocationHintText(entityData), warehouse,
                             Doing([locations = entityData.MapData.GetAvailableLocations()] {
-                              TutorialController::Instance->StartTutorial(New<TravelTutorial>(locations));
+                              TheTutorials().StartTutorial(New<TravelTutorial>(locations));
                             }));
 }
 
@@ -153,7 +153,7 @@ HintPanel& HintPanel::ShowAbove(SceneObject& hintButton, const std::string& hint
 
 std::string HintPanel::GetLocationHintText(const EntityData& entityData) {
   std::vector<std::string> names;
-  for (const auto& [id, location] : DataBaseController::Instance->GetLocationDatas())
+  for (const auto& [id, location] : TheDataBase().GetLocationDatas())
     if (entityData.MapData.IsAllowedInLocation(id)) names.push_back(Localization::Loc(location->LocKeyName));
   return Joined(names, ", ");
 }

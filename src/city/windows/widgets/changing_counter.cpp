@@ -127,17 +127,15 @@ void CurrencyCounter::Init(AwardType type) {
 }
 
 int CurrencyCounter::CurrentValue() const {
-  return currencyType ? ProfileController::Instance->GetCurrencyCount(*currencyType) : 0;
+  return currencyType ? TheProfile().GetCurrencyCount(*currencyType) : 0;
 }
 
 void CurrencyCounter::OnEnable() {
   if (!currencyType) return;
   ChangingCounter::Init(CurrentValue());
-  ProfileController::Instance->CurrencyManager->OnCurrencyCountChanged.Add(TiesWhileActive(),
-                                                                           [this](AwardType type, int count) {
-                                                                             if (type == currencyType)
-                                                                               ChangeTo(count);
-                                                                           });
+  TheCurrencies().OnCurrencyCountChanged.Add(TiesWhileActive(), [this](AwardType type, int count) {
+    if (type == currencyType) ChangeTo(count);
+  });
 }
 
 }  // namespace Ostrel

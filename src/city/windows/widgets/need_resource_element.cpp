@@ -72,8 +72,7 @@ void NeedResourceElement::Init(const Resource& resource, ResourceElementType typ
 
 void NeedResourceElement::UpdateColor() {
   if (!colorChangeEnabled || ResourceType().Type == AwardType::unknown) return;
-  if (ProfileController::Instance->CurrencyManager->HaveResource(
-          *Resource::Create(ResourceType(), ResourceCount())))
+  if (TheCurrencies().HaveResource(*Resource::Create(ResourceType(), ResourceCount())))
     return Utils::SetDefaultCounterColorWithOutline(*Count);
   Utils::SetNotEnoughCounterColorWithOutline(*Count);
 }

@@ -22,7 +22,7 @@ void SnowfallController::ToggleSnowfall() {
 void SnowfallController::CheckForSnow() {
   const Ref<Background> ground = TheMap().Background;
   if (const auto snow = ground ? ground->Object().FindBelow<SnowfallController>(Inactive::Include) : nullptr)
-    snow->Object().SetActive(IsSnowOn() && ProfileController::Instance->IsWinter);
+    snow->Object().SetActive(IsSnowOn() && TheProfile().IsWinter);
 }
 
 void SnowfallController::OnLateUpdate() {

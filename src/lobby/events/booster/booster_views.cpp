@@ -147,7 +147,7 @@ void LobbyEventChangeablePopup::OnStartShow() {
   const int count = GetAchieveCount();
   AppUtils::I2Format(_textButton, count == beds ? "Text_BeingApplied" : "Text_Decorate");
   ShowIf(_goBoosterOn, count == beds);
-  const int shownLast = UserData::Instance->LobbyEventLocal->GetFlowerCount(NameOf(_lobbyEvent));
+  const int shownLast = TheSave().LobbyEventLocal->GetFlowerCount(NameOf(_lobbyEvent));
   StartChangeCountEffect(shownLast, count).OwnedBy(this);
 }
 
@@ -161,7 +161,7 @@ Task<> LobbyEventChangeablePopup::StartChangeCountEffect(int before, int after) 
     co_await Seconds(0.1f);
     marks[i]->SetOnOff_FX(i < after).OwnedBy(marks[i]);
   }
-  UserData::Instance->LobbyEventLocal->SetFlowerCount(LobbyEventKey(_lobbyEvent), after);
+  TheSave().LobbyEventLocal->SetFlowerCount(LobbyEventKey(_lobbyEvent), after);
 }
 
 // The city covers the garden, so closing alone would not show the beds.

@@ -89,8 +89,7 @@ UnlockInfo CalendarGroupEntry::GroupUnlockInfo() const {
 }
 
 std::string CalendarGroupEntry::OpenDate() const {
-  return MonthAndDay(
-      UserData::Instance->LobbyEventLocal->GetShopGroupData(NameOf(_lobbyEvent), _data.key)->OpenTime);
+  return MonthAndDay(TheSave().LobbyEventLocal->GetShopGroupData(NameOf(_lobbyEvent), _data.key)->OpenTime);
 }
 
 void CalendarGroupEntry::OnTouched() {
@@ -116,8 +115,8 @@ ObjectRef CalendarGroupEntry::Picture() const { return _images.at(0)->Object(); 
 Task<> CalendarGroupEntry::StartUnlockFXAsync() {
   if (!_data.feature) {
     SetProgressObjects(ProgressType::Locked);
-    UserData::Instance->LobbyEventLocal->SetShopGroupOpened(LobbyEventKey(_lobbyEvent), _data.key,
-                                                            LobbyEventController::GroupUnlocked);
+    TheSave().LobbyEventLocal->SetShopGroupOpened(LobbyEventKey(_lobbyEvent), _data.key,
+                                                  LobbyEventController::GroupUnlocked);
   }
   const ObjectRef picture = Picture();
   StopTweens(picture);
@@ -205,8 +204,7 @@ void LobbyEventCalendarItemView::TouchSeasonPass() {
   const GDESeasonPassData& season = *SeasonPassData::GetData();
   if (AppUtils::GetGameTime() < season.GetStartDate())
     return Notice("Tooltip_OpenScheduledOn", MonthAndDay(season.GetStartDate()));
-  if (!SeasonPassController::Instance->IsShowLobbyIcon() &&
-      UserData::Instance->FirstAccessDate > season.GetEndDate())
+  if (!SeasonPassController::Instance->IsShowLobbyIcon() && TheSave().FirstAccessDate > season.GetEndDate())
     return Notice("Tooltip_EventEndDesc");
   if (!unlock_.isCompleteQuests) return Notice("Tooltip_HaveToClearArea", unlock_.currentAreaName);
   LeaveCalendar();

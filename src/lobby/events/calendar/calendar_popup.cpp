@@ -66,7 +66,7 @@ void LobbyEventCalendarPopup::Show(bool instantAction, const ViewArguments& args
 
 LobbyEventCalendarPopup::Entries LobbyEventCalendarPopup::GetEntries() const {
   Entries entries;
-  for (std::string& group : UserData::Instance->LobbyEventLocal->GetShopGroupKeys(NameOf(_lobbyEvent))) {
+  for (std::string& group : TheSave().LobbyEventLocal->GetShopGroupKeys(NameOf(_lobbyEvent))) {
     if (LobbyEventController::GetShopGroupData(_lobbyEvent, group)) entries.push_back({std::move(group)});
   }
   return entries;
@@ -131,7 +131,7 @@ ChristmasCalendarPopup::Entries ChristmasCalendarPopup::GetEntries() const {
   using enum LobbyEventCalendarItemData::Feature;
   Entries features{{.feature = WinterFlowers}};
   const auto season = SeasonPassData::GetData();
-  if (season && UserData::Instance->FirstAccessDate <= season->GetEndDate())
+  if (season && TheSave().FirstAccessDate <= season->GetEndDate())
     features.push_back({.feature = SeasonPass});
 
   Entries entries = LobbyEventCalendarPopup::GetEntries();

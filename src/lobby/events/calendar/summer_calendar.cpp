@@ -70,15 +70,14 @@ void PutAfter(SceneObject& object, const SceneObject& sibling) {
 void SummerCalendarButton::Construct() {
   LobbyEventCalendarButton::Construct();
   Receive<AddLobbyObject>().Subscribe(this, [this] { SetHappy(); });
-  UserData::Instance->LobbyEventLocal->GetEventPoint(LobbyEventKey(_lobbyEvent))
-      .Subscribe(this, [this](int points) {
-        ShowIf(_goPoint, points > 0);
-        ShowIf(_goEventText, points <= 0);
-      });
+  TheSave().LobbyEventLocal->GetEventPoint(LobbyEventKey(_lobbyEvent)).Subscribe(this, [this](int points) {
+    ShowIf(_goPoint, points > 0);
+    ShowIf(_goEventText, points <= 0);
+  });
 }
 
 void SummerCalendarButton::SetHappy() {
-  const bool hasGate = UserData::Instance->LobbyObjectData->HaveObject("Summer_0_FrontGate_Main");
+  const bool hasGate = TheSave().LobbyObjectData->HaveObject("Summer_0_FrontGate_Main");
   ShowIf(goHappy, hasGate);
   ShowIf(goSad, !hasGate);
 }

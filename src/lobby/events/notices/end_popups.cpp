@@ -54,7 +54,7 @@ int LobbyEventEndPopup::ExchangePoints(const LobbyEventKey& key) {
   const int points = LobbyEventController::Instance->GetEventPoint(key),
             coins = CoinsFor(points, event.PointExchangeRate, event.MaxPointExchange);
   if (coins > 0) FundController::Instance->AddGold(coins, FundController::CoinEarnedBy::ETC);
-  UserData::Instance->LobbyEventLocal->UseEventPoint(event.Key, points);
+  TheSave().LobbyEventLocal->UseEventPoint(event.Key, points);
   return coins;
 }
 

@@ -150,7 +150,7 @@ bool HalloweenNoticePopup::CanShow() {
 
 void HalloweenNoticePopup::TryShowAsync() {
   Show();
-  UserData::Instance->LobbyEventLocal->HasSeenHalloweenNotice = true;
+  TheSave().LobbyEventLocal->HasSeenHalloweenNotice = true;
   GameSoundController::Instance->PlayBGM(BGM::xu_wanshengjie_tanchu_huanxing);
 }
 
@@ -166,7 +166,7 @@ void FirstFanArtContestPopup::Construct() {
 
 void FirstFanArtContestPopup::Open(const std::string& address) {
   PlayClick();
-  Services::Instance()->device->OpenAddress(address);
+  TheDevice().OpenAddress(address);
 }
 
 }  // namespace Vestra

@@ -7,6 +7,7 @@
 #include "platform/stream/broker.h"
 #include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/tables/rows/lobby.h"
 #include "scene/game_time.h"
@@ -104,10 +105,10 @@ Task<> MultipleEventPointView::OnWatchAdsButtonClicked() {
   const GDELobbyEventData& event = *LobbyEventController::GetEventData(key);
   const DateTime now = AppUtils::GetGameTime(),
                  from = std::max(now, _lobbyEventManager->GetMultipleEndTime(key));
-  UserData::Instance->LobbyEventLocal->SetMultipleEndTime(
-      key, std::min(from + TimeSpan::Minutes(event.AddedMultipleTime),
-                    now + TimeSpan::Minutes(event.MaxMultipleTime)));
-  SaveAndUpload();
+  TheSave().LobbyEventLocal->SetMultipleEndTime(key,
+                                                std::min(from + TimeSpan::Minutes(event.AddedMultipleTime),
+                                                         now + TimeSpan::Minutes(event.MaxMultipleTime)));
+  SaveEverywhere();
   Publish(MultipleTimeUpdateMsg{key, false});
 }
 

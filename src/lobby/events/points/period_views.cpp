@@ -89,7 +89,7 @@ bool DuringJustEventPeriodView::IsEventPointDate(LobbyEvent event) const {
 
 bool DuringJustEventPeriodView::IsOpenedEvent(LobbyEvent event) const {
   using enum LobbyEvent;
-  if (event == Halloween_0) return UserData::Instance->LobbyEventLocal->HasSeenHalloweenNotice;
+  if (event == Halloween_0) return TheSave().LobbyEventLocal->HasSeenHalloweenNotice;
   return event == Christmas_0 || event == Spring_0 || event == Summer_0;
 }
 

@@ -35,7 +35,7 @@ bool AfterMinVersion(const EventRow& row) { return GlobalVars::VersionNumber() >
 bool TakesPart(const EventRow& row) { return Events::AfterFirstStartDate(row) && AfterMinVersion(row); }
 
 bool IsOpenedEvent(Events::Key key) {
-  return key.Is(LobbyEvent::Halloween_0) && UserData::Instance->LobbyEventLocal->HasSeenHalloweenNotice;
+  return key.Is(LobbyEvent::Halloween_0) && TheSave().LobbyEventLocal->HasSeenHalloweenNotice;
 }
 
 // --- Some events last so many hours for each player, from the moment at which he is ready for them.
@@ -45,7 +45,7 @@ bool IsInOwnTime(const EventRow& row) {
 }
 
 LobbyEventData& OwnTime(const EventRow& row, bool mayBegin) {
-  LobbyEventData& saved = *UserData::Instance->LobbyEventLocal->TryAddLobbyEventData(row.Key);
+  LobbyEventData& saved = *TheSave().LobbyEventLocal->TryAddLobbyEventData(row.Key);
   if (mayBegin && saved.EventEndTime == unset)
     saved.SetEndTime(std::min(GetGameTime() + TimeSpan::Hours(row.ShopDuration), row.GetShopEndDate()));
   return saved;
@@ -138,12 +138,11 @@ Ref<EventRow> LobbyEventController::GetEventData(Key key) {
 }
 
 bool LobbyEventController::AfterFirstStartDate(const Row& row) {
-  return UserData::Instance->FirstAccessDate <= row.GetPointStartDateMin();
+  return TheSave().FirstAccessDate <= row.GetPointStartDateMin();
 }
 
 bool LobbyEventController::AreCompleted(const std::vector<int>& quests) {
-  return std::ranges::all_of(quests,
-                             [](int id) { return UserData::Instance->Quest->Completed.Contains(id); });
+  return std::ranges::all_of(quests, [](int id) { return TheSave().Quest->Completed.Contains(id); });
 }
 
 bool LobbyEventController::IsStarted(const Row& row) {
@@ -227,7 +226,7 @@ DateTime LobbyEventController::TryGetEventEndTime(Key key) {
   const auto row = GetEventData(key);
   if (!row || !IsStarted(*row)) return unset;
   if (row->ShopDuration == 0) return row->GetShopEndDate();
-  const auto saved = UserData::Instance->LobbyEventLocal->GetLobbyEventData(key);
+  const auto saved = TheSave().LobbyEventLocal->GetLobbyEventData(key);
   return saved ? saved->EventEndTime : unset;
 }
 

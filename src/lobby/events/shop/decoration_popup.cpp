@@ -18,6 +18,7 @@
 #include "platform/stream/broker.h"
 #include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/events/lobby_object_data_local.h"
 #include "savedata/player/map_data_local.h"
@@ -151,7 +152,7 @@ void LobbyEventChangeObjectPopup::OnPurchaseButtonClicked() {
   if (!isChoosing_ || !Pay()) return;
   PutUp();
   const Ref<Level> reached = GrantRewardLevel();
-  SaveAndUpload();
+  SaveEverywhere();
   Celebrate(target_, reached).OwnedBy(this);
   PlaySfx(SFX::xu_changjiande_zhizhu_anzhuang);
 }

@@ -113,7 +113,7 @@ bool LobbyEventShopItemView::TryPurchase() const {
 DateTime LobbyEventShopItemView::GetResetTime() const {
   constexpr int everyDay = 1;
   if (_data->GetPurchaseResetType() != everyDay) return DateTime(9999, 12, 31);
-  LobbyEventData& saved = *UserData::Instance->LobbyEventLocal->TryAddLobbyEventData(Event());
+  LobbyEventData& saved = *TheSave().LobbyEventLocal->TryAddLobbyEventData(Event());
   return TimeUtil::Midnight(saved.GetLatestResetTime(_data->Key), 1);
 }
 

@@ -7,6 +7,7 @@
 #include "merge/economy/get_effect.h"
 #include "platform/object/described.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/shop/goods.h"
 #include "scene/game_time.h"
@@ -124,11 +125,11 @@ void EventShopGrid::Sell(const std::string& key, const Image& picture, BasePopup
   for (std::size_t i = 0; i < row.ItemKey.size(); ++i)
     ShopDataUtils::TryGetItem(row.ItemKey[i], row.ItemCount.at(i));
   _getEffectManager->Get(picture.GetSprite(), picture.Object().Position());
-  UserData::Instance->LobbyEventLocal->PurchaseItem(row.LobbyEvent, key);
+  TheSave().LobbyEventLocal->PurchaseItem(row.LobbyEvent, key);
   _lobbyEventManager->UseEventPoint(_lobbyEvent, row.Cost, key, EventPointSpentCategory::Buy_Item);
   ResetList();
   ReloadData(key);
-  SaveAndUpload();
+  SaveEverywhere();
 }
 
 // --- In summer

@@ -27,7 +27,7 @@ DESCRIBE(SliderLobbyEventShopView) {
 }
 
 void RedDotLobbyEventShopView::OnWake() {
-  const auto points = UserData::Instance->LobbyEventLocal->GetEventPoint(LobbyEventKey(_lobbyEvent));
+  const auto points = TheSave().LobbyEventLocal->GetEventPoint(LobbyEventKey(_lobbyEvent));
   Merge(points.Changes().Signal(), _lobbyEventManager->ObservableCanUseEventPoint().Signal(),
         Receive<PurchaseLobbyObjectMsg>().Signal())
       .GatherPerFrame()

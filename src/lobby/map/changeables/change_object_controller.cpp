@@ -11,6 +11,7 @@
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/events/lobby_object_data_local.h"
 #include "savedata/player/map_data_local.h"
@@ -138,7 +139,7 @@ void ChangeObjectController::Change() {
   } else {
     Keep();
   }
-  SaveAfterQuest(*userData_);
+  SaveEverywhere();
   ClosePopup(true);
   Publish(ChangeLobbyObjectMsg{_currentMapKey, _currentIndex, _currentData->Key, shownLook_});
 }

@@ -50,14 +50,12 @@ namespace {
 
 constexpr int afterFirstPlanting = 3760099, afterFirstRefusal = 3760098;
 
-ItemCollectionController& Collection() { return *ItemCollectionController::Instance; }
-LobbyObjectDataLocal& Decorations() { return *UserData::Instance->LobbyObjectData; }
-
 void GiveFirstFlowers() {
-  UserData::Instance->DialogueData->AddCompletedOneTime(DialogueController::ChangeableTutorialGroup);
+  TheSave().DialogueData->AddCompletedOneTime(DialogueController::ChangeableTutorialGroup);
   constexpr ItemType tulip = ItemType::hua_yujinxiang_04;
   for (int count = 0; count < 2; ++count) FlowerGardenInventoryController::Instance->AddItem(tulip);
-  if (!Collection().HasCollection(tulip)) Collection().AddCollection(tulip);
+  if (!ItemCollectionController::Instance->HasCollection(tulip))
+    ItemCollectionController::Instance->AddCollection(tulip);
 }
 
 }  // namespace
@@ -69,8 +67,8 @@ bool ChangeObjectData::IsLack() const {
 }
 
 bool ChangeObjectData::IsNeedUnlock() const {
-  if (IsFlower()) return !Collection().HasCollection(ItemType);
-  return !ObjectKey.empty() && !Decorations().HaveObject(ObjectKey);
+  if (IsFlower()) return !ItemCollectionController::Instance->HasCollection(ItemType);
+  return !ObjectKey.empty() && !TheSave().LobbyObjectData->HaveObject(ObjectKey);
 }
 
 void ChangeObjectItemView::SetObject(const ChangeObjectData& data) {
@@ -86,7 +84,7 @@ void ChangeObjectItemView::SetObject(const ChangeObjectData& data) {
   Img_Object->SetSprite(data.ImageKey.empty() ? pictures.GetLobbyObjectIcon(data.ObjectKey)
                                               : pictures.GetLobbyObject(data.ImageKey));
   Img_ObjectLack->SetSprite(Img_Object->GetSprite());
-  Go_NewTag->SetActive(Decorations().IsNewObject(data.ObjectKey));
+  Go_NewTag->SetActive(TheSave().LobbyObjectData->IsNewObject(data.ObjectKey));
 }
 
 void ChangeObjectItemView::ShowFlower() {
@@ -95,7 +93,7 @@ void ChangeObjectItemView::ShowFlower() {
   Img_ObjectLack->SetSprite(Img_Object->GetSprite());
   Text_ItemCount->SetText(Format("<color={}>{}</color>/{}", flower.IsLack() ? "#b72f2f" : "#2e9916",
                                  ItemDataUtils::GetTotalUsableItemCount(flower.ItemType), flower.NeedCount));
-  Go_NewTag->SetActive(Collection().IsNewChangeable(flower.ItemType));
+  Go_NewTag->SetActive(ItemCollectionController::Instance->IsNewChangeable(flower.ItemType));
 }
 
 void ChangeObjectItemView::CheckSelected(bool onOff) {
@@ -103,9 +101,10 @@ void ChangeObjectItemView::CheckSelected(bool onOff) {
   Go_Selected->SetActive(onOff);
   if (!onOff) return;
   const ChangeObjectData& look = _dataChangeObject;
-  if (look.IsFlower() && Collection().IsNewChangeable(look.ItemType))
-    Collection().SetChangeable(look.ItemType);
-  if (Decorations().IsNewObject(look.ObjectKey)) Decorations().SelectObject(look.ObjectKey);
+  if (look.IsFlower() && ItemCollectionController::Instance->IsNewChangeable(look.ItemType))
+    ItemCollectionController::Instance->SetChangeable(look.ItemType);
+  if (TheSave().LobbyObjectData->IsNewObject(look.ObjectKey))
+    TheSave().LobbyObjectData->SelectObject(look.ObjectKey);
 }
 
 int ChangeObjectItemView::GetPoint() const {
@@ -239,10 +238,10 @@ void ChangeObjectPopup::Open() {
   Go_Tutorial->SetActive(_fromTutorial);
   if (!_fromTutorial) return _textWriter->Init();
   _textWriter->StartWriter(*Text_GuideDialogue, AppUtils::I2Format("TUTORIAL_ChangeObject1"),
-                           SceneGame::Instance()->dialogueManager->TextSpeed, {this, [this] {
-                                                                                 _isFinished = true;
-                                                                                 StartNextTutorial();
-                                                                               }});
+                           TheDialogues().TextSpeed, {this, [this] {
+                                                        _isFinished = true;
+                                                        StartNextTutorial();
+                                                      }});
 }
 
 // --- The player
@@ -255,7 +254,7 @@ void ChangeObjectPopup::OnBGClicked() {
 void ChangeObjectPopup::StartNextTutorial() {
   if (!_isClicked || !std::exchange(_isFinished, false)) return;
   _textWriter->StartWriter(*Text_GuideDialogue, AppUtils::I2Format("TUTORIAL_ChangeObject2"),
-                           SceneGame::Instance()->dialogueManager->TextSpeed);
+                           TheDialogues().TextSpeed);
 }
 
 void ChangeObjectPopup::OnClick(const ChangeObjectData& itemData) {
@@ -272,7 +271,7 @@ void ChangeObjectPopup::OnSelect() {
   PlayClick();
   const bool isBed = !_gdeChangeableObject->NeedItemTypes.empty();
   if (isBed && SelectedIndex == -1) return ShowToast("UIChangeObject_SelectFlower");
-  if (isBed && !Collection().HasCollection(SelectedItemType))
+  if (isBed && !ItemCollectionController::Instance->HasCollection(SelectedItemType))
     return ShowToast("UIChangeObject_NeedUnlockFlower");
   if (_changeObjectManager->CanChange()) return _changeObjectManager->Change();
   if (isBed)
@@ -299,12 +298,12 @@ void ChangeObjectPopup::TryHide(bool isChanged) {
 void ChangeObjectPopup::NoteFirstChoice() const {
   const GDEChangeableObjectData& row = *_gdeChangeableObject;
   if (SelectedItemType != ItemType::None) {
-    if (Collection().IsEverChosenChangeable(SelectedItemType)) return;
-    Collection().ChooseChangeable(SelectedItemType);
+    if (ItemCollectionController::Instance->IsEverChosenChangeable(SelectedItemType)) return;
+    ItemCollectionController::Instance->ChooseChangeable(SelectedItemType);
   } else {
     const std::string& decoration = row.NeedLobbyObjects.at(SelectedIndex);
-    if (Decorations().IsEverChosenObject(decoration)) return;
-    Decorations().ChooseObject(decoration);
+    if (TheSave().LobbyObjectData->IsEverChosenObject(decoration)) return;
+    TheSave().LobbyObjectData->ChooseObject(decoration);
   }
   ChangeObjectController::TryShowDialogue(row, SelectedIndex);
 }

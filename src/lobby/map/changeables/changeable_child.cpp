@@ -183,7 +183,7 @@ bool ChangeableChildImageData::HaveObjects(const ChangeableChildAdditionalData& 
   const auto row = changeable.GetChangeableObjectData();
   if (!row) return false;
   const auto isOwned = [&](const std::string& key) {
-    return (!key.empty() && key == how.forceKey) || UserData::Instance->LobbyObjectData->HaveObject(key);
+    return (!key.empty() && key == how.forceKey) || TheSave().LobbyObjectData->HaveObject(key);
   };
   const auto& needed = row->NeedLobbyObjects;
   if (_index != -1 && needed.size() == parentData.imageDatas.size()) return isOwned(needed[_index]);

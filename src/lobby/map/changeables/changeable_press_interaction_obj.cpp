@@ -328,7 +328,7 @@ bool ChangeablePressInteractionObj::CheckTutorial() const {
 }
 
 bool ChangeablePressInteractionObj::InteractableFunc() const {
-  return !IsExpired(UserData::Instance->MapData->GetChangeable(mapArea, index));
+  return !IsExpired(TheSave().MapData->GetChangeable(mapArea, index));
 }
 
 bool ChangeablePressInteractionObj::IsDialogueProgress() const {

@@ -33,7 +33,7 @@ Task<> CharacterManager::Init() {
     if (row.SpawnCharacter) CharacterList.push_back(row.Prefab);
   }
   constexpr int megabytesForTheCat = 2048;
-  if (Services::Instance()->device->memoryMegabytes < megabytesForTheCat) std::erase(CharacterList, CatKey);
+  if (TheDevice().memoryMegabytes < megabytesForTheCat) std::erase(CharacterList, CatKey);
   co_await MoveCharactersOnUpdate();
 }
 

@@ -133,12 +133,11 @@ void AnimateByDialogueReservoirObj::TriggerStart() {
 Task<> CustomDuckFamily::Follow() {
   Object().SetActive(false);
   co_await Until([] { return bool(QuestController::Instance); });
-  QuestController::Instance->ObservableQuestClearOr(enableQuest, disableQuest)
-      .Subscribe(this, &CustomDuckFamily::SetEnable);
+  TheOrders().ObservableQuestClearOr(enableQuest, disableQuest).Subscribe(this, &CustomDuckFamily::SetEnable);
 }
 
 void CustomDuckFamily::SetEnable() {
-  const QuestController& quests = *QuestController::Instance;
+  const QuestController& quests = TheOrders();
   if (disableQuest >= 1 && quests.IsQuestClear(disableQuest)) return Object().SetActive(false);
   if (enableQuest == 0 || quests.IsQuestClear(enableQuest)) Object().SetActive(true);
 }

@@ -25,7 +25,7 @@ DESCRIBE(DialogueMoment) { FIELDS(dialogueGroup, dialogueIndex, isStart, delaySe
 
 bool ActiveByQuestData::CheckCondition() const {
   if (!UserData::Instance) return false;
-  const QuestLocal& quests = *UserData::Instance->Quest;
+  const QuestLocal& quests = *TheSave().Quest;
   const bool isOpened = quests.Opened.Contains(questId), isCleared = quests.Completed.Contains(questId);
   switch (activeQuestType) {
     case ActiveQuestType::IsOpened:
@@ -41,7 +41,7 @@ bool ActiveByQuestData::CheckCondition() const {
   }
 }
 
-SignalStream ActiveByQuestData::Changes() { return QuestController::Instance->ObservableQuestOpenComplete(); }
+SignalStream ActiveByQuestData::Changes() { return TheOrders().ObservableQuestOpenComplete(); }
 
 bool ActiveByPurchaseData::CheckCondition() const {
   const Ref<ShopController> shop = ShopController::Instance;
@@ -65,9 +65,7 @@ bool ActiveByMapAdditionalData::CheckCondition() const {
   return UserData::Instance && Saved().CheckValue(key, value);
 }
 
-MapAdditionalDataLocal& ActiveByMapAdditionalData::Saved() {
-  return *UserData::Instance->MapData->MapAdditionalData;
-}
+MapAdditionalDataLocal& ActiveByMapAdditionalData::Saved() { return *TheSave().MapData->MapAdditionalData; }
 
 SignalStream ActiveByMapAdditionalData::Changes() { return UniRxAssistant::ObserveChange(Saved().ETCDatas); }
 

@@ -108,7 +108,7 @@ void DialogueOnObjVisible::PlayDialogue() const {
 
 Task<> QuestDialogueOnObjVisible::TryInitialize() {
   co_await UserData::WaitUntilInstance();
-  Object().SetActive(UserData::Instance->DialogueData->HaveSkippedDialogueArea(MapArea));
+  Object().SetActive(TheSave().DialogueData->HaveSkippedDialogueArea(MapArea));
 }
 
 int QuestDialogueOnObjVisible::Group() const {

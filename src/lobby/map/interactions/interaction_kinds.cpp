@@ -79,7 +79,7 @@ int ShopSetting(std::string_view key) {
 }
 
 Task<> WaitUntilCleared(int quest) {
-  const Record<QuestLocal> quests = UserData::Instance->Quest;
+  const Record<QuestLocal> quests = TheSave().Quest;
   while (!quests->Completed.Contains(quest))
     co_await NextOf(UniRxAssistant::ObserveChange(quests->Completed));
 }
@@ -110,13 +110,13 @@ DateTime DialogueInteractionObj::ReturnAfter(DateTime talk) {
 
 bool DialogueInteractionObj::IsVisible() const {
   if (key != magnolia) return true;
-  const auto talks = UserData::Instance->LobbyObjectData->GetInteractiveDialogueData(key);
+  const auto talks = TheSave().LobbyObjectData->GetInteractiveDialogueData(key);
   return AppUtils::GetGameTime() > ReturnAfter(talks.latestInteractTime);
 }
 
 void DialogueInteractionObj::OnClicked() {
   if (key != magnolia) return;
-  LobbyObjectDataLocal& saved = *UserData::Instance->LobbyObjectData;
+  LobbyObjectDataLocal& saved = *TheSave().LobbyObjectData;
   const int talk = saved.GetInteractiveDialogueData(key).index;
   saved.SetInteractiveDialogueIndex(key, NextTalk(talk));
   DialogueController::Play(magnoliasFirstTalk + talk);
@@ -133,7 +133,7 @@ void ItemInteractionObj::OnClicked() {
     popup->SetView({currency, cost}, std::move(contents), {this, [this] { OnReceived(); }});
 }
 
-void ItemInteractionMysteryObj::OnReceived() { QuestController::Instance->CompleteQuest(completeQuestID); }
+void ItemInteractionMysteryObj::OnReceived() { TheOrders().CompleteQuest(completeQuestID); }
 
 void PopupInteractionObj::OnClicked() {
   if (viewName == flowerBoard) return ShowFlowerBoard();
@@ -164,7 +164,7 @@ Task<> BoosterPackInteractionObj::InitializeAsync() {
   targetKey = "BoosterPack_0";
   Object().SetActive(false);
   const int quest = ShopSetting("BoosterPack_AppearQuest");
-  const bool opensNow = !UserData::Instance->Quest->Completed.Contains(quest);
+  const bool opensNow = !TheSave().Quest->Completed.Contains(quest);
   co_await WaitUntilCleared(quest);
   co_await PackageInteractionObj::InitializeAsync();
   if (!Object().IsSwitchedOn()) co_return;

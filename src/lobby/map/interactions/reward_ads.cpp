@@ -5,13 +5,13 @@
 #include "lobby/dialogues/text_view.h"
 #include "lobby/map/map_controller.h"
 #include "merge/economy/get_reward_popup.h"
-#include "merge/quests/quest_needs.h"
 #include "merge/shop/shop_controller.h"
 #include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/canvas.h"
 #include "savedata/counters/app_event_data_local.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/events/quest_local.h"
 #include "savedata/shop/shop_local.h"
 #include "savedata/tables/quest_tables.h"
@@ -72,7 +72,7 @@ void RewardAdsInteractionObj::SetOnOff(bool value) {
 
 void RewardAdsInteractionObj::OnFixedStep() {
   if (!isOnOff || !view_.Follow(*this) || !view_.IsView.Get() || std::exchange(sendAppEvent, true)) return;
-  UserData::Instance->AppEventData->LobbyRewardAds_AddExposeCount();
+  TheSave().AppEventData->LobbyRewardAds_AddExposeCount();
   AnalyticsController::LogEvent_LOBBY_AD_ICON_EXPOSED();
 }
 
@@ -87,12 +87,12 @@ Task<bool> RewardAdsInteractionObj::InteractableFuncAsync() {
 void RewardAdsInteractionObj::OnClicked() {
   if (!isOnOff) return;
   stay_->Stop();
-  UserData& save = *UserData::Instance;
+  UserData& save = TheSave();
   ShopController::Instance->DeductCost(PurchaseType::AD, 0, {});
   const auto [item, count] = ShopController::Instance->JustProvideItems(targetKey);
   save.Shop->AddPurchaseCount(targetKey);
   save.AppEventData->LobbyRewardAds_AddClickCount();
-  SaveAfterQuest(save);
+  SaveEverywhere();
   if (const auto popup = UIViewController::GetView<GetRewardPopup>("GetReward"))
     popup->SetView(New<RewardsInfoData>(item, count));
   AnalyticsController::LogEvent_LOBBY_AD_ICON_EXPOSED();
@@ -123,7 +123,7 @@ Task<> RewardAdsSchedule::Init_InteractionAsync() {
 Task<> RewardAdsSchedule::StartCheckInteraction() {
   co_await Seconds(1.4f);
   co_await DialogueController::WaitUntilFinished();
-  ShopLocal& shop = *UserData::Instance->Shop;
+  ShopLocal& shop = *TheSave().Shop;
   if (AppUtils::GetFlooredDiffDays(shop.GetEndTime(ShopInteractionObj::AdsKey)) >= 1) {
     shop.SetEndTime(ShopInteractionObj::AdsKey, AppUtils::GetGameTime());
     shop.SetPurchaseCount(ShopInteractionObj::AdsKey, 0);
@@ -135,7 +135,7 @@ Task<> RewardAdsSchedule::StartCheckInteraction() {
 }
 
 int RewardAdsSchedule::LeftToday() const {
-  return dailyMaxCount - UserData::Instance->Shop->GetPurchaseCount(ShopInteractionObj::AdsKey) - Shown();
+  return dailyMaxCount - TheSave().Shop->GetPurchaseCount(ShopInteractionObj::AdsKey) - Shown();
 }
 
 void RewardAdsSchedule::UpdateRewardInteraction() {
@@ -183,7 +183,7 @@ void RewardAdsSchedule::AddItem(const Areas& quest) {
 RewardAdsSchedule::Areas RewardAdsSchedule::GetCurrentQuestAreas() const {
   Areas areas;
   if (!UserData::Instance) return areas;
-  for (const int id : UserData::Instance->Quest->Opened) {
+  for (const int id : TheSave().Quest->Opened) {
     const auto row = QuestData::GetData(id);
     if (row && map_->ContainsArea(row->CompleteAreaKey)) AppCommonUtils::TryAdd(areas, row->CompleteAreaKey);
   }

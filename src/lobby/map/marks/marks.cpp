@@ -37,8 +37,6 @@ DESCRIBE(SpeechBubbleMark) {
   FIELDS(Text_Speech);
 }
 
-static EventDataLocal& StoryEvent() { return *UserData::Instance->EventDataLocal; }
-
 // --- Both arrows
 
 void MapArrow::SetRedDot(bool on) {
@@ -134,14 +132,14 @@ void EventEntranceArrow::Init(std::string eventKey, Callback<> onClick) {
                  Enter();
                  onClick();
                }};
-  _disposable = StoryEvent().EndTime.Subscribe(
+  _disposable = TheSave().EventDataLocal->EndTime.Subscribe(
       this, [this](DateTime endTime) { StartTimer(endTime - AppUtils::GetGameTime()); });
 }
 
 void EventEntranceArrow::Enter() const {
-  if (StoryEvent().IsProgress())
+  if (TheSave().EventDataLocal->IsProgress())
     return ButtonMoveToMissionGame::OnClicked(LocalEventController::GetBoardIdent(key));
-  if (!StoryEvent().EventKey.Get().empty()) LocalEventController::Instance->ShowEventEndPopup();
+  if (!TheSave().EventDataLocal->EventKey.Get().empty()) LocalEventController::Instance->ShowEventEndPopup();
 }
 
 void EventEntranceArrow::StartTimer(TimeSpan span) {
@@ -149,7 +147,7 @@ void EventEntranceArrow::StartTimer(TimeSpan span) {
   end_ = InSeconds(static_cast<float>(span.TotalSeconds()), this, [this] { ShowState(); });
 }
 
-void EventEntranceArrow::ShowState() { SetRedDot(!StoryEvent().IsProgress()); }
+void EventEntranceArrow::ShowState() { SetRedDot(!TheSave().EventDataLocal->IsProgress()); }
 
 void EventEntranceArrow::StartOpened() {
   MapArrow::StartOpened();
@@ -164,7 +162,7 @@ void EventEntranceArrow::OnDespawn() {
 // --- A few words
 
 void SpeechBubbleMark::SetText(std::string text, float leftTime, Callback<> onComplete) {
-  _textWriter->StartWriter(*Text_Speech, std::move(text), SceneGame::Instance()->dialogueManager->TextSpeed,
+  _textWriter->StartWriter(*Text_Speech, std::move(text), TheDialogues().TextSpeed,
                            {this, [this, leftTime, onComplete] { LeaveIn(leftTime, onComplete); }});
 }
 

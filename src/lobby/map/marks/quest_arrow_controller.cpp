@@ -44,7 +44,7 @@ bool MayBegin(const GDEQuestData& order) {
 }
 
 void InviteToNextEvent() {
-  for (const int id : QuestController::Instance->GetOpenedIds()) {
+  for (const int id : TheOrders().GetOpenedIds()) {
     const auto order = QuestData::GetData(id);
     if (order && MayBegin(*order)) return QuestArrowController::SpawnQuestArrow(*order);
   }
@@ -71,7 +71,7 @@ void QuestArrowController::OnStart() {
   const auto city = Ostrel::ProfileController::Instance;
   if (!city) return;
   // Signs go with their building's view, and all of these may call for another one.
-  const auto renew = [this] { CheckEventEntranceArrow(UserData::Instance->EventDataLocal->EventKey.Get()); };
+  const auto renew = [this] { CheckEventEntranceArrow(TheSave().EventDataLocal->EventKey.Get()); };
   city->EventManager->OnBuildingFinished.Add(this, renew);
   city->QuestManager->OnQuestFinished.Add(this, renew);
   Ostrel::TheMap().OnLocationLoaded.Add(this, renew);
@@ -130,7 +130,7 @@ void QuestArrowController::DespawnQuestArrow(const std::string& key) const {
 // --- Story events
 
 void QuestArrowController::CheckEventEntranceArrow(const std::string& eventKey) const {
-  const bool hasEvent = !UserData::Instance->EventDataLocal->EventKey.Get().empty();
+  const bool hasEvent = !TheSave().EventDataLocal->EventKey.Get().empty();
   for (const auto& [key, arrow] : eventEnterMarkList) {
     if (!hasEvent || key != eventKey) DespawnEventEntranceArrow(key);
   }

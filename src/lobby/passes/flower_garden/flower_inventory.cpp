@@ -54,7 +54,7 @@ void FlowerGardenInventoryButton::Out(ItemFacade&) { _effectInOut->Out(); }
 
 bool FlowerGardenInventoryButton::Drop(ItemFacade& dragged) {
   if (!Takes(dragged) || !_inventoryManager->AddItem(dragged.Item()->ItemType())) return false;
-  MergeBoardController::Instance->Content()->ItemContentManager->Remove(*dragged.Item()->ItemLocal);
+  TheBoard().ItemContentManager->Remove(*dragged.Item()->ItemLocal);
   PlaySfx(SFX::xu_faming_zai);
   _effectStore->SetActive(false);
   _effectStore->SetActive(true);

@@ -102,7 +102,7 @@ FlowerWeek FlowerWeek::At(DateTime now, bool hasPeriodicalEvent) {
 }
 
 bool FlowerWeek::IsOpen() {
-  return UserData::Instance->FlowerBoardQuestLocal->OpenType.Get() == std::to_underlying(IsProgress);
+  return TheSave().FlowerBoardQuestLocal->OpenType.Get() == std::to_underlying(IsProgress);
 }
 
 void ScheduleItemFlowerBoardQuestView::OnWake() {

@@ -91,7 +91,7 @@ void SeasonPassController::SetVip() {
 
 static Ptr<LobbyEventData> RecordOfEvent(const std::string& key) {
   if (!LobbyEventController::GetEventData(key)) return {};
-  return UserData::Instance->LobbyEventLocal->TryAddLobbyEventData(key);
+  return TheSave().LobbyEventLocal->TryAddLobbyEventData(key);
 }
 
 SeasonPassController::PassEventType SeasonPassController::GetPassType(std::string_view dataKey) {
@@ -103,7 +103,7 @@ SeasonPassController::PassEventType SeasonPassController::GetPassType(std::strin
 DateTime SeasonPassController::GetPassStartTime(const std::string& dataKey) {
   const PassEventType type = GetPassType(dataKey);
   if (type == PassEventType::LobbyEvent && UserData::Instance) {
-    if (const auto saved = UserData::Instance->LobbyEventLocal->GetLobbyEventData(dataKey))
+    if (const auto saved = TheSave().LobbyEventLocal->GetLobbyEventData(dataKey))
       return saved->EventStartTime;
   }
   const auto periodical = PeriodicalEventController::Instance;
@@ -112,7 +112,7 @@ DateTime SeasonPassController::GetPassStartTime(const std::string& dataKey) {
 
 std::optional<Property<int>> SeasonPassController::GetPassEXP(const std::string& key) {
   if (!RecordOfEvent(key)) return {};
-  return UserData::Instance->LobbyEventLocal->GetEventPoint(key);
+  return TheSave().LobbyEventLocal->GetEventPoint(key);
 }
 
 bool SeasonPassController::IsPassVip(const std::string& key) {

@@ -13,6 +13,7 @@
 #include "platform/motion/tweens/object_tweens.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/events/event_data_local.h"
 #include "scene/localized_text.h"
 #include "scene/scene_game.h"
@@ -163,8 +164,7 @@ void EventDialogueItemView::Type(const Ref<Text>& label, const std::string& term
   if (label) label->SetText("");
   if (!label || term.empty()) return onTyped();
   _textWriter = New<TextWriter>();
-  _textWriter->StartWriter(*label, I2Format(term), SceneGame::Instance()->dialogueManager->TextSpeed,
-                           std::move(onTyped));
+  _textWriter->StartWriter(*label, I2Format(term), TheDialogues().TextSpeed, std::move(onTyped));
 }
 
 void EventDialogueItemView::PlayVoice() const {
@@ -268,7 +268,7 @@ Task<> EventDialoguePopup::Reload() {
 Task<> EventDialoguePopup::EndStory() {
   constexpr int expOfWholeStory = 1000;
   events_->AddEventXp(expOfWholeStory);
-  SaveAndUpload();  // from now on its prize is due, whenever he comes for it
+  SaveEverywhere();  // from now on its prize is due, whenever he comes for it
   co_await Seconds(_completeDelay);
   IsOpen() ? Hide() : _viewManager->Remove(*View);  // it may have been closed or covered meanwhile
   ScreenController::Instance->Transition(ScreenState::Lobby,

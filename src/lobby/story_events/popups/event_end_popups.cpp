@@ -3,12 +3,12 @@
 #include "lobby/events/lobby_event_controller.h"
 #include "merge/board_views/widgets/rows.h"
 #include "merge/presses.h"
-#include "merge/quests/quest_needs.h"
 #include "merge/shop/island/island_popups.h"
 #include "merge/shop/shop_controller.h"
 #include "merge/shop/tabs/shop_item_view.h"
 #include "platform/object/described.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/shop/shop_local.h"
 #include "savedata/tables/event_tables.h"
@@ -132,7 +132,7 @@ Task<> EventFailedPopup::OnPurchaseButtonClicked(int index) {
       EventPointEarnedCategory::Shop);
   shopItems[index]->SetButtonEnable(false);
   Close();  // unless another purchase did
-  SaveAfterQuest(*userData_);
+  SaveEverywhere();
 }
 
 void EventFailedPopup::OnTryHideButtonClicked() {

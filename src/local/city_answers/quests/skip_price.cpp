@@ -7,6 +7,7 @@
 #include "city/config/goods/items_db.h"
 #include "city/config/prices/resource_exchange_db.h"
 #include "city/config/prices/skip_costs_db.h"
+#include "city/config/quests/exercise_description.h"
 #include "local/city/city_tables.h"
 #include "local/city_answers/promotions/listed_promotion.h"
 #include "local/shipped_table.h"
@@ -20,13 +21,6 @@ using Ostrel::ExerciseType;
 namespace {
 
 Ptr<Ostrel::SkipCostsDB> Costs() { return ShippedHandler<Ostrel::SkipCostsDB>(); }
-
-bool AsksForItems(ExerciseType type) {
-  using enum ExerciseType;
-  constexpr ExerciseType kinds[] = {CollectItems, FindItems,    OlympicCollectItems, CollectSpecialist,
-                                    FindTickets,  StudyStudent, CollectWending};
-  return std::ranges::count(kinds, type) > 0;
-}
 
 float LeastItemPrice(int id) {
   const ConfigsLib::DbItem* row = CityTables::ItemRow(id);
@@ -53,12 +47,16 @@ int RoundedUp(float price) {
 
 // What a task asks for is not worth less than this, whoever owns which buildings.
 float LeastUnitCost(const SkippedTask& task) {
-  if (AsksForItems(task.type)) return LeastItemPrice(task.itemId);
+  if (TakesItems(task.type)) return LeastItemPrice(task.itemId);
   if (task.type == ExerciseType::MakeProduction) return Costs()->EnergyPrice;
   return static_cast<float>(task.cash.value_or(0)) / static_cast<float>(std::max(task.need, 1));
 }
 
 }  // namespace
+
+bool TakesItems(ExerciseType type) {
+  return Ostrel::AsksForItem(type) || type == ExerciseType::CollectWending;
+}
 
 std::optional<float> UnitCostOf(const JsonObject& task) {
   const JsonValue* cost = task.Find("unit_cost");
@@ -79,8 +77,8 @@ int LeastPriceOf(const LocalCity& city, const SkippedTask& task) {
   };
   if (task.type == ExerciseType::CollectMoney) return wholePrice(AwardType::money);
   if (task.type == ExerciseType::CollectGoods) return wholePrice(AwardType::material);
-  const int held = AsksForItems(task.type) ? city.Section("inventory").GetInt(std::to_string(task.itemId), 0)
-                                           : std::max(task.need - 1, 0);
+  const int held = TakesItems(task.type) ? city.Section("inventory").GetInt(std::to_string(task.itemId), 0)
+                                         : std::max(task.need - 1, 0);
   const int missing = std::max(task.need - held, 0);
   return RoundedUp(task.unitCost.value_or(LeastUnitCost(task)) * static_cast<float>(missing));
 }

@@ -20,6 +20,7 @@ struct SkippedTask {
 
 constexpr int dearestTask = 10'000'000;  // far beyond any
 
+bool TakesItems(Ostrel::ExerciseType type);  // that the player has gathered
 int LeastPriceOf(const LocalCity& city, const SkippedTask& task);
 std::optional<float> UnitCostOf(const platform::JsonObject& task);
 double UnitCostToKeep(double given, const SkippedTask& task);

@@ -24,7 +24,7 @@ using State = Vestra::ChestState;
 
 // The device tells the player when the one chest that is being opened is ready.
 constexpr int announcement = static_cast<int>(LocalPushType::Chest);
-static auto& Announcements() { return UserData::Instance->Notification->notifications; }
+static auto& Announcements() { return TheSave().Notification->notifications; }
 
 // A box of seeds gives first the two plants that the book still lacks.
 static std::optional<ItemType> MissingPlantOf(std::string_view chest) {
@@ -72,7 +72,7 @@ std::optional<int> ItemChest::GuidedOpenTime() const {
   if (chain == ItemCategory::lansede_xiongbu && !guide_->IsFinish(TutorialStep::OpenChest))
     return TutorialOpenChestTime;
   if (chain == ItemCategory::zongsede_xiongbu &&
-      !UserData::Instance->Quest->Completed.Contains(QuestIDFinishTutorial_BrownChest)) {
+      !TheSave().Quest->Completed.Contains(QuestIDFinishTutorial_BrownChest)) {
     return TutorialOpenBrownChestTime;
   }
   return {};
@@ -98,7 +98,7 @@ void ItemChest::TryOpen() {
 
 void ItemChest::Announce() const {
   if (Left() > TimeSpan())
-    UserData::Instance->Notification->AddNotification(LocalPushType::Chest, DateTime::Now() + Left());
+    TheSave().Notification->AddNotification(LocalPushType::Chest, DateTime::Now() + Left());
 }
 
 void ItemChest::HandlerProcess(float deltaTime) {

@@ -200,7 +200,7 @@ void ItemFeature::LeaveSoon(Callback<Coord> then) {
 
 void CountForEvent(int EventAppEventData::* counter, int by) {
   if (EnumAssistant::IsEventBoard(MergeBoardController::Current()))
-    UserData::Instance->EventDataLocal->AppEventData.*counter += by;
+    TheSave().EventDataLocal->AppEventData.*counter += by;
 }
 
 }  // namespace Vestra

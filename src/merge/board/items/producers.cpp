@@ -105,7 +105,7 @@ void ItemProducer::ReportZeroEnergy() const {
 }
 
 void ItemProducer::Notify(bool onOff, TimeSpan in) const {
-  NotificaltionLocal& notifications = *UserData::Instance->Notification;
+  NotificaltionLocal& notifications = *TheSave().Notification;
   const std::int64_t id = itemLocal_->CreateTimeTicks();
   if (!onOff) return void(notifications.itemNotifications.Remove(id));
   // A board that has just been loaded doesn't know yet how long the player was away: the record does.
@@ -185,8 +185,7 @@ void ItemReachingProduct::Tap() {
   Release(RandomSelect(), *cell);
   if (!isFree) items_->TryCreateEventItems(*own, CreateType::Product, itemLocal_->ItemType, ItemType::None);
   UseCharge();
-  if (UserData::Instance->Settings->OptionHaptic.Get())
-    Services::Instance()->device->Vibrate(Haptic::Selection);
+  if (TheSave().Settings->OptionHaptic.Get()) TheDevice().Vibrate(Haptic::Selection);
   ReportZeroEnergy();
 }
 

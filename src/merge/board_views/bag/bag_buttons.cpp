@@ -64,7 +64,7 @@ Task<> InventoryButton::OnClick() {
   PlayClick();
   UIViewController::ShowView("Inventory");
   if (!wasSent || _inventoryManager->PossiblePush() || !_inventoryManager->PossibleExpand() ||
-      !UserData::Instance->Shop->CheckBoardExpand())
+      !TheSave().Shop->CheckBoardExpand())
     co_return;
   co_await Until([] { return UIViewController::CheckView("Inventory"); });
   Publish(GuideHand{true, GuideHandType::StorePopup_BuyExpandButton, -1});

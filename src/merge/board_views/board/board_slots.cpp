@@ -25,7 +25,7 @@ DESCRIBE(BoardSlotController) {
 }
 
 bool BoardSlot::Drop(ItemFacade& dragged) {
-  const MergeBoardContent& board = *MergeBoardController::Instance->Content();
+  const MergeBoardContent& board = TheBoard();
   if (!board.MergeBoardAreaLockController->IsUnlock(coord)) return false;
   const Ref<MergeItemLocal> there = board.BoardItems->Get(coord);
   if (there && there != dragged.Item()->ItemLocal) return false;

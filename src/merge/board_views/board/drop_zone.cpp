@@ -19,7 +19,7 @@ DESCRIBE(DropZone) { BASE(Component); }
 DESCRIBE(DropZoneRemove) { BASE(DropZone); }
 
 bool DropZoneRemove::Drop(ItemFacade& dragged) {
-  MergeBoardController::Instance->Content()->ItemContentManager->Remove(*dragged.Item()->ItemLocal);
+  TheBoard().ItemContentManager->Remove(*dragged.Item()->ItemLocal);
   return true;
 }
 

@@ -45,8 +45,6 @@ DESCRIBE(MonoFacadeMoveIndicator) {
 }
 DESCRIBE(FacadeHint) { BASE(FacadePart); }
 
-static MergeBoardContent& Board() { return *MergeBoardController::Instance->Content(); }
-
 // --- Dragging
 
 void FacadeFacadeDragAndDrop::OnBeginDrag(const PointerEvent& event) {
@@ -136,7 +134,8 @@ void FacadeFacadeDragAndDrop::DropOn(Ref<DropZone> zone) {
 
 bool MonoFacadeDropZone::MergeAble(const ItemFacade& dragged) const {
   const ItemContent& mine = *_facade->Item();
-  return mine.Cell() && mine.IsUnlockArea() && Board().MergeController->PossibleMerge(*dragged.Item(), mine);
+  return mine.Cell() && mine.IsUnlockArea() &&
+         TheBoard().MergeController->PossibleMerge(*dragged.Item(), mine);
 }
 
 void MonoFacadeDropZone::In(ItemFacade& dragged) {
@@ -156,7 +155,7 @@ bool MonoFacadeDropZone::Drop(ItemFacade& dragged) {
   ItemContent& mine = *_facade->Item();
   if (!mine.Cell() || !mine.IsUnlockArea()) return false;
   if (!MergeAble(dragged)) return mine.PossibleMove() ? MakeWay(dragged) : StandBeside(dragged);
-  Board().MergeController->Merge(*dragged.Item(), mine);
+  TheBoard().MergeController->Merge(*dragged.Item(), mine);
   return true;
 }
 
@@ -179,7 +178,7 @@ bool MonoFacadeDropZone::TradeWithBag(ItemFacade& dragged) {
 }
 
 bool MonoFacadeDropZone::MakeWay(ItemFacade& dragged) {
-  const MergeBoardSlotController& cells = *Board().SlotManager;
+  const MergeBoardSlotController& cells = *TheBoard().SlotManager;
   if (!dragged.Item()->Cell() && cells.GetEmptyCount() == 0) return false;
   const Coord cell = *_facade->Item()->Cell();
   dragged.MoveItemTo(cell);
@@ -190,7 +189,7 @@ bool MonoFacadeDropZone::MakeWay(ItemFacade& dragged) {
 
 bool MonoFacadeDropZone::StandBeside(ItemFacade& dragged) {
   const Coord cell = *_facade->Item()->Cell();
-  const auto home = dragged.Item()->Cell(), free = Board().SlotManager->GetEmptyAnyCoord(cell);
+  const auto home = dragged.Item()->Cell(), free = TheBoard().SlotManager->GetEmptyAnyCoord(cell);
   if (!free || (home && Coord::SqrMagnitude(*home, cell) <= Coord::SqrMagnitude(*free, cell))) return false;
   dragged.MoveItemTo(*free);
   AnalyticsController::LogEvent_MissionGame_Moved(true);

@@ -41,7 +41,7 @@ void ItemFacade::Dispose() {
 }
 
 void ItemFacade::MoveItemTo(Coord cell) {
-  MergeBoardController::Instance->Content()->ItemContentManager->Move(*Item()->ItemLocal, cell);
+  TheBoard().ItemContentManager->Move(*Item()->ItemLocal, cell);
   FlyHome();
 }
 

@@ -48,7 +48,7 @@ bool ButtonMoveToMissionGame::IsLocalEvent(MergeBoardIdent board) {
 
 bool ButtonMoveToMissionGame::IsOpened(MergeBoardIdent board) {
   return board == MergeBoardIdent::Main ||
-         UserData::Instance->EventDataLocal->CheckEventKey(LocalEventController::GetEventKey(board));
+         TheSave().EventDataLocal->CheckEventKey(LocalEventController::GetEventKey(board));
 }
 
 void ButtonMoveToMissionGame::OnWake() {

@@ -169,7 +169,7 @@ void ItemDumpButton::Press(ItemContent& item) {
   if (const auto cell = item.Cell())
     GetEffectController::Instance->ScaledOut(item.ItemType(),
                                              BoardSlotController::Instance->PositionOf(*cell));
-  MergeBoardController::Instance->Content()->ItemContentManager->Remove(*item.ItemLocal);
+  TheBoard().ItemContentManager->Remove(*item.ItemLocal);
 }
 
 bool ItemSaleButton::Fits(ItemContent& item) const {

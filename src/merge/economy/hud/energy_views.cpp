@@ -22,7 +22,7 @@
 namespace Vestra {
 
 using namespace platform;
-using Ostrel::ProfileController;
+using Ostrel::TheProfile;
 
 DESCRIBE(EnergyChargeTimeText) {
   BASE(Component);
@@ -47,13 +47,12 @@ DESCRIBE(TopHudEnergyBoosterView) {
 
 void EnergyChargeTimeText::OnInjected() {
   CombineLatest([](bool recovers, bool isFree) { return recovers && !isFree; },
-                ProfileController::Instance->Energy->EnergyIsRecovering.Values(), energy_->ObservableIsFree())
+                TheProfile().Energy->EnergyIsRecovering.Values(), energy_->ObservableIsFree())
       .Subscribe(this, [this](bool shows) { _root->SetActive(shows); });
 }
 
 void EnergyChargeTimeText::OnUpdate() {
-  const int left =
-      std::max(0, static_cast<int>(ProfileController::Instance->Energy->Timer->TimeLeft().TotalSeconds()));
+  const int left = std::max(0, static_cast<int>(TheProfile().Energy->Timer->TimeLeft().TotalSeconds()));
   Object().Find<Text>()->SetText(Format("{}:{:02}", left / 60 % 60, left % 60));
 }
 

@@ -66,6 +66,6 @@ void LevelAvatarView::OnStart() {
   ShowAvatar();
 }
 
-void LevelAvatarView::ShowAvatar() { avatar->SetAvatar(Ostrel::ProfileController::Instance->Avatar()); }
+void LevelAvatarView::ShowAvatar() { avatar->SetAvatar(Ostrel::TheProfile().Avatar()); }
 
 }  // namespace Vestra

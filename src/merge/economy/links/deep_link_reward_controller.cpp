@@ -35,12 +35,12 @@ DeepLinkRewardPopup& RewardLinkPopup() {
 }  // namespace
 
 void DeepLinkRewardController::Initialize() {
-  Services::Instance()->device->LinkOpened.Add(this, &DeepLinkRewardController::OnDeepLinkActivated);
+  TheDevice().LinkOpened.Add(this, &DeepLinkRewardController::OnDeepLinkActivated);
 }
 
 // Other links are the city's.
 bool DeepLinkRewardController::FirstCheck() {
-  std::string& link = Services::Instance()->device->launchLink;
+  std::string& link = TheDevice().launchLink;
   if (!link.contains(Marker)) return false;
   OnDeepLinkActivated(std::exchange(link, {}));
   return true;

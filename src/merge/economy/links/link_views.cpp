@@ -132,7 +132,7 @@ void CrossPromotionPopup::SetBanner(const Ptr<Texture>& texture) const {
 
 void CrossPromotionPopup::MoveToStore() {
   const Ptr<GameAdsTeleportData> data = GameAdsTeleport::Instance()->Data().Get();
-  if (data && !data->Url.empty()) Services::Instance()->device->OpenAddress(data->Url);
+  if (data && !data->Url.empty()) TheDevice().OpenAddress(data->Url);
   Close();
 }
 

@@ -49,7 +49,7 @@ void EventQuestScrollerCellItemView::SetData(const QuestGroup& group) {
   _level->SetData(_data->As<QuestProgressLevel>());
   _eventLevel->SetData(_data->As<QuestProgressLevel>());
   Object().Find<QuestSummary>()->SetData(_data, _buttonShow->Object());
-  const bool isBlocked = QuestController::Instance->IsEventAlreadyProgress(_data->Id);
+  const bool isBlocked = TheOrders().IsEventAlreadyProgress(_data->Id);
   _buttonShow->Object().SetActive(!isBlocked);
   _buttonIsEventAlreadyProgress->Object().SetActive(isBlocked);
 }
@@ -58,7 +58,7 @@ void EventQuestScrollerCellItemView::SetData(const QuestGroup& group) {
 void EventQuestScrollerCellItemView::OnClickShow() {
   CloseList();
   LeadToLobby({QuestController::Instance,
-               [id = _data->Id] { QuestController::Instance->ShowQuestInfoView(*QuestData::GetData(id)); }});
+               [id = _data->Id] { TheOrders().ShowQuestInfoView(*QuestData::GetData(id)); }});
 }
 
 // --- Running

@@ -159,8 +159,7 @@ void QuestGroupScrollerCellItemView::GoTo(Ptr<IQuestProgress> quest) const {
                  if (const auto* custom = quest->As<ICustomQuestProgress>())
                    return ShowCustomQuest({quest->Id, custom->AreaKey, custom->ObjIndex});
                  const auto row = QuestData::GetData(quest->Id);
-                 if (row && QuestController::Instance->GetOpenedIds().Contains(row->Id))
-                   QuestController::Instance->ShowQuestInfoView(*row);
+                 if (row && TheOrders().GetOpenedIds().Contains(row->Id)) TheOrders().ShowQuestInfoView(*row);
                }});
 }
 

@@ -65,7 +65,7 @@ int QuestFacts::PointsEarnedNow() const {
 // --- Handing in
 
 bool RefuseWhileEventRuns(const IQuestProgress& quest) {
-  const EventDataLocal& saved = *UserData::Instance->EventDataLocal;
+  const EventDataLocal& saved = *TheSave().EventDataLocal;
   if (!QuestFacts(quest).opens || !saved.GetData()) return false;
   BubbleupNoticeView::Toast(
       I2Format(saved.CheckGetReward() ? "UIEvent_AlreadyProgressGetReward" : "UIEvent_AlreadyProgress",
@@ -77,7 +77,7 @@ bool RefuseEventOpening(const IQuestProgress& quest) {
   if (RefuseWhileEventRuns(quest)) return true;
   const auto event = QuestFacts(quest).opens;
   if (!event) return false;
-  const TimeSpan left = UserData::Instance->EventDataLocal->GetLatestFinishedTime(event->Key) +
+  const TimeSpan left = TheSave().EventDataLocal->GetLatestFinishedTime(event->Key) +
                         TimeSpan::Hours(event->Cooltime) - AppUtils::GetGameTime();
   if (left <= TimeSpan()) return false;
   BubbleupNoticeView::Toast(
@@ -88,10 +88,9 @@ bool RefuseEventOpening(const IQuestProgress& quest) {
 
 bool HandIn(const IQuestProgress& quest, const Vector3& place, bool isAD, std::vector<TakenItem>* taken) {
   const auto* custom = quest.As<ICustomQuestProgress>();
-  const bool isDone =
-      custom ? CustomQuestController::Instance->CompleteQuest({quest.Id, custom->AreaKey, custom->ObjIndex},
-                                                              isAD)
-             : !RefuseEventOpening(quest) && QuestController::Instance->CompleteQuest(quest.Id, taken, isAD);
+  const bool isDone = custom ? CustomQuestController::Instance->CompleteQuest(
+                                   {quest.Id, custom->AreaKey, custom->ObjIndex}, isAD)
+                             : !RefuseEventOpening(quest) && TheOrders().CompleteQuest(quest.Id, taken, isAD);
   if (isDone) {
     LobbyEventController::Instance->AddCurrentEventPoint(QuestFacts(quest).eventPoints, quest.Id, place,
                                                          EventPointEarnedCategory::Main_Task);

@@ -59,9 +59,7 @@ static std::vector<std::pair<std::string, int>> RewardsOf(const GDEMapAreaData& 
 
 // A picture for the profile that this area completes.
 static Ref<GDEProfileImageData> PictureOf(const GDEMapAreaData& area) {
-  const auto isCompleted = [](const std::string& key) {
-    return QuestController::Instance->IsAreaCompleted(key);
-  };
+  const auto isCompleted = [](const std::string& key) { return TheOrders().IsAreaCompleted(key); };
   for (GDEProfileImageData& picture : GDEDataManager::GetAllItems<GDEProfileImageData>()) {
     if (Contains(picture.NeedCompleteArea, area.MapKey) &&
         std::ranges::all_of(picture.NeedCompleteArea, isCompleted))
@@ -72,7 +70,7 @@ static Ref<GDEProfileImageData> PictureOf(const GDEMapAreaData& area) {
 
 void CompleteAreaPopup::Pay(const GDEMapAreaData& area) {
   for (const auto& [key, count] : RewardsOf(area)) ShopDataUtils::TryGetItem(key, count);
-  ProfileDataLocal& owned = *UserData::Instance->ProfileData;
+  ProfileDataLocal& owned = *TheSave().ProfileData;
   const auto picture = PictureOf(area);
   if (picture && !owned.ContainsProfileImage(picture->Index)) owned.AddProfileImage(picture->Index, false);
 }

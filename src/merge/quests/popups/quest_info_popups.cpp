@@ -148,7 +148,7 @@ void QuestInfoItemPopup::Fill() {
 void QuestInfoItemPopup::ShowButtons() {
   constexpr int lastWithHand = 1050;
   const bool isComplete = _quest->IsComplete(),
-             isBlocked = MainRowOf(*_quest) && QuestController::Instance->IsEventAlreadyProgress(_quest->Id);
+             isBlocked = MainRowOf(*_quest) && TheOrders().IsEventAlreadyProgress(_quest->Id);
   const auto lacks = [&](auto kind) {
     return std::ranges::any_of(_quest->As<QuestItems>()->Items,
                                [&](const QuestItem& need) { return !need.IsComplete() && kind(need); });

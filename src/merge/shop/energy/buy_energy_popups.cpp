@@ -32,7 +32,7 @@ namespace {
 enum class NewDay { DailyCounts, DailyCountsAndLimits, AllCounts };
 
 void TurnDay(const BaseShopData& entry, NewDay starts) {
-  ShopItemDailyCollection& tab = *UserData::Instance->Shop->GetDailyItems(entry.TabID);
+  ShopItemDailyCollection& tab = *TheSave().Shop->GetDailyItems(entry.TabID);
   if (!tab.CheckExpire()) return;
   tab.End = AppUtils::GetFlooredGameTime_Day().AddDays(1);
   for (const auto& [key, record] : tab.Items) {
@@ -48,8 +48,9 @@ std::string ChargeTimeText(bool isBoosted) {
                                                               : EnergyController::DefaultChargeMinute);
 }
 
-Ostrel::Energy& CityEnergy() { return *Ostrel::ProfileController::Instance->Energy; }
-bool MayRefill() { return CityEnergy().Value() <= CityEnergy().UiData.ShowButtonValue; }
+bool MayRefill() {
+  return Ostrel::TheProfile().Energy->Value() <= Ostrel::TheProfile().Energy->UiData.ShowButtonValue;
+}
 
 }  // namespace
 
@@ -220,13 +221,13 @@ DESCRIBE(BuyEnergyButton) {
 }
 
 void BuyEnergyButton::OnStart() {
-  const Ostrel::ProfileController& city = *Ostrel::ProfileController::Instance;
+  const Ostrel::ProfileController& city = Ostrel::TheProfile();
   if (EnergyButton) EnergyButton->OnClick.Add(this, &BuyEnergyButton::OnClick);
   city.CurrencyManager->OnCurrencyCountChanged.Add(this, [this](Ostrel::AwardType type) {
-    if (type == CityEnergy().EnergyType) UpdateButtons();
+    if (type == Ostrel::TheProfile().Energy->EnergyType) UpdateButtons();
   });
-  CityEnergy().OnShowAdResult.Add(this, &BuyEnergyButton::UpdateButtons);
-  CityEnergy().NextAdTimer().OnTimer.Add(this, &BuyEnergyButton::UpdateButtons);
+  Ostrel::TheProfile().Energy->OnShowAdResult.Add(this, &BuyEnergyButton::UpdateButtons);
+  Ostrel::TheProfile().Energy->NextAdTimer().OnTimer.Add(this, &BuyEnergyButton::UpdateButtons);
   if (const auto& gift = city.DayliExpeditionFreeEnergy)
     gift->OnGetFreeEnergyObservable().Subscribe(this, &BuyEnergyButton::WatchFreeEnergy);
   WatchFreeEnergy();
@@ -234,16 +235,16 @@ void BuyEnergyButton::OnStart() {
 
 // Each gift that is taken brings a new timer.
 void BuyEnergyButton::WatchFreeEnergy() {
-  const auto& gift = Ostrel::ProfileController::Instance->DayliExpeditionFreeEnergy;
+  const auto& gift = Ostrel::TheProfile().DayliExpeditionFreeEnergy;
   if (gift && gift->NextFreeenergyTimer)
     gift->NextFreeenergyTimer->OnTimer.Add(this, &BuyEnergyButton::UpdateButtons);
   UpdateButtons();
 }
 
 void BuyEnergyButton::UpdateButtons() {
-  const auto& gift = Ostrel::ProfileController::Instance->DayliExpeditionFreeEnergy;
+  const auto& gift = Ostrel::TheProfile().DayliExpeditionFreeEnergy;
   const bool offersGift = FreeButton && gift && gift->HaveAwardEnergy;
-  const bool offersFilm = !offersGift && ADButton && CityEnergy().IsAdsAvailable();
+  const bool offersFilm = !offersGift && ADButton && Ostrel::TheProfile().Energy->IsAdsAvailable();
   Switch(FreeButton, offersGift);
   Switch(ADButton, offersFilm);
   Switch(EnergyPlus, !offersGift && !offersFilm && MayRefill());
@@ -255,7 +256,7 @@ void BuyEnergyButton::OnClick() {
       FullDialogueView::Instance->CheckCurrentDialogue(DialogueController::LevelUpTutorialGroup,
                                                        DialogueController::LevelUpTutorialIndex);
   if (storyPointsElsewhere || !MayRefill()) return;
-  Ostrel::WindowManager::Instance->OpenWindowOnTop(Ostrel::BaseEnergyWindow::Data(CityEnergy()));
+  Ostrel::TheWindows().OpenWindowOnTop(Ostrel::BaseEnergyWindow::Data(*Ostrel::TheProfile().Energy));
 }
 
 }  // namespace Vestra

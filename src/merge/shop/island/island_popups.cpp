@@ -17,6 +17,7 @@
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/player/map_data_local.h"
 #include "savedata/shop/goods.h"
 #include "savedata/tables/shop/data_shop.h"
@@ -122,7 +123,7 @@ void TimeCapsulePopup::OnGetButtonClicked() {
 Task<> TimeCapsulePopup::Open() {
   constexpr int story = 2352001;
   co_await NextFrame();
-  co_await SceneGame::Instance()->dialogueManager->StartDiaglogue(story);
+  co_await TheDialogues().StartDiaglogue(story);
   co_await DialogueController::WaitUntilFinished();
   if (IsOpened()) co_return;
   GiveRewards();

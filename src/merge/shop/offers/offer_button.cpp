@@ -8,6 +8,7 @@
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/shop/shop_local.h"
 #include "savedata/tables/shop/data_shop.h"
 #include "scene/game_time.h"
@@ -58,7 +59,7 @@ void ShopItemAdvancedButton::Construct() {
 
 void ShopItemAdvancedButton::OpenShopItem(const std::string& key) {
   _targetKey = key;
-  UserData::Instance->Shop->SetEndTime(key, GetEndTime());
+  TheSave().Shop->SetEndTime(key, GetEndTime());
   if (const auto look = Object().Find<ShopViewAdvancedButton>()) {
     if (const auto time = look->SetView(key)) Text_RemainTime = time;
   }
@@ -66,9 +67,7 @@ void ShopItemAdvancedButton::OpenShopItem(const std::string& key) {
   if (CantEnable() && GetEndTime() != DateTime()) TimerComplete();
 }
 
-DateTime ShopItemAdvancedButton::GetEndTime() {
-  return UserData::Instance->Shop->GetAdvancedExpiredDate(_targetKey);
-}
+DateTime ShopItemAdvancedButton::GetEndTime() { return TheSave().Shop->GetAdvancedExpiredDate(_targetKey); }
 
 bool ShopItemAdvancedButton::CantEnable() {
   return _targetKey.empty() || GetEndTime() <= AppUtils::GetGameTime();
@@ -104,7 +103,7 @@ void ShopItemAdvancedButton::TryTimerComplete(const std::string& boughtKey) {
 void ShopItemAdvancedButton::TimerComplete() {
   if (Object().IsDoomed()) return;
   StopTimer();
-  UserData::Instance->Shop->SetAdvancedPurchase(_targetKey, AppUtils::GetGameTime());
+  TheSave().Shop->SetAdvancedPurchase(_targetKey, AppUtils::GetGameTime());
   ShopController::Instance->RemoveButton(DataShop::GetData(_targetKey).value().TabID);
   LobbyUIController::Instance->RemoveLobbyHUDButton(Object().Find<LobbyHUDButton>());
   SetObject(false);

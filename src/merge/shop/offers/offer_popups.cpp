@@ -7,6 +7,7 @@
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/shop/goods.h"
 #include "savedata/shop/shop_local.h"
 

@@ -28,7 +28,7 @@ DESCRIBE(LobbyEventPackPopup) {
 LobbyEventPackPopup::PackageType LobbyEventPackPopup::GetPackageType(std::string_view packageSimple,
                                                                      std::string_view packagePremium) {
   using enum PackageType;
-  ShopLocal& shop = *UserData::Instance->Shop;
+  ShopLocal& shop = *TheSave().Shop;
   const auto simple = DataShop::GetData(packageSimple);
   if (!simple || !simple->IsAvailableDate()) return None;
   const bool hasSimple = shop.HasBought(packageSimple), hasPremium = shop.HasBought(packagePremium);

@@ -12,6 +12,7 @@
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/shop/shop_local.h"
 #include "scene/game_time.h"
 #include "scene/scene_game.h"
@@ -44,7 +45,7 @@ Task<> StarterPackButton::CheckOpenStarterPack(bool openPopup) {
   co_await Until([] { return !SceneGame::Exist() || !SceneGame::Instance()->DoingQuest; });
   userData_->Shop->SetEndTime(StarterPackPopup::ShopKey,
                               AppUtils::GetGameTime().AddDays(StarterSetting("StarterPack_Period")));
-  ShopViews::SaveEverywhere();
+  SaveEverywhere();
   TrySetObject();
   if (!openPopup || CantEnable()) co_return;
   co_await Until([] { return !DialogueController::IsProgress(); });
@@ -81,7 +82,7 @@ bool KeyedPackButton::CantEnable() {
   return !pack || !IsOffered(*pack);
 }
 
-DateTime KeyedPackButton::GetEndTime() { return UserData::Instance->Shop->GetEndTime(_shopKey); }
+DateTime KeyedPackButton::GetEndTime() { return TheSave().Shop->GetEndTime(_shopKey); }
 
 bool KeyedPackButton::HasTimeLeft() { return GetEndTime() >= AppUtils::GetGameTime(); }
 

@@ -42,14 +42,14 @@ std::vector<BaseShopData> PackRules::PartsOnSale(const BaseShopData& pack) {
 }
 
 bool PackRules::IsBonusReceived(const BaseShopData& pack) {
-  return UserData::Instance->Shop->IsReceivedMultipleRewards(pack.TabID);
+  return TheSave().Shop->IsReceivedMultipleRewards(pack.TabID);
 }
 
 // Every purchase ends with it, also one that the store delivers late.
 void PackRules::PayBonuses() {
   for (const BaseShopData& pack : DataShop::GetAllDatas()) {
     if (pack.MultipleRewardItemKey.empty() || IsBonusReceived(pack) || !PartsOnSale(pack).empty()) continue;
-    UserData::Instance->Shop->AddReceivedMultipleItems(pack.TabID);
+    TheSave().Shop->AddReceivedMultipleItems(pack.TabID);
     for (std::size_t i = 0; i < pack.MultipleRewardItemKey.size(); ++i)
       ShopDataUtils::TryGetItem(pack.MultipleRewardItemKey[i], pack.MultipleRewardItemCount.at(i));
     const auto bonus =
@@ -63,9 +63,7 @@ void PackRules::PayBonuses() {
   }
 }
 
-DateTime PackRules::EndTimeOf(const BaseShopData& pack) {
-  return UserData::Instance->Shop->GetEndTime(pack.Key);
-}
+DateTime PackRules::EndTimeOf(const BaseShopData& pack) { return TheSave().Shop->GetEndTime(pack.Key); }
 
 std::optional<BaseShopData> PackRules::FollowUpInPlaceOf(const BaseShopData& pack) {
   const DateTime end = EndTimeOf(pack);

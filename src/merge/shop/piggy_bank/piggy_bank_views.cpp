@@ -10,6 +10,7 @@
 #include "platform/ui/graphics/localize.h"
 #include "platform/ui/input/button.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/shop/piggy_bank_data_local.h"
 #include "savedata/shop/shop_local.h"
 #include "ui/behaviours/placements.h"

@@ -9,8 +9,6 @@ namespace Vestra {
 
 using namespace platform;
 
-static Store& TheStore() { return *Services::Instance()->store; }
-
 void BillingOfficial::SetInfo(const BillingInfoOfficial& info) {
   info_ = info;
   if (info.AmazonSandboxMode) Store::WriteSandboxProducts(info.Products);

@@ -139,7 +139,7 @@ static void NoteMixedPack(const BaseShopData& data) {
   if (data.PurchaseType != PurchaseType::InApp || !data.Key.contains("Coins_") ||
       !data.Key.contains("Diamonds_"))
     return;
-  UserData& save = *UserData::Instance;
+  UserData& save = TheSave();
   save.EventDataLocal->TryAddActivityData(data.Key, DateTime::UtcNow(), save.Shop->GetEndTime(data.Key),
                                           Format("{}", data.InAppUSD));
 }

@@ -30,7 +30,7 @@ void ShopPopup::Show(bool instantAction, const ViewArguments& args) {
   tabTarget = args.Get<std::string>(0);
   shopFrom = args.Get(1, ShopFrom::Lobby);
   FromName(args.Get<std::string>(1), shopFrom);
-  UserData& save = *UserData::Instance;
+  UserData& save = TheSave();
   if (shopFrom == ShopFrom::MissionGameSeason && save.SeasonPass->EndTime.Get() == DateTime())
     AppUtils::Error("Season Pass End Not Set!");
   AnalyticsController::LogEvent_VIEW_SHOP_POPUP(tabTarget.empty() ? NameOf(shopFrom) : tabTarget);

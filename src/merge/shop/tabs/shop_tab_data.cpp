@@ -19,8 +19,7 @@ using namespace platform;
 
 namespace {
 
-ShopLocal& ShopRecord() { return *UserData::Instance->Shop; }
-DateTime EndOfStoryEvent() { return UserData::Instance->EventDataLocal->EndTime.Get(); }
+DateTime EndOfStoryEvent() { return TheSave().EventDataLocal->EndTime.Get(); }
 DateTime NextMidnight() { return AppUtils::GetFlooredGameTime_Day().AddDays(1); }
 
 void MarkAsNew(ShopSection& tab, bool isNew) {
@@ -31,7 +30,7 @@ void MarkAsNew(ShopSection& tab, bool isNew) {
 
 // Without a sale type all entries start again.
 DateTime RenewCounts(ShopSection& tab, DateTime nextEnd, std::optional<SaleType> ofType) {
-  ShopItemDailyCollection& counts = *ShopRecord().GetDailyItems(tab.First().TabID);
+  ShopItemDailyCollection& counts = *TheSave().Shop->GetDailyItems(tab.First().TabID);
   const bool isOver = counts.CheckExpire();
   MarkAsNew(tab, isOver);
   if (!isOver) return counts.End;
@@ -43,7 +42,7 @@ DateTime RenewCounts(ShopSection& tab, DateTime nextEnd, std::optional<SaleType>
 }
 
 DateTime EndNoLaterThan(const std::string& tabID, DateTime latest) {
-  DateTime& end = ShopRecord().GetDailyItems(tabID)->End;
+  DateTime& end = TheSave().Shop->GetDailyItems(tabID)->End;
   return end = std::min(end, latest);
 }
 
@@ -65,8 +64,8 @@ DateTime NextRefreshTime(const std::string& tabID) {
 // A sale ends with its event. True: its end lies so far ahead that the clock must have been set back.
 bool BoundPeriod(const std::string& tabID, ShopItemBoardCollection& sale) {
   const DateTime now = AppUtils::GetGameTime();
-  const SeasonPassLocal& season = *UserData::Instance->SeasonPass;
-  if (tabID.contains(DataShop::EventSale) && UserData::Instance->EventDataLocal->IsProgress() &&
+  const SeasonPassLocal& season = *TheSave().SeasonPass;
+  if (tabID.contains(DataShop::EventSale) && TheSave().EventDataLocal->IsProgress() &&
       sale.End > EndOfStoryEvent()) {
     sale.End = EndOfStoryEvent();
   } else if (tabID == DataShop::Winter21Flash && season.StartTime.Get() <= now &&
@@ -84,7 +83,7 @@ void DrawGood(BaseShopData& entry, MergeBoardIdent board, const std::string& for
                         ? DataShop::GetNextGroupItemKey(entry.TabID, former, entry.FlashGrouping, drawn)
                         : DataShop::GetRandomItemKey(entry.TabID, drawn);
   drawn[pick.itemKey] = pick.currency;
-  ShopRecord().AddShopItem(board, entry.Key, pick.itemKey, pick.currency);
+  TheSave().Shop->AddShopItem(board, entry.Key, pick.itemKey, pick.currency);
   entry.ItemKey = {pick.itemKey};
   entry.PurchaseType = DataShop::GetPurchaseType(entry.Key, entry.PurchaseType, pick.currency);
   entry.Cost = pick.cost;
@@ -108,7 +107,7 @@ bool IsDrawn(const BaseShopData& entry) {
 DateTime SetSaleDatas(ShopSection& tab) {
   const std::string tabID = tab.First().TabID;
   const MergeBoardIdent board = DataShop::GetBoardType(tabID);
-  ShopItemBoardCollection& sale = *ShopRecord().GetBoard(board);
+  ShopItemBoardCollection& sale = *TheSave().Shop->GetBoard(board);
 
   const bool isFresh = BoundPeriod(tabID, sale) || sale.CheckExpire();
   std::map<std::string, std::string> formerGoods;
@@ -125,10 +124,10 @@ DateTime SetSaleDatas(ShopSection& tab) {
   for (BaseShopData* entry : tab.Entries()) {
     // What all events sell has taken on the name of this one's tab, but is no good of its sale.
     if (DataShop::GetData(entry->Key).value().TabID == DataShop::EventSale) continue;
-    const auto slot = isFresh ? nullptr : ShopRecord().GetShopItem(board, entry->Key);
+    const auto slot = isFresh ? nullptr : TheSave().Shop->GetShopItem(board, entry->Key);
     if (!IsDrawn(*entry)) {
       const Currencies currency = DataShop::GetCurrencies(Currencies::Coin, entry->PurchaseType);
-      if (!slot) ShopRecord().AddShopItem(board, entry->Key, entry->ItemKey.front(), currency);
+      if (!slot) TheSave().Shop->AddShopItem(board, entry->Key, entry->ItemKey.front(), currency);
     } else if (const auto prices = slot ? GDEDataManager::Get<GDEFlashSaleData>(slot->ItemKey) : nullptr) {
       KeepGood(*entry, *slot, *prices);
     } else {
@@ -157,7 +156,7 @@ std::optional<int> IndexOf(const Ptr<ShopItemDailyLocal>& record) {
 }
 
 DateTime SetLimitedDatas(ShopSection& tab) {
-  ShopItemRepeatCollection& rotation = *ShopRecord().GetRepeatItems(tab.First().TabID);
+  ShopItemRepeatCollection& rotation = *TheSave().Shop->GetRepeatItems(tab.First().TabID);
   const std::vector<BaseShopData> offers = DataShop::OffersOf(tab.First().TabID);
   if (offers.empty()) return {};
   std::vector<BaseShopData> meanwhile = offers;

@@ -15,6 +15,7 @@
 #include "platform/ui/input/button.h"
 #include "platform/ui/layout/layout.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/events/event_data_local.h"
 #include "savedata/shop/shop_local.h"
 #include "savedata/tables/rows/events.h"
@@ -140,7 +141,7 @@ void ShopTabView::SetTabImage() {
   if (tabKey.contains(DataShop::LimitedTimeSpecial))
     return Write(Text_Name, Ostrel::Localization::Loc("#EXPANSION_PACK"));
   if (tabKey.contains(DataShop::EventSale))
-    return Say(Text_Name, UserData::Instance->EventDataLocal->GetData()->NameKey);
+    return Say(Text_Name, TheSave().EventDataLocal->GetData()->NameKey);
   const auto name = TabSetting("TabNameKey_", tabKey);
   if (!name) return AppUtils::Error("No tab name! " + tabKey);
   Say(Text_Name, name->Var_0);
@@ -227,7 +228,7 @@ static PurchaseType KindOfPrice(const GDEShop_BaseData& price) {
 
 bool ShopTabView::CheckCanRefresh() const {
   const auto limit = TabSetting("TabRefreshCount_", tabKey);
-  return limit && UserData::Instance->Shop->GetRefreshCount(tabKey) < limit->Var_3;
+  return limit && TheSave().Shop->GetRefreshCount(tabKey) < limit->Var_3;
 }
 
 void ShopTabView::SetRefresh() {
@@ -240,7 +241,7 @@ void ShopTabView::SetRefresh() {
 
   const auto limit = TabSetting("TabRefreshCount_", tabKey);
   if (!price || !limit) return;
-  const int left = limit->Var_3 - UserData::Instance->Shop->GetRefreshCount(tabKey);
+  const int left = limit->Var_3 - TheSave().Shop->GetRefreshCount(tabKey);
   for (const Ref<Text>& counter : Text_Refresh) Write(counter, Format("{}/{}", left, limit->Var_3));
   ShowRefreshPrice(*price);
 }
@@ -269,7 +270,7 @@ Task<> ShopTabView::OnRefreshBtnClicked() {
   ShopController::Instance->DeductCost(
       kind, price->Var_3, {std::string(NameOf(AnalyticsController::JewelSpent::ShopRefresh)), tab});
 
-  ShopLocal& record = *UserData::Instance->Shop;
+  ShopLocal& record = *TheSave().Shop;
   if (tab == DataShop::FlashSale || tab.contains(DataShop::EventSale))
     record.GetBoard(DataShop::GetBoardType(tab))->Clear();
   Publish(ShopTabRefresh{tab});

@@ -9,6 +9,7 @@
 #include "platform/object/described.h"
 #include "platform/object/ordered_map.h"
 #include "platform/text/text_map.h"
+#include "platform/text/texts.h"
 #include "scene/localized_text.h"
 
 namespace Vestra {
@@ -21,17 +22,10 @@ constexpr int flowerGarden = 33000;  // its items are numbered from here up to t
 
 using Chains = OrderedMap<ItemCategory, std::vector<ItemType>>;
 
-std::string InSmallLetters(std::string_view name) {
-  std::string small(name);
-  std::ranges::transform(small, small.begin(),
-                         [](char letter) { return letter >= 'A' && letter <= 'Z' ? letter + 32 : letter; });
-  return small;
-}
-
 TextMap<Ref<GDEItemData>> DictByName() {
   TextMap<Ref<GDEItemData>> byName;
   for (GDEItemData& item : GDEDataManager::GetAllItems<GDEItemData>()) {
-    if (!byName.emplace(InSmallLetters(item.Name), item).second) {
+    if (!byName.emplace(InSmallAscii(item.Name), item).second) {
       Debug::LogErrorFormat("two items have the name {}", item.Name);
     }
   }
@@ -143,7 +137,7 @@ Ref<GDEItemData> DataItem::GetDataByName(std::string_view name) {
 
 bool DataItem::GetDataByName(std::string_view name, Ref<GDEItemData>& data) {
   const auto& byName = FromTables<&DictByName>();
-  const auto found = byName.find(InSmallLetters(name));
+  const auto found = byName.find(InSmallAscii(name));
   data = name.empty() || found == byName.end() ? nullptr : found->second;
   return static_cast<bool>(data);
 }

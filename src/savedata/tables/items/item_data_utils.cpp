@@ -16,7 +16,7 @@ using namespace platform;
 namespace {
 
 Ref<MergeBoardLocal> BoardOf(MergeBoardIdent ident) {
-  const auto* const board = UserData::Instance->DictBoardLocals.Find(ident);
+  const auto* const board = TheSave().DictBoardLocals.Find(ident);
   return board ? Ref<MergeBoardLocal>(*board) : nullptr;
 }
 
@@ -70,7 +70,7 @@ MergeBoardIdent ItemDataUtils::GetBoard(ItemType itemType) {
 
 int ItemDataUtils::GetInventoryItemCount(ItemType type) {
   if (IsFlower(type)) return FlowerGardenInventoryController::Instance->GetCount(type);
-  const auto& bag = UserData::Instance->Inventory;
+  const auto& bag = TheSave().Inventory;
   return static_cast<int>(
       std::ranges::count_if(bag, [type](const auto& item) { return item->ItemType == type; }));
 }
@@ -96,7 +96,7 @@ int ItemDataUtils::GetTotalUsableItemCount(ItemType type) {
 }
 
 std::int64_t ItemDataUtils::GetInventoryItemPoint(ItemCategory category) {
-  return PointsOf(UserData::Instance->Inventory, category);
+  return PointsOf(TheSave().Inventory, category);
 }
 
 std::int64_t ItemDataUtils::GetQueueItemPoint(ItemCategory category) {
@@ -143,7 +143,7 @@ int ItemDataUtils::RemoveInventoryItems(ItemType itemType, int count) {
     while (left > 0 && FlowerGardenInventoryController::Instance->RemoveItem(itemType)) --left;
     return left;
   }
-  auto& bag = UserData::Instance->Inventory;
+  auto& bag = TheSave().Inventory;
   for (std::size_t i = 0; i < bag.Size() && left > 0;) {
     if (bag[i]->ItemType != itemType) {
       ++i;

@@ -20,7 +20,7 @@ template <class Test>
 SaleRows Candidates(std::string_view tabID, const DataShop::DrawnGoods& drawn, Test test) {
   SaleRows rows, others;
   for (GDEFlashSaleData& row : GDEDataManager::GetAllItems<GDEFlashSaleData>()) {
-    const int level = UserData::Instance->Level.Get();
+    const int level = TheSave().Level.Get();
     const bool isInWindow =
         row.AppearMaxLevel == 0 || (row.AppearStartLevel <= level && level <= row.AppearMaxLevel);
     if (row.TabID != tabID || !isInWindow || !test(row)) continue;

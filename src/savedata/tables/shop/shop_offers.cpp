@@ -24,10 +24,8 @@ using namespace platform;
 
 namespace {
 
-UserData& Save() { return *UserData::Instance; }
-ShopLocal& Shop() { return *Save().Shop; }
-int PlayerLevel() { return Save().Level.Get(); }
-std::string RunningEvent() { return Save().EventDataLocal->EventKey.Get(); }
+int PlayerLevel() { return TheSave().Level.Get(); }
+std::string RunningEvent() { return TheSave().EventDataLocal->EventKey.Get(); }
 
 bool ContainsAll(const std::vector<int>& wanted, const ReactiveList<int>& present) {
   return std::ranges::all_of(wanted, [&present](int one) { return present.Contains(one); });
@@ -36,13 +34,13 @@ bool ContainsAll(const std::vector<int>& wanted, const ReactiveList<int>& presen
 // --- Passes
 
 bool IsSeasonPassOnSale() {
-  const SeasonPassLocal& pass = *Save().SeasonPass;
+  const SeasonPassLocal& pass = *TheSave().SeasonPass;
   const DateTime now = DateTime::Now();
   return !pass.IsVip.Get() && pass.StartTime.Get() <= now && now < pass.EndTime.Get();
 }
 
 bool IsEventPassOnSale(std::string_view event) {
-  const auto record = Save().LobbyEventLocal->GetLobbyEventData(event);
+  const auto record = TheSave().LobbyEventLocal->GetLobbyEventData(event);
   const bool isBought = record && record->IsVip.Get().value_or(false);
   return !isBought && LobbyEventController::GetRemainTime(event) > TimeSpan();
 }
@@ -67,7 +65,7 @@ bool IsInLevelWindow(const BaseShopData& entry) {
 }  // namespace
 
 bool DataShop::CheckCondition(const BaseShopData& data) {
-  const QuestLocal& quests = *Save().Quest;
+  const QuestLocal& quests = *TheSave().Quest;
   return PlayerLevel() >= data.OpenedLevel && IsInLevelWindow(data) &&
          ContainsAll(data.OnlyQuestOpened, quests.Opened) &&
          ContainsAll(data.AfterClearQuest, quests.Completed) && IsPassOnSale(data) && data.IsAvailableDate();
@@ -79,7 +77,7 @@ namespace {
 
 // The tab of an event, or of several, is open while one of them runs.
 bool IsTabOpen(std::string_view tab) {
-  const EventDataLocal& running = *Save().EventDataLocal;
+  const EventDataLocal& running = *TheSave().EventDataLocal;
   bool isOfEvents = false;
   for (const GDELocalEventData& event : GDEDataManager::GetAllItems<GDELocalEventData>()) {
     if (event.ShopTabKey != tab) continue;
@@ -137,7 +135,7 @@ using Sequences = std::map<std::string, Sequence>;
 Sequences PresentOffers(const std::vector<BaseShopData>& entries) {
   Sequences sequences;
   for (const std::string& tab : DataShop::LimitedTimeTabKeys()) {
-    Sequence sequence{Shop().GetRepeatItems(tab)};
+    Sequence sequence{TheSave().Shop->GetRepeatItems(tab)};
     if (const auto item = sequence.offers->Item) {
       const auto entry = std::ranges::find(entries, item->ShopKey, &BaseShopData::Key);
       if (entry == entries.end()) sequence.offers->Item = nullptr;  // it begins anew
@@ -167,7 +165,7 @@ bool IsOfferMeanwhile(const BaseShopData& entry, const Sequences& sequences) {
 
 bool IsSoldOut(const BaseShopData& entry) {
   return entry.Has(SaleType::LimitedPurchase) &&
-         Shop().CheckLimitedPurchase(entry.Key, entry.LimitedInfo_Cooltime);
+         TheSave().Shop->CheckLimitedPurchase(entry.Key, entry.LimitedInfo_Cooltime);
 }
 
 bool IsAboveLevel(const BaseShopData& entry) {
@@ -226,7 +224,7 @@ namespace {
 
 void TakeDrawnGood(BaseShopData& entry) {
   if (!entry.ItemKey.empty() && entry.ItemKey.front() != "RandomItem") return;
-  const auto slot = Shop().GetShopItem(DataShop::GetBoardType(entry.TabID), entry.Key);
+  const auto slot = TheSave().Shop->GetShopItem(DataShop::GetBoardType(entry.TabID), entry.Key);
   if (!slot) Raise("no good was drawn for {} yet", entry.Key);
   entry.ItemKey = {slot->ItemKey};
   entry.PurchaseType = DataShop::GetPurchaseType(entry.Key, entry.PurchaseType, slot->Currencies);
@@ -238,7 +236,7 @@ void TakeDrawnGood(BaseShopData& entry) {
 BaseShopData NextOffer(const BaseShopData& entry) {
   const std::vector<BaseShopData> offers = DataShop::OffersOf(entry.TabID);
   if (offers.empty()) return entry;
-  const auto present = Shop().GetRepeatItems(entry.TabID);
+  const auto present = TheSave().Shop->GetRepeatItems(entry.TabID);
   if (!present->Item) return offers.front();
   const auto sold = DataShop::GetData(present->Item->ShopKey);
   if (present->GetProgressInfo() != ProgressInfo::Expire || !sold) return entry;
@@ -274,8 +272,8 @@ std::string DataShop::InappKeyToKey(std::string_view inappkey) {
 }
 
 PurchaseType DataShop::GetPurchaseType(std::string_view key, PurchaseType otherwise, Currencies currency) {
-  const bool isFirstFlashSale = key == "FlashSale_0" && !Shop().HasBought(key) &&
-                                !Save().Tutorial->GetStep(TutorialStep::ShopPurchase).Get();
+  const bool isFirstFlashSale = key == "FlashSale_0" && !TheSave().Shop->HasBought(key) &&
+                                !TheSave().Tutorial->GetStep(TutorialStep::ShopPurchase).Get();
   return isFirstFlashSale ? PurchaseType::Free : GetPurchaseType(otherwise, currency);
 }
 
@@ -285,7 +283,7 @@ namespace {
 
 std::vector<std::string> ItemsThatOrdersNeed() {
   std::vector<std::string> names;
-  for (const int quest : Save().Quest->Opened) {
+  for (const int quest : TheSave().Quest->Opened) {
     for (const auto& [need, count] : QuestData::GetNeedItem(quest)) {
       if (need.item != ItemType::None) AddIfNotContained(names, DataItem::GetName(need.item));
     }

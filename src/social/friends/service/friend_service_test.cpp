@@ -14,20 +14,18 @@ struct Acquaintances : BackendWorld {
     ben = Plays("device-2", "Bert");
   }
 
-  static NakamaFriendService& Service() { return *NakamaFriendService::Instance; }
-
   Ptr<UserModel> Plays(std::string device, std::string name = {}) {
-    Service().Logout();
+    TheFriendService().Logout();
     PlayOn(std::move(device));
-    REQUIRE(Await(name.empty() ? Service().Authenticate() : Service().SetProfile(name, 3)));
-    return Service().GetMyUserModel();
+    REQUIRE(Await(name.empty() ? TheFriendService().Authenticate() : TheFriendService().SetProfile(name, 3)));
+    return TheFriendService().GetMyUserModel();
   }
 
   // Bert asks; Annika finds his request.
   Ptr<FriendRequestModel> Request() {
-    REQUIRE(Await(Service().InviteFriend(ann)));
+    REQUIRE(Await(TheFriendService().InviteFriend(ann)));
     Plays("device-1");
-    const RequestList requests = Await(Service().GetRequestsList()).value();
+    const RequestList requests = Await(TheFriendService().GetRequestsList()).value();
     REQUIRE(requests.size() == 1);
     return dynamic_cast<FriendRequestModel&>(*requests[0]);
   }
@@ -37,72 +35,73 @@ struct Acquaintances : BackendWorld {
 
 TEST_CASE_FIXTURE(Acquaintances,
                   "suggestions are strangers, and the device forgets whom the player has asked") {
-  CHECK(Await(Service().GetRecommendedFriendsListAsync(""))->size() == 13);
-  const UserList found = Await(Service().GetRecommendedFriendsListAsync("NNIK")).value();
+  CHECK(Await(TheFriendService().GetRecommendedFriendsListAsync(""))->size() == 13);
+  const UserList found = Await(TheFriendService().GetRecommendedFriendsListAsync("NNIK")).value();
   REQUIRE(found.size() == 1);
   CHECK(found[0]->Name == "Annika");
   CHECK(found[0]->Level == 1);
-  CHECK(Service().ReadCachedSuggestions().at(0)->Id == ann->Id);
-  CHECK(Await(Service().GetUserByTag(ann->Tag))->Id == ann->Id);
+  CHECK(TheFriendService().ReadCachedSuggestions().at(0)->Id == ann->Id);
+  CHECK(Await(TheFriendService().GetUserByTag(ann->Tag))->Id == ann->Id);
 
-  CHECK(Await(Service().InviteFriend(found[0])));
-  CHECK(Service().HasInviteBeenSent(ann));
-  CHECK(Service().ReadCachedSuggestions().empty());
-  CHECK(Await(Service().GetRecommendedFriendsListAsync("Annika"))->empty());
+  CHECK(Await(TheFriendService().InviteFriend(found[0])));
+  CHECK(TheFriendService().HasInviteBeenSent(ann));
+  CHECK(TheFriendService().ReadCachedSuggestions().empty());
+  CHECK(Await(TheFriendService().GetRecommendedFriendsListAsync("Annika"))->empty());
 }
 
 TEST_CASE_FIXTURE(Acquaintances, "only a friend gets a gift, one until midnight") {
-  CHECK(Await(Service().SendGiftToUser(ann)) == GiftErrorCode::ServerError);
-  CHECK(Await(Service().RespondFriendRequest(Request(), FriendRequestResponseType::ACCEPT)));
-  CHECK(Service().GetRequestCount() == 0);
-  CHECK(Service().Book().GetFriendById(ben->Id)->ProfileImage == 3);
+  CHECK(Await(TheFriendService().SendGiftToUser(ann)) == GiftErrorCode::ServerError);
+  CHECK(Await(TheFriendService().RespondFriendRequest(Request(), FriendRequestResponseType::ACCEPT)));
+  CHECK(TheFriendService().GetRequestCount() == 0);
+  CHECK(TheFriendService().Book().GetFriendById(ben->Id)->ProfileImage == 3);
 
-  CHECK(Await(Service().SendGiftToUser(ben)) == GiftErrorCode::Success);
-  CHECK(Await(Service().SendGiftToUser(ben)) == GiftErrorCode::RecipientAlreadySent);
-  CHECK(Service().HasUserBeenSentGift(ben));
-  CHECK(Service().GetNumberOfGiftsLeftToSend() == 4);
+  CHECK(Await(TheFriendService().SendGiftToUser(ben)) == GiftErrorCode::Success);
+  CHECK(Await(TheFriendService().SendGiftToUser(ben)) == GiftErrorCode::RecipientAlreadySent);
+  CHECK(TheFriendService().HasUserBeenSentGift(ben));
+  CHECK(TheFriendService().GetNumberOfGiftsLeftToSend() == 4);
   clock.Move(DateTime::Now().Date().AddDays(1) - DateTime::Now() + TimeSpan::Seconds(2));
-  CHECK_FALSE(Service().HasUserBeenSentGift(ben));
-  CHECK(Service().GetNumberOfGiftsLeftToSend() == 5);
-  CHECK(Service().GetFormattedGiftCooldown() == "00:00:00");
+  CHECK_FALSE(TheFriendService().HasUserBeenSentGift(ben));
+  CHECK(TheFriendService().GetNumberOfGiftsLeftToSend() == 5);
+  CHECK(TheFriendService().GetFormattedGiftCooldown() == "00:00:00");
   Plays("device-1");
-  CHECK(Await(Service().SendGiftToUser(ben)) == GiftErrorCode::Success);
+  CHECK(Await(TheFriendService().SendGiftToUser(ben)) == GiftErrorCode::Success);
   for (const std::string& line : TakeErrors()) CHECK(line.starts_with("[Friend_log]"));
 }
 
 TEST_CASE_FIXTURE(Acquaintances, "a request that was answered leaves the inbox, whichever way") {
   Request();
-  SUBCASE("yes") { CHECK(Await(Service().AcceptFriend(ben->Id))); }
-  SUBCASE("no") { CHECK(Await(Service().RemoveFriend(ben->Id))); }
-  CHECK(Service().GetRequestCount() == 0);
+  SUBCASE("yes") { CHECK(Await(TheFriendService().AcceptFriend(ben->Id))); }
+  SUBCASE("no") { CHECK(Await(TheFriendService().RemoveFriend(ben->Id))); }
+  CHECK(TheFriendService().GetRequestCount() == 0);
 }
 
 TEST_CASE_FIXTURE(Acquaintances, "another account of the same run has its own profile and inbox") {
   Request();
   PlayOn("device-3");
-  CHECK(Await(Service().GetRequestsList())->empty());
-  CHECK_FALSE(Service().GetMyUserModel()->IsCreated());
+  CHECK(Await(TheFriendService().GetRequestsList())->empty());
+  CHECK_FALSE(TheFriendService().GetMyUserModel()->IsCreated());
   PlayOn("device-1");
-  CHECK(Await(Service().GetRequestsList())->size() == 1);
+  CHECK(Await(TheFriendService().GetRequestsList())->size() == 1);
 }
 
 TEST_CASE_FIXTURE(Acquaintances, "who is blocked is not found by his tag among the friends") {
-  CHECK(Await(Service().RespondFriendRequest(Request(), FriendRequestResponseType::REJECT_AND_BLOCK)));
-  CHECK(Await(Service().UpdateFriends()));
-  CHECK_FALSE(Service().Book().GetFriendByTag(ben->Tag, false));
-  CHECK_FALSE(Service().Book().GetFriendByTag(ben->Tag, true)->ShouldAppear(false));
-  CHECK(Await(Service().UnblockPlayer(ben)));
-  CHECK(Await(Service().GetFriendLists())->empty());
+  CHECK(
+      Await(TheFriendService().RespondFriendRequest(Request(), FriendRequestResponseType::REJECT_AND_BLOCK)));
+  CHECK(Await(TheFriendService().UpdateFriends()));
+  CHECK_FALSE(TheFriendService().Book().GetFriendByTag(ben->Tag, false));
+  CHECK_FALSE(TheFriendService().Book().GetFriendByTag(ben->Tag, true)->ShouldAppear(false));
+  CHECK(Await(TheFriendService().UnblockPlayer(ben)));
+  CHECK(Await(TheFriendService().GetFriendLists())->empty());
 }
 
 TEST_CASE_FIXTURE(Acquaintances, "the fourth invitation earns the reward, once") {
   for (int sent = 0; sent < 4; ++sent) {
-    CHECK_FALSE(Await(Service().TryClaimSocialTortoise()));
-    CHECK(Await(Service().SocialInviteSent()));
+    CHECK_FALSE(Await(TheFriendService().TryClaimSocialTortoise()));
+    CHECK(Await(TheFriendService().SocialInviteSent()));
   }
-  CHECK(Await(Service().TryClaimSocialTortoise()));
+  CHECK(Await(TheFriendService().TryClaimSocialTortoise()));
   Plays("device-2");
-  CHECK_FALSE(Service().CanClaimSocialTortoise());
+  CHECK_FALSE(TheFriendService().CanClaimSocialTortoise());
 }
 
 TEST_CASE_FIXTURE(World, "a gift is not hidden behind requests that nobody answers") {

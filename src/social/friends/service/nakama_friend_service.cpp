@@ -325,4 +325,6 @@ DateTime NakamaFriendService::GetSuggestionTimestamp() {
   return DateTime(Social::Date::ReadNumber(suggestionsTimeKey));
 }
 
+NakamaFriendService& TheFriendService() { return *NakamaFriendService::Instance; }
+
 }  // namespace Vestra

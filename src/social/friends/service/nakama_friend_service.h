@@ -133,4 +133,6 @@ class NakamaFriendService final : public MonoSingleton<NakamaFriendService> {
   std::string _notificationCursor;
 };
 
+NakamaFriendService& TheFriendService();
+
 }  // namespace Vestra

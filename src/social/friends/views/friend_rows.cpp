@@ -202,8 +202,6 @@ Task<> FriendsItemView::ShowChangedFriends() {
 
 namespace {
 
-NakamaFriendService& Service() { return *NakamaFriendService::Instance; }
-
 // A failure is told to the player.
 Task<bool> Succeeds(Task<bool> call) {
   const bool isDone = co_await call;
@@ -224,7 +222,7 @@ void FriendsItemView::OnSendGiftButtonClicked() {
 
 Task<> FriendsItemView::SendGift(Friend friendly) {
   const auto busy = _indicator->ScopeLock();
-  const bool isSent = co_await Service().SendGiftToUser(friendly->User) == GiftErrorCode::Success;
+  const bool isSent = co_await TheFriendService().SendGiftToUser(friendly->User) == GiftErrorCode::Success;
   Debug::LogErrorFormat("[Friend_log] SendGiftToUser Result: {}", isSent ? "True" : "False");
   if (isSent) {
     NoteGiven(friendly);
@@ -245,7 +243,7 @@ void FriendsItemView::OnGetGiftButtonClicked() {
 Task<> FriendsItemView::GetGift(Friend friendly) {
   const auto busy = _indicator->ScopeLock();
   const std::vector<std::string> keys{Saved().GetPresent(friendly->UniqueID)->requestKey};
-  if (co_await Succeeds(Service().RespondGiftRequest(keys))) NoteReceived(friendly);
+  if (co_await Succeeds(TheFriendService().RespondGiftRequest(keys))) NoteReceived(friendly);
 }
 
 void FriendsItemView::OnRequestFriendButtonClicked() {
@@ -261,7 +259,7 @@ void FriendsItemView::OnRequestFriendButtonClicked() {
 
 Task<> FriendsItemView::Request(Friend stranger) {
   const auto busy = _indicator->ScopeLock();
-  if (!co_await Succeeds(Service().InviteFriend(stranger->User))) co_return;
+  if (!co_await Succeeds(TheFriendService().InviteFriend(stranger->User))) co_return;
   Saved().AddtoRequestList(static_cast<FriendData&>(*stranger));
   MoveToRequests(stranger);
   ShowToast("Friends_Request_Sended_Tips_01");
@@ -276,7 +274,7 @@ void FriendsItemView::OnRequestCancelButtonClicked() {
 
 Task<> FriendsItemView::CancelRequest(Friend stranger) {
   const auto busy = _indicator->ScopeLock();
-  if (!co_await Succeeds(Service().RemoveFriend(stranger->UniqueID))) co_return;
+  if (!co_await Succeeds(TheFriendService().RemoveFriend(stranger->UniqueID))) co_return;
   Saved().RequestList.Remove(stranger->UniqueID);
   co_await _uiViewFriendsBaseList->SetViewAsync();
 }
@@ -290,9 +288,9 @@ void FriendsItemView::OnRemoveFriendButtonClicked() {
 
 Task<> FriendsItemView::Remove(Friend friendly) {
   const auto busy = _indicator->ScopeLock();
-  if (!co_await Succeeds(Service().RemoveFriend(friendly->UniqueID))) co_return;
+  if (!co_await Succeeds(TheFriendService().RemoveFriend(friendly->UniqueID))) co_return;
   _uiViewFriendsBaseList->RemoveData(*friendly);
-  _friendsManager->SetMyList(UserModelExtension::ConvertData(Service().Book().GetList()));
+  _friendsManager->SetMyList(UserModelExtension::ConvertData(TheFriendService().Book().GetList()));
   co_await ShowChangedFriends();
 }
 
@@ -306,10 +304,10 @@ void FriendsItemView::OnAcceptFriendButtonClicked() {
 
 Task<> FriendsItemView::Accept(Friend stranger) {
   const auto busy = _indicator->ScopeLock();
-  if (!co_await Succeeds(Service().AcceptFriend(stranger->UniqueID))) co_return;
+  if (!co_await Succeeds(TheFriendService().AcceptFriend(stranger->UniqueID))) co_return;
   Saved().RemoveReceivedList(*stranger);
   _uiViewFriendsBaseList->RemoveData(*stranger);
-  _friendsManager->SetMyList(UserModelExtension::ConvertData(Service().Book().GetList()));
+  _friendsManager->SetMyList(UserModelExtension::ConvertData(TheFriendService().Book().GetList()));
   co_await ShowChangedFriends();
 }
 
@@ -322,7 +320,7 @@ void FriendsItemView::OnRejectFriendButtonClicked() {
 
 Task<> FriendsItemView::Reject(Friend stranger) {
   const auto busy = _indicator->ScopeLock();
-  if (!co_await Succeeds(Service().RemoveFriend(stranger->UniqueID))) co_return;
+  if (!co_await Succeeds(TheFriendService().RemoveFriend(stranger->UniqueID))) co_return;
   Saved().RemoveReceivedList(*stranger);
   _uiViewFriendsBaseList->RemoveData(*stranger);
   co_await _uiViewFriendsBaseList->SetViewAsync();

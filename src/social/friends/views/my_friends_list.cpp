@@ -12,6 +12,7 @@
 #include "platform/stream/timing.h"
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/input/button.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/social/friends_data_local.h"
 #include "savedata/tables/items/data_item.h"
 #include "savedata/tables/rows/shop.h"
@@ -114,7 +115,7 @@ void Friends_MyListView::MoveGauge() {
 void Friends_MyListView::AddPresent(int count, const Vector3& fromPosition) {
   Saved().CurrentPresentCount.Set(Saved().CurrentPresentCount.Get() + count);
   LobbyEventController::Instance->AddCurrentFriendEventPoint(count, fromPosition);
-  ShopViews::SaveEverywhere();
+  SaveEverywhere();
   PlaySfx(SFX::xu_qingqiao_huoli);
 }
 
@@ -192,7 +193,7 @@ Task<> Friends_MyListView::GiveAll(Rows real, Rows scripted) {
   if (!real.empty()) {
     const auto busy = _indicator->ScopeLock();
     for (const Ptr<IFriendData>& friendly : real) {
-      if (co_await NakamaFriendService::Instance->SendGiftToUser(friendly->User) == GiftErrorCode::Success) {
+      if (co_await TheFriendService().SendGiftToUser(friendly->User) == GiftErrorCode::Success) {
         give(friendly);
       } else {
         Social::ShowNetworkFailure();
@@ -215,7 +216,7 @@ Task<> Friends_MyListView::ReceiveAll(Rows real, Rows scripted) {
   const auto busy = _indicator->ScopeLock();
   std::vector<std::string> keys;
   for (const auto& friendly : real) keys.push_back(Saved().GetPresent(friendly->UniqueID)->requestKey);
-  if (!co_await NakamaFriendService::Instance->RespondGiftRequest(keys)) {
+  if (!co_await TheFriendService().RespondGiftRequest(keys)) {
     Social::ShowNetworkFailure();
     real.clear();
   }

@@ -2,6 +2,7 @@
 
 #include "core/collections/sequences.h"
 #include "platform/object/described.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "social/guilds/bingo/bingo_popup.h"
 #include "social/guilds/guild_controller.h"
 #include "telemetry/analytics/events/social_events.h"
@@ -90,7 +91,7 @@ Task<> GuildBingoOverPopup::ClaimAll() {
     card.rewardedInfo.push_back(step);
   }
   GuildBingo::Grant(granted.rewardInfo);
-  ShopViews::SaveEverywhere();
+  SaveEverywhere();
   PlayGetEffect(granted).OwnedBy(this);
   std::exchange(_onSuccess, {})();
   if (granted.rewardInfo.empty()) co_return;

@@ -12,6 +12,7 @@
 #include "platform/object/described.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "scene/game_time.h"
 #include "social/guilds/screens/guild_popup.h"
 #include "telemetry/analytics/events/social_events.h"
@@ -31,13 +32,13 @@ constexpr TimeSpan freshFor = TimeSpan::Seconds(20);  // what the server has tol
 constexpr int tutorialSeen = 2;
 
 std::vector<std::string> GetMainBoardItemList() {
-  const auto* const board = UserData::Instance->DictBoardLocals.Find(MergeBoardIdent::Main);
+  const auto* const board = TheSave().DictBoardLocals.Find(MergeBoardIdent::Main);
   return board ? MergeBoardLocalExtensions::GetAllNormalItems(**board) : std::vector<std::string>();
 }
 
 // Column and row of the last of the items that a submission takes.
 Vector2 CellOfLastTaken(ItemType type, int count) {
-  const auto& columns = (*UserData::Instance->DictBoardLocals.Find(MergeBoardIdent::Main))->BoardItems;
+  const auto& columns = (*TheSave().DictBoardLocals.Find(MergeBoardIdent::Main))->BoardItems;
   Vector2 last;
   for (std::size_t row = 0; row < columns.at(0).size(); ++row) {
     for (std::size_t column = 0; column < columns.size(); ++column) {
@@ -279,7 +280,7 @@ Task<> GuildBingoPopup::Submit() {
   GuildBingo::Saved().isEventParticipated = true;
   Debug::LogFormat("宾果/参与检查 ({})", GuildBingo::Saved().bid);
   RefreshBingoView();
-  ShopViews::SaveEverywhere();
+  SaveEverywhere();
   cells[mission.mid]->ShowSubmitEffect(bingo.BingoData->get_point);
   _postGuildBingoRankAvailableTime = {};
   PlaySfx(SFX::xu_waihui_gonghui_daduile_toubi);

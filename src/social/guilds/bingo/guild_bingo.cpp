@@ -6,9 +6,9 @@
 #include "backend/api/net_work_controller.h"
 #include "core/helpers/debug.h"
 #include "core/time/time_util.h"
-#include "merge/shop/shop_views.h"
 #include "platform/net/reachability.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/shop/goods.h"
 #include "scene/game_time.h"
 #include "social/guilds/guild_controller.h"
@@ -33,7 +33,7 @@ static PostResult ResultOfCode(int code) {
   }
 }
 
-GuildLocal::GuildBingoData& GuildBingo::Saved() { return UserData::Instance->Guild->BingoData; }
+GuildLocal::GuildBingoData& GuildBingo::Saved() { return TheSave().Guild->BingoData; }
 
 void GuildBingo::BeginSavedRecord(int bid) { Saved() = {.bid = bid, .tutorialStep = Saved().tutorialStep}; }
 
@@ -129,7 +129,7 @@ void GuildBingo::Grant(const std::vector<GuildBingoRewardData>& rewards) {
 void GuildBingo::RememberClaim(int step, const std::vector<GuildBingoRewardData>& rewards) {
   std::erase_if(Saved().claims, [step](const Claim& claim) { return claim.step == step; });
   Saved().claims.push_back({step, rewards});
-  ShopViews::SaveEverywhere();
+  SaveEverywhere();
 }
 
 void GuildBingo::PayClaims() {
@@ -141,7 +141,7 @@ void GuildBingo::PayClaims(IsBooked isBooked) {
   for (const Claim& claim : Saved().claims) {
     if (isBooked(claim)) Grant(claim.rewards);
   }
-  if (std::erase_if(Saved().claims, isBooked) > 0) ShopViews::SaveEverywhere();
+  if (std::erase_if(Saved().claims, isBooked) > 0) SaveEverywhere();
 }
 
 // --- Requests

@@ -9,6 +9,7 @@
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/shop/goods.h"
 #include "savedata/social/guild_local.h"
 #include "savedata/tables/shop/data_shop.h"
@@ -48,7 +49,7 @@ Task<> AnswerApplicant(Ptr<IGuildChatData> request, bool accepts, Ref<IIndicator
 Task<> HelpWithEnergy(Ptr<GuildChatEnergyData> request, Vector3 from, Ref<SceneObject> particles) {
   const HelpVerifyor help{PlayerUid(), request->SenderUID, request->RequestMessageKey};
   co_await ChatController::Instance->SendCustomMessage(ChatMessageType::HELP_ENERGY, help);
-  UserData::Instance->Guild->SetHelps.push_back({.key = request->Key});
+  TheSave().Guild->SetHelps.push_back({.key = request->Key});
   FundController::Instance->AddGold(GuildChatEnergyItemView::HELP_REWARD_COIN, CoinEarnedBy::ETC);
   PlayEffect(particles);
   GetEffectController::Instance->Get(ItemType::Gold_01, from, true);
@@ -196,13 +197,13 @@ void GuildChatPackageItemView::OnRewardItems() {
   auto& pack = Data<GuildChatPackageData>();
   pack.Reward = false;
   pack.Recieve = true;
-  UserData::Instance->Guild->GetPackages.push_back({pack.Key});
+  TheSave().Guild->GetPackages.push_back({pack.Key});
   const auto gift = GDEDataManager::Get<GDEShop_GuildData>(pack.DataKey);
   for (std::size_t i = 0; i < gift->ItemKey.size(); ++i) {
     if (gift->ItemKey[i] == "huoli_wuqiong")
       EnergyController::Instance->Addhuoli_wuqiongTime(gift->ItemCount.at(i));
   }
-  ShopViews::SaveEverywhere();
+  SaveEverywhere();
   LogEvent_GUILD_ENERGY_PRODUCT_BONUS(GuildController::Instance->Guild());
   // The list has not put the row into its place yet.
   InSeconds(0, this,

@@ -6,6 +6,7 @@
 #include "platform/object/described.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/social/guild_local.h"
 #include "social/guilds/screens/guild_entry.h"
 
@@ -16,11 +17,11 @@ using namespace platform;
 // Paid and remembered in one step, so that nothing pays it again.
 static void TakeHelps(std::vector<GuildEnergyData> helps) {
   for (const GuildEnergyData& help : helps) {
-    UserData::Instance->Guild->AddReceivedHelp(help.MessageId, help.Uid);
+    TheSave().Guild->AddReceivedHelp(help.MessageId, help.Uid);
     GuildHelpListController::RemoveGetHelpMembers(help);
   }
   EnergyController::Instance->AddEnergy(static_cast<int>(helps.size()) * GuildEnergyPopup::EnergyOfHelp);
-  ShopViews::SaveEverywhere();
+  SaveEverywhere();
 }
 
 DESCRIBE(FreeGuildEnergyItemView) {
@@ -65,8 +66,8 @@ void GuildEnergyPopup::Construct() {
 
 void GuildEnergyPopup::OnStartShow() {
   BasePopup::OnStartShow();
-  const bool isOpen = UserData::Instance->Level.Get() >= GuildController::OpeningLevel ||
-                      GuildIdController::Instance->IsGuildJoined;
+  const bool isOpen =
+      TheSave().Level.Get() >= GuildController::OpeningLevel || GuildIdController::Instance->IsGuildJoined;
   const bool hasHelpers = !PlayerGuildId().empty() || !GuildHelpListController::GetHelps().empty();
   Switch(goLocked, !isOpen);
   Switch(goJoin, isOpen && !hasHelpers);

@@ -17,7 +17,7 @@ namespace Vestra {
 using namespace platform;
 
 bool HasNicknameForGuild(Callback<> then) {
-  if (!UserData::Instance->ProfileData->NickName.Get().empty()) return true;
+  if (!TheSave().ProfileData->NickName.Get().empty()) return true;
   SetProfilePopup::Open(AnalyticsController::ProfilePopupOpenedBy::Tutorial_Guild, then);
   return false;
 }
@@ -53,7 +53,7 @@ DESCRIBE(GuildButton) {
 }
 
 void GuildButton::Construct() {
-  UserData::Instance->Level.Subscribe(this, [this] { TrySetObject(); });
+  TheSave().Level.Subscribe(this, [this] { TrySetObject(); });
   GuildIdController::Instance->ReactiveLogo.Subscribe(this, &GuildButton::SettingLogoIcon);
   if (!CantEnable()) LoadGuildData().OwnedBy(this);
 }

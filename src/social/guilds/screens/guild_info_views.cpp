@@ -82,7 +82,7 @@ void GuildInfoPopup::OnGuildJoin() {
     case LEAVE:
       return ShowToast("GuildErrorMessage_LeaveGuild");
   }
-  if (data.MinimumLevel > UserData::Instance->Level.Get()) return ShowToast("GuildErrorMessage_LevelLimit");
+  if (data.MinimumLevel > TheSave().Level.Get()) return ShowToast("GuildErrorMessage_LevelLimit");
   if (guilds_->Guild().MemberCnt >= data.MaxMember) return ShowToast("GuildErrorMessage_MaxUser");
   ReachGuildTutorialStep(GuildTutorialType::Request);
   _tutorialGuild->OnOff(false);

@@ -88,7 +88,7 @@ void GuildManagingPopup::OnStartShow() {
   BasePopup::OnStartShow();
   ScrollRect->CollectPages();
   ScrollRect->JumpTo(static_cast<int>(GuildController::Instance->FindMemberType(PlayerUid())) - 1);
-  Write(Text_MyName, UserData::Instance->ProfileData->NickName.Get());
+  Write(Text_MyName, TheSave().ProfileData->NickName.Get());
 }
 
 DESCRIBE(GuildMemberDeedPopup) {

@@ -8,6 +8,7 @@
 #include "platform/object/described.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "social/guilds/screens/guild_popup.h"
 #include "telemetry/analytics/events/social_events.h"
 #include "ui/popups/indicator.h"
@@ -70,7 +71,7 @@ DataGuild GuildSettingsView::Chosen() const {
 }
 
 bool GuildSettingsView::CheckLevel() const {
-  if (guildLevel->GetSelectValue() <= UserData::Instance->Level.Get()) return true;
+  if (guildLevel->GetSelectValue() <= TheSave().Level.Get()) return true;
   ShowToast("GuildCreateErrorLevel");
   return false;
 }
@@ -117,7 +118,7 @@ Task<> GuildPanel_GuildCreateView::CreateGuild() {
   const EnumErrorCode code = answer ? answer->error_code : EnumErrorCode::UNKNOWN;
   if (code != EnumErrorCode::SUCCESS) co_return ShowToast(GuildController::GetGuildToastMessageKey(code));
   FundController::Instance->UseJewel(price, "", AnalyticsController::JewelSpent::CreateGuild);
-  ShopViews::SaveEverywhere();
+  SaveEverywhere();
   GuildIdController::Instance->SetId(answer->guild_id);
   co_await guilds_->ReqGuildInfo(answer->guild_id);
   guilds_->JoinToGuild(answer->guild_id);

@@ -60,7 +60,7 @@ void GuildShopPopup::Show(bool instantAction, const ViewArguments& args) {
 // Who has paid before sees the largest first.
 void GuildShopPopup::SetItems() {
   auto packs = ShopController::Instance->GetGuildShopItems().value_or(std::vector<BaseShopData>());
-  if (UserData::Instance->PurchaseData->VIPTotalAmount() != VIPType::None)
+  if (TheSave().PurchaseData->VIPTotalAmount() != VIPType::None)
     std::ranges::stable_sort(packs, std::greater(), &BaseShopData::Index);
   for (std::size_t i = 0; i < _uiItemShops.size(); ++i) {
     Switch(_uiItemShops[i], i < packs.size());

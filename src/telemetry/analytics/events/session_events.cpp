@@ -190,8 +190,8 @@ namespace {
 
 Task<> TellDaysBefore() {
   co_await Until([] { return UserData::Instance && UserProfileSaveController::Instance; });
-  UserData::Instance->AppEventData->TrySendMissionGameDailyData();
-  UserData::Instance->AppEventData->TrySendLobbyDailyData();
+  TheSave().AppEventData->TrySendMissionGameDailyData();
+  TheSave().AppEventData->TrySendLobbyDailyData();
 }
 
 }  // namespace

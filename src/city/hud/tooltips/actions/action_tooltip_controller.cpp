@@ -6,6 +6,7 @@
 #include "city/entities/placing/move_action.h"
 #include "city/entities/states/timer_states.h"
 #include "city/feature_windows/action_tooltips/tooltip_targets.h"
+#include "city/hud/tooltips/tooltip_controller.h"
 #include "city/map/map.h"
 #include "city/map/placing/entity_place_manager.h"
 #include "city/profile/event_manager.h"
@@ -114,8 +115,7 @@ ActionTooltipController::ActionTooltipController() {
     source->Add(this,
                 [this](EntityBehaviour& placed) { OnMoveActionStart(placed, MoveEntityAction::Placing); });
   }
-  ProfileController::Instance->EventManager->OnEntityStateChanged.Add(
-      this, &ActionTooltipController::OnEntityStateChanged);
+  TheEvents().OnEntityStateChanged.Add(this, &ActionTooltipController::OnEntityStateChanged);
 }
 
 ActionTooltipHolder& ActionTooltipController::HolderOf(ActionTooltipType type) const {
@@ -134,5 +134,7 @@ void ActionTooltipController::OnEntityStateChanged(Entity& entity, EntityState& 
   if (entity.EntityBehaviour && dynamic_cast<CooldownState*>(&state))
     CreateTooltip(ActionTooltipType::CooldownSpeedUp, *entity.EntityBehaviour->TooltipHelper);
 }
+
+ActionTooltipController& TheActionTooltips() { return *TooltipController::Instance->ActionTooltipController; }
 
 }  // namespace Ostrel

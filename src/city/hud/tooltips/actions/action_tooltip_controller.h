@@ -74,4 +74,6 @@ class ActionTooltipController final : public platform::Counted {
   void OnEntityStateChanged(Entity& entity, EntityState& state);
 };
 
+ActionTooltipController& TheActionTooltips();
+
 }  // namespace Ostrel

@@ -44,20 +44,19 @@ using namespace platform;
 namespace {
 
 JsonArray LandWithLevelPaid() {
-  return ProfileController::Instance->ClientVars->GetArray(BuyExpansionTooltip::UNLOCKED_LEVEL_EXPANSION)
-      .value_or(JsonArray());
+  return TheClientVars().GetArray(BuyExpansionTooltip::UNLOCKED_LEVEL_EXPANSION).value_or(JsonArray());
 }
 
 bool NeedsHigherLevel(int expansionId) {
-  return ProfileController::Instance->ExpansionsManager->IsExpansionLockedByLevel(expansionId) &&
+  return TheExpansions().IsExpansionLockedByLevel(expansionId) &&
          !Vestra::Contains(LandWithLevelPaid(), expansionId, &JsonValue::ToInt);
 }
 
 void NoteLevelPaid(const BuyExpansionTooltipData& land, int cash) {
-  NetworkController::Instance->Request->UnlockExpansionLevel(cash, land.Id, land.Cost->Level);
+  CityServer().UnlockExpansionLevel(cash, land.Id, land.Cost->Level);
   const JsonArray paid = LandWithLevelPaid();
   paid.Add(land.Id);
-  ProfileController::Instance->ClientVars->SaveVar(BuyExpansionTooltip::UNLOCKED_LEVEL_EXPANSION, paid);
+  TheClientVars().SaveVar(BuyExpansionTooltip::UNLOCKED_LEVEL_EXPANSION, paid);
   Vestra::AnalyticsController::LogEvent_Currency_JewelSpent(
       cash, std::to_string(land.Id), Vestra::AnalyticsController::JewelSpent::UnlockExpansion);
 }
@@ -87,7 +86,7 @@ void BuyExpansionTooltip::Init(BuyExpansionTooltipData land) {
   UntilClose(MapInput().OnMapClick.Add(this, [this] {
     if (Opened()) Close();
   }));
-  UntilClose(CityWindows().OnWindowOpened.Add(this, [this] { Close(); }));
+  UntilClose(TheWindows().OnWindowOpened.Add(this, [this] { Close(); }));
   UntilClose(TooltipController::Instance->HelpTooltipManager->OnSelectedTooltipEvent.Add(this, [this] {
     if (Opened()) Close();
   }));
@@ -128,8 +127,7 @@ void BuyExpansionTooltip::SetState() {
 
   if (NeedsHigherLevel(data.Id)) return ShowLevelLock();
   const auto lock =
-      ProfileController::Instance->LocationsController->GetLocationModel(TheMap().CurrentLocation->Id)
-          .LockObject();
+      TheProfile().LocationsController->GetLocationModel(TheMap().CurrentLocation->Id).LockObject();
   if (lock) return ShowLocationLock(*lock);
   if (data.Discount) return ShowSale(*data.Discount);
   ShowPrices();
@@ -140,8 +138,7 @@ void BuyExpansionTooltip::ShowLevelLock() {
   levelLockedPanel->SetActive(true);
   lockedLevel->SetText(Localization::Loc("#NEED") + " " +
                        Localization::LocEx("#NEED_LEVEL", data.Cost->Level));
-  unlockLevelCost =
-      ProfileController::Instance->ExpansionsManager->GetExpansionUnlockLevelCostData(data.Cost->Level);
+  unlockLevelCost = TheExpansions().GetExpansionUnlockLevelCostData(data.Cost->Level);
   unlockCashPriceField->SetText(std::to_string(unlockLevelCost));
   unlockBtn->Object().SetActive(unlockLevelCost >= 0);
   unlockBtn->OnClick.Add(this, &BuyExpansionTooltip::UnlockLevel);
@@ -158,7 +155,7 @@ void BuyExpansionTooltip::ShowLocationLock(const LocationLockObject& lock) {
   unlockNeedText->SetAsLangKey(lock.UnlockMessageLocKey);
   showButton->OnClick.Add(this, [this, keeper = lock.EntityId] {
     Close();
-    TutorialController::Instance->StartBuildPlacedBuilding(keeper);
+    TheTutorials().StartBuildPlacedBuilding(keeper);
   });
 }
 
@@ -186,8 +183,8 @@ void BuyExpansionTooltip::Offer(Button& button, Text& priceField, AwardType curr
 
 Task<> BuyExpansionTooltip::Buy(AwardType currency, int price) {
   canvasGroup->SetBlocksTouches(false);
-  const auto payment = ProfileController::Instance->CurrencyManager->TryToBuyExpansion(
-      data.Id, New<Resource>(currency, price), payConfirmType);
+  const auto payment =
+      TheCurrencies().TryToBuyExpansion(data.Id, New<Resource>(currency, price), payConfirmType);
   const PayResult result = co_await *payment;
   canvasGroup->SetBlocksTouches(Opened());
 
@@ -201,7 +198,7 @@ Task<> BuyExpansionTooltip::Buy(AwardType currency, int price) {
 
 // A window on the way closes the tooltip, so the profile sees the purchase through.
 void BuyExpansionTooltip::UnlockLevel() {
-  const Ref<CurrencyManager> purse = ProfileController::Instance->CurrencyManager;
+  const Ref<CurrencyManager> purse = TheProfile().CurrencyManager;
   const auto price = New<Resource>(AwardType::cash, unlockLevelCost);
   const auto onPaid = [tooltip = Ref(*this), land = data, cash = unlockLevelCost](PayResult result) {
     if (result != PayResult::Success) return;
@@ -214,11 +211,11 @@ void BuyExpansionTooltip::UnlockLevel() {
   const auto onAnswer = [pay](NotEnoughCashResult result) {
     if (result == NotEnoughCashResult::Enough) pay();
   };
-  CityWindows().OpenWindowOnTop(NotEnoughCashWindow::Data(unlockLevelCost, {purse, onAnswer}));
+  TheWindows().OpenWindowOnTop(NotEnoughCashWindow::Data(unlockLevelCost, {purse, onAnswer}));
 }
 
 void BuyExpansionTooltip::CheatBuyExpansions() {
-  const ProfileController& profile = *ProfileController::Instance;
+  const ProfileController& profile = TheProfile();
   for (const auto& land : profile.ExpansionsManager->GetExpansions(TheMap().CurrentLocation->Id)) {
     const Ptr<ExpansionReqData> cost = profile.ExpansionsManager->GetExpansionCostData(land.Id);
     if (!cost || profile.ExpansionsManager->IsExpansionUnlocked(land.Id)) continue;

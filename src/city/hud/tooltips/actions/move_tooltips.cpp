@@ -76,8 +76,7 @@ void MapActionTooltip::Init(Ostrel::Entity& moved) {
 
   EntityIsometricData& place = *moved.IsometricData;
   UntilClose(place.OnMoveActionFinish.Add(this, &MapActionTooltip::OnMoveActionFinish));
-  UntilClose(ProfileController::Instance->ExpansionsManager->OnExpansionUnlocked.Add(
-      this, &MapActionTooltip::CheckOkButton));
+  UntilClose(TheExpansions().OnExpansionUnlocked.Add(this, &MapActionTooltip::CheckOkButton));
   UntilClose(positionChanges_ = place.OnPositionChanged.Add(this, &MapActionTooltip::OnPositionChanged));
   UntilClose(directionChanges_ = place.OnDirectionChanged.Add(
                  this, [this](Direction, bool canBePlaced) { SetOkButton(canBePlaced); }));
@@ -173,7 +172,7 @@ void MovingTooltip::Init(Ostrel::Entity& moved) {
 }
 
 void MovingTooltip::FollowSelection() {
-  ContinuousSelecting& selecting = *MapController::Instance->ContinuousSelecting;
+  ContinuousSelecting& selecting = TheContinuousSelecting();
   UntilClose(selecting.OnInit.Add(this, [this] { SetMode(Mode::Selecting); }));
   UntilClose(selecting.OnSelectionChange.Add(this, [this](const Ref<Ostrel::Entity>& last, int count) {
     lastSelectedEntity = last;
@@ -218,7 +217,7 @@ void MovingTooltip::OnSet() {
 }
 
 void MovingTooltip::OnClickCancel() {
-  if (currentMode == Mode::Selecting) return MapController::Instance->ContinuousSelecting->BackToMoving();
+  if (currentMode == Mode::Selecting) return TheContinuousSelecting().BackToMoving();
   entity->IsometricData->CancelAction();
 }
 
@@ -259,12 +258,11 @@ DESCRIBE(PlaceTooltip) {
 void PlaceTooltip::Init(Ostrel::Entity& placed) {
   MapActionTooltip::Init(placed);
   EntityIsometricData& place = *placed.IsometricData;
-  const bool isLastStored =
-      place.Action == MoveEntityAction::MovingFromWarehouse &&
-      ProfileController::Instance->EntityController->CountEntitiesAtWarehouse(placed.Id()) <= 1;
+  const bool isLastStored = place.Action == MoveEntityAction::MovingFromWarehouse &&
+                            OwnCity().CountEntitiesAtWarehouse(placed.Id()) <= 1;
   if (PlaceButton) PlaceButton->SetPlace(place.CanUseContiniousPlacing() && !isLastStored);
 
-  ContinuousPlacing& row = *MapController::Instance->ContinuousPlacing;
+  ContinuousPlacing& row = TheContinuousPlacing();
   UntilClose(place.OnContinuousPlacingResult.Add(this, &PlaceTooltip::OnContinuousPlacingResult));
   UntilClose(row.OnStart.Add(this, &PlaceTooltip::UpdateTexts));
   UntilClose(row.OnChange.Add(this, &PlaceTooltip::UpdateTexts));
@@ -304,7 +302,7 @@ void PlaceTooltip::SetCancelButton(bool value) {
 }
 
 void PlaceTooltip::UpdateTexts() {
-  const ContinuousPlacing& row = *MapController::Instance->ContinuousPlacing;
+  const ContinuousPlacing& row = TheContinuousPlacing();
   SetPrice(row.Price());
   const int count = entity->Stored() ? row.WarehouseCountLeft() : row.CountBuild();
   ShowName(count > (entity->Stored() ? 0 : 1) ? std::optional(count) : std::nullopt);

@@ -56,8 +56,7 @@ Ptr<ISpeedUp> SpeedUpHelperOf(BuildingEntity& building) {
 }
 
 bool IsTicket(const ResourceType& type) {
-  const Ptr<ItemData> item =
-      type.Type == AwardType::item ? DataBaseController::Instance->GetItemData(*type.Id) : nullptr;
+  const Ptr<ItemData> item = type.Type == AwardType::item ? TheDataBase().GetItemData(*type.Id) : nullptr;
   return item && item->Source == ItemSource::Ticket;
 }
 
@@ -124,12 +123,12 @@ void SpeedUpTooltip::Init(Ostrel::Entity& building) {
   if (ProductionName) ProductionName->SetActive(false);  // the yield says it already
   UpdateValues();
 
-  const bool costs = TutorialController::Instance->firstStartTutorialFinished;
+  const bool costs = TheTutorials().firstStartTutorialFinished;
   TutorialFree->SetActive(!costs);
   SuperBuckImage->SetActive(costs);
   CostField->Object().SetActive(costs);
 
-  const ProfileController& profile = *ProfileController::Instance;
+  const ProfileController& profile = TheProfile();
   SkinButton->Object().SetActive(profile.SkinsController->CanReskin(building));
   SkinButton->OnClick.Add(this, [this] { OpenReskinWindow(*entity); });
   AdButton->Object().SetActive(building.As<BuildingEntity>()->TakesHelp() &&
@@ -158,7 +157,7 @@ void SpeedUpTooltip::SpeedUp() {
 }
 
 void SpeedUpTooltip::OnAdClick() {
-  AdAccelerateController& ads = *ProfileController::Instance->AdAccelerateController;
+  AdAccelerateController& ads = *TheProfile().AdAccelerateController;
   if (!Opened() || !ads.IsAdsAvailable()) return;
   SpeedUpButton->SetInteractable(false);
   AdButton->SetInteractable(false);

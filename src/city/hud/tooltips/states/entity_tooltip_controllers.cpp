@@ -34,18 +34,17 @@ void BuildingEntityTooltipController::SetTooltip(std::optional<TooltipType> valu
 }
 
 void AdministrationTooltipController::InitBuiltBuilding() {
-  TutorialController& tutorials = *TutorialController::Instance;
+  TutorialController& tutorials = TheTutorials();
   if (tutorials.firstStartTutorialFinished) return FollowStickerbook();
   tutorials.StartTutorFinishedObservable().Take(1).Subscribe(
       this, &AdministrationTooltipController::FollowStickerbook);
 }
 
 void AdministrationTooltipController::FollowStickerbook() {
-  ProfileController::Instance->StickerbookController->HaveNotification().Subscribe(
-      this, [this](bool haveNotification) {
-        SetTooltip(haveNotification && StickerbookButton::HasNews() ? std::optional(TooltipType::stickerbook)
-                                                                    : std::nullopt);
-      });
+  TheStickerbook().HaveNotification().Subscribe(this, [this](bool haveNotification) {
+    SetTooltip(haveNotification && StickerbookButton::HasNews() ? std::optional(TooltipType::stickerbook)
+                                                                : std::nullopt);
+  });
 }
 
 CraftTooltipController::CraftTooltipController(CraftEntity& entity, bool customTooltipEnabled)

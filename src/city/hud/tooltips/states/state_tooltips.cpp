@@ -103,7 +103,7 @@ DESCRIBE(QuestBuildingTooltip) {
 void QuestBuildingTooltip::Init(const BuildingEntity& entity) {
   text->SetText(entity.CurrentBuildStepFormat());
   const int questId = entity.StateAs<BuildingState>()->BuildStep.QuestId.value_or(0);
-  QuestManager& quests = *ProfileController::Instance->QuestManager;
+  QuestManager& quests = TheQuests();
   const Ptr<Quest> quest = quests.FindActiveQuest(questId);
   completedIcon->SetActive(quest && quest->IsPreFinished());
   quests.OnQuestPreFinished.Add(this, [this, questId](int id, bool isPreFinished) {

@@ -28,8 +28,7 @@ using Choice = std::optional<TooltipType>;
 Choice OfConstruction(const Entity& entity) {
   const auto* state = entity.StateAs<BuildingState>();
   if (!state || entity.Data->ViewData.NoBuildingStepsTooltip) return {};
-  if (!ProfileController::Instance->EntityController->IsSceneEntityUnlocked(entity, true))
-    return TooltipType::buildingLocked;
+  if (!OwnCity().IsSceneEntityUnlocked(entity, true)) return TooltipType::buildingLocked;
   if (state->BuildingStateType == BuildingStateType::Cooldown) return TooltipType::cooldownBuilding;
   const bool waitsForQuest = state->BuildingStateType == BuildingStateType::NoCooldown &&
                              state->BuildStep.Type == BuildingStepType::Quest;
@@ -45,7 +44,7 @@ Choice OfDisaster(const Entity& entity) {
 Choice OfParty(const Entity& club) {
   using enum TooltipType;
   constexpr TooltipType byEventType[] = {star, star, cup, cup, cup, heart, heart, heart};
-  const Ptr<ClubEvent> event = DataBaseController::Instance->GetEventDataByBuildingId(club.Id());
+  const Ptr<ClubEvent> event = TheDataBase().GetEventDataByBuildingId(club.Id());
   const auto index = event ? static_cast<std::size_t>(event->Type) : std::size(byEventType);
   return index < std::size(byEventType) ? Choice(byEventType[index]) : Choice();
 }
@@ -72,8 +71,7 @@ std::string ConstructionKey(const BuildingEntity& building) {
 }
 
 Bar RescueBar(const ResolvingDisasterState& state) {
-  const auto restoration =
-      DataBaseController::Instance->DisasterDB->RestorationsData.Find(state.DisasterType);
+  const auto restoration = TheDataBase().DisasterDB->RestorationsData.Find(state.DisasterType);
   return {state.DisasterType == DisasterType::flood ? "#PROGRESS_BAR_BUILDING_3026_1" : "#EXTINGUISHING",
           restoration ? static_cast<int>(restoration->ProgressBarTime.TotalSeconds()) : 0};
 }
@@ -117,8 +115,7 @@ std::optional<TooltipType> InFriendsCity(const Entity& entity) {
 }
 
 std::optional<int> WantedTicket(const Entity& entity) {
-  return ProfileController::Instance->QuestManager->CheckOnTicketExercise(
-      entity.Data->BuildingData->Productions);
+  return TheQuests().CheckOnTicketExercise(entity.Data->BuildingData->Productions);
 }
 
 Bar BarOf(const Entity& entity, const PreparingState& state) {

@@ -14,8 +14,10 @@
 #include "city/feature_windows/buildings/club_window.h"
 #include "city/feature_windows/buildings/multi_production_window.h"
 #include "city/feature_windows/buildings/reskin_window.h"
+#include "city/feature_windows/craft/craft_window.h"
 #include "city/feature_windows/fortune_wheel/fortune_wheel_window.h"
 #include "city/feature_windows/production/production_window.h"
+#include "city/feature_windows/quests/quests_window.h"
 #include "city/feature_windows/stickerbook/stickerbook_window.h"
 #include "city/hud/tooltips/actions/action_tooltip.h"
 #include "city/hud/tooltips/feeding_tooltips.h"
@@ -28,8 +30,6 @@
 #include "city/quests/events/orderboard_window.h"
 #include "city/quests/quest_manager.h"
 #include "city/quests/sea_order_board/sea_order_board_window.h"
-#include "city/windows/craft/craft_window.h"
-#include "city/windows/quests/quests_window.h"
 #include "city/windows/window_manager.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
@@ -54,18 +54,18 @@ bool BuildingInputHandler::CanInteract() const {
 void BuildingInputHandler::OnClick() {
   if (!CanInteract()) return;
   Interact();
-  Bus().Interact(*entity, false);
+  TheEvents().Interact(*entity, false);
 }
 
 void BuildingInputHandler::OnBuildingModeClick() {
-  if (CanInteract()) Bus().Interact(*entity, true);
+  if (CanInteract()) TheEvents().Interact(*entity, true);
   EntityInputHandler::OnBuildingModeClick();
 }
 
 void BuildingInputHandler::OnTooltipClick(TooltipType type) {
   if (!CanInteract()) return;
   InteractViaTooltip(type);
-  Bus().Interact(*entity, false);
+  TheEvents().Interact(*entity, false);
 }
 
 bool BuildingInputHandler::Interact() {
@@ -104,18 +104,18 @@ bool BuildingInputHandler::InteractByState() {
   } else if (entity->Data->MapData.IsLocked) {
     Say("#MOBILE_COMING_SOON");
   } else if ((data.IsMapObject || isResidence) && !isFinished &&
-             !CityOf(false).IsEntityUnlocked(entity->Id(), true)) {
-    WindowManager::Instance->AddWindowToQueue(UnlockMapObjectWindow::PATH_PREFAB, Ptr<Entity>(*entity));
+             !OwnCity().IsEntityUnlocked(entity->Id(), true)) {
+    TheWindows().AddWindowToQueue(UnlockMapObjectWindow::PATH_PREFAB, Ptr<Entity>(*entity));
     return true;
   } else if (isFinished && isResidence && !entity->IsIn(Loot) && data.Upgrade) {
-    WindowManager::Instance->AddWindowToQueue(MayorUpWindow::PATH_PREFAB, Ptr<Entity>(*entity));
+    TheWindows().AddWindowToQueue(MayorUpWindow::PATH_PREFAB, Ptr<Entity>(*entity));
   } else if (const auto* site = entity->StateAs<BuildingState>()) {
     OnBuildStateClick(*site);
     return true;
   } else if (entity->IsIn(Timer)) {
     OpenTooltip(ActionTooltipType::SpeedUp);
   } else if (entity->IsIn(Loot) && HasRoomForYield(*entity) &&
-             Profile().Energy->TryToUse(entity->SceneId, 1)) {
+             TheProfile().Energy->TryToUse(entity->SceneId, 1)) {
     Building().Loot();
     PlaySound(AudioClipType::BuildingTap);
   }
@@ -125,8 +125,8 @@ bool BuildingInputHandler::InteractByState() {
 void BuildingInputHandler::OnBuildStateClick(const BuildingState& state) {
   if (state.BuildingStateType == BuildingStateType::Cooldown)
     return OpenTooltip(ActionTooltipType::CooldownSpeedUp);
-  const QuestManager& quests = *Profile().QuestManager;
-  const std::optional<int> holder = Tables().QuestsDB->GetQuestHolderIdByEntityId(entity->Id());
+  const QuestManager& quests = TheQuests();
+  const std::optional<int> holder = TheDataBase().QuestsDB->GetQuestHolderIdByEntityId(entity->Id());
   if (holder && quests.CanActivateQuestHolder(*holder)) return QuestsWindow::OpenWindow(*holder);
   const BuildingStep& step = state.BuildStep;
   if (step.Type == BuildingStepType::Quest && !quests.IsQuestFinished(step.QuestId.value()))
@@ -144,7 +144,7 @@ bool AdministrationInputHandler::OpenFeature() {
 
 bool FortuneWheelInputHandler::OpenFeature() {
   if (entity->State() && !entity->IsIn(Coupon) && !entity->IsIn(Advertisement)) return false;
-  WindowManager::Instance->AddWindowToQueue(FortuneWheelWindow::PREFAB_PATH);
+  TheWindows().AddWindowToQueue(FortuneWheelWindow::PREFAB_PATH);
   return true;
 }
 
@@ -160,7 +160,7 @@ bool BusinessInputHandler::OpenFeature() {
   const auto start = [business = Ref(business)](PayResult result) {
     if (result == PayResult::Success) business->StartBussines(false, kStocking);
   };
-  Profile().CurrencyManager->TryToStartBusiness(goods, business.SceneId, {business, start});
+  TheCurrencies().TryToStartBusiness(goods, business.SceneId, {business, start});
   return true;
 }
 
@@ -172,8 +172,7 @@ bool MultipleBusinessInputHandler::OpenFeature() {
 
 bool ClubInputHandler::OpenFeature() {
   if (!entity->IsIn(Waiting) && !entity->IsIn(Timer)) return false;
-  WindowManager::Instance->AddWindowToQueue(EventWindowBehaviour::PREFAB_PATH,
-                                            Ptr(*entity->As<ClubEntity>()));
+  TheWindows().AddWindowToQueue(EventWindowBehaviour::PREFAB_PATH, Ptr(*entity->As<ClubEntity>()));
   return true;
 }
 

@@ -32,9 +32,6 @@ using namespace Surroundings;
 
 namespace {
 
-ContinuousPlacing& DrawnRow() { return *MapController::Instance->ContinuousPlacing; }
-ContinuousSelecting& SelectedRow() { return *MapController::Instance->ContinuousSelecting; }
-
 // The key of the text that says so; empty when nothing stands in the way.
 std::string_view WhyNoHelpFor(const BuildingEntity& building, const FriendProfileController& visit) {
   if (visit.Friend->Status() != FriendStatus::Friend) return "#MOBILE_HELP_ONLY_FOR_FRIENDS";
@@ -59,8 +56,7 @@ void EntityInputHandler::Say(std::string_view key) const {
 }
 
 void EntityInputHandler::OpenTooltip(ActionTooltipType type) const {
-  TooltipController::Instance->ActionTooltipController->CreateTooltip(
-      type, *entity->EntityBehaviour->TooltipHelper);
+  TheActionTooltips().CreateTooltip(type, *entity->EntityBehaviour->TooltipHelper);
 }
 
 void EntityInputHandler::OnClick() {
@@ -98,23 +94,23 @@ void EntityInputHandler::OnLongClick(float progress) {
 bool EntityInputHandler::OnDragBegin() {
   const MoveEntityAction action = entity->IsometricData->Action;
   if (action == MoveEntityAction::ContinuousSelecting)
-    return isSelectionDrag = SelectedRow().TryBeginDrag(*entity);
-  if (action == MoveEntityAction::ContinuousPlacingCore) DrawnRow().BeginDrag();
+    return isSelectionDrag = TheContinuousSelecting().TryBeginDrag(*entity);
+  if (action == MoveEntityAction::ContinuousPlacingCore) TheContinuousPlacing().BeginDrag();
   return !IsAtRest();
 }
 
 void EntityInputHandler::OnDrag(const Vector3& delta) {
   const MoveEntityAction action = entity->IsometricData->Action;
-  if (isSelectionDrag) return SelectedRow().ProcessDrag(delta);
-  if (action == MoveEntityAction::ContinuousPlacingCore) return DrawnRow().ProcessDrag(delta);
+  if (isSelectionDrag) return TheContinuousSelecting().ProcessDrag(delta);
+  if (action == MoveEntityAction::ContinuousPlacingCore) return TheContinuousPlacing().ProcessDrag(delta);
   if (action == MoveEntityAction::Moving || IsArrivingAction(action)) entity->IsometricData->Move(delta);
 }
 
 void EntityInputHandler::Up(bool isDragging) {
   if (std::exchange(isSelectionDrag, false)) {
-    SelectedRow().EndDrag();
+    TheContinuousSelecting().EndDrag();
   } else if (entity->IsometricData->Action == MoveEntityAction::ContinuousPlacingCore) {
-    DrawnRow().Up();
+    TheContinuousPlacing().Up();
   }
   BaseInputHandler::Up(isDragging);
 }
@@ -158,7 +154,7 @@ bool ObstacleInputHandler::Select() {
 // Who lacks something is offered it, and the obstacle stays selected meanwhile.
 void ObstacleInputHandler::SelectAgain() {
   if (entity->StateAs<DemolishingState>()) return;
-  if (Profile().CurrencyManager->HaveResources(Obstacle().DestroyPrice())) {
+  if (TheCurrencies().HaveResources(Obstacle().DestroyPrice())) {
     MapInput().UnselectObject(UnselectReason::Destroy);
   }
   Obstacle().Demolish();
@@ -180,7 +176,7 @@ void ObstacleInputHandler::OnLongClick(float progress) {
 // --- At a friend's
 
 bool FriendInputHandler::Interact() {
-  Bus().Interact(*entity, false);
+  TheEvents().Interact(*entity, false);
   auto* building = entity->As<BuildingEntity>();
   if (!building || building->Data->BuildingData->Type == BuildingType::SpecialEvent) return false;
   FriendProfileController& visit = *FriendProfileController::Instance;

@@ -35,8 +35,7 @@ std::string NameForSlot(std::string_view name, int slotId) {
 
 bool LeadToCitizen(const RandomQuestSlotBase& slot, bool canPass) {
   const Ref<CivilianTooltip> tooltip = CivilianTooltip::Of(slot);
-  if (tooltip)
-    TutorialController::Instance->StartTutorial(New<ShowCivilianTooltipTutorial>(*tooltip, canPass));
+  if (tooltip) TheTutorials().StartTutorial(New<ShowCivilianTooltipTutorial>(*tooltip, canPass));
   return static_cast<bool>(tooltip);
 }
 
@@ -53,8 +52,8 @@ void CitizenExercisePromotionWindow::OnWake() {
   skipButton->Init(*this);
   completeButton->OnClick.Add(this, &CitizenExercisePromotionWindow::OnCompelteClick);
   skipQuestButton->OnClick.Add(this, [this] {
-    WindowManager::Instance->OpenWindowOnTop(CitizenQuestSkipWindow::Data(
-        *data.Promotion, *data.QuestSlot, *data.Promotion->CooldownDataProvider));
+    TheWindows().OpenWindowOnTop(CitizenQuestSkipWindow::Data(*data.Promotion, *data.QuestSlot,
+                                                              *data.Promotion->CooldownDataProvider));
   });
   if (!progressPanel) return;
   for (Button* button : {&*hintButton, &*giftView, &progressSlider->Object().FindOrAdd<Button>()})
@@ -160,7 +159,7 @@ void CitizenExercisePromotionWindow::Skip(std::optional<int> boosterId) {
   const Exercises skipped = NeedSkipExercises();
   const Ptr<Resource> price = boosterId ? Ptr<Resource>(New<ItemResource>(*boosterId, 1))
                                         : New<Resource>(AwardType::cash, GetSkipCost(skipped));
-  if (price->Count() < 1 || !ProfileController::Instance->CurrencyManager->HaveResource(*price, true)) return;
+  if (price->Count() < 1 || !TheCurrencies().HaveResource(*price, true)) return;
   for (const Ptr<Exercise>& task : skipped)
     FollowSkip(*data.Promotion,
                task->ObserveSkip(boosterId).Until(data.Promotion->StatusChangedObservable()));
@@ -178,7 +177,7 @@ void CitizenExercisePromotionWindow::OnQuestFinished(const QuestEventData& finis
   promotion.Credit(promotion.TakeProgressAward(*finished.Quest));
   if (anim) anim->SetTrigger("Award");
   if (!data.ParentWindow && promotion.Status() != PromotionStatus::canTakeAward)
-    WindowManager::Instance->OpenWindowOnTop(promotion.WindowPrefabPath(), Ptr<Promotion>(promotion));
+    TheWindows().OpenWindowOnTop(promotion.WindowPrefabPath(), Ptr<Promotion>(promotion));
 }
 
 DESCRIBE(CitizenQuestWindow) { BASE(BaseWindow); }

@@ -31,15 +31,6 @@ namespace Ostrel {
 
 using namespace platform;
 
-DESCRIBE(CitizenQuestCountdown) { BASE(BaseTimer); }
-
-std::string CitizenQuestCountdown::FormatString(TimeSpan timeLeft) const {
-  constexpr int MIN = 60, HOUR = 3600, DAY = 86400;
-  const int seconds = std::max(0, static_cast<int>(timeLeft.TotalSeconds()));
-  if (seconds >= HOUR) return Format("{}D{}H", seconds / DAY, seconds % DAY / HOUR);
-  return Format("{}:{}", seconds / MIN, seconds % MIN);
-}
-
 DESCRIBE(ActionPanel) {
   BASE(Component);
   FIELDS(showOrderboardButton, showCraftButton, showQuestsButton);
@@ -51,7 +42,7 @@ void ActionPanel::Init(CitizenQuestPromotionWindow& window, Promotion& promotion
   for (const auto& [button, type] :
        {std::pair(showOrderboardButton, BuildingType::Orderboard), {showCraftButton, BuildingType::Craft}}) {
     if (const int id = chain ? chain->GetEntityId(type) : 0; id > 0)
-      button->OnClick.Add(this, [id] { TutorialController::Instance->StartShowBuilding(id); });
+      button->OnClick.Add(this, [id] { TheTutorials().StartShowBuilding(id); });
   }
 }
 
@@ -91,9 +82,8 @@ void CitizenQuestTimeoutPanel::Show() {
   prolongation->SetActive(costsItems);
   if (!costsItems) return;
   const int id = promotion->RemoveItemsAtRestart.front();
-  const int lost = id == promotion->NeedResource->ItemId
-                       ? promotion->GetHaveResource()
-                       : ProfileController::Instance->Inventory->GetItemCount(id);
+  const int lost =
+      id == promotion->NeedResource->ItemId ? promotion->GetHaveResource() : TheInventory().GetItemCount(id);
   prolongation->SetActive(lost > 0);
   itemText->SetText(std::to_string(-lost));
   IconsManager::Instance->SetItemIconToImage(*itemIcon, id);
@@ -122,7 +112,7 @@ void LeaderboardTab::UpdateTab(RandomQuestChainPromotion& promotion, const Group
   loaderContainer->SetActive(!leaderboard);
   for (const Content& content : contentList) content.container->SetActive(leaderboard);
   if (!leaderboard) return;
-  const int rank = leaderboard->GetRankByPlayerId(ProfileController::Instance->PlayerId.value_or(0));
+  const int rank = leaderboard->GetRankByPlayerId(TheProfile().PlayerId.value_or(0));
   const int before = promotion.LastRankViewed().value_or(rank);
   for (const Content& content : contentList) {
     content.rankLabel->SetText(std::to_string(rank));
@@ -263,7 +253,7 @@ void CitizenQuestPromotionWindow::ShowBuildHint() {
     const auto* item = dynamic_cast<const ItemResource*>(award.Get());
     if (!item || !item->IsEntityResource()) continue;
     const Ptr<EntityData> building =
-        DataBaseController::Instance->GetEntityData(std::optional<int>(item->Data()->EntityId).value());
+        TheDataBase().GetEntityData(std::optional<int>(item->Data()->EntityId).value());
     return Instantiate(*tipPrefab, &*tipLayout).Find<DropTooltip>()->Init(*building, {giftView->Object()});
   }
 }
@@ -277,7 +267,7 @@ void CitizenQuestPromotionWindow::JumpToBlueprint() {
 
 void CitizenQuestPromotionWindow::FindLeaderboard(int groupId) {
   UpdateLeaderboardTab();
-  ProfileController::Instance->LeaderboardsController->Fetch(groupId)->AddCompleted(
+  TheProfile().LeaderboardsController->Fetch(groupId)->AddCompleted(
       this, &CitizenQuestPromotionWindow::OnLeaderboardFetched);
 }
 

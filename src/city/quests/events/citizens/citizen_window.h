@@ -3,7 +3,6 @@
 #include "city/quests/events/citizens/citizen_list.h"
 #include "city/quests/events/event_window.h"
 #include "city/windows/controls/toggles.h"
-#include "city/windows/widgets/timer_behaviour.h"
 #include "platform/stream/event.h"
 
 namespace platform {
@@ -16,13 +15,6 @@ class EntityData;
 class GroupLeaderboard;
 class LeaderboardPanel;
 class RandomQuestChainPromotion;
-
-// "2D5H" from an hour on, and "30:0" below.
-class CitizenQuestCountdown final : public BaseTimer {
- public:
-  static void Describe(platform::Description<CitizenQuestCountdown>);
-  std::string FormatString(platform::TimeSpan timeLeft) const override;
-};
 
 // The ways to the buildings of a craft chain.
 class ActionPanel final : public platform::Component {

@@ -71,8 +71,7 @@ void CivilianTooltip::Init(UnitBehaviourBase& unit, RandomQuestPromotion& event,
   Civilian = unit;
   promotion = event;
   questSlot = slot;
-  tooltipPivot =
-      DataBaseController::Instance->CharactersDB->GetCharacterData(slot.Character->Id())->TooltipPivot;
+  tooltipPivot = TheDataBase().CharactersDB->GetCharacterData(slot.Character->Id())->TooltipPivot;
   button->OnClick.Add(this, &CivilianTooltip::OnClick);
   unit.OnDestroyed.Add(this, [this] { Close(); });
   FollowQuest();
@@ -119,8 +118,7 @@ void CivilianTooltip::OnClick() {
   if (promotion->Status() == PromotionStatus::showed) return promotion->ShowWindow();
   if (!questSlot->Quest) promotion->ActivateQuestInFreeSlot(questSlot->Id);
   UpdateState();
-  WindowManager::Instance->OpenWindowOnTop(promotion->QuestWindowPrefabPath(),
-                                           CitizenExerciseData{questSlot, promotion});
+  TheWindows().OpenWindowOnTop(promotion->QuestWindowPrefabPath(), CitizenExerciseData{questSlot, promotion});
 }
 
 // --- All of them

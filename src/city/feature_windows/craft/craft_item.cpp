@@ -1,4 +1,4 @@
-#include "city/windows/craft/craft_item.h"
+#include "city/feature_windows/craft/craft_item.h"
 
 #include "city/config/goods/items_db.h"
 #include "city/config/languages/localization_component.h"
@@ -37,8 +37,6 @@ DESCRIBE(CraftItem) {
   OPERATIONS(OnClickBuy, OnClickCreate);
 }
 
-static CurrencyManager& CraftersPurse() { return *ProfileController::Instance->CurrencyManager; }
-
 // --- An ingredient
 
 void CraftIngredientItem::Reuse(Resource& needed, Vestra::Callback<const ItemResource&> onBought) {
@@ -51,13 +49,13 @@ void CraftIngredientItem::Reuse(Resource& needed, Vestra::Callback<const ItemRes
   IconsManager::Instance->SetResourceToIcon(*iconImage, needed);
 }
 
-bool CraftIngredientItem::IsReady() const { return CraftersPurse().HaveResource(*resource); }
+bool CraftIngredientItem::IsReady() const { return TheCurrencies().HaveResource(*resource); }
 
 void CraftIngredientItem::UpdateState() {
   const int need = resource->Count();
   const bool isReady = IsReady();
   if (resource->Type == AwardType::item) {
-    const int have = CraftersPurse().GetResourceCount(resource->ResourceType());
+    const int have = TheCurrencies().GetResourceCount(resource->ResourceType());
     Utils::SetCounterColorsWithOutline(*countTextField, have, need, false, true);
   } else if (isReady) {
     countTextField->SetText(Format("<color=#c6e745> {}</color>", need));
@@ -75,7 +73,7 @@ void CraftIngredientItem::OnClickBuy() {
   const auto onResult = [one, onBought = onBought_](BuyResult result) {
     if (result == BuyResult::Success) onBought(*one);
   };
-  CraftersPurse().TryToBuyItem(one->ItemId, 1, false, {this, onResult});
+  TheCurrencies().TryToBuyItem(one->ItemId, 1, false, {this, onResult});
 }
 
 void CraftIngredientItem::OnClickHint() {
@@ -126,7 +124,7 @@ void CraftItem::ShowProduct() {
 }
 
 std::string CraftItem::GetLockedReasonText() const {
-  if (ProfileController::Instance->Level->Value.Get() >= craftData->Level)
+  if (TheProfile().Level->Value.Get() >= craftData->Level)
     return Localization::Loc("#MOBILE_RECIPE_NOT_AVAILABLE");
   return Localization::Loc("#NEED") + " " + Localization::LocEx("#NEED_LEVEL", craftData->Level);
 }
@@ -134,12 +132,12 @@ std::string CraftItem::GetLockedReasonText() const {
 void CraftItem::UpdateState() {
   if (!isUnlocked) return;
   for (const Ref<CraftIngredientItem>& ingredient : ingredientItems) ingredient->UpdateState();
-  const bool hasRoom = ProfileController::Instance->Inventory->CanHaveMore(craftData->Production->ItemId);
+  const bool hasRoom = TheInventory().CanHaveMore(craftData->Production->ItemId);
   buyButton->SetInteractable(hasRoom);
   createButton->SetInteractable(hasRoom &&
                                 std::ranges::all_of(ingredientItems, &CraftIngredientItem::IsReady));
 }
 
-void CraftItem::OnClickBuy() { CraftersPurse().TryToBuyItem(craftData->Production->ItemId, 1, false); }
+void CraftItem::OnClickBuy() { TheCurrencies().TryToBuyItem(craftData->Production->ItemId, 1, false); }
 
 }  // namespace Ostrel

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <string>
-#include <vector>
-
 #include "platform/object/counted.h"
 #include "platform/object/enum.h"
 
@@ -13,13 +10,6 @@ class PostProcessDataLocal final : public platform::Counted {
  public:
   static void Describe(platform::Description<PostProcessDataLocal>);
   bool WreckShipQuestRollback = false;
-};
-
-// Offers of other games that the player has seen.
-class TollwickDataLocal final : public platform::Counted {
- public:
-  static void Describe(platform::Description<TollwickDataLocal>);
-  std::vector<std::string> ShownUrls;
 };
 
 }  // namespace Vestra

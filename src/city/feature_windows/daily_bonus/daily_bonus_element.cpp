@@ -1,4 +1,4 @@
-#include "city/windows/daily_bonus/daily_bonus_element.h"
+#include "city/feature_windows/daily_bonus/daily_bonus_element.h"
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/languages/localization.h"
@@ -47,7 +47,7 @@ void DailyBonusElement::ShowBackground(DailyBonusElementState state) {
 }
 
 void DailyBonusElement::ShowAwards(int day) {
-  for (const Ptr<Resource>& award : DataBaseController::Instance->DailyBonusDB->DailyAwardsData[day])
+  for (const Ptr<Resource>& award : TheDataBase().DailyBonusDB->DailyAwardsData[day])
     FieldOf(award->Type).SetText(Format("+{}", award->Count()));
 }
 

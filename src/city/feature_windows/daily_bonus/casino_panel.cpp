@@ -1,4 +1,4 @@
-#include "city/windows/daily_bonus/casino_panel.h"
+#include "city/feature_windows/daily_bonus/casino_panel.h"
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
@@ -8,7 +8,7 @@
 #include "city/economy/inventory.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/lists/simple_list.h"
-#include "city/hud/widgets/small_widgets.h"
+#include "city/hud/widgets/template_widgets.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/award_controller.h"
@@ -35,8 +35,8 @@ DESCRIBE(DailyBonusCasinoPanel) {
 
 void DailyBonusCasinoPanel::Init(const ChipsEntityBonusData& bonus) {
   chipsEntityBonusData = bonus;
-  ProfileController::Instance->Inventory->OnItemCountChanged.Add(this, &DailyBonusCasinoPanel::UpdateValues);
-  const DataBaseController& tables = *DataBaseController::Instance;
+  TheInventory().OnItemCountChanged.Add(this, &DailyBonusCasinoPanel::UpdateValues);
+  const DataBaseController& tables = TheDataBase();
   const Ptr<EntityData> building = tables.GetEntityData(tables.GetItemData(bonus.ItemID)->EntityId.value());
   IconsManager::Instance->SetEntityThumbToImage(*Icon, building->Id);
   IconName->SetText(Localization::Loc(Localization::GetEntityNameTag(bonus.EntityID)));
@@ -47,7 +47,7 @@ void DailyBonusCasinoPanel::Init(const ChipsEntityBonusData& bonus) {
 void DailyBonusCasinoPanel::UpdateValues() {
   std::size_t held = 0;
   for (std::size_t i = 0; const auto& chip : DailyBonus::CHIPS) {
-    const bool isHeld = ProfileController::Instance->Inventory->HaveItems(chip.ItemID, chip.Count);
+    const bool isHeld = TheInventory().HaveItems(chip.ItemID, chip.Count);
     ChipsReceivedMarks.at(i++)->SetActive(isHeld);
     held += isHeld;
   }
@@ -87,12 +87,12 @@ void DailyBonusCasinoPanel::InitBackTo(SceneObject& back) {
 void DailyBonusCasinoPanel::ReceiveCasino() {
   waitingSpinner->SetWaiting(true);
   const auto onReceived = [panel = Ref<DailyBonusCasinoPanel>(*this)] {
-    const ProfileController& player = *ProfileController::Instance;
+    const ProfileController& player = TheProfile();
     player.ClientVars->SaveVar(DailyRoll::CurrentDailyEntity, 0);
     for (const auto& chip : DailyBonus::CHIPS) player.Inventory->AddItem(chip.ItemID, -chip.Count);
     if (panel) panel->OnCasinoReceived();
   };
-  NetworkRequest& server = *NetworkController::Instance->Request;
+  NetworkRequest& server = CityServer();
   server.GetDailyBonusChoose(false, false, {});
   server.GetAward(chipsEntityBonusData.ActionID, {}, false, ShowAwardType::hand,
                   {ProfileController::Instance, onReceived});

@@ -1,4 +1,4 @@
-#include "city/windows/quests/quest_complete_window.h"
+#include "city/feature_windows/quests/quest_complete_window.h"
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
@@ -30,10 +30,6 @@ using namespace platform;
 
 namespace {
 
-DoubleAwardQuestController& DoublingFilms() {
-  return *ProfileController::Instance->DoubleAwardQuestController;
-}
-
 JsonArray AsClaim(const Resources& awards) {
   const JsonArray claim;
   for (const Ptr<Resource>& award : awards) {
@@ -54,12 +50,12 @@ DESCRIBE(QuestCompleteWindow) {
 }
 
 void QuestCompleteWindow::AddWindowToQueue(const Data& data) {
-  UIController::Instance->WindowManager->AddWindowToQueue<QuestCompleteWindow>(
+  TheWindows().AddWindowToQueue<QuestCompleteWindow>(
       PREFAB_PATH, [data](QuestCompleteWindow& window) { window.Init(data); });
 }
 
 void QuestCompleteWindow::Init(const Data& completed) {
-  const Ref<GlobalQuestManager> quests = ProfileController::Instance->GlobalQuestManager;
+  const Ref<GlobalQuestManager> quests = TheProfile().GlobalQuestManager;
   data = completed;
   quest_ = quests->GetQuestDescription(data.QuestId);
   questNameTextField->SetAsFunc([quests, id = data.QuestId] { return quests->GetQuestName(id); });
@@ -77,12 +73,11 @@ void QuestCompleteWindow::OnClose() {
 }
 
 void QuestCompleteWindow::ShowSticker() {
-  const Ptr<StickerData> sticker =
-      DataBaseController::Instance->StickersDB->TryGetStickerForQuest(data.QuestId);
+  const Ptr<StickerData> sticker = TheDataBase().StickersDB->TryGetStickerForQuest(data.QuestId);
   stickerContainer->SetActive(static_cast<bool>(sticker));
   if (!sticker) return;
   IconsManager::Instance->SetStickerIconToImage(*stickerImage, sticker->Id);
-  ProfileController::Instance->StickerbookController->AddSticker(sticker->Id);
+  TheStickerbook().AddSticker(sticker->Id);
 }
 
 void QuestCompleteWindow::ShowAwards() {
@@ -97,7 +92,8 @@ void QuestCompleteWindow::ShowButtons() {
   closeButton->Object().SetActive(!building);
   const bool isSpecial = building && building->Data->BuildingData->Type == BuildingType::SpecialEvent;
   buildButtonTextFiled->SetAsLangKey(isSpecial ? "#BUILD_SUPER_EVENT" : "#BUILD");
-  doubleButton->Object().SetActive(data.CanShowAd && DoublingFilms().IsAdsAvailable() &&
+  doubleButton->Object().SetActive(data.CanShowAd &&
+                                   TheProfile().DoubleAwardQuestController->IsAdsAvailable() &&
                                    Resource::GetEntitiesFrom(quest_->Awards).empty());
   SetWaiting(false);
 }
@@ -123,18 +119,21 @@ void QuestCompleteWindow::SetWaiting(bool isWaiting) {
 
 void QuestCompleteWindow::OnDoubleClick() {
   SetWaiting(true);
-  DoublingFilms().OnShowAdComplete.Add(this, &QuestCompleteWindow::OnShowAdComplete);
-  DoublingFilms().OnShowAdFinishedComplete.Add(this, &QuestCompleteWindow::OnShowAdFinishedComplete);
-  DoublingFilms().ShowAd();
+  TheProfile().DoubleAwardQuestController->OnShowAdComplete.Add(this, &QuestCompleteWindow::OnShowAdComplete);
+  TheProfile().DoubleAwardQuestController->OnShowAdFinishedComplete.Add(
+      this, &QuestCompleteWindow::OnShowAdFinishedComplete);
+  TheProfile().DoubleAwardQuestController->ShowAd();
 }
 
 void QuestCompleteWindow::OnShowAdFinishedComplete(bool adCompleted) {
-  DoublingFilms().OnShowAdFinishedComplete.Remove(this, &QuestCompleteWindow::OnShowAdFinishedComplete);
+  TheProfile().DoubleAwardQuestController->OnShowAdFinishedComplete.Remove(
+      this, &QuestCompleteWindow::OnShowAdFinishedComplete);
   if (adCompleted) AwardController::Instance->GiveAwards(quest_->Awards, *this);
 }
 
 void QuestCompleteWindow::OnShowAdComplete(bool adCompleted, const std::string& transactionId) {
-  DoublingFilms().OnShowAdComplete.Remove(this, &QuestCompleteWindow::OnShowAdComplete);
+  TheProfile().DoubleAwardQuestController->OnShowAdComplete.Remove(this,
+                                                                   &QuestCompleteWindow::OnShowAdComplete);
   if (!adCompleted) {
     loaderBG->SetActive(false);
     return Close();

@@ -1,4 +1,4 @@
-#include "city/windows/quests/quest_exercise_element.h"
+#include "city/feature_windows/quests/quest_exercise_element.h"
 
 #include <algorithm>
 
@@ -117,14 +117,13 @@ DESCRIBE(QuestExerciseElement) {
 void QuestExerciseElement::OnWake() { skipButton->Init(*this); }
 
 void QuestExerciseElement::Show(const QuestDescription& quest, int index) {
-  const ProfileController& profile = *ProfileController::Instance;
+  const ProfileController& profile = TheProfile();
   line->SetActive(index > 0);
   if (const Ptr<Quest> live = profile.GlobalQuestManager->GetQuestFromManager(quest.Id))
     return Bind(*live->Exercises[index]);
   if (const Ptr<FailedQuest> failed = FindOrEmpty(profile.QuestManager->FailedQuests, quest.Id))
     return ReuseFailed(*failed->GetExercise(index));
-  if (const std::optional<int> target =
-          DataBaseController::Instance->QuestsDB->GetQuestTargetIdByQuestHolder(quest.Id))
+  if (const std::optional<int> target = TheDataBase().QuestsDB->GetQuestTargetIdByQuestHolder(quest.Id))
     return ReuseQuestHolder(*quest.Exercises[index], *target);
   Reset();
   ReuseInternal(*quest.Exercises[index]);
@@ -201,13 +200,12 @@ void QuestExerciseElement::ReuseQuestHolder(const ExerciseDescription& descripti
   if (description.Type != ExerciseType::OpenLocation) return OfferEntityHolder(entityId);
   OfferHelp(Localization::Loc("#START"),
             {this, [location = std::string(IntToLocationId(description.ItemId))] {
-               ProfileController::Instance->QuestManager->StartLocationQuestHolder(location);
+               TheQuests().StartLocationQuestHolder(location);
              }});
 }
 
 void QuestExerciseElement::OfferEntityHolder(int entityId) {
-  const EntityBuildingData& target =
-      DataBaseController::Instance->EntitiesDB.Get(entityId).BuildingData.value();
+  const EntityBuildingData& target = TheDataBase().EntitiesDB.Get(entityId).BuildingData.value();
   const Ptr<BuildingEntity> owned = FindPlayersBuilding(target.UpgradesFrom.value_or(entityId));
   const bool beginsElsewhere =
       !owned || (target.UpgradesFrom && (owned->Stored() || target.Type == BuildingType::NewResidence));
@@ -216,7 +214,7 @@ void QuestExerciseElement::OfferEntityHolder(int entityId) {
 
   OfferHelp(Localization::Loc("#START"),
             {this, [entityId, isUpgrade = owned->Id() != entityId, old = owned->SceneId] {
-               const ProfileController& profile = *ProfileController::Instance;
+               const ProfileController& profile = TheProfile();
                if (isUpgrade) return void(profile.EntityController->UpgradeEntity(old));
                profile.QuestManager->StartEntityQuestHolder(entityId);
                ShowEntity(entityId);

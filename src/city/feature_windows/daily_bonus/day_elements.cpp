@@ -1,4 +1,4 @@
-#include "city/windows/daily_bonus/day_elements.h"
+#include "city/feature_windows/daily_bonus/day_elements.h"
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/languages/localization.h"
@@ -49,7 +49,7 @@ static void GiveDailyBonus(const Resources& awards) {
 
 void DailyBonusDayElement::Init(const DailyRoll& data) {
   DayField->SetText(Localization::LocEx("#DAILY_BONUS_DAY", Day));
-  const Resource& award = *DataBaseController::Instance->DailyBonusDB->DailyAwardsData[Day].at(0);
+  const Resource& award = *TheDataBase().DailyBonusDB->DailyAwardsData[Day].at(0);
   IconsManager::Instance->SetIconToImage(*dailyBonusImg, award.Type, award.Count());
   dailyBonusCount->SetText(std::to_string(award.Count()));
   const int today = data.DaySessionStarted;
@@ -62,7 +62,7 @@ void DailyBonusDayElement::SetState(When when) {
   TodayBg->SetActive(when == When::Today);
   ReceiveButtonPanel->SetActive(when == When::Today);
   NextDayBg->SetActive(when == When::Later);
-  SetShown(*DoubleButton, ProfileController::Instance->DailyBonusController->IsAdsAvailable());
+  SetShown(*DoubleButton, TheProfile().DailyBonusController->IsAdsAvailable());
   Loader->SetActive(false);
 }
 
@@ -83,21 +83,20 @@ NetworkRequest::Answered DailyBonusDayElement::BeginReceiving() {
 }
 
 void DailyBonusDayElement::Receive() {
-  NetworkController::Instance->Request->GetDailyBonusChoose(isShowAd, BeginReceiving());
+  CityServer().GetDailyBonusChoose(isShowAd, BeginReceiving());
   PlayCitySound(AudioClipType::AwardButtonClick);
 }
 
 void DailyBonusDayElement::ShowAds() {
   DisableButtons();
-  DailyBonusController& ads = *ProfileController::Instance->DailyBonusController;
+  DailyBonusController& ads = *TheProfile().DailyBonusController;
   ads.OnShowAdComplete.Add(this, &DailyBonusDayElement::OnShowAdComplete);
   ads.ShowAd();
   PlayCitySound(AudioClipType::AwardButtonClick);
 }
 
 void DailyBonusDayElement::OnShowAdComplete(bool adCompleted) {
-  ProfileController::Instance->DailyBonusController->OnShowAdComplete.Remove(
-      this, &DailyBonusDayElement::OnShowAdComplete);
+  TheProfile().DailyBonusController->OnShowAdComplete.Remove(this, &DailyBonusDayElement::OnShowAdComplete);
   isShowAd = adCompleted;
   Receive();
 }
@@ -111,7 +110,7 @@ void DailyBonusFifthDayElement::Init(const DailyRoll& data) {
 
 void DailyBonusFifthDayElement::ReceiveCash() {
   ChipReceiveButton->SetActive(false);
-  NetworkController::Instance->Request->GetDailyBonusChoose(true, isShowAd, BeginReceiving());
+  CityServer().GetDailyBonusChoose(true, isShowAd, BeginReceiving());
   PlayCitySound(AudioClipType::GenericClick);
 }
 

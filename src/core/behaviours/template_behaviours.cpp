@@ -1,4 +1,4 @@
-#include "core/behaviours/small_behaviours.h"
+#include "core/behaviours/template_behaviours.h"
 
 #include <algorithm>
 

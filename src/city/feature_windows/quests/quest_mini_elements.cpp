@@ -1,4 +1,4 @@
-#include "city/windows/quests/quest_mini_elements.h"
+#include "city/feature_windows/quests/quest_mini_elements.h"
 
 #include "city/config/quests/regular_rnd_quests_db.h"
 #include "city/entities/buildings/building_entity.h"
@@ -19,8 +19,6 @@ namespace Ostrel {
 using namespace platform;
 
 namespace {
-
-GlobalQuestManager& StripQuests() { return *ProfileController::Instance->GlobalQuestManager; }
 
 void ShowTimer(TimerBehaviour& label, const Ptr<Vestra::TimerManager::ITimer>& timer) {
   label.Clear();
@@ -82,8 +80,8 @@ void QuestMiniElement::Init(int id, bool isViewed, bool isSelected) {
 }
 
 void QuestMiniElement::ShowMarks() {
-  const QuestDescription& row = *StripQuests().GetQuestDescription(Id);
-  const Ptr<Quest> quest = StripQuests().GetQuestFromManager(Id);
+  const QuestDescription& row = *TheGlobalQuests().GetQuestDescription(Id);
+  const Ptr<Quest> quest = TheGlobalQuests().GetQuestFromManager(Id);
   RegularRndTimed = dynamic_cast<const RegularRNDQuestDescription*>(&row) != nullptr;
 
   const bool isPlainRegular = RegularRndTimed && !row.Time;
@@ -93,11 +91,10 @@ void QuestMiniElement::ShowMarks() {
 
   ShowDeadline(*TimerBehaviour, RegularRndTimed ? nullptr : quest);
   ShowDeadline(*RegularRndTimerBehaviour, RegularRndTimed ? quest : nullptr);
-  entityId = !quest && StripQuests().IsQuestPending(Id) ? row.EventId.value_or(-1) : -1;
+  entityId = !quest && TheGlobalQuests().IsQuestPending(Id) ? row.EventId.value_or(-1) : -1;
   Building->SetActive(quest ? !quest->Timer && row.EventType == QuestEventType::Special
                             : entityId >= 0 || row.IsQuestHolder);
-  FailTimer->SetActive(!Building->IsSwitchedOn() &&
-                       ProfileController::Instance->QuestManager->IsQuestFailed(Id));
+  FailTimer->SetActive(!Building->IsSwitchedOn() && TheQuests().IsQuestFailed(Id));
   ShowBuildingMark();
 }
 
@@ -108,10 +105,10 @@ void QuestMiniElement::ShowBuildingMark() {
 }
 
 void QuestMiniElement::Subscribe() {
-  const ProfileController& profile = *ProfileController::Instance;
-  GlobalQuestManager& list = StripQuests();
+  const ProfileController& profile = TheProfile();
+  GlobalQuestManager& list = TheGlobalQuests();
   list.OnCurrentQuestChanged.Add(this, [this] {
-    if (const Ptr<QuestInfo> current = StripQuests().CurrentQuest) SetSelected(current->Id == Id);
+    if (const Ptr<QuestInfo> current = TheGlobalQuests().CurrentQuest) SetSelected(current->Id == Id);
   });
   list.OnCurrentEntityChanged.Add(this, [this] { SetSelected(false); });
   list.OnQuestViewed.Add(this, [this](int id) { SetViewed(Viewed() || id == Id); });
@@ -138,7 +135,7 @@ void QuestMiniElement::SetSelected(bool value) {
 
 void QuestMiniElement::Select() {
   if (Selected()) return;
-  StripQuests().UpdateCurrent(Id);
+  TheGlobalQuests().UpdateCurrent(Id);
   QuestMiniElementBase::Select();
 }
 
@@ -151,9 +148,9 @@ void EntityMiniElement::Init(Ptr<Ostrel::EntityData> entityData, bool isViewed, 
   IconsManager::Instance->SetEntityThumbToImage(*Icon, EntityData->Id);
   SetViewed(isViewed);
   if (BeginsToListen()) {
-    StripQuests().OnCurrentQuestChanged.Add(this, [this] { SetSelected(false); });
-    StripQuests().OnCurrentEntityChanged.Add(this, [this] {
-      if (const auto current = StripQuests().CurrentEntity) SetSelected(current->Id == EntityData->Id);
+    TheGlobalQuests().OnCurrentQuestChanged.Add(this, [this] { SetSelected(false); });
+    TheGlobalQuests().OnCurrentEntityChanged.Add(this, [this] {
+      if (const auto current = TheGlobalQuests().CurrentEntity) SetSelected(current->Id == EntityData->Id);
     });
   }
   SetSelected(isSelected);
@@ -166,7 +163,7 @@ void EntityMiniElement::SetSelected(bool value) {
 
 void EntityMiniElement::Select() {
   if (Selected()) return;
-  StripQuests().UpdateCurrentEntity(EntityData);
+  TheGlobalQuests().UpdateCurrentEntity(EntityData);
   QuestMiniElementBase::Select();
 }
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "city/feature_windows/quests/quest_panels.h"
 #include "city/hud/lists/simple_list.h"
 #include "city/tutorials/tutorial_step.h"
 #include "city/windows/base_window.h"
-#include "city/windows/quests/quest_panels.h"
 #include "platform/ui/layout/recycling_list.h"
 
 namespace Ostrel {

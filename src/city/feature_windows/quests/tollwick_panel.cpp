@@ -1,4 +1,4 @@
-#include "city/windows/quests/tollwick_panel.h"
+#include "city/feature_windows/quests/tollwick_panel.h"
 
 #include "city/config/languages/localization.h"
 #include "city/feature_windows/rewards/reward_window.h"
@@ -19,8 +19,7 @@ using Vestra::TollwickController;
 static void ThankForVisit() {
   constexpr int diamonds = 10;
   Vestra::FundController::Instance->AddJewel(diamonds, Vestra::FundController::JewelEarnedBy::ETC);
-  WindowManager::Instance->OpenWindowOnTop(
-      RewardWindow::PromotionData({New<Resource>(AwardType::cash, diamonds)}));
+  TheWindows().OpenWindowOnTop(RewardWindow::PromotionData({New<Resource>(AwardType::cash, diamonds)}));
 }
 
 DESCRIBE(TollwickPanel) {

@@ -1,10 +1,9 @@
-#include "savedata/player/small_records.h"
+#include "savedata/player/save_repairs.h"
 
 #include "platform/object/described.h"
 
 namespace Vestra {
 
 DESCRIBE(PostProcessDataLocal) { FIELDS(WreckShipQuestRollback); }
-DESCRIBE(TollwickDataLocal) { FIELDS(ShownUrls); }
 
 }  // namespace Vestra

@@ -1,9 +1,11 @@
-#include "city/windows/quests/quests_window.h"
+#include "city/feature_windows/quests/quests_window.h"
 
 #include <algorithm>
 #include <ranges>
 
 #include "city/config/quests/regular_rnd_quests_db.h"
+#include "city/feature_windows/quests/quest_list_elements.h"
+#include "city/feature_windows/quests/quest_mini_elements.h"
 #include "city/hud/ui_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/global_quest_manager.h"
@@ -12,8 +14,6 @@
 #include "city/tutorials/hole.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/paging/page_turner.h"
-#include "city/windows/quests/quest_list_elements.h"
-#include "city/windows/quests/quest_mini_elements.h"
 #include "city/windows/window_manager.h"
 #include "city/windows/window_parts.h"
 #include "core/collections/sequences.h"
@@ -29,13 +29,10 @@ namespace {
 constexpr float mainQuestHeight = 370, noteHeight = 158;
 constexpr float heightPerTask = 223, leastCellHeight = 355;
 
-GlobalQuestManager& AllQuests() { return *ProfileController::Instance->GlobalQuestManager; }
-WindowManager& CityWindows() { return *UIController::Instance->WindowManager; }
-
 // The first step of a building or a location, which begins because the player has just started its holder.
 bool FollowsItsHolder(const QuestDescription& quest) {
   const Ptr<QuestDescription> parent =
-      quest.Parents.empty() ? nullptr : AllQuests().GetQuestDescription(quest.Parents.front());
+      quest.Parents.empty() ? nullptr : TheGlobalQuests().GetQuestDescription(quest.Parents.front());
   if (!parent) return false;
   if (quest.EventType == QuestEventType::Special) return parent->IsQuestHolder;
   return quest.EventType == QuestEventType::OpenLocation &&
@@ -54,19 +51,19 @@ DESCRIBE(QuestsWindow) {
 // --- Opening
 
 static bool MayQuestsOpen() {
-  const TutorialController& tutorials = *TutorialController::Instance;
+  const TutorialController& tutorials = TheTutorials();
   return !tutorials.IsActive() || tutorials.IsThisNextWindow(QuestsWindow::PREFAB_PATH);
 }
 
 void QuestsWindow::OpenWindow() {
-  if (MayQuestsOpen()) CityWindows().AddWindowToQueue(PREFAB_PATH);
+  if (MayQuestsOpen()) TheWindows().AddWindowToQueue(PREFAB_PATH);
 }
 
 // Of one that has not begun yet, the list shows what leads there.
 void QuestsWindow::OpenWindow(int id) {
   if (!MayQuestsOpen()) return;
-  CityWindows().AddWindowToQueue<QuestsWindow>(PREFAB_PATH, [id](QuestsWindow& window) {
-    const auto& listed = AllQuests().Quests();
+  TheWindows().AddWindowToQueue<QuestsWindow>(PREFAB_PATH, [id](QuestsWindow& window) {
+    const auto& listed = TheGlobalQuests().Quests();
     std::ranges::find(listed, id, [](const auto& entry) { return entry->Id; }) != listed.end()
         ? window.Init(id)
         : window.Init();
@@ -74,32 +71,33 @@ void QuestsWindow::OpenWindow(int id) {
 }
 
 void QuestsWindow::ShowAnyActiveQuest(const std::vector<int>& questIds, bool closeCurrent) {
-  const QuestManager& quests = *ProfileController::Instance->QuestManager;
+  const QuestManager& quests = TheQuests();
   const auto found = std::ranges::find_if(questIds, [&](int id) {
     return quests.IsQuestHolder(id) ? !quests.IsQuestActive(id)
                                     : quests.IsQuestActive(id) || quests.IsQuestFailed(id);
   });
   if (found == questIds.end())
     Raise("QuestsWindow: ShowAnyActiveQuest: no active quests {}", Vestra::ToHumanReadableString(questIds));
-  CityWindows().OpenWindowOnTop<QuestsWindow>(
+  TheWindows().OpenWindowOnTop<QuestsWindow>(
       PREFAB_PATH, [id = *found](QuestsWindow& window) { window.Init(id); }, closeCurrent);
 }
 
 bool QuestsWindow::HasProductionTutorial() {
-  const Ptr<QuestInfo> main = AllQuests().GetCurrentMainQuest();
-  const Ptr<Quest> quest = main ? AllQuests().GetQuestFromManager(main->Id) : nullptr;
+  const Ptr<QuestInfo> main = TheGlobalQuests().GetCurrentMainQuest();
+  const Ptr<Quest> quest = main ? TheGlobalQuests().GetQuestFromManager(main->Id) : nullptr;
   return quest && !quest->Exercises.front()->IsFinished() && !quest->Exercises.front()->CanRemove();
 }
 
 void QuestsWindow::Init() {
   BaseWindow::Init();
-  if (AllQuests().UnviewedQuestCount() > 0) AllQuests().UpdateCurrent(AllQuests().Quests().front());
+  if (TheGlobalQuests().UnviewedQuestCount() > 0)
+    TheGlobalQuests().UpdateCurrent(TheGlobalQuests().Quests().front());
   EnableMiniPanel(false);
   InitData();
 }
 
 void QuestsWindow::Init(int id) {
-  AllQuests().UpdateCurrent(id);
+  TheGlobalQuests().UpdateCurrent(id);
   EnableMiniPanel(true);
   InitData();
 }
@@ -109,17 +107,17 @@ void QuestsWindow::InitData() {
   questMiniElements.emplace(*QuestMiniLayout);
   UpdateMiniLayoutAndQuest();
 
-  GlobalQuestManager& list = AllQuests();
+  GlobalQuestManager& list = TheGlobalQuests();
   list.OnRegularRndQuestFailed.Add(this, &QuestsWindow::UpdateMiniLayoutAndQuest);
   list.OnRemoveQuest.Add(this, &QuestsWindow::UpdateMiniLayoutAndQuest);
   list.OnCurrentQuestChanged.Add(this, &QuestsWindow::UpdatePanel);
   list.OnNewQuest.Add(this, &QuestsWindow::OnNewQuest);
   list.OnQuestFinishedEvent.Add(this, [this] { Close(); });
   // These two leave the list as it is, but not their rows.
-  QuestManager& quests = *ProfileController::Instance->QuestManager;
+  QuestManager& quests = TheQuests();
   quests.OnQuestFailed.Add(this, &QuestsWindow::UpdateOverview);
   quests.OnQuestFinished.Add(this, [this](int id) {
-    if (AllQuests().IsQuestPending(id)) Close();
+    if (TheGlobalQuests().IsQuestPending(id)) Close();
   });
 }
 
@@ -130,7 +128,7 @@ void QuestsWindow::OnClose() {
   }
   for (const auto& panel : questPanels) panel->Reset();
   MarkGlancedAsViewed();
-  AllQuests().UpdateCurrentEntity({});
+  TheGlobalQuests().UpdateCurrentEntity({});
   _scroller->SetSource({});
   BaseWindow::OnClose();
 }
@@ -138,15 +136,15 @@ void QuestsWindow::OnClose() {
 // From the last to the first, so that they keep their order.
 void QuestsWindow::MarkGlancedAsViewed() {
   for (const Ptr<QuestInfo>& entry :
-       GlobalQuestManager::Entries(AllQuests().Quests().rbegin(), AllQuests().Quests().rend()))
-    if (!entry->Viewed && Vestra::Contains(glanced_, entry->Id)) AllQuests().QuestViewed(entry->Id);
+       GlobalQuestManager::Entries(TheGlobalQuests().Quests().rbegin(), TheGlobalQuests().Quests().rend()))
+    if (!entry->Viewed && Vestra::Contains(glanced_, entry->Id)) TheGlobalQuests().QuestViewed(entry->Id);
 }
 
 std::optional<TrackData> QuestsWindow::GetTrackData() const {
-  const Ptr<QuestInfo> current = AllQuests().CurrentQuest;
+  const Ptr<QuestInfo> current = TheGlobalQuests().CurrentQuest;
   if (!current) return {};
   return TrackData{FirstSessionTrackName::quest_folder,
-                   AllQuests().GetQuestDescription(current->Id)->StatisticId(), 0};
+                   TheGlobalQuests().GetQuestDescription(current->Id)->StatisticId(), 0};
 }
 
 // --- The two pages
@@ -157,7 +155,7 @@ void QuestsWindow::ShowOverview() {
 }
 
 void QuestsWindow::ShowDetails(int id) {
-  AllQuests().UpdateCurrent(id);
+  TheGlobalQuests().UpdateCurrent(id);
   EnableMiniPanel(true);
   UpdateMiniLayoutAndQuest();
 }
@@ -168,7 +166,7 @@ void QuestsWindow::EnableMiniPanel(bool on) {
 }
 
 void QuestsWindow::UpdateMiniLayoutAndQuest() {
-  const bool isEmpty = AllQuests().QuestsCount() == 0;
+  const bool isEmpty = TheGlobalQuests().QuestsCount() == 0;
   _questEmptyPanel->SetActive(isEmpty);
   if (isEmpty) EnableMiniPanel(false);
   UpdateOverview();
@@ -177,23 +175,23 @@ void QuestsWindow::UpdateMiniLayoutAndQuest() {
 }
 
 void QuestsWindow::OnNewQuest(int id) {
-  const Ptr<QuestDescription> quest = AllQuests().GetQuestDescription(id);
+  const Ptr<QuestDescription> quest = TheGlobalQuests().GetQuestDescription(id);
   if (!quest || !FollowsItsHolder(*quest)) return;
-  AllQuests().UpdateCurrent(id);
+  TheGlobalQuests().UpdateCurrent(id);
   UpdateMiniLayoutAndQuest();
 }
 
 void QuestsWindow::UpdateOverview() {
   if (!overview->IsSwitchedOn()) return;
-  const Ptr<QuestInfo> main = AllQuests().GetCurrentMainQuest();
-  _quests = AllQuests().Quests();
+  const Ptr<QuestInfo> main = TheGlobalQuests().GetCurrentMainQuest();
+  _quests = TheGlobalQuests().Quests();
   std::erase_if(_quests, [](const auto& entry) { return !entry->QuestGroupType.empty(); });
   std::ranges::stable_partition(_quests, [](const auto& entry) { return entry->IsWithTimer; });
 
   const bool rests = overview->FindBelow<NextChapterNote>(Inactive::Include)->Show(!main);
   _scrollerRect->SetOffsets({}, {0, main ? -mainQuestHeight : rests ? -noteHeight : 0});
   _scroller->ReloadData();
-  moreToCome->SetActive(AllQuests().QuestsCount() > 0 && !rests);
+  moreToCome->SetActive(TheGlobalQuests().QuestsCount() > 0 && !rests);
   moreToCome->MoveLast();  // below the rows, which the list makes as it needs them
   _mainQuestElement->Object().SetActive(static_cast<bool>(main));
   if (!main) return;
@@ -202,7 +200,7 @@ void QuestsWindow::UpdateOverview() {
 }
 
 float QuestsWindow::GetCellViewSize(RecyclingList&, int row) {
-  const std::size_t tasks = AllQuests().GetQuestDescription(_quests.at(row)->Id)->Exercises.size();
+  const std::size_t tasks = TheGlobalQuests().GetQuestDescription(_quests.at(row)->Id)->Exercises.size();
   return std::max(heightPerTask * static_cast<float>(tasks), leastCellHeight);
 }
 
@@ -215,12 +213,12 @@ ListCell& QuestsWindow::GetCellView(RecyclingList& list, int row) {
 
 void QuestsWindow::UpdateStrip() {
   if (!QuestMiniPanel->IsSwitchedOn()) return;
-  questMiniElements->SetData(AllQuests().Quests(),
-                             [](QuestMiniElement& element, const Ptr<QuestInfo>& entry) {
-                               element.Init(entry->Id, entry->Viewed, entry == AllQuests().CurrentQuest);
-                             });
-  const auto& quests = AllQuests().Quests();
-  const auto current = std::ranges::find(quests, AllQuests().CurrentQuest);
+  questMiniElements->SetData(
+      TheGlobalQuests().Quests(), [](QuestMiniElement& element, const Ptr<QuestInfo>& entry) {
+        element.Init(entry->Id, entry->Viewed, entry == TheGlobalQuests().CurrentQuest);
+      });
+  const auto& quests = TheGlobalQuests().Quests();
+  const auto current = std::ranges::find(quests, TheGlobalQuests().CurrentQuest);
   if (current != quests.end())
     QuestMiniLayout->Find<PageTurner>()->MoveToPage(static_cast<int>(current - quests.begin()), {}, true);
 }
@@ -231,19 +229,19 @@ void QuestsWindow::UpdatePanel() {
     panel->Object().SetActive(false);
   }
   if (!QuestMiniPanel->IsSwitchedOn()) return;
-  const Ptr<QuestInfo> current = AllQuests().CurrentQuest;
+  const Ptr<QuestInfo> current = TheGlobalQuests().CurrentQuest;
   BaseQuestPanel& panel = *GetQuestPanel(current ? GetQuestPanelType(current->Id) : QuestPanelType::Error);
   panel.Object().SetActive(true);
   if (!current) return;
   panel.Reuse(current->Id, *this);
-  AllQuests().QuestViewed(current->Id);
+  TheGlobalQuests().QuestViewed(current->Id);
 }
 
 QuestPanelType QuestsWindow::GetQuestPanelType(int id) {
-  const QuestDescription& row = *AllQuests().GetQuestDescription(id);
+  const QuestDescription& row = *TheGlobalQuests().GetQuestDescription(id);
   if (row.Time && dynamic_cast<const RegularRNDQuestDescription*>(&row))
     return QuestPanelType::RegularRndTimed;
-  if (!AllQuests().IsQuestPending(id)) return QuestPanelType::Default;
+  if (!TheGlobalQuests().IsQuestPending(id)) return QuestPanelType::Default;
   return BuildingOfQuest(row) ? QuestPanelType::Cooldown : QuestPanelType::Error;
 }
 

@@ -1,11 +1,11 @@
-#include "city/windows/collect/collect_window.h"
+#include "city/feature_windows/collect/collect_window.h"
 
 #include "city/config/languages/localization.h"
 #include "city/economy/inventory.h"
+#include "city/feature_windows/collect/buy_collect_window.h"
 #include "city/feature_windows/inventory/use_item.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/profile/profile_controller.h"
-#include "city/windows/collect/buy_collect_window.h"
 #include "city/windows/window_manager.h"
 #include "city/windows/window_parts.h"
 #include "platform/object/described.h"
@@ -40,11 +40,11 @@ void CollectItemView::Init(int place) {
   IconsManager::Instance->SetIconToImage(*Icon, Format("{}{}", kCollectItemPicture, index));
   UpdateUseState(false);
   RefreshItemCount();
-  ProfileController::Instance->Inventory->OnItemCountChanged.Add(this, &CollectItemView::RefreshItemCount);
+  TheInventory().OnItemCountChanged.Add(this, &CollectItemView::RefreshItemCount);
 }
 
 void CollectItemView::RefreshItemCount() {
-  const int held = ProfileController::Instance->Inventory->GetItemCount(ItemId());
+  const int held = TheInventory().GetItemCount(ItemId());
   CountText->SetText(Format("x{}", held));
   SetShown(*UseButton, held > 0);
 }
@@ -66,7 +66,7 @@ void CollectItemView::OnBuyButtonClick() {
 
 // --- The window
 
-void CollectWindow::OpenWindow() { Ostrel::WindowManager::Instance->AddWindowToQueue(PREFAB_PATH); }
+void CollectWindow::OpenWindow() { TheWindows().AddWindowToQueue(PREFAB_PATH); }
 
 void CollectWindow::Init() {
   for (int place = 0; const Ref<CollectItemView>& view : ItemViews) view->Init(place++);

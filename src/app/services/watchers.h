@@ -5,6 +5,7 @@
 #include "platform/container/roles.h"
 #include "platform/scenes/component.h"
 
+// What follows the running game without being seen.
 namespace Vestra {
 
 class MergeBoardController;

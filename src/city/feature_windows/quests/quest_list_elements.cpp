@@ -1,4 +1,4 @@
-#include "city/windows/quests/quest_list_elements.h"
+#include "city/feature_windows/quests/quest_list_elements.h"
 
 #include <algorithm>
 #include <ranges>
@@ -7,6 +7,8 @@
 #include "city/config/entities/entity_data.h"
 #include "city/config/languages/localization.h"
 #include "city/config/quests/quests_db.h"
+#include "city/feature_windows/quests/quest_mini_elements.h"
+#include "city/feature_windows/quests/quests_window.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/global_quest_manager.h"
@@ -15,8 +17,6 @@
 #include "city/quests/quest_manager.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/library/main_quest_tutorials.h"
-#include "city/windows/quests/quest_mini_elements.h"
-#include "city/windows/quests/quests_window.h"
 #include "city/windows/widgets/timer_behaviour.h"
 #include "platform/object/described.h"
 #include "platform/ui/graphics/image.h"
@@ -29,16 +29,14 @@ using namespace platform;
 
 namespace {
 
-GlobalQuestManager& ListedQuests() { return *ProfileController::Instance->GlobalQuestManager; }
-
 // The number in the row of a location's quest is no entity.
 Ptr<EntityData> EntityOfQuest(const QuestDescription& quest) {
   if (!quest.EventId || quest.EventType == QuestEventType::OpenLocation) return {};
-  return DataBaseController::Instance->GetEntityData(*quest.EventId);
+  return TheDataBase().GetEntityData(*quest.EventId);
 }
 
 std::vector<Ptr<EntityData>> EntitiesUnlockedBy(int questId) {
-  std::vector<Ptr<EntityData>> entities = DataBaseController::Instance->Entities();
+  std::vector<Ptr<EntityData>> entities = TheDataBase().Entities();
   std::erase_if(entities, [&](const auto& entity) { return entity->UnlockData.Quest != questId; });
   return entities;
 }
@@ -55,14 +53,14 @@ DESCRIBE(QuestItemCellView) {
 }
 
 void QuestItemCellView::SetData(const QuestInfo& entry) {
-  _questDescription = ListedQuests().GetQuestDescription(entry.Id);
-  _title->SetText(ListedQuests().GetQuestName(entry.Id));
+  _questDescription = TheGlobalQuests().GetQuestDescription(entry.Id);
+  _title->SetText(TheGlobalQuests().GetQuestName(entry.Id));
 
-  const auto [done, total] = ListedQuests().GetQuestProgress(entry.Id);
+  const auto [done, total] = TheGlobalQuests().GetQuestProgress(entry.Id);
   _progressGauge->Object().SetActive(total > 0);
   if (total > 0) _progressGauge->SetValue(static_cast<float>(done) / static_cast<float>(total));
   _progressGaugeText->SetText(Format("{}/{}", done, total));
-  ShowDeadline(*timer, ListedQuests().GetQuestFromManager(entry.Id));
+  ShowDeadline(*timer, TheGlobalQuests().GetQuestFromManager(entry.Id));
 
   const Ptr<EntityData> entity = EntityOfQuest(*_questDescription);
   _posButton->SetActive(static_cast<bool>(entity));
@@ -106,8 +104,8 @@ DESCRIBE(MainQuestElement) {
 }
 
 void MainQuestElement::SetData(const QuestInfo& entry) {
-  _questDescription = ListedQuests().GetQuestDescription(entry.Id);
-  if (const Ptr<Quest> quest = ListedQuests().GetQuestFromManager(entry.Id)) {
+  _questDescription = TheGlobalQuests().GetQuestDescription(entry.Id);
+  if (const Ptr<Quest> quest = TheGlobalQuests().GetQuestFromManager(entry.Id)) {
     Bind(*quest->Exercises.front());
     if (!UseButton->Object().IsActive()) return;
     return InTimeTutorialController::TryStartOneShotTutorial<FirstQuestCompleteTutorial>(
@@ -123,7 +121,7 @@ void MainQuestElement::ShowTask() {
   const std::vector<Ptr<EntityData>> unlocked = EntitiesUnlockedBy(_questDescription->Id);
   HideButtons();
   _progressBar->Object().SetActive(exercise && task.Value);
-  title->SetText(ListedQuests().GetQuestName(_questDescription->Id));
+  title->SetText(TheGlobalQuests().GetQuestName(_questDescription->Id));
   IconsManager::Instance->SetIconByExerciseDescription(*icon, task);
   ShowItems(unlocked);
   if (task.Type != ExerciseType::HaveMoney || unlocked.empty())
@@ -169,10 +167,10 @@ DESCRIBE(NextChapterNote) {
 }
 
 static std::optional<int> LevelOfNextChapter() {
-  const QuestManager& quests = *ProfileController::Instance->QuestManager;
+  const QuestManager& quests = TheQuests();
   const auto isFinished = [&](int id) { return quests.IsQuestFinished(id); };
   std::optional<int> next;
-  for (const auto& [id, row] : DataBaseController::Instance->QuestsDB->Quests) {
+  for (const auto& [id, row] : TheDataBase().QuestsDB->Quests) {
     if (row->QuestGroupType != "main" || !quests.CanBeAdded(id) ||
         !std::ranges::all_of(row->Parents, isFinished))
       continue;

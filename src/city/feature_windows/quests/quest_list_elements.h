@@ -1,7 +1,7 @@
 #pragma once
 
+#include "city/feature_windows/quests/quest_exercise_element.h"
 #include "city/hud/lists/simple_list.h"
-#include "city/windows/quests/quest_exercise_element.h"
 #include "platform/ui/layout/recycling_list.h"
 
 namespace platform {

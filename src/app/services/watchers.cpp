@@ -1,4 +1,4 @@
-#include "app/services/small_services.h"
+#include "app/services/watchers.h"
 
 #include "core/resources/asset_destroyer.h"
 #include "merge/board/board_cells.h"

@@ -1,11 +1,11 @@
-#include "city/windows/daily_bonus/daily_bonus_window.h"
+#include "city/feature_windows/daily_bonus/daily_bonus_window.h"
 
 #include "city/economy/inventory.h"
+#include "city/feature_windows/daily_bonus/casino_panel.h"
+#include "city/feature_windows/daily_bonus/day_elements.h"
 #include "city/net/network_controller.h"
 #include "city/profile/features/daily_roll.h"
 #include "city/profile/profile_controller.h"
-#include "city/windows/daily_bonus/casino_panel.h"
-#include "city/windows/daily_bonus/day_elements.h"
 #include "city/windows/window_manager.h"
 #include "city/windows/window_parts.h"
 #include "platform/object/described.h"
@@ -21,7 +21,7 @@ DESCRIBE(DailyBonusWindow) {
 }
 
 void DailyBonusWindow::AddWindowToQueue(DailyRoll& dailyBonusData) {
-  Ostrel::WindowManager::Instance->AddWindowToQueue(PREFAB_PATH, Ptr<DailyRoll>(dailyBonusData));
+  TheWindows().AddWindowToQueue(PREFAB_PATH, Ptr<DailyRoll>(dailyBonusData));
 }
 
 void DailyBonusWindow::Init(const Ptr<DailyRoll>& roll) {
@@ -42,13 +42,13 @@ void DailyBonusWindow::Init(const Ptr<DailyRoll>& roll) {
 }
 
 void DailyBonusWindow::OnChipSelected() {
-  Inventory& inventory = *ProfileController::Instance->Inventory;
+  Inventory& inventory = TheInventory();
   const auto& chips = DailyBonus::CHIPS;
   const auto missing = std::ranges::find_if(
       chips, [&](const auto& chip) { return !inventory.HaveItems(chip.ItemID, chip.Count); });
   if (missing != chips.end()) inventory.AddItem(missing->ItemID, missing->Count);
   if (missing >= chips.end() - 1) return ShowCasino(true);
-  NetworkController::Instance->Request->GetDailyBonusChoose(false, false, {});
+  CityServer().GetDailyBonusChoose(false, false, {});
   CloseButton->SetActive(true);
 }
 

@@ -1,4 +1,4 @@
-#include "city/windows/collect/buy_collect_window.h"
+#include "city/feature_windows/collect/buy_collect_window.h"
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/goods/items_db.h"
@@ -6,13 +6,13 @@
 #include "city/economy/actions_events_controller.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/inventory.h"
+#include "city/feature_windows/collect/collect_window.h"
 #include "city/feature_windows/paying/not_enough_cash_window.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/profile_controller.h"
-#include "city/windows/collect/collect_window.h"
 #include "city/windows/window_manager.h"
 #include "city/windows/window_parts.h"
 #include "platform/object/described.h"
@@ -38,14 +38,13 @@ DESCRIBE(BuyCollectWindow) {
 
 // It is paid for, so it arrives also when its window has gone.
 static void FetchPaidPack(int actionId, int itemId, int pack, Ref<BaseWindow> window) {
-  ProfileController& player = *ProfileController::Instance;
+  ProfileController& player = TheProfile();
   player.ActionsEventsController->Use(actionId);
   const auto onArrival = [=] {
     Analytics::Instance->BuyCollectItem(itemId, pack);
     if (window) window->Close();
   };
-  NetworkController::Instance->Request->GetAward(actionId, {}, false, ShowAwardType::drop,
-                                                 {player, onArrival});
+  CityServer().GetAward(actionId, {}, false, ShowAwardType::drop, {player, onArrival});
 }
 
 // --- A pack
@@ -53,7 +52,7 @@ static void FetchPaidPack(int actionId, int itemId, int pack, Ref<BaseWindow> wi
 void BuyCollectItemView::Init(int tab, int pack) {
   itemId_ = kCollectItems.at(tab).itemId;
   Idx = pack;
-  const DataBaseController& tables = *DataBaseController::Instance;
+  const DataBaseController& tables = TheDataBase();
   actionData = tables.GetNonNullActionData(kCollectItems[tab].packs.at(pack - 1));
   const int count = actionData->Awards.value().at(0)->Count();
 
@@ -64,7 +63,7 @@ void BuyCollectItemView::Init(int tab, int pack) {
   Price->SetText(std::to_string(actionData->NeedResources.value().at(0)->Count()));
   Count->SetText(Format("×{}", count));
 
-  const int held = ProfileController::Instance->Inventory->GetItemCount(itemId_);
+  const int held = TheInventory().GetItemCount(itemId_);
   exceedsLimit_ = held + count > tables.GetItemData(itemId_)->Limit;
   Lock->SetActive(exceedsLimit_);
   UpdateBuyState(true);
@@ -74,12 +73,12 @@ void BuyCollectItemView::UpdateBuyState(bool mayBuy) { BuyButton->SetInteractabl
 
 void BuyCollectItemView::OnBuyClick() {
   const Resource& price = *actionData->NeedResources->front();
-  if (ProfileController::Instance->CurrencyManager->HaveResource(price)) return Pay();
+  if (TheCurrencies().HaveResource(price)) return Pay();
   const auto onResult = [this](NotEnoughCashResult result) {
     if (result == NotEnoughCashResult::Enough) Pay();
     if (result == NotEnoughCashResult::BankButtonClicked) Object().FindAbove<BaseWindow>()->Close();
   };
-  WindowManager::Instance->OpenWindowOnTop(NotEnoughCashWindow::Data(price.Count(), {this, onResult}));
+  TheWindows().OpenWindowOnTop(NotEnoughCashWindow::Data(price.Count(), {this, onResult}));
 }
 
 void BuyCollectItemView::Pay() {
@@ -89,7 +88,7 @@ void BuyCollectItemView::Pay() {
     if (result == PayResult::Success) return FetchPaidPack(actionId, itemId, pack, window);
     if (view) view->SetWaiting(false);
   };
-  ProfileController& player = *ProfileController::Instance;
+  ProfileController& player = TheProfile();
   player.CurrencyManager->TryToUseResources({actionData->NeedResources->front()}, {player, onPaid});
 }
 
@@ -101,9 +100,7 @@ void BuyCollectItemView::SetWaiting(bool isWaiting) {
 
 // --- The window
 
-void BuyCollectWindow::OpenWindow(BuyCollecType type) {
-  Ostrel::WindowManager::Instance->OpenWindowOnTop(PREFAB_PATH, type);
-}
+void BuyCollectWindow::OpenWindow(BuyCollecType type) { TheWindows().OpenWindowOnTop(PREFAB_PATH, type); }
 
 void BuyCollectWindow::Init(const BuyCollecType& type) {
   TabChangeUpdate(static_cast<int>(type));
@@ -115,7 +112,7 @@ void BuyCollectWindow::Init(const BuyCollecType& type) {
       TabChangeUpdate(index);
     });
   }
-  ProfileController::Instance->Inventory->OnItemCountChanged.Add(this, &BuyCollectWindow::RefreshItemCount);
+  TheInventory().OnItemCountChanged.Add(this, &BuyCollectWindow::RefreshItemCount);
 }
 
 void BuyCollectWindow::TabChangeUpdate(int index) {
@@ -126,7 +123,7 @@ void BuyCollectWindow::TabChangeUpdate(int index) {
 }
 
 void BuyCollectWindow::RefreshItemCount() {
-  const int held = ProfileController::Instance->Inventory->GetItemCount(kCollectItems[tab_].itemId);
+  const int held = TheInventory().GetItemCount(kCollectItems[tab_].itemId);
   CountText->SetText(
       Localization::LocEx("#COLLECT_ITEM_LEFT_COUNT", Format("<color=#fff700> {}</color>", held)));
 }

@@ -1,4 +1,4 @@
-#include "city/windows/craft/craft_window.h"
+#include "city/feature_windows/craft/craft_window.h"
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
@@ -8,10 +8,10 @@
 #include "city/economy/level.h"
 #include "city/entities/buildings/production_queue_entity.h"
 #include "city/feature_windows/buildings/reskin_window.h"
+#include "city/feature_windows/craft/craft_item.h"
 #include "city/hud/widgets/production_queue_panel.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/events/craft_chain_promotion.h"
-#include "city/windows/craft/craft_item.h"
 #include "city/windows/lists/tile_list.h"
 #include "city/windows/window_manager.h"
 #include "city/windows/window_parts.h"
@@ -42,7 +42,7 @@ std::string CraftWindow::GetPrefabPath(std::string_view windowPrefix) {
 void CraftWindow::Open(CraftEntity& entity) {
   const auto chain = CraftChainPromotion::Of(entity);
   if (chain && chain->Status() == PromotionStatus::showed) return chain->ShowWindow();
-  Ostrel::WindowManager::Instance->AddWindowToQueue(Data(entity));
+  TheWindows().AddWindowToQueue(Data(entity));
 }
 
 int CraftWindow::EntityId() const { return entity_->Id(); }
@@ -50,7 +50,7 @@ int CraftWindow::EntityId() const { return entity_->Id(); }
 void CraftWindow::Init(const Data& data) {
   entity_ = data.Entity;
   const int id = EntityId();
-  crafts = DataBaseController::Instance->GetEntityCrafts(id);
+  crafts = TheDataBase().GetEntityCrafts(id);
   std::erase_if(crafts, [](const Ptr<CraftData>& recipe) { return !recipe->IsAvailable(); });
   SetShown(*ListView, !crafts.empty());
   SetShown(*emptyContainer, crafts.empty());
@@ -61,13 +61,13 @@ void CraftWindow::Init(const Data& data) {
   if (id == EntityID::COLLEDGE_ID || id == EntityID::UNIVERSITY_ID) OpenSound = AudioClipType::CollegeOpen;
   if (id == EntityID::PORT_ID) OpenSound = AudioClipType::PortOpen;
 
-  const ProfileController& player = *ProfileController::Instance;
+  const ProfileController& player = TheProfile();
   player.Inventory->OnItemCountChanged.Add(this, &CraftWindow::UpdateState);
   player.CurrencyManager->OnCurrencyCountChanged.Add(this, &CraftWindow::UpdateState);
   const auto chain = CraftChainPromotion::Of(*entity_);
   if (chain) chain->OnStatusChanged.Add(this, [this] { Close(); });
   ListView->Show<CraftItem>(this, crafts.size(), [this, chain](CraftItem& row, int index) {
-    const bool isUnlocked = ProfileController::Instance->Level->Value.Get() >= crafts[index]->Level &&
+    const bool isUnlocked = TheProfile().Level->Value.Get() >= crafts[index]->Level &&
                             (!chain || chain->IsCraftUnlocked(crafts[index]->Id));
     row.Reuse(*crafts[index], isUnlocked, {this, &CraftWindow::OnCraftItemCreate});
   });
@@ -84,7 +84,7 @@ void CraftWindow::OnCraftItemCreate(CraftData& recipe) {
                        time = recipe.Time](PayResult result) {
     if (result == PayResult::Success) workshop->StartProduction(id, time);
   };
-  ProfileController::Instance->CurrencyManager->TryToUseResources(recipe.Ingredients, {entity_, onPaid});
+  TheCurrencies().TryToUseResources(recipe.Ingredients, {entity_, onPaid});
 }
 
 void CraftWindow::ShowQueueIsFull() {

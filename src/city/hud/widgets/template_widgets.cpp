@@ -1,4 +1,4 @@
-#include "city/hud/widgets/small_widgets.h"
+#include "city/hud/widgets/template_widgets.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "city/windows/quests/quest_panels.h"
+#include "city/feature_windows/quests/quest_panels.h"
 
 #include <algorithm>
 #include <cmath>
@@ -9,6 +9,8 @@
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/buildings/speed_up_helpers.h"
 #include "city/feature_windows/paying/confirmation_windows.h"
+#include "city/feature_windows/quests/quest_exercise_element.h"
+#include "city/feature_windows/quests/quest_mini_elements.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/ui_controller.h"
@@ -21,8 +23,6 @@
 #include "city/quests/quest_utils.h"
 #include "city/tutorials/tutorial_controller.h"
 #include "city/windows/base_window.h"
-#include "city/windows/quests/quest_exercise_element.h"
-#include "city/windows/quests/quest_mini_elements.h"
 #include "city/windows/widgets/need_resource_element.h"
 #include "city/windows/widgets/timer_behaviour.h"
 #include "city/windows/window_manager.h"
@@ -39,9 +39,6 @@ namespace Ostrel {
 using namespace platform;
 
 namespace {
-
-GlobalQuestManager& PanelQuests() { return *ProfileController::Instance->GlobalQuestManager; }
-QuestManager& StoryQuests() { return *ProfileController::Instance->QuestManager; }
 
 std::string ClockText(TimeSpan time) {
   return TimeFormatter::RunningTimeToString(time, RunningTimeFormat::HHMMSS, StaticTimeFormat::SHORT);
@@ -67,13 +64,13 @@ DESCRIBE(QuestPanel) {
 void QuestPanel::Reuse(int questId, BaseWindow& window) {
   Reset();
   BaseQuestPanel::Reuse(questId, window);
-  questDescription = PanelQuests().GetQuestDescription(questId);
-  quest = PanelQuests().GetQuestFromManager(questId);
+  questDescription = TheGlobalQuests().GetQuestDescription(questId);
+  quest = TheGlobalQuests().GetQuestFromManager(questId);
   InitQuestAsQuest();
   InitExercises();
   UpdateBuyAllExercise();
-  StoryQuests().OnQuestRestarted.Add(this, &QuestPanel::OnQuestTurned);
-  StoryQuests().OnQuestFailed.Add(this, &QuestPanel::OnQuestTurned);
+  TheQuests().OnQuestRestarted.Add(this, &QuestPanel::OnQuestTurned);
+  TheQuests().OnQuestFailed.Add(this, &QuestPanel::OnQuestTurned);
   ThePromotions().OnPromotionStatusChanged.Add(this, &QuestPanel::UpdateBuyAllExercise);  // a sale's price
 }
 
@@ -89,15 +86,15 @@ void QuestPanel::OnQuestTurned(int questId) {
 
 void QuestPanel::InitQuestAsQuest() {
   const int id = questDescription->Id;
-  const Ptr<FailedQuest> failed = FindOrEmpty(StoryQuests().FailedQuests, id);
-  Title->SetText(PanelQuests().GetQuestName(id));
+  const Ptr<FailedQuest> failed = FindOrEmpty(TheQuests().FailedQuests, id);
+  Title->SetText(TheGlobalQuests().GetQuestName(id));
   ShowDeadline(*Timer, quest);
   ShowAwards();
   if (FailedPanel) FailedPanel->SetActive(static_cast<bool>(failed));
-  if (!quest && !failed && !StoryQuests().CanActivateQuestHolder(id))
+  if (!quest && !failed && !TheQuests().CanActivateQuestHolder(id))
     return Vestra::Report::Error(Format("quest panel init fail for quest {}", id));
 
-  Description->SetAsLangKey(failed ? QuestUtils::GetExpiredTag(id) : PanelQuests().GetDialogTag(id));
+  Description->SetAsLangKey(failed ? QuestUtils::GetExpiredTag(id) : TheGlobalQuests().GetDialogTag(id));
   IconsManager::Instance->SetPersonageIconToImage(*Personage, questDescription->Personage,
                                                   static_cast<bool>(failed));
   if (failed) ShowFailure(*failed);
@@ -144,10 +141,9 @@ void QuestPanel::UpdateBuyAllExercise() {
 }
 
 void QuestPanel::OpenCheckWindow() {
-  UIController::Instance->WindowManager->OpenWindowOnTop(
-      CheckPayWindow::Data(Localization::Loc("#MOBILE_ONE_CLICK_COMPLETE"),
-                           Localization::Loc("#MOBILE_WHETHER_ONE_CLICK_COMPLETE"),
-                           Vestra::Callback<bool>(this, &QuestPanel::QuestSkip)));
+  TheWindows().OpenWindowOnTop(CheckPayWindow::Data(Localization::Loc("#MOBILE_ONE_CLICK_COMPLETE"),
+                                                    Localization::Loc("#MOBILE_WHETHER_ONE_CLICK_COMPLETE"),
+                                                    Vestra::Callback<bool>(this, &QuestPanel::QuestSkip)));
 }
 
 void QuestPanel::QuestSkip(bool isConfirmed) {
@@ -155,13 +151,13 @@ void QuestPanel::QuestSkip(bool isConfirmed) {
 }
 
 void QuestPanel::Restart() {
-  StoryQuests().RestartFailedQuest(questDescription->Id);
+  TheQuests().RestartFailedQuest(questDescription->Id);
   CityAudioController::Instance->PlaySound(AudioClipType::GenericClick);
 }
 
 void QuestPanel::BuyFailed() {
-  if (const Ptr<FailedQuest> failed = FindOrEmpty(StoryQuests().FailedQuests, questDescription->Id))
-    StoryQuests().BuyFailedQuest(questDescription->Id, failed->GetCost());
+  if (const Ptr<FailedQuest> failed = FindOrEmpty(TheQuests().FailedQuests, questDescription->Id))
+    TheQuests().BuyFailedQuest(questDescription->Id, failed->GetCost());
 }
 
 // --- QuestPanelBucks
@@ -190,10 +186,10 @@ DESCRIBE(QuestCooldownPanel) {
 
 void QuestCooldownPanel::Reuse(int questId, BaseWindow& window) {
   BaseQuestPanel::Reuse(questId, window);
-  const QuestDescription& row = *PanelQuests().GetQuestDescription(questId);
+  const QuestDescription& row = *TheGlobalQuests().GetQuestDescription(questId);
   questEntity = BuildingOfQuest(row);
   speedUp = New<CooldownSpeedUpHelper>(*questEntity);
-  titleTextField->SetText(PanelQuests().GetQuestName(questId));
+  titleTextField->SetText(TheGlobalQuests().GetQuestName(questId));
   IconsManager::Instance->SetItemIconToImage(*iconImage, row.Icon);
   currentState.reset();
   OnUpdate();
@@ -221,7 +217,7 @@ void QuestCooldownPanel::ShowState(State state) {
                                                                      : "#MOBILE_CONSTRUCTION_STATUS"));
 }
 
-void QuestCooldownPanel::ShowBuilding() { TutorialController::Instance->StartShowBuilding(*questEntity); }
+void QuestCooldownPanel::ShowBuilding() { TheTutorials().StartShowBuilding(*questEntity); }
 
 void QuestCooldownPanel::SpeedUp() {
   speedUp->TryToSpeedUp(PayConfirmType::WindowMode, {this, [this](PayResult result) {
@@ -252,10 +248,10 @@ void EntityPanel::Reuse(int entityId, BaseWindow& window) {
   Description->SetText(
       Localization::LocEx("#EXERCISE_BUILD_BUILDING", JsonObject{{"count", wanted}, {"object", nameTag}}));
   IconsManager::Instance->SetEntityThumbToImage(*Icon, id);
-  const int owned = ProfileController::Instance->EntityController->GetEntityCount(id, false, false);
+  const int owned = OwnCity().GetEntityCount(id, false, false);
   Utils::SetCounterColorsWithOutline(*CountField, std::min(owned, wanted), wanted, false, false);
 }
 
-void EntityPanel::OnGotoButtonClick() { TutorialController::Instance->EntityShow(id, false); }
+void EntityPanel::OnGotoButtonClick() { TheTutorials().EntityShow(id, false); }
 
 }  // namespace Ostrel

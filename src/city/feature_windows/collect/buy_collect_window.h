@@ -1,8 +1,8 @@
 #pragma once
 
 #include "city/config/progress/actions_db.h"
+#include "city/feature_windows/collect/collect_items.h"
 #include "city/windows/base_window.h"
-#include "city/windows/collect/collect_items.h"
 
 namespace platform {
 class Image;

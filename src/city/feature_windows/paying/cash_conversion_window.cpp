@@ -1,4 +1,4 @@
-#include "city/windows/cash_conversion_window.h"
+#include "city/feature_windows/paying/cash_conversion_window.h"
 
 #include "app/main_controller.h"
 #include "city/hud/panels/def_hud.h"
@@ -29,7 +29,7 @@ static ChangingCounter& CashCounter() { return *UIController::Instance->ProfileH
 void CashConversionWindow::AddToQueueIfDue(const JsonObject& profile) {
   const std::optional<JsonArray> amounts = profile.GetArray(kDenomination);
   if (!amounts || amounts->Size() != 2) return;
-  Ostrel::WindowManager::Instance->AddWindowToQueue<CashConversionWindow>(
+  TheWindows().AddWindowToQueue<CashConversionWindow>(
       PREFAB_PATH, [before = (*amounts)[0].ToInt(), after = (*amounts)[1].ToInt()](
                        CashConversionWindow& window) { window.Init(before, after); });
 }
@@ -57,9 +57,8 @@ void CashConversionWindow::AddCashAction() {
 
 void CashConversionWindow::CloseAction() {
   CashCounter().OnCompleted.Remove(this, &CashConversionWindow::CloseAction);
-  const std::int64_t now =
-      Vestra::MainController::Instance->TimeManager->ClientTimeToServerTimestampSec(DateTime::Now());
-  NetworkController::Instance->Request->SetVar(kDenomination, now);
+  const std::int64_t now = Vestra::TheTime().ClientTimeToServerTimestampSec(DateTime::Now());
+  CityServer().SetVar(kDenomination, now);
   Close();
 }
 

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace platform {
+class Container;
+}
+
+namespace Vestra::ControllerInstaller {
+
+void Install(platform::Container& container);
+
+}  // namespace Vestra::ControllerInstaller
