@@ -1,6 +1,5 @@
 #include "devtools/debug_timer_logger.h"
 
-#include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/profile_controller.h"
 

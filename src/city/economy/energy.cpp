@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/main_controller.h"
 #include "city/config/languages/localization.h"
 #include "city/config/progress/levels_db.h"
 #include "city/economy/currency_manager.h"

@@ -2,7 +2,6 @@
 
 #include "city/config/database/data_base_controller.h"
 #include "city/config/goods/items_db.h"
-#include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/profile_controller.h"
 #include "core/collections/sequences.h"

@@ -6,7 +6,6 @@
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/entity_behaviour.h"
 #include "city/map/map.h"
-#include "city/map/map_controller.h"
 #include "city/map/placing/entity_action_manager.h"
 #include "city/map/placing/entity_place_manager.h"
 #include "city/net/objects/player_data.h"

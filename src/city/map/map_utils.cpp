@@ -4,7 +4,6 @@
 
 #include "city/hud/ui_controller.h"
 #include "city/map/input/camera_behaviour.h"
-#include "city/map/map_controller.h"
 #include "city/map/map_sorting_data.h"
 
 namespace Ostrel::MapUtils {

@@ -12,7 +12,6 @@
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/map/map.h"
 #include "city/map/map_controller.h"
-#include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/features/skins_controller.h"
 #include "city/profile/locations/location_locks.h"

@@ -4,7 +4,6 @@
 #include "city/entities/entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/map/grid/grid.h"
-#include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"

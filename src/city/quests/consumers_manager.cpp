@@ -8,7 +8,6 @@
 #include "city/economy/entities/production_helper.h"
 #include "city/economy/inventory.h"
 #include "city/entities/entity.h"
-#include "city/profile/profile_controller.h"
 #include "city/quests/exercises/economy_exercises.h"
 
 namespace Ostrel {

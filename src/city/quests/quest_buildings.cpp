@@ -9,7 +9,6 @@
 #include "city/map/input/camera_behaviour.h"
 #include "city/map/map.h"
 #include "city/map/map_controller.h"
-#include "city/profile/profile_controller.h"
 #include "city/windows/window_manager.h"
 
 namespace Ostrel {

@@ -13,8 +13,6 @@
 #include "city/map/expansions/expansions.h"
 #include "city/map/input/camera_behaviour.h"
 #include "city/map/map.h"
-#include "city/map/map_controller.h"
-#include "city/profile/profile_controller.h"
 #include "city/tutorials/library/building_tutorials.h"
 
 namespace Ostrel {

@@ -12,8 +12,6 @@
 #include "city/hud/panels/quest_hud.h"
 #include "city/hud/tooltips/actions/action_tooltip_controller.h"
 #include "city/hud/tooltips/actions/move_tooltips.h"
-#include "city/hud/tooltips/tooltip_controller.h"
-#include "city/hud/ui_controller.h"
 #include "city/map/expeditions/zone_manager.h"
 #include "city/map/map.h"
 #include "city/net/network_controller.h"

@@ -3,7 +3,6 @@
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/tooltips/actions/action_tooltip.h"
 #include "city/hud/tooltips/actions/action_tooltip_controller.h"
-#include "city/hud/tooltips/tooltip_controller.h"
 #include "city/hud/ui_controller.h"
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/tutorials/hole.h"

@@ -22,7 +22,6 @@
 #include "city/hud/ui_controller.h"
 #include "city/map/input/camera_behaviour.h"
 #include "city/map/map.h"
-#include "city/map/map_controller.h"
 #include "city/map/placing/entity_place_manager.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"

@@ -3,7 +3,6 @@
 #include "city/config/database/data_base_setup.h"
 #include "city/economy/ad_controllers.h"
 #include "city/net/network.h"
-#include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/bank_sales/bank_sale_promotions.h"

@@ -13,7 +13,6 @@
 #include "city/map/map.h"
 #include "city/map/moving_objects/moving_object_views.h"
 #include "city/map/placing/entity_place_manager.h"
-#include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/features/leaderboards.h"
 #include "city/profile/profile_controller.h"

@@ -6,7 +6,6 @@
 #include "city/entities/surroundings.h"
 #include "city/hud/tooltips/states/entity_tooltip_controllers.h"
 #include "city/map/input/handlers/building_input_handlers.h"
-#include "city/profile/profile_controller.h"
 #include "city/quests/events/craft_chain_promotion.h"
 #include "city/quests/sea_order_board/sea_order_board_controller.h"
 

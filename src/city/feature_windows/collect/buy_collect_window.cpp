@@ -9,7 +9,6 @@
 #include "city/feature_windows/collect/collect_window.h"
 #include "city/feature_windows/paying/not_enough_cash_window.h"
 #include "city/hud/icons/icons_manager.h"
-#include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/profile_controller.h"

@@ -3,7 +3,6 @@
 #include "city/economy/inventory.h"
 #include "city/feature_windows/daily_bonus/casino_panel.h"
 #include "city/feature_windows/daily_bonus/day_elements.h"
-#include "city/net/network_controller.h"
 #include "city/profile/features/daily_roll.h"
 #include "city/profile/profile_controller.h"
 #include "city/windows/window_manager.h"

@@ -6,7 +6,6 @@
 #include "city/economy/ad_controllers.h"
 #include "city/hud/audio/audio_clip_type.h"
 #include "city/hud/icons/icons_manager.h"
-#include "city/net/network_controller.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/features/daily_roll.h"
 #include "city/profile/profile_controller.h"

@@ -3,7 +3,6 @@
 #include "app/main_controller.h"
 #include "city/hud/panels/def_hud.h"
 #include "city/hud/ui_controller.h"
-#include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/award_controller.h"
 #include "city/windows/widgets/changing_counter.h"

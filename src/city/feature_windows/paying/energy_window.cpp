@@ -9,7 +9,6 @@
 #include "city/economy/inventory.h"
 #include "city/feature_windows/inventory/inventory_windows.h"
 #include "city/feature_windows/paying/expedition_energy_window.h"
-#include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/awards/full_screen_awards.h"

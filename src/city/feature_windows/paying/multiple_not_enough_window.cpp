@@ -9,7 +9,6 @@
 #include "city/feature_windows/paying/not_enough_cash_window.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/ways_out.h"
-#include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/net/requests/statistics_requests.h"
 #include "city/offer_windows/bank/bank_items.h"

@@ -13,8 +13,6 @@
 #include "city/feature_windows/quests/quest_mini_elements.h"
 #include "city/hud/audio/city_audio_controller.h"
 #include "city/hud/icons/icons_manager.h"
-#include "city/hud/ui_controller.h"
-#include "city/profile/profile_controller.h"
 #include "city/promotions/promotions_controller.h"
 #include "city/quests/global_quest_manager.h"
 #include "city/quests/quest_buildings.h"

@@ -6,7 +6,6 @@
 #include "city/feature_windows/message_window.h"
 #include "city/hud/hear_once.h"
 #include "city/hud/ways_out.h"
-#include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/net/requests/statistics_requests.h"
 #include "city/profile/award_controller.h"

@@ -1,6 +1,5 @@
 #include "city/hud/panels/energy_widget.h"
 
-#include "app/main_controller.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/energy.h"
 #include "city/economy/level.h"

@@ -7,7 +7,6 @@
 #include "city/map/expansions/expansions.h"
 #include "city/map/ground/ground_parts.h"
 #include "city/map/map.h"
-#include "city/profile/profile_controller.h"
 #include "core/time/step_timing.h"
 
 namespace Ostrel {

@@ -8,7 +8,6 @@
 #include "city/map/ground/background.h"
 #include "city/map/input/camera_behaviour.h"
 #include "city/map/map.h"
-#include "city/map/map_controller.h"
 #include "city/windows/window_manager.h"
 #include "platform/draw/world/camera.h"
 

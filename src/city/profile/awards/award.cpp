@@ -10,7 +10,6 @@
 #include "city/hud/awards/canvas_award_element.h"
 #include "city/map/input/camera_behaviour.h"
 #include "city/map/map.h"
-#include "city/map/map_controller.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/awards/award_division.h"
 #include "city/windows/base_window.h"

@@ -8,7 +8,6 @@
 #include "city/net/network_controller.h"
 #include "city/net/requests/profile_requests.h"
 #include "city/profile/award_controller.h"
-#include "city/profile/profile_controller.h"
 
 namespace Ostrel {
 

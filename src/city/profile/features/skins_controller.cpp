@@ -9,7 +9,6 @@
 #include "city/hud/tooltips/skin_tooltips.h"
 #include "city/hud/tooltips/tooltip_controller.h"
 #include "city/map/map.h"
-#include "city/map/map_controller.h"
 #include "city/map/placing/entity_action_manager.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/profile_requests.h"

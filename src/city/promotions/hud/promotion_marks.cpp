@@ -1,7 +1,6 @@
 // What lights the mark on a promotion's button, kind by kind.
 
 #include "city/economy/inventory.h"
-#include "city/profile/profile_controller.h"
 #include "city/promotions/hud/promotion_status_helper.h"
 #include "city/promotions/kinds/offer_list_promotions.h"
 #include "city/promotions/kinds/quest_chain_promotion.h"

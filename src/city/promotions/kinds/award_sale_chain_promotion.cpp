@@ -4,7 +4,6 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/progress/actions_db.h"
 #include "city/economy/actions_events_controller.h"
-#include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/triggers/conditions.h"

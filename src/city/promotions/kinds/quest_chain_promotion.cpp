@@ -4,7 +4,6 @@
 #include "city/config/entities/entity_data.h"
 #include "city/config/progress/actions_db.h"
 #include "city/economy/client_vars.h"
-#include "city/profile/profile_controller.h"
 #include "city/promotions/promotion_ui_paths_resolver.h"
 #include "city/promotions/triggers/triggers.h"
 #include "city/quests/quest_manager.h"

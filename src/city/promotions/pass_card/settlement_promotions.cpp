@@ -6,7 +6,6 @@
 #include "city/config/database/data_base_controller.h"
 #include "city/config/goods/items_db.h"
 #include "city/config/progress/actions_db.h"
-#include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/promotions/triggers/conditions.h"
 #include "city/windows/window_manager.h"

@@ -1,6 +1,5 @@
 #include "city/promotions/triggers/configured_triggers.h"
 
-#include "app/main_controller.h"
 #include "city/economy/client_vars.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/entities/entity_controller.h"

@@ -10,7 +10,6 @@
 #include "city/hud/ui_controller.h"
 #include "city/hud/ways_out.h"
 #include "city/map/map.h"
-#include "city/map/map_controller.h"
 #include "city/map/placing/entity_action_manager.h"
 #include "city/map/placing/entity_place_finder.h"
 #include "city/net/network_controller.h"

@@ -9,7 +9,6 @@
 #include "city/config/prices/speed_up_cost_db.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/entity.h"
-#include "city/profile/profile_controller.h"
 
 namespace Ostrel::CollectItemsSkipCost {
 

@@ -2,7 +2,6 @@
 
 #include "city/map/input/camera_behaviour.h"
 #include "city/map/input/input_manager_middle_man.h"
-#include "city/map/map_controller.h"
 
 namespace Ostrel {
 

@@ -3,7 +3,6 @@
 #include "app/main_controller.h"
 #include "city/config/database/data_base_controller.h"
 #include "city/hud/sprites/loadable_sprite.h"
-#include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/features/share_link_controller.h"
 #include "city/profile/profile_controller.h"

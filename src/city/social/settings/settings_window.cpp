@@ -9,7 +9,6 @@
 #include "city/hud/notifications/push_notifications.h"
 #include "city/hud/sprites/loadable_sprite.h"
 #include "city/hud/widgets/language_buttons.h"
-#include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/award_controller.h"
 #include "city/profile/features/news_controller.h"

@@ -11,7 +11,6 @@
 #include "city/feature_windows/shop/shop_window.h"
 #include "city/feature_windows/tutorial/tutorial_windows.h"
 #include "city/map/map.h"
-#include "city/map/map_controller.h"
 #include "city/map/placing/entity_action_manager.h"
 #include "city/map/placing/entity_place_manager.h"
 #include "city/profile/award_controller.h"

@@ -14,7 +14,6 @@
 #include "city/map/input/camera_behaviour.h"
 #include "city/map/input/handlers/base_input_handler.h"
 #include "city/map/map.h"
-#include "city/map/map_controller.h"
 #include "city/profile/friend_profile_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/social/friend.h"

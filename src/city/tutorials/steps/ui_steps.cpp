@@ -5,7 +5,6 @@
 #include "city/hud/panels/def_hud.h"
 #include "city/hud/ui_controller.h"
 #include "city/map/input/input_manager_middle_man.h"
-#include "city/map/map_controller.h"
 #include "city/map/placing/entity_action_manager.h"
 #include "city/tutorials/hole.h"
 #include "city/tutorials/steps/building_mode.h"

@@ -18,7 +18,6 @@
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/map.h"
 #include "city/map/map_utils.h"
-#include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/locations/location_locks.h"
 #include "city/profile/profile_controller.h"
