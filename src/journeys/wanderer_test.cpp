@@ -46,7 +46,7 @@ class Wanderer : public Player {
     chance_ = Random(seed);
     // A lost network, and the change to another save.
     for (const char* error : {"there is no network", "[MainController] LoadUserData", "[Tollwick] Recv Error",
-                              "登录邮件数据加载错误", "will quit", "[Friend_log]"})
+                              "登录邮件数据加载错误", "will quit"})
       IsUsedToError(error);
     for (int touch = 0; touch < touches; ++touch) {
       DoSomething();

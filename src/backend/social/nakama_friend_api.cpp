@@ -239,9 +239,9 @@ Task<bool> NakamaFriendApi::ConsumeGifts(Ids giftUids) {
 
 Task<NakamaFriendApi::Response> NakamaFriendApi::SendGift(std::string toUserId, std::string giftId) {
   constexpr auto send = [](std::string question) -> Task<Response> {
-    Debug::LogError("[Friend_log] SendGift: " + question);
+    Debug::Log("[Friend_log] SendGift: " + question);
     const Response answer = co_await Call("send_gift", question);
-    Debug::LogErrorFormat("[Friend_log] SendGift deserializeObject: {}", ToJson(answer));
+    Debug::LogFormat("[Friend_log] SendGift deserializeObject: {}", ToJson(answer));
     co_return answer;
   };
   return Attempt(send(JsonObject{{"user_id", toUserId}, {"gift_id", giftId}}.ToJson()), Response{-1, {}},

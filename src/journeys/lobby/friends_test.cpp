@@ -1,4 +1,6 @@
 #include "journeys/kit/board.h"
+#include "local/backend/backend.h"
+#include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/profile_data_local.h"
 #include "savedata/social/friends_data_local.h"
@@ -95,15 +97,23 @@ TEST_CASE_FIXTURE(Neighbour, "friends: a name, a first friend, and a present eac
   Sees("You have sent a gift already.");
   CHECK(TheSave().FriendsData->CurrentTutorialIndex.Get() == FriendsTutorial::Done);
 
+  Taps(Named("Content/Manage"));
+  Asks("tom");
   Restarts(TimeSpan::Hours(14.5));  // just after midnight
   OpensFriends();
-  Taps(Named("Receive/Get"));
-  Sees("2 / 3");
-  CHECK(Reads(Named("FakeFriendsItemView_0/Familiarity")) == "4");
+  Waits(1);
+  const auto presents = [] { return TheSave().FriendsData->GetPresentCount(); };
+  REQUIRE(presents() == 2);
+  TapsAtOnce("Collect all");
+  WaitsUntil("his present and that of the scripted friend are taken together", [&] {
+    CHECK(presents() != 1);
+    return presents() == 0;
+  });
+  Sees("0 / 5");
+  CHECK(Reads(Named("FakeFriendsItemView_1/Familiarity")) == "4");
 }
 
 TEST_CASE_FIXTURE(Neighbour, "friends: residents accept, and their presents fill the gauge") {
-  ExpectsError("[Friend_log]");
   Begins({.level = 4, .ordersUpTo = 1170, .coins = 0, .save = [](UserData& save) {
             KnowsFriends(save);
             save.FriendsData->CurrentPresentIndex.Set(1);
@@ -144,7 +154,6 @@ TEST_CASE_FIXTURE(Neighbour, "friends: residents accept, and their presents fill
 }
 
 TEST_CASE_FIXTURE(Neighbour, "friends: two players find each other, exchange presents and part") {
-  ExpectsError("[Friend_log]");
   const Beginning beginning{.level = 4, .ordersUpTo = 1170, .save = KnowsFriends, .sharesBackend = true};
   Begins(beginning);
   Introduces("Annika");
@@ -184,6 +193,40 @@ TEST_CASE_FIXTURE(Neighbour, "friends: two players find each other, exchange pre
   Taps("OK");
   Sees("Friends (0/20)");
   CHECK(TheSave().FriendsData->MyList.IsEmpty());
+}
+
+TEST_CASE_FIXTURE(Neighbour, "friends: who has changed his mind meanwhile is none") {
+  Begins({.level = 4, .ordersUpTo = 1170, .save = KnowsFriends});
+  Introduces("Ann");
+  LocalBackend& backend = *servers->backend;
+  backend.Users().Set("bert", JsonObject::Parse(R"({"id": "bert", "username": "Bert",
+      "metadata": {"tag": "bert", "level": 7, "save_timestamp": 1804672800}})"));
+  const auto does = [&](const char* deed) {
+    BackendOperations::Find(deed)(backend, backend.Users()["bert"].AsObject(),
+                                  {{"ids", JsonArray::Of(UidController::Instance->Id)}});
+  };
+  const FriendsDataLocal& saved = *TheSave().FriendsData;
+  does("friends/add");
+  LetsPass(TimeSpan::Seconds(11));
+  Taps(Named("Content/Manage"));
+  TurnsTo("Requests");
+  Sees("Bert");
+  does("friends/delete");
+  Taps(Named("FriendsItemView_2/Accept"));
+  Sees("Your request is on its way.");
+  CHECK(saved.MyList.IsEmpty());
+  CHECK(saved.RequestList.Contains("bert"));
+
+  does("friends/add");
+  LetsPass(TimeSpan::Seconds(11));
+  Closes();
+  Closes();
+  OpensFriends();
+  Sees("Bert");
+  does("friends/delete");
+  Taps(Named("FriendsItemView_0/Send"));
+  Sees("You are no longer friends.");
+  CHECK_FALSE(CanSee("Bert"));
 }
 
 TEST_CASE_FIXTURE(Neighbour, "profile: the third name costs diamonds, and a level brings a picture") {

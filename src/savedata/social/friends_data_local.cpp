@@ -155,14 +155,14 @@ void FriendsDataLocal::AddInteraction(const std::string& uid, const std::string&
   }
   for (const std::string& id : old) InteractionDatas.erase(id);
   InteractionDatas[uid]->AddInteraction(key);
-  Debug::LogErrorFormat("[Friend_log] AddInteraction FriendDataLocal: {} _ {}", uid, key);
+  Debug::LogFormat("[Friend_log] AddInteraction FriendDataLocal: {} _ {}", uid, key);
 }
 
 bool FriendsDataLocal::CheckInteraction(const std::string& uid, const std::string& key) const {
   const auto data = Find(InteractionDatas, uid);
   if (!data) return true;
   const int days = FriendInteractions::DaysSince(data->GetInteraction(key));
-  Debug::LogErrorFormat("[Friend_log] CheckInteraction FriendDataLocal: {} _ {}", uid, days);
+  Debug::LogFormat("[Friend_log] CheckInteraction FriendDataLocal: {} _ {}", uid, days);
   return days >= 1;
 }
 

@@ -69,16 +69,16 @@ FriendData::FriendData(Ptr<UserModel> user) {
 
 void FriendData::AddInteraction(std::string_view key, bool checker) {
   IFriendData::AddInteraction(key, checker);
-  Debug::LogErrorFormat("[Friend_log] AddInteraction: {} _ {} - {}", UniqueID, key,
-                        InteractionDatas.find(key)->second);
+  Debug::LogFormat("[Friend_log] AddInteraction: {} _ {} - {}", UniqueID, key,
+                   InteractionDatas.find(key)->second);
   if (key == FriendInteractions::Give) TheSave().FriendsData->AddInteraction(UniqueID, std::string(key));
 }
 
 bool FriendData::CheckInteraction(std::string_view key, int coolTimeDays) const {
   const auto found = InteractionDatas.find(key);
   if (found == InteractionDatas.end() || found->second == 0) return true;
-  Debug::LogErrorFormat("[Friend_log] CheckInteraction: {} _ {}", UniqueID,
-                        FriendInteractions::DaysSince(found->second));
+  Debug::LogFormat("[Friend_log] CheckInteraction: {} _ {}", UniqueID,
+                   FriendInteractions::DaysSince(found->second));
   return FriendInteractions::CanDoAgain(InteractionDatas, key, coolTimeDays);
 }
 

@@ -39,6 +39,7 @@ class FriendsController final : public platform::Counted {
   platform::Task<Friends> GetReceivedList() { return GetRequests(FakeFriendStatus::Received); }
   platform::Task<Friends> GetRequestList() { return GetRequests(FakeFriendStatus::Request); }
   platform::Task<Friends> GetRecommendedList(std::string searchInput = {});
+  platform::Task<> RefreshFriends();                      // however fresh they are
   double GetCoolTimeSec(FriendsViewType viewType) const;  // since that list was fetched
 
   void SetMyList(const Told& friends);
@@ -65,7 +66,6 @@ class FriendsController final : public platform::Counted {
 
   void OnMade() override;
   void Count();
-  platform::Task<> RefreshFriends();
   platform::Task<Friends> GetRequests(FakeFriendStatus direction);
   void AddFakes(Friends& list, FakeFriendStatus status) const;
   void KeepStrangers(Friends& list) const;

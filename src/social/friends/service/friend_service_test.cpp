@@ -65,7 +65,6 @@ TEST_CASE_FIXTURE(Acquaintances, "only a friend gets a gift, one until midnight"
   CHECK(TheFriendService().GetFormattedGiftCooldown() == "00:00:00");
   Plays("device-1");
   CHECK(Await(TheFriendService().SendGiftToUser(ben)) == GiftErrorCode::Success);
-  for (const std::string& line : TakeErrors()) CHECK(line.starts_with("[Friend_log]"));
 }
 
 TEST_CASE_FIXTURE(Acquaintances, "a request that was answered leaves the inbox, whichever way") {

@@ -224,8 +224,7 @@ Task<GiftErrorCode> NakamaFriendService::SendGiftToUser(User user, std::string g
   if (!co_await SignedIn()) co_return GiftErrorCode::ServerError;
   const auto answer = co_await NakamaFriendApi::Instance->SendGift(user->Id, giftId);
   const bool isSent = answer.status_code == 0;
-  Debug::LogErrorFormat("[Friend_log] SendGift response: {} {}", answer.status_code,
-                        isSent ? "True" : "False");
+  Debug::LogFormat("[Friend_log] SendGift response: {} {}", answer.status_code, isSent ? "True" : "False");
   if (isSent && _myUser) TakeGifts(answer.PayloadAs<FriendPayload::Gifts>());
   co_return static_cast<GiftErrorCode>(answer.status_code);
 }

@@ -9,6 +9,7 @@
 #include "savedata/social/friends_data_local.h"
 #include "scene/game_time.h"
 #include "scene/text_binding.h"
+#include "social/common/notice_popups.h"
 #include "social/common/social_widgets.h"
 #include "social/friends/views/friend_rows.h"
 
@@ -52,6 +53,17 @@ Task<> Friends_BaseListView::SetViewAsync() {
       break;
   }
   ReloadData();
+}
+
+// He may have ended the friendship since the list was told.
+Task<> Friends_BaseListView::ExplainRefusedGift(Ptr<IFriendData> friendly) {
+  co_await _friendsManager->RefreshFriends();
+  if (Saved().MyList.Contains(friendly->UniqueID)) {
+    Social::ShowNetworkFailure();
+  } else {
+    RemoveData(*friendly);
+    ShowToast("UIFriends_Parted");
+  }
 }
 
 // First those who still get a present today, and among equals those whose present waits.

@@ -28,6 +28,7 @@ class Friends_BaseListView : public platform::Extends<platform::Component, platf
   virtual FriendsViewType GetFriendsViewType() const { return FriendsViewType::MyFriends; }
   virtual platform::Task<> SetViewAsync();
   virtual void SetButtons() {}  // those that act on all rows
+  platform::Task<> ExplainRefusedGift(platform::Ptr<IFriendData> friendly);
 
   void RemoveData(const IFriendData& data);
   void ChangeData(const platform::Ptr<IFriendData>& data);

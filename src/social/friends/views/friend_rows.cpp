@@ -223,11 +223,11 @@ void FriendsItemView::OnSendGiftButtonClicked() {
 Task<> FriendsItemView::SendGift(Friend friendly) {
   const auto busy = _indicator->ScopeLock();
   const bool isSent = co_await TheFriendService().SendGiftToUser(friendly->User) == GiftErrorCode::Success;
-  Debug::LogErrorFormat("[Friend_log] SendGiftToUser Result: {}", isSent ? "True" : "False");
+  Debug::LogFormat("[Friend_log] SendGiftToUser Result: {}", isSent ? "True" : "False");
   if (isSent) {
     NoteGiven(friendly);
   } else {
-    Social::ShowNetworkFailure();
+    co_await _uiViewFriendsBaseList->ExplainRefusedGift(friendly);
   }
 }
 
@@ -308,6 +308,9 @@ Task<> FriendsItemView::Accept(Friend stranger) {
   Saved().RemoveReceivedList(*stranger);
   _uiViewFriendsBaseList->RemoveData(*stranger);
   _friendsManager->SetMyList(UserModelExtension::ConvertData(TheFriendService().Book().GetList()));
+  // Who has taken his request back meanwhile is no friend by this: he has been asked instead.
+  co_await _friendsManager->RefreshFriends();
+  if (!Saved().MyList.Contains(stranger->UniqueID)) ShowToast("Friends_Request_Sended_Tips_01");
   co_await ShowChangedFriends();
 }
 

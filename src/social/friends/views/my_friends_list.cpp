@@ -196,7 +196,7 @@ Task<> Friends_MyListView::GiveAll(Rows real, Rows scripted) {
       if (co_await TheFriendService().SendGiftToUser(friendly->User) == GiftErrorCode::Success) {
         give(friendly);
       } else {
-        Social::ShowNetworkFailure();
+        co_await ExplainRefusedGift(friendly);
       }
     }
   }
