@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "platform/content/terms.h"
 #include "platform/draw/text/font.h"
 #include "platform/draw/text/tags.h"
 
@@ -17,6 +18,17 @@ constexpr char32_t kHamza = 0x621, kShapedHamza = 0xFE80;
 bool IsVowelMark(char32_t letter) {
   return (letter >= 0x610 && letter <= 0x61A) || (letter >= 0x64B && letter <= 0x65F) || letter == 0x670 ||
          (letter >= 0x6D6 && letter <= 0x6ED && letter != 0x6DD && letter != 0x6DE && letter != 0x6E9);
+}
+
+bool HasLettersFromTheLeft(std::string_view text) {
+  for (std::size_t at = 0; at < text.size();) {
+    if (const std::size_t length = TagLength(text.substr(at))) {
+      at += length;
+    } else if (fribidi_get_bidi_type(NextLetter(text, at)) == FRIBIDI_TYPE_LTR) {
+      return true;
+    }
+  }
+  return false;
 }
 
 struct TaggedLetter {
@@ -116,7 +128,8 @@ bool BeginsAtItsEnd(std::string_view text) {
 std::string ShapeArabic(std::string_view text) { return Shaped(text, FRIBIDI_PAR_RTL); }
 
 std::string ShapeRemainingArabic(std::string_view text) {
-  return Shaped(text, BeginsAtItsEnd(text) ? FRIBIDI_PAR_LTR : FRIBIDI_PAR_RTL);
+  const bool isForeign = !Terms::IsRightToLeft() && HasLettersFromTheLeft(text);
+  return Shaped(text, BeginsAtItsEnd(text) || isForeign ? FRIBIDI_PAR_LTR : FRIBIDI_PAR_RTL);
 }
 
 }  // namespace platform

@@ -18,7 +18,8 @@ bool BeginsAtItsEnd(std::string_view text);  // it was shaped, and so turned rou
 // out, digits stay as they are, and tags keep standing around their letters. What was shaped before
 // keeps its order, and so does a text without Arabic letters.
 std::string ShapeArabic(std::string_view text);
-// The same, but a sentence that was shaped before keeps its order around what was put into it since: a name.
+// The same, but a sentence that was shaped before, or is in a language that runs to the right, keeps its
+// order around what was put into it: a name.
 std::string ShapeRemainingArabic(std::string_view text);
 
 }  // namespace platform

@@ -86,6 +86,8 @@ TEST_CASE("no text is turned round twice, and none without Arabic letters at all
   CHECK(ShapeArabic("ابن " + ShapeArabic("محل زهور") + " أولا") == ShapeArabic("ابن محل زهور أولا"));
   CHECK(ShapeRemainingArabic(ShapeArabic("أولا") + " محل زهور " + ShapeArabic("ابن")) ==
         ShapeArabic("ابن محل زهور أولا"));
+  CHECK(ShapeRemainingArabic("سلام would like to join") == ShapeArabic("سلام") + " would like to join");
+  CHECK(ShapeRemainingArabic("<b>سلام</b>!") == "!" + ShapeArabic("سلام"));
   CHECK(ShapeArabic("Oops!") == "Oops!");
   CHECK(ShapeArabic("نعم<br>لا") == ShapeArabic("نعم") + "\n" + ShapeArabic("لا"));
 }

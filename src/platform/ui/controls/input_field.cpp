@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "platform/data/text_encoding.h"
+#include "platform/draw/text/tags.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
 #include "platform/object/described.h"
@@ -25,6 +26,13 @@ std::size_t ByteOf(std::string_view text, int letter) {
   std::size_t at = 0;
   for (; letter > 0 && at < text.size(); --letter) NextLetter(text, at);
   return at;
+}
+
+// The shown text has a letter without width in each.
+int TagsBegunBefore(int letter, std::string_view text) {
+  int tags = 0;
+  for (std::size_t at = ByteOf(text, letter); at-- > 0;) tags += TagLength(text.substr(at)) > 0;
+  return tags;
 }
 
 }  // namespace
@@ -178,7 +186,7 @@ void InputField::ShowText() {
   std::string seen = text;
   seen.insert(ByteOf(text, caret_), composed_);
   if (placeholder) placeholder->SetEnabled(seen.empty());
-  if (shown) shown->SetText(std::move(seen));
+  if (shown) shown->SetText(AsTyped(seen));
   ShowCaret();
 }
 
@@ -188,7 +196,7 @@ void InputField::ShowCaret() {
   caretMark->Object().SetActive(editing_ && std::fmod(UnscaledGameTime(), 2 * blink) < blink);
   if (!shown) return;
   const auto& letters = shown->Layout().Letters();
-  const int caret = caret_ + LettersIn(composed_);
+  const int caret = caret_ + LettersIn(composed_) + TagsBegunBefore(caret_, text);
   const float x = letters.empty()                            ? 0
                   : caret < static_cast<int>(letters.size()) ? letters[caret].x
                                                              : letters.back().x + letters.back().width;

@@ -32,5 +32,15 @@ TEST_CASE_FIXTURE(
   types(EditKey::Composing, "い");
   field.EndEdit();
   CHECK(shown.GetText() == "東京駅へ");
+
+  // Signs of mark-up are letters like all others, for the eye and for the caret.
+  field.SetText("");
+  field.Focus();
+  types(EditKey::Text, "<b>Bo");
+  types(EditKey::Left, "");
+  CHECK(field.GetText() == "<b>Bo");
+  CHECK(shown.Layout().Letters().size() == 6);
+  const float caret = object.FindChild("Text/Caret")->Find<RectTransform>()->AnchoredPosition().x;
+  CHECK(caret == doctest::Approx(shown.Layout().Letters().back().x));
   root.DestroyNow();
 }
