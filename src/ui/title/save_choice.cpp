@@ -60,8 +60,8 @@ void UserProfileView::SetData(Ptr<UserData> data) {
   Data = std::move(data);
   _textDate->SetText(ShortDateAndTime(Data->DateTimeSave));
   _textQuest->SetText(Format("{}", Data->Quest->Completed.Size()));
-  _textGold->SetText(Format("{}", Data->GetGold()));
-  _textJewel->SetText(Format("{}", Data->GetJewel()));
+  if (_textGold) _textGold->SetText(Format("{}", Data->GetGold()));
+  if (_textJewel) _textJewel->SetText(Format("{}", Data->GetJewel()));
   _textXp->SetText(Format("{}", Data->Exp.Get()));
 }
 

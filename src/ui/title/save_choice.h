@@ -26,7 +26,10 @@ class UserProfileView final : public platform::Component {
   void OnWake() override;
   void OnStart() override;
 
-  platform::Ref<platform::Text> _textQuest, _textGold, _textJewel, _textXp, _textDate;
+  platform::Ref<platform::Text> _textQuest, _textXp, _textDate;
+  // Of the city that is played on this device, whichever save he takes: a card that lets him choose has
+  // neither.
+  platform::Ref<platform::Text> _textGold, _textJewel;
   platform::Ref<platform::Toggle> _toggle;
   platform::Ref<platform::Image> _imgDisable;
   platform::Ref<platform::SceneObject> _goInitData;
