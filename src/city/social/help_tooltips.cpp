@@ -61,7 +61,17 @@ void HelpTooltip::Init(Ostrel::HelpInfo& helpInfo) {
   TheProfile().HelpManager->OnHelpRemoved.Add(this, [this](Ostrel::HelpInfo& removed) {
     if (&removed == HelpInfo.Get()) Object().Destroy();
   });
+  const auto changed = [this] { isListOld_ = true; };
+  TheProfile().HelpManager->OnHelpUpdated.Add(this, changed);
+  HelpInfo->OnHelpDeleted.Add(this, changed);
+  HelpInfo->OnDeclineHelp.Add(this, changed);
+  OwnCity().OnEntityRemoved.Add(this, changed);  // an upgraded building, too, has another in its place
   OnLateUpdate();
+}
+
+const HelpTooltip::Buildings& HelpTooltip::Helped() {
+  if (std::exchange(isListOld_, false)) helped_ = MakeListCanHelpBuildings();
+  return helped_;
 }
 
 // Help for what has left the map is given up.
@@ -84,10 +94,10 @@ static bool CanBeHelped(const BuildingEntity& building) {
 }
 
 Ref<BuildingEntity> HelpTooltip::NextBuilding() {
-  const Buildings helped = MakeListCanHelpBuildings();
+  const Buildings& helped = Helped();
   if (helped.empty()) Object().Destroy();
   for (const Ref<BuildingEntity>& building : helped) {
-    if (CanBeHelped(*building)) return building;
+    if (building && CanBeHelped(*building)) return building;
   }
   return {};
 }
@@ -113,7 +123,7 @@ void HelpTooltip::SetOpened(bool opened) {
 }
 
 void HelpTooltip::SetOutline(bool on) {
-  if (on) outlined_ = MakeListCanHelpBuildings();
+  if (on) outlined_ = Helped();
   for (const Ptr<ExtraBlinking>& blinking : std::exchange(blinkingTweens, {})) blinking->Kill();
   for (const Ref<BuildingEntity>& building : outlined_) {
     if (!building || !building->EntityBehaviour) continue;
@@ -154,6 +164,7 @@ Task<> HelpTooltip::MoveTo(Ref<BuildingEntity> building) {
 Task<> HelpTooltip::Help(Ref<BuildingEntity> building) {
   if (!building || building->Stored() || !CanBeHelped(*building)) co_return;
   const std::optional<std::string> key = HelpInfo->UseHelp(building->SceneId);
+  isListOld_ = true;
   if (!key) co_return;
   const FriendHelpAction action = building->AcceptHelp(*key);
   co_await Until([building] { return !building || !building->IsIn(EntityStateType::Preparing); });

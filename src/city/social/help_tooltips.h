@@ -35,6 +35,7 @@ class HelpTooltip final : public platform::Component {
 
  private:
   using Buildings = std::vector<platform::Ref<BuildingEntity>>;
+  const Buildings& Helped();  // made anew only after a change of the helps or of the buildings
   Buildings MakeListCanHelpBuildings();
   platform::Ref<BuildingEntity> NextBuilding();  // may be empty: all are busy
   void SetOpened(bool opened);
@@ -51,7 +52,8 @@ class HelpTooltip final : public platform::Component {
   platform::Ref<AvatarBehaviour> avatar;
   platform::Ref<platform::SceneObject> body, buttonsPanel;
 
-  Buildings outlined_;
+  Buildings helped_, outlined_;
+  bool isListOld_ = true;
   std::vector<platform::Ptr<ExtraBlinking>> blinkingTweens;
   platform::Vector3 place_;  // on the map
   bool active = false;

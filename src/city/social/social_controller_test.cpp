@@ -36,7 +36,9 @@ TEST_CASE_FIXTURE(PlayedCity, "a log-in is shared while it runs, and brings the 
         "1005:Recommended 1006:Recommended 1007:Recommended ");
   CHECK(social.GetHelpableFriend()->Name() == "Rosa");
 
-  CHECK_FALSE(social.LogIn(Socials::Apple, true, false)->Result);
+  const auto apple = social.LogIn(Socials::Apple, true, false);
+  CHECK(apple->Done);
+  CHECK_FALSE(apple->Result);
   CHECK(social.GetSocialStatus(Socials::Apple) == SocialStatus::None);
 
   // Strangers are fetched once, and stay although the next list lacks them.

@@ -9,6 +9,7 @@
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/map.h"
 #include "city/profile/profile_controller.h"
+#include "city/social/help_manager.h"
 #include "city/tutorials/entity_search_engine.h"
 #include "city/windows/base_window.h"
 #include "city/windows/window_manager.h"
@@ -146,15 +147,21 @@ TEST_CASE_FIXTURE(Foreman, "town: a fire holds a shop's work up until it is put 
   WaitsFor(kiosk, EntityStateType::Timer);
   const TimeSpan left = TimeLeftOf(kiosk);
   catchesFire();
+  constexpr int rosa = 1001;
+  HelpManager& helps = *TheProfile().HelpManager;
+  (helps.Helpers[rosa] = New<HelpInfo>(rosa))->AddHelp(kiosk.SceneId, "key");
+  helps.OnHelpUpdated();
   LetsPass(TimeSpan::Minutes(5));
   Waits(1);
   Looks("fire");
+  CHECK_FALSE(CanSee(Named("Body/Friend")));  // no helper walks into it
   TapsOn(kiosk);
   Waits(1.5f);
   Looks("firemen");
   WaitsFor(kiosk, EntityStateType::Timer);
   CHECK(left - TimeLeftOf(kiosk) < TimeSpan::Seconds(1));
   CHECK(Has(AwardType::money) == 400);
+  Sees(Named("Body/Friend"));
 
   Waits(5);
   catchesFire();
