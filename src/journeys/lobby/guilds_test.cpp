@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include <algorithm>
+
 #include "backend/social/guild_help_list_controller.h"
 #include "journeys/kit/board.h"
 #include "local/backend/groups.h"
@@ -235,7 +237,71 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: energy is asked for, given and taken onc
   Taps("Yes, leave");
   Waits(1);
   Restarts();
-  CHECK(GuildHelpListController::GetHelps().size() == 1);
+  const int before = EnergyController::Instance->Energy();
+  Taps(Named("Left/Energy"));
+  Taps("Ask your guild");
+  Taps("Collect all");
+  CHECK(EnergyController::Instance->Energy() == before + 10);
+}
+
+TEST_CASE_FIXTURE(GuildMember,
+                  "guilds: what came of his request waits for him, however much was said since") {
+  Arrives({.energy = 3});
+  JoinsSunflowers();
+  Taps("Ask for help");
+  Sees(Named("Buttons/Wait"));
+  Closes();
+  Restarts(TimeSpan::Minutes(10));
+  {
+    LocalBackend& backend = *servers->backend;
+    const StoredObject::Turn turn(backend.Stored());
+    for (int line = 1; line <= 60; ++line)
+      GroupRules::Say(backend, backend.Groups()[PlayerGuildId()].AsObject(),
+                      backend.Users()["resident-1001"].AsObject(),
+                      GroupRules::Envelope("CHAT_MESSAGE", Format("Line {}", line)));
+  }
+  Taps(Named("Left/Energy"));
+  Taps("Ask your guild");
+  Sees("40");
+  Taps("Collect all");
+  Sees("To the chat");
+  CHECK(EnergyController::Instance->Energy() >= 3 + 40);
+}
+
+TEST_CASE_FIXTURE(GuildMember, "guilds: who comes, goes or is appointed changes the open screen") {
+  Arrives();
+  NamesHimself("Ann");
+  Taps("Create a guild");
+  Founds("Bakers", true);
+  LocalBackend& backend = *servers->backend;
+  const JsonObject group = backend.Groups()[PlayerGuildId()].AsObject();
+  SectionOf(group, "life").Set("applicants", 3);  // nobody comes by himself
+  const auto userOf = [&](const char* id) { return backend.Users()[id].AsObject(); };
+  Picks("Our guild");
+  Sees("1/30");
+  GroupRules::Join(backend, group, userOf("resident-1008"));
+  Sees("2/30");
+  Taps("Leave");
+  Sees("Yes, leave");
+  CHECK_FALSE(CanSee("You are its last member: the guild will be gone for good."));
+  Closes();
+  BackendOperations::Find("groups/leave")(backend, userOf("resident-1008"), {{"id", PlayerGuildId()}});
+  Sees("1/30");
+
+  // Another leads it now, and appoints him while somebody asks to join.
+  GroupRules::Join(backend, group, userOf("resident-1011"));
+  GroupRules::MembersOf(group).Set("resident-1011", GroupRules::Leader + 0);
+  GroupRules::MembersOf(group).Set(PlayerUid(), GroupRules::Member + 0);
+  Closes();
+  OpensGuild();
+  group.Set("open", false);
+  GroupRules::Join(backend, group, userOf("resident-1008"));
+  Waits(1);
+  CHECK_FALSE(CanSee("would like to join"));
+  BackendOperations::Find("groups/change")(
+      backend, userOf("resident-1011"),
+      {{"id", PlayerGuildId()}, {"deed", "promote"}, {"users", JsonArray::Of(PlayerUid())}});
+  Sees("would like to join");
 }
 
 TEST_CASE_FIXTURE(GuildMember, "guilds: older lines come at the top, and a ban ends the talk") {
@@ -246,7 +312,10 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: older lines come at the top, and a ban e
     backend.Tell(PlayerGuildId(), code, backend.Users()[user].AsObject(), content, code == 0 ? "" : user);
   };
   Sees("Welcome! Make yourself at home.");
-  tell(0, PlayerUid(), GroupRules::Envelope("REQ_ENERGY", R"({"requestMessageKey":"a"})"));
+  const auto asks = [&](const char* key) {
+    tell(0, PlayerUid(), GroupRules::Envelope("REQ_ENERGY", Format(R"({{"requestMessageKey":"{}"}})", key)));
+  };
+  asks("a");
   for (int line = 1; line <= 70; ++line) {
     tell(0, "resident-1001", GroupRules::Envelope("CHAT_MESSAGE", Format("Line {}", line)));
     if (line == 30)
@@ -266,6 +335,10 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: older lines come at the top, and a ban e
   Sees("Line 12");
   TurnsWheel(Named("Talk/List"), 200);
   WaitsUntil("a help has found its request", [] { return GuildHelpListController::GetHelps().size() == 1; });
+  asks("b");
+  tell(0, "resident-1002",
+       GroupRules::Envelope("HELP_ENERGY", R"({"requestMessageKey":"a","receiveCount":2})"));
+  WaitsUntil("one that came later, too", [] { return GuildHelpListController::GetHelps().size() == 2; });
   const auto leaves = [](const char* id, const char* year) {
     ChatController::Instance->AddMessage({.id = id,
                                           .code = GroupRules::Left,
@@ -333,12 +406,21 @@ TEST_CASE_FIXTURE(GuildMember, "guilds: a pack of its shop is shared in the chat
   Looks("shop");
   Taps(Named("A/Part/Buy"));
   WaitsUntil("he has it", [&] { return TheSave().GetJewel() == diamonds - 50 + 300; });
-  Waits(2);
-
-  Closes();
-  OpensGuild();
-  Sees("A round for the guild");
-  SeesNo("Collect");
+  const std::vector untold = TheSave().Guild->UntoldPacks;
+  CHECK(untold.size() == 1);
+  const auto hears = [this] {
+    OpensGuild();
+    Sees("A round for the guild");
+    SeesNo("Collect");
+    WaitsUntil("all is told", [] { return TheSave().Guild->UntoldPacks.empty(); });
+    CHECK(std::ranges::count(GuildController::Instance->dicGuildChatList, ChatType::Package,
+                             [](const auto& record) { return record->Type; }) == 1);
+  };
+  IsKilled();  // before the guild has heard of it
+  hears();
+  TheSave().Guild->UntoldPacks = untold;  // or before he knows that it has
+  Restarts();
+  hears();
 }
 
 TEST_CASE_FIXTURE(GuildMember, "guilds: a share of a pack is taken once") {

@@ -322,7 +322,10 @@ TEST_CASE_FIXTURE(Player, "the players of two programs hear each other") {
 
 TEST_CASE_FIXTURE(Player, "friends, gifts and links") { Play(MakeFriends(client)); }
 
-TEST_CASE_FIXTURE(Player, "a guild and its ranks") { Play(RunGuild(client)); }
+TEST_CASE_FIXTURE(Player, "a guild and its ranks") {
+  Play(RunGuild(client));
+  CHECK(backend->Section("messages").IsEmpty());  // nobody could read them any more
+}
 
 TEST_CASE_FIXTURE(Player, "the members of a guild talk") { Play(Talk(client)); }
 

@@ -117,6 +117,12 @@ bool AppointLeader(const JsonObject& members) {
   return true;
 }
 
+void Dissolve(const LocalBackend& backend, const JsonObject& group) {
+  const std::string id = group.GetText("id");
+  backend.Groups().Remove(id);
+  backend.Section("messages").Remove(id);
+}
+
 JsonValue LeaveGroup(LocalBackend& backend, const JsonObject& user, const JsonObject& question) {
   const JsonObject group = GroupNamed(backend, question);
   const std::string me = user.GetText("id");
@@ -124,7 +130,7 @@ JsonValue LeaveGroup(LocalBackend& backend, const JsonObject& user, const JsonOb
   MembersOf(group).Remove(me);
   if (rank == AsksToJoin) return JsonObject();  // he takes his request back
   backend.Tell(group.GetText("id"), Left, user, "{}", me);
-  if (rank == Leader && !AppointLeader(MembersOf(group))) backend.Groups().Remove(group.GetText("id"));
+  if (rank == Leader && !AppointLeader(MembersOf(group))) Dissolve(backend, group);
   return JsonObject();
 }
 
@@ -133,8 +139,7 @@ JsonValue DeleteGroup(LocalBackend& backend, const JsonObject& user, const JsonO
   RequireRank(group, user, Leader);
   if (CountMembers(group) > 1)
     return LeaveGroup(backend, user, question);  // others have come since he looked
-  backend.Groups().Remove(group.GetText("id"));
-  backend.Section("messages").Remove(group.GetText("id"));
+  Dissolve(backend, group);
   return JsonObject();
 }
 
@@ -148,6 +153,13 @@ JsonValue ListGroupUsers(LocalBackend& backend, const JsonObject&, const JsonObj
     }
   }
   return users;
+}
+
+void TellOfApplicants(const LocalBackend& backend, const JsonObject& group, const std::string& leader) {
+  for (const auto& [id, rank] : MembersOf(group)) {
+    if (rank.AsWhole() == AsksToJoin)
+      backend.Notify(leader, joinRequestCode, id, {{"group", group.GetText("id")}});
+  }
 }
 
 JsonValue ChangeGroupUsers(LocalBackend& backend, const JsonObject& leader, const JsonObject& question) {
@@ -165,7 +177,10 @@ JsonValue ChangeGroupUsers(LocalBackend& backend, const JsonObject& leader, cons
     const JsonObject user = backend.Users()[id].AsObject();
     const auto tell = [&](ChannelCode code) { backend.Tell(group.GetText("id"), code, user, "{}", id); };
     if (deed == "add" && rank == AsksToJoin) Admit(backend, group, user, Added);
-    if (deed == "promote" && rank == Member) members.Set(id, static_cast<int>(CoLeader));
+    if (deed == "promote" && rank == Member) {
+      members.Set(id, static_cast<int>(CoLeader));
+      TellOfApplicants(backend, group, id);
+    }
     if (deed == "demote" && rank == CoLeader) members.Set(id, static_cast<int>(Member));
     if (deed == "kick" || deed == "ban") members.Remove(id);
     if (deed == "kick") tell(rank == AsksToJoin ? Rejected : Kicked);

@@ -120,6 +120,12 @@ void NoteShare(const JsonArray& all, const JsonObject& user, const JsonObject& s
   share.Set("requestMessageKey", id);
 }
 
+// A game that was closed before the answer tells of its pack again.
+bool IsKnownPack(const JsonArray& all, const JsonObject& user, const std::string& content) {
+  const auto pack = PayloadOf(content, "BUY_PACKAGE");
+  return pack && HasOneBy(MessagesAbout(all, "BUY_PACKAGE", pack->GetText("requestMessageKey")), user);
+}
+
 std::string WithPayload(const std::string& content, const JsonObject& payload) {
   const JsonObject envelope = JsonObject::Parse(content);
   envelope.Set("MessageContent", payload.ToJson());
@@ -151,6 +157,8 @@ void GroupRules::Say(LocalBackend& backend, const JsonObject& group, const JsonO
   } else if (const auto share = PayloadOf(content, "BENEFIT_PACKAGE")) {
     NoteShare(all, user, *share);
     passedOn = WithPayload(content, *share);
+  } else if (IsKnownPack(all, user, content)) {
+    return;
   } else if (isPlayer) {
     GuildResidents::Hear(group, "line");
   }
@@ -208,7 +216,9 @@ JsonObject GuildChat::Answer(Visitor& visitor, const JsonObject& question) {
     const std::string group = question.GetNonEmptyString("group");
     RefuseIf(!IsMember(*backend_, group, visitor.userId), "Only members join the talk of a group");
     const JsonArray all = MessagesOf(*backend_, group);
-    visitor.channels[group] = all.Size() > toldOnJoining ? NumberOf(all[all.Size() - toldOnJoining - 1]) : 0;
+    const std::size_t first = all.Size() - std::min(all.Size(), toldOnJoining);
+    visitor.channels[group] = first == 0 ? 0 : NumberOf(all[first - 1]);
+    TellOfRequest(visitor, all, first);
     return {{"channel", group}};
   }
   const std::string channel = question.GetNonEmptyString("channel");
@@ -219,6 +229,16 @@ JsonObject GuildChat::Answer(Visitor& visitor, const JsonObject& question) {
   Say(*backend_, backend_->Groups()[channel].AsObject(), backend_->Users()[visitor.userId].AsObject(),
       question.GetText("content"));
   return {};
+}
+
+// Whoever has asked for energy hears what came of it, however much was said since.
+void GuildChat::TellOfRequest(Visitor& visitor, const JsonArray& all, std::size_t end) {
+  const JsonObject user = backend_->Users()[visitor.userId].AsObject();
+  const std::string key = SectionOf(user, "metadata").GetText("request_message_key");
+  for (std::size_t i = 0; i < end && !key.empty(); ++i) {
+    if (all[i].AsObject().GetText("content").contains(key))
+      visitor.socket->Send(JsonObject{{"message", all[i]}}.ToJson());
+  }
 }
 
 void GuildChat::Tell(std::string_view group, int code, const JsonObject& sender, std::string_view content,

@@ -25,6 +25,7 @@
 #include "savedata/events/event_data_local.h"
 #include "savedata/player/purse_local.h"
 #include "savedata/shop/shop_local.h"
+#include "savedata/social/guild_local.h"
 #include "savedata/tables/currencies_data.h"
 #include "savedata/tables/shop/shop_offers.h"
 #include "scene/game_time.h"
@@ -284,8 +285,8 @@ void ShopController::ApplySpecialKey(const BaseShopData& data) {
     LobbyEventController::Instance->SetPassVip(event);
     AnalyticsController::LogEvent_SEASON_PASS_PURCHASED(key, event);
   } else if (data.TabID == "GuildPack") {
-    const auto chat = ChatController::Instance;
-    chat->SendCustomMessage(ChatMessageType::BUY_PACKAGE, PackageReqVerifyor{key, NewGuid()}).OwnedBy(chat);
+    userData_->Guild->UntoldPacks.push_back({key, NewGuid()});
+    ChatController::Instance->TellOfPacks().OwnedBy(ChatController::Instance);
   }
 }
 

@@ -6,8 +6,8 @@
 namespace Vestra {
 
 DESCRIBE(GuildLocal) {
-  FIELDS(HelpRequestTime, CurrentTutorialIndex, BingoData, ReceivedHelps, SetHelps, GetPackages,
-         WaitingHelps);
+  FIELDS(HelpRequestTime, CurrentTutorialIndex, BingoData, ReceivedHelps, SetHelps, GetPackages, WaitingHelps,
+         UntoldPacks);
 }
 DESCRIBE(GuildLocal::GuildBingoData) {
   FIELDS(bid, clearedMissions, clearedBingos, isEndPopupShowed, isEventParticipated, tutorialStep, claims);

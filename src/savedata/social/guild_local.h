@@ -41,6 +41,7 @@ class GuildLocal final : public platform::Counted {
   std::vector<GetHelpMembers> WaitingHelps;
   std::vector<SetHelpMembers> SetHelps;
   std::vector<GetRewardPacks> GetPackages;
+  std::vector<PackageReqVerifyor> UntoldPacks;  // bought, and the guild has not heard of them yet
 
   platform::DateTime GetHelpTime() const { return HelpRequestTime; }
   void ResetHelpTime();

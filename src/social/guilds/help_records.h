@@ -51,4 +51,10 @@ struct GetRewardPacks {
   std::string key;  // of the purchase's message
 };
 
+// A package that the player has bought, as the guild is told of it.
+struct PackageReqVerifyor {
+  static void Describe(platform::Description<PackageReqVerifyor>);
+  std::string packageKey, requestMessageKey;
+};
+
 }  // namespace Vestra

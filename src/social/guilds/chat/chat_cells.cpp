@@ -2,14 +2,12 @@
 
 #include <algorithm>
 
-#include "merge/economy/energy_controller.h"
 #include "merge/economy/fund_controller.h"
 #include "merge/economy/get_effect.h"
 #include "platform/draw/text/tags.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
 #include "savedata/document/user_data.h"
-#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/shop/goods.h"
 #include "savedata/social/guild_local.h"
 #include "savedata/tables/shop/data_shop.h"
@@ -80,11 +78,17 @@ void GuildChatTextItemView::Fill() {
   Write(txtTime, Data<GuildChatData>().GetChatTime());
 }
 
+// Each line that arrives has the list ask for all of them again.
 float GuildChatTextItemView::HeightFor(const std::string& line) {
-  txtChat->SetText(line);
-  const float missing =
-      txtChat->Wish(Axis::Vertical).preferred - RectTransform::Of(txtChat->Object()).Height();
-  return RectTransform::Of(Object()).Height() + std::max(0.0f, missing);
+  const RectTransform& room = RectTransform::Of(txtChat->Object());
+  if (std::exchange(measuredWidth_, room.Width()) != room.Width()) heights_.clear();
+  const auto [height, isNew] = heights_.try_emplace(line);
+  if (isNew) {
+    txtChat->SetText(line);
+    const float missing = txtChat->Wish(Axis::Vertical).preferred - room.Height();
+    height->second = RectTransform::Of(Object()).Height() + std::max(0.0f, missing);
+  }
+  return height->second;
 }
 
 DESCRIBE(GuildChatEmoticonItemView) {
@@ -165,11 +169,11 @@ DESCRIBE(GuildChatPackageItemView) {
 }
 
 void GuildChatPackageItemView::Fill() {
-  const auto& pack = Data<GuildChatPackageData>();
+  auto& pack = Data<GuildChatPackageData>();
   const auto entry = DataShop::GetData(pack.DataKey);
   const auto gift = GDEDataManager::Get<GDEShop_GuildData>(pack.DataKey);
   const bool isKnown = entry && gift && !gift->ItemCount.empty();  // a newer game may sell others
-  Switch(goRecieve, isKnown && !pack.Recieve && !pack.Reward);
+  Switch(goRecieve, isKnown && !pack.Recieve);
   Switch(txtInfinityTime, isKnown);
   for (char digit = '0'; const Ref<SceneObject>& ribbon : goRibbon)
     Switch(ribbon, pack.DataKey.ends_with(++digit));
@@ -180,7 +184,10 @@ void GuildChatPackageItemView::Fill() {
       imgJewel->SetSprite(ShopDataUtils::TryGetSprite_Shop("Diamond", entry->ItemCount.at(i)));
   }
   Say(txtInfinityTime, "DurationInfo_Minutes", gift->ItemCount.front());
-  if (pack.Reward) OnRewardItems();
+  if (!std::exchange(pack.Reward, false)) return;
+  // The list has not put the row into its place yet.
+  InSeconds(0, this,
+            [this] { GetEffectController::Instance->Get(ItemType::huoli_01, goEnergy->Position(), true); });
 }
 
 // The share itself is given when the backend has passed the message on.
@@ -191,23 +198,6 @@ void GuildChatPackageItemView::OnRecieve() {
   const PackageGetVerifyor share{pack.DataKey, pack.SenderUID, pack.RequestMessageKey};
   ChatController::Instance->SendCustomMessage(ChatMessageType::BENEFIT_PACKAGE, share)
       .OwnedBy(ChatController::Instance);
-}
-
-void GuildChatPackageItemView::OnRewardItems() {
-  auto& pack = Data<GuildChatPackageData>();
-  pack.Reward = false;
-  pack.Recieve = true;
-  TheSave().Guild->GetPackages.push_back({pack.Key});
-  const auto gift = GDEDataManager::Get<GDEShop_GuildData>(pack.DataKey);
-  for (std::size_t i = 0; i < gift->ItemKey.size(); ++i) {
-    if (gift->ItemKey[i] == "huoli_wuqiong")
-      EnergyController::Instance->Addhuoli_wuqiongTime(gift->ItemCount.at(i));
-  }
-  SaveEverywhere();
-  LogEvent_GUILD_ENERGY_PRODUCT_BONUS(GuildController::Instance->Guild());
-  // The list has not put the row into its place yet.
-  InSeconds(0, this,
-            [this] { GetEffectController::Instance->Get(ItemType::huoli_01, goEnergy->Position(), true); });
 }
 
 DESCRIBE(GuildChatBingoNoticeItemView) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "social/guilds/chat/chat_records.h"
 #include "social/guilds/screens/guild_parts.h"
 
@@ -41,6 +43,8 @@ class GuildChatTextItemView final : public GuildChatBaseItemView {
   void Fill() override;
 
   platform::Ref<platform::Text> txtChat, txtTime;
+  std::map<std::string, float> heights_;  // by the lines, in so wide a row
+  float measuredWidth_ = 0;
 };
 
 class GuildChatEmoticonItemView final : public GuildChatBaseItemView {
@@ -104,7 +108,6 @@ class GuildChatPackageItemView final : public GuildChatBaseItemView {
 
  private:
   void Fill() override;
-  void OnRewardItems();
 
   platform::Ref<platform::Text> txtPackName, txtInfinityTime;
   platform::Ref<platform::Image> imgJewel;

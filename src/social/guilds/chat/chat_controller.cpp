@@ -7,15 +7,20 @@
 #include "core/helpers/debug.h"
 #include "core/helpers/main_thread_dispatcher.h"
 #include "core/time/time_util.h"
+#include "merge/economy/energy_controller.h"
 #include "merge/presses.h"
 #include "platform/data/json_object.h"
 #include "platform/draw/text/tags.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/player/profile_data_local.h"
 #include "savedata/social/guild_local.h"
+#include "savedata/tables/rows/shop.h"
+#include "savedata/tables/static_tables.h"
 #include "scene/strings.h"
 #include "social/guilds/guild_controller.h"
 #include "social/guilds/screens/guild_popup.h"
+#include "telemetry/analytics/events/social_events.h"
 
 namespace Vestra {
 
@@ -83,6 +88,7 @@ Task<> ChatController::ReConnect(bool forced) {
       TryAgain();
       co_return;
     }
+    TellOfPacks().OwnedBy(this);
   }
   CheckNotifications().OwnedBy(this);
 }
@@ -98,6 +104,8 @@ void ChatController::ForgetTalk() {
   guilds_->dicGuildChatList.clear();
   heard_.clear();
   early_.clear();
+  ownRequests_.clear();
+  cameOrLeft_.clear();
   _firstRequestHistory = true;
   _historyNextCursor.clear();
 }
@@ -124,6 +132,7 @@ Task<> ChatController::LeaveGuild() {
 Task<> ChatController::CheckNotifications() {
   const auto answer = co_await NakamaGuildApi::Instance->GetGuildNotifications();
   if (!answer || answer->Data.empty()) co_return;
+  if (!guilds_->PlayerLeads()) co_await LoadMembers();  // only leaders are told of applicants: he is one now
   for (const GuildNotificationData& notification : answer->Data) AddRequestJoinMessage(notification);
   if (const auto screen = GuildScreenIfAny()) screen->RefreshChat(true);
 }
@@ -171,12 +180,24 @@ Task<bool> ChatController::Write(ChatMessageType kind, std::string content) {
   co_return true;
 }
 
+// The guild hears of each pack that was bought, also when the game was closed in between. The backend passes
+// one that it has told already over.
+Task<> ChatController::TellOfPacks() {
+  for (const PackageReqVerifyor& pack : std::vector(_userData->Guild->UntoldPacks)) {
+    if (!co_await SendCustomMessage(ChatMessageType::BUY_PACKAGE, pack)) co_return;
+    std::erase_if(_userData->Guild->UntoldPacks, [&](const PackageReqVerifyor& one) {
+      return one.requestMessageKey == pack.requestMessageKey;
+    });
+  }
+}
+
 // --- Reading
 
 void ChatController::OnMessage(const BackendMessage& message) {
   MainThreadDispatcher::Dispatch([chat = Ref(*this), socket = Ref<BackendSocket>(_chat), message] {
     if (!chat || !socket || socket != chat->_chat) return;
     const bool keep = chat->AddMessage(message);
+    chat->HearOfMembers(message);
     if (const auto screen = GuildScreenIfAny()) screen->RefreshChat(keep);
   });
 }
@@ -210,6 +231,36 @@ void ChatController::AddNotice(const BackendMessage& message) {
       return;
   }
   guilds_->dicGuildChatList.push_back(New<GuildChatNoticeData>(message));
+}
+
+// Whoever has come or gone since the members were loaded changes their list, their faces and their rights.
+// Several lines that arrive together are one piece of news.
+void ChatController::HearOfMembers(const BackendMessage& notice) {
+  constexpr float pause = 0.2f;
+  using enum ChatMessageType;
+  const auto kind = static_cast<ChatMessageType>(notice.code);
+  const bool hasCome = kind == JOIN || kind == ADDED_TO_GROUP;
+  if (!hasCome && kind != LEAVE && kind != KICKED_FROM_GROUP && kind != BAN) return;
+  cameOrLeft_[notice.secondUserId] = hasCome;
+  if (nextLook_) nextLook_->Cut();
+  nextLook_ = InSeconds(pause, this, [this] {
+    const auto isNews = [this](const auto& one) { return guilds_->IsInMember(one.first) != one.second; };
+    if (std::ranges::any_of(std::exchange(cameOrLeft_, {}), isNews) && !PlayerGuildId().empty())
+      LoadMembersAndApplicants().OwnedBy(this);
+  });
+}
+
+Task<> ChatController::LoadMembers() {
+  if (const auto screen = GuildScreenIfAny()) {
+    co_await screen->LoadMembers();
+  } else {
+    co_await guilds_->ReqGuildInfo();
+  }
+}
+
+Task<> ChatController::LoadMembersAndApplicants() {
+  co_await LoadMembers();
+  if (guilds_->PlayerLeads()) co_await CheckNotifications();
 }
 
 // An older page may tell of somebody who has come back since and asks anew.
@@ -257,19 +308,21 @@ bool ChatController::ParseChatMessage(const BackendMessage& message) {
   return true;
 }
 
-// Of each member only the latest counts.
+// Of each member only the latest is shown. What came of the player's older ones is still his.
 void ChatController::AddEnergyRequest(const BackendMessage& message, const ChatMessageData& envelope) {
   const auto request = New<GuildChatEnergyData>(message, envelope);
   if (request->Type == ChatType::Energy) {
+    ownRequests_[request->RequestMessageKey] = request;
     _userData->Guild->TrySetHelpTime(request->AskedAt);
     if (const auto screen = GuildScreenIfAny()) screen->SettingRequestTimer();
   } else {
     request->AbleHelp = !HasKey(_userData->Guild->SetHelps, message.id);
   }
   const auto other = guilds_->FindEnergyRequestOf(message.senderId);
-  if (other && other->AskedAt > request->AskedAt) return;
-  guilds_->RemoveEnergyReq(message.senderId);
-  guilds_->dicGuildChatList.push_back(request);
+  if (!other || other->AskedAt <= request->AskedAt) {
+    guilds_->RemoveEnergyReq(message.senderId);
+    guilds_->dicGuildChatList.push_back(request);
+  }
   ReadEarlyOnes();
 }
 
@@ -280,11 +333,27 @@ void ChatController::ReadEarlyOnes() {
 void ChatController::TakeShare(const BackendMessage& message, const SendExtraArgs& share) {
   const auto pack = guilds_->FindPackage(share);
   if (!pack) return early_.push_back(message);
-  pack->Reward = !HasKey(_userData->Guild->GetPackages, pack->Key);
+  if (HasKey(_userData->Guild->GetPackages, pack->Key)) return;
+  const auto gift = GDEDataManager::Get<GDEShop_GuildData>(pack->DataKey);
+  if (!gift) return;  // a newer game sells it, and will give it
+  _userData->Guild->GetPackages.push_back({pack->Key});
+  for (std::size_t i = 0; i < gift->ItemKey.size(); ++i) {
+    if (gift->ItemKey[i] == "huoli_wuqiong")
+      EnergyController::Instance->Addhuoli_wuqiongTime(gift->ItemCount.at(i));
+  }
+  SaveEverywhere();
+  pack->Recieve = pack->Reward = true;
+  AnalyticsController::LogEvent_GUILD_ENERGY_PRODUCT_BONUS(guilds_->Guild());
+}
+
+Ref<GuildChatEnergyData> ChatController::FindRequest(const SendExtraArgs& help) const {
+  if (const auto shown = guilds_->FindEnergyRequestUser(help)) return shown;
+  const auto own = ownRequests_.find(help.requestMessageKey);
+  return own == ownRequests_.end() ? nullptr : Ref(*own->second);
 }
 
 void ChatController::CountHelp(const BackendMessage& message, const SendExtraArgs& help) {
-  const auto request = guilds_->FindEnergyRequestUser(help);
+  const auto request = FindRequest(help);
   if (!request) return early_.push_back(message);
   request->HelpCnt = std::max(request->HelpCnt, help.receiveCount);
   if (message.senderId == PlayerUid() || request->HelpCnt >= GuildChatEnergyData::MAX_HELP)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 
 #include "platform/container/need.h"
@@ -27,6 +28,7 @@ class ChatController final : public platform::Counted {
   platform::Task<> ReConnect(bool forced);
   void Disconnect();  // and forgets what was said
   void Logout() { Disconnect(); }
+  platform::Task<> TellOfPacks();
   platform::Task<> LeaveGuild();  // the guild and with it its talk; the guild screen shows others then
   platform::Task<> RequestHistory(int limit);  // the page before what is known
 
@@ -47,6 +49,8 @@ class ChatController final : public platform::Counted {
   platform::Task<bool> JoinChannel(std::string guildID);
   platform::Task<bool> Write(ChatMessageType kind, std::string content);
   platform::Task<> CheckNotifications();
+  platform::Task<> LoadMembers();
+  platform::Task<> LoadMembersAndApplicants();
   void ForgetTalk();
   void OnClose();
   void TryAgain();
@@ -54,21 +58,25 @@ class ChatController final : public platform::Counted {
 
   bool ParseChatMessage(const platform::BackendMessage& message);
   void AddNotice(const platform::BackendMessage& message);
+  void HearOfMembers(const platform::BackendMessage& notice);
   void DropRequestBefore(const platform::BackendMessage& farewell);
   void TakeOwnBan();
   void AddEnergyRequest(const platform::BackendMessage& message, const ChatMessageData& envelope);
   void TakeShare(const platform::BackendMessage& message, const SendExtraArgs& share);
   void ReadEarlyOnes();
+  platform::Ref<GuildChatEnergyData> FindRequest(const SendExtraArgs& help) const;
   void CountHelp(const platform::BackendMessage& message, const SendExtraArgs& help);
 
   platform::Need<UserData> _userData;
   platform::Need<GuildController> guilds_;
   platform::Ptr<platform::BackendSocket> _chat;
   platform::Ptr<platform::Counted> listening_;  // owns the ties to the socket
-  platform::Ptr<platform::Tie> nextTry_;
+  platform::Ptr<platform::Tie> nextTry_, nextLook_;
   std::string _channel;
   std::set<std::string> heard_;                  // also those that left no record
   std::vector<platform::BackendMessage> early_;  // about requests and packs that older pages may tell of
+  std::map<std::string, platform::Ptr<GuildChatEnergyData>> ownRequests_;  // by what helps name them by
+  std::map<std::string, bool> cameOrLeft_;  // true: is a member, as far as the last lines tell
   bool _firstRequestHistory = true, isPaging_ = false;
   std::string _historyNextCursor;
 };

@@ -13,7 +13,6 @@ namespace Vestra {
 using namespace platform;
 
 DESCRIBE(HelpVerifyor) { FIELDS(sender_uid, target_uid, requestMessageKey); }
-DESCRIBE(PackageReqVerifyor) { FIELDS(packageKey, requestMessageKey); }
 DESCRIBE(PackageGetVerifyor) { FIELDS(key, target_uid, requestMessageKey); }
 DESCRIBE(SendExtraArgs) { FIELDS(requestMessageKey, receiveCount); }
 

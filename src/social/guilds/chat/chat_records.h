@@ -2,6 +2,7 @@
 
 #include "backend/social/chat_extensions.h"
 #include "backend/social/guild_records.h"
+#include "social/guilds/help_records.h"
 
 namespace Vestra {
 
@@ -10,10 +11,6 @@ namespace Vestra {
 struct HelpVerifyor {  // asks for energy, or answers such a request
   static void Describe(platform::Description<HelpVerifyor>);
   std::string sender_uid, target_uid, requestMessageKey;
-};
-struct PackageReqVerifyor {  // a pack was bought
-  static void Describe(platform::Description<PackageReqVerifyor>);
-  std::string packageKey, requestMessageKey;
 };
 struct PackageGetVerifyor {  // takes a share of it
   static void Describe(platform::Description<PackageGetVerifyor>);
@@ -83,7 +80,7 @@ struct GuildChatPackageData final : IGuildChatData {
 
   std::string DataKey;  // in the shop
   bool Recieve;         // there is nothing in it for the player any more
-  bool Reward = false;  // the backend has granted him his share, and he has not got it yet
+  bool Reward = false;  // he has just got his share, and has not seen it yet
 };
 
 // The guild has cleared a line of the bingo.

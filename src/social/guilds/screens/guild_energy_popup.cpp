@@ -8,6 +8,7 @@
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
 #include "savedata/social/guild_local.h"
+#include "social/guilds/chat/chat_controller.h"
 #include "social/guilds/screens/guild_entry.h"
 
 namespace Vestra {
@@ -22,6 +23,12 @@ static void TakeHelps(std::vector<GuildEnergyData> helps) {
   }
   EnergyController::Instance->AddEnergy(static_cast<int>(helps.size()) * GuildEnergyPopup::EnergyOfHelp);
   SaveEverywhere();
+}
+
+// They come through the chat, which nobody may have opened since the start.
+static Task<> HearOfHelps() {
+  if (!GuildController::Instance->IsInMember(PlayerUid())) co_await GuildController::Instance->ReqGuildInfo();
+  co_await ChatController::Instance->ReConnect(false);
 }
 
 DESCRIBE(FreeGuildEnergyItemView) {
@@ -73,6 +80,7 @@ void GuildEnergyPopup::OnStartShow() {
   Switch(goJoin, isOpen && !hasHelpers);
   Switch(goEnergy, isOpen && hasHelpers);
   Refresh();
+  if (!PlayerGuildId().empty()) HearOfHelps().OwnedBy(ChatController::Instance);
 }
 
 void GuildEnergyPopup::Refresh() {

@@ -33,11 +33,15 @@ void GoToGuild() {
 
 DESCRIBE(GuideGuild) {
   BASE(GuideUI);
-  FIELDS(_tutorialType);
+  FIELDS(_tutorialType, list);
 }
 
 void GuideGuild::OnWake() {
   if (_buttonHide) _buttonHide->OnClick.Add(this, [this] { Object().SetActive(false); });
+}
+
+void GuideGuild::MakeRoom(float height) {
+  if (list) list->SetOffsets({list->OffsetMin().x, height}, list->OffsetMax());
 }
 
 void GuideGuild::OnOff(bool onOff) {

@@ -22,8 +22,12 @@ class GuideGuild final : public GuideUI {
 
  private:
   void OnWake() override;
+  void OnEnable() override { MakeRoom(platform::RectTransform::Of(Object()).Height()); }
+  void OnDisable() override { MakeRoom(0); }
+  void MakeRoom(float height);
 
   GuildTutorialType _tutorialType{};
+  platform::Ref<platform::RectTransform> list;  // if any: it ends above the bubble
 };
 
 class GuildButton final : public LobbyColumnButton {

@@ -7,6 +7,7 @@
 #include "platform/device/service_memory.h"
 #include "platform/object/described.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/social/guild_local.h"
 #include "scene/game_time.h"
 #include "social/common/social_widgets.h"
@@ -134,6 +135,13 @@ void GuildPopup::AddHisstoryChat() { uiGuildChatList->AddChatHistory(); }
 void GuildPopup::RemoveChatData(const Ptr<IGuildChatData>& record) { uiGuildChatList->RemoveData(record); }
 void GuildPopup::RefreshGuildMember() { uiGuildInfo->RefreshGuildMember(); }
 
+Task<> GuildPopup::LoadMembers() {
+  co_await uiGuildInfo->SetViewAsync();
+  guilds_->GuildChatRefresh();
+  RefreshChat(true);
+  if (PlayerGuildId().empty() && _viewManager->Contains(*View)) Open();  // he is none of them any more
+}
+
 // A long talk rises above the keyboard.
 void GuildPopup::OnBtnChat() {
   constexpr float freeHeight = 511.4f, highest = 670;
@@ -187,6 +195,7 @@ Task<> GuildPopup::RequestEnergy() {
   const Finally done([screen = Ref(*this)] {
     if (screen) screen->isAsking_ = false;
   });
+  SaveEverywhere();  // the guild tells of the helps for his last request only
   const HelpVerifyor request{PlayerUid(), "", NewGuid()};
   co_await chat_->SendCustomMessage(ChatMessageType::REQ_ENERGY, request);
   AnalyticsController::LogEvent_GUILD_ENERGY_REQUEST(guilds_->Guild());
@@ -215,7 +224,8 @@ void Guild_AnnouncementView::OnWake() {
   GuildBingo::IsEventEnabled().Subscribe(this, [this](bool runs) {
     constexpr float gap = 16;
     Object().SetActive(runs);
-    _chatRect->SetOffsets({}, {0, runs ? -RectTransform::Of(Object()).Height() - gap : 0});
+    _chatRect->SetOffsets(_chatRect->OffsetMin(),
+                          {0, runs ? -RectTransform::Of(Object()).Height() - gap : 0});
   });
 }
 

@@ -32,6 +32,7 @@ class GuildPopup final : public BasePopup {
   void AddHisstoryChat();
   void RemoveChatData(const platform::Ptr<IGuildChatData>& record);
   void RefreshGuildMember();
+  platform::Task<> LoadMembers();  // anew, wherever he is on this screen
   void SettingRequestTimer();
   static void SendEmoticon(int index);
 
