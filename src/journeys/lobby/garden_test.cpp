@@ -179,7 +179,7 @@ TEST_CASE_FIXTURE(Player, "garden: Alice shows how to plant, and a decoration is
   Sees("Nothing to put here yet");
   LobbyObjectController::Instance->AddLobbyObject("Summer_0_Fountain_Trees");
   HoldsChangeable(*this, "Fountain", 2);
-  Taps(Named("Things/Look2"));
+  Taps(Named("Things/All/Look2"));
   Waits(1);
   Looks("decoration");
   Taps("Keep it");
@@ -192,11 +192,11 @@ TEST_CASE_FIXTURE(Player, "garden: Alice shows how to plant, and a decoration is
   CHECK(Vestra::MapController::Instance->GetChangeable("Fountain", 2)->CurrentIndex() == 1);
   GoesToGarden(*this);
   HoldsChangeable(*this, "Fountain", 2);
-  Taps(Named("Things/Look1"));
+  Taps(Named("Things/All/Look1"));
   UIViewController::Instance->HideAll();  // what was only tried does not stay
   CHECK(Vestra::MapController::Instance->GetChangeable("Fountain", 2)->CurrentIndex() == 1);
   HoldsChangeable(*this, "Fountain", 2);
-  Taps(Named("Things/Look1"));
+  Taps(Named("Things/All/Look1"));
   Taps("Keep it");
   CHECK(GardenLooks() == "FlowerGardenCustom 31: 4; ");
 }

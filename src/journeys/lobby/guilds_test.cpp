@@ -52,9 +52,10 @@ struct GuildMember : Player {
     Taps("Find a guild");
     AsksToJoin(0);
     Sees("Write");
+    Waits(1);  // its window grows with the lines of the chat
   }
   void Founds(const std::string& name, bool isOpen) {
-    Taps(Named("Page/Name"));
+    Taps(Named("All/Name"));
     Types(name);
     if (!isOpen) Taps(Named("Type/Right"));
     Taps(Named("Page/Found"));

@@ -69,11 +69,11 @@ TEST_CASE_FIXTURE(Player, "guide: the book is shown, also when an item is chosen
 TEST_CASE_FIXTURE(Player, "guide: the board tells once that the city's next building can be paid") {
   Begins({.save = Before<TutorialStep::ShowCityBuildingTips>});
   GoesToBoard(*this);
-  FollowsHand(*this, "You can build it now!");
+  FollowsHand(*this, "Build it now!");
   WaitsUntil("the city shows its quests", CityLink::IsAnyWindowOpen);
   Restarts();
   GoesToBoard(*this);
-  CHECK_FALSE(CanSee("You can build it now!"));
+  CHECK_FALSE(CanSee("Build it now!"));
 }
 
 TEST_CASE_FIXTURE(Player, "guide: the hand goes with the news that it points at") {

@@ -41,7 +41,7 @@ TEST_CASE_FIXTURE(Saver, "purse: energy is spent on the board, and comes back wh
 
   EnergyController::Instance->Addhuoli_wuqiongTime(60);
   Waits(1);
-  CHECK(Bar("Energy/Free").starts_with("59:5"));
+  CHECK(Bar("Energy/Free/Text").starts_with("59:5"));
   Uses({0, 0});
   CHECK(TheSave().GetEnergy() == 100);
   Looks("endless");

@@ -195,6 +195,22 @@ TEST_CASE_FIXTURE(Scrolling,
   CHECK(heightWith(700) == 800);
   CHECK(heightWith(5000) == 1000);
   CHECK(heightWith(400) == 500);
+  RectTransform& place = *RectTransform::In(list);
+  place.SetAnchoredPosition(place.AnchoredPosition() + Vector2(500, 0));  // on the next page
+  CHECK(heightWith(400) == 1000);
+  place.SetAnchoredPosition(place.AnchoredPosition() - Vector2(500, 0));
+  CHECK(heightWith(400) == 500);
+
+  const auto top = [&] { return window.LocalPosition().y + RectTransform::In(window)->Height() / 2; };
+  CHECK(top() == 250);  // it has only just opened
+  for (int i = 0; i < 60; ++i) Frame();
+  CHECK(heightWith(600) == 700);
+  CHECK(top() == 250);
+  CHECK(heightWith(900) == 1000);
+  CHECK(top() == 500);  // there was no more room below
+  CHECK(heightWith(400) == 500);
+  CHECK(top() == 500);
+
   list.SetActive(false);
   CHECK(heightWith(400) == 1000);
 }

@@ -24,6 +24,7 @@
 #include "scene/game_log.h"
 #include "scene/localized_text.h"
 #include "scene/scene_game.h"
+#include "scene/text_binding.h"
 
 namespace Vestra {
 
@@ -38,7 +39,8 @@ DESCRIBE(ChangeObjectItemView) {
 DESCRIBE(ChangeObjectPopup) {
   BASE(BasePopup);
   FIELDS(_uiItemChangeObjects, _uiItemChangeLobbyObjectMsgs, ScrollView_Item, ScrollView_Object);
-  FIELDS(Go_Tutorial, Text_GuideDialogue, _goPanelText, _textDesc, _btnSelect, _btnCancel, _btnBack);
+  FIELDS(Go_Tutorial, Text_GuideDialogue, _goPanelText, _textTitle, _textDesc, _btnSelect, _btnCancel,
+         _btnBack);
   OPERATIONS(OnBGClicked, OnSelect, OnCancel, Test_Show);
 }
 DESCRIBE(ChangeObjectEffect) {
@@ -153,6 +155,7 @@ void ChangeObjectPopup::Begin(Ref<GDEChangeableObjectData> data, bool fromTutori
   _btnCancel->SetActive(bool(data));
   _btnBack->SetActive(!data);
   _goPanelText->SetActive(false);
+  AppUtils::I2Format(_textTitle, data ? "UIChangeObject_Title" : "UIChangeObject_Preview");
   GuideHandClick::Despawn();
   _fromTutorial = fromTutorial;
   _isClicked = _isFinished = false;

@@ -85,7 +85,7 @@ class ChangeObjectPopup final : public BasePopup {
   ItemViews _uiItemChangeObjects, _uiItemChangeLobbyObjectMsgs;  // for flowers, and for the others
   platform::Ref<platform::SceneObject> ScrollView_Item, ScrollView_Object, Go_Tutorial, _goPanelText;
   platform::Ref<platform::SceneObject> _btnSelect, _btnCancel, _btnBack;
-  platform::Ref<platform::Text> Text_GuideDialogue, _textDesc;
+  platform::Ref<platform::Text> Text_GuideDialogue, _textTitle, _textDesc;
   platform::Need<ChangeObjectController> _changeObjectManager;
 
   platform::Ref<GDEChangeableObjectData> _gdeChangeableObject;  // none for a pack

@@ -5,6 +5,7 @@
 #include "merge/economy/get_effect.h"
 #include "merge/quests/list/quest_parts.h"
 #include "platform/object/described.h"
+#include "platform/ui/graphics/image.h"
 #include "ui/behaviours/reward_image.h"
 
 namespace Vestra {
@@ -13,7 +14,7 @@ using namespace platform;
 
 DESCRIBE(SeasonQuestScrollerCellItemView) {
   BASE(ListCell);
-  FIELDS(_items, _rewardItems, _buttonComplete);
+  FIELDS(_items, _rewardItems, _buttonComplete, face, faces);
 }
 DESCRIBE(SeasonQuestPopup) {
   BASE(BasePopup);
@@ -31,6 +32,7 @@ void SeasonQuestScrollerCellItemView::OnWake() {
 
 void SeasonQuestScrollerCellItemView::SetData(const SeasonQuestProgress& data) {
   _quest = data;
+  if (face && !faces.empty()) face->SetSprite(faces.at(data.Id % faces.size()));
   ShowIf(_buttonComplete, data.IsComplete());
   ShowSeasonNeeds(_items, data.Items);
   _quest.Rewards.resize(std::min(data.Rewards.size(), _rewardItems.size()));

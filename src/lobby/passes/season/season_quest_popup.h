@@ -21,6 +21,8 @@ class SeasonQuestScrollerCellItemView final : public platform::ListCell {
   std::vector<platform::Ref<QuestNeedView>> _items;
   std::vector<platform::Ref<RewardImage>> _rewardItems;
   platform::Ref<platform::Button> _buttonComplete;
+  platform::Ref<platform::Image> face;
+  std::vector<platform::Ptr<platform::Sprite>> faces;  // who orders; each order keeps its own
 
   SeasonQuestProgress _quest;
 };

@@ -144,12 +144,15 @@ static void NoteMixedPack(const BaseShopData& data) {
                                           Format("{}", data.InAppUSD));
 }
 
+bool ShopItemView::CallsForAttention(const BaseShopData& data) {
+  return data.IsNewItem || (data.PurchaseType == PurchaseType::Free && data.PurchaseCount > 0 &&
+                            ShopController::Instance->GetPurchasableCount(data.Key) > 0);
+}
+
 void ShopItemView::SetView(const BaseShopData& data) {
   shopData = data;
   SetButton(true);
-  const bool isGiftLeft = data.PurchaseType == PurchaseType::Free && data.PurchaseCount > 0 &&
-                          ShopController::Instance->GetPurchasableCount(data.Key) > 0;
-  Switch(Obj_RedDot, data.IsNewItem || isGiftLeft);
+  Switch(Obj_RedDot, CallsForAttention(data));
   ShowStock(data);
   ShowName(data);
   Fence([&] { ShowGoods(data); });

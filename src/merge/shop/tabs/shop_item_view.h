@@ -54,6 +54,8 @@ class ShopItemView : public platform::Extends<platform::Component, ICanEarnEvent
  public:
   static void Describe(platform::Description<ShopItemView>);
 
+  static bool CallsForAttention(const BaseShopData& data);  // new, or a gift that waits
+
   virtual void SetView(const BaseShopData& data);
   void ResetViewAfterPurchase() { SetView(BaseShopData(GetShopData())); }
   void SetShopFrom(std::string origin) { _shopFrom = std::move(origin); }

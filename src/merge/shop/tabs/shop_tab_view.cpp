@@ -75,7 +75,7 @@ Ref<ShopItemView> ShopRowItemView::GetItem(int index) const {
 DESCRIBE(ShopTabView) {
   BASE(ListCell);
   FIELDS(Text_Name, Text_RemainTime, Obj_RemainTime, Obj_Title, Obj_Parent, bg_verticalLayout, titleBg,
-         titleOutline);
+         titleOutline, news);
   FIELDS(Btn_Refresh, Text_Refresh, Text_RefreshPrice, Img_RefreshAds, Img_RefreshCurrency);
 }
 
@@ -130,6 +130,9 @@ void ShopTabView::SpawnItems() {
 
 void ShopTabView::FillRows() {
   for (std::size_t i = 0; i < _rowShops.size(); ++i) _rowShops[i]->SetView(dataSet.rows[i], *UIShop);
+  Switch(news, std::ranges::any_of(dataSet.Entries(), [](const BaseShopData* entry) {
+           return ShopItemView::CallsForAttention(*entry);
+         }));
 }
 
 // --- Its title

@@ -61,7 +61,7 @@ class ShopTabView final : public platform::ListCell {
   using Faces = std::vector<platform::Ref<T>>;  // while no refresh is left, and while one is
 
   platform::Ref<platform::Text> Text_Name, Text_RemainTime;
-  platform::Ref<platform::SceneObject> Obj_RemainTime, Obj_Title, Obj_Parent;
+  platform::Ref<platform::SceneObject> Obj_RemainTime, Obj_Title, Obj_Parent, news;
   platform::Ref<platform::VerticalGroup> bg_verticalLayout;
   platform::Ref<platform::Image> titleBg;
   platform::Ref<platform::OutlineEffect> titleOutline;

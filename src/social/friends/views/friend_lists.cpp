@@ -19,7 +19,7 @@ using namespace platform;
 
 DESCRIBE(Friends_BaseListView) {
   BASE(Component);
-  FIELDS(cellView, cellViewFake, cellViewSeparator, _scroller, currentFriendTabType);
+  FIELDS(cellView, cellViewFake, cellViewSeparator, _scroller, nobody, currentFriendTabType);
 }
 
 static void PutScriptedFirst(std::vector<Ptr<IFriendData>>& rows) {
@@ -96,7 +96,12 @@ void Friends_BaseListView::RemoveData(const IFriendData& data) {
   if (found == _datas.end()) return;
   const auto place = static_cast<float>(found - _datas.begin());
   _datas.erase(found);
-  _scroller->ReloadData(_datas.empty() ? 0 : place / static_cast<float>(_datas.size()));
+  ShowRows(_datas.empty() ? 0 : place / static_cast<float>(_datas.size()));
+}
+
+void Friends_BaseListView::ShowRows(float place) {
+  if (nobody) nobody->SetActive(_datas.empty());
+  _scroller->ReloadData(place);
 }
 
 void Friends_BaseListView::ChangeData(const Ptr<IFriendData>& data) {

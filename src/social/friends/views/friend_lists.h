@@ -32,7 +32,7 @@ class Friends_BaseListView : public platform::Extends<platform::Component, platf
 
   void RemoveData(const IFriendData& data);
   void ChangeData(const platform::Ptr<IFriendData>& data);
-  void ReloadData() { _scroller->ReloadData(); }
+  void ReloadData() { ShowRows(0); }
   void RefreshActiveCellViews() { _scroller->RefreshActiveCellViews(); }
   platform::Ref<FriendsItemView> RowOf(std::string_view id) const;  // none while it is out of view
 
@@ -55,11 +55,13 @@ class Friends_BaseListView : public platform::Extends<platform::Component, platf
  private:
   platform::Task<Rows> LoadMyFriends();
   platform::Task<Rows> LoadRequests();
+  void ShowRows(float place);
 
   platform::Ref<FriendsItemView> cellView;
   platform::Ref<FakeFriendsItemView> cellViewFake;
   platform::Ref<FriendSeparatorItemView> cellViewSeparator;
   platform::Ref<platform::RecyclingList> _scroller;
+  platform::Ref<platform::SceneObject> nobody;  // the words in an empty list
   FriendTabType currentFriendTabType = FriendTabType::MyFriend;
 };
 
