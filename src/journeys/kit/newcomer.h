@@ -62,7 +62,6 @@ class Newcomer : public Player {
   // --- The city, in newcomer_town.cpp
   void TendsCity();
   bool HasOrders() const;
-  bool HasEnergyToSpare() const;                 // which the orders don't need
   bool IsShortOf(Ostrel::AwardType type) const;  // for what the story wants next
   platform::Ref<Ostrel::EntityData> WantedBuilding() const;
   void FollowsStory();

@@ -43,6 +43,7 @@ void Newcomer::Travels() {
   if (!SailsTo(islands[trips_++ % std::size(islands)])) return GoesToCity();
   ++visits_[std::string(TheMap().CurrentLocation->Id)];
   Explores();
+  if (!IsWithinReach(Named("HomeButton"))) GoesToCity();  // something else lies over the place
   if (TheMap().CurrentLocation->Id != LocationData::def && !IsWithinReach(Named("HomeButton")) &&
       !SailsTo("Town"))
     FAIL("he finds no way home from ", TheMap().CurrentLocation->Id);

@@ -210,6 +210,7 @@ std::vector<Ref<BuildingEntity>> Newcomer::Buildings() {
 void Newcomer::TouchesBuilding(const Entity& building) {
   LookAt(building.IsometricData->Position());
   Hurries(0.3f);
+  if (IsWithinReach(Named("SpeedUp(Clone)/Buttons/Finish"))) PressesBack();  // it may cover the building
   Touches(Footprint(building));
   for (int second = 0; second < 20 && building.IsIn(EntityStateType::Preparing); ++second) Hurries(0.5f);
 }
@@ -308,7 +309,6 @@ void Newcomer::FinishesSites() {
   for (const auto& building : Buildings()) {
     if (building->Id() >= kFirstOldRuin) continue;
     for (int step = 0; step < building->BuildStepsCount() + 2 && !building->IsBuildingFinished(); ++step) {
-      if (Has(AwardType::energy) == 0) return;
       const auto* site = building->StateAs<BuildingState>();
       if (site && site->BuildingStateType == BuildingStateType::Cooldown) break;  // the workers are busy
       TouchesBuilding(*building);
@@ -406,11 +406,6 @@ bool Newcomer::IsShortOf(AwardType type) const {
   return isAsked || Has(type) < price + reserve;
 }
 
-bool Newcomer::HasEnergyToSpare() const {
-  constexpr int nearlyFull = 90;
-  return !HasOrders() || Has(AwardType::energy) >= nearlyFull;
-}
-
 void Newcomer::FollowsStory() {
   for (int rounds = 0; rounds < 8; ++rounds) {
     const auto quest = Story();
@@ -444,10 +439,6 @@ void Newcomer::FollowsStory() {
 
 void Newcomer::Collects() {
   for (const auto& building : Buildings()) {
-    if (Has(AwardType::energy) == 0) return;
-    const bool isWorthIt =
-        IsShortOf(AwardType::money) || IsShortOf(AwardType::material) || HasEnergyToSpare();
-    if (!isWorthIt && !IsAskedToWork(*building)) continue;
     if (!building->IsIn(EntityStateType::Loot)) continue;
     TouchesBuilding(*building);
     GoesToCity();
@@ -483,11 +474,9 @@ void Newcomer::SetsToWork() {
       continue;
     const BuildingType type = building->Data->BuildingData->Type;
     const bool isAsked = IsAskedToWork(*building);
-    if (type == BuildingType::Factory &&
-        (isAsked || IsShortOf(AwardType::material) || (HasEnergyToSpare() && !hasPlenty))) {
+    if (type == BuildingType::Factory && (isAsked || IsShortOf(AwardType::material) || !hasPlenty)) {
       StartsFactory(*building);
-    } else if (type == BuildingType::Business &&
-               (isAsked || IsShortOf(AwardType::money) || (HasEnergyToSpare() && !needsGoods()))) {
+    } else if (type == BuildingType::Business && (isAsked || IsShortOf(AwardType::money) || !needsGoods())) {
       const auto& sale = building->Data->BuildingData->Productions.begin()->second;
       if (!TheCurrencies().HaveResources(sale->Incoming.value())) continue;
       TouchesBuilding(*building);

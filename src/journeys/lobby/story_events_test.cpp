@@ -147,6 +147,10 @@ TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at it
   CHECK(TheOrders().IsEventAlreadyProgress(LocalEventController::LemonQuests[0]));
 
   const int coins = TheSave().GetGold();
+  Waits(1);
+  Looks("over");
+  Sees(Named("LemonEvent/Dot"));
+  Sees(Named("Lemon/Mark"));
   Taps(Named("LemonEvent"));
   Waits(1);
   Looks("end");

@@ -68,7 +68,8 @@ DESCRIBE(DefHud) {
   BASE(HudBehaviour);
   FIELDS(alphaModeToggle, WarehouseButton, FireButton, CollectTips, CollectItemText, ShopNotifier,
          AwardAdButton, goldNum, AwardMail, mailRed, mailRedCount);
-  FIELDS(bingoButtonLayout, seaOrderBoardButtonLayout, boatStationButtonLayout, boardLemonButtonLayout);
+  FIELDS(bingoButtonLayout, seaOrderBoardButtonLayout, boatStationButtonLayout, boardLemonButtonLayout,
+         boardLemonMark);
   OPERATIONS(OnBuildingModeClick, BuildingModeOff, OnFireButtonClicked, OnCollectButtonClick);
 }
 
@@ -227,7 +228,11 @@ void DefHud::SetBoardLemonButton() {
 }
 
 void DefHud::FollowLemonBoard() {
-  const auto update = [layout = boardLemonButtonLayout] { layout->SetActive(IsLemonBoardOpen()); };
+  const auto update = [this] {
+    const bool isOpen = IsLemonBoardOpen();
+    boardLemonButtonLayout->SetActive(isOpen);
+    boardLemonMark->SetActive(isOpen && Vestra::TheSave().EventDataLocal->CheckGetReward());
+  };
   update();
   boardLemonButtonLayout->Find<Button>()->OnClick.Add(
       this, [] { Vestra::ButtonMoveToMissionGame::OnClicked(Vestra::MergeBoardIdent::LemonTree); });

@@ -55,7 +55,7 @@ class DefHud final : public HudBehaviour {
 
   platform::Ref<platform::Toggle> alphaModeToggle;
   platform::Ref<platform::SceneObject> seaOrderBoardButtonLayout, boatStationButtonLayout,
-      boardLemonButtonLayout, CollectTips, CollectItemText, ShopNotifier, mailRed;
+      boardLemonButtonLayout, boardLemonMark, CollectTips, CollectItemText, ShopNotifier, mailRed;
   platform::Ref<platform::Button> AwardAdButton, FireButton, AwardMail;
   platform::Ref<platform::Text> mailRedCount;
   int goldNum = 200;  // coins for a film

@@ -22,7 +22,7 @@ using UniRxAssistant::OnClickSoundAsObservable;
 
 DESCRIBE(ButtonMoveToMissionGame) {
   BASE(Component);
-  FIELDS(_boardIdent, _textRemainTime, _goRemainTime);
+  FIELDS(_boardIdent, _textRemainTime, _goRemainTime, _rewardMark);
 }
 DESCRIBE(MoveToLobbyHUDButton) { BASE(Component); }
 DESCRIBE(InMoveToGameFlowerGardenButton) { BASE(Component); }
@@ -85,6 +85,7 @@ void ButtonMoveToMissionGame::SetRemainTime() {
     AnalyticsController::LogEvent_RESTAURANT_END(event.Level.Get(), event.CurrentLemonActivityId);
   }
   _goRemainTime->SetActive(event.IsProgress());
+  if (_rewardMark) _rewardMark->SetActive(event.CheckGetReward());
 }
 
 void MoveToLobbyHUDButton::OnWake() {

@@ -30,7 +30,7 @@ class ButtonMoveToMissionGame final : public platform::Component {
 
   MergeBoardIdent _boardIdent = MergeBoardIdent::Main;
   platform::Ref<platform::Text> _textRemainTime;
-  platform::Ref<platform::SceneObject> _goRemainTime;
+  platform::Ref<platform::SceneObject> _goRemainTime, _rewardMark;
 
   platform::NeedLater<LocalEventController> _localEventManager;
 };
