@@ -28,7 +28,7 @@ std::size_t WaitingItems() { return MainBoard().Stack.Size(); }
 // In the shop of the lobby.
 struct Shopper : Player {
   ShopItemView& Finds(std::string_view key) {
-    ShopController::ShowShop(DataShop::GetData(key).value().TabID);
+    ShopController::ShowShop(DataShop::EntryOf(key).TabID);
     Waits(0.8f);
     const auto view = UIViewController::CheckView<ShopPopup>(ShopPopup::ViewName)->GetItem(key);
     REQUIRE_MESSAGE(view, "the shop does not show ", key);

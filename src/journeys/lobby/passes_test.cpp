@@ -245,7 +245,7 @@ TEST_CASE_FIXTURE(PassHolder, "passes: the botanical pass of one week is settled
 TEST_CASE_FIXTURE(PassHolder, "passes: a golden ticket that was paid for as the game ended is still his") {
   ComesOnFriday();
   const auto shop = ShopController::Instance;
-  shop->TryPurchase(DataShop::GetData("PeriodicalPass_Inventory_1").value(), "Shop").OwnedBy(shop);
+  shop->TryPurchase(DataShop::EntryOf("PeriodicalPass_Inventory_1"), "Shop").OwnedBy(shop);
   WaitsUntil("the store has the money", [&] { return !services->memory->purchases.empty(); });
   IsKilled();
   WaitsUntil("he holds the ticket", [] { return Botanical().IsPassVip(); });

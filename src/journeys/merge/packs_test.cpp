@@ -262,7 +262,7 @@ TEST_CASE_FIXTURE(Buyer,
 
   for (const char* pack : {"ChristmasShopPack_0", "ChristmasChoice_0"}) {
     TheSave().Shop->SetEndTime(pack, DateTime::Now() + TimeSpan::Hours(5));
-    ShowChristmasPack(DataShop::GetData(pack).value());
+    ShowChristmasPack(DataShop::EntryOf(pack));
     Waits(1);
     Looks(pack);
     if (CanSee(Named("Preview"))) break;

@@ -314,7 +314,7 @@ void ShopController::OpenAdvancedShopItem(const Offer& offer, int conditionIndex
   if (kind == ShopAdvancedPopup::PiggyBank) PiggyBankController::Instance->SetPiggyBank(key);
   const DateTime end = EndOfAppearance(offer);
   Saved().SetAdvancedExpiredDate(key, end, conditionIndex);
-  if (EntryOf(key).Has(SaleType::StepProgress)) Saved().SetStepProgressExpiredTime(key, end);
+  if (DataShop::EntryOf(key).Has(SaleType::StepProgress)) Saved().SetStepProgressExpiredTime(key, end);
 }
 
 // --- Its popup
@@ -360,7 +360,7 @@ void ShopController::ShowShop(const std::string& tab) {
 // --- Its button
 
 Task<> ShopController::SpawnAdvancedLobbyIcon(Ref<Offer> offer) {
-  const BaseShopData entry = EntryOf(offer->ShopKey);
+  const BaseShopData entry = DataShop::EntryOf(offer->ShopKey);
   const std::string_view name = IconOf(KindOf(*offer), entry);
   if (name.empty()) co_return;
   if (!SceneGame::Exist()) co_await NextOf(Receive<SceneGameInitialized>());

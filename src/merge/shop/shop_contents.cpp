@@ -90,11 +90,11 @@ ShopController::Good ShopController::JustProvideItems(const BaseShopData& data) 
 }
 
 ShopController::Good ShopController::ProvideItems(std::string_view key, const Places& positions) {
-  return ProvideItems(EntryOf(key), positions);
+  return ProvideItems(DataShop::EntryOf(key), positions);
 }
 
 ShopController::Good ShopController::JustProvideItems(std::string_view key) {
-  return JustProvideItems(EntryOf(key));
+  return JustProvideItems(DataShop::EntryOf(key));
 }
 
 void ShopController::ProvideCurrencies(const BaseShopData& data) {

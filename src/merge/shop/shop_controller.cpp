@@ -1,6 +1,7 @@
 #include "merge/shop/shop_controller.h"
 
 #include <cmath>
+#include <ranges>
 
 #include "city/offer_windows/billing_controller.h"
 #include "core/collections/sequences.h"
@@ -14,6 +15,7 @@
 #include "merge/shop/energy/buy_energy_popups.h"
 #include "merge/shop/packs/pack_rules.h"
 #include "merge/shop/piggy_bank/piggy_bank_controller.h"
+#include "merge/shop/shop_currency.h"
 #include "merge/shop/shop_views.h"
 #include "merge/shop/tabs/shop_popup.h"
 #include "platform/device/service_memory.h"
@@ -55,16 +57,10 @@ void ShopController::Initialize() {
 
 ShopLocal& ShopController::Saved() const { return *userData_->Shop; }
 
-BaseShopData ShopController::EntryOf(std::string_view key) {
-  auto entry = DataShop::GetData(key);
-  if (!entry) Raise("the shop has no entry {}", key);
-  return std::move(*entry);
-}
-
 // --- Prices and limits
 
 float ShopController::GetCost(const BaseShopData& data) const {
-  const BaseShopData row = EntryOf(data.Key);
+  const BaseShopData& row = DataShop::EntryOf(data.Key);
   const double base = data.Has(SaleType::FlashSale) ? data.Cost : row.Cost;
   if (!row.Has(SaleType::IncreaseCost)) return static_cast<float>(base);
 
@@ -80,7 +76,7 @@ float ShopController::GetCost(const BaseShopData& data) const {
 int ShopController::GetPurchaseCount(std::string_view key) const { return Saved().GetPurchaseCount(key); }
 
 int ShopController::GetPurchasableCount(std::string_view key) const {
-  const int limit = EntryOf(key).PurchaseCount;
+  const int limit = DataShop::EntryOf(key).PurchaseCount;
   return limit < 1 ? 1 : std::max(limit - GetPurchaseCount(key), 0);
 }
 
@@ -123,8 +119,7 @@ Task<bool> ShopController::TryPurchase(BaseShopData data, std::string buyFrom) {
     co_return IsPurchasable(data) && co_await AsyncPurchase(data.InAppKey);
   if (!co_await CanPay(data)) co_return false;
 
-  const bool hasPrice = data.PurchaseType == PurchaseType::Coin || data.PurchaseType == PurchaseType::Diamond;
-  const int price = hasPrice ? static_cast<int>(GetCost(data)) : 0;
+  const int price = ShopCurrency::Of(data.PurchaseType) ? static_cast<int>(GetCost(data)) : 0;
   PurchasedMsg(data.Key);
   AnalyticsController::LogEvent_StroeBuy(data, buyFrom, price);
   co_return true;
@@ -132,7 +127,7 @@ Task<bool> ShopController::TryPurchase(BaseShopData data, std::string buyFrom) {
 
 Task<bool> ShopController::CheckCanPurchase(std::string key) {
   const auto entry = DataShop::GetData(key);
-  co_return entry&& co_await CanPay(*entry);
+  co_return entry && (co_await CanPay(*entry));
 }
 
 Task<bool> ShopController::CanPay(BaseShopData data) {
@@ -148,13 +143,12 @@ Task<bool> ShopController::CanPay(BaseShopData data) {
 Task<bool> ShopController::CheckCanPurchase(PurchaseType type, int amount, Details args) {
   if (type == PurchaseType::AD) {
     const auto kind = ReasonIn<AnalyticsController::RewardAdsType>(args);
-    co_return kind&& co_await AdsController::Instance()->AsyncShowRewardAd(*kind);
+    co_return kind && (co_await AdsController::Instance()->AsyncShowRewardAd(*kind));
   }
-  if (type != PurchaseType::Coin && type != PurchaseType::Diamond) co_return type == PurchaseType::Free;
-
-  const bool isCoins = type == PurchaseType::Coin;
-  if (isCoins ? funds_->EnoughGold(amount) : funds_->EnoughJewel(amount)) co_return true;
-  FundController::DialogNotEnoughResourceShop(isCoins ? "Coins" : "Diamonds", amount, args);
+  const auto currency = ShopCurrency::Of(type);
+  if (!currency) co_return type == PurchaseType::Free;
+  if (((*funds_).*currency->has)(amount)) co_return true;
+  FundController::DialogNotEnoughResourceShop(currency->word, amount, args);
   co_return false;
 }
 
@@ -184,31 +178,33 @@ static void ReportWatchedAd(const BaseShopData& data) {
   }
 }
 
-void ShopController::DeductCost(std::string_view key) { DeductCost(EntryOf(key)); }
+void ShopController::DeductCost(std::string_view key) { DeductCost(DataShop::EntryOf(key)); }
 
 void ShopController::DeductCost(const BaseShopData& data) {
-  const int price = static_cast<int>(GetCost(data));
-  if (data.PurchaseType == PurchaseType::Coin) funds_->UseGold(price, CoinReasonOf(data.TabID), data.Key);
-  if (data.PurchaseType == PurchaseType::Diamond)
-    funds_->UseJewel(price, data.Key, JewelReasonOf(data.TabID), {data.Key});
   if (data.PurchaseType == PurchaseType::AD) ReportWatchedAd(data);
+  const auto currency = ShopCurrency::Of(data.PurchaseType);
+  if (!currency) return;
+  currency->take(*funds_, static_cast<int>(GetCost(data)),
+                 {data.Key, CoinReasonOf(data.TabID), JewelReasonOf(data.TabID), {data.Key}});
 }
 
 void ShopController::DeductCost(PurchaseType type, int amount, const Details& args) {
-  if (type == PurchaseType::Coin) funds_->UseGold(amount, FundController::CoinSpent::ETC);
-  if (type != PurchaseType::Diamond) return;
-  const auto reason = ReasonIn<FundController::JewelSpent>(args);
-  if (!reason) Raise("diamonds are spent without a reason");
-  funds_->UseJewel(amount, {}, *reason,
-                   Details(args.begin() + 1, args.begin() + std::min<int>(args.size(), 4)));
+  const auto currency = ShopCurrency::Of(type);
+  if (!currency) return;
+  Spending spending{.diamonds = ReasonIn<FundController::JewelSpent>(args)};
+  for (const auto& detail : args | std::views::drop(1) | std::views::take(3))
+    spending.details.push_back(detail);
+  currency->take(*funds_, amount, spending);
 }
 
 // --- After paying
 
-void ShopController::PurchasedMsg_Force(std::string_view key) { PurchasedMsg_Base(EntryOf(key), false); }
+void ShopController::PurchasedMsg_Force(std::string_view key) {
+  PurchasedMsg_Base(DataShop::EntryOf(key), false);
+}
 
 void ShopController::RestorePurchase(std::string_view key) {
-  BaseShopData data = EntryOf(key);
+  BaseShopData data = DataShop::EntryOf(key);
   for (std::size_t i = std::min(data.ItemKey.size(), data.ItemCount.size()); i-- > 0;) {
     if (!CurrenciesData::CheckCurrency(data.ItemKey[i])) continue;
     data.ItemKey.erase(data.ItemKey.begin() + static_cast<std::ptrdiff_t>(i));
@@ -218,7 +214,7 @@ void ShopController::RestorePurchase(std::string_view key) {
 }
 
 void ShopController::PurchasedMsg(std::string_view key) {
-  BaseShopData data = EntryOf(key);
+  BaseShopData data = DataShop::EntryOf(key);
   // The store may deliver late. By then the next offer has begun, but this one was paid for.
   if (!data.IsInStore) data = DataShop::GetConvertedData(key).value();
   PurchasedMsg_Base(data, data.Has(SaleType::LimitedRepeat));
@@ -318,7 +314,7 @@ void ShopController::OnPurchaseResult(const std::string& productId, const Ostrel
   // the server numbers the purse's changes, the save has sent them again by itself.
   KeyValueFile& save = SaveFile(Defines::OBSCURED_SAVE_FILE);
   if (result.AreResourcesGiven && save.GetText(lastTransaction) == product->transactionId) {
-    if (!PurseLocal::Known) ProvideCurrencies(EntryOf(DataShop::InappKeyToKey(productId)));
+    if (!PurseLocal::Known) ProvideCurrencies(DataShop::EntryOf(DataShop::InappKeyToKey(productId)));
     return;
   }
   save.Set(lastTransaction, product->transactionId);

@@ -120,7 +120,6 @@ class ShopController final : public platform::Implements<platform::IInitialize, 
   std::vector<std::string> GetCurrentSeasonalBannerKeys(LobbyEvent event) const;
 
  private:
-  static BaseShopData EntryOf(std::string_view key);  // raises for a key without one
   ShopLocal& Saved() const;
   platform::Task<bool> CanPay(BaseShopData data);
   void DeductCost(const BaseShopData& data);

@@ -111,7 +111,7 @@ std::optional<std::vector<BaseShopData>> ShopController::GetGuildShopItems() {
   }
   std::vector<BaseShopData> packs;
   for (const std::string& key : keys) {
-    if (auto entry = DataShop::GetData(key)) packs.push_back(std::move(*entry));
+    if (const auto entry = DataShop::GetData(key)) packs.push_back(*entry);
   }
   return packs;
 }

@@ -21,15 +21,6 @@ DESCRIBE(ShopLocal) {
 
 namespace {
 
-BaseShopData EntryOf(std::string_view key) {
-  auto entry = DataShop::GetData(key);
-  if (!entry) {
-    AppUtils::Error(Format("BaseShopData is null {}", key));
-    Raise("the shop has no entry {}", key);
-  }
-  return std::move(*entry);
-}
-
 // The sale of a board: the same answer for all that is counted there.
 bool IsBoardTab(const std::string& tab) {
   return DataShop::IsEventSaleTab(tab) || Contains(DataShop::FlashSaleTabKeys(), tab);
@@ -92,7 +83,9 @@ Ref<ShopItemLocal> ShopLocal::FindOrAddItem(const BaseShopData& entry, int count
   return Ref<ShopItemDailyLocal>(item);
 }
 
-Ref<ShopItemLocal> ShopLocal::GetShopItemLocal(std::string_view key) { return FindItem(EntryOf(key)); }
+Ref<ShopItemLocal> ShopLocal::GetShopItemLocal(std::string_view key) {
+  return FindItem(DataShop::EntryOf(key));
+}
 
 int ShopLocal::GetPurchaseCount(std::string_view key) {
   const auto item = GetShopItemLocal(key);
@@ -104,7 +97,7 @@ bool ShopLocal::HasBought(std::string_view key) {
 }
 
 void ShopLocal::AddPurchaseCount(std::string_view key) {
-  const BaseShopData entry = EntryOf(key);
+  const BaseShopData& entry = DataShop::EntryOf(key);
   const auto item = FindOrAddItem(entry, 0);
   if (!item) return;
   item->PurchaseCount.Set(item->PurchaseCount.Get() + 1);
@@ -113,15 +106,15 @@ void ShopLocal::AddPurchaseCount(std::string_view key) {
 }
 
 void ShopLocal::SetPurchaseCount(std::string_view key, int count) {
-  if (const auto item = FindOrAddItem(EntryOf(key), count)) item->PurchaseCount.Set(count);
+  if (const auto item = FindOrAddItem(DataShop::EntryOf(key), count)) item->PurchaseCount.Set(count);
 }
 
 void ShopLocal::SetLimitedPurchaseCount(std::string_view key, int count) {
-  if (const auto item = FindOrAddItem(EntryOf(key), count)) item->SetLimitedPurchaseCount(count);
+  if (const auto item = FindOrAddItem(DataShop::EntryOf(key), count)) item->SetLimitedPurchaseCount(count);
 }
 
 bool ShopLocal::CheckLimitedPurchase(std::string_view key, int coolTimeHours) {
-  const BaseShopData entry = EntryOf(key);
+  const BaseShopData& entry = DataShop::EntryOf(key);
   const auto item = FindItem(entry);
   if (!item) return false;
   const double hours = (GetGameTime() - LatestPurchaseOf(*item)).TotalHours();
@@ -138,18 +131,18 @@ bool ShopLocal::CheckLimitedPurchaseOutOfStock(std::string_view key, int coolTim
 }
 
 bool ShopLocal::IsInForce(std::string_view key) {
-  return CheckLimitedPurchase(key, EntryOf(key).LimitedInfo_Cooltime);
+  return CheckLimitedPurchase(key, DataShop::EntryOf(key).LimitedInfo_Cooltime);
 }
 
 DateTime ShopLocal::GetEnergyBoosterExpiredTime() {
-  const BaseShopData entry = EntryOf("EnergyBooster_0");
+  const BaseShopData& entry = DataShop::EntryOf("EnergyBooster_0");
   const auto item = FindItem(entry);
   if (!item || item->PurchaseCount.Get() < 1) return {};
   return LatestPurchaseOf(*item) + TimeSpan::Hours(entry.LimitedInfo_Cooltime);
 }
 
 bool ShopLocal::CheckWeeklyPurchase(std::string_view key) {
-  const BaseShopData entry = EntryOf(key);
+  const BaseShopData& entry = DataShop::EntryOf(key);
   const auto item = FindItem(entry);
   if (!item) return true;
   if (AppUtils::GetFlooredTime_Week(LatestPurchaseOf(*item)) != AppUtils::GetFlooredGameTime_Week()) {
@@ -172,11 +165,11 @@ bool ShopLocal::IsUntouched(const std::string& tabID) const {
 }
 
 void ShopLocal::SetEndTime(std::string_view key, DateTime endTime) {
-  CollectionOf(EntryOf(key).TabID)->SetEndTime(endTime);
+  CollectionOf(DataShop::EntryOf(key).TabID)->SetEndTime(endTime);
 }
 
 DateTime ShopLocal::GetEndTime(std::string_view key) {
-  const std::string tab = EntryOf(key).TabID;
+  const std::string tab = DataShop::EntryOf(key).TabID;
   return IsUntouched(tab) ? DateTime() : CollectionOf(tab)->End;
 }
 

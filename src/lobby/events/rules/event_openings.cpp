@@ -25,7 +25,7 @@ std::vector<BaseShopData> PackagesOpenedByPurchases() {
   std::vector<BaseShopData> packages;
   for (const GDEShop_InAppData& row : DataShop::GetShopInAppDatas()) {
     if (row.LobbyEventShopOpened.empty()) continue;
-    if (auto package = DataShop::GetData(row.Key)) packages.push_back(std::move(*package));
+    if (const auto package = DataShop::GetData(row.Key)) packages.push_back(*package);
   }
   return packages;
 }
@@ -117,7 +117,7 @@ Task<> LobbyEventController::OfferPackage(std::string shopKey, bool isImmediate)
   if (!isImmediate) co_await Seconds(2);
   co_await WaitForLobby();
   co_await WaitUntilLobbyIsQuiet();
-  ShowChristmasPack(DataShop::GetData(shopKey).value());
+  ShowChristmasPack(DataShop::EntryOf(shopKey));
 }
 
 Task<> LobbyEventController::WaitUntilLobbyIsQuiet() {

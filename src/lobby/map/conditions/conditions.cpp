@@ -45,7 +45,7 @@ SignalStream ActiveByQuestData::Changes() { return TheOrders().ObservableQuestOp
 
 bool ActiveByPurchaseData::CheckCondition() const {
   const Ref<ShopController> shop = ShopController::Instance;
-  const std::optional<BaseShopData> entry = DataShop::GetData(shopKey);
+  const BaseShopData* const entry = DataShop::GetData(shopKey);
   if (!shop || !entry || activePurchaseType == ActivePurchaseType::None) return false;
   if (activePurchaseType == ActivePurchaseType::IsSoldOut) return shop->IsPurchasable(*entry);
   return (shop->GetPurchaseCount(shopKey) > 0) == (activePurchaseType == ActivePurchaseType::EverPurchased);

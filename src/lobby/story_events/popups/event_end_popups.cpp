@@ -100,8 +100,7 @@ void EventFailedPopup::OnStartHide() {
 
 // Each offer can be bought once in a run.
 void EventFailedPopup::ResetShopItems() {
-  ShopItemDailyCollection& tab =
-      *userData_->Shop->GetDailyItems(DataShop::GetData(_targetKeys.at(0)).value().TabID);
+  ShopItemDailyCollection& tab = *userData_->Shop->GetDailyItems(DataShop::EntryOf(_targetKeys.at(0)).TabID);
   const DateTime end = _localEventManager->Saved().EndTime.Get();
   if (std::exchange(tab.End, end) >= end) return;
   for (const auto& [key, bought] : tab.Items) {
@@ -112,7 +111,7 @@ void EventFailedPopup::ResetShopItems() {
 
 void EventFailedPopup::SetShopItems() {
   ShowEach(shopItems, _targetKeys, [](ShopItemView& view, const std::string& key) {
-    view.SetView(DataShop::GetData(key).value());
+    view.SetView(DataShop::EntryOf(key));
     view.SetButtonEnable(false);
   });
   InSeconds(0.5f, this, [this] {
@@ -125,7 +124,7 @@ Task<> EventFailedPopup::OnPurchaseButtonClicked(int index) {
                                                 CityEventButton::Threeday};
   PlayClick();
   _cityEventButton = buttons[index];
-  const BaseShopData offer = DataShop::GetData(_targetKeys.at(index)).value();
+  const BaseShopData offer = DataShop::EntryOf(_targetKeys.at(index));
   if (!co_await _shopManager->TryPurchase(offer, View->ViewName())) co_return;
   LobbyEventController::Instance->ShowEventPointAddFX(
       offer.LobbyEventPoint, offer.InAppKey, shopItems[index]->GetPurchaseButton()->Object().Position(),

@@ -91,7 +91,7 @@ void BuyEnergyPopup::OnStartShow() {
 
 void BuyEnergyPopup::Reset() {
   _adsButtonType = AdsButtonType::Cancel;
-  const BaseShopData energy = DataShop::GetData(targetKey).value();
+  const BaseShopData& energy = DataShop::EntryOf(targetKey);
   const BaseShopData film = ChooseAdEntry(
       userData_->Shop->IsPayUser() ? std::optional(userData_->PurchaseData->TotalUSD()) : std::nullopt);
   if (film.Has(SaleType::TimeRefresh) && Contains(film.RefreshHours, 0))
@@ -113,7 +113,7 @@ void BuyEnergyPopup::ShowBanner() {
   const bool isOffered = !userData_->Shop->CheckEnergyBooster() && guide_->PossibleShopSale();
   Switch(shopBannerItem, isOffered);
   Switch(goShop, isOffered);
-  shopBannerItem->SetView(DataShop::GetData(bannerTargetKey).value());
+  shopBannerItem->SetView(DataShop::EntryOf(bannerTargetKey));
   shopBannerItem->LockButtonBriefly();
 }
 
@@ -182,7 +182,7 @@ DESCRIBE(BuyEnergyBoosterPopup) {
 
 void BuyEnergyBoosterPopup::OnStartShow() {
   BasePopup::OnStartShow();
-  const BaseShopData booster = DataShop::GetData(BuyEnergyPopup::bannerTargetKey).value();
+  const BaseShopData& booster = DataShop::EntryOf(BuyEnergyPopup::bannerTargetKey);
   TurnDay(booster, NewDay::DailyCounts);
   ShowEntry(booster);
   Write(text_BeforeCharge, ChargeTimeText(false));
@@ -201,7 +201,7 @@ void BuyEventBoardPopup::OnStartShow() {
 }
 
 void BuyEventBoardPopup::Reset() {
-  const BaseShopData energy = DataShop::GetData(BuyEnergyPopup::targetKey).value();
+  const BaseShopData& energy = DataShop::EntryOf(BuyEnergyPopup::targetKey);
   TurnDay(energy, NewDay::AllCounts);
   ShowEntry(energy);
 }

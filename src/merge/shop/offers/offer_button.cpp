@@ -104,7 +104,7 @@ void ShopItemAdvancedButton::TimerComplete() {
   if (Object().IsDoomed()) return;
   StopTimer();
   TheSave().Shop->SetAdvancedPurchase(_targetKey, AppUtils::GetGameTime());
-  ShopController::Instance->RemoveButton(DataShop::GetData(_targetKey).value().TabID);
+  ShopController::Instance->RemoveButton(DataShop::EntryOf(_targetKey).TabID);
   LobbyUIController::Instance->RemoveLobbyHUDButton(Object().Find<LobbyHUDButton>());
   SetObject(false);
   Object().Destroy();

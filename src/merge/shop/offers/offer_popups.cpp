@@ -23,9 +23,9 @@ DESCRIBE(ShopItemPopupBase) {
 }
 
 BaseShopData ShopItemPopupBase::TargetEntry() const {
-  auto entry = DataShop::GetData(targetKey);
+  const auto entry = DataShop::GetData(targetKey);
   if (!entry) Raise("{} offers \"{}\", which the shop does not have", View->ViewName(), targetKey);
-  return std::move(*entry);
+  return *entry;
 }
 
 void ShopItemPopupBase::OnStartShow() {

@@ -37,7 +37,7 @@ void MultipleShopPackItemView::SetView(const std::string& targetKey, Callback<> 
   _targetKey = targetKey;
   onPurchase_ = std::move(onPurchaseAction);
   const auto entry = DataShop::GetData(targetKey);
-  Object().SetActive(entry.has_value());
+  Object().SetActive(entry);
   if (!entry) return;
   shopItem->SetView(*entry);
   shopItem->LockButtonBriefly();
@@ -91,9 +91,9 @@ void MultiplePackPopup::Construct() {
 }
 
 BaseShopData MultiplePackPopup::Pack() const {
-  auto pack = DataShop::GetData(_targetKey);
+  const auto pack = DataShop::GetData(_targetKey);
   if (!pack) Raise("{} offers \"{}\", which the shop does not have", View->ViewName(), _targetKey);
-  return std::move(*pack);
+  return *pack;
 }
 
 void MultiplePackPopup::SetView(std::string targetKey) {

@@ -48,7 +48,8 @@ void LobbyEventShopPackScrollItemView::SetView() {
   Switch(_goTripleComplete, IsTripleComplete());
   Switch(_goItemInfo, _goTripleComplete && !IsTripleComplete());
 
-  const BaseShopData shown = PackRules::FollowUpInPlaceOf(*pack).value_or(*pack);
+  const auto followUp = PackRules::FollowUpInPlaceOf(*pack);
+  const BaseShopData& shown = followUp ? *followUp : *pack;
   if (shown.ShopKeyList.empty() || ShopController::Instance->IsPurchasable(shown))
     return ShowPack(shown, shown.InAppKey);
   const std::vector<BaseShopData> parts = PackRules::PartsOnSale(shown);
@@ -67,7 +68,7 @@ bool LobbyEventShopPackScrollItemView::IsAvailable() {
 
 void LobbyEventShopPackScrollItemView::OnButtonClicked() {
   if (!IsAvailable()) return;
-  const BaseShopData pack = *DataShop::GetData(_shopKey);
+  const BaseShopData& pack = DataShop::EntryOf(_shopKey);
   const auto event = PackRules::EventOf(pack);
   if (event ? event == LobbyEvent::Christmas_0 : _shopKey.contains("Christmas")) ShowChristmasPack(pack);
 }
@@ -126,7 +127,7 @@ void SummerCalendarBannerScrollerView::SetView(LobbyEvent lobbyEvent) {
     pool.Despawn(_scrollItems.back()->Object());
   for (std::size_t i = 0; i < keys.size(); ++i) {
     const auto banner = _scrollItems[i]->Object().Find<SummerCalendarBannerItemView>();
-    banner->SetData(*DataShop::GetData(keys[i]));
+    banner->SetData(DataShop::EntryOf(keys[i]));
     banner->SetView();  // a page is seen while it slides in
   }
   AssignElements();

@@ -36,7 +36,7 @@ bool PackRules::IsAvailable(const BaseShopData& pack) {
 std::vector<BaseShopData> PackRules::PartsOnSale(const BaseShopData& pack) {
   std::vector<BaseShopData> parts;
   for (const std::string& key : pack.ShopKeyList) {
-    if (ShopController::Instance->IsPurchasable(key)) parts.push_back(*DataShop::GetData(key));
+    if (ShopController::Instance->IsPurchasable(key)) parts.push_back(DataShop::EntryOf(key));
   }
   return parts;
 }
@@ -65,10 +65,9 @@ void PackRules::PayBonuses() {
 
 DateTime PackRules::EndTimeOf(const BaseShopData& pack) { return TheSave().Shop->GetEndTime(pack.Key); }
 
-std::optional<BaseShopData> PackRules::FollowUpInPlaceOf(const BaseShopData& pack) {
+const BaseShopData* PackRules::FollowUpInPlaceOf(const BaseShopData& pack) {
   const DateTime end = EndTimeOf(pack);
-  if (pack.ChangeToTargetKey.empty() || end == DateTime() || end >= AppUtils::GetGameTime())
-    return std::nullopt;
+  if (pack.ChangeToTargetKey.empty() || end == DateTime() || end >= AppUtils::GetGameTime()) return nullptr;
   return DataShop::GetData(pack.ChangeToTargetKey);
 }
 

@@ -17,8 +17,8 @@ bool IsBonusReceived(const BaseShopData& pack);
 void PayBonuses();  // for all packs of which the last part has been bought
 
 platform::DateTime EndTimeOf(const BaseShopData& pack);
-std::optional<BaseShopData> FollowUpInPlaceOf(const BaseShopData& pack);  // once its own time is over
-std::optional<LobbyEvent> EventOf(const BaseShopData& pack);              // whose shop opens it
-platform::DateTime ShopEndOf(LobbyEvent event);                           // unset without such an event
+const BaseShopData* FollowUpInPlaceOf(const BaseShopData& pack);  // null before its own time is over
+std::optional<LobbyEvent> EventOf(const BaseShopData& pack);      // whose shop opens it
+platform::DateTime ShopEndOf(LobbyEvent event);                   // unset without such an event
 
 }  // namespace Vestra::PackRules

@@ -142,7 +142,7 @@ void PiggyBankPopup::Show(bool instantAction, const ViewArguments& args) {
 
 void PiggyBankPopup::OnStartShow() {
   BasePopup::OnStartShow();
-  const BaseShopData entry = DataShop::GetData(_targetKey).value();
+  const BaseShopData& entry = DataShop::EntryOf(_targetKey);
   _uiItemShop->SetView(entry);
   // A bank that is not full enough looks switched off, but tells why.
   const bool isOnSale = _uiItemShop->IsButtonOn();

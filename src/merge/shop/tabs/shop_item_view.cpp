@@ -8,6 +8,7 @@
 #include "merge/board_views/info/item_info_popup.h"
 #include "merge/presses.h"
 #include "merge/shop/shop_controller.h"
+#include "merge/shop/shop_currency.h"
 #include "platform/object/described.h"
 #include "platform/stream/broker.h"
 #include "platform/ui/graphics/image.h"
@@ -27,7 +28,9 @@ namespace Vestra {
 using namespace platform;
 using namespace ShopViews;
 
-static Ptr<Sprite> SmallIcon(std::string_view name) { return AtlasConfig::Instance->GetShopIcon(name); }
+static Ptr<Sprite> SmallIcon(Currencies currency) {
+  return AtlasConfig::Instance->GetShopIcon(ShopCurrency::Of(currency)->icon);
+}
 
 // --- One good
 
@@ -66,7 +69,7 @@ void ShopItemInfoView::SetItemInfo(std::string_view key, int count) {
   OfferDetail(ItemType::None);
   SetItemCount(count, CurrenciesData::CheckCurrency(key) ? "+" : "x");
   SetItemCountImage(nullptr);
-  if (key == CurrenciesData::Diamond) return ShowIcon(SmallIcon("Icon_Banknotes"));
+  if (key == CurrenciesData::Diamond) return ShowIcon(SmallIcon(Currencies::Diamond));
   if (key == CurrenciesData::Coin) return ShowIcon(CurrenciesData::GetCoinShopIcon(count));
   if (key == CurrenciesData::Energy) {
     Switch(Img_ItemIcon, false);
@@ -87,8 +90,8 @@ void ShopItemInfoView::SetShopInfo(std::string_view iconKey, int count) {
   OfferDetail(ItemType::None);
   SetItemCount(count, "");
   ShowIcon(AtlasConfig::Instance->GetShopIcon(iconKey));
-  SetItemCountImage(iconKey.contains("zuanshi_dengji")  ? SmallIcon("Icon_Banknotes")
-                    : iconKey.contains("yingbi_dengji") ? SmallIcon("Icon_Gold_Coins")
+  SetItemCountImage(iconKey.contains("zuanshi_dengji")  ? SmallIcon(Currencies::Diamond)
+                    : iconKey.contains("yingbi_dengji") ? SmallIcon(Currencies::Coin)
                                                         : nullptr);
 }
 
@@ -231,7 +234,7 @@ void ShopItemView::SetText(int point) {
 
 void ShopItemView::ShowPriceIcon(std::string_view sprite) {
   Switch(Img_Price, !sprite.empty());
-  if (Img_Price) Img_Price->SetSprite(SmallIcon(sprite));
+  if (Img_Price) Img_Price->SetSprite(AtlasConfig::Instance->GetShopIcon(sprite));
 }
 
 void ShopItemView::SayPrice(std::string_view term) {
@@ -257,7 +260,7 @@ void ShopItemView::SetPurchaseType(const BaseShopData& data) {
       return SayPrice("UIBuyEnergy_WatchAds");
     case PurchaseType::Coin:
     case PurchaseType::Diamond:
-      ShowPriceIcon(data.PurchaseType == PurchaseType::Coin ? "Icon_Gold_Coins" : "Icon_Banknotes");
+      ShowPriceIcon(ShopCurrency::Of(data.PurchaseType)->icon);
       for (const Ref<Text>& text : {Text_Price, Text_PriceDisabled})
         Write(text, Fill("{0:N0}", static_cast<int>(shop.GetCost(data))));
       return;
@@ -311,10 +314,8 @@ Task<> ShopItemView::Buy() {
   if (co_await ShopController::Instance->TryPurchase(data, _shopFrom)) {
     LobbyEventController::Instance->ShowEventPointAddFX(data.LobbyEventPoint, data.InAppKey, place,
                                                         EventPointEarnedCategory::Get_Gift);
-  } else if (data.PurchaseType == PurchaseType::Coin) {
-    ShowToast("CoinNotEnough_Tips_01");
-  } else if (data.PurchaseType == PurchaseType::Diamond) {
-    ShowToast("GuildCreateErrorJewel");
+  } else if (const auto currency = ShopCurrency::Of(data.PurchaseType)) {
+    ShowToast(currency->notEnough);
   }
 }
 

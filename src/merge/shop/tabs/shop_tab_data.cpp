@@ -90,20 +90,6 @@ void DrawGood(BaseShopData& entry, MergeBoardIdent board, const std::string& for
   entry.IsNewItem = true;
 }
 
-void KeepGood(BaseShopData& entry, const ShopItemBoardLocal& slot, const GDEFlashSaleData& prices) {
-  entry.ItemKey = {slot.ItemKey};
-  entry.PurchaseType = DataShop::GetPurchaseType(entry.Key, entry.PurchaseType, slot.Currencies);
-  if (entry.PurchaseType == PurchaseType::Diamond) entry.Cost = prices.DiamondCost;
-  if (entry.PurchaseType == PurchaseType::Coin) entry.Cost = prices.CoinCost;
-  entry.IsNewItem = false;
-}
-
-// The table tells: the entry at hand may hold the good of the last draw.
-bool IsDrawn(const BaseShopData& entry) {
-  const std::vector<std::string> goods = DataShop::GetData(entry.Key).value().ItemKey;
-  return goods.empty() || goods.front() == "RandomItem";
-}
-
 DateTime SetSaleDatas(ShopSection& tab) {
   const std::string tabID = tab.First().TabID;
   const MergeBoardIdent board = DataShop::GetBoardType(tabID);
@@ -122,14 +108,16 @@ DateTime SetSaleDatas(ShopSection& tab) {
 
   DataShop::DrawnGoods drawn;
   for (BaseShopData* entry : tab.Entries()) {
+    const BaseShopData& row = DataShop::EntryOf(entry->Key);  // the entry may hold the good of the last draw
     // What all events sell has taken on the name of this one's tab, but is no good of its sale.
-    if (DataShop::GetData(entry->Key).value().TabID == DataShop::EventSale) continue;
+    if (row.TabID == DataShop::EventSale) continue;
     const auto slot = isFresh ? nullptr : TheSave().Shop->GetShopItem(board, entry->Key);
-    if (!IsDrawn(*entry)) {
+    if (!DataShop::IsDrawn(row)) {
       const Currencies currency = DataShop::GetCurrencies(Currencies::Coin, entry->PurchaseType);
       if (!slot) TheSave().Shop->AddShopItem(board, entry->Key, entry->ItemKey.front(), currency);
-    } else if (const auto prices = slot ? GDEDataManager::Get<GDEFlashSaleData>(slot->ItemKey) : nullptr) {
-      KeepGood(*entry, *slot, *prices);
+    } else if (slot && GDEDataManager::Get<GDEFlashSaleData>(slot->ItemKey)) {
+      DataShop::TakeDrawnGood(*entry, *slot);
+      entry->IsNewItem = false;
     } else {
       DrawGood(*entry, board, formerGoods[entry->Key], drawn);
     }
@@ -151,7 +139,7 @@ DateTime StartOffer(ShopSection& tab, ShopItemRepeatCollection& rotation, BaseSh
 }
 
 std::optional<int> IndexOf(const Ptr<ShopItemDailyLocal>& record) {
-  const auto entry = record ? DataShop::GetData(record->ShopKey) : std::nullopt;
+  const auto entry = record ? DataShop::GetData(record->ShopKey) : nullptr;
   return entry ? std::optional(entry->Index) : std::nullopt;
 }
 

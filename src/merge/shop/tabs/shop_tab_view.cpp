@@ -7,6 +7,7 @@
 #include "core/time/time_util.h"
 #include "merge/board/board_messages.h"
 #include "merge/shop/shop_controller.h"
+#include "merge/shop/shop_currency.h"
 #include "merge/shop/tabs/shop_item_view.h"
 #include "merge/shop/tabs/shop_tab_data.h"
 #include "platform/object/described.h"
@@ -251,15 +252,15 @@ void ShopTabView::SetRefresh() {
 
 void ShopTabView::ShowRefreshPrice(const GDEShop_BaseData& price) {
   const PurchaseType kind = KindOfPrice(price);
-  const bool isMoney = kind == PurchaseType::Coin || kind == PurchaseType::Diamond;
-  if (!isMoney && kind != PurchaseType::AD) return;
-  Switch(Img_RefreshAds, !isMoney);
-  Switch(Img_RefreshCurrency, isMoney);
-  Switch(Text_RefreshPrice, isMoney);
+  const auto currency = ShopCurrency::Of(kind);
+  if (!currency && kind != PurchaseType::AD) return;
+  Switch(Img_RefreshAds, !currency);
+  Switch(Img_RefreshCurrency, currency);
+  Switch(Text_RefreshPrice, currency);
+  if (!currency) return;
   for (const Ref<Text>& text : Text_RefreshPrice) Write(text, std::to_string(price.Var_3));
   for (const Ref<Image>& icon : Img_RefreshCurrency)
-    icon->SetSprite(AtlasConfig::Instance->GetShopIcon(kind == PurchaseType::Coin ? "Icon_Gold_Coins"
-                                                                                  : "Icon_Banknotes"));
+    icon->SetSprite(AtlasConfig::Instance->GetShopIcon(currency->icon));
 }
 
 Task<> ShopTabView::OnRefreshBtnClicked() {

@@ -6,6 +6,7 @@
 #include "core/collections/sequences.h"
 #include "core/helpers/debug.h"
 #include "lobby/story_events/local_event_controller.h"
+#include "merge/shop/shop_currency.h"
 #include "platform/text/text_map.h"
 #include "savedata/tables/rows/events.h"
 #include "scene/game_time.h"
@@ -51,15 +52,13 @@ void BaseShopData::SetSaleTypes(const std::vector<std::string>& names) {
 }
 
 void BaseShopData::SetPurchaseType(std::string_view name) {
-  static constexpr std::pair<std::string_view, Vestra::PurchaseType> types[] = {
-      {"Free", Vestra::PurchaseType::Free},
-      {"Coins", Vestra::PurchaseType::Coin},
-      {"Diamonds", Vestra::PurchaseType::Diamond},
-      {"IA", Vestra::PurchaseType::InApp},
-      {"AD", Vestra::PurchaseType::AD},
-  };
-  const auto found = std::ranges::find(types, name, [](const auto& type) { return type.first; });
-  PurchaseType = found == std::end(types) ? Vestra::PurchaseType::None : found->second;
+  using enum Vestra::PurchaseType;
+  const auto currency = ShopCurrency::Of(name);
+  PurchaseType = currency         ? currency->type
+                 : name == "Free" ? Free
+                 : name == "IA"   ? InApp
+                 : name == "AD"   ? AD
+                                  : None;
 }
 
 void BaseShopData::SetHeight() {
@@ -161,14 +160,19 @@ bool DataShop::IsLimitedTimeTab(const std::string& tab) { return Contains(Limite
 
 void DataShop::SetAllDatas() { TheCatalogue(); }
 
-std::optional<BaseShopData> DataShop::GetData(std::string_view key) {
+const BaseShopData* DataShop::GetData(std::string_view key) {
   const Catalogue& catalogue = TheCatalogue();
   const auto found = catalogue.byKey.find(key);
-  if (found == catalogue.byKey.end()) return {};
-  return catalogue.entries[found->second];
+  return found == catalogue.byKey.end() ? nullptr : &catalogue.entries[found->second];
 }
 
-std::vector<BaseShopData> DataShop::GetAllDatas() { return TheCatalogue().entries; }
+const BaseShopData& DataShop::EntryOf(std::string_view key) {
+  const BaseShopData* const entry = GetData(key);
+  if (!entry) Raise("the shop has no entry {}", key);
+  return *entry;
+}
+
+const std::vector<BaseShopData>& DataShop::GetAllDatas() { return TheCatalogue().entries; }
 
 std::vector<BaseShopData> DataShop::GetAllShopDatas() {
   const Catalogue& catalogue = TheCatalogue();
@@ -213,15 +217,13 @@ std::string DataShop::GetBoardID(MergeBoardIdent board) {
 }
 
 PurchaseType DataShop::GetPurchaseType(PurchaseType otherwise, Currencies currency) {
-  if (currency == Currencies::Coin) return PurchaseType::Coin;
-  if (currency == Currencies::Diamond) return PurchaseType::Diamond;
-  return otherwise;
+  const auto shopCurrency = ShopCurrency::Of(currency);
+  return shopCurrency ? shopCurrency->type : otherwise;
 }
 
 Currencies DataShop::GetCurrencies(Currencies otherwise, PurchaseType purchaseType) {
-  if (purchaseType == PurchaseType::Coin) return Currencies::Coin;
-  if (purchaseType == PurchaseType::Diamond) return Currencies::Diamond;
-  return otherwise;
+  const auto shopCurrency = ShopCurrency::Of(purchaseType);
+  return shopCurrency ? shopCurrency->currency : otherwise;
 }
 
 Ref<GDEShop_InAppData> ShopInAppData::GetDataByProductId(std::string_view product_id) {

@@ -22,7 +22,7 @@ ENUM(ShopAdvancedPopup, TimeLimit, Once, Multiple, Simple, PiggyBank);
 ENUM(ShopAdvancedAppearType, CanAppear, Appeared, WaitingForNextAppear, CantAppear);
 ENUM(ItemRewardViewType, None, Item, Currency, LobbyObject);
 
-// An entry of the shop, whichever table it comes from. Everybody gets a copy of his own and may change it.
+// An entry of the shop, whichever table it comes from. Who wants another price or good in it takes a copy.
 struct BaseShopData : ShopColumns, ShopPriceColumns, ShopStoreColumns {
   BaseShopData() = default;
   // A row with an unknown sale type raises.
@@ -87,8 +87,10 @@ bool IsEventSaleTab(std::string_view tab);  // of one event: "EventSale_Lemon"
 bool IsLimitedTimeTab(const std::string& tab);
 
 void SetAllDatas();  // ahead of the first question
-std::optional<BaseShopData> GetData(std::string_view key);
-std::vector<BaseShopData> GetAllDatas();
+// What these three give is there until the tables are loaded anew: a task that waits keeps a copy.
+const BaseShopData* GetData(std::string_view key);  // null when there is none
+const BaseShopData& EntryOf(std::string_view key);  // raises when there is none
+const std::vector<BaseShopData>& GetAllDatas();
 std::vector<BaseShopData> GetAllShopDatas();
 TableRows<GDEShop_InAppData> GetShopInAppDatas();
 platform::Ref<GDEShop_InAppData> GetDataByProductId(std::string_view productId);

@@ -45,7 +45,7 @@ TEST_CASE_FIXTURE(World, "a sale lasts from the first moment of its first day to
   CHECK(entry.IsAvailableDate());
   const GivenTables tables(
       R"({"Shop": {"Sale": {"Key": "Sale", "StartDate": [20240110, 20240301], "EndDate": [20240111]}}})");
-  entry = *DataShop::GetData("Sale");
+  entry = DataShop::EntryOf("Sale");
   const auto isOn = [&](DateTime time) {
     clock.Move(time - DateTime::Now());
     return entry.IsAvailableDate();

@@ -6,6 +6,7 @@
 #include "core/collections/sequences.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/passes/periodical/periodical_event_controller.h"
+#include "merge/shop/shop_currency.h"
 #include "platform/object/errors.h"
 #include "savedata/document/user_data.h"
 #include "savedata/events/event_data_local.h"
@@ -189,8 +190,8 @@ void DataShop::KeepAvailable(std::vector<BaseShopData>& datas) {
 
 std::vector<BaseShopData> DataShop::GetAppearedDatas() {
   std::vector<BaseShopData> appeared, store;
-  for (BaseShopData& entry : GetAllDatas()) {
-    if (CheckCondition(entry)) (entry.IsInStore ? store : appeared).push_back(std::move(entry));
+  for (const BaseShopData& entry : GetAllDatas()) {
+    if (CheckCondition(entry)) (entry.IsInStore ? store : appeared).push_back(entry);
   }
   const Sequences sequences = PresentOffers(store);
   for (const auto test : {&IsPresentOffer, &IsOfferMeanwhile}) {
@@ -222,15 +223,10 @@ const BaseShopData& DataShop::OfferFrom(const std::vector<BaseShopData>& offers,
 
 namespace {
 
-void TakeDrawnGood(BaseShopData& entry) {
-  if (!entry.ItemKey.empty() && entry.ItemKey.front() != "RandomItem") return;
+const ShopItemBoardLocal& DrawnSlotOf(const BaseShopData& entry) {
   const auto slot = TheSave().Shop->GetShopItem(DataShop::GetBoardType(entry.TabID), entry.Key);
   if (!slot) Raise("no good was drawn for {} yet", entry.Key);
-  entry.ItemKey = {slot->ItemKey};
-  entry.PurchaseType = DataShop::GetPurchaseType(entry.Key, entry.PurchaseType, slot->Currencies);
-  const auto sale = GDEDataManager::Get<GDEFlashSaleData>(slot->ItemKey);
-  if (sale && entry.PurchaseType == PurchaseType::Diamond) entry.Cost = sale->DiamondCost;
-  if (sale && entry.PurchaseType == PurchaseType::Coin) entry.Cost = sale->CoinCost;
+  return *slot;
 }
 
 BaseShopData NextOffer(const BaseShopData& entry) {
@@ -245,19 +241,32 @@ BaseShopData NextOffer(const BaseShopData& entry) {
 
 }  // namespace
 
+bool DataShop::IsDrawn(const BaseShopData& row) {
+  return row.ItemKey.empty() || row.ItemKey.front() == "RandomItem";
+}
+
+void DataShop::TakeDrawnGood(BaseShopData& entry, const ShopItemBoardLocal& slot) {
+  entry.ItemKey = {slot.ItemKey};
+  entry.PurchaseType = GetPurchaseType(entry.Key, entry.PurchaseType, slot.Currencies);
+  const auto sale = GDEDataManager::Get<GDEFlashSaleData>(slot.ItemKey);
+  const auto currency = ShopCurrency::Of(entry.PurchaseType);
+  if (sale && currency) entry.Cost = *sale.*currency->price;
+}
+
 std::optional<BaseShopData> DataShop::GetConvertedData(std::string_view shopKey) {
-  auto entry = GetData(shopKey);
-  if (!entry) return {};
-  if (entry->Has(SaleType::FlashSale)) {
-    TakeDrawnGood(*entry);
-  } else if (entry->Has(SaleType::LimitedRepeat) && IsLimitedTimeTab(entry->TabID)) {
-    return NextOffer(*entry);
+  const auto row = GetData(shopKey);
+  if (!row) return {};
+  BaseShopData entry = *row;
+  if (row->Has(SaleType::FlashSale)) {
+    if (IsDrawn(*row)) TakeDrawnGood(entry, DrawnSlotOf(*row));
+  } else if (row->Has(SaleType::LimitedRepeat) && IsLimitedTimeTab(row->TabID)) {
+    return NextOffer(*row);
   }
   return entry;
 }
 
 std::string DataShop::InappKeyToKey(std::string_view inappkey) {
-  const auto entries = GetAllDatas();
+  const auto& entries = GetAllDatas();
   const auto isProduct = [inappkey](const BaseShopData& entry) {
     return !entry.InAppKey.empty() && entry.InAppKey == inappkey;
   };

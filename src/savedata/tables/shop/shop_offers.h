@@ -2,6 +2,10 @@
 
 #include "savedata/tables/shop/data_shop.h"
 
+namespace Vestra {
+class ShopItemBoardLocal;
+}
+
 // What the shop offers this player now. All this reads the live save; the present offers of limited-time tabs
 // are kept there too.
 namespace Vestra::DataShop {
@@ -20,6 +24,10 @@ const BaseShopData& OfferFrom(const std::vector<BaseShopData>& offers, int index
 
 // The entry with the good and the price that it has now.
 std::optional<BaseShopData> GetConvertedData(std::string_view shopKey);
+
+// The slots of a sale sell goods that are drawn, each at its own price.
+bool IsDrawn(const BaseShopData& row);
+void TakeDrawnGood(BaseShopData& entry, const ShopItemBoardLocal& slot);
 
 // The entry of something bought in the store; "Error" when there is none.
 std::string InappKeyToKey(std::string_view inappkey);
