@@ -38,9 +38,11 @@ float ScrollRectExt::GetNormalizedPosition(const ScrollView& scrollRect, const R
                                            float contentPadding, Axis axis) {
   const float hidden = Along(scrollRect.Content()->Size() - scrollRect.Viewport().Size(), axis);
   if (hidden <= 0) return listStartNormalizedPosition;
-  const float half = Along(item.Size(), axis) / 2 + contentPadding;
-  const float place = Along(item.Object().LocalPosition().XY(), axis);
-  return axis == Axis::Vertical ? 1 + (place + half) / hidden : (place - half) / hidden;
+  // From the content's own edge: one that is read from the right has its origin there.
+  const Rect content = scrollRect.Content()->LocalRect();
+  const Rect place = item.RectIn(scrollRect.Content()->Object());
+  return axis == Axis::Vertical ? 1 - (content.Top() - place.Top() - contentPadding) / hidden
+                                : (place.x - content.x - contentPadding) / hidden;
 }
 
 }  // namespace Vestra

@@ -69,4 +69,14 @@ TEST_CASE_FIXTURE(List, "an item is shown at its normalized position") {
     CHECK(content.AnchoredPosition().y == doctest::Approx(50 * index));
   }
   CHECK(ScrollRectExt::GetNormalizedPosition(scroll, Item(3), 0, Axis::Horizontal) == 1);
+
+  // A row of ten, as it is in Arabic: its origin is at the right.
+  content.SetPivot({1, 1});
+  content.SetSize({1000, 50});
+  for (int i = 0; i < 10; ++i) {
+    Item(i).SetAnchors({1, 1}, {1, 1});
+    Item(i).SetAnchoredPosition({-50.0f - 100 * i, -25});
+  }
+  CHECK(ScrollRectExt::GetNormalizedPosition(scroll, Item(9), 0, Axis::Horizontal) == 0);
+  CHECK(ScrollRectExt::GetNormalizedPosition(scroll, Item(5), 0, Axis::Horizontal) == doctest::Approx(0.5));
 }

@@ -340,10 +340,20 @@ TEST_CASE_FIXTURE(Mayor,
 }
 
 TEST_CASE_FIXTURE(Traveller, "valley: a quest that is done at home builds its keeper's step in a preview") {
-  Begins({.level = 12, .city = OpenTheWays});
+  Begins({.level = 12, .city = [](const JsonObject& city) {
+            OpenTheWays(city);
+            PutEntity(city, 13, addedId, {}, true);
+          }});
   Travels("Valley", "valley");
   CHECK(TheMap().Background->GetSurfaceTypeAtPoint({}) == SurfaceType::valley_grass);
   SeesInShop("It belongs to another place.");
+  Taps(Named("WarehouseButton"));
+  Sees("Go there");
+  Waits(1);
+  Looks("warehouse in the valley");
+  PressesBack();
+  SeesNoWindow();
+  Waits(1);
   TapsOn(*OwnCity().GetEntityByEntityId(kKeeper));
   Taps("Start");
   Waits(6);
@@ -362,20 +372,11 @@ TEST_CASE_FIXTURE(Traveller, "valley: a quest that is done at home builds its ke
 }
 
 TEST_CASE_FIXTURE(Traveller, "sands: he digs for energy, takes the daily ration, and sails home") {
-  Begins({.level = 12, .city = [](const JsonObject& city) {
-            OpenTheWays(city);
-            PutEntity(city, 13, addedId, {}, true);
-          }});
+  Begins({.level = 12, .city = OpenTheWays});
   Travels("Sands", "sands");
   CHECK(TheMap().Background->GetSurfaceTypeAtPoint({}) == SurfaceType::sand);
-  SeesInShop("Go there");
-  Taps(Named("WarehouseButton"));
-  Sees("Go there");
-  Waits(1);
-  Looks("warehouse on the sands");
-  PressesBack();
-  SeesNoWindow();
-  Waits(1);
+  CHECK_FALSE(CanSee("Shop"));  // nothing can be built there
+  CHECK_FALSE(CanSee("Storage"));
   const Vestra::Vector2i bush{16, 16};
   Holds(Footprint(*StandingOn(bush)), 1.5f);
   Sees("Fern");

@@ -5,7 +5,6 @@
 #include "city/entities/buildings/simple_entity.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/entities/states/production_queue_state.h"
-#include "city/hud/widgets/production_queue_panel.h"
 #include "city/map/input/input_manager_middle_man.h"
 #include "city/map/map.h"
 #include "city/profile/profile_controller.h"
@@ -96,7 +95,7 @@ TEST_CASE_FIXTURE(Foreman, "town: crafts wait in line, and are collected in any 
             Add(city, kJoinery), Give(city, 101, 20), Give(city, 102, 20);
           }});
   const auto slot = [](int index) -> SceneObject& {
-    return TheWindows().CurrentWindow()->Object().FindBelow<ProductionQueuePanel>()->Object().Child(index);
+    return TheWindows().CurrentWindow()->Object().FindChild("Content/Queue/Slots")->Child(index);
   };
   const auto queue = [] { return Added().StateAs<ProductionQueueState>(); };
   TapsAdded();

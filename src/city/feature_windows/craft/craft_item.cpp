@@ -126,7 +126,7 @@ void CraftItem::ShowProduct() {
 std::string CraftItem::GetLockedReasonText() const {
   if (TheProfile().Level->Value.Get() >= craftData->Level)
     return Localization::Loc("#MOBILE_RECIPE_NOT_AVAILABLE");
-  return Localization::Loc("#NEED") + " " + Localization::LocEx("#NEED_LEVEL", craftData->Level);
+  return Localization::LocEx("#NEED #NEED_LEVEL", craftData->Level);
 }
 
 void CraftItem::UpdateState() {

@@ -123,7 +123,6 @@ void EntityItem::ChecForkUnlock() {
   GreyScale::SetGrayScale(PopularBackground->Object(), look.shows & Shows::Grey);
   EnableInactiveOverlay(false);
   SetShown(*yields, !(look.shows & Shows::Covered));
-  BuyButton->SetInteractable(hindrance_ == Hindrance::None);
   BackgroundButton->SetInteractable(look.onBackground);
 
   NeedInfo->SetText(NeedText());
@@ -163,6 +162,7 @@ void EntityItem::EnableInactiveOverlay(bool enable) {
   const bool isCovered = shows & Shows::Covered;
   Overlay->SetActive(isCovered);  // one that only a tutorial holds back has nothing to explain
   LockIcon->SetActive(isCovered ? shows & Shows::Lock : enable);
+  BuyButton->SetInteractable(hindrance_ == Hindrance::None && !enable);
 }
 
 bool EntityItem::IsTouchable() const { return BackgroundButton->Interactable(); }

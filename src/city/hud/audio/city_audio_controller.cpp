@@ -102,8 +102,7 @@ Task<> CityAudioController::Init() {
 Task<> CityAudioController::LoadResources() {
   Log("AudioController: LoadResources: request");
   Log("[bundle progress] AUDIO");
-  TheLoader().FireDownloadingTitleChanged(Localization::Loc("#MOBILE_DOWNLOADING") + " " +
-                                          Localization::Loc("#MOBILE_DOWNLOADING_AUDIO"));
+  TheLoader().FireDownloadingTitleChanged(Localization::Loc("#MOBILE_DOWNLOADING #MOBILE_DOWNLOADING_AUDIO"));
   const std::optional<std::string> text = ReadContent(Format("{}.json", Consts::AUDIO_SOUND_DATA));
   if (!text) {
     Logger::LogError(LogType::Assets, "AudioController: LoadResources: description is not found");

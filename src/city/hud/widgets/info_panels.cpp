@@ -9,6 +9,7 @@
 #include "city/hud/widgets/resource_element.h"
 #include "core/resources/resources_manager_ext.h"
 #include "core/time/time_formatter.h"
+#include "platform/content/terms.h"
 #include "platform/object/described.h"
 #include "platform/ui/controls/page_view.h"
 #include "platform/ui/graphics/image.h"
@@ -157,9 +158,14 @@ void BlueprintTooltipPanel::Init(const Resource& item, SceneObject& pointedAt, f
   IconsManager::Instance->SetResourceToIcon(*itemIcon, item);
   RebuildLayout();
   Object().SetParent(&pointedAt, Keep::Local);
+  // It reaches from the button to the middle of the window, so in Arabic to the other side.
+  RectTransform& rect = RectTransform::Of(Object());
+  const bool isMirrored = Terms::IsRightToLeft();
+  if (isMirrored) rect.SetPivot({1 - rect.Pivot().x, rect.Pivot().y});
   Object().SetLocalPosition(
-      {-RectTransform::Of(Object()).Width() / 2, RectTransform::Of(pointedAt).Height() / 2});
-  hintTriangle->SetAnchoredPosition({hintTrianglePosX, hintTriangle->AnchoredPosition().y});
+      {rect.Width() / (isMirrored ? 2.0f : -2.0f), RectTransform::Of(pointedAt).Height() / 2});
+  hintTriangle->SetAnchoredPosition(
+      {isMirrored ? rect.Width() - hintTrianglePosX : hintTrianglePosX, hintTriangle->AnchoredPosition().y});
 }
 
 void BlueprintTooltipPanel::OnUpdate() {

@@ -1,6 +1,7 @@
 #include "city/hud/widgets/production_queue_panel.h"
 
 #include "city/config/entities/entity_data.h"
+#include "city/config/languages/localization.h"
 #include "city/economy/currency_manager.h"
 #include "city/entities/buildings/production_queue_entity.h"
 #include "city/entities/states/production_queue_state.h"
@@ -96,7 +97,7 @@ void ProductionSlotItem::FollowProgress() {
 
 DESCRIBE(ProductionQueuePanel) {
   BASE(Component);
-  FIELDS(slotsLayout, slotItemPrefab);
+  FIELDS(slotsLayout, slotItemPrefab, occupied);
 }
 
 void ProductionQueuePanel::Init(ProductionQueueEntity& building, BaseWindow& owner) {
@@ -111,8 +112,11 @@ void ProductionQueuePanel::Init(ProductionQueueEntity& building, BaseWindow& own
 void ProductionQueuePanel::UpdateSlots() {
   const auto* queue = entity->StateAs<ProductionQueueState>();
   const std::vector<ProductionSlotData>& slots = SlotsOf(*entity);
+  const int owned = entity->ProductionSlotsCount();
+  const JsonObject places{{"taken", queue ? queue->SlotsCount() : 0}, {"all", owned}};
+  occupied->SetText(Localization::LocEx("#CRAFT_QUEUE", places));
   for (int index = 0; index < std::ssize(slots); ++index) {
-    if (index == entity->ProductionSlotsCount()) return ItemAt(index).Fill(slots[index].Price);
+    if (index == owned) return ItemAt(index).Fill(slots[index].Price);
     ItemAt(index).Fill(queue ? queue->GetSlotState(index) : nullptr);
   }
 }

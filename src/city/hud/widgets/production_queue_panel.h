@@ -63,6 +63,7 @@ class ProductionQueuePanel final : public platform::Component {
   void SpeedUp(const ProductionSlotState& slot);
 
   platform::Ref<platform::SceneObject> slotsLayout;
+  platform::Ref<platform::Text> occupied;
   platform::Ptr<platform::Template> slotItemPrefab;
 
   platform::Ref<BaseWindow> window;

@@ -70,7 +70,7 @@ std::optional<std::string> ExpansionInputManager::WhatIsMissingFor(int id) {
   if (land.IsExpansionLockedByLevel(id)) {
     const int level = land.GetExpansionCostData(id)->Level;
     if (land.GetExpansionUnlockLevelCostData(level) >= 1) return {};
-    return Localization::Loc("#NEED") + " " + Localization::LocEx("#NEED_LEVEL", level);
+    return Localization::LocEx("#NEED #NEED_LEVEL", level);
   }
   const std::optional<int> buildingId = land.IsExpansionLockedByBuilding(id);
   if (!buildingId) return {};

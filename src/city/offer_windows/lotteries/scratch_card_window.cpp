@@ -156,8 +156,8 @@ void ScratchCardHint::Init(const ScratchCardPromotion& promotion, SceneObject& o
   const auto buildings = producers.find(token.Id.value_or(0));
   fromEntityTutorButton->Object().Parent()->SetActive(buildings != producers.end());
   if (buildings == producers.end()) return;
-  fromEntity->SetText(Localization::Loc("#MOBILE_STORE_MONEY_BUILDING") + " " +
-                      HintTextFactory::GenerateBuildingsList(buildings->second));
+  fromEntity->SetText(Localization::LocEx("#MOBILE_STORE_MONEY_BUILDING [n]",
+                                          HintTextFactory::GenerateBuildingsList(buildings->second)));
   fromEntityTutorButton->OnClick.Add(this, [id = *token.Id] {
     TheTutorials().StartTutorial(New<ResourceTutorial>(AwardType::item, id, true));
   });

@@ -132,9 +132,11 @@ DESCRIBE(YieldElement) {
 void YieldElement::Init(const ResourceRate& rate, std::optional<DateTime> tillDate) {
   Object().SetActive(true);
   IconsManager::Instance->SetResourceToIcon(*image, rate.ResourceType);
-  const AwardColor colors = MessageController::Instance->GetColorByType(rate.ResourceType.Type);
-  count->SetColor(colors.colorText);
-  count->Object().Find<OutlineEffect>()->SetColor(colors.colorOutLine);
+  if (const auto outline = count->Object().Find<OutlineEffect>()) {  // without one it stands on paper, in ink
+    const AwardColor colors = MessageController::Instance->GetColorByType(rate.ResourceType.Type);
+    count->SetColor(colors.colorText);
+    outline->SetColor(colors.colorOutLine);
+  }
   count->SetText((showResourcesWithPlus ? "+" : "") + rate.Rate.ToString());
   const bool isItem = rate.ResourceType.Type == AwardType::item;
   const std::string till = tillDate ? Localization::GetTillDate(*tillDate) : "";

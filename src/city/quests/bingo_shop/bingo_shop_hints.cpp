@@ -69,9 +69,9 @@ void BingoShopHintTooltipPage::Init(BingoShopPromotion& shop, int index) {
   if (!entityTitleTextField) return;
   const auto& byItem = TheDataBase().BuildingsByItemId;
   const auto makers = byItem.find(*itemId);
-  const std::string title = Localization::Loc("#MOBILE_STORE_MONEY_BUILDING") + " " +
-                            HintTextFactory::GenerateBuildingsList(
-                                makers == byItem.end() ? std::vector<BuildingProduction>() : makers->second);
+  const std::string names = HintTextFactory::GenerateBuildingsList(
+      makers == byItem.end() ? std::vector<BuildingProduction>() : makers->second);
+  const std::string title = Localization::LocEx("#MOBILE_STORE_MONEY_BUILDING [n]", names);
   entityTitleTextField->SetAsFunc([title] { return title; });
 }
 

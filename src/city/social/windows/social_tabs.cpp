@@ -71,7 +71,7 @@ DESCRIBE(SearchTab) {
 
 DESCRIBE(RequestTab) {
   BASE(SocialTab);
-  FIELDS(incomingFriendRequestsPanel, outgoingFriendRequestsPanel, scrollRect);
+  FIELDS(incomingFriendRequestsPanel, outgoingFriendRequestsPanel, recommendedFriendsPanel, scrollRect);
   OPERATIONS(OpenSearch);
 }
 
@@ -275,6 +275,8 @@ void RequestTab::OnOpen(Counted& whileOpen) {
       LatestOf(TheSocial().IncomingRequests(), TheSocial().IncomingRequestShowCount));
   outgoingFriendRequestsPanel->Show(
       LatestOf(TheSocial().OutgoingRequests(), TheSocial().OutgoingRequestShowCount));
+  const bool hasRequests = !incomingFriendRequestsPanel->Elements.empty();
+  recommendedFriendsPanel->Show(hasRequests ? FriendList() : TheSocial().RecommendedFriends());
   TheSocial().OnFriendStatusChanged.Add(
       whileOpen, [self = Ref(*this)](Friend& other, FriendStatus from, FriendStatus to) {
         self->OnFriendStatusChanged(other, from, to);

@@ -137,7 +137,8 @@ class RequestTab final : public SocialTab {
   void OnOpen(platform::Counted& whileOpen) override;
   void OnFriendStatusChanged(Friend& other, FriendStatus oldStatus, FriendStatus newStatus);
 
-  platform::Ref<FriendsSection> incomingFriendRequestsPanel, outgoingFriendRequestsPanel;
+  platform::Ref<FriendsSection> incomingFriendRequestsPanel, outgoingFriendRequestsPanel,
+      recommendedFriendsPanel;
   platform::Ref<platform::ScrollView> scrollRect;
 };
 

@@ -80,7 +80,7 @@ class EffectPainter {
   }
 
   void Glyph(int index, Vector2 foot, float high, float alpha) {
-    StoredImage& image = glyphs_.emplace_back(Sticker(recipe_.glyphs[std::size_t(index)], 136, 0));
+    StoredImage& image = glyphs_.emplace_back(Outdoors(recipe_, recipe_.glyphs[std::size_t(index)], 136));
     list_.Picture(image, {0, 0, float(image.Width()), float(image.Height())},
                   {foot.x - high / 2, foot.y, high, high}, Tint{Color::White.WithAlpha(alpha)});
   }

@@ -210,7 +210,7 @@ std::optional<Dish> CookGround(const Recipe& recipe) {
   Baker baker(kPixelsPerUnit);
   DrawList& list = baker.list;
   std::optional<StoredImage> glyph;
-  if (!recipe.glyphs.empty()) glyph.emplace(Sticker(recipe.Glyph(), 136, 0));
+  if (!recipe.glyphs.empty()) glyph.emplace(Outdoors(recipe, recipe.Glyph(), 136));
   if (recipe.kind == "road") {
     Road(list, recipe);
   } else if (recipe.kind == "highway") {

@@ -237,6 +237,17 @@ Bitmap Sticker(std::string_view glyph, int size, float rim) {
   return sticker.Part(int(std::round(corner.x)), int(std::round(corner.y)), side, side).Resized(size, size);
 }
 
+Bitmap Outdoors(const Recipe& recipe, std::string_view glyph, int size) {
+  Bitmap sticker = Sticker(glyph, size, 0);
+  if (!recipe.Has("snowy")) return sticker;
+  constexpr float snow = .62f;
+  for (Pixel& pixel : sticker.pixels) {
+    const Color color = Lerp(pixel.Plain(), Color::Hex(0xF6FBFF).WithAlpha(pixel.Plain().a), snow);
+    pixel = Pixel::Of(color);
+  }
+  return sticker;
+}
+
 std::optional<Dish> CookSticker(const Recipe& recipe) {
   if (recipe.glyphs.empty()) return {};
   if (recipe.kind.empty()) return InTheMiddle(Sticker(recipe.Glyph(), 152));

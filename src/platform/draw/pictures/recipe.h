@@ -56,6 +56,8 @@ Bitmap DrawnGlyph(std::string_view name);
 
 // A glyph with a white rim, as large as it fits into a square of so many pixels.
 Bitmap Sticker(std::string_view glyph, int size, float rim = 7);
+// The same without a rim, as it stands outdoors: a "snowy" one lies under snow.
+Bitmap Outdoors(const Recipe& recipe, std::string_view glyph, int size);
 
 // The flat picture of a map: cells of 96 x 48 units, x to the lower right, y to the lower left, z upwards.
 constexpr Vector2 OnMap(float x, float y, float z = 0) { return {48 * (x - y), -24 * (x + y) + z}; }

@@ -290,10 +290,14 @@ void GridGroup::Arrange(RectTransform& rect, Axis axis) {
   const float used = static_cast<float>(cells) * (cell + gap) - gap;
   const float room = Along(rect.Size(), axis) - PaddingAlong(axis);
   const float start = PaddingBefore(axis) + (room - used) * AlignedAlong(axis);
+  const int inLastRow = count % columns;  // 0 when it is full
   for (int i = 0; i < count; ++i) {
     const int index = axis == Axis::Horizontal ? i % columns : i / columns;
+    const bool isShort = axis == Axis::Horizontal && i >= count - inLastRow;
+    const float aligned =
+        isShort ? static_cast<float>(cells - inLastRow) * (cell + gap) * AlignedAlong(axis) : 0;
     members[i]->SetLength(axis, cell);
-    PlaceMember(*members[i], axis, start + static_cast<float>(index) * (cell + gap));
+    PlaceMember(*members[i], axis, start + aligned + static_cast<float>(index) * (cell + gap));
   }
 }
 

@@ -135,8 +135,7 @@ void BuyExpansionTooltip::SetState() {
 void BuyExpansionTooltip::ShowLevelLock() {
   constexpr float edges = 60;
   levelLockedPanel->SetActive(true);
-  lockedLevel->SetText(Localization::Loc("#NEED") + " " +
-                       Localization::LocEx("#NEED_LEVEL", data.Cost->Level));
+  lockedLevel->SetText(Localization::LocEx("#NEED #NEED_LEVEL", data.Cost->Level));
   unlockLevelCost = TheExpansions().GetExpansionUnlockLevelCostData(data.Cost->Level);
   unlockCashPriceField->SetText(std::to_string(unlockLevelCost));
   unlockBtn->Object().SetActive(unlockLevelCost >= 0);
