@@ -3,6 +3,7 @@
 #include "backend/social/guild_help_list_controller.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/economy/get_effect.h"
+#include "platform/net/reachability.h"
 #include "platform/object/described.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
@@ -80,7 +81,7 @@ void GuildEnergyPopup::OnStartShow() {
   Switch(goJoin, isOpen && !hasHelpers);
   Switch(goEnergy, isOpen && hasHelpers);
   Refresh();
-  if (!PlayerGuildId().empty()) HearOfHelps().OwnedBy(ChatController::Instance);
+  if (!PlayerGuildId().empty() && IsNetworkReachable()) HearOfHelps().OwnedBy(ChatController::Instance);
 }
 
 void GuildEnergyPopup::Refresh() {
