@@ -1,12 +1,22 @@
+#include "city/config/ground/locations_db.h"
 #include "city/config/resource_type.h"
+#include "city/economy/disaster_controller.h"
+#include "city/economy/energy.h"
+#include "city/economy/entities/entity_controller.h"
+#include "city/entities/buildings/building_entity.h"
+#include "city/entities/buildings/disaster_container.h"
+#include "city/map/map.h"
 #include "city/profile/profile_controller.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/windows/window_manager.h"
 #include "journeys/kit/board.h"
+#include "journeys/kit/city.h"
 #include "journeys/kit/novice.h"
 #include "journeys/kit/reach.h"
+#include "merge/board/merge_board_controller.h"
 #include "merge/guide/guide_controller.h"
 #include "savedata/document/user_data.h"
+#include "savedata/events/quest_local.h"
 #include "savedata/player/guide_local.h"
 #include "ui/popups/ui_view_controller.h"
 
@@ -18,6 +28,7 @@ namespace {
 
 using namespace platform;
 using Ostrel::InTimeTutorialController;
+using Vestra::MergeBoardIdent;
 using Vestra::TutorialStep;
 
 constexpr auto& allLessons = InTimeTutorialController::Tutorials;
@@ -107,6 +118,153 @@ TEST_CASE_FIXTURE(Beginner, "first times: what an order opens on the board can b
     CHECK(Vestra::GuideController::Instance->IsFinish(step));
     Uses({order, button});
   }
+}
+
+TEST_CASE_FIXTURE(Beginner,
+                  "first times: the wheel is turned, friends come to the party, a fire is put out") {
+  constexpr int wheel = 376, club = 54, fireStation = 47, partyStar = 20, beforeWheel = 121;
+  Begins({.level = 10,
+          .ordersUpTo = 1200,
+          .coins = 90000,
+          .diamonds = 500,
+          .city =
+              [](const JsonObject& city) {
+                LayOutTown(city);
+                IsRich(city);
+                city["quests"].AsObject()["complete"].AsArray().Add(beforeWheel);
+              },
+          .unseenTutorials = {std::begin(allLessons), std::end(allLessons)}});
+  const auto standing = [](int building) { return Ostrel::OwnCity().GetEntityByEntityId(building); };
+  Settles();
+  Builds(wheel);
+  Uses({wheel, {}, InTimeTutorialController::SHOW_FORTUNE_WHEEL});
+  TapsOn(*standing(wheel));
+  Taps("Spin");  // for the coupon that the building brought
+  Sees("You have won!", 20);
+  Taps("Collect");
+  Settles();
+
+  Builds(club);
+  TapsOn(*standing(club));
+  Taps(Named("Ready/Start"));
+  Taps(Named("Invite/Call"));
+  Taps(Named("Content/Send"));
+  PressesBack();
+  SeesNoWindow();
+  LetsPass(TimeSpan::Days(1));
+  TapsOn(*standing(club));
+  GetsItem(partyStar, 4);
+  Settles();
+
+  Builds(fireStation);
+  CHECK_FALSE(CanSee(Named("FireButton")));
+  LetsPass(TimeSpan::Minutes(30));
+  Taps(Named("FireButton"));
+  Waits(2);
+  const auto& fires = *Ostrel::TheProfile().DisasterController;
+  const int coins = Has(Ostrel::AwardType::money);
+  TapsOn(*Ostrel::TheProfile().DisasterController->GetActiveDisaster(Ostrel::DisasterType::fire)->LastTarget);
+  WaitsUntil("it is out", [&] { return !fires.IsDisastering(Ostrel::DisasterType::fire); });
+  CHECK(Has(Ostrel::AwardType::money) == coins - 100);
+  SeesNo(Named("FireButton"));
+  Settles();
+}
+
+TEST_CASE_FIXTURE(Beginner, "first times: orders open the flower garden and the season's board") {
+  Begins({.level = 6, .ordersUpTo = 1240, .joinsPasses = true});
+  Restarts(TimeSpan::Days(31));  // into the season
+  GoesToBoard(*this);
+  Settles();
+  HandsIn(Vestra::GuideController::QuestIdFlowerGarden);
+  Taps(Named("Main/FlowerGarden"));
+  Sees(Named("FlowerOrders"));
+  Settles();
+  Taps("City");
+  GoesToBoard(*this);
+  HandsIn(1250);
+  Sees("The winter market has set up");
+  Settles();
+  Taps("City");
+  Taps(Named("SeasonBoard"));
+  Sees(Named("SeasonOrders"));
+}
+
+// Either waits for a level, too, which is reached last.
+TEST_CASE_FIXTURE(Beginner, "first times: the city man and the fortress come with an order and a level") {
+  struct Story {
+    int order, level;
+    bool hidesBehindLevel;  // an order that asks for nothing else
+    MergeBoardIdent board;
+  };
+  Story story{};
+  Beginning beginning{.coins = 90000, .city = [](const JsonObject& city) {
+                        LayOutTown(city, 5);
+                        city["player"].AsObject().Set("experienceOnLevel", 100);
+                      }};
+  SUBCASE("the city man") {
+    story = {1320, 5, true, MergeBoardIdent::CityMan};
+    beginning.ordersUpTo = 1310;
+  }
+  SUBCASE("the fortress") {
+    story = {1550, 7, false, MergeBoardIdent::Fortress};
+    beginning.ordersUpTo = 1540;
+    beginning.save = [](Vestra::UserData& save) {
+      constexpr int cityMan = 23999;
+      save.Quest->Opened.Remove(cityMan);
+      save.Quest->Completed.Add(cityMan);
+    };
+  }
+  beginning.level = story.level - 1;
+  Begins(beginning);
+  GoesToBoard(*this);
+  Settles();
+  HandsIn(story.order);
+  Taps("City");
+  Settles();
+  ReachesLevel(story.level);
+  if (story.hidesBehindLevel) {
+    Taps(Named("Left/Orders"));
+    Taps(Named("Locked/Go"));
+    Taps(Named("Content/Deliver"));
+    Settles();
+  }
+  Taps(Named("Left/Orders"));
+  Taps(Named("EventOffer(Clone)/Go"));
+  Taps(Named("Content/Deliver"));
+  WaitsUntil("its board is shown", [&] { return Vestra::MergeBoardController::Current() == story.board; });
+  Settles();
+}
+
+TEST_CASE_FIXTURE(Beginner, "first times: an expedition is got ready, sets out, and digs") {
+  constexpr Vestra::Vector2i bush{19, 15};
+  Begins({.level = 11,
+          .ordersUpTo = 1200,
+          .city =
+              [](const JsonObject& city) {
+                LayOutTown(city, 5);
+                IsRich(city);
+                city["player"].AsObject().Set("experienceOnLevel", 820);
+                for (const int valley : {9300, 9301, 9302})
+                  city["quests"].AsObject()["complete"].AsArray().Add(valley);
+              },
+          .unseenTutorials = {std::begin(allLessons), std::end(allLessons)}});
+  Settles();
+  ReachesLevel(12);
+  Taps(Named("MapWindowButton"));
+  Taps(Named("Sands/Island"));
+  Taps("To the quests");
+  Taps("Start");
+  Taps("Hand in");
+  Settles();  // the lesson leads him there
+  REQUIRE(Ostrel::TheMap().CurrentLocation->Id == "sands");
+  const auto strength = [] { return Ostrel::TheProfile().ExpeditionEnergy->Value(); };
+  const int before = strength();
+  for (int taps = 0; taps < 2; ++taps) {  // the first one shows the price
+    TapsOn(*StandingOn(bush));
+    Waits(0.5f);
+  }
+  WaitsUntil("he digs", [&] { return strength() < before; });
+  Settles();
 }
 
 }  // namespace

@@ -104,8 +104,10 @@ void Novice::HandsIn(int order) {
   const auto& orders = Vestra::TheOrders();
   while (!orders.IsQuestClear(order)) {
     const auto& open = orders.GetOpenedIds();
-    const auto next =
-        std::ranges::find_if(open, [](int id) { return Vestra::QuestData::GetData(id)->Type == "Main"; });
+    const auto next = std::ranges::find_if(open, [](int id) {
+      const auto row = Vestra::QuestData::GetData(id);
+      return row->Type == "Main" && !row->NeedItem.empty();
+    });
     if (next == open.end()) Raise("no order leads to {}", order);
     const int id = *next;
     FetchesNeedsOf(*this, *Vestra::QuestData::GetData(id));
@@ -152,7 +154,7 @@ bool Novice::Closes() {
     if (place) TapsAtOnce(*place);
     return place.has_value();
   };
-  if (touches(Named("Box/OK"))) return true;
+  if (touches(Named("Box/OK")) || touches(Named("Talk/Skip"))) return true;
   if (!TheWindows().IsAnyWindowOpen() && UIViewController::Instance->IsEmpty()) return false;
   for (const char* answer : {"Collect", "Go on", "Later", "Skip"}) {
     if (touches(answer)) return true;

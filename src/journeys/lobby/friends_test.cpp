@@ -1,4 +1,5 @@
 #include "journeys/kit/board.h"
+#include "journeys/kit/novice.h"
 #include "local/backend/backend.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
@@ -14,7 +15,7 @@ namespace {
 
 void KnowsFriends(UserData& save) { save.FriendsData->TryTutorial(FriendsTutorial::Done); }
 
-struct Neighbour : Player {
+struct Neighbour : Novice {
   void Renames(std::string name) {
     Taps(Named("Me/Input"));
     Types(std::move(name));
@@ -47,7 +48,11 @@ struct Neighbour : Player {
 }  // namespace
 
 TEST_CASE_FIXTURE(Neighbour, "friends: a name, a first friend, and a present each way") {
-  Begins({.level = 4, .ordersUpTo = 1170});
+  Begins({.level = 4, .ordersUpTo = 1160});
+  GoesToBoard(*this);
+  HandsIn(1170);
+  Taps("City");
+  Sees(Named("ShopButton"));
   Taps(Named("ShopButton"));  // under it the button for friends appears
   Waits(4);
   CHECK_FALSE(CanSee(Named("Social/Friends")));
