@@ -35,6 +35,13 @@ bool CityLink::IsFirstTutorialFinished() {
   return tutorials && tutorials->IsFirstStartTutorialFinished();
 }
 
+bool CityLink::IsQuiet() {
+  if (Ostrel::TheTutorials().IsActive()) return false;
+  const auto button = GardenButton();
+  return button && button->IsActive();
+}
+
 Ref<SceneObject> CityLink::BoardButton() { return Scenes::FindObject("ButtonBoardMain"); }
+Ref<SceneObject> CityLink::GardenButton() { return Scenes::FindObject("GardenButton"); }
 
 }  // namespace Vestra

@@ -14,7 +14,9 @@ platform::SignalStream LastWindowCloses();
 void OpenQuestsWindow();  // after the way back to the city
 
 bool IsFirstTutorialFinished();
+bool IsQuiet();  // the player's own town is shown, and no tutorial
 platform::Ref<platform::SceneObject> BoardButton();
+platform::Ref<platform::SceneObject> GardenButton();
 
 }  // namespace CityLink
 

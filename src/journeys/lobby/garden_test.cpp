@@ -13,11 +13,13 @@
 #include "lobby/map/interactions/reward_ads.h"
 #include "lobby/map/map_controller.h"
 #include "merge/board/item_collection_controller.h"
+#include "merge/guide/guide_hand.h"
 #include "merge/quests/custom_quest_controller.h"
 #include "merge/quests/quest_controller.h"
 #include "platform/content/content.h"
 #include "platform/draw/world/camera.h"
 #include "platform/motion/animator.h"
+#include "platform/scenes/scene.h"
 #include "platform/scenes/scene_object.h"
 #include "platform/scenes/template.h"
 #include "savedata/document/user_data.h"
@@ -34,9 +36,9 @@ using enum ItemType;
 Vector2 PlaceOf(const Camera& camera) { return camera.Object().Position().XY(); }
 bool IsTalking() { return DialogueController::IsProgress(); }
 
-template <int group>
+template <int... groups>
 void HasNotHeard(UserData& save) {
-  save.DialogueData->CompletedOneTime.Remove(group);
+  (save.DialogueData->CompletedOneTime.Remove(groups), ...);
 }
 
 TEST_CASE_FIXTURE(Player, "garden: the first visit, and what the first order does there") {
@@ -99,6 +101,51 @@ TEST_CASE_FIXTURE(Player, "garden: the first visit, and what the first order doe
   CHECK_FALSE(IsTalking());
   Taps(Named("ToCity"));
   SeesNo(Named("ToCity"));
+}
+
+TEST_CASE_FIXTURE(Player, "garden: after the first order a hand shows the way there, until he has gone") {
+  Begins({.save = [](UserData& save) {
+    HasNotHeard<100>(save);
+    LayOut(save, {huayuan_shoutao_03});
+  }});
+  const auto isShownTheWay = [] {
+    const auto button = Scenes::FindObject("GardenButton");
+    return button && GuideHandClick::IsEquals(*button);
+  };
+  Waits(2);
+  CHECK_FALSE(isShownTheWay());
+  GoesToBoard(*this);
+  Taps("Deliver");
+  PressesBack();
+  Sees("Come into the garden!");
+  CHECK(isShownTheWay());
+  Waits(1);
+  Looks("hand");
+  GoesToGarden(*this);
+  Taps("Skip");
+  Taps("Let's wake it up!");
+  Sees(Named("Line/Next"));
+  Taps(Named("Touch"));
+  Sees("since I was six");
+  ListensToTheEnd(*this);
+  PressesBack();
+  GoesToBoard(*this);
+  PressesBack();
+  Waits(3);
+  CHECK_FALSE(isShownTheWay());
+}
+
+TEST_CASE_FIXTURE(Player, "garden: who comes late hears only what still holds") {
+  Begins({.level = 5, .ordersUpTo = 1190, .save = HasNotHeard<100, 1060, 1110, 1160>});
+  GoesToGarden(*this);
+  LooksAt(*this, "Kiosk/Thanks");
+  Sees("Tea on the terrace");
+  ListensToTheEnd(*this);
+  for (const char* place : {"FrontGate/Thanks", "Terrarium/Thanks"}) {
+    LooksAt(*this, place);
+    Waits(1);
+    CHECK_FALSE_MESSAGE(IsTalking(), place);
+  }
 }
 
 TEST_CASE_FIXTURE(Player, "garden: a bed is planted, withers, and is freed by its order") {

@@ -31,7 +31,7 @@ DESCRIBE(DialogueController) {
 
 namespace {
 
-constexpr int introGroup = 100, introEndings[] = {101, 102};
+constexpr int welcomeEndings[] = {101, 102};
 constexpr int onceForEver = -1;         // a cool time
 constexpr float secondsToClose = 0.4f;  // for what was on the screen before
 
@@ -129,7 +129,7 @@ Task<> DialogueController::StartDiaglogue(int group, bool force) {
         {this, [this, group, force] { StartDiaglogue(group, force).OwnedBy(this); }});
     co_return;
   }
-  if (group == introGroup) AnalyticsController::ReportProgress(FirstProgress::First_Cutscene_Started);
+  if (group == WelcomeGroup) AnalyticsController::ReportProgress(FirstProgress::First_Cutscene_Started);
   if (!force && !TakeTurn(group)) co_return;
 
   const auto tied = co_await EndWith(Ptr<Counted>(*this));
@@ -208,7 +208,8 @@ void DialogueController::FinishDialogue(int group) {
   Publish(DialogueFinish{group});
   isProgress.Set(false);
   for (const int quest : std::exchange(openQuests, {})) TheOrders().OpenQuest(quest, false);
-  if (Contains(introEndings, group)) AnalyticsController::ReportProgress(FirstProgress::Intro_Cutscene_Ended);
+  if (Contains(welcomeEndings, group))
+    AnalyticsController::ReportProgress(FirstProgress::Intro_Cutscene_Ended);
 }
 
 void DialogueController::BreakOff() {

@@ -19,6 +19,7 @@ class DialogueController final : public platform::Component {
 
   static constexpr int SelectableMax = 10, FirstIndex = 1;
   static constexpr std::string_view ViewName = "FullDialogue", HudKey = "DialogueView";
+  static constexpr int WelcomeGroup = 100;  // at the gate of the garden
   // Lines that no tap ends: the object or button that they speak of does.
   static constexpr int LevelUpTutorialGroup = 300, LevelUpTutorialIndex = 2;
   static constexpr int ChangeableTutorialGroup = 3760002, ChangeableTutorialIndex = 1;

@@ -1,6 +1,8 @@
 #include "merge/guide/guide_controller.h"
 
 #include "core/constants/environment.h"
+#include "lobby/dialogues/dialogue_controller.h"
+#include "lobby/dialogues/dialogue_data_local.h"
 #include "lobby/story_events/event_quest_controllers.h"
 #include "merge/board/board_cells.h"
 #include "merge/board/board_messages.h"
@@ -45,6 +47,7 @@ void GuideController::Initialize() {
       .Subscribe(this, [] {
         AnalyticsController::ReportProgressV2(AnalyticsController::FirstProgress_V2::First_Load_MissionGame);
       });
+  LeadToGarden().OwnedBy(this);
   TellOfFlowerGarden().OwnedBy(this);
   RegisterSteps();
   SetFinish(TutorialStep::OpenBrownChest);
@@ -122,6 +125,26 @@ Task<> GuideController::InitializeBoardMainButton() {
   if (const auto button = CityLink::BoardButton())
     GuideHandClick::Spawn(*button,
                           {.offset{-45, 30}, .moveTo = Vector2(-168, 122), .angle = 70, .isFlip = true});
+}
+
+// What the orders wake lies behind a button of the city. The hand shows the way once a visit, until Alice has
+// welcomed him there, or the gate of which she speaks is a story of the past.
+Task<> GuideController::LeadToGarden() {
+  const auto isNewThere = [this] {
+    return !_userData->DialogueData->IsCompletedOneTime(DialogueController::WelcomeGroup) &&
+           !IsClear(QuestIDChestOpen);
+  };
+  while (isNewThere()) {
+    co_await Until([this] {
+      return _screenManager->ScreenState().Get() == ScreenState::Lobby && IsClear(Define::FirstQuestId) &&
+             !GuideStep::HaveViewPopup() && !GuideStep::HaveOtherTutorial() && CityLink::IsQuiet();
+    });
+    if (const auto button = CityLink::GardenButton(); button && isNewThere()) {
+      GuideHandClick::Spawn(*button, {.offset{20, -20}, .moveTo = Vector2(70, -70)});
+      GuideDialog::Say("GARDEN_GUIDANCE", {.posY = -400});
+    }
+    co_await _screenManager->WaitUntilScreen(ScreenState::MissionGame);
+  }
 }
 
 Task<> GuideController::TellOfFlowerGarden() {

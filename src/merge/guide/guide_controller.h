@@ -80,6 +80,7 @@ class GuideController final : public platform::Implements<IContentPossible, plat
   void RegisterSteps();
   void AnnounceSteps();
   platform::Task<> InitializeBoardMainButton();
+  platform::Task<> LeadToGarden();
   platform::Task<> TellOfFlowerGarden();
   platform::Task<> Guide_NoOperation();
   void PointAtGenerator() const;
