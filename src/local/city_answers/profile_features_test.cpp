@@ -56,6 +56,7 @@ TEST_CASE_FIXTURE(Customer, "what is bought with diamonds is charged at the game
     int price;
   } cases[] = {{"BuyItems", R"({"itemIds":[111,111]})", 2},
                {"BuyItemAndUse", R"({"itemId":116})", 10},
+               {"BuyItemAndUse", R"({"itemId":116,"count":21})", 3},
                {"Bank\\BuyResource", R"({"resource":"material","quantity":20})", 2},
                {"Bank\\BuyResource", R"({"resource":"money","package_id":2})", 15},
                {"Chests\\BuyChest", R"({"chest_id":1})", 5}};
@@ -64,6 +65,7 @@ TEST_CASE_FIXTURE(Customer, "what is bought with diamonds is charged at the game
     Ask(method, JsonObject::Parse(question));
     CHECK_MESSAGE(before - Cash() == price, question);
   }
+  CHECK_THROWS(Ask("BuyItemAndUse", {{"itemId", 116}, {"count", -50}}));
 }
 
 TEST_CASE_FIXTURE(Customer, "a payment counts once, however often the store reports it") {

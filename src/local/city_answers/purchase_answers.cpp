@@ -16,31 +16,34 @@ using namespace platform;
 
 namespace {
 
-const ConfigsLib::DbItem& SellItem(LocalCity& city, int id) {
+const ConfigsLib::DbItem& ItemForSale(int id) {
   const ConfigsLib::DbItem* row = CityTables::ItemRow(id);
-  const Ptr<Ostrel::Resource> price = row ? New<Ostrel::ItemData>(*row)->Price : nullptr;
-  if (!price) Raise("Item {} is not for sale", id);
-  city.Add(NameOf(price->Type), -price->Count());
+  if (!row || !(row->Money || row->Cash)) Raise("Item {} is not for sale", id);
   return *row;
 }
 
+void Charge(LocalCity& city, const Ostrel::Resource& price) { city.Add(NameOf(price.Type), -price.Count()); }
+
 JsonObject BuyItems(LocalCity& city, const JsonObject& question) {
-  for (const JsonValue& id : ListOf(question, "itemIds")) city.Add("item", 1, SellItem(city, id.ToInt()).Id);
+  for (const JsonValue& id : ListOf(question, "itemIds")) {
+    const auto item = New<Ostrel::ItemData>(ItemForSale(id.ToInt()));
+    Charge(city, *item->Price);
+    city.Add("item", 1, item->Id);
+  }
   return {};
 }
 
-// A drink that is bought in the energy window fills the pool, whatever its bonus.
+// Of a drink the player may take just so many points as his pool lacks.
 JsonObject BuyItemAndUse(LocalCity& city, const JsonObject& question) {
-  for (const ConfigsLib::DbResource& bonus :
-       SellItem(city, question.GetNonNullInt("itemId")).BonusResources) {
-    if (bonus.Type != Ostrel::AwardType::energy) {
-      city.AddAwards(CityTables::Drop({bonus}));
-      continue;
-    }
-    city.FollowClock();
-    const int energy = SectionOf(SectionOf(city.Player(), "energies"), "basic").GetInt("energy", 0);
-    city.Add("energy",
-             std::max(0, CityTables::LevelRow(city.Player().GetInt("level", 1)).MaxEnergy - energy));
+  const ConfigsLib::DbItem& row = ItemForSale(question.GetNonNullInt("itemId"));
+  const auto drink = New<Ostrel::ItemData>(row);
+  if (const auto points = question.GetInt("count")) {
+    if (*points < 1) Raise("{} points of item {} were asked for", *points, row.Id);
+    Charge(city, *New<Ostrel::Resource>(drink->Price->Type, drink->PriceOfPoints(*points)));
+    city.Add(NameOf(row.BonusResources.at(0).Type), *points);
+  } else {
+    Charge(city, *drink->Price);
+    city.AddAwards(CityTables::Drop(row.BonusResources));
   }
   return {};
 }

@@ -39,6 +39,11 @@ ItemData::ItemData(const ConfigsLib::DbItem& row)
   if (row.Boost) BoosterData = {row.Boost->Type};
 }
 
+int ItemData::PriceOfPoints(int points) const {
+  const int all = Bonus->at(0)->Count();
+  return (Price->Count() * points + all - 1) / all;
+}
+
 bool ItemData::IsCompensationAvailable() const { return HasCompensation && !TheInventory().CanHaveMore(Id); }
 
 std::optional<int> ItemsDB::GetItemWithEntity(int entityId) const {

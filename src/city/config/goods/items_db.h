@@ -33,6 +33,8 @@ class ItemData final : public platform::Counted {
   std::optional<BoosterItemData> BoosterData;
   bool HasCompensation;
 
+  int PriceOfPoints(int points) const;  // of so much of its bonus alone
+
   // For what the inventory has no room for, the player gets something else.
   bool IsCompensationAvailable() const;
 

@@ -101,12 +101,14 @@ void EnergyWindow::Init(const Data& data) {
   });
 }
 
+int EnergyWindow::MissingEnergy() const { return std::max(0, energy->MaxEnergy() - energy->Value()); }
+
 void EnergyWindow::UpdateState() {
-  const int missing = std::max(0, energy->MaxEnergy() - energy->Value());
+  const int missing = MissingEnergy();
   ShowAdOffer();
   inventoryButton->Object().SetActive(
       TheInventory().HaveEnergyPack({AwardType::energy, AwardType::recharge}));
-  priceTextField->SetText(std::to_string(fullEnergyItem->Price->Count()));
+  priceTextField->SetText(std::to_string(fullEnergyItem->PriceOfPoints(missing)));
   energyCount->SetText(Format("+{}", missing));
   buyButton->SetInteractable(missing > 0);
   text->Object().SetActive(needCount < 2);
@@ -134,17 +136,18 @@ void EnergyWindow::ShowAdOffer() {
 
 // What is paid for counts also when the window has gone meanwhile.
 void EnergyWindow::Buy() {
-  const auto refill = [window = Ref(*this), pool = energy, drink = fullEnergyItem](PayResult paid) {
+  const int points = MissingEnergy();
+  const auto price = New<Resource>(fullEnergyItem->Price->Type, fullEnergyItem->PriceOfPoints(points));
+  const auto refill = [window = Ref(*this), pool = energy->EnergyType, drink = fullEnergyItem->Id, points,
+                       price](PayResult paid) {
     if (paid != PayResult::Success) return;
-    CityServer().BuyAndUse(drink->Id);
-    if (pool->Value() < pool->MaxEnergy()) pool->RestoreEnergy();
+    CityServer().BuyEnergy(drink, points);
+    TheCurrencies().AddValue(pool, points);
     using namespace Vestra::AnalyticsController;
-    if (drink->Price->Type == AwardType::cash)
-      LogEvent_Currency_JewelSpent(drink->Price->Count(), "", JewelSpent::Energy);
+    if (price->Type == AwardType::cash) LogEvent_Currency_JewelSpent(price->Count(), "", JewelSpent::Energy);
     if (window) window->Close();
   };
-  TheCurrencies().TryToUseResources({fullEnergyItem->Price}, {energy, refill},
-                                    {.Purpose = PaymentPurpose::Energy});
+  TheCurrencies().TryToUseResources({price}, {energy, refill}, {.Purpose = PaymentPurpose::Energy});
 }
 
 void EnergyWindow::OpenInventory() {

@@ -49,7 +49,7 @@ class BaseEnergyWindow : public BaseWindow, public IWindowFromData<EnergyWindowD
   Vestra::Callback<> callback;
 };
 
-// Also a full pool for diamonds, and the drinks of the inventory.
+// Also what the pool lacks for diamonds, and the drinks of the inventory.
 class EnergyWindow final : public BaseEnergyWindow {
  public:
   static void Describe(platform::Description<EnergyWindow>);
@@ -66,6 +66,7 @@ class EnergyWindow final : public BaseEnergyWindow {
 
  private:
   void UpdateState() override;
+  int MissingEnergy() const;
   void OnUpdate() override { ShowAdOffer(); }
   void ShowAdOffer();
 

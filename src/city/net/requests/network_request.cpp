@@ -314,6 +314,10 @@ void NetworkRequest::BuyAndUse(int itemId, Answered callback) {
   DoAction(Simple::BuyItemAndUse, {{"itemId", itemId}}, callback, When::Now);
 }
 
+void NetworkRequest::BuyEnergy(int itemId, int points) {
+  DoAction(Simple::BuyItemAndUse, {{"itemId", itemId}, {"count", points}}, {}, When::Now);
+}
+
 void NetworkRequest::UseItem(int itemId, Answered callback) {
   DoAction(Simple::UseItem, {{"itemId", itemId}}, callback, When::Now);
 }

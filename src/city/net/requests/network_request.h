@@ -87,6 +87,8 @@ class NetworkRequest final : public platform::Counted {
   void BuyItem(const std::vector<int>& itemIds, Answered callback = {});
   void BuyItem(const std::vector<platform::Ptr<ItemResource>>& itemResources, Answered callback = {});
   void BuyAndUse(int itemId, Answered callback = {});
+  void BuyEnergy(int itemId,
+                 int points);  // as much of a drink as fits into the pool, for its share of the price
   void UseItem(int itemId, Answered callback = {});
   void UseItem(int itemId, const EntityOnMap& placed, Answered callback = {});
   void BuyResource(AwardType resource, int quantity, Answered callback = {});
