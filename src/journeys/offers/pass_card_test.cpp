@@ -62,7 +62,9 @@ struct PassHolder : Player {
 
   void LeavesTheGiftOfLevel2() {
     Begins({.level = 8, .coins = 0, .diamonds = 900, .promotions = {{"pass"}}});
-    FollowsTheGuide();
+    FollowsTheGuideToTheGoldenPass();
+    PressesBack();  // he need not look at it
+    Taps(Named("Tabs/Quests"));
     ReachesFirstLevel();
     Taps(Named("Tabs/Quests"));
     DoesTask();

@@ -49,7 +49,7 @@ void QuestPassCardGuidePanel::OnSetPageState(int page) {
 
 DESCRIBE(QuestPassCardRules) {
   BASE(Component);
-  FIELDS(window, awardsTab, guidePopup, rulesText, rulesPanel, backgroundBtn, buyButton);
+  FIELDS(window, awardsTab, guidePopup, rulesText, rulesPanel, backgroundBtn, buyButton, closeButton);
   OPERATIONS(bgClick);
 }
 
@@ -114,21 +114,27 @@ Task<> QuestPassCardRules::LeadToAwards(bool byHand) {
   StopPointing();
 }
 
-// The button keeps its own action. Who has the extra card already is not told of it, and a purchase that is
-// credited meanwhile takes the button away.
+// The button keeps its own action, and who does not care to look closes the window or presses the back key.
+// Who has the extra card already is not told of it, and a purchase that is credited meanwhile takes the
+// button away.
 Task<> QuestPassCardRules::LeadToBuyButton(std::string key, bool byHand) {
   if (!buyButton->Object().IsActive()) co_return;
   SetRuleText(key);
-  LockTo(buyButton->Object());
+  window->LockAllExcept({Object(), buyButton->Object(), closeButton->Object()});
   if (byHand) {
     GuideHandClick::Spawn(buyButton->Object(), {.offset = {30, -20}, .moveTo = Vector2{70, -70}});
   } else {
     CreateHole().SetTo(*buyButton, {.side = 180, .canPass = false});
+    hole->onArrowOutside = {this, &QuestPassCardRules::bgClick};
   }
-  const Ref<Tie> tap = buyButton->OnClick.Add(this, &QuestPassCardRules::bgClick);
+  const Ref<Tie> endings[] = {buyButton->OnClick.Add(this, &QuestPassCardRules::bgClick),
+                              closeButton->OnClick.Add(this, &QuestPassCardRules::bgClick),
+                              TheWindows().OnBackButton.Add(this, &QuestPassCardRules::bgClick)};
   isBackgroundTapped = false;
   co_await Until([&] { return isBackgroundTapped || !buyButton->Object().IsActive(); });
-  if (tap) tap->Cut();
+  for (const Ref<Tie>& ending : endings) {
+    if (ending) ending->Cut();
+  }
   StopPointing();
 }
 

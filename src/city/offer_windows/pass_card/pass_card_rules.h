@@ -64,7 +64,7 @@ class QuestPassCardRules final : public platform::Component {
   platform::Ref<QuestPassCardGuidePanel> guidePopup;
   platform::Ref<LocalizationComponent> rulesText;
   platform::Ref<platform::SceneObject> rulesPanel, backgroundBtn;
-  platform::Ref<platform::Button> buyButton;
+  platform::Ref<platform::Button> buyButton, closeButton;
   platform::Ref<Hole> hole;
   bool isBackgroundTapped = false;
 };
