@@ -8,7 +8,7 @@
 #include "city/net/net_response.h"
 #include "core/constants/environment.h"
 #include "core/constants/merge_game.h"
-#include "core/constants/settings.h"
+#include "core/constants/testing.h"
 #include "platform/content/delivery.h"
 #include "platform/files/files.h"
 #include "platform/files/key_value_file.h"
@@ -24,6 +24,7 @@ namespace NetEnums = Ostrel::NetEnums;
 namespace {
 
 struct UnluckyGame : StartedGame {
+  const PublishedGame published;
   ~UnluckyGame() {
     Mend();
     TakeErrors();  // each case logs its own

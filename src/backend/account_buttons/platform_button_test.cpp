@@ -3,6 +3,7 @@
 #include "backend/saves/nakama_storage_api.h"
 #include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
+#include "core/constants/testing.h"
 #include "core/resources/atlas_config.h"
 #include "local/backend/backend.h"
 #include "platform/device/services.h"
@@ -24,6 +25,7 @@ using namespace platform;
 
 // The settings are open on a device, and Ann has a Facebook account.
 struct SignInStage : PopupStage {
+  const PublishedGame published;
   SignInStage() {
     if (GDEDataManager::LoadCount() == 0) DataLoad::InitFromResources();
     const EnvironmentData& server = EnvironmentData::ProductionEnv();

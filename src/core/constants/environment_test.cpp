@@ -1,5 +1,6 @@
 #include "core/constants/environment.h"
 
+#include "core/constants/testing.h"
 #include "platform/device/services.h"
 #include "platform/loop/world.h"
 #include "platform/net/reachability.h"
@@ -16,6 +17,7 @@ TEST_CASE_FIXTURE(World, "version, address and store page follow the device") {
   CHECK(Defines::GetMacAddress().empty());
   SetNetworkReachable(true);
 
+  const PublishedGame published;
   services->device->packageId = "town.test";
   GameStoreUtils::MoveToStore();
   const auto journal = services->script->TakeJournal();

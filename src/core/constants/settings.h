@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "platform/object/enum.h"
@@ -29,6 +30,9 @@ struct EnvironmentData {
 struct Settings {
   static void Describe(platform::Description<Settings>);
   static const Settings& Get();
+  static Settings& Changeable();          // for tests
+  bool Has(std::string_view name) const;  // whether that one is neither empty nor false
+  std::string TextOf(std::string_view name) const;
 
   EnvironmentData ProductionEnv{.CommandUrl = "https://merge.localhost/",
                                 .CdnUrl = "https://merge.localhost/",
@@ -78,20 +82,24 @@ struct Settings {
   int configMask = 0x5C;
   int bundleMask = 0xA7;
 
-  // Pages that open in the browser.
-  std::string appUrl = "https://town.example/app";
-  std::string ratingUrl = "https://town.example/app";
-  std::string socialShareURL = "https://town.example/app";
-  std::string StoreDetailsUrl = "https://town.example/store/details?id=";  // the package follows
-  std::string deepLinkHost = "town.example";                               // of invitations and gifts
+  // Whether players can sign in with Facebook, Play Games or Apple. The program's own servers can keep no
+  // game safe elsewhere, so they offer none of it.
+  bool HasAccounts = false;
+
+  // Pages that open in the browser. Where there is none, the game shows no button for it.
+  std::string appUrl;
+  std::string ratingUrl;
+  std::string socialShareURL;
+  std::string StoreDetailsUrl;                    // the package follows
+  std::string deepLinkHost = "town.example";      // of invitations and gifts
   std::string termsOfServiceURL = "#TERMS_TEXT";  // both may be a text of the game instead of an address
   std::string privacyPoliceURL = "#PRIVACY_TEXT";
-  std::string supportMailbox = "help@town.example";
-  std::string FbSupportUrl = "https://town.example/support";
-  std::string INSTAGRAM_COMMUNITY_URL = "https://town.example/photos";
-  std::string COMMUNITY_PAGE = "https://town.example/community";
-  std::string FORUM_URL = "https://town.example/forum";
-  std::string TWITTER_URL = "https://town.example/news";
+  std::string supportMailbox;
+  std::string FbSupportUrl;
+  std::string INSTAGRAM_COMMUNITY_URL;
+  std::string COMMUNITY_PAGE;
+  std::string FORUM_URL;
+  std::string TWITTER_URL;
   std::string bundlesUrl = "http://127.0.0.1:7888/";  // of developers
   std::string logUploadUrl;                           // where they send the log, with token and channel
 };

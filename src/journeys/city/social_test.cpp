@@ -8,6 +8,7 @@
 #include "city/social/windows/friend_elements.h"
 #include "city/windows/widgets/snowfall_controller.h"
 #include "city/windows/window_manager.h"
+#include "core/constants/testing.h"
 #include "journeys/kit/city.h"
 #include "journeys/player.h"
 #include "platform/device/services.h"
@@ -32,6 +33,7 @@ std::optional<FriendStatus> StatusOf(int id) {
 void HasBusyFriends(const JsonObject& profile) { profile.Remove("social"); }
 
 struct Neighbour : Player {
+  const Vestra::PublishedGame published;
   void OpensFriends() { Taps(Named("LeftPanel/Friend")); }
   void OpensSettings() {
     Taps(Named("LeftPanel/Setting"));

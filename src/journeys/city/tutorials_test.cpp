@@ -76,7 +76,7 @@ Ostrel::Exercise& Task(int quest, int index) {
 
 struct Pupil : Player {
   void HearsWelcome() {
-    Sees("Good morning, Mayor!");
+    Sees("Hello, Mayor!");
     Waits(0.5f);
     Looks("welcome");
     for (int page = 0; page < 4; ++page) Taps("Go on");
@@ -343,8 +343,6 @@ TEST_CASE_FIXTURE(Pupil, "tutorials: a scene waits for the window, pays once and
   Waits(2);
   CHECK_FALSE(CanSee("So many mouths to feed"));
   PressesBack();
-  Sees("Enjoying your town?");
-  Taps("No");
   Sees("So many mouths to feed");
   Taps("Skip");
   Sees("What shall we build?", 20);

@@ -15,6 +15,7 @@
 #include "city/quests/events/cut_scenes.h"
 #include "city/quests/quest_manager.h"
 #include "city/windows/window_manager.h"
+#include "core/constants/testing.h"
 #include "journeys/kit/mayor.h"
 #include "journeys/kit/screen.h"
 #include "journeys/kit/store.h"
@@ -63,6 +64,7 @@ struct Bargainer : Player {
 }  // namespace
 
 TEST_CASE_FIXTURE(Bargainer, "come-back: a parcel comes with level 5, takes four hours, and pays once") {
+  const Vestra::PublishedGame published;
   Begins({.level = 4, .diamonds = 0, .promotions = Names{"comeBack"}});
   CHECK(The(PromotionType::come_back).Status() == PromotionStatus::waitToStart);
   RisesOneLevel();
@@ -168,6 +170,7 @@ TEST_CASE_FIXTURE(Bargainer, "starter packs: the second that is sold out ends th
 
 TEST_CASE_FIXTURE(Bargainer,
                   "level pack: it is picked by the purse, and waits again when it has been bought") {
+  const Vestra::PublishedGame published;
   Begins({.level = 6, .coins = 0, .diamonds = 100, .promotions = Names{"levelPack"}});
   RisesOneLevel();
   Sees("A pack for your new level");

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/collections/sequences.h"
+#include "core/constants/settings.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/story_events/local_event_controller.h"
 #include "merge/board/merge_board_controller.h"
@@ -112,7 +113,9 @@ Task<> QuestController::CompleteEvent(Ref<GDEQuestData> row) {
   }
   for (const std::string& area : completedAreas) CompleteAreaPopup::Celebrate(area);
   const auto review = GDEDataManager::Get<GDEGame_BaseData>("InduceReview_FromQuest");
-  if (!review || !Contains(review->Var_3, row->Id) || userData_->InduceRating.Get() != -1) co_return;
+  if (!review || !Contains(review->Var_3, row->Id) || userData_->InduceRating.Get() != -1 ||
+      Settings::Get().StoreDetailsUrl.empty())
+    co_return;
   co_await DialogueController::WaitUntilFinished();
   co_await WaitUntilHideAll();  // the order may have finished an area, which is celebrated first
   UIViewController::ShowView("InduceRating");

@@ -25,6 +25,10 @@ DESCRIBE(OpenURLButton) {
   FIELDS(url);
   OPERATIONS(Click);
 }
+DESCRIBE(NeedsSetting) {
+  BASE(Component);
+  FIELDS(name);
+}
 DESCRIBE(VestraPimbrookButton) {
   BASE(Component);
   OPERATIONS(OnClick);
@@ -63,7 +67,11 @@ void HelpMailButton::Click() {
 
 void OpenURLButton::Click() {
   Pressed(LobbyPress::ETC);
-  TheDevice().OpenAddress(url);
+  TheDevice().OpenAddress(url.contains("://") ? url : Settings::Get().TextOf(url));
+}
+
+void NeedsSetting::OnEnable() {
+  if (!Settings::Get().Has(name)) Object().SetActive(false);
 }
 
 void VestraPimbrookButton::OnClick() {

@@ -29,7 +29,18 @@ class OpenURLButton final : public platform::Component {
   void Click();
 
  private:
-  std::string url;
+  std::string url;  // or the name of the setting that tells it
+};
+
+// What leads to a page, a mailbox or an account is gone where the settings name none.
+class NeedsSetting final : public platform::Component {
+ public:
+  static void Describe(platform::Description<NeedsSetting>);
+
+ private:
+  void OnEnable() override;
+
+  std::string name;
 };
 
 // To the game's page in the store.

@@ -4,6 +4,7 @@
 #include "backend/logins/login_platform_controller.h"
 #include "city/config/languages/localization.h"
 #include "core/constants/environment.h"
+#include "core/constants/testing.h"
 #include "core/reactive/click_streams.h"
 #include "core/resources/atlas_config.h"
 #include "platform/content/terms.h"
@@ -67,10 +68,11 @@ TEST_CASE_FIXTURE(SettingsStage, "clicks are heard unless the player has switche
 }
 
 TEST_CASE_FIXTURE(SettingsStage, "the settings") {
+  const PublishedGame published;
   save->ProfileData->NickName.Set("Ada");
   UIView& view = Open("Settings");
   CHECK(In(view, "Panel/Content/Player/Title/Name").Find<Text>()->GetText() == "Ada");
-  CHECK(In(view, "Panel/Content/Player/Number").Find<Text>()->GetText() == "Player player-1");
+  CHECK(In(view, "Panel/Content/Player/Number").Find<Text>()->GetText() == "Save player-1");
   CHECK(In(view, "Panel/Content/Version")
             .Find<Text>()
             ->GetText()
@@ -88,6 +90,7 @@ TEST_CASE_FIXTURE(SettingsStage, "the settings") {
 }
 
 TEST_CASE_FIXTURE(SettingsStage, "whoever has signed in can sign out again") {
+  const PublishedGame published;
   TheLogins().SetFacebookId("friend");
   UIView& view = Open("Settings");
   Click(view, "Panel/Content/SignIn/Facebook");

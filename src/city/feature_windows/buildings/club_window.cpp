@@ -19,6 +19,7 @@
 #include "city/windows/widgets/avatar_behaviour.h"
 #include "city/windows/widgets/timer_behaviour.h"
 #include "city/windows/window_parts.h"
+#include "core/constants/settings.h"
 #include "core/time/steady_clock.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
@@ -75,7 +76,7 @@ void EventPanelBehaviour::ShowPlayer() {
   Name->SetText(Localization::Loc("#ME"));
   Avatar->SetAvatar(player.Avatar());
   const Ref<SocialController> social = player.SocialController;
-  if (social->IsLoggedIn(Socials::Facebook)) return;
+  if (!Vestra::Settings::Get().HasAccounts || social->IsLoggedIn(Socials::Facebook)) return;
   Avatar->Object().Parent()->Add<Button>().OnClick.Add(
       social, [social] { social->LogInAndResolve(Socials::Facebook).OwnedBy(social); });
 }

@@ -50,7 +50,7 @@ void OpenStorePage() {
 DESCRIBE(RateAppController) { BASE(Component); }
 
 void RateAppController::Init() {
-  if (IsRated()) return;
+  if (IsRated() || Vestra::Settings::Get().StoreDetailsUrl.empty()) return;
   if (WasNeverAsked()) {
     TheProfile().Level->OnLevelChanged.Add(this, &RateAppController::CheckFirstLevel);
   } else if (Preferences().GetInt(LATER_ANSWER_COUNT_KEY) < MAX_LATER_ANSWER_COUNT) {

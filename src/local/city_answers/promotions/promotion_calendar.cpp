@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/constants/settings.h"
 #include "local/city/player_calendar.h"
 #include "local/city_answers/promotions/listed_promotion.h"
 
@@ -131,6 +132,7 @@ class PromotionCalendar {
     const JsonObject entry = Entry(name);
     if (level_ > entry.GetInt("lastLevel", level_) || IsStillOn(name)) return false;
     if (!entry.GetBool("forPayers", true) && city_.Profile().GetInt("paymentCount", 0) > 0) return false;
+    if (!only_ && entry.GetBool("needsAccounts", false) && !Settings::Get().HasAccounts) return false;
     if (!only_ && (today_ < entry.GetInt("firstDay", 0) || IsOutOfSeason(entry) ||
                    IsQueueTaken(entry.GetText("queue"))))
       return false;
