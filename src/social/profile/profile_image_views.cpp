@@ -13,6 +13,7 @@
 #include "scene/pools/ui_pools_manager.h"
 #include "social/common/social_widgets.h"
 #include "social/profile/profile_image_controller.h"
+#include "social/profile/town_profile.h"
 
 namespace Vestra {
 
@@ -20,9 +21,9 @@ using namespace platform;
 
 DESCRIBE(ProfileImage) { BASE(Component); }
 
-void ProfileImage::OnWake() {
-  TheSave().ProfileData->Profile.Subscribe(this, [this](int index) {
-    Object().Find<Image>()->SetSprite(AtlasConfig::Instance->GetProfileIcon(index));
+void ProfileImage::OnEnable() {
+  TheSave().ProfileData->Profile.Subscribe(TiesWhileActive(), [this] {
+    Object().Find<Image>()->SetSprite(AtlasConfig::Instance->GetProfileIcon(TownProfile::ShownPicture()));
   });
 }
 

@@ -20,7 +20,7 @@ class ProfileImage final : public platform::Component {
   static void Describe(platform::Description<ProfileImage>);
 
  private:
-  void OnWake() override;
+  void OnEnable() override;
 };
 
 // One picture, by its index.

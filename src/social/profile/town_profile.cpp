@@ -5,9 +5,12 @@
 
 #include "city/economy/client_vars.h"
 #include "city/profile/profile_controller.h"
+#include "savedata/document/user_data.h"
+#include "savedata/player/profile_data_local.h"
 
 namespace Vestra {
 
+using Ostrel::ProfileController;
 using Ostrel::TheClientVars;
 using Ostrel::TheProfile;
 
@@ -40,6 +43,17 @@ std::string TownProfile::ChosenName() {
 std::optional<int> TownProfile::ChosenPicture() {
   const auto face = std::ranges::find(faces, TheProfile().AvatarName, &Face::town);
   return face == faces.end() || HasNewcomersFace() ? std::nullopt : std::optional(face->garden);
+}
+
+std::string TownProfile::ShownName() {
+  const std::string& name = TheSave().ProfileData->NickName.Get();
+  return name.empty() && ProfileController::Instance ? TheProfile().Name : name;
+}
+
+int TownProfile::ShownPicture() {
+  const ProfileDataLocal& garden = *TheSave().ProfileData;
+  const bool hasChosen = garden.profileChangeCount.Get() > 0 || !ProfileController::Instance;
+  return hasChosen ? garden.Profile.Get() : ChosenPicture().value_or(garden.Profile.Get());
 }
 
 void TownProfile::Introduce(const std::string& name, int picture) {

@@ -11,6 +11,10 @@ void NoteNameChosen();     // in the town
 std::string ChosenName();  // there; empty until he has given himself one
 std::optional<int> ChosenPicture();
 
+// How he appears in the garden.
+std::string ShownName();
+int ShownPicture();
+
 void Introduce(const std::string& name, int picture);  // as the garden knows him
 
 }  // namespace Vestra::TownProfile

@@ -12,6 +12,7 @@
 #include "savedata/player/profile_data_local.h"
 #include "savedata/player/settings_local.h"
 #include "scene/text_binding.h"
+#include "social/profile/town_profile.h"
 #include "ui/screens/screen_controller.h"
 #include "ui/settings/identifier_labels.h"
 
@@ -77,8 +78,7 @@ void SettingsPopup::Construct() {
   });
   OnClickSoundAsObservable(*Btn_Language).Subscribe(this, [] { UIViewController::ShowView("Language"); });
   copyBtn->OnClick.Add(this, [] { TheDevice().SetClipboard(UidController::Instance->Id); });
-  _userData->ProfileData->NickName.Subscribe(
-      this, [this](const std::string& name) { AppUtils::I2SetFont(Text_UserName, name); });
+  _userData->ProfileData->NickName.Subscribe(this, &SettingsPopup::SetTexts);
 }
 
 void SettingsPopup::OnStartShow() {
@@ -102,6 +102,7 @@ void SettingsPopup::SetButtons() {
 
 void SettingsPopup::SetTexts() {
   const bool isSafe = TheLogins().IsLogin();
+  AppUtils::I2SetFont(Text_UserName, TownProfile::ShownName());
   AppUtils::I2Format(Text_PlayerID, "UISettings_PlayerID", UidController::Instance->Id);
   AppUtils::I2Format(Text_SaveProgress, isSafe ? "UISettings_LoginDesc2" : "UISettings_LoginDesc");
   AppUtils::I2FormatSetParams(*Text_Version, VersionWithBuild());
