@@ -9,6 +9,7 @@
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/profile/profile_controller.h"
+#include "core/constants/testing.h"
 #include "journeys/kit/city.h"
 #include "journeys/player.h"
 #include "platform/scenes/application.h"
@@ -74,7 +75,7 @@ TEST_CASE_FIXTURE(Townsman,
 }
 
 TEST_CASE_FIXTURE(Townsman, "hud: makes way for a window, and for the building mode") {
-  Begins();
+  Begins({.city = [](const JsonObject& city) { city["inventory"].AsObject().Set("100035", 1); }});
   const auto state = [] { return UIController::Instance->Hud()->HudState(); };
   Taps("Shop");
   WaitsUntil("the dock has gone", [&] { return state() != HudState::Show; });
@@ -93,10 +94,10 @@ TEST_CASE_FIXTURE(Townsman, "hud: makes way for a window, and for the building m
   Looks("back again");
 
   Taps(Named("TopPanel/Material"));
-  Sees("factories make it");
+  Sees("works make them");
   Looks("material");
   Taps("Try this!");
-  SeesNo("factories make it");
+  SeesNo("works make them");
   SeesNo("Try this!");
   Sees(Named("GardenButton"));
 }
@@ -111,6 +112,7 @@ TEST_CASE_FIXTURE(Townsman, "hud: a film brings 200 coins") {
 
 TEST_CASE_FIXTURE(Townsman,
                   "hud: level 5 brings the rating question when its window has closed, and never again") {
+  const Vestra::PublishedGame published;
   Begins({.level = 4});
   const auto risesByOne = [&] {
     Level& level = *TheProfile().Level;

@@ -11,6 +11,7 @@ struct QuestCharactorDB {
       "Alice", "bob",           "Captain",       "Cat",    "Coraline", "Elf1",      "Elf2",    "Elf3",
       "Elf4",  "John",          "Luna",          "Max",    "Mike",     "Professor", "redhead", "ren1",
       "Rich",  "roles_service", "RazediriClaus", "Sophie", "tom",      "will"};
+  static constexpr std::string_view FatherChristmas = "RazediriClaus";
 };
 
 }  // namespace Vestra

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "app/downloads/download_popups.h"
+#include "city/profile/profile_controller.h"
 #include "core/constants/environment.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/dialogues/dialogue_data_local.h"
@@ -33,9 +34,15 @@ using namespace platform;
 
 // --- Who comes with an order
 
+// Father Christmas wants nothing of a garden in summer.
 std::string QuestController::RandomQuestCharactor() {
   const auto& all = QuestCharactorDB::Charactors;
-  return std::string(all[RandomInt(0, all.size())]);
+  const auto city = Ostrel::ProfileController::Instance;
+  const bool isWinter = city && city->IsWinter;
+  std::string_view chosen;
+  do chosen = all[RandomInt(0, all.size())];
+  while (chosen == QuestCharactorDB::FatherChristmas && !isWinter);
+  return std::string(chosen);
 }
 
 std::string QuestController::RandomQuestCharactor(int id) {

@@ -15,6 +15,7 @@
 #include "city/profile/features/daily_roll.h"
 #include "city/profile/profile_controller.h"
 #include "city/windows/widgets/need_resource_element.h"
+#include "city/windows/window_manager.h"
 #include "city/windows/window_parts.h"
 #include "core/time/time_formatter.h"
 #include "platform/object/described.h"
@@ -74,13 +75,22 @@ void DailyBonusCasinoPanel::ShowTip(bool forceReceive) {
 }
 
 void DailyBonusCasinoPanel::InitBackTo(SceneObject& back) {
+  back_ = back;
   for (const Ref<Button>& button : backButtons) {
     button->OnClick.Clear();
-    button->OnClick.Add(this, [this, back = Ref<SceneObject>(back)] {
-      back->SetActive(true);
-      Object().SetActive(false);
-    });
+    button->OnClick.Add(this, &DailyBonusCasinoPanel::GoBack);
   }
+}
+
+void DailyBonusCasinoPanel::OnEnable() {
+  TheWindows().OnBackButton.Add(TiesWhileActive(), [this] {
+    if (backButtons.front()->Object().IsActive()) GoBack();
+  });
+}
+
+void DailyBonusCasinoPanel::GoBack() {
+  back_->SetActive(true);
+  Object().SetActive(false);
 }
 
 // The server hears of the last chip only now.

@@ -28,10 +28,12 @@ class DailyBonusCasinoPanel final : public platform::Component {
   platform::Event<> OnCasinoReceived;
 
  private:
+  void OnEnable() override;
+  void GoBack();
   void UpdateValues();
   void UpdateList(const EntityData& building);
 
-  platform::Ref<platform::SceneObject> ReceiveButton, content;
+  platform::Ref<platform::SceneObject> ReceiveButton, content, back_;
   std::vector<platform::Ref<platform::SceneObject>> ChipsReceivedMarks;
   platform::Ref<platform::Text> count, IconName, awardBuilding;
   platform::Ref<platform::Image> Icon;

@@ -1,14 +1,18 @@
 #include "city/hud/panels/def_hud.h"
 
+#include <algorithm>
+
 #include "city/config/prices/disaster_db.h"
 #include "city/economy/ad_controllers.h"
 #include "city/economy/disaster_controller.h"
 #include "city/economy/entities/entity_controller.h"
+#include "city/economy/inventory.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/entities/buildings/disaster_container.h"
 #include "city/entities/buildings/production_entities.h"
 #include "city/entities/placing/entity_isometric_data.h"
 #include "city/feature_windows/buildings/multi_production_window.h"
+#include "city/feature_windows/collect/collect_items.h"
 #include "city/feature_windows/collect/collect_window.h"
 #include "city/hud/hear_once.h"
 #include "city/hud/ui_controller.h"
@@ -83,7 +87,9 @@ void DefHud::Init() {
   SetBoatStationButton();
   SetBoardLemonButton();
   AwardAdButton->OnClick.Add(this, &DefHud::OnAwardAdButtonClick);
-  if (Preferences().GetInt(COLLECT_TIP_SHOWN) == 1 || TheProfile().IsNewPlayer) CollectTips->SetActive(false);
+  const bool hasHelpers = std::ranges::any_of(
+      kCollectItems, [](const auto& kind) { return TheInventory().GetItemCount(kind.itemId) > 0; });
+  if (Preferences().GetInt(COLLECT_TIP_SHOWN) == 1 || !hasHelpers) CollectTips->SetActive(false);
   if (CollectItemText) CollectItemText->SetActive(false);
   CheckEditorModeChange();
   AwardMail->OnClick.Add(this, [] {

@@ -38,6 +38,11 @@ void GoToBoard(MergeBoardIdent board) {
 }
 
 void ButtonMoveToMissionGame::OnClicked(MergeBoardIdent board) {
+  const LocalEventController& events = *LocalEventController::Instance;
+  if (IsLocalEvent(board) && !events.Saved().IsProgress()) {
+    if (events.IsEventProgress()) events.ShowEventEndPopup(board);
+    return;
+  }
   CountPress(LobbyPress::Missiongame);
   GoToBoard(board);
 }
@@ -52,7 +57,7 @@ bool ButtonMoveToMissionGame::IsOpened(MergeBoardIdent board) {
 }
 
 void ButtonMoveToMissionGame::OnWake() {
-  ClicksOf(*this).Subscribe(this, &ButtonMoveToMissionGame::OnButtonClicked);
+  ClicksOf(*this).Subscribe(this, [this] { OnClicked(_boardIdent); });
   if (_goRemainTime) _goRemainTime->SetActive(false);
   if (_boardIdent == MergeBoardIdent::Main) return;
   Refresh();
@@ -63,11 +68,6 @@ void ButtonMoveToMissionGame::OnWake() {
   const SignalStream checks = _localEventManager->observableCheckEvent();
   checks.Subscribe(this, &ButtonMoveToMissionGame::Refresh);
   Merge(TimeUtil::IntervalRemainTime(), checks).Subscribe(this, &ButtonMoveToMissionGame::SetRemainTime);
-}
-
-void ButtonMoveToMissionGame::OnButtonClicked() {
-  if (!IsLocalEvent(_boardIdent) || _localEventManager->Saved().IsProgress()) return OnClicked(_boardIdent);
-  if (_localEventManager->IsEventProgress()) _localEventManager->ShowEventEndPopup(_boardIdent);
 }
 
 void ButtonMoveToMissionGame::Refresh() {

@@ -12,19 +12,19 @@ class LocalEventController;
 
 void GoToBoard(MergeBoardIdent board);
 
-// That of a story event is there while the event is, and leads to its end popup when it is over.
+// That of a story event is there until the player has read how it ended.
 class ButtonMoveToMissionGame final : public platform::Component {
  public:
   static void Describe(platform::Description<ButtonMoveToMissionGame>);
 
-  static void OnClicked(MergeBoardIdent board);  // the one entry to all boards
+  // The one entry to all boards. When a story event is over, it tells how that went.
+  static void OnClicked(MergeBoardIdent board);
   static bool IsLocalEvent(MergeBoardIdent board);
   static bool IsOpened(MergeBoardIdent board);
   MergeBoardIdent GetBoardIdent() const { return _boardIdent; }
 
  private:
   void OnWake() override;
-  void OnButtonClicked();
   void Refresh();
   void SetRemainTime();
 

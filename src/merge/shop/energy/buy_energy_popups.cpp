@@ -118,6 +118,7 @@ void BuyEnergyPopup::ShowBanner() {
 }
 
 void BuyEnergyPopup::ShowGuildHelp() {
+  Switch(Btn_GuildEnergy, guide_->PossibleGuild());
   const std::size_t helps = GuildHelpListController::GetHelps().size();
   Switch(goGuildEnergyNoti, helps > 0);
   Write(TxtGuildEnergy, std::to_string(helps));
