@@ -74,6 +74,17 @@ void Balloon(DrawList& list) {
   list.Fill(Rect{-16, -48, 32, 6}, 3, Shade(kWood, .7f));
 }
 
+constexpr Color kInk = Color::Hex(0x43243A);
+
+// Once round, with the clock.
+void Again(DrawList& list) {
+  constexpr float kRadius = 36, kWidth = 16, kEnd = .86f;
+  const Vector2 outwards(std::sin(2 * kPi * kEnd), std::cos(2 * kPi * kEnd)), ahead(outwards.y, -outwards.x);
+  const Vector2 end = outwards * kRadius;
+  list.Ring({}, kRadius + kWidth / 2, kWidth, kInk, .1f, kEnd);
+  Polygon(list, {end - outwards * 24, end + outwards * 24, end + ahead * 36}, kInk);
+}
+
 // Its point lies there.
 template <int x, int y>
 void Chevron(DrawList& list) {
@@ -81,14 +92,15 @@ void Chevron(DrawList& list) {
       kEnds[] = {{y * 44 - x * 20, x * 44 - y * 20}, {-y * 44 - x * 20, -x * 44 - y * 20}};
   constexpr float kWidth = 24;
   for (const Vector2 end : kEnds) {
-    list.Line(std::array{kPoint, end}, kWidth, Color::Hex(0x43243A));
-    for (const Vector2 round : {kPoint, end}) list.Disc(round, kWidth / 2, Color::Hex(0x43243A));
+    list.Line(std::array{kPoint, end}, kWidth, kInk);
+    for (const Vector2 round : {kPoint, end}) list.Disc(round, kWidth / 2, kInk);
   }
 }
 
 constexpr std::pair<std::string_view, void (*)(DrawList&)> kDrawn[] = {{"crate", Crate},
                                                                        {"planks", Planks},
                                                                        {"balloon", Balloon},
+                                                                       {"again", Again},
                                                                        {"chevron_left", Chevron<-1, 0>},
                                                                        {"chevron_right", Chevron<1, 0>},
                                                                        {"chevron_up", Chevron<0, 1>},
