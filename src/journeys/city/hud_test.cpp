@@ -85,11 +85,11 @@ TEST_CASE_FIXTURE(Townsman, "hud: makes way for a window, and for the building m
 
   Taps("Build");
   SeesNo("Quests");
-  SeesNo(Named("Buttons/Lower/Left/Settings"));
+  SeesNo(Named("Buttons/Lower/Left/Orders"));
   Looks("building");
   Taps("Done");
   Sees("Quests");
-  Sees(Named("Buttons/Lower/Left/Settings"));
+  Sees(Named("Buttons/Lower/Left/Orders"));
   Waits(1);
   Looks("back again");
 

@@ -31,7 +31,7 @@ constexpr std::string_view messagePaths[] = {
 
 DESCRIBE(TooltipMessage) {
   BASE(Component);
-  FIELDS(Field);
+  FIELDS(Field, tail);
 }
 
 void TooltipMessage::Show(const Data& data) {
@@ -67,13 +67,25 @@ void TooltipMessage::FitToText() {
   bubble.SetSize({std::min(bubble.Width(), wished), bubble.Height()});
 }
 
+// From the point of its edge that is nearest to the button.
+void TooltipMessage::PointAt(const RectTransform& button) {
+  constexpr float corner = 42;
+  const Rect bubble = RectTransform::Of(Object()).LocalRect();
+  const Vector2 target = button.RectIn(Object()).Center();
+  const bool isAboveOrBelow = target.y > bubble.Top() || target.y < bubble.y;
+  Vector2 place = Max(bubble.Min(), Min(target, bubble.Max()));
+  if (isAboveOrBelow) place.x = std::clamp(place.x, bubble.x + corner, bubble.Right() - corner);
+  tail->SetActive(true);
+  tail->SetLocalPosition(place);
+}
+
 void TooltipMessage::OnDisable() {
   if (destroyOnDisable) Object().Destroy();
 }
 
 DESCRIBE(TooltipMessageController) {
   BASE(Component);
-  FIELDS(Type);
+  FIELDS(Type, pointsAt);
 }
 
 TooltipMessageController& TooltipMessageController::CreateDoubleTapController(SceneObject& go,
@@ -124,6 +136,7 @@ void TooltipMessageController::ShowNext(const TooltipMessage::Data& data) {
   }
   activeTooltipMessage->OnDestroyed.Add(this, &TooltipMessageController::OnMessageGone);
   activeTooltipMessage->Show(data);
+  if (const auto& button = data.Target ? data.Target : pointsAt) activeTooltipMessage->PointAt(*button);
 }
 
 void TooltipMessageController::OnMessageGone() {

@@ -36,6 +36,7 @@ class TooltipMessage final : public platform::Component {
 
   platform::Event<> OnDestroyed;
   void Show(const Data& data);
+  void PointAt(const platform::RectTransform& button);
 
  private:
   void OnDisable() override;
@@ -43,6 +44,7 @@ class TooltipMessage final : public platform::Component {
   void FitToText();
 
   platform::Ref<platform::Text> Field;
+  platform::Ref<platform::SceneObject> tail;
   bool destroyOnDisable = false;
 };
 
@@ -70,6 +72,7 @@ class TooltipMessageController : public platform::Component {
   void OnMessageGone();
 
   std::deque<TooltipMessage::Data> tooltipMessagesQueue;
+  platform::Ref<platform::RectTransform> pointsAt;  // the button that its messages speak of
   platform::Ref<TooltipMessage> activeTooltipMessage;
   platform::Ptr<platform::Tie> waiting_;
 };
