@@ -78,10 +78,10 @@ constexpr Color kInk = Color::Hex(0x43243A);
 
 // Once round, with the clock.
 void Again(DrawList& list) {
-  constexpr float kRadius = 36, kWidth = 16, kEnd = .86f;
+  constexpr float kRadius = 36, kWidth = 16, kEnd = .95f;
   const Vector2 outwards(std::sin(2 * kPi * kEnd), std::cos(2 * kPi * kEnd)), ahead(outwards.y, -outwards.x);
   const Vector2 end = outwards * kRadius;
-  list.Ring({}, kRadius + kWidth / 2, kWidth, kInk, .1f, kEnd);
+  list.Ring({}, kRadius + kWidth / 2, kWidth, kInk, .2f, kEnd);
   Polygon(list, {end - outwards * 24, end + outwards * 24, end + ahead * 36}, kInk);
 }
 
