@@ -17,7 +17,7 @@
 #include "city/map/map.h"
 #include "city/map/map_controller.h"
 #include "city/profile/profile_controller.h"
-#include "city/quests/exercises/exercise.h"
+#include "city/quests/exercises/exercise_kinds.h"
 #include "city/quests/global_quest_manager.h"
 #include "city/social/social_controller.h"
 #include "city/social/windows/request_help_window.h"
@@ -47,24 +47,7 @@ void ZoomInOn(int entityId) {
     TheCamera().ZoomCameraToMin(entity->IsometricData->Position(), 1);
 }
 
-void GoToBuildingOfQuest(int questId) {
-  const int entityId = TheGlobalQuests().GetQuestDescription(questId)->Exercises.front()->ItemId;
-  const Ptr<Entity> entity = OwnCity().GetEntityByEntityId(entityId);
-  if (!entity) return;
-  if (entity->Location == TheMap().CurrentLocation->Id) return TheTutorials().StartShowBuilding(*entity);
-  TheLoader().LoadLocationAsync(entity->Location);
-}
-
-// Before it stands the way leads to its site, or to the shop.
-void ShowSeaOrderBoard() {
-  const Ptr<Entity> board = OwnCity().GetEntityBuildingByType(BuildingType::SeaOrderBoard);
-  if (!board || !board->As<BuildingEntity>()->IsBuildingFinished())
-    return TheTutorials().StartBuildPlacedBuilding(
-        EntitySearchEngine{.buildingType = BuildingType::SeaOrderBoard}.FindInDB()->Id);
-  if (board->Location == TheMap().CurrentLocation->Id) return TheTutorials().StartShowBuilding(*board);
-  TheTutorials().StartTutorial(
-      New<ButtonHudClickTutorial>([] { return HudTutorialStep::Find(HudPath::Ship); }, 90));
-}
+int IdOf(const Exercise& task) { return task.Description->ItemId; }
 
 template <class... Parameters, class... Arguments>
 Vestra::Callback<> Guiding(void (TutorialController::*start)(Parameters...), Arguments... arguments) {
@@ -76,7 +59,35 @@ Vestra::Callback<> Starting(Arguments... arguments) {
   return Doing([=] { TheTutorials().StartTutorial(New<Kind>(arguments...)); });
 }
 
-Vestra::Callback<> HelpToFindItem(Exercise& task) {
+void EnterMainBoard(Vestra::ItemType wanted) {
+  Vestra::MergeBoardController::Instance->Init(Vestra::MergeBoardIdent::Main);
+  if (wanted != Vestra::ItemType{}) Vestra::ItemInfoPopup::CheckAndShow(wanted);
+}
+
+}  // namespace
+
+void ShowEntity(int entityId) {
+  TheTutorials().EntityShow(entityId);
+  if (TheTutorials().IsActive()) {
+    CameraBehaviour& camera = TheCamera();
+    ValuesOf(camera.OnScrollComplete, camera)
+        .Until(ValuesOf(TheTutorials().OnTutorialFinished, TheTutorials()))
+        .First()
+        .Subscribe(camera, [entityId] { ZoomInOn(entityId); });
+  }
+}
+
+void LeadToMainBoard(Vestra::ItemType wanted) {
+  const Ref<Vestra::ScreenController> screens = Vestra::ScreenController::Instance;
+  TheWindows().CloseAllWindows({screens, [screens, wanted] {
+                                  screens->Transition(ScreenState::MissionGame,
+                                                      {screens, [wanted] { EnterMainBoard(wanted); }});
+                                }});
+}
+
+// --- To what he gathers and earns
+
+Vestra::Callback<> ExerciseHelp::FindItem(Exercise& task) {
   const Ptr<ItemData> item = TheDataBase().GetItemData(task.Description->ItemId);
   if (!item) return {};
   switch (item->Source) {
@@ -106,115 +117,128 @@ Vestra::Callback<> HelpToFindItem(Exercise& task) {
   }
 }
 
-void EnterMainBoard(Vestra::ItemType wanted) {
-  Vestra::MergeBoardController::Instance->Init(Vestra::MergeBoardIdent::Main);
-  if (wanted != Vestra::ItemType{}) Vestra::ItemInfoPopup::CheckAndShow(wanted);
+Vestra::Callback<> ExerciseHelp::EarnGoods(Exercise&) {
+  return Starting<ResourceTutorial>(AwardType::material, -1, false);
+}
+Vestra::Callback<> ExerciseHelp::EarnMoney(Exercise&) {
+  return Starting<ResourceTutorial>(AwardType::money, -1, false);
+}
+Vestra::Callback<> ExerciseHelp::MainBoard(Exercise&) {
+  return Doing([] { LeadToMainBoard(); });
 }
 
-}  // namespace
-
-void ShowEntity(int entityId) {
-  TheTutorials().EntityShow(entityId);
-  if (TheTutorials().IsActive()) {
-    CameraBehaviour& camera = TheCamera();
-    ValuesOf(camera.OnScrollComplete, camera)
-        .Until(ValuesOf(TheTutorials().OnTutorialFinished, TheTutorials()))
-        .First()
-        .Subscribe(camera, [entityId] { ZoomInOn(entityId); });
-  }
+Vestra::Callback<> ExerciseHelp::Production(Exercise& task) {
+  using Asked = class Production;
+  const int id = IdOf(task);
+  return Guiding(&TutorialController::StartProduction, Asked::GetBuildingIdFromProductionId(id),
+                 Asked::GetItemIdFromProductionId(id),
+                 task.Description->Type == ExerciseType::MakeProduction);
 }
 
-void LeadToMainBoard(Vestra::ItemType wanted) {
-  const Ref<Vestra::ScreenController> screens = Vestra::ScreenController::Instance;
-  TheWindows().CloseAllWindows({screens, [screens, wanted] {
-                                  screens->Transition(ScreenState::MissionGame,
-                                                      {screens, [wanted] { EnterMainBoard(wanted); }});
-                                }});
+Vestra::Callback<> ExerciseHelp::Craft(Exercise& task) {
+  const int id = IdOf(task);
+  return Guiding(&TutorialController::StartProduction, TheDataBase().GetCraftData(id)->EntityId, id, false);
 }
+
+// --- To buildings
+
+Vestra::Callback<> ExerciseHelp::ShowBuilding(Exercise& task) {
+  return Starting<EntityShowTutorial>(task.AnaliticsEntityId(), false);
+}
+Vestra::Callback<> ExerciseHelp::PlaceEntity(Exercise& task) {
+  return Doing([id = IdOf(task)] { TheTutorials().StartBuildPlacedBuilding(id); });
+}
+Vestra::Callback<> ExerciseHelp::Upgrade(Exercise& task) {
+  return Doing([id = IdOf(task)] { TheTutorials().StartShowBuilding(id); });
+}
+Vestra::Callback<> ExerciseHelp::FillShop(Exercise& task) {
+  return IdOf(task) != 0
+             ? Upgrade(task)
+             : Guiding(&TutorialController::StartShowAnyEntity, EntityClass::Business, true, true);
+}
+Vestra::Callback<> ExerciseHelp::CollectFromBuilding(Exercise& task) {
+  return Guiding(&TutorialController::StartCollectFromBuilding, IdOf(task));
+}
+Vestra::Callback<> ExerciseHelp::CollectFromHouse(Exercise& task) {
+  return Guiding(&TutorialController::StartCollectFromHouse, IdOf(task));
+}
+Vestra::Callback<> ExerciseHelp::Population(Exercise&) {
+  return Guiding(&TutorialController::StartShowBuildingsForPopulation);
+}
+Vestra::Callback<> ExerciseHelp::Party(Exercise& task) {
+  return Starting<EntityShowTutorial>(TheDataBase().GetEventDataById(IdOf(task))->EntityId);
+}
+
+// --- To the land
+
+Vestra::Callback<> ExerciseHelp::Expansion(Exercise& task) {
+  return IdOf(task) != 0 ? Guiding(&TutorialController::StartShowExpansion, IdOf(task))
+                         : Starting<ShowManyExpansionsTutorial>(1);
+}
+Vestra::Callback<> ExerciseHelp::Junk(Exercise& task) {
+  return IdOf(task) != 0 ? Starting<ObstacleTutorial>(IdOf(task)) : Starting<ObstacleTutorial>();
+}
+Vestra::Callback<> ExerciseHelp::Obstacle(Exercise& task) {
+  return Starting<RemoveSpecificObstacleTutorial>(IdOf(task));
+}
+Vestra::Callback<> ExerciseHelp::Location(Exercise& task) {
+  return Guiding(&TutorialController::OpenLocation, task.Description->LocationId);
+}
+Vestra::Callback<> ExerciseHelp::Zone(Exercise& task) {
+  return Starting<OpenExpeditionZoneTutorial>(task.Description->LocationId, IdOf(task));
+}
+Vestra::Callback<> ExerciseHelp::MoveEntity(Exercise&) {
+  return Guiding(&TutorialController::StartMoveEntityTutorial);
+}
+Vestra::Callback<> ExerciseHelp::RotateEntity(Exercise&) {
+  return Guiding(&TutorialController::StartRotateEntityTutorial);
+}
+Vestra::Callback<> ExerciseHelp::Zoom(Exercise&) { return Guiding(&TutorialController::StartZoomTutorial); }
+Vestra::Callback<> ExerciseHelp::Music(Exercise&) {
+  return Guiding(&TutorialController::StartSwitchMusicTutorial);
+}
+
+// --- To quests and friends
+
+Vestra::Callback<> ExerciseHelp::QuestInLocation(Exercise& task) {
+  return Doing([questId = IdOf(task)] {
+    const int entityId = TheGlobalQuests().GetQuestDescription(questId)->Exercises.front()->ItemId;
+    const Ptr<Entity> entity = OwnCity().GetEntityByEntityId(entityId);
+    if (!entity) return;
+    if (entity->Location == TheMap().CurrentLocation->Id) return TheTutorials().StartShowBuilding(*entity);
+    TheLoader().LoadLocationAsync(entity->Location);
+  });
+}
+
+// Before the board of sea orders stands the way leads to its site, or to the shop.
+Vestra::Callback<> ExerciseHelp::Order(Exercise&) {
+  return Doing([] {
+    const Ptr<Entity> board = OwnCity().GetEntityBuildingByType(BuildingType::SeaOrderBoard);
+    if (!board || !board->As<BuildingEntity>()->IsBuildingFinished())
+      return TheTutorials().StartBuildPlacedBuilding(
+          EntitySearchEngine{.buildingType = BuildingType::SeaOrderBoard}.FindInDB()->Id);
+    if (board->Location == TheMap().CurrentLocation->Id) return TheTutorials().StartShowBuilding(*board);
+    TheTutorials().StartTutorial(
+        New<ButtonHudClickTutorial>([] { return HudTutorialStep::Find(HudPath::Ship); }, 90));
+  });
+}
+
+Vestra::Callback<> ExerciseHelp::HelpFriends(Exercise&) {
+  return Guiding(&TutorialController::StartHelpFriends);
+}
+Vestra::Callback<> ExerciseHelp::VisitFriends(Exercise&) {
+  return Guiding(&TutorialController::StartHelpingWill);
+}
+Vestra::Callback<> ExerciseHelp::AddFriend(Exercise&) {
+  if (TheSocial().RecommendedFriends().empty()) return {};
+  return Guiding(&TutorialController::StartAddRandomFriend);
+}
+
+// --- The button
 
 Vestra::Callback<> Exercise::GetHelpButtonAction() {
-  if (AsksForItem(Description->Type)) return HelpToFindItem(*this);
-  const DataBaseController& tables = TheDataBase();
-  const int id = ItemId();
-  switch (Description->Type) {
-    using enum ExerciseType;
-    case HaveMoney:
-    case MergeQuest:
-      return Doing([] { LeadToMainBoard(); });
-    case CollectGoods:
-    case EarnGoods:
-      return Starting<ResourceTutorial>(AwardType::material, -1, false);
-    case CollectMoney:
-    case EarnMoney:
-      return Starting<ResourceTutorial>(AwardType::money, -1, false);
-
-    case HaveBuilding:
-    case HaveColliseum:
-    case HavePyramid:
-    case HaveSpas:
-      return Starting<EntityShowTutorial>(AnaliticsEntityId(), false);
-    case BuildBuilding:
-    case BuildBuildingProduction:
-    case BuildDecoration:
-    case HaveEntity:
-    case HaveDecoration:
-    case HaveBuildingStep:
-      return Doing([id] { TheTutorials().StartBuildPlacedBuilding(id); });
-    case UpgradeBuilding:
-      return Doing([id] { TheTutorials().StartShowBuilding(id); });
-    case FillShop:
-      return id != 0 ? Doing([id] { TheTutorials().StartShowBuilding(id); })
-                     : Guiding(&TutorialController::StartShowAnyEntity, EntityClass::Business, true, true);
-    case CollectFromBuilding:
-      return Guiding(&TutorialController::StartCollectFromBuilding, id);
-    case CollectFromHouse:
-      return Guiding(&TutorialController::StartCollectFromHouse, id);
-    case MakePopulation:
-      return Guiding(&TutorialController::StartShowBuildingsForPopulation);
-    case MakeProduction:
-    case StartProduction:
-      return Guiding(&TutorialController::StartProduction, Production::GetBuildingIdFromProductionId(id),
-                     Production::GetItemIdFromProductionId(id), Description->Type == MakeProduction);
-    case CraftStart:
-      return Guiding(&TutorialController::StartProduction, tables.GetCraftData(id)->EntityId, id, false);
-    case HaveParty:
-    case LaunchParty:
-      return Starting<EntityShowTutorial>(tables.GetEventDataById(id)->EntityId);
-
-    case HaveExpansion:
-      return id != 0 ? Guiding(&TutorialController::StartShowExpansion, id)
-                     : Starting<ShowManyExpansionsTutorial>(1);
-    case ClearJunk:
-      return id != 0 ? Starting<ObstacleTutorial>(id) : Starting<ObstacleTutorial>();
-    case RemoveSpecificObstacle:
-      return Starting<RemoveSpecificObstacleTutorial>(id);
-    case ExpeditionLocationOpened:
-      return Guiding(&TutorialController::OpenLocation, Description->LocationId);
-    case OpenExpeditionZone:
-      return Starting<OpenExpeditionZoneTutorial>(Description->LocationId, id);
-    case MoveEntity:
-      return Guiding(&TutorialController::StartMoveEntityTutorial);
-    case RotateEntity:
-      return Guiding(&TutorialController::StartRotateEntityTutorial);
-    case SwitchZoom:
-      return Guiding(&TutorialController::StartZoomTutorial);
-    case SwitchMusic:
-      return Guiding(&TutorialController::StartSwitchMusicTutorial);
-
-    case CompleteQuestInLocation:
-      return Doing([id] { GoToBuildingOfQuest(id); });
-    case CompleteOrder:
-      return Doing(&ShowSeaOrderBoard);
-    case HelpFriends:
-      return Guiding(&TutorialController::StartHelpFriends);
-    case VisitFriends:
-      return Guiding(&TutorialController::StartHelpingWill);
-    case AddFriend:
-      if (TheSocial().RecommendedFriends().empty()) return {};
-      return Guiding(&TutorialController::StartAddRandomFriend);
-    default:
-      return {};
-  }
+  const auto kind = ExerciseKind::Of(Description->Type);
+  return kind && kind->help ? kind->help(*this) : Vestra::Callback<>();
 }
 
 std::string Exercise::GetHelpButtonText() const {

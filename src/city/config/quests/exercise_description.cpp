@@ -1,5 +1,7 @@
 #include "city/config/quests/exercise_description.h"
 
+#include "city/quests/exercises/exercise_kinds.h"
+
 namespace Ostrel {
 
 using namespace platform;
@@ -19,23 +21,26 @@ ExerciseDescription::ExerciseDescription(ExerciseType type, std::optional<int> v
       LocationId(std::move(locationId)),
       IsTrigger(isTrigger) {}
 
+int ExerciseDescription::EntityId() const {
+  switch (Type) {
+    case ExerciseType::HaveSpas:
+      return 73;
+    case ExerciseType::HaveColliseum:
+      return 74;
+    case ExerciseType::HavePyramid:
+      return 75;
+    default:
+      return ItemId;
+  }
+}
+
 Ptr<ExerciseDescription> ExerciseDescription::WithIcon(std::string icon) const {
   return New<ExerciseDescription>(Type, Value, ItemId, Cash, Remove, LocKey, std::move(icon), CanSkip,
                                   LocationId, false);
 }
 
 bool AsksForItem(ExerciseType type) {
-  switch (type) {
-    case ExerciseType::CollectItems:
-    case ExerciseType::FindItems:
-    case ExerciseType::OlympicCollectItems:
-    case ExerciseType::CollectSpecialist:
-    case ExerciseType::FindTickets:
-    case ExerciseType::StudyStudent:
-      return true;
-    default:
-      return false;
-  }
+  return ExerciseKind::Of(type) == ExerciseKind::Of(ExerciseType::CollectItems);
 }
 
 Exercises CreateExercises(const std::vector<ConfigsLib::DbQuest::DbExercise>& rows) {

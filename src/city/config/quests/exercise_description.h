@@ -27,6 +27,8 @@ class ExerciseDescription final : public platform::Counted {
   const std::string LocationId;
   const bool IsTrigger;  // of a cut scene
 
+  int EntityId() const;  // for tasks about an entity; some types name it by themselves
+
   platform::Ptr<ExerciseDescription> WithIcon(std::string icon) const;
 
   std::string GetDescriptionText() const;
@@ -50,20 +52,6 @@ class ExerciseDescription final : public platform::Counted {
 
 // Tasks for which the player gathers items of one kind.
 bool AsksForItem(ExerciseType type);
-
-// The building that a type names by itself; 0 for the others, whose ItemId tells.
-constexpr int BuildingNamedBy(ExerciseType type) {
-  switch (type) {
-    case ExerciseType::HaveSpas:
-      return 73;
-    case ExerciseType::HaveColliseum:
-      return 74;
-    case ExerciseType::HavePyramid:
-      return 75;
-    default:
-      return 0;
-  }
-}
 
 using Exercises = std::vector<platform::Ptr<ExerciseDescription>>;
 

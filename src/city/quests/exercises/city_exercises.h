@@ -10,8 +10,8 @@ class Entity;
 // So many finished ones. Upgrades do not count.
 class HaveBuilding final : public Exercise {
  public:
-  explicit HaveBuilding(const ExerciseOrigin& origin, int entityId = 0)
-      : Exercise(origin, Tally::None), entityId(entityId != 0 ? entityId : ItemId()) {}
+  explicit HaveBuilding(const ExerciseOrigin& origin)
+      : Exercise(origin, Tally::None), entityId(Description->EntityId()) {}
 
   void StartTracking() override;
   std::optional<int> Count() const override;

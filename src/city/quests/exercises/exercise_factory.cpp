@@ -1,14 +1,9 @@
 #include "city/quests/exercises/exercise_factory.h"
 
-#include <algorithm>
-
 #include "city/config/database/data_base_controller.h"
 #include "city/config/entities/entity_data.h"
 #include "city/config/goods/items_db.h"
-#include "city/quests/exercises/city_exercises.h"
-#include "city/quests/exercises/economy_exercises.h"
-#include "city/quests/exercises/signal_exercise.h"
-#include "city/quests/exercises/switch_zoom.h"
+#include "city/quests/exercises/exercise_kinds.h"
 #include "telemetry/report.h"
 
 namespace Ostrel::ExerciseFactory {
@@ -18,103 +13,13 @@ using namespace platform;
 namespace {
 
 using Type = ExerciseType;
-using Signal = SignalExercise;
-using Maker = Ptr<Exercise> (*)(const ExerciseOrigin& origin);
-
-template <class Class, auto... arguments>
-Ptr<Exercise> Make(const ExerciseOrigin& origin) {
-  return New<Class>(origin, arguments...);
-}
-
-constexpr Signal::Priced byUnit = Signal::Priced::ByUnit;
-template <Signal::Track track, Signal::Priced priced = Signal::Priced::No>
-constexpr Maker counted = Make<Signal, track, Exercise::Tally::Kept, priced>;
-template <Signal::Track track, Signal::Priced priced = Signal::Priced::No>
-constexpr Maker once = Make<Signal, track, Exercise::Tally::None, priced>;
-
-constexpr bool keepsPrice = true;  // the unit price that the server has stored holds
-
-struct Kind {
-  Type type;
-  std::string_view name;
-  Maker make;
-  bool takesUnitCost = false;
-};
-
-constexpr Kind kinds[] = {
-    {Type::CollectItems, "CollectItems", Make<CollectItems>, keepsPrice},
-    {Type::FindItems, "CollectItems", Make<CollectItems>, keepsPrice},
-    {Type::OlympicCollectItems, "CollectItems", Make<CollectItems>, keepsPrice},
-    {Type::CollectSpecialist, "CollectItems", Make<CollectItems>, keepsPrice},
-    {Type::FindTickets, "CollectItems", Make<CollectItems>, keepsPrice},
-    {Type::StudyStudent, "CollectItems", Make<CollectItems>, keepsPrice},
-    {Type::CollectWending, "CollectWending", Make<CollectItems>, keepsPrice},
-    {Type::CollectGoods, "CollectCurrency", Make<CollectCurrency, AwardType::material, false>},
-    {Type::EarnGoods, "CollectCurrency", Make<CollectCurrency, AwardType::material, true>},
-    {Type::CollectMoney, "CollectCurrency", Make<CollectCurrency, AwardType::money, false>},
-    {Type::EarnMoney, "CollectCurrency", Make<CollectCurrency, AwardType::money, true>},
-    {Type::HaveMoney, "HaveCurrency", Make<HaveCurrency, AwardType::money>},
-    {Type::MakeProduction, "MakeProduction", Make<MakeProduction>, keepsPrice},
-    {Type::FillShop, "FillShop", counted<&Signal::FillShop, byUnit>, keepsPrice},
-    {Type::MergeQuest, "CompleteMergeQuest", Make<CompleteMergeQuest>},
-
-    {Type::HaveBuilding, "HaveBuilding", Make<HaveBuilding>},
-    {Type::HaveColliseum, "HaveBuilding", Make<HaveBuilding, BuildingNamedBy(Type::HaveColliseum)>},
-    {Type::HavePyramid, "HaveBuilding", Make<HaveBuilding, BuildingNamedBy(Type::HavePyramid)>},
-    {Type::HaveSpas, "HaveBuilding", Make<HaveBuilding, BuildingNamedBy(Type::HaveSpas)>},
-    {Type::BuildBuilding, "BuildBuilding", counted<&Signal::BuildBuilding>, keepsPrice},
-    {Type::BuildBuildingProduction, "BuildBuilding", counted<&Signal::BuildBuilding>, keepsPrice},
-    {Type::BuildDecoration, "BuildBuilding", counted<&Signal::BuildBuilding, byUnit>, keepsPrice},
-    {Type::HaveEntity, "HaveEntity", Make<HaveEntity>},
-    {Type::HaveDecoration, "HaveEntity", Make<HaveEntity>},
-    {Type::UpgradeBuilding, "UpgradeBuilding", Make<HaveEntity>},
-    {Type::HaveBuildingStep, "HaveBuildingStep", once<&Signal::HaveBuildingStep>},
-    {Type::HaveExpansion, "HaveExpansion", Make<HaveExpansion>},
-    {Type::ClearJunk, "ClearJunk", Make<ClearJunk>, keepsPrice},
-
-    {Type::SwitchZoom, "SwitchZoom", Make<SwitchZoom>},
-    {Type::SwitchMusic, "SwitchMusic", once<&Signal::SwitchMusic>},
-    {Type::FullScreen, "Fullscreen", once<&Signal::Fullscreen>},
-
-    {Type::CollectFromBuilding, "CollectFromBuilding", counted<&Signal::CollectFromBuilding, byUnit>,
-     keepsPrice},
-    {Type::CollectFromHouse, "CollectFromHouse", counted<&Signal::CollectFromHouse, byUnit>, keepsPrice},
-    {Type::StartProduction, "StartProduction", counted<&Signal::StartProduction>},
-    {Type::CraftStart, "CraftStart", counted<&Signal::CraftStart>},
-    {Type::FireExtinguish, "FireExtinguish", counted<&Signal::FireExtinguish, byUnit>, keepsPrice},
-    {Type::RemoveSpecificObstacle, "RemoveSpecificObstacle", Make<RemoveSpecificObstacle>},
-    {Type::RotateEntity, "RotateEntity", once<&Signal::RotateEntity>},
-    {Type::MoveEntity, "MoveEntity", once<&Signal::MoveEntity>},
-    {Type::HaveParty, "HaveParty", once<&Signal::HaveParty, byUnit>, keepsPrice},
-    {Type::LaunchParty, "HaveParty", counted<&Signal::HaveParty, byUnit>, keepsPrice},
-    {Type::MakePopulation, "MakePopulation", Make<MakePopulation>},
-
-    {Type::ExpeditionLocationOpened, "ExpeditionLocationOpened", counted<&Signal::ExpeditionLocationOpened>},
-    {Type::OpenExpeditionZone, "OpenExpeditionZone", counted<&Signal::OpenExpeditionZone>},
-    {Type::ObstaclePathAwailable, "ObstaclePathAwailable", counted<&Signal::ObstaclePathAwailable>},
-    {Type::CharacterAnimation, "CharacterAnimation", counted<&Signal::CharacterAnimation>},
-    {Type::OpenLocation, "OpenLocation", once<&Signal::OpenLocation>},
-
-    {Type::AddFriend, "AddRandomFriend", counted<&Signal::AddRandomFriend, byUnit>, keepsPrice},
-    {Type::HelpFriends, "HelpFriends", counted<&Signal::HelpFriends, byUnit>, keepsPrice},
-    {Type::VisitFriends, "VisitFriends", counted<&Signal::VisitFriends, byUnit>, keepsPrice},
-
-    {Type::CompleteQuest, "CompleteQuest", once<&Signal::CompleteQuest>},
-    {Type::CompleteQuestInLocation, "CompleteQuest", once<&Signal::CompleteQuest>},
-    {Type::CompleteOrder, "CompleteOrder", once<&Signal::CompleteOrder>},
-    {Type::QuestReady, "QuestReady", counted<&Signal::QuestReady>},
-    {Type::QuestShowed, "QuestShowed", counted<&Signal::QuestShowed>},
-    {Type::LevelReached, "LevelReached", counted<&Signal::LevelReached>},
-    {Type::EnergyMaxReached, "EnergyMaxReached", counted<&Signal::EnergyMaxReached>},
-    {Type::ItemLimitReached, "ItemLimitReached", counted<&Signal::ItemLimitReached>},
-};
 
 Ptr<Exercise> MakeKind(Type type, ExerciseOrigin origin) {
-  const auto kind = std::ranges::find(kinds, type, &Kind::type);
-  if (kind == std::end(kinds)) return {};
-  origin.Kind = kind->name;
-  if (!kind->takesUnitCost) origin.ItemPrice.reset();
-  return kind->make(origin);
+  const auto kind = ExerciseKind::Of(type);
+  if (!kind || !kind->counting.make) return {};
+  origin.Kind = kind->counting.name;
+  if (!kind->counting.keepsPrice) origin.ItemPrice.reset();
+  return kind->counting.make(origin);
 }
 
 template <class Enum>
