@@ -1,7 +1,5 @@
 #include "merge/quests/merge_quest_controller.h"
 
-#include <algorithm>
-
 #include "city/config/quests/quest_description.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/global_quest_manager.h"
@@ -18,10 +16,10 @@ using namespace platform;
 static Ref<GDEMergeQuestData> TaskRow(int id) { return GDEDataManager::Get<GDEMergeQuestData>(id); }
 
 MergeQuestController::MergeQuestController()
-    : _observableCheckQuest(
-          Merge(_userData->MergeQuestCompleted.SizeChanges(true).Signal(), MainBoardChanges(*_userData))
-              .GatherPerFrame()
-              .Shared()) {
+    : wishes_(Merge(_userData->MergeQuestCompleted.SizeChanges(true).Signal(), MainBoardChanges(*_userData))
+                  .GatherPerFrame()
+                  .Map([self = Ref(*this)](Nothing) { return self->Wishes(); })
+                  .Shared()) {
   Instance = *this;
 }
 
@@ -79,27 +77,21 @@ std::vector<Ptr<CityMergeQuestProgressItem>> MergeQuestController::GetProgressIt
   return records;
 }
 
-std::vector<int> MergeQuestController::TasksAskingFor(ItemType type) const {
-  std::vector<int> ids;
-  for (const auto& task : GetProgressItems()) {
-    if (std::ranges::count(task->Items, type, &QuestItem::Type) > 0) ids.push_back(task->Id);
-  }
-  return ids;
+QuestWishes MergeQuestController::Wishes() const {
+  QuestWishes wishes;
+  for (const auto& task : GetProgressItems()) wishes.Add(task->Items, IsQuestComplete(task->Id));
+  return wishes;
 }
 
-bool MergeQuestController::IsQuestItem(ItemType type) const { return !TasksAskingFor(type).empty(); }
-
-bool MergeQuestController::IsQuestCompleteBySingleItem(ItemType type) const {
-  return std::ranges::any_of(TasksAskingFor(type), [&](int id) { return IsQuestComplete(id); });
-}
+bool MergeQuestController::IsQuestItem(ItemType type) const { return Wishes().contains(type); }
+bool MergeQuestController::IsQuestCompleteBySingleItem(ItemType type) const { return Wishes().AreMet(type); }
 
 Stream<bool> MergeQuestController::ObservableIsQuestItem(ItemType type) const {
-  return _observableCheckQuest.Map([self = Ref(*this), type](Nothing) { return self->IsQuestItem(type); });
+  return wishes_.Map([type](const QuestWishes& wishes) { return wishes.contains(type); });
 }
 
 Stream<bool> MergeQuestController::ObservableQuestCompleteBySingleItem(ItemType type) const {
-  return _observableCheckQuest.Map(
-      [self = Ref(*this), type](Nothing) { return self->IsQuestCompleteBySingleItem(type); });
+  return wishes_.Map([type](const QuestWishes& wishes) { return wishes.AreMet(type); });
 }
 
 }  // namespace Vestra

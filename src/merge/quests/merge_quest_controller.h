@@ -28,10 +28,10 @@ class MergeQuestController final : public platform::Counted {
   platform::Stream<bool> ObservableQuestCompleteBySingleItem(ItemType type) const;
 
  private:
-  std::vector<int> TasksAskingFor(ItemType type) const;
+  QuestWishes Wishes() const;
 
   platform::Need<UserData> _userData;
-  const platform::SignalStream _observableCheckQuest;
+  const platform::Stream<QuestWishes> wishes_;  // at the end of each frame in which they may have changed
 };
 
 }  // namespace Vestra

@@ -47,7 +47,8 @@ static std::set<std::string> PaidAreasOf(const ReactiveList<int>& completed) {
 
 QuestController::QuestController()
     : _observableCheckQuest(Merge(ListChanges(), MainBoardChanges(*userData_)).GatherPerFrame().Shared()),
-      _observableQuestOpenComplete(ListChanges().GatherPerFrame().Shared()) {
+      _observableQuestOpenComplete(ListChanges().GatherPerFrame().Shared()),
+      wishes_(_observableCheckQuest.Map([self = Ref(*this)](Nothing) { return self->Wishes(); }).Shared()) {
   Instance = *this;
   _observableCheckQuest.Subscribe(this, [this] {
     CompleteCount.Set(static_cast<int>(std::ranges::count_if(
@@ -85,17 +86,16 @@ int QuestController::LevelFor(const GDEQuestData& row) const {
                                : userData_->EventDataLocal->GetMaxLevel(row.NeedEvent);
 }
 
-bool QuestController::IsQuestItem(ItemType type) const {
-  return std::ranges::any_of(AvailableRows(),
-                             [&](const auto& row) { return QuestNeeds(*row).AsksFor(type); }) ||
-         customQuests_->IsQuestItem(type);
+QuestWishes QuestController::Wishes() const {
+  QuestWishes wishes;
+  for (const auto& row : AvailableRows()) wishes.Add(QuestNeeds(*row).Items(), IsQuestComplete(row->Id));
+  return wishes;
 }
 
-bool QuestController::IsQuestCompleteBySingleItem(ItemType type) const {
-  return std::ranges::any_of(AvailableRows(), [&](const auto& row) {
-    return QuestNeeds(*row).AsksFor(type) && IsQuestComplete(row->Id);
-  });
+bool QuestController::IsQuestItem(ItemType type) const {
+  return Wishes().contains(type) || customQuests_->IsQuestItem(type);
 }
+bool QuestController::IsQuestCompleteBySingleItem(ItemType type) const { return Wishes().AreMet(type); }
 
 bool QuestController::IsEventAlreadyProgress(int id) const {
   const auto row = QuestData::GetData(id);
@@ -151,7 +151,9 @@ std::map<ItemType, int> QuestController::GetQuestNeedCountList() {
 }
 
 Stream<bool> QuestController::ObservableIsQuestItem(ItemType type) const {
-  return _observableCheckQuest.Map([self = Ref(*this), type](Nothing) { return self->IsQuestItem(type); });
+  return wishes_.Map([self = Ref(*this), type](const QuestWishes& wishes) {
+    return wishes.contains(type) || self->customQuests_->IsQuestItem(type);
+  });
 }
 
 Stream<bool> QuestController::ObservableQuestComplete(int id) const {
@@ -159,8 +161,7 @@ Stream<bool> QuestController::ObservableQuestComplete(int id) const {
 }
 
 Stream<bool> QuestController::ObservableQuestCompleteBySingleItem(ItemType type) const {
-  return _observableCheckQuest.Map(
-      [self = Ref(*this), type](Nothing) { return self->IsQuestCompleteBySingleItem(type); });
+  return wishes_.Map([type](const QuestWishes& wishes) { return wishes.AreMet(type); });
 }
 
 Stream<bool> QuestController::ObservableQuestClearOr(int id1, int id2) const {

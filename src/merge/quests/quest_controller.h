@@ -115,6 +115,7 @@ class QuestController final : public platform::Implements<platform::IInitialize>
 
   QuestLocal& Saved() const;
   platform::SignalStream ListChanges() const;
+  QuestWishes Wishes() const;
   std::vector<platform::Ref<GDEQuestData>> AvailableRows() const;
   bool IsKnown(int id) const { return IsQuestClear(id) || GetOpenedIds().Contains(id); }
   bool IsDoneForGood(int id) const;
@@ -149,6 +150,7 @@ class QuestController final : public platform::Implements<platform::IInitialize>
   platform::Need<CustomQuestController> customQuests_;
 
   const platform::SignalStream _observableCheckQuest, _observableQuestOpenComplete;
+  const platform::Stream<QuestWishes> wishes_;                    // at each check, for all items of the board
   std::optional<std::vector<std::string>> _foldedQuestGroupKeys;  // none until the groups are first built
 };
 

@@ -20,6 +20,18 @@ namespace Vestra {
 
 using namespace platform;
 
+void QuestWishes::Add(const std::vector<QuestItem>& needs, bool areMet) {
+  for (const QuestItem& need : needs) {
+    bool& isMet = (*this)[need.Type];
+    isMet = isMet || areMet;
+  }
+}
+
+bool QuestWishes::AreMet(ItemType type) const {
+  const auto wish = find(type);
+  return wish != end() && wish->second;
+}
+
 QuestNeeds::QuestNeeds(const std::vector<std::string>& names, const std::vector<int>& counts,
                        std::optional<MergeBoardIdent> board)
     : board_(board) {

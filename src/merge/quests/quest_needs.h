@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -21,6 +22,13 @@ struct QuestItem {
   int Cur = 0, Goal = 0;
 
   bool IsComplete() const { return Cur >= Goal; }
+};
+
+// The items that open quests ask for, each with whether one of these quests can be handed in. It is found out
+// once for all items of a board.
+struct QuestWishes : std::map<ItemType, bool> {
+  void Add(const std::vector<QuestItem>& needs, bool areMet);
+  bool AreMet(ItemType type) const;
 };
 
 // An item that has just left the board, and where it was seen.

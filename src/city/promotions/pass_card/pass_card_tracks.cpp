@@ -77,8 +77,13 @@ std::string PassCardTracks::InWindowsFolder(std::string_view name) const {
   return Format("{}{}", PromotionUiPathsResolver::GetWindowsDirPath(Type, PrefabsPrefix), name);
 }
 
-PassCardRecord PassCardTracks::Record() const {
-  return Storable<PassCardRecord, ClientVars>(TheClientVars(), recordKey).Value;
+const PassCardRecord& PassCardTracks::Record() const {
+  std::string text = TheClientVars().GetVar<std::string>(recordKey);
+  if (text != recordText) {
+    record = Storable<PassCardRecord, ClientVars>(TheClientVars(), recordKey).Value;
+    recordText = std::move(text);
+  }
+  return record;
 }
 
 void PassCardTracks::Save(const PassCardRecord& record) {

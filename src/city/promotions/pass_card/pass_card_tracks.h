@@ -53,13 +53,17 @@ class PassCardTracks : public BaseRemoveAtEndPromotion {
 
   std::string InWindowsFolder(std::string_view name) const;
 
-  PassCardRecord Record() const;
+  const PassCardRecord& Record() const;
   void Save(const PassCardRecord& record);
 
  private:
   void OnMade() override;
 
   const std::string recordKey;
+  // The record as it was last read, and from which text: a glance at the tracks asks for it some hundred
+  // times.
+  mutable PassCardRecord record;
+  mutable std::string recordText;
 };
 
 }  // namespace Ostrel
