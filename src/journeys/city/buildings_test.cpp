@@ -1,7 +1,9 @@
+#include "city/config/entities/entity_data.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/hud/ui_controller.h"
 #include "city/map/map.h"
+#include "city/tutorials/entity_search_engine.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/screen.h"
 #include "journeys/player.h"
@@ -157,5 +159,47 @@ TEST_CASE_FIXTURE(Landlord, "buildings: who taps on and on at a house spends no 
     }
     CAPTURE(height);
     CHECK(Vestra::TheSave().GetJewel() == 50);
+  }
+}
+
+TEST_CASE_FIXTURE(Player, "buildings: they are found by what is asked of them") {
+  // Cottages: one ready, one in the warehouse, one being built, one in the valley. Then a kiosk, a road, and
+  // the mayor's house, which is unique and has grown once.
+  Begins({.level = 12, .city = [](const JsonObject& city) {
+            city.Set("entities", ParseJson(R"([
+    {"entityId": 11, "sceneId": 1, "x": 126, "y": 112, "dir": "se", "location": "def", "stored": false},
+    {"entityId": 11, "sceneId": 2, "x": 0, "y": 0, "dir": "se", "location": "def", "stored": true},
+    {"entityId": 11, "sceneId": 3, "x": 129, "y": 113, "dir": "se", "location": "def", "stored": false},
+    {"entityId": 11, "sceneId": 4, "x": 126, "y": 112, "dir": "se", "location": "valley", "stored": false},
+    {"entityId": 31, "sceneId": 5, "x": 132, "y": 116, "dir": "se", "location": "def", "stored": false},
+    {"entityId": 1001, "sceneId": 6, "x": 127, "y": 112, "dir": "se", "location": "def", "stored": false},
+    {"entityId": 86, "sceneId": 7, "x": 122, "y": 112, "dir": "se", "location": "def", "stored": false}])"));
+            city.Set("notReadyBuildings", ParseJson(R"({"3": {"sceneId": 3, "currentBuildStep": 0}})"));
+            city.Set("readyBuildings", ParseJson(R"({"1": {"sceneId": 1}, "2": {"sceneId": 2},
+                "4": {"sceneId": 4}, "5": {"sceneId": 5}, "7": {"sceneId": 7}})"));
+          }});
+  const struct {
+    EntitySearchEngine query;
+    std::string_view sceneIds;
+  } cases[] = {
+      {{.entityId = 11}, "1 2 3 4"},
+      {{.entityId = 11, .stored = false, .finished = true}, "1 4"},
+      {{.entityId = 11, .finished = false}, "3"},
+      {{.entityId = 11, .location = "valley"}, "4"},
+      {{.entityId = 12}, ""},
+      {{.buildingType = BuildingType::Business}, "5"},
+      {{.decorType = DecorType::Road}, "6"},
+      {{.finished = true}, "1 2 4 5 7"},              // a road is never built
+      {{.entityId = 85, .location = "valley"}, "7"},  // a unique one: wherever, and however far it has grown
+      {{.sceneId = 2, .entityId = 31}, "2"},          // this one, whatever else is asked
+      {{.sceneId = 99}, ""},
+      {{.entityId = 123456, .location = "valley"}, "4"},  // an unknown kind is no condition
+      {{.dataCondition = [](const EntityData& data) { return data.Id == 31; }}, "5"},
+      {{.entityCondition = [](const Entity& entity) { return entity.SceneId > 5; }}, "6 7"},
+  };
+  for (const auto& [query, sceneIds] : cases) {
+    auto found = query.FindExistingEntities();
+    std::erase_if(found, [](const auto& entity) { return entity->SceneId > 7; });  // the land brings its own
+    CHECK(Joined(found, " ", [](const auto& entity) { return std::to_string(entity->SceneId); }) == sceneIds);
   }
 }

@@ -6,6 +6,7 @@
 #include "merge/board/item_registry.h"
 #include "merge/board/items/item_content.h"
 #include "merge/board/merge_board_controller.h"
+#include "merge/board/merge_controller.h"
 #include "savedata/board/merge_board_local.h"
 #include "savedata/document/user_data.h"
 #include "savedata/player/notification_local.h"
@@ -98,6 +99,38 @@ TEST_CASE_FIXTURE(Player, "board items: a toolbox unpacks its neighbours, is tap
   Restarts(TimeSpan::Minutes(3));
   GoesToBoard(*this);
   CHECK(charges() == 25);
+}
+
+TEST_CASE_FIXTURE(Player, "board items: which of them can be dropped on which") {
+  Begins({.ordersUpTo = 1130, .save = [](UserData& save) {
+            LayOut(save, {hua_03, hua_03, hua_04, Gold_06, Gold_06, qipao_liuxingyinyue_01});
+            Puts(save, {0, 1}, hua_03).Lock = true;
+            Puts(save, {1, 1}, hua_03).Visibility = ItemVisibility::HiddenWithVisibleInside;
+            Puts(save, {2, 1}, hua_03).InsideBubble = true;
+            Puts(save, {0, 8}, hua_03);
+          }});
+  GoesToBoard(*this);
+  TheBoard().MergeBoardAreaLockController->SetRow(8);
+  const struct {
+    Coord from, to;
+    bool isPossible;
+  } cases[] = {
+      {{0, 0}, {1, 0}, true},   // two of a kind
+      {{0, 0}, {2, 0}, false},  // another step
+      {{3, 0}, {4, 0}, false},  // the last step
+      {{0, 0}, {0, 1}, true},   // what is tied down is freed so
+      {{0, 0}, {1, 1}, false},  // packed
+      {{0, 0}, {2, 1}, false},  // in a bubble
+      {{5, 0}, {2, 1}, true},   // which a popper opens
+      {{5, 0}, {0, 0}, false}, {{0, 0}, {0, 8}, false},
+  };
+  const auto item = [](Coord cell) -> ItemContent& {
+    return *TheBoard().ItemContentManager->Get(RecordAt(cell));
+  };
+  for (const auto& [from, to, isPossible] : cases) {
+    CAPTURE(Format("{} {} on {} {}", from.x, from.y, to.x, to.y));
+    CHECK(TheBoard().MergeController->PossibleMerge(item(from), item(to)) == isPossible);
+  }
 }
 
 TEST_CASE_FIXTURE(Player, "board items: on a full board a tap costs nothing, and new items wait their turn") {
