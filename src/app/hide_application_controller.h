@@ -7,16 +7,23 @@
 
 namespace Vestra {
 
-// Who comes back to the game after hours, or on another day, finds it loaded anew.
+// Who comes back to the game after hours, or on another day, finds it loaded anew: then his daily bonus and
+// all that the day brings is there. The window may also have stayed in front meanwhile, on a computer that
+// never sleeps; nobody who plays past midnight is disturbed.
 class HideApplicationController final : public platform::Component {
  public:
+  static constexpr double LeftAlone = 300;  // seconds without a sign of the player
+
   static void Describe(platform::Description<HideApplicationController>);
   void Init();  // from now on
 
  private:
   void OnPause(bool paused) override;
+  void OnSignOfPlayer();
+  void LoadAnew();
 
   std::optional<platform::DateTime> openTime;  // of the server, in UTC
+  double lastSign_ = 0;
 };
 
 }  // namespace Vestra

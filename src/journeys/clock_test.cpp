@@ -4,6 +4,7 @@
 #include <ctime>
 #include <optional>
 
+#include "app/main_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/profile/profile_controller.h"
 #include "city/promotions/lotteries/lottery_promotions.h"
@@ -65,6 +66,22 @@ TEST_CASE_FIXTURE(Fumbler, "clock: it was two years ahead once, and the town goe
   Sees("Daily bonus");
   ClosesAllWindows(*this);
   CollectsRent();
+}
+
+TEST_CASE_FIXTURE(
+    Fumbler, "clock: a window left open over midnight brings the new day, but not in the midst of play") {
+  Begins({.getsDailyBonus = true});
+  LetsPass(TimeSpan::Days(1));
+  Player::MovesTo(Vector2(200, 300));
+  Waits(1);
+  CHECK(Vestra::MainController::Instance->IsGameLoaded);
+  CHECK_FALSE(TheProfile().DailyRoll);
+
+  Hurries(400);
+  Player::MovesTo(Vector2(300, 400));
+  Sees("Daily bonus", 30);
+  Taps("Collect");
+  Waits(3);
 }
 
 TEST_CASE_FIXTURE(Fumbler, "clock: another time zone brings no second free draw on the same day") {

@@ -158,12 +158,19 @@ void RenewGraphics() {
   Window::OnLost().RaiseFenced();
 }
 
+// The computer has slept. Its card may have forgotten the textures, and the program learns that it was away.
+void WakeUp() {
+  RenewGraphics();
+  if (Application::IsPaused()) return;
+  Pause(true);
+  Pause(false);
+}
+
 void TakeEvents() {
   for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
-  // Cards may forget their textures while the computer sleeps.
   constexpr double kNap = 1;
   const double slept = SecondsAsleep();
-  if (std::exchange(Now().slept, slept) + kNap < slept) RenewGraphics();
+  if (std::exchange(Now().slept, slept) + kNap < slept) WakeUp();
 }
 
 void Render() {
