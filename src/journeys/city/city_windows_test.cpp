@@ -12,11 +12,13 @@
 #include "city/feature_windows/shop/shop_rules.h"
 #include "city/map/map.h"
 #include "city/profile/event_manager.h"
+#include "city/profile/features/daily_roll.h"
 #include "city/profile/profile_controller.h"
 #include "city/windows/window_manager.h"
 #include "core/results/request_result.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
+#include "local/city/city.h"
 #include "local/stored_object.h"
 
 using namespace platform;
@@ -322,6 +324,23 @@ TEST_CASE_FIXTURE(Shopper, "daily bonus: comes from the second start on, once a 
   CHECK_FALSE(TheProfile().DailyRoll);
 }
 
+TEST_CASE_FIXTURE(Shopper, "daily bonus: no day counts as received that he has missed") {
+  Begins({.getsDailyBonus = true});
+  const auto comes = [this](int days, int day) {
+    Restarts(TimeSpan::Days(days));
+    Sees("Daily bonus");
+    CHECK(TheProfile().DailyRoll->DaySessionStarted == day);
+  };
+  comes(3, 1);
+  comes(1, 1);  // he has only looked at it
+  for (const int day : {1, 2}) {
+    Taps("Collect");
+    Waits(3);
+    comes(1, day + 1);
+  }
+  comes(2, 1);
+}
+
 TEST_CASE_FIXTURE(Shopper, "daily bonus: a film doubles it, and one that is broken off leaves it plain") {
   Begins({.level = 3, .coins = 0, .getsDailyBonus = true});
   Restarts();
@@ -337,11 +356,13 @@ TEST_CASE_FIXTURE(Shopper, "daily bonus: a film doubles it, and one that is brok
 }
 
 TEST_CASE_FIXTURE(Shopper, "daily bonus: the fourth chip wins the casino") {
-  Begins(
-      {.city =
-           [](const JsonObject& city) { Give(city, 10179, 1), Give(city, 10180, 1), Give(city, 10181, 1); },
-       .getsDailyBonus = true});
-  Restarts(TimeSpan::Days(4));
+  Begins({.city =
+              [](const JsonObject& city) {
+                Give(city, 10179, 1), Give(city, 10180, 1), Give(city, 10181, 1);
+                const std::int64_t today = Vestra::ServerSeconds() / 86400;  // he has taken four bonuses
+                city.Set("dailyBonus", JsonObject{{"firstDay", today - 4}, {"takenOn", today - 1}});
+              },
+          .getsDailyBonus = true});
   Taps("A chip");
   Sees("4/4");
   SeesNo("Back");

@@ -16,16 +16,17 @@ namespace {
 constexpr std::int64_t secondsOfBonusDay = 86400;
 constexpr int daysOfRoll = 5;
 
-// From the second start on, until today's is taken. The roll counts from the day of the first start.
+// From the second start on, until today's is taken. The game ticks the days before today's as received, so
+// whoever has missed one begins anew.
 void OfferDailyBonus(LocalCity& city) {
   const JsonObject bonus = city.Section("dailyBonus"), roll = city.Section("dailyRollAuto");
-  const std::int64_t today = ServerSeconds() / secondsOfBonusDay;
+  const std::int64_t today = ServerSeconds() / secondsOfBonusDay, takenOn = bonus.GetLong("takenOn", 0);
   roll.Clear();
   if (!bonus.Contains("firstDay")) {
     bonus.Set("firstDay", today);
-  } else if (today > bonus.GetLong("takenOn", 0)) {
-    const std::int64_t daysBehind =
-        std::max<std::int64_t>(0, today - bonus.GetLong("firstDay", 0)) % daysOfRoll;
+  } else if (today > takenOn) {
+    if (takenOn != today - 1) bonus.Set("firstDay", today);
+    const std::int64_t daysBehind = (today - bonus.GetLong("firstDay", 0)) % daysOfRoll;
     roll.Set("day", daysBehind + 1);
     roll.Set("start", (today - daysBehind) * secondsOfBonusDay);
   }
