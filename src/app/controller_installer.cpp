@@ -45,6 +45,7 @@
 #include "ui/popups/back_button_controller.h"
 #include "ui/popups/interactable_controller.h"
 #include "ui/popups/ui_view_controller.h"
+#include "ui/screens/attention.h"
 #include "ui/screens/screen_controller.h"
 #include "ui/screens/tollwick_controller.h"
 #include "ui/sound/game_sound_controller.h"
@@ -99,6 +100,7 @@ void ControllerInstaller::Install(platform::Container& container) {
   container.Bind<AppEventScreenController>().Order(-1);
   container.Bind<TollwickController>();
   container.Bind<DeepLinkRewardController>().Order(std::numeric_limits<int>::max());
+  container.Bind<Attention>().AtOnce();
   container.Bind<FirstViewController>();
   container.Bind<ChatController>().AtOnce();
   container.Bind<TimeSkipRewardAdController>().AtOnce();

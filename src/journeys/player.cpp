@@ -166,6 +166,7 @@ void Player::Begins(const Beginning& beginning) {
   if (beginning.sharesBackend) backend_ = root_ + "/backend";
   PrepareCity(beginning);
   PrepareEvents(beginning);
+  PrepareOffers(beginning);
   if (!beginning.files.empty()) {
     DateTime then;
     if (!then.Unspell(ReadFile(InFolder(beginning.files, timeOfFiles)))) Fails("no player's files there");
@@ -222,6 +223,16 @@ void Player::PrepareEvents(const Beginning& beginning) {
     tables["LobbyEvent"].AsObject()[NameOf(event)].AsObject().Set("PointStartDateMin", 20000101);
   }
   events_.emplace(path, tables.ToJson());
+}
+
+// Who comes for certain offers does not wait for their turn.
+void Player::PrepareOffers(const Beginning& beginning) {
+  if (beginning.getsOffers || !beginning.promotions) return;
+  const std::string path = "tables/settings.json";
+  const JsonObject tables = JsonObject::Parse(ReadContent(path).value());
+  for (const char* rule : {"Offers_FromLevel", "Offers_WindowsBefore", "Offers_MinutesBetween"})
+    tables["Game_Base"].AsObject()[rule].AsObject().Set("Var_1", 0);
+  settings_.emplace(path, tables.ToJson());
 }
 
 // The save carries the name that the city gives it, and needs the tables: so it is changed between its making

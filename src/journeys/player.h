@@ -45,7 +45,8 @@ struct Beginning {
   bool sharesBackend = false;   // for ChangesDevice
   bool getsDailyBonus = false;  // else its window would greet him at every restart
   bool getsOffers = false;  // the merge game's packs and its offer of a ninth row, which open by themselves
-  // By their names in content/local/promotions. Without the list he follows the whole calendar.
+  // By their names in content/local/promotions; they open at once. Without the list he follows the whole
+  // calendar, and offers wait for their turn.
   std::optional<std::vector<std::string>> promotions = std::vector<std::string>();
   bool joinsLobbyEvents = false;  // else he has come too late for all of them, and for their passes
   bool joinsPasses = false;       // else the season and the periodical event are over
@@ -107,7 +108,7 @@ class Player : public platform::World {
   void LetsGo();
   void TurnsWheel(const Target& over, float notches);
   void TurnsWheel(float notches);  // wherever the hand is, also in the middle of a drag
-  void Types(std::string text);  // into the field that was tapped, and confirms
+  void Types(std::string text);    // into the field that was tapped, and confirms
   void PressesBack();
   void Resizes(int width, int height);
 
@@ -149,6 +150,7 @@ class Player : public platform::World {
   bool Starts();
   void PrepareCity(const Beginning& beginning);
   void PrepareEvents(const Beginning& beginning);
+  void PrepareOffers(const Beginning& beginning);
   void PrepareSave(const Beginning& beginning);
   void Launch();
   bool HasLoaded();
@@ -165,7 +167,7 @@ class Player : public platform::World {
 
   std::string root_, device_ = "phone", backend_, language_;
   std::map<std::string, std::string> homes_;  // of the devices
-  std::optional<platform::GivenContent> city_, events_, passes_;
+  std::optional<platform::GivenContent> city_, events_, passes_, settings_;
   platform::Ptr<platform::Tie> resizing_;
   int steps_ = 0, starts_ = 0, pictures_ = 0;
   bool isRunning_ = false;

@@ -13,6 +13,33 @@ ENUM(PromotionType, first_payment_promotion, come_back, connect_fb, quest_chain,
      item_exchange, newbie_offer, quests_passcard, quests_passcard_settlement, passcard_cash_sale,
      cash_month_card);
 
+// Those that sell something. All others are events, and gifts.
+constexpr bool IsOffer(PromotionType type) {
+  using enum PromotionType;
+  switch (type) {
+    case first_payment_promotion:
+    case cash_sale:
+    case special_offer:
+    case sale_chain:
+    case expansionSale:
+    case bank_cash_sale:
+    case daily_cash_sale:
+    case item_bonus_offer:
+    case targeted_promotion:
+    case level_pack_sale:
+    case award_sale_chain:
+    case total_pay_gift:
+    case item_offer:
+    case quest_discount:
+    case newbie_offer:
+    case passcard_cash_sale:
+    case cash_month_card:
+      return true;
+    default:
+      return false;
+  }
+}
+
 namespace PromotionStatusExt {
 
 constexpr bool HasEnded(PromotionStatus status) {

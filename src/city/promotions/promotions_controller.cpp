@@ -13,6 +13,8 @@
 #include "core/time/time_manager.h"
 #include "devtools/debug_controller.h"
 #include "telemetry/report.h"
+#include "ui/popups/ui_view_controller.h"
+#include "ui/screens/attention.h"
 
 namespace Ostrel {
 
@@ -39,10 +41,31 @@ bool IsOnOffer(const Promotion& promotion) {
   return promotion.Status() == PromotionStatus::showed || promotion.Status() == PromotionStatus::started;
 }
 
-void Announce(Promotion& promotion) {
-  if (!promotion.IsAutoShowEnabled) return;
-  if (promotion.AutoShowBanner) return promotion.ShowBanner();
-  promotion.ShowWindow();
+bool HasNews(const Promotion& promotion) {
+  return promotion.Status() == PromotionStatus::canTakeAward ||
+         (promotion.IsActive() && !promotion.WindowShowed);
+}
+
+Task<> WaitForGarden() {
+  co_await Until([] {
+    const auto popups = Vestra::UIViewController::Instance;
+    return !popups || popups->IsEmpty();
+  });
+}
+
+// An event or a gift comes after the window that is open. An offer has its button until its turn comes, and
+// he may have looked at it by then. The town has one every day, so it lets the garden go first.
+Task<> Announce(Ref<Promotion> promotion) {
+  if (!promotion->IsAutoShowEnabled) co_return;
+  const bool sells = IsOffer(promotion->Type) && promotion->Status() != PromotionStatus::canTakeAward;
+  co_await (sells ? Vestra::Attention::OffersTurn(3) : WaitForGarden());
+  if (!HasNews(*promotion)) co_return;
+  if (sells) Vestra::Attention::TakeOffersTurn();
+  if (promotion->AutoShowBanner) {
+    promotion->ShowBanner();
+  } else {
+    promotion->ShowWindow();
+  }
 }
 
 }  // namespace
@@ -125,8 +148,7 @@ void PromotionsController::ShowWindows(bool onlySetFlag) {
   List due = onlySetFlag ? List() : promotions;
   std::ranges::stable_sort(due, std::ranges::greater(), [](const auto& one) { return one->ShowPriority; });
   for (const Ptr<Promotion>& promotion : due) {
-    const bool hasNews = promotion->Status() == PromotionStatus::canTakeAward || !promotion->WindowShowed;
-    if (promotion->IsActive() && hasNews) Announce(*promotion);
+    if (HasNews(*promotion)) Announce(promotion).OwnedBy(promotion);
   }
   windowsShowed = true;
 }
@@ -137,7 +159,7 @@ void PromotionsController::OnStatusChanged(Promotion& promotion) {
   const PromotionStatus status = promotion.Status();
   const bool hasNews = status == PromotionStatus::showed || status == PromotionStatus::canTakeAward;
   if (hasNews && windowsShowed && !TheWindows().IsWindowInQueueOrOpen(promotion.WindowPrefabPath()))
-    Announce(promotion);
+    Announce(promotion).OwnedBy(&promotion);
   if (PromotionStatusExt::HasEnded(status)) Retire(promotion);
   OnPromotionStatusChanged(promotion);
   changes_.Send(promotion);

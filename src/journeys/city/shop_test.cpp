@@ -220,10 +220,13 @@ TEST_CASE_FIXTURE(Shopper, "shop: five films a day bring energy, and the booster
 }
 
 TEST_CASE_FIXTURE(Shopper, "shop: the ninth row offers itself once, and stays when it is bought") {
-  Begins({.level = 3,
+  Begins({.level = 6,
           .ordersUpTo = 1060,
           .save = [](UserData& save) { save.MainBoardForceExpand.Set(0); },
           .getsOffers = true});
+  Taps(Named("Left/Shop"));
+  Taps(Named("Panel/Close"));
+  Waits(1);
   Taps(Named("ButtonBoardMain"));
   Sees("Seven more places");
   Waits(1);

@@ -92,7 +92,11 @@ void Novice::ReachesLevel(int level) {
   const Level& reached = *TheProfile().Level;
   while (reached.Value.Get() < level) {
     const Ptr<Entity> due = OwnCity().Entities.TryGetEntityBySceneId(firstCastle + collected_++);
-    if (!due) Raise("no rent is due any more on level {}", reached.Value.Get());
+    if (!due) {
+      if (std::exchange(collected_, 0) == 1) Raise("this town has no castle");
+      LetsPass(TimeSpan::Minutes(241));  // then all rents are due again
+      continue;
+    }
     TapsOn(*due);
     Waits(3);
     Settles();

@@ -244,7 +244,7 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: the summer opens by itself, unfolds i
   LetsPass(TimeSpan::Days(1));
   SeesNo("Sold out");
   LetsPass(TimeSpan::Days(14));
-  SeesNo("Seaside summer");
+  SeesNo("The beach stall");
 }
 
 TEST_CASE_FIXTURE(Reveller, "lobby events: a newcomer is told what the summer waits for") {

@@ -36,6 +36,7 @@ struct Buyer : Player {
   }
   void Opens(std::string_view offer) {
     const auto shop = ShopController::Instance;
+    TheSave().Shop->RemoveAdvanced(offer);
     shop->ShowShopAdvancedPopup(GDEDataManager::Get<GDEShop_AdvancedData>(offer)).OwnedBy(shop);
   }
 };

@@ -217,6 +217,7 @@ TEST_CASE_FIXTURE(BankCustomer,
 
 TEST_CASE_FIXTURE(BankCustomer, "bank: a starter pack still comes when the bank has been closed meanwhile") {
   Begins({.level = 6, .diamonds = 0, .promotions = {{"newbie"}}});
+  Sees("Starter packs");
   PressesBack();
   Taps(Named("animation/Newbie"));
   Taps("Look inside");

@@ -48,10 +48,14 @@ struct Bargainer : Player {
     Waits(0.5f);
   }
   void ClosesWindow() {
+    WaitsUntil("a window opens", [] { return TheWindows().IsAnyWindowOpen(); });
     const Ref<BaseWindow> window = TheWindows().CurrentWindow();
     Waits(0.5f);
     window->Close();
     WaitsUntil("the window has gone", [&] { return !window; });
+  }
+  void HearsAllOffers() {  // one after the other
+    for (Waits(4); IsAnyWindowUp(); Waits(4)) ClosesWindow();
   }
   void RisesOneLevel() {
     Ostrel::Level& level = *TheProfile().Level;
@@ -95,7 +99,7 @@ TEST_CASE_FIXTURE(Bargainer, "single offers: each outlasts a cancelled purchase,
   Begins({.level = 12, .diamonds = 0, .promotions = offers});
   // Of each kind only one shows at a time.
   for (int start = 0; start < 4; ++start) {
-    while (IsAnyWindowUp()) ClosesWindow();
+    HearsAllOffers();
     for (const Ptr<Promotion>& offer : PromotionsController::List(ThePromotions().Promotions())) {
       for (int bought = 0; offer->IsActive(); ++bought) {
         REQUIRE(bought < 3);

@@ -1,7 +1,6 @@
 #include "lobby/events/first_view_controller.h"
 
 #include "backend/api/net_work_controller.h"
-#include "city/windows/window_manager.h"
 #include "core/collections/sequences.h"
 #include "core/time/time_util.h"
 #include "lobby/dialogues/dialogue_controller.h"
@@ -30,6 +29,7 @@
 #include "social/guilds/bingo/bingo_popup.h"
 #include "ui/game_messages.h"
 #include "ui/popups/ui_view_controller.h"
+#include "ui/screens/attention.h"
 
 namespace Vestra {
 
@@ -53,13 +53,6 @@ bool HasEnded(const LobbyEventKey& key) {
   return end != DateTime() && GetGameTime() > end;
 }
 
-// At most two windows greet the player beside his daily bonus, from the town and the garden together. What is
-// due besides waits for later starts.
-bool IsGreeted() {
-  const auto town = Ostrel::WindowManager::Instance;
-  return !UIViewController::Instance->IsEmpty() || (town && town->IsAnyWindowInQueue());
-}
-
 bool IsComing(const GDELobbyEventData& event) {
   return GetGameTime() < event.GetPointStartDate() && LobbyEventController::AfterFirstStartDate(event) &&
          !event.NoticeName.empty();
@@ -79,6 +72,11 @@ bool HasPopup(const GDEShop_AdvancedData& offer) {
   using enum ShopAdvancedPopup;
   static constexpr ShopAdvancedPopup greeting[] = {TimeLimit, Multiple, Simple};
   return Contains(greeting, static_cast<ShopAdvancedPopup>(offer.PopupType));
+}
+
+bool IsOfEvent(const std::string& key) {
+  const auto offer = GDEDataManager::Get<GDEShop_AdvancedData>(key);
+  return offer && !offer->LobbyEventEnd.empty();
 }
 
 bool ShowPeriodicalNotice() {
@@ -129,27 +127,33 @@ Task<bool> FirstViewController::IntroduceBoosterPack() {
   if (!appears || SeenMarkers::Has("BoosterPack") || !_questManager->IsQuestClear(appears->Var_3))
     co_return false;
   if (!co_await ShopController::Instance->CheckCanPurchase("BoosterPack_0")) co_return false;
+  co_await Attention::Turn();
   co_await StartDialogue(introduction);
   co_await WaitForDialogue();
   co_return true;
 }
 
+// One after the other, as he closes them. What the garden owes him comes on every start until he has it; all
+// else gives way when enough has greeted him.
 Task<> FirstViewController::ShowFirst(bool isShowBoosterPack) {
   if (_deepLinkRewardController->FirstCheck()) co_await EndOfFrame();
-  if (isShowBoosterPack) ShowOffers(true);  // somebody has just talked about it
-  ShowHalloweenEnd();
-  ShowLobbyEventEndPopups();
-  ShowLobbyEventNoticePopups();
-  if (!isShowBoosterPack) ShowOffers(false);
-  if (!ShowPeriodicalEventPopups()) TryShowNewProfilePopup();
   ShowBingoEndPopups();
   Publish(GameInitialized());
+  if (!isShowBoosterPack) ShowOffers();
+  co_await Attention::Turn();
+  if (isShowBoosterPack) ShowBoosterPack();  // somebody has just talked about it
+  co_await Attention::Turn();
+  ShowHalloweenEnd();
+  co_await Attention::Turn();
+  ShowLobbyEventEndPopups();
+  co_await Attention::Turn();
+  ShowLobbyEventNoticePopups();
+  co_await Attention::Turn();
+  if (!ShowPeriodicalEventPopups()) TryShowNewProfilePopup();
 }
 
-Task<> FirstViewController::ShowDeferred(Callback<> show) {
-  co_await Seconds(1);
-  co_await WaitForQuestOnMap();
-  co_await WaitForDialogue();
+Task<> FirstViewController::ShowInTurn(Callback<> show) {
+  co_await Attention::Turn();
   show();
 }
 
@@ -160,7 +164,7 @@ void FirstViewController::ShowBingoEndPopups() {
       .OnlyChanges()
       .Subscribe(_disposable, [first = Ref(*this)](bool isDue) {
         if (isDue)
-          first->ShowDeferred({first, [] { GuildBingoPopup::OpenResult(); }}).OwnedBy(first->_disposable);
+          first->ShowInTurn({first, [] { GuildBingoPopup::OpenResult(); }}).OwnedBy(first->_disposable);
       });
 }
 
@@ -168,48 +172,67 @@ SignalStream FirstViewController::QuestsAndDays() const {
   return Merge(_userData->Quest->Completed.Changes().Signal(), TimeUtil::IntervalDay());
 }
 
-// --- Offers
+// --- Offers. One of them opens when its turn comes, if it still stands then.
 
-bool FirstViewController::ShowOffers(bool isShowBoosterPack) {
-  if (!NetWorkController::IsNetworkAvailable(0)) return false;
-  if (isShowBoosterPack) UIViewController::ShowView("BoosterPack");
-  return ShowMysteryIsland() || ShowStarterPack() || ShowShopAdvancedPopups();
+void FirstViewController::ShowBoosterPack() {
+  if (!NetWorkController::IsNetworkAvailable(0)) return;
+  Attention::TakeOffersTurn();
+  UIViewController::ShowView("BoosterPack");
+}
+
+bool FirstViewController::ShowOffers() {
+  return NetWorkController::IsNetworkAvailable(0) &&
+         (ShowMysteryIsland() || ShowStarterPack() || ShowShopAdvancedPopups());
+}
+
+Task<> FirstViewController::Offer(std::string view, bool (FirstViewController::*stands)() const) {
+  co_await Attention::OffersTurn();
+  if (!(this->*stands)()) co_return;
+  Attention::TakeOffersTurn();
+  UIViewController::ShowView(view);
+  SeenMarkers::Set(view);
+}
+
+bool FirstViewController::IsStarterPackDue() const {
+  const std::string view = "StarterPack", pack = "StarterPack_0";
+  const int coolTime = GDEDataManager::Get<GDEGame_BaseData>("FirstViewCoolTime_" + view)->Var_1;
+  return SeenMarkers::HasCooled(view, coolTime) && !_userData->Shop->HasBought(pack) &&
+         _userData->Shop->GetEndTime(pack) >= GetGameTime();
 }
 
 bool FirstViewController::ShowStarterPack() {
-  if (IsGreeted()) return false;
-  const std::string view = "StarterPack", pack = "StarterPack_0";
+  const std::string view = "StarterPack";
   if (!SeenMarkers::Has(view)) _userData->FirstViewTime.Set(view, DateTime());
-  ShopLocal& shop = *_userData->Shop;
-  const int coolTime = GDEDataManager::Get<GDEGame_BaseData>("FirstViewCoolTime_" + view)->Var_1;
-  if (!SeenMarkers::HasCooled(view, coolTime) || shop.HasBought(pack) ||
-      shop.GetEndTime(pack) < GetGameTime())
-    return false;
-  UIViewController::ShowView(view);
-  SeenMarkers::Set(view);
+  if (!IsStarterPackDue()) return false;
+  Offer(view, &FirstViewController::IsStarterPackDue).OwnedBy(_disposable);
   return true;
 }
 
+bool FirstViewController::IsIslandDue() const {
+  return !SeenMarkers::Has("MysteryIslandPurchase") && !_userData->Shop->HasBought("AreaMysteryIsland_0");
+}
+
+// The letter that leads there is answered at once.
 bool FirstViewController::ShowMysteryIsland() {
   static constexpr int wayToIsland = 0;
-  static constexpr std::string_view view = "MysteryIslandPurchase";
-  const auto show = [] { UIViewController::ShowView(view, true); };
+  static constexpr const char* view = "MysteryIslandPurchase";
   if (!_questManager->IsQuestClear(wayToIsland)) {
-    _questManager->ObservableQuestClear(wayToIsland)
-        .First([](bool isClear) { return isClear; })
-        .Subscribe(_disposable, show);
+    _questManager->ObservableQuestClear(wayToIsland).First(std::identity()).Subscribe(_disposable, [] {
+      Attention::TakeOffersTurn();
+      UIViewController::ShowView(view);
+    });
     return false;
   }
-  if (IsGreeted() || SeenMarkers::Has(view) || _userData->Shop->HasBought("AreaMysteryIsland_0"))
-    return false;
-  show();
+  if (!IsIslandDue()) return false;
+  Offer(view, &FirstViewController::IsIslandDue).OwnedBy(_disposable);
   return true;
 }
 
 bool FirstViewController::ShowShopAdvancedPopups() {
-  if (IsGreeted()) return false;
   const ShopLocal& saved = *_userData->Shop;
-  for (const std::string& key : saved.GetAdvancedAppearedKeys()) {
+  std::vector<std::string> keys = saved.GetAdvancedAppearedKeys();
+  std::ranges::stable_partition(keys, IsOfEvent);  // those are soon over
+  for (const std::string& key : keys) {
     const auto offer = GDEDataManager::Get<GDEShop_AdvancedData>(key);
     if (!offer || !HasPopup(*offer)) continue;
     const DateTime next =
@@ -230,13 +253,13 @@ bool FirstViewController::ShowLobbyEventNoticePopups() {
       LobbyEventController::GetAllEventDatas(), [](const auto& row) { return IsComing(*row); }, nullptr);
   if (!event) return false;
   if (IsNoticeDue(*event)) {
-    if (!IsGreeted()) ShowNoticePopup(*event);
+    if (!Attention::IsGreeted()) ShowNoticePopup(*event);
     return true;
   }
   QuestsAndDays()
       .First([event](Nothing) { return IsNoticeDue(*event); })
       .Subscribe(_disposable, [this, event] {
-        ShowDeferred({this, [event] { ShowNoticePopup(*event); }}).OwnedBy(_disposable);
+        ShowInTurn({this, [event] { ShowNoticePopup(*event); }}).OwnedBy(_disposable);
       });
   return false;
 }
@@ -251,15 +274,12 @@ void FirstViewController::ShowHalloweenEnd() {
   const Event& event = *LobbyEventController::GetEventData(LobbyEvent::Halloween_0);
   const bool hasMetIt = SeenMarkers::Has("HalloweenNotice") || SeenMarkers::Has("HalloweenPoint") ||
                         SeenMarkers::Has("HalloweenShop");
-  if (IsGreeted() || GetGameTime() <= event.GetPointEndDate() || !hasMetIt ||
-      SeenMarkers::Has("HalloweenEnd"))
-    return;
+  if (GetGameTime() <= event.GetPointEndDate() || !hasMetIt || SeenMarkers::Has("HalloweenEnd")) return;
   SeenMarkers::Set("HalloweenEnd");
   UIViewController::ShowView("HalloweenEnd");
 }
 
 bool FirstViewController::ShowLobbyEventEndPopups() {
-  if (IsGreeted()) return false;
   const bool knowsChristmas = SeenMarkers::Has("ChristmasShop") || SeenMarkers::Has("ChristmasCalendar");
   const SeasonPassLocal& pass = *_userData->SeasonPass;
   const bool isPassOver = !pass.Name.empty() && GetGameTime() > pass.EndTime.Get();
@@ -289,20 +309,20 @@ bool FirstViewController::ShowPeriodicalEventPopups() {
   const bool isComing = season.IsPassComingSoon().Get();
   if (!isComing) {
     season.IsPassComingSoon().Values().First(std::identity()).Subscribe(_disposable, [this] {
-      ShowDeferred({this, [] { ShowPeriodicalNotice(); }}).OwnedBy(_disposable);
+      ShowInTurn({this, [] { ShowPeriodicalNotice(); }}).OwnedBy(_disposable);
     });
   }
-  if (IsGreeted()) return false;
   if (season.CheckShowPassEndPopup()) return true;
+  if (Attention::IsGreeted()) return false;
   if (isComing) return ShowPeriodicalNotice();
   if (!season.IsEventEndPopupEnable()) return false;
-  ShowDeferred({this, [] { ShowPeriodicalEnd(); }}).OwnedBy(_disposable);
+  ShowPeriodicalEnd();
   return true;
 }
 
 bool FirstViewController::TryShowNewProfilePopup() {
   const std::vector<int> images = _userData->ProfileData->RecentProfileImageList.Get();
-  if (IsGreeted() || images.empty()) return false;
+  if (Attention::IsGreeted() || images.empty()) return false;
   UIViewController::ShowView("NewProfile", images);
   return true;
 }
@@ -310,7 +330,7 @@ bool FirstViewController::TryShowNewProfilePopup() {
 // --- The conversation with which an event opens
 
 void FirstViewController::StartObserveLobbyEventDialogue() {
-  if (CheckStartDialogue(true)) return;
+  if (CheckStartDialogue()) return;
   constexpr int questBeforeStarterPack = 1150;  // that offer comes first
   const auto questsShown = Receive<QuestEffectComplete>().Filter(
       [](const QuestEffectComplete& quest) { return quest.Index != questBeforeStarterPack; });
@@ -318,7 +338,7 @@ void FirstViewController::StartObserveLobbyEventDialogue() {
       Receive<UIViewPop>().Filter([](const UIViewPop& pop) { return pop.View->ViewName() == "StarterPack"; });
   Merge(QuestsAndDays(), questsShown.Signal(), packClosed.Signal())
       .First([self = Ref(*this)](Nothing) { return self->NeedToStartDialogue(); })
-      .Subscribe(this, [this] { CheckStartDialogue(false); });
+      .Subscribe(this, [this] { CheckStartDialogue(); });
 }
 
 bool FirstViewController::AwaitsDialogue(const Event& event) const {
@@ -333,12 +353,11 @@ bool FirstViewController::NeedToStartDialogue() const {
   });
 }
 
-bool FirstViewController::CheckStartDialogue(bool fromInit) {
+bool FirstViewController::CheckStartDialogue() {
   for (const auto& event : LobbyEventController::GetAllEventDatas()) {
     if (!IsUnderWay(*event)) continue;
     if (AwaitsDialogue(*event)) {
-      _userData->LobbyEventLocal->SetPassDialogue(event->Key, 1);
-      PlayStartDialogue(event, fromInit).OwnedBy(_disposable);
+      PlayStartDialogue(event).OwnedBy(_disposable);
       return true;
     }
     SetSpecific(*event);
@@ -346,9 +365,10 @@ bool FirstViewController::CheckStartDialogue(bool fromInit) {
   return false;
 }
 
-Task<> FirstViewController::PlayStartDialogue(Ref<Event> event, bool fromInit) {
+Task<> FirstViewController::PlayStartDialogue(Ref<Event> event) {
   isDialogueDue_ = true;
-  if (fromInit) co_await Seconds(0.5f);
+  co_await Attention::Turn();
+  _userData->LobbyEventLocal->SetPassDialogue(event->Key, 1);
   const Task<> begins = StartDialogue(event->StartDialogue);
   const bool isEaster = event->Key == NameOf(LobbyEvent::Easter_0);
   if (isEaster) PutUpEasterGate();

@@ -24,8 +24,8 @@ void Set(const std::string& name);
 bool HasCooled(std::string_view name, int hours);  // also when he never saw it
 }  // namespace SeenMarkers
 
-// Greets the player once the lobby is ready: offers, notices of events that come, and the ends of those that
-// are over. One window opens, and the rest waits for later starts. What is not due yet is watched for.
+// Greets the player once the lobby is ready: with the ends of events that are over, notices of those that
+// come, and an offer. What is not due yet is watched for.
 class FirstViewController final : public platform::Implements<platform::IInitialize> {
  public:
   static inline platform::Ref<FirstViewController> Instance;
@@ -35,7 +35,7 @@ class FirstViewController final : public platform::Implements<platform::IInitial
   platform::Task<> StartInitializeAsync();
   static platform::Task<> WaitSceneGameAsync();
 
-  // --- The steps. True: it has opened something, or a notice was due.
+  // --- The steps. True: it has opened something, a notice was due, or an offer waits for its turn.
   bool ShowStarterPack();
   bool ShowMysteryIsland();
   bool ShowShopAdvancedPopups();
@@ -52,17 +52,21 @@ class FirstViewController final : public platform::Implements<platform::IInitial
 
   platform::Task<bool> IntroduceBoosterPack();
   platform::Task<> ShowFirst(bool isShowBoosterPack);
-  bool ShowOffers(bool isShowBoosterPack);
+  void ShowBoosterPack();
+  bool ShowOffers();
+  platform::Task<> Offer(std::string view, bool (FirstViewController::*stands)() const);
+  bool IsStarterPackDue() const;
+  bool IsIslandDue() const;
   void ShowBingoEndPopups();
-  platform::Task<> ShowDeferred(Callback<> show);
+  platform::Task<> ShowInTurn(Callback<> show);
   platform::SignalStream QuestsAndDays() const;
   static void ShowNoticePopup(const Event& event);
   bool ShowEndOf(const Event& event);
 
   bool AwaitsDialogue(const Event& event) const;
   bool NeedToStartDialogue() const;
-  bool CheckStartDialogue(bool fromInit);
-  platform::Task<> PlayStartDialogue(platform::Ref<Event> event, bool fromInit);
+  bool CheckStartDialogue();
+  platform::Task<> PlayStartDialogue(platform::Ref<Event> event);
   void SetSpecific(const Event& event);
   void PutUpEasterGate();
 

@@ -207,7 +207,6 @@ class LobbyEventController final : public platform::Implements<platform::IInitia
   platform::Task<> Announce(LobbyEvent event, std::string group);
   std::string GroupOf(const BaseShopData& package) const;
   platform::Task<> OfferPackage(std::string shopKey, bool isImmediate);
-  platform::Task<> WaitUntilLobbyIsQuiet();
 
   platform::Need<UserData> _userData;
   platform::Need<QuestController> _questManager;

@@ -1,5 +1,6 @@
 #include "lobby/events/story_waits.h"
 
+#include "city/windows/window_manager.h"
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/events/shop/decoration_popup.h"
 #include "scene/scene_game.h"
@@ -25,22 +26,12 @@ Task<> WaitForDialogue() {
 
 // A decoration that is being looked at is no popup of the stack.
 static bool HasNoPopups() {
-  return UIViewController::Instance->IsEmpty() &&
+  const auto town = Ostrel::WindowManager::Instance;
+  return UIViewController::Instance->IsEmpty() && !(town && town->IsAnyWindowOpen()) &&
          !UIViewController::CheckView(LobbyEventChangeObjectPopup::ViewName);
 }
 
 Task<> WaitForPopups() { co_await Until(HasNoPopups); }
-
-Task<> WaitForQuietLobby() {
-  const auto isQuiet = [] {
-    return SceneGame::Exist() && !SceneGame::Instance()->DoingQuest && !DialogueController::IsProgress() &&
-           ScreenController::Instance->ScreenState().Get() == ScreenState::Lobby && HasNoPopups();
-  };
-  do {
-    co_await Until(isQuiet);
-    co_await Seconds(0.5f);  // whoever else has waited goes first
-  } while (!isQuiet());
-}
 
 Task<> StartDialogue(int group) {
   if (group == 0) co_return;

@@ -2,9 +2,7 @@
 
 #include "core/collections/sequences.h"
 #include "core/time/time_util.h"
-#include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/events/lobby_event_controller.h"
-#include "merge/economy/get_reward_popup.h"
 #include "merge/quests/quest_controller.h"
 #include "merge/shop/offers/offer_button.h"
 #include "merge/shop/packs/pack_rules.h"
@@ -24,8 +22,8 @@
 #include "scene/game_time.h"
 #include "scene/scene_game.h"
 #include "ui/game_messages.h"
+#include "ui/screens/attention.h"
 #include "ui/screens/lobby_ui_controller.h"
-#include "ui/screens/screen_controller.h"
 
 namespace Vestra {
 
@@ -146,10 +144,12 @@ bool BeginsLater(const Ref<ShopController::Condition>& row) {
 
 // --- How an offer is shown; empty: not at all
 
+constexpr std::string_view party =
+    "ShopPackMultiple1stAniv";  // of the garden's birthday, where a statue is free
+
 std::string_view ViewOf(ShopAdvancedPopup kind, const BaseShopData& entry) {
   using enum ShopAdvancedPopup;
-  if (kind == Multiple)
-    return entry.Key == "1st_Anniv_StatueGardenSet" ? "ShopPackMultiple1stAniv" : "ShopPackMultiple";
+  if (kind == Multiple) return entry.Key == "1st_Anniv_StatueGardenSet" ? party : "ShopPackMultiple";
   if (kind == Simple) return "ShopItemSimple";
   if (kind == PiggyBank) return entry.TabID == "LobbySummerPiggyBank" ? "SummerPiggyBank" : "PiggyBank";
   if (kind != TimeLimit && kind != Once) return {};
@@ -168,15 +168,6 @@ std::string_view IconOf(ShopAdvancedPopup kind, const BaseShopData& entry) {
   if (kind == Multiple) return "ButtonBuyItemSelect";
   if (entry.TabID == "LobbySummerPack") return "ButtonPearlPack";
   return ShopViews::DecorationsOf(entry).empty() ? "ButtonBuyItemTime" : "ButtonBuyLobbyObjectTime";
-}
-
-bool IsLobbyIdle() {
-  const auto scene = SceneGame::Instance();
-  const auto reward = GetRewardPopup::Instance;
-  return ScreenController::Instance->ScreenState().Get() == ScreenState::Lobby && scene &&
-         !scene->ShowingQuest && !scene->DoingQuest && !DialogueController::IsProgress() &&
-         UIViewController::Instance->IsEmpty() && !(reward && reward->IsShown()) &&
-         LobbyUIController::Instance->GetCount() == 0;
 }
 
 }  // namespace
@@ -336,19 +327,21 @@ bool ShopController::CheckCanOpenRePopup(const Offer& offer, const Condition& co
          AppUtils::GetGameTime() >= earliest;
 }
 
+// Several may ask for it while it waits: it opens once.
 Task<> ShopController::ShowShopAdvancedPopup(Ref<Offer> offer) {
   const std::string key = offer->ShopKey;
   const ShopAdvancedPopup kind = KindOf(*offer);
-  Saved().SetAdvancedPopupViewDate(key);
-  // Where one popup follows another, the lobby is free for a moment.
-  do {
-    co_await Until(IsLobbyIdle);
-    co_await Frames(2);
-  } while (!IsLobbyIdle());
-
   const auto entry = DataShop::GetData(key);
   const std::string_view view = entry ? ViewOf(kind, *entry) : "";
-  if (!view.empty()) UIViewController::ShowView(view, key);
+  if (view.empty()) co_return;
+  const DateTime seen = Saved().GetAdvancedShowDate(key);
+  co_await (view == party ? Attention::Turn() : Attention::OffersTurn());
+  const DateTime end = Saved().GetAdvancedExpiredDate(key);
+  const bool isOver = kind != ShopAdvancedPopup::Once && end != DateTime() && end < AppUtils::GetGameTime();
+  if (isOver || Saved().GetAdvancedShowDate(key) != seen) co_return;
+  if (view != party) Attention::TakeOffersTurn();
+  Saved().SetAdvancedPopupViewDate(key);
+  UIViewController::ShowView(view, key);
 }
 
 void ShopController::ShowShop(const std::string& tab) {

@@ -3,7 +3,6 @@
 #include "core/collections/sequences.h"
 #include "core/reactive/click_streams.h"
 #include "lobby/events/first_view_controller.h"
-#include "lobby/events/story_waits.h"
 #include "merge/board_views/widgets/rows.h"
 #include "platform/object/described.h"
 #include "platform/ui/input/button.h"
@@ -11,6 +10,7 @@
 #include "savedata/events/lobby_event_local.h"
 #include "savedata/tables/event_tables.h"
 #include "ui/controls/simple_scroll_rect.h"
+#include "ui/screens/attention.h"
 
 namespace Vestra {
 
@@ -40,7 +40,7 @@ Task<> LobbyEventCalendarButton::StartOnEvent() {
   if (GetUIName().empty() || SeenMarkers::Has(GetUIName())) co_return;
   SeenMarkers::Set(GetUIName());
   co_await Seconds(1);
-  co_await WaitForQuietLobby();
+  co_await Attention::Turn();
   OnButtonClicked();
 }
 

@@ -150,9 +150,10 @@ void HalloweenEndPopup::OnGetButtonClicked() {
   Hide();
 }
 
+// The winter market may go on for weeks.
 void ChristmasEndPopup::LeadToPass() {
   const SeasonPassController& season = *SeasonPassController::Instance;
-  if (season.GetEndTime() == DateTime()) return;
+  if (season.GetEndTime() == DateTime() || AppUtils::GetGameTime() < season.GetEndTime()) return;
   if (SeasonPassStepController::Instance->HaveUnreceivedRewards() ||
       (!season.IsVip().Get() && season.CurrentExp().Get() > 0))
     UIViewController::ShowView(SeasonPassStepController::ViewName, SeasonStepGuideViewType::AfterEvent);

@@ -10,6 +10,7 @@
 #include "platform/ui/input/button.h"
 #include "savedata/tables/rows/lobby.h"
 #include "scene/text_binding.h"
+#include "ui/screens/attention.h"
 #include "ui/sound/game_sound_controller.h"
 
 namespace Vestra {
@@ -76,7 +77,7 @@ Task<> HalloweenPointButton::StartOnEvent() {
   if (SeenMarkers::Has(HalloweenPointPopup::ViewName)) co_return;
   SeenMarkers::Set(HalloweenPointPopup::ViewName);
   co_await Seconds(1);
-  co_await WaitForQuietLobby();  // the story would sweep away what greets the player
+  co_await Attention::Turn();  // the story would sweep away what greets the player
   co_await StartDialogue(story);
   co_await WaitForDialogue();
   ShowPopup();

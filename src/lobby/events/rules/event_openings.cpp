@@ -1,7 +1,6 @@
 #include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/events/lobby_event_controller.h"
 #include "lobby/events/story_waits.h"
-#include "merge/economy/get_reward_popup.h"
 #include "merge/shop/packs/event_packs.h"
 #include "platform/stream/broker.h"
 #include "platform/stream/timing.h"
@@ -12,7 +11,7 @@
 #include "savedata/tables/shop/data_shop.h"
 #include "scene/game_time.h"
 #include "ui/game_messages.h"
-#include "ui/screens/lobby_ui_controller.h"
+#include "ui/screens/attention.h"
 
 namespace Vestra {
 
@@ -76,6 +75,7 @@ void LobbyEventController::TryShowNextShopGroupOpenFX(LobbyEvent event, Group cu
 Task<> LobbyEventController::StartShowShopGroupOpenFXAsync(LobbyEvent event, std::string group,
                                                            bool showPopup) {
   co_await WaitForLobby();
+  if (!CanUseEventPoint(event)) co_return;  // the event has ended meanwhile
   co_await Announce(event, group);
   co_await WaitForDialogue();
   if (showPopup && event == LobbyEvent::Christmas_0) UIViewController::ShowView("ChristmasCalendar");
@@ -115,20 +115,8 @@ void LobbyEventController::TryOpenShopPackage(const BaseShopData& package, bool 
 
 Task<> LobbyEventController::OfferPackage(std::string shopKey, bool isImmediate) {
   if (!isImmediate) co_await Seconds(2);
-  co_await WaitForLobby();
-  co_await WaitUntilLobbyIsQuiet();
+  co_await Attention::Turn();
   ShowChristmasPack(DataShop::EntryOf(shopKey));
-}
-
-Task<> LobbyEventController::WaitUntilLobbyIsQuiet() {
-  const auto isQuiet = [this](Nothing = {}) {
-    return _uiViewManager->IsEmpty() && !(GetRewardPopup::Instance && GetRewardPopup::Instance->IsShown()) &&
-           LobbyUIController::Instance->GetCount() == 0;
-  };
-  co_await NextFrame();
-  if (isQuiet()) co_return;
-  const auto changes = Merge(Receive<UIViewPop>().Signal(), Receive<LobbyUIChangedMsg>().Signal());
-  co_await NextOf(changes.DelayFrames(2).Filter(isQuiet));
 }
 
 }  // namespace Vestra

@@ -14,6 +14,7 @@
 #include "scene/localized_text.h"
 #include "telemetry/analytics/events/quest_events.h"
 #include "ui/popups/ui_view_controller.h"
+#include "ui/screens/attention.h"
 
 namespace Vestra {
 
@@ -231,7 +232,7 @@ void Periodical::CheckStart() {
 }
 
 Task<> Periodical::TryShowDialogue() {
-  co_await WaitForQuietLobby();
+  co_await Attention::Turn();
   awaitsDialogue_ = false;
   GetEventLocalData().CheckStart.Set(true);
   co_await StartDialogue(StartDialogueGroup());

@@ -16,6 +16,7 @@
 #include "savedata/events/quest_local.h"
 #include "savedata/events/season_pass_local.h"
 #include "savedata/tables/event_tables.h"
+#include "ui/screens/attention.h"
 
 namespace Vestra {
 
@@ -38,7 +39,7 @@ void SeasonPassController::CheckSeason() {
 
 Task<> SeasonPassController::PlayFirstDialogue() {
   co_await Until([this] { return _seasonPassDateValid.Get(); });
-  co_await WaitForQuietLobby();
+  co_await Attention::Turn();
   co_await StartDialogue(FirstDialogue);
 }
 

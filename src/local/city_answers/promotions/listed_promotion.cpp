@@ -62,6 +62,11 @@ JsonObject ListedPromotion::Listing() const {
   return Part("available").GetObject(key_).value_or(JsonObject());
 }
 
+bool ListedPromotion::IsOffer() const {
+  Ostrel::PromotionType type;
+  return FromName(Listing().GetText("type"), type) && Ostrel::IsOffer(type);
+}
+
 // --- Its state
 
 ListedPromotion::Status ListedPromotion::State() const {

@@ -21,6 +21,7 @@ class ListedPromotion {
   platform::JsonObject Parameters() const { return SectionOf(Listing(), "parameters"); }
   platform::JsonObject Vars() const { return SectionOf(Part("vars"), key_); }
   bool Is(Ostrel::PromotionType type) const { return Listing().GetText("type") == platform::NameOf(type); }
+  bool IsOffer() const;  // it sells something
 
   Status State() const;
   void Enter(Status state) const;  // one that is "againable" waits again when it has ended

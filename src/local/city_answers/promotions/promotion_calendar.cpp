@@ -35,7 +35,8 @@ class PromotionCalendar {
     const auto count = [this](bool (*test)(const ListedPromotion&)) {
       return static_cast<int>(std::ranges::count_if(ListedPromotion::All(city_), test));
     };
-    windows_ = count(IsUnseen) + std::min(1, count(HasGift));  // many gifts must not keep all else away
+    // Gifts that he leaves, and offers that wait for their turn, must not keep all else away.
+    windows_ = count(IsUnseenEvent) + std::min(1, count(IsUnseenOffer)) + std::min(1, count(HasGift));
     for (const std::string& name : InTurn()) {
       if (IsDue(name)) Offer(name);
     }
@@ -92,6 +93,12 @@ class PromotionCalendar {
   }
   static bool IsUnseen(const ListedPromotion& promotion) {
     return Opens(promotion) && !HasGift(promotion) && !promotion.Vars().GetBool("windowShowed", false);
+  }
+  static bool IsUnseenOffer(const ListedPromotion& promotion) {
+    return IsUnseen(promotion) && promotion.IsOffer();
+  }
+  static bool IsUnseenEvent(const ListedPromotion& promotion) {
+    return IsUnseen(promotion) && !promotion.IsOffer();
   }
 
   int ButtonsShown() const {

@@ -10,7 +10,7 @@
 #include "scene/game_time.h"
 #include "ui/game_messages.h"
 #include "ui/popups/ui_view_controller.h"
-#include "ui/screens/screen_controller.h"
+#include "ui/screens/attention.h"
 
 namespace Vestra {
 
@@ -49,20 +49,25 @@ void ItemContentsView::Refresh() {
   Object().SetActive(MergeBoardController::Current() == _ident && IsShow());
 }
 
-void ItemContentsView::OnEnable() {
-  constexpr const char* offer = "ExpandBoardPopup";
-  if (MergeBoardController::Current() != MergeBoardIdent::Main || !IsShow()) return;
-  const DateTime now = AppUtils::GetGameTime();
-  if (const DateTime* last = _userData->FirstViewTime.Find(offer); last && now <= last->AddDays(1)) return;
-  _userData->Shop->IsFirstOpenExpandBoard = true;
-  OnClickBuy();
-  _userData->FirstViewTime.Set(offer, now.Date());
-}
+void ItemContentsView::OnEnable() { OfferRow().WhileActive(this); }
 
 void ItemContentsView::OnRefreshState() {
   Refresh();
-  if (!IsActive() || screenManager->ScreenState().Get() != ScreenState::MissionGame) return;
-  if (!std::exchange(_userData->Shop->IsFirstOpenExpandBoard, true)) OnClickBuy();
+  if (IsActive() && !_userData->Shop->IsFirstOpenExpandBoard) OfferRow().WhileActive(this);
+}
+
+// With the level that opens it comes a window that tells of the level.
+Task<> ItemContentsView::OfferRow() {
+  constexpr const char* offer = "ExpandBoardPopup";
+  co_await Seconds(0.5f);
+  if (MergeBoardController::Current() != MergeBoardIdent::Main || !IsShow() || !Attention::IsOffersTurn())
+    co_return;
+  const DateTime now = AppUtils::GetGameTime();
+  if (const DateTime* last = _userData->FirstViewTime.Find(offer); last && now <= last->AddDays(1)) co_return;
+  Attention::TakeOffersTurn();
+  _userData->Shop->IsFirstOpenExpandBoard = true;
+  OnClickBuy();
+  _userData->FirstViewTime.Set(offer, now.Date());
 }
 
 }  // namespace Vestra

@@ -2,12 +2,12 @@
 
 #include "core/constants/merge_game.h"
 #include "platform/container/need.h"
+#include "platform/loop/task.h"
 #include "platform/ui/input/button.h"
 
 namespace Vestra {
 
 class MergeBoardController;
-class ScreenController;
 class UserData;
 
 // Offers one more row for its board, and on the main board does so by itself once a day.
@@ -25,12 +25,12 @@ class ItemContentsView final : public platform::Component {
   void OnEnable() override;
   void Refresh();
   void OnRefreshState();
+  platform::Task<> OfferRow();
 
   MergeBoardIdent _ident = MergeBoardIdent::Main;
   platform::Ref<platform::Button> _btnBuy;
 
   platform::Need<MergeBoardController> boardManager;
-  platform::Need<ScreenController> screenManager;
   platform::Need<UserData> _userData;
 };
 

@@ -17,6 +17,7 @@
 #include "scene/game_time.h"
 #include "scene/scene_game.h"
 #include "ui/game_messages.h"
+#include "ui/screens/attention.h"
 
 namespace Vestra {
 
@@ -47,8 +48,10 @@ Task<> StarterPackButton::CheckOpenStarterPack(bool openPopup) {
                               AppUtils::GetGameTime().AddDays(StarterSetting("StarterPack_Period")));
   SaveEverywhere();
   TrySetObject();
-  if (!openPopup || CantEnable()) co_return;
-  co_await Until([] { return !DialogueController::IsProgress(); });
+  if (!openPopup) co_return;
+  co_await Attention::OffersTurn();
+  if (CantEnable()) co_return;
+  Attention::TakeOffersTurn();
   UIViewController::ShowView(StarterPackPopup::ViewName);
 }
 

@@ -1,0 +1,91 @@
+#include "city/windows/window_manager.h"
+#include "journeys/kit/events.h"
+#include "journeys/kit/novice.h"
+#include "journeys/kit/windows.h"
+#include "lobby/dialogues/dialogue_controller.h"
+#include "lobby/events/lobby_event_controller.h"
+#include "savedata/document/user_data.h"
+#include "savedata/events/lobby_event_local.h"
+#include "ui/popups/ui_view_controller.h"
+
+// What the garden owes at an event's end, to somebody who looks in once a day: his daily bonus is waiting
+// then, and so are the town's events and the day's offer.
+namespace Journeys {
+namespace {
+
+using namespace platform;
+using namespace Vestra;
+
+struct End {
+  LobbyEvent event;
+  int day;  // the last one
+  std::string_view popup;
+  int coins, energy;
+  bool hasPass = false;
+};
+
+struct DailyGuest : Novice {
+  int coins_ = 0, energy_ = 0;  // as the last start found them
+
+  void LooksInDailyUntil(std::string_view popup, int mostDays) {
+    for (int day = 1; day <= mostDays; ++day) {
+      Waits(1);
+      Restarts(TimeSpan::Days(1));
+      coins_ = TheSave().GetGold(), energy_ = TheSave().GetEnergy();
+      if (FindsOpen(popup)) return;
+    }
+    FAIL(popup, " has not opened in ", mostDays, " days");
+  }
+  bool FindsOpen(std::string_view popup) {
+    for (int quiet = 0; quiet < 5; ++quiet) {
+      ClosesAllWindows(*this);
+      if (DialogueController::IsProgress()) HearsItOut(*this), quiet = 0;
+      if (UIViewController::CheckView(popup)) return true;
+      if (!UIViewController::Instance->IsEmpty()) PressesBack(), quiet = 0;
+      Waits(1);
+    }
+    return false;
+  }
+};
+
+TEST_CASE_FIXTURE(DailyGuest, "event ends: who looks in once a day gets what is left") {
+  End end;
+  SUBCASE("summer") { end = {LobbyEvent::Summer_0, 14, "SummerEnd", 18, 50}; }
+  SUBCASE("Halloween") { end = {LobbyEvent::Halloween_0, 25, "HalloweenEnd", 18, 100}; }
+  SUBCASE("Christmas") { end = {LobbyEvent::Christmas_0, 58, "ChristmasEnd", 18, 50}; }
+  SUBCASE("spring") { end = {LobbyEvent::Spring_0, 68, "SpringEnd", 0, 50, true}; }
+  SUBCASE("Easter") { end = {LobbyEvent::Easter_0, 82, "EasterEnd", 0, 50, true}; }
+  Begins({.level = 12,
+          .ordersUpTo = 1400,
+          .getsDailyBonus = true,
+          .getsOffers = true,
+          .promotions = std::nullopt,
+          .joinsLobbyEvents = true,
+          .joinsPasses = true});
+  Restarts(TimeSpan::Days(end.day - 2));
+  FindsOpen("");
+  TheSave().LobbyEventLocal->GetEventPoint(LobbyEventKey(end.event)).Set(120);
+  LooksInDailyUntil(end.popup, 4);
+  CHECK(TheSave().GetGold() == coins_ + end.coins);
+  CHECK(TheSave().GetEnergy() == energy_ + end.energy);
+  Taps("Collect");
+  if (end.hasPass) Taps("Collect all");
+  CHECK_FALSE(LobbyEventController::Instance->HaveUnreceivedRewardsWithoutVip(end.event));
+}
+
+TEST_CASE_FIXTURE(DailyGuest, "birthday: who is invited finds the party, and a statue for nothing") {
+  Begins({.level = 6,
+          .ordersUpTo = 1100,
+          .getsDailyBonus = true,
+          .getsOffers = true,
+          .promotions = std::nullopt,
+          .joinsLobbyEvents = true});
+  Restarts(TimeSpan::Days(83));
+  FindsOpen("");
+  LooksInDailyUntil("AnniversaryNotice", 3);
+  LooksInDailyUntil("ShopPackMultiple1stAniv", 5);
+  Looks("party");
+}
+
+}  // namespace
+}  // namespace Journeys

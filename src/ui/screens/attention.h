@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/loop/task.h"
+
+namespace Vestra {
+
+// The player looks at one thing at a time. Whatever opens by itself, in the town or in the garden, waits here
+// for its turn:
+//
+//   co_await Attention::Turn();        // news of an event, a gift that he has left, a conversation
+//
+//   co_await Attention::OffersTurn();  // whatever costs money
+//   if (HasBoughtIt()) co_return;      // he may have been faster
+//   Attention::TakeOffersTurn();
+//
+// Offers keep their distance. They come in a lull, from a certain level on, never as the first thing that a
+// start brings, and with a long pause after the last one. The rows "Offers_" of the settings say how long.
+class Attention final : public platform::Counted {
+ public:
+  static inline platform::Ref<Attention> Instance;  // of this start
+  Attention();
+
+  static bool IsFree();  // no window, lesson or conversation is before him, and he holds no building
+  static platform::Task<> Turn();
+
+  static bool IsOffersTurn();                          // on a board, too
+  static platform::Task<> OffersTurn(float lull = 2);  // the seconds decide who goes first
+  static void TakeOffersTurn();                        // it opens now, so the next one has to wait
+
+  // At most two windows greet him beside his daily bonus. What is due besides waits for later starts.
+  static bool IsGreeted();
+
+ private:
+  int windows_ = 0;    // of both games, that he has closed since the start
+  int greetings_ = 0;  // the same without the daily bonus, and without a picture that leads on to a window
+};
+
+}  // namespace Vestra
