@@ -1,12 +1,14 @@
 #include "city/economy/currency_manager.h"
 #include "city/economy/energy.h"
 #include "city/economy/inventory.h"
+#include "city/feature_windows/paying/energy_window.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
 #include "city/offer_windows/billing_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/tutorials/in_time_tutorial_controller.h"
 #include "city/tutorials/tutorial_controller.h"
+#include "city/windows/window_manager.h"
 #include "journeys/player.h"
 #include "platform/device/services.h"
 #include "savedata/board/merge_board_local.h"
@@ -70,6 +72,19 @@ TEST_CASE_FIXTURE(Payer, "paying: what is missing is offered, and the payment go
   Taps(Named("Row(Clone)/Buy"));
   Waits(2);
   CHECK(Has(AwardType::material) >= wanted);
+}
+
+TEST_CASE_FIXTURE(Payer, "paying: of energy he buys as much as his pool lacks, and pays for no more") {
+  Begins({.diamonds = 5, .energy = 79});
+  TheWindows().OpenWindowOnTop(EnergyWindowData(*TheProfile().Energy));
+  Sees("+21");
+  Waits(1);
+  Looks("energy");
+  Taps(Named("Refill/Buy"));
+  WaitsUntil("his pool is full", [] { return Has(AwardType::energy) == 100; });
+  CHECK(Has(AwardType::cash) == 2);
+  Restarts();
+  CHECK((Has(AwardType::cash) == 2 && Has(AwardType::energy) == 100));
 }
 
 TEST_CASE_FIXTURE(Payer, "paying: who wants to be asked spends no diamond without his word") {
