@@ -221,7 +221,7 @@ TEST_CASE_FIXTURE(Reveller, "lobby events: the summer opens by itself, unfolds i
   Waits(1);
   Looks("calendar");
   Taps(Named("Panel/Close"));
-  Sees("The fountain could pass");
+  Sees("pass for a lagoon");
   HearsItOut(*this);
 
   HasPoints(Summer_0, 250);
