@@ -206,6 +206,16 @@ bool AwardController::IsAnyOnItsWay() const {
          !std::ranges::all_of(flyingAwards, [](const auto& flown) { return flown->IsComplete(); });
 }
 
+int AwardController::CountOnItsWay(int itemId) const {
+  int count = 0;
+  for (const auto& award : waitingAwards) count += award->CountNotYetHis(itemId);
+  for (const auto& award : flyingAwards) count += award->CountNotYetHis(itemId);
+  for (const auto& held : entitiesAwards) {
+    for (const auto& award : held->awards) count += award->CountNotYetHis(itemId);
+  }
+  return count;
+}
+
 void AwardController::KeepInFlight(Award& award) {
   std::erase_if(flyingAwards, [](const auto& flown) { return flown->IsComplete(); });
   flyingAwards.emplace_back(award);

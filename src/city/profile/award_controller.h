@@ -72,6 +72,7 @@ class AwardController final : public platform::Counted {
   static platform::Vector3 GetWarehouse();
 
   bool IsAnyOnItsWay() const;  // not credited yet: it flies, or waits for a window to close
+  int CountOnItsWay(int itemId) const;
 
   // --- For the awards themselves
 

@@ -126,6 +126,27 @@ TEST_CASE_FIXTURE(Foreman, "town: crafts wait in line, and are collected in any 
   CHECK(Added().IsIn(EntityStateType::Waiting));
 }
 
+TEST_CASE_FIXTURE(Foreman, "town: what has no room in the store stays where it was made") {
+  constexpr int most = 200;
+  Begins({.level = 6, .city = [](const JsonObject& city) {
+            Add(city, kJoinery), Give(city, 101, 20), Give(city, 102, 20), Give(city, kBench, most - 1);
+          }});
+  const auto isReady = [] { return Added().StateAs<ProductionQueueState>()->IsAnyComplete(); };
+  TapsAdded();
+  Taps("Make");
+  Taps("Make");
+  Restarts(TimeSpan::Minutes(10));
+  LookAt(addedCell);
+  Taps(Named("Item/Disc"));
+  GetsItem(kBench, most);
+  Waits(1);
+  Taps(Named("Item/Disc"));
+  Sees("There is no room for more of this. Use some first.");
+  Restarts();
+  CHECK(isReady());
+  CHECK(HasItem(kBench) == most);
+}
+
 TEST_CASE_FIXTURE(Foreman, "town: a fire holds a shop's work up until it is put out, or burns out") {
   Begins({.level = 10, .coins = 500, .city = [](const JsonObject& city) {
             const auto entities = city["entities"].AsArray();

@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "city/offer_windows/billing_controller.h"
 #include "core/constants/settings.h"
 #include "journeys/kit/board.h"
 #include "journeys/kit/events.h"
@@ -87,7 +88,6 @@ TEST_CASE_FIXTURE(Reveller,
   LayOut(TheSave(),
          {wanshengjie_jingyanzhi_03, wanshengjie_jingyanzhi_03, huayuan_gongju_01, huayuan_gongju_01});
   Restarts();
-  GDEDataManager::Get<GDELobbyEventMissiongameEarnData>("Halloween_0")->MergeChance = 1;
 
   Sees(Named("Season/Halloween"));
   Taps(Named("HalloweenShop"));
@@ -103,7 +103,10 @@ TEST_CASE_FIXTURE(Reveller,
   }
   SeesNo(Named("More/Film"));
   Looks("shop");
-  Taps(Named("Panel/Close"));
+  const DateTime doubledUntil = LobbyEventController::Instance->GetMultipleEndTime(Halloween_0);
+  IsKilled();
+  CHECK(LobbyEventController::Instance->GetMultipleEndTime(Halloween_0) == doubledUntil);
+  GDEDataManager::Get<GDELobbyEventMissiongameEarnData>("Halloween_0")->MergeChance = 1;
   Waits(1);
   Sees(Named("Season/Halloween"));
   CHECK_FALSE(CanSee(Named("Season/Christmas")));
@@ -150,6 +153,10 @@ TEST_CASE_FIXTURE(Reveller,
   CHECK(Points(Halloween_0) == 0);
   CHECK(TheSave().GetGold() == coins + 185);
   CHECK(TheSave().GetEnergy() == energy + 25 + 100);
+  Ostrel::BillingController::Instance->InitiatePurchase("sh_halloween_lobby_599", 0, false);
+  WaitsUntil("what the store delivers late is exchanged at once",
+             [&] { return TheSave().GetGold() == coins + 185 + 45; });
+  CHECK(Points(Halloween_0) == 0);
   GoesToBoard(*this);
   WaitsUntil("the sweets are coins", [] { return TypeAt({1, 0}) == Gold_03; });
 }

@@ -118,6 +118,18 @@ TEST_CASE_FIXTURE(Unlucky, "whole deeds: the shop takes its price and gives a go
   });
 }
 
+TEST_CASE_FIXTURE(Unlucky, "whole deeds: a look at the other game pays once") {
+  const platform::GivenContent links(
+      "local/links.json",
+      R"({"default": {"icon": "https://promo.localhost/bakery.png", "url": "https://town.example", "name": "News"}})");
+  Begins({.diamonds = 10});
+  DoesWholly([&]() -> Belongings {
+    Taps(Named("QuestButton"));
+    Taps("+10");
+    return {{"diamonds", 10}};
+  });
+}
+
 TEST_CASE_FIXTURE(Unlucky, "whole deeds: rent brings a level, and its gifts for the board") {
   Begins({.level = 2, .coins = 0, .energy = 100, .city = [](const JsonObject& city) {
             city["player"].AsObject().Set("experienceOnLevel",

@@ -13,6 +13,7 @@
 #include "city/entities/entity.h"
 #include "city/entities/states/production_queue_state.h"
 #include "city/entities/states/timer_states.h"
+#include "city/profile/award_controller.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/consumers_manager.h"
 #include "core/collections/sequences.h"
@@ -71,7 +72,9 @@ std::optional<ProductionHelper::CurrentLoot> ProductionHelper::GetCurrentLoot(co
 bool ProductionHelper::CheckRoomFor(const Resources& goods) {
   const bool hasRoom = std::ranges::all_of(goods, [](const Ptr<Resource>& one) {
     const ResourceType type = one->ResourceType();
-    return type.Type != AwardType::item || TheInventory().CanHaveMore(*type.Id, one->Count());
+    return type.Type != AwardType::item ||
+           TheInventory().CanHaveMore(*type.Id,
+                                      one->Count() + AwardController::Instance->CountOnItsWay(*type.Id));
   });
   if (!hasRoom) Vestra::BubbleupNoticeView::Toast(Localization::Loc("#INVENTORY_FULL"));
   return hasRoom;

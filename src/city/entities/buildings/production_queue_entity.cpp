@@ -90,17 +90,20 @@ void ProductionQueueEntity::SpeedUpProduction(Request& request) {
   slotsChangedSubject.Send({});
 }
 
-std::optional<Resources> ProductionQueueEntity::LootProductionSlot(int slotIndex) {
+std::optional<Resources> ProductionQueueEntity::LootProductionSlot(int slotIndex, Resources takenWithIt) {
   ProductionQueueState* const queue = StateAs<ProductionQueueState>();
   if (!queue) return {};
   const Ptr<ProductionSlotState> slot = queue->GetSlotState(slotIndex);
-  if (slot && !ProductionHelper::CheckRoomFor(GetLootAwards(slot->ProductionId))) return {};
+  if (!slot) return {};
+  const Resources goods = GetLootAwards(slot->ProductionId);
+  takenWithIt.insert(takenWithIt.end(), goods.begin(), goods.end());
+  if (!ProductionHelper::CheckRoomFor(Resource::MergeResources(takenWithIt))) return {};
   if (!queue->TryLootProduction(slotIndex)) return {};
   Send(GetLootRequest(slotIndex));
   NotifyLootComplete(slot->ProductionId);
   if (queue->SlotsCount() == 0) SetFirstState();
   slotsChangedSubject.Send({});
-  return GetLootAwards(slot->ProductionId);
+  return goods;
 }
 
 void ProductionQueueEntity::NotifyLootComplete(int) { TheEvents().CollectFromBuilding(Id()); }

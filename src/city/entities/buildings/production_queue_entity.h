@@ -25,7 +25,7 @@ class ProductionQueueEntity : public WaitingBuildingEntity {
   void StartProduction(int productionId, platform::TimeSpan duration);
   void SpeedUpProduction(Request& request);
   // What the caller is to give to the player; none when the slot is not ready.
-  std::optional<Resources> LootProductionSlot(int slotIndex);
+  std::optional<Resources> LootProductionSlot(int slotIndex, Resources takenWithIt = {});
 
   virtual SpeedUpCostType SpeedUpType() const = 0;
   virtual std::string GetProductionIconName(int productionId) const = 0;

@@ -54,6 +54,16 @@ bool Award::IsComplete() const {
   return std::ranges::all_of(parts, [](const auto& part) { return part->IsReleaseComplete(); });
 }
 
+int Award::CountNotYetHis(int itemId) const {
+  int count = 0;
+  for (const auto& part : parts) {
+    const auto* const flies = dynamic_cast<const ResourceAwardPart*>(part.Get());
+    if (Credits() && flies && flies->ItemId == itemId && !flies->IsReleaseComplete())
+      count += flies->Resource->Count();
+  }
+  return count;
+}
+
 void Award::Release(Vestra::Callback<> onReleased) {
   if (!HaveParts()) return onReleased();
   if (!CanRelease()) return;

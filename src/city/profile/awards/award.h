@@ -18,6 +18,7 @@ class Award : public platform::Counted {
   void AddSingle(platform::Ptr<Resource> resource);
   bool HaveParts() const { return !parts.empty(); }
   bool IsComplete() const;
+  int CountNotYetHis(int itemId) const;  // of what it brings, and has not credited
 
   // An award that has to wait for the windows forgets the callback.
   void Release(Vestra::Callback<> onAllPartsReleased = {});
@@ -29,6 +30,7 @@ class Award : public platform::Counted {
 
  protected:
   virtual bool CanRelease() { return true; }
+  virtual bool Credits() const { return true; }
   virtual void StartRelease();
   virtual platform::Vector3 GetDestination(const AwardPart& part) const;
   virtual platform::Ref<IAwardElement> MakeElement(const AwardPart& part) = 0;
@@ -61,6 +63,7 @@ class MapAward final : public Award {
 
  private:
   bool CanRelease() override;
+  bool Credits() const override { return !isFakeRelease; }
   bool ShouldBeWaiting() const;
   void StartRelease() override;
   platform::Ref<IAwardElement> MakeElement(const AwardPart& part) override;

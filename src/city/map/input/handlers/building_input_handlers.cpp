@@ -198,7 +198,8 @@ bool ProductionQueueInputHandler::CollectAll() {
   const auto* queue = entity->StateAs<ProductionQueueState>();
   Resources loot;
   for (int slot = queue ? queue->LastCompleteSlotIndex() : -1; slot >= 0; --slot) {
-    const std::optional<Resources> product = entity->As<ProductionQueueEntity>()->LootProductionSlot(slot);
+    const std::optional<Resources> product =
+        entity->As<ProductionQueueEntity>()->LootProductionSlot(slot, loot);
     if (!product) break;
     loot.insert(loot.end(), product->begin(), product->end());
   }
