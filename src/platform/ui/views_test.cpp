@@ -210,6 +210,9 @@ TEST_CASE_FIXTURE(Scrolling,
   CHECK(top() == 500);  // there was no more room below
   CHECK(heightWith(400) == 500);
   CHECK(top() == 500);
+  window.SetActive(false);
+  window.SetActive(true);
+  CHECK(top() == 250);
 
   list.SetActive(false);
   CHECK(heightWith(400) == 1000);

@@ -15,8 +15,10 @@ DESCRIBE(HeightOfLists) {
 }
 
 void HeightOfLists::OnEnable() {
-  const RectTransform& window = RectTransform::Of(Object());
-  if (most_ == 0) most_ = window.Height(), middle_ = window.AnchoredPosition().y;
+  RectTransform& window = RectTransform::Of(Object());
+  const Vector2 place = window.AnchoredPosition();
+  if (most_ == 0) most_ = window.Height(), middle_ = place.y;
+  window.SetAnchoredPosition({place.x, middle_});
   openedAt_ = UnscaledGameTime();
 }
 
