@@ -85,19 +85,21 @@ void BuyConfirmationWindow::OnClickOk() {
 
 BuyUpData::BuyUpData(const Entity& entity, Resources price, int count, Vestra::Callback<bool> onResult)
     : QuestionData("Prefabs/UI/Windows/BuyUpWindow", std::move(onResult)),
+      Name(Localization::GetEntityNameTag(entity.Data->Id)),
       Thumb(entity.Data->Thumb()),
       Price(std::move(price)),
       Count(count) {}
 
 DESCRIBE(BuyUpWindow) {
   BASE(BaseWindow);
-  FIELDS(counter, title, price, icon, currency);
+  FIELDS(counter, title, missing, price, icon, currency);
   OPERATIONS(OnBuyClick);
 }
 
 void BuyUpWindow::Init(const Data& data) {
   answer_.Owe(data);
   title->SetText(Localization::Loc("#MOBILE_SB_CONFIRM_TEXT1"));
+  missing->SetText(Localization::LocEx("#PAY_BUY_UP_TEXT", data.Name));
   ShowIfGiven(*counter, data.Count > 1 ? std::optional(Format("x{}", data.Count)) : std::nullopt);
   IconsManager::SetWaitAssetToImage(*icon, data.Thumb);
   price->SetText(std::to_string(data.Price.at(0)->Count()));

@@ -46,7 +46,7 @@ class BuyConfirmationWindow final : public BaseWindow, public IWindowFromData<Bu
 struct BuyUpData : QuestionData<bool, false> {
   BuyUpData(const Entity& entity, Resources price, int count, Vestra::Callback<bool> onResult);
 
-  std::string Thumb;
+  std::string Name, Thumb;
   Resources Price;
   int Count;
 };
@@ -64,7 +64,7 @@ class BuyUpWindow final : public BaseWindow, public IWindowFromData<BuyUpData> {
  private:
   void OnClose() override { answer_.Give(result); }
 
-  platform::Ref<platform::Text> counter, title, price;
+  platform::Ref<platform::Text> counter, title, missing, price;
   platform::Ref<platform::Image> icon, currency;
   OwedAnswer<bool, false> answer_;
   bool result = false;
