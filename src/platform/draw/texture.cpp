@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "platform/draw/packed.h"
 
@@ -12,9 +13,33 @@ constexpr int kMostPages = 10;
 constexpr int kLargestShared = 1024;  // larger pictures get a texture of their own
 constexpr int kEdge = 1;              // clear pixels around each picture, so that neighbours do not shine in
 
-// Rows of pictures of about the same height.
+// Rows of pictures of about the same height, with what is free between them from left to right.
 struct Shelf {
-  int top, height, used;
+  struct Gap {
+    int left, width;
+  };
+  int top, height;
+  std::vector<Gap> gaps{{0, Pages::kSize}};
+
+  std::vector<Gap>::iterator GapFor(int width) {
+    return std::ranges::find_if(gaps, [width](const Gap& gap) { return gap.width >= width; });
+  }
+  int Take(int width) {
+    const auto gap = GapFor(width);
+    gap->width -= width;
+    return std::exchange(gap->left, gap->left + width);
+  }
+  void Free(int left, int width) {
+    auto gap = gaps.insert(std::ranges::upper_bound(gaps, left, {}, &Gap::left), {left, width});
+    if (gap != gaps.begin() && gap[-1].left + gap[-1].width == left) {
+      gap[-1].width += width;
+      gap = gaps.erase(gap) - 1;
+    }
+    if (gap + 1 == gaps.end() || gap->left + gap->width != gap[1].left) return;
+    gap->width += gap[1].width;
+    gaps.erase(gap + 1);
+  }
+  bool IsEmpty() const { return gaps.front().width == Pages::kSize; }
 };
 
 struct Page {
@@ -25,31 +50,51 @@ struct Page {
   std::optional<Vector2> Find(int width, int height) {
     Shelf* best = nullptr;
     for (Shelf& shelf : shelves) {
-      if (shelf.height < height || shelf.used + width > Pages::kSize) continue;
+      if (shelf.height < height || shelf.GapFor(width) == shelf.gaps.end()) continue;
       if (shelf.height > height * 5 / 4 + 8) continue;
       if (!best || shelf.height < best->height) best = &shelf;
     }
     if (!best) {
       const int room = height < 64 ? (height + 7) / 8 * 8 : height;
       if (filled + room > Pages::kSize) return {};
-      best = &shelves.emplace_back(filled, room, 0);
+      best = &shelves.emplace_back(filled, room);
       filled += room;
     }
-    const Vector2 corner(float(best->used), float(best->top));
-    best->used += width;
-    return corner;
+    return Vector2(float(best->Take(width)), float(best->top));
+  }
+
+  void Free(int left, int top, int width) {
+    std::ranges::find(shelves, top, &Shelf::top)->Free(left, width);
+    while (!shelves.empty() && shelves.back().IsEmpty()) {
+      filled = shelves.back().top;
+      shelves.pop_back();
+    }
   }
 };
 
 std::vector<Page> pages;
 int epoch = 0, deviceOfPages = -1;
+// Of pictures that have ended. They never end by themselves: the last pictures go after all else.
+std::vector<Place>& freed = *new std::vector<Place>;
 
 void Empty(bool release) {
   if (release) {
     for (const Page& page : pages) CurrentGraphics().Release(page.texture);
   }
   pages.clear();
+  freed.clear();
   ++epoch;
+}
+
+// What has been drawn still shows them, until the next frame is.
+void FreePlaces() {
+  for (const Place& place : std::exchange(freed, {})) {
+    const int left = int(std::lround(place.left * Pages::kSize)),
+              top = int(std::lround(place.top * Pages::kSize));
+    const int width = int(std::lround((place.right - place.left) * Pages::kSize));
+    std::ranges::find(pages, place.texture, &Page::texture)
+        ->Free(left - kEdge, top - kEdge, width + 2 * kEdge);
+  }
 }
 
 void FollowDevice() {
@@ -68,6 +113,7 @@ int Pages::Epoch() {
 
 void Pages::Tidy() {
   FollowDevice();
+  FreePlaces();
   if (int(pages.size()) > kMostPages) Empty(true);
 }
 
@@ -102,6 +148,8 @@ StoredImage::StoredImage(int width, int height)
 void StoredImage::Release() {
   if (device_ == GraphicsNumber()) {
     for (const TextureId id : own_) CurrentGraphics().Release(id);
+    const bool isOnPages = own_.empty() && epoch_ == epoch && device_ == deviceOfPages;
+    if (isOnPages) std::ranges::copy_if(places_, std::back_inserter(freed), &Place::texture);
   }
   own_.clear();
   places_.clear();

@@ -105,6 +105,16 @@ void PaintTails(DrawList& list, const Rect& ribbon, float out, const Color& colo
   }
 }
 
+// A canvas keeps what it has drawn, but nobody else keeps the pictures in it.
+Ref<Sprite> ShapeCalled(const std::string& name) {
+  static std::map<std::string, Ref<Sprite>> shapes;
+  Ref<Sprite>& shape = shapes[name];
+  if (shape) return shape;
+  const Ptr<Sprite> loaded = Sprite::Load(name);
+  KeepWith(Program(), loaded);
+  return shape = loaded;
+}
+
 // In rows from the top, every other one moved aside.
 void PaintShapes(DrawList& list, const Rect& area, const std::vector<std::string>& names,
                  const Color& color) {
@@ -116,10 +126,9 @@ void PaintShapes(DrawList& list, const Rect& area, const std::vector<std::string
   for (int row = 0; float(row) * kDown < area.height + kSize; ++row) {
     const float aside = row % 2 ? kAcross / 2 : 0;
     for (float x = area.x + aside; x < area.Right() + kSize; x += kAcross, ++count) {
-      const Ptr<Sprite> shape = Sprite::Load(names[count % names.size()]);
       const Vector2 middle(x, area.Top() - float(row) * kDown - kSize / 2);
-      list.Picture(*shape, Rect::Around(middle, {kSize, kSize}), Tint::Filled(color),
-                   kTurns[count % std::size(kTurns)]);
+      list.Picture(*ShapeCalled(names[count % names.size()]), Rect::Around(middle, {kSize, kSize}),
+                   Tint::Filled(color), kTurns[count % std::size(kTurns)]);
     }
   }
   list.view = view;
