@@ -53,7 +53,9 @@ class FrameWatch final : public Counted {
 };
 
 struct Watched : Player {
-  Watched() { Window::Open({.shown = false}); }  // from now on each frame fills the list
+  Watched() {  // from now on each frame fills the list
+    During(Phase::Draw).Add(Process(), [] { Window::DrawNow(); });
+  }
 
   template <class Deeds>
   void Measures(const std::string& what, Deeds deeds) {
