@@ -392,7 +392,13 @@ Vector2 Player::Aim(const Target& target, bool mustBeFree) {
 }
 
 void Player::Presses(const Target& target) {
-  const Vector2 place = Aim(target);
+  Vector2 place = Aim(target);
+  // What has only just come up under his finger he has to read first.
+  for (; EventSystem::IsMeantForAnother(place); place = Aim(target)) Step();
+  PressesAtOnce(place);
+}
+
+void Player::PressesAtOnce(Vector2 place) {
   PictureNewScreen();
   hand_.MovesTo(place, step / 2);
   hand_.Presses();
@@ -417,14 +423,17 @@ void Player::Taps(const Target& target) { Holds(target, step); }
 void Player::TapsAtOnce(const Target& target) {
   const auto candidates = target.Candidates();
   if (!target.Pixel() && candidates.empty()) Fails(target.Name() + " is not there");
-  Presses(target.Pixel() ? *target.Pixel() : AreaOf(*candidates.front()).Center());
+  PressesAtOnce(target.Pixel() ? *target.Pixel() : AreaOf(*candidates.front()).Center());
   hand_.LetsGo();
   Step();
 }
 
-void Player::TapsTwice(const Target& target) {
+void Player::TapsTwice(const Target& target, float gap) {
   Presses(target);
+  const Vector2 place = hand_.Place();
   hand_.LetsGo();
+  if (gap > 0) Waits(gap);
+  hand_.MovesTo(place, 0);
   hand_.Presses();
   hand_.LetsGo();
   Waits(4 * step);

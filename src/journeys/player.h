@@ -100,7 +100,8 @@ class Player : public platform::World {
   // never does. Lists are scrolled to it.
   void Taps(const Target& target);
   void TapsAtOnce(const Target& target);  // whatever lies over it, and with no frame to spare
-  void TapsTwice(const Target& target);   // quickly, as on a desktop's icons
+  // Quickly, as on a desktop's icons; with these seconds between the two, at once or a little slower.
+  void TapsTwice(const Target& target, float gap = 0);
   void Holds(const Target& target, float seconds);
   void Drags(const Target& from, const Target& to, float seconds = 0.4f);
   void Presses(const Target& target);  // the three pieces of a drag
@@ -159,6 +160,7 @@ class Player : public platform::World {
   void MoveFilesTo(const std::string& device, const std::string& from);
 
   void Step();
+  void PressesAtOnce(platform::Vector2 place);
   void CheckErrors();
   void CheckScreen();
   void PictureNewScreen();

@@ -299,6 +299,24 @@ TEST_CASE_FIXTURE(Mayor, "map: land is bought with a tap on it") {
   CHECK(TheMap().Expansions->IsExpansionUnlockedByPosition(meadow));
 }
 
+TEST_CASE_FIXTURE(Mayor,
+                  "map: who closes a window with a double click beside it does not tap the land there") {
+  constexpr Vector2i meadow(126, 102);
+  Begins();
+  Resizes(1400, 800);
+  LookAt(meadow + Vector2i(8, -8));
+  Taps(Named("QuestButton"));
+  Waits(1);
+  Looks("window");
+  TapsTwice(Cell(meadow), 0.4f);
+  SeesNo(Named("QuestsWindow(Clone)"));
+  Waits(1);
+  Looks("closed");
+  CHECK_FALSE(CanSee(Named("Prices/Coins")));
+  Taps(Cell(meadow));
+  Sees(Named("Prices/Coins"));
+}
+
 TEST_CASE_FIXTURE(Mayor, "map: what flies up under a tap is of the ground that it hits") {
   struct Spot {
     Vector2i cell;

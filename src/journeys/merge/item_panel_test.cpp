@@ -61,6 +61,22 @@ TEST_CASE_FIXTURE(Player, "item panel: diamonds unlock an item, free one from it
   Sees("All sources");
 }
 
+TEST_CASE_FIXTURE(Player, "item panel: who unlocks an item with a double click does not sell it") {
+  Begins({.ordersUpTo = 1060, .diamonds = 1000, .save = [](UserData& save) {
+            LayOut(save, {huayuan_gongju_03});
+            Laid(save, 0).Lock = true;
+          }});
+  GoesToBoard(*this);
+  Taps(At({0, 0}));
+  TapsTwice(Named("Buttons/Unlock"), 0.15f);
+  Waits(1);
+  REQUIRE(TheBoard().BoardItems->Get({0, 0}));
+  CHECK_FALSE(ItemAt({0, 0}).Lock);
+  Taps("Sell");
+  Waits(1);
+  CHECK_FALSE(TheBoard().BoardItems->Get({0, 0}));
+}
+
 TEST_CASE_FIXTURE(Player, "item panel: selling something valuable asks once for each kind, for good") {
   Begins({.ordersUpTo = 1040, .coins = 100, .save = [](UserData& save) {
             LayOut(save, {zongsede_xiongbu_01, zongsede_xiongbu_01});

@@ -108,6 +108,48 @@ TEST_CASE_FIXTURE(Screen, "a screen that fades away is deaf, and still covers wh
   CHECK(tapsBehind == 1);
 }
 
+TEST_CASE_FIXTURE(Screen, "the second half of a double click is not heard by what has only just come up") {
+  int bought = 0, counted = 0;
+  SceneObject& offer = Make("Offer", *root);
+  offer.Add<Image>();
+  offer.Add<Button>().OnClick.Add(root, [&] { ++bought; });
+  offer.SetActive(false);
+  SceneObject& opener = Make("Opener", *root);
+  opener.Add<Image>();
+  opener.Add<Button>().OnClick.Add(root, [&] {
+    opener.SetActive(false);
+    offer.SetActive(true);
+  });
+  SceneObject& counter = Make("Counter", *root, {100, 100}, {300, 0});
+  counter.Add<Image>();
+  counter.Add<Button>().OnClick.Add(root, [&] { ++counted; });
+
+  CHECK_FALSE(EventSystem::IsMeantForAnother(At(0, 0)));
+  Tap(At(0, 0));
+  for (int i = 0; i < 4; ++i) {  // also whoever goes on clicking is heard at last
+    CHECK(EventSystem::IsMeantForAnother(At(0, 0)));
+    Tap(At(0, 0));
+    Run(0.15f);
+  }
+  CHECK(bought == 0);
+  Tap(At(0, 0));
+  Tap(At(0, 0));
+  CHECK(bought == 2);
+  Tap(At(300, 0));  // elsewhere it is a click of its own
+  CHECK(counted == 1);
+
+  // What lies behind all controls, as a map does, asks for itself.
+  counter.SetActive(false);
+  CHECK(EventSystem::IsMeantForAnother(At(300, 0)));
+  CHECK_FALSE(EventSystem::IsMeantForAnother(At(-300, 0)));
+  Run(0.6f);
+  CHECK_FALSE(EventSystem::IsMeantForAnother(At(300, 0)));
+  Tap(At(300, 0));
+  CHECK_FALSE(EventSystem::IsMeantForAnother(At(300, 0)));
+  counter.SetActive(true);
+  CHECK(EventSystem::IsMeantForAnother(At(300, 0)));
+}
+
 TEST_CASE_FIXTURE(Screen, "groups place what changes, and only that") {
   SceneObject& column = Make("Column", *root, {300, 500});
   auto& group = column.Add<VerticalGroup>();

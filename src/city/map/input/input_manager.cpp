@@ -149,7 +149,8 @@ void InputManager::OnLateUpdate() {
 void InputManager::WhileHeld(bool overUI) {
   selectionProcessedByCode = false;
   if (!press_ || (press_->overUI && !overUI)) {
-    BeginPress(overUI);
+    // Who clicks a window away with a double click does not mean the house behind it, unless he holds on.
+    BeginPress(overUI || EventSystem::IsMeantForAnother(Input::PointerPosition()));
   } else if (press_->dragging) {
     Drag();
   } else if (!press_->overUI && HasLeftItsPlace()) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "platform/draw/window.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
 #include "platform/ui/canvas.h"
@@ -44,11 +45,19 @@ void Tell(const Ref<SceneObject>& object, void (Kind::*what)(const PointerEvent&
 struct Press final : Counted {
   PointerEvent event;
   Ref<SceneObject> pressed, clicked, dragged;
-  bool drags = false;
+  Ref<SceneObject> control;  // around what was hit
+  bool isOverUi = false, isMeantForAnother = false, drags = false;
 };
 std::map<int, Ptr<Press>> presses;
 std::map<int, std::vector<Ref<SceneObject>>> under;  // what each pointer is over, with everything around it
 Ref<SceneObject> selected;
+
+struct {
+  double time = -1;
+  Vector2 position;
+  Ref<SceneObject> control;  // has perhaps gone by now
+  bool wasOverUi = false;
+} lastClick;
 
 SceneObject* FrontAt(Vector2 position) {
   static std::vector<Graphic*> hits;
@@ -61,6 +70,11 @@ SceneObject* FrontAt(Vector2 position) {
 bool IsLeaving(const SceneObject& object) {
   const Ref<UIView> view = object.FindAbove<UIView>();
   return view && view->IsHiding();
+}
+
+SceneObject* ControlAround(SceneObject* hit) {
+  const Ref<Selectable> control = hit ? hit->FindAbove<Selectable>() : nullptr;
+  return control ? &control->Object() : nullptr;
 }
 
 void FollowExits(const PointerEvent& event, SceneObject* hit) {
@@ -103,15 +117,19 @@ void EventSystem::Press(int pointer, Vector2 position) {
   struct Press& press = *made;
   press.event = {pointer, position, position, {}, hit};
   SceneObject* const listens = hit && !IsLeaving(*hit) ? hit : nullptr;
-  press.clicked = NearestThatTakes<IPointerClick>(listens);
-  press.pressed = NearestThatTakes<IPointerDown>(listens);
+  press.control = ControlAround(hit);
+  press.isOverUi = hit != nullptr;
+  press.isMeantForAnother = IsMeantForAnother(position);
+  if (!press.isMeantForAnother) {
+    press.clicked = NearestThatTakes<IPointerClick>(listens);
+    press.pressed = NearestThatTakes<IPointerDown>(listens);
+  }
   press.dragged = NearestThatTakes<IDrag>(listens);
   if (!press.pressed) press.pressed = press.clicked;
   presses[pointer] = made;
 
   FollowExits(press.event, hit);
-  const Ref<Selectable> control = hit ? hit->FindAbove<Selectable>() : nullptr;
-  Select(control ? &control->Object() : nullptr);
+  Select(press.control);
   Tell(press.pressed, &IPointerDown::OnPointerDown, press.event);
 }
 
@@ -143,6 +161,8 @@ void EventSystem::Release(int pointer, Vector2 position) {
   struct Press& press = *node.mapped();
   press.event.delta = {};
   EndPress(press);
+  if (!press.drags && !press.isMeantForAnother)
+    lastClick = {UnscaledGameTime(), position, press.control, press.isOverUi};
   SceneObject* hit = FrontAt(position);
   if (press.clicked && !press.drags && NearestThatTakes<IPointerClick>(hit) == press.clicked &&
       !IsLeaving(*press.clicked)) {
@@ -178,6 +198,17 @@ void EventSystem::Select(Ref<SceneObject> object) {
 }
 
 bool EventSystem::IsOverUi(Vector2 position) { return FrontAt(position) != nullptr; }
+
+bool EventSystem::IsMeantForAnother(Vector2 position) {
+  constexpr double kDoubleClickSeconds = 0.5;
+  const float samePlace = Window::DotsPerInch() / 16;
+  if (UnscaledGameTime() - lastClick.time >= kDoubleClickSeconds) return false;
+  if (Distance(position, lastClick.position) >= samePlace) return false;
+  SceneObject* const hit = FrontAt(position);
+  if (!hit) return lastClick.wasOverUi;
+  const SceneObject* const control = ControlAround(hit);
+  return control && lastClick.control != control;
+}
 
 Ref<SceneObject> EventSystem::InTheWayOf(SceneObject& object, Vector2 position) {
   SceneObject* const front = FrontAt(position);
