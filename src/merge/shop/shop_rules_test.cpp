@@ -1,4 +1,7 @@
+#include <functional>
+
 #include "city/offer_windows/billing_controller.h"
+#include "merge/board/flower_garden/garden_factories.h"
 #include "merge/shop/energy/buy_energy_popups.h"
 #include "merge/shop/packs/event_packs.h"
 #include "merge/shop/piggy_bank/piggy_bank_views.h"
@@ -7,9 +10,12 @@
 #include "merge/shop/tabs/shop_tab_data.h"
 #include "platform/files/files.h"
 #include "platform/files/folders.h"
+#include "savedata/counters/daily_data.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
+#include "savedata/garden/flower_garden_local.h"
 #include "savedata/shop/shop_local.h"
+#include "savedata/social/guild_local.h"
 #include "savedata/tables/testing.h"
 #include "savedata/testing.h"
 #include "scene/game_time.h"
@@ -81,6 +87,45 @@ TEST_CASE_FIXTURE(Shop, "tabs: a sale ends at its next hour, and begins anew whe
   save->Shop->SetEndTime("FlashSale_0", AppUtils::GetGameTime().AddDays(2));
   ShopSection sale = Tab("FlashSale");
   CHECK(UpdateTabData(sale) == AppUtils::GetFlooredGameTime_Day() + TimeSpan::Hours(6));
+}
+
+TEST_CASE_FIXTURE(Shop, "what was begun while the device's clock was ahead lasts no longer than ever") {
+  const auto factory = New<FlowerGardenFactoryContent>(*save->FlowerGardenLocal->Factories[0]);
+  const auto dealsTaken = [&] {
+    ShopSection deals = Tab(DataShop::DailyDeals);
+    UpdateTabData(deals);
+    return save->Shop->GetPurchaseCount("DailyDeals_0");
+  };
+  DailyDataLocal counter;
+  struct Wait {
+    const char* what;
+    int hours;
+    std::function<void()> begins;
+    std::function<bool()> isOver;
+  };
+  const auto factoryRests = [&] { return factory->Process(), !factory->InProduction.Get(); };
+  const auto takesDeal = [&] { dealsTaken(), save->Shop->AddPurchaseCount("DailyDeals_0"); };
+  const auto buysBooster = [&] { save->Shop->AddPurchaseCount("EnergyBooster_0"); };
+  const auto mayAskAgain = [&] {
+    return save->Guild->GetHelpTime() + TimeSpan::Hours(24) <= AppUtils::GetGameTime();
+  };
+  for (const Wait& wait : {
+           Wait{"a flower factory", 24, [&] { factory->Complete(); }, factoryRests},
+           {"the free deal of the day", 24, takesDeal, [&] { return dealsTaken() == 0; }},
+           {"a booster", 72, buysBooster, [&] { return !save->Shop->CheckEnergyBooster(); }},
+           {"asking the guild for energy", 24, [&] { save->Guild->ResetHelpTime(); }, mayAskAgain},
+           {"a count of the day", 24, [&] { counter.AddDailyCount(); },
+            [&] { return counter.GetDailyCount() == 0; }},
+       }) {
+    CAPTURE(wait.what);
+    clock.Move(TimeSpan::Days(700));
+    wait.begins();
+    CHECK_FALSE(wait.isOver());
+    clock.Move(TimeSpan::Days(-700));
+    CHECK_FALSE(wait.isOver());
+    clock.Move(TimeSpan::Hours(wait.hours));
+    CHECK(wait.isOver());
+  }
 }
 
 TEST_CASE_FIXTURE(Shop,

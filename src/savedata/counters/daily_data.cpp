@@ -20,6 +20,7 @@ std::optional<DateTime> DailyData::TryChangeMin(double min) {
 }
 
 std::optional<DateTime> DailyData::ChangeIf(bool due) {
+  DailyTime = AppUtils::NoFurtherAhead(DailyTime);
   if (!due) return {};
   return std::exchange(DailyTime, AppUtils::GetGameTime());
 }
@@ -29,6 +30,7 @@ int DailyDataLocal::GetDailyCount() {
     DailyCount = 0;
     DailyTime = AppUtils::GetGameTime();
   }
+  DailyTime = AppUtils::NoFurtherAhead(DailyTime);
   return DailyCount;
 }
 
@@ -39,6 +41,7 @@ int WeeklyDataLocal::GetWeeklyCount() {
     WeeklyCount = 0;
     WeeklyTime = AppUtils::GetGameTime();
   }
+  WeeklyTime = AppUtils::NoFurtherAhead(WeeklyTime);
   return WeeklyCount;
 }
 

@@ -11,7 +11,8 @@
 // never by themselves.
 namespace Vestra {
 
-// A time that was never stamped counts as long ago; one ahead of the clock begins nothing new.
+// A time that was never stamped counts as long ago. One ahead of the clock begins nothing new at once, but
+// its period is then the present one.
 bool IsNewDay(platform::DateTime since);
 bool IsNewWeek(platform::DateTime since);
 

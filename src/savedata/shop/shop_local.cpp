@@ -26,8 +26,10 @@ bool IsBoardTab(const std::string& tab) {
   return DataShop::IsEventSaleTab(tab) || Contains(DataShop::FlashSaleTabKeys(), tab);
 }
 
-DateTime LatestPurchaseOf(const ShopItemLocal& item) {
-  return DateTime(item.LatestPurchase, DateKind::Local);
+DateTime LatestPurchaseOf(ShopItemLocal& item) {
+  const DateTime bought = AppUtils::NoFurtherAhead(DateTime(item.LatestPurchase, DateKind::Local));
+  item.LatestPurchase = bought.Ticks();
+  return bought;
 }
 
 }  // namespace

@@ -22,7 +22,12 @@ std::string HelpKey(const std::string& messageId, const std::string& senderUid) 
 
 }  // namespace
 
+DateTime GuildLocal::GetHelpTime() { return HelpRequestTime = AppUtils::NoFurtherAhead(HelpRequestTime); }
 void GuildLocal::ResetHelpTime() { HelpRequestTime = AppUtils::GetGameTime(); }
+void GuildLocal::TrySetHelpTime(DateTime time) {
+  const bool isFromClockAhead = time > AppUtils::GetGameTime().AddDays(1);
+  if (!isFromClockAhead) HelpRequestTime = std::max(HelpRequestTime, time);
+}
 
 void GuildLocal::AddReceivedHelp(const std::string& messageId, const std::string& senderUid) {
   ReceivedHelps.insert(HelpKey(messageId, senderUid));

@@ -43,9 +43,9 @@ class GuildLocal final : public platform::Counted {
   std::vector<GetRewardPacks> GetPackages;
   std::vector<PackageReqVerifyor> UntoldPacks;  // bought, and the guild has not heard of them yet
 
-  platform::DateTime GetHelpTime() const { return HelpRequestTime; }
+  platform::DateTime GetHelpTime();
   void ResetHelpTime();
-  void TrySetHelpTime(platform::DateTime time) { HelpRequestTime = std::max(HelpRequestTime, time); }
+  void TrySetHelpTime(platform::DateTime time);  // as the chat tells it
   void AddReceivedHelp(const std::string& messageId, const std::string& senderUid);
   bool IsHelpReceived(const std::string& messageId, const std::string& senderUid) const;
 };

@@ -124,6 +124,8 @@ Task<> RewardAdsSchedule::StartCheckInteraction() {
   co_await Seconds(1.4f);
   co_await DialogueController::WaitUntilFinished();
   ShopLocal& shop = *TheSave().Shop;
+  shop.SetEndTime(ShopInteractionObj::AdsKey,
+                  AppUtils::NoFurtherAhead(shop.GetEndTime(ShopInteractionObj::AdsKey)));
   if (AppUtils::GetFlooredDiffDays(shop.GetEndTime(ShopInteractionObj::AdsKey)) >= 1) {
     shop.SetEndTime(ShopInteractionObj::AdsKey, AppUtils::GetGameTime());
     shop.SetPurchaseCount(ShopInteractionObj::AdsKey, 0);

@@ -10,6 +10,7 @@
 #include "savedata/garden/flower_garden_local.h"
 #include "savedata/tables/flower_tables.h"
 #include "savedata/tables/items/data_item.h"
+#include "scene/game_time.h"
 
 namespace Vestra {
 
@@ -32,6 +33,8 @@ bool FlowerGardenFactoryContent::IsWorking() const {
 
 void FlowerGardenFactoryContent::Process() {
   const DateTime now = DateTime::Now();
+  saved_->Start.Set(AppUtils::NoFurtherAhead(saved_->Start.Get()));
+  saved_->End.Set(AppUtils::NoFurtherAhead(saved_->End.Get(), TimeSpan::Seconds(saved_->Duration)));
   if (IsWorking() && saved_->End.Get() <= now) ProductComplete();
   PossibleQuest.Set(IsOpen().Get() && !IsWorking() && saved_->ProductAmount.Get() == 0);
   if (PossibleQuest.Get() && QuestItems().IsEmpty()) DrawQuest();

@@ -1,5 +1,7 @@
 #include "merge/shop/energy/buy_energy_popups.h"
 
+#include <algorithm>
+
 #include "backend/social/guild_help_list_controller.h"
 #include "city/economy/currency_manager.h"
 #include "city/economy/energy.h"
@@ -33,8 +35,12 @@ enum class NewDay { DailyCounts, DailyCountsAndLimits, AllCounts };
 
 void TurnDay(const BaseShopData& entry, NewDay starts) {
   ShopItemDailyCollection& tab = *TheSave().Shop->GetDailyItems(entry.TabID);
-  if (!tab.CheckExpire()) return;
-  tab.End = AppUtils::GetFlooredGameTime_Day().AddDays(1);
+  const DateTime midnight = AppUtils::GetFlooredGameTime_Day().AddDays(1);
+  if (!tab.CheckExpire()) {
+    tab.End = std::min(tab.End, midnight);  // the device's clock may have been ahead
+    return;
+  }
+  tab.End = midnight;
   for (const auto& [key, record] : tab.Items) {
     const auto other = DataShop::GetData(key);
     if (starts != NewDay::AllCounts && !(other && other->Has(SaleType::TimeRefresh))) continue;

@@ -28,8 +28,14 @@ void MarkAsNew(ShopSection& tab, bool isNew) {
 
 // --- Tabs whose counts start again
 
+DateTime EndNoLaterThan(const std::string& tabID, DateTime latest) {
+  DateTime& end = TheSave().Shop->GetDailyItems(tabID)->End;
+  return end = std::min(end, latest);
+}
+
 // Without a sale type all entries start again.
 DateTime RenewCounts(ShopSection& tab, DateTime nextEnd, std::optional<SaleType> ofType) {
+  EndNoLaterThan(tab.First().TabID, nextEnd);  // the device's clock may have been ahead
   ShopItemDailyCollection& counts = *TheSave().Shop->GetDailyItems(tab.First().TabID);
   const bool isOver = counts.CheckExpire();
   MarkAsNew(tab, isOver);
@@ -39,11 +45,6 @@ DateTime RenewCounts(ShopSection& tab, DateTime nextEnd, std::optional<SaleType>
     if (!ofType || (entry && entry->Has(*ofType))) record->ResetPurchaseCount();
   }
   return counts.End = nextEnd;
-}
-
-DateTime EndNoLaterThan(const std::string& tabID, DateTime latest) {
-  DateTime& end = TheSave().Shop->GetDailyItems(tabID)->End;
-  return end = std::min(end, latest);
 }
 
 // --- Sales, whose goods are drawn
@@ -175,10 +176,7 @@ DateTime UpdateTabData(ShopSection& tab) {
   if (DataShop::IsLimitedTimeTab(tabID)) return SetLimitedDatas(tab);
   if (tabID == DataShop::DailyDeals) return RenewCounts(tab, NextMidnight(), std::nullopt);
   if (tabID == DataShop::Energy) return RenewCounts(tab, NextMidnight(), SaleType::IncreaseCost);
-  if (tabID == DataShop::EventSpecialSale) {
-    EndNoLaterThan(tabID, EndOfStoryEvent());
-    return RenewCounts(tab, EndOfStoryEvent(), SaleType::TimeRefresh);
-  }
+  if (tabID == DataShop::EventSpecialSale) return RenewCounts(tab, EndOfStoryEvent(), SaleType::TimeRefresh);
   if (tabID == DataShop::PeriodicalPass)
     return EndNoLaterThan(tabID, PeriodicalEventController::Instance->GetPassEndTime());
   return {};

@@ -172,7 +172,7 @@ void GuildPopup::SendEmoticon(int index) {
 
 void GuildPopup::SettingRequestTimer() {
   constexpr std::size_t mostWaitingHelps = 3;
-  const DateTime end = TheSave().Guild->HelpRequestTime + TimeSpan::Hours(24);
+  const DateTime end = TheSave().Guild->GetHelpTime() + TimeSpan::Hours(24);
   const bool isFull = GuildHelpListController::GetHelps().size() > mostWaitingHelps;
   const bool isCooling = !isFull && end > AppUtils::GetGameTime();
   Switch(goEnergeDisable, isFull);
