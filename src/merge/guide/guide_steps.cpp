@@ -156,7 +156,7 @@ void GuideStepMainQuestButtonClick::Register() {
   const Ref<SceneObject> button = Anchor(ZenId::RectTransformMainQuestButtonMissionGame);
   Watch(Merge(BoardAppears(), quests_->ObservableQuest()).AfterQuiet(0.3f), [this, button] {
     if (!IsOnFreeBoard() || !button->IsActive()) return;
-    GuideHandClick::Spawn(*button, {.offset{28, 22}, .moveTo = Vector2(100, -36)});
+    GuideHandClick::Spawn(*button, {.offset{28, 22}, .moveTo = Vector2(58, -8)});
     GuideDialog::Say("ORDER_TASK_GUIDANCE_8", {.posY = belowTheBoard, .isRight = true});
   });
   Watch(ValuesOf(button->Find<Button>()->OnClick, *button), [this] { Finish(); });

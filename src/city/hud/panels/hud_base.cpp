@@ -2,6 +2,8 @@
 
 #include "city/config/languages/localization.h"
 #include "city/hud/panels/hud_anim_element.h"
+#include "city/hud/tooltips/actions/action_tooltip_controller.h"
+#include "city/hud/tooltips/tooltip_controller.h"
 #include "city/hud/ui_controller.h"
 #include "city/hud/ways_out.h"
 #include "city/map/input/input_manager_middle_man.h"
@@ -72,8 +74,12 @@ void HudBase::OnStateChange(Ostrel::HudState newHudState) {
 
 void HudBase::CheckEditorModeChange() {
   for (const Ref<SceneObject>& object : hideInEditor) object->SetActive(!isEditorMode);
+  // The merge game's buttons stand above what the map offers, and would cover its prices.
+  const auto tooltips = TooltipController::Instance ? TooltipController::Instance->ActionTooltipController
+                                                    : Ptr<ActionTooltipController>();
   if (LobbyUIController::Instance)
     LobbyUIController::Instance->ShowCanvas(!isEditorMode && !isInHand_ &&
+                                            !(tooltips && tooltips->IsAnyShown()) &&
                                             !UIController::Instance->IsFriend());
 }
 

@@ -36,6 +36,7 @@ namespace {
 
 constexpr int kFirstSite = 1, kAdministration = 303;
 constexpr Vestra::Vector2i placeAdministrativeBuilding{134, 112};
+constexpr float kBelowQuests = 250;  // the window of quests is only as high as its list
 
 Ptr<TutorialAssistData> MayorSays(std::string key, AssistDataPosition position, float lift) {
   return Bubble(std::move(key), {position, HoleType::NoVisual, {0, lift}});
@@ -238,7 +239,7 @@ ThreeMainQuestTutorial::ThreeMainQuestTutorial() {
 FirstQuestCompleteTutorial::FirstQuestCompleteTutorial() {
   CloseWindowsAutomaticly = false;
   Step(MainQuestButtonStep(QuestsWindow::MainButton::Use, true),
-       MayorSays("#MAIN_TASK_GUIDANCE", AssistDataPosition::Bottom, 886));
+       MayorSays("#MAIN_TASK_GUIDANCE", AssistDataPosition::Bottom, kBelowQuests));
   Step(New<WaitWindowOpen>(QuestCompleteWindow::PREFAB_PATH));
   Step(New<CloseWindowStep>(
       QuestCompleteWindow::PREFAB_PATH,
@@ -254,7 +255,7 @@ FirstQuestStartProductionTutorial::FirstQuestStartProductionTutorial() {
   CloseWindowsAutomaticly = false;
   Step(New<WaitWindowOpen>(QuestsWindow::PREFAB_PATH));
   Step(MainQuestButtonStep(QuestsWindow::MainButton::Help, true),
-       MayorSays("#MAIN_TASK_GUIDANCE_2", AssistDataPosition::Bottom, 892));
+       MayorSays("#MAIN_TASK_GUIDANCE_2", AssistDataPosition::Bottom, kBelowQuests));
 }
 
 MainQuestShowTutorial::MainQuestShowTutorial() {

@@ -6,8 +6,11 @@
 #include "city/entities/placing/move_action.h"
 #include "city/entities/states/timer_states.h"
 #include "city/feature_windows/action_tooltips/tooltip_targets.h"
+#include "city/hud/panels/hud_base.h"
 #include "city/hud/tooltips/tooltip_controller.h"
+#include "city/hud/ui_controller.h"
 #include "city/map/map.h"
+#include "city/map/placing/entity_action_manager.h"
 #include "city/map/placing/entity_place_manager.h"
 #include "city/profile/event_manager.h"
 #include "city/profile/profile_controller.h"
@@ -70,6 +73,7 @@ void ActionTooltipHolder::CreateTooltip(ActionTooltipType type, ITooltipTarget& 
   });
   currentTooltipTarget = tooltipTarget;
   type_ = type;
+  OnTooltipChanged();
 }
 
 // False when the new one has to wait, or is there already.
@@ -96,6 +100,7 @@ void ActionTooltipHolder::OnStartClose(AnimatedTooltip& closing) {
   tooltip_ = nullptr;
   type_.reset();
   currentTooltipTarget = nullptr;
+  OnTooltipChanged();
 }
 
 void ActionTooltipHolder::OnClosed(const Ptr<ITooltipTarget>& target) {
@@ -116,6 +121,11 @@ ActionTooltipController::ActionTooltipController() {
                 [this](EntityBehaviour& placed) { OnMoveActionStart(placed, MoveEntityAction::Placing); });
   }
   TheEvents().OnEntityStateChanged.Add(this, &ActionTooltipController::OnEntityStateChanged);
+  for (const auto& holder : {actionTooltipContainer, expansionTooltipContainer}) {
+    holder->OnTooltipChanged.Add(this, [] {
+      if (const auto& hud = UIController::Instance->Hud()) hud->CheckEditorModeChange();
+    });
+  }
 }
 
 ActionTooltipHolder& ActionTooltipController::HolderOf(ActionTooltipType type) const {
@@ -130,7 +140,9 @@ void ActionTooltipController::CreateTooltip(ActionTooltipType type, ITooltipTarg
   if (type == BuyExpansion && Tooltip() && asksForPayment) Tooltip()->Close();
 }
 
+// A building in hand would lose the buttons that put it down.
 void ActionTooltipController::OnEntityStateChanged(Entity& entity, EntityState& state) {
+  if (TheEntityActions().SelectedEntity()) return;
   if (entity.EntityBehaviour && dynamic_cast<CooldownState*>(&state))
     CreateTooltip(ActionTooltipType::CooldownSpeedUp, *entity.EntityBehaviour->TooltipHelper);
 }

@@ -21,6 +21,7 @@ class ActionTooltipHolder final : public platform::Counted {
   platform::Event<> OnTooltipStartOpening;
   platform::Event<ActionTooltip&> OnTooltipOpened;
   platform::Event<> OnTooltipClosing;  // it is still the Tooltip then
+  platform::Event<> OnTooltipChanged;  // there is another one now, or none
 
   void LoadType(ActionTooltipType type);
   platform::Ref<ActionTooltip> GetPrefab(ActionTooltipType type) const;
@@ -63,6 +64,7 @@ class ActionTooltipController final : public platform::Counted {
     return actionTooltipContainer->CurrentTooltipType();
   }
   platform::Ref<ActionTooltip> ExpansionTooltip() const { return expansionTooltipContainer->Tooltip(); }
+  bool IsAnyShown() const { return Tooltip() || ExpansionTooltip(); }
 
   platform::Event<ActionTooltip&>& OnTooltipOpened = actionTooltipContainer->OnTooltipOpened;
   platform::Event<>& OnTooltipClosing = actionTooltipContainer->OnTooltipClosing;
