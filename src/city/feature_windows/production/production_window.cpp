@@ -109,6 +109,8 @@ void ProductionWindow::AddToQueue(ProductionEntity& entity) {
 
 void ProductionWindow::Init(const Ptr<ProductionEntity>& entity) {
   productionEntity = entity;
+  // An item may set it to work meanwhile; what is chosen after that would replace what it makes.
+  entity->OnEntityStateChanged.Add(this, [this] { Close(); });
   for (const auto& [id, production] : entity->Data->BuildingData->Productions)
     productions.push_back(production);
   Capture->SetText(Localization::Loc(Localization::GetEntityNameTag(entity->Id())));

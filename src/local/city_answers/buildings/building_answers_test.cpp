@@ -96,6 +96,22 @@ TEST_CASE_FIXTURE(BuildingSite, "crafts wait for each other") {
   CHECK(FindIn(city->List("entities"), "sceneId", 9000)->GetInt("productionSlotsCount") == 4);
 }
 
+TEST_CASE_FIXTURE(BuildingSite, "who hurries the last moment of a craft does not pay for the next one") {
+  constexpr int duration = 120;
+  Build(51);
+  for (int i = 0; i < 2; ++i) Ask("Craft\\CraftItem", {{"id", 1}});
+  const JsonObject next = ListOf(city->Section("craft"), "9000")[1].AsObject();
+  const std::int64_t end = next.GetLong("endTime", 0);
+  clock.Move(TimeSpan::Seconds(duration + 1));  // the game still shows a second
+  const int cash = Has("cash");
+  Ask("FlushTimer", {{"type", "craft"}, {"cash", 1}});
+  CHECK(Has("cash") == cash - 1);
+  CHECK(next.GetLong("endTime", 0) == end);
+  Ask("FlushTimer", {{"type", "craft"}, {"cash", 2}});
+  CHECK(Has("cash") == cash - 3);
+  CHECK(next.GetLong("endTime", 0) == ServerSeconds());
+}
+
 TEST_CASE_FIXTURE(BuildingSite, "a party pays by its guests") {
   Build(54);
   Ask("Event\\StartEvent", {{"partyId", 1}});

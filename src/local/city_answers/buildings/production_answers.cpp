@@ -120,14 +120,11 @@ JsonObject CraftAward(LocalCity& city, const JsonObject& question) {
 }
 
 // The one that is being made is done, and those behind it move up.
-void HurryCraft(LocalCity& city, int sceneId) {
+void HurryCraft(LocalCity& city, int sceneId, std::int64_t itsEnd) {
   const std::int64_t now = ServerSeconds();
-  std::optional<std::int64_t> saved;
   for (const JsonValue& slot : QueueAt(city, sceneId)) {
     const std::int64_t end = slot.AsObject().GetLong("endTime", 0);
-    if (end <= now) continue;
-    if (!saved) saved = end - now;
-    slot.AsObject().Set("endTime", end - *saved);
+    if (end > now) slot.AsObject().Set("endTime", end - (itsEnd - now));
   }
 }
 
@@ -204,17 +201,34 @@ JsonObject FinishEvent(LocalCity& city, const JsonObject& question) {
 
 // --- Saving time
 
+int LeastPrice(std::int64_t end, SpeedUpCostType tariff) {
+  return ShippedHandler<Ostrel::SpeedUpCostDB>()->GetSpeedUpCost(
+      TimeSpan::Seconds(static_cast<double>(end - ServerSeconds() - graceSeconds)), tariff);
+}
+
+// When the craft that the player hurries is over. The game begins each a moment later: a price too low for
+// the one at work is meant for the last seconds of the one before, which is done here.
+std::optional<std::int64_t> EndOfHurriedCraft(LocalCity& city, const JsonObject& question) {
+  const std::int64_t now = ServerSeconds();
+  bool hasJustEnded = false;
+  for (const JsonValue& slot : QueueAt(city, question.GetNonNullInt("sceneId"))) {
+    const std::int64_t end = slot.AsObject().GetLong("endTime", 0);
+    if (end <= now) {
+      hasJustEnded = end >= now - graceSeconds;
+    } else if (hasJustEnded && question.GetInt("cash", 0) < LeastPrice(end, SpeedUpCostType::craft)) {
+      return {};
+    } else {
+      return end;
+    }
+  }
+  return {};
+}
+
 // When the wait that the question names is over, and which tariff holds for it.
 std::pair<std::int64_t, SpeedUpCostType> WaitNamedBy(LocalCity& city, const JsonObject& question) {
   const int sceneId = question.GetNonNullInt("sceneId");
   const std::string type = question.GetText("type");
-  if (type == "craft") {
-    for (const JsonValue& slot : QueueAt(city, sceneId)) {
-      const std::int64_t end = slot.AsObject().GetLong("endTime", 0);
-      if (end > ServerSeconds()) return {end, SpeedUpCostType::craft};
-    }
-    return {0, SpeedUpCostType::craft};
-  }
+  if (type == "craft") return {EndOfHurriedCraft(city, question).value_or(0), SpeedUpCostType::craft};
   if (type == "flushStepCd") {
     const auto site = city.Section("notReadyBuildings").GetObject(std::to_string(sceneId));
     return {site ? site->GetLong("cdTimeStep", 0) : 0, SpeedUpCostType::building_steps};
@@ -227,13 +241,12 @@ std::pair<std::int64_t, SpeedUpCostType> WaitNamedBy(LocalCity& city, const Json
 
 // The player saw his price a moment ago, when there was more to wait. Less than it is now he never pays.
 int PriceOfSpeedUp(LocalCity& city, const JsonObject& question) {
-  const auto tariffs = ShippedHandler<Ostrel::SpeedUpCostDB>();
   const int asked = question.GetInt("cash", 0);
   const auto [end, tariff] = WaitNamedBy(city, question);
-  const bool isFree = tariff == SpeedUpCostType::building_steps &&
-                      tariffs->IsBuildingSpeedUpFree(city.Player().GetInt("level", 1) - 1);
-  const TimeSpan left = TimeSpan::Seconds(static_cast<double>(end - ServerSeconds() - graceSeconds));
-  const int least = isFree ? 0 : tariffs->GetSpeedUpCost(left, tariff);
+  const bool isFree =
+      tariff == SpeedUpCostType::building_steps &&
+      ShippedHandler<Ostrel::SpeedUpCostDB>()->IsBuildingSpeedUpFree(city.Player().GetInt("level", 1) - 1);
+  const int least = isFree ? 0 : LeastPrice(end, tariff);
   if (asked >= least) return asked;
   LogError("The game pays {} diamonds for a wait that costs {}", asked, least);
   return least;
@@ -255,7 +268,7 @@ JsonObject FlushTimer(LocalCity& city, const JsonObject& question) {
   const bool isFree = question.GetBool("free_tutor", false) && PlaysFirstTutorial(city);
   if (!isFree) city.Add("cash", -PriceOfSpeedUp(city, question));
   if (type == "craft") {
-    HurryCraft(city, sceneId);
+    if (const auto end = EndOfHurriedCraft(city, question)) HurryCraft(city, sceneId, *end);
   } else if (type == "flushStepCd") {
     HurryCooldown(city, sceneId);
   } else if (const auto timer = type == "flushEvent" ? PartyOf(city, question.GetNonNullInt("eventId"))
