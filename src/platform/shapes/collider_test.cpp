@@ -96,7 +96,7 @@ TEST_CASE_FIXTURE(World,
   InputQueue::ReleaseMouse(outside);
   Frame();
   Frame();
-  CHECK(front.story == "d.cd");
+  CHECK(front.story == "d.cd.");
   CHECK(back.story.empty());
 }
 

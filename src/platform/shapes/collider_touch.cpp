@@ -63,7 +63,8 @@ void FollowPointer() {
   if (!pressed) return;
   if (isHeld) return Tell(*pressed, &IColliderTouch::TouchDrag);
   const Ref<Collider> released = std::exchange(pressed, {});
-  if (released->Contains(PointerInWorld(*camera).XY())) Tell(*released, &IColliderTouch::TouchUpAsClick);
+  const bool isClick = released->Contains(PointerInWorld(*camera).XY());
+  Tell(*released, isClick ? &IColliderTouch::TouchUpAsClick : &IColliderTouch::TouchDrag);
 }
 
 }  // namespace

@@ -8,7 +8,7 @@ namespace platform {
 class IColliderTouch {
  public:
   virtual void TouchDown() = 0;       // a press began over it
-  virtual void TouchDrag() = 0;       // every frame while that press is held
+  virtual void TouchDrag() = 0;       // every frame while that press is held, and when it ends elsewhere
   virtual void TouchUpAsClick() = 0;  // it was released over the collider that it began on
 
  protected:

@@ -1,5 +1,6 @@
 #include "ui/popups/back_button_controller.h"
 
+#include "lobby/dialogues/dialogue_controller.h"
 #include "lobby/events/shop/decoration_popup.h"
 #include "lobby/map/camera/camera_controller.h"
 #include "lobby/map/changeables/change_object_controller.h"
@@ -26,7 +27,7 @@ bool BackButtonController::IsAnyScreenTransition() {
     UIViewController::CheckView<Decoration>(Decoration::ViewName)->OnCancelButtonClicked();
     return true;
   }
-  if (IsShown("FullDialogue")) return true;
+  if (IsShown("FullDialogue") || DialogueController::IsProgress()) return true;
   if (!CameraController::Main()) return false;
   CameraController::Instance->IsGardenShown.Set(false);
   return true;

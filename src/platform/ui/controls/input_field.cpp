@@ -69,6 +69,7 @@ void InputField::Focus() {
   if (editing_ || !IsActive() || !IsInteractable()) return;
   Select();
   editing_ = true;
+  backKey_ = Input::OnBackInstead().Add(this, &InputField::EndEdit);  // it leaves the field, not the window
   caret_ = LettersIn(text);
   ShowCaret();
   ShowEdge();
@@ -76,6 +77,7 @@ void InputField::Focus() {
 
 void InputField::EndEdit() {
   if (!std::exchange(editing_, false)) return;
+  std::exchange(backKey_, nullptr)->Cut();
   Compose({});
   ShowEdge();
   OnEndEdit.Raise(Object(), ended, typeOf<std::string>, std::string(text));

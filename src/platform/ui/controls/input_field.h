@@ -50,6 +50,7 @@ class InputField : public Selectable, public IPointerClick {
   float restX_ = 0;       // of the shown text
   int caret_ = 0;
   bool editing_ = false, wrong_ = false, allSelected_ = false;
+  Ptr<Tie> backKey_;  // while it is being edited
 };
 
 }  // namespace platform

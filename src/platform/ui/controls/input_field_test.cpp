@@ -42,5 +42,15 @@ TEST_CASE_FIXTURE(
   CHECK(shown.Layout().Letters().size() == 6);
   const float caret = object.FindChild("Text/Caret")->Find<RectTransform>()->AnchoredPosition().x;
   CHECK(caret == doctest::Approx(shown.Layout().Letters().back().x));
+
+  int steps = 0;  // back through the windows
+  Input::OnBack().Add(root, [&] { ++steps; });
+  field.Focus();
+  for (const int expected : {0, 1}) {
+    InputQueue::PressBack();
+    Frame();
+    CHECK(steps == expected);
+  }
+  CHECK(field.GetText() == "<b>Bo");
   root.DestroyNow();
 }
