@@ -25,6 +25,7 @@
 #include "platform/text/texts.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/graphics/text.h"
+#include "platform/ui/input/double_click.h"
 #include "platform/ui/input/scroll_view.h"
 #include "savedata/document/user_data.h"
 #include "savedata/document/user_profile_save_controller.h"
@@ -394,7 +395,7 @@ Vector2 Player::Aim(const Target& target, bool mustBeFree) {
 void Player::Presses(const Target& target) {
   Vector2 place = Aim(target);
   // What has only just come up under his finger he has to read first.
-  for (; EventSystem::IsMeantForAnother(place); place = Aim(target)) Step();
+  for (; DoubleClick::IsMeantForAnother(place); place = Aim(target)) Step();
   PressesAtOnce(place);
 }
 

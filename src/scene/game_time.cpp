@@ -33,7 +33,6 @@ std::int64_t GetServerTimeSec() { return GetGameTime().Ticks() / TimeSpan::ticks
 std::int64_t GetServerTimeMs() { return GetGameTime().Ticks() / 10'000; }
 int SecToMin(int seconds) { return seconds / 60; }
 bool IsBiggerThanGameTime(DateTime time) { return GetGameTime() < time; }
-DateTime NoFurtherAhead(DateTime stored, TimeSpan wait) { return std::min(stored, GetGameTime() + wait); }
 
 DateTime GetFlooredTime_Day(DateTime time) { return time.Date(); }
 DateTime GetFlooredGameTime_Day() { return GetFlooredTime_Day(GetGameTime()); }

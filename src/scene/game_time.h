@@ -23,9 +23,6 @@ std::int64_t GetServerTimeSec();
 std::int64_t GetServerTimeMs();
 int SecToMin(int seconds);
 bool IsBiggerThanGameTime(platform::DateTime time);
-// What was begun while the device's clock was ahead would wait for that date. To be stored again with this,
-// it begins now instead: its end lies no further ahead than the whole wait, its beginning not at all.
-platform::DateTime NoFurtherAhead(platform::DateTime stored, platform::TimeSpan wait = {});
 
 // --- Days, weeks and months that have begun
 

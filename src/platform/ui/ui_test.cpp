@@ -11,6 +11,7 @@
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/text.h"
 #include "platform/ui/input/button.h"
+#include "platform/ui/input/double_click.h"
 #include "platform/ui/layout/layout.h"
 #include "platform/ui/ui_view.h"
 
@@ -21,6 +22,7 @@ namespace {
 // A canvas of 1080 x 1920 units on a screen of half that size.
 struct Screen : World {
   Screen() {
+    Run(0.6f);  // until no click can belong to one of another test
     Canvas::SetScreen({540, 960});
     root = SceneObject::Make("Canvas");
     root->Add<RectTransform>();
@@ -103,7 +105,7 @@ TEST_CASE_FIXTURE(Screen, "a screen that fades away is deaf, and still covers wh
   Tap(At(0, 0));
   CHECK(taps == 1);
   CHECK(tapsBehind == 0);
-  Run(0.4f);
+  Run(0.6f);
   Tap(At(0, 0));
   CHECK(tapsBehind == 1);
 }
@@ -124,10 +126,10 @@ TEST_CASE_FIXTURE(Screen, "the second half of a double click is not heard by wha
   counter.Add<Image>();
   counter.Add<Button>().OnClick.Add(root, [&] { ++counted; });
 
-  CHECK_FALSE(EventSystem::IsMeantForAnother(At(0, 0)));
+  CHECK_FALSE(DoubleClick::IsMeantForAnother(At(0, 0)));
   Tap(At(0, 0));
   for (int i = 0; i < 4; ++i) {  // also whoever goes on clicking is heard at last
-    CHECK(EventSystem::IsMeantForAnother(At(0, 0)));
+    CHECK(DoubleClick::IsMeantForAnother(At(0, 0)));
     Tap(At(0, 0));
     Run(0.15f);
   }
@@ -140,14 +142,14 @@ TEST_CASE_FIXTURE(Screen, "the second half of a double click is not heard by wha
 
   // What lies behind all controls, as a map does, asks for itself.
   counter.SetActive(false);
-  CHECK(EventSystem::IsMeantForAnother(At(300, 0)));
-  CHECK_FALSE(EventSystem::IsMeantForAnother(At(-300, 0)));
+  CHECK(DoubleClick::IsMeantForAnother(At(300, 0)));
+  CHECK_FALSE(DoubleClick::IsMeantForAnother(At(-300, 0)));
   Run(0.6f);
-  CHECK_FALSE(EventSystem::IsMeantForAnother(At(300, 0)));
+  CHECK_FALSE(DoubleClick::IsMeantForAnother(At(300, 0)));
   Tap(At(300, 0));
-  CHECK_FALSE(EventSystem::IsMeantForAnother(At(300, 0)));
+  CHECK_FALSE(DoubleClick::IsMeantForAnother(At(300, 0)));
   counter.SetActive(true);
-  CHECK(EventSystem::IsMeantForAnother(At(300, 0)));
+  CHECK(DoubleClick::IsMeantForAnother(At(300, 0)));
 }
 
 TEST_CASE_FIXTURE(Screen, "groups place what changes, and only that") {
@@ -227,6 +229,7 @@ TEST_CASE_FIXTURE(Screen, "a tap clicks what lies in front, unless groups and ma
   CHECK(clicks == 1);
   CHECK(EventSystem::Selected() == &face);
   window.Add<Mask>();
+  Run(0.6f);        // or it would be the second half of a double click
   Tap(At(220, 0));  // beyond the mask
   CHECK(clicks == 1);
   CHECK(behindClicks == 1);
@@ -239,6 +242,7 @@ TEST_CASE_FIXTURE(Screen, "a tap clicks what lies in front, unless groups and ma
   CHECK(button.State() == ControlState::Disabled);
   CHECK(clicks == 1);
   face.Add<CanvasGroup>().SetIgnoresParents(true);
+  Run(0.6f);
   Tap(At(180, 0));
   CHECK(clicks == 2);
 

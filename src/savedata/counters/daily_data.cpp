@@ -1,6 +1,7 @@
 #include "savedata/counters/daily_data.h"
 
 #include "platform/object/described.h"
+#include "scene/clock_ahead.h"
 #include "scene/game_time.h"
 
 namespace Vestra {

@@ -11,8 +11,7 @@
 // never by themselves.
 namespace Vestra {
 
-// A time that was never stamped counts as long ago. One ahead of the clock begins nothing new at once, but
-// its period is then the present one.
+// A time that was never stamped counts as long ago; one ahead of the clock begins nothing new.
 bool IsNewDay(platform::DateTime since);
 bool IsNewWeek(platform::DateTime since);
 

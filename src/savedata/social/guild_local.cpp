@@ -1,6 +1,7 @@
 #include "savedata/social/guild_local.h"
 
 #include "platform/object/described.h"
+#include "scene/clock_ahead.h"
 #include "scene/game_time.h"
 
 namespace Vestra {

@@ -23,6 +23,7 @@
 #include "platform/draw/world/camera.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
+#include "platform/ui/input/double_click.h"
 #include "platform/ui/input/event_system.h"
 
 namespace Ostrel {
@@ -150,7 +151,7 @@ void InputManager::WhileHeld(bool overUI) {
   selectionProcessedByCode = false;
   if (!press_ || (press_->overUI && !overUI)) {
     // Who clicks a window away with a double click does not mean the house behind it, unless he holds on.
-    BeginPress(overUI || EventSystem::IsMeantForAnother(Input::PointerPosition()));
+    BeginPress(overUI || DoubleClick::IsMeantForAnother(Input::PointerPosition()));
   } else if (press_->dragging) {
     Drag();
   } else if (!press_->overUI && HasLeftItsPlace()) {

@@ -10,6 +10,7 @@
 #include "savedata/garden/flower_garden_local.h"
 #include "savedata/tables/flower_tables.h"
 #include "savedata/tables/items/data_item.h"
+#include "scene/clock_ahead.h"
 #include "scene/game_time.h"
 
 namespace Vestra {

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <map>
 
-#include "platform/draw/window.h"
 #include "platform/input/input.h"
 #include "platform/loop/frame.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/graphics/camera_picture.h"
 #include "platform/ui/graphics/graphic.h"
+#include "platform/ui/input/double_click.h"
 #include "platform/ui/input/selectable.h"
 #include "platform/ui/ui_view.h"
 
@@ -45,19 +45,11 @@ void Tell(const Ref<SceneObject>& object, void (Kind::*what)(const PointerEvent&
 struct Press final : Counted {
   PointerEvent event;
   Ref<SceneObject> pressed, clicked, dragged;
-  Ref<SceneObject> control;  // around what was hit
-  bool isOverUi = false, isMeantForAnother = false, drags = false;
+  bool drags = false;
 };
 std::map<int, Ptr<Press>> presses;
 std::map<int, std::vector<Ref<SceneObject>>> under;  // what each pointer is over, with everything around it
 Ref<SceneObject> selected;
-
-struct {
-  double time = -1;
-  Vector2 position;
-  Ref<SceneObject> control;  // has perhaps gone by now
-  bool wasOverUi = false;
-} lastClick;
 
 SceneObject* FrontAt(Vector2 position) {
   static std::vector<Graphic*> hits;
@@ -70,11 +62,6 @@ SceneObject* FrontAt(Vector2 position) {
 bool IsLeaving(const SceneObject& object) {
   const Ref<UIView> view = object.FindAbove<UIView>();
   return view && view->IsHiding();
-}
-
-SceneObject* ControlAround(SceneObject* hit) {
-  const Ref<Selectable> control = hit ? hit->FindAbove<Selectable>() : nullptr;
-  return control ? &control->Object() : nullptr;
 }
 
 void FollowExits(const PointerEvent& event, SceneObject* hit) {
@@ -117,10 +104,8 @@ void EventSystem::Press(int pointer, Vector2 position) {
   struct Press& press = *made;
   press.event = {pointer, position, position, {}, hit};
   SceneObject* const listens = hit && !IsLeaving(*hit) ? hit : nullptr;
-  press.control = ControlAround(hit);
-  press.isOverUi = hit != nullptr;
-  press.isMeantForAnother = IsMeantForAnother(position);
-  if (!press.isMeantForAnother) {
+  if (!DoubleClick::IsMeantForAnother(position)) {
+    DoubleClick::BeginsAt(position, hit);
     press.clicked = NearestThatTakes<IPointerClick>(listens);
     press.pressed = NearestThatTakes<IPointerDown>(listens);
   }
@@ -129,7 +114,8 @@ void EventSystem::Press(int pointer, Vector2 position) {
   presses[pointer] = made;
 
   FollowExits(press.event, hit);
-  Select(press.control);
+  const Ref<Selectable> control = hit ? hit->FindAbove<Selectable>() : nullptr;
+  Select(control ? &control->Object() : nullptr);
   Tell(press.pressed, &IPointerDown::OnPointerDown, press.event);
 }
 
@@ -160,9 +146,8 @@ void EventSystem::Release(int pointer, Vector2 position) {
   if (node.empty()) return;
   struct Press& press = *node.mapped();
   press.event.delta = {};
+  DoubleClick::EndsAt(position);
   EndPress(press);
-  if (!press.drags && !press.isMeantForAnother)
-    lastClick = {UnscaledGameTime(), position, press.control, press.isOverUi};
   SceneObject* hit = FrontAt(position);
   if (press.clicked && !press.drags && NearestThatTakes<IPointerClick>(hit) == press.clicked &&
       !IsLeaving(*press.clicked)) {
@@ -198,17 +183,6 @@ void EventSystem::Select(Ref<SceneObject> object) {
 }
 
 bool EventSystem::IsOverUi(Vector2 position) { return FrontAt(position) != nullptr; }
-
-bool EventSystem::IsMeantForAnother(Vector2 position) {
-  constexpr double kDoubleClickSeconds = 0.5;
-  const float samePlace = Window::DotsPerInch() / 16;
-  if (UnscaledGameTime() - lastClick.time >= kDoubleClickSeconds) return false;
-  if (Distance(position, lastClick.position) >= samePlace) return false;
-  SceneObject* const hit = FrontAt(position);
-  if (!hit) return lastClick.wasOverUi;
-  const SceneObject* const control = ControlAround(hit);
-  return control && lastClick.control != control;
-}
 
 Ref<SceneObject> EventSystem::InTheWayOf(SceneObject& object, Vector2 position) {
   SceneObject* const front = FrontAt(position);

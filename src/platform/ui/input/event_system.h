@@ -83,9 +83,6 @@ class EventSystem {
   static Event<>& OnSelectionChanged();
 
   static bool IsOverUi(Vector2 position);
-  // Whether a press there would be the second half of a double click whose first half went to something else:
-  // it is not meant for what has come up under the finger since, and no control hears it.
-  static bool IsMeantForAnother(Vector2 position);
   // What would take a touch there that is meant for the object; empty when nothing is in the way.
   static Ref<SceneObject> InTheWayOf(SceneObject& object, Vector2 position);
   // Everything there that takes touches, the front one first. `hits` is emptied before.
