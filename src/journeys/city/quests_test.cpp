@@ -1,3 +1,4 @@
+#include "city/economy/ad_controllers.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/economy/inventory.h"
 #include "city/entities/buildings/building_entity.h"
@@ -9,6 +10,7 @@
 #include "journeys/kit/board.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
+#include "journeys/kit/strikes.h"
 #include "journeys/player.h"
 #include "savedata/document/user_data.h"
 
@@ -91,6 +93,22 @@ TEST_CASE_FIXTURE(Player, "quests: the reward is kept by one who quits before he
   CHECK(Vestra::TheSave().GetGold() == 160);
   Taps(Named("QuestButton"));
   Sees("A town needs a bakery");
+}
+
+TEST_CASE_FIXTURE(Player, "quests: a film that was seen doubles the reward, whenever the game is killed") {
+  Begins({.level = 3, .coins = 100, .diamonds = 10, .city = AfterFirstCottage});
+  Taps(Named("QuestButton"));
+  Taps(Named("Buttons/Skip"));
+  Sees("Double it");
+  Waits(2);
+  const auto films = [] { return Ostrel::TheProfile().DoubleAwardQuestController->GetCurrentAdsCount(); };
+  const auto coins = [] { return Vestra::TheSave().GetGold(); };
+  const int filmsBefore = films();
+  const auto watches = [&] {
+    Taps("Double it");
+    WaitsUntil("it has paid", [&] { return coins() == 220; }, 60);
+  };
+  IsKilledThroughout(*this, watches, [&] { CHECK(coins() == (films() < filmsBefore ? 220 : 160)); });
 }
 
 TEST_CASE_FIXTURE(Player, "quests: the story pays and goes on when the window of a built cottage closes") {

@@ -14,6 +14,9 @@ using namespace platform;
 
 namespace {
 
+// Where the game notes which quest's reward a film is to double. Without that it doubles an order's.
+constexpr std::string_view filmForQuest = "filmForQuest";
+
 // In the order of their numbers, which begin at 1.
 constexpr std::string_view placements[] = {
     "luckyWheel", "energy",        "expeditionenergy", "doubleaward_dailybonus", "doubleaward_quest",
@@ -94,11 +97,34 @@ JsonObject GetAdAward(LocalCity& city, const JsonObject& question) {
   return city.Give(claim);
 }
 
+JsonArray WhatHeWasPromised(LocalCity& city, std::string_view place) {
+  if (const auto promised = ServerContent("film_awards.json").GetObject(place)) {
+    return JsonArray::Of(
+        JsonObject{{"type", promised->GetText("type")}, {"count", promised->GetNonNullInt("most")}});
+  }
+  const int id = city.Section("clientVars").GetInt(filmForQuest, 0);
+  const auto& quests = ShippedTable<ConfigsLib::DbQuests>().Quests;
+  const auto quest = std::ranges::find(quests, id, &ConfigsLib::DbQuest::Id);
+  return quest != quests.end() && quest->AwardResources ? CityTables::Listed(*quest->AwardResources)
+                                                        : JsonArray();
+}
+
+// The game may have ended between the film and its claim.
+void PayUnclaimedFilm(LocalCity& city) {
+  const auto film = city.Profile().GetObject("lastFilm");
+  const std::string place = film ? film->GetText("place") : "";
+  if (place == "doubleaward_quest" || ServerContent("film_awards.json").Contains(place)) {
+    city.AddAwards(WhatHeWasPromised(city, place));
+    city.Profile().Remove("lastFilm");
+  }
+  city.Section("clientVars").Remove(filmForQuest);
+}
+
 void BringAdsBack(LocalCity& city) {
   for (const std::string_view place : placements) CountAds(city, place, 0);
 }
 
-const SessionSteps adSteps{{"ads", BringAdsBack}};
+const SessionSteps adSteps{{"ads", BringAdsBack}, {"film", PayUnclaimedFilm}};
 const CityAnswers adAnswers{{"ShowAd", ShowAd}, {"GetAdAward", GetAdAward}};
 
 }  // namespace

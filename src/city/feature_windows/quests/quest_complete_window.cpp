@@ -6,6 +6,7 @@
 #include "city/config/quests/quest_description.h"
 #include "city/config/stickers/stickers_db.h"
 #include "city/economy/ad_controllers.h"
+#include "city/economy/client_vars.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/hud/icons/icons_manager.h"
 #include "city/hud/ui_controller.h"
@@ -29,6 +30,9 @@ namespace Ostrel {
 using namespace platform;
 
 namespace {
+
+// So that the server can pay, should the game end before the claim.
+void NoteFilmFor(const JsonValue& quest) { TheClientVars().SaveVar("filmForQuest", quest); }
 
 JsonArray AsClaim(const Resources& awards) {
   const JsonArray claim;
@@ -119,6 +123,7 @@ void QuestCompleteWindow::SetWaiting(bool isWaiting) {
 
 void QuestCompleteWindow::OnDoubleClick() {
   SetWaiting(true);
+  NoteFilmFor(data.QuestId);
   TheProfile().DoubleAwardQuestController->OnShowAdComplete.Add(this, &QuestCompleteWindow::OnShowAdComplete);
   TheProfile().DoubleAwardQuestController->OnShowAdFinishedComplete.Add(
       this, &QuestCompleteWindow::OnShowAdFinishedComplete);
@@ -135,6 +140,7 @@ void QuestCompleteWindow::OnShowAdComplete(bool adCompleted, const std::string& 
   TheProfile().DoubleAwardQuestController->OnShowAdComplete.Remove(this,
                                                                    &QuestCompleteWindow::OnShowAdComplete);
   if (!adCompleted) {
+    NoteFilmFor({});
     loaderBG->SetActive(false);
     return Close();
   }
@@ -144,6 +150,7 @@ void QuestCompleteWindow::OnShowAdComplete(bool adCompleted, const std::string& 
       this,
       [this](const Resources& awards) {
         Log("Awards for the advertisement: {}", AsClaim(awards).ToJson());
+        NoteFilmFor({});
         loaderBG->SetActive(false);
         Close();
       },
