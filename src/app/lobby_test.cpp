@@ -25,12 +25,12 @@ TEST_CASE_FIXTURE(StartedGame, "lobby: both games come back in the language that
   const auto in = [](std::string_view view, std::string_view path) {
     return UIView::FindVisible(view)->Object().FindChild(path);
   };
-  const auto hud = [](std::string_view path) { return Scenes::FindObject("LobbyHud")->FindChild(path); };
   Start();
   REQUIRE(Arrives());
   for (const auto& [entry, language] : {std::pair("Language3", "Arabic"), {"Language1", "English"}}) {
     Run(0.5f);
-    click(hud("Buttons/Lower/Left/Settings"));
+    UIViewController::ShowView("Settings");  // its button comes with the shop
+    Run(0.5f);
     click(in("Settings", "Panel/Content/More/Language"));
     click(in("Language", Format("Panel/Content/List/{}/Choose", entry)));
     in("Request", "Panel/Yes")->Find<Button>()->Click();

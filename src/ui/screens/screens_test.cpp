@@ -62,6 +62,9 @@ Ptr<Template> LobbyHudWithoutFeatures() {
     const std::string& name = button->Object().Name();
     if (name != "Settings" && name != "Download") button->Object().DestroyNow();
   }
+  for (const Ref<Component>& part : hud->Root().FindAllBelow<Component>(Inactive::Include)) {
+    if (ClassNameOf(*part) == "Vestra::ObjectShopTutorialOnOff") part->DestroyNow();
+  }
   return hud;
 }
 
