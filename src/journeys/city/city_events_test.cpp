@@ -245,7 +245,7 @@ TEST_CASE_FIXTURE(
              [] { return !Workshop().StateAs<ProductionQueueState>()->IsPreparing(); });
   Restarts(TimeSpan::Minutes(2));
   TapsOn(Workshop());
-  Taps(Named("Queue/ProductionSlot(Clone)"));
+  Taps(Named("Slots/ProductionSlot(Clone)"));
   Waits(1);
   PressesBack();
   GetsItem(kPinwheel, 1);
