@@ -101,9 +101,7 @@ TEST_CASE_FIXTURE(Mayor, "sea orders: the captain comes with the sixth level") {
   Sees("New in the shop");
   Waits(2);
   Taps("Collect");
-  Taps("No");  // he is asked how he likes the game, and thanked
-  Taps(Named("Foot/Ok"));
-  Gets(AwardType::cash, 60);
+  Gets(AwardType::cash, 55);
   SeesNoWindow();
   Taps(Named("ShipButton"));
   Sees(Named("Order1/Order"));

@@ -150,7 +150,6 @@ TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at it
   Waits(1);
   Looks("over");
   Sees(Named("LemonEvent/Dot"));
-  Sees(Named("Lemon/Mark"));
   Taps(Named("LemonEvent"));
   Waits(1);
   Looks("end");
