@@ -281,6 +281,7 @@ void NextFriendElement::Init(Ptr<Ostrel::Friend> next, bool showAnimation) {
   Reuse(std::move(next));
   cityLabel->SetText(Friend->CityName);
   Animator& animator = *Object().Find<Animator>();
+  if (!animator.IsActive()) return;  // a window hides it: it comes in when that has closed
   animator.Advance(showAnimation ? 0 : animator.LengthOf(animator.State()));
 }
 
