@@ -1,6 +1,7 @@
 #include "city/economy/inventory.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/sea_order_board/sea_order_board_controller.h"
+#include "core/constants/testing.h"
 #include "journeys/kit/mayor.h"
 #include "savedata/document/user_data.h"
 
@@ -91,6 +92,7 @@ TEST_CASE_FIXTURE(Player, "sea orders: diamonds buy what is missing") {
 
 TEST_CASE_FIXTURE(Mayor, "sea orders: the captain comes with the sixth level") {
   constexpr int cinema = 62;
+  const Vestra::PublishedGame published;
   Begins({.level = 5, .city = [](const JsonObject& city) {
             WithHarbour(city);
             Add(city, cinema);
