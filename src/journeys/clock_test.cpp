@@ -9,6 +9,7 @@
 #include "city/profile/profile_controller.h"
 #include "city/promotions/lotteries/lottery_promotions.h"
 #include "city/promotions/promotions_controller.h"
+#include "journeys/kit/board.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/mayor.h"
 #include "journeys/kit/windows.h"
@@ -66,6 +67,25 @@ TEST_CASE_FIXTURE(Fumbler, "clock: it was two years ahead once, and the town goe
   Sees("Daily bonus");
   ClosesAllWindows(*this);
   CollectsRent();
+}
+
+TEST_CASE_FIXTURE(Fumbler, "clock: it is put right in the midst of play, and no merge is undone") {
+  using enum Vestra::ItemType;
+  constexpr auto tool = huayuan_gongju_01;
+  Begins(
+      {.ordersUpTo = 1130, .save = [](Vestra::UserData& save) { LayOut(save, {tool, tool, tool, tool}); }});
+  GoesToBoard(*this);
+  Drags(At({0, 0}), At({1, 0}));
+  Waits(5);
+  LetsPass(TimeSpan::Hours(-2));
+  Drags(At({2, 0}), At({3, 0}));
+  Waits(5);
+  Minimises(TimeSpan::Minutes(30));
+  Waits(12);
+  ClosesAllWindows(*this);
+  GoesToBoard(*this);
+  CHECK(TypeAt({1, 0}) == huayuan_gongju_02);
+  CHECK(TypeAt({3, 0}) == huayuan_gongju_02);
 }
 
 TEST_CASE_FIXTURE(

@@ -1,6 +1,7 @@
 #include "backend/saves/cloud_save.h"
 #include "core/constants/environment.h"
 #include "merge/board/board_messages.h"
+#include "platform/data/json.h"
 #include "platform/data/json_object.h"
 #include "platform/files/files.h"
 #include "platform/files/key_value_file.h"
@@ -219,6 +220,19 @@ TEST_CASE_FIXTURE(SaveWorld, "which copy is kept") {
   CHECK(LatestComparison(local, {}).first == local);
 
   CHECK_FALSE(RemoveBoard(*local, MergeBoardIdent::Main));
+}
+
+TEST_CASE_FIXTURE(SaveWorld, "of two copies the one that was written last is kept, whatever the clock does") {
+  const auto save = Saves::InitUserData();
+  const auto copy = [&] { return Saves::Load(ToJson(*save)); };
+  auto older = copy();
+  for (const TimeSpan passed : {TimeSpan::Hours(-2), TimeSpan(), TimeSpan::Days(-400), TimeSpan::Days(500)}) {
+    clock.Move(passed);
+    const auto newer = copy();
+    CHECK(UserProfileAssistant::LatestComparison(newer, older).first == newer);
+    CHECK(UserProfileAssistant::LatestComparison(older, newer).first == newer);
+    older = newer;
+  }
 }
 
 }  // namespace

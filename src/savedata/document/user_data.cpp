@@ -69,7 +69,9 @@ DESCRIBE(UserData) {
 UserData::UserData() = default;
 
 void UserData::OnSerializing() {
-  DateTimeSave = DateTime::Now();
+  // Of two copies the later one counts, also when the device's clock has gone back in between.
+  const DateTime now = DateTime::Now();
+  DateTimeSave = now >= DateTimeSave ? now : DateTimeSave + TimeSpan(1);
   DataVersion = CompatibleDataVersion;
   GameVersion = GlobalVars::VersionNumber();
 }
