@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cerrno>
 #include <filesystem>
 
 #include "app/start_controller.h"
@@ -58,6 +59,7 @@ struct UnluckyGame : StartedGame {
   void Mend() {
     SetNetworkReachable(true);
     SetRoomForFiles({});
+    SetFaultOfDisk(0);
     if (publisher) PublishArchive(NewerArchive(), NewerArchive());
   }
 
@@ -118,6 +120,8 @@ TEST_CASE("bad cases: a start that fails says why, and succeeds when the cause h
       {"a broken archive", [](UnluckyGame& game) { game.PublishArchive("no archive", "no archive"); },
        "Something is missing", "Load again"},
       {"a full disk", [](UnluckyGame&) { SetRoomForFiles(0); }, "Your device is full", "Try again"},
+      {"a disk that is read-only", [](UnluckyGame&) { SetFaultOfDisk(EROFS); }, "can't be saved",
+       "Try again"},
       {"no room for the cache", [](UnluckyGame&) { SetRoomForFiles(8000); }, "Your device is full",
        "Try again"},
   };
@@ -232,4 +236,20 @@ TEST_CASE_FIXTURE(UnluckyGame, "bad cases: a disk that fills up during the game 
   CHECK_FALSE(FindText("Your device is full"));
   CHECK(QuestsOnDisk() == 2);
   CHECK(TheSave().Quest->Completed.Size() == 2);
+}
+
+TEST_CASE_FIXTURE(UnluckyGame, "bad cases: a disk that becomes read-only during the game costs no progress") {
+  Start();
+  REQUIRE(Arrives());
+  SetFaultOfDisk(EROFS);
+  CompleteQuestAndSave(1000);
+  REQUIRE(Sees("Your game can't be saved"));
+  CHECK(FindText("can't write its files any more"));
+  Taps("Try again");
+  CHECK(FindText("It still can't be saved"));
+  Mend();
+  Taps("Try again");
+  Run(1);
+  CHECK_FALSE(FindText("Your game can't be saved"));
+  CHECK(QuestsOnDisk() == 1);
 }

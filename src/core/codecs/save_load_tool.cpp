@@ -17,7 +17,7 @@ bool SaveLoadTool::SaveES3(std::string_view key, std::string_view value) {
     KeyValueFile& file = SaveFile(Defines::OBSCURED_SAVE_FILE);
     file.Set(key, value);
     if (file.Flush()) return true;
-    Debug::LogErrorFormat("there is no room for {}", file.Path());
+    Debug::LogErrorFormat("{} waits until the disk takes it", file.Path());
   } catch (const std::exception&) {
     Debug::LogException();
   }

@@ -6,7 +6,7 @@
 
 namespace Vestra::SaveLoadTool {
 
-// The save file of the merge game, by keys. False when the device has no room; the player is told.
+// The save file of the merge game, by keys. False when the device takes nothing; the player is told.
 bool SaveES3(std::string_view key, std::string_view value);
 std::string LoadES3String(std::string_view key, std::string_view defaultValue = {});
 

@@ -22,14 +22,19 @@ namespace {
 
 namespace fs = std::filesystem;
 
-struct NoRoom : Error {
-  using Error::Error;
+enum class DiskState { Fine, Full, Locked };
+
+// The disk takes nothing now, and may do so later.
+struct Refusal : Error {
+  Refusal(std::string text, DiskState state) : Error(std::move(text)), state(state) {}
+  DiskState state;
 };
 
 // Files are written on several threads.
 struct Disk {
-  std::atomic<bool> isFull = false;
+  std::atomic<DiskState> state = DiskState::Fine;
   std::atomic<std::size_t> room = SIZE_MAX;
+  std::atomic<int> fault = 0;
   std::atomic<void (*)()> watcher = nullptr;
   std::mutex lock;
   std::map<std::string, std::string> waiting;  // contents by their paths
@@ -47,11 +52,27 @@ void StopWaiting(const std::string& path) {
                 [&](const auto& file) { return file.first == path || file.first.starts_with(path + '/'); });
 }
 
+DiskState StateAfter(int reason) {
+  switch (reason) {
+    case ENOSPC:
+    case EDQUOT:
+      return DiskState::Full;
+    case EROFS:  // a disk with errors is often made read-only
+    case EIO:
+    case EACCES:
+    case EPERM:
+      return DiskState::Locked;
+    default:
+      return DiskState::Fine;
+  }
+}
+
 [[noreturn]] void Fail(std::string_view deed, const std::string& path, int reason) {
   std::string text = Format("cannot {} {}: {}", deed, path, std::strerror(reason));
-  if (reason != ENOSPC && reason != EDQUOT) throw Error(std::move(text));
-  TheDisk().isFull = true;
-  throw NoRoom(std::move(text));
+  const DiskState state = StateAfter(reason);
+  if (state == DiskState::Fine) throw Error(std::move(text));
+  if (state == DiskState::Full) TheDisk().state = state;
+  throw Refusal(std::move(text), state);
 }
 
 class OpenFile {
@@ -87,6 +108,7 @@ class OpenFile {
 
   void Write(std::string_view content) {
     if (content.size() > TheDisk().room) Fail(deed_, path_, ENOSPC);
+    if (const int fault = TheDisk().fault) Fail(deed_, path_, fault);
     while (!content.empty()) {
       const ssize_t count = write(handle_, content.data(), content.size());
       if (count < 0 && errno == EINTR) continue;
@@ -197,10 +219,10 @@ bool KeepFile(const std::string& path, std::string_view content) {
   try {
     WriteFile(path, content);
     return true;
-  } catch (const NoRoom&) {
+  } catch (const Refusal& refusal) {
     const std::lock_guard guard(TheDisk().lock);
     TheDisk().waiting[path] = content;
-    TheDisk().isFull = true;  // another thread may have found nothing waiting just now
+    TheDisk().state = refusal.state;  // another thread may have found nothing waiting just now
     return false;
   }
 }
@@ -208,21 +230,27 @@ bool KeepFile(const std::string& path, std::string_view content) {
 bool WriteWaitingFiles() {
   Disk& disk = TheDisk();
   const std::lock_guard guard(disk.lock);
-  std::erase_if(disk.waiting, [](const auto& file) {
+  DiskState state = DiskState::Fine;
+  std::erase_if(disk.waiting, [&](const auto& file) {
     try {
       WriteFile(file.first, file.second);
       return true;
+    } catch (const Refusal& refusal) {
+      state = refusal.state;
     } catch (const Error&) {
-      return false;
+      state = DiskState::Locked;
     }
+    return false;
   });
-  disk.isFull = !disk.waiting.empty();
+  disk.state = state;
   return disk.waiting.empty();
 }
 
-bool IsDiskFull() { return TheDisk().isFull; }
+bool IsDiskFull() { return TheDisk().state == DiskState::Full; }
+bool IsDiskLocked() { return TheDisk().state == DiskState::Locked; }
 void WatchHalfWrittenFiles(void (*watcher)()) { TheDisk().watcher = watcher; }
 void SetRoomForFiles(std::optional<std::size_t> bytes) { TheDisk().room = bytes.value_or(SIZE_MAX); }
+void SetFaultOfDisk(int reason) { TheDisk().fault = reason; }
 
 std::string InFolder(std::string_view folder, std::string_view name) {
   const fs::path inner = fs::path(name).lexically_normal();

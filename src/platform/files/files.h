@@ -25,16 +25,20 @@ bool DeleteFolder(const std::string& path);  // with all that is in it; false wh
 std::vector<std::string> FilesIn(const std::string& folder);  // names, sorted; none in a missing folder
 std::vector<std::string> FoldersIn(const std::string& folder);
 
-// --- A full disk
+// --- A disk that takes nothing
 
-// Writes what must not be lost. Without room for it the old file stays, and the new content waits in memory,
-// until it is written, replaced or deleted: then the answer is false. What else goes wrong raises.
+// Writes what must not be lost. On a disk that is full or locked the old file stays, and the new content
+// waits in memory, until it is written, replaced or deleted: then the answer is false. What else goes wrong
+// raises.
 bool KeepFile(const std::string& path, std::string_view content);
 bool WriteWaitingFiles();  // true when none is left
 bool IsDiskFull();         // some file or folder has found no room since WriteWaitingFiles last succeeded
+bool IsDiskLocked();  // something waits, though there is room: the disk is read-only, broken or forbidden
 
 // For tests: as if the disk had no room for a file of more bytes.
 void SetRoomForFiles(std::optional<std::size_t> bytes);
+// For tests: as if each writing failed for this reason, like EROFS; 0 ends it.
+void SetFaultOfDisk(int reason);
 
 // Folder and name joined. A name from outside that would lead out of the folder raises.
 std::string InFolder(std::string_view folder, std::string_view name);

@@ -5,6 +5,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <map>
 
 #include "platform/files/folders.h"
@@ -70,6 +71,29 @@ TEST_CASE("on a full disk the old file stays whole, and what must be kept waits 
   for (const std::string& name : FilesIn(folder)) found[name] = ReadFile(InFolder(folder, name));
   CHECK(found == expected);
   DeleteFolder(folder);
+}
+
+TEST_CASE("on a disk that is locked, what must be kept waits too") {
+  const std::string save = InFolder(Folders().data, "save");
+  WriteFile(save, "old");
+  for (const int reason : {EROFS, EIO, EACCES, EPERM}) {
+    CAPTURE(reason);
+    SetFaultOfDisk(reason);
+    CHECK_THROWS_AS(WriteFile(save, "not worth keeping"), Error);
+    CHECK_FALSE(IsDiskLocked());
+    const std::string content = std::to_string(reason);
+    CHECK_FALSE(KeepFile(save, content));
+    CHECK_FALSE(WriteWaitingFiles());
+    CHECK(IsDiskLocked());
+    CHECK_FALSE(IsDiskFull());
+    SetFaultOfDisk(0);
+    CHECK(WriteWaitingFiles());
+    CHECK_FALSE(IsDiskLocked());
+    CHECK(ReadFile(save) == content);
+  }
+  SetFaultOfDisk(EINVAL);
+  CHECK_THROWS_AS(KeepFile(save, "a fault of the program"), Error);
+  SetFaultOfDisk(0);
 }
 
 TEST_CASE("a name from outside stays in its folder") {

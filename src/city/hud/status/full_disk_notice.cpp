@@ -2,6 +2,7 @@
 
 #include "app/main_controller.h"
 #include "city/config/languages/localization.h"
+#include "city/config/languages/localization_component.h"
 #include "city/feature_windows/system/system_screens.h"
 #include "city/hud/status/ping_canvas.h"
 #include "city/hud/ui_controller.h"
@@ -14,9 +15,23 @@ namespace Ostrel {
 using namespace platform;
 using Vestra::MainController;
 
+namespace {
+
+struct Words {
+  const char *title, *onLoading, *onSaving, *still;
+};
+constexpr Words full{"#FULL_DISK_HEADER", "#FULL_DISK_ON_LOADING", "#FULL_DISK_ON_SAVING",
+                     "#FULL_DISK_STILL"};
+constexpr Words locked{"#LOCKED_DISK_HEADER", "#LOCKED_DISK_ON_LOADING", "#LOCKED_DISK_ON_SAVING",
+                       "#LOCKED_DISK_STILL"};
+
+const Words& PresentWords() { return IsDiskLocked() ? locked : full; }
+
+}  // namespace
+
 DESCRIBE(FullDiskNotice) {
   BASE(Component);
-  FIELDS(dialog, stillFull);
+  FIELDS(dialog, stillFull, title, text, stillText);
   OPERATIONS(TryAgain, PutOff);
 }
 
@@ -24,17 +39,25 @@ DESCRIBE(FullDiskNotice) {
 void FullDiskNotice::OnWake() { WriteWaitingFiles(); }
 
 void FullDiskNotice::OnUpdate() {
-  if (isPutOff_ || !IsDiskFull() || !MainController::Instance) return;
+  if (isPutOff_ || !(IsDiskFull() || IsDiskLocked()) || !MainController::Instance) return;
   if (MainController::Instance->IsLoading) return EndLoading();
-  if (MainController::Instance->IsGameLoaded) dialog->SetActive(true);
+  if (MainController::Instance->IsGameLoaded && !dialog->IsActive()) Show();
+}
+
+void FullDiskNotice::Show() {
+  dialog->SetActive(true);
+  const Words& words = PresentWords();
+  title->SetAsLangKey(words.title);
+  text->SetAsLangKey(words.onSaving);
+  stillText->SetAsLangKey(words.still);
 }
 
 void FullDiskNotice::EndLoading() {
-  LogError("The game cannot be loaded: the disk is full");
+  LogError("The game cannot be loaded: the disk is {}", IsDiskLocked() ? "locked" : "full");
   ErrorScreen::Builder()
       .FullDiskImage()
-      .Title(Localization::Loc("#FULL_DISK_HEADER"))
-      .Description(Localization::Loc("#FULL_DISK_ON_LOADING"))
+      .Title(Localization::Loc(PresentWords().title))
+      .Description(Localization::Loc(PresentWords().onLoading))
       .ReloadButton(Localization::Loc("#IMESSAGE_ALERT_RETRY_BUTTON"))
       .Build();
   UIController::Instance->PingCanvas->UnloadGame();

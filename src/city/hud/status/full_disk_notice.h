@@ -5,8 +5,10 @@
 
 namespace Ostrel {
 
-// Tells the player that his device has no room left. Loading ends then. A running game goes on behind a
-// dialog, since what could not be saved is still in it.
+class LocalizationComponent;
+
+// Tells the player that his device has no room left, or lets nothing be written. Loading ends then. A running
+// game goes on behind a dialog, since what could not be saved is still in it.
 class FullDiskNotice final : public platform::Component {
  public:
   static void Describe(platform::Description<FullDiskNotice>);
@@ -18,8 +20,10 @@ class FullDiskNotice final : public platform::Component {
   void OnWake() override;
   void OnUpdate() override;
   void EndLoading();
+  void Show();
 
   platform::Ref<platform::SceneObject> dialog, stillFull;
+  platform::Ref<LocalizationComponent> title, text, stillText;
   bool isPutOff_ = false;
 };
 
