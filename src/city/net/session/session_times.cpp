@@ -24,7 +24,7 @@ std::optional<DateTime> ReadTime(const std::string& key) {
 }
 void StoreNow(const std::string& key) {
   Preferences().Set(key, std::to_string(DateTime::Now().Ticks()));
-  Preferences().Flush();
+  Preferences().FlushSoon();  // a slow disk would hold up the picture at every request
 }
 
 }  // namespace
