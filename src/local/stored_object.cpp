@@ -111,7 +111,7 @@ StoredObject::Turn::Turn(StoredObject& stored) : stored_(stored) {
   if (!stored.shared_) return;
   lock_ = OpenLock(stored.file_);
   if (lock_ < 0 || flock(lock_, LOCK_EX) != 0) LogWarning("{} can't be kept from others", stored.file_);
-  stored.Read();
+  Fence([&] { stored.Read(); });
 }
 
 StoredObject::Turn::~Turn() {

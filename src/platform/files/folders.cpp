@@ -73,6 +73,10 @@ void CheckWritable(const std::string& folder) {
   CreateFolder(folder);
   if (access(folder.c_str(), R_OK | W_OK | X_OK) != 0)
     Raise("the game can't be saved, since {} can't be written to", folder);
+  for (const std::string& name : FilesIn(folder)) {
+    const std::string file = InFolder(folder, name);
+    if (access(file.c_str(), R_OK) != 0) Raise("{} can't be read; it may belong to another user", file);
+  }
   for (const std::string& name : FoldersIn(folder)) CheckWritable(InFolder(folder, name));
 }
 

@@ -18,7 +18,8 @@ const DeviceFolders& Folders();
 void KeepFilesIn(const std::string& home);
 void StartWithEmptyFolders();
 
-// Raises, in words for the player, unless files can be written there and in every folder below.
+// Raises, in words for the player, unless files can be written, and those that are there read, in it and in
+// every folder below.
 void CheckWritable(const std::string& folder);
 // Keeps other programs from the home until this one ends. Raises when another has it.
 void ClaimHome();

@@ -1,6 +1,7 @@
 #include "platform/files/safe_file.h"
 
 #include <doctest/doctest.h>
+#include <unistd.h>
 
 #include "platform/files/folders.h"
 #include "platform/object/errors.h"
@@ -30,4 +31,19 @@ TEST_CASE("a file of which any bit has changed is put aside, and its copy is rea
   CHECK(read == "{\"coins\": 78}");
   CHECK(DeleteWithCopy(path));
   CHECK_FALSE(ReadSafely(path, isRead));
+}
+
+TEST_CASE("a file that can't be read now is not put aside") {
+  StartWithEmptyFolders();
+  const std::string path = InFolder(Folders().data, "save");
+  KeepSafely(path, "77");
+  DeleteFile(path);
+  REQUIRE(symlink("/proc/self/mem", path.c_str()) == 0);  // a file, and each reading of its start fails
+  std::string read;
+  const auto isRead = [&](const std::string& found) { read = found; };
+  CHECK(ReadSafely(path, isRead));
+  CHECK(read == "77");
+  DeleteFile(CopyOf(path));
+  CHECK_THROWS_WITH_AS(ReadSafely(path, isRead), doctest::Contains("cannot read"), Error);
+  CHECK(FilesIn(Folders().data) == std::vector<std::string>{"save"});
 }
