@@ -30,6 +30,10 @@ TEST_CASE_FIXTURE(BackendWorld, "the cloud keeps the save") {
   const auto texts = Await(NakamaStorageApi::Instance->Download());
   CHECK(NakamaSessionApi::GetUserMetadata(texts->at("save_metadata"))->Level == 12);
 
+  constexpr std::int64_t in2040 = 2'208'988'800;
+  CHECK(NakamaSessionApi::GetUserMetadata(Format(R"({{"Save_Timestamp": {}}})", in2040))->Save_Timestamp ==
+        in2040);
+
   const std::string ann(People()[0].id), token = MakeLogInToken(ann);
   CHECK(Await(NakamaStorageApi::Instance->SyncDataWithAuth(ann, "facebook", token))->empty());
   REQUIRE(Await(Session().HijackFacebookLink(ann, token)));

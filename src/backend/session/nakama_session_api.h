@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 
@@ -28,7 +29,7 @@ class NakamaSessionApi final : public MonoSingleton<NakamaSessionApi> {
     int Vip_Level = 0;
     int Vip_Point = 0;
     int Play_Time = 0;
-    int Save_Timestamp = 0;
+    std::int64_t Save_Timestamp = 0;  // in seconds since 1970
     bool Disabled = false;
     std::string Razezavirir_Id;
     int Profile_Image = 0;

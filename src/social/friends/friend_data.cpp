@@ -1,5 +1,7 @@
 #include "social/friends/friend_data.h"
 
+#include <cmath>
+
 #include "core/helpers/debug.h"
 #include "platform/object/described.h"
 #include "savedata/document/user_data.h"
@@ -20,7 +22,7 @@ DESCRIBE(FriendData) { BASE(IFriendData); }
 DESCRIBE(FriendInteractionData) { FIELDS(InteractionDatas); }
 
 int FriendInteractions::DaysSince(std::int64_t ticks) {
-  return static_cast<int>(AppUtils::GetFlooredDiffDays(DateTime(ticks)));
+  return static_cast<int>(std::abs(AppUtils::GetFlooredDiffDays(DateTime(ticks))));
 }
 
 bool FriendInteractions::CanDoAgain(const InteractionTimes& times, std::string_view key, int coolTimeDays) {

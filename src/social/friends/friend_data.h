@@ -22,7 +22,7 @@ namespace FriendInteractions {
 inline constexpr std::string_view Give = "PresentGive";
 inline constexpr std::string_view Receive = "PresentReceive";
 
-// The calendar days since then.
+// The calendar days since then. From a clock that was ahead they count as many: nobody waits for that date.
 int DaysSince(std::int64_t ticks);
 // So many days have gone by since the last time, or there was none.
 bool CanDoAgain(const InteractionTimes& times, std::string_view key, int coolTimeDays);
