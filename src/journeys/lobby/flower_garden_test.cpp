@@ -134,7 +134,6 @@ TEST_CASE_FIXTURE(Florist,
   Taps(Named("Card0/Other"));
   Sees(Named("Card0/Order"), 20);
   LetsPass(TimeSpan::Days(1));
-  Taps("OK");
   Sees("The gifts are resting");
 
   Restarts(TimeSpan::Days(1));
