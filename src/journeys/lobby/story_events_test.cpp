@@ -220,6 +220,24 @@ TEST_CASE_FIXTURE(Player, "story events: the guests come and go with their board
   Sees(guest);
 }
 
+TEST_CASE_FIXTURE(Player,
+                  "story events: one that was opened while the clock was ahead runs its whole time now") {
+  Begins({.ordersUpTo = 1190, .city = FinishCityQuests, .save = [](UserData& save) {
+            LayOut(save, {hua_02});
+            save.FirstAccessDate = DateTime::Now().AddDays(-500);
+          }});
+  OpensEvent(*this, MergeBoardIdent::LemonTree);
+  const EventDataLocal& event = *TheSave().EventDataLocal;
+  const TimeSpan whole = event.EndTime.Get() - event.OpenTime.Get();
+  LetsPass(TimeSpan::Days(-400));
+  CHECK(event.IsProgress());
+  LetsPass(TimeSpan::Days(-400));  // a dead clock, for a moment
+  LetsPass(TimeSpan::Days(400));
+  CHECK(event.IsProgress());
+  LetsPass(whole);
+  CHECK_FALSE(event.IsProgress());
+}
+
 TEST_CASE_FIXTURE(Player, "story events: the city man's story keeps its branch, and ends with his flight") {
   Begins({.level = 5, .ordersUpTo = 1350});
   OpensEvent(*this, MergeBoardIdent::CityMan);

@@ -99,7 +99,17 @@ SignalStream LocalEventController::Changes() const {
                _leftTime.Changes().Filter([](TimeSpan left) { return left == TimeSpan(); }).Signal());
 }
 
+// One that was opened while the device's clock was ahead begins now. A clock from before the player's first
+// day is wrong itself.
+void LocalEventController::MendStart() {
+  const DateTime now = AppUtils::GetGameTime(), opened = Saved().OpenTime.Get();
+  if (opened <= now || now < _userData->FirstAccessDate) return;
+  Saved().OpenTime.Set(now);
+  Saved().EndTime.Set(Saved().EndTime.Get() - (opened - now));
+}
+
 void LocalEventController::CheckEvent() {
+  MendStart();
   _leftTime.Set(Saved().IsProgressDate() ? Saved().EndTime.Get() - AppUtils::GetGameTime() : TimeSpan());
 }
 

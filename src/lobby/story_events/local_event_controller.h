@@ -75,6 +75,7 @@ class LocalEventController final : public platform::Implements<platform::IInitia
   std::vector<platform::Ref<GDEQuestData>> GetQuestsOpenableEvent() const;
 
  private:
+  void MendStart();
   void RestartEventQuests();
   void RemoveSameEventQuests();
   void FollowExp(int exp);
