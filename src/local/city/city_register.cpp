@@ -51,6 +51,15 @@ void Unlink(LocalCity& city, std::string_view kind, std::string_view name) {
   if (const auto links = LinksOf(city, kind); links && links->Remove(name)) city.HasChanged();
 }
 
+// All events count their days from that of the foundation. A device whose clock was dead then names one long
+// before there was this game, and they would all be over: the first true day takes its place.
+void MendFoundation(const LocalCity& city) {
+  static const double firstYear = DateTime(2026, 1, 1, 0, 0, 0, DateKind::Utc).ToUnixSeconds();
+  const std::int64_t now = ServerSeconds();
+  if (now >= firstYear && city.Player().GetLong("creationTime", now) < firstYear)
+    city.Player().Set("creationTime", now);
+}
+
 }  // namespace
 
 CityRegister::CityRegister(Ptr<LocalCity> first) : cities_{first}, current_(first) {}
@@ -84,6 +93,7 @@ LocalCity& CityRegister::Enter(std::string_view deviceId) {
   current_ = *Find(kDevices, device);
   ResumeClockOf(*current_);
   NoteClockIn(*current_);
+  MendFoundation(*current_);
   current_->Player().Set("lastActivity", ServerSeconds());
   current_->HasChanged();
   return *current_;

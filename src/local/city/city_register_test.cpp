@@ -57,6 +57,22 @@ TEST_CASE_FIXTURE(SeveralPlayers, "a machine that has lost its id keeps its city
   }
 }
 
+TEST_CASE_FIXTURE(SeveralPlayers,
+                  "a city that was founded under a dead clock counts from the first true day") {
+  const auto founded = [&](DateTime now) {
+    clock.Set(now);
+    SetServerClock({});  // as a new run of the program
+    Restart();
+    return cities->Enter("ann").Player().GetLong("creationTime", 0);
+  };
+  cities = {};
+  StartWithEmptyFolders();
+  const DateTime dead(2000, 1, 1, 0, 0, 0, DateKind::Utc), today(2027, 5, 1, 0, 0, 0, DateKind::Utc);
+  CHECK(founded(dead) == dead.ToUnixSeconds());
+  CHECK(founded(today) == today.ToUnixSeconds());
+  CHECK(founded(today.AddDays(30)) == today.ToUnixSeconds());
+}
+
 TEST_CASE_FIXTURE(SeveralPlayers, "an account leads to one city") {
   cities->Enter("phone").Player().Set("level", 9);
   CHECK(Ask("CheckSocialLink", "ann").Contains("create"));
