@@ -92,7 +92,6 @@ TEST_CASE_FIXTURE(Player, "sea orders: diamonds buy what is missing") {
 
 TEST_CASE_FIXTURE(Mayor, "sea orders: the captain comes with the sixth level") {
   constexpr int cinema = 62;
-  const Vestra::PublishedGame published;
   Begins({.level = 5, .city = [](const JsonObject& city) {
             WithHarbour(city);
             Add(city, cinema);

@@ -3,6 +3,7 @@
 #include <doctest/doctest.h>
 
 #include "platform/draw/sprite.h"
+#include "platform/draw/text/text_layout.h"
 
 using namespace platform;
 
@@ -54,6 +55,15 @@ TEST_CASE("every effect on a picture") {
   CHECK(Close(shown(Tint::Filled({0, 1, 0})), {0, 1, 0}));
   CHECK(Close(shown(Tint::Flash(Color::White, .5f)), {.7f, .6f, .5f}));
   CHECK(Close(shown(Tint::Light(Color::White)), {.6f, .4f, .2f}));
+}
+
+TEST_CASE("a letter that is larger than a page of pictures is drawn whole") {
+  DrawList list;
+  list.view.density = 100;
+  list.view.matrix = Matrix::Of({50, 50, 0}, {}, {100, 100, 1});
+  const TextLayout letter("I", {.size = 40, .color = Color::White});
+  DrawText(list, letter, {-letter.Lines().front().width / 2, letter.Lines().front().middle});
+  CHECK(Drawn(list, 100, 100).ColorAt(50, 50) == Color::White);
 }
 
 TEST_CASE("a list that is added to another draws the same, with few calls") {

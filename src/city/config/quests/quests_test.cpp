@@ -91,7 +91,7 @@ TEST_CASE_FIXTURE(QuestWorld, "tasks say what is to be done, and how") {
   } tasks[] = {
       {Task(BuildBuilding, 1, 11), "cottage"},
       {Task(MakeProduction, 2, 2101), "rolls"},
-      {Task(CollectItems, 3, 101), "Planks"},
+      {Task(CollectItems, 3, 101), "planks"},
       {Task(CollectMoney, 100), "100"},
       {Task(CompleteQuest, 1, 101), "first guests"},
       {Task(CraftStart, 1, 0, "#OK"), "OK"},

@@ -285,13 +285,16 @@ void TextLayout::BeginLinesAtTheRight() {
 
 namespace {
 
-// Letters are made for the pixels they will cover. Only a text that stands still is laid on whole pixels.
+constexpr float kLargestLetter = 512;  // in pixels: its picture must fit on a page with others
+
+// Letters are made for the pixels they will cover; a camera that stands close enlarges the largest of them.
+// Only a text that stands still is laid on whole pixels.
 class TextPen {
  public:
   TextPen(DrawList& list, const TextLayout& text, Vector2 corner)
       : list_(list), text_(text), font_(FontOf(text.Style())), corner_(corner) {
     const float now = list.PixelsPerUnit();
-    density_ = list.view.density > 0 ? list.view.density : 1;
+    density_ = std::min(list.view.density > 0 ? list.view.density : 1, kLargestLetter / text.Size());
     steady_ = list.IsUpright() && std::abs(now / density_ - 1) < .002f && list.view.matrix.right.x > 0;
     pixels_ = text.Size() * density_;
   }
