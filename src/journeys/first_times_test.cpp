@@ -44,6 +44,20 @@ void IsRich(const JsonObject& city) {
 }
 
 struct Beginner : Novice {
+  template <int... completedQuests>
+  void BeginsInRichTown() {
+    Begins({.level = 10,
+            .ordersUpTo = 1200,
+            .coins = 90000,
+            .diamonds = 500,
+            .city =
+                [](const JsonObject& city) {
+                  LayOutTown(city);
+                  IsRich(city);
+                  (city["quests"].AsObject()["complete"].AsArray().Add(completedQuests), ...);
+                },
+            .unseenTutorials = {std::begin(allLessons), std::end(allLessons)}});
+  }
   void Uses(const FirstTime& feature) {
     CAPTURE(feature.opener);
     if (!feature.button.empty()) Opens(feature.button);
@@ -61,16 +75,7 @@ struct Beginner : Novice {
 };
 
 TEST_CASE_FIXTURE(Beginner, "first times: what he builds brings its button and its lesson") {
-  Begins({.level = 10,
-          .ordersUpTo = 1200,
-          .coins = 90000,
-          .diamonds = 500,
-          .city =
-              [](const JsonObject& city) {
-                LayOutTown(city);
-                IsRich(city);
-              },
-          .unseenTutorials = {std::begin(allLessons), std::end(allLessons)}});
+  BeginsInRichTown();
   Settles();
   for (const FirstTime& building :
        {FirstTime{45, {}, InTimeTutorialController::KEY_PRODUCTION_TUTOR},
@@ -123,17 +128,7 @@ TEST_CASE_FIXTURE(Beginner, "first times: what an order opens on the board can b
 TEST_CASE_FIXTURE(Beginner,
                   "first times: the wheel is turned, friends come to the party, a fire is put out") {
   constexpr int wheel = 376, club = 54, fireStation = 47, partyStar = 20, beforeWheel = 121;
-  Begins({.level = 10,
-          .ordersUpTo = 1200,
-          .coins = 90000,
-          .diamonds = 500,
-          .city =
-              [](const JsonObject& city) {
-                LayOutTown(city);
-                IsRich(city);
-                city["quests"].AsObject()["complete"].AsArray().Add(beforeWheel);
-              },
-          .unseenTutorials = {std::begin(allLessons), std::end(allLessons)}});
+  BeginsInRichTown<beforeWheel>();
   const auto standing = [](int building) { return Ostrel::OwnCity().GetEntityByEntityId(building); };
   Settles();
   Builds(wheel);

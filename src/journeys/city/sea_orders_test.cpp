@@ -1,7 +1,6 @@
 #include "city/economy/inventory.h"
 #include "city/profile/profile_controller.h"
 #include "city/quests/sea_order_board/sea_order_board_controller.h"
-#include "core/constants/testing.h"
 #include "journeys/kit/mayor.h"
 #include "savedata/document/user_data.h"
 

@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "city/hud/panels/def_hud.h"
 #include "city/map/map.h"
 #include "city/offer_windows/bank/bank_window.h"
 #include "city/profile/friend_profile_controller.h"
@@ -150,6 +151,7 @@ TEST_CASE_FIXTURE(Player, "story events: the lemon wedding is played, paid at it
   Waits(1);
   Looks("over");
   Sees(Named("LemonEvent/Dot"));
+  CHECK(Ostrel::OwnHud()->Object().FindChild("BottomPanel/Places/Lemon/Mark")->IsActive());  // yields to it
   Taps(Named("LemonEvent"));
   Waits(1);
   Looks("end");
