@@ -127,6 +127,9 @@ TEST_CASE_FIXTURE(Florist,
   Sees("2 / 5");
   Waits(1);
   Looks("orders");
+  Taps(Named("Card0/Order/Coins"));
+  Sees("Experience");
+  Looks("the rest of a reward");
   Taps(Named("Card0/Give"));
   Sees("2 / 8");
   CHECK(TheSave().GetGold() == coins + 200);

@@ -49,6 +49,7 @@ DESCRIBE(DecorBonusTooltip) {
 }
 
 void DecorBonusTooltip::Init(int bonus, int subBonus) {
+  label->Object().SetActive(bonus >= 1);
   if (bonus < 1) return label->SetText("");
   label->SetText(
       Format("{}: +{}%{}", Localization::Loc("#BONUS"), bonus, subBonus ? Format(" ({}%)", subBonus) : ""));

@@ -115,7 +115,7 @@ void BankWindow::ShowParts() {
   const bool isMaterial = bankType == BankType::Material, isSpecial = bankType == BankType::Special;
   const bool isCash = !isMaterial && !isSpecial;
   title->SetText(Localization::Loc(isMaterial ? "#MATERIAL" : "#MOBILE_BANK_HEADER"));
-  tabs->SetActive(isMergeEnter || !isCash);
+  tabs->SetActive(isMergeEnter);
   cashTabOn->SetActive(isCash);
   materialsTab->SetActive(isMergeEnter);
   materialsTabOn->SetActive(isMaterial);

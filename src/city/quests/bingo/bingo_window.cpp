@@ -17,8 +17,10 @@
 #include "core/resources/resources_manager_ext.h"
 #include "merge/guide/guide_hand.h"
 #include "platform/motion/animator.h"
+#include "platform/motion/tweens/look_tweens.h"
 #include "platform/object/described.h"
 #include "platform/ui/input/button.h"
+#include "platform/ui/layout/rect_transform.h"
 
 namespace Ostrel {
 
@@ -28,7 +30,7 @@ DESCRIBE(BingoWindow) {
   BASE(BaseWindow);
   FIELDS(TableObject, ActiveContainer, ChooseBingoTables, GetRewardObject, RewardButton, QuestsLayout,
          BingoHelpContainer, MiddlePositions, chestButton, waitingSpinner, rewardInfo, rulePanel, ruleTip,
-         ruleAnim, fadeInAnim, chooseHideAnim, loader, skipAnim);
+         ruleAnim, fadeInAnim, chooseHideAnim, loader, skipAnim, heightOfChoice);
   OPERATIONS(OnShowRewards, OnTakeReward, JumpBlueprint);
 }
 
@@ -45,6 +47,7 @@ void BingoWindow::Init() {
   BaseWindow::Init();
   while (MiddlePositions.size() < questCards_.size()) MiddlePositions.push_back(Object());
   bingoController = TheProfile().BingoController;
+  size_ = RectTransform::Of(Object()).Size();
   UpdateView(true);
   bingoController->OnQuestStarted.Add(this, &BingoWindow::OnQuestStarted);
   bingoController->OnQuestFinished.Add(this, &BingoWindow::OnQuestFinished);
@@ -71,11 +74,14 @@ void BingoWindow::UpdateView(bool initTable) {
   if (status != Choosing) return;
   TableObject->Object().SetActive(false);
   ChooseBingoTables->Init(*this);
+  RectTransform::Of(Object()).SetLength(Axis::Vertical, heightOfChoice);
 }
 
 void BingoWindow::ShowPlayingArea(bool initTable) {
-  constexpr float untilRules = 1;
+  constexpr float untilRules = 1, seconds = 0.3f;
   ActiveContainer->SetActive(true);
+  if (RectTransform& panel = RectTransform::Of(Object()); panel.Size() != size_)
+    ResizeTo(panel, size_, seconds).OwnedBy(this);
   if (std::exchange(hasAnim, false)) {
     chooseHideAnim->SetTrigger("FadeOut");
     fadeInAnim->SetTrigger("fadeIn");

@@ -122,7 +122,9 @@ class BingoWindow : public BaseWindow {
   platform::Ref<WaitingSpinner> waitingSpinner;
   platform::Ref<platform::Animator> ruleAnim, fadeInAnim, chooseHideAnim;
   bool skipAnim = false;
+  float heightOfChoice = 0;  // the three cards need less room than the game
 
+  platform::Vector2 size_;
   std::array<platform::Ref<BingoQuestObject>, BingoController::MAX_ONE_TIME_QUESTS> questCards_;
   platform::Ref<WindowedTutorialStep> tutorialStep;
   int blockingTooltips = 0;

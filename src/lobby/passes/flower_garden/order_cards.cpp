@@ -37,7 +37,7 @@ DESCRIBE(FlowerBoardQuestItemView) {
   FIELDS(uiIconFlowerBoardQuest, Btn_Receive, Btn_Refresh, Go_Reward, Go_RefreshMask, Go_RefreshJewel,
          Go_RefreshAds, Go_EXPReward, Go_GoldReward, Go_SeedReward);
   FIELDS(Text_RefreshTime, Text_RefreshCost, Text_EXPReward, Text_GoldReward, Text_SeedReward, Img_Seed,
-         CanEarnEventPointsObjView, CanEarnPeriodicalEventPointView);
+         CanEarnEventPointsObjView, CanEarnPeriodicalEventPointView, more);
   OPERATIONS(Test_ReceiveItems);
 }
 
@@ -80,6 +80,7 @@ void FlowerBoardQuestItemView::SetData() {
       .Type = order.NeedItemType(),
       .Cur = std::min(ItemDataUtils::GetTotalUsableItemCount(order.NeedItemType()), order.NeedItemCount()),
       .Goal = order.NeedItemCount()};
+  more->SetOn(false);
   const bool isReady = !order.IsComplete && need.IsComplete();
   uiIconFlowerBoardQuest->SetData(need);
   ShowIf(Go_Reward, !order.IsComplete);

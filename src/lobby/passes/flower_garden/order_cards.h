@@ -42,6 +42,7 @@ class FlowerBoardQuestItemView final : public platform::Extends<platform::Compon
 
   platform::Ref<QuestNeedView> uiIconFlowerBoardQuest;
   platform::Ref<platform::Button> Btn_Receive, Btn_Refresh;
+  platform::Ref<platform::Toggle> more;  // opens what the order pays beside coins
   ObjectRef Go_Reward, Go_RefreshMask, Go_RefreshJewel, Go_RefreshAds, Go_EXPReward, Go_GoldReward,
       Go_SeedReward;
   TextRef Text_RefreshTime, Text_RefreshCost, Text_EXPReward, Text_GoldReward, Text_SeedReward;
