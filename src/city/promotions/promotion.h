@@ -163,6 +163,8 @@ class Promotion : public platform::Counted {
   virtual platform::Task<> ClaimDue();
   void ClaimDueAwards(const std::vector<int>& awardIds);
   static void GiveDue(const Resources& awards);  // granted by the server; a window tells of them
+  // Its time is over, and he has taken part: a window tells how far he came, in a text with a number.
+  platform::Task<> SayGoodbye(std::string text, int reached);
   virtual void OnRestart() {}
   virtual void OnProlong() {}
 

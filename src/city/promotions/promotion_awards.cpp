@@ -3,6 +3,7 @@
 #include "city/config/languages/localization.h"
 #include "city/economy/actions_events_controller.h"
 #include "city/economy/inventory.h"
+#include "city/feature_windows/message_window.h"
 #include "city/feature_windows/rewards/reward_window.h"
 #include "city/net/network_controller.h"
 #include "city/net/requests/network_request.h"
@@ -12,6 +13,7 @@
 #include "city/promotions/triggers/conditions.h"
 #include "city/promotions/triggers/triggers.h"
 #include "city/windows/window_manager.h"
+#include "ui/screens/attention.h"
 
 namespace Ostrel {
 
@@ -61,6 +63,14 @@ void Promotion::GiveDue(const Resources& awards) {
   TheProfile().AddResources(awards);
   TheWindows().AddWindowToQueue(
       RewardWindow::PromotionData(awards, {.Desc = Localization::Loc("#PROMOTION_DUE_GIFTS")}));
+}
+
+Task<> Promotion::SayGoodbye(std::string text, int reached) {
+  co_await Vestra::Attention::Turn();
+  MessageWindow::Data goodbye(Localization::LocEx(reached > 0 ? text : "#EVENT_OVER", reached),
+                              MessageButtons::OK);
+  goodbye.HeaderText = Localization::Loc(HeaderKey);
+  TheWindows().AddWindowToQueue(goodbye);
 }
 
 // --- Outside the order of the stages

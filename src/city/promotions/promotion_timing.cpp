@@ -94,9 +94,10 @@ void Promotion::MakeFailTimer(DateTime endTime) {
   failTimer->OnTimer.Add(this, &Promotion::ProcessTimeOut);
 }
 
-// One that can be prolonged waits for the player's choice instead.
+// One that can be prolonged waits for the player's choice instead. Who has not made it a day later has none.
 void Promotion::PrepareEndTimeTrigger() {
-  if (!failTimer || CanProlongOnTimeout()) return;
+  if (!failTimer) return;
+  if (CanProlongOnTimeout() && DateTime::Now() < failTimer->EndTime().AddDays(1)) return;
   Note("PrepareEndTimeTrigger: failTimer.EndTime = " + ToText(failTimer->EndTime()));
   AddTrigger(PromotionStatus::failed, New<TimeTrigger>(failTimer->EndTime()));
 }

@@ -7,6 +7,7 @@
 #include "city/promotions/kinds/store_offer_promotions.h"
 #include "city/promotions/lotteries/lottery_promotions.h"
 #include "city/promotions/promotions_controller.h"
+#include "city/quests/events/random_quest_promotion.h"
 #include "city/quests/quest_manager.h"
 #include "city/windows/window_manager.h"
 #include "journeys/kit/mayor.h"
@@ -20,7 +21,7 @@ using enum PromotionStatus;
 
 namespace {
 
-constexpr int kTheatre = 15234, kFilmRoll = 610, kMuseum = 44;
+constexpr int kTheatre = 15234, kFairToken = 601, kFilmRoll = 610, kMuseum = 44;
 
 struct Latecomer : Mayor {
   template <class Kind>
@@ -126,6 +127,35 @@ TEST_CASE_FIXTURE(Latecomer, "ends: the quests of a fair that is over don't come
   Waits(1);
   Restarts();
   CHECK_FALSE(TheQuests().IsQuestActive(kFirstQuest));
+}
+
+TEST_CASE_FIXTURE(Latecomer, "ends: who has taken part hears that it is over, and what he has won") {
+  std::string event = "cinema", words = "not enough for a gift";
+  SUBCASE("no gift") {}
+  SUBCASE("one gift") { words = "Gifts that you have won: 1"; }
+  SUBCASE("he could have bought another day") { event = "fair"; }
+  const auto ownsTokens = [](const JsonObject& city) {
+    Mayor::Give(city, kFilmRoll, 5);
+    Mayor::Give(city, kFairToken, 5);
+  };
+  Begins({.level = 14, .city = ownsTokens, .promotions = {{event}}});
+  The<RandomQuestChainPromotion>().StartIfShown();
+  if (words.ends_with('1')) {
+    TheProfile().AddResources({New<ItemResource>(kFilmRoll, 15)});
+    The<RandomQuestChainPromotion>().GetAward();
+    WaitsUntil("the gift is his", [&] { return The<RandomQuestChainPromotion>().Stage == 1; });
+  }
+  ClosesAllWindows(*this);
+  Waits(1);
+  Restarts(TimeSpan::Days(5));
+  Sees(words);
+  Waits(1);
+  Looks("it is over");
+  ClosesAllWindows(*this);
+  Waits(1);
+  Restarts();
+  Waits(1);
+  CHECK_FALSE(CanSee(words));
 }
 
 TEST_CASE_FIXTURE(Latecomer, "ends: the way to a journey that is over is closed") {

@@ -53,8 +53,16 @@ void QuestChainPromotion::EnableQuests() {
 }
 
 void QuestChainPromotion::SetState(PromotionStatus state, bool) {
-  if (state == PromotionStatus::failed) TheQuests().DisablePromotionQuests(QuestIds());
+  if (state == PromotionStatus::failed) End();
   if (state == PromotionStatus::started && QuestsStarted) EnableQuests();
+}
+
+void QuestChainPromotion::End() {
+  const std::vector<int> ids = QuestIds();
+  const auto isDone = [](int id) { return TheQuests().IsQuestFinished(id); };
+  if (QuestsStarted)
+    SayGoodbye("#EVENT_OVER_TASKS", static_cast<int>(std::ranges::count_if(ids, isDone))).OwnedBy(this);
+  TheQuests().DisablePromotionQuests(ids);
 }
 
 std::string QuestChainPromotion::WindowPrefabPath() const {

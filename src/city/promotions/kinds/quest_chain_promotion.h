@@ -39,6 +39,7 @@ class QuestChainPromotion final : public Promotion, public IPromotionProgress {
 
  private:
   void SetState(PromotionStatus state, bool initial) override;
+  void End();
 
   const bool customWindow;
   bool windowShowed = false;  // since it was loaded

@@ -134,6 +134,7 @@ void RandomQuestPromotion::End(PromotionStatus state) {
   if (state == PromotionStatus::finished) {
     TheCurrencies().TryToUseResources({NeedResource}, PayData{});
   } else {
+    if (GetHaveResource() > 0) SayGoodbye("#EVENT_OVER_GIFTS", Stage + StageRepeatCount).OwnedBy(this);
     TakeSilently(New<ItemResource>(NeedResource->ItemId, RandomQuestPromotion::GetHaveResource()));
   }
   RemoveAllOf(RemoveItemsAtEnd);  // what he has earned beyond the last stage, as the server does

@@ -75,8 +75,6 @@ class PromotionCalendar {
     // The game ends a settlement, also one that was never opened: it hands out what is left.
     if (promotion.State() != Status::started)
       return !promotion.Is(Ostrel::PromotionType::quests_passcard_settlement);
-    if (promotion.Listing().Contains("prolongations"))
-      return ServerSeconds() >= promotion.Vars().GetLong("endTime", 0) + day;
     return !promotion.Vars().Contains("endTime");  // else the game ends it, and tidies up after it
   }
 
