@@ -1,5 +1,6 @@
 #include "journeys/kit/board.h"
 #include "journeys/kit/novice.h"
+#include "journeys/kit/strikes.h"
 #include "local/backend/backend.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
@@ -198,6 +199,40 @@ TEST_CASE_FIXTURE(Neighbour, "friends: two players find each other, exchange pre
   Taps("OK");
   Sees("Friends (0/20)");
   CHECK(TheSave().FriendsData->MyList.IsEmpty());
+}
+
+TEST_CASE_FIXTURE(Neighbour, "friends: each present is taken once, whatever comes between") {
+  Begins({.level = 4, .ordersUpTo = 1170, .save = KnowsFriends});
+  Introduces("Ann");
+  Taps(Named("Content/Manage"));
+  Asks("tom");
+  Closes();
+  Closes();
+  LetsPass(TimeSpan::Minutes(11));
+  OpensFriends();
+  Sees("Collect all");
+  Waits(1);
+  const auto taken = [] { return TheSave().FriendsData->CurrentPresentCount.Get(); };
+  const auto takesIt = [&] {
+    Taps("Collect all");
+    WaitsUntil("it counts", [&] { return taken() == 1; });
+  };
+  SUBCASE("a kill") {
+    IsKilledThroughout(*this, takesIt, [&] {
+      OpensFriends();
+      Waits(1);
+      if (taken() == 0) takesIt();
+      Waits(1);
+      CHECK(taken() == 1);
+      CHECK_FALSE(CanSee("Collect all"));
+    });
+  }
+  SUBCASE("another device of his") {
+    servers->backend->Section("notifications").Set(UidController::Instance->Id, JsonArray());
+    Taps("Collect all");
+    SeesNo("Collect all");
+    CHECK(taken() == 0);
+  }
 }
 
 TEST_CASE_FIXTURE(Neighbour, "friends: who has changed his mind meanwhile is none") {

@@ -4,6 +4,7 @@
 
 #include "backend/social/guild_help_list_controller.h"
 #include "journeys/kit/board.h"
+#include "journeys/kit/strikes.h"
 #include "local/backend/groups.h"
 #include "local/local_servers.h"
 #include "merge/economy/energy_controller.h"
@@ -198,6 +199,24 @@ TEST_CASE_FIXTURE(GuildMember,
   Taps("Yes, leave");
   Sees("Tea Circle");
   CHECK(GuildController::Instance->guildList.size() == 3);
+}
+
+TEST_CASE_FIXTURE(GuildMember, "guilds: a kill costs no helper his thanks") {
+  Arrives();
+  JoinsSunflowers();
+  Sees("Help");
+  const int coins = TheSave().GetGold();
+  const auto isPaid = [&] { return TheSave().GetGold() == coins + 5; };
+  const auto helps = [&] {
+    Taps("Help");
+    WaitsUntil("he is paid", isPaid);
+  };
+  IsKilledThroughout(*this, helps, [&] {
+    OpensGuild();
+    Sees("Write");
+    Waits(1);
+    if (!isPaid()) helps();
+  });
 }
 
 TEST_CASE_FIXTURE(GuildMember, "guilds: energy is asked for, given and taken once") {

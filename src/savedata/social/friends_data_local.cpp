@@ -11,7 +11,7 @@ namespace Vestra {
 using namespace platform;
 
 DESCRIBE(FriendsPresent) {
-  FIELDS(requestKey, senderId, senderNickname, senderProfileImg, sendTime, expiredTime);
+  FIELDS(requestKey, senderId, senderNickname, senderProfileImg, sendTime, expiredTime, isBeingTaken);
 }
 DESCRIBE(FriendsAppEventData) {
   FIELDS(FullOfFriendsType, LatestPresentResetTime, LatestPopupOpenTime, SendPresentCountYesterday);
@@ -142,6 +142,27 @@ bool FriendsDataLocal::CanReceive(const IFriendData& friendly) const {
 void FriendsDataLocal::TakePresent(IFriendData& friendly) {
   friendly.AddInteraction(FriendInteractions::Receive, true);
   PresentList.Remove(friendly.UniqueID);
+}
+
+bool FriendsDataLocal::BeginTaking(const std::string& sender, const std::vector<std::string>& inbox) {
+  const FriendsPresent* const present = GetPresent(sender);
+  if (!present) return false;
+  FriendsPresent asked = *present;
+  asked.isBeingTaken = Vestra::Contains(inbox, asked.requestKey);
+  if (asked.isBeingTaken) {
+    PresentList.Set(sender, asked);
+  } else {
+    PresentList.Remove(sender);
+  }
+  return asked.isBeingTaken;
+}
+
+std::vector<FriendsPresent> FriendsDataLocal::PresentsBeingTaken() const {
+  std::vector<FriendsPresent> asked;
+  for (const auto& [sender, present] : PresentList) {
+    if (present.isBeingTaken) asked.push_back(present);
+  }
+  return asked;
 }
 
 void FriendsDataLocal::TryTutorial(int value) {

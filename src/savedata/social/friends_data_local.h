@@ -18,6 +18,7 @@ struct FriendsPresent {
   int senderProfileImg = 0;
   std::int64_t sendTime = 0;
   std::int64_t expiredTime = 0;
+  bool isBeingTaken = false;  // the server has been asked, and its answer has not been booked yet
   bool operator==(const FriendsPresent&) const = default;
 };
 
@@ -76,6 +77,9 @@ class FriendsDataLocal final : public platform::Counted {
   bool CanGive(const IFriendData& friendly) const;  // today
   bool CanReceive(const IFriendData& friendly) const;
   void TakePresent(IFriendData& friendly);
+  // False for a present that is not in the server's inbox any more, which is forgotten.
+  bool BeginTaking(const std::string& sender, const std::vector<std::string>& inbox);
+  std::vector<FriendsPresent> PresentsBeingTaken() const;
 
   void TryTutorial(int value);
   void TryTutorial_Force(int value) { CurrentTutorialIndex.Set(value); }

@@ -40,6 +40,7 @@ class GuildLocal final : public platform::Counted {
   std::set<std::string> ReceivedHelps;
   std::vector<GetHelpMembers> WaitingHelps;
   std::vector<SetHelpMembers> SetHelps;
+  std::set<std::string> UnpaidHelps;  // the requests; the guild may not have heard of them yet
   std::vector<GetRewardPacks> GetPackages;
   std::vector<PackageReqVerifyor> UntoldPacks;  // bought, and the guild has not heard of them yet
 

@@ -1,8 +1,11 @@
 #include "social/friends/friends_controller.h"
 
+#include "core/collections/sequences.h"
+#include "lobby/events/lobby_event_controller.h"
 #include "platform/stream/timing.h"
 #include "savedata/document/identifiers.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/social/friends_data_local.h"
 #include "savedata/tables/rows/shop.h"
 #include "savedata/tables/static_tables.h"
@@ -170,6 +173,7 @@ Task<Friends> FriendsController::GetMyPresentList() {
   if (!isOld) co_return friends;
 
   ReloadCooltime_PresentList = GetGameTime();
+  co_await BookPresents();
   const auto requests = co_await TheFriendService().GetRequestsList();
   if (!requests) co_return friends;
   std::vector<FriendsPresent> presents;
@@ -179,6 +183,43 @@ Task<Friends> FriendsController::GetMyPresentList() {
   }
   Saved().SetPresentList(presents);
   co_return friends;
+}
+
+// --- Their presents
+
+Task<std::optional<FriendsController::Senders>> FriendsController::TakePresents(Senders from) {
+  std::vector<std::string> keys;
+  for (const auto& sender : from) keys.push_back(Saved().GetPresent(sender->UniqueID)->requestKey);
+  const auto waiting = co_await TheFriendService().StillWaiting(keys);
+  if (!waiting) co_return std::nullopt;
+  std::erase_if(from, [&](const auto& sender) { return !Saved().BeginTaking(sender->UniqueID, *waiting); });
+  if (!from.empty()) SaveEverywhere();
+  if (!co_await TheFriendService().RespondGiftRequest(*waiting)) co_return std::nullopt;
+  co_return from;
+}
+
+void FriendsController::CountPresents(int count, const Vector3& shownAt) {
+  Saved().CurrentPresentCount.Set(Saved().CurrentPresentCount.Get() + count);
+  LobbyEventController::Instance->AddCurrentFriendEventPoint(count, shownAt);
+  SaveEverywhere();
+}
+
+// The game may have ended, or lost its connection, before it heard that they are his.
+Task<> FriendsController::BookPresents() {
+  const std::vector<FriendsPresent> asked = Saved().PresentsBeingTaken();
+  std::vector<std::string> keys;
+  for (const FriendsPresent& present : asked) keys.push_back(present.requestKey);
+  const auto waiting = co_await TheFriendService().StillWaiting(keys);
+  if (!waiting) co_return;
+  int taken = 0;
+  for (const FriendsPresent& present : asked) {
+    if (Contains(*waiting, present.requestKey)) continue;
+    Saved().PresentList.Remove(present.senderId);
+    if (const auto* sender = Saved().MyList.Find(present.senderId))
+      (*sender)->AddInteractionCount(FriendInteractions::Receive, 1);
+    ++taken;
+  }
+  if (taken > 0) CountPresents(taken, {});
 }
 
 Task<Friends> FriendsController::GetRequests(FakeFriendStatus direction) {

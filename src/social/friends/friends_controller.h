@@ -3,6 +3,7 @@
 #include "platform/container/need.h"
 #include "platform/loop/task.h"
 #include "platform/loop/time.h"
+#include "platform/object/math.h"
 #include "platform/stream/property.h"
 #include "social/friends/fake_friend_data.h"
 
@@ -48,6 +49,13 @@ class FriendsController final : public platform::Counted {
   void SetRecommendList(const Told& friends);
   void RemoveRecommend(const IFriendData& friendly) { recommendList.erase(friendly.UniqueID); }
 
+  // --- Their presents
+  using Senders = std::vector<platform::Ptr<IFriendData>>;
+  // Those of real friends that are his now: another device of his may have taken some. Without an answer
+  // there is no result, and the next list of presents finds out.
+  platform::Task<std::optional<Senders>> TakePresents(Senders from);
+  void CountPresents(int count, const platform::Vector3& shownAt);  // for the gauge, and for the events
+
   // --- Scripted friends
   void Init_Fake();  // they turn up, send their presents and answer the player's requests
   platform::Ptr<FakeFriendsList> GetFakeFriendsList() const { return _fakeFriendsList; }
@@ -69,6 +77,7 @@ class FriendsController final : public platform::Counted {
   platform::Task<Friends> GetRequests(FakeFriendStatus direction);
   void AddFakes(Friends& list, FakeFriendStatus status) const;
   void KeepStrangers(Friends& list) const;
+  platform::Task<> BookPresents();
 
   platform::Need<UserData> _userData;
   platform::Ptr<FakeFriendsList> _fakeFriendsList = FakeFriendsList::GetInstance();

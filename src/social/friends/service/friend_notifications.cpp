@@ -8,8 +8,9 @@ namespace Vestra {
 
 using namespace platform;
 
+static constexpr int pageSize = 100;  // of the inbox
+
 NakamaFriendService::Perhaps<RequestList> NakamaFriendService::GetRequestsList() {
-  constexpr int pageSize = 100;
   if (!co_await SignedIn()) co_return std::nullopt;
   if (!_notifications.IsStale()) co_return _notifications.GetList(INBOX_LIMIT);
   if (!_friendsBook.IsPopulated() && !co_await FetchFriends()) co_return std::nullopt;
@@ -127,6 +128,27 @@ Task<bool> NakamaFriendService::RespondFriendRequest(Ptr<FriendRequestModel> req
   if (responseType == REJECT && !co_await backend->RemoveFriend(sender)) co_return false;
   _friendsBook.RemovePending(sender);
   co_return true;
+}
+
+NakamaFriendService::Perhaps<NakamaFriendService::Ids> NakamaFriendService::StillWaiting(Ids giftKeys) {
+  Ids inbox;
+  std::string cursor;
+  for (bool isLastPage = giftKeys.empty(); !isLastPage;) {
+    const auto page = co_await NakamaFriendApi::Instance->GetNotifications(pageSize, cursor);
+    if (!page) co_return std::nullopt;
+    for (const BackendNotification& one : page->notifications) inbox.push_back(one.id);
+    cursor = page->cursor;
+    isLastPage = page->notifications.size() < pageSize;
+  }
+  Ids waiting;
+  for (const std::string& key : giftKeys) {
+    if (std::ranges::count(inbox, key) > 0) {
+      waiting.push_back(key);
+    } else {
+      _notifications.Remove(key);
+    }
+  }
+  co_return waiting;
 }
 
 Task<bool> NakamaFriendService::RespondGiftRequest(Ids giftKeys) {

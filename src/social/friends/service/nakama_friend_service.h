@@ -90,6 +90,7 @@ class NakamaFriendService final : public MonoSingleton<NakamaFriendService> {
   platform::Task<bool> RespondFriendRequest(platform::Ptr<FriendRequestModel> request,
                                             FriendRequestResponseType responseType);
   platform::Task<bool> RespondGiftRequest(Ids giftKeys);
+  Perhaps<Ids> StillWaiting(Ids giftKeys);  // those that no other device of his has taken
 
   // --- Gifts of his own. The backend decides; the counts only foretell it.
   platform::Task<GiftErrorCode> SendGiftToUser(User user, std::string giftId = "0");

@@ -242,8 +242,15 @@ void FriendsItemView::OnGetGiftButtonClicked() {
 
 Task<> FriendsItemView::GetGift(Friend friendly) {
   const auto busy = _indicator->ScopeLock();
-  const std::vector<std::string> keys{Saved().GetPresent(friendly->UniqueID)->requestKey};
-  if (co_await Succeeds(TheFriendService().RespondGiftRequest(keys))) NoteReceived(friendly);
+  const auto taken = co_await _friendsManager->TakePresents({friendly});
+  if (!taken) {
+    Social::ShowNetworkFailure();
+  } else if (taken->empty()) {
+    _uiViewFriendsBaseList->ChangeData(friendly);
+    _uiViewFriendsBaseList->SetButtons();
+  } else {
+    NoteReceived(friendly);
+  }
 }
 
 void FriendsItemView::OnRequestFriendButtonClicked() {

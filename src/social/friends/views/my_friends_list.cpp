@@ -1,6 +1,5 @@
 #include "core/helpers/debug.h"
 #include "core/resources/atlas_config.h"
-#include "lobby/events/lobby_event_controller.h"
 #include "merge/economy/energy_controller.h"
 #include "merge/economy/fund_controller.h"
 #include "merge/economy/get_effect.h"
@@ -12,7 +11,6 @@
 #include "platform/stream/timing.h"
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/input/button.h"
-#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/social/friends_data_local.h"
 #include "savedata/tables/items/data_item.h"
 #include "savedata/tables/rows/shop.h"
@@ -113,9 +111,7 @@ void Friends_MyListView::MoveGauge() {
 }
 
 void Friends_MyListView::AddPresent(int count, const Vector3& fromPosition) {
-  Saved().CurrentPresentCount.Set(Saved().CurrentPresentCount.Get() + count);
-  LobbyEventController::Instance->AddCurrentFriendEventPoint(count, fromPosition);
-  SaveEverywhere();
+  _friendsManager->CountPresents(count, fromPosition);
   PlaySfx(SFX::xu_qingqiao_huoli);
 }
 
@@ -214,12 +210,9 @@ void Friends_MyListView::OnReceivePresentsFromAllFriends() {
 // All are taken in one go, once the server has answered: the list may be left before.
 Task<> Friends_MyListView::ReceiveAll(Rows real, Rows scripted) {
   const auto busy = _indicator->ScopeLock();
-  std::vector<std::string> keys;
-  for (const auto& friendly : real) keys.push_back(Saved().GetPresent(friendly->UniqueID)->requestKey);
-  if (!co_await TheFriendService().RespondGiftRequest(keys)) {
-    Social::ShowNetworkFailure();
-    real.clear();
-  }
+  const auto taken = co_await _friendsManager->TakePresents(real);
+  if (!taken) Social::ShowNetworkFailure();
+  real = taken.value_or(Rows());
   for (const Rows& rows : {real, scripted}) {
     for (const Ptr<IFriendData>& friendly : rows) {
       Saved().TakePresent(*friendly);

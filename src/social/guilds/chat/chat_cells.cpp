@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "merge/economy/fund_controller.h"
 #include "merge/economy/get_effect.h"
 #include "platform/draw/text/tags.h"
 #include "platform/object/described.h"
 #include "platform/scenes/template.h"
 #include "savedata/document/user_data.h"
+#include "savedata/document/user_profile_save_controller.h"
 #include "savedata/shop/goods.h"
 #include "savedata/social/guild_local.h"
 #include "savedata/tables/shop/data_shop.h"
@@ -46,9 +46,10 @@ Task<> AnswerApplicant(Ptr<IGuildChatData> request, bool accepts, Ref<IIndicator
 
 Task<> HelpWithEnergy(Ptr<GuildChatEnergyData> request, Vector3 from, Ref<SceneObject> particles) {
   const HelpVerifyor help{PlayerUid(), request->SenderUID, request->RequestMessageKey};
-  co_await ChatController::Instance->SendCustomMessage(ChatMessageType::HELP_ENERGY, help);
+  TheSave().Guild->UnpaidHelps.insert(request->RequestMessageKey);
+  SaveEverywhere();
+  if (!co_await ChatController::Instance->SendCustomMessage(ChatMessageType::HELP_ENERGY, help)) co_return;
   TheSave().Guild->SetHelps.push_back({.key = request->Key});
-  FundController::Instance->AddGold(GuildChatEnergyItemView::HELP_REWARD_COIN, CoinEarnedBy::ETC);
   PlayEffect(particles);
   GetEffectController::Instance->Get(ItemType::Gold_01, from, true);
   LogEvent_GUILD_ENERGY_GIVE(GuildController::Instance->Guild());

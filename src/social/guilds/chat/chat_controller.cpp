@@ -8,6 +8,7 @@
 #include "core/helpers/main_thread_dispatcher.h"
 #include "core/time/time_util.h"
 #include "merge/economy/energy_controller.h"
+#include "merge/economy/fund_controller.h"
 #include "merge/presses.h"
 #include "platform/data/json_object.h"
 #include "platform/draw/text/tags.h"
@@ -18,6 +19,7 @@
 #include "savedata/tables/rows/shop.h"
 #include "savedata/tables/static_tables.h"
 #include "scene/strings.h"
+#include "social/guilds/chat/chat_cells.h"
 #include "social/guilds/guild_controller.h"
 #include "social/guilds/screens/guild_popup.h"
 #include "telemetry/analytics/events/social_events.h"
@@ -288,9 +290,12 @@ bool ChatController::ParseChatMessage(const BackendMessage& message) {
     case REQ_ENERGY:
       AddEnergyRequest(message, envelope);
       break;
-    case HELP_ENERGY:
-      CountHelp(message, FromJson<SendExtraArgs>(envelope.MessageContent));
+    case HELP_ENERGY: {
+      const auto help = FromJson<SendExtraArgs>(envelope.MessageContent);
+      if (isOwn) PayForHelp(help);
+      CountHelp(message, help);
       break;
+    }
     case BUY_PACKAGE:
       records.push_back(New<GuildChatPackageData>(
           message, envelope, isOwn || HasKey(_userData->Guild->GetPackages, message.id)));
@@ -350,6 +355,14 @@ Ref<GuildChatEnergyData> ChatController::FindRequest(const SendExtraArgs& help) 
   if (const auto shown = guilds_->FindEnergyRequestUser(help)) return shown;
   const auto own = ownRequests_.find(help.requestMessageKey);
   return own == ownRequests_.end() ? nullptr : Ref(*own->second);
+}
+
+// Here, and not where he helps: the game may have ended before it knew that the help has arrived.
+void ChatController::PayForHelp(const SendExtraArgs& help) {
+  if (_userData->Guild->UnpaidHelps.erase(help.requestMessageKey) == 0) return;
+  FundController::Instance->AddGold(GuildChatEnergyItemView::HELP_REWARD_COIN,
+                                    AnalyticsController::CoinEarnedBy::ETC);
+  SaveEverywhere();
 }
 
 void ChatController::CountHelp(const BackendMessage& message, const SendExtraArgs& help) {

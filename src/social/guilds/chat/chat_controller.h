@@ -65,6 +65,7 @@ class ChatController final : public platform::Counted {
   void TakeShare(const platform::BackendMessage& message, const SendExtraArgs& share);
   void ReadEarlyOnes();
   platform::Ref<GuildChatEnergyData> FindRequest(const SendExtraArgs& help) const;
+  void PayForHelp(const SendExtraArgs& help);
   void CountHelp(const platform::BackendMessage& message, const SendExtraArgs& help);
 
   platform::Need<UserData> _userData;
