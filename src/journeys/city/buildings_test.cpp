@@ -1,11 +1,14 @@
 #include "city/config/entities/entity_data.h"
+#include "city/economy/ad_controllers.h"
 #include "city/economy/entities/entity_controller.h"
 #include "city/entities/buildings/building_entity.h"
 #include "city/hud/ui_controller.h"
 #include "city/map/map.h"
+#include "city/profile/profile_controller.h"
 #include "city/tutorials/entity_search_engine.h"
 #include "journeys/kit/city.h"
 #include "journeys/kit/screen.h"
+#include "journeys/kit/strikes.h"
 #include "journeys/player.h"
 #include "local/stored_object.h"
 #include "platform/text/texts.h"
@@ -74,6 +77,21 @@ TEST_CASE_FIXTURE(Landlord, "buildings: the wait that a film has saved is not th
   WaitsUntil("the rent is ripe", [] { return Cottage().IsIn(EntityStateType::Loot); });
   Restarts();
   CHECK(Cottage().IsIn(EntityStateType::Loot));
+}
+
+TEST_CASE_FIXTURE(Landlord, "buildings: a film that was seen saves its wait, whenever the game is killed") {
+  Begins({.level = 5});
+  TapsCottage();
+  Taps(Footprint(Cottage()));
+  Sees(Named("Buttons/Film"));
+  const auto films = [] { return TheProfile().AdAccelerateController->GetCurrentAdsCount(); };
+  const int filmsBefore = films();
+  const auto watches = [&] {
+    Taps(Named("Buttons/Film"));
+    WaitsUntil("the rent is ripe", [] { return Cottage().IsIn(EntityStateType::Loot); });
+  };
+  IsKilledThroughout(*this, watches,
+                     [&] { CHECK(Cottage().IsIn(EntityStateType::Loot) == (films() < filmsBefore)); });
 }
 
 TEST_CASE_FIXTURE(Landlord, "buildings: the map moves until the bubble at the window's edge can be read") {

@@ -285,6 +285,25 @@ bool TakeHelpOfFilm(LocalCity& city) {
   return true;
 }
 
+struct HelpedWait {
+  std::optional<int> partyId;  // of a club
+  std::optional<JsonObject> timer;
+
+  HelpedWait(LocalCity& city, int sceneId) {
+    const int entityId = RowAt(city, sceneId).Id;
+    for (const auto& party : ShippedTable<ConfigsLib::DbEvents>()) {
+      if (party.BuildingId == entityId && PartyOf(city, party.Id)) partyId = party.Id;
+    }
+    timer = partyId ? PartyOf(city, *partyId) : TimerAt(city, sceneId);
+  }
+  bool IsOver() const { return timer && IsRipe(*timer); }
+  void Shorten() const {
+    if (timer)
+      timer->Set("timeleft",
+                 timer->GetLong("timeleft", 0) - ShippedTable<ConfigsLib::DbConstants>().FriendHelpTimeSec);
+  }
+};
+
 // A friend collects what is ripe, or shortens the wait.
 JsonObject UseAssistance(LocalCity& city, const JsonObject& question) {
   const int sceneId = question.GetNonNullInt("sceneId");
@@ -292,19 +311,19 @@ JsonObject UseAssistance(LocalCity& city, const JsonObject& question) {
   const bool wasHelped =
       key == "ad_accelerate" ? TakeHelpOfFilm(city) : SocialLife::TakeHelp(city, sceneId, key);
   if (!wasHelped || question.GetText("type") == "delete") return city.Give({});
-  const int entityId = RowAt(city, sceneId).Id;
-  std::optional<int> partyId;
-  for (const auto& party : ShippedTable<ConfigsLib::DbEvents>()) {
-    if (party.BuildingId == entityId && PartyOf(city, party.Id)) partyId = party.Id;
-  }
-  const auto timer = partyId ? PartyOf(city, *partyId) : TimerAt(city, sceneId);
-  if (timer && IsRipe(*timer)) return partyId ? EndParty(city, *partyId) : Harvest(city, sceneId, 0);
-  if (timer)
-    timer->Set("timeleft",
-               timer->GetLong("timeleft", 0) - ShippedTable<ConfigsLib::DbConstants>().FriendHelpTimeSec);
+  const HelpedWait wait(city, sceneId);
+  if (wait.IsOver()) return wait.partyId ? EndParty(city, *wait.partyId) : Harvest(city, sceneId, 0);
+  wait.Shorten();
   return city.Give({});
 }
 
+// The game notes for which building he sees a film, since it may end between the film and its help.
+void UseHelpOfFilm(LocalCity& city) {
+  if (TakeHelpOfFilm(city))
+    HelpedWait(city, city.Section("clientVars").GetInt("filmForBuilding", 0)).Shorten();
+}
+
+const SessionSteps productionSteps{{"film for a building", UseHelpOfFilm}};
 const CityAnswers productionAnswers{
     {"Building\\ClickBuilding", ClickBuilding},
     {"Building\\StartProduction", StartProduction},

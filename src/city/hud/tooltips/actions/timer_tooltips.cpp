@@ -6,6 +6,7 @@
 #include "city/config/languages/localization.h"
 #include "city/config/languages/localization_component.h"
 #include "city/economy/ad_controllers.h"
+#include "city/economy/client_vars.h"
 #include "city/economy/entities/production_helper.h"
 #include "city/economy/pay/pay_data.h"
 #include "city/entities/buildings/production_entities.h"
@@ -167,6 +168,7 @@ void SpeedUpTooltip::OnAdClick() {
     if (wasWatched) building->AcceptHelp("ad_accelerate");
     if (tooltip) tooltip->Close();
   };
+  TheClientVars().SaveVar("filmForBuilding", entity->SceneId);  // should the game end before the help
   HearOnce(ads.OnShowAdComplete, *entity, onComplete);
   ads.ShowAd();
 }
